@@ -1,0 +1,23 @@
+// Files of the world and of the game.
+#pragma once
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+std::optional<std::string> read_file(const std::string& path);  // nothing when it can't be read
+// Writes a temporary file beside it, checks every step and renames, so that the old or the new one stands there whole.
+bool write_file(const std::string& path, std::string_view bytes);
+bool file_exists(const std::string& path);
+bool make_folder(const std::string& path);  // with its parents; true when it is there afterwards
+bool delete_file(const std::string& path);
+bool delete_folder(const std::string& path);  // with all that it holds
+std::vector<std::string> files_in(const std::string& folder);    // names, sorted
+std::vector<std::string> folders_in(const std::string& folder);
+
+// Writes an uncompressed picture of 24 bits, its bottom row first. Colours 0xRRGGBB.
+bool write_picture(const std::string& path, int width, int height, const std::vector<unsigned>& pixels);
+
+}  // namespace engine

@@ -1,0 +1,55 @@
+#include "engine/base/keep.h"
+#include <memory>
+#include <stdexcept>
+#include <vector>
+
+namespace engine {
+namespace {
+
+struct Memory {
+  std::vector<std::unique_ptr<char[]>> chunks;
+  std::size_t left = 0;
+  char* at = nullptr;
+  void* take(std::size_t size) {
+    size = (size + 15) & ~std::size_t{15};
+    if (size > left) {
+      left = std::max<std::size_t>(size, 1 << 18);
+      chunks.emplace_back(new char[left]);
+      at = chunks.back().get();
+    }
+    left -= size;
+    return std::exchange(at, at + size);
+  }
+};
+
+struct Running {
+  Memory memory;
+  std::vector<std::pair<void (*)(void*), void*>> at_end;
+};
+constinit Running* running = nullptr;
+Memory& for_good() { static Memory* memory = new Memory; return *memory; }  // never destroyed: statics may use it
+
+}  // namespace
+
+void* keep_bytes(std::size_t size) noexcept { return (running ? running->memory : for_good()).take(size); }
+void* keep_bytes_for_good(std::size_t size) noexcept { return for_good().take(size); }
+bool game_runs() noexcept { return running; }
+void at_game_end(void (*call)(void*), void* with) {
+  if (!running) throw std::logic_error("no game runs: state and wraps belong into load() or later");
+  running->at_end.emplace_back(call, with);
+}
+
+void begin_keeping() {
+  if (running) throw std::logic_error("a game runs already");
+  running = new Running;
+}
+void end_keeping() {
+  while (!running->at_end.empty()) {
+    const auto [call, with] = running->at_end.back();
+    running->at_end.pop_back();
+    call(with);
+  }
+  delete std::exchange(running, nullptr);
+}
+
+}  // namespace engine

@@ -1,0 +1,88 @@
+// Building, cutting and colouring texts, and translating them.
+#pragma once
+#include <source_location>
+#include <string>
+#include <string_view>
+#include <vector>
+#include "engine/base/name.h"
+#include "engine/base/vec.h"
+
+namespace engine {
+
+// What cat() and the log lines are made of. Numbers in their shortest form, at most 14 significant digits.
+class Piece {
+ public:
+  Piece(const char* text) : text_(text) {}
+  Piece(std::string_view text) : text_(text) {}
+  Piece(const std::string& text) : text_(text) {}
+  Piece(Text text) : text_(text) {}
+  Piece(Name name) : text_(name.text()) {}
+  Piece(char c) : own_(1, c), text_(own_) {}
+  Piece(bool yes) : text_(yes ? "true" : "false") {}
+  Piece(double number);
+  Piece(int number) : Piece(static_cast<long long>(number)) {}
+  Piece(unsigned number) : Piece(static_cast<long long>(number)) {}
+  Piece(long number) : Piece(static_cast<long long>(number)) {}
+  Piece(unsigned long number) : Piece(static_cast<long long>(number)) {}
+  Piece(long long number);
+  Piece(Pos pos);  // "(1,2,3)"
+  Piece(Vec pos);
+  Piece(const Piece&) = delete;
+  std::string_view view() const { return text_; }
+
+ private:
+  std::string own_;
+  std::string_view text_;
+};
+std::string cat_pieces(const Piece* const* pieces, std::size_t count);
+template <class... P> std::string cat(const P&... p) {
+  return [](const auto&... piece) {
+    const Piece* const all[] = {&piece..., nullptr};
+    return cat_pieces(all, sizeof...(piece));
+  }(static_cast<const Piece&>(Piece(p))...);
+}
+
+std::string number_text(double number);
+// Takes surrounding blanks; nothing when the text is no finite number.
+std::optional<double> read_number(std::string_view text);
+std::optional<long long> read_whole(std::string_view text);
+
+std::string_view trim(std::string_view text);
+std::vector<std::string> split(std::string_view text, std::string_view separator, bool keep_empty = false);
+std::string join(const std::vector<std::string>& parts, std::string_view separator);
+std::string replace_all(std::string text, std::string_view what, std::string_view with);
+std::string lower(std::string text);  // ASCII letters only
+std::string upper(std::string text);
+bool contains(std::string_view text, std::string_view part);
+// The first n bytes, cut back to a whole character.
+std::string cut_text(std::string_view text, std::size_t bytes);
+
+// A text that each player reads in their own language; its domain is the folder of the calling file. "@1" to "@9"
+// stand for the arguments, "@@" for "@". Source text and arguments stay inside, so that a search finds them.
+struct Source {
+  Source(const char* text, std::source_location where = std::source_location::current()) : text(text), where(where) {}
+  const char* text;
+  std::source_location where;
+};
+Text S(Source text) noexcept;
+std::string translated(const Source& text, const Piece* const* arguments, std::size_t count);
+template <class... P> requires(sizeof...(P) > 0) std::string S(Source text, const P&... p) {
+  return [&](const auto&... piece) {
+    const Piece* const all[] = {&piece...};
+    return translated(text, all, sizeof...(piece));
+  }(static_cast<const Piece&>(Piece(p))...);
+}
+std::string translate(std::string_view text, std::string_view language);  // the source text where no translation is known
+std::string plain_text(std::string_view text);                            // untranslated, without colours
+
+// Colours are "#RRGGBB", "#RGB", "#RRGGBBAA" or names.
+std::string color_escape(std::string_view color);
+std::string colored(std::string_view color, std::string_view text);  // back to white at its end
+std::string colored_lines(std::string_view color, std::string_view text);
+std::string strip_colors(std::string_view text);
+std::optional<std::uint32_t> read_color(std::string_view color);  // 0xAARRGGBB
+std::string color_text(std::uint32_t argb);                       // "#RRGGBB", or with alpha when it isn't full
+
+std::string sha1(std::string_view bytes);  // 40 hexadecimal digits
+
+}  // namespace engine

@@ -1,0 +1,45 @@
+// Sounds and particles. They leave records that a front end plays and a check reads back.
+#pragma once
+#include "engine/objects/player.h"
+
+namespace engine {
+
+struct SoundPlace {
+  std::optional<Vec> pos{};
+  Object object{};             // goes with it
+  std::string to{};            // only this player hears it
+  std::string except{};        // all but this one
+  Maybe<double> gain{}, pitch{};  // times those of the sound
+  double fade = 0, distance = 32, start = 0;
+  bool loop = false;
+};
+using SoundHandle = std::uint64_t;  // 0 = none
+// Nothing is kept of a sound that plays once (`once`), so it can't be stopped either.
+SoundHandle play_sound(const Sound& sound, const SoundPlace& where = {}, bool once = false);
+void stop_sound(SoundHandle sound);
+void fade_sound(SoundHandle sound, double gain_per_second, double to_gain);
+
+struct Range { Vec low{0, 0, 0}, high{0, 0, 0}; Range() = default; Range(Vec v) : low(v), high(v) {} Range(Vec low, Vec high) : low(low), high(high) {} };
+struct Span { double low = 0, high = 0; Span() = default; Span(double v) : low(v), high(v) {} Span(double low, double high) : low(low), high(high) {} };
+// One particle; of the ranges only the low ends count.
+struct Particles {
+  Range pos{}, velocity{}, acceleration{};
+  Span life{1}, size{1};
+  int amount = 1;
+  double seconds = 1;          // over which a spawner makes them; 0 = endless, then the amount is per second
+  bool collides = false, vanishes = false, object_collision = false, upright = false;
+  std::string texture{};
+  std::vector<std::string> textures{};  // one is drawn for each particle
+  Name node{};                 // looks like pieces of it
+  Tile animation{};
+  int glow = 0;
+  Object attached{};
+  std::string to{};            // only this player sees them
+  double drag = 0;
+};
+void add_particle(const Particles& particle);
+// Ids are never used again, not even after a restart. -1 = refused.
+int add_spawner(const Particles& spawner);
+void remove_spawner(int id, const std::string& player = "");
+
+}  // namespace engine

@@ -1,0 +1,33 @@
+// Forms: a text that describes what is on them, and what a player sends back.
+#pragma once
+#include <string>
+#include <string_view>
+#include "engine/objects/player.h"
+
+namespace engine {
+
+// What was submitted, by the names of the fields.
+struct FormFields {
+  std::vector<std::pair<std::string, std::string>> all;
+  const std::string* find(std::string_view field) const;
+  bool has(std::string_view field) const { return find(field); }
+  const std::string& operator[](std::string_view field) const;  // "" when absent
+  bool quit() const { return has("quit"); }
+  std::string enter() const { return (*this)["key_enter_field"]; }  // the field in which Enter was pressed
+};
+// "CHG:3" and "DBL:3" of text lists, tables ("CHG:3:1") and scrollbars.
+struct FormEvent { enum Kind : std::uint8_t { none, changed, double_click, value } kind = none; int index = 0, column = 0; };
+FormEvent form_event(std::string_view field);
+
+void show_form(Player player, const std::string& name, const std::string& text);  // replaces the open one
+void close_form(Player player, const std::string& name);   // "" = whichever is open
+void set_inventory_form(Player player, const std::string& text);
+const std::string& inventory_form(Player player);
+void set_form_prefix(Player player, const std::string& text);
+const std::string& form_prefix(Player player);
+std::string form_escape(std::string_view text);
+
+// One answer of true ends the round. Forms stored in a node go to the node's handler instead.
+extern Callbacks<bool(Player, const std::string& form, const FormFields&)> on_form;
+
+}  // namespace engine

@@ -1,0 +1,33 @@
+// A running game: from loading its modules to its end. One at a time.
+#pragma once
+#include <map>
+#include <optional>
+#include <string>
+#include "engine/base/name.h"
+
+namespace engine {
+
+struct GameOptions {
+  std::string game;
+  std::string world{};                         // its folder; "" = in memory, gone at the end
+  bool server = false;                         // else single-player
+  std::optional<std::uint64_t> seed{};         // of a new world
+  std::map<std::string, std::string> settings{};  // engine settings for this run; map settings such as mg_name for a new world
+  bool pass_errors_on = false;                 // of callbacks; else they are logged and end only that callback
+};
+
+class Game {
+ public:
+  // Throws std::runtime_error when the game can't start; its text says why.
+  explicit Game(GameOptions options);
+  explicit Game(const std::string& game) : Game(GameOptions{.game = game, .settings = {{"mg_name", "flat"}}, .pass_errors_on = true}) {}
+  ~Game();  // shuts down: callbacks, leaves, sleeping entities, saving
+  Game(const Game&) = delete;
+
+  void step(double seconds = 0.1);
+  void run(double seconds, double step = 0.1);  // so much time passes, as fast as the machine can
+  void save();                                  // now
+  bool wants_to_stop() const;                   // somebody asked for a shutdown
+};
+
+}  // namespace engine

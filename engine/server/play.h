@@ -1,0 +1,48 @@
+// What players do to the world: placing, digging, dropping, eating. Modules may replace each of these, so call them by
+// these names.
+#pragma once
+#include "engine/objects/player.h"
+#include "engine/objects/sight.h"
+
+namespace engine {
+
+struct Placed { ItemStack stack; std::optional<Pos> pos; };  // what stays in the hand, and where the node went
+// What an item does when its definition says nothing: the pointed node's right-click handler, then place_node.
+extern Replaceable<Placed(const ItemStack&, Object placer, const Pointed&, Byte)> place_item;
+// Places the node at once, with protection, direction, sound and callbacks.
+extern Replaceable<Placed(const ItemStack&, Object placer, const Pointed&, Byte)> place_node;
+// Turned to where the placer looks; lying at walls.
+struct RotateFlags { bool invert_wall = false, force_wall = false, force_ceiling = false, force_floor = false, force_facing = false, endless = false; };
+ItemStack rotate_and_place(const ItemStack& stack, Object placer, const Pointed& pointed, const RotateFlags& flags = {});
+
+// Protection, drops, wear, removal, callbacks. The name of the given node counts. False: not dug.
+extern Replaceable<bool(Pos, const Node&, Object digger)> dig_node;
+bool dig_at(Pos pos, Object digger = {});  // with the node's own on_dig
+extern Replaceable<void(Pos, const std::vector<ItemStack>&, Object digger)> handle_drops;
+extern Replaceable<Answer(const ItemStack&, Object dropper, Vec)> drop_item;  // the rest; nothing = it stays in the hand
+extern Replaceable<Answer(ItemStack&, Object user, const Pointed&, double health, const ItemStack& replacement)> eat_item;
+
+extern Callbacks<bool(Pos, const Node& placed, Object placer, const Node& old, const ItemStack&, const Pointed&)> on_place;  // true = keep the item
+extern Callbacks<void(Pos, const Node& old, Object digger)> on_dig;
+extern Callbacks<void(Pos, const Node&, Object puncher, const Pointed&)> on_punch_node;
+void punch_node(Pos pos, const Node& node, Object puncher, const Pointed& pointed);  // runs these: the default of on_punch
+extern Callbacks<Answer(double health, const ItemStack& replacement, ItemStack&, Object user, const Pointed&)> on_eat;
+extern Callbacks<void(Pos, const std::string& player)> on_violation;
+extern Callbacks<void(Pos, const Node&, Player)> on_walk;  // every 0.6 s, the node under the feet
+
+// Falling and attached nodes. True when the node fell or dropped.
+extern Replaceable<bool(Pos)> check_falling;
+void check_falling_around(Pos pos);  // the node and its neighbours, and on around what fell
+bool has_support(Pos pos, const Node& attached);  // whether what it hangs on is there
+
+// Grids: the result so far and what the player put in; an answer replaces the result.
+extern Callbacks<Answer(const ItemStack& result, Player, const std::vector<ItemStack>& grid, Inventory&)> on_craft, on_craft_predict;
+// How many items a player may move in the own inventory; no answer = no limit.
+extern Callbacks<std::optional<int>(Player, Inventory&, const InventoryAction&)> allow_inventory_action;
+extern Callbacks<void(Player, Inventory&, const InventoryAction&)> on_inventory_action;
+
+// Keys of a player, first thing among the callbacks of a step.
+extern Callbacks<void(Player, Key)> on_press;
+extern Callbacks<void(Player, Key, double seconds)> on_hold, on_release;
+
+}  // namespace engine

@@ -1,0 +1,20 @@
+// The parts of a step that belong to the server, in the order in which the game runs them.
+#pragma once
+#include "engine/objects/body.h"
+#include "engine/server/server.h"
+
+namespace engine {
+
+void advance_clocks(double seconds);   // base clocks; in checks the wall clock follows
+struct ClockState { Micros step = 0; double age = 0; double time_of_day = 0.25; int day = 0; };
+ClockState clock_state();
+void start_clocks(const ClockState& state);
+
+void run_area_requests();              // those made before this step, in order
+void update_active_blocks();           // puts to sleep what players left, wakes what they come near to
+void run_delayed();
+void run_periodic(double seconds);
+void run_keys(double seconds);         // control-key events
+void run_walk_over(double seconds);
+
+}  // namespace engine

@@ -1,0 +1,66 @@
+// The hand does what a person does: joins, walks, looks, digs for as long as it takes, places, clicks, submits forms,
+// lets time pass. Tests use it from C++; what is typed in the terminal goes through line(), so both do the same.
+#pragma once
+#include <string>
+#include <vector>
+#include "engine/client/forms.h"
+#include "engine/server/game.h"
+#include "engine/server/play.h"
+
+namespace engine {
+
+// Speaks for one player at a time. What can't be done throws std::runtime_error with the reason and changes nothing.
+class Hand {
+ public:
+  explicit Hand(Game& game) : game_(&game) {}
+  Hand(Game& game, const std::string& name) : game_(&game) { join(name); }
+
+  Player join(const std::string& name);
+  void leave();
+  void as(const std::string& name);
+  Player player() const;                       // throws when nobody has joined
+  void wait(double seconds, double step = 0.1);
+
+  Hand& go(Vec pos);                           // at once
+  Hand& turn(double yaw, double pitch);        // degrees
+  Hand& aim(Pos node, Pos face = {0, 0, 0});   // at a face (0, 0, 0 = the nearest one); turns the look too
+  Hand& aim(Object object);
+  Hand& aim_at_nothing();
+  Hand& keys(std::initializer_list<Key> keys); // held until the next call
+
+  Hand& slot(int slot);
+  Hand& holds(const ItemStack& stack);         // puts it into the wielded slot
+  void give(const ItemStack& stack);
+  // Lists: "main", "node:1,2,3:fuel", "detached:NAME:main".
+  std::vector<ItemStack> stacks(const std::string& list);
+  int move(const std::string& from, int from_slot, const std::string& to, int to_slot, int count = 0);  // 0 = all; how many moved
+
+  bool dig();                                  // as long as it takes; false when it can't be dug
+  bool dig_now();
+  double dig_time();                           // of what is aimed at; below 0 = can't be dug
+  void place();                                // the place key
+  void use();                                  // the punch key with an item that has a use handler
+  void hit();                                  // one punch at a node or object
+
+  std::string say(const std::string& text);    // a chat line or "/command"; the command's answer
+  std::string form();                          // the text of the open form, "" when there is none
+  std::string form_name();
+  void press(const std::vector<std::pair<std::string, std::string>>& fields);
+  void press(const std::string& field, const std::string& value = "") { press({{field, value}}); }
+  void close();                                // escape
+  std::vector<std::string> heard();            // sounds and particles since the last time
+  std::vector<std::string> told();             // chat lines since the last time
+
+  // One typed line, and its answer. Throws as above.
+  std::string line(const std::string& line);
+
+ private:
+  Game* game_;
+  std::string name_;
+  Pointed aimed_{};
+};
+
+// A whole form drawn as text, its fields named.
+std::string draw_form(Player player, const std::string& form);
+
+}  // namespace engine

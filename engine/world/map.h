@@ -1,0 +1,76 @@
+// The map as the engine's own folders see it: blocks of 16 x 16 x 16 nodes. Modules use world.h.
+#pragma once
+#include <memory>
+#include <unordered_map>
+#include <vector>
+#include "engine/base/clock.h"
+#include "engine/items/inventory.h"
+
+namespace engine {
+
+// An entity that sleeps in its block.
+struct StoredEntity {
+  Name name;
+  Vec pos, velocity;
+  double yaw = 0, health = 0;
+  std::string data;
+};
+
+struct Block {
+  static constexpr int side = 16, cells = side * side * side;
+  explicit Block(Pos at);  // full of "ignore"
+
+  const Pos at;  // in blocks: the node (x, y, z) lies in block (x >> 4, y >> 4, z >> 4)
+  Pos low() const { return at * side; }
+  std::uint16_t ids[cells];
+  std::uint8_t bytes[cells], light[cells];
+
+  struct Extra { Metadata meta; Inventory inventory; };
+  std::unordered_map<std::uint16_t, std::unique_ptr<Extra>> extras;  // by cell
+  struct NodeTimer { Micros started, timeout; };                     // on the step clock; asleep: started is minus the elapsed time
+  std::unordered_map<std::uint16_t, NodeTimer> timers;
+  std::vector<StoredEntity> asleep;
+
+  double last_active = -1, last_saved = -1;  // world age; -1 = never
+  bool generated = false;                    // false: only parts of it were written while neighbours were generated
+  bool active = false;                       // its entities, timers and periodic actions run
+  bool held = false;                         // active for good
+  bool changed = false;                      // since it was last saved; extras say so themselves
+  double last_used = 0;                      // world age, for unloading
+
+  // All ids that occur. Writes add to it, so it may hold a few that are gone by now; `recount` makes it exact.
+  std::vector<std::uint16_t> contents;
+  bool may_hold(std::uint16_t id) const { for (std::uint16_t i : contents) if (i == id) return true; return false; }
+  void add_content(std::uint16_t id) { if (!may_hold(id)) contents.push_back(id); }
+  void recount();
+};
+
+constexpr int cell_of(Pos p) { return (p.x & 15) | (p.y & 15) << 4 | (p.z & 15) << 8; }
+constexpr Pos block_of(Pos p) { return {p.x >> 4, p.y >> 4, p.z >> 4}; }
+constexpr Pos pos_in(Pos block, int cell) { return {block.x * 16 + (cell & 15), block.y * 16 + (cell >> 4 & 15), block.z * 16 + (cell >> 8)}; }
+
+// The loaded blocks. Pointers stay valid until a block is unloaded, which happens only between steps.
+Block* find_block(Pos block);                 // loaded already; nothing else
+Block* load_block(Pos block);                 // from memory or the store; nothing when it was never generated
+Block& make_block(Pos block);                 // loaded, or new and empty
+void unload_block(Pos block);                 // it must be asleep and saved
+std::vector<Block*>& loaded_blocks();         // in no order that matters
+
+// A node written by the engine itself: no handler and no slot, but content set, light, liquids and change marks are kept.
+void write_cell(Block& block, int cell, std::uint16_t id, std::uint8_t byte);
+
+// Light and liquids.
+struct LightChange { Pos pos; std::uint16_t old_id, new_id; };
+void update_light(Pos pos, std::uint16_t old_id, std::uint16_t new_id);  // after one node was written
+void light_arrived(Block& block);             // mends the light between a new or loaded block and its neighbours
+void wake_liquids(Pos pos);                   // the node and its neighbours are looked at in the next round
+void queue_liquids(Pos corner, Pos other_corner);  // all liquids there that can flow
+
+// Phases of the step.
+void run_timers();                            // all that are due in active blocks
+void run_liquids();                           // one round; then the callback on_liquids is called by the server
+std::pair<std::vector<Pos>, std::vector<Node>> take_liquid_changes();
+void block_woke(Block& block, double seconds_asleep);   // its timers run on
+void block_sleeps(Block& block);
+
+}  // namespace engine
