@@ -1,5 +1,6 @@
 // Lists of functions that modules want to be called at certain moments, in the order in which they were added.
 #pragma once
+#include "engine/base/guarded.h"
 #include "engine/base/keep.h"
 #include "engine/base/list.h"
 #include "engine/defs/handler.h"
@@ -20,6 +21,10 @@ template <class R, class... A> class Callbacks<R(A...)> {
   }
   // What was there when the walk began: a callback may add others.
   List<Handler<R(A...)>> all() const { return all_; }
+  // Calls them all; `what` names them in the log when one fails.
+  void run(const char* what, A... a) const {
+    for (const Handler<R(A...)>& f : all()) guarded(what, [&] { f(a...); });
+  }
 
  private:
   List<Handler<R(A...)>> all_{};

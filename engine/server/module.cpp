@@ -1,0 +1,124 @@
+#include "engine/server/module.h"
+#include <algorithm>
+#include <cstdlib>
+#include <stdexcept>
+#include "engine/base/files.h"
+#include "engine/base/per_game.h"
+#include "engine/server/modules.h"
+#include "engine/server/server.h"
+
+namespace engine {
+namespace {
+
+constinit Module* first_module = nullptr;
+
+struct Loaded {
+  std::string folder;
+  std::map<std::string, Module*> parts;  // by file, not in the linker's order
+};
+struct State {
+  std::map<std::string, Loaded> modules;
+  std::vector<Name> order;
+  Name loading{};
+  GameInfo info;
+};
+PerGame<State> state;
+
+constexpr std::string_view games = "games/";
+
+// "games/GAME/mods/GROUP/MODULE" of a file anywhere in it.
+std::string folder_of(const std::string& file) {
+  std::size_t end = file.rfind(games) + games.size();
+  for (int parts = 0; parts < 4; ++parts) end = file.find('/', end) + 1;
+  return file.substr(0, end - 1);
+}
+
+std::string game_of(std::string_view file) {
+  const auto at = file.rfind(games);
+  if (at == file.npos) return "";
+  file.remove_prefix(at + games.size());
+  return std::string(file.substr(0, file.find('/')));
+}
+
+}  // namespace
+
+Module::Module(const char* name, ModuleInfo info, void (*load)(), std::source_location where)
+    : name(name), info(info), load(load), game(game_of(where.file_name())), file(where.file_name()), next(first_module) {
+  first_module = this;
+}
+
+std::vector<std::string> loading_order(const std::map<std::string, ModuleInfo>& modules) {
+  for (const auto& [name, info] : modules)
+    for (Name need : info.needs)
+      if (!modules.contains(need.text())) throw std::runtime_error(cat(name, " needs ", need, ", which isn't there"));
+
+  auto waiting = modules;
+  const auto ready = [&](const ModuleInfo& info) {
+    const auto waits = [&](Name other) { return waiting.contains(other.text()); };
+    return std::none_of(info.needs.begin(), info.needs.end(), waits) && std::none_of(info.after.begin(), info.after.end(), waits);
+  };
+  std::vector<std::string> order;
+  while (!waiting.empty()) {
+    auto next = std::find_if(waiting.begin(), waiting.end(), [&](const auto& m) { return !m.second.last && ready(m.second); });
+    if (next == waiting.end()) next = std::find_if(waiting.begin(), waiting.end(), [&](const auto& m) { return ready(m.second); });
+    if (next == waiting.end()) {
+      std::vector<std::string> names;
+      for (const auto& module : waiting) names.push_back(module.first);
+      throw std::runtime_error(cat("modules wait for each other: ", join(names, ", ")));
+    }
+    order.push_back(next->first);
+    waiting.erase(next);
+  }
+  return order;
+}
+
+std::string project_folder() {
+  const char* given = std::getenv("GAMES_ROOT");
+  return given && *given ? given : PROJECT_FOLDER;
+}
+
+std::string game_folder(const std::string& game) {
+  if (game.empty() || game.find('/') != game.npos || game.starts_with('.')) return "";
+  for (const char* place : {"/games/", "/engine/testing/games/"})
+    if (const std::string folder = project_folder() + place + game; file_exists(folder)) return folder;
+  return "";
+}
+
+void find_modules(const std::string& game) {
+  State& s = *state;
+  s.info = {game, game, game_folder(game)};
+  if (s.info.path.empty()) throw std::runtime_error(cat("there is no game \"", game, "\""));
+  s.info.title = Settings(s.info.path + "/game.conf").text("title", game);
+
+  std::map<std::string, ModuleInfo> infos;
+  for (Module* m = first_module; m; m = m->next) {
+    if (m->game != game) continue;
+    Loaded& module = s.modules[m->name];
+    module.folder = cat(project_folder(), "/", folder_of(m->file));
+    module.parts[m->file] = m;
+    ModuleInfo& all = infos[m->name];
+    for (Name need : m->info.needs) all.needs.add(need);
+    for (Name other : m->info.after) all.after.add(other);
+    all.last |= m->info.last;
+  }
+  for (const std::string& name : loading_order(infos)) s.order.push_back(name);
+}
+
+void load_modules() {
+  for (Name name : state->order) {
+    state->loading = name;
+    for (const auto& part : state->modules[name.text()].parts) part.second->load();
+  }
+  state->loading = {};
+}
+
+Name loading_module() { return game_runs() ? state->loading : Name(); }
+bool has_module(Name module) { return state->modules.contains(module.text()); }
+const std::vector<Name>& modules() { return state->order; }
+std::string module_folder(Name module) {
+  const auto found = state->modules.find(module.text());
+  return found == state->modules.end() ? "" : found->second.folder;
+}
+const GameInfo& game_info() { return state->info; }
+
+}  // namespace engine
