@@ -1,7 +1,7 @@
 // The map as the engine's own folders see it: blocks of 16 x 16 x 16 nodes. Modules use world.h.
 #pragma once
+#include <map>
 #include <memory>
-#include <unordered_map>
 #include <vector>
 #include "engine/base/clock.h"
 #include "engine/items/inventory.h"
@@ -25,10 +25,17 @@ struct Block {
   std::uint16_t ids[cells];
   std::uint8_t bytes[cells], light[cells];
 
-  struct Extra { Metadata meta; Inventory inventory; };
-  std::unordered_map<std::uint16_t, std::unique_ptr<Extra>> extras;  // by cell
-  struct NodeTimer { Micros started, timeout; };                     // on the step clock; asleep: started is minus the elapsed time
-  std::unordered_map<std::uint16_t, NodeTimer> timers;
+  struct Extra {
+    Metadata meta;
+    Inventory inventory;
+    bool empty() const { return meta.empty() && inventory.lists().empty(); }
+  };
+  std::map<std::uint16_t, std::unique_ptr<Extra>> extras;  // by cell; empty ones may stay for a while and aren't saved
+  struct NodeTimer {
+    Micros started, timeout;  // on the step clock; asleep: started is minus the elapsed time
+    std::uint64_t order = 0;  // of starting
+  };
+  std::map<std::uint16_t, NodeTimer> timers;
   std::vector<StoredEntity> asleep;
 
   double last_active = -1, last_saved = -1;  // world age; -1 = never
@@ -37,6 +44,7 @@ struct Block {
   bool held = false;                         // active for good
   bool changed = false;                      // since it was last saved; extras say so themselves
   double last_used = 0;                      // world age, for unloading
+  std::size_t place = 0;                     // among the loaded blocks
 
   // All ids that occur. Writes add to it, so it may hold a few that are gone by now; `recount` makes it exact.
   std::vector<std::uint16_t> contents;
@@ -70,7 +78,8 @@ void queue_liquids(Pos corner, Pos other_corner);  // all liquids there that can
 void run_timers();                            // all that are due in active blocks
 void run_liquids();                           // one round; then the callback on_liquids is called by the server
 std::pair<std::vector<Pos>, std::vector<Node>> take_liquid_changes();
-void block_woke(Block& block, double seconds_asleep);   // its timers run on
-void block_sleeps(Block& block);
+void block_woke(Block& block, double seconds_asleep);   // after it became active: its timers run on
+void block_sleeps(Block& block);                        // after it ceased to be active
+void forget_empty_meta();                               // at the end of every step
 
 }  // namespace engine

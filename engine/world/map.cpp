@@ -1,0 +1,130 @@
+// The loaded blocks, and writing into them.
+#include "engine/world/map.h"
+#include <algorithm>
+#include "engine/base/per_game.h"
+#include "engine/world/store.h"
+#include "engine/world/world.h"
+
+// Parts of the engine that are still on their way: called as soon as they are there.
+namespace engine {
+[[gnu::weak]] void update_light(Pos pos, std::uint16_t old_id, std::uint16_t new_id);
+[[gnu::weak]] void light_arrived(Block& block);
+[[gnu::weak]] void wake_liquids(Pos pos);
+[[gnu::weak]] Store& store();
+}
+
+namespace engine {
+namespace {
+
+// Blocks by place, in open addressing: nearly every rule of play reads nodes, so this is looked at all the time.
+class Table {
+ public:
+  Table() : slots_(1024) {}
+  ~Table() { for (Block* block : all) delete block; }
+
+  Block* find(Pos at) const {
+    const std::uint64_t key = key_of(at);
+    for (std::size_t i = start(key);; ++i) {
+      const Slot& slot = slots_[i & (slots_.size() - 1)];
+      if (slot.key == key) return slot.block;
+      if (!slot.block) return nullptr;
+    }
+  }
+  Block& add(std::unique_ptr<Block> block) {
+    if (all.size() * 2 >= slots_.size()) grow();
+    block->place = all.size();
+    all.push_back(block.get());
+    enter(block.get());
+    return *block.release();
+  }
+  void remove(Block& block) {
+    std::size_t i = start(key_of(block.at));
+    while (slot(i).block != &block) ++i;
+    // Those that were pushed on by this one move up.
+    for (std::size_t next = i + 1; slot(next).block; ++next) {
+      const std::size_t wanted = start(slot(next).key);
+      if (((next - wanted) & (slots_.size() - 1)) >= ((next - i) & (slots_.size() - 1))) slot(i) = slot(next), i = next;
+    }
+    slot(i) = {};
+    all[block.place] = all.back();
+    all[block.place]->place = block.place;
+    all.pop_back();
+    delete &block;
+  }
+
+  std::vector<Block*> all;
+
+ private:
+  struct Slot { std::uint64_t key = ~0ull; Block* block = nullptr; };
+  static std::uint64_t key_of(Pos at) {
+    return (at.x & 0x1fffffull) | (at.y & 0x1fffffull) << 21 | (at.z & 0x1fffffull) << 42;
+  }
+  std::size_t start(std::uint64_t key) const { return key * 0x9E3779B97F4A7C15u >> 40; }
+  Slot& slot(std::size_t i) { return slots_[i & (slots_.size() - 1)]; }
+  void enter(Block* block) {
+    std::size_t i = start(key_of(block->at));
+    while (slot(i).block) ++i;
+    slot(i) = {key_of(block->at), block};
+  }
+  void grow() {
+    slots_.assign(slots_.size() * 2, {});
+    for (Block* block : all) enter(block);
+  }
+  std::vector<Slot> slots_;
+};
+
+struct State { Table blocks; };
+PerGame<State> state;
+
+bool lit_alike(const ItemDef& a, const ItemDef& b) {
+  return a.light_passes == b.light_passes && a.sunlight_passes == b.sunlight_passes && a.light_source == b.light_source;
+}
+
+}  // namespace
+
+Block::Block(Pos at) : at(at), contents{id_of("ignore")} {
+  std::fill_n(ids, cells, contents[0]);
+  std::fill_n(bytes, cells, 0);
+  std::fill_n(light, cells, 0);
+}
+
+void Block::recount() {
+  contents.clear();
+  std::uint16_t last = ids[0];
+  add_content(last);
+  for (std::uint16_t id : ids)
+    if (id != last) add_content(last = id);
+}
+
+Block* find_block(Pos block) { return state->blocks.find(block); }
+Block* load_block(Pos block) {
+  if (Block* known = find_block(block)) return known;
+  std::unique_ptr<Block> stored = store ? store().get_block(block) : nullptr;
+  if (!stored) return nullptr;
+  Block& loaded = state->blocks.add(std::move(stored));
+  if (light_arrived) light_arrived(loaded);
+  return &loaded;
+}
+Block& make_block(Pos block) {
+  if (Block* known = load_block(block)) return *known;
+  return state->blocks.add(std::make_unique<Block>(block));
+}
+void unload_block(Pos block) {
+  if (Block* known = find_block(block)) state->blocks.remove(*known);
+}
+std::vector<Block*>& loaded_blocks() { return state->blocks.all; }
+
+void write_cell(Block& block, int cell, std::uint16_t id, std::uint8_t byte) {
+  const std::uint16_t old = block.ids[cell];
+  block.bytes[cell] = byte;
+  block.changed = true;
+  const Pos pos = pos_in(block.at, cell);
+  if (old != id) {
+    block.ids[cell] = id;
+    block.add_content(id);
+    if (update_light && !lit_alike(item_of_id(old), item_of_id(id))) update_light(pos, old, id);
+  }
+  if (wake_liquids) wake_liquids(pos);
+}
+
+}  // namespace engine

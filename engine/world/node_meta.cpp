@@ -1,0 +1,96 @@
+// What nodes remember: metadata and inventories.
+#include <algorithm>
+#include "engine/base/per_game.h"
+#include "engine/world/map.h"
+#include "engine/world/world.h"
+
+namespace engine {
+namespace {
+
+struct State {
+  std::vector<Pos> asked_for;  // extras that were made in this step: many turn out to stay empty
+  Block::Extra nowhere;        // of places outside the generated world
+};
+PerGame<State> state;
+
+constinit const std::string no_text;
+constinit const std::vector<ItemStack> no_stacks;
+
+Block::Extra* find_extra(Pos pos) {
+  Block* block = load_block(block_of(pos));
+  if (!block || block->extras.empty()) return nullptr;
+  const auto found = block->extras.find(static_cast<std::uint16_t>(cell_of(pos)));
+  return found == block->extras.end() ? nullptr : found->second.get();
+}
+
+Block::Extra& extra_at(Pos pos) {
+  if (Block::Extra* known = find_extra(pos)) return *known;
+  Block* block = load_block(block_of(pos));
+  if (!block) {
+    state->nowhere.meta.clear(), state->nowhere.inventory.clear();
+    return state->nowhere;
+  }
+  state->asked_for.push_back(pos);
+  return *(block->extras[static_cast<std::uint16_t>(cell_of(pos))] = std::make_unique<Block::Extra>());
+}
+
+}  // namespace
+
+Metadata& meta(Pos pos) { return extra_at(pos).meta; }
+Inventory& inventory(Pos pos) { return extra_at(pos).inventory; }
+bool has_meta(Pos pos) {
+  const Block::Extra* extra = find_extra(pos);
+  return extra && !extra->empty();
+}
+
+void forget_empty_meta() {
+  for (Pos pos : std::exchange(state->asked_for, {})) {
+    Block* block = find_block(block_of(pos));
+    if (!block) continue;
+    const auto found = block->extras.find(static_cast<std::uint16_t>(cell_of(pos)));
+    if (found != block->extras.end() && found->second->empty()) block->extras.erase(found);
+  }
+}
+
+std::vector<Pos> nodes_with_meta(Pos corner, Pos other_corner) {
+  const Pos low = low_corner(corner, other_corner), high = high_corner(corner, other_corner);
+  const Pos first = block_of(low), last = block_of(high);
+  std::vector<Pos> found;
+  for (int z = first.z; z <= last.z; ++z)
+    for (int y = first.y; y <= last.y; ++y)
+      for (int x = first.x; x <= last.x; ++x) {
+        const Block* block = find_block({x, y, z});
+        if (!block) continue;
+        for (const auto& [cell, extra] : block->extras) {
+          const Pos p = pos_in(block->at, cell);
+          if (low_corner(p, low) == low && high_corner(p, high) == high && !extra->empty()) found.push_back(p);
+        }
+      }
+  std::sort(found.begin(), found.end(), [](Pos a, Pos b) { return a.z != b.z ? a.z < b.z : a.y != b.y ? a.y < b.y : a.x < b.x; });
+  return found;
+}
+
+const std::string& OldMeta::text(std::string_view key) const {
+  const auto found = fields.find(key);
+  return found == fields.end() ? no_text : found->second;
+}
+const std::vector<ItemStack>& OldMeta::list(Name name) const {
+  for (const auto& [list, stacks] : lists) if (list == name) return stacks;
+  return no_stacks;
+}
+OldMeta copy_meta(Pos pos) {
+  OldMeta copy;
+  const Block::Extra* extra = find_extra(pos);
+  if (!extra) return copy;
+  copy.fields = extra->meta.fields();
+  for (Name list : extra->inventory.lists()) copy.lists.emplace_back(list, extra->inventory.list(list));
+  return copy;
+}
+void restore_meta(Pos pos, const OldMeta& old) {
+  Block::Extra& extra = extra_at(pos);
+  extra.meta.assign(old.fields);
+  extra.inventory.clear();
+  for (const auto& [name, stacks] : old.lists) extra.inventory.set_list(name, stacks);
+}
+
+}  // namespace engine

@@ -1,0 +1,108 @@
+// Reading and writing single nodes.
+#include <algorithm>
+#include "engine/base/guarded.h"
+#include "engine/base/per_game.h"
+#include "engine/world/map.h"
+#include "engine/world/store.h"
+#include "engine/world/world.h"
+
+namespace engine {
+namespace {
+
+struct State { std::vector<Pos> being_destroyed; };
+PerGame<State> state;
+
+Node node_in(const Block& block, int cell) {
+  return {item_of_id(block.ids[cell]).name, block.bytes[cell], block.light[cell]};
+}
+
+// What the generator has only begun can hold single nodes that reach over from next door; the rest isn't there yet.
+bool is_there(const Block* block, int cell) {
+  return block && (block->generated || block->ids[cell] != id_of("ignore"));
+}
+
+// A destruct handler that removes its own node, or the partner that removes it in turn, doesn't start it again.
+void destruct(Pos pos, const ItemDef& def) {
+  std::vector<Pos>& running = state->being_destroyed;
+  if (!def.on_destruct || std::find(running.begin(), running.end(), pos) != running.end()) return;
+  running.push_back(pos);
+  struct Done { std::vector<Pos>& running; ~Done() { running.pop_back(); } } done{running};
+  guarded("on_destruct", def.name, [&] { def.on_destruct(pos); });
+}
+
+void forget_extras(Block& block, int cell) {
+  if (!block.timers.empty()) block.timers.erase(static_cast<std::uint16_t>(cell));
+  if (block.extras.empty()) return;
+  const auto found = block.extras.find(static_cast<std::uint16_t>(cell));
+  if (found == block.extras.end()) return;
+  found->second->meta.clear();  // emptied in place: somebody may hold a reference until the step ends
+  found->second->inventory.clear();
+}
+
+bool write_node(Pos pos, const Node& node) {
+  Block* block = load_block(block_of(pos));
+  const int cell = cell_of(pos);
+  if (!is_there(block, cell)) return false;
+  const Node old = node_in(*block, cell);
+  const ItemDef& old_def = item_of_id(block->ids[cell]);
+  const std::uint16_t id = id_of(node.name);
+  const ItemDef& def = item_of_id(id);
+  destruct(pos, old_def);
+  forget_extras(*block, cell);
+  write_cell(*block, cell, id, static_cast<std::uint8_t>(node.byte));
+  if (old_def.after_destruct) guarded("after_destruct", old.name, [&] { old_def.after_destruct(pos, old); });
+  // An after-destruct handler may have put another node here.
+  if (def.on_construct && block->ids[cell] == id) guarded("on_construct", def.name, [&] { def.on_construct(pos); });
+  return true;
+}
+
+bool write_air(Pos pos) { return write_node(pos, {"air"}); }
+
+bool write_all(const std::vector<Pos>& positions, const Node& node) {
+  bool all = true;
+  for (Pos pos : positions) all &= write_node(pos, node);
+  return all;
+}
+
+bool exchange_node(Pos pos, const Node& node) {
+  Block* block = load_block(block_of(pos));
+  const int cell = cell_of(pos);
+  if (!is_there(block, cell)) return false;
+  write_cell(*block, cell, id_of(node.name), node.byte.given() ? static_cast<std::uint8_t>(node.byte) : block->bytes[cell]);
+  return true;
+}
+
+}  // namespace
+
+constinit Replaceable<bool(Pos, const Node&)> set_node{write_node}, add_node{write_node}, swap_node{exchange_node};
+constinit Replaceable<bool(Pos)> remove_node{write_air};
+constinit Replaceable<bool(const std::vector<Pos>&, const Node&)> set_nodes{write_all};
+
+Node get_node(Pos pos) {
+  const Block* block = find_block(block_of(pos));
+  return block ? node_in(*block, cell_of(pos)) : Node{"ignore"};
+}
+std::optional<Node> find_node(Pos pos) {
+  const Block* block = find_block(block_of(pos));
+  if (!is_there(block, cell_of(pos))) return {};
+  return node_in(*block, cell_of(pos));
+}
+Node load_node(Pos pos) {
+  load_block(block_of(pos));
+  return get_node(pos);
+}
+
+bool is_loaded(Pos pos) { return find_block(block_of(pos)); }
+bool is_generated(Pos pos) {
+  const Block* block = load_block(block_of(pos));
+  return block && block->generated;
+}
+bool is_active(Pos pos) {
+  const Block* block = find_block(block_of(pos));
+  return block && block->active;
+}
+void keep_active(Pos pos, bool yes) {
+  if (Block* block = load_block(block_of(pos))) block->held = yes, block->changed = true;
+}
+
+}  // namespace engine
