@@ -8,6 +8,7 @@
 
 // Parts of the engine that are still on their way: called as soon as they are there.
 namespace engine {
+[[gnu::weak]] void finish_definitions();
 [[gnu::weak]] void start_clocks(const ClockState& state);
 [[gnu::weak]] void advance_clocks(double seconds);
 [[gnu::weak]] void step_players(double seconds);
@@ -33,6 +34,7 @@ Game::Game(GameOptions options) {
     find_modules(options.game);
     load_modules();
     for (const Handler<void()>& f : on_mods_loaded.all()) f();
+    if (finish_definitions) finish_definitions();
   } catch (...) {
     end_keeping();
     throw;

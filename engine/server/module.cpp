@@ -8,6 +8,9 @@
 #include "engine/server/server.h"
 
 namespace engine {
+
+[[gnu::weak]] void set_loading_module(Name module);
+
 namespace {
 
 constinit Module* first_module = nullptr;
@@ -107,12 +110,14 @@ void find_modules(const std::string& game) {
 void load_modules() {
   for (Name name : state->order) {
     state->loading = name;
+    if (set_loading_module) set_loading_module(name);
     for (const auto& part : state->modules[name.text()].parts) part.second->load();
   }
   state->loading = {};
+  if (set_loading_module) set_loading_module({});
 }
 
-Name loading_module() { return game_runs() ? state->loading : Name(); }
+[[gnu::weak]] Name loading_module() { return game_runs() ? state->loading : Name(); }
 bool has_module(Name module) { return state->modules.contains(module.text()); }
 const std::vector<Name>& modules() { return state->order; }
 std::string module_folder(Name module) {
