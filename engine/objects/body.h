@@ -14,11 +14,19 @@ void wake_entities(Block& block, double seconds_asleep);
 void sleep_entities(Block& block);          // deactivated, their data stored in the block
 void save_entities(Block& block);           // copies what they are now into the block for saving; they go on living
 
-// Players come and go. What is kept of them is one text.
+// Players come and go. What is kept of them is one text. Joining: add_player, then the callbacks; leaving:
+// disconnect_player, the callbacks, player_record, remove_player.
 Player add_player(const std::string& name, const std::string& stored);  // "" = new
+void disconnect_player(Player player);      // no longer among players(), but everything about it still works
 std::string player_record(Player player);
-void remove_player(Player player);          // the handle lives until this returns
+void remove_player(Player player);          // gone when this returns
 void set_controls(Player player, Controls controls);
+
+// What the program at the player's end has said about itself.
+struct Client { std::string language; int form_version = 0; bool touch = false; std::optional<long long> last_login; };
+Client& client_of(Player player);
+
+int objects_in_block(Pos block);            // players too
 
 // Moves a box through the world. What is blocked on an axis gets a velocity of exactly 0 there.
 struct Motion { Vec pos, velocity; Moved moved; };
