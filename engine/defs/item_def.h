@@ -255,9 +255,19 @@ ItemDef& edit_item(Name name);
 const ItemDef* find_item(Name name);           // aliases are followed; nothing when no such item is registered
 const ItemDef& item_def(Name name);            // "unknown" in that case
 inline const ItemDef& item_def(const Node& node) { return item_def(node.name); }
+
+// Content ids: what the map and the bulk buffers hold. They last for one run of the game.
+inline constexpr std::uint16_t ignore_id = 0, air_id = 1, unknown_id = 2;
 const ItemDef& item_of_id(std::uint16_t id);
-std::uint16_t id_of(Name name);                // that of "unknown" for no item; what the bulk buffers hold
+std::uint16_t id_of(Name name);                // unknown_id for no item
+// For nodes that come from the store: a name without a definition gets an id of its own, which keeps the name.
+std::uint16_t id_of_stored(Name name);
+
 const std::vector<const ItemDef*>& all_items();  // in the order of registration
+
+// The part of a node's byte that is its colour.
+int palette_divisor(ByteKind kind);              // byte / divisor = the colour's number; 0 when the kind has no colour
+int palette_index(const ItemDef& def, int byte); // the byte without the rest, as items carry it; -1 when the kind has none
 
 int group(Name item, Name group);  // 0 = not a member
 inline int group(const Node& node, Name name) { return group(node.name, name); }

@@ -57,10 +57,12 @@ struct DetachedDef {
   Handler<void(Inventory&, Name from, int from_slot, Name to, int to_slot, int count, Player)> on_move;
   Handler<void(Inventory&, Name list, int slot, const ItemStack&, Player)> on_put, on_take;
 };
-// Made anew when the name exists. With a viewer only that player sees and changes it.
+// Emptied and under the new rules when the name exists. With a viewer only that player sees and changes it.
 Inventory& create_detached(const std::string& name, const DetachedDef& def = {}, const std::string& viewer = "");
 Inventory* find_detached(const std::string& name);
 bool remove_detached(const std::string& name);
+struct DetachedRules { DetachedDef def{}; std::string viewer; };
+const DetachedRules* detached_rules(const std::string& name);  // nothing when there is no such inventory
 
 // Where an inventory action happens: a player's own, a node's or a detached one.
 struct Place {

@@ -19,10 +19,13 @@ class ItemStack {
   template <std::size_t n> ItemStack(const char (&item_string)[n]) : ItemStack(read(item_string)) {}  // "kyr_core:stick 2"
   static ItemStack read(std::string_view item_string);  // also what to_text wrote; the empty stack when it makes no sense
   std::string to_text() const;                          // "" when empty
-  ItemStack(const ItemStack& other);
-  ItemStack(ItemStack&& other) noexcept;
-  ItemStack& operator=(ItemStack other) noexcept;
-  ~ItemStack();
+  ItemStack(const ItemStack& other) : name(other.name), count(other.count), wear(other.wear), meta_(other.meta_ ? copy_meta(other) : nullptr) {}
+  ItemStack(ItemStack&& other) noexcept : name(other.name), count(other.count), wear(other.wear), meta_(std::exchange(other.meta_, nullptr)) {}
+  ItemStack& operator=(ItemStack other) noexcept {
+    name = other.name, count = other.count, wear = other.wear, std::swap(meta_, other.meta_);
+    return *this;
+  }
+  ~ItemStack() { if (meta_) free_meta(); }
 
   bool empty() const { return count <= 0 || name.empty(); }
   void clear() { *this = {}; }
@@ -52,6 +55,8 @@ class ItemStack {
   void add_wear(int amount);                // above 65535 the stack becomes empty
 
  private:
+  static Metadata* copy_meta(const ItemStack& other);
+  void free_meta();
   Metadata* meta_ = nullptr;
 };
 

@@ -73,8 +73,6 @@ int direction_facing(Vec direction);               // 0 to 3
 int direction_wall(Vec direction);                 // toward the support: a wall-mounted byte
 Vec wall_direction(int byte);
 int turn_byte(ByteKind kind, int byte, int quarters);  // what the byte becomes when the map is turned
-int palette_index(const ItemDef& def, int byte);       // the colour part; -1 when the kind has none
-int palette_divisor(ByteKind kind);                    // 0 when the kind has no colour
 enum class BoxKind : std::uint8_t { node, selection, collision };
 std::vector<Box> node_boxes(Pos pos, BoxKind kind = BoxKind::collision);  // turned and connected, around the node's middle
 

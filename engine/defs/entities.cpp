@@ -1,0 +1,29 @@
+#include <deque>
+#include "engine/base/per_game.h"
+#include "engine/defs/entity_def.h"
+#include "engine/defs/loading.h"
+#include "engine/defs/name_table.h"
+
+namespace engine {
+namespace {
+
+struct State {
+  std::deque<EntityDef> defs;
+  std::vector<EntityDef*> all;
+  NameTable<EntityDef*> by_name;
+};
+PerGame<State> state;
+
+}  // namespace
+
+void register_entity(Name name, const EntityDef& def) {
+  name = registered_name(name);
+  EntityDef*& known = state->by_name[name];
+  if (!known) state->all.push_back(known = &state->defs.emplace_back());
+  *known = def;
+  known->name = name, known->module = loading_module();
+}
+EntityDef* find_entity_def(Name name) { return state->by_name.find(name); }
+const std::vector<EntityDef*>& all_entity_defs() { return state->all; }
+
+}  // namespace engine

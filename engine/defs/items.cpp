@@ -1,0 +1,211 @@
+// The registry of items. Every name that the game or its world ever used for an item has an id for this run; an id
+// answers with the definition that its name stands for now, else with a stand-in that keeps the name.
+#include <deque>
+#include <stdexcept>
+#include <unordered_map>
+#include "engine/base/per_game.h"
+#include "engine/defs/id_set.h"
+#include "engine/defs/item_def.h"
+#include "engine/defs/loading.h"
+#include "engine/defs/name_table.h"
+
+namespace engine {
+namespace {
+
+constexpr std::size_t most_ids = 65536;
+
+struct Alias { Name target{}; bool forced = false; };
+
+struct Registry {
+  struct Item { ItemDef def{}; bool registered = false; };
+  std::deque<Item> items;                                             // by id; registered ones and stand-ins
+  std::vector<const ItemDef*> by_id = std::vector<const ItemDef*>(most_ids);
+  NameTable<Item*> own;                                               // what has this very name
+  NameTable<const ItemDef*> found;                                    // what the name stands for, aliases followed
+  std::vector<const ItemDef*> all;                                    // registered ones in their order
+  std::unordered_map<Name, Alias> aliases;
+  std::unordered_map<Name, std::vector<Name>> aliases_of;             // the other way
+  std::vector<std::pair<Name, Name>> alias_list;
+  int stack_size = 64;
+
+  Registry();
+  Item& claim(Name name);
+  void add(Name name, ItemKind kind, const ItemDef& def);
+  Name resolve(Name name) const;
+  void update(Name name, int depth = 0);
+};
+PerGame<Registry> registry;
+
+constexpr int longest_chain = 32;  // of aliases; a ring ends there too
+
+Registry::Registry() {
+  add("ignore", ItemKind::node, ItemDef{.description = "Ignore", .draw = Draw::airlike, .walkable = false, .pointable = false, .diggable = false, .drop = nothing});
+  add("air", ItemKind::node, ItemDef{.description = "Air", .draw = Draw::airlike, .light_passes = true, .sunlight_passes = true, .walkable = false,
+                                     .pointable = false, .diggable = false, .buildable_to = true, .floodable = true, .drop = nothing});
+  add("unknown", ItemKind::node, ItemDef{.description = "Unknown Item"});
+  std::fill(by_id.begin(), by_id.end(), by_id[unknown_id]);
+  add("", ItemKind::none, ItemDef{});
+  for (Item& item : items) by_id[item.def.id] = &item.def, item.def.module = {};
+}
+
+Registry::Item& Registry::claim(Name name) {
+  if (Item* known = own.find(name)) return *known;
+  if (items.size() == most_ids) throw std::length_error(name.str() + ": there are too many items");
+  Item& item = items.emplace_back();
+  if (items.size() > unknown_id + 1u) item.def = items[unknown_id].def;
+  item.def.name = name, item.def.id = static_cast<std::uint16_t>(items.size() - 1);
+  by_id[item.def.id] = &item.def;
+  own.set(name, &item);
+  return item;
+}
+
+void Registry::add(Name name, ItemKind kind, const ItemDef& def) {
+  Item& item = claim(name);
+  const std::uint16_t id = item.def.id;
+  item.def = def;
+  item.def.name = name, item.def.kind = kind, item.def.id = id, item.def.module = loading_module();
+  if (!def.stack_max.given()) item.def.stack_max = kind == ItemKind::tool ? 1 : stack_size;
+  if (!std::exchange(item.registered, true)) all.push_back(&item.def);
+  update(name);
+}
+
+// A forced alias wins over a registered item, another one only stands in for a missing one.
+Name Registry::resolve(Name name) const {
+  for (int i = 0; i < longest_chain; ++i) {
+    const auto alias = aliases.find(name);
+    if (alias == aliases.end()) return name;
+    const Item* item = own.find(name);
+    if (item && item->registered && !alias->second.forced) return name;
+    name = alias->second.target;
+  }
+  return name;
+}
+
+// What a name stands for has changed, and with it what its aliases do.
+void Registry::update(Name name, int depth) {
+  const Item* target = own.find(resolve(name));
+  const ItemDef* def = target && target->registered ? &target->def : nullptr;
+  found.set(name, def);
+  if (const Item* item = own.find(name)) by_id[item->def.id] = def ? def : &item->def;
+  if (const auto others = aliases_of.find(name); others != aliases_of.end() && depth < longest_chain)
+    for (Name alias : others->second) update(alias, depth + 1);
+}
+
+void add_alias(Name alias, Name target, bool forced) {
+  if (alias == target) return;
+  Registry& r = *registry;
+  if (const auto known = r.aliases.find(alias); known != r.aliases.end()) {
+    std::erase(r.aliases_of[known->second.target], alias);
+    std::erase_if(r.alias_list, [&](const auto& a) { return a.first == alias; });
+  }
+  r.aliases[alias] = {target, forced};
+  r.aliases_of[target].push_back(alias);
+  r.alias_list.emplace_back(alias, target);
+  r.update(alias);
+}
+
+Name after_colon(Name name) { return name.starts_with(":") ? Name(std::string_view(name.text()).substr(1)) : name; }
+
+constexpr std::string_view group_mark = "group:";
+
+}  // namespace
+
+void register_item(Name name, ItemKind kind, const ItemDef& def) { registry->add(registered_name(name), kind, def); }
+void register_node(Name name, const ItemDef& def) { register_item(name, ItemKind::node, def); }
+void register_tool(Name name, const ItemDef& def) { register_item(name, ItemKind::tool, def); }
+void register_craftitem(Name name, const ItemDef& def) { register_item(name, ItemKind::craftitem, def); }
+
+void unregister_item(Name name) {
+  name = after_colon(name);
+  Registry& r = *registry;
+  Registry::Item* item = r.own.find(name);
+  if (!item || !item->registered) return;
+  item->registered = false;
+  std::erase(r.all, &item->def);
+  const std::uint16_t id = item->def.id;
+  item->def = *r.by_id[unknown_id];
+  item->def.name = name, item->def.id = id;
+  r.update(name);
+}
+
+ItemDef& edit_item(Name name) {
+  const ItemDef* def = find_item(after_colon(name));
+  if (!def) throw std::logic_error(name.str() + " can't be changed: no such item is registered");
+  return const_cast<ItemDef&>(*def);
+}
+
+const ItemDef* find_item(Name name) { return registry->found.find(name); }
+const ItemDef& item_def(Name name) {
+  const Registry& r = *registry;
+  const ItemDef* def = r.found.find(name);
+  return def ? *def : *r.by_id[unknown_id];
+}
+const ItemDef& item_of_id(std::uint16_t id) { return *registry->by_id[id]; }
+std::uint16_t id_of(Name name) {
+  const ItemDef* def = find_item(name);
+  return def ? def->id : unknown_id;
+}
+std::uint16_t id_of_stored(Name name) {
+  const ItemDef* def = find_item(name);
+  return def ? def->id : registry->claim(registry->resolve(name)).def.id;
+}
+const std::vector<const ItemDef*>& all_items() { return registry->all; }
+
+int group(Name item, Name group) {
+  const ItemDef* def = find_item(item);
+  return def ? def->groups[group] : 0;
+}
+
+bool matches(Name item, Name filter) {
+  if (!filter.starts_with(group_mark)) return item == filter || resolve(item) == resolve(filter);
+  const ItemDef* def = find_item(item);
+  if (!def) return false;
+  std::string_view groups = std::string_view(filter.text()).substr(group_mark.size());
+  for (std::size_t comma = 0; comma != groups.npos; groups.remove_prefix(comma + 1)) {
+    comma = groups.find(',');
+    if (!def->groups[Name(groups.substr(0, comma))]) return false;
+    if (comma == groups.npos) break;
+  }
+  return true;
+}
+bool matches(Name item, const Filters& filters) {
+  for (Name filter : filters) if (matches(item, filter)) return true;
+  return false;
+}
+
+void register_alias(Name alias, Name target) { add_alias(after_colon(alias), target, false); }
+void force_alias(Name alias, Name target) { add_alias(after_colon(alias), target, true); }
+Name resolve(Name name) { return registry->resolve(name); }
+const std::vector<std::pair<Name, Name>>& all_aliases() { return registry->alias_list; }
+
+void set_default_stack_size(int size) { registry->stack_size = size; }
+
+void Groups::set(Name name, int rating) {
+  Groups others{};
+  for (const Group& g : *this) if (g.name != name) others.add(g);
+  if (rating) others.add({name, rating});
+  *this = others;
+}
+
+int palette_divisor(ByteKind kind) {
+  switch (kind) {
+    case ByteKind::color: return 1;
+    case ByteKind::color_four_direction: return 4;
+    case ByteKind::color_wall_mounted: return 8;
+    case ByteKind::color_facing: case ByteKind::color_degrees: return 32;
+    default: return 0;
+  }
+}
+int palette_index(const ItemDef& def, int byte) {
+  const int divisor = palette_divisor(def.byte_kind);
+  return divisor ? byte - byte % divisor : -1;
+}
+
+const IdSet& ids_of(const Filters& filters) {
+  throw std::logic_error("not yet");
+}
+
+void finish_definitions() {}
+bool definitions_finished() { return false; }
+
+}  // namespace engine
