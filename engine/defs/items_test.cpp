@@ -33,7 +33,7 @@ const Test unknown{"a node without a definition keeps its name", [] {
   const std::uint16_t id = id_of_stored("gone:node");
   CHECK(!find_item("gone:node"));
   SAME(item_of_id(id).name, "gone:node");
-  SAME(id_of("gone:node"), unknown_id);
+  CHECK(id_of("gone:node") == unknown_id);
   register_node("gone:node", ItemDef{.walkable = false});
   CHECK(!item_of_id(id).walkable && id_of("gone:node") == id);
 }};

@@ -54,19 +54,4 @@ int turn_byte(ByteKind kind, int byte, int quarters) {
   return byte;
 }
 
-int palette_divisor(ByteKind kind) {
-  switch (kind) {
-    case ByteKind::color: return 1;
-    case ByteKind::color_four_direction: return 4;
-    case ByteKind::color_wall_mounted: return 8;
-    case ByteKind::color_facing:
-    case ByteKind::color_degrees: return 32;
-    default: return 0;
-  }
-}
-int palette_index(const ItemDef& def, int byte) {
-  const int divisor = palette_divisor(def.byte_kind);
-  return divisor ? byte - byte % divisor : -1;
-}
-
 }  // namespace engine
