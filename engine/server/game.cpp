@@ -1,15 +1,15 @@
 #include "engine/server/game.h"
 #include <cmath>
 #include <stdexcept>
+#include "engine/base/log.h"
 #include "engine/base/settings.h"
 #include "engine/server/modules.h"
+#include "engine/server/saving.h"
 #include "engine/server/steps.h"
-#include "engine/server/world_settings.h"
 
 // Parts of the engine that are still on their way: called as soon as they are there.
 namespace engine {
 [[gnu::weak]] void finish_definitions();
-[[gnu::weak]] void start_clocks(const ClockState& state);
 [[gnu::weak]] void advance_clocks(double seconds);
 [[gnu::weak]] void step_players(double seconds);
 [[gnu::weak]] void run_area_requests();
@@ -30,7 +30,6 @@ Game::Game(GameOptions options) {
   try {
     pass_errors_on(options.pass_errors_on);
     open_world(options);
-    if (start_clocks) start_clocks({});
     find_modules(options.game);
     load_modules();
     for (const Handler<void()>& f : on_mods_loaded.all()) f();
@@ -44,6 +43,11 @@ Game::Game(GameOptions options) {
 Game::~Game() {
   pass_errors_on(false);
   on_shutdown.run("on_shutdown");
+  try {
+    close_world();
+  } catch (const std::exception& error) {
+    log_error(error.what());
+  }
   end_keeping();
 }
 
@@ -60,6 +64,7 @@ void Game::step(double seconds) {
   if (run_periodic) run_periodic(seconds);
   if (run_liquids) run_liquids();
   if (step_entities) step_entities(seconds);
+  autosave();
 }
 
 void Game::run(double seconds, double step) {
@@ -67,7 +72,7 @@ void Game::run(double seconds, double step) {
   for (long long i = 0; i < steps; ++i) this->step(step);
 }
 
-void Game::save() {}
+void Game::save() { save_world(); }
 bool Game::wants_to_stop() const { return false; }
 
 constinit Callbacks<void(double seconds)> on_step;

@@ -1,0 +1,27 @@
+// The world of the running game on disk: opened at the start, saved every few seconds, closed at the end.
+#pragma once
+#include "engine/objects/player.h"
+#include "engine/server/commands.h"
+#include "engine/server/game.h"
+
+namespace engine {
+
+// Before the modules load: the folder with its settings, the store, the clocks. From then on world_folder(),
+// world_settings(), map_setting(), module_storage() and stored_account() answer. Throws std::runtime_error with the
+// reason when the world can't be used, as when another program has it open.
+void open_world(const GameOptions& options);
+void load_held_blocks();  // after the modules have loaded: those that are active for good
+void save_world();        // everything that has changed, as it is at this moment; written in the background
+void autosave();          // the last thing in a step: the same when 4 s of real time have passed
+void close_world();       // saves and waits until it is written; throws when that fails
+
+std::string stored_player(const std::string& name);  // for add_player; "" = never seen
+void save_player(Player player);                     // when it leaves; saving the world includes those who are there
+void store_account(const std::string& name, const Account& account);
+std::vector<std::string> account_names();
+
+// The world age at which this world first knew a load-time action. Ask for each one before the first step. "Once"
+// means: in blocks with 0 <= last_saved < known_since(action); mark them as changed afterwards.
+double known_since(Name action);
+
+}  // namespace engine

@@ -1,0 +1,15 @@
+// How the store packs what it keeps. A block is made flat at once, which is quick, and squeezed in the background.
+#pragma once
+#include "engine/base/packing.h"
+#include "engine/world/store.h"
+
+namespace engine {
+
+void write_fields(Packer& to, const Metadata::Fields& fields);
+Metadata::Fields read_fields(Unpacker& from);
+
+std::string flat_block(const Block& block);
+std::string squeeze_block(std::string_view flat);  // from any thread; pack_block does both
+std::unique_ptr<Block> unflatten_block(Pos at, std::string_view flat);
+
+}  // namespace engine

@@ -1,0 +1,268 @@
+// packed_block.cpp: a block as bytes. Behind a number for the form come the squeezed data, with a check sum over them.
+#include <zstd.h>
+#include <algorithm>
+#include <stdexcept>
+#include "engine/world/packed.h"
+
+namespace engine {
+namespace {
+
+constexpr char form = 1;
+constexpr std::size_t largest = std::size_t{1} << 30;
+
+// The nodes: the names that occur, then for each cell its place among them.
+void write_ids(Packer& to, const Block& block) {
+  std::vector<std::uint16_t> ids;
+  struct Met { std::uint16_t id, index; } met[256] = {};  // by the lower half of the id
+  std::uint16_t indexes[Block::cells];
+  const auto index_of = [&](std::uint16_t id) {
+    Met& m = met[id & 255];
+    if (m.id == id && m.index < ids.size() && ids[m.index] == id) return m.index;
+    const auto found = std::find(ids.begin(), ids.end(), id);
+    m = {id, static_cast<std::uint16_t>(found - ids.begin())};
+    if (found == ids.end()) ids.push_back(id);
+    return m.index;
+  };
+  std::uint16_t last = block.ids[0], index = index_of(last);
+  for (int cell = 0; cell < Block::cells; ++cell) {
+    if (block.ids[cell] != last) index = index_of(last = block.ids[cell]);
+    indexes[cell] = index;
+  }
+  to.number(ids.size());
+  for (const std::uint16_t id : ids) to.text(item_of_id(id).name.text());
+  if (ids.size() == 1) return;
+  if (ids.size() > 256) return to.raw(indexes, sizeof indexes);
+  std::uint8_t small[Block::cells];
+  std::copy(std::begin(indexes), std::end(indexes), small);
+  to.raw(small, sizeof small);
+}
+
+// A name from the store. Names end at their first zero byte, so one inside is damage.
+Name read_name(Unpacker& from) {
+  const std::string_view text = from.text();
+  if (from.failed() || text.find('\0') != text.npos) throw std::runtime_error("bad name");
+  return Name(text);
+}
+
+void read_ids(Unpacker& from, Block& block) {
+  std::vector<std::uint16_t> ids(from.up_to(Block::cells));
+  for (std::uint16_t& id : ids) block.add_content(id = id_of_stored(read_name(from)));
+  if (ids.empty()) throw std::runtime_error("no nodes");
+  if (ids.size() == 1) return void(std::fill(std::begin(block.ids), std::end(block.ids), ids[0]));
+  const std::size_t width = ids.size() > 256 ? 2 : 1;
+  const std::string_view indexes = from.raw(Block::cells * width);
+  if (from.failed()) return;
+  for (std::size_t cell = 0; cell < Block::cells; ++cell) {
+    std::uint16_t index = 0;
+    std::memcpy(&index, &indexes[cell * width], width);
+    block.ids[cell] = ids.at(index);
+  }
+}
+
+// Bytes and light are often the same everywhere.
+void write_cells(Packer& to, const std::uint8_t (&cells)[Block::cells]) {
+  const bool same = !std::memcmp(cells, cells + 1, Block::cells - 1);
+  to.number(same);
+  to.raw(cells, same ? 1 : Block::cells);
+}
+void read_cells(Unpacker& from, std::uint8_t (&cells)[Block::cells]) {
+  const bool same = from.number();
+  const std::string_view bytes = from.raw(same ? 1 : Block::cells);
+  if (from.failed()) return;
+  same ? std::memset(cells, bytes[0], Block::cells) : std::memcpy(cells, bytes.data(), Block::cells);
+}
+
+void write_stack(Packer& to, const ItemStack& stack) {
+  to.number(stack.empty() ? 0 : static_cast<std::uint64_t>(stack.count));
+  if (stack.empty()) return;
+  to.text(stack.name.text());
+  to.whole(stack.wear);
+  write_fields(to, stack.has_meta() ? stack.meta().fields() : Metadata::Fields());
+}
+ItemStack read_stack(Unpacker& from) {
+  const std::size_t count = from.up_to(INT32_MAX);
+  if (!count) return {};
+  const Name name = read_name(from);
+  ItemStack stack(name, static_cast<int>(count), static_cast<int>(from.whole()));
+  if (Metadata::Fields fields = read_fields(from); !fields.empty()) stack.meta().assign(std::move(fields));
+  return stack;
+}
+
+void write_inventory(Packer& to, const Inventory& inventory) {
+  const std::vector<Name> lists = inventory.lists();
+  to.number(lists.size());
+  for (const Name list : lists) {
+    to.text(list.text());
+    to.whole(inventory.width(list));
+    to.number(inventory.list(list).size());
+    for (const ItemStack& stack : inventory.list(list)) write_stack(to, stack);
+  }
+}
+void read_inventory(Unpacker& from, Inventory& inventory) {
+  for (std::size_t lists = from.count(); lists > 0 && !from.failed(); --lists) {
+    const Name list = read_name(from);
+    const int width = static_cast<int>(from.whole());
+    std::vector<ItemStack> stacks;
+    for (std::size_t left = from.count(); left > 0 && !from.failed(); --left) stacks.push_back(read_stack(from));
+    inventory.set_size(list, static_cast<int>(stacks.size()));
+    inventory.set_width(list, width);
+    inventory.set_list(list, std::move(stacks));
+  }
+}
+
+template <class Map> std::vector<std::uint16_t> cells_of(const Map& map) {
+  std::vector<std::uint16_t> cells;
+  for (const auto& [cell, what] : map) cells.push_back(cell);
+  std::sort(cells.begin(), cells.end());
+  return cells;
+}
+
+void write_extras(Packer& to, const Block& block) {
+  std::vector<std::uint16_t> cells = cells_of(block.extras);
+  std::erase_if(cells, [&](auto cell) { return block.extras.at(cell)->meta.empty() && block.extras.at(cell)->inventory.lists().empty(); });
+  to.number(cells.size());
+  for (const std::uint16_t cell : cells) {
+    to.number(cell);
+    write_fields(to, block.extras.at(cell)->meta.fields());
+    write_inventory(to, block.extras.at(cell)->inventory);
+  }
+}
+void read_extras(Unpacker& from, Block& block) {
+  for (std::size_t left = from.up_to(Block::cells); left > 0 && !from.failed(); --left) {
+    auto& extra = block.extras[static_cast<std::uint16_t>(from.up_to(Block::cells - 1))];
+    extra = std::make_unique<Block::Extra>();
+    extra->meta.assign(read_fields(from));
+    read_inventory(from, extra->inventory);
+    extra->meta.changed = extra->inventory.changed = false;
+  }
+}
+
+// Timers run on the step clock, which starts anew with each run: what lasts is how much has passed.
+void write_timers(Packer& to, const Block& block) {
+  to.number(block.timers.size());
+  for (const std::uint16_t cell : cells_of(block.timers)) {
+    const Block::NodeTimer& timer = block.timers.at(cell);
+    to.number(cell);
+    to.whole(block.active ? step_time() - timer.started : -timer.started);
+    to.whole(timer.timeout);
+  }
+}
+void read_timers(Unpacker& from, Block& block) {
+  for (std::size_t left = from.up_to(Block::cells); left > 0 && !from.failed(); --left) {
+    Block::NodeTimer& timer = block.timers[static_cast<std::uint16_t>(from.up_to(Block::cells - 1))];
+    timer.started = -from.whole();
+    timer.timeout = from.whole();
+  }
+}
+
+void write_vec(Packer& to, Vec v) { to.real(v.x), to.real(v.y), to.real(v.z); }
+Vec read_vec(Unpacker& from) {
+  const double x = from.real(), y = from.real(), z = from.real();
+  if (!is_finite({x, y, z})) throw std::runtime_error("no position");
+  return {x, y, z};
+}
+
+void write_entities(Packer& to, const std::vector<StoredEntity>& entities) {
+  to.number(entities.size());
+  for (const StoredEntity& e : entities) {
+    to.text(e.name.text());
+    write_vec(to, e.pos), write_vec(to, e.velocity);
+    to.real(e.yaw), to.real(e.health);
+    to.text(e.data);
+  }
+}
+void read_entities(Unpacker& from, std::vector<StoredEntity>& entities) {
+  for (std::size_t left = from.count(); left > 0 && !from.failed(); --left) {
+    StoredEntity e{.name = read_name(from), .pos = read_vec(from), .velocity = read_vec(from)};
+    e.yaw = from.real(), e.health = from.real();
+    e.data = from.text();
+    if (!std::isfinite(e.yaw) || !std::isfinite(e.health)) throw std::runtime_error("no number");
+    entities.push_back(std::move(e));
+  }
+}
+
+// The squeezed data as they were; nothing when the check sum says that they aren't.
+std::optional<std::string> unsqueeze(std::string_view bytes) {
+  const std::unique_ptr<ZSTD_DCtx, decltype(&ZSTD_freeDCtx)> context(ZSTD_createDCtx(), ZSTD_freeDCtx);
+  ZSTD_inBuffer in{bytes.data(), bytes.size(), 0};
+  std::string data;
+  for (std::size_t filled = 0;;) {
+    data.resize(std::min(std::max<std::size_t>(16'384, filled * 2), largest));
+    ZSTD_outBuffer out{data.data(), data.size(), filled};
+    const std::size_t left = ZSTD_decompressStream(context.get(), &out, &in);
+    filled = out.pos;
+    if (ZSTD_isError(left)) return {};
+    if (left == 0) return data.resize(filled), in.pos == in.size ? std::optional(std::move(data)) : std::nullopt;
+    if (filled == largest || (filled < data.size() && in.pos == in.size)) return {};  // too much, or cut off
+  }
+}
+
+}  // namespace
+
+void write_fields(Packer& to, const Metadata::Fields& fields) {
+  to.number(fields.size());
+  for (const auto& [key, value] : fields) to.text(key), to.text(value);
+}
+Metadata::Fields read_fields(Unpacker& from) {
+  Metadata::Fields fields;
+  for (std::size_t left = from.count(); left > 0 && !from.failed(); --left) {
+    const std::string_view key = from.text();
+    fields.insert_or_assign(std::string(key), from.text());
+  }
+  return fields;
+}
+
+std::string flat_block(const Block& block) {
+  Packer to;
+  to.bytes.reserve(3 * Block::cells + 256);
+  to.number(block.generated | block.held << 1);
+  to.real(block.active ? exact_world_age() : block.last_active);
+  to.real(block.last_saved);
+  write_ids(to, block);
+  write_cells(to, block.bytes);
+  write_cells(to, block.light);
+  write_extras(to, block);
+  write_timers(to, block);
+  write_entities(to, block.asleep);
+  return std::move(to.bytes);
+}
+
+std::string squeeze_block(std::string_view flat) {
+  const std::unique_ptr<ZSTD_CCtx, decltype(&ZSTD_freeCCtx)> context(ZSTD_createCCtx(), ZSTD_freeCCtx);
+  ZSTD_CCtx_setParameter(context.get(), ZSTD_c_compressionLevel, 1);
+  ZSTD_CCtx_setParameter(context.get(), ZSTD_c_checksumFlag, 1);
+  std::string bytes(1 + ZSTD_compressBound(flat.size()), form);
+  const std::size_t size = ZSTD_compress2(context.get(), bytes.data() + 1, bytes.size() - 1, flat.data(), flat.size());
+  if (ZSTD_isError(size)) throw std::runtime_error(ZSTD_getErrorName(size));
+  bytes.resize(1 + size);
+  return bytes;
+}
+
+std::string pack_block(const Block& block) { return squeeze_block(flat_block(block)); }
+
+std::unique_ptr<Block> unflatten_block(Pos at, std::string_view flat) try {
+  Unpacker from(flat);
+  auto block = std::make_unique<Block>(at);
+  block->contents.clear();
+  const std::uint64_t flags = from.up_to(3);
+  block->generated = flags & 1, block->held = flags & 2;
+  block->last_active = from.real(), block->last_saved = from.real();
+  read_ids(from, *block);
+  read_cells(from, block->bytes);
+  read_cells(from, block->light);
+  read_extras(from, *block);
+  read_timers(from, *block);
+  read_entities(from, block->asleep);
+  if (from.failed() || !from.at_end() || !std::isfinite(block->last_active) || !std::isfinite(block->last_saved)) return nullptr;
+  return block;
+} catch (const std::exception&) {  // names that aren't any, numbers that can't be
+  return nullptr;
+}
+
+std::unique_ptr<Block> unpack_block(Pos at, std::string_view bytes) {
+  if (bytes.empty() || bytes[0] != form) return nullptr;
+  const std::optional<std::string> flat = unsqueeze(bytes.substr(1));
+  return flat ? unflatten_block(at, *flat) : nullptr;
+}
+
+}  // namespace engine
