@@ -1,13 +1,47 @@
-// Runs the tests whose file or name contains one of the given words; all without one.
+// Runs the tests whose file or name contains one of the given words; all without one. Each runs in a process of its
+// own, so that a crash or a hang fails that test alone.
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+#include <chrono>
 #include <cstdio>
+#include <cstdlib>
+#include <cstring>
 #include <exception>
+#include <map>
 #include <string>
+#include <thread>
 #include <vector>
 #include "engine/testing/check.h"
 
 namespace {
+
+using engine::Test;
+
+constexpr int seconds_allowed = 300;
 int failures = 0;
+
+struct Running { const Test* test; std::FILE* output; std::chrono::steady_clock::time_point since; };
+
+[[noreturn]] void run(const Test& test, std::FILE* output) {
+  dup2(fileno(output), 1), dup2(fileno(output), 2);
+  alarm(seconds_allowed);
+  try {
+    test.run();
+  } catch (const std::exception& error) {
+    engine::check_failed(test.file, 0, error.what());
+  }
+  std::fflush(stdout);
+  _exit(failures != 0);
 }
+
+void print(std::FILE* from) {
+  char part[4096];
+  std::rewind(from);
+  while (const std::size_t size = std::fread(part, 1, sizeof part, from)) std::fwrite(part, 1, size, stdout);
+}
+
+}  // namespace
 
 void engine::check_failed(const char* file, int line, const std::string& what) {
   ++failures;
@@ -15,21 +49,41 @@ void engine::check_failed(const char* file, int line, const std::string& what) {
 }
 
 int main(int count, char** words) {
-  using engine::Test;
-  int passed = 0, failed = 0;
+  std::vector<const Test*> waiting;
   for (const Test* t = Test::first; t; t = t->next) {
     bool wanted = count < 2;
     for (int i = 1; i < count; ++i) wanted |= engine::contains(engine::cat(t->file, " ", t->name), words[i]);
-    if (!wanted) continue;
-    failures = 0;
-    try {
-      t->run();
-    } catch (const std::exception& error) {
-      engine::check_failed(t->file, 0, error.what());
+    if (wanted) waiting.push_back(t);
+  }
+
+  std::map<pid_t, Running> running;
+  const unsigned at_once = std::getenv("TESTS_AT_ONCE") ? std::atoi(std::getenv("TESTS_AT_ONCE")) : std::max(1u, std::thread::hardware_concurrency());
+  int passed = 0, failed = 0;
+  while (!waiting.empty() || !running.empty()) {
+    while (!waiting.empty() && running.size() < at_once) {
+      const Running next{waiting.back(), std::tmpfile(), std::chrono::steady_clock::now()};
+      waiting.pop_back();
+      const pid_t child = fork();
+      if (child == 0) run(*next.test, next.output);
+      running[child] = next;
     }
-    failures ? ++failed : ++passed;
-    if (failures) std::printf("FAILED %s (%s)\n", t->name, t->file);
+    int status = 0;
+    const auto done = running.find(wait(&status));
+    if (done == running.end()) continue;
+    const auto& [test, output, since] = done->second;
+    const std::chrono::duration<double> took = std::chrono::steady_clock::now() - since;
+    const bool good = WIFEXITED(status) && WEXITSTATUS(status) == 0;
+    good ? ++passed : ++failed;
+    if (!good) {
+      print(output);
+      std::printf("FAILED %s (%s)%s%s\n", test->name, test->file, WIFSIGNALED(status) ? ": " : "",
+                  !WIFSIGNALED(status) ? "" : WTERMSIG(status) == SIGALRM ? "took too long" : strsignal(WTERMSIG(status)));
+    } else if (took.count() > 10) {
+      std::printf("%.0f s: %s (%s)\n", took.count(), test->name, test->file);
+    }
     std::fflush(stdout);
+    std::fclose(output);
+    running.erase(done);
   }
   std::printf("%d passed, %d failed\n", passed, failed);
   return failed != 0;

@@ -1,0 +1,46 @@
+# build.sh: what ./play, ./test and ./bench share. Installs what is missing and builds the given program.
+cd "$(dirname "${BASH_SOURCE[0]}")/.." || exit 1
+
+packages="g++ cmake ninja-build ccache mold libsqlite3-dev libzstd-dev libssl-dev libpng-dev nlohmann-json3-dev"
+
+# The packages that this machine lacks.
+missing_packages() {
+  local package
+  for package in $packages; do
+    dpkg-query -W -f '${db:Status-Status}\n' "$package" 2>/dev/null | grep -qx installed || printf '%s ' "$package"
+  done
+}
+
+install_missing() {
+  command -v dpkg-query >/dev/null || { echo "This isn't a Debian machine. Install what these packages hold, then build with cmake: $packages" >&2; exit 1; }
+  local missing sudo=""
+  missing=$(missing_packages)
+  [ -n "$missing" ] || return 0
+  if [ "$(id -u)" != 0 ]; then
+    command -v sudo >/dev/null || { echo "Missing: $missing- ask an administrator for: apt-get install $missing" >&2; exit 1; }
+    sudo="sudo"
+  fi
+  echo "Installing $missing" >&2
+  { $sudo apt-get update -qq && $sudo env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing; } >&2 ||
+    { echo "These packages could not be installed: $missing" >&2; exit 1; }
+}
+
+# build FOLDER PROGRAM [CMAKE OPTION ...]: quiet while all goes well.
+build() {
+  local folder=$1 program=$2 stamp
+  shift 2
+  stamp="$folder/configured"
+  if [ "$(cat "$stamp" 2>/dev/null)" != "$packages $*" ]; then
+    install_missing
+    cmake -S . -B "$folder" -G Ninja -DCMAKE_CXX_COMPILER_LAUNCHER=ccache -DCMAKE_EXE_LINKER_FLAGS=-fuse-ld=mold "$@" > "$folder.log" 2>&1 ||
+      { cat "$folder.log" >&2; rm -f "$folder.log"; exit 1; }
+    rm -f "$folder.log"
+    printf '%s\n' "$packages $*" > "$stamp"
+  fi
+  export CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
+  if [ -t 2 ]; then
+    ninja -C "$folder" "$program" >&2 || exit 1
+  else
+    ninja -C "$folder" "$program" > "$folder/output" 2>&1 || { grep -vE '^\[[0-9]+/[0-9]+\] (Building|Linking)' "$folder/output" >&2; exit 1; }
+  fi
+}
