@@ -27,6 +27,7 @@ struct Registry {
   std::unordered_map<Name, std::vector<Name>> aliases_of;             // the other way
   std::vector<std::pair<Name, Name>> alias_list;
   int stack_size = 64;
+  unsigned version = 0;
 
   Registry();
   Item& claim(Name name);
@@ -83,6 +84,7 @@ Name Registry::resolve(Name name) const {
 
 // What a name stands for has changed, and with it what its aliases do.
 void Registry::update(Name name, int depth) {
+  ++version;
   const Item* target = own.find(resolve(name));
   const ItemDef* def = target && target->registered ? &target->def : nullptr;
   found.set(name, def);
@@ -205,7 +207,6 @@ const IdSet& ids_of(const Filters& filters) {
   throw std::logic_error("not yet");
 }
 
-void finish_definitions() {}
-bool definitions_finished() { return false; }
+unsigned definitions_version() { return registry->version; }
 
 }  // namespace engine

@@ -1,11 +1,16 @@
 #include "engine/defs/loading.h"
 #include <stdexcept>
+#include <vector>
 #include "engine/base/per_game.h"
 
 namespace engine {
 namespace {
 
-struct State { Name module{}; };
+struct State {
+  Name module{};
+  std::vector<void (*)()> when_finished;
+  bool finished = false;
+};
 PerGame<State> state;
 
 }  // namespace
@@ -21,5 +26,12 @@ Name registered_name(Name given) {
     throw std::logic_error(std::string(text) + ": what " + module + " registers begins with \"" + module + ":\", or with a colon to lift this");
   return given;
 }
+
+void finish_definitions() {
+  state->finished = true;
+  for (std::size_t i = 0; i < state->when_finished.size(); ++i) state->when_finished[i]();
+}
+bool definitions_finished() { return state->finished; }
+void when_definitions_finished(void (*call)()) { state->when_finished.push_back(call); }
 
 }  // namespace engine

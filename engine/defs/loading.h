@@ -15,5 +15,7 @@ Name registered_name(Name given);
 // groups, filters and recipes. Afterwards only descriptions, forced aliases and entities may change.
 void finish_definitions();
 bool definitions_finished();
+void when_definitions_finished(void (*call)());  // for what other folders resolve then
+unsigned definitions_version();                  // grows with every registration and alias
 
 }  // namespace engine

@@ -7,6 +7,8 @@
 
 namespace engine {
 
+// Which recipe counts: one that names all its items before one with groups, then the one that was registered first.
+// Registering the same one again changes nothing.
 // Outputs are item strings ("kyr_core:stick 4"). Ingredients are names, aliases, "group:wool" or "group:wool,color_red";
 // "" = an empty cell. Leftovers say what stays of an ingredient: {"kyr_mobitems:milk_bucket", "kyr_buckets:bucket_empty"}.
 struct Leftover { Name of, stays; };
@@ -15,28 +17,27 @@ void register_shaped(Text output, List<List<Name>> rows, Leftovers leftovers = {
 void register_shapeless(Text output, List<Name> ingredients, Leftovers leftovers = {});
 void register_cooking(Text output, Name input, double seconds = 3, Leftovers leftovers = {});
 void register_fuel(Name item, double seconds, Leftovers leftovers = {});
-void register_repair(double additional_share);  // two worn tools make one; -0.05 = 5 percent are lost
-// All recipes with this output; with a count only those that make so many. False when there was none.
-bool remove_recipes(const ItemStack& output);
+void register_repair(double additional_wear);  // two worn tools make one; -0.05 = it gains 5 percent on top
+bool remove_recipes(Name output);              // all that make it; false when there was none
 
 enum class Method : std::uint8_t { normal, cooking, fuel };
 struct CraftResult {
-  ItemStack output;                 // empty: no recipe
-  double seconds = 0;               // cooking and fuel; 0 = no recipe
-  std::vector<ItemStack> leftovers; // the replacements alone
-  std::vector<ItemStack> rest;      // the input after one use, cell by cell, with leftovers put in where they fit
+  ItemStack output{};                  // empty: no recipe
+  double seconds = 0;                  // cooking and fuel; 0 = no recipe
+  std::vector<ItemStack> rest{};       // the input after one use, cell by cell; leftovers lie in their own cells
+  std::vector<ItemStack> leftovers{};  // those that found no room there
   explicit operator bool() const { return !output.empty() || seconds > 0; }
 };
 // Cells row by row. Rows and columns that are empty at the edges don't matter.
 CraftResult craft_result(Method method, int width, const std::vector<ItemStack>& cells);
 
+// As recipe books show them: aliases are resolved, and those that name an unknown item are left out.
 struct Recipe {
   Method method;
   int width;                // 0 = shapeless
   double seconds;           // cooking and fuel
-  std::vector<Name> items;  // cell by cell, as registered
-  std::string output;
-  bool repair;
+  std::vector<Name> items;  // cell by cell, "" = empty
+  ItemStack output;         // empty for fuel
 };
 std::vector<Recipe> recipes_of(Name output);  // empty when there is none
 const std::vector<Recipe>& all_recipes();     // in the order of registration

@@ -111,15 +111,4 @@ bool ItemStack::fits(const ItemStack& other) const {
   return other.empty() || (empty() ? other.count <= other.stack_max() : same_kind(other) && other.count <= free_space());
 }
 
-void ItemStack::wear_by_uses(int uses, int times) {
-  if (uses <= 0 || empty()) return;
-  const long long n = std::min(uses, 65536);
-  const long long used = (wear * n + 65535) / 65536 + times;
-  add_wear(static_cast<int>(std::min(used * 65536 / n, 65536LL)) - wear);
-}
-void ItemStack::add_wear(int amount) {
-  wear = std::max(0, wear + amount);
-  if (wear > 65535) clear();
-}
-
 }  // namespace engine

@@ -48,9 +48,10 @@ class ItemStack {
   bool fits(const ItemStack& other) const;  // whole
   void rename(Name to) { name = to; }       // keeps count, wear and metadata
 
-  ToolCaps tool_caps() const;               // own ones, else the definition's, else the hand's
+  const ToolCaps& tool_caps() const;        // own ones, else the definition's, else the hand's; valid until the game ends
   void set_tool_caps(const ToolCaps* caps); // nullptr: the definition's again
   // So many uses of a tool that lasts `uses`; it breaks (becomes empty) at exactly the last one. 0 uses = lasts for ever.
+  // "Three uses out of 326" is wear_by_uses(326, 3).
   void wear_by_uses(int uses, int times = 1);
   void add_wear(int amount);                // above 65535 the stack becomes empty
 
@@ -73,7 +74,7 @@ class Answer {
   ItemStack stack_;
 };
 
-// How long an item needs for a node, and what it loses by it.
+// How long an item needs for a node, and what it loses by it: hand this to add_wear().
 struct DigParams { bool diggable = false; double time = 0; int wear = 0; Name group{}; };
 DigParams dig_params(const Groups& groups, const ToolCaps& caps, int present_wear = 0);
 // The damage of one punch with these capabilities, its fractions kept.
