@@ -27,7 +27,6 @@ extern Callbacks<void(Pos, const Node& old, Object digger)> on_dig;
 extern Callbacks<void(Pos, const Node&, Object puncher, const Pointed&)> on_punch_node;
 void punch_node(Pos pos, const Node& node, Object puncher, const Pointed& pointed);  // runs these: the default of on_punch
 extern Callbacks<Answer(double health, const ItemStack& replacement, ItemStack&, Object user, const Pointed&)> on_eat;
-extern Callbacks<void(Pos, const std::string& player)> on_violation;
 extern Callbacks<void(Pos, const Node&, Player)> on_walk;  // every 0.6 s, the node under the feet
 
 // Falling and attached nodes. True when the node fell or dropped.

@@ -3,8 +3,9 @@
 #include <optional>
 #include <string>
 #include <vector>
-#include "engine/items/inventory.h"
+#include "engine/defs/callbacks.h"
 #include "engine/defs/replaceable.h"
+#include "engine/items/inventory.h"
 
 namespace engine {
 
@@ -86,6 +87,7 @@ Vec flow_direction(Pos pos);        // horizontal, length 1; 0 in still liquid
 // Who may change what; "" = nobody. Ask first, record what was refused.
 extern Replaceable<bool(Pos, const std::string& player)> is_protected;
 void record_violation(Pos pos, const std::string& player);
+extern Callbacks<void(Pos, const std::string& player)> on_violation;
 std::optional<Pos> protected_in(Pos corner, Pos other_corner, const std::string& player, double spacing = 4);
 
 }  // namespace engine
