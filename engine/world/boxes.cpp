@@ -10,6 +10,7 @@ namespace {
 constexpr Box full_cube{-0.5, -0.5, -0.5, 0.5, 0.5, 0.5};
 constexpr double plate = 1.0 / 16;  // how thick a wall-mounted node is that has no boxes of its own
 constexpr int unturned = 0;
+constexpr Pos tops[6] = {{0, 1, 0}, {0, 0, 1}, {0, 0, -1}, {1, 0, 0}, {-1, 0, 0}, {0, -1, 0}};  // of facing bytes
 
 // The way in which a box given for facing 0 is turned. Wall-mounted nodes are given as they stand on the floor.
 int facing_of(ByteKind kind, int byte) {
@@ -27,7 +28,7 @@ int facing_of(ByteKind kind, int byte) {
 
 struct Turned {
   Vec x, y, z;  // where the axes point
-  explicit Turned(int facing) : y(facing_top(facing)), z(facing_direction(facing)) { x = cross(y, z); }
+  explicit Turned(int facing) : y(tops[facing / 4]), z(facing_direction(facing)) { x = cross(y, z); }
   Vec operator()(Vec v) const { return x * v.x + y * v.y + z * v.z; }
   Box operator()(const Box& b) const {
     const Vec p = (*this)(Vec{b.x0, b.y0, b.z0}), q = (*this)(Vec{b.x1, b.y1, b.z1});
@@ -79,33 +80,41 @@ void add_connected(std::vector<Box>& to, const Boxes& boxes, const ItemDef& def,
   if (alone) to.insert(to.end(), boxes.alone.begin(), boxes.alone.end());
 }
 
-}  // namespace
-
 // Nodes drawn as boxes are what they look like unless they say otherwise.
 const Boxes& boxes_of(const ItemDef& def, BoxKind kind) {
   const Boxes& own = kind == BoxKind::selection ? def.selection_box : kind == BoxKind::collision ? def.collision_box : def.node_box;
   return own.kind == Boxes::regular && def.draw == Draw::boxes ? def.node_box : own;
 }
 
-void add_node_boxes(std::vector<Box>& to, Pos pos, const ItemDef& def, int byte, BoxKind kind) {
+void add_boxes(std::vector<Box>& to, const Block& block, int cell, BoxKind kind) {
+  const ItemDef& def = item_of_id(block.ids[cell]);
+  const int byte = block.bytes[cell];
   const Boxes& boxes = boxes_of(def, kind);
   switch (boxes.kind) {
     case Boxes::regular: return to.push_back(full_cube);
     case Boxes::fixed_: return add_turned(to, boxes.fixed, facing_of(def.byte_kind, byte));
     case Boxes::wall_mounted: return add_mounted(to, boxes, byte);
-    case Boxes::connected: return add_connected(to, boxes, def, pos);
-    case Boxes::level: {
-      const std::size_t first = to.size();
-      add_turned(to, boxes.fixed, unturned);
-      for (std::size_t i = first; i < to.size(); ++i) to[i].y1 = -0.5 + level_of(def, byte) / 64.0;
-    }
+    case Boxes::connected: return add_connected(to, boxes, def, pos_in(block.at, cell));
+    case Boxes::level:
+      for (Box box : boxes.fixed) box.y1 = -0.5 + level_of(def, byte) / 64.0, to.push_back(box);
+  }
+}
+
+}  // namespace
+
+void add_node_boxes(std::vector<Box>& to, const Block& block, int cell, BoxKind kind) {
+  const std::size_t first = to.size();
+  add_boxes(to, block, cell, kind);
+  const Vec at = pos_in(block.at, cell);
+  for (std::size_t i = first; i < to.size(); ++i) {
+    Box& box = to[i];
+    box = {box.x0 + at.x, box.y0 + at.y, box.z0 + at.z, box.x1 + at.x, box.y1 + at.y, box.z1 + at.z};
   }
 }
 
 std::vector<Box> node_boxes(Pos pos, BoxKind kind) {
   std::vector<Box> boxes;
-  const Node node = get_node(pos);
-  add_node_boxes(boxes, pos, item_def(node), node.byte, kind);
+  if (const Block* block = find_block(block_of(pos))) add_boxes(boxes, *block, cell_of(pos), kind);
   return boxes;
 }
 

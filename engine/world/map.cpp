@@ -3,7 +3,6 @@
 #include <algorithm>
 #include "engine/base/per_game.h"
 #include "engine/world/store.h"
-#include "engine/world/world.h"
 
 // Parts of the engine that are still on their way: called as soon as they are there.
 namespace engine {
@@ -76,14 +75,10 @@ class Table {
 struct State { Table blocks; };
 PerGame<State> state;
 
-bool lit_alike(const ItemDef& a, const ItemDef& b) {
-  return a.light_passes == b.light_passes && a.sunlight_passes == b.sunlight_passes && a.light_source == b.light_source;
-}
-
 }  // namespace
 
-Block::Block(Pos at) : at(at), contents{id_of("ignore")} {
-  std::fill_n(ids, cells, contents[0]);
+Block::Block(Pos at) : at(at), contents{ignore_id} {
+  std::fill_n(ids, cells, ignore_id);
   std::fill_n(bytes, cells, 0);
   std::fill_n(light, cells, 0);
 }
@@ -114,6 +109,11 @@ void unload_block(Pos block) {
 }
 std::vector<Block*>& loaded_blocks() { return state->blocks.all; }
 
+bool lit_alike(std::uint16_t a, std::uint16_t b) {
+  const ItemDef &first = item_of_id(a), &second = item_of_id(b);
+  return first.light_passes == second.light_passes && first.sunlight_passes == second.sunlight_passes && first.light_source == second.light_source;
+}
+
 void write_cell(Block& block, int cell, std::uint16_t id, std::uint8_t byte) {
   const std::uint16_t old = block.ids[cell];
   block.bytes[cell] = byte;
@@ -122,7 +122,7 @@ void write_cell(Block& block, int cell, std::uint16_t id, std::uint8_t byte) {
   if (old != id) {
     block.ids[cell] = id;
     block.add_content(id);
-    if (update_light && !lit_alike(item_of_id(old), item_of_id(id))) update_light(pos, old, id);
+    if (update_light && !lit_alike(old, id)) update_light(pos, old, id);
   }
   if (wake_liquids) wake_liquids(pos);
 }

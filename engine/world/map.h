@@ -4,7 +4,7 @@
 #include <memory>
 #include <vector>
 #include "engine/base/clock.h"
-#include "engine/items/inventory.h"
+#include "engine/world/world.h"
 
 namespace engine {
 
@@ -66,6 +66,11 @@ std::vector<Block*>& loaded_blocks();         // in no order that matters
 
 // A node written by the engine itself: no handler and no slot, but content set, light, liquids and change marks are kept.
 void write_cell(Block& block, int cell, std::uint16_t id, std::uint8_t byte);
+bool lit_alike(std::uint16_t a, std::uint16_t b);  // one may take the place of the other and no light changes
+
+// What node_boxes gives, in the coordinates of the world and added to a list that can be used again.
+void add_node_boxes(std::vector<Box>& to, const Block& block, int cell, BoxKind kind);
+int level_of(const ItemDef& def, int byte);
 
 // Light and liquids.
 struct LightChange { Pos pos; std::uint16_t old_id, new_id; };

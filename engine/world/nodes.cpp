@@ -18,7 +18,7 @@ Node node_in(const Block& block, int cell) {
 
 // What the generator has only begun can hold single nodes that reach over from next door; the rest isn't there yet.
 bool is_there(const Block* block, int cell) {
-  return block && (block->generated || block->ids[cell] != id_of("ignore"));
+  return block && (block->generated || block->ids[cell] != ignore_id);
 }
 
 // A destruct handler that removes its own node, or the partner that removes it in turn, doesn't start it again.
@@ -45,7 +45,7 @@ bool write_node(Pos pos, const Node& node) {
   if (!is_there(block, cell)) return false;
   const Node old = node_in(*block, cell);
   const ItemDef& old_def = item_of_id(block->ids[cell]);
-  const std::uint16_t id = id_of(node.name);
+  const std::uint16_t id = id_of_stored(node.name);
   const ItemDef& def = item_of_id(id);
   destruct(pos, old_def);
   forget_extras(*block, cell);
@@ -68,7 +68,7 @@ bool exchange_node(Pos pos, const Node& node) {
   Block* block = load_block(block_of(pos));
   const int cell = cell_of(pos);
   if (!is_there(block, cell)) return false;
-  write_cell(*block, cell, id_of(node.name), node.byte.given() ? static_cast<std::uint8_t>(node.byte) : block->bytes[cell]);
+  write_cell(*block, cell, id_of_stored(node.name), node.byte.given() ? static_cast<std::uint8_t>(node.byte) : block->bytes[cell]);
   return true;
 }
 

@@ -1,0 +1,167 @@
+// Rays and lines of sight.
+#include "engine/objects/sight.h"
+#include <algorithm>
+#include <limits>
+#include "engine/base/per_game.h"
+#include "engine/defs/id_set.h"
+#include "engine/world/map.h"
+
+namespace engine {
+namespace {
+
+// Calls f(node position) for every node on a line, in order, until it answers false.
+template <class F> void walk_line(Vec from, Vec to, F f) {
+  if (!is_finite(from) || !is_finite(to)) return;
+  const Vec way = to - from;
+  Pos at = node_at(from);
+  const Pos end = node_at(to);
+  const double starts[3] = {from.x, from.y, from.z}, ways[3] = {way.x, way.y, way.z};
+  int* const here[3] = {&at.x, &at.y, &at.z};
+  const int left[3] = {end.x - at.x, end.y - at.y, end.z - at.z};
+  double next[3], apart[3];  // as shares of the way: the next border between nodes on each axis, and how far they lie apart
+  int steps[3];
+  for (int i = 0; i < 3; ++i) {
+    steps[i] = std::abs(left[i]);
+    apart[i] = 1 / std::abs(ways[i]);
+    next[i] = steps[i] ? (*here[i] + (left[i] > 0 ? 0.5 : -0.5) - starts[i]) / ways[i] : 2;
+  }
+  while (f(at)) {
+    int axis = -1;
+    for (int i = 0; i < 3; ++i)
+      if (steps[i] && (axis < 0 || next[i] < next[axis])) axis = i;
+    if (axis < 0) return;
+    *here[axis] += left[axis] > 0 ? 1 : -1;
+    next[axis] += apart[axis], --steps[axis];
+  }
+}
+
+// Where a line enters a box, as a share of its way. Touching it isn't enough; of two boxes side by side the one further
+// along the axis owns the border between them, as with nodes.
+struct Entry { double share; Vec normal; };
+std::optional<Entry> enter(const Box& box, Vec from, Vec to) {
+  const double low[3] = {box.x0, box.y0, box.z0}, high[3] = {box.x1, box.y1, box.z1};
+  const double start[3] = {from.x, from.y, from.z}, way[3] = {to.x - from.x, to.y - from.y, to.z - from.z};
+  double in = -std::numeric_limits<double>::infinity(), out = -in;
+  int face = -1;
+  for (int i = 0; i < 3; ++i) {
+    if (way[i] == 0) {
+      if (start[i] < low[i] || start[i] >= high[i]) return {};
+      continue;
+    }
+    const double a = (low[i] - start[i]) / way[i], b = (high[i] - start[i]) / way[i];
+    if (std::min(a, b) > in) in = std::min(a, b), face = i;
+    out = std::min(out, std::max(a, b));
+  }
+  if (in >= out || out <= 0 || in >= 1) return {};
+  if (in < 0 || face < 0) return Entry{0, {0, 0, 0}};
+  const double toward = way[face] > 0 ? -1 : 1;
+  return Entry{in, {face == 0 ? toward : 0, face == 1 ? toward : 0, face == 2 ? toward : 0}};
+}
+
+bool reaches_out(const List<Box>& boxes) {
+  constexpr double edge = 0.5 + 1e-6;
+  return std::any_of(boxes.begin(), boxes.end(), [](const Box& b) {
+    return b.x0 < -edge || b.y0 < -edge || b.z0 < -edge || b.x1 > edge || b.y1 > edge || b.z1 > edge;
+  });
+}
+
+// Nodes that can be aimed at beside their own place: beds, plants on a rooted block.
+struct State {
+  IdSet wide;
+  State() {
+    for (const ItemDef* def : all_items())
+      for (const Boxes* boxes : {&def->selection_box, &def->node_box})
+        if (reaches_out(boxes->fixed) || reaches_out(boxes->top) || reaches_out(boxes->bottom) || reaches_out(boxes->side) || reaches_out(boxes->alone))
+          wide.add(def->id);
+  }
+};
+PerGame<State> state;
+
+struct Ray {
+  Vec from, to;
+  bool liquids;
+  const ItemDef* item;  // aimed with; none for a plain ray
+  std::vector<std::pair<double, Hit>> hits{};
+  std::vector<Box> boxes{};
+
+  bool meets(const ItemDef& def) const {
+    if (item && item->makes_pointable.size() && matches(def.name, item->makes_pointable)) return true;
+    if (item && item->blocks_pointing.size() && matches(def.name, item->blocks_pointing)) return false;
+    const bool looks_liquid = def.draw == Draw::liquid || def.draw == Draw::flowing_liquid;
+    return looks_liquid ? liquids : def.pointable || (liquids && def.liquid != Liquid::none);
+  }
+
+  void look_at(const Block& block, int cell) {
+    const ItemDef& def = item_of_id(block.ids[cell]);
+    if (!meets(def)) return;
+    boxes.clear();
+    add_node_boxes(boxes, block, cell, BoxKind::selection);
+    std::optional<Entry> first;
+    for (const Box& box : boxes)
+      if (const std::optional<Entry> entry = enter(box, from, to); entry && (!first || entry->share < first->share)) first = entry;
+    if (!first) return;
+    const Pos pos = pos_in(block.at, cell);
+    hits.push_back({first->share, {pointed_node(pos, pos + node_at(first->normal)), from + (to - from) * first->share, first->normal}});
+  }
+
+  void look_for_nodes() {
+    const IdSet& wide = state->wide;
+    Pos before = node_at(from) + Pos{8, 8, 8};
+    walk_line(from, to, [&](Pos pos) {
+      for (int z = -1; z <= 1; ++z)
+        for (int y = -1; y <= 1; ++y)
+          for (int x = -1; x <= 1; ++x) {
+            const Pos next = pos + Pos{x, y, z}, d = next - before;
+            const Block* block = find_block(block_of(next));
+            if (!block) continue;
+            // Those around the line only matter when they reach out, and each is looked at once.
+            const bool on_line = next == pos;
+            const bool seen = std::abs(d.x) <= 1 && std::abs(d.y) <= 1 && std::abs(d.z) <= 1;
+            if (wide[block->ids[cell_of(next)]] ? !seen : on_line) look_at(*block, cell_of(next));
+          }
+      before = pos;
+      return true;
+    });
+  }
+
+  void look_for_objects() {
+    constexpr double widest = 10;  // half of the largest creature
+    const Vec room{widest, widest, widest};
+    const Vec low{std::min(from.x, to.x), std::min(from.y, to.y), std::min(from.z, to.z)}, high{std::max(from.x, to.x), std::max(from.y, to.y), std::max(from.z, to.z)};
+    for (Object object : objects_in(low - room, high + room)) {
+      if (!object.properties().pointable) continue;
+      const Vec at = object.pos();
+      const Box b = object.selection_box();
+      const std::optional<Entry> entry = enter({b.x0 + at.x, b.y0 + at.y, b.z0 + at.z, b.x1 + at.x, b.y1 + at.y, b.z1 + at.z}, from, to);
+      if (entry) hits.push_back({entry->share, {pointed_object(object), from + (to - from) * entry->share, entry->normal}});
+    }
+  }
+
+  std::vector<Hit> cast(bool objects) {
+    if (!is_finite(from) || !is_finite(to)) return {};
+    look_for_nodes();
+    if (objects) look_for_objects();
+    std::stable_sort(hits.begin(), hits.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
+    std::vector<Hit> sorted;
+    for (const auto& [share, hit] : hits) sorted.push_back(hit);
+    return sorted;
+  }
+};
+
+}  // namespace
+
+std::vector<Hit> cast_ray(Vec from, Vec to, bool objects, bool liquids) { return Ray{from, to, liquids, nullptr}.cast(objects); }
+std::vector<Hit> cast_ray(Vec from, Vec to, bool objects, const ItemDef& item) { return Ray{from, to, item.liquids_pointable, &item}.cast(objects); }
+
+bool line_of_sight(Vec from, Vec to, Pos* blocked_by) {
+  bool free = true;
+  walk_line(from, to, [&](Pos pos) {
+    const Block* block = find_block(block_of(pos));
+    free = block && block->ids[cell_of(pos)] == air_id;
+    if (!free && blocked_by) *blocked_by = pos;
+    return free;
+  });
+  return free;
+}
+
+}  // namespace engine

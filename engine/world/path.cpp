@@ -1,0 +1,100 @@
+// Ways on foot, from node to node.
+#include <algorithm>
+#include <queue>
+#include <unordered_map>
+#include "engine/world/map.h"
+#include "engine/world/world.h"
+
+namespace engine {
+namespace {
+
+constexpr Pos steps[4] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+
+class Search {
+ public:
+  Search(Pos from, Pos to, int distance, int max_climb, int max_drop)
+      : low_(low_corner(from, to) - Pos{distance, distance, distance}), high_(high_corner(from, to) + Pos{distance, distance, distance}),
+        max_climb_(max_climb), max_drop_(max_drop) {}
+
+  bool blocked(Pos pos) const { return def_at(pos).walkable; }
+
+  // Where one comes to stand who steps into a free node; nothing when the ground lies too deep.
+  std::optional<Pos> land(Pos pos) const {
+    for (int drop = 0; drop <= max_drop_; ++drop)
+      if (blocked(pos.below(drop + 1))) return pos.below(drop);
+    return {};
+  }
+
+  std::optional<std::vector<Pos>> way(Pos from, Pos to) {
+    reach(from, from, 0, to);
+    while (!open_.empty()) {
+      const Open next = open_.top();
+      open_.pop();
+      if (next.pos == to) return way_back(from, to);
+      const int cost = seen_[next.pos].cost;
+      if (next.cost != cost) continue;  // a shorter way to it was found since
+      for (Pos step : steps)
+        if (const std::optional<Pos> stand = walk(next.pos, step)) reach(*stand, next.pos, cost + 1 + std::abs(stand->y - next.pos.y), to);
+    }
+    return {};
+  }
+
+ private:
+  struct Seen { Pos before; int cost; };
+  struct Open {
+    int estimate, cost;
+    std::uint64_t order;
+    Pos pos;
+    bool operator<(const Open& other) const { return estimate != other.estimate ? estimate > other.estimate : order < other.order; }
+  };
+
+  // One step to the side: level, down, or up when there is room to climb.
+  std::optional<Pos> walk(Pos pos, Pos step) const {
+    const Pos next = pos + step;
+    if (next.x < low_.x || next.z < low_.z || next.x > high_.x || next.z > high_.z) return {};
+    if (!blocked(next)) {
+      const std::optional<Pos> stand = land(next);
+      return stand && stand->y >= low_.y ? stand : std::nullopt;
+    }
+    for (int climb = 1; climb <= max_climb_ && next.y + climb <= high_.y && !blocked(pos.above(climb)); ++climb)
+      if (!blocked(next.above(climb))) return next.above(climb);
+    return {};
+  }
+
+  void reach(Pos pos, Pos before, int cost, Pos goal) {
+    const auto [seen, is_new] = seen_.try_emplace(pos, Seen{before, cost});
+    if (!is_new && seen->second.cost <= cost) return;
+    seen->second = {before, cost};
+    const Pos left = goal - pos;
+    open_.push({cost + std::abs(left.x) + std::abs(left.y) + std::abs(left.z), cost, ++reached_, pos});
+  }
+
+  std::vector<Pos> way_back(Pos from, Pos to) {
+    std::vector<Pos> way{to};
+    while (way.back() != from) way.push_back(seen_[way.back()].before);
+    std::reverse(way.begin(), way.end());
+    return way;
+  }
+
+  const Pos low_, high_;
+  const int max_climb_, max_drop_;
+  std::unordered_map<Pos, Seen> seen_;
+  std::priority_queue<Open> open_;
+  std::uint64_t reached_ = 0;
+};
+
+}  // namespace
+
+std::optional<std::vector<Pos>> find_path(Pos from, Pos to, int search_distance, int max_climb, int max_drop) {
+  Search search(from, to, std::max(search_distance, 0), max_climb, max_drop);
+  if (search.blocked(from) || search.blocked(to)) return {};
+  // Ends may hang in the air, as those of somebody who jumps do: the way begins and ends on the ground below.
+  const std::optional<Pos> start = search.land(from), goal = search.land(to);
+  if (!start || !goal) return {};
+  std::optional<std::vector<Pos>> way = search.way(*start, *goal);
+  if (way && *start != from) way->insert(way->begin(), from);
+  if (way && *goal != to) way->push_back(to);
+  return way;
+}
+
+}  // namespace engine
