@@ -9,7 +9,6 @@ namespace engine {
 [[gnu::weak]] void update_light(Pos pos, std::uint16_t old_id, std::uint16_t new_id);
 [[gnu::weak]] void light_arrived(Block& block);
 [[gnu::weak]] void wake_liquids(Pos pos);
-[[gnu::weak]] Store& store();
 }
 
 namespace engine {
@@ -94,7 +93,7 @@ void Block::recount() {
 Block* find_block(Pos block) { return state->blocks.find(block); }
 Block* load_block(Pos block) {
   if (Block* known = find_block(block)) return known;
-  std::unique_ptr<Block> stored = store ? store().get_block(block) : nullptr;
+  std::unique_ptr<Block> stored = store().get_block(block);
   if (!stored) return nullptr;
   Block& loaded = state->blocks.add(std::move(stored));
   if (light_arrived) light_arrived(loaded);
