@@ -7,6 +7,9 @@
 
 namespace engine {
 
+// The one that holds "games" and "builtin"; the variable GAMES_ROOT overrides it.
+const std::string& project_folder();
+
 std::optional<std::string> read_file(const std::string& path);  // nothing when it can't be read
 // Writes a temporary file beside it, checks every step and renames, so that the old or the new one stands there whole.
 bool write_file(const std::string& path, std::string_view bytes);

@@ -12,6 +12,7 @@ class Metadata {
   Metadata() = default;
   Metadata(const Metadata&) = delete;  // it is a place, not a value: write "Metadata& m = meta(pos)"
   Metadata& operator=(const Metadata&) = delete;
+  ~Metadata() { delete fields_; }
 
   const std::string& text(std::string_view key) const;
   long long whole(std::string_view key) const;
@@ -28,16 +29,16 @@ class Metadata {
   void remove(std::string_view key) { set(key, std::string_view()); }
 
   using Fields = std::map<std::string, std::string, std::less<>>;
-  const Fields& fields() const { return fields_; }
+  const Fields& fields() const;
   void assign(Fields fields);
   void clear() { assign({}); }
-  bool empty() const { return fields_.empty(); }
-  friend bool operator==(const Metadata& a, const Metadata& b) { return a.fields_ == b.fields_; }
+  bool empty() const { return !fields_; }
+  friend bool operator==(const Metadata& a, const Metadata& b) { return a.fields() == b.fields(); }
 
   bool changed = false;  // since it was last saved
 
  private:
-  Fields fields_;
+  Fields* fields_ = nullptr;  // never an empty one
 };
 
 }  // namespace engine

@@ -8,13 +8,27 @@ namespace engine {
 
 class Random {
  public:
-  explicit Random(std::int64_t seed);
+  constexpr explicit Random(std::int64_t seed) : state_{} {
+    std::uint64_t n = static_cast<std::uint64_t>(seed);
+    for (std::uint64_t& s : state_) s = mixed(n += 0x9E3779B97F4A7C15u);
+  }
   int next() { return static_cast<int>(bits() >> 49); }  // 0 to 32767
   std::int64_t next(std::int64_t low, std::int64_t high);  // both included; low when high is lower
-  double real();                                            // 0 to below 1
-  std::uint64_t bits();
+  double real() { return static_cast<double>(bits() >> 11) * 0x1p-53; }  // 0 to below 1
+  std::uint64_t bits() {
+    const std::uint64_t a = state_[0], b = state_[1] ^ a, sum = a + state_[1];
+    state_[0] = turned(a, 49) ^ b ^ b << 21;
+    state_[1] = turned(b, 28);
+    return turned(sum, 17) + a;
+  }
 
  private:
+  static constexpr std::uint64_t turned(std::uint64_t n, int by) { return n << by | n >> (64 - by); }
+  static constexpr std::uint64_t mixed(std::uint64_t n) {
+    n = (n ^ n >> 30) * 0xBF58476D1CE4E5B9u;
+    n = (n ^ n >> 27) * 0x94D049BB133111EBu;
+    return n ^ n >> 31;
+  }
   std::uint64_t state_[2];
 };
 

@@ -42,7 +42,8 @@ class Settings {
   bool has(std::string_view key) const;                           // an own value, not a default
   std::vector<std::string> keys() const;
 
-  // Keys hold no blanks, "=", quotes, braces or "#"; false and nothing changed otherwise.
+  // Keys hold no blanks, "=", quotes, braces or "#"; false and nothing changed otherwise. The same for a value that no
+  // file could hold: one with a line of three quotes.
   bool set(std::string_view key, std::string_view value);
   bool set(std::string_view key, const char* value) { return set(key, std::string_view(value)); }
   bool set(std::string_view key, bool value) { return set(key, value ? std::string_view("true") : std::string_view("false")); }
@@ -58,12 +59,15 @@ class Settings {
 
  private:
   struct Line { std::string key, value; };  // without a key: a comment or blank line as it stands
+  const std::string* find(std::string_view key) const;  // own value, else the default
   std::string path_;
   std::vector<Line> lines_;
   std::map<std::string, std::size_t, std::less<>> at_;
   std::map<std::string, std::string, std::less<>> defaults_;
 };
 
-Settings& settings();  // the program's own, read at every use
+// The program's own, read at every use. Those that the engine itself reads have defaults.
+Settings& settings();
+void load_settings(const std::string& path);  // at the start of the program
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 // Building, cutting and colouring texts, and translating them.
 #pragma once
+#include <optional>
 #include <source_location>
 #include <string>
 #include <string_view>
@@ -17,7 +18,7 @@ class Piece {
   Piece(const std::string& text) : text_(text) {}
   Piece(Text text) : text_(text) {}
   Piece(Name name) : text_(name.text()) {}
-  Piece(char c) : own_(1, c), text_(own_) {}
+  Piece(char c) : text_(own_, 1) { own_[0] = c; }
   Piece(bool yes) : text_(yes ? "true" : "false") {}
   Piece(double number);
   Piece(int number) : Piece(static_cast<long long>(number)) {}
@@ -31,8 +32,8 @@ class Piece {
   std::string_view view() const { return text_; }
 
  private:
-  std::string own_;
   std::string_view text_;
+  char own_[72];  // room for a Vec; no std::string, so that a call costs little code
 };
 std::string cat_pieces(const Piece* const* pieces, std::size_t count);
 template <class... P> std::string cat(const P&... p) {
@@ -72,13 +73,14 @@ template <class... P> requires(sizeof...(P) > 0) std::string S(Source text, cons
     return translated(text, all, sizeof...(piece));
   }(static_cast<const Piece&>(Piece(p))...);
 }
-std::string translate(std::string_view text, std::string_view language);  // the source text where no translation is known
+// The source text where no translation is known. They lie in the folder of the domain, in locale/DOMAIN.LANGUAGE.txt:
+// lines "source = translation", in which \n, \= and \\ stand for a line break, "=" and a backslash.
+std::string translate(std::string_view text, std::string_view language);
 std::string plain_text(std::string_view text);                            // untranslated, without colours
 
 // Colours are "#RRGGBB", "#RGB", "#RRGGBBAA" or names.
-std::string color_escape(std::string_view color);
-std::string colored(std::string_view color, std::string_view text);  // back to white at its end
-std::string colored_lines(std::string_view color, std::string_view text);
+std::string color_escape(std::string_view color);                    // "" for no colour
+std::string colored(std::string_view color, std::string_view text);  // every line of it; back to white at its end
 std::string strip_colors(std::string_view text);
 std::optional<std::uint32_t> read_color(std::string_view color);  // 0xAARRGGBB
 std::string color_text(std::uint32_t argb);                       // "#RRGGBB", or with alpha when it isn't full

@@ -1,7 +1,5 @@
 // Data of any shape: what serialised tables and JSON hold.
 #pragma once
-#include <memory>
-#include <optional>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -16,30 +14,37 @@ class Value {
   enum class Kind : unsigned char { nothing, flag, number, text, table };
   using Entry = std::pair<Value, Value>;
 
-  Value() = default;
-  Value(bool flag) : kind_(Kind::flag), number_(flag) {}
+  Value() : kind_(Kind::nothing), is_{} {}
+  Value(bool flag) : kind_(Kind::flag), is_{.number = flag ? 1.0 : 0.0} {}
   Value(int number) : Value(static_cast<double>(number)) {}
   Value(long number) : Value(static_cast<double>(number)) {}
   Value(long long number) : Value(static_cast<double>(number)) {}
   Value(unsigned number) : Value(static_cast<double>(number)) {}
-  Value(double number) : kind_(Kind::number), number_(number) {}
+  Value(double number) : kind_(Kind::number), is_{.number = number} {}
   Value(const char* text) : Value(std::string(text)) {}
-  Value(std::string text) : kind_(Kind::text), text_(std::move(text)) {}
-  static Value table(std::vector<Entry> entries = {});
+  Value(std::string_view text) : Value(std::string(text)) {}
+  Value(std::string text);
+  static Value table(std::vector<Entry> entries = {});  // of entries with one key the last one counts
   static Value list(std::vector<Value> items);
 
+  Value(const Value& other) : kind_(other.kind_), is_(other.is_) { if (kind_ >= Kind::text) hold(); }
+  Value(Value&& other) noexcept : kind_(std::exchange(other.kind_, Kind::nothing)), is_(other.is_) {}
+  Value& operator=(Value other) noexcept { std::swap(kind_, other.kind_), std::swap(is_, other.is_); return *this; }
+  ~Value() { if (kind_ >= Kind::text) let_go(); }
+
   Kind kind() const { return kind_; }
-  explicit operator bool() const { return kind_ != Kind::nothing; }
+  explicit operator bool() const { return kind_ != Kind::nothing; }  // false only for nothing
   bool is_table() const { return kind_ == Kind::table; }
 
   // What it holds, else the given answer.
-  bool flag(bool otherwise = false) const { return kind_ == Kind::flag ? number_ != 0 : otherwise; }
-  double number(double otherwise = 0) const { return kind_ == Kind::number ? number_ : otherwise; }
+  bool flag(bool otherwise = false) const { return kind_ == Kind::flag ? is_.number != 0 : otherwise; }
+  double number(double otherwise = 0) const { return kind_ == Kind::number ? is_.number : otherwise; }
   int whole(int otherwise = 0) const;  // cut to the range of int
   const std::string& text() const;     // "" when it is no text
-  std::string text_or(std::string_view otherwise) const { return kind_ == Kind::text ? text_ : std::string(otherwise); }
+  std::string text_or(std::string_view otherwise) const { return kind_ == Kind::text ? text() : std::string(otherwise); }
 
-  // Entries of a table. Reading gives nothing where there is none; setting makes a table of it and a nothing removes.
+  // Entries of a table; keys are texts, numbers and flags. Reading gives nothing where there is none; setting makes a
+  // table of it, and a nothing removes.
   const Value& operator[](const Value& key) const;
   Value& set(const Value& key, Value value);
   Value& add(Value item) { return set(static_cast<double>(size() + 1), std::move(item)); }
@@ -49,19 +54,25 @@ class Value {
   friend bool operator==(const Value& a, const Value& b);  // tables: the same entries in any order
 
  private:
-  Kind kind_ = Kind::nothing;
-  double number_ = 0;
-  std::string text_;
+  // Texts and tables are shared by copies; a table with other owners is copied before it changes. None: empty.
+  struct Shared;
+  struct Words;
   struct Table;
-  std::shared_ptr<const Table> table_;  // shared by copies, replaced when one changes
+  void hold() const;
+  void let_go() const;
+  const Table* entries_of() const;
+  Kind kind_;
+  union { double number; Shared* shared; } is_;
 };
 
-// A text that begins with "return". The reader takes data only and runs nothing; nothing when it can't be read.
+// A text that begins with "return". The reader takes data only and runs nothing; nothing when it can't be read. Both
+// refuse what is nested more than 200 deep or longer than 16 MB.
 std::string serialize(const Value& value);
-std::optional<Value> deserialize(std::string_view text);
+Value deserialize(std::string_view text);
+Value deserialize_entries(std::string_view text);  // those of one table, without "return" and braces
 
-std::string write_json(const Value& value, bool pretty = false);
-std::optional<Value> read_json(std::string_view text);  // null becomes nothing
+std::string write_json(const Value& value, bool pretty = false);  // an empty table becomes {}
+Value read_json(std::string_view text);  // nothing when it can't be read; null is nothing too
 
 std::string dump(const Value& value);  // for log lines
 

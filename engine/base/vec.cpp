@@ -1,4 +1,5 @@
 #include "engine/base/vec.h"
+#include "engine/base/text.h"
 
 namespace engine {
 
@@ -16,6 +17,24 @@ std::uint64_t pos_hash(Pos p) {
 }
 Pos pos_of_hash(std::uint64_t hash) {
   return {static_cast<int>(hash & 65535) - 32768, static_cast<int>(hash >> 16 & 65535) - 32768, static_cast<int>(hash >> 32 & 65535) - 32768};
+}
+
+std::string pos_text(Vec pos) { return std::string(Piece(pos).view()); }
+std::optional<Vec> read_pos(std::string_view text) {
+  text = trim(text);
+  if (text.starts_with('(')) text.remove_prefix(1);
+  if (text.ends_with(')')) text.remove_suffix(1);
+  double axes[3];
+  for (double& axis : axes) {
+    text = trim(text);
+    const std::size_t end = &axis == &axes[2] ? text.size() : text.find_first_of(", \t");
+    const auto number = read_number(text.substr(0, end));
+    if (!number || end == text.npos) return {};
+    axis = *number;
+    text = trim(text.substr(end));
+    if (text.starts_with(',')) text.remove_prefix(1);
+  }
+  return Vec{axes[0], axes[1], axes[2]};
 }
 
 Vec yaw_direction(double yaw) { return {-std::sin(yaw), 0, std::cos(yaw)}; }

@@ -19,8 +19,7 @@ std::string next_part(std::string_view& rest) {
   const std::string_view part = rest.substr(0, end);
   rest.remove_prefix(part.size());
   if (!part.starts_with('"')) return std::string(part);
-  const auto text = read_json(part);
-  return text ? text->text() : "";
+  return read_json(part).text();
 }
 
 }  // namespace
@@ -49,8 +48,8 @@ ItemStack ItemStack::read(std::string_view text) {
     *number = static_cast<int>(*read);
   }
   text = trim(text);
-  if (const auto table = text.starts_with('{') ? read_json(text) : std::nullopt; table && table->is_table())
-    for (const auto& [key, value] : table->entries()) stack.meta().set(key.text(), value.text());
+  if (const Value table = text.starts_with('{') ? read_json(text) : Value(); table.is_table())
+    for (const auto& [key, value] : table.entries()) stack.meta().set(key.text(), value.text());
   else if (!text.empty()) stack.meta().set("", next_part(text));
   return stack.empty() ? ItemStack() : stack;
 }

@@ -74,7 +74,7 @@ Player add_player(const std::string& name, const std::string& stored) {
   body.inventory.set_width("craft", 3);
   body.inventory.set_size("craftpreview", 1);
   body.inventory.set_size("hand", 0);
-  if (const std::optional<Value> record = stored.empty() ? std::nullopt : deserialize(stored)) load(body, *record);
+  if (const Value record = deserialize(stored)) load(body, record);
   const Player player(body.object);
   set_connected(player, true);
   return player;

@@ -1,6 +1,5 @@
 #include "engine/server/module.h"
 #include <algorithm>
-#include <cstdlib>
 #include <stdexcept>
 #include "engine/base/files.h"
 #include "engine/base/per_game.h"
@@ -73,11 +72,6 @@ std::vector<std::string> loading_order(const std::map<std::string, ModuleInfo>& 
     waiting.erase(next);
   }
   return order;
-}
-
-std::string project_folder() {
-  const char* given = std::getenv("GAMES_ROOT");
-  return given && *given ? given : PROJECT_FOLDER;
 }
 
 std::string game_folder(const std::string& game) {

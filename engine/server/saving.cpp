@@ -76,10 +76,9 @@ void open_clocks() {
   ClockState clocks;
   if (const auto stored = store().get(Store::world, "clocks")) {
     Unpacker from(*stored);
-    clocks.step = from.whole(), clocks.age = from.real(), clocks.time_of_day = from.real(), clocks.day = static_cast<int>(from.whole());
+    clocks.age = from.real(), clocks.time_of_day = from.real(), clocks.day = static_cast<int>(from.whole());
     state->is_new = false;
   }
-  clocks.step = std::max(clocks.step, 1'000'000'000 + static_cast<Micros>(clocks.age * 1e6));
   state->age_at_start = clocks.age;
   if (start_clocks) start_clocks(clocks);
 }
@@ -87,7 +86,7 @@ void save_clocks() {
   if (!clock_state) return;
   const ClockState clocks = clock_state();
   Packer to;
-  to.whole(clocks.step), to.real(clocks.age), to.real(clocks.time_of_day), to.whole(clocks.day);
+  to.real(clocks.age), to.real(clocks.time_of_day), to.whole(clocks.day);
   store().put(Store::world, "clocks", std::move(to.bytes));
 }
 

@@ -1,14 +1,10 @@
 // The parts of a step that belong to the server, in the order in which the game runs them.
 #pragma once
+#include "engine/base/clock_state.h"
 #include "engine/objects/body.h"
 #include "engine/server/server.h"
 
 namespace engine {
-
-void advance_clocks(double seconds);   // base clocks; in checks the wall clock follows
-struct ClockState { Micros step = 0; double age = 0; double time_of_day = 0.25; int day = 0; };
-ClockState clock_state();
-void start_clocks(const ClockState& state);
 
 void run_area_requests();              // those made before this step, in order
 void update_active_blocks();           // puts to sleep what players left, wakes what they come near to

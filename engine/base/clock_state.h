@@ -1,0 +1,17 @@
+// Who drives the clocks: the game at its start and in each step.
+#pragma once
+#include "engine/base/clock.h"
+
+namespace engine {
+
+void advance_clocks(double seconds);
+struct ClockState { double age = 0; double time_of_day = 0.25; int day = 0; };  // as the world stores it
+ClockState clock_state();
+void start_clocks(const ClockState& state);
+
+// In play the wall clock is the real one. Otherwise it starts at noon of 15 January 2024 with each game and follows
+// the steps, in the same time zone everywhere.
+void use_real_wall_time(bool yes);
+void set_wall_time(std::int64_t seconds);  // when it isn't the real one
+
+}  // namespace engine

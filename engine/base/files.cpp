@@ -1,0 +1,110 @@
+#include "engine/base/files.h"
+#include <fcntl.h>
+#include <unistd.h>
+#include <algorithm>
+#include <atomic>
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include "engine/base/text.h"
+
+namespace engine {
+namespace {
+
+namespace fs = std::filesystem;
+
+bool write_all(int file, std::string_view bytes) {
+  while (!bytes.empty()) {
+    const ssize_t written = ::write(file, bytes.data(), bytes.size());
+    if (written < 0 && errno == EINTR) continue;
+    if (written <= 0) return false;
+    bytes.remove_prefix(static_cast<std::size_t>(written));
+  }
+  return true;
+}
+
+std::vector<std::string> names_in(const std::string& folder, bool folders) {
+  std::vector<std::string> names;
+  std::error_code error;
+  for (fs::directory_iterator entry(folder, error), end; !error && entry != end; entry.increment(error)) {
+    std::error_code unknown;
+    if (entry->is_directory(unknown) == folders) names.push_back(entry->path().filename().string());
+  }
+  std::ranges::sort(names);
+  return names;
+}
+
+}  // namespace
+
+const std::string& project_folder() {
+  static const std::string folder = [] {
+    const char* given = std::getenv("GAMES_ROOT");
+    return given && *given ? given : PROJECT_FOLDER;
+  }();
+  return folder;
+}
+
+std::optional<std::string> read_file(const std::string& path) {
+  const int file = ::open(path.c_str(), O_RDONLY | O_CLOEXEC);
+  if (file < 0) return {};
+  std::string bytes;
+  for (std::size_t size = 0;;) {
+    bytes.resize(std::max<std::size_t>(size * 2, 1 << 14));
+    const ssize_t read = ::read(file, bytes.data() + size, bytes.size() - size);
+    if (read < 0 && errno == EINTR) continue;
+    if (read > 0) size += static_cast<std::size_t>(read);
+    if (read > 0) continue;
+    ::close(file);
+    bytes.resize(size);
+    return read == 0 ? std::optional(std::move(bytes)) : std::nullopt;
+  }
+}
+
+bool write_file(const std::string& path, std::string_view bytes) {
+  static std::atomic<int> number = 0;  // two threads may write at once
+  const std::string coming = cat(path, ".", getpid(), "-", ++number, ".tmp");
+  const int file = ::open(coming.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0666);
+  if (file < 0) return false;
+  bool good = write_all(file, bytes) && ::fsync(file) == 0;
+  good &= ::close(file) == 0;
+  good = good && std::rename(coming.c_str(), path.c_str()) == 0;
+  if (!good) ::unlink(coming.c_str());
+  return good;
+}
+
+bool file_exists(const std::string& path) {
+  std::error_code error;
+  return fs::exists(path, error);
+}
+bool make_folder(const std::string& path) {
+  std::error_code error;
+  fs::create_directories(path, error);
+  return fs::is_directory(path, error);
+}
+bool delete_file(const std::string& path) {
+  std::error_code error;
+  return !fs::is_directory(path, error) && fs::remove(path, error);
+}
+bool delete_folder(const std::string& path) {
+  std::error_code error;
+  return fs::is_directory(path, error) && fs::remove_all(path, error) != static_cast<std::uintmax_t>(-1) && !error;
+}
+std::vector<std::string> files_in(const std::string& folder) { return names_in(folder, false); }
+std::vector<std::string> folders_in(const std::string& folder) { return names_in(folder, true); }
+
+bool write_picture(const std::string& path, int width, int height, const std::vector<unsigned>& pixels) {
+  if (width < 1 || height < 1 || width > 65535 || height > 65535) return false;
+  if (pixels.size() != static_cast<std::size_t>(width) * static_cast<std::size_t>(height)) return false;
+  const auto byte = [](unsigned n) { return static_cast<char>(n & 255); };
+  std::string bytes(18, '\0');
+  bytes[2] = 2;  // true colour, not packed
+  bytes[12] = byte(static_cast<unsigned>(width)), bytes[13] = byte(static_cast<unsigned>(width) >> 8);
+  bytes[14] = byte(static_cast<unsigned>(height)), bytes[15] = byte(static_cast<unsigned>(height) >> 8);
+  bytes[16] = 24;
+  bytes.reserve(bytes.size() + 3 * pixels.size() + 26);
+  for (unsigned rgb : pixels) bytes += byte(rgb), bytes += byte(rgb >> 8), bytes += byte(rgb >> 16);
+  bytes.append(8, '\0').append("TRUEVISION-XFILE.").append(1, '\0');
+  return write_file(path, bytes);
+}
+
+}  // namespace engine

@@ -1,0 +1,65 @@
+#include "engine/base/log.h"
+#include <atomic>
+#include <cstdio>
+#include <mutex>
+
+namespace engine {
+namespace {
+
+constexpr std::size_t kept = 10'000;
+
+// Any thread may write a line; they are read on the thread of the game, which takes over what has come in.
+struct Log {
+  std::mutex lock;
+  std::vector<LogLine> coming, lines;
+};
+Log& the_log() { static Log* log = new Log; return *log; }
+constinit std::atomic<Level> terminal{Level::none};
+
+void keep_latest(std::vector<LogLine>& lines) {
+  if (lines.size() > kept) lines.erase(lines.begin(), lines.end() - kept);
+}
+
+// Players' texts must not steer the terminal or forge a line.
+void print(Level level, std::string_view text) {
+  std::string line(level_name(level));
+  if (!line.empty()) line += ": ";
+  for (char c : plain_text(text)) {
+    if (c == '\n') line += "\n  ";
+    else if (c == '\t' || static_cast<unsigned char>(c) >= ' ') line += c;
+  }
+  line += '\n';
+  std::fwrite(line.data(), 1, line.size(), stderr);
+}
+
+}  // namespace
+
+void log_line(Level level, std::string_view text) {
+  if (level <= terminal && terminal != Level::none) print(level, text);
+  Log& log = the_log();
+  const std::lock_guard guard(log.lock);
+  log.coming.push_back({level, std::string(text)});
+  if (log.coming.size() >= 2 * kept) keep_latest(log.coming);
+}
+
+const std::vector<LogLine>& log_lines() {
+  Log& log = the_log();
+  const std::lock_guard guard(log.lock);
+  log.lines.insert(log.lines.end(), std::move_iterator(log.coming.begin()), std::move_iterator(log.coming.end()));
+  log.coming.clear();
+  keep_latest(log.lines);
+  return log.lines;
+}
+void clear_log() {
+  Log& log = the_log();
+  const std::lock_guard guard(log.lock);
+  log.coming.clear(), log.lines.clear();
+}
+
+void log_to_terminal(Level least) { terminal = least; }
+std::string_view level_name(Level level) {
+  constexpr std::string_view names[] = {"", "error", "warning", "action", "info", "verbose"};
+  return names[static_cast<int>(level)];
+}
+
+}  // namespace engine

@@ -1,0 +1,149 @@
+// Translated texts: "\x0e" domain "\x1f" source "\x1f" first argument ... "\x0f". Arguments may be such texts again.
+#include <algorithm>
+#include <unordered_map>
+#include "engine/base/files.h"
+#include "engine/base/text.h"
+
+namespace engine {
+namespace {
+
+constexpr char begins = '\x0e', next_part = '\x1f', ends = '\x0f';
+constexpr char marks[] = {begins, next_part, ends, 0};
+
+using Catalogue = std::unordered_map<std::string, std::string>;
+
+// Files of the program, not of a game, so they stay read.
+struct Translations {
+  std::unordered_map<std::string, std::string> folders;  // by domain
+  std::unordered_map<std::string, Catalogue> read;       // by path
+};
+Translations& translations() { static Translations* t = new Translations; return *t; }
+
+// The folder of the module that a source file belongs to: "games/GAME/mods/GROUP/MODULE", else the file's own folder.
+std::string_view module_folder_of(std::string_view file) {
+  std::size_t end = file.find("/mods/");
+  if (end != file.npos) end = file.find('/', end + 6);
+  if (end != file.npos) end = file.find('/', end + 1);
+  return file.substr(0, end != file.npos ? end : std::min(file.rfind('/'), file.size()));
+}
+
+std::string_view domain_of(const Source& source) {
+  const std::string_view folder = module_folder_of(source.where.file_name());
+  const std::string_view domain = folder.substr(folder.rfind('/') + 1);
+  std::string& known = translations().folders[std::string(domain)];
+  if (known != folder) known = folder;
+  return domain;
+}
+
+// A text from outside may hold marks that don't belong together; they would tear the text around it apart.
+bool is_whole(std::string_view text) {
+  int depth = 0;
+  for (std::size_t at = text.find_first_of(marks); at != text.npos; at = text.find_first_of(marks, at + 1)) {
+    depth += text[at] == begins ? 1 : text[at] == ends ? -1 : 0;
+    if (depth < 0 || (depth == 0 && text[at] == next_part)) return false;
+  }
+  return depth == 0;
+}
+
+std::string unescaped(std::string_view text) {
+  std::string plain;
+  for (std::size_t i = 0; i < text.size(); ++i) {
+    if (text[i] == '\\' && i + 1 < text.size()) plain += text[++i] == 'n' ? '\n' : text[i];
+    else plain += text[i];
+  }
+  return plain;
+}
+
+Catalogue read_catalogue(const std::string& path) {
+  Catalogue known;
+  for (std::string_view line : split(read_file(path).value_or(""), "\n")) {
+    if (line.ends_with('\r')) line.remove_suffix(1);
+    const std::size_t middle = line.find(" = ");
+    if (line.starts_with('#') || middle == line.npos) continue;
+    std::string translation = unescaped(line.substr(middle + 3));
+    if (!translation.empty()) known[unescaped(line.substr(0, middle))] = std::move(translation);
+  }
+  return known;
+}
+
+bool is_language(std::string_view code) {
+  return !code.empty() && code.size() <= 16 && std::ranges::all_of(code, [](char c) {
+    return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_' || c == '-';
+  });
+}
+
+// In the language itself, else in the one that it is a kind of: "de" for "de_AT".
+const std::string* find_translation(const std::string& domain, const std::string& source, std::string_view language) {
+  Translations& all = translations();
+  const auto folder = all.folders.find(domain);
+  if (folder == all.folders.end()) return nullptr;
+  while (is_language(language)) {
+    const std::string path = cat(project_folder(), "/", folder->second, "/locale/", domain, ".", language, ".txt");
+    auto known = all.read.find(path);
+    if (known == all.read.end()) known = all.read.emplace(path, read_catalogue(path)).first;
+    const auto found = known->second.find(source);
+    if (found != known->second.end()) return &found->second;
+    const std::size_t kind = language.find_last_of("_-");
+    language = language.substr(0, kind == language.npos ? 0 : kind);
+  }
+  return nullptr;
+}
+
+std::string filled_in(std::string_view text, const std::vector<std::string>& arguments) {
+  std::string full;
+  for (std::size_t i = 0; i < text.size(); ++i) {
+    const char next = text[i] == '@' && i + 1 < text.size() ? text[i + 1] : 0;
+    const std::size_t argument = static_cast<std::size_t>(next - '1');
+    if (next == '@') full += '@', ++i;
+    else if (argument < arguments.size()) full += arguments[argument], ++i;
+    else full += text[i];
+  }
+  return full;
+}
+
+// Reads up to the mark that ends this part, or to the end of the text, and moves `text` there.
+std::string translate_part(std::string_view& text, std::string_view language, int depth) {
+  std::string result;
+  for (;;) {
+    const std::size_t at = std::min(text.find_first_of(marks), text.size());
+    result += text.substr(0, at);
+    text.remove_prefix(at);
+    if (text.empty() || (depth > 0 && text[0] != begins)) return result;
+    const bool nested = text[0] == begins && depth < 50;
+    text.remove_prefix(1);
+    if (!nested) continue;  // a mark that belongs to nothing
+    std::vector<std::string> parts;
+    do {
+      if (!parts.empty()) text.remove_prefix(1);
+      parts.push_back(translate_part(text, language, depth + 1));
+    } while (text.starts_with(next_part));
+    if (!text.empty()) text.remove_prefix(1);
+    if (parts.size() < 2) continue;
+    const std::string* translation = find_translation(parts[0], parts[1], language);
+    const std::string source = parts[1];
+    parts.erase(parts.begin(), parts.begin() + 2);
+    result += filled_in(translation ? *translation : source, parts);
+  }
+}
+
+}  // namespace
+
+Text S(Source text) noexcept { return translated(text, nullptr, 0); }
+
+std::string translated(const Source& text, const Piece* const* arguments, std::size_t count) {
+  std::string whole = cat(begins, domain_of(text), next_part, text.text);
+  for (std::size_t i = 0; i < count; ++i) {
+    whole += next_part;
+    if (is_whole(arguments[i]->view())) whole += arguments[i]->view();
+    else std::ranges::copy_if(arguments[i]->view(), std::back_inserter(whole), [](char c) { return c != begins && c != next_part && c != ends; });
+  }
+  return whole += ends;
+}
+
+std::string translate(std::string_view text, std::string_view language) {
+  if (text.find_first_of(marks) == text.npos) return std::string(text);
+  return translate_part(text, language, 0);
+}
+std::string plain_text(std::string_view text) { return strip_colors(translate(text, "")); }
+
+}  // namespace engine
