@@ -53,7 +53,7 @@ const ToolCaps& ItemStack::tool_caps() const {
     if (const std::string& text = meta().text(caps_key); !text.empty()) {
       const ToolCaps*& caps = state->read[text];
       if (!caps)
-        if (const auto value = deserialize(text); value && value->is_table()) caps = keep(to_caps(*value));
+        if (const Value value = deserialize(text); value.is_table()) caps = keep(to_caps(value));
       if (caps) return *caps;
     }
   static constexpr ToolCaps none{};
