@@ -7,74 +7,80 @@
 namespace engine {
 namespace {
 
+constexpr double solid_reach = 4;  // no solid object reaches farther from its position
+
 struct State {
   std::vector<std::unique_ptr<Body>> bodies;
   // Each at its id modulo the size, a power of two. Ids whose place is taken are left out, so one look finds a body.
   std::vector<Body*> by_id = std::vector<Body*>(1024);
   std::size_t alive = 0;
   std::uint64_t last_id = 0;
-  std::unordered_map<Pos, std::vector<Body*>> cells;
+  std::unordered_map<Pos, Cell> cells;
   std::deque<std::vector<Player>> players{1};  // the last one counts; somebody may still walk along the others
   std::map<std::uint64_t, Body> scraps;
 };
 PerGame<State> state;
 
-Pos cell_at(Vec pos) { return block_of(node_at(pos)); }
-
-Body*& place_of(std::uint64_t id) { return state->by_id[id & (state->by_id.size() - 1)]; }
+Body*& slot_of(std::uint64_t id) { return state->by_id[id & (state->by_id.size() - 1)]; }
 
 void grow() {
   std::vector<Body*> old(state->by_id.size() * 2);
   old.swap(state->by_id);
-  for (Body* body : old) if (body) place_of(body->object.id()) = body;
+  for (Body* body : old) if (body) slot_of(body->object.id()) = body;
 }
 
+void enter_cell(Body& body, Pos block) {
+  Cell& cell = state->cells.try_emplace(block, Cell{block, {}}).first->second;
+  body.cell = &cell, body.place = cell.all.size(), body.came = true;
+  cell.all.push_back({body.pos, &body});
+}
+// A stored copy of the block still holds an entity that has left it.
 void leave_cell(Body& body) {
-  const auto cell = state->cells.find(body.cell);
-  std::erase(cell->second, &body);
-  if (cell->second.empty()) state->cells.erase(cell);
+  auto& all = body.cell->all;
+  all[body.place] = all.back();
+  all[body.place].body->place = body.place;
+  all.pop_back();
+  if (!body.def) return;
+  if (Block* block = find_block(body.cell->block)) block->changed = true;
 }
 
-bool by_age(Object a, Object b) { return a.id() < b.id(); }
-
-// Hands over all living bodies that stand in the map blocks between two points, and perhaps others.
 template <class F> void visit(Vec low, Vec high, F f) {
-  const Pos from = cell_at(low), to = cell_at(high);
-  const double cells = (1.0 + to.x - from.x) * (1.0 + to.y - from.y) * (1.0 + to.z - from.z);
-  if (cells > static_cast<double>(state->cells.size())) {
-    for (const auto& cell : state->cells) for (Body* body : cell.second) f(*body);
+  const auto look = [&](const Cell& cell) {
+    for (const auto& [pos, body] : cell.all)
+      if (pos.x >= low.x && pos.y >= low.y && pos.z >= low.z && pos.x <= high.x && pos.y <= high.y && pos.z <= high.z) f(pos, *body);
+  };
+  const Pos from = block_of(node_at(low)), to = block_of(node_at(high));
+  if ((1.0 + to.x - from.x) * (1.0 + to.y - from.y) * (1.0 + to.z - from.z) > static_cast<double>(state->cells.size())) {
+    for (const auto& [_, cell] : state->cells) look(cell);
     return;
   }
   for (int z = from.z; z <= to.z; ++z)
     for (int y = from.y; y <= to.y; ++y)
-      for (int x = from.x; x <= to.x; ++x) for (Body* body : bodies_in({x, y, z})) f(*body);
+      for (int x = from.x; x <= to.x; ++x)
+        if (const Cell* cell = find_cell({x, y, z})) look(*cell);
+}
+
+std::vector<Object> by_age(std::vector<Object> found) {
+  std::sort(found.begin(), found.end());
+  return found;
 }
 
 }  // namespace
 
 const std::vector<std::unique_ptr<Body>>& bodies() { return state->bodies; }
-const std::vector<Player>& players() { return state->players.back(); }
-
-void set_connected(Player player, bool yes) {
-  std::vector<Player> changed = players();
-  std::erase(changed, player);
-  if (yes) changed.push_back(player);
-  state->players.push_back(std::move(changed));
-}
 
 Body* find_body(std::uint64_t id) {
   if (id == 0 || !game_runs()) return nullptr;
-  Body* body = place_of(id);
+  Body* body = slot_of(id);
   return body && body->object.id() == id ? body : nullptr;
 }
 
 Body& make_body(Vec pos) {
   if (++state->alive * 2 > state->by_id.size()) grow();
-  do ++state->last_id; while (place_of(state->last_id));
-  Body& body = *state->bodies.emplace_back(new Body{.object = Object(state->last_id)});
-  place_of(state->last_id) = &body;
-  body.pos = pos, body.cell = cell_at(pos);
-  state->cells[body.cell].push_back(&body);
+  do ++state->last_id; while (slot_of(state->last_id));
+  Body& body = *state->bodies.emplace_back(new Body{.object = Object(state->last_id), .pos = pos});
+  slot_of(state->last_id) = &body;
+  enter_cell(body, block_of(node_at(pos)));
   return body;
 }
 
@@ -82,12 +88,13 @@ void forget_body(Body& body) {
   if (body.gone) return;
   body.gone = true;
   --state->alive;
-  place_of(body.object.id()) = nullptr;
+  slot_of(body.object.id()) = nullptr;
   leave_cell(body);
 }
 
 void free_gone_bodies() {
   std::erase_if(state->bodies, [](const auto& body) { return body->gone; });
+  std::erase_if(state->cells, [](const auto& cell) { return cell.second.all.empty(); });
   state->players.erase(state->players.begin(), state->players.end() - 1);
   state->scraps.clear();
 }
@@ -100,51 +107,63 @@ Body& scrap_of(std::uint64_t id) {
 
 void place_body(Body& body, Vec pos) {
   body.pos = pos;
-  if (const Pos cell = cell_at(pos); cell != body.cell) {
-    leave_cell(body);
-    body.cell = cell;
-    state->cells[cell].push_back(&body);
-  }
+  if (const Pos block = block_of(node_at(pos)); block != body.cell->block) leave_cell(body), enter_cell(body, block);
+  else body.cell->all[body.place].pos = pos;
   for (const Object child : body.children)
     if (Body* held = find_body(child.id())) place_body(*held, pos + held->held.offset / 10);
 }
 
-const std::vector<Body*>& bodies_in(Pos block) {
-  static const std::vector<Body*> none;
+Cell* find_cell(Pos block) {
   const auto cell = state->cells.find(block);
-  return cell == state->cells.end() ? none : cell->second;
+  return cell == state->cells.end() ? nullptr : &cell->second;
+}
+int objects_in_block(Pos block) {
+  const Cell* cell = find_cell(block);
+  return cell ? static_cast<int>(cell->all.size()) : 0;
 }
 
 // Positions pass through texts of 14 digits, so an object exactly there is found a thousandth away.
 std::vector<Object> objects_near(Vec pos, double radius) {
-  std::vector<Object> found;
-  if (!(radius >= 0) || !is_finite(pos)) return found;
+  if (!(radius >= 0) || !is_finite(pos)) return {};
   const double reach = std::min(radius, 1e5) + 0.001;
-  const Vec to_corner{reach, reach, reach};
-  visit(pos - to_corner, pos + to_corner, [&](const Body& body) {
-    const Vec away = body.pos - pos;
-    if (dot(away, away) <= reach * reach) found.push_back(body.object);
+  const Vec corner{reach, reach, reach};
+  std::vector<Object> found;
+  visit(pos - corner, pos + corner, [&](Vec at, const Body& body) {
+    if (const Vec away = at - pos; dot(away, away) <= reach * reach) found.push_back(body.object);
   });
-  std::sort(found.begin(), found.end(), by_age);
-  return found;
+  return by_age(std::move(found));
 }
 
 std::vector<Object> objects_in(Vec a, Vec b) {
+  if (!is_finite(a) || !is_finite(b)) return {};
   std::vector<Object> found;
-  if (!is_finite(a) || !is_finite(b)) return found;
-  const Vec low{std::min(a.x, b.x), std::min(a.y, b.y), std::min(a.z, b.z)}, high{std::max(a.x, b.x), std::max(a.y, b.y), std::max(a.z, b.z)};
-  visit(low, high, [&](const Body& body) {
-    const Vec p = body.pos;
-    if (p.x >= low.x && p.y >= low.y && p.z >= low.z && p.x <= high.x && p.y <= high.y && p.z <= high.z) found.push_back(body.object);
-  });
-  std::sort(found.begin(), found.end(), by_age);
-  return found;
+  visit({std::min(a.x, b.x), std::min(a.y, b.y), std::min(a.z, b.z)}, {std::max(a.x, b.x), std::max(a.y, b.y), std::max(a.z, b.z)},
+        [&](Vec, const Body& body) { found.push_back(body.object); });
+  return by_age(std::move(found));
 }
 
 std::vector<Object> all_entities() {
   std::vector<Object> found;
   for (const auto& body : state->bodies) if (!body->gone && body->def) found.push_back(body->object);
   return found;
+}
+
+std::vector<Body*> solid_bodies(Vec low, Vec high, Object except) {
+  const Vec reach{solid_reach, solid_reach, solid_reach};
+  std::vector<Body*> found;
+  visit(low - reach, high + reach, [&](Vec, Body& body) {
+    if (body.properties.physical && body.properties.collides_with_objects && !body.held.parent && body.object != except) found.push_back(&body);
+  });
+  return found;
+}
+
+const std::vector<Player>& players() { return state->players.back(); }
+
+void set_connected(Player player, bool yes) {
+  std::vector<Player> changed = players();
+  std::erase(changed, player);
+  if (yes) changed.push_back(player);
+  state->players.push_back(std::move(changed));
 }
 
 }  // namespace engine

@@ -9,6 +9,7 @@ namespace engine {
 // What only a player has.
 struct PlayerPart {
   std::string name;
+  Client client;
   Controls controls;
   double breath = 10;
   Metadata meta;
@@ -18,16 +19,17 @@ struct PlayerPart {
   Player::EyeOffsets eye_offsets;
   Player::Animations animations;
   int wield_slot = 1;
-  Client client;
 
-  double fall_top = 0;                           // the highest point since the feet last had a hold
-  double until_node_damage = 1, until_breath = 0;
+  bool on_ground = false;
+  double fall_top = 0;  // the highest point since the feet last had a hold
+  Micros next_node_damage = 0, next_breath = 0;  // how long until then
 };
+
+struct Cell;
 
 struct Body {
   Object object;                                 // its handle
-  bool gone = false;
-  Name name{};                                   // of an entity
+  bool gone = false, leaving = false;            // leaving: its last handlers run
   const EntityDef* def = nullptr;                // none for players
   Properties properties{};
   Groups armor{};
@@ -35,6 +37,7 @@ struct Body {
   double health = 0;
   Record fields;
   Inventory inventory;
+  std::string data;                              // its static data when it was last asked
   Object::Attachment held{};                     // by its parent
   std::vector<Object> children;
   Object::Animation animation;
@@ -42,24 +45,34 @@ struct Body {
   std::map<Name, Object::Bone> bones;
   std::string texture_modifier;
   std::unique_ptr<PlayerPart> player;
-  Pos cell{};                                    // the map block in which it stands
+
+  Cell* cell = nullptr;                          // where it is found
+  std::size_t place = 0;                         // in there
+  bool came = true;                              // into its map block, since it was last asked whether that is awake
 };
 
-// Every living and recently gone object. New ones come last; gone ones are kept until the next step begins, so that
-// a handler may go on with what it took from its own object.
+// The objects in one map block. Positions lie here too, so that a search reads little memory.
+struct Cell {
+  struct Entry { Vec pos; Body* body; };
+  Pos block;
+  std::vector<Entry> all;                        // in no order that matters
+};
+Cell* find_cell(Pos block);                      // nothing when nobody was ever there
+
+// Every living and recently gone object, in the order of creation. Gone ones stay until the next step begins, so that a
+// handler may go on with what it took from its own object.
 const std::vector<std::unique_ptr<Body>>& bodies();
 Body& make_body(Vec pos);
-void forget_body(Body& body);                    // from now on its handle finds nothing
+void forget_body(Body& body);                    // its handle finds nothing from now on
 void free_gone_bodies();
 Body* find_body(std::uint64_t id);
-const std::vector<Body*>& bodies_in(Pos block);  // in no order that matters
+Body& scrap_of(std::uint64_t id);                // takes what is still written to a gone object
 
-// Puts it there, with all that is attached to it. The place must be finite.
-void place_body(Body& body, Vec pos);
-
+void place_body(Body& body, Vec pos);            // with all that is attached to it; the place must be finite
+void let_go(Body& body);                         // of its parent and its children
 void set_connected(Player player, bool yes);
 
-// Takes what is still written to a gone object, until the next step begins.
-Body& scrap_of(std::uint64_t id);
+// Who else is solid, and may be met between two corners.
+std::vector<Body*> solid_bodies(Vec low, Vec high, Object except);
 
 }  // namespace engine

@@ -28,6 +28,13 @@ Client& client_of(Player player);
 
 int objects_in_block(Pos block);            // players too
 
+// Damage that the engine itself deals: none to those who can't be hurt.
+void hurt(Player player, double damage, HealthReason& reason);
+
+// Where those come into the world whom no rule has placed: the setting "static_spawnpoint", else dry land near the middle.
+Vec spawn_point();
+void prepare_players();                     // at the start of a game, before its modules load
+
 // Moves a box through the world. What is blocked on an axis gets a velocity of exactly 0 there.
 struct Motion { Vec pos, velocity; Moved moved; };
 Motion move_box(const Box& box, Vec pos, Vec velocity, Vec acceleration, double seconds, double step_height, Object self, bool with_objects);

@@ -1,9 +1,28 @@
 // The health of everybody changes here, whatever the cause.
-#include "engine/objects/bodies.h"
 #include <algorithm>
 #include <cmath>
+#include "engine/base/guarded.h"
+#include "engine/base/settings.h"
+#include "engine/objects/bodies.h"
 
 namespace engine {
+namespace {
+
+// What the rules of the game make of a change. They see the health as it was.
+double ask_rules(Player player, double change, HealthReason& reason) {
+  for (const auto& modify : on_health_change.modifiers.all())
+    guarded("on_health_change", [&] { if (const double changed = modify(player, change, reason); std::isfinite(changed)) change = changed; });
+  on_health_change.observers.run("on_health_change", player, change, reason);
+  return change;
+}
+
+void die(Body& body, HealthReason& reason) {
+  if (body.player) return on_die.run("on_die", body.object, reason);
+  if (const auto handler = body.def->on_death) guarded("on_death of", body.def->name, [&] { handler(body.object, reason.by); });
+  body.object.remove();
+}
+
+}  // namespace
 
 void Object::set_health(double health) {
   HealthReason reason;
@@ -13,25 +32,21 @@ void Object::set_health(double health) {
 void Object::set_health(double health, HealthReason& reason) {
   Body* b = body();
   if (!b || !std::isfinite(health)) return;
-  const double most = std::max(0, hp_max());
-  double change = std::clamp(std::trunc(health), 0.0, most) - b->health;
+  double change = std::clamp<double>(std::trunc(health), 0, hp_max()) - b->health;
   if (change == 0) return;
-  if (b->player) {
-    for (const auto& f : on_health_change.modifiers.all()) change = f(*this, change, reason);
-    for (const auto& f : on_health_change.observers.all()) f(*this, change, reason);
-  }
-  const bool lived = b->health > 0;
-  b->health = std::clamp(std::trunc(b->health + change), 0.0, most);
-  if (b->health > 0 || !lived) return;
-  if (b->player) {
-    for (const auto& f : on_die.all()) f(*this, reason);
-  } else {
-    if (b->def->on_death) b->def->on_death(*this, reason.by);
-    remove();
-  }
+  if (b->player) change = ask_rules(*this, change, reason);
+  if (b->gone) return;
+  const double before = b->health;  // a rule may have changed it as well
+  b->health = std::clamp<double>(std::trunc(before + change), 0, hp_max());
+  if (before > 0 && b->health == 0) die(*b, reason);
+}
+
+void hurt(Player player, double damage, HealthReason& reason) {
+  if (player.armor()["immortal"] > 0 || !settings().flag("enable_damage", true)) return;
+  reason.from_engine = true;
+  player.set_health(player.health() - damage, reason);
 }
 
 constinit HealthCallbacks on_health_change;
-constinit Replaceable<double(Player, Object, std::optional<double>, const ToolCaps&, Vec, double, double)> knockback;
 
 }  // namespace engine

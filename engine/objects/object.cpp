@@ -14,7 +14,7 @@ Object Pointed::target() const { return kind == object ? Object(object_id) : Obj
 
 Body* Object::body() const { return find_body(id_); }
 bool Object::is_player() const { const Body* b = body(); return b && b->player; }
-Name Object::entity_name() const { const Body* b = body(); return b ? b->name : Name(); }
+Name Object::entity_name() const { const Body* b = body(); return b && b->def ? b->def->name : Name(); }
 const std::string& Object::name() const { const Body* b = body(); return b && b->player ? b->player->name : no_text; }
 const EntityDef* Object::def() const { const Body* b = body(); return b ? b->def : nullptr; }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include "engine/base/log.h"
 #include "engine/base/value.h"
+#include "engine/world/store.h"
 
 namespace engine {
 namespace {
@@ -74,7 +75,14 @@ Player add_player(const std::string& name, const std::string& stored) {
   body.inventory.set_width("craft", 3);
   body.inventory.set_size("craftpreview", 1);
   body.inventory.set_size("hand", 0);
-  if (const Value record = deserialize(stored)) load(body, record);
+  body.armor = {{"fleshy", 100}};
+  if (const Value record = deserialize(stored); record.is_table()) {
+    load(body, record);
+  } else {
+    if (!stored.empty()) log_error("What was kept of the player ", name, " can't be read and is set aside."), store().set_aside(Store::player, name);
+    place_body(body, spawn_point());
+    body.player->fall_top = body.pos.y;
+  }
   const Player player(body.object);
   set_connected(player, true);
   return player;

@@ -1,0 +1,205 @@
+// Moves boxes through the world: exactly up to what they meet, however fast they are.
+#include <algorithm>
+#include <cmath>
+#include "engine/base/per_game.h"
+#include "engine/objects/bodies.h"
+
+namespace engine {
+namespace {
+
+constexpr double touch = 1e-5;          // boxes that overlap by less only touch
+constexpr double shallow = 0.25;        // a box that is stuck no deeper than this is pushed out
+constexpr double longest_cut = 0.1;     // seconds
+constexpr double farthest_cut = 1.5;    // nodes
+
+struct Solid { Box box; bool is_object; std::uint64_t object; Pos node; };
+
+// What bodies need to know of a node, so that most of the map is read without its definitions.
+enum class Shape : std::uint8_t { none, full, other, reaching };  // reaching: its boxes leave the node
+
+struct State {
+  std::vector<std::pair<const ItemDef*, Shape>> shapes;  // by content id; a forced alias may give it another definition
+  std::vector<Solid> solids;   // around the box that moves now
+};
+PerGame<State> state;
+
+bool leaves_node(const Boxes& boxes) {
+  if (boxes.kind == Boxes::connected) return true;
+  for (const List<Box>& list : {boxes.fixed, boxes.top, boxes.bottom, boxes.side})
+    for (const Box& b : list) if (std::min({b.x0, b.y0, b.z0}) < -0.5 - touch || std::max({b.x1, b.y1, b.z1}) > 0.5 + touch) return true;
+  return false;
+}
+Shape shape_of(const ItemDef& def) {
+  if (def.name == Name("ignore")) return Shape::full;
+  if (!def.walkable) return Shape::none;
+  const Boxes& boxes = def.collision_box.kind == Boxes::regular ? def.node_box : def.collision_box;
+  return boxes.kind == Boxes::regular ? Shape::full : leaves_node(boxes) ? Shape::reaching : Shape::other;
+}
+Shape shape_of(std::uint16_t id) {
+  if (id >= state->shapes.size()) state->shapes.resize(id + 64u);
+  auto& [known, shape] = state->shapes[id];
+  if (const ItemDef& def = item_of_id(id); known != &def) known = &def, shape = shape_of(def);
+  return shape;
+}
+
+Box moved(const Box& b, Vec by) { return {b.x0 + by.x, b.y0 + by.y, b.z0 + by.z, b.x1 + by.x, b.y1 + by.y, b.z1 + by.z}; }
+Box swept(const Box& b, Vec by) {
+  return {b.x0 + std::min(by.x, 0.0), b.y0 + std::min(by.y, 0.0), b.z0 + std::min(by.z, 0.0),
+          b.x1 + std::max(by.x, 0.0), b.y1 + std::max(by.y, 0.0), b.z1 + std::max(by.z, 0.0)};
+}
+bool overlap(const Box& a, const Box& b) {
+  return a.x0 < b.x1 - touch && a.x1 > b.x0 + touch && a.y0 < b.y1 - touch && a.y1 > b.y0 + touch && a.z0 < b.z1 - touch && a.z1 > b.z0 + touch;
+}
+
+// The nodes that a box may meet on its way. Those beside it count where their boxes reach over.
+void add_nodes(const Box& way) {
+  const Pos low = node_at({way.x0 - touch, way.y0 - touch, way.z0 - touch}), high = node_at({way.x1 + touch, way.y1 + touch, way.z1 + touch});
+  const Block* block = nullptr;
+  Pos block_at{};
+  for (int z = low.z - 1; z <= high.z + 1; ++z)
+    for (int y = low.y - 1; y <= high.y + 1; ++y)
+      for (int x = low.x - 1; x <= high.x + 1; ++x) {
+        const Pos pos{x, y, z};
+        if (const Pos at = block_of(pos); !block || at != block_at) block = find_block(at), block_at = at;
+        const bool beside = x < low.x || y < low.y || z < low.z || x > high.x || y > high.y || z > high.z;
+        const Shape shape = block ? shape_of(block->ids[cell_of(pos)]) : Shape::full;
+        if (shape == Shape::none || (beside && shape != Shape::reaching)) continue;
+        if (shape == Shape::full) state->solids.push_back({moved({-0.5, -0.5, -0.5, 0.5, 0.5, 0.5}, pos), false, 0, pos});
+        else for (const Box& box : node_boxes(pos)) state->solids.push_back({moved(box, pos), false, 0, pos});
+      }
+}
+
+void add_objects(const Box& way, Object self) {
+  for (const Body* other : solid_bodies({way.x0, way.y0, way.z0}, {way.x1, way.y1, way.z1}, self))
+    state->solids.push_back({moved(other->object.collision_box(), other->pos), true, other->object.id(), {}});
+}
+
+struct Axis { char name; double Vec::*at; double Box::*low; double Box::*high; };
+constexpr Axis axes[] = {{'y', &Vec::y, &Box::y0, &Box::y1}, {'x', &Vec::x, &Box::x0, &Box::x1}, {'z', &Vec::z, &Box::z0, &Box::z1}};
+
+// One straight piece of a way.
+class Move {
+ public:
+  Move(const Box& shape, Vec& pos, Vec way, double step_height, Object self, bool with_objects)
+      : shape_(shape), pos_(pos), way_(way), step_height_(step_height) {
+    state->solids.clear();
+    Box around = swept(box(), way);
+    around.y0 -= ground, around.y1 += step_height + ground;
+    add_nodes(around);
+    if (with_objects) add_objects(around, self);
+    leave_shallow_overlap();
+  }
+
+  // Goes on to the next obstacle; nothing when the way is free to its end.
+  const Solid* advance(const Axis*& blocked) {
+    while (true) {
+      double when = 1;
+      const Solid* first = nullptr;
+      for (const Solid& solid : state->solids)
+        for (const Axis& axis : axes)
+          if (const double t = meets(solid.box, axis); t < when || (t == when && !first)) when = t, first = &solid, blocked = &axis;
+      pos_ += way_ * when, way_ *= 1 - when;
+      if (!first) return nullptr;
+      if (blocked->name != 'y' && climb(first->box)) continue;
+      const double d = way_.*blocked->at;
+      pos_.*blocked->at = d > 0 ? first->box.*blocked->low - shape_.*blocked->high : first->box.*blocked->high - shape_.*blocked->low;
+      if (blocked->name == 'y' && d < 0) grounded_ = true;
+      way_.*blocked->at = 0;
+      return first;
+    }
+  }
+
+  // The solid that it stands on.
+  const Solid* support() const {
+    const Box feet = box();
+    for (const Solid& solid : state->solids)
+      if (std::abs(feet.y0 - solid.box.y1) <= touch && overlap(moved(feet, {0, -2 * touch - touch, 0}), solid.box)) return &solid;
+    return nullptr;
+  }
+
+ private:
+  static constexpr double ground = 0.01;
+  Box box() const { return moved(shape_, pos_); }
+
+  // The share of the way after which it touches another box on this axis; more than 1 when it doesn't.
+  double meets(const Box& other, const Axis& axis) const {
+    const double d = way_.*axis.at;
+    if (d == 0) return 2;
+    const Box b = box();
+    const double gap = d > 0 ? other.*axis.low - b.*axis.high : b.*axis.low - other.*axis.high;
+    if (gap < -touch || gap >= std::abs(d)) return 2;
+    const double t = std::max(gap, 0.0) / std::abs(d);
+    const Box there = moved(b, way_ * t);
+    for (const Axis& side : axes)
+      if (&side != &axis && (there.*side.low >= other.*side.high - touch || there.*side.high <= other.*side.low + touch)) return 2;
+    return t;
+  }
+
+  // Whether it is nowhere stuck there where it isn't stuck already.
+  bool is_free(const Box& where) const {
+    for (const Solid& solid : state->solids) if (overlap(where, solid.box) && !overlap(box(), solid.box)) return false;
+    return true;
+  }
+
+  // Up a step that is low enough, from the ground.
+  bool climb(const Box& step) {
+    const double rise = step.y1 - box().y0;
+    if (step_height_ <= 0 || rise > step_height_ + touch || rise <= 0 || !(grounded_ || support())) return false;
+    const Vec ahead = normalize({way_.x, 0, way_.z}) * ground;
+    if (!is_free(moved(box(), Vec{0, rise, 0})) || !is_free(moved(box(), ahead + Vec{0, rise, 0}))) return false;
+    pos_.y += rise;
+    return true;
+  }
+
+  // Things come into being a little inside a floor or wall, or grow there. Up is tried first.
+  void leave_shallow_overlap() {
+    for (const Solid& solid : state->solids)
+      for (const Axis& axis : axes) {
+        if (solid.is_object || !overlap(box(), solid.box)) break;
+        const double up = solid.box.*axis.high - box().*axis.low, down = box().*axis.high - solid.box.*axis.low;
+        Vec out{0, 0, 0};
+        out.*axis.at = up < down ? up : -down;
+        if (std::min(up, down) < shallow && is_free(moved(box(), out))) pos_ += out;
+      }
+  }
+
+  const Box shape_;
+  Vec& pos_;
+  Vec way_;
+  const double step_height_;
+  bool grounded_ = false;
+};
+
+void note(Moved& moved, const Solid& solid, char axis, Vec before, Vec after) {
+  for (const Collision& known : moved.collisions)
+    if (known.axis == axis && known.object_id == solid.object && (solid.is_object || known.node == solid.node)) return;
+  moved.collisions.push_back({solid.is_object, solid.object, solid.node, axis, before, after});
+  moved.collides = true;
+}
+
+}  // namespace
+
+Motion move_box(const Box& box, Vec pos, Vec velocity, Vec acceleration, double seconds, double step_height, Object self, bool with_objects) {
+  Motion motion{pos, velocity, {}};
+  Vec& v = motion.velocity;
+  const double fastest = length(velocity) + length(acceleration) * seconds;
+  const int cuts = static_cast<int>(std::ceil(std::clamp(std::max(seconds / longest_cut - 1e-6, fastest * seconds / farthest_cut), 1.0, 10'000.0)));
+  const double time = seconds / cuts;
+  for (int i = 0; i < cuts; ++i) {
+    const Vec before = v;
+    v += acceleration * time;
+    Move move(box, motion.pos, (before + v) / 2 * time, step_height, self, with_objects);
+    const Axis* blocked = nullptr;
+    while (const Solid* solid = move.advance(blocked)) {
+      const Vec old = v;
+      v.*blocked->at = 0;
+      note(motion.moved, *solid, blocked->name, old, v);
+    }
+    const Solid* under = v.y <= 0 ? move.support() : nullptr;
+    motion.moved.touches_ground = under;
+    motion.moved.standing_on_object = under && under->is_object;
+  }
+  return motion;
+}
+
+}  // namespace engine

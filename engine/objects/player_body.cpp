@@ -1,0 +1,200 @@
+// The body of a player: how the keys move it, and what the world does to it.
+#include <algorithm>
+#include <cmath>
+#include "engine/base/clock.h"
+#include "engine/base/settings.h"
+#include "engine/objects/bodies.h"
+
+namespace engine {
+namespace {
+
+constexpr double longest_cut = 0.1;          // seconds
+constexpr double ground_grip = 40;           // how fast the ground, and the air, change a velocity, a second
+constexpr double air_grip = 15;
+constexpr double liquid_grip = 6;            // the share of the difference that a liquid takes away in a second
+constexpr double least_bounce = 3;           // slower ones come to rest
+constexpr double safe_fall = 5;
+constexpr Micros second = 1'000'000;
+Micros to_micros(double seconds) { return std::llround(seconds * 1e6); }
+constexpr Micros node_damage_every = second, breath_out_every = 2 * second, breath_in_every = second / 2;
+
+constexpr struct { const char* key; const char* value; } usual_settings[] = {
+    {"movement_speed_walk", "4"}, {"movement_speed_crouch", "1.2"}, {"movement_speed_climb", "3"},
+    {"movement_speed_jump", "5.2"}, {"movement_speed_swim", "2"}, {"movement_gravity", "9.81"},
+};
+double movement(const char* key) { return settings().number(key, 0); }
+
+// What holds the body up other than the ground.
+struct Medium { bool liquid, climbable; double slowness; };
+Medium medium_of(const ItemDef& feet) {
+  const int resistance = feet.move_resistance.value_or(feet.viscosity);
+  return {feet.liquid != Liquid::none || feet.liquid_movement, feet.climbable, 1 + 0.25 * std::max(resistance - 1, 0)};
+}
+
+const ItemDef& def_under(const Body& body) { return def_at(node_at(body.pos - Vec{0, 0.05, 0})); }
+
+// Where the keys want to go, at most 1 long.
+Vec wish_of(Controls keys, double yaw) {
+  const Vec ahead = yaw_direction(yaw), right{ahead.z, 0, -ahead.x};
+  return normalize(ahead * (keys[Key::up] - keys[Key::down]) + right * (keys[Key::right] - keys[Key::left]));
+}
+
+void approach(Vec& v, Vec wanted, double most) {
+  const Vec difference{wanted.x - v.x, 0, wanted.z - v.z};
+  const double far = length(difference);
+  v += far <= most ? difference : difference * (most / far);
+}
+
+// In the air, keys steer, but take nothing from a flight that is faster already.
+void steer_in_air(Vec& v, Vec wish, double speed, double most) {
+  const double missing = speed - dot(Vec{v.x, 0, v.z}, wish);
+  if (wish != Vec{0, 0, 0} && missing > 0) v += wish * std::min(missing, most);
+}
+
+struct Drive { Vec velocity, acceleration; };
+Drive drive(const Body& body, Controls keys, const Medium& medium, double seconds) {
+  const PlayerPart& part = *body.player;
+  const Physics& physics = part.physics;
+  const bool sneaks = keys[Key::sneak];
+  const Vec wish = wish_of(keys, body.rotation.y);
+  Vec v = body.velocity;
+  if (medium.liquid || medium.climbable) {
+    const double rise = keys[Key::jump] - sneaks;
+    const Vec wanted = medium.liquid
+        ? wish * movement("movement_speed_swim") * physics.speed + Vec{0, rise * movement("movement_speed_swim") - (rise == 0 ? 0.5 * physics.liquid_sink : 0), 0}
+        : wish * movement("movement_speed_walk") * physics.speed + Vec{0, rise * movement("movement_speed_climb") * physics.speed_climb, 0};
+    const double share = medium.liquid ? 1 - std::exp(-liquid_grip * medium.slowness / std::max(physics.liquid_fluidity, 0.1) * seconds) : 1;
+    return {v + (wanted / medium.slowness - v) * share, {0, 0, 0}};
+  }
+  const double speed = (sneaks ? movement("movement_speed_crouch") * physics.speed_crouch : movement("movement_speed_walk")) * physics.speed / medium.slowness;
+  const ItemDef& ground = def_under(body);
+  const bool jumps = keys[Key::jump] && part.on_ground && v.y <= 0 && physics.jump > 0 && !ground.groups["disable_jump"] && !def_at(node_at(body.pos)).groups["disable_jump"];
+  if (part.on_ground && v.y <= 0)
+    approach(v, wish * speed, ground_grip * physics.acceleration_default / (1 + 2 * std::max(ground.groups["slippery"], 0)) * seconds);
+  else
+    steer_in_air(v, speed < 0 ? -wish : wish, std::abs(speed), air_grip * physics.acceleration_air * seconds);
+  if (jumps) v.y = movement("movement_speed_jump") * physics.jump;
+  return {v, {0, -movement("movement_gravity") * physics.gravity, 0}};
+}
+
+Motion try_move(const Body& body, Vec velocity, Vec acceleration, double seconds) {
+  return move_box(body.object.collision_box(), body.pos, velocity, acceleration, seconds, body.properties.step_height, body.object,
+                  body.properties.collides_with_objects);
+}
+
+// Who sneaks doesn't step off an edge.
+Motion keep_on_edge(const Body& body, const Motion& over, const Drive& with, double seconds) {
+  for (const Vec v : {Vec{with.velocity.x, with.velocity.y, 0}, Vec{0, with.velocity.y, with.velocity.z}})
+    if (Motion along = try_move(body, v, with.acceleration, seconds); along.moved.touches_ground) return along;
+  Motion stay = try_move(body, {0, with.velocity.y, 0}, with.acceleration, seconds);
+  return stay.moved.touches_ground ? stay : over;
+}
+
+const Collision* landing(const Moved& moved) {
+  for (const Collision& hit : moved.collisions) if (hit.axis == 'y' && hit.old_velocity.y < 0) return &hit;
+  return nullptr;
+}
+
+// Rules may look at how the player falls, or take him elsewhere.
+void fall_damage(Player player, double height, Pos where, const Node& on) {
+  const double damage = std::floor(height - safe_fall) * (1 + group(on, "fall_damage_add_percent") / 100.0);
+  if (damage <= 0) return;
+  HealthReason reason{.type = "fall", .node = on.name, .node_pos = where};
+  hurt(player, damage, reason);
+}
+
+void land(Body& body, const Collision& hit) {
+  const Node on = hit.with_object ? Node{} : get_node(hit.node);
+  const double height = std::exchange(body.player->fall_top, body.pos.y) - body.pos.y, speed = -hit.old_velocity.y;
+  const Vec where = body.pos;
+  body.velocity.y = hit.old_velocity.y;
+  fall_damage(body.object, height, hit.node, on);
+  const int bounce = speed >= least_bounce && !body.player->controls[Key::sneak] ? group(on, "bouncy") : 0;
+  body.velocity.y += speed * (1 + bounce / 100.0);
+  body.player->on_ground = bounce <= 0 && body.pos == where;
+}
+
+void move_player(Body& body, double seconds) {
+  PlayerPart& part = *body.player;
+  if (body.held.parent || !is_loaded(node_at(body.pos))) {
+    part.fall_top = body.pos.y;
+    return;
+  }
+  const Controls keys = body.health > 0 ? part.controls : Controls();
+  const Medium medium = medium_of(def_at(node_at(body.pos)));
+  const Drive with = drive(body, keys, medium, seconds);
+  Motion motion = try_move(body, with.velocity, with.acceleration, seconds);
+  const bool walks = part.on_ground && with.velocity.y <= 0 && !medium.liquid && !medium.climbable;
+  if (walks && keys[Key::sneak] && part.physics.sneak && !motion.moved.touches_ground) motion = keep_on_edge(body, motion, with, seconds);
+
+  body.velocity = motion.velocity;
+  if (motion.pos != body.pos) place_body(body, motion.pos);
+  part.on_ground = motion.moved.touches_ground;
+  const Medium now = medium_of(def_at(node_at(body.pos)));
+  if (now.liquid || now.climbable) part.fall_top = body.pos.y;
+  part.fall_top = std::max(part.fall_top, body.pos.y);
+  if (const Collision* hit = landing(motion.moved)) land(body, *hit);
+}
+
+// A clock that runs down; true each time when it reaches its end.
+bool runs_out(Micros& left, Micros& passed, Micros every) {
+  if (left <= 0) left = every;
+  const Micros step = std::min(left, passed);
+  left -= step, passed -= step;
+  return left == 0;
+}
+
+void node_damage(Body& body, Micros passed) {
+  while (passed > 0 && !body.gone && body.health > 0) {
+    if (!runs_out(body.player->next_node_damage, passed, node_damage_every)) continue;
+    const Pos feet = node_at(body.pos), eye = node_at(Player(body.object).eye_pos());
+    const Pos worst = def_at(eye).damage_per_second > def_at(feet).damage_per_second ? eye : feet;
+    HealthReason reason{.type = "node_damage", .node = node_name(worst), .node_pos = worst};
+    if (const int damage = def_at(worst).damage_per_second; damage > 0) hurt(body.object, damage, reason);
+  }
+}
+
+void breathe(Body& body, Micros passed) {
+  const Player player(body.object);
+  double& breath = body.player->breath;
+  while (passed > 0 && !body.gone && body.health > 0) {
+    const Pos eye = node_at(player.eye_pos());
+    const int drowning = def_at(eye).drowning, most = body.properties.breath_max;
+    Micros& left = body.player->next_breath;
+    if (drowning <= 0 && breath >= most) return void(left = 0);
+    if (drowning <= 0) left = std::min(left, breath_in_every);
+    if (!runs_out(left, passed, drowning > 0 ? breath_out_every : breath_in_every)) continue;
+    if (drowning <= 0) {
+      breath = std::min<double>(breath + 1, most);
+    } else if (breath > 0) {
+      breath = std::max(breath - 1, 0.0);
+    } else {
+      HealthReason reason{.type = "drown", .node = node_name(eye), .node_pos = eye};
+      hurt(player, drowning, reason);
+    }
+  }
+}
+
+}  // namespace
+
+void step_players(double seconds) {
+  free_gone_bodies();
+  const int cuts = static_cast<int>(std::ceil(std::clamp(seconds / longest_cut - 1e-6, 1.0, 10'000.0)));
+  for (const Player player : players()) {
+    Body* body = find_body(player.id());
+    for (int i = 0; body && !body->gone && i < cuts; ++i) move_player(*body, seconds / cuts);
+    if (body) node_damage(*body, to_micros(seconds));
+    if (body) breathe(*body, to_micros(seconds));
+  }
+}
+
+void prepare_players() {
+  for (const auto& [key, value] : usual_settings) settings().set_default(key, value);
+  on_respawn.add([](Player player) {
+    const std::optional<Vec> fixed = settings().pos("static_spawnpoint");
+    if (fixed) player.set_pos(*fixed);
+    return fixed.has_value();
+  });
+}
+
+}  // namespace engine
