@@ -31,6 +31,7 @@ Game::Game(GameOptions options) {
     pass_errors_on(options.pass_errors_on);
     open_world(options);
     find_modules(options.game);
+    prepare_players();
     load_modules();
     for (const Handler<void()>& f : on_mods_loaded.all()) f();
     if (finish_definitions) finish_definitions();
