@@ -29,6 +29,7 @@ struct Block {
     Metadata meta;
     Inventory inventory;
     bool empty() const { return meta.empty() && inventory.lists().empty(); }
+    void clear() { meta.clear(), inventory.assign({}); }
   };
   std::map<std::uint16_t, std::unique_ptr<Extra>> extras;  // by cell; empty ones may stay for a while and aren't saved
   struct NodeTimer {
@@ -67,6 +68,8 @@ std::vector<Block*>& loaded_blocks();         // in no order that matters
 // A node written by the engine itself: no handler and no slot, but content set, light, liquids and change marks are kept.
 void write_cell(Block& block, int cell, std::uint16_t id, std::uint8_t byte);
 bool lit_alike(std::uint16_t a, std::uint16_t b);  // one may take the place of the other and no light changes
+
+void clear_extra(Block& block, int cell);          // in place: references to it stay valid until the step ends
 
 // What node_boxes gives, in the coordinates of the world and added to a list that can be used again.
 void add_node_boxes(std::vector<Box>& to, const Block& block, int cell, BoxKind kind);

@@ -8,8 +8,8 @@ namespace engine {
 namespace {
 
 struct State {
-  std::vector<Pos> asked_for;  // extras that were made in this step: many turn out to stay empty
-  Block::Extra nowhere;        // of places outside the generated world
+  std::vector<Pos> maybe_empty;  // extras that were made or emptied in this step
+  Block::Extra nowhere;          // of places outside the generated world
 };
 PerGame<State> state;
 
@@ -27,10 +27,10 @@ Block::Extra& extra_at(Pos pos) {
   if (Block::Extra* known = find_extra(pos)) return *known;
   Block* block = load_block(block_of(pos));
   if (!block) {
-    state->nowhere.meta.clear(), state->nowhere.inventory.clear();
+    state->nowhere.clear();
     return state->nowhere;
   }
-  state->asked_for.push_back(pos);
+  state->maybe_empty.push_back(pos);
   return *(block->extras[static_cast<std::uint16_t>(cell_of(pos))] = std::make_unique<Block::Extra>());
 }
 
@@ -43,8 +43,14 @@ bool has_meta(Pos pos) {
   return extra && !extra->empty();
 }
 
+void clear_extra(Block& block, int cell) {
+  const auto found = block.extras.find(static_cast<std::uint16_t>(cell));
+  if (found == block.extras.end()) return;
+  found->second->clear();
+  state->maybe_empty.push_back(pos_in(block.at, cell));
+}
 void forget_empty_meta() {
-  for (Pos pos : std::exchange(state->asked_for, {})) {
+  for (Pos pos : std::exchange(state->maybe_empty, {})) {
     Block* block = find_block(block_of(pos));
     if (!block) continue;
     const auto found = block->extras.find(static_cast<std::uint16_t>(cell_of(pos)));
@@ -88,8 +94,8 @@ OldMeta copy_meta(Pos pos) {
 }
 void restore_meta(Pos pos, const OldMeta& old) {
   Block::Extra& extra = extra_at(pos);
+  extra.clear();
   extra.meta.assign(old.fields);
-  extra.inventory.clear();
   for (const auto& [name, stacks] : old.lists) extra.inventory.set_list(name, stacks);
 }
 

@@ -30,15 +30,6 @@ void destruct(Pos pos, const ItemDef& def) {
   guarded("on_destruct", def.name, [&] { def.on_destruct(pos); });
 }
 
-void forget_extras(Block& block, int cell) {
-  if (!block.timers.empty()) block.timers.erase(static_cast<std::uint16_t>(cell));
-  if (block.extras.empty()) return;
-  const auto found = block.extras.find(static_cast<std::uint16_t>(cell));
-  if (found == block.extras.end()) return;
-  found->second->meta.clear();  // emptied in place: somebody may hold a reference until the step ends
-  found->second->inventory.clear();
-}
-
 bool write_node(Pos pos, const Node& node) {
   Block* block = load_block(block_of(pos));
   const int cell = cell_of(pos);
@@ -48,7 +39,8 @@ bool write_node(Pos pos, const Node& node) {
   const std::uint16_t id = id_of_stored(node.name);
   const ItemDef& def = item_of_id(id);
   destruct(pos, old_def);
-  forget_extras(*block, cell);
+  if (!block->extras.empty()) clear_extra(*block, cell);
+  if (!block->timers.empty()) block->timers.erase(static_cast<std::uint16_t>(cell));
   write_cell(*block, cell, id, static_cast<std::uint8_t>(node.byte));
   if (old_def.after_destruct) guarded("after_destruct", old.name, [&] { old_def.after_destruct(pos, old); });
   // An after-destruct handler may have put another node here.
