@@ -14,8 +14,6 @@
 
 // Parts of the engine that are still on their way: called as soon as they are there.
 namespace engine {
-[[gnu::weak]] void start_clocks(const ClockState& state);
-[[gnu::weak]] ClockState clock_state();
 [[gnu::weak]] void save_entities(Block& block);
 [[gnu::weak]] const std::vector<Player>& players();
 [[gnu::weak]] std::string player_record(Player player);
@@ -80,10 +78,9 @@ void open_clocks() {
     state->is_new = false;
   }
   state->age_at_start = clocks.age;
-  if (start_clocks) start_clocks(clocks);
+  start_clocks(clocks);
 }
 void save_clocks() {
-  if (!clock_state) return;
   const ClockState clocks = clock_state();
   Packer to;
   to.real(clocks.age), to.real(clocks.time_of_day), to.whole(clocks.day);

@@ -8,8 +8,9 @@ namespace engine {
 void write_fields(Packer& to, const Metadata::Fields& fields);
 Metadata::Fields read_fields(Unpacker& from);
 
-std::string flat_block(const Block& block);
+void flatten_block(Packer& to, const Block& block);
 std::string squeeze_block(std::string_view flat);  // from any thread; pack_block does both
+std::optional<std::string> unsqueeze_block(std::string_view bytes);  // nothing when they are damaged
 std::unique_ptr<Block> unflatten_block(Pos at, std::string_view flat);
 
 }  // namespace engine

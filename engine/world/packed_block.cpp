@@ -1,6 +1,7 @@
 // packed_block.cpp: a block as bytes. Behind a number for the form come the squeezed data, with a check sum over them.
 #include <zstd.h>
 #include <algorithm>
+#include <bit>
 #include <stdexcept>
 #include "engine/world/packed.h"
 
@@ -10,31 +11,48 @@ namespace {
 constexpr char form = 1;
 constexpr std::size_t largest = std::size_t{1} << 30;
 
-// The nodes: the names that occur, then for each cell its place among them.
+// The end of the run of equal cells that begins there. Runs are long as a rule, so eight bytes are compared at once.
+template <class T> int run_end(const T (&cells)[Block::cells], int at) {
+  constexpr int at_once = 8 / sizeof(T);
+  const T first = cells[at];
+  const std::uint64_t alike = first * (~std::uint64_t{0} / static_cast<T>(~T{0}));
+  for (std::uint64_t next; at + at_once <= Block::cells; at += at_once) {
+    std::memcpy(&next, cells + at, sizeof next);
+    if (next != alike) return at + std::countr_zero(next ^ alike) / (64 / at_once);
+  }
+  while (at < Block::cells && cells[at] == first) ++at;
+  return at;
+}
+
+void write_cells(Packer& to, const std::uint8_t (&cells)[Block::cells]) {
+  for (int at = 0, end; at < Block::cells; at = end) {
+    end = run_end(cells, at);
+    to.number(cells[at]), to.number(static_cast<std::uint64_t>(end - at));
+  }
+}
+template <class T, class Meaning> void read_cells(Unpacker& from, T (&cells)[Block::cells], Meaning meaning) {
+  for (std::size_t at = 0; at < Block::cells && !from.failed();) {
+    const T value = meaning(from.number());
+    const std::size_t length = from.up_to(Block::cells - at);
+    std::fill_n(cells + at, length, value);
+    at += length;
+  }
+}
+
+// The names of the nodes that occur, then for each run of cells its place among them.
 void write_ids(Packer& to, const Block& block) {
   std::vector<std::uint16_t> ids;
-  struct Met { std::uint16_t id, index; } met[256] = {};  // by the lower half of the id
-  std::uint16_t indexes[Block::cells];
-  const auto index_of = [&](std::uint16_t id) {
-    Met& m = met[id & 255];
-    if (m.id == id && m.index < ids.size() && ids[m.index] == id) return m.index;
-    const auto found = std::find(ids.begin(), ids.end(), id);
-    m = {id, static_cast<std::uint16_t>(found - ids.begin())};
-    if (found == ids.end()) ids.push_back(id);
-    return m.index;
-  };
-  std::uint16_t last = block.ids[0], index = index_of(last);
-  for (int cell = 0; cell < Block::cells; ++cell) {
-    if (block.ids[cell] != last) index = index_of(last = block.ids[cell]);
-    indexes[cell] = index;
+  Packer runs;
+  runs.bytes.reserve(4096);
+  for (int at = 0, end; at < Block::cells; at = end) {
+    end = run_end(block.ids, at);
+    const auto known = std::find(ids.begin(), ids.end(), block.ids[at]);
+    runs.number(static_cast<std::uint64_t>(known - ids.begin())), runs.number(static_cast<std::uint64_t>(end - at));
+    if (known == ids.end()) ids.push_back(block.ids[at]);
   }
   to.number(ids.size());
   for (const std::uint16_t id : ids) to.text(item_of_id(id).name.text());
-  if (ids.size() == 1) return;
-  if (ids.size() > 256) return to.raw(indexes, sizeof indexes);
-  std::uint8_t small[Block::cells];
-  std::copy(std::begin(indexes), std::end(indexes), small);
-  to.raw(small, sizeof small);
+  to.bytes += runs.bytes;
 }
 
 // A name from the store. Names end at their first zero byte, so one inside is damage.
@@ -47,29 +65,7 @@ Name read_name(Unpacker& from) {
 void read_ids(Unpacker& from, Block& block) {
   std::vector<std::uint16_t> ids(from.up_to(Block::cells));
   for (std::uint16_t& id : ids) block.add_content(id = id_of_stored(read_name(from)));
-  if (ids.empty()) throw std::runtime_error("no nodes");
-  if (ids.size() == 1) return void(std::fill(std::begin(block.ids), std::end(block.ids), ids[0]));
-  const std::size_t width = ids.size() > 256 ? 2 : 1;
-  const std::string_view indexes = from.raw(Block::cells * width);
-  if (from.failed()) return;
-  for (std::size_t cell = 0; cell < Block::cells; ++cell) {
-    std::uint16_t index = 0;
-    std::memcpy(&index, &indexes[cell * width], width);
-    block.ids[cell] = ids.at(index);
-  }
-}
-
-// Bytes and light are often the same everywhere.
-void write_cells(Packer& to, const std::uint8_t (&cells)[Block::cells]) {
-  const bool same = !std::memcmp(cells, cells + 1, Block::cells - 1);
-  to.number(same);
-  to.raw(cells, same ? 1 : Block::cells);
-}
-void read_cells(Unpacker& from, std::uint8_t (&cells)[Block::cells]) {
-  const bool same = from.number();
-  const std::string_view bytes = from.raw(same ? 1 : Block::cells);
-  if (from.failed()) return;
-  same ? std::memset(cells, bytes[0], Block::cells) : std::memcpy(cells, bytes.data(), Block::cells);
+  read_cells(from, block.ids, [&](std::uint64_t place) { return ids.at(place); });
 }
 
 void write_stack(Packer& to, const ItemStack& stack) {
@@ -181,9 +177,10 @@ void read_entities(Unpacker& from, std::vector<StoredEntity>& entities) {
   }
 }
 
-// The squeezed data as they were; nothing when the check sum says that they aren't.
+// Ends at what can't be true, as at a wrong check sum.
 std::optional<std::string> unsqueeze(std::string_view bytes) {
-  const std::unique_ptr<ZSTD_DCtx, decltype(&ZSTD_freeDCtx)> context(ZSTD_createDCtx(), ZSTD_freeDCtx);
+  thread_local const std::unique_ptr<ZSTD_DCtx, decltype(&ZSTD_freeDCtx)> context(ZSTD_createDCtx(), ZSTD_freeDCtx);
+  ZSTD_DCtx_reset(context.get(), ZSTD_reset_session_only);
   ZSTD_inBuffer in{bytes.data(), bytes.size(), 0};
   std::string data;
   for (std::size_t filled = 0;;) {
@@ -212,9 +209,8 @@ Metadata::Fields read_fields(Unpacker& from) {
   return fields;
 }
 
-std::string flat_block(const Block& block) {
-  Packer to;
-  to.bytes.reserve(3 * Block::cells + 256);
+void flatten_block(Packer& to, const Block& block) {
+  to.whole(block.at.x), to.whole(block.at.y), to.whole(block.at.z);
   to.number(block.generated | block.held << 1);
   to.real(block.active ? exact_world_age() : block.last_active);
   to.real(block.last_saved);
@@ -224,11 +220,10 @@ std::string flat_block(const Block& block) {
   write_extras(to, block);
   write_timers(to, block);
   write_entities(to, block.asleep);
-  return std::move(to.bytes);
 }
 
 std::string squeeze_block(std::string_view flat) {
-  const std::unique_ptr<ZSTD_CCtx, decltype(&ZSTD_freeCCtx)> context(ZSTD_createCCtx(), ZSTD_freeCCtx);
+  thread_local const std::unique_ptr<ZSTD_CCtx, decltype(&ZSTD_freeCCtx)> context(ZSTD_createCCtx(), ZSTD_freeCCtx);
   ZSTD_CCtx_setParameter(context.get(), ZSTD_c_compressionLevel, 1);
   ZSTD_CCtx_setParameter(context.get(), ZSTD_c_checksumFlag, 1);
   std::string bytes(1 + ZSTD_compressBound(flat.size()), form);
@@ -238,18 +233,22 @@ std::string squeeze_block(std::string_view flat) {
   return bytes;
 }
 
-std::string pack_block(const Block& block) { return squeeze_block(flat_block(block)); }
+std::string pack_block(const Block& block) {
+  Packer flat;
+  flatten_block(flat, block);
+  return squeeze_block(flat.bytes);
+}
 
 std::unique_ptr<Block> unflatten_block(Pos at, std::string_view flat) try {
   Unpacker from(flat);
+  if (from.whole() != at.x || from.whole() != at.y || from.whole() != at.z) return nullptr;
   auto block = std::make_unique<Block>(at);
   block->contents.clear();
   const std::uint64_t flags = from.up_to(3);
   block->generated = flags & 1, block->held = flags & 2;
   block->last_active = from.real(), block->last_saved = from.real();
   read_ids(from, *block);
-  read_cells(from, block->bytes);
-  read_cells(from, block->light);
+  for (auto* cells : {&block->bytes, &block->light}) read_cells(from, *cells, [](std::uint64_t byte) { return static_cast<std::uint8_t>(byte); });
   read_extras(from, *block);
   read_timers(from, *block);
   read_entities(from, block->asleep);
@@ -259,9 +258,11 @@ std::unique_ptr<Block> unflatten_block(Pos at, std::string_view flat) try {
   return nullptr;
 }
 
+std::optional<std::string> unsqueeze_block(std::string_view bytes) {
+  return bytes.empty() || bytes[0] != form ? std::nullopt : unsqueeze(bytes.substr(1));
+}
 std::unique_ptr<Block> unpack_block(Pos at, std::string_view bytes) {
-  if (bytes.empty() || bytes[0] != form) return nullptr;
-  const std::optional<std::string> flat = unsqueeze(bytes.substr(1));
+  const std::optional<std::string> flat = unsqueeze_block(bytes);
   return flat ? unflatten_block(at, *flat) : nullptr;
 }
 

@@ -1,8 +1,18 @@
 #include "engine/world/store.h"
-#include <map>
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+#include <algorithm>
+#include <atomic>
+#include <condition_variable>
+#include <mutex>
+#include <set>
 #include <stdexcept>
+#include <thread>
+#include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/base/per_game.h"
+#include "engine/world/database.h"
 #include "engine/world/packed.h"
 
 namespace engine {
@@ -13,44 +23,239 @@ PerGame<Running> running;
 
 std::int64_t key_of(Pos at) { return static_cast<std::int64_t>(pos_hash(at)); }
 
-}  // namespace
+constexpr const char* kind_names[] = {"player", "account", "module", "world"};
+ThingKey key_of(Store::Kind kind, const std::string& key) { return {kind_names[kind], key}; }
 
-struct Store::Inside {
-  std::map<std::pair<Kind, std::string>, std::string> things;
-  std::unordered_map<std::int64_t, std::string> blocks;  // flat
+// One program at a time may use the folder. The lock goes with the program, however it ends.
+class FolderLock {
+ public:
+  explicit FolderLock(const std::string& folder) : file_(::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)) {
+    if (file_ < 0) throw std::runtime_error(cat("The folder ", folder, " can't be opened."));
+    if (::flock(file_, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
+      ::close(file_);
+      throw std::runtime_error(cat("The world ", folder, " is in use by another program."));
+    }
+  }
+  ~FolderLock() { ::close(file_); }
+  FolderLock(const FolderLock&) = delete;
+
+ private:
+  int file_;
 };
 
-Store::Store(const std::string&) : inside_(new Inside) {}
-Store::~Store() = default;
+// Opens the file; a damaged one is first replaced by what is left of it.
+std::unique_ptr<Database> open_database(const std::string& path) {
+  try {
+    return std::make_unique<Database>(path);
+  } catch (const DamagedFile&) {
+    rescue_database(path);
+    return std::make_unique<Database>(path);
+  }
+}
+
+}  // namespace
+
+// A change waits in `open` until the next commit, then in `queued` until the writing thread takes it, and in `writing`
+// until it is on disk. What is asked for is looked up in that order, and last in the file. In a world without a
+// folder everything stays in `open`.
+struct Store::Inside {
+  Batch open;
+  Packer flat;  // used again for each block
+
+  std::string path;
+  std::unique_ptr<FolderLock> folder;
+  std::unique_ptr<Database> reader, writer;
+  std::thread thread;
+
+  std::mutex lock;  // of all that follows
+  std::condition_variable changed;
+  Batch queued, writing;
+  bool wanted = false, busy = false, ending = false;
+  std::atomic<bool> damaged = false;
+  std::string trouble;  // why the last attempt to write failed
+
+  void write_on() {
+    prepare_batches();
+    std::unique_lock guard(lock);
+    while (true) {
+      changed.wait(guard, [&] { return wanted || ending; });
+      if (!wanted) return;
+      wanted = false, busy = true;
+      writing = std::exchange(queued, {});
+      guard.unlock();
+      std::string failure = write();
+      guard.lock();
+      Batch done = std::exchange(writing, {});
+      if (!failure.empty()) queued.add_older(std::move(done));
+      trouble = std::move(failure), busy = false;
+      changed.notify_all();
+      guard.unlock();
+      done = {};
+      guard.lock();
+    }
+  }
+  std::string write() try {
+    if (!writer) throw DamagedFile("the file is damaged");
+    writer->write(writing);
+    return "";
+  } catch (const std::exception& error) {
+    log_error("The world can't be saved: ", error.what(), ". It will be tried again.");
+    if (dynamic_cast<const DamagedFile*>(&error)) damaged = true;
+    return error.what();
+  }
+
+  // Asks the file. When it can't answer, it is replaced by what is left of it, and the question asked once more.
+  template <class Question> auto ask(Question question) -> decltype(question(*reader)) {
+    if (path.empty()) return {};
+    try {
+      if (reader) return question(*reader);
+    } catch (const std::runtime_error& error) {
+      log_error("The world's file can't be read: ", error.what());
+    }
+    std::unique_lock guard(lock);
+    rescue(guard);
+    return question(*reader);
+  }
+  void rescue(std::unique_lock<std::mutex>& guard) {
+    changed.wait(guard, [&] { return !busy; });
+    reader.reset(), writer.reset();
+    rescue_database(path);
+    reader = std::make_unique<Database>(path), writer = std::make_unique<Database>(path);
+    damaged = false;
+  }
+
+  // The newest of what isn't in the file yet; nothing when the file must be asked.
+  template <class Member, class Key> std::optional<std::optional<std::string>> find(Member member, const Key& key) {
+    std::optional<std::optional<std::string>> found;
+    const auto look = [&](const Batch& batch) {
+      const auto at = (batch.*member).find(key);
+      if (at == (batch.*member).end()) return false;
+      found.emplace();
+      if (at->second) found->emplace(*at->second);
+      return true;
+    };
+    if (look(open) || path.empty()) return found;
+    const std::lock_guard guard(lock);
+    look(queued) || look(writing);
+    return found;
+  }
+};
+
+Store::Store(const std::string& folder) : inside_(new Inside) {
+  if (folder.empty()) return;
+  Inside& in = *inside_;
+  if (!make_folder(folder)) throw std::runtime_error(cat("The folder ", folder, " can't be made."));
+  in.folder = std::make_unique<FolderLock>(folder);
+  in.path = folder + "/world.sqlite";
+  try {
+    in.writer = open_database(in.path), in.reader = open_database(in.path);
+  } catch (const std::exception& error) {
+    throw std::runtime_error(cat("The world ", folder, " can't be opened: ", error.what()));
+  }
+  in.open = new_batch();
+  in.thread = std::thread([&in] { in.write_on(); });
+}
+
+Store::~Store() {
+  Inside& in = *inside_;
+  if (!in.thread.joinable()) return;
+  commit();
+  {
+    const std::lock_guard guard(in.lock);
+    in.ending = true;
+  }
+  in.changed.notify_all();
+  in.thread.join();
+}
 
 std::optional<std::string> Store::get(Kind kind, const std::string& key) {
-  const auto found = inside_->things.find({kind, key});
-  return found == inside_->things.end() ? std::nullopt : std::optional(found->second);
+  const ThingKey full = key_of(kind, key);
+  if (const auto waiting = inside_->find(&Batch::things, full)) return *waiting;
+  const auto thing = inside_->ask([&](Database& file) { return file.thing(full); });
+  if (!thing) return {};
+  if (thing->whole) return thing->bytes;
+  set_aside(kind, key);
+  return {};
 }
 std::vector<std::string> Store::keys(Kind kind) {
-  std::vector<std::string> keys;
-  for (const auto& [key, bytes] : inside_->things) if (key.first == kind) keys.push_back(key.second);
-  return keys;
+  Inside& in = *inside_;
+  const std::string name = kind_names[kind];
+  std::set<std::string> keys;
+  for (std::string& key : in.ask([&](Database& file) { return file.keys(name); })) keys.insert(std::move(key));
+  const auto look = [&](const Batch& batch) {
+    for (auto at = batch.things.lower_bound({name, ""}); at != batch.things.end() && at->first.first == name; ++at)
+      at->second ? void(keys.insert(at->first.second)) : void(keys.erase(at->first.second));
+  };
+  {
+    const std::lock_guard guard(in.lock);
+    look(in.writing), look(in.queued);
+  }
+  look(in.open);
+  return {keys.begin(), keys.end()};
 }
-void Store::put(Kind kind, const std::string& key, std::string bytes) { inside_->things[{kind, key}] = std::move(bytes); }
-void Store::remove(Kind kind, const std::string& key) { inside_->things.erase({kind, key}); }
-void Store::set_aside(Kind kind, const std::string& key) { remove(kind, key); }
+void Store::put(Kind kind, const std::string& key, std::string bytes) { inside_->open.things[key_of(kind, key)] = std::move(bytes); }
+void Store::remove(Kind kind, const std::string& key) { inside_->open.things[key_of(kind, key)] = std::nullopt; }
+void Store::set_aside(Kind kind, const std::string& key) {
+  Inside& in = *inside_;
+  const ThingKey full = key_of(kind, key);
+  const auto waiting = in.find(&Batch::things, full);
+  const auto stored = waiting ? std::nullopt : in.ask([&](Database& file) { return file.thing(full); });
+  if (waiting && *waiting) in.open.aside.emplace_back(cat(full.first, " ", key), **waiting);
+  if (stored) in.open.aside.emplace_back(cat(full.first, " ", key), stored->bytes);
+  remove(kind, key);
+  log_error("What was stored of ", full.first, " ", key, " is damaged. It was set aside.");
+}
 
 std::unique_ptr<Block> Store::get_block(Pos at) {
-  const auto found = inside_->blocks.find(key_of(at));
-  return found == inside_->blocks.end() ? nullptr : unflatten_block(at, found->second);
+  Inside& in = *inside_;
+  if (const auto waiting = in.find(&Batch::blocks, key_of(at))) return *waiting ? unflatten_block(at, **waiting) : nullptr;
+  const auto bytes = in.ask([&](Database& file) { return file.block(key_of(at)); });
+  if (!bytes) return nullptr;
+  if (auto block = unpack_block(at, *bytes)) return block;
+  in.open.aside.emplace_back(cat("block ", at), *bytes);
+  remove_block(at);
+  log_error("The map block ", at, " is damaged. It was set aside.");
+  return nullptr;
 }
 void Store::put_block(Block& block) {
-  block.last_saved = exact_world_age();
-  inside_->blocks[key_of(block.at)] = flat_block(block);
+  // Load-time actions run when a block wakes. One that has only been written to keeps its age.
+  block.last_saved = block.active || block.last_saved < 0 ? exact_world_age() : std::max(block.last_saved, block.last_active);
+  Packer& flat = inside_->flat;
+  flat.bytes.clear();
+  flatten_block(flat, block);
+  Batch& open = inside_->open;
+  open.blocks[key_of(block.at)].emplace(flat.bytes, open.memory.empty() ? std::pmr::new_delete_resource() : open.memory[0].get());
   block.changed = false;
   for (auto& [cell, extra] : block.extras) extra->meta.changed = extra->inventory.changed = false;
 }
-void Store::remove_block(Pos at) { inside_->blocks.erase(key_of(at)); }
-bool Store::has_block(Pos at) { return inside_->blocks.contains(key_of(at)); }
+void Store::remove_block(Pos at) { inside_->open.blocks[key_of(at)] = std::nullopt; }
+bool Store::has_block(Pos at) {
+  if (const auto waiting = inside_->find(&Batch::blocks, key_of(at))) return waiting->has_value();
+  return inside_->ask([&](Database& file) { return file.has_block(key_of(at)); });
+}
 
-void Store::commit() {}
-void Store::finish() {}
+void Store::commit() {
+  Inside& in = *inside_;
+  if (in.path.empty()) return;
+  std::unique_lock guard(in.lock);
+  try {
+    if (in.damaged) in.rescue(guard);
+  } catch (const std::exception& error) {
+    log_error("The world's file can't be mended: ", error.what());
+  }
+  Batch newer = std::exchange(in.open, new_batch());
+  newer.add_older(std::exchange(in.queued, {}));
+  in.queued = std::move(newer);
+  in.wanted = !in.queued.empty();
+  in.changed.notify_all();
+}
+void Store::finish() {
+  Inside& in = *inside_;
+  std::unique_lock guard(in.lock);
+  if (!in.queued.empty()) in.wanted = true, in.changed.notify_all();  // also what failed before
+  in.changed.wait(guard, [&] { return !in.wanted && !in.busy; });
+  if (!in.queued.empty()) throw std::runtime_error(cat("The world can't be saved: ", in.trouble));
+}
 
 long long Store::next_number(const std::string& counter) {
   const long long number = read_whole(get(world, "counter " + counter).value_or("0")).value_or(0) + 1;
@@ -66,9 +271,13 @@ int Store::number_of(const std::string& list, const std::string& name) {
 }
 
 void open_store(const std::string& folder) { running->store = std::make_unique<Store>(folder); }
-void close_store() { running->store.reset(); }
+void close_store() {
+  store().commit();
+  store().finish();
+  running->store.reset();
+}
 Store& store() {
-  if (!running->store) throw std::logic_error("no world is open");
+  if (!running->store) open_store("");
   return *running->store;
 }
 

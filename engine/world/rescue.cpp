@@ -1,0 +1,179 @@
+// rescue.cpp: finds what is left in a damaged file. The tables' own order may be broken, so every page is looked at
+// for itself: a row is lost only when its own page is.
+#include <fcntl.h>
+#include <unistd.h>
+#include <filesystem>
+#include <map>
+#include "engine/base/files.h"
+#include "engine/base/log.h"
+#include "engine/world/database.h"
+#include "engine/world/packed.h"
+
+namespace engine {
+namespace {
+
+namespace fs = std::filesystem;
+constexpr std::uint32_t page_size = 4096;
+
+std::uint64_t big_endian(std::string_view bytes) {
+  std::uint64_t n = 0;
+  for (const unsigned char c : bytes) n = n << 8 | c;
+  return n;
+}
+
+std::int64_t whole_number(std::string_view bytes) {  // its highest bit is the sign
+  const std::size_t unused = 64 - 8 * bytes.size();
+  return bytes.empty() ? 0 : static_cast<std::int64_t>(big_endian(bytes) << unused) >> unused;
+}
+
+// The pages of the file; those that were written last may still stand in the log beside it.
+class Pages {
+ public:
+  explicit Pages(const std::string& path) : file_(::open(path.c_str(), O_RDONLY | O_CLOEXEC)), log_(::open((path + "-wal").c_str(), O_RDONLY | O_CLOEXEC)) {
+    count_ = static_cast<std::uint32_t>(std::max<off_t>(::lseek(file_, 0, SEEK_END), 0) / page_size);
+    read_log();
+  }
+  ~Pages() { ::close(file_), ::close(log_); }
+  std::uint32_t count() const { return count_; }
+  std::string page(std::uint64_t number) const {  // "" when it can't be read
+    const auto later = later_.find(static_cast<std::uint32_t>(number));
+    return later != later_.end() ? read(log_, later->second, page_size) : read(file_, static_cast<off_t>(number - 1) * page_size, page_size);
+  }
+
+ private:
+  static std::string read(int file, off_t at, std::size_t size) {
+    std::string bytes(size, 0);
+    return at >= 0 && ::pread(file, bytes.data(), size, at) == static_cast<ssize_t>(size) ? bytes : "";
+  }
+  void read_log() {
+    const std::string head = read(log_, 0, 32);
+    std::map<std::uint32_t, off_t> open;
+    for (off_t at = 32; !head.empty(); at += 24 + page_size) {
+      const std::string frame = read(log_, at, 24);
+      if (frame.empty() || frame.compare(8, 8, head, 16, 8) != 0) return;
+      open[static_cast<std::uint32_t>(big_endian({frame.data(), 4}))] = at + 24;
+      if (!big_endian({frame.data() + 4, 4})) continue;  // not the end of a transaction
+      for (const auto& [number, where] : open) later_[number] = where, count_ = std::max(count_, number);
+      open.clear();
+    }
+  }
+  int file_, log_;
+  std::uint32_t count_;
+  std::map<std::uint32_t, off_t> later_;
+};
+
+// The file's own numbers: seven bits a byte, the highest first; the ninth byte counts whole.
+std::uint64_t take_number(std::string_view& from) {
+  std::uint64_t n = 0;
+  for (int i = 0; i < 9 && !from.empty(); ++i) {
+    const auto byte = static_cast<unsigned char>(from[0]);
+    from.remove_prefix(1);
+    if (i == 8) return n << 8 | byte;
+    n = n << 7 | (byte & 127);
+    if (byte < 128) return n;
+  }
+  return n;
+}
+
+struct Column { enum { nothing, number, bytes, text } kind; std::string_view data; };
+
+std::optional<std::vector<Column>> columns(std::string_view record) {
+  std::string_view types = record;
+  const std::uint64_t head = take_number(types);
+  if (head > record.size() || record.size() - types.size() > head) return {};
+  types = types.substr(0, head - (record.size() - types.size()));
+  record.remove_prefix(head);
+  std::vector<Column> columns;
+  while (!types.empty()) {
+    constexpr std::uint8_t widths[] = {0, 1, 2, 3, 4, 6, 8, 8, 0, 0, 0, 0};
+    const std::uint64_t type = take_number(types), size = type < 12 ? widths[type] : (type - 12) / 2;
+    if (size > record.size()) return {};
+    columns.push_back({type == 0 ? Column::nothing : type < 12 ? Column::number : type % 2 ? Column::text : Column::bytes, record.substr(0, size)});
+    record.remove_prefix(size);
+  }
+  return columns;
+}
+
+// A row begins in its leaf page; what doesn't fit goes on in a chain of other pages.
+std::string whole_row(const Pages& pages, std::string_view in_page, std::uint64_t size) {
+  constexpr std::uint64_t most = page_size - 35, least = (page_size - 12) * 32 / 255 - 23;
+  if (size <= most) return std::string(in_page.substr(0, size));
+  std::uint64_t local = least + (size - least) % (page_size - 4);
+  if (local > most) local = least;
+  if (in_page.size() < local + 4 || size / page_size > pages.count()) return "";
+  std::string row(in_page.substr(0, local));
+  for (std::uint64_t next = big_endian(in_page.substr(local, 4)); row.size() < size;) {
+    const std::string page = pages.page(next);
+    if (!next || page.empty()) return "";
+    row += page.substr(4, size - row.size());
+    next = big_endian({page.data(), 4});
+  }
+  return row;
+}
+
+class Rescue {
+ public:
+  Rescue(const std::string& from, const std::string& to) : pages_(from), to_(to) {}
+  void run() {
+    for (std::uint32_t number = 1; number <= pages_.count(); ++number) {
+      const std::string page = pages_.page(number);
+      if (page.empty() || page[0] != 13) continue;  // 13: rows of a table
+      const std::uint64_t rows = std::min<std::uint64_t>(big_endian({page.data() + 3, 2}), page_size / 4);
+      for (std::uint64_t row = 0; row < rows; ++row) {
+        const std::uint64_t at = big_endian({page.data() + 8 + 2 * row, 2});
+        if (at < page_size) take_row(std::string_view(page).substr(at));
+      }
+      if (found_.blocks.size() + found_.things.size() > 2000) write();
+    }
+    write();
+  }
+  std::size_t blocks = 0, things = 0;
+
+ private:
+  void take_row(std::string_view in_page) {
+    const std::uint64_t size = take_number(in_page), id = take_number(in_page);
+    const std::string row = whole_row(pages_, in_page, size);
+    const auto found = columns(row);
+    if (!found || found->empty() || (*found)[0].kind != Column::nothing) return;
+    const std::vector<Column>& c = *found;
+    if (c.size() == 2 && c[1].kind == Column::bytes) take_block(static_cast<std::int64_t>(id), c[1].data);
+    if (c.size() == 5 && c[3].kind == Column::bytes) take_thing({std::string(c[1].data), std::string(c[2].data)}, c[3].data, c[4].data);
+    if (c.size() == 4 && c[3].kind == Column::bytes) found_.aside.emplace_back(c[1].data, c[3].data);
+  }
+  void take_block(std::int64_t key, std::string_view bytes) {
+    if (const auto flat = unsqueeze_block(bytes)) found_.blocks[key].emplace(*flat), ++blocks;
+    else found_.aside.emplace_back(cat("block ", pos_of_hash(static_cast<std::uint64_t>(key))), bytes);
+  }
+  void take_thing(ThingKey key, std::string_view bytes, std::string_view sum) {
+    if (whole_number(sum) == sum_of(key, bytes)) found_.things[std::move(key)] = bytes, ++things;
+    else found_.aside.emplace_back(cat(key.first, " ", key.second), bytes);
+  }
+  void write() { to_.write(std::exchange(found_, {})); }
+
+  Pages pages_;
+  Database to_;
+  Batch found_;
+};
+
+}  // namespace
+
+void rescue_database(const std::string& path) {
+  const std::string coming = path + ".rescue";
+  for (const char* end : {"", "-wal", "-shm"}) delete_file(coming + end);  // of an attempt that was cut off
+  std::size_t blocks, things;
+  {
+    Rescue rescue(path, coming);
+    rescue.run();
+    blocks = rescue.blocks, things = rescue.things;
+  }
+  std::string kept = path + ".damaged";
+  for (int i = 2; file_exists(kept); ++i) kept = cat(path, ".damaged-", i);
+  std::error_code none;
+  fs::rename(path + "-wal", kept + "-wal", none);  // before the new file could meet it
+  fs::create_hard_link(path, kept, none);
+  if (none) fs::rename(path, kept);
+  fs::rename(coming, path);
+  log_error("The world's file ", path, " is damaged. ", blocks, " blocks and ", things, " other records could be read; the file itself is kept as ", kept, ".");
+}
+
+}  // namespace engine

@@ -1,0 +1,223 @@
+#include "engine/world/store.h"
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <csignal>
+#include "engine/base/log.h"
+#include "engine/server/game.h"
+#include "engine/testing/check.h"
+#include "engine/testing/test_folder.h"
+#include "engine/world/packed.h"
+#include "engine/world/world.h"
+
+namespace engine {
+namespace {
+
+// Something of everything that a block can hold.
+std::unique_ptr<Block> full_block(Pos at = {3, -2, 1}) {
+  auto block = std::make_unique<Block>(at);
+  for (int cell = 0; cell < Block::cells; ++cell) {
+    block->ids[cell] = id_of_stored(cell % 7 ? Name("ground:stone") : Name(cat("gone:node_", cell % 300)));
+    block->bytes[cell] = static_cast<std::uint8_t>(cell * 31), block->light[cell] = static_cast<std::uint8_t>(cell / 3);
+  }
+  block->recount();
+  auto& extra = block->extras[4095] = std::make_unique<Block::Extra>();
+  extra->meta.set("infotext", std::string_view("zero \0 and \xff", 12));
+  extra->meta.set("number", 0.1);
+  extra->inventory.set_size("main", 4);
+  extra->inventory.set_width("main", 2);
+  ItemStack stack("gone:tool", 500, 65535);
+  stack.meta().set("description", "Old");
+  extra->inventory.set("main", 3, stack);
+  block->timers[17] = {.started = -1'234'567, .timeout = 68'280'000};
+  block->asleep.push_back({"gone:mob", {0.1, -20.5, 1e-9}, {0, -9.81, 0}, 1.5, 20, std::string(100'000, 'x')});
+  block->last_active = 12.5, block->last_saved = 13.25, block->generated = block->held = true;
+  return block;
+}
+
+const Test comes_back{"a stored block comes back byte for byte", [] {
+  Game game("proving");
+  const auto block = full_block();
+  const std::string packed = pack_block(*block);
+  const auto back = unpack_block(block->at, packed);
+  CHECK(back);
+  CHECK(!std::memcmp(back->ids, block->ids, sizeof block->ids));
+  CHECK(!std::memcmp(back->bytes, block->bytes, sizeof block->bytes) && !std::memcmp(back->light, block->light, sizeof block->light));
+  SAME(item_of_id(back->ids[7]).name, "gone:node_7");
+  CHECK(back->extras.at(4095)->meta == block->extras.at(4095)->meta);
+  CHECK(back->extras.at(4095)->inventory.get("main", 3) == block->extras.at(4095)->inventory.get("main", 3));
+  SAME(back->extras.at(4095)->inventory.width("main"), 2);
+  SAME(back->timers.at(17).started, -1'234'567);
+  CHECK(pack_block(*back) == packed);
+  CHECK(!unpack_block({0, 0, 0}, packed));
+}};
+
+const Test damaged_bytes{"damaged blocks are noticed, whatever the damage", [] {
+  Game game("proving");
+  const auto block = full_block();
+  const std::string packed = pack_block(*block), flat = *unsqueeze_block(packed);
+  for (std::size_t size = 0; size < packed.size(); size += 1 + size / 20) CHECK(!unpack_block(block->at, packed.substr(0, size)));
+  CHECK(!unpack_block(block->at, packed + "x"));
+  for (std::size_t at = 0; at < packed.size(); at += 1 + at / 50) {
+    std::string flipped = packed;
+    flipped[at] = static_cast<char>(flipped[at] ^ 1 << at % 8);
+    const auto back = unpack_block(block->at, flipped);
+    CHECK(!back || pack_block(*back) == packed);  // a few bits of the squeezed form mean nothing
+  }
+  // With a right check sum around wrong data, as another program may write it. Anything may come out, but safely.
+  Random random(1);
+  for (int i = 0; i < 3000; ++i) {
+    std::string changed = flat;
+    const bool in_tail = random.next(0, 3);  // metadata and the rest lie behind the cells
+    for (std::int64_t n = random.next(1, 4); n > 0; --n) {
+      const auto last = static_cast<std::int64_t>(flat.size()) - 1;
+      changed[static_cast<std::size_t>(random.next(in_tail ? last - 100'400 : 0, in_tail ? last - 99'900 : last))] = static_cast<char>(random.next(0, 255));
+    }
+    if (random.next(0, 1)) changed.resize(static_cast<std::size_t>(random.next(0, static_cast<std::int64_t>(flat.size()))));
+    if (const auto back = unpack_block(block->at, squeeze_block(changed))) pack_block(*back);
+  }
+}};
+
+int errors_logged() {
+  int count = 0;
+  for (const LogLine& line : log_lines()) count += line.level == Level::error;
+  return count;
+}
+
+std::unique_ptr<Block> small_block(Pos at) {
+  auto block = std::make_unique<Block>(at);
+  for (int cell = 0; cell < Block::cells; ++cell) block->light[cell] = static_cast<std::uint8_t>(cell * cell * (at.x + 1) >> 6);
+  return block;
+}
+
+// A world of 300 blocks and 50 players.
+void fill(const std::string& folder) {
+  Store store(folder);
+  for (int i = 0; i < 300; ++i) store.put_block(*small_block({i % 10, i / 10 % 10, i / 100}));
+  for (int i = 0; i < 50; ++i) store.put(Store::player, cat("player", i), std::string(500, static_cast<char>('a' + i % 20)));
+}
+std::pair<int, int> what_is_left(const std::string& folder) {
+  Store store(folder);
+  int blocks = 0, players = 0;
+  for (int i = 0; i < 300; ++i) blocks += store.get_block({i % 10, i / 10 % 10, i / 100}) != nullptr;
+  for (int i = 0; i < 50; ++i) players += store.get(Store::player, cat("player", i)) == std::string(500, static_cast<char>('a' + i % 20));
+  return {blocks, players};
+}
+
+const Test damaged_file{"a damaged file costs only what was damaged, and is kept", [] {
+  Game game("proving");
+  TestFolder whole;
+  fill(whole);
+  const std::string bytes = *read_file(whole / "world.sqlite");
+  const std::size_t pages = bytes.size() / 4096;
+  struct Damage { const char* what; std::string bytes; int blocks, players; };
+  const auto without_page = [&](std::size_t page) { return std::string(bytes).replace(page * 4096, 4096, std::string(4096, '\xa5')); };
+  std::vector<Damage> damages{
+      {"nothing", bytes, 300, 50},
+      {"its second half is gone", bytes.substr(0, pages / 2 * 4096 + 100), 100, 0},
+      {"nonsense instead of the head", without_page(0), 300, 50},
+      {"the root of the blocks", without_page(1), 300, 50},
+      {"the root of the players", without_page(2), 300, 40},
+  };
+  for (std::size_t page = 3; page < pages; page += pages / 12) damages.push_back({"some page", without_page(page), 290, 40});
+  for (const Damage& damage : damages) {
+    TestFolder folder;
+    CHECK(write_file(folder / "world.sqlite", damage.bytes));
+    clear_log();
+    const auto [blocks, players] = what_is_left(folder);
+    if (blocks < damage.blocks || players < damage.players) check_failed(__FILE__, __LINE__, cat(damage.what, ": ", blocks, " blocks and ", players, " players are left"));
+    if (blocks + players < 350) CHECK(errors_logged() > 0);
+    const auto again = what_is_left(folder);
+    CHECK(again == std::pair(blocks, players));
+  }
+}};
+
+const Test set_aside{"a damaged thing is set aside and makes room", [] {
+  Game game("proving");
+  TestFolder folder;
+  {
+    Store store(folder);
+    store.put(Store::player, "anna", "unreadable");
+    store.set_aside(Store::player, "anna");
+    CHECK(!store.get(Store::player, "anna"));
+    store.put(Store::player, "anna", "new");
+  }
+  SAME(*Store(folder).get(Store::player, "anna"), "new");
+  CHECK(contains(*read_file(folder / "world.sqlite"), "unreadable"));
+}};
+
+const Test one_program{"a world that is open elsewhere is refused", [] {
+  TestFolder folder;
+  const Store store(folder);
+  std::string refusal;
+  try {
+    Store second(folder);
+  } catch (const std::runtime_error& error) {
+    refusal = error.what();
+  }
+  SAME(refusal, cat("The world ", std::string(folder), " is in use by another program."));
+}};
+
+const Test full_disk{"what a full disk refuses is reported and written later", [] {
+  TestFolder folder;
+  std::signal(SIGXFSZ, SIG_IGN);
+  Store store(folder);
+  store.put(Store::player, "anna", "1");
+  store.commit(), store.finish();
+  clear_log();
+  rlimit limit;
+  getrlimit(RLIMIT_FSIZE, &limit);
+  const rlimit small{100'000, limit.rlim_max};
+  setrlimit(RLIMIT_FSIZE, &small);
+  store.put(Store::player, "anna", "2");
+  store.put(Store::module, "big", std::string(1'000'000, 'x'));
+  store.commit();
+  bool refused = false;
+  try {
+    store.finish();
+  } catch (const std::runtime_error&) {
+    refused = true;
+  }
+  CHECK(refused && errors_logged() > 0);
+  SAME(*store.get(Store::player, "anna"), "2");
+  setrlimit(RLIMIT_FSIZE, &limit);
+  store.put(Store::player, "bert", "3");
+  store.commit(), store.finish();
+  SAME(*store.get(Store::player, "anna"), "2");
+  SAME(store.get(Store::module, "big")->size(), 1'000'000);
+}};
+
+const Test killed{"killed at any moment, a world is of one moment and loses nothing that was finished", [] {
+  TestFolder folder;
+  int last = 0;
+  for (int round = 0; round < 20; ++round) {
+    int ends[2];
+    CHECK(pipe(ends) == 0);
+    const pid_t child = fork();
+    if (child == 0) {
+      Store store(folder);
+      for (int n = last + 1;; ++n) {
+        for (const auto kind : {Store::player, Store::account, Store::module}) store.put(kind, cat("thing", n % 5), std::to_string(n)), store.put(kind, "n", std::to_string(n));
+        store.commit();
+        if (n % 3 == 0) store.finish();
+        if (n % 3 == 0 && write(ends[1], &n, sizeof n) != sizeof n) _exit(1);
+      }
+    }
+    close(ends[1]);
+    int finished = 0;
+    CHECK(read(ends[0], &finished, sizeof finished) == sizeof finished);
+    usleep(static_cast<useconds_t>(round * 7919 % 40'000));
+    kill(child, SIGKILL);
+    waitpid(child, nullptr, 0);
+    for (int n; read(ends[0], &n, sizeof n) == sizeof n;) finished = n;
+    close(ends[0]);
+    Store store(folder);
+    const std::string n = store.get(Store::player, "n").value_or("0");
+    for (const auto kind : {Store::account, Store::module}) SAME(store.get(kind, "n").value_or("0"), n);
+    last = std::stoi(n);
+    CHECK(last >= finished);
+    SAME(*store.get(Store::module, cat("thing", last % 5)), n);
+  }
+}};
+
+}  // namespace
+}  // namespace engine
