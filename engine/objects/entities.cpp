@@ -8,6 +8,8 @@
 namespace engine {
 namespace {
 
+constexpr double world_edge = 31'000;  // nothing is kept beyond
+
 Body& make_entity(const StoredEntity& from, const EntityDef& def) {
   Body& body = make_body(from.pos);
   body.def = &def;
@@ -85,12 +87,16 @@ Moved move(Body& body, double seconds) {
   return std::move(motion.moved);
 }
 
-// Those that were added in a sleeping block or went there.
+// Those that were added in a sleeping block, or went there or out of the world.
 void put_strays_to_sleep() {
   for (std::size_t i = 0; i < bodies().size(); ++i) {
     Body& body = *bodies()[i];
     if (body.gone || !body.def || !std::exchange(body.came, false)) continue;
     const Pos at = body.cell->block;
+    if (std::max({std::abs(body.pos.x), std::abs(body.pos.y), std::abs(body.pos.z)}) > world_edge) {
+      body.object.remove();
+      continue;
+    }
     if (const Block* block = find_block(at); block && block->active) continue;
     Block* block = load_block(at);
     sleep(body, block ? *block : make_block(at));

@@ -11,6 +11,7 @@ constexpr double touch = 1e-5;          // boxes that overlap by less only touch
 constexpr double shallow = 0.25;        // a box that is stuck no deeper than this is pushed out
 constexpr double longest_cut = 0.1;     // seconds
 constexpr double farthest_cut = 1.5;    // nodes
+constexpr double most_speed = 2000;     // nodes a second
 
 struct Solid { Box box; bool is_object; std::uint64_t object; Pos node; };
 
@@ -170,6 +171,12 @@ class Move {
   bool grounded_ = false;
 };
 
+// Nothing goes faster, so that a slip in a rule can't hold up the game.
+Vec slowed(Vec v) {
+  const double speed = length(v);
+  return speed > most_speed ? v * (most_speed / speed) : v;
+}
+
 void note(Moved& moved, const Solid& solid, char axis, Vec before, Vec after) {
   for (const Collision& known : moved.collisions)
     if (known.axis == axis && known.object_id == solid.object && (solid.is_object || known.node == solid.node)) return;
@@ -180,14 +187,14 @@ void note(Moved& moved, const Solid& solid, char axis, Vec before, Vec after) {
 }  // namespace
 
 Motion move_box(const Box& box, Vec pos, Vec velocity, Vec acceleration, double seconds, double step_height, Object self, bool with_objects) {
-  Motion motion{pos, velocity, {}};
+  Motion motion{pos, slowed(velocity), {}};
   Vec& v = motion.velocity;
-  const double fastest = length(velocity) + length(acceleration) * seconds;
-  const int cuts = static_cast<int>(std::ceil(std::clamp(std::max(seconds / longest_cut - 1e-6, fastest * seconds / farthest_cut), 1.0, 10'000.0)));
+  const double fastest = std::min(length(v) + length(acceleration) * seconds, most_speed);
+  const int cuts = static_cast<int>(std::ceil(std::clamp(std::max(seconds / longest_cut - 1e-6, fastest * seconds / farthest_cut), 1.0, 100'000.0)));
   const double time = seconds / cuts;
   for (int i = 0; i < cuts; ++i) {
     const Vec before = v;
-    v += acceleration * time;
+    v = slowed(v + acceleration * time);
     Move move(box, motion.pos, (before + v) / 2 * time, step_height, self, with_objects);
     const Axis* blocked = nullptr;
     while (const Solid* solid = move.advance(blocked)) {
@@ -198,6 +205,7 @@ Motion move_box(const Box& box, Vec pos, Vec velocity, Vec acceleration, double 
     const Solid* under = v.y <= 0 ? move.support() : nullptr;
     motion.moved.touches_ground = under;
     motion.moved.standing_on_object = under && under->is_object;
+    if (before == Vec{0, 0, 0} && v == before) break;  // it rests: the other cuts are like this one
   }
   return motion;
 }

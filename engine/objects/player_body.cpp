@@ -51,43 +51,52 @@ void steer_in_air(Vec& v, Vec wish, double speed, double most) {
   if (wish != Vec{0, 0, 0} && missing > 0) v += wish * std::min(missing, most);
 }
 
-struct Drive { Vec velocity, acceleration; };
-Drive drive(const Body& body, Controls keys, const Medium& medium, double seconds) {
-  const PlayerPart& part = *body.player;
-  const Physics& physics = part.physics;
-  const bool sneaks = keys[Key::sneak];
-  const Vec wish = wish_of(keys, body.rotation.y);
-  Vec v = body.velocity;
-  if (medium.liquid || medium.climbable) {
-    const double rise = keys[Key::jump] - sneaks;
-    const Vec wanted = medium.liquid
-        ? wish * movement("movement_speed_swim") * physics.speed + Vec{0, rise * movement("movement_speed_swim") - (rise == 0 ? 0.5 * physics.liquid_sink : 0), 0}
-        : wish * movement("movement_speed_walk") * physics.speed + Vec{0, rise * movement("movement_speed_climb") * physics.speed_climb, 0};
-    const double share = medium.liquid ? 1 - std::exp(-liquid_grip * medium.slowness / std::max(physics.liquid_fluidity, 0.1) * seconds) : 1;
-    return {v + (wanted / medium.slowness - v) * share, {0, 0, 0}};
-  }
-  const double speed = (sneaks ? movement("movement_speed_crouch") * physics.speed_crouch : movement("movement_speed_walk")) * physics.speed / medium.slowness;
-  const ItemDef& ground = def_under(body);
-  const bool jumps = keys[Key::jump] && part.on_ground && v.y <= 0 && physics.jump > 0 && !ground.groups["disable_jump"] && !def_at(node_at(body.pos)).groups["disable_jump"];
-  if (part.on_ground && v.y <= 0)
-    approach(v, wish * speed, ground_grip * physics.acceleration_default / (1 + 2 * std::max(ground.groups["slippery"], 0)) * seconds);
-  else
-    steer_in_air(v, speed < 0 ? -wish : wish, std::abs(speed), air_grip * physics.acceleration_air * seconds);
-  if (jumps) v.y = movement("movement_speed_jump") * physics.jump;
-  return {v, {0, -movement("movement_gravity") * physics.gravity, 0}};
+// The ground changes a velocity while the player moves, so that small pushes still do something.
+struct Drive { Vec velocity, acceleration, horizontal; };  // what is horizontally wanted at the end
+
+Drive in_medium(const Body& body, Controls keys, const Medium& medium, double seconds) {
+  const Physics& physics = body.player->physics;
+  const double swim = movement("movement_speed_swim"), climb = movement("movement_speed_climb") * physics.speed_climb;
+  const double rise = keys[Key::jump] - keys[Key::sneak], sink = medium.liquid && rise == 0 ? physics.liquid_sink / 2 : 0;
+  const Vec ahead = wish_of(keys, body.rotation.y) * physics.speed * (medium.liquid ? swim : movement("movement_speed_walk"));
+  const Vec wanted = (ahead + Vec{0, rise * (medium.liquid ? swim : climb) - sink, 0}) / medium.slowness;
+  const double grip = liquid_grip * medium.slowness / std::max(physics.liquid_fluidity, 0.1);
+  const Vec v = medium.liquid ? body.velocity + (wanted - body.velocity) * (1 - std::exp(-grip * seconds)) : wanted;
+  return {v, {0, 0, 0}, v};
 }
 
-Motion try_move(const Body& body, Vec velocity, Vec acceleration, double seconds) {
-  return move_box(body.object.collision_box(), body.pos, velocity, acceleration, seconds, body.properties.step_height, body.object,
-                  body.properties.collides_with_objects);
+Drive on_foot(const Body& body, Controls keys, const Medium& medium, double seconds) {
+  const Physics& physics = body.player->physics;
+  const ItemDef &ground = def_under(body), &feet = def_at(node_at(body.pos));
+  const double pace = keys[Key::sneak] ? movement("movement_speed_crouch") * physics.speed_crouch : movement("movement_speed_walk");
+  const double speed = pace * physics.speed / medium.slowness;
+  const Vec before = body.velocity, wish = wish_of(keys, body.rotation.y) * (speed < 0 ? -1 : 1);
+  const bool stands = body.player->on_ground && before.y <= 0;
+
+  Vec v = before;
+  if (stands) approach(v, wish * std::abs(speed), ground_grip * physics.acceleration_default / (1 + 2 * std::max(ground.groups["slippery"], 0)) * seconds);
+  else steer_in_air(v, wish, std::abs(speed), air_grip * physics.acceleration_air * seconds);
+  const Vec change = (v - before) / seconds;
+  const bool jumps = stands && keys[Key::jump] && physics.jump > 0 && !ground.groups["disable_jump"] && !feet.groups["disable_jump"];
+  return {.velocity = {before.x, jumps ? movement("movement_speed_jump") * physics.jump : before.y, before.z},
+          .acceleration = {change.x, -movement("movement_gravity") * physics.gravity, change.z},
+          .horizontal = v};
+}
+
+Motion try_move(const Body& body, const Drive& with, double seconds, double x = 1, double z = 1) {
+  const Vec v{with.velocity.x * x, with.velocity.y, with.velocity.z * z}, a{with.acceleration.x * x, with.acceleration.y, with.acceleration.z * z};
+  Motion motion = move_box(body.object.collision_box(), body.pos, v, a, seconds, body.properties.step_height, body.object,
+                           body.properties.collides_with_objects);
+  if (motion.velocity.x != 0) motion.velocity.x = with.horizontal.x;
+  if (motion.velocity.z != 0) motion.velocity.z = with.horizontal.z;
+  return motion;
 }
 
 // Who sneaks doesn't step off an edge.
 Motion keep_on_edge(const Body& body, const Motion& over, const Drive& with, double seconds) {
-  for (const Vec v : {Vec{with.velocity.x, with.velocity.y, 0}, Vec{0, with.velocity.y, with.velocity.z}})
-    if (Motion along = try_move(body, v, with.acceleration, seconds); along.moved.touches_ground) return along;
-  Motion stay = try_move(body, {0, with.velocity.y, 0}, with.acceleration, seconds);
-  return stay.moved.touches_ground ? stay : over;
+  for (const auto& [x, z] : {std::pair(1, 0), std::pair(0, 1), std::pair(0, 0)})
+    if (Motion along = try_move(body, with, seconds, x, z); along.moved.touches_ground) return along;
+  return over;
 }
 
 const Collision* landing(const Moved& moved) {
@@ -122,8 +131,8 @@ void move_player(Body& body, double seconds) {
   }
   const Controls keys = body.health > 0 ? part.controls : Controls();
   const Medium medium = medium_of(def_at(node_at(body.pos)));
-  const Drive with = drive(body, keys, medium, seconds);
-  Motion motion = try_move(body, with.velocity, with.acceleration, seconds);
+  const Drive with = medium.liquid || medium.climbable ? in_medium(body, keys, medium, seconds) : on_foot(body, keys, medium, seconds);
+  Motion motion = try_move(body, with, seconds);
   const bool walks = part.on_ground && with.velocity.y <= 0 && !medium.liquid && !medium.climbable;
   if (walks && keys[Key::sneak] && part.physics.sneak && !motion.moved.touches_ground) motion = keep_on_edge(body, motion, with, seconds);
 

@@ -143,6 +143,27 @@ const Test nodes{"harmful nodes hurt once a second, and who has no air left drow
   SAME(ann.health(), 12);
 }};
 
+const Test respawn{"the dead come back whole, where the last rule has placed them, else at the world's spawn point", [] {
+  Land land;
+  Player ann = land.player;
+  static Pos bed;
+  bed = {0, 0, 0};
+  on_respawn.add([](Player player) { SAME(cat(player.health(), " ", player.breath()), "20 10"); if (bed.y) player.set_pos(bed); return bed.y != 0; });
+  on_respawn.add([](Player) { return false; });
+  const auto die = [&] { ann.set_breath(2), ann.set_health(0), ann.respawn(); };
+  ann.respawn();
+  SAME(ann.pos(), Vec(0, 0.5, 0));
+  die();
+  SAME(ann.pos(), spawn_point());
+  settings().set("static_spawnpoint", "(3,4.5,-2)");
+  die();
+  SAME(ann.pos(), Vec(3, 4.5, -2));
+  bed = {1, 2, 3};
+  die();
+  SAME(ann.pos(), bed);
+  settings().remove("static_spawnpoint");
+}};
+
 const Test stored{"a player comes back as he was", [] {
   Land land;
   Player ann = land.player;
