@@ -23,7 +23,10 @@ void register_entity(Name name, const EntityDef& def) {
   *known = def;
   known->name = name, known->module = loading_module();
 }
-EntityDef* find_entity_def(Name name) { return state->by_name.find(name); }
+EntityDef* find_entity_def(Name name) {
+  EntityDef* def = state->by_name.find(name);
+  return def ? def : state->by_name.find(resolve(name));
+}
 const std::vector<EntityDef*>& all_entity_defs() { return state->all; }
 
 }  // namespace engine

@@ -46,6 +46,10 @@ struct Body {
   std::string texture_modifier;
   std::unique_ptr<PlayerPart> player;
 
+  Moved moved;                                   // in the last step
+  struct Rest { Vec pos, pull; Pos on; std::uint16_t id; std::uint8_t byte; };
+  std::optional<Rest> rest;                      // nothing moves it until one of these changes
+
   Cell* cell = nullptr;                          // where it is found
   std::size_t place = 0;                         // in there
   bool came = true;                              // into its map block, since it was last asked whether that is awake

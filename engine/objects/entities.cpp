@@ -72,19 +72,38 @@ void turn_to_movement(Body& body, double seconds) {
   body.rotation.y += turn;
 }
 
-Moved move(Body& body, double seconds) {
-  if (body.held.parent) return {};
+// Whether it lies where it lay, on the same node and pulled in the same way.
+bool lies_still(const Body& body) {
+  if (!body.rest || body.velocity != Vec{0, 0, 0} || body.pos != body.rest->pos || body.acceleration != body.rest->pull) return false;
+  const Block* block = find_block(block_of(body.rest->on));
+  const int cell = cell_of(body.rest->on);
+  return block && block->ids[cell] == body.rest->id && block->bytes[cell] == body.rest->byte;
+}
+void note_rest(Body& body) {
+  const Vec pull = body.acceleration;
+  body.rest = {};
+  if (body.velocity != Vec{0, 0, 0} || pull.x != 0 || pull.z != 0 || body.moved.collisions.size() != 1 || body.moved.standing_on_object) return;
+  const Collision& under = body.moved.collisions[0];
+  if (under.axis != 'y' || pull.y >= 0) return;
+  const Block* block = find_block(block_of(under.node));
+  const int cell = cell_of(under.node);
+  if (block && item_of_id(block->ids[cell]).node_box.kind != Boxes::connected) body.rest = {body.pos, pull, under.node, block->ids[cell], block->bytes[cell]};
+}
+
+void move(Body& body, double seconds) {
+  if (body.held.parent) return void(body.moved = {});
+  if (lies_still(body)) return;
   if (!body.properties.physical) {
     const Vec before = body.velocity;
-    body.velocity += body.acceleration * seconds;
+    body.velocity += body.acceleration * seconds, body.moved = {};
     if (const Vec way = (before + body.velocity) / 2 * seconds; way != Vec{0, 0, 0} && is_finite(way)) place_body(body, body.pos + way);
-    return {};
+    return;
   }
   Motion motion = move_box(body.object.collision_box(), body.pos, body.velocity, body.acceleration, seconds, body.properties.step_height,
                            body.object, body.properties.collides_with_objects);
-  body.velocity = motion.velocity;
+  body.velocity = motion.velocity, body.moved = std::move(motion.moved);
   if (motion.pos != body.pos) place_body(body, motion.pos);
-  return std::move(motion.moved);
+  note_rest(body);
 }
 
 // Those that were added in a sleeping block, or went there or out of the world.
@@ -135,9 +154,9 @@ void step_entities(double seconds) {
   for (std::size_t i = 0; i < count; ++i) {
     Body& body = *bodies()[i];
     if (body.gone || !body.def) continue;
-    const Moved moved = move(body, seconds);
+    move(body, seconds);
     if (body.properties.face_movement && !body.held.parent) turn_to_movement(body, seconds);
-    if (const auto handler = body.def->on_step) guarded("on_step of", body.def->name, [&] { handler(body.object, seconds, moved); });
+    if (const auto handler = body.def->on_step) guarded("on_step of", body.def->name, [&] { handler(body.object, seconds, body.moved); });
   }
   put_strays_to_sleep();
 }

@@ -8,6 +8,10 @@ constexpr Properties no_properties{};
 constexpr Groups no_armor{};
 const std::string no_text;
 
+bool is_sound(const Maybe<Box>& box) {
+  return !box || (is_finite({box->x0, box->y0, box->z0}) && is_finite({box->x1, box->y1, box->z1}) && box->x0 <= box->x1 && box->y0 <= box->y1 && box->z0 <= box->z1);
+}
+
 }  // namespace
 
 Object Pointed::target() const { return kind == object ? Object(object_id) : Object(); }
@@ -50,11 +54,14 @@ void Object::set_rotation(Vec rotation) { if (Body* b = body(); b && is_finite(r
 Box Object::collision_box() const { return properties().collision_box.value_or({-0.5, -0.5, -0.5, 0.5, 0.5, 0.5}); }
 Box Object::selection_box() const { const Properties& p = properties(); return p.selection_box ? *p.selection_box : collision_box(); }
 const Properties& Object::properties() const { const Body* b = body(); return b ? b->properties : no_properties; }
+
 // Health above a lowered maximum is cut without a callback.
 void Object::set_properties(const Properties& properties) {
   Body* b = body();
   if (!b) return;
-  b->properties = properties;
+  const Properties old = std::exchange(b->properties, properties);
+  for (const auto box : {&Properties::collision_box, &Properties::selection_box}) if (!is_sound(properties.*box)) b->properties.*box = old.*box;
+  b->rest = {};
   b->health = std::min<double>(b->health, std::max(0, static_cast<int>(properties.hp_max)));
 }
 const Groups& Object::armor() const { const Body* b = body(); return b ? b->armor : no_armor; }

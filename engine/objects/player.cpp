@@ -17,6 +17,7 @@ Properties usual_properties() {
   p.collision_box = Box{-0.3, 0, -0.3, 0.3, 1.77, 0.3};
   p.visual = Visual::upright_sprite;
   p.step_height = 0.6;
+  p.eye_height = 1.6;
   return p;
 }
 
