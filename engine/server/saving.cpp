@@ -1,9 +1,11 @@
 #include "engine/server/saving.h"
 #include <algorithm>
 #include <cmath>
+#include <cstdio>
 #include <map>
 #include <random>
 #include <stdexcept>
+#include <unordered_map>
 #include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/base/per_game.h"
@@ -12,73 +14,102 @@
 #include "engine/server/steps.h"
 #include "engine/world/packed.h"
 
-// Parts of the engine that are still on their way: called as soon as they are there.
-namespace engine {
-[[gnu::weak]] void save_entities(Block& block);
-[[gnu::weak]] const std::vector<Player>& players();
-[[gnu::weak]] std::string player_record(Player player);
-}
-
 namespace engine {
 namespace {
 
 constexpr Micros autosave_interval = 4'000'000;
+constexpr double idle_seconds = 60, look_for_idle_every = 10;
+
+// People edit these files, so what stands in them counts; the store remembers them in case they are lost.
+struct SettingsFile {
+  const char* name;
+  const char* always_there;  // a key without which the file isn't whole
+  Settings settings{};
+  std::string known{};       // as it was last written
+};
 
 struct State {
   std::string folder;
   bool server = false, is_new = true;
-  Settings world, map;
-  bool map_changed = false;
-  double age_at_start = 0;
+  SettingsFile world{"world.vq", "gameid"}, map{"map_meta.txt", "seed"};
+  double age_at_start = 0, looked_for_idle = 0;
   Micros last_save = 0;
   std::map<std::string, std::unique_ptr<Metadata>> modules;
+  std::unordered_map<std::uint64_t, std::size_t> entities;  // by block: what was last stored of those awake in it
 };
 PerGame<State> state;
 
-struct MapSetting { std::string_view key, value; };
-constexpr MapSetting map_defaults[] = {
+constexpr std::pair<std::string_view, std::string_view> map_defaults[] = {
     {"mg_name", "v7"}, {"mg_flags", "caves,dungeons,light,decorations,biomes,ores"}, {"water_level", "1"}, {"chunksize", "5"},
     {"mapgen_limit", "31000"}, {"mgflat_ground_level", "8"},
 };
 bool is_map_setting(std::string_view key) {
-  return key.starts_with("mg") || std::any_of(std::begin(map_defaults), std::end(map_defaults), [&](const MapSetting& s) { return s.key == key; });
+  return key.starts_with("mg") || std::any_of(std::begin(map_defaults), std::end(map_defaults), [&](const auto& known) { return known.first == key; });
 }
 
-std::string in_folder(std::string_view file) { return cat(state->folder, "/", file); }
+std::string path_of(std::string_view file) { return cat(state->folder, "/", file); }
 
-void must_write(const Settings& settings) {
-  if (!settings.write()) throw std::runtime_error(cat("The file ", settings.path(), " can't be written."));
+void open_file(SettingsFile& file) {
+  if (state->folder.empty()) return;
+  file.settings = Settings(path_of(file.name));
+  file.known = file.settings.to_text();
 }
 
-void open_settings(const GameOptions& options) {
-  State& s = *state;
-  if (!s.folder.empty()) {
-    if (!make_folder(s.folder)) throw std::runtime_error(cat("The folder ", s.folder, " can't be made."));
-    s.world = Settings(in_folder("world.vq")), s.map = Settings(in_folder("map_meta.txt"));
-  }
-  const std::string owner = s.world.text("gameid", options.game);
-  if (owner != options.game) throw std::runtime_error(cat("The world ", s.folder, " belongs to the game ", owner, "."));
-  if (!s.world.has("gameid")) s.world.set("gameid", options.game), s.world.set("backend", "sqlite3"), must_write(s.world);
+// When its most important line is missing, the file was damaged or lost, and what the store remembers takes its place.
+void mend_file(SettingsFile& file) {
+  const auto remembered = store().get(Store::world, file.name);
+  if (file.settings.has(file.always_there) || !remembered) return;
+  const std::string path = path_of(file.name);
+  std::rename(path.c_str(), (path + ".damaged").c_str());
+  log_error("The file ", path, " was damaged. It is as before again; what was left of it is kept as ", file.name, ".damaged.");
+  write_file(path, *remembered);
+  open_file(file);
 }
 
-void open_map_settings(const GameOptions& options) {
-  State& s = *state;
-  for (const auto& [key, value] : map_defaults) s.map.set_default(key, value);
-  if (s.map.has("seed")) return;
-  for (const auto& [key, value] : options.settings) if (is_map_setting(key)) s.map.set(key, value);
-  s.map.set("seed", std::to_string(options.seed ? *options.seed : std::uint64_t{std::random_device()()} << 32 | std::random_device()()));
-  must_write(s.map);
+// Tried again with the next saving when it fails.
+void save_file(SettingsFile& file) {
+  std::string text = file.settings.to_text();
+  if (text == file.known) return;
+  if (!file.settings.write()) return log_error("The file ", file.settings.path(), " can't be written. It will be tried again.");
+  store().put(Store::world, file.name, text);
+  file.known = std::move(text);
 }
 
+void set_up_world(const GameOptions& options) {
+  Settings& world = state->world.settings;
+  const std::string owner = world.text("gameid", options.game);
+  if (owner != options.game) throw std::runtime_error(cat("The world ", state->folder, " belongs to the game ", owner, "."));
+  world.set("gameid", options.game);
+  if (!world.has("backend")) world.set("backend", "sqlite3");
+}
+
+void set_up_map(const GameOptions& options) {
+  Settings& map = state->map.settings;
+  for (const auto& [key, value] : map_defaults) map.set_default(key, value);
+  if (map.has("seed")) return;
+  for (const auto& [key, value] : options.settings) if (is_map_setting(key) && !map.has(key)) map.set(key, value);
+  std::random_device chance;
+  map.set("seed", std::to_string(options.seed ? *options.seed : std::uint64_t{chance()} << 32 | chance()));
+}
+
+// While they load, games ask the file "env_meta.txt" how old the world is. The store is exact, so it has the last word.
 void open_clocks() {
+  State& s = *state;
   ClockState clocks;
+  if (!s.folder.empty()) clocks.age = Settings(path_of("env_meta.txt")).number("game_time", 0);
   if (const auto stored = store().get(Store::world, "clocks")) {
     Unpacker from(*stored);
     clocks.age = from.real(), clocks.time_of_day = from.real(), clocks.day = static_cast<int>(from.whole());
-    state->is_new = false;
   }
-  state->age_at_start = clocks.age;
+  s.is_new = clocks.age == 0;
+  s.age_at_start = s.looked_for_idle = clocks.age;
   start_clocks(clocks);
+}
+void write_age_for_games() {
+  if (!store().lasts()) return;
+  Settings file(path_of("env_meta.txt"));
+  file.set("game_time", std::to_string(world_age()));
+  if (!file.write()) log_error("The file ", file.path(), " can't be written.");
 }
 void save_clocks() {
   const ClockState clocks = clock_state();
@@ -87,24 +118,53 @@ void save_clocks() {
   store().put(Store::world, "clocks", std::move(to.bytes));
 }
 
-void save_map_settings() {
-  if (!std::exchange(state->map_changed, false) || state->map.write()) return;
-  log_error("The file ", state->map.path(), " can't be written.");
-  state->map_changed = true;
-}
-
 bool has_changed(const Block& block) {
   return block.changed || std::any_of(block.extras.begin(), block.extras.end(), [](const auto& extra) {
     return extra.second->meta.changed || extra.second->inventory.changed;
   });
 }
 
+std::size_t sum_of(const std::vector<StoredEntity>& entities) {
+  std::size_t sum = entities.size();
+  const auto add = [&](std::size_t part) { sum = (sum ^ part) * 1099511628211u; };
+  for (const StoredEntity& e : entities) {
+    add(e.name.number()), add(std::hash<std::string>()(e.data));
+    for (const double number : {e.pos.x, e.pos.y, e.pos.z, e.velocity.x, e.velocity.y, e.velocity.z, e.yaw, e.health}) add(std::hash<double>()(number));
+  }
+  return sum;
+}
+
+// Entities say what they are to be stored as, which may change nodes and what modules remember. So all of them come
+// first, and only then is anything copied.
 void save_blocks() {
+  std::vector<std::pair<Block*, std::size_t>> awake;  // with the number of entities that sleep there all the same
+  for (Block* block : loaded_blocks()) if (block->active) awake.emplace_back(block, block->asleep.size());
+  const auto known = std::exchange(state->entities, {});
+  for (const auto& [block, sleeping] : awake) {
+    save_entities(*block);
+    if (block->asleep.empty()) continue;
+    const std::uint64_t key = pos_hash(block->at);
+    const std::size_t sum = state->entities[key] = sum_of(block->asleep);
+    const auto before = known.find(key);
+    block->changed |= before == known.end() || before->second != sum;
+  }
+  for (Block* block : loaded_blocks()) if (has_changed(*block)) store().put_block(*block);
+  for (const auto& [block, sleeping] : awake) block->asleep.erase(block->asleep.begin() + static_cast<std::ptrdiff_t>(sleeping), block->asleep.end());
+}
+
+// Blocks that nobody has been near for a while leave the memory.
+void unload_idle_blocks() {
+  const double now = exact_world_age();
+  if (now - state->looked_for_idle < look_for_idle_every) return;
+  state->looked_for_idle = now;
+  std::vector<Block*> idle;
   for (Block* block : loaded_blocks()) {
-    const std::size_t sleeping = block->asleep.size();
-    if (block->active && save_entities) save_entities(*block);
-    if (has_changed(*block) || block->asleep.size() != sleeping) store().put_block(*block);
-    block->asleep.resize(sleeping);
+    if (block->active) block->last_used = now;
+    if (now - block->last_used >= idle_seconds) idle.push_back(block);
+  }
+  for (Block* block : idle) {
+    if (has_changed(*block)) store().put_block(*block);
+    unload_block(block->at);
   }
 }
 
@@ -120,34 +180,46 @@ void save_modules() {
 }  // namespace
 
 void open_world(const GameOptions& options) {
-  state->folder = options.world, state->server = options.server;
-  open_settings(options);
-  open_store(state->world.text("backend") == "dummy" ? "" : state->folder);
-  open_map_settings(options);
+  State& s = *state;
+  s.folder = options.world, s.server = options.server;
+  if (!s.folder.empty() && !make_folder(s.folder)) throw std::runtime_error(cat("The folder ", s.folder, " can't be made."));
+  open_file(s.world), open_file(s.map);
+  open_store(s.world.settings.text("backend") == "dummy" ? "" : s.folder);
+  mend_file(s.world), mend_file(s.map);
+  set_up_world(options), set_up_map(options);
   open_clocks();
-  state->last_save = processor_time();
+  save_file(s.world), save_file(s.map);
+  write_age_for_games();
+  s.last_save = processor_time();
 }
 
-void load_held_blocks() {}
-
 void save_world() {
-  state->last_save = processor_time();
-  save_map_settings();
+  State& s = *state;
+  s.last_save = processor_time();
+  for (const auto& [key, value] : map_defaults) if (!s.map.settings.has(key)) s.map.settings.set(key, value);
+  save_file(s.world), save_file(s.map);
   save_blocks();
-  if (players && player_record) for (const Player player : players()) save_player(player);
+  for (const Player player : players()) save_player(player);
   save_modules();
   save_clocks();
   store().commit();
 }
 void autosave() {
   if (processor_time() - state->last_save >= autosave_interval) save_world();
+  unload_idle_blocks();
 }
 void close_world() {
   save_world();
+  write_age_for_games();
   close_store();
 }
 
-std::string stored_player(const std::string& name) { return store().get(Store::player, name).value_or(""); }
+std::string stored_player(const std::string& name) {
+  const std::string stored = store().get(Store::player, name).value_or("");
+  if (stored.empty() || deserialize(stored)) return stored;
+  store().set_aside(Store::player, name);
+  return "";
+}
 void save_player(Player player) { store().put(Store::player, player.name(), player_record(player)); }
 
 std::optional<Account> stored_account(const std::string& name) {
@@ -171,8 +243,8 @@ std::vector<std::string> account_names() { return store().keys(Store::account); 
 double known_since(Name action) {
   const std::string key = cat("action ", action);
   const auto known = store().get(Store::world, key);
-  double age = state->is_new ? 0 : state->age_at_start + 1e-6;  // blocks saved at the very end of the last run are older
   if (known) return Unpacker(*known).real();
+  const double age = state->is_new ? 0 : state->age_at_start + 1e-6;  // blocks saved at the very end of the last run are older
   Packer to;
   to.real(age);
   store().put(Store::world, key, std::move(to.bytes));
@@ -181,12 +253,11 @@ double known_since(Name action) {
 
 std::string world_folder() { return state->folder; }
 bool single_player() { return !state->server; }
-Settings& world_settings() { return state->world; }
-std::string map_setting(std::string_view key) { return state->map.text(key); }
+Settings& world_settings() { return state->world.settings; }
+std::string map_setting(std::string_view key) { return state->map.settings.text(key); }
 void set_map_setting(std::string_view key, const std::string& value, bool override_stored) {
-  if (state->map.has(key) && !override_stored) return;
-  state->map.set(key, value);
-  state->map_changed = true;
+  Settings& map = state->map.settings;
+  if (override_stored || !map.has(key)) map.set(key, value);
 }
 std::uint64_t world_seed() { return std::strtoull(map_setting("seed").c_str(), nullptr, 10); }
 
@@ -201,6 +272,9 @@ Metadata& module_storage(Name module) {
   }
   return *storage;
 }
-Metadata& module_storage() { return module_storage(loading_module()); }
+Metadata& module_storage() {
+  if (loading_module().empty()) throw std::logic_error("module_storage() without a name is for a module that loads");
+  return module_storage(loading_module());
+}
 
 }  // namespace engine

@@ -10,9 +10,8 @@ namespace engine {
 // world_settings(), map_setting(), module_storage() and stored_account() answer. Throws std::runtime_error with the
 // reason when the world can't be used, as when another program has it open.
 void open_world(const GameOptions& options);
-void load_held_blocks();  // after the modules have loaded: those that are active for good
 void save_world();        // everything that has changed, as it is at this moment; written in the background
-void autosave();          // the last thing in a step: the same when 4 s of real time have passed
+void autosave();          // the last thing in a step: the same every 4 s of real time. Idle blocks leave the memory
 void close_world();       // saves and waits until it is written; throws when that fails
 
 std::string stored_player(const std::string& name);  // for add_player; "" = never seen

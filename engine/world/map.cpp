@@ -76,7 +76,7 @@ PerGame<State> state;
 
 }  // namespace
 
-Block::Block(Pos at) : at(at), contents{ignore_id} {
+Block::Block(Pos at) : at(at), last_used(exact_world_age()), contents{ignore_id} {
   std::fill_n(ids, cells, ignore_id);
   std::fill_n(bytes, cells, 0);
   std::fill_n(light, cells, 0);

@@ -168,6 +168,8 @@ Store::~Store() {
   in.thread.join();
 }
 
+bool Store::lasts() const { return !inside_->path.empty(); }
+
 std::optional<std::string> Store::get(Kind kind, const std::string& key) {
   const ThingKey full = key_of(kind, key);
   if (const auto waiting = inside_->find(&Batch::things, full)) return *waiting;

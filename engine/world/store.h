@@ -15,6 +15,7 @@ class Store {
   // "" = in memory. Throws std::runtime_error when the folder can't be used; says so when another program has it open.
   explicit Store(const std::string& folder);
   ~Store();  // commits and waits
+  bool lasts() const;  // not only in memory
 
   std::optional<std::string> get(Kind kind, const std::string& key);  // also what isn't committed yet
   std::vector<std::string> keys(Kind kind);                           // sorted

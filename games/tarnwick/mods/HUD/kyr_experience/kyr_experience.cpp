@@ -1,9 +1,0 @@
-#include "kyr_experience/kyr_experience.h"
-
-namespace tarnwick::kyr_experience {
-namespace {
-
-const Module module{"kyr_experience"};
-
-}  // namespace
-}  // namespace tarnwick::kyr_experience
