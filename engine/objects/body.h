@@ -37,6 +37,7 @@ void prepare_players();                     // at the start of a game, before it
 
 // Moves a box through the world. What is blocked on an axis gets a velocity of exactly 0 there.
 struct Motion { Vec pos, velocity; Moved moved; };
-Motion move_box(const Box& box, Vec pos, Vec velocity, Vec acceleration, double seconds, double step_height, Object self, bool with_objects);
+Motion move_box(const Box& box, Vec pos, Vec velocity, Vec acceleration, double seconds, double step_height, Object self,
+                bool with_objects);
 
 }  // namespace engine

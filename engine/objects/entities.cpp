@@ -38,7 +38,9 @@ void deactivate(Body& body, bool removed) {
   if (handler) guarded("on_deactivate of", body.def->name, [&] { handler(body.object, removed); });
 }
 
-StoredEntity stored(const Body& body) { return {body.def->name, body.pos, body.velocity, body.rotation.y, body.health, body.data}; }
+StoredEntity stored(const Body& body) {
+  return {body.def->name, body.pos, body.velocity, body.rotation.y, body.health, body.data};
+}
 
 void sleep(Body& body, Block& block) {
   if (body.leaving) return;
@@ -67,27 +69,28 @@ void turn_to_movement(Body& body, double seconds) {
   if (std::abs(v.x) + std::abs(v.z) < 0.001) return;
   constexpr double circle = 2 * M_PI;
   const double wanted = yaw_of(v) + *body.properties.face_movement * M_PI / 180;
-  double turn = std::remainder(wanted - body.rotation.y, circle);
-  if (const double most = body.properties.face_movement_max_turn * M_PI / 180 * seconds; most > 0) turn = std::clamp(turn, -most, most);
-  body.rotation.y += turn;
+  const double turn = std::remainder(wanted - body.rotation.y, circle), most = body.properties.face_movement_max_turn * M_PI / 180 * seconds;
+  body.rotation.y += most > 0 ? std::clamp(turn, -most, most) : turn;
 }
 
 // Whether it lies where it lay, on the same node and pulled in the same way.
 bool lies_still(const Body& body) {
-  if (!body.rest || body.velocity != Vec{0, 0, 0} || body.pos != body.rest->pos || body.acceleration != body.rest->pull) return false;
-  const Block* block = find_block(block_of(body.rest->on));
-  const int cell = cell_of(body.rest->on);
-  return block && block->ids[cell] == body.rest->id && block->bytes[cell] == body.rest->byte;
+  const auto& rest = body.rest;
+  if (!rest || body.velocity != Vec{0, 0, 0} || body.pos != rest->pos || body.acceleration != rest->pull) return false;
+  const Block* block = find_block(block_of(rest->on));
+  const int cell = cell_of(rest->on);
+  return block && block->ids[cell] == rest->id && block->bytes[cell] == rest->byte;
 }
 void note_rest(Body& body) {
   const Vec pull = body.acceleration;
+  const std::vector<Collision>& hits = body.moved.collisions;
   body.rest = {};
-  if (body.velocity != Vec{0, 0, 0} || pull.x != 0 || pull.z != 0 || body.moved.collisions.size() != 1 || body.moved.standing_on_object) return;
-  const Collision& under = body.moved.collisions[0];
-  if (under.axis != 'y' || pull.y >= 0) return;
-  const Block* block = find_block(block_of(under.node));
-  const int cell = cell_of(under.node);
-  if (block && item_of_id(block->ids[cell]).node_box.kind != Boxes::connected) body.rest = {body.pos, pull, under.node, block->ids[cell], block->bytes[cell]};
+  if (body.velocity != Vec{0, 0, 0} || pull.x != 0 || pull.z != 0 || pull.y >= 0) return;
+  if (hits.size() != 1 || hits[0].axis != 'y' || hits[0].with_object) return;
+  const Pos on = hits[0].node;
+  const Block* block = find_block(block_of(on));
+  if (!block || item_of_id(block->ids[cell_of(on)]).node_box.kind == Boxes::connected) return;
+  body.rest = {body.pos, pull, on, block->ids[cell_of(on)], block->bytes[cell_of(on)]};
 }
 
 void move(Body& body, double seconds) {
@@ -96,11 +99,12 @@ void move(Body& body, double seconds) {
   if (!body.properties.physical) {
     const Vec before = body.velocity;
     body.velocity += body.acceleration * seconds, body.moved = {};
-    if (const Vec way = (before + body.velocity) / 2 * seconds; way != Vec{0, 0, 0} && is_finite(way)) place_body(body, body.pos + way);
+    const Vec way = (before + body.velocity) / 2 * seconds;
+    if (way != Vec{0, 0, 0} && is_finite(way)) place_body(body, body.pos + way);
     return;
   }
-  Motion motion = move_box(body.object.collision_box(), body.pos, body.velocity, body.acceleration, seconds, body.properties.step_height,
-                           body.object, body.properties.collides_with_objects);
+  const Properties& p = body.properties;
+  Motion motion = move_box(body.object.collision_box(), body.pos, body.velocity, body.acceleration, seconds, p.step_height, body.object, p.collides_with_objects);
   body.velocity = motion.velocity, body.moved = std::move(motion.moved);
   if (motion.pos != body.pos) place_body(body, motion.pos);
   note_rest(body);
@@ -156,7 +160,8 @@ void step_entities(double seconds) {
     if (body.gone || !body.def) continue;
     move(body, seconds);
     if (body.properties.face_movement && !body.held.parent) turn_to_movement(body, seconds);
-    if (const auto handler = body.def->on_step) guarded("on_step of", body.def->name, [&] { handler(body.object, seconds, body.moved); });
+    if (const auto handler = body.def->on_step)
+      guarded("on_step of", body.def->name, [&] { handler(body.object, seconds, body.moved); });
   }
   put_strays_to_sleep();
 }

@@ -142,7 +142,8 @@ const Test search{"a search finds all within its radius, oldest first, and an ob
 const Test solid{"a box that falls comes to lie on another one", [] {
   Farm farm;
   farm.here.ids[cell_of({5, 0, 5})] = id_of("a:stone");
-  Object low = add_entity({5, 1, 5}, "a:box"), high = add_entity({5.3, 4, 5}, "a:box");
+  add_entity({5, 1, 5}, "a:box");
+  Object high = add_entity({5.3, 4, 5}, "a:box");
   high.set_acceleration({0, -9.81, 0});
   for (int i = 0; i < 12; ++i) step_entities(0.1);
   SAME(high.pos(), Vec(5.3, 2, 5));

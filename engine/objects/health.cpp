@@ -11,7 +11,9 @@ namespace {
 // What the rules of the game make of a change. They see the health as it was.
 double ask_rules(Player player, double change, HealthReason& reason) {
   for (const auto& modify : on_health_change.modifiers.all())
-    guarded("on_health_change", [&] { if (const double changed = modify(player, change, reason); std::isfinite(changed)) change = changed; });
+    guarded("on_health_change", [&] {
+      if (const double changed = modify(player, change, reason); std::isfinite(changed)) change = changed;
+    });
   on_health_change.observers.run("on_health_change", player, change, reason);
   return change;
 }

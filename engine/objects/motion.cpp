@@ -27,7 +27,8 @@ PerGame<State> state;
 bool leaves_node(const Boxes& boxes) {
   if (boxes.kind == Boxes::connected) return true;
   for (const List<Box>& list : {boxes.fixed, boxes.top, boxes.bottom, boxes.side})
-    for (const Box& b : list) if (std::min({b.x0, b.y0, b.z0}) < -0.5 - touch || std::max({b.x1, b.y1, b.z1}) > 0.5 + touch) return true;
+    for (const Box& b : list)
+      if (std::min({b.x0, b.y0, b.z0}) < -0.5 - touch || std::max({b.x1, b.y1, b.z1}) > 0.5 + touch) return true;
   return false;
 }
 Shape shape_of(const ItemDef& def) {
@@ -49,12 +50,14 @@ Box swept(const Box& b, Vec by) {
           b.x1 + std::max(by.x, 0.0), b.y1 + std::max(by.y, 0.0), b.z1 + std::max(by.z, 0.0)};
 }
 bool overlap(const Box& a, const Box& b) {
-  return a.x0 < b.x1 - touch && a.x1 > b.x0 + touch && a.y0 < b.y1 - touch && a.y1 > b.y0 + touch && a.z0 < b.z1 - touch && a.z1 > b.z0 + touch;
+  return a.x0 < b.x1 - touch && a.x1 > b.x0 + touch && a.y0 < b.y1 - touch && a.y1 > b.y0 + touch &&
+         a.z0 < b.z1 - touch && a.z1 > b.z0 + touch;
 }
 
 // The nodes that a box may meet on its way. Those beside it count where their boxes reach over.
 void add_nodes(const Box& way) {
-  const Pos low = node_at({way.x0 - touch, way.y0 - touch, way.z0 - touch}), high = node_at({way.x1 + touch, way.y1 + touch, way.z1 + touch});
+  const Pos low = node_at({way.x0 - touch, way.y0 - touch, way.z0 - touch});
+  const Pos high = node_at({way.x1 + touch, way.y1 + touch, way.z1 + touch});
   const Block* block = nullptr;
   Pos block_at{};
   for (int z = low.z - 1; z <= high.z + 1; ++z)
@@ -186,11 +189,13 @@ void note(Moved& moved, const Solid& solid, char axis, Vec before, Vec after) {
 
 }  // namespace
 
-Motion move_box(const Box& box, Vec pos, Vec velocity, Vec acceleration, double seconds, double step_height, Object self, bool with_objects) {
+Motion move_box(const Box& box, Vec pos, Vec velocity, Vec acceleration, double seconds, double step_height, Object self,
+                bool with_objects) {
   Motion motion{pos, slowed(velocity), {}};
   Vec& v = motion.velocity;
   const double fastest = std::min(length(v) + length(acceleration) * seconds, most_speed);
-  const int cuts = static_cast<int>(std::ceil(std::clamp(std::max(seconds / longest_cut - 1e-6, fastest * seconds / farthest_cut), 1.0, 100'000.0)));
+  const double wanted_cuts = std::max(seconds / longest_cut - 1e-6, fastest * seconds / farthest_cut);
+  const int cuts = static_cast<int>(std::ceil(std::clamp(wanted_cuts, 1.0, 100'000.0)));
   const double time = seconds / cuts;
   for (int i = 0; i < cuts; ++i) {
     const Vec before = v;

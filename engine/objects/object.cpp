@@ -6,10 +6,12 @@ namespace {
 
 constexpr Properties no_properties{};
 constexpr Groups no_armor{};
-const std::string no_text;
+constinit const std::string no_text;
 
 bool is_sound(const Maybe<Box>& box) {
-  return !box || (is_finite({box->x0, box->y0, box->z0}) && is_finite({box->x1, box->y1, box->z1}) && box->x0 <= box->x1 && box->y0 <= box->y1 && box->z0 <= box->z1);
+  if (!box) return true;
+  const Vec low{box->x0, box->y0, box->z0}, high{box->x1, box->y1, box->z1};
+  return is_finite(low) && is_finite(high) && low.x <= high.x && low.y <= high.y && low.z <= high.z;
 }
 
 }  // namespace
@@ -45,14 +47,16 @@ Vec Object::velocity() const { const Body* b = body(); return b ? b->velocity : 
 void Object::set_velocity(Vec velocity) { if (Body* b = body(); b && is_finite(velocity)) b->velocity = velocity; }
 void Object::add_velocity(Vec velocity) { set_velocity(this->velocity() + velocity); }
 Vec Object::acceleration() const { const Body* b = body(); return b ? b->acceleration : Vec{0, 0, 0}; }
-void Object::set_acceleration(Vec acceleration) { if (Body* b = body(); b && is_finite(acceleration)) b->acceleration = acceleration; }
+void Object::set_acceleration(Vec acceleration) {
+  if (Body* b = body(); b && is_finite(acceleration)) b->acceleration = acceleration;
+}
 double Object::yaw() const { return rotation().y; }
 void Object::set_yaw(double yaw) { const Vec r = rotation(); set_rotation({r.x, yaw, r.z}); }
 Vec Object::rotation() const { const Body* b = body(); return b ? b->rotation : Vec{0, 0, 0}; }
 void Object::set_rotation(Vec rotation) { if (Body* b = body(); b && is_finite(rotation)) b->rotation = rotation; }
 
 Box Object::collision_box() const { return properties().collision_box.value_or({-0.5, -0.5, -0.5, 0.5, 0.5, 0.5}); }
-Box Object::selection_box() const { const Properties& p = properties(); return p.selection_box ? *p.selection_box : collision_box(); }
+Box Object::selection_box() const { return properties().selection_box.value_or(collision_box()); }
 const Properties& Object::properties() const { const Body* b = body(); return b ? b->properties : no_properties; }
 
 // Health above a lowered maximum is cut without a callback.
@@ -60,7 +64,8 @@ void Object::set_properties(const Properties& properties) {
   Body* b = body();
   if (!b) return;
   const Properties old = std::exchange(b->properties, properties);
-  for (const auto box : {&Properties::collision_box, &Properties::selection_box}) if (!is_sound(properties.*box)) b->properties.*box = old.*box;
+  for (const auto box : {&Properties::collision_box, &Properties::selection_box})
+    if (!is_sound(properties.*box)) b->properties.*box = old.*box;
   b->rest = {};
   b->health = std::min<double>(b->health, std::max(0, static_cast<int>(properties.hp_max)));
 }

@@ -80,7 +80,10 @@ Player add_player(const std::string& name, const std::string& stored) {
   if (const Value record = deserialize(stored); record.is_table()) {
     load(body, record);
   } else {
-    if (!stored.empty()) log_error("What was kept of the player ", name, " can't be read and is set aside."), store().set_aside(Store::player, name);
+    if (!stored.empty()) {
+      log_error("What was kept of the player ", name, " can't be read and is set aside.");
+      store().set_aside(Store::player, name);
+    }
     place_body(body, spawn_point());
     body.player->fall_top = body.pos.y;
   }

@@ -74,7 +74,8 @@ Drive on_foot(const Body& body, Controls keys, const Medium& medium, double seco
   const bool stands = body.player->on_ground && before.y <= 0;
 
   Vec v = before;
-  if (stands) approach(v, wish * std::abs(speed), ground_grip * physics.acceleration_default / (1 + 2 * std::max(ground.groups["slippery"], 0)) * seconds);
+  const double grip = ground_grip * physics.acceleration_default / (1 + 2 * std::max(ground.groups["slippery"], 0));
+  if (stands) approach(v, wish * std::abs(speed), grip * seconds);
   else steer_in_air(v, wish, std::abs(speed), air_grip * physics.acceleration_air * seconds);
   const Vec change = (v - before) / seconds;
   const bool jumps = stands && keys[Key::jump] && physics.jump > 0 && !ground.groups["disable_jump"] && !feet.groups["disable_jump"];
@@ -83,10 +84,12 @@ Drive on_foot(const Body& body, Controls keys, const Medium& medium, double seco
           .horizontal = v};
 }
 
+// With x or z = 0 it doesn't go that way.
 Motion try_move(const Body& body, const Drive& with, double seconds, double x = 1, double z = 1) {
-  const Vec v{with.velocity.x * x, with.velocity.y, with.velocity.z * z}, a{with.acceleration.x * x, with.acceleration.y, with.acceleration.z * z};
-  Motion motion = move_box(body.object.collision_box(), body.pos, v, a, seconds, body.properties.step_height, body.object,
-                           body.properties.collides_with_objects);
+  const Vec v{with.velocity.x * x, with.velocity.y, with.velocity.z * z};
+  const Vec a{with.acceleration.x * x, with.acceleration.y, with.acceleration.z * z};
+  const Properties& p = body.properties;
+  Motion motion = move_box(body.object.collision_box(), body.pos, v, a, seconds, p.step_height, body.object, p.collides_with_objects);
   if (motion.velocity.x != 0) motion.velocity.x = with.horizontal.x;
   if (motion.velocity.z != 0) motion.velocity.z = with.horizontal.z;
   return motion;
@@ -131,10 +134,11 @@ void move_player(Body& body, double seconds) {
   }
   const Controls keys = body.health > 0 ? part.controls : Controls();
   const Medium medium = medium_of(def_at(node_at(body.pos)));
-  const Drive with = medium.liquid || medium.climbable ? in_medium(body, keys, medium, seconds) : on_foot(body, keys, medium, seconds);
+  const bool held = medium.liquid || medium.climbable;
+  const Drive with = held ? in_medium(body, keys, medium, seconds) : on_foot(body, keys, medium, seconds);
   Motion motion = try_move(body, with, seconds);
-  const bool walks = part.on_ground && with.velocity.y <= 0 && !medium.liquid && !medium.climbable;
-  if (walks && keys[Key::sneak] && part.physics.sneak && !motion.moved.touches_ground) motion = keep_on_edge(body, motion, with, seconds);
+  const bool sneaks = keys[Key::sneak] && part.physics.sneak && part.on_ground && with.velocity.y <= 0 && !held;
+  if (sneaks && !motion.moved.touches_ground) motion = keep_on_edge(body, motion, with, seconds);
 
   body.velocity = motion.velocity;
   if (motion.pos != body.pos) place_body(body, motion.pos);

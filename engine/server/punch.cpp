@@ -21,7 +21,8 @@ void hit_player(Player player, Blow blow) {
   double damage = blow.damage;
   for (const auto& ask : on_punch_player.all())
     guarded("on_punch_player", [&] {
-      if (const auto instead = ask(player, blow.by, blow.since_last, blow.caps, blow.direction, blow.damage); instead && std::isfinite(*instead)) damage = *instead;
+      const std::optional<double> instead = ask(player, blow.by, blow.since_last, blow.caps, blow.direction, blow.damage);
+      if (instead && std::isfinite(*instead)) damage = *instead;
     });
   HealthReason reason{.type = "punch", .by = blow.by};
   hurt(player, damage, reason);
