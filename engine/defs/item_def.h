@@ -19,6 +19,7 @@ class Player;
 class Metadata;
 class Inventory;
 struct OldMeta;
+struct DigParams;
 
 template <auto value> class Default {
   using T = decltype(value);
@@ -189,7 +190,7 @@ struct ItemDef {
   Maybe<Text> placement_prediction;
   Text touch;
   Handler<Answer(ItemStack&, Object user, const Pointed&)> on_place, on_secondary_use, on_use;
-  Handler<Answer(ItemStack&, Object user, const Node&, double wear)> after_use;
+  Handler<Answer(ItemStack&, Object user, const Node&, const DigParams&)> after_use;  // in place of the usual wear
   Handler<Answer(ItemStack&, Object dropper, Vec)> on_drop;
   // Nodes: looks and shape
   Draw draw;

@@ -29,6 +29,22 @@ void punch_node(Pos pos, const Node& node, Object puncher, const Pointed& pointe
 extern Callbacks<Answer(double health, const ItemStack& replacement, ItemStack&, Object user, const Pointed&)> on_eat;
 extern Callbacks<void(Pos, const Node&, Player)> on_walk;  // every 0.6 s, the node under the feet
 
+// The engine's own entities: what lies on the ground, "__builtin:item", and what falls, "__builtin:falling_node". A game
+// may register its own under these names. The engine gives them what they hold through `set_item` and `set_node`, which
+// their definitions carry as fields; those of the former definition may be called from the new ones.
+namespace item_entity {
+inline constexpr Field<std::string> itemstring{"itemstring"};
+inline constexpr Field<double> age{"age"};  // seconds
+// Without an item: shows the one that it holds. Called when it is made, after loading and after a merge.
+inline constexpr Field<Handler<void(Object self, const std::optional<std::string>& item)>> set_item{"set_item"};
+}
+namespace falling_entity {
+inline constexpr Field<Node> node{"node"};
+inline constexpr Field<OldMeta> meta{"meta"};
+inline constexpr Field<Handler<void(Object self, const Node&, const OldMeta&)>> set_node{"set_node"};
+}
+void register_builtin_entities();  // before the modules of a game load
+
 // Falling and attached nodes. True when the node fell or dropped.
 extern Replaceable<bool(Pos)> check_falling;
 void check_falling_around(Pos pos);  // the node and its neighbours, and on around what fell

@@ -1,0 +1,86 @@
+// Digging nodes: what they leave, what it costs the tool, and who hears of it.
+#include "engine/base/guarded.h"
+#include "engine/base/log.h"
+#include "engine/client/effects.h"
+#include "engine/server/play.h"
+#include "engine/server/server.h"
+
+namespace engine {
+namespace {
+
+// What the dig costs the tool. Tools with a rule of their own decide for themselves.
+void wear_tool(Pos pos, const Node& node, Object digger) {
+  ItemStack tool = digger.wielded();
+  if (tool.empty()) return;
+  const ItemDef& def = tool.def();
+  const DigParams params = dig_params(item_def(node).groups, tool.tool_caps(), tool.wear);
+  if (def.after_use) {
+    guarded("after_use of", def.name, [&] {
+      if (const Answer answer = def.after_use(tool, digger, node, params)) tool = *answer;
+    });
+  } else if (def.kind == ItemKind::tool && params.wear > 0 && !is_creative(digger.name())) {
+    tool.add_wear(params.wear);
+    if (tool.empty() && !def.sounds.breaks.name.empty()) play_sound(def.sounds.breaks, {.pos = pos, .gain = 0.5}, true);
+  }
+  digger.set_wielded(tool);
+}
+
+bool may_dig(Pos pos, const Node& node, Object digger) {
+  const std::string& player = digger.name();
+  const ItemDef* def = find_item(node.name);
+  if (def && (!def->diggable || (def->can_dig && !def->can_dig(pos, digger)))) {
+    if (!player.empty()) log_info(player, " tried to dig ", node.name, " which is not diggable ", pos);
+    return false;
+  }
+  if (!is_protected(pos, player)) return true;
+  if (!player.empty()) log_action(player, " tried to dig ", node.name, " at protected position ", pos);
+  record_violation(pos, player);
+  return false;
+}
+
+bool dig_usually(Pos pos, const Node& given, Object digger) {
+  const Node node = given;
+  if (!is_loaded(pos) || !may_dig(pos, node, digger)) return false;
+  const std::string player = digger.name();
+  if (!player.empty()) log_action(player, " digs ", node.name, " at ", pos);
+
+  const ItemDef& def = item_def(node);
+  std::vector<ItemStack> drops = node_drops(node, digger.wielded().name);
+  if (def.keep_metadata) guarded("keep_metadata of", node.name, [&] { def.keep_metadata(pos, node, copy_meta(pos), drops); });
+  if (digger) wear_tool(pos, node, digger);
+  guarded("handle_drops", [&] { handle_drops(pos, drops, digger); });
+
+  const OldMeta old_meta = def.after_dig ? copy_meta(pos) : OldMeta();
+  remove_node(pos);
+  if (!player.empty() && !def.sounds.dug.name.empty()) play_sound(def.sounds.dug, {.pos = pos, .except = player}, true);
+  if (def.after_dig) guarded("after_dig of", node.name, [&] { def.after_dig(pos, node, old_meta, digger); });
+  on_dig.run("on_dig", pos, node, digger);
+  check_falling_around(pos);
+  return true;
+}
+
+void give_or_drop(Pos pos, const std::vector<ItemStack>& drops, Object digger) {
+  for (ItemStack stack : drops) {
+    if (digger) stack = digger.inventory().add("main", stack);
+    if (!stack.empty()) add_item(pos, stack);
+  }
+}
+
+}  // namespace
+
+constinit Replaceable<bool(Pos, const Node&, Object)> dig_node{dig_usually};
+constinit Replaceable<void(Pos, const std::vector<ItemStack>&, Object)> handle_drops{give_or_drop};
+constinit Callbacks<void(Pos, const Node&, Object)> on_dig;
+constinit Callbacks<void(Pos, const Node&, Object, const Pointed&)> on_punch_node;
+
+bool dig_at(Pos pos, Object digger) {
+  const Node node = get_node(pos);
+  const auto& handler = item_def(node).on_dig;
+  return handler ? handler(pos, node, digger) : dig_node(pos, node, digger);
+}
+
+void punch_node(Pos pos, const Node& node, Object puncher, const Pointed& pointed) {
+  on_punch_node.run("on_punch_node", pos, node, puncher, pointed);
+}
+
+}  // namespace engine

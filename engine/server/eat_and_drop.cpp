@@ -1,0 +1,55 @@
+// Eating an item and throwing one away.
+#include "engine/base/guarded.h"
+#include "engine/client/effects.h"
+#include "engine/server/play.h"
+#include "engine/server/server.h"
+
+namespace engine {
+namespace {
+
+Answer eat_usually(ItemStack& stack, Object user, const Pointed& pointed, double health, const ItemStack& replacement) {
+  Answer answer;
+  for (const auto& f : on_eat.all()) {
+    guarded("on_eat", [&] { answer = f(health, replacement, stack, user, pointed); });
+    if (answer) return answer;
+  }
+  if (stack.empty()) return stack;
+  const Sound eaten = stack.def().sounds.eat;
+  stack.take();
+  if (!eaten.name.empty()) play_sound(eaten, {.pos = user.pos()}, true);
+  ItemStack rest = replacement;
+  if (stack.empty()) std::swap(stack, rest);
+  else rest = stack.add(rest);
+  if (!rest.empty()) rest = user.inventory().add("main", rest);
+  if (!rest.empty()) add_item(user.pos(), rest);
+  user.set_health(user.health() + health);
+  return stack;
+}
+
+// A player throws the whole stack from the eyes along the look.
+Answer drop_usually(const ItemStack& stack, Object dropper, Vec pos) {
+  const Player player(dropper);
+  Object thrown = add_item(player ? pos + Vec{0, player.eye_height(), 0} : pos, stack);
+  if (!thrown) return {};
+  if (player) thrown.set_velocity(player.look_dir() * 4 + Vec{0, 2, 0});
+  return ItemStack();
+}
+
+}  // namespace
+
+constinit Replaceable<Answer(ItemStack&, Object, const Pointed&, double, const ItemStack&)> eat_item{eat_usually};
+constinit Callbacks<Answer(double, const ItemStack&, ItemStack&, Object, const Pointed&)> on_eat;
+constinit Replaceable<Answer(const ItemStack&, Object, Vec)> drop_item{drop_usually};
+
+constinit Replaceable<bool(const std::string&)> is_creative{[](const std::string&) {
+  return world_settings().flag("creative_mode").value_or(settings().flag("creative_mode", false));
+}};
+
+constinit Callbacks<void(Pos, const std::string&)> on_violation;
+void record_violation(Pos pos, const std::string& player) { on_violation.run("on_violation", pos, player); }
+
+constinit Callbacks<void(Pos, const Node&, Player)> on_walk;
+constinit Callbacks<void(Player, Key)> on_press;
+constinit Callbacks<void(Player, Key, double)> on_hold, on_release;
+
+}  // namespace engine

@@ -1,0 +1,110 @@
+// Nodes that fall when nothing carries them, and nodes that drop when what they hang on is gone.
+#include <deque>
+#include "engine/base/guarded.h"
+#include "engine/base/per_game.h"
+#include "engine/base/random.h"
+#include "engine/client/effects.h"
+#include "engine/server/play.h"
+
+namespace engine {
+namespace {
+
+constexpr Pos sides[] = {{0, 1, 0}, {0, -1, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+
+// Places that wait for their check. A long tower falls node by node, and the handlers of what falls may ask for further
+// checks: all of them join the one walk that goes on already.
+struct State { std::deque<Pos> waiting; bool walks = false; };
+PerGame<State> state;
+
+Pos whole(Vec direction) { return round_away(direction); }
+
+// The cell that an attached node hangs on; the node's own when its byte names no direction.
+Pos support_cell(Pos pos, const Node& node) {
+  const ByteKind kind = item_def(node).byte_kind;
+  switch (group(node, "attached_node")) {
+    case 3: return pos.below();
+    case 4: return pos.above();
+    case 2:
+      if (kind == ByteKind::facing || kind == ByteKind::color_facing) return pos + whole(facing_direction(node.byte % 32));
+      if (kind == ByteKind::four_direction || kind == ByteKind::color_four_direction) return pos + whole(facing_direction(node.byte % 4));
+      return pos;
+    default:
+      if (kind == ByteKind::wall_mounted || kind == ByteKind::color_wall_mounted) return pos + whole(wall_direction(node.byte));
+      return pos.below();
+  }
+}
+
+bool can_fall(Pos pos, const Node& node) {
+  const auto below = find_node(pos.below());
+  const ItemDef* def = below ? find_item(below->name) : nullptr;
+  if (!def) return false;
+  if (below->name == node.name) return def->byte_kind == ByteKind::level && level_at(pos.below()) < max_level_at(pos.below());
+  if (group(node, "float") && def->liquid != Liquid::none) return false;
+  return !def->walkable || def->buildable_to;
+}
+
+void play_fall(Pos pos, const Node& node) {
+  const Sound& sound = item_def(node).sounds.fall;
+  if (!sound.name.empty()) play_sound(sound, {.pos = pos}, true);
+}
+
+bool start_falling(Pos pos, const Node& node) {
+  Object entity = add_entity(pos, "__builtin:falling_node");
+  const auto* take = entity[falling_entity::set_node];
+  if (!take) return entity.remove(), false;
+  const OldMeta old = copy_meta(pos);
+  play_fall(pos, node);
+  bool taken = false;
+  guarded("set_node of", "__builtin:falling_node", [&] { (*take)(entity, node, old), taken = true; });
+  if (taken && remove_node(pos)) return true;
+  return entity.remove(), false;
+}
+
+void drop(Pos pos, const Node& node) {
+  std::vector<ItemStack> drops = node_drops(node);
+  const ItemDef& def = item_def(node);
+  if (def.keep_metadata) guarded("keep_metadata of", node.name, [&] { def.keep_metadata(pos, node, copy_meta(pos), drops); });
+  play_fall(pos, node);
+  if (!remove_node(pos)) return;
+  for (const ItemStack& stack : drops) {
+    const double x = random_real(-0.25, 0.25), y = random_real(-0.25, 0.25), z = random_real(-0.25, 0.25);
+    add_item(Vec(pos) + Vec{x, y, z}, stack);
+  }
+}
+
+bool check_usually(Pos pos) {
+  const auto node = find_node(pos);
+  if (!node) return false;
+  if (group(*node, "falling_node") && can_fall(pos, *node)) return start_falling(pos, *node);
+  if (!group(*node, "attached_node") || !is_loaded(support_cell(pos, *node)) || has_support(pos, *node)) return false;
+  drop(pos, *node);
+  return true;
+}
+
+}  // namespace
+
+constinit Replaceable<bool(Pos)> check_falling{check_usually};
+
+bool has_support(Pos pos, const Node& attached) {
+  const Pos support = support_cell(pos, attached);
+  if (support == pos) return true;
+  const ItemDef* def = find_item(get_node(support).name);
+  return !def || def->walkable;
+}
+
+void check_falling_around(Pos pos) {
+  State& s = *state;
+  s.waiting.push_back(pos);
+  if (s.walks) return;
+  s.walks = true;
+  const struct End { State& s; ~End() { s.walks = false, s.waiting.clear(); } } end{s};
+  while (!s.waiting.empty()) {
+    const Pos middle = s.waiting.front();
+    s.waiting.pop_front();
+    const auto check = [&](Pos p) { guarded("check_falling", [&] { if (check_falling(p)) s.waiting.push_back(p); }); };
+    check(middle);
+    for (const Pos side : sides) check(middle + side);
+  }
+}
+
+}  // namespace engine

@@ -1,0 +1,113 @@
+// Placing nodes: what an item does at the node that is pointed at.
+#include <cmath>
+#include "engine/base/guarded.h"
+#include "engine/base/log.h"
+#include "engine/client/effects.h"
+#include "engine/server/play.h"
+
+namespace engine {
+namespace {
+
+// The pointed node's right-click handler, unless the user sneaks past it. Nothing: there is none to run.
+std::optional<ItemStack> click_node(ItemStack stack, Object user, const Pointed& pointed) {
+  const Node node = get_node(pointed.under);
+  const auto& handler = item_def(node).on_rightclick;
+  if (!handler || !user || Player(user).holds(Key::sneak)) return {};
+  const Answer answer = handler(pointed.under, node, user, stack, pointed);
+  return answer ? *answer : stack;
+}
+
+bool can_build_into(const Node& node) {
+  const ItemDef* def = find_item(node.name);
+  return def && def->buildable_to;
+}
+
+int turned_byte(const ItemDef& def, Object placer, const Pointed& pointed) {
+  switch (def.byte_kind) {
+    case ByteKind::wall_mounted: case ByteKind::color_wall_mounted:
+      return direction_wall(pointed.under - pointed.above);
+    case ByteKind::facing: case ByteKind::color_facing: case ByteKind::four_direction: case ByteKind::color_four_direction:
+      return placer ? direction_facing(Vec(pointed.above) - placer.pos()) : 0;
+    default: return 0;
+  }
+}
+
+// A fixed byte overrules everything; else the given one or the direction, with the colour that the item carries.
+int placed_byte(const ItemStack& stack, Object placer, const Pointed& pointed, Byte given) {
+  const ItemDef& def = stack.def();
+  if (def.place_byte.given()) return def.place_byte;
+  const int byte = given.given() ? int(given) : turned_byte(def, placer, pointed);
+  const int divisor = palette_divisor(def.byte_kind);
+  if (!divisor || !stack.meta().has("palette_index")) return byte;
+  const int color = static_cast<int>(stack.meta().whole("palette_index"));
+  return color / divisor * divisor + byte % divisor;
+}
+
+Placed place_item_usually(const ItemStack& stack, Object placer, const Pointed& pointed, Byte byte) {
+  if (pointed.kind != Pointed::node) return {stack, {}};
+  if (auto clicked = click_node(stack, placer, pointed)) return {*clicked, {}};
+  if (stack.empty() || stack.def().kind != ItemKind::node) return {stack, {}};
+  return place_node(stack, placer, pointed, byte);
+}
+
+Placed place_node_usually(const ItemStack& given, Object placer, const Pointed& pointed, Byte given_byte) {
+  const ItemDef* def = find_item(given.name);
+  if (pointed.kind != Pointed::node || given.empty() || !def || def->kind != ItemKind::node) return {given, {}};
+  const std::string player = placer.name();
+  const auto under = find_node(pointed.under), above = find_node(pointed.above);
+  if (!under || !above) return {given, {}};
+  const bool into = can_build_into(*under);
+  if (!into && !can_build_into(*above)) return {given, {}};
+  const Pos pos = into ? pointed.under : pointed.above;
+  const Node old = into ? *under : *above;
+
+  if (is_protected(pos, player)) {
+    if (!player.empty()) log_action(player, " tried to place ", given.name, " at protected position ", pos);
+    record_violation(pos, player);
+    return {given, {}};
+  }
+  const Node placed{def->name, placed_byte(given, placer, pointed, given_byte)};
+  if (group(placed, "attached_node") && !has_support(pos, placed)) return {given, {}};
+
+  if (!player.empty()) log_action(player, " places node ", given.name, " at ", pos);
+  if (!add_node(pos, placed)) return {given, {}};
+  if (!def->sounds.place.name.empty()) play_sound(def->sounds.place, {.pos = pos, .except = player}, true);
+
+  ItemStack stack = given;
+  bool keep_item = false;
+  if (def->after_place) guarded("after_place of", def->name, [&] { keep_item |= def->after_place(pos, placer, stack, pointed); });
+  for (const auto& f : on_place.all()) guarded("on_place", [&] { keep_item |= f(pos, placed, placer, old, stack, pointed); });
+  if (!keep_item) stack.take();
+  check_falling_around(pos);
+  return {stack, pos};
+}
+
+// Facing bytes of a node that stands, lies with its top toward the placer, or hangs upside down. `look` is 0 to 3.
+int standing(int look) { return look; }
+int lying(int look) { constexpr int top_to_placer[] = {8, 16, 4, 12}; return top_to_placer[look]; }
+int hanging(int look) { return 20 + (4 - look) % 4; }
+
+}  // namespace
+
+constinit Replaceable<Placed(const ItemStack&, Object, const Pointed&, Byte)> place_item{place_item_usually}, place_node{place_node_usually};
+constinit Callbacks<bool(Pos, const Node&, Object, const Node&, const ItemStack&, const Pointed&)> on_place;
+
+ItemStack rotate_and_place(const ItemStack& stack, Object placer, const Pointed& pointed, const RotateFlags& flags) {
+  if (pointed.kind != Pointed::node) return stack;
+  if (auto clicked = click_node(stack, placer, pointed)) return *clicked;
+  const int look = placer ? direction_facing(Player(placer) ? Player(placer).look_dir() : yaw_direction(placer.yaw())) : 0;
+  const int turn = flags.force_facing ? 0 : look;
+  // What is built into is no wall to lean on.
+  const int side = can_build_into(get_node(pointed.under)) ? 1 : pointed.above.y - pointed.under.y;
+  const bool swapped = flags.invert_wall != Player(placer).holds(Key::sneak);
+
+  int byte;
+  if (flags.force_ceiling) byte = hanging(turn);
+  else if (flags.force_floor) byte = standing(turn);
+  else if (flags.force_wall || (side == 0) != swapped) byte = lying(look);
+  else byte = side < 0 ? hanging(turn) : standing(turn);
+  const ItemStack rest = place_node(stack, placer, pointed, byte).stack;
+  return flags.endless ? stack : rest;
+}
+
+}  // namespace engine
