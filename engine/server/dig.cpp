@@ -59,17 +59,14 @@ bool dig_usually(Pos pos, const Node& given, Object digger) {
   return true;
 }
 
-void give_or_drop(Pos pos, const std::vector<ItemStack>& drops, Object digger) {
-  for (ItemStack stack : drops) {
-    if (digger) stack = digger.inventory().add("main", stack);
-    if (!stack.empty()) add_item(pos, stack);
-  }
+void handle_usually(Pos pos, const std::vector<ItemStack>& drops, Object digger) {
+  for (const ItemStack& stack : drops) give_or_drop(digger, pos, stack);
 }
 
 }  // namespace
 
 constinit Replaceable<bool(Pos, const Node&, Object)> dig_node{dig_usually};
-constinit Replaceable<void(Pos, const std::vector<ItemStack>&, Object)> handle_drops{give_or_drop};
+constinit Replaceable<void(Pos, const std::vector<ItemStack>&, Object)> handle_drops{handle_usually};
 constinit Callbacks<void(Pos, const Node&, Object)> on_dig;
 constinit Callbacks<void(Pos, const Node&, Object, const Pointed&)> on_punch_node;
 
@@ -77,6 +74,11 @@ bool dig_at(Pos pos, Object digger) {
   const Node node = get_node(pos);
   const auto& handler = item_def(node).on_dig;
   return handler ? handler(pos, node, digger) : dig_node(pos, node, digger);
+}
+
+void give_or_drop(Object taker, Vec pos, const ItemStack& stack) {
+  const ItemStack rest = taker ? taker.inventory().add("main", stack) : stack;
+  if (!rest.empty()) add_item(pos, rest);
 }
 
 void punch_node(Pos pos, const Node& node, Object puncher, const Pointed& pointed) {

@@ -20,8 +20,7 @@ Answer eat_usually(ItemStack& stack, Object user, const Pointed& pointed, double
   ItemStack rest = replacement;
   if (stack.empty()) std::swap(stack, rest);
   else rest = stack.add(rest);
-  if (!rest.empty()) rest = user.inventory().add("main", rest);
-  if (!rest.empty()) add_item(user.pos(), rest);
+  give_or_drop(user, user.pos(), rest);
   user.set_health(user.health() + health);
   return stack;
 }

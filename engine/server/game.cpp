@@ -4,6 +4,7 @@
 #include "engine/base/log.h"
 #include "engine/base/settings.h"
 #include "engine/server/modules.h"
+#include "engine/server/play.h"
 #include "engine/server/saving.h"
 #include "engine/server/steps.h"
 
@@ -32,6 +33,7 @@ Game::Game(GameOptions options) {
     open_world(options);
     find_modules(options.game);
     prepare_players();
+    register_builtin_entities();
     load_modules();
     for (const Handler<void()>& f : on_mods_loaded.all()) f();
     if (finish_definitions) finish_definitions();

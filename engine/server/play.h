@@ -19,6 +19,7 @@ ItemStack rotate_and_place(const ItemStack& stack, Object placer, const Pointed&
 extern Replaceable<bool(Pos, const Node&, Object digger)> dig_node;
 bool dig_at(Pos pos, Object digger = {});  // with the node's own on_dig
 extern Replaceable<void(Pos, const std::vector<ItemStack>&, Object digger)> handle_drops;
+void give_or_drop(Object taker, Vec pos, const ItemStack& stack);  // into the list "main"; what doesn't fit lies there
 extern Replaceable<Answer(const ItemStack&, Object dropper, Vec)> drop_item;  // the rest; nothing = it stays in the hand
 extern Replaceable<Answer(ItemStack&, Object user, const Pointed&, double health, const ItemStack& replacement)> eat_item;
 

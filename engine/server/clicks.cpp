@@ -1,0 +1,166 @@
+// The place key, the dig key and throwing away, each as a person asks for it.
+#include "engine/server/clicks.h"
+#include <algorithm>
+#include "engine/base/clock.h"
+#include "engine/base/guarded.h"
+#include "engine/base/per_game.h"
+#include "engine/server/commands.h"
+
+namespace engine {
+
+[[gnu::weak]] void show_node_form(Player player, Pos pos);
+
+namespace {
+
+constexpr double usual_reach = 4;
+constexpr double leeway = 0.05;  // for rounding, and for a step taken since the player aimed
+
+struct State { std::unordered_map<Object, Micros> last_punch; };
+PerGame<State> state;
+
+// Of the wielded item, else of the hand.
+const ItemDef& held_def(Player player) { const ItemStack held = player.wielded(); return held.empty() ? hand_of(player).def() : held.def(); }
+
+double distance_to_box(Vec point, Vec middle, const Box& box) {
+  const Vec p = point - middle;
+  return distance(p, {std::clamp(p.x, box.x0, box.x1), std::clamp(p.y, box.y0, box.y1), std::clamp(p.z, box.z0, box.z1)});
+}
+
+bool listed(Name node, const List<Name>& filters) { return filters.size() && matches(node, Filters(filters)); }
+
+bool can_point_at(const Node& node, const ItemDef& held) {
+  const ItemDef& def = item_def(node);
+  if (listed(node.name, held.blocks_pointing)) return false;
+  return def.pointable || listed(node.name, held.makes_pointable) || (held.liquids_pointable && def.liquid != Liquid::none);
+}
+
+Refusal refuse_hands(Player player) {
+  if (!player) return "nobody is there";
+  if (player.health() <= 0) return cat(player.name(), " is dead");
+  if (!has_privilege(player.name(), "interact")) return cat(player.name(), " may not touch anything (privilege interact)");
+  return "";
+}
+
+// Runs a handler on the wielded stack and puts back what it leaves. What else became of that slot meanwhile stands: the
+// handler may have given the player more of the same, and a player who died of it has lost everything already.
+template <class F> void use_wielded(Player player, const char* what, F handler) {
+  const int slot = player.wield_slot();
+  const ItemStack before = player.wielded();
+  ItemStack stack = before;
+  guarded(what, before.name, [&] { if (const Answer answer = handler(stack)) stack = *answer; });
+  if (!player || stack == before) return;
+  Inventory& inventory = player.inventory();
+  const ItemStack now = inventory.get("main", slot);
+  if (now.empty() && !before.empty() && player.health() <= 0) return;
+  inventory.set("main", slot, stack);
+  if (now.same_kind(before)) give_or_drop(player, player.pos(), now.peek(now.count - before.count));
+}
+
+void punch_object(Player player, Object target) {
+  const auto last = state->last_punch.find(player);
+  std::optional<double> since_last;
+  if (last != state->last_punch.end()) since_last = static_cast<double>(step_time() - last->second) / 1e6;
+  state->last_punch[player] = step_time();
+  target.punch(player, since_last, caps_of(player), direction(player.pos(), target.pos()));
+}
+
+}  // namespace
+
+ItemStack hand_of(Player player) { return player.inventory().get("hand", 1); }
+
+ToolCaps caps_of(Player player) {
+  const ItemStack held = player.wielded();
+  const bool tool = !held.empty() && (held.def().tool || held.meta().has("tool_capabilities"));
+  return tool ? held.tool_caps() : hand_of(player).tool_caps();
+}
+
+double reach(Player player) {
+  for (const ItemDef* def : {&held_def(player), &hand_of(player).def(), &item_def(Name())})
+    if (def->range.given()) return def->range;
+  return usual_reach;
+}
+
+Refusal refuse_pointing(Player player, const Pointed& pointed) {
+  if (pointed.kind == Pointed::nothing) return "";
+  const double far = reach(player) + leeway;
+  const Vec eye = player.eye_pos();
+  if (pointed.kind == Pointed::object) {
+    const Object target = pointed.target();
+    if (!target || target == player) return "there is nobody to aim at";
+    if (!target.properties().pointable) return "that can't be aimed at";
+    return distance_to_box(eye, target.pos(), target.selection_box()) <= far ? "" : "that is out of reach";
+  }
+  const auto node = find_node(pointed.under);
+  if (!node) return cat("nothing is loaded at ", pointed.under);
+  const Pos d = pointed.above - pointed.under;
+  if (std::abs(d.x) + std::abs(d.y) + std::abs(d.z) != 1) return cat(pointed.above, " is no side of ", pointed.under);
+  if (!can_point_at(*node, held_def(player))) return cat(node->name, " at ", pointed.under, " can't be aimed at");
+  for (const Box& box : node_boxes(pointed.under, BoxKind::selection))
+    if (distance_to_box(eye, pointed.under, box) <= far) return "";
+  return cat(pointed.under, " is out of reach");
+}
+
+Refusal press_place(Player player, const Pointed& pointed) {
+  if (Refusal no = refuse_hands(player); !no.empty()) return no;
+  if (Refusal no = refuse_pointing(player, pointed); !no.empty()) return no;
+  const ItemDef& held = held_def(player);
+
+  if (pointed.kind == Pointed::node) {
+    const Node node = get_node(pointed.under);
+    if (!player.holds(Key::sneak) && has_meta(pointed.under) && !meta(pointed.under).text("formspec").empty()) {
+      if (show_node_form) show_node_form(player, pointed.under);
+      if (const auto& handler = item_def(node).on_rightclick)
+        use_wielded(player, "on_rightclick with", [&](ItemStack& stack) { return handler(pointed.under, node, player, stack, pointed); });
+      return "";
+    }
+    use_wielded(player, "on_place of", [&](ItemStack& stack) -> Answer {
+      return held.on_place ? held.on_place(stack, player, pointed) : Answer(place_item(stack, player, pointed, {}).stack);
+    });
+    return "";
+  }
+  if (Object target = pointed.target(); target && target.def() && target.def()->on_rightclick) return target.rightclick(player), "";
+  if (held.on_secondary_use)
+    use_wielded(player, "on_secondary_use of", [&](ItemStack& stack) { return held.on_secondary_use(stack, player, pointed); });
+  return "";
+}
+
+Refusal press_dig(Player player, const Pointed& pointed) {
+  if (Refusal no = refuse_hands(player); !no.empty()) return no;
+  if (Refusal no = refuse_pointing(player, pointed); !no.empty()) return no;
+  if (const ItemDef& held = held_def(player); held.on_use) {
+    use_wielded(player, "on_use of", [&](ItemStack& stack) { return held.on_use(stack, player, pointed); });
+  } else if (pointed.kind == Pointed::object) {
+    punch_object(player, pointed.target());
+  } else if (pointed.kind == Pointed::node) {
+    const Node node = get_node(pointed.under);
+    const auto& handler = item_def(node).on_punch;
+    guarded("on_punch of", node.name, [&] {
+      handler ? handler(pointed.under, node, player, pointed) : punch_node(pointed.under, node, player, pointed);
+    });
+    check_falling_around(pointed.under);
+  }
+  return "";
+}
+
+std::optional<double> dig_time(Player player, Pos pos) {
+  const auto node = find_node(pos);
+  if (!node || !item_def(*node).diggable || held_def(player).on_use) return {};
+  const Groups& groups = item_def(*node).groups;
+  DigParams params = dig_params(groups, caps_of(player), player.wielded().wear);
+  if (!params.diggable) params = dig_params(groups, hand_of(player).tool_caps());
+  if (!params.diggable) return {};
+  return params.time;
+}
+
+Refusal finish_dig(Player player, const Pointed& pointed) {
+  if (Refusal no = refuse_hands(player); !no.empty()) return no;
+  if (Refusal no = refuse_pointing(player, pointed); !no.empty()) return no;
+  if (pointed.kind != Pointed::node) return "there is nothing to dig";
+  const Name name = node_name(pointed.under);
+  if (!dig_time(player, pointed.under)) return cat(name, " can't be dug with that");
+  bool dug = false;
+  guarded("digging", name, [&] { dug = dig_at(pointed.under, player); });
+  return dug ? "" : cat(name, " at ", pointed.under, " can't be dug by ", player.name());
+}
+
+}  // namespace engine

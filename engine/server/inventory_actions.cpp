@@ -1,0 +1,253 @@
+// A player moves items: within the own inventory, into nodes and detached inventories, and out of them. Whatever the
+// callbacks answer or do, no item is doubled and none gets lost, unless a list says `unlimited`.
+#include "engine/server/inventory_actions.h"
+#include <algorithm>
+#include "engine/base/guarded.h"
+#include "engine/server/commands.h"
+
+namespace engine {
+
+[[gnu::weak]] bool form_shows_node(Player player, Pos pos);
+
+namespace {
+
+bool is_own(const Place& place) { return place.kind == Place::player; }
+bool same_place(const Place& a, const Place& b) {
+  return a.kind == b.kind && (a.kind == Place::player || (a.kind == Place::node ? a.pos == b.pos : a.name == b.name));
+}
+std::string slot_text(const SlotAt& at) {
+  const std::string where = is_own(at.place) ? "" : at.place.kind == Place::node ? cat(" of ", at.place.pos) : cat(" of ", at.place.name);
+  return cat(at.list, " ", at.slot, where);
+}
+
+// Callbacks may remove an inventory, so it is looked up anew after each of them.
+Inventory* inventory_at(Player player, const Place& place) {
+  switch (place.kind) {
+    case Place::player: return player ? &player.inventory() : nullptr;
+    case Place::node: return has_meta(place.pos) ? &inventory(place.pos) : nullptr;
+    case Place::detached: return find_detached(place.name);
+  }
+  return nullptr;
+}
+ItemStack stack_at(Player player, const SlotAt& at) {
+  const Inventory* inventory = inventory_at(player, at.place);
+  return inventory ? inventory->get(at.list, at.slot) : ItemStack();
+}
+bool is_there(Player player, const SlotAt& at) {
+  const Inventory* inventory = inventory_at(player, at.place);
+  return inventory && at.slot >= 1 && at.slot <= inventory->size(at.list);
+}
+void set_stack(Player player, const SlotAt& at, const ItemStack& stack) {
+  if (Inventory* inventory = inventory_at(player, at.place)) inventory->set(at.list, at.slot, stack);
+}
+
+Refusal refuse_slot(Player player, const SlotAt& at, bool takes) {
+  const Place& place = at.place;
+  if (is_own(place) && !place.name.empty() && place.name != player.name()) return cat("that is the inventory of ", place.name);
+  if (is_own(place) && at.list == "hand") return "the list hand can't be changed by hand";
+  if (place.kind == Place::node) {
+    if (takes && !has_privilege(player.name(), "interact")) return cat(player.name(), " may not touch anything (privilege interact)");
+    if (!form_shows_node || !form_shows_node(player, place.pos)) return cat(player.name(), " doesn't see what is in ", place.pos);
+  }
+  if (place.kind == Place::detached) {
+    const DetachedRules* rules = detached_rules(place.name);
+    if (!rules) return cat("there is no detached inventory ", place.name);
+    if (!rules->viewer.empty() && rules->viewer != player.name()) return cat(player.name(), " doesn't see ", place.name);
+  }
+  return is_there(player, at) ? "" : cat("there is no slot ", slot_text(at));
+}
+
+InventoryAction taking(const SlotAt& at, const ItemStack& stack) {
+  return {.kind = InventoryAction::take, .from_list = at.list, .to_list = {}, .from_slot = at.slot, .to_slot = 0, .count = stack.count, .stack = stack};
+}
+InventoryAction putting(const SlotAt& at, const ItemStack& stack) {
+  return {.kind = InventoryAction::put, .from_list = {}, .to_list = at.list, .from_slot = 0, .to_slot = at.slot, .count = stack.count, .stack = stack};
+}
+InventoryAction moving(const SlotAt& from, const SlotAt& to, int count) {
+  return {.kind = InventoryAction::move, .from_list = from.list, .to_list = to.list, .from_slot = from.slot, .to_slot = to.slot, .count = count, .stack = {}};
+}
+
+// Hands over the rules of a node or a detached inventory, and what its functions take first.
+template <class F> void with_rules(const Place& place, F f) {
+  if (place.kind == Place::node) f(def_at(place.pos), place.pos);
+  if (place.kind != Place::detached) return;
+  if (const DetachedRules* rules = detached_rules(place.name)) f(rules->def, *find_detached(place.name));
+}
+
+// What a permission callback answers; one that fails allows nothing.
+template <class F> int answer_of(F f) {
+  int answer = 0;
+  guarded("permission of an inventory", [&] { answer = f(); });
+  return answer;
+}
+
+Permission ask_take(Player player, const SlotAt& at, const ItemStack& stack) {
+  if (is_own(at.place)) return ask_rules(player, taking(at, stack));
+  Permission allowed{stack.count};
+  with_rules(at.place, [&](const auto& rules, auto& where) {
+    if (rules.allow_take) allowed.hear(answer_of([&] { return rules.allow_take(where, at.list, at.slot, stack, player); }));
+  });
+  return allowed;
+}
+Permission ask_put(Player player, const SlotAt& at, const ItemStack& stack) {
+  if (is_own(at.place)) return ask_rules(player, putting(at, stack));
+  Permission allowed{stack.count};
+  with_rules(at.place, [&](const auto& rules, auto& where) {
+    if (rules.allow_put) allowed.hear(answer_of([&] { return rules.allow_put(where, at.list, at.slot, stack, player); }));
+  });
+  return allowed;
+}
+int ask_move(Player player, const SlotAt& from, const SlotAt& to, int count) {
+  if (is_own(from.place)) return ask_rules(player, moving(from, to, count)).count;
+  Permission allowed{count};
+  with_rules(from.place, [&](const auto& rules, auto& where) {
+    if (!rules.allow_move) return;
+    allowed.hear(answer_of([&] { return rules.allow_move(where, from.list, from.slot, to.list, to.slot, count, player); }));
+  });
+  return allowed.count;
+}
+
+void tell_moved(Player player, const SlotAt& from, const SlotAt& to, int count) {
+  if (is_own(from.place)) return tell_rules(player, moving(from, to, count));
+  with_rules(from.place, [&](const auto& rules, auto& where) {
+    if (rules.on_move) guarded("on_move", [&] { rules.on_move(where, from.list, from.slot, to.list, to.slot, count, player); });
+  });
+}
+// Nodes and detached inventories hear of it first, then the rules of the player's own.
+void tell_carried(Player player, const SlotAt& from, const SlotAt& to, const ItemStack& stack) {
+  with_rules(from.place, [&](const auto& rules, auto& where) {
+    if (rules.on_take) guarded("on_take", [&] { rules.on_take(where, from.list, from.slot, stack, player); });
+  });
+  with_rules(to.place, [&](const auto& rules, auto& where) {
+    if (rules.on_put) guarded("on_put", [&] { rules.on_put(where, to.list, to.slot, stack, player); });
+  });
+  if (is_own(from.place)) tell_rules(player, taking(from, stack));
+  if (is_own(to.place)) tell_rules(player, putting(to, stack));
+}
+
+MoveResult refused(const SlotAt& from, const SlotAt& to) { return {0, cat("moving from ", slot_text(from), " to ", slot_text(to), " isn't allowed")}; }
+MoveResult changed_meanwhile() { return {0, "the slots have changed meanwhile"}; }
+
+// Some or all of a stack, onto equal ones or into an empty slot.
+MoveResult move_part(Player player, const SlotAt& from, const SlotAt& to, const ItemStack& stack, int wanted) {
+  const bool within = same_place(from.place, to.place);
+  ItemStack there = stack_at(player, to);
+  const int room = there.empty() ? std::max(1, stack.stack_max()) : there.free_space();
+  const ItemStack asked = stack.peek(std::min(wanted, room));
+  if (asked.empty()) return {0, cat(slot_text(to), " is full")};
+
+  Permission take{asked.count}, put{asked.count};
+  if (within) take.count = ask_move(player, from, to, asked.count);
+  else take = ask_take(player, from, asked), put = ask_put(player, to, asked);
+  const int count = std::min(take.count, put.count);
+  if (count <= 0) return refused(from, to);
+
+  // The callbacks may have changed the slots: what counts is what lies there now.
+  ItemStack source = stack_at(player, from);
+  there = stack_at(player, to);
+  if (!is_there(player, from) || !is_there(player, to) || source.count < count || !source.same_kind(stack)) return changed_meanwhile();
+  const ItemStack moved = source.take(count);
+  if (!put.keeps && !there.add(moved).empty()) return changed_meanwhile();
+  if (!take.keeps) set_stack(player, from, source);
+  if (!put.keeps) set_stack(player, to, there);
+  within ? tell_moved(player, from, to, count) : tell_carried(player, from, to, moved);
+  return {count};
+}
+
+// Two whole stacks change places, so each of them is asked for.
+MoveResult swap_stacks(Player player, const SlotAt& from, const SlotAt& to, const ItemStack& stack, const ItemStack& there) {
+  const auto unchanged = [&] { return is_there(player, from) && is_there(player, to) && stack_at(player, from) == stack && stack_at(player, to) == there; };
+  if (same_place(from.place, to.place)) {
+    if (ask_move(player, from, to, stack.count) < stack.count || ask_move(player, to, from, there.count) < there.count) return refused(from, to);
+    if (!unchanged()) return changed_meanwhile();
+    set_stack(player, from, there), set_stack(player, to, stack);
+    tell_moved(player, from, to, stack.count);
+    return {stack.count};
+  }
+
+  const Permission take = ask_take(player, from, stack), put = ask_put(player, to, stack);
+  if (take.count < stack.count || put.count < stack.count) return refused(from, to);
+  if (put.keeps) {  // what is put there vanishes, so nothing comes back
+    if (!unchanged()) return changed_meanwhile();
+    if (!take.keeps) set_stack(player, from, {});
+    tell_carried(player, from, to, stack);
+    return {stack.count};
+  }
+  const Permission take_back = ask_take(player, to, there), put_back = ask_put(player, from, there);
+  // A slot that keeps its stack has no room for the other one, unless that one vanishes there.
+  const bool fits = !take_back.keeps && (!take.keeps || put_back.keeps);
+  if (take_back.count < there.count || put_back.count < there.count || !fits) return refused(from, to);
+  if (!unchanged()) return changed_meanwhile();
+  set_stack(player, to, stack);
+  if (!take.keeps) set_stack(player, from, put_back.keeps ? ItemStack() : there);
+  tell_carried(player, from, to, stack);
+  tell_carried(player, to, from, there);
+  return {stack.count};
+}
+
+}  // namespace
+
+constinit Callbacks<std::optional<int>(Player, Inventory&, const InventoryAction&)> allow_inventory_action;
+constinit Callbacks<void(Player, Inventory&, const InventoryAction&)> on_inventory_action;
+
+Permission ask_rules(Player player, const InventoryAction& action) {
+  Permission allowed{action.count};
+  for (const auto& f : allow_inventory_action.all()) {
+    std::optional<int> answer = 0;
+    guarded("allow_inventory_action", [&] { answer = f(player, player.inventory(), action); });
+    if (answer) allowed.hear(*answer);
+  }
+  return allowed;
+}
+void tell_rules(Player player, const InventoryAction& action) {
+  on_inventory_action.run("on_inventory_action", player, player.inventory(), action);
+}
+
+MoveResult move_items(Player player, const SlotAt& from, const SlotAt& to, int count) {
+  if (!player) return {0, "nobody is there"};
+  if (player.health() <= 0) return {0, cat(player.name(), " is dead")};
+  if (Refusal no = refuse_slot(player, from, true); !no.empty()) return {0, no};
+  if (Refusal no = refuse_slot(player, to, false); !no.empty()) return {0, no};
+  if (is_own(to.place) && to.list == "craftpreview") return {0, "nothing can be put into the list craftpreview"};
+  if (is_own(from.place) && from.list == "craftpreview") return take_crafted(player, to, count);
+  if (same_place(from.place, to.place) && from.list == to.list && from.slot == to.slot) return {0, "that is the same slot"};
+
+  const ItemStack stack = stack_at(player, from), there = stack_at(player, to);
+  if (stack.empty()) return {0, cat(slot_text(from), " is empty")};
+  const int wanted = count > 0 ? std::min(count, stack.count) : stack.count;
+  MoveResult result;
+  if (there.empty() || there.same_kind(stack)) result = move_part(player, from, to, stack, wanted);
+  else if (wanted == stack.count) result = swap_stacks(player, from, to, stack, there);
+  else return {0, cat(slot_text(to), " holds something else")};
+  update_craft_preview(player);
+  return result;
+}
+
+// The item's own rule decides what becomes of the stack: it answers the rest.
+Refusal drop_wielded(Player player, int count) {
+  if (!player) return "nobody is there";
+  if (player.health() <= 0) return cat(player.name(), " is dead");
+  const SlotAt hand{{}, "main", player.wield_slot()};
+  const ItemStack held = stack_at(player, hand);
+  if (held.empty()) return "there is nothing in the hand";
+  ItemStack given = held.peek(count > 0 ? count : held.count);
+  given.count = ask_rules(player, taking(hand, given)).count;
+  if (given.empty()) return cat(held.name, " can't be dropped");
+
+  const ItemStack asked = given;
+  const auto& handler = held.def().on_drop;
+  guarded("dropping", held.name, [&] {
+    const Answer answer = handler ? handler(given, player, player.pos()) : drop_item(given, player, player.pos());
+    if (answer) given = *answer;
+  });
+  if (given == asked) return cat(held.name, " can't be dropped");
+  ItemStack now = stack_at(player, hand);  // the handler may have changed it
+  if (now.same_kind(held)) now.take(asked.count);
+  const ItemStack rest = now.add(given);
+  set_stack(player, hand, now);
+  give_or_drop(player, player.pos(), rest);
+  tell_rules(player, taking(hand, asked));
+  return "";
+}
+
+}  // namespace engine

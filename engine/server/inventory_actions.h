@@ -1,0 +1,19 @@
+// What moving items and taking crafted ones share.
+#pragma once
+#include "engine/server/clicks.h"
+
+namespace engine {
+
+// How many items the rules of the game let a player move in the own inventory, and the news that it was done.
+struct Permission {
+  int count;
+  bool keeps = false;  // one answer was `unlimited`: the slot stays as it is
+  void hear(int answer) { answer == unlimited ? void(keeps = true) : void(count = answer < count ? (answer > 0 ? answer : 0) : count); }
+};
+Permission ask_rules(Player player, const InventoryAction& action);
+void tell_rules(Player player, const InventoryAction& action);
+
+// Uses up the grid and puts what it makes into a slot of the own inventory.
+MoveResult take_crafted(Player player, const SlotAt& to, int count);
+
+}  // namespace engine
