@@ -3,8 +3,8 @@
 #include <stdexcept>
 #include "engine/base/log.h"
 #include "engine/base/settings.h"
+#include "engine/server/clicks.h"
 #include "engine/server/modules.h"
-#include "engine/server/play.h"
 #include "engine/server/saving.h"
 #include "engine/server/steps.h"
 
@@ -67,6 +67,7 @@ void Game::step(double seconds) {
   if (run_periodic) run_periodic(seconds);
   if (run_liquids) run_liquids();
   if (step_entities) step_entities(seconds);
+  run_craft_previews();
   autosave();
 }
 

@@ -3,9 +3,8 @@
 #pragma once
 #include <string>
 #include <vector>
-#include "engine/client/forms.h"
+#include "engine/server/clicks.h"
 #include "engine/server/game.h"
-#include "engine/server/play.h"
 
 namespace engine {
 
@@ -23,9 +22,12 @@ class Hand {
 
   Hand& go(Vec pos);                           // at once
   Hand& turn(double yaw, double pitch);        // degrees
-  Hand& aim(Pos node, Pos face = {0, 0, 0});   // at a face (0, 0, 0 = the nearest one); turns the look too
+  // At a face of a node (0, 0, 0 = the nearest free one) or at an object; turns the look too and holds until the next
+  // aim, go or turn. Without an aim the look decides.
+  Hand& aim(Pos node, Pos face = {0, 0, 0});
   Hand& aim(Object object);
   Hand& aim_at_nothing();
+  Pointed target();                            // what is aimed at
   Hand& keys(std::initializer_list<Key> keys); // held until the next call
 
   Hand& slot(int slot);
@@ -37,10 +39,11 @@ class Hand {
 
   bool dig();                                  // as long as it takes; false when it can't be dug
   bool dig_now();
-  double dig_time();                           // of what is aimed at; below 0 = can't be dug
+  std::optional<double> dig_time();            // of what is aimed at; nothing when it can't be dug
   void place();                                // the place key
   void use();                                  // the punch key with an item that has a use handler
   void hit();                                  // one punch at a node or object
+  void drop(int count = 0);                    // throws away what is in the hand; 0 = all of it
 
   std::string say(const std::string& text);    // a chat line or "/command"; the command's answer
   std::string form();                          // the text of the open form, "" when there is none
@@ -55,9 +58,13 @@ class Hand {
   std::string line(const std::string& line);
 
  private:
+  void click(Key key) { clicked_.set(key); }
+  void look_at(Vec point);
+
   Game* game_;
   std::string name_;
-  Pointed aimed_{};
+  std::optional<Pointed> aimed_;
+  Controls held_, clicked_;                    // clicked keys are down for the first step that follows
 };
 
 // A whole form drawn as text, its fields named.

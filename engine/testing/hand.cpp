@@ -1,0 +1,218 @@
+#include "engine/testing/hand.h"
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+#include <stdexcept>
+#include "engine/mapgen/mapgen.h"
+#include "engine/objects/body.h"
+
+namespace engine {
+
+[[gnu::weak]] Player join_game(const std::string& name);
+[[gnu::weak]] void leave_game(Player player, bool timed_out);
+
+namespace {
+
+constexpr double usual_step = 0.1;
+constexpr Pos faces[] = {{0, 1, 0}, {0, -1, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+
+[[noreturn]] void refuse(const std::string& why) { throw std::runtime_error(why); }
+void check(const Refusal& refusal) { if (!refusal.empty()) refuse(refusal); }
+
+double in_radians(double degrees) { return degrees * std::numbers::pi / 180; }
+
+// "main", "node:1,2,3:fuel", "detached:NAME:main". The name of a detached inventory may hold colons.
+SlotAt read_slot(const std::string& list, int slot) {
+  const auto end = list.rfind(':');
+  if (end == list.npos) return {{}, Name(list), slot};
+  const std::string where = list.substr(0, end), name = list.substr(end + 1);
+  if (where.starts_with("detached:")) return {{Place::detached, {}, where.substr(9)}, Name(name), slot};
+  const auto pos = where.starts_with("node:") ? read_pos(where.substr(5)) : std::nullopt;
+  if (!pos) refuse(cat("\"", list, "\" is no list: write main, node:X,Y,Z:LIST or detached:NAME:LIST"));
+  return {{Place::node, node_at(*pos), {}}, Name(name), slot};
+}
+
+}  // namespace
+
+Player Hand::join(const std::string& name) {
+  const Player player = join_game ? join_game(name) : add_player(name, "");
+  name_ = name;
+  aimed_.reset(), held_ = clicked_ = {};
+  return player;
+}
+void Hand::leave() {
+  leave_game ? leave_game(player(), false) : remove_player(player());
+  name_.clear();
+}
+void Hand::as(const std::string& name) {
+  if (!find_player(name)) refuse(cat(name, " isn't in the game"));
+  name_ = name;
+  aimed_.reset(), clicked_ = {}, held_ = player().controls();
+}
+Player Hand::player() const {
+  const Player player = name_.empty() ? Player() : find_player(name_);
+  if (!player) refuse(name_.empty() ? "nobody has joined" : cat(name_, " isn't in the game any more"));
+  return player;
+}
+
+void Hand::wait(double seconds, double step) {
+  if (!(seconds >= 0) || !(step > 0)) refuse("time only goes forward");
+  if (const Player player = find_player(name_); player && clicked_.bits && seconds >= step) {
+    set_controls(player, {static_cast<std::uint16_t>(held_.bits | clicked_.bits)});
+    game_->step(step);
+    seconds -= step, clicked_ = {};
+    set_controls(player, held_);
+  }
+  game_->run(seconds, step);
+}
+
+Hand& Hand::go(Vec pos) {
+  Player player = this->player();
+  if (!is_finite(pos)) refuse("that is no place");
+  for (const Pos side : faces) force_node(node_at(pos) + side * 6);
+  player.set_pos(pos);
+  player.set_velocity({0, 0, 0});
+  aimed_.reset();
+  return *this;
+}
+Hand& Hand::turn(double yaw, double pitch) {
+  player().set_look(in_radians(yaw), in_radians(std::clamp(pitch, -90.0, 90.0)));
+  aimed_.reset();
+  return *this;
+}
+void Hand::look_at(Vec point) {
+  Player player = this->player();
+  const Vec to = direction(player.eye_pos(), point);
+  if (to != Vec{0, 0, 0}) player.set_look(yaw_of(to), -std::asin(to.y));
+}
+
+Hand& Hand::aim(Pos node, Pos face) {
+  const Vec eye = player().eye_pos();
+  if (face == Pos{0, 0, 0}) {
+    const auto cost = [&](Pos side) {
+      const bool covered = def_at(node + side).walkable;
+      return distance(eye, Vec(node) + Vec(side) / 2) + (covered ? 1000 : 0);
+    };
+    face = *std::min_element(std::begin(faces), std::end(faces), [&](Pos a, Pos b) { return cost(a) < cost(b); });
+  }
+  const Pointed pointed = pointed_node(node, node + face);
+  check(refuse_pointing(player(), pointed));
+  look_at(Vec(node) + Vec(face) / 2);
+  aimed_ = pointed;
+  return *this;
+}
+Hand& Hand::aim(Object object) {
+  const Pointed pointed{Pointed::object, {}, {}, object.id()};
+  check(refuse_pointing(player(), pointed));
+  const Box box = object.selection_box();
+  look_at(object.pos() + Vec{box.x0 + box.x1, box.y0 + box.y1, box.z0 + box.z1} / 2);
+  aimed_ = pointed;
+  return *this;
+}
+Hand& Hand::aim_at_nothing() {
+  aimed_ = Pointed{};
+  return *this;
+}
+Pointed Hand::target() {
+  if (aimed_) return *aimed_;
+  const Player player = this->player();
+  const Vec eye = player.eye_pos(), look = player.look_dir();
+  const ItemStack held = player.wielded();
+  for (const Hit& hit : cast_ray(eye, eye + look * reach(player), true, held.empty() ? hand_of(player).def() : held.def())) {
+    if (hit.what.target() == player && hit.what.kind == Pointed::object) continue;
+    if (hit.what.kind != Pointed::node || hit.what.above != hit.what.under) return hit.what;
+    // The eye is inside of it: it looks at the face that the look comes from.
+    const Pos away = *std::min_element(std::begin(faces), std::end(faces), [&](Pos a, Pos b) { return dot(a, look) < dot(b, look); });
+    return pointed_node(hit.what.under, hit.what.under + away);
+  }
+  return {};
+}
+
+Hand& Hand::keys(std::initializer_list<Key> keys) {
+  held_ = {};
+  for (const Key key : keys) held_.set(key);
+  set_controls(player(), held_);
+  return *this;
+}
+
+Hand& Hand::slot(int slot) {
+  Player player = this->player();
+  if (slot < 1 || slot > player.inventory().size("main")) refuse(cat("there is no slot ", slot));
+  player.set_wield_slot(slot);
+  return *this;
+}
+Hand& Hand::holds(const ItemStack& stack) {
+  player().set_wielded(stack);
+  return *this;
+}
+void Hand::give(const ItemStack& stack) {
+  if (stack.empty() || !stack.known()) refuse(cat("there is no item \"", stack.name, "\""));
+  Inventory& inventory = player().inventory();
+  if (!inventory.has_room("main", stack)) refuse(cat("there is no room for ", stack.to_text()));
+  inventory.add("main", stack);
+}
+std::vector<ItemStack> Hand::stacks(const std::string& list) {
+  const SlotAt at = read_slot(list, 1);
+  const Inventory* inventory = nullptr;
+  switch (at.place.kind) {
+    case Place::player: inventory = &player().inventory(); break;
+    case Place::node: inventory = has_meta(at.place.pos) ? &engine::inventory(at.place.pos) : nullptr; break;
+    case Place::detached: inventory = find_detached(at.place.name); break;
+  }
+  if (!inventory || !inventory->has_list(at.list)) refuse(cat("there is no list ", list));
+  return inventory->list(at.list);
+}
+int Hand::move(const std::string& from, int from_slot, const std::string& to, int to_slot, int count) {
+  const MoveResult moved = move_items(player(), read_slot(from, from_slot), read_slot(to, to_slot), count);
+  check(moved.refusal);
+  return moved.count;
+}
+
+std::optional<double> Hand::dig_time() {
+  const Pointed what = target();
+  return what.kind == Pointed::node ? engine::dig_time(player(), what.under) : std::nullopt;
+}
+bool Hand::dig() {
+  const Pointed what = target();
+  if (what.kind != Pointed::node) refuse("there is nothing to dig");
+  aimed_ = what;
+  check(press_dig(player(), what));
+  const auto time = engine::dig_time(player(), what.under);
+  if (!time) return false;
+
+  const Name name = node_name(what.under);
+  const Controls held = held_;
+  held_.set(Key::dig);
+  set_controls(player(), held_);
+  for (double passed = 0; passed < *time - 1e-9 && find_player(name_) && node_name(what.under) == name; passed += usual_step) game_->step(usual_step);
+  held_ = held;
+  set_controls(player(), held_);
+  return node_name(what.under) == name && finish_dig(player(), what).empty();
+}
+bool Hand::dig_now() {
+  const Pointed what = target();
+  if (what.kind != Pointed::node) refuse("there is nothing to dig");
+  check(press_dig(player(), what));
+  click(Key::dig);
+  return finish_dig(player(), what).empty();
+}
+
+void Hand::place() {
+  check(press_place(player(), target()));
+  click(Key::place);
+}
+void Hand::use() {
+  const ItemStack held = player().wielded();
+  if (!(held.empty() ? hand_of(player()) : held).def().on_use) refuse(cat(held.empty() ? "the hand" : held.name.text(), " has no use of its own"));
+  check(press_dig(player(), target()));
+  click(Key::dig);
+}
+void Hand::hit() {
+  const Pointed what = target();
+  if (what.kind == Pointed::nothing) refuse("there is nothing to hit");
+  check(press_dig(player(), what));
+  click(Key::dig);
+}
+void Hand::drop(int count) { check(drop_wielded(player(), count)); }
+
+}  // namespace engine
