@@ -50,9 +50,9 @@ void give_item(Object self, const ItemStack& stack) {
 void wake_item(Object self, const std::string& data) {
   self.set_armor({{"immortal", 1}});
   self.set_acceleration(gravity());
-  const std::optional<Value> table = data.starts_with("return") ? deserialize(data) : std::nullopt;
-  self.set(item_entity::itemstring, table ? (*table)["itemstring"].text() : data);
-  self.set(item_entity::age, table ? (*table)["age"].number() : 0);
+  const Value table = deserialize(data);
+  self.set(item_entity::itemstring, table ? table["itemstring"].text() : data);
+  self.set(item_entity::age, table["age"].number());
   const auto* set = self[item_entity::set_item];
   if (!data.empty() && set) (*set)(self, {});
 }
@@ -141,11 +141,9 @@ void wake_falling(Object self, const std::string& data) {
   self.set_armor({{"immortal", 1}});
   self.set_acceleration(gravity());
   self.set(fallen_to, node_at(self.pos()).y);
-  const std::optional<Value> table = data.empty() ? std::nullopt : deserialize(data);
-  if (!table) return;
-  const Value& node = (*table)["node"];
-  if (const auto* set = self[falling_entity::set_node])
-    (*set)(self, {Name(node["name"].text()), node["byte"].whole()}, meta_of((*table)["meta"]));
+  const Value table = deserialize(data), &node = table["node"];
+  const auto* set = self[falling_entity::set_node];
+  if (node && set) (*set)(self, {Name(node["name"].text()), node["byte"].whole()}, meta_of(table["meta"]));
 }
 
 std::string falling_data(Object self) {
