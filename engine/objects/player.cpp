@@ -1,14 +1,22 @@
 // What one asks a player, and how players come and go.
 #include "engine/objects/bodies.h"
 #include <algorithm>
+#include <cmath>
+#include <stdexcept>
 #include "engine/base/log.h"
-#include "engine/base/value.h"
-#include "engine/world/store.h"
+#include "engine/world/packed.h"
 
 namespace engine {
 namespace {
 
 constexpr Physics usual_physics;
+constexpr std::uint64_t record_version = 1;
+
+void write_vec(Packer& to, Vec v) { to.real(v.x), to.real(v.y), to.real(v.z); }
+Vec read_vec(Unpacker& from) {
+  const double x = from.real(), y = from.real();
+  return {x, y, from.real()};
+}
 
 Properties usual_properties() {
   Properties p{};
@@ -33,32 +41,45 @@ void multiply_factors(PlayerPart& part) {
   part.physics.speed = product[0], part.physics.jump = product[1], part.physics.gravity = product[2];
 }
 
-Value vec_value(Vec v) { return Value::list({v.x, v.y, v.z}); }
-Vec vec_of(const Value& v) { return {v[1].number(), v[2].number(), v[3].number()}; }
-
-constexpr const char* factor_names[] = {"speed", "jump", "gravity"};
-
-// What player_record wrote.
-void load(Body& body, const Value& record) {
-  PlayerPart& part = *body.player;
-  if (const Vec pos = vec_of(record["pos"]); is_finite(pos)) place_body(body, pos);
-  part.fall_top = body.pos.y;
-  body.rotation = {record["pitch"].number(), record["yaw"].number(), 0};
-  body.health = std::clamp<double>(record["health"].whole(20), 0, 65535);
-  body.properties.hp_max = std::max(record["hp_max"].whole(20), 1);
-  part.breath = record["breath"].number(10);
-  part.wield_slot = std::max(record["wield_slot"].whole(1), 1);
-  for (const auto& [key, text] : record["meta"].entries()) part.meta.set(key.text(), text.text());
-  for (const auto& [name, list] : record["lists"].entries()) {
-    const Name which(name.text());
-    body.inventory.set_size(which, std::clamp(list["size"].whole(), 0, 10'000));
-    body.inventory.set_width(which, list["width"].whole());
-    for (const auto& [slot, stack] : list["stacks"].entries()) body.inventory.set(which, slot.whole(), ItemStack::read(stack.text()));
+// What player_record wrote. False when it is damaged; then nothing has changed.
+bool load(Body& body, std::string_view record) {
+  Unpacker from(record);
+  std::unique_ptr<PlayerPart> part(new PlayerPart{.name = body.player->name});
+  Inventory lists;
+  if (from.number() != record_version) return false;
+  const Vec pos = read_vec(from), rotation = read_vec(from);
+  const double health = from.real();
+  part->breath = from.real();
+  part->wield_slot = static_cast<int>(from.up_to(INT16_MAX));
+  part->meta.assign(read_fields(from));
+  for (std::size_t left = from.count(); left > 0; --left) {
+    const auto of = static_cast<Factor>(from.up_to(2));
+    const std::string name(from.text());
+    part->factors[{of, name}] = from.real();
   }
-  for (int of = 0; of < 3; ++of)
-    for (const auto& [name, factor] : record["factors"][factor_names[of]].entries())
-      part.factors[{static_cast<Factor>(of), name.text()}] = factor.number(1);
-  multiply_factors(part);
+  read_inventory(from, lists);
+  if (from.failed() || !is_finite(pos) || !is_finite(rotation) || !std::isfinite(health) || !std::isfinite(part->breath)) return false;
+
+  multiply_factors(*part);
+  part->fall_top = pos.y;
+  body.player = std::move(part);
+  body.rotation = rotation;
+  body.health = std::clamp<double>(health, 0, body.properties.hp_max);
+  body.inventory.assign(lists);
+  place_body(body, pos);
+  return true;
+}
+
+bool try_load(Body& body, std::string_view record) {
+  bool loaded = false;
+  try {
+    loaded = load(body, record);
+  } catch (const std::runtime_error&) {
+  }
+  if (loaded) return true;
+  log_error("What was kept of the player ", body.player->name, " can't be read and is set aside.");
+  store().set_aside(Store::player, body.player->name);
+  return false;
 }
 
 }  // namespace
@@ -77,13 +98,7 @@ Player add_player(const std::string& name, const std::string& stored) {
   body.inventory.set_size("craftpreview", 1);
   body.inventory.set_size("hand", 0);
   body.armor = {{"fleshy", 100}};
-  if (const Value record = deserialize(stored); record.is_table()) {
-    load(body, record);
-  } else {
-    if (!stored.empty()) {
-      log_error("What was kept of the player ", name, " can't be read and is set aside.");
-      store().set_aside(Store::player, name);
-    }
+  if (stored.empty() || !try_load(body, stored)) {
     place_body(body, spawn_point());
     body.player->fall_top = body.pos.y;
   }
@@ -96,29 +111,16 @@ std::string player_record(Player player) {
   const Body* body = find_body(player.id());
   if (!body || !body->player) return "";
   const PlayerPart& part = *body->player;
-  Value record, meta, lists, factors;
-  record.set("pos", vec_value(body->pos));
-  record.set("yaw", body->rotation.y);
-  record.set("pitch", body->rotation.x);
-  record.set("health", body->health);
-  record.set("hp_max", static_cast<int>(body->properties.hp_max));
-  record.set("breath", part.breath);
-  record.set("wield_slot", part.wield_slot);
-  for (const auto& [key, text] : part.meta.fields()) meta.set(key, text);
-  for (const Name name : body->inventory.lists()) {
-    Value stacks, list;
-    const std::vector<ItemStack>& all = body->inventory.list(name);
-    for (std::size_t i = 0; i < all.size(); ++i) if (!all[i].empty()) stacks.set(static_cast<int>(i) + 1, all[i].to_text());
-    list.set("size", static_cast<int>(all.size())), list.set("width", body->inventory.width(name)), list.set("stacks", stacks);
-    lists.set(name.str(), list);
-  }
-  for (int of = 0; of < 3; ++of) {
-    Value named;
-    for (const auto& [key, factor] : part.factors) if (static_cast<int>(key.first) == of) named.set(key.second, factor);
-    factors.set(factor_names[of], named);
-  }
-  record.set("meta", meta), record.set("lists", lists), record.set("factors", factors);
-  return serialize(record);
+  Packer to;
+  to.number(record_version);
+  write_vec(to, body->pos), write_vec(to, body->rotation);
+  to.real(body->health), to.real(part.breath);
+  to.number(static_cast<std::uint64_t>(part.wield_slot));
+  write_fields(to, part.meta.fields());
+  to.number(part.factors.size());
+  for (const auto& [key, factor] : part.factors) to.number(static_cast<std::uint64_t>(key.first)), to.text(key.second), to.real(factor);
+  write_inventory(to, body->inventory);
+  return std::move(to.bytes);
 }
 
 void disconnect_player(Player player) { set_connected(player, false); }

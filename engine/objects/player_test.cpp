@@ -181,8 +181,11 @@ const Test stored{"a player comes back as he was", [] {
   CHECK(ann.wielded() == stick && ann.inventory().get("armor", 6) == ItemStack("a:stone 2") && ann.inventory().size("main") == 40 && ann.inventory().width("craft") == 3);
   SAME(player_record(ann), record);
   remove_player(ann);
-  ann = land.player = add_player("ann", "return {");  // damaged
-  CHECK(ann && ann.health() == 20);
+  for (const std::string& damaged : {record.substr(0, record.size() - 1), record.substr(0, 60), std::string("x")}) {
+    ann = land.player = add_player("ann", damaged);
+    CHECK(ann && ann.health() == 20 && ann.wielded().empty() && ann.inventory().size("main") == 32);
+    remove_player(ann);
+  }
 }};
 
 }  // namespace

@@ -7,6 +7,8 @@ namespace engine {
 
 void write_fields(Packer& to, const Metadata::Fields& fields);
 Metadata::Fields read_fields(Unpacker& from);
+void write_inventory(Packer& to, const Inventory& inventory);  // all lists
+void read_inventory(Unpacker& from, Inventory& inventory);     // adds them; throws std::runtime_error at a damaged name
 
 void flatten_block(Packer& to, const Block& block);
 std::string squeeze_block(std::string_view flat);  // from any thread; pack_block does both

@@ -84,6 +84,8 @@ ItemStack read_stack(Unpacker& from) {
   return stack;
 }
 
+}  // namespace
+
 void write_inventory(Packer& to, const Inventory& inventory) {
   const std::vector<Name> lists = inventory.lists();
   to.number(lists.size());
@@ -105,6 +107,8 @@ void read_inventory(Unpacker& from, Inventory& inventory) {
     inventory.set_list(list, std::move(stacks));
   }
 }
+
+namespace {
 
 template <class Map> std::vector<std::uint16_t> cells_of(const Map& map) {
   std::vector<std::uint16_t> cells;
