@@ -16,6 +16,7 @@ bool is_sound(const Maybe<Box>& box) {
 
 }  // namespace
 
+Pointed pointed_object(Object object) { return {Pointed::object, {}, {}, object.id()}; }
 Object Pointed::target() const { return kind == object ? Object(object_id) : Object(); }
 
 Body* Object::body() const { return find_body(id_); }
