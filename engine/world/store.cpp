@@ -85,12 +85,12 @@ struct Store::Inside {
       guard.unlock();
       std::string failure = write();
       guard.lock();
-      Batch done = std::exchange(writing, {});
-      if (!failure.empty()) queued.add_older(std::move(done));
+      std::optional<Batch> done(std::exchange(writing, {}));
+      if (!failure.empty()) queued.add_older(*std::exchange(done, {}));
       trouble = std::move(failure), busy = false;
       changed.notify_all();
       guard.unlock();
-      done = {};
+      done.reset();  // frees much
       guard.lock();
     }
   }

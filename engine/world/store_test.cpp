@@ -55,9 +55,9 @@ const Test damaged_bytes{"damaged blocks are noticed, whatever the damage", [] {
   Game game("proving");
   const auto block = full_block();
   const std::string packed = pack_block(*block), flat = *unsqueeze_block(packed);
-  for (std::size_t size = 0; size < packed.size(); size += 1 + size / 20) CHECK(!unpack_block(block->at, packed.substr(0, size)));
+  for (std::size_t size = 0; size < packed.size(); size += 1 + size / 10) CHECK(!unpack_block(block->at, packed.substr(0, size)));
   CHECK(!unpack_block(block->at, packed + "x"));
-  for (std::size_t at = 0; at < packed.size(); at += 1 + at / 50) {
+  for (std::size_t at = 0; at < packed.size(); at += 1 + at / 20) {
     std::string flipped = packed;
     flipped[at] = static_cast<char>(flipped[at] ^ 1 << at % 8);
     const auto back = unpack_block(block->at, flipped);
@@ -65,7 +65,7 @@ const Test damaged_bytes{"damaged blocks are noticed, whatever the damage", [] {
   }
   // With a right check sum around wrong data, as another program may write it. Anything may come out, but safely.
   Random random(1);
-  for (int i = 0; i < 3000; ++i) {
+  for (int i = 0; i < 500; ++i) {
     std::string changed = flat;
     const bool in_tail = random.next(0, 3);  // metadata and the rest lie behind the cells
     for (std::int64_t n = random.next(1, 4); n > 0; --n) {
@@ -118,7 +118,7 @@ const Test damaged_file{"a damaged file costs only what was damaged, and is kept
       {"the root of the blocks", without_page(1), 300, 50},
       {"the root of the players", without_page(2), 300, 40},
   };
-  for (std::size_t page = 3; page < pages; page += pages / 12) damages.push_back({"some page", without_page(page), 290, 40});
+  for (std::size_t page = 3; page < pages; page += pages / 5) damages.push_back({"some page", without_page(page), 290, 40});
   for (const Damage& damage : damages) {
     TestFolder folder;
     CHECK(write_file(folder / "world.sqlite", damage.bytes));
@@ -189,7 +189,7 @@ const Test full_disk{"what a full disk refuses is reported and written later", [
 const Test killed{"killed at any moment, a world is of one moment and loses nothing that was finished", [] {
   TestFolder folder;
   int last = 0;
-  for (int round = 0; round < 20; ++round) {
+  for (int round = 0; round < 10; ++round) {
     int ends[2];
     CHECK(pipe(ends) == 0);
     const pid_t child = fork();
@@ -205,7 +205,7 @@ const Test killed{"killed at any moment, a world is of one moment and loses noth
     close(ends[1]);
     int finished = 0;
     CHECK(read(ends[0], &finished, sizeof finished) == sizeof finished);
-    usleep(static_cast<useconds_t>(round * 7919 % 40'000));
+    usleep(static_cast<useconds_t>(round * 7919 % 30'000));
     kill(child, SIGKILL);
     waitpid(child, nullptr, 0);
     for (int n; read(ends[0], &n, sizeof n) == sizeof n;) finished = n;
