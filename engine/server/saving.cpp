@@ -214,12 +214,7 @@ void close_world() {
   close_store();
 }
 
-std::string stored_player(const std::string& name) {
-  const std::string stored = store().get(Store::player, name).value_or("");
-  if (stored.empty() || deserialize(stored)) return stored;
-  store().set_aside(Store::player, name);
-  return "";
-}
+std::string stored_player(const std::string& name) { return store().get(Store::player, name).value_or(""); }
 void save_player(Player player) { store().put(Store::player, player.name(), player_record(player)); }
 
 std::optional<Account> stored_account(const std::string& name) {

@@ -1,5 +1,6 @@
 #include "engine/server/saving.h"
 #include "engine/base/log.h"
+#include "engine/objects/body.h"
 #include "engine/server/server.h"
 #include "engine/server/steps.h"
 #include "engine/testing/check.h"
@@ -25,6 +26,9 @@ const Test comes_back{"a world comes back as it was left", [] {
     module_storage("ground").set("count", 41);
     store_account("anna", {.password_hash = "#1", .privileges = {"fly", "shout"}, .last_login = 99});
     set_map_setting("my_map_key", "8");
+    const Player anna = add_player("anna", stored_player("anna"));
+    anna.inventory().set("main", 32, ItemStack("ground:stone", 7));
+    anna.meta().set("skill", 0.1);
     set_time_of_day(0.75);
     advance_clocks(2.5);
     seed = world_seed();
@@ -42,6 +46,9 @@ const Test comes_back{"a world comes back as it was left", [] {
   SAME(meta({5, 20, 5}).text("infotext"), "here");
   SAME(inventory({5, 20, 5}).get("main", 2).to_text(), "ground:stick 5");
   SAME(module_storage("ground").whole("count"), 41);
+  const Player anna = add_player("anna", stored_player("anna"));
+  SAME(anna.inventory().get("main", 32).to_text(), "ground:stone 7");
+  SAME(anna.meta().real("skill"), 0.1);
   const auto account = stored_account("anna");
   CHECK(account && account->password_hash == "#1" && account->privileges == Privileges{"fly", "shout"} && account->last_login == 99);
 }};

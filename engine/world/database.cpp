@@ -75,7 +75,7 @@ Batch new_batch() {
 }
 void prepare_batches() {
   Batch batch = new_batch();
-  for (int i = 0; i < 8 << 20; i += 1 << 12) std::memset(batch.memory[0]->allocate(1 << 12), 0, 1 << 12);
+  for (int i = 0; i < 4 << 20; i += 1 << 12) std::memset(batch.memory[0]->allocate(1 << 12), 0, 1 << 12);
 }
 void Batch::add_older(Batch older) {
   memory.insert(memory.end(), older.memory.begin(), older.memory.end());
