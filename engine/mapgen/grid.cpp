@@ -1,4 +1,6 @@
 // The grid of chunks in which the land is generated, and what the map's settings say of it.
+#include "engine/base/text.h"
+#include "engine/base/per_game.h"
 #include "engine/mapgen/pipeline.h"
 #include "engine/server/server.h"
 

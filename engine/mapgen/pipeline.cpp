@@ -1,4 +1,6 @@
 // From nothing to a chunk in the map: terrain, light, then the callbacks of the game.
+#include "engine/base/text.h"
+#include "engine/base/per_game.h"
 #include "engine/mapgen/pipeline.h"
 #include <algorithm>
 #include "engine/server/server.h"

@@ -1,5 +1,6 @@
 // Areas that games ask for: loaded or generated, and reported block by block in a later step.
 #include <deque>
+#include "engine/base/per_game.h"
 #include "engine/mapgen/pipeline.h"
 #include "engine/server/steps.h"
 #include "engine/world/store.h"

@@ -1,3 +1,4 @@
+#include "engine/base/text.h"
 #include "engine/server/module.h"
 #include <algorithm>
 #include <stdexcept>

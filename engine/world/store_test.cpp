@@ -1,3 +1,4 @@
+#include "engine/base/random.h"
 #include "engine/world/store.h"
 #include <sys/resource.h>
 #include <sys/wait.h>
