@@ -1,6 +1,8 @@
 // What players do to the world: placing, digging, dropping, eating. Modules may replace each of these, so call them by
 // these names.
 #pragma once
+#include "engine/base/log.h"
+#include "engine/base/per_game.h"
 #include "engine/objects/player.h"
 #include "engine/objects/sight.h"
 

@@ -1,5 +1,7 @@
 // The running game: its steps, what is called in them, and what it offers to all modules.
 #pragma once
+#include "engine/base/log.h"
+#include "engine/base/per_game.h"
 #include "engine/base/clock.h"
 #include "engine/base/closure.h"
 #include "engine/base/settings.h"
