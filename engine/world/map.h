@@ -78,7 +78,9 @@ int level_of(const ItemDef& def, int byte);
 // Light and liquids.
 struct LightChange { Pos pos; std::uint16_t old_id, new_id; };
 void update_light(Pos pos, std::uint16_t old_id, std::uint16_t new_id);  // after one node was written
+void update_light(const std::vector<LightChange>& changes);             // after many were
 void light_arrived(Block& block);             // mends the light between a new or loaded block and its neighbours
+void light_arrived(Pos low, Pos high);        // the same for a box of blocks whose light is right within
 void wake_liquids(Pos pos);                   // the node and its neighbours are looked at in the next round
 void queue_liquids(Pos corner, Pos other_corner);  // all liquids there that can flow
 

@@ -1,0 +1,244 @@
+// Sunlight and lamp light in the map. Each cell keeps the light that reaches it: one less than its brightest neighbour,
+// except that full sunlight falls straight down undiminished. Changes spread from where they happen and touch nothing else.
+#include <array>
+#include <cmath>
+#include "engine/base/per_game.h"
+#include "engine/server/server.h"
+#include "engine/world/light_traits.h"
+#include "engine/world/map.h"
+#include "engine/world/world.h"
+
+namespace engine {
+namespace {
+
+constexpr int full_sun = 15;
+enum Side { east, west, up, down, north, south };
+enum Channel { sun = 0, lamps = 4 };  // bits of the light byte
+
+struct Spot {
+  Block* block;  // nothing where no land is loaded
+  int cell;
+};
+Spot spot_at(Pos pos) {
+  Block* block = find_block(block_of(pos));
+  return {block && block->generated ? block : nullptr, cell_of(pos)};
+}
+
+Spot next_to(Spot s, int side) {
+  constexpr int in_cell[] = {1, -1, 16, -16, 256, -256};
+  constexpr Pos in_blocks[] = {{1, 0, 0}, {-1, 0, 0}, {0, 1, 0}, {0, -1, 0}, {0, 0, 1}, {0, 0, -1}};
+  const int axis = side / 2 * 4, along = s.cell >> axis & 15;
+  if (along != (side & 1 ? 0 : 15)) return {s.block, s.cell + in_cell[side]};
+  Block* block = find_block(s.block->at + in_blocks[side]);
+  return {block && block->generated ? block : nullptr, s.cell ^ 15 << axis};
+}
+
+// What to think of places where no land is loaded.
+enum class Beyond { dark, unknown };
+
+class LightSpread {
+ public:
+  explicit LightSpread(const std::uint8_t* traits, int water_level) : traits_(traits), water_level_(water_level) {}
+
+  void check(Spot spot, Beyond beyond) {
+    check(spot, sun, beyond);
+    check(spot, lamps, beyond);
+  }
+  void spread() {
+    spread(sun);
+    spread(lamps);
+  }
+
+ private:
+  struct Faded { Spot spot; int was; };
+  struct Queues {
+    std::vector<Faded> faded;
+    std::array<std::vector<Spot>, 16> bright;
+  };
+  Queues& queues(Channel channel) { return queues_[channel == lamps]; }
+  int traits(Spot s) const { return traits_[s.block->ids[s.cell]]; }
+  static int level(Spot s, Channel channel) { return s.block->light[s.cell] >> channel & 15; }
+  static void set(Spot s, Channel channel, int level) {
+    std::uint8_t& light = s.block->light[s.cell];
+    light = static_cast<std::uint8_t>((light & ~(15 << channel)) | level << channel);
+    s.block->changed = true;
+  }
+  int source(int traits, Channel channel) const { return channel == lamps ? traits & LightTraits::source : 0; }
+  // What a neighbour on that side gives to a cell with these traits.
+  static int given(int level, int side, int traits, Channel channel) {
+    if (channel == sun && level == full_sun && side == up && traits & LightTraits::sun_passes) return full_sun;
+    return level ? level - 1 : 0;
+  }
+
+  // Compares a cell with its neighbours and notes what doesn't fit.
+  void check(Spot spot, Channel channel, Beyond beyond) {
+    const int own = traits(spot), was = level(spot, channel);
+    Queues& q = queues(channel);
+    int reached = source(own, channel);
+    if (own & LightTraits::passes)
+      for (int side = 0; side < 6 && reached < full_sun; ++side) {
+        const Spot from = next_to(spot, side);
+        if (!from.block) {
+          if (beyond == Beyond::unknown) reached = std::max(reached, was);
+          else if (channel == sun && side == up && pos_in(spot.block->at, spot.cell).y >= water_level_) reached = given(full_sun, up, own, sun);
+          continue;
+        }
+        const int gives = given(level(from, channel), side, own, channel);
+        if (gives > was) q.bright[static_cast<std::size_t>(level(from, channel))].push_back(from);
+        reached = std::max(reached, gives);
+      }
+    if (reached < was) {
+      set(spot, channel, source(own, channel));
+      q.faded.push_back({spot, was});
+    }
+    if (reached > was || (reached < was && source(own, channel))) light_up(spot, channel, reached > was ? reached : source(own, channel));
+  }
+  void light_up(Spot spot, Channel channel, int to) {
+    set(spot, channel, to);
+    queues(channel).bright[static_cast<std::size_t>(to)].push_back(spot);
+  }
+
+  void spread(Channel channel) {
+    Queues& q = queues(channel);
+    // First all light goes that came from what has faded; other light that is met on the way shines in afterwards.
+    for (std::size_t i = 0; i < q.faded.size(); ++i) {
+      const auto [from, was] = q.faded[i];
+      for (int side = 0; side < 6; ++side) {
+        const Spot to = next_to(from, side);
+        if (!to.block) continue;
+        const int has = level(to, channel);
+        if (!has) continue;
+        const int own = traits(to), light = source(own, channel);
+        const bool fell = channel == sun && side == down && was == full_sun && has == full_sun;
+        if (light < has && (has < was || fell)) {
+          set(to, channel, light);
+          q.faded.push_back({to, has});
+          if (light) q.bright[static_cast<std::size_t>(light)].push_back(to);
+        } else if (has > 1) {
+          q.bright[static_cast<std::size_t>(has)].push_back(to);
+        }
+      }
+    }
+    q.faded.clear();
+    for (int now = full_sun; now > 1; --now) {
+      std::vector<Spot>& spots = q.bright[static_cast<std::size_t>(now)];
+      for (std::size_t i = 0; i < spots.size(); ++i) {
+        const Spot from = spots[i];
+        if (level(from, channel) != now) continue;
+        for (int side = 0; side < 6; ++side) {
+          const Spot to = next_to(from, side);
+          if (!to.block) continue;
+          const int own = traits(to);
+          if (!(own & LightTraits::passes)) continue;
+          const int gives = given(now, side ^ 1, own, channel);
+          if (gives > level(to, channel)) light_up(to, channel, gives);
+        }
+      }
+      spots.clear();
+    }
+    q.bright[1].clear(), q.bright[0].clear();
+  }
+
+  const std::uint8_t* traits_;
+  int water_level_;
+  Queues queues_[2];
+};
+
+struct State {
+  std::vector<std::uint8_t> traits;
+  LightSpread spread;
+  State() : traits(65536), spread(traits.data(), static_cast<int>(read_number(map_setting("water_level")).value_or(1))) {
+    for (const ItemDef* def : all_items())
+      traits[def->id] = static_cast<std::uint8_t>(std::clamp(def->light_source, 0, 14) | def->light_passes * LightTraits::passes | def->sunlight_passes * LightTraits::sun_passes);
+  }
+};
+PerGame<State> state;
+
+// The share of the sun that is left at a time of day.
+double daylight(double time) {
+  const double from_noon = std::abs(time - std::floor(time) - 0.5), night = 4 / 15.0;
+  if (from_noon <= 0.25) return 1;
+  if (from_noon >= 0.3125) return night;
+  return 1 - (1 - night) * (from_noon - 0.25) / 0.0625;
+}
+int by_daylight(int sunlight, double time) { return static_cast<int>(sunlight * daylight(time) + 1e-9); }
+
+std::optional<int> light_byte(Pos pos) {
+  const Spot spot = spot_at(pos);
+  return spot.block ? std::optional<int>(spot.block->light[spot.cell]) : std::nullopt;
+}
+
+}  // namespace
+
+const std::uint8_t* light_traits() { return state->traits.data(); }
+
+void update_light(Pos pos, std::uint16_t old_id, std::uint16_t new_id) {
+  State& s = *state;
+  if (s.traits[old_id] == s.traits[new_id]) return;
+  if ((pos.y & 15) == 15) load_block(block_of(pos.above()));  // it knows whether the sun shines in
+  const Spot spot = spot_at(pos);
+  if (!spot.block) return;
+  s.spread.check(spot, Beyond::dark);
+  s.spread.spread();
+}
+
+void update_light(const std::vector<LightChange>& changes) {
+  State& s = *state;
+  for (const LightChange& c : changes)
+    if ((c.pos.y & 15) == 15 && s.traits[c.old_id] != s.traits[c.new_id]) load_block(block_of(c.pos.above()));
+  for (const LightChange& c : changes) {
+    if (s.traits[c.old_id] == s.traits[c.new_id]) continue;
+    if (const Spot spot = spot_at(c.pos); spot.block) s.spread.check(spot, Beyond::dark);
+  }
+  s.spread.spread();
+}
+
+void light_arrived(Block& block) { light_arrived(block.at, block.at); }
+
+void light_arrived(Pos low, Pos high) {
+  LightSpread& light = state->spread;
+  const Pos from = low * Block::side, to = high * Block::side + Pos{15, 15, 15};
+  // On each side the outermost cells of the box and the ones that they touch.
+  const auto face = [&](int side, Pos a, Pos b) {
+    constexpr Pos out[] = {{1, 0, 0}, {-1, 0, 0}, {0, 1, 0}, {0, -1, 0}, {0, 0, 1}, {0, 0, -1}};
+    for (int z = a.z; z <= b.z; z += 1)
+      for (int y = a.y; y <= b.y; y += 1)
+        for (int x = a.x; x <= b.x; x += 1) {
+          const Spot inside = spot_at({x, y, z}), outside = spot_at(Pos{x, y, z} + out[side]);
+          if (!inside.block || !outside.block) continue;
+          light.check(inside, Beyond::unknown);
+          light.check(outside, Beyond::unknown);
+        }
+  };
+  face(east, {to.x, from.y, from.z}, to);
+  face(west, from, {from.x, to.y, to.z});
+  face(up, {from.x, to.y, from.z}, to);
+  face(down, from, {to.x, from.y, to.z});
+  face(north, {from.x, from.y, to.z}, to);
+  face(south, from, {to.x, to.y, from.z});
+  light.spread();
+}
+
+void relight(Pos corner, Pos other_corner) {
+  LightSpread& light = state->spread;
+  const Pos low = low_corner(corner, other_corner) - Pos{1, 1, 1}, high = high_corner(corner, other_corner) + Pos{1, 1, 1};
+  for (int z = low.z; z <= high.z; ++z)
+    for (int y = low.y; y <= high.y; ++y)
+      for (int x = low.x; x <= high.x; ++x)
+        if (const Spot spot = spot_at({x, y, z}); spot.block) light.check(spot, Beyond::dark);
+  light.spread();
+}
+
+std::optional<int> light_at(Pos pos) { return light_at(pos, time_of_day()); }
+std::optional<int> light_at(Pos pos, double time) {
+  const std::optional<int> light = light_byte(pos);
+  if (!light) return {};
+  return std::max(*light >> 4, by_daylight(*light & 15, time));
+}
+std::optional<int> natural_light_at(Pos pos, double time) {
+  const std::optional<int> light = light_byte(pos);
+  if (!light) return {};
+  return by_daylight(*light & 15, time);
+}
+
+}  // namespace engine
