@@ -1,9 +1,9 @@
 // Sunlight and lamp light in the map. Each cell keeps the light that reaches it: one less than its brightest neighbour,
 // except that full sunlight falls straight down undiminished. Changes spread from where they happen and touch nothing else.
+#include <algorithm>
 #include <array>
 #include <cmath>
 #include "engine/base/per_game.h"
-#include "engine/server/server.h"
 #include "engine/world/light_traits.h"
 #include "engine/world/map.h"
 #include "engine/world/world.h"
@@ -33,12 +33,12 @@ Spot next_to(Spot s, int side) {
   return {block && block->generated ? block : nullptr, s.cell ^ 15 << axis};
 }
 
-// What to think of places where no land is loaded.
+// What to think of places where no land is loaded. Sunlight may always come from above there.
 enum class Beyond { dark, unknown };
 
 class LightSpread {
  public:
-  explicit LightSpread(const std::uint8_t* traits, int water_level) : traits_(traits), water_level_(water_level) {}
+  explicit LightSpread(const std::uint8_t* traits) : traits_(traits) {}
 
   void check(Spot spot, Beyond beyond) {
     check(spot, sun, beyond);
@@ -79,8 +79,7 @@ class LightSpread {
       for (int side = 0; side < 6 && reached < full_sun; ++side) {
         const Spot from = next_to(spot, side);
         if (!from.block) {
-          if (beyond == Beyond::unknown) reached = std::max(reached, was);
-          else if (channel == sun && side == up && pos_in(spot.block->at, spot.cell).y >= water_level_) reached = given(full_sun, up, own, sun);
+          if (beyond == Beyond::unknown || (channel == sun && side == up)) reached = std::max(reached, was);
           continue;
         }
         const int gives = given(level(from, channel), side, own, channel);
@@ -140,14 +139,13 @@ class LightSpread {
   }
 
   const std::uint8_t* traits_;
-  int water_level_;
   Queues queues_[2];
 };
 
 struct State {
   std::vector<std::uint8_t> traits;
   LightSpread spread;
-  State() : traits(65536), spread(traits.data(), static_cast<int>(read_number(map_setting("water_level")).value_or(1))) {
+  State() : traits(65536), spread(traits.data()) {
     for (const ItemDef* def : all_items())
       traits[def->id] = static_cast<std::uint8_t>(std::clamp(def->light_source, 0, 14) | def->light_passes * LightTraits::passes | def->sunlight_passes * LightTraits::sun_passes);
   }
@@ -171,6 +169,7 @@ std::optional<int> light_byte(Pos pos) {
 }  // namespace
 
 const std::uint8_t* light_traits() { return state->traits.data(); }
+bool lit_alike(std::uint16_t a, std::uint16_t b) { return state->traits[a] == state->traits[b]; }
 
 void update_light(Pos pos, std::uint16_t old_id, std::uint16_t new_id) {
   State& s = *state;

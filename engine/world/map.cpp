@@ -4,13 +4,6 @@
 #include "engine/base/per_game.h"
 #include "engine/world/store.h"
 
-// Parts of the engine that are still on their way: called as soon as they are there.
-namespace engine {
-[[gnu::weak]] void update_light(Pos pos, std::uint16_t old_id, std::uint16_t new_id);
-[[gnu::weak]] void light_arrived(Block& block);
-[[gnu::weak]] void wake_liquids(Pos pos);
-}
-
 namespace engine {
 namespace {
 
@@ -96,7 +89,7 @@ Block* load_block(Pos block) {
   std::unique_ptr<Block> stored = store().get_block(block);
   if (!stored) return nullptr;
   Block& loaded = state->blocks.add(std::move(stored));
-  if (light_arrived) light_arrived(loaded);
+  light_arrived(loaded);
   return &loaded;
 }
 Block& make_block(Pos block) {
@@ -108,11 +101,6 @@ void unload_block(Pos block) {
 }
 std::vector<Block*>& loaded_blocks() { return state->blocks.all; }
 
-bool lit_alike(std::uint16_t a, std::uint16_t b) {
-  const ItemDef &first = item_of_id(a), &second = item_of_id(b);
-  return first.light_passes == second.light_passes && first.sunlight_passes == second.sunlight_passes && first.light_source == second.light_source;
-}
-
 void write_cell(Block& block, int cell, std::uint16_t id, std::uint8_t byte) {
   const std::uint16_t old = block.ids[cell];
   block.bytes[cell] = byte;
@@ -121,9 +109,9 @@ void write_cell(Block& block, int cell, std::uint16_t id, std::uint8_t byte) {
   if (old != id) {
     block.ids[cell] = id;
     block.add_content(id);
-    if (update_light && !lit_alike(old, id)) update_light(pos, old, id);
+    update_light(pos, old, id);
   }
-  if (wake_liquids) wake_liquids(pos);
+  wake_liquids(pos);
 }
 
 }  // namespace engine

@@ -1,0 +1,232 @@
+// Liquids flow once a second. Only cells near something that has changed are looked at, so still water costs nothing.
+// All cells of a round are judged by what stood there before it, so the order of changes makes no difference.
+#include <algorithm>
+#include <deque>
+#include "engine/base/guarded.h"
+#include "engine/base/per_game.h"
+#include "engine/world/map.h"
+#include "engine/world/world.h"
+
+namespace engine {
+namespace {
+
+constexpr int fed_from_above = 8, full = 8;  // a flag in the byte of flowing liquid; the level that a source counts as
+constexpr std::size_t most_a_round = 200'000;
+constexpr Micros second = 1'000'000;
+constexpr Pos up{0, 1, 0}, down{0, -1, 0};
+constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+
+// What each node is to liquids, by content id.
+enum Kind : std::uint8_t { solid, open, flowing, source };
+struct Traits {
+  Kind kind = solid;
+  bool renewable = false;
+  std::uint8_t range = 0;
+  std::uint16_t source_id = 0, flowing_id = 0;
+};
+
+struct State {
+  std::vector<Traits> traits = std::vector<Traits>(65536);
+  std::vector<Pos> waiting;
+  std::vector<Pos> changed;
+  std::vector<Node> old;
+  Micros next_round = 0;
+
+  State() {
+    for (const ItemDef* def : all_items()) {
+      Traits& t = traits[def->id];
+      if (def->liquid != Liquid::none) {
+        t.kind = def->liquid == Liquid::source ? source : flowing;
+        t.renewable = def->renewable;
+        t.range = static_cast<std::uint8_t>(std::clamp<int>(def->liquid_range, 0, full));
+        t.source_id = id_of(def->liquid_source), t.flowing_id = id_of(def->liquid_flowing);
+        if (!find_item(def->liquid_flowing)) t.range = 0;
+        if (!find_item(def->liquid_source)) t.renewable = false;
+      } else if (def->floodable) {
+        t.kind = open;
+      }
+    }
+  }
+};
+PerGame<State> state;
+
+struct Cell {
+  const Traits* traits = nullptr;  // nothing where no land is loaded
+  std::uint16_t id = 0;
+  std::uint8_t byte = 0;
+  bool is_liquid() const { return traits->kind >= flowing; }
+  bool gives_way() const { return traits->kind == open || traits->kind == flowing; }
+};
+
+// Reads cells near each other without looking their block up each time.
+class Reader {
+ public:
+  explicit Reader(const State& s) : s_(s) {}
+  Cell at(Pos pos) {
+    const Pos block = block_of(pos);
+    if (!known_ || at_ != block) at_ = block, block_ = find_block(block), known_ = true;
+    if (!block_ || !block_->generated) return {};
+    const int cell = cell_of(pos);
+    return {&s_.traits[block_->ids[cell]], block_->ids[cell], block_->bytes[cell]};
+  }
+
+ private:
+  const State& s_;
+  Pos at_{};
+  Block* block_ = nullptr;
+  bool known_ = false;
+};
+
+struct Next { std::uint16_t id; std::uint8_t byte; };
+
+class Round {
+ public:
+  explicit Round(const State& s) : map_(s), air_(id_of("air")) {}
+
+  // What the cell becomes; nothing when it stays as it is, or when that depends on land that isn't loaded.
+  std::optional<Next> next(Pos pos) {
+    const Cell own = map_.at(pos);
+    if (!own.traits || !own.gives_way()) return {};
+    best_ = {}, strength_ = -1, own_ = own;
+    const Cell above = map_.at(pos + up);
+    if (!above.traits) return {};
+    if (above.is_liquid() && above.traits->range) offer(above, full, above.traits->flowing_id, 7 | fed_from_above);
+    Cell sources[4];
+    int found = 0;
+    for (Pos side : sides) {
+      const Cell beside = map_.at(pos + side);
+      if (!beside.traits) return {};
+      if (!beside.is_liquid() || !beside.traits->range) continue;
+      int level = full;
+      if (beside.traits->kind == source) {
+        for (int i = 0; i < found; ++i)
+          if (sources[i].id == beside.id && beside.traits->renewable) offer(beside, full + 1, beside.id, 0);
+        sources[found++] = beside;
+      } else {
+        const Cell below = map_.at(pos + side + down);
+        if (!below.traits) return {};
+        if (below.gives_way() || (below.traits->kind == source && below.id == beside.traits->source_id)) continue;
+        if (!(beside.byte & fed_from_above)) level = beside.byte & 7;
+      }
+      if (--level >= full - beside.traits->range) offer(beside, level, beside.traits->flowing_id, level);
+    }
+    if (strength_ < 0) {
+      if (own.traits->kind != flowing) return {};
+      return Next{air_, 0};
+    }
+    // A renewed source keeps the byte of the flow only where that means the same, so it gets a fresh one.
+    if (best_.id == own.id && best_.byte == own.byte) return {};
+    return best_;
+  }
+
+ private:
+  // The strongest flow wins; among equals the liquid that is there, then the first one.
+  void offer(const Cell& from, int strength, std::uint16_t id, int byte) {
+    const bool is_there = own_.traits->kind == flowing && own_.traits->flowing_id == from.traits->flowing_id;
+    if (strength < strength_ || (strength == strength_ && !is_there)) return;
+    best_ = {id, static_cast<std::uint8_t>(byte)}, strength_ = strength;
+  }
+
+  Reader map_;
+  std::uint16_t air_;
+  Cell own_;
+  Next best_{};
+  int strength_ = -1;
+};
+
+// A flower or torch in the way may have something to say. False: it stays.
+bool wash_away(Pos pos, const ItemDef& def, const Node& old, const Next& next) {
+  bool stays = false;
+  if (def.on_flood) guarded("on_flood", def.name, [&] { stays = def.on_flood(pos, old, {item_of_id(next.id).name, next.byte, 0}); });
+  if (stays) return false;
+  if (def.on_destruct) guarded("on_destruct", def.name, [&] { def.on_destruct(pos); });
+  if (has_meta(pos)) meta(pos).clear(), inventory(pos).clear();
+  stop_timer(pos);
+  return true;
+}
+
+void flow(State& s, Pos pos, const Next& next) {
+  Block* block = find_block(block_of(pos));
+  const int cell = cell_of(pos);
+  const std::uint16_t old_id = block->ids[cell];
+  const ItemDef& def = item_of_id(old_id);
+  const Node old{def.name, block->bytes[cell], block->light[cell]};
+  const bool is_thing = s.traits[old_id].kind == open && old.name != "air";
+  if (is_thing && !wash_away(pos, def, old, next)) return;
+  write_cell(*block, cell, next.id, next.byte);
+  s.changed.push_back(pos), s.old.push_back(old);
+  if (is_thing && def.after_destruct) guarded("after_destruct", def.name, [&] { def.after_destruct(pos, old); });
+}
+
+bool before(Pos a, Pos b) { return a.z != b.z ? a.z < b.z : a.y != b.y ? a.y < b.y : a.x < b.x; }
+
+}  // namespace
+
+// A node matters to the liquid in it and around it, and to what spreads from the cell above it: that may run down now.
+void wake_liquids(Pos pos) {
+  State& s = *state;
+  Reader map(s);
+  const auto is_liquid = [&](Pos p) {
+    const Cell cell = map.at(p);
+    return cell.traits && cell.is_liquid() && cell.traits->range;
+  };
+  const bool above = is_liquid(pos + up);
+  bool any = above || is_liquid(pos) || is_liquid(pos + down);
+  for (Pos side : sides) any = any || is_liquid(pos + side);
+  if (!any) return;
+  s.waiting.push_back(pos);
+  s.waiting.push_back(pos + down);
+  for (Pos side : sides) {
+    s.waiting.push_back(pos + side);
+    if (above) s.waiting.push_back(pos + side + up);
+  }
+}
+
+void queue_liquids(Pos corner, Pos other_corner) {
+  State& s = *state;
+  const Pos low = low_corner(corner, other_corner), high = high_corner(corner, other_corner);
+  const Pos first = block_of(low), last = block_of(high);
+  Round round(s);
+  for (int bz = first.z; bz <= last.z; ++bz)
+    for (int by = first.y; by <= last.y; ++by)
+      for (int bx = first.x; bx <= last.x; ++bx) {
+        const Block* block = find_block({bx, by, bz});
+        if (!block || std::none_of(block->contents.begin(), block->contents.end(), [&](std::uint16_t id) { return s.traits[id].kind >= flowing && s.traits[id].range; })) continue;
+        const Pos from = block->low(), a = high_corner(low, from), b = low_corner(high, from + Pos{15, 15, 15});
+        for (int z = a.z; z <= b.z; ++z)
+          for (int y = a.y; y <= b.y; ++y)
+            for (int x = a.x; x <= b.x; ++x) {
+              const Pos pos{x, y, z};
+              const Traits& t = s.traits[block->ids[cell_of(pos)]];
+              if (t.kind < flowing || !t.range) continue;
+              if (t.kind == flowing && round.next(pos)) s.waiting.push_back(pos);
+              if (round.next(pos + down)) s.waiting.push_back(pos + down);
+              for (Pos side : sides) if (round.next(pos + side)) s.waiting.push_back(pos + side);
+            }
+      }
+}
+
+void run_liquids() {
+  State& s = *state;
+  if (step_time() < s.next_round) return;
+  s.next_round = step_time() + second;
+  if (s.waiting.empty()) return;
+  std::vector<Pos> now;
+  now.swap(s.waiting);
+  std::sort(now.begin(), now.end(), before);
+  now.erase(std::unique(now.begin(), now.end()), now.end());
+  if (now.size() > most_a_round) {
+    s.waiting.assign(now.begin() + most_a_round, now.end());
+    now.resize(most_a_round);
+  }
+  std::vector<std::pair<Pos, Next>> changes;
+  Round round(s);
+  for (Pos pos : now) if (const std::optional<Next> next = round.next(pos)) changes.emplace_back(pos, *next);
+  for (const auto& [pos, next] : changes) flow(s, pos, next);
+}
+
+std::pair<std::vector<Pos>, std::vector<Node>> take_liquid_changes() {
+  return {std::exchange(state->changed, {}), std::exchange(state->old, {})};
+}
+
+}  // namespace engine
