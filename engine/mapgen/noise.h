@@ -19,6 +19,7 @@ class Noise {
   void fill(std::vector<float>& to, Vec first, Pos size) const;
 
  private:
+  void fill(std::vector<float>& to, Vec first, Pos size, bool flat) const;
   NoiseParams params_;
   std::uint32_t seed_;
 };
