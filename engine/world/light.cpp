@@ -6,6 +6,7 @@
 #include "engine/base/per_game.h"
 #include "engine/world/light_traits.h"
 #include "engine/world/map.h"
+#include "engine/world/store.h"
 #include "engine/world/world.h"
 
 namespace engine {
@@ -24,30 +25,31 @@ Spot spot_at(Pos pos) {
   return {block && block->generated ? block : nullptr, cell_of(pos)};
 }
 
+constexpr Pos steps[] = {{1, 0, 0}, {-1, 0, 0}, {0, 1, 0}, {0, -1, 0}, {0, 0, 1}, {0, 0, -1}};
+Pos beyond(Spot s, int side) { return s.block->at + steps[side]; }
+
 Spot next_to(Spot s, int side) {
   constexpr int in_cell[] = {1, -1, 16, -16, 256, -256};
-  constexpr Pos in_blocks[] = {{1, 0, 0}, {-1, 0, 0}, {0, 1, 0}, {0, -1, 0}, {0, 0, 1}, {0, 0, -1}};
   const int axis = side / 2 * 4, along = s.cell >> axis & 15;
   if (along != (side & 1 ? 0 : 15)) return {s.block, s.cell + in_cell[side]};
-  Block* block = find_block(s.block->at + in_blocks[side]);
+  Block* block = find_block(beyond(s, side));
   return {block && block->generated ? block : nullptr, s.cell ^ 15 << axis};
 }
-
-// What to think of places where no land is loaded. Sunlight may always come from above there.
-enum class Beyond { dark, unknown };
 
 class LightSpread {
  public:
   explicit LightSpread(const std::uint8_t* traits) : traits_(traits) {}
 
-  void check(Spot spot, Beyond beyond) {
-    check(spot, sun, beyond);
-    check(spot, lamps, beyond);
+  // Compares a cell with its neighbours and notes what doesn't fit.
+  void check(Spot spot) {
+    check(spot, sun);
+    check(spot, lamps);
   }
   void spread() {
     spread(sun);
     spread(lamps);
   }
+  int sky_from = 1;  // where no land was made yet the sun shines in from this height on
 
  private:
   struct Faded { Spot spot; int was; };
@@ -70,27 +72,35 @@ class LightSpread {
     return level ? level - 1 : 0;
   }
 
-  // Compares a cell with its neighbours and notes what doesn't fit.
-  void check(Spot spot, Channel channel, Beyond beyond) {
-    const int own = traits(spot), was = level(spot, channel);
+  // From above a place where no land was ever made the sun shines in.
+  int from_sky(Spot spot, int traits, Channel channel) const {
+    return channel == sun && traits & LightTraits::passes && pos_in(spot.block->at, spot.cell).y >= sky_from ? given(full_sun, up, traits, sun) : 0;
+  }
+
+  void check(Spot spot, Channel channel) {
+    const int own = traits(spot), was = level(spot, channel), light = source(own, channel);
     Queues& q = queues(channel);
-    int reached = source(own, channel);
+    int reached = light;
+    bool stored = false;  // a neighbour that isn't loaded may be what lights this cell
     if (own & LightTraits::passes)
       for (int side = 0; side < 6 && reached < full_sun; ++side) {
         const Spot from = next_to(spot, side);
         if (!from.block) {
-          if (beyond == Beyond::unknown || (channel == sun && side == up)) reached = std::max(reached, was);
+          if (reached < was && store().has_block(beyond(spot, side))) stored = true;
+          else if (side == up) reached = std::max(reached, from_sky(spot, own, channel));
           continue;
         }
         const int gives = given(level(from, channel), side, own, channel);
         if (gives > was) q.bright[static_cast<std::size_t>(level(from, channel))].push_back(from);
         reached = std::max(reached, gives);
       }
-    if (reached < was) {
-      set(spot, channel, source(own, channel));
+    if (reached < was && !stored) {
+      set(spot, channel, light);
       q.faded.push_back({spot, was});
+      if (light) q.bright[static_cast<std::size_t>(light)].push_back(spot);
+    } else if (reached > was) {
+      light_up(spot, channel, reached);
     }
-    if (reached > was || (reached < was && source(own, channel))) light_up(spot, channel, reached > was ? reached : source(own, channel));
   }
   void light_up(Spot spot, Channel channel, int to) {
     set(spot, channel, to);
@@ -99,12 +109,16 @@ class LightSpread {
 
   void spread(Channel channel) {
     Queues& q = queues(channel);
+    std::vector<Spot> open;
     // First all light goes that came from what has faded; other light that is met on the way shines in afterwards.
     for (std::size_t i = 0; i < q.faded.size(); ++i) {
       const auto [from, was] = q.faded[i];
       for (int side = 0; side < 6; ++side) {
         const Spot to = next_to(from, side);
-        if (!to.block) continue;
+        if (!to.block) {
+          if (side == up && from_sky(from, traits(from), channel)) open.push_back(from);
+          continue;
+        }
         const int has = level(to, channel);
         if (!has) continue;
         const int own = traits(to), light = source(own, channel);
@@ -119,6 +133,8 @@ class LightSpread {
       }
     }
     q.faded.clear();
+    for (Spot top : open)
+      if (const int gives = from_sky(top, traits(top), channel); gives > level(top, channel) && !store().has_block(beyond(top, up))) light_up(top, channel, gives);
     for (int now = full_sun; now > 1; --now) {
       std::vector<Spot>& spots = q.bright[static_cast<std::size_t>(now)];
       for (std::size_t i = 0; i < spots.size(); ++i) {
@@ -161,6 +177,14 @@ double daylight(double time) {
 }
 int by_daylight(int sunlight, double time) { return static_cast<int>(sunlight * daylight(time) + 1e-9); }
 
+// Whatever was ever made there has something to say about the light.
+void load_around(Pos low, Pos high) {
+  const Pos from = block_of(low - Pos{1, 1, 1}), to = block_of(high + Pos{1, 1, 1});
+  for (int z = from.z; z <= to.z; ++z)
+    for (int y = from.y; y <= to.y; ++y)
+      for (int x = from.x; x <= to.x; ++x) load_block({x, y, z});
+}
+
 std::optional<int> light_byte(Pos pos) {
   const Spot spot = spot_at(pos);
   return spot.block ? std::optional<int>(spot.block->light[spot.cell]) : std::nullopt;
@@ -171,23 +195,24 @@ std::optional<int> light_byte(Pos pos) {
 const std::uint8_t* light_traits() { return state->traits.data(); }
 bool lit_alike(std::uint16_t a, std::uint16_t b) { return state->traits[a] == state->traits[b]; }
 
+void sky_begins_at(int y) { state->spread.sky_from = y; }
+
 void update_light(Pos pos, std::uint16_t old_id, std::uint16_t new_id) {
   State& s = *state;
   if (s.traits[old_id] == s.traits[new_id]) return;
-  if ((pos.y & 15) == 15) load_block(block_of(pos.above()));  // it knows whether the sun shines in
+  load_around(pos, pos);
   const Spot spot = spot_at(pos);
   if (!spot.block) return;
-  s.spread.check(spot, Beyond::dark);
+  s.spread.check(spot);
   s.spread.spread();
 }
 
 void update_light(const std::vector<LightChange>& changes) {
   State& s = *state;
-  for (const LightChange& c : changes)
-    if ((c.pos.y & 15) == 15 && s.traits[c.old_id] != s.traits[c.new_id]) load_block(block_of(c.pos.above()));
+  for (const LightChange& c : changes) if (s.traits[c.old_id] != s.traits[c.new_id]) load_around(c.pos, c.pos);
   for (const LightChange& c : changes) {
     if (s.traits[c.old_id] == s.traits[c.new_id]) continue;
-    if (const Spot spot = spot_at(c.pos); spot.block) s.spread.check(spot, Beyond::dark);
+    if (const Spot spot = spot_at(c.pos); spot.block) s.spread.check(spot);
   }
   s.spread.spread();
 }
@@ -199,14 +224,13 @@ void light_arrived(Pos low, Pos high) {
   const Pos from = low * Block::side, to = high * Block::side + Pos{15, 15, 15};
   // On each side the outermost cells of the box and the ones that they touch.
   const auto face = [&](int side, Pos a, Pos b) {
-    constexpr Pos out[] = {{1, 0, 0}, {-1, 0, 0}, {0, 1, 0}, {0, -1, 0}, {0, 0, 1}, {0, 0, -1}};
     for (int z = a.z; z <= b.z; z += 1)
       for (int y = a.y; y <= b.y; y += 1)
         for (int x = a.x; x <= b.x; x += 1) {
-          const Spot inside = spot_at({x, y, z}), outside = spot_at(Pos{x, y, z} + out[side]);
+          const Spot inside = spot_at({x, y, z}), outside = spot_at(Pos{x, y, z} + steps[side]);
           if (!inside.block || !outside.block) continue;
-          light.check(inside, Beyond::unknown);
-          light.check(outside, Beyond::unknown);
+          light.check(inside);
+          light.check(outside);
         }
   };
   face(east, {to.x, from.y, from.z}, to);
@@ -221,10 +245,11 @@ void light_arrived(Pos low, Pos high) {
 void relight(Pos corner, Pos other_corner) {
   LightSpread& light = state->spread;
   const Pos low = low_corner(corner, other_corner) - Pos{1, 1, 1}, high = high_corner(corner, other_corner) + Pos{1, 1, 1};
+  load_around(low, high);
   for (int z = low.z; z <= high.z; ++z)
     for (int y = low.y; y <= high.y; ++y)
       for (int x = low.x; x <= high.x; ++x)
-        if (const Spot spot = spot_at({x, y, z}); spot.block) light.check(spot, Beyond::dark);
+        if (const Spot spot = spot_at({x, y, z}); spot.block) light.check(spot);
   light.spread();
 }
 

@@ -139,9 +139,8 @@ class Reader {
     for (std::string_view row : layer.rows) {
       --z;
       int x = 0;
-      for (; !row.empty(); ++x) {
+      for (; !row.empty() && x < s.size.x; ++x) {
         const char32_t c = next_character(row);
-        if (x >= s.size.x) break;
         if (c == leave_alone) continue;
         const auto found = legend_.find(c);
         if (found == legend_.end()) {
