@@ -81,6 +81,11 @@ bool make_folder(const std::string& path) {
   fs::create_directories(path, error);
   return fs::is_directory(path, error);
 }
+std::string unused_path(const std::string& path) {
+  std::string unused = path;
+  for (int i = 2; file_exists(unused); ++i) unused = cat(path, "-", i);
+  return unused;
+}
 bool delete_file(const std::string& path) {
   std::error_code error;
   return !fs::is_directory(path, error) && fs::remove(path, error);

@@ -15,6 +15,7 @@ std::optional<std::string> read_file(const std::string& path);  // nothing when 
 bool write_file(const std::string& path, std::string_view bytes);
 bool file_exists(const std::string& path);
 bool make_folder(const std::string& path);  // with its parents; true when it is there afterwards
+std::string unused_path(const std::string& path);  // with -2, -3, ... at its end when something stands there
 bool delete_file(const std::string& path);
 bool delete_folder(const std::string& path);  // with all that it holds
 std::vector<std::string> files_in(const std::string& folder);    // names, sorted

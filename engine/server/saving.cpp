@@ -60,8 +60,9 @@ void mend_file(SettingsFile& file) {
   const auto remembered = store().get(Store::world, file.name);
   if (file.settings.has(file.always_there) || !remembered) return;
   const std::string path = path_of(file.name);
-  std::rename(path.c_str(), (path + ".damaged").c_str());
-  log_error("The file ", path, " was damaged. It is as before again; what was left of it is kept as ", file.name, ".damaged.");
+  const std::string kept = unused_path(path + ".damaged");
+  std::rename(path.c_str(), kept.c_str());
+  log_error("The file ", path, " was damaged or lost. It is as before again; what was left of it is kept as ", kept, ".");
   write_file(path, *remembered);
   open_file(file);
 }
@@ -108,7 +109,9 @@ void open_clocks() {
 void write_age_for_games() {
   if (!store().lasts()) return;
   Settings file(path_of("env_meta.txt"));
-  file.set("game_time", std::to_string(world_age()));
+  const std::string age = std::to_string(world_age());
+  if (file.text("game_time") == age) return;
+  file.set("game_time", age);
   if (!file.write()) log_error("The file ", file.path(), " can't be written.");
 }
 void save_clocks() {

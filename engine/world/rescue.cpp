@@ -166,8 +166,7 @@ void rescue_database(const std::string& path) {
     rescue.run();
     blocks = rescue.blocks, things = rescue.things;
   }
-  std::string kept = path + ".damaged";
-  for (int i = 2; file_exists(kept); ++i) kept = cat(path, ".damaged-", i);
+  const std::string kept = unused_path(path + ".damaged");
   std::error_code none;
   fs::rename(path + "-wal", kept + "-wal", none);  // before the new file could meet it
   fs::create_hard_link(path, kept, none);

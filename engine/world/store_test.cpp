@@ -132,6 +132,22 @@ const Test damaged_file{"a damaged file costs only what was damaged, and is kept
   }
 }};
 
+const Test newer_version{"a world of a newer version is refused and left as it is", [] {
+  TestFolder folder;
+  { Store store(folder); }
+  std::string bytes = *read_file(folder / "world.sqlite");
+  bytes[63] = 99;  // where the file keeps its version
+  write_file(folder / "world.sqlite", bytes);
+  std::string refusal;
+  try {
+    Store store(folder);
+  } catch (const std::runtime_error& error) {
+    refusal = error.what();
+  }
+  CHECK(contains(refusal, "newer version"));
+  CHECK(*read_file(folder / "world.sqlite") == bytes);
+}};
+
 const Test set_aside{"a damaged thing is set aside and makes room", [] {
   Game game("proving");
   TestFolder folder;
