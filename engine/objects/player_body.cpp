@@ -15,7 +15,6 @@ constexpr double liquid_grip = 6;            // the share of the difference that
 constexpr double least_bounce = 3;           // slower ones come to rest
 constexpr double safe_fall = 5;
 constexpr Micros second = 1'000'000;
-Micros to_micros(double seconds) { return std::llround(seconds * 1e6); }
 constexpr Micros node_damage_every = second, breath_out_every = 2 * second, breath_in_every = second / 2;
 
 constexpr struct { const char* key; const char* value; } usual_settings[] = {

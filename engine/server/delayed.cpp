@@ -21,7 +21,7 @@ PerGame<State> state;
 
 Delayed after(double seconds, Closure<void()> f) {
   State& s = *state;
-  s.waiting.emplace(++s.last, Call{step_time() + std::llround(seconds * 1e6), std::move(f)});
+  s.waiting.emplace(++s.last, Call{step_time() + to_micros(seconds), std::move(f)});
   return {s.last};
 }
 

@@ -2,28 +2,41 @@
 #include <cmath>
 #include <stdexcept>
 #include "engine/base/log.h"
-#include "engine/base/settings.h"
+#include "engine/defs/loading.h"
+#include "engine/server/builtin_commands.h"
 #include "engine/server/clicks.h"
+#include "engine/server/joining.h"
 #include "engine/server/modules.h"
 #include "engine/server/saving.h"
 #include "engine/server/steps.h"
 
 // Parts of the engine that are still on their way: called as soon as they are there.
 namespace engine {
-[[gnu::weak]] void finish_definitions();
-[[gnu::weak]] void advance_clocks(double seconds);
-[[gnu::weak]] void step_players(double seconds);
-[[gnu::weak]] void run_area_requests();
-[[gnu::weak]] void update_active_blocks();
-[[gnu::weak]] void run_timers();
-[[gnu::weak]] void run_periodic(double seconds);
-[[gnu::weak]] void run_keys(double seconds);
-[[gnu::weak]] void run_walk_over(double seconds);
 [[gnu::weak]] void run_liquids();
-[[gnu::weak]] void step_entities(double seconds);
+[[gnu::weak]] std::pair<std::vector<Pos>, std::vector<Node>> take_liquid_changes();
 }
 
 namespace engine {
+namespace {
+
+constexpr Micros liquids_every = 1'000'000;
+
+struct State { Micros since_liquids = 0; };
+PerGame<State> state;
+
+void flow_liquids(double seconds) {
+  state->since_liquids += to_micros(seconds);
+  if (state->since_liquids < liquids_every || !run_liquids) return;
+  state->since_liquids = 0;
+  run_liquids();
+  if (const auto [positions, old] = take_liquid_changes(); !positions.empty()) on_liquids.run("on_liquids", positions, old);
+}
+
+}  // namespace
+
+constinit Callbacks<void(double seconds)> on_step;
+constinit Callbacks<void()> on_mods_loaded, on_shutdown;
+constinit Callbacks<void(const std::vector<Pos>&, const std::vector<Node>&)> on_liquids;
 
 Game::Game(GameOptions options) {
   if (game_runs()) throw std::runtime_error("a game runs already");
@@ -33,10 +46,11 @@ Game::Game(GameOptions options) {
     open_world(options);
     find_modules(options.game);
     prepare_players();
+    register_builtin_commands();
     register_builtin_entities();
     load_modules();
     for (const Handler<void()>& f : on_mods_loaded.all()) f();
-    if (finish_definitions) finish_definitions();
+    finish_definitions();
   } catch (...) {
     end_keeping();
     throw;
@@ -55,18 +69,19 @@ Game::~Game() {
 }
 
 void Game::step(double seconds) {
-  if (advance_clocks) advance_clocks(seconds);
-  if (step_players) step_players(seconds);
-  if (run_area_requests) run_area_requests();
-  if (update_active_blocks) update_active_blocks();
-  if (run_timers) run_timers();
+  advance_clocks(seconds);
+  run_leaves();
+  step_players(seconds);
+  run_area_requests();
+  update_active_blocks();
+  run_timers();
   run_delayed();
-  if (run_keys) run_keys(seconds);
-  if (run_walk_over) run_walk_over(seconds);
+  run_keys(seconds);
+  run_walk_over(seconds);
   on_step.run("on_step", seconds);
-  if (run_periodic) run_periodic(seconds);
-  if (run_liquids) run_liquids();
-  if (step_entities) step_entities(seconds);
+  run_periodic(seconds);
+  flow_liquids(seconds);
+  step_entities(seconds);
   run_craft_previews();
   autosave();
 }
@@ -77,9 +92,6 @@ void Game::run(double seconds, double step) {
 }
 
 void Game::save() { save_world(); }
-bool Game::wants_to_stop() const { return false; }
-
-constinit Callbacks<void(double seconds)> on_step;
-constinit Callbacks<void()> on_mods_loaded, on_shutdown;
+bool Game::wants_to_stop() const { return shutdown_wanted().wanted; }
 
 }  // namespace engine

@@ -4,13 +4,11 @@
 #include <stdexcept>
 #include "engine/base/files.h"
 #include "engine/base/per_game.h"
+#include "engine/defs/loading.h"
 #include "engine/server/modules.h"
 #include "engine/server/server.h"
 
 namespace engine {
-
-[[gnu::weak]] void set_loading_module(Name module);
-
 namespace {
 
 constinit Module* first_module = nullptr;
@@ -22,7 +20,6 @@ struct Loaded {
 struct State {
   std::map<std::string, Loaded> modules;
   std::vector<Name> order;
-  Name loading{};
   GameInfo info;
 };
 PerGame<State> state;
@@ -104,15 +101,12 @@ void find_modules(const std::string& game) {
 
 void load_modules() {
   for (Name name : state->order) {
-    state->loading = name;
-    if (set_loading_module) set_loading_module(name);
+    set_loading_module(name);
     for (const auto& part : state->modules[name.text()].parts) part.second->load();
   }
-  state->loading = {};
-  if (set_loading_module) set_loading_module({});
+  set_loading_module({});
 }
 
-[[gnu::weak]] Name loading_module() { return game_runs() ? state->loading : Name(); }
 bool has_module(Name module) { return state->modules.contains(module.text()); }
 const std::vector<Name>& modules() { return state->order; }
 std::string module_folder(Name module) {

@@ -93,8 +93,5 @@ bool is_active(Pos pos) {
   const Block* block = find_block(block_of(pos));
   return block && block->active;
 }
-void keep_active(Pos pos, bool yes) {
-  if (Block* block = load_block(block_of(pos))) block->held = yes, block->changed = true;
-}
 
 }  // namespace engine

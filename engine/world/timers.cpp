@@ -22,8 +22,6 @@ struct State {
 };
 PerGame<State> state;
 
-Micros micros(double seconds) { return std::isfinite(seconds) ? static_cast<Micros>(std::llround(seconds * 1e6)) : 0; }
-
 // The clock of a sleeping block stands still at 0: waking it adds the time asleep.
 Micros clock_of(const Block& block) { return block.active ? step_time() : 0; }
 
@@ -59,7 +57,7 @@ void run_out(const Due& due) {
 }  // namespace
 
 void start_timer(Pos pos, double seconds) { set_timer(pos, seconds, 0); }
-void set_timer(Pos pos, double seconds, double elapsed) { start(pos, micros(seconds), micros(elapsed)); }
+void set_timer(Pos pos, double seconds, double elapsed) { start(pos, to_micros(seconds), to_micros(elapsed)); }
 void stop_timer(Pos pos) {
   Block* block = load_block(block_of(pos));
   if (block && block->timers.erase(static_cast<std::uint16_t>(cell_of(pos)))) block->changed = true;
@@ -82,7 +80,7 @@ void run_timers() {
 
 void block_woke(Block& block, double seconds_asleep) {
   for (auto& [cell, timer] : block.timers) {
-    timer.started += step_time() - micros(seconds_asleep);
+    timer.started += step_time() - to_micros(seconds_asleep);
     line_up(block, cell, timer);
   }
 }

@@ -1,0 +1,144 @@
+#include "engine/server/active.h"
+#include <algorithm>
+#include <unordered_set>
+#include "engine/base/per_game.h"
+#include "engine/base/value.h"
+#include "engine/objects/body.h"
+#include "engine/server/steps.h"
+#include "engine/world/store.h"
+
+namespace engine {
+
+// On their way.
+[[gnu::weak]] void wake_entities(Block& block, double seconds_asleep);
+[[gnu::weak]] void sleep_entities(Block& block);
+
+namespace {
+
+// Work of one step, so that a quick player holds up nobody: a block that wakes counts 1, one from the store more.
+constexpr int most_work = 400, work_of_loading = 4;
+constexpr int widest_range = 32;
+constexpr const char* held_key = "held blocks";
+
+struct Missing { Pos at; bool asked; };  // whether the store was asked for it
+struct State {
+  std::vector<Block*> active;            // in the order of waking
+  std::vector<Woken> woken;
+  std::vector<Pos> held;                 // awake without a player
+  std::vector<Pos> centres;              // the blocks of the players
+  int range = -1;
+  std::vector<Missing> missing;          // in range but not awake, nearest first
+  bool changed = true;                   // look anew at what is in range
+
+  State() {
+    const Value stored = deserialize(store().get(Store::world, held_key).value_or(""));
+    for (const auto& [_, at] : stored.entries()) held.push_back(pos_of_hash(static_cast<std::uint64_t>(at.number())));
+  }
+};
+PerGame<State> state;
+
+constexpr int square(int n) { return n * n; }
+int distance_squared(Pos a, Pos b) { return square(a.x - b.x) + square(a.y - b.y) + square(a.z - b.z); }
+
+// From the nearest player; 0 for what is held.
+int distance_squared(Pos block) {
+  const State& s = *state;
+  if (std::find(s.held.begin(), s.held.end(), block) != s.held.end()) return 0;
+  int nearest = square(1 << 14);
+  for (const Pos centre : s.centres) nearest = std::min(nearest, distance_squared(block, centre));
+  return nearest;
+}
+
+void follow_players() {
+  State& s = *state;
+  std::vector<Pos> centres;
+  for (const Player player : players()) centres.push_back(block_of(node_at(player.pos())));
+  const int range = std::clamp(static_cast<int>(settings().number("active_block_range", 8)), 0, widest_range);
+  s.changed |= centres != s.centres || range != s.range;
+  s.centres = std::move(centres), s.range = range;
+}
+
+void list_missing() {
+  State& s = *state;
+  std::vector<std::pair<int, Pos>> found;
+  std::unordered_set<Pos> seen;
+  const auto look = [&](Pos at) {
+    const Block* block = find_block(at);
+    if ((!block || !block->active) && seen.insert(at).second) found.emplace_back(distance_squared(at), at);
+  };
+  for (const Pos at : s.held) look(at);
+  for (const Pos centre : s.centres)
+    for (int z = -s.range; z <= s.range; ++z)
+      for (int y = -s.range; y <= s.range; ++y)
+        for (int x = -s.range; x <= s.range; ++x)
+          if (square(x) + square(y) + square(z) <= square(s.range)) look(centre + Pos{x, y, z});
+  std::sort(found.begin(), found.end());
+  s.missing.clear();
+  for (const auto& [_, at] : found) s.missing.push_back({at, false});
+}
+
+void wake(Block& block) {
+  const double asleep = block.last_active < 0 ? 0 : std::max(0.0, exact_world_age() - block.last_active);
+  block.active = true;
+  state->active.push_back(&block);
+  state->woken.push_back({&block, asleep});
+  block_woke(block, asleep);
+}
+
+void wake_missing() {
+  int work = 0;
+  std::erase_if(state->missing, [&](Missing& missing) {
+    if (work >= most_work) return false;
+    Block* block = find_block(missing.at);
+    if (!block && !std::exchange(missing.asked, true)) block = load_block(missing.at), work += work_of_loading;
+    if (!block || !block->generated) return false;
+    ++work;
+    wake(*block);
+    return true;
+  });
+}
+
+}  // namespace
+
+const std::vector<Block*>& active_blocks() { return state->active; }
+const std::vector<Woken>& woken_blocks() { return state->woken; }
+
+void put_to_sleep(Block& block) {
+  if (!block.active) return;
+  if (sleep_entities) sleep_entities(block);
+  block_sleeps(block);
+  block.active = false, block.changed = true;
+  block.last_active = exact_world_age();
+  std::erase(state->active, &block);
+  std::erase_if(state->woken, [&](const Woken& woken) { return woken.block == &block; });
+  state->changed = true;
+}
+
+void update_active_blocks() {
+  State& s = *state;
+  s.woken.clear();
+  follow_players();
+  if (std::exchange(s.changed, false)) {
+    for (Block* block : std::vector(s.active)) if (distance_squared(block->at) > square(s.range)) put_to_sleep(*block);
+    list_missing();
+    s.changed = false;
+  }
+  wake_missing();
+  // Entities first: a load action may look for one that belongs to its node before it adds another.
+  const std::vector<Woken> woken = s.woken;
+  for (const auto& [block, asleep] : woken) if (wake_entities) wake_entities(*block, asleep);
+  for (const auto& [block, asleep] : woken) if (block->active) run_load_actions(*block, asleep);
+}
+
+void keep_active(Pos pos, bool yes) {
+  State& s = *state;
+  const Pos at = block_of(pos);
+  if (yes == (std::find(s.held.begin(), s.held.end(), at) != s.held.end())) return;
+  yes ? s.held.push_back(at) : void(std::erase(s.held, at));
+  s.changed = true;
+  std::vector<Value> all;
+  for (const Pos held : s.held) all.push_back(static_cast<double>(pos_hash(held)));
+  store().put(Store::world, held_key, serialize(Value::list(std::move(all))));
+}
+
+}  // namespace engine

@@ -1,0 +1,195 @@
+#include "engine/server/builtin_commands.h"
+#include <algorithm>
+#include "engine/client/chat.h"
+#include "engine/server/commands.h"
+#include "engine/server/server.h"
+
+namespace engine {
+namespace {
+
+constexpr double farthest = 31000;
+
+using Words = std::vector<std::string>;
+CommandAnswer refuse(const std::string& why) { return {false, why}; }
+CommandAnswer not_online(const std::string& name) { return refuse(cat("Player ", name, " is not online.")); }
+
+// "name rest of the line"
+std::pair<std::string, std::string> first_word(std::string_view text) {
+  text = trim(text);
+  const std::size_t blank = std::min(text.find(' '), text.size());
+  return {std::string(text.substr(0, blank)), std::string(trim(text.substr(blank)))};
+}
+
+// A player by name, else the caller.
+Player named_or(const std::string& caller, std::string_view name) { return find_player(name.empty() ? caller : std::string(name)); }
+
+std::string usage(const Command& command) {
+  return cat("/", command.name, command.parameters.empty() ? "" : " ", command.parameters, ": ", command.description);
+}
+
+CommandAnswer help(const std::string& caller, const std::string& parameter) {
+  const std::string_view about = trim(parameter);
+  std::vector<std::string> lines;
+  if (about == "privs") {
+    for (const PrivilegeDef* p : all_privileges()) lines.push_back(cat(p->name, ": ", p->description));
+  } else {
+    for (const Command* c : all_commands())
+      if (about.empty() ? missing_privileges(caller, c->privileges).empty() : about == "all" || about == c->name.text()) lines.push_back(usage(*c));
+  }
+  if (lines.empty()) return refuse(cat("There is no command \"/", about, "\"."));
+  std::sort(lines.begin(), lines.end());
+  return {true, join(lines, "\n")};
+}
+
+CommandAnswer message(const std::string& caller, const std::string& parameter) {
+  const auto [to, text] = first_word(parameter);
+  if (text.empty()) return refuse("Invalid usage, see /help msg.");
+  if (!find_player(to)) return not_online(to);
+  log_action("DM from ", caller, " to ", to, ": ", text);
+  tell(to, cat("DM from ", caller, ": ", text));
+  return {true, "Message sent."};
+}
+
+// "X,Y,Z", "to_name", "name X,Y,Z" or "name to_name".
+CommandAnswer teleport(const std::string& caller, const std::string& parameter) {
+  std::string who = caller, where(trim(parameter));
+  if (!read_pos(where) && where.find(' ') != where.npos) std::tie(who, where) = first_word(where);
+  if (where.empty()) return refuse("Invalid usage, see /help teleport.");
+  if (who != caller && !has_privilege(caller, "server")) return refuse("You aren't allowed to teleport others. Missing privileges: server");
+  Player player = find_player(who), target = find_player(where);
+  if (!player) return not_online(who);
+  const std::optional<Vec> pos = target ? target.pos() : read_pos(where);
+  if (!pos) return not_online(where);
+  if (!is_finite(*pos) || std::max({std::abs(pos->x), std::abs(pos->y), std::abs(pos->z)}) > farthest) return refuse("That lies outside the world.");
+  player.detach();
+  player.set_pos(*pos);
+  return {true, cat("Teleporting ", who, " to ", target ? target.name() : pos_text(*pos), ".")};
+}
+
+CommandAnswer clear_inventory(const std::string& caller, const std::string& parameter) {
+  const std::string_view who = trim(parameter);
+  if (!who.empty() && who != caller && !has_privilege(caller, "server"))
+    return refuse("You aren't allowed to clear the inventory of others. Missing privileges: server");
+  Player player = named_or(caller, who);
+  if (!player) return not_online(std::string(who));
+  for (const Name list : {Name("main"), Name("craft"), Name("craftpreview")}) player.inventory().set_list(list, {});
+  log_action(caller, " clears the inventory of ", player.name());
+  return {true, cat("The inventory of ", player.name(), " is empty now.")};
+}
+
+CommandAnswer kill(const std::string& caller, const std::string& parameter) {
+  Player player = named_or(caller, trim(parameter));
+  if (!player) return not_online(std::string(trim(parameter)));
+  if (!settings().flag("enable_damage", true)) return refuse("Players can't be killed: damage is switched off.");
+  if (player.health() <= 0) return refuse(cat(player.name(), " is already dead."));
+  log_action(caller, " kills ", player.name(), " by command");
+  player.set_health(0);
+  return {true, cat(player.name(), " is dead.")};
+}
+
+CommandAnswer spawn_entity(const std::string& caller, const std::string& parameter) {
+  const auto [name, where] = first_word(parameter);
+  if (name.empty()) return refuse("Invalid usage, see /help spawnentity.");
+  Player player = find_player(caller);
+  const std::optional<Vec> pos = where.empty() ? player.find_pos() : read_pos(where);
+  if (!pos) return where.empty() ? refuse("Unable to spawn entity, player is nil.") : refuse(cat("Invalid position: ", where));
+  const auto& defs = all_entity_defs();
+  if (std::none_of(defs.begin(), defs.end(), [&](const EntityDef* def) { return def->name.text() == name; })) return refuse(cat("There is no entity \"", name, "\"."));
+  if (!add_entity(*pos, name)) return refuse(cat(name, " can't be spawned there."));
+  log_action(caller, " spawns ", name, " at ", *pos);
+  return {true, cat(name, " spawned.")};
+}
+
+CommandAnswer pulverize(const std::string& caller) {
+  Player player = find_player(caller);
+  if (!player) return not_online(caller);
+  if (player.wielded().empty()) return refuse("There is nothing in your hand.");
+  log_action(caller, " pulverizes ", player.wielded().to_text());
+  player.set_wielded({});
+  return {true, "An item was pulverized."};
+}
+
+CommandAnswer ban_player(const std::string& caller, const std::string& parameter) {
+  const std::string name(trim(parameter));
+  if (name.empty()) return {true, ban_list().empty() ? "Nobody is banned." : cat("Banned: ", ban_list())};
+  if (!ban(name)) return refuse(cat(name, " can't be banned: there is no such player, or the ban is there already."));
+  log_action(caller, " bans ", name);
+  return {true, cat(name, " is banned.")};
+}
+CommandAnswer unban_player(const std::string& caller, const std::string& parameter) {
+  const std::string name(trim(parameter));
+  if (!unban(name)) return refuse(cat(name, " isn't banned."));
+  log_action(caller, " lifts the ban of ", name);
+  return {true, cat(name, " may join again.")};
+}
+
+CommandAnswer shut_down(const std::string& caller, const std::string& parameter) {
+  auto [first, rest] = first_word(parameter);
+  const std::optional<double> delay = read_number(first);
+  const std::string text = delay ? rest : std::string(trim(parameter));
+  log_action(caller, " shuts the server down");
+  tell_all(cat("*** The server shuts down", delay && *delay > 0 ? cat(" in ", *delay, " seconds") : "", text.empty() ? "." : cat(": ", text)));
+  request_shutdown(text, false, delay.value_or(0));
+  return {};
+}
+
+CommandAnswer change_privileges(const std::string& caller, const std::string& parameter, bool grant) {
+  const auto [name, privilege] = first_word(parameter);
+  if (privilege.empty()) return refuse(cat("Invalid usage, see /help ", grant ? "grant" : "revoke", "."));
+  const std::optional<Account> account = stored_account(name);
+  if (!account) return refuse(cat("There is no player ", name, "."));
+  Privileges chosen, after = account->privileges;
+  for (const PrivilegeDef* p : all_privileges()) if (privilege == "all" || privilege == p->name.text()) chosen.insert(p->name.str());
+  if (!grant && after.contains(privilege)) chosen.insert(privilege);  // of a module that is gone
+  if (chosen.empty()) return refuse(cat("There is no privilege \"", privilege, "\". \"/help privs\" lists them."));
+  for (const std::string& p : chosen) grant ? void(after.insert(p)) : void(after.erase(p));
+  log_action(caller, grant ? " grants " : " revokes ", privilege, grant ? " to " : " from ", name);
+  set_privileges(name, after, caller);
+  if (name != caller) tell(name, cat(caller, grant ? " granted you: " : " took from you: ", privilege));
+  const Privileges now = privileges_of(name);
+  return {true, cat("Privileges of ", name, ": ", join({now.begin(), now.end()}, ", "))};
+}
+CommandAnswer grant(const std::string& caller, const std::string& parameter) { return change_privileges(caller, parameter, true); }
+CommandAnswer revoke(const std::string& caller, const std::string& parameter) { return change_privileges(caller, parameter, false); }
+
+CommandAnswer privileges(const std::string& caller, const std::string& parameter) {
+  const std::string name = trim(parameter).empty() ? caller : std::string(trim(parameter));
+  if (!stored_account(name)) return refuse(cat("There is no player ", name, "."));
+  const Privileges held = privileges_of(name);
+  return {true, cat("Privileges of ", name, ": ", join({held.begin(), held.end()}, ", "))};
+}
+
+CommandAnswer time(const std::string& caller, const std::string& parameter) {
+  if (trim(parameter).empty()) {
+    const int minutes = static_cast<int>(time_of_day() * 24 * 60);
+    return {true, cat("It is ", minutes / 60, ":", minutes % 60 < 10 ? "0" : "", minutes % 60, ".")};
+  }
+  if (!has_privilege(caller, "server")) return refuse("You aren't allowed to set the time. Missing privileges: server");
+  const Words parts = split(trim(parameter), ":", true);
+  const auto hour = read_whole(parts[0]), minute = parts.size() == 2 ? read_whole(parts[1]) : std::nullopt;
+  if (!hour || !minute || *hour < 0 || *hour > 23 || *minute < 0 || *minute > 59) return refuse("Invalid time: write hour and minute, as in 18:30.");
+  set_time_of_day((static_cast<double>(*hour) * 60 + static_cast<double>(*minute)) / (24 * 60));
+  log_action(caller, " sets the time to ", trim(parameter));
+  return {true, "The time has changed."};
+}
+
+}  // namespace
+
+void register_builtin_commands() {
+  register_command("help", {.parameters = "[all | privs | <command>]", .description = "List commands or privileges, or tell about one command", .run = help});
+  register_command("msg", {.parameters = "<name> <message>", .description = "Send a message to one player", .privileges = {"shout"}, .run = message});
+  register_command("teleport", {.parameters = "<X>,<Y>,<Z> | <to_name> | <name> <X>,<Y>,<Z> | <name> <to_name>", .description = "Teleport to a position or player", .privileges = {"teleport"}, .run = teleport});
+  register_command("clearinv", {.parameters = "[<name>]", .description = "Clear the inventory of yourself or another player", .run = clear_inventory});
+  register_command("kill", {.parameters = "[<name>]", .description = "Kill player or yourself", .privileges = {"server"}, .run = kill});
+  register_command("spawnentity", {.parameters = "<entity> [<X>,<Y>,<Z>]", .description = "Spawn entity at given (or your) position", .privileges = {"give", "interact"}, .run = spawn_entity});
+  register_command("pulverize", {.description = "Destroy the item in your hand", .run = pulverize});
+  register_command("ban", {.parameters = "[<name>]", .description = "Ban a player, or list the bans", .privileges = {"ban"}, .run = ban_player});
+  register_command("unban", {.parameters = "<name>", .description = "Lift a ban", .privileges = {"ban"}, .run = unban_player});
+  register_command("shutdown", {.parameters = "[<seconds>] [<message>]", .description = "Shut the server down", .privileges = {"server"}, .run = shut_down});
+  register_command("grant", {.parameters = "<name> (<privilege> | all)", .description = "Give a privilege to a player", .privileges = {"server"}, .run = grant});
+  register_command("revoke", {.parameters = "<name> (<privilege> | all)", .description = "Take a privilege from a player", .privileges = {"server"}, .run = revoke});
+  register_command("privs", {.parameters = "[<name>]", .description = "Show the privileges of yourself or another player", .run = privileges});
+  register_command("time", {.parameters = "[<hour>:<minute>]", .description = "Show or set the time of day", .run = time});
+}
+
+}  // namespace engine

@@ -1,0 +1,137 @@
+#include "engine/server/joining.h"
+#include <algorithm>
+#include <deque>
+#include <stdexcept>
+#include "engine/base/per_game.h"
+#include "engine/base/value.h"
+#include "engine/client/chat.h"
+#include "engine/objects/body.h"
+#include "engine/server/accounts.h"
+#include "engine/server/saving.h"
+#include "engine/server/server.h"
+#include "engine/world/store.h"
+
+namespace engine {
+namespace {
+
+constexpr std::size_t longest_name = 20;
+constexpr double lines_within = 10;  // seconds
+
+struct State {
+  std::vector<std::string> banned;
+  std::vector<std::pair<std::string, std::string>> to_kick;  // player, reason
+  std::map<std::string, std::deque<Micros>> spoken;
+  Shutdown shutdown;
+  Delayed shutdown_call;
+  State() {
+    const Value stored = deserialize(store().get(Store::world, "bans").value_or(""));
+    for (const auto& [_, name] : stored.entries()) banned.push_back(name.text());
+  }
+  void save_bans() { store().put(Store::world, "bans", serialize(Value::list({banned.begin(), banned.end()}))); }
+};
+PerGame<State> state;
+
+bool allowed_name(const std::string& name) {
+  return !name.empty() && name.size() <= longest_name && std::all_of(name.begin(), name.end(), [](unsigned char c) {
+    return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '-' || c == '_';
+  });
+}
+
+bool is_banned(const std::string& name) { return std::count(state->banned.begin(), state->banned.end(), name); }
+
+CommandAnswer speak(const std::string& player, const std::string& text) {
+  if (!has_privilege(player, "shout")) return {false, "You aren't allowed to speak in chat."};
+  const int limit = static_cast<int>(settings().number("chat_message_limit_per_10sec", 8));
+  std::deque<Micros>& spoken = state->spoken[player];
+  while (!spoken.empty() && step_time() - spoken.front() >= to_micros(lines_within)) spoken.pop_front();
+  if (limit > 0 && static_cast<int>(spoken.size()) >= limit) return {false, cat("You may send ", limit, " lines in 10 seconds. Wait a moment.")};
+  spoken.push_back(step_time());
+  log_action("CHAT: ", format_chat(player, text));
+  tell_all(format_chat(player, text));
+  return {};
+}
+
+}  // namespace
+
+Player join_game(const std::string& name) {
+  if (!allowed_name(name)) throw std::runtime_error(cat("\"", name, "\" can't be a player's name: use up to ", longest_name, " letters, digits, \"-\" and \"_\""));
+  if (find_player(name)) throw std::runtime_error(cat(name, " is in the game already"));
+  if (is_banned(name)) throw std::runtime_error(cat(name, " is banned"));
+  if (const std::string other = similar_account(name); !other.empty() && !stored_account(name))
+    throw std::runtime_error(cat("there is a player \"", other, "\": a name may not differ in its capital letters alone"));
+
+  const std::string stored = stored_player(name);
+  const std::optional<long long> last_login = log_in(name);
+  const Player player = add_player(name, stored);
+  client_of(player).last_login = last_login;
+  client_of(player).language = settings().text("language");
+  if (stored.empty()) on_new_player.run("on_new_player", player);
+  log_action(name, " joins the game");
+  on_join.run("on_join", player, last_login);
+  return player;
+}
+
+void leave_game(Player player, bool timed_out) {
+  if (!player) return;
+  disconnect_player(player);
+  log_action(player.name(), timed_out ? " lost the connection" : " leaves the game");
+  on_leave.run("on_leave", player, timed_out);
+  save_player(player);
+  remove_player(player);
+}
+
+CommandAnswer say(const std::string& player, const std::string& line) {
+  if (line.starts_with("/")) {
+    const CommandAnswer answer = run_command(player, line);
+    if (!answer.text.empty()) tell(player, answer.text);
+    return answer;
+  }
+  for (const auto& f : on_chat.all()) {
+    bool swallowed = false;
+    guarded("on_chat", [&] { swallowed = f(player, line); });
+    if (swallowed) return {};
+  }
+  const CommandAnswer answer = speak(player, line);
+  if (!answer.text.empty()) tell(player, answer.text);
+  return answer;
+}
+
+std::string ban_list() { return join(state->banned, ", "); }
+bool ban(const std::string& player) {
+  if (!stored_account(player) || is_banned(player)) return false;
+  state->banned.push_back(player);
+  state->save_bans();
+  kick(player, "You are banned.");
+  return true;
+}
+bool unban(const std::string& name) {
+  if (!std::erase(state->banned, name)) return false;
+  state->save_bans();
+  return true;
+}
+
+bool kick(const std::string& player, const std::string& reason) {
+  if (!find_player(player)) return false;
+  state->to_kick.emplace_back(player, reason);
+  return true;
+}
+void run_leaves() {
+  for (const auto& [name, reason] : std::exchange(state->to_kick, {})) {
+    log_action(name, " is sent away", reason.empty() ? "" : ": ", reason);
+    if (!reason.empty()) tell(name, reason);
+    leave_game(find_player(name));
+  }
+}
+
+void request_shutdown(const std::string& message, bool reconnect, double delay) {
+  state->shutdown_call.cancel();
+  const auto stop = [message, reconnect] {
+    state->shutdown = {true, reconnect, message};
+    if (!message.empty()) tell_all(message);
+  };
+  if (delay > 0) state->shutdown_call = after(delay, stop);
+  else stop();
+}
+const Shutdown& shutdown_wanted() { return state->shutdown; }
+
+}  // namespace engine

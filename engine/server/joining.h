@@ -1,0 +1,19 @@
+// Players come and go, and say things. The hand and every front end call these.
+#pragma once
+#include "engine/server/commands.h"
+
+namespace engine {
+
+// The way into the game: account, stored player, callbacks. Throws std::runtime_error with the reason when refused.
+Player join_game(const std::string& name);
+void leave_game(Player player, bool timed_out = false);  // callbacks, then the player is saved
+
+// A line as it is typed: "/command and more", or something to be heard by all. What a command answers is told to the
+// player as well.
+CommandAnswer say(const std::string& player, const std::string& line);
+
+void run_leaves();        // of those who were sent away since the last step
+struct Shutdown { bool wanted = false, reconnect = false; std::string message; };
+const Shutdown& shutdown_wanted();
+
+}  // namespace engine

@@ -1,0 +1,62 @@
+// What follows from the players' bodies at each step: keys that go down and up, and what they walk over.
+#include <unordered_map>
+#include "engine/base/per_game.h"
+#include "engine/server/play.h"
+#include "engine/server/steps.h"
+
+namespace engine {
+
+constinit Callbacks<void(Player, Key)> on_press;
+constinit Callbacks<void(Player, Key, double seconds)> on_hold, on_release;
+constinit Callbacks<void(Pos, const Node&, Player)> on_walk;
+
+namespace {
+
+constexpr Key keys[] = {Key::jump, Key::right, Key::left, Key::dig, Key::place, Key::sneak, Key::aux1, Key::down, Key::up, Key::zoom};
+constexpr Micros walk_over_every = 600'000;
+
+struct Held {
+  Controls controls;
+  Micros since[std::size(keys)] = {};
+};
+struct State {
+  std::unordered_map<Object, Held> held;
+  Micros until_walk_over = walk_over_every;
+};
+PerGame<State> state;
+
+void run_keys(Player player, Held& held) {
+  const Controls now = player.controls(), before = std::exchange(held.controls, now);
+  if (now.bits == 0 && before.bits == 0) return;
+  for (std::size_t i = 0; i < std::size(keys); ++i) {
+    const Key key = keys[i];
+    Micros& since = held.since[i];
+    if (now[key] && !before[key]) {
+      since = step_time();
+      on_press.run("on_press", player, key);
+    } else if (now[key] || before[key]) {
+      (now[key] ? on_hold : on_release).run(now[key] ? "on_hold" : "on_release", player, key, static_cast<double>(step_time() - since) / 1e6);
+    }
+  }
+}
+
+}  // namespace
+
+void run_keys(double) {
+  auto& held = state->held;
+  std::erase_if(held, [](const auto& of) { return !of.first; });
+  for (const Player player : std::vector(players())) run_keys(player, held[player]);
+}
+
+void run_walk_over(double seconds) {
+  if ((state->until_walk_over -= to_micros(seconds)) > 0) return;
+  state->until_walk_over = walk_over_every;
+  for (const Player player : std::vector(players())) {
+    const Pos pos = node_at(player.pos() - Vec{0, 0.1, 0});
+    const Node node = get_node(pos);
+    if (const auto& handler = item_def(node).on_walk_over) guarded("on_walk_over of", node.name, [&] { handler(pos, node, player); });
+    on_walk.run("on_walk", pos, node, player);
+  }
+}
+
+}  // namespace engine

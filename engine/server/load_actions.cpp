@@ -1,0 +1,57 @@
+// What is done to nodes when their block wakes: repairs of what older versions of a game left, and things that begin anew.
+#include "engine/base/per_game.h"
+#include "engine/defs/loading.h"
+#include "engine/server/active.h"
+#include "engine/server/saving.h"
+#include "engine/server/server.h"
+
+namespace engine {
+namespace {
+
+struct Known {
+  LoadAction action;
+  double since = 0;           // when this world first knew it
+  const IdSet* ids = nullptr;
+};
+struct State {
+  std::vector<Known> actions;
+  bool ready = false;
+};
+PerGame<State> state;
+
+void get_ready() {
+  for (Known& known : state->actions) known.since = known_since(known.action.name), known.ids = &ids_of(known.action.nodes);
+  state->ready = true;
+}
+
+void run(const Known& known, Block& block, double seconds_asleep) {
+  if (!may_hold(block, *known.ids)) return;
+  std::vector<int> cells;
+  each_match(block, *known.ids, [&](int cell) { cells.push_back(cell); });
+  for (const int cell : cells) {
+    if (!(*known.ids)[block.ids[cell]]) continue;
+    const Pos pos = pos_in(block.at, cell);
+    guarded("load action", known.action.name, [&] { known.action.action(pos, get_node(pos), seconds_asleep); });
+  }
+}
+
+}  // namespace
+
+void register_load_action(const LoadAction& action) {
+  state->actions.push_back({action});
+  state->actions.back().action.name = registered_name(action.name);
+  state->ready = false;
+}
+
+void run_load_actions(Block& block, double seconds_asleep) {
+  if (!state->ready) get_ready();
+  const double last_saved = block.last_saved;
+  for (const Known& known : state->actions) {
+    const bool old = last_saved >= 0 && last_saved < known.since;
+    if (known.action.every_time || old) run(known, block, seconds_asleep);
+    // From now on it counts as known to the action, also when nothing had to be done.
+    if (old && !known.action.every_time) block.last_saved = exact_world_age(), block.changed = true;
+  }
+}
+
+}  // namespace engine

@@ -1,0 +1,150 @@
+// Periodic actions: every so often, on some of the nodes that match.
+#include <algorithm>
+#include "engine/base/per_game.h"
+#include "engine/base/random.h"
+#include "engine/objects/body.h"
+#include "engine/server/active.h"
+#include "engine/server/steps.h"
+
+namespace engine {
+namespace {
+
+struct Running {
+  PeriodicAction action;
+  Micros interval = 0, passed = 0;
+  const IdSet *ids = nullptr, *neighbours = nullptr;  // no neighbours: any will do
+};
+struct State {
+  std::vector<Running> actions;
+  Random random{static_cast<std::int64_t>(world_seed())};
+  bool ready = false;
+};
+PerGame<State> state;
+
+void get_ready() {
+  for (Running& r : state->actions) {
+    r.ids = &ids_of(r.action.nodes);
+    if (r.action.neighbours.size()) r.neighbours = &ids_of(r.action.neighbours);
+  }
+  state->ready = true;
+}
+
+// How many matches go by until one is drawn, this one included, when each is drawn with the chance p.
+class Draws {
+ public:
+  explicit Draws(double p) : p_(p) { next(); }
+  bool draw() {
+    if (--left_ > 0) return false;
+    next();
+    return true;
+  }
+ private:
+  void next() {
+    constexpr double most = 1e15;
+    left_ = p_ >= 1 ? 1 : p_ <= 0 ? static_cast<long long>(most) : 1 + static_cast<long long>(std::min(most, std::log1p(-state->random.real()) / std::log1p(-p_)));
+  }
+  double p_;
+  long long left_ = 1;
+};
+
+// A block and the 26 around it.
+class Around {
+ public:
+  explicit Around(const Block& middle) : middle_(&middle) {
+    int i = 0;
+    for (int z = -1; z <= 1; ++z) for (int y = -1; y <= 1; ++y) for (int x = -1; x <= 1; ++x) blocks_[i++] = find_block(middle.at + Pos{x, y, z});
+  }
+  bool may_hold(const IdSet& ids) const {
+    return std::any_of(std::begin(blocks_), std::end(blocks_), [&](const Block* block) { return block && engine::may_hold(*block, ids); });
+  }
+  // Whether one of the 26 nodes around the cell is in the set.
+  bool touches(int cell, const IdSet& ids) const {
+    const int x0 = cell & 15, y0 = cell >> 4 & 15, z0 = cell >> 8;
+    for (int z = z0 - 1; z <= z0 + 1; ++z)
+      for (int y = y0 - 1; y <= y0 + 1; ++y)
+        for (int x = x0 - 1; x <= x0 + 1; ++x) {
+          if (x == x0 && y == y0 && z == z0) continue;
+          const Block* block = ((x | y | z) & ~15) == 0 ? middle_ : blocks_[(x >> 4) + 1 + ((y >> 4) + 1) * 3 + ((z >> 4) + 1) * 9];
+          if (block && ids[block->ids[cell_of({x, y, z})]]) return true;
+        }
+    return false;
+  }
+ private:
+  const Block* middle_;
+  const Block* blocks_[27];
+};
+
+bool in_heights(const Running& r, int y) {
+  return (!r.action.min_y || y >= *r.action.min_y) && (!r.action.max_y || y <= *r.action.max_y);
+}
+
+void collect(const Running& r, Block& block, Draws& draws, std::vector<Pos>& found) {
+  const int low = block.low().y;
+  if (!may_hold(block, *r.ids)) return;
+  if ((r.action.max_y && low > *r.action.max_y) || (r.action.min_y && low + Block::side <= *r.action.min_y)) return;
+  std::optional<Around> around;
+  if (r.neighbours && !around.emplace(block).may_hold(*r.neighbours)) return;
+  bool any = false;
+  each_match(block, *r.ids, [&](int cell) {
+    any = true;
+    const Pos pos = pos_in(block.at, cell);
+    if (in_heights(r, pos.y) && draws.draw() && (!around || around->touches(cell, *r.neighbours))) found.push_back(pos);
+  });
+  if (!any) block.recount();  // the last of them is gone
+}
+
+int objects_around(Pos block) {
+  int count = 0;
+  for (int z = -1; z <= 1; ++z) for (int y = -1; y <= 1; ++y) for (int x = -1; x <= 1; ++x) count += objects_in_block(block + Pos{x, y, z});
+  return count;
+}
+
+// Each once more looked at: what the run itself has changed no longer counts.
+void call(const Running& r, const std::vector<Pos>& found) {
+  for (const Pos pos : found) {
+    const Block* block = find_block(block_of(pos));
+    if (!block || !(*r.ids)[block->ids[cell_of(pos)]] || (r.neighbours && !Around(*block).touches(cell_of(pos), *r.neighbours))) continue;
+    guarded(r.action.label.empty() ? "periodic action" : r.action.label.c_str(), [&] { r.action.action(pos, get_node(pos), objects_in_block(block->at), objects_around(block->at)); });
+  }
+}
+
+void run(const Running& r) {
+  Draws draws(1 / std::max<double>(1, r.action.chance));
+  std::vector<Pos> found;
+  for (Block* block : active_blocks()) collect(r, *block, draws, found);
+  call(r, found);
+}
+
+// One draw for all the runs that a block has slept through.
+void catch_up(const Running& r) {
+  std::vector<Pos> found;
+  for (const auto& [block, asleep] : woken_blocks()) {
+    const auto missed = static_cast<double>(to_micros(asleep) / r.interval);
+    if (missed < 1) continue;
+    Draws draws(1 - std::pow(1 - 1 / std::max<double>(1, r.action.chance), missed));
+    collect(r, *block, draws, found);
+  }
+  call(r, found);
+}
+
+}  // namespace
+
+void register_periodic(const PeriodicAction& action) {
+  state->actions.push_back({.action = action, .interval = std::max<Micros>(1, to_micros(action.interval))});
+  state->ready = false;
+}
+
+void seed_periodic(std::int64_t seed) { state->random = Random(seed); }
+
+void run_periodic(double seconds) {
+  if (!state->ready) get_ready();
+  for (Running& r : state->actions) {
+    if (r.action.catch_up && !woken_blocks().empty()) catch_up(r);
+    r.passed += to_micros(seconds);
+    if (r.passed < r.interval) continue;
+    r.passed = 0;
+    run(r);
+  }
+}
+
+}  // namespace engine
