@@ -9,10 +9,6 @@
 
 namespace engine {
 
-// On their way.
-[[gnu::weak]] void wake_entities(Block& block, double seconds_asleep);
-[[gnu::weak]] void sleep_entities(Block& block);
-
 namespace {
 
 // Work of one step, so that a quick player holds up nobody: a block that wakes counts 1, one from the store more.
@@ -105,7 +101,7 @@ const std::vector<Woken>& woken_blocks() { return state->woken; }
 
 void put_to_sleep(Block& block) {
   if (!block.active) return;
-  if (sleep_entities) sleep_entities(block);
+  sleep_entities(block);
   block_sleeps(block);
   block.active = false, block.changed = true;
   block.last_active = exact_world_age();
@@ -126,7 +122,7 @@ void update_active_blocks() {
   wake_missing();
   // Entities first: a load action may look for one that belongs to its node before it adds another.
   const std::vector<Woken> woken = s.woken;
-  for (const auto& [block, asleep] : woken) if (wake_entities) wake_entities(*block, asleep);
+  for (const auto& [block, asleep] : woken) wake_entities(*block, asleep);
   for (const auto& [block, asleep] : woken) if (block->active) run_load_actions(*block, asleep);
 }
 

@@ -44,8 +44,5 @@ constinit Replaceable<bool(const std::string&)> is_creative{[](const std::string
   return world_settings().flag("creative_mode").value_or(settings().flag("creative_mode", false));
 }};
 
-constinit Callbacks<void(Pos, const Node&, Player)> on_walk;
-constinit Callbacks<void(Player, Key)> on_press;
-constinit Callbacks<void(Player, Key, double)> on_hold, on_release;
 
 }  // namespace engine
