@@ -3,6 +3,7 @@
 #include "engine/base/per_game.h"
 #include "engine/defs/loading.h"
 #include "engine/server/builtin_commands.h"
+#include "engine/server/commands.h"
 #include "engine/server/server.h"
 
 namespace engine {
