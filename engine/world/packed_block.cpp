@@ -24,11 +24,20 @@ template <class T> int run_end(const T (&cells)[Block::cells], int at) {
   return at;
 }
 
-void write_cells(Packer& to, const std::uint8_t (&cells)[Block::cells]) {
+// Each run as a number, which `meaning` gives for its cells, and its length. The same as Packer::number writes, but
+// saving a world goes through here for every node of it.
+template <class T, class Meaning> void write_cells(Packer& to, const T (&cells)[Block::cells], Meaning meaning) {
+  char bytes[Block::cells * 4];
+  char* next = bytes;
+  const auto write = [&](unsigned n) {
+    for (; n >= 128; n >>= 7) *next++ = static_cast<char>(n | 128);
+    *next++ = static_cast<char>(n);
+  };
   for (int at = 0, end; at < Block::cells; at = end) {
     end = run_end(cells, at);
-    to.number(cells[at]), to.number(static_cast<std::uint64_t>(end - at));
+    write(meaning(cells[at])), write(static_cast<unsigned>(end - at));
   }
+  to.raw(bytes, static_cast<std::size_t>(next - bytes));
 }
 template <class T, class Meaning> void read_cells(Unpacker& from, T (&cells)[Block::cells], Meaning meaning) {
   for (std::size_t at = 0; at < Block::cells && !from.failed();) {
@@ -43,13 +52,12 @@ template <class T, class Meaning> void read_cells(Unpacker& from, T (&cells)[Blo
 void write_ids(Packer& to, const Block& block) {
   std::vector<std::uint16_t> ids;
   Packer runs;
-  runs.bytes.reserve(4096);
-  for (int at = 0, end; at < Block::cells; at = end) {
-    end = run_end(block.ids, at);
-    const auto known = std::find(ids.begin(), ids.end(), block.ids[at]);
-    runs.number(static_cast<std::uint64_t>(known - ids.begin())), runs.number(static_cast<std::uint64_t>(end - at));
-    if (known == ids.end()) ids.push_back(block.ids[at]);
-  }
+  write_cells(runs, block.ids, [&](std::uint16_t id) {
+    const auto known = std::find(ids.begin(), ids.end(), id);
+    const auto place = static_cast<unsigned>(known - ids.begin());
+    if (known == ids.end()) ids.push_back(id);
+    return place;
+  });
   to.number(ids.size());
   for (const std::uint16_t id : ids) to.text(item_of_id(id).name.text());
   to.bytes += runs.bytes;
@@ -219,8 +227,7 @@ void flatten_block(Packer& to, const Block& block) {
   to.real(block.active ? exact_world_age() : block.last_active);
   to.real(block.last_saved);
   write_ids(to, block);
-  write_cells(to, block.bytes);
-  write_cells(to, block.light);
+  for (const auto* cells : {&block.bytes, &block.light}) write_cells(to, *cells, [](std::uint8_t byte) { return byte; });
   write_extras(to, block);
   write_timers(to, block);
   write_entities(to, block.asleep);
