@@ -25,7 +25,7 @@ struct Span { double low = 0, high = 0; Span() = default; Span(double v) : low(v
 struct Particles {
   Range pos{}, velocity{}, acceleration{};
   Span life{1}, size{1};
-  int amount = 1;
+  double amount = 1;
   double seconds = 1;          // over which a spawner makes them; 0 = endless, then the amount is per second
   bool collides = false, vanishes = false, object_collision = false, upright = false;
   std::string texture{};

@@ -60,7 +60,20 @@ bool start_falling(Pos pos, const Node& node) {
   return entity.remove(), false;
 }
 
-void drop(Pos pos, const Node& node) {
+bool check_usually(Pos pos) {
+  const auto node = find_node(pos);
+  if (!node) return false;
+  if (group(*node, "falling_node") && can_fall(pos, *node)) return start_falling(pos, *node);
+  if (!group(*node, "attached_node") || !is_loaded(support_cell(pos, *node)) || has_support(pos, *node)) return false;
+  drop_attached(pos, *node);
+  return true;
+}
+
+}  // namespace
+
+constinit Replaceable<bool(Pos)> check_falling{check_usually};
+
+void drop_attached(Pos pos, const Node& node) {
   std::vector<ItemStack> drops = node_drops(node);
   const ItemDef& def = item_def(node);
   if (def.keep_metadata) guarded("keep_metadata of", node.name, [&] { def.keep_metadata(pos, node, copy_meta(pos), drops); });
@@ -71,19 +84,6 @@ void drop(Pos pos, const Node& node) {
     add_item(Vec(pos) + Vec{x, y, z}, stack);
   }
 }
-
-bool check_usually(Pos pos) {
-  const auto node = find_node(pos);
-  if (!node) return false;
-  if (group(*node, "falling_node") && can_fall(pos, *node)) return start_falling(pos, *node);
-  if (!group(*node, "attached_node") || !is_loaded(support_cell(pos, *node)) || has_support(pos, *node)) return false;
-  drop(pos, *node);
-  return true;
-}
-
-}  // namespace
-
-constinit Replaceable<bool(Pos)> check_falling{check_usually};
 
 bool has_support(Pos pos, const Node& attached) {
   const Pos support = support_cell(pos, attached);

@@ -51,6 +51,7 @@ void register_builtin_entities();  // before the modules of a game load
 // Falling and attached nodes. True when the node fell or dropped.
 extern Replaceable<bool(Pos)> check_falling;
 void check_falling_around(Pos pos);  // the node and its neighbours, and on around what fell
+void drop_attached(Pos pos, const Node& node);  // its drops fall where it was
 bool has_support(Pos pos, const Node& attached);  // whether what it hangs on is there
 
 // Grids: the result so far and what the player put in; an answer replaces the result.

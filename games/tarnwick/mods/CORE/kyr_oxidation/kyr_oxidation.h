@@ -1,0 +1,7 @@
+// Metal that ages in the air, one stage after the other.
+#pragma once
+#include "tarnwick.h"
+
+namespace tarnwick {
+inline constexpr Field<Name> _kyr_oxidized_variant{"_kyr_oxidized_variant"};  // the next stage of a node of the group `oxidizable`
+}

@@ -1,0 +1,12 @@
+// Particle spawners that belong to a node and go with it.
+#pragma once
+#include "tarnwick.h"
+
+namespace tarnwick::kyr_particles {
+
+std::optional<int> add_node_particlespawner(Pos pos, const Particles& spawner, Name level);
+bool delete_node_particlespawners(Pos pos);
+// The position box is relative to the node; the amount is spread over nine spawners.
+void spawn_smoke(Pos pos, Name kind, const Particles& base);
+
+}  // namespace tarnwick::kyr_particles

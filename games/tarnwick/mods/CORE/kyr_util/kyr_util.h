@@ -1,0 +1,82 @@
+// What all modules share: damage, containers, placing, protection, ids of entities, small helpers.
+#pragma once
+#include "kyr_damage/kyr_damage.h"
+
+namespace tarnwick::kyr_util {
+
+// Log lines that are written only when a setting was on at load.
+void kyr_log(std::string_view message, std::string_view label = "[KYR2]", bool always = false);
+class Logger {
+ public:
+  Logger(const char* setting, const char* label);  // asks the setting once: keep it in PerGame
+  void operator()(std::string_view message) const;
+  bool enabled() const { return enabled_; }
+ private:
+  const char* label_;
+  bool enabled_;
+};
+
+// True when the named timer of the entity or player has run past the threshold, and it begins anew.
+bool check_dtime_timer(Object owner, double seconds, Name timer, double threshold);
+struct Color { std::string text; std::uint32_t rgb; };
+std::optional<Color> get_color(std::string_view color);
+bool is_it_christmas();
+struct Traced { std::optional<Pos> pos; int steps; Node node; };
+Traced trace_nodes(Pos pos, int direction, const Filters& allowed, int limit = 16);
+std::string to_roman(int n);
+bool metadata_last_act(Metadata& meta, std::string_view key, double delay);
+
+// Entities keep an id of 32 digits in their field `_uuid`; a player's name takes its place.
+inline constexpr Field<std::string> _uuid{"_uuid"};
+inline constexpr Field<bool> _removed{"_removed"};
+inline constexpr Field<Handler<void(Object self)>> _on_remove{"_on_remove"};
+std::string gen_uuid();
+std::string get_entity_id(Object object);
+std::string assign_uuid(Object object);
+Object get_entity_from_uuid(const std::string& uuid);  // nobody when it isn't active
+void remove_entity(Object entity);                     // runs `_on_remove`, and once only
+
+// Containers.
+int select_stack(const Slots& from, Name from_list, const Inventory& to, Name to_list,
+                 Handler<bool(const ItemStack&)> condition = {}, int count = 1);  // a slot; 0 = none
+bool move_item(Slots& from, Name from_list, int slot, Slots& to, Name to_list);
+std::optional<bool> hopper_push(Pos hopper, Pos target);  // nothing when the target is no such container
+void hopper_pull_to_inventory(Inventory& to, Name list, Pos source, Pos hopper);
+void hopper_pull(Pos hopper, Pos source);
+Handler<void(Pos, const Node& old, const OldMeta& old_meta)> drop_items_from_meta_container(Name list);
+bool is_fuel(Name item);
+void move_list(Inventory& from, Name from_list, Inventory& to, Name to_list, Vec pos, std::optional<Vec> direction = {}, bool insta_collect = false);
+void move_player_list(Player player, Name list);
+// Optional fields of a container node: which list and slot a hopper uses, and that it did.
+struct HopperSlot { Inventory* inventory; Name list; int slot; };
+inline constexpr Field<Handler<HopperSlot(Pos container, Pos hopper, Inventory& hopper_inventory, Name hopper_list)>> _on_hopper_in{"_on_hopper_in"}, _on_hopper_out{"_on_hopper_out"};
+inline constexpr Field<Handler<void(Pos)>> _after_hopper_in{"_after_hopper_in"}, _after_hopper_out{"_after_hopper_out"};
+
+// Objects and items.
+void deal_damage(Object target, double damage, kyr_damage::Reason reason = {});
+double get_hp(Object object);
+int calculate_durability(const ItemStack& stack);
+void use_item_durability(ItemStack& stack, int uses);
+ItemStack get_wielded_item(Object object);
+std::string get_object_name(Object object);
+Object replace_mob(Object object, Name entity);
+std::optional<Pointed> get_pointed_thing(Player player, bool liquids = false);
+Vec get_object_center(Object object);
+bool check_area_protection(Pos corner, Pos other_corner, Object player = {}, double spacing = 4);
+bool check_position_protection(Pos pos, Object player = {});
+
+// Placing.
+Answer call_on_rightclick(ItemStack& stack, Object player, const Pointed& pointed);  // nothing: go on with your own
+Answer rotate_axis(ItemStack& stack, Object placer, const Pointed& pointed);
+Answer rotate_axis_and_place(ItemStack& stack, Object placer, const Pointed& pointed, bool keep_stack = false, bool skip_rightclick = false);
+struct PlantRule { bool allowed; Byte byte; PlantRule(bool allowed, Byte byte = Byte()) : allowed(allowed), byte(byte) {} };
+using PlaceHandler = Handler<Answer(ItemStack&, Object user, const Pointed&)>;
+PlaceHandler generate_on_place_plant_function(Handler<PlantRule(Pos, const Node& pointed, const ItemStack&)> condition);
+Handler<Answer(ItemStack&, Object placer, const Pointed&, Byte)> bypass_buildable_to(Handler<bool(Name node)> refuse);
+std::optional<Pos> get_double_container_neighbor_pos(Pos pos, int byte, bool left);
+struct PaletteIndexes { int grass = 0, foliage = 0, water = 0; };
+PaletteIndexes get_palette_indexes_from_pos(Pos pos);
+int get_colorwallmounted_rotation(Pos pos);
+int get_natural_light(Pos pos, double time_of_day = -1);  // now unless given; 0 where it isn't known
+
+}  // namespace tarnwick::kyr_util

@@ -1,0 +1,24 @@
+// The dimensions: overworld, underworld and the End, one above the other, with void between.
+#pragma once
+#include "kyr_init/kyr_vars.h"
+
+namespace tarnwick::kyr_worlds {
+
+inline constexpr Name overworld = "overworld", nether = "nether", end = "end", void_ = "void";
+
+struct Layer { std::optional<double> layer; Name dimension; };  // no layer in the void
+Layer y_to_layer(double y);
+Name pos_to_dimension(Vec pos);
+std::optional<double> layer_to_y(double layer, Name dimension = overworld);
+struct InVoid { bool in_void, deadly; };
+InVoid is_in_void(Vec pos);
+bool has_weather(Vec pos);
+bool has_dust(Vec pos);
+bool compass_works(Vec pos);
+bool clock_works(Vec pos);
+
+extern Callbacks<void(Player, Name dimension, Name last)> on_dimension_change;  // last is "" when not known
+void dimension_change(Player player, Name dimension);  // call it right after moving a player to another one
+Clouds get_cloud_parameters();
+
+}  // namespace tarnwick::kyr_worlds

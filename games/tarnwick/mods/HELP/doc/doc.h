@@ -1,0 +1,13 @@
+// The help: entries by category and id.
+#pragma once
+#include "tarnwick.h"
+
+namespace tarnwick::doc {
+// The alias opens the given entry everywhere.
+inline constinit Replaceable<void(Name category, Name id, Name alias_category, Name alias)> add_entry_alias;
+// Sentences that many entries share.
+namespace sub::items::temp {
+inline Text build() { return S("This block is a building block for creating various buildings."); }
+inline Text craftitem() { return S("This item is primarily used for crafting other items."); }
+}
+}

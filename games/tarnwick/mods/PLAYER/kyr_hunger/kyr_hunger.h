@@ -1,0 +1,16 @@
+// Hunger and eating.
+#pragma once
+#include "tarnwick.h"
+
+namespace tarnwick::kyr_hunger {
+
+// What a player eats now. The custom part belongs to the stack that it names and is run when that one is eaten.
+struct Eating {
+  ItemStack _custom_itemstack;
+  int _custom_var = 0;
+  Handler<void(Player)> _custom_func{};
+  Handler<void(const std::string& player)> _custom_wrapper{};
+};
+Eating& eat_internal(const std::string& player);
+
+}  // namespace tarnwick::kyr_hunger

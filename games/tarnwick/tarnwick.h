@@ -1,0 +1,74 @@
+// What every module of this game starts from: the engine, and the fields that definitions share.
+#pragma once
+#include "engine/module_api.h"
+
+namespace tarnwick {
+using namespace engine;
+
+// How long a node takes to dig; -1 = can't be dug, 0 = at once.
+inline constexpr Field<double> _kyr_hardness{"_kyr_hardness"};
+inline constexpr Field<double> _kyr_blast_resistance{"_kyr_blast_resistance"};
+
+// What a tool digs, and how well.
+struct ToolDigGroup { Name group; double speed; int level; int uses; };
+inline constexpr Field<List<ToolDigGroup>> _kyr_diggroups{"_kyr_diggroups"};
+
+// Drops in place of the usual ones: the node itself, or item strings.
+struct OtherDrop {
+  bool itself;
+  List<Text> items;
+  OtherDrop(bool itself) : itself(itself), items() {}
+  OtherDrop(List<Text> items) : itself(false), items(items) {}
+  OtherDrop(std::initializer_list<Text> items) : itself(false), items(items) {}
+};
+inline constexpr Field<OtherDrop> _kyr_shears_drop{"_kyr_shears_drop"};
+inline constexpr Field<OtherDrop> _kyr_silk_touch_drop{"_kyr_silk_touch_drop"};
+inline constexpr Field<List<Text>> _wex_crushing_drop{"_wex_crushing_drop"};
+// With the fortune enchantment at level L: either a number of items drawn evenly, or a drop table for each level.
+struct FortuneDrop {
+  bool discrete_uniform_distribution;
+  List<Text> items;
+  int min_count, max_count;
+  Default<1> factor;
+  int cap;                              // 0 = none
+  Maybe<double> chance;
+  Handler<double(int level)> get_chance;
+  bool multiply;                        // the drops so far instead of the items
+  bool override_;                       // nothing drops when the chance isn't met
+  List<Drop> levels;                    // for the levels 1, 2, 3, ...
+  List<Text> drop_without_fortune;      // added in any case
+};
+inline constexpr Field<FortuneDrop> _kyr_fortune_drop{"_kyr_fortune_drop"};
+
+// Help texts. Without a description or entry name an item has no entry.
+inline constexpr Field<Text> _doc_items_longdesc{"_doc_items_longdesc"};
+inline constexpr Field<Text> _doc_items_usagehelp{"_doc_items_usagehelp"};
+inline constexpr Field<Text> _doc_items_entry_name{"_doc_items_entry_name"};
+inline constexpr Field<Text> _doc_items_image{"_doc_items_image"};
+inline constexpr Field<int> _doc_items_create_entry{"_doc_items_create_entry"};  // false: no entry of its own
+inline constexpr Field<int> _doc_items_hidden{"_doc_items_hidden"};              // false: shown from the start
+inline constexpr Field<Text> _tt_help{"_tt_help"};                               // a line of the tooltip
+
+// Answers true when it did everything itself: the igniter then lights nothing.
+inline constexpr Field<Handler<bool(Object user, const Pointed&)>> _on_ignite{"_on_ignite"};
+// True when the bone meal did something.
+inline constexpr Field<Handler<bool(ItemStack&, Object user, const Pointed&)>> _on_bone_meal{"_on_bone_meal"};
+// In place of the node's removal when it is blown up.
+inline constexpr Field<Handler<void(Pos, double strength, bool drops)>> on_blast{"on_blast"};
+// The rotation tool: nothing = it may turn the node by itself, an empty handler = it may not.
+inline constexpr Field<Handler<bool(Pos, const Node&, Object user, int mode, int new_byte)>> on_rotate{"on_rotate"};
+
+// Soils and what lies on them.
+inline constexpr Field<Name> _kyr_snowed{"_kyr_snowed"};
+inline constexpr Field<Name> _kyr_snowless{"_kyr_snowless"};
+inline constexpr Field<Name> _kyr_falling_node_alternative{"_kyr_falling_node_alternative"};
+inline constexpr Field<double> _kyr_saturation{"_kyr_saturation"};
+inline constexpr Field<bool> _kyr_toollike_wield{"_kyr_toollike_wield"};
+
+// What signals do to a node; its module fills in what it needs.
+struct Corvel {
+  Handler<void(Pos to, const Node&, Pos from, const OldMeta&)> on_mvps_move;
+};
+inline constexpr Field<Corvel> corvel{"corvel"};
+
+}  // namespace tarnwick
