@@ -43,9 +43,6 @@ constexpr std::pair<std::string_view, std::string_view> map_defaults[] = {
     {"mg_name", "v7"}, {"mg_flags", "caves,dungeons,light,decorations,biomes,ores"}, {"water_level", "1"}, {"chunksize", "5"},
     {"mapgen_limit", "31000"}, {"mgflat_ground_level", "8"},
 };
-bool is_map_setting(std::string_view key) {
-  return key.starts_with("mg") || std::any_of(std::begin(map_defaults), std::end(map_defaults), [&](const auto& known) { return known.first == key; });
-}
 
 std::string path_of(std::string_view file) { return cat(state->folder, "/", file); }
 
@@ -88,7 +85,7 @@ void set_up_map(const GameOptions& options) {
   Settings& map = state->map.settings;
   for (const auto& [key, value] : map_defaults) map.set_default(key, value);
   if (map.has("seed")) return;
-  for (const auto& [key, value] : options.settings) if (is_map_setting(key) && !map.has(key)) map.set(key, value);
+  for (const auto& [key, value] : options.settings) if (!map.has(key)) map.set(key, value);
   std::random_device chance;
   map.set("seed", std::to_string(options.seed ? *options.seed : std::uint64_t{chance()} << 32 | chance()));
 }
