@@ -3,6 +3,7 @@
 #include <stdexcept>
 #include "engine/base/log.h"
 #include "engine/defs/loading.h"
+#include "engine/server/active.h"
 #include "engine/server/builtin_commands.h"
 #include "engine/server/clicks.h"
 #include "engine/server/joining.h"
@@ -57,15 +58,27 @@ Game::Game(GameOptions options) {
   }
 }
 
-Game::~Game() {
+void Game::end() {
+  if (std::exchange(ended_, true)) return;
   pass_errors_on(false);
   on_shutdown.run("on_shutdown");
+  for (const Player player : std::vector(players())) leave_game(player);
+  for (Block* block : std::vector(active_blocks())) put_to_sleep(*block);
+  std::string trouble;
   try {
     close_world();
   } catch (const std::exception& error) {
-    log_error(error.what());
+    trouble = error.what();
   }
   end_keeping();
+  if (!trouble.empty()) throw std::runtime_error(trouble);
+}
+Game::~Game() {
+  try {
+    end();
+  } catch (const std::exception& error) {
+    log_error(error.what());
+  }
 }
 
 void Game::step(double seconds) {

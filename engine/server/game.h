@@ -21,13 +21,17 @@ class Game {
   // Throws std::runtime_error when the game can't start; its text says why.
   explicit Game(GameOptions options);
   explicit Game(const std::string& game) : Game(GameOptions{.game = game, .settings = {{"mg_name", "flat"}}, .pass_errors_on = true}) {}
-  ~Game();  // shuts down: callbacks, leaves, sleeping entities, saving
+  ~Game();      // ends it
+  void end();   // callbacks, leaves, sleeping entities, saving. Throws when the world can't be saved
   Game(const Game&) = delete;
 
   void step(double seconds = 0.1);
   void run(double seconds, double step = 0.1);  // so much time passes, as fast as the machine can
   void save();                                  // now
   bool wants_to_stop() const;                   // somebody asked for a shutdown
+
+ private:
+  bool ended_ = false;
 };
 
 }  // namespace engine

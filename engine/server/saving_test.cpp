@@ -1,9 +1,13 @@
 #include "engine/server/saving.h"
+#include <sys/wait.h>
+#include <csignal>
 #include "engine/base/log.h"
+#include "engine/mapgen/mapgen.h"
 #include "engine/objects/body.h"
 #include "engine/server/server.h"
 #include "engine/server/steps.h"
 #include "engine/testing/check.h"
+#include "engine/testing/hand.h"
 #include "engine/testing/test_folder.h"
 #include "engine/world/map.h"
 
@@ -51,6 +55,80 @@ const Test comes_back{"a world comes back as it was left", [] {
   SAME(anna.meta().real("skill"), 0.1);
   const auto account = stored_account("anna");
   CHECK(account && account->password_hash == "#1" && account->privileges == Privileges{"fly", "shout"} && account->last_login == 99);
+}};
+
+Pos place_of(int round) { return {round % 40, 9 + round / 1600, round / 40 % 40}; }
+
+void add_ball() { register_entity("ground:ball", {}); }
+Object ball() {
+  std::vector<Object> balls = all_entities();
+  std::erase_if(balls, [](Object o) { return !o.is("ground:ball"); });
+  return balls.size() == 1 ? balls[0] : Object();
+}
+
+// What Anna does: each round she puts up a node, writes on it, takes note of it wherever something is kept, and kicks
+// the ball into the next map block.
+void build(Hand& anna, int round) {
+  const Pos pos = place_of(round);
+  force_node(pos);
+  set_node(pos, {"ground:glass"});
+  meta(pos).set("round", round);
+  anna.player().meta().set("round", round);
+  anna.player().inventory().set("main", 1, ItemStack("ground:stick", round));
+  module_storage("ground").set("round", round);
+  store_account("builder", {.password_hash = std::to_string(round)});
+  if (all_entities().empty()) add_entity({0, 12, 0}, "ground:ball");
+  ball().set_pos({round * 16 % 48, 12, 0});
+}
+
+const Test killed{"killed while players build, a world opens again and is of one moment", [] {
+  settings().set("active_block_range", 2);
+  TestFolder folder;
+  int last = 0;
+  for (int kills = 0; kills < 10; ++kills) {
+    int ends[2];
+    CHECK(pipe(ends) == 0);
+    const pid_t child = fork();
+    if (child == 0) {
+      Game game(in(folder));
+      add_ball();
+      Hand anna(game, "anna");
+      anna.go({20, 10, 0});
+      game.run(1);
+      for (int round = last + 1;; ++round) {
+        build(anna, round);
+        game.step();
+        if (round % 7 == 0) game.save();
+        if (write(ends[1], &round, sizeof round) != sizeof round) _exit(1);
+      }
+    }
+    close(ends[1]);
+    int done = 0;
+    while (done < last + 20 && read(ends[0], &done, sizeof done) == sizeof done) {}
+    CHECK(done == last + 20);
+    usleep(static_cast<useconds_t>(kills * 7919 % 50'000));
+    kill(child, SIGKILL);
+    waitpid(child, nullptr, 0);
+    close(ends[0]);
+
+    Game game(in(folder));
+    add_ball();
+    Hand anna(game, "anna");
+    game.run(1);
+    const int round = static_cast<int>(module_storage("ground").whole("round"));
+    CHECK(round >= last);
+    last = round;
+    if (!round) continue;
+    CHECK(ball());
+    SAME(ball().pos().x, round * 16 % 48);
+    SAME(anna.player().meta().whole("round"), round);
+    SAME(anna.player().inventory().get("main", 1).count, round);
+    SAME(stored_account("builder")->password_hash, round);
+    SAME(load_node(place_of(round)).name, "ground:glass");
+    SAME(meta(place_of(round)).whole("round"), round);
+    SAME(load_node(place_of(round + 1)).name, "air");
+  }
+  CHECK(last > 0);
 }};
 
 const Test lost_settings{"the seed of a world survives the loss of its settings file", [] {

@@ -18,6 +18,8 @@
 namespace engine {
 namespace {
 
+constexpr int attempts_at_end = 3;
+
 struct Running { std::unique_ptr<Store> store; };
 PerGame<Running> running;
 
@@ -275,8 +277,15 @@ int Store::number_of(const std::string& list, const std::string& name) {
 void open_store(const std::string& folder) { running->store = std::make_unique<Store>(folder); }
 void close_store() {
   store().commit();
-  store().finish();
-  running->store.reset();
+  for (int attempt = 1;; ++attempt) {
+    try {
+      store().finish();
+      return running->store.reset();
+    } catch (const std::runtime_error&) {
+      if (attempt == attempts_at_end) throw;
+      std::this_thread::sleep_for(std::chrono::seconds(1));
+    }
+  }
 }
 Store& store() {
   if (!running->store) open_store("");
