@@ -1,4 +1,5 @@
 #include "engine/base/keep.h"
+#include <cstdint>
 #include <memory>
 #include <stdexcept>
 #include <vector>
@@ -8,17 +9,21 @@ namespace {
 
 struct Memory {
   std::vector<std::unique_ptr<char[]>> chunks;
-  std::size_t left = 0;
   char* at = nullptr;
+  char* end = nullptr;
   void* take(std::size_t size) {
-    size = (size + 15) & ~std::size_t{15};
-    if (size > left) {
-      left = std::max<std::size_t>(size, 1 << 18);
-      chunks.emplace_back(new char[left]);
-      at = chunks.back().get();
+    at += -reinterpret_cast<std::uintptr_t>(at) & 15;
+    if (end - at < static_cast<std::ptrdiff_t>(size)) {
+      const std::size_t chunk = std::max<std::size_t>(size, 1 << 18);
+      chunks.emplace_back(new char[chunk]);
+      at = chunks.back().get(), end = at + chunk;
     }
-    left -= size;
     return std::exchange(at, at + size);
+  }
+  bool grow(const void* last_end, std::size_t size) {
+    if (last_end != at || end - at < static_cast<std::ptrdiff_t>(size)) return false;
+    at += size;
+    return true;
   }
 };
 
@@ -32,6 +37,7 @@ Memory& for_good() { static Memory* memory = new Memory; return *memory; }  // n
 }  // namespace
 
 void* keep_bytes(std::size_t size) noexcept { return (running ? running->memory : for_good()).take(size); }
+bool keep_more(const void* end, std::size_t size) noexcept { return (running ? running->memory : for_good()).grow(end, size); }
 void* keep_bytes_for_good(std::size_t size) noexcept { return for_good().take(size); }
 bool game_runs() noexcept { return running; }
 void at_game_end(void (*call)(void*), void* with) {

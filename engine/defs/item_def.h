@@ -260,6 +260,7 @@ inline const ItemDef& item_def(const Node& node) { return item_def(node.name); }
 // Content ids: what the map and the bulk buffers hold. They last for one run of the game.
 inline constexpr std::uint16_t ignore_id = 0, air_id = 1, unknown_id = 2;
 const ItemDef& item_of_id(std::uint16_t id);
+std::size_t id_count();                        // all ids lie below
 std::uint16_t id_of(Name name);                // unknown_id for no item
 // For nodes that come from the store: a name without a definition gets an id of its own, which keeps the name.
 std::uint16_t id_of_stored(Name name);

@@ -4,7 +4,6 @@
 #include <stdexcept>
 #include <unordered_map>
 #include "engine/base/per_game.h"
-#include "engine/defs/id_set.h"
 #include "engine/defs/item_def.h"
 #include "engine/defs/loading.h"
 #include "engine/defs/name_table.h"
@@ -108,8 +107,6 @@ void add_alias(Name alias, Name target, bool forced) {
 
 Name after_colon(Name name) { return name.starts_with(":") ? Name(std::string_view(name.text()).substr(1)) : name; }
 
-constexpr std::string_view group_mark = "group:";
-
 }  // namespace
 
 void register_item(Name name, ItemKind kind, const ItemDef& def) { registry->add(registered_name(name), kind, def); }
@@ -151,28 +148,12 @@ std::uint16_t id_of_stored(Name name) {
   const ItemDef* def = find_item(name);
   return def ? def->id : registry->claim(registry->resolve(name)).def.id;
 }
+std::size_t id_count() { return registry->items.size(); }
 const std::vector<const ItemDef*>& all_items() { return registry->all; }
 
 int group(Name item, Name group) {
   const ItemDef* def = find_item(item);
   return def ? def->groups[group] : 0;
-}
-
-bool matches(Name item, Name filter) {
-  if (!filter.starts_with(group_mark)) return item == filter || resolve(item) == resolve(filter);
-  const ItemDef* def = find_item(item);
-  if (!def) return false;
-  std::string_view groups = std::string_view(filter.text()).substr(group_mark.size());
-  for (std::size_t comma = 0; comma != groups.npos; groups.remove_prefix(comma + 1)) {
-    comma = groups.find(',');
-    if (!def->groups[Name(groups.substr(0, comma))]) return false;
-    if (comma == groups.npos) break;
-  }
-  return true;
-}
-bool matches(Name item, const Filters& filters) {
-  for (Name filter : filters) if (matches(item, filter)) return true;
-  return false;
 }
 
 void register_alias(Name alias, Name target) { add_alias(after_colon(alias), target, false); }
@@ -183,10 +164,10 @@ const std::vector<std::pair<Name, Name>>& all_aliases() { return registry->alias
 void set_default_stack_size(int size) { registry->stack_size = size; }
 
 void Groups::set(Name name, int rating) {
-  Groups others{};
-  for (const Group& g : *this) if (g.name != name) others.add(g);
-  if (rating) others.add({name, rating});
-  *this = others;
+  std::vector<Group> others;
+  for (const Group& g : *this) if (g.name != name) others.push_back(g);
+  if (others.size() != size()) *this = Groups(others.data(), others.size());
+  if (rating) add({name, rating});
 }
 
 int palette_divisor(ByteKind kind) {
@@ -201,10 +182,6 @@ int palette_divisor(ByteKind kind) {
 int palette_index(const ItemDef& def, int byte) {
   const int divisor = palette_divisor(def.byte_kind);
   return divisor ? byte - byte % divisor : -1;
-}
-
-const IdSet& ids_of(const Filters& filters) {
-  throw std::logic_error("not yet");
 }
 
 unsigned definitions_version() { return registry->version; }

@@ -8,22 +8,24 @@ namespace engine {
 // What was never set is T(): nothing, 0.
 template <class T> class NameTable {
  public:
-  T find(Name name) const {
-    for (std::size_t i = start(name.number());; ++i) {
+  T find(Name name) const { return find(name.number()); }
+  T find(std::uint64_t key) const {
+    for (std::size_t i = start(key);; ++i) {
       const Slot& slot = slots_[i & (slots_.size() - 1)];
-      if (slot.key == name.number()) return slot.value;
+      if (slot.key == key) return slot.value;
       if (slot.key == free) return T();
     }
   }
   void set(Name name, T value) { (*this)[name] = value; }
-  T& operator[](Name name) {
-    if (Slot& slot = place(name.number()); slot.key != free) return slot.value;
+  T& operator[](Name name) { return (*this)[name.number()]; }
+  T& operator[](std::uint64_t key) {
+    if (Slot& slot = place(key); slot.key != free) return slot.value;
     if (++used_ * 2 > slots_.size()) {
       const std::vector<Slot> old = std::exchange(slots_, std::vector<Slot>(slots_.size() * 2));
       for (const Slot& slot : old) if (slot.key != free) place(slot.key) = slot;
     }
-    Slot& slot = place(name.number());
-    slot.key = name.number();
+    Slot& slot = place(key);
+    slot.key = key;
     return slot.value;
   }
 
