@@ -24,8 +24,9 @@ void register_entity(Name name, const EntityDef& def) {
   known->name = name, known->module = loading_module();
 }
 EntityDef* find_entity_def(Name name) {
-  EntityDef* def = state->by_name.find(name);
-  return def ? def : state->by_name.find(resolve(name));
+  for (int i = 0; i < 32 && !name.empty(); ++i, name = alias_target(name))
+    if (EntityDef* def = state->by_name.find(name)) return def;
+  return nullptr;
 }
 const std::vector<EntityDef*>& all_entity_defs() { return state->all; }
 

@@ -4,6 +4,7 @@
 #include <stdexcept>
 #include <unordered_map>
 #include "engine/base/per_game.h"
+#include "engine/base/text.h"
 #include "engine/defs/item_def.h"
 #include "engine/defs/loading.h"
 #include "engine/defs/name_table.h"
@@ -11,19 +12,22 @@
 namespace engine {
 namespace {
 
+void check_all();
+
 constexpr std::size_t most_ids = 65536;
+constexpr int longest_chain = 32;  // of aliases; a ring ends there too
 
 struct Alias { Name target{}; bool forced = false; };
 
 struct Registry {
   struct Item { ItemDef def{}; bool registered = false; };
-  std::deque<Item> items;                                             // by id; registered ones and stand-ins
+  std::deque<Item> items;                                  // by id; registered ones and stand-ins
   std::vector<const ItemDef*> by_id = std::vector<const ItemDef*>(most_ids);
-  NameTable<Item*> own;                                               // what has this very name
-  NameTable<const ItemDef*> found;                                    // what the name stands for, aliases followed
-  std::vector<const ItemDef*> all;                                    // registered ones in their order
+  NameTable<Item*> own;                                    // what has this very name
+  NameTable<const ItemDef*> found;                         // what the name stands for, aliases followed
+  std::vector<const ItemDef*> all;                         // registered ones in their order
   std::unordered_map<Name, Alias> aliases;
-  std::unordered_map<Name, std::vector<Name>> aliases_of;             // the other way
+  std::unordered_map<Name, std::vector<Name>> aliases_of;  // the other way
   std::vector<std::pair<Name, Name>> alias_list;
   int stack_size = 64;
   unsigned version = 0;
@@ -31,12 +35,10 @@ struct Registry {
   Registry();
   Item& claim(Name name);
   void add(Name name, ItemKind kind, const ItemDef& def);
-  Name resolve(Name name) const;
+  Name follow(Name name) const;
   void update(Name name, int depth = 0);
 };
 PerGame<Registry> registry;
-
-constexpr int longest_chain = 32;  // of aliases; a ring ends there too
 
 Registry::Registry() {
   add("ignore", ItemKind::node, ItemDef{.description = "Ignore", .draw = Draw::airlike, .walkable = false, .pointable = false, .diggable = false, .drop = nothing});
@@ -46,6 +48,17 @@ Registry::Registry() {
   std::fill(by_id.begin(), by_id.end(), by_id[unknown_id]);
   add("", ItemKind::none, ItemDef{});
   for (Item& item : items) by_id[item.def.id] = &item.def, item.def.module = {};
+  when_definitions_finished(check_all);
+}
+
+// Modules change definitions in their place; what was right at the registration may be wrong by now.
+void check_all() {
+  for (std::size_t id = 0; id < registry->items.size(); ++id) {
+    const Registry::Item& item = registry->items[id];
+    if (!item.registered) continue;
+    if (item.def.id != id || registry->own.find(item.def.name) != &item) throw std::logic_error(cat(item.def.name, " was put in the place of another item: change single fields, or register it again"));
+    check_definition(item.def);
+  }
 }
 
 Registry::Item& Registry::claim(Name name) {
@@ -60,17 +73,19 @@ Registry::Item& Registry::claim(Name name) {
 }
 
 void Registry::add(Name name, ItemKind kind, const ItemDef& def) {
+  ItemDef full = def;
+  full.name = name, full.kind = kind, full.module = loading_module();
+  if (!def.stack_max.given()) full.stack_max = kind == ItemKind::tool ? 1 : stack_size;
+  check_definition(full);
   Item& item = claim(name);
-  const std::uint16_t id = item.def.id;
-  item.def = def;
-  item.def.name = name, item.def.kind = kind, item.def.id = id, item.def.module = loading_module();
-  if (!def.stack_max.given()) item.def.stack_max = kind == ItemKind::tool ? 1 : stack_size;
+  full.id = item.def.id;
+  item.def = full;
   if (!std::exchange(item.registered, true)) all.push_back(&item.def);
   update(name);
 }
 
 // A forced alias wins over a registered item, another one only stands in for a missing one.
-Name Registry::resolve(Name name) const {
+Name Registry::follow(Name name) const {
   for (int i = 0; i < longest_chain; ++i) {
     const auto alias = aliases.find(name);
     if (alias == aliases.end()) return name;
@@ -84,7 +99,7 @@ Name Registry::resolve(Name name) const {
 // What a name stands for has changed, and with it what its aliases do.
 void Registry::update(Name name, int depth) {
   ++version;
-  const Item* target = own.find(resolve(name));
+  const Item* target = own.find(follow(name));
   const ItemDef* def = target && target->registered ? &target->def : nullptr;
   found.set(name, def);
   if (const Item* item = own.find(name)) by_id[item->def.id] = def ? def : &item->def;
@@ -146,7 +161,7 @@ std::uint16_t id_of(Name name) {
 }
 std::uint16_t id_of_stored(Name name) {
   const ItemDef* def = find_item(name);
-  return def ? def->id : registry->claim(registry->resolve(name)).def.id;
+  return def ? def->id : registry->claim(registry->follow(name)).def.id;
 }
 std::size_t id_count() { return registry->items.size(); }
 const std::vector<const ItemDef*>& all_items() { return registry->all; }
@@ -158,7 +173,14 @@ int group(Name item, Name group) {
 
 void register_alias(Name alias, Name target) { add_alias(after_colon(alias), target, false); }
 void force_alias(Name alias, Name target) { add_alias(after_colon(alias), target, true); }
-Name resolve(Name name) { return registry->resolve(name); }
+Name resolve(Name name) {
+  const ItemDef* def = find_item(name);
+  return def ? def->name : registry->follow(name);
+}
+Name alias_target(Name alias) {
+  const auto found = registry->aliases.find(alias);
+  return found == registry->aliases.end() ? Name() : found->second.target;
+}
 const std::vector<std::pair<Name, Name>>& all_aliases() { return registry->alias_list; }
 
 void set_default_stack_size(int size) { registry->stack_size = size; }

@@ -4,6 +4,8 @@
 
 namespace engine {
 
+struct ItemDef;
+
 Name loading_module();                 // "" when none loads now
 void set_loading_module(Name module);  // before each module loads; "" after the last one
 
@@ -17,5 +19,8 @@ void finish_definitions();
 bool definitions_finished();
 void when_definitions_finished(void (*call)());  // for what other folders resolve then
 unsigned definitions_version();                  // grows with every registration and alias
+
+void check_definition(const ItemDef& def);       // throws what is wrong with it
+Name alias_target(Name alias);                   // one step; "" when it is no alias
 
 }  // namespace engine
