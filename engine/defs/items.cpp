@@ -1,5 +1,6 @@
 // The registry of items. Every name that the game or its world ever used for an item has an id for this run; an id
 // answers with the definition that its name stands for now, else with a stand-in that keeps the name.
+#include <algorithm>
 #include <deque>
 #include <stdexcept>
 #include <unordered_map>
@@ -190,6 +191,15 @@ void Groups::set(Name name, int rating) {
   for (const Group& g : *this) if (g.name != name) others.push_back(g);
   if (others.size() != size()) *this = Groups(others.data(), others.size());
   if (rating) add({name, rating});
+}
+
+bool operator==(const ToolCaps& a, const ToolCaps& b) {
+  const auto same = [](const auto& a, const auto& b, auto equal) { return std::equal(a.begin(), a.end(), b.begin(), b.end(), equal); };
+  return a.interval == b.interval && a.max_drop_level == b.max_drop_level && a.punch_uses == b.punch_uses &&
+         same(a.damage, b.damage, [](const Group& x, const Group& y) { return x.name == y.name && x.rating == y.rating; }) &&
+         same(a.groups, b.groups, [&](const DigGroup& x, const DigGroup& y) {
+           return x.group == y.group && x.uses == y.uses && x.max_level == y.max_level && same(x.times, y.times, std::equal_to<>());
+         });
 }
 
 int palette_divisor(ByteKind kind) {

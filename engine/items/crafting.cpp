@@ -101,7 +101,7 @@ std::unique_ptr<Book> make_book(const std::vector<Registered>& registered) {
     book->rules.push_back(std::move(rule));
   }
   for (const Rule& rule : book->rules) {
-    Name rarest;
+    Name rarest{};
     for (Name item : rule.pattern.cells)
       if (is_item(item) && (rarest.empty() || uses[item] < uses[rarest])) rarest = item;
     book->by_item[static_cast<int>(rule.recipe->method)][rarest].push_back(&rule);

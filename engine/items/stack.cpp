@@ -22,6 +22,11 @@ std::string next_part(std::string_view& rest) {
   return read_json(part).text();
 }
 
+int read_amount(std::string_view text, int most) {
+  const auto number = read_whole(text);
+  return number && *number >= 0 && *number <= most ? static_cast<int>(*number) : -1;
+}
+
 }  // namespace
 
 Metadata* ItemStack::copy_meta(const ItemStack& other) {
@@ -36,22 +41,17 @@ Metadata& ItemStack::meta() { return meta_ ? *meta_ : *(meta_ = new Metadata); }
 bool ItemStack::has_meta() const { return meta_ && !meta_->empty(); }
 
 ItemStack ItemStack::read(std::string_view text) {
-  ItemStack stack;
-  stack.name = resolve(Name(next_part(text)));
-  if (stack.name.empty()) return {};
-  stack.count = 1;
-  for (int* number : {&stack.count, &stack.wear}) {
-    const std::string part = next_part(text);
-    if (part.empty()) return stack;
-    const auto read = read_whole(part);
-    if (!read || *read < 0 || *read > 65535) return {};
-    *number = static_cast<int>(*read);
-  }
+  const std::string name = next_part(text);
+  if (name.empty() || std::any_of(name.begin(), name.end(), [](unsigned char c) { return c < ' '; })) return {};
+  ItemStack stack{Name(name)};
+  if (const std::string part = next_part(text); !part.empty()) stack.count = read_amount(part, 1'000'000'000);
+  if (const std::string part = next_part(text); !part.empty()) stack.wear = read_amount(part, 65535);
+  if (stack.count <= 0 || stack.wear < 0) return {};
   text = trim(text);
   if (const Value table = text.starts_with('{') ? read_json(text) : Value(); table.is_table())
     for (const auto& [key, value] : table.entries()) stack.meta().set(key.text(), value.text());
   else if (!text.empty()) stack.meta().set("", next_part(text));
-  return stack.empty() ? ItemStack() : stack;
+  return stack;
 }
 
 std::string ItemStack::to_text() const {

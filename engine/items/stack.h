@@ -15,7 +15,7 @@ class ItemStack {
   int wear = 0;  // 0 = new, up to 65535
 
   ItemStack() : name(Name()) {}
-  ItemStack(Name name, int count = 1, int wear = 0) : name(name), count(count), wear(wear) {}
+  ItemStack(Name name, int count = 1, int wear = 0) : name(resolve(name)), count(count), wear(wear) {}
   template <std::size_t n> ItemStack(const char (&item_string)[n]) : ItemStack(read(item_string)) {}  // "kyr_core:stick 2"
   static ItemStack read(std::string_view item_string);  // also what to_text wrote; the empty stack when it makes no sense
   std::string to_text() const;                          // "" when empty
@@ -46,7 +46,7 @@ class ItemStack {
   ItemStack peek(int n = 1) const;
   ItemStack add(ItemStack other);   // the rest that didn't fit or isn't of the same kind
   bool fits(const ItemStack& other) const;  // whole
-  void rename(Name to) { name = to; }       // keeps count, wear and metadata
+  void rename(Name to) { name = resolve(to); }  // keeps count, wear and metadata
 
   const ToolCaps& tool_caps() const;        // own ones, else the definition's, else the hand's; valid until the game ends
   void set_tool_caps(const ToolCaps* caps); // nullptr: the definition's again
