@@ -40,6 +40,7 @@ class Text {
  public:
   Text() = default;  // ""
   constexpr Text(const char* literal) : text_(literal) {}
+  Text(Name name) noexcept : text_(name.text()) {}
   Text(const std::string& text) noexcept;  // kept until the program ends, once per distinct text
   const char* c_str() const { return text_ ? text_ : ""; }
   std::string str() const { return c_str(); }

@@ -28,6 +28,6 @@ EntityDef* find_entity_def(Name name) {
     if (EntityDef* def = state->by_name.find(name)) return def;
   return nullptr;
 }
-const std::vector<EntityDef*>& all_entity_defs() { return state->all; }
+std::vector<EntityDef*> all_entity_defs() { return state->all; }
 
 }  // namespace engine

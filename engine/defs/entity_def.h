@@ -71,6 +71,6 @@ static_assert(std::is_trivially_copyable_v<EntityDef> && std::is_trivially_defau
 
 void register_entity(Name name, const EntityDef& def);  // names as for items
 EntityDef* find_entity_def(Name name);                  // aliases are followed; it may be changed at any time
-const std::vector<EntityDef*>& all_entity_defs();       // in the order of registration
+std::vector<EntityDef*> all_entity_defs();              // in the order of registration
 
 }  // namespace engine

@@ -265,7 +265,7 @@ std::uint16_t id_of(Name name);                // unknown_id for no item
 // For nodes that come from the store: a name without a definition gets an id of its own, which keeps the name.
 std::uint16_t id_of_stored(Name name);
 
-const std::vector<const ItemDef*>& all_items();  // in the order of registration
+std::vector<const ItemDef*> all_items();       // in the order of registration; a copy, so more may be registered meanwhile
 
 // The part of a node's byte that is its colour.
 int palette_divisor(ByteKind kind);              // byte / divisor = the colour's number; 0 when the kind has no colour
@@ -296,7 +296,7 @@ bool matches(Name item, const Filters& filters);  // any of them
 void register_alias(Name alias, Name target);
 void force_alias(Name alias, Name target);
 Name resolve(Name name);  // follows aliases; the name itself when there is none
-const std::vector<std::pair<Name, Name>>& all_aliases();
+std::vector<std::pair<Name, Name>> all_aliases();
 
 void set_default_stack_size(int size);  // for nodes and craft items registered later; 64 at first
 

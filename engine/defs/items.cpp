@@ -144,7 +144,9 @@ void unregister_item(Name name) {
 }
 
 ItemDef& edit_item(Name name) {
-  const ItemDef* def = find_item(after_colon(name));
+  name = after_colon(name);
+  const Registry::Item* item = registry->own.find(name);
+  const ItemDef* def = item && item->registered ? &item->def : find_item(name);
   if (!def) throw std::logic_error(name.str() + " can't be changed: no such item is registered");
   return const_cast<ItemDef&>(*def);
 }
@@ -165,7 +167,7 @@ std::uint16_t id_of_stored(Name name) {
   return def ? def->id : registry->claim(registry->follow(name)).def.id;
 }
 std::size_t id_count() { return registry->items.size(); }
-const std::vector<const ItemDef*>& all_items() { return registry->all; }
+std::vector<const ItemDef*> all_items() { return registry->all; }
 
 int group(Name item, Name group) {
   const ItemDef* def = find_item(item);
@@ -182,7 +184,7 @@ Name alias_target(Name alias) {
   const auto found = registry->aliases.find(alias);
   return found == registry->aliases.end() ? Name() : found->second.target;
 }
-const std::vector<std::pair<Name, Name>>& all_aliases() { return registry->alias_list; }
+std::vector<std::pair<Name, Name>> all_aliases() { return registry->alias_list; }
 
 void set_default_stack_size(int size) { registry->stack_size = size; }
 

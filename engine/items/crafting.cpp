@@ -45,11 +45,13 @@ struct Book {
   std::unordered_map<Name, std::vector<const Recipe*>> by_output{};
 };
 
+const Book& book_of_now();
+
 struct State {
   std::vector<Registered> registered;
   std::vector<double> repairs;  // the additional wear of each
   std::unique_ptr<Book> book;
-  State() { when_definitions_finished([] { all_recipes(); }); }
+  State() { when_definitions_finished([] { book_of_now(); }); }
 };
 PerGame<State> state;
 
@@ -111,7 +113,7 @@ std::unique_ptr<Book> make_book(const std::vector<Registered>& registered) {
   return book;
 }
 
-const Book& book() {
+const Book& book_of_now() {
   State& s = *state;
   if (!s.book || s.book->version != definitions_version()) s.book = make_book(s.registered);
   return *s.book;
@@ -160,7 +162,7 @@ bool fits(const Rule& rule, const Pattern& grid, const std::vector<Name>& items)
 const Rule* find_rule(Method method, const Pattern& grid) {
   std::vector<Name> items;
   for (Name item : grid.cells) if (!item.empty()) items.push_back(item);
-  const auto& rules = book().by_item[static_cast<int>(method)];
+  const auto& rules = book_of_now().by_item[static_cast<int>(method)];
   const Rule* best = nullptr;
   const auto try_those_of = [&](Name item) {
     const auto found = rules.find(item);
@@ -242,11 +244,11 @@ CraftResult craft_result(Method method, int width, const std::vector<ItemStack>&
 
 std::vector<Recipe> recipes_of(Name output) {
   std::vector<Recipe> recipes;
-  const auto& by_output = book().by_output;
+  const auto& by_output = book_of_now().by_output;
   if (const auto found = by_output.find(resolve(output)); found != by_output.end())
     for (const Recipe* recipe : found->second) recipes.push_back(*recipe);
   return recipes;
 }
-const std::vector<Recipe>& all_recipes() { return book().recipes; }
+std::vector<Recipe> all_recipes() { return book_of_now().recipes; }
 
 }  // namespace engine

@@ -40,6 +40,6 @@ struct Recipe {
   ItemStack output;         // empty for fuel
 };
 std::vector<Recipe> recipes_of(Name output);  // empty when there is none
-const std::vector<Recipe>& all_recipes();     // in the order of registration
+std::vector<Recipe> all_recipes();            // in the order of registration
 
 }  // namespace engine

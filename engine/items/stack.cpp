@@ -81,7 +81,7 @@ std::string ItemStack::description() const {
 }
 std::string ItemStack::short_description() const {
   if (const std::string& own = meta().text("short_description"); !own.empty()) return own;
-  if (!has_meta() && !def().short_description.empty()) return def().short_description.str();
+  if (!def().short_description.empty() && !meta().has("description")) return def().short_description.str();
   const std::string whole = description();
   return whole.substr(0, whole.find('\n'));
 }
