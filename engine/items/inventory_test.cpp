@@ -49,7 +49,7 @@ const Test sizes{"a list keeps its size and loses what lies beyond a smaller one
 
 const Test detached{"a detached inventory is made anew under its name, and may go while somebody uses it", [] {
   const Definitions game(define);
-  Inventory& trash = create_detached("trash", {.allow_put = [](Inventory&, Name, int, const ItemStack& stack) { return stack.count; }}, "mia");
+  Inventory& trash = create_detached("trash", {}, "mia");
   trash.set_size("main", 1), trash.set("main", 1, "a:stick");
   SAME(detached_rules("trash")->viewer, "mia");
   CHECK(remove_detached("trash") && !remove_detached("trash") && !find_detached("trash") && trash.empty("main"));
