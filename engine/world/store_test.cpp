@@ -148,7 +148,34 @@ const Test newer_version{"a world of a newer version is refused and left as it i
   CHECK(*read_file(folder / "world.sqlite") == bytes);
 }};
 
-const Test set_aside{"a damaged thing is set aside and makes room", [] {
+const Test damaged_rows{"a flipped byte costs one block or one player", [] {
+  Game game("proving");
+  TestFolder folder;
+  const auto block = small_block({1, 2, 3}), other = small_block({4, 2, 3});
+  {
+    Store store(folder);
+    store.put(Store::player, "anna", "the story of anna"), store.put(Store::player, "bert", "the story of bert");
+    store.put_block(*block), store.put_block(*other);
+  }
+  std::string bytes = *read_file(folder / "world.sqlite");
+  bytes[bytes.find("story of anna")] = 'S';
+  bytes[bytes.find(pack_block(*block).substr(0, 300)) + 200] ^= 1;
+  write_file(folder / "world.sqlite", bytes);
+  clear_log();
+  {
+    Store store(folder);
+    CHECK(!store.get(Store::player, "anna") && store.get(Store::player, "bert"));
+    CHECK(!store.get_block({1, 2, 3}) && store.get_block({4, 2, 3}));
+    SAME(errors_logged(), 2);
+    store.put(Store::player, "anna", "a new story");
+    store.put_block(*block);
+  }
+  Store store(folder);
+  CHECK(store.get(Store::player, "anna") && store.get_block({1, 2, 3}));
+  CHECK(contains(*read_file(folder / "world.sqlite"), "the Story of anna"));
+}};
+
+const Test set_aside{"what somebody can't read is set aside and makes room", [] {
   Game game("proving");
   TestFolder folder;
   {
