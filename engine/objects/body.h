@@ -13,6 +13,7 @@ void step_entities(double seconds);  // moves each, then calls its step; then at
 void wake_entities(Block& block, double seconds_asleep);
 void sleep_entities(Block& block);          // deactivated, their data stored in the block
 void save_entities(Block& block);           // copies what they are now into the block for saving; they go on living
+void sleep_strays();                        // those that were added in a sleeping block, or went there or out of the world
 
 // Players come and go. What is kept of them is one text. Joining: add_player, then the callbacks; leaving:
 // disconnect_player, the callbacks, player_record, remove_player.

@@ -110,8 +110,9 @@ void move(Body& body, double seconds) {
   note_rest(body);
 }
 
-// Those that were added in a sleeping block, or went there or out of the world.
-void put_strays_to_sleep() {
+}  // namespace
+
+void sleep_strays() {
   for (std::size_t i = 0; i < bodies().size(); ++i) {
     Body& body = *bodies()[i];
     if (body.gone || !body.def || !std::exchange(body.came, false)) continue;
@@ -125,8 +126,6 @@ void put_strays_to_sleep() {
     sleep(body, block ? *block : make_block(at));
   }
 }
-
-}  // namespace
 
 Object add_entity(Vec pos, Name name, const std::string& data) {
   const EntityDef* def = find_entity_def(name);
@@ -163,7 +162,7 @@ void step_entities(double seconds) {
     if (const auto handler = body.def->on_step)
       guarded("on_step of", body.def->name, [&] { handler(body.object, seconds, body.moved); });
   }
-  put_strays_to_sleep();
+  sleep_strays();
 }
 
 void wake_entities(Block& block, double seconds_asleep) {

@@ -64,6 +64,7 @@ void Game::end() {
   on_shutdown.run("on_shutdown");
   for (const Player player : std::vector(players())) leave_game(player);
   for (Block* block : std::vector(active_blocks())) put_to_sleep(*block);
+  sleep_strays();
   std::string trouble;
   try {
     close_world();

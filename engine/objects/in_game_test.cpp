@@ -1,0 +1,40 @@
+#include "engine/objects/body.h"
+#include "engine/testing/check.h"
+#include "engine/testing/hand.h"
+#include "engine/testing/test_folder.h"
+
+namespace engine {
+namespace {
+
+std::string items() {
+  std::string all;
+  for (const Object item : all_entities()) all += cat(*item[item_entity::itemstring], item.pos(), item.velocity(), " ");
+  return all;
+}
+
+const Test far_away{"what lies on the ground sleeps while nobody is near, and lasts beyond the game", [] {
+  const TestFolder folder;
+  const auto start = [&] { return GameOptions{.game = "proving", .world = folder, .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}}, .pass_errors_on = true}; };
+  {
+    Game game(start());
+    Hand ann(game, "ann");
+    ann.go({0, 20, 0}), ann.wait(3);
+    SAME(cat(ann.player().pos(), ann.player().velocity(), ann.player().health()), "(0,8.5,0)(0,0,0)14");
+    add_item({5, 10, 0}, "ground:stick 64"), ann.wait(2);
+    SAME(items(), "ground:stick 64(5,8.8,0)(0,0,0) ");
+    ann.go({300, 9, 0}), ann.wait(0.2);
+    SAME(items(), "");
+    ann.go({0, 9, 0}), ann.wait(0.2);
+    SAME(items(), "ground:stick 64(5,8.8,0)(0,0,0) ");
+    on_leave.add([](Player) { add_item({300, 9, 0}, "ground:pick"); });
+  }
+  Game game(start());
+  Hand ann(game, "ann");
+  ann.wait(0.2);
+  SAME(items(), "ground:stick 64(5,8.8,0)(0,0,0) ");
+  ann.go({303, 9, 0}), ann.wait(1);
+  SAME(items(), "ground:pick(300,8.8,0)(0,0,0) ");
+}};
+
+}  // namespace
+}  // namespace engine
