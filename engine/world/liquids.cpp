@@ -1,4 +1,4 @@
-// Liquids flow once a second. Only cells near something that has changed are looked at, so still water costs nothing.
+// Liquids flow in rounds, one a second. Only cells near something that has changed are looked at, so still water costs nothing.
 // All cells of a round are judged by what stood there before it, so the order of changes makes no difference.
 #include <algorithm>
 #include <deque>
@@ -12,7 +12,6 @@ namespace {
 
 constexpr int fed_from_above = 8, full = 8;  // a flag in the byte of flowing liquid; the level that a source counts as
 constexpr std::size_t most_a_round = 200'000;
-constexpr Micros second = 1'000'000;
 constexpr Pos up{0, 1, 0}, down{0, -1, 0};
 constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
 
@@ -30,7 +29,6 @@ struct State {
   std::vector<Pos> waiting;
   std::vector<Pos> changed;
   std::vector<Node> old;
-  Micros next_round = 0;
 
   State() {
     for (const ItemDef* def : all_items()) {
@@ -77,6 +75,15 @@ class Reader {
   bool known_ = false;
 };
 
+// What a cell of liquid counts as for its sides: 0 while it can run down, nothing when that can't be told.
+std::optional<int> pressure_of(Reader& map, const Cell& cell, Pos pos) {
+  if (cell.traits->kind == source) return full;
+  const Cell below = map.at(pos + down);
+  if (!below.traits) return {};
+  if (below.gives_way() || (below.traits->kind == source && below.id == cell.traits->source_id)) return 0;
+  return cell.byte & fed_from_above ? full : cell.byte & 7;
+}
+
 struct Next { std::uint16_t id; std::uint8_t byte; };
 
 class Round {
@@ -97,18 +104,15 @@ class Round {
       const Cell beside = map_.at(pos + side);
       if (!beside.traits) return {};
       if (!beside.is_liquid() || !beside.traits->range) continue;
-      int level = full;
       if (beside.traits->kind == source) {
         for (int i = 0; i < found; ++i)
           if (sources[i].id == beside.id && beside.traits->renewable) offer(beside, full + 1, beside.id, 0);
         sources[found++] = beside;
-      } else {
-        const Cell below = map_.at(pos + side + down);
-        if (!below.traits) return {};
-        if (below.gives_way() || (below.traits->kind == source && below.id == beside.traits->source_id)) continue;
-        if (!(beside.byte & fed_from_above)) level = beside.byte & 7;
       }
-      if (--level >= full - beside.traits->range) offer(beside, level, beside.traits->flowing_id, level);
+      const std::optional<int> pressure = pressure_of(map_, beside, pos + side);
+      if (!pressure) return {};
+      const int level = *pressure - 1;
+      if (level >= full - beside.traits->range) offer(beside, level, beside.traits->flowing_id, level);
     }
     if (strength_ < 0) {
       if (own.traits->kind != flowing) return {};
@@ -208,8 +212,6 @@ void queue_liquids(Pos corner, Pos other_corner) {
 
 void run_liquids() {
   State& s = *state;
-  if (step_time() < s.next_round) return;
-  s.next_round = step_time() + second;
   if (s.waiting.empty()) return;
   std::vector<Pos> now;
   now.swap(s.waiting);
@@ -227,6 +229,22 @@ void run_liquids() {
 
 std::pair<std::vector<Pos>, std::vector<Node>> take_liquid_changes() {
   return {std::exchange(state->changed, {}), std::exchange(state->old, {})};
+}
+
+Vec flow_direction(Pos pos) {
+  Reader map(*state);
+  const Cell own = map.at(pos);
+  if (!own.traits || !own.is_liquid()) return {0, 0, 0};
+  const auto level = [](const Cell& cell) { return cell.traits->kind == source || cell.byte & fed_from_above ? full : cell.byte & 7; };
+  const bool spreads = pressure_of(map, own, pos).value_or(0) > full - own.traits->range;
+  Pos flow{0, 0, 0};
+  for (Pos side : sides) {
+    const Cell beside = map.at(pos + side);
+    if (!beside.traits) continue;
+    if (beside.is_liquid() && beside.traits->flowing_id == own.traits->flowing_id) flow += side * (level(own) - level(beside));
+    else if (beside.traits->kind == open && spreads) flow += side;
+  }
+  return normalize(flow);
 }
 
 }  // namespace engine
