@@ -156,8 +156,7 @@ std::vector<Hit> cast_ray(Vec from, Vec to, bool objects, const ItemDef& item) {
 bool line_of_sight(Vec from, Vec to, Pos* blocked_by) {
   bool free = true;
   walk_line(from, to, [&](Pos pos) {
-    const Block* block = find_block(block_of(pos));
-    free = block && block->ids[cell_of(pos)] == air_id;
+    free = id_at(pos) == air_id;
     if (!free && blocked_by) *blocked_by = pos;
     return free;
   });

@@ -101,6 +101,18 @@ void unload_block(Pos block) {
 }
 std::vector<Block*>& loaded_blocks() { return state->blocks.all; }
 
+// Here, beside the table: nothing else is called so often.
+Node get_node(Pos pos) {
+  const Block* block = state->blocks.find(block_of(pos));
+  if (!block) return {"ignore"};
+  const int cell = cell_of(pos);
+  return {item_of_id(block->ids[cell]).name, block->bytes[cell], block->light[cell]};
+}
+std::uint16_t id_at(Pos pos) {
+  const Block* block = find_block(block_of(pos));
+  return block ? block->ids[cell_of(pos)] : ignore_id;
+}
+
 void write_cell(Block& block, int cell, std::uint16_t id, std::uint8_t byte) {
   const std::uint16_t old = block.ids[cell];
   block.bytes[cell] = byte;

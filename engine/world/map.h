@@ -33,7 +33,7 @@ struct Block {
   };
   std::map<std::uint16_t, std::unique_ptr<Extra>> extras;  // by cell; empty ones may stay for a while and aren't saved
   struct NodeTimer {
-    Micros started, timeout;  // on the step clock; asleep: started is minus the elapsed time
+    Micros started, timeout;  // on the step clock; asleep: counted from last_active, so that it is minus the elapsed time
     std::uint64_t order = 0;  // of starting
   };
   std::map<std::uint16_t, NodeTimer> timers;
@@ -64,6 +64,7 @@ Block* load_block(Pos block);                 // from memory or the store; nothi
 Block& make_block(Pos block);                 // loaded, or new and empty
 void unload_block(Pos block);                 // it must be asleep and saved
 std::vector<Block*>& loaded_blocks();         // in no order that matters
+std::uint16_t id_at(Pos pos);                 // ignore_id where nothing is loaded
 
 // A node written by the engine itself: no handler and no slot, but content set, light, liquids and change marks are kept.
 void write_cell(Block& block, int cell, std::uint16_t id, std::uint8_t byte);

@@ -70,10 +70,8 @@ constinit Replaceable<bool(Pos, const Node&)> set_node{write_node}, add_node{wri
 constinit Replaceable<bool(Pos)> remove_node{write_air};
 constinit Replaceable<bool(const std::vector<Pos>&, const Node&)> set_nodes{write_all};
 
-Node get_node(Pos pos) {
-  const Block* block = find_block(block_of(pos));
-  return block ? node_in(*block, cell_of(pos)) : Node{"ignore"};
-}
+Name node_name(Pos pos) { return def_at(pos).name; }
+const ItemDef& def_at(Pos pos) { return item_of_id(id_at(pos)); }
 std::optional<Node> find_node(Pos pos) {
   const Block* block = find_block(block_of(pos));
   if (!is_there(block, cell_of(pos))) return {};

@@ -67,11 +67,6 @@ template <class F> void each_match(Pos corner, Pos other_corner, const Filters& 
   }
 }
 
-std::uint16_t id_at(Pos pos) {
-  const Block* block = find_block(block_of(pos));
-  return block ? block->ids[cell_of(pos)] : ignore_id;
-}
-
 // The nearest match so far: by shells of the cube, then by true distance, then by z, y and x.
 class Nearest {
  public:

@@ -22,8 +22,11 @@ struct State {
 };
 PerGame<State> state;
 
-// The clock of a sleeping block stands still at 0: waking it adds the time asleep.
-Micros clock_of(const Block& block) { return block.active ? step_time() : 0; }
+// Asleep, a block counts from the moment when it fell asleep.
+Micros clock_of(const Block& block) {
+  if (block.active) return step_time();
+  return block.last_active < 0 ? 0 : to_micros(exact_world_age() - block.last_active);
+}
 
 void line_up(const Block& block, int cell, Block::NodeTimer& timer) {
   timer.order = ++state->started;

@@ -16,10 +16,13 @@ template <bool again> ItemDef timed() {
 }
 std::string seen() { return std::exchange(state->seen, ""); }
 
-void wake(bool yes, double seconds_asleep = 0) {
+// As the server does it.
+void wake(bool yes) {
   Block& block = *find_block({0, 0, 0});
+  const double asleep = block.last_active < 0 ? 0 : exact_world_age() - block.last_active;
+  if (!yes) block_sleeps(block), block.last_active = exact_world_age();
   block.active = yes;
-  yes ? block_woke(block, seconds_asleep) : block_sleeps(block);
+  if (yes) block_woke(block, asleep);
 }
 void run(int steps) { for (; steps > 0; --steps) advance_clocks(0.1), run_timers(); }
 
@@ -89,19 +92,24 @@ const Test own{"a timer that its handler starts anew stands, and waits for the n
 
 const Test asleep{"a block that wakes hands over the time asleep in one call", [] {
   TimerWorld world([] { register_node("a:furnace", timed<true>()); });
-  set_node(here, {"a:furnace"});
+  set_nodes({here, there}, {"a:furnace"});
   start_timer(here, 1);
   run(4);
   wake(false);
-  run(50);
-  SAME(seen(), "");
-  SAME(timer_at(here)->elapsed, 0.4);
   const auto stored = unpack_block({0, 0, 0}, pack_block(*find_block({0, 0, 0})));
   SAME(stored->timers.begin()->second.started, -400'000);
-  wake(true, 600);
-  run(1);
-  SAME(seen(), "(0,0,0) after 600.5; ");
+  run(50);
+  start_timer(there, 2);  // somebody builds far away
   run(10);
+  SAME(seen(), "");
+  SAME(timer_at(here)->elapsed, 6.4);
+  SAME(timer_at(there)->elapsed, 1);
+  wake(true);
+  run(1);
+  SAME(seen(), "(0,0,0) after 6.5; ");
+  run(9);
+  SAME(seen(), "(1,0,0) after 2; ");
+  run(1);
   SAME(seen(), "(0,0,0) after 1; ");
 }};
 

@@ -13,8 +13,8 @@ namespace engine {
 Node get_node(Pos pos);
 std::optional<Node> find_node(Pos pos);  // nothing in that case
 Node load_node(Pos pos);                 // loads its block from the store first, never generates
-inline Name node_name(Pos pos) { return get_node(pos).name; }
-inline const ItemDef& def_at(Pos pos) { return item_def(get_node(pos).name); }
+Name node_name(Pos pos);
+const ItemDef& def_at(Pos pos);          // that of "unknown" under the node's own name when it has none
 bool is_loaded(Pos pos);
 bool is_generated(Pos pos);              // also when it only lies in the store
 bool is_active(Pos pos);
