@@ -1,5 +1,6 @@
 // For tests that need definitions but no world.
 #pragma once
+#include "engine/base/keep.h"
 #include "engine/defs/loading.h"
 #include "engine/testing/check.h"
 

@@ -22,13 +22,6 @@ template <class F> void each_row(const Buffer& buffer, Pos at, F f) {
     for (int y = 0; y < Block::side; ++y) f(z << 8 | y << 4, start + y * buffer.y_step + z * buffer.z_step);
 }
 
-// What of the written box must be lit anew.
-struct Box3 {
-  Pos low{1, 1, 1}, high{0, 0, 0};
-  bool empty() const { return low.x > high.x; }
-  void add(Pos pos) { low = empty() ? pos : low_corner(low, pos), high = high.x < low.x ? pos : high_corner(high, pos); }
-};
-
 }  // namespace
 
 Buffer::Buffer(Pos corner, Pos other_corner) {
@@ -54,7 +47,7 @@ Pos Buffer::pos_of(std::size_t index) const {
 }
 
 void Buffer::write(bool relight, bool liquids) {
-  Box3 to_light;
+  std::vector<LightChange> changes;
   each_block(low_, high_, [&](Pos at) {
     Block* block = load_block(at);
     if (!block) return;
@@ -71,11 +64,11 @@ void Buffer::write(bool relight, bool liquids) {
         if (id == old) continue;
         block->ids[to + i] = id;
         block->add_content(id);
-        if (!lit_alike(old, id)) to_light.add(pos_in(at, to + i));
+        if (relight && !lit_alike(old, id)) changes.push_back({pos_in(at, to + i), old, id});
       }
     });
   });
-  if (relight && !to_light.empty()) engine::relight(to_light.low, to_light.high);
+  update_light(changes);
   if (liquids) queue_liquids(low_, high_);
 }
 

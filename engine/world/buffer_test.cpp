@@ -42,5 +42,25 @@ const Test edge{"what lies beyond the generated world reads as \"ignore\" and is
   CHECK(!is_loaded({32, 5, 5}));
 }};
 
+const Test lit{"light follows what a buffer writes, unless the buffer brings its own", [] {
+  SmallWorld world([] {
+    register_node("a:stone", ItemDef{});
+    register_node("a:lamp", ItemDef{.light_source = 14});
+  });
+  const Pos lamp{15, 5, 5};
+  Buffer box(lamp, lamp);
+  box.ids[box.index(lamp)] = id_of("a:lamp");
+  box.ids[box.index({13, 5, 5})] = id_of("a:stone");
+  box.write();
+  SAME(get_node(lamp + Pos{3, 0, 0}).light >> 4, 11);
+  SAME(int{get_node({13, 5, 5}).light}, 0);
+  SAME(get_node({12, 5, 5}).light >> 4, 9);  // round the stone
+
+  Buffer own(lamp, lamp);
+  std::fill(own.light.begin(), own.light.end(), 3);
+  own.write(false);
+  SAME(int{get_node({12, 5, 5}).light}, 3);
+}};
+
 }  // namespace
 }  // namespace engine

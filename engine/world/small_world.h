@@ -1,20 +1,16 @@
 // A world for tests that need nodes but no game: some blocks of air around the origin.
 #pragma once
 #include "engine/base/guarded.h"
-#include "engine/defs/loading.h"
-#include "engine/testing/check.h"
+#include "engine/testing/definitions.h"
 #include "engine/world/store.h"
 
 namespace engine {
 
-class SmallWorld {
+class SmallWorld : Definitions {
  public:
   // The blocks from -reach to reach on each axis; definitions come first.
-  explicit SmallWorld(void (*define)() = [] {}, int reach = 1) {
-    begin_keeping();
+  explicit SmallWorld(void (*define)() = [] {}, int reach = 1) : Definitions(define) {
     pass_errors_on(true);
-    define();
-    finish_definitions();
     open_store("");
     for (int z = -reach; z <= reach; ++z)
       for (int y = -reach; y <= reach; ++y)
@@ -26,8 +22,6 @@ class SmallWorld {
           block.recount();
         }
   }
-  ~SmallWorld() { end_keeping(); }
-  SmallWorld(const SmallWorld&) = delete;
 };
 
 }  // namespace engine
