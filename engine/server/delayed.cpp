@@ -1,18 +1,20 @@
 // Calls that come later.
-#include <algorithm>
+#include <queue>
+#include <unordered_map>
 #include "engine/base/per_game.h"
-#include "engine/base/text.h"
 #include "engine/server/steps.h"
 
 namespace engine {
 namespace {
 
-struct Call {
-  Micros due;
-  Closure<void()> f;
+struct Due {
+  Micros time;
+  std::uint64_t id;  // in the order in which they were made
+  bool operator<(const Due& other) const { return time != other.time ? time > other.time : id > other.id; }
 };
 struct State {
-  std::map<std::uint64_t, Call> waiting;  // by the order in which they were made
+  std::priority_queue<Due> due;
+  std::unordered_map<std::uint64_t, Closure<void()>> calls;  // a cancelled one is gone here, but still due
   std::uint64_t last = 0;
 };
 PerGame<State> state;
@@ -21,22 +23,19 @@ PerGame<State> state;
 
 Delayed after(double seconds, Closure<void()> f) {
   State& s = *state;
-  s.waiting.emplace(++s.last, Call{step_time() + to_micros(seconds), std::move(f)});
+  s.due.push({step_time() + std::max<Micros>(1, to_micros(seconds)), ++s.last});  // never in this step
+  s.calls.emplace(s.last, std::move(f));
   return {s.last};
 }
 
-void Delayed::cancel() { state->waiting.erase(id); }
+void Delayed::cancel() { state->calls.erase(id); }
 
 void run_delayed() {
   State& s = *state;
-  std::vector<std::pair<Micros, std::uint64_t>> due;
-  for (const auto& [id, call] : s.waiting)
-    if (call.due <= step_time()) due.emplace_back(call.due, id);
-  std::sort(due.begin(), due.end());
-  for (const auto& [when, id] : due) {
-    auto call = s.waiting.extract(id);  // nothing when another one cancelled it
-    if (call) guarded("delayed call", [&] { call.mapped().f(); });
-  }
+  std::vector<std::uint64_t> now;
+  while (!s.due.empty() && s.due.top().time <= step_time()) now.push_back(s.due.top().id), s.due.pop();
+  for (const std::uint64_t id : now)
+    if (auto call = s.calls.extract(id)) guarded("delayed call", call.mapped());
 }
 
 }  // namespace engine

@@ -22,8 +22,29 @@ namespace {
 
 constexpr Micros liquids_every = 1'000'000;
 
-struct State { Micros since_liquids = 0; };
+// Settings that count for one run of a game: afterwards the program's own are as before.
+struct RunSettings {
+  std::map<std::string, std::optional<std::string>> before;
+  void set(const std::string& key, const std::string& value) {
+    before.try_emplace(key, settings().has(key) ? settings().get(key) : std::nullopt);
+    settings().set(key, value);
+  }
+  ~RunSettings() {
+    for (const auto& [key, value] : before) value ? settings().set(key, *value) : settings().remove(key);
+  }
+};
+struct State {
+  RunSettings settings;
+  Micros since_liquids = 0;
+};
 PerGame<State> state;
+
+// What was asked for at the start wins over what the world says of itself, and that over the program's settings.
+void choose_settings(const GameOptions& options) {
+  for (const char* key : {"creative_mode", "enable_damage"})
+    if (const auto value = world_settings().get(key)) state->settings.set(key, *value);
+  for (const auto& [key, value] : options.settings) state->settings.set(key, value);
+}
 
 void flow_liquids(double seconds) {
   state->since_liquids += to_micros(seconds);
@@ -45,6 +66,7 @@ Game::Game(GameOptions options) {
   try {
     pass_errors_on(options.pass_errors_on);
     open_world(options);
+    choose_settings(options);
     find_modules(options.game);
     prepare_players();
     register_builtin_commands();
