@@ -11,12 +11,6 @@
 #include "engine/server/saving.h"
 #include "engine/server/steps.h"
 
-// Parts of the engine that are still on their way: called as soon as they are there.
-namespace engine {
-[[gnu::weak]] void run_liquids();
-[[gnu::weak]] std::pair<std::vector<Pos>, std::vector<Node>> take_liquid_changes();
-}
-
 namespace engine {
 namespace {
 
@@ -48,7 +42,7 @@ void choose_settings(const GameOptions& options) {
 
 void flow_liquids(double seconds) {
   state->since_liquids += to_micros(seconds);
-  if (state->since_liquids < liquids_every || !run_liquids) return;
+  if (state->since_liquids < liquids_every) return;
   state->since_liquids = 0;
   run_liquids();
   if (const auto [positions, old] = take_liquid_changes(); !positions.empty()) on_liquids.run("on_liquids", positions, old);

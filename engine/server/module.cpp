@@ -1,8 +1,8 @@
-#include "engine/base/text.h"
 #include "engine/server/module.h"
 #include <algorithm>
 #include <stdexcept>
 #include "engine/base/files.h"
+#include "engine/base/log.h"
 #include "engine/base/per_game.h"
 #include "engine/defs/loading.h"
 #include "engine/server/modules.h"
@@ -40,6 +40,23 @@ std::string game_of(std::string_view file) {
   return std::string(file.substr(0, file.find('/')));
 }
 
+using Infos = std::map<std::string, ModuleInfo>;
+
+// One that must be loaded before; "" when there is none.
+std::string waits_for(const ModuleInfo& info, const Infos& waiting) {
+  for (const List<Name>& others : {info.needs, info.after})
+    for (Name other : others) if (waiting.contains(other.text())) return other.str();
+  return "";
+}
+
+// Why none of them can be the next one.
+std::string ring(const Infos& waiting) {
+  std::vector<std::string> chain{waiting.begin()->first};
+  while (std::count(chain.begin(), chain.end(), chain.back()) == 1) chain.push_back(waits_for(waiting.at(chain.back()), waiting));
+  chain.erase(chain.begin(), std::find(chain.begin(), chain.end(), chain.back()));
+  return cat("modules wait for each other: ", join(chain, " for "));
+}
+
 }  // namespace
 
 Module::Module(const char* name, ModuleInfo info, void (*load)(), std::source_location where)
@@ -53,19 +70,14 @@ std::vector<std::string> loading_order(const std::map<std::string, ModuleInfo>& 
       if (!modules.contains(need.text())) throw std::runtime_error(cat(name, " needs ", need, ", which isn't there"));
 
   auto waiting = modules;
-  const auto ready = [&](const ModuleInfo& info) {
-    const auto waits = [&](Name other) { return waiting.contains(other.text()); };
-    return std::none_of(info.needs.begin(), info.needs.end(), waits) && std::none_of(info.after.begin(), info.after.end(), waits);
-  };
   std::vector<std::string> order;
   while (!waiting.empty()) {
-    auto next = std::find_if(waiting.begin(), waiting.end(), [&](const auto& m) { return !m.second.last && ready(m.second); });
-    if (next == waiting.end()) next = std::find_if(waiting.begin(), waiting.end(), [&](const auto& m) { return ready(m.second); });
-    if (next == waiting.end()) {
-      std::vector<std::string> names;
-      for (const auto& module : waiting) names.push_back(module.first);
-      throw std::runtime_error(cat("modules wait for each other: ", join(names, ", ")));
-    }
+    const auto ready = [&](bool last) {
+      return std::find_if(waiting.begin(), waiting.end(), [&](const auto& m) { return m.second.last == last && waits_for(m.second, waiting).empty(); });
+    };
+    auto next = ready(false);
+    if (next == waiting.end()) next = ready(true);
+    if (next == waiting.end()) throw std::runtime_error(ring(waiting));
     order.push_back(next->first);
     waiting.erase(next);
   }
@@ -102,7 +114,12 @@ void find_modules(const std::string& game) {
 void load_modules() {
   for (Name name : state->order) {
     set_loading_module(name);
-    for (const auto& part : state->modules[name.text()].parts) part.second->load();
+    try {
+      for (const auto& part : state->modules[name.text()].parts) part.second->load();
+    } catch (const std::exception& error) {
+      log_error("The module ", name, " can't load: ", error.what());
+      throw;
+    }
   }
   set_loading_module({});
 }
