@@ -78,7 +78,9 @@ bool in_heights(const Running& r, int y) {
   return (!r.action.min_y || y >= *r.action.min_y) && (!r.action.max_y || y <= *r.action.max_y);
 }
 
-void collect(const Running& r, Block& block, Draws& draws, std::vector<Pos>& found) {
+struct Found { Block* block; int cell; };
+
+void collect(const Running& r, Block& block, Draws& draws, std::vector<Found>& found) {
   const int low = block.low().y;
   if (!may_hold(block, *r.ids)) return;
   if ((r.action.max_y && low > *r.action.max_y) || (r.action.min_y && low + Block::side <= *r.action.min_y)) return;
@@ -87,8 +89,7 @@ void collect(const Running& r, Block& block, Draws& draws, std::vector<Pos>& fou
   bool any = false;
   each_match(block, *r.ids, [&](int cell) {
     any = true;
-    const Pos pos = pos_in(block.at, cell);
-    if (in_heights(r, pos.y) && draws.draw() && (!around || around->touches(cell, *r.neighbours))) found.push_back(pos);
+    if (in_heights(r, low + (cell >> 4 & 15)) && draws.draw() && (!around || around->touches(cell, *r.neighbours))) found.push_back({&block, cell});
   });
   if (!any) block.recount();  // the last of them is gone
 }
@@ -99,25 +100,33 @@ int objects_around(Pos block) {
   return count;
 }
 
-// Each once more looked at: what the run itself has changed no longer counts.
-void call(const Running& r, const std::vector<Pos>& found) {
-  for (const Pos pos : found) {
-    const Block* block = find_block(block_of(pos));
-    if (!block || !(*r.ids)[block->ids[cell_of(pos)]] || (r.neighbours && !Around(*block).touches(cell_of(pos), *r.neighbours))) continue;
-    guarded(r.action.label.empty() ? "periodic action" : r.action.label.c_str(), [&] { r.action.action(pos, get_node(pos), objects_in_block(block->at), objects_around(block->at)); });
+// Each is looked at once more: what the run itself has changed no longer counts.
+void call(const Running& r, const std::vector<Found>& found) {
+  const char* label = r.action.label.empty() ? "periodic action" : r.action.label.c_str();
+  std::optional<Around> around;
+  const Block *of_around = nullptr, *of_objects = nullptr;
+  int objects = 0, objects_near = 0;
+  for (const auto& [block, cell] : found) {
+    if (!(*r.ids)[block->ids[cell]]) continue;
+    if (r.neighbours && std::exchange(of_around, block) != block) around.emplace(*block);
+    if (r.neighbours && !around->touches(cell, *r.neighbours)) continue;
+    const int before = std::exchange(objects, objects_in_block(block->at));
+    if (std::exchange(of_objects, block) != block || objects != before) objects_near = objects_around(block->at);
+    const Pos pos = pos_in(block->at, cell);
+    guarded(label, [&] { r.action.action(pos, get_node(pos), objects, objects_near); });
   }
 }
 
 void run(const Running& r) {
   Draws draws(1 / std::max<double>(1, r.action.chance));
-  std::vector<Pos> found;
+  std::vector<Found> found;
   for (Block* block : active_blocks()) collect(r, *block, draws, found);
   call(r, found);
 }
 
 // One draw for all the runs that a block has slept through.
 void catch_up(const Running& r) {
-  std::vector<Pos> found;
+  std::vector<Found> found;
   for (const auto& [block, asleep] : woken_blocks()) {
     const auto missed = static_cast<double>(to_micros(asleep) / r.interval);
     if (missed < 1) continue;
