@@ -77,6 +77,8 @@ template <class... P> requires(sizeof...(P) > 0) std::string S(Source text, cons
 // lines "source = translation", in which \n, \= and \\ stand for a line break, "=" and a backslash.
 std::string translate(std::string_view text, std::string_view language);
 std::string plain_text(std::string_view text);                            // untranslated, without colours
+// What somebody typed, without the control characters that would steer the text around it.
+std::string typed_text(std::string_view text);
 
 // Colours are "#RRGGBB", "#RGB", "#RRGGBBAA" or names.
 std::string color_escape(std::string_view color);                    // "" for no colour

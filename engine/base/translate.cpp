@@ -144,6 +144,11 @@ std::string translate(std::string_view text, std::string_view language) {
   if (text.find_first_of(marks) == text.npos) return std::string(text);
   return translate_part(text, language, 0);
 }
+std::string typed_text(std::string_view text) {
+  std::string typed(text);
+  std::erase_if(typed, [](char c) { return static_cast<unsigned char>(c) < ' ' && c != '\n' && c != '\t'; });
+  return typed;
+}
 std::string plain_text(std::string_view text) { return strip_colors(translate(text, "")); }
 
 }  // namespace engine

@@ -1,4 +1,4 @@
-// Forms: a text that describes what is on them, and what a player sends back.
+// Forms: a text that describes what is on them (doc/forms.md), and what a player sends back.
 #pragma once
 #include <string>
 #include <string_view>

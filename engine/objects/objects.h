@@ -29,8 +29,8 @@ class Object {
 
   // Own fields first, then those of the definition. Setting writes the entity's own.
   template <class T> typename Field<T>::Found operator[](const Field<T>& key) const { return key.read(find_field(key.name)); }
-  template <class T> void set(const Field<T>& key, std::type_identity_t<T> value) { fields().set(key, std::move(value)); }
-  template <class T> T& get(const Field<T>& key) { return fields().get(key); }  // the object's own state, changed in place
+  template <class T> void set(const Field<T>& key, std::type_identity_t<T> value) const { fields().set(key, std::move(value)); }
+  template <class T> T& get(const Field<T>& key) const { return fields().get(key); }  // the object's own state, changed in place
   const FieldValue* find_field(Name name) const;
   Record& fields() const;
 

@@ -153,6 +153,12 @@ Player::Fov Player::fov() const { return part_of(*this).fov; }
 void Player::set_fov(Fov fov) { part_of(*this).fov = fov; }
 
 int Player::wield_slot() const { return part_of(*this).wield_slot; }
+double reach(Player player) {
+  const ItemStack held = player.wielded(), hand = player.inventory().get("hand", 1);
+  for (const ItemDef* def : {held.empty() ? &hand.def() : &held.def(), &hand.def(), &item_def(Name())})
+    if (def->range.given()) return def->range;
+  return 4;
+}
 void Player::set_wield_slot(int slot) { if (slot >= 1 && slot <= inventory().size("main")) part_of(*this).wield_slot = slot; }
 Metadata& Player::meta() const { return part_of(*this).meta; }
 Client& client_of(Player player) { return part_of(player).client; }

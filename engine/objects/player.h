@@ -58,6 +58,8 @@ class Player : public Object {
   void set_animations(const Animations& animations);
 };
 
+double reach(Player player);                     // from the eye, with what is in the hand
+
 const std::vector<Player>& players();            // connected ones, in the order of joining
 Player find_player(const std::string& name);     // nobody when not connected
 

@@ -4,15 +4,12 @@
 #include "engine/base/clock.h"
 #include "engine/base/guarded.h"
 #include "engine/base/per_game.h"
+#include "engine/client/records.h"
 #include "engine/server/commands.h"
 
 namespace engine {
-
-[[gnu::weak]] void show_node_form(Player player, Pos pos);
-
 namespace {
 
-constexpr double usual_reach = 4;
 constexpr double leeway = 0.05;  // for rounding, and for a step taken since the player aimed
 
 struct State { std::unordered_map<Object, Micros> last_punch; };
@@ -74,12 +71,6 @@ ToolCaps caps_of(Player player) {
   return tool ? held.tool_caps() : hand_of(player).tool_caps();
 }
 
-double reach(Player player) {
-  for (const ItemDef* def : {&held_def(player), &hand_of(player).def(), &item_def(Name())})
-    if (def->range.given()) return def->range;
-  return usual_reach;
-}
-
 Refusal refuse_pointing(Player player, const Pointed& pointed) {
   if (pointed.kind == Pointed::nothing) return "";
   const double far = reach(player) + leeway;
@@ -108,7 +99,7 @@ Refusal press_place(Player player, const Pointed& pointed) {
   if (pointed.kind == Pointed::node) {
     const Node node = get_node(pointed.under);
     if (!player.holds(Key::sneak) && has_meta(pointed.under) && !meta(pointed.under).text("formspec").empty()) {
-      if (show_node_form) show_node_form(player, pointed.under);
+      show_node_form(player, pointed.under);
       if (const auto& handler = item_def(node).on_rightclick)
         use_wielded(player, "on_rightclick with", [&](ItemStack& stack) { return handler(pointed.under, node, player, stack, pointed); });
       return "";

@@ -10,7 +10,6 @@ using Refusal = std::string;
 // What the player digs and hits with: the wielded item, else the hand, which the list "hand" may replace.
 ItemStack hand_of(Player player);
 ToolCaps caps_of(Player player);
-double reach(Player player);
 // Whether that can be pointed at from where the player stands, with what is in the hand.
 Refusal refuse_pointing(Player player, const Pointed& pointed);
 

@@ -2,6 +2,7 @@
 #include <cmath>
 #include <stdexcept>
 #include "engine/base/log.h"
+#include "engine/client/records.h"
 #include "engine/defs/loading.h"
 #include "engine/server/active.h"
 #include "engine/server/builtin_commands.h"
@@ -61,6 +62,7 @@ Game::Game(GameOptions options) {
     pass_errors_on(options.pass_errors_on);
     open_world(options);
     choose_settings(options);
+    start_client();
     find_modules(options.game);
     prepare_players();
     register_builtin_commands();
@@ -113,6 +115,7 @@ void Game::step(double seconds) {
   flow_liquids(seconds);
   step_entities(seconds);
   run_craft_previews();
+  deliver_media();
   autosave();
 }
 

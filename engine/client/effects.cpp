@@ -1,0 +1,158 @@
+#include "engine/client/effects.h"
+#include <algorithm>
+#include "engine/base/clock.h"
+#include "engine/base/per_game.h"
+#include "engine/base/text.h"
+#include "engine/client/records.h"
+#include "engine/world/store.h"
+
+namespace engine {
+namespace {
+
+constexpr std::size_t effects_kept = 1000;
+constexpr Micros second = 1'000'000, longest_sound = 600 * second;
+
+using Shared = std::shared_ptr<const Effect>;
+constexpr Field<std::vector<Shared>> noticed{"client:effects"};
+
+struct Lasting {
+  Shared effect;
+  Micros ends;                    // 0 = never by itself
+  std::vector<std::string> over;  // spawners: players for whom it was removed
+};
+struct State {
+  std::vector<Lasting> lasting;
+  std::size_t look_through_at = 100;  // how many there may be before those that are over are looked for
+  SoundHandle last_sound = 0;
+};
+PerGame<State> state;
+
+bool is_over(const Lasting& l) {
+  const Effect& e = *l.effect;
+  const bool is_sound = e.kind == Effect::sound;
+  const Object carrier = is_sound ? e.place.object : e.particles.attached;
+  const std::string& to = is_sound ? e.place.to : e.particles.to;
+  return (l.ends && l.ends <= step_time()) || (carrier.id() && !carrier) || (!to.empty() && !find_player(to));
+}
+void last(Lasting effect) {
+  if (state->lasting.size() >= state->look_through_at) {
+    std::erase_if(state->lasting, is_over);
+    state->look_through_at = 2 * state->lasting.size() + 100;
+  }
+  state->lasting.push_back(std::move(effect));
+}
+// The sound or spawner of this id, unless it is over.
+Lasting* find_lasting(Effect::Kind kind, std::uint64_t id) {
+  const auto found = std::ranges::find_if(state->lasting, [&](const Lasting& l) { return l.effect->kind == kind && l.effect->id == id; });
+  return found == state->lasting.end() || is_over(*found) ? nullptr : &*found;
+}
+void forget(const Lasting* effect) { state->lasting.erase(state->lasting.begin() + (effect - state->lasting.data())); }
+
+// Sounds reach those who are near enough, particles everybody.
+bool reaches(const Effect& e, Player player) {
+  const bool is_sound = e.kind <= Effect::faded_sound;
+  const std::string& to = is_sound ? e.place.to : e.particles.to;
+  if (!to.empty()) return to == player.name();
+  if (!is_sound) return true;
+  if (e.place.except == player.name() && !e.place.except.empty()) return false;
+  const std::optional<Vec> from = e.place.object.id() ? e.place.object.find_pos() : e.place.pos;
+  return !from || distance(*from, player.pos()) <= e.place.distance;
+}
+
+void notice(Effect effect) {
+  const Shared shared = std::make_shared<const Effect>(std::move(effect));
+  for (const Player player : players()) {
+    if (!reaches(*shared, player)) continue;
+    auto& effects = player.get(noticed);
+    if (effects.size() == effects_kept) effects.erase(effects.begin(), effects.begin() + effects_kept / 2);
+    effects.push_back(shared);
+  }
+}
+
+}  // namespace
+
+SoundHandle play_sound(const Sound& sound, const SoundPlace& where, bool once) {
+  if (sound.name.empty() || (where.object.id() && !where.object) || (where.pos && !is_finite(*where.pos))) return 0;
+  Effect effect{.kind = Effect::sound, .id = once ? 0 : ++state->last_sound, .what = sound, .place = where};
+  effect.what.gain = sound.gain * where.gain.value_or(1);
+  effect.what.pitch = sound.pitch * where.pitch.value_or(1);
+  // Nobody here knows how long a sound is; one that plays once is forgotten when it must be over.
+  if (!once) last({std::make_shared<const Effect>(effect), where.loop ? 0 : step_time() + longest_sound, {}});
+  const SoundHandle handle = effect.id;
+  notice(std::move(effect));
+  return handle;
+}
+
+void stop_sound(SoundHandle sound) {
+  Lasting* playing = find_lasting(Effect::sound, sound);
+  if (!playing) return;
+  Effect stop = *playing->effect;
+  stop.kind = Effect::stopped_sound;
+  forget(playing);
+  notice(std::move(stop));
+}
+
+void fade_sound(SoundHandle sound, double gain_per_second, double to_gain) {
+  Lasting* playing = find_lasting(Effect::sound, sound);
+  if (!playing || !(gain_per_second != 0) || !(to_gain >= 0)) return;
+  Effect fade = *playing->effect;
+  const double seconds = std::abs((fade.what.gain - to_gain) / gain_per_second);
+  fade.what.gain = to_gain;
+  playing->effect = std::make_shared<const Effect>(fade);
+  if (to_gain == 0) playing->ends = step_time() + std::max<Micros>(1, std::llround(std::min(seconds, 600.0) * second));
+  fade.kind = Effect::faded_sound, fade.gain_per_second = gain_per_second, fade.to_gain = to_gain;
+  notice(std::move(fade));
+}
+
+void add_particle(const Particles& particle) { notice({.kind = Effect::particle, .particles = particle}); }
+
+int add_spawner(const Particles& spawner) {
+  if (spawner.amount <= 0 || (spawner.attached.id() && !spawner.attached) || (!spawner.to.empty() && !find_player(spawner.to))) return -1;
+  const int id = static_cast<int>(store().next_number("particle spawners"));
+  Effect effect{.kind = Effect::spawner, .id = static_cast<std::uint64_t>(id), .particles = spawner};
+  const Micros ends = spawner.seconds > 0 ? step_time() + std::llround(std::min(spawner.seconds, 1e9) * second) : 0;
+  last({std::make_shared<const Effect>(effect), ends, {}});
+  notice(std::move(effect));
+  return id;
+}
+
+void remove_spawner(int id, const std::string& player) {
+  Lasting* spawner = find_lasting(Effect::spawner, static_cast<std::uint64_t>(id));
+  if (!spawner || std::ranges::count(spawner->over, player)) return;
+  Effect gone = *spawner->effect;
+  gone.kind = Effect::removed_spawner;
+  if (player.empty() || gone.particles.to == player) forget(spawner);
+  else gone.particles.to = player, spawner->over.push_back(player);
+  notice(std::move(gone));
+}
+
+std::vector<Shared> take_effects(Player player) { return std::exchange(player.get(noticed), {}); }
+std::vector<Shared> lasting_effects(Player player) {
+  std::vector<Shared> all;
+  for (const Lasting& l : state->lasting)
+    if (!is_over(l) && reaches(*l.effect, player) && std::ranges::count(l.over, player.name()) == 0) all.push_back(l.effect);
+  return all;
+}
+
+std::string effect_text(const Effect& e) {
+  constexpr const char* kinds[] = {"sound ", "sound ends ", "sound fades ", "particle ", "particles ", "particles end "};
+  std::string text = kinds[e.kind];
+  const auto add = [&](const auto&... parts) { text += cat(parts...); };
+  if (e.kind <= Effect::faded_sound) {
+    add(e.what.name);
+    if (e.what.gain != 1.0) add(" gain ", e.what.gain);
+    if (e.what.pitch != 1.0) add(" pitch ", e.what.pitch);
+    if (e.place.loop) add(" loop");
+    if (e.place.object.id()) add(" object ", static_cast<long long>(e.place.object.id()));
+    else if (e.place.pos) add(" at ", *e.place.pos);
+    return text;
+  }
+  const Particles& p = e.particles;
+  add(!p.texture.empty() ? p.texture : !p.textures.empty() ? p.textures[0] : p.node.str());
+  if (e.kind != Effect::particle) add(" amount ", p.amount, " seconds ", p.seconds, " id ", static_cast<long long>(e.id));
+  if (p.attached.id()) add(" object ", static_cast<long long>(p.attached.id()));
+  else add(" at ", p.pos.low);
+  return text;
+}
+
+}  // namespace engine

@@ -1,0 +1,207 @@
+#include "engine/client/form_parse.h"
+#include <algorithm>
+#include <stdexcept>
+#include "engine/base/log.h"
+#include "engine/base/text.h"
+#include "engine/client/records.h"
+#include "engine/world/world.h"
+
+namespace engine {
+namespace {
+
+// What the parts mean, one letter each: p = x,y  s = w,h  n = name  t = text  i = picture  v = value  l = items
+// c = chosen item  - = only in `parts`. "*" takes any number of parts. Of two rows with one name the first counts that
+// has enough letters.
+struct Row { std::string_view type, parts; };
+constexpr Row rows[] = {
+    {"size", "s-"}, {"form_version", "-"}, {"position", "p"}, {"padding", "p"}, {"no_prefix", "-"}, {"focus", "n"},
+    {"list", "--ps-"}, {"listring", "--"}, {"listcolors", "*"},
+    {"bgcolor", "--"}, {"background", "psi-"}, {"background9", "psi--"}, {"box", "ps-"},
+    {"image", "psi"}, {"item_image", "psi"}, {"model", "psn------"},
+    {"label", "pt"}, {"rich_text", "pst"}, {"tooltip", "nt"}, {"tooltip", "pst"},
+    {"button", "psnt"}, {"exit_button", "psnt"}, {"image_button", "psint---"}, {"item_image_button", "psint"},
+    {"field", "ntv"}, {"field", "psntv"}, {"masked_field", "psnt"}, {"textarea", "psntv"},
+    {"field_close_on_enter", "n-"}, {"field_enter_after_edit", "n-"},
+    {"checkbox", "pntv"},
+    {"text_list", "psnlc-"}, {"table", "psnlc"}, {"table_columns", "*"}, {"table_options", "*"},
+    {"drop_down", "psnlc-"}, {"tabheader", "pnlc--"},
+    {"scrollbar", "ps-nv"}, {"scrollbar_options", "*"}, {"scroll_area", "psn--"}, {"scroll_area_end", "-"},
+    {"style", "*"}, {"style_type", "*"},
+};
+
+std::string without_escapes(std::string_view text) {
+  std::string plain;
+  for (std::size_t i = 0; i < text.size(); ++i) {
+    if (text[i] == '\\' && i + 1 < text.size()) ++i;
+    plain += text[i];
+  }
+  return plain;
+}
+
+// Where this character stands without a backslash before it.
+std::size_t find_plain(std::string_view text, char c) {
+  for (std::size_t i = 0; i < text.size(); ++i) {
+    if (text[i] == '\\') ++i;
+    else if (text[i] == c) return i;
+  }
+  return text.npos;
+}
+std::vector<std::string_view> split_plain(std::string_view text, char separator) {
+  std::vector<std::string_view> parts;
+  for (;;) {
+    const std::size_t end = find_plain(text, separator);
+    parts.push_back(text.substr(0, end));
+    if (end == text.npos) return parts;
+    text.remove_prefix(end + 1);
+  }
+}
+
+void read_pair(std::string_view part, double& a, double& b) {
+  const std::size_t comma = part.find(',');
+  a = read_number(part.substr(0, comma)).value_or(0);
+  b = comma == part.npos ? 0 : read_number(part.substr(comma + 1)).value_or(0);
+}
+
+void read_part(FormElement& e, char meaning, std::string_view part) {
+  std::string plain = without_escapes(part);
+  switch (meaning) {
+    case 'p': read_pair(part, e.x, e.y); break;
+    case 's': read_pair(part, e.w, e.h); break;
+    case 'n': e.name = plain; break;
+    case 't': e.text = plain; break;
+    case 'i': e.picture = plain; break;
+    case 'v': e.value = plain; break;
+    case 'l': if (!part.empty()) for (std::string_view item : split_plain(part, ',')) e.items.push_back(without_escapes(item)); break;
+    case 'c': e.chosen = static_cast<int>(std::clamp<long long>(read_whole(plain).value_or(0), 0, 1'000'000)); break;
+  }
+  e.parts.push_back(std::move(plain));
+}
+
+const Row* find_row(std::string_view type, std::size_t parts) {
+  const Row* found = nullptr;
+  for (const Row& row : rows) {
+    if (row.type != type) continue;
+    found = &row;
+    if (row.parts == "*" || row.parts.size() >= parts) break;
+  }
+  return found;
+}
+
+template <class F> void change_texts(FormElement& e, F change) {
+  for (std::string* text : {&e.name, &e.text, &e.picture, &e.value}) change(*text);
+  for (std::string& text : e.parts) change(text);
+  for (std::string& text : e.items) change(text);
+}
+
+// "${key}" becomes what the node remembers under that key. Filled in after parsing, so that no text can add elements.
+void fill_placeholders(std::string& text, const Metadata& node) {
+  for (std::size_t at = text.find("${"); at != text.npos; at = text.find("${", at)) {
+    const std::size_t end = text.find('}', at);
+    if (end == text.npos) return;
+    const std::string& value = node.text(std::string_view(text).substr(at + 2, end - at - 2));
+    text.replace(at, end + 1 - at, value);
+    at += value.size();
+  }
+}
+
+bool is_one_of(const FormElement& e, std::initializer_list<std::string_view> types) { return std::ranges::count(types, e.type) > 0; }
+bool is_button(const FormElement& e) { return is_one_of(e, {"button", "exit_button", "image_button", "item_image_button"}); }
+bool is_text_field(const FormElement& e) { return is_one_of(e, {"field", "masked_field", "textarea"}); }
+bool is_list(const FormElement& e) { return is_one_of(e, {"text_list", "table"}); }
+
+// The number of a line, tab or choice, given by its text or number.
+int choice(const FormElement& e, const std::string& wanted) {
+  for (std::size_t i = 0; i < e.items.size(); ++i) if (plain_text(e.items[i]) == wanted) return static_cast<int>(i) + 1;
+  const auto number = read_whole(wanted);
+  if (!number || *number < 1 || *number > static_cast<long long>(e.items.size())) throw std::runtime_error(cat(e.name, " offers no \"", wanted, "\""));
+  return static_cast<int>(*number);
+}
+std::string drop_down_value(const FormElement& e, int chosen) {
+  if (e.part(5) == "true") return std::to_string(chosen);
+  return chosen >= 1 && chosen <= static_cast<int>(e.items.size()) ? plain_text(e.items[static_cast<std::size_t>(chosen) - 1]) : "";
+}
+
+void set(FormFields& fields, const std::string& name, std::string value) {
+  for (auto& [known, old] : fields.all) if (known == name) return void(old = std::move(value));
+  fields.all.emplace_back(name, std::move(value));
+}
+
+}  // namespace
+
+const std::string& FormElement::part(std::size_t i) const {
+  static const std::string none;
+  return i < parts.size() ? parts[i] : none;
+}
+
+std::vector<FormElement> parse_form(std::string_view text) {
+  std::vector<FormElement> elements;
+  std::vector<std::pair<double, double>> areas;
+  for (;;) {
+    const std::size_t begin = text.find('[');
+    if (begin == text.npos) return elements;
+    const std::string_view type = trim(text.substr(0, begin));
+    text.remove_prefix(begin + 1);
+    const std::size_t end = find_plain(text, ']');
+    const std::vector<std::string_view> parts = split_plain(text.substr(0, end), ';');
+    text.remove_prefix(end == text.npos ? text.size() : end + 1);
+    const Row* row = find_row(type, parts.size());
+    if (!row || end == text.npos) {
+      log_warning("A form has no element \"", cut_text(type, 100), end == text.npos ? "\" that ends" : "\"");
+      continue;
+    }
+    FormElement e{.type = std::string(type)};
+    for (std::size_t i = 0; i < parts.size(); ++i) read_part(e, i < row->parts.size() ? row->parts[i] : '-', parts[i]);
+    if (type == "scroll_area_end" && !areas.empty()) areas.pop_back();
+    if (!areas.empty()) e.x += areas.back().first, e.y += areas.back().second;
+    if (type == "scroll_area") areas.emplace_back(e.x, e.y);
+    elements.push_back(std::move(e));
+  }
+}
+
+std::vector<FormElement> visible_form(Player player) {
+  const OpenForm* open = open_form(player);
+  std::vector<FormElement> form = parse_form(open ? open->text : inventory_form(player));
+  if (open && open->node && has_meta(*open->node))
+    for (FormElement& e : form) change_texts(e, [&](std::string& text) { fill_placeholders(text, meta(*open->node)); });
+  if (std::ranges::count(form, "no_prefix", &FormElement::type) == 0) {
+    std::vector<FormElement> prefix = parse_form(form_prefix(player));
+    form.insert(form.begin(), std::move_iterator(prefix.begin()), std::move_iterator(prefix.end()));
+  }
+  for (FormElement& e : form) change_texts(e, [&](std::string& text) { text = translate(text, player.language()); });
+  return form;
+}
+
+FormFields fill_in(const std::vector<FormElement>& form, const std::vector<std::pair<std::string, std::string>>& pressed) {
+  FormFields sent;
+  for (const FormElement& e : form) {
+    if (e.name.empty()) continue;
+    if (is_text_field(e)) set(sent, e.name, e.value);
+    else if (e.type == "drop_down") set(sent, e.name, drop_down_value(e, e.chosen));
+    else if (e.type == "scrollbar") set(sent, e.name, cat("VAL:", read_whole(e.value).value_or(0)));
+  }
+  std::string entered;
+  bool only_typed = true;
+  for (const auto& [name, value] : pressed) {
+    const auto e = std::ranges::find_if(form, [&](const FormElement& e) {
+      return e.name == name && (is_button(e) || is_text_field(e) || is_list(e) || is_one_of(e, {"checkbox", "drop_down", "tabheader", "scrollbar"}));
+    });
+    if (name == "quit") set(sent, name, "true");
+    else if (e == form.end()) throw std::runtime_error(cat("the form has no field \"", name, "\""));
+    else if (is_text_field(*e)) set(sent, name, value), entered = name;
+    else if (is_button(*e)) set(sent, name, value.empty() ? plain_text(e->text) : value);
+    else if (e->type == "checkbox") set(sent, name, !value.empty() ? value : e->value == "true" ? "false" : "true");
+    else if (e->type == "drop_down") set(sent, name, drop_down_value(*e, choice(*e, value)));
+    else if (e->type == "tabheader") set(sent, name, std::to_string(choice(*e, value)));
+    else if (form_event(value).kind != FormEvent::none) set(sent, name, value);
+    else set(sent, name, cat("CHG:", e->type == "text_list" ? std::to_string(choice(*e, value)) : value));
+    if (e != form.end() && e->type == "exit_button") set(sent, "quit", "true");
+    only_typed &= e != form.end() && is_text_field(*e);
+  }
+  if (!only_typed || entered.empty()) return sent;
+  set(sent, "key_enter_field", entered);
+  const bool stays = std::ranges::any_of(form, [&](const FormElement& e) { return e.type == "field_close_on_enter" && e.name == entered && e.part(1) == "false"; });
+  if (!stays) set(sent, "quit", "true");
+  return sent;
+}
+
+}  // namespace engine

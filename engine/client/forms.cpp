@@ -1,0 +1,116 @@
+#include "engine/client/forms.h"
+#include <algorithm>
+#include "engine/base/guarded.h"
+#include "engine/base/log.h"
+#include "engine/base/text.h"
+#include "engine/client/records.h"
+#include "engine/world/world.h"
+
+namespace engine {
+
+namespace {
+
+struct Forms {
+  std::optional<OpenForm> open;
+  std::string inventory, prefix;
+};
+constexpr Field<Forms> forms{"client:forms"};
+
+constexpr double leeway = 2;  // nodes beyond the reach, since players move while they read
+
+const std::string no_text;
+
+// Out of reach only the news that the form was closed arrives, or lids would stay open.
+bool deliver_to_node(Player player, Pos pos, FormFields fields) {
+  const bool usable = is_active(pos) && has_meta(pos) && !meta(pos).text("formspec").empty() &&
+                      distance(player.eye_pos(), pos) <= reach(player) + leeway;
+  if (!usable && !fields.quit()) return false;
+  if (!usable) fields = {{{"quit", "true"}}};
+  const ItemDef& def = def_at(pos);
+  if (def.on_fields) guarded("on_fields", def.name, [&] { def.on_fields(pos, fields, player); });
+  return true;
+}
+
+}  // namespace
+
+constinit Callbacks<bool(Player, const std::string&, const FormFields&)> on_form;
+
+const std::string* FormFields::find(std::string_view field) const {
+  for (const auto& [name, value] : all) if (name == field) return &value;
+  return nullptr;
+}
+const std::string& FormFields::operator[](std::string_view field) const {
+  const std::string* value = find(field);
+  return value ? *value : no_text;
+}
+
+FormEvent form_event(std::string_view field) {
+  FormEvent event;
+  const std::string_view kind = field.substr(0, 4);
+  event.kind = kind == "CHG:" ? FormEvent::changed : kind == "DBL:" ? FormEvent::double_click : kind == "VAL:" ? FormEvent::value : FormEvent::none;
+  if (event.kind == FormEvent::none) return event;
+  const auto number = [](std::string_view text) { return static_cast<int>(std::clamp<long long>(read_whole(text).value_or(0), -1'000'000'000, 1'000'000'000)); };
+  field.remove_prefix(4);
+  const std::size_t colon = field.find(':');
+  event.index = number(field.substr(0, colon));
+  if (colon != field.npos) event.column = number(field.substr(colon + 1));
+  return event;
+}
+
+void start_client() {
+  on_die.add([](Player player) { close_form(player, ""); });
+}
+
+void show_form(Player player, const std::string& name, const std::string& text) {
+  if (text.empty()) return close_form(player, name);
+  player.get(forms).open = OpenForm{name, text, {}};
+}
+void show_node_form(Player player, Pos pos) {
+  if (!has_meta(pos) || meta(pos).text("formspec").empty()) return;
+  player.get(forms).open = OpenForm{cat("node:", pos.x, ',', pos.y, ',', pos.z), meta(pos).text("formspec"), pos};
+}
+void close_form(Player player, const std::string& name) {
+  std::optional<OpenForm>& open = player.get(forms).open;
+  if (open && (name.empty() || open->name == name)) open.reset();
+}
+const OpenForm* open_form(Player player) {
+  const std::optional<OpenForm>& open = player.get(forms).open;
+  return open ? &*open : nullptr;
+}
+
+void set_inventory_form(Player player, const std::string& text) { player.get(forms).inventory = text; }
+const std::string& inventory_form(Player player) { return player.get(forms).inventory; }
+void set_form_prefix(Player player, const std::string& text) { player.get(forms).prefix = text; }
+const std::string& form_prefix(Player player) { return player.get(forms).prefix; }
+
+bool submit_form(Player player, const std::string& form, const FormFields& sent) {
+  if (!player) return false;
+  FormFields fields;
+  for (const auto& [name, value] : sent.all) fields.all.emplace_back(typed_text(name), typed_text(value));
+  const std::optional<OpenForm> open = player.get(forms).open;
+  const bool is_open = open && open->name == form;
+  if (is_open && fields.quit()) close_form(player, form);
+  if (is_open && open->node) {
+    if (deliver_to_node(player, *open->node, std::move(fields))) return true;
+  } else if (is_open || form.empty()) {
+    for (const auto& f : on_form.all()) {
+      bool done = false;
+      guarded("on_form", [&] { done = f(player, form, fields); });
+      if (done) break;
+    }
+    return true;
+  }
+  log_info(player.name(), " sent the fields of a form that isn't open: ", typed_text(form));
+  return false;
+}
+
+std::string form_escape(std::string_view text) {
+  std::string escaped;
+  for (char c : text) {
+    if (contains("\\[];,", {&c, 1})) escaped += '\\';
+    escaped += c;
+  }
+  return escaped;
+}
+
+}  // namespace engine

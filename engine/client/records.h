@@ -1,0 +1,41 @@
+// What the players' views hold and what happened in them, for front ends and checks. Modules use forms.h, hud.h, sky.h,
+// effects.h and chat.h.
+#pragma once
+#include <memory>
+#include "engine/client/effects.h"
+#include "engine/client/forms.h"
+
+namespace engine {
+
+void start_client();   // before the modules load
+void deliver_media();  // at the end of a step: tells who offered files that they have arrived
+
+// Forms. One form a player is open at a time; the inventory form can be submitted whenever no other one is.
+struct OpenForm {
+  std::string name, text;
+  std::optional<Pos> node;  // whose stored form it is
+};
+const OpenForm* open_form(Player player);      // nothing when none is open
+void show_node_form(Player player, Pos pos);   // the one stored in its metadata; no effect when there is none
+// What the player sends back. Not believed: false, and a log line, unless this form is open for this player. A "quit"
+// among the fields closes it.
+bool submit_form(Player player, const std::string& form, const FormFields& fields);
+
+// What happened once: the newest 1,000 of each kind since they were last taken.
+struct Effect {
+  enum Kind : std::uint8_t { sound, stopped_sound, faded_sound, particle, spawner, removed_spawner };
+  Kind kind;
+  std::uint64_t id;  // of the sound or spawner; 0 = none
+  Sound what;        // sounds: its gain and pitch are those that are heard
+  SoundPlace place;
+  double gain_per_second, to_gain;
+  Particles particles;
+};
+std::string effect_text(const Effect& effect);  // one line: "sound dig gain 0.5 at (1,2,3)"
+std::vector<std::shared_ptr<const Effect>> take_effects(Player player);
+std::vector<std::string> take_chat(Player player);
+
+// What goes on: sounds that can still be stopped and spawners that still make particles, for those who hear and see them.
+std::vector<std::shared_ptr<const Effect>> lasting_effects(Player player);
+
+}  // namespace engine
