@@ -170,14 +170,16 @@ void land(Object self, Pos pos, const Node& node) {
   check_falling_around(pos);
 }
 
-// Looks at every cell that it has passed since the last step, so that a fast one stops on water too.
-void step_falling(Object self, double, const Moved&) {
+// Looks at every cell that it has passed since the last step, so that a fast one stops on water too. What stands on a
+// fence, which is higher than its node, lands in the cell above that node.
+void step_falling(Object self, double, const Moved& moved) {
   const Node* carried = self[falling_entity::node];
   if (!carried) return self.remove();
   Node node = *carried;
   const bool floats = group(node, "float");
   const Pos now = node_at(self.pos());
-  for (Pos pos{now.x, std::max(now.y, static_cast<int>(self[fallen_to].value_or(now.y))), now.z}; pos.y >= now.y; --pos.y) {
+  const int last = moved.touches_ground ? now.y - 1 : now.y;
+  for (Pos pos{now.x, std::max(now.y, static_cast<int>(self[fallen_to].value_or(now.y))), now.z}; pos.y >= last; --pos.y) {
     const auto below = find_node(pos.below());
     if (!below) break;
     const ItemDef* def = find_item(below->name);

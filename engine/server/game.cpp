@@ -55,15 +55,24 @@ constinit Callbacks<void(double seconds)> on_step;
 constinit Callbacks<void()> on_mods_loaded, on_shutdown;
 constinit Callbacks<void(const std::vector<Pos>&, const std::vector<Node>&)> on_liquids;
 
-Game::Game(GameOptions options) {
+Game::Game(GameOptions options) : options_(std::move(options)) { start(); }
+
+void Game::restart() {
+  if (options_.world.empty()) throw std::runtime_error("this world lives in memory only and can't start again");
+  end();
+  start();
+  ended_ = false;
+}
+
+void Game::start() {
   if (game_runs()) throw std::runtime_error("a game runs already");
   begin_keeping();
   try {
-    pass_errors_on(options.pass_errors_on);
-    open_world(options);
-    choose_settings(options);
+    pass_errors_on(options_.pass_errors_on);
+    open_world(options_);
+    choose_settings(options_);
     start_client();
-    find_modules(options.game);
+    find_modules(options_.game);
     prepare_players();
     register_builtin_commands();
     register_builtin_entities();

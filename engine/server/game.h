@@ -23,6 +23,7 @@ class Game {
   explicit Game(const std::string& game) : Game(GameOptions{.game = game, .settings = {{"mg_name", "flat"}}, .pass_errors_on = true}) {}
   ~Game();      // ends it
   void end();   // callbacks, leaves, sleeping entities, saving. Throws when the world can't be saved
+  void restart();  // the same world once more; throws when it lives in memory only
   Game(const Game&) = delete;
 
   void step(double seconds = 0.1);
@@ -31,6 +32,8 @@ class Game {
   bool wants_to_stop() const;                   // somebody asked for a shutdown
 
  private:
+  void start();
+  GameOptions options_;
   bool ended_ = false;
 };
 

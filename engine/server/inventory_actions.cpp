@@ -3,11 +3,11 @@
 #include "engine/server/inventory_actions.h"
 #include <algorithm>
 #include "engine/base/guarded.h"
+#include "engine/client/form_parse.h"
+#include "engine/client/records.h"
 #include "engine/server/commands.h"
 
 namespace engine {
-
-[[gnu::weak]] bool form_shows_node(Player player, Pos pos);
 
 namespace {
 
@@ -41,13 +41,26 @@ void set_stack(Player player, const SlotAt& at, const ItemStack& stack) {
   if (Inventory* inventory = inventory_at(player, at.place)) inventory->set(at.list, at.slot, stack);
 }
 
+// Whether the open form has a list of this node, and the player stands before it.
+bool sees_node(Player player, Pos pos) {
+  constexpr double leeway = 2;
+  const OpenForm* form = open_form(player);
+  if (!form || !is_active(pos) || distance(player.eye_pos(), pos) > reach(player) + leeway) return false;
+  return std::ranges::any_of(visible_form(player), [&](const FormElement& e) {
+    if (e.type != "list") return false;
+    if (e.part(0) == "context") return form->node == pos;
+    const auto shown = e.part(0).starts_with("node:") ? read_pos(std::string_view(e.part(0)).substr(5)) : std::nullopt;
+    return shown && node_at(*shown) == pos;
+  });
+}
+
 Refusal refuse_slot(Player player, const SlotAt& at, bool takes) {
   const Place& place = at.place;
   if (is_own(place) && !place.name.empty() && place.name != player.name()) return cat("that is the inventory of ", place.name);
   if (is_own(place) && at.list == "hand") return "the list hand can't be changed by hand";
   if (place.kind == Place::node) {
     if (takes && !has_privilege(player.name(), "interact")) return cat(player.name(), " may not touch anything (privilege interact)");
-    if (!form_shows_node || !form_shows_node(player, place.pos)) return cat(player.name(), " doesn't see what is in ", place.pos);
+    if (!sees_node(player, place.pos)) return cat(player.name(), " doesn't see what is in ", place.pos);
   }
   if (place.kind == Place::detached) {
     const DetachedRules* rules = detached_rules(place.name);

@@ -3,13 +3,16 @@
 #include <cmath>
 #include <numbers>
 #include <stdexcept>
+#include "engine/client/chat.h"
+#include "engine/client/form_parse.h"
+#include "engine/client/hud.h"
+#include "engine/client/records.h"
 #include "engine/mapgen/mapgen.h"
 #include "engine/objects/body.h"
+#include "engine/server/joining.h"
+#include "engine/server/steps.h"
 
 namespace engine {
-
-[[gnu::weak]] Player join_game(const std::string& name);
-[[gnu::weak]] void leave_game(Player player, bool timed_out);
 
 namespace {
 
@@ -35,13 +38,13 @@ SlotAt read_slot(const std::string& list, int slot) {
 }  // namespace
 
 Player Hand::join(const std::string& name) {
-  const Player player = join_game ? join_game(name) : add_player(name, "");
+  const Player player = join_game(name);
   name_ = name;
   aimed_.reset(), held_ = clicked_ = {};
   return player;
 }
 void Hand::leave() {
-  leave_game ? leave_game(player(), false) : remove_player(player());
+  leave_game(player());
   name_.clear();
 }
 void Hand::as(const std::string& name) {
@@ -72,6 +75,7 @@ Hand& Hand::go(Vec pos) {
   for (const Pos side : faces) force_node(node_at(pos) + side * 6);
   player.set_pos(pos);
   player.set_velocity({0, 0, 0});
+  update_active_blocks();
   aimed_.reset();
   return *this;
 }
@@ -129,15 +133,19 @@ Pointed Hand::target() {
 }
 
 Hand& Hand::keys(std::initializer_list<Key> keys) {
-  held_ = {};
-  for (const Key key : keys) held_.set(key);
-  set_controls(player(), held_);
+  Controls controls;
+  for (const Key key : keys) controls.set(key);
+  return this->keys(controls);
+}
+Hand& Hand::keys(Controls keys) {
+  set_controls(player(), held_ = keys);
   return *this;
 }
 
 Hand& Hand::slot(int slot) {
   Player player = this->player();
-  if (slot < 1 || slot > player.inventory().size("main")) refuse(cat("there is no slot ", slot));
+  const int slots = std::min(hotbar(player).slots, player.inventory().size("main"));
+  if (slot < 1 || slot > slots) refuse(cat("the hotbar has the slots 1 to ", slots));
   player.set_wield_slot(slot);
   return *this;
 }
@@ -151,11 +159,11 @@ void Hand::give(const ItemStack& stack) {
   if (!inventory.has_room("main", stack)) refuse(cat("there is no room for ", stack.to_text()));
   inventory.add("main", stack);
 }
-std::vector<ItemStack> Hand::stacks(const std::string& list) {
+std::vector<ItemStack> stacks_in(Player player, const std::string& list) {
   const SlotAt at = read_slot(list, 1);
   const Inventory* inventory = nullptr;
   switch (at.place.kind) {
-    case Place::player: inventory = &player().inventory(); break;
+    case Place::player: inventory = &player.inventory(); break;
     case Place::node: inventory = has_meta(at.place.pos) ? &engine::inventory(at.place.pos) : nullptr; break;
     case Place::detached: inventory = find_detached(at.place.name); break;
   }
@@ -214,5 +222,35 @@ void Hand::hit() {
   click(Key::dig);
 }
 void Hand::drop(int count) { check(drop_wielded(player(), count)); }
+
+std::string Hand::say(const std::string& text) {
+  const CommandAnswer answer = engine::say(player().name(), text);
+  if (!answer.success && !text.starts_with("/")) refuse(answer.text);
+  return answer.text;
+}
+
+std::string Hand::form() {
+  const OpenForm* form = open_form(player());
+  return form ? form->text : inventory_form(player());
+}
+std::string Hand::form_name() {
+  const OpenForm* form = open_form(player());
+  return form ? form->name : "";
+}
+void Hand::press(const std::vector<std::pair<std::string, std::string>>& fields) {
+  if (!submit_form(player(), form_name(), fill_in(visible_form(player()), fields))) refuse("that form isn't open any more");
+}
+void Hand::close() { press("quit"); }
+std::vector<std::string> Hand::heard() {
+  std::vector<std::string> lines;
+  for (const auto& effect : take_effects(player())) lines.push_back(effect_text(*effect));
+  return lines;
+}
+std::vector<std::string> Hand::told() { return take_chat(player()); }
+void Hand::restart() {
+  game_->restart();
+  name_.clear();
+  aimed_.reset(), held_ = clicked_ = {};
+}
 
 }  // namespace engine

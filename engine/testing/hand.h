@@ -8,6 +8,9 @@
 
 namespace engine {
 
+// What a list holds, by the names that the hand takes: "main", "node:1,2,3:fuel", "detached:NAME:main".
+std::vector<ItemStack> stacks_in(Player player, const std::string& list);
+
 // Speaks for one player at a time. What can't be done throws std::runtime_error with the reason and changes nothing.
 class Hand {
  public:
@@ -29,12 +32,12 @@ class Hand {
   Hand& aim_at_nothing();
   Pointed target();                            // what is aimed at
   Hand& keys(std::initializer_list<Key> keys); // held until the next call
+  Hand& keys(Controls keys);
 
   Hand& slot(int slot);
   Hand& holds(const ItemStack& stack);         // puts it into the wielded slot
   void give(const ItemStack& stack);
-  // Lists: "main", "node:1,2,3:fuel", "detached:NAME:main".
-  std::vector<ItemStack> stacks(const std::string& list);
+  std::vector<ItemStack> stacks(const std::string& list) { return stacks_in(player(), list); }
   int move(const std::string& from, int from_slot, const std::string& to, int to_slot, int count = 0);  // 0 = all; how many moved
 
   bool dig();                                  // as long as it takes; false when it can't be dug
@@ -46,11 +49,12 @@ class Hand {
   void drop(int count = 0);                    // throws away what is in the hand; 0 = all of it
 
   std::string say(const std::string& text);    // a chat line or "/command"; the command's answer
-  std::string form();                          // the text of the open form, "" when there is none
-  std::string form_name();
+  std::string form();                          // the text of the open form, else that of the inventory form
+  std::string form_name();                     // "" when no form is open
   void press(const std::vector<std::pair<std::string, std::string>>& fields);
   void press(const std::string& field, const std::string& value = "") { press({{field, value}}); }
   void close();                                // escape
+  void restart();                              // saves, stops and starts the same world again; nobody has joined then
   std::vector<std::string> heard();            // sounds and particles since the last time
   std::vector<std::string> told();             // chat lines since the last time
 
@@ -67,7 +71,9 @@ class Hand {
   Controls held_, clicked_;                    // clicked keys are down for the first step that follows
 };
 
-// A whole form drawn as text, its fields named.
-std::string draw_form(Player player, const std::string& form);
+// The form that the player sees, a line for each thing on it, its fields and lists named.
+std::string draw_form(Player player);
+// A word as line() reads it: in quotes when it must be.
+std::string quoted(std::string_view text);
 
 }  // namespace engine

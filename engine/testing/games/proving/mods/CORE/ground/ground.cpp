@@ -20,6 +20,7 @@ void load() {
                                                 .liquid = Liquid::flowing, .liquid_source = "ground:water", .liquid_flowing = "ground:water_flowing",
                                                 .drowning = 1});
   register_tool("ground:pick", ItemDef{.description = S("Pick"), .tool = keep(ToolCaps{.interval = 1.0, .damage = {{"fleshy", 3}}, .groups = {{"cracky", {4.0, 2.0, 1.0}, 20}}})});
+  edit_item("").tool = keep(ToolCaps{.damage = {{"fleshy", 1}}, .groups = {{"crumbly", {3.0, 2.0, 0.7}}, {"handy", {0.5}}}});
   register_craftitem("ground:stick", ItemDef{.description = S("Stick")});
   register_alias("mapgen_stone", "ground:stone");
   register_alias("mapgen_dirt", "ground:dirt");

@@ -1,0 +1,105 @@
+// A form as text: a line for each thing on it, from the top left to the bottom right, its fields by the names that
+// `press` takes and its lists by the names that `move` takes.
+#include <algorithm>
+#include <map>
+#include "engine/client/form_parse.h"
+#include "engine/client/records.h"
+#include "engine/testing/hand.h"
+
+namespace engine {
+namespace {
+
+struct Drawing {
+  Player player;
+  std::map<std::string, std::string> tooltips;  // by field
+  std::vector<std::string> lines;
+
+  // Buttons often show a picture alone: then the tooltip tells what they are for.
+  std::string text_of(const FormElement& e) const {
+    const auto tip = tooltips.find(e.name);
+    std::string text = plain_text(e.text);
+    if (text.empty()) text = tip != tooltips.end() ? tip->second : e.picture;
+    return quoted(text);
+  }
+
+  void draw_list(const FormElement& e) {
+    const OpenForm* open = open_form(player);
+    std::string place = e.part(0), list = e.part(1);
+    if (place == "context" && open && open->node) place = cat("node:", open->node->x, ",", open->node->y, ",", open->node->z);
+    const std::string name = place == "current_player" ? list : cat(place, ":", list);
+    const int first = static_cast<int>(read_whole(e.part(4)).value_or(0)) + 1, count = static_cast<int>(e.w) * static_cast<int>(e.h);
+    lines.push_back(cat("list ", quoted(name), " slots ", first, " to ", first + count - 1));
+    std::vector<ItemStack> stacks;
+    try { stacks = stacks_in(player, name); } catch (const std::runtime_error&) {}
+    for (int slot = first; slot < first + count && slot <= static_cast<int>(stacks.size()); ++slot)
+      if (const ItemStack& stack = stacks[static_cast<std::size_t>(slot) - 1]; !stack.empty()) lines.push_back(cat("  ", slot, " ", stack.to_text()));
+  }
+
+  void draw_lines(const FormElement& e) {
+    lines.push_back(cat("lines ", quoted(e.name)));
+    for (std::size_t i = 0; i < e.items.size(); ++i)
+      lines.push_back(cat(static_cast<int>(i) + 1 == e.chosen ? "* " : "  ", i + 1, " ", plain_text(e.items[i])));
+  }
+
+  // Colours and tooltips have columns of their own, which nobody reads as text.
+  void draw_table(const FormElement& e, const std::vector<std::string>& columns) {
+    lines.push_back(cat("table ", quoted(e.name)));
+    const std::size_t width = std::max<std::size_t>(1, columns.size());
+    for (std::size_t row = 0; row * width < e.items.size(); ++row) {
+      std::vector<std::string> cells;
+      for (std::size_t i = 0; i < width && row * width + i < e.items.size(); ++i)
+        if (columns.empty() || columns[i].starts_with("text")) cells.push_back(plain_text(e.items[row * width + i]));
+      lines.push_back(cat(static_cast<int>(row) + 1 == e.chosen ? "* " : "  ", row + 1, " ", join(cells, " | ")));
+    }
+  }
+
+  std::string choices(const FormElement& e) const {
+    std::string all;
+    for (std::size_t i = 0; i < e.items.size(); ++i) {
+      const std::string item = quoted(plain_text(e.items[i]));
+      all += static_cast<int>(i) + 1 == e.chosen ? cat(" [", item, "]") : cat(" ", item);
+    }
+    return all;
+  }
+
+  void draw(const FormElement& e, const std::vector<std::string>& columns) {
+    const std::string& type = e.type;
+    const std::string name = quoted(e.name);
+    if (type == "label" || type == "rich_text") lines.push_back(plain_text(e.text));
+    else if (type == "item_image") lines.push_back(cat("item ", e.picture));
+    else if (type == "button" || type == "image_button" || type == "item_image_button") lines.push_back(cat("button ", name, " ", text_of(e)));
+    else if (type == "exit_button") lines.push_back(cat("button ", name, " ", text_of(e), " closes"));
+    else if (type == "field" || (type == "textarea" && !e.name.empty())) lines.push_back(cat("field ", name, " ", text_of(e), " = ", quoted(e.value)));
+    else if (type == "textarea") lines.push_back(cat(plain_text(e.text), e.text.empty() ? "" : "\n", plain_text(e.value)));
+    else if (type == "masked_field") lines.push_back(cat("field ", name, " ", text_of(e), " hidden"));
+    else if (type == "checkbox") lines.push_back(cat("checkbox ", name, " ", text_of(e), " = ", e.value == "true"));
+    else if (type == "drop_down") lines.push_back(cat("choice ", name, choices(e)));
+    else if (type == "tabheader") lines.push_back(cat("tabs ", name, choices(e)));
+    else if (type == "scrollbar") lines.push_back(cat("scrollbar ", name, " = ", e.value));
+    else if (type == "list") draw_list(e);
+    else if (type == "text_list") draw_lines(e);
+    else if (type == "table") draw_table(e, columns);
+  }
+};
+
+}  // namespace
+
+std::string draw_form(Player player) {
+  std::vector<FormElement> form = visible_form(player);
+  Drawing drawing{player, {}, {}};
+  // Columns belong to the tables after them, so they are noted before the elements are put in order.
+  std::vector<std::string> columns;
+  std::vector<std::pair<const FormElement*, std::vector<std::string>>> elements;
+  for (const FormElement& e : form) {
+    if (e.type == "table_columns") columns = e.parts;
+    if (e.type == "tooltip" && !e.name.empty()) drawing.tooltips[e.name] = plain_text(e.text);
+    elements.emplace_back(&e, e.type == "table" ? columns : std::vector<std::string>());
+  }
+  std::stable_sort(elements.begin(), elements.end(), [](const auto& a, const auto& b) {
+    return std::pair(a.first->y, a.first->x) < std::pair(b.first->y, b.first->x);
+  });
+  for (const auto& [element, its_columns] : elements) drawing.draw(*element, its_columns);
+  return join(drawing.lines, "\n");
+}
+
+}  // namespace engine

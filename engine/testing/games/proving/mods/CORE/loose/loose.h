@@ -1,0 +1,3 @@
+// Nodes that fall, and nodes that hang on others.
+#pragma once
+#include "ground/ground.h"

@@ -1,0 +1,3 @@
+// A chest, and a bucket of milk for the grid.
+#pragma once
+#include "ground/ground.h"
