@@ -26,6 +26,8 @@ struct MoveResult { int count = 0; Refusal refusal{}; };
 // Moves so many items (0 = the whole stack), as far as there is room and all sides allow. Whole stacks of two kinds
 // change places. Out of "craftpreview" it crafts, once or until there are `count` items.
 MoveResult move_items(Player player, const SlotAt& from, const SlotAt& to, int count = 0);
+// A click with shift: the stack goes to the next list of the ring that the visible form names, wherever it fits there.
+MoveResult move_along_ring(Player player, const SlotAt& from);
 // What the grid of the player makes. Rules may change the grid at any time, so each step looks once more.
 void update_craft_preview(Player player);
 void run_craft_previews();

@@ -2,6 +2,7 @@
 #include "engine/module_api.h"
 #include "engine/testing/check.h"
 #include "engine/testing/hand.h"
+#include "engine/testing/test_folder.h"
 
 namespace engine {
 namespace {
@@ -117,6 +118,28 @@ const Test on_the_ground{"items on the ground merge, are collected and vanish in
   SAME(lying(), "ground:pick");
   hand.go({20, 8.5, 20}).wait(901, 1);
   SAME(lying(), "");
+}};
+
+const Test through_a_restart{"what falls or lies on the ground goes on after a restart", [] {
+  TestFolder folder;
+  Game game({.game = "proving", .world = folder / "", .settings = {{"mg_name", "flat"}}, .pass_errors_on = true});
+  Hand hand(game, "ann");
+  hand.go({0, 8.5, 3});
+  add_item({5, 9, 0}, "ground:stone 40").set(item_entity::age, 890);
+  set_node({0, 30, 0}, {"ground:sand"});
+  meta({0, 30, 0}).set("words", "kept");
+  inventory({0, 30, 0}).set_size("main", 2);
+  inventory({0, 30, 0}).set("main", 2, "ground:stick 3");
+  check_falling({0, 30, 0});
+  hand.wait(0.5);
+  SAME(all_entities().size(), 2);
+  hand.restart();
+  hand.join("ann");
+  hand.wait(5);
+  SAME(cat(node_name({0, 9, 0}), " ", meta({0, 9, 0}).text("words"), " ", inventory({0, 9, 0}).get("main", 2).to_text()), "ground:sand kept ground:stick 3");
+  SAME(items_near({5, 9, 0}, "ground:stone"), 40);
+  hand.wait(6);
+  SAME(items_near({5, 9, 0}, "ground:stone"), 0);
 }};
 
 }  // namespace

@@ -41,16 +41,24 @@ void set_stack(Player player, const SlotAt& at, const ItemStack& stack) {
   if (Inventory* inventory = inventory_at(player, at.place)) inventory->set(at.list, at.slot, stack);
 }
 
+// What an element of a form means by its place and list. One that makes no sense means a detached inventory without a name.
+SlotAt list_of(Player player, const FormElement& e) {
+  const std::string& place = e.part(0);
+  const Name list(e.part(1));
+  const OpenForm* form = open_form(player);
+  if (place == "current_player") return {{}, list};
+  if (place == "context" && form && form->node) return {{Place::node, *form->node, {}}, list};
+  if (place.starts_with("detached:")) return {{Place::detached, {}, place.substr(9)}, list};
+  const auto pos = place.starts_with("node:") ? read_pos(std::string_view(place).substr(5)) : std::nullopt;
+  return pos ? SlotAt{{Place::node, node_at(*pos), {}}, list} : SlotAt{{Place::detached, {}, {}}, list};
+}
+
 // Whether the open form has a list of this node, and the player stands before it.
 bool sees_node(Player player, Pos pos) {
   constexpr double leeway = 2;
-  const OpenForm* form = open_form(player);
-  if (!form || !is_active(pos) || distance(player.eye_pos(), pos) > reach(player) + leeway) return false;
+  if (!open_form(player) || !is_active(pos) || distance(player.eye_pos(), pos) > reach(player) + leeway) return false;
   return std::ranges::any_of(visible_form(player), [&](const FormElement& e) {
-    if (e.type != "list") return false;
-    if (e.part(0) == "context") return form->node == pos;
-    const auto shown = e.part(0).starts_with("node:") ? read_pos(std::string_view(e.part(0)).substr(5)) : std::nullopt;
-    return shown && node_at(*shown) == pos;
+    return e.type == "list" && same_place(list_of(player, e).place, {Place::node, pos, {}});
   });
 }
 
@@ -234,6 +242,34 @@ MoveResult move_items(Player player, const SlotAt& from, const SlotAt& to, int c
   else return {0, cat(slot_text(to), " holds something else")};
   update_craft_preview(player);
   return result;
+}
+
+MoveResult move_along_ring(Player player, const SlotAt& from) {
+  std::vector<SlotAt> ring;
+  for (const FormElement& e : visible_form(player)) if (e.type == "listring") ring.push_back(list_of(player, e));
+  const auto here = std::ranges::find_if(ring, [&](const SlotAt& at) { return same_place(at.place, from.place) && at.list == from.list; });
+  if (here == ring.end()) return {0, cat("the form has no list to which ", from.list, " could go")};
+  std::ranges::rotate(ring, here);
+
+  MoveResult all{0, cat("there is no room for ", slot_text(from))};
+  const bool crafts = is_own(from.place) && from.list == "craftpreview";
+  for (std::size_t i = 1; i < ring.size() && !all.count; ++i) {
+    const Inventory* inventory = inventory_at(player, ring[i].place);
+    const int slots = inventory ? inventory->size(ring[i].list) : 0;
+    for (const bool into_empty : {false, true})
+      for (int slot = 1; slot <= slots; ++slot) {
+        const ItemStack stack = stack_at(player, from);
+        if (stack.empty()) return all;
+        const SlotAt to{ring[i].place, ring[i].list, slot};
+        const ItemStack there = stack_at(player, to);
+        if (there.empty() != into_empty || !(into_empty || there.same_kind(stack))) continue;
+        const MoveResult moved = move_items(player, from, to, crafts ? stack.stack_max() : 0);
+        all.count += moved.count;
+        all.refusal = all.count ? "" : moved.refusal;
+        if (moved.count && !crafts && stack_at(player, from) == stack) return all;  // an endless source gives one stack
+      }
+  }
+  return all;
 }
 
 // The item's own rule decides what becomes of the stack: it answers the rest.

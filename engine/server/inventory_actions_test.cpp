@@ -152,6 +152,30 @@ const Test unseen{"a player moves nothing in inventories that aren't open", [] {
   CHECK(contains(why_not(hand, "main", 1, in_chest, 1), "doesn't see"));
 }};
 
+const Test ring{"a click with shift takes a stack to the next list of the form", [] {
+  Game game("proving");
+  Hand hand = before_chest(game);
+  Inventory &own = hand.player().inventory(), &there = inventory(chest);
+  own.set("main", 4, "ground:stone 50");
+  there.set("main", 2, "ground:stone 40"), there.set("main", 5, "ground:stone 60");
+  SAME(hand.move("main", 4), 50);
+  SAME(cat(there.get("main", 1).count, " ", there.get("main", 2).count, " ", there.get("main", 5).count), "22 64 64");
+  SAME(hand.move(in_chest, 2), 64);
+  SAME(own.get("main", 1).to_text(), "ground:stone 64");
+
+  edit_item("chest:chest").allow_take = [] { return unlimited; };  // an endless source fills one slot, not all
+  SAME(hand.move(in_chest, 5), 64);
+  CHECK(own.contains("main", "ground:stone 128") && !own.contains("main", "ground:stone 129"));
+
+  hand.close();
+  set_inventory_form(hand.player(), "listring[current_player;craftpreview]listring[current_player;main]");
+  own.clear();
+  own.set("craft", 1, "chest:milk 3"), own.set("craft", 2, "ground:stick 9");
+  hand.wait(0.1);
+  SAME(hand.move("craftpreview", 1), 6);  // all that the grid is good for
+  CHECK(own.contains("main", "chest:cheese 6") && own.contains("main", "chest:bucket 2"));
+}};
+
 const Test crafting{"the grid shows what it makes, uses up one of each and keeps what is left over", [] {
   Game game("proving");
   Hand hand(game, "ann");

@@ -85,6 +85,18 @@ const Test order{"placing and digging call everybody in a fixed order", [] {
   SAME(hand.player().wielded().count, 3);
 }};
 
+const Test sounds{"who places or digs makes no sound for itself", [] {
+  Game game("proving");
+  edit_item("ground:stone").sounds = {.dug = {"crack"}, .place = {"thud"}};
+  Hand bob(game, "bob"), ann(game, "ann");
+  bob.go({0, 8.5, 0});
+  ann.go({0, 8.5, 0}).holds("ground:stone").aim({2, 8, 0}).place();
+  ann.holds("ground:pick").aim({2, 9, 0}).dig_now();
+  SAME(join(ann.heard(), ", "), "");
+  const std::string heard = join(bob.heard(), ", ");
+  CHECK(contains(heard, "thud") && contains(heard, "crack"));
+}};
+
 const Test targets{"where a node goes and how it is turned", [] {
   Game game("proving");
   Hand hand(game, "ann");

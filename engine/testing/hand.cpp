@@ -176,6 +176,12 @@ int Hand::move(const std::string& from, int from_slot, const std::string& to, in
   return moved.count;
 }
 
+int Hand::move(const std::string& from, int from_slot) {
+  const MoveResult moved = move_along_ring(player(), read_slot(from, from_slot));
+  check(moved.refusal);
+  return moved.count;
+}
+
 std::optional<double> Hand::dig_time() {
   const Pointed what = target();
   return what.kind == Pointed::node ? engine::dig_time(player(), what.under) : std::nullopt;

@@ -39,6 +39,7 @@ class Hand {
   void give(const ItemStack& stack);
   std::vector<ItemStack> stacks(const std::string& list) { return stacks_in(player(), list); }
   int move(const std::string& from, int from_slot, const std::string& to, int to_slot, int count = 0);  // 0 = all; how many moved
+  int move(const std::string& from, int from_slot);  // a click with shift: to the next list of the form
 
   bool dig();                                  // as long as it takes; false when it can't be dug
   bool dig_now();

@@ -98,6 +98,14 @@ template <class F> std::string changes(Hand& hand, F act) {
   return lines_of(lines, "nothing changes");
 }
 
+std::string aimed(Hand& hand) {
+  const Pointed what = hand.target();
+  if (what.kind == Pointed::object) return cat("aims at ", object_line(what.target()));
+  if (what.kind == Pointed::nothing) return "aims at nothing";
+  const Face* face = std::find_if(std::begin(faces), std::end(faces), [&](const Face& f) { return f.side == what.above - what.under; });
+  return cat("aims at ", what.under, " ", face->name, " ", node_name(what.under));
+}
+
 std::string aim(Hand& hand, Words& words) {
   if (words.left() == 2) {
     if (words.word("object") != "object") refuse("aim at X Y Z or at object ID");
@@ -105,7 +113,7 @@ std::string aim(Hand& hand, Words& words) {
     const Object object(static_cast<std::uint64_t>(id));
     if (!object) refuse(cat("there is no object ", id));
     hand.aim(object);
-    return cat("aims at ", object_line(object));
+    return aimed(hand);
   }
   const Pos pos = words.pos();
   Pos side{0, 0, 0};
@@ -117,9 +125,7 @@ std::string aim(Hand& hand, Words& words) {
   }
   force_node(pos);
   hand.aim(pos, side);
-  side = hand.target().above - pos;
-  const Face* face = std::find_if(std::begin(faces), std::end(faces), [&](const Face& f) { return f.side == side; });
-  return cat("aims at ", pos, " ", face->name, " ", node_name(pos));
+  return aimed(hand);
 }
 
 std::string keys(Hand& hand, Words& words) {
@@ -147,6 +153,7 @@ std::string stacks(Hand& hand, Words& words) {
 std::string move(Hand& hand, Words& words) {
   const std::string from = words.word("LIST");
   const int from_slot = words.whole("SLOT");
+  if (!words.left()) return cat("moved ", hand.move(from, from_slot));
   const std::string to = words.word("LIST");
   const int to_slot = words.whole("SLOT"), count = words.left() ? words.whole("COUNT") : 0;
   return cat("moved ", hand.move(from, from_slot, to, to_slot, count));
@@ -270,8 +277,8 @@ constexpr Row rows[] = {
        return cat("waited ", seconds, " s");
      }},
     {"go", "X Y Z", "be there, at once", "at (0,9,0)", 3, [](Hand& hand, Words& words) { hand.go(words.vec()); return cat("at ", hand.player().pos()); }},
-    {"turn", "YAW PITCH", "look there, in degrees", "looks along (0,0,1)", 2,
-     [](Hand& hand, Words& words) { const double yaw = words.number("YAW"); hand.turn(yaw, words.number("PITCH")); return cat("looks along ", hand.player().look_dir()); }},
+    {"turn", "YAW PITCH", "look there, in degrees", "aims at nothing", 2,
+     [](Hand& hand, Words& words) { const double yaw = words.number("YAW"); hand.turn(yaw, words.number("PITCH")); return aimed(hand); }},
     {"aim", "X Y Z [+x -x +y -y +z -z] | object ID", "aim at a node's face or at an object", "aims at (0,8,0) +y ground:grass", 4, aim},
     {"keys", "[KEY ...]", "hold these keys until the next keys: up down left right jump sneak aux1 dig place zoom", "keys up jump", 99, keys},
     {"slot", "N", "choose a slot of the hotbar", "slot 2 ground:pick", 1,
@@ -286,7 +293,7 @@ constexpr Row rows[] = {
        return cat("got ", stack.to_text());
      }},
     {"stacks", "[LIST]", "what a list holds: main, node:X,Y,Z:LIST, detached:NAME:LIST", "main 1 ground:stone 5", 1, stacks},
-    {"move", "LIST SLOT LIST SLOT [COUNT]", "move items; out of craftpreview it crafts", "moved 5", 5, move},
+    {"move", "LIST SLOT [LIST SLOT [COUNT]]", "move items: to a slot, or wherever a click with shift takes them. Out of craftpreview it crafts", "moved 5", 5, move},
     {"drop", "[COUNT]", "throw away what is in the hand", "hand nothing", 1,
      [](Hand& hand, Words& words) { hand.drop(words.left() ? words.whole("COUNT") : 0); return cat("hand ", stack_text(hand.player().wielded())); }},
     {"dig", "[now]", "dig what is aimed at for as long as it takes, or at once", "dug (0,8,0) ground:grass in 0.5 s", 1, dig},
