@@ -8,6 +8,7 @@ struct State { std::vector<std::string> notes; };
 PerGame<State> state;
 
 void load() {
+  if (settings().flag("diary_without_ink", false)) throw std::runtime_error("the diary has no ink");
   register_node("diary:page", ItemDef{
       .description = S("Page"),
       .on_timer = [](Pos, double elapsed) { return note(cat("timer after ", elapsed)), true; },

@@ -1,0 +1,94 @@
+#include "engine/server/joining.h"
+#include "engine/base/log.h"
+#include "engine/client/chat.h"
+#include "engine/server/server.h"
+#include "engine/testing/check.h"
+#include "engine/testing/hand.h"
+#include "engine/testing/test_folder.h"
+
+namespace engine {
+namespace {
+
+template <class F> std::string refused(F f) {
+  try {
+    f();
+  } catch (const std::exception& error) {
+    return error.what();
+  }
+  return "";
+}
+
+const Test names{"who may join", [] {
+  Game game("proving");
+  Hand ann(game, "Ann");
+  ban("Ann");
+  game.step();
+  CHECK(!find_player("Ann"));
+  const struct { const char *name, *why; } cases[] = {
+      {"", "\"\" can't be a player's name"},
+      {"../x", "\"../x\" can't be a player's name"},
+      {"twentyone_letters_long", "can't be a player's name"},
+      {"ann", "there is a player \"Ann\": a name may not differ in its capital letters alone"},
+      {"Ann", "Ann is banned"},
+      {"bob", ""},
+      {"bob", "bob is in the game already"},
+  };
+  for (const auto& [name, why] : cases) CHECK(contains(refused([&] { join_game(name); }), why) && refused([&] { join_game(name); }) != "");
+  unban("Ann");
+  join_game("Ann");
+}};
+
+const Test callbacks{"joining and leaving, as modules see it", [] {
+  TestFolder folder;
+  const GameOptions options{.game = "proving", .world = folder, .settings = {{"mg_name", "flat"}}, .pass_errors_on = true};
+  std::string said;
+  const auto listen = [&] {
+    on_new_player.add([&](Player player) { said += cat("new ", player.name(), "; "); });
+    on_join.add([&](Player player, std::optional<long long> last) { said += cat("join ", players().size(), last ? " again" : "", "; "); });
+    on_leave.add([&](Player player, bool timed_out) {
+      said += cat("leave ", players().size(), " ", player.inventory().get("main", 1).to_text(), timed_out, "; ");
+      player.meta().set("said", "bye");
+    });
+    on_shutdown.add([&] { said += cat("shutdown ", players().size(), "; "); });
+  };
+  {
+    Game game(options);
+    listen();
+    Hand(game, "ann").holds("ground:stick");
+    leave_game(find_player("ann"), true);
+    join_game("ann");
+  }
+  SAME(said, "new ann; join 1; leave 0 ground:sticktrue; join 1 again; shutdown 1; leave 0 ground:stickfalse; ");
+  Game game(options);
+  SAME(join_game("ann").meta().text("said"), "bye");
+}};
+
+const Test chat{"what is said is heard by all, unless a module swallows it or it is too much", [] {
+  Game game(GameOptions{.game = "proving", .server = true, .settings = {{"mg_name", "flat"}}, .pass_errors_on = true});
+  Hand ann(game, "ann"), bob(game, "bob");
+  on_chat.add([](const std::string&, const std::string& text) { return text == "secret"; });
+  ann.say("hello"), ann.say("secret"), ann.say("/msg bob psst"), ann.say("/nonsense");
+  SAME(join(bob.told(), "|"), "<ann> hello|DM from ann: psst");
+  SAME(join(ann.told(), "|"), "<ann> hello|Message sent.|There is no command \"/nonsense\". \"/help\" lists them.");
+  for (int i = 2; i <= 8; ++i) ann.say("more");
+  SAME(refused([&] { ann.say("more"); }), "You may send 8 lines in 10 seconds. Wait a moment.");
+  game.run(10);
+  ann.say("again");
+  SAME(bob.told().size(), 8);
+  set_privileges("ann", {});
+  SAME(refused([&] { ann.say("mute"); }), "You aren't allowed to speak in chat.");
+}};
+
+const Test stopping{"a shutdown is announced and comes when it is due", [] {
+  Game game("proving");
+  Hand ann(game, "ann");
+  ann.say("/shutdown 2 bye");
+  game.run(1.9);
+  CHECK(!game.wants_to_stop());
+  game.run(0.2);
+  CHECK(game.wants_to_stop());
+  SAME(join(ann.told(), "|"), "*** The server shuts down in 2 seconds: bye|bye");
+}};
+
+}  // namespace
+}  // namespace engine
