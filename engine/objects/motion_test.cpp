@@ -11,9 +11,13 @@ constexpr Vec pull{0, -9.81, 0}, none{0, 0, 0};
 
 // An empty place with a floor, its top at y = 20.5.
 struct Place {
-  SmallWorld world{[] { register_node("a:stone", {}); }, 2};
+  SmallWorld world{[] {
+    register_node("a:stone", {});
+    register_node("a:slab", {.draw = Draw::boxes, .node_box = {{-0.5, -0.5, -0.5, 0.5, 0, 0.5}}});
+    register_node("a:post", {.collision_box = {{-0.1, -0.5, -0.1, 0.1, 1, 0.1}}});
+  }, 2};
   Place() { for (int x = -8; x <= 8; ++x) for (int z = -8; z <= 8; ++z) put({x, 20, z}); }
-  static void put(Pos p) { find_block(block_of(p))->ids[cell_of(p)] = id_of("a:stone"); }
+  static void put(Pos p, Name name = "a:stone") { find_block(block_of(p))->ids[cell_of(p)] = id_of(name); }
 };
 
 bool stuck(const Box& box, Vec pos) {
@@ -75,6 +79,15 @@ const Test steps{"a body climbs what is as low as its step height, and only from
   SAME(walk(1.1, {0, 21.2, 0}, none).x, 1.2);
   place.put({2, 22, 0});
   SAME(walk(1.1, {0, 20.8, 0}, pull).x, 1.2);
+}};
+
+const Test shapes{"bodies rest on what a node's boxes fill, also where they leave the node", [] {
+  Place place;
+  place.put({0, 21, 0}, "a:slab"), place.put({3, 21, 0}, "a:post");
+  const auto fall = [](Vec pos) { return move_box(cube, pos, none, pull, 5, 0, {}, false).pos.y; };
+  SAME(fall({0.2, 24, 0}), 21.3);
+  SAME(fall({3.3, 24, 0}), 22.3);
+  SAME(fall({3.41, 24, 0}), 20.8);
 }};
 
 const Test overlaps{"what comes into being a little inside the ground rises out of it, what is buried may leave", [] {
