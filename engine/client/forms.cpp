@@ -59,6 +59,7 @@ FormEvent form_event(std::string_view field) {
 
 void start_client() {
   on_die.add([](Player player) { close_form(player, ""); });
+  start_death_form();
 }
 
 void show_form(Player player, const std::string& name, const std::string& text) {

@@ -8,6 +8,8 @@
 namespace engine {
 
 void start_client();   // before the modules load
+void start_death_form();
+void show_death_forms();  // each step, to the dead who have no other form open
 void deliver_media();  // at the end of a step: tells who offered files that they have arrived
 
 // Forms. One form a player is open at a time; the inventory form can be submitted whenever no other one is.

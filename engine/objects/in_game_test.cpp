@@ -1,3 +1,4 @@
+#include "engine/client/forms.h"
 #include "engine/objects/body.h"
 #include "engine/testing/check.h"
 #include "engine/testing/hand.h"
@@ -34,6 +35,19 @@ const Test far_away{"what lies on the ground sleeps while nobody is near, and la
   SAME(items(), "ground:stick 64(5,8.8,0)(0,0,0) ");
   ann.go({303, 9, 0}), ann.wait(1);
   SAME(items(), "ground:pick(300,8.8,0)(0,0,0) ");
+}};
+
+const Test death{"the dead may come back, after they have read what a rule tells them", [] {
+  Game game("proving");
+  Hand ann(game, "ann");
+  Player player = ann.player();
+  on_die.add([](Player player) { show_form(player, "farewell", "size[1,1]"); });
+  player.set_health(0), ann.wait(0.1);
+  SAME(ann.form_name(), "farewell");
+  ann.close(), ann.wait(0.1);
+  SAME(ann.form_name(), "__builtin:death");
+  ann.press("respawn"), ann.wait(0.1);
+  SAME(cat(player.health(), ann.form_name()), "20");
 }};
 
 }  // namespace

@@ -71,9 +71,9 @@ void Game::start() {
     pass_errors_on(options_.pass_errors_on);
     open_world(options_);
     choose_settings(options_);
+    prepare_players();
     start_client();
     find_modules(options_.game);
-    prepare_players();
     register_builtin_commands();
     register_builtin_entities();
     load_modules();
@@ -124,6 +124,7 @@ void Game::step(double seconds) {
   flow_liquids(seconds);
   step_entities(seconds);
   run_craft_previews();
+  show_death_forms();
   deliver_media();
   autosave();
 }
