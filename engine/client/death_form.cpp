@@ -9,7 +9,8 @@ namespace {
 constexpr const char* name = "__builtin:death";
 
 std::string text() {
-  return cat("size[8,3]label[2.5,0.8;", form_escape(S("You died.").c_str()), "]exit_button[2,1.8;4,0.8;respawn;", form_escape(S("Respawn").c_str()), "]");
+  return cat("size[8,3]label[2.5,0.8;", form_escape(S("You died.").c_str()), "]",
+             "exit_button[2,1.8;4,0.8;respawn;", form_escape(S("Respawn").c_str()), "]");
 }
 
 }  // namespace

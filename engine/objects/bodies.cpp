@@ -45,7 +45,9 @@ void leave_cell(Body& body) {
 }
 
 template <class F> void visit(Vec low, Vec high, F f) {
-  const auto between = [&](Vec p) { return p.x >= low.x && p.y >= low.y && p.z >= low.z && p.x <= high.x && p.y <= high.y && p.z <= high.z; };
+  const auto between = [&](Vec p) {
+    return p.x >= low.x && p.y >= low.y && p.z >= low.z && p.x <= high.x && p.y <= high.y && p.z <= high.z;
+  };
   const auto look = [&](const Cell& cell) { for (const auto& [pos, body] : cell.all) if (between(pos)) f(pos, *body); };
   const Pos from = block_of(node_at(low)), to = block_of(node_at(high));
   if ((1.0 + to.x - from.x) * (1.0 + to.y - from.y) * (1.0 + to.z - from.z) > static_cast<double>(state->cells.size())) {
@@ -134,7 +136,8 @@ std::vector<Object> objects_near(Vec pos, double radius) {
 
 std::vector<Object> objects_in(Vec a, Vec b) {
   if (!is_finite(a) || !is_finite(b)) return {};
-  const Vec low{std::min(a.x, b.x), std::min(a.y, b.y), std::min(a.z, b.z)}, high{std::max(a.x, b.x), std::max(a.y, b.y), std::max(a.z, b.z)};
+  const Vec low{std::min(a.x, b.x), std::min(a.y, b.y), std::min(a.z, b.z)};
+  const Vec high{std::max(a.x, b.x), std::max(a.y, b.y), std::max(a.z, b.z)};
   std::vector<Object> found;
   visit(low, high, [&](Vec, const Body& body) { found.push_back(body.object); });
   return by_age(std::move(found));

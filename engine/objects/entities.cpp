@@ -69,7 +69,8 @@ void turn_to_movement(Body& body, double seconds) {
   if (std::abs(v.x) + std::abs(v.z) < 0.001) return;
   constexpr double circle = 2 * M_PI;
   const double wanted = yaw_of(v) + *body.properties.face_movement * M_PI / 180;
-  const double turn = std::remainder(wanted - body.rotation.y, circle), most = body.properties.face_movement_max_turn * M_PI / 180 * seconds;
+  const double turn = std::remainder(wanted - body.rotation.y, circle);
+  const double most = body.properties.face_movement_max_turn * M_PI / 180 * seconds;
   body.rotation.y += most > 0 ? std::clamp(turn, -most, most) : turn;
 }
 
@@ -104,7 +105,8 @@ void move(Body& body, double seconds) {
     return;
   }
   const Properties& p = body.properties;
-  Motion motion = move_box(body.object.collision_box(), body.pos, body.velocity, body.acceleration, seconds, p.step_height, body.object, p.collides_with_objects);
+  Motion motion = move_box(body.object.collision_box(), body.pos, body.velocity, body.acceleration, seconds, p.step_height,
+                           body.object, p.collides_with_objects);
   body.velocity = motion.velocity, body.moved = std::move(motion.moved);
   if (motion.pos != body.pos) place_body(body, motion.pos);
   note_rest(body);

@@ -15,7 +15,10 @@ std::string items() {
 
 const Test far_away{"what lies on the ground sleeps while nobody is near, and lasts beyond the game", [] {
   const TestFolder folder;
-  const auto start = [&] { return GameOptions{.game = "proving", .world = folder, .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}}, .pass_errors_on = true}; };
+  const auto start = [&] {
+    return GameOptions{.game = "proving", .world = folder, .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}},
+                       .pass_errors_on = true};
+  };
   {
     Game game(start());
     Hand ann(game, "ann");

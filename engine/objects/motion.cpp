@@ -191,6 +191,7 @@ void note(Moved& moved, const Solid& solid, char axis, Vec before, Vec after) {
 
 Motion move_box(const Box& box, Vec pos, Vec velocity, Vec acceleration, double seconds, double step_height, Object self,
                 bool with_objects) {
+  if (!is_finite(velocity) || !is_finite(acceleration) || !std::isfinite(step_height)) return {pos, {0, 0, 0}, {}};
   Motion motion{pos, slowed(velocity), {}};
   Vec& v = motion.velocity;
   const double fastest = std::min(length(v) + length(acceleration) * seconds, most_speed);

@@ -41,6 +41,15 @@ const Test falling{"a falling body comes to rest exactly on the ground, however 
   }
 }};
 
+const Test numbers{"no number of a rule takes a body out of the world or holds up the game", [] {
+  Place place;
+  for (const Vec v : {Vec{1e300, 0, 0}, Vec{0, -1e300, 1e9}, Vec{NAN, 0, 0}, Vec{0, INFINITY, 0}})
+    for (const Vec a : {none, pull, Vec{0, 1e300, -1e300}, Vec{0, NAN, 0}}) {
+      const Motion m = move_box(cube, {0, 22, 0}, v, a, 0.1, 0.6, {}, false);
+      CHECK(is_finite(m.pos) && is_finite(m.velocity) && distance(m.pos, {0, 22, 0}) < 1000);
+    }
+}};
+
 const Test walls{"nothing passes through a wall", [] {
   Place place;
   for (int y = 21; y <= 24; ++y) for (int z = -6; z <= 6; ++z) place.put({4, y, z});

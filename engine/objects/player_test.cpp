@@ -97,7 +97,8 @@ const Test falls{"a fall hurts by its height beyond five nodes and by the ground
     speed = player.velocity().y;
     CHECK(player.health() == 20 && player.pos().y == 0.5);
   });
-  struct { Name ground; double height, health; } falls[] = {{"a:stone", 5.9, 20}, {"a:stone", 10.4, 15}, {"a:hay", 10.4, 17}, {"a:slime", 20, 20}};
+  struct { Name ground; double height, health; } falls[] = {
+      {"a:stone", 5.9, 20}, {"a:stone", 10.4, 15}, {"a:hay", 10.4, 17}, {"a:slime", 20, 20}};
   for (const double step : {0.05, 0.1, 1.0})
     for (const auto& [ground, height, health] : falls) {
       Land::fill({0, 0, 0}, {0, 0, 0}, ground);
@@ -148,7 +149,11 @@ const Test respawn{"the dead come back whole, where the last rule has placed the
   Player ann = land.player;
   static Pos bed;
   bed = {0, 0, 0};
-  on_respawn.add([](Player player) { SAME(cat(player.health(), " ", player.breath()), "20 10"); if (bed.y) player.set_pos(bed); return bed.y != 0; });
+  on_respawn.add([](Player player) {
+    SAME(cat(player.health(), " ", player.breath()), "20 10");
+    if (bed.y) player.set_pos(bed);
+    return bed.y != 0;
+  });
   on_respawn.add([](Player) { return false; });
   const auto die = [&] { ann.set_breath(2), ann.set_health(0), ann.respawn(); };
   ann.respawn();
@@ -171,14 +176,17 @@ const Test stored{"a player comes back as he was", [] {
   ann.meta().set("home", "a \"place\"\n"), set_factor(ann, Factor::gravity, "feather", 0.3);
   ItemStack stick(Name("gone:stick"), 3, 9);
   stick.meta().set("description", "Wand");
-  ann.inventory().set("main", 4, stick), ann.inventory().set_size("armor", 6), ann.inventory().set_size("main", 40), ann.inventory().set("armor", 6, "a:stone 2");
+  Inventory& inventory = ann.inventory();
+  inventory.set("main", 4, stick), inventory.set_size("armor", 6), inventory.set_size("main", 40), inventory.set("armor", 6, "a:stone 2");
   const std::string record = player_record(ann);
   remove_player(ann);
   CHECK(!ann && !find_player("ann") && players().empty());
   ann = land.player = add_player("ann", record);
-  SAME(cat(ann.pos(), ann.look_yaw(), " ", ann.look_pitch(), " ", ann.health(), " ", ann.breath(), " ", ann.physics().gravity), "(1.5,0.5,-2)2 -0.25 7 3 0.3");
+  SAME(cat(ann.pos(), ann.look_yaw(), " ", ann.look_pitch(), " ", ann.health(), " ", ann.breath(), " ", ann.physics().gravity),
+       "(1.5,0.5,-2)2 -0.25 7 3 0.3");
   SAME(ann.meta().text("home"), "a \"place\"\n");
-  CHECK(ann.wielded() == stick && ann.inventory().get("armor", 6) == ItemStack("a:stone 2") && ann.inventory().size("main") == 40 && ann.inventory().width("craft") == 3);
+  CHECK(ann.wielded() == stick && ann.inventory().get("armor", 6) == ItemStack("a:stone 2"));
+  CHECK(ann.inventory().size("main") == 40 && ann.inventory().width("craft") == 3);
   SAME(player_record(ann), record);
   remove_player(ann);
   for (const std::string& damaged : {record.substr(0, record.size() - 1), record.substr(0, 60), std::string("x")}) {
