@@ -126,6 +126,7 @@ void Game::step(double seconds) {
   run_craft_previews();
   show_death_forms();
   deliver_media();
+  forget_empty_meta();
   autosave();
 }
 

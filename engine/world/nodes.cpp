@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-struct State { std::vector<Pos> being_destroyed; };
+struct State { std::vector<std::pair<Pos, const ItemDef*>> being_destroyed; };
 PerGame<State> state;
 
 Node node_in(const Block& block, int cell) {
@@ -23,10 +23,12 @@ bool is_there(const Block* block, int cell) {
 
 // A destruct handler that removes its own node, or the partner that removes it in turn, doesn't start it again.
 void destruct(Pos pos, const ItemDef& def) {
-  std::vector<Pos>& running = state->being_destroyed;
-  if (!def.on_destruct || std::find(running.begin(), running.end(), pos) != running.end()) return;
-  running.push_back(pos);
-  struct Done { std::vector<Pos>& running; ~Done() { running.pop_back(); } } done{running};
+  if (!def.on_destruct) return;
+  auto& running = state->being_destroyed;
+  const std::pair<Pos, const ItemDef*> self{pos, &def};
+  if (std::find(running.begin(), running.end(), self) != running.end()) return;
+  running.push_back(self);
+  struct Done { ~Done() { state->being_destroyed.pop_back(); } } done;
   guarded("on_destruct", def.name, [&] { def.on_destruct(pos); });
 }
 

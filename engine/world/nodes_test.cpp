@@ -67,16 +67,19 @@ const Test halves{"two halves that remove each other go once each", [] {
       if (node_name(partner) == "door:half") remove_node(partner);
     };
     register_node("door:half", ItemDef{.on_destruct = remove_partner});
-    register_node("self:removing", ItemDef{.on_destruct = [](Pos pos) { remove_node(pos); }});
+    register_node("self:removing", ItemDef{.on_destruct = [](Pos pos) { set_node(pos, {"self:ash"}), remove_node(pos); }});
+    register_node("self:ash", ItemDef{.on_destruct = [](Pos pos) { note("destruct", pos); }});
   });
   set_nodes({here, there}, {"door:half"});
   remove_node(here);
   SAME(node_name(here), "air");
   SAME(node_name(there), "air");
   SAME(state->seen, "destruct door:half, destruct door:half");
+  state->seen.clear();
   set_node(here, {"self:removing"});
   remove_node(here);
   SAME(node_name(here), "air");
+  SAME(state->seen, "destruct self:ash");
 }};
 
 const Test replaced{"a node that replaces itself while it is made stays replaced; one that was overwritten isn't made", [] {
