@@ -49,8 +49,9 @@ template <class F> void use_wielded(Player player, const char* what, F handler) 
   Inventory& inventory = player.inventory();
   const ItemStack now = inventory.get("main", slot);
   if (now.empty() && !before.empty() && player.health() <= 0) return;
+  const int added = before.empty() ? now.count : now.same_kind(before) ? now.count - before.count : 0;
   inventory.set("main", slot, stack);
-  if (now.same_kind(before)) give_or_drop(player, player.pos(), now.peek(now.count - before.count));
+  give_or_drop(player, player.pos(), now.peek(added));
 }
 
 void punch_object(Player player, Object target) {

@@ -124,6 +124,12 @@ const Test permissions{"both sides are asked, and a refused move changes nothing
   SAME(why_not(hand, "main", 1, in_chest, 1), "moved 1");
   SAME(both(), " / ground:pick");
 
+  // The other side may vanish while it is asked.
+  create_detached("brief", {.allow_put = [] { remove_detached("brief"); return 99; }}).set_size("main", 1);
+  set("ground:stone 5", "");
+  CHECK(contains(why_not(hand, "main", 1, "detached:brief:main", 1), "changed meanwhile"));
+  SAME(both(), "ground:stone 5 / ");
+
   set("ground:stone 60", "ground:stone 50");
   may_put = 99;
   SAME(why_not(hand, "main", 1, in_chest, 1), "moved 14");

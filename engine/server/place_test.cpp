@@ -203,6 +203,11 @@ const Test handlers_in_hand{"what a handler does to the stack in the hand sticks
   SAME(used(Use([](ItemStack& stack, Object user) { user.set_wielded("ground:stone 2"); })), "ground:stone 2");
   // More of the same lands in the very slot whose stack the handler holds.
   SAME(used(Use([](ItemStack& stack, Object user) { user.inventory().add("main", "ground:stick 7"), stack.take(); })), "ground:stick 11");
+  edit_item("").on_secondary_use = [](ItemStack&, Object user) { user.inventory().add("main", "ground:stone 3"); return Answer("ground:stick"); };
+  ann.inventory().clear();
+  hand.aim_at_nothing().place();
+  SAME(cat(hand.stacks("main")[0].to_text(), " ", hand.stacks("main")[1].to_text()), "ground:stick ground:stone 3");
+  hand.aim({2, 8, 0});
   // Who dies of it has dropped the stack already.
   SAME(used(Use([](ItemStack& stack, Object user) { stack.take(), user.inventory().clear(), user.set_health(0); })), "");
 }};

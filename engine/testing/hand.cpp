@@ -212,8 +212,8 @@ bool Hand::dig_now() {
 }
 
 void Hand::place() {
+  click(Key::place);  // the key is heard even by those who may do nothing with it
   check(press_place(player(), target()));
-  click(Key::place);
 }
 void Hand::use() {
   const ItemStack held = player().wielded();
