@@ -69,6 +69,7 @@ struct Group { Name name; int rating; };
 struct Groups : List<Group> {
   using List::List;
   int operator[](Name name) const { for (const Group& g : *this) if (g.name == name) return g.rating; return 0; }
+  bool has(Name name) const { for (const Group& g : *this) if (g.name == name) return true; return false; }
   void set(Name name, int rating);  // 0 removes
 };
 

@@ -14,13 +14,15 @@ struct GameOptions {
   std::optional<std::uint64_t> seed{};         // of a new world
   std::map<std::string, std::string> settings{};  // engine settings for this run; map settings such as mg_name for a new world
   bool pass_errors_on = false;                 // of callbacks; else they are logged and end only that callback
+  void (*define)() = nullptr;                  // for checks: registers more, once all modules are there
 };
 
 class Game {
  public:
   // Throws std::runtime_error when the game can't start; its text says why.
   explicit Game(GameOptions options);
-  explicit Game(const std::string& game) : Game(GameOptions{.game = game, .settings = {{"mg_name", "flat"}}, .pass_errors_on = true}) {}
+  explicit Game(const std::string& game, void (*define)() = nullptr)
+      : Game(GameOptions{.game = game, .settings = {{"mg_name", "flat"}}, .pass_errors_on = true, .define = define}) {}
   ~Game();      // ends it
   void end();   // callbacks, leaves, sleeping entities, saving. Throws when the world can't be saved
   void restart();  // the same world once more; throws when it lives in memory only

@@ -9,8 +9,8 @@ using namespace engine;
 inline constexpr Field<double> _kyr_hardness{"_kyr_hardness"};
 inline constexpr Field<double> _kyr_blast_resistance{"_kyr_blast_resistance"};
 
-// What a tool digs, and how well.
-struct ToolDigGroup { Name group; double speed; int level; int uses; };
+// What a tool digs: how fast, up to which level of the group it harvests (0 = none), and for how many uses (0 = for ever).
+struct ToolDigGroup { Name group; Default<1.0> speed; Maybe<int> level; int uses; };
 inline constexpr Field<List<ToolDigGroup>> _kyr_diggroups{"_kyr_diggroups"};
 
 // Drops in place of the usual ones: the node itself, or item strings.

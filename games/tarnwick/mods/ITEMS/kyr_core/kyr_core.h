@@ -1,0 +1,71 @@
+// The base blocks of every world, their trees, and the rules by which they grow, spread, melt and decay.
+#pragma once
+#include "kyr_autogroup/kyr_autogroup.h"
+#include "kyr_sounds/kyr_sounds.h"
+
+namespace tarnwick::kyr_core {
+
+inline constexpr double repair = 0.05;    // the share of a tool's life that repairing adds
+const FortuneDrop& fortune_drop_ore();    // what fortune does to ores
+
+// Wood species, while the game loads. Names are without their module.
+void register_tree_trunk(const std::string& subname, Text description_trunk, Text description_bark, Text longdesc, Text tile_inner,
+                         Text tile_bark, Name stripped_variant);
+void register_stripped_trunk(const std::string& subname, Text description_trunk, Text description_bark, Text longdesc, Text longdesc_bark,
+                             Text tile_inner, Text tile_bark);
+void register_wooden_planks(const std::string& subname, Text description, List<Tile> tiles);
+struct Leaves {
+  Text description, longdesc;
+  List<Tile> tiles;
+  Text color;
+  Maybe<int> palette_index;    // a parameter byte that never changes; else the biome decides
+  Text palette;
+  Name sapling;
+  bool drop_apples;
+  List<double> sapling_rarities;  // for the fortune levels 0 to 3, and perhaps 4
+  Maybe<int> foliage_palette;
+};
+void register_leaves(const std::string& subname, const Leaves& leaves);
+void register_sapling(const std::string& subname, Text description, Text longdesc, Text tooltip, Text texture, Box selection_box);
+void update_leaves(Pos pos, const Node& old);  // after a trunk has gone
+void make_player_leaves(Pos pos);              // they never decay
+
+void update_trapdoor(Pos pos, Name event);     // "place" or "destruct" of a ladder or vine
+void add_stained_glass(Text description, Name dye, const std::string& color);
+
+// Trees. Nobody checks the space, and the sapling has gone already.
+void generate_tree(Pos pos, Name type, bool two_by_two = false);
+void generate_v6_oak_tree(Pos pos);
+void generate_balloon_oak_tree(Pos pos);
+void generate_oak_tree(Pos pos);
+void generate_birch_tree(Pos pos);
+void generate_v6_spruce_tree(Pos pos);
+void generate_spruce_tree(Pos pos);
+void generate_huge_spruce_tree(Pos pos);
+void generate_acacia_tree(Pos pos);
+void generate_dark_oak_tree(Pos pos);
+void generate_v6_jungle_tree(Pos pos);
+void generate_jungle_tree(Pos pos);
+void generate_huge_jungle_tree(Pos pos);
+void update_sapling_foliage_colors(Pos pos);
+bool check_growth_width(Pos pos, int width, int height);
+bool grow_sapling(Pos pos, const Node& node);  // false for what is no sapling
+
+// The node with the colour of the biome at its position; written by whoever asks.
+Node get_grass_block_type(Pos pos, Name name = {});
+Node get_foliage_block_type(Pos pos);
+Node get_water_block_type(Pos pos);
+
+// Snow cover and ice.
+void melt_ice(Pos pos);
+void register_snowed_node(const std::string& subname, Name clear, List<Tile> tiles, Maybe<Sounds> sounds, bool clear_colorization,
+                          Text description, Maybe<int> grass_palette = {});
+void clear_snow_dirt(Pos pos, const Node& node);
+void on_snowable_construct(Pos pos);
+void on_snow_construct(Pos pos);
+void after_snow_destruct(Pos pos);
+
+bool supports_vines(Name node);
+bool check_vines_supported(Pos pos, const Node& node);
+
+}  // namespace tarnwick::kyr_core

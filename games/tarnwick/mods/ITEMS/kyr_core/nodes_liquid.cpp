@@ -1,0 +1,7 @@
+#include "kyr_core/parts.h"
+
+namespace tarnwick::kyr_core {
+
+void load_nodes_liquid() {}
+
+}  // namespace tarnwick::kyr_core

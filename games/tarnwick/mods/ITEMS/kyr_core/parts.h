@@ -1,0 +1,17 @@
+// The files of the module, in the order in which they load.
+#pragma once
+#include "kyr_core/kyr_core.h"
+
+namespace tarnwick::kyr_core {
+void load_functions();         // growth, spread, decay, snow and ice, vines
+void load_saplings();          // tree generators and the growth of saplings
+void load_nodes_base();        // stone, ores, soils, sand, snow, ice
+void load_nodes_liquid();
+void load_nodes_cactuscane();
+void load_nodes_trees();
+void load_nodes_glass();
+void load_nodes_climb();
+void load_nodes_misc();
+void load_craftitems();
+void load_crafting();
+}
