@@ -77,7 +77,7 @@ void Game::start() {
     register_builtin_commands();
     register_builtin_entities();
     load_modules();
-    if (options.define) options.define();
+    if (options_.define) options_.define();
     for (const Handler<void()>& f : on_mods_loaded.all()) f();
     finish_definitions();
   } catch (...) {
