@@ -87,13 +87,14 @@ std::string colored(std::string_view color, std::string_view text) {
 
 std::string strip_colors(std::string_view text) {
   std::string plain;
-  while (!text.empty()) {
-    const std::size_t begin = text.find(color_begins), end = text.find(color_ends, begin);
+  for (;;) {
+    const std::size_t begin = text.find(color_begins);
     plain += text.substr(0, begin);
-    if (begin == text.npos) break;
-    text.remove_prefix(end == text.npos ? begin + 1 : end + 1);
+    if (begin == text.npos) return plain;
+    text.remove_prefix(begin + 1);
+    const std::size_t end = text.substr(0, 10).find(color_ends);
+    if (end != text.npos && read_color(text.substr(0, end))) text.remove_prefix(end + 1);
   }
-  return plain;
 }
 
 }  // namespace engine

@@ -16,8 +16,10 @@ Met& met() { static Met* m = new Met; return *m; }
 
 }  // namespace
 
-Name::Name(std::string_view text) : number_(number_of(text)), text_(nullptr) {
+Name::Name(std::string_view text) : number_(0), text_(nullptr) {
+  text = text.substr(0, text.find('\0'));
   if (text.empty()) return;
+  number_ = number_of(text);
   Met& m = met();
   const std::lock_guard guard(m.lock);
   const char*& known = m.texts[number_];

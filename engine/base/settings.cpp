@@ -67,15 +67,16 @@ void Settings::read_text(std::string_view text) {
     const std::string_view line = take_line(text);
     const std::size_t middle = line.find('=');
     const std::string_view key = trim(line.substr(0, middle));
-    if (middle == line.npos || !is_key(key)) {
+    std::string value(middle == line.npos ? "" : trim(line.substr(middle + 1)));
+    bool makes_sense = middle != line.npos && is_key(key);
+    if (makes_sense && (value == quotes || value == "{")) {
+      const auto lines = take_until(text, value == "{" ? "}" : quotes);
+      makes_sense = lines.has_value();
+      if (makes_sense) value = value == "{" ? cat("{\n", *lines, "}") : std::string(lines->substr(0, lines->size() - lines->ends_with('\n')));
+    }
+    if (!makes_sense) {
       lines_.push_back({"", std::string(line)});
       continue;
-    }
-    std::string value(trim(line.substr(middle + 1)));
-    if (value == quotes) {
-      if (auto lines = take_until(text, quotes)) value = lines->substr(0, lines->size() - lines->ends_with('\n'));
-    } else if (value == "{") {
-      if (auto lines = take_until(text, "}")) value = cat("{\n", *lines, "}");
     }
     const auto [place, is_new] = at_.try_emplace(std::string(key), lines_.size());
     if (is_new) lines_.push_back({std::string(key), std::move(value)});

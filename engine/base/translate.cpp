@@ -89,42 +89,54 @@ const std::string* find_translation(const std::string& domain, const std::string
   return nullptr;
 }
 
-std::string filled_in(std::string_view text, const std::vector<std::string>& arguments) {
-  std::string full;
-  for (std::size_t i = 0; i < text.size(); ++i) {
-    const char next = text[i] == '@' && i + 1 < text.size() ? text[i + 1] : 0;
-    const std::size_t argument = static_cast<std::size_t>(next - '1');
-    if (next == '@') full += '@', ++i;
-    else if (argument < arguments.size()) full += arguments[argument], ++i;
-    else full += text[i];
-  }
-  return full;
-}
+class Translator {
+ public:
+  explicit Translator(std::string_view language) : language_(language) {}
 
-// Reads up to the mark that ends this part, or to the end of the text, and moves `text` there.
-std::string translate_part(std::string_view& text, std::string_view language, int depth) {
-  std::string result;
-  for (;;) {
-    const std::size_t at = std::min(text.find_first_of(marks), text.size());
-    result += text.substr(0, at);
-    text.remove_prefix(at);
-    if (text.empty() || (depth > 0 && text[0] != begins)) return result;
-    const bool nested = text[0] == begins && depth < 50;
-    text.remove_prefix(1);
-    if (!nested) continue;  // a mark that belongs to nothing
-    std::vector<std::string> parts;
-    do {
-      if (!parts.empty()) text.remove_prefix(1);
-      parts.push_back(translate_part(text, language, depth + 1));
-    } while (text.starts_with(next_part));
-    if (!text.empty()) text.remove_prefix(1);
-    if (parts.size() < 2) continue;
-    const std::string* translation = find_translation(parts[0], parts[1], language);
-    const std::string source = parts[1];
-    parts.erase(parts.begin(), parts.begin() + 2);
-    result += filled_in(translation ? *translation : source, parts);
+  // Reads up to the mark that ends this part, or to the end of the text, and moves `text` there.
+  std::string part(std::string_view& text, int depth = 0) {
+    std::string result;
+    for (;;) {
+      const std::size_t at = std::min(text.find_first_of(marks), text.size());
+      result += text.substr(0, at);
+      text.remove_prefix(at);
+      if (text.empty() || (depth > 0 && text[0] != begins)) return result;
+      const bool nested = text[0] == begins && depth < 50;
+      text.remove_prefix(1);
+      if (nested) result += inside(text, depth + 1);  // else a mark that belongs to nothing
+    }
   }
-}
+
+ private:
+  std::string inside(std::string_view& text, int depth) {
+    std::vector<std::string> parts{part(text, depth)};
+    while (text.starts_with(next_part)) text.remove_prefix(1), parts.push_back(part(text, depth));
+    if (!text.empty()) text.remove_prefix(1);
+    if (parts.size() < 2) return "";
+    const std::string* translation = find_translation(parts[0], parts[1], language_);
+    return filled_in(translation ? *translation : parts[1], parts);
+  }
+
+  // The arguments are the parts behind domain and source.
+  std::string filled_in(std::string_view text, const std::vector<std::string>& parts) {
+    std::string full;
+    for (std::size_t i = 0; i < text.size(); ++i) {
+      const char next = text[i] == '@' && i + 1 < text.size() ? text[i + 1] : 0;
+      const std::size_t part = next >= '1' && next <= '9' ? static_cast<std::size_t>(next - '1') + 2 : parts.size();
+      if (next != '@' && part >= parts.size()) {
+        full += text[i];
+        continue;
+      }
+      ++i;
+      if (next == '@') full += '@';
+      else if (parts[part].size() <= room_) full += parts[part], room_ -= parts[part].size();
+    }
+    return full;
+  }
+
+  std::string_view language_;
+  std::size_t room_ = 1 << 20;  // for arguments: repeated inside each other they would soon fill the memory
+};
 
 }  // namespace
 
@@ -142,7 +154,7 @@ std::string translated(const Source& text, const Piece* const* arguments, std::s
 
 std::string translate(std::string_view text, std::string_view language) {
   if (text.find_first_of(marks) == text.npos) return std::string(text);
-  return translate_part(text, language, 0);
+  return Translator(language).part(text);
 }
 std::string typed_text(std::string_view text) {
   std::string typed(text);

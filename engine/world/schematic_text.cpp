@@ -89,6 +89,7 @@ class Reader {
   }
   Schematic::Cell read_node(std::string_view rest) const {
     Schematic::Cell cell{Name(next_word(rest))};
+    if (cell.name.empty()) fail("the name of a node must follow the character");
     while (!(rest = trim(rest)).empty()) {
       const std::string_view word = next_word(rest);
       if (word == "byte") cell.byte = static_cast<std::uint8_t>(read_number(rest, word, 255));
