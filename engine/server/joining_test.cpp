@@ -30,10 +30,10 @@ const Test names{"who may join", [] {
       {"twentyone_letters_long", "can't be a player's name"},
       {"ann", "there is a player \"Ann\": a name may not differ in its capital letters alone"},
       {"Ann", "Ann is banned"},
-      {"bob", ""},
       {"bob", "bob is in the game already"},
   };
-  for (const auto& [name, why] : cases) CHECK(contains(refused([&] { join_game(name); }), why) && refused([&] { join_game(name); }) != "");
+  join_game("bob");
+  for (const auto& [name, why] : cases) CHECK(contains(refused([&] { join_game(name); }), why));
   unban("Ann");
   join_game("Ann");
 }};
