@@ -1,6 +1,7 @@
 #include "engine/server/active.h"
 #include <algorithm>
 #include <unordered_set>
+#include "engine/base/log.h"
 #include "engine/base/per_game.h"
 #include "engine/base/value.h"
 #include "engine/objects/body.h"
@@ -121,9 +122,12 @@ void update_active_blocks() {
   }
   wake_missing();
   // Entities first: a load action may look for one that belongs to its node before it adds another.
-  const std::vector<Woken> woken = s.woken;
-  for (const auto& [block, asleep] : woken) wake_entities(*block, asleep);
-  for (const auto& [block, asleep] : woken) if (block->active) run_load_actions(*block, asleep);
+  for (const auto& [block, asleep] : std::vector(s.woken)) wake_entities(*block, asleep);
+  run_load_actions();
+}
+
+void warn_of_unknown(const char* who, const List<Name>& nodes) {
+  for (Name name : nodes) if (!name.starts_with("group:") && !find_item(name)) log_warning(who, ": there is no node \"", name, "\"");
 }
 
 void keep_active(Pos pos, bool yes) {

@@ -12,7 +12,9 @@ void put_to_sleep(Block& block);  // its entities and timers too
 struct Woken { Block* block; double seconds_asleep; };
 const std::vector<Woken>& woken_blocks();
 
-void run_load_actions(Block& block, double seconds_asleep);
+void run_load_actions();  // on them
+
+void warn_of_unknown(const char* who, const List<Name>& nodes);  // names that no item has
 
 inline bool may_hold(const Block& block, const IdSet& ids) {
   for (const std::uint16_t id : block.contents) if (ids[id]) return true;

@@ -10,19 +10,11 @@ namespace {
 
 struct Known {
   LoadAction action;
-  double since = 0;           // when this world first knew it
+  double since = -1;          // when this world first knew it
   const IdSet* ids = nullptr;
 };
-struct State {
-  std::vector<Known> actions;
-  bool ready = false;
-};
+struct State { std::vector<Known> actions; };
 PerGame<State> state;
-
-void get_ready() {
-  for (Known& known : state->actions) known.since = known_since(known.action.name), known.ids = &ids_of(known.action.nodes);
-  state->ready = true;
-}
 
 void run(const Known& known, Block& block, double seconds_asleep) {
   if (!may_hold(block, *known.ids)) return;
@@ -35,16 +27,7 @@ void run(const Known& known, Block& block, double seconds_asleep) {
   }
 }
 
-}  // namespace
-
-void register_load_action(const LoadAction& action) {
-  state->actions.push_back({action});
-  state->actions.back().action.name = registered_name(action.name);
-  state->ready = false;
-}
-
-void run_load_actions(Block& block, double seconds_asleep) {
-  if (!state->ready) get_ready();
+void run(Block& block, double seconds_asleep) {
   const double last_saved = block.last_saved;
   for (const Known& known : state->actions) {
     const bool old = last_saved >= 0 && last_saved < known.since;
@@ -52,6 +35,21 @@ void run_load_actions(Block& block, double seconds_asleep) {
     // From now on it counts as known to the action, also when nothing had to be done.
     if (old && !known.action.every_time) block.last_saved = exact_world_age(), block.changed = true;
   }
+}
+
+}  // namespace
+
+void register_load_action(const LoadAction& action) {
+  state->actions.push_back({action});
+  state->actions.back().action.name = registered_name(action.name);
+}
+
+void run_load_actions() {
+  for (Known& known : state->actions) {
+    if (known.since < 0) known.since = known_since(known.action.name), warn_of_unknown(known.action.name.text(), known.action.nodes);
+    if (!woken_blocks().empty()) known.ids = &ids_of(known.action.nodes);
+  }
+  for (const auto& [block, asleep] : std::vector(woken_blocks())) if (block->active) run(*block, asleep);
 }
 
 }  // namespace engine

@@ -13,20 +13,19 @@ struct Running {
   PeriodicAction action;
   Micros interval = 0, passed = 0;
   const IdSet *ids = nullptr, *neighbours = nullptr;  // no neighbours: any will do
+  const char* label() const { return action.label.empty() ? "periodic action" : action.label.c_str(); }
 };
 struct State {
   std::vector<Running> actions;
   Random random{static_cast<std::int64_t>(world_seed())};
-  bool ready = false;
+  std::size_t checked = 0;
 };
 PerGame<State> state;
 
-void get_ready() {
-  for (Running& r : state->actions) {
-    r.ids = &ids_of(r.action.nodes);
-    if (r.action.neighbours.size()) r.neighbours = &ids_of(r.action.neighbours);
-  }
-  state->ready = true;
+// What names mean may change while a game runs.
+void look_up(Running& r) {
+  r.ids = &ids_of(r.action.nodes);
+  if (r.action.neighbours.size()) r.neighbours = &ids_of(r.action.neighbours);
 }
 
 // How many matches go by until one is drawn, this one included, when each is drawn with the chance p.
@@ -102,7 +101,6 @@ int objects_around(Pos block) {
 
 // Each is looked at once more: what the run itself has changed no longer counts.
 void call(const Running& r, const std::vector<Found>& found) {
-  const char* label = r.action.label.empty() ? "periodic action" : r.action.label.c_str();
   std::optional<Around> around;
   const Block *of_around = nullptr, *of_objects = nullptr;
   int objects = 0, objects_near = 0;
@@ -113,7 +111,7 @@ void call(const Running& r, const std::vector<Found>& found) {
     const int before = std::exchange(objects, objects_in_block(block->at));
     if (std::exchange(of_objects, block) != block || objects != before) objects_near = objects_around(block->at);
     const Pos pos = pos_in(block->at, cell);
-    guarded(label, [&] { r.action.action(pos, get_node(pos), objects, objects_near); });
+    guarded(r.label(), [&] { r.action.action(pos, get_node(pos), objects, objects_near); });
   }
 }
 
@@ -140,17 +138,22 @@ void catch_up(const Running& r) {
 
 void register_periodic(const PeriodicAction& action) {
   state->actions.push_back({.action = action, .interval = std::max<Micros>(1, to_micros(action.interval))});
-  state->ready = false;
 }
 
 void seed_periodic(std::int64_t seed) { state->random = Random(seed); }
 
 void run_periodic(double seconds) {
-  if (!state->ready) get_ready();
-  for (Running& r : state->actions) {
-    if (r.action.catch_up && !woken_blocks().empty()) catch_up(r);
-    r.passed += to_micros(seconds);
-    if (r.passed < r.interval) continue;
+  State& s = *state;
+  for (; s.checked < s.actions.size(); ++s.checked) {
+    const Running& r = s.actions[s.checked];
+    warn_of_unknown(r.label(), r.action.nodes), warn_of_unknown(r.label(), r.action.neighbours);
+  }
+  for (std::size_t i = 0; i < s.actions.size(); ++i) {
+    Running& r = s.actions[i];
+    const bool due = (r.passed += to_micros(seconds)) >= r.interval, woken = r.action.catch_up && !woken_blocks().empty();
+    if (due || woken) look_up(r);
+    if (woken) catch_up(r);
+    if (!due) continue;
     r.passed = 0;
     run(r);
   }
