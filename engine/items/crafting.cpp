@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <memory>
 #include <set>
 #include <stdexcept>
 #include <unordered_map>
@@ -88,14 +89,14 @@ std::unique_ptr<Book> make_book(const std::vector<Registered>& registered) {
   auto book = std::make_unique<Book>();
   book->recipes.reserve(registered.size()), book->rules.reserve(registered.size());
   std::map<std::string, int> missing;
-  std::set<std::string> known;
+  std::set<std::vector<std::uint64_t>> known;
   std::unordered_map<Name, int> uses;
   for (const Registered& r : registered) {
     auto recipe = resolved(r, missing);
     if (!recipe) continue;
-    std::string text = cat(static_cast<int>(r.method), " ", r.width, " ", recipe->output.to_text());
-    for (Name item : recipe->items) text += cat(" ", item), ++uses[item];
-    if (!known.insert(text).second) continue;
+    std::vector<std::uint64_t> all{static_cast<std::uint64_t>(r.method), static_cast<std::uint64_t>(r.width), std::hash<std::string>()(recipe->output.to_text())};
+    for (Name item : recipe->items) all.push_back(item.number()), ++uses[item];
+    if (!known.insert(std::move(all)).second) continue;
     const Recipe& added = book->recipes.emplace_back(*std::move(recipe));
     if (!added.output.empty()) book->by_output[added.output.name].push_back(&added);
     Rule rule{&added, added.width ? trimmed(added.width, added.items) : Pattern{0, 0, added.items}, false, r.leftovers};
