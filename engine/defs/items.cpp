@@ -33,11 +33,22 @@ struct Registry {
   int stack_size = 64;
   unsigned version = 0;
 
+  // Who is in a group, a bit for each id: most questions end with "not a member" and touch nothing else.
+  NameTable<std::uint32_t> group_rows;  // from 1
+  std::vector<std::uint64_t> members;
+  std::size_t row_size = 0;             // 0 = not made, or no longer right
+
   Registry();
   Item& claim(Name name);
   void add(Name name, ItemKind kind, const ItemDef& def);
   Name follow(Name name) const;
   void update(Name name, int depth = 0);
+  void index_groups();
+  bool may_have(std::uint16_t id, Name group) const {
+    if (!row_size) return true;
+    const std::uint32_t row = group_rows.find(group);
+    return row && members[(row - 1) * row_size + (id >> 6)] >> (id & 63) & 1;
+  }
 };
 PerGame<Registry> registry;
 
@@ -49,7 +60,7 @@ Registry::Registry() {
   std::fill(by_id.begin(), by_id.end(), by_id[unknown_id]);
   add("", ItemKind::none, ItemDef{});
   for (Item& item : items) by_id[item.def.id] = &item.def, item.def.module = {};
-  when_definitions_finished(check_all);
+  when_definitions_finished([] { check_all(), registry->index_groups(); });
 }
 
 // Modules change definitions in their place; what was right at the registration may be wrong by now.
@@ -82,7 +93,19 @@ void Registry::add(Name name, ItemKind kind, const ItemDef& def) {
   full.id = item.def.id;
   item.def = full;
   if (!std::exchange(item.registered, true)) all.push_back(&item.def);
+  row_size = 0;
   update(name);
+}
+
+void Registry::index_groups() {
+  group_rows = {}, members.clear();
+  row_size = items.size() / 64 + 1;
+  for (const Item& item : items)
+    for (const Group& group : item.def.groups) {
+      std::uint32_t& row = group_rows[group.name];
+      if (!row) row = static_cast<std::uint32_t>(members.size() / row_size + 1), members.resize(members.size() + row_size);
+      members[(row - 1) * row_size + (item.def.id >> 6)] |= std::uint64_t{1} << (item.def.id & 63);
+    }
 }
 
 // A forced alias wins over a registered item, another one only stands in for a missing one.
@@ -170,8 +193,9 @@ std::size_t id_count() { return registry->items.size(); }
 std::vector<const ItemDef*> all_items() { return registry->all; }
 
 int group(Name item, Name group) {
-  const ItemDef* def = find_item(item);
-  return def ? def->groups[group] : 0;
+  const Registry& r = *registry;
+  const ItemDef* def = r.found.find(item);
+  return def && r.may_have(def->id, group) ? def->groups[group] : 0;
 }
 
 void register_alias(Name alias, Name target) { add_alias(after_colon(alias), target, false); }
