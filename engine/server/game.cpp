@@ -6,6 +6,7 @@
 #include "engine/defs/loading.h"
 #include "engine/server/active.h"
 #include "engine/server/builtin_commands.h"
+#include "engine/server/builtin_entities.h"
 #include "engine/server/clicks.h"
 #include "engine/server/joining.h"
 #include "engine/server/modules.h"
@@ -75,7 +76,8 @@ void Game::start() {
     start_client();
     find_modules(options_.game);
     register_builtin_commands();
-    register_builtin_entities();
+    register_item_entity();
+    register_falling_entity();
     load_modules();
     if (options_.define) options_.define();
     for (const Handler<void()>& f : on_mods_loaded.all()) f();

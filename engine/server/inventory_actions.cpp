@@ -8,7 +8,6 @@
 #include "engine/server/commands.h"
 
 namespace engine {
-
 namespace {
 
 bool is_own(const Place& place) { return place.kind == Place::player; }

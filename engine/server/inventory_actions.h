@@ -8,7 +8,10 @@ namespace engine {
 struct Permission {
   int count;
   bool keeps = false;  // one answer was `unlimited`: the slot stays as it is
-  void hear(int answer) { answer == unlimited ? void(keeps = true) : void(count = answer < count ? (answer > 0 ? answer : 0) : count); }
+  void hear(int answer) {
+    if (answer == unlimited) keeps = true;
+    else if (answer < count) count = answer > 0 ? answer : 0;
+  }
 };
 Permission ask_rules(Player player, const InventoryAction& action);
 void tell_rules(Player player, const InventoryAction& action);

@@ -46,7 +46,6 @@ inline constexpr Field<Node> node{"node"};
 inline constexpr Field<OldMeta> meta{"meta"};
 inline constexpr Field<Handler<void(Object self, const Node&, const OldMeta&)>> set_node{"set_node"};
 }
-void register_builtin_entities();  // before the modules of a game load
 
 // Falling and attached nodes. True when the node fell or dropped.
 extern Replaceable<bool(Pos)> check_falling;
