@@ -32,6 +32,12 @@ class ChunkBuffer : public Buffer {
   void light_up(Pos low, Pos high, bool shadow = true);
 
   void write(bool liquids = true);  // to the map, with the light as it is
+
+  explicit ChunkBuffer(const struct Columns& columns);  // use chunk_buffer()
+
+ private:
+  const Columns* columns_;
+  Pos chunk_low_, chunk_high_;
 };
 
 // Only in those callbacks; throws std::logic_error elsewhere. Made when it is first asked for.
