@@ -33,11 +33,14 @@ class ChunkBuffer : public Buffer {
 
   void write(bool liquids = true);  // to the map, with the light as it is
 
-  explicit ChunkBuffer(const struct Columns& columns);  // use chunk_buffer()
+  explicit ChunkBuffer(struct Columns& columns);  // use chunk_buffer()
 
  private:
-  const Columns* columns_;
+  void write_block(struct Block& block, bool inside, std::vector<struct LightChange>& around) const;
+  Columns* columns_;
   Pos chunk_low_, chunk_high_;
+  std::uint8_t start_ = 0;   // the light that was set for all of it
+  bool everywhere_ = false;  // and whether it counts in every column
 };
 
 // Only in those callbacks; throws std::logic_error elsewhere. Made when it is first asked for.

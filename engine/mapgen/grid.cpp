@@ -44,8 +44,8 @@ bool in_limits(Pos pos) {
   return low.x <= pos.x && pos.x <= high.x && low.y <= pos.y && pos.y <= high.y && low.z <= pos.z && pos.z <= high.z;
 }
 
-std::uint32_t chunk_seed(Pos low) {
-  std::uint64_t n = world_seed();
+std::uint32_t chunk_seed(Pos low) { return chunk_seed(world_seed(), low); }
+std::uint32_t chunk_seed(std::uint64_t n, Pos low) {
   for (int v : {low.x, low.y, low.z}) {
     n = (n ^ static_cast<std::uint32_t>(v)) * 0x9E3779B97F4A7C15u;
     n ^= n >> 32;

@@ -14,7 +14,7 @@ Chunk chunk_at(Pos pos);
 int chunk_side();
 Chunk map_limits();                      // of all that can be generated
 std::uint32_t chunk_seed(Pos low);       // evenly spread over all whole numbers below 2^32
-std::optional<int> spawn_height(int x, int z);  // of dry ground; nothing where there is none
+std::optional<int> spawn_height(int x, int z);  // where feet stand on dry ground; nothing where there is none
 
 // Called once for each chunk after it was generated, one chunk at a time; the map already shows it.
 extern Replaceable<void(Handler<void(Pos low, Pos high, std::uint32_t seed)>)> register_on_generated;
@@ -27,6 +27,8 @@ Node force_node(Pos pos);
 // What happens to a requested area, block by block, never inside the call. The last one has 0 remaining and always comes.
 enum class Emerged : std::uint8_t { cancelled, failed, from_memory, from_disk, generated };
 void emerge(Pos corner, Pos other_corner, Closure<void(Pos block, Emerged what, int remaining)> done = {});
-void delete_area(Pos corner, Pos other_corner);
+void delete_area(Pos corner, Pos other_corner);  // as if it had never been generated
+// In play requests go on in the background, over several steps; else a step waits until they are done.
+void generate_in_background(bool yes);
 
 }  // namespace engine

@@ -1,53 +1,153 @@
-// Areas that games ask for: loaded or generated, and reported block by block in a later step.
+// Areas that games ask for: loaded or generated, and reported block by block in a later step. After them come the chunks
+// around the players.
+#include <algorithm>
 #include <deque>
-#include "engine/base/per_game.h"
+#include "engine/base/guarded.h"
+#include "engine/base/log.h"
 #include "engine/mapgen/pipeline.h"
+#include "engine/server/active.h"
 #include "engine/server/steps.h"
 #include "engine/world/store.h"
 
 namespace engine {
 namespace {
 
+constexpr long long most_blocks = 2'000'000;
+constexpr std::size_t ahead = 16;  // chunks that are made before anybody needs them
+
 struct Request {
-  Pos low, high;  // in blocks
+  Pos low, high, next;  // in blocks
+  long long remaining;
   Closure<void(Pos, Emerged, int)> done;
 };
-struct State { std::deque<Request> requests; };
+struct State {
+  std::deque<Request> requests;
+  bool background = false;
+  std::vector<Pos> centres;   // blocks of the players
+  int range = -1;
+  std::vector<Pos> around;    // chunks that may be missing there, nearest first
+};
 PerGame<State> state;
 
-Emerged bring(Pos at) {
-  if (const Block* block = find_block(at); block && block->generated) return Emerged::from_memory;
+bool is_there(Pos block) {
+  const Block* known = find_block(block);
+  return known && known->generated;
+}
+
+// Nothing while the chunk is still being made.
+std::optional<Emerged> bring(Pos at, bool wait) {
+  if (is_there(at)) return Emerged::from_memory;
   if (const Block* block = load_block(at); block && block->generated) return Emerged::from_disk;
-  return generate_chunk(at * Block::side) ? Emerged::generated : Emerged::cancelled;
+  const Pos pos = at * Block::side;
+  if (!in_limits(pos)) return Emerged::cancelled;
+  if (!wait && !chunk_is_made(chunk_at(pos).low)) return {};
+  return generate_chunk(pos) ? Emerged::generated : Emerged::cancelled;
+}
+
+// The chunks that a request still waits for.
+void want(const Request& request) {
+  std::vector<Pos> chunks;
+  const Pos low = chunk_at(request.low * Block::side).low, high = request.high * Block::side;
+  for (int z = low.z; z <= high.z; z += chunk_side())
+    for (int y = low.y; y <= high.y; y += chunk_side())
+      for (int x = low.x; x <= high.x; x += chunk_side()) {
+        const Pos chunk{x, y, z}, block = high_corner(block_of(chunk), request.low);
+        if (in_limits(chunk) && !is_generated(block * Block::side)) chunks.push_back(chunk);
+        if (chunks.size() == ahead) return want_chunks(chunks);
+      }
+  if (chunks.size() > 1 || state->background) want_chunks(chunks);
+}
+
+// Block by block, x first, then y, then z. False: it goes on in a later step.
+bool serve(Request& request) {
+  want(request);
+  while (request.remaining) {
+    const Pos at = request.next;
+    Emerged what = Emerged::failed;
+    try {
+      const std::optional<Emerged> brought = bring(at, !state->background);
+      if (!brought) return false;
+      what = *brought;
+    } catch (const std::exception& error) {
+      log_error("generating the block ", at, ": ", error.what());
+    }
+    --request.remaining;
+    request.next.x = at.x < request.high.x ? at.x + 1 : request.low.x;
+    if (at.x == request.high.x) request.next.y = at.y < request.high.y ? at.y + 1 : request.low.y;
+    if (at.x == request.high.x && at.y == request.high.y) ++request.next.z;
+    if (request.done) guarded("emerge", [&] { request.done(at, what, static_cast<int>(request.remaining)); });
+  }
+  return true;
+}
+
+int distance_squared(Pos a, Pos b) {
+  const Pos d = a - b;
+  return d.x * d.x + d.y * d.y + d.z * d.z;
+}
+
+void list_around_players() {
+  State& s = *state;
+  std::vector<std::pair<int, Pos>> found;
+  for (const Pos centre : s.centres) {
+    const Pos reach{s.range, s.range, s.range}, low = chunk_at((centre - reach) * Block::side).low, high = (centre + reach) * Block::side;
+    for (int z = low.z; z <= high.z; z += chunk_side())
+      for (int y = low.y; y <= high.y; y += chunk_side())
+        for (int x = low.x; x <= high.x; x += chunk_side()) {
+          const Pos chunk{x, y, z}, last = block_of(chunk_at(chunk).high);
+          const Pos nearest = low_corner(high_corner(centre, block_of(chunk)), last);
+          if (const int away = distance_squared(nearest, centre); away <= s.range * s.range && in_limits(chunk)) found.emplace_back(away, chunk);
+        }
+  }
+  std::sort(found.begin(), found.end());
+  s.around.clear();
+  for (const auto& [_, chunk] : found)
+    if (std::find(s.around.begin(), s.around.end(), chunk) == s.around.end()) s.around.push_back(chunk);
+}
+
+// One chunk a step, the nearest first, so that nobody notices.
+void generate_around_players() {
+  State& s = *state;
+  std::vector<Pos> centres;
+  for (const Player player : players()) centres.push_back(block_of(node_at(player.pos())));
+  const int range = std::clamp(static_cast<int>(settings().number("active_block_range", 8)), 0, 32);
+  if (centres != s.centres || range != s.range) s.centres = std::move(centres), s.range = range, list_around_players();
+  std::erase_if(s.around, [](Pos chunk) { return is_generated(chunk); });
+  if (s.around.empty()) return;
+  want_chunks({s.around.begin(), s.around.begin() + static_cast<std::ptrdiff_t>(std::min(ahead, s.around.size()))});
+  if (!s.background || chunk_is_made(s.around[0])) generate_chunk(s.around[0]);
 }
 
 }  // namespace
 
+void generate_in_background(bool yes) { state->background = yes; }
+
 Node force_node(Pos pos) {
-  bring(block_of(pos));
+  bring(block_of(pos), true);
   return get_node(pos);
 }
 
 void emerge(Pos corner, Pos other_corner, Closure<void(Pos, Emerged, int)> done) {
-  state->requests.push_back({block_of(low_corner(corner, other_corner)), block_of(high_corner(corner, other_corner)), std::move(done)});
+  const Pos low = block_of(low_corner(corner, other_corner));
+  Pos high = block_of(high_corner(corner, other_corner));
+  const auto count = [&] { return 1ll * (high.x - low.x + 1) * (high.y - low.y + 1) * (high.z - low.z + 1); };
+  if (count() > most_blocks) {
+    log_warning("The area from ", corner, " to ", other_corner, " is too large to be made ready at once; only its first block is");
+    high = low;
+  }
+  state->requests.push_back({low, high, low, count(), std::move(done)});
 }
 
 // Only those that were made before this step: what their callbacks ask for comes in the next one.
 void run_area_requests() {
-  for (std::size_t left = state->requests.size(); left; --left) {
-    const Request request = std::move(state->requests.front());
-    state->requests.pop_front();
-    const Pos low = request.low, high = request.high;
-    const Pos size = high - low + Pos{1, 1, 1};
-    int remaining = size.x * size.y * size.z;
-    for (int z = low.z; z <= high.z; ++z)
-      for (int y = low.y; y <= high.y; ++y)
-        for (int x = low.x; x <= high.x; ++x) {
-          const Emerged what = bring({x, y, z});
-          --remaining;
-          if (request.done) request.done({x, y, z}, what, remaining);
-        }
+  State& s = *state;
+  for (std::size_t left = s.requests.size(); left; --left) {
+    Request request = std::move(s.requests.front());
+    s.requests.pop_front();
+    if (serve(request)) continue;
+    s.requests.push_front(std::move(request));
+    return;
   }
+  generate_around_players();
 }
 
 // A loaded block stays where it is, as if it had never been generated: others may point to it.
@@ -57,17 +157,18 @@ void delete_area(Pos corner, Pos other_corner) {
     for (int y = low.y; y <= high.y; ++y)
       for (int x = low.x; x <= high.x; ++x) {
         if (Block* block = find_block({x, y, z})) {
-          if (block->active) sleep_entities(*block);
-          std::fill_n(block->ids, Block::cells, id_of("ignore"));
+          if (block->active) put_to_sleep(*block);
+          std::fill_n(block->ids, Block::cells, ignore_id);
           std::fill_n(block->bytes, Block::cells, std::uint8_t{0});
           std::fill_n(block->light, Block::cells, std::uint8_t{0});
           block->extras.clear(), block->timers.clear(), block->asleep.clear();
-          block->generated = block->active = block->changed = false;
+          block->generated = block->changed = false;
           block->last_active = block->last_saved = -1;
           block->recount();
         }
         store().remove_block({x, y, z});
       }
+  state->range = -1;  // look anew at what is missing
 }
 
 }  // namespace engine

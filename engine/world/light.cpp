@@ -65,7 +65,11 @@ class LightSpread {
     light = static_cast<std::uint8_t>((light & ~(15 << channel)) | level << channel);
     s.block->changed = true;
   }
-  int source(int traits, Channel channel) const { return channel == lamps ? traits & LightTraits::source : 0; }
+  // What a cell has by itself.
+  static int source(Spot s, int traits, Channel channel) {
+    const int least = traits & LightTraits::passes ? s.block->least_light >> channel & 15 : 0;
+    return channel == lamps ? std::max(traits & LightTraits::source, least) : least;
+  }
   // What a neighbour on that side gives to a cell with these traits.
   static int given(int level, int side, int traits, Channel channel) {
     if (channel == sun && level == full_sun && side == up && traits & LightTraits::sun_passes) return full_sun;
@@ -78,7 +82,7 @@ class LightSpread {
   }
 
   void check(Spot spot, Channel channel) {
-    const int own = traits(spot), was = level(spot, channel), light = source(own, channel);
+    const int own = traits(spot), was = level(spot, channel), light = source(spot, own, channel);
     Queues& q = queues(channel);
     int reached = light;
     bool stored = false;  // a neighbour that isn't loaded may be what lights this cell
@@ -121,7 +125,7 @@ class LightSpread {
         }
         const int has = level(to, channel);
         if (!has) continue;
-        const int own = traits(to), light = source(own, channel);
+        const int own = traits(to), light = source(to, own, channel);
         const bool fell = channel == sun && side == down && was == full_sun && has == full_sun;
         if (light < has && (has < was || fell)) {
           set(to, channel, light);

@@ -44,6 +44,7 @@ struct Block {
   bool active = false;                       // its entities, timers and periodic actions run
   bool held = false;                         // active for good
   bool changed = false;                      // since it was last saved; extras say so themselves
+  std::uint8_t least_light = 0;              // of every cell that light passes, as in a light byte: some worlds below have no sun
   double last_used = 0;                      // world age, for unloading
   std::size_t place = 0;                     // among the loaded blocks
 

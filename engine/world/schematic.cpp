@@ -97,7 +97,9 @@ bool place_schematic(Pos pos, const std::string& path, const Placement& how) {
 }
 
 bool place_schematic(Buffer& buffer, Pos pos, const Schematic& schematic, const Placement& how) {
-  Random& random = general_random();
+  return place_schematic(buffer, pos, schematic, how, general_random());
+}
+bool place_schematic(Buffer& buffer, Pos pos, const Schematic& schematic, const Placement& how, Random& random) {
   const Stamp stamp(schematic, quarters_of(how.turn, random), how.replace);
   const Pos low = stamp.lowest(pos, how);
   if (!buffer.holds(low) || !buffer.holds(low + stamp.size - Pos{1, 1, 1})) return false;

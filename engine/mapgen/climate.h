@@ -1,0 +1,43 @@
+// Heat and humidity over the land, and the biome that they choose at each height.
+#pragma once
+#include "engine/mapgen/columns.h"
+#include "engine/mapgen/noise.h"
+#include "engine/mapgen/registered.h"
+
+namespace engine {
+
+class Climate {
+ public:
+  Climate(std::int64_t seed, const std::deque<RegisteredBiome>& biomes);
+
+  // At one column. Share and blend, from 0 to 1, settle what heat and humidity leave open; the point is the nearest one
+  // that any biome has.
+  struct Here { float heat, humidity, share, blend; int point; };
+  Here at(int x, int z) const;
+  void fill(std::vector<Here>& to, int x, int z, int side) const;  // by x, then z
+
+  static constexpr int nothing = -1;
+  int choose(const Here& here, Pos pos) const { return choose(here, pos, section(pos.y)); }  // place among the registered biomes
+  // The same for a walk down a column: sections are ranges of heights in which the same biomes occur.
+  int choose(const Here& here, Pos pos, int section) const;
+  int section(int y) const;
+  int lowest(int section) const { return section ? sections_[static_cast<std::size_t>(section) - 1].top + 1 : -40000; }
+  bool empty() const { return points_.empty(); }
+
+ private:
+  struct Candidate { int index, point, max_y, blend; Maybe<Biome::Area> area; };
+  struct Section {
+    int top;
+    std::vector<Candidate> candidates;  // by point
+    std::vector<int> first;             // where those of each point begin; one more for the end
+  };
+  struct Point { float heat, humidity; };
+  static float distance(const Here& here, Point point);
+  int nearest_point(const Here& here) const;
+
+  Noise heat_, humidity_, share_, blend_, border_;
+  std::vector<Point> points_;
+  std::vector<Section> sections_;  // from the lowest; each reaches up to its top
+};
+
+}  // namespace engine

@@ -1,0 +1,72 @@
+// Makes the land of a chunk over arrays. What it makes follows from the world's seed, its map settings and what modules
+// have registered, and from nothing else: any thread may make any chunk at any time.
+#pragma once
+#include <memory>
+#include "engine/defs/id_set.h"
+#include "engine/mapgen/climate.h"
+#include "engine/mapgen/columns.h"
+#include "engine/mapgen/terrain.h"
+#include "engine/world/buffer.h"
+#include "engine/world/stamp.h"
+
+namespace engine {
+
+// A chunk and one block of margin on each side, where trees may reach into: there "ignore" stands for what was left alone.
+class Land : public Buffer {
+ public:
+  void begin(Pos chunk_low, int side);  // all "ignore"
+  Columns columns;
+  std::vector<std::uint8_t> forced;     // cells that take the place of whatever stands there
+  // What was placed beyond the chunk.
+  struct Beyond { Pos pos; std::uint16_t id; std::uint8_t byte; bool force; };
+  std::vector<Beyond> beyond;
+};
+
+class Generator {
+ public:
+  // Reads settings and registries: on the game's own thread, after the definitions are finished.
+  Generator();
+  ~Generator();
+
+  void make(Land& land, Pos chunk_low) const;
+
+  // Over any arrays that hold the chunk, within a box.
+  void place_ores(Buffer& to, const Columns& columns, Pos low, Pos high) const;
+  void place_decorations(Buffer& to, std::vector<std::uint8_t>* forced, Columns& columns, Pos low, Pos high) const;
+
+  std::optional<int> dry_ground(int x, int z) const;
+  std::optional<BiomeAt> biome_at(Pos pos) const;
+  Terrain::Kind kind() const { return terrain_.kind(); }
+
+ private:
+  struct BiomeNodes;
+  struct OrePlan;
+  struct DecorationPlan;
+  struct Roles;
+  class Decorator;
+
+  void fill_ground(Land& land, const std::vector<Terrain::Column>& ground, const std::vector<Climate::Here>& climate) const;
+  void carve(Land& land, const std::vector<Terrain::Column>& ground) const;
+  void lay_dust(Land& land) const;
+  void light_up(Land& land, const std::vector<Terrain::Column>& ground) const;
+  void list_beyond(Land& land) const;
+  void plan_ores();
+  void plan_decorations();
+  bool has_biomes() const;
+  const BiomeNodes& nodes_of(int biome_id) const;
+
+  std::uint64_t seed_;
+  int side_, water_level_;
+  bool caves_, caverns_, dungeons_, decorations_on_, ores_on_;
+  float cavern_threshold_;
+  Terrain terrain_;
+  Climate climate_;
+  std::unique_ptr<Roles> roles_;
+  std::vector<BiomeNodes> biomes_;
+  std::vector<OrePlan> ores_;
+  std::vector<DecorationPlan> decorations_;
+  std::vector<std::uint8_t> traits_;   // by content id
+  const std::uint8_t* light_traits_;
+};
+
+}  // namespace engine

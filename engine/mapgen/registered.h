@@ -1,0 +1,20 @@
+// Everything that modules have registered for the land. For the engine's own folders.
+#pragma once
+#include <deque>
+#include <set>
+#include "engine/mapgen/biomes.h"
+
+namespace engine {
+
+struct RegisteredBiome { Biome biome; int id; };
+struct RegisteredDecoration { Decoration decoration; int id; };
+struct Registered {
+  std::deque<RegisteredBiome> biomes;
+  std::deque<RegisteredDecoration> decorations;
+  std::vector<Ore> ores;
+  std::set<int> reported;      // decorations
+  bool report_dungeons = false;
+};
+const Registered& registered_land();
+
+}  // namespace engine
