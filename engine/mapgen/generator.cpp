@@ -1,8 +1,9 @@
 #include "engine/mapgen/generator.h"
 #include <algorithm>
+#include "engine/base/random.h"
 #include "engine/mapgen/cell_light.h"
 #include "engine/mapgen/generator_parts.h"
-#include "engine/mapgen/mapgen.h"
+#include "engine/mapgen/pipeline.h"
 #include "engine/server/server.h"
 #include "engine/world/light_traits.h"
 
@@ -42,7 +43,7 @@ Generator::Roles::Roles()
       lava(role("mapgen_lava_source", air_id)), dirt(role("mapgen_dirt", stone)), grass(role("mapgen_dirt_with_grass", dirt)),
       sand(role("mapgen_sand", dirt)), gravel(role("mapgen_gravel", stone)), desert_stone(role("mapgen_desert_stone", stone)),
       desert_sand(role("mapgen_desert_sand", sand)), snowy_grass(role("mapgen_dirt_with_snow", grass)), snow(role("mapgen_snow", air_id)),
-      ice(role("mapgen_ice", water)), cobble(role("mapgen_cobble", air_id)), mossy_cobble(role("mapgen_mossycobble", cobble)),
+      snow_block(role("mapgen_snowblock", snowy_grass)), ice(role("mapgen_ice", water)), cobble(role("mapgen_cobble", air_id)), mossy_cobble(role("mapgen_mossycobble", cobble)),
       stair(role("mapgen_stair_cobble", cobble)), desert_stair(role("mapgen_stair_desert_stone", stair)) {}
 
 Generator::BiomeNodes::BiomeNodes(const RegisteredBiome& from, const Roles& roles) : id(from.id) {
@@ -70,6 +71,7 @@ Generator::Generator()
   // Stands in where no biome reaches: bare stone, or the usual meadow in a game that has none at all.
   BiomeNodes& bare = biomes_.emplace_back(RegisteredBiome{}, *roles_);
   if (climate_.empty()) bare.top = roles_->grass, bare.filler = roles_->dirt, bare.top_depth = 1, bare.filler_depth = 3;
+  if (terrain_.kind() == Terrain::Kind::classic) classic_trees_ = plan_classic_trees();
   plan_ores();
   plan_decorations();
 }
@@ -90,13 +92,19 @@ void Generator::make(Land& land, Pos chunk_low) const {
   std::vector<Terrain::Column> ground;
   std::vector<Climate::Here> climate;
   terrain_.fill(ground, chunk_low.x, chunk_low.z, side_);
-  if (!climate_.empty()) climate_.fill(climate, chunk_low.x, chunk_low.z, side_);
+  const bool classic = terrain_.kind() == Terrain::Kind::classic;
+  if (!climate_.empty() || classic) climate_.fill(climate, chunk_low.x, chunk_low.z, side_);
   fill_ground(land, ground, climate);
   if (terrain_.kind() == Terrain::Kind::air) return light_up(land, ground);
+  Random random(chunk_seed(seed_, chunk_low));
+  if (classic) fill_classic(land, ground, climate);
   carve(land, ground);
+  fill_pools(land, random);
   if (ores_on_) place_ores(land, land.columns, land.columns.low, land.columns.high);
   // The flag means the upper world; what lies deep below keeps its own.
   if (decorations_on_ || land.columns.high.y < deep) place_decorations(land, &land.forced, land.columns, land.columns.low, land.columns.high);
+  if (classic && decorations_on_) plant_classic_trees(land, climate, random);
+  if (dungeons_) build_dungeons(land, random);
   lay_dust(land);
   light_up(land, ground);
   list_beyond(land);
@@ -127,7 +135,7 @@ void Generator::list_beyond(Land& land) const {
 void Generator::fill_ground(Land& land, const std::vector<Terrain::Column>& ground, const std::vector<Climate::Here>& climate) const {
   Columns& columns = land.columns;
   const Pos low = columns.low, high = columns.high;
-  const bool has_climate = !climate.empty();
+  const bool has_climate = !climate_.empty();
   const BiomeNodes& bare = biomes_.back();
   const auto biome = [&](std::size_t column, Pos pos) -> const BiomeNodes& {
     const int index = has_climate ? climate_.choose(climate[column], pos) : Climate::nothing;
@@ -170,19 +178,6 @@ void Generator::fill_ground(Land& land, const std::vector<Terrain::Column>& grou
         fill(surface - b.top_depth + 1, surface, b.top);
         fill(surface - b.top_depth - b.filler_depth + 1, surface - b.top_depth, b.filler);
       }
-    }
-}
-
-void Generator::carve(Land& land, const std::vector<Terrain::Column>& ground) const {
-  const Pos low = land.columns.low;
-  std::vector<std::uint8_t> hollow;
-  terrain_.hollow(hollow, low, side_, ground, {caves_, caverns_, cavern_threshold_});
-  const std::uint8_t* cell = hollow.data();
-  for (int z = 0; z < side_; ++z)
-    for (int y = 0; y < side_; ++y) {
-      std::uint16_t* row = land.ids.data() + land.index(low.x, low.y + y, low.z + z);
-      for (int x = 0; x < side_; ++x, ++cell)
-        if (*cell && traits_[row[x]] & NodeTraits::ground && !(traits_[row[x]] & NodeTraits::liquid)) row[x] = air_id;
     }
 }
 

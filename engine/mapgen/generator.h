@@ -36,6 +36,7 @@ class Generator {
 
   std::optional<int> dry_ground(int x, int z) const;
   std::optional<BiomeAt> biome_at(Pos pos) const;
+  std::optional<ClassicBiome> classic_biome_at(Pos pos) const;
   Terrain::Kind kind() const { return terrain_.kind(); }
 
  private:
@@ -44,14 +45,22 @@ class Generator {
   struct DecorationPlan;
   struct Roles;
   class Decorator;
+  class Dungeon;
+  struct ClassicTrees;
 
   void fill_ground(Land& land, const std::vector<Terrain::Column>& ground, const std::vector<Climate::Here>& climate) const;
+  void fill_classic(Land& land, const std::vector<Terrain::Column>& ground, const std::vector<Climate::Here>& climate) const;
   void carve(Land& land, const std::vector<Terrain::Column>& ground) const;
+  void fill_pools(Land& land, Random& random) const;
+  void plant_classic_trees(Land& land, const std::vector<Climate::Here>& climate, Random& random) const;
+  void build_dungeons(Land& land, Random& random) const;
+  bool is_classic_desert(int x, int z) const;
   void lay_dust(Land& land) const;
   void light_up(Land& land, const std::vector<Terrain::Column>& ground) const;
   void list_beyond(Land& land) const;
   void plan_ores();
   void plan_decorations();
+  static std::shared_ptr<const ClassicTrees> plan_classic_trees();
   bool has_biomes() const;
   const BiomeNodes& nodes_of(int biome_id) const;
 
@@ -65,6 +74,7 @@ class Generator {
   std::vector<BiomeNodes> biomes_;
   std::vector<OrePlan> ores_;
   std::vector<DecorationPlan> decorations_;
+  std::shared_ptr<const ClassicTrees> classic_trees_;
   std::vector<std::uint8_t> traits_;   // by content id
   const std::uint8_t* light_traits_;
 };

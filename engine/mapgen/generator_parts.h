@@ -13,7 +13,7 @@ struct NodeTraits {
 // The nodes that play the parts of the terrain itself.
 struct Generator::Roles {
   Roles();
-  std::uint16_t stone, water, river_water, lava, dirt, grass, sand, gravel, desert_stone, desert_sand, snowy_grass, snow, ice;
+  std::uint16_t stone, water, river_water, lava, dirt, grass, sand, gravel, desert_stone, desert_sand, snowy_grass, snow, snow_block, ice;
   std::uint16_t cobble, mossy_cobble, stair, desert_stair;
 };
 

@@ -1,0 +1,56 @@
+// What lies below: hollows in the rock, and the water or lava that stands in them.
+#include "engine/base/random.h"
+#include "engine/mapgen/generator_parts.h"
+
+namespace engine {
+namespace {
+
+constexpr int tries = 24, most_cells = 700, lava_below = -100;
+
+}  // namespace
+
+void Generator::carve(Land& land, const std::vector<Terrain::Column>& ground) const {
+  const Pos low = land.columns.low;
+  std::vector<std::uint8_t> hollow;
+  terrain_.hollow(hollow, low, side_, ground, {caves_, caverns_, cavern_threshold_});
+  const std::uint8_t* cell = hollow.data();
+  for (int z = 0; z < side_; ++z)
+    for (int y = 0; y < side_; ++y) {
+      std::uint16_t* row = land.ids.data() + land.index(low.x, low.y + y, low.z + z);
+      for (int x = 0; x < side_; ++x, ++cell)
+        if (*cell && traits_[row[x]] & NodeTraits::ground && !(traits_[row[x]] & NodeTraits::liquid)) row[x] = air_id;
+    }
+}
+
+// A pool fills a hollow up to a level, and only where rock holds it on all sides.
+void Generator::fill_pools(Land& land, Random& random) const {
+  const Columns& columns = land.columns;
+  std::vector<std::size_t> cells;
+  for (int left = caves_ || caverns_ ? tries : 0; left > 0; --left) {
+    const auto along = [&](int low, int high) { return static_cast<int>(random.next(low + 1, high - 1)); };
+    Pos pos{along(columns.low.x, columns.high.x), along(columns.low.y, columns.high.y), along(columns.low.z, columns.high.z)};
+    if (land.ids[land.index(pos)] != air_id || pos.y >= columns.heights[columns.at(pos.x, pos.z)] - 4) continue;
+    while (pos.y > columns.low.y && land.ids[land.index(pos.below())] == air_id) --pos.y;
+    const std::vector<std::uint16_t>& kinds = nodes_of(columns.biomes.empty() ? 0 : columns.biomes[columns.at(pos.x, pos.z)]).cave_liquids;
+    const std::uint16_t liquid = !kinds.empty() ? kinds[static_cast<std::size_t>(random.next(0, std::ssize(kinds) - 1))]
+                                 : pos.y < lava_below && random.next(0, 1) ? roles_->lava : roles_->water;
+    if (liquid == air_id) continue;
+    const int level = pos.y + static_cast<int>(random.next(0, 2));
+    cells.assign(1, land.index(pos));
+    land.ids[cells[0]] = liquid;
+    bool holds = true;
+    for (std::size_t i = 0; i < cells.size() && holds; ++i) {
+      const Pos at = land.pos_of(cells[i]);
+      for (Pos side : {Pos{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}, {0, -1, 0}, {0, 1, 0}}) {
+        const Pos to = at + side;
+        if (to.y > level) continue;
+        const std::size_t next = land.index(to);
+        if (land.ids[next] == ignore_id || cells.size() > most_cells) holds = false;
+        if (land.ids[next] == air_id) land.ids[next] = liquid, cells.push_back(next);
+      }
+    }
+    if (!holds) for (std::size_t cell : cells) land.ids[cell] = air_id;
+  }
+}
+
+}  // namespace engine
