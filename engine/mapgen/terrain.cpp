@@ -157,10 +157,11 @@ void Terrain::hollow(std::vector<std::uint8_t>& to, Pos low, int side, const std
       for (int x = 0; x < side; ++x) out[x] = (a[static_cast<std::size_t>(x)] * a[static_cast<std::size_t>(x)] + b[static_cast<std::size_t>(x)] * b[static_cast<std::size_t>(x)] < wide) | (c[static_cast<std::size_t>(x)] > open);
     }
   }
-  // The sea doesn't pour in.
+  // The sea doesn't pour in, and flat land has no holes.
+  const bool flat = kind_ == Kind::flat;
   for (std::size_t i = 0; i < columns.size(); ++i) {
-    if (columns[i].height >= water_level_) continue;
-    const int from = std::max(columns[i].height - roof - low.y, 0);
+    if (columns[i].height >= water_level_ && !flat) continue;
+    const int from = std::max(columns[i].height - (flat ? 2 * roof : roof) - low.y, 0);
     for (int y = from; y < side; ++y) to[(i / n * n + static_cast<std::size_t>(y)) * n + i % n] = 0;
   }
 }
