@@ -112,12 +112,11 @@ struct Ray {
         for (int y = -1; y <= 1; ++y)
           for (int x = -1; x <= 1; ++x) {
             const Pos next = pos + Pos{x, y, z}, d = next - before;
-            const Block* block = find_block(block_of(next));
-            if (!block) continue;
             // Those around the line only matter when they reach out, and each is looked at once.
-            const bool on_line = next == pos;
-            const bool seen = std::abs(d.x) <= 1 && std::abs(d.y) <= 1 && std::abs(d.z) <= 1;
-            if (wide[block->ids[cell_of(next)]] ? !seen : on_line) look_at(*block, cell_of(next));
+            const bool on_line = next == pos, seen = std::abs(d.x) <= 1 && std::abs(d.y) <= 1 && std::abs(d.z) <= 1;
+            if (seen && !on_line) continue;
+            const Block* block = find_block(block_of(next));
+            if (block && (wide[block->ids[cell_of(next)]] ? !seen : on_line)) look_at(*block, cell_of(next));
           }
       before = pos;
       return true;

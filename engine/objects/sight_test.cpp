@@ -34,6 +34,20 @@ const Test rays{"a ray meets the selection boxes on its way, liquids only when a
   SAME(hits(cast_ray({0, 0.25, 0}, {5, 0.25, 0}, false, bottle)), "a:water(2,0,0)(1,0,0)(1.5,0.25,0) a:fog(4,0,0)(3,0,0)(3.5,0.25,0) ");
 }};
 
+const Test objects{"a ray meets objects and nodes in the order of their distance", [] {
+  SmallWorld world([] {
+    define();
+    register_entity("a:pig", EntityDef{.properties = {.selection_box = Box{-0.5, 0, -0.5, 0.5, 1, 0.5}}});
+    register_entity("a:ghost", EntityDef{.properties = {.pointable = false}});
+  });
+  for (int x : {2, 8}) add_entity({x, 0, 0}, "a:pig");
+  add_entity({3, 0, 0}, "a:ghost");
+  set_node({5, 0, 0}, {"a:stone"});
+  SAME(hits(cast_ray({0, 0.25, 0}, {7.25, 0.25, 0}, true)), "object(1.5,0.25,0) a:stone(5,0,0)(4,0,0)(4.5,0.25,0) ");
+  SAME(hits(cast_ray({2, 0.5, 0}, {2, 4, 0}, true)), "object(2,0.5,0) ");
+  SAME(hits(cast_ray({0, -0.25, 0}, {7, -0.25, 0}, true)), "a:stone(5,0,0)(4,0,0)(4.5,-0.25,0) ");
+}};
+
 const Test borders{"a ray on the border between nodes meets a wall but not the floor that it ends on", [] {
   SmallWorld world(define);
   for (int x = -1; x <= 2; ++x) for (int y = 0; y <= 1; ++y) set_node({x, y, 3}, {"a:stone"});
