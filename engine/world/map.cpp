@@ -1,6 +1,7 @@
 // The loaded blocks, and writing into them.
 #include "engine/world/map.h"
 #include <algorithm>
+#include <bit>
 #include "engine/base/per_game.h"
 #include "engine/world/store.h"
 
@@ -10,33 +11,35 @@ namespace {
 // Blocks by place, in open addressing: nearly every rule of play reads nodes, so this is looked at all the time.
 class Table {
  public:
-  Table() : slots_(1024) {}
+  Table() { make_room(1024); }
   ~Table() { for (Block* block : all) delete block; }
 
   Block* find(Pos at) const {
     const std::uint64_t key = key_of(at);
-    for (std::size_t i = start(key);; ++i) {
-      const Slot& slot = slots_[i & (slots_.size() - 1)];
-      if (slot.key == key) return slot.block;
-      if (!slot.block) return nullptr;
+    const Slot* slot = slots_.get() + start(key);
+    while (slot->key != key) {
+      if (!slot->block) return nullptr;
+      slot = slots_.get() + next(slot);
     }
+    return slot->block;
   }
   Block& add(std::unique_ptr<Block> block) {
-    if (all.size() * 2 >= slots_.size()) grow();
+    if (all.size() * 2 >= size()) {
+      make_room(size() * 2);
+      for (Block* known : all) enter(known);
+    }
     block->place = all.size();
     all.push_back(block.get());
     enter(block.get());
     return *block.release();
   }
   void remove(Block& block) {
-    std::size_t i = start(key_of(block.at));
-    while (slot(i).block != &block) ++i;
+    std::size_t free = start(key_of(block.at));
+    while (slots_[free].block != &block) free = next(&slots_[free]);
     // Those that were pushed on by this one move up.
-    for (std::size_t next = i + 1; slot(next).block; ++next) {
-      const std::size_t wanted = start(slot(next).key);
-      if (((next - wanted) & (slots_.size() - 1)) >= ((next - i) & (slots_.size() - 1))) slot(i) = slot(next), i = next;
-    }
-    slot(i) = {};
+    for (std::size_t i = next(&slots_[free]); slots_[i].block; i = next(&slots_[i]))
+      if (((i - start(slots_[i].key)) & last_) >= ((i - free) & last_)) slots_[free] = slots_[i], free = i;
+    slots_[free] = {};
     all[block.place] = all.back();
     all[block.place]->place = block.place;
     all.pop_back();
@@ -48,20 +51,23 @@ class Table {
  private:
   struct Slot { std::uint64_t key = ~0ull; Block* block = nullptr; };
   static std::uint64_t key_of(Pos at) {
-    return (at.x & 0x1fffffull) | (at.y & 0x1fffffull) << 21 | (at.z & 0x1fffffull) << 42;
+    return (at.x & 0x1fffffull) | (at.y & 0x1fffffull) << 21 | static_cast<std::uint64_t>(at.z) << 42;
   }
-  std::size_t start(std::uint64_t key) const { return key * 0x9E3779B97F4A7C15u >> 40; }
-  Slot& slot(std::size_t i) { return slots_[i & (slots_.size() - 1)]; }
+  std::size_t size() const { return last_ + 1; }
+  std::size_t start(std::uint64_t key) const { return key * 0x9E3779B97F4A7C15u >> shift_; }
+  std::size_t next(const Slot* slot) const { return static_cast<std::size_t>(slot - slots_.get() + 1) & last_; }
   void enter(Block* block) {
     std::size_t i = start(key_of(block->at));
-    while (slot(i).block) ++i;
-    slot(i) = {key_of(block->at), block};
+    while (slots_[i].block) i = next(&slots_[i]);
+    slots_[i] = {key_of(block->at), block};
   }
-  void grow() {
-    slots_.assign(slots_.size() * 2, {});
-    for (Block* block : all) enter(block);
+  void make_room(std::size_t size) {
+    slots_ = std::make_unique<Slot[]>(size);
+    last_ = size - 1, shift_ = std::countl_zero(last_);
   }
-  std::vector<Slot> slots_;
+  std::unique_ptr<Slot[]> slots_;
+  std::size_t last_ = 0;  // their number less one; a power of two less one
+  int shift_ = 0;         // from a product of 64 bits to a slot
 };
 
 struct State { Table blocks; };
