@@ -58,6 +58,15 @@ inline constexpr Field<Handler<void(Pos, double strength, bool drops)>> on_blast
 // The rotation tool: nothing = it may turn the node by itself, an empty handler = it may not.
 inline constexpr Field<Handler<bool(Pos, const Node&, Object user, int mode, int new_byte)>> on_rotate{"on_rotate"};
 
+// Entities: what kind of thing they are, and what others need to know of them.
+inline constexpr Field<bool> is_mob{"is_mob"};
+inline constexpr Field<double> health{"health"};                // a mob's own
+inline constexpr Field<std::string> nametag{"nametag"};         // given by a player
+inline constexpr Field<Text> description{"description"};
+inline constexpr Field<bool> _is_arrow{"_is_arrow"}, _is_fireball{"_is_fireball"};
+inline constexpr Field<Object> _source_object{"_source_object"};  // who shot or threw it
+inline constexpr Field<bool> tnt_knockback{"tnt_knockback"};      // explosions push it
+
 // Soils and what lies on them.
 inline constexpr Field<Name> _kyr_snowed{"_kyr_snowed"};
 inline constexpr Field<Name> _kyr_snowless{"_kyr_snowless"};

@@ -1,33 +1,40 @@
-// Every hit has a reason. What hurts a player passes a chain of modifiers: armour, shields, effects.
+// Every hit has a reason. What hurts a player passes a chain of modifiers: falls into water, effects, armour, shields,
+// totems. Mobs get the same reasons without the chain.
 #pragma once
 #include "tarnwick.h"
 
 namespace tarnwick::kyr_damage {
 
+// What kind of hit it is, and which defences it ignores.
 struct Flags {
-  bool bypasses_armor, bypasses_invulnerability, bypasses_magic, bypasses_totem, is_explosion, is_fall, is_fire,
-      is_lightning, is_magic, is_projectile;
+  bool is_fire, is_lightning, is_magic, is_explosion, is_projectile;
+  bool bypasses_armor, bypasses_magic, bypasses_invulnerability, bypasses_totem;
 };
 struct Reason {
-  Name type{};      // "generic" when nothing else fits
+  Name type = "generic";
   Object direct{};  // what hit: the arrow
   Object source{};  // who is behind it: the archer
-  Flags flags{};
-  bool finished = false;
+  Flags flags{};    // finish_reason fills them in
+  const Record* engine = nullptr;  // further fields that came with the engine's reason; only during callbacks
 };
 
-// Modifiers answer the damage that is left, the lowest priority first; 0 ends the chain.
-void register_modifier(Handler<double(Object, double damage, Reason&)> modifier, double priority = 0);
-extern Callbacks<void(Object, double damage, const Reason&)> on_damage;
-extern Callbacks<void(Object, const Reason&)> on_death;
+// A modifier answers the damage that is left, or nothing to keep it. The lowest priority comes first; 0 ends the chain.
+using Modifier = Handler<std::optional<double>(Object, double damage, Reason&)>;
+void register_modifier(Modifier modifier, double priority = 0);
+extern Callbacks<void(Object, double damage, Reason&)> on_damage;
+extern Callbacks<void(Object, Reason&)> on_death;
 void register_type(Name type, const Flags& flags);
 const Flags* find_type(Name type);
 
 double run_modifiers(Object object, double damage, Reason& reason);
+void run_damage_callbacks(Object object, double damage, Reason& reason);
+void run_death_callbacks(Object object, Reason& reason);
 void from_punch(Reason& reason, Object puncher);
 void finish_reason(Reason& reason);
-Reason from_engine(HealthReason& reason);
-// Puts a reason into the record that the engine hands to its callbacks.
+Reason& from_engine(HealthReason& reason);  // the same record each time
+
+// Code that changes a player's health itself puts one of these into the engine's reason.
 inline constexpr Field<Reason> _kyr_reason{"_kyr_reason"};
+inline constexpr Field<Name> _kyr_type{"_kyr_type"};
 
 }  // namespace tarnwick::kyr_damage

@@ -52,10 +52,12 @@ struct HopperSlot { Inventory* inventory; Name list; int slot; };
 inline constexpr Field<Handler<HopperSlot(Pos container, Pos hopper, Inventory& hopper_inventory, Name hopper_list)>> _on_hopper_in{"_on_hopper_in"}, _on_hopper_out{"_on_hopper_out"};
 inline constexpr Field<Handler<void(Pos)>> _after_hopper_in{"_after_hopper_in"}, _after_hopper_out{"_after_hopper_out"};
 
-// Objects and items.
-void deal_damage(Object target, double damage, kyr_damage::Reason reason = {});
+// Objects and items. An entity may take damage in its own way.
+inline constexpr Field<Handler<void(Object self, double damage, const kyr_damage::Reason&)>> takes_damage{"deal_damage"};
+inline constexpr Field<int> _kyr_uses{"_kyr_uses"};  // of an item that digs nothing, such as a bow
+void deal_damage(Object target, double damage, const kyr_damage::Reason& reason = {});
 double get_hp(Object object);
-int calculate_durability(const ItemStack& stack);
+double calculate_durability(const ItemStack& stack);
 void use_item_durability(ItemStack& stack, int uses);
 ItemStack get_wielded_item(Object object);
 std::string get_object_name(Object object);

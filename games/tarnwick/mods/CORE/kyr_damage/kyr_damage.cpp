@@ -1,0 +1,133 @@
+#include "kyr_damage/kyr_damage.h"
+
+namespace tarnwick::kyr_damage {
+namespace {
+
+struct Type { Name name; Flags flags; };
+constexpr Type types[] = {
+    {"in_fire", {.is_fire = true}},
+    {"lightning_bolt", {.is_lightning = true}},
+    {"on_fire", {.is_fire = true, .bypasses_armor = true}},
+    {"lava", {.is_fire = true}},
+    {"hot_floor", {.is_fire = true}},
+    {"in_wall", {.bypasses_armor = true}},
+    {"drown", {.bypasses_armor = true}},
+    {"starve", {.bypasses_armor = true, .bypasses_magic = true}},
+    {"cactus", {}},
+    {"sweet_berry", {}},
+    {"fall", {.bypasses_armor = true}},
+    {"fly_into_wall", {.bypasses_armor = true}},
+    {"out_of_world", {.bypasses_armor = true, .bypasses_magic = true, .bypasses_invulnerability = true, .bypasses_totem = true}},
+    {"generic", {.bypasses_armor = true}},
+    {"magic", {.is_magic = true, .bypasses_armor = true}},
+    {"dragon_breath", {.is_magic = true, .bypasses_armor = true}},
+    {"wither", {.bypasses_armor = true}},
+    {"wither_skull", {.is_magic = true, .is_explosion = true}},
+    {"anvil", {}},
+    {"falling_node", {}},
+    {"mob", {}},
+    {"player", {}},
+    {"arrow", {.is_projectile = true}},
+    {"fireball", {.is_fire = true, .is_projectile = true}},
+    {"thorns", {.is_magic = true}},
+    {"explosion", {.is_explosion = true}},
+    {"cramming", {.bypasses_armor = true}},
+    {"fireworks", {.is_explosion = true}},
+};
+
+struct Registered { Modifier modifier; double priority; };
+struct State {
+  bool enabled = true;
+  std::vector<Registered> modifiers;
+  std::map<Name, Flags> types;
+};
+PerGame<State> state;
+
+constexpr Field<Reason> cached{"_kyr_cached_reason"};
+
+Name type_of(HealthReason& engine, Reason& reason) {
+  if (const Name* type = engine.fields[_kyr_type]) return *type;
+  if (engine.type == "fall" || engine.type == "drown") return engine.type;
+  if (engine.type == "punch") return from_punch(reason, engine.by), reason.type;
+  if (engine.type == "node_damage" && group(engine.node, "lava")) return "lava";
+  if (engine.type == "node_damage" && group(engine.node, "fire")) return "in_fire";
+  return "generic";
+}
+
+double modify(Player player, double change, HealthReason& engine) {
+  if (!state->enabled) return 0;
+  if (change >= 0) return change;
+  return player.health() <= 0 ? 0 : -run_modifiers(player, -change, from_engine(engine));
+}
+
+void observe(Player player, double change, HealthReason& engine) {
+  if (state->enabled && player.health() > 0 && change < 0) run_damage_callbacks(player, -change, from_engine(engine));
+}
+
+void die(Player player, HealthReason& engine) {
+  run_death_callbacks(player, from_engine(engine));
+  log_action("Player ", player.name(), " died at ", round_away(player.pos()));
+}
+
+void load() {
+  state->enabled = settings().flag("enable_damage", true);
+  for (const Type& type : types) register_type(type.name, type.flags);
+  on_health_change.modifiers.add(modify);
+  on_health_change.observers.add(observe);
+  on_die.add(die);
+  on_mods_loaded.add([] { std::ranges::stable_sort(state->modifiers, {}, &Registered::priority); });
+}
+
+const Module module{"kyr_damage", {}, load};
+
+}  // namespace
+
+constinit Callbacks<void(Object, double, Reason&)> on_damage;
+constinit Callbacks<void(Object, Reason&)> on_death;
+
+void register_modifier(Modifier modifier, double priority) { state->modifiers.push_back({modifier, priority}); }
+void register_type(Name type, const Flags& flags) { state->types[type] = flags; }
+const Flags* find_type(Name type) {
+  const auto found = state->types.find(type);
+  return found == state->types.end() ? nullptr : &found->second;
+}
+
+double run_modifiers(Object object, double damage, Reason& reason) {
+  for (std::size_t i = 0; i < state->modifiers.size() && damage != 0; ++i)
+    if (const auto left = state->modifiers[i].modifier(object, damage, reason)) damage = *left;
+  return damage;
+}
+void run_damage_callbacks(Object object, double damage, Reason& reason) {
+  for (const auto& f : on_damage.all()) f(object, damage, reason);
+}
+void run_death_callbacks(Object object, Reason& reason) {
+  for (const auto& f : on_death.all()) f(object, reason);
+}
+
+void from_punch(Reason& reason, Object puncher) {
+  reason.direct = puncher;
+  if (puncher.is_player()) return void(reason.type = "player");
+  if (puncher[_is_arrow]) reason.type = "arrow";
+  else if (puncher[_is_fireball]) reason.type = "fireball";
+  else if (puncher[is_mob]) reason.type = "mob";
+  if (const Object* shooter = puncher[_source_object]; shooter && !reason.source) reason.source = *shooter;
+}
+
+void finish_reason(Reason& reason) {
+  if (!reason.source) reason.source = reason.direct;
+  const Flags* flags = find_type(reason.type);
+  reason.flags = flags ? *flags : Flags{};
+}
+
+Reason& from_engine(HealthReason& engine) {
+  if (engine.fields.find(cached.name)) return engine.fields.get(cached);
+  Reason reason;
+  if (const Reason* given = engine.fields[_kyr_reason]) reason = *given;
+  else reason.type = type_of(engine, reason);
+  reason.engine = &engine.fields;
+  finish_reason(reason);
+  engine.fields.set(cached, reason);
+  return engine.fields.get(cached);
+}
+
+}  // namespace tarnwick::kyr_damage
