@@ -294,7 +294,7 @@ Refusal drop_wielded(Player player, int count) {
   const ItemStack rest = now.add(given);
   set_stack(player, hand, now);
   give_or_drop(player, player.pos(), rest);
-  tell_rules(player, taking(hand, asked));
+  tell_rules(player, taking(hand, asked.peek(asked.count - (given.same_kind(asked) ? given.count : 0))));
   return "";
 }
 

@@ -247,5 +247,29 @@ const Test eating{"eating takes one item, heals and leaves what is left over", [
   SAME(eat("chest:milk 5", {}), "chest:milk 4 +  health 13");
 }};
 
+const Test dropping{"what is thrown away leaves the hand, unless a rule keeps it", [] {
+  Game game("proving");
+  Hand hand(game, "ann");
+  hand.go({0, 8.5, 0});
+  const auto drop = [&](int count) {
+    hand.holds("ground:stone 5");
+    std::string all;
+    try { hand.drop(count); } catch (const std::runtime_error&) { all = "refused, "; }
+    for (Object object : all_entities()) all += cat("thrown ", *object[item_entity::itemstring], ", "), object.remove();
+    return cat(all, "left ", hand.player().wielded().count);
+  };
+  SAME(drop(0), "thrown ground:stone 5, left 0");
+  SAME(drop(2), "thrown ground:stone 2, left 3");
+  drop_item.wrap([](auto previous, const ItemStack& stack, Object dropper, Vec pos) {
+    if (stack.count == 1) return Answer();
+    previous(stack.peek(1), dropper, pos);
+    return Answer(stack.peek(stack.count - 1));
+  });
+  SAME(drop(0), "thrown ground:stone, left 4");
+  SAME(drop(1), "refused, left 5");
+  allow_inventory_action.add([] { return 0; });
+  SAME(drop(0), "refused, left 5");
+}};
+
 }  // namespace
 }  // namespace engine

@@ -330,7 +330,7 @@ constexpr Row rows[] = {
 };
 
 std::string help() {
-  std::vector<std::string> lines;
+  std::vector<std::string> lines{"Words are separated by blanks; one in double quotes may hold blanks, \\\" and \\n. # starts a comment."};
   for (const Row& row : rows) {
     lines.push_back(cat(row.name, *row.words ? " " : "", row.words));
     lines.push_back(cat("    ", row.does));
