@@ -36,21 +36,25 @@ std::string assign_uuid(Object object);
 Object get_entity_from_uuid(const std::string& uuid);  // nobody when it isn't active
 void remove_entity(Object entity);                     // runs `_on_remove`, and once only
 
-// Containers.
-int select_stack(const Slots& from, Name from_list, const Inventory& to, Name to_list,
-                 Handler<bool(const ItemStack&)> condition = {}, int count = 1);  // a slot; 0 = none
-bool move_item(Slots& from, Name from_list, int slot, Slots& to, Name to_list);
+// Containers. Nodes of the group `container` with the rating 2 give to and take from hoppers, through their list "main"
+// unless their definition says otherwise.
+struct HopperSlot { Inventory* inventory; Name list; int slot; };  // of the node; the slot is where the item comes from, 0 = refused
+using HopperHook = Handler<HopperSlot(Pos node, Pos hopper, Inventory& hopper_inventory, Name hopper_list)>;
+inline constexpr Field<HopperHook> _kyr_hoppers_on_try_push{"_kyr_hoppers_on_try_push"}, _kyr_hoppers_on_try_pull{"_kyr_hoppers_on_try_pull"};
+inline constexpr Field<Handler<void(Pos)>> _kyr_hoppers_on_after_push{"_kyr_hoppers_on_after_push"}, _kyr_hoppers_on_after_pull{"_kyr_hoppers_on_after_pull"};
+
+// The first slot whose stack, or `count` items of it, fits whole; 0 = none.
+int select_stack(const Inventory& from, Name from_list, const Inventory& to, Name to_list,
+                 Handler<bool(const ItemStack&)> condition = {}, int count = 0);
+bool move_item(Inventory& from, Name from_list, int slot, Inventory& to, Name to_list);  // one
 std::optional<bool> hopper_push(Pos hopper, Pos target);  // nothing when the target is no such container
 void hopper_pull_to_inventory(Inventory& to, Name list, Pos source, Pos hopper);
 void hopper_pull(Pos hopper, Pos source);
-Handler<void(Pos, const Node& old, const OldMeta& old_meta)> drop_items_from_meta_container(Name list);
+// For after-dig handlers, and for standing containers that are about to go (without old metadata).
+void drop_list(Pos pos, Name list, const OldMeta* old_meta = nullptr);
 bool is_fuel(Name item);
 void move_list(Inventory& from, Name from_list, Inventory& to, Name to_list, Vec pos, std::optional<Vec> direction = {}, bool insta_collect = false);
 void move_player_list(Player player, Name list);
-// Optional fields of a container node: which list and slot a hopper uses, and that it did.
-struct HopperSlot { Inventory* inventory; Name list; int slot; };
-inline constexpr Field<Handler<HopperSlot(Pos container, Pos hopper, Inventory& hopper_inventory, Name hopper_list)>> _on_hopper_in{"_on_hopper_in"}, _on_hopper_out{"_on_hopper_out"};
-inline constexpr Field<Handler<void(Pos)>> _after_hopper_in{"_after_hopper_in"}, _after_hopper_out{"_after_hopper_out"};
 
 // Objects and items. An entity may take damage in its own way.
 inline constexpr Field<Handler<void(Object self, double damage, const kyr_damage::Reason&)>> takes_damage{"deal_damage"};
@@ -73,12 +77,13 @@ Answer rotate_axis(ItemStack& stack, Object placer, const Pointed& pointed);
 Answer rotate_axis_and_place(ItemStack& stack, Object placer, const Pointed& pointed, bool keep_stack = false, bool skip_rightclick = false);
 struct PlantRule { bool allowed; Byte byte; PlantRule(bool allowed, Byte byte = Byte()) : allowed(allowed), byte(byte) {} };
 using PlaceHandler = Handler<Answer(ItemStack&, Object user, const Pointed&)>;
-PlaceHandler generate_on_place_plant_function(Handler<PlantRule(Pos, const Node& pointed, const ItemStack&)> condition);
+PlaceHandler generate_on_place_plant_function(Handler<PlantRule(Pos, const Node& pointed, ItemStack&)> condition);
 Handler<Answer(ItemStack&, Object placer, const Pointed&, Byte)> bypass_buildable_to(Handler<bool(Name node)> refuse);
 std::optional<Pos> get_double_container_neighbor_pos(Pos pos, int byte, bool left);
 struct PaletteIndexes { int grass = 0, foliage = 0, water = 0; };
 PaletteIndexes get_palette_indexes_from_pos(Pos pos);
 int get_colorwallmounted_rotation(Pos pos);
+inline bool match_node_to_filter(Name node, const Filters& filter) { return matches(node, filter); }
 int get_natural_light(Pos pos, double time_of_day = -1);  // now unless given; 0 where it isn't known
 
 }  // namespace tarnwick::kyr_util

@@ -1,0 +1,104 @@
+// containers.cpp: what hoppers move, and what is left of a container that goes.
+#include "kyr_item_entity/kyr_item_entity.h"
+#include "kyr_util/kyr_util.h"
+
+namespace tarnwick::kyr_util {
+namespace {
+
+constexpr int takes_part = 2;
+
+const ItemDef* container_at(Pos pos) {
+  const ItemDef* def = find_item(get_node(pos).name);
+  return def && def->groups["container"] == takes_part ? def : nullptr;
+}
+
+void throw_stack(Pos pos, const ItemStack& stack) {
+  if (!stack.empty()) add_item(Vec(pos) + Vec{random_real(-0.5, 0.5), 0, random_real(-0.5, 0.5)}, stack);
+}
+
+}  // namespace
+
+int select_stack(const Inventory& from, Name from_list, const Inventory& to, Name to_list, Handler<bool(const ItemStack&)> condition, int count) {
+  for (int slot = 1; slot <= from.size(from_list); ++slot) {
+    ItemStack stack = from.get(from_list, slot);
+    if (count > 0 && stack.count >= count) stack.count = count;
+    if (!stack.empty() && to.has_room(to_list, stack) && (!condition || condition(stack))) return slot;
+  }
+  return 0;
+}
+
+bool move_item(Inventory& from, Name from_list, int slot, Inventory& to, Name to_list) {
+  ItemStack stack = from.get(from_list, slot);
+  const ItemStack one = stack.take();
+  if (one.empty() || !to.has_room(to_list, one)) return false;
+  from.set(from_list, slot, stack);
+  to.add(to_list, one);
+  return true;
+}
+
+std::optional<bool> hopper_push(Pos hopper, Pos target) {
+  const ItemDef* def = container_at(target);
+  if (!def) return {};
+  Inventory& own = inventory(hopper);
+  HopperSlot to{&inventory(target), "main", 0};
+  if (const auto* hook = def->fields[_kyr_hoppers_on_try_push]) to = (*hook)(target, hopper, own, "main");
+  else to.slot = select_stack(own, "main", *to.inventory, "main", {}, 1);
+  if (!to.slot || !to.inventory) return false;
+  const bool moved = move_item(own, "main", to.slot, *to.inventory, to.list);
+  if (const auto* hook = def->fields[_kyr_hoppers_on_after_push]) (*hook)(target);
+  return moved;
+}
+
+void hopper_pull_to_inventory(Inventory& to, Name list, Pos source, Pos hopper) {
+  const ItemDef* def = container_at(source);
+  if (!def) return;
+  HopperSlot from{&inventory(source), "main", 0};
+  if (const auto* hook = def->fields[_kyr_hoppers_on_try_pull]) from = (*hook)(source, hopper, to, list);
+  else from.slot = select_stack(*from.inventory, "main", to, list);
+  if (!from.slot || !from.inventory) return;
+  move_item(*from.inventory, from.list, from.slot, to, list);
+  if (const auto* hook = def->fields[_kyr_hoppers_on_after_pull]) (*hook)(source);
+}
+
+void hopper_pull(Pos hopper, Pos source) { hopper_pull_to_inventory(inventory(hopper), "main", source, hopper); }
+
+void drop_list(Pos pos, Name list, const OldMeta* old_meta) {
+  if (old_meta) {
+    for (const ItemStack& stack : old_meta->list(list)) throw_stack(pos, stack);
+    return;
+  }
+  const std::vector<ItemStack> stacks = inventory(pos).list(list);
+  restore_meta(pos, {});
+  for (const ItemStack& stack : stacks) throw_stack(pos, stack);
+}
+
+bool is_fuel(Name item) { return craft_result(Method::fuel, 1, {ItemStack(item)}).seconds != 0; }
+
+void move_list(Inventory& from, Name from_list, Inventory& to, Name to_list, Vec pos, std::optional<Vec> direction, bool insta_collect) {
+  for (int slot = 1; slot <= from.size(from_list); ++slot) {
+    const ItemStack stack = from.get(from_list, slot);
+    if (stack.empty()) continue;
+    if (to.has_room(to_list, stack)) {
+      from.set(from_list, slot, {});
+      to.add(to_list, stack);
+      continue;
+    }
+    const double x = random_int(1, 3) * 0.2, z = random_int(1, 3) * 0.2;
+    Object thrown = add_item(pos + Vec{x, 0, z}, stack);
+    if (!thrown) continue;  // better kept than lost
+    from.set(from_list, slot, {});
+    if (direction) {
+      const Vec velocity{4 * direction->x, 4 * direction->y + 2, 4 * direction->z};
+      thrown.set_velocity(velocity);
+      kyr_log(cat("item velocity calculated ", velocity), "[kyr_util]");
+    }
+    if (!insta_collect) thrown.set(kyr_item_entity::_insta_collect, false);
+  }
+}
+
+void move_player_list(Player player, Name list) {
+  Inventory& inventory = player.inventory();
+  move_list(inventory, list, inventory, "main", player.pos() + Vec{0, 1.2, 0}, player.look_dir());
+}
+
+}  // namespace tarnwick::kyr_util

@@ -1,0 +1,114 @@
+// placing.cpp: how logs, plants and other special nodes are placed.
+#include "engine/mapgen/biomes.h"
+#include "kyr_util/kyr_util.h"
+
+namespace tarnwick::kyr_util {
+namespace {
+
+constexpr Field<int> grass_index{"_kyr_grass_palette_index"}, foliage_index{"_kyr_foliage_palette_index"}, water_index{"_kyr_water_palette_index"};
+
+bool replaceable(const ItemDef* def) { return def && def->buildable_to; }
+
+bool sneaks(Object player) { return Player(player).holds(Key::sneak); }
+
+}  // namespace
+
+Answer call_on_rightclick(ItemStack& stack, Object player, const Pointed& pointed) {
+  if (pointed.kind != Pointed::node || !player || sneaks(player)) return {};
+  const Node node = get_node(pointed.under);
+  const ItemDef* def = find_item(node.name);
+  if (!def || !def->on_rightclick) return {};
+  const Answer answer = def->on_rightclick(pointed.under, node, player, stack, pointed);
+  return answer ? answer : Answer(stack);
+}
+
+Answer rotate_axis_and_place(ItemStack& stack, Object placer, const Pointed& pointed, bool keep_stack, bool skip_rightclick) {
+  const auto under = find_node(pointed.under);
+  if (pointed.kind != Pointed::node || !under) return {};
+  const ItemDef* def = find_item(under->name);
+  if (def && def->on_rightclick && !skip_rightclick) {
+    def->on_rightclick(pointed.under, *under, placer, stack, pointed);
+    return {};
+  }
+  if (!is_loaded(pointed.above)) return {};
+  const Pos target = replaceable(def) ? pointed.under : pointed.above;
+  if (check_position_protection(target, placer) || !replaceable(find_item(get_node(target).name))) return {};
+  const int byte = pointed.under.y != pointed.above.y ? 0 : pointed.under.x != pointed.above.x ? 12 : 6;
+  set_node(target, {stack.name, byte});
+  if (!keep_stack) stack.take();
+  return stack;
+}
+
+Answer rotate_axis(ItemStack& stack, Object placer, const Pointed& pointed) {
+  rotate_axis_and_place(stack, placer, pointed, is_creative(placer.name()), sneaks(placer));
+  return stack;
+}
+
+PlaceHandler generate_on_place_plant_function(Handler<PlantRule(Pos, const Node&, ItemStack&)> condition) {
+  return [condition](ItemStack& stack, Object placer, const Pointed& pointed) -> Answer {
+    if (pointed.kind != Pointed::node) return stack;
+    if (const Answer clicked = call_on_rightclick(stack, placer, pointed)) return clicked;
+    const Node under = get_node(pointed.under), above = get_node(pointed.above);
+    const ItemDef *under_def = find_item(under.name), *above_def = find_item(above.name);
+    if (!under_def || !above_def) return stack;
+    Pointed at = pointed;
+    if (replaceable(under_def) && under.name != stack.name) at.under = pointed.under;
+    else if (replaceable(above_def) && above.name != stack.name) at.under = pointed.above;
+    else return stack;
+    const PlantRule rule = condition(at.under, under, stack);
+    if (!rule.allowed) return stack;
+    const Placed placed = place_node(stack, placer, at, rule.byte);
+    if (const Sound& sound = stack.def().sounds.place; placed.pos && !sound.name.empty()) play_sound({sound.name, 1.0}, {.pos = Vec(pointed.above)}, true);
+    return placed.stack;
+  };
+}
+
+// The usual placement, but a node that refuses is built upon instead of being replaced.
+Handler<Answer(ItemStack&, Object, const Pointed&, Byte)> bypass_buildable_to(Handler<bool(Name)> refuse) {
+  return [refuse](ItemStack& stack, Object placer, const Pointed& pointed, Byte byte) -> Answer {
+    const ItemDef* def = find_item(stack.name);
+    if (!def || def->kind != ItemKind::node || pointed.kind != Pointed::node) return stack;
+    const Node under = get_node(pointed.under);
+    if (!replaceable(find_item(under.name)) || !refuse(under.name)) return place_node(stack, placer, pointed, byte).stack;
+    if (!replaceable(find_item(get_node(pointed.above).name))) return stack;
+    if (!byte.given()) {
+      const ByteKind kind = def->byte_kind;
+      if (kind == ByteKind::wall_mounted || kind == ByteKind::color_wall_mounted) byte = direction_wall(pointed.under - pointed.above);
+      else if (placer && kind != ByteKind::none && kind != ByteKind::color) byte = direction_facing(Vec(pointed.above) - placer.pos());
+    }
+    return place_node(stack, placer, pointed_node(pointed.above, pointed.above), byte).stack;
+  };
+}
+
+std::optional<Pos> get_double_container_neighbor_pos(Pos pos, int byte, bool left) {
+  const int sign = left ? -1 : 1;
+  switch (byte) {
+    case 0: return pos - Pos{sign, 0, 0};
+    case 1: return pos + Pos{0, 0, sign};
+    case 2: return pos + Pos{sign, 0, 0};
+    case 3: return pos - Pos{0, 0, sign};
+    default: return {};
+  }
+}
+
+PaletteIndexes get_palette_indexes_from_pos(Pos pos) {
+  const Biome* biome = biome_here(pos);
+  if (!biome) return {};
+  const auto grass = biome->fields[grass_index], foliage = biome->fields[foliage_index], water = biome->fields[water_index];
+  return grass && foliage && water ? PaletteIndexes{*grass, *foliage, *water} : PaletteIndexes{};
+}
+
+int get_colorwallmounted_rotation(Pos pos) {
+  int byte = get_node(pos).byte;
+  while (byte >= 6) byte -= 8;
+  return byte;
+}
+
+int get_natural_light(Pos pos, double time) {
+  if (const auto light = natural_light_at(pos, time < 0 ? time_of_day() : time)) return *light;
+  log_warning("Failed to get natural light at pos: ", pos, ", time: ", time);
+  log_warning("Node at pos: ", dump(get_node(pos).name.text()));
+  return 0;
+}
+
+}  // namespace tarnwick::kyr_util
