@@ -9,7 +9,7 @@
 #include "engine/testing/check.h"
 #include "engine/testing/hand.h"
 #include "engine/testing/test_folder.h"
-#include "engine/world/map.h"
+#include "engine/world/store.h"
 
 namespace engine {
 namespace {
@@ -20,6 +20,7 @@ const Test comes_back{"a world comes back as it was left", [] {
   TestFolder folder;
   write_file(folder / "world.vq", "gameid = proving\n# mine\nmy_key = 7\n");
   std::uint64_t seed;
+  int rail;
   {
     Game game(in(folder));
     make_block({0, 1, 0}).generated = true;
@@ -30,6 +31,9 @@ const Test comes_back{"a world comes back as it was left", [] {
     module_storage("ground").set("count", 41);
     store_account("anna", {.password_hash = "#1", .privileges = {"fly", "shout"}, .last_login = 99});
     set_map_setting("my_map_key", "8");
+    CHECK(rail_number("slow") != rail_number("fast"));
+    rail = rail_number("fast");
+    CHECK(store().next_number("ids") == 1 && store().next_number("ids") == 2);
     const Player anna = add_player("anna", stored_player("anna"));
     anna.inventory().set("main", 32, ItemStack("ground:stone", 7));
     anna.meta().set("skill", 0.1);
@@ -44,6 +48,8 @@ const Test comes_back{"a world comes back as it was left", [] {
   CHECK(time_of_day() > 0.75 && time_of_day() < 0.76);
   CHECK(world_seed() == seed);
   SAME(map_setting("my_map_key"), "8");
+  SAME(rail_number("fast"), rail);
+  SAME(store().next_number("ids"), 3);
   SAME(map_setting("mg_name"), "flat");
   SAME(load_node({5, 20, 5}).name, "ground:sand");
   SAME(int(load_node({5, 20, 5}).byte), 3);

@@ -14,6 +14,7 @@
 #include "engine/base/per_game.h"
 #include "engine/world/database.h"
 #include "engine/world/packed.h"
+#include "engine/world/world.h"
 
 namespace engine {
 namespace {
@@ -273,6 +274,8 @@ int Store::number_of(const std::string& list, const std::string& name) {
   put(world, key, std::to_string(number));
   return static_cast<int>(number);
 }
+
+int rail_number(Name kind) { return store().number_of("rails", kind.str()); }
 
 void open_store(const std::string& folder) { running->store = std::make_unique<Store>(folder); }
 void close_store() {

@@ -84,6 +84,9 @@ void set_level(Pos pos, int level);
 int add_level(Pos pos, int level);  // what didn't fit
 Vec flow_direction(Pos pos);        // horizontal, length 1; 0 in still liquid
 
+// The rating of "connect_to_raillike" that stands for a kind of rail; the same at every start of a world.
+int rail_number(Name kind);
+
 // Who may change what; "" = nobody. Ask first, record what was refused.
 extern Replaceable<bool(Pos, const std::string& player)> is_protected;
 void record_violation(Pos pos, const std::string& player);
