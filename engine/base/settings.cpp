@@ -11,6 +11,7 @@ constexpr std::pair<const char*, const char*> usual[] = {
     {"enable_damage", "true"}, {"enable_pvp", "true"}, {"time_speed", "72"}, {"item_entity_ttl", "900"},
     {"movement_speed_walk", "4"}, {"movement_speed_crouch", "1.2"}, {"movement_speed_climb", "3"},
     {"movement_speed_swim", "2"}, {"movement_speed_jump", "5.2"}, {"movement_gravity", "9.81"},
+    {"mg_flags", "caves,dungeons,light,decorations,biomes,ores"},
 };
 
 constexpr std::string_view quotes = "\"\"\"";

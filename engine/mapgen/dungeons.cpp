@@ -36,7 +36,7 @@ class Generator::Dungeon {
     for (std::size_t i = 1; i < rooms_.size(); ++i) corridor(rooms_[i - 1].middle(), rooms_[i].middle());
     enclose();
     for (const auto& [at, byte] : stairs_) land_.ids[at] = stair_, land_.bytes[at] = byte;
-    for (const Room& room : rooms_) (desert ? land_.columns.temples : land_.columns.dungeons).push_back(room.middle());
+    for (const Room& room : rooms_) (desert ? land_.columns.temples : land_.columns.dungeons).push_back(place_in(room));
   }
 
  private:
@@ -51,12 +51,25 @@ class Generator::Dungeon {
   bool fits(const Room& room) const {
     const Columns& c = land_.columns;
     if (room.high.x > c.high.x - 2 || room.high.y > c.high.y - 2 || room.high.z > c.high.z - 2) return false;
+    const auto apart = [](int low, int high, int other_low, int other_high) { return low > other_high + 2 || other_low > high + 2; };
     for (const Room& other : rooms_)
-      if (room.low.x <= other.high.x + 2 && other.low.x <= room.high.x + 2 && room.low.y <= other.high.y + 2 && other.low.y <= room.high.y + 2 &&
-          room.low.z <= other.high.z + 2 && other.low.z <= room.high.z + 2) return false;
+      if (!apart(room.low.x, room.high.x, other.low.x, other.high.x) && !apart(room.low.y, room.high.y, other.low.y, other.high.y) &&
+          !apart(room.low.z, room.high.z, other.low.z, other.high.z)) return false;
+    if (!rooms_.empty()) {  // the corridor needs way enough to climb
+      const Pos way = room.middle() - rooms_.back().middle();
+      if (std::abs(way.y) > std::abs(way.x) + std::abs(way.z) - most_width - 4) return false;
+    }
     for (int x : {room.low.x, room.high.x})
       for (int z : {room.low.z, room.high.z}) if (c.heights[c.at(x, z)] < room.high.y + rock_above) return false;
     return true;
+  }
+
+  // In the middle of its floor, or beside it when a shaft comes up there.
+  Pos place_in(const Room& room) const {
+    const Pos middle = room.middle();
+    for (Pos side : {Pos{0, 0, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}})
+      if (land_.ids[land_.index(middle + side)] == air_id && land_.ids[land_.index((middle + side).below())] != air_id) return middle + side;
+    return middle;
   }
 
   void open(Pos low, Pos high) {

@@ -1,3 +1,4 @@
+#include <set>
 #include "engine/mapgen/biomes.h"
 #include "engine/mapgen/chunk_buffer.h"
 #include "engine/mapgen/pipeline.h"
@@ -162,6 +163,45 @@ const Test buffer{"a generator of the game changes the chunk through its buffer;
   bool refused = false;
   try { chunk_buffer(); } catch (const std::logic_error&) { refused = true; }
   CHECK(refused);
+}};
+
+const Test dungeons{"dungeons are closed, joined and reported by a place on their floor", [] {
+  Flat world([] {
+    flat_ground();
+    set_map_setting("chunksize", "5", true);
+    set_map_setting("mgflat_ground_level", "100", true);
+    set_map_setting("mg_flags", "nocaves,dungeons", true);
+    register_node("a:cobble", ItemDef{});
+    register_node("a:stair", ItemDef{});
+    register_alias("mapgen_cobble", "a:cobble");
+    register_alias("mapgen_stair_cobble", "a:stair");
+    register_on_generated([] {
+      const std::vector<Pos> rooms = placed_dungeons();
+      if (rooms.empty()) return;
+      // All air that can be reached from the first room: the others lie in it, and around it are walls.
+      std::vector<Pos> reached{rooms[0]};
+      std::set<Pos> seen{rooms[0]};
+      std::string around;
+      for (std::size_t i = 0; i < reached.size() && reached.size() < 20000; ++i)
+        for (Pos side : {Pos{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}, {0, -1, 0}, {0, 1, 0}}) {
+          const Pos to = reached[i] + side;
+          const Name name = node_name(to);
+          if (name == "air") { if (seen.insert(to).second) reached.push_back(to); }
+          else if (!contains(around, name.text())) around += name.str() + " ";
+        }
+      CHECK(around == "a:cobble " || around == "a:cobble a:stair " || around == "a:stair a:cobble ");
+      for (Pos room : rooms) {
+        CHECK(seen.contains(room));
+        SAME(node_name(room.below()), "a:cobble");
+      }
+    });
+  });
+  int found = 0;
+  for (int i = 0; i < 6; ++i) {
+    force_node({i * 80, 0, 0});
+    found += !find_nodes({i * 80 - 32, -32, -32}, {i * 80 + 47, 47, 47}, {"a:cobble"}).empty();
+  }
+  CHECK(found > 0);
 }};
 
 }  // namespace

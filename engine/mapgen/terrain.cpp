@@ -47,6 +47,8 @@ constexpr int step = 4;  // hollows are sampled in this grid, and smooth between
 constexpr Vec per_step(double x, double y, double z) { return {x / step, y / step, z / step}; }
 
 constexpr int roof = 5;           // of rock over caves below water
+constexpr int near_surface = 10;  // tunnels are narrow there, so that few come out
+constexpr float wide = 0.012f, narrow = 0.003f;
 constexpr int caverns_from = -256, caverns_fade = 96;
 
 // Samples of a cube, mixed from the grid row by row.
@@ -143,7 +145,7 @@ void Terrain::hollow(std::vector<std::uint8_t>& to, Pos low, int side, const std
   Field tunnel(tunnel_, low, side), other(other_tunnel_, low, side);
   std::optional<Field> cavern;
   if (caverns) cavern.emplace(cavern_, low, side);
-  std::vector<float> a(n), b(n), c(n, -9);
+  std::vector<float> a(n), b(n), c(n, -9), width(n);
   std::uint8_t* out = to.data();
   for (int z = 0; z < side; ++z) {
     tunnel.to_plane(z), other.to_plane(z);
@@ -152,9 +154,9 @@ void Terrain::hollow(std::vector<std::uint8_t>& to, Pos low, int side, const std
       tunnel.to_row(y, a.data(), side), other.to_row(y, b.data(), side);
       if (cavern) cavern->to_row(y, c.data(), side);
       const int at = low.y + y;
-      const float wide = which.caves ? 0.012f : -1;
+      for (std::size_t x = 0; x < n; ++x) width[x] = !which.caves ? -1 : at > columns[static_cast<std::size_t>(z) * n + x].height - near_surface ? narrow : wide;
       const float open = which.cavern_threshold + std::max(0.0f, static_cast<float>(at - caverns_from + caverns_fade) / caverns_fade);
-      for (int x = 0; x < side; ++x) out[x] = (a[static_cast<std::size_t>(x)] * a[static_cast<std::size_t>(x)] + b[static_cast<std::size_t>(x)] * b[static_cast<std::size_t>(x)] < wide) | (c[static_cast<std::size_t>(x)] > open);
+      for (std::size_t x = 0; x < n; ++x) out[x] = (a[x] * a[x] + b[x] * b[x] < width[x]) | (c[x] > open);
     }
   }
   // The sea doesn't pour in, and flat land has no holes.

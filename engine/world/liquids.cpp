@@ -162,6 +162,12 @@ void flow(State& s, Pos pos, const Next& next) {
   if (is_thing && def.after_destruct) guarded("after_destruct", def.name, [&] { def.after_destruct(pos, old); });
 }
 
+// Whether anything in the block can flow.
+bool has_flow(const State& s, const Block& block) {
+  for (std::uint16_t id : block.contents) if (s.traits[id].kind >= flowing && s.traits[id].range) return true;
+  return false;
+}
+
 bool before(Pos a, Pos b) { return a.z != b.z ? a.z < b.z : a.y != b.y ? a.y < b.y : a.x < b.x; }
 
 }  // namespace
@@ -169,6 +175,12 @@ bool before(Pos a, Pos b) { return a.z != b.z ? a.z < b.z : a.y != b.y ? a.y < b
 // A node matters to the liquid in it and around it, and to what spreads from the cell above it: that may run down now.
 void wake_liquids(Pos pos) {
   State& s = *state;
+  // Most blocks are dry, and most nodes lie well inside them.
+  const auto inside = [](int v) { return (v & 15) != 0 && (v & 15) != 15; };
+  if (inside(pos.x) && inside(pos.y) && inside(pos.z)) {
+    const Block* block = find_block(block_of(pos));
+    if (!block || !has_flow(s, *block)) return;
+  }
   Reader map(s);
   const auto is_liquid = [&](Pos p) {
     const Cell cell = map.at(p);
@@ -190,22 +202,29 @@ void queue_liquids(Pos corner, Pos other_corner) {
   State& s = *state;
   const Pos low = low_corner(corner, other_corner), high = high_corner(corner, other_corner);
   const Pos first = block_of(low), last = block_of(high);
-  Round round(s);
+  Reader map(s);
   for (int bz = first.z; bz <= last.z; ++bz)
     for (int by = first.y; by <= last.y; ++by)
       for (int bx = first.x; bx <= last.x; ++bx) {
         const Block* block = find_block({bx, by, bz});
-        if (!block || std::none_of(block->contents.begin(), block->contents.end(), [&](std::uint16_t id) { return s.traits[id].kind >= flowing && s.traits[id].range; })) continue;
+        if (!block || !has_flow(s, *block)) continue;
         const Pos from = block->low(), a = high_corner(low, from), b = low_corner(high, from + Pos{15, 15, 15});
+        // What the liquid of a cell may run into on one side; most of it lies amid other liquid.
+        const auto look = [&](Pos pos, int cell, Pos side, bool inside, int step) {
+          const Kind kind = inside ? s.traits[block->ids[cell + step]].kind : map.at(pos + side).traits ? map.at(pos + side).traits->kind : solid;
+          if (kind == open || kind == flowing) s.waiting.push_back(pos + side);
+        };
         for (int z = a.z; z <= b.z; ++z)
           for (int y = a.y; y <= b.y; ++y)
             for (int x = a.x; x <= b.x; ++x) {
               const Pos pos{x, y, z};
-              const Traits& t = s.traits[block->ids[cell_of(pos)]];
+              const int cell = cell_of(pos);
+              const Traits& t = s.traits[block->ids[cell]];
               if (t.kind < flowing || !t.range) continue;
-              if (t.kind == flowing && round.next(pos)) s.waiting.push_back(pos);
-              if (round.next(pos + down)) s.waiting.push_back(pos + down);
-              for (Pos side : sides) if (round.next(pos + side)) s.waiting.push_back(pos + side);
+              if (t.kind == flowing) s.waiting.push_back(pos);
+              look(pos, cell, down, (y & 15) != 0, -16);
+              look(pos, cell, {1, 0, 0}, (x & 15) != 15, 1), look(pos, cell, {-1, 0, 0}, (x & 15) != 0, -1);
+              look(pos, cell, {0, 0, 1}, (z & 15) != 15, 256), look(pos, cell, {0, 0, -1}, (z & 15) != 0, -256);
             }
       }
 }
