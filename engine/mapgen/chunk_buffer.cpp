@@ -7,8 +7,11 @@
 
 namespace engine {
 
-ChunkBuffer::ChunkBuffer(Columns& columns)
-    : Buffer(columns.low - Pos{16, 16, 16}, columns.high + Pos{16, 16, 16}), columns_(&columns), chunk_low_(columns.low), chunk_high_(columns.high) {}
+void ChunkBuffer::begin(Columns& columns) {
+  read(columns.low - Pos{16, 16, 16}, columns.high + Pos{16, 16, 16});
+  columns_ = &columns, chunk_low_ = columns.low, chunk_high_ = columns.high;
+  start_ = 0, everywhere_ = false;
+}
 
 const std::vector<int>& ChunkBuffer::heights() const { return columns_->heights; }
 const std::vector<int>& ChunkBuffer::biomes() const { return columns_->biomes; }

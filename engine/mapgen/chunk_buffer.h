@@ -33,12 +33,12 @@ class ChunkBuffer : public Buffer {
 
   void write(bool liquids = true);  // to the map, with the light as it is
 
-  explicit ChunkBuffer(struct Columns& columns);  // use chunk_buffer()
+  void begin(struct Columns& columns);  // use chunk_buffer()
 
  private:
   void write_block(struct Block& block, bool inside, std::vector<struct LightChange>& around) const;
-  Columns* columns_;
-  Pos chunk_low_, chunk_high_;
+  Columns* columns_ = nullptr;
+  Pos chunk_low_{}, chunk_high_{};
   std::uint8_t start_ = 0;   // the light that was set for all of it
   bool everywhere_ = false;  // and whether it counts in every column
 };

@@ -13,7 +13,8 @@ struct State {
   Generator generator;
   Workers workers{generator};
   Columns* columns = nullptr;
-  std::unique_ptr<ChunkBuffer> buffer;
+  ChunkBuffer buffer;  // its memory serves all chunks
+  bool buffer_read = false;
   bool generating = false;
 };
 // Callbacks are registered before there is a generator.
@@ -97,8 +98,7 @@ bool generate_chunk(Pos pos) {
     State& s;
     std::unique_ptr<Land>& land;
     ~Done() {
-      s.generating = false, s.columns = nullptr;
-      s.buffer.reset();
+      s.generating = s.buffer_read = false, s.columns = nullptr;
       s.workers.give_back(std::move(land));
     }
   } done{s, land};
@@ -111,8 +111,8 @@ bool generate_chunk(Pos pos) {
 ChunkBuffer& chunk_buffer() {
   State& s = *state;
   if (!s.columns) throw std::logic_error("there is a chunk buffer only in the callbacks of register_on_generated");
-  if (!s.buffer) s.buffer = std::make_unique<ChunkBuffer>(*s.columns);
-  return *s.buffer;
+  if (!std::exchange(s.buffer_read, true)) s.buffer.begin(*s.columns);
+  return s.buffer;
 }
 
 }  // namespace engine

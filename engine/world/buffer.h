@@ -10,7 +10,9 @@ namespace engine {
 class Buffer {
  public:
   Buffer() = default;
-  Buffer(Pos corner, Pos other_corner);  // loads from the store, generates nothing; unknown cells hold "ignore"
+  // Loads from the store, generates nothing; unknown cells hold "ignore".
+  Buffer(Pos corner, Pos other_corner) { read(corner, other_corner); }
+  void read(Pos corner, Pos other_corner);  // anew, into the same memory
 
   Pos low() const { return low_; }
   Pos high() const { return high_; }

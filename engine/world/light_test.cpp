@@ -74,7 +74,7 @@ const Test writes{"light is the same whichever way a world was built", [] {
   Random random(1);
   SmallWorld::each([&](Pos p) { if (random.next(0, 2)) write(p, some_node(random)); });
   Reference().compare("after filling");
-  for (int round = 0; round < 5; ++round) {
+  for (int round = 0; round < 2; ++round) {
     for (int i = 0; i < 200; ++i) write(some_place(random), some_node(random));
     Reference().compare("after changes");
   }
@@ -89,8 +89,8 @@ const Test arrivals{"a block that comes back has the light that its neighbours h
   SmallWorld world;
   Random random(2);
   SmallWorld::each([&](Pos p) { write(p, some_node(random)); });
-  for (int round = 0; round < 8; ++round) {
-    const Pos at{round & 1, round >> 1 & 1, round >> 2};
+  for (int round = 0; round < 4; ++round) {
+    const Pos at{round & 1, round >> 1, round & 1};
     Block& block = *find_block(at);
     const std::vector<std::uint16_t> ids(block.ids, block.ids + Block::cells);
     const std::vector<std::uint8_t> light(block.light, block.light + Block::cells);

@@ -1,6 +1,7 @@
 // Placing schematics into the world and into buffers, and copying them out of it.
 #include "engine/world/schematic.h"
 #include <algorithm>
+#include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/world/buffer.h"
 #include "engine/world/map.h"
@@ -72,7 +73,7 @@ Pos Stamp::lowest(Pos pos, const Placement& how) const {
 bool place_schematic(Pos pos, const Schematic& schematic, const Placement& how) {
   Random& random = general_random();
   const Stamp stamp(schematic, quarters_of(how.turn, random), how.replace);
-  const std::uint16_t air = id_of("air"), ignore = id_of("ignore");
+  if (!stamp.missing.empty()) log_info("A schematic at ", pos, " has nodes that aren't registered, such as ", stamp.missing[0]);
   MapCells map;
   std::vector<LightChange> changes;
   stamp.each(stamp.lowest(pos, how), random, [&](Pos p, const Stamp::Cell& cell) {
@@ -80,7 +81,7 @@ bool place_schematic(Pos pos, const Schematic& schematic, const Placement& how) 
     if (!block) return;
     const int at = cell_of(p);
     const std::uint16_t old = block->ids[at];
-    if (!how.force && !cell.force && old != air && old != ignore) return;
+    if (!how.force && !cell.force && old != air_id && old != ignore_id) return;
     block->ids[at] = cell.id, block->bytes[at] = cell.byte;
     block->add_content(cell.id);
     block->changed = true;
@@ -103,10 +104,9 @@ bool place_schematic(Buffer& buffer, Pos pos, const Schematic& schematic, const 
   const Stamp stamp(schematic, quarters_of(how.turn, random), how.replace);
   const Pos low = stamp.lowest(pos, how);
   if (!buffer.holds(low) || !buffer.holds(low + stamp.size - Pos{1, 1, 1})) return false;
-  const std::uint16_t air = id_of("air"), ignore = id_of("ignore");
   stamp.each(low, random, [&](Pos p, const Stamp::Cell& cell) {
     const std::size_t at = buffer.index(p);
-    if (!how.force && !cell.force && buffer.ids[at] != air && buffer.ids[at] != ignore) return;
+    if (!how.force && !cell.force && buffer.ids[at] != air_id && buffer.ids[at] != ignore_id) return;
     buffer.ids[at] = cell.id, buffer.bytes[at] = cell.byte;
   });
   return true;
