@@ -21,13 +21,18 @@ bool is_word(std::string_view text) {
 }
 
 void write_text(std::string& to, std::string_view text) {
+  const auto is_plain = [](char c) { return c != '"' && c != '\\' && c != 127 && static_cast<unsigned char>(c) >= ' '; };
   to += '"';
-  for (char c : text) {
-    const unsigned char n = static_cast<unsigned char>(c);
-    if (c == '"' || c == '\\') to += '\\', to += c;
-    else if (c == '\n') to += "\\n";
-    else if (n >= ' ' && n != 127) to += c;
-    else to += '\\', to += static_cast<char>('0' + n / 100), to += static_cast<char>('0' + n / 10 % 10), to += static_cast<char>('0' + n % 10);
+  for (const char *at = text.data(), *end = at + text.size(); at < end; ++at) {
+    const char* begin = at;
+    while (at < end && is_plain(*at)) ++at;
+    to.append(begin, at);
+    if (at == end) break;
+    const unsigned char n = static_cast<unsigned char>(*at);
+    to += '\\';
+    if (*at == '\n') to += 'n';
+    else if (*at == '"' || *at == '\\') to += *at;
+    else to += {static_cast<char>('0' + n / 100), static_cast<char>('0' + n / 10 % 10), static_cast<char>('0' + n % 10)};
   }
   to += '"';
 }
@@ -131,7 +136,7 @@ class Reader {
         at_ = begin;
         const std::string_view name = next_word();
         skip();
-        if (!name.empty() && take('=')) key = name;
+        if (!name.empty() && take('=')) key = key_of(name);
         else at_ = begin, key = next++;
       }
       if (!item(value, depth)) return false;
@@ -142,6 +147,13 @@ class Reader {
     table = Value::table({std::move_iterator(open_.begin() + static_cast<std::ptrdiff_t>(first)), std::move_iterator(open_.end())});
     open_.resize(first);
     return true;
+  }
+
+  // Many tables have the same keys: they share one text.
+  const Value& key_of(std::string_view name) {
+    Value& known = keys_[(name.size() + static_cast<unsigned char>(name.front()) * 3u + static_cast<unsigned char>(name.back()) * 5u) % std::size(keys_)];
+    if (known.text() != name) known = name;
+    return known;
   }
 
   bool number(Value& value) {
@@ -213,6 +225,7 @@ class Reader {
   const char* at_;
   const char* end_;
   std::vector<Value::Entry> open_;
+  Value keys_[32];
 };
 
 void dump_into(std::string& to, const Value& value, int depth) {
@@ -233,7 +246,8 @@ void dump_into(std::string& to, const Value& value, int depth) {
 }  // namespace
 
 std::string serialize(const Value& value) {
-  std::string text = "return ";
+  thread_local std::string text;  // keeps its room from call to call
+  text = "return ";
   if (write(text, value, 0) && text.size() <= longest) return text;
   log_error("A table is too deep or too long to be stored");
   return "";

@@ -59,7 +59,7 @@ bool contains(std::string_view text, std::string_view part);
 std::string cut_text(std::string_view text, std::size_t bytes);
 
 // A text that each player reads in their own language; its domain is the folder of the calling file. "@1" to "@9"
-// stand for the arguments, "@@" for "@". Source text and arguments stay inside, so that a search finds them.
+// (or "$1" to "$9") stand for the arguments, "@@" for "@". Source text and arguments stay inside, so that a search finds them.
 struct Source {
   Source(const char* text, std::source_location where = std::source_location::current()) : text(text), where(where) {}
   const char* text;

@@ -40,6 +40,7 @@ const Test translating{"a translated text holds its source, and every player rea
   SAME(translate(cat("<", text, ">"), "../xx"), "<Iron Pick>");
   SAME(translate(S("= @@"), "xx"), "\n@");
   SAME(plain_text(colored("red", text)), "Iron Pick");
+  SAME(plain_text(S("$2 of @1 for $5, @3", "a", "b")), "b of a for $5, @3");
   // Marks in what a player typed can't take hold of the text around them.
   SAME(plain_text(S("@1 left, @2", "\x0f\x1f oops", "Ann")), " oops left, Ann");
   SAME(plain_text("a\x0e" "b\x1f"), "a");

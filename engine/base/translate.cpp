@@ -121,15 +121,15 @@ class Translator {
   std::string filled_in(std::string_view text, const std::vector<std::string>& parts) {
     std::string full;
     for (std::size_t i = 0; i < text.size(); ++i) {
-      const char next = text[i] == '@' && i + 1 < text.size() ? text[i + 1] : 0;
+      const char next = (text[i] == '@' || text[i] == '$') && i + 1 < text.size() ? text[i + 1] : 0;
       const std::size_t part = next >= '1' && next <= '9' ? static_cast<std::size_t>(next - '1') + 2 : parts.size();
-      if (next != '@' && part >= parts.size()) {
+      if (part < parts.size()) {
+        if (parts[part].size() <= room_) full += parts[part], room_ -= parts[part].size();
+        ++i;
+      } else {
         full += text[i];
-        continue;
+        i += text[i] == '@' && next == '@';
       }
-      ++i;
-      if (next == '@') full += '@';
-      else if (parts[part].size() <= room_) full += parts[part], room_ -= parts[part].size();
     }
     return full;
   }
