@@ -109,21 +109,27 @@ bool is_button(const FormElement& e) { return is_one_of(e, {"button", "exit_butt
 bool is_text_field(const FormElement& e) { return is_one_of(e, {"field", "masked_field", "textarea"}); }
 bool is_list(const FormElement& e) { return is_one_of(e, {"text_list", "table"}); }
 
-// The number of a line, tab or choice, given by its text or number.
-int choice(const FormElement& e, const std::string& wanted) {
+// The number of a line, tab or choice, given by its text or number; 0 when there is none.
+int find_choice(const FormElement& e, const std::string& wanted) {
   for (std::size_t i = 0; i < e.items.size(); ++i) if (plain_text(e.items[i]) == wanted) return static_cast<int>(i) + 1;
-  const auto number = read_whole(wanted);
-  if (!number || *number < 1 || *number > static_cast<long long>(e.items.size())) throw std::runtime_error(cat(e.name, " offers no \"", wanted, "\""));
-  return static_cast<int>(*number);
+  const long long number = read_whole(wanted).value_or(0);
+  return number >= 1 && number <= static_cast<long long>(e.items.size()) ? static_cast<int>(number) : 0;
+}
+int choice(const FormElement& e, const std::string& wanted) {
+  if (const int found = find_choice(e, wanted)) return found;
+  throw std::runtime_error(cat(e.name, " offers no \"", wanted, "\""));
 }
 std::string drop_down_value(const FormElement& e, int chosen) {
   if (e.part(5) == "true") return std::to_string(chosen);
   return chosen >= 1 && chosen <= static_cast<int>(e.items.size()) ? plain_text(e.items[static_cast<std::size_t>(chosen) - 1]) : "";
 }
 
-void set(FormFields& fields, const std::string& name, std::string value) {
-  for (auto& [known, old] : fields.all) if (known == name) return void(old = std::move(value));
-  fields.all.emplace_back(name, std::move(value));
+// Its field holds what was sent from it before.
+void enter(FormElement& e, const std::string& value) {
+  if (is_text_field(e) || e.type == "checkbox") e.value = value;
+  else if (e.type == "scrollbar") e.value = std::to_string(form_event(value).index);
+  else if (is_list(e)) e.chosen = form_event(value).index;
+  else if (const int chosen = e.type == "drop_down" || e.type == "tabheader" ? find_choice(e, value) : 0) e.chosen = chosen;
 }
 
 }  // namespace
@@ -159,10 +165,11 @@ std::vector<FormElement> parse_form(std::string_view text) {
 }
 
 std::vector<FormElement> visible_form(Player player) {
-  const OpenForm* open = open_form(player);
-  std::vector<FormElement> form = parse_form(open ? open->text : inventory_form(player));
-  if (open && open->node && has_meta(*open->node))
-    for (FormElement& e : form) change_texts(e, [&](std::string& text) { fill_placeholders(text, meta(*open->node)); });
+  const OpenForm& shown = form_in_view(player);
+  std::vector<FormElement> form = parse_form(shown.text);
+  if (shown.node && has_meta(*shown.node))
+    for (FormElement& e : form) change_texts(e, [&](std::string& text) { fill_placeholders(text, meta(*shown.node)); });
+  for (FormElement& e : form) if (const std::string* value = shown.entered.find(e.name)) enter(e, *value);
   if (std::ranges::count(form, "no_prefix", &FormElement::type) == 0) {
     std::vector<FormElement> prefix = parse_form(form_prefix(player));
     form.insert(form.begin(), std::move_iterator(prefix.begin()), std::move_iterator(prefix.end()));
@@ -175,9 +182,9 @@ FormFields fill_in(const std::vector<FormElement>& form, const std::vector<std::
   FormFields sent;
   for (const FormElement& e : form) {
     if (e.name.empty()) continue;
-    if (is_text_field(e)) set(sent, e.name, e.value);
-    else if (e.type == "drop_down") set(sent, e.name, drop_down_value(e, e.chosen));
-    else if (e.type == "scrollbar") set(sent, e.name, cat("VAL:", read_whole(e.value).value_or(0)));
+    if (is_text_field(e)) sent.set(e.name, e.value);
+    else if (e.type == "drop_down") sent.set(e.name, drop_down_value(e, e.chosen));
+    else if (e.type == "scrollbar") sent.set(e.name, cat("VAL:", read_whole(e.value).value_or(0)));
   }
   std::string entered;
   bool only_typed = true;
@@ -185,22 +192,22 @@ FormFields fill_in(const std::vector<FormElement>& form, const std::vector<std::
     const auto e = std::ranges::find_if(form, [&](const FormElement& e) {
       return e.name == name && (is_button(e) || is_text_field(e) || is_list(e) || is_one_of(e, {"checkbox", "drop_down", "tabheader", "scrollbar"}));
     });
-    if (name == "quit") set(sent, name, "true");
+    if (name == "quit") sent.set(name, "true");
     else if (e == form.end()) throw std::runtime_error(cat("the form has no field \"", name, "\""));
-    else if (is_text_field(*e)) set(sent, name, value), entered = name;
-    else if (is_button(*e)) set(sent, name, value.empty() ? plain_text(e->text) : value);
-    else if (e->type == "checkbox") set(sent, name, !value.empty() ? value : e->value == "true" ? "false" : "true");
-    else if (e->type == "drop_down") set(sent, name, drop_down_value(*e, choice(*e, value)));
-    else if (e->type == "tabheader") set(sent, name, std::to_string(choice(*e, value)));
-    else if (form_event(value).kind != FormEvent::none) set(sent, name, value);
-    else set(sent, name, cat("CHG:", e->type == "text_list" ? std::to_string(choice(*e, value)) : value));
-    if (e != form.end() && e->type == "exit_button") set(sent, "quit", "true");
+    else if (is_text_field(*e)) sent.set(name, value), entered = name;
+    else if (is_button(*e)) sent.set(name, value.empty() ? plain_text(e->text) : value);
+    else if (e->type == "checkbox") sent.set(name, !value.empty() ? value : e->value == "true" ? "false" : "true");
+    else if (e->type == "drop_down") sent.set(name, drop_down_value(*e, choice(*e, value)));
+    else if (e->type == "tabheader") sent.set(name, std::to_string(choice(*e, value)));
+    else if (form_event(value).kind != FormEvent::none) sent.set(name, value);
+    else sent.set(name, cat("CHG:", e->type == "text_list" ? std::to_string(choice(*e, value)) : value));
+    if (e != form.end() && e->type == "exit_button") sent.set("quit", "true");
     only_typed &= e != form.end() && is_text_field(*e);
   }
   if (!only_typed || entered.empty()) return sent;
-  set(sent, "key_enter_field", entered);
+  sent.set("key_enter_field", entered);
   const bool stays = std::ranges::any_of(form, [&](const FormElement& e) { return e.type == "field_close_on_enter" && e.name == entered && e.part(1) == "false"; });
-  if (!stays) set(sent, "quit", "true");
+  if (!stays) sent.set("quit", "true");
   return sent;
 }
 

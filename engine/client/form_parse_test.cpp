@@ -60,6 +60,19 @@ const Test answers{"fields are filled in as a client does it", [] {
   }
 }};
 
+const Test entered{"what was typed stays in the fields until the form is shown anew", [] {
+  Game game("proving");
+  Player ann = add_player("ann", "");
+  const std::string text = "field[name;;x]checkbox[0,0;box;;false]drop_down[0,0;1,1;color;red,blue;1]button[0,0;1,1;go;]";
+  show_form(ann, "form", text);
+  submit_form(ann, "form", fill_in(visible_form(ann), {{"box", ""}}));
+  submit_form(ann, "form", fill_in(visible_form(ann), {{"name", "y"}, {"color", "blue"}, {"go", ""}}));
+  submit_form(ann, "form", {{{"color", "forged"}}});
+  SAME(drawn(visible_form(ann)), replace_all(replace_all(drawn(parse_form(text)), "|x|", "|y|"), "false", "true"));
+  show_form(ann, "form", text);
+  SAME(drawn(visible_form(ann)), drawn(parse_form(text)));
+}};
+
 const Test stored{"what a node remembers can't add elements to its form", [] {
   Game game("proving");
   Player ann = add_player("ann", "");

@@ -12,7 +12,8 @@ namespace {
 
 struct Forms {
   std::optional<OpenForm> open;
-  std::string inventory, prefix;
+  OpenForm inventory;
+  std::string prefix;
 };
 constexpr Field<Forms> forms{"client:forms"};
 
@@ -44,6 +45,11 @@ const std::string& FormFields::operator[](std::string_view field) const {
   return value ? *value : no_text;
 }
 
+void FormFields::set(const std::string& field, const std::string& value) {
+  for (auto& [name, old] : all) if (name == field) return void(old = value);
+  all.emplace_back(field, value);
+}
+
 FormEvent form_event(std::string_view field) {
   FormEvent event;
   const std::string_view kind = field.substr(0, 4);
@@ -64,11 +70,11 @@ void start_client() {
 
 void show_form(Player player, const std::string& name, const std::string& text) {
   if (text.empty()) return close_form(player, name);
-  player.get(forms).open = OpenForm{name, text, {}};
+  player.get(forms).open = OpenForm{.name = name, .text = text};
 }
 void show_node_form(Player player, Pos pos) {
   if (!has_meta(pos) || meta(pos).text("formspec").empty()) return;
-  player.get(forms).open = OpenForm{cat("node:", pos.x, ',', pos.y, ',', pos.z), meta(pos).text("formspec"), pos};
+  player.get(forms).open = OpenForm{.name = cat("node:", pos.x, ',', pos.y, ',', pos.z), .text = meta(pos).text("formspec"), .node = pos};
 }
 void close_form(Player player, const std::string& name) {
   std::optional<OpenForm>& open = player.get(forms).open;
@@ -79,8 +85,13 @@ const OpenForm* open_form(Player player) {
   return open ? &*open : nullptr;
 }
 
-void set_inventory_form(Player player, const std::string& text) { player.get(forms).inventory = text; }
-const std::string& inventory_form(Player player) { return player.get(forms).inventory; }
+const OpenForm& form_in_view(Player player) {
+  const Forms& f = player.get(forms);
+  return f.open ? *f.open : f.inventory;
+}
+
+void set_inventory_form(Player player, const std::string& text) { player.get(forms).inventory = OpenForm{.text = text}; }
+const std::string& inventory_form(Player player) { return player.get(forms).inventory.text; }
 void set_form_prefix(Player player, const std::string& text) { player.get(forms).prefix = text; }
 const std::string& form_prefix(Player player) { return player.get(forms).prefix; }
 
@@ -88,11 +99,14 @@ bool submit_form(Player player, const std::string& form, const FormFields& sent)
   if (!player) return false;
   FormFields fields;
   for (const auto& [name, value] : sent.all) fields.all.emplace_back(typed_text(name), typed_text(value));
-  const std::optional<OpenForm> open = player.get(forms).open;
-  const bool is_open = open && open->name == form;
-  if (is_open && fields.quit()) close_form(player, form);
-  if (is_open && open->node) {
-    if (deliver_to_node(player, *open->node, std::move(fields))) return true;
+  Forms& f = player.get(forms);
+  const bool is_open = f.open && f.open->name == form;
+  const std::optional<Pos> node = is_open ? f.open->node : std::nullopt;
+  if (is_open && fields.quit()) f.open.reset();
+  else if (OpenForm* shown = is_open ? &*f.open : form.empty() ? &f.inventory : nullptr)
+    for (const auto& [name, value] : fields.all) shown->entered.set(name, value);
+  if (node) {
+    if (deliver_to_node(player, *node, std::move(fields))) return true;
   } else if (is_open || form.empty()) {
     for (const auto& f : on_form.all()) {
       bool done = false;

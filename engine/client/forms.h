@@ -12,6 +12,7 @@ struct FormFields {
   const std::string* find(std::string_view field) const;
   bool has(std::string_view field) const { return find(field); }
   const std::string& operator[](std::string_view field) const;  // "" when absent
+  void set(const std::string& field, const std::string& value);  // in place of its former value
   bool quit() const { return has("quit"); }
   std::string enter() const { return (*this)["key_enter_field"]; }  // the field in which Enter was pressed
 };

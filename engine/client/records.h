@@ -12,12 +12,14 @@ void start_death_form();
 void show_death_forms();  // each step, to the dead who have no other form open
 void deliver_media();  // at the end of a step: tells who offered files that they have arrived
 
-// Forms. One form a player is open at a time; the inventory form can be submitted whenever no other one is.
+// Forms. A player has one open at a time; the inventory form, named "", can always be submitted.
 struct OpenForm {
   std::string name, text;
   std::optional<Pos> node;  // whose stored form it is
+  FormFields entered;       // what the player last sent from it: it stays in the fields until the form is shown anew
 };
 const OpenForm* open_form(Player player);      // nothing when none is open
+const OpenForm& form_in_view(Player player);   // the open one, else the inventory form
 void show_node_form(Player player, Pos pos);   // the one stored in its metadata; no effect when there is none
 // What the player sends back. Not believed: false, and a log line, unless this form is open for this player. A "quit"
 // among the fields closes it.
