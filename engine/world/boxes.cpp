@@ -2,7 +2,6 @@
 #include <algorithm>
 #include "engine/defs/id_set.h"
 #include "engine/world/map.h"
-#include "engine/world/world.h"
 
 namespace engine {
 namespace {

@@ -2,7 +2,6 @@
 #include "engine/world/buffer.h"
 #include <algorithm>
 #include "engine/world/map.h"
-#include "engine/world/world.h"
 
 namespace engine {
 namespace {

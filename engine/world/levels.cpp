@@ -1,7 +1,6 @@
 // How full a node is: liquids in eighths, levelled nodes such as layers of snow in 64ths of their height.
 #include <algorithm>
 #include "engine/world/map.h"
-#include "engine/world/world.h"
 
 namespace engine {
 namespace {

@@ -73,6 +73,9 @@ class Table {
 struct State { Table blocks; };
 PerGame<State> state;
 
+// What the generator has only begun can hold single nodes that reach over from next door; the rest isn't there yet.
+bool is_there(const Block& block, int cell) { return block.generated || block.ids[cell] != ignore_id; }
+
 }  // namespace
 
 Block::Block(Pos at) : at(at), last_used(exact_world_age()), contents{ignore_id} {
@@ -102,6 +105,10 @@ Block& make_block(Pos block) {
   if (Block* known = load_block(block)) return *known;
   return state->blocks.add(std::make_unique<Block>(block));
 }
+Block* block_with(Pos node) {
+  Block* block = load_block(block_of(node));
+  return block && is_there(*block, cell_of(node)) ? block : nullptr;
+}
 void unload_block(Pos block) {
   if (Block* known = find_block(block)) state->blocks.remove(*known);
 }
@@ -117,6 +124,11 @@ Node get_node(Pos pos) {
 std::uint16_t id_at(Pos pos) {
   const Block* block = find_block(block_of(pos));
   return block ? block->ids[cell_of(pos)] : ignore_id;
+}
+
+std::optional<Node> find_node(Pos pos) {
+  const Block* block = find_block(block_of(pos));
+  return block && is_there(*block, cell_of(pos)) ? std::optional(get_node(pos)) : std::nullopt;
 }
 
 void write_cell(Block& block, int cell, std::uint16_t id, std::uint8_t byte) {

@@ -42,7 +42,6 @@ struct Block {
   double last_active = -1, last_saved = -1;  // world age; -1 = never
   bool generated = false;                    // false: only parts of it were written while neighbours were generated
   bool active = false;                       // its entities, timers and periodic actions run
-  bool held = false;                         // active for good
   bool changed = false;                      // since it was last saved; extras say so themselves
   std::uint8_t least_light = 0;              // of every cell that light passes, as in a light byte: some worlds below have no sun
   double last_used = 0;                      // world age, for unloading
@@ -63,15 +62,15 @@ constexpr Pos pos_in(Pos block, int cell) { return {block.x * 16 + (cell & 15), 
 Block* find_block(Pos block);                 // loaded already; nothing else
 Block* load_block(Pos block);                 // from memory or the store; nothing when it was never generated
 Block& make_block(Pos block);                 // loaded, or new and empty
+Block* block_with(Pos node);                  // loaded if need be; nothing where the node isn't generated
 void unload_block(Pos block);                 // it must be asleep and saved
 std::vector<Block*>& loaded_blocks();         // in no order that matters
 std::uint16_t id_at(Pos pos);                 // ignore_id where nothing is loaded
 
 // A node written by the engine itself: no handler and no slot, but content set, light, liquids and change marks are kept.
 void write_cell(Block& block, int cell, std::uint16_t id, std::uint8_t byte);
-bool lit_alike(std::uint16_t a, std::uint16_t b);  // one may take the place of the other and no light changes
-
 void clear_extra(Block& block, int cell);          // in place: references to it stay valid until the step ends
+bool lit_alike(std::uint16_t a, std::uint16_t b);  // one may take the place of the other and no light changes
 
 // What node_boxes gives, in the coordinates of the world and added to a list that can be used again.
 void add_node_boxes(std::vector<Box>& to, const Block& block, int cell, BoxKind kind);
@@ -92,7 +91,7 @@ void run_timers();                            // all that are due in active bloc
 void run_liquids();                           // one round; then the callback on_liquids is called by the server
 std::pair<std::vector<Pos>, std::vector<Node>> take_liquid_changes();
 void block_woke(Block& block, double seconds_asleep);   // after it became active: its timers run on
-void block_sleeps(Block& block);                        // after it ceased to be active
+void block_sleeps(Block& block);                        // its timers stand still
 void forget_empty_meta();                               // at the end of every step
 
 }  // namespace engine

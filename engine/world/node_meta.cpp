@@ -2,7 +2,6 @@
 #include <algorithm>
 #include "engine/base/per_game.h"
 #include "engine/world/map.h"
-#include "engine/world/world.h"
 
 namespace engine {
 namespace {
@@ -25,7 +24,7 @@ Block::Extra* find_extra(Pos pos) {
 
 Block::Extra& extra_at(Pos pos) {
   if (Block::Extra* known = find_extra(pos)) return *known;
-  Block* block = load_block(block_of(pos));
+  Block* block = block_with(pos);
   if (!block) {
     state->nowhere.clear();
     return state->nowhere;

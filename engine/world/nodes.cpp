@@ -3,23 +3,12 @@
 #include "engine/base/guarded.h"
 #include "engine/base/per_game.h"
 #include "engine/world/map.h"
-#include "engine/world/store.h"
-#include "engine/world/world.h"
 
 namespace engine {
 namespace {
 
 struct State { std::vector<std::pair<Pos, const ItemDef*>> being_destroyed; };
 PerGame<State> state;
-
-Node node_in(const Block& block, int cell) {
-  return {item_of_id(block.ids[cell]).name, block.bytes[cell], block.light[cell]};
-}
-
-// What the generator has only begun can hold single nodes that reach over from next door; the rest isn't there yet.
-bool is_there(const Block* block, int cell) {
-  return block && (block->generated || block->ids[cell] != ignore_id);
-}
 
 // A destruct handler that removes its own node, or the partner that removes it in turn, doesn't start it again.
 void destruct(Pos pos, const ItemDef& def) {
@@ -33,10 +22,10 @@ void destruct(Pos pos, const ItemDef& def) {
 }
 
 bool write_node(Pos pos, const Node& node) {
-  Block* block = load_block(block_of(pos));
+  Block* block = block_with(pos);
+  if (!block) return false;
   const int cell = cell_of(pos);
-  if (!is_there(block, cell)) return false;
-  const Node old = node_in(*block, cell);
+  const Node old = get_node(pos);
   const ItemDef& old_def = item_of_id(block->ids[cell]);
   const std::uint16_t id = id_of_stored(node.name);
   const ItemDef& def = item_of_id(id);
@@ -59,9 +48,9 @@ bool write_all(const std::vector<Pos>& positions, const Node& node) {
 }
 
 bool exchange_node(Pos pos, const Node& node) {
-  Block* block = load_block(block_of(pos));
+  Block* block = block_with(pos);
+  if (!block) return false;
   const int cell = cell_of(pos);
-  if (!is_there(block, cell)) return false;
   write_cell(*block, cell, id_of_stored(node.name), node.byte.given() ? static_cast<std::uint8_t>(node.byte) : block->bytes[cell]);
   return true;
 }
@@ -74,11 +63,6 @@ constinit Replaceable<bool(const std::vector<Pos>&, const Node&)> set_nodes{writ
 
 Name node_name(Pos pos) { return def_at(pos).name; }
 const ItemDef& def_at(Pos pos) { return item_of_id(id_at(pos)); }
-std::optional<Node> find_node(Pos pos) {
-  const Block* block = find_block(block_of(pos));
-  if (!is_there(block, cell_of(pos))) return {};
-  return node_in(*block, cell_of(pos));
-}
 Node load_node(Pos pos) {
   load_block(block_of(pos));
   return get_node(pos);

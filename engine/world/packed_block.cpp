@@ -223,7 +223,7 @@ Metadata::Fields read_fields(Unpacker& from) {
 
 void flatten_block(Packer& to, const Block& block) {
   to.whole(block.at.x), to.whole(block.at.y), to.whole(block.at.z);
-  to.number(static_cast<std::uint64_t>(block.generated | block.held << 1 | block.least_light << 2));
+  to.number(static_cast<std::uint64_t>(block.generated | block.least_light << 1));
   to.real(block.active ? exact_world_age() : block.last_active);
   to.real(block.last_saved);
   write_ids(to, block);
@@ -255,8 +255,8 @@ std::unique_ptr<Block> unflatten_block(Pos at, std::string_view flat) try {
   if (from.whole() != at.x || from.whole() != at.y || from.whole() != at.z) return nullptr;
   auto block = std::make_unique<Block>(at);
   block->contents.clear();
-  const std::uint64_t flags = from.up_to(1023);
-  block->generated = flags & 1, block->held = flags & 2, block->least_light = static_cast<std::uint8_t>(flags >> 2);
+  const std::uint64_t flags = from.up_to(511);
+  block->generated = flags & 1, block->least_light = static_cast<std::uint8_t>(flags >> 1);
   block->last_active = from.real(), block->last_saved = from.real();
   read_ids(from, *block);
   for (auto* cells : {&block->bytes, &block->light}) read_cells(from, *cells, [](std::uint64_t byte) { return static_cast<std::uint8_t>(byte); });

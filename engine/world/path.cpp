@@ -3,7 +3,6 @@
 #include <queue>
 #include <unordered_map>
 #include "engine/world/map.h"
-#include "engine/world/world.h"
 
 namespace engine {
 namespace {

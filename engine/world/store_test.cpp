@@ -31,7 +31,7 @@ std::unique_ptr<Block> full_block(Pos at = {3, -2, 1}) {
   extra->inventory.set("main", 3, stack);
   block->timers[17] = {.started = -1'234'567, .timeout = 68'280'000};
   block->asleep.push_back({"gone:mob", {0.1, -20.5, 1e-9}, {0, -9.81, 0}, 1.5, 20, std::string(100'000, 'x')});
-  block->last_active = 12.5, block->last_saved = 13.25, block->generated = block->held = true;
+  block->last_active = 12.5, block->last_saved = 13.25, block->generated = true;
   return block;
 }
 

@@ -1,10 +1,8 @@
 // Node timers: found by their due time, not by looking at all of them.
-#include <cmath>
 #include <queue>
 #include "engine/base/guarded.h"
 #include "engine/base/per_game.h"
 #include "engine/world/map.h"
-#include "engine/world/world.h"
 
 namespace engine {
 namespace {
@@ -34,7 +32,7 @@ void line_up(const Block& block, int cell, Block::NodeTimer& timer) {
 }
 
 void start(Pos pos, Micros timeout, Micros elapsed) {
-  Block* block = load_block(block_of(pos));
+  Block* block = block_with(pos);
   if (!block) return;
   Block::NodeTimer& timer = block->timers[static_cast<std::uint16_t>(cell_of(pos))];
   timer = {clock_of(*block) - elapsed, timeout};
