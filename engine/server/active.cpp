@@ -13,7 +13,7 @@ namespace engine {
 namespace {
 
 // Work of one step, so that a quick player holds up nobody: a block that wakes counts 1, one from the store more.
-constexpr int most_work = 400, work_of_loading = 4;
+constexpr int most_work = 400, work_of_loading = 8;
 constexpr int widest_range = 32;
 constexpr const char* held_key = "held blocks";
 

@@ -120,7 +120,7 @@ void Game::step(double seconds) {
   update_active_blocks();
   run_timers();
   run_delayed();
-  run_keys(seconds);
+  run_keys();
   run_walk_over(seconds);
   on_step.run("on_step", seconds);
   run_periodic(seconds);

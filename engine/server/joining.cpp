@@ -46,8 +46,9 @@ CommandAnswer speak(const std::string& player, const std::string& text) {
   while (!spoken.empty() && step_time() - spoken.front() >= to_micros(lines_within)) spoken.pop_front();
   if (limit > 0 && static_cast<int>(spoken.size()) >= limit) return {false, cat("You may send ", limit, " lines in 10 seconds. Wait a moment.")};
   spoken.push_back(step_time());
-  log_action("CHAT: ", format_chat(player, text));
-  tell_all(format_chat(player, text));
+  const std::string spoken_line = format_chat(player, text);
+  log_action("CHAT: ", spoken_line);
+  tell_all(spoken_line);
   return {};
 }
 
@@ -57,7 +58,7 @@ Player join_game(const std::string& name) {
   if (!allowed_name(name)) throw std::runtime_error(cat("\"", name, "\" can't be a player's name: use up to ", longest_name, " letters, digits, \"-\" and \"_\""));
   if (find_player(name)) throw std::runtime_error(cat(name, " is in the game already"));
   if (is_banned(name)) throw std::runtime_error(cat(name, " is banned"));
-  if (const std::string other = similar_account(name); !other.empty() && !stored_account(name))
+  if (const std::string other = stored_account(name) ? "" : similar_account(name); !other.empty())
     throw std::runtime_error(cat("there is a player \"", other, "\": a name may not differ in its capital letters alone"));
 
   const std::string stored = stored_player(name);

@@ -42,7 +42,7 @@ void run_keys(Player player, Held& held) {
 
 }  // namespace
 
-void run_keys(double) {
+void run_keys() {
   auto& held = state->held;
   std::erase_if(held, [](const auto& of) { return !of.first; });
   for (const Player player : std::vector(players())) run_keys(player, held[player]);

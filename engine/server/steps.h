@@ -11,7 +11,7 @@ void update_active_blocks();           // puts to sleep what players left, wakes
 void run_delayed();
 void run_periodic(double seconds);
 void seed_periodic(std::int64_t seed); // the draws of periodic actions come from a source of their own
-void run_keys(double seconds);         // control-key events
+void run_keys();                       // control-key events
 void run_walk_over(double seconds);
 
 }  // namespace engine

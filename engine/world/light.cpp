@@ -48,6 +48,7 @@ class LightSpread {
   void spread() {
     spread(sun);
     spread(lamps);
+    stored_.clear();
   }
   int sky_from = 1;  // where no land was made yet the sun shines in from this height on
 
@@ -76,6 +77,12 @@ class LightSpread {
     return level ? level - 1 : 0;
   }
 
+  // The cells of one face all ask for the same few blocks.
+  bool is_stored(Pos block) {
+    for (const auto& [asked, answer] : stored_) if (asked == block) return answer;
+    return stored_.emplace_back(block, store().has_block(block)).second;
+  }
+
   // From above a place where no land was ever made the sun shines in.
   int from_sky(Spot spot, int traits, Channel channel) const {
     return channel == sun && traits & LightTraits::passes && pos_in(spot.block->at, spot.cell).y >= sky_from ? given(full_sun, up, traits, sun) : 0;
@@ -90,7 +97,7 @@ class LightSpread {
       for (int side = 0; side < 6 && reached < full_sun; ++side) {
         const Spot from = next_to(spot, side);
         if (!from.block) {
-          if (reached < was && store().has_block(beyond(spot, side))) stored = true;
+          if (reached < was && is_stored(beyond(spot, side))) stored = true;
           else if (side == up) reached = std::max(reached, from_sky(spot, own, channel));
           continue;
         }
@@ -138,7 +145,7 @@ class LightSpread {
     }
     q.faded.clear();
     for (Spot top : open)
-      if (const int gives = from_sky(top, traits(top), channel); gives > level(top, channel) && !store().has_block(beyond(top, up))) light_up(top, channel, gives);
+      if (const int gives = from_sky(top, traits(top), channel); gives > level(top, channel) && !is_stored(beyond(top, up))) light_up(top, channel, gives);
     for (int now = full_sun; now > 1; --now) {
       std::vector<Spot>& spots = q.bright[static_cast<std::size_t>(now)];
       for (std::size_t i = 0; i < spots.size(); ++i) {
@@ -160,6 +167,7 @@ class LightSpread {
 
   const std::uint8_t* traits_;
   Queues queues_[2];
+  std::vector<std::pair<Pos, bool>> stored_;  // blocks that aren't loaded
 };
 
 struct State {
