@@ -5,15 +5,12 @@
 #include "engine/objects/body.h"
 
 namespace engine {
-
-[[gnu::weak]] std::optional<int> spawn_height(int x, int z);  // still on its way
-
 namespace {
 
 constexpr int apart = 32, rings = 64;  // columns that are looked at, in growing squares around the middle
 
 std::optional<Vec> dry_land_at(int x, int z) {
-  const std::optional<int> height = spawn_height ? spawn_height(x, z) : 9;
+  const std::optional<int> height = spawn_height(x, z);
   return height ? std::optional(Vec(x, *height, z)) : std::nullopt;
 }
 
