@@ -9,7 +9,7 @@ namespace engine {
 namespace {
 
 // What the dig costs the tool. Tools with a rule of their own decide for themselves.
-void wear_tool(Pos pos, const Node& node, Object digger) {
+void wear_tool(Pos pos, const Node& node, Object digger, Handler<void(ItemStack&)> worn) {
   ItemStack tool = digger.wielded();
   if (tool.empty()) return;
   const ItemDef& def = tool.def();
@@ -22,6 +22,7 @@ void wear_tool(Pos pos, const Node& node, Object digger) {
     tool.add_wear(params.wear);
     if (tool.empty() && !def.sounds.breaks.name.empty()) play_sound(def.sounds.breaks, {.pos = pos, .gain = 0.5}, true);
   }
+  if (worn) worn(tool);
   digger.set_wielded(tool);
 }
 
@@ -38,7 +39,7 @@ bool may_dig(Pos pos, const Node& node, Object digger) {
   return false;
 }
 
-bool dig_usually(Pos pos, const Node& given, Object digger) {
+bool dig(Pos pos, const Node& given, Object digger, bool drops_first, Handler<void(ItemStack&)> worn) {
   const Node node = given;
   if (!is_loaded(pos) || !may_dig(pos, node, digger)) return false;
   const std::string player = digger.name();
@@ -47,8 +48,9 @@ bool dig_usually(Pos pos, const Node& given, Object digger) {
   const ItemDef& def = item_def(node);
   std::vector<ItemStack> drops = node_drops(node, digger.wielded().name);
   if (def.keep_metadata) guarded("keep_metadata of", node.name, [&] { def.keep_metadata(pos, node, copy_meta(pos), drops); });
-  if (digger) wear_tool(pos, node, digger);
+  if (digger && !drops_first) wear_tool(pos, node, digger, worn);
   guarded("handle_drops", [&] { handle_drops(pos, drops, digger); });
+  if (digger && drops_first) wear_tool(pos, node, digger, worn);
 
   const OldMeta old_meta = def.after_dig ? copy_meta(pos) : OldMeta();
   remove_node(pos);
@@ -58,6 +60,8 @@ bool dig_usually(Pos pos, const Node& given, Object digger) {
   check_falling_around(pos);
   return true;
 }
+
+bool dig_usually(Pos pos, const Node& node, Object digger) { return dig(pos, node, digger, false, {}); }
 
 void handle_usually(Pos pos, const std::vector<ItemStack>& drops, Object digger) {
   for (const ItemStack& stack : drops) give_or_drop(digger, pos, stack);
@@ -69,6 +73,8 @@ constinit Replaceable<bool(Pos, const Node&, Object)> dig_node{dig_usually};
 constinit Replaceable<void(Pos, const std::vector<ItemStack>&, Object)> handle_drops{handle_usually};
 constinit Callbacks<void(Pos, const Node&, Object)> on_dig;
 constinit Callbacks<void(Pos, const Node&, Object, const Pointed&)> on_punch_node;
+
+bool dig_with_new_tool(Pos pos, const Node& node, Object digger, Handler<void(ItemStack&)> worn) { return dig(pos, node, digger, true, worn); }
 
 bool dig_at(Pos pos, Object digger) {
   const Node node = get_node(pos);

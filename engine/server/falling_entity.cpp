@@ -7,10 +7,6 @@
 #include "engine/server/play.h"
 
 namespace engine {
-namespace {
-
-constexpr Field<double> fallen_to{"_fallen_to"};  // height of the last cell that was looked at
-
 Value meta_value(const OldMeta& meta) {
   Value fields, lists;
   for (const auto& [key, text] : meta.fields) fields.set(key, text);
@@ -32,6 +28,10 @@ OldMeta meta_of(const Value& value) {
   }
   return meta;
 }
+
+namespace {
+
+constexpr Field<double> fallen_to{"_fallen_to"};  // height of the last cell that was looked at
 
 void carry_node(Object self, const Node& node, const OldMeta& meta) {
   self.set(falling_entity::node, node);

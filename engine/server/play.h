@@ -2,6 +2,7 @@
 // these names.
 #pragma once
 #include "engine/base/log.h"
+#include "engine/base/value.h"
 #include "engine/base/per_game.h"
 #include "engine/objects/player.h"
 #include "engine/objects/sight.h"
@@ -19,6 +20,8 @@ ItemStack rotate_and_place(const ItemStack& stack, Object placer, const Pointed&
 
 // Protection, drops, wear, removal, callbacks. The name of the given node counts. False: not dug.
 extern Replaceable<bool(Pos, const Node&, Object digger)> dig_node;
+// The same for games with an order of their own: the drops see the tool before it wears, and `worn` gets it afterwards.
+bool dig_with_new_tool(Pos pos, const Node& node, Object digger, Handler<void(ItemStack&)> worn = {});
 bool dig_at(Pos pos, Object digger = {});  // with the node's own on_dig
 extern Replaceable<void(Pos, const std::vector<ItemStack>&, Object digger)> handle_drops;
 void give_or_drop(Object taker, Vec pos, const ItemStack& stack);  // into the list "main"; what doesn't fit lies there
@@ -46,6 +49,9 @@ inline constexpr Field<Node> node{"node"};
 inline constexpr Field<OldMeta> meta{"meta"};
 inline constexpr Field<Handler<void(Object self, const Node&, const OldMeta&)>> set_node{"set_node"};
 }
+
+Value meta_value(const OldMeta& meta);    // for the data of entities that carry a node
+OldMeta meta_of(const Value& value);
 
 // Falling and attached nodes. True when the node fell or dropped.
 extern Replaceable<bool(Pos)> check_falling;

@@ -1,9 +1,16 @@
-// What is dug lies on the ground until somebody collects it.
+// What is dug or thrown away lies on the ground until somebody collects it. Its entity is "__builtin:item".
 #pragma once
 #include "tarnwick.h"
 
 namespace tarnwick::kyr_item_entity {
-// Of a dropped item: true = collected at once, false = only after its first second.
-inline constexpr Field<bool> _insta_collect{"_insta_collect"};
-inline constexpr Field<double> age{"age"};
-}
+
+// Whoever adds an item may mark it before its first step.
+inline constexpr Field<bool> _insta_collect{"_insta_collect"};     // collected at any age; usual for items that nobody marked
+inline constexpr Field<double> age{"age"};                         // in seconds; without the above it is collected after the first
+inline constexpr Field<double> random_velocity{"random_velocity"}; // of its first push: 1 unless set
+inline constexpr Field<bool> _immortal{"_immortal"};               // never expires
+
+// An achievement for who picks up that item, or any of that group.
+void register_pickup_achievement(Name item_or_group, Name achievement);
+
+}  // namespace tarnwick::kyr_item_entity

@@ -1,0 +1,194 @@
+#include "kyr_falling_nodes/kyr_falling_nodes.h"
+#include "kyr_util/kyr_util.h"
+
+namespace tarnwick::kyr_falling_nodes {
+namespace {
+
+constexpr double most_damage = 40;
+
+struct Fall {
+  Node node{};
+  int level = 0;
+  OldMeta meta;
+  std::optional<Pos> start;
+  Value hit_players;       // kept for whoever wrote it
+  std::vector<Object> hit;
+};
+constexpr Field<Fall> fall{"kyr_falling_nodes:fall"};
+
+double depth(Object self) { return self.get(fall).start.value_or(Pos{}).y - round_away(self.pos()).y; }
+
+void carry(Object self, const Node& given, const OldMeta& meta) {
+  Fall& f = self.get(fall);
+  const ItemDef* def = find_item(given.name);
+  f.node = given;
+  f.meta = meta;
+  if (def && def->leveled) f.level = given.byte;
+  if (const Name* other = def ? def->fields[_kyr_falling_node_alternative] : nullptr) f.node.name = *other;
+  self.set(falling_entity::node, f.node);
+  self.set(falling_entity::meta, meta);
+  if (def && given.byte) {
+    const bool faces = def->byte_kind == ByteKind::facing || def->byte_kind == ByteKind::color_facing;
+    const bool hangs = def->byte_kind == ByteKind::wall_mounted || def->byte_kind == ByteKind::color_wall_mounted;
+    if (faces) self.set_yaw(yaw_of(facing_direction(given.byte)));
+    if (hangs) self.set_yaw(yaw_of(wall_direction(given.byte)));
+  }
+  self.change_properties([&](Properties& p) {
+    p.visible = true;
+    p.item = f.node.name.str();
+    if (def && given.byte) p.glow = def->light_source;
+  });
+}
+
+Value node_value(const Fall& f) {
+  return Value::table({{"name", f.node.name.str()}, {"param1", int(f.node.light)}, {"param2", int(f.node.byte)}, {"level", f.level}});
+}
+Node node_of(const Value& value) { return {Name(value["name"].text()), value["param2"].whole(), static_cast<std::uint8_t>(value["param1"].whole())}; }
+
+void activate(Object self, const std::string& data) {
+  self.set_armor({{"immortal", 1}});
+  Fall& f = self.get(fall);
+  if (const Value t = deserialize(data); t.is_table()) {
+    if (const Value& start = t["_startpos"]; start) f.start = round_away({start["x"].number(), start["y"].number(), start["z"].number()});
+    f.hit_players = t["_hit_players"];
+    if (t["node"]) {
+      carry(self, node_of(t["node"]), meta_of(Value::table({{"fields", t["meta"]["fields"]}, {"inventory", t["_inv"]}})));
+      f.level = t["node"]["level"].whole();
+    } else if (t["name"]) {
+      carry(self, node_of(t), {});
+    }
+  } else if (!data.empty()) {
+    carry(self, {Name(data)}, {});
+  }
+  if (!f.start) f.start = round_away(self.pos());
+}
+
+std::string save(Object self) {
+  const Fall& f = self.get(fall);
+  if (f.node.name.empty()) return "";
+  const Value meta = meta_value(f.meta);
+  const Pos start = f.start.value_or(Pos{});
+  return serialize(Value::table({{"node", node_value(f)}, {"meta", Value::table({{"fields", meta["fields"]}})}, {"_inv", meta["inventory"]},
+                                 {"_startpos", Value::table({{"x", start.x}, {"y", start.y}, {"z", start.z}})}, {"_hit_players", f.hit_players}}));
+}
+
+// A helmet takes a quarter, and wears.
+double through_helmet(Object object, double damage) {
+  if (!object.is_player() || !object.inventory().has_list("armor")) return damage;
+  ItemStack helmet = object.inventory().get("armor", 2);
+  if (!group(helmet.name, "combat_armor")) return damage;
+  kyr_util::use_item_durability(helmet, 1);
+  object.inventory().set("armor", 2, helmet);
+  return damage * 0.75;
+}
+
+void deal_falling_damage(Object self) {
+  Fall& f = self.get(fall);
+  if (!group(f.node, "falling_node_damage")) return;
+  const double damage = std::clamp((f.start.value_or(Pos{}).y - self.pos().y - 1) * 2, 0.0, most_damage);
+  for (Object object : objects_near(self.pos(), 1)) {
+    if (object == self) continue;
+    if (object.is("__builtin:item")) {
+      kyr_util::remove_entity(object);
+    } else if (kyr_util::get_hp(object) > 0 && std::ranges::find(f.hit, object) == f.hit.end()) {
+      f.hit.push_back(object);
+      if (damage >= 1)
+        kyr_util::deal_damage(object, through_helmet(object, damage), {.type = group(f.node, "anvil") ? Name("anvil") : Name("falling_node")});
+    }
+  }
+}
+
+void call_after_falling(const Fall& f, Pos pos, double fallen) {
+  if (const auto* handler = item_def(f.node).fields[_kyr_after_falling]) (*handler)(pos, fallen);
+}
+
+void become_node(Object self, Pos pos) {
+  const Fall f{.node = self.get(fall).node, .meta = self.get(fall).meta};
+  const double fallen = depth(self);
+  if (!find_item(f.node.name)) return;
+  add_node(pos, f.node);
+  call_after_falling(f, pos, fallen);
+  if (!f.meta.empty()) restore_meta(pos, f.meta);
+  if (const Sound& sound = item_def(f.node).sounds.place; !sound.name.empty()) play_sound(sound, {.pos = Vec(pos)}, true);
+}
+
+void end_fall(Object self, Pos around) {
+  deal_falling_damage(self);
+  self.remove();
+  check_falling_around(around);
+}
+
+// Snow on snow: the levels add up.
+bool merge_levels(Object self, Pos below, const ItemDef& ground) {
+  const Fall& f = self.get(fall);
+  if (!ground.leveled || ground.name != f.node.name || add_level(below, f.level ? f.level : ground.leveled) != 0) return false;
+  call_after_falling(f, below, depth(self));
+  deal_falling_damage(self);
+  self.remove();
+  return true;
+}
+
+void land(Object self, Pos target, Pos below, const ItemDef* ground) {
+  const Fall& f = self.get(fall);
+  const bool floats = group(f.node, "float"), on_liquid = ground && ground->liquid != Liquid::none;
+  if (ground && merge_levels(self, below, *ground)) return;
+  if (ground && ground->buildable_to && !(floats && on_liquid) && ground->name != f.node.name) {
+    remove_node(below);
+    return;
+  }
+  const Node old = get_node(target);
+  const ItemDef* there = find_item(old.name);
+  if ((there && there->buildable_to) || group(f.node, "crush_after_fall")) {
+    remove_node(target);
+    if (old.name != "air")
+      for (const auto& callback : on_dig.all()) callback(target, old, {});
+    become_node(self, target);
+  } else {
+    for (const ItemStack& stack : node_drops(f.node)) add_item(target, stack);
+  }
+  end_fall(self, target);
+}
+
+void step(Object self) {
+  if (self.acceleration() != Vec{0, -10, 0}) self.set_acceleration({0, -10, 0});
+  const Fall& f = self.get(fall);
+  const Vec pos = self.pos();
+  const Pos target = node_at(pos + Vec{0, 0.3, 0}), below = node_at(pos - Vec{0, 0.7, 0});
+  if (node_name(target) == "kyr_portals:portal_end") return self.remove();
+  if (const auto lower = find_node(below)) {
+    const ItemDef* ground = find_item(lower->name);
+    if (!ground || ground->walkable || (ground->liquid != Liquid::none && group(f.node, "float"))) return land(self, target, below, ground);
+  }
+  if (self.velocity() == Vec{0, 0, 0}) {
+    const Pos rounded = round_away(pos);
+    const Name post = node_name(rounded.below(2));
+    if (group(post, "fence") == 1 || group(post, "wall") == 1) {
+      become_node(self, rounded.below());
+      return end_fall(self, rounded.below());
+    }
+    self.set_pos(rounded);
+  }
+  deal_falling_damage(self);
+}
+
+void load() {
+  register_entity(":__builtin:falling_node", EntityDef{
+      .properties = {
+          .physical = true,
+          .collides_with_objects = false,
+          .collision_box = Box{-0.5, -0.5, -0.5, 0.5, 0.5, 0.5},
+          .visual = Visual::wielditem,
+          .visual_size = Vec{0.667, 0.667, 0.667},
+          .visible = false,
+      },
+      .on_activate = activate,
+      .on_step = step,
+      .get_staticdata = save,
+      .fields = {falling_entity::set_node(carry)},
+  });
+}
+
+const Module module{"kyr_falling_nodes", {.needs = {"kyr_util"}}, load};
+
+}  // namespace
+}  // namespace tarnwick::kyr_falling_nodes

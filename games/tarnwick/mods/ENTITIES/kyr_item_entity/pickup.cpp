@@ -1,0 +1,97 @@
+// pickup.cpp: players collect what lies near them.
+#include "kyr_achievements/kyr_achievements.h"
+#include "kyr_item_entity/kyr_item_entity.h"
+#include "kyr_util/kyr_util.h"
+#include "tt/tt.h"
+
+namespace tarnwick::kyr_item_entity {
+namespace {
+
+using item_entity::itemstring;
+using kyr_util::_removed;
+
+constexpr double reach = 2.0, reach_of_orbs = 7.25, pickup_age = 1.0, flight_seconds = 0.25;
+constexpr int most_sounds = 6;
+constexpr Field<std::string> collector{"collector"};  // of an experience orb
+constexpr Field<bool> collected{"collected"};
+
+struct Achievement { Name item_or_group, id; };
+constexpr Achievement achievements[] = {
+    {"tree", "kyr:mineWood"},
+    {"kyr_mobitems:blaze_rod", "kyr:blazeRod"},
+    {"kyr_mobitems:leather", "kyr:killCow"},
+    {"kyr_core:diamond", "kyr:diamonds"},
+    {"kyr_core:crying_obsidian", "kyr:whosCuttingOnions"},
+    {"kyr_nether:ancient_debris", "kyr:hiddenInTheDepths"},
+    {"kyr_end:dragon_egg", "kyr:PickUpDragonEgg"},
+    {"kyr_armor:elytra", "kyr:skysTheLimit"},
+};
+
+struct State {
+  std::vector<Achievement> achievements;
+  std::map<std::string, int> sounds;  // still to be played, by player
+  bool second_step = false;
+};
+PerGame<State> state;
+
+void play_one(Player player) {
+  int& left = state->sounds[player.name()];
+  if (left <= 0) return;
+  play_sound({"item_drop_pickup", 0.3, random_int(70, 110) / 100.0}, {.pos = player.pos(), .distance = 16}, true);
+  left = left > most_sounds ? most_sounds : left - 1;
+}
+
+void pick_up(Player player, Object item, Vec point) {
+  const std::string* text = item[itemstring];
+  if (item[_removed] || !text || text->empty()) return;
+  ItemStack stack = ItemStack::read(*text);
+  tt::reload_itemstack_description(stack);
+  const ItemStack rest = player.inventory().add("main", stack);
+  for (const auto& [key, achievement] : state->achievements)
+    if (key == stack.name || group(stack.name, key)) kyr_achievements::unlock(player.name(), achievement);
+  if (!rest.empty()) return item.set(itemstring, rest.to_text());
+  item.set(itemstring, "");
+  item.set(_removed, true);
+  item.set_velocity({0, 0, 0}), item.set_acceleration({0, 0, 0});
+  item.move_to(point);
+  ++state->sounds[player.name()];
+  after(flight_seconds, [item] { Object(item).remove(); });
+}
+
+void collect(double) {
+  state->second_step = !state->second_step;
+  const bool everybody = !settings().flag("enable_damage", false);
+  for (const Player player : std::vector(players())) {
+    if (player.health() <= 0 && !everybody) continue;
+    if (state->second_step) play_one(player);
+    const Vec point = player.pos() + Vec{0, 0.8, 0};
+    for (Object object : objects_near(point, reach_of_orbs)) {
+      if (object.is("__builtin:item")) {
+        if (distance(object.pos(), point) < reach && (object[_insta_collect] || object[age].value_or(0) > pickup_age)) pick_up(player, object, point);
+      } else if (object.is("kyr_experience:orb")) {
+        object.set(collector, player.name());
+        object.set(collected, true);
+      }
+    }
+  }
+}
+
+void load() {
+  for (const auto& [key, achievement] : achievements) register_pickup_achievement(key, achievement);
+  on_join.add([](Player player) { state->sounds[player.name()] = 0; });
+  on_leave.add([](Player player) { state->sounds.erase(player.name()); });
+  on_step.add(collect);
+}
+
+const Module module{"kyr_item_entity", {}, load};
+
+}  // namespace
+
+void register_pickup_achievement(Name key, Name achievement) {
+  for (const auto& known : state->achievements)
+    if (known.item_or_group == key)
+      return log_error("[kyr_item_entity] Trying to register already existing pickup achievement [", achievement, "] for [", key, "]");
+  state->achievements.push_back({key, achievement});
+}
+
+}  // namespace tarnwick::kyr_item_entity
