@@ -1,5 +1,7 @@
 #include "engine/base/keep.h"
+#include <sys/mman.h>
 #include <cstdint>
+#include <cstdlib>
 #include <memory>
 #include <stdexcept>
 #include <vector>
@@ -7,16 +9,22 @@
 namespace engine {
 namespace {
 
+// In large pages: a game that starts touches tens of megabytes for the first time, and each page costs a while.
 struct Memory {
-  std::vector<std::unique_ptr<char[]>> chunks;
+  static constexpr std::size_t page = 2 << 20;
+  struct Free { void operator()(char* chunk) const { std::free(chunk); } };
+  std::vector<std::unique_ptr<char, Free>> chunks;
   char* at = nullptr;
   char* end = nullptr;
   void* take(std::size_t size) {
     at += -reinterpret_cast<std::uintptr_t>(at) & 15;
     if (end - at < static_cast<std::ptrdiff_t>(size)) {
-      const std::size_t chunk = std::max<std::size_t>(size, 1 << 18);
-      chunks.emplace_back(new char[chunk]);
-      at = chunks.back().get(), end = at + chunk;
+      const std::size_t chunk = (size + page - 1) / page * page;
+      at = static_cast<char*>(std::aligned_alloc(page, chunk));
+      if (!at) throw std::bad_alloc();
+      chunks.emplace_back(at);
+      madvise(at, chunk, MADV_HUGEPAGE);
+      end = at + chunk;
     }
     return std::exchange(at, at + size);
   }

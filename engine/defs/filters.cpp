@@ -59,11 +59,16 @@ const IdSet& ids_of(const Filters& filters) {
   return cached->ids;
 }
 
-bool matches(Name item, Name filter) { return item == filter || matches(item, Filters({filter})); }
+bool matches(Name item, Name filter) {
+  if (item == filter) return true;
+  if (!filter.starts_with(group_mark)) return resolve(item) == resolve(filter);
+  const ItemDef* def = find_item(item);
+  return def && (definitions_finished() ? ids_of({filter})[def->id] : Wanted(filter).fits(*def));
+}
 bool matches(Name item, const Filters& filters) {
   const ItemDef* def = find_item(item);
-  if (def && definitions_finished()) return ids_of(filters)[def->id];
-  return std::any_of(filters.begin(), filters.end(), [&](Name filter) { return def ? Wanted(filter).fits(*def) : resolve(item) == resolve(filter); });
+  if (def && filters.size() > 1 && definitions_finished()) return ids_of(filters)[def->id];
+  return std::any_of(filters.begin(), filters.end(), [&](Name filter) { return matches(item, filter); });
 }
 
 }  // namespace engine

@@ -1,7 +1,6 @@
 // The registry of items. Every name that the game or its world ever used for an item has an id for this run; an id
 // answers with the definition that its name stands for now, else with a stand-in that keeps the name.
 #include <algorithm>
-#include <deque>
 #include <stdexcept>
 #include <unordered_map>
 #include "engine/base/per_game.h"
@@ -22,7 +21,7 @@ struct Alias { Name target{}; bool forced = false; };
 
 struct Registry {
   struct Item { ItemDef def{}; bool registered = false; };
-  std::deque<Item> items;                                  // by id; registered ones and stand-ins
+  std::vector<Item*> items;                                // by id; registered ones and stand-ins
   std::vector<const ItemDef*> by_id = std::vector<const ItemDef*>(most_ids);
   NameTable<Item*> own;                                    // what has this very name
   NameTable<const ItemDef*> found;                         // what the name stands for, aliases followed
@@ -59,14 +58,14 @@ Registry::Registry() {
   add("unknown", ItemKind::node, ItemDef{.description = "Unknown Item"});
   std::fill(by_id.begin(), by_id.end(), by_id[unknown_id]);
   add("", ItemKind::none, ItemDef{});
-  for (Item& item : items) by_id[item.def.id] = &item.def, item.def.module = {};
+  for (Item* item : items) by_id[item->def.id] = &item->def, item->def.module = {};
   when_definitions_finished([] { check_all(), registry->index_groups(); });
 }
 
 // Modules change definitions in their place; what was right at the registration may be wrong by now.
 void check_all() {
   for (std::size_t id = 0; id < registry->items.size(); ++id) {
-    const Registry::Item& item = registry->items[id];
+    const Registry::Item& item = *registry->items[id];
     if (!item.registered) continue;
     if (item.def.id != id || registry->own.find(item.def.name) != &item) throw std::logic_error(cat(item.def.name, " was put in the place of another item: change single fields, or register it again"));
     check_definition(item.def);
@@ -76,8 +75,8 @@ void check_all() {
 Registry::Item& Registry::claim(Name name) {
   if (Item* known = own.find(name)) return *known;
   if (items.size() == most_ids) throw std::length_error(name.str() + ": there are too many items");
-  Item& item = items.emplace_back();
-  if (items.size() > unknown_id + 1u) item.def = items[unknown_id].def;
+  Item& item = *items.emplace_back(keep(Item{}));
+  if (items.size() > unknown_id + 1u) item.def = items[unknown_id]->def;
   item.def.name = name, item.def.id = static_cast<std::uint16_t>(items.size() - 1);
   by_id[item.def.id] = &item.def;
   own.set(name, &item);
@@ -100,11 +99,11 @@ void Registry::add(Name name, ItemKind kind, const ItemDef& def) {
 void Registry::index_groups() {
   group_rows = {}, members.clear();
   row_size = items.size() / 64 + 1;
-  for (const Item& item : items)
-    for (const Group& group : item.def.groups) {
+  for (const Item* item : items)
+    for (const Group& group : item->def.groups) {
       std::uint32_t& row = group_rows[group.name];
       if (!row) row = static_cast<std::uint32_t>(members.size() / row_size + 1), members.resize(members.size() + row_size);
-      members[(row - 1) * row_size + (item.def.id >> 6)] |= std::uint64_t{1} << (item.def.id & 63);
+      members[(row - 1) * row_size + (item->def.id >> 6)] |= std::uint64_t{1} << (item->def.id & 63);
     }
 }
 
