@@ -9,6 +9,7 @@
 #include "engine/mapgen/mapgen.h"
 #include "engine/server/commands.h"
 #include "engine/testing/hand.h"
+#include "engine/testing/picture.h"
 
 namespace engine {
 namespace {
@@ -262,8 +263,13 @@ struct Row {
   std::string (*run)(Hand& hand, Words& words);
 };
 constexpr Row rows[] = {
-    // What the player sees: `look` and `picture`.
-
+    {"look", "", "what the player sees, drawn in the terminal", "the picture, the hotbar and the bars", 0, [](Hand& hand, Words&) { return look(hand.player()); }},
+    {"picture", "FILE.png", "the same as a file", "picture FILE.png", 1,
+     [](Hand& hand, Words& words) {
+       const std::string file = words.word("FILE.png");
+       if (!write_png(file, take_picture(hand.player(), 960, 540))) refuse(cat("the file ", file, " can't be written"));
+       return cat("picture ", file);
+     }},
     {"join", "NAME", "a player joins; the next lines speak for NAME", "joined NAME at (0,9,0)", 1,
      [](Hand& hand, Words& words) { const Player player = hand.join(words.word("NAME")); return cat("joined ", player.name(), " at ", player.pos()); }},
     {"leave", "", "this player leaves", "left NAME", 0,

@@ -1,0 +1,173 @@
+// Measures the engine and prints each figure beside what it should reach and beside a yardstick of the same run: plain
+// reads of an array, and copying the same bytes.
+#include <unistd.h>
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
+#include <filesystem>
+#include "engine/module_api.h"
+#include "engine/server/saving.h"
+#include "engine/server/server.h"
+#include "engine/testing/hand.h"
+#include "engine/world/buffer.h"
+#include "engine/world/map.h"
+#include "engine/world/store.h"
+
+namespace {
+
+using namespace engine;
+using Clock = std::chrono::steady_clock;
+
+double seconds_since(Clock::time_point start) { return std::chrono::duration<double>(Clock::now() - start).count(); }
+template <class F> double seconds_of(F f) {
+  const auto start = Clock::now();
+  f();
+  return seconds_since(start);
+}
+template <class F> double median_of(int times, F f) {
+  std::vector<double> all;
+  for (int i = 0; i < times; ++i) all.push_back(seconds_of(f));
+  std::ranges::sort(all);
+  return all[all.size() / 2];
+}
+
+void row(const char* what, const std::string& measured, const char* reach, const std::string& yardstick = "") {
+  std::printf("%-58s %16s   %-22s %s\n", what, measured.c_str(), reach, yardstick.c_str());
+  std::fflush(stdout);
+}
+std::string text(double value, const char* unit) {
+  char number[32];
+  std::snprintf(number, sizeof number, value < 10 ? "%.2f %s" : "%.0f %s", value, unit);
+  return number;
+}
+std::string ms(double seconds) { return text(seconds * 1000, "ms"); }
+
+void many_definitions() {
+  for (int i = 0; i < 5000; ++i)
+    register_node(cat(":many:node_", i), ItemDef{.description = "One of many", .groups = {{"cracky", 1 + i % 3}, {"many", 1 + i % 7}}, .tiles = {"many.png"}});
+  for (int i = 0; i < 800; ++i) {
+    const Name a = cat("many:node_", i), b = cat("many:node_", i + 1);
+    register_shaped(cat("many:node_", i + 2), {{a, b}, {"", a}});
+  }
+}
+
+GameOptions flat(void (*define)() = nullptr) { return {.game = "proving", .settings = {{"mg_name", "flat"}}, .define = define}; }
+
+void start() {
+  row("start of a game: 5,000 definitions, 800 recipes", ms(median_of(5, [] { Game game(flat(many_definitions)); game.step(); })), "under 500 ms");
+}
+
+void generate_around(Pos low, Pos high) {
+  for (int x = low.x; x <= high.x; x += 16)
+    for (int y = low.y; y <= high.y; y += 16)
+      for (int z = low.z; z <= high.z; z += 16) force_node({x, y, z});
+}
+
+void reads_and_writes() {
+  Game game(flat([] {
+    register_node(":bench:a", ItemDef{.on_construct = [](Pos) {}, .on_destruct = [](Pos) {}});
+    register_node(":bench:b", ItemDef{.on_construct = [](Pos) {}, .on_destruct = [](Pos) {}});
+  }));
+  generate_around({-96, -32, -96}, {95, 31, 95});
+  constexpr int count = 4'000'000;
+  std::vector<Pos> places(1 << 16);
+  Random random(1);
+  for (Pos& p : places) p = {int(random.next(-96, 95)), int(random.next(-32, 31)), int(random.next(-96, 95))};
+  std::uint64_t sum = 0;
+  const double nodes = seconds_of([&] { for (int i = 0; i < count; ++i) sum += get_node(places[i & 65535]).name.number(); });
+  std::vector<std::uint16_t> plain(192 * 64 * 192);
+  const double array = seconds_of([&] {
+    for (int i = 0; i < count; ++i) { const Pos p = places[i & 65535]; sum += plain[(p.x + 96) + (p.y + 32) * 192 + (p.z + 96) * 192 * 64]; }
+  });
+  if (sum == 1) std::puts("");
+  row("single-node reads at random places", text(count / nodes / 1e6, "million/s"), "20 million/s", text(count / array / 1e6, "million/s from a plain array"));
+
+  constexpr int writes = 500'000;
+  const double written = seconds_of([&] { for (int i = 0; i < writes; ++i) set_node({i & 15, -20, i >> 4 & 15}, {i >> 8 & 1 ? Name("bench:a") : Name("bench:b")}); });
+  row("full writes with handlers, light unchanged", text(writes / written / 1e6, "million/s"), "1 million/s");
+
+  Buffer cave({-16, -28, -16}, {15, -13, 15});
+  for (std::size_t i = 0; i < cave.size(); ++i) cave.ids[i] = id_of("air");
+  cave.write();
+  const double torch = median_of(200, [] { set_node({0, -20, 0}, {"ground:torch", 1}), remove_node({0, -20, 0}); });
+  row("a torch set and removed in a dark cave", ms(torch), "under 0.5 ms");
+}
+
+void quiet_step() {
+  Game game(flat([] {
+    for (int i = 0; i < 60; ++i)
+      register_periodic({.label = "quiet", .nodes = {i % 3 ? "bench:rare" : "group:flammable"}, .interval = i % 4 ? 10.0 : 1.0, .chance = i % 2 ? 1.0 : 5.0, .action = [](Pos) {}});
+    register_node(":bench:rare", ItemDef{.groups = {{"flammable", 1}}});
+  }));
+  Hand anna(game, "anna");
+  anna.go({0, 9, 0});
+  anna.wait(60);
+  generate_around({-112, -112, -112}, {111, 111, 111});
+  anna.wait(5);
+  int active = 0;
+  for (const Block* block : loaded_blocks()) active += block->active;
+  double worst = 0, all = 0;
+  constexpr int steps = 300;
+  for (int i = 0; i < steps; ++i) {
+    const double one = seconds_of([&] { game.step(0.1); });
+    all += one, worst = std::max(worst, one);
+  }
+  row("a quiet step: a player, 60 periodic actions", ms(all / steps), "under 2 ms", cat("worst ", ms(worst), " (under 10 ms), ", active, " active blocks"));
+}
+
+void walkers() {
+  Game game(flat([] {
+    register_entity(":bench:walker", EntityDef{
+        .properties = {.physical = true, .collides_with_objects = false, .collision_box = Box{-0.3, 0, -0.3, 0.3, 1.8, 0.3}, .step_height = 0.6},
+        .on_activate = [](Object self) { self.set_acceleration({0, -9.81, 0}); },
+        .on_step = [](Object self) { if (one_in(20)) { const double yaw = random_real(0, 6.28); self.set_velocity(yaw_direction(yaw) * 2 + Vec{0, self.velocity().y, 0}); } },
+    });
+  }));
+  Hand anna(game, "anna");
+  generate_around({-48, 0, -48}, {47, 16, 47});
+  anna.go({0, 9, 0});
+  anna.wait(1);
+  for (int i = 0; i < 500; ++i) add_entity({random_real(-40, 40), 9, random_real(-40, 40)}, "bench:walker");
+  anna.wait(1);
+  row("500 walking entities", ms(median_of(100, [&] { game.step(0.1); })) + " a step", "under 5 ms");
+}
+
+void saving() {
+  const std::string folder = std::filesystem::temp_directory_path() / cat("bench-world-", getpid());
+  {
+    GameOptions options = flat();
+    options.world = folder;
+    Game game(options);
+    for (int x = -200; x < 200; x += 16)
+      for (int z = -200; z < 200; z += 16)
+        for (int y = -64; y < 64; y += 16) force_node({x, y, z});
+    game.save();
+    const auto touch = [] {
+      int changed = 0;
+      for (Block* block : loaded_blocks())
+        if (changed < 5000) swap_node(block->low(), {changed & 1 ? Name("ground:dirt") : Name("ground:stone")}), ++changed;
+      return changed;
+    };
+    const int changed = touch();
+    const double held = seconds_of([&] { save_world(); });
+    const double whole = held + seconds_of([] { store().finish(); });
+    std::vector<char> from(static_cast<std::size_t>(changed) * 16384, 1), to(from.size());
+    const double copy = seconds_of([&] { std::memcpy(to.data(), from.data(), from.size()); });
+    row(cat("saving ", changed, " changed blocks").c_str(), ms(whole), "under 500 ms", cat("a step is held up for ", ms(held), " (under 50 ms); copying the bytes takes ", ms(copy)));
+  }
+  std::filesystem::remove_all(folder);
+  row("memory of a loaded block of ordinary ground", text(sizeof(Block) / 1024.0, "KB"), "under 20 KB");
+}
+
+}  // namespace
+
+int main() {
+  std::printf("%-58s %16s   %-22s %s\n", "what", "measured", "reach", "beside it");
+  start();
+  reads_and_writes();
+  quiet_step();
+  walkers();
+  saving();
+}

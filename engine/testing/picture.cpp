@@ -1,0 +1,300 @@
+#include "engine/testing/picture.h"
+#include <png.h>
+#include <algorithm>
+#include <cstdio>
+#include <memory>
+#include <thread>
+#include "engine/base/clock.h"
+#include "engine/base/files.h"
+#include "engine/base/per_game.h"
+#include "engine/base/settings.h"
+#include "engine/client/hud.h"
+#include "engine/client/sky.h"
+#include "engine/server/server.h"
+#include "engine/world/map.h"
+
+namespace engine {
+namespace {
+
+constexpr double farthest = 140, field_of_view = 1.2566;  // 72 degrees across
+constexpr Box stick{-0.07, -0.5, -0.07, 0.07, 0.15, 0.07};
+constexpr double shade_top = 1, shade_x = 0.8, shade_z = 0.66, shade_bottom = 0.5;
+
+struct Color {
+  double r = 0, g = 0, b = 0;
+  Color() = default;
+  Color(double r, double g, double b) : r(r), g(g), b(b) {}
+  explicit Color(std::uint32_t rgb) : r((rgb >> 16 & 255) / 255.0), g((rgb >> 8 & 255) / 255.0), b((rgb & 255) / 255.0) {}
+  friend Color operator*(Color c, double n) { return {c.r * n, c.g * n, c.b * n}; }
+  friend Color operator+(Color a, Color b) { return {a.r + b.r, a.g + b.g, a.b + b.b}; }
+  std::uint32_t rgb() const {
+    const auto byte = [](double v) { return static_cast<std::uint32_t>(std::clamp(v, 0.0, 1.0) * 255 + 0.5); };
+    return byte(r) << 16 | byte(g) << 8 | byte(b);
+  }
+};
+Color mix(Color a, Color b, double share) { return a * (1 - share) + b * share; }
+
+// How a kind of node looks. The games may ship a table "colors.txt" with lines "name = #RRGGBB"; others get a steady colour from
+// their name.
+struct Look {
+  enum Shape : std::uint8_t { nothing, cube, boxes, plant, torch } shape = nothing;
+  Color color;
+  double covers = 1;  // how much of what lies behind it is hidden
+  bool glows = false;
+};
+struct State { std::vector<Look> looks; };
+PerGame<State> state;
+
+std::uint32_t scatter(std::uint64_t n) {
+  n ^= n >> 31, n *= 0x9E3779B97F4A7C15u, n ^= n >> 29, n *= 0xC2B2AE3D27D4EB4Fu;
+  return static_cast<std::uint32_t>(n >> 32);
+}
+
+Color color_of_name(Name name) {
+  const std::uint32_t n = scatter(name.number());
+  const double hue = (n & 0xFFFF) / 65536.0 * 6, pale = 0.35 + (n >> 16 & 255) / 255.0 * 0.3, bright = 0.45 + (n >> 24) / 255.0 * 0.4;
+  const auto part = [&](double shift) { return bright * (1 - pale * std::clamp(2 - std::abs(std::fmod(hue + shift, 6) - 3), 0.0, 1.0)); };
+  return {part(0), part(2), part(4)};
+}
+
+Look look_of(const ItemDef& def, const Settings& colors) {
+  Look look;
+  if (def.kind != ItemKind::node || def.draw == Draw::airlike || def.name == "ignore") return look;
+  const auto given = read_color(colors.text(def.name.text()));
+  look.color = given ? Color(*given) : color_of_name(def.name);
+  look.glows = def.light_source > 4;
+  switch (def.draw) {
+    case Draw::liquid: case Draw::flowing_liquid: look.shape = Look::cube, look.covers = def.light_source > 4 ? 1 : 0.6; break;
+    case Draw::glasslike: case Draw::framed_glass: look.shape = Look::cube, look.covers = 0.25; break;
+    case Draw::cube: case Draw::allfaces: look.shape = Look::cube; break;
+    case Draw::plant: case Draw::firelike: look.shape = Look::plant; break;
+    case Draw::torchlike: look.shape = Look::torch; break;
+    default: look.shape = Look::boxes;
+  }
+  return look;
+}
+
+const std::vector<Look>& all_looks() {
+  std::vector<Look>& looks = state->looks;
+  if (looks.size() != all_items().size()) {
+    const Settings colors(game_info().path + "/colors.txt");
+    looks.clear();
+    for (const ItemDef* def : all_items()) {
+      if (looks.size() <= def->id) looks.resize(def->id + 1);
+      looks[def->id] = look_of(*def, colors);
+    }
+  }
+  return looks;
+}
+
+// Daylight from 0 in the night to 1 at noon.
+double daylight() { return std::clamp((0.3125 - std::abs(time_of_day() - 0.5)) / 0.0625, 0.0, 1.0); }
+
+struct Scene {
+  const std::vector<Look>& looks;
+  Vec eye;
+  double day;
+  Color high, low;             // sky above and at the horizon
+  std::vector<std::pair<Object, Box>> objects;
+};
+
+class Ray {
+ public:
+  Ray(const Scene& scene, Vec direction) : scene_(scene), direction_(direction) {}
+
+  Color color() {
+    Color seen;
+    double open = 1;  // share of the light that still comes from farther away
+    const auto meet = [&](Color color, double covers, double distance) {
+      const double fog = std::pow(distance / farthest, 3);
+      seen = seen + mix(color, sky(), std::min(1.0, fog)) * (open * covers);
+      open *= 1 - covers;
+    };
+    const auto [object, object_color] = nearest_object();
+    Pos cell = node_at(scene_.eye);
+    const double d[3] = {direction_.x, direction_.y, direction_.z};
+    const double start[3] = {scene_.eye.x, scene_.eye.y, scene_.eye.z};
+    int at[3] = {cell.x, cell.y, cell.z}, step[3], side = 1;
+    double next[3], every[3];
+    for (int i = 0; i < 3; ++i) {
+      step[i] = d[i] < 0 ? -1 : 1;
+      every[i] = d[i] == 0 ? 1e9 : std::abs(1 / d[i]);
+      next[i] = d[i] == 0 ? 1e9 : (at[i] + 0.5 * step[i] - start[i]) / d[i];
+    }
+    std::uint16_t inside = id_at(cell);
+    for (double distance = 0; distance < farthest && open > 0.02;) {
+      side = next[0] < next[1] ? (next[0] < next[2] ? 0 : 2) : (next[1] < next[2] ? 1 : 2);
+      if (object < next[side] && object >= distance) {
+        meet(object_color, 1, object);
+        break;
+      }
+      distance = next[side];
+      const std::uint8_t light = light_;
+      at[side] += step[side], next[side] += every[side];
+      const std::uint16_t id = id_at({at[0], at[1], at[2]});
+      const Look& look = scene_.looks[std::min<std::size_t>(id, scene_.looks.size() - 1)];
+      if (look.shape == Look::nothing || (look.covers < 1 && id == inside)) { inside = id; continue; }
+      inside = id;
+      const Pos pos{at[0], at[1], at[2]};
+      if (look.shape == Look::cube) {
+        meet(lit(look, light, shade(side, step[side]), scene_.eye + direction_ * distance), look.covers, distance);
+      } else if (const double hit = look.shape == Look::plant ? plant(pos, distance, next) : look.shape == Look::torch ? meet_box(stick, pos) : boxes(pos); hit >= 0) {
+        meet(lit(look, light_, shade_x, scene_.eye + direction_ * hit), 1, hit);
+      }
+    }
+    return seen + sky() * open;
+  }
+
+ private:
+  static double shade(int side, int step) { return side == 0 ? shade_x : side == 2 ? shade_z : step < 0 ? shade_top : shade_bottom; }
+
+  Color sky() const { return mix(scene_.low, scene_.high, std::clamp(direction_.y * 1.6 + 0.1, 0.0, 1.0)); }
+
+  std::uint16_t id_at(Pos pos) {
+    if (!block_ || block_->at != block_of(pos)) block_ = find_block(block_of(pos));
+    if (!block_) return light_ = 15, id_of("ignore");
+    const int cell = cell_of(pos);
+    light_ = block_->light[cell];
+    return block_->ids[cell];
+  }
+
+  // Each node face is sprinkled with slightly darker and lighter spots, so that distances can be read.
+  Color lit(const Look& look, std::uint8_t light, double shade, Vec point) const {
+    const double level = std::max<double>(light >> 4, (light & 15) * (0.25 + 0.75 * scene_.day));
+    const auto texel = [](double v) { return static_cast<std::uint64_t>(static_cast<std::int64_t>(std::floor(v * 8 + 0.01))) & 0xFFFFF; };
+    const double spots = 0.9 + 0.2 * (scatter(texel(point.x) << 40 ^ texel(point.y) << 20 ^ texel(point.z)) & 255) / 255.0;
+    return look.color * (look.glows ? 1.2 : shade * spots * (0.1 + 0.9 * std::pow(level / 15, 1.4)));
+  }
+
+  double meet_box(const Box& box, Vec middle) const {
+    double from = 0, to = farthest;
+    const double low[3] = {middle.x + box.x0, middle.y + box.y0, middle.z + box.z0}, high[3] = {middle.x + box.x1, middle.y + box.y1, middle.z + box.z1};
+    const double start[3] = {scene_.eye.x, scene_.eye.y, scene_.eye.z}, d[3] = {direction_.x, direction_.y, direction_.z};
+    for (int i = 0; i < 3; ++i) {
+      if (d[i] == 0) {
+        if (start[i] < low[i] || start[i] > high[i]) return -1;
+        continue;
+      }
+      const double a = (low[i] - start[i]) / d[i], b = (high[i] - start[i]) / d[i];
+      from = std::max(from, std::min(a, b)), to = std::min(to, std::max(a, b));
+    }
+    return from <= to ? from : -1;
+  }
+
+  double boxes(Pos pos) const {
+    double nearest = -1;
+    for (const Box& box : node_boxes(pos, BoxKind::node))
+      if (const double hit = meet_box(box, pos); hit >= 0 && (nearest < 0 || hit < nearest)) nearest = hit;
+    return nearest;
+  }
+
+  // Two crossed pictures with gaps between their leaves.
+  double plant(Pos pos, double from, const double* next) const {
+    const double to = std::min({next[0], next[1], next[2]});
+    const Vec start = scene_.eye - Vec(pos);
+    double nearest = -1;
+    for (const int side : {1, -1}) {
+      const double across = direction_.x - side * direction_.z;
+      const double hit = across == 0 ? -1 : -(start.x - side * start.z) / across;
+      if (hit < from || hit > to) continue;
+      const Vec point = start + direction_ * hit;
+      const int u = static_cast<int>((point.x + 0.5) * 8), v = static_cast<int>((point.y + 0.5) * 8);
+      const bool leaf = std::abs(point.x) < 0.45 && scatter(pos_hash(pos) * 64 + static_cast<std::uint64_t>(u * 8 + v)) % 8 < static_cast<unsigned>(7 - v / 2);
+      if (leaf && (nearest < 0 || hit < nearest)) nearest = hit;
+    }
+    return nearest;
+  }
+
+  std::pair<double, Color> nearest_object() const {
+    std::pair<double, Color> nearest{1e9, {}};
+    for (const auto& [object, box] : scene_.objects)
+      if (const double hit = meet_box(box, object.pos()); hit > 0 && hit < nearest.first)
+        nearest = {hit, color_of_name(object.is_player() ? Name(object.name()) : object.entity_name())};
+    return nearest;
+  }
+
+  const Scene& scene_;
+  Vec direction_;
+  Block* block_ = nullptr;
+  std::uint8_t light_ = 0;
+};
+
+Color read(const std::string& color, Color otherwise) {
+  const auto rgb = read_color(color);
+  return rgb ? Color(*rgb) : otherwise;
+}
+
+std::string bar(double full, double most, const char* sign, const char* empty) {
+  std::string text;
+  for (int i = 1; i <= 10; ++i) text += most > 0 && full * 10 >= i * most - most / 2 ? sign : empty;
+  return text;
+}
+
+}  // namespace
+
+Picture take_picture(Player player, int width, int height) {
+  const View& seen = view(player);
+  const double day = seen.day_night_ratio.value_or(daylight());
+  const Sky& sky = seen.sky;
+  const Color day_high = sky.kind == "regular" ? read(sky.day_sky, {0.4, 0.7, 1}) : read(sky.base_color, {0, 0, 0});
+  const Color day_low = sky.kind == "regular" ? read(sky.day_horizon, {0.6, 0.8, 1}) : day_high;
+  Scene scene{all_looks(), player.eye_pos(), day, day_high * (0.08 + 0.92 * day), day_low * (0.08 + 0.92 * day), {}};
+  for (const Object object : objects_near(scene.eye, 60))
+    if (object != player && object.properties().visible) scene.objects.emplace_back(object, object.selection_box());
+
+  Picture picture{width, height, std::vector<std::uint32_t>(static_cast<std::size_t>(width) * height)};
+  const Vec ahead = player.look_dir(), right = normalize(cross(ahead, {0, 1, 0})) * -1, up = cross(ahead, right);
+  const double wide = std::tan(field_of_view / 2), tall = wide * height / width;
+  for (int y = 0; y < height; ++y)
+    for (int x = 0; x < width; ++x) {
+      const double u = (2 * (x + 0.5) / width - 1) * wide, v = (1 - 2 * (y + 0.5) / height) * tall;
+      picture.pixels[static_cast<std::size_t>(y) * width + x] = Ray(scene, normalize(ahead + right * u + up * v)).color().rgb();
+    }
+  return picture;
+}
+
+std::string look(Player player, int columns, int lines) {
+  const Picture picture = take_picture(player, columns, lines * 2);
+  std::string text;
+  const auto color = [&text](int layer, std::uint32_t c) { text += cat("\x1b[", layer, ";2;", c >> 16 & 255, ";", c >> 8 & 255, ";", c & 255, "m"); };
+  for (int line = 0; line < lines; ++line) {
+    std::uint32_t above = ~0u, below = ~0u;
+    for (int x = 0; x < columns; ++x) {
+      const std::uint32_t a = picture.pixels[2 * line * columns + x], b = picture.pixels[(2 * line + 1) * columns + x];
+      if (a != above) color(38, above = a);
+      if (b != below) color(48, below = b);
+      text += "▀";
+    }
+    text += "\x1b[0m\n";
+  }
+  const HudFlags& shown = hud_flags(player);
+  if (shown.hotbar) {
+    text += "[";
+    for (int slot = 1; slot <= hotbar(player).slots; ++slot) {
+      const ItemStack stack = player.inventory().get("main", slot);
+      const std::string item = stack.empty() ? "-" : stack.count > 1 ? cat(plain_text(stack.short_description()), " ", stack.count) : plain_text(stack.short_description());
+      text += cat(slot > 1 ? " | " : "", slot == player.wield_slot() ? "\x1b[1m>" : "", item, slot == player.wield_slot() ? "\x1b[0m" : "");
+    }
+    text += "]\n";
+  }
+  if (shown.healthbar) text += cat("health ", bar(player.health(), player.hp_max(), "♥", "·"), " ", player.health(), "/", player.hp_max(), "  ");
+  if (shown.breathbar && player.breath() < player.properties().breath_max)
+    text += cat("breath ", bar(player.breath(), player.properties().breath_max, "○", "·"), "  ");
+  for (const auto& [id, element] : hud_of(player)) {
+    if (element.kind == HudElement::statbar) text += cat(element.name.empty() ? element.content : element.name, " ", element.number, "  ");
+    if (element.kind == HudElement::text && !element.content.empty()) text += plain_text(element.content) + "  ";
+  }
+  return text;
+}
+
+bool write_png(const std::string& path, const Picture& picture) {
+  std::vector<std::uint8_t> bytes;
+  for (const std::uint32_t c : picture.pixels) bytes.insert(bytes.end(), {std::uint8_t(c >> 16), std::uint8_t(c >> 8), std::uint8_t(c)});
+  png_image image{};
+  image.version = PNG_IMAGE_VERSION;
+  image.width = static_cast<png_uint_32>(picture.width), image.height = static_cast<png_uint_32>(picture.height);
+  image.format = PNG_FORMAT_RGB;
+  return png_image_write_to_file(&image, path.c_str(), 0, bytes.data(), 0, nullptr);
+}
+
+}  // namespace engine

@@ -1,0 +1,20 @@
+// What a player sees, from rays against the boxes of the nodes: for the terminal, or for a file.
+#pragma once
+#include <string>
+#include <vector>
+#include "engine/objects/player.h"
+
+namespace engine {
+
+// Colours 0xRRGGBB, the top row first.
+struct Picture {
+  int width, height;
+  std::vector<std::uint32_t> pixels;
+};
+Picture take_picture(Player player, int width, int height);
+
+// Half blocks in colour, two rows of the picture in one of the text; below it the hotbar and the bars.
+std::string look(Player player, int columns = 80, int lines = 24);
+bool write_png(const std::string& path, const Picture& picture);
+
+}  // namespace engine
