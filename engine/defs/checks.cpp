@@ -10,18 +10,6 @@ namespace {
 
 bool sensible(double number) { return std::isfinite(number) && number >= 0; }
 
-// What is wrong, "" when nothing is.
-std::string fault(const ToolCaps& tool) {
-  if (!sensible(tool.interval)) return "has no sensible punch interval";
-  if (tool.punch_uses < 0) return "has less than 0 punch uses";
-  for (const DigGroup& g : tool.groups) {
-    if (g.group.empty()) return "has a dig group without a name";
-    if (g.uses < 0) return cat("has less than 0 uses for ", g.group);
-    for (double time : g.times) if (!std::isfinite(time)) return cat("has no sensible dig time for ", g.group);
-  }
-  return "";
-}
-
 std::string fault(const Drop& drop) {
   if (drop.max_items < 0) return "drops less than 0 items";
   for (const DropEntry& entry : drop.entries)
@@ -42,6 +30,18 @@ std::string fault(const ItemDef& def) {
 }
 
 }  // namespace
+
+std::string fault(const ToolCaps& tool) {
+  if (!sensible(tool.interval)) return "has no sensible punch interval";
+  if (tool.punch_uses < 0) return "has less than 0 punch uses";
+  for (const DigGroup& g : tool.groups) {
+    if (g.group.empty()) return "has a dig group without a name";
+    if (g.uses < 0) return cat("has less than 0 uses for ", g.group);
+    for (double time : g.times) if (!std::isfinite(time)) return cat("has no sensible dig time for ", g.group);
+  }
+  for (const Group& g : tool.damage) if (g.name.empty()) return "does damage without a name";
+  return "";
+}
 
 void check_definition(const ItemDef& def) {
   if (const std::string text = fault(def); !text.empty()) throw std::logic_error(cat(def.name.empty() ? Name("the bare hand") : def.name, " ", text));

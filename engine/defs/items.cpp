@@ -67,7 +67,8 @@ void check_all() {
   for (std::size_t id = 0; id < registry->items.size(); ++id) {
     const Registry::Item& item = *registry->items[id];
     if (!item.registered) continue;
-    if (item.def.id != id || registry->own.find(item.def.name) != &item) throw std::logic_error(cat(item.def.name, " was put in the place of another item: change single fields, or register it again"));
+    if (item.def.id != id || registry->own.find(item.def.name) != &item)
+      throw std::logic_error(cat(item.def.name, " was put in the place of another item: change single fields, or register it again"));
     check_definition(item.def);
   }
 }
@@ -188,6 +189,7 @@ std::uint16_t id_of_stored(Name name) {
   const ItemDef* def = find_item(name);
   return def ? def->id : registry->claim(registry->follow(name)).def.id;
 }
+unsigned definitions_version() { return registry->version; }
 std::size_t id_count() { return registry->items.size(); }
 std::vector<const ItemDef*> all_items() { return registry->all; }
 
@@ -210,37 +212,5 @@ Name alias_target(Name alias) {
 std::vector<std::pair<Name, Name>> all_aliases() { return registry->alias_list; }
 
 void set_default_stack_size(int size) { registry->stack_size = size; }
-
-void Groups::set(Name name, int rating) {
-  std::vector<Group> others;
-  for (const Group& g : *this) if (g.name != name) others.push_back(g);
-  if (others.size() != size()) *this = Groups(others.data(), others.size());
-  if (rating) add({name, rating});
-}
-
-bool operator==(const ToolCaps& a, const ToolCaps& b) {
-  const auto same = [](const auto& a, const auto& b, auto equal) { return std::equal(a.begin(), a.end(), b.begin(), b.end(), equal); };
-  return a.interval == b.interval && a.max_drop_level == b.max_drop_level && a.punch_uses == b.punch_uses &&
-         same(a.damage, b.damage, [](const Group& x, const Group& y) { return x.name == y.name && x.rating == y.rating; }) &&
-         same(a.groups, b.groups, [&](const DigGroup& x, const DigGroup& y) {
-           return x.group == y.group && x.uses == y.uses && x.max_level == y.max_level && same(x.times, y.times, std::equal_to<>());
-         });
-}
-
-int palette_divisor(ByteKind kind) {
-  switch (kind) {
-    case ByteKind::color: return 1;
-    case ByteKind::color_four_direction: return 4;
-    case ByteKind::color_wall_mounted: return 8;
-    case ByteKind::color_facing: case ByteKind::color_degrees: return 32;
-    default: return 0;
-  }
-}
-int palette_index(const ItemDef& def, int byte) {
-  const int divisor = palette_divisor(def.byte_kind);
-  return divisor ? byte - byte % divisor : -1;
-}
-
-unsigned definitions_version() { return registry->version; }
 
 }  // namespace engine

@@ -1,10 +1,12 @@
 // How the game's start drives the registries. Modules don't need this.
 #pragma once
+#include <string>
 #include "engine/base/name.h"
 
 namespace engine {
 
 struct ItemDef;
+struct ToolCaps;
 
 Name loading_module();                 // "" when none loads now
 void set_loading_module(Name module);  // before each module loads; "" after the last one
@@ -21,6 +23,7 @@ void when_definitions_finished(void (*call)());  // for what other folders resol
 unsigned definitions_version();                  // grows with every registration and alias
 
 void check_definition(const ItemDef& def);       // throws what is wrong with it
+std::string fault(const ToolCaps& tool);         // "" when nothing is wrong
 Name alias_target(Name alias);                   // one step; "" when it is no alias
 
 }  // namespace engine

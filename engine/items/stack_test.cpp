@@ -105,6 +105,8 @@ const Test own_caps{"capabilities of its own travel with a stack and replace tho
   CHECK(read.tool_caps() == quick && read == pick);
   SAME(punch_damage({{"fleshy", 50}}, read.tool_caps(), 0.05), 1);
   SAME(punch_damage({{"fleshy", 50}, {"immortal", 1}}, read.tool_caps(), {}), 0);
+  pick.meta().set("tool_capabilities", "return {interval = 1/0}");  // from a damaged file
+  CHECK(pick.tool_caps().groups[0].uses == 20);
   pick.set_tool_caps(nullptr);
   CHECK(pick == ItemStack("a:pick") && pick.tool_caps().groups[0].uses == 20);
 }};

@@ -3,6 +3,7 @@
 #include <map>
 #include "engine/base/per_game.h"
 #include "engine/base/value.h"
+#include "engine/defs/loading.h"
 #include "engine/items/stack.h"
 
 namespace engine {
@@ -53,7 +54,7 @@ const ToolCaps& ItemStack::tool_caps() const {
     if (const std::string& text = meta().text(caps_key); !text.empty()) {
       const ToolCaps*& caps = state->read[text];
       if (!caps)
-        if (const Value value = deserialize(text); value.is_table()) caps = keep(to_caps(value));
+        if (const Value value = deserialize(text); value.is_table() && fault(to_caps(value)).empty()) caps = keep(to_caps(value));
       if (caps) return *caps;
     }
   static constexpr ToolCaps none{};
