@@ -2,6 +2,7 @@
 #include "engine/base/log.h"
 #include "engine/server/server.h"
 #include "engine/testing/check.h"
+#include "engine/testing/test_folder.h"
 
 namespace engine {
 namespace {
@@ -32,9 +33,10 @@ std::string start(const GameOptions& options) {
 const Test failing{"a game that can't start says why and leaves nothing behind", [] {
   SAME(start({.game = "nowhere"}), "there is no game \"nowhere\"");
   SAME(start({.game = "../proving"}), "there is no game \"../proving\"");
-  SAME(start({.game = "proving", .settings = {{"diary_without_ink", "true"}}}), "the diary has no ink");
+  TestFolder folder;
+  SAME(start({.game = "proving", .world = folder, .settings = {{"diary_without_ink", "true"}}}), "the diary has no ink");
   CHECK(!game_runs() && !settings().has("diary_without_ink"));
-  SAME(start({.game = "proving"}), "started");
+  SAME(start({.game = "proving", .world = folder}), "started");
 }};
 
 const Test errors{"an error ends only the callback that made it, unless it is passed on", [] {

@@ -8,6 +8,7 @@
 #include "engine/client/records.h"
 #include "engine/mapgen/mapgen.h"
 #include "engine/server/commands.h"
+#include "engine/server/steps.h"
 #include "engine/testing/hand.h"
 #include "engine/testing/picture.h"
 
@@ -330,7 +331,7 @@ constexpr Row rows[] = {
        return cat("clock ", time, " day ", day_count());
      }},
     {"random", "SEED", "seed the random numbers that the rules draw", "random 5", 1,
-     [](Hand&, Words& words) { const int seed = words.whole("SEED"); seed_random(seed); return cat("random ", seed); }},
+     [](Hand&, Words& words) { const int seed = words.whole("SEED"); seed_random(seed), seed_periodic(seed); return cat("random ", seed); }},
     {"restart", "", "save, stop and start the same world again", "restarted", 0, [](Hand& hand, Words&) { hand.restart(); return std::string("restarted"); }},
     {"quit", "", "save and stop", "bye", 0, [](Hand&, Words&) { request_shutdown(); return std::string("bye"); }},
 };
