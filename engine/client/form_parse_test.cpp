@@ -77,7 +77,7 @@ const Test stored{"what a node remembers can't add elements to its form", [] {
   Game game("proving");
   Player ann = add_player("ann", "");
   const Pos pos{0, 9, 0};
-  make_block(block_of(pos));
+  make_block(block_of(pos)).generated = true;
   meta(pos).set("formspec", "field[text;;${text}]label[0,0;<${absent}>]");
   meta(pos).set("text", "x]button[0,0;1,1;evil;${text}]");
   set_form_prefix(ann, "bgcolor[#000]");
