@@ -18,7 +18,7 @@ namespace engine {
 namespace {
 
 constexpr Micros autosave_interval = 4'000'000;
-constexpr double idle_seconds = 60, look_for_idle_every = 10;
+constexpr double idle_seconds = 60, look_for_idle_every = 10, awake_seconds_at_stake = 60;
 
 // People edit these files, so what stands in them counts; the store remembers them in case they are lost.
 struct SettingsFile {
@@ -141,6 +141,8 @@ void save_blocks() {
   for (Block* block : loaded_blocks()) if (block->active) awake.emplace_back(block, block->asleep.size());
   const auto known = std::exchange(state->entities, {});
   for (const auto& [block, sleeping] : awake) {
+    // Fields grow for the time in which nobody was there. So how long somebody was must not be lost with a crash.
+    if (exact_world_age() - block->last_saved >= awake_seconds_at_stake) block->changed = true;
     save_entities(*block);
     if (block->asleep.empty()) continue;
     const std::uint64_t key = pos_hash(block->at);

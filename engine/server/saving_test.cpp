@@ -148,6 +148,21 @@ const Test lost_settings{"the seed of a world survives the loss of its settings 
   }
 }};
 
+const Test dummy{"a world with the backend \"dummy\" keeps its settings only", [] {
+  TestFolder folder;
+  write_file(folder / "world.vq", "gameid = proving\nbackend = dummy\n");
+  std::uint64_t seed = 0;
+  for (int run = 0; run < 2; ++run) {
+    Game game(in(folder));
+    CHECK(run == 0 || world_seed() == seed);
+    seed = world_seed();
+    SAME(module_storage("ground").whole("runs"), 0);
+    module_storage("ground").set("runs", 1);
+    advance_clocks(5);
+  }
+  SAME(files_in(folder).size(), 2);
+}};
+
 const Test other_game{"a world isn't opened with another game", [] {
   TestFolder folder;
   write_file(folder / "world.vq", "gameid = other\n");

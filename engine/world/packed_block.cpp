@@ -156,17 +156,17 @@ void write_timers(Packer& to, const Block& block) {
   }
 }
 void read_timers(Unpacker& from, Block& block) {
+  constexpr Micros longest = 1'000'000'000'000'000'000;
   for (std::size_t left = from.up_to(Block::cells); left > 0 && !from.failed(); --left) {
     Block::NodeTimer& timer = block.timers[static_cast<std::uint16_t>(from.up_to(Block::cells - 1))];
-    timer.started = -from.whole();
-    timer.timeout = from.whole();
+    timer.started = -std::clamp(from.whole(), -longest, longest);
+    timer.timeout = std::clamp(from.whole(), -longest, longest);
   }
 }
 
 void write_vec(Packer& to, Vec v) { to.real(v.x), to.real(v.y), to.real(v.z); }
 Vec read_vec(Unpacker& from) {
   const double x = from.real(), y = from.real(), z = from.real();
-  if (!is_finite({x, y, z})) throw std::runtime_error("no position");
   return {x, y, z};
 }
 
@@ -184,8 +184,7 @@ void read_entities(Unpacker& from, std::vector<StoredEntity>& entities) {
     StoredEntity e{.name = read_name(from), .pos = read_vec(from), .velocity = read_vec(from)};
     e.yaw = from.real(), e.health = from.real();
     e.data = from.text();
-    if (!std::isfinite(e.yaw) || !std::isfinite(e.health)) throw std::runtime_error("no number");
-    entities.push_back(std::move(e));
+    if (is_finite(e.pos) && is_finite(e.velocity) && std::isfinite(e.yaw) && std::isfinite(e.health)) entities.push_back(std::move(e));
   }
 }
 

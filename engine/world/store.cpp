@@ -6,7 +6,6 @@
 #include <atomic>
 #include <condition_variable>
 #include <mutex>
-#include <set>
 #include <stdexcept>
 #include <thread>
 #include "engine/base/files.h"
@@ -185,18 +184,21 @@ std::optional<std::string> Store::get(Kind kind, const std::string& key) {
 std::vector<std::string> Store::keys(Kind kind) {
   Inside& in = *inside_;
   const std::string name = kind_names[kind];
-  std::set<std::string> keys;
-  for (std::string& key : in.ask([&](Database& file) { return file.keys(name); })) keys.insert(std::move(key));
+  std::map<std::string, bool> there;  // false: removed
   const auto look = [&](const Batch& batch) {
     for (auto at = batch.things.lower_bound({name, ""}); at != batch.things.end() && at->first.first == name; ++at)
-      at->second ? void(keys.insert(at->first.second)) : void(keys.erase(at->first.second));
+      there.emplace(at->first.second, at->second.has_value());
   };
+  look(in.open);
   {
     const std::lock_guard guard(in.lock);
-    look(in.writing), look(in.queued);
+    look(in.queued), look(in.writing);
   }
-  look(in.open);
-  return {keys.begin(), keys.end()};
+  // The file comes last: what was being written just now may have reached it.
+  for (std::string& key : in.ask([&](Database& file) { return file.keys(name); })) there.emplace(std::move(key), true);
+  std::vector<std::string> keys;
+  for (const auto& [key, is_there] : there) if (is_there) keys.push_back(key);
+  return keys;
 }
 void Store::put(Kind kind, const std::string& key, std::string bytes) { inside_->open.things[key_of(kind, key)] = std::move(bytes); }
 void Store::remove(Kind kind, const std::string& key) { inside_->open.things[key_of(kind, key)] = std::nullopt; }
