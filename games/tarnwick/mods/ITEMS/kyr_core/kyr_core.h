@@ -17,24 +17,26 @@ void register_wooden_planks(const std::string& subname, Text description, List<T
 struct Leaves {
   Text description, longdesc;
   List<Tile> tiles;
-  Text color;
-  Maybe<int> palette_index;    // a parameter byte that never changes; else the biome decides
-  Text palette;
+  Text color, palette;            // with a palette the parameter byte is a colour of it, at first that of the biome
   Name sapling;
   bool drop_apples;
   List<double> sapling_rarities;  // for the fortune levels 0 to 3, and perhaps 4
-  Maybe<int> foliage_palette;
+  int foliage_palette;            // 1: whoever repairs the colours of biomes looks after it
 };
 void register_leaves(const std::string& subname, const Leaves& leaves);
 void register_sapling(const std::string& subname, Text description, Text longdesc, Text tooltip, Text texture, Box selection_box);
 void update_leaves(Pos pos, const Node& old);  // after a trunk has gone
 void make_player_leaves(Pos pos);              // they never decay
+inline constexpr Field<Name> _kyr_stripped_variant{"_kyr_stripped_variant"};  // what an axe makes of a log
 
 void update_trapdoor(Pos pos, Name event);     // "place" or "destruct" of a ladder or vine
 void add_stained_glass(Text description, Name dye, const std::string& color);
 
-// Trees. Nobody checks the space, and the sapling has gone already.
-void generate_tree(Pos pos, Name type, bool two_by_two = false);
+// Trees. Nobody checks the space, and the sapling has gone already. Those with a trunk of 2x2 nodes are told its corner
+// with the lower x and the higher z.
+inline constexpr int OAK_TREE_ID = 1, DARK_OAK_TREE_ID = 2, SPRUCE_TREE_ID = 3, ACACIA_TREE_ID = 4, JUNGLE_TREE_ID = 5, BIRCH_TREE_ID = 6;
+struct TreeForm { bool two_by_two = false, balloon = false; };
+void generate_tree(Pos pos, int type = OAK_TREE_ID, TreeForm form = {});
 void generate_v6_oak_tree(Pos pos);
 void generate_balloon_oak_tree(Pos pos);
 void generate_oak_tree(Pos pos);
@@ -48,7 +50,7 @@ void generate_v6_jungle_tree(Pos pos);
 void generate_jungle_tree(Pos pos);
 void generate_huge_jungle_tree(Pos pos);
 void update_sapling_foliage_colors(Pos pos);
-bool check_growth_width(Pos pos, int width, int height);
+bool check_growth_width(Pos pos, int width, int height);  // whether a tree of that size has room above the position
 bool grow_sapling(Pos pos, const Node& node);  // false for what is no sapling
 
 // The node with the colour of the biome at its position; written by whoever asks.
@@ -65,7 +67,7 @@ void on_snowable_construct(Pos pos);
 void on_snow_construct(Pos pos);
 void after_snow_destruct(Pos pos);
 
-bool supports_vines(Name node);
-bool check_vines_supported(Pos pos, const Node& node);
+bool supports_vines(Name node);                         // full blocks do
+bool check_vines_supported(Pos pos, const Node& vine);  // whether it clings to something or hangs from its like
 
 }  // namespace tarnwick::kyr_core

@@ -14,4 +14,8 @@ void load_nodes_climb();
 void load_nodes_misc();
 void load_craftitems();
 void load_crafting();
+
+// What the files share among themselves.
+void load_vines();                             // by load_functions
+void decay_vine(Pos pos, const Node& vine);
 }
