@@ -1,3 +1,4 @@
+#include "kyr_gamemode/kyr_gamemode.h"
 #include "kyr_meshhand/kyr_meshhand.h"
 
 namespace tarnwick::kyr_meshhand {
@@ -34,9 +35,10 @@ void load() {
     player.inventory().set_size("hand", 1);
     update_player(player);
   });
+  kyr_gamemode::on_gamemode_change.add([](Player player) { update_player(player); });
 }
 
-const Module module{"kyr_meshhand", {}, load};
+const Module module{"kyr_meshhand", {.needs = {"kyr_gamemode"}}, load};
 
 }  // namespace
 

@@ -1,0 +1,8 @@
+// Marks items that aren't finished yet. They need not be registered at that time.
+#pragma once
+#include "tarnwick.h"
+
+namespace tarnwick::kyr_wip {
+void register_wip_item(Name item);           // "(WIP)" below its description
+void register_experimental_item(Name item);  // "(Temporary)"
+}
