@@ -78,11 +78,8 @@ bool is_there(const Block& block, int cell) { return block.generated || block.id
 
 }  // namespace
 
-Block::Block(Pos at) : at(at), last_used(exact_world_age()), contents{ignore_id} {
-  std::fill_n(ids, cells, ignore_id);
-  std::fill_n(bytes, cells, 0);
-  std::fill_n(light, cells, 0);
-}
+static_assert(ignore_id == 0);
+Block::Block(Pos at) : at(at), ids{}, bytes{}, light{}, last_used(exact_world_age()), contents{ignore_id} {}
 
 void Block::recount() {
   contents.clear();
