@@ -27,7 +27,8 @@ template <class R, class... A> class Handler<R(A...)> {
   template <class S> Handler(Replaceable<S>& f) noexcept : Handler([&f](A... a) -> R { return f(std::forward<A>(a)...); }) {}
 
   explicit operator bool() const { return call_; }
-  R operator()(A... a) const { return call_(data_, std::forward<A>(a)...); }
+  // Without a function: no effect, and 0, false or nothing as the answer.
+  R operator()(A... a) const { return call_ ? call_(data_, std::forward<A>(a)...) : R(); }
 
  private:
   template <class F, class Answer, class... P> struct Call {

@@ -75,7 +75,7 @@ bool check_position_protection(Pos pos, Object player = {});
 Answer call_on_rightclick(ItemStack& stack, Object player, const Pointed& pointed);  // nothing: go on with your own
 Answer rotate_axis(ItemStack& stack, Object placer, const Pointed& pointed);
 Answer rotate_axis_and_place(ItemStack& stack, Object placer, const Pointed& pointed, bool keep_stack = false, bool skip_rightclick = false);
-struct PlantRule { bool allowed; Byte byte; PlantRule(bool allowed, Byte byte = Byte()) : allowed(allowed), byte(byte) {} };
+struct PlantRule { bool allowed; Byte byte; PlantRule(bool allowed = false, Byte byte = Byte()) : allowed(allowed), byte(byte) {} };
 using PlaceHandler = Handler<Answer(ItemStack&, Object user, const Pointed&)>;
 PlaceHandler generate_on_place_plant_function(Handler<PlantRule(Pos, const Node& pointed, ItemStack&)> condition);
 Handler<Answer(ItemStack&, Object placer, const Pointed&, Byte)> bypass_buildable_to(Handler<bool(Name node)> refuse);
