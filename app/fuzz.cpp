@@ -14,6 +14,7 @@
 #include "engine/objects/body.h"
 #include "engine/server/game.h"
 #include "engine/server/server.h"
+#include "engine/world/packed.h"
 #include "engine/world/schematic.h"
 #include "engine/world/store.h"
 
@@ -79,6 +80,8 @@ void read_schematic_text(const std::string& text) {
   if (const auto schematic = parse_schematic(text)) expect(parse_schematic(schematic_text(*schematic)) != nullptr, "a schematic doesn't read back");
 }
 void read_block(const std::string& text) { unpack_block({0, 0, 0}, text); }
+// Nearly all changes to a packed block end at its check sum; behind that, anything must be read safely as well.
+void read_flat_block(const std::string& text) { if (const auto block = unflatten_block({0, 0, 0}, text)) pack_block(*block); }
 void read_player(const std::string& text) { remove_player(add_player("other", text)); }
 
 struct Reader { const char* name; void (*read)(const std::string&); std::vector<std::string> seeds; };
@@ -95,6 +98,7 @@ std::vector<Reader> readers() {
       {"small text", read_small, {"(1,-2.5,3e1)", "1 2 3", "#ff8800cc", "darkred", colored("red", S("a @1 b", S("c"))), "12345678901234567890"}},
       {"schematic", read_schematic_text, {"T a:tree byte 3 force\nL a:leaf chance 100\n\nlayer 0-1\n...\n.T.\n\nlayer 3 chance 7\nLL.\n..T\n"}},
       {"block", read_block, {pack_block(make_block({0, 0, 0}))}},
+      {"flat block", read_flat_block, {*unsqueeze_block(pack_block(make_block({0, 0, 0})))}},
       {"player", read_player, {player_record(player)}},
   };
 }
