@@ -59,10 +59,10 @@ Node get_foliage_block_type(Pos pos);
 Node get_water_block_type(Pos pos);
 
 // Snow cover and ice.
-void melt_ice(Pos pos);
-void register_snowed_node(const std::string& subname, Name clear, List<Tile> tiles, Maybe<Sounds> sounds, bool clear_colorization,
-                          Text description, Maybe<int> grass_palette = {});
-void clear_snow_dirt(Pos pos, const Node& node);
+void melt_ice(Pos pos);                        // also where it was: water, or nothing over air and in the underworld
+void register_snowed_node(Name snowed, Name clear, List<Tile> tiles, Maybe<Sounds> sounds, bool clear_colorization,
+                          Text description, Maybe<int> grass_palette = {});  // the clear one names it in `_kyr_snowed`
+void clear_snow_dirt(Pos pos, const Node& node);  // once nothing covers it any more
 void on_snowable_construct(Pos pos);
 void on_snow_construct(Pos pos);
 void after_snow_destruct(Pos pos);

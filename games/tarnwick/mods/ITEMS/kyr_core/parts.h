@@ -18,4 +18,8 @@ void load_crafting();
 // What the files share among themselves.
 void load_vines();                             // by load_functions
 void decay_vine(Pos pos, const Node& vine);
+
+// By load_nodes_base.
+void load_soils();             // dirt, sand, gravel, sandstone
+void load_ice_and_snow();
 }
