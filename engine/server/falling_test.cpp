@@ -40,6 +40,7 @@ const Test supports{"an attached node drops when what it hangs on goes, and only
 
 const Test tower{"a whole tower falls when its foot is dug, and stands again below", [] {
   Game game("proving");
+  settings().set("active_block_range", 3);
   Hand hand(game, "ann");
   hand.go({0, 8.5, 3});
   constexpr int height = 33;

@@ -22,7 +22,7 @@ class Game {
   // Throws std::runtime_error when the game can't start; its text says why.
   explicit Game(GameOptions options);
   explicit Game(const std::string& game, void (*define)() = nullptr)
-      : Game(GameOptions{.game = game, .settings = {{"mg_name", "flat"}}, .pass_errors_on = true, .define = define}) {}
+      : Game(GameOptions{.game = game, .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}}, .pass_errors_on = true, .define = define}) {}
   ~Game();      // ends it
   void end();   // callbacks, leaves, sleeping entities, saving. Throws when the world can't be saved
   void restart();  // the same world once more; throws when it lives in memory only
