@@ -48,7 +48,7 @@ std::optional<Emerged> bring(Pos at, bool wait) {
 void want(const Request& request) {
   std::vector<Pos> chunks;
   const Pos low = chunk_at(request.low * Block::side).low, high = request.high * Block::side;
-  for (int z = low.z; z <= high.z; z += chunk_side())
+  for (int z = chunk_at(request.next * Block::side).low.z; z <= high.z; z += chunk_side())
     for (int y = low.y; y <= high.y; y += chunk_side())
       for (int x = low.x; x <= high.x; x += chunk_side()) {
         const Pos chunk{x, y, z}, block = high_corner(block_of(chunk), request.low);

@@ -14,7 +14,8 @@ namespace engine {
 class Workers {
  public:
   explicit Workers(const Generator& generator) : generator_(generator) {}
-  ~Workers();  // waits for what is being made
+  ~Workers() { stop(); }
+  void stop();  // waits for what is being made
   Workers(const Workers&) = delete;
 
   // The chunks that will be asked for, the most urgent first. Others are forgotten.
