@@ -1,5 +1,6 @@
 // Decorations: one after the other, each seeing the former ones. Squares are decided one by one.
 #include <cmath>
+#include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/mapgen/generator_parts.h"
@@ -25,7 +26,7 @@ void Generator::plan_decorations() {
     bool complete = true;
     for (Name node : d.nodes) find_item(node) ? plan.nodes.push_back(id_of(node)) : void(complete = false);
     std::shared_ptr<const Schematic> read;
-    if (!d.file.empty()) read = read_schematic(d.file.str()), complete &= read != nullptr;
+    if (!d.file.empty()) read = file_exists(d.file.str()) ? read_schematic(d.file.str()) : nullptr, complete &= read != nullptr;
     if (const Schematic* schematic = read ? read.get() : d.schematic)
       for (int quarters = 0; quarters < 4; ++quarters) {
         if (d.turn != Turn::random && static_cast<int>(d.turn) != quarters) continue;
@@ -88,7 +89,8 @@ class Generator::Decorator {
 
   // The ground under the sky or the sea. What caves and ores took from it isn't there any more.
   int surface(int x, int z) const {
-    int y = columns_.heights[columns_.at(x, z)];
+    // Without a generator's ground it is whatever the game has built.
+    int y = g_.terrain_.kind() == Terrain::Kind::air ? columns_.high.y : columns_.heights[columns_.at(x, z)];
     if (std::abs(y) > 31000) return y;
     while (y >= columns_.low.y && !solid(to_.index(x, y, z))) --y;
     return y;

@@ -227,9 +227,8 @@ std::optional<int> Generator::dry_ground(int x, int z) const {
   return height >= water_level_ && height > Terrain::no_ground ? std::optional(height) : std::nullopt;
 }
 
-std::optional<BiomeAt> Generator::biome_at(Pos pos) const {
+std::optional<BiomeAt> Generator::biome_at(Pos pos, const Climate::Here& here) const {
   if (climate_.empty()) return {};
-  const Climate::Here here = climate_.at(pos.x, pos.z);
   const int index = climate_.choose(here, pos);
   if (index == Climate::nothing) return {};
   return BiomeAt{biomes_[static_cast<std::size_t>(index)].id, here.heat, here.humidity};

@@ -35,7 +35,8 @@ class Generator {
   void place_decorations(Buffer& to, std::vector<std::uint8_t>* forced, Columns& columns, Pos low, Pos high) const;
 
   std::optional<int> dry_ground(int x, int z) const;
-  std::optional<BiomeAt> biome_at(Pos pos) const;
+  const Climate& climate() const { return climate_; }
+  std::optional<BiomeAt> biome_at(Pos pos, const Climate::Here& here) const;  // with the climate of its column
   std::optional<ClassicBiome> classic_biome_at(Pos pos) const;
   Terrain::Kind kind() const { return terrain_.kind(); }
 

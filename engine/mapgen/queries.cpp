@@ -1,9 +1,22 @@
 // What games ask of the land: its climate, its biomes, and what a chunk was given.
+#include "engine/base/per_game.h"
 #include "engine/mapgen/biomes.h"
 #include "engine/mapgen/pipeline.h"
 
 namespace engine {
 namespace {
+
+// Games ask for the biome of many nodes of a column and its neighbours, so the last columns are remembered.
+struct State {
+  struct Known { int x, z; Climate::Here here; bool known; };
+  std::vector<Known> columns = std::vector<Known>(4096);
+  const Climate::Here& at(int x, int z) {
+    Known& column = columns[static_cast<std::size_t>((x & 63) | (z & 63) << 6)];
+    if (!column.known || column.x != x || column.z != z) column = {x, z, generator().climate().at(x, z), true};
+    return column.here;
+  }
+};
+PerGame<State> state;
 
 const std::vector<Pos>& none() {
   static const std::vector<Pos> empty;
@@ -17,7 +30,7 @@ std::optional<int> spawn_height(int x, int z) {
   return ground ? std::optional(*ground + 1) : std::nullopt;
 }
 
-std::optional<BiomeAt> biome_at(Pos pos) { return generator().biome_at(pos); }
+std::optional<BiomeAt> biome_at(Pos pos) { return generator().biome_at(pos, state->at(pos.x, pos.z)); }
 double humidity_at(Pos pos) {
   const std::optional<BiomeAt> at = biome_at(pos);
   return at ? std::clamp(at->humidity, 0.0, 100.0) : 50;
