@@ -15,8 +15,6 @@ struct State {
   Columns* columns = nullptr;
   ChunkBuffer buffer;  // its memory serves all chunks
   bool buffer_read = false;
-  // The tables that the workers read go before this does.
-  State() { at_game_end([](void* self) { static_cast<State*>(self)->workers.stop(); }, this); }
   bool generating = false;
 };
 // Callbacks are registered before there is a generator.

@@ -3,14 +3,13 @@
 
 namespace engine {
 
-void Workers::stop() {
+Workers::~Workers() {
   {
     const std::lock_guard guard(lock_);
     ends_ = true;
   }
   wanted_.notify_all();
   for (std::thread& thread : threads_) thread.join();
-  threads_.clear();
 }
 
 void Workers::want(const std::vector<Pos>& chunks) {

@@ -14,8 +14,7 @@ namespace engine {
 class Workers {
  public:
   explicit Workers(const Generator& generator) : generator_(generator) {}
-  ~Workers() { stop(); }
-  void stop();  // waits for what is being made
+  ~Workers();  // waits for what is being made
   Workers(const Workers&) = delete;
 
   // The chunks that will be asked for, the most urgent first. Others are forgotten.
