@@ -7,6 +7,7 @@
 #include <cstdlib>
 #include <cstring>
 #include <filesystem>
+#include "engine/mapgen/pipeline.h"
 #include "engine/module_api.h"
 #include "engine/server/saving.h"
 #include "engine/server/server.h"
@@ -161,6 +162,22 @@ void saving() {
   row("memory of a loaded block of ordinary ground", text(sizeof(Block) / 1024.0, "KB"), "under 20 KB");
 }
 
+// Chunks of hills around the origin: made on one core, then put into the map with the callbacks of the game.
+void land(const std::string& game) {
+  Game running({.game = game, .seed = 1, .settings = {{"mg_name", "v7"}, {"active_block_range", "1"}}});
+  std::vector<double> made, placed;
+  Land land;
+  for (int i = 0; i < 50; ++i) {
+    const Pos low = chunk_at(Pos{i % 7 - 3, 0, i / 7 - 3} * 80).low;
+    made.push_back(seconds_of([&] { generator().make(land, low); }));
+    want_chunks({low});
+    while (!chunk_is_made(low)) usleep(1000);
+    placed.push_back(seconds_of([&] { generate_chunk(low); }));
+  }
+  std::ranges::sort(made), std::ranges::sort(placed);
+  row(cat("a new chunk of 80 x 80 x 80 nodes, ", game).c_str(), ms(made[25] + placed[25]), "under 250 ms", cat("of them on the game's own thread ", ms(placed[25]), " (under 80 ms)"));
+}
+
 }  // namespace
 
 int main() {
@@ -170,4 +187,5 @@ int main() {
   quiet_step();
   walkers();
   saving();
+  land("proving");
 }

@@ -10,6 +10,7 @@
 #include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/base/settings.h"
+#include "engine/mapgen/mapgen.h"
 #include "engine/server/server.h"
 #include "engine/testing/hand.h"
 
@@ -115,6 +116,7 @@ int run_for_person(Game& game) {
       for (std::size_t end; (end = typed.find('\n')) != typed.npos && !game.wants_to_stop(); typed.erase(0, end + 1)) do_line(hand, typed.substr(0, end));
     }
     if (Clock::now() < next) continue;
+    generate_in_background(true);
     game.step(0.1);
     for (const std::string& line : hand.told()) std::cout << plain_text(line) << std::endl;
     next = std::max(next + tick, Clock::now());
