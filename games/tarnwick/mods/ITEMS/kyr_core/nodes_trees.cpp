@@ -116,8 +116,6 @@ void register_leaves(const std::string& subname, const Leaves& leaves) {
 
   def.groups.set("not_in_creative_inventory", 1);
   def.groups.set("orphan_leaves", 1);
-  def.fields.remove("_doc_items_longdesc");
-  def.fields.remove("_doc_items_hidden");
   def.fields.add(_doc_items_create_entry(false));
   def.fields.set(_kyr_shears_drop({name}));
   def.fields.set(_kyr_silk_touch_drop({name}));
