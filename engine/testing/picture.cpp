@@ -34,8 +34,8 @@ struct Color {
 };
 Color mix(Color a, Color b, double share) { return a * (1 - share) + b * share; }
 
-// How a kind of node looks. The games may ship a table "colors.txt" with lines "name = #RRGGBB"; others get a steady colour from
-// their name.
+// How a kind of node looks. The games may ship a table "colors.txt" with lines "name = #RRGGBB", where "name*" stands for all that
+// begin so; others get a steady colour from their name.
 struct Look {
   enum Shape : std::uint8_t { nothing, cube, boxes, plant, torch } shape = nothing;
   Color color;
@@ -57,10 +57,16 @@ Color color_of_name(Name name) {
   return {part(0), part(2), part(4)};
 }
 
+std::optional<std::uint32_t> given_color(std::string name, const Settings& colors) {
+  auto color = read_color(colors.text(name));
+  for (; !color && !name.empty(); name.pop_back()) color = read_color(colors.text(name + "*"));
+  return color;
+}
+
 Look look_of(const ItemDef& def, const Settings& colors) {
   Look look;
   if (def.kind != ItemKind::node || def.draw == Draw::airlike || def.name == "ignore") return look;
-  const auto given = read_color(colors.text(def.name.text()));
+  const auto given = given_color(def.name.str(), colors);
   look.color = given ? Color(*given) : color_of_name(def.name);
   look.glows = def.light_source > 4;
   switch (def.draw) {
