@@ -71,7 +71,8 @@ Vec get_object_center(Object object);
 bool check_area_protection(Pos corner, Pos other_corner, Object player = {}, double spacing = 4);
 bool check_position_protection(Pos pos, Object player = {});
 
-// Placing.
+// Placing. Whether one of the positions is protected against the placer: then the log says so and it counts as a violation.
+bool refuse_protected(const ItemStack& stack, Object placer, const Pointed& pointed);
 Answer call_on_rightclick(ItemStack& stack, Object player, const Pointed& pointed);  // nothing: go on with your own
 Answer rotate_axis(ItemStack& stack, Object placer, const Pointed& pointed);
 Answer rotate_axis_and_place(ItemStack& stack, Object placer, const Pointed& pointed, bool keep_stack = false, bool skip_rightclick = false);

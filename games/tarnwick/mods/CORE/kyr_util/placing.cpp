@@ -13,6 +13,14 @@ bool sneaks(Object player) { return Player(player).holds(Key::sneak); }
 
 }  // namespace
 
+bool refuse_protected(const ItemStack& stack, Object placer, const Pointed& pointed) {
+  const std::string& name = placer.name();
+  if (!is_protected(pointed.under, name) && !is_protected(pointed.above, name)) return false;
+  log_action(name, " tried to place ", stack.name, " at protected position ", pointed.under);
+  record_violation(pointed.under, name);
+  return true;
+}
+
 Answer call_on_rightclick(ItemStack& stack, Object player, const Pointed& pointed) {
   if (pointed.kind != Pointed::node || !player || sneaks(player)) return {};
   const Node node = get_node(pointed.under);

@@ -1,0 +1,66 @@
+#include "engine/testing/check.h"
+#include "engine/testing/hand.h"
+#include "kyr_ocean/kyr_ocean.h"
+
+namespace tarnwick::kyr_ocean {
+namespace {
+
+constexpr Pos ground{0, 20, 0};
+
+// A column of floor, water and air.
+void pour(Name floor, int depth) {
+  force_node(ground);
+  force_node(ground.above(24));
+  set_node(ground.below(), {"kyr_core:stone"});
+  set_node(ground, {floor});
+  for (int i = 1; i <= depth; ++i) set_node(ground.above(i), {"kyr_core:water_source"});
+}
+int lying(Name item) {
+  int count = 0;
+  for (const Object object : objects_near(ground, 40))
+    if (const std::string* text = object[item_entity::itemstring]; text && ItemStack::read(*text).name == item) count += ItemStack::read(*text).count;
+  return count;
+}
+
+const Test kelp{"kelp grows where it is planted, is cut where the water ends, and drops once when it is dug", [] {
+  Game game("tarnwick");
+  Hand anna(game, "anna");
+  pour("kyr_core:sand", 6);
+  anna.go({3, 21, 0});
+  anna.holds(ItemStack("kyr_ocean:kelp 10"));
+  for (int i = 0; i < 4; ++i) anna.aim(ground, {0, 1, 0}).place();
+  SAME(node_name(ground), "kyr_ocean:kelp_sand");
+  SAME(int(get_node(ground).byte), 64);
+  SAME(anna.player().wielded().count, 6);
+  remove_node(ground.above(3));
+  remove_node(ground.above(4));
+  remove_node(ground.above(5));
+  remove_node(ground.above(6));
+  anna.go({60, 21, 0});
+  game.run(1.2);
+  SAME(int(get_node(ground).byte), 32);
+  SAME(lying("kyr_ocean:kelp"), 2);
+  dig_at(ground);
+  SAME(node_name(ground), "kyr_core:sand");
+  SAME(lying("kyr_ocean:kelp"), 4);
+}};
+
+const Test coral{"coral stands on its own kind, and dies without water", [] {
+  Game game("tarnwick");
+  Hand anna(game, "anna");
+  pour("kyr_ocean:tube_coral_block", 2);
+  anna.go({3, 21, 0});
+  anna.holds(ItemStack("kyr_ocean:brain_coral 2")).aim(ground, {0, 1, 0}).place();
+  SAME(node_name(ground), "kyr_ocean:tube_coral_block");
+  anna.holds(ItemStack("kyr_ocean:tube_coral 2")).aim(ground, {0, 1, 0}).place();
+  SAME(node_name(ground), "kyr_ocean:tube_coral");
+  remove_node(ground.above());
+  remove_node(ground.above(2));
+  game.run(600, 1);
+  SAME(node_name(ground), "kyr_ocean:dead_tube_coral");
+  dig_at(ground);
+  SAME(node_name(ground), "kyr_ocean:dead_tube_coral_block");
+}};
+
+}  // namespace
+}  // namespace tarnwick::kyr_ocean
