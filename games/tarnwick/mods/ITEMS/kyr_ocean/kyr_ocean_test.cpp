@@ -36,7 +36,7 @@ const Test kelp{"kelp grows where it is planted, is cut where the water ends, an
   remove_node(ground.above(4));
   remove_node(ground.above(5));
   remove_node(ground.above(6));
-  anna.go({60, 21, 0});
+  anna.go({14, 9, 0});
   game.run(1.2);
   SAME(int(get_node(ground).byte), 32);
   SAME(lying("kyr_ocean:kelp"), 2);
