@@ -320,7 +320,7 @@ constexpr Row rows[] = {
     {"objects", "[RADIUS]", "players and entities within 16 nodes, unless told", "object 7 __builtin:item at (0,9,0) health 1 item ground:stone", 1, objects},
     {"hud", "", "what lies over the view", "hud 1 text \"Level 3\" number 0 at 0.5,0.5", 0, [](Hand& hand, Words&) { return hud(hand); }},
     {"heard", "", "sounds and particles since the last time", "sound dig gain 0.5 at (0,8,0)", 0, [](Hand& hand, Words&) { return lines_of(hand.heard(), "heard nothing"); }},
-    {"told", "", "chat lines since the last time", "the lines", 0, [](Hand& hand, Words&) { return lines_of(hand.told(), "told nothing"); }},
+    {"told", "", "chat lines since the last time", "the lines", 0, [](Hand& hand, Words&) { return plain_text(lines_of(hand.told(), "told nothing")); }},
     {"log", "[LEVEL]", "log lines since the last time, all or of one level: error warning action info verbose", "action: NAME digs ground:grass at (0,8,0)", 1,
      [](Hand&, Words& words) { return log(words); }},
     {"clock", "TIME", "set the time of day, 0 to 1", "clock 0.5 day 0", 1,
@@ -364,7 +364,7 @@ std::string Hand::line(const std::string& line) {
   if (first.empty()) return "";
   if (first == "say") {
     const std::string answer = say(std::string(trim(trimmed.substr(first.size()))));
-    return answer.empty() ? "said" : answer;
+    return answer.empty() ? "said" : plain_text(answer);
   }
   Words words(trimmed);
   const std::string name = words.word("a line");
