@@ -202,11 +202,11 @@ def spruce(name, text, radii, low, thin=()):
 
 
 def spruce_1():
-    return spruce("spruce_1", "A spruce whose boughs hang in three tiers.", [3.2, 2.1, 1, 2.6, 1.5, 1, 1.5, 0, 1, 0], 2, [1])
+    return spruce("spruce_1", "A spruce whose boughs hang in three tiers.", [3.2, 2.1, 1, 2.6, 1.5, 1, 1.5, 1, 0], 2, [1])
 
 
 def spruce_2():
-    return spruce("spruce_2", "A tall spruce, narrow as a spire.", [2.1, 1, 2.1, 1, 1.5, 1, 1.5, 0, 1, 0], 2, [1])
+    return spruce("spruce_2", "A tall spruce, narrow as a spire.", [2.1, 1, 2.1, 1, 1.5, 1, 1.5, 1, 1, 0], 2, [1])
 
 
 def spruce_3():
@@ -257,7 +257,7 @@ def acacia_1():
     t.trunk(0, 2)
     t.branch((5, 3, 5), (8, 6, 5))
     umbrella(t, 8, 7, 5, 2.3)
-    t.branch((4, 2, 5), (2, 4, 4))
+    t.branch((4, 2, 5), (2, 4, 5))
     umbrella(t, 2, 5, 4, 2.3)
     return t
 
@@ -265,9 +265,9 @@ def acacia_1():
 def acacia_2():
     t = acacia("acacia_2", "An acacia that leans to one side under a broad roof.", 9)
     t.trunk(0, 2)
-    t.branch((5, 3, 4), (6, 4, 5))
-    t.trunk(5, 5, (6, 5))
-    umbrella(t, 5, 6, 5, 3)
+    t.branch((5, 3, 4), (6, 4, 4))
+    t.trunk(5, 5, (6, 4))
+    umbrella(t, 5, 6, 4, 3)
     return t
 
 
@@ -275,8 +275,8 @@ def acacia_3():
     t = acacia("acacia_3", "An upright acacia with a small second roof on a side branch.", 9)
     t.trunk(0, 6)
     umbrella(t, 4, 7, 4, 3)
-    t.branch((4, 3, 4), (2, 4, 6))
-    umbrella(t, 2, 5, 6, 1.5)
+    t.branch((4, 3, 5), (4, 4, 6))
+    umbrella(t, 4, 5, 6, 1.5)
     return t
 
 
@@ -291,7 +291,7 @@ def acacia_4():
 def acacia_5():
     t = acacia("acacia_5", "A great acacia with three arms, each under a roof of its own.", 11)
     t.trunk(0, 3)
-    for x, y, z, radius in ((9, 6, 6, 1.5), (3, 7, 8, 2.1), (3, 5, 2, 1.6)):
+    for x, y, z, radius in ((8, 7, 5, 2.3), (2, 6, 5, 1.6), (5, 5, 2, 1.6)):
         t.branch((5, 3, 5), (x, y - 1, z))
         umbrella(t, x, y, z, radius)
     return t
@@ -300,7 +300,7 @@ def acacia_5():
 def acacia_6():
     t = acacia("acacia_6", "A bent acacia: the trunk makes a step to the side.", 7)
     t.trunk(0, 2)
-    t.trunk(3, 5, (2, 4))
+    t.trunk(3, 5, (2, 3))
     umbrella(t, 3, 6, 3, 2.6)
     return t
 
@@ -308,8 +308,8 @@ def acacia_6():
 def acacia_7():
     t = acacia("acacia_7", "A small acacia that forks close under its roof.", 7)
     t.trunk(0, 3)
-    t.branch((3, 3, 3), (1, 5, 2))
-    t.branch((3, 3, 3), (5, 5, 4))
+    t.branch((3, 3, 3), (1, 5, 3))
+    t.branch((3, 3, 3), (5, 5, 3))
     umbrella(t, 3, 6, 3, 2.9)
     return t
 

@@ -46,7 +46,7 @@ void register_load_action(const LoadAction& action) {
 
 void run_load_actions() {
   for (Known& known : state->actions) {
-    if (known.since < 0) known.since = known_since(known.action.name), warn_of_unknown(known.action.name.text(), known.action.nodes);
+    if (known.since < 0) known.since = known_since(known.action.name);  // nodes that nobody knows any more are no mistake here
     if (!woken_blocks().empty()) known.ids = &ids_of(known.action.nodes);
   }
   for (const auto& [block, asleep] : std::vector(woken_blocks())) if (block->active) run(*block, asleep);

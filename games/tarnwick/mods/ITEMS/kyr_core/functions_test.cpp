@@ -87,6 +87,17 @@ const Test spreading{"grass spreads over dirt in the light, dies under what is o
   SAME(node_name(path), "kyr_core:dirt");
 }};
 
+const Test old_grass{"dry grass of older worlds becomes grass when its land wakes", [] {
+  Meadow meadow;
+  const Pos at = meadow.at.below();
+  set_node(at, {"kyr_core:dirt_with_dry_grass", 5});
+  meadow.anna.go({500, 20, 0}).wait(3);
+  meadow.anna.go(meadow.at).wait(3);
+  const Node now = get_node(at);
+  SAME(now.name, "kyr_core:dirt_with_grass");
+  SAME(int{now.byte}, 5);
+}};
+
 const Test decay{"leaves fall once their trunk is gone; those that somebody has placed stay", [] {
   Meadow meadow;
   const Pos at = meadow.at, low = at - Pos{4, 0, 4}, high = at + Pos{4, 8, 4};

@@ -110,6 +110,7 @@ void load_nodes_climb() {
       .walkable = false,
       .climbable = true,
       .buildable_to = true,
+      .node_box = at_wall,
       .selection_box = at_wall,
       .drop = nothing,
       .on_construct = take_biome_color,
