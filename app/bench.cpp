@@ -118,6 +118,36 @@ void quiet_step() {
   row("a quiet step: a player, 60 periodic actions", ms(all / steps), "under 2 ms", cat("worst ", ms(worst), " (under 10 ms), ", active, " active blocks"));
 }
 
+// Old trees around a lake, everything near it awake: what a player's step costs while nothing happens.
+void forest() {
+  const GameOptions options{.game = "tarnwick", .seed = 1, .settings = {{"mg_name", "flat"}}};
+  row("start of tarnwick", ms(median_of(5, [&] { Game game(options); game.step(); })), "under 1 s");
+  Game game(options);
+  Hand anna(game, "anna");
+  generate_around({-96, -32, -96}, {95, 47, 95});
+  Buffer lake({-16, 5, -16}, {15, 8, 15});
+  for (int z = -16; z < 16; ++z)
+    for (int y = 5; y <= 8; ++y)
+      for (int x = -16; x < 16; ++x) lake.ids[lake.index(x, y, z)] = id_of("kyr_core:water_source");
+  lake.write();
+  int trees = 0;
+  for (int z = -80; z <= 80; z += 9)
+    for (int x = -80; x <= 80; x += 9) {
+      if (std::abs(x) < 22 && std::abs(z) < 22) continue;
+      constexpr const char* kinds[] = {"birch", "oak_classic", "oak_large_2", "spruce_1", "jungle_tree"};
+      place_schematic({x, 8, z}, cat(module_folder("kyr_core"), "/schematics/kyr_core_", kinds[trees++ % 5], ".mts"), {.turn = Turn::random});
+    }
+  anna.go({20, 9, 0});
+  anna.wait(120);
+  double worst = 0, all = 0;
+  constexpr int steps = 600;
+  for (int i = 0; i < steps; ++i) {
+    const double one = seconds_of([&] { game.step(0.1); });
+    all += one, worst = std::max(worst, one);
+  }
+  row(cat("a quiet step in a forest of ", trees, " trees beside a lake").c_str(), ms(all / steps), "under 2 ms", cat("worst ", ms(worst), " (under 20 ms)"));
+}
+
 void walkers() {
   Game game(flat([] {
     register_entity(":bench:walker", EntityDef{
@@ -185,6 +215,7 @@ int main() {
   start();
   reads_and_writes();
   quiet_step();
+  forest();
   walkers();
   saving();
   land("proving");
