@@ -1,4 +1,5 @@
 #include <deque>
+#include <stdexcept>
 #include "engine/base/per_game.h"
 #include "engine/defs/entity_def.h"
 #include "engine/defs/loading.h"
@@ -18,6 +19,7 @@ PerGame<State> state;
 
 void register_entity(Name name, const EntityDef& def) {
   name = registered_name(name);
+  if (name.empty()) throw std::logic_error("an entity must have a name");
   EntityDef*& known = state->by_name[name];
   if (!known) state->all.push_back(known = &state->defs.emplace_back());
   *known = def;

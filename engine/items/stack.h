@@ -16,7 +16,8 @@ class ItemStack {
 
   ItemStack() : name(Name()) {}
   ItemStack(Name name, int count = 1, int wear = 0) : name(resolve(name)), count(count), wear(wear) {}
-  template <std::size_t n> ItemStack(const char (&item_string)[n]) : ItemStack(read(item_string)) {}  // "kyr_core:stick 2"
+  template <class T> requires std::is_convertible_v<const T&, std::string_view>
+  ItemStack(const T& item_string) : ItemStack(read(item_string)) {}  // any text: "kyr_core:stick 2"
   static ItemStack read(std::string_view item_string);  // also what to_text wrote; the empty stack when it makes no sense
   std::string to_text() const;                          // "" when empty
   ItemStack(const ItemStack& other) : name(other.name), count(other.count), wear(other.wear), meta_(other.meta_ ? copy_meta(other) : nullptr) {}
