@@ -22,4 +22,6 @@ void decay_vine(Pos pos, const Node& vine);
 // By load_nodes_base.
 void load_soils();             // dirt, sand, gravel, sandstone
 void load_ice_and_snow();
+
+void load_technical_nodes();   // by load_nodes_misc: what builds and lights maps unseen
 }
