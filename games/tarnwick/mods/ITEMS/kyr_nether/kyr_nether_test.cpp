@@ -1,0 +1,66 @@
+#include "engine/testing/check.h"
+#include "engine/testing/hand.h"
+#include "kyr_potions/kyr_potions.h"
+
+namespace tarnwick::kyr_nether {
+namespace {
+
+constexpr Pos ground{0, 20, 0};
+
+const Test wart{"nether wart is planted on soul sand, ripens there, and gives more than was sown", [] {
+  Game game("tarnwick");
+  Hand anna(game, "anna");
+  force_node(ground);
+  set_node(ground, {"kyr_nether:soul_sand"});
+  set_node(ground + Pos{1, 0, 0}, {"kyr_nether:netherrack"});
+  anna.go({0, 21, -2});
+  anna.holds("kyr_nether:nether_wart_item 3").aim(ground + Pos{1, 0, 0}, {0, 1, 0}).place();
+  SAME(anna.player().wielded().count, 3);
+  anna.aim(ground, {0, 1, 0}).place();
+  SAME(anna.player().wielded().count, 2);
+  SAME(node_name(ground.above()), "kyr_nether:nether_wart_0");
+  game.run(12000, 5);
+  const Node ripe = get_node(ground.above());
+  SAME(ripe.name, "kyr_nether:nether_wart");
+  SAME(int(ripe.byte), 3);
+  for (int i = 0; i < 50; ++i) {
+    int harvest = 0;
+    for (const ItemStack& drop : node_drops(ripe)) harvest += drop.count;
+    CHECK(harvest >= 2 && harvest <= 4);
+  }
+}};
+
+const Test magma{"magma burns the feet, unless one sneaks or is protected", [] {
+  Game game("tarnwick");
+  Hand anna(game, "anna");
+  for (const int x : {-1, 0, 1}) for (const int z : {-1, 0, 1}) force_node(ground), set_node(ground + Pos{x, 0, z}, {"kyr_nether:magma"});
+  anna.go({0, 20.5, 0});
+  const double health = anna.player().health();
+  anna.keys({Key::sneak}).wait(3);
+  SAME(anna.player().health(), health);
+  anna.keys({}).wait(1.8);
+  CHECK(anna.player().health() < health);
+  kyr_potions::has_effect.replace([](Object, Name effect) { return effect == "fire_resistance"; });
+  const double hurt = anna.player().health();
+  anna.wait(3);
+  SAME(anna.player().health(), hurt);
+}};
+
+const Test lava{"the lava of the underworld flows farther", [] {
+  Game game("tarnwick");
+  Hand anna(game, "anna");
+  for (int x = -12; x <= 12; ++x) for (int z = -12; z <= 12; ++z) force_node(ground + Pos{x, 0, z}), set_node(ground + Pos{x, 0, z}, {"kyr_core:stone"});
+  const auto reach = [&](Name source) {
+    set_node(ground.above(), {source});
+    game.run(120, 0.5);
+    int steps = 0;
+    while (group(get_node(ground.above() + Pos{steps + 1, 0, 0}), "lava")) ++steps;
+    for (const Pos pos : find_nodes(ground + Pos{-12, 1, -12}, ground + Pos{12, 1, 12}, {"group:lava"})) set_node(pos, {"air"});
+    return steps;
+  };
+  const int ours = reach("kyr_core:lava_source"), theirs = reach("kyr_nether:nether_lava_source");
+  SAME(theirs - ours, 4);
+}};
+
+}  // namespace
+}  // namespace tarnwick::kyr_nether
