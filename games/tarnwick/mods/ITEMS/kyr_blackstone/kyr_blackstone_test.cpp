@@ -6,7 +6,7 @@
 namespace tarnwick::kyr_blackstone {
 namespace {
 
-constexpr Pos middle{0, 20, 0};
+constexpr Pos middle{8, 24, 8};
 
 const Test cooling{"lava and ice make basalt and blackstone", [] {
   Game game("tarnwick");
@@ -21,7 +21,7 @@ const Test cooling{"lava and ice make basalt and blackstone", [] {
       {underworld, "kyr_core:lava_source", "kyr_core:ice", {0, -1, 0}, "kyr_core:lava_source", "kyr_core:ice"},
   };
   for (const auto& c : cases) {
-    anna.go(Vec(c.at) + Vec{5, 5, 0});
+    anna.go(c.at.above(4));
     for (int x = -3; x <= 3; ++x) for (int y = -3; y <= 3; ++y) for (int z = -3; z <= 3; ++z) {
       const Pos pos = c.at + Pos{x, y, z};
       force_node(pos);
@@ -42,7 +42,8 @@ const Test soul_fire{"a fire on soul blocks is blue and lasts; elsewhere it can'
   const Pos beside = middle + Pos{1, 0, 0};
   set_node(middle, {"kyr_blackstone:soul_soil"});
   set_node(beside, {"kyr_core:stone"});
-  anna.go({0, 21, -2});
+  set_node(middle - Pos{2, 0, 0}, {"kyr_core:stone"});
+  anna.go(middle + Pos{-2, 1, 0});
   anna.holds("kyr_fire:fire").aim(middle, {0, 1, 0}).place();
   anna.holds("kyr_blackstone:soul_fire").aim(beside, {0, 1, 0}).place();
   SAME(node_name(beside.above()), "air");

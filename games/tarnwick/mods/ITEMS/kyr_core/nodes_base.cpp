@@ -2,6 +2,7 @@
 #include "doc/doc.h"
 #include "kyr_achievements/kyr_achievements.h"
 #include "kyr_core/parts.h"
+#include "kyr_fire/kyr_fire.h"
 #include "kyr_stonecutter/kyr_stonecutter.h"
 #include "kyr_worlds/kyr_worlds.h"
 
@@ -220,13 +221,7 @@ void register_ores() {
 
 // Fire on the bedrock of the End burns for ever.
 bool light_eternal_fire(Object user, const Pointed& pointed) {
-  const Pos fire = pointed.under.above();
-  if (is_protected(fire, user.name())) {
-    record_violation(fire, user.name());
-    return false;
-  }
-  if (kyr_worlds::pos_to_dimension(pointed.under) != kyr_worlds::end || node_name(fire) != "air" || pointed.above.y <= pointed.under.y) return false;
-  return set_node(fire, {"kyr_fire:eternal_fire"});
+  return kyr_worlds::pos_to_dimension(pointed.under) == kyr_worlds::end && kyr_fire::light_eternal_fire(user, pointed);
 }
 
 void register_bedrock() {
@@ -237,7 +232,7 @@ void register_bedrock() {
       .tiles = {"kyr_core_bedrock.png"},
       .ground_content = false,
       .drop = nothing,
-      .after_destruct = [](Pos pos) { if (node_name(pos.above()) == "kyr_fire:eternal_fire") remove_node(pos.above()); },
+      .after_destruct = kyr_fire::put_out_eternal_fire,
       .fields = {_kyr_hardness(-1), _kyr_blast_resistance(3600000), on_blast([] {}), _on_ignite(light_eternal_fire),
                  _doc_items_longdesc(cat(S("Bedrock is a very hard kind of rock. It can't be broken, moved or collected, except in creative mode."), "\n\n",
                                          S("In the End, a fire that is lit on bedrock burns for ever.")))},

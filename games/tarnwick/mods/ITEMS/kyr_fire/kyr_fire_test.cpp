@@ -6,22 +6,21 @@
 namespace tarnwick::kyr_fire {
 namespace {
 
-constexpr Pos corner{-4, 20, -4}, other_corner{4, 26, 4}, middle{0, 21, 0};
+constexpr Pos middle{8, 21, 8}, corner = middle - Pos{4, 1, 4}, other_corner = middle + Pos{4, 5, 4};  // within one map block
 
-// A stone floor in the air, with something to burn on it.
-void lay_floor(Name burnable = "air") {
-  force_node(corner);
-  force_node(other_corner);
-  for (int x = -4; x <= 4; ++x) for (int z = -4; z <= 4; ++z) set_node({x, 20, z}, {"kyr_core:stone"});
+// A stone floor in the air, with something to burn on it, and somebody who looks on.
+void lay_floor(Hand& hand, Name burnable = "air") {
+  force_node(middle);
+  for (int x = -4; x <= 4; ++x) for (int z = -4; z <= 4; ++z) set_node(middle + Pos{x, -1, z}, {"kyr_core:stone"});
   for (int y = 0; y < 3; ++y) for (int x = -1; x <= 1; ++x) set_node(middle + Pos{x, y, 1}, {burnable});
+  hand.go(middle + Pos{0, 0, -4});
 }
 int count(const Filters& nodes) { return count_nodes(corner, other_corner, nodes); }
 
 const Test wood{"a fire burns the wood down, then goes out", [] {
   Game game("tarnwick");
   Hand anna(game, "anna");
-  lay_floor("kyr_core:tree");
-  anna.go({3, 21, -3});
+  lay_floor(anna, "kyr_core:tree");
   anna.holds("kyr_fire:fire").aim(middle.below(), {0, 1, 0}).place();
   SAME(node_name(middle), fire);
   game.run(1200, 1);
@@ -32,8 +31,8 @@ const Test wood{"a fire burns the wood down, then goes out", [] {
 
 const Test lasting{"fire lasts on netherrack and magma, water ends it, and what only feeds it stays", [] {
   Game game("tarnwick", [] { register_node(":try:sign", ItemDef{.groups = {{"flammable", -1}}}); });
-  lay_floor("try:sign");
   Hand anna(game, "anna");
+  lay_floor(anna, "try:sign");
   const Pos on_rock = middle + Pos{-3, 0, -3}, on_magma = middle + Pos{3, 0, -3};
   set_node(on_rock.below(), {"kyr_nether:netherrack"});
   set_node(on_magma.below(), {"kyr_nether:magma"});
@@ -54,7 +53,8 @@ const Test lasting{"fire lasts on netherrack and magma, water ends it, and what 
 
 const Test igniting{"an igniter lights free air only, and the top of netherrack for ever", [] {
   Game game("tarnwick");
-  lay_floor("kyr_core:stone");
+  Hand anna(game, "anna");
+  lay_floor(anna, "kyr_core:stone");
   const Pointed floor = pointed_node(middle.below(), middle);
   CHECK(set_fire(floor));
   CHECK(!set_fire(floor));
@@ -73,7 +73,7 @@ const Test igniting{"an igniter lights free air only, and the top of netherrack 
 const Test disabled{"where fire is switched off, it destroys nothing and disappears", [] {
   Game game(GameOptions{.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"enable_fire", "false"}}, .pass_errors_on = true});
   Hand anna(game, "anna");
-  lay_floor("kyr_core:tree");
+  lay_floor(anna, "kyr_core:tree");
   set_node(middle, {fire});
   set_node(middle + Pos{-2, 0, 1}, {eternal_fire});
   game.run(1800, 1);
@@ -85,10 +85,10 @@ const Test disabled{"where fire is switched off, it destroys nothing and disappe
 const Test smoke{"smoke ends with its fire, also when the fire becomes a portal at once", [] {
   Game game(GameOptions{.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"kyr_node_particles", "high"}}, .pass_errors_on = true, .define = [] {
     register_node(":try:portal", ItemDef{.buildable_to = true});
-    kyr_portals::light_nether_portal.replace([](Pos pos) { return pos.x == 2 && set_node(pos, {"try:portal"}); });
+    kyr_portals::light_nether_portal.replace([](Pos pos) { return pos != middle && set_node(pos, {"try:portal"}); });
   }});
   Hand anna(game, "anna");
-  lay_floor();
+  lay_floor(anna);
   const auto smokes = [&] {
     int begun = 0;
     for (const std::string& line : anna.heard()) if (contains(line, "smoke")) line.starts_with("particles end") ? --begun : ++begun;
@@ -105,17 +105,16 @@ const Test smoke{"smoke ends with its fire, also when the fire becomes a portal 
 const Test sound{"flames are heard louder the more there are", [] {
   Game game("tarnwick");
   Hand anna(game, "anna");
-  lay_floor();
-  anna.go({0, 21, -4});
+  lay_floor(anna);
   set_node(middle, {eternal_fire});
   anna.heard();
   game.run(3.1);
   const auto heard = anna.heard();
-  CHECK(std::ranges::any_of(heard, [](const std::string& line) { return contains(line, "fire_fire gain 0.0675 loop at (0,21,0)"); }));
-  for (int x = -4; x <= 4; ++x) for (int z = 2; z <= 3; ++z) set_node({x, 21, z}, {eternal_fire});
+  CHECK(std::ranges::any_of(heard, [](const std::string& line) { return contains(line, "fire_fire gain 0.0675 loop at (8,21,8)"); }));
+  for (int x = -4; x <= 4; ++x) for (int z = 2; z <= 3; ++z) set_node(middle + Pos{x, 0, z}, {eternal_fire});
   game.run(3.1);
   const auto louder = anna.heard();
-  CHECK(std::ranges::any_of(louder, [](const std::string& line) { return contains(line, "fire_fire gain 0.18 loop at (0,21,1.5)"); }));
+  CHECK(std::ranges::any_of(louder, [](const std::string& line) { return contains(line, "fire_fire gain 0.18 loop at (8,21,9.5)"); }));
 }};
 
 }  // namespace

@@ -5,7 +5,7 @@
 namespace tarnwick::kyr_mushrooms {
 namespace {
 
-constexpr Pos middle{0, 20, 0};
+constexpr Pos middle{8, 18, 8};
 constexpr Name brown = "kyr_mushrooms:mushroom_brown", red = "kyr_mushrooms:mushroom_red";
 
 void fill(Pos corner, Pos other_corner, Name node) {
@@ -72,7 +72,7 @@ const Test caps{"caps of one species join where they touch, and stay as they are
   Game game("tarnwick");
   Hand anna(game, "anna");
   force_node(middle);
-  anna.go({0, 21, -2});
+  anna.go(middle + Pos{0, 1, -2});
   const auto put = [&](Pos under, Pos face, const char* block) { anna.holds(ItemStack::read(block)).aim(under, face).place(); };
   set_node(middle, {"kyr_core:stone"});
   put(middle, {0, 1, 0}, "kyr_mushrooms:red_mushroom_block_cap_111111");

@@ -5,7 +5,7 @@
 namespace tarnwick::kyr_nether {
 namespace {
 
-constexpr Pos ground{0, 20, 0};
+constexpr Pos ground{8, 20, 8};
 
 const Test wart{"nether wart is planted on soul sand, ripens there, and gives more than was sown", [] {
   Game game("tarnwick");
@@ -13,7 +13,8 @@ const Test wart{"nether wart is planted on soul sand, ripens there, and gives mo
   force_node(ground);
   set_node(ground, {"kyr_nether:soul_sand"});
   set_node(ground + Pos{1, 0, 0}, {"kyr_nether:netherrack"});
-  anna.go({0, 21, -2});
+  set_node(ground - Pos{2, 0, 0}, {"kyr_core:stone"});
+  anna.go(ground + Pos{-2, 1, 0});
   anna.holds("kyr_nether:nether_wart_item 3").aim(ground + Pos{1, 0, 0}, {0, 1, 0}).place();
   SAME(anna.player().wielded().count, 3);
   anna.aim(ground, {0, 1, 0}).place();
@@ -34,7 +35,7 @@ const Test magma{"magma burns the feet, unless one sneaks or is protected", [] {
   Game game("tarnwick");
   Hand anna(game, "anna");
   for (const int x : {-1, 0, 1}) for (const int z : {-1, 0, 1}) force_node(ground), set_node(ground + Pos{x, 0, z}, {"kyr_nether:magma"});
-  anna.go({0, 20.5, 0});
+  anna.go(ground.above());
   const double health = anna.player().health();
   anna.keys({Key::sneak}).wait(3);
   SAME(anna.player().health(), health);
@@ -49,17 +50,18 @@ const Test magma{"magma burns the feet, unless one sneaks or is protected", [] {
 const Test lava{"the lava of the underworld flows farther", [] {
   Game game("tarnwick");
   Hand anna(game, "anna");
-  for (int x = -12; x <= 12; ++x) for (int z = -12; z <= 12; ++z) force_node(ground + Pos{x, 0, z}), set_node(ground + Pos{x, 0, z}, {"kyr_core:stone"});
+  for (int x = -8; x <= 8; ++x) for (int z = -8; z <= 8; ++z) force_node(ground + Pos{x, 0, z}), set_node(ground + Pos{x, 0, z}, {"kyr_core:stone"});
+  anna.go(ground + Pos{6, 1, 6});
   const auto reach = [&](Name source) {
     set_node(ground.above(), {source});
-    game.run(120, 0.5);
+    game.run(30, 0.5);
     int steps = 0;
-    while (group(get_node(ground.above() + Pos{steps + 1, 0, 0}), "lava")) ++steps;
-    for (const Pos pos : find_nodes(ground + Pos{-12, 1, -12}, ground + Pos{12, 1, 12}, {"group:lava"})) set_node(pos, {"air"});
+    while (group(get_node(ground.above() - Pos{steps + 1, 0, 0}), "lava")) ++steps;
+    for (const Pos pos : find_nodes(ground + Pos{-8, 1, -8}, ground + Pos{8, 1, 8}, {"group:lava"})) set_node(pos, {"air"});
     return steps;
   };
-  const int ours = reach("kyr_core:lava_source"), theirs = reach("kyr_nether:nether_lava_source");
-  SAME(theirs - ours, 4);
+  SAME(reach("kyr_core:lava_source"), 3);
+  SAME(reach("kyr_nether:nether_lava_source"), 7);
 }};
 
 }  // namespace
