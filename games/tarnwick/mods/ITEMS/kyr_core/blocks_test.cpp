@@ -1,7 +1,12 @@
 #include "engine/testing/check.h"
 #include "engine/testing/hand.h"
+#include "corvel/corvel.h"
 #include "kyr_core/kyr_core.h"
 #include "kyr_enchanting/kyr_enchanting.h"
+#include "kyr_explosions/kyr_explosions.h"
+#include "kyr_hunger/kyr_hunger.h"
+#include "kyr_init/kyr_vars.h"
+#include "kyr_potions/kyr_potions.h"
 
 namespace tarnwick::kyr_core {
 namespace {
@@ -147,6 +152,53 @@ const Test technical{"barriers need a privilege; lights are changed and taken aw
   anna.holds("kyr_core:light_9").use();
   SAME(node_name(on_top), "air");
   SAME(anna.player().wielded().name, "kyr_core:light_9");
+}};
+
+const Test bedrock{"bedrock withstands explosions, and in the End fire on it burns for ever", [] {
+  Game game("tarnwick");
+  Hand anna(game, "anna");
+  const Pos in_end{0, kyr_vars::vars().mg_end_min + 20, 0}, in_overworld{0, 12, 0};
+  const auto light = [&](Pos pos, Pos face) {
+    force_node(pos);
+    set_node(pos, {"kyr_core:bedrock"});
+    remove_node(pos.above());
+    return (*item_def("kyr_core:bedrock").fields[_on_ignite])(anna.player(), pointed_node(pos, pos + face));
+  };
+  CHECK(!light(in_overworld, {0, 1, 0}) && !light(in_end, {1, 0, 0}) && light(in_end, {0, 1, 0}));
+  SAME(node_name(in_end.above()), "kyr_fire:eternal_fire");
+  kyr_explosions::explode(in_end.above(), 8);
+  SAME(node_name(in_end), "kyr_core:bedrock");
+  set_node(in_end.above(), {"kyr_fire:eternal_fire"});
+  remove_node(in_end);
+  SAME(node_name(in_end.above()), "air");
+}};
+
+const Test slime{"slime takes its neighbours along, but not a piston that only touches it", [] {
+  Game game("tarnwick", [] { register_node(":corvels_pistons:piston_normal_off", {.byte_kind = ByteKind::facing}); });
+  const Pos pos{0, 12, 0}, piston{0, 12, 1};
+  force_node(pos);
+  set_node(pos, {"kyr_core:slimeblock"});
+  set_node(pos.below(), {"kyr_core:stone"});
+  const auto pushed = [&](int byte, std::optional<Pos> by) {
+    set_node(piston, {"corvels_pistons:piston_normal_off", byte});
+    const corvel_::Sticky taken = (*item_def("kyr_core:slimeblock").fields[corvel_::mvps_sticky])(pos, get_node(pos), by);
+    return taken.loops ? -1 : static_cast<int>(taken.positions.size());
+  };
+  SAME(pushed(0, piston), 1);
+  SAME(pushed(1, {}), 2);
+  SAME(pushed(1, piston), -1);
+}};
+
+const Test golden_apples{"golden apples leave their effects with the player's hunger", [] {
+  static std::string effects;
+  Game game(GameOptions{.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"kyr_enable_fapples", "false"}}, .pass_errors_on = true});
+  Hand anna(game, "anna");
+  kyr_potions::give_effect_by_level.replace([](Name effect, Object, int level, double) { return effects += cat(effect, " ", level, " "), true; });
+  for (const char* apple : {"kyr_core:apple_gold", "kyr_core:apple_gold_enchanted"}) {
+    anna.holds(Name(apple)).aim_at_nothing().place();
+    kyr_hunger::eat_internal("anna")._custom_wrapper("anna");
+  }
+  SAME(effects, "absorption 1 regeneration 2 leaping 1 absorption 4 regeneration 2 ");
 }};
 
 }  // namespace

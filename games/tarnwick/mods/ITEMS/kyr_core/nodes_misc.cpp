@@ -56,6 +56,7 @@ void register_slime_block() {
       .draw = Draw::boxes,
       .tiles = {"kyr_core_slime.png"},
       .alpha = Alpha::blend,
+      .light_passes = true,
       .ground_content = false,
       .node_box = {{-0.25, -0.25, -0.25, 0.25, 0.25, 0.25}, {-0.5, -0.5, -0.5, 0.5, 0.5, 0.5}},
       .selection_box = {{-0.5, -0.5, -0.5, 0.5, 0.5, 0.5}},
