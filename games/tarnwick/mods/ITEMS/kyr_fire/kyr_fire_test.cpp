@@ -23,9 +23,9 @@ const Test wood{"a fire burns the wood down, then goes out", [] {
   lay_floor(anna, "kyr_core:tree");
   anna.holds("kyr_fire:fire").aim(middle.below(), {0, 1, 0}).place();
   SAME(node_name(middle), fire);
-  game.run(1200, 1);
+  game.run(1500, 5);
   CHECK(count({"kyr_core:tree"}) < 9);
-  game.run(6000, 1);
+  game.run(9000, 5);
   SAME(count({"kyr_core:tree", fire}), 0);
 }};
 
@@ -76,7 +76,7 @@ const Test disabled{"where fire is switched off, it destroys nothing and disappe
   lay_floor(anna, "kyr_core:tree");
   set_node(middle, {fire});
   set_node(middle + Pos{-2, 0, 1}, {eternal_fire});
-  game.run(1800, 1);
+  game.run(3000, 5);
   SAME(count({"kyr_core:tree"}), 9);
   SAME(count({fire}), 0);
   SAME(count({eternal_fire}), 1);

@@ -21,22 +21,22 @@ constexpr Species all_species[] = {
     {"kyr_mushrooms:mushroom_red", "Red Mushroom", "farming_mushroom_red.png", 0, "kyr_mushrooms_huge_red.mts", {-2, -1, -2}},
 };
 
-bool is_dark(Pos pos, std::optional<double> time = {}) {
-  const std::optional<int> light = time ? light_at(pos, *time) : light_at(pos);
+// Even at noon.
+bool is_dark(Pos pos) {
+  const std::optional<int> light = light_at(pos, 0.5);
   return light && *light <= most_light;
 }
-constexpr double noon = 0.5;
 
 bool may_stand(Pos pos) {
   const Node ground = get_node(pos.below());
-  return matches(ground.name, home_soils) || (is_dark(pos, noon) && group(ground, "solid") == 1 && group(ground, "opaque") == 1);
+  return matches(ground.name, home_soils) || (is_dark(pos) && group(ground, "solid") == 1 && group(ground, "opaque") == 1);
 }
 
 // Spreading
 
 bool has_room(Pos pos, bool on_solid_ground) {
   const Node ground = get_node(pos.below());
-  return node_name(pos) == "air" && is_dark(pos, noon) && group(ground, "opaque") && (!on_solid_ground || group(ground, "solid"));
+  return node_name(pos) == "air" && is_dark(pos) && group(ground, "opaque") && (!on_solid_ground || group(ground, "solid"));
 }
 
 // In two short steps over dark ground, unless there are plenty already. Too much light uproots them.
