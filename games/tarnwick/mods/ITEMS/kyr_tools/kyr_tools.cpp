@@ -117,7 +117,6 @@ void load() {
                    S("Swords are great in melee combat, as they are fast, deal high damage and can endure countless battles. Swords can also be used to cut "
                      "down a few particular blocks, such as cobwebs."), {}});
   register_shears();
-  load_recipes();
 }
 
 const Module module{"kyr_tools", {.needs = {"kyr_init", "kyr_core"}}, load};

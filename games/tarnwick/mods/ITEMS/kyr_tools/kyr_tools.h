@@ -9,7 +9,3 @@ inline constexpr Field<Name> _kyr_upgrade_item{"_kyr_upgrade_item"};            
 inline constexpr Field<Text> _doc_items_durability{"_doc_items_durability"};     // shown in place of the computed one
 inline constexpr Field<double> _kyr_spear_thrown_damage{"_kyr_spear_thrown_damage"};
 }  // namespace tarnwick
-
-namespace tarnwick::kyr_tools {
-void load_recipes();
-}

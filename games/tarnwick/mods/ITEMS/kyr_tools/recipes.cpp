@@ -1,5 +1,5 @@
 // recipes.cpp: how tools are made, burnt and melted down, and their names of old.
-#include "kyr_tools/kyr_tools.h"
+#include "tarnwick.h"
 
 namespace tarnwick::kyr_tools {
 namespace {
@@ -26,9 +26,7 @@ void register_shapes() {
   register_shaped("kyr_tools:shears", {{"", iron}, {iron, ""}});
 }
 
-}  // namespace
-
-void load_recipes() {
+void load() {
   register_shapes();
   for (const char* family : families) {
     register_fuel(cat("kyr_tools:", family, "_wood"), 10);
@@ -38,4 +36,7 @@ void load_recipes() {
   register_alias("kyr_core:shears", "kyr_tools:shears");
 }
 
+const Module module{"kyr_tools", {}, load};
+
+}  // namespace
 }  // namespace tarnwick::kyr_tools
