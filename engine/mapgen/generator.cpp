@@ -6,6 +6,7 @@
 #include "engine/mapgen/pipeline.h"
 #include "engine/server/server.h"
 #include "engine/world/light_traits.h"
+#include "engine/world/map.h"
 
 namespace engine {
 namespace {
@@ -72,6 +73,7 @@ Generator::Generator()
   BiomeNodes& bare = biomes_.emplace_back(RegisteredBiome{}, *roles_);
   if (climate_.empty()) bare.top = roles_->grass, bare.filler = roles_->dirt, bare.top_depth = 1, bare.filler_depth = 3;
   if (terrain_.kind() == Terrain::Kind::classic) classic_trees_ = plan_classic_trees();
+  sky_begins_at(water_level_);
   plan_ores();
   plan_decorations();
 }

@@ -236,9 +236,9 @@ void light_arrived(Pos low, Pos high) {
   const Pos from = low * Block::side, to = high * Block::side + Pos{15, 15, 15};
   // On each side the outermost cells of the box and the ones that they touch.
   const auto face = [&](int side, Pos a, Pos b) {
-    for (int z = a.z; z <= b.z; z += 1)
-      for (int y = a.y; y <= b.y; y += 1)
-        for (int x = a.x; x <= b.x; x += 1) {
+    for (int z = a.z; z <= b.z; ++z)
+      for (int y = a.y; y <= b.y; ++y)
+        for (int x = a.x; x <= b.x; ++x) {
           const Spot inside = spot_at({x, y, z}), outside = spot_at(Pos{x, y, z} + steps[side]);
           if (!inside.block || !outside.block) continue;
           light.check(inside);
