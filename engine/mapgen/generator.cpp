@@ -1,5 +1,7 @@
 #include "engine/mapgen/generator.h"
 #include <algorithm>
+#include <set>
+#include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/mapgen/cell_light.h"
 #include "engine/mapgen/generator_parts.h"
@@ -35,6 +37,15 @@ std::vector<std::uint8_t> node_traits() {
                                                 def->ground_content * NodeTraits::ground | (def->walkable && leaves_or_cube) * NodeTraits::carries_dust);
   }
   return traits;
+}
+
+// The usual ground takes their place; one line says so, not one for each.
+void note_missing_nodes(const std::deque<RegisteredBiome>& biomes) {
+  std::set<Name> missing;
+  for (const auto& [b, _] : biomes)
+    for (Name node : {b.top, b.filler, b.stone, b.water_top, b.water, b.river_water, b.riverbed, b.dust})
+      if (!node.empty() && !find_item(node)) missing.insert(node);
+  if (!missing.empty()) log_info("Biomes name ", missing.size(), " nodes that aren't registered, such as ", *missing.begin());
 }
 
 }  // namespace
@@ -73,6 +84,7 @@ Generator::Generator()
   BiomeNodes& bare = biomes_.emplace_back(RegisteredBiome{}, *roles_);
   if (climate_.empty()) bare.top = roles_->grass, bare.filler = roles_->dirt, bare.top_depth = 1, bare.filler_depth = 3;
   if (terrain_.kind() == Terrain::Kind::classic) classic_trees_ = plan_classic_trees();
+  if (has_biomes()) note_missing_nodes(registered_land().biomes);
   sky_begins_at(water_level_);
   plan_ores();
   plan_decorations();

@@ -1,6 +1,7 @@
 // Ores: one after the other, each over what the former ones left.
 #include <algorithm>
 #include <cmath>
+#include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/mapgen/generator_parts.h"
 #include "engine/mapgen/pipeline.h"
@@ -95,15 +96,20 @@ std::optional<Noise> noise_of(const Maybe<NoiseParams>& params) { return params 
 
 void Generator::plan_ores() {
   std::uint32_t number = 0;
+  int waiting = 0;
   for (const Ore& ore : registered_land().ores) {
     ++number;
-    if (!find_item(ore.ore)) continue;
+    if (!find_item(ore.ore)) {
+      ++waiting;
+      continue;
+    }
     const int size = ore.size > 0 ? ore.size : ore.kind == OreKind::scatter ? 1 : 5;
     const int min_height = ore.min_height.value_or(1), max_height = std::max(ore.max_height.value_or(size), min_height);
     ores_.push_back({ore.kind, id_of(ore.ore), &ids_of(ore.in), std::max(ore.scarcity, 1), ore.count, size, ore.min_y.value_or(-31000), ore.max_y.value_or(31000),
                      biome_set(ore.biomes), noise_of(ore.noise), noise_of(ore.thickness_noise), static_cast<float>(ore.threshold),
                      static_cast<float>(ore.thickness), static_cast<float>(ore.midpoint.value_or(0.5)), min_height, max_height, number});
   }
+  if (waiting) log_info(waiting, " ores are left out: their nodes aren't registered");
 }
 
 void Generator::place_ores(Buffer& to, const Columns& columns, Pos low, Pos high) const {
