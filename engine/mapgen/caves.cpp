@@ -31,7 +31,8 @@ void Generator::fill_pools(Land& land, Random& random) const {
     Pos pos{along(columns.low.x, columns.high.x), along(columns.low.y, columns.high.y), along(columns.low.z, columns.high.z)};
     if (land.ids[land.index(pos)] != air_id || pos.y >= columns.heights[columns.at(pos.x, pos.z)] - 4) continue;
     while (pos.y > columns.low.y && land.ids[land.index(pos.below())] == air_id) --pos.y;
-    const std::vector<std::uint16_t>& kinds = nodes_of(columns.biomes.empty() ? 0 : columns.biomes[columns.at(pos.x, pos.z)]).cave_liquids;
+    const std::vector<std::uint16_t>& kinds =
+        nodes_of(columns.biomes.empty() ? 0 : columns.biomes[columns.at(pos.x, pos.z)]).cave_liquids;
     const std::uint16_t liquid = !kinds.empty() ? kinds[static_cast<std::size_t>(random.next(0, std::ssize(kinds) - 1))]
                                  : pos.y < lava_below && random.next(0, 1) ? roles_->lava : roles_->water;
     if (liquid == air_id) continue;

@@ -29,7 +29,8 @@ class CellLight {
   void lamps() {
     each_row(low_, high_, [&](std::size_t at, int width) {
       for (int x = 0; x < width; ++x, ++at)
-        if (const int source = traits_[b_.ids[at]] & LightTraits::source; b_.light[at] >> 4 < source) b_.light[at] = static_cast<std::uint8_t>((b_.light[at] & 15) | source << 4);
+        if (const int source = traits_[b_.ids[at]] & LightTraits::source; b_.light[at] >> 4 < source)
+          b_.light[at] = static_cast<std::uint8_t>((b_.light[at] & 15) | source << 4);
     });
   }
 
@@ -58,7 +59,8 @@ class CellLight {
   // Steps to the six neighbours that lie in the box.
   template <class F> void neighbours(std::size_t at, F f) const {
     const Pos p = b_.pos_of(at);
-    const bool in_y = p.y >= low_.y && p.y <= high_.y, in_z = p.z >= low_.z && p.z <= high_.z, in_x = p.x >= low_.x && p.x <= high_.x;
+    const bool in_y = p.y >= low_.y && p.y <= high_.y, in_z = p.z >= low_.z && p.z <= high_.z,
+               in_x = p.x >= low_.x && p.x <= high_.x;
     if (in_y && in_z) {
       if (p.x < high_.x && p.x + 1 >= low_.x) f(at + 1);
       if (p.x > low_.x && p.x - 1 <= high_.x) f(at - 1);
@@ -72,7 +74,9 @@ class CellLight {
       if (p.z > low_.z && p.z - 1 <= high_.z) f(at - b_.z_step);
     }
   }
-  bool takes(std::size_t at, int level, int shift) const { return (b_.light[at] >> shift & 15) < level && traits_[b_.ids[at]] & LightTraits::passes; }
+  bool takes(std::size_t at, int level, int shift) const {
+    return (b_.light[at] >> shift & 15) < level && traits_[b_.ids[at]] & LightTraits::passes;
+  }
   void seed(std::size_t at, int level, int shift) {
     // Most lit cells lie among others as bright: that is told without their position.
     const std::size_t last = b_.ids.size() - 1;

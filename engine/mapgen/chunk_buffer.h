@@ -12,7 +12,9 @@ class ChunkBuffer : public Buffer {
   Pos chunk_high() const { return chunk_high_; }
 
   // By column of the chunk: index column(x, z).
-  std::size_t column(int x, int z) const { return static_cast<std::size_t>((z - chunk_low_.z) * (chunk_high_.x - chunk_low_.x + 1) + x - chunk_low_.x); }
+  std::size_t column(int x, int z) const {
+    return static_cast<std::size_t>((z - chunk_low_.z) * (chunk_high_.x - chunk_low_.x + 1) + x - chunk_low_.x);
+  }
   const std::vector<int>& heights() const;        // of the ground; above 31000 or below -31000: not in this chunk
   const std::vector<int>& biomes() const;         // ids; empty in worlds without biomes
   const std::vector<float>& heat() const;

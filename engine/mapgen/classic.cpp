@@ -135,7 +135,9 @@ struct Generator::ClassicTrees {
 };
 std::shared_ptr<const Generator::ClassicTrees> Generator::plan_classic_trees() { return std::make_shared<ClassicTrees>(); }
 
-bool Generator::is_classic_desert(int x, int z) const { return terrain_.kind() == Terrain::Kind::classic && kind_of(climate_.at(x, z)) == desert; }
+bool Generator::is_classic_desert(int x, int z) const {
+  return terrain_.kind() == Terrain::Kind::classic && kind_of(climate_.at(x, z)) == desert;
+}
 
 std::optional<ClassicBiome> Generator::classic_biome_at(Pos pos) const {
   if (terrain_.kind() != Terrain::Kind::classic) return {};
@@ -144,7 +146,8 @@ std::optional<ClassicBiome> Generator::classic_biome_at(Pos pos) const {
 }
 
 // Layers of the ground: what the hills of the other generators get from their biomes.
-void Generator::fill_classic(Land& land, const std::vector<Terrain::Column>& ground, const std::vector<Climate::Here>& climate) const {
+void Generator::fill_classic(Land& land, const std::vector<Terrain::Column>& ground,
+                             const std::vector<Climate::Here>& climate) const {
   const Columns& columns = land.columns;
   const Roles& r = *roles_;
   for (int z = columns.low.z; z <= columns.high.z; ++z)
@@ -159,11 +162,15 @@ void Generator::fill_classic(Land& land, const std::vector<Terrain::Column>& gro
       const bool beach = surface <= water_level_ + 1 && climate[column].share > 0.5f, wet = surface < water_level_;
       const std::uint16_t below = kind == desert ? r.desert_sand : beach ? r.sand : r.dirt;
       std::uint16_t top = below;
-      if (!beach && !wet && kind != desert) top = kind == tundra ? (climate[column].heat < 8 ? r.snow_block : r.snowy_grass) : kind == taiga ? r.snowy_grass : r.grass;
+      if (!beach && !wet && kind != desert)
+        top = kind == tundra  ? (climate[column].heat < 8 ? r.snow_block : r.snowy_grass)
+              : kind == taiga ? r.snowy_grass
+                              : r.grass;
       put(0, top);
       for (int depth = 1; depth <= 3; ++depth) put(depth, below);
       if (kind == desert) for (int depth = 4; depth <= 24; ++depth) put(depth, r.desert_stone);
-      if (kind == tundra && wet && water_level_ >= columns.low.y && water_level_ <= columns.high.y) land.ids[land.index(x, water_level_, z)] = r.ice;
+      if (kind == tundra && wet && water_level_ >= columns.low.y && water_level_ <= columns.high.y)
+        land.ids[land.index(x, water_level_, z)] = r.ice;
     }
 }
 
@@ -171,7 +178,8 @@ void Generator::plant_classic_trees(Land& land, const std::vector<Climate::Here>
   constexpr int tries[] = {60, 0, 220, 4, 90};  // for each of the kinds, in a chunk of 80 x 80
   const Columns& columns = land.columns;
   for (int left = 220 * side_ * side_ / 6400; left > 0; --left) {
-    const int x = static_cast<int>(random.next(columns.low.x, columns.high.x)), z = static_cast<int>(random.next(columns.low.z, columns.high.z));
+    const int x = static_cast<int>(random.next(columns.low.x, columns.high.x)),
+              z = static_cast<int>(random.next(columns.low.z, columns.high.z));
     const std::size_t column = columns.at(x, z);
     const Classic kind = kind_of(climate[column]);
     const int y = columns.heights[column];

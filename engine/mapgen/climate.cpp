@@ -31,7 +31,8 @@ Climate::Climate(std::int64_t seed, const std::deque<RegisteredBiome>& biomes)
     const auto same = std::ranges::find_if(points_, [&](Point p) { return p.heat == point.heat && p.humidity == point.humidity; });
     const int at = static_cast<int>(same - points_.begin());
     if (same == points_.end()) points_.push_back(point);
-    Reach r{{static_cast<int>(all.size()), at, b.max_y.value_or(highest), std::max(b.blend, 0), b.area}, b.min_y.value_or(lowest_y)};
+    Reach r{{static_cast<int>(all.size()), at, b.max_y.value_or(highest), std::max(b.blend, 0), b.area},
+            b.min_y.value_or(lowest_y)};
     if (b.area) r.min_y = std::max(r.min_y, b.area->low.y), r.candidate.max_y = std::min(r.candidate.max_y, b.area->high.y);
     all.push_back(r);
     tops.insert(tops.end(), {r.min_y - 1, r.candidate.max_y, r.candidate.max_y + r.candidate.blend});
@@ -72,8 +73,9 @@ void Climate::fill(std::vector<Here>& to, int x, int z, int side) const {
   border_.fill(border, x, z, side, side), border_.fill(other, x + 5000, z, side, side);
   to.resize(size);
   for (std::size_t i = 0; i < size; ++i)
-    to[i] = {from_heat + heat_range * evenly(heat[i], 0.5f) + jagged * border[i], from_heat + heat_range * evenly(humidity[i], 0.5f) + jagged * other[i],
-             evenly(share[i], 0.45f), evenly(blend[i], 0.5f), 0};
+    to[i] = {from_heat + heat_range * evenly(heat[i], 0.5f) + jagged * border[i],
+             from_heat + heat_range * evenly(humidity[i], 0.5f) + jagged * other[i], evenly(share[i], 0.45f),
+             evenly(blend[i], 0.5f), 0};
   for (Here& here : to) here.point = nearest_point(here);
 }
 Climate::Here Climate::at(int x, int z) const {
@@ -87,7 +89,8 @@ Climate::Here Climate::at(int x, int z) const {
 int Climate::choose(const Here& here, Pos pos, int section) const {
   const Section& s = sections_[static_cast<std::size_t>(section)];
   const auto reaches = [&](const Candidate& c) {
-    if (c.area && (pos.x < c.area->low.x || pos.z < c.area->low.z || pos.x > c.area->high.x || pos.z > c.area->high.z)) return false;
+    if (c.area && (pos.x < c.area->low.x || pos.z < c.area->low.z || pos.x > c.area->high.x || pos.z > c.area->high.z))
+      return false;
     return pos.y <= c.max_y || static_cast<float>(pos.y - c.max_y) <= here.blend * static_cast<float>(c.blend + 1);
   };
   const auto choose_at = [&](int point) {

@@ -12,8 +12,10 @@ std::deque<RegisteredBiome> table(const std::vector<Biome>& biomes) {
 }
 
 const Test nearest{"the nearest climate wins among the biomes that reach a height", [] {
-  const Climate climate(1, table({{.name = "hot", .heat = 90, .humidity = 20, .min_y = 1}, {.name = "cold", .heat = 10, .humidity = 20, .min_y = 1},
-                                  {.name = "sea", .heat = 50, .humidity = 50, .max_y = 0}, {.name = "deep", .heat = 90, .humidity = 20, .max_y = -20}}));
+  const Climate climate(1, table({{.name = "hot", .heat = 90, .humidity = 20, .min_y = 1},
+                                  {.name = "cold", .heat = 10, .humidity = 20, .min_y = 1},
+                                  {.name = "sea", .heat = 50, .humidity = 50, .max_y = 0},
+                                  {.name = "deep", .heat = 90, .humidity = 20, .max_y = -20}}));
   const struct { float heat; int y, expected; } cases[] = {{80, 5, 0}, {20, 5, 1}, {80, 0, 2}, {20, -30, 2}, {80, -30, 3}};
   for (const auto& [heat, y, expected] : cases) {
     Climate::Here here{heat, 20, 0.5f, 0.5f, heat > 50 ? 0 : 1};
@@ -37,7 +39,8 @@ const Test boxes{"a biome with an area comes only within it; those of one climat
 }};
 
 const Test blend{"a biome that blends upwards grows rare above its top", [] {
-  const Climate climate(1, table({{.name = "grass", .heat = 50, .humidity = 50, .min_y = 0, .max_y = 40, .blend = 6}, {.name = "snow", .heat = 50, .humidity = 50, .min_y = 41}}));
+  const Climate climate(1, table({{.name = "grass", .heat = 50, .humidity = 50, .min_y = 0, .max_y = 40, .blend = 6},
+                                  {.name = "snow", .heat = 50, .humidity = 50, .min_y = 41}}));
   std::string shares;
   int before = 2001;
   for (int y : {40, 42, 44, 46, 47}) {

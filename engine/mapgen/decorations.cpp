@@ -78,7 +78,8 @@ class Generator::Decorator {
     if (from > to) return;
     places_.clear();
     if (d_->floors || d_->ceilings) list_all(x, z, from, to);
-    else if (const int y = d_->liquid_surface ? liquid_surface(x, z) : surface(x, z); y >= from && y <= to) places_.push_back({y, false});
+    else if (const int y = d_->liquid_surface ? liquid_surface(x, z) : surface(x, z); y >= from && y <= to)
+      places_.push_back({y, false});
     for (const Spot& place : places_) {
       const Pos pos{x, place.y, z};
       if (!(*plan_->on)[to_.ids[to_.index(pos)]] || !has_neighbours(pos)) continue;
@@ -126,8 +127,11 @@ class Generator::Decorator {
 
   // Nodes one upon the other, or one under the other.
   bool column(Pos pos, bool hangs) {
-    const std::uint16_t id = plan_->nodes.size() == 1 ? plan_->nodes[0] : plan_->nodes[static_cast<std::size_t>(random_.next(0, std::ssize(plan_->nodes) - 1))];
-    const int height = d_->max_height > d_->height ? static_cast<int>(random_.next(d_->height, d_->max_height)) : static_cast<int>(d_->height);
+    const std::uint16_t id = plan_->nodes.size() == 1
+                                 ? plan_->nodes[0]
+                                 : plan_->nodes[static_cast<std::size_t>(random_.next(0, std::ssize(plan_->nodes) - 1))];
+    const int height =
+        d_->max_height > d_->height ? static_cast<int>(random_.next(d_->height, d_->max_height)) : static_cast<int>(d_->height);
     const int byte = d_->max_byte > d_->byte ? static_cast<int>(random_.next(d_->byte, d_->max_byte)) : d_->byte;
     const int up = hangs ? -1 : 1;
     pos.y += up * (1 + d_->offset);

@@ -51,10 +51,14 @@ class Generator::Dungeon {
   bool fits(const Room& room) const {
     const Columns& c = land_.columns;
     if (room.high.x > c.high.x - 2 || room.high.y > c.high.y - 2 || room.high.z > c.high.z - 2) return false;
-    const auto apart = [](int low, int high, int other_low, int other_high) { return low > other_high + 2 || other_low > high + 2; };
+    const auto apart = [](int low, int high, int other_low, int other_high) {
+      return low > other_high + 2 || other_low > high + 2;
+    };
     for (const Room& other : rooms_)
-      if (!apart(room.low.x, room.high.x, other.low.x, other.high.x) && !apart(room.low.y, room.high.y, other.low.y, other.high.y) &&
-          !apart(room.low.z, room.high.z, other.low.z, other.high.z)) return false;
+      if (!apart(room.low.x, room.high.x, other.low.x, other.high.x) &&
+          !apart(room.low.y, room.high.y, other.low.y, other.high.y) &&
+          !apart(room.low.z, room.high.z, other.low.z, other.high.z))
+        return false;
     if (!rooms_.empty()) {  // the corridor needs way enough to climb
       const Pos way = room.middle() - rooms_.back().middle();
       if (std::abs(way.y) > std::abs(way.x) + std::abs(way.z) - most_width - 4) return false;
@@ -68,7 +72,8 @@ class Generator::Dungeon {
   Pos place_in(const Room& room) const {
     const Pos middle = room.middle();
     for (Pos side : {Pos{0, 0, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}})
-      if (land_.ids[land_.index(middle + side)] == air_id && land_.ids[land_.index((middle + side).below())] != air_id) return middle + side;
+      if (land_.ids[land_.index(middle + side)] == air_id && land_.ids[land_.index((middle + side).below())] != air_id)
+        return middle + side;
     return middle;
   }
 
@@ -85,7 +90,9 @@ class Generator::Dungeon {
   // One wide and two high; where it climbs, by stairs.
   void corridor(Pos from, Pos to) {
     for (Pos at = from; at != to;) {
-      const Pos side = at.x != to.x ? Pos{at.x < to.x ? 1 : -1, 0, 0} : at.z != to.z ? Pos{0, 0, at.z < to.z ? 1 : -1} : Pos{0, 0, 0};
+      const Pos side = at.x != to.x   ? Pos{at.x < to.x ? 1 : -1, 0, 0}
+                       : at.z != to.z ? Pos{0, 0, at.z < to.z ? 1 : -1}
+                                      : Pos{0, 0, 0};
       if (side == Pos{0, 0, 0}) {  // right above or below: a shaft
         at.y += at.y < to.y ? 1 : -1;
         open(land_.index(at)), open(land_.index(at.above()));
@@ -114,7 +121,8 @@ class Generator::Dungeon {
       for (std::size_t z : {at - land_.z_step, at, at + land_.z_step})
         for (std::size_t y : {z - land_.y_step, z, z + land_.y_step})
           for (std::size_t x : {y - 1, y, y + 1})
-            if (!inside[x] && land_.ids[x] != ignore_id) land_.ids[x] = random_.next(0, 3) ? wall_ : other_wall_, land_.bytes[x] = 0;
+            if (!inside[x] && land_.ids[x] != ignore_id)
+              land_.ids[x] = random_.next(0, 3) ? wall_ : other_wall_, land_.bytes[x] = 0;
   }
 
   const Generator& g_;

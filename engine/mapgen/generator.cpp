@@ -24,7 +24,9 @@ bool flag_on(std::string_view name, bool otherwise) {
   }
   return otherwise;
 }
-int whole_setting(std::string_view key, int otherwise) { return static_cast<int>(read_number(map_setting(key)).value_or(otherwise)); }
+int whole_setting(std::string_view key, int otherwise) {
+  return static_cast<int>(read_number(map_setting(key)).value_or(otherwise));
+}
 
 // Without a node of its own a role falls back on another one.
 std::uint16_t role(Name name, std::uint16_t otherwise) { return find_item(name) ? id_of(name) : otherwise; }
@@ -33,8 +35,9 @@ std::vector<std::uint8_t> node_traits() {
   std::vector<std::uint8_t> traits(65536, NodeTraits::solid | NodeTraits::ground);
   for (const ItemDef* def : all_items()) {
     const bool leaves_or_cube = def->draw == Draw::cube || def->draw == Draw::allfaces || def->draw == Draw::glasslike;
-    traits[def->id] = static_cast<std::uint8_t>(def->walkable * NodeTraits::solid | (def->liquid != Liquid::none) * NodeTraits::liquid |
-                                                def->ground_content * NodeTraits::ground | (def->walkable && leaves_or_cube) * NodeTraits::carries_dust);
+    traits[def->id] = static_cast<std::uint8_t>(
+        def->walkable * NodeTraits::solid | (def->liquid != Liquid::none) * NodeTraits::liquid |
+        def->ground_content * NodeTraits::ground | (def->walkable && leaves_or_cube) * NodeTraits::carries_dust);
   }
   return traits;
 }
@@ -51,11 +54,13 @@ void note_missing_nodes(const std::deque<RegisteredBiome>& biomes) {
 }  // namespace
 
 Generator::Roles::Roles()
-    : stone(role("mapgen_stone", air_id)), water(role("mapgen_water_source", air_id)), river_water(role("mapgen_river_water_source", water)),
-      lava(role("mapgen_lava_source", air_id)), dirt(role("mapgen_dirt", stone)), grass(role("mapgen_dirt_with_grass", dirt)),
-      sand(role("mapgen_sand", dirt)), gravel(role("mapgen_gravel", stone)), desert_stone(role("mapgen_desert_stone", stone)),
-      desert_sand(role("mapgen_desert_sand", sand)), snowy_grass(role("mapgen_dirt_with_snow", grass)), snow(role("mapgen_snow", air_id)),
-      snow_block(role("mapgen_snowblock", snowy_grass)), ice(role("mapgen_ice", water)), cobble(role("mapgen_cobble", air_id)), mossy_cobble(role("mapgen_mossycobble", cobble)),
+    : stone(role("mapgen_stone", air_id)), water(role("mapgen_water_source", air_id)),
+      river_water(role("mapgen_river_water_source", water)), lava(role("mapgen_lava_source", air_id)),
+      dirt(role("mapgen_dirt", stone)), grass(role("mapgen_dirt_with_grass", dirt)), sand(role("mapgen_sand", dirt)),
+      gravel(role("mapgen_gravel", stone)), desert_stone(role("mapgen_desert_stone", stone)),
+      desert_sand(role("mapgen_desert_sand", sand)), snowy_grass(role("mapgen_dirt_with_snow", grass)),
+      snow(role("mapgen_snow", air_id)), snow_block(role("mapgen_snowblock", snowy_grass)), ice(role("mapgen_ice", water)),
+      cobble(role("mapgen_cobble", air_id)), mossy_cobble(role("mapgen_mossycobble", cobble)),
       stair(role("mapgen_stair_cobble", cobble)), desert_stair(role("mapgen_stair_desert_stone", stair)) {}
 
 Generator::BiomeNodes::BiomeNodes(const RegisteredBiome& from, const Roles& roles) : id(from.id) {
@@ -68,16 +73,21 @@ Generator::BiomeNodes::BiomeNodes(const RegisteredBiome& from, const Roles& role
   dust = node(b.dust, air_id);
   top_depth = b.top_depth, filler_depth = b.filler_depth, water_top_depth = b.water_top_depth, riverbed_depth = b.riverbed_depth;
   for (Name liquid : b.cave_liquid) cave_liquids.push_back(node(liquid, air_id));
-  dungeon = node(b.dungeon, roles.cobble), dungeon_alternative = node(b.dungeon_alternative, b.dungeon.empty() ? roles.mossy_cobble : dungeon);
+  dungeon = node(b.dungeon, roles.cobble),
+  dungeon_alternative = node(b.dungeon_alternative, b.dungeon.empty() ? roles.mossy_cobble : dungeon);
   dungeon_stair = node(b.dungeon_stair, roles.stair);
 }
 
 Generator::Generator()
     : seed_(world_seed()), side_(chunk_side()), water_level_(whole_setting("water_level", 1)), caves_(flag_on("caves", true)),
-      caverns_(flag_on("caverns", false)), dungeons_(flag_on("dungeons", true)), decorations_on_(flag_on("decorations", true)), ores_on_(flag_on("ores", true)),
-      cavern_threshold_(static_cast<float>(read_number(map_setting(cat("mg", map_setting("mg_name"), "_cavern_threshold"))).value_or(0.7))),
-      terrain_(Name(map_setting("mg_name")), static_cast<std::int64_t>(seed_), water_level_, whole_setting("mgflat_ground_level", 8)),
-      climate_(static_cast<std::int64_t>(seed_), has_biomes() && flag_on("biomes", true) ? registered_land().biomes : std::deque<RegisteredBiome>()),
+      caverns_(flag_on("caverns", false)), dungeons_(flag_on("dungeons", true)), decorations_on_(flag_on("decorations", true)),
+      ores_on_(flag_on("ores", true)),
+      cavern_threshold_(
+          static_cast<float>(read_number(map_setting(cat("mg", map_setting("mg_name"), "_cavern_threshold"))).value_or(0.7))),
+      terrain_(Name(map_setting("mg_name")), static_cast<std::int64_t>(seed_), water_level_,
+               whole_setting("mgflat_ground_level", 8)),
+      climate_(static_cast<std::int64_t>(seed_),
+               has_biomes() && flag_on("biomes", true) ? registered_land().biomes : std::deque<RegisteredBiome>()),
       roles_(std::make_unique<Roles>()), traits_(node_traits()), light_traits_(light_traits()) {
   if (!climate_.empty()) for (const RegisteredBiome& biome : registered_land().biomes) biomes_.emplace_back(biome, *roles_);
   // Stands in where no biome reaches: bare stone, or the usual meadow in a game that has none at all.
@@ -116,7 +126,8 @@ void Generator::make(Land& land, Pos chunk_low) const {
   fill_pools(land, random);
   if (ores_on_) place_ores(land, land.columns, land.columns.low, land.columns.high);
   // The flag means the upper world; what lies deep below keeps its own.
-  if (decorations_on_ || land.columns.high.y < deep) place_decorations(land, &land.forced, land.columns, land.columns.low, land.columns.high);
+  if (decorations_on_ || land.columns.high.y < deep)
+    place_decorations(land, &land.forced, land.columns, land.columns.low, land.columns.high);
   if (classic && decorations_on_) plant_classic_trees(land, climate, random);
   if (dungeons_) build_dungeons(land, random);
   lay_dust(land);
@@ -128,7 +139,9 @@ void Generator::light_up(Land& land, const std::vector<Terrain::Column>& ground)
   const Columns& columns = land.columns;
   std::vector<std::uint8_t> sun(ground.size());
   for (std::size_t i = 0; i < sun.size(); ++i)
-    sun[i] = ground[i].height > columns.high.y ? 0 : static_cast<std::uint8_t>(std::clamp(15 - (water_level_ - columns.high.y), 0, 15));
+    sun[i] = ground[i].height > columns.high.y
+                 ? 0
+                 : static_cast<std::uint8_t>(std::clamp(15 - (water_level_ - columns.high.y), 0, 15));
   light_up_cells(land, columns.low, columns.high, sun, light_traits_);
 }
 
@@ -146,7 +159,8 @@ void Generator::list_beyond(Land& land) const {
 }
 
 // Column by column from the top down, in stretches where the biome stays the same.
-void Generator::fill_ground(Land& land, const std::vector<Terrain::Column>& ground, const std::vector<Climate::Here>& climate) const {
+void Generator::fill_ground(Land& land, const std::vector<Terrain::Column>& ground,
+                            const std::vector<Climate::Here>& climate) const {
   Columns& columns = land.columns;
   const Pos low = columns.low, high = columns.high;
   const bool has_climate = !climate_.empty();
@@ -163,7 +177,8 @@ void Generator::fill_ground(Land& land, const std::vector<Terrain::Column>& grou
       const auto [surface, river] = ground[column];
       const std::size_t base = land.index(x, low.y, z);
       const auto fill = [&](int from, int to, std::uint16_t id) {
-        for (int y = std::max(from, low.y); y <= std::min(to, high.y); ++y) land.ids[base + static_cast<std::size_t>(y - low.y) * land.y_step] = id;
+        for (int y = std::max(from, low.y); y <= std::min(to, high.y); ++y)
+          land.ids[base + static_cast<std::size_t>(y - low.y) * land.y_step] = id;
       };
       columns.heights[column] = surface < low.y ? -31001 : surface > high.y ? 31001 : surface;
       if (has_climate) {

@@ -65,7 +65,8 @@ class PresentBiomes {
 // Whether the land of a column has one of a list's biomes; every column does when there is no list or are no biomes.
 class BiomeTest {
  public:
-  BiomeTest(const Columns& columns, const std::vector<bool>& wanted) : columns_(columns), wanted_(columns.biomes.empty() || wanted.empty() ? nullptr : &wanted) {}
+  BiomeTest(const Columns& columns, const std::vector<bool>& wanted)
+      : columns_(columns), wanted_(columns.biomes.empty() || wanted.empty() ? nullptr : &wanted) {}
   bool operator()(int x, int z) const {
     if (!wanted_) return true;
     const std::size_t column = columns_.at(std::clamp(x, columns_.low.x, columns_.high.x), std::clamp(z, columns_.low.z, columns_.high.z));

@@ -11,7 +11,10 @@
 namespace engine {
 namespace {
 
-GameOptions hills(std::uint64_t seed) { return {.game = "proving", .seed = seed, .settings = {{"mg_name", "v7"}, {"chunksize", "2"}, {"active_block_range", "1"}}, .pass_errors_on = true}; }
+GameOptions hills(std::uint64_t seed) {
+  return {.game = "proving", .seed = seed, .settings = {{"mg_name", "v7"}, {"chunksize", "2"}, {"active_block_range", "1"}},
+          .pass_errors_on = true};
+}
 
 // Everything but what trees may reach into from next door.
 std::uint64_t content_of(Pos chunk) {
@@ -65,22 +68,36 @@ void flat_ground() {
 }
 constexpr Pos corner{-16, -16, -16}, end{15, 15, 15};
 
+// A plant on every place of the grass, but for what the case changes.
+Decoration plants() { return {.on = {"a:grass"}, .square = 16, .fill = 10, .nodes = {"a:plant"}}; }
+Decoration plants(void (*change)(Decoration&)) {
+  Decoration d = plants();
+  change(d);
+  return d;
+}
+
 const Test placing{"decorations stand where they should", [] {
   struct Case { const char* what; void (*add)(); Name node; int count; int y; };
   const Case table[] = {
-      {"every place of the ground", [] { register_decoration({.on = {"a:grass"}, .square = 16, .fill = 10, .nodes = {"a:plant"}}); }, "a:plant", 1024, 9},
-      {"in the place of the surface node", [] { register_decoration({.on = {"a:grass"}, .square = 16, .fill = 10, .nodes = {"a:plant"}, .offset = -1, .force = true}); }, "a:plant", 1024, 8},
+      {"every place of the ground", [] { register_decoration(plants()); }, "a:plant", 1024, 9},
+      {"in the place of the surface node", [] {
+         register_decoration(plants([](Decoration& d) { d.offset = -1, d.force = true; }));
+       }, "a:plant", 1024, 8},
       {"not where something stands", [] {
          register_decoration({.on = {"a:grass"}, .square = 16, .fill = 10, .nodes = {"a:post"}});
-         register_decoration({.on = {"a:grass"}, .square = 16, .fill = 10, .nodes = {"a:plant"}});
+         register_decoration(plants());
        }, "a:plant", 0, 9},
       {"on every floor, so upon what came before", [] {
          register_decoration({.on = {"a:grass"}, .square = 16, .fill = 10, .nodes = {"a:post"}, .height = 3});
          register_decoration({.on = {"a:post"}, .square = 16, .fill = 10, .nodes = {"a:plant"}, .floors = true});
        }, "a:plant", 1024, 12},
-      {"not at other heights", [] { register_decoration({.on = {"a:grass"}, .square = 16, .fill = 10, .max_y = 7, .nodes = {"a:plant"}}); }, "a:plant", 0, 9},
-      {"next to enough others only", [] { register_decoration({.on = {"a:grass"}, .square = 16, .fill = 10, .nodes = {"a:plant"}, .next_to = {"a:grass"}, .next_to_count = 9}); }, "a:plant", 0, 9},
-      {"with 8 around it at its own height", [] { register_decoration({.on = {"a:grass"}, .square = 16, .fill = 10, .nodes = {"a:plant"}, .next_to = {"a:grass"}, .next_to_count = 8}); }, "a:plant", 1024, 9},
+      {"not at other heights", [] { register_decoration(plants([](Decoration& d) { d.max_y = 7; })); }, "a:plant", 0, 9},
+      {"next to enough others only", [] {
+         register_decoration(plants([](Decoration& d) { d.next_to = {"a:grass"}, d.next_to_count = 9; }));
+       }, "a:plant", 0, 9},
+      {"with 8 around it at its own height", [] {
+         register_decoration(plants([](Decoration& d) { d.next_to = {"a:grass"}, d.next_to_count = 8; }));
+       }, "a:plant", 1024, 9},
   };
   for (const Case& c : table) {
     static void (*add)();
@@ -141,7 +158,8 @@ const Test ores{"ores keep to their heights and hosts, and about to their number
 const Test buffer{"a generator of the game changes the chunk through its buffer; light that it sets is there to stay", [] {
   Flat world([] {
     flat_ground();
-    report_decoration(register_decoration({.name = "mark", .on = {"a:grass"}, .square = 32, .fill = 1.0 / 1024, .schematic = keep(Schematic{})}));
+    report_decoration(register_decoration({.name = "mark", .on = {"a:grass"}, .square = 32, .fill = 1.0 / 1024,
+                                           .schematic = keep(Schematic{})}));
     register_on_generated([](Pos low, Pos high) {
       if (low != corner) return;
       ChunkBuffer& chunk = chunk_buffer();

@@ -105,9 +105,10 @@ void Generator::plan_ores() {
     }
     const int size = ore.size > 0 ? ore.size : ore.kind == OreKind::scatter ? 1 : 5;
     const int min_height = ore.min_height.value_or(1), max_height = std::max(ore.max_height.value_or(size), min_height);
-    ores_.push_back({ore.kind, id_of(ore.ore), &ids_of(ore.in), std::max(ore.scarcity, 1), ore.count, size, ore.min_y.value_or(-31000), ore.max_y.value_or(31000),
-                     biome_set(ore.biomes), noise_of(ore.noise), noise_of(ore.thickness_noise), static_cast<float>(ore.threshold),
-                     static_cast<float>(ore.thickness), static_cast<float>(ore.midpoint.value_or(0.5)), min_height, max_height, number});
+    ores_.push_back({ore.kind, id_of(ore.ore), &ids_of(ore.in), std::max(ore.scarcity, 1), ore.count, size,
+                     ore.min_y.value_or(-31000), ore.max_y.value_or(31000), biome_set(ore.biomes), noise_of(ore.noise),
+                     noise_of(ore.thickness_noise), static_cast<float>(ore.threshold), static_cast<float>(ore.thickness),
+                     static_cast<float>(ore.midpoint.value_or(0.5)), min_height, max_height, number});
   }
   if (waiting) log_info(waiting, " ores are left out: their nodes aren't registered");
 }
@@ -126,7 +127,9 @@ void Generator::place_ores(Buffer& to, const Columns& columns, Pos low, Pos high
     const int width = high.x - low.x + 1, depth = high.z - low.z + 1;
     switch (ore.kind) {
       case OreKind::scatter: place.scatter(box, ore.scarcity, std::max(ore.count, 1), ore.size); break;
-      case OreKind::blob: place.blob(box, ore.scarcity, ore.count, ore.size, ore.noise ? &*ore.noise : nullptr, ore.threshold); break;
+      case OreKind::blob:
+        place.blob(box, ore.scarcity, ore.count, ore.size, ore.noise ? &*ore.noise : nullptr, ore.threshold);
+        break;
       case OreKind::sheet: {
         // At one height of the chunk; over the ground where the range of heights leaves that open.
         const bool everywhere = ore.min_y <= columns.low.y && ore.max_y >= columns.high.y;
@@ -138,7 +141,8 @@ void Generator::place_ores(Buffer& to, const Columns& columns, Pos low, Pos high
             const int height = static_cast<int>(place.random().next(ore.min_height, ore.max_height));
             const bool inside = x >= columns.low.x && z >= columns.low.z && x <= columns.high.x && z <= columns.high.z;
             const int ground = everywhere && inside ? columns.heights[columns.at(x, z)] : 40000;
-            const int from = (std::abs(ground) <= 31000 ? ground : level) - static_cast<int>(static_cast<float>(height) * ore.midpoint);
+            const int from =
+                (std::abs(ground) <= 31000 ? ground : level) - static_cast<int>(static_cast<float>(height) * ore.midpoint);
             place.column(x, z, from, from + height - 1, box, 1);
           }
         break;
@@ -152,8 +156,11 @@ void Generator::place_ores(Buffer& to, const Columns& columns, Pos low, Pos high
               place.column(x, z, box.low.y, box.high.y, box, ore.scarcity);
               continue;
             }
-            const float half = (ore.thickness_noise ? thickness[static_cast<std::size_t>(i)] : ore.thickness) / 2, at = middle[static_cast<std::size_t>(i)];
-            if (half > 0) place.column(x, z, static_cast<int>(std::ceil(at - half)), static_cast<int>(std::floor(at + half)), box, ore.scarcity);
+            const float half = (ore.thickness_noise ? thickness[static_cast<std::size_t>(i)] : ore.thickness) / 2,
+                        at = middle[static_cast<std::size_t>(i)];
+            if (half > 0)
+              place.column(x, z, static_cast<int>(std::ceil(at - half)), static_cast<int>(std::floor(at + half)), box,
+                           ore.scarcity);
           }
         break;
       }

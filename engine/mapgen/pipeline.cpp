@@ -33,7 +33,8 @@ void copy_block(const Land& land, Block& block, std::vector<LightChange>& change
   std::vector<Early> early;
   if (block.contents.size() > 1 || block.contents[0] != ignore_id)
     for (int cell = 0; cell < Block::cells; ++cell)
-      if (block.ids[cell] != ignore_id) early.push_back({cell, block.ids[cell], block.bytes[cell], block.light[cell] == forced_mark});
+      if (block.ids[cell] != ignore_id)
+        early.push_back({cell, block.ids[cell], block.bytes[cell], block.light[cell] == forced_mark});
   for (int z = 0; z < Block::side; ++z)
     for (int y = 0; y < Block::side; ++y) {
       const std::size_t from = land.index(low + Pos{0, y, z});
@@ -80,9 +81,8 @@ void install(const Land& land) {
 
 }  // namespace
 
-constinit Replaceable<void(Handler<void(Pos, Pos, std::uint32_t)>)> register_on_generated{[](Handler<void(Pos, Pos, std::uint32_t)> f) {
-  registered->on_generated.add(f);
-}};
+constinit Replaceable<void(Handler<void(Pos, Pos, std::uint32_t)>)> register_on_generated{
+    [](Handler<void(Pos, Pos, std::uint32_t)> f) { registered->on_generated.add(f); }};
 
 const Generator& generator() { return state->generator; }
 void want_chunks(const std::vector<Pos>& low) { state->workers.want(low); }

@@ -89,13 +89,15 @@ void list_around_players() {
   State& s = *state;
   std::vector<std::pair<int, Pos>> found;
   for (const Pos centre : s.centres) {
-    const Pos reach{s.range, s.range, s.range}, low = chunk_at((centre - reach) * Block::side).low, high = (centre + reach) * Block::side;
+    const Pos reach{s.range, s.range, s.range}, low = chunk_at((centre - reach) * Block::side).low,
+                                                high = (centre + reach) * Block::side;
     for (int z = low.z; z <= high.z; z += chunk_side())
       for (int y = low.y; y <= high.y; y += chunk_side())
         for (int x = low.x; x <= high.x; x += chunk_side()) {
           const Pos chunk{x, y, z}, last = block_of(chunk_at(chunk).high);
           const Pos nearest = low_corner(high_corner(centre, block_of(chunk)), last);
-          if (const int away = distance_squared(nearest, centre); away <= s.range * s.range && in_limits(chunk)) found.emplace_back(away, chunk);
+          if (const int away = distance_squared(nearest, centre); away <= s.range * s.range && in_limits(chunk))
+            found.emplace_back(away, chunk);
         }
   }
   std::sort(found.begin(), found.end());

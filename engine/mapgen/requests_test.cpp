@@ -5,7 +5,10 @@
 namespace engine {
 namespace {
 
-Game small_chunks() { return Game(GameOptions{.game = "proving", .settings = {{"mg_name", "flat"}, {"chunksize", "1"}, {"active_block_range", "1"}}, .pass_errors_on = true}); }
+Game small_chunks() {
+  return Game({.game = "proving", .settings = {{"mg_name", "flat"}, {"chunksize", "1"}, {"active_block_range", "1"}},
+               .pass_errors_on = true});
+}
 
 const Test answers{"each block of a requested area is reported once in a later step, the last one with 0 to come", [] {
   Game game = small_chunks();
@@ -41,7 +44,8 @@ const Test background{"in the background requests end too, and in their order", 
   Game game = small_chunks();
   generate_in_background(true);
   std::string order;
-  for (int i = 0; i < 5; ++i) emerge({i * 64, 0, 0}, {i * 64 + 20, 0, 0}, [&, i](Pos, Emerged, int left) { if (!left) order += std::to_string(i); });
+  for (int i = 0; i < 5; ++i)
+    emerge({i * 64, 0, 0}, {i * 64 + 20, 0, 0}, [&, i](Pos, Emerged, int left) { if (!left) order += std::to_string(i); });
   for (int i = 0; i < 100'000 && order.size() < 5; ++i) game.step(0.001);
   SAME(order, "01234");
 }};

@@ -35,7 +35,9 @@ float smooth(float from, float to, float value) {
 
 // From the depths of the sea (0) over the shore (0.5) to the inner land (1): height above the water.
 float profile(float at) {
-  constexpr struct { float at, height; } points[] = {{0, -30}, {0.2f, -25}, {0.36f, -13}, {0.47f, -3}, {0.5f, 0}, {0.54f, 3}, {0.68f, 8}, {0.86f, 18}, {1, 30}};
+  constexpr struct {
+    float at, height;
+  } points[] = {{0, -30}, {0.2f, -25}, {0.36f, -13}, {0.47f, -3}, {0.5f, 0}, {0.54f, 3}, {0.68f, 8}, {0.86f, 18}, {1, 30}};
   for (const auto* p = points + 1;; ++p)
     if (at <= p->at || p == std::end(points) - 1) {
       const float t = (at - p[-1].at) / (p->at - p[-1].at);
@@ -84,7 +86,10 @@ class Field {
 }  // namespace
 
 Terrain::Terrain(Name generator, std::int64_t seed, int water_level, int flat_level)
-    : kind_(generator == "flat" ? Kind::flat : generator == "v6" ? Kind::classic : generator == "singlenode" ? Kind::air : Kind::hills),
+    : kind_(generator == "flat"         ? Kind::flat
+            : generator == "v6"         ? Kind::classic
+            : generator == "singlenode" ? Kind::air
+                                        : Kind::hills),
       style_([&] {
         const auto found = std::ranges::find(styles, generator, &Style::name);
         return found == std::end(styles) ? styles : found;
@@ -105,8 +110,9 @@ void Terrain::fill(std::vector<Column>& to, int x, int z, int side) const {
   if (kind_ == Kind::air || kind_ == Kind::flat) return to.assign(size, {kind_ == Kind::air ? no_ground : flat_level_, false});
   to.resize(size);
   std::vector<float> land, hills, rough, peaks, where_peaks, river;
-  for (const auto& [noise, values] : {std::pair(&land_, &land), std::pair(&hills_, &hills), std::pair(&rough_, &rough), std::pair(&peaks_, &peaks),
-                                      std::pair(&where_peaks_, &where_peaks), std::pair(&river_, &river)})
+  for (const auto& [noise, values] :
+       {std::pair(&land_, &land), std::pair(&hills_, &hills), std::pair(&rough_, &rough), std::pair(&peaks_, &peaks),
+        std::pair(&where_peaks_, &where_peaks), std::pair(&river_, &river)})
     noise->fill(*values, x, z, side, side);
   const Style& s = *style_;
   for (std::size_t i = 0; i < size; ++i) {
@@ -136,7 +142,8 @@ Terrain::Column Terrain::at(int x, int z) const {
 }
 
 // Two noises that are both near 0 make winding tunnels.
-void Terrain::hollow(std::vector<std::uint8_t>& to, Pos low, int side, const std::vector<Column>& columns, const Hollows& which) const {
+void Terrain::hollow(std::vector<std::uint8_t>& to, Pos low, int side, const std::vector<Column>& columns,
+                     const Hollows& which) const {
   const std::size_t n = static_cast<std::size_t>(side);
   to.assign(n * n * n, 0);
   const bool caverns = which.caverns && low.y < caverns_from;
@@ -154,8 +161,10 @@ void Terrain::hollow(std::vector<std::uint8_t>& to, Pos low, int side, const std
       tunnel.to_row(y, a.data(), side), other.to_row(y, b.data(), side);
       if (cavern) cavern->to_row(y, c.data(), side);
       const int at = low.y + y;
-      for (std::size_t x = 0; x < n; ++x) width[x] = !which.caves ? -1 : at > columns[static_cast<std::size_t>(z) * n + x].height - near_surface ? narrow : wide;
-      const float open = which.cavern_threshold + std::max(0.0f, static_cast<float>(at - caverns_from + caverns_fade) / caverns_fade);
+      for (std::size_t x = 0; x < n; ++x)
+        width[x] = !which.caves ? -1 : at > columns[static_cast<std::size_t>(z) * n + x].height - near_surface ? narrow : wide;
+      const float open =
+          which.cavern_threshold + std::max(0.0f, static_cast<float>(at - caverns_from + caverns_fade) / caverns_fade);
       for (std::size_t x = 0; x < n; ++x) out[x] = (a[x] * a[x] + b[x] * b[x] < width[x]) | (c[x] > open);
     }
   }

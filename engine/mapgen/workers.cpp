@@ -15,7 +15,9 @@ Workers::~Workers() {
 void Workers::want(const std::vector<Pos>& chunks) {
   const std::lock_guard guard(lock_);
   std::deque<std::unique_ptr<Task>> tasks;
-  const auto find = [&](Pos chunk) { return std::ranges::find_if(tasks_, [&](const auto& task) { return task && task->chunk == chunk; }); };
+  const auto find = [&](Pos chunk) {
+    return std::ranges::find_if(tasks_, [&](const auto& task) { return task && task->chunk == chunk; });
+  };
   for (Pos chunk : chunks) {
     const auto known = find(chunk);
     tasks.push_back(known != tasks_.end() ? std::move(*known) : std::make_unique<Task>(Task{chunk}));

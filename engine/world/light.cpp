@@ -85,7 +85,9 @@ class LightSpread {
 
   // From above a place where no land was ever made the sun shines in.
   int from_sky(Spot spot, int traits, Channel channel) const {
-    return channel == sun && traits & LightTraits::passes && pos_in(spot.block->at, spot.cell).y >= sky_from ? given(full_sun, up, traits, sun) : 0;
+    return channel == sun && traits & LightTraits::passes && pos_in(spot.block->at, spot.cell).y >= sky_from
+               ? given(full_sun, up, traits, sun)
+               : 0;
   }
 
   void check(Spot spot, Channel channel) {
@@ -145,7 +147,8 @@ class LightSpread {
     }
     q.faded.clear();
     for (Spot top : open)
-      if (const int gives = from_sky(top, traits(top), channel); gives > level(top, channel) && !is_stored(beyond(top, up))) light_up(top, channel, gives);
+      if (const int gives = from_sky(top, traits(top), channel); gives > level(top, channel) && !is_stored(beyond(top, up)))
+        light_up(top, channel, gives);
     for (int now = full_sun; now > 1; --now) {
       std::vector<Spot>& spots = q.bright[static_cast<std::size_t>(now)];
       for (std::size_t i = 0; i < spots.size(); ++i) {
@@ -175,7 +178,8 @@ struct State {
   LightSpread spread;
   State() : traits(65536), spread(traits.data()) {
     for (const ItemDef* def : all_items())
-      traits[def->id] = static_cast<std::uint8_t>(std::clamp(def->light_source, 0, 14) | def->light_passes * LightTraits::passes | def->sunlight_passes * LightTraits::sun_passes);
+      traits[def->id] = static_cast<std::uint8_t>(std::clamp(def->light_source, 0, 14) | def->light_passes * LightTraits::passes |
+                                                  def->sunlight_passes * LightTraits::sun_passes);
   }
 };
 PerGame<State> state;

@@ -52,7 +52,8 @@ struct Reference {
     int wrong = 0;
     SmallWorld::each([&](Pos p) {
       const int is = get_node(p).light, should = sun[at(p)] | lamps[at(p)] << 4;
-      if (is != should && !wrong++) check_failed(__FILE__, __LINE__, cat(when, ": light at ", p, " is ", is & 15, "/", is >> 4, ", not ", should & 15, "/", should >> 4));
+      if (is != should && !wrong++)
+        check_failed(__FILE__, __LINE__, cat(when, ": light at ", p, " is ", is & 15, "/", is >> 4, ", not ", should & 15, "/", should >> 4));
     });
     SAME(wrong, 0);
   }

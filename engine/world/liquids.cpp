@@ -141,7 +141,8 @@ class Round {
 // A flower or torch in the way may have something to say. False: it stays.
 bool wash_away(Pos pos, const ItemDef& def, const Node& old, const Next& next) {
   bool stays = false;
-  if (def.on_flood) guarded("on_flood", def.name, [&] { stays = def.on_flood(pos, old, {item_of_id(next.id).name, next.byte, 0}); });
+  if (def.on_flood)
+    guarded("on_flood", def.name, [&] { stays = def.on_flood(pos, old, {item_of_id(next.id).name, next.byte, 0}); });
   if (stays) return false;
   if (def.on_destruct) guarded("on_destruct", def.name, [&] { def.on_destruct(pos); });
   if (has_meta(pos)) meta(pos).clear(), inventory(pos).clear();
@@ -211,7 +212,9 @@ void queue_liquids(Pos corner, Pos other_corner) {
         const Pos from = block->low(), a = high_corner(low, from), b = low_corner(high, from + Pos{15, 15, 15});
         // What the liquid of a cell may run into on one side; most of it lies amid other liquid.
         const auto look = [&](Pos pos, int cell, Pos side, bool inside, int step) {
-          const Kind kind = inside ? s.traits[block->ids[cell + step]].kind : map.at(pos + side).traits ? map.at(pos + side).traits->kind : solid;
+          const Kind kind = inside                      ? s.traits[block->ids[cell + step]].kind
+                            : map.at(pos + side).traits ? map.at(pos + side).traits->kind
+                                                        : solid;
           if (kind == open || kind == flowing) s.waiting.push_back(pos + side);
         };
         for (int z = a.z; z <= b.z; ++z)
@@ -254,7 +257,9 @@ Vec flow_direction(Pos pos) {
   Reader map(*state);
   const Cell own = map.at(pos);
   if (!own.traits || !own.is_liquid()) return {0, 0, 0};
-  const auto level = [](const Cell& cell) { return cell.traits->kind == source || cell.byte & fed_from_above ? full : cell.byte & 7; };
+  const auto level = [](const Cell& cell) {
+    return cell.traits->kind == source || cell.byte & fed_from_above ? full : cell.byte & 7;
+  };
   const bool spreads = pressure_of(map, own, pos).value_or(0) > full - own.traits->range;
   Pos flow{0, 0, 0};
   for (Pos side : sides) {

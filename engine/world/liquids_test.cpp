@@ -27,20 +27,22 @@ void define() {
 // A slice through the world, its top row first. # stone, . air, W water, L lava, X web, F flower, C cork; flowing water
 // as its level, or v when it falls; flowing lava as a to h for its levels 0 to 7, or V.
 constexpr int top = 12, left = 1;
+constexpr struct { char drawn; Name name; } signs[] = {
+    {'#', "a:stone"}, {'.', "air"}, {'W', "a:water"}, {'L', "a:lava"}, {'X', "a:web"}, {'F', "a:flower"}, {'C', "a:cork"}};
 void draw(const std::vector<std::string>& rows) {
   for (int y = 0; y < static_cast<int>(rows.size()); ++y)
     for (int x = 0; x < static_cast<int>(rows[0].size()); ++x) {
-      const char c = rows[static_cast<std::size_t>(y)][static_cast<std::size_t>(x)];
       const Pos pos{left + x, top - y, 5};
       for (int beside : {-1, 1}) set_node(pos + Pos{0, 0, beside}, {"a:stone"});
-      set_node(pos, {c == '#' ? "a:stone" : c == 'W' ? "a:water" : c == 'L' ? "a:lava" : c == 'X' ? "a:web" : c == 'F' ? "a:flower" : c == 'C' ? "a:cork" : Name("air")});
+      for (const auto& [drawn, name] : signs)
+        if (drawn == rows[static_cast<std::size_t>(y)][static_cast<std::size_t>(x)]) set_node(pos, {name});
     }
 }
 char drawn(const Node& node) {
   if (node.name == "a:flow") return node.byte & 8 ? 'v' : static_cast<char>('0' + node.byte);
   if (node.name == "a:lava_flow") return node.byte & 8 ? 'V' : static_cast<char>('a' + node.byte);
-  const std::string_view name = node.name.text();
-  return name == "air" ? '.' : name == "a:stone" ? '#' : name == "a:water" ? 'W' : name == "a:lava" ? 'L' : name == "a:web" ? 'X' : name == "a:flower" ? 'F' : 'C';
+  for (const auto& [drawn, name] : signs) if (name == node.name) return drawn;
+  return '?';
 }
 std::string picture(int width, int height) {
   std::string text;

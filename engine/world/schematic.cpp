@@ -38,7 +38,8 @@ class MapCells {
 
 }  // namespace
 
-Stamp::Stamp(const Schematic& schematic, int quarters, const std::vector<std::pair<Name, Name>>& replace) : layer_chance(schematic.layer_chance) {
+Stamp::Stamp(const Schematic& schematic, int quarters, const std::vector<std::pair<Name, Name>>& replace)
+    : layer_chance(schematic.layer_chance) {
   const Pos s = schematic.size;
   size = quarters & 1 ? Pos{s.z, s.y, s.x} : s;
   cells.resize(schematic.cells.size());
@@ -119,7 +120,8 @@ Schematic copy_area(Pos corner, Pos other_corner) {
     for (int y = low.y; y <= high.y; ++y)
       for (int x = low.x; x <= high.x; ++x) {
         const Node node = load_node({x, y, z});
-        s.cells.push_back({node.name, static_cast<std::uint8_t>(node.byte), static_cast<std::uint8_t>(node.name == "ignore" ? 0 : 255), false});
+        s.cells.push_back(
+            {node.name, static_cast<std::uint8_t>(node.byte), static_cast<std::uint8_t>(node.name == "ignore" ? 0 : 255), false});
       }
   return s;
 }

@@ -122,14 +122,16 @@ class Reader {
       s.size.y = std::max(s.size.y, layer.to + 1);
     }
     if (!s.size.x) return {};
-    const std::size_t count = static_cast<std::size_t>(s.size.x) * static_cast<std::size_t>(s.size.z) * static_cast<std::size_t>(s.size.y);
+    const std::size_t count =
+        static_cast<std::size_t>(s.size.x) * static_cast<std::size_t>(s.size.z) * static_cast<std::size_t>(s.size.y);
     if (count > max_cells) fail("it is too large");
     s.cells.assign(count, {"air", 0, 0, false});
     for (const Layer& layer : layers_) {
       if (!layer.rows.empty()) draw(s, layer);
       if (layer.chance == 255) continue;
       s.layer_chance.resize(static_cast<std::size_t>(s.size.y), 255);
-      for (int y = layer.from; y <= layer.to; ++y) s.layer_chance[static_cast<std::size_t>(y)] = static_cast<std::uint8_t>(layer.chance);
+      for (int y = layer.from; y <= layer.to; ++y)
+        s.layer_chance[static_cast<std::size_t>(y)] = static_cast<std::uint8_t>(layer.chance);
     }
     return s;
   }

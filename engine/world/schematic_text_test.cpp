@@ -24,7 +24,8 @@ const Test written{"a written schematic reads back as the same", [] {
   Schematic s{{3, 40, 2}, {}, std::vector<std::uint8_t>(40, 255)};
   for (int i = 0; i < 240; ++i) {
     const bool open = i % 7 == 0;
-    s.cells.push_back({open ? Name("air") : Name(cat("a:node_", i % 150)), static_cast<std::uint8_t>(open ? 0 : i), static_cast<std::uint8_t>(open ? 0 : 255 - i % 3), !open && i % 2});
+    if (open) s.cells.push_back({"air", 0, 0, false});
+    else s.cells.push_back({Name(cat("a:node_", i % 150)), static_cast<std::uint8_t>(i), static_cast<std::uint8_t>(255 - i % 3), i % 2 == 1});
   }
   s.layer_chance[4] = 9;
   const std::string text = schematic_text(s);
