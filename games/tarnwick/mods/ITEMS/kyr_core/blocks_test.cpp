@@ -201,5 +201,24 @@ const Test golden_apples{"golden apples leave their effects with the player's hu
   SAME(effects, "absorption 1 regeneration 2 leaping 1 absorption 4 regeneration 2 ");
 }};
 
+const Test recipes{"grids and furnaces make what the base blocks promise", [] {
+  Game game("tarnwick");
+  struct Row { Method method; int width; std::vector<ItemStack> cells; const char* output; };
+  for (const Row& row : std::initializer_list<Row>{
+           {Method::normal, 2, {"kyr_core:dirt", "kyr_core:gravel", "kyr_core:gravel", "kyr_core:dirt"}, "kyr_core:coarse_dirt 4"},
+           {Method::normal, 2, {"kyr_core:gravel", "kyr_core:dirt", "kyr_core:dirt", "kyr_core:gravel"}, "kyr_core:coarse_dirt 4"},
+           {Method::normal, 3, {{}, {}, {}, {}, {}, "kyr_core:stripped_birch_bark"}, "kyr_core:birchwood 4"},
+           {Method::normal, 3, {"kyr_core:wood", {}, "kyr_core:darkwood", {}, "kyr_core:birchwood", {}}, "kyr_core:bowl 4"},
+           {Method::normal, 2, {{}, "kyr_core:iron_ingot", "kyr_core:iron_ingot", {}}, "kyr_tools:shears"},
+           {Method::cooking, 1, {"kyr_core:redsand"}, "kyr_core:glass"},
+           {Method::cooking, 1, {"kyr_core:stripped_oak"}, "kyr_core:charcoal_lump"},
+           {Method::cooking, 1, {"kyr_core:tree_bark"}, ""},
+           {Method::cooking, 1, {"kyr_raw_ores:raw_gold_block"}, "kyr_core:goldblock"},
+           {Method::cooking, 1, {ItemStack("kyr_tools:sword_iron", 1, 9000)}, "kyr_core:iron_nugget"}})
+    SAME(craft_result(row.method, row.width, row.cells).output.to_text(), row.output);
+  SAME(craft_result(Method::fuel, 1, {"kyr_core:tree_bark"}).seconds, 15);
+  SAME(craft_result(Method::fuel, 1, {"kyr_tools:axe_stone"}).seconds, 0);
+}};
+
 }  // namespace
 }  // namespace tarnwick::kyr_core
