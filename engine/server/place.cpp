@@ -55,9 +55,15 @@ Placed place_node_usually(const ItemStack& given, Object placer, const Pointed& 
   if (pointed.kind != Pointed::node || given.empty() || !def || def->kind != ItemKind::node) return {given, {}};
   const std::string player = placer.name();
   const auto under = find_node(pointed.under), above = find_node(pointed.above);
-  if (!under || !above) return {given, {}};
+  if (!under || !above) {
+    if (!player.empty()) log_info(player, " tried to place node in unloaded position ", pointed.above);
+    return {given, {}};
+  }
   const bool into = can_build_into(*under);
-  if (!into && !can_build_into(*above)) return {given, {}};
+  if (!into && !can_build_into(*above)) {
+    if (!player.empty()) log_info(player, " tried to place node in invalid position ", pointed.above, ", replacing ", above->name);
+    return {given, {}};
+  }
   const Pos pos = into ? pointed.under : pointed.above;
   const Node old = into ? *under : *above;
 
@@ -67,7 +73,10 @@ Placed place_node_usually(const ItemStack& given, Object placer, const Pointed& 
     return {given, {}};
   }
   const Node placed{def->name, placed_byte(given, placer, pointed, given_byte)};
-  if (group(placed, "attached_node") && !has_support(pos, placed)) return {given, {}};
+  if (group(placed, "attached_node") && !has_support(pos, placed)) {
+    if (!player.empty()) log_action("attached node ", def->name, " cannot be placed at ", pos);
+    return {given, {}};
+  }
 
   if (!player.empty()) log_action(player, " places node ", given.name, " at ", pos);
   if (!add_node(pos, placed)) return {given, {}};

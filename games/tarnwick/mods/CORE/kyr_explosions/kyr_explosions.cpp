@@ -174,9 +174,8 @@ void explode(Vec pos, double strength, const Info& info, Object direct, Object s
   const Buffer map(node_at(pos - Vec{r, r, r}), node_at(pos + Vec{r, r, r}));
   const std::vector<std::size_t> destroyed = info.griefing && state->griefing ? find_destroyed(blast, map) : std::vector<std::size_t>();
   for (const Object object : objects_near(pos, 2 * strength)) {
-    if (!object || object == direct) continue;
-    hurt(blast, object, map);
-    if (object.is("kyr_end:crystal")) meet_crystal(blast, object);
+    if (object) hurt(blast, object, map);
+    if (object.is("kyr_end:crystal") && object != direct) meet_crystal(blast, object);
   }
   destroy(blast, destroyed, map);
   log_action("Explosion at ", pos, " with strength ", strength, " and radius ", radius);

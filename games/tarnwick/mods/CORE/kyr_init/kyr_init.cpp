@@ -19,6 +19,19 @@ int at_least_1(std::string_view setting, int otherwise) {
   return std::max(1, static_cast<int>(read_number(map_setting(setting)).value_or(otherwise)));
 }
 
+// The first run of digits, a point and digits.
+std::optional<double> version_in(const std::string& text) {
+  const auto is_digit = [&](std::size_t at) { return at < text.size() && std::isdigit(static_cast<unsigned char>(text[at])); };
+  for (std::size_t point = text.find('.'); point != text.npos; point = text.find('.', point + 1)) {
+    if (!is_digit(point - 1) || !is_digit(point + 1)) continue;
+    std::size_t from = point - 1, to = point + 2;
+    while (is_digit(from - 1)) --from;
+    while (is_digit(to)) ++to;
+    return read_number(text.substr(from, to - from));
+  }
+  return {};
+}
+
 // Worlds remember the version that they began with. Those older than that have been played already.
 double find_map_version() {
   if (const auto stored = read_number(map_setting("wex_world_version"))) return *stored;
@@ -26,11 +39,7 @@ double find_map_version() {
   double version = version_before_versions;
   if (folder.empty() || Settings(folder + "/env_meta.txt").number("game_time", 0) <= 0) {
     const auto text = Settings(game_info().path + "/game.conf").get("version");
-    const std::size_t point = text ? text->find_first_of('.') : std::string::npos;
-    std::size_t from = point, to = point == std::string::npos ? point : point + 1;
-    while (from != std::string::npos && from > 0 && std::isdigit(static_cast<unsigned char>((*text)[from - 1]))) --from;
-    while (to < (text ? text->size() : 0) && std::isdigit(static_cast<unsigned char>((*text)[to]))) ++to;
-    if (point != std::string::npos && from < point && to > point + 1) version = *read_number(text->substr(from, to - from));
+    if (const auto found = version_in(text.value_or(""))) version = *found;
     else log_warning("Could not obtain a game version. Fallback to 0.87. ", dump(text ? Value(*text) : Value()));
   }
   set_map_setting("wex_world_version", number_text(version), true);

@@ -11,6 +11,7 @@ constexpr Field<std::map<Name, double>> _timers{"_timers"};
 struct State {
   std::map<std::string, std::map<Name, double>> player_timers;  // they outlive the player's visit
   std::unordered_map<std::string, Object> by_uuid;
+  bool logs = settings().flag("kyr_logging_default", false);
 };
 PerGame<State> state;
 
@@ -29,7 +30,7 @@ constexpr Roman romans[] = {{1000, "M"}, {900, "CM"}, {500, "D"}, {400, "CD"}, {
 }  // namespace
 
 void kyr_log(std::string_view message, std::string_view label, bool always) {
-  if (!message.empty() && (always || settings().flag("kyr_logging_default", false))) log_line(Level::none, cat(label, " ", message));
+  if (!message.empty() && (always || state->logs)) log_line(Level::none, cat(label, " ", message));
 }
 Logger::Logger(const char* setting, const char* label) : label_(label), enabled_(settings().flag(setting, false)) {}
 void Logger::operator()(std::string_view message) const {

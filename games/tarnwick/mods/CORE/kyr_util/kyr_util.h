@@ -63,11 +63,17 @@ void deal_damage(Object target, double damage, const kyr_damage::Reason& reason 
 double get_hp(Object object);
 double calculate_durability(const ItemStack& stack);
 void use_item_durability(ItemStack& stack, int uses);
+// What an entity carries, when others may look into it: the inventory itself, or how to make it when it is first needed.
+inline constexpr Field<Inventory*> carried{"inventory"};
+inline constexpr Field<Handler<Inventory*(Object self)>> create_inventory{"create_inventory"};
+Inventory* get_inventory(Object object, bool create = false);  // of a player or entity; nothing when it has none
 ItemStack get_wielded_item(Object object);
 std::string get_object_name(Object object);
 Object replace_mob(Object object, Name entity);
 std::optional<Pointed> get_pointed_thing(Player player, bool liquids = false);
 Vec get_object_center(Object object);
+// Only a bone that stands in place of the model's own is moved, and only when it would look different. Radians.
+void set_bone_position(Object object, Name bone, std::optional<Vec> position, std::optional<Vec> rotation = {});
 bool check_area_protection(Pos corner, Pos other_corner, Object player = {}, double spacing = 4);
 bool check_position_protection(Pos pos, Object player = {});
 

@@ -36,6 +36,13 @@ void use_item_durability(ItemStack& stack, int uses) {
   tt::reload_itemstack_description(stack);
 }
 
+Inventory* get_inventory(Object object, bool create) {
+  if (object.is_player()) return &object.inventory();
+  if (Inventory* const* own = object[carried]) return *own;
+  const auto* make = object[create_inventory];
+  return create && make ? (*make)(object) : nullptr;
+}
+
 ItemStack get_wielded_item(Object object) { return object.is_player() ? object.wielded() : ItemStack(); }
 
 std::string get_object_name(Object object) {
@@ -65,6 +72,17 @@ std::optional<Pointed> get_pointed_thing(Player player, bool liquids) {
 Vec get_object_center(Object object) {
   const Box box = object.collision_box();
   return object.pos() + Vec{0, (box.y1 - box.y0) / 2, 0};
+}
+
+void set_bone_position(Object object, Name name, std::optional<Vec> position, std::optional<Vec> rotation) {
+  Object::Bone bone = object.bone(name);
+  const bool moves = position && bone.position_absolute && node_at(*position) != node_at(bone.position);
+  const bool turns = rotation && bone.rotation_absolute && node_at(*rotation) != node_at(bone.rotation);
+  if (!moves && !turns) return;
+  if (position) bone.position = *position, bone.position_absolute = true;
+  if (rotation) bone.rotation = *rotation, bone.rotation_absolute = true;
+  bone.interpolation = 0.1;
+  object.set_bone(name, bone);
 }
 
 bool check_area_protection(Pos corner, Pos other_corner, Object player, double spacing) {

@@ -23,7 +23,7 @@ void load() {
       .label = "Convert legacy items in containers",
       .nodes = {"group:container"},
       .every_time = true,
-      .action = [](Pos pos) { convert_inventory(inventory(pos)); },
+      .action = [](Pos pos) { if (has_meta(pos)) convert_inventory(inventory(pos)); },
   });
   register_load_action({
       .name = "wex_legacy:convert_nodes",

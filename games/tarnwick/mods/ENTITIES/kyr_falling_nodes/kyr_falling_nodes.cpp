@@ -74,11 +74,12 @@ std::string save(Object self) {
 
 // A helmet takes a quarter, and wears.
 double through_helmet(Object object, double damage) {
-  if (!object.is_player() || !object.inventory().has_list("armor")) return damage;
-  ItemStack helmet = object.inventory().get("armor", 2);
+  Inventory* worn = kyr_util::get_inventory(object);
+  if (!worn) return damage;
+  ItemStack helmet = worn->get("armor", 2);
   if (!group(helmet.name, "combat_armor")) return damage;
   kyr_util::use_item_durability(helmet, 1);
-  object.inventory().set("armor", 2, helmet);
+  worn->set("armor", 2, helmet);
   return damage * 0.75;
 }
 
@@ -118,10 +119,15 @@ void end_fall(Object self, Pos around) {
   check_falling_around(around);
 }
 
-// Snow on snow: the levels add up.
+// Layers on layers: the levels add up. What the lower node can't take stays with the block.
 bool merge_levels(Object self, Pos below, const ItemDef& ground) {
-  const Fall& f = self.get(fall);
-  if (!ground.leveled || ground.name != f.node.name || add_level(below, f.level ? f.level : ground.leveled) != 0) return false;
+  Fall& f = self.get(fall);
+  if (!ground.leveled || ground.name != f.node.name) return false;
+  f.level = add_level(below, f.level ? f.level : ground.leveled);
+  if (f.level) {
+    f.node.byte = f.level;
+    return false;
+  }
   call_after_falling(f, below, depth(self));
   deal_falling_damage(self);
   self.remove();
@@ -140,8 +146,7 @@ void land(Object self, Pos target, Pos below, const ItemDef* ground) {
   const ItemDef* there = find_item(old.name);
   if ((there && there->buildable_to) || group(f.node, "crush_after_fall")) {
     remove_node(target);
-    if (old.name != "air")
-      for (const auto& callback : on_dig.all()) callback(target, old, {});
+    on_dig.run("on_dig", target, old, {});
     become_node(self, target);
   } else {
     for (const ItemStack& stack : node_drops(f.node)) add_item(target, stack);

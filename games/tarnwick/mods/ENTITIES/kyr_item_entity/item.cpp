@@ -22,7 +22,7 @@ struct Body {
 };
 constexpr Field<Body> body{"kyr_item_entity:body"};
 
-struct State { double lifetime = 300; };
+struct State { double lifetime = 300; };  // shorter than in other games
 PerGame<State> state;
 
 double gravity() { return settings().number("movement_gravity", 9.81); }
@@ -244,7 +244,7 @@ void step(Object self, double seconds, const Moved& moved) {
 }
 
 void load() {
-  state->lifetime = settings().number("item_entity_ttl", 300);
+  if (settings().has("item_entity_ttl")) state->lifetime = settings().number("item_entity_ttl", state->lifetime);
   register_entity(":__builtin:item", EntityDef{
       .properties = {
           .hp_max = 1,

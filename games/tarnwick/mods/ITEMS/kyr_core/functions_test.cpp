@@ -110,10 +110,14 @@ const Test decay{"leaves fall once their trunk is gone; those that somebody has 
   SAME(count_nodes(low, high, {"group:leaves"}), before);
   for (Pos trunk : find_nodes(low, high, {"group:tree"})) dig_at(trunk, meadow.anna.player());
   CHECK(count_nodes(low, high, {"group:orphan_leaves"}) == before - 1);
-  meadow.wait(5 * 10 * 12, 5);
+  int dropped = 0;  // what lies there doesn't last as long as the leaves
+  for (int minute = 0; minute < 10; ++minute) {
+    meadow.wait(60, 5);
+    dropped += meadow.lying("kyr_core:stick") + meadow.lying("kyr_core:birchsapling");
+  }
   SAME(count_nodes(low, high, {"group:leaves"}), 1);
   SAME(node_name(own), "kyr_core:birchleaves");
-  CHECK(meadow.lying("kyr_core:stick") + meadow.lying("kyr_core:birchsapling") > 0);
+  CHECK(dropped > 0);
 }};
 
 const Test freezing{"in snowy lands still water freezes under the open sky, and ice melts beside a lamp", [] {
