@@ -15,6 +15,7 @@
 #include "engine/world/buffer.h"
 #include "engine/world/map.h"
 #include "engine/world/store.h"
+#include "games/tarnwick/mods/CORE/kyr_explosions/kyr_explosions.h"
 
 namespace {
 
@@ -208,6 +209,14 @@ void land(const std::string& game) {
   row(cat("a new chunk of 80 x 80 x 80 nodes, ", game).c_str(), ms(made[25] + placed[25]), "under 250 ms", cat("of them on the game's own thread ", ms(placed[25]), " (under 80 ms)"));
 }
 
+void explosion() {
+  Game game(GameOptions{.game = "tarnwick", .seed = 1, .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}}});
+  generate_around({-32, -64, -32}, {31, 0, 31});
+  int x = -20;
+  const double blast = median_of(9, [&] { tarnwick::kyr_explosions::explode({x += 4, -40, 0}, 4); });
+  row("an explosion of strength 4 in solid stone", ms(blast), "");
+}
+
 }  // namespace
 
 int main() {
@@ -216,6 +225,7 @@ int main() {
   reads_and_writes();
   quiet_step();
   forest();
+  explosion();
   walkers();
   saving();
   land("proving");
