@@ -57,7 +57,9 @@ Name type_of(HealthReason& engine, Reason& reason) {
 double modify(Player player, double change, HealthReason& engine) {
   if (!state->enabled) return 0;
   if (change >= 0) return change;
-  return player.health() <= 0 ? 0 : -run_modifiers(player, -change, from_engine(engine));
+  if (player.health() <= 0) return 0;
+  const double hit = std::max(-change, engine.fields[whole_hit].value_or(0));
+  return -run_modifiers(player, hit, from_engine(engine));
 }
 
 void observe(Player player, double change, HealthReason& engine) {

@@ -36,5 +36,7 @@ Reason& from_engine(HealthReason& reason);  // the same record each time
 // Code that changes a player's health itself puts one of these into the engine's reason.
 inline constexpr Field<Reason> _kyr_reason{"_kyr_reason"};
 inline constexpr Field<Name> _kyr_type{"_kyr_type"};
+// The whole hit when it is more than the player has left: armour takes its share of all of it.
+inline constexpr Field<double> whole_hit{"kyr_damage:whole_hit"};
 
 }  // namespace tarnwick::kyr_damage

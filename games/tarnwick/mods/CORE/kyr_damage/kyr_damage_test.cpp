@@ -33,6 +33,9 @@ const Test chain{"a player's hit passes the modifiers in their order and keeps i
   HealthReason shot{.type = "punch", .by = arrow};
   SAME(from_engine(shot).type, "arrow");
   CHECK(&from_engine(shot) == &from_engine(shot) && from_engine(shot).source == player && from_engine(shot).direct == arrow);
+  state->factor = 0.5;  // three times
+  SAME(hit([&] { kyr_util::deal_damage(player, 56, {.type = "explosion"}); }), "first middle last explosion 7");
+  SAME(player.health(), 13);
   state->factor = 0;  // the first one takes all of it
   SAME(hit([&] { kyr_util::deal_damage(player, 3); }), "first ");
   SAME(player.health(), 20);

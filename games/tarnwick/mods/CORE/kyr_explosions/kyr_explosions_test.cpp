@@ -30,12 +30,32 @@ const Test crater{"an explosion breaks what is soft, spares what is hard, and hu
   const int gone = count_nodes({-12, 48, -12}, {12, 72, 12}, {"air"});
   CHECK(gone > 60 && gone < 500);
 
+  // What breaks drops itself or burns; what is protected stays, unless the explosion cares for nothing.
+  const auto blow = [&](const Info& info) {
+    around.write();
+    explode(middle, 4, info);
+    int items = 0;
+    for (Object item : all_entities()) ++items, item.remove();
+    const int air = count_nodes({-12, 48, -12}, {12, 72, 12}, {"air"}), fire = count_nodes({-12, 48, -12}, {12, 72, 12}, {"kyr_fire:fire"});
+    return std::array{air, fire, items};
+  };
+  const auto [air, fire, items] = blow({.drop_chance = 1.0, .fire = true});
+  CHECK(items == air + fire && fire * 5 > air && fire < air);
+  is_creative.replace([](const std::string&) { return true; });
+  SAME(blow({.drop_chance = 1.0})[2], 0);
+  is_protected.replace([](Pos pos, const std::string&) { return pos.x > 0; });
+  blow({});
+  CHECK(node_name({1, 60, 0}) == "try:soft" && node_name({0, 61, 0}) == "air");
+  blow({.grief_protected = true});
+  SAME(node_name({1, 60, 0}), "air");
+  const int left = count_nodes({-12, 48, -12}, {12, 72, 12}, {"air"});
+
   // In the cave, with nothing between, and behind the wall.
   anna.player().set_health(20);
   anna.go({0, 75, 0});
   explode({0, 70, 0}, 3, {.griefing = false});
   SAME(anna.player().health(), 19);
-  SAME(count_nodes({-12, 48, -12}, {12, 72, 12}, {"air"}), gone);
+  SAME(count_nodes({-12, 48, -12}, {12, 72, 12}, {"air"}), left);
 }};
 
 }  // namespace

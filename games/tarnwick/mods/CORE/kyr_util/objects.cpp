@@ -17,6 +17,7 @@ void deal_damage(Object target, double damage, const kyr_damage::Reason& reason)
   if (target.armor()["immortal"] > 0 || target.health() <= 0) return;
   HealthReason engine;
   engine.fields.set(kyr_damage::_kyr_reason, reason);
+  engine.fields.set(kyr_damage::whole_hit, damage);
   target.set_health(target.health() - damage, engine);
 }
 

@@ -14,6 +14,7 @@ void define() {
   register_node(":try:torch", ItemDef{.walkable = false});
   register_node(":try:fence", ItemDef{.groups = {{"fence", 1}}, .collision_box = {{-0.125, -0.5, -0.125, 0.125, 1, 0.125}}});
   register_node(":try:powder", ItemDef{.groups = {{"falling_node", 1}, {"float", 1}}});
+  register_node(":try:layers", ItemDef{.groups = {{"falling_node", 1}}, .byte_kind = ByteKind::level, .leveled = 8});
   register_node(":try:anvil", ItemDef{
       .groups = {{"falling_node", 1}, {"falling_node_damage", 1}, {"anvil", 1}, {"crush_after_fall", 1}},
       .fields = {_kyr_after_falling([](Pos pos, double depth) { state->log += cat("fell ", depth, " to ", pos, ", "); })},
@@ -64,6 +65,13 @@ const Test landing{"what falls becomes a node again, breaks, floats or crushes, 
       }
     SAME(column(ground), row.result);
   }
+  // Layers fill the lower node up first, and none is lost or gained.
+  for (int i = 1; i <= 8; ++i) set_node(ground.above(i), {"air"});
+  set_node(ground.above(), {"try:layers", 40});
+  set_node(ground.above(6), {"try:layers", 40});
+  check_falling_around(ground.above(6));
+  anna.wait(3);
+  SAME(cat(level_at(ground.above()), " ", level_at(ground.above(2))), "64 16");
 }};
 
 const Test asleep{"a block that falls while the world is closed lands later with all that it holds", [] {

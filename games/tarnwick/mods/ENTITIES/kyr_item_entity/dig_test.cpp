@@ -106,6 +106,13 @@ const Test collecting{"dug items are collected after a moment, thrown ones after
   anna.wait(0.8);
   SAME(sticks(), 68);
 
+  // Ten at once don't make ten sounds.
+  own.set("main", 12, {});
+  for (int i = 0; i < 10; ++i) add_item(pos, "kyr_core:dirt");
+  anna.heard();
+  anna.wait(3);
+  SAME(std::ranges::count_if(anna.heard(), [](const std::string& sound) { return contains(sound, "item_drop_pickup"); }), 7);
+
   // Whoever plays in creative mode gets one of each kind, and nothing lies around.
   own.set("main", 8, {}), own.set("main", 10, {});
   is_creative.replace([](const std::string&) { return true; });
