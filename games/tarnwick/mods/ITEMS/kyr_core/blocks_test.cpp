@@ -35,6 +35,9 @@ const Test digging{"what a block costs and leaves depends on what it is dug with
                          Row{"kyr_core:stone", "kyr_tools:pick_wood", 1.15, "kyr_core:cobble"},
                          Row{"kyr_core:stone_with_diamond", "kyr_tools:pick_stone", 3.75, ""},
                          Row{"kyr_core:stone_with_diamond", "kyr_tools:pick_iron", 0.75, "kyr_core:diamond"},
+                         Row{"kyr_core:stone_with_iron", "kyr_tools:pick_gold", 1.25, ""},
+                         Row{"kyr_core:ironblock", "kyr_tools:pick_gold", 0.65, "kyr_core:ironblock"},
+                         Row{"kyr_core:obsidian", "kyr_tools:pick_netherite", 7.9, "kyr_core:obsidian"},
                          Row{"kyr_core:obsidian", "kyr_tools:pick_iron", 41.7, ""},
                          Row{"kyr_core:obsidian", "kyr_tools:pick_diamond", 9.4, "kyr_core:obsidian"},
                          Row{"kyr_core:dirt_with_grass", "kyr_tools:shovel_gold", 0.1, "kyr_core:dirt"},
@@ -164,6 +167,13 @@ const Test bedrock{"bedrock withstands explosions, and in the End fire on it bur
     remove_node(pos.above());
     return (*item_def("kyr_core:bedrock").fields[_on_ignite])(anna.player(), pointed_node(pos, pos + face));
   };
+  static int violations;
+  violations = 0;
+  on_violation.add([](Pos, const std::string&) { ++violations; });
+  is_protected.replace([](Pos, const std::string&) { return true; });
+  CHECK(!light(in_overworld, {1, 0, 0}) && !light(in_end, {0, 1, 0}));
+  SAME(violations, 2);
+  is_protected.replace([](Pos, const std::string&) { return false; });
   CHECK(!light(in_overworld, {0, 1, 0}) && !light(in_end, {1, 0, 0}) && light(in_end, {0, 1, 0}));
   SAME(node_name(in_end.above()), "kyr_fire:eternal_fire");
   kyr_explosions::explode(in_end.above(), 8);

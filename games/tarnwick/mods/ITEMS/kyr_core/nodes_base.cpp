@@ -4,6 +4,7 @@
 #include "kyr_core/parts.h"
 #include "kyr_fire/kyr_fire.h"
 #include "kyr_stonecutter/kyr_stonecutter.h"
+#include "kyr_util/kyr_util.h"
 #include "kyr_worlds/kyr_worlds.h"
 
 namespace tarnwick::kyr_core {
@@ -221,6 +222,7 @@ void register_ores() {
 
 // Fire on the bedrock of the End burns for ever.
 bool light_eternal_fire(Object user, const Pointed& pointed) {
+  if (kyr_util::check_position_protection(pointed.under.above(), user)) return false;
   return kyr_worlds::pos_to_dimension(pointed.under) == kyr_worlds::end && kyr_fire::light_eternal_fire(user, pointed);
 }
 
