@@ -1,5 +1,6 @@
 #include "engine/server/game.h"
 #include "engine/base/log.h"
+#include "engine/defs/loading.h"
 #include "engine/server/server.h"
 #include "engine/testing/check.h"
 #include "engine/testing/test_folder.h"
@@ -45,7 +46,9 @@ const Test errors{"an error ends only the callback that made it, unless it is pa
     clear_log();
     int steps = 0;
     after(0, [] { throw std::runtime_error("late"); });
+    set_loading_module("ground");
     on_step.add([] { throw std::runtime_error("oh"); });
+    set_loading_module({});
     on_step.add([&] { ++steps; });
     std::string passed;
     for (int i = 0; i < 2; ++i) try {
@@ -55,7 +58,7 @@ const Test errors{"an error ends only the callback that made it, unless it is pa
     }
     std::string logged;
     for (const LogLine& line : log_lines()) if (line.level == Level::error) logged += line.text + "; ";
-    SAME(cat(steps, passed, logged), pass_on ? "0lateoh" : "2delayed call failed: late; on_step failed: oh; on_step failed: oh; ");
+    SAME(cat(steps, passed, logged), pass_on ? "0lateoh" : "2delayed call failed: late; on_step ground failed: oh; on_step ground failed: oh; ");
   }
 }};
 
