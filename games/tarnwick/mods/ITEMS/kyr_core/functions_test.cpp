@@ -28,6 +28,19 @@ const Test hardening{"lava and water harden where they meet", [] {
   }
 }};
 
+const Test droplets{"open lava throws glowing drops where particles are set to full, and nowhere else", [] {
+  for (const char* particles : {"high", "full"}) {
+    Game game(GameOptions{.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"kyr_node_particles", particles}}, .pass_errors_on = true});
+    Hand anna(game, "anna");
+    for (int x = 0; x < 5; ++x)
+      for (int z = 0; z < 5; ++z) force_node({x, 8, z}), set_node({x, 8, z}, {"kyr_core:lava_source"});
+    anna.go({10, 9, 10}).wait(120, 1);
+    const auto all = anna.heard();
+    const auto is_drop = [](const std::string& line) { return line.find("kyr_particles_lava.png") != std::string::npos; };
+    SAME(cat(particles, std::any_of(all.begin(), all.end(), is_drop)), cat(particles, particles == std::string_view("full")));
+  }
+}};
+
 const Test washing{"water washes saplings away and lava burns them", [] {
   Meadow meadow;
   const Pos at = meadow.at;

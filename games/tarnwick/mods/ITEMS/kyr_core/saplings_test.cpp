@@ -70,5 +70,14 @@ const Test asleep{"in the dark a sapling waits, but it catches up on the days th
   SAME(node_name(at), "kyr_core:birchtree");
 }};
 
+const Test woken{"a sapling whose land has slept for days is a tree as soon as somebody comes back", [] {
+  Meadow meadow;
+  set_node(meadow.at, {"kyr_core:sapling"});
+  meta(meadow.at).set("last_gametime", day_count() + time_of_day() - 5);
+  meadow.anna.go({500, 20, 0}).wait(3);
+  meadow.anna.go(meadow.at + Pos{3, 0, 0}).wait(3);
+  SAME(node_name(meadow.at), "kyr_core:tree");
+}};
+
 }  // namespace
 }  // namespace tarnwick::kyr_core
