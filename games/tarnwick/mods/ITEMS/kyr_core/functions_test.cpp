@@ -30,7 +30,11 @@ const Test hardening{"lava and water harden where they meet", [] {
 
 const Test droplets{"open lava throws glowing drops where particles are set to full, and nowhere else", [] {
   for (const char* particles : {"high", "full"}) {
-    Game game(GameOptions{.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"kyr_node_particles", particles}}, .pass_errors_on = true});
+    Game game(GameOptions{
+        .game = "tarnwick",
+        .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}, {"kyr_node_particles", particles}},
+        .pass_errors_on = true,
+    });
     Hand anna(game, "anna");
     for (int x = 0; x < 5; ++x)
       for (int z = 0; z < 5; ++z) force_node({x, 8, z}), set_node({x, 8, z}, {"kyr_core:lava_source"});
