@@ -4,6 +4,8 @@
 namespace tarnwick::kyr_ocean {
 namespace {
 
+constexpr int shape = 3, shifted = 8;  // in the parameter byte
+
 std::string planted(const Floor& floor) { return cat("kyr_ocean:seagrass_", floor.surface); }
 
 Answer place(ItemStack& stack, Object placer, const Pointed& pointed) {
@@ -17,7 +19,7 @@ Answer place(ItemStack& stack, Object placer, const Pointed& pointed) {
     if (floor.node != ground) continue;
     const Name name = planted(floor);
     if (const Sound& sound = item_def(name).sounds.place; !sound.name.empty()) play_sound({sound.name, 0.5}, {.pos = Vec(pointed.under)}, true);
-    set_node(pointed.under, {name, one_in(2) ? 3 + 8 : 3});
+    set_node(pointed.under, {name, one_in(2) ? shape + shifted : shape});
     if (!is_creative(placer.name())) stack.take();
     break;
   }
@@ -45,6 +47,7 @@ void load_seagrass() {
         .tiles = ground.tiles,
         .special_tiles = {Tile("kyr_ocean_seagrass.png", 16, 16, 1.0)},
         .byte_kind = ByteKind::mesh_option,
+        .place_byte = shape,
         .light_passes = true,
         .selection_box = {{-0.5, -0.5, -0.5, 0.5, 0.5, 0.5}, {-0.5, 0.5, -0.5, 0.5, 1.3, 0.5}},
         .drop = nothing,

@@ -18,13 +18,13 @@ bool is_open(Pos pos) {
   return std::ranges::any_of(sides, [pos](Pos side) { return !group(get_node(pos + side), "solid"); });
 }
 
-// Beside each new block a vein creeps over its neighbour, where nothing stands yet.
+// Beside each new block a vein creeps over its neighbour, unless something stands there that isn't simply built over.
 void grow_vein(Pos pos) {
   for (const Pos side : sides) {
     const Node beside = get_node(pos + side);
     if (!group(beside, "solid") || group(beside, "sculk")) continue;
     const Pos top = (pos + side).above();
-    if (is_open(pos + side) && def_at(top).buildable_to && def_at(top).liquid == Liquid::none) set_node(top, {vein, 1});
+    if (is_open(pos + side) && def_at(top).buildable_to) set_node(top, {vein, 1});
     return;
   }
 }
@@ -67,7 +67,7 @@ void load() {
       .buildable_to = true,
       .selection_box = {Boxes::wall_mounted, {}},
       .drop = nothing,
-      .after_destruct = [](Pos pos) { kyr_core::update_trapdoor(pos, "destruct"); },
+      .after_destruct = [](Pos pos) { if (!group(get_node(pos), "ladder")) kyr_core::update_trapdoor(pos, "destruct"); },
       .after_place = [](Pos pos) { kyr_core::update_trapdoor(pos, "place"); },
       .fields = {_doc_items_longdesc(S("Sculk vein.")), _kyr_hardness(0.2), _kyr_blast_resistance(0.2), _kyr_shears_drop(true), on_rotate({})},
   });

@@ -1,5 +1,6 @@
 #include "engine/testing/check.h"
 #include "engine/testing/hand.h"
+#include "kyr_experience/kyr_experience.h"
 #include "kyr_sculk/kyr_sculk.h"
 
 namespace tarnwick::kyr_sculk {
@@ -18,6 +19,30 @@ const Test spread{"a death near a catalyst turns the ground into sculk that keep
   CHECK(!blocks.empty() && blocks.size() <= 7);
   SAME(xp, 7);
   CHECK(!handle_death(death, 0));
+}};
+
+const Test veins{"veins creep over what can be built over and spare the rest; broken sculk gives its experience back", [] {
+  int thrown = 0;
+  Game game("tarnwick");
+  kyr_experience::throw_xp.replace([&thrown](Vec, int xp) { thrown += xp; return std::optional<std::vector<Object>>(); });
+  constexpr Pos stone{8, 40, 8}, beside = stone + Pos{1, 0, 0};
+  force_node(stone);
+  set_node(stone - Pos{1, 0, 0}, {"kyr_sculk:catalyst"});
+  set_node(beside, {"kyr_core:obsidian"});
+  const struct { Name above, after; } cases[] = {
+      {"kyr_core:glass", "kyr_core:glass"}, {"air", "kyr_sculk:vein"}, {"kyr_core:water_source", "kyr_sculk:vein"}};
+  for (const auto& c : cases) {
+    set_node(stone, {"kyr_core:stone"});
+    set_node(beside.above(), {c.above});
+    thrown = 0;
+    CHECK(handle_death(stone.above(), 5));
+    SAME(node_name(stone), "kyr_sculk:sculk");
+    SAME(node_name(beside.above()), c.after);
+    SAME(thrown, 0);
+    dig_at(stone);
+    SAME(thrown, 5);
+  }
+  CHECK(!handle_death(stone.above(), 5));
 }};
 
 }  // namespace
