@@ -13,6 +13,7 @@
 #include "engine/client/records.h"
 #include "engine/objects/body.h"
 #include "engine/server/game.h"
+#include "engine/server/joining.h"
 #include "engine/server/server.h"
 #include "engine/world/packed.h"
 #include "engine/world/schematic.h"
@@ -83,6 +84,7 @@ void read_block(const std::string& text) { unpack_block({0, 0, 0}, text); }
 // Nearly all changes to a packed block end at its check sum; behind that, anything must be read safely as well.
 void read_flat_block(const std::string& text) { if (const auto block = unflatten_block({0, 0, 0}, text)) pack_block(*block); }
 void read_player(const std::string& text) { remove_player(add_player("other", text)); }
+void read_line(const std::string& text) { say("reader", text), say("reader", "/" + text); }
 
 struct Reader { const char* name; void (*read)(const std::string&); std::vector<std::string> seeds; };
 std::vector<Reader> readers() {
@@ -100,6 +102,8 @@ std::vector<Reader> readers() {
       {"block", read_block, {pack_block(make_block({0, 0, 0}))}},
       {"flat block", read_flat_block, {*unsqueeze_block(pack_block(make_block({0, 0, 0})))}},
       {"player", read_player, {player_record(player)}},
+      {"line", read_line, {"hello all", "help all", "msg reader hi", "teleport reader 1,2,3", "teleport 5,5,5", "spawnentity __builtin:item 1,2,3", "grant reader all", "privs reader",
+                           "revoke reader fly", "time 12:30", "time 5", "clearinv reader", "pulverize", "unban reader"}},
   };
 }
 
@@ -125,7 +129,7 @@ struct Shown { char reader[32]; std::size_t size; std::uint64_t count; char text
 
 int run(Shown& shown, std::int64_t seed, double seconds) {
   Game game("proving");
-  add_player("reader", "");
+  join_game("reader");
   const std::vector<Reader> all = readers();
   Random random(seed);
   const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
@@ -137,6 +141,7 @@ int run(Shown& shown, std::int64_t seed, double seconds) {
     text.copy(shown.text, shown.size);
     reader.read(text);
     if (shown.count % 1000 == 0) game.step(), clear_log();
+    if (!find_player("reader")) unban("reader"), join_game("reader");
   }
   return 0;
 }

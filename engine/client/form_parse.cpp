@@ -129,7 +129,8 @@ void enter(FormElement& e, const std::string& value) {
   if (is_text_field(e) || e.type == "checkbox") e.value = value;
   else if (e.type == "scrollbar") e.value = std::to_string(form_event(value).index);
   else if (is_list(e)) e.chosen = form_event(value).index;
-  else if (const int chosen = e.type == "drop_down" || e.type == "tabheader" ? find_choice(e, value) : 0) e.chosen = chosen;
+  else if (e.type == "tabheader" || (e.type == "drop_down" && e.part(5) == "true")) e.chosen = form_event("VAL:" + value).index;
+  else if (const int chosen = e.type == "drop_down" ? find_choice(e, value) : 0) e.chosen = chosen;
 }
 
 }  // namespace

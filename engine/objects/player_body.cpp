@@ -17,10 +17,6 @@ constexpr double safe_fall = 5;
 constexpr Micros second = 1'000'000;
 constexpr Micros node_damage_every = second, breath_out_every = 2 * second, breath_in_every = second / 2;
 
-constexpr struct { const char* key; const char* value; } usual_settings[] = {
-    {"movement_speed_walk", "4"}, {"movement_speed_crouch", "1.2"}, {"movement_speed_climb", "3"},
-    {"movement_speed_jump", "5.2"}, {"movement_speed_swim", "2"}, {"movement_gravity", "9.81"},
-};
 double movement(const char* key) { return settings().number(key, 0); }
 
 // What holds the body up other than the ground.
@@ -201,7 +197,6 @@ void step_players(double seconds) {
 }
 
 void prepare_players() {
-  for (const auto& [key, value] : usual_settings) settings().set_default(key, value);
   on_respawn.add([](Player player) {
     const std::optional<Vec> fixed = settings().pos("static_spawnpoint");
     if (fixed) player.set_pos(*fixed);
