@@ -78,7 +78,8 @@ void read_small(const std::string& text) {
   expect(around.starts_with('<') && around.ends_with(">|"), "a text got hold of those around it");
 }
 void read_schematic_text(const std::string& text) {
-  if (const auto schematic = parse_schematic(text)) expect(parse_schematic(schematic_text(*schematic)) != nullptr, "a schematic doesn't read back");
+  const auto schematic = parse_schematic(text);
+  if (schematic) expect(parse_schematic(schematic_text(*schematic)) != nullptr, "a schematic doesn't read back");
 }
 void read_block(const std::string& text) { unpack_block({0, 0, 0}, text); }
 // Nearly all changes to a packed block end at its check sum; behind that, anything must be read safely as well.
@@ -91,24 +92,38 @@ std::vector<Reader> readers() {
   const Player player = players().front();
   meta({0, 1, 0}).set("formspec", "size[1,1]"), inventory({0, 1, 0}).set_size("main", 2), start_timer({0, 1, 0}, 5);
   return {
-      {"table", read_table, {"return {1,2.5,\"a\\nb\",{x=true,[\"a b\"]=-1/0,[3]=nil}}", "return {[[long]], -- note\n 0x1F; a = 'b\\065\\x41',}", "return math.huge"}},
+      {"table", read_table, {
+          "return {1,2.5,\"a\\nb\",{x=true,[\"a b\"]=-1/0,[3]=nil}}", "return {[[long]], -- note\n 0x1F; a = 'b\\065\\x41',}",
+          "return math.huge"}},
       {"JSON", read_json_text, {"{\"a\":[1,-2.5e3,null,true],\"b\":\"\\u00e4\\ud83d\\ude00\\n\"}", "[[],{},\"\"]"}},
-      {"settings", read_settings, {"# note\nname = Ann\nlong = \"\"\"\na\nb = c\n\"\"\"\nnoise = {\n  offset = 1\n  spread = (1,2,3)\n  flags = eased\n}\nflags = a,nob\n"}},
-      {"item", read_item, {"ground:stone 12 300", "ground:pick 1 5 {\"description\":\"a b\",\"x\":\"1\"}", "\"a b\" 2", "ground:stick"}},
-      {"form", read_form, {"size[8,9]field[0,0;3,1;name;Label;${key}]button[1,2;3,4;go;Go]text_list[0,0;1,1;l;a,b\\,c;2;false]", "scroll_area[0,0;1,1;s;vertical;0.1]scrollbar[0,0;1,1;vertical;s;5]drop_down[0,0;1,1;d;a,b;1;true]scroll_area_end[]",
-                           "CHG:3:1", "list[current_player;main;0,0;8,4;8]listring[]tooltip[go;a]checkbox[0,0;c;x;true]tabheader[0,0;t;a,b;1]"}},
-      {"small text", read_small, {"(1,-2.5,3e1)", "1 2 3", "#ff8800cc", "darkred", colored("red", S("a @1 b", S("c"))), "12345678901234567890"}},
-      {"schematic", read_schematic_text, {"T a:tree byte 3 force\nL a:leaf chance 100\n\nlayer 0-1\n...\n.T.\n\nlayer 3 chance 7\nLL.\n..T\n"}},
+      {"settings", read_settings, {
+          "# note\nname = Ann\nlong = \"\"\"\na\nb = c\n\"\"\"\nflags = a,nob\n",
+          "noise = {\n  offset = 1\n  spread = (1,2,3)\n  flags = eased\n}\n"}},
+      {"item", read_item, {
+          "ground:stone 12 300", "ground:pick 1 5 {\"description\":\"a b\",\"x\":\"1\"}", "\"a b\" 2", "ground:stick"}},
+      {"form", read_form, {
+          "size[8,9]field[0,0;3,1;name;Label;${key}]button[1,2;3,4;go;Go]text_list[0,0;1,1;l;a,b\\,c;2;false]",
+          "scroll_area[0,0;1,1;s;vertical;0.1]scrollbar[0,0;1,1;vertical;s;5]scroll_area_end[]",
+          "list[current_player;main;0,0;8,4;8]listring[]tooltip[go;a]checkbox[0,0;c;x;true]",
+          "tabheader[0,0;t;a,b;1]drop_down[0,0;1,1;d;a,b;1;true]", "CHG:3:1"}},
+      {"small text", read_small, {
+          "(1,-2.5,3e1)", "1 2 3", "#ff8800cc", "darkred", colored("red", S("a @1 b", S("c"))), "12345678901234567890"}},
+      {"schematic", read_schematic_text, {
+          "T a:tree byte 3 force\nL a:leaf chance 100\n\nlayer 0-1\n...\n.T.\n\nlayer 3 chance 7\nLL.\n..T\n"}},
       {"block", read_block, {pack_block(make_block({0, 0, 0}))}},
       {"flat block", read_flat_block, {*unsqueeze_block(pack_block(make_block({0, 0, 0})))}},
       {"player", read_player, {player_record(player)}},
-      {"line", read_line, {"hello all", "help all", "msg reader hi", "teleport reader 1,2,3", "teleport 5,5,5", "spawnentity __builtin:item 1,2,3", "grant reader all", "privs reader",
-                           "revoke reader fly", "time 12:30", "time 5", "clearinv reader", "pulverize", "unban reader"}},
+      {"line", read_line, {
+          "hello all", "help all", "msg reader hi", "teleport reader 1,2,3", "teleport 5,5,5", "time 12:30", "time 5",
+          "spawnentity __builtin:item 1,2,3", "grant reader all", "privs reader", "revoke reader fly", "clearinv reader",
+          "pulverize", "unban reader"}},
   };
 }
 
 std::string broken(std::string text, const std::vector<std::string>& seeds, Random& random) {
-  constexpr const char* pieces[] = {"-1", "99999999999999999999", "1e999", "nan", "0", "{", "}", "[", "]", "\"", "\\", ";", ",", "=", "\n", "\"\"\"", "${", "--[[", "return ", "\x0e", "\x1f", "\x0f", "\x11", "\xff"};
+  constexpr const char* pieces[] = {
+      "-1", "99999999999999999999", "1e999", "nan", "0", "{", "}", "[", "]", "\"", "\\", ";", ",", "=", "\n", "\"\"\"", "${",
+      "--[[", "return ", "\x0e", "\x1f", "\x0f", "\x11", "\xff"};
   const auto below = [&](std::size_t n) { return static_cast<std::size_t>(random.next(0, static_cast<std::int64_t>(n) - 1)); };
   for (int changes = 1 + static_cast<int>(below(6)); changes > 0; --changes) {
     const std::size_t at = below(text.size() + 1), length = below(std::min<std::size_t>(text.size() - at, 20) + 1);
@@ -152,7 +167,8 @@ int run(Shown& shown, std::int64_t seed, double seconds) {
 int main(int count, char** words) {
   using namespace engine;
   const double seconds = count > 1 ? std::atof(words[1]) : 10;
-  const std::int64_t seed = count > 2 ? std::atoll(words[2]) : std::chrono::system_clock::now().time_since_epoch().count() % 1'000'000;
+  const std::int64_t now = std::chrono::system_clock::now().time_since_epoch().count();
+  const std::int64_t seed = count > 2 ? std::atoll(words[2]) : now % 1'000'000;
   std::printf("seed %lld\n", static_cast<long long>(seed));
   std::fflush(stdout);
   Shown& shown = *static_cast<Shown*>(mmap(nullptr, sizeof(Shown), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));

@@ -10,8 +10,9 @@ namespace {
 
 const Test metadata{"metadata gives numbers back exactly and forgets empty texts", [] {
   Metadata m;
-  m.set("clock", 1'700'000'123'456'789.25), m.set("big", std::numeric_limits<long long>::min()), m.set("text", "12.7 apples"), m.set("odd", "x");
-  CHECK(m.real("clock") == 1'700'000'123'456'789.25 && m.whole("big") == std::numeric_limits<long long>::min());
+  constexpr long long lowest = std::numeric_limits<long long>::min();
+  m.set("clock", 1'700'000'123'456'789.25), m.set("big", lowest), m.set("text", "12.7 apples"), m.set("odd", "x");
+  CHECK(m.real("clock") == 1'700'000'123'456'789.25 && m.whole("big") == lowest);
   CHECK(m.whole("text") == 12 && m.real("text") == 12.7 && m.whole("odd") == 0 && m.whole("absent") == 0);
   m.changed = false;
   m.set("odd", "x"), m.remove("absent");
@@ -34,7 +35,8 @@ const Test files{"a file is written whole or not at all", [] {
   std::string folder = "/tmp/files_test.XXXXXX";
   CHECK(mkdtemp(folder.data()));
   const std::string path = folder + "/sub/file";
-  CHECK(!write_file(path, "x") && make_folder(folder + "/sub") && write_file(path, "old") && write_file(path, std::string(100'000, 'n')));
+  CHECK(!write_file(path, "x") && make_folder(folder + "/sub"));
+  CHECK(write_file(path, "old") && write_file(path, std::string(100'000, 'n')));
   SAME(read_file(path)->size(), 100'000);
   CHECK(!read_file(folder) && !read_file(path + "2") && !write_file(folder + "/sub", "x"));
   SAME(join(files_in(folder + "/sub"), " "), "file");
@@ -42,7 +44,8 @@ const Test files{"a file is written whole or not at all", [] {
   CHECK(write_picture(path, 2, 2, {0x010203, 0, 0, 0xffffff}) && !write_picture(path, 2, 2, {0}));
   const std::string picture = read_file(path).value_or("");
   SAME(picture.size(), 18 + 12 + 26);
-  CHECK(picture.substr(12, 9) == std::string_view("\2\0\2\0\x18\0\3\2\1", 9) && picture.ends_with(std::string_view("TRUEVISION-XFILE.\0", 18)));
+  CHECK(picture.substr(12, 9) == std::string_view("\2\0\2\0\x18\0\3\2\1", 9));
+  CHECK(picture.ends_with(std::string_view("TRUEVISION-XFILE.\0", 18)));
   CHECK(delete_folder(folder) && !file_exists(folder));
 }};
 
@@ -58,7 +61,8 @@ const Test clocks{"the clocks follow the steps", [] {
   SAME(time_of_day(), 0.49);
   SAME(day_count(), 3);
   const Calendar c = calendar();
-  SAME(cat(c.year, '-', c.month, '-', c.day, ' ', c.hour, ':', c.minute, ':', c.second, " day ", c.weekday), "2024-1-15 12:0:3 day 1");
+  SAME(cat(c.year, '-', c.month, '-', c.day, ' ', c.hour, ':', c.minute, ':', c.second), "2024-1-15 12:0:3");
+  SAME(c.weekday, 1);
   start_clocks({});
 }};
 

@@ -1,7 +1,8 @@
 #include <charconv>
 #include <cmath>
 #include <limits>
-#include "engine/base/value.h"
+#include "engine/base/open_tables.h"
+#include "engine/base/text.h"
 
 namespace engine {
 namespace {
@@ -52,13 +53,6 @@ void write(std::string& to, const Value& value, std::string indent, bool pretty)
   to += is_list ? ']' : '}';
 }
 
-void add_character(std::string& to, unsigned n) {
-  if (n < 0x80) to += static_cast<char>(n);
-  else if (n < 0x800) to += static_cast<char>(0xC0 | n >> 6), to += static_cast<char>(0x80 | (n & 63));
-  else if (n < 0x10000) to += static_cast<char>(0xE0 | n >> 12), to += static_cast<char>(0x80 | (n >> 6 & 63)), to += static_cast<char>(0x80 | (n & 63));
-  else to += static_cast<char>(0xF0 | n >> 18), to += static_cast<char>(0x80 | (n >> 12 & 63)), to += static_cast<char>(0x80 | (n >> 6 & 63)), to += static_cast<char>(0x80 | (n & 63));
-}
-
 // Every function that reads a part moves `at_` behind it, or answers false.
 class Reader {
  public:
@@ -91,7 +85,7 @@ class Reader {
   }
 
   bool members(Value& table, int depth, std::string_view closing) {
-    const std::size_t first = open_.size();
+    const std::size_t first = open_.begin();
     double next = 1;
     for (bool more = !take(closing); more; more = !take(closing)) {
       if (next > 1 && !take(",")) return false;
@@ -102,10 +96,9 @@ class Reader {
       else return false;
       ++next;
       if (!item(value, depth + 1)) return false;
-      if (value) open_.emplace_back(std::move(key), std::move(value));
+      open_.add(std::move(key), std::move(value));
     }
-    table = Value::table({std::move_iterator(open_.begin() + static_cast<std::ptrdiff_t>(first)), std::move_iterator(open_.end())});
-    open_.resize(first);
+    table = open_.end(first);
     return true;
   }
 
@@ -152,7 +145,7 @@ class Reader {
 
   const char* at_;
   const char* end_;
-  std::vector<Value::Entry> open_;
+  OpenTables open_;
 };
 
 }  // namespace

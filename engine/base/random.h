@@ -40,7 +40,10 @@ inline double random_real(double low, double high) { return low + (high - low) *
 inline int random_int(int low, int high) { return static_cast<int>(general_random().next(low, high)); }
 inline bool one_in(double n) { return random_real() * n < 1; }
 template <class T> void shuffle(std::vector<T>& items, Random& random = general_random()) {
-  for (std::size_t i = items.size(); i > 1; --i) std::swap(items[i - 1], items[static_cast<std::size_t>(random.next(0, static_cast<std::int64_t>(i) - 1))]);
+  for (std::size_t i = items.size(); i > 1; --i) {
+    const auto other = static_cast<std::size_t>(random.next(0, static_cast<std::int64_t>(i) - 1));
+    std::swap(items[i - 1], items[other]);
+  }
 }
 
 }  // namespace engine

@@ -3,7 +3,7 @@
 #include <cmath>
 #include <limits>
 #include "engine/base/log.h"
-#include "engine/base/value.h"
+#include "engine/base/open_tables.h"
 
 namespace engine {
 namespace {
@@ -123,9 +123,9 @@ class Reader {
     return true;
   }
 
-  // Up to the brace or the end of the text. What was read waits in `open_`, shared by all tables that aren't closed yet.
+  // Up to the brace or the end of the text.
   bool entries(Value& table, int depth) {
-    const std::size_t first = open_.size();
+    const std::size_t first = open_.begin();
     double next = 1;
     for (skip(); at_ < end_ && !at('}'); skip()) {
       Value key, value;
@@ -140,18 +140,18 @@ class Reader {
         else at_ = begin, key = next++;
       }
       if (!item(value, depth)) return false;
-      if (value) open_.emplace_back(std::move(key), std::move(value));
+      open_.add(std::move(key), std::move(value));
       skip();
       if (!take(',') && !take(';') && at_ < end_ && !at('}')) return false;
     }
-    table = Value::table({std::move_iterator(open_.begin() + static_cast<std::ptrdiff_t>(first)), std::move_iterator(open_.end())});
-    open_.resize(first);
+    table = open_.end(first);
     return true;
   }
 
   // Many tables have the same keys: they share one text.
   const Value& key_of(std::string_view name) {
-    Value& known = keys_[(name.size() + static_cast<unsigned char>(name.front()) * 3u + static_cast<unsigned char>(name.back()) * 5u) % std::size(keys_)];
+    const std::size_t first = static_cast<unsigned char>(name.front()), last = static_cast<unsigned char>(name.back());
+    Value& known = keys_[(name.size() + 3 * first + 5 * last) % std::size(keys_)];
     if (known.text() != name) known = name;
     return known;
   }
@@ -162,7 +162,8 @@ class Reader {
     double number = 0;
     const bool hexadecimal = rest().starts_with("0x") || rest().starts_with("0X");
     if (at_ == end_ || !(is_digit(*at_) || *at_ == '.')) return false;
-    const auto [end, error] = std::from_chars(at_ + 2 * hexadecimal, end_, number, hexadecimal ? std::chars_format::hex : std::chars_format::general);
+    const auto format = hexadecimal ? std::chars_format::hex : std::chars_format::general;
+    const auto [end, error] = std::from_chars(at_ + 2 * hexadecimal, end_, number, format);
     if (error == std::errc::invalid_argument) return false;
     if (error == std::errc::result_out_of_range) number = infinity;
     at_ = end;
@@ -224,7 +225,7 @@ class Reader {
 
   const char* at_;
   const char* end_;
-  std::vector<Value::Entry> open_;
+  OpenTables open_;
   Value keys_[32];
 };
 

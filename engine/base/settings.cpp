@@ -73,7 +73,8 @@ void Settings::read_text(std::string_view text) {
     if (makes_sense && (value == quotes || value == "{")) {
       const auto lines = take_until(text, value == "{" ? "}" : quotes);
       makes_sense = lines.has_value();
-      if (makes_sense) value = value == "{" ? cat("{\n", *lines, "}") : std::string(lines->substr(0, lines->size() - lines->ends_with('\n')));
+      if (makes_sense && value == "{") value = cat("{\n", *lines, "}");
+      else if (makes_sense) value = lines->substr(0, lines->size() - lines->ends_with('\n'));
     }
     if (!makes_sense) {
       lines_.push_back({"", std::string(line)});
@@ -176,8 +177,9 @@ bool Settings::set(std::string_view key, double value) { return set(key, std::st
 bool Settings::set(std::string_view key, const NoiseParams& p) {
   std::string flags = p.eased_given ? p.eased ? "eased" : "noeased" : "defaults";
   if (p.absvalue) flags += ",absvalue";
-  return set(key, cat("{\n  offset = ", p.offset, "\n  scale = ", p.scale, "\n  spread = ", p.spread, "\n  seed = ", p.seed, "\n  octaves = ",
-                      p.octaves, "\n  persistence = ", p.persistence, "\n  lacunarity = ", p.lacunarity, "\n  flags = ", flags, "\n}"));
+  return set(key, cat("{\n  offset = ", p.offset, "\n  scale = ", p.scale, "\n  spread = ", p.spread, "\n  seed = ", p.seed,
+                      "\n  octaves = ", p.octaves, "\n  persistence = ", p.persistence, "\n  lacunarity = ", p.lacunarity,
+                      "\n  flags = ", flags, "\n}"));
 }
 bool Settings::remove(std::string_view key) {
   const auto place = at_.find(key);

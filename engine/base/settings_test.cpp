@@ -5,7 +5,21 @@ namespace engine {
 namespace {
 
 const Test kept{"a settings file keeps its order, comments and unknown lines", [] {
-  const std::string file = "# mine\nname = Ann\n\nodd line\nmotd = \"\"\"\nHello\n  there = you\n\"\"\"\nnoise = {\n  offset = 1\n  spread = (5,6,7)\n}\nseed = 12\n";
+  const std::string file = R"(# mine
+name = Ann
+
+odd line
+motd = """
+Hello
+  there = you
+"""
+noise = {
+  offset = 1
+  spread = (5,6,7)
+}
+open = """
+seed = 12
+)";
   Settings s;
   s.read_text(file);
   SAME(s.to_text(), file);
@@ -16,7 +30,7 @@ const Test kept{"a settings file keeps its order, comments and unknown lines", [
 }};
 
 const Test no_smuggling{"no value can bring another setting into the file", [] {
-  for (std::string value : {"a\nadmin = eve", " outer ", "\"\"\"x", "{", "{\na = 1\n}", "{\n}\nadmin = eve\n}", "\n", "", "x\r"}) {
+  for (std::string value : {"a\nadmin = eve", " outer ", "\"\"\"x", "{", "{\na = 1\n}", "{\n}\nb = eve\n}", "\n", "", "x\r"}) {
     Settings s, read;
     CHECK(s.set("motd", value) && s.set("after", "1"));
     read.read_text(s.to_text());
@@ -24,7 +38,8 @@ const Test no_smuggling{"no value can bring another setting into the file", [] {
     SAME(read.keys().size(), 2);
   }
   Settings s;
-  CHECK(!s.set("motd", "a\n\"\"\"\nadmin = eve") && !s.set("motd", "\"\"\"") && !s.set("a=b", "c") && !s.set("a\nb", "c") && !s.set("#a", "c") && !s.set("", "c"));
+  CHECK(!s.set("motd", "a\n\"\"\"\nadmin = eve") && !s.set("motd", "\"\"\""));
+  for (const char* key : {"a=b", "a\nb", "#a", "a b", ""}) CHECK(!s.set(key, "c"));
   SAME(s.to_text(), "");
 }};
 

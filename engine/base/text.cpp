@@ -101,6 +101,14 @@ std::string upper(std::string text) {
 }
 bool contains(std::string_view text, std::string_view part) { return text.find(part) != text.npos; }
 
+void add_character(std::string& to, char32_t c) {
+  const auto rest = [&](int shift) { to += static_cast<char>(0x80 | (c >> shift & 63)); };
+  if (c < 0x80) to += static_cast<char>(c);
+  else if (c < 0x800) to += static_cast<char>(0xC0 | c >> 6), rest(0);
+  else if (c < 0x10000) to += static_cast<char>(0xE0 | c >> 12), rest(6), rest(0);
+  else to += static_cast<char>(0xF0 | (c >> 18 & 7)), rest(12), rest(6), rest(0);
+}
+
 std::string cut_text(std::string_view text, std::size_t bytes) {
   if (text.size() <= bytes) return std::string(text);
   std::size_t end = bytes;

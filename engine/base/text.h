@@ -55,6 +55,7 @@ std::string replace_all(std::string text, std::string_view what, std::string_vie
 std::string lower(std::string text);  // ASCII letters only
 std::string upper(std::string text);
 bool contains(std::string_view text, std::string_view part);
+void add_character(std::string& to, char32_t character);  // as UTF-8
 // The first n bytes, cut back to a whole character.
 std::string cut_text(std::string_view text, std::size_t bytes);
 

@@ -7,15 +7,18 @@ namespace {
 
 const Test numbers{"numbers are written in their shortest form and read back as wholes", [] {
   struct { double number; const char* text; } cases[] = {
-      {3, "3"}, {-0.0, "0"}, {0.1 + 0.2, "0.3"}, {1e15, "1000000000000000"}, {1.0 / 3, "0.33333333333333"}, {1e-7, "1e-07"}, {-2.5, "-2.5"}};
+      {3, "3"}, {-0.0, "0"}, {-2.5, "-2.5"}, {0.1 + 0.2, "0.3"}, {1.0 / 3, "0.33333333333333"}, {1e-7, "1e-07"},
+      {1e15, "1000000000000000"}};
   for (const auto& c : cases) SAME(number_text(c.number), c.text);
   SAME(cat("at ", Pos{1, -2, 3}, ' ', Vec{0.5, 0, -1e-3}, true, 7u), "at (1,-2,3) (0.5,0,-0.001)true7");
-  CHECK(read_number(" +2.5 ") == 2.5 && !read_number("2.5x") && !read_number("") && !read_number("inf") && !read_number("nan") && !read_number("+-1"));
-  CHECK(read_whole("-9223372036854775808") == std::numeric_limits<long long>::min() && !read_whole("9223372036854775808") && !read_whole("1.5"));
+  CHECK(read_number(" +2.5 ") == 2.5 && read_whole("-9223372036854775808") == std::numeric_limits<long long>::min());
+  for (const char* bad : {"2.5x", "", "inf", "nan", "+-1"}) CHECK(!read_number(bad));
+  for (const char* bad : {"9223372036854775808", "1.5", "-"}) CHECK(!read_whole(bad));
 }};
 
 const Test positions{"position texts are read with blanks and without parentheses", [] {
-  for (const char* text : {"(1,2.5,-3)", " 1 , 2.5, -3 ", "1 2.5 -3", "( 1,2.5 ,-3 )"}) SAME(read_pos(text).value_or(Vec{}), "(1,2.5,-3)");
+  for (const char* text : {"(1,2.5,-3)", " 1 , 2.5, -3 ", "1 2.5 -3", "( 1,2.5 ,-3 )"})
+    SAME(read_pos(text).value_or(Vec{}), "(1,2.5,-3)");
   for (const char* text : {"", "1,2", "(1,2,3,4)", "1,,2,3", "a,b,c", "1,2,inf", "(,,)"}) CHECK(!read_pos(text));
 }};
 
@@ -49,7 +52,7 @@ const Test translating{"a translated text holds its source, and every player rea
 
 const Test colors{"colours of every writing become one", [] {
   struct { const char* written; const char* is; } cases[] = {
-      {"#F80", "#ff8800"}, {"#5F2458", "#5f2458"}, {"#11223344", "#11223344"}, {"#112233ff", "#112233"}, {"RebeccaPurple", "#663399"}};
+      {"#F80", "#ff8800"}, {"#5F2458", "#5f2458"}, {"#11223344", "#11223344"}, {"#112233ff", "#112233"}, {"Tomato", "#ff6347"}};
   for (const auto& c : cases) SAME(color_text(read_color(c.written).value_or(0)), c.is);
   for (const char* bad : {"", "#", "#12", "#12345g", "# 123", "#-12", "reddish"}) CHECK(!read_color(bad));
   SAME(strip_colors(colored("#123", "a\nb")), "a\nb");

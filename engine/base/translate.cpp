@@ -146,8 +146,8 @@ std::string translated(const Source& text, const Piece* const* arguments, std::s
   std::string whole = cat(begins, domain_of(text), next_part, text.text);
   for (std::size_t i = 0; i < count; ++i) {
     whole += next_part;
-    if (is_whole(arguments[i]->view())) whole += arguments[i]->view();
-    else std::ranges::copy_if(arguments[i]->view(), std::back_inserter(whole), [](char c) { return c != begins && c != next_part && c != ends; });
+    const std::string_view argument = arguments[i]->view();
+    whole += is_whole(argument) ? std::string(argument) : typed_text(argument);
   }
   return whole += ends;
 }

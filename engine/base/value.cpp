@@ -65,7 +65,8 @@ struct Value::Table : Shared {
     const std::size_t place = find(key);
     if (place == nowhere) return;
     const double number = key.number();
-    if (number >= 1 && number <= static_cast<double>(listed) && number == std::floor(number)) listed = static_cast<std::size_t>(number) - 1;
+    const bool is_listed = number >= 1 && number <= static_cast<double>(listed) && number == std::floor(number);
+    if (is_listed) listed = static_cast<std::size_t>(number) - 1;
     const bool only_the_last = place + 1 == entries.size() && !is_stray(place);
     entries.erase(entries.begin() + static_cast<std::ptrdiff_t>(place));
     if (only_the_last) return;
@@ -170,7 +171,8 @@ const std::vector<Value::Entry>& Value::entries() const {
 bool operator==(const Value& a, const Value& b) {
   if (a.kind_ != b.kind_) return false;
   if (a.kind_ == Value::Kind::text) return a.text() == b.text();
-  if (a.kind_ != Value::Kind::table) return a.is_.number == b.is_.number || (std::isnan(a.is_.number) && std::isnan(b.is_.number));
+  if (a.kind_ != Value::Kind::table)
+    return a.is_.number == b.is_.number || (std::isnan(a.is_.number) && std::isnan(b.is_.number));
   if (a.is_.shared == b.is_.shared) return true;
   if (a.entries().size() != b.entries().size()) return false;
   for (const auto& [key, value] : a.entries()) if (!(b[key] == value)) return false;

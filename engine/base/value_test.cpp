@@ -10,8 +10,10 @@ const Test comes_back{"what a serialised table holds comes back exactly", [] {
   const double infinity = std::numeric_limits<double>::infinity();
   std::string bytes;
   for (int i = 0; i < 256; ++i) bytes += static_cast<char>(i);
-  Value table = Value::list({1, 2.5, "three", true, Value::table({{"x", 0.1 + 0.2}, {"a b", false}, {-7, bytes}, {true, "yes"}})});
-  table.set("endless", infinity).set("never", -infinity).set("smallest", 5e-324).set("clock", 1'700'000'123'456'789.0).set("empty", Value::table());
+  const Value inner = Value::table({{"x", 0.1 + 0.2}, {"a b", false}, {-7, bytes}, {true, "yes"}});
+  Value table = Value::list({1, 2.5, "three", true, inner});
+  table.set("endless", infinity).set("never", -infinity).set("smallest", 5e-324).set("clock", 1'700'000'123'456'789.0);
+  table.set("empty", Value::table());
   const std::string text = serialize(table);
   CHECK(text.starts_with("return"));
   CHECK(deserialize(text) == table);
@@ -61,10 +63,12 @@ const Test tables{"a table finds, replaces and forgets keys of every kind, howev
 }};
 
 const Test json{"JSON is read and written", [] {
-  const Value value = read_json(R"( {"list": [1, -2.5e3, null, "a\u00e4\ud83d\ude00\n"], "on": true, "none": null, "empty": {}} )");
+  const Value value =
+      read_json(R"( {"list": [1, -2.5e3, null, "a\u00e4\ud83d\ude00\n"], "on": true, "none": null, "empty": {}} )");
   SAME(write_json(value), "{\"list\":{\"1\":1,\"2\":-2500,\"4\":\"a\u00e4\U0001F600\\n\"},\"on\":true,\"empty\":{}}");
   SAME(write_json(read_json("[[1,2],{\"a\":[]}]"), true), "[\n  [\n    1,\n    2\n  ],\n  {\n    \"a\": {}\n  }\n]");
-  for (const char* bad : {"", "{", "[1,]", "{\"a\" 1}", "01x", "\"\\ud83d\\u0041\"", "[1] 2", "nul", "1e999"}) CHECK(!read_json(bad));
+  for (const char* bad : {"", "{", "[1,]", "{\"a\" 1}", "01x", "\"\\ud83d\\u0041\"", "[1] 2", "nul", "1e999"})
+    CHECK(!read_json(bad));
 }};
 
 }  // namespace

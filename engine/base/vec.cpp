@@ -13,10 +13,12 @@ Pos node_at(Vec v) { return {cut(std::floor(v.x + 0.5)), cut(std::floor(v.y + 0.
 Pos round_away(Vec v) { return {cut(std::round(v.x)), cut(std::round(v.y)), cut(std::round(v.z))}; }
 
 std::uint64_t pos_hash(Pos p) {
-  return static_cast<std::uint64_t>(p.x + 32768) | static_cast<std::uint64_t>(p.y + 32768) << 16 | static_cast<std::uint64_t>(p.z + 32768) << 32;
+  const auto bits = [](int axis) { return static_cast<std::uint64_t>(axis + 32768) & 65535; };
+  return bits(p.x) | bits(p.y) << 16 | bits(p.z) << 32;
 }
 Pos pos_of_hash(std::uint64_t hash) {
-  return {static_cast<int>(hash & 65535) - 32768, static_cast<int>(hash >> 16 & 65535) - 32768, static_cast<int>(hash >> 32 & 65535) - 32768};
+  const auto axis = [hash](int shift) { return static_cast<int>(hash >> shift & 65535) - 32768; };
+  return {axis(0), axis(16), axis(32)};
 }
 
 std::string pos_text(Vec pos) { return std::string(Piece(pos).view()); }
@@ -39,10 +41,11 @@ std::optional<Vec> read_pos(std::string_view text) {
 
 Vec yaw_direction(double yaw) { return {-std::sin(yaw), 0, std::cos(yaw)}; }
 double yaw_of(Vec v) { return -std::atan2(v.x, v.z); }
-Vec look_direction(double yaw, double pitch) { return {-std::sin(yaw) * std::cos(pitch), -std::sin(pitch), std::cos(yaw) * std::cos(pitch)}; }
+Vec look_direction(double yaw, double pitch) { return yaw_direction(yaw) * std::cos(pitch) - Vec{0, std::sin(pitch), 0}; }
 
 Vec rotate(Vec v, Vec r) {
-  const double cz = std::cos(r.z), sz = std::sin(r.z), cx = std::cos(r.x), sx = std::sin(r.x), cy = std::cos(r.y), sy = std::sin(r.y);
+  const double cx = std::cos(r.x), cy = std::cos(r.y), cz = std::cos(r.z);
+  const double sx = std::sin(r.x), sy = std::sin(r.y), sz = std::sin(r.z);
   v = {v.x * cz - v.y * sz, v.x * sz + v.y * cz, v.z};
   v = {v.x, v.y * cx - v.z * sx, v.y * sx + v.z * cx};
   return {v.x * cy - v.z * sy, v.y, v.x * sy + v.z * cy};

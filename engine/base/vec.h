@@ -77,7 +77,8 @@ Vec rotate(Vec v, Vec rotation);
 
 template <> struct std::hash<engine::Pos> {
   std::size_t operator()(engine::Pos p) const {
-    std::uint64_t n = std::uint64_t(std::uint32_t(p.x)) * 0x9E3779B97F4A7C15u ^ std::uint64_t(std::uint32_t(p.y)) * 0xC2B2AE3D27D4EB4Fu ^ std::uint64_t(std::uint32_t(p.z)) * 0x165667B19E3779F9u;
+    const auto mixed = [](int axis, std::uint64_t by) { return std::uint64_t(std::uint32_t(axis)) * by; };
+    const std::uint64_t n = mixed(p.x, 0x9E3779B97F4A7C15u) ^ mixed(p.y, 0xC2B2AE3D27D4EB4Fu) ^ mixed(p.z, 0x165667B19E3779F9u);
     return n ^ n >> 29;
   }
 };

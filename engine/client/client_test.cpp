@@ -47,8 +47,11 @@ const Test forms{"only the open form takes fields, and only from near its node",
   static constinit std::string* got = nullptr;
   std::string fields;
   got = &fields;
-  on_form.add([](Player, const std::string& form, const FormFields& f) { *got += cat(form, ':', f["a"], f.quit() ? " quit;" : ";"); return form == "first"; });
-  on_form.add([](Player, const std::string& form, const FormFields&) { *got += "second;"; return false; });
+  on_form.add([](Player, const std::string& form, const FormFields& f) {
+    *got += cat(form, ':', f["a"], f.quit() ? " quit;" : ";");
+    return form == "first";
+  });
+  on_form.add([](Player, const std::string&, const FormFields&) { return *got += "second;", false; });
 
   CHECK(!submit_form(ann, "first", {{{"a", "1"}}}) && submit_form(ann, "", {{{"a", "0"}}}));
   show_form(ann, "first", "size[1,1]");

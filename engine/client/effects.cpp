@@ -43,8 +43,8 @@ void last(Lasting effect) {
 }
 // The sound or spawner of this id, unless it is over.
 Lasting* find_lasting(Effect::Kind kind, std::uint64_t id) {
-  const auto found = std::ranges::find_if(state->lasting, [&](const Lasting& l) { return l.effect->kind == kind && l.effect->id == id; });
-  return found == state->lasting.end() || is_over(*found) ? nullptr : &*found;
+  for (Lasting& l : state->lasting) if (l.effect->kind == kind && l.effect->id == id) return is_over(l) ? nullptr : &l;
+  return nullptr;
 }
 void forget(const Lasting* effect) { state->lasting.erase(state->lasting.begin() + (effect - state->lasting.data())); }
 
@@ -107,7 +107,8 @@ void fade_sound(SoundHandle sound, double gain_per_second, double to_gain) {
 void add_particle(const Particles& particle) { notice({.kind = Effect::particle, .particles = particle}); }
 
 int add_spawner(const Particles& spawner) {
-  if (spawner.amount <= 0 || (spawner.attached.id() && !spawner.attached) || (!spawner.to.empty() && !find_player(spawner.to))) return -1;
+  const bool nowhere = spawner.attached.id() && !spawner.attached, for_nobody = !spawner.to.empty() && !find_player(spawner.to);
+  if (spawner.amount <= 0 || nowhere || for_nobody) return -1;
   const int id = static_cast<int>(store().next_number("particle spawners"));
   Effect effect{.kind = Effect::spawner, .id = static_cast<std::uint64_t>(id), .particles = spawner};
   const Micros ends = spawner.seconds > 0 ? step_time() + std::llround(std::min(spawner.seconds, 1e9) * second) : 0;

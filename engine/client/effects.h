@@ -19,12 +19,16 @@ SoundHandle play_sound(const Sound& sound, const SoundPlace& where = {}, bool on
 void stop_sound(SoundHandle sound);
 void fade_sound(SoundHandle sound, double gain_per_second, double to_gain);
 
-struct Range { Vec low{0, 0, 0}, high{0, 0, 0}; Range() = default; Range(Vec v) : low(v), high(v) {} Range(Vec low, Vec high) : low(low), high(high) {} };
-struct Span { double low = 0, high = 0; Span() = default; Span(double v) : low(v), high(v) {} Span(double low, double high) : low(low), high(high) {} };
-// One particle; of the ranges only the low ends count.
+// From one value to another; each particle draws its own between them.
+template <class T> struct Between {
+  T low, high;
+  Between(T both) : low(both), high(both) {}
+  Between(T low, T high) : low(low), high(high) {}
+};
+// For one particle only the low ends count.
 struct Particles {
-  Range pos{}, velocity{}, acceleration{};
-  Span life{1}, size{1};
+  Between<Vec> pos = Vec{0, 0, 0}, velocity = Vec{0, 0, 0}, acceleration = Vec{0, 0, 0};
+  Between<double> life = 1, size = 1;
   double amount = 1;
   double seconds = 1;          // over which a spawner makes them; 0 = endless, then the amount is per second
   bool collides = false, vanishes = false, object_collision = false, upright = false;

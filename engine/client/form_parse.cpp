@@ -71,7 +71,9 @@ void read_part(FormElement& e, char meaning, std::string_view part) {
     case 't': e.text = plain; break;
     case 'i': e.picture = plain; break;
     case 'v': e.value = plain; break;
-    case 'l': if (!part.empty()) for (std::string_view item : split_plain(part, ',')) e.items.push_back(without_escapes(item)); break;
+    case 'l':
+      if (!part.empty()) for (std::string_view item : split_plain(part, ',')) e.items.push_back(without_escapes(item));
+      break;
     case 'c': e.chosen = static_cast<int>(std::clamp<long long>(read_whole(plain).value_or(0), 0, 1'000'000)); break;
   }
   e.parts.push_back(std::move(plain));
@@ -104,10 +106,15 @@ void fill_placeholders(std::string& text, const Metadata& node) {
   }
 }
 
-bool is_one_of(const FormElement& e, std::initializer_list<std::string_view> types) { return std::ranges::count(types, e.type) > 0; }
+bool is_one_of(const FormElement& e, std::initializer_list<std::string_view> types) {
+  return std::ranges::count(types, e.type) > 0;
+}
 bool is_button(const FormElement& e) { return is_one_of(e, {"button", "exit_button", "image_button", "item_image_button"}); }
 bool is_text_field(const FormElement& e) { return is_one_of(e, {"field", "masked_field", "textarea"}); }
 bool is_list(const FormElement& e) { return is_one_of(e, {"text_list", "table"}); }
+bool is_field(const FormElement& e) {
+  return is_button(e) || is_text_field(e) || is_list(e) || is_one_of(e, {"checkbox", "drop_down", "tabheader", "scrollbar"});
+}
 
 // The number of a line, tab or choice, given by its text or number; 0 when there is none.
 int find_choice(const FormElement& e, const std::string& wanted) {
@@ -121,7 +128,8 @@ int choice(const FormElement& e, const std::string& wanted) {
 }
 std::string drop_down_value(const FormElement& e, int chosen) {
   if (e.part(5) == "true") return std::to_string(chosen);
-  return chosen >= 1 && chosen <= static_cast<int>(e.items.size()) ? plain_text(e.items[static_cast<std::size_t>(chosen) - 1]) : "";
+  const std::size_t i = static_cast<std::size_t>(chosen) - 1;
+  return i < e.items.size() ? plain_text(e.items[i]) : "";
 }
 
 // Its field holds what was sent from it before.
@@ -190,9 +198,7 @@ FormFields fill_in(const std::vector<FormElement>& form, const std::vector<std::
   std::string entered;
   bool only_typed = true;
   for (const auto& [name, value] : pressed) {
-    const auto e = std::ranges::find_if(form, [&](const FormElement& e) {
-      return e.name == name && (is_button(e) || is_text_field(e) || is_list(e) || is_one_of(e, {"checkbox", "drop_down", "tabheader", "scrollbar"}));
-    });
+    const auto e = std::ranges::find_if(form, [&](const FormElement& e) { return e.name == name && is_field(e); });
     if (name == "quit") sent.set(name, "true");
     else if (e == form.end()) throw std::runtime_error(cat("the form has no field \"", name, "\""));
     else if (is_text_field(*e)) sent.set(name, value), entered = name;
@@ -207,7 +213,9 @@ FormFields fill_in(const std::vector<FormElement>& form, const std::vector<std::
   }
   if (!only_typed || entered.empty()) return sent;
   sent.set("key_enter_field", entered);
-  const bool stays = std::ranges::any_of(form, [&](const FormElement& e) { return e.type == "field_close_on_enter" && e.name == entered && e.part(1) == "false"; });
+  const bool stays = std::ranges::any_of(form, [&](const FormElement& e) {
+    return e.type == "field_close_on_enter" && e.name == entered && e.part(1) == "false";
+  });
   if (!stays) sent.set("quit", "true");
   return sent;
 }

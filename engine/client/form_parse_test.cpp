@@ -1,6 +1,6 @@
 #include "engine/client/form_parse.h"
 #include "engine/client/records.h"
-#include "engine/world/map.h"
+#include "engine/mapgen/mapgen.h"
 #include "engine/objects/body.h"
 #include "engine/server/game.h"
 #include "engine/testing/check.h"
@@ -12,14 +12,16 @@ namespace {
 std::string drawn(const std::vector<FormElement>& form) {
   std::string all;
   for (const FormElement& e : form) {
-    all += cat(e.type, " ", e.x, ",", e.y, " ", e.w, ",", e.h, " ", e.name, "|", e.text, "|", e.picture, "|", e.value, "|", join(e.items, ","), "|", e.chosen, "\n");
+    all += cat(e.type, " ", e.x, ",", e.y, " ", e.w, ",", e.h, " ", e.name, "|", e.text, "|", e.picture, "|", e.value, "|",
+               join(e.items, ","), "|", e.chosen, "\n");
   }
   return all;
 }
 
 const Test parsing{"a form is taken apart, its escapes undone", [] {
   SAME(drawn(parse_form("size[8,7;]field[name;Your name;a\\;b\\]]\n field[1,2;3,4;n;l;v]\nscroll_area[1,1;4,4;bar;vertical;0.1]"
-                        "label[0.5,2;x\\\\]scroll_area_end[]text_list[0,0;2,3;list;a\\,b,,c;2]tooltip[n;help]tooltip[0,0;1,1;area]")),
+                        "label[0.5,2;x\\\\]scroll_area_end[]text_list[0,0;2,3;list;a\\,b,,c;2]"
+                        "tooltip[n;help]tooltip[0,0;1,1;area]")),
        "size 0,0 8,7 |||||0\n"
        "field 0,0 0,0 name|Your name||a;b]||0\n"
        "field 1,2 3,4 n|l||v||0\n"
@@ -29,12 +31,16 @@ const Test parsing{"a form is taken apart, its escapes undone", [] {
        "text_list 0,0 2,3 list||||a,b,,c|2\n"
        "tooltip 0,0 0,0 n|help||||0\n"
        "tooltip 0,0 1,1 |area||||0\n");
-  for (const char* odd : {"", "[", "]", "size", "size[", "unknown[1]", "label[\\", "label[1;2;3;4;5;6", "scroll_area_end[]"}) parse_form(odd);
+  for (const char* odd : {"", "[", "]", "size", "size[", "unknown[1]", "label[\\", "label[1;2;3;4;5;6", "scroll_area_end[]"})
+    parse_form(odd);
 }};
 
 const Test answers{"fields are filled in as a client does it", [] {
-  const auto form = parse_form("field[a;;x]field[b;;]field_close_on_enter[b;false]button[0,0;1,1;go;Go!]exit_button[0,0;1,1;out;Out]checkbox[0,0;c;;true]"
-                               "drop_down[0,0;1,1;d;red,blue;2]drop_down[0,0;1,1;p;red,blue;2;true]text_list[0,0;1,1;l;one,two]scrollbar[0,0;1,1;vertical;s;5]");
+  const auto form = parse_form(R"(
+      field[a;;x]field[b;;]field_close_on_enter[b;false]
+      button[0,0;1,1;go;Go!]exit_button[0,0;1,1;out;Out]checkbox[0,0;c;;true]
+      drop_down[0,0;1,1;d;red,blue;2]drop_down[0,0;1,1;p;red,blue;2;true]
+      text_list[0,0;1,1;l;one,two]scrollbar[0,0;1,1;vertical;s;5])");
   const std::string always = "a=x b= d=blue p=2 s=VAL:5";
   struct { std::vector<std::pair<std::string, std::string>> pressed; std::string sent; } cases[] = {
       {{{"go", ""}}, always + " go=Go!"},
@@ -77,7 +83,7 @@ const Test stored{"what a node remembers can't add elements to its form", [] {
   Game game("proving");
   Player ann = add_player("ann", "");
   const Pos pos{0, 9, 0};
-  make_block(block_of(pos)).generated = true;
+  force_node(pos);
   meta(pos).set("formspec", "field[text;;${text}]label[0,0;<${absent}>]");
   meta(pos).set("text", "x]button[0,0;1,1;evil;${text}]");
   set_form_prefix(ann, "bgcolor[#000]");

@@ -52,10 +52,14 @@ void FormFields::set(const std::string& field, const std::string& value) {
 
 FormEvent form_event(std::string_view field) {
   FormEvent event;
-  const std::string_view kind = field.substr(0, 4);
-  event.kind = kind == "CHG:" ? FormEvent::changed : kind == "DBL:" ? FormEvent::double_click : kind == "VAL:" ? FormEvent::value : FormEvent::none;
-  if (event.kind == FormEvent::none) return event;
-  const auto number = [](std::string_view text) { return static_cast<int>(std::clamp<long long>(read_whole(text).value_or(0), -1'000'000'000, 1'000'000'000)); };
+  if (field.starts_with("CHG:")) event.kind = FormEvent::changed;
+  else if (field.starts_with("DBL:")) event.kind = FormEvent::double_click;
+  else if (field.starts_with("VAL:")) event.kind = FormEvent::value;
+  else return event;
+  const auto number = [](std::string_view text) {
+    constexpr long long most = 1'000'000'000;
+    return static_cast<int>(std::clamp(read_whole(text).value_or(0), -most, most));
+  };
   field.remove_prefix(4);
   const std::size_t colon = field.find(':');
   event.index = number(field.substr(0, colon));
@@ -74,7 +78,8 @@ void show_form(Player player, const std::string& name, const std::string& text) 
 }
 void show_node_form(Player player, Pos pos) {
   if (!has_meta(pos) || meta(pos).text("formspec").empty()) return;
-  player.get(forms).open = OpenForm{.name = cat("node:", pos.x, ',', pos.y, ',', pos.z), .text = meta(pos).text("formspec"), .node = pos};
+  const std::string name = cat("node:", pos.x, ',', pos.y, ',', pos.z);
+  player.get(forms).open = OpenForm{.name = name, .text = meta(pos).text("formspec"), .node = pos};
 }
 void close_form(Player player, const std::string& name) {
   std::optional<OpenForm>& open = player.get(forms).open;

@@ -15,10 +15,19 @@ struct Sky {
   double fog_distance = -1, fog_start = -1;
   std::string fog_color{};
 };
-struct Sun { bool visible = true; std::string texture = "sun.png", sunrise = "sunrisebg.png"; double scale = 1; bool sunrise_visible = true; };
+struct Sun {
+  bool visible = true;
+  std::string texture = "sun.png", sunrise = "sunrisebg.png";
+  double scale = 1;
+  bool sunrise_visible = true;
+};
 struct Moon { bool visible = true; std::string texture = "moon.png"; double scale = 1; };
 struct Stars { bool visible = true; int count = 1000; std::string color = "#ebebff69"; double scale = 1, day_opacity = 0; };
-struct Clouds { double density = 0.4; std::string color = "#fff0f0e5", ambient = "#000000"; double height = 120, thickness = 16, speed_x = 0, speed_z = -2; };
+struct Clouds {
+  double density = 0.4;
+  std::string color = "#fff0f0e5", ambient = "#000000";
+  double height = 120, thickness = 16, speed_x = 0, speed_z = -2;
+};
 struct Lighting {
   double shadows = 0, saturation = 1, bloom = 0, volumetric = 0;
   double luminance_min = -3, luminance_max = -3, exposure_correction = 0;

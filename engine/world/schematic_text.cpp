@@ -4,6 +4,7 @@
 #include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/base/per_game.h"
+#include "engine/base/text.h"
 #include "engine/world/schematic.h"
 
 namespace engine {
@@ -29,12 +30,6 @@ char32_t next_character(std::string_view& line) {
   line.remove_prefix(length);
   return c;
 }
-void add_character(std::string& text, char32_t c) {
-  if (c < 0x80) text += static_cast<char>(c);
-  else if (c < 0x800) text += {static_cast<char>(0xC0 | c >> 6), static_cast<char>(0x80 | (c & 0x3F))};
-  else text += {static_cast<char>(0xE0 | c >> 12), static_cast<char>(0x80 | (c >> 6 & 0x3F)), static_cast<char>(0x80 | (c & 0x3F))};
-}
-
 std::string_view next_word(std::string_view& line) {
   line = trim(line);
   const std::size_t end = std::min(line.find_first_of(" \t"), line.size());
