@@ -22,13 +22,16 @@ void fade_sound(SoundHandle sound, double gain_per_second, double to_gain);
 // From one value to another; each particle draws its own between them.
 template <class T> struct Between {
   T low, high;
+  Between() : low(), high() {}
   Between(T both) : low(both), high(both) {}
   Between(T low, T high) : low(low), high(high) {}
 };
+using Range = Between<Vec>;
+using Span = Between<double>;
 // For one particle only the low ends count.
 struct Particles {
-  Between<Vec> pos = Vec{0, 0, 0}, velocity = Vec{0, 0, 0}, acceleration = Vec{0, 0, 0};
-  Between<double> life = 1, size = 1;
+  Range pos{}, velocity{}, acceleration{};
+  Span life{1}, size{1};
   double amount = 1;
   double seconds = 1;          // over which a spawner makes them; 0 = endless, then the amount is per second
   bool collides = false, vanishes = false, object_collision = false, upright = false;
