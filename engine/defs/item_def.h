@@ -87,7 +87,9 @@ struct Drop {
   Drop() = default;
   constexpr Drop(Nothing) : kind(none), item_text(), max_items(), entries() {}
   constexpr Drop(const char* item) : kind(*item ? Kind::item : none), item_text(item), max_items(), entries() {}
-  Drop(const std::string& item) : kind(item.empty() ? none : Kind::item), item_text(item), max_items(), entries() {}
+  Drop(Text item) : kind(item.empty() ? none : Kind::item), item_text(item), max_items(), entries() {}
+  Drop(Name item) : Drop(Text(item)) {}
+  Drop(const std::string& item) : Drop(Text(item)) {}
   // At most so many entries, tried in order; 0 = each is drawn by itself.
   Drop(int max_items, List<DropEntry> entries) : kind(table), item_text(), max_items(max_items), entries(entries) {}
   Kind kind;
@@ -124,7 +126,8 @@ struct Boxes {
 struct Tile {
   Tile() = default;
   constexpr Tile(const char* image) : image(image), frame_width(), frame_height(), seconds(), keep_back(), align_world(), scale(), color() {}
-  Tile(const std::string& image) : Tile("") { this->image = image; }
+  Tile(Text image) : Tile("") { this->image = image; }
+  Tile(const std::string& image) : Tile(Text(image)) {}
   Tile(Text image, int frame_width, int frame_height, double seconds) : Tile("") {
     this->image = image, this->frame_width = frame_width, this->frame_height = frame_height, this->seconds = seconds;
   }

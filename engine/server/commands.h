@@ -12,7 +12,7 @@ struct CommandAnswer {
   bool success = true;
   std::string text{};
   CommandAnswer() = default;
-  CommandAnswer(bool success, std::string text = {}) : success(success), text(std::move(text)) {}
+  CommandAnswer(bool success, std::string_view text = {}) : success(success), text(text) {}
 };
 struct Command {
   Name name;  // given by the registration
