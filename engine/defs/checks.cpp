@@ -39,7 +39,10 @@ std::string fault(const ToolCaps& tool) {
     if (g.uses < 0) return cat("has less than 0 uses for ", g.group);
     for (double time : g.times) if (!std::isfinite(time)) return cat("has no sensible dig time for ", g.group);
   }
-  for (const Group& g : tool.damage) if (g.name.empty()) return "does damage without a name";
+  for (const DamageGroup& d : tool.damage) {
+    if (d.name.empty()) return "does damage without a name";
+    if (!std::isfinite(d.amount)) return cat("does no sensible damage to ", d.name);
+  }
   return "";
 }
 

@@ -13,7 +13,7 @@ void Groups::set(Name name, int rating) {
 bool operator==(const ToolCaps& a, const ToolCaps& b) {
   const auto same = [](const auto& a, const auto& b, auto equal) { return std::equal(a.begin(), a.end(), b.begin(), b.end(), equal); };
   return a.interval == b.interval && a.max_drop_level == b.max_drop_level && a.punch_uses == b.punch_uses &&
-         same(a.damage, b.damage, [](const Group& x, const Group& y) { return x.name == y.name && x.rating == y.rating; }) &&
+         same(a.damage, b.damage, [](const DamageGroup& x, const DamageGroup& y) { return x.name == y.name && x.amount == y.amount; }) &&
          same(a.groups, b.groups, [&](const DigGroup& x, const DigGroup& y) {
            return x.group == y.group && x.uses == y.uses && x.max_level == y.max_level && same(x.times, y.times, std::equal_to<>());
          });

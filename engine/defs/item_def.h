@@ -149,10 +149,17 @@ struct DigGroup {
   int uses;            // 0 = never wears
   Default<1> max_level;
 };
+// What a full punch deals to those with this armour group; fractions count.
+struct DamageGroup {
+  DamageGroup() = default;
+  template <class N> constexpr DamageGroup(Name group, N amount) : name(group), amount(static_cast<double>(amount)) {}
+  Name name;
+  double amount;
+};
 struct ToolCaps {
   Default<1.0> interval;  // seconds between full punches
   int max_drop_level;
-  List<Group> damage;
+  List<DamageGroup> damage;
   int punch_uses;
   List<DigGroup> groups;
   friend bool operator==(const ToolCaps& a, const ToolCaps& b);

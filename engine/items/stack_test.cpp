@@ -99,11 +99,11 @@ const Test own_caps{"capabilities of its own travel with a stack and replace tho
   const Definitions game(define);
   ItemStack pick("a:pick");
   ToolCaps quick = pick.tool_caps();
-  quick.interval = 0.1, quick.damage.add({"fleshy", 4}), quick.groups = {{"cracky", {1.0 / 3, -1}, 7, 0}};
+  quick.interval = 0.1, quick.damage.add({"fleshy", 3.5}), quick.groups = {{"cracky", {1.0 / 3, -1}, 7, 0}};
   pick.set_tool_caps(&quick);
   const ItemStack read = ItemStack::read(pick.to_text());
   CHECK(read.tool_caps() == quick && read == pick);
-  SAME(punch_damage({{"fleshy", 50}}, read.tool_caps(), 0.05), 1);
+  SAME(punch_damage({{"fleshy", 50}}, read.tool_caps(), 0.05), 0.875);
   SAME(punch_damage({{"fleshy", 50}, {"immortal", 1}}, read.tool_caps(), {}), 0);
   pick.meta().set("tool_capabilities", "return {interval = 1/0}");  // from a damaged file
   CHECK(pick.tool_caps().groups[0].uses == 20);

@@ -13,7 +13,7 @@ constexpr const char* caps_key = "tool_capabilities";
 
 Value to_value(const ToolCaps& caps) {
   Value damage = Value::table(), groups = Value::table();
-  for (const Group& g : caps.damage) damage.set(g.name.str(), g.rating);
+  for (const DamageGroup& d : caps.damage) damage.set(d.name.str(), d.amount);
   for (const DigGroup& g : caps.groups) {
     Value times = Value::table();
     for (double time : g.times) times.add(time);
@@ -25,7 +25,7 @@ Value to_value(const ToolCaps& caps) {
 
 ToolCaps to_caps(const Value& value) {
   ToolCaps caps{.interval = value["interval"].number(1), .max_drop_level = value["max_drop_level"].whole(), .punch_uses = value["punch_uses"].whole()};
-  for (const auto& [name, amount] : value["damage"].entries()) caps.damage.add({Name(name.text()), amount.whole()});
+  for (const auto& [name, amount] : value["damage"].entries()) caps.damage.add({Name(name.text()), amount.number()});
   for (const auto& [_, group] : value["groups"].entries()) {
     DigGroup g{.group = Name(group["group"].text()), .uses = group["uses"].whole(), .max_level = group["max_level"].whole(1)};
     for (const auto& [_, time] : group["times"].entries()) g.times.add(time.number(-1));
@@ -96,7 +96,7 @@ DigParams dig_params(const Groups& groups, const ToolCaps& caps, int present_wea
 double punch_damage(const Groups& armor, const ToolCaps& caps, std::optional<double> since_last) {
   if (armor["immortal"] > 0) return 0;
   double damage = 0;
-  for (const Group& g : caps.damage) damage += g.rating * armor[g.name] / 100.0;
+  for (const DamageGroup& d : caps.damage) damage += d.amount * armor[d.name] / 100;
   const double interval = caps.interval;
   return since_last && interval > 0 ? damage * std::clamp(*since_last / interval, 0.0, 1.0) : damage;
 }

@@ -77,6 +77,11 @@ struct State {
 };
 PerGame<State> state;
 
+bool is_pointable(const ItemDef& def, bool liquids) {
+  const bool looks_liquid = def.draw == Draw::liquid || def.draw == Draw::flowing_liquid;
+  return looks_liquid ? liquids : def.pointable || (liquids && def.liquid != Liquid::none);
+}
+
 struct Ray {
   Vec from, to;
   bool liquids;
@@ -84,12 +89,7 @@ struct Ray {
   std::vector<std::pair<double, Hit>> hits{};
   std::vector<Box> boxes{};
 
-  bool meets(const ItemDef& def) const {
-    if (item && item->makes_pointable.size() && matches(def.name, item->makes_pointable)) return true;
-    if (item && item->blocks_pointing.size() && matches(def.name, item->blocks_pointing)) return false;
-    const bool looks_liquid = def.draw == Draw::liquid || def.draw == Draw::flowing_liquid;
-    return looks_liquid ? liquids : def.pointable || (liquids && def.liquid != Liquid::none);
-  }
+  bool meets(const ItemDef& def) const { return item ? can_aim_at(def, *item) : is_pointable(def, liquids); }
 
   void look_at(const Block& block, int cell) {
     const ItemDef& def = item_of_id(block.ids[cell]);
@@ -148,6 +148,12 @@ struct Ray {
 };
 
 }  // namespace
+
+bool can_aim_at(const ItemDef& node, const ItemDef& item) {
+  if (item.makes_pointable.size() && matches(node.name, item.makes_pointable)) return true;
+  if (item.blocks_pointing.size() && matches(node.name, item.blocks_pointing)) return false;
+  return is_pointable(node, item.liquids_pointable);
+}
 
 std::vector<Hit> cast_ray(Vec from, Vec to, bool objects, bool liquids) { return Ray{from, to, liquids, nullptr}.cast(objects); }
 std::vector<Hit> cast_ray(Vec from, Vec to, bool objects, const ItemDef& item) { return Ray{from, to, item.liquids_pointable, &item}.cast(objects); }

@@ -14,6 +14,7 @@ struct Hit {
 std::vector<Hit> cast_ray(Vec from, Vec to, bool objects = true, bool liquids = false);
 // The same for what a player aims with: the item's own pointable and ignored nodes count.
 std::vector<Hit> cast_ray(Vec from, Vec to, bool objects, const ItemDef& item);
+bool can_aim_at(const ItemDef& node, const ItemDef& item);
 bool line_of_sight(Vec from, Vec to, Pos* blocked_by = nullptr);  // only air between
 
 }  // namespace engine

@@ -20,7 +20,7 @@ constexpr const char* held_key = "held blocks";
 struct Missing { Pos at; bool asked; };  // whether the store was asked for it
 struct State {
   std::vector<Block*> active;            // in the order of waking
-  std::vector<Woken> woken;
+  std::vector<Woken> woken, late;        // late: periodic actions have yet to make up for their sleep
   std::vector<Pos> held;                 // awake without a player
   std::vector<Pos> centres;              // the blocks of the players
   int range = -1;
@@ -78,7 +78,7 @@ void wake(Block& block) {
   const double asleep = block.last_active < 0 ? 0 : std::max(0.0, exact_world_age() - block.last_active);
   block.active = true;
   state->active.push_back(&block);
-  state->woken.push_back({&block, asleep});
+  state->woken.push_back({&block, asleep}), state->late.push_back({&block, asleep});
   block_woke(block, asleep);
 }
 
@@ -99,6 +99,7 @@ void wake_missing() {
 
 const std::vector<Block*>& active_blocks() { return state->active; }
 const std::vector<Woken>& woken_blocks() { return state->woken; }
+std::vector<Woken> take_late_blocks() { return std::exchange(state->late, {}); }
 
 void put_to_sleep(Block& block) {
   if (!block.active) return;
@@ -107,7 +108,7 @@ void put_to_sleep(Block& block) {
   block.active = false, block.changed = true;
   block.last_active = exact_world_age();
   std::erase(state->active, &block);
-  std::erase_if(state->woken, [&](const Woken& woken) { return woken.block == &block; });
+  for (std::vector<Woken>* list : {&state->woken, &state->late}) std::erase_if(*list, [&](const Woken& woken) { return woken.block == &block; });
   state->changed = true;
 }
 

@@ -14,6 +14,9 @@ const std::vector<Woken>& woken_blocks();
 
 void run_load_actions();  // on them
 
+// Those that woke since this was last asked, however that came: periodic actions make up for the time they slept.
+std::vector<Woken> take_late_blocks();
+
 void warn_of_unknown(const char* who, const List<Name>& nodes);  // names that no item has
 
 inline bool may_hold(const Block& block, const IdSet& ids) {

@@ -38,6 +38,22 @@ const Test around_players{"blocks wake where a player comes and sleep where nobo
   SAME(active_blocks().size(), 0);
 }};
 
+const Test late{"who comes back finds what periodic actions have missed meanwhile", [] {
+  Game game(flat("", "0"));
+  const Pos field{0, 20, 0};
+  Hand ann(game, "ann");
+  ann.go(field);
+  set_node(field, {"ground:glass"});
+  register_periodic({.nodes = {"ground:glass"}, .interval = 5, .action = [] { note("grows"); }});
+  game.step();
+  ann.go({200, 20, 0});
+  game.run(20);
+  read();
+  ann.go(field);
+  game.run(0.2);
+  SAME(read(), "grows");
+}};
+
 const Test held{"a block that is kept awake is so after a restart", [] {
   TestFolder folder;
   {

@@ -23,14 +23,6 @@ double distance_to_box(Vec point, Vec middle, const Box& box) {
   return distance(p, {std::clamp(p.x, box.x0, box.x1), std::clamp(p.y, box.y0, box.y1), std::clamp(p.z, box.z0, box.z1)});
 }
 
-bool listed(Name node, const List<Name>& filters) { return filters.size() && matches(node, Filters(filters)); }
-
-bool can_point_at(const Node& node, const ItemDef& held) {
-  const ItemDef& def = item_def(node);
-  if (listed(node.name, held.blocks_pointing)) return false;
-  return def.pointable || listed(node.name, held.makes_pointable) || (held.liquids_pointable && def.liquid != Liquid::none);
-}
-
 Refusal refuse_hands(Player player) {
   if (!player) return "nobody is there";
   if (player.health() <= 0) return cat(player.name(), " is dead");
@@ -86,7 +78,7 @@ Refusal refuse_pointing(Player player, const Pointed& pointed) {
   if (!node) return cat("nothing is loaded at ", pointed.under);
   const Pos d = pointed.above - pointed.under;
   if (std::abs(d.x) + std::abs(d.y) + std::abs(d.z) != 1) return cat(pointed.above, " is no side of ", pointed.under);
-  if (!can_point_at(*node, held_def(player))) return cat(node->name, " at ", pointed.under, " can't be aimed at");
+  if (!can_aim_at(def_at(pointed.under), held_def(player))) return cat(node->name, " at ", pointed.under, " can't be aimed at");
   for (const Box& box : node_boxes(pointed.under, BoxKind::selection))
     if (distance_to_box(eye, pointed.under, box) <= far) return "";
   return cat(pointed.under, " is out of reach");

@@ -181,7 +181,7 @@ MoveResult swap_stacks(Player player, const SlotAt& from, const SlotAt& to, cons
     if (ask_move(player, from, to, stack.count) < stack.count || ask_move(player, to, from, there.count) < there.count) return refused(from, to);
     if (!unchanged()) return changed_meanwhile();
     set_stack(player, from, there), set_stack(player, to, stack);
-    tell_moved(player, from, to, stack.count);
+    tell_moved(player, from, to, stack.count), tell_moved(player, to, from, there.count);
     return {stack.count};
   }
 

@@ -112,6 +112,10 @@ const Test permissions{"both sides are asked, and a refused move changes nothing
   may_take = 99;
   SAME(why_not(hand, "main", 1, in_chest, 1), "moved 5");
   SAME(both(), "ground:stick 9 / ground:stone 5");
+  own.set("main", 2, "ground:stone"), heard.clear();
+  SAME(why_not(hand, "main", 1, "main", 2), "moved 9");
+  SAME(heard, "own move?; own move?; own move; own move; ");  // who wears armour hears of both pieces
+  own.set("main", 2, {});
 
   // An endless source keeps its stack, a bin swallows what is put there.
   may_take = unlimited, may_put = 0;

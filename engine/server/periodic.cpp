@@ -123,9 +123,9 @@ void run(const Running& r) {
 }
 
 // One draw for all the runs that a block has slept through.
-void catch_up(const Running& r) {
+void catch_up(const Running& r, const std::vector<Woken>& late) {
   std::vector<Found> found;
-  for (const auto& [block, asleep] : woken_blocks()) {
+  for (const auto& [block, asleep] : late) {
     const auto missed = static_cast<double>(to_micros(asleep) / r.interval);
     if (missed < 1) continue;
     Draws draws(1 - std::pow(1 - 1 / std::max<double>(1, r.action.chance), missed));
@@ -148,11 +148,12 @@ void run_periodic(double seconds) {
     const Running& r = s.actions[s.checked];
     warn_of_unknown(r.label(), r.action.nodes), warn_of_unknown(r.label(), r.action.neighbours);
   }
+  const std::vector<Woken> late = take_late_blocks();
   for (std::size_t i = 0; i < s.actions.size(); ++i) {
     Running& r = s.actions[i];
-    const bool due = (r.passed += to_micros(seconds)) >= r.interval, woken = r.action.catch_up && !woken_blocks().empty();
+    const bool due = (r.passed += to_micros(seconds)) >= r.interval, woken = r.action.catch_up && !late.empty();
     if (due || woken) look_up(r);
-    if (woken) catch_up(r);
+    if (woken) catch_up(r, late);
     if (!due) continue;
     r.passed = 0;
     run(r);
