@@ -130,7 +130,8 @@ std::optional<Vec> Settings::pos(std::string_view key) const {
 }
 std::map<std::string, bool> Settings::flags(std::string_view key) const {
   std::map<std::string, bool> flags;
-  for (const std::string& part : split(text(key), ",")) {
+  const auto usual = defaults_.find(key);  // says the flags that the value leaves out
+  for (const std::string& part : split(cat(usual != defaults_.end() ? usual->second : "", ",", text(key)), ",")) {
     const std::string_view name = trim(part);
     if (name.empty()) continue;
     if (name.starts_with("no") && name.size() > 2) flags[std::string(name.substr(2))] = false;

@@ -1,5 +1,5 @@
 // roles.cpp: which of the game's nodes the engine's own terrain is made of.
-#include "tarnwick.h"
+#include "kyr_mapgen_core/parts.h"
 
 namespace tarnwick::kyr_mapgen_core {
 namespace {
@@ -41,12 +41,12 @@ constexpr Role roles[] = {
     {"mapgen_stair_desert_stone", "kyr_stairs:stair_sandstone"},
 };
 
-void load() {
+}  // namespace
+
+void load_roles() {
   for (const Role& role : roles) register_alias(role.role, role.node);
-  register_alias("mapgen_river_water_source", has_module("kyrx_core") ? Name("kyrx_core:river_water_source") : Name("kyr_core:water_source"));
+  register_alias("mapgen_river_water_source",
+                 has_module("kyrx_core") ? Name("kyrx_core:river_water_source") : Name("kyr_core:water_source"));
 }
 
-const Module module{"kyr_mapgen_core", {.needs = {"kyr_core"}}, load};
-
-}  // namespace
 }  // namespace tarnwick::kyr_mapgen_core

@@ -1,0 +1,30 @@
+// What the game itself does to each new chunk of land, after the engine has made it: one chain of generators, ordered by
+// priority. Also the nodes, ores and layers that the engine's land consists of.
+#pragma once
+#include "engine/mapgen/chunk_buffer.h"
+#include "tarnwick.h"
+
+namespace tarnwick::kyr_mapgen_core {
+
+// Whether decorations or ores are placed once more: not at all, all over the buffer, or between two heights.
+struct Again {
+  bool wanted = false;
+  struct Heights { int min, max; };
+  std::optional<Heights> heights;
+  Again(bool wanted = false) : wanted(wanted) {}
+  Again(int min, int max) : wanted(true), heights{{min, max}} {}
+};
+// Without `changed` nothing is written, and the rest doesn't count.
+struct Changes { bool changed = false, shadow = false; Again decorations, ores; };
+
+// The first works on chunk_buffer(), which is written back when all of them have run; only those that have something to do
+// in a chunk should ask for it. The second works on the map afterwards.
+using BulkFunction = Handler<Changes(Pos low, Pos high, std::uint32_t seed)>;
+using NodeFunction = Handler<void(Pos low, Pos high, std::uint32_t seed)>;
+inline constexpr int default_priority = 5000;
+
+// Lower priorities run earlier. Also all that modules register with register_on_generated joins the chain.
+void register_generator(Name id, BulkFunction vf, NodeFunction nf = {}, int priority = default_priority);
+void unregister_generator(Name id);  // the first one of that name
+
+}  // namespace tarnwick::kyr_mapgen_core
