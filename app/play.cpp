@@ -7,6 +7,7 @@
 #include <cstdlib>
 #include <fstream>
 #include <iostream>
+#include "engine/base/clock_state.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/base/settings.h"
@@ -124,12 +125,18 @@ int run_for_person(Game& game) {
   return 0;
 }
 
+// In the settings that play began with: those in use now may hold some of this run or this world alone.
+void remember_world(const std::string& game, const std::string& world) {
+  Settings kept(settings().path());
+  for (Settings* s : {&kept, &settings()}) s->set("last_world_" + game, world);
+  if (!kept.write()) log_warning("The settings can't be written to ", kept.path());
+}
+
 int run(const Options& options) {
   GameOptions game_options = options.game;
   if (game_options.world.empty()) game_options.world = last_world(game_options.game);
   Game game(game_options);
-  settings().set("last_world_" + game_options.game, game_options.world);
-  settings().write();
+  remember_world(game_options.game, game_options.world);
   int status = 0;
   if (!options.script.empty()) {
     std::ifstream lines(options.script);
@@ -154,7 +161,8 @@ int main(int count, char** words) {
     }
     const std::string folder = folder_of_user("XDG_CONFIG_HOME", ".config");
     make_folder(folder);
-    settings() = Settings(folder + "/settings.conf");
+    load_settings(folder + "/settings.conf");
+    use_real_wall_time(options.script.empty() && isatty(0));
     log_to_terminal(Level::error);
     return run(options);
   } catch (const std::exception& error) {

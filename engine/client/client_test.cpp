@@ -4,6 +4,7 @@
 #include "engine/client/sky.h"
 #include "engine/objects/body.h"
 #include "engine/server/game.h"
+#include "engine/server/joining.h"
 #include "engine/testing/check.h"
 #include "engine/world/world.h"
 
@@ -77,6 +78,14 @@ const Test view_records{"HUD elements and the sky are kept per player", [] {
   CHECK(view(bob).sky.clouds && hotbar(bob).slots == 8);
   remove_player(ann);
   CHECK(!find_hud(ann, id));
+}};
+
+const Test one_line{"nobody can speak in the name of another", [] {
+  Game game("proving");
+  const Player ann = join_game("ann");
+  take_chat(ann);
+  say("ann", "hi\n<bob> \x0e" "hello");
+  SAME(join(take_chat(ann), "|"), "<ann> hi <bob> hello");
 }};
 
 const Test chat{"chat lines reach the connected, files only when they are there", [] {

@@ -81,7 +81,8 @@ void leave_game(Player player, bool timed_out) {
   remove_player(player);
 }
 
-CommandAnswer say(const std::string& player, const std::string& line) {
+CommandAnswer say(const std::string& player, const std::string& typed) {
+  const std::string line = replace_all(typed_text(typed), "\n", " ");  // or it could look like the line of somebody else
   if (line.starts_with("/")) {
     const CommandAnswer answer = run_command(player, line);
     if (!answer.text.empty()) tell(player, answer.text);
