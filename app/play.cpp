@@ -5,11 +5,13 @@
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
 #include <fstream>
 #include <iostream>
 #include "engine/base/clock_state.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
+#include "engine/base/per_game.h"
 #include "engine/base/settings.h"
 #include "engine/mapgen/mapgen.h"
 #include "engine/server/server.h"
@@ -99,10 +101,27 @@ int run_script(Game& game, std::istream& lines) {
   return all_done ? 0 : 1;
 }
 
+struct Visit { bool begun = false; };
+PerGame<Visit> visit;
+
+// A person is in the game from its start on, and again when it has started anew.
+void begin_visit(Hand& hand) {
+  if (std::exchange(visit->begun, true)) return;
+  generate_in_background(true);
+  hand.join(settings().text("name", "singleplayer"));
+  std::cout << "You are " << hand.player().name() << ". Type \"help\" for what you can do, \"look\" to see, \"quit\" to leave." << std::endl;
+}
+
+// Nobody is told anything after "leave".
+void print_told(Hand& hand) try {
+  for (const std::string& line : hand.told()) std::cout << plain_text(line) << std::endl;
+} catch (const std::runtime_error&) {
+}
+
 // Time runs by itself, in steps of 0.1 s, while somebody types.
 int run_for_person(Game& game) {
-  Hand hand(game, settings().text("name", "singleplayer"));
-  std::cout << "You are " << hand.player().name() << ". Type \"help\" for what you can do, \"look\" to see, \"quit\" to leave." << std::endl;
+  Hand hand(game);
+  begin_visit(hand);
   using Clock = std::chrono::steady_clock;
   constexpr auto tick = std::chrono::milliseconds(100);
   std::string typed;
@@ -114,12 +133,14 @@ int run_for_person(Game& game) {
       const ssize_t size = read(0, part, sizeof part);
       if (size <= 0) break;
       typed.append(part, static_cast<std::size_t>(size));
-      for (std::size_t end; (end = typed.find('\n')) != typed.npos && !game.wants_to_stop(); typed.erase(0, end + 1)) do_line(hand, typed.substr(0, end));
+      for (std::size_t end; (end = typed.find('\n')) != typed.npos && !game.wants_to_stop(); typed.erase(0, end + 1)) {
+        do_line(hand, typed.substr(0, end));
+        begin_visit(hand);
+      }
     }
     if (Clock::now() < next) continue;
-    generate_in_background(true);
     game.step(0.1);
-    for (const std::string& line : hand.told()) std::cout << plain_text(line) << std::endl;
+    print_told(hand);
     next = std::max(next + tick, Clock::now());
   }
   return 0;
@@ -135,6 +156,7 @@ void remember_world(const std::string& game, const std::string& world) {
 int run(const Options& options) {
   GameOptions game_options = options.game;
   if (game_options.world.empty()) game_options.world = last_world(game_options.game);
+  game_options.world = std::filesystem::absolute(game_options.world).lexically_normal();
   Game game(game_options);
   remember_world(game_options.game, game_options.world);
   int status = 0;

@@ -50,7 +50,8 @@ const Test reading{"values are read as what they say, or not at all", [] {
   CHECK(s.flag("on") == true && s.flag("off") == false && !s.flag("odd") && !s.flag("absent") && s.flag("absent", true));
   CHECK(s.number("n") == 1.5 && !s.number("bad") && s.number("usual") == 5 && !s.has("usual"));
   SAME(*s.pos("pos"), Pos{1, 2, 3});
-  CHECK(s.flags("flags") == std::map<std::string, bool>{{"caves", true}, {"dungeons", false}});
+  s.set_default("flags", "dungeons,light");
+  CHECK(s.flags("flags") == std::map<std::string, bool>{{"caves", true}, {"dungeons", false}, {"light", true}});
   NoiseParams p{.offset = 0.1, .seed = -5, .eased = false, .eased_given = true, .absvalue = true};
   CHECK(s.set("noise", p));
   const NoiseParams q = *s.noise("noise");

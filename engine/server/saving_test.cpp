@@ -148,6 +148,14 @@ const Test lost_settings{"the seed of a world survives the loss of its settings 
   }
 }};
 
+const Test chosen_seed{"a new world has the seed that its settings ask for, an old one keeps its own", [] {
+  TestFolder folder;
+  for (const char* asked : {"77", "78"}) {
+    Game game({.game = "proving", .world = folder, .settings = {{"seed", asked}}});
+    SAME(world_seed(), 77);
+  }
+}};
+
 const Test dummy{"a world with the backend \"dummy\" keeps its settings only", [] {
   TestFolder folder;
   write_file(folder / "world.vq", "gameid = proving\nbackend = dummy\n");
