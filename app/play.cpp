@@ -1,4 +1,5 @@
-// The program: the games in a terminal.
+// The program: the launcher and the games in a terminal.
+#include <fcntl.h>
 #include <poll.h>
 #include <unistd.h>
 #include <chrono>
@@ -6,8 +7,8 @@
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
-#include <fstream>
 #include <iostream>
+#include "builtin/mainmenu/mainmenu.h"
 #include "engine/base/clock_state.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
@@ -16,6 +17,7 @@
 #include "engine/mapgen/mapgen.h"
 #include "engine/server/server.h"
 #include "engine/testing/hand.h"
+#include "engine/testing/menu_lines.h"
 
 namespace {
 
@@ -23,20 +25,16 @@ using namespace engine;
 
 constexpr const char* usage =
     "./play [--game NAME] [--world FOLDER] [--server] [--seed N] [--set KEY=VALUE]... [--script FILE]\n"
+    "  Without --game it opens the launcher, where you choose games and worlds.\n"
     "  --game NAME      the game to play: tarnwick, brenmoor or lumquist\n"
     "  --world FOLDER   its world, made when it isn't there; else the last one\n"
     "  --server         as on a server with many players, not single-player\n"
     "  --seed N         of a new world\n"
     "  --set KEY=VALUE  a setting; in a new world also one of its map, such as mg_name=flat\n"
     "  --script FILE    lines to do instead of yours\n"
-    "In play, \"help\" lists what can be typed.\n";
+    "In the launcher and in play, \"help\" lists what can be typed.\n";
 
 volatile std::sig_atomic_t interrupted = 0;
-
-std::string folder_of_user(const char* variable, const char* under_home) {
-  const char *given = std::getenv(variable), *home = std::getenv("HOME");
-  return cat(given && *given ? given : cat(home && *home ? home : ".", "/", under_home), "/voxel-games");
-}
 
 struct Options {
   GameOptions game;
@@ -75,16 +73,50 @@ Options read_options(int count, char** words) {
 std::string last_world(const std::string& game) {
   const std::string key = "last_world_" + game, known = settings().text(key);
   if (!known.empty() && file_exists(known)) return known;
-  const std::string worlds = folder_of_user("XDG_DATA_HOME", ".local/share") + "/worlds/";
+  const std::string worlds = data_folder() + "/worlds/";
   std::string folder = worlds + game;
   for (int n = 2; file_exists(folder); ++n) folder = cat(worlds, game, "-", n);
   return folder;
 }
 
+// The lines of a person, a pipe or a script.
+class Typed {
+ public:
+  explicit Typed(const std::string& script) {
+    if (!script.empty() && (file_ = open(script.c_str(), O_RDONLY | O_CLOEXEC)) < 0) throw std::runtime_error(cat("the script ", script, " can't be read"));
+  }
+  bool by_person() const { return isatty(file_); }
+  bool ended() const { return (at_end_ && text_.empty()) || interrupted; }
+
+  // Nothing when none comes in that time; -1 = waits for one.
+  std::optional<std::string> line(int milliseconds = -1) {
+    while (!ended()) {
+      const std::size_t end = text_.find('\n');
+      if (end != text_.npos || at_end_) {
+        const std::string line = text_.substr(0, end);
+        text_.erase(0, end == text_.npos ? end : end + 1);
+        return line;
+      }
+      pollfd input{file_, POLLIN, 0};
+      if (poll(&input, 1, milliseconds) <= 0) return {};
+      char part[4096];
+      const ssize_t size = read(file_, part, sizeof part);
+      if (size > 0) text_.append(part, static_cast<std::size_t>(size));
+      else at_end_ = true;
+    }
+    return {};
+  }
+
+ private:
+  int file_ = 0;
+  std::string text_;
+  bool at_end_ = false;
+};
+
 // Does a line and prints its answer. False when it couldn't be done.
-bool do_line(Hand& hand, const std::string& line) {
+template <class F> bool do_line(F answer_to, const std::string& line) {
   try {
-    const std::string answer = hand.line(line);
+    const std::string answer = answer_to(line);
     if (!answer.empty()) std::cout << answer << std::endl;
     return true;
   } catch (const std::exception& error) {
@@ -94,11 +126,13 @@ bool do_line(Hand& hand, const std::string& line) {
 }
 
 // Only what takes time lets it pass.
-int run_script(Game& game, std::istream& lines) {
+bool run_script(Game& game, Typed& typed) {
   Hand hand(game);
   bool all_done = true;
-  for (std::string line; !interrupted && !game.wants_to_stop() && std::getline(lines, line);) all_done &= do_line(hand, line);
-  return all_done ? 0 : 1;
+  while (!game.wants_to_stop())
+    if (const auto line = typed.line()) all_done &= do_line([&](const std::string& line) { return hand.line(line); }, *line);
+    else break;
+  return all_done;
 }
 
 struct Visit { bool begun = false; };
@@ -119,56 +153,76 @@ void print_told(Hand& hand) try {
 }
 
 // Time runs by itself, in steps of 0.1 s, while somebody types.
-int run_for_person(Game& game) {
+void run_for_person(Game& game, Typed& typed) {
   Hand hand(game);
   begin_visit(hand);
   using Clock = std::chrono::steady_clock;
   constexpr auto tick = std::chrono::milliseconds(100);
-  std::string typed;
-  for (auto next = Clock::now() + tick; !interrupted && !game.wants_to_stop();) {
+  for (auto next = Clock::now() + tick; !typed.ended() && !game.wants_to_stop();) {
     const auto left = std::chrono::duration_cast<std::chrono::milliseconds>(next - Clock::now()).count();
-    pollfd input{0, POLLIN, 0};
-    if (left > 0 && poll(&input, 1, static_cast<int>(left)) > 0) {
-      char part[4096];
-      const ssize_t size = read(0, part, sizeof part);
-      if (size <= 0) break;
-      typed.append(part, static_cast<std::size_t>(size));
-      for (std::size_t end; (end = typed.find('\n')) != typed.npos && !game.wants_to_stop(); typed.erase(0, end + 1)) {
-        do_line(hand, typed.substr(0, end));
-        begin_visit(hand);
-      }
+    if (const auto line = typed.line(std::max(0, static_cast<int>(left)))) {
+      do_line([&](const std::string& line) { return hand.line(line); }, *line);
+      if (!game.wants_to_stop()) begin_visit(hand);
     }
     if (Clock::now() < next) continue;
     game.step(0.1);
     print_told(hand);
     next = std::max(next + tick, Clock::now());
   }
-  return 0;
 }
 
-// In the settings that play began with: those in use now may hold some of this run or this world alone.
-void remember_world(const std::string& game, const std::string& world) {
-  Settings kept(settings().path());
-  for (Settings* s : {&kept, &settings()}) s->set("last_world_" + game, world);
-  if (!kept.write()) log_warning("The settings can't be written to ", kept.path());
+// In the file alone, as the settings of this run aren't meant to last.
+void remember_world(const GameOptions& options) {
+  Settings lasting(settings().path());
+  for (Settings* both : {&lasting, &settings()}) both->set("last_world_" + options.game, options.world);
+  if (!lasting.write()) log_warning("The settings can't be written to ", lasting.path());
 }
 
-int run(const Options& options) {
-  GameOptions game_options = options.game;
-  if (game_options.world.empty()) game_options.world = last_world(game_options.game);
-  game_options.world = std::filesystem::absolute(game_options.world).lexically_normal();
-  Game game(game_options);
-  remember_world(game_options.game, game_options.world);
-  int status = 0;
-  if (!options.script.empty()) {
-    std::ifstream lines(options.script);
-    if (!lines) throw std::runtime_error(cat("the script ", options.script, " can't be read"));
-    status = run_script(game, lines);
-  } else {
-    status = isatty(0) ? run_for_person(game) : run_script(game, std::cin);
-  }
+// False when a line of a script couldn't be done.
+bool play(GameOptions options, Typed& typed) {
+  options.world = std::filesystem::absolute(options.world).lexically_normal();
+  Game game(options);
+  remember_world(options);
+  bool all_done = true;
+  if (typed.by_person()) run_for_person(game, typed);
+  else all_done = run_script(game, typed);
   game.end();
-  return status;
+  return all_done;
+}
+
+// What somebody chooses to play; nothing when they leave.
+std::optional<StartRequest> choose(const std::string& error, Typed& typed, bool& all_done) {
+  Menu menu(mainmenu::open_launcher, error);
+  std::cout << draw_menu(menu) << "\nType \"help\" for what you can do, as in: press play" << std::endl;
+  while (menu.is_open()) {
+    const auto line = typed.line();
+    if (!line) break;
+    all_done &= do_line([&](const std::string& line) { return menu_line(menu, line); }, *line);
+  }
+  if (!settings().write()) std::cerr << "The settings can't be saved.\n";
+  if (!menu.starts()) return {};
+  return start_request();
+}
+
+// One game after the other, until somebody leaves the launcher. What ends a game with an error is told there.
+bool run_launcher(const GameOptions& options, Typed& typed) {
+  bool all_done = true;
+  std::string error;
+  while (const auto request = choose(error, typed, all_done)) {
+    error.clear();
+    GameOptions game = options;
+    game.game = request->world.gameid;
+    game.world = request->world.path;
+    for (const char* key : {"creative_mode", "enable_damage"})
+      if (const auto chosen = settings().get(key)) game.settings.try_emplace(key, *chosen);
+    try {
+      all_done &= play(game, typed);
+    } catch (const std::exception& trouble) {
+      error = trouble.what();
+      all_done = false;
+    }
+  }
+  return all_done;
 }
 
 }  // namespace
@@ -177,16 +231,22 @@ int main(int count, char** words) {
   for (const int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, [](int) { interrupted = 1; });
   try {
     const Options options = read_options(count, words);
-    if (options.help || options.game.game.empty()) {
+    const GameOptions& game = options.game;
+    const bool launcher = game.game.empty();
+    if (options.help || (launcher && (!game.world.empty() || game.server || game.seed))) {
       std::cout << usage;
       return options.help ? 0 : 1;
     }
-    const std::string folder = folder_of_user("XDG_CONFIG_HOME", ".config");
+    const std::string folder = config_folder();
     make_folder(folder);
     load_settings(folder + "/settings.conf");
-    use_real_wall_time(options.script.empty() && isatty(0));
     log_to_terminal(Level::error);
-    return run(options);
+    Typed typed(options.script);
+    use_real_wall_time(typed.by_person());
+    if (launcher) return run_launcher(game, typed) ? 0 : 1;
+    GameOptions chosen = game;
+    if (chosen.world.empty()) chosen.world = last_world(chosen.game);
+    return play(chosen, typed) ? 0 : 1;
   } catch (const std::exception& error) {
     std::cerr << error.what() << "\n";
     return 1;

@@ -3,6 +3,7 @@
 #include <unordered_map>
 #include "engine/base/files.h"
 #include "engine/base/text.h"
+#include "engine/base/translate.h"
 
 namespace engine {
 namespace {
@@ -139,6 +140,12 @@ class Translator {
 };
 
 }  // namespace
+
+std::string text_of_folder(const std::string& folder, std::string_view text) {
+  const std::string domain = folder.substr(folder.rfind('/') + 1);
+  translations().folders[domain] = folder;
+  return is_whole(text) ? cat(begins, domain, next_part, text, ends) : std::string(text);
+}
 
 Text S(Source text) noexcept { return translated(text, nullptr, 0); }
 

@@ -112,9 +112,6 @@ bool is_one_of(const FormElement& e, std::initializer_list<std::string_view> typ
 bool is_button(const FormElement& e) { return is_one_of(e, {"button", "exit_button", "image_button", "item_image_button"}); }
 bool is_text_field(const FormElement& e) { return is_one_of(e, {"field", "masked_field", "textarea"}); }
 bool is_list(const FormElement& e) { return is_one_of(e, {"text_list", "table"}); }
-bool is_field(const FormElement& e) {
-  return is_button(e) || is_text_field(e) || is_list(e) || is_one_of(e, {"checkbox", "drop_down", "tabheader", "scrollbar"});
-}
 
 // The number of a line, tab or choice, given by its text or number; 0 when there is none.
 int find_choice(const FormElement& e, const std::string& wanted) {
@@ -178,13 +175,24 @@ std::vector<FormElement> visible_form(Player player) {
   std::vector<FormElement> form = parse_form(shown.text);
   if (shown.node && has_meta(*shown.node))
     for (FormElement& e : form) change_texts(e, [&](std::string& text) { fill_placeholders(text, meta(*shown.node)); });
-  for (FormElement& e : form) if (const std::string* value = shown.entered.find(e.name)) enter(e, *value);
+  enter_into_form(form, shown.entered);
   if (std::ranges::count(form, "no_prefix", &FormElement::type) == 0) {
     std::vector<FormElement> prefix = parse_form(form_prefix(player));
     form.insert(form.begin(), std::move_iterator(prefix.begin()), std::move_iterator(prefix.end()));
   }
-  for (FormElement& e : form) change_texts(e, [&](std::string& text) { text = translate(text, player.language()); });
+  translate_form(form, player.language());
   return form;
+}
+
+bool takes_input(const FormElement& e) {
+  if (e.name.empty()) return false;
+  return is_button(e) || is_text_field(e) || is_list(e) || is_one_of(e, {"checkbox", "drop_down", "tabheader", "scrollbar"});
+}
+void enter_into_form(std::vector<FormElement>& form, const FormFields& sent) {
+  for (FormElement& e : form) if (const std::string* value = sent.find(e.name)) enter(e, *value);
+}
+void translate_form(std::vector<FormElement>& form, const std::string& language) {
+  for (FormElement& e : form) change_texts(e, [&](std::string& text) { text = translate(text, language); });
 }
 
 FormFields fill_in(const std::vector<FormElement>& form, const std::vector<std::pair<std::string, std::string>>& pressed) {
@@ -198,7 +206,7 @@ FormFields fill_in(const std::vector<FormElement>& form, const std::vector<std::
   std::string entered;
   bool only_typed = true;
   for (const auto& [name, value] : pressed) {
-    const auto e = std::ranges::find_if(form, [&](const FormElement& e) { return e.name == name && is_field(e); });
+    const auto e = std::ranges::find_if(form, [&](const FormElement& e) { return e.name == name && takes_input(e); });
     if (name == "quit") sent.set(name, "true");
     else if (e == form.end()) throw std::runtime_error(cat("the form has no field \"", name, "\""));
     else if (is_text_field(*e)) sent.set(name, value), entered = name;

@@ -29,6 +29,12 @@ std::vector<FormElement> parse_form(std::string_view text);
 // node remembers, every text in the player's language.
 std::vector<FormElement> visible_form(Player player);
 
+bool takes_input(const FormElement& element);
+// Its fields hold what was sent from them before.
+void enter_into_form(std::vector<FormElement>& form, const FormFields& sent);
+// All its texts in a language.
+void translate_form(std::vector<FormElement>& form, const std::string& language);
+
 // What a client sends when somebody changes or presses these fields, in this order: what all fields of the form hold,
 // "quit" when it closes, and the field in which Enter was pressed when no button was. Buttons need no value. Lines,
 // tabs and drop-downs are chosen by their text or number. Throws std::runtime_error when the form has no such field or choice.

@@ -43,16 +43,6 @@ void report(const std::string& player, const std::string& by, const std::string&
   (granted ? on_grant : on_revoke).run(what, player, by, privilege);
 }
 
-// On a server everybody else may fly, run and teleport.
-Privileges given_by_play(const std::string& name) {
-  Privileges given;
-  const bool admin = !single_player() && name == settings().text("name");
-  if (!single_player() && !admin) return {"fly", "fast", "teleport"};
-  for (const PrivilegeDef* p : state->privileges)
-    if (admin ? p->for_admin.value_or(p->for_single_player) : bool(p->for_single_player)) given.insert(p->name.str());
-  return given;
-}
-
 }  // namespace
 
 void register_privilege(Name name, const PrivilegeDef& def) {
@@ -66,12 +56,6 @@ PrivilegeDef* find_privilege(Name name) {
   return nullptr;
 }
 const std::vector<PrivilegeDef*>& all_privileges() { return state->privileges; }
-
-constinit Replaceable<std::optional<Account>(const std::string& name)> read_account{[](const std::string& name) {
-  std::optional<Account> account = stored_account(name);
-  if (account) account->privileges.merge(given_by_play(name));
-  return account;
-}};
 
 Privileges privileges_of(const std::string& name) {
   const std::optional<Account> account = read_account(name);

@@ -4,6 +4,7 @@
 #include <map>
 #include "engine/client/form_parse.h"
 #include "engine/client/records.h"
+#include "engine/testing/draw_form.h"
 #include "engine/testing/hand.h"
 
 namespace engine {
@@ -14,11 +15,11 @@ struct Drawing {
   std::map<std::string, std::string> tooltips;  // by field
   std::vector<std::string> lines;
 
-  // Buttons often show a picture alone: then the tooltip tells what they are for.
+  // A button with a picture has room for a short text at most: then the tooltip tells what it is for.
   std::string text_of(const FormElement& e) const {
     const auto tip = tooltips.find(e.name);
     std::string text = plain_text(e.text);
-    if (text.empty()) text = tip != tooltips.end() ? tip->second : e.picture;
+    if (text.empty() || (e.type == "image_button" && tip != tooltips.end())) text = tip != tooltips.end() ? tip->second : e.picture;
     return quoted(text);
   }
 
@@ -84,8 +85,9 @@ struct Drawing {
 
 }  // namespace
 
-std::string draw_form(Player player) {
-  std::vector<FormElement> form = visible_form(player);
+std::string draw_form(Player player) { return draw_form(visible_form(player), DrawStyle::by_place, player); }
+
+std::string draw_form(const std::vector<FormElement>& form, DrawStyle style, Player player) {
   Drawing drawing{player, {}, {}};
   // Columns belong to the tables after them, so they are noted before the elements are put in order.
   std::vector<std::string> columns;
@@ -95,10 +97,15 @@ std::string draw_form(Player player) {
     if (e.type == "tooltip" && !e.name.empty()) drawing.tooltips[e.name] = plain_text(e.text);
     elements.emplace_back(&e, e.type == "table" ? columns : std::vector<std::string>());
   }
-  std::stable_sort(elements.begin(), elements.end(), [](const auto& a, const auto& b) {
+  if (style == DrawStyle::by_place) std::stable_sort(elements.begin(), elements.end(), [](const auto& a, const auto& b) {
     return std::pair(a.first->y, a.first->x) < std::pair(b.first->y, b.first->x);
   });
-  for (const auto& [element, its_columns] : elements) drawing.draw(*element, its_columns);
+  int number = 0;
+  for (const auto& [element, its_columns] : elements) {
+    const std::size_t line = drawing.lines.size();
+    drawing.draw(*element, its_columns);
+    if (style == DrawStyle::numbered && takes_input(*element)) drawing.lines[line].insert(0, cat(++number, ": "));
+  }
   return join(drawing.lines, "\n");
 }
 

@@ -1,0 +1,97 @@
+#include "builtin/mainmenu/mainmenu.h"
+#include "builtin/mainmenu/game_theme.h"
+#include "builtin/mainmenu/pkgmgr.h"
+#include "engine/base/files.h"
+#include "engine/base/log.h"
+#include "engine/base/per_game.h"
+#include "engine/base/settings.h"
+
+namespace mainmenu {
+namespace {
+
+struct State { Menudata menudata; };
+PerGame<State> state;
+
+bool comes_before(const WorldEntry& a, const WorldEntry& b) { return std::pair(lower(a.name), a.name) < std::pair(lower(b.name), b.name); }
+
+// The switches show what the world says, if it says anything.
+void configure_selected_world_params(int position) {
+  const auto config = pkgmgr::get_worldconfig(menudata().worldlist.entry(position)->path);
+  for (const char* key : {"creative_mode", "enable_damage"})
+    if (const auto value = config.find(key); value != config.end()) settings().set(key, value->second);
+}
+
+}  // namespace
+
+std::string defaulttexturedir() { return project_folder() + "/textures/base/pack/"; }
+Menudata& menudata() { return state->menudata; }
+
+void open_launcher() {
+  pkgmgr::reload_games();
+  start_request().world_index = 0;
+  menudata().worldlist = FilteredList<WorldEntry>({
+      .source = all_worlds,
+      .id = [](const WorldEntry& world) { return world.name; },
+      .fits = [](const WorldEntry& world, const std::string& game) { return world.gameid == game; },
+      .before = comes_before,
+  });
+  mm_game_theme::init();
+  mm_game_theme::set_engine();
+  set_menu_view({.name = "maintab", .width = MAIN_TAB_W, .height = MAIN_TAB_H, .header_height = TABHEADER_H, .tabs = {start_game_tab()}});
+  if (const std::string last = settings().text("maintab_LAST"); last != "local") switch_menu_tab(last);
+  show_menu_view();
+}
+
+std::string menu_render_worldlist() {
+  std::vector<std::string> names;
+  const auto& worlds = menudata().worldlist;
+  for (int i = 1; i <= worlds.size(); ++i) names.push_back(form_escape(worlds.entry(i)->name));
+  return join(names, ",");
+}
+
+int selected_world_position() {
+  return menudata().worldlist.position(static_cast<int>(read_whole(settings().text("mainmenu_last_selected_world")).value_or(0)));
+}
+
+// Down on the last world goes to the first one; up on the first one stays there.
+bool menu_handle_key_up_down(const FormFields& fields, std::string_view textlist, const std::string& settingname) {
+  const bool up = fields.has("key_up");
+  if (!up && !fields.has("key_down")) return false;
+  const auto& worlds = menudata().worldlist;
+  const int old = selected_row(textlist);
+  int position = 1;
+  if (up && old > 1) position = old - 1;
+  if (!up && old > 0 && old < worlds.size()) position = old + 1;
+  if (!worlds.entry(position)) return true;
+  settings().set(settingname, worlds.raw_index(position));
+  configure_selected_world_params(position);
+  return true;
+}
+
+std::optional<std::string> menu_worldvq(int position, const std::string& key) {
+  const WorldEntry* world = menudata().worldlist.entry(position);
+  return world ? Settings(world->path + "/world.vq").get(key) : std::nullopt;
+}
+void menu_worldvq(int position, const std::string& key, const std::string& value) {
+  const WorldEntry* world = menudata().worldlist.entry(position);
+  if (!world) return;
+  Settings file(world->path + "/world.vq");
+  file.set(key, value);
+  if (!file.write()) log_error("Failed to write world config file");
+}
+
+void menu_worldvq_legacy(int position) {
+  if (!menudata().worldlist.entry(position)) return;
+  for (const char* key : {"creative_mode", "enable_damage", "server_announce"}) {
+    if (const auto own = menu_worldvq(position, key)) settings().set(key, *own);
+    else if (const auto usual = settings().get(key)) menu_worldvq(position, key, *usual);
+  }
+}
+
+std::string confirmation_formspec(const std::string& message, const std::string& confirm, const std::string& confirm_label,
+                                  const std::string& cancel, const std::string& cancel_label) {
+  return cat("size[8,2.5;true]label[0.5,0.5;", form_escape(message), "]style[", confirm, ";bgcolor=red]",
+             "button[0.5,1.5;2.5,0.5;", confirm, ";", form_escape(confirm_label), "]button[5,1.5;2.5,0.5;", cancel, ";", form_escape(cancel_label), "]");
+}
+
+}  // namespace mainmenu

@@ -1,0 +1,24 @@
+// What is installed: the games, and the worlds of this user.
+#pragma once
+#include <map>
+#include <string>
+#include <vector>
+
+namespace engine {
+
+std::string data_folder();    // of this user: worlds
+std::string config_folder();  // of this user: settings
+
+struct GameEntry { std::string id, title, name, path, menuicon_path, description; };
+std::vector<GameEntry> installed_games();
+
+struct WorldEntry { std::string name, path, gameid; };
+std::vector<WorldEntry> all_worlds();
+// The reason why not, else "". The seed is "fixed_map_seed": a number, any other text, or "" for a random one.
+std::string create_world(const std::string& name, const std::string& game, const std::map<std::string, std::string>& map_settings);
+bool delete_world(const WorldEntry& world);
+
+// All flags that a setting of map generators knows: as they are set, else as usual.
+std::map<std::string, bool> known_flags(const std::string& setting);
+
+}  // namespace engine

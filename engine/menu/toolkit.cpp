@@ -1,0 +1,173 @@
+#include <algorithm>
+#include <memory>
+#include <stdexcept>
+#include "engine/base/per_game.h"
+#include "engine/base/settings.h"
+#include "engine/base/text.h"
+#include "engine/menu/menu.h"
+
+namespace engine {
+namespace {
+
+struct State {
+  MenuView view;
+  std::size_t tab = 0;
+  std::optional<ButtonBar> bar;
+  std::vector<std::shared_ptr<MenuDialog>> dialogs;  // the last one is shown
+  StartRequest request;
+  std::vector<FormElement> form;
+  std::vector<std::string> told;
+  bool open = true, starts = false;
+};
+PerGame<State> state;
+
+MenuTab& current_tab() { return state->view.tabs[state->tab]; }
+
+std::string error_form() {
+  return cat("size[10,4]textarea[0.5,0.5;9,2.2;;;", form_escape(state->request.error), "]button[3.5,3;3,0.8;ok;", form_escape(S("OK")), "]");
+}
+
+std::string bar_form(const ButtonBar& bar) {
+  std::string form = cat("box[", bar.x, ",", bar.y, ";", bar.width, ",", bar.height, ";", bar.color, "]");
+  double x = bar.x + 0.1;
+  const double side = bar.height - 0.2;
+  for (const MenuButton& b : bar.buttons) {
+    form += cat("image_button[", x, ",", bar.y + 0.1, ";", side, ",", side, ";", form_escape(b.picture), ";", form_escape(b.name), ";", form_escape(b.caption), "]",
+                "tooltip[", form_escape(b.name), ";", form_escape(b.tooltip), "]");
+    x += bar.height;
+  }
+  return form;
+}
+
+std::vector<FormElement> view_form() {
+  const MenuView& view = state->view;
+  std::vector<std::string> captions;
+  for (const MenuTab& tab : view.tabs) captions.push_back(form_escape(tab.caption));
+  std::vector<FormElement> form = parse_form(cat("tabheader[0,0;", view.name, ";", join(captions, ","), ";", state->tab + 1, "]"));
+  for (FormElement& e : parse_form(current_tab().form())) {
+    e.y += view.header_height;
+    form.push_back(std::move(e));
+  }
+  if (state->bar) std::ranges::move(parse_form(bar_form(*state->bar)), std::back_inserter(form));
+  return form;
+}
+
+void draw() {
+  State& s = *state;
+  if (!s.request.error.empty()) s.form = parse_form(error_form());
+  else s.form = s.dialogs.empty() ? view_form() : parse_form(s.dialogs.back()->form());
+  translate_form(s.form, settings().text("language"));
+}
+
+bool submit_to_view(const FormFields& fields) {
+  State& s = *state;
+  if (const std::string* tab = fields.find(s.view.name)) {
+    const auto number = read_whole(*tab).value_or(0);
+    if (number >= 1 && number <= static_cast<long long>(s.view.tabs.size())) switch_menu_tab(s.view.tabs[static_cast<std::size_t>(number) - 1].name);
+    return true;
+  }
+  if (s.bar && s.bar->press(fields)) return true;
+  return current_tab().submit(fields);
+}
+
+void submit(const FormFields& fields) {
+  State& s = *state;
+  enter_into_form(s.form, fields);
+  bool changed = true;
+  if (!s.request.error.empty()) {
+    if (fields.has("ok")) s.request.error.clear();
+  } else if (!s.dialogs.empty()) {
+    const std::shared_ptr<MenuDialog> dialog = s.dialogs.back();  // may close itself
+    changed = dialog->submit(fields);
+  } else {
+    changed = submit_to_view(fields);
+  }
+  if (s.open && (changed || !s.request.error.empty())) draw();
+}
+
+}  // namespace
+
+void set_menu_view(MenuView view) { state->view = std::move(view), state->tab = 0; }
+void show_menu_view() { current_tab().enter(); }
+void switch_menu_tab(const std::string& name) {
+  State& s = *state;
+  const auto tab = std::ranges::find(s.view.tabs, name, &MenuTab::name);
+  if (tab == s.view.tabs.end()) return;
+  current_tab().leave();
+  s.tab = static_cast<std::size_t>(tab - s.view.tabs.begin());
+  settings().set(s.view.name + "_LAST", name);
+  tab->enter();
+}
+void show_button_bar(std::optional<ButtonBar> bar) { state->bar = std::move(bar); }
+
+void open_menu_dialog(MenuDialog dialog) {
+  if (state->dialogs.empty()) current_tab().leave();
+  state->dialogs.push_back(std::make_shared<MenuDialog>(std::move(dialog)));
+}
+void close_menu_dialog() {
+  state->dialogs.pop_back();
+  if (state->dialogs.empty()) current_tab().enter();
+}
+
+int selected_row(std::string_view list) {
+  const auto found = std::ranges::find_if(state->form, [&](const FormElement& e) { return e.name == list; });
+  return found == state->form.end() ? 0 : found->chosen;
+}
+
+StartRequest& start_request() { return state->request; }
+void start_from_menu() { state->starts = true, state->open = false; }
+void close_menu() { state->open = false; }
+void tell_in_menu(const std::string& line) { state->told.push_back(line); }
+void open_web_address(const std::string& address) {
+  if (address.starts_with("https://") || address.starts_with("http://")) tell_in_menu(cat("Web page: ", typed_text(address)));
+}
+
+Menu::Menu(void (*build)(), const std::string& error) {
+  begin_keeping();
+  try {
+    state->request.error = error;
+    build();
+    draw();
+  } catch (...) {
+    end_keeping();
+    throw;
+  }
+}
+Menu::~Menu() { end_keeping(); }
+
+const std::vector<FormElement>& Menu::form() const { return state->form; }
+
+// Enter closes no form here; what it does is up to the handler.
+void Menu::press(const std::vector<std::pair<std::string, std::string>>& pressed) {
+  FormFields fields = fill_in(state->form, pressed);
+  std::erase_if(fields.all, [](const auto& field) { return field.first == "quit"; });
+  if (!fields.enter().empty()) fields.set("key_enter", "true");
+  submit(fields);
+}
+void Menu::type(const std::string& field, const std::string& text) {
+  const FormFields typed = fill_in(state->form, {{field, text}});
+  if (typed.enter() != field) throw std::runtime_error(cat(field, " is no text field"));
+  enter_into_form(state->form, typed);
+}
+void Menu::key(const std::string& name) {
+  FormFields fields = fill_in(state->form, {});
+  fields.set("key_" + name, "true");
+  submit(fields);
+}
+void Menu::close() {
+  State& s = *state;
+  if (!s.request.error.empty()) s.request.error.clear();
+  else if (!s.dialogs.empty()) close_menu_dialog();
+  else return close_menu();
+  draw();
+}
+
+bool Menu::is_open() const { return state->open; }
+bool Menu::starts() const { return state->starts; }
+std::vector<std::string> Menu::told() {
+  std::vector<std::string> lines = std::exchange(state->told, {});
+  for (std::string& line : lines) line = translate(line, settings().text("language"));
+  return lines;
+}
+
+}  // namespace engine

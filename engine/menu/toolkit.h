@@ -1,0 +1,62 @@
+// What the main menu is made of: a view with tabs, a bar of buttons under it, and dialogs that stand in its place.
+// Handlers answer true when the form is to be built anew, false when it stays as it is.
+#pragma once
+#include <optional>
+#include "engine/base/closure.h"
+#include "engine/client/forms.h"
+#include "engine/menu/content.h"
+
+namespace engine {
+
+struct MenuTab {
+  std::string name, caption;
+  std::string (*form)();
+  bool (*submit)(const FormFields&);
+  void (*enter)();  // becomes current, or is shown again
+  void (*leave)();  // another one becomes current, or a dialog opens
+};
+struct MenuView {
+  std::string name;
+  double width, height, header_height;
+  std::vector<MenuTab> tabs;
+};
+void set_menu_view(MenuView view);       // hidden at first, on its first tab
+void show_menu_view();
+// Notes the tab in the setting "<view>_LAST". A name of no tab changes nothing.
+void switch_menu_tab(const std::string& name);
+
+struct MenuButton { std::string name, picture, caption, tooltip; };
+struct ButtonBar {
+  double x, y, width, height;
+  std::string color;
+  std::vector<MenuButton> buttons;
+  bool (*press)(const FormFields&);
+};
+void show_button_bar(std::optional<ButtonBar> bar);  // in place of the former one; nothing = none
+
+struct MenuDialog {
+  std::string name;
+  Closure<std::string()> form;
+  Closure<bool(const FormFields&)> submit;
+};
+void open_menu_dialog(MenuDialog dialog);  // hides what is shown now
+void close_menu_dialog();                  // and shows that again
+
+// The chosen row of a list on the form that is shown; 0 = none.
+int selected_row(std::string_view list);
+
+// What is to be played when the menu closes.
+struct StartRequest {
+  int world_index = 0;
+  int selected_world = 0;  // in the list of all worlds; 0 = a server
+  WorldEntry world;        // the same one
+  bool single_player = false;
+  std::string error;       // stands in place of the menu until somebody has read it
+};
+StartRequest& start_request();
+void start_from_menu();
+void close_menu();
+void tell_in_menu(const std::string& line);   // to whoever sits before it
+void open_web_address(const std::string& address);  // only http and https
+
+}  // namespace engine

@@ -1,0 +1,90 @@
+#include "engine/testing/menu_lines.h"
+#include "engine/menu/look.h"
+#include "engine/testing/draw_form.h"
+#include "engine/testing/words.h"
+
+namespace engine {
+namespace {
+
+using Fields = std::vector<std::pair<std::string, std::string>>;
+
+// Given by its name or by the number before it.
+std::string field(Menu& menu, Words& words) {
+  const std::string given = words.word("FIELD");
+  long long left = read_whole(given).value_or(0);
+  for (const FormElement& e : menu.form()) if (takes_input(e) && --left == 0) return e.name;
+  return given;
+}
+
+Fields fields(Menu& menu, Words& words) {
+  Fields all;
+  while (words.left()) {
+    const std::string name = field(menu, words);
+    all.emplace_back(name, words.left() ? words.word("VALUE") : "");
+  }
+  if (all.empty()) refuse("FIELD is missing");
+  return all;
+}
+
+void choose(Menu& menu, Words& words, const char* event) {
+  const std::string list = field(menu, words);
+  const int row = words.whole("ROW");
+  for (const FormElement& e : menu.form())
+    if (e.name == list && e.type == "text_list" && (row < 1 || row > static_cast<int>(e.items.size()))) refuse(cat(list, " has no row ", row));
+  menu.press(list, cat(event, row));
+}
+
+struct Row {
+  const char *name, *words, *does;
+  int most;
+  void (*run)(Menu& menu, Words& words);
+};
+constexpr Row rows[] = {
+    {"form", "", "shows the menu again", 0, [](Menu&, Words&) {}},
+    {"tips", "", "tells more about the parts of the menu", 0,
+     [](Menu& menu, Words&) {
+       for (const FormElement& e : menu.form()) if (e.type == "tooltip") tell_in_menu(cat(e.name, ": ", plain_text(e.text)));
+     }},
+    {"press", "FIELD [VALUE] [FIELD VALUE ...]", "presses a button, a box or a tab; a text field takes its value and Enter", 99,
+     [](Menu& menu, Words& words) { menu.press(fields(menu, words)); }},
+    {"type", "FIELD TEXT", "writes into a text field, without Enter", 2,
+     [](Menu& menu, Words& words) { const std::string name = field(menu, words); menu.type(name, words.word("TEXT")); }},
+    {"choose", "LIST ROW", "chooses a row by its number", 2, [](Menu& menu, Words& words) { choose(menu, words, "CHG:"); }},
+    {"double", "LIST ROW", "double-clicks a row", 2, [](Menu& menu, Words& words) { choose(menu, words, "DBL:"); }},
+    {"enter", "", "the Enter key", 0, [](Menu& menu, Words&) { menu.key("enter"); }},
+    {"up", "", "the key that goes up in a list", 0, [](Menu& menu, Words&) { menu.key("up"); }},
+    {"down", "", "the key that goes down in a list", 0, [](Menu& menu, Words&) { menu.key("down"); }},
+    {"close", "", "leaves a dialog, or else the program", 0, [](Menu& menu, Words&) { menu.close(); }},
+    {"quit", "", "leaves the program", 0, [](Menu&, Words&) { close_menu(); }},
+};
+
+std::string help() {
+  std::string all = "Words are separated by blanks; one in double quotes may hold blanks. A FIELD or LIST is given by its name or number.";
+  for (const Row& row : rows) all += cat("\n", row.name, *row.words ? " " : "", row.words, "\n    ", row.does);
+  return all;
+}
+
+}  // namespace
+
+std::string draw_menu(Menu& menu) {
+  std::vector<std::string> lines = menu.told();
+  if (menu.is_open() && !menu_look().title.empty()) lines.push_back(menu_look().title);
+  if (menu.is_open()) lines.push_back(draw_form(menu.form(), DrawStyle::numbered));
+  return join(lines, "\n");
+}
+
+std::string menu_line(Menu& menu, const std::string& line) {
+  Words words(line);
+  if (!words.left()) return "";
+  const std::string name = words.word("a line");
+  if (name == "help") return help();
+  for (const Row& row : rows) {
+    if (name != row.name) continue;
+    if (words.left() > row.most) refuse(cat("too much: write ", row.name, " ", row.words));
+    row.run(menu, words);
+    return draw_menu(menu);
+  }
+  refuse(cat("there is no line \"", name, "\"; help lists them"));
+}
+
+}  // namespace engine

@@ -1,0 +1,11 @@
+// What is typed before the main menu.
+#pragma once
+#include "engine/menu/menu.h"
+
+namespace engine {
+
+// Does one typed line; answers what is new and the form as it then is. Throws std::runtime_error when it can't be done.
+std::string menu_line(Menu& menu, const std::string& line);
+std::string draw_menu(Menu& menu);
+
+}  // namespace engine

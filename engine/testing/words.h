@@ -1,0 +1,56 @@
+// A typed line taken apart.
+#pragma once
+#include <stdexcept>
+#include "engine/base/text.h"
+
+namespace engine {
+
+[[noreturn]] inline void refuse(const std::string& why) { throw std::runtime_error(why); }
+
+// The words of a line. Asking for one that isn't there, or isn't what it should be, says so.
+class Words {
+ public:
+  // Between blanks; a word in double quotes may hold blanks, \" and \n; # starts a comment.
+  explicit Words(std::string_view line) {
+    for (std::size_t i = 0; i < line.size() && line[i] != '#';) {
+      if (is_blank(line[i])) { ++i; continue; }
+      std::string& word = words_.emplace_back();
+      if (line[i] != '"') {
+        while (i < line.size() && !is_blank(line[i]) && line[i] != '#') word += line[i++];
+        continue;
+      }
+      for (++i; i < line.size() && line[i] != '"'; ++i) {
+        if (line[i] == '\\' && i + 1 < line.size()) word += line[++i] == 'n' ? '\n' : line[i];
+        else word += line[i];
+      }
+      if (i++ == line.size()) refuse("a quote has no end");
+    }
+  }
+
+  int left() const { return static_cast<int>(words_.size() - at_); }
+  std::string word(const char* what) {
+    if (!left()) refuse(cat(what, " is missing"));
+    return words_[at_++];
+  }
+  double number(const char* what) {
+    const std::string text = word(what);
+    const auto number = read_number(text);
+    if (!number) refuse(cat(what, " must be a number, not \"", text, "\""));
+    return *number;
+  }
+  int whole(const char* what) {
+    const std::string text = word(what);
+    const auto number = read_whole(text);
+    if (!number || *number != static_cast<int>(*number)) refuse(cat(what, " must be a whole number, not \"", text, "\""));
+    return static_cast<int>(*number);
+  }
+  Vec vec() { const double x = number("X"), y = number("Y"), z = number("Z"); return {x, y, z}; }
+  Pos pos() { return node_at(vec()); }
+
+ private:
+  static bool is_blank(char c) { return c == ' ' || c == '\t' || c == '\r'; }
+  std::vector<std::string> words_;
+  std::size_t at_ = 0;
+};
+
+}  // namespace engine
