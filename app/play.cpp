@@ -8,6 +8,7 @@
 #include <cstdlib>
 #include <filesystem>
 #include <iostream>
+#include <random>
 #include "builtin/mainmenu/mainmenu.h"
 #include "engine/base/clock_state.h"
 #include "engine/base/files.h"
@@ -181,6 +182,8 @@ void remember_world(const GameOptions& options) {
 // False when a line of a script couldn't be done.
 bool play(GameOptions options, Typed& typed) {
   options.world = std::filesystem::absolute(options.world).lexically_normal();
+  std::random_device chance;
+  if (!options.seed && !options.settings.contains("seed")) options.seed = std::uint64_t{chance()} << 32 | chance();  // counts for a new world
   Game game(options);
   remember_world(options);
   bool all_done = true;
