@@ -3,6 +3,7 @@
 #include <cmath>
 #include <cstdint>
 #include <functional>
+#include <limits>
 
 namespace engine {
 
@@ -113,6 +114,12 @@ Value::Value(std::string text) : kind_(Kind::text), is_{.shared = nullptr} {
 const std::string& Value::text() const {
   static const std::string none;
   return kind_ == Kind::text && is_.shared ? static_cast<Words*>(is_.shared)->text : none;
+}
+Value::Value(Vec pos) : Value(table({{"x", pos.x}, {"y", pos.y}, {"z", pos.z}})) {}
+std::optional<Vec> Value::pos() const {
+  const double none = std::numeric_limits<double>::quiet_NaN();
+  const Vec pos{(*this)["x"].number(none), (*this)["y"].number(none), (*this)["z"].number(none)};
+  return is_finite(pos) ? std::optional(pos) : std::nullopt;
 }
 int Value::whole(int otherwise) const {
   if (kind_ != Kind::number || std::isnan(is_.number)) return otherwise;

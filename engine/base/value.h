@@ -1,9 +1,12 @@
 // Data of any shape: what serialised tables and JSON hold.
 #pragma once
+#include <optional>
 #include <string>
 #include <string_view>
 #include <utility>
 #include <vector>
+#include "engine/base/name.h"
+#include "engine/base/vec.h"
 
 namespace engine {
 
@@ -20,10 +23,14 @@ class Value {
   Value(long number) : Value(static_cast<double>(number)) {}
   Value(long long number) : Value(static_cast<double>(number)) {}
   Value(unsigned number) : Value(static_cast<double>(number)) {}
+  Value(unsigned long number) : Value(static_cast<double>(number)) {}
   Value(double number) : kind_(Kind::number), is_{.number = number} {}
   Value(const char* text) : Value(std::string(text)) {}
   Value(std::string_view text) : Value(std::string(text)) {}
   Value(std::string text);
+  Value(Name name) : Value(name.str()) {}
+  Value(Vec pos);  // a table with x, y and z
+  Value(Pos pos) : Value(Vec(pos)) {}
   static Value table(std::vector<Entry> entries = {});  // of entries with one key the last one counts
   static Value list(std::vector<Value> items);
 
@@ -42,6 +49,8 @@ class Value {
   int whole(int otherwise = 0) const;  // cut to the range of int
   const std::string& text() const;     // "" when it is no text
   std::string text_or(std::string_view otherwise) const { return kind_ == Kind::text ? text() : std::string(otherwise); }
+
+  std::optional<Vec> pos() const;      // of a table with x, y and z, all of them finite
 
   // Entries of a table; keys are texts, numbers and flags. Reading gives nothing where there is none; setting makes a
   // table of it, and a nothing removes.

@@ -19,6 +19,8 @@ const Test comes_back{"what a serialised table holds comes back exactly", [] {
   CHECK(deserialize(text) == table);
   CHECK(std::isnan(deserialize(serialize(std::nan(""))).number()));
   SAME(serialize(deserialize(text)), text);
+  SAME(*deserialize(serialize(Pos{1, -2, 3})).pos(), Pos{1, -2, 3});
+  CHECK(!deserialize("return {x=1,y=1/0,z=2}").pos() && !Value("x").pos());
 }};
 
 const Test data_only{"the reader takes data in any writing and nothing else", [] {
