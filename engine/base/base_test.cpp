@@ -31,6 +31,15 @@ const Test random{"a seed gives one sequence, spread evenly over any range", [] 
   a.next(std::numeric_limits<std::int64_t>::min(), std::numeric_limits<std::int64_t>::max());
 }};
 
+const Test modules{"the folder of a module holds all its files", [] {
+  struct { const char* file; const char* folder; } cases[] = {
+      {"games/a/mods/CORE/b/b.cpp", "games/a/mods/CORE/b"},
+      {"/x/mods/y/games/a/mods/ITEMS/MORE/b/parts/c.cpp", "/x/mods/y/games/a/mods/ITEMS/MORE/b"},
+      {"builtin/mainmenu/tabs.cpp", "builtin/mainmenu"},
+      {"c.cpp", "c.cpp"}};
+  for (const auto& c : cases) SAME(module_folder_of(c.file), c.folder);
+}};
+
 const Test files{"a file is written whole or not at all", [] {
   std::string folder = "/tmp/files_test.XXXXXX";
   CHECK(mkdtemp(folder.data()));

@@ -44,6 +44,18 @@ const std::string& project_folder() {
   return folder;
 }
 
+std::string_view module_folder_of(std::string_view file) {
+  constexpr std::string_view mods = "/mods/";
+  const std::size_t below = file.rfind(mods);
+  for (std::size_t at = below == file.npos ? file.npos : below + mods.size(); at < file.size();) {
+    const std::size_t end = file.find('/', at);
+    if (end == file.npos) break;
+    if (file[at] < 'A' || file[at] > 'Z') return file.substr(0, end);
+    at = end + 1;
+  }
+  return file.substr(0, std::min(file.rfind('/'), file.size()));
+}
+
 std::optional<std::string> read_file(const std::string& path) {
   const int file = ::open(path.c_str(), O_RDONLY | O_CLOEXEC);
   if (file < 0) return {};

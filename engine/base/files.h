@@ -9,6 +9,9 @@ namespace engine {
 
 // The one that holds "games" and "builtin"; the variable GAMES_ROOT overrides it.
 const std::string& project_folder();
+// The folder of the module that a source file belongs to, "games/GAME/mods/GROUP/MODULE": groups are written in capitals
+// and may hold others. For a file of no module, the folder it lies in.
+std::string_view module_folder_of(std::string_view file);
 
 std::optional<std::string> read_file(const std::string& path);  // nothing when it can't be read
 // Writes a temporary file beside it, checks every step and renames, so that the old or the new one stands there whole.

@@ -20,14 +20,6 @@ struct Translations {
 };
 Translations& translations() { static Translations* t = new Translations; return *t; }
 
-// The folder of the module that a source file belongs to: "games/GAME/mods/GROUP/MODULE", else the file's own folder.
-std::string_view module_folder_of(std::string_view file) {
-  std::size_t end = file.find("/mods/");
-  if (end != file.npos) end = file.find('/', end + 6);
-  if (end != file.npos) end = file.find('/', end + 1);
-  return file.substr(0, end != file.npos ? end : std::min(file.rfind('/'), file.size()));
-}
-
 std::string_view domain_of(const Source& source) {
   const std::string_view folder = module_folder_of(source.where.file_name());
   const std::string_view domain = folder.substr(folder.rfind('/') + 1);

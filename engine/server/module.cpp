@@ -26,13 +26,6 @@ PerGame<State> state;
 
 constexpr std::string_view games = "games/";
 
-// "games/GAME/mods/GROUP/MODULE" of a file anywhere in it.
-std::string folder_of(const std::string& file) {
-  std::size_t end = file.rfind(games) + games.size();
-  for (int parts = 0; parts < 4; ++parts) end = file.find('/', end) + 1;
-  return file.substr(0, end - 1);
-}
-
 std::string game_of(std::string_view file) {
   const auto at = file.rfind(games);
   if (at == file.npos) return "";
@@ -101,7 +94,7 @@ void find_modules(const std::string& game) {
   for (Module* m = first_module; m; m = m->next) {
     if (m->game != game) continue;
     Loaded& module = s.modules[m->name];
-    module.folder = cat(project_folder(), "/", folder_of(m->file));
+    module.folder = cat(project_folder(), "/", module_folder_of(m->file));
     module.parts[m->file] = m;
     ModuleInfo& all = infos[m->name];
     for (Name need : m->info.needs) all.needs.add(need);
