@@ -1,0 +1,22 @@
+#include "kyr_biomes/parts.h"
+#include "kyr_init/kyr_vars.h"
+
+namespace tarnwick::kyr_biomes {
+namespace {
+
+void load() {
+  const std::string generator = map_setting("mg_name");
+  if (generator == "singlenode") return;
+  if (kyr_vars::vars().mode == kyr_vars::Mode::classic_superflat) {
+    clear_biomes();
+    clear_decorations();
+    register_classic_superflat_biome();
+  } else if (generator != "v6") {
+    register_biomes();
+  }
+}
+
+const Module module{"kyr_biomes", {.needs = {"kyr_mapgen_core"}}, load};
+
+}  // namespace
+}  // namespace tarnwick::kyr_biomes
