@@ -8,6 +8,7 @@ namespace {
 
 const Test travel{"who looks for a biome is taken there", [] {
   Game game("tarnwick", [] {
+    clear_biomes();  // only these two
     register_biome({.name = "plain", .heat = 90, .humidity = 90});
     register_biome({.name = "island", .heat = 50, .humidity = 50, .area = Biome::Area{{700, -100, 700}, {900, 100, 900}}});
   });
