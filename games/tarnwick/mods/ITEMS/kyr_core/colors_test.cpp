@@ -6,6 +6,7 @@ namespace {
 
 void define() {
   constexpr Field<int> grass{"_kyr_grass_palette_index"}, foliage{"_kyr_foliage_palette_index"}, water{"_kyr_water_palette_index"};
+  clear_biomes();
   register_biome(Biome{.name = "meadow", .heat = 50, .humidity = 50, .fields = {grass(5), foliage(7), water(3)}});
 }
 

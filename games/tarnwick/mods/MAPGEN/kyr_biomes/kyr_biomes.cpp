@@ -11,9 +11,19 @@ void load() {
     clear_biomes();
     clear_decorations();
     register_classic_superflat_biome();
-  } else if (generator != "v6") {
+  } else if (generator == "v6") {
+    register_biome_ores();
+  } else {
     register_biomes();
+    register_biomelike_ores();
+    register_biome_ores();
+    register_coral_and_trees();
+    register_flowers();
   }
+  register_dimension_biomes();
+  register_dimension_ores();
+  register_dimension_decorations();
+  register_finishing();
 }
 
 const Module module{"kyr_biomes", {.needs = {"kyr_mapgen_core"}}, load};

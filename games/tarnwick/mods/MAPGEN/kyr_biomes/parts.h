@@ -1,12 +1,26 @@
-// What the files of the module share.
+// What the files of the module share. Registration order is placement order.
 #pragma once
 #include "kyr_biomes/kyr_biomes.h"
 
 namespace tarnwick::kyr_biomes {
 
-void register_biomes();                   // of the overworld
-void register_classic_superflat_biome();  // its only one there
+// The overworld.
+void register_biomes();
+void register_biomelike_ores();           // mesa strata and other landscapes
+void register_biome_ores();               // ores limited to biomes
+void register_coral_and_trees();          // the first half of its decorations
+void register_flowers();                  // the second half
+void register_classic_superflat_biome();  // its only biome there
 
-inline constexpr const char *overworld_fogcolor = "#C0D8FF", *beach_skycolor = "#78A7FF", *ocean_skycolor = "#7BA4FF";
+// The Nether and the End.
+void register_dimension_biomes();
+void register_dimension_ores();
+void register_dimension_decorations();
+
+// Finishes what a decoration alone can't: roots of mangroves, chorus plants, light round huge fungi.
+void register_finishing();
+
+inline constexpr const char *overworld_fogcolor = "#C0D8FF", *beach_skycolor = "#78A7FF", *ocean_skycolor = "#7BA4FF",
+    *default_waterfogcolor = "#3F76E4";
 
 }  // namespace tarnwick::kyr_biomes
