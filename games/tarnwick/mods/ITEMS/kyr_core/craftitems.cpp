@@ -53,17 +53,6 @@ void register_materials() {
 
 constexpr double food = 4;
 
-// Nothing tells yet whether the apple is eaten up: its effects are left with the player's hunger.
-Answer eat_golden_apple(ItemStack& stack, Object user, const Pointed& pointed, Handler<void(Player)> effects) {
-  if (const Answer clicked = kyr_util::call_on_rightclick(stack, user, pointed)) return clicked;
-  if (pointed.kind == Pointed::object || !user.is_player()) return stack;
-  kyr_hunger::Eating& eating = kyr_hunger::eat_internal(user.name());
-  eating._custom_itemstack = stack;
-  eating._custom_func = effects;
-  eating._custom_wrapper = [](const std::string& player) { kyr_hunger::eat_internal(player)._custom_func(find_player(player)); };
-  return eat_item(stack, user, pointed, food, {});
-}
-
 void give_golden_effects(Player player) {
   kyr_potions::give_effect_by_level("absorption", player, 1, 120);
   kyr_potions::give_effect_by_level("regeneration", player, 2, 5);
@@ -79,7 +68,7 @@ void give_enchanted_effects(Player player, bool swift) {
 
 void register_golden_apple(Name name, Text description, Text image, Handler<void(Player)> effects) {
   const kyr_util::PlaceHandler eat = [effects](ItemStack& stack, Object user, const Pointed& pointed) {
-    return eat_golden_apple(stack, user, pointed, effects);
+    return kyr_hunger::eat_with_effect(stack, user, pointed, food, effects);
   };
   register_craftitem(name, ItemDef{
       .description = description,

@@ -13,4 +13,7 @@ struct Eating {
 };
 Eating& eat_internal(const std::string& player);
 
+// The place handler of food with an effect, which comes once the food is eaten up.
+Answer eat_with_effect(ItemStack& stack, Object user, const Pointed& pointed, double food, Handler<void(Player)> effect);
+
 }  // namespace tarnwick::kyr_hunger
