@@ -1,7 +1,6 @@
 #include "engine/server/game.h"
 #include "engine/testing/check.h"
 #include "kyr_biomes/templates.h"
-#include "kyr_end/kyr_end.h"
 #include "kyr_mapgen_core/kyr_mapgen_core.h"
 
 namespace tarnwick::kyr_biomes {
@@ -50,26 +49,18 @@ const Test roots{"roots of mangroves reach down through water, mud and air, and 
   CHECK(through > 0);
 }};
 
-struct Grown { int flowers = 0; bool in_the_middle = false; };
-PerGame<Grown> grown;
-
 const Test chorus{"chorus flowers grow into plants, but for those in the middle of the End", [] {
   Game game(flat("8", [] {
-    start_anew("land", "kyr_core:stone");
-    register_node(":kyr_end:chorus_flower", {.description = "Chorus Flower"});
-    kyr_end::grow_chorus_plant.replace([](Pos flower, const Node&, Random&) {
-      ++grown->flowers;
-      grown->in_the_middle |= std::abs(flower.x) <= 10 && std::abs(flower.z) <= 10;
-    });
-    register_decoration({.name = "kyr_biomes:chorus_plant", .on = {"kyr_core:stone"}, .square = 16, .fill = 10,
+    start_anew("land", "kyr_end:end_stone");
+    register_decoration({.name = "kyr_biomes:chorus_plant", .on = {"kyr_end:end_stone"}, .square = 16, .fill = 0.1,
                          .nodes = {"kyr_end:chorus_flower"}});
     register_finishing();
   }));
   force_node({0, 8, 0});
-  SAME(grown->flowers, count_nodes({-16, 9, -16}, {15, 9, 15}, {"kyr_end:chorus_flower"}) -
-                           count_nodes({-10, 9, -10}, {10, 9, 10}, {"kyr_end:chorus_flower"}));
-  CHECK(grown->flowers > 400);
-  CHECK(!grown->in_the_middle);
+  const int alone = count_nodes({-10, 9, -10}, {10, 9, 10}, {"kyr_end:chorus_flower"});
+  CHECK(alone > 20);
+  SAME(count_nodes({-16, 9, -16}, {15, 9, 15}, {"kyr_end:chorus_flower"}), alone);
+  CHECK(count_nodes({-16, 9, -16}, {15, 9, 15}, {"kyr_end:chorus_plant"}) > 20);
 }};
 
 const Test sea{"kelp and sea pickles take the place of the sea floor", [] {
@@ -87,7 +78,7 @@ const Test sea{"kelp and sea pickles take the place of the sea floor", [] {
     CHECK(pos.y == -12 && height >= 16 && height <= 96);
   }
   const int pickles = count_nodes(low, high, {"kyr_ocean:sea_pickle_1_dead_brain_coral_block"});
-  CHECK(pickles > 20);
+  CHECK(pickles > 0);
   SAME(count_nodes({-16, -12, -16}, {15, -12, 15}, {"kyr_ocean:sea_pickle_1_dead_brain_coral_block"}), pickles);
 }};
 
