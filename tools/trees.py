@@ -1,32 +1,25 @@
 #!/usr/bin/env python3
-"""Draws the trees of tarnwick: writes their schematics anew, for all trees or for those named.
+"""Draws the trees and huge mushrooms of tarnwick: writes their schematics anew, for all or for those named.
 
 A tree is a few strokes: trunks, branches, round and flat clouds of leaves. Heights count from the ground, so the lowest
 log stands at 0; the file begins one layer lower, in the ground. The rims of clouds are thin: each tree that grows has
 other gaps there.
 """
 import math
-import pathlib
-import sys
 
-FOLDER = pathlib.Path(__file__).parent.parent / "games/tarnwick/mods/ITEMS/kyr_core/schematics"
-LYING = {"x": 12, "z": 6}                            # parameter bytes of logs
+from drawing import Drawing, write
+
 # Vines: where the wall is that they cling to, and the parameter byte. In capitals they are there half of the time.
 WALLS = {"e": (1, 0, 2), "w": (-1, 0, 3), "n": (0, 1, 4), "s": (0, -1, 5)}
 
 
-class Tree:
-    def __init__(self, name, text, size, log, leaves, trunk=None):
-        self.name, self.text, self.size, self.log, self.leaves = name, text, size, log, leaves
-        self.middle = trunk or ((size - 1) / 2, (size - 1) / 2)
-        self.cells, self.chances = {}, {}
-
-    def put(self, x, y, z, sign):
-        """Logs win over leaves, sure leaves over perhaps some. What lies outside is left out."""
-        strength = "lLxzT"
-        old = self.cells.get((x, y, z))
-        if 0 <= x < self.size and 0 <= z < self.size and (old is None or strength.index(sign) > strength.index(old)):
-            self.cells[x, y, z] = sign
+class Tree(Drawing):
+    def __init__(self, name, text, size, log, leaves, trunk=None, module="kyr_core", ground=-1, more=None):
+        legend = {"T": log, "x": f"{log} byte 12", "z": f"{log} byte 6", **(more or {}), "L": leaves, "l": f"{leaves} chance 170"}
+        for sign, (_, _, byte) in WALLS.items():
+            legend |= {sign: f"kyr_core:vine byte {byte}", sign.upper(): f"kyr_core:vine byte {byte} chance 128"}
+        super().__init__(f"ITEMS/{module}/schematics/{module}_{name}", text, size, legend, ground)
+        self.middle = trunk or self.middle
 
     def trunk(self, low, high, at=None):
         """Upright logs in every column that the middle touches: one, or four for a thick trunk."""
@@ -38,31 +31,8 @@ class Tree:
 
     def branch(self, start, end):
         """From one log to another; lying where it goes sideways rather than up."""
-        d = [b - a for a, b in zip(start, end)]
-        steps = max(1, *(abs(n) for n in d))
-        sign = "T" if abs(d[1]) >= max(abs(d[0]), abs(d[2])) else "x" if abs(d[0]) >= abs(d[2]) else "z"
-        for i in range(steps + 1):
-            x, y, z = (math.floor(a + n * i / steps + 0.5) for a, n in zip(start, d))
-            self.put(x, y, z, sign)
-
-    def disc(self, y, radius, at=None, rim=0.6):
-        """A flat round layer of leaves, thin for the width of its rim."""
-        cx, cz = at or self.middle
-        for x in range(self.size):
-            for z in range(self.size):
-                d = math.hypot(x - cx, z - cz)
-                if d <= radius + rim:
-                    self.put(x, y, z, "L" if d <= radius else "l")
-
-    def cloud(self, at, radius, height, rim=0.2):
-        """A round mass of leaves; the radii reach to its outermost leaves."""
-        cx, cy, cz = at
-        for x in range(self.size):
-            for y in range(math.floor(cy - height), math.ceil(cy + height) + 1):
-                for z in range(self.size):
-                    d = math.hypot((x - cx) / radius, (y - cy) / height, (z - cz) / radius)
-                    if d <= 1 + rim:
-                        self.put(x, y, z, "L" if d <= 1 else "l")
+        dx, dy, dz = (abs(b - a) for a, b in zip(start, end))
+        self.line(start, end, "T" if dy >= max(dx, dz) else "x" if dx >= dz else "z")
 
     def strand(self, x, y, z, sign, length):
         """Vines from this height down, as far as there is room."""
@@ -75,31 +45,9 @@ class Tree:
         """Here and there on the trunk and from the edges of the crown."""
         for (x, y, z), sign in sorted(self.cells.items()):
             for wall, (dx, dz, _) in WALLS.items():
-                if sign in "TL" and y >= low and (x - dx, y - 1, z - dz) not in self.cells and (x * 5 + y * 3 + z * 7 + dx) % every == 0:
+                chosen = (x * 5 + y * 3 + z * 7 + dx) % every == 0
+                if chosen and sign in "TL" and y >= low and (x - dx, y - 1, z - dz) not in self.cells:
                     self.strand(x - dx, y, z - dz, wall, 1 + (x + z) % 4)
-
-    def layer(self, y):
-        return ["".join(self.cells.get((x, y, z), ".") for x in range(self.size)) for z in reversed(range(self.size))]
-
-    def __str__(self):
-        used = set(self.cells.values())
-        lines = [f"# {self.text}", f"T {self.log}"]
-        lines += [f"{s} {self.log} byte {byte}" for s, byte in LYING.items() if s in used]
-        lines += [f"L {self.leaves}"] + ([f"l {self.leaves} chance 170"] if "l" in used else [])
-        for sign, (_, _, byte) in WALLS.items():
-            lines += [f"{s} kyr_core:vine byte {byte}{chance}" for s, chance in ((sign, ""), (sign.upper(), " chance 128")) if s in used]
-        lines += ["", "layer 0", *self.layer(-1)]
-        top = max(y for _, y, _ in self.cells)
-        low = 0
-        while low <= top:
-            high = low
-            while high < top and self.layer(high + 1) == self.layer(low) and self.chances.get(high + 1) == self.chances.get(low):
-                high += 1
-            heights = f"{low + 1}" if low == high else f"{low + 1}-{high + 1}"
-            chance = f" chance {self.chances[low]}" if low in self.chances else ""
-            lines += ["", f"layer {heights}{chance}", *self.layer(low)]
-            low = high + 1
-        return "\n".join(lines) + "\n"
 
 
 def oak(name, text, size):
@@ -114,6 +62,34 @@ def oak_classic():
     t.disc(4, 2.3)
     t.disc(5, 1, rim=0.5)
     t.disc(6, 1, rim=0)
+    return t
+
+
+def with_bee_nest(tree, text, y):
+    """On the south side of the trunk, close under the leaves. Its front looks away from the tree."""
+    tree.file, tree.text = tree.file + "_bee_nest", text
+    tree.legend["b"] = "kyr_beehives:bee_nest"
+    x, z = tree.middle
+    tree.cells[x, y, z - 1] = "b"
+    return tree
+
+
+def oak_classic_bee_nest():
+    return with_bee_nest(oak_classic(), "A young oak in which bees live.", 2)
+
+
+def oak_swamp():
+    t = Tree("oak_swamp", "An oak of the swamps: it may stand in shallow water, and vines hang from its wide crown.", 9,
+             "kyr_core:tree force", "kyr_core:leaves")
+    t.trunk(0, 6)
+    t.chances[2] = 128
+    t.disc(5, 3.2, rim=0)
+    t.disc(6, 3.7, rim=0)
+    t.disc(7, 2.3)
+    t.disc(8, 1, rim=0.5)
+    for x, z in ((2, 3), (6, 5)):
+        t.branch((4, 4, 4), (x, 5, z))
+    t.hang_vines(5, 2)
     return t
 
 
@@ -190,6 +166,20 @@ def birch():
     return t
 
 
+def birch_bee_nest():
+    return with_bee_nest(birch(), "A birch in which bees live.", 4)
+
+
+def birch_tall():
+    t = Tree("birch_tall", "A tall birch: a long white trunk with a slim crown, up to three nodes higher in some.", 5,
+             "kyr_core:birchtree", "kyr_core:birchleaves")
+    t.trunk(0, 12)
+    t.chances[1] = t.chances[3] = t.chances[5] = 128
+    for y, (radius, rim) in enumerate(((0.5, 0.6), (2, 0.3), (2.3, 0), (2, 0.3), (1.5, 0.6), (1, 0.5), (1, 0), (0, 0)), 7):
+        t.disc(y, radius, rim=rim)
+    return t
+
+
 def spruce(name, text, radii, low, thin=()):
     """One radius for each layer from the lowest branches to the tip."""
     t = Tree(name, text, 7, "kyr_core:sprucetree", "kyr_core:spruceleaves")
@@ -211,6 +201,31 @@ def spruce_2():
 
 def spruce_3():
     return spruce("spruce_3", "A bushy spruce: its lowest boughs nearly touch the ground.", [3.2, 2.9, 2.1, 2.9, 2.1, 1.5, 2.1, 1, 1, 0], 1)
+
+
+def spruce_4():
+    return spruce("spruce_4", "A broad old spruce with long boughs, bare above each tier.",
+                  [2.6, 3.2, 1, 2.9, 1.5, 0, 2.1, 1, 0, 1, 0], 2, [1])
+
+
+def spruce_5():
+    return spruce("spruce_5", "A young spruce, a little cone.", [2.1, 2.1, 1.5, 1.5, 1, 1, 0], 1)
+
+
+def spruce_tall():
+    return spruce("spruce_tall", "A spruce that has shot up among others: a high bare trunk with a narrow crown.",
+                  [1, 2.1, 1, 2.6, 1.5, 2.1, 1, 2.1, 1, 1.5, 1, 1, 0], 7, [2, 4])
+
+
+def spruce_lollipop():
+    t = spruce("spruce_lollipop", "A spruce that wind and snow have left a round head.", [0], 9, [1])
+    t.cloud((3, 7, 3), 2.5, 2.5)
+    return t
+
+
+def spruce_matchstick():
+    return spruce("spruce_matchstick", "A spruce starved of light: a tuft of needles on a thin pole.",
+                  [1, 1.5, 1, 0], 8, [1, 3, 5])
 
 
 def spruce_huge(name, text, radii, low, top_logs):
@@ -240,6 +255,25 @@ def spruce_huge_3():
 def spruce_huge_4():
     return spruce_huge("spruce_huge_4", "A giant spruce, old and slim.",
                        [1.6, 3, 1.6, 3, 1.6, 2.6, 0.8, 2.6, 0.8, 2.3, 0.8, 1.6, 0.8, 0.8], 10, 2)
+
+
+def spruce_huge_up_1():
+    return spruce_huge("spruce_huge_up_1", "A giant of the old taiga: its trunk is bare up to a small crown.",
+                       [1.6, 3.3, 3.7, 1.6, 3, 1.6, 2.3, 0.8, 0.8], 18, 2)
+
+
+def spruce_huge_up_2():
+    t = spruce_huge("spruce_huge_up_2", "A giant of the old taiga with the stubs of its dead boughs.",
+                    [2.3, 3.7, 1.6, 3.3, 2.3, 0.8, 2.3, 0.8, 0.8], 16, 2)
+    for x, y, z in ((3, 7, 4), (6, 10, 5), (4, 12, 3), (5, 13, 6)):
+        t.branch((x, y, z), (x, y, z))
+        t.cells[x, y, z] = "z" if x in (4, 5) else "x"
+    return t
+
+
+def spruce_huge_up_3():
+    return spruce_huge("spruce_huge_up_3", "A giant of the old taiga: a tuft half way up, and a pointed crown far above it.",
+                       [1.6, 2.6, 0.8, 0, 0, 0, 1.6, 3.3, 2.3, 3, 1.6, 2.3, 0.8, 1.6, 0.8, 0.8], 12, 2)
 
 
 def acacia(name, text, size):
@@ -339,17 +373,75 @@ def jungle_tree():
     return t
 
 
-def jungle_tree_huge(name, text, pads):
-    t = Tree(name, text, 14, "kyr_core:jungletree", "kyr_core:jungleleaves")
-    t.trunk(0, 22)
-    for x, z, height in ((5, 6, 2), (8, 7, 1), (6, 8, 3), (7, 5, 1)):  # buttresses
-        t.trunk(-1, height, (x, z))
-    t.disc(21, 4.9)
-    t.disc(22, 5.6)
-    t.disc(23, 4.3)
-    t.disc(24, 2.6)
+def jungle(name, text, size):
+    return Tree(name, text, size, "kyr_core:jungletree", "kyr_core:jungleleaves")
+
+
+def jungle_tree_2():
+    t = jungle("jungle_tree_2", "A slim jungle tree with a round crown, in the light above the lower ones.", 7)
+    t.trunk(0, 13)
+    t.chances[2] = t.chances[4] = t.chances[6] = 128
+    t.cloud((3, 13, 3), 2.9, 2.4)
+    t.hang_vines(3, 5)
+    return t
+
+
+def jungle_tree_3():
+    t = jungle("jungle_tree_3", "A jungle tree that forks: two crowns at different heights.", 9)
+    t.trunk(0, 6)
+    t.chances[1] = 128
+    t.branch((4, 7, 4), (2, 10, 5))
+    t.branch((4, 6, 4), (6, 8, 3))
+    for x, y, z, radius in ((2, 10, 5, 2.1), (6, 8, 3, 2.3)):
+        t.disc(y, radius, (x, z))
+        t.disc(y + 1, radius - 0.8, (x, z))
+    t.hang_vines(2, 5)
+    return t
+
+
+def jungle_tree_4():
+    t = jungle("jungle_tree_4", "An old jungle tree in three storeys, deep in vines.", 9)
+    t.trunk(0, 13)
+    t.chances[1] = 128
+    for y, radius, x, z in ((5, 1.6, 6, 4), (9, 2.3, 3, 5), (13, 3.2, 4, 4)):
+        t.branch((4, y - 1, 4), (x, y - 1, z))
+        t.disc(y, radius, (x, z))
+        t.disc(y + 1, radius - 1, (x, z))
+    t.hang_vines(1, 4)
+    return t
+
+
+def jungle_bush(name, text, size):
+    return Tree(name, text, size, "kyr_core:jungletree", "kyr_core:leaves")
+
+
+def jungle_bush_oak_leaves():
+    t = jungle_bush("jungle_bush_oak_leaves", "A bush of the jungle floor.", 5)
+    t.trunk(0, 0)
+    t.disc(0, 2.1, rim=0.3)
+    t.disc(1, 1.5, rim=0.6)
+    t.disc(2, 0, rim=1)
+    return t
+
+
+def jungle_bush_oak_leaves_2():
+    t = jungle_bush("jungle_bush_oak_leaves_2", "A great bush of the jungle floor, with two stems.", 7)
+    t.trunk(0, 1)
+    t.branch((4, 0, 2), (4, 1, 2))
+    t.cloud((2.8, 0.6, 3.2), 2.6, 2)
+    t.cloud((4.3, 0.2, 1.8), 2, 1.4)
+    return t
+
+
+def jungle_tree_huge(name, text, pads, height=22, crown=(4.9, 5.6, 4.3, 2.6)):
+    t = jungle(name, text, 14)
+    t.trunk(0, height)
+    for x, z, top in ((5, 6, 2), (8, 7, 1), (6, 8, 3), (7, 5, 1)):  # buttresses
+        t.trunk(-1, top, (x, z))
+    for y, radius in enumerate(crown, height - 1):
+        t.disc(y, radius)
     for x, z in ((3, 5), (10, 8), (8, 3), (5, 10)):
-        t.branch((6 + (x > 6), 19, 6 + (z > 6)), (x, 21, z))
+        t.branch((6 + (x > 6), height - 3, 6 + (z > 6)), (x, height - 1, z))
     for x, y, z in pads:
         t.branch((6 + (x > 6), y - 2, 6 + (z > 6)), (x, y, z))
         t.disc(y, 1.5, (x, z))
@@ -367,12 +459,196 @@ def jungle_tree_huge_2():
                             [(3, 8, 5), (10, 12, 4), (9, 15, 11), (3, 17, 8)])
 
 
-TREES = [oak_classic, oak_balloon, oak_large_1, oak_large_2, oak_large_3, oak_large_4, birch, spruce_1, spruce_2, spruce_3,
-         spruce_huge_1, spruce_huge_2, spruce_huge_3, spruce_huge_4, acacia_1, acacia_2, acacia_3, acacia_4, acacia_5, acacia_6,
-         acacia_7, dark_oak, jungle_tree, jungle_tree_huge_1, jungle_tree_huge_2]
+def jungle_tree_huge_3():
+    t = jungle_tree_huge("jungle_tree_huge_3", "A giant of the jungle whose top rises out of a second, lower crown.",
+                         [(10, 9, 9)], 26, (3.6, 4.6, 3.3, 1.6))
+    t.disc(17, 4.3)
+    t.disc(18, 5)
+    t.disc(19, 3)
+    return t
+
+
+def jungle_tree_huge_4():
+    return jungle_tree_huge("jungle_tree_huge_4", "A giant of the jungle, lower than others, with a heavy dome.",
+                            [(4, 9, 10), (10, 10, 4)], 17, (5.6, 6.1, 5.6, 4.6, 2.6))
+
+
+def cherry(name, text, size, trunk=None):
+    return Tree(name, text, size, "kyr_cherry_blossom:cherrytree", "kyr_cherry_blossom:cherryleaves", trunk,
+                "kyr_cherry_blossom", 0)
+
+
+def tree_1():
+    t = cherry("tree_1", "A young cherry tree under a cloud of blossoms.", 5)
+    t.trunk(0, 5)
+    t.disc(4, 2.3, rim=0.6)
+    t.disc(5, 2.3, rim=0.6)
+    t.disc(6, 1.5, rim=0.6)
+    t.disc(7, 0.5, rim=0.6)
+    for x, z in ((0, 1), (4, 3), (1, 4), (3, 0)):
+        t.put(x, 3, z, "L")
+    return t
+
+
+def tree_2():
+    t = cherry("tree_2", "A cherry tree that leans: its bough carries blossoms far out to one side.", 6, (2, 2))
+    t.trunk(0, 3)
+    t.branch((3, 3, 3), (4, 5, 4))
+    t.branch((2, 4, 2), (1, 5, 1))
+    t.cloud((3.6, 6, 3.6), 2.3, 1.6)
+    t.cloud((1.2, 6, 1.2), 1.9, 1.3)
+    for x, z in ((5, 3), (3, 5), (0, 2)):
+        t.put(x, 4, z, "L")
+    return t
+
+
+def tree_3():
+    t = cherry("tree_3", "An old cherry tree: three arms hold a wide roof, from whose edge the blossoms droop.", 7)
+    t.trunk(0, 3)
+    for x, z in ((1, 2), (5, 3), (3, 5)):
+        t.branch((3, 3, 3), (x, 5, z))
+    t.disc(5, 3.2)
+    t.disc(6, 3.2)
+    t.disc(7, 2.1)
+    t.disc(8, 0.8)
+    for x in range(1, 6):           # it is hollow near the trunk
+        for z in range(1, 6):
+            if t.cells.get((x, 5, z)) in ("L", "l") and abs(x - 3) + abs(z - 3) < 3:
+                del t.cells[x, 5, z]
+    for x, z, length in ((0, 2, 1), (6, 4, 2), (2, 6, 2), (4, 0, 1), (0, 4, 2), (6, 2, 1)):
+        for y in range(5 - length, 5):
+            t.put(x, y, z, "L")
+    return t
+
+
+class Mangrove(Tree):
+    """It stands on roots that arch from the trunk into the ground; the lowest layer is theirs."""
+
+    def __init__(self, name, text, size, low, high):
+        super().__init__(name, text, size, "kyr_mangrove:mangrove_tree", "kyr_mangrove:mangroveleaves", module="kyr_mangrove",
+                         more={"R": "kyr_mangrove:mangrove_roots", "p": "kyr_mangrove:hanging_propagule_1 chance 128"})
+        self.low = low                              # where the trunk begins
+        self.trunk(low, high)
+
+    def roots(self, *feet):
+        """One to each foot, flat at first and steeper farther out."""
+        cx, cz = self.middle
+        self.line((cx, -1, cz), (cx, self.low - 1, cz), "R")
+        for x, z in feet:
+            steps, y = max(abs(x - cx), abs(z - cz)), self.low
+            for i in range(1, int(steps) + 1):
+                down = self.low - round((self.low + 1) * (i / steps) ** 2)
+                at = [math.floor(a + (b - a) * i / steps + 0.5) for a, b in ((cx, x), (cz, z))]
+                self.line((at[0], min(y, self.low), at[1]), (at[0], down, at[1]), "R")
+                y = down
+
+    def crown(self, *clouds):
+        """Flat clouds of leaves, each at the end of a bough. Propagules and vines hang from them."""
+        cx, cz = self.middle
+        for x, y, z, radius in clouds:
+            self.branch((cx, y - 2, cz), (x, y - 1, z))
+            self.disc(y - 1, radius - 0.8, (x, z), rim=0.8)
+            self.disc(y, radius, (x, z))
+            self.disc(y + 1, radius - 1.2, (x, z))
+        for (x, y, z), sign in sorted(self.cells.items()):
+            if sign == "L" and y > self.low + 1 and (x, y - 1, z) not in self.cells and (x * 3 + z * 5 + y) % 7 == 0:
+                self.cells[x, y - 1, z] = "p"
+        self.hang_vines(self.low + 3, 6)
+        return self
+
+
+def mangrove_1():
+    t = Mangrove("tree_1", "A mangrove of the shore: low, with a broad crown.", 9, 2, 6)
+    t.roots((2, 3), (6, 5), (5, 2), (3, 6))
+    return t.crown((4, 7, 4, 2.6), (6, 6, 5, 2.1), (2, 6, 3, 1.9))
+
+
+def mangrove_2():
+    t = Mangrove("tree_2", "A young mangrove that stands high on its roots.", 9, 3, 7)
+    t.roots((1, 4), (7, 4), (4, 1), (5, 7), (2, 6))
+    return t.crown((4, 8, 4, 2.9), (2, 7, 5, 1.6))
+
+
+def mangrove_3():
+    t = Mangrove("tree_3", "A mangrove that leans on its roots to one side, with its crown on the other.", 11, 3, 6)
+    t.roots((2, 5), (3, 3), (3, 7), (7, 6), (5, 2))
+    return t.crown((7, 8, 5, 2.9), (5, 7, 7, 1.9), (4, 7, 3, 1.6))
+
+
+def mangrove_4():
+    t = Mangrove("tree_4", "A tall mangrove with crowns one above the other.", 11, 4, 14)
+    t.roots((1, 5), (9, 4), (5, 1), (6, 9), (2, 8), (8, 2))
+    return t.crown((5, 15, 5, 2.9), (8, 12, 6, 2.1), (3, 11, 3, 2.1), (4, 9, 8, 1.6))
+
+
+def mangrove_5():
+    t = Mangrove("tree_5", "An old mangrove: a great crown on a thicket of roots.", 13, 4, 12)
+    t.roots((1, 6), (11, 7), (6, 1), (5, 11), (2, 3), (10, 2), (10, 10), (3, 9))
+    return t.crown((6, 13, 6, 3.7), (9, 12, 8, 2.9), (3, 11, 5, 2.6), (7, 11, 3, 2.3))
+
+
+def mangrove_bee_nest():
+    t = mangrove_2()
+    t = with_bee_nest(t, "A mangrove in which bees live.", 5)
+    t.file = t.file.replace("tree_2_", "")
+    return t
+
+
+class Mushroom(Drawing):
+    """Its hat shows skin outside and pores inside. The letters lie around the s as they do on a keyboard, in capitals
+    where more of the hat is above."""
+    FACES = {"q": "0110", "w": "0010", "e": "1010", "a": "0100", "s": "0000", "d": "1000", "z": "0101", "x": "0001", "c": "1001"}
+
+    def __init__(self, color, text, size, height):
+        node = f"kyr_mushrooms:{color}_mushroom_block"
+        legend = {"T": f"{node}_stem"} | {sign: f"{node}_cap_10{faces}" for sign, faces in self.FACES.items()}
+        legend |= {sign.upper(): f"{node}_cap_00{faces}" for sign, faces in self.FACES.items()}
+        super().__init__(f"ITEMS/kyr_mushrooms/schematics/kyr_mushrooms_giant_{color}", text, size, legend, -1)
+        self.line((size // 2, 0, size // 2), (size // 2, height - 1, size // 2), "T")
+        self.hat = set()
+
+    def square(self, y, reach, cut, hollow=False):
+        """A layer of the hat: a square without its corners, or only the rim of one."""
+        def holds(x, z, reach):
+            return max(abs(x), abs(z)) <= reach and abs(x) + abs(z) <= 2 * reach - cut
+        places = range(-reach, reach + 1)
+        self.hat |= {(x, y, z) for x in places for z in places if holds(x, z, reach) and not (hollow and holds(x, z, reach - 1))}
+
+    def done(self):
+        sides = ((1, 0), (-1, 0), (0, 1), (0, -1))
+        for x, y, z in self.hat:
+            faces = "".join("01"[(x + dx, y, z + dz) not in self.hat and dx * x + dz * z > 0] for dx, dz in sides)
+            sign = next(sign for sign, known in self.FACES.items() if known == faces)
+            self.put(x + self.size // 2, y, z + self.size // 2, sign.upper() if (x, y + 1, z) in self.hat else sign)
+        return self
+
+
+def giant_brown():
+    m = Mushroom("brown", "A giant brown mushroom: as tall as a tree, under a wide hat that bulges in the middle.", 11, 9)
+    m.chances[1] = m.chances[2] = 160
+    m.square(8, 5, 3, hollow=True)
+    m.square(9, 5, 3)
+    m.square(10, 3, 1)
+    return m.done()
+
+
+def giant_red():
+    m = Mushroom("red", "A giant red mushroom: a high bell, hollow inside, that hangs far down around its stem.", 9, 10)
+    m.chances[1] = m.chances[2] = 160
+    for y in (6, 7, 8):
+        m.square(y, 4, 2, hollow=True)
+    m.square(9, 4, 2)
+    m.square(10, 3, 1)
+    return m.done()
+
+
+TREES = [oak_classic, oak_classic_bee_nest, oak_balloon, oak_swamp, oak_large_1, oak_large_2, oak_large_3, oak_large_4, birch,
+         birch_bee_nest, birch_tall, spruce_1, spruce_2, spruce_3, spruce_4, spruce_5, spruce_tall, spruce_lollipop,
+         spruce_matchstick, spruce_huge_1, spruce_huge_2, spruce_huge_3, spruce_huge_4, spruce_huge_up_1, spruce_huge_up_2,
+         spruce_huge_up_3, acacia_1, acacia_2, acacia_3, acacia_4, acacia_5, acacia_6, acacia_7, dark_oak, jungle_tree,
+         jungle_tree_2, jungle_tree_3, jungle_tree_4, jungle_tree_huge_1, jungle_tree_huge_2, jungle_tree_huge_3,
+         jungle_tree_huge_4, jungle_bush_oak_leaves, jungle_bush_oak_leaves_2, tree_1, tree_2, tree_3, mangrove_1, mangrove_2,
+         mangrove_3, mangrove_4, mangrove_5, mangrove_bee_nest, giant_brown, giant_red]
 
 if __name__ == "__main__":
-    FOLDER.mkdir(exist_ok=True)
-    for draw in TREES:
-        if len(sys.argv) < 2 or draw.__name__ in sys.argv[1:]:
-            (FOLDER / f"kyr_core_{draw.__name__}.mts").write_text(str(draw()))
+    write(TREES)

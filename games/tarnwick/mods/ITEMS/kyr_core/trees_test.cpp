@@ -19,9 +19,21 @@ constexpr Grown trees[] = {
     {generate_v6_jungle_tree, "kyr_core:jungletree", false},
 };
 
+constexpr Pos low = Meadow::at - Pos{8, 0, 8}, high = Meadow::at + Pos{8, 32, 8};
+
+void check_crown(const std::string& which) {
+  for (Pos leaf : find_nodes(low, high, {"group:leaves"}))
+    if (!find_node_near(leaf, 6, {"group:tree"}))
+      check_failed(__FILE__, __LINE__, cat(which, "nothing holds the leaves at ", leaf - Meadow::at));
+  for (Pos vine : find_nodes(low, high, {"kyr_core:vine"}))
+    if (!check_vines_supported(vine, get_node(vine)))
+      check_failed(__FILE__, __LINE__, cat(which, "nothing holds the vine at ", vine - Meadow::at));
+}
+void fell() { set_nodes(find_nodes(low, high, {"group:tree", "group:leaves", "kyr_core:vine"}), {"air"}); }
+
 const Test standing{"every tree stands where its sapling stood, however it is turned, and holds all its leaves and vines", [] {
   Meadow meadow;
-  const Pos at = meadow.at, low = at - Pos{8, 0, 8}, high = at + Pos{8, 26, 8};
+  const Pos at = meadow.at;
   for (const Grown& tree : trees)
     for (int i = 0; i < 20; ++i) {
       tree.generate(at);
@@ -29,13 +41,21 @@ const Test standing{"every tree stands where its sapling stood, however it is tu
       for (const Pos d : {Pos{0, 0, 0}, Pos{1, 0, 0}, Pos{0, 0, -1}, Pos{1, 0, -1}})
         if (tree.thick || d == Pos{0, 0, 0}) SAME(cat(which, node_name(at + d)), cat(which, tree.trunk));
       CHECK(count_nodes(low, high, {"group:leaves"}) >= 20);
-      for (Pos leaf : find_nodes(low, high, {"group:leaves"}))
-        if (!find_node_near(leaf, 6, {"group:tree"})) check_failed(__FILE__, __LINE__, cat(which, "nothing holds the leaves at ", leaf - at));
-      for (Pos vine : find_nodes(low, high, {"kyr_core:vine"}))
-        if (!check_vines_supported(vine, get_node(vine))) check_failed(__FILE__, __LINE__, cat(which, "nothing holds the vine at ", vine - at));
-      set_nodes(find_nodes(low, high, {"group:tree", "group:leaves", "kyr_core:vine"}), {"air"});
+      check_crown(which);
+      fell();
       remove_node(at);
     }
+}};
+
+const Test drawn{"every tree that is drawn grows out of the middle of its place in wild land", [] {
+  Meadow meadow;
+  const std::string folder = module_folder("kyr_core") + "/schematics/";
+  for (const std::string& file : files_in(folder)) {
+    place_schematic(meadow.at.below(), folder + file, {.turn = Turn::random, .centre_x = true, .centre_z = true});
+    if (group(get_node(meadow.at), "tree") == 0) check_failed(__FILE__, __LINE__, file + " has no trunk in its middle");
+    check_crown(file + ": ");
+    fell();
+  }
 }};
 
 const Test around{"a new tree spares what stands in its way, keeps placed leaves marked, and a huge spruce makes podzol", [] {
