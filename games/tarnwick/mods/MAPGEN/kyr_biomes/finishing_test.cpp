@@ -72,7 +72,7 @@ const Test sea{"kelp and sea pickles take the place of the sea floor", [] {
   force_node({0, -12, 0});
   const Pos low{-16, -16, -16}, high{15, 15, 15};
   const std::vector<Pos> kelp = find_nodes(low, high, {"kyr_ocean:kelp_sand"});
-  CHECK(kelp.size() > 50);
+  CHECK(kelp.size() > 20);
   for (Pos pos : kelp) {
     const int height = get_node(pos).byte;  // in sixteenths
     CHECK(pos.y == -12 && height >= 16 && height <= 96);

@@ -9,7 +9,7 @@ const Test overworld{"each climate of the overworld has its land, its seas and i
   Game game(GameOptions{.game = "tarnwick", .settings = {{"mg_name", "v7"}, {"chunksize", "2"}, {"active_block_range", "1"}},
                         .pass_errors_on = true});
   int count = 0;
-  for (const Biome* biome : all_biomes()) count += *biome->max_y >= -62;
+  for (const Biome* biome : all_biomes()) count += biome->max_y && *biome->max_y >= -62;
   SAME(count, 162);
   struct Row {
     Name name;
@@ -39,6 +39,42 @@ const Test overworld{"each climate of the overworld has its land, its seas and i
   const Biome& beach = *find_biome("StoneBeach_deep_ocean");
   SAME(beach.top.text(), "kyr_core:gravel");
   CHECK(beach.filler.empty() && beach.filler_depth == 3);
+}};
+
+// The first place of a biome in the Nether, with all of its chunk's columns of that biome.
+Chunk nether_chunk(Name name) {
+  for (int x = 0; x < 6000; x += 64)
+    for (int z = 0; z < 6000; z += 64) {
+      const Chunk chunk = chunk_at({x, -28970, z});
+      bool whole = true;
+      for (int dx : {0, 16, 31}) for (int dz : {0, 16, 31}) whole = whole && biome_here(chunk.low + Pos{dx, 0, dz})->name == name;
+      if (!whole) continue;
+      force_node(chunk.low);
+      if (count_nodes(chunk.low, chunk.high, {"air"}) > 5000) return chunk;
+    }
+  throw std::runtime_error(cat(name, " is nowhere"));
+}
+
+const Test depths{"the End is an island, a bare ring and wide lands; in the Nether each biome has its own ground", [] {
+  Game game(GameOptions{.game = "tarnwick", .seed = 5, .settings = {{"mg_name", "v7"}, {"chunksize", "2"}, {"active_block_range", "1"}},
+                        .pass_errors_on = true});
+  SAME(all_biomes().size(), 174);
+  struct Place { int x, z, climate; };
+  for (const Place& p : {Place{600, 0, 50}, {700, 0, 500}, {-1200, 1200, 500}, {1300, 0, 1000}})
+    SAME(biome_here({p.x, -27003, p.z})->heat, p.climate);
+  std::map<Name, int> beyond;
+  for (int x = 1300; x < 12000; x += 100) ++beyond[biome_here({x, -27003, 0})->name];
+  SAME(beyond.size(), 5);
+
+  struct Row { Name biome, ground; };
+  for (const Row& row : {Row{"Nether", "kyr_nether:netherrack"}, {"SoulsandValley", "kyr_blackstone:soul_soil"}, {"BasaltDelta", "kyr_blackstone:basalt"}}) {
+    const Chunk chunk = nether_chunk(row.biome);
+    int own = 0, all = 0;
+    for (Pos pos : find_nodes_under_air(chunk.low, {chunk.high.x, -28951, chunk.high.z}, {"kyr_nether:netherrack", "kyr_blackstone:soul_soil", "kyr_blackstone:basalt"}))
+      ++all, own += node_name(pos) == row.ground;
+    CHECK(own > 20);
+    SAME(own, all);
+  }
 }};
 
 const Test classic{"the classic flat land is grass over dirt over bedrock", [] {

@@ -22,5 +22,6 @@ void register_finishing();
 
 inline constexpr const char *overworld_fogcolor = "#C0D8FF", *beach_skycolor = "#78A7FF", *ocean_skycolor = "#7BA4FF",
     *default_waterfogcolor = "#3F76E4";
+inline constexpr NoiseParams blob_noise{.seed = 12345};  // of all lumps of rock and ore
 
 }  // namespace tarnwick::kyr_biomes
