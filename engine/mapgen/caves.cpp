@@ -12,7 +12,7 @@ constexpr int tries = 24, most_cells = 700, lava_below = -100;
 void Generator::carve(Land& land, const std::vector<Terrain::Column>& ground) const {
   const Pos low = land.columns.low;
   std::vector<std::uint8_t> hollow;
-  terrain_.hollow(hollow, low, side_, ground, {caves_, caverns_, cavern_threshold_});
+  hollows_.fill(hollow, low, side_, ground, terrain_);
   const std::uint8_t* cell = hollow.data();
   for (int z = 0; z < side_; ++z)
     for (int y = 0; y < side_; ++y) {
@@ -26,7 +26,7 @@ void Generator::carve(Land& land, const std::vector<Terrain::Column>& ground) co
 void Generator::fill_pools(Land& land, Random& random) const {
   const Columns& columns = land.columns;
   std::vector<std::size_t> cells;
-  for (int left = caves_ || caverns_ ? tries : 0; left > 0; --left) {
+  for (int left = hollows_.any() ? tries : 0; left > 0; --left) {
     const auto along = [&](int low, int high) { return static_cast<int>(random.next(low + 1, high - 1)); };
     Pos pos{along(columns.low.x, columns.high.x), along(columns.low.y, columns.high.y), along(columns.low.z, columns.high.z)};
     if (land.ids[land.index(pos)] != air_id || pos.y >= columns.heights[columns.at(pos.x, pos.z)] - 4) continue;

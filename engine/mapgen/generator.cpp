@@ -79,13 +79,14 @@ Generator::BiomeNodes::BiomeNodes(const RegisteredBiome& from, const Roles& role
 }
 
 Generator::Generator()
-    : seed_(world_seed()), side_(chunk_side()), water_level_(whole_setting("water_level", 1)), caves_(flag_on("caves", true)),
-      caverns_(flag_on("caverns", false)), dungeons_(flag_on("dungeons", true)), decorations_on_(flag_on("decorations", true)),
-      ores_on_(flag_on("ores", true)),
-      cavern_threshold_(
-          static_cast<float>(read_number(map_setting(cat("mg", map_setting("mg_name"), "_cavern_threshold"))).value_or(0.7))),
+    : seed_(world_seed()), side_(chunk_side()), water_level_(whole_setting("water_level", 1)),
+      dungeons_(flag_on("dungeons", true)), decorations_on_(flag_on("decorations", true)), ores_on_(flag_on("ores", true)),
       terrain_(Name(map_setting("mg_name")), static_cast<std::int64_t>(seed_), water_level_,
                whole_setting("mgflat_ground_level", 8)),
+      hollows_(static_cast<std::int64_t>(seed_),
+               {flag_on("caves", true), flag_on("caverns", false),
+                static_cast<float>(
+                    read_number(map_setting(cat("mg", map_setting("mg_name"), "_cavern_threshold"))).value_or(0.7))}),
       climate_(static_cast<std::int64_t>(seed_),
                has_biomes() && flag_on("biomes", true) ? registered_land().biomes : std::deque<RegisteredBiome>()),
       roles_(std::make_unique<Roles>()), traits_(node_traits()), light_traits_(light_traits()) {

@@ -5,7 +5,7 @@
 #include "engine/defs/id_set.h"
 #include "engine/mapgen/climate.h"
 #include "engine/mapgen/columns.h"
-#include "engine/mapgen/terrain.h"
+#include "engine/mapgen/hollows.h"
 #include "engine/world/buffer.h"
 #include "engine/world/stamp.h"
 
@@ -67,9 +67,9 @@ class Generator {
 
   std::uint64_t seed_;
   int side_, water_level_;
-  bool caves_, caverns_, dungeons_, decorations_on_, ores_on_;
-  float cavern_threshold_;
+  bool dungeons_, decorations_on_, ores_on_;
   Terrain terrain_;
+  Hollows hollows_;
   Climate climate_;
   std::unique_ptr<Roles> roles_;
   std::vector<BiomeNodes> biomes_;

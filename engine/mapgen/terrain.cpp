@@ -1,31 +1,31 @@
 #include "engine/mapgen/terrain.h"
 #include <algorithm>
 #include <cmath>
-#include <optional>
+#include <complex>
+#include <utility>
 
 namespace engine {
 
-// What tells one generator's hills from another's, in nodes.
-struct Terrain::Style {
-  Name name;
-  double land_spread;             // how far it is from sea to sea
-  float sea;                      // share of the sea, 0 to 1
-  double hill_spread;
-  float hill_height;
-  double peak_spread;
-  float peak_height, peak_share;  // mountains, and how much of the land they take
-  float river_width, valley;      // and how wide the land slopes down to a river
-};
-const Terrain::Style Terrain::styles[] = {
-    {"v7", 900, 0.32f, 110, 12, 260, 85, 0.30f, 0.035f, 0.10f},
-    {"valleys", 1000, 0.22f, 160, 18, 300, 60, 0.45f, 0.045f, 0.35f},
-    {"carpathian", 1100, 0.25f, 90, 9, 420, 130, 0.50f, 0.030f, 0.12f},
-    {"v5", 500, 0.40f, 70, 16, 160, 45, 0.35f, 0, 0},
-    {"v6", 700, 0.33f, 90, 9, 220, 60, 0.30f, 0, 0},
-    {"fractal", 350, 0.50f, 60, 10, 90, 110, 0.45f, 0, 0},
+// What the shapes of the generators are made from, at one place.
+struct Terrain::Place {
+  float land;   // from the depths of the sea (0) over the shore (0.5) to the inner land (1)
+  float hills;  // small ones, around 0
+  float ridge;  // 1 on the crests of mountain chains, 0 between them
+  float range;  // 0 to 1: few broad regions have much of it. Mountains keep to them
+  float wild;   // the same, of its own
+  float river;  // 0 in the middle of a river, about 1 far from all
+  float odd;    // from 0 in the open sea over 0.5 at the edge of a strange body to 1 in its heart
+
+  friend Place mix(const Place& a, const Place& b, float t) {
+    const auto m = [t](float a, float b) { return a + (b - a) * t; };
+    return {m(a.land, b.land), m(a.hills, b.hills), m(a.ridge, b.ridge), m(a.range, b.range), m(a.wild, b.wild),
+            m(a.river, b.river), m(a.odd, b.odd)};
+  }
 };
 
 namespace {
+
+using std::max, std::min;
 
 float evenly(float noise, float deviation) { return 0.5f * (1 + std::erf(noise / (deviation * 1.41421356f))); }
 float smooth(float from, float to, float value) {
@@ -33,55 +33,99 @@ float smooth(float from, float to, float value) {
   return t * t * (3 - 2 * t);
 }
 
-// From the depths of the sea (0) over the shore (0.5) to the inner land (1): height above the water.
-float profile(float at) {
+// Height above the water from the sea to the inner land.
+float profile(float land) {
   constexpr struct {
     float at, height;
   } points[] = {{0, -30}, {0.2f, -25}, {0.36f, -13}, {0.47f, -3}, {0.5f, 0}, {0.54f, 3}, {0.68f, 8}, {0.86f, 18}, {1, 30}};
   for (const auto* p = points + 1;; ++p)
-    if (at <= p->at || p == std::end(points) - 1) {
-      const float t = (at - p[-1].at) / (p->at - p[-1].at);
+    if (land <= p->at || p == std::end(points) - 1) {
+      const float t = (land - p[-1].at) / (p->at - p[-1].at);
       return p[-1].height + (p->height - p[-1].height) * t;
     }
 }
+float inland(float land) { return smooth(0.5f, 0.62f, land); }
 
-constexpr int step = 4;  // hollows are sampled in this grid, and smooth between
-constexpr Vec per_step(double x, double y, double z) { return {x / step, y / step, z / step}; }
+// Bodies that repeat their own outline in small, one in each cell of the world, no two alike. A point belongs to one when
+// squaring it and adding a constant never leads away.
+float odd_body(double x, double z, double turn) {
+  constexpr double cell = 2000, reach = 1.35;
+  constexpr int most_steps = 14;
+  const auto folded = [](double n) { return reach * (4 * std::abs(n / cell - std::floor(n / cell + 0.5)) - 1); };
+  const std::complex<double> way = std::polar(1.0, 6.2832 * turn), constant = 0.97 * (way / 2.0 - way * way / 4.0);
+  std::complex<double> at(folded(x + cell / 4), folded(z + cell / 4));
+  double nearest = 2;
+  for (int i = 0; i < most_steps; ++i) {
+    const double size = std::abs(at);
+    if (size > 4) return static_cast<float>(0.5 * (i + 1 - std::log2(std::log2(size) / 2)) / most_steps);
+    nearest = min(nearest, size);
+    at = at * at + constant;
+  }
+  return static_cast<float>(1 - min(nearest, 0.5));
+}
 
-constexpr int roof = 5;           // of rock over caves below water
-constexpr int near_surface = 10;  // tunnels are narrow there, so that few come out
-constexpr float wide = 0.012f, narrow = 0.003f;
-constexpr int caverns_from = -256, caverns_fade = 96;
+struct Ground { float height; bool river; };
+// The land slopes down to a river, which is deepest in its middle and ends in seas and lakes.
+Ground with_river(float height, float land, float away, float width, float valley) {
+  if (land <= 0.5f || height < 0) return {height, false};
+  if (away < width) return {min(height, -0.5f - 4 * (1 - away / width)), true};
+  const float slope = smooth(0, valley, away - width);
+  return {min(height, 1.5f + (height - 1) * slope), false};
+}
 
-// Samples of a cube, mixed from the grid row by row.
-class Field {
- public:
-  Field(const Noise& noise, Pos low, int side) : points_(side / step + 1) {
-    noise.fill(grid_, per_step(low.x, low.y, low.z), {points_, points_, points_});
-    plane_.resize(static_cast<std::size_t>(points_ * points_)), row_.resize(static_cast<std::size_t>(points_));
-  }
-  void to_plane(int z) {
-    const float* a = grid_.data() + z / step * points_ * points_;
-    mix(plane_.data(), a, a + points_ * points_ * (z % step != 0), z, plane_.size());
-  }
-  // One row of samples in x.
-  void to_row(int y, float* to, int side) {
-    const float* a = plane_.data() + y / step * points_;
-    mix(row_.data(), a, a + points_ * (y % step != 0), y, row_.size());
-    for (int x = 0; x < side; ++x) {
-      const float low = row_[static_cast<std::size_t>(x / step)], high = row_[static_cast<std::size_t>(x / step + 1)];
-      to[x] = low + (high - low) * static_cast<float>(x % step) / step;
-    }
-  }
+}  // namespace
 
- private:
-  static void mix(float* to, const float* a, const float* b, int at, std::size_t size) {
-    const float t = static_cast<float>(at % step) / step;
-    for (std::size_t i = 0; i < size; ++i) to[i] = a[i] + (b[i] - a[i]) * t;
-  }
-  int points_;
-  std::vector<float> grid_, plane_, row_;
+// What tells one generator's land from another's.
+struct Terrain::Style {
+  Name name;
+  float sea;                                             // its share of the world
+  double land_spread, hill_spread, ridge_spread, river_spread;  // in nodes
+  Ground (*shape)(const Place&);                         // height above the water
+  bool odd;
 };
+const Terrain::Style Terrain::styles[] = {
+    // Low hills, mountain chains, and rivers that wind between them.
+    {"v7", 0.30f, 900, 110, 240, 600, [](const Place& p) {
+       float height = profile(p.land) + p.hills * (1.5f + inland(p.land) * 12 * (0.25f + p.wild * p.wild));
+       height += inland(p.land) * smooth(0.5f, 0.8f, p.range) * p.ridge * p.ridge * 100;
+       return with_river(height, p.land, p.river, 0.035f, 0.12f);
+     }},
+    // A high country, cut by many deep valleys down to their rivers.
+    {"valleys", 0.20f, 1100, 130, 260, 280, [](const Place& p) {
+       const float high = inland(p.land) * (22 + 50 * p.range + 14 * p.ridge);
+       const float height = profile(p.land) + high + p.hills * (1.5f + inland(p.land) * 9);
+       return with_river(height, p.land, p.river, 0.05f, 0.5f);
+     }},
+    // Broad hills under long, high ranges.
+    {"carpathian", 0.22f, 1300, 260, 380, 800, [](const Place& p) {
+       float height = profile(p.land) + p.hills * (1.5f + inland(p.land) * (8 + 26 * p.wild));
+       height += inland(p.land) * smooth(0.4f, 0.7f, p.range) * (25 + 120 * p.ridge * p.ridge);
+       return with_river(height, p.land, p.river, 0.025f, 0.12f);
+     }},
+    // Rough hills that break off in cliffs.
+    {"v5", 0.35f, 600, 55, 150, 0, [](const Place& p) {
+       const float rough = inland(p.land);
+       float height = profile(p.land) + p.hills * (2 + rough * 13);
+       for (float edge : {0.45f, 0.62f, 0.78f}) height += rough * 15 * smooth(edge, edge + 0.02f, p.wild + 0.06f * p.hills);
+       return Ground{height, false};
+     }},
+    // The classic land: gentle, with plateaus that rise steeply.
+    {"v6", 0.30f, 700, 90, 220, 0, [](const Place& p) {
+       float height = profile(p.land) * 0.8f + p.hills * (1.5f + inland(p.land) * 6);
+       height += inland(p.land) * (22 * smooth(0.55f, 0.63f, p.wild) + 30 * smooth(0.8f, 0.95f, p.range) * p.ridge);
+       return Ground{height, false};
+     }},
+    // Islands of strange outlines.
+    {"fractal", 0.5f, 900, 60, 90, 0, [](const Place& p) {
+       const float inside = max(p.odd - 0.5f, 0.0f);
+       return Ground{-30 + 60 * p.odd + inside * (60 + 130 * p.range * p.ridge * p.ridge) + p.hills * 5, false};
+     }, true},
+};
+
+namespace {
+
+constexpr int step = 4;  // places are looked at in this grid, and smooth between
+int down(int n) { return n >= 0 ? n / step * step : -((step - 1 - n) / step * step); }
 
 }  // namespace
 
@@ -96,85 +140,55 @@ Terrain::Terrain(Name generator, std::int64_t seed, int water_level, int flat_le
       }()),
       water_level_(water_level), flat_level_(flat_level),
       land_({.spread = {style_->land_spread, style_->land_spread, 1}, .seed = 4213, .octaves = 5, .persistence = 0.5}, seed),
-      hills_({.spread = {style_->hill_spread, style_->hill_spread, 1}, .seed = 82341, .octaves = 5, .persistence = 0.5}, seed),
-      rough_({.spread = {400, 400, 1}, .seed = 3341, .octaves = 3, .persistence = 0.5}, seed),
-      peaks_({.spread = {style_->peak_spread, style_->peak_spread, 1}, .seed = 6671, .octaves = 5, .persistence = 0.45}, seed),
-      where_peaks_({.spread = {700, 700, 1}, .seed = 85039, .octaves = 3, .persistence = 0.5}, seed),
-      river_({.spread = {500, 500, 1}, .seed = 9903, .octaves = 4, .persistence = 0.45}, seed),
-      tunnel_({.spread = per_step(46, 30, 46), .seed = 3000, .octaves = 2, .persistence = 0.5}, seed),
-      other_tunnel_({.spread = per_step(46, 30, 46), .seed = 10325, .octaves = 2, .persistence = 0.5}, seed),
-      cavern_({.offset = 0.1, .spread = per_step(90, 50, 90), .seed = 723, .octaves = 4, .persistence = 0.5}, seed) {}
+      hills_({.spread = {style_->hill_spread, style_->hill_spread, 1}, .seed = 82341, .octaves = 4, .persistence = 0.5}, seed),
+      ridges_({.spread = {style_->ridge_spread, style_->ridge_spread, 1}, .seed = 6671, .octaves = 5, .persistence = 0.45}, seed),
+      ranges_({.spread = {700, 700, 1}, .seed = 85039, .octaves = 3, .persistence = 0.5}, seed),
+      wild_({.spread = {400, 400, 1}, .seed = 3341, .octaves = 4, .persistence = 0.5}, seed),
+      river_({.spread = {style_->river_spread, style_->river_spread, 1}, .seed = 9903, .octaves = 4, .persistence = 0.45}, seed),
+      bend_({.spread = {350, 350, 1}, .seed = 771, .octaves = 2, .persistence = 0.5}, seed) {}
+
+// The noises lie turned under the land, so that nothing runs along the axes; coasts and rivers are bent, too.
+Terrain::Place Terrain::place(int x, int z) const {
+  const double u = 0.8 * x - 0.6 * z, v = 0.6 * x + 0.8 * z;
+  const double to_u = 70 * bend_.at(x, z), to_v = 70 * bend_.at(x + 7000, z);
+  const auto straight = [&](const Noise& noise) { return static_cast<float>(noise.at(u, v)); };
+  const auto bent = [&](const Noise& noise) { return static_cast<float>(noise.at(u + to_u, v + to_v)); };
+  const float share = evenly(bent(land_), 0.45f), sea = style_->sea;
+  return {.land = share < sea ? 0.5f * share / sea : 0.5f + 0.5f * (share - sea) / (1 - sea),
+          .hills = straight(hills_),
+          .ridge = 1 - min(std::abs(bent(ridges_)) * 1.6f, 1.0f),
+          .range = evenly(straight(ranges_), 0.42f),
+          .wild = evenly(bent(wild_), 0.42f),
+          .river = style_->river_spread > 0 ? std::abs(bent(river_)) : 1,
+          .odd = style_->odd ? odd_body(u, v, wild_.at(u / 15, v / 15)) : 0};
+}
 
 void Terrain::fill(std::vector<Column>& to, int x, int z, int side) const {
   const std::size_t size = static_cast<std::size_t>(side) * static_cast<std::size_t>(side);
   if (kind_ == Kind::air || kind_ == Kind::flat) return to.assign(size, {kind_ == Kind::air ? no_ground : flat_level_, false});
-  to.resize(size);
-  std::vector<float> land, hills, rough, peaks, where_peaks, river;
-  for (const auto& [noise, values] :
-       {std::pair(&land_, &land), std::pair(&hills_, &hills), std::pair(&rough_, &rough), std::pair(&peaks_, &peaks),
-        std::pair(&where_peaks_, &where_peaks), std::pair(&river_, &river)})
-    noise->fill(*values, x, z, side, side);
-  const Style& s = *style_;
-  for (std::size_t i = 0; i < size; ++i) {
-    const float share = evenly(land[i], 0.45f);
-    const float at = share < s.sea ? 0.5f * share / s.sea : 0.5f + 0.5f * (share - s.sea) / (1 - s.sea);
-    float height = profile(at);
-    const float inland = smooth(0.5f, 0.62f, at);
-    const float wild = evenly(rough[i], 0.42f);
-    height += hills[i] * (1.5f + inland * s.hill_height * (0.25f + wild * wild));
-    const float range = smooth(1 - s.peak_share - 0.08f, 1 - s.peak_share + 0.25f, evenly(where_peaks[i], 0.42f));
-    const float ridge = 1 - std::min(std::abs(peaks[i]) * 1.6f, 1.0f);
-    height += inland * range * ridge * ridge * s.peak_height;
-    bool wet = false;
-    if (s.river_width > 0 && at > 0.5f) {
-      const float away = std::abs(river[i]);
-      const float bed = -4 * (1 - away / s.river_width);  // below the water, deepest in the middle
-      if (away < s.river_width) wet = true, height = std::min(height, bed - 0.5f);
-      else height = std::min(height, 1 + (height - 1) * smooth(0, s.valley, away - s.river_width) + 0.5f);
-    }
-    to[i] = {water_level_ + static_cast<int>(std::floor(height)), wet};
+  to.clear();
+  const int first = down(x), points = (x + side - 1 - first) / step + 2;
+  const auto row = [&](int z) {
+    std::vector<Place> places;
+    for (int i = 0; i < points; ++i) places.push_back(place(first + i * step, z));
+    return places;
+  };
+  std::vector<Place> low, high = row(down(z));
+  for (int at = down(z); at < z + side; at += step) {
+    low = std::exchange(high, row(at + step));
+    for (int to_z = max(at, z); to_z < min(at + step, z + side); ++to_z)
+      for (int to_x = x; to_x < x + side; ++to_x) {
+        const std::size_t i = static_cast<std::size_t>((to_x - first) / step);
+        const float along = static_cast<float>((to_x - first) % step) / step, across = static_cast<float>(to_z - at) / step;
+        const auto [height, river] = style_->shape(mix(mix(low[i], low[i + 1], along), mix(high[i], high[i + 1], along), across));
+        to.push_back({water_level_ + static_cast<int>(std::floor(height)), river});
+      }
   }
 }
 Terrain::Column Terrain::at(int x, int z) const {
   std::vector<Column> one;
   fill(one, x, z, 1);
   return one[0];
-}
-
-// Two noises that are both near 0 make winding tunnels.
-void Terrain::hollow(std::vector<std::uint8_t>& to, Pos low, int side, const std::vector<Column>& columns,
-                     const Hollows& which) const {
-  const std::size_t n = static_cast<std::size_t>(side);
-  to.assign(n * n * n, 0);
-  const bool caverns = which.caverns && low.y < caverns_from;
-  if (kind_ == Kind::air || (!which.caves && !caverns)) return;
-  if (std::ranges::all_of(columns, [&](const Column& c) { return c.height < low.y; })) return;
-  Field tunnel(tunnel_, low, side), other(other_tunnel_, low, side);
-  std::optional<Field> cavern;
-  if (caverns) cavern.emplace(cavern_, low, side);
-  std::vector<float> a(n), b(n), c(n, -9), width(n);
-  std::uint8_t* out = to.data();
-  for (int z = 0; z < side; ++z) {
-    tunnel.to_plane(z), other.to_plane(z);
-    if (cavern) cavern->to_plane(z);
-    for (int y = 0; y < side; ++y, out += side) {
-      tunnel.to_row(y, a.data(), side), other.to_row(y, b.data(), side);
-      if (cavern) cavern->to_row(y, c.data(), side);
-      const int at = low.y + y;
-      for (std::size_t x = 0; x < n; ++x)
-        width[x] = !which.caves ? -1 : at > columns[static_cast<std::size_t>(z) * n + x].height - near_surface ? narrow : wide;
-      const float open =
-          which.cavern_threshold + std::max(0.0f, static_cast<float>(at - caverns_from + caverns_fade) / caverns_fade);
-      for (std::size_t x = 0; x < n; ++x) out[x] = (a[x] * a[x] + b[x] * b[x] < width[x]) | (c[x] > open);
-    }
-  }
-  // The sea doesn't pour in, and flat land has no holes.
-  const bool flat = kind_ == Kind::flat;
-  for (std::size_t i = 0; i < columns.size(); ++i) {
-    if (columns[i].height >= water_level_ && !flat) continue;
-    const int from = std::max(columns[i].height - (flat ? 2 * roof : roof) - low.y, 0);
-    for (int y = from; y < side; ++y) to[(i / n * n + static_cast<std::size_t>(y)) * n + i % n] = 0;
-  }
 }
 
 }  // namespace engine

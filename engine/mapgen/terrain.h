@@ -1,4 +1,4 @@
-// The shape of the ground: how high it lies in each column, where rivers run, and what caves take out of it.
+// The shape of the ground: how high it lies in each column, and where rivers run.
 #pragma once
 #include "engine/base/name.h"
 #include "engine/mapgen/noise.h"
@@ -20,20 +20,16 @@ class Terrain {
   void fill(std::vector<Column>& to, int x, int z, int side) const;
   Column at(int x, int z) const;
 
-  // What is hollow in a cube: 0 rock, 1 cave; x fastest, then y, then z. Caverns lie deep, where the noise is above their
-  // threshold.
-  struct Hollows { bool caves = true, caverns = false; float cavern_threshold = 0.7f; };
-  void hollow(std::vector<std::uint8_t>& to, Pos low, int side, const std::vector<Column>& columns, const Hollows& which) const;
-
  private:
   struct Style;
+  struct Place;
   static const Style styles[];
+  Place place(int x, int z) const;
 
   Kind kind_ = Kind::hills;
   const Style* style_;
   int water_level_, flat_level_;
-  Noise land_, hills_, rough_, peaks_, where_peaks_, river_;
-  Noise tunnel_, other_tunnel_, cavern_;
+  Noise land_, hills_, ridges_, ranges_, wild_, river_, bend_;
 };
 
 }  // namespace engine

@@ -1,0 +1,36 @@
+#include "engine/mapgen/mapgen.h"
+#include "engine/mapgen/terrain.h"
+#include "engine/server/game.h"
+#include "engine/objects/body.h"
+#include "engine/testing/check.h"
+
+namespace engine {
+namespace {
+
+const Test standing{"every generator but the empty one has dry ground to begin on", [] {
+  for (Name name : generator_names()) {
+    if (name == "singlenode") continue;
+    for (std::uint64_t seed : {1u, 2u, 3u}) {
+      Game game({.game = "proving", .seed = seed,
+                 .settings = {{"mg_name", name.str()}, {"chunksize", "1"}, {"active_block_range", "1"}},
+                 .pass_errors_on = true});
+      const Pos feet = node_at(spawn_point());
+      force_node(feet.below());
+      const ItemDef& there = item_def(force_node(feet));  // a cover of snow is no hindrance
+      if ((!there.walkable || there.draw != Draw::cube) && item_def(force_node(feet.below())).walkable) continue;
+      check_failed(__FILE__, __LINE__, cat(name, " ", static_cast<int>(seed), ": ", node_name(feet), " at ", feet));
+    }
+  }
+}};
+
+const Test seamless{"one column is as high as the same one within an area", [] {
+  for (const char* name : {"v7", "fractal"}) {
+    const Terrain terrain(Name(name), 5, 1, 8);
+    std::vector<Terrain::Column> area;
+    terrain.fill(area, -37, 1003, 20);
+    for (int i = 0; i < 400; i += 7) SAME(terrain.at(-37 + i % 20, 1003 + i / 20).height, area[static_cast<std::size_t>(i)].height);
+  }
+}};
+
+}  // namespace
+}  // namespace engine
