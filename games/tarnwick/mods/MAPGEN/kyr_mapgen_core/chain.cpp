@@ -70,6 +70,7 @@ void change_buffer(Pos low, Pos high, std::uint32_t seed) {
   if (!all.changed) return;
 
   ChunkBuffer& buffer = chunk_buffer();
+  watch.log("set_data");
   if (place_again(all.decorations, low, high, [&](Pos from, Pos to) { buffer.place_decorations(from, to); }))
     watch.log("decorations");
   if (place_again(all.ores, low, high, [&](Pos from, Pos to) { buffer.place_ores(from, to); })) watch.log("ores");

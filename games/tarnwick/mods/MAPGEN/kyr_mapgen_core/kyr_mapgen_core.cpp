@@ -9,6 +9,7 @@ void load() {
   load_ores();
   load_settings();
   load_layers();
+  load_classic();
   load_structures();
 }
 

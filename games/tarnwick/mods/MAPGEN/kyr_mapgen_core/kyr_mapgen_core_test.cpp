@@ -88,7 +88,7 @@ const Test structures{"structures stand at their own places, up to the last node
   Game game(world("singlenode", [] {
     const Chunk chunk = chunk_at({500, 100, 0});
     kyr_structures::registered_structures()["tower"] = {.static_pos = {chunk.high, chunk.high.above(), chunk.low}};
-    kyr_structures::place_structure.replace([](Pos pos, const auto&, Random&, std::uint32_t) { return place(pos), true; });
+    kyr_structures::place_structure.replace([](Pos pos, const auto&, Random&, std::int64_t) { return place(pos), true; });
   }));
   const Chunk chunk = chunk_at({500, 100, 0});
   force_node(chunk.low);

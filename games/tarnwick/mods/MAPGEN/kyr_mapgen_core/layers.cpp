@@ -12,11 +12,6 @@ struct State {
 };
 PerGame<State> state;
 
-std::uint16_t needed(Name node) {
-  if (!find_item(node)) throw std::logic_error(cat("the land needs a node that isn't registered: ", node));
-  return id_of(node);
-}
-
 // Fills the chunk between two heights where check(height, what is there) says so; whether it changed any cell.
 template <class Check> bool set_layers(std::uint16_t id, int lowest, int highest, Pos low, Pos high, Check check) {
   lowest = std::max(lowest, low.y), highest = std::min(highest, high.y);
@@ -92,6 +87,11 @@ Changes end_basic(Pos low, Pos high) {
 }
 
 }  // namespace
+
+std::uint16_t needed(Name node) {
+  if (!find_item(node)) throw std::logic_error(cat("the land needs a node that isn't registered: ", node));
+  return id_of(node);
+}
 
 void load_layers() {
   *state = {needed("kyr_core:void"), needed("kyr_core:realm_barrier"), needed("kyr_core:bedrock"), needed("kyr_core:lava_source"),

@@ -11,7 +11,11 @@ void load_chain();
 void load_ores();
 void load_settings();    // of the engine's generator
 void load_layers();      // void, barrier, bedrock and lava between and in the dimensions; the light of the End
+void load_classic();     // what worlds of the generator "v6" need
+void register_mgv6_decorations();
 void load_structures();
+
+std::uint16_t needed(Name node);  // its content id; without such a node the game doesn't start
 
 inline bool is_classic_superflat() { return vars().mode == kyr_vars::Mode::classic_superflat; }
 inline bool generator_is(std::string_view name) { return map_setting("mg_name") == name; }

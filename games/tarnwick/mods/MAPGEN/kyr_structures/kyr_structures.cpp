@@ -11,6 +11,6 @@ const Module module{"kyr_structures"};
 }  // namespace
 
 std::map<std::string, StructureDefinition>& registered_structures() { return state->registered; }
-constinit Replaceable<bool(Pos, const StructureDefinition&, Random&, std::uint32_t)> place_structure;
+constinit Replaceable<bool(Pos, const StructureDefinition&, Random&, std::int64_t)> place_structure;
 
 }  // namespace tarnwick::kyr_structures

@@ -13,7 +13,7 @@ struct StructureDefinition {
 };
 std::map<std::string, StructureDefinition>& registered_structures();
 
-// True when it begins to stand there. All draws come from `random`.
-extern Replaceable<bool(Pos, const StructureDefinition&, Random& random, std::uint32_t seed)> place_structure;
+// True when it begins to stand there. All draws come from `random`; the seed is that of the new chunk, or the caller's mark.
+extern Replaceable<bool(Pos, const StructureDefinition&, Random& random, std::int64_t seed)> place_structure;
 
 }  // namespace tarnwick::kyr_structures
