@@ -11,6 +11,7 @@ void load() {
   load_layers();
   load_classic();
   load_structures();
+  load_colors();
 }
 
 const Module module{"kyr_mapgen_core",

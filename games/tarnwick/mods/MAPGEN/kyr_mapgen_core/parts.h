@@ -14,6 +14,7 @@ void load_layers();      // void, barrier, bedrock and lava between and in the d
 void load_classic();     // what worlds of the generator "v6" need
 void register_mgv6_decorations();
 void load_structures();
+void load_colors();      // of grass, leaves and water, by biome
 
 std::uint16_t needed(Name node);  // its content id; without such a node the game doesn't start
 
