@@ -24,101 +24,89 @@ class Rock(Drawing):
         return self
 
 
-def reef(kind, form, text, size):
+# Reefs stand close together: each is small, so that the sea floor shows between them.
+def reef(kind, form, text, size=5):
     return Rock(f"kyr_structures_coral_{kind}_{form}", text, size, f"kyr_ocean:{kind}_coral_block")
 
 
-def domes(rock, *all_of_them):
-    for x, z, radius, height in all_of_them:
-        rock.dome(x, -0.5, z, radius, height)
-    return rock.above_ground()
-
-
 def brain_1():
-    return domes(reef("brain", 1, "A great dome of brain coral with a small one beside it.", 9),
-                 (3.5, 4, 3.6, 4.2), (7, 2, 1.7, 2))
+    r = reef("brain", 1, "A dome of brain coral.")
+    r.dome(2, -0.5, 2, 1.9, 2.6)
+    return r.above_ground()
 
 
 def brain_2():
-    return domes(reef("brain", 2, "Three low domes of brain coral.", 9),
-                 (2.4, 2.6, 2.6, 2.6), (6.6, 4, 2.1, 3.2), (3, 6.7, 1.7, 1.7))
+    r = reef("brain", 2, "Two low domes of brain coral.")
+    r.dome(1, -0.5, 1, 1.3, 1.6)
+    r.dome(3, -0.5, 3, 1.3, 2.6)
+    return r.above_ground()
 
 
-# Tube coral grows in upright pipes of all heights.
 def tube_1():
-    r = reef("tube", 1, "A cluster of tube coral, like the pipes of an organ.", 7)
-    for x, z, top in ((3, 3, 6), (2, 3, 4), (3, 2, 5), (4, 4, 3), (1, 2, 2), (5, 3, 4), (3, 5, 3), (2, 1, 1), (4, 1, 2),
-                      (1, 5, 1), (5, 5, 0)):
+    r = reef("tube", 1, "A cluster of tube coral, like the pipes of an organ.")
+    for x, z, top in ((2, 2, 5), (1, 2, 3), (2, 1, 2), (3, 2, 4), (3, 3, 1), (2, 4, 2)):
         r.pillar(x, z, top)
     return r
 
 
 def tube_2():
-    r = reef("tube", 2, "Tube coral in a ring around an open middle.", 7)
-    for i, top in enumerate((5, 3, 4, 1, 3, 6, 2, 4, 1, 3)):
-        angle = i * math.tau / 10
-        r.pillar(round(3 + 2.7 * math.cos(angle)), round(3 + 2.7 * math.sin(angle)), top)
+    r = reef("tube", 2, "Pipes of tube coral that stand apart.")
+    for x, z, top in ((0, 1, 2), (2, 3, 4), (3, 1, 1), (4, 3, 3)):
+        r.pillar(x, z, top)
     return r
 
 
-# Bubble coral piles up balls.
 def bubble_1():
-    r = reef("bubble", 1, "A heap of bubble coral, ball upon ball.", 8)
-    for x, y, z, radius in ((2.5, 0.5, 2.5, 2), (5.5, 0, 4, 1.7), (3, 0, 6, 1.4), (3.5, 3.5, 3.5, 1.8), (4.5, 6, 4, 1.1)):
-        r.dome(x, y, z, radius, radius)
+    r = reef("bubble", 1, "Bubble coral, ball upon ball.")
+    r.dome(2, 0, 2, 1.4, 1.4)
+    r.dome(2, 3, 2, 1.1, 1.6)
     return r.above_ground()
 
 
 def bubble_2():
-    r = reef("bubble", 2, "Balls of bubble coral on short stems.", 9)
-    for x, y, z, radius in ((2, 3, 2, 1.6), (6.5, 4.5, 3, 1.8), (4, 2, 6.5, 1.5)):
-        r.pillar(round(x), round(z), y)
-        r.dome(x, y, z, radius, radius)
+    r = reef("bubble", 2, "A ball of bubble coral on a stem.")
+    r.pillar(2, 2, 2)
+    r.dome(2, 3, 2, 1.9, 1.5)
     return r
 
 
 # Fire coral stands in thin ragged blades.
 def blade(rock, start, end, heights):
-    (x0, z0), (x1, z1) = start, end
     for i, top in enumerate(heights):
-        share = i / (len(heights) - 1)
-        rock.pillar(math.floor(x0 + (x1 - x0) * share + 0.5), math.floor(z0 + (z1 - z0) * share + 0.5), top)
+        x, z = (math.floor(a + (b - a) * i / (len(heights) - 1) + 0.5) for a, b in zip(start, end))
+        rock.pillar(x, z, top)
 
 
 def fire_1():
-    r = reef("fire", 1, "Two crossed blades of fire coral, ragged like flames.", 9)
-    blade(r, (0, 4), (8, 4), (0, 2, 1, 4, 6, 3, 5, 1, 2))
-    blade(r, (3, 0), (5, 8), (1, 3, 2, 5, 6, 2, 4, 2, 0))
+    r = reef("fire", 1, "Two crossed blades of fire coral, ragged like flames.")
+    blade(r, (0, 2), (4, 2), (1, 3, 5, 2, 3))
+    blade(r, (2, 0), (2, 4), (2, 1, 5, 3, 0))
     return r
 
 
 def fire_2():
-    r = reef("fire", 2, "Blades of fire coral one behind the other.", 9)
-    blade(r, (1, 1), (7, 0), (1, 3, 2, 4, 1, 2, 0))
-    blade(r, (0, 4), (8, 4), (2, 1, 4, 3, 6, 5, 3, 4, 1))
-    blade(r, (2, 7), (7, 8), (0, 2, 3, 1, 2, 0))
+    r = reef("fire", 2, "A blade of fire coral.")
+    blade(r, (0, 1), (4, 3), (0, 3, 2, 4, 1))
     return r
 
 
 # Horn coral branches like antlers.
-def antler(rock, x, z, arms):
+def antler(rock, x, z, *arms):
     rock.pillar(x, z, 1)
-    for dx, dz, reach, top in arms:
-        out = (x + dx * reach, 2, z + dz * reach)
-        rock.line((x, 1, z), out, "R")
-        rock.line(out, (out[0], top, out[2]), "R")
+    for dx, dz, top in arms:
+        rock.line((x, 1, z), (x + dx, 2, z + dz), "R")
+        rock.line((x + dx, 2, z + dz), (x + dx, top, z + dz), "R")
 
 
 def horn_1():
-    r = reef("horn", 1, "A great horn coral: its arms reach out and turn upward.", 9)
-    antler(r, 4, 4, ((1, 0, 3, 5), (-1, 0, 3, 4), (0, 1, 3, 6), (0, -1, 3, 4), (1, 1, 2, 3), (-1, -1, 2, 5), (0, 0, 0, 7)))
+    r = reef("horn", 1, "A horn coral: its arms reach out and turn upward.")
+    antler(r, 2, 2, (2, 0, 4), (-2, 0, 3), (0, 2, 5), (0, -2, 3), (0, 0, 4))
     return r
 
 
 def horn_2():
-    r = reef("horn", 2, "Two horn corals with their arms in one another.", 9)
-    antler(r, 2, 3, ((1, 0, 2, 5), (-1, 0, 2, 3), (0, 1, 2, 4), (0, -1, 2, 3), (0, 0, 0, 5)))
-    antler(r, 6, 5, ((1, 0, 2, 3), (-1, 1, 2, 4), (0, 1, 3, 3), (0, -1, 3, 5), (0, 0, 0, 4)))
+    r = reef("horn", 2, "A young horn coral with two arms.")
+    antler(r, 2, 2, (1, 1, 3), (-1, -1, 4))
     return r
 
 

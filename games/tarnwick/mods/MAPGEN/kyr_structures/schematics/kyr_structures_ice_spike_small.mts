@@ -1,4 +1,4 @@
-# A spike of ice, as high as a house. Some are up to three nodes higher than others.
+# A spike of ice, as high as a house; some are up to three nodes higher.
 R kyr_core:packed_ice
 r kyr_core:packed_ice chance 150
 
