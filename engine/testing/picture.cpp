@@ -75,6 +75,7 @@ Look look_of(const ItemDef& def, const Settings& colors) {
     case Draw::cube: case Draw::allfaces: look.shape = Look::cube; break;
     case Draw::plant: case Draw::firelike: look.shape = Look::plant; break;
     case Draw::torchlike: look.shape = Look::torch; break;
+    case Draw::mesh: look.shape = def.walkable ? Look::boxes : Look::plant; break;
     default: look.shape = Look::boxes;
   }
   return look;

@@ -79,8 +79,9 @@ void add_connected(std::vector<Box>& to, const Boxes& boxes, const ItemDef& def,
   if (alone) to.insert(to.end(), boxes.alone.begin(), boxes.alone.end());
 }
 
-// Nodes drawn as boxes are what they look like unless they say otherwise.
+// Nodes drawn as boxes are what they look like unless they say otherwise. Meshes look about like what can be pointed at.
 const Boxes& boxes_of(const ItemDef& def, BoxKind kind) {
+  if (kind == BoxKind::node && def.draw == Draw::mesh) return def.selection_box;
   const Boxes& own = kind == BoxKind::selection ? def.selection_box : kind == BoxKind::collision ? def.collision_box : def.node_box;
   return own.kind == Boxes::regular && def.draw == Draw::boxes ? def.node_box : own;
 }

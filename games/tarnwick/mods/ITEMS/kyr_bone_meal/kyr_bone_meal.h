@@ -4,4 +4,5 @@
 
 namespace tarnwick::kyr_bone_meal {
 inline constinit Replaceable<ItemStack(ItemStack&, Object user, const Pointed&)> use_bone_meal;
+inline constinit Replaceable<void(Pos)> add_bone_meal_particle;
 }

@@ -27,4 +27,11 @@ inline constexpr int default_priority = 5000;
 void register_generator(Name id, BulkFunction vf, NodeFunction nf = {}, int priority = default_priority);
 void unregister_generator(Name id);  // the first one of that name
 
+// What the ores of the overworld lie in, and the biomes of its high mountains, which have some of their own.
+inline constexpr Name stonelike[] = {"kyr_core:stone", "kyr_core:diorite", "kyr_core:andesite", "kyr_core:granite"};
+inline constexpr Name mountains[] = {
+    "ExtremeHills", "ExtremeHills_beach", "ExtremeHills_ocean", "ExtremeHills_deep_ocean", "ExtremeHills_underground",
+    "ExtremeHills+", "ExtremeHills+_ocean", "ExtremeHills+_deep_ocean", "ExtremeHills+_underground",
+    "ExtremeHillsM", "ExtremeHillsM_ocean", "ExtremeHillsM_deep_ocean", "ExtremeHillsM_underground"};
+
 }  // namespace tarnwick::kyr_mapgen_core

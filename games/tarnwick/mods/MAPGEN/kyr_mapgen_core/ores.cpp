@@ -8,7 +8,6 @@ namespace tarnwick::kyr_mapgen_core {
 namespace {
 
 constexpr Name stone[] = {"kyr_core:stone"};
-constexpr Name stonelike[] = {"kyr_core:stone", "kyr_core:diorite", "kyr_core:andesite", "kyr_core:granite"};
 constexpr Name around_clay[] = {"kyr_core:sand", "kyr_core:stone", "kyr_core:gravel"};
 constexpr Name around_tuff[] = {"kyr_core:stone", "kyr_core:diorite", "kyr_core:andesite", "kyr_core:granite",
                                 "kyr_deepslate:deepslate"};
@@ -17,10 +16,6 @@ constexpr Name around_springs[] = {"kyr_core:stone", "kyr_core:andesite", "kyr_c
 constexpr Name deepslate[] = {"kyr_deepslate:deepslate"};
 constexpr Name deep_rock[] = {"kyr_deepslate:deepslate", "kyr_deepslate:tuff"};
 constexpr Name nether_rock[] = {"kyr_nether:netherrack", "kyr_blackstone:blackstone", "kyr_blackstone:basalt"};
-constexpr Name mountains[] = {
-    "ExtremeHills", "ExtremeHills_beach", "ExtremeHills_ocean", "ExtremeHills_deep_ocean", "ExtremeHills_underground",
-    "ExtremeHills+", "ExtremeHills+_ocean", "ExtremeHills+_deep_ocean", "ExtremeHills+_underground",
-    "ExtremeHillsM", "ExtremeHillsM_ocean", "ExtremeHillsM_deep_ocean", "ExtremeHillsM_underground"};
 
 constexpr int highest = 100000;  // up to the end of the world
 using Names = std::span<const Name>;
