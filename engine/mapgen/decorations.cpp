@@ -17,9 +17,10 @@ struct Spot { int y; bool hangs; };
 }  // namespace
 
 void Generator::plan_decorations() {
+  std::uint32_t number = 0;
   int waiting = 0;
   for (const auto& [d, id] : registered_land().decorations) {
-    DecorationPlan plan{.id = id, .from = &d, .on = &ids_of(d.on), .next_to = d.next_to.size() ? &ids_of(d.next_to) : nullptr,
+    DecorationPlan plan{.id = id, .seed = ++number, .from = &d, .on = &ids_of(d.on), .next_to = d.next_to.size() ? &ids_of(d.next_to) : nullptr,
                         .min_y = d.min_y.value_or(-31000), .max_y = d.max_y.value_or(31000), .biomes = biome_set(d.biomes),
                         .noise = d.noise ? std::optional<Noise>(*d.noise) : std::nullopt, .nodes = {}, .stamps = {},
                         .report = registered_land().reported.contains(id)};
@@ -182,7 +183,7 @@ void Generator::place_decorations(Buffer& to, std::vector<std::uint8_t>* forced,
   Decorator decorator(*this, to, forced, columns, low, high);
   for (const DecorationPlan& plan : decorations_) {
     if (plan.max_y < low.y || plan.min_y > high.y || !present.any_of(plan.biomes)) continue;
-    decorator.seed(seed + (std::int64_t{plan.id} << 32));
+    decorator.seed(seed + (std::int64_t{plan.seed} << 32));
     decorator.place(plan);
   }
 }

@@ -39,6 +39,7 @@ struct Generator::OrePlan {
 
 struct Generator::DecorationPlan {
   int id;
+  std::uint32_t seed;  // its place in the order
   const Decoration* from;
   const IdSet* on;
   const IdSet* next_to;

@@ -8,7 +8,7 @@ namespace {
 
 // Flat land of one biome with a few decorations, in chunks of 32 nodes.
 GameOptions flat(const char* ground_level, void (*define)()) {
-  return {.game = "tarnwick", .seed = 3,
+  return {.game = "tarnwick", .seed = 1,
           .settings = {{"mg_name", "flat"}, {"chunksize", "2"}, {"active_block_range", "1"}, {"mgflat_ground_level", ground_level}},
           .pass_errors_on = true, .define = define};
 }

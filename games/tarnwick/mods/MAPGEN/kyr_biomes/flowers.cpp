@@ -180,13 +180,15 @@ void register_sea_plants() {
        .nodes = {"kyr_sponges:sponge_wet"}, .force = true, .next_to = {"group:water"}, .next_to_count = 1});
 }
 
-// The ground under them has no snow.
+// Snow covers the ground there already. The grass takes its place, and the ground under it is green.
 void register_snowy_grass() {
   struct Row { double offset; Name biome; };
   for (const Row& row : {Row{-0.08, "IcePlains"}, Row{0, "ExtremeHills+_snowtop"}})
-    add({.on = {"group:grass_block"}, .square = 16, .noise = even_noise(row.offset, 0.09, 15, 420, 3, 0.6), .biomes = {row.biome},
-         .schematic = column({{.name = dirt_with_grass, .force = true},
-                              {.name = "kyr_flowers:tallgrass", .byte = static_cast<std::uint8_t>(grass_colour(row.biome))}})});
+    add({.on = {"kyr_core:snow"}, .square = 16, .noise = even_noise(row.offset, 0.09, 15, 420, 3, 0.6), .biomes = {row.biome},
+         .min_y = 2,
+         .schematic = column({{.name = dirt_with_grass},
+                              {.name = "kyr_flowers:tallgrass", .byte = static_cast<std::uint8_t>(grass_colour(row.biome))}}),
+         .offset = -1, .force = true, .floors = true});
 }
 
 void register_dead_bushes() {

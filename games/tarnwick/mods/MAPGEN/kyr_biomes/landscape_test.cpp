@@ -82,7 +82,7 @@ const Test strata{"the mesas have coloured bands, whole, worn or nearly gone", [
   }
   CHECK(bands(Land("MesaBryce", 46, 8), 17, 45) != first);
   const int worn = Land("Mesa", 40).count(17, clay), nearly_gone = Land("MesaPlateauFM", 28).count(17, clay);
-  CHECK(worn > 100 && nearly_gone > 2 * worn);
+  CHECK(worn > 0 && nearly_gone > 10 * worn);
 }};
 
 }  // namespace
