@@ -229,4 +229,5 @@ int main() {
   walkers();
   saving();
   land("proving");
+  land("tarnwick");
 }

@@ -7,9 +7,9 @@ namespace tarnwick::kyr_biomes {
 namespace {
 
 // Flat land of one biome with a few decorations, in chunks of 32 nodes.
-GameOptions flat(const char* ground_level, void (*define)()) {
+GameOptions flat(const char* level, void (*define)()) {
   return {.game = "tarnwick", .seed = 1,
-          .settings = {{"mg_name", "flat"}, {"chunksize", "2"}, {"active_block_range", "1"}, {"mgflat_ground_level", ground_level}},
+          .settings = {{"mg_name", "flat"}, {"mgflat_ground_level", level}, {"chunksize", "2"}, {"active_block_range", "1"}},
           .pass_errors_on = true, .define = define};
 }
 void start_anew(Name biome, Name ground) {
@@ -24,12 +24,14 @@ const Test roots{"roots of mangroves reach down through water, mud and air, and 
     for (Name root : {Name("kyr_mangrove:mangrove_roots"), Name("kyr_mangrove:water_logged_roots"),
                       Name("kyr_mangrove:river_water_logged_roots"), Name("kyr_mangrove:mangrove_mud_roots")})
       register_node(cat(":", root), {.description = "Roots"});
-    // Five roots side by side, and what lies below each. Water is found again under the rock in the middle of it.
+    // Five roots side by side, and what lies below each, with a layer of rock in between.
     constexpr Name below[] = {"kyr_core:water_source", "kyrx_core:river_water_source", "kyr_mud:mud", "air", "kyr_core:stone"};
     Schematic tree{.size = {5, 20, 1}, .cells = std::vector<Schematic::Cell>(100)};
-    for (int x = 0; x < 5; ++x)
-      for (int y = 0; y < 20; ++y) tree.at(x, y, 0).name = y == 19 ? Name("kyr_mangrove:mangrove_roots") : y == 17 ? Name("kyr_core:stone") : below[x];
-    for (int x = 0; x < 5; ++x) tree.at(x, 18, 0).name = below[x];
+    for (int x = 0; x < 5; ++x) {
+      for (int y = 0; y < 19; ++y) tree.at(x, y, 0).name = below[x];
+      tree.at(x, 17, 0).name = "kyr_core:stone";
+      tree.at(x, 19, 0).name = "kyr_mangrove:mangrove_roots";
+    }
     register_decoration({.name = "kyr_biomes:mangrove_tree_1", .on = {"kyr_core:stone"}, .square = 32, .fill = 1.0 / 1024,
                          .schematic = keep(tree), .centre_x = true, .offset = -19, .force = true});
     register_finishing();

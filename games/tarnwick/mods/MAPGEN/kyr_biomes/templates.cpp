@@ -54,7 +54,8 @@ void register_seagrass_decoration(Name grasstype, double offset, double scale, N
 
 void register_coral_decos(int ck) {
   const std::string kind = corals[ck - 1];
-  const Decoration everywhere{.biomes = Names(warm_oceans), .min_y = coral_min, .max_y = coral_max, .force = true, .floors = true};
+  const Decoration everywhere{.biomes = Names(warm_oceans), .min_y = coral_min, .max_y = coral_max, .force = true,
+                              .floors = true};
   Decoration reef = everywhere;
   reef.on = {"group:sand", "kyr_core:gravel", "kyr_mud:mud"}, reef.square = 80, reef.noise = reef_noise, reef.turn = Turn::random;
   for (int form : {1, 2}) {

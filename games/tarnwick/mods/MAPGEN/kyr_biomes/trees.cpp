@@ -131,7 +131,8 @@ constexpr Row jungle[] = {
     {"kyr_core_jungle_tree_3", snowless_turf, 80, 0.005, {"Jungle"}, 1},
     {"kyr_core_jungle_tree_4", snowless_turf, 80, 0.005, {"Jungle"}, 1},
     {"kyr_core_jungle_tree", snowless_turf, 80, 0.025, {"Jungle", "BambooJungle"}, 1},
-    {"kyr_core_jungle_tree", snowless_turf, 80, 0.0045, {"JungleEdge", "JungleEdgeM", "BambooJungleEdge", "BambooJungleEdgeM"}, 1},
+    {"kyr_core_jungle_tree", snowless_turf, 80, 0.0045,
+     {"JungleEdge", "JungleEdgeM", "BambooJungleEdge", "BambooJungleEdgeM"}, 1},
     {"kyr_core_jungle_tree_2", snowless_turf, 80, 0.09, {"JungleM", "BambooJungleM"}, 1},
 };
 
@@ -211,8 +212,8 @@ constexpr Row ground[] = {
     {"kyr_structures_boulder", taiga_ground, 80, {0.00015, 0.001, 300, 775703, 4, 0.63}, mega_taigas, 1},
     {"kyr_structures_boulder_small", taiga_ground, 80, {0.001, 0.001, 300, 775703, 4, 0.63}, mega_taigas, 1},
     {"kyr_core:cactus", sand, 16, {-0.01, 0.024, 100, 257, 3, 0.6},
-     {"Desert", "Mesa", "Mesa_sandlevel", "MesaPlateauF", "MesaPlateauF_sandlevel", "MesaPlateauFM", "MesaPlateauFM_sandlevel"}, 4,
-     {.max_height = 3, .next_to = air, .next_to_count = 16, .next_to_offset = 1}},
+     {"Desert", "Mesa", "Mesa_sandlevel", "MesaPlateauF", "MesaPlateauF_sandlevel", "MesaPlateauFM", "MesaPlateauFM_sandlevel"},
+     4, {.max_height = 3, .next_to = air, .next_to_count = 16, .next_to_offset = 1}},
     {"kyr_core:reeds", reed_ground, 16, {-0.3, 0.7, 200, 2, 3, 0.7}, {}, 1, beside_water},
     {"kyr_core:reeds", reed_ground, 16, {0.0, 0.5, 200, 2, 3, 0.7}, {"Swampland", "Swampland_shore"}, 1, beside_water},
 };
