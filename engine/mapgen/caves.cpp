@@ -9,13 +9,24 @@ constexpr int tries = 24, most_cells = 700, lava_below = -100;
 
 }  // namespace
 
+// Also notes how the land goes on right below and above the chunk.
 void Generator::carve(Land& land, const std::vector<Terrain::Column>& ground) const {
-  const Pos low = land.columns.low;
+  Columns& columns = land.columns;
+  const Pos low = columns.low;
   std::vector<std::uint8_t> hollow;
   hollows_.fill(hollow, low, side_, ground, terrain_);
+  columns.open_below.resize(ground.size()), columns.open_above.resize(ground.size());
   const std::uint8_t* cell = hollow.data();
   for (int z = 0; z < side_; ++z)
-    for (int y = 0; y < side_; ++y) {
+    for (int y = -1; y <= side_; ++y) {
+      if (y < 0 || y == side_) {
+        for (int x = 0; x < side_; ++x, ++cell) {
+          const std::size_t column = columns.at(low.x + x, low.z + z);
+          const bool rock = ground[column].height >= low.y + y && nodes_of(columns.biome(column)).stone != air_id;
+          (y < 0 ? columns.open_below : columns.open_above)[column] = *cell || !rock;
+        }
+        continue;
+      }
       std::uint16_t* row = land.ids.data() + land.index(low.x, low.y + y, low.z + z);
       for (int x = 0; x < side_; ++x, ++cell)
         if (*cell && traits_[row[x]] & NodeTraits::ground && !(traits_[row[x]] & NodeTraits::liquid)) row[x] = air_id;
@@ -32,7 +43,7 @@ void Generator::fill_pools(Land& land, Random& random) const {
     if (land.ids[land.index(pos)] != air_id || pos.y >= columns.heights[columns.at(pos.x, pos.z)] - 4) continue;
     while (pos.y > columns.low.y && land.ids[land.index(pos.below())] == air_id) --pos.y;
     const std::vector<std::uint16_t>& kinds =
-        nodes_of(columns.biomes.empty() ? 0 : columns.biomes[columns.at(pos.x, pos.z)]).cave_liquids;
+        nodes_of(columns.biome(columns.at(pos.x, pos.z))).cave_liquids;
     const std::uint16_t liquid = !kinds.empty() ? kinds[static_cast<std::size_t>(random.next(0, std::ssize(kinds) - 1))]
                                  : pos.y < lava_below && random.next(0, 1) ? roles_->lava : roles_->water;
     if (liquid == air_id) continue;

@@ -72,13 +72,19 @@ class Generator::Decorator {
 
  private:
   bool solid(std::size_t at) const { return g_.traits_[to_.ids[at]] & NodeTraits::solid; }
+  // The same beside a surface. What the neighbouring chunk will have there is known already.
+  bool open(int x, int y, int z) const {
+    const std::size_t at = to_.index(x, y, z);
+    if (to_.ids[at] != ignore_id || columns_.open_above.empty()) return !solid(at);
+    return (y > columns_.high.y ? columns_.open_above : columns_.open_below)[columns_.at(x, z)];
+  }
 
   void try_column(int x, int z) {
     if (x < low_.x || z < low_.z || x > high_.x || z > high_.z || !(*biomes_)(x, z)) return;
     const int from = std::max(plan_->min_y, low_.y), to = std::min(plan_->max_y, high_.y);
     if (from > to) return;
     places_.clear();
-    if (d_->floors || d_->ceilings) list_all(x, z, from, to);
+    if (d_->floors || d_->ceilings) list_all(x, z, from, grown_out_ ? std::min(plan_->max_y, to_.high().y) : to);
     else if (const int y = d_->liquid_surface ? liquid_surface(x, z) : surface(x, z); y >= from && y <= to)
       places_.push_back({y, false});
     for (const Spot& place : places_) {
@@ -106,8 +112,8 @@ class Generator::Decorator {
     std::size_t at = to_.index(x, to, z);
     for (int y = to; y >= from; --y, at -= to_.y_step) {
       if (!(*plan_->on)[to_.ids[at]]) continue;
-      if (d_->floors && y < to_.high().y && !solid(at + to_.y_step)) places_.push_back({y, false});
-      if (d_->ceilings && y > to_.low().y && !solid(at - to_.y_step)) places_.push_back({y, true});
+      if (d_->floors && y < to_.high().y && open(x, y + 1, z)) places_.push_back({y, false});
+      if (d_->ceilings && y > to_.low().y && open(x, y - 1, z)) places_.push_back({y, true});
     }
   }
 
@@ -140,6 +146,7 @@ class Generator::Decorator {
     for (int i = 0; i < height && to_.holds(pos); ++i, pos.y += up) {
       if (!put(to_.index(pos), id, static_cast<std::uint8_t>(byte), d_->force)) break;
       any = true;
+      grown_out_ |= forced_ && pos.y > columns_.high.y;
     }
     return any;
   }
@@ -173,6 +180,7 @@ class Generator::Decorator {
   const Decoration* d_ = nullptr;
   const BiomeTest* biomes_ = nullptr;
   std::vector<Spot> places_;
+  bool grown_out_ = false;  // something new reaches above the chunk, and may bear something itself
 };
 
 void Generator::place_decorations(Buffer& to, std::vector<std::uint8_t>* forced, Columns& columns, Pos low, Pos high) const {

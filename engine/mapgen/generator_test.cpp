@@ -110,6 +110,18 @@ const Test placing{"decorations stand where they should", [] {
   }
 }};
 
+const Test edges{"rock goes on beyond the edge of a chunk, and what grows out of it bears more", [] {
+  Flat world([] {
+    flat_ground();
+    register_decoration({.on = {"a:stone"}, .square = 16, .fill = 10, .nodes = {"a:lamp"}, .offset = -1, .force = true, .floors = true, .ceilings = true});
+    register_decoration({.on = {"a:grass"}, .square = 16, .fill = 10, .nodes = {"a:post"}, .height = 10});
+    register_decoration({.on = {"a:post"}, .square = 16, .fill = 10, .nodes = {"a:plant"}, .floors = true});
+  });
+  for (int y : {-20, 0, 20}) force_node({0, y, 0});
+  SAME(count_nodes({-16, -48, -16}, end, {"a:lamp"}), 0);
+  SAME(count_nodes({-16, 19, -16}, {15, 19, 15}, {"a:plant"}), 1024);
+}};
+
 const Test share{"a fill ratio is the share of the ground", [] {
   Flat world([] {
     flat_ground();

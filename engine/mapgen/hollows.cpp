@@ -13,19 +13,21 @@ constexpr int near_surface = 10;  // tunnels are narrow there, so that few come 
 constexpr float wide = 0.012f, narrow = 0.003f;
 constexpr int caverns_from = -256, caverns_fade = 96;
 
-// Samples of a cube, mixed from the grid row by row.
+// Samples of a cube and of a few layers below it, mixed from the grid row by row.
 class Field {
  public:
   Field(const Noise& noise, Pos low, int side) : points_(side / step + 1) {
-    noise.fill(grid_, per_step(low.x, low.y, low.z), {points_, points_, points_});
-    plane_.resize(static_cast<std::size_t>(points_ * points_)), row_.resize(static_cast<std::size_t>(points_));
+    noise.fill(grid_, per_step(low.x, low.y - step, low.z), {points_, points_ + 1, points_});
+    plane_.resize(static_cast<std::size_t>(points_ * (points_ + 1))), row_.resize(static_cast<std::size_t>(points_));
   }
   void to_plane(int z) {
-    const float* a = grid_.data() + z / step * points_ * points_;
-    mix(plane_.data(), a, a + points_ * points_ * (z % step != 0), z, plane_.size());
+    const std::ptrdiff_t size = std::ssize(plane_);
+    const float* a = grid_.data() + z / step * size;
+    mix(plane_.data(), a, a + size * (z % step != 0), z, plane_.size());
   }
   // One row of samples in x.
   void to_row(int y, float* to, int side) {
+    y += step;
     const float* a = plane_.data() + y / step * points_;
     mix(row_.data(), a, a + points_ * (y % step != 0), y, row_.size());
     for (int x = 0; x < side; ++x) {
@@ -53,8 +55,8 @@ Hollows::Hollows(std::int64_t seed, const Kinds& kinds)
 // Two noises that are both near 0 make winding tunnels.
 void Hollows::fill(std::vector<std::uint8_t>& to, Pos low, int side, const std::vector<Terrain::Column>& ground,
                    const Terrain& terrain) const {
-  const std::size_t n = static_cast<std::size_t>(side);
-  to.assign(n * n * n, 0);
+  const std::size_t n = static_cast<std::size_t>(side), layers = n + 2;
+  to.assign(n * layers * n, 0);
   const bool caverns = kinds_.caverns && low.y < caverns_from;
   if (!kinds_.caves && !caverns) return;
   if (std::ranges::all_of(ground, [&](const Terrain::Column& c) { return c.height < low.y; })) return;
@@ -66,7 +68,7 @@ void Hollows::fill(std::vector<std::uint8_t>& to, Pos low, int side, const std::
   for (int z = 0; z < side; ++z) {
     tunnel.to_plane(z), other.to_plane(z);
     if (cavern) cavern->to_plane(z);
-    for (int y = 0; y < side; ++y, out += side) {
+    for (int y = -1; y <= side; ++y, out += side) {
       tunnel.to_row(y, a.data(), side), other.to_row(y, b.data(), side);
       if (cavern) cavern->to_row(y, c.data(), side);
       const int at = low.y + y;
@@ -81,8 +83,8 @@ void Hollows::fill(std::vector<std::uint8_t>& to, Pos low, int side, const std::
   const bool flat = terrain.kind() == Terrain::Kind::flat;
   for (std::size_t i = 0; i < ground.size(); ++i) {
     if (ground[i].height >= terrain.water_level() && !flat) continue;
-    const int from = std::max(ground[i].height - (flat ? 2 * roof : roof) - low.y, 0);
-    for (int y = from; y < side; ++y) to[(i / n * n + static_cast<std::size_t>(y)) * n + i % n] = 0;
+    const int from = std::max(ground[i].height - (flat ? 2 * roof : roof) - low.y + 1, 0);
+    for (std::size_t layer = static_cast<std::size_t>(from); layer < layers; ++layer) to[(i / n * layers + layer) * n + i % n] = 0;
   }
 }
 

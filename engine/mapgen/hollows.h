@@ -11,7 +11,7 @@ class Hollows {
   Hollows(std::int64_t seed, const Kinds& kinds);
   bool any() const { return kinds_.caves || kinds_.caverns; }
 
-  // Of a cube below the ground: 0 rock, 1 hollow; x fastest, then y, then z.
+  // Of a cube below the ground and the layers right below and above it: 0 rock, 1 hollow; x fastest, then y, then z.
   void fill(std::vector<std::uint8_t>& to, Pos low, int side, const std::vector<Terrain::Column>& ground,
             const Terrain& terrain) const;
 
