@@ -20,7 +20,8 @@ void Generator::plan_decorations() {
   std::uint32_t number = 0;
   int waiting = 0;
   for (const auto& [d, id] : registered_land().decorations) {
-    DecorationPlan plan{.id = id, .seed = ++number, .from = &d, .on = &ids_of(d.on), .next_to = d.next_to.size() ? &ids_of(d.next_to) : nullptr,
+    DecorationPlan plan{.id = id, .seed = ++number, .from = &d, .on = &ids_of(d.on),
+                        .next_to = d.next_to.size() ? &ids_of(d.next_to) : nullptr,
                         .min_y = d.min_y.value_or(-31000), .max_y = d.max_y.value_or(31000), .biomes = biome_set(d.biomes),
                         .noise = d.noise ? std::optional<Noise>(*d.noise) : std::nullopt, .nodes = {}, .stamps = {},
                         .report = registered_land().reported.contains(id)};

@@ -41,6 +41,7 @@ struct Look {
   Color color;
   double covers = 1;  // how much of what lies behind it is hidden
   bool glows = false;
+  double half_width = 0.45, top = 0.5;  // of plants
 };
 struct State { std::vector<Look> looks; };
 PerGame<State> state;
@@ -78,6 +79,9 @@ Look look_of(const ItemDef& def, const Settings& colors) {
     case Draw::mesh: look.shape = def.walkable ? Look::boxes : Look::plant; break;
     default: look.shape = Look::boxes;
   }
+  // What can be pointed at says how big a plant is.
+  if (look.shape == Look::plant && def.selection_box.fixed.size())
+    look.half_width = std::min(look.half_width, def.selection_box.fixed[0].x1), look.top = std::min(look.top, def.selection_box.fixed[0].y1);
   return look;
 }
 
@@ -145,7 +149,7 @@ class Ray {
       const Pos pos{at[0], at[1], at[2]};
       if (look.shape == Look::cube) {
         meet(lit(look, light, shade(side, step[side]), scene_.eye + direction_ * distance), look.covers, distance);
-      } else if (const double hit = look.shape == Look::plant ? plant(pos, distance, next) : look.shape == Look::torch ? meet_box(stick, pos) : boxes(pos); hit >= 0) {
+      } else if (const double hit = look.shape == Look::plant ? plant(look, pos, distance, next) : look.shape == Look::torch ? meet_box(stick, pos) : boxes(pos); hit >= 0) {
         meet(lit(look, light_, shade_x, scene_.eye + direction_ * hit), 1, hit);
       }
     }
@@ -196,7 +200,7 @@ class Ray {
   }
 
   // Two crossed pictures with gaps between their leaves.
-  double plant(Pos pos, double from, const double* next) const {
+  double plant(const Look& look, Pos pos, double from, const double* next) const {
     const double to = std::min({next[0], next[1], next[2]});
     const Vec start = scene_.eye - Vec(pos);
     double nearest = -1;
@@ -206,7 +210,8 @@ class Ray {
       if (hit < from || hit > to) continue;
       const Vec point = start + direction_ * hit;
       const int u = static_cast<int>((point.x + 0.5) * 8), v = static_cast<int>((point.y + 0.5) * 8);
-      const bool leaf = std::abs(point.x) < 0.45 && scatter(pos_hash(pos) * 64 + static_cast<std::uint64_t>(u * 8 + v)) % 8 < static_cast<unsigned>(7 - v / 2);
+      if (std::abs(point.x) > look.half_width || point.y > look.top) continue;
+      const bool leaf = scatter(pos_hash(pos) * 64 + static_cast<std::uint64_t>(u * 8 + v)) % 8 < static_cast<unsigned>(7 - v / 2);
       if (leaf && (nearest < 0 || hit < nearest)) nearest = hit;
     }
     return nearest;

@@ -18,7 +18,8 @@ kyr_util::PlantRule may_stand(Pos pos, const Node&, ItemStack& stack) {
   const auto soil = find_node(pos.below());
   if (!soil) return false;
   const int color = stack.def().palette.empty() ? 0 : get_palette_color_from_pos(pos);
-  return {stack.name == "kyr_flowers:wither_rose" ? may_wither(*soil) : may_grow(pos, *soil, group(stack.name, "flower") == 1), color};
+  return {stack.name == "kyr_flowers:wither_rose" ? may_wither(*soil) : may_grow(pos, *soil, group(stack.name, "flower") == 1),
+          color};
 }
 
 struct Row { const char *name, *desc, *image; Box box; };
@@ -45,7 +46,8 @@ void load() {
   load_grass_bone_meal();
 }
 
-const Module module{"kyr_flowers", {.needs = {"kyr_core", "kyr_util", "kyr_bone_meal"}, .after = {"doc", "kyr_flowerpots", "screwdriver"}}, load};
+const Module module{
+    "kyr_flowers", {.needs = {"kyr_core", "kyr_util", "kyr_bone_meal"}, .after = {"doc", "kyr_flowerpots", "screwdriver"}}, load};
 
 }  // namespace
 
@@ -54,9 +56,10 @@ void register_simple_flower(const std::string& name, const SimpleFlower& flower)
   state->flowers[item] = {name, flower.desc, flower.image};
   ItemDef def{
       .description = flower.desc,
-      .groups = {{"attached_node", 1}, {"deco_block", 1}, {"dig_by_piston", 1}, {"dig_immediate", 3}, {"dig_by_water", 1}, {"destroy_by_lava_flow", 1},
-                 {"rover_takable", 1}, {"plant", 1}, {"flower", 1}, {"place_flowerlike", 1}, {"non_mycelium_plant", 1}, {"flammable", 2},
-                 {"fire_encouragement", 60}, {"fire_flammability", 100}, {"compostability", 65}},
+      .groups = {{"attached_node", 1}, {"deco_block", 1}, {"dig_by_piston", 1}, {"dig_immediate", 3}, {"dig_by_water", 1},
+                 {"destroy_by_lava_flow", 1}, {"rover_takable", 1}, {"plant", 1}, {"flower", 1}, {"place_flowerlike", 1},
+                 {"non_mycelium_plant", 1}, {"flammable", 2}, {"fire_encouragement", 60}, {"fire_flammability", 100},
+                 {"compostability", 65}},
       .inventory_image = flower.image,
       .wield_image = flower.image,
       .sounds = kyr_sounds::node_sound_leaves_defaults(),
@@ -70,7 +73,8 @@ void register_simple_flower(const std::string& name, const SimpleFlower& flower)
       .walkable = false,
       .selection_box = {flower.selection_box},
       .drop = flower.drop,
-      .fields = {_doc_items_longdesc(S("This is a small flower. Small flowers are mainly used for dye production and can also be potted.")),
+      .fields = {_doc_items_longdesc(
+                     S("This is a small flower. Small flowers are mainly used for dye production and can also be potted.")),
                  _doc_items_usagehelp(S(usage))},
   };
   if (flower.silk_touch_drop) def.fields.set(_kyr_silk_touch_drop(*flower.silk_touch_drop));

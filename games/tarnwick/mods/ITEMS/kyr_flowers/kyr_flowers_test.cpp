@@ -16,19 +16,22 @@ void roof(Meadow& meadow) {
 const Test placing{"each plant has its soils, and needs light", [] {
   Meadow meadow;
   struct Row { Name plant, soil; bool dark, stands; };
-  for (const Row& row : {
-           Row{"kyr_flowers:poppy", "kyr_core:dirt", false, true}, Row{"kyr_flowers:poppy", "kyr_mud:mud", false, true},
-           Row{"kyr_flowers:poppy", "kyr_core:podzol", false, false}, Row{"kyr_flowers:tallgrass", "kyr_core:podzol", false, true},
-           Row{"kyr_flowers:sunflower", "kyr_core:podzol", false, false}, Row{"kyr_flowers:double_fern", "kyr_core:podzol", false, true},
-           Row{"kyr_flowers:wither_rose", "kyr_nether:netherrack", false, true}, Row{"kyr_flowers:poppy", "kyr_core:dirt", true, false},
-           Row{"kyr_flowers:peony", "kyr_core:dirt", true, false}, Row{"kyr_flowers:wither_rose", "kyr_core:dirt", true, true}}) {
+  for (const Row& row :
+       {Row{"kyr_flowers:poppy", "kyr_core:dirt", false, true}, Row{"kyr_flowers:poppy", "kyr_mud:mud", false, true},
+        Row{"kyr_flowers:poppy", "kyr_core:podzol", false, false}, Row{"kyr_flowers:tallgrass", "kyr_core:podzol", false, true},
+        Row{"kyr_flowers:sunflower", "kyr_core:podzol", false, false},
+        Row{"kyr_flowers:double_fern", "kyr_core:podzol", false, true},
+        Row{"kyr_flowers:wither_rose", "kyr_nether:netherrack", false, true},
+        Row{"kyr_flowers:poppy", "kyr_core:dirt", true, false}, Row{"kyr_flowers:peony", "kyr_core:dirt", true, false},
+        Row{"kyr_flowers:wither_rose", "kyr_core:dirt", true, true}}) {
     meadow.cover(at - Pos{1, 0, 1}, at + Pos{1, 3, 1}, "air");
     set_node(at.below(), {row.soil});
     if (row.dark) roof(meadow);
     ItemStack stack(row.plant, 2);
     const Answer left = stack.def().on_place(stack, meadow.anna.player(), pointed_node(at.below(), at));
     const bool stands = node_name(at) == row.plant;
-    if (stands != row.stands || left->count != (stands ? 1 : 2)) check_failed(__FILE__, __LINE__, cat(row.plant, " on ", row.soil, row.dark ? " in the dark" : ""));
+    if (stands != row.stands || left->count != (stands ? 1 : 2))
+      check_failed(__FILE__, __LINE__, cat(row.plant, " on ", row.soil, row.dark ? " in the dark" : ""));
   }
 }};
 
@@ -67,7 +70,8 @@ const Test lily_pads{"lily pads lie on still water and ice", [] {
     set_node(at, {"air"});
     set_node(at.below(), row.ground);
     meadow.anna.go(at + Pos{2, 0, 0}).holds("kyr_flowers:waterlily").aim(at.below(), {0, 1, 0}).place();
-    if ((node_name(at) == "kyr_flowers:waterlily") != row.lies) check_failed(__FILE__, __LINE__, cat("a lily pad on ", row.ground.name));
+    if ((node_name(at) == "kyr_flowers:waterlily") != row.lies)
+      check_failed(__FILE__, __LINE__, cat("a lily pad on ", row.ground.name));
   }
 }};
 
@@ -79,8 +83,9 @@ bool feed(Pos pos) {
 const Test bone_meal{"bone meal doubles grasses, multiplies flowers and covers a meadow", [] {
   Meadow meadow;
   struct Row { Name plant, grown; };
-  for (const Row& row : {Row{"kyr_flowers:tallgrass", "kyr_flowers:double_grass"}, Row{"kyr_flowers:clover", "kyr_flowers:double_grass"},
-                         Row{"kyr_flowers:fern", "kyr_flowers:double_fern"}}) {
+  for (const Row& row :
+       {Row{"kyr_flowers:tallgrass", "kyr_flowers:double_grass"}, Row{"kyr_flowers:clover", "kyr_flowers:double_grass"},
+        Row{"kyr_flowers:fern", "kyr_flowers:double_fern"}}) {
     set_node(at, {row.plant, 12});
     set_node(at.above(), {"kyr_core:stone"});
     CHECK(!feed(at));

@@ -20,8 +20,8 @@ constexpr Name flowers_table_flower_forest[] = {
     "kyr_flowers:dandelion", "kyr_flowers:poppy", "kyr_flowers:oxeye_daisy", "kyr_flowers:tulip_orange", "kyr_flowers:tulip_red",
     "kyr_flowers:tulip_white", "kyr_flowers:tulip_pink", "kyr_flowers:azure_bluet", "kyr_flowers:allium"};
 
-constexpr Name plains[] = {"Plains", "Plains_beach", "Plains_ocean", "Plains_deep_ocean", "Plains_underground",
-                           "SunflowerPlains", "SunflowerPlains_ocean", "SunflowerPlains_deep_ocean", "SunflowerPlains_underground"};
+constexpr Name plains[] = {"Plains", "Plains_beach", "Plains_ocean", "Plains_deep_ocean", "Plains_underground", "SunflowerPlains",
+                           "SunflowerPlains_ocean", "SunflowerPlains_deep_ocean", "SunflowerPlains_underground"};
 constexpr Name swamps[] = {"Swampland", "Swampland_shore", "Swampland_ocean", "Swampland_deep_ocean", "Swampland_underground"};
 constexpr Name flower_forests[] = {"FlowerForest", "FlowerForest_beach", "FlowerForest_ocean", "FlowerForest_deep_ocean",
                                    "FlowerForest_underground"};

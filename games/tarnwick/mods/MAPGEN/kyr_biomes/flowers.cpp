@@ -24,7 +24,8 @@ const Schematic* column(std::vector<Schematic::Cell> cells) {
 }
 const Schematic* double_plant(const std::string& name, int color = 0) {
   const auto byte = static_cast<std::uint8_t>(color);
-  return column({as_it_is, {.name = cat("kyr_flowers:", name), .byte = byte}, {.name = cat("kyr_flowers:", name, "_top"), .byte = byte}});
+  return column(
+      {as_it_is, {.name = cat("kyr_flowers:", name), .byte = byte}, {.name = cat("kyr_flowers:", name, "_top"), .byte = byte}});
 }
 
 // Double plants, in each biome with the colour of its grass

@@ -9,27 +9,32 @@ constexpr Name clay = "kyr_colorblocks:hardened_clay";
 
 // Flat land that is all one biome. Without the module of its colours the mesas get theirs here.
 GameOptions land_of(const char* biome, int ground, std::uint64_t seed = 4) {
-  return {.game = "tarnwick", .seed = seed,
-          .settings = {{"mg_name", "flat"}, {"mgflat_ground_level", cat(ground)}, {"active_block_range", "1"}, {"only_biome", biome}},
-          .pass_errors_on = true,
-          .define = [] {
-            const Biome only = *find_biome(Name(settings().text("only_biome")));
-            clear_biomes();
-            register_biome(only);
-            if (find_item(clay)) return;
-            for (const char* color : {"", "_silver", "_brown", "_orange", "_red", "_yellow", "_white"})
-              register_node(cat(":", clay, color), {.description = "Clay", .groups = {{"hardened_clay", 1}}});
-          }};
+  return {
+      .game = "tarnwick",
+      .seed = seed,
+      .settings = {{"mg_name", "flat"}, {"mgflat_ground_level", cat(ground)}, {"active_block_range", "1"}, {"only_biome", biome}},
+      .pass_errors_on = true,
+      .define = [] {
+        const Biome only = *find_biome(Name(settings().text("only_biome")));
+        clear_biomes();
+        register_biome(only);
+        if (find_item(clay)) return;
+        for (const char* color : {"", "_silver", "_brown", "_orange", "_red", "_yellow", "_white"})
+          register_node(cat(":", clay, color), {.description = "Clay", .groups = {{"hardened_clay", 1}}});
+      }};
 }
 
 struct Land {
   Game game;
   Chunk chunk;
-  Land(const char* biome, int ground, std::uint64_t seed = 4) : game(land_of(biome, ground, seed)), chunk(chunk_at({0, ground, 0})) {
+  Land(const char* biome, int ground, std::uint64_t seed = 4)
+      : game(land_of(biome, ground, seed)), chunk(chunk_at({0, ground, 0})) {
     force_node(chunk.low);
   }
   int count(Name node) const { return count_nodes(chunk.low, chunk.high, {node}); }
-  int count(int y, Name node) const { return count_nodes({chunk.low.x, y, chunk.low.z}, {chunk.high.x, y, chunk.high.z}, {node}); }
+  int count(int y, Name node) const {
+    return count_nodes({chunk.low.x, y, chunk.low.z}, {chunk.high.x, y, chunk.high.z}, {node});
+  }
 };
 
 const Test plants{"each biome has its own plants, in the colour of its grass", [] {
@@ -39,19 +44,22 @@ const Test plants{"each biome has its own plants, in the colour of its grass", [
     List<Name> grows, missing;
     int grass;
   };
-  for (const Row& row : {
-           Row{"FlowerForest", 8, {"kyr_flowers:allium", "kyr_flowers:lily_of_the_valley", "kyr_flowers:poppy", "kyr_flowers:double_grass"},
-               {"kyr_flowers:blue_orchid", "kyr_flowers:clover", "kyr_flowers:sunflower", "kyr_core:deadbush"}, 14},
-           Row{"Swampland", 8, {"kyr_flowers:blue_orchid", "kyr_flowers:tallgrass"},
-               {"kyr_flowers:dandelion", "kyr_flowers:double_grass"}, 28},
-           Row{"SunflowerPlains", 8, {"kyr_flowers:sunflower", "kyr_flowers:clover"}, {"kyr_flowers:allium", "kyr_flowers:fern"}, 11},
-           Row{"Swampland_shore", 0, {"kyr_flowers:waterlily"}, {"kyr_flowers:tallgrass"}, 0},
-           Row{"ExtremeHills+_snowtop", 50, {"kyr_flowers:tallgrass"}, {"kyr_flowers:allium"}, 8},
-           Row{"Desert", 8, {"kyr_core:deadbush"}, {"kyr_flowers:tallgrass"}, 0}}) {
+  for (const Row& row :
+       {Row{"FlowerForest", 8,
+            {"kyr_flowers:allium", "kyr_flowers:lily_of_the_valley", "kyr_flowers:poppy", "kyr_flowers:double_grass"},
+            {"kyr_flowers:blue_orchid", "kyr_flowers:clover", "kyr_flowers:sunflower", "kyr_core:deadbush"}, 14},
+        Row{"Swampland", 8, {"kyr_flowers:blue_orchid", "kyr_flowers:tallgrass"},
+            {"kyr_flowers:dandelion", "kyr_flowers:double_grass"}, 28},
+        Row{"SunflowerPlains", 8, {"kyr_flowers:sunflower", "kyr_flowers:clover"},
+            {"kyr_flowers:allium", "kyr_flowers:fern"}, 11},
+        Row{"Swampland_shore", 0, {"kyr_flowers:waterlily"}, {"kyr_flowers:tallgrass"}, 0},
+        Row{"ExtremeHills+_snowtop", 50, {"kyr_flowers:tallgrass"}, {"kyr_flowers:allium"}, 8},
+        Row{"Desert", 8, {"kyr_core:deadbush"}, {"kyr_flowers:tallgrass"}, 0}}) {
     const Land land(row.biome, row.ground);
     for (Name plant : row.grows) if (!land.count(plant)) check_failed(__FILE__, __LINE__, cat(row.biome, " has no ", plant));
     for (Name plant : row.missing) if (land.count(plant)) check_failed(__FILE__, __LINE__, cat(row.biome, " has ", plant));
-    for (Pos pos : find_nodes(land.chunk.low, land.chunk.high, {"kyr_flowers:tallgrass", "kyr_flowers:double_grass", "kyr_flowers:double_grass_top"}))
+    for (Pos pos : find_nodes(land.chunk.low, land.chunk.high,
+                              {"kyr_flowers:tallgrass", "kyr_flowers:double_grass", "kyr_flowers:double_grass_top"}))
       if (get_node(pos).byte != row.grass) return SAME(int(get_node(pos).byte), row.grass);
     for (Pos pos : find_nodes(land.chunk.low, land.chunk.high, {"group:double_plant"})) {
       const Node plant = get_node(pos);
@@ -65,7 +73,8 @@ const Test plants{"each biome has its own plants, in the colour of its grass", [
 std::string bands(const Land& land, int from, int to) {
   std::string text;
   for (int y = from; y <= to; ++y) {
-    const auto colors = find_nodes_by_name({land.chunk.low.x, y, land.chunk.low.z}, {land.chunk.high.x, y, land.chunk.high.z}, {"group:hardened_clay"});
+    const auto colors = find_nodes_by_name({land.chunk.low.x, y, land.chunk.low.z}, {land.chunk.high.x, y, land.chunk.high.z},
+                                           {"group:hardened_clay"});
     text += cat(colors.size() == 1 ? colors[0].first.str().substr(clay.str().size()) : "mixed", " ");
   }
   return text;
