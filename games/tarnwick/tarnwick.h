@@ -60,10 +60,15 @@ inline constexpr Field<Text> _tt_help{"_tt_help"};                              
 inline constexpr Field<Handler<bool(Object user, const Pointed&)>> _on_ignite{"_on_ignite"};
 // True when the bone meal did something.
 inline constexpr Field<Handler<bool(ItemStack&, Object user, const Pointed&)>> _on_bone_meal{"_on_bone_meal"};
+// One item of its stack, used by a dispenser on the place in front of it. Nothing = used up; else what is left of it.
+inline constexpr Field<Handler<Answer(ItemStack&, Pos dispenser, Pos front, const Node& front_node, Pos direction)>> _on_dispense{"_on_dispense"};
+inline constexpr Field<bool> _dispense_into_walkable{"_dispense_into_walkable"};
 // In place of the node's removal when it is blown up.
 inline constexpr Field<Handler<void(Pos, double strength, bool drops)>> on_blast{"on_blast"};
-// The rotation tool: nothing = it may turn the node by itself, an empty handler = it may not.
-inline constexpr Field<Handler<bool(Pos, const Node&, Object user, int mode, int new_byte)>> on_rotate{"on_rotate"};
+// The rotation tool asks: true = the handler has turned the node itself, false = it may not be turned, nothing = the tool
+// may write the new byte. An empty handler also refuses.
+inline constexpr Field<Handler<std::optional<bool>(Pos, const Node&, Object user, int mode, int new_byte)>> on_rotate{"on_rotate"};
+inline constexpr Field<Handler<void(Pos)>> after_rotate{"after_rotate"};
 
 // Entities: what kind of thing they are, and what others need to know of them.
 inline constexpr Field<bool> is_mob{"is_mob"};

@@ -82,6 +82,11 @@ bool refuse_protected(const ItemStack& stack, Object placer, const Pointed& poin
 Answer call_on_rightclick(ItemStack& stack, Object player, const Pointed& pointed);  // nothing: go on with your own
 Answer rotate_axis(ItemStack& stack, Object placer, const Pointed& pointed);
 Answer rotate_axis_and_place(ItemStack& stack, Object placer, const Pointed& pointed, bool keep_stack = false, bool skip_rightclick = false);
+// Stairs, slabs and trapdoors lie in the upper half of their node when the upper half of a side or an underside is pointed
+// at. They face away from the placer: 0 to 3.
+bool aims_high(Object placer, const Pointed& pointed);
+int facing_from(Object placer, Pos pos);
+int upside_down(int facing);  // and back
 struct PlantRule { bool allowed; Byte byte; PlantRule(bool allowed = false, Byte byte = Byte()) : allowed(allowed), byte(byte) {} };
 using PlaceHandler = Handler<Answer(ItemStack&, Object user, const Pointed&)>;
 PlaceHandler generate_on_place_plant_function(Handler<PlantRule(Pos, const Node& pointed, ItemStack&)> condition);

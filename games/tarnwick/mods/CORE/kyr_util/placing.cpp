@@ -47,6 +47,27 @@ Answer rotate_axis_and_place(ItemStack& stack, Object placer, const Pointed& poi
   return stack;
 }
 
+bool aims_high(Object placer, const Pointed& pointed) {
+  const Pos face = pointed.above - pointed.under;
+  if (face.y) return face.y < 0;
+  const Player player(placer);
+  if (!player) return false;
+  // Where the line of sight meets the plane of the face.
+  const Vec eye = player.eye_pos(), look = player.look_dir();
+  const double distance = face.x ? pointed.under.x + face.x / 2.0 - eye.x : pointed.under.z + face.z / 2.0 - eye.z;
+  const double step = face.x ? look.x : look.z;
+  const double height = step == 0 ? 0 : eye.y + look.y * distance / step;
+  const double part = height - std::floor(height);
+  return part > 0 && part < 0.5;
+}
+
+int facing_from(Object placer, Pos pos) { return placer ? direction_facing(Vec(pos) - placer.pos()) : 0; }
+
+int upside_down(int facing) {
+  constexpr int turned[] = {20, 23, 22, 21};
+  return facing >= 20 ? (24 - facing) % 4 : turned[facing % 4];
+}
+
 Answer rotate_axis(ItemStack& stack, Object placer, const Pointed& pointed) {
   rotate_axis_and_place(stack, placer, pointed, is_creative(placer.name()), sneaks(placer));
   return stack;

@@ -8,6 +8,9 @@ namespace tarnwick::kyr_core {
 inline constexpr double repair = 0.05;    // the share of a tool's life that repairing adds
 const FortuneDrop& fortune_drop_ore();    // what fortune does to ores
 
+// Redstone ore glows for a while after a punch or a step: `lit` is that form of it.
+void register_redstone_ore(Name name, const ItemDef& def, Name lit, Text lit_description);
+
 // Wood species, while the game loads. Names are without their module.
 void register_tree_trunk(const std::string& subname, Text description_trunk, Text description_bark, Text longdesc, Text tile_inner,
                          Text tile_bark, Name stripped_variant);

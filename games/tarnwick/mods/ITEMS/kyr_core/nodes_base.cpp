@@ -168,35 +168,6 @@ constexpr Ore ores[] = {
      "Diamond ore is rare and lies in small clusters near the bottom of the world."},
 };
 
-constexpr double glow_seconds = 68.28;
-
-void light_redstone_ore(Pos pos) {
-  if (node_name(pos) == "kyr_core:stone_with_redstone") swap_node(pos, {"kyr_core:stone_with_redstone_lit"});
-  start_timer(pos, glow_seconds);
-}
-
-void make_redstone_ore(ItemDef& def) {
-  def.drop = Drop(1, {{{"corvels:redstone 4"}, 2}, {{"corvels:redstone 5"}}});
-  def.fields.set(_kyr_fortune_drop(FortuneDrop{.discrete_uniform_distribution = true, .items = {"corvels:redstone"}, .min_count = 4, .max_count = 5}));
-  def.on_punch = [](Pos pos, const Node& node, Object puncher, const Pointed& pointed) {
-    light_redstone_ore(pos);
-    punch_node(pos, node, puncher, pointed);
-  };
-  def.on_walk_over = light_redstone_ore;
-}
-
-void register_lit_redstone_ore(ItemDef def) {
-  def.description = S("Lit Redstone Ore");
-  def.groups.set("building_block", 0);
-  def.groups.set("not_in_creative_inventory", 1);
-  def.light_source = 9;
-  def.on_timer = [](Pos pos) { swap_node(pos, {"kyr_core:stone_with_redstone"}); };
-  def.fields.set(_kyr_silk_touch_drop({"kyr_core:stone_with_redstone"}));
-  def.fields.remove("_doc_items_longdesc");
-  def.fields.add(_doc_items_create_entry(false));
-  register_node("kyr_core:stone_with_redstone_lit", def);
-}
-
 void register_ores() {
   for (const Ore& ore : ores) {
     ItemDef def{
@@ -212,11 +183,8 @@ void register_ores() {
     if (ore.name == "kyr_core:stone_with_coal") def.fields.add(_doc_items_hidden(false));
     if (ore.name == "kyr_core:stone_with_lapis")
       def.drop = Drop(1, {{{"kyr_core:lapis 8"}, 5}, {{"kyr_core:lapis 7"}, 5}, {{"kyr_core:lapis 6"}, 5}, {{"kyr_core:lapis 5"}, 5}, {{"kyr_core:lapis 4"}}});
-    if (ore.name == "kyr_core:stone_with_redstone") {
-      make_redstone_ore(def);
-      register_lit_redstone_ore(def);
-    }
-    register_node(ore.name, def);
+    if (ore.name == "kyr_core:stone_with_redstone") register_redstone_ore(ore.name, def, "kyr_core:stone_with_redstone_lit", S("Lit Redstone Ore"));
+    else register_node(ore.name, def);
   }
 }
 

@@ -1,8 +1,10 @@
-// Walls of any block.
+// Walls of any block, registered while the game loads.
 #pragma once
 #include "tarnwick.h"
 
 namespace tarnwick::kyr_walls {
+
+// What is left out comes from the source. The part after the colon has no underscore: "kyr_walls:mossycobble".
 struct Wall {
   Name name;
   Text description;
@@ -13,5 +15,6 @@ struct Wall {
   Maybe<Sounds> sounds;
   Maybe<double> hardness, blast_resistance;
 };
-inline constinit Replaceable<void(const Wall&)> register_wall;
-}
+void register_wall(const Wall& wall);
+
+}  // namespace tarnwick::kyr_walls

@@ -1,9 +1,21 @@
-// The rotation tool.
+// The rotation tool, and how nodes answer it.
 #pragma once
 #include "tarnwick.h"
 
 namespace tarnwick::screwdriver {
-inline constexpr int ROTATE_FACE = 1, ROTATE_AXIS = 2;
-inline constinit Replaceable<bool(Pos, const Node&, Object user, int mode, int new_byte)> rotate_3way, rotate_simple;
-inline constinit Replaceable<int(Pos, const Node&, int mode)> wallmounted;  // the next facing
-}
+
+inline constexpr int ROTATE_FACE = 1, ROTATE_AXIS = 2;  // about the present axis; onto the next one
+
+// For the field `on_rotate`.
+std::optional<bool> disallow(Pos pos, const Node& node, Object user, int mode, int new_byte);
+std::optional<bool> rotate_simple(Pos pos, const Node& node, Object user, int mode, int new_byte);  // about its axis only
+std::optional<bool> rotate_3way(Pos pos, const Node& node, Object user, int mode, int new_byte);    // along one of three axes
+
+// The next byte; nothing is written.
+int facedir(Pos pos, const Node& node, int mode);
+int wallmounted(Pos pos, const Node& node, int mode);  // attached nodes skip directions without support
+
+// What the tool does to what it points at. Nothing when that is no node or protected.
+Answer handler(ItemStack& stack, Object user, const Pointed& pointed, int mode, int uses = 200);
+
+}  // namespace tarnwick::screwdriver

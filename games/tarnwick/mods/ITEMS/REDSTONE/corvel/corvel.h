@@ -1,8 +1,53 @@
-// The push engine of pistons.
+// Signals: which nodes send, pass on and obey them. And the push engine of pistons.
 #pragma once
 #include "tarnwick.h"
 
 namespace tarnwick::corvel_ {
+
+// A link to a neighbour. Spreading, it reaches through the block there to that block's own neighbours.
+struct Rule {
+  int x, y, z;
+  bool spread;
+  Name name;
+  constexpr operator Pos() const { return {x, y, z}; }
+};
+// One list, or a group of rules for each bit of a conductor with many states, or what follows from the node.
+struct Rules {
+  Rules() = default;
+  Rules(List<Rule> flat) : flat(flat), groups(), of_node() {}
+  Rules(List<List<Rule>> groups) : flat(), groups(groups), of_node() {}
+  Rules(Handler<Rules(const Node&)> of_node) : flat(), groups(), of_node(of_node) {}
+  List<Rule> flat;
+  List<List<Rule>> groups;
+  Handler<Rules(const Node&)> of_node;
+};
+
+inline constexpr Name on = "on", off = "off";  // states
+struct Receptor { Name state; Maybe<Rules> rules; };
+struct Effector {
+  Handler<void(Pos, const Node&, const Rule&)> action_on, action_off;
+  Handler<void(Pos, const Node&, const Rule&, Name state)> action_change;
+  Maybe<Rules> rules;
+};
+struct Conductor {
+  Name state, onstate, offstate;
+  List<Name> states;  // instead: a node for each pattern of powered groups
+  Maybe<Rules> rules;
+};
+// Without rules of their own they are linked to the six faces and the eight diagonals up and down.
+struct Roles { Maybe<Receptor> receptor; Maybe<Effector> effector; Maybe<Conductor> conductor; };
+inline constexpr Field<Roles> corvels{"corvels"};
+
+namespace rules {
+inline List<Rule> flat() { return {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}}; }
+}
+// Where power comes from, by any link or by one.
+struct Power {
+  std::vector<Pos> sources{};
+  bool spread = false;
+  explicit operator bool() const { return !sources.empty(); }
+};
+inline constinit Replaceable<Power(Pos, const Rule* link)> is_powered;
 
 // What a sticky node takes along, and whether the push comes back to its own piston.
 struct Sticky { std::vector<Pos> positions; bool loops = false; };

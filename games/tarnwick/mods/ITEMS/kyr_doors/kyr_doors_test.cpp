@@ -1,0 +1,78 @@
+#include "corvel/corvel.h"
+#include "kyr_core/meadow.h"
+
+namespace tarnwick::kyr_doors {
+namespace {
+
+using kyr_core::Meadow;
+
+std::string there(Pos pos) { return cat(get_node(pos).name, " ", int{get_node(pos).byte}); }
+
+const Test doors{"both halves of a door are placed, open and go together; one beside it has its hinge on the other side", [] {
+  Meadow meadow;
+  Hand& anna = meadow.anna;
+  const Pos at = meadow.at, right = at + Pos{1, 0, 0};
+  anna.go(Vec(at) + Vec{0, 0, -2}).holds("kyr_doors:wooden_door 9");
+  set_node(at.above(), {"kyr_core:stone"});
+  anna.aim(at.below(), {0, 1, 0}).place();
+  SAME(there(at), "air 0");
+  remove_node(at.above());
+  anna.place();
+  SAME(there(at) + there(at.above()), "kyr_doors:wooden_door_b_1 0kyr_doors:wooden_door_t_1 0");
+  anna.go(Vec(right) + Vec{0, 0, -2}).aim(right.below(), {0, 1, 0}).place();
+  SAME(there(right), "kyr_doors:wooden_door_b_3 0");
+  anna.aim(at.above()).place();
+  anna.aim(right).place();
+  SAME(there(at) + " " + there(at.above()), "kyr_doors:wooden_door_b_2 1 kyr_doors:wooden_door_t_2 1");
+  SAME(there(right) + " " + there(right.above()), "kyr_doors:wooden_door_b_4 3 kyr_doors:wooden_door_t_4 3");
+  anna.aim(at).place();
+  SAME(there(at), "kyr_doors:wooden_door_b_1 0");
+  SAME(anna.player().wielded().count, 7);
+  anna.aim(at.above()).dig_now();
+  remove_node(right);
+  SAME(there(at) + there(right.above()), "air 0air 0");
+  SAME(meadow.lying("kyr_doors:wooden_door"), 2);
+}};
+
+const Test signals{"an iron door obeys signals only, and closes when neither half is powered any more", [] {
+  Meadow meadow;
+  Hand& anna = meadow.anna;
+  const Pos at = meadow.at;
+  Pos powered = at.above();
+  anna.go(Vec(at) + Vec{0, 0, -2}).holds("kyr_doors:iron_door").aim(at.below(), {0, 1, 0}).place();
+  anna.aim(at).place();
+  const auto send = [](Pos pos, bool on) {
+    const corvel_::Effector& effector = *item_def(get_node(pos)).fields[corvel_::corvels]->effector;
+    (on ? effector.action_on : effector.action_off)(pos, get_node(pos), {});
+  };
+  SAME(there(at), "kyr_doors:iron_door_b_1 0");
+  send(at.above(), true);
+  SAME(there(at), "kyr_doors:iron_door_b_2 1");
+  corvel_::is_powered.replace([&](Pos pos, const corvel_::Rule*) { return corvel_::Power{pos == powered ? std::vector{pos} : std::vector<Pos>()}; });
+  send(at, false);
+  SAME(there(at), "kyr_doors:iron_door_b_2 1");
+  powered = {};
+  send(at, false);
+  SAME(there(at), "kyr_doors:iron_door_b_1 0");
+}};
+
+const Test trapdoors{"a trapdoor lies high or low, and is climbed only above a ladder", [] {
+  Meadow meadow;
+  Hand& anna = meadow.anna;
+  const Pos at = meadow.at.above(), ceiling = at.above(2);
+  anna.go(Vec(at) + Vec{0, -1, -2}).holds("kyr_doors:trapdoor 9");
+  set_node(ceiling, {"kyr_core:stone"});
+  anna.aim(ceiling, {0, -1, 0}).place();
+  SAME(there(ceiling.below()), "kyr_doors:trapdoor 20");
+  set_node(at, {"kyr_core:ladder", 4});
+  anna.aim(ceiling.below()).place();
+  SAME(there(ceiling.below()), "kyr_doors:trapdoor_ladder 20");
+  CHECK(def_at(ceiling.below()).climbable);
+  anna.place();
+  remove_node(at);
+  anna.place();
+  SAME(there(ceiling.below()), "kyr_doors:trapdoor_open 20");
+}};
+
+}  // namespace
+}  // namespace tarnwick::kyr_doors

@@ -1,0 +1,33 @@
+// The sixteen dyes, and the groups by which recipes take any dye of a colour.
+#pragma once
+#include "tarnwick.h"
+
+namespace tarnwick::kyr_dye {
+
+// Coloured blocks: the end of their names, the colour's word in descriptions, its dye and its own group.
+struct Color { const char *id, *word; Name dye, group; };
+inline constexpr Color colors[] = {
+    {"white", "White", "kyr_dye:white", "unicolor_white"},
+    {"grey", "Grey", "kyr_dye:dark_grey", "unicolor_darkgrey"},
+    {"silver", "Light Grey", "kyr_dye:grey", "unicolor_grey"},
+    {"black", "Black", "kyr_dye:black", "unicolor_black"},
+    {"red", "Red", "kyr_dye:red", "unicolor_red"},
+    {"yellow", "Yellow", "kyr_dye:yellow", "unicolor_yellow"},
+    {"green", "Green", "kyr_dye:dark_green", "unicolor_dark_green"},
+    {"cyan", "Cyan", "kyr_dye:cyan", "unicolor_cyan"},
+    {"blue", "Blue", "kyr_dye:blue", "unicolor_blue"},
+    {"magenta", "Magenta", "kyr_dye:magenta", "unicolor_red_violet"},
+    {"orange", "Orange", "kyr_dye:orange", "unicolor_orange"},
+    {"purple", "Purple", "kyr_dye:violet", "unicolor_violet"},
+    {"brown", "Brown", "kyr_dye:brown", "unicolor_dark_orange"},
+    {"pink", "Pink", "kyr_dye:pink", "unicolor_light_red"},
+    {"lime", "Lime", "kyr_dye:green", "unicolor_green"},
+    {"light_blue", "Light Blue", "kyr_dye:lightblue", "unicolor_light_blue"},
+};
+
+inline constexpr const char* basecolors[] = {"white", "grey", "black", "magenta", "blue", "cyan", "green", "yellow", "orange", "red", "brown"};
+inline constexpr const char* excolors[] = {"white", "grey", "darkgrey", "black", "violet", "blue", "cyan", "green", "yellow", "orange", "red", "red_violet"};
+
+Name unicolor_to_dye(Name group);  // "unicolor_red" -> "kyr_dye:red"; "" for what is no such group
+
+}  // namespace tarnwick::kyr_dye
