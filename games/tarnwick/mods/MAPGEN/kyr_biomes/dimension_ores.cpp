@@ -53,14 +53,12 @@ constexpr Layer wide_lands[] = {
 
 void register_layers(std::span<const Layer> layers, const List<Name>& biomes) {
   const int bottom = kyr_vars::vars().mg_end_min;
-  const bool classic = map_setting("mg_name") == "v6";  // its End is stone at first
   for (const Layer& layer : layers) {
     const auto noise = [&](const Curve& curve, int from) {
       return NoiseParams{.offset = from + curve.offset, .scale = curve.scale, .spread = {curve.spread, curve.spread, curve.spread},
                          .seed = curve.seed, .octaves = layer.octaves, .persistence = layer.persistence};
     };
-    register_ore({.kind = OreKind::stratum, .ore = "kyr_end:end_stone", .in = classic ? List<Name>{"air", "kyr_core:stone"} : List<Name>{"air"},
-                  .scarcity = 1, .min_y = bottom + 64, .max_y = bottom + 80, .biomes = biomes,
+    register_ore({.kind = OreKind::stratum, .ore = "kyr_end:end_stone", .in = {"air"}, .scarcity = 1, .min_y = bottom + 64, .max_y = bottom + 80, .biomes = biomes,
                   .noise = noise(layer.middle, bottom), .thickness_noise = noise(layer.thickness, 0)});
   }
 }
@@ -69,6 +67,10 @@ void register_layers(std::span<const Layer> layers, const List<Name>& biomes) {
 
 void register_dimension_ores() {
   register_nether_ores();
+  // The classic generator has made the End of stone: it gives way here, so that plants find air above the layers.
+  const int bottom = kyr_vars::vars().mg_end_min;
+  if (map_setting("mg_name") == "v6")
+    register_ore({.kind = OreKind::stratum, .ore = "air", .in = {"kyr_core:stone"}, .min_y = bottom + 64, .max_y = bottom + 100});
   register_layers(small_islands, {"EndSmallIslands", "EndBorder"});
   register_layers(wide_lands, {"End", "EndMidlands", "EndHighlands", "EndBarrens"});
 }
