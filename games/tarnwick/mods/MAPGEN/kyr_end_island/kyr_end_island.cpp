@@ -10,10 +10,9 @@ constexpr int half_width = 200, offset = -2, bottom = -27025 + offset, top = -27
 constexpr Pos island_low{-half_width, bottom + 4, -half_width}, island_high{half_width, top, half_width};
 constexpr int most_rovers = 5;
 
-// The nodes of the End belong to another module: without them there is no island.
 bool misses(Pos low, Pos high) {
   return high.y < bottom || low.y > top + 4 || high.x < -half_width || low.x > half_width || high.z < -half_width ||
-         low.z > half_width || !find_item(end_stone);
+         low.z > half_width;
 }
 
 // Thick in the middle, thinner toward the rim and downwards.
@@ -50,7 +49,7 @@ void add_rovers(Pos low, Pos high, std::uint32_t seed) {
 
 void load() { kyr_mapgen_core::register_generator("end_island", raise_island, add_rovers, 15); }
 
-const Module module{"kyr_end_island", {.needs = {"kyr_mapgen_core"}}, load};
+const Module module{"kyr_end_island", {.needs = {"kyr_mapgen_core", "kyr_end"}}, load};
 
 }  // namespace
 }  // namespace tarnwick::kyr_end_island

@@ -96,10 +96,7 @@ const Test structures{"structures stand at their own places, up to the last node
 }};
 
 const Test end{"the island of the End is lit, and rovers walk on it", [] {
-  Game game(world("singlenode", [] {
-    register_node(":kyr_end:end_stone", {.description = "End stone"});
-    register_entity(":mobs_yrm:rover", {});
-  }));
+  Game game(world("singlenode", [] { register_entity(":mobs_yrm:rover", {}); }));
   const Pos middle{0, -27005, 0};
   force_node(middle), force_node(middle.above(16));
   const Chunk chunk = chunk_at(middle);
