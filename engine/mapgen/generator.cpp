@@ -84,9 +84,9 @@ Generator::Generator()
       terrain_(Name(map_setting("mg_name")), static_cast<std::int64_t>(seed_), water_level_,
                whole_setting("mgflat_ground_level", 8)),
       hollows_(static_cast<std::int64_t>(seed_),
-               {flag_on("caves", true), flag_on("caverns", false),
-                static_cast<float>(
-                    read_number(map_setting(cat("mg", map_setting("mg_name"), "_cavern_threshold"))).value_or(0.7))}),
+               {flag_on("caves", true), flag_on("caverns", terrain_.kind() == Terrain::Kind::classic),
+                static_cast<float>(read_number(map_setting(cat("mg", map_setting("mg_name"), "_cavern_threshold")))
+                                       .value_or(terrain_.kind() == Terrain::Kind::classic ? 0.3 : 0.7))}),
       climate_(static_cast<std::int64_t>(seed_),
                has_biomes() && flag_on("biomes", true) ? registered_land().biomes : std::deque<RegisteredBiome>()),
       roles_(std::make_unique<Roles>()), traits_(node_traits()), light_traits_(light_traits()) {
