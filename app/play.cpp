@@ -14,6 +14,7 @@
 #include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/base/per_game.h"
+#include "engine/base/random.h"
 #include "engine/base/settings.h"
 #include "engine/mapgen/mapgen.h"
 #include "engine/server/server.h"
@@ -30,7 +31,7 @@ constexpr const char* usage =
     "  --game NAME      the game to play: tarnwick, brenmoor or lumquist\n"
     "  --world FOLDER   its world, made when it isn't there; else the last one\n"
     "  --server         as on a server with many players, not single-player\n"
-    "  --seed N         of a new world\n"
+    "  --seed N         of a new world: a number or any text\n"
     "  --set KEY=VALUE  a setting; in a new world also one of its map, such as mg_name=flat\n"
     "  --script FILE    lines to do instead of yours\n"
     "In the launcher and in play, \"help\" lists what can be typed.\n";
@@ -55,12 +56,7 @@ Options read_options(int count, char** words) {
     if (word == "--game") o.game.game = value;
     if (word == "--world") o.game.world = value;
     if (word == "--script") o.script = value;
-    if (word == "--seed") {
-      char* end = nullptr;
-      const bool negative = value.starts_with('-');
-      o.game.seed = negative ? static_cast<std::uint64_t>(std::strtoll(value.c_str(), &end, 10)) : std::strtoull(value.c_str(), &end, 10);
-      if (value.empty() || *end) throw std::runtime_error(cat("--seed needs a whole number, not \"", value, "\""));
-    }
+    if (word == "--seed") o.game.seed = read_seed(value);
     if (word == "--set") {
       const std::size_t equals = value.find('=');
       if (equals == 0 || equals == value.npos) throw std::runtime_error(cat("--set needs KEY=VALUE, not \"", value, "\""));

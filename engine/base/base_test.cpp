@@ -31,6 +31,14 @@ const Test random{"a seed gives one sequence, spread evenly over any range", [] 
   a.next(std::numeric_limits<std::int64_t>::min(), std::numeric_limits<std::int64_t>::max());
 }};
 
+const Test seeds{"a number is its own seed, and any other text has a steady one", [] {
+  CHECK(read_seed("77") == 77 && read_seed(" -2 ") == static_cast<std::uint64_t>(-2) && read_seed("18446744073709551615") == ~0ull);
+  std::set<std::uint64_t> seeds;
+  for (const char* text : {"hello", "Hello", "18446744073709551616", "99999999999999999999", "7 seas", "-", ""}) seeds.insert(read_seed(text));
+  CHECK(seeds.size() == 7 && !seeds.contains(0) && !seeds.contains(~0ull));
+  SAME(std::to_string(read_seed("hello")), "12318688712325458082");
+}};
+
 const Test modules{"the folder of a module holds all its files", [] {
   struct { const char* file; const char* folder; } cases[] = {
       {"games/a/mods/CORE/b/b.cpp", "games/a/mods/CORE/b"},

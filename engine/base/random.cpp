@@ -1,4 +1,6 @@
 #include "engine/base/random.h"
+#include <charconv>
+#include "engine/base/text.h"
 
 namespace engine {
 namespace {
@@ -16,6 +18,18 @@ std::int64_t Random::next(std::int64_t low, std::int64_t high) {
     for (const std::uint64_t surplus = -width % width; static_cast<std::uint64_t>(product) < surplus;)
       product = static_cast<Wide>(bits()) * width;
   return static_cast<std::int64_t>(static_cast<std::uint64_t>(low) + static_cast<std::uint64_t>(product >> 64));
+}
+
+std::uint64_t read_seed(std::string_view text) {
+  text = trim(text);
+  std::uint64_t seed = 0;
+  const char* end = text.data() + text.size();
+  const bool negative = text.starts_with('-');
+  const auto [rest, error] = std::from_chars(text.data() + negative, end, seed);
+  if (error == std::errc() && rest == end) return negative ? -seed : seed;
+  const std::string digits = sha1(text).substr(0, 16);
+  std::from_chars(digits.data(), digits.data() + digits.size(), seed, 16);
+  return seed;
 }
 
 Random& general_random() { return general; }

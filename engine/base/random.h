@@ -1,6 +1,7 @@
 // Random numbers. The same seed gives the same sequence on every machine.
 #pragma once
 #include <cstdint>
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -31,6 +32,9 @@ class Random {
   }
   std::uint64_t state_[2];
 };
+
+// The seed that a text stands for: a whole number of 64 bits, below 0 too; any other text gives a number of its own.
+std::uint64_t read_seed(std::string_view text);
 
 // The general source that the rules of play draw from.
 Random& general_random();

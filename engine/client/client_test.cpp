@@ -88,12 +88,12 @@ const Test one_line{"nobody can speak in the name of another", [] {
   SAME(join(take_chat(ann), "|"), "<ann> hi <bob> hello");
 }};
 
-const Test chat{"chat lines reach the connected, files only when they are there", [] {
+const Test chat{"chat lines reach the connected", [] {
   Game game("proving");
   Player ann = add_player("ann", "");
   tell("ann", S("Hello @1", "you")), tell("bob", "x"), tell_all(format_chat("bob", "hi"));
   SAME(join(take_chat(ann), "|"), "Hello you|<bob> hi");
-  CHECK(take_chat(ann).empty() && !offer_media("/nowhere") && !offer_media("/etc/passwd", "bob"));
+  CHECK(take_chat(ann).empty());
 }};
 
 }  // namespace

@@ -10,7 +10,7 @@ namespace engine {
 void ChunkBuffer::begin(Columns& columns) {
   read(columns.low - Pos{16, 16, 16}, columns.high + Pos{16, 16, 16});
   columns_ = &columns, chunk_low_ = columns.low, chunk_high_ = columns.high;
-  start_ = 0, everywhere_ = false;
+  start_ = 0, everywhere_ = true;
 }
 
 const std::vector<int>& ChunkBuffer::heights() const { return columns_->heights; }
@@ -31,7 +31,7 @@ bool ChunkBuffer::place(Pos pos, const std::string& path, const Placement& how) 
 
 void ChunkBuffer::set_light(int sunlight, int lamplight) {
   std::ranges::fill(light, static_cast<std::uint8_t>(std::clamp(sunlight, 0, 15) | std::clamp(lamplight, 0, 15) << 4));
-  start_ = light[0];
+  start_ = light[0], everywhere_ = true;
 }
 
 // Where the sun comes in shows above the box: in the buffer, or there is nothing yet but the sky.
@@ -41,7 +41,7 @@ void ChunkBuffer::light_up(Pos low, Pos high, bool shadow) {
   const int sky = static_cast<int>(read_number(map_setting("water_level")).value_or(1));
   const std::uint8_t* traits = light_traits();
   std::vector<std::uint8_t> sun;
-  everywhere_ = true;
+  everywhere_ |= low_corner(low, chunk_low_) == low && high_corner(high, chunk_high_) == high;
   for (int z = low.z; z <= high.z; ++z)
     for (int x = low.x; x <= high.x; ++x) {
       const Pos above{x, high.y + 1, z};

@@ -42,7 +42,7 @@ class ChunkBuffer : public Buffer {
   Columns* columns_ = nullptr;
   Pos chunk_low_{}, chunk_high_{};
   std::uint8_t start_ = 0;   // the light that was set for all of it
-  bool everywhere_ = false;  // and whether it counts in every column
+  bool everywhere_ = true;   // and whether it counts in every column
 };
 
 // Only in those callbacks; throws std::logic_error elsewhere. Made when it is first asked for.

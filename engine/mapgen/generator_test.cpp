@@ -195,6 +195,27 @@ const Test buffer{"a generator of the game changes the chunk through its buffer;
   CHECK(refused);
 }};
 
+const Test set_light{"light that a generator sets lasts, whether or not it is computed afterwards", [] {
+  static bool computed;
+  for (const bool first : {false, true}) {
+    computed = first;
+    Flat world([] {
+      flat_ground();
+      register_on_generated([](Pos low, Pos high) {
+        if (low != corner) return;
+        ChunkBuffer& chunk = chunk_buffer();
+        chunk.ids[chunk.index(0, 0, 0)] = air_id;
+        if (computed) chunk.light_up(low, high);
+        chunk.set_light(0, 9);
+        chunk.write();
+      });
+    });
+    force_node({0, 0, 0});
+    set_node({0, 0, 0}, {"a:stone"}), set_node({0, 0, 0}, {"air"});
+    SAME(*light_at({0, 0, 0}), 9);
+  }
+}};
+
 const Test dungeons{"dungeons are closed, joined and reported by a place on their floor", [] {
   Flat world([] {
     flat_ground();

@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include <random>
 #include "engine/base/files.h"
+#include "engine/base/random.h"
 #include "engine/base/settings.h"
 #include "engine/base/text.h"
 
@@ -40,9 +41,7 @@ std::string seed_from(const std::string& typed) {
     std::random_device chance;
     return std::to_string(std::uint64_t{chance()} << 32 | chance());
   }
-  char* end = nullptr;
-  const std::uint64_t number = std::strtoull(text.c_str(), &end, 10);  // negative ones wrap around
-  return std::to_string(*end ? std::strtoull(sha1(text).substr(0, 16).c_str(), nullptr, 16) : number);
+  return std::to_string(read_seed(text));
 }
 
 }  // namespace

@@ -40,7 +40,7 @@ void Object::detach() {
   Body* b = body();
   if (!b || !b->held.parent) return;
   const Object parent = std::exchange(b->held, {}).parent;
-  if (b->player) b->player->fall_top = b->pos.y;
+  let_fall(*b);
   if (Body* above = parent.body()) std::erase(above->children, *this);
   tell(parent, &EntityDef::on_detach_child, "on_detach_child of", *this);
 }

@@ -8,6 +8,7 @@ namespace engine {
 namespace {
 
 constexpr double solid_reach = 4;  // no solid object reaches farther from its position
+constexpr double stride = 1.6;
 
 struct State {
   std::vector<std::unique_ptr<Body>> bodies;
@@ -18,6 +19,7 @@ struct State {
   std::unordered_map<Pos, Cell> cells;
   std::deque<std::vector<Player>> players{1};  // the last one counts; somebody may still walk along the others
   std::map<std::uint64_t, Body> scraps;
+  std::vector<Object> footsteps;
 };
 PerGame<State> state;
 
@@ -112,6 +114,14 @@ void place_body(Body& body, Vec pos) {
   for (const Object child : body.children)
     if (Body* held = find_body(child.id())) place_body(*held, pos + held->held.offset / 10);
 }
+
+void walk(Body& body, Vec from) {
+  body.walked += std::hypot(body.pos.x - from.x, body.pos.z - from.z);
+  if (body.walked < stride) return;
+  body.walked = 0;
+  state->footsteps.push_back(body.object);
+}
+std::vector<Object> take_footsteps() { return std::exchange(state->footsteps, {}); }
 
 Cell* find_cell(Pos block) {
   const auto cell = state->cells.find(block);

@@ -41,12 +41,13 @@ struct Body {
   Object::Attachment held{};                     // by its parent
   std::vector<Object> children;
   Object::Animation animation;
-  struct { int frames = 1; double seconds = 0.2; bool turns = false; } sprite;
+  Object::Sprite sprite;
   std::map<Name, Object::Bone> bones;
   std::string texture_modifier;
   std::unique_ptr<PlayerPart> player;
 
   Moved moved;                                   // in the last step
+  double walked = 0;                             // since a foot was set down
   struct Rest { Vec pos, pull; Pos on; std::uint16_t id; std::uint8_t byte; };
   std::optional<Rest> rest;                      // nothing moves it until one of these changes
 
@@ -74,6 +75,8 @@ Body& scrap_of(std::uint64_t id);                // takes what is still written 
 
 void place_body(Body& body, Vec pos);            // with all that is attached to it; the place must be finite
 void let_go(Body& body);                         // of its parent and its children
+void let_fall(Body& body);                       // a player who was put somewhere has no hold yet and falls from there
+void walk(Body& body, Vec from);                 // on its feet, to where it is now
 void set_connected(Player player, bool yes);
 
 // Who else is solid, and may be met between two corners.

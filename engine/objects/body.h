@@ -9,6 +9,9 @@ namespace engine {
 void step_players(double seconds);   // motion from their controls, falls, node damage, breath
 void step_entities(double seconds);  // moves each, then calls its step; then attached ones follow
 
+// Who has set down a foot since the last call: players, and entities whose steps are heard.
+std::vector<Object> take_footsteps();
+
 // Entities sleep and wake with their blocks.
 void wake_entities(Block& block, double seconds_asleep);
 void sleep_entities(Block& block);          // deactivated, their data stored in the block

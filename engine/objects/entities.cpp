@@ -108,7 +108,9 @@ void move(Body& body, double seconds) {
   Motion motion = move_box(body.object.collision_box(), body.pos, body.velocity, body.acceleration, seconds, p.step_height,
                            body.object, p.collides_with_objects);
   body.velocity = motion.velocity, body.moved = std::move(motion.moved);
-  if (motion.pos != body.pos) place_body(body, motion.pos);
+  const Vec before = body.pos;
+  if (motion.pos != before) place_body(body, motion.pos);
+  if (p.footsteps && body.moved.touches_ground) walk(body, before);
   note_rest(body);
 }
 

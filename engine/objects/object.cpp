@@ -40,7 +40,7 @@ void Object::set_pos(Vec pos) {
   Body* b = body();
   if (!b || b->held.parent || !is_finite(pos)) return;
   place_body(*b, pos);
-  if (b->player) b->player->fall_top = pos.y;
+  let_fall(*b);
 }
 void Object::move_to(Vec pos) { set_pos(pos); }
 
@@ -67,6 +67,7 @@ void Object::set_properties(const Properties& properties) {
   const Properties old = std::exchange(b->properties, properties);
   for (const auto box : {&Properties::collision_box, &Properties::selection_box})
     if (!is_sound(properties.*box)) b->properties.*box = old.*box;
+  if (!std::isfinite(properties.eye_height)) b->properties.eye_height = old.eye_height;
   b->rest = {};
   b->health = std::min<double>(b->health, std::max(0, static_cast<int>(properties.hp_max)));
 }
@@ -81,8 +82,13 @@ std::vector<Object> Object::children() const { const Body* b = body(); return b 
 void Object::set_animation(const Animation& animation) { if (Body* b = body()) b->animation = animation; }
 Object::Animation Object::animation() const { const Body* b = body(); return b ? b->animation : Animation(); }
 void Object::set_animation_speed(double speed) { if (Body* b = body()) b->animation.speed = speed; }
-void Object::set_sprite(int x, int y, int frames, double seconds, bool turns) {
-  if (Body* b = body()) b->properties.sprite_x = x, b->properties.sprite_y = y, b->sprite = {frames, seconds, turns};
+void Object::set_sprite(const Sprite& sprite) {
+  if (Body* b = body()) b->properties.sprite_x = sprite.x, b->properties.sprite_y = sprite.y, b->sprite = sprite;
+}
+Object::Sprite Object::sprite() const {
+  Sprite sprite = body() ? body()->sprite : Sprite();
+  sprite.x = properties().sprite_x, sprite.y = properties().sprite_y;
+  return sprite;
 }
 void Object::set_bone(Name bone, const Bone& how) { if (Body* b = body()) b->bones[bone] = how; }
 Object::Bone Object::bone(Name bone) const {

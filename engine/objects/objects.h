@@ -76,11 +76,14 @@ class Object {
 
   // What viewers see: kept, and read back.
   struct Animation { double first = 0, last = 0, speed = 15, blend = 0; bool loop = true; };
-  struct Bone { Vec position{0, 0, 0}, rotation{0, 0, 0}, scale{1, 1, 1}; bool position_absolute = false, rotation_absolute = false; double interpolation = 0; };
+  struct Sprite { int x = 0, y = 0, frames = 1; double seconds = 0.2; bool turns = false; };  // the first cell, and how it runs on
+  struct BonePart { Vec value{0, 0, 0}; bool absolute = false; double seconds = 0; };  // over which it changes
+  struct Bone { BonePart position{}, rotation{}; };
   void set_animation(const Animation& animation);
   Animation animation() const;
   void set_animation_speed(double speed);
-  void set_sprite(int x, int y, int frames = 1, double seconds = 0.2, bool turns = false);
+  void set_sprite(const Sprite& sprite);
+  Sprite sprite() const;
   void set_bone(Name bone, const Bone& how);
   Bone bone(Name bone) const;
   void set_texture_modifier(const std::string& modifier);

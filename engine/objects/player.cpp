@@ -38,7 +38,7 @@ PlayerPart& part_of(Player player) {
 void multiply_factors(PlayerPart& part) {
   double product[3] = {1, 1, 1};
   for (const auto& [key, factor] : part.factors) product[static_cast<int>(key.first)] *= factor;
-  part.physics.speed = product[0], part.physics.jump = product[1], part.physics.gravity = product[2];
+  part.physics = {product[0], product[1], product[2]};
 }
 
 // What player_record wrote. False when it is damaged; then nothing has changed.
@@ -139,7 +139,9 @@ void Player::set_look(double yaw, double pitch) { set_rotation({pitch, yaw, 0});
 Vec Player::look_dir() const { return look_direction(yaw(), look_pitch()); }
 Vec Player::eye_pos() const { return pos() + Vec{0, eye_height(), 0} + eye_offsets().first / 10; }
 Player::EyeOffsets Player::eye_offsets() const { return part_of(*this).eye_offsets; }
-void Player::set_eye_offsets(const EyeOffsets& offsets) { part_of(*this).eye_offsets = offsets; }
+void Player::set_eye_offsets(const EyeOffsets& offsets) {
+  if (is_finite(offsets.first) && is_finite(offsets.third) && is_finite(offsets.third_front)) part_of(*this).eye_offsets = offsets;
+}
 
 Controls Player::controls() const { return part_of(*this).controls; }
 void set_controls(Player player, Controls controls) { part_of(player).controls = controls; }
@@ -148,7 +150,6 @@ void Player::set_breath(double breath) {
   if (std::isfinite(breath)) part_of(*this).breath = std::clamp<double>(breath, 0, properties().breath_max);
 }
 const Physics& Player::physics() const { return *this ? part_of(*this).physics : usual_physics; }
-void Player::set_physics(const Physics& physics) { part_of(*this).physics = physics; }
 Player::Fov Player::fov() const { return part_of(*this).fov; }
 void Player::set_fov(Fov fov) { part_of(*this).fov = fov; }
 

@@ -11,13 +11,8 @@ struct Controls {
   void set(Key key, bool down = true) { bits = static_cast<std::uint16_t>((bits & ~(1 << static_cast<int>(key))) | down << static_cast<int>(key)); }
 };
 
-// Factors on the movement settings, and switches.
-struct Physics {
-  double speed = 1, jump = 1, gravity = 1, speed_climb = 1, speed_crouch = 1, speed_fast = 1, acceleration_default = 1,
-         acceleration_air = 1, acceleration_fast = 1, liquid_fluidity = 1, liquid_sink = 1;
-  bool sneak = true;
-  friend bool operator==(const Physics&, const Physics&) = default;
-};
+// What multiplies the movement settings: the products of the named factors below.
+struct Physics { double speed = 1, jump = 1, gravity = 1; };
 
 class Player : public Object {
  public:
@@ -39,7 +34,6 @@ class Player : public Object {
   double breath() const;
   void set_breath(double breath);
   const Physics& physics() const;
-  void set_physics(const Physics& physics);
   struct Fov { double value = 0; bool is_factor = false; double seconds = 0; };  // 0 = the usual one
   Fov fov() const;
   void set_fov(Fov fov);
@@ -63,7 +57,7 @@ double reach(Player player);                     // from the eye, with what is i
 const std::vector<Player>& players();            // connected ones, in the order of joining
 Player find_player(const std::string& name);     // nobody when not connected
 
-// Named factors, multiplied into the speed, the jump or the gravity of a player; kept with the player.
+// Named factors of the speed, the jump or the gravity of a player; kept with the player.
 enum class Factor : std::uint8_t { speed, jump, gravity };
 void set_factor(Player player, Factor of, const std::string& name, double factor);
 void remove_factor(Player player, Factor of, const std::string& name);

@@ -12,6 +12,7 @@ constexpr double longest_cut = 0.1;          // seconds
 constexpr double ground_grip = 40;           // how fast the ground, and the air, change a velocity, a second
 constexpr double air_grip = 15;
 constexpr double liquid_grip = 6;            // the share of the difference that a liquid takes away in a second
+constexpr double sinking = 0.5;              // nodes a second
 constexpr double least_bounce = 3;           // slower ones come to rest
 constexpr double safe_fall = 5;
 constexpr Micros second = 1'000'000;
@@ -50,12 +51,11 @@ void steer_in_air(Vec& v, Vec wish, double speed, double most) {
 struct Drive { Vec velocity, acceleration, horizontal; };  // what is horizontally wanted at the end
 
 Drive in_medium(const Body& body, Controls keys, const Medium& medium, double seconds) {
-  const Physics& physics = body.player->physics;
-  const double swim = movement("movement_speed_swim"), climb = movement("movement_speed_climb") * physics.speed_climb;
-  const double rise = keys[Key::jump] - keys[Key::sneak], sink = medium.liquid && rise == 0 ? physics.liquid_sink / 2 : 0;
-  const Vec ahead = wish_of(keys, body.rotation.y) * physics.speed * (medium.liquid ? swim : movement("movement_speed_walk"));
-  const Vec wanted = (ahead + Vec{0, rise * (medium.liquid ? swim : climb) - sink, 0}) / medium.slowness;
-  const double grip = liquid_grip * medium.slowness / std::max(physics.liquid_fluidity, 0.1);
+  const double swim = movement("movement_speed_swim"), climb = medium.liquid ? swim : movement("movement_speed_climb");
+  const double rise = keys[Key::jump] - keys[Key::sneak], sink = medium.liquid && rise == 0 ? sinking : 0;
+  const Vec ahead = wish_of(keys, body.rotation.y) * body.player->physics.speed * (medium.liquid ? swim : movement("movement_speed_walk"));
+  const Vec wanted = (ahead + Vec{0, rise * climb - sink, 0}) / medium.slowness;
+  const double grip = liquid_grip * medium.slowness;
   const Vec v = medium.liquid ? body.velocity + (wanted - body.velocity) * (1 - std::exp(-grip * seconds)) : wanted;
   return {v, {0, 0, 0}, v};
 }
@@ -63,15 +63,15 @@ Drive in_medium(const Body& body, Controls keys, const Medium& medium, double se
 Drive on_foot(const Body& body, Controls keys, const Medium& medium, double seconds) {
   const Physics& physics = body.player->physics;
   const ItemDef &ground = def_under(body), &feet = def_at(node_at(body.pos));
-  const double pace = keys[Key::sneak] ? movement("movement_speed_crouch") * physics.speed_crouch : movement("movement_speed_walk");
+  const double pace = movement(keys[Key::sneak] ? "movement_speed_crouch" : "movement_speed_walk");
   const double speed = pace * physics.speed / medium.slowness;
   const Vec before = body.velocity, wish = wish_of(keys, body.rotation.y) * (speed < 0 ? -1 : 1);
   const bool stands = body.player->on_ground && before.y <= 0;
 
   Vec v = before;
-  const double grip = ground_grip * physics.acceleration_default / (1 + 2 * std::max(ground.groups["slippery"], 0));
+  const double grip = ground_grip / (1 + 2 * std::max(ground.groups["slippery"], 0));
   if (stands) approach(v, wish * std::abs(speed), grip * seconds);
-  else steer_in_air(v, wish, std::abs(speed), air_grip * physics.acceleration_air * seconds);
+  else steer_in_air(v, wish, std::abs(speed), air_grip * seconds);
   const Vec change = (v - before) / seconds;
   const bool jumps = stands && keys[Key::jump] && physics.jump > 0 && !ground.groups["disable_jump"] && !feet.groups["disable_jump"];
   return {.velocity = {before.x, jumps ? movement("movement_speed_jump") * physics.jump : before.y, before.z},
@@ -123,21 +123,20 @@ void land(Body& body, const Collision& hit) {
 
 void move_player(Body& body, double seconds) {
   PlayerPart& part = *body.player;
-  if (body.held.parent || !is_loaded(node_at(body.pos))) {
-    part.fall_top = body.pos.y;
-    return;
-  }
+  if (body.held.parent || !is_loaded(node_at(body.pos))) return let_fall(body);
   const Controls keys = body.health > 0 ? part.controls : Controls();
   const Medium medium = medium_of(def_at(node_at(body.pos)));
   const bool held = medium.liquid || medium.climbable;
   const Drive with = held ? in_medium(body, keys, medium, seconds) : on_foot(body, keys, medium, seconds);
   Motion motion = try_move(body, with, seconds);
-  const bool sneaks = keys[Key::sneak] && part.physics.sneak && part.on_ground && with.velocity.y <= 0 && !held;
+  const bool sneaks = keys[Key::sneak] && part.on_ground && with.velocity.y <= 0 && !held;
   if (sneaks && !motion.moved.touches_ground) motion = keep_on_edge(body, motion, with, seconds);
 
+  const Vec before = body.pos;
   body.velocity = motion.velocity;
-  if (motion.pos != body.pos) place_body(body, motion.pos);
+  if (motion.pos != before) place_body(body, motion.pos);
   part.on_ground = motion.moved.touches_ground;
+  if (part.on_ground) walk(body, before);
   const Medium now = medium_of(def_at(node_at(body.pos)));
   if (now.liquid || now.climbable) part.fall_top = body.pos.y;
   part.fall_top = std::max(part.fall_top, body.pos.y);
@@ -194,6 +193,10 @@ void step_players(double seconds) {
     if (body) node_damage(*body, to_micros(seconds));
     if (body) breathe(*body, to_micros(seconds));
   }
+}
+
+void let_fall(Body& body) {
+  if (body.player) body.player->fall_top = body.pos.y, body.player->on_ground = false;
 }
 
 void prepare_players() {

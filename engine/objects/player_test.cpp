@@ -87,6 +87,18 @@ const Test jumping{"a player jumps over one node, climbs, swims, and sneaking st
   land.fill({0, 0, 0}, {0, 0, 0}, "a:slime");
   ann.set_pos({0, 0.5, 0}), land.run(1);
   SAME(ann.pos().y, 0.5);
+  ann.set_pos({2, 5, 0}), land.run(0.1);  // nothing to jump off in the air
+  CHECK(ann.velocity().y < 0);
+}};
+
+const Test eyes{"the eyes are always somewhere", [] {
+  Land land;
+  Player ann = land.player;
+  constexpr double nowhere = std::numeric_limits<double>::infinity();
+  ann.set_eye_offsets({.first = {0, 5, 0}});
+  ann.set_eye_offsets({.first = {0, nowhere, 0}});
+  ann.change_properties([](Properties& p) { p.eye_height = std::nan(""); });
+  SAME(ann.eye_pos(), ann.pos() + Vec{0, 2.1, 0});
 }};
 
 const Test falls{"a fall hurts by its height beyond five nodes and by the ground, before the velocity is gone", [] {

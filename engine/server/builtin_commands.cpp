@@ -136,9 +136,8 @@ CommandAnswer shut_down(const std::string& caller, const std::string& parameter)
 CommandAnswer change_privileges(const std::string& caller, const std::string& parameter, bool grant) {
   const auto [name, privilege] = first_word(parameter);
   if (privilege.empty()) return refuse(cat("Invalid usage, see /help ", grant ? "grant" : "revoke", "."));
-  const std::optional<Account> account = stored_account(name);
-  if (!account) return refuse(cat("There is no player ", name, "."));
-  Privileges chosen, after = account->privileges;
+  if (!read_account(name)) return refuse(cat("There is no player ", name, "."));
+  Privileges chosen, after = stored_account(name).value_or(Account()).privileges;
   for (const PrivilegeDef* p : all_privileges()) if (privilege == "all" || privilege == p->name.text()) chosen.insert(p->name.str());
   if (!grant && after.contains(privilege)) chosen.insert(privilege);  // of a module that is gone
   if (chosen.empty()) return refuse(cat("There is no privilege \"", privilege, "\". \"/help privs\" lists them."));
@@ -154,7 +153,7 @@ CommandAnswer revoke(const std::string& caller, const std::string& parameter) { 
 
 CommandAnswer privileges(const std::string& caller, const std::string& parameter) {
   const std::string name = trim(parameter).empty() ? caller : std::string(trim(parameter));
-  if (!stored_account(name)) return refuse(cat("There is no player ", name, "."));
+  if (!read_account(name)) return refuse(cat("There is no player ", name, "."));
   const Privileges held = privileges_of(name);
   return {true, cat("Privileges of ", name, ": ", join({held.begin(), held.end()}, ", "))};
 }

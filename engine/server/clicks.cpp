@@ -4,6 +4,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/guarded.h"
 #include "engine/base/per_game.h"
+#include "engine/client/effects.h"
 #include "engine/client/records.h"
 #include "engine/server/commands.h"
 
@@ -117,7 +118,9 @@ Refusal press_dig(Player player, const Pointed& pointed) {
     punch_object(player, pointed.target());
   } else if (pointed.kind == Pointed::node) {
     const Node node = get_node(pointed.under);
-    const auto& handler = item_def(node).on_punch;
+    const ItemDef& def = item_def(node);
+    if (def.diggable && !def.sounds.dig.name.empty()) play_sound(def.sounds.dig, {.pos = pointed.under}, true);
+    const auto& handler = def.on_punch;
     guarded("on_punch of", node.name, [&] {
       handler ? handler(pointed.under, node, player, pointed) : punch_node(pointed.under, node, player, pointed);
     });

@@ -34,8 +34,13 @@ const Test ways_of_playing{"privileges follow from how one plays, and only the s
   set_privileges("bob", {"shout", "rule"});
   SAME(held("bob"), "fast fly rule shout teleport");
   SAME(join(missing_privileges("bob", {"shout", "interact", "give"}), " "), "interact give");
-  read_account.replace([](const std::string&) { return std::optional(Account{.privileges = {"dance"}}); });
+  // A game may know others than the engine.
+  const auto former = read_account.replace([](const std::string&) { return std::optional(Account{.privileges = {"dance"}, .last_login = 5}); });
   SAME(held("bob"), "dance");
+  SAME(text_of(former("bob")->privileges), "fast fly rule shout teleport");
+  SAME(run_command("bob", "/privs carl").text, "Privileges of carl: dance");
+  on_join.add([](Player, std::optional<long long> last_login) { SAME(last_login.value_or(0), 5); });
+  Hand(game, "carl"), Hand(game, "Carl");
 }};
 
 const Test changes{"granting and revoking is reported for what changes in the stored set, offline too", [] {

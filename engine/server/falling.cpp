@@ -18,14 +18,20 @@ PerGame<State> state;
 
 Pos whole(Vec direction) { return round_away(direction); }
 
-// The cell that an attached node hangs on; the node's own when its byte names no direction.
+// The direction of a facing byte; to the north when it names none.
+Vec front(int byte) {
+  const Vec direction = facing_direction(byte);
+  return direction == Vec{0, 0, 0} ? Vec{0, 0, 1} : direction;
+}
+
+// The cell that an attached node hangs on; its own for one that should hang on what it faces, but can't be turned.
 Pos support_cell(Pos pos, const Node& node) {
   const ByteKind kind = item_def(node).byte_kind;
   switch (group(node, "attached_node")) {
     case 3: return pos.below();
     case 4: return pos.above();
     case 2:
-      if (kind == ByteKind::facing || kind == ByteKind::color_facing) return pos + whole(facing_direction(node.byte % 32));
+      if (kind == ByteKind::facing || kind == ByteKind::color_facing) return pos + whole(front(node.byte));
       if (kind == ByteKind::four_direction || kind == ByteKind::color_four_direction) return pos + whole(facing_direction(node.byte % 4));
       return pos;
     default:
@@ -35,10 +41,10 @@ Pos support_cell(Pos pos, const Node& node) {
 }
 
 bool can_fall(Pos pos, const Node& node) {
-  const auto below = find_node(pos.below());
-  const ItemDef* def = below ? find_item(below->name) : nullptr;
-  if (!def) return false;
-  if (below->name == node.name) return def->byte_kind == ByteKind::level && level_at(pos.below()) < max_level_at(pos.below());
+  const Node below = get_node(pos.below());
+  const ItemDef* def = find_item(below.name);
+  if (!def || below.name == "ignore") return false;
+  if (below.name == node.name) return def->byte_kind == ByteKind::level && level_at(pos.below()) < max_level_at(pos.below());
   if (group(node, "float") && def->liquid != Liquid::none) return false;
   return !def->walkable || def->buildable_to;
 }
@@ -64,7 +70,7 @@ bool check_usually(Pos pos) {
   const auto node = find_node(pos);
   if (!node) return false;
   if (group(*node, "falling_node") && can_fall(pos, *node)) return start_falling(pos, *node);
-  if (!group(*node, "attached_node") || !is_loaded(support_cell(pos, *node)) || has_support(pos, *node)) return false;
+  if (!group(*node, "attached_node") || node_name(support_cell(pos, *node)) == "ignore" || has_support(pos, *node)) return false;
   drop_attached(pos, *node);
   return true;
 }
@@ -86,9 +92,7 @@ void drop_attached(Pos pos, const Node& node) {
 }
 
 bool has_support(Pos pos, const Node& attached) {
-  const Pos support = support_cell(pos, attached);
-  if (support == pos) return true;
-  const ItemDef* def = find_item(get_node(support).name);
+  const ItemDef* def = find_item(get_node(support_cell(pos, attached)).name);
   return !def || def->walkable;
 }
 

@@ -8,14 +8,15 @@
 
 namespace engine {
 Value meta_value(const OldMeta& meta) {
-  Value fields, lists;
+  Value fields, lists, widths;
   for (const auto& [key, text] : meta.fields) fields.set(key, text);
-  for (const auto& [name, stacks] : meta.lists) {
+  for (const auto& [name, width, stacks] : meta.lists) {
     std::vector<Value> texts;
     for (const ItemStack& stack : stacks) texts.push_back(stack.to_text());
     lists.set(name.str(), Value::list(texts));
+    if (width) widths.set(name.str(), width);
   }
-  return Value::table({{"fields", fields}, {"inventory", lists}});
+  return Value::table({{"fields", fields}, {"inventory", lists}, {"widths", widths}});
 }
 
 OldMeta meta_of(const Value& value) {
@@ -24,7 +25,7 @@ OldMeta meta_of(const Value& value) {
   for (const auto& [name, texts] : value["inventory"].entries()) {
     std::vector<ItemStack> stacks;
     for (const auto& entry : texts.entries()) stacks.push_back(ItemStack::read(entry.second.text()));
-    meta.lists.emplace_back(Name(name.text()), std::move(stacks));
+    meta.lists.push_back({Name(name.text()), value["widths"][name].whole(), std::move(stacks)});
   }
   return meta;
 }
@@ -71,7 +72,7 @@ void land(Object self, Pos pos, const Node& node) {
     if (!def->sounds.place.name.empty()) play_sound(def->sounds.place, {.pos = pos}, true);
   } else {
     for (const ItemStack& stack : node_drops(node)) add_item(pos, stack);
-    for (const auto& list : meta.lists) for (const ItemStack& stack : list.second) add_item(pos, stack);
+    for (const auto& list : meta.lists) for (const ItemStack& stack : list.stacks) add_item(pos, stack);
   }
   check_falling_around(pos);
 }

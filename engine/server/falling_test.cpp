@@ -24,6 +24,7 @@ const Test supports{"an attached node drops when what it hangs on goes, and only
       {"loose:wall_hook", 3, {-1, 0, 0}}, {"loose:wall_hook", 4, {0, 0, 1}}, {"loose:wall_hook", 5, {0, 0, -1}},
       {"loose:front_hook", 0, {0, 0, 1}}, {"loose:front_hook", 1, {1, 0, 0}}, {"loose:front_hook", 2, {0, 0, -1}},
       {"loose:front_hook", 3, {-1, 0, 0}}, {"loose:front_hook", 6, {0, 1, 0}}, {"loose:front_hook", 4, {0, -1, 0}},
+      {"loose:front_hook", 24, {0, 0, 1}},  // looks nowhere
       {"loose:floor_hook", 2, {0, -1, 0}}, {"loose:ceiling_hook", 0, {0, 1, 0}}, {"loose:grass", 0, {0, -1, 0}},
   };
   for (const auto& c : cases) {

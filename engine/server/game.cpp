@@ -126,6 +126,7 @@ void Game::step(double seconds) {
   run_periodic(seconds);
   flow_liquids(seconds);
   step_entities(seconds);
+  run_footsteps();
   run_craft_previews();
   show_death_forms();
   deliver_media();

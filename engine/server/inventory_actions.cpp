@@ -153,12 +153,18 @@ MoveResult move_part(Player player, const SlotAt& from, const SlotAt& to, const 
   const bool within = same_place(from.place, to.place);
   ItemStack there = stack_at(player, to);
   const int room = there.empty() ? std::max(1, stack.stack_max()) : there.free_space();
-  const ItemStack asked = stack.peek(std::min(wanted, room));
+  ItemStack asked = stack.peek(std::min(wanted, room));
   if (asked.empty()) return {0, cat(slot_text(to), " is full")};
 
   Permission take{asked.count}, put{asked.count};
-  if (within) take.count = ask_move(player, from, to, asked.count);
-  else take = ask_take(player, from, asked), put = ask_put(player, to, asked);
+  if (within) {
+    take.count = ask_move(player, from, to, asked.count);
+  } else {
+    take = ask_take(player, from, asked);
+    // An endless source hands over its stack as it lies there, however many were asked for.
+    if (take.keeps && take.count == asked.count) asked = there.empty() ? stack : stack.peek(room), take.count = asked.count;
+    put = ask_put(player, to, asked);
+  }
   const int count = std::min(take.count, put.count);
   if (count <= 0) return refused(from, to);
 
@@ -167,7 +173,8 @@ MoveResult move_part(Player player, const SlotAt& from, const SlotAt& to, const 
   there = stack_at(player, to);
   if (!is_there(player, from) || !is_there(player, to) || source.count < count || !source.same_kind(stack)) return changed_meanwhile();
   const ItemStack moved = source.take(count);
-  if (!put.keeps && !there.add(moved).empty()) return changed_meanwhile();
+  if (!put.keeps && there.empty()) there = moved;
+  else if (!put.keeps && !there.add(moved).empty()) return changed_meanwhile();
   if (!take.keeps) set_stack(player, from, source);
   if (!put.keeps) set_stack(player, to, there);
   within ? tell_moved(player, from, to, count) : tell_carried(player, from, to, moved);

@@ -122,6 +122,13 @@ const Test permissions{"both sides are asked, and a refused move changes nothing
   set("", "ground:pick");
   SAME(why_not(hand, in_chest, 1, "main", 1), "moved 1");
   SAME(both(), "ground:pick / ground:pick");
+  const struct { const char *mine, *theirs; int moved; const char* then; } endless[] = {
+      {"", "ground:stone 60", 60, "ground:stone 60"}, {"", "ground:stone 99", 99, "ground:stone 99"}, {"ground:stone 50", "ground:stone 60", 14, "ground:stone 64"}};
+  for (const auto& c : endless) {
+    set(c.mine, c.theirs);
+    SAME(why_not(hand, in_chest, 1, "main", 1, 1), cat("moved ", c.moved));  // the stack as it lies there, though one was asked for
+    SAME(both(), cat(c.then, " / ", c.theirs));
+  }
   set("ground:stick", "ground:pick");
   CHECK(contains(why_not(hand, in_chest, 1, "main", 1), "isn't allowed"));
   may_take = 99, may_put = unlimited;

@@ -20,6 +20,7 @@ constexpr double lines_within = 10;  // seconds
 struct State {
   std::vector<std::string> banned;
   std::vector<std::pair<std::string, std::string>> to_kick;  // player, reason
+  std::map<std::string, std::string> parting_words;
   std::map<std::string, std::deque<Micros>> spoken;
   Shutdown shutdown;
   Delayed shutdown_call;
@@ -58,9 +59,10 @@ Player join_game(const std::string& name) {
   if (!allowed_name(name)) throw std::runtime_error(cat("\"", name, "\" can't be a player's name: use up to ", longest_name, " letters, digits, \"-\" and \"_\""));
   if (find_player(name)) throw std::runtime_error(cat(name, " is in the game already"));
   if (is_banned(name)) throw std::runtime_error(cat(name, " is banned"));
-  if (const std::string other = stored_account(name) ? "" : similar_account(name); !other.empty())
+  if (const std::string other = read_account(name) ? "" : similar_account(name); !other.empty())
     throw std::runtime_error(cat("there is a player \"", other, "\": a name may not differ in its capital letters alone"));
 
+  take_parting_words(name);
   const std::string stored = stored_player(name);
   const std::optional<long long> last_login = log_in(name);
   const Player player = add_player(name, stored);
@@ -100,7 +102,7 @@ CommandAnswer say(const std::string& player, const std::string& typed) {
 
 std::string ban_list() { return join(state->banned, ", "); }
 bool ban(const std::string& player) {
-  if (!stored_account(player) || is_banned(player)) return false;
+  if (!read_account(player) || is_banned(player)) return false;
   state->banned.push_back(player);
   state->save_bans();
   kick(player, "You are banned.");
@@ -120,9 +122,16 @@ bool kick(const std::string& player, const std::string& reason) {
 void run_leaves() {
   for (const auto& [name, reason] : std::exchange(state->to_kick, {})) {
     log_action(name, " is sent away", reason.empty() ? "" : ": ", reason);
-    if (!reason.empty()) tell(name, reason);
-    leave_game(find_player(name));
+    const Player player = find_player(name);
+    if (!player) continue;
+    const std::string words = reason.empty() ? S("You were sent away.").str() : S("You were sent away: @1", reason);
+    state->parting_words[name] = translate(words, player.language());
+    leave_game(player);
   }
+}
+std::string take_parting_words(const std::string& name) {
+  const auto words = state->parting_words.extract(name);
+  return words ? words.mapped() : "";
 }
 
 void request_shutdown(const std::string& message, bool reconnect, double delay) {

@@ -79,6 +79,32 @@ const Test chat{"what is said is heard by all, unless a module swallows it or it
   SAME(refused([&] { ann.say("mute"); }), "You aren't allowed to speak in chat.");
 }};
 
+const Test sent_away{"who is sent away hears why", [] {
+  Game game("proving");
+  Hand ann(game, "ann"), bob(game, "bob");
+  kick("ann", "No griefing."), ban("bob");
+  game.step();
+  SAME(join(ann.told(), "|"), "You were sent away: No griefing.");
+  SAME(join(bob.told(), "|"), "You were sent away: You are banned.");
+  SAME(refused([&] { ann.told(); }), "ann isn't in the game any more");
+}};
+
+const Test media{"only files of the world are offered to players", [] {
+  const TestFolder folder;
+  Game game({.game = "proving", .world = folder, .settings = {{"mg_name", "flat"}}, .pass_errors_on = true});
+  Hand(game, "ann"), Hand(game, "bob");
+  std::string there;
+  const auto note = [&](const std::string& player) { there += player + " "; };
+  make_folder(folder / "maps"), write_file(folder / "maps/1.tga", "x");
+  CHECK(symlink("/etc/passwd", (folder / "link").c_str()) == 0);
+  for (const std::string& path : {folder / "none", folder / "maps", folder / "link", folder / "maps/../../../etc/passwd", std::string("/etc/passwd")})
+    if (offer_media(path)) SAME(path, "refused");
+  CHECK(offer_media(folder / "maps/1.tga", "", note) && offer_media(folder / "maps/1.tga", "bob", note) && !offer_media(folder / "maps/1.tga", "carl"));
+  SAME(there, "");
+  game.step();
+  SAME(there, "ann bob bob ");
+}};
+
 const Test stopping{"a shutdown is announced and comes when it is due", [] {
   Game game("proving");
   Hand ann(game, "ann");

@@ -1,6 +1,7 @@
-// What follows from the players' bodies at each step: keys that go down and up, and what they walk over.
+// What follows from the bodies at each step: keys that go down and up, what players walk over, and who is heard walking.
 #include <unordered_map>
 #include "engine/base/per_game.h"
+#include "engine/client/effects.h"
 #include "engine/server/play.h"
 #include "engine/server/steps.h"
 
@@ -25,6 +26,8 @@ struct State {
 };
 PerGame<State> state;
 
+Pos under(Object walker) { return node_at(walker.pos() - Vec{0, 0.1, 0}); }
+
 void run_keys(Player player, Held& held) {
   const Controls now = player.controls(), before = std::exchange(held.controls, now);
   if (now.bits == 0 && before.bits == 0) return;
@@ -48,11 +51,18 @@ void run_keys() {
   for (const Player player : std::vector(players())) run_keys(player, held[player]);
 }
 
+void run_footsteps() {
+  for (const Object walker : take_footsteps()) {
+    const Sound& step = def_at(under(walker)).sounds.footstep;
+    if (walker && !step.name.empty()) play_sound(step, {.pos = walker.pos()}, true);
+  }
+}
+
 void run_walk_over(double seconds) {
   if ((state->until_walk_over -= to_micros(seconds)) > 0) return;
   state->until_walk_over = walk_over_every;
   for (const Player player : std::vector(players())) {
-    const Pos pos = node_at(player.pos() - Vec{0, 0.1, 0});
+    const Pos pos = under(player);
     const Node node = get_node(pos);
     if (const auto& handler = item_def(node).on_walk_over) guarded("on_walk_over of", node.name, [&] { handler(pos, node, player); });
     on_walk.run("on_walk", pos, node, player);

@@ -50,6 +50,13 @@ Placed place_item_usually(const ItemStack& stack, Object placer, const Pointed& 
   return place_node(stack, placer, pointed, byte);
 }
 
+// Only the player who has tried hears it.
+Placed refuse(const ItemStack& given, const std::string& player) {
+  const Sound& sound = given.def().sounds.place_failed;
+  if (!player.empty() && !sound.name.empty()) play_sound(sound, {.to = player}, true);
+  return {given, {}};
+}
+
 Placed place_node_usually(const ItemStack& given, Object placer, const Pointed& pointed, Byte given_byte) {
   const ItemDef* def = find_item(given.name);
   if (pointed.kind != Pointed::node || given.empty() || !def || def->kind != ItemKind::node) return {given, {}};
@@ -57,12 +64,12 @@ Placed place_node_usually(const ItemStack& given, Object placer, const Pointed& 
   const auto under = find_node(pointed.under), above = find_node(pointed.above);
   if (!under || !above) {
     if (!player.empty()) log_info(player, " tried to place node in unloaded position ", pointed.above);
-    return {given, {}};
+    return refuse(given, player);
   }
   const bool into = can_build_into(*under);
   if (!into && !can_build_into(*above)) {
     if (!player.empty()) log_info(player, " tried to place node in invalid position ", pointed.above, ", replacing ", above->name);
-    return {given, {}};
+    return refuse(given, player);
   }
   const Pos pos = into ? pointed.under : pointed.above;
   const Node old = into ? *under : *above;
@@ -70,16 +77,16 @@ Placed place_node_usually(const ItemStack& given, Object placer, const Pointed& 
   if (is_protected(pos, player)) {
     if (!player.empty()) log_action(player, " tried to place ", given.name, " at protected position ", pos);
     record_violation(pos, player);
-    return {given, {}};
+    return refuse(given, player);
   }
   const Node placed{def->name, placed_byte(given, placer, pointed, given_byte)};
   if (group(placed, "attached_node") && !has_support(pos, placed)) {
     if (!player.empty()) log_action("attached node ", def->name, " cannot be placed at ", pos);
-    return {given, {}};
+    return refuse(given, player);
   }
 
   if (!player.empty()) log_action(player, " places node ", given.name, " at ", pos);
-  if (!add_node(pos, placed)) return {given, {}};
+  if (!add_node(pos, placed)) return refuse(given, player);
   if (!def->sounds.place.name.empty()) play_sound(def->sounds.place, {.pos = pos, .except = player}, true);
 
   ItemStack stack = given;

@@ -87,7 +87,8 @@ const Test order{"placing and digging call everybody in a fixed order", [] {
 
 const Test sounds{"who places or digs makes no sound for itself", [] {
   Game game("proving");
-  edit_item("ground:stone").sounds = {.dug = {"crack"}, .place = {"thud"}};
+  edit_item("ground:stone").sounds = {.dug = {"crack"}, .place = {"thud"}, .place_failed = {"click"}};
+  edit_item("ground:grass").sounds = {.footstep = {"rustle"}, .dig = {"scratch"}};
   Hand bob(game, "bob"), ann(game, "ann");
   bob.go({0, 8.5, 0});
   ann.go({0, 8.5, 0}).holds("ground:stone").aim({2, 8, 0}).place();
@@ -95,6 +96,15 @@ const Test sounds{"who places or digs makes no sound for itself", [] {
   SAME(join(ann.heard(), ", "), "");
   const std::string heard = join(bob.heard(), ", ");
   CHECK(contains(heard, "thud") && contains(heard, "crack"));
+
+  // A try that fails is heard by who makes it; hits and steps are heard by all.
+  place_node("ground:stone", ann.player(), pointed_node({2, 8, 0}, {2, 7, 0}), {});
+  SAME(cat(join(ann.heard(), ", "), "/", join(bob.heard(), ", ")), "sound click/");
+  ann.aim({2, 8, 0}).hit();
+  SAME(join(bob.heard(), ", "), "sound scratch at (2,8,0)");
+  ann.heard();
+  ann.turn(0, 0).keys({Key::up}).wait(2);
+  CHECK(ann.heard().size() == 4 && bob.heard().size() == 4);
 }};
 
 const Test targets{"where a node goes and how it is turned", [] {

@@ -70,10 +70,10 @@ std::vector<std::string> missing_privileges(const std::string& name, const List<
 }
 
 void set_privileges(const std::string& name, const Privileges& privileges, const std::string& by) {
-  std::optional<Account> account = stored_account(name);
-  if (!account) return;
-  const Privileges before = std::exchange(account->privileges, privileges);
-  store_account(name, *account);
+  if (!read_account(name)) return;
+  Account account = stored_account(name).value_or(Account());
+  const Privileges before = std::exchange(account.privileges, privileges);
+  store_account(name, account);
   for (const std::string& p : privileges) if (!before.contains(p)) report(name, by, p, true);
   for (const std::string& p : before) if (!privileges.contains(p)) report(name, by, p, false);
 }
@@ -84,11 +84,12 @@ std::string similar_account(const std::string& name) {
 }
 
 std::optional<long long> log_in(const std::string& name) {
+  const std::optional<Account> known = read_account(name);
   Account account = stored_account(name).value_or(Account{.privileges = {"interact", "shout"}});
-  const long long before = std::exchange(account.last_login, wall_time());
+  account.last_login = wall_time();
   store_account(name, account);
-  if (before < 0) return {};
-  return before;
+  if (!known || known->last_login < 0) return {};
+  return known->last_login;
 }
 
 }  // namespace engine

@@ -9,6 +9,7 @@
 #include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/base/per_game.h"
+#include "engine/base/random.h"
 #include "engine/objects/body.h"
 #include "engine/server/server.h"
 #include "engine/server/steps.h"
@@ -86,7 +87,7 @@ void set_up_map(const GameOptions& options) {
   for (const auto& [key, value] : map_defaults) map.set_default(key, value);
   if (map.has("seed")) return;
   for (const auto& [key, value] : options.settings) if (!map.has(key)) map.set(key, value);
-  if (options.seed || !map.has("seed")) map.set("seed", std::to_string(options.seed.value_or(1)));  // checks repeat themselves
+  map.set("seed", std::to_string(options.seed.value_or(read_seed(map.text("seed", "1")))));  // checks repeat themselves
 }
 
 // While they load, games ask the file "env_meta.txt" how old the world is. The store is exact, so it has the last word.
@@ -255,7 +256,7 @@ void set_map_setting(std::string_view key, const std::string& value, bool overri
   Settings& map = state->map.settings;
   if (override_stored || !map.has(key)) map.set(key, value);
 }
-std::uint64_t world_seed() { return std::strtoull(map_setting("seed").c_str(), nullptr, 10); }
+std::uint64_t world_seed() { return read_seed(map_setting("seed")); }
 
 Metadata& module_storage(Name module) {
   std::unique_ptr<Metadata>& storage = state->modules[module.str()];

@@ -13,5 +13,6 @@ void run_periodic(double seconds);
 void seed_periodic(std::int64_t seed); // the draws of periodic actions come from a source of their own
 void run_keys();                       // control-key events
 void run_walk_over(double seconds);
+void run_footsteps();
 
 }  // namespace engine

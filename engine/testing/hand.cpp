@@ -252,7 +252,10 @@ std::vector<std::string> Hand::heard() {
   for (const auto& effect : take_effects(player())) lines.push_back(effect_text(*effect));
   return lines;
 }
-std::vector<std::string> Hand::told() { return take_chat(player()); }
+std::vector<std::string> Hand::told() {
+  if (const std::string last = take_parting_words(name_); !last.empty()) return {last};
+  return take_chat(player());
+}
 void Hand::restart() {
   game_->restart();
   name_.clear();

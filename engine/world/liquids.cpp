@@ -139,14 +139,13 @@ class Round {
 };
 
 // A flower or torch in the way may have something to say. False: it stays.
-bool wash_away(Pos pos, const ItemDef& def, const Node& old, const Next& next) {
+bool wash_away(Pos pos, Block& block, const ItemDef& def, const Node& old, const Next& next) {
   bool stays = false;
   if (def.on_flood)
     guarded("on_flood", def.name, [&] { stays = def.on_flood(pos, old, {item_of_id(next.id).name, next.byte, 0}); });
   if (stays) return false;
-  if (def.on_destruct) guarded("on_destruct", def.name, [&] { def.on_destruct(pos); });
-  if (has_meta(pos)) meta(pos).clear(), inventory(pos).clear();
-  stop_timer(pos);
+  run_destruct(pos, def);
+  forget_node(block, cell_of(pos));
   return true;
 }
 
@@ -157,7 +156,7 @@ void flow(State& s, Pos pos, const Next& next) {
   const ItemDef& def = item_of_id(old_id);
   const Node old{def.name, block->bytes[cell], block->light[cell]};
   const bool is_thing = s.traits[old_id].kind == open && old.name != "air";
-  if (is_thing && !wash_away(pos, def, old, next)) return;
+  if (is_thing && !wash_away(pos, *block, def, old, next)) return;
   write_cell(*block, cell, next.id, next.byte);
   s.changed.push_back(pos), s.old.push_back(old);
   if (is_thing && def.after_destruct) guarded("after_destruct", def.name, [&] { def.after_destruct(pos, old); });

@@ -21,6 +21,10 @@ void define() {
   register_node("a:web", liquid("a:web", "a:web", true, 0, false));
   register_node("a:flower", ItemDef{.floodable = true, .on_destruct = [](Pos pos) { state->seen += meta(pos).text("key"); },
                                     .on_flood = [](Pos, const Node&, const Node& by) { state->seen += cat(by.name, " "); return false; }});
+  register_node("a:reed", ItemDef{.floodable = true, .on_destruct = [](Pos pos) {
+                                    state->seen += "- ";
+                                    for (const Pos other : {pos.above(), pos.below()}) if (node_name(other) == "a:reed") remove_node(other);
+                                  }, .after_destruct = [] { state->seen += "gone "; }});
   register_node("a:cork", ItemDef{.floodable = true, .on_flood = [](Pos, const Node&, const Node&) { return true; }});
 }
 
@@ -110,6 +114,15 @@ const Test flooded{"a flooded node hears of it first, then goes with all that it
   for (int i = 0; i < 3; ++i) run_liquids();
   SAME(state->seen, "a:flow petals");
   CHECK(!has_meta(flower));
+}};
+
+const Test reeds{"halves of a plant that remove each other are washed away once each", [] {
+  SmallWorld world(define);
+  draw({"...", "W..", "###"});
+  set_nodes({{left + 1, top, 5}, {left + 1, top - 1, 5}}, {"a:reed"});
+  run_liquids();
+  SAME(state->seen, "- - gone gone ");
+  SAME(picture(3, 2), "...\nW7.");
 }};
 
 const Test direction{"a flow points downhill and away from where it is higher", [] {

@@ -70,6 +70,10 @@ std::uint16_t id_at(Pos pos);                 // ignore_id where nothing is load
 // A node written by the engine itself: no handler and no slot, but content set, light, liquids and change marks are kept.
 void write_cell(Block& block, int cell, std::uint16_t id, std::uint8_t byte);
 void clear_extra(Block& block, int cell);          // in place: references to it stay valid until the step ends
+void forget_node(Block& block, int cell);          // the same, and its timer
+// The destruct handler of the node that stands there. False when it runs already, since a handler may remove its own node,
+// or the partner that removes it in turn: the first write then also tells that the node is gone.
+bool run_destruct(Pos pos, const ItemDef& def);
 bool lit_alike(std::uint16_t a, std::uint16_t b);  // one may take the place of the other and no light changes
 
 // What node_boxes gives, in the coordinates of the world and added to a list that can be used again.

@@ -80,7 +80,7 @@ const std::string& OldMeta::text(std::string_view key) const {
   return found == fields.end() ? no_text : found->second;
 }
 const std::vector<ItemStack>& OldMeta::list(Name name) const {
-  for (const auto& [list, stacks] : lists) if (list == name) return stacks;
+  for (const List& list : lists) if (list.name == name) return list.stacks;
   return no_stacks;
 }
 OldMeta copy_meta(Pos pos) {
@@ -88,14 +88,15 @@ OldMeta copy_meta(Pos pos) {
   const Block::Extra* extra = find_extra(pos);
   if (!extra) return copy;
   copy.fields = extra->meta.fields();
-  for (Name list : extra->inventory.lists()) copy.lists.emplace_back(list, extra->inventory.list(list));
+  const Inventory& inventory = extra->inventory;
+  for (Name list : inventory.lists()) copy.lists.push_back({list, inventory.width(list), inventory.list(list)});
   return copy;
 }
 void restore_meta(Pos pos, const OldMeta& old) {
   Block::Extra& extra = extra_at(pos);
   extra.clear();
   extra.meta.assign(old.fields);
-  for (const auto& [name, stacks] : old.lists) extra.inventory.set_list(name, stacks);
+  for (const auto& [name, width, stacks] : old.lists) extra.inventory.set_list(name, stacks), extra.inventory.set_width(name, width);
 }
 
 }  // namespace engine

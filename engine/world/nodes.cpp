@@ -10,17 +10,6 @@ namespace {
 struct State { std::vector<std::pair<Pos, const ItemDef*>> being_destroyed; };
 PerGame<State> state;
 
-// A destruct handler that removes its own node, or the partner that removes it in turn, doesn't start it again.
-void destruct(Pos pos, const ItemDef& def) {
-  if (!def.on_destruct) return;
-  auto& running = state->being_destroyed;
-  const std::pair<Pos, const ItemDef*> self{pos, &def};
-  if (std::find(running.begin(), running.end(), self) != running.end()) return;
-  running.push_back(self);
-  struct Done { ~Done() { state->being_destroyed.pop_back(); } } done;
-  guarded("on_destruct", def.name, [&] { def.on_destruct(pos); });
-}
-
 bool write_node(Pos pos, const Node& node) {
   Block* block = block_with(pos);
   if (!block) return false;
@@ -29,11 +18,10 @@ bool write_node(Pos pos, const Node& node) {
   const ItemDef& old_def = item_of_id(block->ids[cell]);
   const std::uint16_t id = id_of_stored(node.name);
   const ItemDef& def = item_of_id(id);
-  destruct(pos, old_def);
-  if (!block->extras.empty()) clear_extra(*block, cell);
-  if (!block->timers.empty()) block->timers.erase(static_cast<std::uint16_t>(cell));
+  const bool is_first = run_destruct(pos, old_def);
+  forget_node(*block, cell);
   write_cell(*block, cell, id, static_cast<std::uint8_t>(node.byte));
-  if (old_def.after_destruct) guarded("after_destruct", old.name, [&] { old_def.after_destruct(pos, old); });
+  if (is_first && old_def.after_destruct) guarded("after_destruct", old.name, [&] { old_def.after_destruct(pos, old); });
   // An after-destruct handler may have put another node here.
   if (def.on_construct && block->ids[cell] == id) guarded("on_construct", def.name, [&] { def.on_construct(pos); });
   return true;
@@ -60,6 +48,21 @@ bool exchange_node(Pos pos, const Node& node) {
 constinit Replaceable<bool(Pos, const Node&)> set_node{write_node}, add_node{write_node}, swap_node{exchange_node};
 constinit Replaceable<bool(Pos)> remove_node{write_air};
 constinit Replaceable<bool(const std::vector<Pos>&, const Node&)> set_nodes{write_all};
+
+void forget_node(Block& block, int cell) {
+  if (!block.extras.empty()) clear_extra(block, cell);
+  if (!block.timers.empty()) block.timers.erase(static_cast<std::uint16_t>(cell));
+}
+bool run_destruct(Pos pos, const ItemDef& def) {
+  if (!def.on_destruct) return true;
+  auto& running = state->being_destroyed;
+  const std::pair<Pos, const ItemDef*> self{pos, &def};
+  if (std::find(running.begin(), running.end(), self) != running.end()) return false;
+  running.push_back(self);
+  struct Done { ~Done() { state->being_destroyed.pop_back(); } } done;
+  guarded("on_destruct", def.name, [&] { def.on_destruct(pos); });
+  return true;
+}
 
 Name node_name(Pos pos) { return def_at(pos).name; }
 const ItemDef& def_at(Pos pos) { return item_of_id(id_at(pos)); }

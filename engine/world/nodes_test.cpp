@@ -66,7 +66,7 @@ const Test halves{"two halves that remove each other go once each", [] {
       note("destruct", pos);
       if (node_name(partner) == "door:half") remove_node(partner);
     };
-    register_node("door:half", ItemDef{.on_destruct = remove_partner});
+    register_node("door:half", ItemDef{.on_destruct = remove_partner, .after_destruct = [](Pos pos) { note("after", pos); }});
     register_node("self:removing", ItemDef{.on_destruct = [](Pos pos) { set_node(pos, {"self:ash"}), remove_node(pos); }});
     register_node("self:ash", ItemDef{.on_destruct = [](Pos pos) { note("destruct", pos); }});
   });
@@ -74,7 +74,7 @@ const Test halves{"two halves that remove each other go once each", [] {
   remove_node(here);
   SAME(node_name(here), "air");
   SAME(node_name(there), "air");
-  SAME(state->seen, "destruct door:half, destruct door:half");
+  SAME(state->seen, "destruct door:half, destruct door:half, after air, after air");
   state->seen.clear();
   set_node(here, {"self:removing"});
   remove_node(here);
@@ -122,13 +122,13 @@ const Test travels{"metadata and inventories travel as a copy", [] {
   set_node(here, {"a:chest"});
   meta(here).set("owner", "anna");
   inventory(here).set_size("main", 3);
-  inventory(here).set("main", 2, {"a:gem", 5});
+  inventory(here).set("main", 2, {"a:gem", 5}), inventory(here).set_width("main", 2);
   const OldMeta copy = copy_meta(here);
   SAME(copy.text("owner"), "anna");
   SAME(copy.list("main")[1].count, 5);
   restore_meta(there, copy);
   SAME(inventory(there).get("main", 2).count, 5);
-  SAME(inventory(there).size("main"), 3);
+  SAME(cat(inventory(there).size("main"), " ", inventory(there).width("main")), "3 2");
   CHECK(nodes_with_meta({5, 5, 5}, {-5, -5, -5}) == std::vector{here, there});
   restore_meta(there, {});
   CHECK(!has_meta(there));

@@ -86,6 +86,7 @@ bool place_schematic(Pos pos, const Schematic& schematic, const Placement& how) 
     block->ids[at] = cell.id, block->bytes[at] = cell.byte;
     block->add_content(cell.id);
     block->changed = true;
+    if (old != cell.id) forget_node(*block, at);
     changes.push_back({p, old, cell.id});
   });
   update_light(changes);

@@ -26,6 +26,7 @@ struct Schematic {
 // Files are text, layer by layer with a legend; doc/schematics.md shows one. Endings ".mts" and ".vqs" name the same
 // kind of file. Read once per game; nothing and a warning when it is missing or can't be read.
 std::shared_ptr<const Schematic> read_schematic(const std::string& path);
+void clear_schematics();  // forgets those that were read; what holds one keeps it
 std::shared_ptr<const Schematic> parse_schematic(std::string_view text, std::string* error = nullptr);
 std::string schematic_text(const Schematic& schematic);
 Schematic copy_area(Pos corner, Pos other_corner);

@@ -48,6 +48,15 @@ const Test fills{"only air gives way, unless a cell or the whole placement is fo
   }
 }};
 
+const Test buried{"what a schematic puts in the place of a chest knows nothing of its items", [] {
+  SmallWorld world(define);
+  set_nodes({{0, 0, 0}, {1, 0, 0}}, {"a:wall"});
+  for (const int x : {0, 1}) inventory({x, 0, 0}).set_size("main", 3), start_timer({x, 0, 0}, 5);
+  place_schematic({0, 0, 0}, *parse_schematic("s a:stone\nlayer 0\n.s\n"), {.force = true});
+  CHECK(has_meta({0, 0, 0}) && timer_at({0, 0, 0}));
+  CHECK(!has_meta({1, 0, 0}) && !timer_at({1, 0, 0}));
+}};
+
 const Test middle{"a centred schematic has its middle at the position, also when it is turned", [] {
   const auto s = parse_schematic("s a:stone\nf a:quarter\nlayer 0\nsssss\nssfss\nsssss\n");
   for (int quarters = 0; quarters < 4; ++quarters) {

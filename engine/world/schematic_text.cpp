@@ -250,5 +250,6 @@ std::shared_ptr<const Schematic> read_schematic(const std::string& path) {
   if (!known->second) log_warning("Schematic ", path, ": ", error);
   return known->second;
 }
+void clear_schematics() { state->files.clear(); }
 
 }  // namespace engine

@@ -36,7 +36,8 @@ std::vector<Pos> nodes_with_meta(Pos corner, Pos other_corner);
 // A copy of both, as after-dig handlers get it and as it travels with a falling or pushed node.
 struct OldMeta {
   Metadata::Fields fields;
-  std::vector<std::pair<Name, std::vector<ItemStack>>> lists;
+  struct List { Name name; int width; std::vector<ItemStack> stacks; };
+  std::vector<List> lists;
   const std::string& text(std::string_view key) const;
   const std::vector<ItemStack>& list(Name name) const;
   bool empty() const { return fields.empty() && lists.empty(); }

@@ -77,12 +77,12 @@ Vec get_object_center(Object object) {
 
 void set_bone_position(Object object, Name name, std::optional<Vec> position, std::optional<Vec> rotation) {
   Object::Bone bone = object.bone(name);
-  const bool moves = position && bone.position_absolute && node_at(*position) != node_at(bone.position);
-  const bool turns = rotation && bone.rotation_absolute && node_at(*rotation) != node_at(bone.rotation);
-  if (!moves && !turns) return;
-  if (position) bone.position = *position, bone.position_absolute = true;
-  if (rotation) bone.rotation = *rotation, bone.rotation_absolute = true;
-  bone.interpolation = 0.1;
+  const auto changes = [](const std::optional<Vec>& to, const Object::BonePart& now) {
+    return to && now.absolute && node_at(*to) != node_at(now.value);
+  };
+  if (!changes(position, bone.position) && !changes(rotation, bone.rotation)) return;
+  if (position) bone.position = {*position, true, 0.1};
+  if (rotation) bone.rotation = {*rotation, true, 0.1};
   object.set_bone(name, bone);
 }
 

@@ -10,6 +10,7 @@ void load() {
   if (kyr_vars::vars().mode == kyr_vars::Mode::classic_superflat) {
     clear_biomes();
     clear_decorations();
+    clear_schematics();
     register_classic_superflat_biome();
   } else if (generator == "v6") {
     register_biome_ores();
