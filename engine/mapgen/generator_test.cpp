@@ -113,7 +113,8 @@ const Test placing{"decorations stand where they should", [] {
 const Test edges{"rock goes on beyond the edge of a chunk, and what grows out of it bears more", [] {
   Flat world([] {
     flat_ground();
-    register_decoration({.on = {"a:stone"}, .square = 16, .fill = 10, .nodes = {"a:lamp"}, .offset = -1, .force = true, .floors = true, .ceilings = true});
+    register_decoration({.on = {"a:stone"}, .square = 16, .fill = 10, .nodes = {"a:lamp"}, .offset = -1, .force = true,
+                         .floors = true, .ceilings = true});
     register_decoration({.on = {"a:grass"}, .square = 16, .fill = 10, .nodes = {"a:post"}, .height = 10});
     register_decoration({.on = {"a:post"}, .square = 16, .fill = 10, .nodes = {"a:plant"}, .floors = true});
   });

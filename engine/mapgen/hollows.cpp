@@ -84,7 +84,8 @@ void Hollows::fill(std::vector<std::uint8_t>& to, Pos low, int side, const std::
   for (std::size_t i = 0; i < ground.size(); ++i) {
     if (ground[i].height >= terrain.water_level() && !flat) continue;
     const int from = std::max(ground[i].height - (flat ? 2 * roof : roof) - low.y + 1, 0);
-    for (std::size_t layer = static_cast<std::size_t>(from); layer < layers; ++layer) to[(i / n * layers + layer) * n + i % n] = 0;
+    for (std::size_t layer = static_cast<std::size_t>(from); layer < layers; ++layer)
+      to[(i / n * layers + layer) * n + i % n] = 0;
   }
 }
 

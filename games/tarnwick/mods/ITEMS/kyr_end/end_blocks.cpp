@@ -28,7 +28,8 @@ void register_blocks() {
         .sounds = kyr_sounds::node_sound_stone_defaults(),
         .tiles = {Tile(cat("kyr_end_", block.name.str().substr(8), ".png"))},
         .ground_content = block.name == end_stone,
-        .fields = {_kyr_hardness(block.hardness), _kyr_blast_resistance(block.blast_resistance), _doc_items_longdesc(doc::sub::items::temp::build())},
+        .fields = {_kyr_hardness(block.hardness), _kyr_blast_resistance(block.blast_resistance),
+                   _doc_items_longdesc(doc::sub::items::temp::build())},
     };
     if (block.name == end_stone) def.after_dig = check_detach_chorus_plant;
     if (block.name == purpur_block || block.name == purpur_pillar) def.groups.add({"purpur_block", 1});
@@ -103,7 +104,8 @@ void register_rods() {
   rod.fields.add(_doc_items_create_entry(false));
   for (const Dyed& dyed : dyed_rods) {
     rod.description = S(dyed.description);
-    rod.tiles = {Tile(cat("kyr_end_end_rod.png^(kyr_end_end_rod.png^[mask:kyr_end_end_rod_mask.png^[multiply:", dyed.color, dyed.texture_tail))};
+    rod.tiles = {Tile(cat("kyr_end_end_rod.png^(kyr_end_end_rod.png^[mask:kyr_end_end_rod_mask.png^[multiply:", dyed.color,
+                          dyed.texture_tail))};
     register_node(dyed.rod, rod);
     register_shapeless(dyed.rod, {"group:end_rod", dyed.dye});
   }
@@ -125,7 +127,8 @@ void move_egg(Pos pos, const Node& node, Object puncher) {
 
 // From the bottom up, in sixteenths of a node.
 struct Ring { int from, to, width; };
-constexpr Ring egg_rings[] = {{0, 1, 12}, {1, 5, 16}, {5, 8, 14}, {8, 10, 12}, {10, 12, 10}, {12, 13, 8}, {13, 14, 6}, {14, 15, 4}, {15, 16, 2}};
+constexpr Ring egg_rings[] = {{0, 1, 12},   {1, 5, 16},  {5, 8, 14},  {8, 10, 12}, {10, 12, 10},
+                              {12, 13, 8},  {13, 14, 6}, {14, 15, 4}, {15, 16, 2}};
 
 void register_egg() {
   List<Box> shape{};
@@ -145,7 +148,8 @@ void register_egg() {
       .node_box = {Boxes::fixed_, shape},
       .selection_box = {{-0.5, -0.5, -0.5, 0.5, 0.5, 0.5}},
       .on_punch = move_egg,
-      .fields = {_kyr_hardness(3), _kyr_blast_resistance(9), _doc_items_longdesc(S("A dragon egg is a decorative item which can be placed."))},
+      .fields = {_kyr_hardness(3), _kyr_blast_resistance(9),
+                 _doc_items_longdesc(S("A dragon egg is a decorative item which can be placed."))},
   });
 }
 

@@ -6,7 +6,8 @@
 namespace tarnwick::kyr_end {
 namespace {
 
-constexpr Name stem = "kyr_end:chorus_plant", flower = "kyr_end:chorus_flower", dead = "kyr_end:chorus_flower_dead", stone = "kyr_end:end_stone";
+constexpr Name stem = "kyr_end:chorus_plant", flower = "kyr_end:chorus_flower", dead = "kyr_end:chorus_flower_dead",
+               stone = "kyr_end:end_stone";
 constexpr Pos soil{8, 20, 8}, low = soil - Pos{14, 1, 14}, high = soil + Pos{14, 40, 14};
 
 void load_around() {
@@ -119,7 +120,8 @@ const Test rods{"end rods stand out from the face they are placed at", [] {
   load_around();
   set_node(soil, {"kyr_core:stone"});
   struct Row { Pos face; int byte; };
-  for (const Row& row : {Row{{0, -1, 0}, 20}, Row{{-1, 0, 0}, 16}, Row{{1, 0, 0}, 12}, Row{{0, 0, -1}, 8}, Row{{0, 0, 1}, 4}, Row{{0, 1, 0}, 1}}) {
+  for (const Row& row : {Row{{0, -1, 0}, 20}, {{-1, 0, 0}, 16}, {{1, 0, 0}, 12}, {{0, 0, -1}, 8}, {{0, 0, 1}, 4},
+                         {{0, 1, 0}, 1}}) {
     anna.go(soil - Pos{3, 0, 0}).holds("kyr_end:end_rod_lime").aim(soil, row.face).place();
     SAME(node_name(soil + row.face), "kyr_end:end_rod_lime");
     SAME(int(get_node(soil + row.face).byte), row.byte);

@@ -13,21 +13,25 @@ void register_nether_ores() {
   const kyr_vars::Vars& v = kyr_vars::vars();
   const int bottom = v.mg_nether_min, top = v.mg_nether_max, sea = v.mg_lava_nether_max;
   const List<Name> netherrack{"kyr_nether:netherrack"}, rock{"kyr_nether:netherrack", "kyr_core:stone"};
-  const auto thin = [](int seed) { return NoiseParams{.offset = 0.5, .scale = 0.1, .spread = {5, 5, 5}, .seed = seed, .octaves = 1, .persistence = 0}; };
+  const auto restless = [](int seed) {
+    return NoiseParams{.offset = 0.5, .scale = 0.1, .spread = {5, 5, 5}, .seed = seed, .octaves = 1, .persistence = 0};
+  };
   const Ore ores[] = {
       {.kind = OreKind::sheet, .ore = "kyr_nether:soul_sand", .in = rock, .scarcity = 13 * 13 * 13, .size = 5,
-       .min_y = bottom, .max_y = bottom + 64, .noise = thin(2316)},
+       .min_y = bottom, .max_y = bottom + 64, .noise = restless(2316)},
       {.kind = OreKind::blob, .ore = magma, .in = rock, .scarcity = 8 * 8 * 8, .count = 45, .size = 6,
        .min_y = bottom + 23, .max_y = bottom + 37, .noise = blob_noise},
       {.kind = OreKind::blob, .ore = magma, .in = netherrack, .scarcity = 10 * 10 * 10, .count = 65, .size = 8,
        .min_y = bottom + 23, .max_y = bottom + 37, .noise = blob_noise},
       {.kind = OreKind::blob, .ore = "kyr_nether:glowstone", .in = rock, .scarcity = 26 * 26 * 26, .size = 5,
-       .min_y = sea + 10, .max_y = top - 13, .noise = thin(17676)},
+       .min_y = sea + 10, .max_y = top - 13, .noise = restless(17676)},
       {.kind = OreKind::sheet, .ore = "kyr_core:gravel", .in = rock, .min_y = bottom + 63, .max_y = bottom + 67,
        .noise = NoiseParams{.scale = 0.5, .spread = {20, 20, 20}, .seed = 766}, .threshold = 0.2,
        .min_height = 1, .max_height = 1, .midpoint = 0.0},
-      {.kind = OreKind::scatter, .ore = quartz_ore, .in = rock, .scarcity = 850, .count = 4, .size = 3, .min_y = bottom, .max_y = top},
-      {.kind = OreKind::scatter, .ore = quartz_ore, .in = rock, .scarcity = 1650, .count = 8, .size = 4, .min_y = bottom, .max_y = top},
+      {.kind = OreKind::scatter, .ore = quartz_ore, .in = rock, .scarcity = 850, .count = 4, .size = 3,
+       .min_y = bottom, .max_y = top},
+      {.kind = OreKind::scatter, .ore = quartz_ore, .in = rock, .scarcity = 1650, .count = 8, .size = 4,
+       .min_y = bottom, .max_y = top},
   };
   const bool with_ores = settings().flag("kyr_generate_ores", true);
   for (const Ore& ore : ores) if (with_ores || ore.ore != quartz_ore) register_ore(ore);
@@ -55,10 +59,12 @@ void register_layers(std::span<const Layer> layers, const List<Name>& biomes) {
   const int bottom = kyr_vars::vars().mg_end_min;
   for (const Layer& layer : layers) {
     const auto noise = [&](const Curve& curve, int from) {
-      return NoiseParams{.offset = from + curve.offset, .scale = curve.scale, .spread = {curve.spread, curve.spread, curve.spread},
-                         .seed = curve.seed, .octaves = layer.octaves, .persistence = layer.persistence};
+      return NoiseParams{.offset = from + curve.offset, .scale = curve.scale,
+                         .spread = {curve.spread, curve.spread, curve.spread}, .seed = curve.seed,
+                         .octaves = layer.octaves, .persistence = layer.persistence};
     };
-    register_ore({.kind = OreKind::stratum, .ore = "kyr_end:end_stone", .in = {"air"}, .scarcity = 1, .min_y = bottom + 64, .max_y = bottom + 80, .biomes = biomes,
+    register_ore({.kind = OreKind::stratum, .ore = "kyr_end:end_stone", .in = {"air"}, .scarcity = 1,
+                  .min_y = bottom + 64, .max_y = bottom + 80, .biomes = biomes,
                   .noise = noise(layer.middle, bottom), .thickness_noise = noise(layer.thickness, 0)});
   }
 }

@@ -13,7 +13,7 @@ constexpr Name netherrack[] = {"kyr_nether:netherrack"}, hot_ground[] = {"kyr_ne
 
 // Either a node, perhaps a column of it, or a schematic of the module that is named.
 struct Growth {
-  Name biome, node, module, schematic;
+  Name node, module, schematic;
   Names on;
   double fill;
   Maybe<int> below_top;    // where it ends, from the top of the Nether
@@ -21,45 +21,48 @@ struct Growth {
   bool hangs;              // from ceilings
   Name name;
 };
-constexpr Growth growths[] = {
-    {.biome = "Nether", .node = "kyr_fire:eternal_fire", .on = hot_ground, .fill = 0.04, .below_top = 1},
-    {.biome = "Nether", .node = "kyr_mushrooms:mushroom_brown", .on = netherrack, .fill = 0.013, .below_top = 1},
-    {.biome = "Nether", .node = "kyr_mushrooms:mushroom_red", .on = netherrack, .fill = 0.012, .below_top = 1},
-
-    {.biome = "WarpedForest", .node = "kyr_crimson:warped_fungus", .on = warped_nylium, .fill = 0.02, .below_top = 10},
-    {.biome = "WarpedForest", .module = "kyr_crimson", .schematic = "warped_fungus_1", .on = warped_nylium, .fill = 0.007, .below_top = 15,
+constexpr Growth nether[] = {
+    {.node = "kyr_fire:eternal_fire", .on = hot_ground, .fill = 0.04, .below_top = 1},
+    {.node = "kyr_mushrooms:mushroom_brown", .on = netherrack, .fill = 0.013, .below_top = 1},
+    {.node = "kyr_mushrooms:mushroom_red", .on = netherrack, .fill = 0.012, .below_top = 1},
+};
+constexpr Growth warped_forest[] = {
+    {.node = "kyr_crimson:warped_fungus", .on = warped_nylium, .fill = 0.02, .below_top = 10},
+    {.module = "kyr_crimson", .schematic = "warped_fungus_1", .on = warped_nylium, .fill = 0.007, .below_top = 15,
      .name = "kyr_biomes:warped_tree1"},
-    {.biome = "WarpedForest", .module = "kyr_crimson", .schematic = "warped_fungus_2", .on = warped_nylium, .fill = 0.005, .below_top = 10,
+    {.module = "kyr_crimson", .schematic = "warped_fungus_2", .on = warped_nylium, .fill = 0.005, .below_top = 10,
      .name = "kyr_biomes:warped_tree2"},
-    {.biome = "WarpedForest", .module = "kyr_crimson", .schematic = "warped_fungus_3", .on = warped_nylium, .fill = 0.003, .below_top = 14,
+    {.module = "kyr_crimson", .schematic = "warped_fungus_3", .on = warped_nylium, .fill = 0.003, .below_top = 14,
      .name = "kyr_biomes:warped_tree3"},
-    {.biome = "WarpedForest", .node = "kyr_crimson:twisting_vines", .on = warped_or_vines, .fill = 0.032, .height = 2, .max_height = 8},
-    {.biome = "WarpedForest", .node = "kyr_crimson:warped_roots", .on = warped_nylium, .fill = 0.0812, .height = 1, .max_height = 5},
-    {.biome = "WarpedForest", .node = "kyr_crimson:nether_sprouts", .on = warped_nylium, .fill = 0.052},
-
-    {.biome = "CrimsonForest", .node = "kyr_crimson:crimson_fungus", .on = crimson_nylium, .fill = 0.02, .below_top = 10},
-    {.biome = "CrimsonForest", .module = "kyr_crimson", .schematic = "crimson_fungus_1", .on = crimson_nylium, .fill = 0.008, .below_top = 10,
+    {.node = "kyr_crimson:twisting_vines", .on = warped_or_vines, .fill = 0.032, .height = 2, .max_height = 8},
+    {.node = "kyr_crimson:warped_roots", .on = warped_nylium, .fill = 0.0812, .height = 1, .max_height = 5},
+    {.node = "kyr_crimson:nether_sprouts", .on = warped_nylium, .fill = 0.052},
+};
+constexpr Growth crimson_forest[] = {
+    {.node = "kyr_crimson:crimson_fungus", .on = crimson_nylium, .fill = 0.02, .below_top = 10},
+    {.module = "kyr_crimson", .schematic = "crimson_fungus_1", .on = crimson_nylium, .fill = 0.008, .below_top = 10,
      .name = "kyr_biomes:crimson_tree"},
-    {.biome = "CrimsonForest", .module = "kyr_crimson", .schematic = "crimson_fungus_2", .on = crimson_nylium, .fill = 0.006, .below_top = 15,
+    {.module = "kyr_crimson", .schematic = "crimson_fungus_2", .on = crimson_nylium, .fill = 0.006, .below_top = 15,
      .name = "kyr_biomes:crimson_tree2"},
-    {.biome = "CrimsonForest", .module = "kyr_crimson", .schematic = "crimson_fungus_3", .on = crimson_nylium, .fill = 0.004, .below_top = 20,
+    {.module = "kyr_crimson", .schematic = "crimson_fungus_3", .on = crimson_nylium, .fill = 0.004, .below_top = 20,
      .name = "kyr_biomes:crimson_tree3"},
-    {.biome = "CrimsonForest", .node = "kyr_crimson:weeping_vines", .on = rock_or_vines, .fill = 0.063, .below_top = 11, .height = 2, .max_height = 8,
-     .hangs = true},
-    {.biome = "CrimsonForest", .node = "kyr_crimson:crimson_roots", .on = crimson_nylium, .fill = 0.082, .height = 1, .max_height = 5},
-
-    {.biome = "SoulsandValley", .node = "kyr_blackstone:soul_fire", .on = soul_ground, .fill = 0.062, .height = 1, .max_height = 5},
-    {.biome = "SoulsandValley", .module = "kyr_blackstone", .schematic = "kyr_blackstone_nether_fossil_1", .on = soul_ground, .fill = 0.000212},
-    {.biome = "SoulsandValley", .module = "kyr_blackstone", .schematic = "kyr_blackstone_nether_fossil_2", .on = soul_ground, .fill = 0.0002233},
-    {.biome = "SoulsandValley", .module = "kyr_blackstone", .schematic = "kyr_blackstone_nether_fossil_3", .on = soul_ground, .fill = 0.000225},
-    {.biome = "SoulsandValley", .module = "kyr_blackstone", .schematic = "kyr_blackstone_nether_fossil_4", .on = soul_ground, .fill = 0.00022323},
+    {.node = "kyr_crimson:weeping_vines", .on = rock_or_vines, .fill = 0.063, .below_top = 11,
+     .height = 2, .max_height = 8, .hangs = true},
+    {.node = "kyr_crimson:crimson_roots", .on = crimson_nylium, .fill = 0.082, .height = 1, .max_height = 5},
+};
+constexpr Growth souls_valley[] = {
+    {.node = "kyr_blackstone:soul_fire", .on = soul_ground, .fill = 0.062, .height = 1, .max_height = 5},
+    {.module = "kyr_blackstone", .schematic = "kyr_blackstone_nether_fossil_1", .on = soul_ground, .fill = 0.000212},
+    {.module = "kyr_blackstone", .schematic = "kyr_blackstone_nether_fossil_2", .on = soul_ground, .fill = 0.0002233},
+    {.module = "kyr_blackstone", .schematic = "kyr_blackstone_nether_fossil_3", .on = soul_ground, .fill = 0.000225},
+    {.module = "kyr_blackstone", .schematic = "kyr_blackstone_nether_fossil_4", .on = soul_ground, .fill = 0.00022323},
 };
 
-void register_growths() {
+void register_growths(Name biome, std::span<const Growth> growths) {
   const kyr_vars::Vars& v = kyr_vars::vars();
   for (const Growth& g : growths) {
-    Decoration plant{.name = g.name, .on = g.on, .square = 16, .fill = g.fill, .biomes = {g.biome}, .min_y = v.mg_lava_nether_max + 1,
-                     .floors = !g.hangs, .ceilings = g.hangs};
+    Decoration plant{.name = g.name, .on = g.on, .square = 16, .fill = g.fill, .biomes = {biome},
+                     .min_y = v.mg_lava_nether_max + 1, .floors = !g.hangs, .ceilings = g.hangs};
     if (g.below_top) plant.max_y = v.mg_nether_max - *g.below_top;
     if (g.schematic.empty()) {
       plant.nodes = {g.node};
@@ -104,7 +107,8 @@ void register_chorus() {
   Decoration stem{.name = "kyr_biomes:chorus", .on = {"kyr_end:end_stone"}, .square = 16,
                   .noise = NoiseParams{.offset = -0.012, .scale = 0.024, .spread = {100, 100, 100}, .seed = 257},
                   .biomes = {"End", "EndMidlands", "EndHighlands", "EndBarrens", "EndSmallIslands"},
-                  .min_y = v.mg_end_min, .max_y = v.mg_end_max, .nodes = {"kyr_end:chorus_plant"}, .max_height = 8, .floors = true};
+                  .min_y = v.mg_end_min, .max_y = v.mg_end_max, .nodes = {"kyr_end:chorus_plant"}, .max_height = 8,
+                  .floors = true};
   register_decoration(stem);
   Decoration flower = stem;
   flower.name = "kyr_biomes:chorus_plant", flower.on = {"kyr_end:chorus_plant"}, flower.nodes = {"kyr_end:chorus_flower"};
@@ -115,7 +119,10 @@ void register_chorus() {
 }  // namespace
 
 void register_dimension_decorations() {
-  register_growths();
+  register_growths("Nether", nether);
+  register_growths("WarpedForest", warped_forest);
+  register_growths("CrimsonForest", crimson_forest);
+  register_growths("SoulsandValley", souls_valley);
   register_basalt_delta();
   register_chorus();
 }

@@ -9,7 +9,8 @@ constexpr Name netherrack = "kyr_nether:netherrack", soul_soil = "kyr_blackstone
                glowstone = "kyr_nether:glowstone", magma = "kyr_nether:magma", gravel = "kyr_core:gravel",
                blackstone = "kyr_blackstone:blackstone";
 
-constexpr Name ground[] = {netherrack, glowstone, "kyr_blackstone:nether_gold", "kyr_nether:quartz_ore", gravel, soul_sand, magma, blackstone};
+constexpr Name ground[] = {netherrack, glowstone, "kyr_blackstone:nether_gold", "kyr_nether:quartz_ore", gravel, soul_sand, magma,
+                           blackstone};
 constexpr Names ground_without_blackstone{ground, 7};
 constexpr Name ground_of_valley[] = {netherrack, glowstone, magma};
 constexpr Name around_soul_sand[] = {netherrack, soul_soil}, around_blackstone[] = {netherrack, glowstone, gravel};
@@ -44,8 +45,9 @@ constexpr EndBiome end_biomes[] = {
 };
 
 Fields look(const char* type, int grass, int foliage, const char* skycolor, const char* fogcolor) {
-  return {_kyr_biome_type(type), _kyr_grass_palette_index(grass), _kyr_foliage_palette_index(foliage), _kyr_water_palette_index(0),
-          _kyr_waterfogcolor(default_waterfogcolor), _kyr_skycolor(skycolor), _kyr_fogcolor(fogcolor)};
+  return {_kyr_biome_type(type), _kyr_grass_palette_index(grass), _kyr_foliage_palette_index(foliage),
+          _kyr_water_palette_index(0), _kyr_waterfogcolor(default_waterfogcolor), _kyr_skycolor(skycolor),
+          _kyr_fogcolor(fogcolor)};
 }
 
 // Nothing is left bare of the bedrock that closes the Nether above and below.
@@ -82,7 +84,7 @@ void register_end_biome(const EndBiome& biome) {
   Biome def{.name = biome.name, .heat = biome.climate, .humidity = biome.climate, .blend = 16,
             .filler = "air", .stone = "air", .water = "air", .river_water = "air", .cave_liquid = {"air"},
             .fields = look("medium", 0, 0, "#000000", "#A080A0")};
-  if (biome.reach) def.area = Biome::Area{{-biome.reach, v.mg_end_min, -biome.reach}, {biome.reach, v.mg_end_min + 512, biome.reach}};
+  if (const int r = biome.reach) def.area = Biome::Area{{-r, v.mg_end_min, -r}, {r, v.mg_end_min + 512, r}};
   if (biome.name != "EndIsland") def.min_y = v.mg_end_min, def.max_y = v.mg_end_max + 80;
   register_biome(def);
 }

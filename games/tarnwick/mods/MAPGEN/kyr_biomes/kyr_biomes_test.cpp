@@ -56,7 +56,8 @@ Chunk nether_chunk(Name name) {
 }
 
 const Test depths{"the End is an island, a bare ring and wide lands; in the Nether each biome has its own ground", [] {
-  Game game(GameOptions{.game = "tarnwick", .seed = 5, .settings = {{"mg_name", "v7"}, {"chunksize", "2"}, {"active_block_range", "1"}},
+  Game game(GameOptions{.game = "tarnwick", .seed = 5,
+                        .settings = {{"mg_name", "v7"}, {"chunksize", "2"}, {"active_block_range", "1"}},
                         .pass_errors_on = true});
   SAME(all_biomes().size(), 174);
   struct Place { int x, z, climate; };
@@ -66,12 +67,13 @@ const Test depths{"the End is an island, a bare ring and wide lands; in the Neth
   for (int x = 1300; x < 12000; x += 100) ++beyond[biome_here({x, -27003, 0})->name];
   SAME(beyond.size(), 5);
 
-  struct Row { Name biome, ground; };
-  for (const Row& row : {Row{"Nether", "kyr_nether:netherrack"}, {"SoulsandValley", "kyr_blackstone:soul_soil"}, {"BasaltDelta", "kyr_blackstone:basalt"}}) {
-    const Chunk chunk = nether_chunk(row.biome);
+  constexpr Name grounds[] = {"kyr_nether:netherrack", "kyr_blackstone:soul_soil", "kyr_blackstone:basalt"};
+  constexpr Name biomes[] = {"Nether", "SoulsandValley", "BasaltDelta"};
+  for (int i = 0; i < 3; ++i) {
+    const Chunk chunk = nether_chunk(biomes[i]);
     int own = 0, all = 0;
-    for (Pos pos : find_nodes_under_air(chunk.low, {chunk.high.x, -28951, chunk.high.z}, {"kyr_nether:netherrack", "kyr_blackstone:soul_soil", "kyr_blackstone:basalt"}))
-      ++all, own += node_name(pos) == row.ground;
+    for (Pos pos : find_nodes_under_air(chunk.low, {chunk.high.x, -28951, chunk.high.z}, grounds))
+      ++all, own += node_name(pos) == grounds[i];
     CHECK(own > 20);
     SAME(own, all);
   }
