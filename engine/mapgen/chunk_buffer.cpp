@@ -34,7 +34,13 @@ void ChunkBuffer::set_light(int sunlight, int lamplight) {
   start_ = light[0], everywhere_ = true;
 }
 
-// Where the sun comes in shows above the box: in the buffer, or there is nothing yet but the sky.
+// Whether the ground goes on above the chunk.
+bool ChunkBuffer::is_buried(int x, int z) const {
+  const bool inside = x >= chunk_low_.x && x <= chunk_high_.x && z >= chunk_low_.z && z <= chunk_high_.z;
+  return inside && !heights().empty() && heights()[column(x, z)] > 31000;
+}
+
+// Where the sun comes in shows above the box: in the buffer, or there is nothing yet but ground and sky.
 void ChunkBuffer::light_up(Pos low, Pos high, bool shadow) {
   low = high_corner(low, this->low()), high = low_corner(high, this->high());
   if (low.x > high.x || low.y > high.y || low.z > high.z) return;
@@ -45,8 +51,8 @@ void ChunkBuffer::light_up(Pos low, Pos high, bool shadow) {
   for (int z = low.z; z <= high.z; ++z)
     for (int x = low.x; x <= high.x; ++x) {
       const Pos above{x, high.y + 1, z};
-      const int known = holds(above) ? light[index(above)] & 15 : 0;
-      sun.push_back(static_cast<std::uint8_t>(above.y > sky && (!holds(above) || ids[index(above)] == ignore_id) ? 15 : known));
+      const bool known = holds(above) && ids[index(above)] != ignore_id;
+      sun.push_back(known ? light[index(above)] & 15 : above.y > sky && !is_buried(x, z) ? 15 : 0);
       const std::uint8_t start = !shadow || sun.back() == 15 ? start_ : 0;
       everywhere_ &= start == start_;
       std::size_t at = index(x, low.y, z);

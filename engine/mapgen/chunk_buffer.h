@@ -38,6 +38,7 @@ class ChunkBuffer : public Buffer {
   void begin(struct Columns& columns);  // use chunk_buffer()
 
  private:
+  bool is_buried(int x, int z) const;
   void write_block(struct Block& block, bool inside, std::vector<struct LightChange>& around) const;
   Columns* columns_ = nullptr;
   Pos chunk_low_{}, chunk_high_{};

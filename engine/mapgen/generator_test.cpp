@@ -217,6 +217,21 @@ const Test set_light{"light that a generator sets lasts, whether or not it is co
   }
 }};
 
+const Test buried{"a cave stays dark while the hill above it isn't there yet", [] {
+  Flat world([] {
+    flat_ground();
+    set_map_setting("mgflat_ground_level", "40", true);
+    register_on_generated([](Pos low, Pos high) {
+      ChunkBuffer& chunk = chunk_buffer();
+      chunk.ids[chunk.index(0, high.y, 0)] = air_id;
+      chunk.light_up(low, high);
+      chunk.write();
+    });
+  });
+  force_node({0, 0, 0});
+  SAME(*natural_light_at({0, 15, 0}, 0.5), 0);
+}};
+
 const Test dungeons{"dungeons are closed, joined and reported by a place on their floor", [] {
   Flat world([] {
     flat_ground();
