@@ -557,34 +557,35 @@ class Mangrove(Tree):
         return self
 
 
+# The first two stand here and there, the others close together.
 def mangrove_1():
-    t = Mangrove("tree_1", "A mangrove of the shore: low, with a broad crown.", 9, 2, 6)
-    t.roots((2, 3), (6, 5), (5, 2), (3, 6))
-    return t.crown((4, 7, 4, 2.6), (6, 6, 5, 2.1), (2, 6, 3, 1.9))
+    t = Mangrove("tree_1", "An old mangrove of the shore: low and broad, on a thicket of roots.", 13, 3, 7)
+    t.roots((2, 6), (10, 7), (6, 2), (5, 10), (3, 3), (9, 3), (9, 10))
+    return t.crown((6, 8, 6, 2.9), (9, 7, 8, 2.3), (3, 7, 5, 2.3), (7, 7, 3, 1.9))
 
 
 def mangrove_2():
-    t = Mangrove("tree_2", "A young mangrove that stands high on its roots.", 9, 3, 7)
-    t.roots((1, 4), (7, 4), (4, 1), (5, 7), (2, 6))
-    return t.crown((4, 8, 4, 2.9), (2, 7, 5, 1.6))
+    t = Mangrove("tree_2", "A mangrove that stands high on its roots.", 11, 4, 7)
+    t.roots((2, 5), (8, 4), (5, 1), (6, 8), (2, 8))
+    return t.crown((5, 8, 5, 2.6), (3, 7, 7, 1.6), (8, 7, 4, 1.9))
 
 
 def mangrove_3():
-    t = Mangrove("tree_3", "A mangrove that leans on its roots to one side, with its crown on the other.", 11, 3, 6)
-    t.roots((2, 5), (3, 3), (3, 7), (7, 6), (5, 2))
-    return t.crown((7, 8, 5, 2.9), (5, 7, 7, 1.9), (4, 7, 3, 1.6))
+    t = Mangrove("tree_3", "A young mangrove with few roots.", 5, 2, 5)
+    t.roots((0, 2), (3, 4))
+    return t.crown((2, 6, 2, 1.6))
 
 
 def mangrove_4():
-    t = Mangrove("tree_4", "A tall mangrove with crowns one above the other.", 11, 4, 14)
-    t.roots((1, 5), (9, 4), (5, 1), (6, 9), (2, 8), (8, 2))
-    return t.crown((5, 15, 5, 2.9), (8, 12, 6, 2.1), (3, 11, 3, 2.1), (4, 9, 8, 1.6))
+    t = Mangrove("tree_4", "A tall slim mangrove with one crown above the other.", 7, 4, 14)
+    t.roots((1, 3), (4, 1), (4, 5))
+    return t.crown((3, 15, 3, 1.9), (4, 11, 2, 1.4), (2, 9, 4, 1.2))
 
 
 def mangrove_5():
-    t = Mangrove("tree_5", "An old mangrove: a great crown on a thicket of roots.", 13, 4, 12)
-    t.roots((1, 6), (11, 7), (6, 1), (5, 11), (2, 3), (10, 2), (10, 10), (3, 9))
-    return t.crown((6, 13, 6, 3.7), (9, 12, 8, 2.9), (3, 11, 5, 2.6), (7, 11, 3, 2.3))
+    t = Mangrove("tree_5", "A tall mangrove that bends toward the light.", 7, 3, 9)
+    t.roots((1, 2), (4, 1), (3, 5))
+    return t.crown((5, 12, 4, 1.9), (2, 9, 2, 1.2))
 
 
 def mangrove_bee_nest():

@@ -89,7 +89,7 @@ int facing_from(Object placer, Pos pos);
 int upside_down(int facing);  // and back
 struct PlantRule { bool allowed; Byte byte; PlantRule(bool allowed = false, Byte byte = Byte()) : allowed(allowed), byte(byte) {} };
 using PlaceHandler = Handler<Answer(ItemStack&, Object user, const Pointed&)>;
-PlaceHandler generate_on_place_plant_function(Handler<PlantRule(Pos, const Node& pointed, ItemStack&)> condition);
+PlaceHandler generate_on_place_plant_function(Handler<PlantRule(Pos, const Node& pointed, ItemStack&, Object placer)> condition);
 Handler<Answer(ItemStack&, Object placer, const Pointed&, Byte)> bypass_buildable_to(Handler<bool(Name node)> refuse);
 std::optional<Pos> get_double_container_neighbor_pos(Pos pos, int byte, bool left);
 struct PaletteIndexes { int grass = 0, foliage = 0, water = 0; };

@@ -73,7 +73,7 @@ Answer rotate_axis(ItemStack& stack, Object placer, const Pointed& pointed) {
   return stack;
 }
 
-PlaceHandler generate_on_place_plant_function(Handler<PlantRule(Pos, const Node&, ItemStack&)> condition) {
+PlaceHandler generate_on_place_plant_function(Handler<PlantRule(Pos, const Node&, ItemStack&, Object)> condition) {
   return [condition](ItemStack& stack, Object placer, const Pointed& pointed) -> Answer {
     if (pointed.kind != Pointed::node) return stack;
     if (const Answer clicked = call_on_rightclick(stack, placer, pointed)) return clicked;
@@ -84,7 +84,7 @@ PlaceHandler generate_on_place_plant_function(Handler<PlantRule(Pos, const Node&
     if (replaceable(under_def) && under.name != stack.name) at.under = pointed.under;
     else if (replaceable(above_def) && above.name != stack.name) at.under = pointed.above;
     else return stack;
-    const PlantRule rule = condition(at.under, under, stack);
+    const PlantRule rule = condition(at.under, under, stack, placer);
     if (!rule.allowed) return stack;
     const Placed placed = place_node(stack, placer, at, rule.byte);
     if (const Sound& sound = stack.def().sounds.place; placed.pos && !sound.name.empty()) play_sound({sound.name, 1.0}, {.pos = Vec(pointed.above)}, true);

@@ -1,9 +1,16 @@
-#include "kyr_cherry_blossom/kyr_cherry_blossom.h"
+#include "kyr_cherry_blossom/parts.h"
 
 namespace tarnwick::kyr_cherry_blossom {
 namespace {
 
-const Module module{"kyr_cherry_blossom"};
+void load() {
+  load_nodes();
+  load_recipes();
+  load_growth();
+}
+
+const Module module{"kyr_cherry_blossom",
+                    {.needs = {"kyr_core", "kyr_doors", "kyr_fences", "kyr_signs", "kyr_sounds", "kyr_stairs", "corvel"}}, load};
 
 }  // namespace
 }  // namespace tarnwick::kyr_cherry_blossom

@@ -1,7 +1,7 @@
-// Cherry trees.
+// Cherry trees: their wood and what is made of it, saplings, and blossoms whose petals fall.
 #pragma once
 #include "tarnwick.h"
 
 namespace tarnwick::kyr_cherry_blossom {
-inline constinit Replaceable<void(Pos)> generate_cherry_tree;
+bool generate_cherry_tree(Pos pos);  // in place of the sapling there; false without room
 }

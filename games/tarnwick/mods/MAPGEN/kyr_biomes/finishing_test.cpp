@@ -21,9 +21,6 @@ void start_anew(Name biome, Name ground) {
 const Test roots{"roots of mangroves reach down through water, mud and air, and stop at nothing", [] {
   Game game(flat("8", [] {
     start_anew("land", "kyr_core:stone");
-    for (Name root : {Name("kyr_mangrove:mangrove_roots"), Name("kyr_mangrove:water_logged_roots"),
-                      Name("kyr_mangrove:river_water_logged_roots"), Name("kyr_mangrove:mangrove_mud_roots")})
-      register_node(cat(":", root), {.description = "Roots"});
     // Five roots side by side, and what lies below each, with a layer of rock in between.
     constexpr Name below[] = {"kyr_core:water_source", "kyrx_core:river_water_source", "kyr_mud:mud", "air", "kyr_core:stone"};
     Schematic tree{.size = {5, 20, 1}, .cells = std::vector<Schematic::Cell>(100)};

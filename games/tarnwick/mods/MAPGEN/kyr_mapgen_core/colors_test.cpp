@@ -15,7 +15,8 @@ void define() {
   clear_biomes(), clear_decorations();
   register_biome(Biome{
       .name = "meadow", .heat = 50, .humidity = 50, .top = "kyr_core:dirt_with_grass", .top_depth = 1,
-      .fields = {_kyr_biome_type("medium"), _kyr_grass_palette_index(5), _kyr_foliage_palette_index(7), _kyr_water_palette_index(3)}});
+      .fields = {_kyr_biome_type("medium"), _kyr_grass_palette_index(5), _kyr_foliage_palette_index(7),
+                 _kyr_water_palette_index(3)}});
   Decoration plant{.on = {"group:grass_block"}, .square = 16, .fill = 0.3};
   for (int wall : {0, 3}) plant.nodes = {"kyr_core:vine"}, plant.byte = wall, register_decoration(plant);
   plant.nodes = {"kyr_core:leaves"}, plant.byte = 0, register_decoration(plant);
@@ -23,8 +24,8 @@ void define() {
   plant.nodes = {"kyr_ocean:seagrass_dirt"}, plant.offset = -1, plant.force = true, register_decoration(plant);
 }
 
-GameOptions meadow(const std::string& folder, const char* generator = "flat") {
-  return {.game = "tarnwick", .world = folder, .settings = {{"mg_name", generator}, {"chunksize", "2"}, {"active_block_range", "1"}},
+GameOptions meadow(const std::string& folder) {
+  return {.game = "tarnwick", .world = folder, .settings = {{"mg_name", "flat"}, {"chunksize", "2"}, {"active_block_range", "1"}},
           .pass_errors_on = true, .define = define};
 }
 
@@ -50,8 +51,9 @@ const Test new_land{"grass, leaves, vines and water of new land have the colours
 
 const Test old_land{"land from before these colours gets them once; leaves that a player has placed are marked as such", [] {
   struct Row { Node was; int byte; bool placed; };
-  const Row rows[] = {{{"kyr_core:dirt_with_grass", 9}, 5, false}, {{"kyr_core:leaves", 9}, 7, false}, {{"kyr_core:leaves", 1}, 7, true},
-                      {{"kyr_core:vine", 3}, 59, false}, {{"kyr_core:water_source", 9}, 3, false}, {{"kyr_ocean:seagrass_dirt", 11}, 3, false}};
+  const Row rows[] = {{{"kyr_core:dirt_with_grass", 9}, 5, false}, {{"kyr_core:leaves", 9}, 7, false},
+                      {{"kyr_core:leaves", 1}, 7, true}, {{"kyr_core:vine", 3}, 59, false},
+                      {{"kyr_core:water_source", 9}, 3, false}, {{"kyr_ocean:seagrass_dirt", 11}, 3, false}};
   const auto place = [](std::size_t i) { return Pos{2 * static_cast<int>(i), 20, 0}; };
   TestFolder folder;
   {

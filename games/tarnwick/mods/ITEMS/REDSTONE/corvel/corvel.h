@@ -58,4 +58,29 @@ inline constinit Replaceable<void(Name node)> register_mvps_unsticky;
 // True while a push takes nodes away: what they hold comes back at the new place.
 inline constinit Replaceable<bool()> is_pushing;
 
+// Kinds of signal sources that people press, registered while the game loads.
+struct PressurePlate {                  // "BASENAME_off" and "BASENAME_on"
+  Text description;
+  List<Tile> textures_off, textures_on;
+  Text image_w, image_i;                // in the hand and in the inventory
+  List<List<Name>> recipe;
+  Sounds sounds;
+  Groups plusgroups;
+  struct Pushers { bool player, mob; };
+  Maybe<Pushers> activated_by;          // not given: whatever lies on it
+  Text longdesc;
+};
+struct Button {                         // "corvels_button:button_BASENAME_off" and "..._on"
+  Text description, texture;
+  Name recipeitem;
+  Sounds sounds;
+  Groups plusgroups;
+  double button_timer;                  // seconds
+  bool push_by_arrow;
+  Text longdesc;
+  Name button_sound;
+};
+inline constinit Replaceable<void(Name basename, const PressurePlate&)> register_pressure_plate;
+inline constinit Replaceable<void(Name basename, const Button&)> register_button;
+
 }  // namespace tarnwick::corvel_

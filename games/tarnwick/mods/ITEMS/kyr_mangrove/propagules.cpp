@@ -1,0 +1,139 @@
+// propagules.cpp: young mangroves. On land they stand on their soil; under water the soil block holds them.
+#include "kyr_core/kyr_core.h"
+#include "kyr_flowerpots/kyr_flowerpots.h"
+#include "kyr_mangrove/parts.h"
+#include "kyr_util/kyr_util.h"
+
+namespace tarnwick::kyr_mangrove {
+namespace {
+
+constexpr Name soils[] = {
+    "kyr_core:dirt", "kyr_core:coarse_dirt", "kyr_core:dirt_with_grass", "kyr_core:podzol", "kyr_core:mycelium",
+    "kyr_lush_caves:rooted_dirt", "kyr_lush_caves:moss", "kyr_farming:soil", "kyr_farming:soil_wet", "kyr_core:clay", "kyr_mud:mud"};
+struct Rooted { Name soil, plant; };
+constexpr Rooted rooted[] = {{"kyr_mud:mud", "kyr_mangrove:propagule_mud"}, {"kyr_core:dirt", "kyr_mangrove:propagule_dirt"},
+                             {"kyr_core:coarse_dirt", "kyr_mangrove:propagule_coarse_dirt"},
+                             {"kyr_core:clay", "kyr_mangrove:propagule_clay"}};
+
+// The soil under water takes it in; the water stays.
+kyr_util::PlantRule may_stand(Pos pos, const Node&, ItemStack& stack, Object placer) {
+  const Pos below = pos.below();
+  const Name soil = get_node(below).name;
+  if (!matches(soil, soils)) return false;
+  const auto wet = std::ranges::find(rooted, soil, &Rooted::soil);
+  if (wet == std::end(rooted) || !group(get_node(pos), "water")) return true;
+  if (!kyr_util::check_position_protection(below, placer)) {
+    set_node(below, {wet->plant, 1});
+    stack.take();
+  }
+  return false;
+}
+
+// Trees
+
+constexpr int forms = 5, first_tall_one = 4;
+
+void place_tree(Pos ground, std::int64_t form) {
+  place_schematic(ground, cat(module_folder("kyr_mangrove"), "/schematics/kyr_mangrove_tree_", form, ".mts"),
+                  {.turn = Turn::random, .force = true, .centre_x = true, .centre_z = true});
+  kyr_core::update_sapling_foliage_colors(ground);
+}
+
+// The place decides which form it gets.
+void grow(Pos pos, const Node& plant) {
+  const auto form = Random(pos.x + pos.y + pos.z).next(1, forms);
+  const Pos ground = pos.below();
+  if (plant.name == propagule) {
+    if (kyr_core::check_growth_width(ground, 5, form >= first_tall_one ? 18 : 10)) place_tree(ground, form);
+    return;
+  }
+  if (count_nodes(ground.below(), ground.above(10), {"group:water", "air"}) < 10) return;
+  place_tree(ground, form);
+  for (Pos vine : find_nodes(ground - Pos{5, 1, 5}, ground + Pos{5, 5, 5}, {"kyr_core:vine"})) remove_node(vine);
+}
+
+// Nodes
+
+constexpr const char* image = "kyr_mangrove_propagule_item.png";
+
+Groups plant_groups(std::initializer_list<Group> more) {
+  Groups groups{{"plant", 1}, {"non_mycelium_plant", 1}, {"deco_block", 1}, {"dig_immediate", 3}, {"dig_by_piston", 1},
+                {"destroy_by_lava_flow", 1}, {"compostability", 30}};
+  for (const Group& group : more) groups.set(group.name, group.rating);
+  return groups;
+}
+
+void register_planted() {
+  register_node(propagule, ItemDef{
+      .description = S("Mangrove Propagule"),
+      .groups = plant_groups({{"sapling", 1}, {"attached_node", 1}}),
+      .inventory_image = image,
+      .wield_image = image,
+      .sounds = kyr_sounds::node_sound_leaves_defaults(),
+      .placement_prediction = Text(""),
+      .on_place = kyr_util::generate_on_place_plant_function(may_stand),
+      .draw = Draw::plant,
+      .tiles = {image},
+      .waving = 1,
+      .light_passes = true,
+      .sunlight_passes = true,
+      .walkable = false,
+      .selection_box = {{-5 / 16.0, -0.5, -5 / 16.0, 5 / 16.0, 0.5, 5 / 16.0}},
+      .on_construct = [](Pos pos) { meta(pos).set("stage", 0); },
+      .fields = {_tt_help(S("Needs soil and light to grow")), _doc_items_hidden(false),
+                 _doc_items_longdesc(S("When placed on soil (such as dirt) and exposed to light, an propagule will grow into an mangrove "
+                                       "after some time.")),
+                 _kyr_hardness(0), _kyr_blast_resistance(0)},
+  });
+  kyr_flowerpots::register_potted_flower(
+      propagule, {.name = "propagule", .desc = S("Mangrove Propagule"), .image = "kyr_mangrove_propagule.png"});
+}
+
+void register_rooted(const Rooted& row) {
+  register_node(row.plant, ItemDef{
+      .groups = plant_groups({{"sapling", 1}, {"attached_node", 1}, {"not_in_creative_inventory", 1}}),
+      .sounds = kyr_sounds::node_sound_leaves_defaults(),
+      .draw = Draw::rooted_plant,
+      .tiles = item_def(row.soil).tiles,
+      .special_tiles = {image},
+      .byte_kind = ByteKind::mesh_option,
+      .place_byte = 1,
+      .light_passes = true,
+      .selection_box = {{-0.5, -0.5, -0.5, 0.5, 0.5, 0.5}, {-0.5, 0.5, -0.5, 0.5, 1.0, 0.5}},
+      .drop = propagule,
+      .after_dig = [soil = row.soil](Pos pos) { set_node(pos, {soil}); },
+      .fields = {_kyr_hardness(0), _kyr_blast_resistance(0), _kyr_silk_touch_drop(true)},
+  });
+}
+
+void register_hanging() {
+  register_node("kyr_mangrove:hanging_propagule_1", ItemDef{
+      .description = S("Hanging Propagule"),
+      .groups = plant_groups({{"not_in_creative_inventory", 1}}),
+      .inventory_image = "kyr_mangrove_propagule.png",
+      .draw = Draw::mesh,
+      .tiles = {"kyr_mangrove_propagule_hanging.png"},
+      .mesh = "propagule_hanging.obj",
+      .alpha = Alpha::clip,
+      .light_passes = true,
+      .sunlight_passes = true,
+      .walkable = false,
+      .selection_box = {{-0.125, -0.5, -0.125, 0.125, 0.5, 0.125}},
+      .drop = propagule,
+      .fields = {_tt_help(S("Grows on Mangrove leaves")), _doc_items_longdesc(""), _doc_items_usagehelp(""), on_rotate({})},
+  });
+}
+
+}  // namespace
+
+void load_propagules() {
+  register_planted();
+  for (const Rooted& row : rooted) register_rooted(row);
+  register_hanging();
+
+  List<Name> young{propagule};
+  for (const Rooted& row : rooted) young.add(row.plant);
+  register_periodic({.label = "Mangrove_tree_growth", .nodes = young, .interval = 30, .chance = 5, .action = grow});
+}
+
+}  // namespace tarnwick::kyr_mangrove
