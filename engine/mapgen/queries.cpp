@@ -6,12 +6,13 @@
 namespace engine {
 namespace {
 
-// Games ask for the biome of many nodes of a column and its neighbours, so the last columns are remembered.
+// Games ask for the biome of many nodes of a column and its neighbours, so the last columns are remembered: a chunk and
+// what lies around it.
 struct State {
   struct Known { int x, z; Climate::Here here; bool known; };
-  std::vector<Known> columns = std::vector<Known>(4096);
+  std::vector<Known> columns = std::vector<Known>(128 * 128);
   const Climate::Here& at(int x, int z) {
-    Known& column = columns[static_cast<std::size_t>((x & 63) | (z & 63) << 6)];
+    Known& column = columns[static_cast<std::size_t>((x & 127) | (z & 127) << 7)];
     if (!column.known || column.x != x || column.z != z) column = {x, z, generator().climate().at(x, z), true};
     return column.here;
   }

@@ -9,7 +9,8 @@ namespace {
 
 constexpr Name soils[] = {
     "kyr_core:dirt", "kyr_core:coarse_dirt", "kyr_core:dirt_with_grass", "kyr_core:podzol", "kyr_core:mycelium",
-    "kyr_lush_caves:rooted_dirt", "kyr_lush_caves:moss", "kyr_farming:soil", "kyr_farming:soil_wet", "kyr_core:clay", "kyr_mud:mud"};
+    "kyr_lush_caves:rooted_dirt", "kyr_lush_caves:moss", "kyr_farming:soil", "kyr_farming:soil_wet", "kyr_core:clay",
+    "kyr_mud:mud"};
 struct Rooted { Name soil, plant; };
 constexpr Rooted rooted[] = {{"kyr_mud:mud", "kyr_mangrove:propagule_mud"}, {"kyr_core:dirt", "kyr_mangrove:propagule_dirt"},
                              {"kyr_core:coarse_dirt", "kyr_mangrove:propagule_coarse_dirt"},
@@ -81,8 +82,8 @@ void register_planted() {
       .selection_box = {{-5 / 16.0, -0.5, -5 / 16.0, 5 / 16.0, 0.5, 5 / 16.0}},
       .on_construct = [](Pos pos) { meta(pos).set("stage", 0); },
       .fields = {_tt_help(S("Needs soil and light to grow")), _doc_items_hidden(false),
-                 _doc_items_longdesc(S("When placed on soil (such as dirt) and exposed to light, an propagule will grow into an mangrove "
-                                       "after some time.")),
+                 _doc_items_longdesc(S("When placed on soil (such as dirt) and exposed to light, an propagule will grow into an "
+                                       "mangrove after some time.")),
                  _kyr_hardness(0), _kyr_blast_resistance(0)},
   });
   kyr_flowerpots::register_potted_flower(

@@ -86,7 +86,8 @@ void register_wet() {
 }
 
 void register_muddy() {
-  constexpr const char *muddy_top = "kyr_mud.png^kyr_mangrove_roots_top.png", *muddy_side = "kyr_mud.png^kyr_mangrove_roots_side.png";
+  constexpr const char *muddy_top = "kyr_mud.png^kyr_mangrove_roots_top.png",
+                       *muddy_side = "kyr_mud.png^kyr_mangrove_roots_side.png";
   register_node("kyr_mangrove:mangrove_mud_roots", ItemDef{
       .description = S("Muddy Mangrove Roots"),
       .groups = {{"handy", 1}, {"shovely", 1}, {"axey", 1}, {"building_block", 1}},
@@ -105,8 +106,8 @@ void load_roots() {
   register_dry();
   register_wet();
   register_muddy();
-  register_periodic({.label = "Waterlog mangrove roots", .nodes = {roots}, .neighbours = {"group:water"}, .interval = 5, .chance = 5,
-                     .action = soak});
+  register_periodic({.label = "Waterlog mangrove roots", .nodes = {roots}, .neighbours = {"group:water"}, .interval = 5,
+                     .chance = 5, .action = soak});
 }
 
 }  // namespace tarnwick::kyr_mangrove
