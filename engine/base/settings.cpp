@@ -140,11 +140,17 @@ std::map<std::string, bool> Settings::flags(std::string_view key) const {
   return flags;
 }
 
-std::optional<NoiseParams> Settings::noise(std::string_view key) const {
+std::optional<Settings> Settings::group(std::string_view key) const {
   const std::string* value = find(key);
   if (!value || !is_group(*value)) return {};
   Settings group;
   group.read_text(std::string_view(*value).substr(2, value->size() - 3));
+  return group;
+}
+std::optional<NoiseParams> Settings::noise(std::string_view key) const {
+  const auto said = this->group(key);
+  if (!said) return {};
+  const Settings& group = *said;
   NoiseParams p;
   p.offset = group.number("offset", p.offset);
   p.scale = group.number("scale", p.scale);
@@ -182,6 +188,7 @@ bool Settings::set(std::string_view key, const NoiseParams& p) {
                       "\n  octaves = ", p.octaves, "\n  persistence = ", p.persistence, "\n  lacunarity = ", p.lacunarity,
                       "\n  flags = ", flags, "\n}"));
 }
+bool Settings::set(std::string_view key, const Settings& group) { return set(key, cat("{\n", group.to_text(), "}")); }
 bool Settings::remove(std::string_view key) {
   const auto place = at_.find(key);
   if (place == at_.end()) return false;

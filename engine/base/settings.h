@@ -37,6 +37,7 @@ class Settings {
   std::optional<bool> flag(std::string_view key) const;  // true, false or not said
   bool flag(std::string_view key, bool otherwise) const { return flag(key).value_or(otherwise); }
   std::optional<Vec> pos(std::string_view key) const;
+  std::optional<Settings> group(std::string_view key) const;     // what stands in braces
   std::optional<NoiseParams> noise(std::string_view key) const;
   std::map<std::string, bool> flags(std::string_view key) const;  // "caves,nodungeons" -> caves: true, dungeons: false
   bool has(std::string_view key) const;                           // an own value, not a default
@@ -50,6 +51,7 @@ class Settings {
   bool set(std::string_view key, double value);
   bool set(std::string_view key, int value) { return set(key, static_cast<double>(value)); }
   bool set(std::string_view key, const NoiseParams& value);
+  bool set(std::string_view key, const Settings& group);
   bool remove(std::string_view key);
 
   bool write() const;  // to the file it came from; true without one

@@ -1,7 +1,9 @@
 // Translated texts: "\x0e" domain "\x1f" source "\x1f" first argument ... "\x0f". Arguments may be such texts again.
 #include <algorithm>
 #include <unordered_map>
+#include <cstdlib>
 #include "engine/base/files.h"
+#include "engine/base/settings.h"
 #include "engine/base/text.h"
 #include "engine/base/translate.h"
 
@@ -137,6 +139,13 @@ std::string text_of_folder(const std::string& folder, std::string_view text) {
   const std::string domain = folder.substr(folder.rfind('/') + 1);
   translations().folders[domain] = folder;
   return is_whole(text) ? cat(begins, domain, next_part, text, ends) : std::string(text);
+}
+
+std::string own_language() {
+  if (std::string chosen = settings().text("language"); !chosen.empty()) return chosen;
+  for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"})
+    if (const char* language = std::getenv(variable); language && *language) return std::string(language).substr(0, std::strcspn(language, ".@"));
+  return "";
 }
 
 Text S(Source text) noexcept { return translated(text, nullptr, 0); }

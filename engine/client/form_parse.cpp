@@ -25,7 +25,7 @@ constexpr Row rows[] = {
     {"checkbox", "pntv"},
     {"text_list", "psnlc-"}, {"table", "psnlc"}, {"table_columns", "*"}, {"table_options", "*"},
     {"drop_down", "psnlc-"}, {"tabheader", "pnlc--"},
-    {"scrollbar", "ps-nv"}, {"scrollbar_options", "*"}, {"scroll_area", "psn--"}, {"scroll_area_end", "-"},
+    {"scrollbar", "ps-nv"}, {"scrollbar_options", "*"}, {"scroll_area", "psn--"}, {"scroll_area_end", "-"}, {"group", "p"}, {"group_end", "-"},
     {"style", "*"}, {"style_type", "*"},
 };
 
@@ -163,9 +163,9 @@ std::vector<FormElement> parse_form(std::string_view text) {
     }
     FormElement e{.type = std::string(type)};
     for (std::size_t i = 0; i < parts.size(); ++i) read_part(e, i < row->parts.size() ? row->parts[i] : '-', parts[i]);
-    if (type == "scroll_area_end" && !areas.empty()) areas.pop_back();
+    if (type.ends_with("_end") && !areas.empty()) areas.pop_back();
     if (!areas.empty()) e.x += areas.back().first, e.y += areas.back().second;
-    if (type == "scroll_area") areas.emplace_back(e.x, e.y);
+    if (type == "scroll_area" || type == "group") areas.emplace_back(e.x, e.y);
     elements.push_back(std::move(e));
   }
 }

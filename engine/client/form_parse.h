@@ -21,8 +21,8 @@ struct FormElement {
   const std::string& part(std::size_t i) const;  // "" when it isn't there
 };
 
-// Never fails: what makes no sense is left out, with a warning in the log. Elements in a scroll area get their place in
-// the form, unscrolled.
+// Never fails: what makes no sense is left out, with a warning in the log. Elements in a group or a
+// scroll area get their place in the form, unscrolled.
 std::vector<FormElement> parse_form(std::string_view text);
 
 // The open form as its player sees it, else the inventory form: behind the prefix, the placeholders filled with what the

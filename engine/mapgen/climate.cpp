@@ -16,10 +16,8 @@ constexpr float jagged = 1.5f;                     // of the borders between bio
 
 }  // namespace
 
-Climate::Climate(std::int64_t seed, const std::deque<RegisteredBiome>& biomes)
-    : heat_({.spread = {1500, 1500, 1500}, .seed = 5349, .octaves = 4, .persistence = 0.5}, seed),
-      humidity_({.spread = {1500, 1500, 1500}, .seed = 842, .octaves = 4, .persistence = 0.5}, seed),
-      share_({.spread = {500, 500, 500}, .seed = 7719, .octaves = 2, .persistence = 0.4}, seed),
+Climate::Climate(std::int64_t seed, const std::deque<RegisteredBiome>& biomes, const NoiseParams& heat, const NoiseParams& humidity)
+    : heat_(heat, seed), humidity_(humidity, seed), share_({.spread = {500, 500, 500}, .seed = 7719, .octaves = 2, .persistence = 0.4}, seed),
       blend_({.spread = {6, 6, 6}, .seed = 90003, .octaves = 2, .persistence = 0.7}, seed),
       border_({.spread = {9, 9, 9}, .seed = 13, .octaves = 2, .persistence = 0.8}, seed) {
   struct Reach { Candidate candidate; int min_y; };

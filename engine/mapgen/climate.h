@@ -8,7 +8,10 @@ namespace engine {
 
 class Climate {
  public:
-  Climate(std::int64_t seed, const std::deque<RegisteredBiome>& biomes);
+  static constexpr NoiseParams usual_heat{.spread = {1500, 1500, 1500}, .seed = 5349, .octaves = 4, .persistence = 0.5};
+  static constexpr NoiseParams usual_humidity{.spread = {1500, 1500, 1500}, .seed = 842, .octaves = 4, .persistence = 0.5};
+  Climate(std::int64_t seed, const std::deque<RegisteredBiome>& biomes, const NoiseParams& heat = usual_heat,
+          const NoiseParams& humidity = usual_humidity);
 
   // At one column. Share and blend, from 0 to 1, settle what heat and humidity leave open; the point is the nearest one
   // that any biome has.

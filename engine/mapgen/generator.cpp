@@ -86,9 +86,11 @@ Generator::Generator()
       hollows_(static_cast<std::int64_t>(seed_),
                {flag_on("caves", true), flag_on("caverns", terrain_.kind() == Terrain::Kind::classic),
                 static_cast<float>(read_number(map_setting(cat("mg", map_setting("mg_name"), "_cavern_threshold")))
-                                       .value_or(terrain_.kind() == Terrain::Kind::classic ? 0.3 : 0.7))}),
+                                       .value_or(terrain_.kind() == Terrain::Kind::classic ? 0.3 : 0.7)),
+                map_noise("mg_caverns_noise", Hollows::usual_caverns)}),
       climate_(static_cast<std::int64_t>(seed_),
-               has_biomes() && flag_on("biomes", true) ? registered_land().biomes : std::deque<RegisteredBiome>()),
+               has_biomes() && flag_on("biomes", true) ? registered_land().biomes : std::deque<RegisteredBiome>(),
+               map_noise("mg_heat_noise", Climate::usual_heat), map_noise("mg_humidity_noise", Climate::usual_humidity)),
       roles_(std::make_unique<Roles>()), traits_(node_traits()), light_traits_(light_traits()) {
   if (!climate_.empty()) for (const RegisteredBiome& biome : registered_land().biomes) biomes_.emplace_back(biome, *roles_);
   // Stands in where no biome reaches: bare stone, or the usual meadow in a game that has none at all.

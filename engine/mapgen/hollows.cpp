@@ -7,6 +7,7 @@ namespace {
 
 constexpr int step = 4;  // the noises are sampled in this grid, and smooth between
 constexpr Vec per_step(double x, double y, double z) { return {x / step, y / step, z / step}; }
+NoiseParams per_step(NoiseParams noise) { return noise.spread = noise.spread / step, noise; }
 
 constexpr int roof = 5;           // of rock over caves below water
 constexpr int near_surface = 10;  // tunnels are narrow there, so that few come out
@@ -50,7 +51,7 @@ class Field {
 Hollows::Hollows(std::int64_t seed, const Kinds& kinds)
     : kinds_(kinds), tunnel_({.spread = per_step(46, 30, 46), .seed = 3000, .octaves = 2, .persistence = 0.5}, seed),
       other_tunnel_({.spread = per_step(46, 30, 46), .seed = 10325, .octaves = 2, .persistence = 0.5}, seed),
-      cavern_({.offset = 0.1, .spread = per_step(90, 50, 90), .seed = 723, .octaves = 4, .persistence = 0.5}, seed) {}
+      cavern_(per_step(kinds.cavern_noise), seed) {}
 
 // Two noises that are both near 0 make winding tunnels.
 void Hollows::fill(std::vector<std::uint8_t>& to, Pos low, int side, const std::vector<Terrain::Column>& ground,

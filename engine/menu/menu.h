@@ -19,6 +19,7 @@ class Menu {
   void type(const std::string& field, const std::string& text);  // without Enter
   void key(const std::string& name);                             // enter, up or down
   void close();                                                  // escape
+  void full_screen_changed();                                    // which the form may show
 
   bool is_open() const;
   bool starts() const;                                           // closed to play what start_request() says

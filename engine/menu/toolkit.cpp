@@ -4,6 +4,7 @@
 #include "engine/base/per_game.h"
 #include "engine/base/settings.h"
 #include "engine/base/text.h"
+#include "engine/base/translate.h"
 #include "engine/menu/menu.h"
 
 namespace engine {
@@ -56,7 +57,12 @@ void draw() {
   State& s = *state;
   if (!s.request.error.empty()) s.form = parse_form(error_form());
   else s.form = s.dialogs.empty() ? view_form() : parse_form(s.dialogs.back()->form());
-  translate_form(s.form, settings().text("language"));
+  translate_form(s.form, own_language());
+}
+
+void show_dialog() {
+  const std::shared_ptr<MenuDialog> dialog = state->dialogs.back();
+  if (dialog->shown) dialog->shown();
 }
 
 bool submit_to_view(const FormFields& fields) {
@@ -103,10 +109,18 @@ void show_button_bar(std::optional<ButtonBar> bar) { state->bar = std::move(bar)
 void open_menu_dialog(MenuDialog dialog) {
   if (state->dialogs.empty()) current_tab().leave();
   state->dialogs.push_back(std::make_shared<MenuDialog>(std::move(dialog)));
+  show_dialog();
 }
 void close_menu_dialog() {
   state->dialogs.pop_back();
   if (state->dialogs.empty()) current_tab().enter();
+  else show_dialog();
+}
+void submit_to_menu(const std::string& field, const std::string& value) {
+  draw();
+  FormFields fields = fill_in(state->form, {});
+  fields.set(field, value);
+  submit(fields);
 }
 
 int selected_row(std::string_view list) {
@@ -162,11 +176,13 @@ void Menu::close() {
   draw();
 }
 
+void Menu::full_screen_changed() { draw(); }
+
 bool Menu::is_open() const { return state->open; }
 bool Menu::starts() const { return state->starts; }
 std::vector<std::string> Menu::told() {
   std::vector<std::string> lines = std::exchange(state->told, {});
-  for (std::string& line : lines) line = translate(line, settings().text("language"));
+  for (std::string& line : lines) line = translate(line, own_language());
   return lines;
 }
 

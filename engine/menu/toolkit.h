@@ -38,9 +38,15 @@ struct MenuDialog {
   std::string name;
   Closure<std::string()> form;
   Closure<bool(const FormFields&)> submit;
+  Closure<void()> shown{};  // whenever it comes into view
 };
 void open_menu_dialog(MenuDialog dialog);  // hides what is shown now
 void close_menu_dialog();                  // and shows that again
+// Submits what is shown now, with one more field.
+void submit_to_menu(const std::string& field, const std::string& value);
+// Lets somebody find a file or a folder. Its path comes later, as the field NAME_accepted of the dialog that is shown
+// now; nothing comes when they think better of it.
+void open_path_dialog(const std::string& name, const std::string& title, bool folder);
 
 // The chosen row of a list on the form that is shown; 0 = none.
 int selected_row(std::string_view list);

@@ -3,6 +3,7 @@
 #include <deque>
 #include <stdexcept>
 #include "engine/base/per_game.h"
+#include "engine/base/translate.h"
 #include "engine/base/value.h"
 #include "engine/client/chat.h"
 #include "engine/objects/body.h"
@@ -67,7 +68,7 @@ Player join_game(const std::string& name) {
   const std::optional<long long> last_login = log_in(name);
   const Player player = add_player(name, stored);
   client_of(player).last_login = last_login;
-  client_of(player).language = settings().text("language");
+  client_of(player).language = own_language();
   if (stored.empty()) on_new_player.run("on_new_player", player);
   log_action(name, " joins the game");
   on_join.run("on_join", player, last_login);

@@ -251,7 +251,14 @@ double known_since(Name action) {
 std::string world_folder() { return state->folder; }
 bool single_player() { return !state->server; }
 Settings& world_settings() { return state->world.settings; }
-std::string map_setting(std::string_view key) { return state->map.settings.text(key); }
+std::string map_setting(std::string_view key) {
+  Settings& map = state->map.settings;
+  if (state->is_new && !map.has(key) && settings().has(key)) map.set(key, settings().text(key));
+  return map.text(key);
+}
+NoiseParams map_noise(std::string_view key, const NoiseParams& otherwise) {
+  return map_setting(key).empty() ? otherwise : state->map.settings.noise(key).value_or(otherwise);
+}
 void set_map_setting(std::string_view key, const std::string& value, bool override_stored) {
   Settings& map = state->map.settings;
   if (override_stored || !map.has(key)) map.set(key, value);

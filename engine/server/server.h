@@ -58,7 +58,9 @@ Metadata& module_storage(Name module);
 bool single_player();
 
 // Settings of this world's map, stored with it.
+// What a new world doesn't say itself it takes over from the program's settings when it is first asked for.
 std::string map_setting(std::string_view key);
+NoiseParams map_noise(std::string_view key, const NoiseParams& otherwise);
 void set_map_setting(std::string_view key, const std::string& value, bool override_stored = false);
 Settings& world_settings();            // those of its file "world.vq"
 std::uint64_t world_seed();
