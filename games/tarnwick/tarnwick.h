@@ -86,10 +86,4 @@ inline constexpr Field<Name> _kyr_falling_node_alternative{"_kyr_falling_node_al
 inline constexpr Field<double> _kyr_saturation{"_kyr_saturation"};
 inline constexpr Field<bool> _kyr_toollike_wield{"_kyr_toollike_wield"};
 
-// What signals do to a node; its module fills in what it needs.
-struct Corvel {
-  Handler<void(Pos to, const Node&, Pos from, const OldMeta&)> on_mvps_move;
-};
-inline constexpr Field<Corvel> corvel{"corvel"};
-
 }  // namespace tarnwick

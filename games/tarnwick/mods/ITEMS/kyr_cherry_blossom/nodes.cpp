@@ -1,4 +1,5 @@
-#include "corvel/corvel.h"
+#include "corvels_button/corvels_button.h"
+#include "corvels_pressureplates/corvels_pressureplates.h"
 #include "kyr_cherry_blossom/parts.h"
 #include "kyr_core/kyr_core.h"
 #include "kyr_doors/kyr_doors.h"
@@ -95,7 +96,7 @@ void register_shapes() {
 
 void register_devices() {
   const Sounds wood = kyr_sounds::node_sound_wood_defaults();
-  corvel_::register_pressure_plate("kyr_cherry_blossom:pressure_plate_cherrywood", {
+  corvel::register_pressure_plate("kyr_cherry_blossom:pressure_plate_cherrywood", {
       .description = S("Cherry Pressure Plate"),
       .textures_off = {planks_image},
       .textures_on = {planks_image},
@@ -104,7 +105,7 @@ void register_devices() {
       .sounds = wood,
       .plusgroups = {{"axey", 1}, {"material_wood", 1}},
   });
-  corvel_::register_button("cherrywood", {
+  corvel::register_button("cherrywood", {
       .description = S("Cherry Button"),
       .texture = planks_image,
       .recipeitem = planks,

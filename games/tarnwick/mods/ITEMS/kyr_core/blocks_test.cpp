@@ -1,6 +1,6 @@
 #include "engine/testing/check.h"
 #include "engine/testing/hand.h"
-#include "corvel/corvel.h"
+#include "corvels_mvps/corvels_mvps.h"
 #include "kyr_core/kyr_core.h"
 #include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_explosions/kyr_explosions.h"
@@ -191,7 +191,7 @@ const Test slime{"slime takes its neighbours along, but not a piston that only t
   set_node(pos.below(), {"kyr_core:stone"});
   const auto pushed = [&](int byte, std::optional<Pos> by) {
     set_node(piston, {"corvels_pistons:piston_normal_off", byte});
-    const corvel_::Sticky taken = (*item_def("kyr_core:slimeblock").fields[corvel_::mvps_sticky])(pos, get_node(pos), by);
+    const corvel::Sticky taken = (*item_def("kyr_core:slimeblock").fields[corvel::mvps_sticky])(pos, get_node(pos), by);
     return taken.loops ? -1 : static_cast<int>(taken.positions.size());
   };
   SAME(pushed(0, piston), 1);

@@ -1,5 +1,5 @@
 // nodes_misc.cpp: bone, slime, cobweb and dead bush.
-#include "corvel/corvel.h"
+#include "corvels_mvps/corvels_mvps.h"
 #include "kyr_core/parts.h"
 #include "kyr_util/kyr_util.h"
 #include "screwdriver/screwdriver.h"
@@ -33,12 +33,12 @@ std::optional<Pos> piston_direction(const Node& node) {
 }
 
 // Slime takes all its neighbours along, but for a piston that only touches it with its pushing face.
-corvel_::Sticky take_neighbours(Pos slime, const Node&, std::optional<Pos> pushing) {
-  corvel_::Sticky taken;
+corvel::Sticky take_neighbours(Pos slime, const Node&, std::optional<Pos> pushing) {
+  corvel::Sticky taken;
   for (const Pos side : {Pos{0, 0, 1}, {1, 0, 0}, {0, 0, -1}, {-1, 0, 0}, {0, -1, 0}, {0, 1, 0}}) {
     const Pos pos = slime + side;
     const Node node = load_node(pos);
-    if (matches(node.name, {"air", "ignore", "kyr_honey:honey_block"}) || corvel_::mvps_unsticky(node.name, pos, node)) continue;
+    if (matches(node.name, {"air", "ignore", "kyr_honey:honey_block"}) || corvel::mvps_unsticky(node.name)) continue;
     if (const auto direction = piston_direction(node)) {
       if (pos + *direction == slime) continue;
       if (pos == pushing) return {{}, true};
@@ -60,7 +60,7 @@ void register_slime_block() {
       .ground_content = false,
       .node_box = {{-0.25, -0.25, -0.25, 0.25, 0.25, 0.25}, {-0.5, -0.5, -0.5, 0.5, 0.5, 0.5}},
       .selection_box = {{-0.5, -0.5, -0.5, 0.5, 0.5, 0.5}},
-      .fields = {_kyr_hardness(0), _kyr_blast_resistance(0), corvel_::mvps_sticky(take_neighbours),
+      .fields = {_kyr_hardness(0), _kyr_blast_resistance(0), corvel::mvps_sticky(take_neighbours),
                  _doc_items_longdesc(S("Slime blocks are very bouncy and prevent fall damage."))},
   });
 }

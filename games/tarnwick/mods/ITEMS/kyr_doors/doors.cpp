@@ -1,5 +1,5 @@
 // doors.cpp: two halves that open, turn and go together.
-#include "corvel/corvel.h"
+#include "corvels/corvels.h"
 #include "doc/doc.h"
 #include "kyr_doors/kyr_doors.h"
 #include "kyr_util/kyr_util.h"
@@ -40,22 +40,20 @@ void toggle(Pos pos, const Half& half, const Noise& noise) {
 // Signals choose the states by what the bottom half remembers.
 void signal(Pos bottom, Name door, bool opens, const Noise& noise) {
   const int first = meta(bottom).whole("is_mirrored") == 1 ? 3 : 1;
-  if (opens || !corvel_::is_powered(bottom.above(), nullptr)) toggle(bottom, {door, false, opens ? first : first + 1}, noise);
+  if (opens || !corvel::is_powered(bottom.above())) toggle(bottom, {door, false, opens ? first : first + 1}, noise);
 }
 
-corvel_::Roles roles(const Half& half, const Noise& noise) {
+corvel::Roles roles(const Half& half, const Noise& noise) {
   const bool opens = half.state % 2;
   const auto action = [half, opens, noise](Pos pos) {
     const Pos bottom = half.top ? pos.below() : pos;
-    if (half.top && !opens && corvel_::is_powered(bottom, nullptr)) return;
+    if (half.top && !opens && corvel::is_powered(bottom)) return;
     signal(bottom, half.door, opens, noise);
   };
-  corvel_::Effector effector{};
+  corvel::Effector effector{};
   (opens ? effector.action_on : effector.action_off) = action;
-  if (half.top) effector.rules = corvel_::Rules(corvel_::rules::flat());
-  corvel_::Roles roles{};
-  roles.effector = effector;
-  return roles;
+  if (half.top) effector.rules = corvel::rules::flat;
+  return {.effector = effector};
 }
 
 // The bottom half drops the door, however it went.
@@ -181,7 +179,7 @@ void register_door(Name name, const Door& door) {
           .selection_box = door.selection_box.kind ? door.selection_box : usual,
           .drop = nothing,
           .after_destruct = [half](Pos pos) { after_destruct(pos, half); },
-          .fields = {_kyr_hardness(door.hardness), _kyr_blast_resistance(door.blast_resistance), corvel_::corvels(roles(half, noise)),
+          .fields = {_kyr_hardness(door.hardness), _kyr_blast_resistance(door.blast_resistance), corvel::corvels(roles(half, noise)),
                      on_rotate([half](Pos pos, const Node& node, Object, int mode) { return rotate(pos, node, mode, half); })},
       };
       if (by_hand) def.on_rightclick = [half, noise](Pos pos) { toggle(pos, half, noise); };

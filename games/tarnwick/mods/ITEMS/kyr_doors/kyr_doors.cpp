@@ -102,7 +102,7 @@ void load() {
   for (const char* trapdoor : {"trapdoor", "trapdoor_open", "iron_trapdoor", "iron_trapdoor_open"}) register_alias(cat("doors:", trapdoor), named(trapdoor));
 }
 
-const Module module{"kyr_doors", {.needs = {"kyr_core", "kyr_sounds", "kyr_util", "screwdriver", "corvel"}, .after = {"doc"}}, load};
+const Module module{"kyr_doors", {.needs = {"kyr_core", "kyr_sounds", "kyr_util", "screwdriver", "corvels"}, .after = {"doc"}}, load};
 
 }  // namespace
 }  // namespace tarnwick::kyr_doors

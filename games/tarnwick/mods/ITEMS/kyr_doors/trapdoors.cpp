@@ -1,5 +1,5 @@
 // trapdoors.cpp: panels that lie in the lower or the upper part of a node, and stand at its side when open.
-#include "corvel/corvel.h"
+#include "corvels/corvels.h"
 #include "doc/doc.h"
 #include "kyr_doors/kyr_doors.h"
 #include "kyr_util/kyr_util.h"
@@ -38,11 +38,9 @@ void register_trapdoor(Name name, const Trapdoor& trapdoor) {
   const std::string front = trapdoor.tile_front.str(), side = trapdoor.tile_side.empty() ? front : trapdoor.tile_side.str();
   const auto toggles = [name, noise](Pos pos, const Node& node) { toggle(pos, node, name, noise); };
   const auto obeys = [&](bool closed) {
-    corvel_::Effector effector{};
+    corvel::Effector effector{};
     (closed ? effector.action_on : effector.action_off) = toggles;
-    corvel_::Roles roles{};
-    roles.effector = effector;
-    return corvel_::corvels(roles);
+    return corvel::corvels({.effector = effector});
   };
 
   ItemDef def{

@@ -1,5 +1,5 @@
 // fences.cpp: fences join what stands beside them. Gates open by hand and by signals.
-#include "corvel/corvel.h"
+#include "corvels/corvels.h"
 #include "doc/doc.h"
 #include "kyr_fences/kyr_fences.h"
 #include "screwdriver/screwdriver.h"
@@ -92,11 +92,9 @@ Gate register_fence_gate(const Fence& fence) {
       closing{fence.sound_close.empty() ? Name("doors_fencegate_close") : fence.sound_close, double{fence.sound_gain_close}};
   const auto toggles = [gate, opening, closing](Pos pos, const Node& node) { toggle(pos, node, gate, opening, closing); };
   const auto obeys = [&](bool closed) {
-    corvel_::Effector effector{};
+    corvel::Effector effector{};
     (closed ? effector.action_on : effector.action_off) = toggles;
-    corvel_::Roles roles{};
-    roles.effector = effector;
-    return corvel_::corvels(roles);
+    return corvel::corvels({.effector = effector});
   };
   ItemDef def{
       .groups = fence.groups,

@@ -1,6 +1,6 @@
 // kelp.cpp: a column of kelp stands on a floor block whose byte is its height in sixteenths of a node. What it passes
 // through stays water; it grows, is cut where the water ends, and is dug all at once.
-#include "corvel/corvel.h"
+#include "corvels_mvps/corvels_mvps.h"
 #include "doc/doc.h"
 #include "kyr_ocean/kyr_ocean.h"
 #include "screwdriver/screwdriver.h"
@@ -142,7 +142,7 @@ void register_surface(const Floor& floor) {
       .on_construct = [](Pos pos) { kelp::init_age(pos); },
       .on_destruct = let_go,
       .on_dig = dig,
-      .fields = {_kyr_hardness(0), _kyr_blast_resistance(0), _kyr_falling_node_alternative(floor.node), corvel({.on_mvps_move = take_off_after_push}),
+      .fields = {_kyr_hardness(0), _kyr_blast_resistance(0), _kyr_falling_node_alternative(floor.node), corvel::hooks({.on_mvps_move = take_off_after_push}),
                  _doc_items_create_entry(false)},
   });
   doc::add_entry_alias("craftitems", kelp_item, "nodes", planted(floor));

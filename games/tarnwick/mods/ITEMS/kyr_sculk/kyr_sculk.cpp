@@ -1,4 +1,4 @@
-#include "corvel/corvel.h"
+#include "corvels_mvps/corvels_mvps.h"
 #include "kyr_core/kyr_core.h"
 #include "kyr_experience/kyr_experience.h"
 #include "kyr_sculk/kyr_sculk.h"
@@ -31,7 +31,7 @@ void grow_vein(Pos pos) {
 
 // What it kept comes out, unless a piston only moves it.
 void give_back(Pos pos) {
-  if (corvel_::is_pushing()) return;
+  if (corvel::is_pushing()) return;
   const int xp = get_node(pos).byte == placed_by_player ? 1 : static_cast<int>(meta(pos).whole("xp"));
   if (xp > 0) kyr_experience::throw_xp(pos, xp);
 }

@@ -3,7 +3,7 @@
 namespace tarnwick::corvel_ {
 namespace {
 
-const Module module{"corvel"};
+const Module module{"corvel", {.needs = {"corvels", "corvels_mvps", "corvels_button", "corvels_pressureplates"}}};
 
 }  // namespace
 }  // namespace tarnwick::corvel_

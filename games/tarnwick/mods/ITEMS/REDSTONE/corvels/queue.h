@@ -1,0 +1,29 @@
+// The queue that all signals go through. What is queued now runs in the next step at the earliest, and after a restart.
+#pragma once
+#include "corvels/corvels.h"
+
+namespace tarnwick::corvel::queue {
+
+// What an action is about; each function reads what it needs.
+struct Params {
+  std::vector<Rule> rules{};
+  std::optional<Rule> rule{};
+  Name state{};
+  std::optional<Node> node{};
+};
+
+struct Action {
+  Pos pos;
+  Name func;
+  Params params{};
+  double time = 0;       // seconds still to wait
+  // It takes the place of one that waits at the same position for the same links, whatever its function; only a "change"
+  // replaces a "change".
+  bool owcheck = false;
+  double priority = 1;   // higher ones first
+};
+
+void add_function(Name name, Handler<void(Pos, const Params&)> function);
+void add_action(Action action);
+
+}  // namespace tarnwick::corvel::queue

@@ -1,0 +1,20 @@
+// Pressure plates: a signal for as long as something lies or stands on them.
+#pragma once
+#include "corvels/corvels.h"
+
+namespace tarnwick::corvel {
+
+struct PressurePlate {                  // "BASENAME_off" and "BASENAME_on"
+  Text description;
+  List<Tile> textures_off, textures_on;
+  Text image_w, image_i;                // in the hand and in the inventory
+  List<List<Name>> recipe;
+  Sounds sounds;
+  Groups plusgroups;
+  struct Pushers { bool player, mob; };
+  Maybe<Pushers> activated_by;          // not given: whatever lies on it
+  Text longdesc;
+};
+inline constinit Replaceable<void(Name basename, const PressurePlate&)> register_pressure_plate;
+
+}  // namespace tarnwick::corvel
