@@ -1,5 +1,6 @@
 // kyr_copper.cpp: copper ages in four stages. Wax stops that, an axe takes wax or one stage off.
 #include "kyr_core/kyr_core.h"
+#include "kyr_honey/kyr_honey.h"
 #include "kyr_oxidation/kyr_oxidation.h"
 #include "kyr_stairs/kyr_stairs.h"
 #include "kyr_stonecutter/kyr_stonecutter.h"
@@ -7,7 +8,7 @@
 namespace tarnwick::kyr_copper {
 namespace {
 
-constexpr Field<Name> _kyr_waxed_variant{"_kyr_waxed_variant"};
+using kyr_honey::_kyr_waxed_variant;
 using kyr_core::_kyr_stripped_variant;
 
 struct Stage { const char *id, *shape_id, *plain, *cut; };

@@ -1,6 +1,7 @@
 #include "kyr_core/kyr_core.h"
 #include "engine/server/game.h"
 #include "engine/testing/check.h"
+#include "kyr_honey/kyr_honey.h"
 #include "kyr_oxidation/kyr_oxidation.h"
 
 namespace tarnwick::kyr_copper {
@@ -8,7 +9,7 @@ namespace {
 
 const Test links{"every form of copper ages, is waxed and comes back into one of its own shape", [] {
   Game game("tarnwick");
-  const Field<Name> waxed{"_kyr_waxed_variant"};
+  const Field<Name>& waxed = kyr_honey::_kyr_waxed_variant;
   int forms = 0;
   for (const ItemDef* def : all_items()) {
     const Name *next = def->fields[_kyr_oxidized_variant], *wax = def->fields[waxed], *back = def->fields[kyr_core::_kyr_stripped_variant];

@@ -1,5 +1,6 @@
 // The base blocks of every world, their trees, and the rules by which they grow, spread, melt and decay.
 #pragma once
+#include "corvels_mvps/corvels_mvps.h"
 #include "kyr_autogroup/kyr_autogroup.h"
 #include "kyr_sounds/kyr_sounds.h"
 
@@ -7,6 +8,10 @@ namespace tarnwick::kyr_core {
 
 inline constexpr double repair = 0.05;    // the share of a tool's life that repairing adds
 const FortuneDrop& fortune_drop_ore();    // what fortune does to ores
+
+// What slime and honey take along when they are moved: all neighbours, but for a piston that only touches them with its
+// pushing face, and the one that slips off.
+corvel::Sticky sticky_neighbours(Pos block, std::optional<Pos> piston, Name slips);
 
 // Redstone ore glows for a while after a punch or a step: `lit` is that form of it.
 void register_redstone_ore(Name name, const ItemDef& def, Name lit, Text lit_description);

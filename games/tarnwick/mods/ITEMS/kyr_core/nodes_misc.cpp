@@ -32,22 +32,6 @@ std::optional<Pos> piston_direction(const Node& node) {
   return {};
 }
 
-// Slime takes all its neighbours along, but for a piston that only touches it with its pushing face.
-corvel::Sticky take_neighbours(Pos slime, const Node&, std::optional<Pos> pushing) {
-  corvel::Sticky taken;
-  for (const Pos side : {Pos{0, 0, 1}, {1, 0, 0}, {0, 0, -1}, {-1, 0, 0}, {0, -1, 0}, {0, 1, 0}}) {
-    const Pos pos = slime + side;
-    const Node node = load_node(pos);
-    if (matches(node.name, {"air", "ignore", "kyr_honey:honey_block"}) || corvel::mvps_unsticky(node.name)) continue;
-    if (const auto direction = piston_direction(node)) {
-      if (pos + *direction == slime) continue;
-      if (pos == pushing) return {{}, true};
-    }
-    taken.positions.push_back(pos);
-  }
-  return taken;
-}
-
 void register_slime_block() {
   register_node("kyr_core:slimeblock", ItemDef{
       .description = S("Slime Block"),
@@ -60,7 +44,7 @@ void register_slime_block() {
       .ground_content = false,
       .node_box = {{-0.25, -0.25, -0.25, 0.25, 0.25, 0.25}, {-0.5, -0.5, -0.5, 0.5, 0.5, 0.5}},
       .selection_box = {{-0.5, -0.5, -0.5, 0.5, 0.5, 0.5}},
-      .fields = {_kyr_hardness(0), _kyr_blast_resistance(0), corvel::mvps_sticky(take_neighbours),
+      .fields = {_kyr_hardness(0), _kyr_blast_resistance(0), corvel::mvps_sticky([](Pos slime, const Node&, std::optional<Pos> piston) { return sticky_neighbours(slime, piston, "kyr_honey:honey_block"); }),
                  _doc_items_longdesc(S("Slime blocks are very bouncy and prevent fall damage."))},
   });
 }
@@ -111,6 +95,21 @@ void register_dead_bush() {
 }
 
 }  // namespace
+
+corvel::Sticky sticky_neighbours(Pos block, std::optional<Pos> piston, Name slips) {
+  corvel::Sticky taken;
+  for (const Pos side : {Pos{0, 0, 1}, {1, 0, 0}, {0, 0, -1}, {-1, 0, 0}, {0, -1, 0}, {0, 1, 0}}) {
+    const Pos pos = block + side;
+    const Node node = load_node(pos);
+    if (matches(node.name, {"air", "ignore", slips}) || corvel::mvps_unsticky(node.name)) continue;
+    if (const auto direction = piston_direction(node)) {
+      if (pos + *direction == block) continue;
+      if (pos == piston) return {{}, true};
+    }
+    taken.positions.push_back(pos);
+  }
+  return taken;
+}
 
 void load_nodes_misc() {
   register_bone_block();

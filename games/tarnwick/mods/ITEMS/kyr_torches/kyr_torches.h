@@ -1,19 +1,23 @@
-// Torches, standing and on walls.
+// Torches, standing and on walls, registered while the game loads under the name of the loading module.
 #pragma once
 #include "tarnwick.h"
 
 namespace tarnwick::kyr_torches {
+
 struct Torch {
-  Name name;  // without its module
+  Name name;  // without its module; the one on walls is called NAME_wall
   Text description, longdesc, usagehelp;
-  bool hidden;
+  Maybe<bool> hidden, create_entry;  // of the help entry
   Text icon;
-  List<Tile> tiles, tiles_wall;
+  List<Tile> tiles;
   Default<14> light;
+  Text mesh_floor, mesh_wall;
   Groups groups;
   Sounds sounds;
+  Drop drop;
   bool particles;
-  Default<1> flame_type;
+  Default<1> flame_type;  // 1 = ordinary, 2 = of souls
 };
-inline constinit Replaceable<void(const Torch&)> register_torch;
-}
+void register_torch(const Torch& torch);
+
+}  // namespace tarnwick::kyr_torches

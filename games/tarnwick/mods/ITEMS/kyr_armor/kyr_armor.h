@@ -1,0 +1,27 @@
+// What players and others wear.
+#pragma once
+#include "tarnwick.h"
+
+namespace tarnwick::kyr_armor {
+
+// How a worn piece looks: always the same, or by what wears it.
+struct WornTexture {
+  WornTexture() = default;
+  WornTexture(const char* image) : image(image), of() {}
+  WornTexture(Text image) : image(image), of() {}
+  WornTexture(Handler<std::string(Object wearer, const ItemStack&)> of) : image(), of(of) {}
+  Text image;
+  Handler<std::string(Object wearer, const ItemStack&)> of;
+};
+
+// Any item with an element can be worn in its place: "head", "torso", "legs" or "feet".
+inline constexpr Field<Name> _kyr_armor_element{"_kyr_armor_element"};
+inline constexpr Field<WornTexture> _kyr_armor_texture{"_kyr_armor_texture"};
+// Mobs of that kind notice the wearer from so many times their usual distance.
+inline constexpr Field<Name> _kyr_armor_mob_range_mob{"_kyr_armor_mob_range_mob"};
+inline constexpr Field<double> _kyr_armor_mob_range_factor{"_kyr_armor_mob_range_factor"};
+
+// From the hand into its place when that is free.
+inline constinit Replaceable<Answer(ItemStack&, Object player, const Pointed&)> equip_on_use;
+
+}  // namespace tarnwick::kyr_armor
