@@ -200,15 +200,18 @@ const Test slime{"slime takes its neighbours along, but not a piston that only t
 }};
 
 const Test golden_apples{"golden apples leave their effects with the player's hunger", [] {
-  static std::string effects;
   Game game(GameOptions{.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"kyr_enable_fapples", "false"}}, .pass_errors_on = true});
   Hand anna(game, "anna");
-  kyr_potions::give_effect_by_level.replace([](Name effect, Object, int level, double) { return effects += cat(effect, " ", level, " "), true; });
-  for (const char* apple : {"kyr_core:apple_gold", "kyr_core:apple_gold_enchanted"}) {
+  const auto effects_of = [&](const char* apple) {
     anna.holds(Name(apple)).aim_at_nothing().place();
     kyr_hunger::eat_internal("anna")._custom_wrapper("anna");
-  }
-  SAME(effects, "absorption 1 regeneration 2 leaping 1 absorption 4 regeneration 2 ");
+    std::string effects;
+    for (const kyr_potions::Effect* effect : kyr_potions::registered_effects())
+      if (const int level = kyr_potions::get_effect_level(anna.player(), effect->name)) effects += cat(effect->name, " ", level, " ");
+    return effects;
+  };
+  SAME(effects_of("kyr_core:apple_gold"), "regeneration 2 absorption 1 ");
+  SAME(effects_of("kyr_core:apple_gold_enchanted"), "regeneration 2 leaping 1 absorption 4 fire_resistance 1 ");
 }};
 
 const Test recipes{"grids and furnaces make what the base blocks promise", [] {

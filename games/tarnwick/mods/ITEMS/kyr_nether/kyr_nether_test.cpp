@@ -41,7 +41,7 @@ const Test magma{"magma burns the feet, unless one sneaks or is protected", [] {
   SAME(anna.player().health(), health);
   anna.keys({}).wait(1.8);
   CHECK(anna.player().health() < health);
-  kyr_potions::has_effect.replace([](Object, Name effect) { return effect == "fire_resistance"; });
+  kyr_potions::give_effect("fire_resistance", anna.player(), 0, 10);
   const double hurt = anna.player().health();
   anna.wait(3);
   SAME(anna.player().health(), hurt);
