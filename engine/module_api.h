@@ -11,6 +11,7 @@
 #include "engine/client/sky.h"
 #include "engine/items/crafting.h"
 #include "engine/mapgen/mapgen.h"
+#include "engine/server/achievements.h"
 #include "engine/server/commands.h"
 #include "engine/server/module.h"
 #include "engine/server/play.h"

@@ -3,5 +3,5 @@
 #include "tarnwick.h"
 
 namespace tarnwick::kyr_achievements {
-inline constinit Replaceable<void(const std::string& player, Name id)> unlock;
+inline constinit Replaceable<void(const std::string& player, Name id)> unlock{unlock_achievement};
 }

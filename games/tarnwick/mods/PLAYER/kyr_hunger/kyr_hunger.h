@@ -4,6 +4,8 @@
 
 namespace tarnwick::kyr_hunger {
 
+inline constinit Replaceable<double(Player)> get_hunger{[](Player) { return 20.0; }};  // the food level, 0 to 20
+
 // What a player eats now. The custom part belongs to the stack that it names and is run when that one is eaten.
 struct Eating {
   ItemStack _custom_itemstack;

@@ -1,0 +1,35 @@
+#include "engine/testing/check.h"
+#include "engine/testing/hand.h"
+#include "lightning/lightning.h"
+
+namespace tarnwick::lightning {
+namespace {
+
+const Test strikes{"a strike hurts and sets fire, may be led elsewhere and called off", [] {
+  Game game("tarnwick");
+  Hand anna(game, "anna");
+  anna.go({0, 8.5, 0});
+  static Fate fate;
+  fate = {};
+  std::string asked;
+  on_strike.add([](Vec) { return fate; });
+  on_strike.add([&](Vec pos, Vec, const std::vector<Object>& hit) { asked += cat(pos, hit.size(), " "); return Fate{}; });
+
+  CHECK(strike({{0, 9, 2}}));
+  SAME(cat(anna.player().health(), node_name({0, 9, 2})), "15kyr_fire:fire");
+  fate.pos = Vec{0, 9, 12};
+  CHECK(strike({{0, 9, 4}}));
+  SAME(cat(anna.player().health(), node_name({0, 9, 4}), node_name({0, 9, 12})), "15airkyr_fire:fire");
+  fate = {.is_off = true};
+  CHECK(!strike({{0, 9, 0}}));
+  SAME(asked, "(0,9,2)1 (0,9,12)0 ");
+
+  fate = {}, asked.clear();
+  CHECK(strike());  // on the flat land near her
+  CHECK(contains(asked, ",9,"));
+  anna.leave();
+  CHECK(!strike());
+}};
+
+}  // namespace
+}  // namespace tarnwick::lightning

@@ -1,0 +1,29 @@
+#include "engine/testing/check.h"
+#include "engine/testing/hand.h"
+#include "kyr_hunger/kyr_hunger.h"
+#include "kyr_sprint/kyr_sprint.h"
+
+namespace tarnwick::kyr_sprint {
+namespace {
+
+const Test running{"a fed player runs while the special key is held, going ahead", [] {
+  Game game("tarnwick");
+  Hand anna(game, "anna");
+  static double food;
+  food = 7;
+  kyr_hunger::get_hunger.replace([](Player) { return food; });
+  const auto runs = [&](std::initializer_list<Key> keys) {
+    anna.keys(keys).wait(0.1);
+    return cat(is_sprinting("anna"), " ", anna.player().physics().speed);
+  };
+  SAME(runs({Key::aux1}), "false 1");
+  SAME(runs({Key::aux1, Key::up}), "true 1.3");
+  SAME(runs({Key::aux1, Key::up, Key::sneak}), "false 1");
+  runs({Key::aux1, Key::up});
+  food = 6;
+  SAME(runs({Key::aux1, Key::up}), "false 1");
+  CHECK(!is_sprinting("nobody"));
+}};
+
+}  // namespace
+}  // namespace tarnwick::kyr_sprint
