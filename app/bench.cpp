@@ -193,9 +193,9 @@ void saving() {
   row("memory of a loaded block of ordinary ground", text(sizeof(Block) / 1024.0, "KB"), "under 20 KB");
 }
 
-// Chunks of hills around the origin: made on one core, then put into the map with the callbacks of the game.
+// Chunks of wooded hills around the origin: made on one core, then put into the map with the callbacks of the game.
 void land(const std::string& game) {
-  Game running({.game = game, .seed = 1, .settings = {{"mg_name", "v7"}, {"active_block_range", "1"}}});
+  Game running({.game = game, .seed = 11, .settings = {{"mg_name", "v7"}, {"active_block_range", "1"}}});
   std::vector<double> made, placed;
   Land land;
   for (int i = 0; i < 50; ++i) {

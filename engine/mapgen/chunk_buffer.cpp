@@ -10,7 +10,7 @@ namespace engine {
 void ChunkBuffer::begin(Columns& columns) {
   read(columns.low - Pos{16, 16, 16}, columns.high + Pos{16, 16, 16});
   columns_ = &columns, chunk_low_ = columns.low, chunk_high_ = columns.high;
-  start_ = 0, everywhere_ = true;
+  start_ = 0, everywhere_ = light_as_read_ = true;
 }
 
 const std::vector<int>& ChunkBuffer::heights() const { return columns_->heights; }
@@ -31,7 +31,7 @@ bool ChunkBuffer::place(Pos pos, const std::string& path, const Placement& how) 
 
 void ChunkBuffer::set_light(int sunlight, int lamplight) {
   std::ranges::fill(light, static_cast<std::uint8_t>(std::clamp(sunlight, 0, 15) | std::clamp(lamplight, 0, 15) << 4));
-  start_ = light[0], everywhere_ = true;
+  start_ = light[0], everywhere_ = true, light_as_read_ = false;
 }
 
 // Whether the ground goes on above the chunk.
@@ -40,10 +40,25 @@ bool ChunkBuffer::is_buried(int x, int z) const {
   return inside && !heights().empty() && heights()[column(x, z)] > 31000;
 }
 
+// Whether the map holds the same nodes. Then its light is right, too.
+bool ChunkBuffer::has_old_nodes() const {
+  for (int z = low().z; z < high().z; z += Block::side)
+    for (int y = low().y; y < high().y; y += Block::side)
+      for (int x = low().x; x < high().x; x += Block::side) {
+        const Block* block = find_block(block_of({x, y, z}));
+        for (int row = 0; block && row < Block::cells; row += Block::side) {
+          const std::uint16_t* here = ids.data() + index(pos_in(block->at, row));
+          if (!std::equal(here, here + Block::side, block->ids + row)) return false;
+        }
+      }
+  return true;
+}
+
 // Where the sun comes in shows above the box: in the buffer, or there is nothing yet but ground and sky.
 void ChunkBuffer::light_up(Pos low, Pos high, bool shadow) {
   low = high_corner(low, this->low()), high = low_corner(high, this->high());
-  if (low.x > high.x || low.y > high.y || low.z > high.z) return;
+  if (low.x > high.x || low.y > high.y || low.z > high.z || (light_as_read_ && has_old_nodes())) return;
+  light_as_read_ = false;
   const int sky = static_cast<int>(read_number(map_setting("water_level")).value_or(1));
   const std::uint8_t* traits = light_traits();
   std::vector<std::uint8_t> sun;

@@ -39,11 +39,13 @@ class ChunkBuffer : public Buffer {
 
  private:
   bool is_buried(int x, int z) const;
+  bool has_old_nodes() const;
   void write_block(struct Block& block, bool inside, std::vector<struct LightChange>& around) const;
   Columns* columns_ = nullptr;
   Pos chunk_low_{}, chunk_high_{};
   std::uint8_t start_ = 0;   // the light that was set for all of it
   bool everywhere_ = true;   // and whether it counts in every column
+  bool light_as_read_ = true;
 };
 
 // Only in those callbacks; throws std::logic_error elsewhere. Made when it is first asked for.

@@ -6,15 +6,20 @@
 namespace engine {
 namespace {
 
-// Games ask for the biome of many nodes of a column and its neighbours, so the last columns are remembered: a chunk and
-// what lies around it.
+// Games ask for the biome of many nodes of a chunk and of what lies around it. The climate is worked out for small squares
+// at once, and the last ones are remembered.
 struct State {
-  struct Known { int x, z; Climate::Here here; bool known; };
-  std::vector<Known> columns = std::vector<Known>(128 * 128);
+  static constexpr int side = 8, squares = 16;
+  struct Square { int x, z; std::vector<Climate::Here> columns; };
+  std::vector<Square> known = std::vector<Square>(squares * squares);
   const Climate::Here& at(int x, int z) {
-    Known& column = columns[static_cast<std::size_t>((x & 127) | (z & 127) << 7)];
-    if (!column.known || column.x != x || column.z != z) column = {x, z, generator().climate().at(x, z), true};
-    return column.here;
+    const int from_x = x & -side, from_z = z & -side;
+    Square& square = known[static_cast<std::size_t>((from_x / side & (squares - 1)) * squares + (from_z / side & (squares - 1)))];
+    if (square.columns.empty() || square.x != from_x || square.z != from_z) {
+      square.x = from_x, square.z = from_z;
+      generator().climate().fill(square.columns, from_x, from_z, side);
+    }
+    return square.columns[static_cast<std::size_t>((z - from_z) * side + x - from_x)];
   }
 };
 PerGame<State> state;

@@ -57,10 +57,12 @@ template <class F> void each_match(Pos corner, Pos other_corner, const Filters& 
         for (int y = Range(row->at, low, high).low.y; y <= Range(row->at, low, high).high.y; ++y)
           for (auto part = row; part != row_end; ++part) {
             const Range range(part->at, low, high);
-            for (int x = range.low.x; x <= range.high.x; ++x) {
-              const std::uint16_t id = part->block ? part->block->ids[cell_of({x, y, z})] : ignore_id;
-              if (wanted[id]) found(Pos{x, y, z}, id);
+            if (!part->block) {
+              for (int x = range.low.x; x <= range.high.x; ++x) found(Pos{x, y, z}, ignore_id);
+              continue;
             }
+            const std::uint16_t* id = part->block->ids + cell_of({range.low.x, y, z});
+            for (int x = range.low.x; x <= range.high.x; ++x, ++id) if (wanted[*id]) found(Pos{x, y, z}, *id);
           }
       }
   }

@@ -41,15 +41,14 @@ class Watch {
 
 // A band of heights counts more than the wish for all of them, and the last band counts.
 void add(Again& to, const Again& more) {
-  to.wanted |= more.wanted;
-  if (more.heights) to.heights = more.heights;
+  if (more.between || (more.wanted && !to.between)) to = more;
 }
 
 // Calls place(low, high) for what is asked for; whether anything was.
 template <class Place> bool place_again(const Again& again, Pos low, Pos high, Place place) {
   if (!again.wanted) return false;
   const ChunkBuffer& buffer = chunk_buffer();
-  if (again.heights) place(Pos{low.x, again.heights->min, low.z}, Pos{high.x, again.heights->max, high.z});
+  if (again.between) place(Pos{low.x, again.min, low.z}, Pos{high.x, again.max, high.z});
   else place(buffer.low(), buffer.high());
   return true;
 }

@@ -8,11 +8,10 @@ namespace tarnwick::kyr_mapgen_core {
 
 // Whether decorations or ores are placed once more: not at all, all over the buffer, or between two heights.
 struct Again {
-  bool wanted = false;
-  struct Heights { int min, max; };
-  std::optional<Heights> heights;
+  bool wanted = false, between = false;
+  int min = 0, max = 0;
   Again(bool wanted = false) : wanted(wanted) {}
-  Again(int min, int max) : wanted(true), heights{{min, max}} {}
+  Again(int min, int max) : wanted(true), between(true), min(min), max(max) {}
 };
 // Without `changed` nothing is written, and the rest doesn't count.
 struct Changes { bool changed = false, shadow = false; Again decorations, ores; };
