@@ -90,6 +90,7 @@ const Test typed{"commands check privileges, take any parameter and answer with 
       {"bob", "/time", true, "It is 18:30."},
       {"ann", "/kill carl", false, "Player carl is not online."},
       {"ann", "/unban bob", false, "bob isn't banned."},
+      {"ann", "/ban ann", false, "You can't ban yourself."},
   };
   for (const auto& [caller, line, success, text] : cases) {
     const CommandAnswer answer = run_command(caller, line);
