@@ -9,8 +9,9 @@ namespace {
 
 Answer eat_usually(ItemStack& stack, Object user, const Pointed& pointed, double health, const ItemStack& replacement) {
   Answer answer;
+  const ItemStack before = stack;
   for (const auto& f : on_eat.all()) {
-    guarded("on_eat", [&] { answer = f(health, replacement, stack, user, pointed); });
+    guarded("on_eat", [&] { answer = f(health, replacement, stack, user, pointed, before); });
     if (answer) return answer;
   }
   if (stack.empty()) return stack;
@@ -37,7 +38,7 @@ Answer drop_usually(const ItemStack& stack, Object dropper, Vec pos) {
 }  // namespace
 
 constinit Replaceable<Answer(ItemStack&, Object, const Pointed&, double, const ItemStack&)> eat_item{eat_usually};
-constinit Callbacks<Answer(double, const ItemStack&, ItemStack&, Object, const Pointed&)> on_eat;
+constinit Callbacks<Answer(double, const ItemStack&, ItemStack&, Object, const Pointed&, const ItemStack&)> on_eat;
 constinit Replaceable<Answer(const ItemStack&, Object, Vec)> drop_item{drop_usually};
 
 constinit Replaceable<bool(const std::string&)> is_creative{[](const std::string&) { return settings().flag("creative_mode", false); }};

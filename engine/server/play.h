@@ -32,7 +32,8 @@ extern Callbacks<bool(Pos, const Node& placed, Object placer, const Node& old, c
 extern Callbacks<void(Pos, const Node& old, Object digger)> on_dig;
 extern Callbacks<void(Pos, const Node&, Object puncher, const Pointed&)> on_punch_node;
 void punch_node(Pos pos, const Node& node, Object puncher, const Pointed& pointed);  // runs these: the default of on_punch
-extern Callbacks<Answer(double health, const ItemStack& replacement, ItemStack&, Object user, const Pointed&)> on_eat;
+// `eaten`: the stack as it was before.
+extern Callbacks<Answer(double health, const ItemStack& replacement, ItemStack&, Object user, const Pointed&, const ItemStack& eaten)> on_eat;
 extern Callbacks<void(Pos, const Node&, Player)> on_walk;  // every 0.6 s, the node under the feet
 
 // The engine's own entities: what lies on the ground, "__builtin:item", and what falls, "__builtin:falling_node". A game

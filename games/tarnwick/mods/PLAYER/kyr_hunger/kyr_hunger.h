@@ -4,18 +4,72 @@
 
 namespace tarnwick::kyr_hunger {
 
-inline constinit Replaceable<double(Player)> get_hunger{[](Player) { return 20.0; }};  // the food level, 0 to 20
+// What effort costs. Each time it adds up to EXHAUST_LVL, a bit of saturation goes, else a point of food.
+inline constexpr double EXHAUST_DIG = 5, EXHAUST_JUMP = 50, EXHAUST_SPRINT_JUMP = 200, EXHAUST_SWIM = 10, EXHAUST_SPRINT = 100,
+                        EXHAUST_ATTACK = 100, EXHAUST_DAMAGE = 100, EXHAUST_REGEN = 6000, EXHAUST_LVL = 4000;
+inline constexpr double SATURATION_INIT = 5;
 
-// What a player eats now. The custom part belongs to the stack that it names and is run when that one is eaten.
+// Nobody gets hungry in worlds without damage: then the getters give full values, and the others answer false.
+bool active();
+bool debug();  // saturation and exhaustion have bars too
+
+double get_hunger(Player player);      // 0 to 20
+double get_saturation(Player player);  // 0 to the food level
+double get_exhaustion(Player player);
+bool set_hunger(Player player, double hunger, bool update_hudbars = true);
+bool set_saturation(Player player, double saturation, bool update_hudbar = true);
+bool set_exhaustion(Player player, double exhaustion, bool update_hudbar = true);
+bool exhaust(const std::string& player, double increase);
+bool saturate(const std::string& player, double increase, bool update_hudbar = true);
+void update_saturation_hud(Player player, std::optional<double> saturation = {}, std::optional<double> hunger = {});
+void update_exhaustion_hud(Player player, std::optional<double> exhaustion = {});
+
+// Food whose name is known here gives this instead of what its use handler says.
+struct Food {
+  double saturation = 0;                // food points, in spite of its name
+  ItemStack replace{};                  // given back
+  std::optional<double> poisontime{};   // seconds; poisonous when given
+  double poison = 0;
+  int exhaust = 0;                      // levels of the poisoning
+  std::optional<double> poisonchance{}; // percent; always when not given
+  Name sound{};
+};
+void register_food(Name item, const Food& food);
+inline constexpr Field<int> _food_particles{"_food_particles"};  // false: eating it makes no crumbs
+
+// The game's eating: the player holds the key for a while, then one item is eaten. eat_item does this.
+Answer delayed_item_eat(ItemStack& stack, Object user, const Pointed& pointed, double food, const ItemStack& replacement);
+// Eats one at once, whatever the player's hunger.
+ItemStack eat(double food, const ItemStack& replacement, ItemStack stack, Object user, const Pointed& pointed);
+Closure<ItemStack(ItemStack, Object user, const Pointed&)> make_eater(const Food& food);
+bool is_eating(const std::string& player);  // not while it is interrupted
+// The sound of one bite, and crumbs. False without an eater or an item.
+bool eat_effects(Player user, Name item, Vec pos, double food, std::optional<double> pitch = {});
+
+// What a player eats now. Empty again after each meal, eaten or given up. The custom part belongs to the stack that it
+// names: the wrapper is run when that one is eaten.
 struct Eating {
-  ItemStack _custom_itemstack;
-  int _custom_var = 0;
-  Handler<void(Player)> _custom_func{};
-  Handler<void(const std::string& player)> _custom_wrapper{};
+  bool is_eating = false;               // begun
+  bool is_eating_no_padding = false;    // and not interrupted
+  bool finishing = false;               // the meal is over right now
+  Name itemname{};
+  std::optional<double> hp_change{};
+  ItemStack replace_with_item{}, itemstack{};
+  Pointed pointed_thing{};
+  std::optional<double> pitch{};
+  ItemStack _custom_itemstack{};
+  Value _custom_var{};
+  Closure<void(Player)> _custom_func{};
+  Closure<void(const std::string& player)> _custom_wrapper{};
+  bool _custom_do_delayed = false;      // begins without an eating call, and only the wrapper runs at its end
 };
 Eating& eat_internal(const std::string& player);
 
 // The place handler of food with an effect, which comes once the food is eaten up.
 Answer eat_with_effect(ItemStack& stack, Object user, const Pointed& pointed, double food, Handler<void(Player)> effect);
+
+// The bars look as usual again. The poisoning itself goes on.
+void reset_bars_poison_hunger(Player player);
+void stop_poison(Player player);
 
 }  // namespace tarnwick::kyr_hunger

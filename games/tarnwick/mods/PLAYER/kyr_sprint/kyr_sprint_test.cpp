@@ -9,9 +9,7 @@ namespace {
 const Test running{"a fed player runs while the special key is held, going ahead", [] {
   Game game("tarnwick");
   Hand anna(game, "anna");
-  static double food;
-  food = 7;
-  kyr_hunger::get_hunger.replace([](Player) { return food; });
+  kyr_hunger::set_hunger(anna.player(), 7);
   const auto runs = [&](std::initializer_list<Key> keys) {
     anna.keys(keys).wait(0.1);
     return cat(is_sprinting("anna"), " ", anna.player().physics().speed);
@@ -20,7 +18,7 @@ const Test running{"a fed player runs while the special key is held, going ahead
   SAME(runs({Key::aux1, Key::up}), "true 1.3");
   SAME(runs({Key::aux1, Key::up, Key::sneak}), "false 1");
   runs({Key::aux1, Key::up});
-  food = 6;
+  kyr_hunger::set_hunger(anna.player(), 6);
   SAME(runs({Key::aux1, Key::up}), "false 1");
   CHECK(!is_sprinting("nobody"));
 }};
