@@ -192,11 +192,11 @@ bool play(GameOptions options, Typed& typed) {
 std::optional<StartRequest> choose(const std::string& error, Typed& typed, bool& all_done) {
   Menu menu(mainmenu::open_launcher, error);
   std::cout << draw_menu(menu) << "\nType \"help\" for what you can do, as in: press play" << std::endl;
-  while (menu.is_open()) {
-    const auto line = typed.line();
-    if (!line) break;
-    all_done &= do_line([&](const std::string& line) { return menu_line(menu, line); }, *line);
+  while (menu.is_open() && !typed.ended()) {
+    if (menu.wait(0)) std::cout << draw_menu(menu) << std::endl;
+    if (const auto line = typed.line(menu.jobs_run() ? 100 : -1)) all_done &= do_line([&](const std::string& line) { return menu_line(menu, line); }, *line);
   }
+  close_menu();
   if (!settings().write()) std::cerr << "The settings can't be saved.\n";
   if (!menu.starts()) return {};
   return start_request();
@@ -207,6 +207,10 @@ bool run_launcher(const GameOptions& options, Typed& typed) {
   bool all_done = true;
   std::string error;
   while (const auto request = choose(error, typed, all_done)) {
+    if (!request->selected_world) {
+      error = cat("There is no play over a network here, so ", request->address, ":", request->port, " can't be joined.");
+      continue;
+    }
     error.clear();
     GameOptions game = options;
     game.game = request->world.gameid;

@@ -141,7 +141,9 @@ std::string form(const Data& data) {
   std::string form = cat("size[12.25,7,true]focus[te_world_name]field[0.3,0.6;5.5,0.5;te_world_name;", form_escape(S("World name")), ";", form_escape(data.worldname), "]");
   if (!offer.hides("seed")) form += cat("field[0.3,1.7;5.5,0.5;te_seed;", form_escape(S("Seed")), ";", form_escape(data.seed), "]");
   form += cat("label[0.3,2.4;", form_escape(S("Mapgen")), "]drop_down[0.3,2.7;5.5,0.5;dd_mapgen;", join(offer.generators, ","), ";", chosen, "]");
-  if (game && game->id == "trialbox") form += cat("label[0.3,4;", form_escape(S("This game is meant for developers.")), "]");
+  if (game && game->id == "trialbox")
+    form += cat("box[0.3,3.5;5.5,1.9;", orange, "]label[0.5,3.9;", form_escape(S("This game is meant for developers.")), "]",
+                "button[0.5,4.4;5.1,0.8;game_install;", form_escape(S("Install another game")), "]");
   return form + flags_form(data, offer, generator) +
          cat("button[3.25,6.1;3,0.5;world_create_confirm;", form_escape(S("Create")), "]button[6.25,6.1;3,0.5;world_create_cancel;", form_escape(S("Cancel")), "]");
 }
@@ -190,6 +192,7 @@ bool change_flag(Data& data, const std::string& field, const std::string& value)
 }
 
 bool submit(Data& data, const FormFields& fields) {
+  if (fields.has("game_install")) return open_menu_dialog(create_install_game_dlg()), true;
   if (fields.has("world_create_confirm") || fields.has("key_enter")) {
     if (fields.has("key_enter")) menudata().dlg_create_world_closed_at = processor_time();
     start_request().error = create(data, fields);

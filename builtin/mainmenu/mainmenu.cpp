@@ -1,6 +1,8 @@
 #include "builtin/mainmenu/mainmenu.h"
+#include "builtin/mainmenu/async_event.h"
 #include "builtin/mainmenu/game_theme.h"
 #include "builtin/mainmenu/pkgmgr.h"
+#include "builtin/mainmenu/settings/dlg_settings.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/base/per_game.h"
@@ -21,13 +23,7 @@ void configure_selected_world_params(int position) {
     if (const auto value = config.find(key); value != config.end()) settings().set(key, value->second);
 }
 
-}  // namespace
-
-std::string defaulttexturedir() { return project_folder() + "/textures/base/pack/"; }
-Menudata& menudata() { return state->menudata; }
-
-void open_launcher() {
-  pkgmgr::reload_games();
+void init_globals() {
   start_request().world_index = 0;
   menudata().worldlist = FilteredList<WorldEntry>({
       .source = all_worlds,
@@ -37,9 +33,32 @@ void open_launcher() {
   });
   mm_game_theme::init();
   mm_game_theme::set_engine();
-  set_menu_view({.name = "maintab", .width = MAIN_TAB_W, .height = MAIN_TAB_H, .header_height = TABHEADER_H, .tabs = {start_game_tab()}});
+  set_menu_view({
+      .name = "maintab",
+      .width = MAIN_TAB_W,
+      .height = MAIN_TAB_H,
+      .header_height = TABHEADER_H,
+      .height_below = [] { return gamebar_gap() + GAMEBAR_H; },
+      .tabs = {start_game_tab(), join_game_tab()},
+      .end_button = {"open_settings", defaulttexturedir() + "setting.png", "", S("Settings").str()},
+      .press_end_button = [] { open_menu_dialog(create_settings_dlg()); },
+  });
   if (const std::string last = settings().text("maintab_LAST"); last != "local") switch_menu_tab(last);
   show_menu_view();
+}
+
+}  // namespace
+
+double gamebar_gap() { return settings().flag("touch_gui", false) ? GAMEBAR_OFFSET_TOUCH : GAMEBAR_OFFSET_DESKTOP; }
+std::string defaulttexturedir() { return project_folder() + "/textures/base/pack/"; }
+Menudata& menudata() { return state->menudata; }
+
+void open_launcher() {
+  init_async();
+  common_update_cached_supp_proto();
+  serverlistmgr::init();
+  pkgmgr::reload_games();
+  init_globals();
 }
 
 std::string menu_render_worldlist() {

@@ -1,5 +1,6 @@
 // The launcher: the first thing that a player sees. Its parts share what stands here.
 #pragma once
+#include "builtin/mainmenu/serverlist.h"
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "engine/menu/content.h"
@@ -12,7 +13,12 @@ using namespace engine;
 
 constexpr double MAIN_TAB_W = 15.5, MAIN_TAB_H = 7.1, TABHEADER_H = 0.85, GAMEBAR_H = 1.25;
 constexpr double GAMEBAR_OFFSET_DESKTOP = 0.375, GAMEBAR_OFFSET_TOUCH = 0.15;
+double gamebar_gap();             // between the tabs and the bar of games
 std::string defaulttexturedir();  // the menu's own images; ends with "/"
+
+// Colours for every form.
+constexpr const char *grey = "#AAAAAA", *blue = "#6389FF", *light_blue = "#99CCFF", *green = "#72FF63", *dark_green = "#25C191", *orange = "#FF8800",
+                     *red = "#FF3300";
 
 // Sets up the menu: for Menu's constructor.
 void open_launcher();
@@ -22,6 +28,7 @@ void open_launcher();
 struct Menudata {
   FilteredList<WorldEntry> worldlist;
   Micros dlg_create_world_closed_at = 0;  // when Enter confirmed a new world; 0 = never
+  std::optional<std::vector<server_entry>> search_result;  // of the last search for servers; nothing = all are shown
 };
 Menudata& menudata();
 
@@ -41,5 +48,14 @@ MenuTab start_game_tab();
 void apply_game(const GameEntry& game);
 MenuDialog create_create_world_dlg();
 MenuDialog create_delete_world_dlg(const std::string& name, int raw_index);
+MenuDialog create_install_game_dlg();
+
+MenuTab join_game_tab();
+// An account on a server; entry: what is known of it, if anything.
+MenuDialog create_register_dialog(const std::string& address, int port, std::optional<server_entry> entry);
+MenuDialog create_clientslist_dialog(const server_entry& entry);
+// Fills in the start request, which start_from_menu() then follows.
+void request_server(const std::string& address, int port, const server_entry* entry, const std::string& name, const std::string& password,
+                    const std::string& login_mode);
 
 }  // namespace mainmenu

@@ -1,46 +1,20 @@
 #include "builtin/mainmenu/mainmenu.h"
-#include <cstdlib>
 #include "builtin/mainmenu/pkgmgr.h"
+#include "builtin/mainmenu/test_house.h"
 #include "engine/base/log.h"
 #include "engine/base/settings.h"
 #include "engine/menu/look.h"
-#include "engine/menu/menu.h"
 #include "engine/server/game.h"
 #include "engine/server/server.h"
 #include "engine/testing/check.h"
 #include "engine/testing/menu_lines.h"
-#include "engine/testing/test_folder.h"
 
 namespace mainmenu {
 namespace {
 
-// A user's folders and some installed games, by their ids and what their game.conf says.
-struct House {
-  explicit House(std::initializer_list<std::pair<const char*, const char*>> games) {
-    for (const char* variable : {"GAMES_ROOT", "XDG_DATA_HOME", "XDG_CONFIG_HOME"}) setenv(variable, std::string(folder).c_str(), 1);
-    for (const auto& [id, conf] : games) add(cat("games/", id, "/game.conf"), conf);
-  }
-  void add(const std::string& file, std::string_view text) const {
-    const std::string path = cat(std::string(folder), "/", file);
-    make_folder(path.substr(0, path.rfind('/')));
-    write_file(path, text);
-  }
-  void add_world(const char* name, const char* conf) const { add(cat("voxel-games/worlds/", name, "/world.vq"), conf); }
-  std::string world(const char* name, const char* file = "world.vq") const {
-    return read_file(cat(std::string(folder), "/voxel-games/worlds/", name, "/", file)).value_or("");
-  }
-  TestFolder folder;
-};
-
-bool shows(const Menu& menu, std::string_view field) { return std::ranges::count(menu.form(), field, &FormElement::name) > 0; }
 std::string worlds(const Menu& menu) {
   for (const FormElement& e : menu.form()) if (e.name == "sp_worlds") return cat(join(e.items, ","), " ", e.chosen);
   return "no list";
-}
-std::string error_of(Menu& menu) {
-  const std::string error = start_request().error;
-  if (!error.empty()) menu.press("ok");
-  return plain_text(error);
 }
 
 const Test all_the_way{"from choosing a game over a new world to playing it, and back", [] {
@@ -200,13 +174,13 @@ const Test typed{"the menu is used by typing names or numbers", [] {
   house.add_world("my, [own]; world", "gameid = brenmoor");
   house.add_world("other", "gameid = brenmoor");
   Menu menu(open_launcher);
-  SAME(draw_menu(menu), "Brenmoor\n1: tabs maintab [\"Start Game\"]\n2: checkbox cb_creative_mode \"Creative Mode\" = false\n"
-                        "3: checkbox cb_enable_damage \"Enable Damage\" = true\nSelect World:\n4: lines sp_worlds\n  1 my, [own]; world\n  2 other\n"
-                        "5: button world_delete Delete\n6: button world_create New\n7: button how \"How to Play\"\n8: button play \"Play Game\"\n"
-                        "9: button game_btnbar_brenmoor Brenmoor");
-  CHECK(contains(menu_line(menu, "choose 4 1"), "* 1 my, [own]; world"));
-  CHECK(contains(menu_line(menu, "press 3"), "\"Enable Damage\" = false"));
-  CHECK(contains(menu_line(menu, "press 5"), "Delete World \"my, [own]; world\"?"));
+  SAME(draw_menu(menu), "Brenmoor\n1: tabs maintab [\"Start Game\"] \"Join Game\"\n2: button open_settings Settings\n3: checkbox cb_creative_mode \"Creative Mode\" = false\n"
+                        "4: checkbox cb_enable_damage \"Enable Damage\" = true\nSelect World:\n5: lines sp_worlds\n  1 my, [own]; world\n  2 other\n"
+                        "6: button world_delete Delete\n7: button world_create New\n8: button how \"How to Play\"\n9: button play \"Play Game\"\n"
+                        "10: button game_btnbar_brenmoor Brenmoor");
+  CHECK(contains(menu_line(menu, "choose 5 1"), "* 1 my, [own]; world"));
+  CHECK(contains(menu_line(menu, "press 4"), "\"Enable Damage\" = false"));
+  CHECK(contains(menu_line(menu, "press 6"), "Delete World \"my, [own]; world\"?"));
   CHECK(contains(menu_line(menu, "close"), "Select World:"));
   for (const char* wrong : {"press", "press 99", "choose sp_worlds 3", "choose sp_worlds x", "type play x", "jump"}) {
     bool refused = false;
@@ -220,7 +194,9 @@ const Test typed{"the menu is used by typing names or numbers", [] {
 const Test without_games{"without a game the menu says what is missing", [] {
   House house{};
   Menu menu(open_launcher);
-  CHECK(!shows(menu, "sp_worlds") && menu.form().back().value.ends_with("You need to install a game before you can create a world."));
+  CHECK(!shows(menu, "sp_worlds") && contains(draw_menu(menu), "You need to install a game before you can create a world.\n"));
+  menu.press("game_install");
+  menu.press("ok");
   menu.key("down");
   menu.key("enter");
   SAME(error_of(menu), "No world created or selected!");

@@ -56,15 +56,15 @@ bool game_buttonbar_button_handler(const FormFields& fields) {
 
 void singleplayer_refresh_gamebar() {
   if (pkgmgr::games().empty()) return show_button_bar({});
-  const double gap = settings().flag("touch_gui", false) ? GAMEBAR_OFFSET_TOUCH : GAMEBAR_OFFSET_DESKTOP;
-  ButtonBar bar{.x = 0, .y = MAIN_TAB_H + TABHEADER_H + gap, .width = MAIN_TAB_W, .height = GAMEBAR_H, .color = "#000000", .press = game_buttonbar_button_handler};
+  ButtonBar bar{.x = 0, .y = MAIN_TAB_H + TABHEADER_H + gamebar_gap(), .width = MAIN_TAB_W, .height = GAMEBAR_H, .color = "#000000", .press = game_buttonbar_button_handler};
   for (const GameEntry& game : pkgmgr::games()) bar.buttons.push_back({"game_btnbar_" + game.id, game.menuicon_path, button_caption(game), game.title});
   show_button_bar(std::move(bar));
 }
 
 std::string no_game_form() {
   return cat("textarea[1,1;13.5,3.5;;;", form_escape(S("Many different games can be played here.")), "\n", form_escape(S("None of them is installed yet.")), "\n",
-             form_escape(S("You need to install a game before you can create a world.")), "]");
+             form_escape(S("You need to install a game before you can create a world.")), "]",
+             "button[5.75,5;4,0.8;game_install;", form_escape(S("Install a game")), "]");
 }
 
 std::string form() {
@@ -150,6 +150,7 @@ bool main_button_handler(const FormFields& fields) {
     return true;
   }
   if (fields.has("how")) return show_how_to_play(), true;
+  if (fields.has("game_install")) return open_menu_dialog(create_install_game_dlg()), true;
   if (fields.has("world_create")) {
     data.dlg_create_world_closed_at = 0;
     open_menu_dialog(create_create_world_dlg());

@@ -63,6 +63,12 @@ std::optional<std::string> written(std::string_view value) {
 
 Settings::Settings(std::string path) : path_(std::move(path)) { read_text(read_file(path_).value_or("")); }
 
+Settings Settings::copy() const {
+  Settings other;
+  other.lines_ = lines_, other.at_ = at_, other.defaults_ = defaults_;
+  return other;
+}
+
 void Settings::read_text(std::string_view text) {
   while (!text.empty()) {
     const std::string_view line = take_line(text);

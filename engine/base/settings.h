@@ -27,6 +27,7 @@ class Settings {
   Settings(const Settings&) = delete;
   Settings& operator=(Settings&&) = default;
   Settings(Settings&&) = default;
+  Settings copy() const;  // in memory only
 
   void set_default(std::string_view key, std::string_view value);  // what get answers while the key has no own value
 

@@ -18,7 +18,7 @@ constexpr Row rows[] = {
     {"list", "--ps-"}, {"listring", "--"}, {"listcolors", "*"},
     {"bgcolor", "--"}, {"background", "psi-"}, {"background9", "psi--"}, {"box", "ps-"},
     {"image", "psi"}, {"item_image", "psi"}, {"model", "psn------"},
-    {"label", "pt"}, {"rich_text", "pst"}, {"tooltip", "nt"}, {"tooltip", "pst"},
+    {"label", "pt"}, {"rich_text", "psnt"}, {"tooltip", "nt"}, {"tooltip", "pst"},
     {"button", "psnt"}, {"exit_button", "psnt"}, {"image_button", "psint---"}, {"item_image_button", "psint"},
     {"field", "ntv"}, {"field", "psntv"}, {"masked_field", "psnt"}, {"textarea", "psntv"},
     {"field_close_on_enter", "n-"}, {"field_enter_after_edit", "n-"},

@@ -32,6 +32,15 @@ bool deliver_to_node(Player player, Pos pos, FormFields fields) {
   return true;
 }
 
+std::string with_backslashes(std::string_view text, std::string_view before) {
+  std::string escaped;
+  for (char c : text) {
+    if (contains(before, {&c, 1})) escaped += '\\';
+    escaped += c;
+  }
+  return escaped;
+}
+
 }  // namespace
 
 constinit Callbacks<bool(Player, const std::string&, const FormFields&)> on_form;
@@ -124,13 +133,7 @@ bool submit_form(Player player, const std::string& form, const FormFields& sent)
   return false;
 }
 
-std::string form_escape(std::string_view text) {
-  std::string escaped;
-  for (char c : text) {
-    if (contains("\\[];,", {&c, 1})) escaped += '\\';
-    escaped += c;
-  }
-  return escaped;
-}
+std::string form_escape(std::string_view text) { return with_backslashes(text, "\\[];,"); }
+std::string rich_escape(std::string_view text) { return with_backslashes(text, "\\<"); }
 
 }  // namespace engine

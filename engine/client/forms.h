@@ -27,6 +27,7 @@ const std::string& inventory_form(Player player);
 void set_form_prefix(Player player, const std::string& text);
 const std::string& form_prefix(Player player);
 std::string form_escape(std::string_view text);
+std::string rich_escape(std::string_view text);  // for texts in a rich text, before form_escape
 
 // One answer of true ends the round. Forms stored in a node go to the node's handler instead.
 extern Callbacks<bool(Player, const std::string& form, const FormFields&)> on_form;

@@ -4,7 +4,6 @@
 #include <random>
 #include "engine/base/files.h"
 #include "engine/base/random.h"
-#include "engine/base/settings.h"
 #include "engine/base/text.h"
 
 namespace engine {
@@ -48,6 +47,13 @@ std::string seed_from(const std::string& typed) {
 
 std::string data_folder() { return folder_of_user("XDG_DATA_HOME", ".local/share"); }
 std::string config_folder() { return folder_of_user("XDG_CONFIG_HOME", ".config"); }
+
+std::string cache_folder() { return folder_of_user("XDG_CACHE_HOME", ".cache"); }
+
+Protocols supported_protocols(const Settings& settings) {
+  const auto version = [&](const char* key) { return static_cast<int>(std::clamp(settings.number(key, 1), 0.0, 65535.0)); };
+  return {version("protocol_version_min"), version("protocol_version_max")};
+}
 
 std::vector<GameEntry> installed_games() {
   std::vector<GameEntry> games;

@@ -3,11 +3,17 @@
 #include <map>
 #include <string>
 #include <vector>
+#include "engine/base/settings.h"
 
 namespace engine {
 
 std::string data_folder();    // of this user: worlds
 std::string config_folder();  // of this user: settings
+std::string cache_folder();   // of this user: what can be found out again
+
+// The network protocols that this program speaks: the settings "protocol_version_min" and "protocol_version_max".
+struct Protocols { int lowest, highest; };
+Protocols supported_protocols(const Settings& settings);
 
 struct GameEntry { std::string id, title, name, path, menuicon_path, description; };
 std::vector<GameEntry> installed_games();

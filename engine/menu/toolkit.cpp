@@ -5,6 +5,7 @@
 #include "engine/base/settings.h"
 #include "engine/base/text.h"
 #include "engine/base/translate.h"
+#include "engine/menu/jobs.h"
 #include "engine/menu/menu.h"
 
 namespace engine {
@@ -18,6 +19,7 @@ struct State {
   StartRequest request;
   std::vector<FormElement> form;
   std::vector<std::string> told;
+  void (*at_end)() = nullptr;
   bool open = true, starts = false;
 };
 PerGame<State> state;
@@ -31,10 +33,8 @@ std::string error_form() {
 std::string bar_form(const ButtonBar& bar) {
   std::string form = cat("box[", bar.x, ",", bar.y, ";", bar.width, ",", bar.height, ";", bar.color, "]");
   double x = bar.x + 0.1;
-  const double side = bar.height - 0.2;
   for (const MenuButton& b : bar.buttons) {
-    form += cat("image_button[", x, ",", bar.y + 0.1, ";", side, ",", side, ";", form_escape(b.picture), ";", form_escape(b.name), ";", form_escape(b.caption), "]",
-                "tooltip[", form_escape(b.name), ";", form_escape(b.tooltip), "]");
+    form += menu_button(x, bar.y + 0.1, bar.height - 0.2, b);
     x += bar.height;
   }
   return form;
@@ -44,7 +44,10 @@ std::vector<FormElement> view_form() {
   const MenuView& view = state->view;
   std::vector<std::string> captions;
   for (const MenuTab& tab : view.tabs) captions.push_back(form_escape(tab.caption));
-  std::vector<FormElement> form = parse_form(cat("tabheader[0,0;", view.name, ";", join(captions, ","), ";", state->tab + 1, "]"));
+  std::vector<FormElement> form = parse_form(cat(
+      "size[", view.width, ",", view.header_height + view.height + view.height_below(), "]",
+      "tabheader[0,0;", view.name, ";", join(captions, ","), ";", state->tab + 1, "]",
+      menu_button(view.width - view.header_height, 0, view.header_height, view.end_button)));
   for (FormElement& e : parse_form(current_tab().form())) {
     e.y += view.header_height;
     form.push_back(std::move(e));
@@ -72,6 +75,7 @@ bool submit_to_view(const FormFields& fields) {
     if (number >= 1 && number <= static_cast<long long>(s.view.tabs.size())) switch_menu_tab(s.view.tabs[static_cast<std::size_t>(number) - 1].name);
     return true;
   }
+  if (fields.has(s.view.end_button.name)) return s.view.press_end_button(), true;
   if (s.bar && s.bar->press(fields)) return true;
   return current_tab().submit(fields);
 }
@@ -91,7 +95,19 @@ void submit(const FormFields& fields) {
   if (s.open && (changed || !s.request.error.empty())) draw();
 }
 
+void close(bool and_start) {
+  State& s = *state;
+  if (!s.open) return;
+  if (s.at_end) s.at_end();
+  s.open = false, s.starts = and_start;
+}
+
 }  // namespace
+
+std::string menu_button(double x, double y, double side, const MenuButton& b) {
+  return cat("image_button[", x, ",", y, ";", side, ",", side, ";", form_escape(b.picture), ";", form_escape(b.name), ";", form_escape(b.caption), "]",
+             "tooltip[", form_escape(b.name), ";", form_escape(b.tooltip), "]");
+}
 
 void set_menu_view(MenuView view) { state->view = std::move(view), state->tab = 0; }
 void show_menu_view() { current_tab().enter(); }
@@ -107,12 +123,14 @@ void switch_menu_tab(const std::string& name) {
 void show_button_bar(std::optional<ButtonBar> bar) { state->bar = std::move(bar); }
 
 void open_menu_dialog(MenuDialog dialog) {
-  if (state->dialogs.empty()) current_tab().leave();
+  if (state->dialogs.empty() && !dialog.over) current_tab().leave();
   state->dialogs.push_back(std::make_shared<MenuDialog>(std::move(dialog)));
   show_dialog();
 }
 void close_menu_dialog() {
+  const bool over = state->dialogs.back()->over;
   state->dialogs.pop_back();
+  if (over) return;
   if (state->dialogs.empty()) current_tab().enter();
   else show_dialog();
 }
@@ -122,6 +140,11 @@ void submit_to_menu(const std::string& field, const std::string& value) {
   fields.set(field, value);
   submit(fields);
 }
+void redraw_menu() {
+  const FormFields typed = fill_in(state->form, {});
+  draw();
+  enter_into_form(state->form, typed);
+}
 
 int selected_row(std::string_view list) {
   const auto found = std::ranges::find_if(state->form, [&](const FormElement& e) { return e.name == list; });
@@ -129,11 +152,30 @@ int selected_row(std::string_view list) {
 }
 
 StartRequest& start_request() { return state->request; }
-void start_from_menu() { state->starts = true, state->open = false; }
-void close_menu() { state->open = false; }
+void start_from_menu() { close(true); }
+void close_menu() { close(false); }
+void before_menu_closes(void (*call)()) { state->at_end = call; }
 void tell_in_menu(const std::string& line) { state->told.push_back(line); }
+bool is_web_address(std::string_view address) { return address.starts_with("https://") || address.starts_with("http://"); }
 void open_web_address(const std::string& address) {
-  if (address.starts_with("https://") || address.starts_with("http://")) tell_in_menu(cat("Web page: ", typed_text(address)));
+  if (is_web_address(address)) tell_in_menu(cat("Web page: ", typed_text(address)));
+}
+void offer_web_address(const std::string& address) {
+  if (!is_web_address(address)) return;
+  open_menu_dialog({
+      .name = "open_web_address",
+      .form = [address] {
+        return cat("size[10,4]label[0.5,0.5;", form_escape(S("Open this web page?")), "]textarea[0.5,1;9,1.5;;;", form_escape(typed_text(address)), "]",
+                   "button[0.5,3;3,0.8;open;", form_escape(S("Open")), "]button[6.5,3;3,0.8;cancel;", form_escape(S("Cancel")), "]");
+      },
+      .submit = [address](const FormFields& fields) {
+        if (fields.has("open")) open_web_address(address);
+        else if (!fields.has("cancel")) return false;
+        close_menu_dialog();
+        return true;
+      },
+      .over = true,
+  });
 }
 
 Menu::Menu(void (*build)(), const std::string& error) {
@@ -177,6 +219,8 @@ void Menu::close() {
 }
 
 void Menu::full_screen_changed() { draw(); }
+bool Menu::jobs_run() const { return engine::jobs_run(); }
+bool Menu::wait(double seconds) { return hand_over_results(seconds); }
 
 bool Menu::is_open() const { return state->open; }
 bool Menu::starts() const { return state->starts; }

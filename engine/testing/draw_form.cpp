@@ -10,6 +10,30 @@
 namespace engine {
 namespace {
 
+std::string without_tags(std::string_view text) {
+  std::string plain;
+  bool in_tag = false;
+  for (std::size_t i = 0; i < text.size(); ++i) {
+    if (in_tag) in_tag = text[i] != '>';
+    else if (text[i] == '<') in_tag = true;
+    else plain += text[i] == '\\' && i + 1 < text.size() ? text[++i] : text[i];
+  }
+  return plain;
+}
+
+// An icon as words: "server_ping_4.png" is "ping 4", "server_flags_pvp.png" is "pvp". The column says what its numbers
+// stand for; 0 is mostly an empty picture.
+std::string icon_words(const std::string& column, const std::string& cell) {
+  const std::string options = column + ",", key = cat(",", cell, "=");
+  const std::size_t at = options.find(key);
+  std::string name = at == options.npos ? cell : options.substr(at + key.size(), options.find(',', at + 1) - at - key.size());
+  name = name.substr(name.rfind('/') + 1);
+  std::vector<std::string> words = split(name.substr(0, name.find('.')), "_");
+  if (words.empty() || words.back() == "blank") return "";
+  const std::size_t last = words.size() - 1;
+  return last > 0 && read_whole(words[last]) ? cat(words[last - 1], " ", words[last]) : words[last];
+}
+
 struct Drawing {
   Player player;
   std::map<std::string, std::string> tooltips;  // by field
@@ -42,7 +66,7 @@ struct Drawing {
       lines.push_back(cat(static_cast<int>(i) + 1 == e.chosen ? "* " : "  ", i + 1, " ", plain_text(e.items[i])));
   }
 
-  // Colours and tooltips have columns of their own, which nobody reads as text.
+  // Colours and tooltips have columns of their own, which nobody reads as text. Empty cells take no room.
   void draw_table(const FormElement& e, const std::vector<std::string>& columns) {
     lines.push_back(cat("table ", quoted(e.name)));
     const std::size_t width = std::max<std::size_t>(1, columns.size());
@@ -50,6 +74,8 @@ struct Drawing {
       std::vector<std::string> cells;
       for (std::size_t i = 0; i < width && row * width + i < e.items.size(); ++i)
         if (columns.empty() || columns[i].starts_with("text")) cells.push_back(plain_text(e.items[row * width + i]));
+        else if (columns[i].starts_with("image")) cells.push_back(icon_words(columns[i], e.items[row * width + i]));
+      std::erase(cells, "");
       lines.push_back(cat(static_cast<int>(row) + 1 == e.chosen ? "* " : "  ", row + 1, " ", join(cells, " | ")));
     }
   }
@@ -66,7 +92,8 @@ struct Drawing {
   void draw(const FormElement& e, const std::vector<std::string>& columns) {
     const std::string& type = e.type;
     const std::string name = quoted(e.name);
-    if (type == "label" || type == "rich_text") lines.push_back(plain_text(e.text));
+    if (type == "label") lines.push_back(plain_text(e.text));
+    else if (type == "rich_text") lines.push_back(without_tags(plain_text(e.text)));
     else if (type == "item_image") lines.push_back(cat("item ", e.picture));
     else if (type == "button" || type == "image_button" || type == "item_image_button") lines.push_back(cat("button ", name, " ", text_of(e)));
     else if (type == "exit_button") lines.push_back(cat("button ", name, " ", text_of(e), " closes"));

@@ -29,8 +29,12 @@ Fields fields(Menu& menu, Words& words) {
 void choose(Menu& menu, Words& words, const char* event) {
   const std::string list = field(menu, words);
   const int row = words.whole("ROW");
-  for (const FormElement& e : menu.form())
-    if (e.name == list && e.type == "text_list" && (row < 1 || row > static_cast<int>(e.items.size()))) refuse(cat(list, " has no row ", row));
+  std::size_t columns = 1;  // of the tables that follow
+  for (const FormElement& e : menu.form()) {
+    if (e.type == "table_columns") columns = e.parts.size();
+    const std::size_t rows = e.type == "text_list" ? e.items.size() : e.type == "table" ? e.items.size() / columns : 0;
+    if (e.name == list && rows && (row < 1 || row > static_cast<int>(rows))) refuse(cat(list, " has no row ", row));
+  }
   menu.press(list, cat(event, row));
 }
 
@@ -54,6 +58,8 @@ constexpr Row rows[] = {
     {"enter", "", "the Enter key", 0, [](Menu& menu, Words&) { menu.key("enter"); }},
     {"up", "", "the key that goes up in a list", 0, [](Menu& menu, Words&) { menu.key("up"); }},
     {"down", "", "the key that goes down in a list", 0, [](Menu& menu, Words&) { menu.key("down"); }},
+    {"wait", "SECONDS", "waits at most so long for what is fetched from the web", 1,
+     [](Menu& menu, Words& words) { menu.wait(words.number("SECONDS")); }},
     {"close", "", "leaves a dialog, or else the program", 0, [](Menu& menu, Words&) { menu.close(); }},
     {"quit", "", "leaves the program", 0, [](Menu&, Words&) { close_menu(); }},
 };
