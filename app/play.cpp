@@ -138,7 +138,8 @@ PerGame<Visit> visit;
 void begin_visit(Hand& hand) {
   if (std::exchange(visit->begun, true)) return;
   generate_in_background(true);
-  hand.join(settings().text("name", "singleplayer"));
+  const std::string name = settings().text("name");  // for servers, so that it may change without losing what one has here
+  hand.join(single_player() || name.empty() ? "singleplayer" : name);
   std::cout << "You are " << hand.player().name() << ". Type \"help\" for what you can do, \"look\" to see, \"quit\" to leave." << std::endl;
 }
 

@@ -192,7 +192,6 @@ bool change_flag(Data& data, const std::string& field, const std::string& value)
 }
 
 bool submit(Data& data, const FormFields& fields) {
-  if (fields.has("game_install")) return open_menu_dialog(create_install_game_dlg()), true;
   if (fields.has("world_create_confirm") || fields.has("key_enter")) {
     if (fields.has("key_enter")) menudata().dlg_create_world_closed_at = processor_time();
     start_request().error = create(data, fields);
@@ -201,6 +200,7 @@ bool submit(Data& data, const FormFields& fields) {
   }
   data.worldname = fields["te_world_name"];
   data.seed = fields["te_seed"];
+  if (fields.has("game_install")) return open_menu_dialog(create_install_game_dlg()), true;
   for (const auto& [field, value] : fields.all) if (change_flag(data, field, value)) return true;
   if (fields.has("world_create_cancel")) return close_menu_dialog(), true;
   // Drop-downs always tell what they hold, so only what differs was chosen.
