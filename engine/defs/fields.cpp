@@ -26,6 +26,10 @@ const FieldValue* Record::find(Name name) const {
   const auto found = values_.find(name.number());
   return found == values_.end() ? nullptr : &found->second;
 }
+double& Record::number(Name name) {
+  if (!find(name)) set(name, 0.0);
+  return values_[name.number()].number;
+}
 std::any* Record::place(Name name) {
   const auto found = values_.find(name.number());
   return found == values_.end() ? nullptr : &found->second.value;

@@ -60,21 +60,25 @@ class Record {
     if constexpr (Field<T>::is_number) set(key.name, static_cast<double>(value));
     else set(key.name, std::any(std::move(value)));
   }
-  // The value itself, made by T() at first: state that changes in place. Valid until it is set or removed.
+  // The value itself, made by T() at first: state that changes in place. Valid until it is set or removed; a number, 0 at
+  // first, also when it is set.
   template <class T> requires(!Field<T>::is_number) T& get(const Field<T>& key) {
     if (!find(key.name)) set(key.name, std::any(T()));
     T* value = std::any_cast<T>(place(key.name));
     if (!value) wrong_type(key.name);
     return *value;
   }
+  template <class T> requires(Field<T>::is_number) double& get(const Field<T>& key) { return number(key.name); }
   void set(Name name, double number);
   void set(Name name, std::any value);
   void remove(Name name);
   void clear() { values_.clear(); }
   const FieldValue* find(Name name) const;
+  template <class F> void each(F f) const { for (const auto& [_, own] : values_) f(static_cast<const FieldValue&>(own)); }
 
  private:
   std::any* place(Name name);
+  double& number(Name name);
   struct Own : FieldValue { std::any value; };
   std::map<std::uint64_t, Own> values_;
 };

@@ -4,4 +4,7 @@
 
 namespace tarnwick::kyr_weather {
 inline constinit Replaceable<bool(Vec)> has_snow;  // whether it can snow there
+inline constinit Replaceable<bool(Vec)> is_outdoor;
+inline constinit Replaceable<bool()> raining;      // or thunder
+inline constinit Replaceable<Name()> state;        // none, rain, snow, thunder
 }

@@ -5,6 +5,14 @@
 namespace tarnwick::doc {
 // The alias opens the given entry everywhere.
 inline constinit Replaceable<void(Name category, Name id, Name alias_category, Name alias)> add_entry_alias;
+struct Entry {
+  Text name{};
+  bool hidden = false;
+  std::any data{};  // for the category's own way to show it
+};
+inline constinit Replaceable<bool(Name category, Name id, const Entry&)> add_entry;
+// The lookup tool shows that entry for entities of this name.
+namespace sub::identifier { inline constinit Replaceable<void(Name entity, Name category, Name id)> register_object; }
 // Sentences that many entries share.
 namespace sub::items::temp {
 inline Text build() { return S("This block is a building block for creating various buildings."); }

@@ -4,4 +4,5 @@
 
 namespace tarnwick::kyr_portals {
 inline constinit Replaceable<bool(Pos)> light_nether_portal;  // when the position lies in a finished frame
+inline constinit Replaceable<bool(Object)> nether_portal_cooloff;      // it has just come through one
 }
