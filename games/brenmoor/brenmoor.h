@@ -1,0 +1,37 @@
+// What every module of this game starts from: the engine, and the fields that definitions share.
+#pragma once
+#include "engine/module_api.h"
+
+namespace brenmoor {
+using namespace engine;
+
+// The groups in a row of a constexpr table, which ends with the first one that isn't given.
+template <std::size_t n> Groups groups_in(const Group (&row)[n]) {
+  std::size_t size = 0;
+  while (size < n && !row[size].name.empty()) ++size;
+  return {row, size};
+}
+
+// An explosion leaves the node to its handler, which answers what drops. An empty handler makes it blast-proof.
+inline constexpr Field<Handler<std::vector<ItemStack>(Pos, double intensity)>> on_blast{"on_blast"};
+
+// In place of the flame that an igniter puts beside the node, and of the node's removal when fire consumes it.
+inline constexpr Field<Handler<void(Pos, Object igniter)>> on_ignite{"on_ignite"};
+inline constexpr Field<Handler<void(Pos)>> on_burn{"on_burn"};
+
+// The screwdriver asks: true = the handler has turned the node itself, false = it may not be turned, nothing = the
+// screwdriver may write the new byte. An empty handler also refuses.
+inline constexpr Field<Handler<std::optional<bool>(Pos, const Node&, Object user, int mode, int new_byte)>> on_rotate{"on_rotate"};
+
+// Nodes with a lock. The skeleton key offers a new secret and gets the one that the lock has; "" = refused.
+inline constexpr Field<Handler<void(Pos, Object user)>> on_key_use{"on_key_use"};
+inline constexpr Field<Handler<std::string(Pos, Object user, const std::string& secret)>> on_skeleton_key_use{"on_skeleton_key_use"};
+
+// What a hoe makes of a soil, and what water makes of that.
+struct Soil { Name base, dry, wet; };
+inline constexpr Field<Soil> soil{"soil"};
+
+// On entities that act for a player: true, or a text that the log shows behind the name.
+inline constexpr Field<bool> is_fake_player{"is_fake_player"};
+
+}  // namespace brenmoor

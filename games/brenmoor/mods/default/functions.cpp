@@ -1,0 +1,157 @@
+// functions.cpp: fences and lit posts, what is in containers and who may open them, and the log of what players do.
+#include <stdexcept>
+#include "default/parts.h"
+
+namespace brenmoor::default_ {
+namespace {
+
+struct State { bool logs_others = settings().flag("log_non_player_actions", false); };
+PerGame<State> state;
+
+constexpr double s = 1.0 / 16;
+enum Side { front = 2, left, back, right };
+
+// From so far beside the middle to the edge of the node.
+Box arm(Side side, double from, double half_width, double low, double high) {
+  const double w = half_width;
+  switch (side) {
+    case front: return {-w, low, -0.5, w, high, -from};
+    case left: return {-0.5, low, -w, -from, high, w};
+    case back: return {-w, low, from, w, high, 0.5};
+    default: return {from, low, -w, 0.5, high, w};
+  }
+}
+
+Boxes rails(List<Box> alone, double from) {
+  Boxes boxes(Boxes::connected, alone);
+  for (const Side side : {front, left, back, right}) boxes.sides[side] = {arm(side, from, s, 3 * s, 5 * s), arm(side, from, s, -5 * s, -3 * s)};
+  return boxes;
+}
+Boxes barrier() {
+  const double top = 0.5 + (settings().flag("enable_fence_tall", false) ? 6 * s : 0);
+  Boxes boxes(Boxes::connected, {{-2 * s, -0.5, -2 * s, 2 * s, top, 2 * s}});
+  for (const Side side : {front, left, back, right}) boxes.sides[side] = {arm(side, 2 * s, 2 * s, -0.5, top)};
+  return boxes;
+}
+
+void fill(Text& own, const std::string& usual) { if (own.empty()) own = usual; }
+void fill(Boxes& own, const Boxes& usual) { if (own.kind == Boxes::regular) own = usual; }
+
+// What fences and lit posts have in common.
+ItemDef wooden(const FenceDef& fence) {
+  if (fence.texture.empty()) throw std::logic_error(cat(fence.node.description, ": a fence needs a texture"));
+  ItemDef def = fence.node;
+  if (def.draw == Draw::cube) def.draw = Draw::boxes;
+  if (!def.ground_content.given()) def.ground_content = false;
+  def.light_passes = def.sunlight_passes = true;
+  return def;
+}
+
+std::string bare(Name name) { return name.text() + name.starts_with(":"); }
+
+void register_connected(Name name, const FenceDef& fence, const char* overlay, const Boxes& shape, const List<Name>& connects_to) {
+  ItemDef def = wooden(fence);
+  const std::string image = cat(overlay, "^", fence.texture, "^", overlay, "^[makealpha:255,126,126");
+  fill(def.inventory_image, image), fill(def.wield_image, image);
+  fill(def.node_box, shape), fill(def.collision_box, barrier());
+  if (!def.tiles.size()) def.tiles = {Tile(fence.texture)};
+  if (!def.connects_to.size()) def.connects_to = connects_to;
+  def.groups.set("fence", 1);
+  register_node(name, def);
+}
+
+}  // namespace
+
+void register_fence(Name name, const FenceDef& fence) {
+  register_connected(name, fence, "default_fence_overlay.png", rails({{-2 * s, -0.5, -2 * s, 2 * s, 0.5, 2 * s}}, 2 * s),
+                     {"group:fence", "group:wood", "group:tree", "group:wall"});
+  const Name wood = fence.material, stick = "group:stick";
+  if (!wood.empty()) register_shaped(cat(bare(name), " 4"), {{wood, stick, wood}, {wood, stick, wood}});
+}
+
+void register_fence_rail(Name name, const FenceDef& fence) {
+  register_connected(name, fence, "default_fence_rail_overlay.png", rails({{-s, 3 * s, -s, s, 5 * s, s}, {-s, -5 * s, -s, s, -3 * s, s}}, s),
+                     {"group:fence", "group:wall"});
+  const Name wood = fence.material;
+  if (!wood.empty()) register_shaped(cat(bare(name), " 16"), {{wood, wood}, {"", ""}, {wood, wood}});
+}
+
+void register_mesepost(Name name, const FenceDef& post) {
+  ItemDef def = wooden(post);
+  const std::string side = cat(post.texture, "^default_mese_post_light_side"), lit = side + ".png^[makealpha:0,0,0";
+  const Tile texture = post.texture, dark_side = side + "_dark.png^[makealpha:0,0,0", lit_side = lit;
+  fill(def.wield_image, lit);
+  fill(def.node_box, {{-2 * s, -0.5, -2 * s, 2 * s, 0.5, 2 * s}});
+  if (!def.tiles.size()) def.tiles = {texture, texture, dark_side, dark_side, lit_side, lit_side};
+  if (!def.groups.size()) def.groups = {{"choppy", 2}, {"oddly_breakable_by_hand", 2}, {"flammable", 2}};
+  if (!def.light_source) def.light_source = LIGHT_MAX;
+  if (def.alpha == Alpha::automatic) def.alpha = Alpha::opaque;
+  def.sounds = node_sound_wood_defaults(def.sounds);
+  register_node(name, def);
+  const Name crystal = "default:mese_crystal";
+  if (!post.material.empty())
+    register_shaped(cat(bare(name), " 4"), {{"", "default:glass", ""}, {crystal, crystal, crystal}, {"", post.material, ""}});
+}
+
+void get_inventory_drops(Pos pos, Name list, std::vector<ItemStack>& drops) {
+  for (const ItemStack& stack : inventory(pos).list(list)) if (!stack.empty()) drops.push_back(stack);
+}
+
+void register_craft_metadata_copy(Name ingredient, Name result) {
+  register_shapeless(result, {ingredient, result});
+  on_craft.add([result](const ItemStack& crafted, Player, const std::vector<ItemStack>& grid, Inventory& inventory) -> Answer {
+    if (crafted.name != result) return {};
+    const auto original = std::ranges::find(grid, result, &ItemStack::name);
+    if (original == grid.end()) return {};
+    inventory.set("craft", static_cast<int>(original - grid.begin()) + 1, *original);
+    ItemStack copy = crafted;
+    copy.meta().assign(original->meta().fields());
+    return copy;
+  });
+}
+
+void log_player_action_pieces(Object actor, const Piece* const* pieces, std::size_t count) {
+  std::string line = actor.name();
+  const FieldValue* fake = actor.find_field(is_fake_player.name);
+  if (!actor.is_player() || (fake && (fake->other || fake->number))) {
+    if (!state->logs_others) return;
+    const std::string* tag = fake && fake->other ? std::any_cast<std::string>(fake->other) : nullptr;
+    line += cat("(", tag ? tag->c_str() : "*", ")");
+  }
+  for (std::size_t i = 0; i < count; ++i) {
+    const std::string_view part = pieces[i]->view();
+    if (part.empty() || !std::strchr(";,.", part[0])) line += ' ';
+    line += part;
+  }
+  log_action(line);
+}
+
+void set_inventory_action_loggers(ItemDef& def, Text container) {
+  def.on_move = [container, before = def.on_move](Pos pos, Name from, int from_slot, Name to, int to_slot, int count, Player player) {
+    log_player_action(player, "moves stuff in", container, "at", pos);
+    before(pos, from, from_slot, to, to_slot, count, player);
+  };
+  def.on_put = [container, before = def.on_put](Pos pos, Name list, int slot, const ItemStack& stack, Player player) {
+    log_player_action(player, "moves", stack.name, stack.count, "to", container, "at", pos);
+    before(pos, list, slot, stack, player);
+  };
+  def.on_take = [container, before = def.on_take](Pos pos, Name list, int slot, const ItemStack& stack, Player player) {
+    log_player_action(player, "takes", stack.name, stack.count, "from", container, "at", pos);
+    before(pos, list, slot, stack, player);
+  };
+}
+
+bool can_interact_with_node(Object player, Pos pos) {
+  if (!player.is_player()) return false;
+  if (has_privilege(player.name(), "protection_bypass")) return true;
+  const std::string owner = has_meta(pos) ? meta(pos).text("owner") : "";
+  if (owner.empty() || owner == player.name()) return true;
+
+  const ItemStack key = player.wielded();
+  if (group(key.name, "key") != 1) return false;
+  std::string secret = key.meta().text("secret");
+  if (secret.empty()) secret = read_json(key.meta().text(""))["secret"].text();  // of an old key
+  return !secret.empty() && secret == meta(pos).text("key_lock_secret");
+}
+
+}  // namespace brenmoor::default_

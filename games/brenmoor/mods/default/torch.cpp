@@ -1,0 +1,7 @@
+#include "default/parts.h"
+
+namespace brenmoor::default_ {
+
+void load_torch() {}
+
+}  // namespace brenmoor::default_
