@@ -195,7 +195,8 @@ std::optional<StartRequest> choose(const std::string& error, Typed& typed, bool&
   std::cout << draw_menu(menu) << "\nType \"help\" for what you can do, as in: press play" << std::endl;
   while (menu.is_open() && !typed.ended()) {
     if (menu.wait(0)) std::cout << draw_menu(menu) << std::endl;
-    if (const auto line = typed.line(menu.jobs_run() ? 100 : -1)) all_done &= do_line([&](const std::string& line) { return menu_line(menu, line); }, *line);
+    if (const auto line = typed.line(menu.jobs_run() ? 100 : -1))
+      all_done &= do_line([&](const std::string& line) { return menu_line(menu, line); }, *line);
   }
   close_menu();
   if (!settings().write()) std::cerr << "The settings can't be saved.\n";

@@ -34,7 +34,8 @@ server_entry as_favorite(const server_entry& entry) {
 
 Servers from_json(const Value& list) {
   Servers servers;
-  for (const server_entry& entry : read_servers(list)) if (!entry.address.empty() && entry.port) servers.push_back(as_favorite(entry));
+  for (const server_entry& entry : read_servers(list))
+    if (!entry.address.empty() && entry.port) servers.push_back(as_favorite(entry));
   return servers;
 }
 std::string to_json(const Servers& servers) {
@@ -54,7 +55,8 @@ bool save() {
   if (ends_in(file_name(), txt)) settings().set("serverlist_file", with_end(file_name(), json));
   const std::string path = path_of(file_name());
   bool good = make_folder(folder());
-  if (const auto other = good && path != state->known_file ? read_file(path) : std::nullopt) good = write_file(unused_path(path + ".old"), *other);
+  if (const auto other = good && path != state->known_file ? read_file(path) : std::nullopt)
+    good = write_file(unused_path(path + ".old"), *other);
   good = good && write_file(path, to_json(*state->favorites));
   if (good) state->known_file = path;
   else log_error("The favorite servers can't be written to ", path);
@@ -122,11 +124,10 @@ std::optional<Servers> read_legacy_favorites(const std::string& path) {
     const std::string port = take();
     entry.description = take();
     if (const auto number = read_whole(port)) entry.port = read_port(*number);
-    const char* fault = entry.address.size() < 3 ? "Malformed favorites file, missing address at line "
-                        : !entry.port ? "Malformed favorites file, missing port at line "
-                        : is_begin(entry.name) || is_begin(entry.address) || is_begin(entry.description) ? "Potentially malformed favorites file, overran at line "
-                        : nullptr;
-    if (fault) log_warning(fault, next + 1);
+    const bool overran = is_begin(entry.name) || is_begin(entry.address) || is_begin(entry.description);
+    if (entry.address.size() < 3) log_warning("Malformed favorites file, missing address at line ", next + 1);
+    else if (!entry.port) log_warning("Malformed favorites file, missing port at line ", next + 1);
+    else if (overran) log_warning("Potentially malformed favorites file, overran at line ", next + 1);
     else servers.push_back(std::move(entry));
   }
   return servers;

@@ -10,14 +10,16 @@ constexpr const char* folder = "voxel-games/client/serverlist/";
 
 std::string favorites() {
   std::string all;
-  for (const server_entry& f : serverlistmgr::get_favorites()) all += cat(f.name, "|", f.address, "|", f.port, "|", f.description, "\n");
+  for (const server_entry& f : serverlistmgr::get_favorites())
+    all += cat(f.name, "|", f.address, "|", f.port, "|", f.description, "\n");
   return all;
 }
 std::string files(const House& house) { return join(files_in(house.folder / folder), " "); }
 
 const Test changes{"the latest favorite comes first and none is there twice", [] {
   const House house{{"a", ""}};
-  const server_entry a{.name = "A", .description = "two\nlines", .address = "a.org", .port = 1, .clients = 5}, b{.address = "b.org", .port = 2};
+  const server_entry a{.name = "A", .description = "two\nlines", .address = "a.org", .port = 1, .clients = 5},
+      b{.address = "b.org", .port = 2};
   {
     Menu menu(open_launcher);
     for (const server_entry& entry : {a, b, a}) serverlistmgr::add_favorite(entry);
@@ -37,8 +39,9 @@ const Test changes{"the latest favorite comes first and none is there twice", []
   SAME(read_file(house.folder / folder + files(house)).value_or(""), "[]");
 }};
 
-constexpr const char* legacy = "junk\n[Server]\n A \na.org\n30000\n\n[server]\n\nb.org\n70000\ntoo high\n[server]\nC\nc\n1\n\n"
-                               "[server]\nD\nd.org\n4\n[SERVER]\nE\ne.org\n5\nlost\n[server]\n\nA.ORG\n30000\ndouble\n[server]\nF\nf.org\n6";
+constexpr const char* legacy =
+    "junk\n[Server]\n A \na.org\n30000\n\n[server]\n\nb.org\n70000\ntoo high\n[server]\nC\nc\n1\n\n"
+    "[server]\nD\nd.org\n4\n[SERVER]\nE\ne.org\n5\nlost\n[server]\n\nA.ORG\n30000\ndouble\n[server]\nF\nf.org\n6";
 
 // `name` is the setting; `left` the files afterwards, `next` the setting.
 const Test files_of_all_kinds{"favorites are found in files of all kinds, and no file is lost", [] {
@@ -48,8 +51,9 @@ const Test files_of_all_kinds{"favorites are found in files of all kinds, and no
       {"f.json", "f.txt", legacy, "f.json", "f.json", found},
       {"f", "f", legacy, "f", "f", found},
       {"f.txt", "f.json", R"([{"address": "a.org", "port": 5}])", "f.txt", "f.json", "|a.org|5|\n"},
-      {"F.JSON", "F.JSON", R"([{"address": "a.org", "port": 5}, {"address": "A.org", "port": 5}, {"port": 6}, {"address": "b", "port": 1.5}, 7])", "F.JSON", "F.JSON",
-       "|a.org|5|\n"},
+      {"F.JSON", "F.JSON",
+       R"([{"address": "a.org", "port": 5}, {"address": "A.org", "port": 5}, {"port": 6}, {"address": "b", "port": 1.5}, 7])",
+       "F.JSON", "F.JSON", "|a.org|5|\n"},
       {"f.json", "f.json", "[{", "f.json", "f.json", ""},
   };
   for (const auto& c : cases) {
@@ -63,7 +67,9 @@ const Test files_of_all_kinds{"favorites are found in files of all kinds, and no
     }
   }
   std::string warnings;
-  for (const LogLine& line : log_lines()) if (line.level == Level::warning && contains(line.text, " at line ") && !contains(warnings, line.text)) warnings += line.text + "\n";
+  for (const LogLine& line : log_lines())
+    if (line.level == Level::warning && contains(line.text, " at line ") && !contains(warnings, line.text))
+      warnings += line.text + "\n";
   SAME(warnings, "Malformed favorites file, missing port at line 12\nMalformed favorites file, missing address at line 17\n"
                  "Potentially malformed favorites file, overran at line 22\n");
 }};

@@ -17,8 +17,8 @@ double gamebar_gap();             // between the tabs and the bar of games
 std::string defaulttexturedir();  // the menu's own images; ends with "/"
 
 // Colours for every form.
-constexpr const char *grey = "#AAAAAA", *blue = "#6389FF", *light_blue = "#99CCFF", *green = "#72FF63", *dark_green = "#25C191", *orange = "#FF8800",
-                     *red = "#FF3300";
+constexpr const char *grey = "#AAAAAA", *blue = "#6389FF", *light_blue = "#99CCFF", *green = "#72FF63", *dark_green = "#25C191",
+                     *orange = "#FF8800", *red = "#FF3300";
 
 // Sets up the menu: for Menu's constructor.
 void open_launcher();
@@ -55,7 +55,7 @@ MenuTab join_game_tab();
 MenuDialog create_register_dialog(const std::string& address, int port, std::optional<server_entry> entry);
 MenuDialog create_clientslist_dialog(const server_entry& entry);
 // Fills in the start request, which start_from_menu() then follows.
-void request_server(const std::string& address, int port, const server_entry* entry, const std::string& name, const std::string& password,
-                    const std::string& login_mode);
+void request_server(const std::string& address, int port, const server_entry* entry, const std::string& name,
+                    const std::string& password, const std::string& login_mode);
 
 }  // namespace mainmenu

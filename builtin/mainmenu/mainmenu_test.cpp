@@ -191,6 +191,16 @@ const Test typed{"the menu is used by typing names or numbers", [] {
   SAME(start_request().world.name, "other");
 }};
 
+const Test titles{"games keep their order when their titles are translated", [] {
+  House house{{"a", "title = zebra"}, {"b", "title = Yak"}};
+  house.add("games/b/locale/b.de.txt", "Yak = Zz, Grunzochse\n");
+  settings().set("language", "de");
+  Menu menu(open_launcher);
+  std::string titles;
+  for (const FormElement& e : menu.form()) if (e.type == "tooltip" && e.name.starts_with("game_")) titles += e.text + "|";
+  SAME(titles, "Zz, Grunzochse|zebra|");
+}};
+
 const Test without_games{"without a game the menu says what is missing", [] {
   House house{};
   Menu menu(open_launcher);

@@ -42,7 +42,8 @@ class Normalizer {
   }
   double operator()(double value) const {
     if (values_.size() == 1) return 1;
-    return static_cast<double>(std::ranges::lower_bound(values_, value) - values_.begin()) / static_cast<double>(values_.size() - 1);
+    return static_cast<double>(std::ranges::lower_bound(values_, value) - values_.begin()) /
+           static_cast<double>(values_.size() - 1);
   }
 
  private:
@@ -78,8 +79,9 @@ Value fetch_geoip(const JobEnvironment& environment, const Value&) {
 }
 Value fetch_list(const JobEnvironment& environment, const Value&) {
   const Protocols ours = supported_protocols(environment.settings);
-  const WebAnswer answer = environment.fetch({.address = cat(environment.settings.text("serverlist_url"), "/list?proto_version_min=", ours.lowest,
-                                                             "&proto_version_max=", ours.highest)});
+  const WebAnswer answer =
+      environment.fetch({.address = cat(environment.settings.text("serverlist_url"), "/list?proto_version_min=", ours.lowest,
+                                        "&proto_version_max=", ours.highest)});
   return answer.ok ? read_json(answer.data)["list"] : Value();
 }
 
@@ -102,15 +104,20 @@ void take_list(const Value& list) {
 }
 
 void write_cache() {
-  if (!make_folder(cache_folder()) || !cache_settings().write()) log_warning("The cache can't be written to ", cache_settings().path());
+  if (!make_folder(cache_folder()) || !cache_settings().write())
+    log_warning("The cache can't be written to ", cache_settings().path());
 }
 
 // Texts from outside must not steer the terminal, nor the form around them.
 std::string words_of(const Value& text) { return typed_text(plain_text(text.text())); }
 std::string line_of(const Value& text) { return replace_all(replace_all(words_of(text), "\n", " "), "\t", " "); }
 
-std::optional<int> whole_of(const Value& number) { return number.kind() == Value::Kind::number ? std::optional(number.whole()) : std::nullopt; }
-std::optional<double> number_of(const Value& number) { return number.kind() == Value::Kind::number ? std::optional(number.number()) : std::nullopt; }
+std::optional<int> whole_of(const Value& number) {
+  return number.kind() == Value::Kind::number ? std::optional(number.whole()) : std::nullopt;
+}
+std::optional<double> number_of(const Value& number) {
+  return number.kind() == Value::Kind::number ? std::optional(number.number()) : std::nullopt;
+}
 
 server_entry read_server(const Value& given) {
   server_entry entry{
@@ -130,7 +137,8 @@ server_entry read_server(const Value& given) {
       .url = line_of(given["url"]),
       .geo_continent = line_of(given["geo_continent"]),
   };
-  for (const auto& [key, name] : given["clients_list"].entries()) if (name.kind() == Value::Kind::text) entry.clients_list.push_back(line_of(name));
+  for (const auto& [key, name] : given["clients_list"].entries())
+    if (name.kind() == Value::Kind::text) entry.clients_list.push_back(line_of(name));
   std::ranges::stable_sort(entry.clients_list, {}, lower);
   if (!is_web_address(entry.url)) entry.url.clear();
   return entry;
@@ -158,7 +166,8 @@ std::optional<int> estimate_continent_latency(const std::optional<std::string>& 
 }
 
 std::vector<server_entry> order_server_list(std::vector<server_entry> servers, const std::optional<std::string>& my_continent) {
-  const auto empty_ones = std::ranges::stable_partition(servers, [](const server_entry& entry) { return entry.clients.value_or(0) > 0; });
+  const auto empty_ones =
+      std::ranges::stable_partition(servers, [](const server_entry& entry) { return entry.clients.value_or(0) > 0; });
   std::vector<server_entry> rest{std::move_iterator(empty_ones.begin()), std::move_iterator(empty_ones.end())};
   servers.erase(empty_ones.begin(), empty_ones.end());
   servers = order_part(std::move(servers), my_continent);
@@ -171,7 +180,9 @@ Settings& cache_settings() {
   if (!cache) cache.emplace(cache_folder() + "/common.conf");
   return *cache;
 }
-bool check_cache_age(const std::string& key, double max_age) { return static_cast<double>(wall_time()) - cache_settings().number(key, 0) < max_age; }
+bool check_cache_age(const std::string& key, double max_age) {
+  return static_cast<double>(wall_time()) - cache_settings().number(key, 0) < max_age;
+}
 
 namespace serverlistmgr {
 

@@ -21,7 +21,9 @@ struct server_entry {
   bool is_favorite = false, is_compatible = false;  // as it is shown in the list
   int points = 0;                                   // how well it fits what was searched for
 
-  bool is_at(const std::string& its_address, long long its_port) const { return port && port == its_port && address == its_address; }
+  bool is_at(const std::string& its_address, long long its_port) const {
+    return port && port == its_port && address == its_address;
+  }
 };
 
 // The list of a server-list service, from outside: what isn't as it should be counts as missing.
@@ -43,7 +45,8 @@ std::string render_serverlist_row(const server_entry& entry);
 
 // What can be found out again, in a file that is written when the menu closes.
 engine::Settings& cache_settings();
-bool check_cache_age(const std::string& key, double max_age);  // true when the time under this key is less than so many seconds ago
+// True when the time under this key is less than so many seconds ago.
+bool check_cache_age(const std::string& key, double max_age);
 
 namespace serverlistmgr {
 

@@ -56,8 +56,9 @@ std::string render_serverlist_row(const server_entry& entry) {
     count = cat(count_text(*entry.clients), " / ", count_text(entry.clients_max));
     if (entry.is_compatible) count_color = fill_color(*entry.clients, entry.clients_max);
   }
-  return join({ping_class(entry), "", "", count_color, count, entry.creative ? "1" : "0", entry.pvp ? "2" : entry.damage ? "1" : "0",
-               row_color, form_escape(title_of(entry))}, ",");
+  const char* danger = entry.pvp ? "2" : entry.damage ? "1" : "0";
+  return cat(ping_class(entry), ",,,", count_color, ",", count, entry.creative ? ",1," : ",0,", danger, ",", row_color, ",",
+             form_escape(title_of(entry)));
 }
 
 }  // namespace mainmenu

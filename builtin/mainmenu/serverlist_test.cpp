@@ -21,7 +21,7 @@ const Test order{"servers with players come first, among them those that are nea
       {"one", "EU", {server("A", "OC")}, "A"},
       {"near", "EU", {server("A", "OC"), server("B", "EU"), server("C", "OC"), server("D", "OC")}, "BACD"},
       {"two", "EU", {server("A", "OC"), server("B", "EU")}, "AB"},
-      {"no players", "EU", {server("A", "EU", 0), server("B", "EU", -1), server("C", "OC", 1, 5), server("D", "OC", 1, 6)}, "CDAB"},
+      {"no players", "EU", {server("A", "EU", 0), server("B", "EU", -1), server("C", "OC", 1, 5), server("D", "OC")}, "CDAB"},
       {"measured", "EU", {server("A", "EU", 1, 0.4), server("B", "EU", 1, 0.39), server("C", "EU"), server("D", "EU")}, "BACD"},
       {"unknown", "XX", {server("A", "EU"), server("B", ""), server("C", "XX")}, "ABC"},
   };
@@ -31,7 +31,8 @@ const Test order{"servers with players come first, among them those that are nea
 }};
 
 const Test rows{"a server's row tells how near, how full and what kind it is", [] {
-  const server_entry good{.name = " A, b ", .address = "a.org", .port = 5, .clients = 12, .clients_max = 20, .is_compatible = true};
+  const server_entry good{
+      .name = " A, b ", .address = "a.org", .port = 5, .clients = 12, .clients_max = 20, .is_compatible = true};
   const auto changed = [&](auto change) { server_entry other = good; change(other); return other; };
   const struct { server_entry entry; const char* row; } cases[] = {
       {good, "0,,,#a1e587,12 / 20,0,0,#ffffff,A\\, b"},
@@ -40,9 +41,12 @@ const Test rows{"a server's row tells how near, how full and what kind it is", [
       {changed([](auto& e) { e.clients = 19, e.ping = 0.7, e.damage = true; }), "2,,,#ffba97,19 / 20,0,1,#ffffff,A\\, b"},
       {changed([](auto& e) { e.clients = 20, e.ping = 0.8, e.pvp = e.damage = true; }), "3,,,#dd5b5b,20 / 20,0,2,#ffffff,A\\, b"},
       {changed([](auto& e) { e.clients = 21, e.lag = 0.3, e.is_favorite = true; }), "4,,,#ffba97,21 / 20,0,0,#ddddaa,A\\, b"},
-      {changed([](auto& e) { e.clients = 1000, e.clients_max = 2000, e.name = " "; }), "0,,,#a1e587,99+ / 99+,0,0,#ffffff,a.org:5"},
-      {changed([](auto& e) { e.clients_max = 0, e.is_favorite = true, e.name = "", e.port = 0; }), "0,,,#ddddaa,?,0,0,#ddddaa,a.org"},
-      {changed([](auto& e) { e.clients = -1, e.is_compatible = false, e.name = e.address = ""; }), "0,,,#aaaaaa,? / 20,0,0,#aaaaaa,"},
+      {changed([](auto& e) { e.clients = 1000, e.clients_max = 2000, e.name = " "; }),
+       "0,,,#a1e587,99+ / 99+,0,0,#ffffff,a.org:5"},
+      {changed([](auto& e) { e.clients_max = 0, e.is_favorite = true, e.name = "", e.port = 0; }),
+       "0,,,#ddddaa,?,0,0,#ddddaa,a.org"},
+      {changed([](auto& e) { e.clients = -1, e.is_compatible = false, e.name = e.address = ""; }),
+       "0,,,#aaaaaa,? / 20,0,0,#aaaaaa,"},
   };
   for (const auto& c : cases) SAME(render_serverlist_row(c.entry), c.row);
 }};
@@ -51,7 +55,8 @@ const Test protocols{"a server must speak a protocol that this program speaks", 
   const House house{{"a", ""}};
   const struct { const char *lowest, *highest; std::optional<int> min, max; const char* error; } cases[] = {
       {"3", "5", 5, 9, ""}, {"3", "5", 1, 3, ""}, {"3", "5", {}, 1, ""}, {"3", "5", 9, {}, ""},
-      {"3", "5", 6, 9, "Protocol version mismatch. Server supports protocol versions between 6 and 9. We support protocol versions between version 3 and 5."},
+      {"3", "5", 6, 9, "Protocol version mismatch. Server supports protocol versions between 6 and 9. "
+                       "We support protocol versions between version 3 and 5."},
       {"3", "3", 2, 2, "Protocol version mismatch. Server enforces protocol version 2. We only support protocol version 3."},
   };
   for (const auto& c : cases) {
@@ -65,7 +70,9 @@ const Test protocols{"a server must speak a protocol that this program speaks", 
 
 const Test from_outside{"what a server list says wrongly counts as missing", [] {
   const std::vector<server_entry> servers = read_servers(read_json(
-      R"([5, null, "x", {"name": 7, "address": "a\u001b[2J\nb", "port": "5", "clients": "many", "clients_list": ["bob", 3, "Al\nan"], "url": "file:///x", "ping": []},
+      R"([5, null, "x",
+          {"name": 7, "address": "a\u001b[2J\nb", "port": "5", "clients": "many", "clients_list": ["bob", 3, "Al\nan"],
+           "url": "file:///x", "ping": []},
           {"name": "x", "port": 70000, "clients_max": 1e99, "proto_min": 3.0}])"));
   CHECK(servers.size() == 2);
   const server_entry& first = servers.at(0);

@@ -62,8 +62,10 @@ void singleplayer_refresh_gamebar() {
 }
 
 std::string no_game_form() {
-  return cat("textarea[1,1;13.5,3.5;;;", form_escape(S("Many different games can be played here.")), "\n", form_escape(S("None of them is installed yet.")), "\n",
-             form_escape(S("You need to install a game before you can create a world.")), "]",
+  const std::string text = cat("<center>", S("This is a platform for making games, and many different ones can be played on it."),
+                               "\n", S("It comes with no game by default."),
+                               "\n", S("You need to install a game before you can create a world."), "</center>");
+  return cat("rich_text[1,1;13.5,3.7;;", form_escape(text), "]",
              "button[5.75,5;4,0.8;game_install;", form_escape(S("Install a game")), "]");
 }
 

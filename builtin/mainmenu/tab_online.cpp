@@ -25,7 +25,9 @@ const server_entry* entry_in(int row) {
 }
 
 // The settings name the chosen server.
-bool is_selected(const server_entry& entry) { return entry.is_at(settings().text("address"), read_whole(settings().text("remote_port")).value_or(0)); }
+bool is_selected(const server_entry& entry) {
+  return entry.is_at(settings().text("address"), read_whole(settings().text("remote_port")).value_or(0));
+}
 
 const server_entry* find_selected_server() {
   for (const Servers* servers : {&*serverlistmgr::servers(), &serverlistmgr::get_favorites()})
@@ -36,6 +38,7 @@ void set_selected_server(const server_entry* entry) {
   if (!entry) {
     settings().remove("address");
     settings().remove("remote_port");
+    start_request().server_description.clear();
     return;
   }
   start_request().server_description = entry->description;
@@ -51,11 +54,13 @@ Sections get_sorted_servers() {
   Servers favorites = serverlistmgr::get_favorites();
   const std::optional<Servers>& found = menudata().search_result;
   for (server_entry entry : found ? *found : *serverlistmgr::servers()) {
-    const auto favorite = std::ranges::find_if(serverlistmgr::get_favorites(), [&](const server_entry& f) { return f.is_at(entry.address, entry.port); });
+    const auto favorite = std::ranges::find_if(serverlistmgr::get_favorites(),
+                                               [&](const server_entry& f) { return f.is_at(entry.address, entry.port); });
     entry.is_favorite = favorite != serverlistmgr::get_favorites().end();
     entry.is_compatible = is_server_protocol_compat(entry.proto_min, entry.proto_max);
     std::erase_if(favorites, [&](const server_entry& f) { return f.is_at(entry.address, entry.port); });
-    (entry.is_favorite ? sorted.favorites : entry.is_compatible ? sorted.public_ : sorted.incompatible).push_back(std::move(entry));
+    Servers& section = entry.is_favorite ? sorted.favorites : entry.is_compatible ? sorted.public_ : sorted.incompatible;
+    section.push_back(std::move(entry));
   }
   if (!found) std::ranges::move(favorites, std::back_inserter(sorted.favorites));
   return sorted;
@@ -66,7 +71,9 @@ std::optional<Servers> search_server_list(const std::string& text) {
   const Servers& servers = *serverlistmgr::servers();
   const std::vector<std::string> keywords = split(replace_all(text, "\t", " "), " ");
   if (servers.size() < 2 || keywords.empty()) return {};
-  const auto holds_all = [&](const std::string& words) { return std::ranges::all_of(keywords, [&](const std::string& k) { return contains(lower(words), k); }); };
+  const auto holds_all = [&](const std::string& words) {
+    return std::ranges::all_of(keywords, [&](const std::string& k) { return contains(lower(words), k); });
+  };
   Servers found;
   for (std::size_t i = 0; i < servers.size(); ++i) {
     const bool by_name = holds_all(servers[i].name);
@@ -95,8 +102,8 @@ std::string columns_form() {
     return column;
   };
   return cat("table_columns[",
-             icons(S("Ping"), {"server_ping_4.png", "server_ping_3.png", "server_ping_2.png", "server_ping_1.png", "server_favorite.png", "server_public.png",
-                               "server_incompatible.png"}),
+             icons(S("Ping"), {"server_ping_4.png", "server_ping_3.png", "server_ping_2.png", "server_ping_1.png",
+                               "server_favorite.png", "server_public.png", "server_incompatible.png"}),
              ";color,span=1;text;color,span=1;text;", icons(S("Creative mode"), {"server_flags_creative.png"}), ";",
              icons(S("Damage / PvP"), {"server_flags_damage.png", "server_flags_pvp.png"}), ";color,span=1;text]");
 }
@@ -130,13 +137,15 @@ std::string clients_tooltip(const server_entry& server) {
   return S("Clients:\n$1", join(names, "\n"));
 }
 std::string selected_server_form(const server_entry& server) {
-  const std::string& description = start_request().server_description;
-  std::string form = description.empty() ? "" : cat("textarea[10,1.8;5.25,1.8;;;", form_escape(description), "]");
-  if (!server.clients_list.empty()) form += menu_button(12.9, 3.7, 0.75, {"server_clients", picture("server_view_clients.png"), "", clients_tooltip(server)});
-  if (!server.url.empty()) form += menu_button(13.7, 3.7, 0.75, {"server_url", picture("server_url.png"), "", S("Open server website").str()});
+  std::string form;
+  if (!server.clients_list.empty())
+    form += menu_button(12.9, 3.7, 0.75, {"server_clients", picture("server_view_clients.png"), "", clients_tooltip(server)});
+  if (!server.url.empty())
+    form += menu_button(13.7, 3.7, 0.75, {"server_url", picture("server_url.png"), "", S("Open server website").str()});
   const bool is_favorite = std::ranges::any_of(serverlistmgr::get_favorites(), is_selected);
-  return form + menu_button(14.5, 3.7, 0.75, is_favorite ? MenuButton{"favorite_delete", picture("server_favorite_delete.png"), "", S("Remove favorite").str()}
-                                                         : MenuButton{"favorite_add", picture("server_favorite.png"), "", S("Add favorite").str()});
+  return form + menu_button(14.5, 3.7, 0.75,
+      is_favorite ? MenuButton{"favorite_delete", picture("server_favorite_delete.png"), "", S("Remove favorite").str()}
+                  : MenuButton{"favorite_add", picture("server_favorite.png"), "", S("Add favorite").str()});
 }
 
 std::string join_form() {
@@ -144,12 +153,17 @@ std::string join_form() {
     return cat("field[", place, ";", name, ";", form_escape(label), ";", form_escape(settings().text(setting)), "]");
   };
   const server_entry* selected = find_selected_server();
+  const std::string& description = start_request().server_description;  // also a hint why there are no servers
   std::string form = cat("box[9.75,0;5.75,7.1;#666666]", field("10,0.5;3.6,0.75", "address", S("Address"), "address"),
-                         field("13.75,0.5;1.5,0.75", "port", S("Port"), "remote_port"), "label[10,1.6;", form_escape(S("Server Description")), "]",
-                         "box[10,1.8;5.25,1.8;#999999]", selected ? selected_server_form(*selected) : "",
-                         field("10,5;2.5,0.75", "name", S("Name"), "name"), "masked_field[12.75,5;2.5,0.75;password;", form_escape(S("Password")), "]",
-                         "button[12.75,6.1;2.5,0.75;login;", form_escape(S("Login")), "]");
-  if (settings().flag("enable_split_login_register", false)) form += cat("button[10,6.1;2.5,0.75;register;", form_escape(S("Register")), "]");
+                         field("13.75,0.5;1.5,0.75", "port", S("Port"), "remote_port"),
+                         "label[10,1.6;", form_escape(S("Server Description")), "]box[10,1.8;5.25,1.8;#999999]");
+  if (!description.empty()) form += cat("textarea[10,1.8;5.25,1.8;;;", form_escape(description), "]");
+  if (selected) form += selected_server_form(*selected);
+  form += cat(field("10,5;2.5,0.75", "name", S("Name"), "name"),
+              "masked_field[12.75,5;2.5,0.75;password;", form_escape(S("Password")), "]",
+              "button[12.75,6.1;2.5,0.75;login;", form_escape(S("Login")), "]");
+  if (settings().flag("enable_split_login_register", false))
+    form += cat("button[10,6.1;2.5,0.75;register;", form_escape(S("Register")), "]");
   return form;
 }
 
@@ -174,7 +188,8 @@ void join_clicked(const server_entry& entry, const FormFields& fields) {
 }
 
 void log_in(const std::string& address, int port, const server_entry* entry, const FormFields& fields) {
-  request_server(address, port, entry, fields["name"], fields["password"], settings().flag("enable_split_login_register", false) ? "login" : "any");
+  request_server(address, port, entry, fields["name"], fields["password"],
+                 settings().flag("enable_split_login_register", false) ? "login" : "any");
   serverlistmgr::add_favorite(entry ? *entry : server_entry{.address = address, .port = port});
   if (entry && !is_server_protocol_compat_or_error(entry->proto_min, entry->proto_max)) return;
   settings().set("address", address);
@@ -191,7 +206,8 @@ void begin_to_register(const std::string& address, int port, const server_entry*
 bool use_selected_server(const FormFields& fields) {
   const server_entry* selected = find_selected_server();
   if (fields.has("favorite_delete")) {
-    if (const server_entry* entry = entry_in(selected_row("servers"))) serverlistmgr::delete_favorite(*entry), set_selected_server(entry);
+    if (const server_entry* entry = entry_in(selected_row("servers")))
+      serverlistmgr::delete_favorite(*entry), set_selected_server(entry);
   } else if (!selected) {
     return false;
   } else if (fields.has("favorite_add")) {
@@ -250,8 +266,8 @@ void enter() {
 
 }  // namespace
 
-void request_server(const std::string& address, int port, const server_entry* entry, const std::string& name, const std::string& password,
-                    const std::string& login_mode) {
+void request_server(const std::string& address, int port, const server_entry* entry, const std::string& name,
+                    const std::string& password, const std::string& login_mode) {
   start_request() = {
       .player_name = name,
       .password = password,

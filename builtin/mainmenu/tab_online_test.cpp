@@ -8,10 +8,11 @@ namespace mainmenu {
 namespace {
 
 constexpr const char* listed = R"({"list": [
-    {"name": "Green hills", "description": "Build a castle", "address": "hills.org", "port": 1, "clients": 7, "clients_max": 20, "ping": 0.1,
-     "clients_list": ["eve", "Dan", "cleo", "bob", "Ann", "fay"], "url": "https://hills.org/", "creative": true},
+    {"name": "Green hills", "description": "Build a castle", "address": "hills.org", "port": 1, "clients": 7,
+     "clients_max": 20, "ping": 0.1, "clients_list": ["eve", "Dan", "cleo", "bob", "Ann", "fay"], "url": "https://hills.org/", "creative": true},
     {"name": "Castle of the green", "address": "castle.org", "port": 2, "clients": 3, "pvp": true},
-    {"name": "Old one", "description": "green and castle", "address": "old.org", "port": 3, "clients": 2, "proto_min": 7, "proto_max": 9},
+    {"name": "Old one", "description": "green and castle", "address": "old.org", "port": 3, "clients": 2,
+     "proto_min": 7, "proto_max": 9},
     {"name": "Lonely", "address": "lonely.org", "port": 4, "clients": 0}]})";
 
 struct Online : House {
@@ -35,7 +36,8 @@ std::string table(Menu& menu) {
 std::string address() { return cat(settings().text("address"), ":", settings().text("remote_port")); }
 std::string request() {
   const StartRequest& r = start_request();
-  return cat(r.player_name, "|", r.password, "|", r.address, "|", r.port, "|", r.server_name, "|", r.server_description, "|", r.login_mode, "|", r.selected_world);
+  return cat(r.player_name, "|", r.password, "|", r.address, "|", r.port, "|", r.server_name, "|", r.server_description, "|",
+             r.login_mode, "|", r.selected_world);
 }
 
 const Test browsing{"servers are listed, searched, chosen and made favorites", [] {
@@ -44,8 +46,10 @@ const Test browsing{"servers are listed, searched, chosen and made favorites", [
   SAME(table(menu), "  1 public | Public Servers\n  2 ? | Loading...");
   menu.type("name", "Ann");
   menu.wait(20);
-  CHECK(contains(house.requests, "GET /list?proto_version_min=1&proto_version_max=1 HTTP/1.1\n") && contains(house.requests, "GET /geoip HTTP"));
-  SAME(table(menu), "  1 public | Public Servers\n  2 ping 4 | 7 / 20 | creative | Green hills\n  3 ? | pvp | Castle of the green\n  4 ? | Lonely\n"
+  CHECK(contains(house.requests, "GET /list?proto_version_min=1&proto_version_max=1 HTTP/1.1\n") &&
+        contains(house.requests, "GET /geoip HTTP"));
+  SAME(table(menu), "  1 public | Public Servers\n  2 ping 4 | 7 / 20 | creative | Green hills\n"
+                    "  3 ? | pvp | Castle of the green\n  4 ? | Lonely\n"
                     "  5 incompatible | Incompatible Servers\n  6 ? | Old one");
   CHECK(contains(draw_menu(menu), "name Name = Ann"));  // the list came while it was typed
 
@@ -54,20 +58,27 @@ const Test browsing{"servers are listed, searched, chosen and made favorites", [
   menu.press("servers", "2");
   SAME(address(), "hills.org:1");
   const std::string drawn = draw_menu(menu);
-  CHECK(contains(drawn, "* 2 ping 4") && contains(drawn, "Build a castle") && contains(drawn, "Clients:\\nAnn\\nbob\\ncleo\\nDan\\neve\\n..."));
+  CHECK(contains(drawn, "* 2 ping 4") && contains(drawn, "Build a castle") &&
+        contains(drawn, "Clients:\\nAnn\\nbob\\ncleo\\nDan\\neve\\n..."));
   menu.press("favorite_add");
   CHECK(contains(table(menu), "  1 favorite | Favorites\n* 2 ping 4 | 7 / 20 | creative | Green hills\n  3 public"));
   menu.press("server_clients");
-  CHECK(contains(draw_menu(menu), "This is the list of clients connected to\nGreen hills\n") && contains(draw_menu(menu), "  6 fay"));
+  CHECK(contains(draw_menu(menu), "This is the list of clients connected to\nGreen hills\n") &&
+        contains(draw_menu(menu), "  6 fay"));
   menu.press("ok");
   menu.press("server_url");
   menu.press("open");
   SAME(join(menu.told(), "|"), "Web page: https://hills.org/");
 
   const struct { const char *words, *rows, *selected; } searches[] = {
-      {"GREEN castle", "  1 public | Public Servers\n* 2 ? | pvp | Castle of the green\n  3 incompatible | Incompatible Servers\n  4 ? | Old one", "castle.org:2"},
-      {"castle", "  1 favorite | Favorites\n  2 ping 4 | 7 / 20 | creative | Green hills\n  3 public | Public Servers\n* 4 ? | pvp | Castle of the green\n"
-                 "  5 incompatible | Incompatible Servers\n  6 ? | Old one", "castle.org:2"},
+      {"GREEN castle",
+       "  1 public | Public Servers\n* 2 ? | pvp | Castle of the green\n  3 incompatible | Incompatible Servers\n  4 ? | Old one",
+       "castle.org:2"},
+      {"castle",
+       "  1 favorite | Favorites\n  2 ping 4 | 7 / 20 | creative | Green hills\n"
+       "  3 public | Public Servers\n* 4 ? | pvp | Castle of the green\n"
+       "  5 incompatible | Incompatible Servers\n  6 ? | Old one",
+       "castle.org:2"},
       {"no such words", "", ":"},
   };
   for (const auto& s : searches) {
@@ -101,7 +112,8 @@ const Test joining{"a server is joined by a double click, by its address or with
   SAME(join([](Menu& menu) { menu.press("servers", "DBL:3"); }), "Ann|secret|castle.org|2|Castle of the green|||0 0");
   SAME(address(), "castle.org:2");
   SAME(join([](Menu& menu) { menu.press("servers", "DBL:6"); }),
-       "stays: Ann|||0||||0 Protocol version mismatch. Server supports protocol versions between 7 and 9. We only support protocol version 1.0");
+       "stays: Ann|||0||||0 Protocol version mismatch. Server supports protocol versions between 7 and 9. "
+       "We only support protocol version 1.0");
   for (const char* port : {"", "0", "-5", "05", "5x", "65536", "99999999999999999999"})
     CHECK(join(typed("x.org", port, "login")).starts_with("stays: Ann|||0"));
   CHECK(join(typed("", "5", "login")).starts_with("stays: "));
@@ -149,6 +161,8 @@ const Test trouble{"whatever the list service answers, the menu goes on", [] {
     menu.press("search_for", "x");
     CHECK(contains(table(menu), c.shown));
     menu.press("servers", "2");
+    CHECK(contains(draw_menu(menu), "Try reenabling public serverlist and check your internet connection.") ==
+          (c.shown == std::string_view("Loading...")));
     menu.press("maintab", "1");
     CHECK(shows(menu, "sp_worlds"));
   }

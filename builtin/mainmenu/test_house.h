@@ -11,7 +11,8 @@ namespace mainmenu {
 // A user's folders and some installed games, by their ids and what their game.conf says.
 struct House {
   explicit House(std::initializer_list<std::pair<const char*, const char*>> games) {
-    for (const char* variable : {"GAMES_ROOT", "XDG_DATA_HOME", "XDG_CONFIG_HOME", "XDG_CACHE_HOME"}) setenv(variable, std::string(folder).c_str(), 1);
+    for (const char* variable : {"GAMES_ROOT", "XDG_DATA_HOME", "XDG_CONFIG_HOME", "XDG_CACHE_HOME"})
+      setenv(variable, std::string(folder).c_str(), 1);
     for (const auto& [id, conf] : games) add(cat("games/", id, "/game.conf"), conf);
   }
   void add(const std::string& file, std::string_view text) const {
@@ -26,7 +27,9 @@ struct House {
   TestFolder folder;
 };
 
-inline bool shows(const Menu& menu, std::string_view field) { return std::ranges::count(menu.form(), field, &FormElement::name) > 0; }
+inline bool shows(const Menu& menu, std::string_view field) {
+  return std::ranges::count(menu.form(), field, &FormElement::name) > 0;
+}
 inline std::string error_of(Menu& menu) {
   const std::string error = start_request().error;
   if (!error.empty()) menu.press("ok");

@@ -12,26 +12,28 @@ struct State { std::vector<Value> results; };
 PerGame<State> state;
 
 void open_view() {
-  set_menu_view({.name = "view", .width = 5, .height = 5, .header_height = 1, .height_below = [] { return 0.0; },
-                 .tabs = {{"only", "Only", [] { return std::string(); }, [](const FormFields&) { return false; }, [] {}, [] {}}}});
+  const MenuTab tab{"only", "Only", [] { return std::string(); }, [](const FormFields&) { return false; }, [] {}, [] {}};
+  set_menu_view({.name = "view", .width = 5, .height = 5, .header_height = 1, .height_below = [] { return 0.0; }, .tabs = {tab}});
   on_finished_job([](int, const std::string& result) { state->results.push_back(deserialize(result)); });
 }
 
 // The parameter is the address, and how long to wait for it.
 Value fetch(const JobEnvironment& environment, const Value& parameter) {
+  const std::string& data = parameter["data"].text();
   const WebAnswer answer = environment.fetch({.address = parameter["address"].text(), .timeout = parameter["timeout"].number(10),
-                                              .method = parameter["data"].text().empty() ? "GET" : "POST", .data = parameter["data"].text(), .headers = {"X-Test: yes"}});
+                                              .method = data.empty() ? "GET" : "POST", .data = data, .headers = {"X-Test: yes"}});
   return cat(answer.ok, " ", answer.code, " ", answer.data, environment.settings.text("own"));
 }
 
 const Test web{"jobs fetch from the web, and what goes wrong there is told", [] {
+  const std::string moved = "HTTP/1.1 302 Found\r\nContent-Length: 0\r\nLocation: ";
   std::string requests;
   const WebServer server([&](const std::string& request) -> std::string {
     requests += request;
     if (request.starts_with("GET /page ")) return WebServer::page("hello");
     if (request.starts_with("POST /page ")) return WebServer::page("thanks");
-    if (request.starts_with("GET /moved ")) return "HTTP/1.1 302 Found\r\nLocation: /page\r\nContent-Length: 0\r\n\r\n";
-    if (request.starts_with("GET /file ")) return "HTTP/1.1 302 Found\r\nLocation: file:///etc/hostname\r\nContent-Length: 0\r\n\r\n";
+    if (request.starts_with("GET /moved ")) return moved + "/page\r\n\r\n";
+    if (request.starts_with("GET /file ")) return moved + "file:///etc/hostname\r\n\r\n";
     if (request.starts_with("GET /half ")) return "HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nhalf";
     if (request.starts_with("GET /slow ")) return "";
     return "HTTP/1.1 404 Not Found\r\nContent-Length: 2\r\n\r\nno";

@@ -105,8 +105,8 @@ void close(bool and_start) {
 }  // namespace
 
 std::string menu_button(double x, double y, double side, const MenuButton& b) {
-  return cat("image_button[", x, ",", y, ";", side, ",", side, ";", form_escape(b.picture), ";", form_escape(b.name), ";", form_escape(b.caption), "]",
-             "tooltip[", form_escape(b.name), ";", form_escape(b.tooltip), "]");
+  return cat("image_button[", x, ",", y, ";", side, ",", side, ";", form_escape(b.picture), ";", form_escape(b.name), ";",
+             form_escape(b.caption), "]tooltip[", form_escape(b.name), ";", form_escape(b.tooltip), "]");
 }
 
 void set_menu_view(MenuView view) { state->view = std::move(view), state->tab = 0; }
@@ -165,8 +165,10 @@ void offer_web_address(const std::string& address) {
   open_menu_dialog({
       .name = "open_web_address",
       .form = [address] {
-        return cat("size[10,4]label[0.5,0.5;", form_escape(S("Open this web page?")), "]textarea[0.5,1;9,1.5;;;", form_escape(typed_text(address)), "]",
-                   "button[0.5,3;3,0.8;open;", form_escape(S("Open")), "]button[6.5,3;3,0.8;cancel;", form_escape(S("Cancel")), "]");
+        return cat("size[10,4]label[0.5,0.5;", form_escape(S("Open this web page?")), "]",
+                   "textarea[0.5,1;9,1.5;;;", form_escape(typed_text(address)), "]",
+                   "button[0.5,3;3,0.8;open;", form_escape(S("Open")), "]",
+                   "button[6.5,3;3,0.8;cancel;", form_escape(S("Cancel")), "]");
       },
       .submit = [address](const FormFields& fields) {
         if (fields.has("open")) open_web_address(address);

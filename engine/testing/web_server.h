@@ -23,7 +23,8 @@ class WebServer {
     place.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     socklen_t size = sizeof place;
     auto* const where = reinterpret_cast<sockaddr*>(&place);
-    if (bind(socket_, where, size) != 0 || listen(socket_, 8) != 0 || getsockname(socket_, where, &size) != 0) throw std::runtime_error("no port for the test");
+    if (bind(socket_, where, size) != 0 || listen(socket_, 8) != 0 || getsockname(socket_, where, &size) != 0)
+      throw std::runtime_error("no port for the test");
     port_ = ntohs(place.sin_port);
     thread_ = std::jthread([this](std::stop_token stop) { serve(stop); });
   }
@@ -34,7 +35,9 @@ class WebServer {
   WebServer(const WebServer&) = delete;
   std::string address() const { return cat("http://127.0.0.1:", port_); }
 
-  static std::string page(const std::string& text) { return cat("HTTP/1.1 200 OK\r\nContent-Length: ", text.size(), "\r\nConnection: close\r\n\r\n", text); }
+  static std::string page(const std::string& text) {
+    return cat("HTTP/1.1 200 OK\r\nContent-Length: ", text.size(), "\r\nConnection: close\r\n\r\n", text);
+  }
 
  private:
   void serve(const std::stop_token& stop) {
