@@ -87,6 +87,8 @@ Answer rotate_axis_and_place(ItemStack& stack, Object placer, const Pointed& poi
 bool aims_high(Object placer, const Pointed& pointed);
 int facing_from(Object placer, Pos pos);
 int upside_down(int facing);  // and back
+// Thin things such as chains point away from the block that they are placed against.
+Answer place_away(ItemStack& stack, Object placer, const Pointed& pointed);
 struct PlantRule { bool allowed; Byte byte; PlantRule(bool allowed = false, Byte byte = Byte()) : allowed(allowed), byte(byte) {} };
 using PlaceHandler = Handler<Answer(ItemStack&, Object user, const Pointed&)>;
 PlaceHandler generate_on_place_plant_function(Handler<PlantRule(Pos, const Node& pointed, ItemStack&, Object placer)> condition);

@@ -63,6 +63,13 @@ bool aims_high(Object placer, const Pointed& pointed) {
 
 int facing_from(Object placer, Pos pos) { return placer ? direction_facing(Vec(pos) - placer.pos()) : 0; }
 
+Answer place_away(ItemStack& stack, Object placer, const Pointed& pointed) {
+  if (pointed.kind != Pointed::node) return stack;
+  const Pos d = pointed.above - pointed.under;
+  const int byte = d.y < 0 ? 20 : d.x < 0 ? 16 : d.x > 0 ? 12 : d.z < 0 ? 8 : d.z > 0 ? 4 : facing_from(placer, pointed.above);
+  return place_item(stack, placer, pointed, byte).stack;
+}
+
 int upside_down(int facing) {
   constexpr int turned[] = {20, 23, 22, 21};
   return facing >= 20 ? (24 - facing) % 4 : turned[facing % 4];

@@ -13,6 +13,8 @@ struct Entry {
 inline constinit Replaceable<bool(Name category, Name id, const Entry&)> add_entry;
 // The lookup tool shows that entry for entities of this name.
 namespace sub::identifier { inline constinit Replaceable<void(Name entity, Name category, Name id)> register_object; }
+// The player has met it: from now on the entry can be read. No effect without an entry.
+inline constinit Replaceable<void(const std::string& player, Name category, Name id)> mark_entry_as_revealed;
 // Sentences that many entries share.
 namespace sub::items::temp {
 inline Text build() { return S("This block is a building block for creating various buildings."); }

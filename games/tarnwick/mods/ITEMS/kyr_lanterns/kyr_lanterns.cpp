@@ -30,13 +30,6 @@ Answer place_lantern(ItemStack& stack, Object placer, const Pointed& pointed, Na
   return placed.stack;
 }
 
-Answer place_chain(ItemStack& stack, Object placer, const Pointed& pointed) {
-  if (pointed.kind != Pointed::node) return stack;
-  const Pos d = pointed.above - pointed.under;
-  const int byte = d.y < 0 ? 20 : d.x < 0 ? 16 : d.x > 0 ? 12 : d.z < 0 ? 8 : d.z > 0 ? 4 : kyr_util::facing_from(placer, pointed.above);
-  return place_item(stack, placer, pointed, byte).stack;
-}
-
 void register_chain() {
   const Box post{-0.0625, -0.5, -0.0625, 0.0625, 0.5, 0.0625};
   register_node("kyr_lanterns:chain", ItemDef{
@@ -44,7 +37,7 @@ void register_chain() {
       .groups = {{"pickaxey", 1}, {"deco_block", 1}},
       .inventory_image = "kyr_lanterns_chain_inv.png",
       .sounds = kyr_sounds::node_sound_metal_defaults(),
-      .on_place = place_chain,
+      .on_place = kyr_util::place_away,
       .draw = Draw::mesh,
       .tiles = {"kyr_lanterns_chain.png"},
       .mesh = "kyr_lanterns_chain.obj",
