@@ -18,8 +18,10 @@ const Test cooking{"a campfire cooks four pieces at a time, and gives back what 
   anna.go(Vec(at) + Vec{0, 0, -2}).holds("try:meat 6");
   for (int i = 0; i < 5; ++i) anna.aim(at).place();
   SAME(anna.player().wielded().count, 2);
-  meadow.wait(36);
+  anna.go(Vec(at) + Vec{0, 0, -9});
+  meadow.wait(33);
   SAME(meadow.lying("try:steak"), 4);
+  anna.go(Vec(at) + Vec{0, 0, -2});
   anna.aim(at).place();
   anna.holds("try:shovel").aim(at).place();
   SAME(node_name(at).text(), "kyr_campfires:campfire");
