@@ -76,7 +76,7 @@ const Test enchanted{"silk touch takes the block itself, fortune multiplies what
   std::set<std::string> diamonds, redstone;
   for (int i = 0; i < 100; ++i) diamonds.insert(dug("kyr_core:stone_with_diamond", 3)), redstone.insert(dug("kyr_core:stone_with_redstone", 1));
   SAME(join({diamonds.begin(), diamonds.end()}, ", "), "kyr_core:diamond, kyr_core:diamond 2, kyr_core:diamond 3, kyr_core:diamond 4");
-  SAME(join({redstone.begin(), redstone.end()}, ", "), "corvels:redstone 4, corvels:redstone 5, corvels:redstone 6");
+  SAME(join({redstone.begin(), redstone.end()}, ", "), "corvels:wire_00000000_off 4, corvels:wire_00000000_off 5, corvels:wire_00000000_off 6");
 }};
 
 const Test snow{"snow whitens the soil below, grows layer by layer, and nobody gains any", [] {

@@ -34,7 +34,7 @@ const Test doors{"both halves of a door are placed, open and go together; one be
   SAME(meadow.lying("kyr_doors:wooden_door"), 2);
 }};
 
-const Test signals{"an iron door obeys signals only", [] {
+const Test signals{"an iron door obeys signals only, and closes when neither half is powered any more", [] {
   Meadow meadow;
   Hand& anna = meadow.anna;
   const Pos at = meadow.at;
@@ -47,6 +47,11 @@ const Test signals{"an iron door obeys signals only", [] {
   SAME(there(at), "kyr_doors:iron_door_b_1 0");
   send(at.above(), true);
   SAME(there(at), "kyr_doors:iron_door_b_2 1");
+  const Pos beside = at.above() + Pos{1, 0, 0};
+  set_node(beside, {"corvels_torch:redstoneblock"});
+  send(at, false);
+  SAME(there(at), "kyr_doors:iron_door_b_2 1");
+  remove_node(beside);
   send(at, false);
   SAME(there(at), "kyr_doors:iron_door_b_1 0");
 }};

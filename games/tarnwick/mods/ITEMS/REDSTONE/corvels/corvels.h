@@ -23,7 +23,8 @@ struct Rules {
   Rules(std::initializer_list<Rule> list) : Rules(Links(list.begin(), list.size())) {}
   template <std::size_t n> Rules(const std::array<Rule, n>& list) : Rules(Links(list)) {}
   static Rules in_groups(std::initializer_list<List<Rule>> groups);
-  template <class F> requires std::is_invocable_v<F, const Node&> Rules(F of_node) : given(true), all(), groups(), of_node(of_node) {}
+  template <class F> requires std::is_invocable_v<F, const Node&>
+  Rules(F of_node) : given(true), all(), groups(), of_node(of_node) {}
   operator Links() const { return {all.begin(), all.size()}; }
 
   bool given;
@@ -49,21 +50,32 @@ struct Roles { Maybe<Receptor> receptor; Maybe<Effector> effector; Maybe<Conduct
 inline constexpr Field<Roles> corvels{"corvels"};
 
 constexpr Rule invertRule(const Rule& rule) { return {-rule.x, -rule.y, -rule.z, rule.spread, Name{}}; }
-template <std::size_t n, class Turn> constexpr std::array<Rule, n> rotate_rules(std::array<Rule, n> rules, Turn turn) {
-  for (Rule& r : rules) {
-    const Pos to = turn(r.x, r.y, r.z);
-    r.x = to.x, r.y = to.y, r.z = to.z;
-  }
+template <std::size_t n> constexpr std::array<Rule, n> rotate_rules_right(std::array<Rule, n> rules) {
+  for (Rule& r : rules) r = {-r.z, r.y, r.x, r.spread, r.name};
   return rules;
 }
-template <std::size_t n> constexpr auto rotate_rules_right(const std::array<Rule, n>& rules) { return rotate_rules(rules, [](int x, int y, int z) { return Pos{-z, y, x}; }); }
-template <std::size_t n> constexpr auto rotate_rules_left(const std::array<Rule, n>& rules) { return rotate_rules(rules, [](int x, int y, int z) { return Pos{z, y, -x}; }); }
-template <std::size_t n> constexpr auto rotate_rules_down(const std::array<Rule, n>& rules) { return rotate_rules(rules, [](int x, int y, int z) { return Pos{-y, x, z}; }); }
-template <std::size_t n> constexpr auto rotate_rules_up(const std::array<Rule, n>& rules) { return rotate_rules(rules, [](int x, int y, int z) { return Pos{y, -x, z}; }); }
+template <std::size_t n> constexpr std::array<Rule, n> rotate_rules_left(std::array<Rule, n> rules) {
+  for (Rule& r : rules) r = {r.z, r.y, -r.x, r.spread, r.name};
+  return rules;
+}
+template <std::size_t n> constexpr std::array<Rule, n> rotate_rules_down(std::array<Rule, n> rules) {
+  for (Rule& r : rules) r = {-r.y, r.x, r.z, r.spread, r.name};
+  return rules;
+}
+template <std::size_t n> constexpr std::array<Rule, n> rotate_rules_up(std::array<Rule, n> rules) {
+  for (Rule& r : rules) r = {r.y, -r.x, r.z, r.spread, r.name};
+  return rules;
+}
+// The links of a device that looks to -z, -x, +z and +x: one list for each of the facing bytes 0 to 3.
+template <std::size_t n> constexpr std::array<std::array<Rule, n>, 4> by_facing(const std::array<Rule, n>& rules) {
+  const auto one = rotate_rules_left(rules), two = rotate_rules_left(one);
+  return {rules, one, two, rotate_rules_left(two)};
+}
 
 namespace rules {
 inline constexpr std::array<Rule, 14> default_{{
-    {0, 0, -1}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 1, 0}, {0, -1, 0}, {1, 1, 0}, {1, -1, 0}, {-1, 1, 0}, {-1, -1, 0}, {0, 1, 1}, {0, -1, 1}, {0, 1, -1}, {0, -1, -1}}};
+    {0, 0, -1}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 1, 0}, {0, -1, 0},
+    {1, 1, 0}, {1, -1, 0}, {-1, 1, 0}, {-1, -1, 0}, {0, 1, 1}, {0, -1, 1}, {0, 1, -1}, {0, -1, -1}}};
 inline constexpr std::array<Rule, 6> alldirs{{{1, 0, 0}, {-1, 0, 0}, {0, 1, 0}, {0, -1, 0}, {0, 0, 1}, {0, 0, -1}}};
 inline constexpr std::array<Rule, 6> pplate{{{1, 0, 0}, {-1, 0, 0}, {0, 1, 0}, {0, -1, 0, true}, {0, 0, 1}, {0, 0, -1}}};
 inline constexpr std::array<Rule, 6> buttonlike{{{0, 0, -1}, {0, 0, 1}, {0, -1, 0}, {0, 1, 0}, {-1, 0, 0}, {1, 0, 0, true}}};
@@ -125,14 +137,26 @@ void on_placenode(Pos pos, const Node& node);
 void on_dignode(Pos pos, const Node& old);
 std::vector<ItemStack> on_blastnode(Pos pos);  // removes it; what it would have dropped
 
+// A node that a piston has moved, as it was before.
+struct MovedNode {
+  Pos oldpos, pos;
+  Node node;
+  OldMeta meta;
+  std::optional<Timer> node_timer;
+};
+
 // Heat: a node that switches too often burns out.
 bool do_overheat(Pos pos);  // one switch more; true = it has just burnt out
 void do_cooldown(Pos pos);
 double get_heat(Pos pos);
+void move_hot_nodes(const std::vector<MovedNode>& moved);
 
 // Nodes whose look follows their neighbours. The hook updates the node there, whatever it is by then, and all that it
 // may be or have been linked to. Called after a node was placed or dug.
 void register_autoconnect_hook(Name name, Handler<void(Pos, const Node&)> update);
+
+// Devices turn up or down when they are placed from above or below: 1 when the placer looks steeply down, -1 when up.
+int steep_look(Object placer);
 
 void move_node(Pos pos, Pos to);  // with its metadata
 

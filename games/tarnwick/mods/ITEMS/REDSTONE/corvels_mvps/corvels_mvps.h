@@ -34,12 +34,6 @@ bool is_mvps_dropper(const Node& node, Pos direction, const Stack& stack, std::s
 bool is_mvps_unmov(Name entity);
 bool mvps_unsticky(Name node);                               // registered, with or without a rule
 
-struct MovedNode {
-  Pos oldpos, pos;
-  Node node;
-  OldMeta meta;
-  std::optional<Timer> node_timer;
-};
 extern Callbacks<void(const std::vector<MovedNode>&)> on_mvps_move;  // after each completed push or pull
 
 // What a push in this direction would take along: at most `maximum` nodes that move, and any number that break.

@@ -1,0 +1,36 @@
+// Where the checks of signals play: a stone floor in the air, and nodes that come and go as players bring and take them.
+#pragma once
+#include "corvels/corvels.h"
+#include "engine/testing/check.h"
+#include "engine/testing/hand.h"
+
+namespace tarnwick::corvel {
+
+struct Circuit {
+  Game game;
+  static constexpr Pos at{8, 60, 8};  // in its middle, on the floor
+
+  explicit Circuit(void (*define)() = nullptr, const std::string& world = "")
+      : game(GameOptions{.game = "tarnwick", .world = world,
+                         .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}, {"corvel.resumetime", "0"}},
+                         .pass_errors_on = true, .define = define}) {
+    force_node(at);
+    for (int x = -8; x <= 8; ++x) for (int z = -8; z <= 8; ++z) set_node(at + Pos{x, -1, z}, {"kyr_core:stone"});
+    keep_active(at);
+    game.step();
+  }
+  void put(Pos pos, const Node& node) {
+    set_node(pos, node);
+    on_placenode(pos, node);
+  }
+  void take(Pos pos) {
+    const Node old = get_node(pos);
+    remove_node(pos);
+    on_dignode(pos, old);
+  }
+  void wait(double seconds = 0.5) { game.run(seconds); }
+};
+
+inline std::string there(Pos pos) { return cat(get_node(pos).name, " ", int{get_node(pos).byte}); }
+
+}  // namespace tarnwick::corvel

@@ -1,0 +1,232 @@
+// power.cpp: power walks from a source through conductors and blocks; effectors that it meets hear of it in the next step.
+#include <deque>
+#include "corvels/parts.h"
+
+namespace tarnwick::corvel {
+namespace {
+
+// In a transaction nodes are read from and written to copies of whole map blocks, which reach the map together or not at
+// all. One is open at a time.
+struct Copy { Buffer blocks; bool dirty = false; };
+struct State {
+  bool transaction = false;
+  std::unordered_map<Pos, Copy> copies;
+  Copy* last = nullptr;
+};
+PerGame<State> state;
+
+Copy& copy_with(Pos pos) {
+  State& s = *state;
+  if (s.last && s.last->blocks.holds(pos)) return *s.last;
+  const auto [copy, is_new] = s.copies.try_emplace({pos.x >> 4, pos.y >> 4, pos.z >> 4});
+  if (is_new) copy->second.blocks.read(pos, pos);
+  s.last = &copy->second;
+  return *s.last;
+}
+
+void vm_begin() { state->transaction = true; }
+void vm_abort() {
+  state->copies.clear();
+  state->last = nullptr;
+  state->transaction = false;
+}
+void vm_commit() {
+  for (auto& [block, copy] : state->copies) if (copy.dirty) copy.blocks.write();
+  vm_abort();
+}
+struct Ends { ~Ends() { vm_abort(); } };  // also when a definition is at fault
+
+// Where a walk still has to go, and the link on which power arrives there.
+struct Step { Pos pos; Rule link; };
+
+// Calls f with each link on which the neighbour takes power from here.
+template <class F> void each_link(Pos output, const Rule& rule, F f) {
+  const auto node = get_node_force(output + rule);
+  const Rules* inputs = node ? get_any_inputrules(*node) : nullptr;
+  if (!inputs) return;
+  for (const Rule& r : inputs->all) if (Pos(r) == -Pos(rule)) f(Rule{r.x, r.y, r.z, rule.spread, r.name});
+}
+
+// Whether one of the rules points along the link; and whether one of them spreads there, which groups of rules never do.
+bool send(const Rules* outputs, const Rule& link) {
+  if (outputs) for (const Rule& rule : outputs->all) if (Pos(rule) == Pos(link)) return true;
+  return false;
+}
+bool spread(const Rules* outputs, const Rule& link) {
+  if (!outputs || outputs->groups.size()) return false;
+  for (const Rule& rule : outputs->all) if (rule.spread && Pos(rule) == Pos(link)) return true;
+  return false;
+}
+bool gives_power(const Node& node, const Rule& link) { return is_conductor_on(node, &link) || is_receptor_on(node.name); }
+
+// Sources that reach `pos` through the block at `block`: only what is meant to spread into it counts.
+void look_through(Pos pos, Pos block, const Node& node, Power& power) {
+  for (const Rule& rule : get_any_inputrules(node)->all) {
+    const Pos source = block + rule;
+    const Rule back = invertRule(rule);
+    const auto there = source == pos ? std::nullopt : get_node_force(source);
+    if (there && spread(get_any_outputrules(*there), back) && gives_power(*there, back)) power.sources.push_back(source);
+  }
+}
+
+void look_along(Pos pos, const Rule& rule, Power& power) {
+  const Pos neighbour = pos + rule;
+  const Rule back = invertRule(rule);
+  const auto node = get_node_force(neighbour);
+  const Rules* outputs = node ? get_any_outputrules(*node) : nullptr;
+  if (!send(outputs, back)) return;
+  if (gives_power(*node, back)) {
+    power.sources.push_back(neighbour);
+    power.spread |= spread(outputs, back);
+  } else if (is_block(*node)) {
+    look_through(pos, neighbour, *node, power);
+  }
+}
+
+Power find_power(Pos pos, const Rule* only) {
+  Power power;
+  const auto node = get_node_force(pos);
+  const Rules* inputs = node ? get_any_inputrules(*node) : nullptr;
+  if (!inputs) return power;
+  for (const Rule& rule : only ? Links(only, 1) : Links(*inputs)) look_along(pos, rule, power);
+  return power;
+}
+
+void send_on(Pos pos, const queue::Params& params) {
+  vm_begin();
+  const Ends ends;
+  for (const Rule& rule : params.rules) each_link(pos, rule, [&](const Rule& link) { turnon(pos + rule, link); });
+  vm_commit();
+}
+
+// Each link by itself: one may find another source where the others don't.
+void send_off(Pos pos, const queue::Params& params) {
+  for (const Rule& rule : params.rules)
+    each_link(pos, rule, [&](const Rule& link) {
+      vm_begin();
+      const Ends ends;
+      changesignal(pos + rule, link, off, 2);
+      if (turnoff(pos + rule, link)) vm_commit();
+    });
+}
+
+void queue_effector(Pos pos, Name func, const queue::Params& params, int depth) {
+  queue::add_action({.pos = pos, .func = func, .params = params, .owcheck = true, .priority = 1.0 / depth});
+}
+
+// The node may have changed since: what stands there now decides.
+std::optional<Node> effector_at(Pos pos) {
+  const auto node = get_node_force(pos);
+  return node && is_effector(node->name) ? node : std::nullopt;
+}
+
+void queue_source(Pos pos, Name func, Links links, bool owcheck) {
+  queue::add_action({.pos = pos, .func = func, .params = {.rules = {links.begin(), links.end()}}, .owcheck = owcheck});
+}
+
+}  // namespace
+
+std::optional<Node> get_node_force(Pos pos) {
+  if (!state->transaction) {
+    const Node node = load_node(pos);
+    return node.name == "ignore" ? std::nullopt : std::optional(node);
+  }
+  const Buffer& blocks = copy_with(pos).blocks;
+  const std::size_t at = blocks.index(pos);
+  if (blocks.ids[at] == ignore_id) return {};
+  return Node{item_of_id(blocks.ids[at]).name, blocks.bytes[at], blocks.light[at]};
+}
+
+void swap_node_force(Pos pos, Name name) {
+  if (!state->transaction) {
+    swap_node(pos, {name});
+    return;
+  }
+  Copy& copy = copy_with(pos);
+  copy.blocks.ids[copy.blocks.index(pos)] = id_of_stored(name);
+  copy.dirty = true;
+}
+
+void turnon(Pos pos, const Rule& link) {
+  std::deque<Step> steps{{pos, link}};
+  for (int depth = 1; !steps.empty(); ++depth, steps.pop_front()) {
+    const auto [p, l] = steps.front();
+    const auto node = get_node_force(p);
+    if (!node) continue;
+    const Name powered = is_conductor_off(*node, &l) ? get_conductor_on(*node, &l) : Name();
+    if (!powered.empty()) {
+      for (const Rule& rule : rule2meta(l, conductor_get_rules(*node)))
+        each_link(p, rule, [&](const Rule& to) { steps.push_back({p + rule, to}); });
+      swap_node_force(p, powered);
+    } else if (is_effector(node->name)) {
+      changesignal(p, l, on, depth);
+      if (is_effector_off(node->name)) activate(p, l, depth);
+    }
+    if (!l.spread || !is_block(*node)) continue;
+    for (const Rule& side : rules::alldirs) each_link(p, side, [&](const Rule& to) { steps.push_back({p + side, to}); });
+  }
+}
+
+bool turnoff(Pos pos, const Rule& link) {
+  struct Signal { Pos pos; Node node; Rule link; int depth; };
+  std::vector<Signal> signals;
+  std::deque<Step> steps{{pos, link}};
+  for (int depth = 1; !steps.empty(); ++depth, steps.pop_front()) {
+    const auto [p, l] = steps.front();
+    const auto node = get_node_force(p);
+    if (!node) continue;
+    const Name unpowered = is_conductor_on(*node, &l) ? get_conductor_off(*node, &l) : Name();
+    if (!unpowered.empty()) {
+      for (const Rule& rule : rule2meta(l, conductor_get_rules(*node))) {
+        const auto neighbour = get_node_force(p + rule);
+        if (neighbour && is_receptor_on(neighbour->name) && send(get_any_outputrules(*neighbour), invertRule(rule))) return false;
+        each_link(p, rule, [&](const Rule& to) { steps.push_back({p + rule, to}); });
+      }
+      swap_node_force(p, unpowered);
+    } else if (is_effector(node->name)) {
+      signals.push_back({p, *node, l, depth});
+    }
+    if (!l.spread || !is_block(*node)) continue;
+    for (const Rule& side : rules::alldirs) {
+      const auto neighbour = get_node_force(p + side);
+      if (neighbour && is_receptor_on(neighbour->name) && spread(&receptor_get_rules(*neighbour), invertRule(side))) return false;
+      each_link(p, side, [&](const Rule& to) { steps.push_back({p + side, to}); });
+    }
+  }
+  for (const Signal& signal : signals) {
+    changesignal(signal.pos, signal.link, off, signal.depth);
+    if (is_effector_on(signal.node.name) && !is_powered(signal.pos)) deactivate(signal.pos, signal.link, signal.depth);
+  }
+  return true;
+}
+
+Power is_powered(Pos pos) { return find_power(pos, nullptr); }
+Power is_powered(Pos pos, const Rule& link) { return find_power(pos, &link); }
+
+void receptor_on(Pos pos) { queue_source(pos, "receptor_on", rules::default_, false); }
+void receptor_on(Pos pos, Links links) { queue_source(pos, "receptor_on", links, true); }
+void receptor_off(Pos pos) { queue_source(pos, "receptor_off", rules::default_, false); }
+void receptor_off(Pos pos, Links links) { queue_source(pos, "receptor_off", links, true); }
+
+void activate(Pos pos, const Rule& rule, int depth) { queue_effector(pos, "activate", {.rule = rule}, depth); }
+void deactivate(Pos pos, const Rule& rule, int depth) { queue_effector(pos, "deactivate", {.rule = rule}, depth); }
+void changesignal(Pos pos, const Rule& rule, Name signal, int depth) {
+  queue_effector(pos, "change", {.rule = rule, .state = signal}, depth);
+}
+
+void load_power() {
+  queue::add_function("activate", [](Pos pos, const queue::Params& params) {
+    if (const auto node = effector_at(pos)) get_effector(node->name)->action_on(pos, *node, params.rule.value_or(Rule{}));
+  });
+  queue::add_function("deactivate", [](Pos pos, const queue::Params& params) {
+    if (const auto node = effector_at(pos)) get_effector(node->name)->action_off(pos, *node, params.rule.value_or(Rule{}));
+  });
+  queue::add_function("change", [](Pos pos, const queue::Params& params) {
+    const auto node = effector_at(pos);
+    if (node) get_effector(node->name)->action_change(pos, *node, params.rule.value_or(Rule{}), params.state);
+  });
+  queue::add_function("receptor_on", send_on);
+  queue::add_function("receptor_off", send_off);
+}
+
+}  // namespace tarnwick::corvel

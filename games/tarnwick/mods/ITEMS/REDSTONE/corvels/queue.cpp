@@ -1,0 +1,140 @@
+// queue.cpp: actions wait for their step, and for the next start of the world.
+#include "corvels/parts.h"
+#include "engine/base/guarded.h"
+
+namespace tarnwick::corvel {
+namespace {
+
+constexpr const char* world_file = "corvel_actionqueue";
+
+struct State {
+  std::map<Name, Handler<void(Pos, const queue::Params&)>> funcs;
+  std::vector<queue::Action> actions;                         // in order; replaced ones have lost their function
+  std::unordered_map<Pos, std::vector<std::size_t>> keyed;    // those that may be replaced, by place
+  double since_start = 0, resumetime = settings().number("corvel.resumetime", 4);
+};
+PerGame<State> state;
+
+bool replaces(const queue::Action& action, const queue::Action& waiting) {
+  const queue::Params &a = action.params, &b = waiting.params;
+  if ((action.func == "change") != (waiting.func == "change") || a.rule.has_value() != b.rule.has_value()) return false;
+  return a.rule ? cmpAny(*a.rule, *b.rule) : std::ranges::equal(a.rules, b.rules, cmpAny);
+}
+
+void execute(const queue::Action& action) {
+  const auto func = state->funcs.find(action.func);
+  if (func != state->funcs.end()) guarded("signal", action.func, [&] { func->second(action.pos, action.params); });
+}
+
+void run(double seconds) {
+  State& s = *state;
+  // Rounded, so that steps of a tenth of a second add up to what they should.
+  s.since_start += seconds;
+  if (to_micros(s.since_start) < to_micros(s.resumetime) || s.actions.empty()) return;
+  std::vector<queue::Action> all = std::exchange(s.actions, {}), due;
+  s.keyed.clear();
+  for (queue::Action& action : all) {
+    if (action.func.empty()) continue;
+    if (to_micros(action.time) <= 0) {
+      due.push_back(std::move(action));
+      continue;
+    }
+    action.time -= seconds;
+    if (action.owcheck) s.keyed[action.pos].push_back(s.actions.size());
+    s.actions.push_back(std::move(action));
+  }
+  std::ranges::stable_sort(due, std::greater(), &queue::Action::priority);
+  for (const queue::Action& action : due) execute(action);
+}
+
+// The file holds plain data: links as tables with x, y, z and what else they say.
+Value to_value(const Rule& rule) {
+  Value value{Pos(rule)};
+  if (rule.spread) value.set("spread", true);
+  if (!rule.name.empty()) value.set("name", rule.name);
+  return value;
+}
+Value to_value(const std::vector<Rule>& rules) {
+  Value list = Value::table();
+  for (const Rule& rule : rules) list.add(to_value(rule));
+  return list;
+}
+Value to_value(const Node& node) {
+  return Value::table({{"name", node.name}, {"param1", int{node.light}}, {"param2", int{node.byte}}});
+}
+Value to_value(const queue::Action& action) {
+  const queue::Params& given = action.params;
+  const Value links = given.rule ? to_value(*given.rule) : to_value(given.rules);
+  Value params = Value::table(), value = Value::table();
+  params.add(given.node ? to_value(*given.node) : links);
+  if (!given.state.empty()) params.add(given.state);
+  value.set("pos", action.pos).set("func", action.func).set("params", params);
+  value.set("time", action.time).set("priority", action.priority);
+  if (action.owcheck) value.set("owcheck", action.func == "change" ? Value::list({"change", links}) : links);
+  return value;
+}
+
+Rule rule_of(const Value& value) {
+  const Pos to = node_at(value.pos().value_or(Vec{0, 0, 0}));
+  return {to.x, to.y, to.z, value["spread"].flag(), Name(value["name"].text())};
+}
+std::optional<queue::Action> action_of(const Value& value) {
+  const auto pos = value["pos"].pos();
+  if (!pos || value["func"].text().empty()) return {};
+  queue::Action action{.pos = node_at(*pos), .func = Name(value["func"].text())};
+  const Value &params = value["params"], &first = params[1];
+  if (first["name"].kind() == Value::Kind::text && !first.pos()) {
+    const auto light = static_cast<std::uint8_t>(first["param1"].whole());
+    action.params.node = Node{Name(first["name"].text()), first["param2"].whole(), light};
+  } else if (first.pos()) {
+    action.params.rule = rule_of(first);
+  } else {
+    for (std::size_t i = 1; i <= first.size(); ++i) action.params.rules.push_back(rule_of(first[i]));
+  }
+  action.params.state = Name(params[2].text());
+  action.time = value["time"].number();
+  action.priority = value["priority"].number(1);
+  action.owcheck = value["owcheck"].kind() != Value::Kind::nothing;
+  return action;
+}
+
+Value file2table(const std::string& name) {
+  const auto text = world_folder().empty() ? std::nullopt : read_file(world_folder() + "/" + name);
+  return text ? deserialize(*text) : Value::table();
+}
+void table2file(const std::string& name, const Value& table) {
+  if (world_folder().empty()) return;
+  const std::string path = world_folder() + "/" + name;
+  if (!write_file(path, serialize(table))) log_error("Can't write ", path);
+}
+
+}  // namespace
+
+void queue::add_function(Name name, Handler<void(Pos, const Params&)> function) { state->funcs[name] = function; }
+
+void queue::add_action(Action action) {
+  State& s = *state;
+  if (action.owcheck) {
+    std::vector<std::size_t>& here = s.keyed[action.pos];
+    const auto old = std::ranges::find_if(here, [&](std::size_t i) { return replaces(action, s.actions[i]); });
+    if (old != here.end()) {
+      s.actions[*old].func = {};
+      here.erase(old);
+    }
+    here.push_back(s.actions.size());
+  }
+  s.actions.push_back(std::move(action));
+}
+
+void load_queue() {
+  const Value saved = file2table(world_file);
+  for (std::size_t i = 1; i <= saved.size(); ++i) if (auto action = action_of(saved[i])) queue::add_action(std::move(*action));
+  on_step.add(run);
+  on_shutdown.add([] {
+    Value actions = Value::table();
+    for (const queue::Action& action : state->actions) if (!action.func.empty()) actions.add(to_value(action));
+    table2file(world_file, actions);
+  });
+}
+
+}  // namespace tarnwick::corvel

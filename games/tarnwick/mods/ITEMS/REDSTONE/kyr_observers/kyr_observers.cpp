@@ -1,0 +1,160 @@
+// kyr_observers.cpp: every node write of the game is looked at by the observers around it.
+#include "corvels/corvels.h"
+#include "kyr_init/kyr_vars.h"
+#include "kyr_observers/kyr_observers.h"
+#include "kyr_sounds/kyr_sounds.h"
+
+namespace tarnwick::kyr_observers {
+namespace {
+
+// It looks at the node on one side and sends from the opposite one.
+struct Observer {
+  Name base, off, on;
+  int upwards;  // where it looks: 1, -1 or 0 for sideways
+};
+constexpr Observer observers[] = {
+    {"kyr_observers:observer", "kyr_observers:observer_off", "kyr_observers:observer_on", 0},
+    {"kyr_observers:observer_down", "kyr_observers:observer_down_off", "kyr_observers:observer_down_on", -1},
+    {"kyr_observers:observer_up", "kyr_observers:observer_up_off", "kyr_observers:observer_up_on", 1},
+};
+
+constexpr auto outputs = corvel::by_facing(std::array<corvel::Rule, 1>{{{0, 0, -1, true}}});
+constexpr std::array<corvel::Rule, 1> up{{{0, 1, 0, true}}}, down{{{0, -1, 0, true}}};
+
+corvel::Links output(const Observer& observer, const Node& node) {
+  if (observer.upwards) return observer.upwards < 0 ? up : down;
+  return outputs[node.byte % 4];
+}
+
+// Those whose pulse ends in this step. What calls them in the same step comes too early, or a row of observers would send
+// each pulse twice.
+struct State {
+  Micros step = 0;
+  std::set<Pos> ending;
+};
+PerGame<State> state;
+
+std::set<Pos>& ending_now() {
+  if (std::exchange(state->step, step_time()) != step_time()) state->ending.clear();
+  return state->ending;
+}
+
+void switch_on(Pos pos) {
+  if (ending_now().contains(pos)) return;
+  const Node node = get_node(pos);
+  for (const Observer& observer : observers) {
+    if (node.name != observer.off) continue;
+    set_node(pos, {observer.on, node.byte});
+    corvel::receptor_on(pos, output(observer, node));
+  }
+}
+
+void switch_off(Pos pos, const Observer& observer) {
+  ending_now().insert(pos);
+  const Node node = get_node(pos);
+  set_node(pos, {observer.off, node.byte});
+  corvel::receptor_off(pos, output(observer, node));
+}
+
+void notice(Pos pos) {
+  for (const Pos side : {Pos{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}, {0, -1, 0}, {0, 1, 0}}) {
+    const Pos at = pos + side;
+    const Name name = node_name(at);
+    const Observer& observer = observers[!side.y ? 0 : side.y > 0 ? 1 : 2];
+    if (name != observer.off && name != observer.on) continue;
+    if (observer.upwards || node_at(facing_direction(get_node(at).byte)) == -side) observer_activate(at);
+  }
+}
+
+void watch_writes() {
+  const auto write = [](auto previous, Pos pos, const Node& node) {
+    const bool written = previous(pos, node);
+    notice(pos);
+    return written;
+  };
+  for (auto* operation : {&add_node, &set_node, &swap_node}) operation->wrap(write);
+  remove_node.wrap([](auto previous, Pos pos) {
+    const bool written = previous(pos);
+    notice(pos);
+    return written;
+  });
+  set_nodes.wrap([](auto previous, const std::vector<Pos>& positions, const Node& node) {
+    const bool written = previous(positions, node);
+    for (const Pos pos : positions) notice(pos);
+    return written;
+  });
+}
+
+// It looks away from whoever places it.
+void observer_orientate(Pos pos, Object placer) {
+  const int look = corvel::steep_look(placer);
+  if (look) set_node(pos, {observers[look > 0 ? 1 : 2].off});
+}
+
+List<Tile> tiles(const Observer& observer, bool on) {
+  const std::string face = "kyr_observers_front.png", back = on ? "kyr_observers_back_lit.png" : "kyr_observers_back.png",
+                    top = "kyr_observers_top.png", side = "kyr_observers_side.png", turned = "^[transformR90",
+                    flipped = "^[transformR180";
+  if (observer.upwards > 0) return {face, back, side + turned, side + turned, top + flipped, top + flipped};
+  if (observer.upwards < 0) return {back, face, side + turned, side + turned, top, top};
+  return {top + flipped, top, side, side, face, back};
+}
+
+void register_observer(const Observer& observer) {
+  ItemDef common{
+      .groups = {{"pickaxey", 1}, {"material_stone", 1}, {"not_opaque", 1}, {"not_in_creative_inventory", 1}},
+      .sounds = kyr_sounds::node_sound_stone_defaults(),
+      .byte_kind = observer.upwards ? ByteKind::none : ByteKind::facing,
+      .ground_content = false,
+      .drop = "kyr_observers:observer_off",
+      .fields = {_kyr_hardness(3), _kyr_blast_resistance(3), on_rotate({})},
+  };
+  const auto sends = [&observer](Name state) {
+    const auto rules = [&observer](const Node& node) { return corvel::Rules(output(observer, node)); };
+    return corvel::corvels({.receptor = corvel::Receptor{state, rules}});
+  };
+  corvel::register_node(observer.base, common, [&](ItemDef& off) {
+    off.tiles = tiles(observer, false);
+    off.fields.add(sends(corvel::off));
+    if (observer.upwards) return;
+    off.groups.set("not_in_creative_inventory", 0);
+    off.after_place = observer_orientate;
+    off.description = S("Observer");
+    off.fields.add(_tt_help(S("Emits redstone pulse when block in front changes")));
+    off.fields.add(_doc_items_longdesc(S("An observer is a redstone component that observes the block in front of it and sends a very short "
+                                         "redstone pulse whenever that block changes.")));
+    off.fields.add(_doc_items_usagehelp(S("Place the observer with its face looking at the block that you want to observe. The arrow points to the "
+                                          "output on the side opposite the face. Redstone dust or another component goes there.")));
+  }, [&](ItemDef& on) {
+    on.tiles = tiles(observer, true);
+    on.on_construct = [](Pos pos) { start_timer(pos, kyr_vars::redstone_tick); };
+    on.on_timer = [&observer](Pos pos) { switch_off(pos, observer); };
+    on.fields.add(sends(corvel::on));
+    on.fields.add(_doc_items_create_entry(false));
+  });
+}
+
+void load() {
+  for (const Observer& observer : observers) register_observer(observer);
+  constexpr Name cobble = "kyr_core:cobble", quartz = "kyr_nether:quartz", redstone = "corvels:redstone";
+  const List<Name> stones{cobble, cobble, cobble};
+  register_shaped("kyr_observers:observer_off", {stones, {quartz, redstone, redstone}, stones});
+  register_shaped("kyr_observers:observer_off", {stones, {redstone, redstone, quartz}, stones});
+  // Clocks of observers go on after their area was away.
+  register_load_action({
+      .name = "kyr_observers:activate_lbm",
+      .label = "Observers look again",
+      .nodes = {observers[0].off, observers[0].on, observers[1].off, observers[1].on, observers[2].off, observers[2].on},
+      .every_time = true,
+      .action = [](Pos pos) { after(1, [pos] { observer_activate(pos); }); },
+  });
+  watch_writes();
+}
+
+const Module module{"kyr_observers", {.needs = {"corvels", "kyr_sounds"}, .after = {"doc"}}, load};
+
+}  // namespace
+
+void observer_activate(Pos pos) { after(kyr_vars::redstone_tick, [pos] { switch_on(pos); }); }
+
+}  // namespace tarnwick::kyr_observers
