@@ -12,6 +12,17 @@ template <std::size_t n> Groups groups_in(const Group (&row)[n]) {
   return {row, size};
 }
 
+// The same for names.
+template <std::size_t n> List<Name> names_in(const Name (&row)[n]) {
+  std::size_t size = 0;
+  while (size < n && !row[size].empty()) ++size;
+  return {row, size};
+}
+// A noise whose lattice is equally wide on every axis.
+constexpr NoiseParams noise(double offset, double scale, double spread, int seed, int octaves, double persistence) {
+  return {.offset = offset, .scale = scale, .spread = {spread, spread, spread}, .seed = seed, .octaves = octaves, .persistence = persistence};
+}
+
 // An explosion leaves the node to its handler, which answers what drops. An empty handler makes it blast-proof.
 inline constexpr Field<Handler<std::vector<ItemStack>(Pos, double intensity)>> on_blast{"on_blast"};
 

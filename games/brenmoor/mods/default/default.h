@@ -1,10 +1,12 @@
 // The base of the game: what the land is made of, how it grows, and what all other modules share.
 #pragma once
+#include <map>
 #include "brenmoor.h"
 
 namespace brenmoor::default_ {
 
 inline constexpr int LIGHT_MAX = 14;  // of the brightest lamps
+inline constexpr int surface_waves = 3;  // how nodes wave that move like the surface of water
 
 // Forms: the backgrounds of eight slots in a row, and a plain inventory.
 std::string get_hotbar_bg(double x, double y);
@@ -48,6 +50,11 @@ template <class... P> void log_player_action(Object actor, const P&... p) {
 // Every change of the node's inventory is logged before the definition's own handlers run.
 void set_inventory_action_loggers(ItemDef& def, Text container);
 
+// What place handlers do first: the pointed node's right-click handler runs, unless the user sneaks past it. Nothing: it has none.
+Answer click_pointed_node(ItemStack& stack, Object user, const Pointed& pointed);
+// A place handler: trunks and the like lie down at walls.
+Answer rotate_node(ItemStack& stack, Object placer, const Pointed& pointed);
+
 // Whether somebody may open or dig a node that has an owner: by right, or with the key in the hand.
 bool can_interact_with_node(Object player, Pos pos);
 
@@ -68,7 +75,7 @@ struct SaplingGrowth {
 bool can_grow(Pos pos);               // soil below, and light
 void on_grow_failed(Pos pos);         // it tries again later
 void register_sapling_growth(Name sapling, const SaplingGrowth& growth);
-const SaplingGrowth* sapling_growth(Name sapling);  // nothing when it doesn't grow
+const std::map<Name, SaplingGrowth>& sapling_growth_defs();
 extern Replaceable<void(Pos)> grow_sapling;
 // Places it unless the tree, which fills this box around it, would reach into somebody's land. What stays in the hand.
 ItemStack sapling_on_place(ItemStack stack, Object placer, const Pointed& pointed, Name sapling, Pos low, Pos high, double interval);
