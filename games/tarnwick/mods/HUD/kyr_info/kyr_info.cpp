@@ -6,4 +6,7 @@ namespace {
 const Module module{"kyr_info"};
 
 }  // namespace
+
+void register_debug_field(const std::string&, std::optional<int>, Handler<std::string(Player, Vec)>) {}
+
 }  // namespace tarnwick::kyr_info
