@@ -112,8 +112,8 @@ const Test carries{"what a node holds, its timer and who stands on it move along
   CHECK(meta(w.x(2)).has("rang"));
 }};
 
-const Test halves{"both halves of a piston go together, and only its item is left", [] {
-  Workshop w;
+const Test halves{"both halves of a piston go together, and only its item is left; farmland becomes dirt under the head", [] {
+  Workshop w([] { engine::register_node(":kyr_farming:soil", ItemDef{}); });
   for (const bool head : {true, false}) {
     w.build(sticky, {});
     w.power(true);
@@ -122,11 +122,10 @@ const Test halves{"both halves of a piston go together, and only its item is lef
     remove_node(head ? w.x(1) : w.at);
     CHECK(node_name(w.at) == air && node_name(w.x(1)) == air);
   }
-  // Farmland doesn't last below the head.
   w.build(piston, {});
-  if (find_item("kyr_farming:soil")) set_node(w.x(1).below(), {"kyr_farming:soil"});
+  set_node(w.x(1).below(), {"kyr_farming:soil"});
   w.power(true);
-  CHECK(node_name(w.x(1).below()) != "kyr_farming:soil");
+  SAME(node_name(w.x(1).below()), "kyr_core:dirt");
 }};
 
 const Test turns{"pistons push towards whoever places them; the screwdriver turns them while they are retracted", [] {

@@ -26,11 +26,15 @@ std::string id_of(Look look) {
 
 bool is_wire(Name node) { return item_def(node).fields[corvel_wire]; }
 
+std::vector<Rule> links_of(const Node& node) {
+  return is_wire(node.name) ? std::vector<Rule>(wire_rules.begin(), wire_rules.end()) : get_any_rules(node);
+}
+
 // What takes part in signals and is linked back to the wire. Plain blocks aren't shown.
 bool wire_getconnect(Pos wire, Pos neighbour) {
   const Node node = get_node(neighbour);
   if (!item_def(node).fields.has(corvels.name)) return false;
-  return std::ranges::any_of(get_any_rules(node), [&](const Rule& rule) { return neighbour + rule == wire; });
+  return std::ranges::any_of(links_of(node), [&](const Rule& rule) { return neighbour + rule == wire; });
 }
 
 void wire_updateconnect(Pos wire) {
@@ -45,7 +49,7 @@ void wire_updateconnect(Pos wire) {
 
 void update_on_place_dig(Pos pos, const Node& node) {
   if (is_wire(node_name(pos))) wire_updateconnect(pos);
-  for (const Rule& rule : get_any_rules(node)) if (is_wire(node_name(pos + rule))) wire_updateconnect(pos + rule);
+  for (const Rule& rule : links_of(node)) if (is_wire(node_name(pos + rule))) wire_updateconnect(pos + rule);
 }
 
 constexpr double half = 0.5, floor = -half, thin = 1.0 / 64, narrow = 1.0 / 16;
