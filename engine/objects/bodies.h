@@ -21,6 +21,7 @@ struct PlayerPart {
   int wield_slot = 1;
 
   bool on_ground = false;
+  bool at_step = false;  // one that jumping leads over
   double fall_top = 0;  // the highest point since the feet last had a hold
   Micros next_node_damage = 0, next_breath = 0;  // how long until then
 };

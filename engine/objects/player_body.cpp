@@ -73,7 +73,8 @@ Drive on_foot(const Body& body, Controls keys, const Medium& medium, double seco
   if (stands) approach(v, wish * std::abs(speed), grip * seconds);
   else steer_in_air(v, wish, std::abs(speed), air_grip * seconds);
   const Vec change = (v - before) / seconds;
-  const bool jumps = stands && keys[Key::jump] && physics.jump > 0 && !ground.groups["disable_jump"] && !feet.groups["disable_jump"];
+  const bool wants_up = keys[Key::jump] || (body.player->at_step && wish != Vec{0, 0, 0});
+  const bool jumps = stands && wants_up && physics.jump > 0 && !ground.groups["disable_jump"] && !feet.groups["disable_jump"];
   return {.velocity = {before.x, jumps ? movement("movement_speed_jump") * physics.jump : before.y, before.z},
           .acceleration = {change.x, -movement("movement_gravity") * physics.gravity, change.z},
           .horizontal = v};
@@ -121,6 +122,17 @@ void land(Body& body, const Collision& hit) {
   body.player->on_ground = bounce <= 0 && body.pos == where;
 }
 
+// Whether something stands in the way that is no higher than a jump.
+bool is_at_step(const Body& body, const Motion& motion, const Drive& with, double seconds) {
+  constexpr double jump_height = 1.1;
+  const auto is_free = [&](Vec from, Vec way) {
+    return move_box(body.object.collision_box(), from, way / seconds, {0, 0, 0}, seconds, 0, body.object, false).moved.collisions.empty();
+  };
+  const Vec up{0, jump_height, 0};
+  return std::ranges::any_of(motion.moved.collisions, [](const Collision& hit) { return hit.axis != 'y'; }) && is_free(body.pos, up) &&
+         is_free(body.pos + up, with.horizontal * seconds);
+}
+
 void move_player(Body& body, double seconds) {
   PlayerPart& part = *body.player;
   if (body.held.parent || !is_loaded(node_at(body.pos))) return let_fall(body);
@@ -136,6 +148,7 @@ void move_player(Body& body, double seconds) {
   body.velocity = motion.velocity;
   if (motion.pos != before) place_body(body, motion.pos);
   part.on_ground = motion.moved.touches_ground;
+  part.at_step = part.on_ground && !held && settings().flag("autojump", false) && is_at_step(body, motion, with, seconds);
   if (part.on_ground) walk(body, before);
   const Medium now = medium_of(def_at(node_at(body.pos)));
   if (now.liquid || now.climbable) part.fall_top = body.pos.y;

@@ -72,6 +72,15 @@ const Test jumping{"a player jumps over one node, climbs, swims, and sneaking st
   land.keys({Key::down}), land.run(1);
   SAME(ann.pos().y, 0.5);
 
+  settings().set("autojump", true);
+  ann.set_pos({0, 0.5, 0}), land.keys({Key::up}), land.run(2);
+  CHECK(ann.pos().z > 3.6);
+  land.fill({-8, 2, 2}, {8, 2, 3}, "a:stone");
+  ann.set_pos({0, 0.5, 0});
+  for (int i = 0; i < 20; ++i) land.run(0.1), SAME(ann.pos().y, 0.5);
+  settings().remove("autojump");
+  land.fill({-8, 2, 2}, {8, 2, 3}, "air");
+
   land.fill({5, 1, 5}, {5, 6, 5}, "a:ladder");
   ann.set_pos({5, 0.5, 5});
   land.keys({Key::jump}), land.run(1);
