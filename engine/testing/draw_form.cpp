@@ -34,7 +34,20 @@ std::string icon_words(const std::string& column, const std::string& cell) {
   return last > 0 && read_whole(words[last]) ? cat(words[last - 1], " ", words[last]) : words[last];
 }
 
+// A box right under a button is its light.
+bool is_lit(const FormElement& button, const std::vector<FormElement>& form) {
+  return std::ranges::any_of(form, [&](const FormElement& e) {
+    return e.type == "box" && std::tie(e.x, e.y, e.w, e.h) == std::tie(button.x, button.y, button.w, button.h) && read_color(e.part(2)).value_or(0) >> 24;
+  });
+}
+
+bool moves_an_area(const FormElement& e, const std::vector<FormElement>& form) {
+  return e.type == "scrollbar" && std::ranges::any_of(form, [&](const FormElement& area) { return area.type == "scroll_area" && area.name == e.name; });
+}
+
 struct Drawing {
+  const std::vector<FormElement>& form;
+  DrawStyle style;
   Player player;
   std::map<std::string, std::string> tooltips;  // by field
   std::vector<std::string> lines;
@@ -44,7 +57,7 @@ struct Drawing {
     const auto tip = tooltips.find(e.name);
     std::string text = plain_text(e.text);
     if (text.empty() || (e.type == "image_button" && tip != tooltips.end())) text = tip != tooltips.end() ? tip->second : e.picture;
-    return quoted(text);
+    return is_lit(e, form) ? cat("[", quoted(text), "]") : quoted(text);
   }
 
   void draw_list(const FormElement& e) {
@@ -82,6 +95,9 @@ struct Drawing {
 
   std::string choices(const FormElement& e) const {
     std::string all;
+    const std::size_t chosen = static_cast<std::size_t>(e.chosen) - 1;
+    if (style == DrawStyle::numbered && e.items.size() > most_choices)
+      return cat(" [", quoted(chosen < e.items.size() ? plain_text(e.items[chosen]) : ""), "] of ", e.items.size());
     for (std::size_t i = 0; i < e.items.size(); ++i) {
       const std::string item = quoted(plain_text(e.items[i]));
       all += static_cast<int>(i) + 1 == e.chosen ? cat(" [", item, "]") : cat(" ", item);
@@ -103,7 +119,7 @@ struct Drawing {
     else if (type == "checkbox") lines.push_back(cat("checkbox ", name, " ", text_of(e), " = ", e.value == "true"));
     else if (type == "drop_down") lines.push_back(cat("choice ", name, choices(e)));
     else if (type == "tabheader") lines.push_back(cat("tabs ", name, choices(e)));
-    else if (type == "scrollbar") lines.push_back(cat("scrollbar ", name, " = ", e.value));
+    else if (type == "scrollbar" && !moves_an_area(e, form)) lines.push_back(cat("scrollbar ", name, " = ", e.value));
     else if (type == "list") draw_list(e);
     else if (type == "text_list") draw_lines(e);
     else if (type == "table") draw_table(e, columns);
@@ -114,8 +130,14 @@ struct Drawing {
 
 std::string draw_form(Player player) { return draw_form(visible_form(player), DrawStyle::by_place, player); }
 
+std::vector<const FormElement*> numbered_fields(const std::vector<FormElement>& form) {
+  std::vector<const FormElement*> fields;
+  for (const FormElement& e : form) if (takes_input(e) && !moves_an_area(e, form)) fields.push_back(&e);
+  return fields;
+}
+
 std::string draw_form(const std::vector<FormElement>& form, DrawStyle style, Player player) {
-  Drawing drawing{player, {}, {}};
+  Drawing drawing{form, style, player, {}, {}};
   // Columns belong to the tables after them, so they are noted before the elements are put in order.
   std::vector<std::string> columns;
   std::vector<std::pair<const FormElement*, std::vector<std::string>>> elements;
@@ -127,11 +149,12 @@ std::string draw_form(const std::vector<FormElement>& form, DrawStyle style, Pla
   if (style == DrawStyle::by_place) std::stable_sort(elements.begin(), elements.end(), [](const auto& a, const auto& b) {
     return std::pair(a.first->y, a.first->x) < std::pair(b.first->y, b.first->x);
   });
-  int number = 0;
+  const std::vector<const FormElement*> numbered = numbered_fields(form);
   for (const auto& [element, its_columns] : elements) {
     const std::size_t line = drawing.lines.size();
     drawing.draw(*element, its_columns);
-    if (style == DrawStyle::numbered && takes_input(*element)) drawing.lines[line].insert(0, cat(++number, ": "));
+    const auto number = std::ranges::find(numbered, element) - numbered.begin() + 1;
+    if (style == DrawStyle::numbered && number <= std::ssize(numbered)) drawing.lines[line].insert(0, cat(number, ": "));
   }
   return join(drawing.lines, "\n");
 }

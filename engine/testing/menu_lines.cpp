@@ -11,9 +11,9 @@ using Fields = std::vector<std::pair<std::string, std::string>>;
 // Given by its name or by the number before it.
 std::string field(Menu& menu, Words& words) {
   const std::string given = words.word("FIELD");
-  long long left = read_whole(given).value_or(0);
-  for (const FormElement& e : menu.form()) if (takes_input(e) && --left == 0) return e.name;
-  return given;
+  const std::vector<const FormElement*> numbered = numbered_fields(menu.form());
+  const long long number = read_whole(given).value_or(0);
+  return number >= 1 && number <= std::ssize(numbered) ? numbered[static_cast<std::size_t>(number) - 1]->name : given;
 }
 
 Fields fields(Menu& menu, Words& words) {
@@ -24,6 +24,22 @@ Fields fields(Menu& menu, Words& words) {
   }
   if (all.empty()) refuse("FIELD is missing");
   return all;
+}
+
+// Those of a place belong to what stands first in the same group.
+void tips(Menu& menu, Words& words) {
+  const std::string only = words.left() ? field(menu, words) : "";
+  std::string about, about_field;
+  for (const FormElement& e : menu.form()) {
+    if (e.type == "group") about.clear(), about_field.clear();
+    if (about.empty() && !e.text.empty() && e.type != "tooltip") about = plain_text(e.text);
+    if (about_field.empty() && takes_input(e)) about_field = e.name;
+    const std::string& name = e.name.empty() ? about_field : e.name;
+    if (!only.empty() && name != only) continue;
+    if (e.type == "tooltip") tell_in_menu(cat(e.name.empty() ? about : e.name, ": ", plain_text(e.text)));
+    if (e.type == "drop_down" && e.items.size() > most_choices && !only.empty())
+      for (std::size_t i = 0; i < e.items.size(); ++i) tell_in_menu(cat("  ", i + 1, " ", plain_text(e.items[i])));
+  }
 }
 
 void choose(Menu& menu, Words& words, const char* event) {
@@ -45,10 +61,7 @@ struct Row {
 };
 constexpr Row rows[] = {
     {"form", "", "shows the menu again", 0, [](Menu&, Words&) {}},
-    {"tips", "", "tells more about the parts of the menu", 0,
-     [](Menu& menu, Words&) {
-       for (const FormElement& e : menu.form()) if (e.type == "tooltip") tell_in_menu(cat(e.name, ": ", plain_text(e.text)));
-     }},
+    {"tips", "[FIELD]", "tells more about the parts of the menu, or about one and all its choices", 1, tips},
     {"press", "FIELD [VALUE] [FIELD VALUE ...]", "presses a button, a box or a tab; a text field takes its value and Enter", 99,
      [](Menu& menu, Words& words) { menu.press(fields(menu, words)); }},
     {"type", "FIELD TEXT", "writes into a text field, without Enter", 2,
@@ -88,7 +101,7 @@ std::string menu_line(Menu& menu, const std::string& line) {
     if (name != row.name) continue;
     if (words.left() > row.most) refuse(cat("too much: write ", row.name, " ", row.words));
     row.run(menu, words);
-    return draw_menu(menu);
+    return name == "tips" ? join(menu.told(), "\n") : draw_menu(menu);
   }
   refuse(cat("there is no line \"", name, "\"; help lists them"));
 }

@@ -9,6 +9,7 @@
 #include "engine/server/game.h"
 #include "engine/server/server.h"
 #include "engine/testing/check.h"
+#include "engine/testing/menu_lines.h"
 #include "engine/testing/test_folder.h"
 
 namespace mainmenu {
@@ -141,6 +142,15 @@ const Test pages{"the dialog goes from page to page, finds settings and puts the
   CHECK(dialog.shows("show_advanced") && contains(dialog.pages(), "mapgen_biomes") && contains(dialog.pages(), "client_and_server_server "));
   dialog.press("back");
   CHECK(dialog.shows("play"));
+}};
+
+const Test typed{"the dialog reads well in a terminal", [] {
+  Dialog dialog;
+  const std::string form = menu_line(*dialog.menu, "form");
+  CHECK(contains(form, "4: button page_accessibility [Accessibility]\n") && !contains(form, "scrollbar"));
+  CHECK(contains(form, "choice language [\"(Use system language)\"] of 53\n") && contains(menu_line(*dialog.menu, "tips language"), "\n  53 正體中文 (繁體) [zh_TW]\n"));
+  CHECK(contains(menu_line(*dialog.menu, "press page_game_world"), " [World]\n"));
+  SAME(menu_line(*dialog.menu, "tips item_entity_ttl").substr(0, 31), "Life of dropped items: Seconds ");
 }};
 
 const Test touch{"a touchscreen has its own page until its controls are switched off", [] {
