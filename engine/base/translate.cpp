@@ -144,7 +144,7 @@ std::string text_of_folder(const std::string& folder, std::string_view text) {
 std::string own_language() {
   if (std::string chosen = settings().text("language"); !chosen.empty()) return chosen;
   for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"})
-    if (const char* language = std::getenv(variable); language && *language) return std::string(language).substr(0, std::strcspn(language, ".@"));
+    if (const char* language = std::getenv(variable); language && *language) return {language, std::strcspn(language, ".@")};
   return "";
 }
 

@@ -35,8 +35,10 @@ std::vector<std::string> entries(const Data& data) {
 std::string form(const Data& data) {
   std::vector<std::string> lines;
   for (const std::string& entry : entries(data)) lines.push_back(form_escape(entry));
-  return cat("size[10,9;true]label[0.3,0.3;", form_escape(data.title), "]field[0.3,1;9.4,0.8;path;;", form_escape(data.path), "]",
-             "text_list[0.3,2;9.4,5.6;entries;", join(lines, ","), "]button[2.5,7.9;2.4,0.8;select;", form_escape(S("Select")), "]",
+  return cat("size[10,9;true]label[0.3,0.3;", form_escape(data.title), "]",
+             "field[0.3,1;9.4,0.8;path;;", form_escape(data.path), "]",
+             "text_list[0.3,2;9.4,5.6;entries;", join(lines, ","), "]",
+             "button[2.5,7.9;2.4,0.8;select;", form_escape(S("Select")), "]",
              "button[5.1,7.9;2.4,0.8;cancel;", form_escape(S("Cancel")), "]");
 }
 
@@ -67,6 +69,7 @@ void open_path_dialog(const std::string& name, const std::string& title, bool fo
       .name = name,
       .form = [data] { return form(*data); },
       .submit = [data](const FormFields& fields) { return submit(*data, fields); },
+      .over = true,
   });
 }
 

@@ -126,11 +126,12 @@ void land(Body& body, const Collision& hit) {
 bool is_at_step(const Body& body, const Motion& motion, const Drive& with, double seconds) {
   constexpr double jump_height = 1.1;
   const auto is_free = [&](Vec from, Vec way) {
-    return move_box(body.object.collision_box(), from, way / seconds, {0, 0, 0}, seconds, 0, body.object, false).moved.collisions.empty();
+    const Box box = body.object.collision_box();
+    return move_box(box, from, way / seconds, {0, 0, 0}, seconds, 0, body.object, false).moved.collisions.empty();
   };
   const Vec up{0, jump_height, 0};
-  return std::ranges::any_of(motion.moved.collisions, [](const Collision& hit) { return hit.axis != 'y'; }) && is_free(body.pos, up) &&
-         is_free(body.pos + up, with.horizontal * seconds);
+  const bool stopped = std::ranges::any_of(motion.moved.collisions, [](const Collision& hit) { return hit.axis != 'y'; });
+  return stopped && is_free(body.pos, up) && is_free(body.pos + up, with.horizontal * seconds);
 }
 
 void move_player(Body& body, double seconds) {

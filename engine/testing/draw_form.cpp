@@ -37,12 +37,14 @@ std::string icon_words(const std::string& column, const std::string& cell) {
 // A box right under a button is its light.
 bool is_lit(const FormElement& button, const std::vector<FormElement>& form) {
   return std::ranges::any_of(form, [&](const FormElement& e) {
-    return e.type == "box" && std::tie(e.x, e.y, e.w, e.h) == std::tie(button.x, button.y, button.w, button.h) && read_color(e.part(2)).value_or(0) >> 24;
+    const bool under = e.type == "box" && std::tie(e.x, e.y, e.w, e.h) == std::tie(button.x, button.y, button.w, button.h);
+    return under && read_color(e.part(2)).value_or(0) >> 24;  // and can be seen
   });
 }
 
 bool moves_an_area(const FormElement& e, const std::vector<FormElement>& form) {
-  return e.type == "scrollbar" && std::ranges::any_of(form, [&](const FormElement& area) { return area.type == "scroll_area" && area.name == e.name; });
+  if (e.type != "scrollbar") return false;
+  return std::ranges::any_of(form, [&](const FormElement& area) { return area.type == "scroll_area" && area.name == e.name; });
 }
 
 struct Drawing {

@@ -21,7 +21,8 @@ std::string button(double x, double y, double width, const std::string& name, Te
   return cat("button[", x, ",", y, ";", width, ",0.8;", name, ";", form_escape(caption), "]");
 }
 std::string field(double x, double y, double width, const std::string& name, const std::string& label, const std::string& value) {
-  return cat("field[", x, ",", y, ";", width, ",0.8;", name, ";", form_escape(label), ";", form_escape(value), "]field_close_on_enter[", name, ";false]");
+  return cat("field[", x, ",", y, ";", width, ",0.8;", name, ";", form_escape(label), ";", form_escape(value), "]",
+             "field_close_on_enter[", name, ";false]");
 }
 
 Component of_setting(const SettingEntry& s, Closure<ComponentForm(double)> form, Closure<bool(const FormFields&)> submit) {
@@ -45,7 +46,8 @@ std::optional<std::string> converted(const SettingEntry& s, const std::string& t
 Component text_field(const SettingEntry& s) {
   return of_setting(s,
       [&s](double width) {
-        return ComponentForm{cat(field(0, 0.3, width - 1.5, s.name, get_label(s), value_of(s)), button(width - 1.5, 0.3, 1.5, "set_" + s.name, S("Set"))), 1.1};
+        return ComponentForm{field(0, 0.3, width - 1.5, s.name, get_label(s), value_of(s)) +
+                             button(width - 1.5, 0.3, 1.5, "set_" + s.name, S("Set")), 1.1};
       },
       [&s](const FormFields& fields) {
         if (!is_set(fields, s.name)) return false;
@@ -73,7 +75,8 @@ Component drop_down(const SettingEntry& s) {
         }
         const auto chosen = std::ranges::find(s.values, value_of(s));
         const auto position = chosen != s.values.end() ? chosen - s.values.begin() + 1 : 0;
-        return ComponentForm{cat(label(0.1, get_label(s)), "drop_down[0,0.3;", width, ",0.8;", s.name, ";", join(items, ","), ";", position, ";true]"), 1.1};
+        return ComponentForm{cat(label(0.1, get_label(s)), "drop_down[0,0.3;", width, ",0.8;", s.name, ";", join(items, ","), ";",
+                                 position, ";true]"), 1.1};
       },
       [&s](const FormFields& fields) {
         const long long position = read_whole(fields[s.name]).value_or(0);
@@ -88,8 +91,9 @@ Component drop_down(const SettingEntry& s) {
 Component path_field(const SettingEntry& s) {
   return of_setting(s,
       [&s](double width) {
-        return ComponentForm{cat(field(0, 0.3, width - 3, s.name, get_label(s), value_of(s)), button(width - 3, 0.3, 1.5, "pick_" + s.name, S("Browse")),
-                                 button(width - 1.5, 0.3, 1.5, "set_" + s.name, S("Set"))), 1.1};
+        return ComponentForm{field(0, 0.3, width - 3, s.name, get_label(s), value_of(s)) +
+                             button(width - 3, 0.3, 1.5, "pick_" + s.name, S("Browse")) +
+                             button(width - 1.5, 0.3, 1.5, "set_" + s.name, S("Set")), 1.1};
       },
       [&s](const FormFields& fields) {
         const std::string dialog = "dlg_path_" + s.name;
@@ -111,10 +115,12 @@ Component vector_fields(const SettingEntry& s) {
   return of_setting(s,
       [&s](double width) {
         const std::optional<Vec> value = read_pos(value_of(s));
-        const double numbers[] = {value ? value->x : 0, value ? value->y : 0, value ? value->z : 0}, third = (width - 1) / 3;
+        const double third = (width - 1) / 3;
         std::string form = label(0.1, get_label(s));
-        for (int i = 0; i < 3; ++i)
-          form += field(i * third, 0.6, third - 0.25, cat(s.name, "_", axes[i]), upper(axes[i]), value ? number_text(numbers[i]) : "");
+        for (int i = 0; i < 3; ++i) {
+          const std::string number = value ? number_text(i == 0 ? value->x : i == 1 ? value->y : value->z) : "";
+          form += field(i * third, 0.6, third - 0.25, cat(s.name, "_", axes[i]), upper(axes[i]), number);
+        }
         return ComponentForm{form + button(width - 1, 0.6, 1, "set_" + s.name, S("Set")), 1.4};
       },
       [&s](const FormFields& fields) {
@@ -158,10 +164,12 @@ Component flag_boxes(const SettingEntry& s) {
         const int columns = std::max(static_cast<int>(width / 2.5), 1);
         std::string form = label(0.1, get_label(s));
         double y = 0.55;
-        for (int i = 0; i < static_cast<int>(on->size()); ++i) {
-          const std::string& flag = s.possible[static_cast<std::size_t>(i)];
-          if (i > 0 && i % columns == 0) y += 0.5;
-          form += cat("checkbox[", i % columns * width / columns, ",", y, ";", s.name, "_", flag, ";", form_escape(flag), ";", bool((*on)[static_cast<std::size_t>(i)]), "]");
+        int column = 0;
+        for (std::size_t i = 0; i < on->size(); ++i) {
+          const std::string& flag = s.possible[i];
+          if (column == columns) column = 0, y += 0.5;
+          form += cat("checkbox[", column++ * width / columns, ",", y, ";", s.name, "_", flag, ";", form_escape(flag), ";",
+                      bool((*on)[i]), "]");
         }
         return ComponentForm{form, y + 0.25};
       },
@@ -178,7 +186,9 @@ Component flag_boxes(const SettingEntry& s) {
 
 Component noise_button(const SettingEntry& s) {
   return of_setting(s,
-      [&s](double width) { return ComponentForm{label(0.4, get_label(s)) + button(width - 2.5, 0, 2.5, "edit_" + s.name, S("Edit")), 0.8}; },
+      [&s](double width) {
+        return ComponentForm{label(0.4, get_label(s)) + button(width - 2.5, 0, 2.5, "edit_" + s.name, S("Edit")), 0.8};
+      },
       [&s](const FormFields& fields) {
         if (!fields.has("edit_" + s.name)) return false;
         open_menu_dialog(create_change_mapgen_flags_dlg(s));
@@ -188,14 +198,18 @@ Component noise_button(const SettingEntry& s) {
 
 struct Kind { std::string_view type; Component (*make)(const SettingEntry&); };
 constexpr Kind kinds[] = {
-    {"int", text_field}, {"float", text_field}, {"string", text_field}, {"bool", check_box}, {"enum", drop_down}, {"path", path_field},
-    {"filepath", path_field}, {"v3f", vector_fields}, {"flags", flag_boxes}, {"noise_params_2d", noise_button}, {"noise_params_3d", noise_button},
+    {"int", text_field}, {"float", text_field}, {"string", text_field}, {"bool", check_box}, {"enum", drop_down},
+    {"path", path_field}, {"filepath", path_field}, {"v3f", vector_fields}, {"flags", flag_boxes},
+    {"noise_params_2d", noise_button}, {"noise_params_3d", noise_button},
 };
 
 }  // namespace
 
 Component heading(const std::string& text) {
-  return {.form = [text](double width) { return ComponentForm{cat(label(0.6, text), "box[0,0.9;", width, ",0.05;#ffffff33]"), 1.2}; }, .full_width = true};
+  return {
+      .form = [text](double width) { return ComponentForm{cat(label(0.6, text), "box[0,0.9;", width, ",0.05;#ffffff33]"), 1.2}; },
+      .full_width = true,
+  };
 }
 Component note(const std::string& text) {
   return {.form = [text](double) { return ComponentForm{label(0, colored("#bbb", text)), 0.2}; }};
@@ -217,7 +231,8 @@ std::optional<double> typed_number(std::string_view text) {
   digits.remove_prefix(2);
   double number = 0;
   const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number, std::chars_format::hex);
-  if (error != std::errc() || end != digits.data() + digits.size() || digits.starts_with('-') || !std::isfinite(number)) return {};
+  const bool whole = error == std::errc() && end == digits.data() + digits.size() && !digits.starts_with('-');
+  if (!whole || !std::isfinite(number)) return {};
   return negative ? -number : number;
 }
 std::string whole_text(double number) {

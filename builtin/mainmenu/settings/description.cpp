@@ -14,7 +14,8 @@ using namespace engine;
 namespace {
 
 constexpr const char* own_folder = "builtin/mainmenu/settings";
-constexpr std::string_view types[] = {"int", "float", "string", "bool", "enum", "path", "filepath", "v3f", "flags", "noise_params_2d", "noise_params_3d"};
+constexpr std::string_view types[] = {"int", "float", "string", "bool", "enum", "path", "filepath", "v3f", "flags",
+                                      "noise_params_2d", "noise_params_3d"};
 constexpr const char* noise_flags[] = {"defaults", "eased", "absvalue"};
 constexpr std::size_t noise_numbers = 9;
 
@@ -62,7 +63,8 @@ class Parser {
     const std::vector<std::string> parts = trimmed(split(words, "|", true));
     if (parts.size() < 3 || parts.size() > 4) return false;
     const std::size_t blank = std::min(parts[2].find(' '), parts[2].size());
-    SettingEntry s{.type = parts[2].substr(0, blank), .name = parts[0], .readable_name = text(parts[1]), .default_ = parts.size() > 3 ? parts[3] : ""};
+    SettingEntry s{.type = parts[2].substr(0, blank), .name = parts[0], .readable_name = text(parts[1])};
+    if (parts.size() > 3) s.default_ = parts[3];
     if (!std::ranges::count(types, s.type)) return false;
     const std::string allowed(trim(parts[2].substr(blank)));
     if (s.type == "enum") s.values = trimmed(split(allowed, ",", true));
@@ -82,7 +84,10 @@ class Parser {
     if (entries.empty() || entries.back().type == "category") return false;
     SettingEntry& setting = entries.back();
     if (words.starts_with("needs ")) {
-      for (const std::string& key : trimmed(split(words.substr(6), ","))) setting.requires_[key.substr(key.starts_with('!'))] = !key.starts_with('!');
+      for (const std::string& key : trimmed(split(words.substr(6), ","))) {
+        const bool off = key.starts_with('!');
+        setting.requires_[key.substr(off)] = !off;
+      }
       return true;
     }
     comment_ = setting.comment.empty() ? std::string(words) : cat(comment_, " ", words);
@@ -102,7 +107,8 @@ std::vector<SettingEntry> parse_description(std::string_view text, const std::st
 }
 
 std::vector<SettingEntry> described_settings() {
-  std::vector<SettingEntry> all = parse_description(read_file(cat(project_folder(), "/", own_folder, "/settings.txt")).value_or(""), own_folder);
+  const std::string own_file = cat(project_folder(), "/", own_folder, "/settings.txt");
+  std::vector<SettingEntry> all = parse_description(read_file(own_file).value_or(""), own_folder);
   for (const GameEntry& game : installed_games()) {
     const std::string folder = "games/" + game.id;
     const auto text = read_file(game.path + "/settings.txt");

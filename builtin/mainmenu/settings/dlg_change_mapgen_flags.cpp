@@ -15,8 +15,8 @@ constexpr Number numbers[] = {
     {"te_octaves", "Octaves", 6}, {"te_persist", "Persistence", 7}, {"te_lacun", "Lacunarity", 8},
 };
 constexpr std::size_t spread_y = 3, spread_z = 4;
-struct FlagBox { const char *flag, *label; double x, y; };
-constexpr FlagBox flag_boxes[] = {{"defaults", "defaults", 0.3, 5.3}, {"eased", "eased", 6.6, 5.3}, {"absvalue", "absvalue", 6.6, 5.7}};
+struct FlagBox { const char* flag; double x, y; };
+constexpr FlagBox flag_boxes[] = {{"defaults", 0.3, 5.3}, {"eased", 6.6, 5.3}, {"absvalue", 6.6, 5.7}};
 
 struct Data {
   const SettingEntry& setting;
@@ -30,8 +30,9 @@ std::vector<std::string> current_values(const SettingEntry& setting) {
   if (!group) return setting.values;
   const NoiseParams p = *settings().noise(setting.name);
   std::vector<std::string> values;
-  for (const double n : {p.offset, p.scale, p.spread.x, p.spread.y, p.spread.z, group->number("seed", p.seed), double(p.octaves), p.persistence, p.lacunarity})
-    values.push_back(number_text(n));
+  for (const double number : {p.offset, p.scale, p.spread.x, p.spread.y, p.spread.z, group->number("seed", p.seed),
+                              double(p.octaves), p.persistence, p.lacunarity})
+    values.push_back(number_text(number));
   values.push_back(group->text("flags"));
   return values;
 }
@@ -44,17 +45,21 @@ std::string form(Data& data) {
   for (const std::string& flag : s.flags) data.flags["cb_" + flag] = std::ranges::count(enabled, flag) > 0;
 
   const std::string name = s.readable_name.empty() ? s.name : cat(s.readable_name, " (", s.name, ")");
-  std::string form = cat("size[10,6.85;true]box[0.1,0.1;9.75,1.5;#00000080]textarea[0.2,0.2;9.55,1.3;;", form_escape(name), ";",
-                         form_escape(s.comment.empty() ? S("(No description of setting given)").str() : s.comment), "]");
+  const std::string comment = s.comment.empty() ? S("(No description of setting given)").str() : s.comment;
+  std::string form = cat("size[10,6.85;true]box[0.1,0.1;9.75,1.5;#00000080]",
+                         "textarea[0.2,0.2;9.55,1.3;;", form_escape(name), ";", form_escape(comment), "]");
   for (int i = 0; i < 9; ++i) {
     const Number& n = numbers[i];
     const double x = i % 3 * 3.3, y = 2.1 + i / 3 * 1.1;
+    const std::string value = form_escape(values[n.value]);
     if (data.flat() && n.value == spread_y) form += cat("label[", x + 0.2, ",", y + 0.4, ";", form_escape(S("2D Noise")), "]");
-    else form += cat("field[", x, ",", y, ";3.3,0.8;", n.field, ";", form_escape(S(n.label)), ";", form_escape(values[n.value]), "]");
+    else form += cat("field[", x, ",", y, ";3.3,0.8;", n.field, ";", form_escape(S(n.label)), ";", value, "]");
   }
   for (const FlagBox& box : flag_boxes)
-    form += cat("checkbox[", box.x, ",", box.y, ";cb_", box.flag, ";", form_escape(S(box.label)), ";", data.flags[cat("cb_", box.flag)], "]");
-  return form + cat("button[2.5,6;2.4,0.8;btn_done;", form_escape(S("Save")), "]button[5.1,6;2.4,0.8;btn_cancel;", form_escape(S("Cancel")), "]");
+    form += cat("checkbox[", box.x, ",", box.y, ";cb_", box.flag, ";", form_escape(S(box.flag)), ";",
+                data.flags[cat("cb_", box.flag)], "]");
+  return form + cat("button[2.5,6;2.4,0.8;btn_done;", form_escape(S("Save")), "]",
+                    "button[5.1,6;2.4,0.8;btn_cancel;", form_escape(S("Cancel")), "]");
 }
 
 // False when a field holds no number: then nothing is stored.
@@ -72,7 +77,8 @@ bool store(const Data& data, const FormFields& fields) {
   Settings group;
   group.set("offset", typed[0]), group.set("scale", typed[1]);
   group.set("spread", cat("(", typed[2], ", ", typed[spread_y], ", ", typed[spread_z], ")"));
-  group.set("seed", typed[5]), group.set("octaves", typed[6]), group.set("persistence", typed[7]), group.set("lacunarity", typed[8]);
+  group.set("seed", typed[5]), group.set("octaves", typed[6]);
+  group.set("persistence", typed[7]), group.set("lacunarity", typed[8]);
   group.set("flags", join(flags, ", "));
   settings().set(data.setting.name, group);
   if (!settings().write()) tell_in_menu(S("The settings can't be saved.").str());

@@ -10,7 +10,8 @@
 namespace mainmenu {
 namespace {
 
-constexpr double scroll_factor = 0.1, gap = 0.25, row = 0.82, icon = 0.5, icons_width = 1.4, search_button = 0.75, list_top = 1.25;
+constexpr double scroll_factor = 0.1, gap = 0.25, row = 0.82, list_top = 1.25;
+constexpr double icon = 0.5, icons_width = 1.4, search_button = 0.75;
 
 struct Sizes { double width, height, scrollbar, list; };
 constexpr Sizes normal{15.5, 12, 0.4, 4.25}, with_touch{16.5, 9, 0.6, 4.5};
@@ -40,19 +41,29 @@ std::vector<std::shared_ptr<const Component>> build_page_components(const Page& 
       const SettingEntry* setting = get_setting_info(*key);
       if (!setting) throw std::runtime_error(cat("Unknown setting: ", *key));
       if (check_requirements(*key, setting->requires_)) add_heading(), add(setting_component(*setting));
-    } else if (const auto& made = std::get<std::shared_ptr<const Component>>(item); made && check_requirements(made->id, made->requires_)) {
-      add_heading(), components.push_back(made);
+    } else {
+      const auto& made = std::get<std::shared_ptr<const Component>>(item);
+      if (made && check_requirements(made->id, made->requires_)) add_heading(), components.push_back(made);
     }
   }
   return components;
 }
 
-// What lies in a scroll area, and its scrollbar when there is too much of it.
-std::string scrolled(const char* name, double x, double y, double width, double height, double scrollbar, bool too_much, double content_height, int position, const std::string& content) {
-  std::string form = cat("scroll_area[", x, ",", y, ";", width, ",", height, ";", name, ";vertical;", scroll_factor, "]", content, "scroll_area_end[]");
-  if (too_much) form += cat("scrollbar_options[min=0;max=", std::ceil(std::max(content_height - height, 0.0) / scroll_factor), "]",
-                            "scrollbar[", x + width, ",", y, ";", scrollbar, ",", height, ";vertical;", name, ";", position, "]");
-  return form;
+// What stands in an area is so high as needed; when that is too much, a scrollbar comes beside it.
+struct Area { const char* name; double x, y, width, height, scrollbar; };
+std::string scrolled(const Area& a, const std::string& content, double needed, int position) {
+  const std::string form = cat("scroll_area[", a.x, ",", a.y, ";", a.width, ",", a.height, ";", a.name, ";vertical;",
+                               scroll_factor, "]", content, "scroll_area_end[]");
+  if (needed < a.height) return form;
+  return form + cat("scrollbar_options[min=0;max=", std::ceil((needed - a.height) / scroll_factor), "]",
+                    "scrollbar[", a.x + a.width, ",", a.y, ";", a.scrollbar, ",", a.height, ";vertical;", a.name, ";",
+                    position, "]");
+}
+
+std::string picture_button(double x, double y, double side, const std::string& name, const char* picture,
+                           const std::string& tip) {
+  return cat("image_button[", x, ",", y, ";", side, ",", side, ";", form_escape(defaulttexturedir()), picture, ";", name, ";]",
+             "tooltip[", name, ";", form_escape(tip), "]");
 }
 
 std::string page_list(const Data& data, const Sizes& size) {
@@ -64,12 +75,13 @@ std::string page_list(const Data& data, const Sizes& size) {
       rows += cat("label[0.1,", y + row / 2, ";", form_escape(colored("yellow", page.section)), "]");
       y += row;
     }
-    rows += cat("box[0,", y, ";", size.list, ",", row, ";", page.id == current ? "#467832" : "#00000000", "]",
-                "style[page_", page.id, ";border=false]button[0,", y, ";", size.list, ",", row, ";page_", page.id, ";", form_escape(page.title), "]");
+    const std::string place = cat("0,", y, ";", size.list, ",", row);
+    rows += cat("box[", place, ";", page.id == current ? "#467832" : "#00000000", "]style[page_", page.id, ";border=false]",
+                "button[", place, ";page_", page.id, ";", form_escape(page.title), "]");
     y += row;
   }
   if (filtered_pages().empty()) rows = cat("label[0.1,0.41;", form_escape(S("No results")), "]");
-  return scrolled("leftscroll", gap, list_top, size.list, size.height - list_top, size.scrollbar, y >= size.height - list_top, y, data.leftscroll, rows);
+  return scrolled({"leftscroll", gap, list_top, size.list, size.height - list_top, size.scrollbar}, rows, y, data.leftscroll);
 }
 
 std::string icons(const Component& component, int position, double x, double height) {
@@ -77,12 +89,13 @@ std::string icons(const Component& component, int position, double x, double hei
   std::string form;
   if (component.setting && settings().has(component.setting->name)) {
     const std::string& usual = component.setting->default_;
-    const std::string name = cat("reset_", position), tip = usual.empty() ? S("Reset setting to default").str() : S("Reset setting to default ($1)", usual);
-    form += cat("image_button[", x, ",", y, ";", icon, ",", icon, ";", form_escape(defaulttexturedir()), "settings_reset.png;", name, ";]tooltip[", name, ";", form_escape(tip), "]");
+    const std::string tip = usual.empty() ? S("Reset setting to default").str() : S("Reset setting to default ($1)", usual);
+    form += picture_button(x, y, icon, cat("reset_", position), "settings_reset.png", tip);
   }
   if (!component.info_text.empty()) {
     const std::string place = cat(x + 0.7, ",", y, ";", icon, ",", icon);
-    form += cat("image[", place, ";", form_escape(defaulttexturedir()), "settings_info.png]tooltip[", place, ";", form_escape(component.info_text), "]");
+    form += cat("image[", place, ";", form_escape(defaulttexturedir()), "settings_info.png]",
+                "tooltip[", place, ";", form_escape(component.info_text), "]");
   }
   return form;
 }
@@ -103,20 +116,20 @@ std::string settings_pane(Data& data, const Sizes& size) {
     rows += cat("group[0,", y, "]", form, beside, "group_end[]");
     if (height > 0) y += height + gap;
   }
-  return scrolled("rightscroll", left, 0, width, size.height, size.scrollbar, y >= size.height, y, data.rightscroll, rows);
+  return scrolled({"rightscroll", left, 0, width, size.height, size.scrollbar}, rows, y, data.rightscroll);
 }
 
 std::string form(Data& data) {
   const Sizes& size = settings().flag("touch_gui", false) ? with_touch : normal;
-  const double field = size.list + size.scrollbar - 2 * search_button;
-  const auto image_button = [&](double x, const char* name, const char* picture, Text tip) {
-    return cat("image_button[", x, ",0.25;", search_button, ",", search_button, ";", form_escape(defaulttexturedir()), picture, ";", name, ";]tooltip[", name, ";", form_escape(tip), "]");
-  };
-  std::string form = cat("size[", size.width, ",", size.height + 1, ";true]bgcolor[#00000000]box[0,0;", size.width, ",", size.height, ";#0000008c]",
-                         "field[0.25,0.25;", field, ",", search_button, ";search_query;;", form_escape(data.query), "]field_close_on_enter[search_query;false]",
-                         image_button(gap + field, "search", "search.png", S("Search")), image_button(gap + field + search_button, "search_clear", "clear.png", S("Clear")),
-                         page_list(data, size), settings_pane(data, size),
-                         "button[0,", size.height + 0.2, ";3,0.8;back;", form_escape(S("Back")), "]");
+  const double field = size.list + size.scrollbar - 2 * search_button, beside = gap + field;
+  std::string form = cat(
+      "size[", size.width, ",", size.height + 1, ";true]bgcolor[#00000000]box[0,0;", size.width, ",", size.height, ";#0000008c]",
+      "field[", gap, ",", gap, ";", field, ",", search_button, ";search_query;;", form_escape(data.query), "]",
+      "field_close_on_enter[search_query;false]",
+      picture_button(beside, gap, search_button, "search", "search.png", S("Search").str()),
+      picture_button(beside + search_button, gap, search_button, "search_clear", "clear.png", S("Clear").str()),
+      page_list(data, size), settings_pane(data, size),
+      "button[0,", size.height + 0.2, ";3,0.8;back;", form_escape(S("Back")), "]");
   // A front end may keep a form that has the same text, with what was entered into it.
   if (state->toggle = !state->toggle; state->toggle) form += ' ';
   return form;

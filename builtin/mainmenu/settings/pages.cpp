@@ -62,8 +62,10 @@ Page& add_page(Page page) {
 
 void add_accessibility_page() {
   Page& page = add_page({"accessibility", S("Accessibility").str(), "", {}});
-  for (const std::string_view item : accessibility)
-    page.content.push_back(item.starts_with("= ") ? PageItem(Heading{S(item.data() + 2).str()}) : std::string(item));
+  for (const std::string_view item : accessibility) {
+    if (item.starts_with("= ")) page.content.push_back(Heading{S(item.data() + 2).str()});
+    else page.content.push_back(std::string(item));
+  }
 }
 
 void add_described_pages() {
@@ -95,7 +97,8 @@ SettingEntry& described_setting(std::string_view key) {
 std::shared_ptr<const Component> touchscreen_layout() {
   return std::make_shared<Component>(Component{
       .form = [](double width) {
-        return ComponentForm{cat("button[0,0;", std::min(width, 6.0), ",0.8;touch_layout;", form_escape(S("Touchscreen layout")), "]"), 0.8};
+        const std::string caption = form_escape(S("Touchscreen layout"));
+        return ComponentForm{cat("button[0,0;", std::min(width, 6.0), ",0.8;touch_layout;", caption, "]"), 0.8};
       },
       .submit = [](const FormFields& fields) {
         if (fields.has("touch_layout")) menu_device().edit_touch_layout();
@@ -126,7 +129,8 @@ void add_to_described_pages() {
     effects.insert(place_of(n.setting) + 1, std::make_shared<Component>(std::move(added)));
   }
 
-  described_setting("touch_controls").option_labels = {{"auto", S("Auto").str()}, {"true", S("Enabled").str()}, {"false", S("Disabled").str()}};
+  described_setting("touch_controls").option_labels = {
+      {"auto", S("Auto").str()}, {"true", S("Enabled").str()}, {"false", S("Disabled").str()}};
   auto& languages = described_setting("language").option_labels;
   languages[""] = S("(Use system language)").str();
   for (const auto& [code, name] : language_names) languages[code] = cat(name, " [", code, "]");
@@ -169,7 +173,8 @@ void build_pages() {
 }
 
 const SettingEntry* get_setting_info(std::string_view key) {
-  const auto found = std::ranges::find_if(state->entries, [&](const SettingEntry& e) { return e.type != "category" && e.name == key; });
+  const auto found =
+      std::ranges::find_if(state->entries, [&](const SettingEntry& e) { return e.type != "category" && e.name == key; });
   return found == state->entries.end() ? nullptr : &*found;
 }
 

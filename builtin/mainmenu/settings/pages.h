@@ -23,7 +23,8 @@ const SettingEntry* get_setting_info(std::string_view key);  // nullptr = not de
 bool check_requirements(const std::string& name, const Requirements& needed);
 bool page_has_contents(const Page& page, const std::vector<PageItem>& content);
 
-// Leaves what a search finds, on the pages that then have something to show. Answers the id of the page that fits best; "" = none.
+// Leaves what a search finds, on the pages that then have something to show. Answers the id of the page that fits best;
+// "" = none.
 std::string update_filtered_pages(const std::string& query);
 const std::vector<Page>& filtered_pages();
 const Page* filtered_page(std::string_view id);

@@ -34,7 +34,7 @@ struct Dialog {
   }
   std::string pages() const {
     std::string all;
-    for (const FormElement& e : menu->form()) if (e.type == "button" && e.name.starts_with("page_")) all += e.name.substr(5) + " ";
+    for (const FormElement& e : menu->form()) if (e.name.starts_with("page_")) all += e.name.substr(5) + " ";
     return all;
   }
   TestFolder folder;
@@ -48,7 +48,8 @@ const Test usual_values{"the described settings are whole and have the engine's 
   for (const SettingEntry& s : described_settings()) {
     if (s.type == "category") continue;
     CHECK(!settings().has(s.name));
-    if (const auto usual = settings().get(s.name); usual && s.type != "flags") SAME(*usual, s.default_);
+    const auto usual = settings().get(s.name);
+    if (usual && s.type != "flags") SAME(*usual, s.default_);
     if (s.type == "enum" && !std::ranges::count(s.values, s.default_)) SAME(s.name, "");
     setting_component(s);
   }
@@ -58,13 +59,14 @@ const Test usual_values{"the described settings are whole and have the engine's 
 const Test values{"what somebody enters is checked, stored and shown", [] {
   Dialog dialog;
   const std::vector<SettingEntry> entries = parse_description(
-      "whole | Whole | int | 5\nsmall|Small|int 0..10|5\nshare | Share | float 0..1 | 0.5\nany | Any | float | 0\nword | Word | string | usual\n"
-      "place | Place | v3f | (1, 2, 3)\nturned | | int 5..3 | 1\n", "builtin");
+      "whole | Whole | int | 5\nsmall|Small|int 0..10|5\nshare | Share | float 0..1 | 0.5\nany | Any | float | 0\n"
+      "word | Word | string | usual\nplace | Place | v3f | (1, 2, 3)\nturned | | int 5..3 | 1\n", "builtin");
   struct { const char *key, *typed, *stored; } cases[] = {
-      {"whole", "2.7", "2"}, {"whole", "-2.5", "-3"}, {"whole", " 0x1F ", "31"}, {"whole", "1e15", "1000000000000000"}, {"whole", "1e20", "100000000000000000000"},
-      {"whole", "-0.0", "0"}, {"whole", "much", "-"}, {"whole", "", "-"}, {"whole", "inf", "-"}, {"whole", "nan", "-"}, {"whole", "5 apples", "-"},
+      {"whole", "2.7", "2"}, {"whole", "-2.5", "-3"}, {"whole", " 0x1F ", "31"}, {"whole", "1e15", "1000000000000000"},
+      {"whole", "1e20", "100000000000000000000"}, {"whole", "-0.0", "0"}, {"whole", "much", "-"}, {"whole", "", "-"}, {"whole", "inf", "-"}, {"whole", "nan", "-"}, {"whole", "5 apples", "-"},
       {"small", "-4", "0"}, {"small", "99", "10"}, {"turned", "4", "3"},
-      {"share", "5", "1.0"}, {"share", "0.25", "0.25"}, {"any", "3", "3.0"}, {"any", "1000", "1000.0"}, {"any", "1e-7", "1e-07"}, {"any", "0.123456789012345", "0.12345678901234"},
+      {"share", "5", "1.0"}, {"share", "0.25", "0.25"}, {"any", "3", "3.0"}, {"any", "1000", "1000.0"},
+      {"any", "1e-7", "1e-07"}, {"any", "0.123456789012345", "0.12345678901234"},
       {"word", "  two  words ", "  two  words "}, {"word", "", ""},
   };
   for (const auto& [key, typed, stored] : cases) {
@@ -108,7 +110,8 @@ const Test flags{"flags are taken from the default and then from the stored valu
 
 const Test pages{"the dialog goes from page to page, finds settings and puts them back", [] {
   Dialog dialog;
-  CHECK(dialog.pages().starts_with("accessibility ") && !contains(dialog.pages(), "mapgen") && !contains(dialog.pages(), "touchscreen"));
+  CHECK(dialog.pages().starts_with("accessibility ") && !contains(dialog.pages(), "mapgen"));
+  CHECK(!contains(dialog.pages(), "touchscreen"));
   CHECK(dialog.shows("language") && dialog.shows("General") && !dialog.shows("reset_1"));
   dialog.press("page_game_world");
   CHECK(!dialog.shows("language"));
@@ -139,7 +142,8 @@ const Test pages{"the dialog goes from page to page, finds settings and puts the
   dialog.press("page_menus_settings");
   dialog.press("show_technical_names");
   dialog.press("show_advanced");
-  CHECK(dialog.shows("show_advanced") && contains(dialog.pages(), "mapgen_biomes") && contains(dialog.pages(), "client_and_server_server "));
+  CHECK(dialog.shows("show_advanced") && contains(dialog.pages(), "mapgen_biomes"));
+  CHECK(contains(dialog.pages(), "client_and_server_server "));
   dialog.press("back");
   CHECK(dialog.shows("play"));
 }};
@@ -148,7 +152,8 @@ const Test typed{"the dialog reads well in a terminal", [] {
   Dialog dialog;
   const std::string form = menu_line(*dialog.menu, "form");
   CHECK(contains(form, "4: button page_accessibility [Accessibility]\n") && !contains(form, "scrollbar"));
-  CHECK(contains(form, "choice language [\"(Use system language)\"] of 53\n") && contains(menu_line(*dialog.menu, "tips language"), "\n  53 正體中文 (繁體) [zh_TW]\n"));
+  CHECK(contains(form, "choice language [\"(Use system language)\"] of 53\n"));
+  CHECK(contains(menu_line(*dialog.menu, "tips language"), "\n  53 正體中文 (繁體) [zh_TW]\n"));
   CHECK(contains(menu_line(*dialog.menu, "press page_game_world"), " [World]\n"));
   SAME(menu_line(*dialog.menu, "tips item_entity_ttl").substr(0, 31), "Life of dropped items: Seconds ");
 }};
