@@ -180,7 +180,7 @@ const Test touch{"a touchscreen has its own page until its controls are switched
 const Test searching{"a page with one good match comes before one with many weak ones", [] {
   Dialog dialog;
   SAME(update_filtered_pages(" \t"), "accessibility");
-  SAME(update_filtered_pages("player"), "game_player");
+  SAME(update_filtered_pages("player name"), "game_player");
   settings().set("show_advanced", true);
   SAME(update_filtered_pages("cavern"), "mapgen_caverns");
   settings().set("show_advanced", false);
