@@ -21,6 +21,9 @@ inline constexpr Field<WornTexture> _kyr_armor_texture{"_kyr_armor_texture"};
 inline constexpr Field<Name> _kyr_armor_mob_range_mob{"_kyr_armor_mob_range_mob"};
 inline constexpr Field<double> _kyr_armor_mob_range_factor{"_kyr_armor_mob_range_factor"};
 
+// When it is put on and taken off.
+inline constexpr Field<Handler<void(Object wearer, const ItemStack&)>> _on_equip{"_on_equip"}, _on_unequip{"_on_unequip"};
+
 // From the hand into its place when that is free.
 inline constinit Replaceable<Answer(ItemStack&, Object player, const Pointed&)> equip_on_use;
 

@@ -1,0 +1,52 @@
+// What the files of the module share.
+#pragma once
+#include "doc/doc.h"
+#include "kyr_farming/kyr_farming.h"
+#include "kyr_hunger/kyr_hunger.h"
+#include "kyr_sounds/kyr_sounds.h"
+#include "kyr_util/kyr_util.h"
+
+namespace tarnwick::kyr_farming {
+
+void load_growth();
+void load_soil();
+void load_hoes();
+void load_wheat();
+void load_pumpkins();
+void load_melons();
+void load_root_crops();
+void load_sweet_berries();
+
+double growth_factor();                       // from the settings; 0 = nothing grows by itself
+bool lucky(Pos plant);                        // one draw of the odds, by the soil below and the neighbours
+void count_as(Name node, Name identifier);    // for the neighbours' sake
+Handler<void(Pos, const Node&)> straighten_stems(Name stem, const std::string& connected_stem);  // after a gourd has gone
+
+// What crops have in common: they stand on farmland and go with it.
+ItemDef crop_def(Text description, Text texture, double top);
+// Those of a crop's stages that can be fed; the first speaks for all in the help.
+using Feed = Handler<bool(ItemStack&, Object user, const Pointed&)>;
+Feed feeds(Name identifier, int min_stages, int max_stages);
+
+// Stems of gourds: seven stages, from green to yellow.
+struct Stem { const char* stage_name; Text entry_name, longdesc, image; Name identifier, full_grown; Drop drop; double interval; };
+void register_stem(const Stem& stem);
+ItemDef mature_stem_def(Text description, const char* gourd, Text image);
+Drop seeds_of_stem(Name seeds);
+
+struct Seeds { Name name; Text description, image, longdesc, usagehelp; Name plant; };
+void register_seeds(const Seeds& seeds);
+
+struct Food {
+  Name name;
+  Text description, image;
+  Groups groups;
+  double points, saturation;
+  Name plant;                                  // aimed at farmland it is planted instead
+  Text leaves;                                 // what stays in the hand
+  Text longdesc, usagehelp, tt_help;
+  int stack_max;
+};
+void register_food(const Food& food);
+
+}  // namespace tarnwick::kyr_farming
