@@ -66,7 +66,7 @@ template <std::size_t n> constexpr std::array<Rule, n> rotate_rules_up(std::arra
   for (Rule& r : rules) r = {r.y, -r.x, r.z, r.spread, r.name};
   return rules;
 }
-// The links of a device that looks to -z, -x, +z and +x: one list for each of the facing bytes 0 to 3.
+// The links of a device for each of its facing bytes, 0 to 3; those for 0 are given.
 template <std::size_t n> constexpr std::array<std::array<Rule, n>, 4> by_facing(const std::array<Rule, n>& rules) {
   const auto one = rotate_rules_left(rules), two = rotate_rules_left(one);
   return {rules, one, two, rotate_rules_left(two)};

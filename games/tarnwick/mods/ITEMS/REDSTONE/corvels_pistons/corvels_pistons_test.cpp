@@ -63,7 +63,7 @@ const Test pushes{"a piston pushes up to twelve nodes, breaks weak ones and stop
   }
 }};
 
-const Test sticks{"slime takes its neighbours along, but not back to the piston", [] {
+const Test sticks{"slime takes its neighbours along, but not back to the piston, and throws what lies on it", [] {
   Workshop w;
   w.build(piston, {"kyr_core:slimeblock"});
   set_node(w.x(1, 1), {stone});
@@ -75,6 +75,19 @@ const Test sticks{"slime takes its neighbours along, but not back to the piston"
   set_node(w.x(0, 1), {"kyr_core:slimeblock"});
   set_node(w.x(1, 1), {"kyr_core:slimeblock"});
   SAME(mvps_get_stack(w.x(1, 1), {1, 0, 0}, 12, w.at).has_loop, true);
+
+  // Upwards it throws what lies on it.
+  Hand anna(w.game, "anna");
+  anna.go(w.x(0, 7));
+  const Pos up = w.x(-4);
+  set_node(up.above(), {"kyr_core:slimeblock"});
+  const Object rider = add_item(Vec(up.above(2)), ItemStack(stone));
+  w.wait(0.5);
+  set_node(up, {"corvels_pistons:piston_up_normal_off"});
+  w.put(up - Pos{1, 0, 0}, {source});
+  w.wait(0.3);
+  SAME(node_name(up.above(2)), "kyr_core:slimeblock");
+  CHECK(rider.pos().y > up.y + 5);
 }};
 
 void define_box() {
