@@ -3,11 +3,12 @@ import math
 import pathlib
 import sys
 
-MODS = pathlib.Path(__file__).parent.parent / "games/tarnwick/mods"
+GAMES = pathlib.Path(__file__).parent.parent / "games"
 
 
 class Drawing:
     """Signs at places. The legend tells what each stands for; of two at one place the one that comes first in it stays."""
+    game = "tarnwick"
 
     def __init__(self, file, text, size, legend, ground=0):
         self.file, self.text, self.size, self.legend = file, text, size, legend
@@ -71,6 +72,6 @@ def write(drawings):
     for draw in drawings:
         if len(sys.argv) < 2 or draw.__name__ in sys.argv[1:]:
             drawing = draw()
-            path = MODS / f"{drawing.file}.mts"
+            path = GAMES / drawing.game / "mods" / f"{drawing.file}.mts"
             path.parent.mkdir(exist_ok=True)
             path.write_text(str(drawing))

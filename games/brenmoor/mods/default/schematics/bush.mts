@@ -1,0 +1,19 @@
+# A bush.
+F default:bush_stem force
+L default:bush_leaves
+l default:bush_leaves chance 150
+
+layer 0
+...
+...
+...
+
+layer 1
+lLl
+LFL
+lLl
+
+layer 2
+.l.
+lLl
+.l.
