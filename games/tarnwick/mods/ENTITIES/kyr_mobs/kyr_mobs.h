@@ -68,7 +68,6 @@ struct Mob : MobDef {
   Name jockey{};                           // its mount
   bool riden_by_jock = false;
   ArmorList armor_list{};
-  bool _run_armor_init = false;
   std::string nametag2{};                  // its name while another text is shown
   double htimer = 0;
   bool leaving = false, has_dropped = false;
@@ -121,6 +120,10 @@ struct Mob : MobDef {
   template <class F> void later(double seconds, F f) {
     after(seconds, [object = object, f = std::move(f)] { if (Mob* mob = mob_of(object)) f(*mob); });
   }
+
+  // saving.cpp: anything of it that is saved, by its name. Nothing when there is no such thing.
+  Value field(Name name) const;
+  void set_field(Name name, const Value& value);
 
   // life.cpp: it wakes, is saved, takes its steps.
   void mob_activate(const std::string& data, double seconds_asleep);
@@ -304,6 +307,7 @@ struct MobArrow {
   Handler<std::optional<bool>(Object self, Object)> allow_punching{};  // false: flies past it
   List<DamageGroup> damage{};
   Handler<void(Object self, Object puncher, Vec direction)> on_punch{};  // not given: flies back
+  Handler<void(Object self, const std::string& data, double seconds_asleep)> on_activate{};
   Handler<void(Object self, double seconds)> on_step{};  // in place of update_arrow
   std::optional<double> rotate{};                        // degrees from where it flies
   Text tail_texture{};                                   // leaves a trail

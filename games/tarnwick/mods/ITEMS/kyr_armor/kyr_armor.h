@@ -20,6 +20,7 @@ inline constexpr Field<WornTexture> _kyr_armor_texture{"_kyr_armor_texture"};
 // Mobs of that kind notice the wearer from so many times their usual distance.
 inline constexpr Field<Name> _kyr_armor_mob_range_mob{"_kyr_armor_mob_range_mob"};
 inline constexpr Field<double> _kyr_armor_mob_range_factor{"_kyr_armor_mob_range_factor"};
+inline constinit Replaceable<std::optional<double>(Player wearer, Name mob)> player_view_range_factor;  // nothing = 1
 
 // When it is put on and taken off.
 inline constexpr Field<Handler<void(Object wearer, const ItemStack&)>> _on_equip{"_on_equip"}, _on_unequip{"_on_unequip"};

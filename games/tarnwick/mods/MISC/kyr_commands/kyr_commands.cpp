@@ -1,6 +1,7 @@
 // kyr_commands.cpp: the game's own chat commands, and second names for those that every game has.
 #include "kyr_colors/kyr_colors.h"
 #include "kyr_damage/kyr_damage.h"
+#include "kyr_mobs/kyr_mobs.h"
 
 namespace tarnwick::kyr_commands {
 namespace {
@@ -45,10 +46,8 @@ CommandAnswer seed(const std::string& caller, const std::string&) {
 }
 
 bool is_monster(const std::string& parameter) {
-  static constexpr Field<std::string> type{"type"};
-  const EntityDef* def = find_entity_def(Name(parameter.substr(0, parameter.find(' '))));
-  const std::string* kind = def ? def->fields[type] : nullptr;
-  return kind && def->fields[is_mob] && *kind == "monster";
+  const kyr_mobs::MobDef* mob = kyr_mobs::find_mob(Name(parameter.substr(0, parameter.find(' '))));
+  return mob && mob->type == Name("monster");
 }
 
 CommandAnswer say(const std::string& caller, const std::string& message) {

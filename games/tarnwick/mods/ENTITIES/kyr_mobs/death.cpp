@@ -1,0 +1,149 @@
+// death.cpp: mobs are hurt, die, drop what they carried, fall over and go.
+#include "kyr_burning/kyr_burning.h"
+#include "kyr_enchanting/kyr_enchanting.h"
+#include "kyr_experience/kyr_experience.h"
+#include "kyr_mobs/parts.h"
+#include "kyr_sculk/kyr_sculk.h"
+
+namespace tarnwick::kyr_mobs {
+namespace {
+
+constexpr double DEATH_DELAY = 0.5, falls_over_for = 1;  // seconds
+constexpr double DEFAULT_FALL_SPEED = -14.715;
+constexpr const char* hurt_color = "^[colorize:#d42222:175";
+
+struct State { bool drops = settings().flag("mobs_drop_items", true); };
+PerGame<State> state;
+
+void leave_loot(Mob& mob, const Cause& cause) {
+  if (std::exchange(mob.has_dropped, true)) return;
+  if (cause.cause == Name("lava") || cause.cause == Name("fire")) return mob.drop_items(true, 0);
+  const ItemStack weapon = cause.cause == Name("hit") ? cause.puncher.wielded() : ItemStack();
+  const bool cooked = kyr_burning::is_burning(mob.object) || kyr_enchanting::has_enchantment(weapon, "fire_aspect");
+  mob.drop_items(cooked, kyr_enchanting::get_enchantment(weapon, "looting"));
+  if (mob.child && mob.type == Name("animal")) return;
+  const int experience = random_int(mob.xp_min, mob.xp_max);
+  const Vec pos = mob.object.pos();
+  if (!kyr_sculk::handle_death(pos, experience) && !is_creative("")) kyr_experience::throw_xp(pos, experience);
+}
+
+void take_away(Mob& mob) {
+  kyr_burning::extinguish(mob.object);
+  kyr_util::remove_entity(mob.object);
+}
+
+void end(Mob& mob, const Cause& cause) {
+  leave_loot(mob, cause);
+  const Vec pos = mob.object.pos();
+  const double yaw = mob.object.yaw();
+  take_away(mob);
+  death_effect(pos, yaw, mob.collisionbox, !mob.instant_death);
+}
+
+void die(Mob& mob, const Cause& cause) {
+  Object object = mob.object;
+  mob.mob_sound(&MobSounds::death);
+  mob.state = "die";
+  if (mob.on_die) {
+    if (mob.on_die(mob, object.pos(), cause)) return take_away(mob);
+    leave_loot(mob, cause);
+  }
+  mob.jockey = {}, mob.riden_by_jock = false;
+  mob.attack = {}, mob.v_start = false;
+  mob.fall_speed = DEFAULT_FALL_SPEED, mob.timer = mob.blinktimer = 0;
+  mob.remove_texture_mod("^[colorize:#FF000040"), mob.remove_texture_mod("^[brighten");
+  mob.passive = true;
+  object.change_properties([](Properties& p) { p.pointable = false, p.collides_with_objects = false; });
+  mob.set_speed(0);
+  object.set_acceleration({0, DEFAULT_FALL_SPEED, 0});
+  if (mob.instant_death) return end(mob, cause);
+  const Frames* frames = mob.animation.find("die");
+  const double speed = frames && frames->speed != 0 ? frames->speed : 15;
+  const double seconds = frames ? std::max((frames->last - frames->first) / speed, 0.0) : falls_over_for;
+  if (frames) mob.set_animation("die");
+  else mob.set_animation("stand", true);
+  mob.later(seconds + DEATH_DELAY, [cause](Mob& mob) { end(mob, cause); });
+}
+
+// What it becomes over a fire.
+ItemStack cook(Name item) {
+  const CraftResult cooked = craft_result(Method::cooking, 1, {ItemStack(item)});
+  return ItemStack(cooked.output.empty() ? item : cooked.output.name);
+}
+
+int amount_of(const MobDrop& drop, int looting) {
+  double chance = 1 / drop.chance;
+  if (looting > 0 && drop.looting_chance_function) chance = drop.looting_chance_function(looting);
+  else if (looting > 0 && drop.looting == Looting::rare) chance += drop.looting_factor * looting;
+  const bool met = random_real() < chance;
+  const int count = met ? random_int(drop.min, drop.max) : 0;
+  const bool more = looting > 0 && drop.looting == Looting::common && (met || drop.looting_ignore_chance);
+  return count + (more ? random_int(0, looting) : 0);
+}
+
+}  // namespace
+
+bool Mob::damage_mob(Name cause, double damage) {
+  damage = std::floor(damage);
+  if (damage <= 0) return false;
+  health -= damage;
+  effect(object.pos(), 5, "kyr_particles_smoke.png", {.min_size = 1, .max_size = 2, .radius = 2});
+  return check_for_death({.cause = cause});
+}
+
+bool Mob::check_for_death(const Cause& cause) {
+  if (state == Name("die")) return true;
+  if (health == old_health && health > 0) return false;
+  const bool is_hurt = health < old_health;
+  old_health = health = std::min(health, hp_max);
+  if (health <= 0) return die(*this, cause), true;
+  if (is_hurt) {
+    add_texture_mod(hurt_color);
+    later(1, [](Mob& mob) { mob.remove_texture_mod(hurt_color); });
+    mob_sound(&MobSounds::damage);
+  }
+  if (nametag2.empty()) nametag2 = nametag;
+  return false;
+}
+
+bool Mob::check_dying() {
+  if ((state != Name("die") && !check_for_death()) || animation.find("die")) return false;
+  const Vec rotation = object.rotation();
+  object.set_rotation({rotation.x, rotation.y, rotation.z + (M_PI / 2 - rotation.z) * 0.2});
+  return true;
+}
+
+bool Mob::check_death_and_slow_mob() {
+  const bool dying = check_dying();
+  if (const Vec v = object.velocity(); v.x != 0 || v.z != 0) {
+    const double kept = dying ? 0.92 : 0.7;
+    object.set_velocity({v.x * kept, v.y, v.z * kept});
+  }
+  return dying;
+}
+
+void Mob::drop_items(bool cooked, int looting) {
+  if (!kyr_mobs::state->drops || (child && type != Name("monster"))) return;
+  const Vec pos = object.pos();
+  for (const MobDrop& drop : drops) {
+    const ItemStack item = cooked ? cook(drop.name) : ItemStack(drop.name);
+    if (!item.known()) continue;
+    for (int left = amount_of(drop, looting); left > 0; --left)
+      add_item(pos, item).set_velocity({random_real(-0.75, 0.75), 6, random_real(-0.75, 0.75)});
+  }
+  drops = {};
+}
+
+void death_effect(Vec pos, double yaw, const Box& box, bool is_lying) {
+  Vec low{box.x0, box.y0, box.z0}, high{box.x1, box.y1, box.z1};
+  if (is_lying) {
+    const Vec a = rotate(low, {0, yaw, M_PI / 2}), b = rotate(high, {0, yaw, M_PI / 2});
+    low = Vec{std::min(a.x, b.x), std::min(a.y, b.y), std::min(a.z, b.z)} / 2;
+    high = Vec{std::max(a.x, b.x), std::max(a.y, b.y), std::max(a.z, b.z)} / 2;
+  }
+  add_spawner({.pos = {pos + low, pos + high}, .velocity = {{-5, -5, -5}, {5, 5, 5}}, .life = {1.1, 1.5}, .size = {1, 2}, .amount = 50,
+               .seconds = 0.001, .texture = "kyr_particles_mob_death.png^[colorize:#000000:255"});
+  play_sound({"kyr_mobs_mob_poof"}, {.pos = pos, .gain = 1.0, .distance = 8}, true);
+}
+
+}  // namespace tarnwick::kyr_mobs

@@ -1,0 +1,140 @@
+// hazards.cpp: what its surroundings do to a mob: sun, rain, water, lava, fire, cacti, too little air.
+#include "kyr_burning/kyr_burning.h"
+#include "kyr_mobs/parts.h"
+#include "kyr_potions/kyr_potions.h"
+#include "kyr_weather/kyr_weather.h"
+
+namespace tarnwick::kyr_mobs {
+namespace {
+
+constexpr int full_sun = 14, bright = 12;     // light must exceed them
+constexpr double burns_for = 10, burns_in_fire_for = 5;
+constexpr double cactus_damage = 2, suffocation_damage = 2, drowning_damage = 4;
+constexpr int suffocates_after = 3;           // looks in a row
+constexpr const char *smoke = "kyr_particles_smoke.png", *flame = "fire_basic_flame.png";
+
+// How near a cactus pricks. Others: 1.04.
+struct Reach { Name mob; double cactus; };
+constexpr Reach reaches[] = {
+    {"mobs_yrm:slime_big", 1.25}, {"mobs_yrm:magma_cube_big", 1.25}, {"mobs_yrm:ghast", 1.25}, {"mobs_yrm:guardian_elder", 1.25},
+    {"mobs_yrm:wither", 1.25}, {"mobs_yrm:enderdragon", 1.25},
+    {"mobs_yrm:spider", 1.165}, {"mobs_yrm:iron_golem", 1.165}, {"mobs_yrm:horse", 1.165}, {"mobs_yrm:donkey", 1.165}, {"mobs_yrm:mule", 1.165},
+    {"mobs_yrm:polar_bear", 1.165}, {"mobs_yrm:cave_spider", 1.165}, {"mobs_yrm:skeleton_horse", 1.165}, {"mobs_yrm:zombie_horse", 1.165},
+    {"mobs_yrm:strider", 1.165}, {"mobs_yrm:hoglin", 1.165}, {"mobs_yrm:zoglin", 1.165},
+};
+double cactus_reach(Name mob) {
+  for (const Reach& reach : reaches) if (reach.mob == mob) return reach.cactus;
+  return 1.04;
+}
+
+void puff(Vec pos, const char* texture, double radius = 1) { effect(pos, 5, texture, {.radius = radius}); }
+
+// Where it stands, a node above its feet, and what else every check of one look needs.
+class Look {
+ public:
+  Look(Mob& mob, Vec pos) : mob_(mob), pos_(pos), in_(item_def(mob.standing_in)), above_(item_def(mob.standing_under)) {}
+
+  bool liquids_and_fire() {
+    const Name in = mob_.standing_in;
+    const bool is_lava = group(in, "lava"), is_fire = group(in, "fire");
+    if (mob_.water_damage > 0 && group(in, "water")) return puff(pos_, smoke), hurt("water", mob_.water_damage);
+    if (mob_.lava_damage > 0 && is_lava) return puff(pos_, flame), burn(burns_for), hurt("lava", mob_.lava_damage);
+    if (mob_.fire_damage > 0 && group(mob_.standing_on, "fire")) return hurt("fire", mob_.fire_damage);
+    if (mob_.fire_damage > 0 && is_fire) return puff(pos_, flame), burn(burns_in_fire_for), hurt("fire", mob_.fire_damage);
+    if (in_.damage_per_second == 0 || is_lava || is_fire) return false;
+    return puff(pos_, smoke, 2), hurt("dps", in_.damage_per_second);
+  }
+
+  bool cactus() {
+    static constexpr Name cactus = "kyr_core:cactus";
+    bool pricks = mob_.standing_on == cactus || mob_.standing_in == cactus || mob_.standing_under == cactus;
+    if (const auto near = pricks ? std::nullopt : find_node_near(node_at(pos_), 1, {cactus})) pricks = distance(pos_, *near) < cactus_reach(mob_.name);
+    return pricks && mob_.damage_mob("cactus", cactus_damage);
+  }
+
+  bool drowning() {
+    if (mob_.breath_max == -1) return false;
+    const bool drowns = mob_.breathes_in_water ? !group(mob_.standing_in, "water") : in_.drowning > 0 && above_.drowning > 0;
+    if (!drowns) return mob_.breath = std::min(mob_.breath + 1, mob_.breath_max), false;
+    mob_.breath = std::max(mob_.breath - 1, 0.0);
+    effect(pos_, 2, "bubble.png", {.radius = 1});
+    if (mob_.breath > 0) return mob_.check_for_death(cause("drowning"));
+    const double damage = in_.drowning > 0 ? in_.drowning : drowning_damage;
+    mob_.damage_effect(damage);
+    return hurt("drowning", damage);
+  }
+
+  bool suffocation() {
+    const bool is_full = in_.walkable && in_.collision_box.kind == Boxes::regular && in_.node_box.kind == Boxes::regular;
+    const bool stuck = mob_.suffocation && is_full && group(in_.name, "disable_suffocation") != 1 && group(in_.name, "opaque") == 1;
+    mob_.suffocation_timer = stuck ? mob_.suffocation_timer + 1 : 0;
+    return mob_.suffocation_timer >= suffocates_after && hurt("suffocation", suffocation_damage);
+  }
+
+  bool hurt(Name why, double damage) { return mob_.health -= damage, mob_.check_for_death(cause(why)); }
+
+ private:
+  Cause cause(Name why) const { return {.cause = why, .pos = pos_, .node = mob_.standing_in}; }
+  void burn(double seconds) { kyr_burning::set_on_fire(mob_.object, seconds); }
+
+  Mob& mob_;
+  const Vec pos_;
+  const ItemDef &in_, &above_;
+};
+
+void meet_sunlight(Mob& mob, Vec pos) {
+  if ((mob.sunlight_damage == 0 && !mob.ignited_by_sunlight) || !mob.armor_list.helmet.empty()) return;
+  if (!kyr_burning::is_affected_by_sunlight(mob.object, full_sun)) return;
+  if (!mob.ignited_by_sunlight || kyr_burning::is_affected_by_rain(mob.object)) return void(mob.deal_light_damage(pos, mob.sunlight_damage));
+  if (kyr_burning::get_touching_nodes(mob.object, {"group:puts_out_fire"}).empty()) kyr_burning::set_on_fire(mob.object, burns_for);
+}
+
+}  // namespace
+
+bool Mob::step_damage(double seconds, Vec pos) {
+  if (!fire_resistant) {
+    kyr_burning::tick(object, seconds);
+    if (!object || check_for_death({.cause = "fire"})) return true;
+  }
+  if ((env_damage_timer += seconds) <= 1) return false;
+  env_damage_timer = 0;
+  check_entity_cramming();
+  if (do_env_damage()) return true;
+  replace_node(pos);
+  return false;
+}
+
+bool Mob::do_env_damage() {
+  if (htimer > 0) --htimer;
+  if (htimer < 1 && !nametag2.empty()) nametag = std::exchange(nametag2, ""), update_tag();
+  if (!object) return false;
+  const Vec pos = object.pos();
+  time_of_day = engine::time_of_day();
+  if (!within_limits(pos)) {
+    kyr_burning::extinguish(object);
+    kyr_util::remove_entity(object);
+    return true;
+  }
+  if (light_damage > 0 && kyr_burning::is_affected_by_sunlight(object, bright) && deal_light_damage(pos, light_damage)) return true;
+  meet_sunlight(*this, pos);
+
+  const Vec feet = pos + Vec{0, collisionbox.y0 * (child ? 0.5 : 1) + 0.25, 0};
+  standing_in = node_ok(feet, "air").name;
+  standing_on = node_ok(feet - Vec{0, 1, 0}, "air").name;
+  standing_under = node_ok(feet + Vec{0, 1, 0}, "air").name;
+  if (standing_in == Name("ignore")) object.set_velocity({0, 0, 0});  // it waits for the land to come
+  else if (standing_in == Name("kyr_flowers:wither_rose")) kyr_potions::give_effect_by_level("withering", object, 2, 2);
+
+  Look look(*this, feet + Vec{0, 1, 0});
+  if (rain_damage > 0 && kyr_burning::is_affected_by_rain(object) && look.hurt("rain", rain_damage)) return true;
+  return look.liquids_and_fire() || look.cactus() || look.drowning() || look.suffocation() || check_for_death({.cause = "unknown"});
+}
+
+bool Mob::deal_light_damage(Vec pos, double damage) {
+  if ((kyr_weather::raining() || kyr_weather::state() == Name("snow")) && kyr_weather::is_outdoor(pos)) return false;
+  health -= damage;
+  puff(pos, smoke, 2);
+  return check_for_death({.cause = "light"});
+}
+
+}  // namespace tarnwick::kyr_mobs

@@ -1,0 +1,277 @@
+// life.cpp: a mob wakes, takes its steps and is saved; players nearby keep it in the world.
+#include "engine/base/guarded.h"
+#include "kyr_burning/kyr_burning.h"
+#include "kyr_init/kyr_vars.h"
+#include "kyr_mobs/parts.h"
+#include "kyr_potions/kyr_potions.h"
+
+namespace tarnwick::kyr_mobs {
+namespace {
+
+using kyr_util::check_dtime_timer;
+
+constexpr double keep_alive_radius = 47, kept_alive = 20;
+constexpr int edge = 90;  // nodes before the end of the map that mobs keep away from
+constexpr int seconds_between_warnings = 60;
+constexpr Field<Mob> live{"kyr_mobs:mob"};
+
+struct State {
+  bool debug = settings().flag("mobs_debug", false);
+  bool logs_despawning = settings().flag("kyr_logging_mobs_spawn", true);
+  bool development = settings().flag("kyr_development", false);
+  double since_keep_alive = 0;
+  std::int64_t last_warning = 0;
+};
+PerGame<State> state;
+
+void vanish(Object self) {
+  kyr_burning::extinguish(self);
+  kyr_util::remove_entity(self);
+}
+
+// Those that it drew at first, unless its definition has lost them since.
+void choose_look(Mob& mob) {
+  const int looks = static_cast<int>(mob.textures.size());
+  if (mob.texture_selected > looks) mob.texture_selected = 0;
+  if (mob.base_texture.size() && mob.texture_selected) return;
+  if (!mob.texture_selected) mob.texture_selected = looks ? random_int(1, looks) : 0;
+  mob.base_texture = mob.texture_selected ? mob.textures[static_cast<std::size_t>(mob.texture_selected) - 1] : List<Text>{};
+  mob.base_mesh = mob.mesh;
+  mob.base_size = mob.visual_size;
+  mob.base_colbox = mob.collisionbox, mob.base_selbox = *mob.selectionbox;
+}
+
+void take_on_look(Mob& mob) {
+  mob.worn_textures = mob.base_texture, mob.mesh = mob.base_mesh, mob.visual_size = mob.base_size;
+  mob.collisionbox = mob.base_colbox, mob.selectionbox = mob.base_selbox;
+  if (mob.gotten && mob.gotten_texture.size()) mob.worn_textures = mob.gotten_texture;
+  if (mob.gotten && !mob.gotten_mesh.empty()) mob.mesh = mob.gotten_mesh;
+  if (mob.child) {
+    mob.visual_size = mob.base_size / 2;
+    if (mob.child_texture.size()) mob.worn_textures = mob.child_texture;
+    if (mob.child_animations.frames.size()) mob.animation = mob.child_animations;
+    mob.collisionbox = halved(mob.base_colbox), mob.selectionbox = halved(mob.base_selbox);
+  }
+  mob.object.change_properties([&mob](Properties& p) {
+    p.textures = mob.worn_textures, p.mesh = mob.mesh, p.visual_size = mob.visual_size;
+    p.collision_box = mob.collisionbox, p.selection_box = *mob.selectionbox;
+    p.step_height = mob.stepheight, p.glow = mob.glow;
+    p.collides_with_objects = false;
+  });
+}
+
+void report(const Mob& mob, std::string_view error) {
+  if (const std::int64_t now = wall_time(); now - state->last_warning > seconds_between_warnings) {
+    state->last_warning = now;
+    log_line(Level::none, "A game crashing bug was prevented. Please provide debug.log information to Dunvale dev team for investigation. "
+                          "(Search for: --- Bug report start)");
+  }
+  const std::optional<Vec> pos = mob.object.find_pos();
+  const Value place = pos ? Value(*pos) : Value();
+  if (pos && node_name(node_at(*pos)) == Name("ignore")) log_warning("Pos is ignored: ", dump(place));
+  log_action("--- Bug report start (please provide a few lines before this also for context) ---");
+  log_action("Error: ", dump(error));
+  log_action("Bug info: ", dump(place));
+  log_action("Bug info additional: ", dump(saved_fields(mob)));
+  log_action("--- Bug report end ---");
+}
+
+void take_step(Mob& mob, double seconds, const Moved& moved) {
+  const Object object = mob.object;
+  const std::optional<Vec> pos = object.find_pos();
+  if (!pos || mob.check_despawn(*pos, seconds) || mob.outside_limits()) return;
+  mob.check_death_and_slow_mob();
+  if (mob.falling(*pos, moved) || mob.step_damage(seconds, *pos) || mob.state == Name("die")) return;
+
+  const bool player_near = mob.player_in_active_range();
+  mob.check_suspend(player_near);
+  mob.check_water_flow();
+  mob._can_jump_cliff = !mob._jumping_cliff && mob.can_jump_cliff();
+  mob.flop();
+  mob.check_smooth_rotation(seconds);
+  if (player_near) {
+    mob.set_animation_speed();
+    mob.check_head_swivel(seconds);
+    if (check_dtime_timer(object, seconds, "onstep_engage", 0.2)) {
+      mob.check_follow(), mob.check_runaway_from();
+      mob.monster_attack(), mob.npc_attack();
+    }
+    mob.check_herd(seconds);
+    if (mob.jump_sound_cooloff > 0) mob.jump_sound_cooloff -= seconds;
+    mob.do_jump();
+  }
+  if (check_dtime_timer(object, seconds, "onstep_occassional", 1)) {
+    if (player_near) {
+      mob.check_item_pickup(), mob.set_armor_texture();
+      mob.step_opinion_sound(seconds);
+    }
+    mob.check_breeding();
+  }
+  mob.check_aggro(seconds);
+  mob.check_particlespawners(seconds);
+  if (mob.do_custom && mob.do_custom(mob, seconds) == false) return;
+  if (mob.do_states(seconds, player_near)) return;
+  if (state->debug) mob.update_tag();
+}
+
+void keep_alive(double seconds) {
+  if ((state->since_keep_alive += seconds) < 1) return;
+  state->since_keep_alive = 0;
+  for (const Player player : players())
+    for (const Object object : objects_near(player.pos(), keep_alive_radius))
+      if (Mob* mob = mob_of(object)) mob->lifetimer = std::max(kept_alive, mob->lifetimer), mob->despawn_immediately = false;
+}
+
+bool is_word(std::string_view text) {
+  return !text.empty() && std::ranges::all_of(text, [](unsigned char c) { return std::isalnum(c); });
+}
+
+bool is_selected(const Mob& mob, const std::string& which) {
+  if (which == "all") return true;
+  if (which == "monster") return mob.type == Name("monster");
+  if (which == "passive") return mob.type != Name("monster") && mob.type != Name("npc");
+  return contains(mob.name.text(), which);
+}
+
+CommandAnswer clear_mobs(const std::string& caller, const std::string& parameter) {
+  if (parameter.empty()) tell(caller, S("Default usage. Clearing hostile mobs. For more options please type: /help clearmobs").str());
+  const std::size_t blank = std::min(parameter.find(' '), parameter.size());
+  const std::string which = parameter.empty() ? "monster" : parameter.substr(0, blank);
+  const std::string how = blank < parameter.size() ? parameter.substr(blank + 1) : "";
+  if (!is_word(which) || (blank < parameter.size() && !is_word(how))) return {};
+  const double range = read_number(how).value_or(0);
+  const Player player = find_player(caller);
+  for (const Object object : all_entities()) {
+    const Mob* mob = mob_of(object);
+    if (!mob || !is_selected(*mob, which)) continue;
+    const bool goes = how == "nametagged" ? !mob->nametag.empty() : how == "tamed" ? mob->tamed
+                    : mob->nametag.empty() && !mob->tamed && (range <= 0 || (player && distance(player.pos(), object.pos()) <= range));
+    if (goes) Object(object).remove();
+  }
+  return {};
+}
+
+}  // namespace
+
+Mob* mob_of(Object object) { return const_cast<Mob*>(object[live]); }
+
+Mob::Mob(Object object, const MobDef& def)
+    : MobDef(def), object(object), health(object.fields().get(tarnwick::health)), can_despawn(def.can_despawn.value_or(true)), breath(def.breath_max) {}
+
+void add_mob(Object self, const std::string& data, double seconds_asleep) {
+  if (const MobDef* def = find_mob(self.entity_name())) self.set(live, Mob(self, *def));
+  if (Mob* mob = mob_of(self)) mob->mob_activate(data, seconds_asleep);
+}
+
+void Mob::mob_activate(const std::string& data, double seconds_asleep) {
+  if (data == "remove" || (type == Name("monster") && settings().flag("only_peaceful_mobs", false))) return vanish(object);
+  if (Value stored = deserialize(data); stored.is_table()) {
+    if (stored["base_mesh"].text() != mesh.str()) strip_staticdata(stored);
+    restore_fields(*this, stored);
+  }
+  choose_look(*this);
+  take_on_look(*this);
+  if (health == 0) health = random_int(static_cast<int>(std::ceil(hp_min)), static_cast<int>(std::ceil(hp_max)));
+  Groups groups = armor;
+  groups.set("immortal", 1);  // its health is its own
+  object.set_armor(groups);
+  old_y = object.pos().y, old_health = health;
+  object.set_texture_modifier("");
+  set_yaw(random_real(0, 2 * M_PI), 6);
+  update_tag();
+  set_animation("stand");
+  if (riden_by_jock) return object.remove();
+  if (on_spawn && !on_spawn_run) on_spawn_run = on_spawn(*this);
+  set_armor_texture();
+  if (!object[kyr_potions::_kyr_potions]) object.set(kyr_potions::_kyr_potions, Value::table());
+  kyr_potions::_load_entity_effects(object);
+  if (after_activate) after_activate(*this, data, seconds_asleep);
+}
+
+// The engine also asks for a copy while the mob lives on, so nothing of it changes here.
+std::string Mob::get_staticdata() {
+  if (has_dropped) return "remove";
+  if (leaving && despawn_allowed() && lifetimer <= kept_alive) {
+    if (kyr_mobs::state->logs_despawning) log_action("[kyr_mobs] Mob ", name, " despawns at ", round_away(object.pos()), " - out of range");
+    return "remove";
+  }
+  kyr_potions::save_entity_effects(object);
+  return serialize(saved_fields(*this));
+}
+
+void Mob::leave() {
+  leaving = true;
+  for (const Player player : players()) remove_particlespawners(player.name());
+}
+
+void Mob::on_step(double seconds, const Moved& moved) {
+  if (kyr_mobs::state->development) return take_step(*this, seconds, moved);
+  try {
+    take_step(*this, seconds, moved);
+  } catch (const std::exception& error) {
+    report(*this, error.what());
+    callback_failed("on_step of", name);
+  }
+}
+
+bool Mob::do_states(double seconds, bool player_near) {
+  if (pause_timer > 0) return pause_timer -= seconds, false;
+  env_danger_movement_checks(player_near);
+  if (state == Name("gowp")) return check_gowp(seconds), false;
+  if (state == Name("attack")) return do_states_attack(seconds);
+  if (!check_dtime_timer(object, seconds, "onstep_dostates", 1)) return false;
+  if (state == Name("stand")) do_states_stand(player_near);
+  else if (state == Name("walk")) do_states_walk();
+  else if (state == Name("runaway")) do_states_runaway();
+  return false;
+}
+
+bool Mob::outside_limits() {
+  const Vec pos = object.pos();
+  const int limit = kyr_vars::vars().mapgen_limit;
+  const double farthest = std::max({std::abs(pos.x), std::abs(pos.y), std::abs(pos.z)});
+  if (farthest <= limit - edge) return false;
+  if (farthest > limit) {
+    log_action("Warning mob past limits of worldgen: ", pos);
+  } else if (state != Name("stand")) {
+    log_action("Warning mob close to limits of worldgen: ", pos);
+    state = "stand";
+    set_animation("stand");
+    object.set_acceleration({0, 0, 0}), object.set_velocity({0, 0, 0});
+  }
+  return true;
+}
+
+void Mob::update_tag() {
+  object.set(tarnwick::nametag, nametag);
+  std::string shown = nametag;
+  if (kyr_mobs::state->debug)
+    shown = cat("name = '", nametag.empty() ? name.str() : nametag, "'\nstate = '", state, "'\norder = '", order, "'\nattack = ", attack.id(),
+                "\nhealth = ", health, "\nbreath = ", breath, "\ngotten = ", gotten, "\ntamed = ", tamed, "\nhorny = ", horny,
+                "\nhornytimer = ", hornytimer, "\nrunaway_timer = ", runaway_timer, "\nfollowing = ", following.id(), "\nlifetimer = ", lifetimer);
+  if (object.properties().nametag != std::string_view(shown)) object.change_properties([&shown](Properties& p) { p.nametag = Text(shown); });
+}
+
+void Mob::jock_to(Name mount, Vec relative_pos, Vec rotation) {
+  if (!object) return;
+  jockey = mount;
+  Mob* below = mob_of(spawn(object.pos(), mount));
+  if (!below) return;
+  below->docile_by_day = false, below->riden_by_jock = true;
+  object.attach(below->object, {}, relative_pos, rotation);
+}
+
+void load_life() {
+  engine::on_step.add(keep_alive);
+  if (settings().flag("only_peaceful_mobs", false))
+    on_join.add([](Player player) { tell(player.name(), S("Peaceful mode active! No monsters will spawn.").str()); });
+  register_command("clearmobs", {
+      .parameters = S("[all|monster|passive|<mob name> [<range>|nametagged|tamed]]"),
+      .description = S("Removes specified mobs except nametagged and tamed ones. For the second parameter, use nametagged/tamed to select only "
+                       "nametagged/tamed mobs, or a range to specify a maximum distance from the player."),
+      .privileges = {"maphack"},
+      .run = clear_mobs,
+  });
+}
+
+}  // namespace tarnwick::kyr_mobs
