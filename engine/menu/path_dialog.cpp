@@ -34,7 +34,7 @@ std::vector<std::string> entries(const Data& data) {
 
 std::string form(const Data& data) {
   std::vector<std::string> lines;
-  for (const std::string& entry : entries(data)) lines.push_back(form_escape(entry));
+  for (const std::string& entry : entries(data)) lines.push_back(form_escape(typed_text(entry)));
   return cat("size[10,9;true]label[0.3,0.3;", form_escape(data.title), "]",
              "field[0.3,1;9.4,0.8;path;;", form_escape(data.path), "]",
              "text_list[0.3,2;9.4,5.6;entries;", join(lines, ","), "]",
