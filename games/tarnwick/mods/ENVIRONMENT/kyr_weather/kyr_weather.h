@@ -7,4 +7,6 @@ inline constinit Replaceable<bool(Vec)> has_snow;  // whether it can snow there
 inline constinit Replaceable<bool(Vec)> is_outdoor;
 inline constinit Replaceable<bool()> raining;      // or thunder
 inline constinit Replaceable<Name()> state;        // none, rain, snow, thunder
+// Each player's sky follows the weather, the place and the effects. None given: those of all players.
+namespace skycolor { inline constinit Replaceable<void(const std::vector<Player>&)> update_sky_color; }
 }

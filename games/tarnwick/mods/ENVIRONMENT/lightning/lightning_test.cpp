@@ -25,8 +25,8 @@ const Test strikes{"a strike hurts and sets fire, may be led elsewhere and calle
   SAME(asked, "(0,9,2)1 (0,9,12)0 ");
 
   fate = {}, asked.clear();
-  CHECK(strike());  // on the flat land near her
-  CHECK(contains(asked, ",9,"));
+  CHECK(strike());  // on the flat land near her,
+  CHECK(contains(asked, ",9,") || contains(asked, ",10,"));  // where a plant may stand
   anna.leave();
   CHECK(!strike());
 }};

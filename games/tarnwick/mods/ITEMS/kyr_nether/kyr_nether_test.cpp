@@ -1,5 +1,6 @@
 #include "engine/testing/check.h"
 #include "engine/testing/hand.h"
+#include "kyr_hunger/kyr_hunger.h"
 #include "kyr_potions/kyr_potions.h"
 
 namespace tarnwick::kyr_nether {
@@ -36,6 +37,7 @@ const Test magma{"magma burns the feet, unless one sneaks or is protected", [] {
   Hand anna(game, "anna");
   for (const int x : {-1, 0, 1}) for (const int z : {-1, 0, 1}) force_node(ground), set_node(ground + Pos{x, 0, z}, {"kyr_nether:magma"});
   anna.go(ground.above());
+  kyr_hunger::set_hunger(anna.player(), 10);  // no recovery
   const double health = anna.player().health();
   anna.keys({Key::sneak}).wait(3);
   SAME(anna.player().health(), health);

@@ -83,8 +83,8 @@ void potions_init_icons(Player player) {
   for (std::size_t i = 1; i <= registered_effects().size(); ++i) {
     const double x = -52.0 * static_cast<double>(i) - 2;
     const auto text = [&](double y) {
-      return add_hud(player, {.kind = HudElement::text, .x = 1, .number = 0xFFFFFF, .align_y = 1, .offset_x = x + 22, .offset_y = y,
-                              .scale_x = 50, .scale_y = 15, .z_index = 100, .style = 1});
+      return add_hud(player, {.kind = HudElement::text, .x = 1, .number = 0xFFFFFF, .align_y = 1, .offset_x = x + 22,
+                              .offset_y = y, .scale_x = 50, .scale_y = 15, .z_index = 100, .style = 1});
     };
     const int img = add_hud(player, {.x = 1, .content = "blank.png", .align_x = 1, .align_y = 1, .offset_x = x, .offset_y = 3,
                                      .scale_x = 0.375, .scale_y = 0.375, .z_index = 100});

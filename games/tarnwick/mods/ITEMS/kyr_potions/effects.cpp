@@ -70,7 +70,9 @@ bool target_valid(const Effect& effect, Object object) {
   return !effect.res_condition(object);
 }
 
-double hit_interval(const Effect& effect, double factor) { return effect.timer_uses_factor ? factor : effect.hit_timer_step.value_or(0); }
+double hit_interval(const Effect& effect, double factor) {
+  return effect.timer_uses_factor ? factor : effect.hit_timer_step.value_or(0);
+}
 
 void refresh_hud(Object object) {
   if (object.is_player()) potions_set_hud(object);
@@ -92,8 +94,8 @@ bool reached(double time, double end) { return to_micros(time) >= to_micros(end)
 void _add_spawner(Object object, Text color) {
   const Vec pos = object.pos();
   const Range drift{{-0.1, 0, -0.1}, {0.1, 0.1, 0.1}};
-  add_spawner({.pos = {pos + Vec{-0.2, 1, -0.2}, pos + Vec{0.2, 2, 0.2}}, .velocity = drift, .acceleration = drift, .life = {0.5, 1},
-               .size = {0.5, 1}, .texture = cat("kyr_particles_effect.png^[colorize:", color, ":127")});
+  add_spawner({.pos = {pos + Vec{-0.2, 1, -0.2}, pos + Vec{0.2, 2, 0.2}}, .velocity = drift, .acceleration = drift,
+               .life = {0.5, 1}, .size = {0.5, 1}, .texture = cat("kyr_particles_effect.png", colorize, color, ":127")});
 }
 
 // What happens here may end the effect or kill who has it.
@@ -128,8 +130,9 @@ void step(double seconds) {
 }
 
 constexpr struct { const char* key; double EffectValues::*member; } numbers[] = {
-    {"dur", &EffectValues::dur}, {"timer", &EffectValues::timer}, {"factor", &EffectValues::factor}, {"step", &EffectValues::step},
-    {"hit_timer", &EffectValues::hit_timer}, {"absorb", &EffectValues::absorb}, {"flash", &EffectValues::flash},
+    {"dur", &EffectValues::dur}, {"timer", &EffectValues::timer}, {"factor", &EffectValues::factor},
+    {"step", &EffectValues::step}, {"hit_timer", &EffectValues::hit_timer}, {"absorb", &EffectValues::absorb},
+    {"flash", &EffectValues::flash},
 };
 constexpr struct { const char* key; bool EffectValues::*member; } switches[] = {
     {"no_particles", &EffectValues::no_particles}, {"blocked", &EffectValues::blocked},
@@ -156,9 +159,10 @@ void load_values(Kind& kind, Object object, const Value& stored) {
 
 // Older worlds kept some effects under names of their own.
 constexpr struct { const char* key; Name effect; } legacy_keys[] = {
-    {"_is_invisible", "invisibility"}, {"_is_poisoned", "poison"}, {"_is_regenerating", "regeneration"}, {"_is_strong", "strength"},
-    {"_is_weak", "weakness"}, {"_is_water_breathing", "water_breathing"}, {"_is_leaping", "leaping"}, {"_is_swift", "swiftness"},
-    {"_is_cat", "night_vision"}, {"_is_fire_proof", "fire_resistance"}, {"_has_bad_omen", "bad_omen"}, {"_is_withering", "withering"},
+    {"_is_invisible", "invisibility"}, {"_is_poisoned", "poison"}, {"_is_regenerating", "regeneration"},
+    {"_is_strong", "strength"}, {"_is_weak", "weakness"}, {"_is_water_breathing", "water_breathing"},
+    {"_is_leaping", "leaping"}, {"_is_swift", "swiftness"}, {"_is_cat", "night_vision"},
+    {"_is_fire_proof", "fire_resistance"}, {"_has_bad_omen", "bad_omen"}, {"_is_withering", "withering"},
 };
 
 void _save_player_effects(Player player) {
@@ -176,7 +180,8 @@ void _load_player_effects(Player player) {
     player.meta().remove(key);
   }
   for (Kind& kind : state->kinds) {
-    if (const Value stored = deserialize(player.meta().text(player_key_of(kind.effect))); stored.is_table()) load_values(kind, player, stored);
+    const Value stored = deserialize(player.meta().text(player_key_of(kind.effect)));
+    if (stored.is_table()) load_values(kind, player, stored);
     if (const EffectValues* values = find_values(kind, player)) kind.effect.on_load(player, values->factor);
   }
 }
@@ -215,8 +220,9 @@ void register_effect(const EffectDef& def) {
   state->by_name[def.name] = &kind;
   state->registered.push_back(&kind.effect);
   if (!def.damage_modifier) return;
-  const auto modify = [&kind](Object object, double damage, kyr_damage::Reason& reason) { return modify_damage(kind, object, damage, reason); };
-  kyr_damage::register_modifier(modify, def.modifier_priority);
+  kyr_damage::register_modifier([&kind](Object object, double damage, kyr_damage::Reason& reason) {
+    return modify_damage(kind, object, damage, reason);
+  }, def.modifier_priority);
 }
 
 const Effect* find_effect(Name name) {

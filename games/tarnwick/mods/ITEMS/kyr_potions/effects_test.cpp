@@ -25,7 +25,8 @@ const Test curves{"levels and factors of effects lie on lines, or on curves when
   });
   struct Row { Name effect; const char* factors; bool inv_factor = false; };
   for (const Row& row : std::initializer_list<Row>{
-           {"bad_omen", "1 2 3 4 "}, {"half", "0.5 1 1.5 2 "}, {"strength", "1.3 1.6 1.9 2.2 "}, {"slowness", "0.15 0.3 0.45 0.6 "},
+           {"bad_omen", "1 2 3 4 "}, {"half", "0.5 1 1.5 2 "}, {"strength", "1.3 1.6 1.9 2.2 "},
+           {"slowness", "0.15 0.3 0.45 0.6 "},
            {"withering", "2 1 0.66666666666667 0.5 ", true}, {"poison", "1.25 0.6 0.38333333333333 0.275 ", true},
            {"darkness", "30 20 16.666666666667 15 ", true}, {"below", "-1 -2 -2.3333333333333 -2.5 ", true},
        }) {
@@ -49,9 +50,12 @@ const Test refused{"effects that make no sense don't register", [] {
            {{.name = "clear"}, "Unable to register effect: clear is a reserved word"},
            {{.name = "poison", .description = "x"}, "Effect named poison already registered!"},
            {{.name = "x"}, "Unable to register effect: description is not a string"},
-           {{.name = "x", .description = "x", .uses_factor = true, .lvl1_factor = 0}, "Can't extrapolate levels from lvl1 and lvl2 bearing the same factor"},
-           {{.name = "x", .description = "x", .on_hit_timer = hit, .timer_uses_factor = true}, "Uses factor but does not use factor?"},
-           {{.name = "x", .description = "x", .on_hit_timer = hit}, "If hit_timer does not use factor, hit_timer_step must be defined"},
+           {{.name = "x", .description = "x", .uses_factor = true, .lvl1_factor = 0},
+            "Can't extrapolate levels from lvl1 and lvl2 bearing the same factor"},
+           {{.name = "x", .description = "x", .on_hit_timer = hit, .timer_uses_factor = true},
+            "Uses factor but does not use factor?"},
+           {{.name = "x", .description = "x", .on_hit_timer = hit},
+            "If hit_timer does not use factor, hit_timer_step must be defined"},
        }) {
     std::string why;
     try { register_effect(row.def); } catch (const std::exception& error) { why = error.what(); }
@@ -90,7 +94,8 @@ const Test giving{"the stronger effect takes over, an equal one extends, a weake
   CHECK(give_effect("plain", player, 0, 5) && give_effect("plain", player, 0, INF) && give_effect("plain", player, 0, 30));
   SAME(take_log(), "plain starts 0; ");
   anna.wait(40, 1);
-  CHECK(has_effect(player, "plain") && clear_effect(player, "plain") && !has_effect(player, "plain") && !clear_effect(player, "nosuch"));
+  CHECK(has_effect(player, "plain") && clear_effect(player, "plain") && !has_effect(player, "plain"));
+  CHECK(!clear_effect(player, "nosuch"));
   SAME(take_log(), "plain ends; ");
   SAME(log_lines().back().text, "[kyr_potions] Tried to remove an effect that is not registered: \"nosuch\"");
 }};

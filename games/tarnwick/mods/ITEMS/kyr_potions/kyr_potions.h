@@ -1,5 +1,6 @@
 // Status effects of players and mobs. Code gives them with a factor (a speed, the seconds between two hits, ...), players
 // think in levels: I, II, III. Of two of one kind the stronger one stays, at least as long as the weaker one had left.
+// Potions and brewing: potions.h.
 #pragma once
 #include "kyr_damage/kyr_damage.h"
 
@@ -34,6 +35,35 @@ struct EffectValues {
 bool has_effect(Object object, Name effect);
 EffectValues* get_effect(Object object, Name effect);  // nothing without it; valid until it ends
 int get_effect_level(Object object, Name effect);      // 0 without it
+
+// Short for give_effect.
+struct Giver {
+  Name effect;
+  bool operator()(Object object, double factor, double seconds) const { return give_effect(effect, object, factor, seconds); }
+};
+inline constexpr Giver strength_func{"strength"}, leaping_func{"leaping"}, weakness_func{"weakness"}, swiftness_func{"swiftness"},
+    slowness_func{"slowness"}, withering_func{"withering"}, poison_func{"poison"}, regeneration_func{"regeneration"},
+    bad_omen_func{"bad_omen"}, invisiblility_func{"invisibility"}, water_breathing_func{"water_breathing"},
+    fire_resistance_func{"fire_resistance"}, night_vision_func{"night_vision"};
+
+// At once. Below 0 it harms; the undead take one for the other. False when nothing happened.
+bool healing_func(Object object, double amount);
+void make_invisible(Object object, bool hide);
+// The fire at a place and beside it, or in a square that reaches so far. True when there was any.
+bool _extinguish_nearby_fire(Vec pos, std::optional<double> radius = {});
+void _use_potion(Object object, Text color);         // is heard and seen to drink
+inline constexpr Field<std::string> _thrower{"_thrower"};  // of a thrown potion: the player
+bool is_obj_hit(Object thrown, Vec pos);              // whether it has met a mob or another player
+
+// Haste and fatigue change what items can do. 0 and 1 = neither faster nor slower.
+inline constexpr double LONGEST_MINING_TIME = 300, LONGEST_PUNCH_INTERVAL = 10;
+double get_total_haste(Object object);
+double get_total_fatigue(Object object);
+// Those of an item, scaled; valid until the game ends.
+const ToolCaps& apply_haste_fatigue(const ToolCaps& caps, double haste, double fatigue);
+ItemStack hf_update_internal(ItemStack hand, Object object);  // the item of the bare hand as this one has it
+void update_haste_and_fatigue(Player player);         // when they punch
+void _reset_haste_fatigue_item_meta(Player player);   // all items are as usual until then
 
 // Effects are registered while modules load. Wrong ones throw.
 struct EffectDef {

@@ -1,16 +1,69 @@
 // The files of the module, in the order in which they load, and what they share.
 #pragma once
-#include "kyr_potions/kyr_potions.h"
+#include "kyr_potions/potions.h"
 
 namespace tarnwick::kyr_potions {
 
-void load_effects();      // giving, steps, saving
-void load_effect_hud();   // hearts, icons, the absorption bar
-void load_effect_list();  // what each effect does
+void load_effects();       // giving, steps, saving
+void load_effect_hud();    // hearts, icons, the absorption bar
+void load_effect_list();   // what each effect does
+void load_item_speed();    // haste, fatigue, conduit power
+void load_command();
+void load_splash();
+void load_lingering();
+void load_potion_list();
+void load_bottles();
+void load_brewing();
+
+// Ten steps of 0.1 s are a whole second.
+inline bool reached(double time, double end) { return to_micros(time) >= to_micros(end); }
 
 // The player's screen.
 void potions_init_icons(Player player);  // when they join
 void potions_set_hud(Player player);     // after every change of their effects
 void show_time(Player player, const EffectValues& values);
+
+// Players and mobs gain health, up to their full one; nobody else does.
+bool heal(Object object, double amount, Name why);
+void breathe(Player player);             // as if the head were in the air
+bool has_mind(Object object);            // a player or mob: whom potions reach
+
+// The forms of a potion but the drinkable one.
+struct Variant {
+  Text _tt;
+  Handler<std::string(double level)> _dynamic_tt;
+  Text _longdesc;
+  bool no_effect;                        // the help says nothing but that
+  bool nocreative;
+  List<EffectEntry> _effect_list;
+  bool uses_level, has_potent, has_plus;
+  int _default_potent_level, _default_extend_level;
+  Handler<bool(Object, double level, int plus)> custom_effect;
+  Handler<void(Vec pos, int level)> on_splash;
+  Handler<bool(Vec pos, double radius, int level)> while_lingering;
+  bool instant;                          // has no effects that last
+};
+std::string bottle_image(Text color);    // of what is drunk
+// The item as all forms have it.
+ItemDef variant_item(const Variant& variant, Text description, const std::string& image, Groups groups);
+void register_splash(Name name, Text description, Text color, const Variant& variant);
+void register_lingering(Name name, Text description, Text color, const Variant& variant);
+void register_arrow(Name name, Text description, Text color, const Variant& variant);
+
+// Gives one effect of a potion, lasting so many times as long as a drunk one. Those of a fixed duration know only `every`.
+bool give_dose(Object object, const EffectEntry& entry, Strength strength, double variable = 1, double every = 1);
+
+// Splash and lingering potions fly alike; only what they do where they break differs.
+struct Bottle {
+  const char* suffix;                    // of the item's name
+  Name group;
+  const char* image;
+  Text help;                             // stands before that of the potion
+};
+using Breaks = Handler<void(Vec pos, Strength strength)>;
+void register_thrown(Name potion, Text description, Text color, const Variant& variant, const Bottle& bottle, Breaks breaks);
+Particles droplets(Name potion, const Variant& variant, Text color);  // their texture
+Variant water_bottle(Text longdesc);                                          // the same for the potion "water"
+inline constexpr const char* colorize = "^[colorize:";
 
 }  // namespace tarnwick::kyr_potions

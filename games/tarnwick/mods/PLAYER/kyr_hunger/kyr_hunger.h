@@ -66,7 +66,8 @@ struct Eating {
 Eating& eat_internal(const std::string& player);
 
 // The place handler of food with an effect, which comes once the food is eaten up.
-Answer eat_with_effect(ItemStack& stack, Object user, const Pointed& pointed, double food, Handler<void(Player)> effect);
+Answer eat_with_effect(ItemStack& stack, Object user, const Pointed& pointed, double food, Handler<void(Player)> effect,
+                       const ItemStack& replacement = {});
 
 // The bars look as usual again. The poisoning itself goes on.
 void reset_bars_poison_hunger(Player player);

@@ -223,14 +223,15 @@ Answer delayed_item_eat(ItemStack& stack, Object user, const Pointed& pointed, d
   return left;
 }
 
-Answer eat_with_effect(ItemStack& stack, Object user, const Pointed& pointed, double food, Handler<void(Player)> effect) {
+Answer eat_with_effect(ItemStack& stack, Object user, const Pointed& pointed, double food, Handler<void(Player)> effect,
+                       const ItemStack& replacement) {
   if (const Answer clicked = kyr_util::call_on_rightclick(stack, user, pointed)) return clicked;
   if (pointed.kind == Pointed::object || !user.is_player()) return stack;
   Eating& eating = eat_internal(user.name());
   eating._custom_itemstack = stack;
   eating._custom_func = effect;
   eating._custom_wrapper = [](const std::string& player) { eat_internal(player)._custom_func(find_player(player)); };
-  return eat_item(stack, user, pointed, food, {});
+  return eat_item(stack, user, pointed, food, replacement);
 }
 
 }  // namespace tarnwick::kyr_hunger

@@ -1,5 +1,6 @@
 #include "kyr_gamemode/kyr_gamemode.h"
 #include "kyr_meshhand/kyr_meshhand.h"
+#include "kyr_potions/kyr_potions.h"
 
 namespace tarnwick::kyr_meshhand {
 namespace {
@@ -47,6 +48,8 @@ constinit Replaceable<Name(Player)> hand_of{[](Player player) -> Name {
 }};
 
 const ToolCaps& survival_hand_tool_caps() { return *state->survival; }
-void update_player(Player player) { player.inventory().set("hand", 1, ItemStack(hand_of(player))); }
+void update_player(Player player) {
+  player.inventory().set("hand", 1, kyr_potions::hf_update_internal(hand_of(player), player));
+}
 
 }  // namespace tarnwick::kyr_meshhand
