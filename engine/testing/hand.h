@@ -59,6 +59,11 @@ class Hand {
   std::vector<std::string> heard();            // sounds and particles since the last time
   std::vector<std::string> told();             // chat lines since the last time
 
+  template <class F> bool refuses(F f) {       // what can't be done
+    try { f(); } catch (const std::runtime_error&) { return true; }
+    return false;
+  }
+
   // One typed line, and its answer. Throws as above.
   std::string line(const std::string& line);
 

@@ -28,4 +28,11 @@ inline constexpr Field<Handler<void(Object wearer, const ItemStack&)>> _on_equip
 // From the hand into its place when that is free.
 inline constinit Replaceable<Answer(ItemStack&, Object player, const Pointed&)> equip_on_use;
 
+// Trims: patterns on armour, in the colour of a mineral.
+inline constinit Replaceable<void(ItemStack&, const std::string& trim, const std::string& color)> trim;
+inline constinit Replaceable<bool(const ItemStack&)> is_trimmed;
+inline constinit Replaceable<bool(Name item)> is_blacklisted;            // it can't be trimmed
+inline constinit Replaceable<void(ItemStack&)> reload_trim_inv_image;    // after its name has changed
+inline constinit Replaceable<Answer(ItemStack&)> wash_leather_armor;     // nothing for what is no leather armour
+
 }  // namespace tarnwick::kyr_armor

@@ -1,7 +1,11 @@
-// What the stonecutter makes of a block.
+// What the stonecutter makes of a block. What B can be cut into, all that is cut into B can be cut into as well.
 #pragma once
 #include "tarnwick.h"
 
 namespace tarnwick::kyr_stonecutter {
-inline constinit Replaceable<void(Name input, Name output, int count)> register_recipe;
-}
+
+void register_recipe(Name input, Name output, int count = 1);  // both must be registered
+int recipe(Name input, Name output);                           // how many of one block; 0 = none
+void show_stonecutter_form(Player player);
+
+}  // namespace tarnwick::kyr_stonecutter

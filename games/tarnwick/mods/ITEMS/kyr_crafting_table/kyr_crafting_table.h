@@ -1,0 +1,7 @@
+// The crafting table widens the player's own grid to 3x3.
+#pragma once
+#include "tarnwick.h"
+
+namespace tarnwick::kyr_crafting_table {
+void show_crafting_form(Player player);
+}
