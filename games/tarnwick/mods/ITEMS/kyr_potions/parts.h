@@ -53,6 +53,10 @@ void register_arrow(Name name, Text description, Text color, const Variant& vari
 // Gives one effect of a potion, lasting so many times as long as a drunk one. Those of a fixed duration know only `every`.
 bool give_dose(Object object, const EffectEntry& entry, Strength strength, double variable = 1, double every = 1);
 
+// Of a flying bottle or arrow.
+inline constexpr Field<int> _potency{"_potency"}, _plus{"_plus"};
+Strength flying_strength(Object object);
+
 // Splash and lingering potions fly alike; only what they do where they break differs.
 struct Bottle {
   const char* suffix;                    // of the item's name

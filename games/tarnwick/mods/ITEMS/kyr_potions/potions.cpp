@@ -1,6 +1,7 @@
 // potions.cpp: what a potion is, how strong a stack of them is, and drinking them.
 #include "kyr_hunger/kyr_hunger.h"
 #include "kyr_potions/parts.h"
+#include "kyr_util/kyr_util.h"
 #include "tt/tt.h"
 
 namespace tarnwick::kyr_potions {
@@ -39,9 +40,11 @@ void take_effect(Player player, const List<EffectEntry>& effects, const PotionDe
 
 void make_drinkable(ItemDef& item, const PotionDef& def, const List<EffectEntry>& effects, Text color) {
   const Handler<void(Player)> effect = [effects, def](Player player) { take_effect(player, effects, def); };
-  item.on_place = [effect, color](ItemStack& stack, Object user, const Pointed& pointed) {
+  item.on_place = [effect, color](ItemStack& stack, Object user, const Pointed& pointed) -> Answer {
+    if (const Answer clicked = kyr_util::call_on_rightclick(stack, user, pointed)) return clicked;
+    if (pointed.kind == Pointed::object) return stack;
     const Answer left = kyr_hunger::eat_with_effect(stack, user, pointed, 0, effect, "kyr_potions:glass_bottle");
-    if (left && pointed.kind != Pointed::object) _use_potion(user, color);
+    if (left) _use_potion(user, color);
     return left;
   };
   item.on_secondary_use = item.on_place;

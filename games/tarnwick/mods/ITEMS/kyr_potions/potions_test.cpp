@@ -1,7 +1,7 @@
 #include "engine/testing/check.h"
 #include "engine/testing/hand.h"
 #include "kyr_hunger/kyr_hunger.h"
-#include "kyr_potions/potions.h"
+#include "kyr_potions/parts.h"
 #include "wex_projectile/wex_projectile.h"
 
 namespace tarnwick::kyr_potions {
@@ -88,7 +88,7 @@ const Test drinking{"a potion is drunk with time and leaves its bottle", [] {
 // What a thrown potion does that breaks at a place.
 void break_at(Vec pos, Name item, Strength strength = {}) {
   Object bottle = add_entity(pos, cat(item, "_flying"));
-  bottle.set(Field<int>{"_potency"}, strength.potent);
+  bottle.set(_potency, strength.potent);
   (*bottle[wex_projectile::_wex_projectile]).on_collide_with_entity(bottle, pos, {});
   bottle.remove();
 }
@@ -146,7 +146,7 @@ const Test throwing{"potions are thrown by hand and by dispensers", [] {
   anna.wait(0.1);
   CHECK(anna.player().wielded().empty());
   const std::vector<Object> thrown = all_entities();
-  CHECK(thrown.size() == 1 && thrown[0].is("kyr_potions:poison_splash_flying") && thrown[0][Field<int>{"_potency"}] == 2 &&
+  CHECK(thrown.size() == 1 && thrown[0].is("kyr_potions:poison_splash_flying") && thrown[0][_potency] == 2 &&
         *thrown[0][_thrower] == "anna");
   const Pos pos = node_at(anna.player().pos()) + Pos{0, 5, 0};
   CHECK(!(*stack.def().fields[_on_dispense])(stack, pos, pos + Pos{1, 0, 0}, {"air"}, {1, 0, 0}));

@@ -6,7 +6,6 @@
 namespace tarnwick::kyr_potions {
 namespace {
 
-constexpr Field<int> _potency{"_potency"}, _plus{"_plus"};
 constexpr double throw_speed = 10, dispense_speed = 22, throw_height = 1.64;
 
 void fill(Object bottle, const ItemStack& potion) {
@@ -36,7 +35,7 @@ void dispense_bottle(const ItemStack& potion, Pos dispenser, Pos direction, Name
 
 void shatter(Object bottle, Vec pos, const Breaks& breaks) {
   play_sound({"kyr_potions_breaking_glass"}, {.pos = pos, .distance = 16}, true);
-  breaks(pos, {bottle[_potency].value_or(0), bottle[_plus].value_or(0)});
+  breaks(pos, flying_strength(bottle));
 }
 
 // Water hurts those mobs that can't stand it.
@@ -48,6 +47,8 @@ bool water_splash(Object object, double damage) {
 }
 
 }  // namespace
+
+Strength flying_strength(Object object) { return {object[_potency].value_or(0), object[_plus].value_or(0)}; }
 
 Variant water_bottle(Text longdesc) {
   return {

@@ -1,4 +1,5 @@
 // tipped_arrow.cpp: arrows that carry a potion to whom they hit.
+#include "doc/doc.h"
 #include "kyr_bows/kyr_bows.h"
 #include "kyr_potions/parts.h"
 #include "wex_projectile/wex_projectile.h"
@@ -6,10 +7,11 @@
 namespace tarnwick::kyr_potions {
 namespace {
 
-// Bows and dispensers take no notice of how strong the potion was: it acts as a plain one.
-void hit(Object object, const Variant& variant) {
-  for (const EffectEntry& entry : variant._effect_list) give_dose(object, entry, {}, 1, SPLASH_FACTOR);
-  variant.custom_effect(object, 1, 0);
+// Bows and dispensers take no notice of how strong the potion was: their arrows act like plain ones.
+void hit(Object arrow, Object object, const Variant& variant) {
+  const Strength strength = flying_strength(arrow);
+  for (const EffectEntry& entry : variant._effect_list) give_dose(object, entry, strength, 1, SPLASH_FACTOR);
+  variant.custom_effect(object, strength.potent + 1, strength.plus);
 }
 
 }  // namespace
@@ -33,7 +35,7 @@ void register_arrow(Name name, Text description, Text color, const Variant& vari
     const Vec start = dispenser + 0.51 * Vec(direction);
     kyr_bows::shoot_arrow({.arrow_item = item, .pos = start, .dir = direction, .power = 19, .damage = 3});
   }));
-  def.fields.add(kyr_bows::_on_collide_with_entity([variant](Object, Vec, Object object) { hit(object, variant); }));
+  def.fields.add(kyr_bows::_on_collide_with_entity([variant](Object arrow, Vec, Object object) { hit(arrow, object, variant); }));
   register_craftitem(item, def);
 
   EntityDef flying = kyr_bows::arrow_entity();
@@ -41,7 +43,9 @@ void register_arrow(Name name, Text description, Text color, const Variant& vari
     plain(self, data, seconds_asleep);
     self.set(kyr_bows::_arrow_item, item);
   };
-  wex_projectile::register_(cat(item, "_entity"), flying);
+  const Name entity = cat(item, "_entity");
+  wex_projectile::register_(entity, flying);
+  doc::sub::identifier::register_object(entity, "craftitems", item);
 
   const Name potion = cat(loading_module(), ":", name, "_lingering");
   const List<Name> row{plain_arrow, plain_arrow, plain_arrow};
