@@ -294,6 +294,7 @@ std::string look(Player player, int columns, int lines) {
     text += cat("breath ", bar(player.breath(), player.properties().breath_max, "○", "·"), "  ");
   for (const auto& [id, element] : hud_of(player)) {
     if (element.kind == HudElement::statbar) text += cat(element.name.empty() ? element.content : element.name, " ", element.number, "  ");
+    if (element.kind == HudElement::image && !element.name.empty()) text += plain_text(element.name) + " ";
     if (element.kind == HudElement::text && !element.content.empty()) text += plain_text(element.content) + "  ";
   }
   return text;

@@ -25,8 +25,8 @@ constexpr struct { double priority; Name effect, other; const char* icon; } hear
     {30, "regeneration", {}, "hudbars_icon_regenerate.png"},
 };
 
-void show(Player player, int id, const std::string& content) {
-  if (HudElement* element = find_hud(player, id)) element->content = content;
+void show(Player player, int id, const std::string& content, Text name = {}) {
+  if (HudElement* element = find_hud(player, id)) element->content = content, element->name = name.str();
 }
 
 std::string time_text(const EffectValues& values) {
@@ -56,7 +56,7 @@ void potions_set_icons(Player player) {
     if (!values || used == slots.size()) continue;
     const Slot& slot = slots[used++];
     values->hud_index = static_cast<int>(used);
-    show(player, slot.img, cat(effect->icon, "^[resize:128x128"));
+    show(player, slot.img, cat(effect->icon, "^[resize:128x128"), effect->description);
     show(player, slot.label, level_text(*effect, *values));
     show(player, slot.timestamp, time_text(*values));
   }
