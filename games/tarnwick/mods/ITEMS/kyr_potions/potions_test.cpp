@@ -1,6 +1,7 @@
 #include "engine/testing/check.h"
 #include "engine/testing/hand.h"
 #include "kyr_hunger/kyr_hunger.h"
+#include "kyr_mobs/kyr_mobs.h"
 #include "kyr_potions/parts.h"
 #include "wex_projectile/wex_projectile.h"
 
@@ -113,6 +114,35 @@ const Test splashing{"a splash potion works the longer the nearer it breaks", []
   set_node(fire, {"kyr_fire:fire"});
   break_at(player.pos(), "kyr_potions:water_splash");
   SAME(node_name(fire), "air");
+}};
+
+const Test on_mobs{"potions reach mobs; the undead are harmed by what heals", [] {
+  Game game("tarnwick", [] {
+    const kyr_mobs::MobDef cow{.textures = {{"x"}}, .hp_min = 20, .hp_max = 20};
+    kyr_mobs::MobDef zombie = cow, wither = cow;
+    zombie.harmed_by_heal = true, wither.is_boss = true;
+    kyr_mobs::register_mob(":try:cow", cow);
+    kyr_mobs::register_mob(":try:zombie", zombie);
+    kyr_mobs::register_mob(":try:wither", wither);
+  });
+  Hand anna(game, "anna");
+  anna.wait(0.5);
+  const Vec pos = anna.player().pos() + Vec{6, 0, 0};
+  const auto health_after = [&](Name mob, Name item, double seconds = 0) {
+    Object object = add_entity(pos, mob);
+    object.set(health, 10);
+    break_at(pos, item);
+    game.run(seconds);
+    const double left = *object[health];
+    object.remove();
+    return left;
+  };
+  SAME(health_after("try:cow", "kyr_potions:healing_splash"), 13);
+  SAME(health_after("try:zombie", "kyr_potions:healing_splash"), 7);
+  SAME(health_after("try:zombie", "kyr_potions:harming_splash"), 14.5);
+  SAME(health_after("try:cow", "kyr_potions:poison_splash", 2.7), 8);
+  SAME(health_after("try:zombie", "kyr_potions:poison_splash", 2.7), 10);
+  SAME(health_after("try:wither", "kyr_potions:withering_splash", 2.7), 10);
 }};
 
 const Test lingering{"a lingering potion serves who stands in its cloud and is used up by it", [] {
