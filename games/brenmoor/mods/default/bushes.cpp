@@ -12,7 +12,6 @@ constexpr Bush bushes[] = {
      "default_acacia_leaves_simple.png", 3},
     {{"pine_bush_stem", "Pine Bush Stem"}, {"pine_bush_needles", "Pine Bush Needles"}, {"pine_bush_sapling", "Pine Bush Sapling"}, "default_pine_needles.png", 4},
 };
-constexpr Part blueberry_sapling{"blueberry_bush_sapling", "Blueberry Bush Sapling"};
 
 constexpr int berry_light = 11;
 constexpr double dark_seconds = 200;
@@ -63,21 +62,19 @@ void regrow_berries(Pos pos) {
 }  // namespace
 
 void load_bushes() {
-  for (const Bush& bush : bushes) {
-    register_bush(bush);
-    if (bush.stem.name != "bush_stem") continue;
-    ItemDef berries = foliage("Blueberry Bush Leaves with Berries", "default_blueberry_bush_leaves.png^default_blueberry_overlay.png");
-    berries.groups.add({"dig_immediate", 3});
-    berries.drop = "default:blueberries";
-    berries.after_dig = pick_berries;
-    register_node("default:blueberry_bush_leaves_with_berries", berries);
-    ItemDef leaves = foliage("Blueberry Bush Leaves", "default_blueberry_bush_leaves.png");
-    leaves.drop = rare_drop("default:blueberry_bush_sapling", 5, "default:blueberry_bush_leaves");
-    leaves.after_place = after_place_leaves;
-    leaves.on_timer = regrow_berries;
-    register_node("default:blueberry_bush_leaves", leaves);
-    register_bush_sapling(blueberry_sapling, 4);
-  }
+  for (const Bush& bush : bushes) register_bush(bush);
+
+  ItemDef berries = foliage("Blueberry Bush Leaves with Berries", "default_blueberry_bush_leaves.png^default_blueberry_overlay.png");
+  berries.groups.add({"dig_immediate", 3});
+  berries.drop = "default:blueberries";
+  berries.after_dig = pick_berries;
+  register_node("default:blueberry_bush_leaves_with_berries", berries);
+  ItemDef leaves = foliage("Blueberry Bush Leaves", "default_blueberry_bush_leaves.png");
+  leaves.drop = rare_drop("default:blueberry_bush_sapling", 5, "default:blueberry_bush_leaves");
+  leaves.after_place = after_place_leaves;
+  leaves.on_timer = regrow_berries;
+  register_node("default:blueberry_bush_leaves", leaves);
+  register_bush_sapling({"blueberry_bush_sapling", "Blueberry Bush Sapling"}, 4);
 }
 
 }  // namespace brenmoor::default_

@@ -1,3 +1,4 @@
+#include "default/legacy.h"
 #include "default/meadow.h"
 
 namespace brenmoor::default_ {
@@ -101,6 +102,18 @@ const Test locks{"what is locked opens for its owner, for whoever may do all, an
   hand.holds("default:dirt");
   set_privileges("anna", {"protection_bypass"});
   CHECK(can_interact_with_node(anna, at));
+}};
+
+const Test legacy{"old names still do what they did", [] {
+  Meadow meadow([] { register_falling_node("default:clay"); });
+  SAME(group(Name("default:clay"), "falling_node"), 1);
+  SAME(gui_suvival_form(), gui_survival_form());
+  SAME(LAVA_VISC(), 7);
+  is_protected.replace([](Pos pos, const std::string&) { return pos.x == 4; });
+  SAME(*intersects_protection({0, 0, 0}, {8, 1, 1}, "anna"), Pos{4, 0, 0});
+  spawn_falling_node(at.above(3), "default:clay");
+  meadow.anna.wait(2);
+  SAME(node_name(at), "default:clay");
 }};
 
 }  // namespace

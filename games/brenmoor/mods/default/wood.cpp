@@ -126,10 +126,9 @@ void load_wood() {
   for (const Species& species : all_species) {
     register_wood(species);
     register_tree_sapling(species.sapling, species.flammable, species.low, species.high);
-    if (species.trunk.name == "default:tree") load_apples();
-    if (species.trunk.name == "default:jungletree")
-      register_tree_sapling({"default:emergent_jungle_sapling", "Emergent Jungle Tree Sapling", "default_emergent_jungle_sapling"}, 2, {-3, -5, -3}, {3, 31, 3});
   }
+  register_tree_sapling({"default:emergent_jungle_sapling", "Emergent Jungle Tree Sapling", "default_emergent_jungle_sapling"}, 2, {-3, -5, -3}, {3, 31, 3});
+  load_apples();
 }
 
 void load_leaf_decay() {

@@ -46,8 +46,8 @@ void update_sound(Player player) {
 }
 
 void cycle() {
-  for (const Player player : players()) update_sound(player);
   after(seconds_between, cycle);
+  for (const Player player : players()) update_sound(player);
 }
 
 void load() {

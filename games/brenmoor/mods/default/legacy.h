@@ -1,0 +1,24 @@
+// Names of earlier versions, for modules that were written against them.
+#pragma once
+#include <source_location>
+#include "default/default.h"
+
+namespace brenmoor::default_ {
+
+inline std::string gui_suvival_form() { return gui_survival_form(); }
+inline constexpr const char *gui_bg = "", *gui_bg_img = "", *gui_slots = "";  // every form has the look by itself
+
+void register_falling_node(Name node, Text texture = {}, std::source_location caller = std::source_location::current());
+void spawn_falling_node(Pos pos, Name node);
+std::optional<Pos> intersects_protection(Pos low, Pos high, const std::string& player, double interval = 4);
+
+}  // namespace brenmoor::default_
+
+namespace brenmoor {
+
+inline constexpr int LIGHT_MAX = default_::LIGHT_MAX;
+inline Alpha WATER_ALPHA() { return item_def("default:water_source").alpha; }
+inline int WATER_VISC() { return item_def("default:water_source").viscosity; }
+inline int LAVA_VISC() { return item_def("default:lava_source").viscosity; }
+
+}  // namespace brenmoor
