@@ -1,6 +1,9 @@
+#include "default/chest.h"
 #include "default/parts.h"
 
 namespace brenmoor::default_ {
+
+void chest::register_chest(Name, const ChestDef&) {}
 
 void load_chests() {}
 

@@ -1,0 +1,41 @@
+// The bodies of players: models, what they wear, and how they move.
+#pragma once
+#include <map>
+#include "brenmoor.h"
+
+namespace brenmoor::player_api {
+
+struct ModelAnimation {
+  double x, y;                            // the first and last frame
+  std::optional<double> eye_height{};     // while it plays; else those of the model
+  std::optional<Box> collisionbox{};
+  bool override_local = false;            // the player's own client must not choose another one
+  std::string _equals{};                  // one of the animations with the same box and eye height
+};
+struct Model {
+  std::optional<double> animation_speed{};
+  std::vector<std::string> textures{};
+  std::map<std::string, ModelAnimation> animations{};
+  Box collisionbox{-0.3, 0, -0.3, 0.3, 1.7, 0.3};
+  double stepheight = 0.6, eye_height = 1.47, visual_size_x = 1, visual_size_y = 1;
+};
+std::map<std::string, Model>& registered_models();
+extern Replaceable<void(const std::string& mesh, const Model&)> register_model;
+
+// Who sits, lies or stands in something that holds them: whoever holds a player says so, and chooses the animation.
+std::map<std::string, bool>& player_attached();
+
+struct PlayerLook {
+  std::string model;
+  std::optional<std::vector<std::string>> textures;  // their own; else those of the model
+  std::string animation;
+  std::optional<double> animation_speed;
+  std::optional<bool> animation_loop;
+};
+// These three do nothing for players who aren't there.
+extern Replaceable<PlayerLook*(Player)> get_animation;
+extern Replaceable<void(Player, const std::string& mesh)> set_model;
+extern Replaceable<void(Player, const std::optional<std::vector<std::string>>& textures)> set_textures;  // nothing = the model's
+extern Replaceable<void(Player, const std::string& animation, std::optional<double> speed, std::optional<bool> loop)> set_animation;
+
+}  // namespace brenmoor::player_api
