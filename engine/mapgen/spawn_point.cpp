@@ -7,26 +7,57 @@
 namespace engine {
 namespace {
 
-constexpr int apart = 32, rings = 64;  // columns that are looked at, in growing squares around the middle
+constexpr int apart = 32, rings = 64;  // columns that are looked at for dry land
+constexpr int steps = 16, view = 8;    // how far around it a clearing may be, and how much room lies before it
+
+// The first answer of find(x, z), in growing squares around the middle.
+template <class Find> std::optional<Vec> first_around(int rings, Find find) {
+  for (int ring = 0; ring <= rings; ++ring)
+    for (int a = -ring; a <= ring; ++a)
+      for (const auto& [x, z] : {std::pair(a, -ring), std::pair(a, ring), std::pair(-ring, a), std::pair(ring, a)})
+        if (const std::optional<Vec> found = find(x, z)) return found;
+  return {};
+}
 
 std::optional<Vec> dry_land_at(int x, int z) {
   const std::optional<int> height = spawn_height(x, z);
   return height ? std::optional(Vec(x, *height, z)) : std::nullopt;
 }
 
-std::optional<Vec> nearest_dry_land() {
-  for (int ring = 0; ring <= rings; ++ring)
-    for (int a = -ring; a <= ring; ++a)
-      for (const auto& [x, z] : {std::pair(a, -ring), std::pair(a, ring), std::pair(-ring, a), std::pair(ring, a)})
-        if (const auto land = dry_land_at(x * apart, z * apart)) return land;
-  return {};
+bool is_free(Pos pos) {
+  const ItemDef& there = def_at(pos);
+  return !there.walkable || there.buildable_to;  // such as a cover of snow
+}
+
+// Newcomers look north. They should see the land there, not stand in a bush or before a trunk: where there is most light,
+// and most room before their eyes.
+Vec clearing_near(Pos land) {
+  constexpr int sky = 15;
+  force_node(land);
+  const Chunk chunk = chunk_at(land);
+  Vec best(land);
+  int most = 0;
+  first_around(steps, [&](int x, int z) -> std::optional<Vec> {
+    const std::optional<Vec> place = dry_land_at(land.x + x, land.z + z);
+    if (!place) return {};
+    const Pos feet = node_at(*place), ground = feet.below(), eyes = feet.above();
+    if (high_corner(ground, chunk.low) != ground || low_corner(eyes, chunk.high) != eyes) return {};
+    if (is_free(ground) || !is_free(feet) || !is_free(eyes)) return {};
+    int ahead = 0;
+    while (ahead < view && is_free(eyes + Pos{0, 0, ahead + 1})) ++ahead;
+    const int good = light_at(eyes, 0.5).value_or(0) + ahead;
+    if (good > most) most = good, best = *place;
+    return most == sky + view ? place : std::nullopt;
+  });
+  return best;
 }
 
 }  // namespace
 
 Vec spawn_point() {
   if (const std::optional<Vec> fixed = settings().pos("static_spawnpoint")) return *fixed;
-  return nearest_dry_land().value_or(Vec{0, 0, 0});
+  const std::optional<Vec> land = first_around(rings, [](int x, int z) { return dry_land_at(x * apart, z * apart); });
+  return land ? clearing_near(node_at(*land)) : Vec{0, 0, 0};
 }
 
 // Rules that place the player all run; only when none of them has done so, the engine does.

@@ -1,3 +1,4 @@
+#include "engine/mapgen/biomes.h"
 #include "engine/mapgen/mapgen.h"
 #include "engine/mapgen/terrain.h"
 #include "engine/server/game.h"
@@ -21,6 +22,17 @@ const Test standing{"every generator but the empty one has dry ground to begin o
       check_failed(__FILE__, __LINE__, cat(name, " ", static_cast<int>(seed), ": ", node_name(feet), " at ", feet));
     }
   }
+}};
+
+const Test clearing{"in a thicket players begin where there is room, and some before their eyes", [] {
+  Game game({.game = "proving", .seed = 1, .settings = {{"mg_name", "flat"}, {"chunksize", "2"}, {"active_block_range", "1"}},
+             .pass_errors_on = true, .define = [] {
+               register_decoration({.on = {"ground:grass"}, .square = 16, .fill = 1, .nodes = {"ground:stone"}, .height = 3});
+             }});
+  const Pos feet = node_at(spawn_point());
+  CHECK(count_nodes({-16, 10, -16}, {15, 10, 15}, {"ground:stone"}) > 500);
+  SAME(count_nodes(feet, feet + Pos{0, 1, 0}, {"air"}), 2);
+  CHECK(count_nodes(feet + Pos{0, 1, 1}, feet + Pos{0, 1, 3}, {"air"}) == 3);
 }};
 
 const Test seamless{"one column is as high as the same one within an area", [] {

@@ -55,7 +55,7 @@ constexpr Layer wide_lands[] = {
     {{70, -2, 84, 99}, {-3, 5, 63, 50}, 4, 0.85},
 };
 
-void register_layers(std::span<const Layer> layers, const List<Name>& biomes) {
+void register_layers(std::span<const Layer> layers, const List<Name>& end_wherein, const List<Name>& biomes) {
   const int bottom = kyr_vars::vars().mg_end_min;
   for (const Layer& layer : layers) {
     const auto noise = [&](const Curve& curve, int from) {
@@ -63,7 +63,7 @@ void register_layers(std::span<const Layer> layers, const List<Name>& biomes) {
                          .spread = {curve.spread, curve.spread, curve.spread}, .seed = curve.seed,
                          .octaves = layer.octaves, .persistence = layer.persistence};
     };
-    register_ore({.kind = OreKind::stratum, .ore = "kyr_end:end_stone", .in = {"air"}, .scarcity = 1,
+    register_ore({.kind = OreKind::stratum, .ore = "kyr_end:end_stone", .in = end_wherein, .scarcity = 1,
                   .min_y = bottom + 64, .max_y = bottom + 80, .biomes = biomes,
                   .noise = noise(layer.middle, bottom), .thickness_noise = noise(layer.thickness, 0)});
   }
@@ -73,12 +73,14 @@ void register_layers(std::span<const Layer> layers, const List<Name>& biomes) {
 
 void register_dimension_ores() {
   register_nether_ores();
-  // The classic generator has made the End of stone: it gives way here, so that plants find air above the layers.
+  const bool classic = map_setting("mg_name") == "v6";  // which has made the End of stone
+  const List<Name> end_wherein = classic ? List<Name>{"air", "kyr_core:stone"} : List<Name>{"air"};
+  register_layers(small_islands, end_wherein, {"EndSmallIslands", "EndBorder"});
+  register_layers(wide_lands, end_wherein, {"End", "EndMidlands", "EndHighlands", "EndBarrens"});
+  // What is left of that stone gives way, so that plants find air above the layers.
   const int bottom = kyr_vars::vars().mg_end_min;
-  if (map_setting("mg_name") == "v6")
+  if (classic)
     register_ore({.kind = OreKind::stratum, .ore = "air", .in = {"kyr_core:stone"}, .min_y = bottom + 64, .max_y = bottom + 100});
-  register_layers(small_islands, {"EndSmallIslands", "EndBorder"});
-  register_layers(wide_lands, {"End", "EndMidlands", "EndHighlands", "EndBarrens"});
 }
 
 }  // namespace tarnwick::kyr_biomes

@@ -69,7 +69,7 @@ void register_nether_biome(const NetherBiome& biome) {
   register_biome({.name = biome.name, .heat = biome.heat, .humidity = biome.humidity,
                   .min_y = v.mg_nether_min, .max_y = v.mg_nether_max + 80,
                   .top = biome.top, .filler = netherrack, .stone = netherrack, .water = "air", .river_water = "air",
-                  .cave_liquid = {"air"}, .fields = look("hot", 17, 3, "#6EB1FF", biome.fogcolor)});
+                  .cave_liquid = {"air"}, .fields = look("hot", 17, 3, nether_skycolor, biome.fogcolor)});
   register_decoration({.on = biome.covered, .square = 16, .fill = 10, .biomes = {biome.name},
                        .min_y = v.mg_lava_nether_max, .max_y = v.mg_nether_deco_max,
                        .nodes = {biome.top}, .floors = true, .ceilings = biome.ceilings});
@@ -83,7 +83,7 @@ void register_end_biome(const EndBiome& biome) {
   const kyr_vars::Vars& v = kyr_vars::vars();
   Biome def{.name = biome.name, .heat = biome.climate, .humidity = biome.climate, .blend = 16,
             .filler = "air", .stone = "air", .water = "air", .river_water = "air", .cave_liquid = {"air"},
-            .fields = look("medium", 0, 0, "#000000", "#A080A0")};
+            .fields = look("medium", 0, 0, end_skycolor, end_fogcolor)};
   if (const int r = biome.reach) def.area = Biome::Area{{-r, v.mg_end_min, -r}, {r, v.mg_end_min + 512, r}};
   if (biome.name != "EndIsland") def.min_y = v.mg_end_min, def.max_y = v.mg_end_max + 80;
   register_biome(def);

@@ -13,15 +13,13 @@ constexpr Name fungus_names[] = {"kyr_biomes:crimson_tree", "kyr_biomes:crimson_
                                  "kyr_biomes:warped_tree1", "kyr_biomes:warped_tree2", "kyr_biomes:warped_tree3"};
 constexpr Name mangrove_names[] = {"kyr_biomes:mangrove_tree_1", "kyr_biomes:mangrove_tree_2", "kyr_biomes:mangrove_tree_3",
                                    "kyr_biomes:mangrove_tree_4", "kyr_biomes:mangrove_tree_5", "kyr_biomes:mangrove_bee_nest"};
-constexpr Name chorus_names[] = {"kyr_biomes:chorus_plant"};
 
-struct State { std::vector<int> fungi, mangroves, chorus; };  // ids of decorations: those that the world has
+// Ids of decorations: those that the world has.
+struct State {
+  std::vector<int> fungi, mangroves;
+  int deco_id_chorus_plant;
+};
 PerGame<State> state;
-
-// Calls do(surface node) for each place in the new chunk that got one of these.
-template <class Do> void each_placed(const std::vector<int>& decorations, Do action) {
-  for (int id : decorations) for (Pos ground : placed_decorations(id)) action(ground);
-}
 
 // What a root becomes that grows into this node; nothing where it can't.
 struct Growth { Name into, root; };
@@ -52,11 +50,13 @@ void chorus_gen(Pos ground, Random& random) {
   if (const Node node = get_node(flower); node.name == "kyr_end:chorus_flower") kyr_end::grow_chorus_plant(flower, node, random);
 }
 
+void crimson_warped_gen(Pos ground) { relight(ground - Pos{8, 8, 8}, ground + Pos{8, 8, 8}); }
+
 void chorus_grow(Pos, Pos, std::uint32_t seed) {
   Random random(std::int64_t{seed} + 14);
-  each_placed(state->mangroves, [&](Pos ground) { mangrove_roots_gen(ground, random); });
-  each_placed(state->chorus, [&](Pos ground) { chorus_gen(ground, random); });
-  each_placed(state->fungi, [](Pos ground) { relight(ground - Pos{8, 8, 8}, ground + Pos{8, 8, 8}); });
+  for (int tree : state->mangroves) for (Pos ground : placed_decorations(tree)) mangrove_roots_gen(ground, random);
+  for (Pos ground : placed_decorations(state->deco_id_chorus_plant)) chorus_gen(ground, random);
+  for (int fungus : state->fungi) for (Pos ground : placed_decorations(fungus)) crimson_warped_gen(ground);
 }
 
 std::vector<int> reported(std::span<const Name> names) {
@@ -71,7 +71,8 @@ std::vector<int> reported(std::span<const Name> names) {
 void register_finishing() {
   state->fungi = reported(fungus_names);
   state->mangroves = reported(mangrove_names);
-  state->chorus = reported(chorus_names);
+  state->deco_id_chorus_plant = decoration_id("kyr_biomes:chorus_plant");
+  report_decoration(state->deco_id_chorus_plant);
   kyr_mapgen_core::register_generator("chorus_grow", {}, chorus_grow);
 }
 

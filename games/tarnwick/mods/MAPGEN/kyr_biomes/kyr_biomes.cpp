@@ -4,6 +4,11 @@
 namespace tarnwick::kyr_biomes {
 namespace {
 
+void register_decorations() {
+  register_coral_and_trees();
+  register_flowers();
+}
+
 void load() {
   const std::string generator = map_setting("mg_name");
   if (generator == "singlenode") return;
@@ -18,8 +23,7 @@ void load() {
     register_biomes();
     register_biomelike_ores();
     register_biome_ores();
-    register_coral_and_trees();
-    register_flowers();
+    register_decorations();
   }
   register_dimension_biomes();
   register_dimension_ores();

@@ -6,7 +6,6 @@
 namespace tarnwick::kyr_biomes {
 namespace {
 
-constexpr int DEEP_OCEAN_MIN = -31;
 constexpr const char* corals[coral_kinds] = {"brain", "horn", "bubble", "tube", "fire"};
 
 struct SeaFloor { Name floor, plant; };

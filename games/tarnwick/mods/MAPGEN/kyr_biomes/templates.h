@@ -25,7 +25,7 @@ int grass_colour(Name biome);                  // the byte of its plants; std::l
 Text schematic_file(Name module, Name stem);   // in the module's own folder
 
 inline constexpr int coral_kinds = 5;
-inline constexpr int coral_min = -15, coral_max = -10;
+inline constexpr int coral_min = OCEAN_MIN, coral_max = -10;
 inline constexpr Name warm_oceans[] = {
     "JungleEdgeM_ocean", "Jungle_deep_ocean", "Savanna_ocean", "MesaPlateauF_ocean", "Swampland_ocean", "Mesa_ocean",
     "Plains_ocean", "MesaPlateauFM_ocean", "MushroomIsland_ocean", "SavannaM_ocean", "JungleEdge_ocean",
