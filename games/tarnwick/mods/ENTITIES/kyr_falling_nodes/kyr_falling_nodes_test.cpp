@@ -110,8 +110,9 @@ const Test hurting{"an anvil hurts by the depth of its fall, and a helmet takes 
     set_node({0, 9 + height, 0}, {"try:anvil"});
     state->log.clear();
     check_falling_around({0, 9 + height, 0});
-    anna.wait(3, 0.02);
-    return 20 - player.health();
+    double hurt = 0;  // before it heals
+    for (int i = 0; i < 30; ++i) anna.wait(0.1, 0.02), hurt = std::max(hurt, 20 - player.health());
+    return hurt;
   };
   SAME(fall(1), 0);
   const double bare = fall(6);
