@@ -111,9 +111,15 @@ void fall_damage(Player player, double height, Pos where, const Node& on) {
   hurt(player, damage, reason);
 }
 
+// Who fell slowly, as with wings, lands as softly as after a short fall.
+double fallen(double height, double speed) {
+  const double gravity = movement("movement_gravity");
+  return std::min(height, speed * (speed + gravity * longest_cut) / (2 * gravity));
+}
+
 void land(Body& body, const Collision& hit) {
   const Node on = hit.with_object ? Node{} : get_node(hit.node);
-  const double height = std::exchange(body.player->fall_top, body.pos.y) - body.pos.y, speed = -hit.old_velocity.y;
+  const double speed = -hit.old_velocity.y, height = fallen(std::exchange(body.player->fall_top, body.pos.y) - body.pos.y, speed);
   const Vec where = body.pos;
   body.velocity.y = hit.old_velocity.y;
   fall_damage(body.object, height, hit.node, on);

@@ -1,4 +1,5 @@
 // objects.cpp: players and entities alike: hurting them, naming them, and the wear of what they hold.
+#include <numbers>
 #include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_util/kyr_util.h"
 #include "tt/tt.h"
@@ -76,11 +77,12 @@ Vec get_object_center(Object object) {
 }
 
 void set_bone_position(Object object, Name name, std::optional<Vec> position, std::optional<Vec> rotation) {
+  constexpr double degrees = 180 / std::numbers::pi;
   Object::Bone bone = object.bone(name);
-  const auto changes = [](const std::optional<Vec>& to, const Object::BonePart& now) {
-    return to && now.absolute && node_at(*to) != node_at(now.value);
+  const auto changes = [](const std::optional<Vec>& to, const Object::BonePart& now, double scale = 1) {
+    return to && now.absolute && node_at(*to * scale) != node_at(now.value * scale);
   };
-  if (!changes(position, bone.position) && !changes(rotation, bone.rotation)) return;
+  if (!changes(position, bone.position) && !changes(rotation, bone.rotation, degrees)) return;
   if (position) bone.position = {*position, true, 0.1};
   if (rotation) bone.rotation = {*rotation, true, 0.1};
   object.set_bone(name, bone);

@@ -2,6 +2,7 @@
 #include "engine/testing/hand.h"
 #include "engine/testing/test_folder.h"
 #include "kyr_falling_nodes/kyr_falling_nodes.h"
+#include "kyr_hunger/kyr_hunger.h"
 #include "kyr_util/kyr_util.h"
 
 namespace tarnwick::kyr_falling_nodes {
@@ -104,6 +105,7 @@ const Test hurting{"an anvil hurts by the depth of its fall, and a helmet takes 
   Hand anna(game, "anna");
   anna.go({0, 8.5, 0});
   Player player = anna.player();
+  kyr_hunger::set_hunger(player, 10);  // too little to heal
   const auto fall = [&](int height) {
     player.set_health(20);
     remove_node({0, 9, 0});

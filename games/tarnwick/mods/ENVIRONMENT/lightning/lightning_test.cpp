@@ -25,8 +25,9 @@ const Test strikes{"a strike hurts and sets fire, may be led elsewhere and calle
   SAME(asked, "(0,9,2)1 (0,9,12)0 ");
 
   fate = {}, asked.clear();
-  CHECK(strike());  // on the flat land near her,
-  CHECK(contains(asked, ",9,") || contains(asked, ",10,"));  // where a plant may stand
+  CHECK(strike());  // on whatever stands near her under the open sky
+  const std::optional<Vec> struck = read_pos(asked.substr(0, asked.find(')') + 1));
+  CHECK(struck && node_name(node_at(*struck).below()) != Name("air") && natural_light_at(node_at(*struck), 0.5) == 15);
   anna.leave();
   CHECK(!strike());
 }};

@@ -24,6 +24,8 @@ inline constinit Replaceable<std::optional<double>(Player wearer, Name mob)> pla
 
 // When it is put on and taken off.
 inline constexpr Field<Handler<void(Object wearer, const ItemStack&)>> _on_equip{"_on_equip"}, _on_unequip{"_on_unequip"};
+// Looks at what is worn, after it has changed.
+inline constinit Replaceable<void(Object)> update;
 
 // From the hand into its place when that is free.
 inline constinit Replaceable<Answer(ItemStack&, Object player, const Pointed&)> equip_on_use;

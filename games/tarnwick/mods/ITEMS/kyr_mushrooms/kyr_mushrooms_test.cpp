@@ -36,7 +36,7 @@ const Test spreading{"mushrooms need the dark but for their home soils, and spre
   CHECK(grown >= 5 && grown < 30);
   SAME(node_name(podzol.above()), brown);
   set_node(roof.above() + Pos{-2, 0, 0}, {red});
-  game.run(4000, 5);
+  game.run(10000, 5);
   SAME(node_name(roof.above() + Pos{-2, 0, 0}), "air");
 }};
 

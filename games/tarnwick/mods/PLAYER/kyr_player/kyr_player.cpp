@@ -1,4 +1,9 @@
+#include <span>
 #include "kyr_player/kyr_player.h"
+#include "kyr_playerinfo/kyr_playerinfo.h"
+#include "kyr_playerplus/kyr_playerplus.h"
+#include "kyr_shields/kyr_shields.h"
+#include "kyr_sprint/kyr_sprint.h"
 
 namespace tarnwick::kyr_player {
 namespace {
@@ -8,6 +13,7 @@ struct Body {
   std::string skin = "character.png", armor = "blank.png", third = "blank.png";
   bool visible = true;
   Name animation{};
+  bool sneaks = false;  // when it last walked
 };
 struct State {
   std::map<Name, Model> models;
@@ -33,7 +39,81 @@ const Frames* find_frames(Name model, Name animation) {
   return nullptr;
 }
 
-const Module module{"kyr_player"};
+double usual_speed(const Body& own) { return state->models[own.model].animation_speed.value_or(picker_speed); }
+
+// What decides how a body moves: the first row that fits wins.
+enum : unsigned { uses = 1, sneaks = 2, wet = 4, sprints = 8, aims = 16 };
+struct Row { unsigned with, without; Name animation; bool own_speed = false; };  // the model's own, else slower for who sneaks or blocks
+constexpr Row walking[] = {
+    {uses | wet | sprints, sneaks, "swim_walk_mine"},
+    {wet | sprints, sneaks, "swim_walk"},
+    {aims | sneaks, 0, "bow_sneak"},
+    {aims, 0, "bow_walk"},
+    {uses | sprints, sneaks | wet, "run_walk_mine"},
+    {uses, sneaks, "walk_mine"},
+    {uses | sneaks, sprints, "sneak_walk_mine"},
+    {sprints, sneaks | wet, "run_walk"},
+    {sneaks, uses, "sneak_walk"},
+    {0, 0, "walk"},
+};
+constexpr Row standing[] = {
+    {uses | wet | sprints, sneaks, "swim_mine", true},
+    {wet | sprints, uses | sneaks, "swim_stand", true},
+    {uses, sneaks, "mine", true},
+    {uses | sneaks, 0, "sneak_mine", true},
+    {0, sneaks, "stand"},
+    {sneaks, 0, "sneak_stand"},
+};
+
+unsigned activity_of(Player player) {
+  const Name held = player.wielded().name;
+  const std::string_view name = held.text();
+  const bool place = player.holds(Key::place), spear = group(held, "spear") > 0, bow = contains(name, "kyr_bows:bow");
+  const bool shield = kyr_shields::wielding_shield(player, kyr_shields::off_hand) || kyr_shields::wielding_shield(player, kyr_shields::main_hand);
+  const auto* around = kyr_playerinfo::surroundings(player.name());
+  unsigned does = 0;
+  if (player.holds(Key::dig) || (place && !bow && !contains(name, "kyr_bows:crossbow") && !spear && !shield)) does |= uses;
+  if (player.holds(Key::sneak)) does |= sneaks;
+  if (around && group(around->node_head, "water")) does |= wet;
+  if (kyr_sprint::is_sprinting(player.name())) does |= sprints;
+  if ((place && (bow || shield || spear)) || contains(name, "kyr_bows:crossbow_")) does |= aims;
+  return does;
+}
+
+bool walks(Player player) {
+  constexpr double slowest = 0.35;
+  const Vec v = player.velocity();
+  const bool wants = player.holds(Key::up) || player.holds(Key::down) || player.holds(Key::left) || player.holds(Key::right);
+  return wants && (std::abs(v.x) > slowest || std::abs(v.z) > slowest);
+}
+
+void animate(Player player) {
+  constexpr const char* was_hit = "kyr_damage:damage_animation";
+  Body& own = player.get(body);
+  if (own.model.empty() || player_attached(player.name())) return;
+  const double usual = usual_speed(own);
+  const bool sneaking = player.holds(Key::sneak);
+  const double speed = usual / (sneaking ? 2 : 1) / (kyr_shields::is_blocking(player) ? 2 : 1);
+  if (player.health() <= 0) return player_set_animation(player, "die", usual);
+  if (player.meta().whole(was_hit) > 0) {
+    after(0.5, [name = player.name()] { if (const Player still = find_player(name)) still.meta().set(was_hit, 0); });
+    return player_set_animation(player, "walk", speed);
+  }
+  if (kyr_playerplus::elytra(player).active) return;
+
+  const bool walking_now = walks(player);
+  // The same animation is sent once more when its speed changes.
+  if (walking_now && std::exchange(own.sneaks, sneaking) != sneaking) own.animation = {};
+  const unsigned does = activity_of(player);
+  for (const Row& row : walking_now ? std::span<const Row>(walking) : std::span<const Row>(standing))
+    if ((does & row.with) == row.with && !(does & row.without))
+      return player_set_animation(player, row.animation, row.own_speed ? usual : speed);
+}
+
+const Module module{"kyr_player", {.needs = {"kyr_playerinfo"}}, [] {
+  on_join.add([](Player player) { player_attached(player.name()) = false; });
+  on_step.add([] { for (const Player player : players()) animate(player); });
+}};
 
 }  // namespace
 
@@ -71,13 +151,14 @@ void player_set_visibility(Player player, bool visible) {
   apply_textures(player);
 }
 
+bool is_visible(Player player) { return player.get(body).visible; }
+
 void player_set_animation(Player player, Name animation, std::optional<double> speed) {
   Body& own = player.get(body);
   const Frames* frames = find_frames(own.model, animation);
   if (own.animation == animation || !frames) return;
   own.animation = animation;
-  const double usual = state->models[own.model].animation_speed.value_or(picker_speed);
-  player.set_animation({.first = frames->first, .last = frames->last, .speed = speed.value_or(usual)});
+  player.set_animation({.first = frames->first, .last = frames->last, .speed = speed.value_or(usual_speed(own))});
 }
 
 Look player_get_animation(Player player) {

@@ -19,6 +19,7 @@ void player_set_skin(Player player, const std::string& texture);
 std::string player_get_skin(Player player);
 void player_set_armor(Player player, const std::string& texture);  // drawn over the skin
 void player_set_visibility(Player player, bool visible);           // without a skin the body isn't seen
+bool is_visible(Player player);
 // No effect while this animation plays, or when the model lacks it. Without a speed: that of the model.
 void player_set_animation(Player player, Name animation, std::optional<double> speed = {});
 

@@ -62,8 +62,10 @@ Surroundings* surroundings(const std::string& player) {
 
 Value& get_mod_meta(const std::string& player, const std::string& module) {
   const auto [of_player, is_new] = state->data.try_emplace(player);
-  if (is_new)
-    for (const auto& [name, table] : deserialize(state->storage.text(player)).entries()) of_player->second[name.text()] = table;
+  if (is_new) {
+    const Value stored = deserialize(state->storage.text(player));
+    for (const auto& [name, table] : stored.entries()) of_player->second[name.text()] = table;
+  }
   Value& table = of_player->second[module];
   if (!table.is_table()) table = Value::table();
   return table;

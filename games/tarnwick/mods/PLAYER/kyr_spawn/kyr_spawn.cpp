@@ -1,29 +1,112 @@
-#include "kyr_spawn/kyr_spawn.h"
+// kyr_spawn.cpp: the players' own points, and how they come back to life.
+#include "kyr_beds/kyr_beds.h"
+#include "kyr_spawn/parts.h"
+#include "kyr_util/kyr_util.h"
 
 namespace tarnwick::kyr_spawn {
 namespace {
 
 constexpr const char* own_point = "kyr_beds:spawn";
+constexpr const char *anchor = "kyr_beds:respawn_anchor", *charged_anchor = "kyr_beds:respawn_anchor_charged_";
 
-const Module module{"kyr_spawn"};
+// Around a bed whose head looks to -z, so that its foot lies at (0, 0, 1).
+constexpr Pos node_search_list[] = {
+    {0, 0, -1}, {-1, 0, 0}, {-1, 0, 1}, {0, 0, 2}, {1, 0, 1}, {1, 0, 0},
+    {-1, 0, -1}, {-1, 0, 2}, {1, 0, 2}, {1, 0, -1}, {0, 1, 0}, {0, 1, 1},
+};
+Pos turned(Pos p, Pos facing) {
+  if (facing.z < 0) return p;
+  if (facing.z > 0) return {-p.x, p.y, -p.z};
+  if (facing.x < 0) return {p.z, p.y, -p.x};
+  return {-p.z, p.y, p.x};
+}
+
+struct State { bool return_spawn = settings().flag("kyr_return_spawn", true); };
+PerGame<State> state;
+
+struct Found { Vec pos; bool is_own, at_bed; };
+Found world_point() { return {get_world_spawn_pos(), false, false}; }
+
+Found forget_point(Player player, const Text& why) {
+  player.meta().remove(own_point);
+  tell(player.name(), why.str());
+  return world_point();
+}
+
+// One charge is used up.
+Found use_anchor(Player player, Vec point, std::string_view name) {
+  const int charge = name.back() - '0';
+  if (charge < 1 || charge > 4) {
+    if (!state->return_spawn) return Found{point, true, false};
+    log_warning("could not get level of players respawn anchor, sending him back to spawn!");
+    return forget_point(player, S("Couldn't get level of your respawn anchor!"));
+  }
+  set_node(node_at(point), {charge == 1 ? Name(anchor) : Name(cat(charged_anchor, charge - 1))});
+  return Found{point, true, false};
+}
+
+Found find_place(Player player) {
+  const auto [point, custom] = get_bed_spawn_pos(player);
+  if (!custom) return world_point();
+  const Pos pos = node_at(point);
+  const Node node = load_node(pos);
+  if (const int bed = group(node, "bed"); bed != 1 && bed != 2) {
+    if (contains(node.name.text(), charged_anchor)) return use_anchor(player, point, node.name.text());
+    if (!state->return_spawn) return {point, true, false};
+    return forget_point(player, S("Your spawn bed was missing or blocked, and you had no charged respawn anchor!"));
+  }
+  const Pos facing = node_at(facing_direction(node.byte));
+  for (const Pos offset : node_search_list)
+    if (const Pos spot = pos + turned(offset, facing); good_for_respawn(spot, player.name())) return {Vec(spot), true, true};
+  return world_point();
+}
+
+const Module module{"kyr_spawn", {.needs = {"kyr_util"}}, [] { on_respawn.add(spawn); }};
 
 }  // namespace
-
-Vec get_world_spawn_pos() { return settings().pos("static_spawnpoint").value_or(Vec{0, 8, 0}); }
-bool search() { return false; }
-void shadow_worker() {}
 
 Place get_bed_spawn_pos(Player player) {
   const std::optional<Vec> own = player ? read_pos(player.meta().text(own_point)) : std::nullopt;
   return own ? Place{*own, true} : Place{get_world_spawn_pos(), false};
 }
-Place get_player_spawn_pos(Player player) { return get_bed_spawn_pos(player); }
-bool set_spawn_pos(Player player, std::optional<Pos> pos, bool message) {
-  const std::string now = pos ? pos_text(*pos) : "";
-  const bool changes = player.meta().text(own_point) != now;
-  player.meta().set(own_point, now);
-  return changes;
+
+Place get_player_spawn_pos(Player player) {
+  const Found found = find_place(player);
+  return {found.pos, found.at_bed};
 }
-bool spawn(Player player) { return player.set_pos(get_player_spawn_pos(player).pos), false; }
+
+bool set_spawn_pos(Player player, std::optional<Pos> pos, bool message) {
+  const auto log = [](std::string_view line) { kyr_util::kyr_log(line, "[Spawn]"); };
+  const std::string stored = player.meta().text(own_point);
+  if (!pos) {
+    player.meta().remove(own_point);
+    if (message && !stored.empty()) tell(player.name(), S("Respawn position cleared!").str());
+    return !stored.empty();
+  }
+  const std::optional<Vec> old = read_pos(stored);
+  player.meta().set(own_point, pos_text(*pos));
+  log(cat("Bed name: ", load_node(*pos).name));
+  log(cat("Setting bed meta: ", player.name()));
+  meta(*pos).set("player", player.name());
+  log("Removing villager from bed bottom meta");
+  const Pos bottom = kyr_beds::get_bed_bottom(*pos);
+  if (has_meta(bottom)) meta(bottom).remove("villager");
+  const bool leaves_old = old && *old != Vec(*pos);
+  if (leaves_old) {
+    load_node(node_at(*old));
+    if (has_meta(node_at(*old))) meta(node_at(*old)).remove("player");
+  }
+  log(leaves_old ? "Removing old bed meta" : "No old bed meta to remove or same as current");
+  const bool changed = !old || distance(*old, Vec(*pos)) > 0.1;
+  if (changed && message) tell(player.name(), S("New respawn position set!").str());
+  return changed;
+}
+
+// An own point counts although the world's point hasn't been found yet.
+bool spawn(Player player) {
+  const Found found = find_place(player);
+  player.set_pos(found.pos);
+  return found.is_own || found_world_spawn();
+}
 
 }  // namespace tarnwick::kyr_spawn

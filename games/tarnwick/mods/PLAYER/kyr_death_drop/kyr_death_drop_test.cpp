@@ -1,0 +1,50 @@
+#include "engine/testing/check.h"
+#include "engine/testing/hand.h"
+#include "kyr_death_drop/kyr_death_drop.h"
+#include "kyr_enchanting/kyr_enchanting.h"
+
+namespace tarnwick::kyr_death_drop {
+namespace {
+
+struct State { Inventory bag; };
+PerGame<State> state;
+
+void define() {
+  register_dropped_list([](Player) { return &state->bag; }, "bag", false);
+  register_dropped_list([](Player) { return nullptr; }, "main", true);
+}
+
+// What lies around after a death with these items, and what the player still has.
+std::string die(Hand& hand, Vec pos) {
+  hand.go(pos);
+  Player player = hand.player();
+  state->bag.set_size("bag", 1), state->bag.set("bag", 1, "kyr_core:gold_ingot");
+  player.inventory().set_size("armor", 5);
+  player.inventory().set("main", 3, "kyr_core:dirt 7"), player.inventory().set("armor", 2, "kyr_core:iron_ingot");
+  player.set_health(0);
+  std::vector<std::string> found;
+  for (Object object : objects_near(pos, 8))
+    if (const std::string* item = object[item_entity::itemstring]) found.push_back(*item), object.remove();
+  std::ranges::sort(found);
+  std::string text = cat(join(found, ", "), " |", player.inventory().get("main", 3).name, " ", state->bag.get("bag", 1).name);
+  player.respawn();
+  return text;
+}
+
+const Test losses{"the dead lose what they carry, unless the world keeps it", [] {
+  Game game("tarnwick", define);
+  Hand anna(game, "anna");
+  SAME(die(anna, {0, 8.5, 0}), "kyr_core:dirt 7, kyr_core:iron_ingot | ");
+  SAME(die(anna, {0, 0, 0}), "kyr_core:dirt 7, kyr_core:iron_ingot | ");  // within rock
+  SAME(die(anna, {0, -200, 0}), " | ");
+  kyr_enchanting::get_enchantment.replace([](const ItemStack& stack, Name which) {
+    return stack.name == Name("kyr_core:dirt") && which == Name("curse_of_vanishing");
+  });
+  SAME(die(anna, {0, 8.5, 0}), "kyr_core:iron_ingot | ");
+  settings().set("kyr_keepInventory", true);
+  SAME(die(anna, {0, 8.5, 0}), " |kyr_core:dirt kyr_core:gold_ingot");
+  settings().remove("kyr_keepInventory");
+}};
+
+}  // namespace
+}  // namespace tarnwick::kyr_death_drop

@@ -1,0 +1,11 @@
+// What both files of the module use.
+#pragma once
+#include "kyr_spawn/kyr_spawn.h"
+
+namespace tarnwick::kyr_spawn {
+
+// Whether somebody can stand there, unharmed and where building is allowed. Without a player it must be bright at noon too.
+bool good_for_respawn(Pos feet, const std::string& player = "");
+bool found_world_spawn();
+
+}  // namespace tarnwick::kyr_spawn

@@ -1,0 +1,245 @@
+// search.cpp: the world's own spawn point: on soil, under the open sky, with a tree within reach. It is looked for in
+// growing squares around the start, one stretch of land at a time.
+#include "engine/mapgen/biomes.h"
+#include "kyr_init/kyr_vars.h"
+#include "kyr_spawn/parts.h"
+
+namespace tarnwick::kyr_spawn {
+namespace {
+
+constexpr double respawn_search_initial_delay = 30, respawn_search_interval = 30;
+constexpr int res = 64, half_res = 32;        // between two places that are looked at, and how far around each
+constexpr int alt_min = -10, alt_max = 200;
+constexpr int checks = 128 * 128;
+constexpr int trees_distance_max = 30;
+constexpr int attempts_to_find_pos = 50, attempts_to_find_trees = 50;
+constexpr int treeless_before_giving_up = 10, treeless_searches = 200;
+constexpr int least_light = 8;
+
+constexpr Name biomes_white_list[] = {
+    "ColdTaiga", "Taiga", "MegaTaiga", "MegaSpruceTaiga", "Plains", "SunflowerPlains", "Forest", "FlowerForest",
+    "BirchForest", "BirchForestM", "Jungle", "JungleM", "JungleEdge", "JungleEdgeM", "Savanna", "SavannaM",
+};
+
+struct Area { Pos low, high; };
+struct State {
+  Metadata& storage = module_storage("kyr_spawn");
+  Vec start_pos = settings().pos("static_spawnpoint").value_or(Vec{0, 8, 0});
+
+  // Kept with the world.
+  bool success = whole("kyr_spawn_success", 0);
+  std::optional<Vec> wsp = read_pos(storage.text("kyr_spawn_world_spawn_point"));
+  bool searched = whole("kyr_spawn_searched", 0) || map_setting("mg_name") == "v6" || map_setting("mg_name") == "singlenode" ||
+                  settings().pos("static_spawnpoint");
+  int check = whole("kyr_spawn_check", 0);
+  Vec cp = read_pos(storage.text("kyr_spawn_cp")).value_or(start_pos);
+  int edge_len = whole("kyr_spawn_edge_len", 1), edge_dist = whole("kyr_spawn_edge_dist", 0);
+  int dir_step = whole("kyr_spawn_dir_step", 0), dir_ind = whole("kyr_spawn_dir_ind", 1);
+
+  std::optional<Area> area;                   // looked at last
+  int no_trees = 0;                           // areas without any in a row; below 0: so many more without asking for trees
+  std::optional<std::vector<int>> biomes;     // ids
+  bool saves = false;
+
+  int whole(const char* key, int otherwise) const { return storage.has(key) ? static_cast<int>(storage.whole(key)) : otherwise; }
+};
+PerGame<State> state;
+
+void save() {
+  Metadata& to = state->storage;
+  const State& s = *state;
+  to.set("kyr_spawn_success", s.success);
+  to.set("kyr_spawn_searched", s.searched);
+  if (s.wsp) to.set("kyr_spawn_world_spawn_point", pos_text(*s.wsp));
+  to.set("kyr_spawn_check", s.check);
+  to.set("kyr_spawn_cp", pos_text(s.cp));
+  to.set("kyr_spawn_edge_len", s.edge_len);
+  to.set("kyr_spawn_edge_dist", s.edge_dist);
+  to.set("kyr_spawn_dir_step", s.dir_step);
+  to.set("kyr_spawn_dir_ind", s.dir_ind);
+}
+
+// The next place of the square spiral.
+void next_pos() {
+  constexpr Pos directions[] = {{0, 0, 1}, {-1, 0, 0}, {0, 0, -1}, {1, 0, 0}};
+  State& s = *state;
+  if (s.edge_dist >= s.edge_len) {
+    s.edge_dist = 1;
+    s.dir_ind = s.dir_ind % 4 + 1;
+    ++s.dir_step;
+    s.edge_len = s.dir_step / 2 + 1;
+  } else {
+    ++s.edge_dist;
+  }
+  s.cp += Vec(directions[s.dir_ind - 1] * res);
+}
+
+bool left_the_map() {
+  const int limit = kyr_vars::vars().mapgen_edge_max;
+  if (std::abs(state->cp.x) <= limit && std::abs(state->cp.z) <= limit) return false;
+  state->check = checks + 1;
+  return true;
+}
+
+// From here on the land around is looked at.
+bool take_place() {
+  const Pos column = node_at(state->cp);
+  const std::optional<int> height = spawn_height(column.x, column.z);
+  state->cp.y = height ? *height : state->start_pos.y;
+  state->wsp = state->cp;
+  return true;
+}
+
+bool is_listed(Pos pos) {
+  const std::optional<BiomeAt> here = biome_at(pos);
+  if (!here) return false;
+  if (const Biome* biome = find_biome(here->id)) log_verbose("[kyr_spawn] Search white-listed biome at ", Vec(pos), ": ", biome->name);
+  return std::ranges::count(*state->biomes, here->id) > 0;
+}
+
+bool next_biome() {
+  State& s = *state;
+  if (!s.biomes) {
+    s.biomes.emplace();
+    for (const Name name : biomes_white_list) if (const int id = biome_id(name)) s.biomes->push_back(id);
+    if (!s.biomes->empty()) log_action("[kyr_spawn] Suitable biomes found: ", s.biomes->size());
+  }
+  if (s.biomes->empty()) {
+    next_pos();
+    if (left_the_map()) return log_warning("[kyr_spawn] No white-listed biomes found - search stopped by overlimit"), false;
+    ++s.check;
+    log_warning("[kyr_spawn] No white-listed biomes found - using current");
+    return take_place();
+  }
+  while (s.check <= checks) {
+    if (is_listed(node_at(s.cp))) return take_place();
+    next_pos();
+    if (left_the_map()) return false;
+    ++s.check;
+  }
+  return false;
+}
+
+bool is_bright(Pos pos) { return light_at(pos, 0.5).value_or(0) >= least_light; }
+
+// One of so many, in their order or, when there are too many, by chance.
+template <class T, class F> bool any_of_some(const std::vector<T>& all, int attempts, int in_order, F fits) {
+  const int count = static_cast<int>(all.size()), most = count > 3 * attempts ? attempts : std::min(count, in_order);
+  for (int i = 0; i < most; ++i)
+    if (fits(all[static_cast<std::size_t>(count > 3 * attempts ? random_int(0, count - 1) : i)])) return true;
+  return false;
+}
+
+int sign(int n) { return (n > 0) - (n < 0); }
+
+bool can_find_tree(Pos spot, const std::vector<Pos>* trees = nullptr) {
+  if (!state->area) return false;
+  std::vector<Pos> near;
+  if (!trees) {
+    constexpr Pos far{trees_distance_max, trees_distance_max, trees_distance_max};
+    near = find_nodes(high_corner(spot - far, state->area->low), low_corner(spot + far, state->area->high), {"group:tree"});
+    trees = &near;
+  }
+  return any_of_some(*trees, attempts_to_find_trees, attempts_to_find_trees + 1, [&](Pos tree) {
+    const Pos beside = tree + Pos{sign(spot.x - tree.x), 0, sign(spot.z - tree.z)};
+    return !is_protected(tree, "") && find_path(spot, beside, res, 1, 3);
+  });
+}
+
+std::optional<Pos> try_ground(const std::vector<Pos>& ground, const std::vector<Pos>* trees) {
+  std::optional<Pos> found;
+  any_of_some(ground, attempts_to_find_pos, attempts_to_find_pos, [&](Pos soil) {
+    const Pos spot = soil.above();
+    if (!good_for_respawn(spot) || (trees && !can_find_tree(spot, trees))) return false;
+    found = spot;
+    return true;
+  });
+  return found;
+}
+
+// Where no trees grow far and wide, they are done without for a while.
+void look_at_land(const Area& area) {
+  State& s = *state;
+  s.area = area;
+  const std::vector<Pos> ground = find_nodes_under_air(area.low, area.high, {"group:soil"});
+  log_verbose("[kyr_spawn] Data emerge callback: ", *s.wsp, " - ", ground.size(), " node(s) found under air");
+
+  std::optional<Pos> found;
+  const bool wants_trees = s.no_trees >= 0;
+  if (!wants_trees) {
+    ++s.no_trees;
+    found = try_ground(ground, nullptr);
+  } else if (const std::vector<Pos> trees = find_nodes(area.low, area.high, {"group:tree"}); !trees.empty()) {
+    s.no_trees = 0;
+    found = try_ground(ground, &trees);
+  } else if (++s.no_trees > treeless_before_giving_up) {
+    log_verbose("[kyr_spawn] More than 10 times no trees at all! Won't search trees next 200 calls");
+    s.no_trees = -treeless_searches;
+  }
+  if (!found) {
+    next_pos();
+    search();
+    return;
+  }
+  const bool by_chance = ground.size() > 3 * attempts_to_find_pos;
+  log_action("[kyr_spawn] Dynamic world spawn ", by_chance ? "randomly " : "", "determined to be ", *found, wants_trees ? "" : " (no trees)");
+  s.wsp = Vec(*found);
+  s.searched = s.success = true;
+}
+
+bool is_unsafe(Pos spot) {
+  if (!find_node(spot)) return false;  // not loaded: nobody knows
+  return !good_for_respawn(spot) || (state->no_trees >= 0 && !can_find_tree(spot));
+}
+
+const Module module{"kyr_spawn", {.needs = {"kyr_init"}}, [] { after(respawn_search_initial_delay, shadow_worker); }};
+
+}  // namespace
+
+bool good_for_respawn(Pos feet, const std::string& player) {
+  const ItemDef* defs[3];
+  for (int i = 0; i < 3; ++i) {
+    const Pos pos = feet.above(i - 1);
+    const Node node = load_node(pos);
+    defs[i] = find_item(node.name);
+    if (!defs[i] || node.name == Name("ignore") || defs[i]->groups["destroys_items"] || defs[i]->groups["portal"]) return false;
+    if (is_protected(pos, player)) return false;
+  }
+  if (player.empty() && (!is_bright(feet) || !is_bright(feet.above()))) return false;
+  return defs[0]->walkable && !defs[1]->walkable && !defs[2]->walkable && defs[1]->damage_per_second <= 0 && defs[2]->damage_per_second <= 0;
+}
+
+bool found_world_spawn() { return state->success; }
+
+bool search() {
+  if (!next_biome() || state->check > checks) return false;
+  ++state->check;
+  const Pos middle = node_at(*state->wsp);
+  const Area area{{middle.x - half_res, alt_min, middle.z - half_res}, {middle.x + half_res, alt_max, middle.z + half_res}};
+  emerge(area.low, area.high, [area](Pos, Emerged, int remaining) { if (!remaining) look_at_land(area); });
+  return true;
+}
+
+Vec get_world_spawn_pos() {
+  if (const std::optional<Vec> fixed = settings().pos("static_spawnpoint")) return *fixed;
+  if (state->success) return *state->wsp;
+  log_action("[kyr_spawn] Failed to determine dynamic world spawn!");
+  return state->start_pos;
+}
+
+void shadow_worker() {
+  State& s = *state;
+  if (!std::exchange(s.saves, true)) on_shutdown.add(save);
+  if (!std::exchange(s.searched, true)) {
+    search();
+    log_action("[kyr_spawn] Started world spawn point search");
+  }
+  if (s.success && is_unsafe(node_at(*s.wsp))) {
+    s.success = false;
+    log_action("[kyr_spawn] World spawn position isn't safe anymore: ", *s.wsp);
+    search();
+  }
+  after(respawn_search_interval, shadow_worker);
+}
+
+}  // namespace tarnwick::kyr_spawn
