@@ -11,6 +11,7 @@ struct Entry {
   std::any data{};  // for the category's own way to show it
 };
 inline constinit Replaceable<bool(Name category, Name id, const Entry&)> add_entry;
+inline constinit Replaceable<void(const std::string& player, Name category, Name id, bool ignore_hidden)> show_entry;
 // The lookup tool shows that entry for entities of this name.
 namespace sub::identifier { inline constinit Replaceable<void(Name entity, Name category, Name id)> register_object; }
 // The player has met it: from now on the entry can be read. No effect without an entry.

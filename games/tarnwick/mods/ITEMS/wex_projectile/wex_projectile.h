@@ -17,6 +17,9 @@ struct Projectile {
   Handler<void(Object self, Vec pos, Object)> on_collide_with_entity{};
 };
 inline constexpr Field<Projectile> _wex_projectile{"_wex_projectile"};
+// Of a node's definition: what it does when one hits it. The position is the projectile's own.
+struct NodeHit { Handler<void(Object self, Vec pos, const Node&, const ItemDef&)> on_collide; };
+inline constexpr Field<NodeHit> of_node{"_wex_projectile"};
 
 // The live one
 inline constexpr Field<double> timer{"timer"};         // seconds since it came

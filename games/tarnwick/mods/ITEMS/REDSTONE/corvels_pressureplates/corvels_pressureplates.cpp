@@ -1,9 +1,154 @@
+// corvels_pressureplates.cpp: pressure plates of stone and of nine woods. They look for themselves whether something is there.
+#include "corvels/devices.h"
 #include "corvels_pressureplates/corvels_pressureplates.h"
+#include "doc/doc.h"
+#include "kyr_sounds/kyr_sounds.h"
 
 namespace tarnwick::corvel {
 namespace {
 
-const Module module{"corvels_pressureplates", {.needs = {"corvels"}}};
+constexpr double interval = 0.25;
+constexpr Micros hold = 1'000'000;  // so long it stays down after the last one has left
+constexpr const char* deact_time = "deact_time";
+
+using Pushers = PressurePlate::Pushers;
+struct Kind { Name released, pressed; Maybe<Pushers> activated_by; };
+
+bool may_push(Object object, const Maybe<Pushers>& by) {
+  return !by || by->any || (by->mob && object[is_mob]) || (by->player && object.is_player());
+}
+
+bool touches(Object object, Pos plate) {
+  if (object.parent() || !(object.properties().physical || object.is_player() || object.is("__builtin:item"))) return false;
+  constexpr double reach = 7.0 / 16;
+  const Vec at = object.pos() - Vec(plate);
+  const Box box = object.collision_box();
+  return at.y + box.y0 <= -reach && at.x + box.x0 < reach && at.x + box.x1 > -reach && at.z + box.z0 < reach && at.z + box.z1 > -reach;
+}
+
+void press(Pos pos, const Kind& kind) {
+  set_node(pos, {kind.pressed});
+  receptor_on(pos, rules::pplate);
+}
+
+// Nobody is on it any more.
+void count_down(Pos pos, const Kind& kind) {
+  Metadata& remembered = meta(pos);
+  Micros until = remembered.whole(deact_time);
+  if (!until) remembered.set(deact_time, until = step_time() + hold);
+  if (until > step_time()) return;
+  set_node(pos, {kind.released});
+  receptor_off(pos, rules::pplate);
+}
+
+void look(Pos pos, const Kind& kind) {
+  const bool is_pressed = node_name(pos) == kind.pressed;
+  if (std::ranges::any_of(objects_near(pos, 1), [&](Object object) { return may_push(object, kind.activated_by) && touches(object, pos); })) {
+    if (is_pressed) meta(pos).remove(deact_time);
+    else press(pos, kind);
+  } else if (is_pressed) {
+    count_down(pos, kind);
+  }
+}
+
+void click(Pos pos, const Node& node, const Kind& kind) {
+  if (node.name == kind.pressed) meta(pos).remove(deact_time);
+  else press(pos, kind);
+}
+
+std::string tooltip(const Maybe<Pushers>& by) {
+  const std::string what = cat(S("Provides redstone power when pushed"));
+  if (!by) return cat(what, "\n", S("Pushable by players, mobs and objects"));
+  if (by->player && by->mob) return cat(what, "\n", S("Pushable by players and mobs"));
+  if (by->mob) return cat(what, "\n", S("Pushable by mobs"));
+  if (by->player) return cat(what, "\n", S("Pushable by players"));
+  return what;
+}
+
+Text usual_longdesc(const Groups& groups) {
+  return groups["material_wood"]
+             ? S("A wooden pressure plate is a redstone component which supplies its surrounding blocks with redstone power while any movable "
+                 "object (including dropped items, players and mobs) rests on top of it.")
+             : S("A pressure plate is a redstone component which supplies its surrounding blocks with redstone power while someone or something "
+                 "rests on top of it.");
+}
+
+struct Stone { const char *id, *description; Name block; Text texture; const char* longdesc; };
+constexpr Stone stones[] = {
+    {"stone", "Stone Pressure Plate", "kyr_core:stone", "default_stone.png",
+     "A stone pressure plate is a redstone component made out of stone which supplies its surrounding blocks with redstone power while a player or "
+     "mob stands on top of it. It is not triggered by anything else."},
+    {"polished_blackstone", "Polished Blackstone Pressure Plate", "kyr_blackstone:blackstone_polished", "kyr_blackstone_polished.png",
+     "A polished blackstone pressure plate is a redstone component made out of polished blackstone which supplies its surrounding blocks with "
+     "redstone power while a player or mob stands on top of it. It is not triggered by anything else."},
+};
+
+void load() {
+  const auto add = [](const char* id, Name block, Text texture, PressurePlate plate) {
+    plate.textures_off = plate.textures_on = {texture};
+    plate.image_w = texture;
+    plate.recipe = {{block, block}};
+    register_pressure_plate(cat("corvels_pressureplates:pressure_plate_", id), plate);
+  };
+  for (const Wood& wood : woods) {
+    add(wood.id, wood.planks, wood.texture, {
+        .description = S(wood.pressure_plate),
+        .sounds = kyr_sounds::node_sound_wood_defaults(),
+        .plusgroups = {{"axey", 1}, {"material_wood", 1}},
+    });
+    register_fuel(cat("corvels_pressureplates:pressure_plate_", wood.id, "_off"), 15);
+  }
+  for (const Stone& stone : stones)
+    add(stone.id, stone.block, stone.texture, {
+        .description = S(stone.description),
+        .sounds = kyr_sounds::node_sound_stone_defaults(),
+        .plusgroups = {{"pickaxey", 1}, {"material_stone", 1}},
+        .activated_by = Pushers{.player = true, .mob = true},
+        .longdesc = S(stone.longdesc),
+    });
+}
+
+const Module module{"corvels_pressureplates", {.needs = {"corvels", "kyr_sounds"}, .after = {"doc"}}, load};
 
 }  // namespace
+
+void register_pressure_plate(Name basename, const PressurePlate& plate) {
+  const Kind kind{cat(basename, "_off"), cat(basename, "_on"), plate.activated_by};
+  Groups groups = plate.plusgroups;
+  for (const Name group : {Name("attached_node"), Name("dig_by_piston"), Name("pressure_plate")}) groups.set(group, 1);
+  const ItemDef common{
+      .groups = groups,
+      .inventory_image = plate.image_i,
+      .wield_image = plate.image_w,
+      .sounds = plate.sounds,
+      .draw = Draw::boxes,
+      .light_passes = true,
+      .walkable = false,
+      .ground_content = false,
+      .on_construct = [](Pos pos) { start_timer(pos, interval); },
+      .on_rightclick = [kind](Pos pos, const Node& node) { click(pos, node, kind); },
+      .on_timer = [kind](Pos pos) {
+        look(pos, kind);
+        return true;
+      },
+      .fields = {_kyr_hardness(0.5), _kyr_blast_resistance(0.5)},
+  };
+  register_node(basename, common, [&](ItemDef& released) {
+    released.description = plate.description;
+    released.tiles = plate.textures_off;
+    released.node_box = {sixteenths(-7, -8, -7, 7, -7, 7)};
+    released.fields.add(corvels({.receptor = Receptor{off, rules::pplate}}));
+    released.fields.add(_tt_help(tooltip(plate.activated_by)));
+    released.fields.add(_doc_items_longdesc(plate.longdesc.empty() ? usual_longdesc(plate.plusgroups) : plate.longdesc));
+  }, [&](ItemDef& pressed) {
+    pressed.groups.set("pressure_plate", 2);
+    pressed.groups.set("not_in_creative_inventory", 1);
+    pressed.tiles = plate.textures_on;
+    pressed.node_box = {sixteenths(-7, -8, -7, 7, -7.5, 7)};
+    pressed.fields.add(corvels({.receptor = Receptor{on, rules::pplate}}));
+  });
+  register_shaped(kind.released, plate.recipe);
+  doc::add_entry_alias("nodes", kind.released, "nodes", kind.pressed);
+}
+
 }  // namespace tarnwick::corvel

@@ -4,17 +4,17 @@
 
 namespace tarnwick::corvel {
 
-struct PressurePlate {                  // "BASENAME_off" and "BASENAME_on"
+struct PressurePlate {
   Text description;
   List<Tile> textures_off, textures_on;
   Text image_w, image_i;                // in the hand and in the inventory
   List<List<Name>> recipe;
   Sounds sounds;
   Groups plusgroups;
-  struct Pushers { bool player, mob; };
+  struct Pushers { bool player, mob, any; };
   Maybe<Pushers> activated_by;          // not given: whatever lies on it
-  Text longdesc;
+  Text longdesc;                        // not given: what all plates have in common
 };
-inline constinit Replaceable<void(Name basename, const PressurePlate&)> register_pressure_plate;
+void register_pressure_plate(Name basename, const PressurePlate& plate);  // "BASENAME_off" and "BASENAME_on"
 
 }  // namespace tarnwick::corvel

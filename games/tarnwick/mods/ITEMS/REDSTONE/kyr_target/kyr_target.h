@@ -1,7 +1,9 @@
-// Target blocks give a signal for a while when something hits them.
+// Targets: blocks that give a short signal when something hits them.
 #pragma once
 #include "tarnwick.h"
 
 namespace tarnwick::kyr_target {
-inline constinit Replaceable<void(Pos, double seconds)> hit;
-}
+
+void hit(Pos pos, double time);  // for an unlit target there, "kyr_target:target_off": so many seconds
+
+}  // namespace tarnwick::kyr_target

@@ -1,0 +1,110 @@
+// kyr_comparators.cpp: comparators tell whether there is power or an item behind them; they can subtract what comes from
+// the sides.
+#include "corvels/devices.h"
+#include "doc/doc.h"
+#include "kyr_util/kyr_util.h"
+#include "kyr_wip/kyr_wip.h"
+
+namespace tarnwick::corvel {
+namespace {
+
+struct Mode { Name off, on; bool subtracts; };
+constexpr Mode modes[] = {
+    {"kyr_comparators:comparator_off_comp", "kyr_comparators:comparator_on_comp", false},
+    {"kyr_comparators:comparator_off_sub", "kyr_comparators:comparator_on_sub", true},
+};
+constexpr Name item = modes[0].off;
+
+constexpr auto inputs = by_facing(std::array<Rule, 3>{{{0, 0, -1}, {-1, 0, 0}, {1, 0, 0}}});
+
+bool container_inventory_nonempty(Pos pos) {
+  if (!group(get_node(pos), "container") || !has_meta(pos)) return false;
+  const Inventory& inside = inventory(pos);
+  return std::ranges::any_of(inside.lists(), [&](Name list) { return !inside.empty(list); });
+}
+bool static_signal_output(Pos pos) { return group(get_node(pos), "comparator_signal") > 0; }
+
+bool comparator_desired_on(Pos pos, const Node& node, const Mode& mode) {
+  const Pos behind = pos + back[node.byte % 4][0];
+  if (!is_power_on(behind) && !container_inventory_nonempty(behind) && !static_signal_output(behind)) return false;
+  return !mode.subtracts || std::ranges::none_of(sides[node.byte % 4], [&](const Rule& side) { return is_power_on(pos + side); });
+}
+
+void update_self(Pos pos) {
+  const Node node = get_node(pos);
+  for (const Mode& mode : modes) {
+    if (node.name != mode.off && node.name != mode.on) continue;
+    const bool goes_on = comparator_desired_on(pos, node, mode);
+    if (goes_on == (node.name == mode.on)) return;
+    swap_node(pos, {goes_on ? mode.on : mode.off});
+    after(0.1, [pos, goes_on, output = Links(forward[node.byte % 4])] { goes_on ? receptor_on(pos, output) : receptor_off(pos, output); });
+  }
+}
+
+void register_form(const Mode& mode, bool lit) {
+  const Name name = lit ? mode.on : mode.off;
+  const Mode& other = modes[!mode.subtracts];
+  const int height = mode.subtracts ? 3 : 2;  // of the torch in front
+  ItemDef def = flat_device({sixteenths(-1, -6, 4, 1, -6 + height, 6), sixteenths(-4, -6, -5, -2, -1, -3), sixteenths(2, -6, -5, 4, -1, -3)});
+  const auto face = [&](const char* part) {
+    return cat("kyr_comparators_", part, lit ? "_on.png" : "_off.png", "^kyr_comparators_", part, mode.subtracts ? "_sub.png" : "_comp.png");
+  };
+  const std::string side = face("sides");
+  def.tiles = {face("top"), "kyr_stairs_stone_slab_top.png", side, cat("(", side, ")^[transformFX"), face("ends"), face("ends")};
+  def.description = mode.subtracts ? lit ? S("Redstone Comparator (Subtract, Powered)") : S("Redstone Comparator (Subtract)")
+                                   : lit ? S("Redstone Comparator (Powered)") : S("Redstone Comparator");
+  def.wield_image = "kyr_comparators_item.png";
+  def.groups.set("not_in_creative_inventory", name != item);
+  def.drop = item;
+  def.on_construct = update_self;
+  def.on_rightclick = [turned = lit ? other.on : other.off](Pos pos, const Node&, Object clicker) {
+    if (!kyr_util::check_position_protection(pos, clicker)) swap_node(pos, {turned});
+  };
+  def.fields.add(corvels({
+      .receptor = Receptor{lit ? on : off, [](const Node& node) { return Rules(forward[node.byte % 4]); }},
+      .effector = Effector{.action_change = update_self, .rules = [](const Node& node) { return Rules(inputs[node.byte % 4]); }},
+  }));
+  if (name == item) {
+    def.inventory_image = def.wield_image;
+    def.fields.add(_doc_items_longdesc(S("Redstone comparators are multi-purpose redstone components. They can transmit a redstone signal, detect whether a block "
+                                         "contains any items and compare multiple signals.")));
+    def.fields.add(_doc_items_usagehelp(S("A redstone comparator has 1 main input, 2 side inputs and 1 output. The output is in arrow direction, the main input is in "
+                                          "the opposite direction. The other 2 sides are the side inputs.\nThe main input can be powered in 2 ways: First, it can be "
+                                          "powered directly by redstone power like any other component. Second, it is powered if, and only if a container (like a "
+                                          "chest) is placed in front of it and the container contains at least one item.\nThe side inputs are only powered by normal "
+                                          "redstone power. The redstone comparator can operate in two modes: Transmission mode and subtraction mode. It starts in "
+                                          "transmission mode and the mode can be changed by using the block.\nTransmission mode:\nThe front torch is unlit and lowered. "
+                                          "The output is powered if, and only if the main input is powered. The two side inputs are ignored.\nSubtraction mode:\nThe "
+                                          "front torch is lit. The output is powered if, and only if the main input is powered and none of the side inputs is powered.")));
+  } else {
+    def.fields.add(_doc_items_create_entry(false));
+    doc::add_entry_alias("nodes", item, "nodes", name);
+  }
+  engine::register_node(name, def);
+  kyr_wip::register_wip_item(name);
+}
+
+void load() {
+  for (const Mode& mode : modes) for (const bool lit : {false, true}) register_form(mode, lit);
+  constexpr Name torch = "corvels_torch:corvel_torch_on", stone = "kyr_core:stone";
+  register_shaped(item, {{"", torch, ""}, {torch, "kyr_nether:quartz", torch}, {stone, stone, stone}});
+  // What containers hold changes without any signal.
+  register_periodic({
+      .label = "Comparator signal input check (comparator is off)",
+      .nodes = {modes[0].off, modes[1].off},
+      .neighbours = {"group:container", "group:comparator_signal"},
+      .interval = 1,
+      .action = update_self,
+  });
+  register_periodic({
+      .label = "Comparator signal input check (comparator is on)",
+      .nodes = {modes[0].on, modes[1].on},
+      .interval = 1,
+      .action = update_self,
+  });
+}
+
+const Module module{"kyr_comparators", {.needs = {"corvels", "kyr_sounds"}, .after = {"doc", "kyr_wip"}}, load};
+
+}  // namespace
+}  // namespace tarnwick::corvel

@@ -1,0 +1,88 @@
+// kyr_dispensers.cpp: a dispenser uses one of its items at the place in front of it, or throws it out.
+#include "kyr_armor/kyr_armor.h"
+#include "kyr_dispensers/parts.h"
+
+namespace tarnwick::kyr_dispensers {
+namespace {
+
+// On whoever stands there, one piece each. Heads that nobody has taken become blocks.
+void equip(Pos dispenser, const Front& front, ItemStack& stack) {
+  for (const Pos at : {front.pos, front.pos.below()})
+    for (const Object object : objects_near(at, 1)) if (!stack.empty()) stack = kyr_armor::equip(stack, object, false);
+  if (stack.empty() || !(group(stack.name, "head") || stack.name == "kyr_farming:pumpkin_face") || !front.def().buildable_to) return;
+  set_node(front.pos, {stack.name, get_node(dispenser).byte});
+  stack.take();
+}
+
+// What the item left takes its place.
+void use(Pos dispenser, const Front& front, int slot, const ItemDef& item) {
+  ItemStack one = inventory(dispenser).get("main", slot).peek();
+  Answer left;
+  if (const auto* own = item.fields[_on_dispense]) left = (*own)(one, dispenser, front.pos, get_node(front.pos), front.direction);
+  else throw_out(dispenser, front, one);
+
+  Inventory& inside = inventory(dispenser);
+  ItemStack rest = inside.get("main", slot);
+  rest.take();
+  const bool fits = rest.empty() && left;
+  inside.set("main", slot, fits ? *left : rest);
+  if (fits || !left || left->empty()) return;
+  if (inside.has_room("main", *left)) inside.add("main", *left);
+  else throw_out(dispenser, front, *left);
+}
+
+void dispense(Pos dispenser, const Front& front) {
+  const int slot = random_slot(dispenser);
+  if (!slot) return;
+  Inventory& inside = inventory(dispenser);
+  ItemStack stack = inside.get("main", slot);
+  const ItemDef* item = find_item(stack.name);
+  if (!item) return;
+  const bool blocked = front.def().walkable;
+  if (item->groups["armor"]) {
+    equip(dispenser, front, stack);
+  } else if (item->groups["shears"]) {
+    shear(front, stack);
+  } else if (item->groups["spawn_egg"]) {
+    if (blocked) return;
+    add_entity(front.pos, item->name);
+    stack.take();
+  } else {
+    if (!blocked || item->fields[_dispense_into_walkable]) use(dispenser, front, slot, *item);
+    return;
+  }
+  inside.set("main", slot, stack);
+}
+
+void load() {
+  constexpr Name dispenser = "kyr_dispensers:dispenser", c = "kyr_core:cobble";
+  register_launcher({
+      .name = dispenser,
+      .title = S("Dispenser"),
+      .up = S("Upwards-Facing Dispenser"),
+      .down = S("Downwards-Facing Dispenser"),
+      .image = "kyr_dispensers_dispenser_front.png",
+      .tt_help = cat(S("9 inventory slots"), "\n", S("Launches item when powered by redstone power")),
+      .longdesc = S("A dispenser is a block which acts as a redstone component which, when powered with redstone power, dispenses an item. It has a "
+                    "container with 9 inventory slots."),
+      .usagehelp = S("Place the dispenser in one of 6 possible directions. The \"hole\" is where items will fly out of the dispenser. Use the dispenser to access its "
+                     "inventory. Insert the items you wish to dispense. Supply the dispenser with redstone energy once to dispense a random item.\n\n"
+                     "The dispenser will do different things, depending on the dispensed item:\n\n"
+                     "• Arrows: Are launched\n• Eggs and snowballs: Are thrown\n• Fire charges: Are fired in a straight line\n"
+                     "• Armor: Will be equipped to players and armor stands\n• Boats: Are placed on water or are dropped\n"
+                     "• Minecart: Are placed on rails or are dropped\n• Bone meal: Is applied on the block it is facing\n"
+                     "• Empty buckets: Are used to collect a liquid source\n• Filled buckets: Are used to place a liquid source\n"
+                     "• Heads, pumpkins: Equipped to players and armor stands, or placed as a block\n• Shulker boxes: Are placed as a block\n"
+                     "• TNT: Is placed and ignited\n• Flint and steel: Is used to ignite a fire in air and to ignite TNT\n"
+                     "• Spawn eggs: Will summon the mob they contain\n• Other items: Are simply dropped"),
+      .update_label = "Update dispenser formspecs (0.60.0)",
+      .update_log = "[kyr_dispenser]",
+      .launch = dispense,
+  });
+  register_shaped(dispenser, {{c, c, c}, {c, "kyr_bows:bow", c}, {c, "corvels:redstone", c}});
+}
+
+const Module module{"kyr_dispensers", {.needs = {"corvels", "kyr_formspec", "kyr_sounds"}, .after = {"doc"}}, load};
+
+}  // namespace
+}  // namespace tarnwick::kyr_dispensers
