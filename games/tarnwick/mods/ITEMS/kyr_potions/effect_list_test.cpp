@@ -179,6 +179,24 @@ const Test speed{"haste and fatigue change how fast items dig, until they end", 
   CHECK(get_total_fatigue(stage.player) == 0 && get_total_haste(stage.player) == 1);
 }};
 
+const Test fire{"fire and campfires go out where a potion breaks", [] {
+  Stage stage;
+  const Pos pos = node_at(stage.player.pos()) + Pos{3, 0, 0};
+  const auto light = [&] {
+    set_node(pos, {"kyr_fire:fire"}), set_node(pos + Pos{0, 0, 2}, {"kyr_fire:fire"});
+    set_node(pos + Pos{1, 0, 0}, {"kyr_campfires:campfire_lit", 3});
+  };
+  light();
+  CHECK(_extinguish_nearby_fire(pos));
+  const Node campfire = get_node(pos + Pos{1, 0, 0});
+  SAME(cat(node_name(pos), " ", campfire.name, " ", int(campfire.byte)), "air kyr_campfires:campfire 3");
+  SAME(node_name(pos + Pos{0, 0, 2}), "kyr_fire:fire");
+  light();
+  CHECK(_extinguish_nearby_fire(pos, 2));
+  SAME(node_name(pos + Pos{0, 0, 2}), "air");
+  CHECK(!_extinguish_nearby_fire(pos, 2));
+}};
+
 const Test command{"/effect gives, lists, heals and removes", [] {
   Stage stage;
   set_privileges("anna", {"server"});

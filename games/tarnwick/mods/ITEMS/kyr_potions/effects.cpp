@@ -87,9 +87,6 @@ void end_effect(Kind& kind, Object object) {
 std::string key_of(const Effect& effect) { return cat("_EF_", effect.name); }
 std::string player_key_of(const Effect& effect) { return cat("kyr_potions:", key_of(effect)); }
 
-// Ten steps of 0.1 s are a whole second.
-bool reached(double time, double end) { return to_micros(time) >= to_micros(end); }
-
 // A particle now and then while the effect lasts.
 void _add_spawner(Object object, Text color) {
   const Vec pos = object.pos();

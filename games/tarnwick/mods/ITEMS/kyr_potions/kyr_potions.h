@@ -11,14 +11,14 @@ inline constexpr double INF = std::numeric_limits<double>::infinity();  // secon
 // False when nothing was given: no such effect, nobody who could have it, or a stronger one is there.
 bool give_effect(Name effect, Object object, double factor, double seconds, bool no_particles = false);
 bool give_effect_by_level(Name effect, Object object, double level, double seconds, bool no_particles = false);
-bool clear_effect(Object object, Name effect);           // false when there is no such effect
+bool clear_effect(Object object, Name effect);            // false when there is no such effect
 void _reset_effects(Object object, bool set_hud = true);  // ends them all
 
 // What one effect is on one player or mob. The record is live: whoever asks for it may change it.
 struct EffectValues {
   double dur = 0, timer = 0;      // seconds in all, and those that are over; the timer of one without an end stands still
   double factor = 0;              // of effects that have one
-  double step = 0, hit_timer = 0; // seconds between two hits, and since the last one
+  double step = 0, hit_timer = 0;  // seconds between two hits, and since the last one
   bool no_particles = false;
   int hud_index = 0;              // the place on the player's screen, from 1
 
@@ -51,9 +51,9 @@ bool healing_func(Object object, double amount);
 void make_invisible(Object object, bool hide);
 // The fire at a place and beside it, or in a square that reaches so far. True when there was any.
 bool _extinguish_nearby_fire(Vec pos, std::optional<double> radius = {});
-void _use_potion(Object object, Text color);         // is heard and seen to drink
+void _use_potion(Object object, Text color);               // is heard and seen to drink
 inline constexpr Field<std::string> _thrower{"_thrower"};  // of a thrown potion: the player
-bool is_obj_hit(Object thrown, Vec pos);              // whether it has met a mob or another player
+bool is_obj_hit(Object thrown, Vec pos);                   // whether it has met a mob or another player
 
 // Haste and fatigue change what items can do. 0 and 1 = neither faster nor slower.
 inline constexpr double LONGEST_MINING_TIME = 300, LONGEST_PUNCH_INTERVAL = 10;
@@ -62,8 +62,8 @@ double get_total_fatigue(Object object);
 // Those of an item, scaled; valid until the game ends.
 const ToolCaps& apply_haste_fatigue(const ToolCaps& caps, double haste, double fatigue);
 ItemStack hf_update_internal(ItemStack hand, Object object);  // the item of the bare hand as this one has it
-void update_haste_and_fatigue(Player player);         // when they punch
-void _reset_haste_fatigue_item_meta(Player player);   // all items are as usual until then
+void update_haste_and_fatigue(Player player);                 // when they punch
+void _reset_haste_fatigue_item_meta(Player player);           // all items are as usual until then
 
 // Effects are registered while modules load. Wrong ones throw.
 struct EffectDef {

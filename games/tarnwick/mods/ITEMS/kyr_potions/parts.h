@@ -28,7 +28,7 @@ bool heal(Object object, double amount, Name why);
 void breathe(Player player);             // as if the head were in the air
 bool has_mind(Object object);            // a player or mob: whom potions reach
 
-// The forms of a potion but the drinkable one.
+// What all forms of a potion share.
 struct Variant {
   Text _tt;
   Handler<std::string(double level)> _dynamic_tt;
@@ -43,12 +43,11 @@ struct Variant {
   Handler<bool(Vec pos, double radius, int level)> while_lingering;
   bool instant;                          // has no effects that last
 };
-std::string bottle_image(Text color);    // of what is drunk
-// The item as all forms have it.
 ItemDef variant_item(const Variant& variant, Text description, const std::string& image, Groups groups);
 void register_splash(Name name, Text description, Text color, const Variant& variant);
 void register_lingering(Name name, Text description, Text color, const Variant& variant);
 void register_arrow(Name name, Text description, Text color, const Variant& variant);
+std::string bottle_image(Text color);    // of what is drunk
 
 // Gives one effect of a potion, lasting so many times as long as a drunk one. Those of a fixed duration know only `every`.
 bool give_dose(Object object, const EffectEntry& entry, Strength strength, double variable = 1, double every = 1);
@@ -66,8 +65,8 @@ struct Bottle {
 };
 using Breaks = Handler<void(Vec pos, Strength strength)>;
 void register_thrown(Name potion, Text description, Text color, const Variant& variant, const Bottle& bottle, Breaks breaks);
-Particles droplets(Name potion, const Variant& variant, Text color);  // their texture
-Variant water_bottle(Text longdesc);                                          // the same for the potion "water"
+Particles droplets(Name potion, const Variant& variant, Text color);  // with their texture alone
+Variant water_bottle(Text longdesc);                                  // the potion "water"
 inline constexpr const char* colorize = "^[colorize:";
 
 }  // namespace tarnwick::kyr_potions

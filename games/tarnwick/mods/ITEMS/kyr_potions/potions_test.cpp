@@ -1,5 +1,6 @@
 #include "engine/testing/check.h"
 #include "engine/testing/hand.h"
+#include "kyr_bows/kyr_bows.h"
 #include "kyr_hunger/kyr_hunger.h"
 #include "kyr_mobs/kyr_mobs.h"
 #include "kyr_potions/parts.h"
@@ -178,9 +179,24 @@ const Test throwing{"potions are thrown by hand and by dispensers", [] {
   const std::vector<Object> thrown = all_entities();
   CHECK(thrown.size() == 1 && thrown[0].is("kyr_potions:poison_splash_flying") && thrown[0][_potency] == 2 &&
         *thrown[0][_thrower] == "anna");
+  CHECK(!is_obj_hit(thrown[0], anna.player().pos()));
+  const Player bob = Hand(game, "bob").player();
+  CHECK(is_obj_hit(thrown[0], bob.pos()));
   const Pos pos = node_at(anna.player().pos()) + Pos{0, 5, 0};
   CHECK(!(*stack.def().fields[_on_dispense])(stack, pos, pos + Pos{1, 0, 0}, {"air"}, {1, 0, 0}));
   SAME(all_entities().back().velocity(), Vec{22, 0, 0});
+}};
+
+const Test arrows{"a tipped arrow gives three quarters of what its potion gives", [] {
+  Game game("tarnwick");
+  Hand anna(game, "anna");
+  const auto hit_by = [&](Name arrow) {
+    (*item_def(arrow).fields[kyr_bows::_on_collide_with_entity])({}, anna.player().pos(), anna.player());
+  };
+  hit_by("kyr_potions:leaping_arrow");
+  hit_by("kyr_potions:harming_arrow");
+  SAME(effects_of(anna.player()), "leaping 1 135; ");
+  SAME(anna.player().health(), 14);
 }};
 
 const Test brewing{"ingredients turn potions into others, longer or stronger ones", [] {
