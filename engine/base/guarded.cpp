@@ -7,6 +7,7 @@ namespace engine {
 namespace { constinit bool passed_on = false; }
 
 void pass_errors_on(bool yes) { passed_on = yes; }
+bool errors_pass_on() { return passed_on; }
 
 void callback_failed(const char* what, Name which) {
   if (passed_on) throw;

@@ -15,5 +15,6 @@ template <class F> void guarded(const char* what, Name which, F&& f) {
 }
 template <class F> void guarded(const char* what, F&& f) { guarded(what, Name(), f); }
 void pass_errors_on(bool yes);
+bool errors_pass_on();
 
 }  // namespace engine

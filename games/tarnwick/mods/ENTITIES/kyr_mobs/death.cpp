@@ -9,11 +9,10 @@ namespace tarnwick::kyr_mobs {
 namespace {
 
 constexpr double DEATH_DELAY = 0.5, falls_over_for = 1;  // seconds
-constexpr double DEFAULT_FALL_SPEED = -14.715;
 constexpr const char* hurt_color = "^[colorize:#d42222:175";
 
 struct State { bool drops = settings().flag("mobs_drop_items", true); };
-PerGame<State> state;
+PerGame<State> shared;
 
 void leave_loot(Mob& mob, const Cause& cause) {
   if (std::exchange(mob.has_dropped, true)) return;
@@ -123,7 +122,7 @@ bool Mob::check_death_and_slow_mob() {
 }
 
 void Mob::drop_items(bool cooked, int looting) {
-  if (!kyr_mobs::state->drops || (child && type != Name("monster"))) return;
+  if (!shared->drops || (child && type != Name("monster"))) return;
   const Vec pos = object.pos();
   for (const MobDrop& drop : drops) {
     const ItemStack item = cooked ? cook(drop.name) : ItemStack(drop.name);
@@ -141,8 +140,8 @@ void death_effect(Vec pos, double yaw, const Box& box, bool is_lying) {
     low = Vec{std::min(a.x, b.x), std::min(a.y, b.y), std::min(a.z, b.z)} / 2;
     high = Vec{std::max(a.x, b.x), std::max(a.y, b.y), std::max(a.z, b.z)} / 2;
   }
-  add_spawner({.pos = {pos + low, pos + high}, .velocity = {{-5, -5, -5}, {5, 5, 5}}, .life = {1.1, 1.5}, .size = {1, 2}, .amount = 50,
-               .seconds = 0.001, .texture = "kyr_particles_mob_death.png^[colorize:#000000:255"});
+  add_spawner({.pos = {pos + low, pos + high}, .velocity = {{-5, -5, -5}, {5, 5, 5}}, .life = {1.1, 1.5},
+               .size = {1, 2}, .amount = 50, .seconds = 0.001, .texture = "kyr_particles_mob_death.png^[colorize:#000000:255"});
   play_sound({"kyr_mobs_mob_poof"}, {.pos = pos, .gain = 1.0, .distance = 8}, true);
 }
 

@@ -14,14 +14,21 @@ PerGame<State> state;
 void define() {
   register_craftitem(":try:meat", ItemDef{}), register_craftitem(":try:steak", ItemDef{});
   register_cooking("try:steak", "try:meat");
-  const MobDef cow{.type = "animal", .textures = {{"cow.png"}}, .sounds = {.damage = {"ow"}, .death = {"argh"}}, .hp_min = 10, .xp_min = 3, .xp_max = 3,
+  const MobDef cow{.type = "animal",
+                   .textures = {{"cow.png"}},
+                   .sounds = {.damage = {"ow"}, .death = {"argh"}},
+                   .hp_min = 10,
+                   .xp_min = 3,
+                   .xp_max = 3,
                    .drops = {{"try:meat", 1, 2, 2}, {"try:nothing_known"}}};
   register_mob(":try:cow", cow);
   MobDef other = cow;
   other.type = "monster", register_mob(":try:zombie", other);
   other.instant_death = true, register_mob(":try:ghost", other);
   other = cow, other.animation = {{{"die", 191, 192, 15, true}}}, register_mob(":try:actor", other);
-  other = cow, other.on_die = [](Mob&, Vec, const Cause& cause) { return state->log += cat("dies of ", cause.cause, ", "), state->seen_to; }, register_mob(":try:boss", other);
+  other = cow,
+  other.on_die = [](Mob&, Vec, const Cause& cause) { return state->log += cat("dies of ", cause.cause, ", "), state->seen_to; },
+  register_mob(":try:boss", other);
 }
 
 struct World {
@@ -44,9 +51,11 @@ const Test loot{"what a mob leaves depends on what killed it, and on its age", [
   World world;
   kyr_enchanting::get_enchantment.replace([](const ItemStack& stack, Name) { return stack.name == "kyr_core:stick" ? 1 : 0; });
   struct Row { Name mob; bool child; Name cause, weapon; const char* left; };
-  for (const Row& row : {Row{"try:cow", false, "fall", "", "xp 3, try:meat, try:meat, "}, Row{"try:cow", false, "lava", "", "try:steak, try:steak, "},
-                         Row{"try:cow", false, "fire", "", "try:steak, try:steak, "}, Row{"try:cow", false, "hit", "kyr_core:stick", "xp 3, try:steak, try:steak, "},
-                         Row{"try:cow", true, "fall", "", ""}, Row{"try:zombie", true, "fall", "", "xp 3, try:meat, try:meat, "}}) {
+  for (const Row& row :
+       {Row{"try:cow", false, "fall", "", "xp 3, try:meat, try:meat, "},
+        Row{"try:cow", false, "lava", "", "try:steak, try:steak, "}, Row{"try:cow", false, "fire", "", "try:steak, try:steak, "},
+        Row{"try:cow", false, "hit", "kyr_core:stick", "xp 3, try:steak, try:steak, "}, Row{"try:cow", true, "fall", "", ""},
+        Row{"try:zombie", true, "fall", "", "xp 3, try:meat, try:meat, "}}) {
     Mob& mob = world.put(row.mob);
     mob.child = row.child;
     world.anna.holds(row.weapon);
@@ -67,7 +76,8 @@ const Test hook{"a creature may see to its own death", [] {
     Mob& mob = world.put("try:boss");
     world.anna.heard();
     mob.damage_mob("cactus", 100);
-    SAME(cat(world.remains(), mob.object ? "lies there" : "gone"), seen_to ? "dies of cactus, gone" : "dies of cactus, xp 3, try:meat, try:meat, lies there");
+    SAME(cat(world.remains(), mob.object ? "lies there" : "gone"),
+         seen_to ? "dies of cactus, gone" : "dies of cactus, xp 3, try:meat, try:meat, lies there");
     world.anna.wait(2);
     SAME(cat(world.remains(), contains(join(world.anna.heard(), "|"), "mob_poof")), seen_to ? "false" : "true");
   }
@@ -80,7 +90,9 @@ const Test body{"the body lies there for a while, as long as its last movement t
     const Object object = world.put(row.mob).object;
     mob_of(object)->damage_mob("fall", 20);
     SAME(bool(object), row.until >= 0);
-    if (row.until >= 0) world.anna.wait(row.until), CHECK(object && object.parent() == Object()), SAME(object.rotation().z > 1, row.mob == "try:cow");
+    if (row.until >= 0)
+      world.anna.wait(row.until), CHECK(object && object.parent() == Object()),
+          SAME(object.rotation().z > 1, row.mob == "try:cow");
     world.anna.wait(row.gone - std::max(row.until, 0.0));
     CHECK(!object);
   }

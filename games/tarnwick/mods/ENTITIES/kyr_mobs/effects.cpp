@@ -14,7 +14,7 @@ struct State {
   double transfer_distance = settings().number("player_transfer_distance", 128);
   std::map<std::string, std::map<Object, std::vector<int>>> active_particlespawners;  // by player and mob
 };
-PerGame<State> state;
+PerGame<State> shared;
 
 std::string joined(const std::vector<std::string>& texts) { return join(texts, ""); }
 
@@ -45,7 +45,8 @@ void choose_what_to_look_at(Mob& mob, double seconds) {
 
 struct Turn { double pitch, yaw; };
 Turn turn_toward(const Mob& mob, Object target) {
-  const double eyes = target.is_player() ? Player(target).eye_height() * 0.8 : mob_of(target) ? mob_of(target)->head_eye_height : 1.5;
+  const Mob* other = mob_of(target);
+  const double eyes = target.is_player() ? Player(target).eye_height() * 0.8 : other ? other->head_eye_height : 1.5;
   const Object base = mob.object.parent() ? mob.object.parent() : mob.object;
   const Vec way = direction(mob.object.pos() + Vec{0, mob.head_eye_height, 0}, target.pos() + Vec{0, eyes, 0});
   const double yaw = wrapped(std::atan2(way.x, way.z) + base.yaw()) * 0.8;
@@ -56,15 +57,17 @@ Turn turn_toward(const Mob& mob, Object target) {
 double sum(Vec v) { return std::abs(v.x) + std::abs(v.y) + std::abs(v.z); }
 
 void forget_player(Player player) {
-  for (const auto& [_, spawners] : state->active_particlespawners[player.name()]) for (const int id : spawners) remove_spawner(id);
-  state->active_particlespawners.erase(player.name());
+  for (const auto& [_, spawners] : shared->active_particlespawners[player.name()])
+    for (const int id : spawners) remove_spawner(id);
+  shared->active_particlespawners.erase(player.name());
 }
 
 }  // namespace
 
 void effect(Vec pos, double amount, const char* texture, const Puff& puff) {
   const double r = puff.radius;
-  add_spawner({.pos = pos, .velocity = {{-r, puff.go_down ? 0 : -r, -r}, {r, r, r}}, .acceleration = Vec{0, puff.gravity, 0}, .life = {0.1, 1},
+  add_spawner({.pos = pos, .velocity = {{-r, puff.go_down ? 0 : -r, -r}, {r, r, r}},
+               .acceleration = Vec{0, puff.gravity, 0}, .life = {0.1, 1},
                .size = {puff.min_size, puff.max_size}, .amount = amount, .seconds = 0.25, .texture = texture, .glow = puff.glow});
 }
 
@@ -98,16 +101,17 @@ void Mob::set_textures(const List<Text>& textures) {
 }
 
 void Mob::damage_effect(double damage) {
-  if (!kyr_mobs::state->blood || damage <= 0) return;
+  if (!shared->blood || damage <= 0) return;
   const Vec pos = middle_of(*this);
   const auto bleed = [&pos](double drops, double size) {
-    if (drops >= 1) effect(pos, std::floor(drops), "mobs_blood.png", {.min_size = size, .max_size = size, .radius = 1.75, .gravity = 0, .go_down = true});
+    const Puff puff{.min_size = size, .max_size = size, .radius = 1.75, .gravity = 0, .go_down = true};
+    if (drops >= 1) effect(pos, std::floor(drops), "mobs_blood.png", puff);
   };
   bleed(std::floor(damage / 2), 2), bleed(std::fmod(damage, 2), 1);
 }
 
 void Mob::add_particlespawners(const std::string& player) {
-  std::vector<int>& spawners = kyr_mobs::state->active_particlespawners[player][object];
+  std::vector<int>& spawners = shared->active_particlespawners[player][object];
   for (const Particles* kind : particlespawners) {
     Particles particles = *kind;
     particles.attached = object, particles.to = player;
@@ -115,7 +119,7 @@ void Mob::add_particlespawners(const std::string& player) {
   }
 }
 void Mob::remove_particlespawners(const std::string& player) {
-  auto& of_player = kyr_mobs::state->active_particlespawners[player];
+  auto& of_player = shared->active_particlespawners[player];
   const auto found = of_player.find(object);
   if (found == of_player.end()) return;
   for (const int id : found->second) remove_spawner(id);
@@ -125,10 +129,10 @@ void Mob::check_particlespawners(double seconds) {
   if (!particlespawners.size()) return;
   if (_particle_timer >= 1) {
     _particle_timer = 0;
-    const double reach = kyr_mobs::state->transfer_distance;
+    const double reach = shared->transfer_distance;
     for (const Player player : players()) {
       const bool near = reach == 0 || distance(player.pos(), object.pos()) < reach;
-      const bool shown = kyr_mobs::state->active_particlespawners[player.name()].contains(object);
+      const bool shown = shared->active_particlespawners[player.name()].contains(object);
       if (near && !shown) add_particlespawners(player.name());
       else if (!near && shown) remove_particlespawners(player.name());
     }
@@ -174,8 +178,8 @@ void Mob::set_animation_speed() {
   const Vec v = object.velocity();
   if (frame_speed_multiplier != 0) {
     const bool moves = std::abs(v.x) + std::abs(v.z) > 0.5;
-    const double speed = (std::abs(v.x) + 0.833 * std::abs(v.z)) / std::max(1.0, run_velocity) * animation.walk_speed * frame_speed_multiplier;
-    object.set_animation_speed(moves ? speed : 25);
+    const double speed = (std::abs(v.x) + 0.833 * std::abs(v.z)) / std::max(1.0, run_velocity);
+    object.set_animation_speed(moves ? speed * animation.walk_speed * frame_speed_multiplier : 25);
   }
   if (acc != Vec{0, 0, 0}) object.set_velocity(v + acc);
 }

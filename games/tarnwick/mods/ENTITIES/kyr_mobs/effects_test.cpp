@@ -7,9 +7,16 @@ namespace tarnwick::kyr_mobs {
 namespace {
 
 void define() {
-  register_mob(":try:cow", {.textures = {{"cow.png"}}, .head_swivel = "head", .curiosity = 0, .animation = {{{"stand", 0, 10}, {"walk", 20, 40, 30}, {"jockey", 50, 60}, {"die", 70, 80, 10, true}}},
-                            .sounds = {.random = {"moo"}, .damage = {"ow"}, .distance = 16, .base_pitch = 0.6}, .particlespawners = {keep(Particles{.seconds = 0, .texture = "dust.png"})}});
-  register_mob(":try:cat", {.textures = {{"cat.png"}}, .sounds = {.random = {"meow"}}, .sounds_child = MobSounds{.random = {"mew"}, .base_pitch = 2}});
+  register_mob(":try:cow",
+               {.textures = {{"cow.png"}},
+                .head_swivel = "head",
+                .curiosity = 0,
+                .animation = {{{"stand", 0, 10}, {"walk", 20, 40, 30}, {"jockey", 50, 60}, {"die", 70, 80, 10, true}}},
+                .sounds = {.random = {"moo"}, .damage = {"ow"}, .distance = 16, .base_pitch = 0.6},
+                .particlespawners = {keep(Particles{.seconds = 0, .texture = "dust.png"})}});
+  register_mob(
+      ":try:cat",
+      {.textures = {{"cat.png"}}, .sounds = {.random = {"meow"}}, .sounds_child = MobSounds{.random = {"mew"}, .base_pitch = 2}});
 }
 
 struct World {
@@ -26,7 +33,9 @@ const Test sounds{"mobs have their own voices; young ones sound higher", [] {
     take_effects(world.anna.player());
     mob.mob_sound(&MobSounds::random, is_opinion);
     const auto heard = take_effects(world.anna.player());
-    return heard.empty() ? "" : cat(heard[0]->what.name, " ", std::round(heard[0]->place.pitch.value_or(1) * 5) / 5, " ", heard[0]->place.distance);
+    return heard.empty() ? ""
+                         : cat(heard[0]->what.name, " ", std::round(heard[0]->place.pitch.value_or(1) * 5) / 5, " ",
+                               heard[0]->place.distance);
   };
   Mob &cow = world.put("try:cow"), &cat = world.put("try:cat");
   SAME(hear(cow, false, false), "moo 0.6 16");
@@ -74,7 +83,8 @@ const Test blood{"blood flows by the damage", [] {
     take_effects(world.anna.player());
     cow.damage_effect(row.damage);
     std::string drops;
-    for (const auto& effect : take_effects(world.anna.player())) drops += cat(effect->particles.amount, " of ", effect->particles.size.low, ", ");
+    for (const auto& effect : take_effects(world.anna.player()))
+      drops += cat(effect->particles.amount, " of ", effect->particles.size.low, ", ");
     SAME(drops, row.drops);
   }
 }};

@@ -6,12 +6,12 @@
 namespace tarnwick::kyr_mobs {
 namespace {
 
-constexpr std::size_t longest_name = 30;
-
 std::string egg_image(Name mob, std::string_view background, std::string_view overlay, bool egg_shape) {
   std::string image = cat("(spawn_egg.png^[multiply:", background, ")^(spawn_egg_overlay.png^[multiply:", overlay, ")");
-  const std::string own = cat("mobs_yrm_spawn_icon_", replace_all(mob.str(), "mobs_yrm:", ""), ".png");
-  if (settings().flag("kyr_old_spawn_icons", false) && file_exists(cat(module_folder("mobs_yrm"), "/textures/", own))) image = own;
+  if (settings().flag("kyr_old_spawn_icons", false)) {
+    const std::string own = cat("mobs_yrm_spawn_icon_", replace_all(mob.str(), "mobs_yrm:", ""), ".png");
+    if (file_exists(cat(module_folder("mobs_yrm"), "/textures/", own))) image = own;
+  }
   return egg_shape ? cat("mobs_chicken_egg.png^(", image, "^[mask:mobs_chicken_egg_overlay.png)") : image;
 }
 
@@ -30,10 +30,10 @@ void change_spawner(ItemStack& egg, Object placer, Pos spawner) {
 
 Answer place_egg(ItemStack& egg, Object placer, const Pointed& pointed) {
   if (pointed.kind != Pointed::node) return {};
-  if (const auto click = def_at(pointed.under).on_rightclick) return click(pointed.under, get_node(pointed.under), placer, egg, pointed);
-  const Pos pos = pointed.above;
+  const Pos pos = pointed.above, under = pointed.under;
+  if (const auto click = def_at(under).on_rightclick) return click(under, get_node(under), placer, egg, pointed);
   if (!within_limits(pos) || is_protected(pos, placer.name())) return {};
-  if (node_name(pointed.under) == Name("kyr_mobspawners:spawner")) return change_spawner(egg, placer, pointed.under), Answer();
+  if (node_name(under) == Name("kyr_mobspawners:spawner")) return change_spawner(egg, placer, under), Answer();
   const MobDef* def = find_mob(egg.name);
   if (def && def->type == Name("monster") && settings().flag("only_peaceful_mobs", false))
     return tell(placer.name(), S("Only peaceful mobs allowed!").str()), Answer();
@@ -44,10 +44,7 @@ Answer place_egg(ItemStack& egg, Object placer, const Pointed& pointed) {
   if (!mob) return {};
   log_action("Player ", placer.name(), " spawned ", egg.name, " at ", used);
   if (mob->type != Name("monster") && !Player(placer).holds(Key::sneak)) mob->owner = placer.name(), mob->tamed = true;
-  if (const std::string& name = std::as_const(egg).meta().text("name"); !name.empty()) {
-    mob->nametag = cut_text(name, longest_name);
-    mob->update_tag();
-  }
+  if (const std::string& name = std::as_const(egg).meta().text("name"); !name.empty()) give_name(*mob, name);
   use_up(egg, placer);
   return {};
 }
@@ -61,8 +58,9 @@ void register_egg(Name mob, Text text, const char* background, const char* overl
       .inventory_image = Text(egg_image(mob, background, overlay, egg_shape)),
       .on_place = place_egg,
       .fields = {_doc_items_longdesc(S("This allows you to place a single mob.")),
-                 _doc_items_usagehelp(S("Just place it where you want the mob to appear. Animals will spawn tamed, unless you hold down the sneak key while placing. "
-                                        "If you place this on a mob spawner, you change the mob it spawns."))},
+                 _doc_items_usagehelp(S("Just place it where you want the mob to appear. Animals will spawn tamed, unless you "
+                                        "hold down the sneak key while placing. If you place this on a mob spawner, you change "
+                                        "the mob it spawns."))},
   };
   if (hidden) def.groups.set("not_in_creative_inventory", 1);
   register_craftitem(mob, def);

@@ -12,9 +12,12 @@ PerGame<State> state;
 void define() {
   register_mob(":mobs_yrm:cow", {.type = "animal", .textures = {{"cow.png"}}});
   register_mob(":mobs_yrm:zombie", {.type = "monster", .textures = {{"zombie.png"}}});
-  register_egg(":mobs_yrm:cow", "Cow", "#111111", "#222222"), register_egg(":mobs_yrm:zombie", "Zombie", "#111111", "#222222", true, true);
+  register_egg(":mobs_yrm:cow", "Cow", "#111111", "#222222"),
+      register_egg(":mobs_yrm:zombie", "Zombie", "#111111", "#222222", true, true);
   register_conversion(":old:cow", "mobs_yrm:cow"), register_egg(":old:cow", "Old cow", "#111111", "#222222");
-  register_node(":try:chest", ItemDef{.on_rightclick = [](Pos, const Node&, Object, ItemStack&, const Pointed&) { return state->log += "chest", Answer(); }});
+  register_node(":try:chest", ItemDef{.on_rightclick = [](Pos, const Node&, Object, ItemStack&, const Pointed&) {
+                  return state->log += "chest", Answer();
+                }});
   register_node(":kyr_mobspawners:spawner", ItemDef{});
   kyr_mobspawners::setup_spawner.replace([](Pos pos, Name mob, int, int) { state->log += cat("spawner ", mob, pos); });
 }
@@ -55,7 +58,8 @@ const Test placing{"an egg becomes its mob, which belongs to who placed it unles
   is_creative.replace([](const std::string&) { return true; });
   SAME(world.place({"mobs_yrm:cow"}), "mobs_yrm:cow  of anna, 2");
   SAME(find_item("mobs_yrm:zombie")->inventory_image,
-       "mobs_chicken_egg.png^((spawn_egg.png^[multiply:#111111)^(spawn_egg_overlay.png^[multiply:#222222)^[mask:mobs_chicken_egg_overlay.png)");
+       "mobs_chicken_egg.png^((spawn_egg.png^[multiply:#111111)^(spawn_egg_overlay.png^[multiply:#222222)^[mask:mobs_chicken_egg_"
+       "overlay.png)");
 }};
 
 const Test spawners{"an egg changes what a mob spawner makes, for those who may", [] {
@@ -70,7 +74,8 @@ const Test spawners{"an egg changes what a mob spawner makes, for those who may"
 
 const Test conversion{"a mob of an old name becomes one of today, with all but its looks", [] {
   World world;
-  add_entity({3, 9, 3}, "old:cow", serialize(Value::table({{"health", 4}, {"tamed", true}, {"base_texture", Value::list({"old.png"})}})));
+  add_entity({3, 9, 3}, "old:cow",
+             serialize(Value::table({{"health", 4}, {"tamed", true}, {"base_texture", Value::list({"old.png"})}})));
   SAME(all_entities().size(), 1);
   const Mob& mob = *mob_of(all_entities()[0]);
   SAME(cat(mob.name, mob.health, mob.tamed, mob.object.properties().textures[0]), "mobs_yrm:cow4truecow.png");

@@ -8,17 +8,22 @@ constexpr double pick_up_radius = 2;
 constexpr double protection_of_a_point = 3.5;
 
 struct Slot { const char* name; Name ArmorList::*item; };
-constexpr Slot slots[] = {{"chestplate", &ArmorList::chestplate}, {"boots", &ArmorList::boots}, {"leggings", &ArmorList::leggings}, {"helmet", &ArmorList::helmet}};
+constexpr Slot slots[] = {{"chestplate", &ArmorList::chestplate}, {"boots", &ArmorList::boots},
+                          {"leggings", &ArmorList::leggings}, {"helmet", &ArmorList::helmet}};
 
 std::string armor_texture(const ArmorList& worn) {
   std::string all;
-  for (const Name item : {worn.chestplate, worn.helmet, worn.boots, worn.leggings})
-    if (find_item(item) && !item.empty()) all += cat(all.empty() ? "" : "^", "kyr_armor_", std::strchr(item.text(), ':') + 1, ".png");
+  for (const Name item : {worn.chestplate, worn.helmet, worn.boots, worn.leggings}) {
+    if (item.empty() || !find_item(item)) continue;
+    const std::string name = item.str();
+    all += cat(all.empty() ? "" : "^", "kyr_armor_", name.substr(name.find(':') + 1), ".png");
+  }
   return all.empty() ? "blank.png" : all;
 }
 
 bool player_near(const Mob& mob) {
-  return std::ranges::any_of(players(), [&](Player player) { return distance(player.pos(), mob.object.pos()) <= pick_up_radius; });
+  const Vec pos = mob.object.pos();
+  return std::ranges::any_of(players(), [&](Player player) { return distance(player.pos(), pos) <= pick_up_radius; });
 }
 
 // False: it looks at no other item this time.
@@ -49,7 +54,8 @@ void offer(Mob& mob, Object item) {
 void Mob::set_armor_texture() {
   if (!wears_armor) return;
   const auto slot = static_cast<std::size_t>(wears_armor) - 1;
-  if (const std::string texture = armor_texture(armor_list); slot < worn_textures.size() && worn_textures[slot] != std::string_view(texture)) {
+  const std::string texture = armor_texture(armor_list);
+  if (slot < worn_textures.size() && worn_textures[slot] != std::string_view(texture)) {
     std::vector<Text> changed(worn_textures.begin(), worn_textures.end());
     changed[slot] = Text(texture);
     set_textures(changed);
@@ -86,8 +92,8 @@ void load_equipment() {
       .stack_max = 64,
       .fields = {_tt_help(Text(cat(S("Give names to mobs"), "\n", S("Set name at anvil")))),
                  _doc_items_longdesc(S("A name tag is an item to name a mob.")),
-                 _doc_items_usagehelp(S("Before you use the name tag, you need to set a name at an anvil. Then you can use the name tag to name a mob. "
-                                        "This uses up the name tag."))},
+                 _doc_items_usagehelp(S("Before you use the name tag, you need to set a name at an anvil. Then you can use the "
+                                        "name tag to name a mob. This uses up the name tag."))},
   });
   register_alias("mobs:nametag", "kyr_mobs:nametag");
 }

@@ -10,12 +10,15 @@ void define() {
   register_craftitem(":kyr_armor:helmet_gold", ItemDef{.groups = {{"kyr_armor_points", 2}}});
   register_craftitem(":kyr_armor:glove", ItemDef{});
   register_craftitem(":try:bread", ItemDef{}), register_craftitem(":try:old_bread", ItemDef{});
-  register_mob(":try:zombie", {.textures = {{"blank.png", "zombie.png"}}, .wears_armor = 1, .pick_up = {"bread"}, .on_pick_up = [](Mob&, Object item) -> Answer {
-    ItemStack stack(*item[item_entity::itemstring]);
-    if (stack.name == Name("try:old_bread")) return {};
-    stack.take();
-    return stack;
-  }});
+  register_mob(":try:zombie", {.textures = {{"blank.png", "zombie.png"}},
+                               .wears_armor = 1,
+                               .pick_up = {"bread"},
+                               .on_pick_up = [](Mob&, Object item) -> Answer {
+                                 ItemStack stack(*item[item_entity::itemstring]);
+                                 if (stack.name == Name("try:old_bread")) return {};
+                                 stack.take();
+                                 return stack;
+                               }});
 }
 
 struct World {

@@ -16,11 +16,11 @@ constexpr const char *smoke = "kyr_particles_smoke.png", *flame = "fire_basic_fl
 // How near a cactus pricks. Others: 1.04.
 struct Reach { Name mob; double cactus; };
 constexpr Reach reaches[] = {
-    {"mobs_yrm:slime_big", 1.25}, {"mobs_yrm:magma_cube_big", 1.25}, {"mobs_yrm:ghast", 1.25}, {"mobs_yrm:guardian_elder", 1.25},
-    {"mobs_yrm:wither", 1.25}, {"mobs_yrm:enderdragon", 1.25},
-    {"mobs_yrm:spider", 1.165}, {"mobs_yrm:iron_golem", 1.165}, {"mobs_yrm:horse", 1.165}, {"mobs_yrm:donkey", 1.165}, {"mobs_yrm:mule", 1.165},
-    {"mobs_yrm:polar_bear", 1.165}, {"mobs_yrm:cave_spider", 1.165}, {"mobs_yrm:skeleton_horse", 1.165}, {"mobs_yrm:zombie_horse", 1.165},
-    {"mobs_yrm:strider", 1.165}, {"mobs_yrm:hoglin", 1.165}, {"mobs_yrm:zoglin", 1.165},
+    {"mobs_yrm:slime_big", 1.25}, {"mobs_yrm:magma_cube_big", 1.25}, {"mobs_yrm:ghast", 1.25},
+    {"mobs_yrm:guardian_elder", 1.25}, {"mobs_yrm:wither", 1.25}, {"mobs_yrm:enderdragon", 1.25},
+    {"mobs_yrm:spider", 1.165}, {"mobs_yrm:iron_golem", 1.165}, {"mobs_yrm:horse", 1.165}, {"mobs_yrm:donkey", 1.165},
+    {"mobs_yrm:mule", 1.165}, {"mobs_yrm:polar_bear", 1.165}, {"mobs_yrm:cave_spider", 1.165}, {"mobs_yrm:skeleton_horse", 1.165},
+    {"mobs_yrm:zombie_horse", 1.165}, {"mobs_yrm:strider", 1.165}, {"mobs_yrm:hoglin", 1.165}, {"mobs_yrm:zoglin", 1.165},
 };
 double cactus_reach(Name mob) {
   for (const Reach& reach : reaches) if (reach.mob == mob) return reach.cactus;
@@ -48,7 +48,8 @@ class Look {
   bool cactus() {
     static constexpr Name cactus = "kyr_core:cactus";
     bool pricks = mob_.standing_on == cactus || mob_.standing_in == cactus || mob_.standing_under == cactus;
-    if (const auto near = pricks ? std::nullopt : find_node_near(node_at(pos_), 1, {cactus})) pricks = distance(pos_, *near) < cactus_reach(mob_.name);
+    if (const auto near = pricks ? std::nullopt : find_node_near(node_at(pos_), 1, {cactus}))
+      pricks = distance(pos_, *near) < cactus_reach(mob_.name);
     return pricks && mob_.damage_mob("cactus", cactus_damage);
   }
 
@@ -66,7 +67,8 @@ class Look {
 
   bool suffocation() {
     const bool is_full = in_.walkable && in_.collision_box.kind == Boxes::regular && in_.node_box.kind == Boxes::regular;
-    const bool stuck = mob_.suffocation && is_full && group(in_.name, "disable_suffocation") != 1 && group(in_.name, "opaque") == 1;
+    const bool is_tight = is_full && group(in_.name, "disable_suffocation") != 1 && group(in_.name, "opaque") == 1;
+    const bool stuck = mob_.suffocation && is_tight;
     mob_.suffocation_timer = stuck ? mob_.suffocation_timer + 1 : 0;
     return mob_.suffocation_timer >= suffocates_after && hurt("suffocation", suffocation_damage);
   }
@@ -85,8 +87,10 @@ class Look {
 void meet_sunlight(Mob& mob, Vec pos) {
   if ((mob.sunlight_damage == 0 && !mob.ignited_by_sunlight) || !mob.armor_list.helmet.empty()) return;
   if (!kyr_burning::is_affected_by_sunlight(mob.object, full_sun)) return;
-  if (!mob.ignited_by_sunlight || kyr_burning::is_affected_by_rain(mob.object)) return void(mob.deal_light_damage(pos, mob.sunlight_damage));
-  if (kyr_burning::get_touching_nodes(mob.object, {"group:puts_out_fire"}).empty()) kyr_burning::set_on_fire(mob.object, burns_for);
+  if (!mob.ignited_by_sunlight || kyr_burning::is_affected_by_rain(mob.object))
+    mob.deal_light_damage(pos, mob.sunlight_damage);
+  else if (kyr_burning::get_touching_nodes(mob.object, {"group:puts_out_fire"}).empty())
+    kyr_burning::set_on_fire(mob.object, burns_for);
 }
 
 }  // namespace
@@ -115,7 +119,8 @@ bool Mob::do_env_damage() {
     kyr_util::remove_entity(object);
     return true;
   }
-  if (light_damage > 0 && kyr_burning::is_affected_by_sunlight(object, bright) && deal_light_damage(pos, light_damage)) return true;
+  const bool is_lit = light_damage > 0 && kyr_burning::is_affected_by_sunlight(object, bright);
+  if (is_lit && deal_light_damage(pos, light_damage)) return true;
   meet_sunlight(*this, pos);
 
   const Vec feet = pos + Vec{0, collisionbox.y0 * (child ? 0.5 : 1) + 0.25, 0};
@@ -127,7 +132,8 @@ bool Mob::do_env_damage() {
 
   Look look(*this, feet + Vec{0, 1, 0});
   if (rain_damage > 0 && kyr_burning::is_affected_by_rain(object) && look.hurt("rain", rain_damage)) return true;
-  return look.liquids_and_fire() || look.cactus() || look.drowning() || look.suffocation() || check_for_death({.cause = "unknown"});
+  return look.liquids_and_fire() || look.cactus() || look.drowning() || look.suffocation() ||
+         check_for_death({.cause = "unknown"});
 }
 
 bool Mob::deal_light_damage(Vec pos, double damage) {

@@ -51,13 +51,15 @@ const Test nodes{"what a mob stands in, on and beside hurts it", [] {
   Mob& mob = world.put("try:cow");
   struct Row { Name on, in, above; void (*change)(Mob&); const char* costs; };
   const auto same = [](Mob&) {};
-  for (const Row& row : {Row{"kyr_core:stone", "air", "air", same, "0"}, Row{"kyr_core:stone", "kyr_core:lava_source", "air", same, "8 burns 10"},
-                         Row{"kyr_core:stone", "kyr_core:lava_source", "air", [](Mob& m) { m.lava_damage = 0; }, "0"},
-                         Row{"kyr_core:stone", "kyr_core:water_source", "air", same, "0"},
-                         Row{"kyr_core:stone", "kyr_core:water_source", "air", [](Mob& m) { m.water_damage = 2; }, "2"},
-                         Row{"kyr_core:stone", "kyr_fire:fire", "air", same, "1 burns 5"}, Row{"kyr_nether:magma", "air", "air", same, "1"},
-                         Row{"kyr_nether:magma", "air", "air", [](Mob& m) { m.fire_damage = 0; }, "0"}, Row{"kyr_core:stone", "try:thorns", "air", same, "3"},
-                         Row{"kyr_core:cactus", "air", "air", same, "2"}, Row{"kyr_core:stone", "air", "kyr_core:cactus", same, "2"}}) {
+  for (const Row& row :
+       {Row{"kyr_core:stone", "air", "air", same, "0"}, Row{"kyr_core:stone", "kyr_core:lava_source", "air", same, "8 burns 10"},
+        Row{"kyr_core:stone", "kyr_core:lava_source", "air", [](Mob& m) { m.lava_damage = 0; }, "0"},
+        Row{"kyr_core:stone", "kyr_core:water_source", "air", same, "0"},
+        Row{"kyr_core:stone", "kyr_core:water_source", "air", [](Mob& m) { m.water_damage = 2; }, "2"},
+        Row{"kyr_core:stone", "kyr_fire:fire", "air", same, "1 burns 5"}, Row{"kyr_nether:magma", "air", "air", same, "1"},
+        Row{"kyr_nether:magma", "air", "air", [](Mob& m) { m.fire_damage = 0; }, "0"},
+        Row{"kyr_core:stone", "try:thorns", "air", same, "3"}, Row{"kyr_core:cactus", "air", "air", same, "2"},
+        Row{"kyr_core:stone", "air", "kyr_core:cactus", same, "2"}}) {
     set_node({3, 8, 3}, {row.on}), set_node({3, 9, 3}, {row.in}), set_node({3, 10, 3}, {row.above});
     static_cast<MobDef&>(mob) = *find_mob("try:cow");
     row.change(mob);
@@ -70,8 +72,8 @@ const Test cactus{"a cactus pricks from afar, large mobs from farther away", [] 
   World world;
   set_node({3, 10, 3}, {"kyr_core:cactus"});
   struct Row { Name mob; double away; const char* costs; };
-  for (const Row& row : {Row{"try:cow", 1, "2"}, Row{"try:cow", 1.1, "0"}, Row{"mobs_yrm:horse", 1.1, "2"}, Row{"mobs_yrm:horse", 1.2, "0"},
-                         Row{"mobs_yrm:ghast", 1.2, "2"}, Row{"mobs_yrm:ghast", 1.3, "0"}}) {
+  for (const Row& row : {Row{"try:cow", 1, "2"}, Row{"try:cow", 1.1, "0"}, Row{"mobs_yrm:horse", 1.1, "2"},
+                         Row{"mobs_yrm:horse", 1.2, "0"}, Row{"mobs_yrm:ghast", 1.2, "2"}, Row{"mobs_yrm:ghast", 1.3, "0"}}) {
     Mob& mob = world.put(row.mob, {3 + row.away, 8.75, 3});
     SAME(look(mob), row.costs);
     mob.object.remove();
@@ -111,10 +113,12 @@ const Test sun{"sunlight burns some mobs, unless rain or a helmet shields them",
   World world;
   Mob& mob = world.put("try:cow");
   struct Row { double light, sunlight; bool ignites, rain; Name helmet; const char* costs; };
-  for (const Row& row : {Row{0, 0, false, false, "", "0"}, Row{2, 0, false, false, "", "2"}, Row{2, 0, false, true, "", "0"}, Row{0, 3, false, false, "", "3"},
-                         Row{0, 3, false, false, "kyr_core:stone", "0"}, Row{0, 0, true, false, "", "0 burns 10"}, Row{0, 3, true, true, "", "0"},
+  for (const Row& row : {Row{0, 0, false, false, "", "0"}, Row{2, 0, false, false, "", "2"}, Row{2, 0, false, true, "", "0"},
+                         Row{0, 3, false, false, "", "3"}, Row{0, 3, false, false, "kyr_core:stone", "0"},
+                         Row{0, 0, true, false, "", "0 burns 10"}, Row{0, 3, true, true, "", "0"},
                          Row{0, 0, true, false, "kyr_core:stone", "0"}}) {
-    mob.light_damage = row.light, mob.sunlight_damage = row.sunlight, mob.ignited_by_sunlight = row.ignites, mob.armor_list.helmet = row.helmet;
+    mob.light_damage = row.light, mob.sunlight_damage = row.sunlight, mob.ignited_by_sunlight = row.ignites,
+    mob.armor_list.helmet = row.helmet;
     state->rain = row.rain;
     SAME(look(mob), row.costs);
   }

@@ -9,7 +9,7 @@ namespace tarnwick::kyr_mobs {
 namespace {
 
 constexpr double lowest_top = 0.79;
-constexpr std::size_t longest_name = 30;
+constexpr std::size_t longest_name = 30;  // bytes
 
 struct State {
   std::map<Name, MobDef> mobs;
@@ -46,8 +46,7 @@ void click(Object self, Object clicker) {
     ItemStack tag = clicker.wielded();
     const std::string name = tag.name == Name("kyr_mobs:nametag") ? std::as_const(tag).meta().text("name") : "";
     if (!mob->ignores_nametag && !name.empty()) {
-      mob->nametag = cut_text(name, longest_name), mob->nametag2.clear();
-      mob->update_tag();
+      give_name(*mob, name);
       if (!is_creative(clicker.name())) tag.take(), clicker.set_wielded(tag);
       return;
     }
@@ -64,12 +63,16 @@ Blasted blow_up(Object self, double damage) {
 
 EntityDef entity_of(const MobDef& def) {
   EntityDef entity{
-      .properties = {.hp_max = std::max(1, static_cast<int>(def.hp_max)), .breath_max = static_cast<int>(def.breath_max), .physical = true,
-                     .collision_box = def.collisionbox, .selection_box = *def.selectionbox, .visual = def.visual, .visual_size = def.visual_size,
-                     .mesh = def.mesh, .textures = def.textures.size() ? def.textures[0] : List<Text>{}, .use_alpha = def.use_texture_alpha,
-                     .footsteps = def.makes_footstep_sound, .step_height = def.stepheight, .face_movement_max_turn = 300, .glow = def.glow},
+      .properties = {.hp_max = std::max(1, static_cast<int>(def.hp_max)), .breath_max = static_cast<int>(def.breath_max),
+                     .physical = true, .collision_box = def.collisionbox, .selection_box = *def.selectionbox,
+                     .visual = def.visual, .visual_size = def.visual_size, .mesh = def.mesh,
+                     .textures = def.textures.size() ? def.textures[0] : List<Text>{}, .use_alpha = def.use_texture_alpha,
+                     .footsteps = def.makes_footstep_sound, .step_height = def.stepheight, .face_movement_max_turn = 300,
+                     .glow = def.glow},
       .on_activate = add_mob,
-      .on_step = [](Object self, double seconds, const Moved& moved) { if (Mob* mob = mob_of(self)) mob->on_step(seconds, moved); },
+      .on_step = [](Object self, double seconds, const Moved& moved) {
+        if (Mob* mob = mob_of(self)) mob->on_step(seconds, moved);
+      },
       .on_punch = [](Object self, Object puncher, std::optional<double> since_last, const ToolCaps& caps, Vec direction) {
         if (Mob* mob = mob_of(self)) mob->on_punch(puncher, since_last, caps, direction);
         return true;
@@ -99,7 +102,8 @@ void load() {
   load_equipment();
 }
 
-const Module module{"kyr_mobs", {.needs = {"kyr_util", "kyr_worlds", "kyr_core"}, .after = {"doc", "doc_identifier", "doc_items"}}, load};
+const Module module{"kyr_mobs", {.needs = {"kyr_util", "kyr_worlds", "kyr_core"},
+                                 .after = {"doc", "doc_identifier", "doc_items"}}, load};
 
 }  // namespace
 
@@ -111,7 +115,14 @@ void register_mob(Name name, MobDef def) {
   const auto [mob, is_new] = state->mobs.insert_or_assign(name, def);
   if (is_new) state->in_order.push_back(&mob->second);
   doc::sub::identifier::register_object(name, "basics", "mobs");
-  if (!def.unused) doc::add_entry("mobs", name, {.name = def.description.empty() ? Text(name) : def.description, .data = static_cast<const MobDef*>(&mob->second)});
+  if (def.unused) return;
+  const Text title = def.description.empty() ? Text(name) : def.description;
+  doc::add_entry("mobs", name, {.name = title, .data = static_cast<const MobDef*>(&mob->second)});
+}
+
+void give_name(Mob& mob, std::string_view name) {
+  mob.nametag = cut_text(name, longest_name), mob.nametag2.clear();
+  mob.update_tag();
 }
 
 MobDef* find_mob(Name name) {
@@ -131,7 +142,8 @@ const ItemDef& node_ok(Vec pos, Name fallback) {
 
 bool within_limits(Vec pos, double radius) {
   const kyr_vars::Vars& v = kyr_vars::vars();
-  return std::min({pos.x, pos.y, pos.z}) >= v.mapgen_edge_min - radius && std::max({pos.x, pos.y, pos.z}) <= v.mapgen_edge_max + radius;
+  return std::min({pos.x, pos.y, pos.z}) >= v.mapgen_edge_min - radius &&
+         std::max({pos.x, pos.y, pos.z}) <= v.mapgen_edge_max + radius;
 }
 
 }  // namespace tarnwick::kyr_mobs

@@ -326,7 +326,8 @@ inline constexpr Field<Object> _target{"_target"}, _shooter{"_shooter"};
 inline constexpr Field<Vec> _saved_shooter_pos{"_saved_shooter_pos"};
 
 // eggs.cpp
-void register_egg(Name mob, Text description, const char* background, const char* overlay, bool egg_shape = false, bool hidden = false);
+void register_egg(Name mob, Text description, const char* background, const char* overlay, bool egg_shape = false,
+                  bool hidden = false);
 void register_conversion(Name old, Name now);            // entities of the old name become mobs of the new one
 inline constexpr Field<Name> _convert_to{"_convert_to"};
 inline constexpr Field<Handler<void(Object)>> _on_after_convert{"_on_after_convert"};

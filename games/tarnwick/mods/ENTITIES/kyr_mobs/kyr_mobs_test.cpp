@@ -25,11 +25,13 @@ const Test difficulty{"a mob is as strong as the difficulty says, but for what i
 const Test defaults{"what a definition leaves out follows from the rest", [] {
   Game game("tarnwick", [] {
     register_mob(":try:fish", {.spawn_class = "water", .collisionbox = {-0.2, 0, -0.2, 0.2, 0.5, 0.2}, .rotate = 90});
-    register_mob(":try:pig", {.spawn_class = "passive", .collisionbox = {-0.2, 0, -0.2, 0.2, 1.2, 0.2}, .fly_in = {"kyr_core:water_source"}});
+    register_mob(":try:pig",
+                 {.spawn_class = "passive", .collisionbox = {-0.2, 0, -0.2, 0.2, 1.2, 0.2}, .fly_in = {"kyr_core:water_source"}});
     register_mob(":try:tame", {.spawn_class = "passive", .can_despawn = true});
   });
   const MobDef &fish = *find_mob("try:fish"), &pig = *find_mob("try:pig");
-  SAME(cat(fish.collisionbox.y1, fish.selectionbox->y1, find_entity_def("try:fish")->properties.selection_box->y1), "0.790.790.79");
+  SAME(cat(fish.collisionbox.y1, fish.selectionbox->y1, find_entity_def("try:fish")->properties.selection_box->y1),
+       "0.790.790.79");
   SAME(cat(pig.collisionbox.y1, pig.selectionbox->y1), "1.21.2");
   SAME(cat(*fish.can_despawn, *pig.can_despawn, *find_mob("try:tame")->can_despawn), "truefalsetrue");
   SAME(fish.rotate, M_PI / 2);

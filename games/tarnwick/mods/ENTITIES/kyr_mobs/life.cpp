@@ -22,7 +22,7 @@ struct State {
   double since_keep_alive = 0;
   std::int64_t last_warning = 0;
 };
-PerGame<State> state;
+PerGame<State> shared;
 
 void vanish(Object self) {
   kyr_burning::extinguish(self);
@@ -61,10 +61,10 @@ void take_on_look(Mob& mob) {
 }
 
 void report(const Mob& mob, std::string_view error) {
-  if (const std::int64_t now = wall_time(); now - state->last_warning > seconds_between_warnings) {
-    state->last_warning = now;
-    log_line(Level::none, "A game crashing bug was prevented. Please provide debug.log information to Dunvale dev team for investigation. "
-                          "(Search for: --- Bug report start)");
+  if (const std::int64_t now = wall_time(); now - shared->last_warning > seconds_between_warnings) {
+    shared->last_warning = now;
+    log_line(Level::none, "A game crashing bug was prevented. Please provide debug.log information to Dunvale dev team for "
+                          "investigation. (Search for: --- Bug report start)");
   }
   const std::optional<Vec> pos = mob.object.find_pos();
   const Value place = pos ? Value(*pos) : Value();
@@ -111,12 +111,12 @@ void take_step(Mob& mob, double seconds, const Moved& moved) {
   mob.check_particlespawners(seconds);
   if (mob.do_custom && mob.do_custom(mob, seconds) == false) return;
   if (mob.do_states(seconds, player_near)) return;
-  if (state->debug) mob.update_tag();
+  if (shared->debug) mob.update_tag();
 }
 
 void keep_alive(double seconds) {
-  if ((state->since_keep_alive += seconds) < 1) return;
-  state->since_keep_alive = 0;
+  if ((shared->since_keep_alive += seconds) < 1) return;
+  shared->since_keep_alive = 0;
   for (const Player player : players())
     for (const Object object : objects_near(player.pos(), keep_alive_radius))
       if (Mob* mob = mob_of(object)) mob->lifetimer = std::max(kept_alive, mob->lifetimer), mob->despawn_immediately = false;
@@ -134,7 +134,8 @@ bool is_selected(const Mob& mob, const std::string& which) {
 }
 
 CommandAnswer clear_mobs(const std::string& caller, const std::string& parameter) {
-  if (parameter.empty()) tell(caller, S("Default usage. Clearing hostile mobs. For more options please type: /help clearmobs").str());
+  if (parameter.empty())
+    tell(caller, S("Default usage. Clearing hostile mobs. For more options please type: /help clearmobs").str());
   const std::size_t blank = std::min(parameter.find(' '), parameter.size());
   const std::string which = parameter.empty() ? "monster" : parameter.substr(0, blank);
   const std::string how = blank < parameter.size() ? parameter.substr(blank + 1) : "";
@@ -144,8 +145,9 @@ CommandAnswer clear_mobs(const std::string& caller, const std::string& parameter
   for (const Object object : all_entities()) {
     const Mob* mob = mob_of(object);
     if (!mob || !is_selected(*mob, which)) continue;
+    const bool near = range <= 0 || (player && distance(player.pos(), object.pos()) <= range);
     const bool goes = how == "nametagged" ? !mob->nametag.empty() : how == "tamed" ? mob->tamed
-                    : mob->nametag.empty() && !mob->tamed && (range <= 0 || (player && distance(player.pos(), object.pos()) <= range));
+                    : near && mob->nametag.empty() && !mob->tamed;
     if (goes) Object(object).remove();
   }
   return {};
@@ -156,7 +158,8 @@ CommandAnswer clear_mobs(const std::string& caller, const std::string& parameter
 Mob* mob_of(Object object) { return const_cast<Mob*>(object[live]); }
 
 Mob::Mob(Object object, const MobDef& def)
-    : MobDef(def), object(object), health(object.fields().get(tarnwick::health)), can_despawn(def.can_despawn.value_or(true)), breath(def.breath_max) {}
+    : MobDef(def), object(object), health(object.fields().get(tarnwick::health)),
+      can_despawn(def.can_despawn.value_or(true)), breath(def.breath_max) {}
 
 void add_mob(Object self, const std::string& data, double seconds_asleep) {
   if (const MobDef* def = find_mob(self.entity_name())) self.set(live, Mob(self, *def));
@@ -171,6 +174,7 @@ void Mob::mob_activate(const std::string& data, double seconds_asleep) {
   }
   choose_look(*this);
   take_on_look(*this);
+  if (std::exchange(is_Brillowmarch, false)) object.set_pos(object.pos() - Vec{0, collisionbox.y0 + collisionbox.y1, 0});
   if (health == 0) health = random_int(static_cast<int>(std::ceil(hp_min)), static_cast<int>(std::ceil(hp_max)));
   Groups groups = armor;
   groups.set("immortal", 1);  // its health is its own
@@ -182,6 +186,7 @@ void Mob::mob_activate(const std::string& data, double seconds_asleep) {
   set_animation("stand");
   if (riden_by_jock) return object.remove();
   if (on_spawn && !on_spawn_run) on_spawn_run = on_spawn(*this);
+  if (!wears_armor) armor_list = {};
   set_armor_texture();
   if (!object[kyr_potions::_kyr_potions]) object.set(kyr_potions::_kyr_potions, Value::table());
   kyr_potions::_load_entity_effects(object);
@@ -192,7 +197,8 @@ void Mob::mob_activate(const std::string& data, double seconds_asleep) {
 std::string Mob::get_staticdata() {
   if (has_dropped) return "remove";
   if (leaving && despawn_allowed() && lifetimer <= kept_alive) {
-    if (kyr_mobs::state->logs_despawning) log_action("[kyr_mobs] Mob ", name, " despawns at ", round_away(object.pos()), " - out of range");
+    if (shared->logs_despawning)
+      log_action("[kyr_mobs] Mob ", name, " despawns at ", round_away(object.pos()), " - out of range");
     return "remove";
   }
   kyr_potions::save_entity_effects(object);
@@ -205,12 +211,11 @@ void Mob::leave() {
 }
 
 void Mob::on_step(double seconds, const Moved& moved) {
-  if (kyr_mobs::state->development) return take_step(*this, seconds, moved);
+  if (shared->development || errors_pass_on()) return take_step(*this, seconds, moved);
   try {
     take_step(*this, seconds, moved);
   } catch (const std::exception& error) {
     report(*this, error.what());
-    callback_failed("on_step of", name);
   }
 }
 
@@ -245,11 +250,13 @@ bool Mob::outside_limits() {
 void Mob::update_tag() {
   object.set(tarnwick::nametag, nametag);
   std::string shown = nametag;
-  if (kyr_mobs::state->debug)
-    shown = cat("name = '", nametag.empty() ? name.str() : nametag, "'\nstate = '", state, "'\norder = '", order, "'\nattack = ", attack.id(),
-                "\nhealth = ", health, "\nbreath = ", breath, "\ngotten = ", gotten, "\ntamed = ", tamed, "\nhorny = ", horny,
-                "\nhornytimer = ", hornytimer, "\nrunaway_timer = ", runaway_timer, "\nfollowing = ", following.id(), "\nlifetimer = ", lifetimer);
-  if (object.properties().nametag != std::string_view(shown)) object.change_properties([&shown](Properties& p) { p.nametag = Text(shown); });
+  if (shared->debug)
+    shown = cat("name = '", nametag.empty() ? name.str() : nametag, "'\nstate = '", state, "'\norder = '", order,
+                "'\nattack = ", attack.id(), "\nhealth = ", health, "\nbreath = ", breath, "\ngotten = ", gotten,
+                "\ntamed = ", tamed, "\nhorny = ", horny, "\nhornytimer = ", hornytimer, "\nrunaway_timer = ", runaway_timer,
+                "\nfollowing = ", following.id(), "\nlifetimer = ", lifetimer);
+  if (object.properties().nametag == std::string_view(shown)) return;
+  object.change_properties([&shown](Properties& p) { p.nametag = Text(shown); });
 }
 
 void Mob::jock_to(Name mount, Vec relative_pos, Vec rotation) {
@@ -267,8 +274,8 @@ void load_life() {
     on_join.add([](Player player) { tell(player.name(), S("Peaceful mode active! No monsters will spawn.").str()); });
   register_command("clearmobs", {
       .parameters = S("[all|monster|passive|<mob name> [<range>|nametagged|tamed]]"),
-      .description = S("Removes specified mobs except nametagged and tamed ones. For the second parameter, use nametagged/tamed to select only "
-                       "nametagged/tamed mobs, or a range to specify a maximum distance from the player."),
+      .description = S("Removes specified mobs except nametagged and tamed ones. For the second parameter, use nametagged/tamed "
+                       "to select only nametagged/tamed mobs, or a range to specify a maximum distance from the player."),
       .privileges = {"maphack"},
       .run = clear_mobs,
   });

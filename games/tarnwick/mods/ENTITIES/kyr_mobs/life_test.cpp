@@ -15,9 +15,11 @@ constexpr Field<Vec> portal{"portal"};
 constexpr Field<Object> beam{"beam"};
 
 void define() {
-  register_mob(":try:cow", {.type = "animal", .spawn_class = "passive", .mesh = "cow.obj", .textures = {{"brown.png"}, {"white.png"}}, .child_texture = {"calf.png"},
-                            .gotten_texture = {"bare.png"}, .visual_size = {3, 3, 3}, .collisionbox = {-0.5, 0, -0.5, 0.5, 1.5, 0.5}, .hp_min = 8, .hp_max = 12,
-                            .drops = {{"kyr_core:stick"}, {"kyr_core:apple", 2}}, .on_spawn = [](Mob& mob) { return mob.child; }});
+  register_mob(":try:cow", {.type = "animal", .spawn_class = "passive", .mesh = "cow.obj",
+                            .textures = {{"brown.png"}, {"white.png"}}, .child_texture = {"calf.png"}, .gotten_texture = {"bare.png"}, .visual_size = {3, 3, 3},
+                            .collisionbox = {-0.5, 0, -0.5, 0.5, 1.5, 0.5}, .hp_min = 8, .hp_max = 12,
+                            .drops = {{"kyr_core:stick"}, {"kyr_core:apple", 2}},
+                            .on_spawn = [](Mob& mob) { return mob.child; }});
   register_mob(":try:zombie", {.type = "monster", .spawn_class = "hostile", .textures = {{"zombie.png"}}});
 }
 
@@ -50,7 +52,8 @@ const Test born{"a mob draws its health and looks; a young one is half as big", 
 const Test kept{"what changed about a mob lasts; what didn't follows its definition", [] {
   const TestFolder folder;
   const auto options = [&](void (*define)()) {
-    return GameOptions{.game = "tarnwick", .world = folder, .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}}, .pass_errors_on = true, .define = define};
+    return GameOptions{.game = "tarnwick", .world = folder, .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}},
+                       .pass_errors_on = true, .define = define};
   };
   {
     Game game(options(define));
@@ -58,11 +61,13 @@ const Test kept{"what changed about a mob lasts; what didn't follows its definit
     anna.wait(0.2);
     Mob& mob = *mob_of(put({2, 9, 0}, "try:cow"));
     mob.texture_selected = 2, mob.base_texture = {"white.png"};
-    mob.health = 3, mob.walk_chance = 0, mob.jump = false, mob.tamed = true, mob.owner = "anna", mob.order = "sit", mob._home = Vec{1, 2, 3};
+    mob.health = 3, mob.walk_chance = 0, mob.jump = false, mob.tamed = true, mob.owner = "anna", mob.order = "sit";
+    mob._home = Vec{1, 2, 3};
     mob.drops = {{"kyr_core:stone", 1, 2, 3, Looting::common}};
     mob.sounds.random = {"moo", 0.5};
     mob.state = "attack", mob.attack = anna.player();
-    mob.object.set(color, "red"), mob.object.set(strength, 2.5), mob.object.set(portal, Vec{4, 5, 6}), mob.object.set(beam, anna.player());
+    mob.object.set(color, "red"), mob.object.set(strength, 2.5), mob.object.set(portal, Vec{4, 5, 6});
+    mob.object.set(beam, anna.player());
     game.save();
     SAME(cat(mob.state, " ", mob.attack == anna.player()), "attack true");  // saving alone changes nothing about it
   }
@@ -75,10 +80,12 @@ const Test kept{"what changed about a mob lasts; what didn't follows its definit
   std::vector<Object> all = all_entities();
   SAME(all.size(), 1);
   const Mob& mob = *mob_of(all.at(0));
-  SAME(cat(mob.health, " ", mob.walk_chance, " ", mob.run_velocity, " ", mob.jump, mob.tamed, " ", mob.owner, " ", mob.order, " ", *mob._home), "3 0 7 falsetrue anna sit (1,2,3)");
-  SAME(cat(mob.drops.size(), mob.drops[0].name, mob.drops[0].max, mob.drops[0].looting == Looting::common, " ", mob.sounds.random.name), "1kyr_core:stone3true moo");
+  SAME(cat(mob.health, " ", mob.walk_chance, " ", mob.run_velocity, " ", mob.jump), "3 0 7 false");
+  SAME(cat(mob.tamed, mob.owner, " ", mob.order, *mob._home, mob.sounds.random.name), "trueanna sit(1,2,3)moo");
+  const MobDrop& drop = mob.drops[0];
+  SAME(cat(mob.drops.size(), drop.name, drop.max, drop.looting == Looting::common), "1kyr_core:stone3true");
   SAME(cat(mob.state, " ", mob.attack.id(), " ", mob.object.properties().textures[0]), "stand 0 white.png");
-  SAME(cat(*mob.object[color], " ", *mob.object[strength], " ", *mob.object[portal], " ", mob.object[beam] == nullptr), "red 2.5 (4,5,6) true");
+  SAME(cat(*mob.object[color], *mob.object[strength], *mob.object[portal], mob.object[beam] == nullptr), "red2.5(4,5,6)true");
 }};
 
 const Test new_look{"a mob of a new model draws its looks anew, unless those that it had are still there", [] {
@@ -100,7 +107,11 @@ const Test new_look{"a mob of a new model draws its looks anew, unless those tha
 
 const Test step_order{"a step calls everything in its order, and ends early for the dead and for those who say so", [] {
   Game game("tarnwick", [] {
-    register_mob(":try:busy", {.textures = {{"a.png"}}, .do_custom = [](Mob& mob, double) -> std::optional<bool> { return mob.object.set(strength, mob.object[strength].value_or(0) + 1), mob.tamed ? std::optional(false) : std::nullopt; }});
+    register_mob(":try:busy", {.textures = {{"a.png"}}, .do_custom = [](Mob& mob, double) -> std::optional<bool> {
+      mob.object.set(strength, mob.object[strength].value_or(0) + 1);
+      if (mob.tamed) return false;
+      return {};
+    }});
   });
   Hand anna(game, "anna");
   Mob& mob = *mob_of(put({2, 9, 0}, "try:busy"));
@@ -117,7 +128,8 @@ const Test step_order{"a step calls everything in its order, and ends early for 
 
 const Test errors{"an error in the step of a mob is reported and ends that step alone", [] {
   Game game(GameOptions{.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}}, .define = [] {
-    register_mob(":try:broken", {.textures = {{"a.png"}}, .do_custom = [](Mob&, double) -> bool { throw std::runtime_error("no such cow"); }});
+    const auto fail = [](Mob&, double) -> bool { throw std::runtime_error("no such cow"); };
+    register_mob(":try:broken", {.textures = {{"a.png"}}, .do_custom = fail});
     define();
   }});
   Hand anna(game, "anna");
@@ -126,7 +138,9 @@ const Test errors{"an error in the step of a mob is reported and ends that step 
   cow.pause_timer = 1;
   clear_log();
   anna.wait(0.2);
-  const auto count = [](std::string_view text) { return std::ranges::count_if(log_lines(), [&](const LogLine& line) { return contains(line.text, text); }); };
+  const auto count = [](std::string_view text) {
+    return std::ranges::count_if(log_lines(), [&](const LogLine& line) { return contains(line.text, text); });
+  };
   SAME(cat(count("A game crashing bug was prevented."), count("Error: \"no such cow\""), count("--- Bug report end ---")), "122");
   CHECK(broken && cow.pause_timer < 0.9);
   SAME(anna.told().size(), 0);
@@ -142,7 +156,7 @@ const Test alive{"players keep the mobs around them in the world", [] {
 }};
 
 const Test peaceful{"monsters don't come into a peaceful world", [] {
-  Game game(GameOptions{.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}, {"only_peaceful_mobs", "true"}}, .pass_errors_on = true, .define = define});
+  Game game(GameOptions{.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"only_peaceful_mobs", "true"}}, .define = define});
   Hand anna(game, "anna");
   SAME(plain_text(join(anna.told(), "")), "Peaceful mode active! No monsters will spawn.");
   CHECK(!put({2, 9, 0}, "try:zombie") && put({2, 9, 0}, "try:cow"));
@@ -154,14 +168,16 @@ const Test clearmobs{"an admin removes mobs by kind, name, tag or distance", [] 
   anna.go({0, 8.5, 0});
   set_privileges("anna", {"maphack"});
   struct Row { const char *parameter, *left; };
-  for (const Row& row : {Row{"", "cow far wild tame"}, Row{"all", "zombie tame"}, Row{"all 5", "zombie far tame"}, Row{"passive", "zombie tame"},
-                         Row{"zombie", "cow far wild tame"}, Row{"all nametagged", "cow far wild tame"}, Row{"all tamed", "cow zombie far wild"},
+  for (const Row& row : {Row{"", "cow far wild tame"}, Row{"all", "zombie tame"}, Row{"all 5", "zombie far tame"},
+                         Row{"passive", "zombie tame"}, Row{"zombie", "cow far wild tame"},
+                         Row{"all nametagged", "cow far wild tame"}, Row{"all tamed", "cow zombie far wild"},
                          Row{"try:cow", "cow zombie far wild tame"}, Row{"all  5", "cow zombie far wild tame"}}) {
     for (Object old : all_entities()) old.remove();
     struct Kind { const char *word, *name; Vec pos; };
     std::vector<std::pair<const char*, Object>> mobs;
-    for (const Kind& kind : {Kind{"cow", "try:cow", {2, 9, 0}}, Kind{"zombie", "try:zombie", {2, 9, 2}}, Kind{"far", "try:cow", {10, 9, 0}},
-                             Kind{"wild", "try:cow", {1, 9, 0}}, Kind{"tame", "try:cow", {1, 9, 1}}})
+    for (const Kind& kind : {Kind{"cow", "try:cow", {2, 9, 0}}, Kind{"zombie", "try:zombie", {2, 9, 2}},
+                             Kind{"far", "try:cow", {10, 9, 0}}, Kind{"wild", "try:cow", {1, 9, 0}},
+                             Kind{"tame", "try:cow", {1, 9, 1}}})
       mobs.emplace_back(kind.word, put(kind.pos, kind.name));
     mob_of(mobs[1].second)->nametag = contains("zombie", row.parameter) ? "" : "Zora";
     mob_of(mobs[4].second)->tamed = true;

@@ -7,7 +7,6 @@
 namespace tarnwick::kyr_mobs {
 namespace {
 
-constexpr double DEFAULT_FALL_SPEED = -9.81 * 1.5;
 constexpr std::size_t ENTITY_CRAMMING_MAX = 24;
 constexpr double CRAMMING_DAMAGE = 3;
 constexpr double circle = 2 * M_PI;
@@ -16,7 +15,7 @@ constexpr double burns_others_for = 4;  // seconds
 constexpr const char* upside_down_name = "Brillowmarch";
 
 struct State { double active_range = settings().number("kyr_mob_active_range", 48); };
-PerGame<State> state;
+PerGame<State> shared;
 
 double around(double angle) { return angle - circle * std::floor(angle / circle); }
 
@@ -24,7 +23,7 @@ double around(double angle) { return angle - circle * std::floor(angle / circle)
 
 bool Mob::player_in_active_range() {
   const Vec pos = object.pos();
-  for (const Player player : players()) if (distance(pos, player.pos()) <= kyr_mobs::state->active_range) return true;
+  for (const Player player : players()) if (distance(pos, player.pos()) <= shared->active_range) return true;
   return false;
 }
 
@@ -113,7 +112,8 @@ void Mob::update_roll() {
 }
 
 bool Mob::flight_check() {
-  return find_item(standing_in) && std::ranges::any_of(fly_in, [this](Name node) { return node == standing_in || standing_in == Name("ignore"); });
+  if (!find_item(standing_in)) return false;
+  return standing_in == Name("ignore") || std::ranges::find(fly_in, standing_in) != fly_in.end();
 }
 
 void Mob::check_entity_cramming() {

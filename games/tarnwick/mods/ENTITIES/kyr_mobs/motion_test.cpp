@@ -8,7 +8,10 @@ namespace tarnwick::kyr_mobs {
 namespace {
 
 void define() {
-  register_mob(":try:cow", {.textures = {{"cow.png"}}, .collisionbox = {-0.4, 0, -0.4, 0.4, 1.4, 0.4}, .rotate = 90, .animation = {{{"stand", 0, 20}, {"walk", 20, 40}}}});
+  register_mob(":try:cow", {.textures = {{"cow.png"}},
+                            .collisionbox = {-0.4, 0, -0.4, 0.4, 1.4, 0.4},
+                            .rotate = 90,
+                            .animation = {{{"stand", 0, 20}, {"walk", 20, 40}}}});
   register_mob(":try:post", {.noyaw = true});
   register_node(":try:hay", ItemDef{.groups = {{"fall_damage_add_percent", -80}}});
   register_node(":try:slime", ItemDef{.groups = {{"fall_damage_add_percent", -100}}});
@@ -23,8 +26,10 @@ const Test falls{"a fall hurts by what lies below; water breaks it", [] {
   anna.go({9, 8.5, 9});
   force_node({3, 9, 0}), force_node({3, 17, 0}), anna.wait(0.2);
   struct Row { Name ground; double height, damage; };
-  for (const Row& row : {Row{"kyr_core:stone", 5, 0}, Row{"kyr_core:stone", 10, 5}, Row{"try:hay", 10, 1}, Row{"try:slime", 10, 0}, Row{"kyr_core:water_source", 10, 0}}) {
-    for (const Pos side : {Pos{1, 0, 0}, Pos{-1, 0, 0}, Pos{0, 0, 1}, Pos{0, 0, -1}}) set_node(Pos{3, 9, 0} + side, {"kyr_core:stone"});
+  for (const Row& row : {Row{"kyr_core:stone", 5, 0}, Row{"kyr_core:stone", 10, 5}, Row{"try:hay", 10, 1},
+                         Row{"try:slime", 10, 0}, Row{"kyr_core:water_source", 10, 0}}) {
+    for (const Pos side : {Pos{1, 0, 0}, Pos{-1, 0, 0}, Pos{0, 0, 1}, Pos{0, 0, -1}})
+      set_node(Pos{3, 9, 0} + side, {"kyr_core:stone"});
     set_node({3, 9, 0}, {row.ground});
     Mob& mob = put({3, 9.5 + row.height, 0}, "try:cow");
     mob.health = mob.old_health = mob.hp_max = 50;
@@ -83,18 +88,22 @@ const Test walking{"a mob goes where it looks, and is pushed by those around it,
   SAME(mob.acc.x, 0);
 }};
 
-const Test far{"a mob with nobody around stands still, but one in the air goes on falling", [] {
-  Game game(GameOptions{.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"active_block_range", "2"}, {"kyr_mob_active_range", "10"}}, .pass_errors_on = true, .define = define});
-  Hand anna(game, "anna");
-  anna.go({-5, 8.5, 0});
-  Mob &walks = put({10, 8.5, 0}, "try:cow"), &drops = put({10, 14, 5}, "try:cow");
-  walks.state = "walk", walks.set_speed(2), walks.set_animation("walk"), walks.object.set_velocity({2, 0, 0});
-  drops.health = 50;
-  anna.wait(0.1);
-  SAME(cat(walks.object.velocity(), " ", walks.object.animation().last), "(0,0,0) 0");
-  anna.wait(4);
-  CHECK(drops.object.pos().y < 9.5);
-}};
+const Test far{
+    "a mob with nobody around stands still, but one in the air goes on falling", [] {
+      Game game(GameOptions{.game = "tarnwick",
+                            .settings = {{"mg_name", "flat"}, {"active_block_range", "2"}, {"kyr_mob_active_range", "10"}},
+                            .pass_errors_on = true,
+                            .define = define});
+      Hand anna(game, "anna");
+      anna.go({-5, 8.5, 0});
+      Mob &walks = put({10, 8.5, 0}, "try:cow"), &drops = put({10, 14, 5}, "try:cow");
+      walks.state = "walk", walks.set_speed(2), walks.set_animation("walk"), walks.object.set_velocity({2, 0, 0});
+      drops.health = 50;
+      anna.wait(0.1);
+      SAME(cat(walks.object.velocity(), " ", walks.object.animation().last), "(0,0,0) 0");
+      anna.wait(4);
+      CHECK(drops.object.pos().y < 9.5);
+    }};
 
 const Test crowd{"too many mobs in one place hurt each other", [] {
   struct Row { int mobs; const char* hurt; };
@@ -102,7 +111,8 @@ const Test crowd{"too many mobs in one place hurt each other", [] {
     Game game("tarnwick", define);
     Hand anna(game, "anna");
     std::vector<Mob*> all;
-    for (int i = 0; i < row.mobs; ++i) all.push_back(&put({3, 8.5, 3}, "try:cow")), all[i]->health = all[i]->hp_max = all[i]->old_health = 50;
+    for (int i = 0; i < row.mobs; ++i)
+      all.push_back(&put({3, 8.5, 3}, "try:cow")), all[i]->health = all[i]->hp_max = all[i]->old_health = 50;
     all[0]->check_entity_cramming();
     const auto marked = std::ranges::count_if(all, [](Mob* mob) { return mob->cram; });
     SAME(cat(marked, " ", std::ranges::count_if(all, [](Mob* mob) { return mob->health < 50; })), row.hurt);
@@ -122,6 +132,8 @@ const Test hanging{"a mob of a certain name hangs upside down, its feet on the g
   };
   mob.nametag = "Brillowmarch";
   SAME(look(), "31 8.5 9.9"), SAME(look(), "31 8.5 9.9");
+  mob.mob_activate(mob.get_staticdata(), 0);
+  SAME(look(), "31 8.5 9.9");
   mob.nametag = "";
   SAME(look(), "0 8.5 9.9");
 }};
@@ -133,7 +145,8 @@ const Test noticing{"a mob notices players as far as it sees; a worn head deceiv
   mob.view_range = 10;
   const auto sees_at = [&](double away) { return anna.go({3 + away, 8.5, 3}), mob.object_in_range(anna.player()); };
   SAME(cat(sees_at(9.9), sees_at(10.1)), "truefalse");
-  kyr_armor::player_view_range_factor.replace([](Player, Name mob) { return mob == "try:cow" ? std::optional(0.5) : std::nullopt; });
+  kyr_armor::player_view_range_factor.replace(
+      [](Player, Name mob) { return mob == "try:cow" ? std::optional(0.5) : std::nullopt; });
   SAME(cat(sees_at(4.9), sees_at(5.1)), "truefalse");
   kyr_armor::player_view_range_factor.replace([](Player, Name) { return std::optional(0.0); });
   SAME(sees_at(1), false);

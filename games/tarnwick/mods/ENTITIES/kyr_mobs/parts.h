@@ -4,12 +4,16 @@
 
 namespace tarnwick::kyr_mobs {
 
+inline constexpr double DEFAULT_FALL_SPEED = -9.81 * 1.5;
+
 // Each file's own beginning, in this order.
 void load_effects();
 void load_life();
 void load_equipment();
 
 void add_mob(Object self, const std::string& data, double seconds_asleep);  // its entity has woken
+
+void give_name(Mob& mob, std::string_view name);  // that a player has chosen
 
 // saving.cpp: what a mob is, as a table; and a mob that takes over such a table.
 Value saved_fields(const Mob& mob);

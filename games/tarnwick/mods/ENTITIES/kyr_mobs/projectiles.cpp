@@ -55,6 +55,7 @@ void follow_target(const MobArrow& kind, Object self, Vec pos) {
 }  // namespace
 
 void register_arrow(Name name, const MobArrow& arrow) {
+  if (name.empty()) return;
   const MobArrow* kind = keep(arrow);
   Projectile flies{.ignore_gravity = true, .damages_players = true, .damage_groups = arrow.damage};
   flies.behaviors.add(wex_projectile::has_owner_grace_distance);
@@ -67,9 +68,10 @@ void register_arrow(Name name, const MobArrow& arrow) {
   flies.on_collide_with_entity = [kind](Object self, Vec, Object object) { hit_entity(*kind, self, object); };
 
   EntityDef def{
-      .properties = {.collision_box = arrow.collisionbox, .visual = arrow.visual, .visual_size = arrow.visual_size, .textures = arrow.textures, .glow = arrow.glow},
+      .properties = {.collision_box = arrow.collisionbox, .visual = arrow.visual, .visual_size = arrow.visual_size,
+                     .textures = arrow.textures, .glow = arrow.glow},
       .on_activate = arrow.on_activate,
-      .on_step = [kind](Object self, double seconds) { kind->on_step ? kind->on_step(self, seconds) : update_arrow(self, seconds); },
+      .on_step = arrow.on_step ? arrow.on_step : Handler<void(Object, double)>(update_arrow),
       .on_punch = [kind](Object self, Object puncher, std::optional<double>, const ToolCaps&, Vec direction) {
         return kind->on_punch ? kind->on_punch(self, puncher, direction) : fly_back(self, puncher, direction), true;
       },
@@ -91,7 +93,8 @@ void update_arrow(Object self, double seconds) {
     return remove_entity(self);
   }
   if (!kind.tail_texture.empty())
-    add_particle({.pos = *pos, .life = kind.expire, .size = kind.tail_size, .texture = kind.tail_texture.str(), .glow = kind.glow});
+    add_particle({.pos = *pos, .life = kind.expire, .size = kind.tail_size, .texture = kind.tail_texture.str(),
+                  .glow = kind.glow});
   if (self[homing]) follow_target(kind, self, *pos);
   self.set(lastpos, *pos);
 }

@@ -13,12 +13,19 @@ PerGame<State> state;
 
 void define() {
   register_mob(":try:cow", {.textures = {{"cow.png"}}});
-  register_arrow(":try:ball", {.velocity = 10, .hit_player = [](Object, Player) { state->log += "player"; }, .hit_mob = [](Object, Object) { state->log += "mob"; },
-                               .hit_object = [](Object, Object) { state->log += "object"; }, .hit_node = [](Object, Vec, const Node& node) { state->log += node.name.str(); },
-                               .drop = true, .homing = true, ._lifetime = 2, .damage = {{"fleshy", 5}}});
+  register_arrow(":try:ball", {.velocity = 10,
+                               .hit_player = [](Object, Player) { state->log += "player"; },
+                               .hit_mob = [](Object, Object) { state->log += "mob"; },
+                               .hit_object = [](Object, Object) { state->log += "object"; },
+                               .hit_node = [](Object, Vec, const Node& node) { state->log += node.name.str(); },
+                               .drop = true,
+                               .homing = true,
+                               ._lifetime = 2,
+                               .damage = {{"fleshy", 5}}});
   register_arrow(":try:spit", {.hit_object = [](Object, Object) { state->log += "object"; }});
   register_craftitem(":try:ball", ItemDef{});
-  wex_projectile::update_projectile.replace([](Object self, double seconds) { self.set(wex_projectile::timer, self[wex_projectile::timer].value_or(0) + seconds); });
+  wex_projectile::update_projectile.replace(
+      [](Object self, double seconds) { self.set(wex_projectile::timer, self[wex_projectile::timer].value_or(0) + seconds); });
 }
 
 struct World {
@@ -51,8 +58,9 @@ const Test hits{"a projectile tells what it hits, and is gone then", [] {
   World world;
   const Object cow = add_entity({4, 9, 4}, "try:cow"), stone = add_item({5, 9, 5}, "kyr_core:stone");
   struct Row { Name kind; Object target; const char* expected; };
-  for (const Row& row : {Row{"try:ball", world.anna.player(), "player"}, Row{"try:ball", cow, "mob"}, Row{"try:ball", stone, "object"}, Row{"try:spit", cow, "object"},
-                         Row{"try:spit", world.anna.player(), ""}, Row{"try:ball", world.shoot("try:ball"), ""}}) {
+  for (const Row& row :
+       {Row{"try:ball", world.anna.player(), "player"}, Row{"try:ball", cow, "mob"}, Row{"try:ball", stone, "object"},
+        Row{"try:spit", cow, "object"}, Row{"try:spit", world.anna.player(), ""}, Row{"try:ball", world.shoot("try:ball"), ""}}) {
     const Object ball = world.shoot(row.kind);
     (*ball[wex_projectile::_wex_projectile]).on_collide_with_entity(ball, ball.pos(), row.target);
     SAME(cat(std::exchange(state->log, ""), ball ? " flies on" : ""), *row.expected ? row.expected : " flies on");
@@ -63,7 +71,12 @@ const Test hits{"a projectile tells what it hits, and is gone then", [] {
   CHECK(ball && state->log.empty());
   kind.on_collide_with_solid(ball, ball.pos(), {"kyr_core:stone"});
   SAME(cat(state->log, ball ? "" : " gone"), "kyr_core:stone gone");
-  SAME(std::ranges::count_if(all_entities(), [](Object o) { const std::string* item = o[item_entity::itemstring]; return item && *item == "try:ball"; }), 1);
+  SAME(std::ranges::count_if(all_entities(),
+                             [](Object o) {
+                               const std::string* item = o[item_entity::itemstring];
+                               return item && *item == "try:ball";
+                             }),
+       1);
   SAME(cat(kind.behaviors.size(), " ", world.shoot("try:spit")[wex_projectile::_wex_projectile]->behaviors.size()), "3 2");
 }};
 
@@ -85,7 +98,9 @@ const Test damage{"a shot of an unknown kind of damage counts as an arrow", [] {
   World world;
   Mob& cow = *mob_of(add_entity({4, 9, 4}, "try:cow"));
   cow.deal_damage = [](Mob&, double damage, const kyr_damage::Reason& reason) { state->log += cat(reason.type, damage, " "); };
-  find_entity_def("try:cow")->fields.add(kyr_util::takes_damage([](Object self, double damage, const kyr_damage::Reason& reason) { mob_of(self)->deal_damage(*mob_of(self), damage, reason); }));
+  find_entity_def("try:cow")->fields.add(kyr_util::takes_damage([](Object self, double damage, const kyr_damage::Reason& reason) {
+    mob_of(self)->deal_damage(*mob_of(self), damage, reason);
+  }));
   get_arrow_damage_func(3, "magic")({}, cow.object), get_arrow_damage_func(4, "stones")({}, cow.object);
   SAME(state->log, "magic3 arrow4 ");
 }};

@@ -17,13 +17,13 @@ Value stored(const Box& b) { return Value::list({b.x0, b.y0, b.z0, b.x1, b.y1, b
 Value stored(const Sound& s) { return Value::list({s.name, static_cast<double>(s.gain), static_cast<double>(s.pitch)}); }
 struct SoundField { const char* name; Sound MobSounds::*sound; };
 constexpr SoundField sound_fields[] = {
-    {"random", &MobSounds::random}, {"damage", &MobSounds::damage}, {"death", &MobSounds::death}, {"eat", &MobSounds::eat}, {"jump", &MobSounds::jump},
-    {"flop", &MobSounds::flop}, {"fuse", &MobSounds::fuse}, {"attack", &MobSounds::attack}, {"shoot_attack", &MobSounds::shoot_attack},
-    {"explode", &MobSounds::explode},
+    {"random", &MobSounds::random}, {"damage", &MobSounds::damage}, {"death", &MobSounds::death}, {"eat", &MobSounds::eat},
+    {"jump", &MobSounds::jump}, {"flop", &MobSounds::flop}, {"fuse", &MobSounds::fuse}, {"attack", &MobSounds::attack},
+    {"shoot_attack", &MobSounds::shoot_attack}, {"explode", &MobSounds::explode},
 };
 Value stored(const MobSounds& sounds) {
   Value all = Value::table({{"distance", sounds.distance}, {"base_pitch", sounds.base_pitch}});
-  for (const SoundField& field : sound_fields) if (!(sounds.*field.sound).name.empty()) all.set(field.name, stored(sounds.*field.sound));
+  for (const auto& [name, sound] : sound_fields) if (!(sounds.*sound).name.empty()) all.set(name, stored(sounds.*sound));
   return all;
 }
 Value stored(const MobDrop& d) {
@@ -53,7 +53,8 @@ void read(MobSounds& to, const Value& from) {
   for (const SoundField& field : sound_fields) read(to.*field.sound, from[field.name]);
 }
 void read(MobDrop& to, const Value& from) {
-  to = {Name(from[1].text()), from[2].number(1), from[3].whole(1), from[4].whole(1), static_cast<Looting>(std::clamp(from[5].whole(), 0, 2)), from[6].number()};
+  const auto looting = static_cast<Looting>(std::clamp(from[5].whole(), 0, 2));
+  to = {Name(from[1].text()), from[2].number(1), from[3].whole(1), from[4].whole(1), looting, from[6].number()};
   to.looting_ignore_chance = from[7].flag();
 }
 template <class T> void read(std::optional<T>& to, const Value& from) {
@@ -68,38 +69,44 @@ template <class T> void read(List<T>& to, const Value& from) {
 }
 
 template <class... T> using MemberOf = std::variant<T Mob::*...>;
-using Member = MemberOf<double, bool, int, Name, Text, std::string, Vec, Box, std::optional<double>, std::optional<Vec>, List<Name>, List<Text>, List<MobDrop>, MobSounds>;
+using Member = MemberOf<double, bool, int, Name, Text, std::string, Vec, Box, std::optional<Vec>, List<Name>, List<Text>,
+                        List<MobDrop>, MobSounds>;
 struct SavedField { Name name; Member member; };
 #define FIELD(name) {#name, &Mob::name}
 constexpr SavedField fields[] = {
     // What its definition says
-    FIELD(type), FIELD(spawn_class), FIELD(can_despawn), FIELD(stepheight), FIELD(noyaw), FIELD(nametag), FIELD(head_eye_height), FIELD(curiosity), FIELD(sounds),
-    FIELD(hp_min), FIELD(hp_max), FIELD(damage), FIELD(xp_min), FIELD(xp_max), FIELD(breath_max), FIELD(breathes_in_water), FIELD(light_damage),
-    FIELD(sunlight_damage), FIELD(water_damage), FIELD(lava_damage), FIELD(fire_damage), FIELD(rain_damage), FIELD(suffocation), FIELD(fall_damage),
-    FIELD(fall_speed), FIELD(instant_death), FIELD(fire_resistant), FIELD(fire_damage_resistant), FIELD(ignited_by_sunlight), FIELD(harmed_by_heal),
-    FIELD(knock_back), FIELD(drops), FIELD(walk_velocity), FIELD(run_velocity), FIELD(follow_velocity), FIELD(jump), FIELD(jump_height), FIELD(fly),
-    FIELD(fly_in), FIELD(floats), FIELD(floats_on_lava), FIELD(fear_height), FIELD(walk_chance), FIELD(pushable), FIELD(pathfinding),
-    FIELD(view_range), FIELD(follow), FIELD(nofollow), FIELD(replace_rate), FIELD(replace_delay), FIELD(runaway), FIELD(runaway_from),
-    FIELD(attack_type), FIELD(attack_frequency), FIELD(reach), FIELD(arrow), FIELD(shoot_interval), FIELD(shoot_offset), FIELD(double_melee_attack),
-    FIELD(dogshoot_switch), FIELD(dogshoot_count_max), FIELD(dogshoot_count2_max), FIELD(avoid_distance), FIELD(strafes), FIELD(shooter_avoid_enemy),
-    FIELD(explosion_strength), FIELD(explosion_radius), FIELD(explosion_damage_radius), FIELD(explosiontimer_reset_radius), FIELD(explosion_timer),
-    FIELD(allow_fuse_reset), FIELD(stop_to_explode), FIELD(passive), FIELD(docile_by_day), FIELD(attacks_monsters), FIELD(attack_animals),
-    FIELD(attack_npcs), FIELD(group_attack), FIELD(group_attack_for), FIELD(specific_attack), FIELD(owner_loyal), FIELD(extra_hostile), FIELD(owner),
-    FIELD(order), FIELD(child), FIELD(lifetimer), FIELD(pick_up), FIELD(ignores_nametag), FIELD(can_open_doors),
+    FIELD(type), FIELD(spawn_class), FIELD(can_despawn), FIELD(stepheight), FIELD(noyaw), FIELD(nametag), FIELD(head_eye_height),
+    FIELD(curiosity), FIELD(sounds), FIELD(hp_min), FIELD(hp_max), FIELD(damage), FIELD(xp_min), FIELD(xp_max), FIELD(breath_max),
+    FIELD(breathes_in_water), FIELD(light_damage), FIELD(sunlight_damage), FIELD(water_damage), FIELD(lava_damage),
+    FIELD(fire_damage), FIELD(rain_damage), FIELD(suffocation), FIELD(fall_damage), FIELD(fall_speed), FIELD(instant_death),
+    FIELD(fire_resistant), FIELD(fire_damage_resistant), FIELD(ignited_by_sunlight), FIELD(harmed_by_heal), FIELD(knock_back),
+    FIELD(drops), FIELD(walk_velocity), FIELD(run_velocity), FIELD(follow_velocity), FIELD(jump), FIELD(jump_height), FIELD(fly),
+    FIELD(fly_in), FIELD(floats), FIELD(floats_on_lava), FIELD(fear_height), FIELD(walk_chance), FIELD(pushable),
+    FIELD(pathfinding), FIELD(view_range), FIELD(follow), FIELD(nofollow), FIELD(replace_rate), FIELD(replace_delay),
+    FIELD(runaway), FIELD(runaway_from), FIELD(attack_type), FIELD(attack_frequency), FIELD(reach), FIELD(arrow),
+    FIELD(shoot_interval), FIELD(shoot_offset), FIELD(double_melee_attack), FIELD(dogshoot_switch), FIELD(dogshoot_count_max),
+    FIELD(dogshoot_count2_max), FIELD(avoid_distance), FIELD(strafes), FIELD(shooter_avoid_enemy), FIELD(explosion_strength),
+    FIELD(explosion_radius), FIELD(explosion_damage_radius), FIELD(explosiontimer_reset_radius), FIELD(explosion_timer),
+    FIELD(allow_fuse_reset), FIELD(stop_to_explode), FIELD(passive), FIELD(docile_by_day), FIELD(attacks_monsters),
+    FIELD(attack_animals), FIELD(attack_npcs), FIELD(group_attack), FIELD(group_attack_for), FIELD(specific_attack),
+    FIELD(owner_loyal), FIELD(extra_hostile), FIELD(owner), FIELD(order), FIELD(child), FIELD(lifetimer), FIELD(pick_up),
+    FIELD(ignores_nametag), FIELD(can_open_doors),
     // What it has gone through
-    FIELD(texture_selected), FIELD(base_texture), FIELD(base_mesh), FIELD(base_size), FIELD(base_colbox), FIELD(base_selbox), FIELD(gotten),
-    FIELD(on_spawn_run), FIELD(despawn_immediately), FIELD(persistent), FIELD(jockey), FIELD(riden_by_jock), FIELD(nametag2), FIELD(htimer),
-    FIELD(shaking), FIELD(cram), FIELD(env_damage_timer), FIELD(suffocation_timer), FIELD(breath), FIELD(move_in_group), FIELD(look_at_players),
-    FIELD(runaway_timer), FIELD(_home), FIELD(_bed), FIELD(_pf_last_failed), FIELD(_aggro), FIELD(pause_timer), FIELD(dogshoot_count),
-    FIELD(strafe_direction), FIELD(protected_), FIELD(invul_timestamp), FIELD(tamed), FIELD(horny), FIELD(hornytimer), FIELD(food), FIELD(_luck),
-    FIELD(driver_attach_at), FIELD(driver_eye_offset), FIELD(driver_scale), FIELD(player_rotation), FIELD(accel), FIELD(max_speed_forward),
-    FIELD(max_speed_reverse), FIELD(lava_counter), FIELD(terrain_type),
+    FIELD(texture_selected), FIELD(base_texture), FIELD(base_mesh), FIELD(base_size), FIELD(base_colbox), FIELD(base_selbox),
+    FIELD(gotten), FIELD(on_spawn_run), FIELD(despawn_immediately), FIELD(persistent), FIELD(jockey), FIELD(riden_by_jock),
+    FIELD(nametag2), FIELD(htimer), FIELD(shaking), FIELD(is_Brillowmarch), FIELD(cram), FIELD(env_damage_timer),
+    FIELD(suffocation_timer), FIELD(breath), FIELD(move_in_group), FIELD(look_at_players), FIELD(runaway_timer), FIELD(_home),
+    FIELD(_bed), FIELD(_pf_last_failed), FIELD(_aggro), FIELD(pause_timer), FIELD(dogshoot_count), FIELD(strafe_direction),
+    FIELD(protected_), FIELD(invul_timestamp), FIELD(tamed), FIELD(horny), FIELD(hornytimer), FIELD(food), FIELD(_luck),
+    FIELD(driver_attach_at), FIELD(driver_eye_offset), FIELD(driver_scale), FIELD(player_rotation), FIELD(accel),
+    FIELD(max_speed_forward), FIELD(max_speed_reverse), FIELD(lava_counter), FIELD(terrain_type),
 };
 #undef FIELD
 
 struct Piece { const char* name; Name ArmorList::*item; };
 constexpr const char* armor_list = "armor_list";
-constexpr Piece armor_pieces[] = {{"helmet", &ArmorList::helmet}, {"chestplate", &ArmorList::chestplate}, {"boots", &ArmorList::boots}, {"leggings", &ArmorList::leggings}};
+constexpr Piece armor_pieces[] = {{"helmet", &ArmorList::helmet}, {"chestplate", &ArmorList::chestplate},
+                                  {"boots", &ArmorList::boots}, {"leggings", &ArmorList::leggings}};
 
 const SavedField* find(Name name) {
   for (const SavedField& field : fields) if (field.name == name) return &field;
@@ -137,7 +144,7 @@ Value saved_fields(const Mob& mob) {
     entries.emplace_back(armor_list, std::move(worn));
   }
   mob.object.fields().each([&](const FieldValue& field) {
-    if (Value value = stored(field)) entries.emplace_back(field.name, std::move(value));
+    if (Value value = find(field.name) ? Value() : stored(field)) entries.emplace_back(field.name, std::move(value));
   });
   return Value::table(std::move(entries));
 }
@@ -148,7 +155,8 @@ void restore_fields(Mob& mob, const Value& saved) {
 }
 
 Value Mob::field(Name name) const {
-  if (const SavedField* field = find(name)) return std::visit([this](auto member) { return stored(this->*member); }, field->member);
+  if (const SavedField* field = find(name))
+    return std::visit([this](auto member) { return stored(this->*member); }, field->member);
   const FieldValue* own = object.find_field(name);
   return own ? stored(*own) : Value();
 }
