@@ -20,7 +20,8 @@ template <std::size_t n> List<Name> names_in(const Name (&row)[n]) {
 }
 // A noise whose lattice is equally wide on every axis.
 constexpr NoiseParams noise(double offset, double scale, double spread, int seed, int octaves, double persistence) {
-  return {.offset = offset, .scale = scale, .spread = {spread, spread, spread}, .seed = seed, .octaves = octaves, .persistence = persistence};
+  return {.offset = offset, .scale = scale, .spread = {spread, spread, spread}, .seed = seed, .octaves = octaves,
+          .persistence = persistence};
 }
 
 // An explosion leaves the node to its handler, which answers what drops. An empty handler makes it blast-proof.
@@ -32,11 +33,13 @@ inline constexpr Field<Handler<void(Pos)>> on_burn{"on_burn"};
 
 // The screwdriver asks: true = the handler has turned the node itself, false = it may not be turned, nothing = the
 // screwdriver may write the new byte. An empty handler also refuses.
-inline constexpr Field<Handler<std::optional<bool>(Pos, const Node&, Object user, int mode, int new_byte)>> on_rotate{"on_rotate"};
+using RotateHandler = Handler<std::optional<bool>(Pos, const Node&, Object user, int mode, int new_byte)>;
+inline constexpr Field<RotateHandler> on_rotate{"on_rotate"};
 
 // Nodes with a lock. The skeleton key offers a new secret and gets the one that the lock has; "" = refused.
 inline constexpr Field<Handler<void(Pos, Object user)>> on_key_use{"on_key_use"};
-inline constexpr Field<Handler<std::string(Pos, Object user, const std::string& secret)>> on_skeleton_key_use{"on_skeleton_key_use"};
+using SkeletonKeyHandler = Handler<std::string(Pos, Object user, const std::string& secret)>;
+inline constexpr Field<SkeletonKeyHandler> on_skeleton_key_use{"on_skeleton_key_use"};
 
 // What a hoe makes of a soil, and what water makes of that.
 struct Soil { Name base, dry, wet; };

@@ -13,7 +13,8 @@ constexpr Butterfly kinds[] = {{"white", "White Butterfly"}, {"red", "Red Butter
 
 void register_butterfly(const Butterfly& kind) {
   const Name visible = cat("butterflies:butterfly_", kind.color), hidden = cat("butterflies:hidden_butterfly_", kind.color);
-  const std::string image = cat("butterflies_butterfly_", kind.color), hidden_image = image + ".png^default_invisible_node_overlay.png";
+  const std::string image = cat("butterflies_butterfly_", kind.color),
+      hidden_image = image + ".png^default_invisible_node_overlay.png";
   const auto look_around = [](Pos pos) { start_timer(pos, first_look); };
   register_node(visible, ItemDef{
       .description = S(kind.description),
@@ -73,7 +74,9 @@ void load() {
   });
   report_decoration(decoration);
   // Those that come with the land haven't been told to look around.
-  register_on_generated([decoration] { for (const Pos ground : placed_decorations(decoration)) start_timer(ground.above(height), first_look); });
+  register_on_generated([decoration] {
+    for (const Pos ground : placed_decorations(decoration)) start_timer(ground.above(height), first_look);
+  });
 }
 
 const Module module{"butterflies", {.needs = {"default", "flowers"}}, load};

@@ -44,7 +44,8 @@ constexpr Climate climates[] = {
 // In the order of the climates.
 constexpr Layer layers[] = {
     {"icesheet", -8, top, "default:snowblock", {"default:snowblock", 1}, {"default:snowblock", 3},
-     {.riverbed = gravelly, .dungeon = ice, .stone = "default:cave_ice", .river_water = "default:ice", .water_top = {"default:ice", 10}}},
+     {.riverbed = gravelly, .dungeon = ice, .stone = "default:cave_ice", .river_water = "default:ice",
+      .water_top = {"default:ice", 10}}},
     {"icesheet_ocean", -255, -9, "default:snowblock", {"default:sand", 1}, {"default:sand", 3},
      {.cave_liquid = wet, .riverbed = none, .water_top = {"default:ice", 10}}},
 

@@ -6,27 +6,42 @@ namespace brenmoor::default_ {
 namespace {
 
 constexpr int top = 31000;
-constexpr Name grassy = "default:dirt_with_grass", savanna_ground = "default:dry_dirt_with_dry_grass", jungle_ground = "default:dirt_with_rainforest_litter",
-               snowy = "default:dirt_with_snow", pine_ground = "default:dirt_with_coniferous_litter";
+constexpr Name grassy = "default:dirt_with_grass", snowy = "default:dirt_with_snow",
+               jungle_ground = "default:dirt_with_rainforest_litter", pine_ground = "default:dirt_with_coniferous_litter",
+               savanna_ground = "default:dry_dirt_with_dry_grass";
 
 // The same field tells trees where to stand and others to stay away.
 constexpr NoiseParams woods(double offset, double scale) { return noise(offset, scale, 250, 2, 3, 0.66); }
 constexpr NoiseParams bushes(int seed) { return noise(-0.004, 0.01, 100, seed, 3, 0.7); }
 constexpr NoiseParams cacti = noise(-0.0003, 0.0009, 200, 230, 3, 0.6), reeds = noise(-0.3, 0.7, 200, 354, 3, 0.7);
+// Without a scale: the same share of the ground everywhere.
 constexpr NoiseParams share(double fill) { return noise(fill, 0, 1, 0, 1, 0); }
 
 // Drawings. Logs lie on the ground, along either axis, and need it flat.
 enum Kind { turned, as_drawn, log_, corner };
-struct Drawing { const char* name; Name on[2]; int square; NoiseParams noise; Name biomes[2]; int min_y, max_y; const char* file; Kind kind; int offset = 0; };
+struct Drawing {
+  Name name, on[2];
+  int square;
+  NoiseParams noise;
+  Name biomes[2];
+  int min_y, max_y;
+  const char* file;
+  Kind kind;
+  int offset = 0;
+};
 constexpr Drawing forests[] = {
     {"default:apple_tree", {grassy}, 16, woods(0.024, 0.015), {"deciduous_forest"}, 1, top, "apple_tree", turned},
     {"default:apple_log", {grassy}, 16, woods(0.0012, 0.0007), {"deciduous_forest"}, 1, top, "apple_log", log_},
-    {"default:emergent_jungle_tree", {jungle_ground}, 80, noise(0, 0.0025, 250, 2685, 3, 0.7), {"rainforest"}, 1, 32, "emergent_jungle_tree", turned, -4},
+    {"default:emergent_jungle_tree", {jungle_ground}, 80, noise(0, 0.0025, 250, 2685, 3, 0.7), {"rainforest"}, 1, 32,
+     "emergent_jungle_tree", turned, -4},
     {"default:jungle_tree", {jungle_ground}, 80, share(0.1), {"rainforest"}, 1, top, "jungle_tree", turned},
-    {"default:jungle_tree(swamp)", {"default:dirt"}, 16, noise(0, -0.1, 200, 354, 1, 0.5), {"rainforest_swamp"}, -1, 0, "jungle_tree", turned},
+    {"default:jungle_tree(swamp)", {"default:dirt"}, 16, noise(0, -0.1, 200, 354, 1, 0.5), {"rainforest_swamp"}, -1, 0,
+     "jungle_tree", turned},
     {"default:jungle_log", {jungle_ground}, 80, share(0.005), {"rainforest"}, 1, top, "jungle_log", log_},
-    {"default:pine_tree", {snowy, pine_ground}, 16, woods(0.01, 0.048), {"taiga", "coniferous_forest"}, 4, top, "pine_tree", as_drawn},
-    {"default:small_pine_tree", {snowy, pine_ground}, 16, woods(0.01, -0.048), {"taiga", "coniferous_forest"}, 4, top, "small_pine_tree", as_drawn},
+    {"default:pine_tree", {snowy, pine_ground}, 16, woods(0.01, 0.048), {"taiga", "coniferous_forest"}, 4, top, "pine_tree",
+     as_drawn},
+    {"default:small_pine_tree", {snowy, pine_ground}, 16, woods(0.01, -0.048), {"taiga", "coniferous_forest"}, 4, top,
+     "small_pine_tree", as_drawn},
     {"default:pine_log", {snowy, pine_ground}, 80, share(0.0018), {"taiga", "coniferous_forest"}, 4, top, "pine_log", log_},
     {"default:acacia_tree", {savanna_ground}, 16, woods(0, 0.002), {"savanna"}, 1, top, "acacia_tree", turned},
     {"default:acacia_log", {savanna_ground}, 16, woods(0, 0.001), {"savanna"}, 1, top, "acacia_log", log_},
@@ -38,7 +53,8 @@ constexpr Drawing shrubs[] = {
     {"default:papyrus_on_dirt", {"default:dirt"}, 16, reeds, {"rainforest_swamp"}, 0, 0, "papyrus_on_dirt", corner},
     {"default:papyrus_on_dry_dirt", {"default:dry_dirt"}, 16, reeds, {"savanna_shore"}, 0, 0, "papyrus_on_dry_dirt", corner},
     {"default:bush", {grassy}, 16, bushes(137), {"grassland", "deciduous_forest"}, 1, top, "bush", as_drawn},
-    {"default:blueberry_bush", {grassy, snowy}, 16, bushes(697), {"grassland", "snowy_grassland"}, 1, top, "blueberry_bush", as_drawn, 1},
+    {"default:blueberry_bush", {grassy, snowy}, 16, bushes(697), {"grassland", "snowy_grassland"}, 1, top, "blueberry_bush",
+     as_drawn, 1},
     {"default:acacia_bush", {savanna_ground}, 16, bushes(90155), {"savanna"}, 1, top, "acacia_bush", as_drawn},
     {"default:pine_bush", {snowy}, 16, bushes(137), {"taiga", "snowy_grassland"}, 4, top, "pine_bush", as_drawn},
 };
@@ -67,44 +83,51 @@ void add(const Drawing& d) {
 struct Stage { Name name; double offset, scale; };
 constexpr Stage grasses[] = {{"default:grass_5", -0.03, 0.09}, {"default:grass_4", -0.015, 0.075}, {"default:grass_3", 0, 0.06},
                              {"default:grass_2", 0.015, 0.045}, {"default:grass_1", 0.03, 0.03}};
-constexpr Stage dry_grasses[] = {{"default:dry_grass_5", 0.01, 0.05}, {"default:dry_grass_4", 0.03, 0.03}, {"default:dry_grass_3", 0.05, 0.01},
-                                 {"default:dry_grass_2", 0.07, -0.01}, {"default:dry_grass_1", 0.09, -0.03}};
+constexpr Stage dry_grasses[] = {{"default:dry_grass_5", 0.01, 0.05}, {"default:dry_grass_4", 0.03, 0.03},
+                                 {"default:dry_grass_3", 0.05, 0.01}, {"default:dry_grass_2", 0.07, -0.01},
+                                 {"default:dry_grass_1", 0.09, -0.03}};
 struct Fern { Name name; int seed; };
 constexpr Fern ferns[] = {{"default:fern_3", 14936}, {"default:fern_2", 801}, {"default:fern_1", 5}};
 
 Decoration plants(Name name, List<Name> on, const NoiseParams& noise, List<Name> biomes, int min_y, int max_y) {
-  return {.name = name, .on = on, .square = 16, .noise = noise, .biomes = biomes, .min_y = min_y, .max_y = max_y, .nodes = {name}};
+  return {.name = name, .on = on, .square = 16, .noise = noise, .biomes = biomes, .min_y = min_y, .max_y = max_y,
+          .nodes = {name}};
 }
 
 void add_grasses() {
   for (const Stage& grass : grasses)
-    register_decoration(plants(grass.name, {grassy}, noise(grass.offset, grass.scale, 200, 329, 3, 0.6), {"grassland", "deciduous_forest"}, 1, top));
+    register_decoration(plants(grass.name, {grassy}, noise(grass.offset, grass.scale, 200, 329, 3, 0.6),
+                               {"grassland", "deciduous_forest"}, 1, top));
   for (const Stage& grass : dry_grasses)
-    register_decoration(plants(grass.name, {savanna_ground}, noise(grass.offset, grass.scale, 200, 329, 3, 0.6), {"savanna"}, 1, top));
+    register_decoration(plants(grass.name, {savanna_ground}, noise(grass.offset, grass.scale, 200, 329, 3, 0.6), {"savanna"},
+                               1, top));
   for (const Fern& fern : ferns)
     register_decoration(plants(fern.name, {pine_ground}, noise(0, 0.2, 100, fern.seed, 3, 0.7), {"coniferous_forest"}, 6, top));
 
   Decoration jungle_grass = plants("default:junglegrass", {jungle_ground}, {}, {"rainforest"}, 1, top);
   jungle_grass.noise = {}, jungle_grass.fill = 0.1, jungle_grass.square = 80;
   register_decoration(jungle_grass);
-  Decoration shrub = plants("default:dry_shrub", {"default:desert_sand", "default:sand", "default:silver_sand"}, noise(0, 0.02, 200, 329, 3, 0.6),
-                            {"desert", "sandstone_desert", "cold_desert"}, 2, top);
+  Decoration shrub = plants("default:dry_shrub", {"default:desert_sand", "default:sand", "default:silver_sand"},
+                            noise(0, 0.02, 200, 329, 3, 0.6), {"desert", "sandstone_desert", "cold_desert"}, 2, top);
   shrub.byte = 4;
   register_decoration(shrub);
   NoiseParams dunes = noise(-0.7, 4.0, 16, 513337, 1, 0);
   dunes.absvalue = dunes.eased = dunes.eased_given = true;
-  Decoration marram = plants("default:marram_grass", {"default:sand"}, dunes, {"coniferous_forest_dunes", "grassland_dunes"}, 4, 6);
+  Decoration marram = plants("default:marram_grass", {"default:sand"}, dunes, {"coniferous_forest_dunes", "grassland_dunes"},
+                             4, 6);
   marram.square = 4, marram.nodes = {"default:marram_grass_1", "default:marram_grass_2", "default:marram_grass_3"};
   register_decoration(marram);
 }
 
 // Takes the place of the surface node itself.
 Decoration patches(List<Name> on, const NoiseParams& noise, List<Name> biomes, int min_y, int max_y, List<Name> nodes) {
-  return {.on = on, .square = 4, .noise = noise, .biomes = biomes, .min_y = min_y, .max_y = max_y, .nodes = nodes, .offset = -1, .force = true};
+  return {.on = on, .square = 4, .noise = noise, .biomes = biomes, .min_y = min_y, .max_y = max_y, .nodes = nodes, .offset = -1,
+          .force = true};
 }
 
 void add_tundra_patches() {
-  register_decoration(patches({"default:permafrost_with_stones"}, noise(-0.8, 2.0, 100, 53995, 3, 1.0), {"tundra"}, 2, 50, {"default:permafrost_with_moss"}));
+  register_decoration(patches({"default:permafrost_with_stones"}, noise(-0.8, 2.0, 100, 53995, 3, 1.0), {"tundra"}, 2, 50,
+                              {"default:permafrost_with_moss"}));
   register_decoration({
       .on = {"default:permafrost_with_moss", "default:permafrost_with_stones", "default:stone", "default:gravel"},
       .square = 4,
@@ -117,13 +140,16 @@ void add_tundra_patches() {
 }
 
 void add_sea_life() {
-  Decoration corals = patches({"default:sand"}, noise(-4, 4, 50, 7013, 3, 0.7), {"desert_ocean", "savanna_ocean", "rainforest_ocean"}, -8, -2,
-                              {"default:coral_green", "default:coral_pink", "default:coral_cyan", "default:coral_brown", "default:coral_orange", "default:coral_skeleton"});
+  Decoration corals = patches({"default:sand"}, noise(-4, 4, 50, 7013, 3, 0.7),
+                              {"desert_ocean", "savanna_ocean", "rainforest_ocean"}, -8, -2,
+                              {"default:coral_green", "default:coral_pink", "default:coral_cyan", "default:coral_brown",
+                               "default:coral_orange", "default:coral_skeleton"});
   corals.name = "default:corals";
   register_decoration(corals);
   Decoration kelp = patches({"default:sand"}, noise(-0.04, 0.1, 200, 87112, 3, 0.7),
-                            {"taiga_ocean", "snowy_grassland_ocean", "grassland_ocean", "coniferous_forest_ocean", "deciduous_forest_ocean",
-                             "sandstone_desert_ocean", "cold_desert_ocean"}, -10, -5, {"default:sand_with_kelp"});
+                            {"taiga_ocean", "snowy_grassland_ocean", "grassland_ocean", "coniferous_forest_ocean",
+                             "deciduous_forest_ocean", "sandstone_desert_ocean", "cold_desert_ocean"},
+                            -10, -5, {"default:sand_with_kelp"});
   kelp.name = "default:kelp", kelp.square = 16, kelp.byte = 48, kelp.max_byte = 96;
   register_decoration(kelp);
 }

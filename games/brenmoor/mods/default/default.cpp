@@ -5,7 +5,8 @@ namespace brenmoor::default_ {
 namespace {
 
 void dress(Player player) {
-  const char* background = player.form_version() > 1 ? "background9[5,5;1,1;gui_formbg.png;true;10]" : "background[5,5;1,1;gui_formbg.png;true]";
+  const bool stretches = player.form_version() > 1;
+  const char* background = stretches ? "background9[5,5;1,1;gui_formbg.png;true;10]" : "background[5,5;1,1;gui_formbg.png;true]";
   set_form_prefix(player, cat("bgcolor[#080808BB;true]listcolors[#00000069;#5A5A5A;#141318;#30434C;#FFF]", background));
   hotbar(player).image = "gui_hotbar.png";
   hotbar(player).selected_image = "gui_hotbar_selected.png";
@@ -13,8 +14,8 @@ void dress(Player player) {
 
 void load() {
   on_join.add(dress);
-  for (void (*part)() : {load_functions, load_trees, load_nodes, load_chests, load_furnace, load_torch, load_tools, load_item_entity,
-                         load_craftitems, load_crafting, load_mapgen, load_aliases})
+  for (void (*part)() : {load_functions, load_trees, load_nodes, load_chests, load_furnace, load_torch, load_tools,
+                         load_item_entity, load_craftitems, load_crafting, load_mapgen, load_aliases})
     part();
 }
 

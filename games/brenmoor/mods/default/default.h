@@ -50,7 +50,8 @@ template <class... P> void log_player_action(Object actor, const P&... p) {
 // Every change of the node's inventory is logged before the definition's own handlers run.
 void set_inventory_action_loggers(ItemDef& def, Text container);
 
-// What place handlers do first: the pointed node's right-click handler runs, unless the user sneaks past it. Nothing: it has none.
+// What place handlers do first: the pointed node's right-click handler runs, unless the user sneaks past it. Nothing: it has
+// none.
 Answer click_pointed_node(ItemStack& stack, Object user, const Pointed& pointed);
 // A place handler: trunks and the like lie down at walls.
 Answer rotate_node(ItemStack& stack, Object placer, const Pointed& pointed);
@@ -78,7 +79,8 @@ void register_sapling_growth(Name sapling, const SaplingGrowth& growth);
 const std::map<Name, SaplingGrowth>& sapling_growth_defs();
 extern Replaceable<void(Pos)> grow_sapling;
 // Places it unless the tree, which fills this box around it, would reach into somebody's land. What stays in the hand.
-ItemStack sapling_on_place(ItemStack stack, Object placer, const Pointed& pointed, Name sapling, Pos low, Pos high, double interval);
+ItemStack sapling_on_place(ItemStack stack, Object placer, const Pointed& pointed, Name sapling, Pos low, Pos high,
+                           double interval);
 
 // Trees and bushes, in the place of their sapling.
 extern Replaceable<void(Pos, bool apples)> grow_tree;       // the classic ones

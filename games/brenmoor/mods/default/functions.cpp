@@ -24,7 +24,8 @@ Box arm(Side side, double from, double half_width, double low, double high) {
 
 Boxes rails(List<Box> alone, double from) {
   Boxes boxes(Boxes::connected, alone);
-  for (const Side side : {front, left, back, right}) boxes.sides[side] = {arm(side, from, s, 3 * s, 5 * s), arm(side, from, s, -5 * s, -3 * s)};
+  for (const Side side : {front, left, back, right})
+    boxes.sides[side] = {arm(side, from, s, 3 * s, 5 * s), arm(side, from, s, -5 * s, -3 * s)};
   return boxes;
 }
 Boxes barrier() {
@@ -49,7 +50,8 @@ ItemDef wooden(const FenceDef& fence) {
 
 std::string bare(Name name) { return name.text() + name.starts_with(":"); }
 
-void register_connected(Name name, const FenceDef& fence, const char* overlay, const Boxes& shape, const List<Name>& connects_to) {
+void register_connected(Name name, const FenceDef& fence, const char* overlay, const Boxes& shape,
+                        const List<Name>& connects_to) {
   ItemDef def = wooden(fence);
   const std::string image = cat(overlay, "^", fence.texture, "^", overlay, "^[makealpha:255,126,126");
   fill(def.inventory_image, image), fill(def.wield_image, image);
@@ -70,8 +72,8 @@ void register_fence(Name name, const FenceDef& fence) {
 }
 
 void register_fence_rail(Name name, const FenceDef& fence) {
-  register_connected(name, fence, "default_fence_rail_overlay.png", rails({{-s, 3 * s, -s, s, 5 * s, s}, {-s, -5 * s, -s, s, -3 * s, s}}, s),
-                     {"group:fence", "group:wall"});
+  register_connected(name, fence, "default_fence_rail_overlay.png",
+                     rails({{-s, 3 * s, -s, s, 5 * s, s}, {-s, -5 * s, -s, s, -3 * s, s}}, s), {"group:fence", "group:wall"});
   const Name wood = fence.material;
   if (!wood.empty()) register_shaped(cat(bare(name), " 16"), {{wood, wood}, {"", ""}, {wood, wood}});
 }
@@ -127,15 +129,15 @@ void log_player_action_pieces(Object actor, const Piece* const* pieces, std::siz
 }
 
 void set_inventory_action_loggers(ItemDef& def, Text container) {
-  def.on_move = [container, before = def.on_move](Pos pos, Name from, int from_slot, Name to, int to_slot, int count, Player player) {
+  def.on_move = [=, before = def.on_move](Pos pos, Name from, int from_slot, Name to, int to_slot, int count, Player player) {
     log_player_action(player, "moves stuff in", container, "at", pos);
     before(pos, from, from_slot, to, to_slot, count, player);
   };
-  def.on_put = [container, before = def.on_put](Pos pos, Name list, int slot, const ItemStack& stack, Player player) {
+  def.on_put = [=, before = def.on_put](Pos pos, Name list, int slot, const ItemStack& stack, Player player) {
     log_player_action(player, "moves", stack.name, stack.count, "to", container, "at", pos);
     before(pos, list, slot, stack, player);
   };
-  def.on_take = [container, before = def.on_take](Pos pos, Name list, int slot, const ItemStack& stack, Player player) {
+  def.on_take = [=, before = def.on_take](Pos pos, Name list, int slot, const ItemStack& stack, Player player) {
     log_player_action(player, "takes", stack.name, stack.count, "from", container, "at", pos);
     before(pos, list, slot, stack, player);
   };

@@ -9,11 +9,13 @@ constexpr Pos at = Meadow::at;
 const Test sounds{"a node's own sounds stay, the others are those of its material", [] {
   const auto text = [](const Sounds& s) {
     std::string all;
-    for (const Sound& sound : {s.footstep, s.dig, s.dug, s.place}) all += cat(sound.name, " ", double{sound.gain}, sound.gain.given() ? "" : "?", ", ");
+    for (const Sound& sound : {s.footstep, s.dig, s.dug, s.place})
+      all += cat(sound.name, " ", double{sound.gain}, sound.gain.given() ? "" : "?", ", ");
     return all;
   };
   SAME(text(node_sound_defaults()), " 1,  1?, default_dug_node 0.25, default_place_node_hard 1, ");
-  SAME(text(node_sound_wood_defaults({.dig = {"own", 0.7}})), "default_wood_footstep 0.15, own 0.7, default_wood_footstep 1, default_place_node_hard 1, ");
+  SAME(text(node_sound_wood_defaults({.dig = {"own", 0.7}})),
+       "default_wood_footstep 0.15, own 0.7, default_wood_footstep 1, default_place_node_hard 1, ");
   SAME(text(node_sound_dirt_defaults({.footstep = {"default_grass_footstep", 0.25}})),
        "default_grass_footstep 0.25, default_dig_crumbly 0.4, default_dirt_footstep 1, default_place_node 1, ");
 }};
@@ -22,14 +24,15 @@ const Test look{"forms and the hotbar have the look of the game", [] {
   Meadow meadow;
   const Player anna = meadow.anna.player();
   SAME(form_prefix(anna), cat("bgcolor[#080808BB;true]listcolors[#00000069;#5A5A5A;#141318;#30434C;#FFF]",
-                              anna.form_version() > 1 ? "background9[5,5;1,1;gui_formbg.png;true;10]" : "background[5,5;1,1;gui_formbg.png;true]"));
+                              "background[5,5;1,1;gui_formbg.png;true]"));
   SAME(hotbar(anna).selected_image, "gui_hotbar_selected.png");
   CHECK(get_hotbar_bg(0.5, 4.25).starts_with("image[0.5,4.25;1,1;gui_hb_bg.png]image[1.5,4.25;"));
 }};
 
 const Test fences{"fences join wood, and their recipe follows from it; what the caller says about them stays", [] {
   Meadow meadow([] {
-    register_fence(":try:fence", {"try.png", "default:dirt", {.groups = {{"choppy", 2}}, .collision_box = {{-0.5, -0.5, -0.5, 0.5, 0, 0.5}}}});
+    register_fence(":try:fence", {"try.png", "default:dirt",
+                                  {.groups = {{"choppy", 2}}, .collision_box = {{-0.5, -0.5, -0.5, 0.5, 0, 0.5}}}});
     register_fence_rail(":try:rail", {"try.png", {}, {}});
   });
   SAME(item_def("try:fence").groups["choppy"], 2);
@@ -66,7 +69,8 @@ const Test copying{"copying an item takes over what it remembers and leaves the 
 
 const Test log{"the log says what players do, and of others only when a setting wants it", [] {
   for (const bool wanted : {false, true}) {
-    Game game{GameOptions{.game = "brenmoor", .settings = {{"mg_name", "singlenode"}, {"log_non_player_actions", wanted ? "true" : "false"}}}};
+    Game game{GameOptions{.game = "brenmoor",
+                          .settings = {{"mg_name", "singlenode"}, {"log_non_player_actions", wanted ? "true" : "false"}}}};
     Hand anna(game, "anna");
     const Object other = add_entity(anna.player().pos(), "__builtin:item", "default:dirt");
     clear_log();

@@ -8,16 +8,19 @@ namespace {
 constexpr int shelf_slots = 16, slots_in_row = 8;
 
 void update_bookshelf(Pos pos) {
-  std::string form = cat("size[8,7;]list[context;books;0,0.3;8,2;]list[current_player;main;0,2.85;8,1;]list[current_player;main;0,4.08;8,3;8]"
+  std::string form = cat("size[8,7;]list[context;books;0,0.3;8,2;]"
+                         "list[current_player;main;0,2.85;8,1;]list[current_player;main;0,4.08;8,3;8]"
                          "listring[context;books]listring[current_player;main]", get_hotbar_bg(0, 2.85));
   int written = 0, empty = 0;
   for (int slot = 0; slot < shelf_slots; ++slot) {
     const ItemStack& book = inventory(pos).at("books", slot + 1);
-    if (book.empty()) form += cat("image[", slot % slots_in_row, ",", 0.3 + slot / slots_in_row, ";1,1;default_bookshelf_slot.png]");
+    const double x = slot % slots_in_row, y = 0.3 + slot / slots_in_row;
+    if (book.empty()) form += cat("image[", x, ",", y, ";1,1;default_bookshelf_slot.png]");
     else (book.meta().has("text") ? written : empty) += book.count;
   }
   meta(pos).set("formspec", form);
-  meta(pos).set("infotext", written + empty ? S("Bookshelf (@1 written, @2 empty books)", written, empty) : S("Empty Bookshelf").str());
+  const bool any = written + empty;
+  meta(pos).set("infotext", any ? S("Bookshelf (@1 written, @2 empty books)", written, empty) : S("Empty Bookshelf").str());
 }
 
 void load_bookshelf() {
@@ -119,18 +122,30 @@ void register_ladder(const char* material, const char* description, const Groups
   });
 }
 
-struct Wood { const char* id; Name planks; const char *fence, *rail, *post; int choppy, fence_flammable, rail_flammable; const char* post_name; };
+struct Wood {
+  const char* id;
+  Name planks;
+  const char *fence, *rail, *post;
+  int choppy, fence_flammable, rail_flammable;
+  Name post_name;
+};
 constexpr Wood woods[] = {
-    {"wood", "default:wood", "Apple Wood Fence", "Apple Wood Fence Rail", "Apple Wood Mese Post Light", 2, 2, 2, "default:mese_post_light"},
-    {"acacia_wood", "default:acacia_wood", "Acacia Wood Fence", "Acacia Wood Fence Rail", "Acacia Wood Mese Post Light", 2, 2, 2, "default:mese_post_light_acacia_wood"},
-    {"junglewood", "default:junglewood", "Jungle Wood Fence", "Jungle Wood Fence Rail", "Jungle Wood Mese Post Light", 2, 2, 2, "default:mese_post_light_junglewood"},
-    {"pine_wood", "default:pine_wood", "Pine Wood Fence", "Pine Wood Fence Rail", "Pine Wood Mese Post Light", 3, 3, 3, "default:mese_post_light_pine_wood"},
-    {"aspen_wood", "default:aspen_wood", "Aspen Wood Fence", "Aspen Wood Fence Rail", "Aspen Wood Mese Post Light", 3, 3, 2, "default:mese_post_light_aspen_wood"},
+    {"wood", "default:wood", "Apple Wood Fence", "Apple Wood Fence Rail", "Apple Wood Mese Post Light", 2, 2, 2,
+     "default:mese_post_light"},
+    {"acacia_wood", "default:acacia_wood", "Acacia Wood Fence", "Acacia Wood Fence Rail", "Acacia Wood Mese Post Light", 2, 2, 2,
+     "default:mese_post_light_acacia_wood"},
+    {"junglewood", "default:junglewood", "Jungle Wood Fence", "Jungle Wood Fence Rail", "Jungle Wood Mese Post Light", 2, 2, 2,
+     "default:mese_post_light_junglewood"},
+    {"pine_wood", "default:pine_wood", "Pine Wood Fence", "Pine Wood Fence Rail", "Pine Wood Mese Post Light", 3, 3, 3,
+     "default:mese_post_light_pine_wood"},
+    {"aspen_wood", "default:aspen_wood", "Aspen Wood Fence", "Aspen Wood Fence Rail", "Aspen Wood Mese Post Light", 3, 3, 2,
+     "default:mese_post_light_aspen_wood"},
 };
 
 // The fence's outline cut out of the planks.
 FenceDef fence_of(const Wood& wood, const char* description, const char* kind, int flammable) {
-  const Text image = cat("default_", kind, "_overlay.png^default_", wood.id, ".png^default_", kind, "_overlay.png^[makealpha:255,126,126");
+  const Text image = cat("default_", kind, "_overlay.png^default_", wood.id, ".png^default_", kind,
+                         "_overlay.png^[makealpha:255,126,126");
   return {cat("default_", kind, "_", wood.id, ".png"), wood.planks, {
       .description = S(description),
       .groups = {{"choppy", wood.choppy}, {"oddly_breakable_by_hand", 2}, {"flammable", flammable}},
@@ -158,16 +173,23 @@ ItemDef glass(const char* description, const Groups& groups, List<Tile> tiles, D
 
 void load_furnishings() {
   load_bookshelf();
-  register_sign("wood", "Wooden Sign", {{"choppy", 2}, {"attached_node", 1}, {"flammable", 2}, {"oddly_breakable_by_hand", 3}}, node_sound_wood_defaults());
+  register_sign("wood", "Wooden Sign", {{"choppy", 2}, {"attached_node", 1}, {"flammable", 2}, {"oddly_breakable_by_hand", 3}},
+                node_sound_wood_defaults());
   register_sign("steel", "Steel Sign", {{"cracky", 2}, {"attached_node", 1}}, node_sound_metal_defaults());
-  register_ladder("wood", "Wooden Ladder", {{"choppy", 2}, {"oddly_breakable_by_hand", 3}, {"flammable", 2}}, node_sound_wood_defaults());
+  register_ladder("wood", "Wooden Ladder", {{"choppy", 2}, {"oddly_breakable_by_hand", 3}, {"flammable", 2}},
+                  node_sound_wood_defaults());
   register_ladder("steel", "Steel Ladder", {{"cracky", 2}}, node_sound_metal_defaults());
 
-  for (const Wood& wood : woods) register_fence(cat("default:fence_", wood.id), fence_of(wood, wood.fence, "fence", wood.fence_flammable));
-  for (const Wood& wood : woods) register_fence_rail(cat("default:fence_rail_", wood.id), fence_of(wood, wood.rail, "fence_rail", wood.rail_flammable));
+  for (const Wood& wood : woods)
+    register_fence(cat("default:fence_", wood.id), fence_of(wood, wood.fence, "fence", wood.fence_flammable));
+  for (const Wood& wood : woods)
+    register_fence_rail(cat("default:fence_rail_", wood.id), fence_of(wood, wood.rail, "fence_rail", wood.rail_flammable));
 
-  register_node("default:glass", glass("Glass", {{"cracky", 3}, {"oddly_breakable_by_hand", 3}}, {"default_glass.png", "default_glass_detail.png"}, Draw::framed_glass));
-  register_node("default:obsidian_glass", glass("Obsidian Glass", {{"cracky", 3}}, {"default_obsidian_glass.png", "default_obsidian_glass_detail.png"}, Draw::framed_glass));
+  register_node("default:glass", glass("Glass", {{"cracky", 3}, {"oddly_breakable_by_hand", 3}},
+                                       {"default_glass.png", "default_glass_detail.png"}, Draw::framed_glass));
+  register_node("default:obsidian_glass", glass("Obsidian Glass", {{"cracky", 3}},
+                                                {"default_obsidian_glass.png", "default_obsidian_glass_detail.png"},
+                                                Draw::framed_glass));
   register_node("default:brick", ItemDef{
       .description = S("Brick Block"),
       .groups = {{"cracky", 3}},

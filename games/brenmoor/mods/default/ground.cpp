@@ -19,7 +19,8 @@ constexpr CoveredSoil covered_soils[] = {
 };
 
 ItemDef bare_soil(const char* description, Tile texture) {
-  return {.description = S(description), .groups = {{"crumbly", 3}, {"soil", 1}}, .sounds = node_sound_dirt_defaults(), .tiles = {texture}};
+  return {.description = S(description), .groups = {{"crumbly", 3}, {"soil", 1}}, .sounds = node_sound_dirt_defaults(),
+          .tiles = {texture}};
 }
 
 void register_covered(const CoveredSoil& soil) {
@@ -31,7 +32,8 @@ void register_covered(const CoveredSoil& soil) {
       .tiles = {Tile(cover + ".png"), Tile(bare), Tile(cat(bare, "^", cover, "_side.png"))},
       .drop = cat("default:", soil.bare),
   };
-  if (soil.name == "dirt_with_grass_footsteps") def.tiles = {"default_grass.png^default_footprint.png", def.tiles[1], def.tiles[2]};
+  if (soil.name == "dirt_with_grass_footsteps")
+    def.tiles = {"default_grass.png^default_footprint.png", def.tiles[1], def.tiles[2]};
   for (const Group& group : groups_in(soil.groups)) def.groups.add(group);
   register_node(cat("default:", soil.name), def);
 }
@@ -43,11 +45,13 @@ void load_soils() {
     register_covered(soil);
   }
 
-  ItemDef permafrost{.description = S("Permafrost"), .groups = {{"cracky", 3}}, .sounds = node_sound_dirt_defaults(), .tiles = {"default_permafrost.png"}};
+  ItemDef permafrost{.description = S("Permafrost"), .groups = {{"cracky", 3}}, .sounds = node_sound_dirt_defaults(),
+                     .tiles = {"default_permafrost.png"}};
   register_node("default:permafrost", permafrost);
   permafrost.description = S("Permafrost with Stones");
   permafrost.sounds = node_sound_gravel_defaults();
-  permafrost.tiles = {"default_permafrost.png^default_stones.png", "default_permafrost.png", "default_permafrost.png^default_stones_side.png"};
+  permafrost.tiles = {"default_permafrost.png^default_stones.png", "default_permafrost.png",
+                      "default_permafrost.png^default_stones_side.png"};
   register_node("default:permafrost_with_stones", permafrost);
   permafrost.description = S("Permafrost with Moss");
   permafrost.sounds = node_sound_dirt_defaults({.footstep = grass_steps(0.25)});
@@ -57,14 +61,30 @@ void load_soils() {
 
 void load_sands() {
   struct Sand { Name name; const char *description, *texture; };
-  for (const Sand& sand : {Sand{"default:sand", "Sand", "default_sand.png"}, Sand{"default:desert_sand", "Desert Sand", "default_desert_sand.png"},
-                           Sand{"default:silver_sand", "Silver Sand", "default_silver_sand.png"}})
-    register_node(sand.name, ItemDef{.description = S(sand.description), .groups = {{"crumbly", 3}, {"falling_node", 1}, {"sand", 1}},
-                                     .sounds = node_sound_sand_defaults(), .tiles = {sand.texture}});
-  register_node("default:gravel", ItemDef{.description = S("Gravel"), .groups = {{"crumbly", 2}, {"falling_node", 1}}, .sounds = node_sound_gravel_defaults(),
-                                          .tiles = {"default_gravel.png"}, .drop = rare_drop("default:flint", 16, "default:gravel")});
-  register_node("default:clay", ItemDef{.description = S("Clay"), .groups = {{"crumbly", 3}}, .sounds = node_sound_dirt_defaults(),
-                                        .tiles = {"default_clay.png"}, .drop = "default:clay_lump 4"});
+  constexpr Sand sands[] = {{"default:sand", "Sand", "default_sand.png"},
+                            {"default:desert_sand", "Desert Sand", "default_desert_sand.png"},
+                            {"default:silver_sand", "Silver Sand", "default_silver_sand.png"}};
+  for (const Sand& sand : sands)
+    register_node(sand.name, ItemDef{
+        .description = S(sand.description),
+        .groups = {{"crumbly", 3}, {"falling_node", 1}, {"sand", 1}},
+        .sounds = node_sound_sand_defaults(),
+        .tiles = {sand.texture},
+    });
+  register_node("default:gravel", ItemDef{
+      .description = S("Gravel"),
+      .groups = {{"crumbly", 2}, {"falling_node", 1}},
+      .sounds = node_sound_gravel_defaults(),
+      .tiles = {"default_gravel.png"},
+      .drop = rare_drop("default:flint", 16, "default:gravel"),
+  });
+  register_node("default:clay", ItemDef{
+      .description = S("Clay"),
+      .groups = {{"crumbly", 3}},
+      .sounds = node_sound_dirt_defaults(),
+      .tiles = {"default_clay.png"},
+      .drop = "default:clay_lump 4",
+  });
 }
 
 void settle_on_grass(Pos pos) {

@@ -61,7 +61,8 @@ constexpr Blob blobs[] = {
     {"default:clay", {"default:sand"}, -15, 0, -316},
     {"default:silver_sand", {"default:stone"}, bottom, top, 2316},
     {"default:dirt", {"default:stone"}, -31, top, 17676,
-     {"taiga", "snowy_grassland", "grassland", "coniferous_forest", "deciduous_forest", "deciduous_forest_shore", "rainforest", "rainforest_swamp"}},
+     {"taiga", "snowy_grassland", "grassland", "coniferous_forest", "deciduous_forest", "deciduous_forest_shore", "rainforest",
+      "rainforest_swamp"}},
     {"default:gravel", {"default:stone"}, bottom, top, 766},
 };
 
@@ -120,16 +121,42 @@ constexpr Scatter scatter[] = {
 };
 
 void add_stratum(const Stratum& s) {
-  register_ore({.kind = OreKind::stratum, .ore = s.ore, .in = {s.in}, .scarcity = 1, .min_y = s.height - 18, .max_y = s.height + 18, .biomes = {s.biome},
-                .noise = NoiseParams{.offset = double(s.height), .scale = 16, .spread = {128, 128, 128}, .seed = 90122, .octaves = 1}, .thickness = double(s.thickness)});
+  register_ore({
+      .kind = OreKind::stratum,
+      .ore = s.ore,
+      .in = {s.in},
+      .scarcity = 1,
+      .min_y = s.height - 18,
+      .max_y = s.height + 18,
+      .biomes = {s.biome},
+      .noise = noise(s.height, 16, 128, 90122, 1, 0.6),
+      .thickness = static_cast<double>(s.thickness),
+  });
 }
 void add_blob(const Blob& b) {
-  register_ore({.kind = OreKind::blob, .ore = b.ore, .in = names_in(b.in), .scarcity = 16 * 16 * 16, .size = 5, .min_y = b.min_y, .max_y = b.max_y, .biomes = names_in(b.biomes),
-                .noise = NoiseParams{.offset = 0.5, .scale = 0.2, .spread = {5, 5, 5}, .seed = b.seed, .octaves = 1, .persistence = 0}});
+  register_ore({
+      .kind = OreKind::blob,
+      .ore = b.ore,
+      .in = names_in(b.in),
+      .scarcity = 16 * 16 * 16,
+      .size = 5,
+      .min_y = b.min_y,
+      .max_y = b.max_y,
+      .biomes = names_in(b.biomes),
+      .noise = noise(0.5, 0.2, 5, b.seed, 1, 0),
+  });
 }
 void add_scatter(const Scatter& s) {
-  register_ore({.kind = OreKind::scatter, .ore = s.ore, .in = {"default:stone"}, .scarcity = s.edge * s.edge * s.edge, .count = s.count, .size = s.size,
-                .min_y = s.min_y, .max_y = s.max_y});
+  register_ore({
+      .kind = OreKind::scatter,
+      .ore = s.ore,
+      .in = {"default:stone"},
+      .scarcity = s.edge * s.edge * s.edge,
+      .count = s.count,
+      .size = s.size,
+      .min_y = s.min_y,
+      .max_y = s.max_y,
+  });
 }
 
 }  // namespace

@@ -5,21 +5,23 @@ namespace brenmoor::default_ {
 namespace {
 
 const Test sets{"each kind of world gets its own biomes, ores and decorations", [] {
-  struct Row { const char *generator, *chunksize; std::size_t biomes, ores, decorations; } rows[] = {{"v6", "5", 0, 27, 8}, {"v7", "5", 43, 33, 42}, {"flat", "4", 43, 33, 41}};
+  struct Row { const char *generator, *chunksize; std::size_t biomes, ores, decorations; };
+  constexpr Row rows[] = {{"v6", "5", 0, 27, 8}, {"v7", "5", 43, 33, 42}, {"flat", "4", 43, 33, 41}};
   for (const Row& row : rows) {
     Game game{GameOptions{.game = "brenmoor", .settings = {{"mg_name", row.generator}, {"chunksize", row.chunksize}}}};
     const Registered& land = registered_land();
     SAME(land.biomes.size(), row.biomes);
     SAME(land.ores.size(), row.ores);
     const auto own = std::ranges::count_if(land.decorations, [](const RegisteredDecoration& d) {
-      return !d.decoration.name.starts_with("flowers:") && !d.decoration.name.starts_with("butterflies:") && !d.decoration.name.starts_with("fireflies:") &&
-             !d.decoration.name.starts_with("farming:") && d.decoration.name != "default:waterlily";
+      const Name name = d.decoration.name;
+      return name.empty() || (name.starts_with("default:") && name != "default:waterlily");
     });
     SAME(own, static_cast<long>(row.decorations));
     for (const auto& [decoration, id] : land.decorations) {
-      for (const Name biome : decoration.biomes) if (row.biomes && !find_biome(biome)) check_failed(__FILE__, __LINE__, cat(decoration.name, " grows in ", biome));
-      if (!decoration.file.empty() && !read_schematic(decoration.file.str())) check_failed(__FILE__, __LINE__, cat(decoration.file, " can't be read"));
-      for (const Name node : decoration.nodes) if (!find_item(node)) check_failed(__FILE__, __LINE__, cat(decoration.name, " places ", node));
+      const auto missing = [&](Name what) { check_failed(__FILE__, __LINE__, cat(decoration.name, " needs ", what)); };
+      for (const Name biome : decoration.biomes) if (row.biomes && !find_biome(biome)) missing(biome);
+      for (const Name node : decoration.nodes) if (!find_item(node)) missing(node);
+      if (!decoration.file.empty() && !read_schematic(decoration.file.str())) missing(decoration.file.str());
     }
   }
 }};
@@ -32,7 +34,8 @@ const Test climates{"every climate reaches from the deep rock to the sky without
   for (const auto& [climate, layers] : climates) {
     SAME(*layers.front()->max_y, 31000);
     SAME(*layers.back()->min_y, -31000);
-    for (std::size_t i = 1; i < layers.size(); ++i) SAME(cat(layers[i]->name, " ", *layers[i]->max_y), cat(layers[i]->name, " ", *layers[i - 1]->min_y - 1));
+    for (std::size_t i = 1; i < layers.size(); ++i)
+      SAME(cat(layers[i]->name, " ", *layers[i]->max_y), cat(layers[i]->name, " ", *layers[i - 1]->min_y - 1));
   }
 }};
 

@@ -12,7 +12,12 @@ struct Meadow {
   static constexpr Pos at{8, 118, 8};  // in its middle, on the ground
 
   explicit Meadow(void (*define)() = nullptr, const char* generator = "singlenode")
-      : game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", generator}, {"time_speed", "0"}, {"active_block_range", "2"}}, .pass_errors_on = true, .define = define}),
+      : game(GameOptions{
+            .game = "brenmoor",
+            .settings = {{"mg_name", generator}, {"time_speed", "0"}, {"active_block_range", "2"}},
+            .pass_errors_on = true,
+            .define = define,
+        }),
         anna(game, "anna") {
     set_time_of_day(0.5);
     anna.go(at + Pos{3, 0, 0});

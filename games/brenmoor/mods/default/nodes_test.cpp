@@ -43,15 +43,17 @@ const Test drops{"nodes leave the right thing behind, rarely something better", 
       CHECK(drops[0].name == row.rare || drops[0].name == row.usual);
     }
     const double expected = row.one_in ? 4000 / row.one_in : 0;
-    if (std::abs(rare - expected) > expected / 3) check_failed(__FILE__, __LINE__, cat(row.node, " dropped ", row.rare, " ", rare, " times"));
+    if (std::abs(rare - expected) > expected / 3)
+      check_failed(__FILE__, __LINE__, cat(row.node, " dropped ", row.rare, " ", rare, " times"));
   }
 }};
 
 const Test fruit{"apples and blueberries grow again after they were picked, as long as there is light", [] {
   Meadow meadow;
   Hand& anna = meadow.anna;
-  struct Row { Name fruit, waits, item; } rows[] = {{"default:apple", "default:apple_mark", "default:apple"},
-                                                   {"default:blueberry_bush_leaves_with_berries", "default:blueberry_bush_leaves", "default:blueberries"}};
+  struct Row { Name fruit, waits; };
+  constexpr Row rows[] = {{"default:apple", "default:apple_mark"},
+                          {"default:blueberry_bush_leaves_with_berries", "default:blueberry_bush_leaves"}};
   anna.go(at + Pos{2, 0, 0});
   for (const Row& row : rows) {
     const Pos fruit = at.above(2);
@@ -136,7 +138,10 @@ const Test river{"river water flows two nodes far and makes no new sources, wate
   Meadow meadow;
   Meadow::cover(at - Pos{8, 1, 8}, at + Pos{8, 0, 8}, "default:stone");
   for (int x = -8; x <= 8; ++x) set_node(at + Pos{x, 0, 0}, {"air"}), set_node(at + Pos{x, 0, 4}, {"air"});
-  for (const int x : {-7, 1, 3}) set_node(at + Pos{x, 0, 0}, {"default:river_water_source"}), set_node(at + Pos{x, 0, 4}, {"default:water_source"});
+  for (const int x : {-7, 1, 3}) {
+    set_node(at + Pos{x, 0, 0}, {"default:river_water_source"});
+    set_node(at + Pos{x, 0, 4}, {"default:water_source"});
+  }
   meadow.anna.go(at + Pos{0, 1, 8}).wait(15);
   SAME(node_name(at + Pos{-5, 0, 0}), "default:river_water_flowing");
   SAME(node_name(at + Pos{-4, 0, 0}), "air");
@@ -161,9 +166,11 @@ const Test shelf{"a bookshelf holds books alone, counts them, and gives them bac
   anna.player().inventory().set("main", 2, "try:book 3");
   anna.player().inventory().set("main", 3, "default:dirt");
   clear_log();
-  for (int slot = 1; slot <= 3; ++slot) try { anna.move("main", slot, books, slot); } catch (const std::exception&) { SAME(slot, 3); }
+  for (int slot = 1; slot <= 3; ++slot)
+    try { anna.move("main", slot, books, slot); } catch (const std::exception&) { SAME(slot, 3); }
   SAME(plain_text(meta(at).text("infotext")), "Bookshelf (1 written, 3 empty books)");
-  CHECK(std::ranges::any_of(log_lines(), [](const LogLine& line) { return line.text == cat("anna moves try:book 3 to bookshelf at ", at); }));
+  CHECK(std::ranges::any_of(log_lines(),
+                            [](const LogLine& line) { return line.text == cat("anna moves try:book 3 to bookshelf at ", at); }));
   SAME(split(meta(at).text("formspec"), "default_bookshelf_slot.png").size(), 15u);
   anna.close();
   CHECK(!anna.aim(at).dig());

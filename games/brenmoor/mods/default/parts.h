@@ -32,7 +32,9 @@ void load_leaf_decay();   // of trees and bushes
 constexpr Box sixteenths(double x0, double y0, double z0, double x1, double y1, double z1) {
   return {x0 / 16, y0 / 16, z0 / 16, x1 / 16, y1 / 16, z1 / 16};
 }
-constexpr Box upright(double half_width, double bottom, double top) { return sixteenths(-half_width, bottom, -half_width, half_width, top, half_width); }
+constexpr Box upright(double half_width, double bottom, double top) {
+  return sixteenths(-half_width, bottom, -half_width, half_width, top, half_width);
+}
 Drop rare_drop(Name rare, double one_in, Name usual);  // one of the two
 void start_growth_timer(Pos pos);                      // of saplings, fruit and berries
 // Two crossed images, selected by that box.

@@ -8,12 +8,23 @@ constexpr int seedling_light = 13;
 constexpr double retry_seconds = 300;
 
 // Each stage is a node; the first one is the item of all.
-struct Grass { Name name; const char* description; int stages; Group groups[7]; int pictured_stage, first_top, top; double large_scale; };
+struct Grass {
+  Name name;
+  const char* description;
+  int stages;
+  Group groups[7];
+  int pictured_stage, first_top, top;
+  double large_scale;
+};
 constexpr Grass grasses[] = {
-    {"grass", "Grass", 5, {{"snappy", 3}, {"flora", 1}, {"attached_node", 1}, {"grass", 1}, {"normal_grass", 1}, {"flammable", 1}}, 3, -5, -3, 1},
-    {"dry_grass", "Savanna Grass", 5, {{"snappy", 3}, {"flammable", 3}, {"flora", 1}, {"attached_node", 1}, {"grass", 1}, {"dry_grass", 1}}, 3, -3, -1, 1},
-    {"fern", "Fern", 3, {{"snappy", 3}, {"flammable", 3}, {"flora", 1}, {"grass", 1}, {"fern", 1}, {"attached_node", 1}}, 1, -4, -4, 2},
-    {"marram_grass", "Marram Grass", 3, {{"snappy", 3}, {"flammable", 3}, {"flora", 1}, {"grass", 1}, {"marram_grass", 1}, {"attached_node", 1}}, 1, -4, -4, 1},
+    {"grass", "Grass", 5,
+     {{"snappy", 3}, {"flora", 1}, {"attached_node", 1}, {"grass", 1}, {"normal_grass", 1}, {"flammable", 1}}, 3, -5, -3, 1},
+    {"dry_grass", "Savanna Grass", 5,
+     {{"snappy", 3}, {"flammable", 3}, {"flora", 1}, {"attached_node", 1}, {"grass", 1}, {"dry_grass", 1}}, 3, -3, -1, 1},
+    {"fern", "Fern", 3,
+     {{"snappy", 3}, {"flammable", 3}, {"flora", 1}, {"grass", 1}, {"fern", 1}, {"attached_node", 1}}, 1, -4, -4, 2},
+    {"marram_grass", "Marram Grass", 3,
+     {{"snappy", 3}, {"flammable", 3}, {"flora", 1}, {"grass", 1}, {"marram_grass", 1}, {"attached_node", 1}}, 1, -4, -4, 1},
 };
 
 void register_grass(const Grass& grass) {

@@ -59,7 +59,8 @@ Answer coral_on_place(ItemStack& stack, Object placer, const Pointed& pointed) {
 
 struct Coral { Name name; const char* description; };
 constexpr Coral rooted_corals[] = {{"coral_green", "Green Coral"}, {"coral_pink", "Pink Coral"}, {"coral_cyan", "Cyan Coral"}};
-constexpr Coral stony_corals[] = {{"coral_brown", "Brown Coral"}, {"coral_orange", "Orange Coral"}, {"coral_skeleton", "Coral Skeleton"}};
+constexpr Coral stony_corals[] = {{"coral_brown", "Brown Coral"}, {"coral_orange", "Orange Coral"},
+                                  {"coral_skeleton", "Coral Skeleton"}};
 
 constexpr Sound snaps{"default_dig_snappy", 0.2}, rustles{"default_grass_footstep", 0.25};
 

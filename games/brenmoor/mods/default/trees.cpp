@@ -145,7 +145,8 @@ Answer click_pointed_node(ItemStack& stack, Object user, const Pointed& pointed)
   return answer ? answer : stack;
 }
 
-ItemStack sapling_on_place(ItemStack stack, Object placer, const Pointed& pointed, Name sapling, Pos low, Pos high, double interval) {
+ItemStack sapling_on_place(ItemStack stack, Object placer, const Pointed& pointed, Name sapling, Pos low, Pos high,
+                           double interval) {
   if (pointed.kind != Pointed::node) return stack;
   if (const Answer clicked = click_pointed_node(stack, placer, pointed)) return *clicked;
   Pos pos = pointed.under;
@@ -209,7 +210,8 @@ void load_trees() {
   } else {
     register_sapling_growth("default:sapling", {.grow = grow_new_apple_tree});
     register_sapling_growth("default:junglesapling", {.grow = grow_new_jungle_tree});
-    register_sapling_growth("default:pine_sapling", {.grow = [](Pos pos) { is_snow_nearby(pos) ? grow_new_snowy_pine_tree(pos) : grow_new_pine_tree(pos); }});
+    register_sapling_growth("default:pine_sapling",
+        {.grow = [](Pos pos) { is_snow_nearby(pos) ? grow_new_snowy_pine_tree(pos) : grow_new_pine_tree(pos); }});
   }
   register_sapling_growth("default:acacia_sapling", {.grow = grow_new_acacia_tree});
   register_sapling_growth("default:aspen_sapling", {.grow = grow_new_aspen_tree});
@@ -221,7 +223,8 @@ void load_trees() {
 
   // In old worlds they grew without timers.
   register_load_action({.name = "default:convert_saplings_to_node_timer",
-                        .nodes = {"default:sapling", "default:junglesapling", "default:pine_sapling", "default:acacia_sapling", "default:aspen_sapling"},
+                        .nodes = {"default:sapling", "default:junglesapling", "default:pine_sapling", "default:acacia_sapling",
+                                  "default:aspen_sapling"},
                         .action = [](Pos pos) { start_timer(pos, random_int(300, 1500)); }});
 }
 

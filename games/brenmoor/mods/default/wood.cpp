@@ -10,17 +10,24 @@ constexpr Species all_species[] = {
     {{"default:tree", "Apple Tree", "default_tree"}, {"default:wood", "Apple Wood Planks", "default_wood"},
      {"default:leaves", "Apple Tree Leaves", "default_leaves"}, {"default:sapling", "Apple Tree Sapling", "default_sapling"},
      "default_leaves_simple.png", 2, 2, {-3, 1, -3}, {3, 6, 3}},
-    {{"default:jungletree", "Jungle Tree", "default_jungletree"}, {"default:junglewood", "Jungle Wood Planks", "default_junglewood"},
-     {"default:jungleleaves", "Jungle Tree Leaves", "default_jungleleaves"}, {"default:junglesapling", "Jungle Tree Sapling", "default_junglesapling"},
+    {{"default:jungletree", "Jungle Tree", "default_jungletree"},
+     {"default:junglewood", "Jungle Wood Planks", "default_junglewood"},
+     {"default:jungleleaves", "Jungle Tree Leaves", "default_jungleleaves"},
+     {"default:junglesapling", "Jungle Tree Sapling", "default_junglesapling"},
      "default_jungleleaves_simple.png", 2, 2, {-2, 1, -2}, {2, 15, 2}},
     {{"default:pine_tree", "Pine Tree", "default_pine_tree"}, {"default:pine_wood", "Pine Wood Planks", "default_pine_wood"},
-     {"default:pine_needles", "Pine Needles", "default_pine_needles"}, {"default:pine_sapling", "Pine Tree Sapling", "default_pine_sapling"},
+     {"default:pine_needles", "Pine Needles", "default_pine_needles"},
+     {"default:pine_sapling", "Pine Tree Sapling", "default_pine_sapling"},
      nullptr, 3, 3, {-2, 1, -2}, {2, 14, 2}},
-    {{"default:acacia_tree", "Acacia Tree", "default_acacia_tree"}, {"default:acacia_wood", "Acacia Wood Planks", "default_acacia_wood"},
-     {"default:acacia_leaves", "Acacia Tree Leaves", "default_acacia_leaves"}, {"default:acacia_sapling", "Acacia Tree Sapling", "default_acacia_sapling"},
+    {{"default:acacia_tree", "Acacia Tree", "default_acacia_tree"},
+     {"default:acacia_wood", "Acacia Wood Planks", "default_acacia_wood"},
+     {"default:acacia_leaves", "Acacia Tree Leaves", "default_acacia_leaves"},
+     {"default:acacia_sapling", "Acacia Tree Sapling", "default_acacia_sapling"},
      "default_acacia_leaves_simple.png", 2, 2, {-4, 1, -4}, {4, 7, 4}},
-    {{"default:aspen_tree", "Aspen Tree", "default_aspen_tree"}, {"default:aspen_wood", "Aspen Wood Planks", "default_aspen_wood"},
-     {"default:aspen_leaves", "Aspen Tree Leaves", "default_aspen_leaves"}, {"default:aspen_sapling", "Aspen Tree Sapling", "default_aspen_sapling"},
+    {{"default:aspen_tree", "Aspen Tree", "default_aspen_tree"},
+     {"default:aspen_wood", "Aspen Wood Planks", "default_aspen_wood"},
+     {"default:aspen_leaves", "Aspen Tree Leaves", "default_aspen_leaves"},
+     {"default:aspen_sapling", "Aspen Tree Sapling", "default_aspen_sapling"},
      nullptr, 3, 3, {-2, 1, -2}, {2, 12, 2}},
 };
 
@@ -86,7 +93,8 @@ void regrow_apple(Pos pos) {
 
 void load_apples() {
   ItemDef apple = plant(S("Apple"), "default_apple.png", upright(3, -7, 4));
-  apple.groups = {{"fleshy", 3}, {"dig_immediate", 3}, {"flammable", 2}, {"leafdecay", 3}, {"leafdecay_drop", 1}, {"food_apple", 1}};
+  apple.groups = {{"fleshy", 3}, {"dig_immediate", 3}, {"flammable", 2}, {"leafdecay", 3}, {"leafdecay_drop", 1},
+                  {"food_apple", 1}};
   apple.ground_content = false;
   apple.on_use = [](ItemStack& stack, Object user, const Pointed& pointed) { return eat_item(stack, user, pointed, 2, {}); };
   apple.after_place = [](Pos pos) { set_node(pos, {"default:apple", 1}); };
@@ -127,7 +135,8 @@ void load_wood() {
     register_wood(species);
     register_tree_sapling(species.sapling, species.flammable, species.low, species.high);
   }
-  register_tree_sapling({"default:emergent_jungle_sapling", "Emergent Jungle Tree Sapling", "default_emergent_jungle_sapling"}, 2, {-3, -5, -3}, {3, 31, 3});
+  register_tree_sapling({"default:emergent_jungle_sapling", "Emergent Jungle Tree Sapling", "default_emergent_jungle_sapling"}, 2,
+                        {-3, -5, -3}, {3, 31, 3});
   load_apples();
 }
 

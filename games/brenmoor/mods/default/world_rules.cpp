@@ -7,8 +7,8 @@ namespace brenmoor::default_ {
 namespace {
 
 constexpr int growing_light = 13, highest_column = 4;
-constexpr Name papyrus_soils[] = {"default:dirt", "default:dirt_with_grass", "default:dirt_with_dry_grass", "default:dirt_with_rainforest_litter",
-                                  "default:dry_dirt", "default:dry_dirt_with_dry_grass"};
+constexpr Name papyrus_soils[] = {"default:dirt", "default:dirt_with_grass", "default:dirt_with_dry_grass",
+                                  "default:dirt_with_rainforest_litter", "default:dry_dirt", "default:dry_dirt_with_dry_grass"};
 
 struct Moss { Name node, becomes; };
 constexpr Moss moss_correspondences[] = {
@@ -45,7 +45,8 @@ bool add_cactus(Pos pos, const Node& cactus) {
 
 bool add_papyrus(Pos pos, const Node&) {
   const Pos soil = pos.below();
-  return matches(node_name(soil), papyrus_soils) && find_node_near(soil, 3, {"group:water"}) && grow_column(pos, "default:papyrus");
+  return matches(node_name(soil), papyrus_soils) && find_node_near(soil, 3, {"group:water"}) &&
+      grow_column(pos, "default:papyrus");
 }
 
 bool keep_leaves(Pos pos, Object placer, ItemStack&, const Pointed&) {
@@ -91,7 +92,8 @@ void decay_leaf(Pos pos, const LeafDecay& decay) {
   remove_node(pos);
   check_falling_around(pos);
   constexpr Vec half{0.5, 0.5, 0.5};
-  add_spawner({.pos = {pos - half, pos + half}, .velocity = {{-0.5, -1, -0.5}, {0.5, 0, 0.5}}, .acceleration = Vec{0, -state->gravity, 0},
+  add_spawner({.pos = {pos - half, pos + half}, .velocity = {{-0.5, -1, -0.5}, {0.5, 0, 0.5}},
+               .acceleration = Vec{0, -state->gravity, 0},
                .size = 0, .amount = 8, .seconds = 0.001, .node = leaf.name});
 }
 
@@ -112,26 +114,67 @@ void dig_up(Pos pos, const Node& node, Object digger, int max_height) {
 }
 
 void register_leafdecay(const LeafDecay& decay) {
-  if (!decay.trunks.size() || !decay.leaves.size() || !decay.radius) throw std::logic_error("leaves decay around trunks, within a radius");
+  if (!decay.trunks.size() || !decay.leaves.size() || !decay.radius)
+    throw std::logic_error("leaves decay around trunks, within a radius");
   for (const Name trunk : decay.trunks) edit_item(trunk).after_destruct = [decay](Pos pos) { loosen_leaves(pos, decay); };
   for (const Name leaves : decay.leaves) edit_item(leaves).on_timer = [decay](Pos pos) { decay_leaf(pos, decay); };
 }
 
 void load_functions() {
   if (settings().flag("enable_lavacooling", true))
-    register_periodic({.label = "Lava cooling", .nodes = {"default:lava_source", "default:lava_flowing"}, .neighbours = {"group:cools_lava", "group:water"},
-                       .interval = 2, .chance = 2.0, .catch_up = false, .action = [](Pos pos, const Node& node) { cool_lava(pos, node); }});
-  register_periodic({.label = "Grow cactus", .nodes = {"default:cactus"}, .neighbours = {"group:sand"}, .interval = 12, .chance = 83.0,
-                     .action = [](Pos pos, const Node& node) { grow_cactus(pos, node); }});
-  register_periodic({.label = "Grow papyrus", .nodes = {"default:papyrus"}, .neighbours = {papyrus_soils, std::size(papyrus_soils)}, .interval = 14, .chance = 71.0,
-                     .action = [](Pos pos, const Node& node) { grow_papyrus(pos, node); }});
-  register_periodic({.label = "Grass spread", .nodes = {"default:dirt"}, .neighbours = {"air", "group:grass", "group:dry_grass", "default:snow"},
-                     .interval = 6, .chance = 50.0, .catch_up = false, .action = spread_grass});
-  register_periodic({.label = "Grass covered", .nodes = {"group:spreading_dirt_type", "default:dry_dirt_with_dry_grass"},
-                     .interval = 8, .chance = 50.0, .catch_up = false, .action = fade_grass});
+    register_periodic({
+        .label = "Lava cooling",
+        .nodes = {"default:lava_source", "default:lava_flowing"},
+        .neighbours = {"group:cools_lava", "group:water"},
+        .interval = 2,
+        .chance = 2.0,
+        .catch_up = false,
+        .action = [](Pos pos, const Node& node) { cool_lava(pos, node); },
+    });
+  register_periodic({
+      .label = "Grow cactus",
+      .nodes = {"default:cactus"},
+      .neighbours = {"group:sand"},
+      .interval = 12,
+      .chance = 83.0,
+      .action = [](Pos pos, const Node& node) { grow_cactus(pos, node); },
+  });
+  register_periodic({
+      .label = "Grow papyrus",
+      .nodes = {"default:papyrus"},
+      .neighbours = {papyrus_soils, std::size(papyrus_soils)},
+      .interval = 14,
+      .chance = 71.0,
+      .action = [](Pos pos, const Node& node) { grow_papyrus(pos, node); },
+  });
+  register_periodic({
+      .label = "Grass spread",
+      .nodes = {"default:dirt"},
+      .neighbours = {"air", "group:grass", "group:dry_grass", "default:snow"},
+      .interval = 6,
+      .chance = 50.0,
+      .catch_up = false,
+      .action = spread_grass,
+  });
+  register_periodic({
+      .label = "Grass covered",
+      .nodes = {"group:spreading_dirt_type", "default:dry_dirt_with_dry_grass"},
+      .interval = 8,
+      .chance = 50.0,
+      .catch_up = false,
+      .action = fade_grass,
+  });
   List<Name> cobbles{};
   for (const Moss& moss : moss_correspondences) cobbles.add(moss.node);
-  register_periodic({.label = "Moss growth", .nodes = cobbles, .neighbours = {"group:water"}, .interval = 16, .chance = 200.0, .catch_up = false, .action = grow_moss});
+  register_periodic({
+      .label = "Moss growth",
+      .nodes = cobbles,
+      .neighbours = {"group:water"},
+      .interval = 16,
+      .chance = 200.0,
+      .catch_up = false,
+      .action = grow_moss,
+  });
 }
 
 }  // namespace brenmoor::default_

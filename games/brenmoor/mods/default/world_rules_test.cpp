@@ -5,13 +5,18 @@ namespace {
 
 constexpr Pos at = Meadow::at;
 
-void stack(Pos bottom, Name node, int count, int byte = 0) { for (int i = 0; i < count; ++i) set_node(bottom.above(i), {node, byte}); }
+void stack(Pos bottom, Name node, int count, int byte = 0) {
+  for (int i = 0; i < count; ++i) set_node(bottom.above(i), {node, byte});
+}
 int height(Name node) { return count_nodes(at, at.above(9), {node}); }
 
 const Test lava{"lava that touches water becomes stone, its sources obsidian", [] {
   Meadow meadow;
   Meadow::cover(at - Pos{4, 2, 4}, at + Pos{4, -1, 4}, "default:stone");
-  for (int x = -3; x <= 3; x += 3) set_node(at + Pos{x, -1, 0}, {"default:lava_source"}), set_node(at + Pos{x, -1, 1}, {"default:ice"});
+  for (int x = -3; x <= 3; x += 3) {
+    set_node(at + Pos{x, -1, 0}, {"default:lava_source"});
+    set_node(at + Pos{x, -1, 1}, {"default:ice"});
+  }
   set_node(at + Pos{0, -1, 3}, {"default:lava_source"});
   meadow.anna.wait(40);
   SAME(count_nodes(at - Pos{4, 1, 4}, at + Pos{4, 0, 4}, {"default:obsidian"}), 3);

@@ -76,7 +76,8 @@ std::vector<ItemStack> draw_items(const Entry& entry, Random& random) {
 void populate_chest(Pos pos, Random random, Name type) {
   const std::vector<Entry> loot = _internal_get_loot(pos.y, type);
   std::vector<ItemStack> items;
-  for (const Entry& entry : random_sample(random, loot, std::min(static_cast<int>(loot.size()), state->limits.STACKS_PER_CHEST_MAX)))
+  const int most = std::min(static_cast<int>(loot.size()), state->limits.STACKS_PER_CHEST_MAX);
+  for (const Entry& entry : random_sample(random, loot, most))
     for (const ItemStack& item : draw_items(entry, random)) items.push_back(item);
   Inventory& chest = inventory(pos);
   for (const ItemStack& item : items) {
@@ -149,7 +150,8 @@ void register_(const std::vector<Entry>& entries) { for (const Entry& entry : en
 std::vector<Entry> _internal_get_loot(int y, Name dungeon_type) {
   std::vector<Entry> loot;
   for (const Entry& entry : state->loot)
-    if ((!entry.y || (y >= entry.y->min && y <= entry.y->max)) && (!entry.types.size() || std::ranges::count(entry.types, dungeon_type))) loot.push_back(entry);
+    if (!entry.y || (y >= entry.y->min && y <= entry.y->max))
+      if (!entry.types.size() || std::ranges::count(entry.types, dungeon_type)) loot.push_back(entry);
   return loot;
 }
 

@@ -7,7 +7,8 @@ namespace {
 
 void define() {
   if (!find_item("default:chest"))
-    register_node(":default:chest", ItemDef{.byte_kind = ByteKind::facing, .on_construct = [](Pos pos) { inventory(pos).set_size("main", 32); }});
+    register_node(":default:chest",
+                  ItemDef{.byte_kind = ByteKind::facing, .on_construct = [](Pos pos) { inventory(pos).set_size("main", 32); }});
   if (!find_item("default:pick_stone")) register_tool(":default:pick_stone", ItemDef{.tool = keep(ToolCaps{})});
   limits().CHESTS_MIN = 2;
 }
@@ -15,7 +16,8 @@ void define() {
 const Test found{"dungeons hold the same chests every time, against a wall, with what belongs there", [] {
   std::string first;
   for (int time = 0; time < 2; ++time) {
-    Game game{GameOptions{.game = "brenmoor", .seed = 5, .settings = {{"mg_name", "v7"}, {"active_block_range", "1"}}, .pass_errors_on = true, .define = define}};
+    Game game{GameOptions{.game = "brenmoor", .seed = 5, .settings = {{"mg_name", "v7"}, {"active_block_range", "1"}},
+                          .pass_errors_on = true, .define = define}};
     std::string seen;
     for (int x = 0; x < 1600 && seen.size() < 400; x += 80) {
       force_node({x, -200, 0});
@@ -28,7 +30,8 @@ const Test found{"dungeons hold the same chests every time, against a wall, with
         for (const ItemStack& stack : inventory(pos).list("main")) {
           if (stack.empty()) continue;
           ++stacks, seen += cat(stack.to_text(), " ");
-          CHECK(stack.name != "default:obsidian" && stack.name != "default:sand" && stack.name != "default:dirt");  // neither deep nor shallow
+          // neither deep nor shallow
+          CHECK(stack.name != "default:obsidian" && stack.name != "default:sand" && stack.name != "default:dirt");
           CHECK(stack.def().kind != ItemKind::tool || (stack.wear >= 13107 && stack.wear <= 49151));
         }
         CHECK(stacks <= limits().STACKS_PER_CHEST_MAX);
@@ -43,7 +46,9 @@ const Test found{"dungeons hold the same chests every time, against a wall, with
 const Test registry{"heights and kinds of dungeons decide what may be found", [] {
   Game game("brenmoor");
   register_(Entry{.name = "try:thing", .chance = 1, .y = Range{-5, 5}, .types = {"ice"}});
-  const auto has = [](int y, Name type, Name item) { return std::ranges::count(_internal_get_loot(y, type), item, &Entry::name) > 0; };
+  const auto has = [](int y, Name type, Name item) {
+    return std::ranges::count(_internal_get_loot(y, type), item, &Entry::name) > 0;
+  };
   CHECK(has(5, "ice", "try:thing") && !has(6, "ice", "try:thing") && !has(0, "normal", "try:thing"));
   CHECK(has(-600, "normal", "default:mese") && !has(-600, "normal", "default:sand"));
   CHECK(has(10, "sandstone", "default:cactus") && has(10, "sandstone", "default:dirt") && !has(10, "ice", "default:dirt"));

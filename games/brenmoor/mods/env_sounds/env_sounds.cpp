@@ -22,7 +22,10 @@ std::vector<Ambience> make_sounds() {
 struct State {
   std::vector<Ambience> allsounds = make_sounds();
   std::vector<Name> cache_triggers;
-  State() { for (const Ambience& ambience : allsounds) for (const Trigger& trigger : ambience.triggers) cache_triggers.push_back(trigger.node); }
+  State() {
+    for (const Ambience& ambience : allsounds)
+      for (const Trigger& trigger : ambience.triggers) cache_triggers.push_back(trigger.node);
+  }
 };
 PerGame<State> state;
 
@@ -41,7 +44,9 @@ void update_sound(Player player) {
         count += places.size();
         gain += trigger.volume * static_cast<double>(places.size());
       }
-    if (count) play_sound({ambience.sound, std::min(gain, ambience.max_volume)}, {.pos = sum / static_cast<double>(count), .to = player.name()}, true);
+    if (!count) continue;
+    const Vec middle = sum / static_cast<double>(count);
+    play_sound({ambience.sound, std::min(gain, ambience.max_volume)}, {.pos = middle, .to = player.name()}, true);
   }
 }
 

@@ -33,20 +33,23 @@ const Test net{"only the net catches insects", [] {
 }};
 
 const Test bottle{"a firefly leaves its bottle where there is room above it", [] {
-  Meadow meadow([] { if (!find_item("vessels:glass_bottle")) register_node(":vessels:glass_bottle", ItemDef{.description = "Empty Glass Bottle"}); });
+  Meadow meadow([] { if (!find_item("vessels:glass_bottle")) register_node(":vessels:glass_bottle", ItemDef{}); });
   Hand& anna = meadow.anna;
   anna.go(at + Pos{2, 0, 0});
-  struct Row { Name low, high; int flies_to; } rows[] = {{"air", "air", 2}, {"air", "default:stone", 1}, {"default:water_flowing", "air", 0}};
+  struct Row { Name low, high; int flies_to; } rows[] = {{"air", "air", 2}, {"air", "default:stone", 1},
+                                                         {"default:water_flowing", "air", 0}};
   for (const Row& row : rows) {
     set_node(at, {"fireflies:firefly_bottle"}), set_node(at.above(), {row.low}), set_node(at.above(2), {row.high});
-    item_def("fireflies:firefly_bottle").on_rightclick(at, get_node(at), anna.player(), *keep(ItemStack()), pointed_node(at, at.above()));
+    item_def("fireflies:firefly_bottle").on_rightclick(at, get_node(at), anna.player(), *keep(ItemStack()),
+                                                       pointed_node(at, at.above()));
     SAME(node_name(at), row.flies_to ? "vessels:glass_bottle" : "fireflies:firefly_bottle");
     if (row.flies_to) SAME(node_name(at.above(row.flies_to)), "fireflies:firefly");
   }
 }};
 
 const Test wild{"insects that come with the land wake up by themselves", [] {
-  Game game{GameOptions{.game = "brenmoor", .seed = 1, .settings = {{"mg_name", "flat"}, {"time_speed", "0"}, {"active_block_range", "1"}}, .pass_errors_on = true}};
+  Game game{GameOptions{.game = "brenmoor", .seed = 1,
+      .settings = {{"mg_name", "flat"}, {"time_speed", "0"}, {"active_block_range", "1"}}, .pass_errors_on = true}};
   Hand anna(game, "anna");
   set_time_of_day(0);
   std::vector<Pos> found;

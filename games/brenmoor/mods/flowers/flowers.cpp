@@ -41,7 +41,9 @@ constexpr Alias mushroom_aliases[] = {
     {"mushroom:red_natural", "flowers:mushroom_red"},
 };
 
-Box upright(double half_width, double top) { return {-half_width / 16, -0.5, -half_width / 16, half_width / 16, top / 16, half_width / 16}; }
+Box upright(double half_width, double top) {
+  return {-half_width / 16, -0.5, -half_width / 16, half_width / 16, top / 16, half_width / 16};
+}
 
 ItemDef plant(Text description, Text image, const Box& selection, const Groups& groups) {
   return {
@@ -74,11 +76,14 @@ void load_flowers() {
 void load_mushrooms() {
   const auto add = [](const char* color, const char* description, const Box& selection, const Groups& groups, double health) {
     ItemDef def = plant(S(description), cat("flowers_mushroom_", color, ".png"), selection, groups);
-    def.on_use = [health](ItemStack& stack, Object user, const Pointed& pointed) { return eat_item(stack, user, pointed, health, {}); };
+    def.on_use = [health](ItemStack& stack, Object user, const Pointed& pointed) {
+      return eat_item(stack, user, pointed, health, {});
+    };
     register_node(cat("flowers:mushroom_", color), def);
   };
   add("red", "Red Mushroom", upright(4, -1), {{"mushroom", 1}, {"snappy", 3}, {"attached_node", 1}, {"flammable", 1}}, -5);
-  add("brown", "Brown Mushroom", upright(3, -2), {{"mushroom", 1}, {"food_mushroom", 1}, {"snappy", 3}, {"attached_node", 1}, {"flammable", 1}}, 1);
+  add("brown", "Brown Mushroom", upright(3, -2),
+      {{"mushroom", 1}, {"food_mushroom", 1}, {"snappy", 3}, {"attached_node", 1}, {"flammable", 1}}, 1);
 }
 
 // It lies on the water, in the cell above it.
@@ -97,7 +102,8 @@ Answer place_waterlily(ItemStack& stack, Object placer, const Pointed& pointed) 
     record_violation(pointed.above, player);
     return stack;
   }
-  set_node(pointed.above, {def.waving == default_::surface_waves ? Name("flowers:waterlily_waving") : Name("flowers:waterlily"), random_int(0, 3)});
+  const bool waves = def.waving == default_::surface_waves;
+  set_node(pointed.above, {waves ? Name("flowers:waterlily_waving") : Name("flowers:waterlily"), random_int(0, 3)});
   if (!is_creative(player)) stack.take();
   return stack;
 }
@@ -130,7 +136,9 @@ void load_waterlilies() {
   register_node("flowers:waterlily_waving", lily);
 }
 
-Pos any_of(const std::vector<Pos>& places) { return places[static_cast<std::size_t>(random_int(0, static_cast<int>(places.size()) - 1))]; }
+Pos any_of(const std::vector<Pos>& places) {
+  return places[static_cast<std::size_t>(random_int(0, static_cast<int>(places.size()) - 1))];
+}
 
 // Meadows stay sparse: where enough grows already, nothing is added. On the sand of deserts plants dry up.
 void spread_flower(Pos pos, const Node& plant) {
@@ -142,7 +150,8 @@ void spread_flower(Pos pos, const Node& plant) {
   const std::vector<Pos> soils = find_nodes_under_air(pos - reach, pos + reach, {"group:soil"});
   for (std::size_t i = 0; i < std::min<std::size_t>(3, soils.size()); ++i) {
     const Pos place = any_of(soils);
-    if (light_at(place.above()).value_or(0) >= growing_light && node_name(place) == soil.name && soil.name != "default:desert_sand")
+    if (light_at(place.above()).value_or(0) >= growing_light && node_name(place) == soil.name &&
+        soil.name != "default:desert_sand")
       set_node(place.above(), {plant.name});
   }
 }
@@ -195,7 +204,8 @@ void register_mgv6_decorations() {
     if (const Name name = cat("flowers:", flower.name); flower.classic)
       register_decoration(decoration(name, name, {"default:dirt_with_grass"}, 1, 30, noise(0, 0.006, 100, 436, 3, 0.6)));
   for (const Name mushroom : mushrooms) {
-    Decoration under_trees = decoration(mushroom, mushroom, {"default:dirt_with_grass"}, 1, 30, noise(0, 0.04, 100, 7133, 3, 0.6));
+    Decoration under_trees = decoration(mushroom, mushroom, {"default:dirt_with_grass"}, 1, 30,
+                                        noise(0, 0.04, 100, 7133, 3, 0.6));
     under_trees.next_to = {"default:tree"}, under_trees.next_to_count = 1;
     register_decoration(under_trees);
   }
@@ -205,12 +215,14 @@ void register_mgv6_decorations() {
 void register_decorations() {
   for (const FlowerRow& flower : flower_rows) {
     const Name name = cat("flowers:", flower.name);
-    Decoration meadow = decoration(name, name, {"default:dirt_with_grass"}, 1, 31000, noise(-0.02, 0.04, 200, flower.seed, 3, 0.6));
+    Decoration meadow = decoration(name, name, {"default:dirt_with_grass"}, 1, 31000,
+                                   noise(-0.02, 0.04, 200, flower.seed, 3, 0.6));
     meadow.biomes = {"grassland", "deciduous_forest"};
     register_decoration(meadow);
   }
   for (const Name mushroom : mushrooms) {
-    Decoration forest = decoration(mushroom, mushroom, {"default:dirt_with_grass", "default:dirt_with_coniferous_litter"}, 1, 31000, noise(0, 0.006, 250, 2, 3, 0.66));
+    Decoration forest = decoration(mushroom, mushroom, {"default:dirt_with_grass", "default:dirt_with_coniferous_litter"}, 1,
+                                   31000, noise(0, 0.006, 250, 2, 3, 0.66));
     forest.biomes = {"deciduous_forest", "coniferous_forest"};
     register_decoration(forest);
   }

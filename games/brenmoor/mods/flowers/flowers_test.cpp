@@ -26,7 +26,8 @@ const Test spreading{"flowers spread over their own soil until there are enough;
     for (int i = 0; i < row.others; ++i) set_node(at + Pos{i - 1, 0, 3}, {"default:grass_2"});
     flower_spread(at, get_node(at));
     SAME(node_name(at), row.becomes);
-    if (flora() < row.least || flora() > row.most) check_failed(__FILE__, __LINE__, cat(row.others, " others on ", row.soil, ": ", flora()));
+    if (flora() < row.least || flora() > row.most)
+      check_failed(__FILE__, __LINE__, cat(row.others, " others on ", row.soil, ": ", flora()));
   }
 }};
 
@@ -48,8 +49,10 @@ const Test lilies{"waterlilies lie on the water, and wave where it does", [] {
   Hand& anna = meadow.anna;
   anna.go(at + Pos{2, 0, 0});
   anna.holds("flowers:waterlily 3");
-  for (const auto& [water, lily] : {std::pair<const char*, const char*>{"default:water_source", "flowers:waterlily_waving"}, {"default:river_water_source", "flowers:waterlily"}}) {
-    set_node(at.below(), {Name(water)});
+  struct Row { Name water, lily; };
+  for (const auto& [water, lily] : {Row{"default:water_source", "flowers:waterlily_waving"},
+                                    Row{"default:river_water_source", "flowers:waterlily"}}) {
+    set_node(at.below(), {water});
     anna.aim(at.below(), {0, 1, 0}).place();
     SAME(node_name(at), lily);
     remove_node(at);

@@ -36,6 +36,7 @@ struct PlayerLook {
 extern Replaceable<PlayerLook*(Player)> get_animation;
 extern Replaceable<void(Player, const std::string& mesh)> set_model;
 extern Replaceable<void(Player, const std::optional<std::vector<std::string>>& textures)> set_textures;  // nothing = the model's
-extern Replaceable<void(Player, const std::string& animation, std::optional<double> speed, std::optional<bool> loop)> set_animation;
+extern Replaceable<void(Player, const std::string& animation, std::optional<double> speed,
+                        std::optional<bool> loop)> set_animation;
 
 }  // namespace brenmoor::player_api

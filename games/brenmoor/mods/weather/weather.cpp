@@ -9,8 +9,8 @@ constexpr double seconds_between = 8;
 constexpr int longest_offset = 300000;
 
 struct Noises {
-  Noise density{noise(0.5, 0.5, 600, 813, 1, 0)}, thickness{noise(0.5, 0.5, 600, 96, 1, 0)}, speed_x{noise(0, 1, 600, 911923, 1, 0)},
-      speed_z{noise(0, 1, 600, 5728, 1, 0)};
+  Noise density{noise(0.5, 0.5, 600, 813, 1, 0)}, thickness{noise(0.5, 0.5, 600, 96, 1, 0)};
+  Noise speed_x{noise(0, 1, 600, 911923, 1, 0)}, speed_z{noise(0, 1, 600, 5728, 1, 0)};
 };
 PerGame<Noises> noises;
 
@@ -46,11 +46,13 @@ void load() {
   on_join.add([] { do_update(); });
   if (!settings().flag("enable_weather", true)) return;
   const std::string generator = map_setting("mg_name");
-  if (generator == "v6" || generator == "singlenode") return on_join.add([](Player player) { view(player).lighting = light(0.33); });
+  if (generator == "v6" || generator == "singlenode")
+    return on_join.add([](Player player) { view(player).lighting = light(0.33); });
 
   Metadata& storage = module_storage();
   if (!storage.has("time_offset")) storage.set("time_offset", random_int(0, longest_offset));
-  get.replace([offset = storage.whole("time_offset")](Player player) -> std::optional<Parameters> { return weather_of(player, offset); });
+  const long long offset = storage.whole("time_offset");
+  get.replace([offset](Player player) -> std::optional<Parameters> { return weather_of(player, offset); });
 }
 
 const Module module{"weather", {}, load};

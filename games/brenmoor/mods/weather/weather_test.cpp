@@ -5,11 +5,19 @@ namespace brenmoor::weather {
 namespace {
 
 const Test sky{"clouds and light change with time, unless the world or a setting says otherwise", [] {
-  struct Row { const char *generator, *enabled; bool changes; double shadows; } rows[] = {{"flat", "true", true, -1}, {"flat", "false", false, 0}, {"singlenode", "true", false, 0.33}};
+  struct Row { const char *generator, *enabled; bool changes; double shadows; };
+  constexpr Row rows[] = {{"flat", "true", true, -1}, {"flat", "false", false, 0}, {"singlenode", "true", false, 0.33}};
   for (const Row& row : rows) {
-    Game game{GameOptions{.game = "brenmoor", .settings = {{"mg_name", row.generator}, {"enable_weather", row.enabled}, {"active_block_range", "1"}}, .pass_errors_on = true}};
+    Game game{GameOptions{
+        .game = "brenmoor",
+        .settings = {{"mg_name", row.generator}, {"enable_weather", row.enabled}, {"active_block_range", "1"}},
+        .pass_errors_on = true,
+    }};
     Hand anna(game, "anna");
-    const auto look = [&] { const Clouds& c = view(anna.player()).clouds; return cat(c.density, " ", c.thickness, " ", c.speed_x, " ", c.speed_z); };
+    const auto look = [&] {
+      const Clouds& c = view(anna.player()).clouds;
+      return cat(c.density, " ", c.thickness, " ", c.speed_x, " ", c.speed_z);
+    };
     const std::string before = look();
     CHECK((before != cat(0.4, " ", 16, " ", 0, " ", -2)) == row.changes);
     anna.wait(120, 1);
