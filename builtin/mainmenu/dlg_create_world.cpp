@@ -3,6 +3,7 @@
 #include "builtin/mainmenu/mainmenu.h"
 #include "builtin/mainmenu/pkgmgr.h"
 #include "engine/base/settings.h"
+#include "engine/mapgen/choices.h"
 #include "engine/mapgen/mapgen.h"
 
 namespace mainmenu {
@@ -43,8 +44,9 @@ constexpr BiomeSet mgv6_biomes[] = {
 
 // The settings of flags, by the names of their maps.
 constexpr std::pair<const char*, const char*> flag_settings[] = {
-    {"main", "mg_flags"}, {"v5", "mgv5_spflags"}, {"v6", "mgv6_spflags"}, {"v7", "mgv7_spflags"}, {"fractal", "mgfractal_spflags"},
-    {"carpathian", "mgcarpathian_spflags"}, {"valleys", "mgvalleys_spflags"}, {"flat", "mgflat_spflags"},
+    {"main", "mg_flags"}, {"v5", "mgv5_spflags"}, {"v6", "mgv6_spflags"}, {"v7", "mgv7_spflags"},
+    {"fractal", "mgfractal_spflags"}, {"carpathian", "mgcarpathian_spflags"}, {"valleys", "mgvalleys_spflags"},
+    {"flat", "mgflat_spflags"},
 };
 
 struct Data {
@@ -67,11 +69,13 @@ struct Offer {
 Offer offer_of(const GameEntry* game) {
   const Settings conf(game ? game->path + "/game.conf" : "");
   Offer offer{.hidden = trimmed_list(conf, "disallowed_mapgen_settings")};
-  const std::vector<std::string> allowed = trimmed_list(conf, "allowed_mapgens"), disallowed = trimmed_list(conf, "disallowed_mapgens");
+  const std::vector<std::string> allowed = trimmed_list(conf, "allowed_mapgens");
+  const std::vector<std::string> disallowed = trimmed_list(conf, "disallowed_mapgens");
   std::vector<std::string> all;
   for (const Name name : generator_names()) all.push_back(name.str());
   for (const std::string& name : all)
-    if ((allowed.empty() || std::ranges::count(allowed, name)) && !std::ranges::count(disallowed, name)) offer.generators.push_back(name);
+    if ((allowed.empty() || std::ranges::count(allowed, name)) && !std::ranges::count(disallowed, name))
+      offer.generators.push_back(name);
   if (offer.generators.empty()) offer.generators = all;
   return offer;
 }
@@ -103,7 +107,8 @@ class FlagColumn {
     label(S("Biomes"));
     std::vector<std::string> labels;
     for (const BiomeSet& set : mgv6_biomes) labels.push_back(form_escape(S(set.label)));
-    form += cat("drop_down[6.5,", y_, ";5,0.5;mgv6_biomes;", join(labels, ","), ";", shown_biomes(data_.flags.at("v6")), ";true]");
+    const int chosen = shown_biomes(data_.flags.at("v6"));
+    form += cat("drop_down[6.5,", y_, ";5,0.5;mgv6_biomes;", join(labels, ","), ";", chosen, ";true]");
     y_ += 0.7;
     box("v6", "biomeblend", S("Biome blending"), S("Smooth transition between biomes"));
   }
@@ -138,14 +143,19 @@ std::string form(const Data& data) {
   const Offer offer = offer_of(game);
   const std::string generator = shown_generator(data, offer);
   const auto chosen = std::ranges::find(offer.generators, generator) - offer.generators.begin() + 1;
-  std::string form = cat("size[12.25,7,true]focus[te_world_name]field[0.3,0.6;5.5,0.5;te_world_name;", form_escape(S("World name")), ";", form_escape(data.worldname), "]");
-  if (!offer.hides("seed")) form += cat("field[0.3,1.7;5.5,0.5;te_seed;", form_escape(S("Seed")), ";", form_escape(data.seed), "]");
-  form += cat("label[0.3,2.4;", form_escape(S("Mapgen")), "]drop_down[0.3,2.7;5.5,0.5;dd_mapgen;", join(offer.generators, ","), ";", chosen, "]");
+  const auto field = [](double y, const char* name, Text label, const std::string& value) {
+    return cat("field[0.3,", y, ";5.5,0.5;", name, ";", form_escape(label), ";", form_escape(value), "]");
+  };
+  std::string form = "size[12.25,7;true]focus[te_world_name]" + field(0.6, "te_world_name", S("World name"), data.worldname);
+  if (!offer.hides("seed")) form += field(1.7, "te_seed", S("Seed"), data.seed);
+  form += cat("label[0.3,2.4;", form_escape(S("Mapgen")), "]",
+              "drop_down[0.3,2.7;5.5,0.5;dd_mapgen;", join(offer.generators, ","), ";", chosen, "]");
   if (game && game->id == "trialbox")
     form += cat("box[0.3,3.5;5.5,1.9;", orange, "]label[0.5,3.9;", form_escape(S("This game is meant for developers.")), "]",
                 "button[0.5,4.4;5.1,0.8;game_install;", form_escape(S("Install another game")), "]");
   return form + flags_form(data, offer, generator) +
-         cat("button[3.25,6.1;3,0.5;world_create_confirm;", form_escape(S("Create")), "]button[6.25,6.1;3,0.5;world_create_cancel;", form_escape(S("Cancel")), "]");
+         cat("button[3.25,6.1;3,0.5;world_create_confirm;", form_escape(S("Create")), "]",
+             "button[6.25,6.1;3,0.5;world_create_cancel;", form_escape(S("Cancel")), "]");
 }
 
 std::string table_to_flags(const Flags& flags) {
@@ -159,7 +169,8 @@ std::string free_name() {
   long long largest = 0;
   for (const WorldEntry& world : menudata().worldlist.all()) {
     const std::string digits = world.name.starts_with("world") ? world.name.substr(5) : "";
-    if (!digits.empty() && digits.size() <= 18 && digits.find_first_not_of("0123456789") == digits.npos) largest = std::max(largest, read_whole(digits).value_or(0));
+    if (!digits.empty() && digits.size() <= 18 && digits.find_first_not_of("0123456789") == digits.npos)
+      largest = std::max(largest, read_whole(digits).value_or(0));
   }
   return cat("world", largest + 1);
 }

@@ -7,7 +7,8 @@ MenuDialog create_delete_world_dlg(const std::string& name, int raw_index) {
   return {
       .name = "delete_world",
       .form = [name] {
-        return confirmation_formspec(S("Delete World \"$1\"?", name), "world_delete_confirm", S("Delete").str(), "world_delete_cancel", S("Cancel").str());
+        return confirmation_formspec(S("Delete World \"$1\"?", name), "world_delete_confirm", S("Delete").str(),
+                                     "world_delete_cancel", S("Cancel").str());
       },
       .submit = [raw_index](const FormFields& fields) {
         if (fields.has("world_delete_confirm")) {

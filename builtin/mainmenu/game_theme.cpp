@@ -38,7 +38,8 @@ bool set_game_single(const std::string& layer, const GameEntry& game) {
 }
 
 void set_dirt_bg() {
-  if (!set_from_pack("background", "default_dirt.png", least_tile)) set_menu_image("background", defaulttexturedir() + "menu_bg.png", least_tile);
+  if (!set_from_pack("background", "default_dirt.png", least_tile))
+    set_menu_image("background", defaulttexturedir() + "menu_bg.png", least_tile);
 }
 
 // An overlay lies over the clouds or the tiles, a background stands in their place.

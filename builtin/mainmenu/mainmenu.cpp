@@ -14,7 +14,9 @@ namespace {
 struct State { Menudata menudata; };
 PerGame<State> state;
 
-bool comes_before(const WorldEntry& a, const WorldEntry& b) { return std::pair(lower(a.name), a.name) < std::pair(lower(b.name), b.name); }
+bool comes_before(const WorldEntry& a, const WorldEntry& b) {
+  return std::pair(lower(a.name), a.name) < std::pair(lower(b.name), b.name);
+}
 
 // The switches show what the world says, if it says anything.
 void configure_selected_world_params(int position) {
@@ -110,7 +112,8 @@ void menu_worldvq_legacy(int position) {
 std::string confirmation_formspec(const std::string& message, const std::string& confirm, const std::string& confirm_label,
                                   const std::string& cancel, const std::string& cancel_label) {
   return cat("size[8,2.5;true]label[0.5,0.5;", form_escape(message), "]style[", confirm, ";bgcolor=red]",
-             "button[0.5,1.5;2.5,0.5;", confirm, ";", form_escape(confirm_label), "]button[5,1.5;2.5,0.5;", cancel, ";", form_escape(cancel_label), "]");
+             "button[0.5,1.5;2.5,0.5;", confirm, ";", form_escape(confirm_label), "]",
+             "button[5,1.5;2.5,0.5;", cancel, ";", form_escape(cancel_label), "]");
 }
 
 }  // namespace mainmenu

@@ -56,7 +56,8 @@ const Test all_the_way{"from choosing a game over a new world to playing it, and
 
 const Test names{"new worlds get free names, and none that leads out of their folder", [] {
   House house{{"brenmoor", ""}, {"tarnwick", ""}};
-  for (const char* name : {"world1", "world7", "World9", "world12b", "world99999999999999999999"}) house.add_world(name, "gameid = tarnwick");
+  for (const char* name : {"world1", "world7", "World9", "world12b", "world99999999999999999999"})
+    house.add_world(name, "gameid = tarnwick");
   Menu menu(open_launcher);
   const auto create = [&](const std::string& name) {
     menu.press("world_create");
@@ -67,8 +68,8 @@ const Test names{"new worlds get free names, and none that leads out of their fo
   SAME(create(""), "");
   SAME(worlds(menu), "world8 1");
   SAME(create("world7"), "A world named \"world7\" already exists");
-  for (const std::string& name : {std::string("../x"), std::string("a/b"), std::string("a\\b"), std::string(".x"), std::string("x."), std::string("a\nb"), std::string(121, 'x')})
-    SAME(create(name), "A world can't have this name.");
+  for (const char* name : {"../x", "a/b", "a\\b", ".x", "x.", "a\nb"}) SAME(create(name), "A world can't have this name.");
+  SAME(create(std::string(121, 'x')), "A world can't have this name.");
   SAME(menudata().worldlist.all().size(), 6);
   menu.press("world_create");
   menu.close();
@@ -83,8 +84,9 @@ const Test chosen_worlds{"the chosen world's switches are shown, changed and sto
   house.add_world("d", "gameid = brenmoor\ncreative_mode = false");
   Menu menu(open_launcher);
   SAME(worlds(menu), "b,C,d 0");
-  struct { const char *key, *list, *creative; } keys[] = {{"down", "b,C,d 1", "true"}, {"up", "b,C,d 1", "true"}, {"down", "b,C,d 2", "true"},
-                                                          {"down", "b,C,d 3", "false"}, {"down", "b,C,d 1", "true"}};
+  struct { const char *key, *list, *creative; } keys[] = {
+      {"down", "b,C,d 1", "true"}, {"up", "b,C,d 1", "true"}, {"down", "b,C,d 2", "true"},
+      {"down", "b,C,d 3", "false"}, {"down", "b,C,d 1", "true"}};
   for (const auto& k : keys) {
     menu.key(k.key);
     SAME(worlds(menu), k.list);
@@ -111,7 +113,8 @@ const Test chosen_worlds{"the chosen world's switches are shown, changed and sto
 }};
 
 const Test games_decide{"a game hides switches, generators and flags, and forces settings", [] {
-  House house{{"a", "disabled_settings = !creative_mode, enable_damage, ! enable_server, lava\nallowed_mapgens = v6, singlenode,\ndisallowed_mapgens = singlenode\n"
+  House house{{"a", "disabled_settings = !creative_mode, enable_damage, ! enable_server, lava\n"
+                    "allowed_mapgens = v6, singlenode,\ndisallowed_mapgens = singlenode\n"
                     "disallowed_mapgen_settings = seed, mg_flags"},
               {"b", "disabled_settings = !enable_server\nallowed_mapgens = none"}};
   house.add_world("one", "gameid = a");
@@ -147,8 +150,9 @@ const Test games_decide{"a game hides switches, generators and flags, and forces
 const Test looks{"the menu wears the images and the music of its game", [] {
   constexpr const char* picture = "\x89PNG\r\n\x1a\n";
   House house{{"a", ""}, {"b", ""}, {"c", ""}};
-  for (const char* file : {"a/menu/background.png", "a/menu/background.1.png", "a/menu/background.3.png", "a/menu/theme.ogg", "b/menu/overlay.png",
-                           "b/menu/background.png", "b/menu/header.png", "c/menu/background.2.png"}) house.add(cat("games/", file), picture);
+  for (const char* file : {"a/menu/background.png", "a/menu/background.1.png", "a/menu/background.3.png", "a/menu/theme.ogg",
+                           "b/menu/overlay.png", "b/menu/background.png", "b/menu/header.png", "c/menu/background.2.png"})
+    house.add(cat("games/", file), picture);
   house.add("textures/base/pack/menu_bg.png", picture);
   Menu menu(open_launcher);
   std::map<std::string, int> seen;
@@ -163,7 +167,8 @@ const Test looks{"the menu wears the images and the music of its game", [] {
     if (i < 99) menu.press("game_btnbar_a");
   }
   CHECK(seen.size() == 2 && seen["background.png"] > 20 && seen["background.1.png"] > 20);
-  CHECK(look.music.empty() && look.clouds && look.images.contains("overlay") && look.images.contains("header") && !look.images.contains("background"));
+  CHECK(look.music.empty() && look.clouds);
+  CHECK(look.images.contains("overlay") && look.images.contains("header") && !look.images.contains("background"));
   settings().set("menu_clouds", false);
   menu.press("game_btnbar_c");
   CHECK(!look.clouds && look.images.size() == 1 && look.images.at("background").tile == 128);
@@ -174,9 +179,12 @@ const Test typed{"the menu is used by typing names or numbers", [] {
   house.add_world("my, [own]; world", "gameid = brenmoor");
   house.add_world("other", "gameid = brenmoor");
   Menu menu(open_launcher);
-  SAME(draw_menu(menu), "Brenmoor\n1: tabs maintab [\"Start Game\"] \"Join Game\"\n2: button open_settings Settings\n3: checkbox cb_creative_mode \"Creative Mode\" = false\n"
-                        "4: checkbox cb_enable_damage \"Enable Damage\" = true\nSelect World:\n5: lines sp_worlds\n  1 my, [own]; world\n  2 other\n"
-                        "6: button world_delete Delete\n7: button world_create New\n8: button how \"How to Play\"\n9: button play \"Play Game\"\n"
+  SAME(draw_menu(menu), "Brenmoor\n1: tabs maintab [\"Start Game\"] \"Join Game\"\n2: button open_settings Settings\n"
+                        "3: checkbox cb_creative_mode \"Creative Mode\" = false\n"
+                        "4: checkbox cb_enable_damage \"Enable Damage\" = true\n"
+                        "Select World:\n5: lines sp_worlds\n  1 my, [own]; world\n  2 other\n"
+                        "6: button world_delete Delete\n7: button world_create New\n"
+                        "8: button how \"How to Play\"\n9: button play \"Play Game\"\n"
                         "10: button game_btnbar_brenmoor Brenmoor");
   CHECK(contains(menu_line(menu, "choose 5 1"), "* 1 my, [own]; world"));
   CHECK(contains(menu_line(menu, "press 4"), "\"Enable Damage\" = false"));
@@ -189,6 +197,7 @@ const Test typed{"the menu is used by typing names or numbers", [] {
   }
   menu_line(menu, "double sp_worlds 2");
   SAME(start_request().world.name, "other");
+  SAME(settings().text("mainmenu_last_selected_world"), start_request().selected_world);
 }};
 
 const Test titles{"games keep their order when their titles are translated", [] {

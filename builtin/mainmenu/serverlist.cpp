@@ -90,8 +90,10 @@ void take_continent(const Value& found) {
   s.looks_up = false;
   if (!found) return;
   s.my_continent = found.text();
-  if (!contains(found.text(), "\n")) cache_settings().set("geoip", found.text());
-  cache_settings().set("geoip_last_checked", cat(static_cast<long long>(wall_time())));
+  if (!contains(found.text(), "\n")) {  // such a text could add lines to the file
+    cache_settings().set("geoip", found.text());
+    cache_settings().set("geoip_last_checked", cat(static_cast<long long>(wall_time())));
+  }
   if (s.servers) s.servers = order_server_list(std::move(*s.servers), s.my_continent);
   redraw_menu();
 }

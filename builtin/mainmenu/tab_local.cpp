@@ -56,8 +56,10 @@ bool game_buttonbar_button_handler(const FormFields& fields) {
 
 void singleplayer_refresh_gamebar() {
   if (pkgmgr::games().empty()) return show_button_bar({});
-  ButtonBar bar{.x = 0, .y = MAIN_TAB_H + TABHEADER_H + gamebar_gap(), .width = MAIN_TAB_W, .height = GAMEBAR_H, .color = "#000000", .press = game_buttonbar_button_handler};
-  for (const GameEntry& game : pkgmgr::games()) bar.buttons.push_back({"game_btnbar_" + game.id, game.menuicon_path, button_caption(game), game.title});
+  ButtonBar bar{.x = 0, .y = MAIN_TAB_H + TABHEADER_H + gamebar_gap(), .width = MAIN_TAB_W, .height = GAMEBAR_H,
+                .color = "#000000", .press = game_buttonbar_button_handler};
+  for (const GameEntry& game : pkgmgr::games())
+    bar.buttons.push_back({"game_btnbar_" + game.id, game.menuicon_path, button_caption(game), game.title});
   show_button_bar(std::move(bar));
 }
 
@@ -84,9 +86,12 @@ std::string form() {
   };
   add_switch("creative_mode", "cb_creative_mode", S("Creative Mode"));
   add_switch("enable_damage", "cb_enable_damage", S("Enable Damage"));
-  return form + cat("label[5.25,0.3;", form_escape(S("Select World:")), "]text_list[5.25,0.6;9.9,4.3;sp_worlds;", menu_render_worldlist(), ";", selected, "]",
-                    "button[5.25,5.1;3,0.8;world_delete;", form_escape(S("Delete")), "]button[8.5,5.1;3,0.8;world_create;", form_escape(S("New")), "]",
-                    "button[8.5,6.1;3,0.8;how;", form_escape(S("How to Play")), "]button[11.75,6.1;3.4,0.8;play;", form_escape(S("Play Game")), "]");
+  return form + cat("label[5.25,0.3;", form_escape(S("Select World:")), "]",
+                    "text_list[5.25,0.6;9.9,4.3;sp_worlds;", menu_render_worldlist(), ";", selected, "]",
+                    "button[5.25,5.1;3,0.8;world_delete;", form_escape(S("Delete")), "]",
+                    "button[8.5,5.1;3,0.8;world_create;", form_escape(S("New")), "]",
+                    "button[8.5,6.1;3,0.8;how;", form_escape(S("How to Play")), "]",
+                    "button[11.75,6.1;3.4,0.8;play;", form_escape(S("Play Game")), "]");
 }
 
 void play_selected_world() {

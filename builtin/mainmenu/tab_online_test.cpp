@@ -9,7 +9,8 @@ namespace {
 
 constexpr const char* listed = R"({"list": [
     {"name": "Green hills", "description": "Build a castle", "address": "hills.org", "port": 1, "clients": 7,
-     "clients_max": 20, "ping": 0.1, "clients_list": ["eve", "Dan", "cleo", "bob", "Ann", "fay"], "url": "https://hills.org/", "creative": true},
+     "clients_max": 20, "ping": 0.1, "clients_list": ["eve", "Dan", "cleo", "bob", "Ann", "fay"],
+     "url": "https://hills.org/", "creative": true},
     {"name": "Castle of the green", "address": "castle.org", "port": 2, "clients": 3, "pvp": true},
     {"name": "Old one", "description": "green and castle", "address": "old.org", "port": 3, "clients": 2,
      "proto_min": 7, "proto_max": 9},

@@ -22,7 +22,7 @@ void Generator::carve(Land& land, const std::vector<Terrain::Column>& ground) co
       if (y < 0 || y == side_) {
         for (int x = 0; x < side_; ++x, ++cell) {
           const std::size_t column = columns.at(low.x + x, low.z + z);
-          const bool rock = ground[column].height >= low.y + y && nodes_of(columns.biome(column)).stone != air_id;
+          const bool rock = ground[column].is_rock(low.y + y) && nodes_of(columns.biome(column)).stone != air_id;
           (y < 0 ? columns.open_below : columns.open_above)[column] = *cell || !rock;
         }
         continue;

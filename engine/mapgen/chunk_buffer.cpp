@@ -2,7 +2,6 @@
 #include <algorithm>
 #include "engine/mapgen/cell_light.h"
 #include "engine/mapgen/pipeline.h"
-#include "engine/server/server.h"
 #include "engine/world/light_traits.h"
 
 namespace engine {
@@ -59,7 +58,7 @@ void ChunkBuffer::light_up(Pos low, Pos high, bool shadow) {
   low = high_corner(low, this->low()), high = low_corner(high, this->high());
   if (low.x > high.x || low.y > high.y || low.z > high.z || (light_as_read_ && has_old_nodes())) return;
   light_as_read_ = false;
-  const int sky = static_cast<int>(read_number(map_setting("water_level")).value_or(1));
+  const int sky = generator().sky_from();
   const std::uint8_t* traits = light_traits();
   std::vector<std::uint8_t> sun;
   everywhere_ |= low_corner(low, chunk_low_) == low && high_corner(high, chunk_high_) == high;

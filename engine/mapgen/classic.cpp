@@ -9,11 +9,10 @@ namespace {
 enum Classic { normal, desert, jungle, tundra, taiga };
 constexpr Name names[] = {"Normal", "Desert", "Jungle", "Tundra", "Taiga"};
 
-Classic kind_of(const Climate::Here& here) {
-  if (here.heat < 20) return tundra;
-  if (here.heat < 36) return here.humidity > 45 ? taiga : tundra;
+Classic kind_of(const Climate::Here& here, const Choices& chosen) {
+  if (here.heat < 36 && chosen.snowbiomes) return here.heat >= 20 && here.humidity > 45 ? taiga : tundra;
   if (here.heat > 66 && here.humidity < 50) return desert;
-  if (here.heat > 55 && here.humidity > 70) return jungle;
+  if (here.heat > 55 && here.humidity > 70 && chosen.jungles) return jungle;
   return normal;
 }
 
@@ -136,13 +135,13 @@ struct Generator::ClassicTrees {
 std::shared_ptr<const Generator::ClassicTrees> Generator::plan_classic_trees() { return std::make_shared<ClassicTrees>(); }
 
 bool Generator::is_classic_desert(int x, int z) const {
-  return terrain_.kind() == Terrain::Kind::classic && kind_of(climate_.at(x, z)) == desert;
+  return terrain_.kind() == Terrain::Kind::classic && kind_of(climate_.at(x, z), choices_) == desert;
 }
 
 std::optional<ClassicBiome> Generator::classic_biome_at(Pos pos) const {
   if (terrain_.kind() != Terrain::Kind::classic) return {};
   const Climate::Here here = climate_.at(pos.x, pos.z);
-  return ClassicBiome{names[kind_of(here)], here.heat, here.humidity};
+  return ClassicBiome{names[kind_of(here, choices_)], here.heat, here.humidity};
 }
 
 // Layers of the ground: what the hills of the other generators get from their biomes.
@@ -154,7 +153,7 @@ void Generator::fill_classic(Land& land, const std::vector<Terrain::Column>& gro
     for (int x = columns.low.x; x <= columns.high.x; ++x) {
       const std::size_t column = columns.at(x, z);
       const int surface = ground[column].height;
-      const Classic kind = kind_of(climate[column]);
+      const Classic kind = kind_of(climate[column], choices_);
       const auto put = [&](int depth, std::uint16_t id) {
         const int y = surface - depth;
         if (y >= columns.low.y && y <= columns.high.y) land.ids[land.index(x, y, z)] = id;
@@ -181,11 +180,15 @@ void Generator::plant_classic_trees(Land& land, const std::vector<Climate::Here>
     const int x = static_cast<int>(random.next(columns.low.x, columns.high.x)),
               z = static_cast<int>(random.next(columns.low.z, columns.high.z));
     const std::size_t column = columns.at(x, z);
-    const Classic kind = kind_of(climate[column]);
+    const Classic kind = kind_of(climate[column], choices_);
     const int y = columns.heights[column];
     if (random.next(1, 220) > tries[kind] || std::abs(y) > 31000 || y < water_level_ + 1) continue;
     const std::uint16_t ground = land.ids[land.index(x, y, z)];
     if (ground != roles_->grass && ground != roles_->snowy_grass) continue;
+    if (kind == jungle && random.next(0, 2) == 0) {
+      if (std::uint16_t& above = land.ids[land.index(x, y + 1, z)]; above == air_id) above = roles_->jungle_grass;
+      continue;
+    }
     const Stamp& tree = classic_trees_->trees[kind == jungle ? 1 : kind == taiga || kind == tundra ? 2 : 0];
     tree.each({x - 2, y, z - 2}, random, [&](Pos at, const Stamp::Cell& cell) {
       if (!land.holds(at)) return;

@@ -12,14 +12,14 @@ constexpr int lowest_y = -32000, highest = 32000;
 float evenly(float noise, float deviation) { return 0.5f * (1 + std::erf(noise / (deviation * 1.41421356f))); }
 
 constexpr float from_heat = -9, heat_range = 119;  // a little beyond what biomes ask for
-constexpr float jagged = 1.5f;                     // of the borders between biomes
 
 }  // namespace
 
-Climate::Climate(std::int64_t seed, const std::deque<RegisteredBiome>& biomes, const NoiseParams& heat, const NoiseParams& humidity)
+Climate::Climate(std::int64_t seed, const std::deque<RegisteredBiome>& biomes, const NoiseParams& heat,
+                 const NoiseParams& humidity, bool blended)
     : heat_(heat, seed), humidity_(humidity, seed), share_({.spread = {500, 500, 500}, .seed = 7719, .octaves = 2, .persistence = 0.4}, seed),
       blend_({.spread = {6, 6, 6}, .seed = 90003, .octaves = 2, .persistence = 0.7}, seed),
-      border_({.spread = {9, 9, 9}, .seed = 13, .octaves = 2, .persistence = 0.8}, seed) {
+      border_({.spread = {9, 9, 9}, .seed = 13, .octaves = 2, .persistence = 0.8}, seed), jagged_(blended ? 1.5f : 0) {
   struct Reach { Candidate candidate; int min_y; };
   std::vector<Reach> all;
   std::vector<int> tops{highest};
@@ -71,10 +71,14 @@ void Climate::fill(std::vector<Here>& to, int x, int z, int side) const {
   border_.fill(border, x, z, side, side), border_.fill(other, x + 5000, z, side, side);
   to.resize(size);
   for (std::size_t i = 0; i < size; ++i)
-    to[i] = {from_heat + heat_range * evenly(heat[i], 0.5f) + jagged * border[i],
-             from_heat + heat_range * evenly(humidity[i], 0.5f) + jagged * other[i], evenly(share[i], 0.45f),
+    to[i] = {from_heat + heat_range * evenly(heat[i], 0.5f) + jagged_ * border[i],
+             from_heat + heat_range * evenly(humidity[i], 0.5f) + jagged_ * other[i], evenly(share[i], 0.45f),
              evenly(blend[i], 0.5f), 0};
   for (Here& here : to) here.point = nearest_point(here);
+}
+void Climate::change(Here& here, float heat, float humidity) const {
+  here.heat += heat, here.humidity += humidity;
+  here.point = nearest_point(here);
 }
 Climate::Here Climate::at(int x, int z) const {
   std::vector<Here> one;

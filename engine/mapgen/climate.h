@@ -11,13 +11,14 @@ class Climate {
   static constexpr NoiseParams usual_heat{.spread = {1500, 1500, 1500}, .seed = 5349, .octaves = 4, .persistence = 0.5};
   static constexpr NoiseParams usual_humidity{.spread = {1500, 1500, 1500}, .seed = 842, .octaves = 4, .persistence = 0.5};
   Climate(std::int64_t seed, const std::deque<RegisteredBiome>& biomes, const NoiseParams& heat = usual_heat,
-          const NoiseParams& humidity = usual_humidity);
+          const NoiseParams& humidity = usual_humidity, bool blended = true);  // not blended: with smooth borders
 
   // At one column. Share and blend, from 0 to 1, settle what heat and humidity leave open; the point is the nearest one
   // that any biome has.
   struct Here { float heat, humidity, share, blend; int point; };
   Here at(int x, int z) const;
   void fill(std::vector<Here>& to, int x, int z, int side) const;  // by x, then z
+  void change(Here& here, float heat, float humidity) const;       // by so much
 
   static constexpr int nothing = -1;
   int choose(const Here& here, Pos pos) const { return choose(here, pos, section(pos.y)); }  // place among the registered biomes
@@ -39,6 +40,7 @@ class Climate {
   int nearest_point(const Here& here) const;
 
   Noise heat_, humidity_, share_, blend_, border_;
+  float jagged_;  // the borders between biomes
   std::vector<Point> points_;
   std::vector<Section> sections_;  // from the lowest; each reaches up to its top
 };

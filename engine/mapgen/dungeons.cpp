@@ -28,7 +28,7 @@ class Generator::Dungeon {
     const Pos first = rooms_[0].middle();
     const Columns& columns = land_.columns;
     const BiomeNodes& nodes = g_.nodes_of(columns.biome(columns.at(first.x, first.z)));
-    const bool desert = g_.is_classic_desert(first.x, first.z);
+    const bool desert = g_.choices_.temples && g_.is_classic_desert(first.x, first.z);
     wall_ = desert ? g_.roles_->desert_stone : nodes.dungeon, other_wall_ = desert ? wall_ : nodes.dungeon_alternative;
     stair_ = desert ? g_.roles_->desert_stair : nodes.dungeon_stair;
     if (wall_ == air_id) return;

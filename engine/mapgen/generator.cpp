@@ -61,7 +61,8 @@ Generator::Roles::Roles()
       desert_sand(role("mapgen_desert_sand", sand)), snowy_grass(role("mapgen_dirt_with_snow", grass)),
       snow(role("mapgen_snow", air_id)), snow_block(role("mapgen_snowblock", snowy_grass)), ice(role("mapgen_ice", water)),
       cobble(role("mapgen_cobble", air_id)), mossy_cobble(role("mapgen_mossycobble", cobble)),
-      stair(role("mapgen_stair_cobble", cobble)), desert_stair(role("mapgen_stair_desert_stone", stair)) {}
+      stair(role("mapgen_stair_cobble", cobble)), desert_stair(role("mapgen_stair_desert_stone", stair)),
+      jungle_grass(role("mapgen_junglegrass", air_id)) {}
 
 Generator::BiomeNodes::BiomeNodes(const RegisteredBiome& from, const Roles& roles) : id(from.id) {
   const Biome& b = from.biome;
@@ -81,16 +82,18 @@ Generator::BiomeNodes::BiomeNodes(const RegisteredBiome& from, const Roles& role
 Generator::Generator()
     : seed_(world_seed()), side_(chunk_side()), water_level_(whole_setting("water_level", 1)),
       dungeons_(flag_on("dungeons", true)), decorations_on_(flag_on("decorations", true)), ores_on_(flag_on("ores", true)),
+      choices_(land_choices()),
       terrain_(Name(map_setting("mg_name")), static_cast<std::int64_t>(seed_), water_level_,
-               whole_setting("mgflat_ground_level", 8)),
+               whole_setting("mgflat_ground_level", 8), choices_),
       hollows_(static_cast<std::int64_t>(seed_),
-               {flag_on("caves", true), flag_on("caverns", terrain_.kind() == Terrain::Kind::classic),
+               {flag_on("caves", true), flag_on("caverns", choices_.caverns || terrain_.kind() == Terrain::Kind::classic),
                 static_cast<float>(read_number(map_setting(cat("mg", map_setting("mg_name"), "_cavern_threshold")))
                                        .value_or(terrain_.kind() == Terrain::Kind::classic ? 0.3 : 0.7)),
                 map_noise("mg_caverns_noise", Hollows::usual_caverns)}),
       climate_(static_cast<std::int64_t>(seed_),
                has_biomes() && flag_on("biomes", true) ? registered_land().biomes : std::deque<RegisteredBiome>(),
-               map_noise("mg_heat_noise", Climate::usual_heat), map_noise("mg_humidity_noise", Climate::usual_humidity)),
+               map_noise("mg_heat_noise", Climate::usual_heat), map_noise("mg_humidity_noise", Climate::usual_humidity),
+               choices_.biomeblend),
       roles_(std::make_unique<Roles>()), traits_(node_traits()), light_traits_(light_traits()) {
   if (!climate_.empty()) for (const RegisteredBiome& biome : registered_land().biomes) biomes_.emplace_back(biome, *roles_);
   // Stands in where no biome reaches: bare stone, or the usual meadow in a game that has none at all.
@@ -98,7 +101,8 @@ Generator::Generator()
   if (climate_.empty()) bare.top = roles_->grass, bare.filler = roles_->dirt, bare.top_depth = 1, bare.filler_depth = 3;
   if (terrain_.kind() == Terrain::Kind::classic) classic_trees_ = plan_classic_trees();
   if (has_biomes()) note_missing_nodes(registered_land().biomes);
-  sky_begins_at(water_level_);
+  sky_begins_at(terrain_.sky_from());
+  if (choices_.floatlands) sun_reaches_layer(Terrain::below_islands);  // there would be night under them
   plan_ores();
   plan_decorations();
 }
@@ -121,6 +125,7 @@ void Generator::make(Land& land, Pos chunk_low) const {
   terrain_.fill(ground, chunk_low.x, chunk_low.z, side_);
   const bool classic = terrain_.kind() == Terrain::Kind::classic;
   if (!climate_.empty() || classic) climate_.fill(climate, chunk_low.x, chunk_low.z, side_);
+  settle(ground, climate);
   fill_ground(land, ground, climate);
   if (terrain_.kind() == Terrain::Kind::air) return light_up(land, ground);
   Random random(chunk_seed(seed_, chunk_low));
@@ -131,7 +136,7 @@ void Generator::make(Land& land, Pos chunk_low) const {
   // The flag means the upper world; what lies deep below keeps its own.
   if (decorations_on_ || land.columns.high.y < deep)
     place_decorations(land, &land.forced, land.columns, land.columns.low, land.columns.high);
-  if (classic && decorations_on_) plant_classic_trees(land, climate, random);
+  if (classic && choices_.trees) plant_classic_trees(land, climate, random);
   if (dungeons_) build_dungeons(land, random);
   lay_dust(land);
   light_up(land, ground);
@@ -144,7 +149,7 @@ void Generator::light_up(Land& land, const std::vector<Terrain::Column>& ground)
   for (std::size_t i = 0; i < sun.size(); ++i)
     sun[i] = ground[i].height > columns.high.y
                  ? 0
-                 : static_cast<std::uint8_t>(std::clamp(15 - (water_level_ - columns.high.y), 0, 15));
+                 : static_cast<std::uint8_t>(std::clamp(15 - (terrain_.sky_from() - columns.high.y), 0, 15));
   light_up_cells(land, columns.low, columns.high, sun, light_traits_);
 }
 
@@ -161,7 +166,7 @@ void Generator::list_beyond(Land& land) const {
     }
 }
 
-// Column by column from the top down, in stretches where the biome stays the same.
+// Column by column. Ground is laid from the top down, in stretches where the biome stays the same.
 void Generator::fill_ground(Land& land, const std::vector<Terrain::Column>& ground,
                             const std::vector<Climate::Here>& climate) const {
   Columns& columns = land.columns;
@@ -177,39 +182,45 @@ void Generator::fill_ground(Land& land, const std::vector<Terrain::Column>& grou
   for (int z = low.z; z <= high.z; ++z)
     for (int x = low.x; x <= high.x; ++x) {
       const std::size_t column = columns.at(x, z);
-      const auto [surface, river] = ground[column];
+      const Terrain::Column& here = ground[column];
+      const int surface = here.height;
       const std::size_t base = land.index(x, low.y, z);
       const auto fill = [&](int from, int to, std::uint16_t id) {
         for (int y = std::max(from, low.y); y <= std::min(to, high.y); ++y)
           land.ids[base + static_cast<std::size_t>(y - low.y) * land.y_step] = id;
       };
-      columns.heights[column] = surface < low.y ? -31001 : surface > high.y ? 31001 : surface;
+      const int seen = surface < low.y && here.island_top <= high.y ? std::max(surface, here.island_top) : surface;
+      columns.heights[column] = seen < low.y ? -31001 : seen > high.y ? 31001 : seen;
       if (has_climate) {
-        columns.biomes[column] = biome(column, {x, std::clamp(surface, low.y, high.y), z}).id;
+        columns.biomes[column] = biome(column, {x, std::clamp(seen, low.y, high.y), z}).id;
         columns.heat[column] = climate[column].heat, columns.humidity[column] = climate[column].humidity;
       }
-      fill(std::max(surface, water_level_) + 1, high.y, air_id);
-      if (surface < water_level_ && low.y <= water_level_) {
+      const bool wet = surface < water_level_ && terrain_.has_sea(), river = here.river == 1;
+      fill((wet ? water_level_ : surface) + 1, high.y, air_id);
+      if (wet && low.y <= water_level_) {
         const BiomeNodes& b = biome(column, {x, water_level_, z});
         fill(surface + 1, water_level_, river ? b.river_water : b.water);
         if (!river) fill(std::max(surface + 1, water_level_ - b.water_top_depth + 1), water_level_, b.water_top);
       }
-      if (surface < low.y) continue;
       // Stone first, each biome down to where it ends; then the layers of the surface.
-      int y = std::min(surface, high.y);
-      if (!has_climate) fill(low.y, y, bare.stone);
-      for (int section = has_climate ? climate_.section(y) : 0; has_climate && y >= low.y; --section) {
-        const int index = climate_.choose(climate[column], {x, y, z}, section), from = climate_.lowest(section);
-        fill(from, y, index == Climate::nothing ? bare.stone : biomes_[static_cast<std::size_t>(index)].stone);
-        y = from - 1;
-      }
-      const BiomeNodes& b = biome(column, {x, surface, z});
-      if (river) {
-        fill(surface - b.riverbed_depth + 1, surface, b.riverbed);
-      } else {
-        fill(surface - b.top_depth + 1, surface, b.top);
-        fill(surface - b.top_depth - b.filler_depth + 1, surface - b.top_depth, b.filler);
-      }
+      const auto lay = [&](int top, int bottom, bool in_river) {
+        bottom = std::max(bottom, low.y);
+        int y = std::min(top, high.y);
+        if (y < bottom) return;
+        if (!has_climate) fill(bottom, y, bare.stone);
+        for (int section = has_climate ? climate_.section(y) : 0; has_climate && y >= bottom; --section) {
+          const int index = climate_.choose(climate[column], {x, y, z}, section);
+          const int from = std::max(climate_.lowest(section), bottom);
+          fill(from, y, index == Climate::nothing ? bare.stone : biomes_[static_cast<std::size_t>(index)].stone);
+          y = from - 1;
+        }
+        const BiomeNodes& b = biome(column, {x, top, z});
+        if (in_river) return fill(std::max(top - b.riverbed_depth + 1, bottom), top, b.riverbed);
+        fill(std::max(top - b.top_depth + 1, bottom), top, b.top);
+        fill(std::max(top - b.top_depth - b.filler_depth + 1, bottom), top - b.top_depth, b.filler);
+      };
+      lay(surface, low.y, river);
+      lay(here.island_top, here.island_bottom, false);
     }
 }
 
@@ -255,8 +266,35 @@ const Generator::BiomeNodes& Generator::nodes_of(int biome_id) const {
 }
 
 std::optional<int> Generator::dry_ground(int x, int z) const {
-  const int height = terrain_.at(x, z).height;
+  const Terrain::Column column = terrain_.at(x, z);
+  const int height = terrain_.has_sea() ? column.height : column.island_top;
   return height >= water_level_ && height > Terrain::no_ground ? std::optional(height) : std::nullopt;
+}
+
+void Generator::fill_climate(std::vector<Climate::Here>& to, int x, int z, int side) const {
+  climate_.fill(to, x, z, side);
+  if (!choices_.mixes_land_and_climate()) return;
+  std::vector<Terrain::Column> ground;
+  terrain_.fill(ground, x, z, side);
+  settle(ground, to);
+}
+
+// In valleys the land has a say in the climate, and the climate in the rivers.
+void Generator::settle(std::vector<Terrain::Column>& ground, std::vector<Climate::Here>& climate) const {
+  constexpr float by_node = 0.25f, by_river = 25, from_dry = 10, to_dry = 60;
+  const Choices& c = choices_;
+  if (!c.mixes_land_and_climate()) return;
+  for (std::size_t i = 0; i < climate.size(); ++i) {
+    Terrain::Column& land = ground[i];
+    Climate::Here& here = climate[i];
+    if (c.vary_river_depth && land.river == 1) {
+      const float dry = std::clamp((here.heat - here.humidity - from_dry) / (to_dry - from_dry), 0.0f, 1.0f);
+      land.height += static_cast<int>(dry * static_cast<float>(water_level_ - land.height));
+    }
+    const float less = by_node * static_cast<float>(std::max(land.height - water_level_, 0));
+    const float more = c.humid_rivers ? by_river * land.river : 0;
+    climate_.change(here, c.altitude_chill ? -less : 0, c.altitude_dry ? more - less : more);
+  }
 }
 
 std::optional<BiomeAt> Generator::biome_at(Pos pos, const Climate::Here& here) const {

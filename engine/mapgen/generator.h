@@ -35,10 +35,11 @@ class Generator {
   void place_decorations(Buffer& to, std::vector<std::uint8_t>* forced, Columns& columns, Pos low, Pos high) const;
 
   std::optional<int> dry_ground(int x, int z) const;
-  const Climate& climate() const { return climate_; }
+  void fill_climate(std::vector<Climate::Here>& to, int x, int z, int side) const;  // by x, then z
   std::optional<BiomeAt> biome_at(Pos pos, const Climate::Here& here) const;  // with the climate of its column
   std::optional<ClassicBiome> classic_biome_at(Pos pos) const;
   Terrain::Kind kind() const { return terrain_.kind(); }
+  int sky_from() const { return terrain_.sky_from(); }
 
  private:
   struct BiomeNodes;
@@ -49,6 +50,7 @@ class Generator {
   class Dungeon;
   struct ClassicTrees;
 
+  void settle(std::vector<Terrain::Column>& ground, std::vector<Climate::Here>& climate) const;
   void fill_ground(Land& land, const std::vector<Terrain::Column>& ground, const std::vector<Climate::Here>& climate) const;
   void fill_classic(Land& land, const std::vector<Terrain::Column>& ground, const std::vector<Climate::Here>& climate) const;
   void carve(Land& land, const std::vector<Terrain::Column>& ground) const;
@@ -68,6 +70,7 @@ class Generator {
   std::uint64_t seed_;
   int side_, water_level_;
   bool dungeons_, decorations_on_, ores_on_;
+  Choices choices_;
   Terrain terrain_;
   Hollows hollows_;
   Climate climate_;

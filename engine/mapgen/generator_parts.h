@@ -14,7 +14,7 @@ struct NodeTraits {
 struct Generator::Roles {
   Roles();
   std::uint16_t stone, water, river_water, lava, dirt, grass, sand, gravel, desert_stone, desert_sand, snowy_grass, snow, snow_block, ice;
-  std::uint16_t cobble, mossy_cobble, stair, desert_stair;
+  std::uint16_t cobble, mossy_cobble, stair, desert_stair, jungle_grass;
 };
 
 struct Generator::BiomeNodes {

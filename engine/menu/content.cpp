@@ -11,17 +11,6 @@ namespace {
 
 constexpr std::size_t longest_name = 120;
 
-constexpr std::pair<std::string_view, std::string_view> usual_flags[] = {
-    {"mg_flags", "caves,dungeons,light,decorations,biomes,ores"},
-    {"mgv5_spflags", "caverns"},
-    {"mgv6_spflags", "jungles,biomeblend,mudflow,snowbiomes,noflat,trees,temples"},
-    {"mgv7_spflags", "mountains,ridges,nofloatlands,caverns"},
-    {"mgfractal_spflags", "terrain"},
-    {"mgcarpathian_spflags", "caverns,norivers"},
-    {"mgvalleys_spflags", "altitude_chill,humid_rivers,vary_river_depth,altitude_dry"},
-    {"mgflat_spflags", "nolakes,nohills,nocaverns"},
-};
-
 std::string folder_of_user(const char* variable, const char* under_home) {
   const char *given = std::getenv(variable), *home = std::getenv("HOME");
   return cat(given && *given ? given : cat(home && *home ? home : ".", "/", under_home), "/voxel-games");
@@ -30,8 +19,9 @@ std::string worlds_folder() { return data_folder() + "/worlds"; }
 
 // A world's name is the name of its folder, so it must not lead anywhere else.
 bool is_world_name(const std::string& name) {
-  return !name.empty() && name.size() <= longest_name && !name.starts_with('.') && !name.ends_with('.') && !contains(name, "..") &&
-         std::ranges::none_of(name, [](char c) { return static_cast<unsigned char>(c) < ' ' || c == 127 || c == '/' || c == '\\'; });
+  const auto is_bad = [](char c) { return static_cast<unsigned char>(c) < ' ' || c == 127 || c == '/' || c == '\\'; };
+  return !name.empty() && name.size() <= longest_name && !name.starts_with('.') && !name.ends_with('.') &&
+         !contains(name, "..") && std::ranges::none_of(name, is_bad);
 }
 
 std::string seed_from(const std::string& typed) {
@@ -76,28 +66,22 @@ std::vector<WorldEntry> all_worlds() {
   return worlds;
 }
 
-std::string create_world(const std::string& name, const std::string& game, const std::map<std::string, std::string>& map_settings) {
+std::string create_world(const std::string& name, const std::string& game,
+                         const std::map<std::string, std::string>& map_settings) {
   if (!is_world_name(name)) return S("A world can't have this name.").str();
   const std::string path = cat(worlds_folder(), "/", name);
   if (file_exists(path)) return S("There is a world or file of this name.").str();
   Settings world(path + "/world.vq"), map(path + "/map_meta.txt");
   world.set("gameid", game);
   world.set("backend", "sqlite3");
-  for (const auto& [key, value] : map_settings) map.set(key == "fixed_map_seed" ? "seed" : key, key == "fixed_map_seed" ? seed_from(value) : value);
-  if (!map.has("seed")) map.set("seed", seed_from(""));
+  map.set("seed", "");
+  for (const auto& [key, value] : map_settings) map.set(key == "fixed_map_seed" ? "seed" : key, value);
+  map.set("seed", seed_from(map.text("seed")));
   if (make_folder(path) && map.write() && world.write()) return "";
   delete_folder(path);
   return S("The files of the world can't be written.").str();
 }
 
 bool delete_world(const WorldEntry& world) { return delete_folder(world.path); }
-
-std::map<std::string, bool> known_flags(const std::string& setting) {
-  Settings usual;
-  for (const auto& [key, flags] : usual_flags) usual.set(key, flags);
-  std::map<std::string, bool> flags = usual.flags(setting);
-  for (const auto& [flag, on] : settings().flags(setting)) if (flags.contains(flag)) flags[flag] = on;
-  return flags;
-}
 
 }  // namespace engine

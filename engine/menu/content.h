@@ -21,10 +21,8 @@ std::vector<GameEntry> installed_games();
 struct WorldEntry { std::string name, path, gameid; };
 std::vector<WorldEntry> all_worlds();
 // The reason why not, else "". The seed is "fixed_map_seed": a number, any other text, or "" for a random one.
-std::string create_world(const std::string& name, const std::string& game, const std::map<std::string, std::string>& map_settings);
+std::string create_world(const std::string& name, const std::string& game,
+                         const std::map<std::string, std::string>& map_settings);
 bool delete_world(const WorldEntry& world);
-
-// All flags that a setting of map generators knows: as they are set, else as usual.
-std::map<std::string, bool> known_flags(const std::string& setting);
 
 }  // namespace engine

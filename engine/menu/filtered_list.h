@@ -24,12 +24,16 @@ template <class T> class FilteredList {
 
   int size() const { return static_cast<int>(shown_.size()); }
   const std::vector<T>& all() const { return all_; }
-  int raw_index(int position) const { return position >= 1 && position <= size() ? shown_[static_cast<std::size_t>(position) - 1] : 0; }
+  int raw_index(int position) const {
+    return position >= 1 && position <= size() ? shown_[static_cast<std::size_t>(position) - 1] : 0;
+  }
   int position(int raw) const {
     const auto found = std::ranges::find(shown_, raw);
     return found == shown_.end() ? 0 : static_cast<int>(found - shown_.begin()) + 1;
   }
-  const T* raw_entry(int raw) const { return raw >= 1 && raw <= static_cast<int>(all_.size()) ? &all_[static_cast<std::size_t>(raw) - 1] : nullptr; }
+  const T* raw_entry(int raw) const {
+    return raw >= 1 && raw <= static_cast<int>(all_.size()) ? &all_[static_cast<std::size_t>(raw) - 1] : nullptr;
+  }
   const T* entry(int position) const { return raw_entry(raw_index(position)); }
   int raw_index_of(const std::string& id) const {
     const auto found = std::ranges::find_if(all_, [&](const T& entry) { return rules_.id(entry) == id; });

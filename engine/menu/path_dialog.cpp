@@ -45,6 +45,7 @@ std::string form(const Data& data) {
 bool submit(Data& data, const FormFields& fields) {
   if (fields.has("cancel")) return close_menu_dialog(), true;
   const FormEvent clicked = form_event(fields["entries"]);
+  if (clicked.kind == FormEvent::double_click) return false;  // its first click has led there
   if (const auto all = entries(data); clicked.index >= 1 && clicked.index <= static_cast<int>(all.size())) {
     const std::filesystem::path folder(listed_folder(data)), entry = folder / all[static_cast<std::size_t>(clicked.index) - 1];
     data.path = clicked.index == 1 ? folder.parent_path() : entry.has_filename() ? entry : entry.parent_path();

@@ -27,7 +27,8 @@ PerGame<State> state;
 MenuTab& current_tab() { return state->view.tabs[state->tab]; }
 
 std::string error_form() {
-  return cat("size[10,4]textarea[0.5,0.5;9,2.2;;;", form_escape(state->request.error), "]button[3.5,3;3,0.8;ok;", form_escape(S("OK")), "]");
+  return cat("size[10,4]textarea[0.5,0.5;9,2.2;;;", form_escape(state->request.error), "]",
+             "button[3.5,3;3,0.8;ok;", form_escape(S("OK")), "]");
 }
 
 std::string bar_form(const ButtonBar& bar) {
@@ -72,7 +73,7 @@ bool submit_to_view(const FormFields& fields) {
   State& s = *state;
   if (const std::string* tab = fields.find(s.view.name)) {
     const auto number = read_whole(*tab).value_or(0);
-    if (number >= 1 && number <= static_cast<long long>(s.view.tabs.size())) switch_menu_tab(s.view.tabs[static_cast<std::size_t>(number) - 1].name);
+    if (number >= 1 && number <= std::ssize(s.view.tabs)) switch_menu_tab(s.view.tabs[static_cast<std::size_t>(number) - 1].name);
     return true;
   }
   if (fields.has(s.view.end_button.name)) return s.view.press_end_button(), true;

@@ -42,7 +42,7 @@ void tips(Menu& menu, Words& words) {
   }
 }
 
-void choose(Menu& menu, Words& words, const char* event) {
+void choose(Menu& menu, Words& words, bool twice) {
   const std::string list = field(menu, words);
   const int row = words.whole("ROW");
   std::size_t columns = 1;  // of the tables that follow
@@ -51,7 +51,8 @@ void choose(Menu& menu, Words& words, const char* event) {
     const std::size_t rows = e.type == "text_list" ? e.items.size() : e.type == "table" ? e.items.size() / columns : 0;
     if (e.name == list && rows && (row < 1 || row > static_cast<int>(rows))) refuse(cat(list, " has no row ", row));
   }
-  menu.press(list, cat(event, row));
+  menu.press(list, cat("CHG:", row));  // a double click begins as a single one
+  if (twice) menu.press(list, cat("DBL:", row));
 }
 
 struct Row {
@@ -66,8 +67,8 @@ constexpr Row rows[] = {
      [](Menu& menu, Words& words) { menu.press(fields(menu, words)); }},
     {"type", "FIELD TEXT", "writes into a text field, without Enter", 2,
      [](Menu& menu, Words& words) { const std::string name = field(menu, words); menu.type(name, words.word("TEXT")); }},
-    {"choose", "LIST ROW", "chooses a row by its number", 2, [](Menu& menu, Words& words) { choose(menu, words, "CHG:"); }},
-    {"double", "LIST ROW", "double-clicks a row", 2, [](Menu& menu, Words& words) { choose(menu, words, "DBL:"); }},
+    {"choose", "LIST ROW", "chooses a row by its number", 2, [](Menu& menu, Words& words) { choose(menu, words, false); }},
+    {"double", "LIST ROW", "double-clicks a row", 2, [](Menu& menu, Words& words) { choose(menu, words, true); }},
     {"enter", "", "the Enter key", 0, [](Menu& menu, Words&) { menu.key("enter"); }},
     {"up", "", "the key that goes up in a list", 0, [](Menu& menu, Words&) { menu.key("up"); }},
     {"down", "", "the key that goes down in a list", 0, [](Menu& menu, Words&) { menu.key("down"); }},

@@ -51,6 +51,7 @@ class LightSpread {
     stored_.clear();
   }
   int sky_from = 1;  // where no land was made yet the sun shines in from this height on
+  int sunny_layer = 40000;
 
  private:
   struct Faded { Spot spot; int was; };
@@ -67,7 +68,9 @@ class LightSpread {
     s.block->changed = true;
   }
   // What a cell has by itself.
-  static int source(Spot s, int traits, Channel channel) {
+  int source(Spot s, int traits, Channel channel) const {
+    if (channel == sun && s.block->at.y == sunny_layer >> 4 && (s.cell >> 4 & 15) == (sunny_layer & 15) &&
+        traits & LightTraits::sun_passes) return full_sun;
     const int least = traits & LightTraits::passes ? s.block->least_light >> channel & 15 : 0;
     return channel == lamps ? std::max(traits & LightTraits::source, least) : least;
   }
@@ -212,6 +215,7 @@ const std::uint8_t* light_traits() { return state->traits.data(); }
 bool lit_alike(std::uint16_t a, std::uint16_t b) { return state->traits[a] == state->traits[b]; }
 
 void sky_begins_at(int y) { state->spread.sky_from = y; }
+void sun_reaches_layer(int y) { state->spread.sunny_layer = y; }
 
 void update_light(Pos pos, std::uint16_t old_id, std::uint16_t new_id) {
   State& s = *state;

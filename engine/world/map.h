@@ -87,6 +87,7 @@ void update_light(const std::vector<LightChange>& changes);             // after
 void light_arrived(Block& block);             // mends the light between a new or loaded block and its neighbours
 void light_arrived(Pos low, Pos high);        // the same for a box of blocks whose light is right within
 void sky_begins_at(int y);                    // from there on the sun shines in where no land was made yet; 1 at first
+void sun_reaches_layer(int y);                // whatever floats above it
 void wake_liquids(Pos pos);                   // the node and its neighbours are looked at in the next round
 void queue_liquids(Pos corner, Pos other_corner);  // all liquids there that can flow
 

@@ -63,7 +63,8 @@ const Test values{"what somebody enters is checked, stored and shown", [] {
       "word | Word | string | usual\nplace | Place | v3f | (1, 2, 3)\nturned | | int 5..3 | 1\n", "builtin");
   struct { const char *key, *typed, *stored; } cases[] = {
       {"whole", "2.7", "2"}, {"whole", "-2.5", "-3"}, {"whole", " 0x1F ", "31"}, {"whole", "1e15", "1000000000000000"},
-      {"whole", "1e20", "100000000000000000000"}, {"whole", "-0.0", "0"}, {"whole", "much", "-"}, {"whole", "", "-"}, {"whole", "inf", "-"}, {"whole", "nan", "-"}, {"whole", "5 apples", "-"},
+      {"whole", "1e20", "100000000000000000000"}, {"whole", "-0.0", "0"}, {"whole", "much", "-"},
+      {"whole", "", "-"}, {"whole", "inf", "-"}, {"whole", "nan", "-"}, {"whole", "5 apples", "-"},
       {"small", "-4", "0"}, {"small", "99", "10"}, {"turned", "4", "3"},
       {"share", "5", "1.0"}, {"share", "0.25", "0.25"}, {"any", "3", "3.0"}, {"any", "1000", "1000.0"},
       {"any", "1e-7", "1e-07"}, {"any", "0.123456789012345", "0.12345678901234"},
