@@ -28,8 +28,10 @@ const Test costs{"jumps and strokes cost hunger, others push who stands still", 
   const double jumped = cost({0, ground, 0}, {Key::jump}, 5);
   CHECK(jumped >= 200 && jumped <= 550);
   cost({0, ground, 0}, {Key::up, Key::aux1}, 0.2);
-  anna.keys({Key::jump, Key::up, Key::aux1}).wait(0.3);
-  SAME(kyr_hunger::get_exhaustion(player), 200);
+  kyr_hunger::set_exhaustion(player, 0);
+  anna.keys({Key::jump, Key::up, Key::aux1}).wait(0.1);
+  const double leapt = kyr_hunger::get_exhaustion(player);
+  CHECK(leapt == 200 || leapt == 300);  // a node may just have been run
   SAME(cost({0, ground, 0}, {Key::up}, 1), 0);
   fill({20, 9, -2}, {22, 11, 12}, "kyr_core:water_source");
   const double swum = cost({21, 10, 0}, {Key::up}, 2);

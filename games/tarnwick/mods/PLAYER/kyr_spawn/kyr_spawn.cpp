@@ -102,10 +102,10 @@ bool set_spawn_pos(Player player, std::optional<Pos> pos, bool message) {
   return changed;
 }
 
-// An own point counts although the world's point hasn't been found yet.
+// An own point counts although the world's point hasn't been found yet. Nobody comes back inside of an anchor.
 bool spawn(Player player) {
   const Found found = find_place(player);
-  player.set_pos(found.pos);
+  player.set_pos(def_at(node_at(found.pos)).walkable ? found.pos + Vec{0, 0.5, 0} : found.pos);
   return found.is_own || found_world_spawn();
 }
 

@@ -51,7 +51,7 @@ const Test anchors{"each return to an anchor costs a charge", [] {
   set_node(bed, {"kyr_beds:respawn_anchor_charged_2"});
   const auto die = [&] {
     player.set_health(0), player.respawn();
-    return cat(node_at(player.pos()) == bed ? "here " : "away ", node_name(bed));
+    return cat("(8,9.5,8)" == cat(player.pos()) ? "here " : "away ", node_name(bed));
   };
   SAME(die(), "here kyr_beds:respawn_anchor_charged_1");
   SAME(die(), "here kyr_beds:respawn_anchor");

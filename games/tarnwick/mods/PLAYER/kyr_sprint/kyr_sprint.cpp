@@ -7,7 +7,8 @@ namespace {
 constexpr double faster = 1.3, least_food = 6;
 constexpr const char* factor = "kyr_sprint:sprint";
 
-struct State { std::set<std::string> running; };
+struct Run { Vec pos; double nodes = 0; };  // those that cost nothing yet
+struct State { std::map<std::string, Run> running; };
 PerGame<State> state;
 
 // Nobody runs on an empty stomach.
@@ -16,11 +17,20 @@ bool wants_to_run(Player player) {
          kyr_hunger::get_hunger(player) > least_food;
 }
 
+void tire(Player player, Run& run) {
+  run.nodes += distance(std::exchange(run.pos, player.pos()), player.pos());
+  const double whole = std::floor(run.nodes);
+  if (whole < 1) return;
+  kyr_hunger::exhaust(player.name(), kyr_hunger::EXHAUST_SPRINT * whole);
+  run.nodes -= whole;
+}
+
 void look_at_keys() {
   for (const Player player : players()) {
     const bool runs = wants_to_run(player);
+    if (const auto run = state->running.find(player.name()); run != state->running.end()) tire(player, run->second);
     if (runs == is_sprinting(player.name())) continue;
-    if (runs) state->running.insert(player.name()), set_factor(player, Factor::speed, factor, faster);
+    if (runs) state->running[player.name()] = {player.pos()}, set_factor(player, Factor::speed, factor, faster);
     else state->running.erase(player.name()), remove_factor(player, Factor::speed, factor);
   }
 }

@@ -16,6 +16,11 @@ const Test running{"a fed player runs while the special key is held, going ahead
   };
   SAME(runs({Key::aux1}), "false 1");
   SAME(runs({Key::aux1, Key::up}), "true 1.3");
+  anna.go({0, 8.5, 0}).wait(0.2);
+  kyr_hunger::set_exhaustion(anna.player(), 0);
+  const double from = anna.player().pos().z;
+  anna.wait(1);
+  CHECK(std::abs(kyr_hunger::get_exhaustion(anna.player()) - 100 * (anna.player().pos().z - from)) <= 100);
   SAME(runs({Key::aux1, Key::up, Key::sneak}), "false 1");
   runs({Key::aux1, Key::up});
   kyr_hunger::set_hunger(anna.player(), 6);
