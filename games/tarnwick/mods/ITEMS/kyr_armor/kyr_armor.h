@@ -28,7 +28,8 @@ inline constexpr Field<Handler<void(Object wearer, const ItemStack&)>> _on_equip
 inline constinit Replaceable<void(Object)> update;
 
 // One of them goes into its place when that is free; with `swap` the whole stack, for what was there. Answers what is left.
-inline constinit Replaceable<ItemStack(const ItemStack&, Object wearer, bool swap)> equip{[](const ItemStack& stack, Object, bool) { return stack; }};
+inline constinit Replaceable<ItemStack(const ItemStack&, Object wearer, bool swap)> equip{
+    [](const ItemStack& stack, Object, bool) { return stack; }};
 // From the hand into its place when that is free.
 inline constinit Replaceable<Answer(ItemStack&, Object player, const Pointed&)> equip_on_use;
 

@@ -21,14 +21,16 @@ Answer place_at_block(ItemStack& stack, Object placer, const Pointed& pointed, B
   if (block->buildable_to) block = find_item(node_name(pointed.under * 2 - pointed.above));
   if (!carries_devices(block)) return stack;
   const Placed placed = place_node(stack, placer, pointed, byte);
-  if (const Sound& sound = stack.def().sounds.place; placed.pos && !sound.name.empty()) play_sound({sound.name, 1.0}, {.pos = Vec(pointed.above)}, true);
+  const Sound& sound = stack.def().sounds.place;
+  if (placed.pos && !sound.name.empty()) play_sound({sound.name, 1.0}, {.pos = Vec(pointed.above)}, true);
   return placed.stack;
 }
 
 ItemDef flat_device(std::initializer_list<Box> on_top) {
   constexpr Box slab = sixteenths(-8, -8, -8, 8, -6, 8);
   ItemDef def{
-      .groups = {{"dig_immediate", 3}, {"dig_by_water", 1}, {"destroy_by_lava_flow", 1}, {"dig_by_piston", 1}, {"attached_node", 1}},
+      .groups = {{"dig_immediate", 3}, {"dig_by_water", 1}, {"destroy_by_lava_flow", 1}, {"dig_by_piston", 1},
+                 {"attached_node", 1}},
       .sounds = kyr_sounds::node_sound_stone_defaults(),
       .draw = Draw::boxes,
       .byte_kind = ByteKind::facing,

@@ -9,20 +9,21 @@
 namespace tarnwick::corvel {
 namespace {
 
-// What pressing and releasing needs to know of a kind.
-struct Kind { Name released, pressed; double seconds; bool by_arrow; Name sound; };
-constexpr Field<Kind> kind_of{"_kyr_button_kind"};
+constexpr Field<Name> _kyr_button_basename{"_kyr_button_basename"}, push_sound{"_kyr_button_push_sound"};
+constexpr Field<double> _kyr_button_timer{"_kyr_button_timer"};
+
+std::string form(Name basename, Name state) { return cat("corvels_button:button_", basename, "_", state); }
 
 bool is_held(Pos pos) {
   return std::ranges::any_of(objects_near(pos, 1), [](Object object) { return object.is("kyr_bows:arrow_entity"); });
 }
 
-bool release(Pos pos, const Kind& kind) {
+bool release(Pos pos) {
   const Node node = get_node(pos);
-  if (node.name != kind.pressed) return false;
-  if (kind.by_arrow && is_held(pos)) return true;
-  set_node(pos, {kind.released, node.byte});
-  play_sound({.name = kind.sound, .pitch = 0.9}, {.pos = Vec(pos)}, true);
+  const ItemDef& button = item_def(node);
+  if (button.groups["button_push_by_arrow"] && is_held(pos)) return true;
+  set_node(pos, {form(*button.fields[_kyr_button_basename], off), node.byte});
+  play_sound({.name = *button.fields[push_sound], .pitch = 0.9}, {.pos = Vec(pos)}, true);
   receptor_off(pos, rules::wallmounted_get(node));
   return false;
 }
@@ -48,20 +49,20 @@ std::string one_decimal(double seconds) {
 
 Text usual_longdesc(const Button& button) {
   if (button.plusgroups["material_wood"])
-    return S("A wooden button is a redstone component made out of wood which can be pushed to provide redstone power. When pushed, it powers "
-             "adjacent redstone components for 1.5 seconds. Wooden buttons may also be pushed by arrows.");
-  return S("A button is a redstone component which can be pushed to provide redstone power. When pushed, it powers adjacent redstone components "
-           "for @1 seconds.", button.button_timer);
+    return S("A wooden button is a redstone component made of wood that gives redstone power when it is pushed. It then powers "
+             "the redstone components next to it for 1.5 seconds. Arrows can push wooden buttons, too.");
+  return S("A button is a redstone component that gives redstone power when it is pushed. It then powers the redstone components "
+           "next to it for @1 seconds.", button.button_timer);
 }
 
 struct Stone { const char *id, *description; Name block; Text texture; const char* longdesc; };
 constexpr Stone stones[] = {
     {"stone", "Stone Button", "kyr_core:stone", "default_stone.png",
-     "A stone button is a redstone component made out of stone which can be pushed to provide redstone power. When pushed, it powers adjacent "
-     "redstone components for 1 second."},
+     "A stone button is a redstone component made of stone that gives redstone power when it is pushed. It then powers the "
+     "redstone components next to it for 1 second."},
     {"polished_blackstone", "Polished Blackstone Button", "kyr_blackstone:blackstone_polished", "kyr_blackstone_polished.png",
-     "A polished blackstone button is a redstone component made out of polished blackstone which can be pushed to provide redstone power. When "
-     "pushed, it powers adjacent redstone components for 1 second."},
+     "A polished blackstone button is a redstone component made of polished blackstone that gives redstone power when it is "
+     "pushed. It then powers the redstone components next to it for 1 second."},
 };
 
 void load() {
@@ -97,24 +98,25 @@ const Module module{"corvels_button", {.needs = {"corvels_mvps", "kyr_sounds"}, 
 }  // namespace
 
 void push_button(Pos pos, const Node& node) {
-  const Kind* kind = item_def(node).fields[kind_of];
-  if (!kind || is_receptor_on(node.name)) return;
-  set_node(pos, {kind->pressed, node.byte});
+  const Fields& button = item_def(node).fields;
+  const Name* basename = button[_kyr_button_basename];
+  if (!basename || is_receptor_on(node.name)) return;
+  set_node(pos, {form(*basename, on), node.byte});
   receptor_on(pos, rules::wallmounted_get(node));
-  play_sound({kind->sound}, {.pos = Vec(pos)}, true);
-  start_timer(pos, kind->seconds);
+  play_sound({*button[push_sound]}, {.pos = Vec(pos)}, true);
+  start_timer(pos, *button[_kyr_button_timer]);
 }
 
 void register_button(Name basename, const Button& button) {
-  const std::string name = cat("corvels_button:button_", basename);
-  const Kind kind{name + "_off", name + "_on", button.button_timer, button.push_by_arrow,
-                  button.button_sound.empty() ? Name("corvels_button_push") : button.button_sound};
+  const Name released_name = form(basename, off), pressed_name = form(basename, on);
   Groups groups = button.plusgroups;
-  for (const Name group : {Name("attached_node"), Name("dig_by_water"), Name("destroy_by_lava_flow"), Name("dig_by_piston"), Name("dig_immediate_piston")})
+  for (const Name group : {Name("attached_node"), Name("dig_by_water"), Name("destroy_by_lava_flow"), Name("dig_by_piston"),
+                           Name("dig_immediate_piston")})
     groups.set(group, 1);
   if (button.push_by_arrow) groups.set("button_push_by_arrow", 1);
   // The material in the frame of the mask, whose key colour becomes transparent.
-  const std::string mask = "corvels_button_wield_mask.png", image = cat(mask, "^", button.texture, "^", mask, "^[makealpha:255,126,126");
+  const std::string mask = "corvels_button_wield_mask.png",
+                    image = cat(mask, "^", button.texture, "^", mask, "^[makealpha:255,126,126");
   const ItemDef common{
       .groups = groups,
       .wield_image = image,
@@ -127,8 +129,10 @@ void register_button(Name basename, const Button& button) {
       .sunlight_passes = true,
       .walkable = false,
       .ground_content = false,
-      .drop = kind.released,
-      .fields = {_kyr_hardness(0.5), _kyr_blast_resistance(0.5), kind_of(kind)},
+      .drop = released_name,
+      .fields = {_kyr_hardness(0.5), _kyr_blast_resistance(0.5), _kyr_button_basename(basename),
+                 _kyr_button_timer(button.button_timer),
+                 push_sound(button.button_sound.empty() ? Name("corvels_button_push") : button.button_sound)},
   };
 
   ItemDef released = common;
@@ -136,27 +140,28 @@ void register_button(Name basename, const Button& button) {
   released.groups.set("button", 1);
   released.inventory_image = image;
   released.node_box = shape(2);
-  released.on_place = [](ItemStack& stack, Object placer, const Pointed& pointed) { return place_at_block(stack, placer, pointed); };
+  released.on_place = [](ItemStack& stack, Object placer, const Pointed& at) { return place_at_block(stack, placer, at); };
   released.on_rightclick = push_button;
   released.fields.add(corvels({.receptor = Receptor{off, rules::wallmounted_get}}));
   released.fields.add(wex_projectile::of_node({[](Object, Vec pos, const Node&, const ItemDef& def) { hit(pos, def); }}));
-  released.fields.add(_tt_help(cat(S("Provides redstone power when pushed"), "\n", S("Push duration: @1s", one_decimal(button.button_timer)),
+  released.fields.add(_tt_help(cat(S("Provides redstone power when pushed"), "\n",
+                                   S("Push duration: @1s", one_decimal(button.button_timer)),
                                    button.push_by_arrow ? cat("\n", S("Pushable by arrow")) : "")));
   released.fields.add(_doc_items_longdesc(button.longdesc.empty() ? usual_longdesc(button) : button.longdesc));
   released.fields.add(_doc_items_usagehelp(S("Use the button to push it.")));
-  engine::register_node(cat(":", kind.released), released);
+  engine::register_node(cat(":", released_name), released);
 
   ItemDef pressed = common;
   pressed.groups.set("button", 2);
   pressed.groups.set("not_in_creative_inventory", 1);
   pressed.node_box = shape(1);
-  pressed.on_timer = [kind](Pos pos) { return release(pos, kind); };
+  pressed.on_timer = release;
   pressed.fields.add(corvels({.receptor = Receptor{on, rules::wallmounted_get}}));
-  engine::register_node(cat(":", kind.pressed), pressed);
+  engine::register_node(cat(":", pressed_name), pressed);
 
-  register_shaped(kind.released, {{button.recipeitem}});
-  register_mvps_unsticky(kind.released);
-  register_mvps_unsticky(kind.pressed);
+  register_shaped(released_name, {{button.recipeitem}});
+  register_mvps_unsticky(released_name);
+  register_mvps_unsticky(pressed_name);
 }
 
 }  // namespace tarnwick::corvel

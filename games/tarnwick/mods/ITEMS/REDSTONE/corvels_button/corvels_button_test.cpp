@@ -5,7 +5,8 @@
 namespace tarnwick::corvel {
 namespace {
 
-constexpr Name wire = "corvels:wire_00000000_off", stone = "corvels_button:button_stone_off", oak = "corvels_button:button_wood_off";
+constexpr Name wire = "corvels:wire_00000000_off";
+constexpr Name stone = "corvels_button:button_stone_off", oak = "corvels_button:button_wood_off";
 
 // A button at the side of a block, and a wire behind it.
 struct Wall : Circuit {
@@ -35,7 +36,8 @@ const Test presses{"a button powers the block behind it for its time, and pressi
     CHECK(std::abs(3 + wall.pulse() - tenths) <= 1);
     SAME(there(wall.button), cat(button, " 3"));
   }
-  SAME(plain_text(item_def(oak).fields[_tt_help]->str()), "Provides redstone power when pushed\nPush duration: 1.5s\nPushable by arrow");
+  SAME(plain_text(item_def(oak).fields[_tt_help]->str()),
+       "Provides redstone power when pushed\nPush duration: 1.5s\nPushable by arrow");
   // Digging a pressed one ends its signal.
   anna.aim(wall.button).place();
   wall.wait(0.3);

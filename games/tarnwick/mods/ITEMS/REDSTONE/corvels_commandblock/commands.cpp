@@ -55,7 +55,8 @@ void forget_forms_of(const std::string& player) {
 void submit(const std::string& player, const std::string& form, const FormFields& fields) {
   if (fields.has("doc")) return doc::show_entry(player, "nodes", "corvels_commandblock:commandblock_off", true);
   if (!(fields.has("submit") || fields.has("key_enter_field")) || !fields.has(commands_key)) return;
-  if (!has_privilege(player, "maphack")) return tell(player, S("Access denied. You need the “maphack” privilege to edit command blocks.").str());
+  if (!has_privilege(player, "maphack"))
+    return tell(player, S("Access denied. You need the “maphack” privilege to edit command blocks.").str());
   if (!is_creative(player))
     return tell(player, S("Editing the command block has failed! You can only change the command block in Creative Mode!").str());
   const std::string gone = S("Editing the command block has failed! The command block is gone.").str();
@@ -101,14 +102,15 @@ std::string check_commands(const std::string& commands, const std::string& playe
     const Command* command = command_in(line);
     if (!command)
       return error(name.starts_with('/')
-          ? S("Error: The command “@1” does not exist; your command block has not been changed. Use the “help” chat command for a list of available "
-              "commands. Hint: Try to remove the leading slash.", name)
-          : S("Error: The command “@1” does not exist; your command block has not been changed. Use the “help” chat command for a list of available "
-              "commands.", name));
+          ? S("Error: The command “@1” does not exist; your command block has not been changed. Use the “help” chat command for "
+              "a list of available commands. Hint: Try to remove the leading slash.", name)
+          : S("Error: The command “@1” does not exist; your command block has not been changed. Use the “help” chat command for "
+              "a list of available commands.", name));
     if (player.empty()) continue;
     const std::vector<std::string> missing = missing_privileges(player, command->privileges);
     if (!missing.empty())
-      return error(S("Error: You have insufficient privileges to use the command “@1” (missing privilege: @2)! The command block has not been changed.",
+      return error(S("Error: You have insufficient privileges to use the command “@1” (missing privilege: @2)! The command block "
+                     "has not been changed.",
                      name, missing.front()));
   }
   return "";
@@ -127,12 +129,15 @@ void action_on(const Memory& memory, Vec pos) {
 void handle_rightclick(const Memory& memory, Player player, std::optional<Pos> pos) {
   const std::string &name = player.name(), commands = memory.read(commands_key), commander = memory.read(commander_key);
   const bool editable = is_creative(name) && !(pos && is_protected(*pos, name)) && has_privilege(name, "maphack");
-  const std::string area = cat("textarea[0.5,0.5;8.5,4;", editable ? commands_key : "", ";", form_escape(S("Commands:")), ";", form_escape(commands), "]");
+  const std::string area = cat("textarea[0.5,0.5;8.5,4;", editable ? commands_key : "", ";", form_escape(S("Commands:")), ";",
+                               form_escape(commands), "]");
   std::string form = "size[9,5]";
   if (editable) form += cat(area, "exit_button[3.3,4.4;2,1;submit;", form_escape(S("Submit")), "]");
   else form += commands.empty() ? cat("label[0.5,0.5;", form_escape(S("No commands.")), "]") : area;
-  form += cat("image_button[8,4.4;1,1;doc_button_icon_lores.png;doc;]tooltip[doc;", form_escape(S("Help")), "]label[0,4;",
-              form_escape(commander.empty() ? S("Error: No commander! Block must be replaced.").str() : S("Commander: @1", commander)), "]");
+  const std::string whose =
+      commander.empty() ? S("Error: No commander! Block must be replaced.").str() : S("Commander: @1", commander);
+  form += cat("image_button[8,4.4;1,1;doc_button_icon_lores.png;doc;]tooltip[doc;", form_escape(S("Help")), "]",
+              "label[0,4;", form_escape(whose), "]");
   forget_forms_of(name);
   const int id = ++state->last;
   state->forms[id] = {memory, name, editable};

@@ -10,7 +10,7 @@ namespace {
 
 constexpr Name idle = "corvels_commandblock:commandblock_off", active = "corvels_commandblock:commandblock_on";
 
-struct State { const bool enabled = settings().flag("kyr_enable_commandblocks", true); };
+struct State { bool enabled; };
 PerGame<State> state;
 
 commandblock::Memory memory_of(Pos pos) {
@@ -44,6 +44,7 @@ void run(Pos pos) {
 }
 
 void load() {
+  state->enabled = settings().flag("kyr_enable_commandblocks", true);
   const ItemDef common{
       .groups = {{"creative_breakable", 1}},
       .sounds = kyr_sounds::node_sound_stone_defaults(),
@@ -61,29 +62,25 @@ void load() {
   block.groups.set("corvel_effector_off", 1);
   block.fields.add(corvels({.effector = Effector{.action_on = run, .rules = rules::alldirs}}));
   block.fields.add(_tt_help(S("Executes server commands when powered by redstone power")));
-  block.fields.add(_doc_items_longdesc(S("Command blocks are mighty redstone components which are able to alter reality itself. In other words, they cause the "
-                                         "server to execute server commands when they are supplied with redstone power.")));
+  block.fields.add(_doc_items_longdesc(S("Command blocks are mighty redstone components that can alter reality. They make the "
+                                         "server execute server commands when they get redstone power.")));
   block.fields.add(_doc_items_usagehelp(S(
-      "Everyone can activate a command block and look at its commands, but not everyone can edit and place them.\n\n"
-      "To view the commands in a command block, use it. To activate the command block, just supply it with redstone power. This will execute the commands "
-      "once. To execute the commands again, turn the redstone power off and on again.\n\n"
-      "To be able to place a command block and change the commands, you need to be in Creative Mode and must have the “maphack” privilege. A new command "
-      "block does not have any commands and does nothing. Use the command block (in Creative Mode!) to edit its commands. Read the help entry “Advanced usage > "
-      "Server Commands” to understand how commands work. Each line contains a single command. You enter them like you would in the console, but without the "
-      "leading slash. The commands will be executed from top to bottom.\n\n"
-      "All commands will be executed on behalf of the player who placed the command block, as if the player typed in the commands. This player is said to be "
-      "the “commander” of the block.\n\n"
-      "Command blocks support placeholders, insert one of these placeholders and they will be replaced by some other text:\n"
-      "• “@@c”: commander of this command block\n• “@@n” or “@@p”: nearest player from the command block\n• “@@f” farthest player from the command block\n"
-      "• “@@r”: random player currently in the world\n• “@@@@”: literal “@@” sign\n\n"
-      "Example 1:\n    time 12000\nSets the game clock to 12:00\n\n"
-      "Example 2:\n    give @@n kyr_core:apple 5\nGives the nearest player 5 apples")));
+      "Everyone can run a command block and read its commands, but only players in Creative Mode with the privilege “maphack” "
+      "can place and edit one. Use the block to see its commands.\n"
+      "A signal runs them once. To run them again, it has to go off and on again. Each line holds one command, typed without the "
+      "leading slash, and the lines run from top to bottom. They run on behalf of the player who has placed the block: its "
+      "commander.\n"
+      "In commands these signs stand for other texts:\n"
+      "• “@@c”: the commander\n• “@@n” or “@@p”: the nearest player\n• “@@f”: the farthest player\n"
+      "• “@@r”: a random player\n• “@@@@”: the sign “@@”\n"
+      "Examples:\n“time 12000” sets the clock to noon\n“give @@n kyr_core:apple 5” gives the nearest player five apples")));
   engine::register_node(idle, block);
 
   ItemDef running = common;
   running.groups.set("corvel_effector_on", 1);
   running.groups.set("not_in_creative_inventory", 1);
-  running.fields.add(corvels({.effector = Effector{.action_off = [](Pos pos) { swap_node(pos, {idle}); }, .rules = rules::alldirs}}));
+  const auto rest = [](Pos pos) { swap_node(pos, {idle}); };
+  running.fields.add(corvels({.effector = Effector{.action_off = rest, .rules = rules::alldirs}}));
   engine::register_node(active, running);
   doc::add_entry_alias("nodes", idle, "nodes", active);
 }

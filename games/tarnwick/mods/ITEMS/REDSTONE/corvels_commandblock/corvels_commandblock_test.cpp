@@ -14,11 +14,15 @@ void define() {
     state->log += cat(caller, ":", text, "; ");
     return CommandAnswer(false, "never told");
   }});
-  register_command("secret", {.privileges = {"ban"}, .run = [](const std::string&, const std::string&) { return state->log += "secret; ", CommandAnswer(); }});
+  register_command("secret", {.privileges = {"ban"}, .run = [](const std::string&, const std::string&) {
+    state->log += "secret; ";
+    return CommandAnswer();
+  }});
 }
 
 Memory in(std::map<std::string, std::string>& texts) {
-  return {[&texts](const char* key) { return texts[key]; }, [&texts](const char* key, const std::string& text) { return texts[key] = text, true; }};
+  return {[&texts](const char* key) { return texts[key]; },
+          [&texts](const char* key, const std::string& text) { return texts[key] = text, true; }};
 }
 
 const Test placeholders{"signs in commands stand for players", [] {
@@ -54,7 +58,8 @@ const Test runs{"a block runs its lines once for each signal, until one isn't kn
 }};
 
 const Test editing{"who builds freely and has the privilege edits it; what can't be run isn't taken", [] {
-  Game game(GameOptions{.game = "tarnwick", .server = true, .settings = {{"mg_name", "flat"}}, .pass_errors_on = true, .define = define});
+  Game game(GameOptions{
+      .game = "tarnwick", .server = true, .settings = {{"mg_name", "flat"}}, .pass_errors_on = true, .define = define});
   Hand anna(game, "anna");
   constexpr Pos at{8, 60, 8};
   force_node(at);

@@ -23,7 +23,8 @@ const Rule& input(const Node& node) { return back[node.byte % 4][0]; }
 bool lie_across(const Rule& a, const Rule& b) { return a.x != b.x && a.z != b.z; }
 
 void send_later(Pos pos, const Node& node, bool power, double seconds) {
-  queue::add_action({.pos = pos, .func = power ? Name("receptor_on") : Name("receptor_off"), .params = {.rules = {output(node)}}, .time = seconds});
+  const Name func = power ? Name("receptor_on") : Name("receptor_off");
+  queue::add_action({.pos = pos, .func = func, .params = {.rules = {output(node)}}, .time = seconds});
 }
 
 // Whether a lit repeater stands there that points at the other place.
@@ -96,8 +97,8 @@ ItemDef shape(int setting) {
 void register_form(bool lit, int setting) {
   const bool is_item = !lit && setting == 1;
   ItemDef def = shape(setting);
-  const std::string look = cat(setting == locked ? "locked_" : "", lit ? on : off, ".png"), side = "corvels_delayer_sides_" + look,
-                    end = "corvels_delayer_ends_" + look;
+  const std::string look = cat(setting == locked ? "locked_" : "", lit ? on : off, ".png"),
+                    side = "corvels_delayer_sides_" + look, end = "corvels_delayer_ends_" + look;
   def.tiles = {"corvels_delayer_" + look, "kyr_stairs_stone_slab_top.png", side, side, end, end};
   def.description = describe(lit, setting);
   def.groups.set("redstone_repeater", setting);
@@ -109,20 +110,21 @@ void register_form(bool lit, int setting) {
     else effector.action_on = delayer_activate;
     def.on_rightclick = choose_delay;
   }
-  def.fields.add(corvels({.receptor = Receptor{lit ? on : off, [](const Node& node) { return Rules(forward[node.byte % 4]); }}, .effector = effector}));
+  const Receptor receptor{lit ? on : off, [](const Node& node) { return Rules(forward[node.byte % 4]); }};
+  def.fields.add(corvels({.receptor = receptor, .effector = effector}));
   if (lit) def.after_dig = check_unlock_repeater;
   if (is_item) {
     def.on_construct = lock_new;
     def.inventory_image = def.wield_image = "corvels_delayer_item.png";
     def.fields.add(_tt_help(cat(S("Transmits redstone power only in one direction"), "\n", S("Delays signal"), "\n",
                                 S("Output locks when getting active redstone repeater signal from the side"))));
-    def.fields.add(_doc_items_longdesc(S("Redstone repeaters are versatile redstone components with multiple purposes: 1. They only allow signals to travel "
-                                         "in one direction. 2. They delay the signal. 3. Optionally, they can lock their output in one state.")));
-    def.fields.add(_doc_items_usagehelp(S("To power a redstone repeater, send a signal in \"arrow\" direction (the input). The signal goes out on the opposite side "
-                                          "(the output) with a delay. To change the delay, use the redstone repeater. The delay is between 0.1 and 0.4 seconds long and "
-                                          "can be changed in steps of 0.1 seconds. It is indicated by the position of the moving redstone torch.\nTo lock a repeater, "
-                                          "send a signal from an adjacent repeater into one of its sides. While locked, the moving redstone torch disappears, the output "
-                                          "doesn't change and the input signal is ignored.")));
+    def.fields.add(_doc_items_longdesc(S("Redstone repeaters serve three purposes: They let a signal pass in one direction only, "
+                                         "they delay it, and they can lock their output.")));
+    def.fields.add(_doc_items_usagehelp(S("The signal goes the way of the arrow: in at the back, out at the front. Use the "
+                                          "repeater to choose its delay, from 0.1 to 0.4 seconds in steps of 0.1 seconds. The "
+                                          "movable torch shows it.\nA repeater beside it that sends power into its side locks "
+                                          "it: A bar takes the place of the movable torch, and the output stays as it is, "
+                                          "whatever comes in.")));
   } else {
     def.fields.add(_doc_items_create_entry(false));
     doc::add_entry_alias("nodes", form(false, 1), "nodes", form(lit, setting));

@@ -3,7 +3,8 @@
 namespace tarnwick::corvel {
 namespace {
 
-constexpr Name wire = "corvels:wire_00000000_off", source = "corvels_torch:redstoneblock", lever = "corvels_walllever:wall_lever_on";
+constexpr Name wire = "corvels:wire_00000000_off", source = "corvels_torch:redstoneblock";
+constexpr Name lever = "corvels_walllever:wall_lever_on";
 
 Name repeater(const char* form) { return cat("corvels_delayer:delayer_", form); }
 std::string state_at(Pos pos) { return get_node(pos).name.str().substr(24); }

@@ -54,7 +54,8 @@ void register_lamps(const Color* color) {
   lamp.fields.add(corvels({.effector = Effector{.action_on = becomes(lit), .rules = rules::alldirs}}));
   lamp.fields.add(_tt_help(S("Glows when powered by redstone power")));
   if (color) lamp.fields.add(_doc_items_create_entry(false));
-  else lamp.fields.add(_doc_items_longdesc(S("Redstone lamps are simple redstone components which glow brightly (light level @1) when they receive redstone power.", light_max)));
+  else lamp.fields.add(_doc_items_longdesc(S("Redstone lamps are simple redstone components that glow brightly (light level @1) "
+                                             "when they receive redstone power.", light_max)));
   engine::register_node(unlit, lamp);
 
   ItemDef glowing = common;

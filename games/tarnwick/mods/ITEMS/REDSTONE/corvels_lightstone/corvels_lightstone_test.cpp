@@ -9,7 +9,7 @@ const Test glows{"a lamp glows until its last power is gone; a coloured one keep
   set_time_of_day(0);
   constexpr Name source = "corvels_torch:redstoneblock";
   for (const std::string color : {"", "_red"}) {
-    const std::string unlit = cat("corvels_lightstone:lightstone_off", color), lit = cat("corvels_lightstone:lightstone_on", color);
+    const std::string unlit = "corvels_lightstone:lightstone_off" + color, lit = "corvels_lightstone:lightstone_on" + color;
     c.put(at, {unlit});
     c.put(one, {source}), c.put(other, {source});
     c.wait();
@@ -22,7 +22,9 @@ const Test glows{"a lamp glows until its last power is gone; a coloured one keep
     c.wait();
     SAME(node_name(at), unlit);
   }
-  const auto craft = [](Name lamp) { return craft_result(Method::normal, 2, {ItemStack(lamp), "kyr_dye:violet"}).output.to_text(); };
+  const auto craft = [](Name lamp) {
+    return craft_result(Method::normal, 2, {ItemStack(lamp), "kyr_dye:violet"}).output.to_text();
+  };
   SAME(craft("corvels_lightstone:lightstone_off"), "corvels_lightstone:lightstone_off_purple");
   SAME(craft("corvels_lightstone:lightstone_off_red"), "");
 }};

@@ -10,10 +10,12 @@ constexpr Name noteblock = "corvels_noteblock:noteblock";
 constexpr int notes = 25;
 
 constexpr Name piano[] = {
-    "corvels_noteblock_c", "corvels_noteblock_csharp", "corvels_noteblock_d", "corvels_noteblock_dsharp", "corvels_noteblock_e", "corvels_noteblock_f",
-    "corvels_noteblock_fsharp", "corvels_noteblock_g", "corvels_noteblock_gsharp", "corvels_noteblock_a", "corvels_noteblock_asharp", "corvels_noteblock_b",
-    "corvels_noteblock_c2", "corvels_noteblock_csharp2", "corvels_noteblock_d2", "corvels_noteblock_dsharp2", "corvels_noteblock_e2", "corvels_noteblock_f2",
-    "corvels_noteblock_fsharp2", "corvels_noteblock_g2", "corvels_noteblock_gsharp2", "corvels_noteblock_a2", "corvels_noteblock_asharp2", "corvels_noteblock_b2",
+    "corvels_noteblock_c", "corvels_noteblock_csharp", "corvels_noteblock_d", "corvels_noteblock_dsharp",
+    "corvels_noteblock_e", "corvels_noteblock_f", "corvels_noteblock_fsharp", "corvels_noteblock_g",
+    "corvels_noteblock_gsharp", "corvels_noteblock_a", "corvels_noteblock_asharp", "corvels_noteblock_b",
+    "corvels_noteblock_c2", "corvels_noteblock_csharp2", "corvels_noteblock_d2", "corvels_noteblock_dsharp2",
+    "corvels_noteblock_e2", "corvels_noteblock_f2", "corvels_noteblock_fsharp2", "corvels_noteblock_g2",
+    "corvels_noteblock_gsharp2", "corvels_noteblock_a2", "corvels_noteblock_asharp2", "corvels_noteblock_b2",
     "corvels_noteblock_b2",  // a semitone higher
 };
 
@@ -87,16 +89,18 @@ void load() {
       .on_punch = play,
       .on_rightclick = choose_next,
       .fields = {
-          _kyr_hardness(0.8), _kyr_blast_resistance(0.8), corvels({.effector = Effector{.action_on = play, .rules = rules::alldirs}}),
+          _kyr_hardness(0.8), _kyr_blast_resistance(0.8),
+          corvels({.effector = Effector{.action_on = play, .rules = rules::alldirs}}),
           _tt_help(S("Plays a musical note when powered by redstone power")),
-          _doc_items_longdesc(S("A note block is a musical block which plays one of many musical notes and different instruments when it is punched or supplied with "
-                                "redstone power.")),
-          _doc_items_usagehelp(S("Use the note block to choose the next musical note (there are 25 semitones, or 2 octaves). The instrument played depends on the "
-                                 "material of the block below the note block:\n\n"
-                                 "• Glass: Sticks\n• Wood: Bass guitar\n• Stone: Bass drum\n• Sand or gravel: Snare drum\n• Block of Gold: Bell\n• Clay: Flute\n"
-                                 "• Packed Ice: Chime\n• Wool: Guitar\n• Bone Block: Xylophone\n• Block of Iron: Iron xylophone\n• Soul Sand: Cow bell\n"
-                                 "• Pumpkin: Didgeridoo\n• Block of Emerald: Square wave\n• Hay Bale: Banjo\n• Glowstone: Electric piano\n• Anything else: Piano\n\n"
-                                 "The note block will only play a note when it is below air, otherwise, it stays silent.")),
+          _doc_items_longdesc(S("A note block is a musical block that plays one of many notes and instruments when it is punched "
+                                "or gets redstone power.")),
+          _doc_items_usagehelp(S("Use the block to choose the next one of 25 semitones (2 octaves). The material below it "
+                                 "decides on the instrument:\n"
+                                 "• Glass: sticks\n• Wood: bass guitar\n• Stone: bass drum\n• Sand or gravel: snare drum\n"
+                                 "• Block of gold: bell\n• Clay: flute\n• Packed ice: chime\n• Wool: guitar\n"
+                                 "• Bone block: xylophone\n• Block of iron: iron xylophone\n• Soul sand: cow bell\n"
+                                 "• Pumpkin: didgeridoo\n• Block of emerald: square wave\n• Hay bale: banjo\n• Glowstone: electric piano\n"
+                                 "• Anything else: piano\nThe block only plays below air.")),
       },
   });
   constexpr Name wood = "group:wood";

@@ -10,8 +10,10 @@ const Test plays{"a note block plays the next note when it is used, on the instr
   anna.go(Vec(at) + Vec{2, -0.5, 0});
   struct Row { Name below; int note; const char *sound, *color; };
   for (const Row& row : std::initializer_list<Row>{
-           {"kyr_core:goldblock", 12, "corvels_noteblock_bell", "#7F007F"}, {"kyr_core:stone", 24, "corvels_noteblock_bass_drum pitch 2", "#00E21C"},
-           {"kyr_core:wood", 0, "corvels_noteblock_bass_guitar pitch 0.5", "#00FF00"}, {"kyr_core:dirt", 7, "corvels_noteblock_g", "#DF1F00"},
+           {"kyr_core:goldblock", 12, "corvels_noteblock_bell", "#7F007F"},
+           {"kyr_core:stone", 24, "corvels_noteblock_bass_drum pitch 2", "#00E21C"},
+           {"kyr_core:wood", 0, "corvels_noteblock_bass_guitar pitch 0.5", "#00FF00"},
+           {"kyr_core:dirt", 7, "corvels_noteblock_g", "#DF1F00"},
            {"kyr_core:dirt", 24, "corvels_noteblock_b2 pitch 1.0594630943593", "#00E21C"},
        }) {
     set_node(below, {row.below});

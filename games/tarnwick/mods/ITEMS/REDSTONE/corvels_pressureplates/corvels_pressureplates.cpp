@@ -19,11 +19,13 @@ bool may_push(Object object, const Maybe<Pushers>& by) {
 }
 
 bool touches(Object object, Pos plate) {
-  if (object.parent() || !(object.properties().physical || object.is_player() || object.is("__builtin:item"))) return false;
+  const bool has_body = object.properties().physical || object.is_player() || object.is("__builtin:item");
+  if (!has_body || object.parent()) return false;
   constexpr double reach = 7.0 / 16;
   const Vec at = object.pos() - Vec(plate);
   const Box box = object.collision_box();
-  return at.y + box.y0 <= -reach && at.x + box.x0 < reach && at.x + box.x1 > -reach && at.z + box.z0 < reach && at.z + box.z1 > -reach;
+  return at.y + box.y0 <= -reach && at.x + box.x0 < reach && at.x + box.x1 > -reach && at.z + box.z0 < reach &&
+         at.z + box.z1 > -reach;
 }
 
 void press(Pos pos, const Kind& kind) {
@@ -43,7 +45,8 @@ void count_down(Pos pos, const Kind& kind) {
 
 void look(Pos pos, const Kind& kind) {
   const bool is_pressed = node_name(pos) == kind.pressed;
-  if (std::ranges::any_of(objects_near(pos, 1), [&](Object object) { return may_push(object, kind.activated_by) && touches(object, pos); })) {
+  const auto pushes = [&](Object object) { return may_push(object, kind.activated_by) && touches(object, pos); };
+  if (std::ranges::any_of(objects_near(pos, 1), pushes)) {
     if (is_pressed) meta(pos).remove(deact_time);
     else press(pos, kind);
   } else if (is_pressed) {
@@ -67,20 +70,19 @@ std::string tooltip(const Maybe<Pushers>& by) {
 
 Text usual_longdesc(const Groups& groups) {
   return groups["material_wood"]
-             ? S("A wooden pressure plate is a redstone component which supplies its surrounding blocks with redstone power while any movable "
-                 "object (including dropped items, players and mobs) rests on top of it.")
-             : S("A pressure plate is a redstone component which supplies its surrounding blocks with redstone power while someone or something "
-                 "rests on top of it.");
+             ? S("A wooden pressure plate is a redstone component that powers the blocks around it as long as anything that can "
+                 "move rests on it, be it a dropped item, a player or a mob.")
+             : S("A pressure plate powers the blocks around it as long as someone or something rests on it.");
 }
 
 struct Stone { const char *id, *description; Name block; Text texture; const char* longdesc; };
 constexpr Stone stones[] = {
     {"stone", "Stone Pressure Plate", "kyr_core:stone", "default_stone.png",
-     "A stone pressure plate is a redstone component made out of stone which supplies its surrounding blocks with redstone power while a player or "
-     "mob stands on top of it. It is not triggered by anything else."},
-    {"polished_blackstone", "Polished Blackstone Pressure Plate", "kyr_blackstone:blackstone_polished", "kyr_blackstone_polished.png",
-     "A polished blackstone pressure plate is a redstone component made out of polished blackstone which supplies its surrounding blocks with "
-     "redstone power while a player or mob stands on top of it. It is not triggered by anything else."},
+     "A stone pressure plate powers the blocks around it as long as a player or mob stands on it. Nothing else triggers it."},
+    {"polished_blackstone", "Polished Blackstone Pressure Plate", "kyr_blackstone:blackstone_polished",
+     "kyr_blackstone_polished.png",
+     "A polished blackstone pressure plate powers the blocks around it as long as a player or mob stands on it. Nothing else "
+     "triggers it."},
 };
 
 void load() {

@@ -15,7 +15,8 @@ struct Sensor {
   const char* what;
 };
 constexpr Name off_node = "corvels_solarpanel:solar_panel_off", on_node = "corvels_solarpanel:solar_panel_on",
-               inverted_off = "corvels_solarpanel:solar_panel_inverted_off", inverted_on = "corvels_solarpanel:solar_panel_inverted_on";
+               inverted_off = "corvels_solarpanel:solar_panel_inverted_off",
+               inverted_on = "corvels_solarpanel:solar_panel_inverted_on";
 constexpr Sensor sensors[] = {
     {off_node, false, false, on_node, inverted_on, "Daylight turns on solar panels"},
     {on_node, false, true, off_node, inverted_off, "Darkness turns off solar panels"},
@@ -56,14 +57,15 @@ void register_sensor(const Sensor& sensor) {
       .node_box = {sixteenths(-8, -8, -8, 8, -2, 8)},
       .drop = off_node,
       .on_rightclick = [&sensor](Pos pos, const Node&, Object clicker) { invert(pos, clicker, sensor); },
-      .fields = {_kyr_hardness(0.2), _kyr_blast_resistance(0.2), corvels({.receptor = Receptor{sensor.sends ? on : off, rules::pplate}})},
+      .fields = {_kyr_hardness(0.2), _kyr_blast_resistance(0.2),
+                 corvels({.receptor = Receptor{sensor.sends ? on : off, rules::pplate}})},
   };
   if (sensor.node == off_node) {
     def.description = S("Daylight Sensor");
     def.fields.add(_tt_help(cat(S("Provides redstone power when in sunlight"), "\n", S("Can be inverted"))));
     def.fields.add(_doc_items_longdesc(cat(
-        S("Daylight sensors are redstone components which provide redstone power when they are in sunlight and no power otherwise."), " ",
-        S("They can also be inverted."), "\n", S("In inverted state, they provide redstone power when they are not in sunlight and no power otherwise."))));
+        S("Daylight sensors are redstone components that give redstone power in sunlight and none otherwise."), " ",
+        S("They can be inverted."), "\n", S("Inverted sensors give power when they are not in sunlight and none otherwise."))));
     def.fields.add(_doc_items_usagehelp(S("Use the daylight sensor to toggle its state.")));
   } else {
     def.groups.set("not_in_creative_inventory", 1);

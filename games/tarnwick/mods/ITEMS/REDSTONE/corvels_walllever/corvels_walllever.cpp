@@ -37,13 +37,15 @@ Answer place(ItemStack& stack, Object placer, const Pointed& pointed) {
 std::optional<bool> rotate(Pos pos, const Node& node, Object, int mode) {
   if (mode != screwdriver::ROTATE_FACE) return false;
   for (const auto& [along_z, along_x] : {on_floor, on_ceiling})
-    if (node.byte == along_z || node.byte == along_x) return swap_node(pos, {node.name, node.byte == along_z ? along_x : along_z});
+    if (node.byte == along_z || node.byte == along_x)
+      return swap_node(pos, {node.name, node.byte == along_z ? along_x : along_z});
   return false;
 }
 
 void load() {
   const ItemDef common{
-      .groups = {{"handy", 1}, {"dig_by_water", 1}, {"destroy_by_lava_flow", 1}, {"dig_by_piston", 1}, {"attached_node_facedir", 1}},
+      .groups = {{"handy", 1}, {"dig_by_water", 1}, {"destroy_by_lava_flow", 1}, {"dig_by_piston", 1},
+                 {"attached_node_facedir", 1}},
       .sounds = kyr_sounds::node_sound_stone_defaults(),
       .placement_prediction = Text(""),
       .draw = Draw::mesh,
@@ -66,8 +68,8 @@ void load() {
   lever.on_place = place;
   lever.fields.add(corvels({.receptor = Receptor{off, rules::buttonlike_get}}));
   lever.fields.add(_tt_help(S("Provides redstone power while it's turned on")));
-  lever.fields.add(_doc_items_longdesc(S("A lever is a redstone component which can be flipped on and off. It supplies redstone power to adjacent "
-                                         "blocks while it is in the \"on\" state.")));
+  lever.fields.add(_doc_items_longdesc(S("A lever is a redstone component that can be flipped on and off. While it is on, it "
+                                         "powers the blocks next to it.")));
   lever.fields.add(_doc_items_usagehelp(S("Use the lever to flip it on or off.")));
   engine::register_node(lever_off, lever);
 

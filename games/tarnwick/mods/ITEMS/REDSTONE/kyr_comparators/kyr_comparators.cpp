@@ -37,7 +37,9 @@ void update_self(Pos pos) {
     const bool goes_on = comparator_desired_on(pos, node, mode);
     if (goes_on == (node.name == mode.on)) return;
     swap_node(pos, {goes_on ? mode.on : mode.off});
-    after(0.1, [pos, goes_on, output = Links(forward[node.byte % 4])] { goes_on ? receptor_on(pos, output) : receptor_off(pos, output); });
+    after(0.1, [pos, goes_on, output = Links(forward[node.byte % 4])] {
+      goes_on ? receptor_on(pos, output) : receptor_off(pos, output);
+    });
   }
 }
 
@@ -45,9 +47,11 @@ void register_form(const Mode& mode, bool lit) {
   const Name name = lit ? mode.on : mode.off;
   const Mode& other = modes[!mode.subtracts];
   const int height = mode.subtracts ? 3 : 2;  // of the torch in front
-  ItemDef def = flat_device({sixteenths(-1, -6, 4, 1, -6 + height, 6), sixteenths(-4, -6, -5, -2, -1, -3), sixteenths(2, -6, -5, 4, -1, -3)});
+  ItemDef def = flat_device({sixteenths(-1, -6, 4, 1, -6 + height, 6), sixteenths(-4, -6, -5, -2, -1, -3),
+                             sixteenths(2, -6, -5, 4, -1, -3)});
   const auto face = [&](const char* part) {
-    return cat("kyr_comparators_", part, lit ? "_on.png" : "_off.png", "^kyr_comparators_", part, mode.subtracts ? "_sub.png" : "_comp.png");
+    return cat("kyr_comparators_", part, lit ? "_on.png" : "_off.png", "^kyr_comparators_", part,
+               mode.subtracts ? "_sub.png" : "_comp.png");
   };
   const std::string side = face("sides");
   def.tiles = {face("top"), "kyr_stairs_stone_slab_top.png", side, cat("(", side, ")^[transformFX"), face("ends"), face("ends")};
@@ -66,16 +70,14 @@ void register_form(const Mode& mode, bool lit) {
   }));
   if (name == item) {
     def.inventory_image = def.wield_image;
-    def.fields.add(_doc_items_longdesc(S("Redstone comparators are multi-purpose redstone components. They can transmit a redstone signal, detect whether a block "
-                                         "contains any items and compare multiple signals.")));
-    def.fields.add(_doc_items_usagehelp(S("A redstone comparator has 1 main input, 2 side inputs and 1 output. The output is in arrow direction, the main input is in "
-                                          "the opposite direction. The other 2 sides are the side inputs.\nThe main input can be powered in 2 ways: First, it can be "
-                                          "powered directly by redstone power like any other component. Second, it is powered if, and only if a container (like a "
-                                          "chest) is placed in front of it and the container contains at least one item.\nThe side inputs are only powered by normal "
-                                          "redstone power. The redstone comparator can operate in two modes: Transmission mode and subtraction mode. It starts in "
-                                          "transmission mode and the mode can be changed by using the block.\nTransmission mode:\nThe front torch is unlit and lowered. "
-                                          "The output is powered if, and only if the main input is powered. The two side inputs are ignored.\nSubtraction mode:\nThe "
-                                          "front torch is lit. The output is powered if, and only if the main input is powered and none of the side inputs is powered.")));
+    def.fields.add(_doc_items_longdesc(S("A redstone comparator is a redstone component for many purposes: It can pass on a "
+                                         "signal, tell whether a block holds items, and compare signals.")));
+    def.fields.add(_doc_items_usagehelp(S(
+        "It has a main input, two side inputs and an output, which is where the arrow points. The main input has power when "
+        "redstone power reaches it or when a container with at least one item stands there. The side inputs take redstone power "
+        "only.\nAt first the comparator is in transmission mode. Use it to change its mode.\n"
+        "Transmission mode: The front torch is unlit and lowered. The output has power when the main input has.\n"
+        "Subtraction mode: The front torch is lit. The output has power when the main input has and no side input has.")));
   } else {
     def.fields.add(_doc_items_create_entry(false));
     doc::add_entry_alias("nodes", item, "nodes", name);

@@ -22,8 +22,10 @@ const Test compares{"a comparator tells what is behind it; it can subtract what 
   struct Row { const char* mode; Name behind; bool filled; Name side; bool sends; };
   for (const Row& row : std::initializer_list<Row>{
            {"comp", "air", false, source, false}, {"comp", source, false, "air", true}, {"comp", source, false, source, true},
-           {"comp", "kyr_core:stone", false, "air", false}, {"comp", "try:chest", false, "air", false}, {"comp", "try:chest", true, "air", true},
-           {"comp", "try:cauldron", false, "air", true}, {"sub", "try:chest", true, "air", true}, {"sub", "try:chest", true, source, false},
+           {"comp", "kyr_core:stone", false, "air", false}, {"comp", "try:chest", false, "air", false},
+           {"comp", "try:chest", true, "air", true},
+           {"comp", "try:cauldron", false, "air", true}, {"sub", "try:chest", true, "air", true},
+           {"sub", "try:chest", true, source, false},
            {"sub", source, false, "try:cauldron", true}, {"sub", "air", false, "air", false},
        }) {
     for (const Pos pos : {behind, side, at}) c.take(pos);
@@ -32,7 +34,8 @@ const Test compares{"a comparator tells what is behind it; it can subtract what 
     c.put(behind, {row.behind}), c.put(side, {row.side});
     if (row.filled) fill(behind);
     c.wait(1.5);
-    SAME(cat(row.mode, " ", row.behind, " ", row.side, " ", is_power_on(front + Pos{0, 0, 1})), cat(row.mode, " ", row.behind, " ", row.side, " ", row.sends));
+    const std::string what = cat(row.mode, " ", row.behind, " ", row.side, " ");
+    SAME(cat(what, is_power_on(front + Pos{0, 0, 1})), cat(what, row.sends));
   }
   // Contents that go, and a container that goes with them.
   c.put(at, {"kyr_comparators:comparator_off_comp", 0});

@@ -9,7 +9,8 @@ namespace {
 void equip(Pos dispenser, const Front& front, ItemStack& stack) {
   for (const Pos at : {front.pos, front.pos.below()})
     for (const Object object : objects_near(at, 1)) if (!stack.empty()) stack = kyr_armor::equip(stack, object, false);
-  if (stack.empty() || !(group(stack.name, "head") || stack.name == "kyr_farming:pumpkin_face") || !front.def().buildable_to) return;
+  const bool is_block = group(stack.name, "head") || stack.name == "kyr_farming:pumpkin_face";
+  if (stack.empty() || !is_block || !front.def().buildable_to) return;
   set_node(front.pos, {stack.name, get_node(dispenser).byte});
   stack.take();
 }
@@ -63,18 +64,17 @@ void load() {
       .down = S("Downwards-Facing Dispenser"),
       .image = "kyr_dispensers_dispenser_front.png",
       .tt_help = cat(S("9 inventory slots"), "\n", S("Launches item when powered by redstone power")),
-      .longdesc = S("A dispenser is a block which acts as a redstone component which, when powered with redstone power, dispenses an item. It has a "
-                    "container with 9 inventory slots."),
-      .usagehelp = S("Place the dispenser in one of 6 possible directions. The \"hole\" is where items will fly out of the dispenser. Use the dispenser to access its "
-                     "inventory. Insert the items you wish to dispense. Supply the dispenser with redstone energy once to dispense a random item.\n\n"
-                     "The dispenser will do different things, depending on the dispensed item:\n\n"
-                     "• Arrows: Are launched\n• Eggs and snowballs: Are thrown\n• Fire charges: Are fired in a straight line\n"
-                     "• Armor: Will be equipped to players and armor stands\n• Boats: Are placed on water or are dropped\n"
-                     "• Minecart: Are placed on rails or are dropped\n• Bone meal: Is applied on the block it is facing\n"
-                     "• Empty buckets: Are used to collect a liquid source\n• Filled buckets: Are used to place a liquid source\n"
-                     "• Heads, pumpkins: Equipped to players and armor stands, or placed as a block\n• Shulker boxes: Are placed as a block\n"
-                     "• TNT: Is placed and ignited\n• Flint and steel: Is used to ignite a fire in air and to ignite TNT\n"
-                     "• Spawn eggs: Will summon the mob they contain\n• Other items: Are simply dropped"),
+      .longdesc = S("A dispenser is a block that acts as a redstone component: When it gets redstone power, it dispenses an item. "
+                    "It has a container with 9 inventory slots."),
+      .usagehelp = S("Dispensers can face in 6 directions and throw items out of their hole. Use a dispenser to open its "
+                     "inventory. One pulse of redstone power dispenses a random item. What becomes of it depends on its kind:\n"
+                     "• Arrows are launched\n• Eggs and snowballs are thrown\n• Fire charges are fired in a straight line\n"
+                     "• Armor is put on players and armor stands\n• Boats are placed on water or dropped\n"
+                     "• Minecarts are placed on rails or dropped\n• Bone meal is applied to the block in front\n"
+                     "• Empty buckets collect a liquid source\n• Filled buckets place one\n"
+                     "• Heads and pumpkins are put on somebody or placed as a block\n• Shulker boxes are placed\n"
+                     "• TNT is placed and ignited\n• Flint and steel lights a fire in air and ignites TNT\n"
+                     "• Spawn eggs summon their mob\n• Other items are dropped"),
       .update_label = "Update dispenser formspecs (0.60.0)",
       .update_log = "[kyr_dispenser]",
       .launch = dispense,

@@ -10,12 +10,15 @@ constexpr Name source = "corvels_torch:redstoneblock";
 void define() {
   using kyr_mobs::MobDef;
   for (const Name mob : {Name("mobs_yrm:sheep"), Name("mobs_yrm:mooshroom"), Name("mobs_yrm:cow")})
-    kyr_mobs::register_mob(cat(":", mob), MobDef{.type = "animal", .textures = {{"a.png"}}, .drops = {{"kyr_core:stick"}, {"kyr_core:dirt"}}});
+    kyr_mobs::register_mob(cat(":", mob), MobDef{
+        .type = "animal", .textures = {{"a.png"}}, .drops = {{"kyr_core:stick"}, {"kyr_core:dirt"}}});
   register_craftitem(":try:cow", ItemDef{.groups = {{"spawn_egg", 1}}});
   register_entity(":try:cow", {});
-  register_craftitem(":try:leaf", ItemDef{.fields = {_on_dispense([](ItemStack&) { return Answer(ItemStack("kyr_core:stick")); })}});
+  const auto withers = [](ItemStack&) { return Answer(ItemStack("kyr_core:stick")); };
+  register_craftitem(":try:leaf", ItemDef{.fields = {_on_dispense(withers)}});
   register_craftitem(":try:gas", ItemDef{.fields = {_dispense_into_walkable(true)}});
-  register_tool(":try:shears", ItemDef{.groups = {{"shears", 1}}, .fields = {_kyr_diggroups({{.group = "shearsy", .level = 1, .uses = 238}})}});
+  register_tool(":try:shears", ItemDef{
+      .groups = {{"shears", 1}}, .fields = {_kyr_diggroups({{.group = "shearsy", .level = 1, .uses = 238}})}});
   register_craftitem(":try:hat", ItemDef{.groups = {{"armor", 1}}});
 }
 
@@ -84,7 +87,6 @@ const Test uses{"a dispenser uses one item for each signal, by its kind and by w
 const Test flies{"what it throws flies ahead, and two signals at once count as one", [] {
   Device d;
   d.fill({"kyr_core:dirt 9"});
-  std::vector<Object> thrown;
   const corvel::Effector& effector = *corvel::get_effector(node_name(d.at));
   effector.action_on(d.at, get_node(d.at), {});
   effector.action_on(d.at, get_node(d.at), {});
@@ -117,7 +119,8 @@ const Test wears{"armour goes to those in front; heads and pumpkins that are lef
 
 const Test shears{"shears cut the first sheep that has wool, and wear", [] {
   Device d;
-  kyr_mobs::Mob &lamb = *kyr_mobs::mob_of(add_entity(d.front, "mobs_yrm:sheep")), &sheep = *kyr_mobs::mob_of(add_entity(d.front, "mobs_yrm:sheep"));
+  const auto add_sheep = [&]() -> kyr_mobs::Mob& { return *kyr_mobs::mob_of(add_entity(d.front, "mobs_yrm:sheep")); };
+  kyr_mobs::Mob &lamb = add_sheep(), &sheep = add_sheep();
   lamb.child = true;
   d.fill({"try:shears"});
   const corvel::Effector& effector = *corvel::get_effector(node_name(d.at));
@@ -150,13 +153,14 @@ const Test placing{"it faces its placer, up or down when seen steeply, and spill
     SAME(node_name(c.at), row.placed);
     anna.go(Vec(c.at) + Vec{0, -0.5, 3}).aim(c.at).place();
     CHECK(contains(plain_text(draw_form(anna.player())), "Dispenser"));
-    anna.holds("kyr_core:dirt 5").move("main", anna.player().wield_slot(), cat("node:", pos_text(c.at).substr(1, pos_text(c.at).size() - 2), ":main"), 4);
+    anna.holds("kyr_core:dirt 5").move("main", anna.player().wield_slot(), "node:8,60,8:main", 4);
     SAME(inventory(c.at).get("main", 4).to_text(), "kyr_core:dirt 5");
-    if (row.placed != std::string_view("kyr_dispensers:dispenser")) SAME(node_drops(get_node(c.at)).front().to_text(), "kyr_dispensers:dispenser");
+    SAME(node_drops(get_node(c.at)).front().to_text(), "kyr_dispensers:dispenser");
     anna.close();
     anna.dig_now();
-    SAME(all_entities().size() >= 1, true);
-    for (Object object : all_entities()) object.remove();
+    bool spilt = false;
+    for (Object object : all_entities()) spilt |= *object[item_entity::itemstring] == "kyr_core:dirt 5", object.remove();
+    CHECK(spilt);
   }
 }};
 

@@ -7,7 +7,8 @@ namespace {
 void define() {
   register_node(":try:chest", ItemDef{.groups = {{"container", 2}}});
   register_node(":try:rail", ItemDef{.walkable = false});
-  register_craftitem(":try:cart", ItemDef{.fields = {_kyr_dropper_on_drop([](const ItemStack&, Pos front) { return node_name(front) == "try:rail"; })}});
+  const auto takes_rail = [](const ItemStack&, Pos front) { return node_name(front) == "try:rail"; };
+  register_craftitem(":try:cart", ItemDef{.fields = {_kyr_dropper_on_drop(takes_rail)}});
 }
 
 const Test drops{"a dropper fills containers, else lets one item fall where there is room", [] {

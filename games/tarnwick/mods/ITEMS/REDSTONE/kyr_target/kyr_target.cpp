@@ -26,7 +26,8 @@ void load() {
   ItemDef hit_one = target;
   target.fields.add(sends(corvel::off));
   target.fields.add(wex_projectile::of_node({[](Object, Vec pos) { hit(node_at(pos), 1); }}));
-  target.fields.add(_doc_items_longdesc(S("A target is a block that provides a temporary redstone charge when hit by a projectile.")));
+  target.fields.add(_doc_items_longdesc(
+      S("A target is a block that provides a temporary redstone charge when hit by a projectile.")));
   target.fields.add(_doc_items_usagehelp(S("Throw a projectile on the target to activate it.")));
   register_node(unlit, target);
 
