@@ -1,6 +1,6 @@
 // containers.cpp: what hoppers move, and what is left of a container that goes.
+#include "kyr_util/containers.h"
 #include "kyr_item_entity/kyr_item_entity.h"
-#include "kyr_util/kyr_util.h"
 
 namespace tarnwick::kyr_util {
 namespace {
@@ -70,6 +70,30 @@ void drop_list(Pos pos, Name list, const OldMeta* old_meta) {
   const std::vector<ItemStack> stacks = inventory(pos).list(list);
   restore_meta(pos, {});
   for (const ItemStack& stack : stacks) throw_stack(pos, stack);
+}
+
+void guard_container(ItemDef& def, Name what, Name moves) {
+  def.allow_move = [](Pos pos, Name, int, Name, int, int count, Player player) { return check_position_protection(pos, player) ? 0 : count; };
+  def.allow_put = def.allow_take = [](Pos pos, Name, int, const ItemStack& stack, Player player) { return check_position_protection(pos, player) ? 0 : stack.count; };
+  def.on_move = [what, moves](Pos pos, Name, int, Name, int, int, Player player) { log_action(player.name(), " moves stuff ", moves, " ", what, " at ", pos); };
+  def.on_put = [what](Pos pos, Name, int, const ItemStack&, Player player) { log_action(player.name(), " moves stuff to ", what, " at ", pos); };
+  def.on_take = [what](Pos pos, Name, int, const ItemStack&, Player player) { log_action(player.name(), " takes stuff from ", what, " at ", pos); };
+}
+
+void spill_contents(ItemDef& def) {
+  def.after_dig = [](Pos pos, const Node&, const OldMeta& old) { drop_list(pos, "main", &old); };
+  def.fields.add(on_blast([](Pos pos) { drop_list(pos, "main"), remove_node(pos); }));
+}
+
+void scatter(Pos pos, const OldMeta& of_container, std::initializer_list<Name> lists) {
+  for (const Name list : lists)
+    for (const ItemStack& stack : of_container.list(list))
+      if (!stack.empty()) add_item(Vec(pos) + Vec{random_int(-5, 5) / 10.0, 0, random_int(-5, 5) / 10.0}, stack);
+}
+
+void close_forms_near(Pos pos, const std::string& form) {
+  for (const Player player : players())
+    if (distance(player.pos(), Vec(pos)) <= 30) close_form(player, form);
 }
 
 bool is_fuel(Name item) { return craft_result(Method::fuel, 1, {ItemStack(item)}).seconds != 0; }

@@ -1,0 +1,15 @@
+// Containers that players open.
+#pragma once
+#include "kyr_util/kyr_util.h"
+
+namespace tarnwick::kyr_util {
+
+// Who may change the node may move items in it, and the log tells who did: "anna moves stuff in barrel at (1,2,3)".
+void guard_container(ItemDef& def, Name what, Name moves = "in");
+// Its list "main" lies there when it is dug or blown up.
+void spill_contents(ItemDef& def);
+void scatter(Pos pos, const OldMeta& of_container, std::initializer_list<Name> lists);
+
+void close_forms_near(Pos pos, const std::string& form);  // of those who are within 30 nodes
+
+}  // namespace tarnwick::kyr_util

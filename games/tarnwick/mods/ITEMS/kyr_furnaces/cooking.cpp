@@ -1,0 +1,146 @@
+// cooking.cpp: a run covers all the time since the last one, from one event to the next: an item done, a fuel burnt out.
+#include "kyr_furnaces/parts.h"
+#include "kyr_formspec/kyr_formspec.h"
+#include "kyr_particles/kyr_particles.h"
+
+namespace tarnwick::kyr_furnaces {
+namespace {
+
+constexpr const char* last_time = "last_gametime";
+
+double time_speed() { return settings().number("time_speed", 72); }
+double game_time() { return (day_count() + time_of_day()) * 86400 / time_speed(); }
+
+double get_delta_time(Pos pos, double elapsed) {
+  if (time_speed() < 0.1) return elapsed;
+  Metadata& remembered = meta(pos);
+  double now = game_time();
+  const std::string& text = remembered.text(last_time);
+  double before = read_number(text).value_or(0);
+  if (before < 1) before = now - 0.1;
+  else if (text == number_text(now)) now += 1;
+  remembered.set(last_time, number_text(now));
+  return now - before;
+}
+
+CraftResult cooks(const Furnace& furnace, const Inventory& inventory) {
+  const ItemStack& source = inventory.at("src", 1);
+  if (!furnace.cooks.empty() && group(source.name, furnace.cooks) != 1) return {};
+  CraftResult result = craft_result(Method::cooking, 1, {source});
+  if (result.seconds == 0 || !inventory.has_room("dst", result.output)) return {};
+  return result;
+}
+
+void fill_bucket(Inventory& inventory, Name dried) {
+  if (inventory.at("fuel", 1).name != empty_bucket) return;
+  if (dried == "kyr_sponges:sponge_wet") inventory.set("fuel", 1, "kyr_buckets:bucket_water");
+  if (dried == "kyr_sponges:sponge_wet_river_water") inventory.set("fuel", 1, "kyr_buckets:bucket_river_water");
+}
+
+void become(Pos pos, Name form) {
+  const Node node = get_node(pos);
+  if (node.name == form) return;
+  swap_node(pos, {form});
+  if (form == kind_at(pos).burning) spawn_flames(pos, get_node(pos));
+  else kyr_particles::delete_node_particlespawners(pos);
+}
+
+}  // namespace
+
+void reset_delta_time(Pos pos) {
+  if (time_speed() < 0.1) return;
+  const double before = read_number(meta(pos).text(last_time)).value_or(0), now = game_time();
+  if (before >= 1 && std::abs(now - before) > 1.5) meta(pos).set(last_time, number_text(now));
+}
+
+bool node_timer(Pos pos, double elapsed) {
+  const Furnace& furnace = kind_at(pos);
+  double left = get_delta_time(pos, elapsed);
+  Metadata& remembered = meta(pos);
+  Inventory& own = inventory(pos);
+  double fuel_time = remembered.real("fuel_time"), fuel_total = remembered.real("fuel_totaltime"), done = remembered.real("src_time");
+  if (own.at("src", 1).name != Name(remembered.text("src_item"))) {
+    done = 0;
+    remembered.set("src_item", own.at("src", 1).name.text());
+  }
+
+  CraftResult cooked{};
+  bool burns = fuel_time < fuel_total, stopped = false;
+  while (left > 0.00001 && !stopped) {
+    double step = left * furnace.speed;
+    cooked = cooks(furnace, own);
+    if (cooked) step = std::min(step, cooked.seconds - done);
+    burns = fuel_time < fuel_total;
+    if (cooked && !burns) {
+      const CraftResult fuel = craft_result(Method::fuel, 1, {own.at("fuel", 1)});
+      fuel_time = 0;
+      fuel_total = fuel.seconds;
+      if (fuel.seconds == 0) {
+        done = 0;
+        stopped = true;
+      } else {
+        own.set("fuel", 1, fuel.rest.at(0));
+        step = std::min(step, fuel.seconds);
+        burns = true;
+      }
+    } else if (burns) {
+      step = std::min(step, fuel_total - fuel_time);
+      fuel_time += step;
+    }
+    if (cooked && burns) {
+      done += step;
+      if (done >= cooked.seconds) {
+        const Name what = own.at("src", 1).name;
+        own.add("dst", cooked.output);
+        own.set("src", 1, cooked.rest.at(0));
+        if (furnace.takes_empty_buckets) fill_bucket(own, what);
+        done = 0;
+        remembered.set("xp", remembered.whole("xp") + 1);
+      }
+    }
+    left -= step;
+  }
+  if (own.at("src", 1).empty()) done = 0;
+  remembered.set("fuel_totaltime", fuel_total);
+  remembered.set("fuel_time", fuel_time);
+  remembered.set("src_time", done);
+
+  if (burns) {
+    const int item = cooked ? static_cast<int>(done / cooked.seconds * 100) : 0;
+    remembered.set("formspec", form(furnace, {{item, fuel_total > 0 ? static_cast<int>(fuel_time / fuel_total * 100) : 0}}));
+    become(pos, furnace.burning);
+    start_timer(pos, 1);
+  } else {
+    remembered.set("formspec", form(furnace));
+    become(pos, furnace.node);
+    stop_timer(pos);
+  }
+  return false;
+}
+
+void spawn_flames(Pos pos, const Node& node) {
+  const Vec front = -facing_direction(node.byte);
+  if (front.y != 0) return;
+  const Vec near = Vec(pos) + front * 0.55, far = Vec(pos) + front * 0.6, side{std::abs(front.z) * 0.25, 0, std::abs(front.x) * 0.25};
+  const Vec low{std::min(near.x, far.x), near.y - 0.45, std::min(near.z, far.z)}, high{std::max(near.x, far.x), near.y - 0.05, std::max(near.z, far.z)};
+  kyr_particles::add_node_particlespawner(pos, {
+      .pos = {low - side, high + side}, .velocity = {Vec{-0.01, 0, -0.01}, Vec{0.01, 0.1, 0.01}}, .life = {0.3, 0.6}, .size = {0.4, 0.8},
+      .amount = 4, .seconds = 0, .texture = "kyr_particles_flame.png", .glow = 13,
+  }, "low");
+}
+
+std::string form(const Furnace& furnace, std::optional<std::pair<int, int>> progress) {
+  using namespace kyr_formspec;
+  std::string fire = "default_furnace_fire_bg.png", arrow = "gui_furnace_arrow_bg.png";
+  if (progress) {
+    fire += cat("^[lowpart:", 100 - progress->second, ":default_furnace_fire_fg.png");
+    arrow += cat("^[lowpart:", progress->first, ":gui_furnace_arrow_fg.png");
+  }
+  std::string text = cat(container_form(furnace.title), slots("context", "src", 3.5, 0.75, 1, 1), "image[3.5,2;1,1;", fire, "]", slots("context", "fuel", 3.5, 3.25, 1, 1),
+                         "image[5.25,2;1.5,1;", arrow, "^[transformR270]", slots("context", "dst", 7.875, 2, 1, 1, 0, 0.2), player_slots());
+  text += cat("image_button[0.325,1.95;1.1,1.1;craftguide_book.png;__kyr_craftguide;]tooltip[__kyr_craftguide;", form_escape(S("Recipe book")), "]");
+  for (const char* list : {"dst", "src", "fuel"}) text += cat("listring[context;", list, "]listring[current_player;main]");
+  return text;
+}
+
+}  // namespace tarnwick::kyr_furnaces

@@ -1,0 +1,190 @@
+// kyr_hoppers.cpp: items that move on their own, one at a time: from above into the hopper, and out where its spout points.
+#include "doc/doc.h"
+#include "corvels/corvels.h"
+#include "kyr_formspec/kyr_formspec.h"
+#include "kyr_sounds/kyr_sounds.h"
+#include "kyr_util/containers.h"
+#include "screwdriver/screwdriver.h"
+
+namespace tarnwick::kyr_hoppers {
+namespace {
+
+constexpr Name hopper = "kyr_hoppers:hopper", side_hopper = "kyr_hoppers:hopper_side";
+constexpr Field<Handler<void(Pos, const Node&, int, int)>> _kyr_hopper_act{"_kyr_hopper_act"};
+constexpr Name chest_boat = "kyr_boats:chest_boat";
+
+struct State { kyr_util::Logger log{"kyr_logging_hoppers", "[Hoppers]"}; };
+PerGame<State> state;
+
+std::optional<Pos> spout(Pos pos, const Node& node) {
+  if (group(node, "hopper") == 1) return pos.below();
+  constexpr Pos sides[] = {{-1, 0, 0}, {0, 0, 1}, {1, 0, 0}, {0, 0, -1}};
+  return node.byte < 4 ? std::optional(pos + sides[node.byte]) : std::nullopt;
+}
+
+// Each hopper moves once a second, however it is reached: its timer runs meanwhile. The one that it fills moves first.
+void act(Pos pos, const Node& node, int objects, int around) {
+  if (timer_at(pos)) return;
+  start_timer(pos, 1);
+  const bool had_nothing = node.name == side_hopper && inventory(pos).empty("main");
+  if (const auto target = spout(pos, node)) {
+    const Node next = get_node(*target);
+    if (const auto* its_act = item_def(next).fields[_kyr_hopper_act]) (*its_act)(*target, next, objects, around);
+    if (!had_nothing) kyr_util::hopper_push(pos, *target);
+  }
+  kyr_util::hopper_pull(pos, pos.above());
+}
+
+void pick_up(Pos pos) {
+  const ItemDef* above = find_item(get_node(pos.above()).name);
+  if (!above || above->groups["container"]) return;
+  for (Object object : objects_near(Vec(pos), 2)) {
+    const std::string* held = object[item_entity::itemstring];
+    if (!held || held->empty() || object[kyr_util::_removed]) continue;
+    const ItemStack stack = ItemStack::read(*held);
+    const Vec from = object.pos() - Vec(pos);
+    const bool inside = std::abs(from.x) <= 0.5 && std::abs(from.z) <= 0.5 && from.y + object.collision_box().y0 < 1.5 && from.y >= 0.3;
+    if (!inside || stack.empty() || !inventory(pos).has_room("main", stack)) continue;
+    inventory(pos).add("main", stack);
+    object.set(item_entity::itemstring, "");
+    object.remove();
+  }
+}
+
+// One item from the first slot that the other one takes.
+void exchange(Pos pos, Object cart, bool pulls) {
+  if (!kyr_util::metadata_last_act(meta(pos), pulls ? "hopper_pull_timer" : "hopper_push_timer", 1)) return;
+  Inventory* carried = kyr_util::get_inventory(cart, true);
+  if (!carried) return state->log(cat("No inventory in ", cart.entity_name()));
+  Inventory &from = pulls ? *carried : inventory(pos), &to = pulls ? inventory(pos) : *carried;
+  state->log(cat(pulls ? "Pulling from " : "Pushing into ", cart.entity_name(), ", slots: ", carried->size("main")));
+  for (int slot = 1; slot <= from.size("main"); ++slot) {
+    const ItemStack& stack = from.at("main", slot);
+    if (!stack.empty()) state->log(cat("Slot ", slot, ": ", stack.name, ", count ", stack.count, " of ", stack.stack_max(), ", room: ", to.has_room("main", stack.peek())));
+    if (kyr_util::move_item(from, "main", slot, to, "main")) return;
+  }
+}
+
+void serve_carts(Pos pos) {
+  state->log(cat("Looking for carts around ", pos));
+  for (Object object : objects_near(Vec(pos), 3)) {
+    const Name name = object.entity_name();
+    if (name != "kyr_minecarts:hopper_minecart" && name != "kyr_minecarts:chest_minecart" && name != chest_boat) continue;
+    const Vec from = object.pos() - Vec(pos);
+    const double height = name == chest_boat ? std::floor(object.pos().y + 0.8) - pos.y : from.y;
+    const bool near = std::abs(from.x) <= 1.5 && std::abs(from.z) <= 1.5;
+    state->log(cat("Found ", name, " at ", object.pos(), near ? ", near enough" : ", too far away"));
+    if (near && std::abs(height) == 1) exchange(pos, object, height > 0);
+  }
+}
+
+Answer place_hopper(ItemStack& stack, Object placer, const Pointed& pointed) {
+  if (!find_item(get_node(pointed.under).name)) return stack;
+  if (const Answer clicked = kyr_util::call_on_rightclick(stack, placer, pointed)) return clicked;
+  const Pos way = pointed.under - pointed.above;
+  ItemStack chosen = stack;
+  Byte byte = 0;
+  if (way.x || way.z) {
+    chosen.rename(side_hopper);
+    byte = way.x ? 1 + way.x : 2 - way.z;
+  }
+  ItemStack rest = place_node(chosen, placer, pointed, byte).stack;
+  if (!rest.empty()) rest.rename(hopper);
+  return rest;
+}
+
+std::string form() {
+  using namespace kyr_formspec;
+  return cat(container_form(S("Hopper"), 8.175), slots("context", "main", 2.875, 0.75, 5, 1), player_slots(8.175), "listring[context;main]listring[current_player;main]");
+}
+
+corvel::Roles switches(bool power, Name to) {
+  const Handler<void(Pos, const Node&, const corvel::Rule&)> change = [to](Pos pos) { swap_node(pos, {to}); };
+  return {.effector = corvel::Effector{.action_on = power ? change : decltype(change){}, .action_off = power ? decltype(change){} : change, .action_change = {}, .rules = {}}};
+}
+
+void register_hopper(Name name, Text description, ItemDef def) {
+  const Name disabled = cat(name, "_disabled");
+  ItemDef idle = def;
+  def.description = description;
+  def.fields.add(_kyr_hopper_act(act));
+  def.fields.add(corvel::corvels(switches(true, disabled)));
+  register_node(name, def);
+  idle.description = name == hopper ? S("Disabled Hopper") : S("Disabled Side Hopper");
+  idle.inventory_image = {};
+  idle.on_place = {};
+  idle.groups.set("not_in_creative_inventory", 1);
+  for (const Name help : {"_tt_help", "_doc_items_longdesc", "_doc_items_usagehelp"}) idle.fields.remove(help);
+  idle.fields.set(_doc_items_create_entry(false));
+  idle.fields.add(corvel::corvels(switches(false, name)));
+  register_node(disabled, idle);
+}
+
+void load() {
+  const Boxes walls{{-0.5, 0, -0.5, 0.5, 0.1, 0.5}, {-0.5, 0.1, -0.5, -0.4, 0.5, 0.5}, {0.4, 0.1, -0.5, 0.5, 0.5, 0.5}, {-0.4, 0.1, -0.5, 0.4, 0.5, -0.4}, {-0.4, 0.1, 0.4, 0.4, 0.5, 0.5}};
+  const Box funnel{-0.5, 0, -0.5, 0.5, 0.5, 0.5}, neck{-0.3, -0.3, -0.3, 0.3, 0, 0.3};
+  const auto with_spout = [&](ItemDef& def, const Box& spout) {
+    def.node_box = walls;
+    def.node_box.fixed.add(neck);
+    def.node_box.fixed.add(spout);
+    def.selection_box = {funnel, neck, spout};
+  };
+  ItemDef def{
+      .groups = {{"pickaxey", 1}, {"container", 2}, {"deco_block", 1}, {"hopper", 1}},
+      .inventory_image = "kyr_hoppers_item.png",
+      .wield_image = "kyr_hoppers_item.png",
+      .sounds = kyr_sounds::node_sound_metal_defaults(),
+      .on_place = place_hopper,
+      .draw = Draw::boxes,
+      .tiles = {"kyr_hoppers_hopper_inside.png^kyr_hoppers_hopper_top.png", "kyr_hoppers_hopper_outside.png"},
+      .light_passes = true,
+      .ground_content = false,
+      .drop = hopper,
+      .on_construct = [](Pos pos) {
+        meta(pos).set("formspec", form());
+        inventory(pos).set_size("main", 5);
+      },
+      .after_dig = [](Pos pos, const Node&, const OldMeta& old) { kyr_util::scatter(pos, old, {"main"}); },
+      .fields = {_kyr_hardness(3), _kyr_blast_resistance(4.8), on_blast([](Pos pos) { kyr_util::drop_list(pos, "main"), remove_node(pos); })},
+  };
+  kyr_util::guard_container(def, "kyr_hoppers");
+
+  ItemDef side = def;
+  with_spout(def, {-0.1, -0.5, -0.1, 0.1, -0.3, 0.1});
+  def.fields.add(_tt_help(cat(S("5 inventory slots"), "\n", S("Collects items from above, moves items to container below"), "\n", S("Can be disabled with redstone power"))));
+  def.fields.add(_doc_items_longdesc(S("Hoppers are containers with 5 inventory slots. They collect dropped items from above, take items from a container above and attempt to put their "
+                                       "items it into an adjacent container. Hoppers can go either downwards or sideways. Hoppers interact with chests, droppers, dispensers, shulker "
+                                       "boxes, furnaces and hoppers.\n\nHoppers interact with containers the following way:\n• Furnaces: Hoppers from above will put items into the "
+                                       "source slot. Hoppers from below take items from the output slot. They also take items from the fuel slot when they can't be used as a fuel. "
+                                       "Sideway hoppers which point to the furnace put items into the fuel slot\n• Ender chests: No interaction.\n• Other containers: Normal "
+                                       "interaction.\n\nHoppers can be disabled when supplied with redstone power. Disabled hoppers don't move items.")));
+  def.fields.add(_doc_items_usagehelp(S("To place a hopper vertically, place it on the floor or a ceiling. To place it sideways, place it at the side of a block. Use the hopper to "
+                                        "access its inventory.")));
+  register_hopper(hopper, S("Hopper"), def);
+
+  with_spout(side, {-0.5, -0.3, -0.1, 0.1, -0.1, 0.1});
+  side.groups = {{"pickaxey", 1}, {"container", 2}, {"not_in_creative_inventory", 1}, {"hopper", 2}};
+  side.inventory_image = side.wield_image = {};
+  side.on_place = {};
+  side.byte_kind = ByteKind::facing;
+  side.fields.add(on_rotate(screwdriver::rotate_simple));
+  side.fields.add(_doc_items_create_entry(false));
+  register_hopper(side_hopper, S("Side Hopper"), side);
+  doc::add_entry_alias("nodes", hopper, "nodes", side_hopper);
+
+  const List<Name> both{hopper, side_hopper};
+  register_periodic({.label = "Hoppers pull from minecart hoppers", .nodes = both, .interval = 0.5, .action = serve_carts});
+  register_periodic({.label = "Hoppers suck in dropped items", .nodes = both, .interval = 1, .action = pick_up});
+  register_periodic({.label = "Hopper/container item exchange", .nodes = {hopper}, .neighbours = {"group:container"}, .interval = 1, .action = act});
+  register_periodic({.label = "Side-hopper/container item exchange", .nodes = {side_hopper}, .neighbours = {"group:container"}, .interval = 1, .action = act});
+  register_load_action({.name = "kyr_hoppers:update_formspec_0_60_0", .label = "Update hopper formspecs (0.60.0)", .nodes = {"group:hopper"},
+                        .action = [](Pos pos) { meta(pos).set("formspec", form()); }});
+  constexpr Name i = "kyr_core:iron_ingot";
+  register_shaped(hopper, {{i, "", i}, {i, "kyr_chests:chest", i}, {"", i, ""}});
+  register_alias("kyr_hoppers:hopper_item", hopper);
+}
+
+const Module module{"kyr_hoppers", {.needs = {"corvels", "kyr_formspec", "kyr_sounds", "kyr_util"}, .after = {"doc", "screwdriver"}}, load};
+
+}  // namespace
+}  // namespace tarnwick::kyr_hoppers
