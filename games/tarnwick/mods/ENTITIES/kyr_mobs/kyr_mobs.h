@@ -1,10 +1,9 @@
 // Creatures. A module registers what is special about a kind; the framework gives each of them its life: it wanders, looks
 // at players, falls, swims, burns, fights, breeds, is ridden and dies.
 //
-//   register_mob("mobs_yrm:squid", MobDef{.type = "animal", .hp_min = 10, .hp_max = 10, .textures = {{"squid.png"}}});
+//   register_mob("mobs_yrm:squid", MobDef{.type = "animal", .textures = {{"squid.png"}}, .hp_min = 10, .hp_max = 10});
 //
-// Each concern has a file of its own, named in this header where its functions stand. They come in the order in which a
-// mob's step calls them.
+// Each concern has a file of its own, named in this header where its functions stand. life.cpp calls them, step by step.
 #pragma once
 #include "kyr_mobs/definition.h"
 
