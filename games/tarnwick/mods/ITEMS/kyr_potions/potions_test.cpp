@@ -237,10 +237,7 @@ const Test recipes_refused{"an ingredient is brewed in one way only", [] {
 }};
 
 const Test bottles{"bottles take water from sources and cauldrons, and give it back", [] {
-  Game game("tarnwick", [] {
-    for (const char* level : {"", "_1", "_2", "_3", "_1r", "_2r", "_3r"})
-      register_node(cat(":kyr_cauldrons:cauldron", level), {});
-  });
+  Game game("tarnwick");
   Hand anna(game, "anna");
   anna.wait(0.5);
   const Pos pos = node_at(anna.player().pos()) + Pos{2, 0, 0};
