@@ -100,4 +100,15 @@ Name unicolor_to_dye(Name group) {
   return dye == std::end(dyes) ? Name() : Name(cat("kyr_dye:", dye->id));
 }
 
+void add_bone_meal_particle(Pos pos, const kyr_bone_meal::Sparkle& own, std::source_location caller) {
+  log_warning("kyr_dye.add_bone_meal_particles() is deprecated.  Read kyr_bone_meal/API.md!");
+  log_warning(caller.file_name(), ":", caller.line());
+  kyr_bone_meal::add_bone_meal_particle(pos, own);
+}
+
+void register_on_bone_meal_apply(Handler<bool(const Pointed&, Object)> f) {
+  log_warning("kyr_dye.register_on_bone_meal_apply() is deprecated.  Read kyr_bone_meal/API.md!");
+  kyr_bone_meal::register_on_bone_meal_apply(f);
+}
+
 }  // namespace tarnwick::kyr_dye

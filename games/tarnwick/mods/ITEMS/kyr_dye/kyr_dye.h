@@ -1,6 +1,6 @@
 // The sixteen dyes, and the groups by which recipes take any dye of a colour.
 #pragma once
-#include "tarnwick.h"
+#include "kyr_bone_meal/kyr_bone_meal.h"
 
 namespace tarnwick::kyr_dye {
 
@@ -29,5 +29,10 @@ inline constexpr const char* basecolors[] = {"white", "grey", "black", "magenta"
 inline constexpr const char* excolors[] = {"white", "grey", "darkgrey", "black", "violet", "blue", "cyan", "green", "yellow", "orange", "red", "red_violet"};
 
 Name unicolor_to_dye(Name group);  // "unicolor_red" -> "kyr_dye:red"; "" for what is no such group
+
+// Bone meal used to be a dye. These lead to its own module, and the log says so.
+void add_bone_meal_particle(Pos pos, const kyr_bone_meal::Sparkle& own = {},
+                            std::source_location caller = std::source_location::current());
+void register_on_bone_meal_apply(Handler<bool(const Pointed&, Object user)> f);
 
 }  // namespace tarnwick::kyr_dye
