@@ -39,7 +39,9 @@ std::optional<double> critical_hit_modifier(Object victim, double damage, kyr_da
   return damage * draw_factor(kyr_luck::get_luck(hitter.name()));
 }
 
-const Module module{"kyr_criticals", {.needs = {"kyr_damage"}}, [] { kyr_damage::register_modifier(critical_hit_modifier, -100); }};
+const Module module{"kyr_criticals", {.needs = {"kyr_damage"}}, [] {
+  kyr_damage::register_modifier(critical_hit_modifier, -100);
+}};
 
 }  // namespace
 }  // namespace tarnwick::kyr_criticals

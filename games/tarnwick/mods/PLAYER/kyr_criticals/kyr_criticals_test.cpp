@@ -31,7 +31,8 @@ const Test criticals{"falling players strike harder, luck helps, and running one
   for (const Row& row : {Row{0, 2}, {1, 2.18}, {-1, 1.82}}) {
     kyr_luck::apply_luck_modifier("anna", "try", row.luck);
     const Blows blows = strike();
-    if (blows.least < 1.5 || blows.most >= 2.5 || std::abs(blows.mean - row.mean) > 0.04) SAME(cat(row.luck, " ", blows.mean), row.mean);
+    CHECK(blows.least >= 1.5 && blows.most < 2.5);
+    if (std::abs(blows.mean - row.mean) > 0.04) SAME(cat(row.luck, " ", blows.mean), row.mean);
   }
 
   anna.keys({Key::aux1, Key::up}).wait(0.1);

@@ -35,7 +35,8 @@ void lose_items(Player player) {
     if (lost || !list.drop) continue;
     const std::vector<Pos> spots = find_nodes(node_at(pos) - around, node_at(pos) + around, {"air"});
     for (const ItemStack& stack : stacks)
-      if (!stack.empty() && !kyr_enchanting::has_enchantment(stack, "curse_of_vanishing")) drop(stack, player, spot_near(spots, pos));
+      if (!stack.empty() && !kyr_enchanting::has_enchantment(stack, "curse_of_vanishing"))
+        drop(stack, player, spot_near(spots, pos));
   }
   kyr_armor::update(player);
 }
@@ -47,6 +48,8 @@ const Module module{"kyr_death_drop", {.needs = {"kyr_worlds"}}, [] {
 
 }  // namespace
 
-void register_dropped_list(Handler<Inventory*(Player)> inventory, Name list, bool drop) { state->lists.push_back({inventory, list, drop}); }
+void register_dropped_list(Handler<Inventory*(Player)> inventory, Name list, bool drop) {
+  state->lists.push_back({inventory, list, drop});
+}
 
 }  // namespace tarnwick::kyr_death_drop

@@ -10,10 +10,12 @@ PerGame<State> state;
 
 void define() {
   const auto note = [](const char* what) { return [what](Player) { state->called += what; }; };
-  register_modifier({.name = "bow", .fov_factor = 0.8, .time = 1.0, .reset_time = 0.3, .on_start = note("+bow "), .on_end = note("-bow ")});
+  register_modifier({.name = "bow", .fov_factor = 0.8, .time = 1.0, .reset_time = 0.3,
+                     .on_start = note("+bow "), .on_end = note("-bow ")});
   register_modifier({.name = "dark", .fov_factor = 0.6, .time = 2.0});
   register_modifier({.name = "angle", .fov_factor = 70.0, .time = 0.0, .is_multiplier = false});
-  register_modifier({.name = "glass", .fov_factor = 8.0, .time = 0.1, .reset_time = 0.5, .is_multiplier = false, .exclusive = true});
+  register_modifier({.name = "glass", .fov_factor = 8.0, .time = 0.1, .reset_time = 0.5,
+                     .is_multiplier = false, .exclusive = true});
 }
 
 const Test views{"changes of the view are put together and taken apart again", [] {

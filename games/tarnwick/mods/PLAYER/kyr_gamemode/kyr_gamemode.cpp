@@ -10,7 +10,8 @@ CommandAnswer change_gamemode(const std::string& caller, const std::string& para
   const Player target = find_player(words.size() > 1 ? words[1] : caller);
   if (!target) return {false, S("Player not online").str()};
   if (!words.empty()) {
-    if (std::ranges::find(gamemodes, words[0]) == std::end(gamemodes)) return {false, S(cat("Gamemode ", words[0], " does not exist.").c_str()).str()};
+    if (std::ranges::find(gamemodes, words[0]) == std::end(gamemodes))
+      return {false, S(cat("Gamemode ", words[0], " does not exist.").c_str()).str()};
     set_gamemode(target, words[0]);
   }
   const std::string stored = target.meta().text(key);

@@ -5,7 +5,8 @@
 namespace tarnwick::kyr_gamemode {
 
 inline constexpr const char* gamemodes[] = {"survival", "creative"};
-extern Callbacks<void(Player, const std::string& old_mode, const std::string& new_mode)> on_gamemode_change;  // the old one is "" at first
+// The old mode is "" at first.
+extern Callbacks<void(Player, const std::string& old_mode, const std::string& new_mode)> on_gamemode_change;
 void set_gamemode(Player player, const std::string& mode);
 std::string get_gamemode(Player player);  // "creative" in a creative world
 

@@ -8,7 +8,9 @@ namespace {
 
 struct Store { const char* key; double otherwise; };
 constexpr double most = 20;
-constexpr Store hunger{"kyr_hunger:hunger", most}, saturation{"kyr_hunger:saturation", SATURATION_INIT}, exhaustion{"kyr_hunger:exhaustion", 0};
+constexpr Store hunger{"kyr_hunger:hunger", most};
+constexpr Store saturation{"kyr_hunger:saturation", SATURATION_INIT};
+constexpr Store exhaustion{"kyr_hunger:exhaustion", 0};
 
 struct State {
   bool active = settings().flag("enable_damage", true) && settings().flag("kyr_enable_hunger", true);
@@ -31,14 +33,33 @@ void init_player(Player player) {
 }
 
 void register_bars() {
-  hb::register_hudbar("hunger", {.label = S("Food"), .bar = "hbhunger_bar.png", .icon = "hbhunger_icon.png", .bgicon = "hbhunger_bgicon.png",
-                                 .direction = 1, .default_start_value = most, .default_start_max = most});
+  hb::register_hudbar("hunger", {
+      .label = S("Food"),
+      .bar = "hbhunger_bar.png",
+      .icon = "hbhunger_icon.png",
+      .bgicon = "hbhunger_bgicon.png",
+      .direction = 1,
+      .default_start_value = most,
+      .default_start_max = most,
+  });
   if (!debug()) return;
-  hb::register_hudbar("saturation", {.label = S("Saturation"), .bar = "kyr_hunger_bar_saturation.png", .icon = "kyr_hunger_icon_saturation.png",
-                                     .bgicon = "kyr_hunger_bgicon_saturation.png", .direction = 1, .default_start_value = SATURATION_INIT,
-                                     .default_start_max = 200});
-  hb::register_hudbar("exhaustion", {.label = S("Exhaust."), .bar = "kyr_hunger_bar_exhaustion.png", .icon = "kyr_hunger_icon_exhaustion.png",
-                                     .bgicon = "kyr_hunger_bgicon_exhaustion.png", .direction = 1, .default_start_max = EXHAUST_LVL});
+  hb::register_hudbar("saturation", {
+      .label = S("Saturation"),
+      .bar = "kyr_hunger_bar_saturation.png",
+      .icon = "kyr_hunger_icon_saturation.png",
+      .bgicon = "kyr_hunger_bgicon_saturation.png",
+      .direction = 1,
+      .default_start_value = SATURATION_INIT,
+      .default_start_max = 200,
+  });
+  hb::register_hudbar("exhaustion", {
+      .label = S("Exhaust."),
+      .bar = "kyr_hunger_bar_exhaustion.png",
+      .icon = "kyr_hunger_icon_exhaustion.png",
+      .bgicon = "kyr_hunger_bgicon_exhaustion.png",
+      .direction = 1,
+      .default_start_max = EXHAUST_LVL,
+  });
 }
 
 void show_bars(Player player) {

@@ -20,8 +20,8 @@ const Test effort{"effort takes saturation first, then food, one step at a time"
   const Player player = anna.player();
   SAME(levels(player), "20 5 0");
   struct Row { double hunger, saturation, exhaustion, increase; const char* after; };
-  for (const Row& row : {Row{20, 5, 3950, 100, "20 3.5 0"}, {20, 5, 0, 6000, "20 3.5 0"}, {20, 1, 0, 4000, "20 0 0"}, {20, 0, 0, 4000, "19 0 0"},
-                         {0, 0, 0, 4000, "0 0 0"}, {20, 5, 10, 30, "20 5 40"}}) {
+  for (const Row& row : {Row{20, 5, 3950, 100, "20 3.5 0"}, {20, 5, 0, 6000, "20 3.5 0"}, {20, 1, 0, 4000, "20 0 0"},
+                         {20, 0, 0, 4000, "19 0 0"}, {0, 0, 0, 4000, "0 0 0"}, {20, 5, 10, 30, "20 5 40"}}) {
     set_levels(player, row.hunger, row.saturation, row.exhaustion);
     CHECK(exhaust("anna", row.increase));
     SAME(levels(player), row.after);
@@ -69,7 +69,9 @@ const Test health{"the well-fed heal, the starving lose all but one point", [] {
 }};
 
 const Test no_damage{"nobody gets hungry where nothing hurts, and food is eaten all the same", [] {
-  Game game(GameOptions{.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"enable_damage", "false"}}, .pass_errors_on = true});
+  Game game(GameOptions{
+      .game = "tarnwick",
+      .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}, {"enable_damage", "false"}}, .pass_errors_on = true});
   Hand anna(game, "anna");
   CHECK(!active() && !exhaust("anna", 5000) && !set_hunger(anna.player(), 3));
   SAME(levels(anna.player()), "20 5 0");
@@ -88,7 +90,11 @@ const Test meals{"a meal takes its time, can be interrupted, and is given up whe
     set_levels(player, hunger, 0);
     anna.slot(1).holds(food).aim_at_nothing().place();
   };
-  const auto hold = [&](double seconds) { anna.keys({Key::place}).wait(seconds), anna.keys({}); return player.wielded().to_text(); };
+  const auto hold = [&](double seconds) {
+    anna.keys({Key::place}).wait(seconds);
+    anna.keys({});
+    return player.wielded().to_text();
+  };
 
   begin("kyr_core:apple 3", 10);
   SAME(hold(1.5), "kyr_core:apple 3");
@@ -127,7 +133,9 @@ const Test meals{"a meal takes its time, can be interrupted, and is given up whe
 
 const Test leftovers{"what is left of a meal comes back, and modules hear what was eaten", [] {
   Game game("tarnwick", [] {
-    const auto eat = [](ItemStack& stack, Object user, const Pointed& pointed) { return eat_item(stack, user, pointed, 2, "kyr_core:bowl"); };
+    const auto eat = [](ItemStack& stack, Object user, const Pointed& pointed) {
+      return eat_item(stack, user, pointed, 2, "kyr_core:bowl");
+    };
     register_craftitem(":try:soup", {.groups = {{"no_eat_delay", 1}, {"food", 3}}, .stack_max = 8, .on_secondary_use = eat});
   });
   Hand anna(game, "anna");

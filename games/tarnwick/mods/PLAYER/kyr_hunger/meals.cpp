@@ -62,7 +62,8 @@ void poison(Player player, const Food& food) {
 // Saturation first: it can't exceed the food level before the meal.
 void feed(Player player, Name item, const Food& food) {
   saturate(player.name(), item_def(item).fields[_kyr_saturation].value_or(0), false);
-  if (const double before = get_hunger(player); before < full) set_hunger(player, std::min(full, before + food.saturation), false);
+  const double before = get_hunger(player);
+  if (before < full) set_hunger(player, std::min(full, before + food.saturation), false);
   hb::change_hudbar(player, "hunger", {.value = get_hunger(player)});
   update_saturation_hud(player, get_saturation(player), get_hunger(player));
   if (food.poisontime) poison(player, food);
@@ -73,7 +74,8 @@ void finish(Player player, Meal& meal) {
   eating.finishing = true;
   if (eating._custom_do_delayed) return run_hook(player.name(), eating);
   ItemStack stack = eating.itemstack;
-  const Answer left = eat_item(stack, player, eating.pointed_thing, eating.hp_change.value_or(0), ItemStack(eating.replace_with_item));
+  const ItemStack replacement = eating.replace_with_item;
+  const Answer left = eat_item(stack, player, eating.pointed_thing, eating.hp_change.value_or(0), replacement);
   if (left) player.set_wielded(*left);
 }
 
@@ -83,7 +85,8 @@ void chew(Player player, Meal& meal, double seconds) {
   set_factor(player, Factor::speed, slowness, state->walk_speed);
   const ItemStack food = player.wielded();
   show_item(player, meal, true, picture_of(food.def()).str());
-  if (HudElement* element = find_hud(player, meal.picture)) element->offset_y = 50 * std::sin(10 * meal.held + random_real()) - 50;
+  if (HudElement* element = find_hud(player, meal.picture))
+    element->offset_y = 50 * std::sin(10 * meal.held + random_real()) - 50;
   if (meal.since_bite > between_bites) {
     meal.since_bite = 0;
     if (eating.itemname.empty()) eating.itemname = food.name;
@@ -114,8 +117,8 @@ void go_on_eating(Player player, Meal& meal, double seconds) {
 
 void welcome(Player player) {
   Meal& meal = state->meals[player.name()] = {};
-  meal.picture = add_hud(player, {.x = 0.5, .y = 1, .content = no_picture, .align_y = -1, .offset_y = -30, .scale_x = -25, .scale_y = -45,
-                                  .z_index = -200});
+  meal.picture = add_hud(player, {.x = 0.5, .y = 1, .content = no_picture, .align_y = -1, .offset_y = -30,
+                                  .scale_x = -25, .scale_y = -45, .z_index = -200});
   stop_chewing(player, meal);
 }
 

@@ -14,7 +14,8 @@ constexpr BadFood bad_foods[] = {
 
 const Module module{"kyr_hunger", {}, [] {
   for (const BadFood& bad : bad_foods)
-    register_food(bad.item, {.saturation = bad.food, .poisontime = bad.seconds, .exhaust = bad.levels, .poisonchance = bad.chance});
+    register_food(bad.item, {.saturation = bad.food, .poisontime = bad.seconds, .exhaust = bad.levels,
+                             .poisonchance = bad.chance});
 }};
 
 }  // namespace

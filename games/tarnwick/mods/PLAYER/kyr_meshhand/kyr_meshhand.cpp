@@ -35,8 +35,9 @@ void register_hand(Name name, const kyr_skins::HandSkin& skin, const std::string
       .light_passes = true,
       .drop = nothing,
       .on_construct = refuse_place,
-      .fields = {_kyr_diggroups({{"handy", 1, 1}, {"axey", 1, 1}, {"shovely", 1, 1}, {"hoey", 1, 1}, {"pickaxey", 1, 0}, {"swordy", 1, 0},
-                                 {"swordy_cobweb", 1, 0}, {"shearsy", 1, 0}, {"shearsy_wool", 1, 0}, {"shearsy_cobweb", 1, 0}}),
+      .fields = {_kyr_diggroups({{"handy", 1, 1}, {"axey", 1, 1}, {"shovely", 1, 1}, {"hoey", 1, 1},
+                                 {"pickaxey", 1, 0}, {"swordy", 1, 0}, {"swordy_cobweb", 1, 0},
+                                 {"shearsy", 1, 0}, {"shearsy_wool", 1, 0}, {"shearsy_cobweb", 1, 0}}),
                  _kyr_hand_id(id), _doc_items_create_entry(false)},
   });
 }

@@ -6,7 +6,9 @@ namespace tarnwick::kyr_music {
 namespace {
 
 const Test days{"one piece a day, by day, for who wants it", [] {
-  Game game(GameOptions{.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"time_speed", "0"}}, .pass_errors_on = true});
+  Game game(GameOptions{
+      .game = "tarnwick",
+      .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}, {"time_speed", "0"}}, .pass_errors_on = true});
   Hand anna(game, "anna");
   anna.go({0, 8.5, 0});
   const auto playing = [&] {
@@ -15,7 +17,7 @@ const Test days{"one piece a day, by day, for who wants it", [] {
     return count;
   };
   set_time_of_day(0.8);
-  anna.wait(30);
+  anna.wait(16);
   SAME(playing(), 0);
   set_time_of_day(0.3);
   anna.wait(11);
@@ -30,12 +32,15 @@ const Test days{"one piece a day, by day, for who wants it", [] {
   anna.join("anna");
   anna.wait(8);
   SAME(playing(), 1);
-  anna.go({0, -29000, 0}).wait(8);
+  anna.player().set_pos({0, -29000, 0});  // nothing is there yet
+  anna.wait(8);
   SAME(playing(), 0);
 }};
 
 const Test others{"only who may debug switches the music of others", [] {
-  Game game(GameOptions{.game = "tarnwick", .server = true, .settings = {{"mg_name", "flat"}}, .pass_errors_on = true});
+  Game game(GameOptions{
+      .game = "tarnwick", .server = true,
+      .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}}, .pass_errors_on = true});
   Hand berta(game, "berta"), anna(game, "anna");
   set_privileges("anna", {"interact"});
   const auto say = [&](const char* line) { return anna.told(), anna.say(line), plain_text(join(anna.told(), "|")); };

@@ -41,9 +41,10 @@ const Frames* find_frames(Name model, Name animation) {
 
 double usual_speed(const Body& own) { return state->models[own.model].animation_speed.value_or(picker_speed); }
 
-// What decides how a body moves: the first row that fits wins.
+// What decides how a body moves: the first row that fits wins. Some animations keep the model's own speed; the others are
+// slower for who sneaks or blocks.
 enum : unsigned { uses = 1, sneaks = 2, wet = 4, sprints = 8, aims = 16 };
-struct Row { unsigned with, without; Name animation; bool own_speed = false; };  // the model's own, else slower for who sneaks or blocks
+struct Row { unsigned with, without; Name animation; bool own_speed = false; };
 constexpr Row walking[] = {
     {uses | wet | sprints, sneaks, "swim_walk_mine"},
     {wet | sprints, sneaks, "swim_walk"},
@@ -69,7 +70,8 @@ unsigned activity_of(Player player) {
   const Name held = player.wielded().name;
   const std::string_view name = held.text();
   const bool place = player.holds(Key::place), spear = group(held, "spear") > 0, bow = contains(name, "kyr_bows:bow");
-  const bool shield = kyr_shields::wielding_shield(player, kyr_shields::off_hand) || kyr_shields::wielding_shield(player, kyr_shields::main_hand);
+  const bool shield = kyr_shields::wielding_shield(player, kyr_shields::off_hand) ||
+                      kyr_shields::wielding_shield(player, kyr_shields::main_hand);
   const auto* around = kyr_playerinfo::surroundings(player.name());
   unsigned does = 0;
   if (player.holds(Key::dig) || (place && !bow && !contains(name, "kyr_bows:crossbow") && !spear && !shield)) does |= uses;
@@ -170,8 +172,8 @@ std::string get_player_formspec_model(Player player, double x, double y, double 
   const Look look = player_get_animation(player);
   const Frames* frames = find_frames(look.model, look.animation);
   if (!frames) return "";
-  return cat("model[", x, ",", y, ";", w, ",", h, ";", name, ";", look.model, ";", join(look.textures, ","), ";0,180;false;false;",
-             frames->first, ",", frames->last, "]");
+  return cat("model[", x, ",", y, ";", w, ",", h, ";", name, ";", look.model, ";", join(look.textures, ","),
+             ";0,180;false;false;", frames->first, ",", frames->last, "]");
 }
 
 bool& player_attached(const std::string& player) { return state->attached[player]; }

@@ -10,8 +10,9 @@ struct State { int changes = 0; };
 PerGame<State> state;
 
 // Every animation has its place in the list as its first frame.
-constexpr Name animations[] = {"stand", "walk", "mine", "walk_mine", "sneak_stand", "sneak_walk", "sneak_walk_mine", "sneak_mine", "swim_walk",
-                               "swim_walk_mine", "swim_mine", "swim_stand", "run_walk", "run_walk_mine", "die", "fly", "bow_walk", "bow_sneak"};
+constexpr Name animations[] = {"stand", "walk", "mine", "walk_mine", "sneak_stand", "sneak_walk", "sneak_walk_mine",
+                               "sneak_mine", "swim_walk", "swim_walk_mine", "swim_mine", "swim_stand", "run_walk",
+                               "run_walk_mine", "die", "fly", "bow_walk", "bow_sneak"};
 
 void define() {
   List<Frames> frames{};
@@ -29,13 +30,15 @@ const Test moves{"bodies move as their players do", [] {
   Player player = anna.player();
   player_set_model(player, "wide.b3d");
   anna.go({0, 8.5, 0});
-  for (int z = -4; z <= 4; ++z) for (int y = 9; y <= 11; ++y) force_node({30, y, z}), set_node({30, y, z}, {"kyr_core:water_source"});
+  for (int z = -4; z <= 4; ++z)
+    for (int y = 9; y <= 11; ++y) force_node({30, y, z}), set_node({30, y, z}, {"kyr_core:water_source"});
   const Key up = Key::up, dig = Key::dig, place = Key::place, sneak = Key::sneak, run = Key::aux1;
   struct Row { std::initializer_list<Key> keys; const char* item; double x; const char* expected; };
   for (const Row& row : {
            Row{{}, "", 0, "stand 30"}, {{up}, "", 0, "walk 30"}, {{dig}, "", 0, "mine 30"}, {{up, dig}, "", 0, "walk_mine 30"},
            {{sneak}, "", 0, "sneak_stand 15"}, {{sneak, dig}, "", 0, "sneak_mine 30"}, {{sneak, up}, "", 0, "sneak_walk 15"},
-           {{sneak, up, place}, "", 0, "sneak_walk_mine 15"}, {{up, run}, "", 0, "run_walk 30"}, {{up, run, dig}, "", 0, "run_walk_mine 30"},
+           {{sneak, up, place}, "", 0, "sneak_walk_mine 15"}, {{up, run}, "", 0, "run_walk 30"},
+           {{up, run, dig}, "", 0, "run_walk_mine 30"},
            {{up, place}, "kyr_bows:bow", 0, "bow_walk 30"}, {{up, place, sneak}, "kyr_bows:bow", 0, "bow_sneak 15"},
            {{up}, "kyr_bows:crossbow_loaded", 0, "bow_walk 30"}, {{place}, "kyr_bows:bow", 0, "stand 30"},
            {{up, run}, "", 30, "swim_walk 30"}, {{up, run, dig}, "", 30, "swim_walk_mine 30"}}) {

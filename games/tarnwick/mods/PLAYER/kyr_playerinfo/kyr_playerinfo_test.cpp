@@ -29,7 +29,9 @@ const Test around{"what surrounds a player is known within half a second", [] {
 
 const Test kept{"what modules remember of a player is there after a restart, whether the player came or not", [] {
   const TestFolder folder;
-  Game game(GameOptions{.game = "tarnwick", .world = folder, .settings = {{"mg_name", "flat"}}, .pass_errors_on = true});
+  Game game(GameOptions{
+      .game = "tarnwick", .world = folder,
+      .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}}, .pass_errors_on = true});
   get_mod_meta("anna", "carts").set("attached_to", "cart 7");
   SAME(get_mod_meta("anna", "carts")["attached_to"].text(), "cart 7");
   CHECK(get_mod_meta("anna", "boats").is_table() && get_mod_meta("berta", "carts").size() == 0);

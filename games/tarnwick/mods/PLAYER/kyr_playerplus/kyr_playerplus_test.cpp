@@ -11,7 +11,9 @@ namespace {
 constexpr double ground = 8.5;
 
 void fill(Pos from, Pos to, Name node) {
-  for (int x = from.x; x <= to.x; ++x) for (int y = from.y; y <= to.y; ++y) for (int z = from.z; z <= to.z; ++z) set_node({x, y, z}, {node});
+  for (int x = from.x; x <= to.x; ++x)
+    for (int y = from.y; y <= to.y; ++y)
+      for (int z = from.z; z <= to.z; ++z) set_node({x, y, z}, {node});
 }
 
 const Test costs{"jumps and strokes cost hunger, others push who stands still", [] {
@@ -65,7 +67,9 @@ const Test bodies{"bodies get low where their players do, and stay so without ro
   Game game("tarnwick");
   Hand anna(game, "anna");
   const Player player = anna.player();
-  const auto shape = [&] { return cat(player.collision_box().y1, " ", player.eye_height(), " ", player.properties().nametag_color); };
+  const auto shape = [&] {
+    return cat(player.collision_box().y1, " ", player.eye_height(), " ", player.properties().nametag_color);
+  };
   anna.go({0, ground, 0}).wait(0.6);
   SAME(shape(), "1.8 1.6 #E1E1E1E1");
   anna.keys({Key::sneak}).wait(0.1);
@@ -139,7 +143,9 @@ std::string hurts(Hand& hand, double seconds) {
 }
 
 const Test walls{"solid nodes and cacti hurt", [] {
-  Game game(GameOptions{.game = "tarnwick", .server = true, .settings = {{"mg_name", "flat"}}, .pass_errors_on = true});
+  Game game(GameOptions{
+      .game = "tarnwick", .server = true,
+      .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}}, .pass_errors_on = true});
   Hand anna(game, "anna");
   kyr_hunger::set_hunger(anna.player(), 10);  // too little to heal
   set_privileges("anna", {});

@@ -11,8 +11,8 @@ namespace {
 
 constexpr double full_turn = 2 * std::numbers::pi;
 
-constexpr Name head = "Head_Control", body = "Body_Control", right_arm = "Arm_Right_Pitch_Control", left_arm = "Arm_Left_Pitch_Control",
-               item = "Wield_Item";
+constexpr Name head = "Head_Control", body = "Body_Control", item = "Wield_Item";
+constexpr Name right_arm = "Arm_Right_Pitch_Control", left_arm = "Arm_Left_Pitch_Control";
 constexpr struct { Name bone; Vec position; } bones[] = {
     {head, {0, 6.75, 0}}, {right_arm, {-3, 5.785, 0}}, {left_arm, {3, 5.785, 0}}, {body, {0, 6.75, 0}}, {item, {0, 5.3, 2}},
 };
@@ -35,8 +35,13 @@ void take_form(Player player, const Form& form) {
   const Properties& now = player.properties();
   const char* nametag = kyr_player::is_visible(player) ? form.nametag : hidden;
   const Box& box = *now.collision_box;
-  if (box.x1 == form.box.x1 && box.y1 == form.box.y1 && now.eye_height == form.eye_height && now.nametag_color == Text(nametag)) return;
-  player.change_properties([&](Properties& p) { p.collision_box = form.box, p.eye_height = form.eye_height, p.nametag_color = nametag; });
+  const bool same_room = box.x1 == form.box.x1 && box.y1 == form.box.y1 && now.eye_height == form.eye_height;
+  if (same_room && now.nametag_color == Text(nametag)) return;
+  player.change_properties([&](Properties& p) {
+    p.collision_box = form.box;
+    p.eye_height = form.eye_height;
+    p.nametag_color = nametag;
+  });
 }
 
 double within_turn(double yaw) {

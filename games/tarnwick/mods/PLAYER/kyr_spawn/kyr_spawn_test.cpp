@@ -63,14 +63,17 @@ const Test anchors{"each return to an anchor costs a charge", [] {
 std::string searched() {
   std::string lines;
   for (const LogLine& line : log_lines())
-    if (line.level <= Level::action && line.text.starts_with("[kyr_spawn] ")) lines += line.text.substr(12, line.text.find(" (") - 12) + "|";
+    if (line.level <= Level::action && line.text.starts_with("[kyr_spawn] "))
+      lines += line.text.substr(12, line.text.find(" (") - 12) + "|";
   clear_log();
   return lines;
 }
 
 const Test own_place{"the world finds a good place by itself, keeps it, and looks for another one when it is spoilt", [] {
   const TestFolder folder;
-  Game game(GameOptions{.game = "tarnwick", .world = folder, .seed = 1, .settings = {{"mg_name", "flat"}}, .pass_errors_on = true});
+  Game game(GameOptions{
+      .game = "tarnwick", .world = folder, .seed = 1,
+      .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}}, .pass_errors_on = true});
   clear_log();
   SAME(get_world_spawn_pos(), Vec{0, 8, 0});
   game.run(32, 1);
@@ -87,12 +90,15 @@ const Test own_place{"the world finds a good place by itself, keeps it, and look
   set_node(feet, {"kyr_core:lava_source"});
   clear_log();
   game.run(32, 1);
-  SAME(searched(), "World spawn position isn't safe anymore:|Suitable biomes found: 16|Dynamic world spawn randomly determined to be|");
+  SAME(searched(), "World spawn position isn't safe anymore:|Suitable biomes found: 16|"
+                   "Dynamic world spawn randomly determined to be|");
   CHECK(get_world_spawn_pos() != spot);
 }};
 
 const Test fixed_place{"a fixed place is taken as it is", [] {
-  Game game(GameOptions{.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"static_spawnpoint", "(5,20,6)"}}, .pass_errors_on = true});
+  Game game(GameOptions{
+      .game = "tarnwick",
+      .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}, {"static_spawnpoint", "(5,20,6)"}}, .pass_errors_on = true});
   clear_log();
   game.run(32, 1);
   SAME(get_world_spawn_pos(), Vec{5, 20, 6});

@@ -93,7 +93,8 @@ bool take_place() {
 bool is_listed(Pos pos) {
   const std::optional<BiomeAt> here = biome_at(pos);
   if (!here) return false;
-  if (const Biome* biome = find_biome(here->id)) log_verbose("[kyr_spawn] Search white-listed biome at ", Vec(pos), ": ", biome->name);
+  if (const Biome* biome = find_biome(here->id))
+    log_verbose("[kyr_spawn] Search white-listed biome at ", pos, ": ", biome->name);
   return std::ranges::count(*state->biomes, here->id) > 0;
 }
 
@@ -182,7 +183,8 @@ void look_at_land(const Area& area) {
     return;
   }
   const bool by_chance = ground.size() > 3 * attempts_to_find_pos;
-  log_action("[kyr_spawn] Dynamic world spawn ", by_chance ? "randomly " : "", "determined to be ", *found, wants_trees ? "" : " (no trees)");
+  log_action("[kyr_spawn] Dynamic world spawn ", by_chance ? "randomly " : "", "determined to be ", *found,
+             wants_trees ? "" : " (no trees)");
   s.wsp = Vec(*found);
   s.searched = s.success = true;
 }
@@ -197,16 +199,15 @@ const Module module{"kyr_spawn", {.needs = {"kyr_init"}}, [] { after(respawn_sea
 }  // namespace
 
 bool good_for_respawn(Pos feet, const std::string& player) {
-  const ItemDef* defs[3];
-  for (int i = 0; i < 3; ++i) {
-    const Pos pos = feet.above(i - 1);
+  for (const Pos pos : {feet.below(), feet, feet.above()}) {
     const Node node = load_node(pos);
-    defs[i] = find_item(node.name);
-    if (!defs[i] || node.name == Name("ignore") || defs[i]->groups["destroys_items"] || defs[i]->groups["portal"]) return false;
-    if (is_protected(pos, player)) return false;
+    const ItemDef* def = find_item(node.name);
+    if (!def || node.name == Name("ignore") || def->groups["destroys_items"] || def->groups["portal"]) return false;
+    const bool is_ground = pos.y < feet.y;
+    if (def->walkable != is_ground || (!is_ground && def->damage_per_second > 0) || is_protected(pos, player)) return false;
+    if (player.empty() && !is_ground && !is_bright(pos)) return false;
   }
-  if (player.empty() && (!is_bright(feet) || !is_bright(feet.above()))) return false;
-  return defs[0]->walkable && !defs[1]->walkable && !defs[2]->walkable && defs[1]->damage_per_second <= 0 && defs[2]->damage_per_second <= 0;
+  return true;
 }
 
 bool found_world_spawn() { return state->success; }

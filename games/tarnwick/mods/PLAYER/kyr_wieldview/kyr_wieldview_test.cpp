@@ -12,7 +12,8 @@ const Test views{"others see what is held, but for what is shown in its own way"
   const auto seen = [&]() -> std::string {
     anna.wait(0.2);
     for (const Object held : anna.player().children())
-      if (held.is("kyr_wieldview:wieldview")) return held.properties().visible ? cat(held.properties().item, " ", held.properties().glow) : "nothing";
+      if (const Properties& p = held.properties(); held.is("kyr_wieldview:wieldview"))
+        return p.visible ? cat(p.item, " ", p.glow) : "nothing";
     return "no view";
   };
   anna.holds("kyr_nether:glowstone");
