@@ -8,7 +8,7 @@ struct HudElement {
   enum Kind : std::uint8_t { image, text, statbar, waypoint, inventory, compass, minimap };
   Kind kind = image;
   double x = 0, y = 0;                    // on the screen, 0 to 1
-  std::string name{};
+  std::string name{};                     // what it shows, for those who read the screen as text
   std::string content{};                  // texture or text
   std::string background{};               // second texture of a bar
   double number = 0;                      // count, or colour of a text as 0xRRGGBB

@@ -52,10 +52,11 @@ struct Registry {
 PerGame<Registry> registry;
 
 Registry::Registry() {
-  add("ignore", ItemKind::node, ItemDef{.description = "Ignore", .draw = Draw::airlike, .walkable = false, .pointable = false, .diggable = false, .drop = nothing});
-  add("air", ItemKind::node, ItemDef{.description = "Air", .draw = Draw::airlike, .light_passes = true, .sunlight_passes = true, .walkable = false,
-                                     .pointable = false, .diggable = false, .buildable_to = true, .floodable = true, .drop = nothing});
-  add("unknown", ItemKind::node, ItemDef{.description = "Unknown Item"});
+  const Groups hidden{{"not_in_creative_inventory", 1}};
+  add("ignore", ItemKind::node, ItemDef{.description = "Ignore", .groups = hidden, .draw = Draw::airlike, .walkable = false, .pointable = false, .diggable = false, .drop = nothing});
+  add("air", ItemKind::node, ItemDef{.description = "Air", .groups = hidden, .draw = Draw::airlike, .light_passes = true, .sunlight_passes = true,
+                                     .walkable = false, .pointable = false, .diggable = false, .buildable_to = true, .floodable = true, .drop = nothing});
+  add("unknown", ItemKind::node, ItemDef{.description = "Unknown Item", .groups = hidden});
   std::fill(by_id.begin(), by_id.end(), by_id[unknown_id]);
   add("", ItemKind::none, ItemDef{});
   for (Item* item : items) by_id[item->def.id] = &item->def, item->def.module = {};

@@ -58,8 +58,16 @@ struct Drawing {
   std::string text_of(const FormElement& e) const {
     const auto tip = tooltips.find(e.name);
     std::string text = plain_text(e.text);
-    if (text.empty() || (e.type == "image_button" && tip != tooltips.end())) text = tip != tooltips.end() ? tip->second : e.picture;
+    if (text.empty() || (e.type == "image_button" && tip != tooltips.end())) text = tip != tooltips.end() ? tip->second : e.type == "image_button" ? icon_words("", e.picture) : e.picture;
     return is_lit(e, form) ? cat("[", quoted(text), "]") : quoted(text);
+  }
+
+  // A button may lie on a larger one that does the same, as on the picture of a tab.
+  bool is_covered(const FormElement& e) const {
+    return style == DrawStyle::by_place && std::ranges::any_of(form, [&](const FormElement& other) {
+      const bool inside = other.x >= e.x && other.y >= e.y && other.x + other.w <= e.x + e.w && other.y + other.h <= e.y + e.h;
+      return inside && other.type == "item_image_button" && e.type == "button" && text_of(other) == text_of(e);
+    });
   }
 
   void draw_list(const FormElement& e) {
@@ -110,6 +118,7 @@ struct Drawing {
   void draw(const FormElement& e, const std::vector<std::string>& columns) {
     const std::string& type = e.type;
     const std::string name = quoted(e.name);
+    if (is_covered(e)) return;
     if (type == "label") lines.push_back(plain_text(e.text));
     else if (type == "rich_text") lines.push_back(without_tags(plain_text(e.text)));
     else if (type == "item_image") lines.push_back(cat("item ", e.picture));

@@ -242,6 +242,15 @@ std::string bar(double full, double most, const char* sign, const char* empty) {
   return text;
 }
 
+// What an element over the view says; "" when it can't be seen or says nothing.
+std::string words_of(const HudElement& e) {
+  const std::string content = plain_text(e.content), name = plain_text(e.name);
+  if (content.empty() || e.kind == HudElement::image) return content.empty() ? "" : name;
+  if (e.kind == HudElement::text) return name.empty() ? content : cat(name, " ", content);
+  if (e.kind != HudElement::statbar || (e.number == 0 && (e.item == 0 || e.background.empty()))) return "";
+  return cat(name.empty() ? content : name, " ", e.number);
+}
+
 }  // namespace
 
 Picture take_picture(Player player, int width, int height) {
@@ -292,10 +301,11 @@ std::string look(Player player, int columns, int lines) {
   if (shown.healthbar) text += cat("health ", bar(player.health(), player.hp_max(), "♥", "·"), " ", player.health(), "/", player.hp_max(), "  ");
   if (shown.breathbar && player.breath() < player.properties().breath_max)
     text += cat("breath ", bar(player.breath(), player.properties().breath_max, "○", "·"), "  ");
+  std::string last;
   for (const auto& [id, element] : hud_of(player)) {
-    if (element.kind == HudElement::statbar) text += cat(element.name.empty() ? element.content : element.name, " ", element.number, "  ");
-    if (element.kind == HudElement::image && !element.name.empty()) text += plain_text(element.name) + " ";
-    if (element.kind == HudElement::text && !element.content.empty()) text += plain_text(element.content) + "  ";
+    const std::string words = words_of(element);
+    if (!words.empty() && words != last) text += words + "  ";  // a text and its shadow are the same
+    last = words;
   }
   return text;
 }

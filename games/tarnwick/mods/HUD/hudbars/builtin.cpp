@@ -4,13 +4,10 @@
 namespace tarnwick::hb {
 namespace {
 
-constexpr double refresh = 4;  // seconds, however long a tick is
-
 struct State {
-  double tick = load_setting("hudbars_tick", 0.1);
+  Ticker ticker{load_setting("hudbars_tick", 0.1)};
   bool forceload_default_hudbars = load_setting("hudbars_forceload_default_hudbars", true);
   bool autohide_breath = load_setting("hudbars_autohide_breath", true);
-  double since_tick = 0, since_refresh = 0;
 };
 PerGame<State> state;
 
@@ -64,11 +61,7 @@ void load() {
     return false;
   });
   on_step.add([](double seconds) {
-    const bool tick = (state->since_tick += seconds) > state->tick, late = (state->since_refresh += seconds) > refresh;
-    if (!tick && !late) return;
-    if (tick) state->since_tick = 0;
-    if (late) state->since_refresh = 0;
-    if (is_in_use()) for (const Player player : players()) update(player);
+    if (state->ticker(seconds) && is_in_use()) for (const Player player : players()) update(player);
   });
 }
 

@@ -116,6 +116,14 @@ void check(const std::string& where, const char* value_name, double value, const
 
 }  // namespace
 
+bool Ticker::operator()(double seconds) {
+  constexpr double refresh = 4;
+  const bool tick = (since_tick_ += seconds) > tick_, late = (since_refresh_ += seconds) > refresh;
+  if (tick) since_tick_ = 0;
+  if (late) since_refresh_ = 0;
+  return tick || late;
+}
+
 template <class T> T load_setting(const std::string& name, T otherwise, const std::vector<T>& valid) {
   std::optional<T> value;
   if constexpr (std::is_same_v<T, bool>) value = settings().flag(name);

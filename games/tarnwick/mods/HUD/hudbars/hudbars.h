@@ -44,6 +44,15 @@ const Bar* get_hudtable(Name identifier);          // nothing when it isn't regi
 int get_hudbar_position_index(Name identifier);    // the slot that it would take
 int value_to_barlength(double value, double max);
 
+// True when a tick is over, and every few seconds however long a tick is.
+class Ticker {
+ public:
+  explicit Ticker(double tick) : tick_(tick) {}
+  bool operator()(double seconds);
+ private:
+  double tick_, since_tick_ = 0, since_refresh_ = 0;
+};
+
 // The default when the setting isn't set, or isn't one of the valid values.
 template <class T> T load_setting(const std::string& name, T otherwise, const std::vector<T>& valid = {});
 

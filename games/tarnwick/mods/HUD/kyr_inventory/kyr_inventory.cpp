@@ -1,20 +1,72 @@
-#include "kyr_inventory/kyr_inventory.h"
+// kyr_inventory.cpp: which screen players see, what becomes of items left in other slots, and how creative players place.
+#include "kyr_gamemode/kyr_gamemode.h"
+#include "kyr_inventory/parts.h"
+#include "kyr_meshhand/kyr_meshhand.h"
+#include "kyr_player/kyr_player.h"
+#include "kyr_util/kyr_util.h"
 
 namespace tarnwick::kyr_inventory {
 namespace {
 
-struct State { std::vector<SurvivalTab> tabs; };
-PerGame<State> state;
+constexpr int hotbar_slots = 9, main_slots = 36;
 
-const Module module{"kyr_inventory"};
+void give_back(Player player) {
+  for (const Name list : {"craft", "enchanting_lapis", "enchanting_item"}) kyr_util::move_player_list(player, list);
+}
+
+void join(Player player) {
+  Inventory& inventory = player.inventory();
+  inventory.set_width("main", hotbar_slots);
+  inventory.set_size("main", main_slots);
+  inventory.set_size("offhand", 1);
+  hotbar(player) = {hotbar_slots, "kyr_inventory_hotbar.png", "kyr_inventory_hotbar_selected.png"};
+  prepare_creative(player);
+  update_inventory_formspec(player);
+  give_back(player);
+}
+
+bool close(Player player, const std::string& form, const FormFields& fields) {
+  if (!fields.quit()) return false;
+  give_back(player);
+  const bool shows_grid = form.empty() || form == "main";  // the inventory and the crafting table
+  if (shows_grid && !is_creative(player.name())) update_inventory_formspec(player);
+  return false;
+}
+
+// In creative worlds players get what they don't have yet, and only machines leave items behind.
+void creative_node_drops(Pos pos, const std::vector<ItemStack>& drops, Object digger) {
+  for (const ItemStack& drop : drops) {
+    if (!digger.is_player()) add_item(pos, drop);
+    else if (Inventory& own = digger.inventory(); !own.contains("main", drop, true)) own.add("main", drop);
+  }
+}
+
+void load() {
+  load_survival();
+  load_creative();
+  on_join.add([](Player player) { join(player); });
+  on_leave.add([](Player player) { give_back(player); });
+  on_form.add(close);
+  kyr_gamemode::on_gamemode_change.add([](Player player) { update_inventory_formspec(player); });
+  kyr_player::on_visual_change.add(update_inventory_formspec);
+
+  on_place.add([](Pos, const Node&, Object placer) { return placer.is_player() && is_creative(placer.name()); });
+  if (!is_creative("")) return;
+  on_place.add([](Pos, const Node&, Object, const Node&, const ItemStack& stack) { return group(stack.name, "shulker_box") == 0; });
+  handle_drops.replace(creative_node_drops);
+}
+
+const Module module{"kyr_inventory", {.needs = {"kyr_formspec", "kyr_gamemode", "kyr_item_entity", "kyr_player", "kyr_util"}}, load};
 
 }  // namespace
 
-void update_inventory_formspec(Player) {}
-void update_inventory(Player) {}
-void register_survival_inventory_tab(const SurvivalTab&) {}
-const std::vector<SurvivalTab>& registered_survival_inventory_tabs() { return state->tabs; }
-std::string build_survival_formspec(Player) { return ""; }
-void set_creative_formspec(Player) {}
+void update_inventory_formspec(Player player) {
+  if (is_creative(player.name())) set_creative_formspec(player);
+  else set_inventory_form(player, build_survival_formspec(player));
+}
+void update_inventory(Player player) {
+  update_inventory_formspec(player);
+  kyr_meshhand::update_player(player);
+}
 
 }  // namespace tarnwick::kyr_inventory

@@ -1,0 +1,128 @@
+#include "engine/testing/check.h"
+#include "engine/testing/hand.h"
+#include "kyr_gamemode/kyr_gamemode.h"
+#include "kyr_inventory/kyr_inventory.h"
+
+namespace tarnwick::kyr_inventory {
+namespace {
+
+const std::string items = "detached:creative_anna:main", trash = "detached:trash:main";
+
+void become_creative(Hand& anna) { kyr_gamemode::set_gamemode(anna.player(), "creative"); }
+bool refuses(auto act) {
+  try { act(); } catch (const std::runtime_error&) { return true; }
+  return false;
+}
+
+const Test grids{"what lies in a grid comes back when its form closes, and when its player returns", [] {
+  Game game("tarnwick");
+  Hand anna(game, "anna");
+  Inventory* own = &anna.player().inventory();
+  SAME(cat(own->size("main"), " ", own->size("craft"), " ", own->size("offhand")), "36 4 1");
+  own->set_width("craft", 3), own->set_size("craft", 9);
+  own->set("craft", 9, "kyr_core:stone 3");
+  show_form(anna.player(), "main", "size[2,2]");
+  anna.close();
+  SAME(cat(own->size("craft"), " ", own->width("craft"), " ", own->get("main", 1).to_text()), "4 2 kyr_core:stone 3");
+  own->set_size("craft", 9);
+  own->set("craft", 8, "kyr_core:dirt");
+  update_inventory_formspec(anna.player());
+  SAME(own->get("main", 2).to_text(), "kyr_core:dirt");
+}};
+
+struct State { std::string handled; };
+PerGame<State> state;
+
+SurvivalTab tab(Name id, bool open) {
+  return {.id = id, .description = id, .item_icon = "kyr_core:stone", .build = [id](Player) { return cat("label[0,0;page of ", id, "]"); },
+          .handle = [id](Player, const FormFields&) { state->handled += cat(id, " "); }, .access = [open](Player) { return open; }, .show_inventory = false};
+}
+
+const Test tabs{"survival tabs: who may see one gets there, and its fields are handled", [] {
+  Game game("tarnwick", [] {
+    register_survival_inventory_tab(tab("pets", true));
+    register_survival_inventory_tab(tab("locked", false));
+    CHECK(refuses([] { register_survival_inventory_tab(tab("pets", true)); }));
+    for (const Name id : {"c", "d", "e", "f"}) register_survival_inventory_tab(tab(id, true));
+    CHECK(refuses([] { register_survival_inventory_tab(tab("g", true)); }));
+  });
+  Hand anna(game, "anna");
+  anna.press("tab_locked");
+  CHECK(contains(draw_form(anna.player()), "list main slots 1 to 9"));
+  anna.press("tab_pets");
+  CHECK(contains(draw_form(anna.player()), "page of pets") && !contains(draw_form(anna.player()), "list main"));
+  SAME(state->handled, "pets ");
+}};
+
+const Test taking{"creative players take what they want, whole stacks or one, and throw it away", [] {
+  Game game("tarnwick");
+  Hand anna(game, "anna");
+  const Inventory& own = anna.player().inventory();
+  CHECK(refuses([&] { anna.move(items, 1, "main", 1); }));
+  anna.give("kyr_core:stone 3");
+  CHECK(refuses([&] { anna.move("main", 1, trash, 1); }));
+
+  become_creative(anna);
+  anna.press("search", "AppLE");
+  SAME(anna.stacks(items)[0].to_text(), "kyr_core:apple");
+  anna.move(items, 1, "main", 2);
+  SAME(cat(own.get("main", 2).to_text(), ", ", anna.stacks(items)[0].to_text()), "kyr_core:apple 64, kyr_core:apple");
+  CHECK(refuses([&] { anna.move("main", 1, items, 1); }));
+  anna.move("main", 1, trash, 1);
+  CHECK(own.get("main", 1).empty() && anna.stacks(trash)[0].empty());
+
+  anna.press("inv");
+  anna.press("__switch_stack");
+  anna.press("nix");
+  anna.press("search", "kyr_core:apple");
+  anna.move(items, 1, "main", 1);
+  SAME(own.get("main", 1).to_text(), "kyr_core:apple");
+
+  // Who comes back finds the same search.
+  anna.leave();
+  anna.join("anna");
+  CHECK(contains(draw_form(anna.player()), "= kyr_core:apple"));
+  SAME(anna.stacks(items)[0].to_text(), "kyr_core:apple");
+}};
+
+const Test pages{"the creative screen turns its pages, up to the last one", [] {
+  Game game("tarnwick", [] {
+    for (int i = 0; i < 46; ++i) register_craftitem(cat(":try:leaf", i), {.description = "Leaf", .groups = {{"not_in_creative_inventory", 0}}});
+    register_craftitem(":try:leaf_hidden", {.description = "Leaf", .groups = {{"not_in_creative_inventory", 1}}});
+    register_craftitem(":try:leaf_nameless", {});
+  });
+  Hand anna(game, "anna");
+  become_creative(anna);
+  const auto page = [&] {
+    const std::string form = draw_form(anna.player());
+    const std::size_t at = form.find(" / ");
+    return at == form.npos ? "none" : form.substr(at - 1, 5);
+  };
+  anna.press("search", "try:leaf");
+  std::string seen = page();
+  for (const char* button : {"creative_next", "creative_next", "creative_prev", "creative_prev"}) anna.press(button), seen += ", " + page();
+  SAME(seen, "1 / 2, 2 / 2, 2 / 2, 1 / 2, 1 / 2");
+  anna.press("search", "no such thing");
+  SAME(page(), "1 / 1");
+  anna.press("inv");
+  SAME(page(), "none");
+}};
+
+const Test creative_world{"in creative worlds nothing is used up, and players get only what they lack", [] {
+  Game game(GameOptions{.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}, {"creative_mode", "true"}}, .pass_errors_on = true});
+  Hand anna(game, "anna");
+  const Pos pos{3, 9, 0};
+  force_node(pos), set_node(pos.below(), {"kyr_core:stone"});
+  anna.go({0, 9, 0}).holds("kyr_core:dirt").aim(pos.below(), {0, 1, 0}).place();
+  SAME(node_name(pos), "kyr_core:dirt");
+  SAME(anna.player().wielded().count, 1);
+  anna.slot(2).aim(pos).dig_now();
+  anna.aim(pos.below()).dig_now();
+  SAME(cat(anna.player().inventory().get("main", 1).to_text(), ", ", anna.player().inventory().get("main", 2).to_text()), "kyr_core:dirt, kyr_core:cobble");
+  set_node(pos, {"kyr_core:dirt"});
+  dig_at(pos);
+  SAME(objects_near(pos, 1).size(), 1);
+}};
+
+}  // namespace
+}  // namespace tarnwick::kyr_inventory

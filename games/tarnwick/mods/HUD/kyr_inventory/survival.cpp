@@ -1,0 +1,127 @@
+// survival.cpp: the screen of those who aren't in creative mode, made of tabs.
+#include "kyr_formspec/kyr_formspec.h"
+#include "kyr_inventory/parts.h"
+#include "kyr_player/kyr_player.h"
+#include "kyr_util/kyr_util.h"
+
+namespace tarnwick::kyr_inventory {
+namespace {
+
+constexpr std::size_t most_tabs = 7;
+constexpr double edge = 0.375, slot = 1.25;  // from one slot to the next
+
+struct State { std::vector<SurvivalTab> tabs; };
+PerGame<State> state;
+constexpr Field<Name> current_tab{"kyr_inventory:tab"};
+
+bool may_see(const SurvivalTab& tab, Player player) { return !tab.access || tab.access(player); }
+const SurvivalTab& tab_of(Player player) {
+  const Name* id = player[current_tab];
+  const auto found = std::ranges::find(state->tabs, id ? *id : Name("main"), &SurvivalTab::id);
+  return found == state->tabs.end() ? state->tabs.front() : *found;
+}
+
+std::string tab_buttons(const SurvivalTab& current) {
+  constexpr double width = 1.5, height = 1.44, y = -1.34;
+  std::string text;
+  for (double x = 0; const SurvivalTab& tab : state->tabs) {
+    const std::string field = cat("tab_", tab.id);
+    const char* back = tab.id == current.id ? "crafting_creative_active.png" : "crafting_creative_inactive.png";
+    text += cat("style[", field, ";border=false;bgimg=;bgimg_pressed=]image[", x, ",", y, ";", width, ",", height, ";", back, "]",
+                "item_image_button[", x + 0.25, ",", y + 0.25, ";1,1;", tab.item_icon, ";", field, ";]",
+                "tooltip[", field, ";", form_escape(tab.description), "]");
+    x += width + 0.1;
+  }
+  return text;
+}
+
+std::string main_tab(Player player) {
+  constexpr double model = edge + slot, off_hand = model + 3.75, crafting = off_hand + slot, bottom = edge + 3 * slot;
+  std::string text = player_model(player, model, edge, 3.5, 4.75);
+  for (const Worn worn : {helmet, chestplate, leggings, boots}) text += worn_slot(player, worn, edge, edge + (worn - helmet) * slot);
+  text += worn_slot(player, shield, off_hand, bottom);
+  text += cat("label[", crafting, ",", edge, ";", form_escape(colored(kyr_formspec::label_color, S("Crafting"))), "]",
+              slots("craft", crafting, edge + 0.5, 2, 2),
+              "image[", crafting + 2 * slot, ",", edge + 1.125, ";1,1;crafting_formspec_arrow.png]",
+              slots("craftpreview", crafting + 3 * slot, edge + 1.125, 1, 1));
+  constexpr Shortcut achievements{"__kyr_achievements", "kyr_achievements_button.png", "Achievements"};
+  for (double x = crafting; const Shortcut& to : {recipe_book, help, skins, achievements}) text += shortcut(to, std::exchange(x, x + slot), bottom);
+  for (const char* list : {"main", "craft", "main", "armor", "main"}) text += cat("listring[current_player;", list, "]");
+  return text;
+}
+
+bool answer(Player player, const std::string& form, const FormFields& fields) {
+  if (!form.empty() || state->tabs.size() == 1 || is_creative(player.name())) return false;
+  const auto pressed = std::ranges::find_if(state->tabs, [&](const SurvivalTab& tab) {
+    return fields.has(cat("tab_", tab.id)) && may_see(tab, player);
+  });
+  if (pressed != state->tabs.end()) {
+    player.set(current_tab, pressed->id);
+    update_inventory(player);
+  }
+  const SurvivalTab& current = tab_of(player);
+  if (may_see(current, player)) current.handle(player, fields);
+  return false;
+}
+
+}  // namespace
+
+void register_survival_inventory_tab(const SurvivalTab& tab) {
+  std::vector<SurvivalTab>& tabs = state->tabs;
+  if (tabs.size() == most_tabs) throw std::runtime_error("Too many tabs registered!");
+  if (tab.id.empty() || tab.description.empty() || tab.item_icon.empty() || !tab.build || !tab.handle)
+    throw std::runtime_error("A tab needs an id, a description, an icon, and functions that build it and handle its fields");
+  if (std::ranges::count(tabs, tab.id, &SurvivalTab::id)) throw std::runtime_error("Another tab exists with the same name!");
+  tabs.push_back(tab);
+}
+const std::vector<SurvivalTab>& registered_survival_inventory_tabs() { return state->tabs; }
+
+std::string build_survival_formspec(Player player) {
+  // The crafting table may be open with a larger grid: nothing of it gets lost.
+  Inventory& inventory = player.inventory();
+  if (inventory.size("craft") > 4) kyr_util::move_player_list(player, "craft");
+  inventory.set_width("craft", 2);
+  inventory.set_size("craft", 4);
+
+  const SurvivalTab& tab = tab_of(player);
+  std::string text = "size[11.75,10.9]";
+  if (tab.show_inventory) text += slots("main", edge, 5.575, 9, 3, 9) + slots("main", edge, 9.525, 9, 1);
+  text += tab.build(player);
+  return state->tabs.size() == 1 ? text : text + tab_buttons(tab);
+}
+
+std::string slots(const std::string& list, double x, double y, int w, int h, int first) {
+  return cat(kyr_formspec::get_itemslot_bg_v4(x, y, w, h), "list[current_player;", list, ";", x, ",", y, ";", w, ",", h, ";", first, "]");
+}
+
+std::string worn_slot(Player player, Worn what, double x, double y) {
+  static constexpr const char* names[] = {"helmet", "chestplate", "leggings", "boots", "shield"};
+  const std::string list = what == shield ? "offhand" : "armor";
+  const int first = what == shield ? 0 : what;
+  std::string text = slots(list, x, y, 1, 1, first);
+  if (player.inventory().get(list, first + 1).empty())
+    text += cat("image[", x, ",", y, ";1,1;kyr_inventory_empty_armor_slot_", names[what - helmet], ".png]");
+  return text;
+}
+
+std::string player_model(Player player, double x, double y, double w, double h) {
+  return cat("background9[", x, ",", y, ";", w, ",", h, ";kyr_inventory_background9.png;false;3]",
+             kyr_player::get_player_formspec_model(player, x, y, w, h, "player_model"));
+}
+
+std::string shortcut(const Shortcut& to, double x, double y) {
+  return cat("image_button[", x, ",", y, ";1,1;", to.image, ";", to.field, ";]tooltip[", to.field, ";", form_escape(S(to.tooltip)), "]");
+}
+
+void load_survival() {
+  register_survival_inventory_tab({
+      .id = "main",
+      .description = S("Main Inventory"),
+      .item_icon = "kyr_crafting_table:crafting_table",
+      .build = main_tab,
+      .handle = [](Player, const FormFields&) {},
+  });
+  on_form.add(answer);
+}
+
+}  // namespace tarnwick::kyr_inventory
