@@ -203,6 +203,15 @@ void use_up(CraftResult& result, const std::vector<ItemStack>& cells, const Left
   }
 }
 
+// While the game loads, every registration asks for a new book: what burns is found without one.
+const Registered* fuel_so_far(Name item) {
+  const Registered* best = nullptr;
+  for (const Registered& r : state->registered)
+    if (r.method == Method::fuel && (!best || (is_group(best->items[0]) && is_item(r.items[0]))) && matches(item, resolve(r.items[0])))
+      best = &r;
+  return best;
+}
+
 }  // namespace
 
 void register_shaped(Text output, List<List<Name>> rows, Leftovers leftovers) {
@@ -234,6 +243,13 @@ CraftResult craft_result(Method method, int width, const std::vector<ItemStack>&
   while (names.size() % static_cast<std::size_t>(width)) names.push_back({});
 
   CraftResult result;
+  if (method == Method::fuel && names.size() == 1 && !definitions_finished()) {
+    if (const Registered* fuel = cells[0].empty() ? nullptr : fuel_so_far(names[0])) {
+      result.seconds = fuel->seconds;
+      use_up(result, cells, fuel->leftovers);
+    }
+    return result;
+  }
   if (const Rule* rule = find_rule(method, trimmed(width, names))) {
     result.output = rule->recipe->output, result.seconds = rule->recipe->seconds;
     if (result) use_up(result, cells, rule->leftovers);
