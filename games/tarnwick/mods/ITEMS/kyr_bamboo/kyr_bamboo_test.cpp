@@ -23,6 +23,12 @@ const Test planting{"bamboo is planted on the top of its soils, out of the water
     SAME(meadow.anna.player().wielded().count, row.grows ? 4 : 5);
     if (row.grows) CHECK(meta(at).whole("height") >= 12 && meta(at).whole("height") <= 16);
   }
+
+  set_node(at, {"kyr_flowerpots:flower_pot"});
+  meadow.anna.holds({bamboo, 5}).aim(at, {0, 1, 0}).keys({Key::sneak}).place();
+  CHECK(is_bamboo(node_name(at.above())));
+  meadow.anna.keys({}).place();
+  SAME(node_name(at), "kyr_flowerpots:flower_pot_bamboo_plant");
 }};
 
 const Test building{"players build a stalk up to the height of its shoot, and none that has no height", [] {
@@ -53,6 +59,19 @@ const Test growth{"a stalk grows in light to its height and ends with a leafy to
   CHECK(stalks() >= 2);
   set_node(at.above(stalks()), {"kyr_core:stone"});
   CHECK(!grow_bamboo(at, true));
+}};
+
+const Test second{"on the leafy top of a stalk another one grows, which can't be built up by hand", [] {
+  Meadow meadow;
+  set_node(at, {endcap});
+  meadow.anna.holds({bamboo, 5}).aim(at, {0, 1, 0}).place();
+  SAME(stalks(), 1);
+  meadow.anna.aim(at.above(), {0, 1, 0}).place();
+  SAME(stalks(), 1);
+  CHECK(grow_bamboo(at.above(), false));
+  break_orphaned(at.above());
+  SAME(stalks(), 0);
+  SAME(meadow.lying(bamboo), 2);
 }};
 
 const Test falling{"what stands on a broken piece comes down with it, and so does a stalk without ground", [] {

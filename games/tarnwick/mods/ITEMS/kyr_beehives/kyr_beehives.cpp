@@ -18,22 +18,26 @@ void sting(Object who) { kyr_util::deal_damage(who, sting_damage); }
 Answer honey_harvest(Pos pos, const Node& node, Object player, ItemStack& stack) {
   const Name emptied = group(node, "bee_nest") ? bee_nest : beehive;
   const bool calm = count_nodes(pos.below(reach_of_smoke), pos, {"group:lit_campfire"});
-  const bool creative = is_creative(player.name());
-  if (stack.name == "kyr_potions:glass_bottle") {
+  const bool creative = is_creative(player.name()), bottled = stack.name == "kyr_potions:glass_bottle";
+  if (bottled) {
     constexpr const char* honey = "kyr_honey:honey_bottle";
     if (!player.inventory().has_room("main", honey)) return {};
-    set_node(pos, {emptied, node.byte});
     player.inventory().add("main", honey);
     if (!creative) stack.take();
-    calm ? kyr_achievements::unlock(player.name(), "kyr:bee_our_guest") : sting(player);
+  } else if (group(stack.name, "shears")) {
+    add_item(Vec(pos), "kyr_honey:honeycomb 3");
+    if (!creative) kyr_util::use_item_durability(stack, 1);
+  } else {
+    return {};
+  }
+  set_node(pos, {emptied, node.byte});
+  if (calm) {
+    if (bottled) kyr_achievements::unlock(player.name(), "kyr:bee_our_guest");
     return stack;
   }
-  if (!group(stack.name, "shears")) return {};
-  add_item(Vec(pos), "kyr_honey:honeycomb 3");
-  set_node(pos, {emptied, node.byte});
-  if (!calm) sting(player);
-  if (!creative) kyr_util::use_item_durability(stack, 1);
-  return stack;
+  player.set_wielded(stack);  // whoever dies of the sting loses it as it is now
+  sting(player);
+  return player.wielded();
 }
 
 // Its honey is lost.

@@ -51,6 +51,12 @@ const Test harvest{"honey comes out with bottles and shears; bees sting unless a
   }
   CHECK(anna.player().inventory().contains("main", "kyr_honey:honey_bottle 4"));
   SAME(meadow.lying("kyr_honey:honeycomb"), 6);
+
+  set_node(at, {"kyr_beehives:beehive_5"});
+  anna.player().set_health(5);
+  anna.holds("kyr_tools:shears").aim(at, {1, 0, 0}).place();
+  SAME(meadow.lying("kyr_tools:shears"), 1);
+  CHECK(anna.player().wielded().empty());
 }};
 
 const Test digging{"only silk touch takes a nest along, and no honey; without it the bees sting", [] {

@@ -1,5 +1,6 @@
 #include "kyr_core/meadow.h"
 #include "kyr_crimson/parts.h"
+#include "kyr_enchanting/kyr_enchanting.h"
 
 namespace tarnwick::kyr_crimson {
 namespace {
@@ -36,6 +37,10 @@ const Test cutting{"with a vine goes all that has grown on from it", [] {
   meadow.anna.aim(at + Pos{2, 1, 0}).dig();
   SAME(count_nodes(at, at + Pos{2, 5, 0}, {weeping}), 4);
   SAME(meadow.lying(weeping), 2);
+
+  kyr_enchanting::get_enchantment.replace([](const ItemStack&, Name enchantment) { return enchantment == "fortune" ? 3 : 0; });
+  dig_at(at + Pos{2, 5, 0}, meadow.anna.player());
+  SAME(meadow.lying(weeping), 6);
 }};
 
 const Test hanging_up{"vines are placed before the face that they grow from; at any other face of a vine they lengthen it", [] {
