@@ -11,4 +11,12 @@ struct ChestDef {
 };
 void register_chest(Name name, const ChestDef& chest);
 
+// Who looks into which chest, by the names of the players.
+struct Look { Pos pos; Name sound, swap; };  // the closing sound, and the closed node
+std::map<std::string, Look>& open_chests();
+
+std::string get_chest_formspec(Pos pos);
+bool chest_lid_obstructed(Pos pos);                 // what stands on it keeps it shut
+void chest_lid_close(const std::string& player);    // the player stops looking inside; needs an entry in open_chests
+
 }  // namespace brenmoor::default_::chest

@@ -11,6 +11,8 @@ inline constexpr int surface_waves = 3;  // how nodes wave that move like the su
 // Forms: the backgrounds of eight slots in a row, and a plain inventory.
 std::string get_hotbar_bg(double x, double y);
 std::string gui_survival_form();
+std::string get_furnace_active_formspec(int fuel_percent, int item_percent);
+std::string get_furnace_inactive_formspec();
 
 // What nodes sound like. Each builder fills in what its caller left out.
 Sounds node_sound_defaults(Sounds own = {});
@@ -58,6 +60,7 @@ Answer rotate_node(ItemStack& stack, Object placer, const Pointed& pointed);
 
 // Whether somebody may open or dig a node that has an owner: by right, or with the key in the hand.
 bool can_interact_with_node(Object player, Pos pos);
+std::string secret_of(const ItemStack& key);  // "" = none
 
 // How the world changes by itself. The rules call these functions anew each time, so wrapping one changes the rule.
 extern Replaceable<void(Pos, const Node&)> cool_lava;

@@ -151,9 +151,13 @@ bool can_interact_with_node(Object player, Pos pos) {
 
   const ItemStack key = player.wielded();
   if (group(key.name, "key") != 1) return false;
-  std::string secret = key.meta().text("secret");
-  if (secret.empty()) secret = read_json(key.meta().text(""))["secret"].text();  // of an old key
+  const std::string secret = secret_of(key);
   return !secret.empty() && secret == meta(pos).text("key_lock_secret");
+}
+
+std::string secret_of(const ItemStack& key) {
+  const std::string& secret = key.meta().text("secret");
+  return secret.empty() ? read_json(key.meta().text(""))["secret"].text() : secret;  // the second one of an old key
 }
 
 }  // namespace brenmoor::default_

@@ -16,6 +16,9 @@ void load_crafting();
 void load_mapgen();
 void load_aliases();
 
+// By load_craftitems.
+void load_books();
+
 // By load_nodes.
 void load_stone();
 void load_ground();       // soils, sand, snow and ice
