@@ -1,12 +1,121 @@
-// breeding.cpp: mobs are fed, tamed and have young ones.
-#include "kyr_mobs/kyr_mobs.h"
+// breeding.cpp: mobs are fed, tamed and have young ones, which grow up; tame ones sit down when they are told.
+#include "kyr_experience/kyr_experience.h"
+#include "kyr_luck/kyr_luck.h"
+#include "kyr_mobs/parts.h"
 
 namespace tarnwick::kyr_mobs {
+namespace {
 
-bool Mob::feed_tame(Player, int, bool, bool, bool) { return false; }
-void Mob::check_breeding() {}
-void Mob::toggle_sit(Object, double) {}
+constexpr double HORNY_TIME = 30, HORNY_AGAIN_TIME = 30, CHILD_GROW_TIME = 60;  // seconds
+constexpr double birth_after = 5, partner_radius = 3;
+constexpr int full_brightness = 14;
 
-Object spawn_child(Vec, Name) { return {}; }
+struct State { kyr_util::Logger log{"kyr_logging_mobs_villager", "kyr_mobs"}; };
+PerGame<State> shared;
+
+// The first use that it has for the food. False: none.
+bool eat(Mob& mob, Player feeder, int feed_count, bool breed, bool tame) {
+  if (tame && !mob.child && mob.owner.empty()) {
+    mob.tamed = true, mob.owner = feeder.name();
+  } else if (mob.health < mob.hp_max) {
+    mob.health = std::min(mob.health + 4, mob.hp_max);
+    if (mob.htimer < 1) mob.htimer = 5;
+    mob.object.set_health(mob.health);
+  } else if (mob.child) {
+    mob.hornytimer += (CHILD_GROW_TIME - mob.hornytimer) * 0.1;
+  } else if (breed && mob.hornytimer == 0 && !mob.horny) {
+    if (++mob.food < feed_count) return true;
+    mob.food = 0, mob.horny = mob.persistent = true;
+    mob._luck = kyr_luck::get_luck(feeder.name());
+  } else {
+    return false;
+  }
+  return true;
+}
+
+void grow_up(Mob& mob) {
+  mob.child = false, mob.hornytimer = 0;
+  mob.animation = find_mob(mob.name)->animation;
+  take_on_look(mob);
+  if (mob.on_grown) mob.on_grown(mob);
+  else mob.object.set_velocity({0, mob.jump_height, 0});  // out of the ground that it has grown into
+  const Name playing = std::exchange(mob._current_animation, Name());
+  mob.set_animation(playing);
+}
+
+// A sheep is a sheep, whatever its colour: "mobs_yrm:sheep" of "mobs_yrm:sheep_red".
+std::string_view kind(Name mob) {
+  const std::string_view name = mob.text();
+  return name.substr(0, name.find('_', name.find(':') + 1));
+}
+
+void give_birth(Mob& mob, Mob& other, Vec pos) {
+  kyr_experience::throw_xp(pos, static_cast<int>(random_int(1, 7) + mob._luck + other._luck));
+  if (mob.on_breed && mob.on_breed(mob, other) == false) return;
+  Mob* young = mob_of(spawn_child(pos, mob.name));
+  if (!young) return;
+  young->base_texture = one_in(2) ? mob.base_texture : other.base_texture;
+  young->set_textures(young->base_texture);
+  young->tamed = true, young->owner = mob.owner;
+}
+
+void look_for_partner(Mob& mob) {
+  const Vec pos = mob.object.pos();
+  effect(pos + Vec{0, 1, 0}, 8, "heart.png", {.min_size = 3, .max_size = 4, .radius = 1, .gravity = 0.1});
+  shared->log("In breed function. All good. Do the magic.");
+  for (const Object object : objects_near(pos, partner_radius)) {
+    Mob* other = mob_of(object);
+    if (!other || kind(other->name) != kind(mob.name)) continue;
+    shared->log("In breed function. Can mate.");
+    if (other == &mob || !other->horny || other->hornytimer > HORNY_TIME) continue;
+    mob.hornytimer = other->hornytimer = HORNY_TIME + 1;
+    return mob.later(birth_after, [object, pos](Mob& mob) { if (Mob* other = mob_of(object)) give_birth(mob, *other, pos); });
+  }
+}
+
+}  // namespace
+
+bool Mob::feed_tame(Player clicker, int feed_count, bool breed, bool tame, bool notake) {
+  ItemStack food = clicker.wielded();
+  if (!follow.size() || food.def().fields[_kyr_not_consumable] || !(nofollow || follow_holding(clicker))) return false;
+  const bool is_eaten = eat(*this, clicker, feed_count, breed, tame);
+  update_tag();
+  if (!is_eaten) return mob_sound(&MobSounds::random, true), true;
+  if (!notake && !is_creative(clicker.name())) food.take(), clicker.set_wielded(food);
+  mob_sound(&MobSounds::eat, false, true);
+  return true;
+}
+
+void Mob::check_breeding() {
+  if (child) {
+    if (++hornytimer >= CHILD_GROW_TIME) grow_up(*this);
+    return;
+  }
+  if (!horny) return;
+  if (++hornytimer >= HORNY_TIME + HORNY_AGAIN_TIME) hornytimer = 0, horny = false;
+  else if (hornytimer <= HORNY_TIME) look_for_partner(*this);
+}
+
+void Mob::toggle_sit(Object clicker, double icon_height) {
+  if (!tamed || child || owner != clicker.name()) return;
+  const bool roams = order.empty() || order == Name("sit");
+  order = roams ? Name("roam") : Name("sit");
+  state = "stand", walk_chance = roams ? 50 : 0, jump = roams;
+  set_animation(!roams && has_animation("sit") ? Name("sit") : Name("stand"));
+  add_particle({.pos = object.pos() + Vec{0, 1.4 + icon_height, 0}, .velocity = Vec{0, 0.2, 0}, .life = 1, .size = 4,
+                .texture = cat("mobs_yrm_wolf_icon_", order, ".png"), .glow = full_brightness, .to = owner});
+}
+
+Object spawn_child(Vec pos, Name name) {
+  const Object object = add_entity(pos, name);
+  Mob* mob = mob_of(object);
+  if (!mob || !object) return {};
+  effect(pos, 15, "kyr_particles_smoke.png", {.min_size = 1, .max_size = 2, .radius = 2, .gravity = 15, .glow = 5});
+  mob->child = true;
+  take_on_look(*mob);
+  mob->_current_animation = {};
+  mob->set_animation("stand");
+  return object;
+}
 
 }  // namespace tarnwick::kyr_mobs

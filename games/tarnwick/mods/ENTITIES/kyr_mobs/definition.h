@@ -128,7 +128,7 @@ struct MobDef {
   Handler<std::optional<bool>(Mob&, Vec, const Node& old, const Node& now)> on_replace{};  // false: not this one
   bool runaway = false;                      // from players who hit it
   List<Name> runaway_from{};                 // entities, or "player"
-  Handler<void(Mob&, Object target)> do_teleport{};
+  Handler<bool(Mob&, Object target)> do_teleport{};
 
   // Fighting
   Name attack_type{};                        // dogfight, shoot, dogshoot, explode, custom

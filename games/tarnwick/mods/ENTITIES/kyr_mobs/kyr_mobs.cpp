@@ -18,6 +18,7 @@ struct State {
   Name fallback = resolve("mapgen_dirt");
   double difficulty = settings().number("mob_difficulty", 1.0);
   bool pet_control = settings().flag("kyr_extended_pet_control", true);
+  Rules rules{};
 };
 PerGame<State> state;
 
@@ -100,6 +101,8 @@ void load() {
   load_effects();
   load_life();
   load_equipment();
+  load_pathfinding();
+  load_mount();
 }
 
 const Module module{"kyr_mobs", {.needs = {"kyr_util", "kyr_worlds", "kyr_core"},
@@ -131,6 +134,7 @@ MobDef* find_mob(Name name) {
 }
 const std::vector<MobDef*>& registered_mobs() { return state->in_order; }
 std::set<std::string>& invis() { return state->invis; }
+const Rules& rules() { return state->rules; }
 
 Name fallback_node() { return state->fallback == Name("mapgen_dirt") ? Name("kyr_core:dirt") : state->fallback; }
 const ItemDef& node_ok(Vec pos, Name fallback) {

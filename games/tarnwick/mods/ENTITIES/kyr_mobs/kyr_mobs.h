@@ -199,7 +199,7 @@ struct Mob : MobDef {
   void flop();
   bool go_to_pos(Vec pos, std::optional<double> speed = {});
   void check_herd(double seconds);
-  void teleport(Object target);
+  bool teleport(Object target);                           // what its own do_teleport answers
   void animate_walk_or_fly();
 
   // idle.cpp: what it does when nothing happens.
@@ -258,12 +258,25 @@ struct Puff { double min_size = 0.5, max_size = 1, radius = 2, gravity = -14.715
 void effect(Vec pos, double amount, const char* texture, const Puff& puff = {});
 void death_effect(Vec pos, double yaw, const Box& collisionbox, bool rotate);  // death.cpp
 
+// pathfinding.cpp: the points of a way, into the log of ways; one way behind another, when there are both.
+void output_table(const std::vector<Waypoint>& way);
+void append_paths(std::vector<Waypoint>& first, const std::vector<Waypoint>& second);
+
+// punching.cpp: of a weapon's definition. One of them is heard when it hits a mob.
+inline constexpr Field<List<Name>> hit_sounds{"sounds"};
+// Of a projectile: how much farther it pushes.
+inline constexpr Field<double> _knockback{"_knockback"};
+
 // combat.cpp: any entity may blow up.
 void entity_physics(Vec pos, double radius);             // hurts everyone near
 void safe_boom(Object entity, Vec pos, double strength); // the land stays whole
 void boom(Object entity, Vec pos, double strength, bool fire = false);  // the entity goes
 
-Object spawn_child(Vec pos, Name mob);                   // breeding.cpp; nobody when there was no room
+Object spawn_child(Vec pos, Name mob);                   // breeding.cpp; nobody when it can't be there
+inline constexpr Field<bool> _kyr_not_consumable{"_kyr_not_consumable"};  // of an item that is never fed
+// Mobs can be neither caught nor protected.
+inline bool capture_mob(Mob&, Object) { return false; }
+inline bool protect(Mob&, Object) { return false; }
 void attach(Mob& mob, Player player);                    // mount.cpp: into the saddle
 void detach(Player player);                              // and off, with a throw
 

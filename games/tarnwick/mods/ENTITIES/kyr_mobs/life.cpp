@@ -41,25 +41,6 @@ void choose_look(Mob& mob) {
   mob.base_colbox = mob.collisionbox, mob.base_selbox = *mob.selectionbox;
 }
 
-void take_on_look(Mob& mob) {
-  mob.worn_textures = mob.base_texture, mob.mesh = mob.base_mesh, mob.visual_size = mob.base_size;
-  mob.collisionbox = mob.base_colbox, mob.selectionbox = mob.base_selbox;
-  if (mob.gotten && mob.gotten_texture.size()) mob.worn_textures = mob.gotten_texture;
-  if (mob.gotten && !mob.gotten_mesh.empty()) mob.mesh = mob.gotten_mesh;
-  if (mob.child) {
-    mob.visual_size = mob.base_size / 2;
-    if (mob.child_texture.size()) mob.worn_textures = mob.child_texture;
-    if (mob.child_animations.frames.size()) mob.animation = mob.child_animations;
-    mob.collisionbox = halved(mob.base_colbox), mob.selectionbox = halved(mob.base_selbox);
-  }
-  mob.object.change_properties([&mob](Properties& p) {
-    p.textures = mob.worn_textures, p.mesh = mob.mesh, p.visual_size = mob.visual_size;
-    p.collision_box = mob.collisionbox, p.selection_box = *mob.selectionbox;
-    p.step_height = mob.stepheight, p.glow = mob.glow;
-    p.collides_with_objects = false;
-  });
-}
-
 void report(const Mob& mob, std::string_view error) {
   if (const std::int64_t now = wall_time(); now - shared->last_warning > seconds_between_warnings) {
     shared->last_warning = now;
@@ -154,6 +135,25 @@ CommandAnswer clear_mobs(const std::string& caller, const std::string& parameter
 }
 
 }  // namespace
+
+void take_on_look(Mob& mob) {
+  mob.worn_textures = mob.base_texture, mob.mesh = mob.base_mesh, mob.visual_size = mob.base_size;
+  mob.collisionbox = mob.base_colbox, mob.selectionbox = mob.base_selbox;
+  if (mob.gotten && mob.gotten_texture.size()) mob.worn_textures = mob.gotten_texture;
+  if (mob.gotten && !mob.gotten_mesh.empty()) mob.mesh = mob.gotten_mesh;
+  if (mob.child) {
+    mob.visual_size = mob.base_size / 2;
+    if (mob.child_texture.size()) mob.worn_textures = mob.child_texture;
+    if (mob.child_animations.frames.size()) mob.animation = mob.child_animations;
+    mob.collisionbox = halved(mob.base_colbox), mob.selectionbox = halved(mob.base_selbox);
+  }
+  mob.object.change_properties([&mob](Properties& p) {
+    p.textures = mob.worn_textures, p.mesh = mob.mesh, p.visual_size = mob.visual_size;
+    p.collision_box = mob.collisionbox, p.selection_box = *mob.selectionbox;
+    p.step_height = mob.stepheight, p.glow = mob.glow;
+    p.collides_with_objects = false;
+  });
+}
 
 Mob* mob_of(Object object) { return const_cast<Mob*>(object[live]); }
 

@@ -33,6 +33,7 @@ const Test falls{"a fall hurts by what lies below; water breaks it", [] {
     set_node({3, 9, 0}, {row.ground});
     Mob& mob = put({3, 9.5 + row.height, 0}, "try:cow");
     mob.health = mob.old_health = mob.hp_max = 50;
+    mob.order = "stand";
     anna.wait(3);
     SAME(50 - mob.health, row.damage);
     if (row.ground != "kyr_core:water_source") SAME(mob.object.pos().y, 9.5);

@@ -1,13 +1,145 @@
 // mount.cpp: players ride mobs.
-#include "kyr_mobs/kyr_mobs.h"
+#include "kyr_mobs/parts.h"
+#include "kyr_player/kyr_player.h"
 
 namespace tarnwick::kyr_mobs {
+namespace {
 
-void Mob::drive(Name, Name, bool, double) {}
-void Mob::fly_ridden(double, bool, Name, Name, Name) {}
-void Mob::on_detach_child(Object child) { if (driver == child) driver = {}; }
+constexpr double GRAVITY = -9.8, drag = 0.02, frames = 30;  // a second
 
-void attach(Mob&, Player) {}
-void detach(Player) {}
+// Where it goes. Riders sit on some mobs sideways.
+double heading(const Mob& mob) { return mob.object.yaw() - (mob.player_rotation.y == 90 ? M_PI / 2 : 0); }
+
+void resize(Player player, double x, double y) {
+  player.change_properties([x, y](Properties& p) { p.visual_size = Vec{x, y, x}; });
+}
+
+void force_detach(Player player) {
+  const Object seat = player.parent();
+  if (!seat) return;
+  if (Mob* mob = mob_of(seat); mob && mob->driver == player) mob->driver = {};
+  player.detach();
+  kyr_player::player_attached(player.name()) = false;
+  player.set_eye_offsets({});
+  kyr_player::player_set_animation(player, "stand", frames);
+  resize(player, 1, 1);
+}
+
+enum class Ground : std::uint8_t { other, air, lava, liquid };
+Ground node_is(Vec pos) {
+  const Name node = node_ok(pos).name;
+  return node == Name("air") ? Ground::air : group(node, "lava") ? Ground::lava : group(node, "liquid") ? Ground::liquid : Ground::other;
+}
+
+// Held keys lift and lower it faster and faster; without them it comes to rest.
+double steer_height(double speed, const Controls& keys, double most) {
+  if (keys[Key::jump]) speed = std::min(speed + 1, most);
+  else if (speed > 0) speed = speed > 0.1 ? speed - 0.1 : 0;
+  if (keys[Key::sneak]) speed = std::max(speed - 1, -most);
+  else if (speed < 0) speed = speed < -0.1 ? speed + 0.1 : 0;
+  return speed;
+}
+
+void burn_in_lava(Mob& mob, double seconds) {
+  if (mob.lava_damage == 0 || (mob.lava_counter += seconds) <= 1) return;
+  play_sound({"default_punch"}, {.object = mob.object, .distance = 5}, true);
+  mob.object.punch(mob.object, 1.0, ToolCaps{.interval = 1.0, .damage = {{"fleshy", mob.lava_damage}}}, {0, 0, 0});
+  mob.lava_counter = 0;
+}
+
+// Up to the surface, where it floats. Answers its vertical acceleration.
+double swim(Mob& mob, double& rises) {
+  const Vec pos = mob.object.pos();
+  if (node_is(pos + Vec{0, 0.5, 0}) == Ground::liquid) {
+    if (rises < 5) return rises < 0 ? 20 : 5;
+    rises = 5;
+  } else if (std::abs(rises) < 1) {
+    mob.object.set_pos({pos.x, std::floor(pos.y) + 0.5, pos.z});
+    rises = 0;
+  }
+  return 0;
+}
+
+}  // namespace
+
+void load_mount() {
+  on_leave.add([](Player player) { force_detach(player); });
+  on_die.add([](Player player) { force_detach(player); });
+  on_shutdown.add([] { for (const Player player : players()) force_detach(player); });
+}
+
+void attach(Mob& mob, Player player) {
+  force_detach(player);
+  mob.driver = player;
+  player.attach(mob.object, {}, mob.driver_attach_at, mob.player_rotation);
+  kyr_player::player_attached(player.name()) = true;
+  player.set_eye_offsets({.first = mob.driver_eye_offset});
+  resize(player, mob.driver_scale.x, mob.driver_scale.y);
+  after(0.2, [name = player.name()] {
+    if (const Player rider = find_player(name)) kyr_player::player_set_animation(rider, "sit_mount", frames);
+  });
+  player.set_look(heading(mob), player.look_pitch());
+}
+
+void detach(Player player) {
+  force_detach(player);
+  kyr_player::player_set_animation(player, "stand", frames);
+  player.add_velocity({random_real(-6, 6), random_real(5, 8), random_real(-6, 6)});
+}
+
+void Mob::drive(Name moving_anim, Name stand_anim, bool can_fly, double seconds) {
+  Vec velo = object.velocity();
+  double v = dot(velo, yaw_direction(heading(*this))), pull = GRAVITY;
+  if (const Player rider = driver) {
+    const Controls keys = rider.controls();
+    const double push = accel * 0.1 * run_velocity * 0.385;
+    if (keys[Key::up]) {
+      v += push;
+    } else if (keys[Key::down]) {
+      if (max_speed_reverse == 0 && v == 0) return;
+      v -= push;
+    }
+    set_yaw(rider.look_yaw() - rotate, 2);
+    if (can_fly) velo.y = steer_height(velo.y, keys, accel);
+    else if (keys[Key::jump] && velo.y == 0) velo.y = jump_height, pull += 1;
+  }
+  if (std::abs(v) < drag) object.set_velocity({0, 0, 0}), v = 0;
+  else v -= std::copysign(drag, v);
+  if (v == 0 && velo == Vec{0, 0, 0}) return set_animation(stand_anim);
+  set_animation(moving_anim);
+  v = std::clamp(v, -max_speed_reverse, max_speed_forward);
+
+  const Ground below = node_is(object.pos() - Vec{0, 0.5, 0});
+  if (below == Ground::lava) burn_in_lava(*this, seconds);
+  if (below == Ground::air && can_fly) {
+    pull -= GRAVITY;
+  } else if (below == Ground::liquid || below == Ground::lava) {
+    if (terrain_type == 2 || terrain_type == 3) pull = swim(*this, velo.y);
+    else v *= 0.25;
+  }
+  const Vec ahead = yaw_direction(heading(*this)) * v;
+  object.set_velocity({ahead.x, velo.y, ahead.z});
+  object.set_acceleration({0, pull, 0});
+}
+
+void Mob::fly_ridden(double speed, bool shoots, Name arrow, Name moving_anim, Name stand_anim) {
+  const Player rider = driver;
+  const Controls keys = rider.controls();
+  const Vec d = rider.look_dir(), before = object.velocity();
+  const double ahead = keys[Key::up] ? speed : keys[Key::down] ? -speed : 0;
+  object.set_velocity(ahead != 0 ? d * ahead + Vec{0, 2, 0} : Vec{0, -2, 0});
+  set_yaw(rider.look_yaw() - rotate, 2);
+  if (shoots && keys[Key::dig] && keys[Key::sneak]) {
+    Object shot = add_entity(object.pos() + Vec{d.x * 2.5, 1.5 + d.y, d.z * 2.5}, arrow);
+    shot.set(switch_, true), shot.set(Field<std::string>{"owner_id"}, kyr_util::get_entity_id(object));
+    shot.set_yaw(rider.look_yaw()), shot.set_velocity(d * 6);
+  }
+  set_animation(before == Vec{0, 0, 0} ? stand_anim : moving_anim);
+}
+
+void Mob::on_detach_child(Object child) {
+  if (detach_child && detach_child(*this, child)) return;
+  if (driver == child) driver = {};
+}
 
 }  // namespace tarnwick::kyr_mobs

@@ -1,25 +1,234 @@
-// movement.cpp: mobs judge the ground and move of their own accord.
-#include "kyr_mobs/kyr_mobs.h"
+// movement.cpp: mobs judge the ground before them and move of their own accord.
+#include "kyr_mobs/parts.h"
 
 namespace tarnwick::kyr_mobs {
+namespace {
+
+constexpr double once_in_seconds = 4;        // herds are looked after, by whichever mob's turn it is
+constexpr double fled_already = 3;           // of the five seconds that fleeing lasts
+constexpr int jumps_at_walls = 4;
+constexpr Vec down{0, -1, 0};
+
+struct State {
+  bool logs = settings().flag("kyr_logging_mobs_movement", false);
+  double since_herding = 0;
+};
+PerGame<State> shared;
+
+// The place right before its feet.
+Vec before_feet(const Mob& mob) { return mob.object.pos() + front_reach(mob) + Vec{0, mob.collisionbox.y0 + 0.1, 0}; }
+
+bool is_feared(Mob& mob, Object other) {
+  const bool is_player = other.is_player();
+  if (is_player && (invis().contains(other.name()) || other.name() == mob.owner || !mob.object_in_range(other))) return false;
+  const Name name = is_player ? Name("player") : other.entity_name();
+  return !name.empty() && name != mob.name && is_among(name, mob.runaway_from);
+}
+
+// It keeps an eye on the first player who is near enough, and on nobody who has nothing for it.
+void choose_leader(Mob& mob) {
+  const bool is_busy = mob.state == Name("attack") || mob.state == Name("runaway");
+  if (!mob.following && !is_busy && mob.order != Name("sit"))
+    for (const Player player : players()) {
+      if (!mob.object_in_range(player) || invis().contains(player.name())) continue;
+      mob.following = player;
+      break;
+    }
+  if (!mob.following) return;
+  const bool follows_owner =
+      mob.type == Name("npc") && mob.order == Name("follow") && mob.state != Name("attack") && !mob.owner.empty();
+  const bool lets_go = follows_owner ? mob.following.name() != mob.owner
+                                     : mob.following.is_player() && (mob.horny || mob.state == Name("runaway") ||
+                                                                     !mob.follow_holding(mob.following));
+  if (lets_go) mob.following = {};
+}
+
+}  // namespace
+
+void log_movement(const Mob& mob, std::string_view what) {
+  if (shared->logs) log_action("[kyr_mobs] ", mob.name, what);
+}
+
+bool is_solid(Pos pos) {
+  const ItemDef* def = find_item(node_name(pos));
+  return !def || def->walkable;
+}
 
 void Mob::stand() { set_speed(0), state = "stand", set_animation("stand"); }
-bool Mob::is_node_dangerous(Name) { return false; }
-bool Mob::is_node_waterhazard(Name) { return false; }
-bool Mob::target_visible(Vec) { return false; }
-bool Mob::can_see(Vec, Vec, double) { return false; }
-bool Mob::can_jump_cliff() { return false; }
-std::string Mob::is_at_cliff_or_danger() { return {}; }
-Name Mob::is_at_water_danger() { return {}; }
-bool Mob::do_jump() { return false; }
-bool Mob::follow_holding(Player) { return false; }
-void Mob::replace_node(Vec) {}
-void Mob::check_runaway_from() {}
-void Mob::check_follow() {}
-void Mob::flop() {}
-bool Mob::go_to_pos(Vec, std::optional<double>) { return false; }
-void Mob::check_herd(double) {}
-void Mob::teleport(Object) {}
-void Mob::animate_walk_or_fly() {}
+
+bool Mob::is_node_dangerous(Name node) {
+  const ItemDef* def = find_item(node);
+  return def && ((lava_damage > 0 && group(node, "lava")) || (fire_damage > 0 && group(node, "fire")) ||
+                 def->damage_per_second > 0);
+}
+bool Mob::is_node_waterhazard(Name node) {
+  const ItemDef* def = find_item(node);
+  return def && group(node, "water") && (water_damage > 0 || (!breathes_in_water && breath_max != -1 && def->drowning > 0));
+}
+
+bool Mob::target_visible(Vec origin) {
+  const std::optional<Vec> target = attack.find_pos();
+  if (!target) return false;
+  const Vec eye = origin + Vec{0, head_eye_height, 0};
+  const auto sees = [&eye](Vec point) {
+    return std::ranges::none_of(cast_ray(eye, point, false, true), [](const Hit& hit) { return def_at(hit.what.under).walkable; });
+  };
+  return sees(*target + Vec{0, collisionbox.y1, 0}) || sees(*target + Vec{0, attack.is_player() ? 0 : collisionbox.y0, 0});
+}
+
+// It looks through what it could walk through, so it goes on behind each such node.
+bool Mob::can_see(Vec from, Vec to, double step) {
+  Pos blocker{};
+  if (line_of_sight(from, to, &blocker)) return true;
+  const Vec way = direction(from, to);
+  const double far = distance(from, to);
+  for (double gone = step; !is_solid(blocker); gone += step)
+    if (far < gone || line_of_sight(from + way * gone, to, &blocker)) return true;
+  return false;
+}
+
+bool Mob::can_jump_cliff() {
+  const Vec pos = object.pos() + down * 0.5, ahead = front_reach(*this);
+  const auto is_ground = [&](double reaches) { return node_ok(pos + ahead * reaches, "air").walkable; };
+  _jumping_cliff = !is_ground(0.6) && (is_ground(1.6) || is_ground(2.5));
+  if (_jumping_cliff) later(0.1, [](Mob& mob) { mob._jumping_cliff = false; });
+  return _jumping_cliff;
+}
+
+std::string Mob::is_at_cliff_or_danger() {
+  if (fear_height == 0 || _jumping_cliff || _can_jump_cliff || !object || fly) return {};
+  const Vec probe = before_feet(*this);
+  Pos ground{};
+  if (line_of_sight(probe, {probe.x, std::floor(probe.y - fear_height), probe.z}, &ground)) return "free fall";
+  const double drop = probe.y + 0.4 - ground.y;
+  if (drop >= fear_height && random_real() < jump_height * 0.25 / (drop * drop)) {
+    log_movement(*this, cat(" avoiding drop of ", drop));
+    return cat("drop of ", drop);
+  }
+  if (is_hazard(*this, standing_in)) return {};  // it walks out
+  const Name node = node_name(ground);
+  return is_hazard(*this, node) ? node.str() : "";
+}
+
+Name Mob::is_at_water_danger() {
+  const bool is_safe = (water_damage == 0 && breath_max == -1) || fly;
+  if (is_safe || is_node_waterhazard(standing_in) || is_node_waterhazard(standing_on)) return {};
+  if (!object || _jumping_cliff || _can_jump_cliff) return {};
+  const Vec probe = before_feet(*this);
+  Pos ground{};
+  if (line_of_sight(probe, probe + down * 3, &ground)) return {};
+  const Name node = node_name(ground);
+  return is_node_waterhazard(node) ? node : Name();
+}
+
+bool Mob::do_jump() {
+  if (!jump || jump_height == 0 || fly || order == Name("stand") || !object) return false;
+  facing_fence = _jumping_cliff = false;
+  Vec v = object.velocity();
+  if (state != Name("stand") && speed() > 0.5 && v.y != 0) return false;
+  const Vec pos = object.pos(), feet = pos + Vec{0, collisionbox.y0, 0};
+  const bool in_water = group(node_ok(pos).name, "water");
+  if (!in_water && !node_ok(feet + down * 0.2).walkable) return false;
+
+  const Vec ahead = feet + front_reach(*this) + Vec{v.x, 0, v.z} / 4;
+  const ItemDef &front = node_ok(ahead + Vec{0, 0.5, 0}), &over = node_ok(ahead + Vec{0, 1.5, 0}, "air");
+  if (front.name == Name("kyr_core:snow") || front.groups["carpet"]) return false;
+  if (over.walkable && !(attack && state == Name("attack"))) return false;
+  if (walk_chance != 0 && !front.walkable && !_can_jump_cliff) return false;
+  facing_fence = front.groups["fence"] || front.groups["fence_gate"] || front.groups["wall"];
+  if (facing_fence) return false;
+
+  v.y = jump_height + 0.3;
+  if (in_water) v = {v.x * 1.2, v.y * 1.5, v.z * 1.2};
+  else if (_can_jump_cliff) v = {v.x * 2.5, v.y * 1.1, v.z * 2.5};
+  set_animation("jump");
+  object.set_velocity(v);
+  for (const double seconds : {0.1, 0.2, 0.3})
+    later(seconds, [v](Mob& mob) {
+      if (mob.state != Name("die")) mob.object.set_acceleration({v.x * 2, DEFAULT_FALL_SPEED, v.z * 2});
+    });
+  if (jump_sound_cooloff <= 0) mob_sound(&MobSounds::jump), jump_sound_cooloff = 0.5;
+  if (v.x * v.x + v.z * v.z >= 0.1) return _jump_count = 0, true;
+  if (++_jump_count < jumps_at_walls) return true;
+  turn_by(random_real(-M_PI, M_PI), 8);
+  _jump_count = 0;
+  return false;
+}
+
+bool Mob::follow_holding(Player player) {
+  return !nofollow && !invis().contains(player.name()) && is_among(player.wielded().name, follow);
+}
+
+void Mob::replace_node(Vec pos) {
+  if (!replace_rate || !replace_what.size() || child || object.velocity().y != 0 || random_int(1, replace_rate) != 1) return;
+  const Replacement& chosen = replace_what[static_cast<std::size_t>(random_int(1, static_cast<int>(replace_what.size()))) - 1];
+  const Pos at = node_at(pos + Vec{0, chosen.offset, 0});
+  const Node old = get_node(at), now{chosen.with, old.byte, 0};
+  if (old.name != chosen.what || (on_replace && on_replace(*this, at, old, now) == false) || !rules().griefing) return;
+  later(replace_delay, [at, now](Mob& mob) { if (mob.health > 0) set_node(at, now); });
+}
+
+void Mob::check_runaway_from() {
+  if (!runaway_from.size()) return;
+  const Vec pos = object.pos();
+  const Object threat = nearest_visible(*this, objects_near(pos, view_range), [this](Object o) { return is_feared(*this, o); });
+  if (!threat) return;
+  const Vec away = pos - threat.pos();
+  turn_in_direction(away.x, away.z, 4);
+  state = "runaway", runaway_timer = fled_already, following = {};
+}
+
+void Mob::check_follow() {
+  choose_leader(*this);
+  if (!following) return;
+  if (!object_in_range(following)) return void(following = {});
+  const Vec way = following.pos() - object.pos();
+  turn_in_direction(way.x, way.z, 2.35);
+  if (length(way) <= 3 || order == Name("stand")) return set_speed(0), set_animation("stand");
+  set_speed(follow_velocity);
+  if (walk_chance != 0) set_animation("run");
+}
+
+void Mob::flop() {
+  if (!fly) return;
+  if (flight_check()) {
+    if (state == Name("flop")) state = "stand", object.set_acceleration({0, 0, 0}), set_speed(0);
+    return;
+  }
+  state = "flop";
+  object.set_acceleration({0, DEFAULT_FALL_SPEED, 0});
+  const Vec below = object.pos() + Vec{0, collisionbox.y0 - 0.2, 0};
+  if (node_ok(below).walkable && object.velocity().y < 0.1) {
+    mob_sound(&MobSounds::flop);
+    object.set_velocity({random_real(-1.5, 1.5), 6, random_real(-1.5, 1.5)});
+  }
+  set_animation("stand", true);
+}
+
+bool Mob::go_to_pos(Vec pos, std::optional<double> speed) {
+  const Vec way = pos - object.pos();
+  if (length(way) < 0.4) return true;
+  if (way.y > 0.2) do_jump();
+  turn_in_direction(way.x, way.z, 2);
+  set_speed(speed.value_or(walk_velocity));
+  set_animation(speed.value_or(walk_velocity) <= walk_velocity ? Name("walk") : Name("run"));
+  return false;
+}
+
+void Mob::check_herd(double seconds) {
+  if (!object || state == Name("attack") || !move_in_group) return;
+  if ((shared->since_herding += seconds) < once_in_seconds) return;
+  shared->since_herding = 0;
+  for (const Object other : objects_near(object.pos(), view_range)) {
+    const Mob* mob = other.is(name) ? mob_of(other) : nullptr;
+    if (!mob) continue;
+    if (horny && mob->horny) go_to_pos(other.pos());
+    else set_yaw(other.yaw(), 8);
+  }
+}
+
+bool Mob::teleport(Object target) { return do_teleport && do_teleport(*this, target); }
+
+void Mob::animate_walk_or_fly() { set_animation(flight_check() && has_animation("fly") ? Name("fly") : Name("walk")); }
 
 }  // namespace tarnwick::kyr_mobs

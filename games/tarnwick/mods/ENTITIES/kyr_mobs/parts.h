@@ -10,6 +10,12 @@ inline constexpr double DEFAULT_FALL_SPEED = -9.81 * 1.5;
 void load_effects();
 void load_life();
 void load_equipment();
+void load_pathfinding();
+void load_mount();
+
+// Settings as they were when the game began.
+struct Rules { bool griefing = settings().flag("mobs_griefing", true), damage = settings().flag("enable_damage", true); };
+const Rules& rules();
 
 void add_mob(Object self, const std::string& data, double seconds_asleep);  // its entity has woken
 
@@ -18,6 +24,33 @@ void give_name(Mob& mob, std::string_view name);  // that a player has chosen
 // saving.cpp: what a mob is, as a table; and a mob that takes over such a table.
 Value saved_fields(const Mob& mob);
 void restore_fields(Mob& mob, const Value& fields);
+
+void take_on_look(Mob& mob);                      // life.cpp: of its age, sheared or not
+std::optional<bool> watch_target(Mob& mob);       // targeting.cpp: whether it sees whom it fights; nothing: it has let go
+void answer_hit(Mob& victim, Object hitter, bool is_deadly);  // it and those around it turn against the hitter
+
+// movement.cpp
+void log_movement(const Mob& mob, std::string_view what);
+bool is_solid(Pos pos);                           // in the way; unknown nodes are
+
+inline bool is_among(Name name, const List<Name>& names) { return std::ranges::find(names, name) != names.end(); }
+inline bool is_hazard(Mob& mob, Name node) { return mob.is_node_dangerous(node) || mob.is_node_waterhazard(node); }
+// From its position to the node before it.
+inline Vec front_reach(const Mob& mob) { return yaw_direction(mob.object.yaw()) * (mob.collisionbox.x1 + 0.5); }
+
+// The nearest of those who count and whom it sees.
+template <class F> Object nearest_visible(Mob& mob, const std::vector<Object>& around, F counts) {
+  constexpr Vec head{0, 1, 0};
+  const Vec pos = mob.object.pos();
+  double nearest = mob.view_range + 1;
+  Object found;
+  for (const Object other : around) {
+    const double far = distance(pos, other.pos());
+    if (far >= nearest || !counts(other) || !mob.can_see(pos + head, other.pos() + head, 2)) continue;
+    nearest = far, found = other;
+  }
+  return found;
+}
 
 inline Vec middle_of(const Mob& mob) {
   const Box& box = mob.collisionbox;

@@ -1,12 +1,273 @@
-// pathfinding.cpp: mobs find their way to a distant place, through doors and gates.
-#include "kyr_mobs/kyr_mobs.h"
+// pathfinding.cpp: mobs find their way to a distant place, through doors and gates that they open and close.
+#include "kyr_mobs/parts.h"
 
 namespace tarnwick::kyr_mobs {
+namespace {
 
-bool Mob::ready_to_path(bool) { return false; }
-bool Mob::gopath(Vec, Handler<void(Mob&)>, bool) { return false; }
-void Mob::check_gowp(double) {}
-void Mob::do_pathfind_action(const PathAction&) {}
-void Mob::interact_with_door(bool, Pos) {}
+constexpr int PATHFINDING_SEARCH_DISTANCE = 25, max_jump = 1, max_drop = 4;
+constexpr int PATHFINDING_FAIL_THRESHOLD = 200;  // steps
+constexpr double PATHFINDING_FAIL_WAIT = 30, PATHING_START_DELAY = 4;  // seconds
+constexpr double door_radius = 16, arrival_distance = 1.8, skip_distance = 1.5;
+constexpr double reached = 0.9, reached_with_action = 0.7;
+constexpr std::size_t hurries_from = 15;         // waypoints
+constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+
+struct State {
+  kyr_util::Logger log{"kyr_logging_mobs_pathfinding", "Mobs Pathfinding"};
+  bool shows = settings().flag("kyr_mobs_pathfinding_visualize", false);
+  std::int64_t last_request = wall_time();       // of any mob
+};
+PerGame<State> shared;
+
+void log(std::string_view message) { shared->log(message); }
+
+// Where one can be who wants to a place: there, else on top of it, else beside it.
+struct OpenNode { Pos pos; bool on_top = false; };
+std::optional<OpenNode> find_open_node(Vec point, double radius = 1) {
+  const Pos at = node_at(point);
+  if (!is_solid(at)) return OpenNode{at};
+  if (!is_solid(at.above())) return OpenNode{at.above(), true};
+  if (const std::optional<Pos> near = find_node_near(at, radius, {"air"})) return OpenNode{*near};
+  return {};
+}
+
+// A door on the way is opened from one side and closed from the other.
+struct Passage { Pos open, close, door; };
+std::vector<Waypoint> generate_enriched_path(const std::vector<Pos>& way, const Passage* through = nullptr) {
+  std::vector<Waypoint> enriched;
+  for (const Pos pos : way) {
+    Waypoint& point = enriched.emplace_back(Waypoint{.pos = pos});
+    if (!through) continue;
+    if (pos == through->open || (pos == through->door && pos != through->close)) point.action = PathAction{true, through->door};
+    else if (pos == through->close) point.action = PathAction{false, through->door};
+  }
+  return enriched;
+}
+
+std::vector<Pos> search(Pos from, Pos to, int jump = max_jump, int drop = max_drop) {
+  return find_path(from, to, PATHFINDING_SEARCH_DISTANCE, jump, drop).value_or(std::vector<Pos>());
+}
+
+// Empty when there is none. Without a goal it ends behind the door.
+std::vector<Waypoint> calculate_path_through_door(Pos start, std::optional<Pos> door, std::optional<Pos> goal) {
+  if (!door) return {};
+  for (const Pos side : sides) {
+    const Passage through{.open = *door + side, .close = *door - side, .door = *door};
+    if (def_at(through.open).walkable) continue;
+    std::vector<Pos> way = search(start, through.open);
+    if (way.empty()) continue;
+    way.push_back(*door);
+    const std::vector<Pos> rest = goal ? search(through.close, *goal) : std::vector{through.close};
+    if (rest.empty()) continue;
+    way.insert(way.end(), rest.begin(), rest.end());
+    return generate_enriched_path(way, &through);
+  }
+  return {};
+}
+
+// Its lower half.
+std::optional<Pos> nearest_door(Pos pos) {
+  const std::optional<Pos> door = find_node_near(pos, door_radius, {"group:door"});
+  return door && group(node_name(door->below()), "door") ? door->below() : door;
+}
+
+std::vector<Waypoint> find_way(Pos start, Pos goal, Pos target) {
+  if (std::vector<Waypoint> way = generate_enriched_path(search(start, goal)); !way.empty())
+    return log("We have a direct route"), way;
+  log("### No direct path. Path through door closest to target.");
+  const std::optional<Pos> last_door = nearest_door(target);
+  if (std::vector<Waypoint> way = calculate_path_through_door(start, last_door, goal); !way.empty()) return way;
+  log("### No path though door closest to target. Try door closest to origin.");
+  const std::optional<Pos> first_door = nearest_door(start);
+  if (std::vector<Waypoint> way = calculate_path_through_door(start, first_door, goal); !way.empty()) return way;
+  log("### Still not wp. Need to path through 2 doors.");
+  std::vector<Waypoint> way = calculate_path_through_door(start, first_door, {});
+  if (way.empty()) return {};
+  std::vector<Waypoint> rest = calculate_path_through_door(way.back().pos, last_door, goal);
+  if (rest.size() <= 1) return {};
+  rest.erase(rest.begin());  // the first way ends there
+  append_paths(way, rest);
+  return way;
+}
+
+bool is_barrier(Pos pos) {
+  const Name node = node_name(pos);
+  return group(node, "fence") || group(node, "wall");
+}
+
+// A way that climbs onto a fence at this point goes around it instead, when that is possible on the same level. Answers how
+// many points it has put in place of the climb.
+std::optional<std::size_t> go_around(std::vector<Waypoint>& way, std::size_t climb) {
+  const auto first = way.begin() + static_cast<std::ptrdiff_t>(climb);
+  const auto after = std::find_if(first + 1, way.end(), [](const Waypoint& point) { return !is_barrier(point.pos.below()); });
+  const Pos before = way[climb - 1].pos;
+  if (after == way.end() || after->pos.y != before.y) return {};
+  const std::vector<Pos> detour = search(before, after->pos, 0, 0);
+  if (detour.empty()) return {};
+  std::vector<Waypoint> inner = generate_enriched_path(detour);
+  inner.pop_back();
+  if (!inner.empty()) inner.erase(inner.begin());
+  way.insert(way.erase(first, after), inner.begin(), inner.end());
+  return inner.size();
+}
+
+// The search leads over what one walks on; bodies go through carpets, doors and gates. The last point stays.
+void clean_up(std::vector<Waypoint>& way) {
+  for (std::size_t i = 0; i + 1 < way.size(); ++i) {
+    Pos& pos = way[i].pos;
+    // Never down into land that isn't there.
+    while (is_loaded(pos.below()) && !is_solid(pos.below()) && !group(node_name(pos.below()), "carpet") &&
+           !group(node_name(pos.below()), "door"))
+      pos = pos.below();
+    const Pos below = pos.below();
+    const Name node = node_name(below);
+    if (!find_item(node)) {
+      log_warning("There must not be unknown nodes on path");
+    } else if (group(node, "carpet") || group(node, "door")) {
+      pos = below;
+    } else if (group(node, "fence_gate")) {
+      pos = below;
+      way[i > 0 ? i - 1 : 0].action = PathAction{true, below};
+      if (i + 2 < way.size()) way[i + 1].action = PathAction{false, below};
+    } else if (i > 0 && is_barrier(below) && pos.y > way[i - 1].pos.y) {
+      if (const std::optional<std::size_t> inserted = go_around(way, i)) i = i + *inserted - (*inserted ? 2 : 1);
+    }
+  }
+}
+
+double weighted_distance(Vec from, Vec to) {
+  const Vec d = to - from;
+  return std::sqrt(d.x * d.x + 0.5 * d.y * d.y + d.z * d.z);
+}
+
+void show(Vec pos, const char* texture, double size, double seconds, double sinks) {
+  if (shared->shows) add_particle({.pos = pos, .velocity = Vec{0, -sinks, 0}, .life = seconds, .size = size, .texture = texture});
+}
+
+void show_way(const std::vector<Waypoint>& way) {
+  double n = 0;
+  for (const Waypoint& point : way)
+    ++n, show(point.pos, "kyr_copper_anti_oxidation_particle.png", 3 + 2 / n, 3 + n / 3, 0.02);
+}
+
+void end_way(Mob& mob) {
+  mob.state = "stand";
+  mob.waypoints.clear(), mob.current_target.reset(), mob._target.reset();
+  mob.object.set_velocity({0, 0, 0}), mob.object.set_acceleration({0, 0, 0});
+}
+
+Waypoint take_first(std::vector<Waypoint>& way) {
+  const Waypoint first = way.front();
+  way.erase(way.begin());
+  return first;
+}
+
+}  // namespace
+
+void load_pathfinding() { *shared; }
+
+void output_table(const std::vector<Waypoint>& way) {
+  if (!shared->log.enabled()) return;
+  log(cat("wp items: ", way.size()));
+  for (std::size_t i = 0; i < way.size(); ++i) log(cat(i + 1, ": ", way[i].pos));
+}
+void append_paths(std::vector<Waypoint>& first, const std::vector<Waypoint>& second) {
+  if (first.empty() || second.empty()) return log("Cannot append wp's");
+  first.insert(first.end(), second.begin(), second.end());
+}
+
+bool Mob::ready_to_path(bool prioritised) {
+  const std::int64_t now = wall_time(), since = now - shared->last_request;
+  if (_pf_last_failed != 0 && static_cast<double>(now) - _pf_last_failed < PATHFINDING_FAIL_WAIT) return false;
+  const bool ready = prioritised || since > PATHING_START_DELAY;
+  log(cat(ready ? "We are ready to pathfind, no previous fail or we are past threshold: " : "time_since_path_start: ", since));
+  return ready;
+}
+
+bool Mob::gopath(Vec target, Handler<void(Mob&)> arrived, bool prioritised) {
+  if (state == Name("gowp")) return log("Already pathfinding, don't set another until done."), false;
+  if (!ready_to_path(prioritised)) return false;
+  shared->last_request = wall_time();
+  order = {};
+  const Vec pos = object.pos();
+  const std::optional<OpenNode> start = find_open_node(pos), goal = start ? find_open_node(target) : std::nullopt;
+  if (!start || !goal) {
+    const Vec solid = start ? target : pos;
+    log_action("Cannot path ", start ? "to " : "from ", solid, " because it is solid. Nodetype: ", node_name(node_at(solid)));
+    return false;
+  }
+
+  std::vector<Waypoint> way = find_way(start->pos, goal->pos, node_at(target));
+  if (way.empty()) log("Could not calculate path"), _pf_last_failed = static_cast<double>(wall_time());
+  clean_up(way);
+  if (goal->on_top && !way.empty() && way.back().pos == goal->pos) way.pop_back();  // beside it, not onto it
+  output_table(way), show_way(way);
+  while (!way.empty() && way.front().pos == start->pos) way.erase(way.begin());
+  if (way.empty()) {
+    const Vec d = target - pos;
+    turn_in_direction(d.x, d.z, 4);
+    state = "walk", waypoints.clear(), current_target.reset();
+    return false;
+  }
+  _target = goal->pos, callback_arrived = arrived;
+  current_target = take_first(way), waypoints = std::move(way);
+  const Vec d = Vec(current_target->pos) - pos;
+  turn_in_direction(d.x, d.z, 2);
+  state = "gowp";
+  return true;
+}
+
+void Mob::check_gowp(double) {
+  const std::optional<Vec> pos = object.find_pos();
+  if (!pos || !_target) return;
+  if (distance(*pos, *_target) < arrival_distance) {
+    log("Arrived at _target");
+    end_way(*this), order = "stand";
+    return callback_arrived(*this);
+  }
+  if (!current_target) return;
+  double far = weighted_distance(*pos, current_target->pos);
+  if (!current_target->action && waypoints.size() > 1 && far < skip_distance)
+    if (const double next = weighted_distance(*pos, waypoints.front().pos); next < far) {
+      log("Skipped one waypoint.");
+      current_target = take_first(waypoints), far = next;
+    }
+  show(current_target->pos, "kyr_particles_flame.png", 3, 0.1, 0.2);
+
+  if (!waypoints.empty() && far < (current_target->action ? reached_with_action : reached)) {
+    if (current_target->action) do_pathfind_action(*current_target->action);
+    const double speed = order == Name("sleep") || waypoints.size() > hurries_from ? run_velocity : walk_velocity;
+    current_target = take_first(waypoints);
+    const Vec to = current_target->pos;
+    if (waypoints.empty() || current_target->action) return void(go_to_pos(to, speed));
+    const Vec next = waypoints.front().pos;  // it cuts corners
+    go_to_pos({0.7 * to.x + 0.3 * next.x, to.y, 0.7 * to.z + 0.3 * next.z}, speed);
+  } else if (++current_target->failed_attempts >= PATHFINDING_FAIL_THRESHOLD) {
+    log(cat("Failed to reach position ", current_target->pos, " too many times. At: ", *pos, " Abandon route. Times tried: ",
+            current_target->failed_attempts, " current distance ", far));
+    end_way(*this);
+    _pf_last_failed = static_cast<double>(wall_time());
+  } else {
+    go_to_pos(current_target->pos, walk_velocity);
+  }
+}
+
+void Mob::do_pathfind_action(const PathAction& action) {
+  object.set_velocity({0, 0, 0});
+  interact_with_door(action.open, action.target);
+}
+
+void Mob::interact_with_door(bool open, Pos target) {
+  const Node node = get_node(target);
+  const std::string name = node.name.str();
+  const bool is_door = contains(name, "_b_") || contains(name, "_t_");
+  if (!is_door && !contains(name, "_gate")) return log("Not door");
+  const bool is_open = meta(target).whole(is_door ? "is_open" : "state") != 0;
+  const ItemDef& def = item_def(node);
+  if (is_open == open || !def.on_rightclick) return;
+  log(cat(open ? "Open " : "Close ", is_door ? "door" : "gate"));
+  ItemStack hand;
+  def.on_rightclick(target, node, object, hand, pointed_node(target, target));
+}
 
 }  // namespace tarnwick::kyr_mobs

@@ -1,8 +1,148 @@
 // punching.cpp: what a hit does to a mob.
-#include "kyr_mobs/kyr_mobs.h"
+#include "kyr_burning/kyr_burning.h"
+#include "kyr_enchanting/kyr_enchanting.h"
+#include "kyr_hunger/kyr_hunger.h"
+#include "kyr_mobs/parts.h"
+#include "kyr_potions/kyr_potions.h"
+#include "tt/tt.h"
 
 namespace tarnwick::kyr_mobs {
+namespace {
 
-void Mob::on_punch(Object, std::optional<double>, const ToolCaps&, Vec) {}
+constexpr double invulnerable_for = 500'000;                     // microseconds
+constexpr double usual_interval = 1.4, usual_reach = 3, shortest_time = 0.2;
+constexpr double lift = 2.625, knocked_frame_speed = 2.3;
+constexpr double farther_by_level = 9;                           // of the enchantment, and with a hammer
+constexpr int full_wear = 65535;
+
+double horizontal(Vec v) { return std::abs(v.x) + std::abs(v.z); }
+
+bool refuses(Mob& mob, Player hitter) {
+  const ItemStack weapon = hitter.wielded();
+  const Default<0.0> range = weapon.def().range;
+  const double reach = !weapon.empty() && range.given() ? double{range} : usual_reach;
+  const Vec pos = mob.object.pos();
+  return distance(pos, hitter.pos()) > reach || (mob.protected_ && is_protected(node_at(pos), hitter.name()));
+}
+
+double effect_factor(Object hitter, Name effect) {
+  const kyr_potions::EffectValues* values = kyr_potions::get_effect(hitter, effect);
+  return values ? values->factor : 1;
+}
+
+double damage_of(const Mob& mob, Object hitter, const ToolCaps& caps, double charged) {
+  double damage = 0;
+  for (const DamageGroup& group : caps.damage) damage += group.amount * charged * mob.object.armor()[group.name] / 100;
+  return damage * effect_factor(hitter, "strength") * effect_factor(hitter, "weakness");
+}
+
+void wear_weapon(Object hitter, int uses) {
+  after(0, [name = hitter.name(), uses] {
+    Player player = find_player(name);
+    if (!player) return;
+    ItemStack weapon = player.wielded();
+    if (weapon.empty() || !weapon.def().tool || !weapon.def().tool->punch_uses) return;
+    weapon.add_wear(full_wear / uses);
+    tt::reload_itemstack_description(weapon);
+    player.set_wielded(weapon);
+  });
+}
+
+// Blocks and armour have sounds of their own, but none for hitting.
+void be_heard(const Mob& mob, const ItemDef& weapon) {
+  const Sounds& s = weapon.sounds;
+  if (const List<Name>* sounds = weapon.fields[hit_sounds]) {
+    if (!sounds->size()) return;
+    const auto chosen = static_cast<std::size_t>(random_int(1, static_cast<int>(sounds->size()))) - 1;
+    play_sound({(*sounds)[chosen]}, {.object = mob.object, .distance = 8}, true);
+  } else if (s.footstep.name.empty() && s.dig.name.empty() && s.dug.name.empty() && s.place.name.empty()) {
+    play_sound({"default_punch"}, {.object = mob.object, .distance = 5}, true);
+  }
+}
+
+struct Hit { Object hitter; const ToolCaps& caps; double interval; Vec direction; bool is_deadly; };
+
+void knock_back(Mob& mob, const Hit& hit) {
+  const Vec v = mob.object.velocity(), running = hit.hitter.velocity();
+  const double share = usual_interval - std::min(hit.interval, usual_interval);
+  double push = share * horizontal(v) * (hit.is_deadly ? 1.25 : 1) * 1.25;
+  for (const DamageGroup& group : hit.caps.damage) if (group.name == Name("knockback")) push = group.amount;
+  if (hit.hitter.is_player()) {
+    const ItemStack weapon = hit.hitter.wielded();
+    push += farther_by_level * (kyr_enchanting::get_enchantment(weapon, "knockback") + group(weapon.name, "hammer"));
+    const bool runs_at_it = running.x * hit.direction.x + running.z * hit.direction.z > 0 &&
+                            mob.speed() <= 0.625 * std::hypot(running.x, running.z);
+    if (runs_at_it) push += horizontal(running) * share;
+  } else if (const std::optional<double> more = hit.hitter[_knockback]) {
+    push += hit.is_deadly ? *more / 4 : *more;
+  }
+  mob._kb_turn = true, mob.frame_speed_multiplier = knocked_frame_speed;
+  mob.set_animation(mob.has_animation("run") ? Name("run") : Name("walk"));
+  mob.later(0.2, [](Mob& mob) { mob.frame_speed_multiplier = 1, mob._kb_turn = false; });
+  const double rises = std::abs(v.y) > 0.1 || mob.fly ? 0 : lift;
+  mob.object.add_velocity({hit.direction.x * push, 2 * rises, hit.direction.z * push});
+  mob.pause_timer = 0.25;
+}
+
+void turn_away(Mob& mob, Vec from) {
+  const Vec way = mob.object.pos() - from;
+  mob.turn_in_direction(way.x, way.z, 1);
+}
+
+void flee(Mob& mob, Object hitter) {
+  turn_away(mob, hitter.pos());
+  mob.later(0.2, [hitter](Mob& mob) {
+    if (!hitter) return;
+    turn_away(mob, hitter.pos());
+    mob.set_speed(mob.run_velocity);
+  });
+  mob.state = "runaway", mob.runaway_timer = 0, mob.following = {};
+}
+
+}  // namespace
+
+void Mob::on_punch(Object hitter, std::optional<double> since_last, const ToolCaps& caps, Vec direction) {
+  const Player player(hitter);
+  if (player) {
+    if (refuses(*this, player)) return;
+    kyr_potions::update_haste_and_fatigue(player);
+  }
+  const auto now = static_cast<double>(step_time());
+  if (invul_timestamp != 0 && now >= invul_timestamp && now - invul_timestamp <= invulnerable_for) return;
+  if (do_punch && do_punch(*this, hitter, since_last, caps, direction) == false) return;
+  if (player) {
+    if (is_creative(player.name())) health = 0;
+    kyr_hunger::exhaust(player.name(), kyr_hunger::EXHAUST_ATTACK);
+  }
+
+  const double interval = caps.interval.given() ? double{caps.interval} : usual_interval;
+  const double waited = since_last.value_or(interval), charged = (waited == 0 ? shortest_time : waited) / interval;
+  double damage = damage_of(*this, hitter, caps, std::clamp(charged, 0.0, 1.0));
+  const ItemStack weapon = hitter.wielded();
+  if (const int level = kyr_enchanting::get_enchantment(weapon, "fire_aspect"); level > 0)
+    kyr_burning::set_on_fire(object, 4 * level);
+  for (const Immunity& immunity : immune_to)
+    if (immunity.item == weapon.name) {
+      damage = immunity.damage;
+      break;
+    }
+  if (damage <= -1) return void(health -= std::floor(damage));
+  if (caps.punch_uses > 0 && !is_creative("")) wear_weapon(hitter, caps.punch_uses);
+
+  bool is_deadly = false;
+  if (damage >= 0.1) {
+    be_heard(*this, weapon.def());
+    damage_effect(damage);
+    health -= damage;
+    invul_timestamp = now;
+    is_deadly = check_for_death({.cause = "hit", .puncher = hitter});
+  }
+  if (damage >= 0 && knock_back && waited >= interval) {
+    if (!object) return;
+    kyr_mobs::knock_back(*this, {hitter, caps, interval, direction, is_deadly});
+  }
+  if (player && !is_deadly && runaway && state != Name("flop")) flee(*this, hitter);
+  answer_hit(*this, hitter, is_deadly);
+}
 
 }  // namespace tarnwick::kyr_mobs

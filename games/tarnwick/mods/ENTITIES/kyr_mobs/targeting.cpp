@@ -1,13 +1,116 @@
 // targeting.cpp: whom mobs fight, and when they let go.
-#include "kyr_mobs/kyr_mobs.h"
+#include "kyr_mobs/parts.h"
 
 namespace tarnwick::kyr_mobs {
+namespace {
 
-bool Mob::day_docile() { return false; }
-void Mob::do_attack(Object) {}
-void Mob::monster_attack() {}
-void Mob::npc_attack() {}
-void Mob::check_aggro(double) {}
-void Mob::clear_aggro() {}
+constexpr double forgets_after = 15;    // seconds out of sight
+constexpr double looks_after_every = 5, loses_at = 128;
+
+bool is_prey(Mob& mob, Object other) {
+  if (other == mob.object) return false;
+  const Mob* other_mob = mob_of(other);
+  const bool is_player = other.is_player();
+  const Name type = other_mob ? other_mob->type : Name(), name = is_player ? Name("player") : other.entity_name();
+  if (is_player && ((mob.type != Name("monster") && !mob._aggro) || invis().contains(other.name()) || !mob.object_in_range(other)))
+    return false;
+  if (mob.specific_attack.size() && !is_among(name, mob.specific_attack)) return false;
+  return is_player || (mob.attack_npcs && type == Name("npc")) || (mob.attack_animals && type == Name("animal")) ||
+         (mob.extra_hostile && !mob.attack_exception(other));
+}
+
+// Whatever it does, it turns to this one. When it may not, it goes on.
+void turn_against(Mob& mob, Object target) {
+  const Name before = std::exchange(mob.state, Name());
+  mob.do_attack(target);
+  if (mob.state.empty()) mob.state = before;
+}
+
+}  // namespace
+
+bool Mob::day_docile() { return docile_by_day && time_of_day > 0.2 && time_of_day < 0.8; }
+
+void Mob::do_attack(Object target) {
+  if (state == Name("attack") || state == Name("die")) return;
+  if (target.is_player() && !settings().flag("enable_damage", true)) return;
+  attack = target, state = "attack";
+}
+
+// Of those that others of its type don't fight yet; when there is none, it joins in.
+void Mob::monster_attack() {
+  if (!rules().damage || passive || state == Name("attack") || day_docile()) return;
+  const std::vector<Object> around = objects_near(object.pos(), view_range);
+  std::vector<Object> taken;
+  for (const Object other : around)
+    if (const Mob* mob = mob_of(other); mob && mob->type == type && !mob->passive && mob->state == Name("attack") && mob->attack)
+      taken.push_back(mob->attack);
+  Object choice = nearest_visible(*this, around, [&](Object other) {
+    return std::ranges::find(taken, other) == taken.end() && is_prey(*this, other);
+  });
+  if (!choice && !taken.empty()) choice = taken[static_cast<std::size_t>(random_int(1, static_cast<int>(taken.size()))) - 1];
+  if (choice) do_attack(choice);
+}
+
+void Mob::npc_attack() {
+  if (type != Name("npc") || !attacks_monsters || state == Name("attack")) return;
+  const Object monster = nearest_visible(*this, objects_near(object.pos(), view_range), [](Object other) {
+    const Mob* mob = mob_of(other);
+    return mob && mob->type == Name("monster");
+  });
+  if (monster) do_attack(monster);
+}
+
+std::optional<bool> watch_target(Mob& mob) {
+  const Object target = mob.attack;
+  const bool is_hidden = target.is_player() && invis().contains(target.name());
+  const bool is_there = target && mob.object_in_range(target) && target.health() > 0 && !is_hidden;
+  const bool sees = is_there && mob.target_visible(mob.object.pos());
+  const auto now = static_cast<double>(wall_time());
+  if (sees) mob.target_time_lost = 0;
+  else if (mob.target_time_lost == 0) mob.target_time_lost = now;
+  if (is_there && (sees || now - mob.target_time_lost <= forgets_after)) return sees;
+  mob.clear_aggro();
+  return {};
+}
+
+void Mob::clear_aggro() {
+  stand();
+  attack = {}, _aggro = false, target_time_lost = 0;
+  v_start = false, timer = blinktimer = 0;
+  path.way.clear();
+}
+
+void Mob::check_aggro(double seconds) {
+  if (!_aggro || !attack.id()) return;
+  if (_check_aggro_timer > looks_after_every) {
+    _check_aggro_timer = 0;
+    const std::optional<Vec> pos = attack.find_pos();
+    if (!pos || distance(*pos, object.pos()) > loses_at) _aggro = false, attack = {}, state = "stand";
+  }
+  _check_aggro_timer += seconds;
+}
+
+// A blast is a punch by oneself, which nobody is angry about.
+void answer_hit(Mob& victim, Object hitter, bool is_deadly) {
+  if (hitter == victim.object) return;
+  const std::string& hitter_name = hitter.name();
+  const bool defends_itself = !victim.passive && victim.state != Name("flop") &&
+                              (!victim.child || victim.type == Name("monster")) && victim.owner != hitter_name &&
+                              !invis().contains(hitter_name) && !is_deadly;
+  if (defends_itself) turn_against(victim, hitter), victim._aggro = true;
+
+  const std::optional<Vec> pos = hitter.find_pos();
+  if (!pos) return;
+  for (const Object other : objects_near(*pos, victim.view_range)) {
+    Mob* mob = mob_of(other);
+    if (!mob) continue;
+    const bool is_alike = mob->name == victim.name, joins_in = is_among(victim.name, mob->group_attack_for);
+    if ((mob->group_attack || mob->group_attack_for.size()) && mob->state != Name("attack") && mob->owner != hitter_name) {
+      if (!is_alike && joins_in) mob->_aggro = true;
+      if (is_alike || joins_in) mob->do_attack(hitter);
+    }
+    if (mob != &victim && mob->owner == hitter_name && mob->owner_loyal) mob->do_attack(victim.object);
+  }
+}
 
 }  // namespace tarnwick::kyr_mobs
