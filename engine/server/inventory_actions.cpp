@@ -253,12 +253,13 @@ MoveResult move_items(Player player, const SlotAt& from, const SlotAt& to, int c
 MoveResult move_along_ring(Player player, const SlotAt& from) {
   std::vector<SlotAt> ring;
   for (const FormElement& e : visible_form(player)) if (e.type == "listring") ring.push_back(list_of(player, e));
+  const bool crafts = is_own(from.place) && from.list == "craftpreview";
   const auto here = std::ranges::find_if(ring, [&](const SlotAt& at) { return same_place(at.place, from.place) && at.list == from.list; });
-  if (here == ring.end()) return {0, cat("the form has no list to which ", from.list, " could go")};
-  std::ranges::rotate(ring, here);
+  if (here != ring.end()) std::ranges::rotate(ring, here);
+  else if (crafts) ring = {from, {{}, "main", 1}};  // what is crafted has its place without being told
+  else return {0, cat("the form has no list to which ", from.list, " could go")};
 
   MoveResult all{0, cat("there is no room for ", slot_text(from))};
-  const bool crafts = is_own(from.place) && from.list == "craftpreview";
   for (std::size_t i = 1; i < ring.size() && !all.count; ++i) {
     const Inventory* inventory = inventory_at(player, ring[i].place);
     const int slots = inventory ? inventory->size(ring[i].list) : 0;

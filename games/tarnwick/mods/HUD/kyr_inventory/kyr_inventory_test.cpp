@@ -28,6 +28,10 @@ const Test grids{"what lies in a grid comes back when its form closes, and when 
   own->set("craft", 8, "kyr_core:dirt");
   update_inventory_formspec(anna.player());
   SAME(own->get("main", 2).to_text(), "kyr_core:dirt");
+  own->set("craft", 1, "kyr_core:wood 2");
+  anna.wait(0.1);
+  anna.move("craftpreview", 1);
+  SAME(own->get("main", 3).to_text(), "corvels_button:button_wood_off 2");
 }};
 
 struct State { std::string handled; };
