@@ -24,8 +24,6 @@ void define() {
                                .damage = {{"fleshy", 5}}});
   register_arrow(":try:spit", {.hit_object = [](Object, Object) { state->log += "object"; }});
   register_craftitem(":try:ball", ItemDef{});
-  wex_projectile::update_projectile.replace(
-      [](Object self, double seconds) { self.set(wex_projectile::timer, self[wex_projectile::timer].value_or(0) + seconds); });
 }
 
 struct World {

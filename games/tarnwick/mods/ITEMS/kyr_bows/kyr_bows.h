@@ -1,11 +1,10 @@
-// Bows, crossbows and their arrows.
+// Bows, crossbows and what they shoot. An arrow item flies as the entity with "_entity" after its name.
 #pragma once
-#include "tarnwick.h"
+#include "wex_projectile/wex_projectile.h"
 
 namespace tarnwick::kyr_bows {
 
-// The plain arrow's entity, for other arrows to start from. An arrow item flies as the entity with "_entity" after its name.
-inline constinit Replaceable<EntityDef()> arrow_entity;
+EntityDef arrow_entity();         // the plain arrow's, for other arrows to start from
 
 struct Shot {
   Name arrow_item{};
@@ -16,12 +15,15 @@ struct Shot {
   ItemStack bow{};                // whose enchantments count
   bool collectable = false;
 };
-inline constinit Replaceable<Object(const Shot&)> shoot_arrow;
+Object shoot_arrow(const Shot& shot);
+Object shoot_arrow_crossbow(const Shot& shot);  // 68 is its usual power
 
 // Of an arrow item
 inline constexpr Field<List<Text>> _arrow_image{"_arrow_image"};  // textures of the flying arrow
 inline constexpr Field<Handler<void(Object arrow, Vec pos, Object hit)>> _on_collide_with_entity{"_on_collide_with_entity"};
 // Of a flying arrow
-inline constexpr Field<Name> _arrow_item{"_arrow_item"};
+using wex_projectile::_arrow_item;
+inline constexpr Field<double> _damage{"_damage"};
+inline constexpr Field<int> _piercing{"_piercing"};  // so many it passes through
 
 }  // namespace tarnwick::kyr_bows

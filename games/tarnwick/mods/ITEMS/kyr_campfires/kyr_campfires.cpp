@@ -6,6 +6,7 @@
 #include "kyr_potions/kyr_potions.h"
 #include "kyr_sounds/kyr_sounds.h"
 #include "kyr_util/kyr_util.h"
+#include "wex_projectile/wex_projectile.h"
 #include "tt/tt.h"
 
 namespace tarnwick::kyr_campfires {
@@ -14,7 +15,6 @@ namespace {
 constexpr int spots = 4, cooking_runs = 30;
 constexpr double burn_check_seconds = 0.5;
 constexpr Name food_entity = "kyr_campfires:food_entity";
-constexpr Field<Handler<void(Object projectile, Pos, const Node&)>> _wex_projectile{"_wex_projectile"};
 
 struct State { double since_burn_check = 0; };
 PerGame<State> state;
@@ -206,7 +206,7 @@ void register_campfire(Name name, const Campfire& campfire) {
   cold.groups.add({"campfire", 1});
   cold.after_dig = [drops](Pos pos, const Node&, const OldMeta&, Object digger) { drops(pos, digger); };
   cold.fields.add(_on_ignite([](Object, const Pointed& pointed) { return light_campfire(pointed.under), true; }));
-  cold.fields.add(_wex_projectile([](Object projectile, Pos pos) { if (kyr_burning::is_burning(projectile)) light_campfire(pos); }));
+  cold.fields.add(wex_projectile::of_node({[](Object projectile, Vec pos) { if (kyr_burning::is_burning(projectile)) light_campfire(node_at(pos)); }}));
   register_node(cat(":", name), cold);
 
   def.groups.add({"lit_campfire", 1});

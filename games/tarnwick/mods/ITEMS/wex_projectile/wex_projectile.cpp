@@ -1,9 +1,94 @@
-#include "wex_projectile/wex_projectile.h"
+// wex_projectile.cpp: how projectiles come, fly and end.
+#include "kyr_util/kyr_util.h"
+#include "wex_projectile/parts.h"
 
 namespace tarnwick::wex_projectile {
 namespace {
 
-const Module module{"wex_projectile"};
+constexpr Field<Vec> _starting_velocity{"_starting_velocity"};
+constexpr double usual_time = 300;
+
+double gravity() { return settings().number("movement_gravity", 9.81); }
+
+void projectile_physics(Object self, Vec velocity, Vec acceleration = {0, 0, 0}) {
+  const std::optional<Vec> pos = self.find_pos();
+  if (!pos) return;
+  const Projectile& kind = kind_of(self);
+  if (!kind.ignore_gravity) acceleration.y -= gravity();
+  if (kind.liquid_drag) {
+    if (const ItemDef& in = def_at(node_at(*pos)); in.liquid != Liquid::none) {
+      const double left = std::max(0.1, 0.98 - 0.1 * in.viscosity);
+      for (double* part : {&velocity.x, &velocity.z})
+        if (std::abs(*part) > 0.001) *part *= left;
+    }
+  }
+  self.set_velocity(velocity);
+  self.set_acceleration(acceleration);
+  if (!self[_stuck]) self.set_rotation({0, heading(velocity) + kind.yaw_offset, std::asin(normalize(velocity).y) + kind.pitch_offset});
+}
+
+// Whatever slowed it down in the moment of its making doesn't count.
+void repair_start(Object self) {
+  const Vec* start = self[_starting_velocity];
+  if (!start) return;
+  const double speed = length(*start), change = distance(*start, self.velocity());
+  if (speed > change) self.set_velocity(*start);
+  self.fields().remove(_starting_velocity.name);
+}
+
+const Module module{"wex_projectile", {.needs = {"kyr_util", "kyr_burning"}}};
 
 }  // namespace
+
+double heading(Vec velocity) { return -std::atan2(velocity.x, velocity.z) - M_PI / 2; }
+
+const Projectile& kind_of(Object self) {
+  static const Projectile none{};
+  const EntityDef* def = self.def();
+  const Projectile* kind = def ? def->fields[_wex_projectile] : nullptr;
+  return kind ? *kind : none;
+}
+
+void register_(Name name, EntityDef def) {
+  const Projectile* kind = def.fields[_wex_projectile];
+  if (!kind) throw std::logic_error("wex_projectile.register() requires definition to define _wex_projectile");
+  if (!kind->behaviors.size()) throw std::logic_error("wex_projectile.register() requires definition to define _wex_projectile.behaviors");
+  if (!def.on_step) def.on_step = [](Object self, double seconds) { update_projectile(self, seconds); };
+  register_entity(name, def);
+}
+
+Object create(Name name, const Options& options) {
+  Object made = add_entity(options.pos, name, options.staticdata);
+  if (!made) return made;
+  const Vec velocity = options.dir ? *options.dir * options.velocity : Vec{0, 0, 0};
+  projectile_physics(made, velocity, velocity * -std::abs(options.drag));
+  if (!options.owner_id.empty()) made.set(_owner, options.owner_id);
+  else if (options.owner) made.set(_owner, kyr_util::get_entity_id(options.owner));
+  made.set(_starting_velocity, made.velocity());
+  made.set(_startpos, options.pos);
+  made.set(maximum_time, usual_time);
+  return made;
+}
+
+void update_projectile(Object self, double seconds) {
+  const std::optional<Vec> pos = self.find_pos();
+  if (!pos || self[kyr_util::_removed]) return;
+  repair_start(self);
+  const Projectile& kind = kind_of(self);
+  self.set(timer, self[timer].value_or(0) + seconds);
+  if (*self[timer] > self[maximum_time].value_or(kind.maximum_time)) return kyr_util::remove_entity(self);
+  for (const Behavior& behavior : kind.behaviors)
+    if (behavior(self, seconds) || !self || self[kyr_util::_removed]) return;
+  if (!self[_stuck]) projectile_physics(self, self.velocity());
+  self.set(_last_pos, *pos);
+}
+
+void replace_with_item_drop(Object self, Vec pos) {
+  const Name* own = self[_arrow_item];
+  const Text item = own ? Text(*own) : kind_of(self).item;
+  if (!item.empty() && self[_collectable] && !is_creative(""))
+    if (Object dropped = add_item(pos, item)) dropped.set_velocity({0, 0, 0}), dropped.set_yaw(self.yaw());
+  kyr_util::remove_entity(self);
+}
+
 }  // namespace tarnwick::wex_projectile

@@ -5,32 +5,66 @@
 namespace tarnwick::wex_projectile {
 
 using Behavior = Handler<bool(Object self, double seconds)>;  // true ends the step
+using Impact = Handler<void(Vec pos, Object hit)>;            // its sound; nobody = a node was hit
+Impact impact(Name sound, double gain, double distance);
+
 // Of the entity's definition.
 struct Projectile {
   List<Behavior> behaviors{};
-  double maximum_time = 300;
-  bool ignore_gravity = false, damages_players = false;
+  double maximum_time = 300;             // seconds, for those that weren't made by `create`
+  bool ignore_gravity = false;
+  bool liquid_drag = false;              // liquids slow it down
+  double yaw_offset = 0, pitch_offset = 0;
   double grace_distance = 1.5;
+  Handler<bool(Object self)> hide_tracer{};
+  Text tracer_texture = "mobs_yrm_arrow_particle.png";
+  Text item{};                           // stays in its place when it names none itself
+  List<Name> collides_with{};            // besides what is walkable
+  bool sticks_in_nodes = false, sticks_in_players = false, survive_collision = false, damages_players = false;
   List<DamageGroup> damage_groups{};
+  Handler<double(Object self)> damage{};  // instead: the "fleshy" part
   Handler<bool(Object self, Object)> allow_punching{};
   Handler<void(Object self, Vec pos, const Node&)> on_collide_with_solid{};
   Handler<void(Object self, Vec pos, Object)> on_collide_with_entity{};
+  Impact on_solid_collision{}, on_entity_collision{};
+  // Of any entity: whether it can be hit, and that it was.
+  Handler<bool(Object self, Object projectile)> can_punch{};
+  Handler<void(Object self, Object projectile)> on_collide{};
 };
 inline constexpr Field<Projectile> _wex_projectile{"_wex_projectile"};
-// Of a node's definition: what it does when one hits it. The position is the projectile's own.
+inline constexpr Field<bool> _hittable_by_projectile{"_hittable_by_projectile"};  // of entities that are no mobs
+// Of a node's definition: what it does when one hits it. The position is the projectile's own, or that of the node in
+// which it sticks.
 struct NodeHit { Handler<void(Object self, Vec pos, const Node&, const ItemDef&)> on_collide; };
 inline constexpr Field<NodeHit> of_node{"_wex_projectile"};
 
 // The live one
-inline constexpr Field<double> timer{"timer"};         // seconds since it came
-inline constexpr Field<std::string> _owner{"_owner"};  // the id of who shot it
-inline constexpr Field<Vec> _last_pos{"_last_pos"};
+inline constexpr Field<double> timer{"timer"};                // seconds since it came
+inline constexpr Field<double> maximum_time{"maximum_time"};  // its own
+inline constexpr Field<std::string> _owner{"_owner"};         // the id of who shot it
+inline constexpr Field<Vec> _startpos{"_startpos"}, _last_pos{"_last_pos"};
+inline constexpr Field<bool> _stuck{"_stuck"}, _in_player{"_in_player"}, _blocked{"_blocked"}, _is_critical{"_is_critical"};
+inline constexpr Field<Pos> _stuckin{"_stuckin"};
+inline constexpr Field<double> _stucktimer{"_stucktimer"}, _stuckrechecktimer{"_stuckrechecktimer"}, _deflection_cooloff{"_deflection_cooloff"};
+inline constexpr Field<bool> _collectable{"_collectable"};    // it may become an item again
+inline constexpr Field<Name> _arrow_item{"_arrow_item"};
+inline constexpr Field<double> _knockback{"_knockback"};      // more of it for whom it hits
+inline constexpr Field<std::string> _itemstring{"_itemstring"};  // preferred to it when a player picks it up
 
-inline constinit Replaceable<void(Object self, double seconds)> update_projectile;  // its step, unless it has an own one
-inline constinit Replaceable<bool(Object self, double seconds)> has_owner_grace_distance, collides_with_solids, collides_with_entities;
+void register_(Name name, EntityDef def);                     // throws without behaviours
+struct Options { Vec pos{0, 0, 0}; std::optional<Vec> dir{}; double velocity = 0, drag = 0; Object owner{}; std::string owner_id{}, staticdata{}; };
+Object create(Name name, const Options& options);             // nobody when it can't be added
+void update_projectile(Object self, double seconds);          // its step, unless it has an own one
 
-inline constinit Replaceable<void(Name, const EntityDef&)> register_{[](Name name, const EntityDef& def) { register_entity(name, def); }};
-struct Options { Vec pos{0, 0, 0}; std::optional<Vec> dir{}; double velocity = 0, drag = 0; Object owner{}; std::string owner_id{}; };
-inline constinit Replaceable<Object(Name, const Options&)> create{[](Name name, const Options& o) { return add_entity(o.pos, name); }};
+// Behaviours
+bool burns(Object self, double seconds);
+bool has_owner_grace_distance(Object self, double seconds);   // it hits nobody near the place where it was shot
+bool has_tracer(Object self, double seconds);
+bool sticks(Object self, double seconds);                     // what happens to one that does
+bool collides_with_solids(Object self, double seconds);
+bool collides_with_entities(Object self, double seconds);     // whoever is near
+bool raycast_collides_with_entities(Object self, double seconds);  // whoever is in its way
+
+void replace_with_item_drop(Object self, Vec pos);
 
 }  // namespace tarnwick::wex_projectile
