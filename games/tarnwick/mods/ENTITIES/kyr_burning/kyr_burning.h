@@ -1,4 +1,4 @@
-// Players and entities that burn.
+// Players and entities that burn: a heart's half every second, until the time is over, it rains or they touch water.
 #pragma once
 #include "tarnwick.h"
 
@@ -6,13 +6,13 @@ namespace tarnwick::kyr_burning {
 
 inline constexpr Field<bool> fire_resistant{"fire_resistant"};                // never burns
 inline constexpr Field<bool> fire_damage_resistant{"fire_damage_resistant"};  // burns without damage
+inline constexpr Field<double> burn_time{"burn_time"};                        // seconds left
 
-inline constinit Replaceable<void(Object, double seconds)> set_on_fire;
-inline constinit Replaceable<void(Object)> extinguish;
-inline constinit Replaceable<bool(Object)> is_burning;
-inline constinit Replaceable<bool(Object, double seconds)> tick;  // entities call it in their steps; true = the fire went out
-inline constinit Replaceable<bool(Object)> is_affected_by_rain;
-inline constinit Replaceable<bool(Object, int threshold)> is_affected_by_sunlight;  // more light than that; 14 = only in full sun
-inline constinit Replaceable<std::vector<Pos>(Object, const Filters&)> get_touching_nodes;
+extern Replaceable<void(Object, double seconds)> set_on_fire;                 // never for a shorter time than it burns already
+extern Replaceable<bool(Object)> is_burning, is_affected_by_rain;
+extern Replaceable<bool(Object, int threshold)> is_affected_by_sunlight;      // more light than that; 14 = only in full sun
+void extinguish(Object object);
+bool tick(Object object, double seconds);                                     // entities call it in their steps; true = the fire went out
+std::vector<Pos> get_touching_nodes(Object object, const Filters& filters);
 
 }  // namespace tarnwick::kyr_burning

@@ -3,7 +3,7 @@
 #include "tarnwick.h"
 
 namespace tarnwick::kyr_weather {
-inline constinit Replaceable<bool(Vec)> has_snow;  // whether it can snow there
+inline constinit Replaceable<bool(Vec)> has_rain, has_snow;  // whether it can rain or snow there
 inline constinit Replaceable<bool(Vec)> is_outdoor;
 inline constinit Replaceable<bool()> raining;      // or thunder
 inline constinit Replaceable<Name()> state;        // none, rain, snow, thunder

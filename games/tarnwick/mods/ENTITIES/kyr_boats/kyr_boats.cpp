@@ -1,0 +1,330 @@
+// kyr_boats.cpp: boats glide over water and ice, and crawl over land. Nobody's boat takes mobs along that come near.
+#include "doc/doc.h"
+#include "kyr_burning/kyr_burning.h"
+#include "kyr_entity_invs/kyr_entity_invs.h"
+#include "kyr_player/kyr_player.h"
+#include "kyr_title/kyr_title.h"
+#include "kyr_util/kyr_util.h"
+
+namespace tarnwick::kyr_boats {
+namespace {
+
+constexpr Name boat = "kyr_boats:boat", chest_boat = "kyr_boats:chest_boat";
+constexpr Field<Object> _driver{"_driver"}, _passenger{"_passenger"};
+constexpr Field<double> _v{"_v"}, _regen_timer{"_regen_timer"};
+constexpr Field<int> _animation{"_animation"};
+constexpr Field<Name> _itemstring{"_itemstring"};
+constexpr Field<Vec> _old_visual_size{"_old_visual_size"};
+
+constexpr double boat_y_offset = 0.35;
+constexpr int hp_max = 4;
+constexpr Vec one_seat{0, 1.5, 1}, front_seat{0, 0.42, 0.8}, back_seat{0, 0.42, -6.2}, back_seat_of_mobs{0, 0.42, -4.5};
+
+struct Material { const char *word, *description; Name wood; bool with_chest; };
+constexpr Material materials[] = {
+    {"oak", "Oak", "kyr_core:wood", true},
+    {"spruce", "Spruce", "kyr_core:sprucewood", true},
+    {"birch", "Birch", "kyr_core:birchwood", true},
+    {"jungle", "Jungle", "kyr_core:junglewood", true},
+    {"acacia", "Acacia", "kyr_core:acaciawood", true},
+    {"dark_oak", "Dark Oak", "kyr_core:darkwood", true},
+    {"obsidian", "Obsidian", "kyr_core:obsidian", false},
+    {"mangrove", "Mangrove", "kyr_mangrove:mangrove_wood", true},
+    {"cherry", "Cherry", "kyr_cherry_blossom:cherrywood", true},
+};
+
+bool has_chest(Name item) { return contains(item.str(), "chest"); }
+List<Text> textures_of(Name item) {
+  const std::string name = item.str();
+  const std::size_t at = name.find("boat_");
+  return {Text(cat("kyr_boats_texture_", at == std::string::npos ? "oak" : name.substr(at + 5), "_boat.png")), has_chest(item) ? "kyr_chests_normal.png" : "blank.png"};
+}
+
+Object rider(Object self, const Field<Object>& seat) {
+  const Object* who = self[seat];
+  return who ? *who : Object();
+}
+
+// Riders
+
+void set_driver(Object self, Object who) {
+  self.set(_driver, who);
+  who.attach(self, {}, one_seat);
+}
+
+void attach_object(Object self, Object who) {
+  const Object driver = rider(self, _driver);
+  if (driver && !self.is(chest_boat)) {
+    const auto to_back = [&](Object passenger) {
+      self.set(_passenger, passenger);
+      passenger.attach(self, {}, passenger.is_player() ? back_seat : back_seat_of_mobs, {0, passenger.is_player() ? 0.0 : 270.0, 0});
+    };
+    const Object front = driver.is_player() ? driver : who;
+    to_back(driver.is_player() ? who : driver);
+    self.set(_driver, front);
+    Object(front).attach(self, {}, front_seat);
+  } else {
+    set_driver(self, who);
+  }
+  Player player(who);
+  if (!player) {
+    if (const Maybe<Vec> size = who.properties().visual_size) who.set(_old_visual_size, *size);
+    return;
+  }
+  kyr_player::player_attached(player.name()) = true;
+  after(0.2, [player] { if (player) kyr_player::player_set_animation(player, "sit", 30); });
+  player.set_look(self.yaw(), player.look_pitch());
+  kyr_title::set(player, "actionbar", {.text = S("Sneak to dismount").str(), .color = "white", .stay = 60});
+}
+
+void detach_object(Object who, bool lift = false) {
+  if (!who) return;
+  who.detach();
+  const Vec* old = who[_old_visual_size];
+  who.change_properties([&](Properties& p) { if (who.is_player()) p.visual_size = Vec{1, 1, 1}; else if (old) p.visual_size = *old; });
+  if (old) who.fields().remove(_old_visual_size.name);
+  if (const Player player(who); player) {
+    kyr_player::player_attached(player.name()) = false;
+    kyr_player::player_set_animation(player, "stand", 30);
+  }
+  if (lift) who.set_pos(who.pos() + Vec{0, 0.2, 0});
+}
+
+void leave(Object self, const Field<Object>& seat, bool lift = false) {
+  detach_object(rider(self, seat), lift);
+  self.fields().remove(seat.name);
+}
+
+void board(Object self, Object clicker) {
+  if (!clicker || clicker.parent() || rider(self, _passenger) || (self.is(chest_boat) && rider(self, _driver))) return;
+  attach_object(self, clicker);
+}
+
+void die(Object self, Object killer) {
+  kyr_burning::extinguish(self);
+  const Name item = *self[_itemstring];
+  if (killer.is_player() && is_creative(killer.name())) {
+    if (Inventory& inventory = killer.inventory(); !inventory.contains("main", item)) inventory.add("main", item);
+  } else {
+    add_item(self.pos(), item);
+  }
+  leave(self, _driver), leave(self, _passenger);
+}
+
+// Movement
+
+struct Surface { bool on_ice, on_water, in_water, in_river, bottom_wet; double factor, drag; };
+
+bool is_river(const Node& node) { return node.name == "kyrx_core:river_water_source" || node.name == "kyrx_core:river_water_flowing"; }
+
+// Nothing: it is in fire or lava.
+std::optional<Surface> surface_at(Vec pos) {
+  const Node below = get_node(node_at(pos - Vec{0, boat_y_offset + 0.1, 0})), inside = get_node(node_at(pos + Vec{0, boat_y_offset + 0.3, 0})),
+             bottom = get_node(node_at(pos - Vec{0, boat_y_offset, 0}));
+  const auto wet = [](const Node& node) { return group(node, "water") != 0; };
+  Surface s{.in_water = wet(inside), .in_river = is_river(inside), .bottom_wet = wet(bottom), .factor = 1, .drag = 0.02};
+  if (!wet(below)) {
+    if (!s.in_water && group(below, "ice")) return s.on_ice = true, s;
+    if (group(bottom, "set_on_fire")) return {};
+    s.factor = 0.5, s.drag = 0.04;
+  } else if (s.in_water && !s.in_river) {
+    s.factor = 0.75, s.drag = 0.05;
+  } else {
+    s.on_water = true;
+  }
+  return s;
+}
+
+void paddle(Object self, int way) {
+  if (self[_animation].value_or(0) == way) return;
+  self.set(_animation, way);
+  self.set_animation({.first = 0, .last = way ? 40.0 : 0.0, .speed = way * 22.0});
+}
+
+void steer(Object self, double& v, double& yaw, const Surface& s, double seconds) {
+  const Player driver(rider(self, _driver));
+  if (!driver) return;
+  const Controls keys = driver.controls();
+  const int way = keys[Key::up] ? 1 : keys[Key::down] ? -1 : 0;
+  v += 0.1 * s.factor * way;
+  paddle(self, way);
+  const double turn = (1 + seconds) * 0.03 * s.factor * (v < 0 ? -1 : 1);
+  if (keys[Key::left]) yaw += turn;
+  else if (keys[Key::right]) yaw -= turn;
+}
+
+void slow_down(double& v, const Surface& s) {
+  const double speed = std::abs(v), sign = v < 0 ? -1 : v > 0 ? 1 : 0;
+  double drag = s.drag;
+  if (!s.on_ice && !s.on_water && !s.in_water && speed > 2) drag = std::min(speed - 2, 5 * drag);
+  else if (!s.on_ice && s.in_water && speed > 1.5) drag = std::min(speed - 1.5, 5 * drag);
+  v -= drag * sign;
+  if (v * sign < 0) v = 0;
+}
+
+void heal(Object self, double seconds) {
+  double& timer = self.get(_regen_timer);
+  if (self.health() >= hp_max) timer = 0;
+  else if ((timer += seconds) >= 0.5) self.set_health(self.health() + 1), self.set(_regen_timer, 0);
+}
+
+// False: the driver has left, and the boat goes on as it was.
+bool see_to_riders(Object self) {
+  const bool had_passenger(rider(self, _passenger));
+  for (const Field<Object>* seat : {&_driver, &_passenger})
+    if (self[*seat] && !rider(self, *seat)) self.fields().remove(seat->name);
+  if (rider(self, _passenger) && !rider(self, _driver)) {
+    self.set(_driver, rider(self, _passenger));
+    self.fields().remove(_passenger.name);
+  }
+  const auto sneaks = [](Object who) { const Player player(who); return player && player.holds(Key::sneak); };
+  if (sneaks(rider(self, _passenger))) leave(self, _passenger, true);
+  const Object driver = rider(self, _driver);
+  if (!driver) return true;
+  if (had_passenger && !rider(self, _passenger)) Object(driver).attach(self, {}, one_seat);
+  if (!sneaks(driver)) return true;
+  leave(self, _driver, true);
+  return false;
+}
+
+void pick_up_mob(Object self) {
+  for (const Object object : objects_near(self.pos(), 1.3))
+    if (object[is_mob] && !object.parent()) return attach_object(self, object);
+}
+
+void step(Object self, double seconds, const Moved& moved) {
+  kyr_burning::tick(self, seconds);
+  if (!self) return;
+  const Vec pos = self.pos();
+  Vec velocity = self.velocity();
+  double v = self[_v].value_or(0), yaw = self.yaw();
+  v = std::hypot(velocity.x, velocity.z) * (v < 0 ? -1 : v > 0 ? 1 : 0);
+  const std::optional<Surface> s = surface_at(pos);
+  if (!s) return die(self, {}), self.remove();
+  heal(self, seconds);
+  for (const Collision& hit : moved.collisions)
+    if (!hit.with_object && group(get_node(hit.node), "dig_by_boat")) dig_at(hit.node);
+  if (!see_to_riders(self)) return;
+  if (rider(self, _driver)) steer(self, v, yaw, *s, seconds);
+  else paddle(self, 0), pick_up_mob(self);
+  slow_down(v, *s);
+  self.set(_v, v);
+
+  Vec acceleration{0, 0, 0};
+  double up = velocity.y;
+  if (!s->bottom_wet && !s->on_ice) {
+    acceleration.y = -9.8;
+  } else if (s->in_river) {
+    if (up >= 5) up = 5;
+    else acceleration.y = up < 0 ? 10 : 2;
+  } else if (s->in_water || *self[_itemstring] == "kyr_boats:boat_obsidian") {
+    up = std::max(up - 0.01, std::min(up, -0.2));
+  }
+  const double most = s->on_ice ? 57.1 : 8;
+  const auto within = [most](double part) { return std::clamp(part, -most, most); };
+  const double tilt = (hp_max - self.health() - 2 * self[_regen_timer].value_or(0)) / hp_max * M_PI / 4;
+  self.set_rotation({tilt, yaw, tilt});
+  self.set_velocity({within(-std::sin(yaw) * v), within(up), within(std::cos(yaw) * v)});
+  self.set_acceleration(acceleration);
+}
+
+// What lasts
+
+std::string save(Object self) {
+  const List<Text> textures = self.properties().textures;
+  return serialize(Value::table({{"v", self[_v].value_or(0)}, {"itemstring", *self[_itemstring]}, {"textures", Value::list({textures[0].str(), textures[1].str()})}}));
+}
+void wake(Object self, const std::string& text) {
+  self.set_armor({{"fleshy", 125}});
+  const Value data = text.empty() ? Value() : deserialize(text);
+  if (!data.is_table()) return;
+  self.set(_v, data["v"].number());
+  if (const std::string& item = data["itemstring"].text(); !item.empty()) self.set(_itemstring, Name(item));
+  const Value& old = data["textures"];
+  if (!old) return;
+  const Text second = old.size() == 2 ? Text(old[2].text()) : has_chest(*self[_itemstring]) ? "kyr_chests_normal.png" : "blank.png";
+  const Text first = old.size() == 2 ? Text(old[1].text()) : Text(replace_all(old[1].text(), "_chest", ""));
+  self.change_properties([&](Properties& p) { p.textures = {first, second}; });
+}
+
+Object launch(Name item, Vec pos, double yaw = 0) {
+  Object made = add_entity(pos, has_chest(item) ? chest_boat : boat);
+  if (!made) return made;
+  made.set(_itemstring, item);
+  made.change_properties([&](Properties& p) { p.textures = textures_of(item); });
+  made.set_yaw(yaw);
+  return made;
+}
+
+Answer place(ItemStack& stack, Object placer, const Pointed& pointed) {
+  if (pointed.kind != Pointed::node) return stack;
+  if (const Answer clicked = kyr_util::call_on_rightclick(stack, placer, pointed)) return clicked;
+  const Pos way = pointed.above - pointed.under;
+  const double lift = way.x || way.z ? 1.001 : group(get_node(pointed.under), "water") ? boat_y_offset : boat_y_offset + 0.6;
+  const Object made = launch(stack.name, Vec(pointed.under) + Vec(way) * lift, placer.yaw());
+  if (made && !is_creative(placer.name())) stack.take();
+  return stack;
+}
+
+void dispense(const ItemStack& stack, Pos front, const Node& there) {
+  if (group(there, "water") || (there.name == "air" && group(get_node(front.below()), "water"))) launch(stack.name, Vec(front));
+  else add_item(Vec(front), stack);
+}
+
+void register_boat(const Material& material, bool with_chest) {
+  const bool plain = material.wood == "kyr_core:wood";
+  const Name base = with_chest ? chest_boat : boat, item = plain ? base : Name(cat(base, "_", material.word));
+  ItemDef def{
+      .description = S(cat(material.description, with_chest ? " Chest Boat" : " Boat").c_str()),
+      .groups = {{"boat", 1}, {"transport", 1}},
+      .inventory_image = cat("kyr_boats_", material.word, with_chest ? "_chest_boat.png" : "_boat.png"),
+      .stack_max = 1,
+      .liquids_pointable = true,
+      .on_place = place,
+      .fields = {_tt_help(S("Water vehicle")), _on_dispense([](ItemStack& stack, Pos, Pos front, const Node& there) { dispense(stack, front, there); })},
+  };
+  if (item == boat) {
+    def.fields.add(_doc_items_entry_name(S("Boat")));
+    def.fields.add(_doc_items_longdesc(S("Boats are used to travel on the surface of water.")));
+    def.fields.add(_doc_items_usagehelp(S("Rightclick on a water source to place the boat. Rightclick the boat to enter it. Use [Left] and [Right] to steer, [Forwards] to speed up and "
+                                          "[Backwards] to slow down or move backwards. Use [Sneak] to leave the boat, punch the boat to make it drop as an item.")));
+  } else {
+    def.fields.add(_doc_items_create_entry(false));
+  }
+  register_craftitem(item, def);
+  if (with_chest) return register_shaped(item, {{"kyr_chests:chest"}, {plain ? boat : Name(cat(boat, "_", material.word))}});
+  const Name w = material.wood;
+  register_shaped(item, {{w, "", w}, {w, w, w}});
+}
+
+void load() {
+  EntityDef def{
+      .properties = {.hp_max = hp_max, .physical = true, .collision_box = Box{-0.5, -0.15, -0.5, 0.5, 0.55, 0.5}, .selection_box = Box{-0.7, -0.15, -0.7, 0.7, 0.55, 0.7},
+                     .visual = Visual::mesh, .visual_size = Vec{1, 1, 1}, .mesh = "kyr_boats_boat.b3d", .textures = textures_of(boat), .damage_texture = "^[colorize:white:0"},
+      .on_activate = wake,
+      .on_step = step,
+      .on_punch = [](Object self, Object, std::optional<double>, const ToolCaps&, Vec, double damage) { return damage > 0 ? self.set(_regen_timer, 0) : void(), false; },
+      .on_rightclick = board,
+      .on_death = die,
+      .get_staticdata = save,
+      .fields = {_itemstring(boat)},
+  };
+  register_entity(boat, def);
+  def.properties.collision_box = Box{-0.5, -0.15, -0.5, 0.5, 0.75, 0.5};
+  def.properties.selection_box = Box{-0.7, -0.15, -0.7, 0.7, 0.75, 0.7};
+  def.properties.textures = {"kyr_boats_texture_oak_chest_boat.png", "kyr_chests_normal.png"};
+  def.fields.set(_itemstring(chest_boat));
+  register_entity(chest_boat, def);
+  kyr_entity_invs::register_inv(chest_boat, S("Boat"), {.size = 27});
+  for (const Material& material : materials) register_boat(material, false);
+  for (const Material& material : materials)
+    if (material.with_chest) register_boat(material, true);
+  register_fuel("group:boat", 20);
+  doc::sub::identifier::register_object(boat, "craftitems", boat);
+  on_respawn.add([](Player player) { return player.parent() ? detach_object(player) : void(), false; });
+}
+
+const Module module{"kyr_boats", {.needs = {"kyr_burning", "kyr_entity_invs", "kyr_player", "kyr_title", "kyr_util"}, .after = {"doc"}}, load};
+
+}  // namespace
+}  // namespace tarnwick::kyr_boats

@@ -1,0 +1,159 @@
+#include "kyr_entity_invs/kyr_entity_invs.h"
+#include "kyr_formspec/kyr_formspec.h"
+#include "kyr_util/kyr_util.h"
+#include "wex_legacy/wex_legacy.h"
+
+namespace tarnwick::kyr_entity_invs {
+namespace {
+
+constexpr Field<Text> _inv_title{"_inv_title"};
+struct State { std::map<std::string, std::pair<Object, int>> viewers{}; };  // by inventory id
+PerGame<State> state;
+
+int reachable(Player player, Name id, int count) {
+  for (const Object object : objects_near(player.pos(), 5))
+    if (const std::string* own = object[_inv_id]; own && *own == id.text()) return count;
+  return 0;
+}
+
+DetachedDef rules(Name id) {
+  return {
+      .allow_move = [id](Inventory&, Name, int, Name, int, int count, Player player) { return reachable(player, id, count); },
+      .allow_put = [id](Inventory&, Name, int, const ItemStack& stack, Player player) { return reachable(player, id, stack.count); },
+      .allow_take = [id](Inventory&, Name, int, const ItemStack& stack, Player player) { return reachable(player, id, stack.count); },
+  };
+}
+
+void drop_items(Object self) {
+  const auto* items = self[_items];
+  if (!items) return;
+  const std::vector<std::string> all = *items;
+  self.fields().remove(_items.name);
+  for (const std::string& item : all)
+    if (!item.empty()) add_item(self.pos() + Vec{random_real(-0.5, 0.5), random_real(-0.5, 0.5), random_real(-0.5, 0.5)}, ItemStack::read(item));
+}
+
+Value texts(const std::vector<std::string>& items) { return Value::list({items.begin(), items.end()}); }
+
+void wake(Object self, const std::string& text) {
+  const Value data = deserialize(text);
+  if (data["_inv_id"].text().empty()) return self.set(_inv_id, cat("entity_inv_", kyr_util::gen_uuid()));
+  self.set(_inv_id, data["_inv_id"].text());
+  self.set(_inv_size, data["_inv_size"].whole());
+  std::vector<std::string> items;
+  for (std::size_t i = 1; i <= data["_items"].size(); ++i) items.push_back(data["_items"][i].text());
+  self.set(_items, items);
+}
+
+std::string save(Object self, const std::string& own) {
+  Value data = deserialize(own);
+  if (!data.is_table())
+    throw std::runtime_error(cat("kyr_entity_invs currently only works with entities that return a (serialized) table in get_staticdata. ", self.entity_name(), " returned: ", own));
+  data.set("_inv_id", *self[_inv_id]);
+  data.set("_inv_size", self[_inv_size].value_or(0));
+  // Who looks inside mustn't lose anything when the world is saved meanwhile.
+  std::vector<std::string> items = self[_items] ? *self[_items] : std::vector<std::string>();
+  if (const Inventory* live = find_detached(*self[_inv_id]); live && !self[_kyr_entity_invs_save_items]) {
+    items.clear();
+    for (const ItemStack& stack : live->list("main")) items.push_back(stack.to_text());
+  }
+  data.set("_items", texts(items));
+  return serialize(data);
+}
+
+std::string form(const std::string& id, const std::string& title, int size) {
+  const int rows = size > 18 || (size % 3 == 0 && size > 8) ? 3 : (size % 2 == 0 && size > 3) || size > 9 ? 2 : 1, columns = (size + rows - 1) / rows;
+  const double x = (9 - columns) / 2.0;
+  using namespace kyr_formspec;
+  const auto list = [](const std::string& place, double x, double y, int w, int h, int first = 0) {
+    return cat(get_itemslot_bg(x, y, w, h), "list[", place, ";main;", x, ",", y, ";", w, ",", h, ";", first, "]");
+  };
+  return cat("size[9,8.75]", label(0, 0, title), list(cat("detached:", id), x, 0.5, columns, rows), label(0, 4, S("Inventory")), list("current_player", 0, 4.5, 9, 3, 9),
+             list("current_player", 0, 7.74, 9, 1), "listring[detached:", id, ";main]listring[current_player;main]");
+}
+
+void close(const std::string& id) {
+  const auto found = state->viewers.find(id);
+  if (found == state->viewers.end() || --found->second.second > 0) return;
+  const Object entity = found->second.first;
+  state->viewers.erase(found);
+  if (entity) save_inv(entity);
+}
+
+const Module module{"kyr_entity_invs", {.needs = {"kyr_formspec", "kyr_util", "wex_legacy"}}, [] {
+  on_form.add([](Player, const std::string& name, const FormFields& fields) {
+    if (fields.quit()) close(name);
+    return false;
+  });
+}};
+
+}  // namespace
+
+void register_inv(Name entity, Text title, const Options& options) {
+  EntityDef* def = find_entity_def(entity);
+  if (!def) throw std::logic_error(cat("kyr_entity_invs.register_inv called with invalid entity: ", entity));
+  const EntityDef own = *def;
+  def->fields.set(_inv_title(title));
+  if (options.size) def->fields.set(_inv_size(options.size));
+  def->fields.set(kyr_util::create_inventory([](Object self) { return load_inv(self, self[_inv_size].value_or(0)); }));
+  def->on_activate = [before = own.on_activate](Object self, const std::string& data, double asleep) {
+    before(self, data, asleep);
+    if (self) wake(self, data);
+  };
+  if (!options.no_rightclick)
+    def->on_rightclick = [before = own.on_rightclick, no_sneak = options.no_sneak](Object self, Object clicker) {
+      const Player player(clicker);
+      const bool sneaks = player && player.holds(Key::sneak);
+      if (player && (no_sneak || sneaks)) show_inv_form(self, player);
+      if (no_sneak || !sneaks) before(self, clicker);
+    };
+  def->get_staticdata = [before = own.get_staticdata](Object self) { return save(self, before(self)); };
+  def->on_deactivate = [before = own.on_deactivate](Object self, bool removed) {
+    save_inv(self);
+    if (removed) drop_items(self);
+    before(self, removed);
+  };
+  def->on_death = [before = own.on_death](Object self, Object killer) {
+    if (!self[is_mob]) save_inv(self), drop_items(self);
+    before(self, killer);
+  };
+}
+
+Inventory* load_inv(Object entity, int size) {
+  const std::string* id = entity[_inv_id];
+  if (!id) return nullptr;
+  if (Inventory* live = find_detached(*id)) return live;
+  std::vector<std::string> items = entity[_items] ? *entity[_items] : std::vector<std::string>();
+  if (const auto* load = entity[_kyr_entity_invs_load_items]) items = (*load)(entity);
+  wex_legacy::Lists lists{{"main", {}}};
+  for (const std::string& item : items) lists[0].second.push_back(ItemStack::read(item));
+  wex_legacy::convert_inventory_lists(lists);
+  Inventory& live = create_detached(*id, rules(*id));
+  live.set_size("main", size);
+  for (int slot = 1; slot <= std::min<int>(size, static_cast<int>(lists[0].second.size())); ++slot) live.set("main", slot, lists[0].second[slot - 1]);
+  return &live;
+}
+
+void save_inv(Object entity) {
+  const std::string* id = entity[_inv_id];
+  const Inventory* live = id ? find_detached(*id) : nullptr;
+  if (!live) return;
+  std::vector<std::string> items;
+  for (const ItemStack& stack : live->list("main")) items.push_back(stack.to_text());
+  if (const auto* store = entity[_kyr_entity_invs_save_items]) (*store)(entity, items);
+  else entity.set(_items, items);
+  remove_detached(*id);
+}
+
+void show_inv_form(Object entity, Player player, const std::string& after_title) {
+  const std::string* id = entity[_inv_id];
+  if (!id) return;
+  auto& [who, count] = state->viewers[*id];
+  who = entity, ++count;
+  const int size = entity[_inv_size].value_or(0);
+  load_inv(entity, size);
+  const Text* title = entity[_inv_title];
+  after(0.05, [player, id = *id, text = form(*id, cat(title ? *title : Text(), " ", after_title), size)] { if (player) show_form(player, id, text); });
+}
+
+}  // namespace tarnwick::kyr_entity_invs
