@@ -1,15 +1,185 @@
+// kyr_enchanting.cpp: what stacks remember of their enchantments, which items take which, and the enchanted twins.
 #include "kyr_enchanting/kyr_enchanting.h"
+#include "kyr_armor/kyr_armor.h"
+#include "kyr_colors/kyr_colors.h"
+#include "kyr_util/kyr_util.h"
+#include "tt/tt.h"
 
 namespace tarnwick::kyr_enchanting {
 namespace {
 
+constexpr const char *enchantments_key = "kyr_enchanting:enchantments", *hash_key = "groupcaps_hash";
+constexpr Name enchanted_book_alias = "kyr_books:book_enchanted";
+
 struct State { std::map<Name, Enchantment> enchantments; };
 PerGame<State> state;
 
-const Module module{"kyr_enchanting"};
+bool in_any(Name item, const List<Name>& groups) {
+  return std::ranges::any_of(groups, [&](Name each) { return group(item, each) > 0; });
+}
+
+void forget_looks(ItemStack& stack) {
+  if (stack.has_meta() && std::as_const(stack).meta().text("name").empty()) stack.meta().remove("description");
+}
+
+std::string get_colorized_enchantment_description(Name id, int level) {
+  const Enchantment* enchantment = find_enchantment(id);
+  return colored(enchantment && enchantment->curse ? kyr_colors::RED : kyr_colors::GRAY, get_enchantment_description(id, level));
+}
+
+std::optional<tt::Line> enchantments_snippet(Name, const ToolCaps*, const ItemStack* stack) {
+  if (!stack) return {};
+  std::string text;
+  for (const auto& [id, level] : get_enchantments(*stack))
+    if (find_enchantment(id)) text += get_colorized_enchantment_description(id, level) + "\n";
+  if (text.empty()) return {};
+  if (!stack->def().fields[tt::_tt_original_description]) text.pop_back();
+  return tt::Line{text, ""};
+}
+
+// Wears as the plain item does, and picks up what has changed about its digging.
+decltype(ItemDef::after_use) used_by_twin(const ItemDef& plain) {
+  return [own = plain.after_use, sound = plain.sounds.breaks](ItemStack& stack, Object user, const Node& node,
+                                                              const DigParams& dig) -> Answer {
+    if (own) {
+      if (const Answer instead = own(stack, user, node, dig)) stack = *instead;
+    } else if (!user.is_player() || !is_creative(user.name())) {
+      stack.add_wear(dig.wear);
+      if (stack.empty() && !sound.name.empty()) play_sound(sound, {.pos = user.pos(), .gain = 0.5}, true);
+    }
+    update_groupcaps(stack);
+    return {};
+  };
+}
+
+ItemDef twin_of(const ItemDef& plain) {
+  ItemDef twin = plain;
+  for (Text* image : {&twin.inventory_image, &twin.wield_image}) if (!image->empty()) *image = cat(*image, overlay);
+  for (const char* name : {"not_in_creative_inventory", "not_in_craft_guide", "enchanted"}) twin.groups.set(name, 1);
+  if (const kyr_armor::WornTexture* worn = plain.fields[kyr_armor::_kyr_armor_texture]; worn && !worn->image.empty())
+    twin.fields.set(kyr_armor::_kyr_armor_texture(Text(cat(worn->image, overlay))));
+  twin.after_use = used_by_twin(plain);
+  return twin;
+}
+
+void register_twins() {
+  std::vector<std::pair<Name, ItemDef>> others, tools;
+  for (const ItemDef* def : all_items()) {
+    if (!can_enchant_freshly(def->name) || is_book(def->name)) continue;
+    const Name twin = cat(def->name, "_enchanted");
+    edit_item(def->name).fields.set(_kyr_enchanting_enchanted_tool(twin));
+    (def->kind == ItemKind::tool ? tools : others).emplace_back(cat(":", twin), twin_of(item_def(def->name)));
+  }
+  for (const auto& [name, def] : others) register_craftitem(name, def);
+  for (const auto& [name, def] : tools) register_tool(name, def);
+}
+
+void load() {
+  register_craftitem(enchanted_book, ItemDef{
+      .description = S("Enchanted Book"),
+      .groups = {{"enchanted", 1}, {"not_in_creative_inventory", 1}, {"enchantability", 1}},
+      .inventory_image = cat("kyr_enchanting_book_enchanted.png", overlay),
+      .stack_max = 1,
+      .fields = {_kyr_enchanting_enchanted_tool(enchanted_book)},
+  });
+  register_alias(enchanted_book_alias, enchanted_book);
+  on_mods_loaded.add(register_twins);
+  tt::register_priority_snippet(enchantments_snippet);
+}
+
+const Module module{"kyr_enchanting", {.needs = {"kyr_util", "tt"}}, load};
+
+int level_on(const ItemStack& stack, Name enchantment) {
+  const Enchantments all = get_enchantments(stack);
+  const auto found = all.find(enchantment);
+  return found == all.end() ? 0 : found->second;
+}
 
 }  // namespace
 
+constinit Replaceable<int(const ItemStack&, Name)> get_enchantment{level_on};
+
+Enchantments get_enchantments(const ItemStack& stack) {
+  Enchantments all;
+  if (!stack.has_meta()) return all;
+  const Value stored = deserialize(stack.meta().text(enchantments_key));
+  for (const auto& [id, level] : stored.entries())
+    if (!id.text().empty() && level.kind() == Value::Kind::number) all[id.text()] = level.whole();
+  return all;
+}
+
+void set_enchantments(ItemStack& stack, const Enchantments& enchantments) {
+  Value stored = Value::table();
+  for (const auto& [id, level] : enchantments) stored.set(id, level);
+  stack.meta().set(enchantments_key, serialize(stored));
+  if (!is_book(stack.name)) forget_looks(stack), reload_tool_caps(stack);
+  tt::reload_itemstack_description(stack);
+}
+
+ItemStack enchant(ItemStack stack, Name enchantment, int level) {
+  set_enchanted_itemstring(stack);
+  Enchantments all = get_enchantments(stack);
+  all[enchantment] = level;
+  set_enchantments(stack, all);
+  return stack;
+}
+
+void reload_tool_caps(ItemStack& stack) {
+  if (!stack.has_meta()) return;
+  stack.set_tool_caps(nullptr);
+  stack.meta().remove(hash_key);
+  for (const auto& [id, level] : get_enchantments(stack))
+    if (const Enchantment* enchantment = find_enchantment(id)) enchantment->on_enchant(stack, level);
+  update_groupcaps(stack);
+}
+
 std::map<Name, Enchantment>& enchantments() { return state->enchantments; }
+const Enchantment* find_enchantment(Name id) {
+  const auto found = state->enchantments.find(id);
+  return found == state->enchantments.end() ? nullptr : &found->second;
+}
+
+std::string get_enchantment_description(Name id, int level) {
+  const Enchantment* enchantment = find_enchantment(id);
+  if (!enchantment) return {};
+  return enchantment->max_level == 1 ? enchantment->name.str() : cat(enchantment->name, " ", kyr_util::to_roman(level));
+}
+
+bool is_book(Name item) { return item == book || item == enchanted_book || item == enchanted_book_alias; }
+
+Name get_enchanted_itemstring(Name item) {
+  const ItemDef* def = find_item(item);
+  const Name* twin = def ? def->fields[_kyr_enchanting_enchanted_tool] : nullptr;
+  return twin ? *twin : Name();
+}
+void set_enchanted_itemstring(ItemStack& stack) {
+  if (const Name twin = get_enchanted_itemstring(stack.name); !twin.empty()) stack.rename(twin);
+}
+
+Support item_supports_enchantment(Name item, Name id) {
+  const Enchantment* enchantment = find_enchantment(id);
+  if (!enchantment || !is_enchantable(item)) return {};
+  if (is_book(item)) return {true, !enchantment->treasure};
+  if ((enchantment->requires_tool && item_def(item).kind != ItemKind::tool) || in_any(item, enchantment->disallow)) return {};
+  const bool primary = in_any(item, enchantment->primary);
+  return {primary || in_any(item, enchantment->secondary), primary};
+}
+
+Check can_enchant(const ItemStack& stack, Name id, std::optional<int> level) {
+  const Enchantment* enchantment = find_enchantment(id);
+  if (!enchantment) return {"enchantment invalid"};
+  if (stack.empty()) return {"item missing"};
+  const Support support = item_supports_enchantment(stack.name, id);
+  if (!support.supported) return {"item not supported"};
+  if (!level || *level < 0) return {"level invalid"};
+  if (*level > enchantment->max_level) return {"level too high", cat(enchantment->max_level)};
+  if (*level < 1) return {"level too small", "1"};
+  const Enchantments present = get_enchantments(stack);
+  if (present.contains(id)) return {"incompatible", get_enchantment_description(id, present.at(id))};
+  if (!is_book(stack.name))
+    for (const Name other : enchantment->incompatible)
+      if (present.contains(other)) return {"incompatible", get_enchantment_description(other, present.at(other))};
+  return {.primary = support.primary};
+}
 
 }  // namespace tarnwick::kyr_enchanting

@@ -1,22 +1,82 @@
-// Enchantments on items.
+// Enchantments on items. A stack remembers its own; every enchantable item exists twice, and enchanting one makes it its
+// purple twin, "kyr_tools:pick_iron" becomes "kyr_tools:pick_iron_enchanted".
 #pragma once
 #include "tarnwick.h"
 
 namespace tarnwick::kyr_enchanting {
 
-struct Enchantment {
-  int max_level = 1;
-  bool inv_combat_tab = false, inv_tool_tab = false;  // where creative players find its book
-};
-std::map<Name, Enchantment>& enchantments();          // by id; filled while modules load
+inline constexpr const char* overlay = "^[colorize:purple:50";  // after the images of enchanted things
 
-inline constinit Replaceable<int(const ItemStack&, Name enchantment)> get_enchantment;  // its level, 0 without it
+// What items carry: the level of each enchantment. {{"sharpness", 3}, {"unbreaking", 1}}
+struct Enchantments : std::map<Name, int> {
+  struct One { Name id; int level; };
+  Enchantments() = default;
+  Enchantments(std::initializer_list<One> all) { for (const One& one : all) emplace(one.id, one.level); }
+};
+Enchantments get_enchantments(const ItemStack& stack);
+extern Replaceable<int(const ItemStack&, Name enchantment)> get_enchantment;  // its level, 0 without it
 inline bool has_enchantment(const ItemStack& stack, Name enchantment) { return get_enchantment(stack, enchantment) > 0; }
-inline bool is_enchanted(Name item) { return group(item, "enchanted") > 0; }
-// The same stack with one more enchantment.
-inline constinit Replaceable<ItemStack(const ItemStack&, Name enchantment, int level)> enchant{
-    [](const ItemStack& stack, Name, int) { return stack; }};
-inline constinit Replaceable<void(ItemStack&)> update_groupcaps;  // writes on a tool what its enchantments make of it
-inline constexpr const char* overlay = "^[colorize:purple:50";
+void set_enchantments(ItemStack& stack, const Enchantments& enchantments);  // in place of its former ones; its name stays
+ItemStack enchant(ItemStack stack, Name enchantment, int level);            // with one more, as its twin
+// Writes on a tool what its enchantments make of it: all of it anew, or only how it digs when that has changed.
+void reload_tool_caps(ItemStack& stack);
+void update_groupcaps(ItemStack& stack);
+
+// The kinds of enchantments. Modules that load later may add some and change these.
+struct PowerRange { int min, max; };
+struct Enchantment {
+  Text name, description;
+  Default<1> max_level, weight;             // how often chance picks it
+  List<Name> primary, secondary, disallow;  // groups of items: the table offers it only to the primary ones
+  List<Name> incompatible;                  // enchantments; books take them together
+  bool curse, requires_tool;
+  bool treasure;                            // the table never offers it to books
+  bool inv_combat_tab, inv_tool_tab;        // where the creative inventory lists its book
+  List<PowerRange> power_range_table;       // for the levels 1, 2, ...: the strengths of chance that give them
+  Handler<void(ItemStack&, int level)> on_enchant;
+};
+std::map<Name, Enchantment>& enchantments();                  // by id
+const Enchantment* find_enchantment(Name id);                 // nothing when there is none
+std::string get_enchantment_description(Name id, int level);  // "Sharpness III"
+
+// Items. The three names of books, plain and enchanted; the twin of an item, "" without one.
+inline constexpr Name book = "kyr_books:book", enchanted_book = "kyr_enchanting:book_enchanted";
+inline constexpr Field<Name> _kyr_enchanting_enchanted_tool{"_kyr_enchanting_enchanted_tool"};
+bool is_book(Name item);
+Name get_enchanted_itemstring(Name item);
+void set_enchanted_itemstring(ItemStack& stack);
+inline bool is_enchanted(Name item) { return group(item, "enchanted") != 0; }
+// The group "enchantability": the higher, the better what chance gives; -1 = not at the table.
+inline bool is_enchantable(Name item) { const int rating = group(item, "enchantability"); return rating > 0 || rating == -1; }
+inline bool can_enchant_freshly(Name item) { return is_enchantable(item) && !is_enchanted(item); }
+struct Support { bool supported = false, primary = false; };
+Support item_supports_enchantment(Name item, Name enchantment);
+
+// Whether a stack can get that enchantment; no level = what somebody typed is no whole number.
+struct Check {
+  // "" = yes. Else the first of: "enchantment invalid", "item missing", "item not supported", "level invalid", "level too high",
+  // "level too small", "incompatible".
+  Name error{};
+  std::string extra{};  // the limit of the level, or what stands in the way
+  bool primary = false;
+  explicit operator bool() const { return error.empty(); }
+};
+Check can_enchant(const ItemStack& stack, Name enchantment, std::optional<int> level);
+
+// Chance. Without a source of its own it draws from the general one.
+struct Chance {
+  bool treasure = false;                   // secondary enchantments and treasures too
+  bool no_reduced_bonus_chance = false;    // as many as fit
+  bool ignore_already_enchanted = false;
+  Random* random = nullptr;
+};
+struct Enchanting { Enchantments enchantments; std::string description; };  // that of the first one
+// One try: nothing when the first one that was drawn doesn't go with the level.
+std::optional<Enchanting> generate_random_enchantments(const ItemStack& stack, double level, const Chance& chance = {});
+ItemStack enchant_randomly(ItemStack stack, double level, const Chance& chance = {});
+// One enchantment at any of its levels; unchanged when none is left.
+ItemStack enchant_uniform_randomly(ItemStack stack, const List<Name>& exclude, Random* random = nullptr);
+// What the second stack carries goes onto the first one, as far as it fits. False: nothing changed.
+bool combine(ItemStack& stack, const ItemStack& with);
 
 }  // namespace tarnwick::kyr_enchanting
