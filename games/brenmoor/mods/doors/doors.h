@@ -24,7 +24,7 @@ std::optional<Door> get(Pos pos);         // nothing when there is none, also fo
 bool door_toggle(Pos pos, const std::optional<Node>& node = {}, Object clicker = {});
 bool trapdoor_toggle(Pos pos, const std::optional<Node>& node = {}, Object clicker = {});
 
-// The sound of moving parts. What is left out is the wooden one.
+// The sounds of opening and closing. What is left out is the wooden one.
 struct Noise { Name open, close; Default<0.3> gain_open, gain_close; };
 
 // The item, and its nodes "NAME_a" to "NAME_d". A name without a module gets "doors:" in front. The item's image and the
@@ -53,9 +53,9 @@ void register_trapdoor(Name name, const TrapdoorDef& trapdoor);
 struct FencegateDef {
   Text description;
   Tile texture;
-  Name material;
+  Name material;                          // between the sticks of the recipe
   Groups groups;
-  Maybe<Sounds> sounds;                   // wooden ones otherwise
+  Sounds sounds;                          // wooden ones when it has none
 };
 void register_fencegate(Name name, const FencegateDef& gate);
 

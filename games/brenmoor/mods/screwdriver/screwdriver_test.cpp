@@ -10,7 +10,8 @@ void define() {
   register_node(":try:hook", {.groups = {{"attached_node", 1}}, .byte_kind = ByteKind::wall_mounted});
   register_node(":try:fixed", {.byte_kind = ByteKind::facing, .fields = {on_rotate({})}});
   register_node(":try:full", {.byte_kind = ByteKind::facing, .can_dig = [](Pos) { return false; }});
-  register_node(":try:simple", {.byte_kind = ByteKind::facing, .can_dig = [](Pos) { return false; }, .fields = {on_rotate(rotate_simple)}});
+  register_node(":try:simple", {.byte_kind = ByteKind::facing, .can_dig = [](Pos) { return false; },
+                                .fields = {on_rotate(rotate_simple)}});
   register_node(":try:own", {.fields = {on_rotate([](Pos pos, const Node& node) {
                   swap_node(pos, {node.name, 7});
                   return true;

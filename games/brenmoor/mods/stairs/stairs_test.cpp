@@ -61,8 +61,8 @@ const Test recipes{"shapes burn for their share of the material and have its lig
     register_slab({.subname = "air", .images = {"air.png"}});
   }});
   const auto burns = [](Name item) { return craft_result(Method::fuel, 1, {ItemStack(item)}).seconds; };
-  SAME(cat(burns("stairs:stair_coal"), burns("stairs:stair_inner_coal"), burns("stairs:stair_outer_coal"), burns("stairs:slab_coal")),
-       "5643");
+  SAME(cat(burns("stairs:stair_coal"), burns("stairs:stair_inner_coal"), burns("stairs:stair_outer_coal")), "564");
+  SAME(burns("stairs:slab_coal"), 3);
   const ItemDef& inner = item_def("stairs:stair_inner_coal");
   CHECK(inner.sunlight_passes && inner.alpha == Alpha::clip && inner.sounds.dug.name == "crack");
   SAME(inner.light_source, 5);
