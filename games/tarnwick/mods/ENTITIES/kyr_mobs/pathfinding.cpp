@@ -38,7 +38,7 @@ std::vector<Waypoint> generate_enriched_path(const std::vector<Pos>& way, const 
   for (const Pos pos : way) {
     Waypoint& point = enriched.emplace_back(Waypoint{.pos = pos});
     if (!through) continue;
-    if (pos == through->open || (pos == through->door && pos != through->close)) point.action = PathAction{true, through->door};
+    if (pos == through->open || pos == through->door) point.action = PathAction{true, through->door};
     else if (pos == through->close) point.action = PathAction{false, through->door};
   }
   return enriched;
