@@ -1,0 +1,121 @@
+#include "default/chest.h"
+#include "default/meadow.h"
+
+namespace brenmoor::default_ {
+namespace {
+
+constexpr Pos at = Meadow::at;
+
+struct Yard : Meadow {
+  const std::string main = cat("node:", at.x, ",", at.y, ",", at.z, ":main");
+  explicit Yard(Name chest) {
+    anna.go(at + Pos{2, 0, 0}).holds(chest).aim(at.below(), {0, 1, 0}).place();
+    anna.holds({});
+    look("anna");
+    anna.close();
+    wait(0.5);
+  }
+  void look(const char* who) { anna.as(who), anna.aim(at).place(), wait(0.3); }
+  void wait(double seconds) { anna.wait(seconds); }
+  void come(const char* who) { anna.join(who), anna.go(at + Pos{0, 0, 2}); }
+  int lids(const char* sound) {
+    int count = 0;
+    for (const std::string& line : anna.heard()) count += contains(line, sound);
+    return count;
+  }
+};
+
+const Test lid{"the lid of a chest is open as long as anybody looks inside", [] {
+  Yard yard("default:chest");
+  yard.come("ben");
+  yard.lids("");
+  yard.look("ben");
+  SAME(yard.anna.form_name(), "default:chest");
+  yard.look("anna");
+  SAME(node_name(at), "default:chest_open");
+  CHECK(!yard.anna.dig());
+  yard.anna.close();
+  yard.wait(0.5);
+  SAME(node_name(at), "default:chest_open");
+  yard.look("anna");   // she comes back while the lid is still up
+  yard.anna.as("ben"), yard.anna.close();
+  yard.anna.as("anna"), yard.anna.close(), yard.anna.aim(at).place();
+  yard.wait(0.5);
+  SAME(node_name(at), "default:chest_open");
+  yard.lids("");
+  yard.anna.leave();
+  yard.anna.as("ben"), yard.wait(0.5);
+  SAME(node_name(at), "default:chest");
+  SAME(yard.lids("default_chest_close"), 1);
+  CHECK(chest::open_chests().empty());
+}};
+
+const Test covered{"what lies on a chest keeps it shut, unless it hardly lies there", [] {
+  Yard yard("default:chest");
+  struct Row { Node above; bool opens; } rows[] = {
+      {{"default:stone"}, false}, {{"default:glass"}, false}, {{"no:such"}, false}, {{"default:torch", 1}, true},
+      {{"default:sign_wall_wood", 1}, true}, {{"default:ladder_wood", 1}, true}, {{"air"}, true},
+  };
+  for (const Row& row : rows) {
+    set_node(at.above(), row.above);
+    yard.lids("");
+    yard.look("anna");
+    SAME(cat(row.above.name, node_name(at)), cat(row.above.name, row.opens ? "default:chest_open" : "default:chest"));
+    SAME(yard.anna.form_name(), "default:chest");
+    yard.anna.close(), yard.wait(0.5);
+    SAME(yard.lids("default_chest_close"), int{row.opens});
+  }
+}};
+
+const Test locked{"a locked chest serves its owner, and others only with a key to it", [] {
+  Game game{GameOptions{.game = "brenmoor", .server = true, .settings = {{"mg_name", "singlenode"}}, .pass_errors_on = true}};
+  Hand hand(game, "anna");
+  hand.go(at + Pos{2, 0, 0});
+  force_node(at);
+  set_node(at.below(), {"default:stone"});
+  hand.holds("default:chest_locked").aim(at.below(), {0, 1, 0}).place();
+  SAME(plain_text(meta(at).text("infotext")), "Locked Chest (owned by anna)");
+  const ItemDef& def = item_def("default:chest_locked");
+  SAME((*def.fields[on_skeleton_key_use])(at, hand.player(), "0123456789abcdef"), "0123456789abcdef");
+  SAME((*def.fields[on_skeleton_key_use])(at, hand.player(), "ffffffffffffffff"), "0123456789abcdef");
+
+  const Player ben = hand.join("ben");
+  hand.go(at + Pos{0, 0, 2});
+  set_privileges("ben", {"interact"});
+  SAME((*def.fields[on_skeleton_key_use])(at, ben, "ffffffffffffffff"), "");
+  SAME(hand.told().back(), "You do not own this chest.");
+  hand.aim(at).place();
+  hand.wait(0.3);
+  SAME(hand.form_name(), "");
+  SAME(def.allow_put(at, "main", 1, "default:dirt 3", ben), 0);
+  SAME(def.allow_move(at, "main", 1, "main", 2, 3, ben), 0);
+  CHECK(!hand.aim(at).dig());
+
+  const auto hold_key = [&](const char* secret) {
+    ItemStack key("keys:key");
+    key.meta().set("secret", secret);
+    hand.holds(key);
+    (*def.fields[on_key_use])(at, ben);
+  };
+  hold_key("ffffffffffffffff");
+  SAME(hand.form_name(), "");
+  hold_key("0123456789abcdef");
+  SAME(hand.form_name(), "default:chest_locked");
+  SAME(node_name(at), "default:chest_locked");
+  CHECK((*def.fields[on_blast])(at, 1).empty());
+  SAME(node_name(at), "default:chest_locked");
+}};
+
+const Test blast{"an explosion leaves what was in a chest; an open one withstands it", [] {
+  Yard yard("default:chest");
+  inventory(at).set("main", 7, "default:dirt 9");
+  CHECK(!yard.anna.aim(at).dig());
+  CHECK((*item_def("default:chest_open").fields[on_blast])(at, 1).empty());
+  const std::vector<ItemStack> drops = (*item_def("default:chest").fields[on_blast])(at, 1);
+  SAME(drops.size(), 2u);
+  SAME(drops[1].to_text(), "default:chest");
+  SAME(node_name(at), "air");
+}};
+
+}  // namespace
+}  // namespace brenmoor::default_

@@ -1,0 +1,146 @@
+#include "default/meadow.h"
+#include "tnt/tnt.h"
+
+namespace brenmoor::tnt {
+namespace {
+
+constexpr Pos at = Meadow::at;
+
+void add_kinds() {
+  register_tnt({.name = "try:big", .description = "Big", .radius = 5.0});
+  register_entity(":try:target", EntityDef{.properties = {.hp_max = 100}});
+}
+
+int boom_count() {
+  int count = 0;
+  for (const LogLine& line : log_lines()) count += contains(line.text, "A TNT explosion occurred at");
+  return count;
+}
+
+struct Quarry : Meadow {
+  Quarry() : Meadow(add_kinds) {
+    anna.go(at + Pos{8, 30, 8});
+    cover(at - Pos{8, 8, 8}, at + Pos{8, 8, 8}, "default:stone");
+    clear_log();
+  }
+  void wait(double seconds) { anna.wait(seconds); }
+};
+
+const Test reach{"TNT side by side makes one larger hole", [] {
+  struct Row { int blocks, radius; } rows[] = {{1, 3}, {2, 3}, {3, 4}, {5, 5}, {8, 6}};
+  for (const Row& row : rows) {
+    Quarry quarry;
+    for (int i = 0; i < row.blocks; ++i) set_node(at + Pos{i % 3, i / 3, 0}, {"tnt:tnt"});
+    meta(at).set("owner", "anna");
+    boom(at, {.radius = 3.0});
+    SAME(log_lines()[0].text, cat("TNT owned by anna detonated at ", at, " with radius ", row.radius));
+    SAME(log_lines()[1].text, cat("A TNT explosion occurred at ", at, " with radius ", row.radius));
+    SAME(node_name(at + Pos{0, 0, row.radius - 1}), "air");
+    SAME(node_name(at + Pos{0, 0, row.radius + 1}), "default:stone");
+  }
+}};
+
+const Test fates{"each node meets a blast in its own way", [] {
+  Quarry quarry;
+  const Pos east = at + Pos{1, 0, 0}, west = at - Pos{1, 0, 0}, north = at + Pos{0, 0, 1}, up = at.above(2), down = at.below(2);
+  set_node(east, {"default:chest"}), inventory(east).set("main", 1, "default:diamond 5");
+  set_node(west, {"default:chest_locked"}), inventory(west).set("main", 1, "default:diamond 9");
+  set_node(north, {"default:sign_wall_wood", 1}), meta(north).set("text", "here");
+  set_node(up, {"default:diamondblock"});
+  is_protected.replace([](Pos pos, const std::string&) { return pos == at + Pos{0, 2, 0}; });
+  set_node(down, {"tnt:gunpowder"});
+  boom(at, {.radius = 3.0});
+  SAME(node_name(east), "air");
+  SAME(node_name(west), "default:chest_locked");
+  SAME(node_name(north), "fire:basic_flame");
+  CHECK(timer_at(north) && !meta(north).has("text"));
+  SAME(node_name(up), "default:diamondblock");
+  SAME(node_name(down), "tnt:gunpowder_burning");
+  SAME(quarry.lying("default:diamond"), 5);
+  SAME(quarry.lying("default:chest"), 1);
+  const int cobble = quarry.lying("default:cobble");  // a third is lost, and never more than a stack is thrown
+  CHECK(cobble > 30 && cobble <= 99);
+
+  set_node(east, {"default:chest"}), inventory(east).set("main", 1, "default:diamond 5");
+  boom(at, {.radius = 3.0, .ignore_protection = true, .ignore_on_blast = true, .disable_drops = true});
+  SAME(node_name(east), "default:chest");  // without protection nothing marks the middle, so nothing was counted
+  boom(at, {.radius = 3.0, .explode_center = true, .ignore_protection = true, .ignore_on_blast = true});
+  SAME(node_name(east), "air");
+  SAME(node_name(west), "air");
+  SAME(node_name(up), "air");
+  SAME(quarry.lying("default:diamond"), 5);
+}};
+
+const Test bodies{"a blast hurts and pushes who is near", [] {
+  Quarry quarry;
+  Meadow::cover(at - Pos{8, 0, 8}, at + Pos{8, 8, 8}, "air");
+  const Object near = add_entity(at + Pos{1, 0, 0}, "try:target"), far = add_entity(at + Pos{6, 0, 0}, "try:target");
+  const Object item = add_item(at + Pos{0, 0, 2}, "default:diamond");
+  quarry.anna.go(at + Pos{0, 0, -4});
+  boom(at, {.radius = 3.0, .explode_center = true});
+  SAME(near.health(), 76);
+  SAME(far.health(), 96);
+  CHECK(near.velocity().x > 50 && item.velocity().z > 20);
+  SAME(quarry.anna.player().health(), 14);
+  CHECK(quarry.anna.player().velocity().z < -2);
+}};
+
+const Test fuse{"a lit block burns for four seconds, then explodes; others near it follow", [] {
+  Quarry quarry;
+  Hand& anna = quarry.anna;
+  const Pos top = at.above(9), next = top + Pos{3, 0, 0};
+  anna.go(top + Pos{0, 0, 3});
+  anna.holds("tnt:tnt").aim(top.below(), {0, 1, 0}).place();
+  set_node(next, {"tnt:tnt"});
+  SAME(meta(top).text("owner"), "anna");
+  anna.holds("default:stick").aim(top).hit();
+  SAME(node_name(top), "tnt:tnt");
+  clear_log();
+  anna.holds("default:torch").aim(top).hit();
+  SAME(node_name(top), "tnt:tnt_burning");
+  SAME(log_lines().back().text, cat("anna ignites tnt:tnt at ", top));
+  anna.go(at + Pos{8, 38, 8});
+  quarry.wait(3.8);
+  SAME(boom_count(), 0);
+  quarry.wait(0.2);
+  SAME(boom_count(), 1);
+  CHECK(std::ranges::any_of(log_lines(), [](const LogLine& line) { return contains(line.text, "TNT owned by anna detonated"); }));
+  quarry.wait(0.2);
+  SAME(boom_count(), 2);
+}};
+
+const Test trail{"gunpowder leads the fire to the TNT, also up and down steps", [] {
+  Quarry quarry;
+  const Pos start = at.above(9);
+  set_node(start, {"tnt:gunpowder"});
+  set_node(start + Pos{1, 0, 0}, {"default:stone"}), set_node(start + Pos{1, 1, 0}, {"tnt:gunpowder"});
+  set_node(start + Pos{2, 0, 0}, {"tnt:gunpowder"});
+  set_node(start + Pos{3, 0, 0}, {"try:big"});
+  set_node(start + Pos{0, 0, 1}, {"default:coalblock"});
+  burn(start, {});
+  SAME(node_name(start), "tnt:gunpowder_burning");
+  quarry.wait(1.2);
+  SAME(node_name(start), "air");
+  SAME(node_name(start + Pos{0, 1, 1}), "fire:permanent_flame");
+  quarry.wait(2);
+  SAME(node_name(start + Pos{3, 0, 0}), "try:big_burning");
+  quarry.wait(4);
+  SAME(boom_count(), 1);
+}};
+
+const Test off{"without TNT only gunpowder is left, and what burns already still explodes", [] {
+  Game game{GameOptions{.game = "brenmoor", .settings = {{"mg_name", "singlenode"}, {"enable_tnt", "false"}}}};
+  Hand anna(game, "anna");
+  CHECK(!find_item("tnt:tnt") && recipes_of("tnt:tnt_stick").empty());
+  CHECK(find_item("tnt:tnt_stick") && !recipes_of("tnt:gunpowder").empty());
+  anna.go(at + Pos{8, 0, 8});
+  force_node(at);
+  Meadow::cover(at - Pos{0, 1, 0}, at + Pos{0, 0, 2}, "default:stone");
+  set_node(at, {"tnt:tnt_burning"});
+  anna.wait(4.2);
+  SAME(boom_count(), 1);
+  SAME(node_name(at + Pos{0, 0, 2}), "air");
+}};
+
+}  // namespace
+}  // namespace brenmoor::tnt
