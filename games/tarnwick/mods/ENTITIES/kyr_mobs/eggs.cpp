@@ -24,7 +24,7 @@ void change_spawner(ItemStack& egg, Object placer, Pos spawner) {
   const LightRange light = mob_light_lvl(egg.name, kyr_worlds::pos_to_dimension(placer.pos()));
   const EntityDef* def = find_entity_def(egg.name);
   const Name* now = def ? def->fields[_convert_to] : nullptr;
-  kyr_mobspawners::setup_spawner(spawner, now ? *now : egg.name, light.min, light.max);
+  kyr_mobspawners::setup_spawner(spawner, {.mob = now ? *now : egg.name, .min_light = light.min, .max_light = light.max});
   use_up(egg, placer);
 }
 

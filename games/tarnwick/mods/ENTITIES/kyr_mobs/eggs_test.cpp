@@ -19,7 +19,7 @@ void define() {
                   return state->log += "chest", Answer();
                 }});
   register_node(":kyr_mobspawners:spawner", ItemDef{});
-  kyr_mobspawners::setup_spawner.replace([](Pos pos, Name mob, int, int) { state->log += cat("spawner ", mob, pos); });
+  kyr_mobspawners::setup_spawner.replace([](Pos pos, const kyr_mobspawners::Spawner& spawner) { state->log += cat("spawner ", spawner.mob, pos); });
 }
 
 struct World {

@@ -3,5 +3,19 @@
 #include "tarnwick.h"
 
 namespace tarnwick::kyr_beds {
-inline constinit Replaceable<Pos(Pos)> get_bed_bottom{[](Pos head) { return node_at(Vec(head) - facing_direction(get_node(head).byte)); }};
-}
+
+Pos get_bed_top(Pos bottom);   // the other half of a bed, by how it lies
+Pos get_bed_bottom(Pos top);
+
+struct Bed {
+  Name name;                   // of the item; its halves have "_bottom" and "_top" after it
+  Text description, image, texture;
+  List<List<Name>> recipe;     // without one it leaves nothing
+  bool has_entry;
+};
+void register_bed(const Bed& bed);
+
+bool is_night(std::optional<double> time = {});  // of day
+void kick_player(Player player);                 // gets up, when in bed
+
+}  // namespace tarnwick::kyr_beds

@@ -1,0 +1,55 @@
+// anchors.cpp: glowstone charges a respawn anchor, and each new life at it costs a charge.
+#include "corvels_mvps/corvels_mvps.h"
+#include "kyr_achievements/kyr_achievements.h"
+#include "kyr_beds/parts.h"
+#include "kyr_explosions/kyr_explosions.h"
+#include "kyr_sounds/kyr_sounds.h"
+#include "kyr_spawn/kyr_spawn.h"
+#include "kyr_worlds/kyr_worlds.h"
+
+namespace tarnwick::kyr_beds {
+namespace {
+
+constexpr Name anchor = "kyr_beds:respawn_anchor", glowstone = "kyr_nether:glowstone";
+constexpr int most = 4;
+
+Name charged(int charges) { return charges ? Name(cat(anchor, "_charged_", charges)) : anchor; }
+
+Answer use(Pos pos, Player player, ItemStack& stack, int charges) {
+  if (stack.name == glowstone && charges < most) {
+    set_node(pos, {charged(charges + 1)});
+    stack.take();
+    return stack;
+  }
+  if (!charges) return {};
+  if (kyr_worlds::pos_to_dimension(Vec(pos)) != "nether") return kyr_explosions::explode(Vec(pos), 5, {.drop_chance = 0.0, .fire = true}), Answer();
+  tell(player.name(), S("New respawn position set!").str());
+  kyr_spawn::set_spawn_pos(player, pos);
+  if (charges == most) kyr_achievements::unlock(player.name(), "kyr:notQuiteNineLives");
+  return {};
+}
+
+}  // namespace
+
+void load_anchors() {
+  for (int charges = 0; charges <= most; ++charges) {
+    ItemDef def{
+        .description = S("Respawn Anchor"),
+        .groups = {{"pickaxey", 1}, {"material_stone", 1}},
+        .sounds = kyr_sounds::node_sound_stone_defaults(),
+        .tiles = {charges ? Tile("respawn_anchor_top_on.png^[noalpha", 16, 16, 2) : Tile("respawn_anchor_top_off.png"), "respawn_anchor_bottom.png", cat("respawn_anchor_side", charges, ".png")},
+        .alpha = Alpha::blend,
+        .light_source = charges ? std::min(4 * charges - 1, 14) : 0,
+        .drop = anchor,
+        .on_rightclick = [charges](Pos pos, const Node&, Object clicker, ItemStack& stack) { const Player player(clicker); return player ? use(pos, player, stack, charges) : Answer(); },
+        .fields = {_kyr_hardness(22.5)},
+    };
+    if (charges) def.groups.add({"not_in_creative_inventory", 1});
+    register_node(charged(charges), def);
+    corvel::register_mvps_stopper(charged(charges));
+  }
+  constexpr Name o = "kyr_core:crying_obsidian", g = glowstone;
+  register_shaped(anchor, {{o, o, o}, {g, g, g}, {o, o, o}});
+}
+
+}  // namespace tarnwick::kyr_beds

@@ -1,0 +1,62 @@
+#include "kyr_beds/kyr_beds.h"
+#include "kyr_core/meadow.h"
+#include "kyr_weather/kyr_weather.h"
+
+namespace tarnwick::kyr_beds {
+namespace {
+
+struct Bedroom : kyr_core::Meadow {
+  Bedroom() { anna.go(Vec(at) + Vec{0, -0.5, -1.4}).turn(0, 0); }
+  void put_bed() { anna.slot(1).holds("kyr_beds:bed_blue").aim(at.below(), {0, 1, 0}).place(); }
+  std::string halves() { return cat(node_name(at), " ", node_name(at + Pos{0, 0, 1})); }
+};
+
+const Test placing{"a bed lies where it finds room, and both halves go together", [] {
+  Bedroom room;
+  Hand& anna = room.anna;
+  const Pos at = room.at;
+  room.put_bed();
+  SAME(room.halves(), "kyr_beds:bed_blue_bottom kyr_beds:bed_blue_top");
+  anna.aim(at + Pos{0, 0, 1}, {0, 1, 0}).dig();
+  SAME(room.halves(), "air air");
+  SAME(room.lying("kyr_beds:bed_blue_bottom"), 1);
+  set_node(at + Pos{0, 0, 1}, {"kyr_core:stone"});
+  room.put_bed();
+  SAME(node_name(at + Pos{1, 0, 0}).text(), "kyr_beds:bed_blue_top");
+}};
+
+const Test night{"the night is skipped when all sleep; a hurt sleeper gets up", [] {
+  Bedroom room;
+  Hand& anna = room.anna;
+  const Pos at = room.at;
+  room.put_bed();
+  anna.holds({}).aim(at).place();
+  SAME(anna.form_name(), "");  // not by day
+  CHECK(contains(join(anna.told(), " "), "New respawn position set!"));
+  set_time_of_day(0.9);
+  anna.aim(at).place();
+  SAME(anna.form_name(), "kyr_beds_form");
+  CHECK(contains(anna.form(), "You're sleeping."));
+  Object(anna.player()).set_health(15);
+  SAME(anna.form_name(), "");
+  room.wait(1);
+  anna.aim(at).place();
+  room.wait(6);
+  SAME(time_of_day(), 0.25);
+  SAME(anna.form_name(), "");
+  CHECK(distance(anna.player().pos(), Vec(at)) > 1);
+}};
+
+const Test anchors{"glowstone charges an anchor, which explodes outside the underworld", [] {
+  Bedroom room;
+  Hand& anna = room.anna;
+  const Pos at = room.at;
+  set_node(at, {"kyr_beds:respawn_anchor"});
+  anna.slot(1).holds("kyr_nether:glowstone 3").aim(at).place();
+  SAME(cat(node_name(at), " ", anna.player().wielded().count), "kyr_beds:respawn_anchor_charged_1 2");
+  anna.holds({}).aim(at).place();
+  CHECK(node_name(at) != "kyr_beds:respawn_anchor_charged_1");
+}};
+
+}  // namespace
+}  // namespace tarnwick::kyr_beds
