@@ -37,7 +37,8 @@ Color mix(Color a, Color b, double share) { return a * (1 - share) + b * share; 
 // How a kind of node looks. The games may ship a table "colors.txt" with lines "name = #RRGGBB", where "name*" stands for all that
 // begin so; others get a steady colour from their name.
 struct Look {
-  enum Shape : std::uint8_t { nothing, cube, boxes, plant, torch } shape = nothing;
+  // upper_part: invisible but solid, so it shows what reaches up from the node below, such as a door.
+  enum Shape : std::uint8_t { nothing, cube, boxes, plant, torch, upper_part } shape = nothing;
   Color color;
   double covers = 1;  // how much of what lies behind it is hidden
   bool glows = false;
@@ -66,7 +67,11 @@ std::optional<std::uint32_t> given_color(std::string name, const Settings& color
 
 Look look_of(const ItemDef& def, const Settings& colors) {
   Look look;
-  if (def.kind != ItemKind::node || def.draw == Draw::airlike || def.name == "ignore") return look;
+  if (def.kind != ItemKind::node || def.name == "ignore") return look;
+  if (def.draw == Draw::airlike) {
+    if (def.walkable && !def.pointable) look.shape = Look::upper_part;
+    return look;
+  }
   const auto given = given_color(def.name.str(), colors);
   look.color = given ? Color(*given) : color_of_name(def.name);
   look.glows = def.light_source > 4;
@@ -143,10 +148,13 @@ class Ray {
       const std::uint8_t light = light_;
       at[side] += step[side], next[side] += every[side];
       const std::uint16_t id = id_at({at[0], at[1], at[2]});
-      const Look& look = scene_.looks[std::min<std::size_t>(id, scene_.looks.size() - 1)];
-      if (look.shape == Look::nothing || (look.covers < 1 && id == inside)) { inside = id; continue; }
+      const Look& here = look_of_id(id);
+      if (here.shape == Look::nothing || (here.covers < 1 && id == inside)) { inside = id; continue; }
       inside = id;
-      const Pos pos{at[0], at[1], at[2]};
+      const bool is_upper = here.shape == Look::upper_part;
+      const Pos pos{at[0], at[1] - is_upper, at[2]};
+      const Look& look = is_upper ? look_of_id(id_at(pos)) : here;
+      if (is_upper && look.shape != Look::boxes) continue;
       if (look.shape == Look::cube) {
         meet(lit(look, light, shade(side, step[side]), scene_.eye + direction_ * distance), look.covers, distance);
       } else if (const double hit = look.shape == Look::plant ? plant(look, pos, distance, next) : look.shape == Look::torch ? meet_box(stick, pos) : boxes(pos); hit >= 0) {
@@ -160,6 +168,8 @@ class Ray {
   static double shade(int side, int step) { return side == 0 ? shade_x : side == 2 ? shade_z : step < 0 ? shade_top : shade_bottom; }
 
   Color sky() const { return mix(scene_.low, scene_.high, std::clamp(direction_.y * 1.6 + 0.1, 0.0, 1.0)); }
+
+  const Look& look_of_id(std::uint16_t id) const { return scene_.looks[std::min<std::size_t>(id, scene_.looks.size() - 1)]; }
 
   std::uint16_t id_at(Pos pos) {
     if (!block_ || block_->at != block_of(pos)) block_ = find_block(block_of(pos));
