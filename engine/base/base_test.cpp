@@ -43,6 +43,7 @@ const Test modules{"the folder of a module holds all its files", [] {
   struct { const char* file; const char* folder; } cases[] = {
       {"games/a/mods/CORE/b/b.cpp", "games/a/mods/CORE/b"},
       {"/x/mods/y/games/a/mods/ITEMS/MORE/b/parts/c.cpp", "/x/mods/y/games/a/mods/ITEMS/MORE/b"},
+      {"games/a/mods/packs/b/core/c.cpp", "games/a/mods/packs/b"},
       {"builtin/mainmenu/tabs.cpp", "builtin/mainmenu"},
       {"c.cpp", "c.cpp"}};
   for (const auto& c : cases) SAME(module_folder_of(c.file), c.folder);

@@ -34,6 +34,12 @@ std::vector<std::string> names_in(const std::string& folder, bool folders) {
   return names;
 }
 
+// Groups of modules are written in capitals, or are one of these.
+bool is_group(std::string_view folder) {
+  constexpr std::string_view groups[] = {"core", "mapgen", "nodes", "packs", "player"};
+  return (!folder.empty() && folder[0] >= 'A' && folder[0] <= 'Z') || std::ranges::find(groups, folder) != std::end(groups);
+}
+
 }  // namespace
 
 const std::string& project_folder() {
@@ -50,7 +56,7 @@ std::string_view module_folder_of(std::string_view file) {
   for (std::size_t at = below == file.npos ? file.npos : below + mods.size(); at < file.size();) {
     const std::size_t end = file.find('/', at);
     if (end == file.npos) break;
-    if (file[at] < 'A' || file[at] > 'Z') return file.substr(0, end);
+    if (!is_group(file.substr(at, end - at))) return file.substr(0, end);
     at = end + 1;
   }
   return file.substr(0, std::min(file.rfind('/'), file.size()));

@@ -1,0 +1,62 @@
+// How the server does, and what items there are.
+#include "tulm_util/parts.h"
+
+namespace lumquist::tulm_util {
+namespace {
+
+constexpr double report_every = 5;
+
+struct State {
+  double average = 0.1, since_report = 0;  // seconds of a step
+  std::map<std::string, int> calls;
+  bool asked = false;
+};
+PerGame<State> state;
+
+void step(double seconds) {
+  State& s = *state;
+  s.average = (s.average * 99 + seconds) / 100;
+  if ((s.since_report += seconds) < report_every) return;
+  s.since_report = 0;
+  const auto calls = std::exchange(s.calls, {});
+  if (!std::exchange(s.asked, false)) return;
+  for (const auto& [key, count] : calls) tell_all(cat(key, " : ", count));
+}
+
+}  // namespace
+
+void did_abm(const std::string& key) { ++state->calls[key]; }
+void get_abm_calls() { state->asked = true; }
+
+void output_item_list() {
+  if (world_folder().empty()) return;
+  std::map<std::string, std::vector<std::string>> modules;
+  int nodes = 0, others = 0;
+  for (const ItemDef* const def : all_items()) {
+    const std::string name = def->name.str(), module = name.substr(0, name.find(':'));
+    if (module.empty()) continue;
+    modules[module].push_back(name);
+    ++(def->kind == ItemKind::node ? nodes : others);
+  }
+  std::string text;
+  for (auto& [module, names] : modules) {
+    std::ranges::sort(names);
+    text += cat("\n\n\n      ", module, "\n", std::string(31, '='), "\n", join(names, "\n"));
+  }
+  text += cat("\n\nTotal nodes: ", nodes, "\nTotal items: ", others);
+  const std::string path = world_folder() + "/item_list.txt";
+  if (write_file(path, text)) tell_all(cat("\n\nFinished compiling a list of all nodes. Output to ", path));
+}
+
+void load_diagnostics() {
+  on_step.add(step);
+  register_command("serverinfo", {
+      .description = S("Tells you things like the avg step time"),
+      .run = [] {
+        get_abm_calls();
+        return CommandAnswer(true, cat("  Server step avg\n", state->average, "\nWorld Path: ", world_folder()));
+      },
+  });
+}
+
+}  // namespace lumquist::tulm_util

@@ -1,0 +1,123 @@
+// What players are given when they join, on which level they are, its sky, and what can't be thrown away.
+#include "zadevarur/parts.h"
+
+namespace lumquist::br_core {
+namespace {
+
+constexpr double time_of_levels = 0.49;
+constexpr Name basic_items[] = {"br_core:relocator"};  // can't be dropped
+
+struct { Name item; int slot; } constexpr start_kit[] = {{"br_core:flashlight", 1}, {"br_core:relocator", 6}};
+
+struct State { std::vector<OnChangedLevel> on_changed_level_calls; };
+PerGame<State> state;
+
+Sky default_sky() { return {.kind = "plain", .base_color = "#001", .clouds = false}; }
+Sun default_sun() { return {.visible = false, .sunrise_visible = false}; }
+Moon default_moon() { return {.visible = false}; }
+Clouds default_clouds() { return {.density = 0, .height = -100, .thickness = 1}; }
+Sky dev_params() {
+  constexpr const char* dark = "#263965";
+  return {.clouds = false, .day_sky = "#60b3f3", .day_horizon = "#8fd1f4", .dawn_sky = "#cec1cc", .dawn_horizon = "#f4a68f",
+          .night_sky = dark, .night_horizon = dark, .indoors = dark, .fog_sun_tint = dark, .fog_moon_tint = dark,
+          .fog_tint_type = "custom"};
+}
+
+void set_level_sky(Player player, int, int to) {
+  View& seen = view(player);
+  if (vars().dev_mode) {
+    seen.sky = dev_params(), seen.sun = default_sun(), seen.moon = default_moon(), seen.clouds = default_clouds();
+  } else if (const LevelDefinition* const level = find_level(to)) {
+    seen.sky = level->sky.value_or(default_sky()), seen.sun = level->sun.value_or(default_sun());
+    seen.moon = level->moon.value_or(default_moon()), seen.clouds = level->clouds.value_or(default_clouds());
+  } else {
+    seen.sky = default_sky();
+  }
+}
+
+// The listeners still find the old level in the player's record.
+void check_levels(double) {
+  set_time_of_day(time_of_levels);
+  for (const Player player : std::vector(players())) {
+    const int to = get_level(player.pos()), from = br_spawn::recorded_level(player.name()).value_or(-1);
+    if (to == from || !find_level(to)) continue;
+    on_changed_level(player, from, to);
+    record_level(player.name(), to);
+  }
+}
+
+// What is shown to those who may have turned creative mode on by mistake.
+void warn_developer(Player player) {
+  const HudElement text{.kind = HudElement::text, .x = 0.5, .y = 1,
+                        .content = "WARNING: DEV MODE / CREATIVE ACTIVE\n"
+                                   "----------------------\n"
+                                   "THIS IS NOT MEANT TO BE USED\n"
+                                   "EXCEPT BY DEVELOPERS!\n"
+                                   "\n"
+                                   "MOST FEATURES ARE DISABLED\n"
+                                   "AND DEBUG IS VISIBLE, TURN OFF\n"
+                                   "IN WORLD MENU FOR INTENDED EXPERIENCE\n"
+                                   "USE  \"/creative ignore\"  ONCE TO NEVER SHOW THIS AGAIN",
+                        .number = 0xFF5560, .offset_x = 8, .offset_y = -208, .size_x = 1.4, .size_y = 1.4, .z_index = 1};
+  const HudElement background{.x = 0.5, .y = 1, .content = "br_meta_blank.png^[colorize:#66223380:255", .offset_y = -200, .scale_x = 2};
+  const int text_id = add_hud(player, text), background_id = add_hud(player, background);
+  after(5, [=] {
+    if (!player) return;
+    if (HudElement* const shown = find_hud(player, text_id)) shown->number = 0xAA3322;
+    if (HudElement* const shown = find_hud(player, background_id)) shown->content = "br_meta_blank.png^[colorize:#66223330:255";
+  });
+  after(7, [=] {
+    if (player) remove_hud(player, text_id), remove_hud(player, background_id);
+  });
+}
+
+void welcome(Player player, std::optional<long long> last_login) {
+  const bool dev = vars().dev_mode;
+  view(player).lighting.shadows = settings().number("br_shadow_intensity", 0.33);
+  HudFlags& flags = hud_flags(player);
+  flags.minimap = flags.minimap_radar = flags.healthbar = flags.basic_debug = dev;
+  if (!last_login) {
+    Inventory& own = player.inventory();
+    for (const auto& [item, slot] : start_kit) if (!own.contains("main", item)) own.set("main", slot, item);
+  }
+  if (dev && player.meta().text("seen_creative_warning") != "true") warn_developer(player);
+}
+
+CommandAnswer go_to_level(const std::string& caller, const std::string& parameter) {
+  const Player player = find_player(caller);
+  const auto number = read_whole(parameter);
+  if (player && number && *number >= 0 && *number <= 180 && find_level(static_cast<int>(*number))) {
+    br_spawn::relocate_player(player, static_cast<int>(*number));
+    return {true, S("Going to level @1", *number)};
+  }
+  std::vector<std::string> levels;
+  for (const int level : level_for_index()) levels.push_back(std::to_string(level));
+  const auto here = br_spawn::recorded_level(caller);
+  return {false, cat(colored("#ffff99", "List of levels: \n"), colored("#99ff99", join(levels, ", ")),
+                     colored("#ffff99", cat("\nThis level: ", here ? std::to_string(*here) : "???")))};
+}
+
+}  // namespace
+
+int get_level(Vec pos) { return static_cast<int>(std::floor((pos.y + offset) / level_height)); }
+
+void register_on_changed_level(OnChangedLevel f) { state->on_changed_level_calls.push_back(f); }
+void on_changed_level(Player player, int from, int to) {
+  for (const OnChangedLevel& f : std::vector(state->on_changed_level_calls)) f(player, from, to);
+}
+
+void load_core() {
+  on_join.add(welcome);
+  register_on_changed_level(set_level_sky);
+  on_step.add(check_levels);
+  register_command("level", {.parameters = "level [number]", .description = S("Teleports the player to that level if it exists"),
+                             .run = go_to_level});
+  if (vars().dev_mode) return;
+  unregister_command("pulverize");
+  drop_item.wrap([](auto previous, const ItemStack& stack, Object dropper, Vec pos) -> Answer {
+    const bool basic = std::ranges::find(basic_items, stack.name) != std::end(basic_items);
+    return basic ? Answer() : previous(stack, dropper, pos);
+  });
+}
+
+}  // namespace lumquist::br_core

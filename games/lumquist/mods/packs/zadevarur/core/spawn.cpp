@@ -1,0 +1,111 @@
+// Where players are placed on a level, and how they come out of walls.
+#include "world_storage/world_storage.h"
+#include "zadevarur/parts.h"
+
+namespace lumquist {
+namespace {
+
+struct State {
+  world_storage::Table player{"br_core:spawn"};  // by name: name and level
+  double since_check = 0;
+};
+PerGame<State> state;
+
+// Unknown land is made first, so that nobody ends up in a wall that comes later.
+bool is_walkable(Vec pos) { return item_def(force_node(node_at(pos))).walkable; }
+
+// A free node with something to stand on not far below.
+bool is_good(Vec pos) {
+  if (is_walkable(pos)) return false;
+  for (int down = 1; down <= 10; ++down) if (def_at(node_at(pos).below(down)).walkable) return true;
+  return false;
+}
+
+bool is_full_solid(Vec pos) { return group(get_node(node_at(pos)), "full_solid") != 0; }
+
+bool is_stuck(Player player) {
+  const Vec feet = player.pos(), head = feet + Vec{0, 1, 0};
+  return floored_mod(feet.y, 1.0) == 0.5 && def_at(node_at(feet)).walkable && def_at(node_at(head)).walkable && is_full_solid(head);
+}
+
+void check_stuck(double seconds) {
+  if (state->since_check < 1) {
+    state->since_check += seconds;
+    return;
+  }
+  state->since_check = 0;
+  for (const Player player : std::vector(players())) if (!is_creative(player.name()) && is_stuck(player)) br_spawn::unstuck(player);
+}
+
+void relocate_soon(Player player, int level) {
+  after(0.1, [=] { if (player) br_spawn::relocate_player(player, level); });
+}
+
+void welcome(Player player, std::optional<long long> last_login) {
+  if (br_core::vars().dev_mode) add_hud(player, {.x = 0.5, .y = 0.5, .content = "crosshair2.png", .z_index = 800});
+  if (br_spawn::recorded_level(player.name())) return;
+  br_core::record_level(player.name(), -1);
+  if (!last_login) relocate_soon(player, 0);
+}
+
+void keep_level(Player player) {
+  br_core::record_level(player.name(), br_core::get_level(player.pos()));
+  state->player.keep();
+}
+
+}  // namespace
+
+void br_core::record_level(const std::string& player, int level) {
+  state->player->set(player, Value::table({{"name", player}, {"level", level}}));
+}
+
+std::optional<int> br_spawn::recorded_level(const std::string& player) {
+  const Value& record = (*state->player)[player];
+  return record ? std::optional(record["level"].whole()) : std::nullopt;
+}
+
+int br_spawn::get_level_y(int level) {
+  const br_core::LevelDefinition* const definition = br_core::find_level(level);
+  return br_core::level_bottom(level) + (definition ? definition->base_height : 0);
+}
+
+void br_spawn::relocate_player(Player player, int level) {
+  const int from = recorded_level(player.name()).value_or(-1);
+  if (level != from) {
+    br_core::on_changed_level(player, from, level);
+    br_core::record_level(player.name(), level);
+  }
+  Vec spot = player.pos();
+  for (int i = 5; i <= 15; ++i) {
+    const double reach = 4 * i;
+    spot = {spot.x + random_real(-reach, reach), get_level_y(level), spot.z + random_real(-reach, reach)};
+    if (is_good(spot)) break;
+  }
+  player.set_pos(spot);
+}
+
+void br_spawn::unstuck(Player player) {
+  const Vec feet = player.pos(), half{0.5, 0.5, 0.5};
+  const Vec centre = Vec{std::floor(feet.x), std::floor(feet.y), std::floor(feet.z)} + half;
+  Vec spot = centre;
+  for (int i = 1; i <= 100; ++i) {
+    spot = centre + yaw_direction(floored_mod(i * 1.897, 6.28)) * (2 * i);
+    const Vec head = spot + Vec{0, 1, 0};
+    if (!is_walkable(head) || !is_walkable(spot) || !is_full_solid(head)) break;
+  }
+  player.set_pos(spot);
+}
+
+void br_core::load_spawn() {
+  on_join.add(welcome);
+  // The store has saved already when somebody leaves; after the last one nothing else would.
+  on_leave.add([](Player player) {
+    keep_level(player);
+    if (players().empty()) world_storage::save();
+  });
+  on_die.add([](Player player) { keep_level(player); });
+  on_respawn.add([](Player player) { relocate_soon(player, br_spawn::recorded_level(player.name()).value_or(0)); });
+  on_step.add(check_stuck);
+}
+
+}  // namespace lumquist

@@ -1,0 +1,56 @@
+// Which generator builds the levels, and what all of them do to finish a chunk.
+#include "zadevarur/parts.h"
+
+namespace lumquist::br_core {
+namespace {
+
+struct State { std::map<std::string, BuildChunk> generators; };
+PerGame<State> state;
+
+// The floor on which levels are built by hand.
+void lay_flat_floor() {
+  constexpr int height = -32;
+  register_ore({.kind = OreKind::stratum, .ore = "br_core:barrier", .in = {"air", "group:liquid"}, .min_y = height, .max_y = height});
+}
+
+}  // namespace
+
+std::map<std::string, BuildChunk>& generators() { return state->generators; }
+
+// An invisible node in each block of air, so that it counts as more than air.
+void finish_chunk(ChunkBuffer& chunk) {
+  const Pos low = chunk.chunk_low(), high = chunk.chunk_high();
+  chunk.place_decorations(low, high);
+  chunk.place_ores(low, high);
+
+  const auto& names = get_on_generate_node_list();
+  const IdSet& hooked = ids_of(std::vector<Name>(names.begin(), names.end()));
+  const std::uint16_t null_node = id_of("br_core:null_node");
+  std::vector<Pos> found;
+  for (int z = low.z; z <= high.z; ++z)
+    for (int y = low.y; y <= high.y; ++y) {
+      std::uint16_t* id = &chunk.ids[chunk.index(low.x, y, z)];
+      for (int x = low.x; x <= high.x; ++x, ++id) {
+        if (hooked[*id]) found.push_back({x, y, z});
+        else if (*id == air_id && (x & 15) == 7 && (y & 15) == 7 && (z & 15) == 7) *id = null_node;
+      }
+    }
+  chunk.light_up(low, high);
+  chunk.write();
+  for (const Pos pos : found) on_generate_node(node_name(pos), pos);
+}
+
+void load_mapgen() {
+  const std::string& generator = vars().generator;
+  load_registry();
+  load_levels();
+  if (generator == "main") load_main_generator();
+  if (generator == "ryokou") load_ryokou_generator();
+  if (generator == "flat") lay_flat_floor();
+  register_on_generated([](Pos low, Pos high) {
+    const auto build = state->generators.find(vars().generator);
+    if (vars().generator != "flat" && build != state->generators.end()) build->second(low, high);
+  });
+}
+
+}  // namespace lumquist::br_core
