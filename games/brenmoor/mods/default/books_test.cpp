@@ -77,7 +77,8 @@ const Test reading{"a book opens at the page where it was left; its owner may al
 const Test old_form{"a book of an older world keeps what is written in it", [] {
   Study study;
   ItemStack book("default:book_written");
-  book.meta().set("", serialize(Value::table({{"owner", "ben"}, {"title", "Old"}, {"text", "a\nb"}, {"page", 1}, {"page_max", 1}})));
+  book.meta().set("", serialize(Value::table({{"owner", "ben"}, {"title", "Old"}, {"text", "a\nb"}, {"page", 1},
+                                              {"page_max", 1}})));
   study.anna.holds(book).use();
   SAME(study.remembers("title"), "Old");
   SAME(study.remembers("page_max"), "1");

@@ -168,8 +168,8 @@ void chest::register_chest(Name name, const ChestDef& chest) {
     register_load_action({.name = cat("default:upgrade_", own, "_v2"), .label = cat("Chests of older worlds: ", own),
                           .nodes = {closed_name}, .action = upgrade});
   register_load_action({
-      .name = cat(module, ":close_", own, "_open"), .label = cat("Lids left open: ", own), .nodes = {open_name}, .every_time = true,
-      .action = [closed_name](Pos pos, const Node& node) { swap_node(pos, {closed_name, node.byte}); },
+      .name = cat(module, ":close_", own, "_open"), .label = cat("Lids left open: ", own), .nodes = {open_name},
+      .every_time = true, .action = [closed_name](Pos pos, const Node& node) { swap_node(pos, {closed_name, node.byte}); },
   });
 }
 

@@ -7,7 +7,8 @@ const Test outputs{"everything that the base materials make has its recipe", [] 
   Meadow meadow;
   constexpr const char* crafted =
       "wood junglewood pine_wood acacia_wood aspen_wood sign_wall_steel sign_wall_wood coalblock steelblock copperblock tinblock "
-      "bronzeblock bronze_ingot goldblock diamondblock sandstone sand sandstonebrick sandstone_block desert_sandstone desert_sand "
+      "bronzeblock bronze_ingot goldblock diamondblock sandstone sand sandstonebrick sandstone_block desert_sandstone "
+      "desert_sand "
       "desert_sandstone_brick desert_sandstone_block silver_sandstone silver_sand silver_sandstone_brick silver_sandstone_block "
       "clay brick bookshelf ladder_wood ladder_steel mese meselamp obsidian obsidianbrick obsidian_block stonebrick stone_block "
       "desert_stonebrick desert_stone_block snowblock snow emergent_jungle_sapling large_cactus_seedling clay_brick clay_lump "
@@ -32,9 +33,9 @@ const Test grids{"a grid gives what it should", [] {
   SAME(made({"default:desert_stone", "default:desert_stone", no, "default:desert_stone", "default:desert_stone", no}),
        "default:desert_stonebrick 4");
   SAME(made({"default:pine_bush_stem", no, no}), "default:pine_wood");
-  SAME(made({"default:acacia_wood", "default:acacia_wood", no, "default:acacia_wood", "default:stick", no, no, "default:stick", no}),
-       "default:axe_wood");
-  SAME(made({"default:desert_stone", no, no, "default:stick", no, no, "default:stick", no, no}), "default:shovel_stone");
+  constexpr Name wood = "default:acacia_wood", stick = "default:stick";
+  SAME(made({wood, wood, no, wood, stick, no, no, stick, no}), "default:axe_wood");
+  SAME(made({"default:desert_stone", no, no, stick, no, no, stick, no, no}), "default:shovel_stone");
 
   ItemStack worn("default:pick_steel", 1, 40'000);
   const int both = 2 * (65536 - 40'000), bonus = 65536 * 2 / 100;  // as if they were one, and a little more
@@ -50,7 +51,10 @@ const Test fires{"a thing burns as long as its own row says, else as long as its
       {"default:chest_locked", 30}, {"default:sword_wood", 5}, {"default:sword_stone", 0}, {"default:torch", 4},
       {"bucket:bucket_lava", 60},
   };
-  for (const Row& row : rows) SAME(cat(row.item, craft_result(Method::fuel, 1, {ItemStack(row.item)}).seconds), cat(row.item, row.seconds));
+  for (const Row& row : rows) {
+    const double seconds = craft_result(Method::fuel, 1, {ItemStack(row.item)}).seconds;
+    SAME(cat(row.item, " ", seconds), cat(row.item, " ", row.seconds));
+  }
   const auto cooked = [](Name raw) { return craft_result(Method::cooking, 1, {ItemStack(raw)}).output.name; };
   SAME(cooked("default:silver_sand"), "default:glass");
   SAME(cooked("default:iron_lump"), "default:steel_ingot");

@@ -30,7 +30,8 @@ const Test burning{"what can burn goes up in smoke in lava, and by chance in fla
 
 const Test smoke{"a burnt item leaves a sound and three puffs of smoke, also after its block has slept", [] {
   const TestFolder folder;
-  Game game{GameOptions{.game = "brenmoor", .world = folder, .settings = {{"mg_name", "singlenode"}, {"active_block_range", "1"}}}};
+  Game game{GameOptions{.game = "brenmoor", .world = folder,
+                        .settings = {{"mg_name", "singlenode"}, {"active_block_range", "1"}}}};
   Hand anna(game, "anna");
   anna.go(at + Pos{3, 0, 3});
   force_node(at);

@@ -77,7 +77,6 @@ void clear_ball(Blast& blast, int radius) {
   const double squared = radius * radius;
   Random random(wall_time());
   Buffer map(low, high);
-  std::set<Pos> destroyed;
   for (int z = -radius; z <= radius; ++z)
     for (int y = -radius; y <= radius; ++y)
       for (int x = -radius; x <= radius; ++x) {
@@ -85,15 +84,12 @@ void clear_ball(Blast& blast, int radius) {
         if (!(squared / (x * x + y * y + z * z) >= uneven)) continue;
         const Pos pos = blast.centre + Pos{x, y, z};
         std::uint16_t& id = map.ids[map.index(pos)];
-        if (id == air_id || id == ignore_id) continue;
-        const std::uint16_t left = destroy(blast, pos, id, flame);
-        if (left != id) destroyed.insert(pos);
-        id = left;
+        if (id != air_id && id != ignore_id) id = destroy(blast, pos, id, flame);
       }
   map.write(true, true);
   // A flame doesn't remember what the sign said that it burns on.
   for (const Pos pos : nodes_with_meta(low, high))
-    if (destroyed.contains(pos)) meta(pos).clear(), inventory(pos).clear();
+    if (const Name left = node_name(pos); left == "air" || left == fire::basic_flame) meta(pos).clear(), inventory(pos).clear();
 }
 
 void let_fall(Pos centre, int radius) {
