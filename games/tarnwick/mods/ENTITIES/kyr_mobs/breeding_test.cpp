@@ -45,7 +45,8 @@ const Test feeding{"food tames, heals, lets grow, and makes fall in love: one th
 
 const Test birth{"two in love have a young one after five seconds, which grows up in a minute", [] {
   World world;
-  Mob &mother = world.put("try:sheep"), &father = world.put("try:sheep_red", {4, 8.5, 3}), &goat = world.put("try:goat", {3, 8.5, 4});
+  Mob &mother = world.put("try:sheep"), &father = world.put("try:sheep_red", {4, 8.5, 3}),
+      &goat = world.put("try:goat", {3, 8.5, 4});
   mother.owner = "anna";
   mother.horny = father.horny = goat.horny = true;
   mother.order = father.order = "stand";
@@ -72,7 +73,10 @@ const Test orders{"a tame mob roams and sits in turn, for its owner alone", [] {
   World world;
   Mob& mob = world.put("try:sheep");
   mob.tamed = true, mob.owner = "anna";
-  const auto click = [&](Player player) { mob.object.rightclick(player); return cat(mob.order, " ", mob.walk_chance, " ", mob.jump); };
+  const auto click = [&](Player player) {
+    mob.object.rightclick(player);
+    return cat(mob.order, " ", mob.walk_chance, " ", mob.jump);
+  };
   SAME(click(world.anna.player()), "roam 50 true"), SAME(click(world.anna.player()), "sit 0 false");
   Hand bert(world.game, "bert");
   SAME(click(bert.player()), "sit 0 false");

@@ -80,10 +80,12 @@ const Test fuse{"an exploding mob lights its fuse, which goes out when its targe
 
 const Test blast{"where mobs may not grief, a blast hurts but leaves the land whole", [] {
   World world("false");
-  Mob &creeper = world.put("try:creeper"), &near = world.put("try:zombie", {4, 8.5, 3}), &far = world.put("try:zombie", {3, 8.5, 7.5});
+  Mob &creeper = world.put("try:creeper"), &near = world.put("try:zombie", {4, 8.5, 3}),
+      &far = world.put("try:zombie", {3, 8.5, 7.5});
   creeper.do_attack(world.anna.player()), creeper.v_start = true, creeper.timer = 5, creeper.allow_fuse_reset = false;
   CHECK(creeper.do_states_attack(0.1));
-  SAME(cat(creeper.object ? "here " : "gone ", near.health, " ", far.health, " ", node_name({3, 8, 3}) != Name("air")), "gone 4 20 true");
+  CHECK(!creeper.object && node_name({3, 8, 3}) != Name("air"));
+  SAME(cat(near.health, " ", far.health), "4 20");
 
   near.health = far.health = 20, near.invul_timestamp = far.invul_timestamp = 0;
   entity_physics({2, 8.5, 3}, 1);

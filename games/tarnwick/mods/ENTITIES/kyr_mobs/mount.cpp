@@ -28,7 +28,8 @@ void force_detach(Player player) {
 enum class Ground : std::uint8_t { other, air, lava, liquid };
 Ground node_is(Vec pos) {
   const Name node = node_ok(pos).name;
-  return node == Name("air") ? Ground::air : group(node, "lava") ? Ground::lava : group(node, "liquid") ? Ground::liquid : Ground::other;
+  if (node == Name("air")) return Ground::air;
+  return group(node, "lava") ? Ground::lava : group(node, "liquid") ? Ground::liquid : Ground::other;
 }
 
 // Held keys lift and lower it faster and faster; without them it comes to rest.

@@ -28,7 +28,8 @@ struct World {
   }
   std::string seat() {
     const Player player = anna.player();
-    return cat(player.parent() == mob.object, mob.driver == player, kyr_player::player_attached("anna"), player.properties().visual_size->x);
+    return cat(player.parent() == mob.object, mob.driver == player, kyr_player::player_attached("anna"),
+               player.properties().visual_size->x);
   }
 };
 
@@ -56,9 +57,11 @@ const Test steering{"a rider steers with the keys", [] {
   mob.do_custom = {};
   struct Row { Vec velocity; std::initializer_list<Key> keys; double reverse; bool can_fly; const char *becomes; };
   for (const Row& row : {Row{{0, 0, 0}, {Key::up}, 2, false, "0.6576 0 -9.8"}, Row{{0, 0, 6.9}, {Key::up}, 2, false, "7 0 -9.8"},
-                         Row{{0, 0, 0}, {Key::down}, 2, false, "-0.6576 0 -9.8"}, Row{{0, 0, -3}, {Key::down}, 2, false, "-2 0 -9.8"},
+                         Row{{0, 0, 0}, {Key::down}, 2, false, "-0.6576 0 -9.8"},
+                         Row{{0, 0, -3}, {Key::down}, 2, false, "-2 0 -9.8"},
                          Row{{0, 0, 0}, {Key::down}, 0, false, "0 0 0"}, Row{{0, 0, 0.01}, {}, 2, false, "0 0 -9.8"},
-                         Row{{0, 0, 3}, {Key::jump}, 2, false, "2.98 4 -8.8"}, Row{{0, 1, 3}, {Key::jump}, 2, false, "2.98 1 -9.8"},
+                         Row{{0, 0, 3}, {Key::jump}, 2, false, "2.98 4 -8.8"},
+                         Row{{0, 1, 3}, {Key::jump}, 2, false, "2.98 1 -9.8"},
                          Row{{0, 3.5, 3}, {Key::jump}, 2, true, "2.98 4 -9.8"}, Row{{0, -1, 3}, {}, 2, true, "2.98 -0.9 -9.8"},
                          Row{{0, 0, 3}, {Key::sneak}, 2, true, "2.98 -1 -9.8"}}) {
     world.anna.keys(row.keys);

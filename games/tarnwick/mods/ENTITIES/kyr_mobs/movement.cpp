@@ -71,7 +71,8 @@ bool Mob::target_visible(Vec origin) {
   if (!target) return false;
   const Vec eye = origin + Vec{0, head_eye_height, 0};
   const auto sees = [&eye](Vec point) {
-    return std::ranges::none_of(cast_ray(eye, point, false, true), [](const Hit& hit) { return def_at(hit.what.under).walkable; });
+    const auto blocks = [](const Hit& hit) { return def_at(hit.what.under).walkable; };
+    return std::ranges::none_of(cast_ray(eye, point, false, true), blocks);
   };
   return sees(*target + Vec{0, collisionbox.y1, 0}) || sees(*target + Vec{0, attack.is_player() ? 0 : collisionbox.y0, 0});
 }

@@ -146,7 +146,8 @@ const Test fleeing{"a mob runs from what it fears, when it sees it", [] {
 
 const Test eating{"a mob eats what grows, unless its kind or the world objects", [] {
   struct Row { const char *griefing, *left; std::optional<bool> answer; };
-  for (const Row& row : {Row{"true", "kyr_core:dirt", {}}, Row{"true", "kyr_core:dirt", true}, Row{"true", "kyr_core:stone", false},
+  for (const Row& row : {Row{"true", "kyr_core:dirt", {}}, Row{"true", "kyr_core:dirt", true},
+                         Row{"true", "kyr_core:stone", false},
                          Row{"false", "kyr_core:stone", {}}}) {
     World world(row.griefing);
     set_node({3, 8, 3}, {"kyr_core:stone"});

@@ -12,8 +12,8 @@ bool is_prey(Mob& mob, Object other) {
   const Mob* other_mob = mob_of(other);
   const bool is_player = other.is_player();
   const Name type = other_mob ? other_mob->type : Name(), name = is_player ? Name("player") : other.entity_name();
-  if (is_player && ((mob.type != Name("monster") && !mob._aggro) || invis().contains(other.name()) || !mob.object_in_range(other)))
-    return false;
+  const bool hunts_players = mob.type == Name("monster") || mob._aggro;
+  if (is_player && (!hunts_players || invis().contains(other.name()) || !mob.object_in_range(other))) return false;
   if (mob.specific_attack.size() && !is_among(name, mob.specific_attack)) return false;
   return is_player || (mob.attack_npcs && type == Name("npc")) || (mob.attack_animals && type == Name("animal")) ||
          (mob.extra_hostile && !mob.attack_exception(other));

@@ -43,7 +43,8 @@ const Test prey{"each kind of mob attacks what it hates", [] {
            Row{"try:monster", "try:npc", [](Mob& m) { m.attack_npcs = true, m.specific_attack = {"player"}; }, "anna"},
            Row{"try:monster", "try:npc", [](Mob& m) { m.specific_attack = {"try:npc"}; }, "none"},
            Row{"try:animal", "try:npc", [](Mob& m) { m.extra_hostile = true; }, "try:npc"},
-           Row{"try:animal", "try:npc", [](Mob& m) { m.extra_hostile = true, m.attack_exception = [](Object) { return true; }; }, "none"},
+           Row{"try:animal", "try:npc",
+               [](Mob& m) { m.extra_hostile = true, m.attack_exception = [](Object) { return true; }; }, "none"},
            Row{"try:npc", "try:monster", [](Mob& m) { m.attacks_monsters = true; }, "try:monster"},
            Row{"try:npc", "try:animal", [](Mob& m) { m.attacks_monsters = true; }, "none"},
            Row{"try:monster", "try:animal", [](Mob&) { invis().insert("anna"); }, "none"}}) {
