@@ -53,9 +53,11 @@ PerGame<Registry> registry;
 
 Registry::Registry() {
   const Groups hidden{{"not_in_creative_inventory", 1}};
-  add("ignore", ItemKind::node, ItemDef{.description = "Ignore", .groups = hidden, .draw = Draw::airlike, .walkable = false, .pointable = false, .diggable = false, .drop = nothing});
-  add("air", ItemKind::node, ItemDef{.description = "Air", .groups = hidden, .draw = Draw::airlike, .light_passes = true, .sunlight_passes = true,
-                                     .walkable = false, .pointable = false, .diggable = false, .buildable_to = true, .floodable = true, .drop = nothing});
+  add("ignore", ItemKind::node, ItemDef{.description = "Ignore", .groups = hidden, .draw = Draw::airlike, .walkable = false,
+                                        .pointable = false, .diggable = false, .drop = nothing});
+  add("air", ItemKind::node, ItemDef{.description = "Air", .groups = hidden, .draw = Draw::airlike, .light_passes = true,
+                                     .sunlight_passes = true, .walkable = false, .pointable = false, .diggable = false,
+                                     .buildable_to = true, .floodable = true, .drop = nothing});
   add("unknown", ItemKind::node, ItemDef{.description = "Unknown Item", .groups = hidden});
   std::fill(by_id.begin(), by_id.end(), by_id[unknown_id]);
   add("", ItemKind::none, ItemDef{});

@@ -57,8 +57,10 @@ struct Drawing {
   // A button with a picture has room for a short text at most: then the tooltip tells what it is for.
   std::string text_of(const FormElement& e) const {
     const auto tip = tooltips.find(e.name);
+    const bool has_tip = tip != tooltips.end(), has_picture = e.type == "image_button";
     std::string text = plain_text(e.text);
-    if (text.empty() || (e.type == "image_button" && tip != tooltips.end())) text = tip != tooltips.end() ? tip->second : e.type == "image_button" ? icon_words("", e.picture) : e.picture;
+    if (has_tip && (text.empty() || has_picture)) text = tip->second;
+    else if (text.empty()) text = has_picture ? icon_words("", e.picture) : e.picture;
     return is_lit(e, form) ? cat("[", quoted(text), "]") : quoted(text);
   }
 

@@ -50,11 +50,13 @@ void load() {
     register_hudbar("health", {.label = S("Health"), .bar = "hudbars_bar_health.png", .icon = "hudbars_icon_health.png",
                                .bgicon = "hudbars_bgicon_health.png", .default_start_value = 20});
     register_hudbar("breath", {.label = S("Breath"), .bar = "hudbars_bar_breath.png", .icon = "hudbars_icon_breath.png",
-                               .bgicon = "hudbars_bgicon_breath.png", .direction = 1, .default_start_value = 10, .default_start_max = 10,
-                               .default_start_hidden = true});
+                               .bgicon = "hudbars_bgicon_breath.png", .direction = 1, .default_start_value = 10,
+                               .default_start_max = 10, .default_start_hidden = true});
   }
   on_join.add(show_bars);
-  on_health_change.observers.add([](Player player, double change) { show_health(player, std::max(0.0, player.health() + change)); });
+  on_health_change.observers.add([](Player player, double change) {
+    show_health(player, std::max(0.0, player.health() + change));
+  });
   on_respawn.add([](Player player) {
     show_health(player, player.health());
     hide_hudbar(player, "breath");

@@ -33,13 +33,17 @@ std::map<Name, int> load_sorting() {
 constexpr double max_bar_length = 160, statbar_length = 20, icon_size = 24, room_for_experience = 20;
 
 struct Settings {
-  std::string bar_type = load_setting<std::string>("hudbars_bar_type", "statbar_modern", {"progress_bar", "statbar_classic", "statbar_modern"});
+  std::string bar_type = load_setting<std::string>("hudbars_bar_type", "statbar_modern",
+                                                   {"progress_bar", "statbar_classic", "statbar_modern"});
   bool whole = bar_type == "progress_bar";  // a bar in one piece, with a text on it; else a row of icons
   Point pos_left = load_point("hudbars_pos_left", {0.5, 1}), pos_right = load_point("hudbars_pos_right", {0.5, 1});
-  Point start_offset_left = whole ? load_point("hudbars_start_offset_left", {-175, -86}) : load_point("hudbars_start_statbar_offset_left", {-258, -90});
-  Point start_offset_right = whole ? load_point("hudbars_start_offset_right", {15, -86}) : load_point("hudbars_start_statbar_offset_right", {16, -90});
+  Point start_offset_left = whole ? load_point("hudbars_start_offset_left", {-175, -86})
+                                  : load_point("hudbars_start_statbar_offset_left", {-258, -90});
+  Point start_offset_right = whole ? load_point("hudbars_start_offset_right", {15, -86})
+                                   : load_point("hudbars_start_statbar_offset_right", {16, -90});
   double vmargin = load_setting("hudbars_vmargin", 28.0);
-  std::string alignment_pattern = load_setting<std::string>("hudbars_alignment_pattern", "zigzag", {"zigzag", "stack_up", "stack_down"});
+  std::string alignment_pattern = load_setting<std::string>("hudbars_alignment_pattern", "zigzag",
+                                                            {"zigzag", "stack_up", "stack_down"});
   std::map<Name, int> sorting = load_sorting();
 
   Settings() {
@@ -101,7 +105,9 @@ std::string label_text(const Bar& bar, double value, double max) {
   return S(*bar.format_string, parts[0], parts[1], parts[2]);
 }
 
-template <class F> void edit(Player player, int id, F change) { if (HudElement* element = find_hud(player, id)) change(*element); }
+template <class F> void edit(Player player, int id, F change) {
+  if (HudElement* element = find_hud(player, id)) change(*element);
+}
 void show_picture(Player player, int id, bool visible) {
   edit(player, id, [=](HudElement& e) { e.scale_x = e.scale_y = visible; });
 }
@@ -142,7 +148,8 @@ int get_hudbar_position_index(Name identifier) {
   const std::map<Name, int>& sorting = state->settings.sorting;
   if (const auto fixed = sorting.find(identifier); fixed != sorting.end()) return fixed->second;
   const auto is_taken = [&](int slot) {
-    return state->registered_slots.contains(slot) || std::ranges::any_of(sorting, [=](const auto& fixed) { return fixed.second == slot; });
+    return state->registered_slots.contains(slot) ||
+           std::ranges::any_of(sorting, [=](const auto& fixed) { return fixed.second == slot; });
   };
   int slot = 0;
   while (is_taken(slot)) ++slot;
@@ -169,7 +176,8 @@ int value_to_barlength(double value, double max) {
   return static_cast<int>(length + (value < 0 ? -0.5 : 0.5));
 }
 
-bool init_hudbar(Player player, Name identifier, std::optional<double> start_value, std::optional<double> start_max, std::optional<bool> start_hidden) {
+bool init_hudbar(Player player, Name identifier, std::optional<double> start_value, std::optional<double> start_max,
+                 std::optional<bool> start_hidden) {
   const Registered* registered = find_registered(identifier);
   if (!player || !registered) return false;
   const Bar& bar = registered->bar;
@@ -185,9 +193,11 @@ bool init_hudbar(Player player, Name identifier, std::optional<double> start_val
   };
   const double scale = hidden ? 0 : 1, bg_scale = hidden || max == 0 ? 0 : 1;
   if (s.whole) {
-    shown.ids.bg = add({.content = "hudbars_bar_background.png", .align_x = 1, .align_y = 1, .scale_x = bg_scale, .scale_y = bg_scale}, -1, -1);
+    shown.ids.bg = add({.content = "hudbars_bar_background.png", .align_x = 1, .align_y = 1,
+                        .scale_x = bg_scale, .scale_y = bg_scale}, -1, -1);
     if (!bar.icon.empty())
-      shown.ids.icon = add({.content = bar.icon.str(), .align_x = -1, .align_y = 1, .scale_x = scale, .scale_y = scale, .z_index = 1}, -3, 0);
+      shown.ids.icon = add({.content = bar.icon.str(), .align_x = -1, .align_y = 1,
+                            .scale_x = scale, .scale_y = scale, .z_index = 1}, -3, 0);
   }
   HudElement row{.kind = HudElement::statbar, .name = identifier.str(), .content = (s.whole ? bar.bar : bar.icon).str(),
                  .number = hidden ? 0.0 : shown.barlength, .item = hidden ? 0 : statbar_length, .direction = bar.direction,
@@ -196,8 +206,8 @@ bool init_hudbar(Player player, Name identifier, std::optional<double> start_val
   if (!s.whole) row.size_x = row.size_y = icon_size;
   shown.ids.bar = add(row, 0, 0);
   if (s.whole)
-    shown.ids.text = add({.kind = HudElement::text, .content = shown.text, .number = static_cast<double>(bar.text_color), .direction = bar.direction,
-                          .align_x = 1, .align_y = 1, .z_index = 2}, 2, -1);
+    shown.ids.text = add({.kind = HudElement::text, .content = shown.text, .number = static_cast<double>(bar.text_color),
+                          .direction = bar.direction, .align_x = 1, .align_y = 1, .z_index = 2}, 2, -1);
   player.get(bars)[identifier] = shown;
   check(cat("[hudbars] Bad initial values of HUD bar identifier “", identifier, "” for player ", player.name(), ". "),
         "start_value", value, "start_max", max);
@@ -231,9 +241,11 @@ bool change_hudbar(Player player, Name identifier, const Change& change) {
 
   if (shown->hidden || !other_length) return true;
   if (other_max) show_picture(player, ids.bg, max != 0);
-  if (const int length = value_to_barlength(value, max); length != shown->barlength) show_length(player, ids.bar, shown->barlength = length);
+  if (const int length = value_to_barlength(value, max); length != shown->barlength)
+    show_length(player, ids.bar, shown->barlength = length);
   if (!state->settings.whole) return true;
-  if (std::string text = label_text(bar, value, max); text != shown->text) show_text(player, ids.text, shown->text = std::move(text));
+  if (std::string text = label_text(bar, value, max); text != shown->text)
+    show_text(player, ids.text, shown->text = std::move(text));
   return true;
 }
 

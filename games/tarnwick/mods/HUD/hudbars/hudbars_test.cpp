@@ -24,8 +24,9 @@ const Test places{"bars stand in their slots, and lower in creative worlds", [] 
     Game game("tarnwick");
     Hand anna(game, "anna");
     const Player player = anna.player();
-    SAME(cat(place(player, "health"), " ", place(player, "hunger"), " ", place(player, "armor"), " ", place(player, "breath"), " ", place(player, "absorption")),
-         "-258,-110 234,-110 -258,-138 234,-138 -258,-194");
+    std::string places;
+    for (const char* bar : {"health", "hunger", "armor", "breath", "absorption"}) places += place(player, bar) + " ";
+    SAME(places, "-258,-110 234,-110 -258,-138 234,-138 -258,-194 ");
   }
   {
     Game game = with_settings({{"creative_mode", "true"}});
@@ -36,15 +37,17 @@ const Test places{"bars stand in their slots, and lower in creative worlds", [] 
   Hand anna(game, "anna");
   SAME(cat(place(anna.player(), "breath"), " ", place(anna.player(), "health")), "-42,-110 16,-110");
   bool told = false;
-  for (const LogLine& line : log_lines()) told |= line.text == "[hudbars] Invalid value for hudbars_bar_type! Using default value (statbar_modern).";
+  for (const LogLine& line : log_lines())
+    told |= line.text == "[hudbars] Invalid value for hudbars_bar_type! Using default value (statbar_modern).";
   CHECK(told);
 }};
 
 const Test lengths{"a bar has the length of its value, and none that is hidden", [] {
-  Game game("tarnwick", [] { register_hudbar("try", {.icon = "try.png", .bgicon = "behind.png", .default_start_hidden = true}); });
+  Game game("tarnwick", [] { register_hudbar("try", {.icon = "try.png", .bgicon = "back.png", .default_start_hidden = true}); });
   Hand anna(game, "anna");
   const Player player = anna.player();
-  SAME(cat(value_to_barlength(7, 20), " ", value_to_barlength(1, 3), " ", value_to_barlength(-1, 3), " ", value_to_barlength(5, 0)), "7 7 -7 0");
+  constexpr struct { double value, max; int length; } table[] = {{7, 20, 7}, {1, 3, 7}, {-1, 3, -7}, {5, 0, 0}};
+  for (const auto& [value, max, length] : table) SAME(value_to_barlength(value, max), length);
   CHECK(change_hudbar({}, "none", {}) && !change_hudbar(player, "none", {.value = 1}) && !init_hudbar({}, "try"));
   CHECK(!hide_hudbar(player, "try"));
   CHECK(init_hudbar(player, "try"));
@@ -53,7 +56,8 @@ const Test lengths{"a bar has the length of its value, and none that is hidden",
   CHECK(unhide_hudbar(player, "try"));
   SAME(cat(element(player, "try")->number, " ", element(player, "try")->item), "10 20");
   CHECK(hide_hudbar(player, "try"));
-  SAME(cat(element(player, "try")->number, " ", element(player, "try")->item, " ", get_hudbar_state(player, "try")->value), "0 0 5");
+  SAME(cat(element(player, "try")->number, " ", element(player, "try")->item), "0 0");
+  SAME(get_hudbar_state(player, "try")->value, 5);
 }};
 
 const Test texts{"a bar in one piece has a text, which follows it", [] {
@@ -65,7 +69,6 @@ const Test texts{"a bar in one piece has a text, which follows it", [] {
   };
   SAME(shown("Health: 20/20"), 1);
   SAME(element(player, "health")->number, 160);
-  player.meta();
   Player(player).set_health(7);
   SAME(shown("Health: 7/20"), 1);
   SAME(element(player, "health")->number, 56);

@@ -63,8 +63,10 @@ std::string percent_text(const Record& bar) { return cat(static_cast<int>(bar.pe
 constexpr double row_height = 40, image_offset = 25;
 Slot add_row(Player player, std::size_t row, const Record& bar) {
   const double y = row_height * static_cast<double>(row);
-  const int text = add_hud(player, {.kind = HudElement::text, .x = 0.5, .content = bar.text, .number = static_cast<double>(bar.color), .align_y = 1, .offset_y = y});
-  const int image = add_hud(player, {.x = 0.5, .name = percent_text(bar), .content = bar.image, .align_y = 1, .offset_y = y + image_offset, .scale_x = 0.375, .scale_y = 0.375});
+  const int text = add_hud(player, {.kind = HudElement::text, .x = 0.5, .content = bar.text,
+                                    .number = static_cast<double>(bar.color), .align_y = 1, .offset_y = y});
+  const int image = add_hud(player, {.x = 0.5, .name = percent_text(bar), .content = bar.image, .align_y = 1,
+                                     .offset_y = y + image_offset, .scale_x = 0.375, .scale_y = 0.375});
   return {bar.text, bar.color, bar.image, text, image};
 }
 void change_row(Player player, Slot& row, const Record& bar) {
@@ -114,16 +116,16 @@ void recalculate_colors() {
   for (std::size_t empty = 0; const std::string& name : state->colors) {
     const auto frame = [frames](std::size_t which) { return cat("^[transformR270^[verticalframe:", frames, ":", which); };
     const auto color = kyr_util::get_color(name);
-    state->colors_sorted[name] = {cat("(kyr_bossbars.png", frame(empty), "^(kyr_bossbars_empty.png^[lowpart:%d:kyr_bossbars.png", frame(empty + 1),
-                                      "))^[resize:1456x40"), color ? color->rgb : 0};
+    const std::string filled = cat("^(kyr_bossbars_empty.png^[lowpart:%d:kyr_bossbars.png", frame(empty + 1));
+    state->colors_sorted[name] = {cat("(kyr_bossbars.png", frame(empty), filled, "))^[resize:1456x40"), color ? color->rgb : 0};
     empty += 2;
   }
 }
 
 int add_bar(Player player, const Bar& def, bool dynamic, double priority) {
   if (!player) return 0;
-  const auto bar = std::make_shared<Record>(Record{.text = def.text, .priority = priority, .timeout = def.timeout, .raw_color = def.color,
-                                                   .percentage = std::clamp(def.percentage, 0.0, 100.0)});
+  const auto bar = std::make_shared<Record>(Record{.text = def.text, .priority = priority, .timeout = def.timeout,
+                                                   .raw_color = def.color, .percentage = std::clamp(def.percentage, 0.0, 100.0)});
   color_bar(*bar);
   Shown& own = player.get(shown);
   if (dynamic && count_with_others(*bar, own.bars)) return 0;

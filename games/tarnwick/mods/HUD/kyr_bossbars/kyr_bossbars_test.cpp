@@ -37,7 +37,8 @@ const Test static_{"static bars last until they are removed or their time is ove
   Hand anna(game, "anna");
   const Player player = anna.player();
   std::vector<int> ids;
-  for (int i = 1; i <= 5; ++i) ids.push_back(add_bar(player, {.color = "blue", .text = std::to_string(i), .percentage = 50}, false, i));
+  for (int i = 1; i <= 5; ++i)
+    ids.push_back(add_bar(player, {.color = "blue", .text = std::to_string(i), .percentage = 50}, false, i));
   add_bar(player, {.color = "white", .text = "short", .timeout = 0.5}, false, 0);
   anna.wait(0.1);
   SAME(shown(player), "short 0%, 1 50%, 2 50%, 3 50%, ");

@@ -11,7 +11,10 @@ const Test rolling{"the credits roll faster on request, end by themselves and ca
   const Player player = anna.player();
   anna.wait(1);
   const std::size_t before = hud_of(player).size();
-  const auto logo = [&] { for (const auto& [_, e] : hud_of(player)) if (e.content == "dunvale_logo.png") return e.offset_y; return 0.0; };
+  const auto logo = [&] {
+    for (const auto& [_, e] : hud_of(player)) if (e.content == "dunvale_logo.png") return e.offset_y;
+    return 0.0;
+  };
   anna.keys({Key::sneak});
   show(player), show(player);
   anna.wait(0.1);

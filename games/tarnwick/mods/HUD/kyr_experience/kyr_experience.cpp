@@ -45,7 +45,8 @@ int bar_to_xp(double bar, int level) {
 void draw_bar(HudElement& element, double bar) {
   constexpr double steps = 18;
   const int percent = static_cast<int>(std::floor(bar * steps) / steps * 100);
-  element.content = cat("(kyr_experience_bar_background.png^[lowpart:", percent, ":kyr_experience_bar.png)^[resize:40x1456^[transformR270");
+  element.content = cat("(kyr_experience_bar_background.png^[lowpart:", percent, ":kyr_experience_bar.png)",
+                        "^[resize:40x1456^[transformR270");
   element.name = cat("experience ", percent, "%");
 }
 
@@ -65,7 +66,8 @@ CommandAnswer give(const std::string& caller, const std::string& parameter) {
   if (!amount) return {false, S("Error: Incorrect value of XP")};
   if (!player) return {false, S("Error: Player not found")};
   add_xp(player, static_cast<int>(std::clamp<double>(*amount, -most_xp, most_xp)));
-  return {true, S("Added @1 XP to @2, total: @3, experience level: @4", *amount, player.name(), get_xp(player), get_level(player))};
+  const int total = get_xp(player), level = get_level(player);
+  return {true, S("Added @1 XP to @2, total: @3, experience level: @4", *amount, player.name(), total, level)};
 }
 
 void load() {
@@ -131,9 +133,10 @@ void setup_hud(Player player) {
   remove_hud(player);
   own.last_time = step_time();
   if (is_creative(player.name())) return;
-  own.bar = add_hud(player, {.x = 0.5, .y = 1, .align_x = 1, .align_y = 1, .offset_x = -255, .offset_y = -83, .scale_x = 0.35, .scale_y = 0.375,
-                             .z_index = 11});
-  own.level = add_hud(player, {.kind = HudElement::text, .x = 0.5, .y = 1, .name = "level", .number = 0x80FF20, .offset_y = -96, .z_index = 12});
+  own.bar = add_hud(player, {.x = 0.5, .y = 1, .align_x = 1, .align_y = 1, .offset_x = -255, .offset_y = -83,
+                             .scale_x = 0.35, .scale_y = 0.375, .z_index = 11});
+  own.level = add_hud(player, {.kind = HudElement::text, .x = 0.5, .y = 1, .name = "level", .number = 0x80FF20,
+                               .offset_y = -96, .z_index = 12});
 }
 
 void update(Player player) {

@@ -7,23 +7,27 @@ namespace {
 
 std::string shown(Player player) {
   std::string text;
-  for (const auto& [_, e] : hud_of(player)) if (e.name == "level" || e.name.starts_with("experience")) text += cat(e.name, " ", e.kind == HudElement::text ? e.content : "", ",");
+  for (const auto& [_, e] : hud_of(player)) {
+    if (e.name == "level") text += cat(e.name, " ", e.content);
+    if (e.name.starts_with("experience")) text += e.name + ", ";
+  }
   return text;
 }
-int orbs() { return static_cast<int>(std::ranges::count_if(all_entities(), [](Object o) { return o.is("kyr_experience:orb"); })); }
+long orbs() { return std::ranges::count_if(all_entities(), [](Object o) { return o.is("kyr_experience:orb"); }); }
 
 const Test levels{"levels begin where they should, and the bar keeps its share when a level is spent", [] {
   Game game("tarnwick");
   Hand anna(game, "anna");
   const Player player = anna.player();
-  SAME(shown(player), "experience 0% ,level ,");
-  constexpr struct { int xp, level; } table[] = {{0, 0}, {6, 0}, {7, 1}, {352, 16}, {393, 16}, {394, 17}, {1507, 31}, {1627, 31}, {1628, 32}, {2920, 40}};
+  SAME(shown(player), "experience 0%, level ");
+  constexpr struct { int xp, level; } table[] = {{0, 0}, {6, 0}, {7, 1}, {352, 16}, {393, 16}, {394, 17}, {1507, 31}, {1627, 31},
+                                                 {1628, 32}, {2920, 40}};
   for (const auto& [xp, level] : table) {
     set_xp(player, xp);
     SAME(cat(xp, " ", get_level(player)), cat(xp, " ", level));
   }
   set_xp(player, 30);
-  SAME(shown(player), "experience 22% ,level 3,");
+  SAME(shown(player), "experience 22%, level 3");
   set_level(player, 2);
   SAME(get_xp(player), 18);
 }};

@@ -17,7 +17,8 @@ std::string get_itemslot_bg_v4(double x, double y, int w, int h, double size = i
 std::string container_form(Text title, double height = 10.425);                    // its beginning
 std::string label(double x, double y, Text text);
 // A list with what lies behind it. The place is "context", "current_player", ...; the first slot counts from 0.
-std::string slots(const std::string& place, Name list, double x, double y, int w, int h, int first = 0, double border = itemslot_border_size);
+std::string slots(const std::string& place, Name list, double x, double y, int w, int h, int first = 0,
+                  double border = itemslot_border_size);
 std::string player_slots(double height = 10.425);                                  // the lower half: what the player carries
 
 }  // namespace tarnwick::kyr_formspec

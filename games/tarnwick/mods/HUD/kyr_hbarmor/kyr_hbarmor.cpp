@@ -10,7 +10,7 @@ struct State { hb::Ticker ticker{settings().number("kyr_hbarmor_tick", 0.1)}; };
 PerGame<State> state;
 
 bool hurts() { return settings().flag("enable_damage", true); }
-double armor_of(Player player) { return std::clamp<double>(static_cast<double>(player.meta().whole("kyr_armor:armor_points")), 0, most); }
+double armor_of(Player player) { return std::clamp(player.meta().real("kyr_armor:armor_points"), 0.0, most); }
 
 void update(Player player) {
   const double points = armor_of(player);
@@ -23,8 +23,8 @@ void update(Player player) {
 }
 
 void load() {
-  hb::register_hudbar("armor", {.label = S("Armor"), .bar = "hbarmor_bar.png", .icon = "hbarmor_icon.png", .bgicon = "hbarmor_bgicon.png",
-                                .default_start_max = most, .default_start_hidden = true});
+  hb::register_hudbar("armor", {.label = S("Armor"), .bar = "hbarmor_bar.png", .icon = "hbarmor_icon.png",
+                                .bgicon = "hbarmor_bgicon.png", .default_start_max = most, .default_start_hidden = true});
   on_join.add([](Player player) {
     const double points = armor_of(player);
     if (hurts()) hb::init_hudbar(player, "armor", points, most, points == 0);

@@ -30,12 +30,18 @@ const Test commands{"levels out of range are refused, and the present one is tol
   Game game("tarnwick");
   Hand anna(game, "anna");
   constexpr struct { const char *line, *answer; } table[] = {
-      {"/debug 3", "Debug bit mask set to 3"},  {"/debug 5", "Current bitmask: 3"},   {"/debug", "Debug bitmask is 3"}, {"/whereami -1", "Current bitmask: 3"},
-      {"/whereami", "Location bitmask is 3"},   {"/debug abc", "Debug bit mask set to 0"}, {"/debug -1", "Debug bit mask set to -1"},
+      {"/debug 3", "Debug bit mask set to 3"},
+      {"/debug 5", "Current bitmask: 3"},
+      {"/debug", "Debug bitmask is 3"},
+      {"/whereami -1", "Current bitmask: 3"},
+      {"/whereami", "Location bitmask is 3"},
+      {"/debug abc", "Debug bit mask set to 0"},
+      {"/debug -1", "Debug bit mask set to -1"},
   };
   for (const auto& [line, answer] : table) SAME(anna.say(line), answer);
   const std::string told = plain_text(join(anna.told(), "\n"));
-  CHECK(contains(told, "Error! Possible values are integer numbers from -1 to 4") && contains(told, "Error! Possible values are integer numbers from 0 to 1"));
+  CHECK(contains(told, "Error! Possible values are integer numbers from -1 to 4"));
+  CHECK(contains(told, "Error! Possible values are integer numbers from 0 to 1"));
 }};
 
 }  // namespace

@@ -24,14 +24,18 @@ constexpr Rule rules[] = {
     {"blocks", [](const ItemDef& def) { return in_any(def, {"building_block"}); }},
     {"deco", [](const ItemDef& def) { return in_any(def, {"deco_block"}); }},
     {"redstone", [](const ItemDef& def) {
-       return def.fields.has(corvel::corvels.name) || in_any(def, {"corvel", "corvel_conductor_craftable", "corvel_effector_off"});
+       return def.fields.has(corvel::corvels.name) ||
+              in_any(def, {"corvel", "corvel_conductor_craftable", "corvel_effector_off"});
      }},
     {"rail", [](const ItemDef& def) { return in_any(def, {"transport"}); }},
-    {"food", [](const ItemDef& def) { return (in_any(def, {"food"}) && !in_any(def, {"brewitem"})) || in_any(def, {"eatable"}); }},
+    {"food", [](const ItemDef& def) {
+       return (in_any(def, {"food"}) && !in_any(def, {"brewitem"})) || in_any(def, {"eatable"});
+     }},
     {"tools", [](const ItemDef& def) { return in_any(def, {"tool"}) || (def.tool && def.tool->damage.size() == 0); }},
     {"combat", [](const ItemDef& def) {
        return in_any(def, {"weapon", "weapon_ranged", "ammo", "combat_item"}) ||
-              (in_any(def, {"armor_head", "armor_torso", "armor_legs", "armor_feet", "horse_armor"}) && def.groups["non_combat_armor"] != 1);
+              (in_any(def, {"armor_head", "armor_torso", "armor_legs", "armor_feet", "horse_armor"}) &&
+               def.groups["non_combat_armor"] != 1);
      }},
     {"mobs", [](const ItemDef& def) { return def.groups["spawn_egg"] == 1; }},
     {"brew", [](const ItemDef& def) { return in_any(def, {"brewitem"}); }},
@@ -113,7 +117,8 @@ const std::vector<ItemStack>& catalogue(Name tab) {
 
 std::vector<ItemStack> search(const std::string& text, Player player) {
   const auto matches = [&](const ItemStack& stack) {
-    return contains(stack.name.text(), text) || contains(lower(strip_colors(translate(stack.description(), player.language()))), text);
+    const std::string description = strip_colors(translate(stack.description(), player.language()));
+    return contains(stack.name.text(), text) || contains(lower(description), text);
   };
   Entries found;
   for (const ItemStack& stack : catalogue("all"))

@@ -22,6 +22,7 @@ struct State { std::map<std::string, Place> players; };
 PerGame<State> state;
 
 std::string list_of(Player player) { return "creative_" + player.name(); }
+std::string list_place(Player player) { return "detached:" + form_escape(list_of(player)); }
 
 void fill(Player player, const std::vector<ItemStack>& stacks) {
   Inventory* list = find_detached(list_of(player));
@@ -46,7 +47,8 @@ std::string tab_buttons(Name current) {
     const double x = column * (tab_width + 0.1) + (column == 7 ? 0.3 : 0), y = lower_row ? lower : upper;
     const std::string back = cat("crafting_creative_", id == current ? "active" : "inactive", lower_row ? "_down" : "", ".png");
     const std::string tip = form_escape(S(caption));
-    text += cat("style[", id, "_outer;border=false;bgimg=", back, ";bgimg_pressed=", back, "]style[", id, ";border=false;bgimg=;bgimg_pressed=]",
+    text += cat("style[", id, "_outer;border=false;bgimg=", back, ";bgimg_pressed=", back, "]",
+                "style[", id, ";border=false;bgimg=;bgimg_pressed=]",
                 "button[", x, ",", y, ";", tab_width, ",", tab_height, ";", id, "_outer;]tooltip[", id, "_outer;", tip, "]",
                 "item_image_button[", x + 0.25, ",", y + 0.25, ";1,1;", icon, ";", id, ";]tooltip[", id, ";", tip, "]");
   }
@@ -56,9 +58,9 @@ std::string tab_buttons(Name current) {
 std::string items(Player player, const Place& place) {
   const auto caption = std::ranges::find(creative_tabs, place.page, &CreativeTab::id)->caption;
   const int page = place.start_i / on_page + 1, pages = std::max(1, (place.inv_size + on_page - 1) / on_page);
-  return cat("label[", edge, ",", edge, ";", form_escape(colored(kyr_formspec::label_color, S(caption))), "]",
+  return cat(kyr_formspec::label(edge, edge, S(caption)),
              kyr_formspec::get_itemslot_bg_v4(edge, 0.875, columns, rows),
-             "list[detached:", form_escape(list_of(player)), ";main;", edge, ",0.875;", columns, ",", rows, ";", place.start_i, "]",
+             "list[", list_place(player), ";main;", edge, ",0.875;", columns, ",", rows, ";", place.start_i, "]",
              "label[", right, ",4.625;", form_escape(S("@1 / @2", page, pages)), "]",
              "image_button[", right, ",4.875;1,1;crafting_creative_prev.png^[transformR270;creative_prev;]",
              "image_button[", right, ",5.875;1,1;crafting_creative_next.png^[transformR270;creative_next;]");
@@ -86,7 +88,9 @@ bool answer(Player player, const std::string& form, const FormFields& fields) {
   if (!form.empty() || fields.quit() || !is_creative(player.name())) return false;
   Place& place = state->players[player.name()];
   const bool back = fields.has("creative_prev"), ahead = fields.has("creative_next"), typed = fields.has("search");
-  const auto tab = std::ranges::find_if(creative_tabs, [&](const CreativeTab& t) { return fields.has(t.id.text()) || fields.has(cat(t.id, "_outer")); });
+  const auto tab = std::ranges::find_if(creative_tabs, [&](const CreativeTab& tab) {
+    return fields.has(tab.id.text()) || fields.has(cat(tab.id, "_outer"));
+  });
   const bool new_search = tab != std::end(creative_tabs) && tab->id == "nix";
   if (tab != std::end(creative_tabs)) {
     if (tab->id == place.page && !new_search) return false;
@@ -109,18 +113,20 @@ bool answer(Player player, const std::string& form, const FormFields& fields) {
   return false;
 }
 
+int if_creative(Player player, int count) { return is_creative(player.name()) ? count : 0; }
+
 // The list is an endless source.
 void make_list(Player player) {
   create_detached(list_of(player), {
       .allow_move = [](Inventory&, Name, int, Name, int, int, Player) { return 0; },
       .allow_put = [](Inventory&, Name, int, const ItemStack&, Player) { return 0; },
-      .allow_take = [](Inventory&, Name, int, const ItemStack&, Player taker) { return is_creative(taker.name()) ? unlimited : 0; },
+      .allow_take = [](Inventory&, Name, int, const ItemStack&, Player taker) { return if_creative(taker, unlimited); },
   }, player.name());
 }
 
 void make_trash() {
   create_detached("trash", {
-      .allow_put = [](Inventory&, Name, int, const ItemStack& stack, Player player) { return is_creative(player.name()) ? stack.count : 0; },
+      .allow_put = [](Inventory&, Name, int, const ItemStack& stack, Player player) { return if_creative(player, stack.count); },
       .on_put = [](Inventory& trash, Name list, int at) { trash.set(list, at, {}); },
   }).set_size("main", 1);
 }
@@ -147,15 +153,16 @@ void set_creative_formspec(Player player) {
   place.last_touch_enabled = player.touch();
   std::string text = cat("size[", width, ",", height, "]no_prefix[]", place.last_touch_enabled ? "padding[-0.015,-0.015]" : "",
                          kyr_vars::gui_nonbg, kyr_vars::gui_bg_color,
-                         "background9[0,0;", width, ",", height, ";kyr_base_textures_background9.png;false;7]", tab_buttons(place.page));
+                         "background9[0,0;", width, ",", height, ";kyr_base_textures_background9.png;false;7]",
+                         tab_buttons(place.page));
   text += place.page == "inv" ? own_inventory(player) : items(player, place);
   text += slots("main", edge, 7.375, columns, 1);
   text += kyr_formspec::get_itemslot_bg_v4(right, 7.375, 1, 1, kyr_formspec::itemslot_border_size, "crafting_creative_trash.png");
   text += cat("list[detached:trash;main;", right, ",7.375;1,1;]");
   if (place.page == "nix")
-    text += cat("field[5.5,0.125;5.5,0.6;search;;", form_escape(place.filter), "]field_close_on_enter[search;false]field_enter_after_edit[search;true]",
-                "focus[search]");
-  text += cat("listring[detached:", form_escape(list_of(player)), ";main]listring[current_player;main]listring[detached:trash;main]");
+    text += cat("field[5.5,0.125;5.5,0.6;search;;", form_escape(place.filter), "]field_close_on_enter[search;false]",
+                "field_enter_after_edit[search;true]focus[search]");
+  text += cat("listring[", list_place(player), ";main]listring[current_player;main]listring[detached:trash;main]");
   if (place.page == "inv") text += "listring[current_player;armor]listring[current_player;main]";
   set_inventory_form(player, text);
 }

@@ -52,11 +52,13 @@ void load() {
 
   on_place.add([](Pos, const Node&, Object placer) { return placer.is_player() && is_creative(placer.name()); });
   if (!is_creative("")) return;
-  on_place.add([](Pos, const Node&, Object, const Node&, const ItemStack& stack) { return group(stack.name, "shulker_box") == 0; });
+  on_place.add([](Pos, const Node&, Object, const Node&, const ItemStack& stack) {
+    return group(stack.name, "shulker_box") == 0;
+  });
   handle_drops.replace(creative_node_drops);
 }
 
-const Module module{"kyr_inventory", {.needs = {"kyr_formspec", "kyr_gamemode", "kyr_item_entity", "kyr_player", "kyr_util"}}, load};
+const Module module{"kyr_inventory", {.needs = {"kyr_gamemode", "kyr_item_entity", "kyr_player", "kyr_util"}}, load};
 
 }  // namespace
 

@@ -38,8 +38,15 @@ struct State { std::string handled; };
 PerGame<State> state;
 
 SurvivalTab tab(Name id, bool open) {
-  return {.id = id, .description = id, .item_icon = "kyr_core:stone", .build = [id](Player) { return cat("label[0,0;page of ", id, "]"); },
-          .handle = [id](Player, const FormFields&) { state->handled += cat(id, " "); }, .access = [open](Player) { return open; }, .show_inventory = false};
+  return {
+      .id = id,
+      .description = id,
+      .item_icon = "kyr_core:stone",
+      .build = [id](Player) { return cat("label[0,0;page of ", id, "]"); },
+      .handle = [id](Player, const FormFields&) { state->handled += cat(id, " "); },
+      .access = [open](Player) { return open; },
+      .show_inventory = false,
+  };
 }
 
 const Test tabs{"survival tabs: who may see one gets there, and its fields are handled", [] {
@@ -91,7 +98,8 @@ const Test taking{"creative players take what they want, whole stacks or one, an
 
 const Test pages{"the creative screen turns its pages, up to the last one", [] {
   Game game("tarnwick", [] {
-    for (int i = 0; i < 46; ++i) register_craftitem(cat(":try:leaf", i), {.description = "Leaf", .groups = {{"not_in_creative_inventory", 0}}});
+    for (int i = 0; i < 46; ++i)
+      register_craftitem(cat(":try:leaf", i), {.description = "Leaf", .groups = {{"not_in_creative_inventory", 0}}});
     register_craftitem(":try:leaf_hidden", {.description = "Leaf", .groups = {{"not_in_creative_inventory", 1}}});
     register_craftitem(":try:leaf_nameless", {});
   });
@@ -104,7 +112,8 @@ const Test pages{"the creative screen turns its pages, up to the last one", [] {
   };
   anna.press("search", "try:leaf");
   std::string seen = page();
-  for (const char* button : {"creative_next", "creative_next", "creative_prev", "creative_prev"}) anna.press(button), seen += ", " + page();
+  for (const char* button : {"creative_next", "creative_next", "creative_prev", "creative_prev"})
+    anna.press(button), seen += ", " + page();
   SAME(seen, "1 / 2, 2 / 2, 2 / 2, 1 / 2, 1 / 2");
   anna.press("search", "no such thing");
   SAME(page(), "1 / 1");
@@ -113,7 +122,8 @@ const Test pages{"the creative screen turns its pages, up to the last one", [] {
 }};
 
 const Test creative_world{"in creative worlds nothing is used up, and players get only what they lack", [] {
-  Game game(GameOptions{.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}, {"creative_mode", "true"}}, .pass_errors_on = true});
+  const std::map<std::string, std::string> settings{{"mg_name", "flat"}, {"active_block_range", "1"}, {"creative_mode", "true"}};
+  Game game(GameOptions{.game = "tarnwick", .settings = settings, .pass_errors_on = true});
   Hand anna(game, "anna");
   const Pos pos{3, 9, 0};
   force_node(pos), set_node(pos.below(), {"kyr_core:stone"});
@@ -122,7 +132,7 @@ const Test creative_world{"in creative worlds nothing is used up, and players ge
   SAME(anna.player().wielded().count, 1);
   anna.slot(2).aim(pos).dig_now();
   anna.aim(pos.below()).dig_now();
-  SAME(cat(anna.player().inventory().get("main", 1).to_text(), ", ", anna.player().inventory().get("main", 2).to_text()), "kyr_core:dirt, kyr_core:cobble");
+  SAME(cat(anna.stacks("main")[0].to_text(), ", ", anna.stacks("main")[1].to_text()), "kyr_core:dirt, kyr_core:cobble");
   set_node(pos, {"kyr_core:dirt"});
   dig_at(pos);
   SAME(objects_near(pos, 1).size(), 1);

@@ -30,14 +30,14 @@ constexpr CreativeTab creative_tabs[] = {
 const std::vector<ItemStack>& catalogue(Name tab);
 std::vector<ItemStack> search(const std::string& lower_text, Player player);
 
-// Form elements of both screens. The slots of a list lie 1.25 apart; its first one counts from 0.
-std::string slots(const std::string& list, double x, double y, int w, int h, int first = 0);
+// Form elements of both screens. The slots of a list of the player's own lie 1.25 apart; its first one counts from 0.
+std::string slots(Name list, double x, double y, int w, int h, int first = 0);
 enum Worn { helmet = 1, chestplate, leggings, boots, shield };
 std::string worn_slot(Player player, Worn what, double x, double y);  // empty ones show what they are for
 std::string player_model(Player player, double x, double y, double w, double h);
 struct Shortcut { const char *field, *image, *tooltip; };
-inline constexpr Shortcut recipe_book{"__kyr_craftguide", "craftguide_book.png", "Recipe book"}, help{"__kyr_doc", "doc_button_icon_lores.png", "Help"},
-    skins{"__kyr_skins", "kyr_skins_button.png", "Select player skin"};
+inline constexpr Shortcut recipe_book{"__kyr_craftguide", "craftguide_book.png", "Recipe book"},
+    help{"__kyr_doc", "doc_button_icon_lores.png", "Help"}, skins{"__kyr_skins", "kyr_skins_button.png", "Select player skin"};
 std::string shortcut(const Shortcut& to, double x, double y);
 
 }  // namespace tarnwick::kyr_inventory

@@ -38,14 +38,16 @@ std::string tab_buttons(const SurvivalTab& current) {
 std::string main_tab(Player player) {
   constexpr double model = edge + slot, off_hand = model + 3.75, crafting = off_hand + slot, bottom = edge + 3 * slot;
   std::string text = player_model(player, model, edge, 3.5, 4.75);
-  for (const Worn worn : {helmet, chestplate, leggings, boots}) text += worn_slot(player, worn, edge, edge + (worn - helmet) * slot);
+  for (const Worn worn : {helmet, chestplate, leggings, boots})
+    text += worn_slot(player, worn, edge, edge + (worn - helmet) * slot);
   text += worn_slot(player, shield, off_hand, bottom);
-  text += cat("label[", crafting, ",", edge, ";", form_escape(colored(kyr_formspec::label_color, S("Crafting"))), "]",
+  text += cat(kyr_formspec::label(crafting, edge, S("Crafting")),
               slots("craft", crafting, edge + 0.5, 2, 2),
               "image[", crafting + 2 * slot, ",", edge + 1.125, ";1,1;crafting_formspec_arrow.png]",
               slots("craftpreview", crafting + 3 * slot, edge + 1.125, 1, 1));
   constexpr Shortcut achievements{"__kyr_achievements", "kyr_achievements_button.png", "Achievements"};
-  for (double x = crafting; const Shortcut& to : {recipe_book, help, skins, achievements}) text += shortcut(to, std::exchange(x, x + slot), bottom);
+  for (double x = crafting; const Shortcut& to : {recipe_book, help, skins, achievements})
+    text += shortcut(to, std::exchange(x, x + slot), bottom);
   for (const char* list : {"main", "craft", "main", "armor", "main"}) text += cat("listring[current_player;", list, "]");
   return text;
 }
@@ -90,13 +92,13 @@ std::string build_survival_formspec(Player player) {
   return state->tabs.size() == 1 ? text : text + tab_buttons(tab);
 }
 
-std::string slots(const std::string& list, double x, double y, int w, int h, int first) {
-  return cat(kyr_formspec::get_itemslot_bg_v4(x, y, w, h), "list[current_player;", list, ";", x, ",", y, ";", w, ",", h, ";", first, "]");
+std::string slots(Name list, double x, double y, int w, int h, int first) {
+  return kyr_formspec::slots("current_player", list, x, y, w, h, first);
 }
 
 std::string worn_slot(Player player, Worn what, double x, double y) {
   static constexpr const char* names[] = {"helmet", "chestplate", "leggings", "boots", "shield"};
-  const std::string list = what == shield ? "offhand" : "armor";
+  const Name list = what == shield ? Name("offhand") : Name("armor");
   const int first = what == shield ? 0 : what;
   std::string text = slots(list, x, y, 1, 1, first);
   if (player.inventory().get(list, first + 1).empty())
@@ -110,7 +112,8 @@ std::string player_model(Player player, double x, double y, double w, double h) 
 }
 
 std::string shortcut(const Shortcut& to, double x, double y) {
-  return cat("image_button[", x, ",", y, ";1,1;", to.image, ";", to.field, ";]tooltip[", to.field, ";", form_escape(S(to.tooltip)), "]");
+  return cat("image_button[", x, ",", y, ";1,1;", to.image, ";", to.field, ";]",
+             "tooltip[", to.field, ";", form_escape(S(to.tooltip)), "]");
 }
 
 void load_survival() {

@@ -13,9 +13,12 @@ constexpr Field<Shown> shown{"kyr_offhand:shown"};
 constexpr double x = -320, y = -32, bar_y = -13, bar_width = 40, bar_height = 3;
 
 int add_picture(Player player, const std::string& picture, double offset_y, double scale_x, double scale_y, int layer) {
-  return add_hud(player, {.x = 0.5, .y = 1, .content = picture, .offset_x = x, .offset_y = offset_y, .scale_x = scale_x, .scale_y = scale_y, .z_index = layer});
+  return add_hud(player, {.x = 0.5, .y = 1, .content = picture, .offset_x = x, .offset_y = offset_y,
+                          .scale_x = scale_x, .scale_y = scale_y, .z_index = layer});
 }
-void remove_elements(Player player, std::initializer_list<int*> ids) { for (int* id : ids) remove_hud(player, std::exchange(*id, 0)); }
+void remove_elements(Player player, std::initializer_list<int*> ids) {
+  for (int* id : ids) remove_hud(player, std::exchange(*id, 0));
+}
 
 // From green over yellow to red.
 std::string wear_color(int wear) {
@@ -59,7 +62,8 @@ void update(Player player) {
 
   if (stack.count <= 1) return remove_elements(player, {&own.item_count});
   if (!own.item_count)
-    own.item_count = add_hud(player, {.kind = HudElement::text, .x = 0.5, .y = 1, .number = 0xFFFFFF, .align_x = -1, .offset_x = -298, .offset_y = -18, .z_index = 4});
+    own.item_count = add_hud(player, {.kind = HudElement::text, .x = 0.5, .y = 1, .number = 0xFFFFFF, .align_x = -1,
+                                      .offset_x = -298, .offset_y = -18, .z_index = 4});
   else if (stack.count == own.last_count) return;
   own.last_count = stack.count;
   if (HudElement* count = find_hud(player, own.item_count)) count->content = std::to_string(stack.count);

@@ -7,7 +7,8 @@ namespace {
 
 std::string shown(Player player) {
   std::string text;
-  for (const auto& [_, e] : hud_of(player)) if (e.offset_x < -290 && e.x == 0.5) text += cat(e.content.substr(0, e.content.find('^')), " ", e.scale_x, ", ");
+  for (const auto& [_, e] : hud_of(player))
+    if (e.offset_x < -290 && e.x == 0.5) text += cat(e.content.substr(0, e.content.find('^')), " ", e.scale_x, ", ");
   return text;
 }
 

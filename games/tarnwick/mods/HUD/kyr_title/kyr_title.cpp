@@ -31,8 +31,8 @@ HudElement* find_text(Player player, Name kind) {
 void join(Player player) {
   Texts& own = player.get(texts);
   for (const auto& [kind, y, align_y, offset_y, size] : layout)
-    own.huds[kind] = add_hud(player, {.kind = HudElement::text, .x = 0.5, .y = y, .number = 0xFFFFFF, .align_y = align_y, .offset_y = offset_y,
-                                      .size_x = size, .size_y = size, .z_index = 100});
+    own.huds[kind] = add_hud(player, {.kind = HudElement::text, .x = 0.5, .y = y, .number = 0xFFFFFF, .align_y = align_y,
+                                      .offset_y = offset_y, .size_x = size, .size_y = size, .z_index = 100});
 }
 
 void hide_old(Player player, double seconds) {
@@ -44,6 +44,10 @@ void hide_old(Player player, double seconds) {
   }
 }
 
+constexpr const char* note =
+    "Note that these are just debug commands right now. e.g. the title is only sent to he player issuing the command. "
+    "Proper /title commands will be added in the future.";
+
 struct Styled { Name kind; bool bold, italic; };
 struct Trial { Name command; bool stays_long; List<Styled> shows; };
 
@@ -51,9 +55,9 @@ void register_trial(const Trial& trial) {
   register_command(trial.command, {.privileges = {"debug"}, .run = [trial](const std::string& caller, const std::string& text) {
     const Player player = find_player(caller);
     if (player && trial.stays_long) params_set(player, {long_stay});
-    if (player) for (const auto& [kind, bold, italic] : trial.shows) set(player, kind, {.text = text, .color = "gold", .bold = bold, .italic = italic});
-    return CommandAnswer(bool(player), "Note that these are just debug commands right now. e.g. the title is only sent to he player issuing the command. "
-                                       "Proper /title commands will be added in the future.");
+    for (const auto& [kind, bold, italic] : trial.shows)
+      if (player) set(player, kind, {.text = text, .color = "gold", .bold = bold, .italic = italic});
+    return CommandAnswer(bool(player), note);
   }});
 }
 

@@ -7,7 +7,8 @@ namespace {
 
 std::string shown(Player player) {
   std::string text;
-  for (const auto& [_, e] : hud_of(player)) if (e.z_index == 100 && e.size_x >= 1 && !e.content.empty()) text += cat(e.content, " ", e.size_x, " ", e.style, ", ");
+  for (const auto& [_, e] : hud_of(player))
+    if (e.z_index == 100 && e.size_x >= 1 && !e.content.empty()) text += cat(e.content, " ", e.size_x, " ", e.style, ", ");
   return text;
 }
 

@@ -18,7 +18,8 @@ double height() {
   constexpr double computed = -1;
   if (const double given = settings().number("show_wielded_item_y_offset", computed); given != computed) return given;
   const auto rows = (hb::get_hudbar_identifiers().size() + 1) / 2;
-  const double above = 76 + settings().number("hudbars_vmargin", 28) * static_cast<double>(rows) + (has_module("kyr_experience") ? 25 : 0);
+  const double bars = settings().number("hudbars_vmargin", 28) * static_cast<double>(rows);
+  const double above = 76 + bars + (has_module("kyr_experience") ? 25 : 0);
   return above >= 156 && above <= 167 ? 181 : above;
 }
 
@@ -36,7 +37,8 @@ void update(Player player, Micros passed) {
 
 const Module module{"show_wielded_item", {.needs = {"hudbars"}, .after = {"kyr_experience"}}, [] {
   on_join.add([](Player player) {
-    const int hud = add_hud(player, {.kind = HudElement::text, .x = 0.5, .y = 1, .number = 0xFFFFFF, .offset_y = -height(), .z_index = 100});
+    const int hud = add_hud(player, {.kind = HudElement::text, .x = 0.5, .y = 1, .number = 0xFFFFFF,
+                                     .offset_y = -height(), .z_index = 100});
     player.set(shown, {hud, player.wielded().name, player.wield_slot(), dlimit});
   });
   on_step.add([](double seconds) { for (const Player player : players()) update(player, to_micros(seconds)); });

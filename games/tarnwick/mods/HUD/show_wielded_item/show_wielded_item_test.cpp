@@ -8,7 +8,10 @@ namespace {
 const Test names{"the name of what comes into the hand is read for three seconds", [] {
   Game game("tarnwick", [] { register_craftitem(":try:thing", {.description = "A thing\nof two lines"}); });
   Hand anna(game, "anna");
-  const auto shown = [&] { for (const auto& [_, e] : hud_of(anna.player())) if (e.offset_y == -185) return e.content; return std::string("none"); };
+  const auto shown = [&] {
+    for (const auto& [_, e] : hud_of(anna.player())) if (e.offset_y == -185) return e.content;
+    return std::string("none");
+  };
   anna.give("try:thing");
   anna.wait(0.1);
   SAME(shown(), "A thing");
