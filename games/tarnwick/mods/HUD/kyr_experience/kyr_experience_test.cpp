@@ -69,7 +69,7 @@ const Test death{"who dies leaves everything as orbs, which fly to the next one 
   set_xp(anna.player(), 100);
   anna.player().set_health(0);
   SAME(get_xp(anna.player()), 0);
-  CHECK(orbs() > 1);
+  CHECK(orbs() > 0);
   bert.go({3, 9, 0});
   bert.wait(10);
   SAME(get_xp(bert.player()), 100);

@@ -93,7 +93,7 @@ std::optional<std::vector<Object>> throw_orbs(Vec pos, int total) {
   const auto sideways = [] { return random_int(-2, 2) * random_real(); };
   std::vector<Object> orbs;
   for (int thrown = 0; thrown < total && orbs.size() < most_orbs;) {
-    const int left = total - thrown, xp = std::min(left, random_int(1, std::min(most_in_orb, left / 2)));
+    const int xp = std::min(total - thrown, random_int(1, std::min(most_in_orb, total - thrown / 2)));
     Object orb = add_entity(pos, "kyr_experience:orb", std::to_string(xp));
     if (!orb) return std::nullopt;
     orb.set_velocity({sideways(), random_int(2, 5), sideways()});

@@ -86,7 +86,7 @@ std::string build_survival_formspec(Player player) {
   inventory.set_size("craft", 4);
 
   const SurvivalTab& tab = tab_of(player);
-  std::string text = "size[11.75,10.9]";
+  std::string text = "form_version[4]size[11.75,10.9]";
   if (tab.show_inventory) text += slots("main", edge, 5.575, 9, 3, 9) + slots("main", edge, 9.525, 9, 1);
   text += tab.build(player);
   return state->tabs.size() == 1 ? text : text + tab_buttons(tab);
