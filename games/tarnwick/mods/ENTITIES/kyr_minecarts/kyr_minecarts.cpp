@@ -1,9 +1,16 @@
-#include "kyr_minecarts/kyr_minecarts.h"
+#include "kyr_minecarts/parts.h"
 
 namespace tarnwick::kyr_minecarts {
 namespace {
 
-const Module module{"kyr_minecarts"};
+const Module module{"kyr_minecarts", {
+    .needs = {"corvels", "corvels_commandblock", "kyr_entity_invs", "kyr_explosions", "kyr_player", "kyr_playerinfo", "kyr_sounds", "kyr_title", "kyr_tnt", "kyr_util", "kyr_wip", "wex_legacy"},
+    .after = {"doc", "kyr_achievements"}}, [] {
+  load_store();
+  load_rails();
+  load_carts();
+  load_types();
+}};
 
 }  // namespace
 }  // namespace tarnwick::kyr_minecarts

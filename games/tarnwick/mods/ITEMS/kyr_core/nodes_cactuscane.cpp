@@ -59,7 +59,7 @@ void load_nodes_cactuscane() {
                                 "touches a cactus loses 1 HP every half second. When one of its blocks breaks, all cactus blocks above it break too.")),
           _doc_items_usagehelp(S("A cactus can only be placed on top of another cactus or any sand.")),
           _kyr_hardness(0.4), _kyr_blast_resistance(0.4),
-          kyr_minecarts::_kyr_minecarts_on_enter_side([](Pos, Object, Vec, Pos, kyr_minecarts::CartData& cart) { kyr_minecarts::kill_cart(cart, {}); })},
+          kyr_minecarts::_kyr_minecarts_on_enter_side([](Pos, Object, Pos, Pos, kyr_minecarts::CartData& cart) { kyr_minecarts::kill_cart(cart, {}); })},
   });
 
   register_node("kyr_core:reeds", ItemDef{

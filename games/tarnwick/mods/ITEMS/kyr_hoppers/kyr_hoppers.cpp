@@ -1,7 +1,9 @@
 // kyr_hoppers.cpp: items that move on their own, one at a time: from above into the hopper, and out where its spout points.
 #include "doc/doc.h"
 #include "corvels/corvels.h"
+#include "kyr_entity_invs/kyr_entity_invs.h"
 #include "kyr_formspec/kyr_formspec.h"
+#include "kyr_minecarts/kyr_minecarts.h"
 #include "kyr_sounds/kyr_sounds.h"
 #include "kyr_util/containers.h"
 #include "screwdriver/screwdriver.h"
@@ -78,6 +80,31 @@ void serve_carts(Pos pos) {
   }
 }
 
+// Carts that carry items are served while they are near, from the moment they come to a rail beside the hopper.
+using kyr_minecarts::CartData;
+void begin(Pos pos, Object cart, CartData& record, bool pulls) {
+  if (!cart || !cart[kyr_entity_invs::_inv_size]) return;
+  kyr_minecarts::add_node_watch(record, pos);
+  exchange(pos, cart, pulls);
+}
+void cart_above(Pos pos, Object cart, Pos, Pos, CartData& record) { begin(pos, cart, record, true); }
+void cart_below(Pos pos, Object cart, Pos, Pos, CartData& record) { begin(pos, cart, record, false); }
+void cart_beside(Pos pos, Object cart, Pos, Pos rail, CartData& record) { if (spout(pos, get_node(pos)) == rail) begin(pos, cart, record, false); }
+void cart_left(Pos pos, Object, Pos, Pos, CartData& record) { kyr_minecarts::remove_node_watch(record, pos); }
+
+bool serve(Pos pos, Object cart, double, CartData& record) {
+  const bool upright = group(get_node(pos), "hopper") == 1;
+  if (!cart) {
+    if (upright) log_warning("[kyr_hoppers] The cart #", record.uuid, " has no entity");
+    return false;
+  }
+  const auto there = kyr_minecarts::get_cart_position(record);
+  if (!there || distance(*there, Vec(pos)) > 1.5) return false;
+  const double height = there->y - pos.y;
+  if (upright || height >= 0) exchange(pos, cart, height > 0);
+  return true;
+}
+
 Answer place_hopper(ItemStack& stack, Object placer, const Pointed& pointed) {
   if (!find_item(get_node(pointed.under).name)) return stack;
   if (const Answer clicked = kyr_util::call_on_rightclick(stack, placer, pointed)) return clicked;
@@ -151,6 +178,8 @@ void load() {
 
   ItemDef side = def;
   with_spout(def, {-0.1, -0.5, -0.1, 0.1, -0.3, 0.1});
+  for (const FieldValue& hook : {kyr_minecarts::_kyr_minecarts_on_enter_below(cart_above), kyr_minecarts::_kyr_minecarts_on_enter_above(cart_below),
+                                 kyr_minecarts::_kyr_minecarts_on_leave_above(cart_left), kyr_minecarts::_kyr_minecarts_node_on_step(serve)}) def.fields.add(hook);
   def.fields.add(_tt_help(cat(S("5 inventory slots"), "\n", S("Collects items from above, moves items to container below"), "\n", S("Can be disabled with redstone power"))));
   def.fields.add(_doc_items_longdesc(S("Hoppers are containers with 5 inventory slots. They collect dropped items from above, take items from a container above and attempt to put their "
                                        "items it into an adjacent container. Hoppers can go either downwards or sideways. Hoppers interact with chests, droppers, dispensers, shulker "
@@ -163,6 +192,9 @@ void load() {
   register_hopper(hopper, S("Hopper"), def);
 
   with_spout(side, {-0.5, -0.3, -0.1, 0.1, -0.1, 0.1});
+  for (const FieldValue& hook : {kyr_minecarts::_kyr_minecarts_on_enter_below(cart_above), kyr_minecarts::_kyr_minecarts_on_leave_below(cart_left),
+                                 kyr_minecarts::_kyr_minecarts_on_enter_side(cart_beside), kyr_minecarts::_kyr_minecarts_on_leave_side(cart_left),
+                                 kyr_minecarts::_kyr_minecarts_node_on_step(serve)}) side.fields.add(hook);
   side.groups = {{"pickaxey", 1}, {"container", 2}, {"not_in_creative_inventory", 1}, {"hopper", 2}};
   side.inventory_image = side.wield_image = {};
   side.on_place = {};
@@ -184,7 +216,7 @@ void load() {
   register_alias("kyr_hoppers:hopper_item", hopper);
 }
 
-const Module module{"kyr_hoppers", {.needs = {"corvels", "kyr_formspec", "kyr_sounds", "kyr_util"}, .after = {"doc", "screwdriver"}}, load};
+const Module module{"kyr_hoppers", {.needs = {"corvels", "kyr_entity_invs", "kyr_formspec", "kyr_minecarts", "kyr_sounds", "kyr_util"}, .after = {"doc", "screwdriver"}}, load};
 
 }  // namespace
 }  // namespace tarnwick::kyr_hoppers
