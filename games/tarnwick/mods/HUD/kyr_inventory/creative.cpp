@@ -151,7 +151,8 @@ void set_creative_formspec(Player player) {
     place.inv_size = size_of(player, place.page);
   }
   place.last_touch_enabled = player.touch();
-  std::string text = cat("form_version[4]size[", width, ",", height, "]no_prefix[]", place.last_touch_enabled ? "padding[-0.015,-0.015]" : "",
+  std::string text = cat("form_version[4]size[", width, ",", height, "]no_prefix[]",
+                         place.last_touch_enabled ? "padding[-0.015,-0.015]" : "",
                          kyr_vars::gui_nonbg, kyr_vars::gui_bg_color,
                          "background9[0,0;", width, ",", height, ";kyr_base_textures_background9.png;false;7]",
                          tab_buttons(place.page));
