@@ -1,9 +1,15 @@
-#include "kyr_portals/kyr_portals.h"
+#include "kyr_portals/parts.h"
 
 namespace tarnwick::kyr_portals {
 namespace {
 
-const Module module{"kyr_portals"};
+const Module module{"kyr_portals", {
+    .needs = {"kyr_core", "kyr_credits", "kyr_end", "kyr_particles", "kyr_sounds", "kyr_spawn", "kyr_util", "kyr_worlds", "screwdriver"}, .after = {"doc", "kyr_achievements"}}, [] {
+  load_exits();
+  load_frames();
+  load_travel();
+  load_end();
+}};
 
 }  // namespace
 }  // namespace tarnwick::kyr_portals

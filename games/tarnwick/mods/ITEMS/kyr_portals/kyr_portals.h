@@ -3,7 +3,14 @@
 #include "tarnwick.h"
 
 namespace tarnwick::kyr_portals {
-inline constinit Replaceable<bool(Pos)> light_nether_portal;  // when the position lies in a finished frame
-inline constinit Replaceable<bool(Object)> nether_portal_cooloff;      // it has just come through one
-inline constinit Replaceable<void(Object, std::optional<Vec> from)> end_teleport;  // through a portal of the End; from where it is unless given
-}
+
+extern Replaceable<bool(Pos)> light_nether_portal;  // when the position lies in a finished frame
+bool nether_portal_cooloff(Object object);          // it has just come through one
+// Builds one that is lit: the corner of the place it needs is given, and the answer is its first portal node. Nothing where
+// that is protected against the player, who reads so.
+struct Building { int width = 4, height = 5; std::optional<int> facing{}; std::string player{}; bool clear = false; };
+std::optional<Pos> build_nether_portal(Pos corner, const Building& how = {});
+
+void end_teleport(Object object, std::optional<Vec> from = {});  // through a portal of the End; from where it is unless given
+
+}  // namespace tarnwick::kyr_portals

@@ -1,0 +1,85 @@
+#include "engine/mapgen/mapgen.h"
+#include "kyr_core/meadow.h"
+#include "kyr_portals/parts.h"
+#include "kyr_worlds/kyr_worlds.h"
+
+namespace tarnwick::kyr_portals {
+namespace {
+
+struct Gates : kyr_core::Meadow {
+  // Upright, with so many nodes inside.
+  void frame(int wide, int high) {
+    cover(at, at + Pos{0, high + 1, 0}, obsidian);
+    cover(at + Pos{wide + 1, 0, 0}, at + Pos{wide + 1, high + 1, 0}, obsidian);
+    cover(at + Pos{1, 0, 0}, at + Pos{wide, 0, 0}, obsidian);
+    cover(at + Pos{1, high + 1, 0}, at + Pos{wide, high + 1, 0}, obsidian);
+  }
+  int lit() { return count_nodes(at, at + Pos{25, 25, 0}, {portal}); }
+  int light() {
+    light_nether_portal(at + Pos{1, 1, 0});
+    return lit();
+  }
+};
+
+const Test frames{"finished frames are lit, and go out as a whole", [] {
+  Gates gates;
+  const Pos at = gates.at;
+  struct Row { int wide, high; bool lights; };
+  for (const Row& row : {Row{2, 3, true}, Row{3, 2, true}, Row{1, 5, false}}) {
+    gates.cover(at, at + Pos{8, 8, 0}, "air");
+    gates.frame(row.wide, row.high);
+    SAME(gates.light(), row.lights ? row.wide * row.high : 0);
+  }
+  gates.cover(at, at + Pos{8, 8, 0}, "air");
+  gates.frame(2, 3);
+  set_node(at + Pos{2, 2, 0}, {"kyr_torches:torch"});
+  SAME(gates.light(), 0);
+  remove_node(at + Pos{2, 2, 0});
+  gates.anna.go(Vec(at) + Vec{1, 0.5, 1.5}).slot(1).holds("kyr_fire:flint_and_steel").aim(at + Pos{1, 0, 0}, {0, 1, 0}).place();
+  SAME(gates.lit(), 6);
+  CHECK(find_exit(Vec(at), 10, 10) == at + Pos{1, 1, 0});
+  remove_node(at + Pos{2, 4, 0});
+  SAME(gates.lit(), 0);
+  CHECK(!find_exit(Vec(at), 10, 10));
+}};
+
+const Test mapping{"positions lead to the other dimension and back", [] {
+  Gates gates;
+  for (const auto& [from, to] : {std::pair{Vec{803, 20, -801}, Vec{100, -28983, -101}}, {Vec{100, -28983, -101}, Vec{800, 20, -808}}, {Vec{0, 90, 0}, Vec{0, -28943, 0}}}) SAME(*get_target(from), to);
+  CHECK(!get_target({-3864, -28983, 0}));
+}};
+
+const Test travel{"who stands in a portal comes to the underworld, where one is built, and back again", [] {
+  Gates gates;
+  Hand& anna = gates.anna;
+  gates.frame(2, 3);
+  gates.light();
+  const Vec inside = Vec(gates.at) + Vec{1, 0.5, 0};
+  anna.go(inside);
+  for (int i = 0; i < 40 && kyr_worlds::pos_to_dimension(anna.player().pos()) != "nether"; ++i) gates.wait(1);
+  SAME(kyr_worlds::pos_to_dimension(anna.player().pos()).text(), "nether");
+  SAME(node_name(node_at(anna.player().pos())).text(), portal.text());
+  for (int i = 0; i < 40 && kyr_worlds::pos_to_dimension(anna.player().pos()) == "nether"; ++i) gates.wait(1);
+  CHECK(distance(anna.player().pos(), inside) < 3);
+}};
+
+const Test end{"twelve eyes open the way to the End", [] {
+  Gates gates;
+  Hand& anna = gates.anna;
+  const Pos corner = gates.at - Pos{2, 0, 2};
+  const Name eye = "kyr_end:ender_eye";
+  struct Place { int x, z, facing; };
+  const Place places[] = {{0, 1, 1}, {0, 2, 1}, {0, 3, 1}, {1, 4, 2}, {2, 4, 2}, {3, 4, 2}, {4, 3, 3}, {4, 2, 3}, {4, 1, 3}, {3, 0, 0}, {2, 0, 0}, {1, 0, 0}};
+  for (const Place& place : places) set_node(corner + Pos{place.x, 0, place.z}, {"kyr_portals:end_portal_frame", place.facing});
+  anna.go(Vec(gates.at) + Vec{0, 1.5, 0}).slot(1).holds(ItemStack(eye, 13));
+  for (const Place& place : places) {
+    CHECK(node_name(gates.at) != "kyr_portals:portal_end");
+    anna.aim(corner + Pos{place.x, 0, place.z}, {0, 1, 0}).place();
+  }
+  SAME(anna.player().wielded().count, 1);
+  gates.wait(3, 0.1);
+  SAME(kyr_worlds::pos_to_dimension(anna.player().pos()).text(), "end");
+}};
+
+}  // namespace
+}  // namespace tarnwick::kyr_portals

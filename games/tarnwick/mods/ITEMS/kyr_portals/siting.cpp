@@ -1,0 +1,111 @@
+// siting.cpp: a place for a portal where none is near: solid ground with air above it, not far from where it should be.
+#include "kyr_portals/parts.h"
+
+namespace tarnwick::kyr_portals {
+namespace {
+
+constexpr int W_MIN = 4, H_MIN = 5, ACCEPTABLE_PORTAL_REPLACES = 2;
+
+struct Spot { Pos pos; int air; double distance; };
+struct Search {
+  Pos origin;
+  Vec target, ideal_target;
+  Name dimension;
+  std::string player;
+  Limits area{};
+  std::optional<Spot> fallback{};
+  bool second = false;
+};
+struct State { std::set<std::uint32_t> chunk_building{}; };  // one search in a chunk at a time
+PerGame<State> state;
+
+Limits find_build_limits(Vec pos, Name dimension) {
+  const Chunk chunk = chunk_at(node_at(pos));
+  Pos low = chunk.low, high = high_corner(chunk.low, chunk.high - Pos{W_MIN - 1, H_MIN - 1, W_MIN - 1});
+  const Pos middle = node_at(pos);
+  low.x = std::max(low.x, middle.x - BUILD_DISTANCE_XZ), low.z = std::max(low.z, middle.z - BUILD_DISTANCE_XZ);
+  constexpr int reach = BUILD_DISTANCE_XZ + 1 - (W_MIN - 1);
+  high.x = std::min(high.x, middle.x + reach), high.z = std::min(high.z, middle.z + reach);
+  const Limits limits = build_limits(dimension);
+  const Limits area{high_corner(low, limits.low), low_corner(high, limits.high)};
+  const Pos size = area.high - area.low;
+  say(cat("Portal build area between ", area.low, "-", area.high, ", a ", size.x, "x", size.y, "x", size.z, " cuboid with floor area of ", size.x * size.z, " nodes. Chunk limit was at [",
+          chunk.low, ",", chunk.high, "]. Ideal build area was at [(", middle.x - BUILD_DISTANCE_XZ, ",*,", middle.z - BUILD_DISTANCE_XZ, "),(", middle.x + reach, ",*,", middle.z + reach, ")]."));
+  return area;
+}
+
+void search_for_build_location(Search search);
+// False: somebody else searches there.
+bool start(const Search& search) {
+  if (!state->chunk_building.insert(kyr_vars::get_chunk_number(search.target)).second) return false;
+  emerge(search.area.low, search.area.high, [search](Pos, Emerged, int remaining) { if (!remaining) search_for_build_location(search); });
+  return true;
+}
+
+// The first good one, or the best of the others is remembered.
+std::optional<Spot> find_spot(Search& search, int lava) {
+  std::vector<Pos> ground = find_nodes_under_air(search.area.low, search.area.high, {"group:building_block"});
+  const auto far = [&](Pos pos) { return distance(search.ideal_target, Vec(pos + Pos{1, 1, 1})); };
+  std::ranges::sort(ground, {}, far);
+  for (const Pos pos : ground) {
+    if (pos.y <= lava || protected_in(pos, pos + Pos{W_MIN - 1, H_MIN - 1, W_MIN - 1}, search.player)) continue;
+    const Spot spot{pos, count_nodes(pos.above(), pos + Pos{W_MIN - 1, H_MIN - 1, W_MIN - 1}, {"air"}), far(pos)};
+    if (spot.air >= W_MIN * (H_MIN - 1) * W_MIN - ACCEPTABLE_PORTAL_REPLACES) {
+      say(cat("Found acceptable location at ", pos, ", distance ", spot.distance, ", air nodes ", spot.air));
+      return spot;
+    }
+    std::optional<Spot>& best = search.fallback;
+    if (best && (spot.air < best->air || (spot.air == best->air && spot.distance >= best->distance))) continue;
+    say(cat("Found fallback location at ", pos, ", distance ", spot.distance, ", air nodes ", spot.air));
+    best = spot;
+  }
+  return {};
+}
+
+// One chunk higher or lower, where there is more room. False: there is none.
+bool search_on(const Search& search) {
+  const Limits limits = build_limits(search.dimension);
+  const bool up = limits.high.y - search.target.y > search.target.y - limits.low.y;
+  say(up ? "No space found, emerging one chunk above" : "No space found, emerging one chunk below");
+  Search next = search;
+  next.second = true;
+  next.target.y += up ? vars().chunk_size_in_nodes : -vars().chunk_size_in_nodes;
+  next.area = find_build_limits(next.target, next.dimension);
+  if (next.area.high.y - next.area.low.y + 1 < H_MIN) return false;
+  if (!start(next)) {
+    say(cat("Secondary chunk ", kyr_vars::get_chunk_number(next.target), " is currently busy, backing off"));
+    origin_flush(search.origin, {});
+  }
+  return true;
+}
+
+void search_for_build_location(Search search) {
+  const std::uint32_t chunk = kyr_vars::get_chunk_number(search.target);
+  const int lava = search.target.y > -1000 ? vars().mg_lava_overworld_max : vars().mg_lava_nether_max, distance = search_distance(search.dimension);
+  for (const Pos pos : find_nodes(search.area.low, search.area.high, {portal})) add_exit(pos);
+  if (const auto exit = find_exit(search.target, distance, distance)) {
+    say(cat("Using a newly found exit at ", *exit));
+    origin_flush(search.origin, exit);
+  } else if (const auto spot = find_spot(search, lava)) {
+    say(cat("Building portal at ", spot->pos, ", distance ", spot->distance));
+    origin_flush(search.origin, build_nether_portal(spot->pos, {.player = search.player}));
+  } else if (search.second || !search_on(search)) {
+    Pos pos = search.fallback ? search.fallback->pos : node_at(search.ideal_target);
+    if (search.fallback) say(cat("Falling back to the most airy position at ", pos, ", distance ", search.fallback->distance));
+    if (pos.y <= lava) pos.y = lava + 1;
+    say(cat("Forcing portal at ", pos, ", lava at ", lava));
+    origin_flush(search.origin, build_nether_portal(pos, {.player = search.player, .clear = true}));
+  }
+  state->chunk_building.erase(chunk);
+}
+
+}  // namespace
+
+void create_portal(Pos origin, Vec target, Name dimension, const std::string& player) {
+  const Search search{.origin = origin, .target = target, .ideal_target = target, .dimension = dimension, .player = player, .area = find_build_limits(target, dimension)};
+  if (start(search)) return;
+  say(cat("Primary chunk ", kyr_vars::get_chunk_number(target), " is currently busy, backing off"));
+  origin_flush(origin, {});
+}
+
+}  // namespace tarnwick::kyr_portals
