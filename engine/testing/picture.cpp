@@ -37,8 +37,9 @@ Color mix(Color a, Color b, double share) { return a * (1 - share) + b * share; 
 // How a kind of node looks. The games may ship a table "colors.txt" with lines "name = #RRGGBB", where "name*" stands for all that
 // begin so; others get a steady colour from their name.
 struct Look {
+  // mounted: as large as its selection boxes, such as a torch at a wall.
   // upper_part: invisible but solid, so it shows what reaches up from the node below, such as a door.
-  enum Shape : std::uint8_t { nothing, cube, boxes, plant, torch, upper_part } shape = nothing;
+  enum Shape : std::uint8_t { nothing, cube, boxes, mounted, plant, torch, upper_part } shape = nothing;
   Color color;
   double covers = 1;  // how much of what lies behind it is hidden
   bool glows = false;
@@ -81,7 +82,9 @@ Look look_of(const ItemDef& def, const Settings& colors) {
     case Draw::cube: case Draw::allfaces: look.shape = Look::cube; break;
     case Draw::plant: case Draw::firelike: look.shape = Look::plant; break;
     case Draw::torchlike: look.shape = Look::torch; break;
-    case Draw::mesh: look.shape = def.walkable ? Look::boxes : Look::plant; break;
+    case Draw::mesh:
+      look.shape = def.walkable ? Look::boxes : def.selection_box.kind == Boxes::wall_mounted ? Look::mounted : Look::plant;
+      break;
     default: look.shape = Look::boxes;
   }
   // What can be pointed at says how big a plant is.
@@ -157,7 +160,7 @@ class Ray {
       if (is_upper && look.shape != Look::boxes) continue;
       if (look.shape == Look::cube) {
         meet(lit(look, light, shade(side, step[side]), scene_.eye + direction_ * distance), look.covers, distance);
-      } else if (const double hit = look.shape == Look::plant ? plant(look, pos, distance, next) : look.shape == Look::torch ? meet_box(stick, pos) : boxes(pos); hit >= 0) {
+      } else if (const double hit = look.shape == Look::plant ? plant(look, pos, distance, next) : look.shape == Look::torch ? meet_box(stick, pos) : boxes(pos, look.shape == Look::mounted); hit >= 0) {
         meet(lit(look, light_, shade_x, scene_.eye + direction_ * hit), 1, hit);
       }
     }
@@ -202,9 +205,9 @@ class Ray {
     return from <= to ? from : -1;
   }
 
-  double boxes(Pos pos) const {
+  double boxes(Pos pos, bool mounted) const {
     double nearest = -1;
-    for (const Box& box : node_boxes(pos, BoxKind::node))
+    for (const Box& box : node_boxes(pos, mounted ? BoxKind::selection : BoxKind::node))
       if (const double hit = meet_box(box, pos); hit >= 0 && (nearest < 0 || hit < nearest)) nearest = hit;
     return nearest;
   }
