@@ -40,6 +40,7 @@ std::map<std::string, BuildChunk>& generators();
 
 // What generators share. Samples of noises between 0 and 1 decide, so that a world is always built alike.
 std::size_t draw(double sample, std::size_t count);  // a place in a list, from 0
+std::string room_file(const std::string& name);       // the schematic of that name
 Turn turn_of(std::string_view rotation);
 Turn drawn_turn(double sample);
 void place_room(ChunkBuffer& chunk, Pos corner, const std::string& file, Turn turn);

@@ -17,6 +17,20 @@ void lay_flat_floor() {
 
 std::map<std::string, BuildChunk>& generators() { return state->generators; }
 
+std::string room_file(const std::string& name) { return cat(module_folder("br_core"), "/schematics/", name, ".mts"); }
+
+std::size_t draw(double sample, std::size_t count) {
+  return static_cast<std::size_t>(floored_mod(std::floor(sample), static_cast<double>(count)));
+}
+Turn turn_of(std::string_view rotation) {
+  return rotation == "90" ? Turn::by_90 : rotation == "180" ? Turn::by_180 : rotation == "270" ? Turn::by_270 : Turn::by_0;
+}
+Turn drawn_turn(double sample) { return static_cast<Turn>(draw(92801747 * sample, 4)); }
+
+void place_room(ChunkBuffer& chunk, Pos corner, const std::string& file, Turn turn) {
+  if (!chunk.place(corner, file, {.turn = turn, .force = true})) log_warning("ERROR NO FAILED TO PLACE SCHEMATIC WHEN GENERATING");
+}
+
 // An invisible node in each block of air, so that it counts as more than air.
 void finish_chunk(ChunkBuffer& chunk) {
   const Pos low = chunk.chunk_low(), high = chunk.chunk_high();

@@ -1,0 +1,44 @@
+#include "engine/testing/check.h"
+#include "engine/testing/hand.h"
+#include "engine/testing/test_folder.h"
+#include "world_storage/world_storage.h"
+
+namespace lumquist::world_storage {
+namespace {
+
+GameOptions options(const TestFolder& folder) {
+  return {.game = "lumquist", .world = folder, .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}}, .pass_errors_on = true};
+}
+
+const Test storage{"what the game remembers is written within seconds, with all that changed meanwhile", [] {
+  const TestFolder folder;
+  const std::string path = folder / "_world_storage.txt";
+  Game game(options(folder));
+  CHECK(deserialize(*read_file(path)).is_table() && deserialize(*read_file(path)).size() == 0 && !contains(*read_file(path), "yay"));
+  game.run(4);
+  CHECK(!contains(*read_file(path), "yay"));
+  game.run(2);
+  SAME(deserialize(*read_file(path))["yay"].whole(), 2987);
+
+  Table mine("try:mine");
+  mine->set("a", 1);
+  game.run(6);
+  CHECK(!get_key("try:mine"));
+  mine.keep();
+  mine->set("b", 2);
+  game.run(6);
+  CHECK(deserialize(*read_file(path))["try:mine"]["b"].whole() == 2);
+  game.restart();
+  CHECK(get_key("try:mine") && (*get_key("try:mine"))["a"].whole() == 1);
+}};
+
+const Test damaged{"an unreadable store begins anew and is put aside", [] {
+  const TestFolder folder;
+  write_file(folder / "_world_storage.txt", "return {[");
+  const Game game(options(folder));
+  SAME(*read_file(folder / "_world_storage.txt-damaged"), "return {[");
+  CHECK(std::ranges::any_of(log_lines(), [](const LogLine& line) { return line.text == "CANNOT READ world_storage FILE!"; }));
+}};
+
+}  // namespace
+}  // namespace lumquist::world_storage

@@ -1,0 +1,66 @@
+#include "engine/testing/check.h"
+#include "engine/testing/hand.h"
+#include "zadevarur/br_core.h"
+
+namespace lumquist::br_core {
+namespace {
+
+GameOptions rooms() { return {.game = "lumquist", .seed = 1, .settings = {{"mg_name", "singlenode"}, {"active_block_range", "1"}}, .pass_errors_on = true}; }
+
+const Test changes{"players change levels, see other skies and remember where they were", [] {
+  Game game(rooms());
+  Hand anna(game, "anna");
+  SAME(*br_spawn::recorded_level("anna"), -1);
+  game.run(0.5);
+  SAME(*br_spawn::recorded_level("anna"), 0);
+  SAME(view(anna.player()).sky.base_color, "#001");
+  SAME(plain_text(anna.say("/level 12")), "Going to level 12");
+  SAME(get_level(anna.player().pos()), 12);
+  SAME(*view(anna.player()).day_night_ratio, 0.2);
+  CHECK(level_tracker::has_visited(anna.player(), 12) && !level_tracker::has_visited(anna.player(), 17));
+  for (const char* wrong : {"/level 3", "/level 181", "/level -1", "/level abc", "/level"})
+    SAME(strip_colors(anna.say(wrong)), "List of levels: \n0, 1, 2, 5, 12, 17, 31, 37, 45, 51, 62, 96, 167, 180\nThis level: 12");
+
+  anna.say("/level 96");
+  game.run(0.1);
+  CHECK(std::abs(*view(anna.player()).day_night_ratio - 0.951) < 0.001);
+  anna.go({0, level_bottom(4) + 30, 0});  // no such level
+  game.run(0.2);
+  SAME(*br_spawn::recorded_level("anna"), 96);
+  anna.go({0, level_bottom(180) + 60, 0});
+  game.run(0.1);
+  CHECK(std::abs(anna.player().pos().x - 50) < 1 && std::abs(anna.player().pos().z - 50) < 1);
+}};
+
+const Test basics{"the relocator can't be thrown away, other things can", [] {
+  Game game({.game = "lumquist", .seed = 1, .settings = {{"mg_name", "singlenode"}, {"active_block_range", "1"}}, .pass_errors_on = true, .define = [] {
+    register_craftitem(":br_core:relocator", {}), register_craftitem(":try:stone", {});
+  }});
+  Hand anna(game, "anna");
+  game.run(0.5);
+  CHECK(anna.slot(1).holds("br_core:relocator").refuses([&] { anna.drop(); }));
+  SAME(anna.player().wielded().name, "br_core:relocator");
+  anna.holds("try:stone").drop();
+  CHECK(anna.player().wielded().empty());
+}};
+
+const Test walls{"who stands in a wall is freed, who falls through one isn't", [] {
+  Game game({.game = "lumquist", .seed = 1, .settings = {{"mg_name", "singlenode"}, {"active_block_range", "1"}}, .pass_errors_on = true, .define = [] {
+    register_node(":try:wall", ItemDef{.groups = {{"full_solid", 1}}});
+  }});
+  Hand anna(game, "anna");
+  game.run(0.5);
+  const Pos at{0, 600, 0};
+  force_node(at);
+  for (int y = -1; y <= 2; ++y) set_node(at.above(y), {"try:wall"});
+  anna.go({0, 599.5, 0});
+  br_spawn::unstuck(anna.player());
+  const Vec freed = anna.player().pos(), first = Vec{0.5, 599.5, 0.5} + yaw_direction(1.897) * 2;
+  CHECK(distance(freed, first) < 0.01);
+  anna.go({0, 599.5, 0});
+  game.run(2.2);
+  CHECK(std::hypot(anna.player().pos().x, anna.player().pos().z) > 1);
+}};
+
+}  // namespace
+}  // namespace lumquist::br_core

@@ -1,0 +1,56 @@
+#include "engine/testing/check.h"
+#include "engine/testing/hand.h"
+#include "engine/testing/test_folder.h"
+#include "zadevarur/br_core.h"
+
+namespace lumquist::br_core {
+namespace {
+
+constexpr int bottom = level_bottom(3);
+
+void register_marks() {
+  register_node(":br_core:null_node", ItemDef{.draw = Draw::airlike, .light_passes = true, .sunlight_passes = true, .walkable = false});
+  register_node(":try:wall", ItemDef{.groups = {{"solid", 1}, {"full_solid", 1}}});
+  register_node(":try:place", ItemDef{.groups = {{"clear_after_mapgen", 1}}});
+  register_node(":try:crate", {});
+  register_on_generate_node("try:crate", [](Pos pos) { meta(pos).set("filled", meta(pos).whole("filled") + 1); });
+}
+
+// Segments of 40 nodes: a floor with a crate and a mark, and above it a second storey that one entry leaves out.
+void write_rooms(const TestFolder& folder) {
+  const std::string row(40, 'W'), rest = cat(".cm", std::string(37, '.'), "\n");
+  std::string floor = "W try:wall\nc try:crate\nm try:place\n\nlayer 0\n", things = "\nlayer 1\n";
+  for (int z = 0; z < 40; ++z) floor += row + "\n", things += z == 39 ? rest : std::string(40, '.') + "\n";
+  write_file(folder / "room.mts", floor + things + "\nlayer 19\n");
+}
+
+const Test generator{"a level is built of segments, and what was marked in them is done", [] {
+  const TestFolder folder;
+  write_rooms(folder);
+  setenv("TRY_ROOMS", std::string(folder).c_str(), 1);
+  Game game({.game = "lumquist", .seed = 1, .settings = {{"mg_name", "v7"}, {"active_block_range", "1"}}, .pass_errors_on = true, .define = [] {
+    register_marks();
+    register_level({.level = 3, .segsize = 40});
+    const std::string file = cat(std::getenv("TRY_ROOMS"), "/room.mts");
+    register_biome({.level = 3, .segheight = 20,
+                    .schems = {{.name = file, .vertical_segments = {1}, .rotation = "0", .skip_above = 1},
+                               {.name = file, .vertical_segments = {0, 1, 1}, .rotation = "0"}}});
+  }});
+  SAME(map_setting("mg_name"), "singlenode");
+  const Pos corner{-32, bottom, -32};
+  SAME(force_node(corner).name, "try:wall");
+  for (const Pos segment : {corner, corner + Pos{40, 0, 0}, corner + Pos{40, 0, 40}}) {
+    SAME(node_name(segment), "try:wall");
+    SAME(node_name(segment.above(20)), "air");
+    SAME(node_name(segment.above(40)), "try:wall");
+    SAME(node_name(segment.above(60)), "air");
+    SAME(node_name(segment + Pos{2, 1, 0}), "air");
+    SAME(meta(segment + Pos{1, 1, 0}).whole("filled"), 1);
+  }
+  SAME(node_name({7, bottom + 7, -9}), "br_core:null_node");
+  SAME(force_node({0, bottom + 80, 0}).name, "air");
+  SAME(force_node({0, bottom + 160, 0}).name, "air");
+}};
+
+}  // namespace
+}  // namespace lumquist::br_core

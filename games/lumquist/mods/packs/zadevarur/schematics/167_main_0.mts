@@ -1,0 +1,133 @@
+# Drawn by tools/rooms.py.
+A br_core:concrete_dirty_grey
+B br_core:ceiling_light_0
+C br_core:concrete_grey
+D br_core:handrail
+E br_core:ladder_steel_0 byte 3
+F br_core:loot_area_0
+
+layer 0
+AAAAAAAAAAAAAAAA
+AAAAAAAAAAAAAAAA
+AAAAAAAAAAAAAAAA
+AAAAAAAAAAAAAAAA
+AAAAAAAAAAAAAAAA
+AAAAAAAAAAAAAAAA
+AAAAAAAAAAAAAAAA
+AAAAAAAAAAAAAAAA
+AAAAAAAAAAAAAAAA
+AAAAAAAAAAAAAAAA
+AAAAAAAAAAAAAAAA
+AAAAAAAAAAAAAAAA
+AAAAAAAAAAAAAAAA
+AAAAAAAAAAAAAAAA
+AAAAAAAAAAAAAAAA
+AAAAAAAAAAAAAAAA
+
+layer 1
+AAAAA......AAAAA
+A..............A
+A..............A
+A..............A
+A..............A
+................
+................
+................
+................
+.E..............
+................
+A..............A
+A..............A
+A...........FFFA
+A...........FFFA
+AAAAA......AAAAA
+
+layer 2-7
+AAAAA......AAAAA
+A..............A
+A..............A
+A..............A
+A..............A
+................
+................
+................
+................
+.E..............
+................
+A..............A
+A..............A
+A..............A
+A..............A
+AAAAA......AAAAA
+
+layer 8
+AAAAA......AAAAA
+A..............A
+A..............A
+A..............A
+A..............A
+................
+................
+................
+................
+.E..............
+..CCCCCCCCCCCCC.
+ACCCCCCCCCCCCCCA
+ACCCCCCCCCCCCCCA
+ACCCCCCCCCCCCCCA
+ACCCCCCCCCCCCCCA
+AAAAA......AAAAA
+
+layer 9
+AAAAA......AAAAA
+A..............A
+A..............A
+A..............A
+A..............A
+................
+................
+................
+................
+................
+.DDDDDDDDDDDDDD.
+A..............A
+A..............A
+A..............A
+A..............A
+AAAAA......AAAAA
+
+layer 10-14
+AAAAA......AAAAA
+A..............A
+A..............A
+A..............A
+A..............A
+................
+................
+................
+................
+................
+................
+A..............A
+A..............A
+A..............A
+A..............A
+AAAAA......AAAAA
+
+layer 15
+AAAAAAAAAAAAAAAA
+AAAAAAAAAAAAAAAA
+AAAAAAAAAAAAAAAA
+AAAAAAAAAAAAAAAA
+AAAAAAAAAAAAAAAA
+AAAAAAAAAAAAAAAA
+AAAAAAAAAAAAAAAA
+AAAAAAAABAAAAAAA
+AAAAAAAAAAAAAAAA
+AAAAAAAAAAAAAAAA
+AAAAAAAAAAAAAAAA
+AAAAAAAAAAAAAAAA
+AAAAAAAAAAAAAAAA
+AAAAAAAAAAAAAAAA
+AAAAAAAAAAAAAAAA
+AAAAAAAAAAAAAAAA
