@@ -264,8 +264,6 @@ void append_paths(std::vector<Waypoint>& first, const std::vector<Waypoint>& sec
 
 // punching.cpp: of a weapon's definition. One of them is heard when it hits a mob.
 inline constexpr Field<List<Name>> hit_sounds{"sounds"};
-// Of a projectile: how much farther it pushes.
-inline constexpr Field<double> _knockback{"_knockback"};
 
 // combat.cpp: any entity may blow up.
 void entity_physics(Vec pos, double radius);             // hurts everyone near

@@ -5,6 +5,7 @@
 #include "kyr_mobs/parts.h"
 #include "kyr_potions/kyr_potions.h"
 #include "tt/tt.h"
+#include "wex_projectile/wex_projectile.h"
 
 namespace tarnwick::kyr_mobs {
 namespace {
@@ -73,7 +74,7 @@ void knock_back(Mob& mob, const Hit& hit) {
     const bool runs_at_it = running.x * hit.direction.x + running.z * hit.direction.z > 0 &&
                             mob.speed() <= 0.625 * std::hypot(running.x, running.z);
     if (runs_at_it) push += horizontal(running) * share;
-  } else if (const std::optional<double> more = hit.hitter[_knockback]) {
+  } else if (const std::optional<double> more = hit.hitter[wex_projectile::_knockback]) {
     push += hit.is_deadly ? *more / 4 : *more;
   }
   mob._kb_turn = true, mob.frame_speed_multiplier = knocked_frame_speed;
