@@ -91,6 +91,29 @@ void scatter(Pos pos, const OldMeta& of_container, std::initializer_list<Name> l
       if (!stack.empty()) add_item(Vec(pos) + Vec{random_int(-5, 5) / 10.0, 0, random_int(-5, 5) / 10.0}, stack);
 }
 
+void guard_workstation(ItemDef& def) {
+  def.allow_take = [](Pos pos, Name, int, const ItemStack& stack, Player player) {
+    return check_position_protection(pos, player) ? 0 : stack.count;
+  };
+  def.allow_put = [](Pos pos, Name list, int, const ItemStack& stack, Player player) {
+    return check_position_protection(pos, player) || list == "output" ? 0 : stack.count;
+  };
+  def.allow_move = [](Pos pos, Name from, int, Name to, int to_slot, int count, Player player) {
+    if (check_position_protection(pos, player) || to == "output") return 0;
+    return from == "output" && !inventory(pos).at(to, to_slot).empty() ? 0 : count;
+  };
+}
+
+void use_inputs(Pos pos, int count, int except_slot) {
+  Inventory& own = inventory(pos);
+  for (int slot = 1; slot <= own.size("input"); ++slot) {
+    if (slot == except_slot) continue;
+    ItemStack left = own.get("input", slot);
+    left.take(count);
+    own.set("input", slot, left);
+  }
+}
+
 void close_forms_near(Pos pos, const std::string& form) {
   for (const Player player : players())
     if (distance(player.pos(), Vec(pos)) <= 30) close_form(player, form);

@@ -10,6 +10,11 @@ void guard_container(ItemDef& def, Name what, Name moves = "in");
 void spill_contents(ItemDef& def);
 void scatter(Pos pos, const OldMeta& of_container, std::initializer_list<Name> lists);
 
+// Workstations with two inputs and an output that only shows what would come out: nothing can be put there, and from there
+// it may go back only into a free input. `use_inputs` takes so many items from each input but one.
+void guard_workstation(ItemDef& def);
+void use_inputs(Pos pos, int count, int except_slot = 0);
+
 void close_forms_near(Pos pos, const std::string& form);  // of those who are within 30 nodes
 
 }  // namespace tarnwick::kyr_util

@@ -72,9 +72,10 @@ const Test helpers{"timers, ids, removal, durability", [] {
   remove_entity(rocket), remove_entity(rocket);
   SAME(state->removals, 1);
 
-  kyr_enchanting::get_enchantment.replace([](const ItemStack& stack, Name) { return stack.name == "try:boots" ? 3 : 2; });
-  SAME(std::lround(calculate_durability("try:boots") * 1000), 142857);
-  SAME(calculate_durability("try:bow"), 300);
+  ItemStack boots = "try:boots", bow = "try:bow";
+  kyr_enchanting::set_enchantments(boots, {{"unbreaking", 3}}), kyr_enchanting::set_enchantments(bow, {{"unbreaking", 2}});
+  SAME(std::lround(calculate_durability(boots) * 1000), 142857);
+  SAME(calculate_durability(bow), 300);
   SAME(cat(to_roman(14), " ", to_roman(1994), " ", get_color("green")->text, " ", get_color("#ff0000")->rgb), "XIV MCMXCIV #55FF55 16711680");
   CHECK(!get_color("#12345") && !get_color("ff0000"));
 

@@ -49,7 +49,6 @@ struct World {
 
 const Test loot{"what a mob leaves depends on what killed it, and on its age", [] {
   World world;
-  kyr_enchanting::get_enchantment.replace([](const ItemStack& stack, Name) { return stack.name == "kyr_core:stick" ? 1 : 0; });
   struct Row { Name mob; bool child; Name cause, weapon; const char* left; };
   for (const Row& row :
        {Row{"try:cow", false, "fall", "", "xp 3, try:meat, try:meat, "},
@@ -58,7 +57,7 @@ const Test loot{"what a mob leaves depends on what killed it, and on its age", [
         Row{"try:zombie", true, "fall", "", "xp 3, try:meat, try:meat, "}}) {
     Mob& mob = world.put(row.mob);
     mob.child = row.child;
-    world.anna.holds(row.weapon);
+    world.anna.holds(row.weapon.empty() ? ItemStack() : kyr_enchanting::enchant(row.weapon, "fire_aspect", 1));
     mob.health = 0;
     CHECK(mob.check_for_death({.cause = row.cause, .puncher = world.anna.player()}));
     world.anna.wait(2);

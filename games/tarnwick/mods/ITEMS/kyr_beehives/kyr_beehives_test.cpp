@@ -68,7 +68,7 @@ const Test digging{"only silk touch takes a nest along, and no honey; without it
   for (const Row& row : {Row{"kyr_beehives:beehive_5", "kyr_beehives:beehive", false}, Row{"kyr_beehives:beehive_2", "kyr_beehives:beehive", true},
                          Row{"kyr_beehives:bee_nest", {}, false}, Row{"kyr_beehives:bee_nest_5", "kyr_beehives:bee_nest", true}}) {
     anna.player().set_health(20);
-    kyr_enchanting::get_enchantment.replace([careful = row.careful](const ItemStack&, Name enchantment) { return careful && enchantment == "silk_touch" ? 1 : 0; });
+    anna.holds(row.careful ? kyr_enchanting::enchant("kyr_tools:axe_iron", "silk_touch", 1) : ItemStack());
     set_node(at, {row.home});
     const int before = row.left.empty() ? 0 : meadow.lying(row.left);
     dig_at(at, anna.player());

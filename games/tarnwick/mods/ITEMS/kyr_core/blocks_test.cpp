@@ -59,16 +59,14 @@ const Test digging{"what a block costs and leaves depends on what it is dug with
 }};
 
 const Test enchanted{"silk touch takes the block itself, fortune multiplies what ores hold", [] {
-  static int fortune;
   Game game("tarnwick");
-  kyr_enchanting::get_enchantment.replace([](const ItemStack&, Name enchantment) { return enchantment == (fortune ? Name("fortune") : Name("silk_touch")) ? std::max(fortune, 1) : 0; });
   Hand anna(game, "anna");
   const Pos pos{3, 9, 0};
   force_node(pos);
-  const auto dug = [&](Name node, int level) {
-    fortune = level;
+  const ItemStack pick = "kyr_tools:pick_diamond";
+  const auto dug = [&](Name node, int fortune) {
     set_node(pos, {node});
-    anna.holds("kyr_tools:pick_diamond").aim(pos).dig_now();
+    anna.holds(kyr_enchanting::enchant(pick, fortune ? Name("fortune") : Name("silk_touch"), std::max(fortune, 1))).aim(pos).dig_now();
     return gather(pos);
   };
   SAME(dug("kyr_core:stone_with_redstone_lit", 0), "kyr_core:stone_with_redstone");

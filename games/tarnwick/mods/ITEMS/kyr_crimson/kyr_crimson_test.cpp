@@ -38,7 +38,7 @@ const Test cutting{"with a vine goes all that has grown on from it", [] {
   SAME(count_nodes(at, at + Pos{2, 5, 0}, {weeping}), 4);
   SAME(meadow.lying(weeping), 2);
 
-  kyr_enchanting::get_enchantment.replace([](const ItemStack&, Name enchantment) { return enchantment == "fortune" ? 3 : 0; });
+  meadow.anna.holds(kyr_enchanting::enchant("kyr_tools:hoe_iron", "fortune", 3));
   dig_at(at + Pos{2, 5, 0}, meadow.anna.player());
   SAME(meadow.lying(weeping), 6);
 }};

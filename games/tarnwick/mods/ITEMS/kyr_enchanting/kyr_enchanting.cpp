@@ -89,15 +89,13 @@ void load() {
 
 const Module module{"kyr_enchanting", {.needs = {"kyr_util", "tt"}}, load};
 
-int level_on(const ItemStack& stack, Name enchantment) {
+}  // namespace
+
+int get_enchantment(const ItemStack& stack, Name enchantment) {
   const Enchantments all = get_enchantments(stack);
   const auto found = all.find(enchantment);
   return found == all.end() ? 0 : found->second;
 }
-
-}  // namespace
-
-constinit Replaceable<int(const ItemStack&, Name)> get_enchantment{level_on};
 
 Enchantments get_enchantments(const ItemStack& stack) {
   Enchantments all;

@@ -14,11 +14,11 @@ struct Enchantments : std::map<Name, int> {
   Enchantments(std::initializer_list<One> all) { for (const One& one : all) emplace(one.id, one.level); }
 };
 Enchantments get_enchantments(const ItemStack& stack);
-extern Replaceable<int(const ItemStack&, Name enchantment)> get_enchantment;  // its level, 0 without it
+int get_enchantment(const ItemStack& stack, Name enchantment);              // its level, 0 without it
 inline bool has_enchantment(const ItemStack& stack, Name enchantment) { return get_enchantment(stack, enchantment) > 0; }
 void set_enchantments(ItemStack& stack, const Enchantments& enchantments);  // in place of its former ones; its name stays
 ItemStack enchant(ItemStack stack, Name enchantment, int level);            // with one more, as its twin
-// Writes on a tool what its enchantments make of it: all of it anew, or only how it digs when that has changed.
+// Write on a tool what its enchantments make of it: all of it anew, or only how it digs, when that has changed.
 void reload_tool_caps(ItemStack& stack);
 void update_groupcaps(ItemStack& stack);
 

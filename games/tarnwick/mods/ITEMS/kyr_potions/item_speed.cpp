@@ -45,13 +45,6 @@ void haste_fatigue_hand_update(Object object) {
   if (!(updated == hand)) inventory.set("hand", 1, updated);
 }
 
-// What it can do by itself, with its enchantments.
-void unscale(ItemStack& stack) {
-  stack.set_tool_caps(nullptr);
-  stack.meta().remove("groupcaps_hash");
-  kyr_enchanting::update_groupcaps(stack);
-}
-
 // Conduit power is there all the time, but works only in water.
 void work_in_water(Object object) {
   EffectValues& values = *get_effect(object, "conduit_power");
@@ -95,7 +88,7 @@ void update_haste_and_fatigue(Player player) {
   if (now.def().tool && (now.meta().real(haste_key) != haste || now.meta().real(fatigue_key) != 1 - fatigue)) {
     haste == 0 ? item.meta().remove(haste_key) : item.meta().set(haste_key, haste);
     fatigue == 1 ? item.meta().remove(fatigue_key) : item.meta().set(fatigue_key, 1 - fatigue);
-    unscale(item);
+    kyr_enchanting::reload_tool_caps(item);
     if (haste == 0 && fatigue == 1) return void(player.set_wielded(item));
     item.set_tool_caps(&apply_haste_fatigue(item.tool_caps(), haste, fatigue));
     player.set_wielded(item);
@@ -110,7 +103,7 @@ void _reset_haste_fatigue_item_meta(Player player) {
       if (!inventory.at(list, slot).has_meta()) continue;
       ItemStack stack = inventory.get(list, slot);
       stack.meta().remove(haste_key), stack.meta().remove(fatigue_key);
-      unscale(stack);
+      kyr_enchanting::reload_tool_caps(stack);
       if (!(stack == inventory.at(list, slot))) inventory.set(list, slot, stack);
     }
   }

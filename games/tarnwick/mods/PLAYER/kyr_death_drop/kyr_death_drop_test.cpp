@@ -15,12 +15,12 @@ void define() {
 }
 
 // What lies around after a death with these items, and what the player still has.
-std::string die(Hand& hand, Vec pos) {
+std::string die(Hand& hand, Vec pos, const ItemStack& dirt = "kyr_core:dirt 7") {
   hand.go(pos);
   Player player = hand.player();
   state->bag.set_size("bag", 1), state->bag.set("bag", 1, "kyr_core:gold_ingot");
   player.inventory().set_size("armor", 5);
-  player.inventory().set("main", 3, "kyr_core:dirt 7"), player.inventory().set("armor", 2, "kyr_core:iron_ingot");
+  player.inventory().set("main", 3, dirt), player.inventory().set("armor", 2, "kyr_core:iron_ingot");
   player.set_health(0);
   std::vector<std::string> found;
   for (Object object : objects_near(pos, 8))
@@ -37,10 +37,7 @@ const Test losses{"the dead lose what they carry, unless the world keeps it", []
   SAME(die(anna, {0, 8.5, 0}), "kyr_core:dirt 7, kyr_core:iron_ingot | ");
   SAME(die(anna, {0, 0, 0}), "kyr_core:dirt 7, kyr_core:iron_ingot | ");  // within rock
   SAME(die(anna, {0, -200, 0}), " | ");
-  kyr_enchanting::get_enchantment.replace([](const ItemStack& stack, Name which) {
-    return stack.name == Name("kyr_core:dirt") && which == Name("curse_of_vanishing");
-  });
-  SAME(die(anna, {0, 8.5, 0}), "kyr_core:iron_ingot | ");
+  SAME(die(anna, {0, 8.5, 0}, kyr_enchanting::enchant("kyr_core:dirt 7", "curse_of_vanishing", 1)), "kyr_core:iron_ingot | ");
   settings().set("kyr_keepInventory", true);
   SAME(die(anna, {0, 8.5, 0}), " |kyr_core:dirt kyr_core:gold_ingot");
   settings().remove("kyr_keepInventory");

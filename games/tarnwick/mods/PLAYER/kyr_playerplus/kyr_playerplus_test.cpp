@@ -49,7 +49,9 @@ const Test speeds{"soul sand holds back, and enchanted boots help", [] {
   Game game("tarnwick");
   Hand anna(game, "anna");
   const auto speed_on = [&](Name ground_node, Name below, Name feet, int level) {
-    kyr_enchanting::get_enchantment.replace([level](const ItemStack&, Name) { return level; });
+    ItemStack boots = "kyr_core:stick";
+    kyr_enchanting::set_enchantments(boots, {{"soul_speed", level}, {"depth_strider", level}});
+    anna.player().inventory().set_size("armor", 5), anna.player().inventory().set("armor", 5, boots);
     anna.go({0, ground, 0});
     set_node({0, 8, 0}, {ground_node}), set_node({0, 7, 0}, {below}), set_node({0, 9, 0}, {feet});
     anna.wait(1.1);
