@@ -63,8 +63,8 @@ void deal_damage(Object target, double damage, const kyr_damage::Reason& reason 
 double get_hp(Object object);
 double calculate_durability(const ItemStack& stack);
 void use_item_durability(ItemStack& stack, int uses);
-// What an entity carries, when others may look into it: the inventory itself, or how to make it when it is first needed.
-inline constexpr Field<Inventory*> carried{"inventory"};
+// What an entity carries, when others may look into it: where it lies, or how to make it when it is first needed.
+inline constexpr Field<Handler<Inventory*(Object self)>> carried{"inventory"};
 inline constexpr Field<Handler<Inventory*(Object self)>> create_inventory{"create_inventory"};
 Inventory* get_inventory(Object object, bool create = false);  // of a player or entity; nothing when it has none
 ItemStack get_wielded_item(Object object);

@@ -40,7 +40,7 @@ void use_item_durability(ItemStack& stack, int uses) {
 
 Inventory* get_inventory(Object object, bool create) {
   if (object.is_player()) return &object.inventory();
-  if (Inventory* const* own = object[carried]) return *own;
+  if (const auto* own = object[carried]) return (*own)(object);
   const auto* make = object[create_inventory];
   return create && make ? (*make)(object) : nullptr;
 }

@@ -146,10 +146,9 @@ const Test noticing{"a mob notices players as far as it sees; a worn head deceiv
   mob.view_range = 10;
   const auto sees_at = [&](double away) { return anna.go({3 + away, 8.5, 3}), mob.object_in_range(anna.player()); };
   SAME(cat(sees_at(9.9), sees_at(10.1)), "truefalse");
-  kyr_armor::player_view_range_factor.replace(
-      [](Player, Name mob) { return mob == "try:cow" ? std::optional(0.5) : std::nullopt; });
+  kyr_armor::update_player(anna.player(), {.view_range_factors = {{mob.name, 0.5}}});
   SAME(cat(sees_at(4.9), sees_at(5.1)), "truefalse");
-  kyr_armor::player_view_range_factor.replace([](Player, Name) { return std::optional(0.0); });
+  kyr_armor::update_player(anna.player(), {.view_range_factors = {{mob.name, 0}}});
   SAME(sees_at(1), false);
 }};
 

@@ -11,7 +11,7 @@ struct Line {
   std::optional<std::string> color{};  // green unless given; "" = the text has its own colours
 };
 using Snippet = Handler<std::optional<Line>(Name item, const ToolCaps*, const ItemStack*)>;
-inline constinit Replaceable<void(Snippet)> register_priority_snippet;  // before all others
+inline constinit Replaceable<void(Snippet)> register_snippet, register_priority_snippet;  // the latter come before all others
 // The name alone, of items to which lines were added.
 inline constexpr Field<Text> _tt_original_description{"_tt_original_description"};
 }

@@ -79,7 +79,7 @@ const Test drinking{"a potion is drunk with time and leaves its bottle", [] {
   SAME(player.wielded().name, "kyr_potions:glass_bottle");
   kyr_hunger::set_hunger(player, 10);  // no recovery
   player.set_health(5);
-  set_privileges("anna", {"server"});
+  set_privileges("anna", {"interact", "server"});
   anna.say("/gamemode creative");
   anna.holds(potion("kyr_potions:healing", {1, 0})).place();
   anna.wait(0.2);

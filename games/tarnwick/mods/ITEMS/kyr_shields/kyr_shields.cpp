@@ -1,9 +1,160 @@
-#include "kyr_shields/kyr_shields.h"
+// kyr_shields.cpp: holding up a shield, and what it stops. Its bearer walks slowly and can't touch anything meanwhile.
+#include "kyr_enchanting/kyr_enchanting.h"
+#include "kyr_inventory/kyr_inventory.h"
+#include "kyr_mobs/kyr_mobs.h"
+#include "kyr_offhand/kyr_offhand.h"
+#include "kyr_shields/parts.h"
+#include "kyr_util/kyr_util.h"
 
 namespace tarnwick::kyr_shields {
 namespace {
 
-const Module module{"kyr_shields"};
+constexpr Name types[] = {"mob", "player", "arrow", "generic", "explosion", "dragon_breath"};
+constexpr int durability = 336, least_damage_to_wear = 3;
+constexpr const char *revoked_key = "kyr_shields:interact_revoked", *speed_factor = "shield_speed";
+constexpr auto lowered = Hand{};
+
+struct Bearing { Hand blocking = lowered; int hud = -1; };
+constexpr Field<Bearing> bearing{"kyr_shields:bearing"};
+
+void raise_soon(Player player, Hand hand) {
+  after(0.05, [player, hand] {
+    if (!player) return;
+    player.get(bearing).blocking = hand;
+    show(player, hand, hand);
+  });
+}
+
+// The place key may be meant for what is pointed at.
+bool means_node(Player player) {
+  const auto pointed = kyr_util::get_pointed_thing(player, true);
+  if (!pointed || pointed->kind != Pointed::node) return false;
+  const ItemDef& node = def_at(pointed->under);
+  return node.groups["container"] > 1 || node.on_rightclick || player.wielded().def().kind == ItemKind::node;
+}
+
+void decide(Player player) {
+  Hand& blocking = player.get(bearing).blocking;
+  if (!player.holds(Key::place)) return void(blocking = lowered);
+  if (means_node(player)) return;
+  const bool in_off_hand = wielding_shield(player, off_hand);
+  if (wielding_shield(player, main_hand)) {
+    if (!blocking) raise_soon(player, main_hand);
+    else if (!in_off_hand) blocking = main_hand;
+  } else if (in_off_hand) {
+    if (group(player.wielded().name, "cannot_block") == 1) return;
+    if (!blocking) raise_soon(player, off_hand);
+    else blocking = off_hand;
+  } else {
+    blocking = lowered;
+  }
+}
+
+// Who blocks can't dig, place or use anything. What was taken away is noted with the player, for one who leaves meanwhile.
+void take_interact(Player player) {
+  const bool held = has_privilege(player.name(), "interact");
+  player.meta().set(revoked_key, held);
+  Privileges privileges = stored_account(player.name()).value_or(Account()).privileges;
+  if (held && privileges.erase("interact")) set_privileges(player.name(), privileges);
+}
+void give_interact_back(Player player) {
+  if (player.meta().whole(revoked_key) == 0 || has_privilege(player.name(), "interact")) return;
+  player.meta().set(revoked_key, 0);
+  Privileges privileges = stored_account(player.name()).value_or(Account()).privileges;
+  privileges.insert("interact");
+  set_privileges(player.name(), privileges);
+}
+
+void stop_blocking(Player player) {
+  give_interact_back(player);
+  remove_factor(player, Factor::speed, speed_factor);
+  int& hud = player.get(bearing).hud;
+  if (hud < 0) return;
+  remove_hud(player, std::exchange(hud, -1));
+  lower(player);
+  hud_flags(player).wielditem = true;
+}
+
+void show_view(Player player, const Blocking& blocking) {
+  int& hud = player.get(bearing).hud;
+  if (hud < 0) {
+    hud = add_hud(player, {.x = 0.5, .y = 0.5, .scale_x = -101, .scale_y = -101, .z_index = -200});
+    set_factor(player, Factor::speed, speed_factor, 0.5);
+    take_interact(player);
+  }
+  const bool left = blocking.hand == off_hand;
+  if (HudElement* view = find_hud(player, hud)) {
+    view->content = cat("kyr_shield_hud.png", kyr_enchanting::is_enchanted(blocking.shield.name) ? kyr_enchanting::overlay : "", left ? "^[transform4" : "");
+    view->offset_x = left ? -100 : 100;
+  }
+  hud_flags(player).wielditem = left;
+}
+
+void step() {
+  for (const Player player : std::vector(players())) {
+    decide(player);
+    if (const auto blocking = is_blocking(player)) show_view(player, *blocking);
+    else stop_blocking(player);
+    for (const Hand hand : {off_hand, main_hand}) show(player, hand, player.get(bearing).blocking);
+  }
+}
+
+// Where the blow comes from: whoever shot it, even when he is gone by now.
+std::optional<Vec> origin(Object direct) {
+  if (const Object* shooter = direct[kyr_mobs::_shooter]; shooter && *shooter) return shooter->find_pos();
+  if (const Vec* saved = direct[kyr_mobs::_saved_shooter_pos]) return *saved;
+  return direct.find_pos();
+}
+
+void wear(Player player, Blocking blocking) {
+  blocking.shield.wear_by_uses(durability * (kyr_enchanting::get_enchantment(blocking.shield, "unbreaking") + 1));
+  if (blocking.hand == main_hand) return void(player.set_wielded(blocking.shield));
+  player.inventory().set("offhand", 1, blocking.shield);
+  kyr_inventory::update_inventory_formspec(player);
+}
+
+std::optional<double> stop_hit(Object object, double damage, kyr_damage::Reason& reason) {
+  const Player player = object;
+  const auto blocking = is_blocking(player);
+  if (!blocking || std::ranges::find(types, reason.type) == std::end(types) || !reason.direct) return {};
+  const auto from = origin(reason.direct);
+  if (!from || dot(player.look_dir(), *from - player.pos()) < 0) return {};
+  if (!is_creative(player.name()) && damage >= least_damage_to_wear) wear(player, *blocking);
+  play_sound({"kyr_block"}, {.pos = player.pos(), .distance = 16}, true);
+  return 0;
+}
+
+void load() {
+  load_items();
+  load_entity();
+  on_step.add(step);
+  on_join.add([](Player player) { stop_blocking(player); });
+  on_die.add([](Player player) {
+    stop_blocking(player);
+    if (!settings().flag("kyr_keepInventory", false)) hide(player);
+  });
+  // When somebody else takes it away, the end of blocking doesn't bring it back.
+  on_revoke.add([](const std::string& name, const std::string& by, const std::string& privilege) {
+    if (const Player player = find_player(name); player && !by.empty() && privilege == "interact") player.meta().set(revoked_key, 0);
+  });
+  // Those who have all privileges by the way they play must be able to lose this one.
+  if (PrivilegeDef* interact = find_privilege("interact")) interact->for_single_player = false, interact->for_admin = false;
+  kyr_damage::register_modifier(stop_hit);
+}
+
+const Module module{"kyr_shields", {.needs = {"kyr_enchanting", "kyr_util"}}, load};
 
 }  // namespace
+
+ItemStack held_in(Player player, Hand hand) { return hand == off_hand ? player.inventory().get("offhand", 1) : player.wielded(); }
+
+std::optional<Blocking> is_blocking(Object object) {
+  const Player player = object;
+  const Bearing* now = player[bearing];
+  if (!now || !now->blocking) return {};
+  return Blocking{now->blocking, held_in(player, now->blocking)};
+}
+
+bool wielding_shield(Object object, Hand hand) { return object.is_player() && contains(held_in(object, hand).name.text(), "kyr_shields:shield"); }
+
 }  // namespace tarnwick::kyr_shields

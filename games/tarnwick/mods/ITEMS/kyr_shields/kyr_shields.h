@@ -1,4 +1,4 @@
-// Shields, in either hand.
+// Shields, in either hand. One that is held up stops what comes from the front.
 #pragma once
 #include "tarnwick.h"
 
@@ -6,7 +6,7 @@ namespace tarnwick::kyr_shields {
 
 enum Hand { off_hand = 1, main_hand = 2 };
 struct Blocking { Hand hand; ItemStack shield; };
-inline constinit Replaceable<std::optional<Blocking>(Object)> is_blocking;  // nothing while no shield is held up
-inline constinit Replaceable<bool(Object, Hand)> wielding_shield;
+std::optional<Blocking> is_blocking(Object object);  // nothing while no shield is held up
+bool wielding_shield(Object object, Hand hand = main_hand);
 
 }  // namespace tarnwick::kyr_shields

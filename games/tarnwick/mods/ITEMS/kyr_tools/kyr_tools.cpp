@@ -1,6 +1,7 @@
 // kyr_tools.cpp: the tools by material, from wood to netherite. Digging times follow from speeds and levels.
 #include "kyr_tools/kyr_tools.h"
 #include "kyr_init/kyr_vars.h"
+#include "kyr_tools/actions.h"
 
 namespace tarnwick::kyr_tools {
 namespace {
@@ -51,6 +52,7 @@ struct Family {
   const Tool (&tools)[6];
   List<Name> digs;
   Text longdesc, usagehelp;
+  Handler<Answer(ItemStack&, Object user, const Pointed&)> on_place;
 };
 
 ItemDef tool_def(const Family& family, const Tool& tool) {
@@ -62,6 +64,7 @@ ItemDef tool_def(const Family& family, const Tool& tool) {
       .wield_scale = kyr_vars::tool_wield_scale,
       .tool = keep(ToolCaps{.interval = tool.interval, .max_drop_level = material.drop_level, .damage = {{"fleshy", tool.damage}}, .punch_uses = tool.punch_uses}),
       .sounds = {.breaks = {"default_tool_breaks"}},
+      .on_place = family.on_place,
       .fields = {_repair_material({material.repaired_with}), _kyr_toollike_wield(true), _doc_items_longdesc(family.longdesc)},
   };
   if (!family.usagehelp.empty()) def.fields.add(_doc_items_usagehelp(family.usagehelp));
@@ -94,6 +97,7 @@ void register_shears() {
       .wield_image = "default_tool_shears.png",
       .tool = keep(ToolCaps{.interval = 0.5, .max_drop_level = 1}),
       .sounds = {.breaks = {"default_tool_breaks"}},
+      .on_place = has_module("kyr_farming") ? carve_pumpkin : nullptr,
       .fields = {_kyr_toollike_wield(true), _kyr_diggroups({{"shearsy", 1.5, 1, 238}, {"shearsy_wool", 5, 1, 238}, {"shearsy_cobweb", 15, 1, 238}}),
                  _doc_items_longdesc(S("Shears are tools to shear sheep and to mine a few block types. Shears are a special mining tool and can be used to "
                                        "obtain the original item from grass, leaves and similar blocks that require cutting.")),
@@ -104,18 +108,18 @@ void register_shears() {
 
 void load() {
   register_family({"pick", "tool", "pickaxe", pickaxes, {"pickaxey"},
-                   S("Pickaxes are mining tools to mine hard blocks, such as stone. A pickaxe can also be used as weapon, but it is rather inefficient."), {}});
+                   S("Pickaxes are mining tools to mine hard blocks, such as stone. A pickaxe can also be used as weapon, but it is rather inefficient."), {}, {}});
   register_family({"shovel", "tool", "shovel", shovels, {"shovely"},
                    S("Shovels are tools for digging coarse blocks, such as dirt, sand and gravel. They can also be used to turn grass blocks to grass paths. "
                      "Shovels can be used as weapons, but they are very weak."),
                    S("To turn a grass block into a grass path, hold the shovel in your hand, then use (rightclick) the top or side of a grass block. This only "
-                     "works when there's air above the grass block.")});
+                     "works when there's air above the grass block."), make_path});
   register_family({"axe", "tool", "axe", axes, {"axey"},
                    S("An axe is your tool of choice to cut down trees, wood-based blocks and other blocks. Axes deal a lot of damage as well, but they are "
-                     "rather slow."), {}});
+                     "rather slow."), {}, strip});
   register_family({"sword", "weapon", "sword", swords, {"swordy", "swordy_cobweb"},
                    S("Swords are great in melee combat, as they are fast, deal high damage and can endure countless battles. Swords can also be used to cut "
-                     "down a few particular blocks, such as cobwebs."), {}});
+                     "down a few particular blocks, such as cobwebs."), {}, {}});
   register_shears();
 }
 

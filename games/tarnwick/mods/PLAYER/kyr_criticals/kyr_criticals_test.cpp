@@ -18,7 +18,7 @@ const Test criticals{"falling players strike harder, luck helps, and running one
     Blows blows{1000, 0, 0};
     for (int i = 0; i < count; ++i) {
       kyr_damage::Reason reason{.type = type, .direct = hitter};
-      const double damage = kyr_damage::run_modifiers(victim, 1, reason);
+      const double damage = kyr_damage::run_modifiers(victim, 1000, reason) / 1000;  // armour rounds
       blows = {std::min(blows.least, damage), blows.mean + damage / count, std::max(blows.most, damage)};
     }
     return blows;
@@ -31,7 +31,7 @@ const Test criticals{"falling players strike harder, luck helps, and running one
   for (const Row& row : {Row{0, 2}, {1, 2.18}, {-1, 1.82}}) {
     kyr_luck::apply_luck_modifier("anna", "try", row.luck);
     const Blows blows = strike();
-    CHECK(blows.least >= 1.5 && blows.most < 2.5);
+    CHECK(blows.least >= 1.5 && blows.most <= 2.5);
     if (std::abs(blows.mean - row.mean) > 0.04) SAME(cat(row.luck, " ", blows.mean), row.mean);
   }
 

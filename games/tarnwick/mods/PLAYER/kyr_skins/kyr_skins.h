@@ -15,6 +15,7 @@ struct Skin {
   std::string simple_skins_id{};     // texture of a whole skin in place of all this; "" = none
 };
 Skin& skin_of(Player player);
+inline constinit Replaceable<void(Player)> update_player_skin;  // shows it, and the cape unless wings hide it
 
 struct SimpleSkin { std::string texture; bool slim_arms; };
 inline constexpr Color base_color[] = {0xFFEEB592, 0xFFB47A57, 0xFF8D471D};

@@ -100,13 +100,7 @@ const Test flies{"what it throws flies ahead, and two signals at once count as o
 
 const Test wears{"armour goes to those in front; heads and pumpkins that are left become blocks", [] {
   Device d;
-  kyr_armor::equip.replace([](const ItemStack& stack, Object wearer, bool) {
-    ItemStack left = stack;
-    if (wearer.is_player() && wearer.inventory().get("armor", 2).empty()) wearer.inventory().set("armor", 2, left.take());
-    return left;
-  });
   Hand anna(d.game, "anna");
-  anna.player().inventory().set_size("armor", 5);
   anna.go(Vec(d.front) - Vec{0, 0.5, 0});
   d.fill({"kyr_farming:pumpkin_face 3"});
   d.signal();

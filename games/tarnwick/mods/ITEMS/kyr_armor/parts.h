@@ -1,0 +1,12 @@
+// What the files of the module share: what a stack remembers of its looks.
+#pragma once
+#include "kyr_armor/kyr_armor.h"
+
+namespace tarnwick::kyr_armor {
+
+inline constexpr const char *color_key = "kyr_armor:color", *trim_overlay_key = "kyr_armor:trim_overlay", *trim_image_key = "kyr_armor:inv",
+    *inventory_image_key = "inventory_image";
+
+std::array<WornTexture, element_count> leather_textures();
+
+}  // namespace tarnwick::kyr_armor

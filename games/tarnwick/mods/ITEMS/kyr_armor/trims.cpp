@@ -1,0 +1,69 @@
+// trims.cpp: patterns on armour, in the colours of minerals, and the templates that they are made with.
+#include "kyr_armor/parts.h"
+#include "tt/tt.h"
+
+namespace tarnwick::kyr_armor {
+namespace {
+
+constexpr const char* overlays[] = {"sentry", "dune", "coast", "wild", "tide", "ward", "vex", "rib", "snout", "eye", "spire", "silence", "wayfinder"};
+
+struct Mineral { const char *name, *color; };
+constexpr Mineral colors[] = {
+    {"amethyst", "#8246a5"}, {"gold", "#ce9627"}, {"emerald", "#1b9958"}, {"copper", "#c36447"},    {"diamond", "#5faed8"},
+    {"iron", "#938e88"},     {"lapis", "#1c306b"}, {"quartz", "#c9bcb9"}, {"netherite", "#302a26"}, {"redstone", "#af2c23"},
+};
+
+constexpr Name diamond = "kyr_core:diamond";
+
+// Diamonds around one thing, or around two.
+void register_template(const std::string& output, Name middle, Name top = diamond) {
+  register_shaped(output, {{diamond, top, diamond}, {diamond, middle, diamond}, {diamond, diamond, diamond}});
+}
+
+std::optional<tt::Line> tooltip(Name, const ToolCaps*, const ItemStack* stack) {
+  if (!stack || !is_trimmed(*stack)) return {};
+  const std::string& overlay = stack->meta().text(trim_overlay_key);
+  const std::size_t begin = overlay.find('(') + 1;
+  std::string name = overlay.substr(begin, overlay.find('_', begin) - begin);
+  if (!name.empty()) name[0] = upper(name.substr(0, 1))[0];
+  return tt::Line{cat("Upgrade:\n ", name, " Armor Trim")};
+}
+
+void load() {
+  for (const char* overlay : overlays) {
+    const std::string name = cat("kyr_armor:", overlay);
+    register_craftitem(name, ItemDef{.description = S("Smithing Template '@1'", S(overlay)), .inventory_image = cat(overlay, "_armor_trim_smithing_template.png")});
+    register_template(cat(name, " 2"), "kyr_core:cobble", name);
+  }
+  register_template("kyr_armor:eye", "kyr_end:ender_eye", "kyr_end:ender_eye");
+  register_template("kyr_armor:ward", "kyr_core:apple_gold_enchanted");
+  register_template("kyr_armor:snout", "kyr_core:goldblock");
+  register_template("kyr_armor:silence", "kyr_armor:ward");
+  register_template("kyr_armor:wayfinder", "kyr_maps:empty_map");
+  tt::register_snippet(tooltip);
+}
+
+const Module module{"kyr_armor", {.needs = {"tt"}}, load};
+
+}  // namespace
+
+void trim(ItemStack& stack, const std::string& trim, const std::string& mineral) {
+  const Name* key = stack.def().fields[_kyr_armor_element];
+  const auto element = key ? std::ranges::find(elements, *key, &Element::key) : std::end(elements);
+  const auto color = std::ranges::find(colors, mineral, &Mineral::name);
+  if (!stack.def().fields[_kyr_armor_texture] || is_blacklisted(stack.name) || element == std::end(elements) || color == std::end(colors)) return;
+  const std::string tinted = cat(".png^[colorize:", color->color, ":150)");
+  stack.meta().set(trim_overlay_key, cat("^(", trim, "_", element->name, tinted));
+  stack.meta().set(trim_image_key, cat("^(", element->name, "_trim", tinted));
+  reload_trim_inv_image(stack);
+}
+
+bool is_trimmed(const ItemStack& stack) { return !stack.meta().text(trim_overlay_key).empty(); }
+bool is_blacklisted(Name item) { return item == "kyr_armor:elytra" || item == "kyr_armor:elytra_enchanted"; }
+
+void reload_trim_inv_image(ItemStack& stack) {
+  const std::string& overlay = std::as_const(stack).meta().text(trim_image_key);
+  if (!overlay.empty()) stack.meta().set(inventory_image_key, cat(stack.def().inventory_image, overlay));
+}
+
+}  // namespace tarnwick::kyr_armor

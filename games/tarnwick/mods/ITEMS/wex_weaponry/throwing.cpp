@@ -1,0 +1,145 @@
+// throwing.cpp: a spear is raised while the key is held, flies when it is let go, and lies there afterwards.
+#include "kyr_bows/kyr_bows.h"
+#include "kyr_fovapi/kyr_fovapi.h"
+#include "kyr_mobs/kyr_mobs.h"
+#include "kyr_tools/kyr_tools.h"
+#include "kyr_util/kyr_util.h"
+#include "wex_weaponry/parts.h"
+
+namespace tarnwick::wex_weaponry {
+namespace {
+
+constexpr Name entity = "wex_weaponry:spear_entity", zoom = "bowcomplete";
+constexpr const char *active = "active", *image = "inventory_image", *slow = "kyr_bows:use_bow";
+constexpr Micros full = 1'000'000;
+constexpr double full_speed = 30;
+
+constexpr Field<double> _flat_time{"_flat_time"};  // seconds without falling or rising
+constexpr Field<bool> _picked_up{"_picked_up"};    // it was given back
+
+struct Raise { Micros since; int slot; };
+struct State {
+  std::map<std::string, Raise> raised{};
+  double pace = settings().number("movement_speed_crouch", 1.2) / settings().number("movement_speed_walk", 4);  // of who aims
+};
+PerGame<State> state;
+
+bool is_spear(const ItemStack& stack) { return !stack.empty() && group(stack.name, "spear"); }
+
+void lower(ItemStack& stack) {
+  stack.meta().remove(image);
+  stack.meta().set(active, "0");
+}
+
+void end_raise(Player player) {
+  kyr_fovapi::remove_modifier(player, zoom);
+  state->raised.erase(player.name());
+  remove_factor(player, Factor::speed, slow);
+}
+void reset(Player player) {
+  end_raise(player);
+  Inventory& inventory = player.inventory();
+  for (int slot = 1; slot <= inventory.size("main"); ++slot) {
+    ItemStack stack = inventory.get("main", slot);
+    if (is_spear(stack) && stack.has_meta()) lower(stack), inventory.set("main", slot, stack);
+  }
+}
+
+void hold(Player player, Key key) {
+  ItemStack held = player.wielded();
+  if ((key != Key::place && key != Key::zoom) || !is_spear(held)) return;
+  const auto found = state->raised.find(player.name());
+  if (found == state->raised.end() && (key == Key::zoom || std::as_const(held).meta().whole(active) == 1)) {
+    held.meta().set(image, cat(held.def().inventory_image, "^[transformR90"));
+    player.set_wielded(held);
+    set_factor(player, Factor::speed, slow, state->pace);
+    state->raised[player.name()] = {step_time(), player.wield_slot()};
+    return kyr_fovapi::apply_modifier(player, zoom);
+  }
+  if (found == state->raised.end() || found->second.slot != player.wield_slot()) reset(player);
+}
+
+// One that is worn out flies once more, and is gone then.
+void throw_held(Player player, double power) {
+  ItemStack spear = player.wielded();
+  const double damage = spear.def().fields[_kyr_spear_thrown_damage].value_or(0) * power;
+  const Name name = spear.name;
+  if (!is_creative(player.name())) kyr_util::use_item_durability(spear, 1);
+  const bool comes_back = !spear.empty();
+  if (comes_back) lower(spear);
+  const Vec from = player.pos() + Vec{0, 1.5, 0};
+  Object thrown = wex_projectile::create(entity, {.pos = from, .dir = player.look_dir(), .velocity = full_speed * power, .owner = player});
+  if (!thrown) return;
+  thrown.change_properties([&](Properties& p) { p.item = name; });
+  thrown.set(kyr_mobs::_shooter, player);
+  thrown.set(_source_object, player);
+  thrown.set(kyr_bows::_damage, damage);
+  thrown.set(wex_projectile::_is_critical, false);
+  thrown.set(wex_projectile::_startpos, from);
+  thrown.set(wex_projectile::_collectable, comes_back);
+  if (comes_back) thrown.set(wex_projectile::_arrow_item, Name(spear.to_text()));
+  play_sound({"kyr_bows_bow_shoot"}, {.pos = from, .distance = 16}, true);
+  player.set_wielded({});
+}
+
+void release(Player player, Key key) {
+  if ((key != Key::place && key != Key::zoom) || !is_spear(player.wielded())) return;
+  const auto found = state->raised.find(player.name());
+  const Micros since = found == state->raised.end() ? step_time() : found->second.since;
+  throw_held(player, static_cast<double>(std::clamp<Micros>(step_time() - since, 0, full)) / full);
+  end_raise(player);
+}
+
+void watch() {
+  for (const Player player : players())
+    if (const auto found = state->raised.find(player.name()); found != state->raised.end() && (!is_spear(player.wielded()) || found->second.slot != player.wield_slot())) reset(player);
+}
+
+bool slides(Object self, double seconds) {
+  const Vec* last = self[wex_projectile::_last_pos];
+  if (!last) return false;
+  double& flat = self.get(_flat_time);
+  flat = std::abs(self.pos().y - last->y) > 0.0001 ? 0 : flat + seconds;
+  if (flat < 0.25) return false;
+  kyr_util::remove_entity(self);
+  return true;
+}
+
+void drop_back(Object self) {
+  if (self[_picked_up]) return;
+  self.set(_picked_up, true);
+  wex_projectile::replace_with_item_drop(self, self.pos());
+}
+
+}  // namespace
+
+Answer ready(ItemStack& stack, Object user, const Pointed& pointed) {
+  if (const Answer clicked = kyr_util::call_on_rightclick(stack, user, pointed)) return clicked;
+  stack.meta().set(active, 1);
+  return stack;
+}
+
+void load_throwing() {
+  using namespace wex_projectile;
+  EntityDef def = kyr_bows::arrow_entity();
+  def.properties.visual = Visual::wielditem;
+  def.properties.visual_size = {{-0.5, -0.5, -0.5}};
+  def.properties.item = "wex_weaponry:spear_wood";
+  def.on_activate = [wake = def.on_activate](Object self, const std::string& data, double seconds) {
+    wake(self, data, seconds);
+    if (const Name* item = self ? self[_arrow_item] : nullptr) self.change_properties([&](Properties& p) { p.item = ItemStack::read(item->text()).name; });
+  };
+  Projectile kind = *def.fields[_wex_projectile];
+  kind.behaviors = {sticks, burns, has_tracer, has_owner_grace_distance, collides_with_solids, raycast_collides_with_entities, slides};
+  kind.pitch_offset = M_PI / 4;
+  def.fields.set(_wex_projectile(kind));
+  def.fields.set(kyr_util::_on_remove(drop_back));
+  register_(entity, def);
+
+  on_hold.add([](Player player, Key key) { hold(player, key); });
+  on_release.add([](Player player, Key key) { release(player, key); });
+  on_step.add(watch);
+  on_leave.add([](Player player) { end_raise(player); });
+}
+
+}  // namespace tarnwick::wex_weaponry
