@@ -117,6 +117,18 @@ const Test shooting{"a mob shoots at whom it has a clear line to", [] {
   SAME(state->log, "(3,9.45,3)true");
 }};
 
+const Test strafing{"a mob that strafes runs around its target, and backs away when it must", [] {
+  World world;
+  Mob& mob = world.put("try:archer");
+  mob.strafes = true, mob.avoid_distance = 8;
+  mob.do_attack(world.anna.player());
+  for (const bool avoids : {false, true}) {
+    mob.shooter_avoid_enemy = avoids;
+    mob.do_states_attack(0.1);
+    SAME(cat(std::round(std::abs(mob.acc.x) * 100), " ", std::round(mob.acc.z * 100)), avoids ? "80 -7" : "80 0");
+  }
+}};
+
 const Test phases{"who can do both hits the near and shoots the far, or takes turns", [] {
   World world;
   Mob& mob = world.put("try:archer");

@@ -8,7 +8,10 @@ namespace {
 struct State { int arrived = 0; };
 PerGame<State> state;
 
-void define() { register_mob(":try:villager", {.type = "npc", .collisionbox = {-0.3, 0, -0.3, 0.3, 1.9, 0.3}}); }
+void define() {
+  register_mob(":try:villager", {.type = "npc", .collisionbox = {-0.3, 0, -0.3, 0.3, 1.9, 0.3}});
+  register_node(":try:carpet", ItemDef{.groups = {{"carpet", 1}}});
+}
 
 struct World {
   Game game{"tarnwick", define};
@@ -64,7 +67,7 @@ const Test doors{"a mob opens the doors on its way and closes them behind it", [
   SAME(cat(node_name({2, 9, 4}), " ", node_name({10, 9, 4})), "kyr_doors:wooden_door_b_1 kyr_doors:wooden_door_b_1");
 }};
 
-const Test gates{"fence gates are passed, fences walked around", [] {
+const Test gates{"fence gates and carpets are passed, fences walked around", [] {
   World world;
   fill({-4, 9, 6}, {10, 9, 6}, "kyr_fences:fence");
   set_node({3, 9, 6}, {"kyr_fences:fence_gate"});
@@ -79,6 +82,7 @@ const Test gates{"fence gates are passed, fences walked around", [] {
   SAME(node_name({3, 9, 6}), "kyr_fences:fence_gate");
 
   fill({-4, 9, 6}, {10, 9, 6}, "air"), fill({2, 9, 6}, {4, 9, 6}, "kyr_fences:fence");
+  fill({-8, 9, 8}, {14, 9, 8}, "try:carpet");
   mob.object.set_pos({3, 8.5, 3});
   CHECK(mob.gopath({3, 8.5, 10}, {}, true));
   for (const Waypoint& point : mob.waypoints) SAME(point.pos.y, 9);
