@@ -23,7 +23,7 @@ const Test net{"only the net catches insects", [] {
   Hand& anna = meadow.anna;
   const Pos eye = at.above();
   set_node(eye, {"butterflies:butterfly_white"});
-  anna.go(at + Pos{2, 0, 0}).turn(90, 3.6).wait(0.5);
+  anna.go(at + Pos{2, 0, 0}).turn(90, -0.9).wait(0.5);
   CHECK(anna.target().kind != Pointed::node || anna.target().under != eye);
   anna.holds("fireflies:bug_net");
   SAME(anna.target().under, eye);

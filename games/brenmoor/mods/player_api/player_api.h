@@ -10,7 +10,7 @@ struct ModelAnimation {
   std::optional<double> eye_height{};     // while it plays; else those of the model
   std::optional<Box> collisionbox{};
   bool override_local = false;            // the player's own client must not choose another one
-  std::string _equals{};                  // one of the animations with the same box and eye height
+  std::string _equals{};                  // the same for all with an equal box and eye height; the registration fills it
 };
 struct Model {
   std::optional<double> animation_speed{};
@@ -32,11 +32,16 @@ struct PlayerLook {
   std::optional<double> animation_speed;
   std::optional<bool> animation_loop;
 };
-// These three do nothing for players who aren't there.
+// These four do nothing for players who aren't there, but for a warning.
 extern Replaceable<PlayerLook*(Player)> get_animation;
 extern Replaceable<void(Player, const std::string& mesh)> set_model;
 extern Replaceable<void(Player, const std::optional<std::vector<std::string>>& textures)> set_textures;  // nothing = the model's
 extern Replaceable<void(Player, const std::string& animation, std::optional<double> speed,
                         std::optional<bool> loop)> set_animation;
+extern Replaceable<std::vector<std::string>(Player)> get_textures;
+extern Replaceable<void(Player, int index, const std::string& texture)> set_texture;  // the first one is 1
+
+// Chooses in every step how each player moves.
+extern Replaceable<void(double seconds)> globalstep;
 
 }  // namespace brenmoor::player_api

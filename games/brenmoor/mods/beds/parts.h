@@ -1,0 +1,8 @@
+#pragma once
+
+namespace brenmoor::beds {
+
+void load_sleeping();
+void load_spawns();
+
+}  // namespace brenmoor::beds

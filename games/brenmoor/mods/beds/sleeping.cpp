@@ -1,0 +1,151 @@
+// sleeping.cpp: who lies in bed, and the night that is skipped when all of them sleep.
+#include "beds/beds.h"
+#include "beds/parts.h"
+#include "player_api/player_api.h"
+
+namespace brenmoor::beds {
+namespace {
+
+constexpr const char *form_name = "beds_form", *factor = "beds:sleeping";
+constexpr double seconds_before_morning = 2, morning = 0.23, standing_still = 0.05, above_foot = 0.07;
+constexpr Factor factors[] = {Factor::speed, Factor::jump, Factor::gravity};
+
+struct State {
+  std::map<std::string, Pos> beds;      // of those who lie
+  std::map<std::string, Vec> stood_at;  // before they lay down
+  Interval day;
+  bool alone = single_player(), skips_soon = false;
+};
+PerGame<State> state;
+
+bool lies(Player player) { return state->beds.contains(player.name()); }
+bool skips_nights() { return settings().flag("enable_bed_night_skip", true); }
+
+// From the head toward the foot.
+double get_look_yaw(int facing) {
+  constexpr double yaws[] = {M_PI, M_PI / 2, 0, -M_PI / 2};
+  return yaws[facing % 4];
+}
+
+void let_move(Player player) { for (const Factor of : factors) remove_factor(player, of, factor); }
+
+void lay_down(Player player, Pos foot) {
+  const std::string& name = player.name();
+  for (const auto& [_, bed] : state->beds) if (bed == foot) return tell(name, S("This bed is already occupied!").str());
+  if (length(player.velocity()) > standing_still) return tell(name, S("You have to stop moving before going to bed!").str());
+  if (player.parent() || lies(player)) return;
+  const int facing = get_node(foot).byte;
+  state->stood_at[name] = player.pos();
+  state->beds[name] = foot;
+  player.set_look(get_look_yaw(facing), player.look_pitch());
+  player.set_pos(Vec(foot) + facing_direction(facing % 4) / 2 + Vec{0, above_foot, 0});
+  for (const Factor of : factors) set_factor(player, of, factor, 0);
+  player_api::player_attached()[name] = true;
+  hud_flags(player).wielditem = false;
+  player_api::set_animation(player, "lay", 0, {});
+}
+
+void get_up(Player player) {
+  const std::string& name = player.name();
+  if (!state->beds.erase(name)) return;
+  player.set_pos(state->stood_at[name]);
+  let_move(player);
+  player.set_eye_offsets({});
+  player.set_look(random_int(1, 180) / 100.0, player.look_pitch());
+  player_api::player_attached()[name] = false;
+  hud_flags(player).wielditem = true;
+  player_api::set_animation(player, "stand", 30, {});
+}
+
+bool most_sleep(std::size_t sleepers) { return static_cast<double>(players().size()) / 2 < static_cast<double>(sleepers); }
+bool check_in_beds() { return !players().empty() && std::ranges::all_of(players(), lies); }
+
+std::string button(double y, const char* field, const Text& caption) {
+  return cat("exit_button[2,", y, ";4,0.75;", field, ";", form_escape(caption), "]");
+}
+
+void update_formspecs(bool finished) {
+  if (state->alone) return;
+  const std::size_t all = players().size(), sleepers = state->beds.size();
+  const std::string label = finished ? S("Good morning.").str() : S("@1 of @2 players are in bed", sleepers, all);
+  std::string form = cat("size[8,11;true]no_prefix[]bgcolor[#080808BB;true]", button(10, "leave", S("Leave Bed")),
+                         "label[2,1;", form_escape(label), "]");
+  if (!finished && most_sleep(sleepers) && skips_nights()) form += button(8, "force", S("Force night skip"));
+  for (const auto& [name, _] : state->beds) if (const Player player = find_player(name); player) show_form(player, form_name, form);
+}
+
+void begin_day() {
+  update_formspecs(true);
+  skip_night();
+  kick_players();
+}
+
+void schedule_update() {
+  if (std::exchange(state->skips_soon, true)) return;
+  after(seconds_before_morning, [] {
+    state->skips_soon = false;
+    if (skips_nights()) begin_day();
+    else update_formspecs(false);
+  });
+}
+
+bool submit(Player player, const std::string& form, const FormFields& fields) {
+  if (form != form_name) return false;
+  const std::size_t sleepers = state->beds.size();  // with the one who presses the button and gets up by that
+  if (fields.quit() || fields.has("leave")) get_up(player), update_formspecs(false);
+  if (fields.has("force")) {
+    if (most_sleep(sleepers) && skips_nights()) begin_day();
+    else update_formspecs(false);
+  }
+  return true;
+}
+
+void die(Player player) {
+  if (!lies(player)) return;
+  const Vec pos = player.pos();
+  get_up(player);
+  player.set_look(get_look_yaw(get_node(node_at(pos)).byte), player.look_pitch());
+  player.set_pos(pos);
+}
+
+}  // namespace
+
+const std::map<std::string, Pos>& bed_position() { return state->beds; }
+Interval& day_interval() { return state->day; }
+void skip_night() { set_time_of_day(morning); }
+void kick_players() {
+  const auto sleepers = state->beds;
+  for (const auto& [name, _] : sleepers) if (const Player player = find_player(name); player) get_up(player);
+}
+
+void on_rightclick(Pos foot, Player player) {
+  if (const double time = time_of_day(); time > state->day.start && time < state->day.finish) {
+    get_up(player);
+    return tell(player.name(), S("You can only sleep at night.").str());
+  }
+  if (lies(player)) {
+    get_up(player);
+  } else {
+    lay_down(player, foot);
+    set_spawns();
+  }
+  update_formspecs(false);
+  if (check_in_beds()) schedule_update();
+}
+
+bool can_dig(Pos foot) {
+  return std::ranges::none_of(state->beds, [&](const auto& sleeper) { return sleeper.second == foot; });
+}
+
+void load_sleeping() {
+  on_join.add(let_move);  // who slept when the world stopped
+  on_leave.add([](Player player) {
+    state->beds.erase(player.name());
+    let_move(player);
+    if (check_in_beds()) schedule_update();
+  });
+  on_die.add(die);
+  on_form.add(submit);
+}
+
+}  // namespace brenmoor::beds

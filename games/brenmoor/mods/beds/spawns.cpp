@@ -1,0 +1,73 @@
+// spawns.cpp: the beds in which players come back to life. The world keeps them in a file, "x y z name" on each line.
+#include <cstdio>
+#include <sstream>
+#include "beds/beds.h"
+#include "beds/parts.h"
+#include "spawn/spawn.h"
+
+namespace brenmoor::beds {
+namespace {
+
+struct State { std::map<std::string, Vec> spawns; };
+PerGame<State> state;
+
+std::string file() { return world_folder() + "/beds_spawns"; }
+std::string old_file() { return world_folder() + "/beds_player_spawns"; }  // of earlier versions, a serialised table
+
+bool read_old(const std::string& text) {
+  const Value old = deserialize(text);
+  if (!old.is_table()) return log_error(old_file(), " can't be read and stays as it is."), false;
+  state->spawns.clear();
+  for (const auto& [name, pos] : old.entries()) if (const auto at = pos.pos()) state->spawns[name.text()] = *at;
+  save_spawns();
+  if (std::rename(old_file().c_str(), (old_file() + ".backup").c_str()) != 0) log_error(old_file(), " can't be renamed.");
+  return true;
+}
+
+}  // namespace
+
+std::map<std::string, Vec>& spawn() { return state->spawns; }
+
+void read_spawns() {
+  if (world_folder().empty()) return;
+  if (const auto old = read_file(old_file()); old && read_old(*old)) return;
+  std::istringstream lines(read_file(file()).value_or(""));
+  Vec pos;
+  for (std::string name; lines >> pos.x >> pos.y >> pos.z && std::getline(lines, name);)
+    if (!name.empty()) state->spawns[name.substr(1)] = pos;
+}
+
+void save_spawns() {
+  if (world_folder().empty()) return;
+  std::string text;
+  for (const auto& [name, pos] : state->spawns) {
+    char numbers[1024];
+    std::snprintf(numbers, sizeof numbers, "%.1f %.1f %.1f ", pos.x, pos.y, pos.z);
+    text += cat(numbers, name, "\n");
+  }
+  if (!write_file(file(), text)) log_error(file(), " can't be written.");
+}
+
+void set_spawns() {
+  for (const auto& [name, _] : bed_position())
+    if (const Player player = find_player(name); player && !is_protected(node_at(player.pos()), name)) state->spawns[name] = player.pos();
+  save_spawns();
+}
+
+void remove_spawns_at(Pos pos) {
+  std::erase_if(state->spawns, [&](const auto& point) { return round_away(point.second) == pos; });
+  save_spawns();
+}
+
+void load_spawns() {
+  read_spawns();
+  if (settings().flag("enable_bed_respawn", true))
+    spawn::register_on_spawn([](Player player) {
+      const auto own = state->spawns.find(player.name());
+      if (own == state->spawns.end()) return false;
+      player.set_pos(own->second);
+      return true;
+    });
+}
+
+}  // namespace brenmoor::beds

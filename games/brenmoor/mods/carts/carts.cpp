@@ -1,0 +1,277 @@
+// carts.cpp: the cart. Between two nodes it rolls by itself; at each new one it looks where the rails lead.
+#include "carts/carts.h"
+#include "carts/parts.h"
+#include "default/default.h"
+#include "dungeon_loot/dungeon_loot.h"
+#include "player_api/player_api.h"
+
+namespace brenmoor::carts {
+namespace {
+
+constexpr Name cart = "carts:cart";
+constexpr double sound_seconds = 1, sound_overlap = 0.2, push = 2;
+constexpr double on_slopes = 4, hand_brake = 3, friction = 0.4;  // nodes per second squared
+
+struct Cart {
+  std::string driver{};
+  bool punched = false;
+  Vec velocity{0, 0, 0};                // of the last punch
+  Pos old_dir{1, 0, 0};
+  std::optional<Pos> old_pos{};         // the node where it last looked around
+  Switch old_switch = 0;
+  std::optional<int> railtype{};
+  std::vector<Object> attached_items{};
+  SoundHandle sound_handle = 0;
+  std::optional<double> sound_ttl{};
+};
+constexpr Field<Cart> own{"carts:own"};
+
+// Riders
+
+void leave(Object self, Object child) {
+  Cart& it = self.get(own);
+  if (!child.is_player() || child.name() != it.driver) return;
+  it.driver.clear();
+  manage_attachment(child, {});
+}
+
+void board(Object self, Object clicker) {
+  const Player player(clicker);
+  if (!player) return;
+  Cart& it = self.get(own);
+  if (it.driver == player.name()) return manage_attachment(player, {});
+  if (!it.driver.empty()) return;
+  it.driver = player.name();
+  manage_attachment(player, self);
+}
+
+// Punches
+
+void pick_up(Object self, Player by) {
+  Cart& it = self.get(own);
+  stop_sound(it.sound_handle);
+  if (const Player driver = it.driver.empty() ? Player() : find_player(it.driver)) {
+    if (it.old_pos) self.set_pos(*it.old_pos);
+    manage_attachment(driver, {});
+  }
+  for (Object item : it.attached_items) {
+    item.detach();
+    item.change_properties([](Properties& p) { p.physical = true; });  // it falls again
+  }
+  if (!is_creative(by.name()) || !by.inventory().contains("main", ItemStack(cart))) give_or_drop(by, self.pos(), cart);
+  self.remove();
+}
+
+void punch(Object self, Object puncher, std::optional<double> since_last, const ToolCaps& caps) {
+  Cart& it = self.get(own);
+  const Vec pos = self.pos(), v = self.velocity();
+  if (!it.railtype || v == Vec{0, 0, 0}) it.railtype = group(get_node(round_away(pos)), "connect_to_raillike");
+  const Player player(puncher);
+  if (!player) {
+    const Pos dir = get_rail_direction(pos, it.old_dir, {}, {}, it.railtype).dir;
+    if (dir != Pos{0, 0, 0}) it.velocity = Vec(dir) * push, it.punched = true;
+    return;
+  }
+  if (player.holds(Key::sneak)) return pick_up(self, player);
+  if (player.name() == it.driver && std::abs(v.x + v.z) > limits().punch_speed_max) return;
+  const Vec look = player.look_dir();
+  const Pos dir = get_rail_direction(pos, velocity_to_dir({look.x, 0, look.z}), {}, {}, it.railtype).dir;
+  if (dir == Pos{0, 0, 0}) return;
+  const double interval = caps.interval > 0 ? double{caps.interval} : 1;
+  it.velocity = Vec(dir) * (push * std::min(since_last.value_or(interval), interval) / interval);
+  it.old_dir = dir;
+  it.punched = true;
+}
+
+// Rolling
+
+RailParams params_at(Vec pos) {
+  const auto found = railparams().find(node_name(round_away(pos)));
+  return found == railparams().end() ? RailParams() : found->second;
+}
+
+void collect_items(Object self, Vec pos) {
+  for (Object item : objects_near(pos, 1)) {
+    if (!item.is("__builtin:item") || !item.properties().physical) continue;
+    item.change_properties([](Properties& p) { p.physical = false; });
+    item.attach(self);
+    self.get(own).attached_items.push_back(item);
+  }
+}
+
+void show_slope(Object self, Pos dir) {
+  self.set_yaw(dir.x < 0 ? M_PI / 2 : dir.x > 0 ? 1.5 * M_PI : dir.z < 0 ? M_PI : 0);
+  const double frame = dir.y < 0 ? 1 : dir.y > 0 ? 2 : 0;
+  self.set_animation({.first = frame, .last = frame, .speed = 1});
+}
+
+// Onto the middle of the rail.
+bool centre(double& across) {
+  const double middle = std::floor(across + 0.5);
+  return std::exchange(across, middle) != middle;
+}
+
+void rail_on_step(Object self, double seconds) {
+  Cart& it = self.get(own);
+  Vec v = self.velocity();
+  if (it.punched) {
+    v += it.velocity;
+    self.set_velocity(v);
+    it.old_dir.y = 0;
+  } else if (v == Vec{0, 0, 0}) {
+    return;
+  }
+
+  Vec pos = self.pos();
+  Pos dir = velocity_to_dir(v);
+  bool dir_changed = dir != it.old_dir;
+  if (it.old_pos && !it.punched && !dir_changed && round_away(pos) == *it.old_pos) return;
+
+  bool new_pos = false, new_velocity = false, stops = false;
+  const Player driver = it.driver.empty() ? Player() : find_player(it.driver);
+  const std::optional<Controls> keys = driver ? std::optional(driver.controls()) : std::nullopt;
+  if (it.old_pos && !dir_changed) {
+    const double way = seconds * (length(v) + 0.5 * seconds * length(self.acceleration()));
+    if (const auto right = pathfinder(pos, *it.old_pos, it.old_dir, way, keys, it.old_switch, it.railtype))
+      pos = right->pos, dir = right->dir, new_pos = true;
+  } else if (it.old_pos && it.old_dir.y != 1 && !it.punched) {
+    stops = true;  // it has turned back on level track
+  }
+
+  const Way way = get_rail_direction(pos, dir, keys, it.old_switch, it.railtype);
+  dir = way.dir;
+  dir_changed = dir != it.old_dir;
+
+  double acceleration = 0;
+  std::optional<RailParams> params;
+  if (stops || dir == Pos{0, 0, 0}) {
+    dir = it.old_dir;
+    v = {0, 0, 0};
+    const Pos node = round_away(pos);
+    if (it.old_pos && !is_rail(node, it.railtype)) pos = *it.old_pos;
+    else if (!stops) pos = node, dir_changed = false, dir.y = 0;
+    else pos.y = std::floor(pos.y + 0.5);
+    new_pos = new_velocity = true;
+  } else {
+    if (dir_changed) {
+      v = Vec(dir) * std::abs(v.x + v.z);
+      new_velocity = true;
+      if (dir.y != it.old_dir.y) pos = round_away(pos), new_pos = true;
+    }
+    if (dir.z != 0 && centre(pos.x)) new_pos = true;
+    if (dir.x != 0 && centre(pos.z)) new_pos = true;
+    params = params_at(pos);
+    acceleration = dir.y * -on_slopes;
+    if (params->acceleration != 0) acceleration += params->acceleration;
+    else acceleration -= keys && (*keys)[Key::down] ? hand_brake : friction;
+  }
+
+  const double speed = length(v), most = limits().speed_max;
+  if (speed > most) v *= most / speed, new_velocity = true;
+  if (speed >= most && acceleration > 0) acceleration = 0;
+  self.set_acceleration(Vec(dir) * acceleration);
+  it.old_pos = round_away(pos);
+  it.old_dir = dir;
+  it.old_switch = way.last_switch;
+  if (std::exchange(it.punched, false)) {
+    collect_items(self, pos);
+    new_velocity = true;
+  }
+  if (!params) params = params_at(pos);
+
+  if (new_pos || new_velocity) {
+    show_slope(self, dir);
+    if (new_velocity) self.set_velocity(v);
+    if (new_pos && dir_changed) self.set_pos(pos);
+    else if (new_pos) self.move_to(pos);
+  }
+  if (params->on_step) params->on_step(self, seconds);
+}
+
+void rail_sound(Object self, double seconds) {
+  Cart& it = self.get(own);
+  if (!it.sound_ttl) {
+    it.sound_ttl = sound_seconds;
+    return;
+  }
+  if (*it.sound_ttl > 0) {
+    *it.sound_ttl -= seconds;
+    return;
+  }
+  it.sound_ttl = sound_seconds;
+  if (const SoundHandle old = std::exchange(it.sound_handle, 0)) after(sound_overlap, [old] { stop_sound(old); });
+  const double speed = length(self.velocity());
+  if (speed > 0) it.sound_handle = play_sound({"carts_cart_moving", speed / limits().speed_max / 2}, {.object = self, .loop = true});
+}
+
+// What lasts
+
+void wake(Object self, const std::string& data) {
+  self.set_armor({{"immortal", 1}});
+  const Value table = data.starts_with("return") ? deserialize(data) : Value();
+  if (!table.is_table()) return;
+  Cart& it = self.get(own);
+  if (const Value& type = table["railtype"]) it.railtype = type.whole();
+  if (const auto dir = table["old_dir"].pos()) it.old_dir = node_at(*dir);
+}
+std::string save(Object self) {
+  const Cart& it = self.get(own);
+  return serialize(Value::table({{"railtype", it.railtype ? Value(*it.railtype) : Value()}, {"old_dir", it.old_dir}}));
+}
+
+Answer place(ItemStack& stack, Object placer, const Pointed& pointed) {
+  if (const Answer clicked = default_::click_pointed_node(stack, placer, pointed)) return clicked;
+  if (pointed.kind != Pointed::node) return stack;
+  if (is_rail(pointed.under)) add_entity(pointed.under, cart);
+  else if (is_rail(pointed.above)) add_entity(pointed.above, cart);
+  else return stack;
+  play_sound({"default_place_node_metal", 0.5}, {.pos = pointed.above}, true);
+  if (!is_creative(placer.name())) stack.take();
+  return stack;
+}
+
+const Module module{"carts", {.needs = {"creative", "default", "player_api"}, .after = {"dungeon_loot"}}, [] {
+  load_rails();
+  load_cart();
+  if (has_module("dungeon_loot")) dungeon_loot::register_({.name = "carts:rail", .chance = 0.35, .count = dungeon_loot::Range{1, 6}});
+}};
+
+}  // namespace
+
+void manage_attachment(Player player, Object cart) {
+  if (!player || (cart && player.parent() == cart)) return;
+  player_api::player_attached()[player.name()] = bool(cart);
+  if (cart) {
+    player.attach(cart, {}, {0, -4.5, 0});
+    player.set_eye_offsets({.first = {0, -4, 0}, .third = {0, -4, 0}});
+    player_api::set_animation(player, "stand", {}, {});
+  } else {
+    player.detach();
+    player.set_eye_offsets({});
+  }
+}
+
+void load_cart() {
+  register_entity(cart, {
+      .properties = {.collision_box = Box{-0.5, -0.5, -0.5, 0.5, 0.5, 0.5}, .visual = Visual::mesh, .visual_size = Vec{1, 1, 1},
+                     .mesh = "carts_cart.b3d", .textures = {"carts_cart.png"}},
+      .on_activate = wake,
+      .on_step = [](Object self, double seconds) { rail_on_step(self, seconds), rail_sound(self, seconds); },
+      .on_punch = [](Object self, Object puncher, std::optional<double> since_last, const ToolCaps& caps) {
+        punch(self, puncher, since_last, caps);
+      },
+      .on_rightclick = board,
+      .get_staticdata = save,
+      .on_detach_child = leave,
+  });
+  register_craftitem(cart, {
+      .description = cat(S("Cart"), "\n", S("(Sneak+Click to pick up)")),
+      .inventory_image = "[inventorycube{carts_cart_top.png{carts_cart_front.png{carts_cart_side.png",
+      .wield_image = "carts_cart_front.png",
+      .on_place = place,
+  });
+  constexpr Name steel = "default:steel_ingot";
+  register_shaped(cart, {{steel, "", steel}, {steel, steel, steel}});
+}
+
+}  // namespace brenmoor::carts

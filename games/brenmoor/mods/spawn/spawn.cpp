@@ -1,0 +1,78 @@
+#include "spawn/spawn.h"
+#include <set>
+#include <stdexcept>
+#include "engine/mapgen/biomes.h"
+
+namespace brenmoor::spawn {
+namespace {
+
+constexpr int edge = 64, height = 8, most_points = 128 * 128;  // height: where a suitable biome must reach
+constexpr Name usual_biomes[] = {"taiga", "coniferous_forest", "deciduous_forest", "grassland", "savanna"};
+
+struct State {
+  std::vector<SpawnCallback> callbacks;
+  std::set<int> biomes;
+  bool has_searched = false;
+  std::optional<Vec> found;
+  bool is_fixed = settings().has("static_spawnpoint") || settings().flag("engine_spawn", false);
+};
+PerGame<State> state;
+
+int map_number(const char* key, int otherwise) { return static_cast<int>(read_number(map_setting(key)).value_or(otherwise)); }
+
+// In a square spiral around the middle.
+std::optional<Vec> search() {
+  constexpr Pos directions[] = {{0, 0, edge}, {-edge, 0, 0}, {0, 0, -edge}, {edge, 0, 0}};
+  const int limit = std::max(0, map_number("mapgen_limit", 31007) - (map_number("chunksize", 5) + 1) * 16);
+  Pos at{0, height, 0};
+  for (int point = 0, turns = 0, steps = 0; point < most_points; ++point) {
+    if (const auto biome = biome_at(at); biome && state->biomes.contains(biome->id))
+      if (const auto ground = spawn_height(at.x, at.z)) return Vec(at.x, *ground, at.z);
+    at += directions[turns % 4];
+    if (std::abs(at.x) > limit || std::abs(at.z) > limit) return {};
+    if (++steps > turns / 2) ++turns, steps = 0;
+  }
+  return {};
+}
+
+std::optional<Vec> searched_pos() {
+  if (!std::exchange(state->has_searched, true)) state->found = search();
+  return state->found;
+}
+
+void add_biome(Name name) {
+  const int id = biome_id(name);
+  if (!id) throw std::logic_error(cat("there is no biome \"", name, "\""));
+  state->biomes.insert(id);
+}
+
+bool place(Player player, bool is_new) {
+  for (const SpawnCallback& callback : std::vector(state->callbacks)) if (callback(player, is_new)) return true;
+  if (state->is_fixed) return false;
+  const std::optional<Vec> pos = get_default_pos();
+  if (pos) player.set_pos(*pos);
+  return pos.has_value();
+}
+
+void load() {
+  const std::string generator = map_setting("mg_name");
+  if (generator != "v6" && generator != "singlenode") {
+    get_default_pos.replace(searched_pos);
+    add_suitable_biome.replace(add_biome);
+    for (const Name biome : usual_biomes) if (find_biome(biome)) add_suitable_biome(biome);
+  }
+  on_new_player.add([](Player player) { place(player, true); });
+  on_respawn.add([](Player player) { return place(player, false); });
+}
+
+const Module module{"spawn", {.needs = {"default"}}, load};
+
+}  // namespace
+
+std::vector<SpawnCallback>& registered_on_spawn() { return state->callbacks; }
+void register_on_spawn(SpawnCallback callback) { state->callbacks.push_back(callback); }
+
+constinit Replaceable<std::optional<Vec>()> get_default_pos;
+constinit Replaceable<void(Name)> add_suitable_biome;
+
+}  // namespace brenmoor::spawn

@@ -1,0 +1,48 @@
+#include "default/meadow.h"
+#include "engine/mapgen/biomes.h"
+#include "engine/mapgen/mapgen.h"
+#include "spawn/spawn.h"
+
+namespace brenmoor::spawn {
+namespace {
+
+struct State { std::string asked; bool places = false; };
+PerGame<State> state;
+
+void define() {
+  register_on_spawn([](Player, bool is_new) { return state->asked += is_new ? "new " : "old ", state->places; });
+}
+
+GameOptions world(std::map<std::string, std::string> settings) {
+  settings.try_emplace("mg_name", "v7");
+  return {.game = "brenmoor", .seed = 5, .settings = settings, .pass_errors_on = true, .define = define};
+}
+
+const Test search{"new players begin in a friendly biome, unless a rule places them", [] {
+  Game game(world({}));
+  Hand anna(game, "anna");
+  const std::optional<Vec> pos = get_default_pos();
+  CHECK(pos && anna.player().pos() == *pos);
+  const Biome* biome = biome_here({static_cast<int>(pos->x), 8, static_cast<int>(pos->z)});
+  CHECK(biome && (contains(biome->name.str(), "forest") || biome->name == "taiga" || biome->name == "grassland" || biome->name == "savanna"));
+  state->places = true;
+  anna.go({1, 200, 1});
+  anna.player().set_health(0), anna.player().respawn();
+  CHECK(anna.player().pos() != *pos);
+  SAME(state->asked, "new old ");
+  bool refused = false;
+  try { add_suitable_biome("nowhere"); } catch (const std::logic_error&) { refused = true; }
+  CHECK(refused);
+}};
+
+const Test off{"in small worlds, in those without biomes and with a fixed point nothing is searched", [] {
+  { Game game(world({{"mapgen_limit", "64"}})); CHECK(!get_default_pos() || *get_default_pos() == (Vec{0, get_default_pos()->y, 0})); }
+  { Game game(world({{"mg_name", "singlenode"}})); CHECK(!get_default_pos()); }
+  Game game(world({{"mg_name", "flat"}, {"static_spawnpoint", "3,20,4"}}));
+  Hand anna(game, "anna");
+  SAME(anna.player().pos(), Vec{3, 20, 4});
+  SAME(state->asked, "new ");
+}};
+
+}  // namespace
+}  // namespace brenmoor::spawn
