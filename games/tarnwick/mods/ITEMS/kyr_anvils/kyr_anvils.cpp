@@ -159,16 +159,18 @@ void submitted(Pos pos, const FormFields& fields, Player player) {
   update_anvil_slots(pos);
 }
 
-constexpr const char* longdesc = "At an anvil, tools and armor are repaired and items get names of their own. It wears out in time, and hurts whoever "
-                                 "it falls on.";
+constexpr const char* longdesc =
+    "At an anvil, tools and armor are repaired and items get names of their own. It wears out in time, and hurts whoever it "
+    "falls on.";
 constexpr const char* usagehelp =
     "Rightclick the anvil to open it: there are two input slots on the left and one output slot on the right.\n"
     "To name items, leave one input slot empty, type the name, press Enter and take the named items from the output slot.\n"
-    "There are two ways to repair: two tools of the same kind with different enchantments become one that has the enchantments and the "
-    "durability of both. Or lay the material of the tool beside it: each piece restores a quarter, and at most four pieces are used.\n"
+    "There are two ways to repair: two tools of the same kind with different enchantments become one that has the "
+    "enchantments and the durability of both. Or lay the material of the tool beside it: each piece restores a quarter, and "
+    "at most four pieces are used.\n"
     "Armor counts as a tool. You can repair and name an item in one step.\n"
-    "An anvil is undamaged, slightly damaged or very damaged. Each use damages it with a chance of 12%, and so may a fall of more than one "
-    "block. A very damaged anvil breaks.";
+    "An anvil is undamaged, slightly damaged or very damaged. Each use damages it with a chance of 12%, and so may a fall of "
+    "more than one block. A very damaged anvil breaks.";
 
 constexpr Box sixteenths(int x0, int y0, int z0, int x1, int y1, int z1) {
   return {x0 / 16.0, y0 / 16.0, z0 / 16.0, x1 / 16.0, y1 / 16.0, z1 / 16.0};
@@ -197,20 +199,26 @@ void register_anvils() {
       .on_move = moved,
       .on_put = update_anvil_slots,
       .on_take = taken,
-      .fields = {_kyr_hardness(5), _kyr_blast_resistance(1200), _tt_help(S("Repair and rename items")), on_rotate(screwdriver::rotate_simple),
-                 kyr_falling_nodes::_kyr_after_falling(damage_anvil_by_falling)},
+      .fields = {_kyr_hardness(5), _kyr_blast_resistance(1200), _tt_help(S("Repair and rename items")),
+                 on_rotate(screwdriver::rotate_simple), kyr_falling_nodes::_kyr_after_falling(damage_anvil_by_falling)},
   };
   kyr_util::guard_workstation(def);
   const Text descriptions[] = {S("Anvil"), S("Slightly Damaged Anvil"), S("Very Damaged Anvil")};
   for (int i = 0; i < 3; ++i) {
     ItemDef anvil = def;
     anvil.description = descriptions[i];
-    anvil.groups = {{"pickaxey", 1}, {"falling_node", 1}, {"falling_node_damage", 1}, {"crush_after_fall", 1}, {"deco_block", 1}, {"anvil", i + 1}};
-    anvil.tiles = {Tile(cat("kyr_anvils_anvil_top_damaged_", i, ".png^[transformR90")), "kyr_anvils_anvil_base.png", "kyr_anvils_anvil_side.png"};
-    if (i == 0) for (const FieldValue& field : {_doc_items_longdesc(S(longdesc)), _doc_items_usagehelp(S(usagehelp))}) anvil.fields.add(field);
-    else anvil.fields.add(_doc_items_create_entry(false));
+    anvil.groups = {{"pickaxey", 1},         {"falling_node", 1}, {"falling_node_damage", 1},
+                    {"crush_after_fall", 1}, {"deco_block", 1},   {"anvil", i + 1}};
+    const Tile top = cat("kyr_anvils_anvil_top_damaged_", i, ".png^[transformR90");
+    anvil.tiles = {top, "kyr_anvils_anvil_base.png", "kyr_anvils_anvil_side.png"};
+    if (i == 0) {
+      anvil.fields.add(_doc_items_longdesc(S(longdesc)));
+      anvil.fields.add(_doc_items_usagehelp(S(usagehelp)));
+    } else {
+      anvil.fields.add(_doc_items_create_entry(false));
+      doc::add_entry_alias("nodes", stages[0], "nodes", stages[i]);
+    }
     register_node(stages[i], anvil);
-    if (i > 0) doc::add_entry_alias("nodes", stages[0], "nodes", stages[i]);
   }
 }
 
@@ -224,7 +232,8 @@ void load() {
   });
 }
 
-const Module module{"kyr_anvils", {.needs = {"kyr_formspec", "kyr_sounds", "kyr_util", "kyr_enchanting"}, .after = {"doc", "screwdriver"}}, load};
+const Module module{
+    "kyr_anvils", {.needs = {"kyr_enchanting", "kyr_formspec", "kyr_sounds", "kyr_util"}, .after = {"doc", "screwdriver"}}, load};
 
 }  // namespace
 }  // namespace tarnwick::kyr_anvils

@@ -25,7 +25,8 @@ struct Smithy : kyr_core::Meadow {
   static std::string text(const ItemStack& stack) {
     if (stack.empty()) return "";
     const std::string& name = stack.meta().text("name");
-    std::string all = cat(stack.name, " ", stack.count, stack.wear ? cat(" worn ", stack.wear) : "", name.empty() ? "" : " ", name);
+    std::string all =
+        cat(stack.name, " ", stack.count, stack.wear ? cat(" worn ", stack.wear) : "", name.empty() ? "" : " ", name);
     for (const auto& [id, level] : kyr_enchanting::get_enchantments(stack)) all += cat(" ", id, " ", level);
     return all;
   }
@@ -40,9 +41,17 @@ const Test repairs{"tools are repaired with their material and merged with other
            Row{{pick, 1, 60000}, {ingot, 2}, "kyr_tools:pick_iron 1 worn 27232", "; "},
            Row{{pick, 1, 10000}, {ingot, 4}, "kyr_tools:pick_iron 1", "; kyr_core:iron_ingot 3"},
            Row{{"kyr_tools:pick_wood", 1, 20000}, {"kyr_core:wood", 4}, "kyr_tools:pick_wood 1", "; kyr_core:wood 2"},
-           Row{{pick, 1, 50000}, enchant({pick, 1, 40000}, "fortune", 1), "kyr_tools:pick_iron_enchanted 1 worn 16600 fortune 1", "; "},
-           Row{{pick, 1, 500}, enchant("kyr_enchanting:book_enchanted", "fortune", 2), "kyr_tools:pick_iron_enchanted 1 worn 500 fortune 2", "; "},
-           Row{pick, {ingot, 4}, "", ""}, Row{{pick, 1, 500}, {pick, 1, 500}, "", ""}, Row{{pick, 1, 500}, "kyr_core:diamond", "", ""},
+           Row{{pick, 1, 50000},
+               enchant({pick, 1, 40000}, "fortune", 1),
+               "kyr_tools:pick_iron_enchanted 1 worn 16600 fortune 1",
+               "; "},
+           Row{{pick, 1, 500},
+               enchant("kyr_enchanting:book_enchanted", "fortune", 2),
+               "kyr_tools:pick_iron_enchanted 1 worn 500 fortune 2",
+               "; "},
+           Row{pick, {ingot, 4}, "", ""},
+           Row{{pick, 1, 500}, {pick, 1, 500}, "", ""},
+           Row{{pick, 1, 500}, "kyr_core:diamond", "", ""},
        }) {
     set_node(smithy.at, {anvil});  // as good as new
     smithy.anna.aim(smithy.at).place();
@@ -72,7 +81,8 @@ const Test naming{"stacks get names, as many of them as are taken", [] {
   SAME(smithy.out(), "kyr_core:cobble 10");
   smithy.anna.move(smithy.node + "output", 1, smithy.node + "input", 2);
   SAME(smithy.in(), "; kyr_core:cobble 10");
-  CHECK(smithy.anna.refuses([&] { smithy.anna.holds("kyr_core:dirt").move("main", smithy.anna.player().wield_slot(), smithy.node + "output", 1); }));
+  CHECK(smithy.anna.refuses(
+      [&] { smithy.anna.holds("kyr_core:dirt").move("main", smithy.anna.player().wield_slot(), smithy.node + "output", 1); }));
   is_protected.replace([](Pos, const std::string&) { return true; });
   smithy.anna.press("name", "Mine");
   SAME(meta(smithy.at).text("set_name"), "");

@@ -13,7 +13,8 @@ namespace tarnwick::kyr_beacons {
 namespace {
 
 constexpr Name beacon = "kyr_beacons:beacon", beam = "kyr_beacons:beacon_beam";
-constexpr Name built_in_fuel[] = {"kyr_core:diamond", "kyr_core:emerald", "kyr_core:iron_ingot", "kyr_core:gold_ingot", "kyr_nether:netherite_ingot"};
+constexpr Name built_in_fuel[] = {"kyr_core:diamond", "kyr_core:emerald", "kyr_core:iron_ingot", "kyr_core:gold_ingot",
+                                  "kyr_nether:netherite_ingot"};
 constexpr Name built_in_blocks[] = {"kyr_core:diamondblock", "kyr_core:ironblock", "kyr_core:goldblock", "kyr_core:emeraldblock",
                                     "kyr_nether:netheriteblock"};
 constexpr const char* colors[] = {"",    "cyan", "white", "brown", "blue",  "light_blue", "pink",   "purple", "red",
@@ -94,7 +95,8 @@ void pay(Pos pos, const FormFields& fields, Player player) {
   if (kyr_util::check_position_protection(pos, player) || level == 0) return;
   ItemStack payment = inventory(pos).get("input", 1);
   if (payment.empty() || !holds(state->fuel, payment.name)) return;
-  const auto chosen = std::ranges::find_if(powers, [&](const Power& power) { return fields.has(power.effect.text()) && level >= power.needed_level; });
+  const auto chosen = std::ranges::find_if(
+      powers, [&](const Power& power) { return fields.has(power.effect.text()) && level >= power.needed_level; });
   if (chosen == std::end(powers)) return;
 
   meta(pos).set("effect", chosen->effect.text());
@@ -135,8 +137,9 @@ std::string form() {
   }
   double x = 1;
   for (const Name item : built_in_fuel) text += cat("item_image[", std::exchange(x, x + 1), ",7.5;1,1;", item, "]");
-  return text + cat(get_itemslot_bg(7, 7.5, 1, 1), "list[context;input;7,7.5;1,1]", label(1, 9, S("Inventory:")), get_itemslot_bg(1, 9.5, 9, 3),
-                    "list[current_player;main;1,9.5;9,3;9]", get_itemslot_bg(1, 12.75, 9, 1), "list[current_player;main;1,12.75;9,1]");
+  return text + cat(get_itemslot_bg(7, 7.5, 1, 1), "list[context;input;7,7.5;1,1]", label(1, 9, S("Inventory:")),
+                    get_itemslot_bg(1, 9.5, 9, 3), "list[current_player;main;1,9.5;9,3;9]", get_itemslot_bg(1, 12.75, 9, 1),
+                    "list[current_player;main;1,12.75;9,1]");
 }
 
 void register_nodes() {
@@ -190,7 +193,9 @@ void load() {
   register_shaped(beacon, {{g, g, g}, {g, "kyr_mobitems:nether_star", g}, {o, o, o}});
 }
 
-const Module module{"kyr_beacons", {.needs = {"kyr_formspec", "kyr_potions", "kyr_sounds", "kyr_util", "kyr_wip"}, .after = {"corvels_mvps"}}, load};
+const Module module{"kyr_beacons",
+                    {.needs = {"kyr_formspec", "kyr_potions", "kyr_sounds", "kyr_util", "kyr_wip"}, .after = {"corvels_mvps"}},
+                    load};
 
 }  // namespace
 

@@ -9,7 +9,8 @@ constexpr Name beacon = "kyr_beacons:beacon", beam = "kyr_beacons:beacon_beam";
 struct Peak : kyr_core::Meadow {
   explicit Peak(int layers) {
     for (int layer = 1; layer <= layers; ++layer)
-      cover(at + Pos{-layer, -layer, -layer}, at + Pos{layer, -layer, layer}, layer % 2 ? Name("kyr_core:ironblock") : Name("kyr_core:goldblock"));
+      cover(at + Pos{-layer, -layer, -layer}, at + Pos{layer, -layer, layer},
+            layer % 2 ? Name("kyr_core:ironblock") : Name("kyr_core:goldblock"));
     set_node(at, {beacon});
     anna.go(Vec(at) + Vec{0, 0, -2}).aim(at).place();
   }
@@ -24,9 +25,9 @@ struct Peak : kyr_core::Meadow {
 
 const Test payment{"the higher the pyramid, the more a beacon can give", [] {
   struct Row { int layers; const char *effect, *payment, *answer; };
-  for (const Row& row : {Row{0, "haste", "kyr_core:emerald 2", "2 0"}, Row{1, "haste", "kyr_core:emerald 2", "1 1"}, Row{1, "leaping", "kyr_core:emerald 2", "2 0"},
-                         Row{2, "leaping", "kyr_core:iron_ingot 2", "1 1"}, Row{2, "leaping", "kyr_core:dirt 2", "2 0"},
-                         Row{4, "regeneration", "kyr_core:diamond 2", "1 2"}}) {
+  for (const Row& row : {Row{0, "haste", "kyr_core:emerald 2", "2 0"}, Row{1, "haste", "kyr_core:emerald 2", "1 1"},
+                         Row{1, "leaping", "kyr_core:emerald 2", "2 0"}, Row{2, "leaping", "kyr_core:iron_ingot 2", "1 1"},
+                         Row{2, "leaping", "kyr_core:dirt 2", "2 0"}, Row{4, "regeneration", "kyr_core:diamond 2", "1 2"}}) {
     Peak peak(row.layers);
     SAME(peak.choose(row.effect, row.payment), row.answer);
     CHECK(has_achievement("anna", "kyr:maxed_beacon") == (row.layers == 4));

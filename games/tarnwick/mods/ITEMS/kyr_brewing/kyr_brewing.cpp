@@ -28,8 +28,8 @@ std::string form(std::optional<Progress> progress = {}) {
     burner += cat("^[lowpart:", 100 - progress->fuel, ":kyr_brewing_burner_active.png");
   }
   const auto slot = [](Name list, int index, double x, double y, const std::string& picture) {
-    return cat(get_itemslot_bg(x, y, 1, 1), picture.empty() ? "" : cat("image[", x, ",", y, ";1,1;", picture, "]"), "list[context;", list, ";", x,
-               ",", y, ";1,1;", index, "]");
+    return cat(get_itemslot_bg(x, y, 1, 1), picture.empty() ? "" : cat("image[", x, ",", y, ";1,1;", picture, "]"),
+               "list[context;", list, ";", x, ",", y, ";1,1;", index, "]");
   };
   std::string text = cat("size[9,8.75]background[-0.19,-0.25;9.5,9.5;kyr_brewing_inventory.png]", label(4, 0, S("Brewing Stand")),
                          label(0, 4, S("Inventory")), get_itemslot_bg(0, 4.5, 9, 3), "list[current_player;main;0,4.5;9,3;9]",
@@ -116,7 +116,9 @@ kyr_util::HopperSlot hoppers_on_try_push(Pos pos, Pos from, Inventory& source, N
     return kyr_util::HopperSlot{&own, own_list, kyr_util::select_stack(source, list, own, own_list, fits, 1)};
   };
   if (std::abs(way.y) > std::max(std::abs(way.x), std::abs(way.z)))
-    return slot_for("input", [](const ItemStack& stack) { return group(stack.name, "brewitem") == 1 && !group(stack.name, "bottle"); });
+    return slot_for("input", [](const ItemStack& stack) {
+      return group(stack.name, "brewitem") == 1 && !group(stack.name, "bottle");
+    });
   const auto powder = slot_for("fuel", [](const ItemStack& stack) { return stack.name == blaze_powder; });
   return powder.slot ? powder : slot_for("stand", [](const ItemStack& stack) { return group(stack.name, "bottle") == 1; });
 }
@@ -138,7 +140,8 @@ constexpr Sixteenths body[] = {
     {-1, 1, -5, 8, -1, 1}, {2, 8, -8, -6, -8, -2}, {-8, -2, -8, -6, -8, -2}, {-3, 3, -8, -6, 2, 8},
     {0, 1, 7, 8, 1, 3},    {0, 1, 6, 7, 3, 5},     {0, 1, 3, 6, 4, 5},
 };
-constexpr Sixteenths left_arm[] = {{-5, -4, 3, 7, -5, -4}, {-4, -3, 6, 8, -4, -3}, {-3, -2, 7, 8, -3, -2}, {-2, -1, 7, 8, -2, -1}};
+constexpr Sixteenths left_arm[] = {
+    {-5, -4, 3, 7, -5, -4}, {-4, -3, 6, 8, -4, -3}, {-3, -2, 7, 8, -3, -2}, {-2, -1, 7, 8, -2, -1}};
 constexpr Sixteenths left_bottle[] = {
     {-7, -6, -6, 1, -7, -6}, {-6, -5, -6, 3, -6, -5}, {-5, -4, -6, 3, -5, -4}, {-4, -3, -6, 3, -4, -3}, {-3, -2, -6, 1, -3, -2}};
 constexpr Sixteenths back_bottle[] = {{0, 1, -6, 1, 2, 7}, {0, 1, 1, 3, 3, 6}};
@@ -191,18 +194,21 @@ ItemDef stand_def() {
       .on_move = update_brewing_stand,
       .on_put = update_brewing_stand,
       .on_take = update_brewing_stand,
-      .fields = {_kyr_hardness(0.5), _kyr_blast_resistance(0.5), _tt_help(S("Brew Potions")), on_rotate(screwdriver::rotate_simple),
-                 kyr_util::_kyr_hoppers_on_try_push(hoppers_on_try_push), kyr_util::_kyr_hoppers_on_try_pull(hoppers_on_try_pull),
-                 kyr_util::_kyr_hoppers_on_after_push(update_brewing_stand), kyr_util::_kyr_hoppers_on_after_pull(update_brewing_stand)},
+      .fields = {_kyr_hardness(0.5), _kyr_blast_resistance(0.5), _tt_help(S("Brew Potions")),
+                 on_rotate(screwdriver::rotate_simple), kyr_util::_kyr_hoppers_on_try_push(hoppers_on_try_push),
+                 kyr_util::_kyr_hoppers_on_try_pull(hoppers_on_try_pull),
+                 kyr_util::_kyr_hoppers_on_after_push(update_brewing_stand),
+                 kyr_util::_kyr_hoppers_on_after_pull(update_brewing_stand)},
   };
 }
 
 constexpr const char* usagehelp =
     "To use a brewing stand, rightclick it.\n"
     "To brew, you need blaze powder as fuel, a brewing material and at least one glass bottle filled with a liquid.\n"
-    "Place the blaze powder in the left slot, the brewing material in the middle slot and 1 to 3 bottles in the remaining slots.\n"
-    "When you have found a good combination, brewing starts by itself: steam rises, fuel and material are used up, and soon the potions are "
-    "ready.\n"
+    "Place the blaze powder in the left slot, the brewing material in the middle slot and 1 to 3 bottles in the remaining "
+    "slots.\n"
+    "When you have found a good combination, brewing starts by itself: steam rises, fuel and material are used up, and soon "
+    "the potions are ready.\n"
     "Different combinations of materials and liquids give different results. Try them out!";
 
 void load() {
@@ -228,7 +234,8 @@ void load() {
   register_alias("kyr_brewing:stand", empty_stand);
 }
 
-const Module module{"kyr_brewing", {.needs = {"kyr_formspec", "kyr_potions", "kyr_sounds", "kyr_util"}, .after = {"corvels_mvps", "doc", "screwdriver"}}, load};
+const Module module{"kyr_brewing", {.needs = {"kyr_formspec", "kyr_potions", "kyr_sounds", "kyr_util"},
+                                    .after = {"corvels_mvps", "doc", "screwdriver"}}, load};
 
 }  // namespace
 }  // namespace tarnwick::kyr_brewing

@@ -4,7 +4,8 @@
 namespace tarnwick::kyr_brewing {
 namespace {
 
-constexpr Name water = "kyr_potions:water", wart = "kyr_nether:nether_wart_item", powder = "kyr_mobitems:blaze_powder", awkward = "kyr_potions:awkward";
+constexpr Name water = "kyr_potions:water", wart = "kyr_nether:nether_wart_item", powder = "kyr_mobitems:blaze_powder",
+               awkward = "kyr_potions:awkward";
 
 struct Brewery : kyr_core::Meadow {
   const std::string node = cat("node:", at.x, ",", at.y, ",", at.z, ":");

@@ -55,11 +55,12 @@ std::optional<Enchanting> generate_random_enchantments(const ItemStack& stack, d
     }
     if (!chance.no_reduced_bonus_chance && random(chance.random) >= (strength + 1) / 50.0) break;
   }
+  if (result.enchantments.empty()) return {};
   return result;
 }
 
 ItemStack enchant_randomly(ItemStack stack, double level, const Chance& chance) {
-  constexpr int patience = 10'000;  // some items take nothing at such a level
+  constexpr int patience = 1000;  // some items take nothing at such a level
   for (int i = 0; i < patience; ++i) {
     const auto enchanting = generate_random_enchantments(stack, level, chance);
     if (!enchanting) continue;

@@ -63,8 +63,8 @@ std::optional<int> mend(Player player, int xp) {
   struct Slot { Name list; int slot; double wear_by_point; };
   Inventory& inventory = player.inventory();
   std::vector<Slot> worn;
-  for (const Slot& each : {Slot{"main", player.wield_slot()}, Slot{"armor", 2}, Slot{"armor", 3}, Slot{"armor", 4}, Slot{"armor", 5},
-                           Slot{"offhand", 1}}) {
+  for (const Slot& each : {Slot{"main", player.wield_slot()}, Slot{"armor", 2}, Slot{"armor", 3}, Slot{"armor", 4},
+                           Slot{"armor", 5}, Slot{"offhand", 1}}) {
     const ItemStack& stack = inventory.at(each.list, each.slot);
     if (stack.empty() || stack.wear <= 0 || !has_enchantment(stack, "mending")) continue;
     const double uses = kyr_util::calculate_durability(stack) / (get_enchantment(stack, "unbreaking") + 1);

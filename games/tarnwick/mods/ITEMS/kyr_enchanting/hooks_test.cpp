@@ -17,9 +17,12 @@ const Test pushes{"who is hit on the ground flies up and back, farther by knockb
   const Player hit = berta.player();
   struct Row { ItemStack weapon; double far, damage, falls; int invulnerable; const char* push; };
   for (const Row& row : {
-           Row{"kyr_tools:sword_iron", 2, 1, 0, 0, "5.875, up 6.4"}, Row{"kyr_tools:sword_iron", 2, 6, 0, 0, "6.609375, up 6.4"},
-           Row{enchant("kyr_tools:sword_iron", "knockback", 2), 2, 6, 0, 0, "12.44, up 7"}, Row{"try:hammer", 2, 6, 0, 0, "9.22, up 6.4"},
-           Row{"kyr_tools:sword_iron", 2, 6, -3, 0, "6, up -3"}, Row{"kyr_tools:sword_iron", 2, 6, 0, 1, "0, up 0"},
+           Row{"kyr_tools:sword_iron", 2, 1, 0, 0, "5.875, up 6.4"},
+           Row{"kyr_tools:sword_iron", 2, 6, 0, 0, "6.609375, up 6.4"},
+           Row{enchant("kyr_tools:sword_iron", "knockback", 2), 2, 6, 0, 0, "12.44, up 7"},
+           Row{"try:hammer", 2, 6, 0, 0, "9.22, up 6.4"},
+           Row{"kyr_tools:sword_iron", 2, 6, -3, 0, "6, up -3"},
+           Row{"kyr_tools:sword_iron", 2, 6, 0, 1, "0, up 0"},
            Row{"kyr_tools:sword_iron", 3.5, 6, 0, 0, "0, up 0"},
        }) {
     anna.holds(row.weapon);
@@ -58,7 +61,8 @@ const Test frost{"frost walkers freeze open water around their feet", [] {
   anna.player().inventory().set("armor", 5, enchant("kyr_core:stick", "frost_walker", 2));
   anna.go({0, 8.5, 0}).wait(0.7);
   const auto frozen = [](Pos pos) { return node_name(pos).starts_with("kyr_core:frosted_ice"); };
-  CHECK(frozen({4, 8, 0}) && frozen({0, 8, -4}) && frozen({2, 8, 3}) && !frozen({3, 8, 3}) && !frozen({5, 8, 0}) && !frozen({2, 8, 0}));
+  CHECK(frozen({4, 8, 0}) && frozen({0, 8, -4}) && frozen({2, 8, 3}) && !frozen({3, 8, 3}) && !frozen({5, 8, 0}) &&
+        !frozen({2, 8, 0}));
 }};
 
 const Test mending{"experience mends one worn thing, and what is left of it is gained", [] {

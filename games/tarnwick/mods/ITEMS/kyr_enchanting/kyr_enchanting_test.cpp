@@ -22,7 +22,7 @@ ItemStack with(ItemStack stack, const Enchantments& enchantments) {
   return stack;
 }
 
-const Test twins{"an enchanted item is its purple twin, and hits and digs as its enchantments say, however often they are loaded", [] {
+const Test twins{"an enchanted item is its purple twin, and hits as its enchantments say, however often they are loaded", [] {
   Game game("tarnwick");
   ItemStack sword = enchant(enchant(ItemStack("kyr_tools:sword_diamond", 1, 500), "sharpness", 5), "unbreaking", 2);
   SAME(carried(sword), "kyr_tools:sword_diamond_enchanted: sharpness 5, unbreaking 2");
@@ -33,7 +33,8 @@ const Test twins{"an enchanted item is its purple twin, and hits and digs as its
   }
   set_enchantments(sword, {{"smite", 1}});
   SAME(cat(damage(sword, "fleshy"), " ", damage(sword, "undead"), " ", sword.tool_caps().punch_uses), "7 2.5 1562");
-  CHECK(get_enchanted_itemstring("kyr_tools:shears") == "kyr_tools:shears_enchanted" && get_enchanted_itemstring("kyr_core:stick").empty());
+  CHECK(get_enchanted_itemstring("kyr_tools:shears") == "kyr_tools:shears_enchanted" &&
+        get_enchanted_itemstring("kyr_core:stick").empty());
 
   sword.meta().set("kyr_enchanting:enchantments", "return {");
   CHECK(get_enchantments(sword).empty() && get_enchantment(sword, "smite") == 0);
@@ -69,32 +70,39 @@ const Test digging{"efficiency digs faster, unbreaking lasts longer, also once i
 const Test rules{"who can carry what", [] {
   Game game("tarnwick");
   struct Row { ItemStack stack; Name id; std::optional<int> level; const char* answer; };
-  const ItemStack sword = "kyr_tools:sword_iron", enchanted_sword = with(sword, {{"smite", 1}}), bound = with(enchanted_book, {{"smite", 2}});
-  for (const Row& row : {Row{sword, "warmth", 1, "enchantment invalid "}, Row{{}, "sharpness", 1, "item missing "},
-                         Row{sword, "frost_walker", {}, "item not supported "}, Row{"kyr_core:stick", "sharpness", 1, "item not supported "},
-                         Row{sword, "sharpness", {}, "level invalid "}, Row{sword, "sharpness", -1, "level invalid "},
-                         Row{sword, "sharpness", 6, "level too high 5"}, Row{sword, "sharpness", 0, "level too small 1"},
-                         Row{enchanted_sword, "smite", 2, "incompatible Smite I"}, Row{enchanted_sword, "sharpness", 2, "incompatible Smite I"},
-                         Row{bound, "smite", 1, "incompatible Smite II"}, Row{bound, "sharpness", 5, "  primary"}, Row{bound, "mending", 1, " "},
-                         Row{sword, "sharpness", 5, "  primary"}, Row{"kyr_tools:axe_iron", "sharpness", 1, " "}, Row{sword, "mending", 1, " "},
-                         Row{"kyr_tools:shears", "silk_touch", 1, " "}}) {
+  const ItemStack sword = "kyr_tools:sword_iron", enchanted_sword = with(sword, {{"smite", 1}}),
+                  bound = with(enchanted_book, {{"smite", 2}});
+  for (const Row& row :
+       {Row{sword, "warmth", 1, "enchantment invalid "}, Row{{}, "sharpness", 1, "item missing "},
+        Row{sword, "frost_walker", {}, "item not supported "}, Row{"kyr_core:stick", "sharpness", 1, "item not supported "},
+        Row{sword, "sharpness", {}, "level invalid "}, Row{sword, "sharpness", -1, "level invalid "},
+        Row{sword, "sharpness", 6, "level too high 5"}, Row{sword, "sharpness", 0, "level too small 1"},
+        Row{enchanted_sword, "smite", 2, "incompatible Smite I"}, Row{enchanted_sword, "sharpness", 2, "incompatible Smite I"},
+        Row{bound, "smite", 1, "incompatible Smite II"}, Row{bound, "sharpness", 5, "  primary"}, Row{bound, "mending", 1, " "},
+        Row{sword, "sharpness", 5, "  primary"}, Row{"kyr_tools:axe_iron", "sharpness", 1, " "}, Row{sword, "mending", 1, " "},
+        Row{"kyr_tools:shears", "silk_touch", 1, " "}}) {
     const Check check = can_enchant(row.stack, row.id, row.level);
     SAME(cat(check.error, " ", plain_text(check.extra), check.primary ? " primary" : ""), row.answer);
   }
-  SAME(cat(plain_text(get_enchantment_description("sharpness", 4)), ", ", plain_text(get_enchantment_description("silk_touch", 1))), "Sharpness IV, Silk Touch");
+  SAME(cat(plain_text(get_enchantment_description("sharpness", 4)), ", ",
+           plain_text(get_enchantment_description("silk_touch", 1))),
+       "Sharpness IV, Silk Touch");
 }};
 
 const Test combining{"enchantments pass from the second item to the first, as far as they fit", [] {
   Game game("tarnwick");
   const Name sword = "kyr_tools:sword_iron", pick = "kyr_tools:pick_iron";
   struct Row { ItemStack first, second; const char* result; };
-  for (const Row& row :
-       {Row{with(sword, {{"sharpness", 3}}), with(enchanted_book, {{"sharpness", 3}, {"smite", 2}, {"looting", 1}, {"fortune", 1}}),
-            "kyr_tools:sword_iron_enchanted: looting 1, sharpness 4"},
-        Row{with(sword, {{"sharpness", 5}}), with(sword, {{"sharpness", 5}}), ""}, Row{with(sword, {{"sharpness", 2}}), with(sword, {{"sharpness", 1}}), ""},
-        Row{with(sword, {{"sharpness", 7}}), with(sword, {{"sharpness", 7}}), ""}, Row{sword, with(pick, {{"unbreaking", 1}}), ""},
-        Row{sword, with(sword, {{"sharpness", 2}}), "kyr_tools:sword_iron_enchanted: sharpness 2"},
-        Row{with(enchanted_book, {{"smite", 1}}), with(enchanted_book, {{"sharpness", 1}, {"mending", 1}}), "kyr_enchanting:book_enchanted: mending 1, smite 1"}}) {
+  for (const Row& row : {Row{with(sword, {{"sharpness", 3}}),
+                             with(enchanted_book, {{"sharpness", 3}, {"smite", 2}, {"looting", 1}, {"fortune", 1}}),
+                             "kyr_tools:sword_iron_enchanted: looting 1, sharpness 4"},
+                         Row{with(sword, {{"sharpness", 5}}), with(sword, {{"sharpness", 5}}), ""},
+                         Row{with(sword, {{"sharpness", 2}}), with(sword, {{"sharpness", 1}}), ""},
+                         Row{with(sword, {{"sharpness", 7}}), with(sword, {{"sharpness", 7}}), ""},
+                         Row{sword, with(pick, {{"unbreaking", 1}}), ""},
+                         Row{sword, with(sword, {{"sharpness", 2}}), "kyr_tools:sword_iron_enchanted: sharpness 2"},
+                         Row{with(enchanted_book, {{"smite", 1}}), with(enchanted_book, {{"sharpness", 1}, {"mending", 1}}),
+                             "kyr_enchanting:book_enchanted: mending 1, smite 1"}}) {
     ItemStack stack = row.first;
     if (combine(stack, row.second)) SAME(carried(stack), row.result);
     else CHECK(!*row.result && stack == row.first);
@@ -114,11 +122,13 @@ const Test chance{"the table gives only what an item is made for, and each level
     const ItemStack lucky = enchant_uniform_randomly("kyr_tools:sword_iron", {"mending"}, &random);
     for (const auto& [id, level] : get_enchantments(lucky)) treasures.insert(id.str());
   }
-  SAME(join({on_swords.begin(), on_swords.end()}, " "), "bane_of_arthropods fire_aspect knockback looting sharpness smite unbreaking");
+  SAME(join({on_swords.begin(), on_swords.end()}, " "),
+       "bane_of_arthropods fire_aspect knockback looting sharpness smite unbreaking");
   SAME(join({at_first_strength.begin(), at_first_strength.end()}, " "), "sharpness 1");
   SAME(join({treasures.begin(), treasures.end()}, " "),
        "bane_of_arthropods curse_of_vanishing fire_aspect knockback looting sharpness smite unbreaking");
-  CHECK(!generate_random_enchantments("kyr_tools:shears", 30) && !generate_random_enchantments("kyr_tools:sword_iron_enchanted", 30));
+  CHECK(!generate_random_enchantments("kyr_tools:shears", 30) &&
+        !generate_random_enchantments("kyr_tools:sword_iron_enchanted", 30));
   const Chance many{.treasure = true, .no_reduced_bonus_chance = true, .ignore_already_enchanted = true, .random = &random};
   CHECK(get_enchantments(enchant_randomly(enchanted_book, 30, many)).size() > 1);
 }};

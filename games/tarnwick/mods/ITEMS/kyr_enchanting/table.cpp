@@ -99,8 +99,9 @@ void show_enchanting_formspec(Player player) {
                                : "image[1.35,1;1.5,1.5;kyr_enchanting_book_closed.png]";
   show_form(player, form_name, cat(
       container_form(player.meta().text(title_key)), book_image, slots("current_player", item_list, 1, 3.25, 1, 1),
-      get_itemslot_bg_v4(2.25, 3.25, 1, 1), "image[2.25,3.25;1,1;kyr_enchanting_lapis_background.png]list[current_player;", lapis_list,
-      ";2.25,3.25;1,1]image[4.075,0.55;7.35,3.85;kyr_enchanting_button_background.png]", rows, player_slots(),
+      get_itemslot_bg_v4(2.25, 3.25, 1, 1), "image[2.25,3.25;1,1;kyr_enchanting_lapis_background.png]",
+      "list[current_player;enchanting_lapis;2.25,3.25;1,1]image[4.075,0.55;7.35,3.85;kyr_enchanting_button_background.png]", rows,
+      player_slots(),
       "listring[current_player;enchanting_item]listring[current_player;main]listring[current_player;enchanting]"
       "listring[current_player;main]listring[current_player;enchanting_lapis]listring[current_player;main]"));
 }
@@ -155,13 +156,14 @@ void open(Pos pos, const Node&, Object clicker) {
   spawn_book(pos, true);
 }
 
-constexpr const char* longdesc = "At an enchanting table, armor, tools, weapons and books get abilities that they can't have otherwise. It takes "
-                                 "experience and lapis lazuli.";
+constexpr const char* longdesc =
+    "At an enchanting table, armor, tools, weapons and books get abilities that they can't have otherwise. It takes "
+    "experience and lapis lazuli.";
 constexpr const char* usagehelp =
-    "Rightclick the table to open its menu. Lay a tool, a piece of armor, a weapon or a book into the upper left slot and 1 to 3 lapis "
-    "lazuli into the slot beside it. Now you see what the table offers; hover over an offer to read more about it.\n"
-    "Offers are random and depend on your experience level. Bookshelves around the table make them stronger: leave exactly one block of air "
-    "between the table and the shelves.\n"
+    "Rightclick the table to open its menu. Lay a tool, a piece of armor, a weapon or a book into the upper left slot and 1 "
+    "to 3 lapis lazuli into the slot beside it. Now you see what the table offers; hover over an offer to read more about it.\n"
+    "Offers are random and depend on your experience level. Bookshelves around the table make them stronger: leave exactly "
+    "one block of air between the table and the shelves.\n"
     "Click on an offer to take it: it uses up lapis lazuli and levels, and the enchanted item lies in the slot.";
 
 void register_table() {
@@ -174,6 +176,7 @@ void register_table() {
       .tiles = {"kyr_enchanting_table_top.png", "kyr_enchanting_table_bottom.png", side, side, side, side},
       .alpha = Alpha::opaque,
       .byte_kind = ByteKind::facing,
+      .light_passes = true,
       .node_box = {{-0.5, -0.5, -0.5, 0.5, 0.25, 0.5}},
       .drop = nothing,
       .on_construct = [](Pos pos) { spawn_book(pos); },

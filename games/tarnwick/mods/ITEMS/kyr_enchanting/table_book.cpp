@@ -87,8 +87,9 @@ const Module module{"kyr_enchanting", {}, [] {
   constexpr const char* texture = "kyr_enchanting_book_entity.png";
   register_entity(book_entity, EntityDef{
       .properties = {
-          .collision_box = Box{0, 0, 0, 0, 0, 0}, .pointable = false, .visual = Visual::mesh, .visual_size = Vec{12.5, 12.5, 12.5},
-          .mesh = "kyr_enchanting_book.b3d", .textures = {texture, texture, texture, texture, texture}, .saved = false,
+          .collision_box = Box{0, 0, 0, 0, 0, 0}, .pointable = false, .visual = Visual::mesh,
+          .visual_size = Vec{12.5, 12.5, 12.5}, .mesh = "kyr_enchanting_book.b3d",
+          .textures = {texture, texture, texture, texture, texture}, .saved = false,
       },
       .armor = {{"immortal", 1}},
       .on_activate = [](Object self) { set_book_animation(self, "close"); },

@@ -18,7 +18,8 @@ struct Study {
     for (int x = -3; x <= 3; ++x)
       for (int z = -3; z <= 3; ++z)
         for (int y = 0; y <= 2; ++y)
-          if (x || y || z) set_node(at + Pos{x, y, z}, {std::max(std::abs(x), std::abs(z)) >= 2 ? Name("kyr_books:bookshelf") : Name("air")});
+          if (x || y || z)
+            set_node(at + Pos{x, y, z}, {std::max(std::abs(x), std::abs(z)) >= 2 ? Name("kyr_books:bookshelf") : Name("air")});
     anna.go({2, 8.5, 0}).aim(at).place();
   }
   ItemStack in(Name list) { return anna.player().inventory().get(list, 1); }
@@ -38,11 +39,13 @@ const Test offers{"the table enchants for lapis and levels, and offers the same 
   SAME(anna.form_name(), "kyr_enchanting:table");
 
   Inventory& inventory = anna.player().inventory();
-  inventory.set("main", 3, "kyr_core:lapis 64"), inventory.set("main", 4, "kyr_core:lapis 64"), inventory.set("main", 5, "kyr_tools:pick_iron");
+  inventory.set("main", 3, "kyr_core:lapis 64"), inventory.set("main", 4, "kyr_core:lapis 64"),
+      inventory.set("main", 5, "kyr_tools:pick_iron");
   SAME(anna.move("main", 3, "enchanting_lapis", 1, 60), 60);
   SAME(anna.move("main", 4), 4);
   SAME(anna.move("main", 5), 1);
-  SAME(cat(study.in("enchanting_lapis").to_text(), ", ", study.in("enchanting_item").to_text()), "kyr_core:lapis 64, kyr_tools:pick_iron");
+  SAME(cat(study.in("enchanting_lapis").to_text(), ", ", study.in("enchanting_item").to_text()),
+       "kyr_core:lapis 64, kyr_tools:pick_iron");
   CHECK(anna.refuses([&] { anna.move("main", 4, "enchanting_item", 1); }));
 
   const std::string form = anna.form();

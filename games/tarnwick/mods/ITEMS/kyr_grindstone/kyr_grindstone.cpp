@@ -26,7 +26,8 @@ ItemStack fresh(Name name, int wear, const ItemStack& named_like) {
   return stack;
 }
 ItemStack with_curses(ItemStack stack, const ItemStack& of) {
-  for (const auto& [id, level] : kyr_enchanting::get_enchantments(of)) if (is_curse(id)) stack = kyr_enchanting::enchant(stack, id, level);
+  for (const auto& [id, level] : kyr_enchanting::get_enchantments(of))
+    if (is_curse(id)) stack = kyr_enchanting::enchant(stack, id, level);
   return stack;
 }
 
@@ -53,7 +54,8 @@ void update_output(Pos pos) {
 
 int experience_of(const ItemStack& stack) {
   int xp = 0;
-  for (const auto& [id, level] : kyr_enchanting::get_enchantments(stack)) if (level > 0 && !is_curse(id)) xp += random_int(7, 13) * level;
+  for (const auto& [id, level] : kyr_enchanting::get_enchantments(stack))
+    if (level > 0 && !is_curse(id)) xp += random_int(7, 13) * level;
   return xp;
 }
 
@@ -70,9 +72,22 @@ std::string form() {
   using namespace kyr_formspec;
   return cat("form_version[6]size[11.75,10.425]", label(0.375, 0.375, S("Repair & Disenchant")),
              "background9[2.375,0.95;3.5,3.5;grindstone_gui_9.png;false;8]", slots("context", "input", 3.625, 1.125, 1, 2),
-             "image[6.375,1.75;2,1;gui_crafting_arrow.png]", slots("context", "output", 8.875, 1.75, 1, 1, 0, 0.2), player_slots(),
+             "image[6.375,1.75;2,1;gui_crafting_arrow.png]", slots("context", "output", 8.875, 1.75, 1, 1, 0, 0.2),
+             player_slots(),
              "listring[context;output]listring[current_player;main]listring[context;input]listring[current_player;main]");
 }
+
+constexpr const char* longdesc =
+    "Grindstone disenchants tools and armour except for curses, and repairs two items of the same type it is also the weapon "
+    "smith's work station.";
+constexpr const char* usagehelp =
+    "To use the grindstone, rightclick it, Two input slots (on the left) and a single output slot.\n"
+    "To disenchant an item place enchanted item in one of the input slots and take the disenchanted item from the output.\n"
+    "To repair a tool you need a tool of the same type and material, put both items in the input slot and the output slot "
+    "will combine two items durabilities with 5% bonus.\n"
+    "If both items have enchantments the player will get xp from both items from the disenchant.\n"
+    "Curses cannot be removed and will be transfered to the new repaired item, if both items have a different curse the "
+    "curses will be combined.";
 
 void load() {
   const Boxes shape{
@@ -96,7 +111,7 @@ void load() {
         inventory(pos).set_size("input", 2), inventory(pos).set_size("output", 1);
         meta(pos).set("formspec", form());
       },
-      .after_dig = [](Pos pos, const Node&, const OldMeta& old) { kyr_util::scatter(pos, old, {"input"}); },
+      .on_destruct = [](Pos pos) { kyr_util::scatter(pos, copy_meta(pos), {"input"}); },
       .on_rightclick = [](Pos pos, const Node&, Object clicker) {
         if (!clicker.is_player() || !Player(clicker).holds(Key::sneak)) update_output(pos);
       },
@@ -107,16 +122,7 @@ void load() {
       .on_put = update_output,
       .on_take = taken,
       .fields = {_kyr_hardness(2), _kyr_blast_resistance(6), _tt_help(S("Used to disenchant/fix tools")),
-                 _doc_items_longdesc(S("Grindstone disenchants tools and armour except for curses, and repairs two items of the same type it is also "
-                                       "the weapon smith's work station.")),
-                 _doc_items_usagehelp(S("To use the grindstone, rightclick it, Two input slots (on the left) and a single output slot.\n"
-                                        "To disenchant an item place enchanted item in one of the input slots and take the disenchanted item from the "
-                                        "output.\n"
-                                        "To repair a tool you need a tool of the same type and material, put both items in the input slot and the "
-                                        "output slot will combine two items durabilities with 5% bonus.\n"
-                                        "If both items have enchantments the player will get xp from both items from the disenchant.\n"
-                                        "Curses cannot be removed and will be transfered to the new repaired item, if both items have a different "
-                                        "curse the curses will be combined."))},
+                 _doc_items_longdesc(S(longdesc)), _doc_items_usagehelp(S(usagehelp))},
   };
   kyr_util::guard_workstation(def);
   register_node(grindstone, def);

@@ -1,6 +1,7 @@
 #include "engine/testing/check.h"
 #include "engine/testing/hand.h"
 #include "hudbars/hudbars.h"
+#include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_gamemode/kyr_gamemode.h"
 #include "kyr_hunger/kyr_hunger.h"
 #include "kyr_potions/kyr_potions.h"
@@ -152,7 +153,7 @@ const Test speed{"haste and fatigue change how fast items dig, until they end", 
   Hand& anna = stage.anna;
   const Pos stone = node_at(stage.player.pos()) + Pos{2, 0, 0};
   force_node(stone), set_node(stone, {"kyr_core:stone"});
-  const ItemStack pick = "kyr_tools:pick_wood";
+  const ItemStack pick = kyr_enchanting::enchant("kyr_tools:pick_wood", "sharpness", 2);
   anna.holds(pick).aim(stone);
   const double usual = *anna.dig_time();
   const auto time_with = [&](Name effect, int level) {
