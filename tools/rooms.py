@@ -138,6 +138,7 @@ def level_0_hall(r, n, portal):
 
 
 def yellow(r, wall, light, floor="carpet_0", tiles="ceiling_tiles_yellow"):
+    """Floor and ceiling; answers what the walls are made of."""
     r.layers((3, 6), "concrete_dirty_grey")
     r.layers(7, floor)
     r.layers(13, tiles)
@@ -210,6 +211,8 @@ def concrete_hall(r, ceiling=30):
     for x in (0, 10):
         for z in (0, 10):
             r.fill((x, x + 1), (20, ceiling - 1), (z, z + 1), "concrete_grey")
+            r.put(x, 24, z, "ceiling_light_0")
+            r.put(x + 1, 24, z + 1, "ceiling_light_0")
 
 
 @room("1_open_0", "1_open_1", "1_open_2", height=80)
@@ -255,18 +258,13 @@ def level_1_up(r, n, portal):
 
 # Level 2: narrow corridors for pipes, cut into the rock.
 
-def rock(r, wall="concrete_dirty_grey"):
-    r.layers((0, 26), wall)
-
-
-def corridor(r, x, z, light, high=3):
-    """Between two corners, three wide."""
-    r.fill(x, (20, 19 + high), z, None)
+def corridor(r, x, z):
+    r.fill(x, (20, 22), z, None)
 
 
 def passages(r, light="ceiling_light_0", pipe="pipe_connector_rust"):
-    corridor(r, (8, 11), (0, 19), light)
-    corridor(r, (0, 19), (8, 11), light)
+    corridor(r, (8, 11), (0, 19))
+    corridor(r, (0, 19), (8, 11))
     for i in (3, 16):
         r.put(i, 23, 9, light)
         r.put(9, 23, i, light)
@@ -276,14 +274,14 @@ def passages(r, light="ceiling_light_0", pipe="pipe_connector_rust"):
 
 @room("2_crossroad_0", "2_maze_0", "2_open_0", "2_water_0", height=80)
 def level_2(r, n, portal):
-    rock(r)
+    r.layers((0, 26), "concrete_dirty_grey")
     passages(r)
     if "maze" in r.file:
         for x in (3, 15):
-            corridor(r, (x, x + 1), (2, 17), None)
+            corridor(r, (x, x + 1), (2, 17))
         for z in (2, 16):
-            corridor(r, (3, 16), (z, z + 1), None)
-        corridor(r, (5, 8), (5, 5), None)
+            corridor(r, (3, 16), (z, z + 1))
+        corridor(r, (5, 8), (5, 5))
     if "open" in r.file:
         r.fill((3, 16), (20, 24), (3, 16), None)
         for x in (6, 13):
@@ -303,7 +301,7 @@ def level_2(r, n, portal):
 def level_2_colors(r, n, portal):
     color = "blue" if "blue" in r.file else "green"
     light = "ceiling_light_0_off" if "nolight" in r.file else "ceiling_light_0"
-    rock(r, f"concrete_dirty_{color}")
+    r.layers((0, 26), f"concrete_dirty_{color}")
     r.layers(19, "concrete_grey")
     passages(r, light, f"pipe_connector_{color}")
     if n == 0:
@@ -323,7 +321,7 @@ def storey(r, wall, floor, ceiling, light="ceiling_light_0", high=7):
     r.layers(0, wall)
     r.layers(1, floor)
     r.layers((high + 1, r.height - 1), ceiling)
-    r.lamps(high + 1, 10, light, 4)
+    r.lamps(high + 1, 6, light)
 
 
 @room(*(f"5_10h_{style}_{i}" for style in ("rust", "orange") for i in range(3)), "5_10h_rust_1_portal", "5_10h_orange_2_portal",
@@ -429,19 +427,19 @@ def level_17_canal(r, n, portal):
     if portal:
         r.fill((14, 18), (6, 13), (13, 18), "concrete_dirty_dark_grey")
         r.fill((14, 17), (6, 8), (14, 17), None)
+        r.fill((15, 16), (6, 8), 13, None)
         r.fill(17, (6, 7), (15, 16), "portal_0")
 
 
 def canal(r):
     r.layers((0, 4), "concrete_dirty_dark_grey")
     r.layers(5, "concrete_dirty_grey")
-    r.fill((6, 13), (2, 3), (0, 19), "water_source")
-    r.fill((6, 13), 4, (0, 19), "water_source_top")
-    r.fill((6, 13), 5, (0, 19), None)
-    r.layers((14, 19), "concrete_dirty_dark_grey")
-    for z in (4, 14):
-        r.put(3, 14, z, "ceiling_light_0")
-        r.put(16, 14, z, "ceiling_light_0")
+    r.fill((6, 13), (2, 4), (0, 19), "water_source")
+    r.fill((6, 13), 5, (0, 19), "water_source_top")
+    r.layers((12, 19), "concrete_dirty_dark_grey")
+    for z in range(2, 20, 5):
+        r.put(3, 12, z, "ceiling_light_0")
+        r.put(16, 12, z, "ceiling_light_0")
     for z in (0, 19):
         r.fill((6, 13), 5, z, "catwalk")
 
@@ -449,8 +447,8 @@ def canal(r):
 @room("17_storm_drains_0", height=80)
 def level_17_drains(r, n, portal):
     canal(r)
-    r.layers((14, 79), "concrete_dirty_dark_grey")
-    r.fill((5, 14), (14, 79), (5, 14), None)
+    r.layers((20, 79), "concrete_dirty_dark_grey")
+    r.fill((5, 14), (12, 79), (5, 14), None)
     r.fill(4, (6, 13), 9, "concrete_dirty_dark_grey")
     r.fill(5, (6, 77), 9, "ladder_steel_0 byte 3")
     for y in range(20, 78, 12):
@@ -546,7 +544,7 @@ def baths(r, tiles="pool_tiles_0", ceiling=28):
     r.layers((14, 19), tiles)
     r.layers(ceiling, "concrete_white")
     r.fill((8, 11), ceiling, (8, 11), None)
-    r.lamps(ceiling, 10, "white", 3)
+    r.lamps(ceiling, 5, "white")
 
 
 def basin(r, xs, zs, bottom=16):
@@ -583,9 +581,10 @@ def level_37_rooms(r, n, portal):
         r.fill((4, 15), (20, 27), (4, 15), "pool_tiles_1")
         r.fill((5, 14), (20, 26), (5, 14), None)
         r.fill((9, 10), (20, 23), 4, None)
+        r.put(9, 27, 9, "white")
         basin(r, (7, 12), (8, 12)) if n == 0 else r.fill((8, 11), 20, (10, 11), "pool_tiles_2_slab")
     if portal:
-        r.portal(9, 21, 12, frame="pool_tiles_2")
+        r.portal(9, 20, 13, frame="pool_tiles_2")
 
 
 # Level 45: doors that stand on a plain under a dark blue sky.
@@ -607,10 +606,9 @@ def store(r):
     r.layers((0, 1), "concrete_light_grey")
     r.layers((38, 39), "ceiling_conduit_grey")
     r.lamps(38, 10)
-    for y in (12,):
-        r.put(0, y, 0, "ceiling_light_0")
-    r.fill(0, (2, 37), 0, "concrete_blue")
-    r.put(0, 10, 0, "ceiling_light_0")
+    for at in (0, 9):
+        r.fill(at, (2, 6), at, "concrete_blue")
+        r.put(at, 7, at, "ceiling_light_0")
 
 
 def shelf(r, x, zs, boxes):
@@ -620,7 +618,8 @@ def shelf(r, x, zs, boxes):
         r.fill((x, x + 1), y, zs, "concrete_blue")
         for z in range(zs[0] + 1, zs[1]):
             if r.random.random() < boxes:
-                r.put(x + r.random.randrange(2), y + 1, z, r.random.choice(("concrete_rust", "concrete_yellow", "concrete_white")))
+                box = r.random.choice(("concrete_rust", "concrete_yellow", "concrete_white"))
+                r.put(x + r.random.randrange(2), y + 1, z, box)
     r.put(x, 21, (zs[0] + zs[1]) // 2, "ceiling_light_0")
 
 
@@ -633,7 +632,8 @@ def level_51(r, n, portal):
     if "piles" in r.file:
         for _ in range(14):
             x, z, high = r.random.randrange(2, 16), r.random.randrange(2, 16), r.random.randrange(1, 4)
-            r.fill((x, x + 1), (2, 1 + high), (z, z + 1), r.random.choice(("concrete_rust", "concrete_dirty_rust", "concrete_yellow")))
+            box = r.random.choice(("concrete_rust", "concrete_dirty_rust", "concrete_yellow"))
+            r.fill((x, x + 1), (2, 1 + high), (z, z + 1), box)
         r.put(9, 6, 9, "ceiling_light_0")
     if "car" in r.file:
         r.fill((8, 11), 2, (4, 13), "concrete_dark_red")
@@ -658,7 +658,7 @@ def level_62(r, n, portal):
     for x in (2, 18, 34):
         r.fill((x, x + 3), (2, 5), (0, 39), None)
         r.fill((0, 39), (2, 5), (x, x + 3), None)
-        for at in range(4, 40, 8):
+        for at in range(4, 40, 5):
             r.put(x + 1, 6, at, "ceiling_light_0")
             r.put(at, 6, x + 1, "ceiling_light_0")
     if "closed" in r.file:
@@ -729,7 +729,7 @@ def level_96_middle(r, n, portal):
         r.portal(11, 2, 11, frame="wallpaper_white_2")
 
 
-def climb(r, storeys, floor_of_last=True):
+def climb(r, storeys):
     """A flight for each storey, to and fro."""
     for k in range(storeys):
         city_floor(r, 8 * k)
@@ -785,7 +785,8 @@ def cube(r, wall="concrete_ruined_grey", y=0):
     r.layers(y, wall)
     r.layers(y + 15, wall)
     r.walls((y + 1, y + 14), wall, gap=3)
-    r.put(8, y + 15, 8, "ceiling_light_0")
+    for x, z in ((3, 0), (0, 12), (15, 3), (12, 15)):
+        r.put(x, y + 5, z, "ceiling_light_0")
 
 
 def loot(r, xs, zs, y=1):

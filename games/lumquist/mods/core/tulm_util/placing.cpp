@@ -21,7 +21,8 @@ int look_facing(Object placer) {
 Neighbours count_around(Pos pos, Name name_or_group, std::initializer_list<Pos> directions) {
   Neighbours found;
   for (const Pos to : directions)
-    if (const Node node = get_node(pos + to); node.name == name_or_group || group(node, name_or_group)) ++found.count, found.node = node;
+    if (const Node node = get_node(pos + to); node.name == name_or_group || group(node, name_or_group))
+      ++found.count, found.node = node;
   return found;
 }
 
@@ -77,7 +78,8 @@ ItemStack rotate_and_place_from(Pos pos, Object placer, const ItemStack& stack, 
   return stack;
 }
 
-ItemStack rotate_and_place_against(Pos pos, Object placer, const ItemStack& stack, const Pointed& pointed, const RotateFlags& flags) {
+ItemStack rotate_and_place_against(Pos pos, Object placer, const ItemStack& stack, const Pointed& pointed,
+                                   const RotateFlags& flags) {
   if (!placer) return stack;
   const Name name = node_name(pos);
   const Node against = get_node(pointed.under);

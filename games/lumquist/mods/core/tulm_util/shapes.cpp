@@ -15,7 +15,8 @@ struct Shape {
 };
 constexpr Shape shapes[] = {
     {"_slab", " slab", "slab", "slab", 50, true, Look::slab, {sixteenths(-8, -8, -8, 8, 0, 8)}, 1},
-    {"_stair", " stair", "stair", "stair", 75, false, Look::stair, {sixteenths(-8, -8, -8, 8, 0, 8), sixteenths(-8, 0, 0, 8, 8, 8)}, 2},
+    {"_stair", " stair", "stair", "stair", 75, false, Look::stair,
+     {sixteenths(-8, -8, -8, 8, 0, 8), sixteenths(-8, 0, 0, 8, 8, 8)}, 2},
     {"_quarter", " quarter", "quarter", "quarter", 25, false, Look::quarter, {sixteenths(0, -8, 0, 8, 8, 8)}, 1},
     {"_post", " post", "post", "post", 25, true, Look::aligned, {sixteenths(-4, -8, -4, 4, 8, 4)}, 1},
     {"_post_angle", " post", "post_angle", "post_angle", 25, false, Look::aligned,

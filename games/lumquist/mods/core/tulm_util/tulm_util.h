@@ -38,8 +38,10 @@ Neighbours has_vertically(Pos pos, Name name_or_group);
 std::optional<int> node_dirs(Pos direction);  // of a unit direction
 Vec get_face_dir_vector(Vec v);               // its longest axis alone
 struct RotateFlags { int offset = 0, force_offset = 0; bool copy_same_node = false, no_yaw = false, vflip = false; };
-ItemStack rotate_and_place_from(Pos pos, Object placer, const ItemStack& stack, const Pointed& pointed, const RotateFlags& flags = {});
-ItemStack rotate_and_place_against(Pos pos, Object placer, const ItemStack& stack, const Pointed& pointed, const RotateFlags& flags = {});
+ItemStack rotate_and_place_from(Pos pos, Object placer, const ItemStack& stack, const Pointed& pointed,
+                                const RotateFlags& flags = {});
+ItemStack rotate_and_place_against(Pos pos, Object placer, const ItemStack& stack, const Pointed& pointed,
+                                   const RotateFlags& flags = {});
 ItemStack rotate_and_place_stair(ItemStack stack, Object placer, const Pointed& pointed, std::optional<RotateFlags> flags = {});
 bool rotate_to_any_walkable(Pos pos);
 bool rotate_to_group(Pos pos, Name group);
@@ -78,7 +80,8 @@ double get_product(Player player);  // 0 = the usual field of view
 struct DropGroup { Name group; Maybe<int> max_drop_level; };
 struct ToolDropCaps {
   List<DropGroup> groupcaps, overriding;  // the second ones take the place of those of the same group
-  Handler<std::optional<std::vector<ItemStack>>(const ItemStack& tool, const Node&, const std::vector<ItemStack>& drops)> _on_get_drops;
+  Handler<std::optional<std::vector<ItemStack>>(const ItemStack& tool, const Node&, const std::vector<ItemStack>& drops)>
+      _on_get_drops;
 };
 const ToolDropCaps& register_tool_cap(Name tool, const ToolDropCaps& caps);
 const ToolDropCaps* get_tool_caps(Name tool);

@@ -13,7 +13,8 @@ const Test shapes{"slabs, stairs and posts are made of a block and burn shorter"
   });
   const ItemDef& slab = item_def("try:log_slab");
   SAME(slab.description, "Log slab");
-  CHECK(slab.groups["slab"] == 1 && slab.groups["item_try_slab"] == 1 && slab.groups["full_solid"] == 0 && slab.groups["fuel"] == 3);
+  CHECK(slab.groups["slab"] == 1 && slab.groups["item_try_slab"] == 1 && slab.groups["full_solid"] == 0 &&
+        slab.groups["fuel"] == 3);
   CHECK(*slab.fields[_full_block] == "try:log" && item_def("try:log_post").groups["fuel"] == 1);
   CHECK(find_item("try:log_post_t") && find_item("try:log_quarter") && !find_item("try:log_stair"));
   const ItemStack log("try:log"), none;
@@ -33,7 +34,10 @@ const Test turning{"nodes turn to what they are placed against, to groups and to
   Hand anna(game, "anna");
   anna.turn(-90, 0);  // to +x
   struct { Pos against; RotateFlags flags; int byte; } cases[] = {
-      {here.below(), {}, 1}, {here.below(), {.no_yaw = true}, 0}, {here.below(), {.vflip = true}, 21}, {here + Pos{1, 0, 0}, {}, 17}};
+      {here.below(), {}, 1},
+      {here.below(), {.no_yaw = true}, 0},
+      {here.below(), {.vflip = true}, 21},
+      {here + Pos{1, 0, 0}, {}, 17}};
   for (const auto& c : cases) {
     set_node(here, {"try:pipe"});
     rotate_and_place_against(here, anna.player(), {}, pointed_node(c.against, here), c.flags);

@@ -41,8 +41,14 @@ void tell_all_held(Player player) {
   for (const Name list : inventory.lists())
     for (int slot = 1; slot <= inventory.size(list); ++slot)
       if (const ItemStack stack = inventory.get(list, slot); !stack.empty())
-        on_move_item::on_moved(player, stack.name, {.kind = InventoryAction::put, .from_list = {}, .to_list = list, .from_slot = 0,
-                                                    .to_slot = slot, .count = stack.count, .stack = stack});
+        on_move_item::on_moved(player, stack.name,
+                               {.kind = InventoryAction::put,
+                                .from_list = {},
+                                .to_list = list,
+                                .from_slot = 0,
+                                .to_slot = slot,
+                                .count = stack.count,
+                                .stack = stack});
 }
 
 void apply_fov(Player player, const FovEntry& changed) {

@@ -7,14 +7,18 @@ namespace lumquist::world_storage {
 namespace {
 
 GameOptions options(const TestFolder& folder) {
-  return {.game = "lumquist", .world = folder, .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}}, .pass_errors_on = true};
+  return {.game = "lumquist",
+          .world = folder,
+          .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}},
+          .pass_errors_on = true};
 }
 
 const Test storage{"what the game remembers is written within seconds, with all that changed meanwhile", [] {
   const TestFolder folder;
   const std::string path = folder / "_world_storage.txt";
   Game game(options(folder));
-  CHECK(deserialize(*read_file(path)).is_table() && deserialize(*read_file(path)).size() == 0 && !contains(*read_file(path), "yay"));
+  CHECK(deserialize(*read_file(path)).is_table() && deserialize(*read_file(path)).size() == 0 &&
+        !contains(*read_file(path), "yay"));
   game.run(4);
   CHECK(!contains(*read_file(path), "yay"));
   game.run(2);

@@ -25,6 +25,8 @@ void register_biome(const Biome& biome, const List<Name>& groups) {
   for (const Name group : groups) state->groups[group.str()].push_back(biome.name);
 }
 
-std::string get_schematic_path(const std::string& name) { return cat(module_folder("kelv_biomes"), "/schematics/", name, ".mts"); }
+std::string get_schematic_path(const std::string& name) {
+  return cat(module_folder("kelv_biomes"), "/schematics/", name, ".mts");
+}
 
 }  // namespace lumquist::kelv_biomes

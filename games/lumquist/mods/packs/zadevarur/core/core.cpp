@@ -59,7 +59,8 @@ void warn_developer(Player player) {
                                    "IN WORLD MENU FOR INTENDED EXPERIENCE\n"
                                    "USE  \"/creative ignore\"  ONCE TO NEVER SHOW THIS AGAIN",
                         .number = 0xFF5560, .offset_x = 8, .offset_y = -208, .size_x = 1.4, .size_y = 1.4, .z_index = 1};
-  const HudElement background{.x = 0.5, .y = 1, .content = "br_meta_blank.png^[colorize:#66223380:255", .offset_y = -200, .scale_x = 2};
+  const HudElement background{.x = 0.5, .y = 1, .content = "br_meta_blank.png^[colorize:#66223380:255", .offset_y = -200,
+                              .scale_x = 2};
   const int text_id = add_hud(player, text), background_id = add_hud(player, background);
   after(5, [=] {
     if (!player) return;
@@ -85,10 +86,11 @@ void welcome(Player player, std::optional<long long> last_login) {
 
 CommandAnswer go_to_level(const std::string& caller, const std::string& parameter) {
   const Player player = find_player(caller);
-  const auto number = read_whole(parameter);
-  if (player && number && *number >= 0 && *number <= 180 && find_level(static_cast<int>(*number))) {
-    br_spawn::relocate_player(player, static_cast<int>(*number));
-    return {true, S("Going to level @1", *number)};
+  const double number = read_number(parameter).value_or(-1);
+  const int wanted = number >= 0 && number <= 180 ? static_cast<int>(number) : -1;
+  if (player && wanted == number && find_level(wanted)) {
+    br_spawn::relocate_player(player, wanted);
+    return {true, S("Going to level @1", wanted)};
   }
   std::vector<std::string> levels;
   for (const int level : level_for_index()) levels.push_back(std::to_string(level));

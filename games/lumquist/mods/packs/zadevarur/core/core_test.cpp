@@ -5,7 +5,10 @@
 namespace lumquist::br_core {
 namespace {
 
-GameOptions rooms() { return {.game = "lumquist", .seed = 1, .settings = {{"mg_name", "singlenode"}, {"active_block_range", "1"}}, .pass_errors_on = true}; }
+GameOptions rooms(void (*define)() = nullptr) {
+  return {.game = "lumquist", .seed = 1, .settings = {{"mg_name", "singlenode"}, {"active_block_range", "1"}},
+          .pass_errors_on = true, .define = define};
+}
 
 const Test changes{"players change levels, see other skies and remember where they were", [] {
   Game game(rooms());
@@ -33,9 +36,9 @@ const Test changes{"players change levels, see other skies and remember where th
 }};
 
 const Test basics{"the relocator can't be thrown away, other things can", [] {
-  Game game({.game = "lumquist", .seed = 1, .settings = {{"mg_name", "singlenode"}, {"active_block_range", "1"}}, .pass_errors_on = true, .define = [] {
+  Game game(rooms([] {
     register_craftitem(":br_core:relocator", {}), register_craftitem(":try:stone", {});
-  }});
+  }));
   Hand anna(game, "anna");
   game.run(0.5);
   CHECK(anna.slot(1).holds("br_core:relocator").refuses([&] { anna.drop(); }));
@@ -45,9 +48,9 @@ const Test basics{"the relocator can't be thrown away, other things can", [] {
 }};
 
 const Test walls{"who stands in a wall is freed, who falls through one isn't", [] {
-  Game game({.game = "lumquist", .seed = 1, .settings = {{"mg_name", "singlenode"}, {"active_block_range", "1"}}, .pass_errors_on = true, .define = [] {
+  Game game(rooms([] {
     register_node(":try:wall", ItemDef{.groups = {{"full_solid", 1}}});
-  }});
+  }));
   Hand anna(game, "anna");
   game.run(0.5);
   const Pos at{0, 600, 0};

@@ -25,7 +25,8 @@ bool is_full_solid(Vec pos) { return group(get_node(node_at(pos)), "full_solid")
 
 bool is_stuck(Player player) {
   const Vec feet = player.pos(), head = feet + Vec{0, 1, 0};
-  return floored_mod(feet.y, 1.0) == 0.5 && def_at(node_at(feet)).walkable && def_at(node_at(head)).walkable && is_full_solid(head);
+  return floored_mod(feet.y, 1.0) == 0.5 && def_at(node_at(feet)).walkable && def_at(node_at(head)).walkable &&
+         is_full_solid(head);
 }
 
 void check_stuck(double seconds) {
@@ -34,7 +35,8 @@ void check_stuck(double seconds) {
     return;
   }
   state->since_check = 0;
-  for (const Player player : std::vector(players())) if (!is_creative(player.name()) && is_stuck(player)) br_spawn::unstuck(player);
+  for (const Player player : std::vector(players()))
+    if (!is_creative(player.name()) && is_stuck(player)) br_spawn::unstuck(player);
 }
 
 void relocate_soon(Player player, int level) {

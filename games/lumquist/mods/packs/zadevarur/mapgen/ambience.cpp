@@ -59,11 +59,13 @@ void play_level_0(const LevelSoundDefinition&, double, Player player) {
   constexpr double lowest = -9, place_x = 3000;
   const Vec pos = player.pos();
   if (pos.y < lowest) return;
-  if (is_free("level0_hum", player)) play(0, player, "level0_hum", hum, {.gain = 0.02 * random_real() + 0.005, .fade = 0.02, .time = 8});
+  if (is_free("level0_hum", player))
+    play(0, player, "level0_hum", hum, {.gain = 0.02 * random_real() + 0.005, .fade = 0.02, .time = 8});
   const double far = std::hypot(pos.x - place_x, pos.z) / 5000;
   const auto* const beeps = sound_get_tag("level0_beep", player);
   const bool ends_soon = beeps && beeps->size() == 1 && beeps->front().time.value_or(1) <= 2;
-  if (far < 0.2 && (is_silent("level0_beep", player) || ends_soon)) play(0, player, "level0_beep", beep, {.gain = 0.2 - far, .time = 18});
+  if (far < 0.2 && (is_silent("level0_beep", player) || ends_soon))
+    play(0, player, "level0_beep", beep, {.gain = 0.2 - far, .time = 18});
 }
 
 // Behind the player, or to one side of that.
@@ -137,7 +139,10 @@ void register_level_sounds(int level) {
     const auto on_play = [&loop](const LevelSoundDefinition&, double, Player player) {
       if (is_free(loop.tag, player))
         play(loop.level, player, loop.tag, loop.sound,
-             {.gain = loop.random_gain * random_real() + loop.gain, .fade = loop.fade, .time = loop.time, .distance = loop.distance});
+             {.gain = loop.random_gain * random_real() + loop.gain,
+              .fade = loop.fade,
+              .time = loop.time,
+              .distance = loop.distance});
     };
     register_level_sound({.level = level, .on_play = on_play, .time = loop.time});
   }

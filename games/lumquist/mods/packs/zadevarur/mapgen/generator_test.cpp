@@ -9,7 +9,8 @@ namespace {
 constexpr int bottom = level_bottom(3);
 
 void register_marks() {
-  register_node(":br_core:null_node", ItemDef{.draw = Draw::airlike, .light_passes = true, .sunlight_passes = true, .walkable = false});
+  register_node(":br_core:null_node",
+                ItemDef{.draw = Draw::airlike, .light_passes = true, .sunlight_passes = true, .walkable = false});
   register_node(":try:wall", ItemDef{.groups = {{"solid", 1}, {"full_solid", 1}}});
   register_node(":try:place", ItemDef{.groups = {{"clear_after_mapgen", 1}}});
   register_node(":try:crate", {});
@@ -28,14 +29,19 @@ const Test generator{"a level is built of segments, and what was marked in them 
   const TestFolder folder;
   write_rooms(folder);
   setenv("TRY_ROOMS", std::string(folder).c_str(), 1);
-  Game game({.game = "lumquist", .seed = 1, .settings = {{"mg_name", "v7"}, {"active_block_range", "1"}}, .pass_errors_on = true, .define = [] {
-    register_marks();
-    register_level({.level = 3, .segsize = 40});
-    const std::string file = cat(std::getenv("TRY_ROOMS"), "/room.mts");
-    register_biome({.level = 3, .segheight = 20,
-                    .schems = {{.name = file, .vertical_segments = {1}, .rotation = "0", .skip_above = 1},
-                               {.name = file, .vertical_segments = {0, 1, 1}, .rotation = "0"}}});
-  }});
+  Game game({.game = "lumquist",
+             .seed = 1,
+             .settings = {{"mg_name", "v7"}, {"active_block_range", "1"}},
+             .pass_errors_on = true,
+             .define = [] {
+               register_marks();
+               register_level({.level = 3, .segsize = 40});
+               const std::string file = cat(std::getenv("TRY_ROOMS"), "/room.mts");
+               register_biome({.level = 3,
+                               .segheight = 20,
+                               .schems = {{.name = file, .vertical_segments = {1}, .rotation = "0", .skip_above = 1},
+                                          {.name = file, .vertical_segments = {0, 1, 1}, .rotation = "0"}}});
+             }});
   SAME(map_setting("mg_name"), "singlenode");
   const Pos corner{-32, bottom, -32};
   SAME(force_node(corner).name, "try:wall");
@@ -50,6 +56,22 @@ const Test generator{"a level is built of segments, and what was marked in them 
   SAME(node_name({7, bottom + 7, -9}), "br_core:null_node");
   SAME(force_node({0, bottom + 80, 0}).name, "air");
   SAME(force_node({0, bottom + 160, 0}).name, "air");
+}};
+
+const Test maze{"a world may be one maze at every height", [] {
+  const TestFolder folder;
+  write_file(folder / "_world_storage.txt", "return {br_mapgen=\"ryokou\"}");
+  Game game({.game = "lumquist", .world = folder, .seed = 1, .settings = {{"mg_name", "v7"}, {"active_block_range", "1"}},
+             .pass_errors_on = true, .define = [] {
+               register_marks();
+               if (!find_item("br_core:concrete_dirty_grey")) register_node(":br_core:concrete_dirty_grey", {});
+             }});
+  for (const int y : {-500, 5000}) {
+    force_node({0, y, 0});
+    const auto [low, high] = chunk_at({0, y, 0});
+    CHECK(count_nodes(low, high, {"br_core:concrete_dirty_grey"}) > 10000);
+  }
+  SAME(*view(Hand(game, "anna").player()).day_night_ratio, 0.7);
 }};
 
 }  // namespace

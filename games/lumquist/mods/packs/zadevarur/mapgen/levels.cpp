@@ -37,7 +37,7 @@ constexpr int grace = 5;  // segments
 
 struct SkyRow {
   int level;
-  const char *day_sky, *day_horizon, *dawn_sky, *dawn_horizon, *night_sky, *night_horizon, *indoors, *fog;  // fog: by sun and moon
+  const char *day_sky, *day_horizon, *dawn_sky, *dawn_horizon, *night_sky, *night_horizon, *indoors, *fog;
   bool clouds;
 };
 constexpr SkyRow skies[] = {
@@ -56,9 +56,17 @@ constexpr CloudRow clouds[] = {
 Sky sky_of(const Row& row) {
   if (row.plain_sky) return {.kind = "plain", .base_color = row.plain_sky, .clouds = false};
   const SkyRow& s = *std::ranges::find(skies, row.level, &SkyRow::level);
-  return {.clouds = s.clouds, .day_sky = s.day_sky, .day_horizon = s.day_horizon, .dawn_sky = s.dawn_sky, .dawn_horizon = s.dawn_horizon,
-          .night_sky = s.night_sky, .night_horizon = s.night_horizon, .indoors = s.indoors, .fog_sun_tint = s.fog,
-          .fog_moon_tint = s.fog, .fog_tint_type = "custom"};
+  return {.clouds = s.clouds,
+          .day_sky = s.day_sky,
+          .day_horizon = s.day_horizon,
+          .dawn_sky = s.dawn_sky,
+          .dawn_horizon = s.dawn_horizon,
+          .night_sky = s.night_sky,
+          .night_horizon = s.night_horizon,
+          .indoors = s.indoors,
+          .fog_sun_tint = s.fog,
+          .fog_moon_tint = s.fog,
+          .fog_tint_type = "custom"};
 }
 
 // A sun without a disk still casts shadows.
@@ -79,8 +87,13 @@ LevelDefinition definition_of(const Row& row) {
   if (row.roughness != 0) level.biome_roughness = row.roughness;
   if (row.sun != SunKind::usual) level.moon = Moon{.visible = false};
   if (const auto* c = std::ranges::find(clouds, row.level, &CloudRow::level); c != std::end(clouds))
-    level.clouds = Clouds{.density = 0.6, .color = c->color, .ambient = c->ambient, .height = level_bottom(row.level) + c->above_bottom,
-                          .thickness = 2.3, .speed_x = c->speed_x, .speed_z = c->speed_z};
+    level.clouds = Clouds{.density = 0.6,
+                          .color = c->color,
+                          .ambient = c->ambient,
+                          .height = level_bottom(row.level) + c->above_bottom,
+                          .thickness = 2.3,
+                          .speed_x = c->speed_x,
+                          .speed_z = c->speed_z};
   if (row.level == 96) level.on_generate = street_block;
   return level;
 }

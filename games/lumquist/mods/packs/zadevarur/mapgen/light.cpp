@@ -32,7 +32,12 @@ void blow_dust(Player player) {
     if (natural_light_at(node_at(at), 0.5).value_or(0) < bright) continue;
     add_particle({.pos = Vec{at.x + random_real(-40, 40) - 10, at.y + random_real(-2, 18), at.z + random_real(-40, 40) - 10},
                   .velocity = Vec{random_real(3, 8), random_real(-1, 1), random_real(3, 8)},
-                  .life = 4, .size = 1, .collides = true, .vanishes = true, .texture = "br_dust_particle.png", .to = player.name()});
+                  .life = 4,
+                  .size = 1,
+                  .collides = true,
+                  .vanishes = true,
+                  .texture = "br_dust_particle.png",
+                  .to = player.name()});
   }
 }
 

@@ -5,7 +5,8 @@ namespace lumquist::br_core {
 namespace {
 
 constexpr NoiseParams variant{.offset = 0.5, .scale = 0.5, .spread = {1, 1, 1}, .seed = 678567, .octaves = 1, .persistence = 0.1};
-constexpr NoiseParams biome_noise{.offset = 0.5, .scale = 0.5, .spread = {80, 80, 80}, .seed = 87602, .octaves = 1, .persistence = 0};
+constexpr NoiseParams biome_noise{
+    .offset = 0.5, .scale = 0.5, .spread = {80, 80, 80}, .seed = 87602, .octaves = 1, .persistence = 0};
 constexpr int usual_grace = 20;
 constexpr double usual_roughness = 37.239;
 
@@ -21,7 +22,8 @@ const LevelBiomeDefinition& choose_biome(const LevelDefinition& level, const Seg
     if (const std::string name = level.on_generate(grid, noises); !name.empty())
       return *biomes[static_cast<std::size_t>(level.biome_names.at(name).index) - 1];
   const LevelBiomeDefinition& first = *biomes[0];
-  if (std::hypot(grid.x, grid.z) <= level.grace_dist.value_or(usual_grace) && first.can_generate && first.can_generate(grid)) return first;
+  if (std::hypot(grid.x, grid.z) <= level.grace_dist.value_or(usual_grace) && first.can_generate && first.can_generate(grid))
+    return first;
 
   // Segments lie in squares that share a sample.
   const int pixel = level.biome_pixelization;
@@ -64,7 +66,8 @@ void fill_column(ChunkBuffer& chunk, const LevelDefinition& level, const Segment
     const BiomeSchematicEntry& entry = choose_entry(list->second, sample, {segment.grid.x, layer, segment.grid.z});
     if (layer == 1) column = entry.rotation ? turn_of(entry.rotation) : entry.no_rotation ? Turn::by_0 : column;
     const Turn turn = entry.free_rotation ? drawn_turn(sample) : entry.rotation ? turn_of(entry.rotation) : column;
-    const Pos corner = chunk.chunk_low() + Pos{(segment.x - 1) * level.segsize, (layer - 1) * height + entry.y_offset, (segment.z - 1) * level.segsize};
+    const Pos corner = chunk.chunk_low() + Pos{(segment.x - 1) * level.segsize, (layer - 1) * height + entry.y_offset,
+                                               (segment.z - 1) * level.segsize};
     place_room(chunk, corner, entry.name, turn);
     skip = entry.skip_above;
   }
@@ -73,7 +76,9 @@ void fill_column(ChunkBuffer& chunk, const LevelDefinition& level, const Segment
 void build(Pos low, Pos) {
   const int number = get_level(low), part = (low.y - level_bottom(number)) / chunk_width;
   const LevelDefinition* const level = find_level(number);
-  if (!level || level->biome.empty() || (part == 1 && !level->level_height) || level->level_height.value_or(0) < part * chunk_width) return;
+  if (!level || level->biome.empty() || (part == 1 && !level->level_height) ||
+      level->level_height.value_or(0) < part * chunk_width)
+    return;
 
   ChunkBuffer& chunk = chunk_buffer();
   const int size = level->segsize, count = chunk_width / size;

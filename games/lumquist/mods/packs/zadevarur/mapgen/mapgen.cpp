@@ -10,7 +10,8 @@ PerGame<State> state;
 // The floor on which levels are built by hand.
 void lay_flat_floor() {
   constexpr int height = -32;
-  register_ore({.kind = OreKind::stratum, .ore = "br_core:barrier", .in = {"air", "group:liquid"}, .min_y = height, .max_y = height});
+  register_ore(
+      {.kind = OreKind::stratum, .ore = "br_core:barrier", .in = {"air", "group:liquid"}, .min_y = height, .max_y = height});
 }
 
 }  // namespace
@@ -28,7 +29,8 @@ Turn turn_of(std::string_view rotation) {
 Turn drawn_turn(double sample) { return static_cast<Turn>(draw(92801747 * sample, 4)); }
 
 void place_room(ChunkBuffer& chunk, Pos corner, const std::string& file, Turn turn) {
-  if (!chunk.place(corner, file, {.turn = turn, .force = true})) log_warning("ERROR NO FAILED TO PLACE SCHEMATIC WHEN GENERATING");
+  if (!chunk.place(corner, file, {.turn = turn, .force = true}))
+    log_warning("ERROR NO FAILED TO PLACE SCHEMATIC WHEN GENERATING");
 }
 
 // An invisible node in each block of air, so that it counts as more than air.

@@ -25,7 +25,8 @@ const LevelDefinition* find_level(int level) {
 std::vector<int>& level_for_index() { return state->level_for_index; }
 std::optional<int> index_to_level(int index) {
   const auto& levels = state->level_for_index;
-  return index >= 1 && index <= static_cast<int>(levels.size()) ? std::optional(levels[static_cast<std::size_t>(index) - 1]) : std::nullopt;
+  return index >= 1 && index <= static_cast<int>(levels.size()) ? std::optional(levels[static_cast<std::size_t>(index) - 1])
+                                                                : std::nullopt;
 }
 
 void register_level(LevelDefinition definition) {
@@ -43,8 +44,10 @@ void register_biome(LevelBiomeDefinition definition) {
   for (const BiomeSchematicEntry& entry : biome.schems)
     for (int layer = 1; layer <= chunk_width / biome.segheight + 1; ++layer) {
       const auto& layers = entry.vertical_segments;
-      const bool allowed = layers.empty() || (layer <= static_cast<int>(layers.size()) && layers[static_cast<std::size_t>(layer) - 1] == 1);
-      if (allowed) biome.vert_schems[layer].insert(biome.vert_schems[layer].end(), static_cast<std::size_t>(entry.prevalence), &entry);
+      const bool allowed =
+          layers.empty() || (layer <= static_cast<int>(layers.size()) && layers[static_cast<std::size_t>(layer) - 1] == 1);
+      if (allowed)
+        biome.vert_schems[layer].insert(biome.vert_schems[layer].end(), static_cast<std::size_t>(entry.prevalence), &entry);
     }
   LevelDefinition& level = state->level.at(biome.level);
   if (!biome.name.empty()) level.biome_names.try_emplace(biome.name, &biome, static_cast<int>(level.biome.size()) + 1);
@@ -60,20 +63,34 @@ void sort_levels() {
 int get_level_y(int level) { return level_bottom(level) + state->level.at(level).base_height; }
 
 void add_loot(int level, const LootOre& ore) {
-  register_ore({.kind = OreKind::scatter, .ore = ore.node_name, .in = ore.wherein, .scarcity = ore.rarity, .count = ore.clust_num_ores,
-                .size = ore.clust_size, .min_y = level_bottom(level), .max_y = level_bottom(level + 1) - 1});
+  register_ore({.kind = OreKind::scatter,
+                .ore = ore.node_name,
+                .in = ore.wherein,
+                .scarcity = ore.rarity,
+                .count = ore.clust_num_ores,
+                .size = ore.clust_size,
+                .min_y = level_bottom(level),
+                .max_y = level_bottom(level + 1) - 1});
 }
 
 void add_loot_area(int level, Name node, const LootArea& area) {
-  register_decoration({.on = area.place_on, .square = 16, .noise = area.noise_params, .min_y = area.y_min.value_or(level_bottom(level)),
-                       .max_y = area.y_max.value_or(level_bottom(level + 1) - 1), .nodes = {node}, .floors = area.all_floors,
+  register_decoration({.on = area.place_on,
+                       .square = 16,
+                       .noise = area.noise_params,
+                       .min_y = area.y_min.value_or(level_bottom(level)),
+                       .max_y = area.y_max.value_or(level_bottom(level + 1) - 1),
+                       .nodes = {node},
+                       .floors = area.all_floors,
                        .ceilings = area.all_ceilings});
 }
 
 // Marks of places for loot don't outlast the making of a chunk. This comes after all loot.
 void load_registry() {
   on_mods_loaded.add([] {
-    register_ore({.kind = OreKind::stratum, .ore = "air", .in = {"group:clear_after_mapgen"}, .min_y = level_bottom(-highest_level),
+    register_ore({.kind = OreKind::stratum,
+                  .ore = "air",
+                  .in = {"group:clear_after_mapgen"},
+                  .min_y = level_bottom(-highest_level),
                   .max_y = level_bottom(highest_level + 1) - 1});
   });
 }

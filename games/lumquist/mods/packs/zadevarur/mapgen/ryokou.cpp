@@ -9,7 +9,8 @@ constexpr int cell = 16, cells = chunk_width / cell, samples = cells + 2;
 struct Room { const char* file; int times = 1; };
 struct Biome { Room rooms[6]; };
 constexpr Biome sparse{{{"167_main_2", 8}, {"167_main_0", 5}, {"167_main_1", 4}, {"167_main_3"}, {"167_main_4"}, {"167_main_5"}}};
-constexpr Biome main_{{{"167_main_2", 3}, {"167_main_0", 3}, {"167_main_1", 3}, {"167_main_3", 3}, {"167_main_4", 3}, {"167_main_5", 3}}};
+constexpr Biome main_{
+    {{"167_main_2", 3}, {"167_main_0", 3}, {"167_main_1", 3}, {"167_main_3", 3}, {"167_main_4", 3}, {"167_main_5", 3}}};
 constexpr Biome apartment{{{"167_apartment_0"}, {"167_apartment_1"}, {"167_apartment_2"}, {"167_apartment_3"}}};
 constexpr Biome stairs{{{"167_stairs_0"}, {"167_stairs_1"}, {"167_stairs_2"}}};
 constexpr const Biome* biomes[] = {&sparse, &main_, &main_, &apartment, &apartment, &apartment};
@@ -58,13 +59,13 @@ void fill_column(ChunkBuffer& chunk, const Samples& s, int x, int z) {
   const Biome* biome = nullptr;
   for (int y = 1; y <= cells; ++y) {
     const Pos at{x, y, z}, here{x + 1, y + 1, z + 1}, below{x + 1, y, z + 1};
-    if (!biome || s.at(preservevert, at) <= 0.5) biome = biomes[draw(s.at(biome_noise, here) * 37.239 * std::size(biomes), std::size(biomes))];
+    if (!biome || s.at(preservevert, at) <= 0.5) biome = biomes[draw(s.at(biome_noise, here) * 223.434, std::size(biomes))];
     const bool filled = s.placed(place_of(at, s) + Pos{1, 1, 1}) || s.placed(below);
     if (!filled || s.at(vert, below) > 0.5) continue;
     if (s.at(vert, here) > 0.5) biome = &stairs;
     const double sample = s.at(variant, here);
-    place_room(chunk, chunk.chunk_low() + Pos{x - 1, y - 1, z - 1} * cell, room_file(choose_room(*biome, sample * (s.at(roughness, here) * 82126891))),
-               drawn_turn(sample));
+    const char* const room = choose_room(*biome, sample * (s.at(roughness, here) * 82126891));
+    place_room(chunk, chunk.chunk_low() + Pos{x - 1, y - 1, z - 1} * cell, room_file(room), drawn_turn(sample));
   }
 }
 

@@ -60,7 +60,43 @@ A..............A
 A..............A
 AAAAA......AAAAA
 
-layer 4-6
+layer 4
+AAAAA......AAAAA
+A..............A
+A..............A
+AE.............A
+A..............A
+................
+................
+................
+................
+................
+.DDDDDDDDDDDDDD.
+A..............A
+A..............A
+A..............A
+A..............A
+AAAAA......AAAAA
+
+layer 5
+AAAAA......ABAAA
+A..............A
+A..............A
+BE.............A
+A..............A
+................
+................
+................
+................
+................
+.DDDDDDDDDDDDDD.
+A..............A
+A..............B
+A..............A
+A..............A
+AAABA......AAAAA
+
+layer 6
 AAAAA......AAAAA
 A..............A
 A..............A
@@ -194,7 +230,7 @@ AAAAAAAAAAAAAAAA
 AAAAAAAAAAAAAAAA
 AAAAAAAAAABAAAAA
 AAAAAAAAAAAAAAAA
-AAAAAAAABAAAAAAA
+AAAAAAAAAAAAAAAA
 AAAAAAAAAAAAAAAA
 AAAAAAAAAAAAAAAA
 AAAAAAAAAAAAAAAA

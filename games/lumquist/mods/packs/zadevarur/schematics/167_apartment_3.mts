@@ -60,7 +60,43 @@ A..............A
 A..............A
 AAAAA......AAAAA
 
-layer 4-6
+layer 4
+AAAAA......AAAAA
+A....D.........A
+A....D.........A
+AE...D.........A
+A....D.........A
+.....D..........
+.....D..........
+.....D..........
+.....D..........
+.....D..........
+.DDDDDDDDDDDDDD.
+A..............A
+A..............A
+A..............A
+A..............A
+AAAAA......AAAAA
+
+layer 5
+AAAAA......ABAAA
+A....D.........A
+A....D.........A
+BE...D.........A
+A....D.........A
+.....D..........
+.....D..........
+.....D..........
+.....D..........
+.....D..........
+.DDDDDDDDDDDDDD.
+A..............A
+A..............B
+A..............A
+A..............A
+AAABA......AAAAA
+
+layer 6
 AAAAA......AAAAA
 A....D.........A
 A....D.........A
@@ -194,7 +230,7 @@ AAAAAAAAAAAAAAAA
 AAAAAAAAAAAAAAAA
 AAAAAAAAAABAAAAA
 AAAAAAAAAAAAAAAA
-AAAAAAAABAAAAAAA
+AAAAAAAAAAAAAAAA
 AAAAAAAAAAAAAAAA
 AAAAAAAAAAAAAAAA
 AAAAAAAAAAAAAAAA

@@ -42,7 +42,43 @@ A...........FFFA
 A...........FFFA
 AAAAA......AAAAA
 
-layer 2-7
+layer 2-4
+AAAAA......AAAAA
+A..............A
+A..............A
+A..............A
+A..............A
+................
+................
+................
+................
+.E..............
+................
+A..............A
+A..............A
+A..............A
+A..............A
+AAAAA......AAAAA
+
+layer 5
+AAAAA......ABAAA
+A..............A
+A..............A
+B..............A
+A..............A
+................
+................
+................
+................
+.E..............
+................
+A..............A
+A..............B
+A..............A
+A..............A
+AAABA......AAAAA
+
+layer 6-7
 AAAAA......AAAAA
 A..............A
 A..............A
@@ -122,7 +158,7 @@ AAAAAAAAAAAAAAAA
 AAAAAAAAAAAAAAAA
 AAAAAAAAAAAAAAAA
 AAAAAAAAAAAAAAAA
-AAAAAAAABAAAAAAA
+AAAAAAAAAAAAAAAA
 AAAAAAAAAAAAAAAA
 AAAAAAAAAAAAAAAA
 AAAAAAAAAAAAAAAA

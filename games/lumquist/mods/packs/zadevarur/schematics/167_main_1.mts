@@ -58,7 +58,43 @@ A..............A
 A..............A
 AAAAA......AAAAA
 
-layer 4-14
+layer 4
+AAAAA......AAAAA
+A..............A
+A..............A
+A..............A
+A..............A
+.....CCCCCC.....
+.....CCCCCC.....
+.....CCCCCC.....
+.....CCCCCC.....
+.....CCCCCC.....
+.....CCCCCC.....
+A..............A
+A..............A
+A..............A
+A..............A
+AAAAA......AAAAA
+
+layer 5
+AAAAA......ABAAA
+A..............A
+A..............A
+B..............A
+A..............A
+.....CCCCCC.....
+.....CCCCCC.....
+.....CCCCCC.....
+.....CCCCCC.....
+.....CCCCCC.....
+.....CCCCCC.....
+A..............A
+A..............B
+A..............A
+A..............A
+AAABA......AAAAA
+
+layer 6-14
 AAAAA......AAAAA
 A..............A
 A..............A
@@ -84,7 +120,7 @@ AAAAAAAAAAAAAAAA
 AAAAAAAAAAAAAAAA
 AAAAAAAAAAAAAAAA
 AAAAAAAAAAAAAAAA
-AAAAAAAABAAAAAAA
+AAAAAAAAAAAAAAAA
 AAAAAAAAAAAAAAAA
 AAAAAAAAAAAAAAAA
 AAAAAAAAAAAAAAAA

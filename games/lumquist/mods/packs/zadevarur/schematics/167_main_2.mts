@@ -40,7 +40,43 @@ A...........DDDA
 A...........DDDA
 AAAAA......AAAAA
 
-layer 2-14
+layer 2-4
+AAAAA......AAAAA
+A..............A
+A..............A
+A..C........C..A
+A..............A
+................
+................
+................
+................
+................
+................
+A..............A
+A..C........C..A
+A..............A
+A..............A
+AAAAA......AAAAA
+
+layer 5
+AAAAA......ABAAA
+A..............A
+A..............A
+B..C........C..A
+A..............A
+................
+................
+................
+................
+................
+................
+A..............A
+A..C........C..B
+A..............A
+A..............A
+AAABA......AAAAA
+
+layer 6-14
 AAAAA......AAAAA
 A..............A
 A..............A
@@ -66,7 +102,7 @@ AAAAAAAAAAAAAAAA
 AAAAAAAAAAAAAAAA
 AAAAAAAAAAAAAAAA
 AAAAAAAAAAAAAAAA
-AAAAAAAABAAAAAAA
+AAAAAAAAAAAAAAAA
 AAAAAAAAAAAAAAAA
 AAAAAAAAAAAAAAAA
 AAAAAAAAAAAAAAAA

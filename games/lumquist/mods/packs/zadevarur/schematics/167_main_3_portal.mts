@@ -80,7 +80,25 @@ A..............A
 A..............A
 AAAAA......AAAAA
 
-layer 5-7
+layer 5
+AAAAA......ABAAA
+A..............A
+A..............A
+B..............A
+A..............A
+................
+................
+................
+................
+.E..............
+................
+A..............A
+A..............B
+A..............A
+A..............A
+AAABA......AAAAA
+
+layer 6-7
 AAAAA......AAAAA
 A..............A
 A..............A
@@ -160,7 +178,7 @@ AAAAAAAAAAAAAAAA
 AAAAAAAAAAAAAAAA
 AAAAAAAAAAAAAAAA
 AAAAAAAAAAAAAAAA
-AAAAAAAABAAAAAAA
+AAAAAAAAAAAAAAAA
 AAAAAAAAAAAAAAAA
 AAAAAAAAAAAAAAAA
 AAAAAAAAAAAAAAAA

@@ -96,10 +96,10 @@ A..............A
 AAAAA......AAAAA
 
 layer 5
-AAAAA......AAAAA
+AAAAA......ABAAA
 A..............A
 A..............A
-A..............A
+B..............A
 A..............A
 ................
 ................
@@ -108,10 +108,10 @@ A..............A
 ...........CCC..
 ...........DDD..
 A..............A
+A..............B
 A..............A
 A..............A
-A..............A
-AAAAA......AAAAA
+AAABA......AAAAA
 
 layer 6
 AAAAA......AAAAA
@@ -311,7 +311,43 @@ AAAAAAAA......AA
 AAAAAAAAEEE...AA
 AAAAAAAAAAAAAAAA
 
-layer 17-30
+layer 17-20
+AAAAA......AAAAA
+A..............A
+A..............A
+A..............A
+A..............A
+................
+................
+................
+................
+................
+................
+A..............A
+A..............A
+A..............A
+A..............A
+AAAAA......AAAAA
+
+layer 21
+AAAAA......ABAAA
+A..............A
+A..............A
+B..............A
+A..............A
+................
+................
+................
+................
+................
+................
+A..............A
+A..............B
+A..............A
+A..............A
+AAABA......AAAAA
+
+layer 22-30
 AAAAA......AAAAA
 A..............A
 A..............A
@@ -337,7 +373,7 @@ AAAAAAAAAAAAAAAA
 AAAAAAAAAAAAAAAA
 AAAAAAAAAAAAAAAA
 AAAAAAAAAAAAAAAA
-AAAAAAAABAAAAAAA
+AAAAAAAAAAAAAAAA
 AAAAAAAAAAAAAAAA
 AAAAAAAAAAAAAAAA
 AAAAAAAAAAAAAAAA

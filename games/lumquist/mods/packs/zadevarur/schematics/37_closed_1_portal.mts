@@ -57,8 +57,8 @@ D..................D
 D..................D
 D..................D
 D...DDDDDDDDDDDD...D
-D...D..........D...D
-D...D..........D...D
+D...D...FFF....D...D
+D...D...FGF....D...D
 ....D..........D....
 ....D...EEEE...D....
 ....D...EEEE...D....
@@ -73,15 +73,15 @@ D..................D
 D..................D
 DDDDDDD......DDDDDDD
 
-layer 21-22
+layer 21
 DDDDDDD......DDDDDDD
 D..................D
 D..................D
 D..................D
 D...DDDDDDDDDDDD...D
-D...D..........D...D
 D...D...FFF....D...D
-....D...FGF....D....
+D...D...FGF....D...D
+....D..........D....
 ....D..........D....
 ....D..........D....
 ....D..........D....
@@ -95,15 +95,15 @@ D..................D
 D..................D
 DDDDDDD......DDDDDDD
 
-layer 23
+layer 22-23
 DDDDDDD......DDDDDDD
 D..................D
 D..................D
 D..................D
 D...DDDDDDDDDDDD...D
-D...D..........D...D
 D...D...FFF....D...D
-....D...FFF....D....
+D...D...FFF....D...D
+....D..........D....
 ....D..........D....
 ....D..........D....
 ....D..........D....
@@ -117,29 +117,7 @@ D..................D
 D..................D
 DDDDDDD......DDDDDDD
 
-layer 24
-DDDDDDD......DDDDDDD
-D..................D
-D..................D
-D..................D
-D...DDDDDDDDDDDD...D
-D...D..........D...D
-D...D...FFF....D...D
-....D...FFF....D....
-....D..........D....
-....D..........D....
-....D..........D....
-....D..........D....
-....D..........D....
-D...D..........D...D
-D...D..........D...D
-D...DDDDDDDDDDDD...D
-D..................D
-D..................D
-D..................D
-DDDDDDD......DDDDDDD
-
-layer 25-26
+layer 24-26
 DDDDDDD......DDDDDDD
 D..................D
 D..................D
@@ -172,7 +150,7 @@ D...DDDDDDDDDDDD...D
 ....DDDDDDDDDDDD....
 ....DDDDDDDDDDDD....
 ....DDDDDDDDDDDD....
-....DDDDDDDDDDDD....
+....DDDDDCDDDDDD....
 ....DDDDDDDDDDDD....
 ....DDDDDDDDDDDD....
 D...DDDDDDDDDDDD...D
@@ -186,22 +164,22 @@ DDDDDDD......DDDDDDD
 layer 28
 BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB
+BBCBBBBCBBBBCBBBBCBB
 BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB
-BBBCBBBBBBBBBCBBBBBB
-BBBBBBBBBBBBBBBBBBBB
+BBCBBBBCBBBBCBBBBCBB
 BBBBBBBB....BBBBBBBB
 BBBBBBBB....BBBBBBBB
 BBBBBBBB....BBBBBBBB
 BBBBBBBB....BBBBBBBB
+BBCBBBBCBBBBCBBBBCBB
 BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB
-BBBCBBBBBBBBBCBBBBBB
-BBBBBBBBBBBBBBBBBBBB
+BBCBBBBCBBBBCBBBBCBB
 BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB
 
