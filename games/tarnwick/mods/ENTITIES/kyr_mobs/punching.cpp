@@ -56,7 +56,8 @@ void be_heard(const Mob& mob, const ItemDef& weapon) {
     if (!sounds->size()) return;
     const auto chosen = static_cast<std::size_t>(random_int(1, static_cast<int>(sounds->size()))) - 1;
     play_sound({(*sounds)[chosen]}, {.object = mob.object, .distance = 8}, true);
-  } else if (s.footstep.name.empty() && s.dig.name.empty() && s.dug.name.empty() && s.place.name.empty()) {
+  } else if (s.footstep.name.empty() && s.dig.name.empty() && s.dug.name.empty() && s.place.name.empty() &&
+             !weapon.fields.has("_kyr_armor_equip")) {
     play_sound({"default_punch"}, {.object = mob.object, .distance = 5}, true);
   }
 }

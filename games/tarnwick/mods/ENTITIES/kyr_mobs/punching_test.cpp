@@ -1,3 +1,4 @@
+#include "engine/client/records.h"
 #include "engine/testing/check.h"
 #include "engine/testing/hand.h"
 #include "kyr_mobs/kyr_mobs.h"
@@ -57,6 +58,19 @@ const Test weapons{"a hit mob can't be hurt again at once; weapons wear, and rea
   world.anna.wait(0.1);
   SAME(world.anna.player().wielded().wear, 655);
 
+}};
+
+const Test noises{"hits are heard, but not those with blocks or armour", [] {
+  World world;
+  for (const auto& [weapon, sound] : {std::pair("try:sword", "default_punch"), {"kyr_core:stone", ""}, {"kyr_armor:boots_iron", ""}}) {
+    world.mob.invul_timestamp = 0;
+    take_effects(world.anna.player());
+    world.anna.holds(ItemStack(weapon));
+    world.mob.object.punch(world.anna.player(), 1, ToolCaps{.interval = 1.0, .damage = {{"fleshy", 1}}}, {0, 0, -1});
+    std::string heard;
+    for (const auto& effect : take_effects(world.anna.player())) heard += effect->what.name.str();
+    SAME(heard, sound);
+  }
 }};
 
 const Test creative{"a creative player kills with one hit", [] {

@@ -1,7 +1,7 @@
 // kyr_shepherd.cpp: the shepherd's staff, and what happens at midnight when it is held beside a sheep in the last days of
 // December.
 #include "kyr_init/kyr_vars.h"
-#include "kyr_util/kyr_util.h"
+#include "kyr_mobs/kyr_mobs.h"
 #include "kyr_weather/kyr_weather.h"
 
 namespace tarnwick::kyr_shepherd {
@@ -9,7 +9,6 @@ namespace {
 
 constexpr Name staff = "kyr_shepherd:shepherd_staff";
 constexpr const char* special = "kyr_shepherd:special";  // 1 while the night is bright for that player
-constexpr Field<bool> _kyr_not_consumable{"_kyr_not_consumable"};
 constexpr double near_sheep = 3, bright_seconds = 45;
 
 void set_special(Player player, bool now) {
@@ -37,7 +36,7 @@ void load() {
       .stack_max = 1,
       .tool = keep(ToolCaps{.interval = 1, .max_drop_level = 1, .damage = {{"fleshy", 2}}, .punch_uses = 45}),
       .sounds = {.breaks = {"default_tool_breaks"}},
-      .fields = {_kyr_toollike_wield(true), _kyr_diggroups({{"swordy", 1, 1, 60}, {"swordy_cobweb", 1, 1, 60}}), _kyr_not_consumable(true),
+      .fields = {_kyr_toollike_wield(true), _kyr_diggroups({{"swordy", 1, 1, 60}, {"swordy_cobweb", 1, 1, 60}}), kyr_mobs::_kyr_not_consumable(true),
                  _doc_items_longdesc(""), _doc_items_usagehelp("")},
   });
   constexpr Name s = "kyr_core:stick";
