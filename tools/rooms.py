@@ -17,7 +17,8 @@ class Room(Drawing):
     game = "lumquist"
 
     def __init__(self, name, text, size, height):
-        super().__init__(f"packs/zadevarur/schematics/{name}", text, size, {})
+        pack = "br_154" if name.startswith("154_") else "zadevarur"
+        super().__init__(f"packs/{pack}/schematics/{name}", text, size, {})
         self.height, self.random = height, random.Random(name)
 
     def put(self, x, y, z, node):
@@ -777,6 +778,53 @@ def level_96_outside(r, n, portal):
     r.fill((7, 8), 1, (10, 13), "concrete_white")
     r.fill(1, (2, 6), 8, "concrete_dark_grey_post")
     r.put(1, 7, 8, "white")
+
+
+# Level 154: machine rooms, and ducts over their roofs under the open sky.
+
+@room("154_rooms_0", "154_rooms_1", "154_rooms_0_portal", "154_rooms_1_portal", height=10)
+def level_154_rooms(r, n, portal):
+    machine_room(r)
+    if n:
+        r.partitions((2, 8), "concrete_dirty_grey", 0.4, 5, 0.7)
+        r.walls((2, 8), None, gap=0)
+        r.walls((2, 8), "concrete_dirty_dark_grey")
+    for x in (4, 14) if n else (4, 9, 14):
+        r.fill((x, x + 1), (2, 4), (4, 5), "concrete_rust")
+        r.fill(x, (5, 8), 4, "pipe_connector_green")
+        r.fill((x, x + 1), 2, (14, 15), "concrete_blue")
+        r.fill(x, (3, 8), 15, "pipe_connector_rust")
+    if portal:
+        r.fill((8, 11), (2, 6), (8, 13), None)
+        r.portal(9, 2, 10, frame="concrete_grey")
+
+
+@room("154_ladder_0", height=20)
+def level_154_ladder(r, n, portal):
+    machine_room(r)
+    r.fill((8, 11), 9, (8, 11), None)
+    r.fill(12, (2, 9), 10, "concrete_grey")
+    r.fill(11, (2, 9), 10, "ladder_steel_0 byte 2")
+    for x in (7, 12):
+        r.fill(x, 10, (7, 9), "concrete_dirty_grey_slab")
+
+
+@room("154_ducts_0", "154_ducts_1", height=10)
+def level_154_ducts(r, n, portal):
+    r.fill((0, 19), (0, 1), (4, 5), "duct_0")
+    if n:
+        r.fill((13, 14), (0, 1), (0, 19), "duct_0")
+        r.fill((13, 14), (2, 4), (13, 14), "duct_0")
+    else:
+        r.fill((8, 10), (0, 2), (12, 14), "concrete_dirty_dark_grey")
+        r.put(9, 3, 13, "ceiling_light_0")
+
+
+def machine_room(r):
+    r.layers((0, 1), "concrete_dirty_dark_grey")
+    r.layers(9, "concrete_dirty_grey")
+    r.lamps(9, 10)
+    r.walls((2, 8), "concrete_dirty_dark_grey")
 
 
 # Level 167: bare concrete in cubes of sixteen nodes, some with daylight.

@@ -7,9 +7,6 @@
 namespace lumquist::br_core {
 void load_creative();
 void load_on_generate();
-void load_soundspecs();
-void load_inventory();
-void load_frames();
 void load_core();
 void load_sounds();
 void load_spawn();
@@ -23,6 +20,7 @@ void load_achievement_formspec();
 void load_flashlight();
 void load_relocator();
 void load_main_nodes();
+void load_fixtures();
 void load_loot_sources();
 void load_core_nodes();          // portals and rifts
 void load_water();

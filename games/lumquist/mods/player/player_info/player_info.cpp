@@ -1,12 +1,119 @@
 #include "player_info/player_info.h"
+#include "engine/objects/sight.h"
 
 namespace lumquist::player_info {
 namespace {
 
-const Module module{"player_info"};
+constexpr Key movement[] = {Key::up, Key::down, Key::left, Key::right};
+constexpr double eye_height = 1.7;
+
+struct State {
+  std::map<std::string, PlayerInfoRecord> p;
+  std::array<std::vector<OnKey>, key_count> on_pressed, on_released;
+  std::vector<InNodeEffect> effects;
+};
+PerGame<State> state;
+
+void controls_on_step(const std::string& name, PlayerInfoRecord& record, Controls now, double seconds) {
+  for (std::size_t i = 0; i < key_count; ++i) {
+    const Key key = static_cast<Key>(i);
+    if (record.just_pressed[key]) record.since_pressed[i] = seconds;
+    if (record.just_released[key]) record.since_released[i] = seconds;
+    record.since_pressed[i] += seconds, record.since_released[i] += seconds;
+  }
+  record.just_pressed = record.just_released = {};
+  for (std::size_t i = 0; i < key_count; ++i) {
+    const Key key = static_cast<Key>(i);
+    if (record.ctrl[key] == now[key]) continue;
+    record.ctrl.set(key, now[key]);
+    (now[key] ? record.just_pressed : record.just_released).set(key);
+    for (const OnKey& f : std::vector((now[key] ? state->on_pressed : state->on_released)[i])) f(name, key);
+  }
+  const bool moved = record.is_moving;
+  record.is_moving = std::ranges::any_of(movement, [&](Key key) { return now[key]; });
+  record.just_moved = record.is_moving != moved;
+  record.is_sneaking = now[Key::sneak], record.is_punching = now[Key::dig];
+}
+
+// Rays don't meet what can't be pointed at.
+Name node_around(Vec point) {
+  const Vec end = point + Vec{0, 0.01, 0};
+  if (const auto met = get_first_from_raycast(point, end, [] { return true; })) return node_name(met->under);
+  const Name name = node_name(node_at(end));
+  const ItemDef* const def = find_item(name);
+  return def && !def->pointable && name != "air" && name != "ignore" ? name : Name();
+}
+
+// What is entered begins before what is left ends; both may show a picture of the same name.
+void on_enter_node(Player player, PlayerInfoRecord& record, Name entered, Name left) {
+  const auto shown_before = record.hud_effect;
+  for (const InNodeEffect& effect : std::vector(state->effects)) {
+    if (effect.node_name != entered) continue;
+    if (effect.on_enter) effect.on_enter(player, effect);
+    if (effect.hud) record.hud_effect[effect.name] = add_hud(player, *effect.hud);
+  }
+  for (const InNodeEffect& effect : std::vector(state->effects)) {
+    if (effect.node_name != left) continue;
+    if (effect.on_exit) effect.on_exit(player, effect);
+    const auto shown = shown_before.find(effect.name);
+    if (!effect.hud || shown == shown_before.end()) continue;
+    remove_hud(player, shown->second);
+    if (record.hud_effect[effect.name] == shown->second) record.hud_effect.erase(effect.name);
+  }
+}
+
+void do_node_checks(Player player, PlayerInfoRecord& record) {
+  const Vec pos = player.pos();
+  const auto at = [&](double height) { return node_name(node_at(pos + Vec{0, height, 0})); };
+  record.nodes = {.feet = at(0), .head = at(1.05), .below = at(-0.55), .above = at(1.55)};
+  record.in_liquid = group(record.nodes.feet, "liquid") != 0;
+
+  const Name head = node_around(pos + Vec{0, player.collision_box().y1, 0});
+  if (head == record.head_node) return;
+  on_enter_node(player, record, head, record.head_node);
+  record.head_node = head;
+}
+
+void step(double seconds) {
+  for (const Player player : std::vector(players())) {
+    PlayerInfoRecord& record = state->p[player.name()];
+    controls_on_step(player.name(), record, player.controls(), seconds);
+    do_node_checks(player, record);
+    record.eye_offset = player.eye_offsets().first * 0.1 + Vec{0, eye_height, 0};
+  }
+}
+
+double filter_damage(Player player, double change, HealthReason& reason) {
+  const PlayerInfoRecord* const record = get(player);
+  const auto factor = record ? record->damage_from.find(reason.type) : std::map<Name, double>::const_iterator{};
+  return record && factor != record->damage_from.end() ? change * factor->second : change;
+}
+
+void load() {
+  on_step.add(step);
+  on_health_change.modifiers.add(filter_damage);
+  // Pictures of an earlier visit are gone; what the player is in begins anew.
+  on_join.add([](Player player) {
+    if (PlayerInfoRecord* const record = get(player)) record->hud_effect.clear(), record->head_node = {};
+  });
+}
+
+const Module module{"player_info", {}, load};
 
 }  // namespace
 
-constinit Replaceable<PlayerInfoRecord*(Object)> get;
+constinit Replaceable<PlayerInfoRecord*(Object)> get{[](Object object) -> PlayerInfoRecord* {
+  const auto found = object.is_player() ? state->p.find(object.name()) : state->p.end();
+  return found == state->p.end() ? nullptr : &found->second;
+}};
+
+void register_on_pressed(Key key, OnKey f) { state->on_pressed[static_cast<std::size_t>(key)].push_back(f); }
+void register_on_released(Key key, OnKey f) { state->on_released[static_cast<std::size_t>(key)].push_back(f); }
+void register_in_node_effect(const InNodeEffect& effect) { state->effects.push_back(effect); }
+
+std::optional<Pointed> get_first_from_raycast(Vec from, Vec to, Handler<bool(const Pointed&)> condition) {
+  for (const Hit& hit : cast_ray(from, to, false, true)) if (condition(hit.what)) return hit.what;
+  return {};
+}
 
 }  // namespace lumquist::player_info

@@ -22,7 +22,7 @@ const Test changes{"players change levels, see other skies and remember where th
   SAME(*view(anna.player()).day_night_ratio, 0.2);
   CHECK(level_tracker::has_visited(anna.player(), 12) && !level_tracker::has_visited(anna.player(), 17));
   for (const char* wrong : {"/level 3", "/level 181", "/level -1", "/level abc", "/level"})
-    SAME(strip_colors(anna.say(wrong)), "List of levels: \n0, 1, 2, 5, 12, 17, 31, 37, 45, 51, 62, 96, 167, 180\nThis level: 12");
+    SAME(strip_colors(anna.say(wrong)), "List of levels: \n0, 1, 2, 5, 12, 17, 31, 37, 45, 51, 62, 96, 154, 167, 180\nThis level: 12");
 
   anna.say("/level 96");
   game.run(0.1);

@@ -1,8 +1,71 @@
-// Creative mode, player by player.
+// Creative mode, player by player, and the hands with and without it.
+#include "zadevarur/core/inventory.h"
 #include "zadevarur/parts.h"
 
 namespace lumquist::br_core {
+namespace {
 
-void load_creative() {}
+constexpr const char key[] = "creative";
+constexpr Name creative_hand = "br_core:creative_hand";
+
+bool has_flag(Player player) { return player.meta().text(key) == "true"; }
+
+// The bare hand can name these groups, but has no times to dig them in.
+const ToolCaps* hand_caps(bool creative) {
+  ToolCaps caps{.interval = 0.5, .damage = {{"fleshy", 1}},
+                .groups = {{"oddly_breakable_by_hand", {0.1, 0.3, 2}}, {"cracky", {0.5, 0.8, 2}}, {"dig_immediate", {0.5, 0.5, 0}}}};
+  if (!creative) caps.groups = {{"oddly_breakable_by_hand"}, {"cracky"}, {"dig_immediate"}};
+  return keep(caps);
+}
+
+void define_hands() {
+  constexpr double far = 10;
+  ItemDef& bare = edit_item("");
+  bare.wield_image = "blank.png", bare.wield_scale = Vec{3, 3, 5}, bare.tool = hand_caps(false);
+  if (vars().dev_mode) bare.range = far;
+  register_tool(creative_hand, ItemDef{.wield_image = "blank.png", .wield_scale = Vec{3, 3, 5}, .range = far, .tool = hand_caps(true)});
+}
+
+CommandAnswer switch_creative(const std::string& caller, const std::string& parameter) {
+  const Player player = find_player(caller);
+  if (player && parameter == "ignore") {
+    player.meta().set("seen_creative_warning", "true");
+    return {true, "Never showing creative warning again."};
+  }
+  if (!player || (parameter != "on" && parameter != "off")) return {false, "Error: Please use [/creative on] or [/creative off]."};
+  set_creative(player, parameter == "on");
+  return {true, cat("Set creative ", parameter, " for ", caller, ".")};
+}
+
+}  // namespace
+
+void set_creative_hand(Player player, bool on) {
+  Inventory& own = player.inventory();
+  own.set_size("hand", 1);
+  own.set("hand", 1, on ? ItemStack(creative_hand) : ItemStack());
+}
+
+void set_creative(Player player, bool on, bool force) {
+  if (!force && has_flag(player) == on) return;
+  player.meta().set(key, on ? "true" : "");
+  set_creative_hand(player, on);
+  update_player_formspec(player);
+}
+
+void load_creative() {
+  const bool of_world = is_creative("");
+  is_creative.replace([of_world](const std::string& name) {
+    if (name.empty()) return of_world;
+    const Player player = find_player(name);
+    return player && has_flag(player);
+  });
+  define_hands();
+  on_join.add([of_world](Player player, std::optional<long long> last_login) {
+    set_creative(player, vars().mapgen == "flat" || (last_login ? has_flag(player) : of_world), true);
+  });
+  register_privilege("creative", {.description = S("Lets players change their creative status")});
+  register_command("creative", {.parameters = "/creative on|off", .description = S("Turns on or off some features"),
+                                .privileges = {"creative"}, .run = switch_creative});
+}
 
 }  // namespace lumquist::br_core

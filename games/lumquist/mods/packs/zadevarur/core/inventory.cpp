@@ -1,8 +1,48 @@
-// The inventory form.
-#include "zadevarur/parts.h"
+// The inventory form, the slots and the hotbar.
+#include "zadevarur/core/inventory.h"
 
 namespace lumquist::br_core {
+namespace {
 
-void load_inventory() {}
+struct Shape { int width, height; };
+constexpr Shape creative_shape{10, 6}, usual_shape{6, 1};
+
+std::string form_of(Shape shape) {
+  return cat("size[", shape.width, ",", shape.height + 5, "]",
+             "list[current_player;craft;4,0.5;3,3;]list[current_player;craftpreview;8,1.5;1,1;]"
+             "bgcolor[#ffffff90]"
+             "list[current_player;main;0,4.5;10,5;10]list[current_player;main;0,9.8;10,1;0]"
+             "listcolors[#66504f60;#554a6440]"
+             "style[openachievements;bgcolor=#99eeff00]"
+             "image_button[14,2.5;1.5,1.5;br_achievement_button.png;openachievements;;false]");
+}
+
+std::string hotbar_image(int slots) {
+  std::string image = cat("[combine:", slots * 57 + 2, "x60");
+  for (int i = 0; i < slots; ++i) image += cat(":", 57 * i, ",0=br_inv_hotbar_bg.png\\^[opacity\\:50");
+  return image;
+}
+
+// What the slots that go away hold moves into the others or falls to the ground.
+void resize(Player player, int slots) {
+  Inventory& own = player.inventory();
+  std::vector<ItemStack> rest;
+  for (int slot = slots + 1; slot <= own.size("main"); ++slot)
+    if (const ItemStack& stack = own.at("main", slot); !stack.empty()) rest.push_back(stack);
+  own.set_size("main", slots);
+  for (const ItemStack& stack : rest) give_or_drop(player, player.pos(), stack);
+}
+
+}  // namespace
+
+std::string get_inventory_list(double x, double y) { return cat("list[current_player;main;", x, ",", y, ";6,1;0]"); }
+
+void update_player_formspec(Player player) {
+  const Shape shape = is_creative(player.name()) ? creative_shape : usual_shape;
+  set_inventory_form(player, form_of(shape));
+  resize(player, shape.width * shape.height);
+  hotbar(player) = {.slots = shape.width, .image = hotbar_image(shape.width), .selected_image = "br_inv_itemslot_bg.png^[opacity:90"};
+  player.change_properties([](Properties& p) { p.nametag_color = "#ffffff50", p.nametag_background = "#ffffff00"; });
+}
 
 }  // namespace lumquist::br_core

@@ -1,13 +1,91 @@
+// Plays the sounds of levels and counts how long they last.
 #include "zadevarur/core/sounds.h"
 #include "zadevarur/parts.h"
 
 namespace lumquist::br_core {
+namespace {
 
-void register_level_sound(const LevelSoundDefinition&) {}
-void sound_play(const std::string&, Player, const TaggedSoundSpec&) {}
-const std::vector<RunningSound>* sound_get_tag(const std::string&, Player) { return nullptr; }
-void sound_stop_tag(const std::string&, Player, const TaggedSoundSpec*) {}
+constexpr double silent = 0.001;  // sounds that fade in begin so
 
-void load_sounds() {}
+struct State {
+  std::map<int, LevelSoundDefinition> levels;
+  std::map<Object, std::map<std::string, std::vector<RunningSound>>> playing;  // by tag, the oldest first
+  std::map<int, std::set<std::string>> tags;                                   // ever played with a level
+  double since_pass = 0;
+};
+PerGame<State> state;
+
+SoundHandle start(const TaggedSoundSpec& spec) {
+  return play_sound({spec.name, spec.fade != 0 ? silent : spec.gain, spec.pitch},
+                    {.pos = spec.pos, .to = spec.to_player, .distance = spec.max_hear_distance});
+}
+
+void fade_out(RunningSound& sound, double rate) {
+  fade_sound(sound.handle, rate, 0);
+  sound.fading = true;
+}
+
+// True when the sound has ended.
+bool count_down(RunningSound& sound) {
+  sound.time = sound.time.value_or(1) - 1;
+  if (!sound.fading && sound.fade != 0 && *sound.time < 2) return fade_out(sound, sound.fade), false;
+  if (*sound.time >= 0) return false;
+  stop_sound(sound.handle);
+  return true;
+}
+
+void step(double seconds) {
+  if (state->since_pass < 1) {
+    state->since_pass += seconds;
+    return;
+  }
+  state->since_pass = 0;
+  for (const Player player : std::vector(players())) {
+    for (auto& [_, sounds] : state->playing[player]) std::erase_if(sounds, count_down);
+    const auto level = state->levels.find(br_spawn::recorded_level(player.name()).value_or(-1));
+    if (level != state->levels.end()) level->second.on_play(level->second, 1, player);
+  }
+}
+
+}  // namespace
+
+void register_level_sound(const LevelSoundDefinition& definition) { state->levels[definition.level] = definition; }
+
+void sound_play(const std::string& tag, Player player, const TaggedSoundSpec& spec) {
+  state->tags[spec.level].insert(tag);
+  auto& sounds = state->playing[player][tag];
+  if (spec.single_sound && !sounds.empty()) sound_stop_tag(tag, player, &spec);
+  RunningSound& sound = sounds.emplace_back(RunningSound{spec});
+  sound.handle = start(spec);
+  if (spec.fade != 0) fade_sound(sound.handle, spec.fade, spec.gain);
+}
+
+const std::vector<RunningSound>* sound_get_tag(const std::string& tag, Player player) {
+  const auto own = state->playing.find(player);
+  if (own == state->playing.end()) return nullptr;
+  const auto sounds = own->second.find(tag);
+  return sounds == own->second.end() ? nullptr : &sounds->second;
+}
+
+void sound_stop_tag(const std::string& tag, Player player, const TaggedSoundSpec* spec) {
+  if (!sound_get_tag(tag, player)) return;
+  std::erase_if(state->playing[player][tag], [&](RunningSound& sound) {
+    if (spec && spec->fade != 0 && !sound.fading) {
+      fade_out(sound, spec->fade);
+      sound.time = 1;
+      return false;
+    }
+    stop_sound(sound.handle);
+    return true;
+  });
+}
+
+void load_sounds() {
+  if (!vars().dev_mode) on_step.add(step);
+  register_on_changed_level([](Player player, int from, int) {
+    for (const std::string& tag : state->tags[from]) sound_stop_tag(tag, player);
+  });
+  on_leave.add([](Player player) { state->playing.erase(player); });
+}
 
 }  // namespace lumquist::br_core

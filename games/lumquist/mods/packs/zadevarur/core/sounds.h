@@ -1,4 +1,4 @@
-// The sounds of levels: for each player, by tags, with a lifetime.
+// The sounds of levels: for each player, by tags, with a lifetime. And the sounds of nodes.
 #pragma once
 #include "lumquist.h"
 
@@ -32,5 +32,12 @@ void sound_stop_tag(const std::string& tag, Player player, const TaggedSoundSpec
 namespace lumquist::br_sounds {
 
 inline constexpr double master = 1;  // the gain of all sounds of the game
+
+Sounds default_();
+Sounds carpet();
+Sounds concrete();
+Sounds steel();
+Sounds tile();
+Sounds water();
 
 }  // namespace lumquist::br_sounds

@@ -1,0 +1,72 @@
+#include "engine/testing/check.h"
+#include "engine/testing/hand.h"
+#include "zadevarur/br_core.h"
+#include "zadevarur/core/achievements.h"
+#include "zadevarur/core/inventory.h"
+
+namespace lumquist::br_core {
+namespace {
+
+GameOptions rooms() {
+  return {.game = "lumquist", .seed = 1, .settings = {{"mg_name", "singlenode"}, {"active_block_range", "1"}}, .pass_errors_on = true};
+}
+
+int photos_seen(Player player) {
+  int count = 0;
+  for (const auto& [_, element] : hud_of(player)) count += element.name.starts_with("photo: ");
+  return count;
+}
+
+const Test photos{"photos of secret levels are earned and shown one after the other", [] {
+  Game game(rooms());
+  Hand anna(game, "anna");
+  game.run(0.5);
+  const Player player = anna.player();
+  CHECK(achievements::has(player, "level 0 visit") && !achievements::has(player, "level 45 visit") && !achievements::has(player, "level 180 visit"));
+  anna.say("/level 12"), anna.say("/level 45");
+  game.run(2.8);
+  CHECK(achievements::has(player, "level 45 visit") && photos_seen(player) == 0);
+  game.run(0.4);
+  SAME(photos_seen(player), 1);
+  anna.say("/level 180");
+  game.run(1);
+  anna.say("/level 0");
+  game.run(2.2);
+  CHECK(achievements::has(player, "Rebirth") && photos_seen(player) >= 2);
+  const auto sorted = achievements::get_sorted(player);
+  SAME(sorted.back().name, "Rebirth");
+  SAME(sorted[sorted.size() - 2].name, "level 180 visit");
+  game.run(8);
+  SAME(photos_seen(player), 2);
+  game.run(22);
+  SAME(photos_seen(player), 0);
+  CHECK(!achievements::achieve(player, "Rebirth"));
+}};
+
+const Test refusals{"a photo may refuse to be taken", [] {
+  GameOptions options = rooms();
+  options.define = [] {
+    achievements::register_achievement({.name = "never", .show_image = true, .on_achieve = [] { return true; }});
+    achievements::register_achievement({.name = "nobody"});
+  };
+  Game game(options);
+  const Player anna = Hand(game, "anna").player();
+  for (const char* name : {"never", "nobody", "unknown"}) CHECK(!achievements::achieve(anna, name) && !achievements::has(anna, name));
+}};
+
+const Test album{"the album is the inventory, but not in creative mode", [] {
+  Game game(rooms());
+  Hand anna(game, "anna");
+  game.run(2.5);
+  const std::string form = anna.form();
+  CHECK(form == achievements::get_formspec(anna.player()) && contains(form, "image[11.2,0.645;1.5,1.86;") && contains(form, "image[1,2.795;"));
+  CHECK(contains(form, "list[current_player;main;6.5,10.5;6,1;0]"));
+  set_creative(anna.player(), true);
+  game.run(2.5);
+  CHECK(contains(anna.form(), "craftpreview"));
+  anna.press("openachievements");
+  SAME(anna.form_name(), "achievements");
+}};
+
+}  // namespace
+}  // namespace lumquist::br_core

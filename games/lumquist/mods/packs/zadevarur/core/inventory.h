@@ -1,0 +1,20 @@
+// Creative mode, which each player has or hasn't, and what follows from it: hand, slots and inventory form.
+#pragma once
+#include "lumquist.h"
+
+namespace lumquist::br_core {
+
+void set_creative(Player player, bool on, bool force = false);  // force: also when it is so already
+void set_creative_hand(Player player, bool on);
+void update_player_formspec(Player player);
+std::string get_inventory_list(double x, double y);  // for forms: the first six slots of their player
+
+// The boxes that line an opening, for nodes that connect to what stands around them.
+struct FrameFlags {
+  double width = 0.5, length = 0.5, thickness = 0.125;
+  bool inner = false;              // and a panel across it
+  bool notop = false, nobottom = false, nofront = false, noleft = false, noback = false, noright = false;
+};
+Boxes get_full_frame(const FrameFlags& flags = {});
+
+}  // namespace lumquist::br_core

@@ -1,0 +1,123 @@
+#include "engine/testing/check.h"
+#include "engine/testing/hand.h"
+#include "zadevarur/br_core.h"
+#include "zadevarur/nodes/loot.h"
+#include "zadevarur/nodes/nodes.h"
+#include "zadevarur/nodes/rifts.h"
+
+namespace lumquist::br_core {
+namespace {
+
+GameOptions rooms(std::map<std::string, std::string> more = {}) {
+  more.insert({{"mg_name", "singlenode"}, {"active_block_range", "1"}});
+  return {.game = "lumquist", .seed = 1, .settings = more, .pass_errors_on = true};
+}
+
+constexpr Pos here{0, 600, 0};
+
+// All that rooms are drawn with is there.
+const Test names{"every colour comes in all materials, and rooms name only what exists", [] {
+  const Game game(rooms());
+  int count = 0;
+  for (const ItemDef* def : all_items()) count += def->name.starts_with("br_core:") && def->kind == ItemKind::node;
+  SAME(count, 797 + 67 + 2 + 9 + 12);  // surfaces, fixtures, water, portals, loot
+  for (const auto& [_, level] : level())
+    for (const LevelBiomeDefinition* const biome : std::set(level.biome.begin(), level.biome.end()))
+      for (const BiomeSchematicEntry& entry : biome->schems)
+        for (const auto& cell : read_schematic(entry.name)->cells)
+          if (!cell.name.empty() && !find_item(cell.name)) SAME(entry.name, cell.name);
+  SAME(item_def("br_core:ceiling_tiles_0").name, "br_core:ceiling_tiles_yellow");
+  SAME(item_def("br_core:concrete_red_ls_slab").description, "br_core:concrete_red slab");
+  SAME(craft_result(Method::normal, 1, {ItemStack("br_core:wallpaper_red_2")}).output.to_text(), "br_core:wallpaper_red_2_skirting");
+  CHECK(!craft_result(Method::normal, 1, {ItemStack("br_core:concrete_dirty_red")}) && !find_item("br_core:ceiling_tiles_red_slab"));
+}};
+
+const Test doors{"a door frame closes the opening between walls, and handles sit where they are put", [] {
+  Game game(rooms());
+  force_node(here);
+  set_node(here, {"br_core:doorframe_0"});
+  SAME(node_boxes(here).size(), 0);
+  set_node(here + Pos{1, 0, 0}, {"br_core:concrete_grey"}), set_node(here - Pos{1, 0, 0}, {"br_core:concrete_grey"});
+  SAME(node_boxes(here).size(), 4);
+
+  Hand anna(game, "anna");
+  game.run(0.5);
+  anna.go(Vec(here) - Vec{0, 0.5, 2}).slot(2);
+  for (const bool special : {false, true}) {
+    anna.keys(special ? Controls{1 << static_cast<int>(Key::aux1)} : Controls{});
+    game.run(0.1);
+    anna.go(Vec(here) - Vec{0, 0.5, 2}).holds("br_core:door_handle_0").aim(here + Pos{1, 0, 0}, {0, 0, -1}).place();
+    const Pos at = here + Pos{1, 0, -1};
+    SAME(node_name(at), special ? "br_core:door_handle_0_outer" : "br_core:door_handle_0");
+    CHECK(get_node(at).byte / 4 == 2);
+    SAME(node_drops(get_node(at))[0].name, "br_core:door_handle_0");
+    remove_node(at);
+  }
+}};
+
+const Test water{"only the top layer of a pool shows a surface", [] {
+  Game game(rooms());
+  force_node(here);
+  for (int y = 0; y < 3; ++y) set_node(here.above(y), {y == 2 ? "br_core:water_source_top" : "br_core:water_source"});
+  dig_at(here.above(2));
+  remove_node(here.above(2));
+  game.run(0.5);
+  SAME(node_name(here.above(1)), "br_core:water_source_top");
+  SAME(node_name(here), "br_core:water_source");
+  set_node(here.above(2), {"br_core:water_source"}), set_node(here.above(1), {"br_core:water_source_top"});
+  SAME(node_name(here.above(1)), "br_core:water_source");
+}};
+
+const Test portals{"a portal opens a rift, through which others follow for half a minute", [] {
+  Game game(rooms());
+  Hand anna(game, "anna"), bob(game, "bob");
+  game.run(0.5);
+  const Pos door{0, level_bottom(167) + 100, 0};
+  force_node(door);
+  const auto enter = [&](Hand& hand) {
+    set_node(door, {"br_core:concrete_grey"}), set_node(door.above(2), {"br_core:portal_0_slab"});
+    hand.go(Vec(door) + Vec{0, 0.5, 0});
+    game.run(0.3);
+    return hand.player().pos();
+  };
+  br_spawn::relocate_player(anna.player(), 167), br_spawn::relocate_player(bob.player(), 167);
+  const Vec first = enter(anna);
+  SAME(get_level(first), 180);
+  game.run(10);
+  const RiftRecord* const rift = relocator_get_rift_or_nil(door);
+  CHECK(rift && rift->to_level == 180 && rift->timer < 21);
+  br_spawn::relocate_player(bob.player(), 167);
+  SAME(get_level(enter(bob)), 180);
+  game.run(21);
+  CHECK(!relocator_get_rift_or_nil(door));
+
+  br_spawn::relocate_player(anna.player(), 180);
+  set_node(door, {"br_core:concrete_grey"});
+  anna.say("/creative on");
+  CHECK(get_level(enter(anna)) == 167);
+}};
+
+const Test loot{"crates are filled alike at the same place, and are gone where they aren't wanted", [] {
+  for (const bool wanted : {false, true}) {
+    GameOptions options = rooms({{"br_enable_loot_crates", wanted ? "true" : "false"}});
+    options.define = [] {
+      set_loot_table(3, 2, {.node_names = {"br_core:loot_crate_white"}, .max_items = 2,
+                            .items = {{{"br_core:flashlight"}}, {{"br_core:concrete_grey 3", "br_core:concrete_red"}}, {{"br_core:black"}}}});
+    };
+    Game game(options);
+    const Pos at{5, level_bottom(3) + 10, 7};
+    force_node(at);
+    std::string found[2];
+    for (std::string& all : found) {
+      set_node(at, {"br_core:loot_crate_2"});
+      loot_crate_init(at);
+      SAME(node_name(at), wanted ? "br_core:loot_crate_white" : "air");
+      for (const ItemStack& stack : inventory(at).list("main")) all += cat(stack.to_text(), ",");
+    }
+    SAME(found[0], found[1]);
+    if (wanted) CHECK(contains(found[0], "flashlight") && contains(found[0], "concrete_grey 3") && !contains(found[0], "black"));
+  }
+}};
+
+}  // namespace
+}  // namespace lumquist::br_core
