@@ -17,7 +17,7 @@ Enchantments get_enchantments(const ItemStack& stack);
 int get_enchantment(const ItemStack& stack, Name enchantment);              // its level, 0 without it
 inline bool has_enchantment(const ItemStack& stack, Name enchantment) { return get_enchantment(stack, enchantment) > 0; }
 void set_enchantments(ItemStack& stack, const Enchantments& enchantments);  // in place of its former ones; its name stays
-ItemStack enchant(ItemStack stack, Name enchantment, int level);            // with one more, as its twin
+[[nodiscard]] ItemStack enchant(ItemStack stack, Name enchantment, int level);  // with one more, as its twin
 // Write on a tool what its enchantments make of it: all of it anew, or only how it digs, when that has changed.
 void reload_tool_caps(ItemStack& stack);
 void update_groupcaps(ItemStack& stack);
@@ -73,9 +73,9 @@ struct Chance {
 struct Enchanting { Enchantments enchantments; std::string description; };  // that of the first one
 // One try: nothing when the first one that was drawn doesn't go with the level.
 std::optional<Enchanting> generate_random_enchantments(const ItemStack& stack, double level, const Chance& chance = {});
-ItemStack enchant_randomly(ItemStack stack, double level, const Chance& chance = {});
+[[nodiscard]] ItemStack enchant_randomly(ItemStack stack, double level, const Chance& chance = {});
 // One enchantment at any of its levels; unchanged when none is left.
-ItemStack enchant_uniform_randomly(ItemStack stack, const List<Name>& exclude, Random* random = nullptr);
+[[nodiscard]] ItemStack enchant_uniform_randomly(ItemStack stack, const List<Name>& exclude, Random* random = nullptr);
 // What the second stack carries goes onto the first one, as far as it fits. False: nothing changed.
 bool combine(ItemStack& stack, const ItemStack& with);
 

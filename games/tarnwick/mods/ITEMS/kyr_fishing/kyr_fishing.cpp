@@ -55,7 +55,9 @@ Pool junk() {
 }
 Pool treasure() {
   const auto enchanted = [](bool full_bonus) {
-    return [full_bonus](ItemStack& stack, Random& random) { kyr_enchanting::enchant_randomly(stack, 30, {.treasure = true, .no_reduced_bonus_chance = !full_bonus, .random = &random}); };
+    return [full_bonus](ItemStack& stack, Random& random) {
+      stack = kyr_enchanting::enchant_randomly(stack, 30, {.treasure = true, .no_reduced_bonus_chance = !full_bonus, .random = &random});
+    };
   };
   return {1, 1, {
       {.itemstring = Text("kyr_bows:bow"), .wear_min = 49144, .wear_max = 65535, .func = enchanted(true)},
