@@ -16,6 +16,7 @@ std::string path() { return world_folder() + "/_world_storage.txt"; }
 
 // Where the map of the world is kept.
 std::string backend() {
+  if (world_folder().empty()) return "dummy";
   const auto text = read_file(world_folder() + "/world.vq");
   if (!text) {
     tell_all("ERROR: CANNOT OPEN world.vq TO CHECK BACKEND. ASSUMING \"sqlite3\".");

@@ -1,5 +1,6 @@
 #include "engine/testing/check.h"
 #include "engine/testing/hand.h"
+#include "engine/testing/test_folder.h"
 #include "zadevarur/br_core.h"
 
 namespace lumquist::br_core {
@@ -33,6 +34,26 @@ const Test changes{"players change levels, see other skies and remember where th
   anna.go({0, level_bottom(180) + 60, 0});
   game.run(0.1);
   CHECK(std::abs(anna.player().pos().x - 50) < 1 && std::abs(anna.player().pos().z - 50) < 1);
+}};
+
+const Test daylight{"day and night of the city go on where the world left them", [] {
+  const TestFolder folder;
+  GameOptions options = rooms();
+  options.world = folder;
+  Game game(options);
+  Hand anna(game, "anna");
+  game.run(0.5);
+  anna.say("/level 96");
+  const Pos feet = node_at(anna.player().pos());
+  set_node(feet, {"kelv_stone:stone"});
+  anna.go(feet.above());
+  game.run(400, 10);  // from 240 s over the end of the cycle
+  CHECK(std::abs(*view(anna.player()).day_night_ratio - std::sin(3.14 * 40 / 600)) < 0.01);
+  game.restart();
+  anna.join("anna");
+  anna.say("/level 0"), anna.say("/level 96");
+  game.run(0.2);
+  CHECK(*view(anna.player()).day_night_ratio < 0.06);
 }};
 
 const Test basics{"the relocator can't be thrown away, other things can", [] {

@@ -28,15 +28,15 @@ void write_rooms(const TestFolder& folder) {
 const Test generator{"a level is built of segments, and what was marked in them is done", [] {
   const TestFolder folder;
   write_rooms(folder);
-  setenv("TRY_ROOMS", std::string(folder).c_str(), 1);
   Game game({.game = "lumquist",
+             .world = folder,
              .seed = 1,
              .settings = {{"mg_name", "v7"}, {"active_block_range", "1"}},
              .pass_errors_on = true,
              .define = [] {
                register_marks();
                register_level({.level = 3, .segsize = 40});
-               const std::string file = cat(std::getenv("TRY_ROOMS"), "/room.mts");
+               const std::string file = world_folder() + "/room.mts";
                register_biome({.level = 3,
                                .segheight = 20,
                                .schems = {{.name = file, .vertical_segments = {1}, .rotation = "0", .skip_above = 1},
@@ -61,8 +61,12 @@ const Test generator{"a level is built of segments, and what was marked in them 
 const Test maze{"a world may be one maze at every height", [] {
   const TestFolder folder;
   write_file(folder / "_world_storage.txt", "return {br_mapgen=\"ryokou\"}");
-  Game game({.game = "lumquist", .world = folder, .seed = 1, .settings = {{"mg_name", "v7"}, {"active_block_range", "1"}},
-             .pass_errors_on = true, .define = [] {
+  Game game({.game = "lumquist",
+             .world = folder,
+             .seed = 1,
+             .settings = {{"mg_name", "v7"}, {"active_block_range", "1"}},
+             .pass_errors_on = true,
+             .define = [] {
                register_marks();
                if (!find_item("br_core:concrete_dirty_grey")) register_node(":br_core:concrete_dirty_grey", {});
              }});
