@@ -9,7 +9,8 @@ namespace tarnwick::kyr_armor {
 namespace {
 
 void dress(Player player, const std::string& set) {
-  for (const Element& element : elements) player.inventory().set("armor", element.slot, set.empty() ? ItemStack() : ItemStack(cat("kyr_armor:", element.name, "_", set)));
+  for (const Element& element : elements)
+    player.inventory().set("armor", element.slot, set.empty() ? "" : cat("kyr_armor:", element.name, "_", set));
 }
 
 const Test hits{"armour takes its share of each kind of hit and wears by it", [] {
@@ -23,7 +24,8 @@ const Test hits{"armour takes its share of each kind of hit and wears by it", []
   };
   const auto worn = [&](int slot) { return player.inventory().get("armor", slot).wear; };
   const struct { const char* set; double damage; Name type; double left; int uses; } cases[] = {
-      {"diamond", 10, "mob", 3, 2}, {"diamond", 1, "mob", 0, 1}, {"iron", 6, "mob", 3, 1}, {"iron", 20, "mob", 16, 5}, {"leather", 5, "mob", 4, 1}, {"", 5, "mob", 5, 0},
+      {"diamond", 10, "mob", 3, 2}, {"diamond", 1, "mob", 0, 1}, {"iron", 6, "mob", 3, 1},
+      {"iron", 20, "mob", 16, 5},   {"leather", 5, "mob", 4, 1}, {"", 5, "mob", 5, 0},
       {"iron", 7, "fall", 7, 0},    {"iron", 7, "starve", 7, 0}, {"iron", 8, "lava", 4, 2},
   };
   for (const auto& c : cases) {
@@ -53,13 +55,14 @@ const Test slots{"pieces go to their own places, whatever slot they are put into
   const Player player = anna.player();
   Inventory& own = player.inventory();
   const auto shown = [&] { return cat(own.get("armor", 1).name, "|", own.get("armor", 2).name, "|", own.get("armor", 3).name); };
-  own.set("main", 1, "kyr_armor:chestplate_iron"), own.set("main", 2, "kyr_armor:chestplate_gold"), own.set("main", 3, "kyr_armor:helmet_gold"), own.set("main", 4, "kyr_core:stick");
+  own.set_list("main", {"kyr_armor:chestplate_iron", "kyr_armor:chestplate_gold", "kyr_armor:helmet_gold", "kyr_core:stick"});
   anna.heard();
   anna.move("main", 1, "armor", 1);
   SAME(shown(), "||kyr_armor:chestplate_iron");
   CHECK(contains(join(anna.heard(), "\n"), "kyr_armor_equip_iron"));
   SAME(player.meta().whole(armor_points_key), 6);
-  for (const auto& [from, to] : {std::pair(2, 1), {3, 3}, {4, 2}, {4, 1}}) CHECK(anna.refuses([&] { anna.move("main", from, "armor", to); }));
+  for (const auto& [from, to] : {std::pair(2, 1), {3, 3}, {4, 2}, {4, 1}})
+    CHECK(anna.refuses([&] { anna.move("main", from, "armor", to); }));
   CHECK(anna.refuses([&] { anna.move("armor", 3, "armor", 2); }));
   anna.move("main", 2, "armor", 3);
   SAME(cat(shown(), " ", own.get("main", 2).name), "||kyr_armor:chestplate_gold kyr_armor:chestplate_iron");
@@ -80,7 +83,8 @@ const Test look{"what is worn is seen, and pumpkins and heads deceive their mobs
   const Player player = anna.player();
   player.inventory().set("main", 1, "kyr_farming:pumpkin_face 3");
   SAME(anna.move("main", 1, "armor", 1), 1);
-  SAME(cat(player.inventory().get("armor", 2).to_text(), " ", player.inventory().get("main", 1).count), "kyr_farming:pumpkin_face 2");
+  SAME(player.inventory().get("armor", 2).to_text(), "kyr_farming:pumpkin_face");
+  SAME(player.inventory().get("main", 1).count, 2);
   SAME(player_view_range_factor(player, "mobs_yrm:rover").value_or(1), 0);
   CHECK(!player_view_range_factor(player, "mobs_yrm:zombie"));
 

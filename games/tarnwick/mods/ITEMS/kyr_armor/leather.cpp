@@ -8,14 +8,18 @@ namespace {
 
 struct Dye { Name item; const char* color; };
 constexpr Dye dyes[] = {
-    {"kyr_dye:red", "#951d1d"},      {"kyr_dye:blue", "#2a2c94"},    {"kyr_dye:cyan", "#0d7d8e"},   {"kyr_dye:dark_grey", "#363a3f"},
-    {"kyr_dye:grey", "#818177"},     {"kyr_dye:black", "#020307"},   {"kyr_dye:yellow", "#f2b410"}, {"kyr_dye:dark_green", "#495d20"},
-    {"kyr_dye:magenta", "#ae2ea4"},  {"kyr_dye:orange", "#e36501"},  {"kyr_dye:violet", "#681ba1"}, {"kyr_dye:brown", "#623b1a"},
-    {"kyr_dye:pink", "#d66691"},     {"kyr_dye:green", "#60ad13"},   {"kyr_dye:lightblue", "#1f8eca"}, {"kyr_dye:white", "#d1d7d8"},
+    {"kyr_dye:red", "#951d1d"},       {"kyr_dye:blue", "#2a2c94"},       {"kyr_dye:cyan", "#0d7d8e"},
+    {"kyr_dye:dark_grey", "#363a3f"}, {"kyr_dye:grey", "#818177"},       {"kyr_dye:black", "#020307"},
+    {"kyr_dye:yellow", "#f2b410"},    {"kyr_dye:dark_green", "#495d20"}, {"kyr_dye:magenta", "#ae2ea4"},
+    {"kyr_dye:orange", "#e36501"},    {"kyr_dye:violet", "#681ba1"},     {"kyr_dye:brown", "#623b1a"},
+    {"kyr_dye:pink", "#d66691"},      {"kyr_dye:green", "#60ad13"},      {"kyr_dye:lightblue", "#1f8eca"},
+    {"kyr_dye:white", "#d1d7d8"},
 };
 
 bool is_leather(const ItemStack& stack) { return !stack.empty() && group(stack.name, "armor_leather"); }
-std::string dyed(const std::string& image, const std::string& color) { return color.empty() ? image : cat(image, "^[hsl:0:100:50^[multiply:", color); }
+std::string dyed(const std::string& image, const std::string& color) {
+  return color.empty() ? image : cat(image, "^[hsl:0:100:50^[multiply:", color);
+}
 constexpr std::uint32_t opaque = 0xFF000000;
 
 // The piece and the dye that lie in the grid; nothing when anything else does.
@@ -72,7 +76,8 @@ void load() {
   on_craft.add(craft);
   on_craft_predict.add(craft);
   tt::register_priority_snippet(tooltip);
-  register_command("color_leather", {.parameters = "<color>", .description = S("Colorize a piece of leather armor, or wash it"), .privileges = {"debug"}, .run = color_leather});
+  register_command("color_leather", {.parameters = "<color>", .description = S("Colorize a piece of leather armor, or wash it"),
+                                     .privileges = {"debug"}, .run = color_leather});
 }
 
 const Module module{"kyr_armor", {.needs = {"tt"}}, load};
@@ -83,7 +88,8 @@ std::array<WornTexture, element_count> leather_textures() {
   std::array<WornTexture, element_count> textures{};
   for (std::size_t i = 0; i < element_count; ++i)
     textures[i] = WornLook([image = Text(cat("kyr_armor_", elements[i].name, "_leather.png"))](Object, const ItemStack& stack) {
-      return dyed(image.str(), stack.meta().text(color_key)) + (kyr_enchanting::is_enchanted(stack.name) ? kyr_enchanting::overlay : "");
+      const std::string texture = dyed(image.str(), stack.meta().text(color_key));
+      return kyr_enchanting::is_enchanted(stack.name) ? texture + kyr_enchanting::overlay : texture;
     });
   return textures;
 }

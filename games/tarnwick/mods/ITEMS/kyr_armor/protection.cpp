@@ -12,12 +12,16 @@ PerGame<State> state;
 constexpr double most = 20, out_of = 25;  // at most so many parts of the damage are taken away
 constexpr int most_thorns = 4, always_strikes = 10;
 
+int level_in(const kyr_enchanting::Enchantments& enchantments, Name id) {
+  const auto found = enchantments.find(id);
+  return found == enchantments.end() ? 0 : std::max(0, found->second);
+}
+
 int protection_of(const kyr_enchanting::Enchantments& enchantments, const kyr_damage::Reason& reason) {
   int sum = 0;
-  for (const Counted& p : state->protections) {
-    const auto found = enchantments.find(p.enchantment);
-    if (found != enchantments.end() && (p.flag ? reason.flags.*p.flag : p.type.empty() || p.type == reason.type)) sum += std::max(0, found->second) * p.factor;
-  }
+  for (const Counted& p : state->protections)
+    if (p.flag ? reason.flags.*p.flag : p.type.empty() || p.type == reason.type)
+      sum += level_in(enchantments, p.enchantment) * p.factor;
   return sum;
 }
 
@@ -36,7 +40,8 @@ struct Thorns { int regular = 0, irregular = 0; std::vector<int> slots{}; };
 void add_thorns(Thorns& thorns, int level, int slot) {
   thorns.slots.push_back(slot);
   if (level > always_strikes) thorns.irregular += level - always_strikes;
-  else if (thorns.regular < most_thorns && random_real() < level * 0.15) thorns.regular = std::min(most_thorns, thorns.regular + random_int(1, 4));
+  else if (thorns.regular < most_thorns && random_real() < level * 0.15)
+    thorns.regular = std::min(most_thorns, thorns.regular + random_int(1, 4));
 }
 void strike_back(Object wearer, const Thorns& thorns, const kyr_damage::Reason& reason) {
   const int damage = thorns.regular + thorns.irregular;
@@ -64,7 +69,7 @@ std::optional<double> take_share(Object wearer, double damage, kyr_damage::Reaso
         wear(wearer, *inventory, element.slot, uses);
       }
       if (!past_magic) protection += protection_of(enchantments, reason);
-      if (const auto level = enchantments.find("thorns"); reason.source && level != enchantments.end() && level->second > 0) add_thorns(thorns, level->second, element.slot);
+      if (const int level = level_in(enchantments, "thorns"); reason.source && level > 0) add_thorns(thorns, level, element.slot);
     }
   const double by_armor = std::min(most, std::max(points / 5, points - damage / (2 + toughness / 4)));
   const double left = damage * (1 - by_armor / out_of) * (1 - std::min(most, protection) / out_of);
@@ -75,23 +80,51 @@ std::optional<double> take_share(Object wearer, double damage, kyr_damage::Reaso
 
 void load() {
   using kyr_damage::Flags;
-  for (const Protection& protection : {
-           Protection{.id = "projectile_protection", .name = S("Projectile Protection"), .description = S("Reduces projectile damage."),
-                      .power_range_table = {{1, 16}, {11, 26}, {21, 36}, {31, 46}}, .incompatible = {"blast_protection", "fire_protection", "protection"},
-                      .factor = 2, .damage_flag = &Flags::is_projectile},
-           Protection{.id = "blast_protection", .name = S("Blast Protection"), .description = S("Reduces explosion damage and knockback."),
-                      .power_range_table = {{5, 13}, {13, 21}, {21, 29}, {29, 37}}, .incompatible = {"fire_protection", "protection", "projectile_protection"},
-                      .factor = 2, .damage_flag = &Flags::is_explosion, .weight = 2},
-           Protection{.id = "fire_protection", .name = S("Fire Protection"), .description = S("Reduces fire damage."),
-                      .power_range_table = {{5, 13}, {13, 21}, {21, 29}, {29, 37}}, .incompatible = {"blast_protection", "protection", "projectile_protection"},
-                      .factor = 2, .damage_flag = &Flags::is_fire},
-           Protection{.id = "protection", .name = S("Protection"), .description = S("Reduces most types of damage by 4% for each level."),
-                      .power_range_table = {{1, 12}, {12, 23}, {23, 34}, {34, 45}}, .incompatible = {"blast_protection", "fire_protection", "projectile_protection"},
-                      .factor = 1},
-           Protection{.id = "feather_falling", .name = S("Feather Falling"), .description = S("Reduces fall damage."),
-                      .power_range_table = {{5, 11}, {11, 17}, {17, 23}, {23, 29}}, .factor = 3, .damage_type = "fall", .primary = {"combat_armor_feet"}},
-       })
-    register_protection_enchantment(protection);
+  register_protection_enchantment({
+      .id = "projectile_protection",
+      .name = S("Projectile Protection"),
+      .description = S("Reduces projectile damage."),
+      .power_range_table = {{1, 16}, {11, 26}, {21, 36}, {31, 46}},
+      .incompatible = {"blast_protection", "fire_protection", "protection"},
+      .factor = 2,
+      .damage_flag = &Flags::is_projectile,
+  });
+  register_protection_enchantment({
+      .id = "blast_protection",
+      .name = S("Blast Protection"),
+      .description = S("Reduces explosion damage and knockback."),
+      .power_range_table = {{5, 13}, {13, 21}, {21, 29}, {29, 37}},
+      .incompatible = {"fire_protection", "protection", "projectile_protection"},
+      .factor = 2,
+      .damage_flag = &Flags::is_explosion,
+      .weight = 2,
+  });
+  register_protection_enchantment({
+      .id = "fire_protection",
+      .name = S("Fire Protection"),
+      .description = S("Reduces fire damage."),
+      .power_range_table = {{5, 13}, {13, 21}, {21, 29}, {29, 37}},
+      .incompatible = {"blast_protection", "protection", "projectile_protection"},
+      .factor = 2,
+      .damage_flag = &Flags::is_fire,
+  });
+  register_protection_enchantment({
+      .id = "protection",
+      .name = S("Protection"),
+      .description = S("Reduces most types of damage by 4% for each level."),
+      .power_range_table = {{1, 12}, {12, 23}, {23, 34}, {34, 45}},
+      .incompatible = {"blast_protection", "fire_protection", "projectile_protection"},
+      .factor = 1,
+  });
+  register_protection_enchantment({
+      .id = "feather_falling",
+      .name = S("Feather Falling"),
+      .description = S("Reduces fall damage."),
+      .power_range_table = {{5, 11}, {11, 17}, {17, 23}, {23, 29}},
+      .factor = 3,
+      .damage_type = "fall",
+      .primary = {"combat_armor_feet"},
+  });
   kyr_enchanting::enchantments()["curse_of_binding"] = {
       .name = S("Curse of Binding"),
       .description = S("Item cannot be removed from armor slots except due to death, breaking or in Creative Mode."),
@@ -118,7 +151,7 @@ const Module module{"kyr_armor", {.needs = {"kyr_enchanting", "kyr_damage"}}, lo
 }  // namespace
 
 void register_protection_enchantment(const Protection& protection) {
-  state->protections.push_back({protection.id, protection.factor, protection.damage_flag, protection.damage_flag ? Name() : protection.damage_type});
+  state->protections.push_back({protection.id, protection.factor, protection.damage_flag, protection.damage_type});
   kyr_enchanting::enchantments()[protection.id] = {
       .name = protection.name,
       .description = protection.description,

@@ -25,29 +25,36 @@ void register_recipe(Name piece, const char* const (&shape)[3], Name material) {
 // The piece, its enchantment and its trim, one over the other. The enchanted twin shares this.
 WornTexture worn_texture(const std::string& piece) {
   return WornLook([image = Text(piece)](Object, const ItemStack& stack) {
-    return cat(image, kyr_enchanting::is_enchanted(stack.name) ? kyr_enchanting::overlay : "", stack.meta().text(trim_overlay_key));
+    const char* glow = kyr_enchanting::is_enchanted(stack.name) ? kyr_enchanting::overlay : "";
+    return cat(image, glow, stack.meta().text(trim_overlay_key));
   });
 }
 
 void check(const ArmorSet& set) {
   const auto given = [](const auto& of) { return static_cast<bool>(of); };
-  if (!set.name || !set.description || std::ranges::none_of(set.points, given) || (set.durability <= 0 && !std::ranges::all_of(set.durabilities, given)))
-    throw std::invalid_argument(cat("the armour set \"", set.name ? set.name : "", "\" needs a name, a description, points and a durability"));
+  const bool lasts = set.durability > 0 || std::ranges::all_of(set.durabilities, given);
+  if (!set.name || !set.description || !lasts || std::ranges::none_of(set.points, given))
+    throw std::invalid_argument(cat("the armour set \"", set.name ? set.name : "", "\" lacks a name, points or durability"));
 }
 
 constexpr ArmorSet sets[] = {
-    {.name = "leather", .description = "Leather", .descriptions = {"Cap", "Tunic", "Pants"}, .durability = 80, .enchantability = 15, .points = {1, 3, 2, 1},
-     .craft_material = "kyr_mobitems:leather"},
-    {.name = "gold", .description = "Golden", .durability = 112, .enchantability = 25, .points = {2, 5, 3, 1}, .craft_material = "kyr_core:gold_ingot",
-     .cook_material = "kyr_core:gold_nugget", .sound_equip = "kyr_armor_equip_iron", .sound_unequip = "kyr_armor_unequip_iron"},
-    {.name = "chain", .description = "Chain", .durability = 240, .enchantability = 12, .points = {2, 5, 4, 1}, .repair_material = "kyr_core:iron_ingot",
-     .cook_material = "kyr_core:iron_nugget", .sound_equip = "kyr_armor_equip_iron", .sound_unequip = "kyr_armor_unequip_iron"},
-    {.name = "iron", .description = "Iron", .durability = 240, .enchantability = 9, .points = {2, 6, 5, 2}, .craft_material = "kyr_core:iron_ingot",
-     .cook_material = "kyr_core:iron_nugget", .sound_equip = "kyr_armor_equip_iron", .sound_unequip = "kyr_armor_unequip_iron"},
-    {.name = "diamond", .description = "Diamond", .durability = 528, .enchantability = 10, .points = {3, 8, 6, 3}, .toughness = 2, .craft_material = "kyr_core:diamond",
-     .sound_equip = "kyr_armor_equip_diamond", .sound_unequip = "kyr_armor_unequip_diamond", ._kyr_upgradable = true, ._kyr_upgrade_item_material = "_netherite"},
-    {.name = "netherite", .description = "Netherite", .durability = 555, .enchantability = 10, .points = {3, 8, 6, 3}, .toughness = 2,
-     .craft_material = "kyr_nether:netherite_ingot", .sound_equip = "kyr_armor_equip_diamond", .sound_unequip = "kyr_armor_unequip_diamond"},
+    {.name = "leather", .description = "Leather", .descriptions = {"Cap", "Tunic", "Pants"}, .durability = 80,
+     .enchantability = 15, .points = {1, 3, 2, 1}, .craft_material = "kyr_mobitems:leather"},
+    {.name = "gold", .description = "Golden", .durability = 112, .enchantability = 25, .points = {2, 5, 3, 1},
+     .craft_material = "kyr_core:gold_ingot", .cook_material = "kyr_core:gold_nugget",
+     .sound_equip = "kyr_armor_equip_iron", .sound_unequip = "kyr_armor_unequip_iron"},
+    {.name = "chain", .description = "Chain", .durability = 240, .enchantability = 12, .points = {2, 5, 4, 1},
+     .repair_material = "kyr_core:iron_ingot", .cook_material = "kyr_core:iron_nugget",
+     .sound_equip = "kyr_armor_equip_iron", .sound_unequip = "kyr_armor_unequip_iron"},
+    {.name = "iron", .description = "Iron", .durability = 240, .enchantability = 9, .points = {2, 6, 5, 2},
+     .craft_material = "kyr_core:iron_ingot", .cook_material = "kyr_core:iron_nugget",
+     .sound_equip = "kyr_armor_equip_iron", .sound_unequip = "kyr_armor_unequip_iron"},
+    {.name = "diamond", .description = "Diamond", .durability = 528, .enchantability = 10, .points = {3, 8, 6, 3}, .toughness = 2,
+     .craft_material = "kyr_core:diamond", .sound_equip = "kyr_armor_equip_diamond", .sound_unequip = "kyr_armor_unequip_diamond",
+     ._kyr_upgradable = true, ._kyr_upgrade_item_material = "_netherite"},
+    {.name = "netherite", .description = "Netherite", .durability = 555, .enchantability = 10, .points = {3, 8, 6, 3},
+     .toughness = 2, .craft_material = "kyr_nether:netherite_ingot",
+     .sound_equip = "kyr_armor_equip_diamond", .sound_unequip = "kyr_armor_unequip_diamond"},
 };
 
 std::string cape_of(Object wearer) {
@@ -58,7 +65,8 @@ std::string cape_of(Object wearer) {
 void register_elytra() {
   register_tool("kyr_armor:elytra", ItemDef{
       .description = S("Elytra"),
-      .groups = {{"armor", 1}, {"non_combat_armor", 1}, {"armor_torso", 1}, {"non_combat_torso", 1}, {"kyr_armor_uses", 10}, {"enchantability", -1}, {"elytra", 1}},
+      .groups = {{"armor", 1}, {"non_combat_armor", 1}, {"armor_torso", 1}, {"non_combat_torso", 1}, {"kyr_armor_uses", 10},
+                 {"enchantability", -1}, {"elytra", 1}},
       .inventory_image = "kyr_armor_inv_elytra.png",
       .on_place = equip_on_use,
       .on_secondary_use = equip_on_use,
@@ -86,7 +94,8 @@ void load() {
     if (name == "netherite") set.groups = {{"fire_immune", 1}};
     register_set(set);
     if (name != "netherite")
-      for (const Element& element : elements) register_alias(cat("old_armor:", element.name, "_", name), cat("kyr_armor:", element.name, "_", name));
+      for (const Element& element : elements)
+        register_alias(cat("old_armor:", element.name, "_", name), cat("kyr_armor:", element.name, "_", name));
   }
   register_elytra();
 }
@@ -107,8 +116,9 @@ void register_set(const ArmorSet& set, std::source_location where) {
     const double uses = set.durabilities[i] ? *set.durabilities[i] : std::floor(set.durability * element.durability);
 
     Groups groups = set.groups;
-    for (const std::string& group : {cat("armor_", element.key), cat("combat_armor_", element.key), cat("armor_", set.name), std::string("armor"), std::string("combat_armor")})
-      groups.set(group, 1);
+    for (const std::string& of : {cat("_", element.key), std::string()})
+      groups.set("armor" + of, 1), groups.set("combat_armor" + of, 1);
+    groups.set(cat("armor_", set.name), 1);
     groups.set("kyr_armor_points", set.points[i].value_or(0));
     groups.set("kyr_armor_toughness", set.toughness);
     groups.set("kyr_armor_uses", static_cast<int>(uses) + 1);
@@ -124,7 +134,8 @@ void register_set(const ArmorSet& set, std::source_location where) {
         _doc_items_longdesc(longdesc()), _doc_items_usagehelp(usage()), _kyr_armor_element(element.key),
         _kyr_armor_texture(texture.of ? texture : worn_texture(image)),
         _kyr_armor_equip(or_sound(set.sound_equip, "_equip_")), _kyr_armor_unequip(or_sound(set.sound_unequip, "_unequip_")),
-        _on_equip(or_all(set.on_equip_callbacks[i], set.on_equip)), _on_unequip(or_all(set.on_unequip_callbacks[i], set.on_unequip)),
+        _on_equip(or_all(set.on_equip_callbacks[i], set.on_equip)),
+        _on_unequip(or_all(set.on_unequip_callbacks[i], set.on_unequip)),
         _on_break(or_all(set.on_break_callbacks[i], set.on_break)),
     };
     if (!repaired_with.empty()) fields.add(_repair_material({repaired_with}));

@@ -5,7 +5,8 @@
 namespace tarnwick::kyr_armor {
 namespace {
 
-constexpr const char* overlays[] = {"sentry", "dune", "coast", "wild", "tide", "ward", "vex", "rib", "snout", "eye", "spire", "silence", "wayfinder"};
+constexpr const char* overlays[] = {"sentry", "dune", "coast", "wild", "tide", "ward", "vex", "rib",
+                                    "snout", "eye", "spire", "silence", "wayfinder"};
 
 struct Mineral { const char *name, *color; };
 constexpr Mineral colors[] = {
@@ -32,7 +33,10 @@ std::optional<tt::Line> tooltip(Name, const ToolCaps*, const ItemStack* stack) {
 void load() {
   for (const char* overlay : overlays) {
     const std::string name = cat("kyr_armor:", overlay);
-    register_craftitem(name, ItemDef{.description = S("Smithing Template '@1'", S(overlay)), .inventory_image = cat(overlay, "_armor_trim_smithing_template.png")});
+    register_craftitem(name, ItemDef{
+        .description = S("Smithing Template '@1'", S(overlay)),
+        .inventory_image = cat(overlay, "_armor_trim_smithing_template.png"),
+    });
     register_template(cat(name, " 2"), "kyr_core:cobble", name);
   }
   register_template("kyr_armor:eye", "kyr_end:ender_eye", "kyr_end:ender_eye");
@@ -51,7 +55,8 @@ void trim(ItemStack& stack, const std::string& trim, const std::string& mineral)
   const Name* key = stack.def().fields[_kyr_armor_element];
   const auto element = key ? std::ranges::find(elements, *key, &Element::key) : std::end(elements);
   const auto color = std::ranges::find(colors, mineral, &Mineral::name);
-  if (!stack.def().fields[_kyr_armor_texture] || is_blacklisted(stack.name) || element == std::end(elements) || color == std::end(colors)) return;
+  if (element == std::end(elements) || color == std::end(colors)) return;
+  if (!stack.def().fields[_kyr_armor_texture] || is_blacklisted(stack.name)) return;
   const std::string tinted = cat(".png^[colorize:", color->color, ":150)");
   stack.meta().set(trim_overlay_key, cat("^(", trim, "_", element->name, tinted));
   stack.meta().set(trim_image_key, cat("^(", element->name, "_trim", tinted));

@@ -1,6 +1,7 @@
 // wearing.cpp: putting armour on and taking it off, the rules of its slots, and what it looks like on a body.
 #include "kyr_armor/kyr_armor.h"
 #include "kyr_player/kyr_player.h"
+#include "kyr_skins/kyr_skins.h"
 #include "kyr_util/kyr_util.h"
 
 namespace tarnwick::kyr_armor {
@@ -66,14 +67,16 @@ void take_off(Player player, const Inventory& inventory, int slot, const ItemSta
 }
 
 void changed(Player player, Inventory& inventory, const InventoryAction& action) {
-  if (action.to_list == "armor") put_on(player, inventory, action.to_slot);
-  else if (action.from_list == "armor")
-    take_off(player, inventory, action.from_slot, action.kind == InventoryAction::move ? inventory.get(action.to_list, action.to_slot) : action.stack);
+  if (action.to_list == "armor") return put_on(player, inventory, action.to_slot);
+  if (action.from_list == "armor") {
+    const bool moved = action.kind == InventoryAction::move;
+    take_off(player, inventory, action.from_slot, moved ? inventory.get(action.to_list, action.to_slot) : action.stack);
+  }
 }
 
 void join(Player player) {
   player.inventory().set_size("armor", slot_count);
-  if (!has_module("kyr_skins")) kyr_player::player_set_model(player, model);
+  if (!kyr_skins::are_known()) kyr_player::player_set_model(player, model);  // else they choose it
   after(1, [player] { if (player) update(player); });
 }
 
@@ -96,7 +99,8 @@ void add_to(View& view, Object wearer, const ItemStack& stack) {
 
 void load() {
   for (const Name mesh : {model, slim_model})
-    kyr_player::player_register_model(mesh, {.animation_speed = 30, .animations = {animations, std::size(animations)}, .textures = {"character.png", "blank.png", "blank.png"}});
+    kyr_player::player_register_model(mesh, {.animation_speed = 30, .animations = {animations, std::size(animations)},
+                                             .textures = {"character.png", "blank.png", "blank.png"}});
   on_join.add(join);
   allow_inventory_action.add(allow);
   on_inventory_action.add(changed);

@@ -8,7 +8,8 @@
 namespace tarnwick::kyr_armor_stand {
 namespace {
 
-constexpr Name stand = "kyr_armor_stand:armor_stand", entity = "kyr_armor_stand:armor_entity", old_entity = "old_armor_stand:armor_entity";
+constexpr Name stand = "kyr_armor_stand:armor_stand", entity = "kyr_armor_stand:armor_entity",
+    old_entity = "old_armor_stand:armor_entity";
 constexpr int slot_count = 5;
 
 constexpr Field<Pos> node_pos{"kyr_armor_stand:node_pos"};
@@ -81,10 +82,10 @@ void register_stand() {
       .on_rightclick = swap_piece,
       .fields = {
           _kyr_hardness(2), on_rotate(turn), _tt_help(S("Displays pieces of armor")),
-          _doc_items_longdesc(S("An armor stand is a decorative object which can display different pieces of armor. Anything which players can wear as armor can also be put on an "
-                                "armor stand.")),
-          _doc_items_usagehelp(S("Just place an armor item on the armor stand. To take the top piece of armor from the armor stand, select your hand and use the place key on the "
-                                 "armor stand.")),
+          _doc_items_longdesc(S("An armor stand is a decorative object which can display different pieces of armor. "
+                                "Anything which players can wear as armor can also be put on an armor stand.")),
+          _doc_items_usagehelp(S("Just place an armor item on the armor stand. To take the top piece of armor from the armor "
+                                 "stand, select your hand and use the place key on the armor stand.")),
       },
   });
   constexpr Name stick = "kyr_core:stick";
@@ -95,8 +96,9 @@ void register_stand() {
 void load() {
   register_stand();
   register_entity(entity, EntityDef{
-      .properties = {.physical = true, .collision_box = {{-0.1, -0.4, -0.1, 0.1, 1.3, 0.1}}, .pointable = false, .visual = Visual::mesh, .visual_size = {{1, 1, 1}},
-                     .mesh = "old_armor_entity.obj", .textures = {"blank.png"}, .saved = false},
+      .properties = {.physical = true, .collision_box = {{-0.1, -0.4, -0.1, 0.1, 1.3, 0.1}}, .pointable = false,
+                     .visual = Visual::mesh, .visual_size = {{1, 1, 1}}, .mesh = "old_armor_entity.obj",
+                     .textures = {"blank.png"}, .saved = false},
       .on_activate = dress,
       .on_step = [](Object self) { if (!pieces_of(self)) self.remove(); },
       .fields = {kyr_util::carried(pieces_of), kyr_armor::update_armor([](Object self, const kyr_armor::View& view) {
@@ -110,7 +112,13 @@ void load() {
         self.remove();
       },
   });
-  register_load_action({.name = "kyr_armor_stand:respawn_entities", .label = "Respawn armor stand entities", .nodes = {stand}, .every_time = true, .action = [](Pos pos) { display_at(pos); }});
+  register_load_action({
+      .name = "kyr_armor_stand:respawn_entities",
+      .label = "Respawn armor stand entities",
+      .nodes = {stand},
+      .every_time = true,
+      .action = [](Pos pos) { display_at(pos); },
+  });
   corvel::register_mvps_unmov(entity);
 }
 

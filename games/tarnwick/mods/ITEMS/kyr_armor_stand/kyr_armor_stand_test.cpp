@@ -9,7 +9,8 @@ const Test pieces{"a stand swaps pieces with the hand, shows them, and drops the
   const Pos at = meadow.at;
   const auto display = [&] {
     std::string textures;
-    for (const Object object : objects_near(at, 0)) if (object.is("kyr_armor_stand:armor_entity")) textures += object.properties().textures[0].str();
+    for (const Object object : objects_near(at, 0))
+      if (object.is("kyr_armor_stand:armor_entity")) textures += object.properties().textures[0].str();
     return textures;
   };
   set_node(at, {"kyr_armor_stand:armor_stand"});

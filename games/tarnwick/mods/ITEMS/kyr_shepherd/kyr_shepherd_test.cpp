@@ -12,7 +12,10 @@ const Test midnight{"at midnight a staff and a sheep brighten the sky, but only 
   force_node(pos);
   anna.go(pos).holds("kyr_shepherd:shepherd_staff");
   add_entity(Vec(pos) + Vec{1, 0, 0}, "mobs_yrm:sheep");
-  const auto special = [&](double time) { return set_time_of_day(time), anna.wait(0.2), anna.player().meta().whole("kyr_shepherd:special") == 1; };
+  const auto special = [&](double time) {
+    set_time_of_day(time), anna.wait(0.2);
+    return anna.player().meta().whole("kyr_shepherd:special") == 1;
+  };
   CHECK(!special(0.01));
   SAME(special(0), kyr_util::is_it_christmas());
   anna.wait(45.2);

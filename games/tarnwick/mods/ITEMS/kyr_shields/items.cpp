@@ -13,10 +13,10 @@ constexpr Field<Text> _shield_color{"_shield_color"};
 
 struct Colored { const char *id, *description; };
 constexpr Colored colored_shields[] = {
-    {"white", "White Shield"},   {"grey", "Grey Shield"},       {"silver", "Light Grey Shield"}, {"black", "Black Shield"},   {"red", "Red Shield"},
-    {"yellow", "Yellow Shield"}, {"green", "Green Shield"},     {"cyan", "Cyan Shield"},         {"blue", "Blue Shield"},     {"magenta", "Magenta Shield"},
-    {"orange", "Orange Shield"}, {"purple", "Purple Shield"},   {"brown", "Brown Shield"},       {"pink", "Pink Shield"},     {"lime", "Lime Shield"},
-    {"light_blue", "Light Blue Shield"},
+    {"white", "White Shield"},   {"grey", "Grey Shield"},   {"silver", "Light Grey Shield"}, {"black", "Black Shield"},
+    {"red", "Red Shield"},       {"yellow", "Yellow Shield"}, {"green", "Green Shield"},     {"cyan", "Cyan Shield"},
+    {"blue", "Blue Shield"},     {"magenta", "Magenta Shield"}, {"orange", "Orange Shield"}, {"purple", "Purple Shield"},
+    {"brown", "Brown Shield"},   {"pink", "Pink Shield"},   {"lime", "Lime Shield"},         {"light_blue", "Light Blue Shield"},
 };
 
 ItemDef shield_def() {
@@ -27,8 +27,8 @@ ItemDef shield_def() {
       .wield_scale = {{2, 2, 2}},
       .stack_max = 1,
       .sounds = {.breaks = {"default_tool_breaks"}},
-      .fields = {_doc_items_longdesc(S("A shield is a tool used for protecting the player against attacks.")), _repair_material({"group:wood"}),
-                 kyr_wieldview::_kyr_wieldview_item(Name())},
+      .fields = {_doc_items_longdesc(S("A shield is a tool used for protecting the player against attacks.")),
+                 _repair_material({"group:wood"}), kyr_wieldview::_kyr_wieldview_item(Name())},
   };
 }
 
@@ -49,7 +49,8 @@ void register_colored(const Colored& shield, const char* overlay) {
 std::string shield_texture(std::string texture) {
   constexpr const char* base = "kyr_shield_base_nopattern.png^kyr_shield_pattern_base.png";
   constexpr const char* twins[][2] = {
-      {"kyr_banners_base_inverted.png", base}, {"kyr_banners_banner_base.png", base}, {"kyr_banners_base", "kyr_shield_pattern_base"}, {"kyr_banners", "kyr_shield_pattern"}};
+      {"kyr_banners_base_inverted.png", base}, {"kyr_banners_banner_base.png", base},
+      {"kyr_banners_base", "kyr_shield_pattern_base"}, {"kyr_banners", "kyr_shield_pattern"}};
   for (const auto& [of_banner, of_shield] : twins) texture = replace_all(texture, of_banner, of_shield);
   return texture;
 }
@@ -57,15 +58,19 @@ std::string shield_texture(std::string texture) {
 // A banner lends the shield its colour and patterns. It stays as worn as it was, and keeps its enchantments.
 Answer paint(const ItemStack& result, Player, const std::vector<ItemStack>& grid) {
   if (!contains(result.name.text(), "kyr_shields:shield_")) return {};
-  const auto shield = std::ranges::find_if(grid, [](const ItemStack& stack) { return !stack.empty() && group(stack.name, "shield"); });
-  const auto banner = std::ranges::find_if(grid, [](const ItemStack& stack) { return contains(stack.name.text(), "kyr_banners:banner"); });
+  const auto is_banner = [](const ItemStack& stack) { return contains(stack.name.text(), "kyr_banners:banner"); };
+  const auto is_shield = [](const ItemStack& stack) { return !stack.empty() && group(stack.name, "shield"); };
+  const auto shield = std::ranges::find_if(grid, is_shield);
+  const auto banner = std::ranges::find_if(grid, is_banner);
   if (shield == grid.end() || banner == grid.end()) return {};
   ItemStack painted = result;
-  if (const kyr_enchanting::Enchantments kept = kyr_enchanting::get_enchantments(*shield); !kept.empty()) kyr_enchanting::set_enchantments(painted, kept);
+  const kyr_enchanting::Enchantments kept = kyr_enchanting::get_enchantments(*shield);
+  if (!kept.empty()) kyr_enchanting::set_enchantments(painted, kept);
   if (!banner->meta().text("layers").empty()) {
     const kyr_banners::Layers layers = kyr_banners::layers_of(*banner);
     painted.meta().set("description", kyr_banners::make_advanced_banner_description(result.description(), layers));
-    painted.meta().set(pattern_key, shield_texture(kyr_banners::make_banner_texture(kyr_banners::color_reverse(banner->name), layers)));
+    const std::string texture = kyr_banners::make_banner_texture(kyr_banners::color_reverse(banner->name), layers);
+    painted.meta().set(pattern_key, shield_texture(texture));
   }
   painted.wear = shield->wear;
   return painted;
@@ -87,8 +92,9 @@ struct Shown { Object by_hand[main_hand + 1]; };
 constexpr Field<Shown> shown{"kyr_shields:shields"};
 
 void attach(Object shield, Player player, Hand hand, bool raised) {
+  const Name arm = hand == off_hand ? Name("Arm_Left") : Name("Arm_Right");
   for (const Place& place : places)
-    if (place.hand == hand && place.raised == raised) shield.attach(player, hand == off_hand ? Name("Arm_Left") : Name("Arm_Right"), place.pos, place.rotation);
+    if (place.hand == hand && place.raised == raised) shield.attach(player, arm, place.pos, place.rotation);
   shield.set(_blocking, raised);
 }
 
@@ -120,7 +126,8 @@ void load_items() {
   register_tool("kyr_shields:shield", shield_def());
   register_shaped("kyr_shields:shield", {{wood, "kyr_core:iron_ingot", wood}, {wood, wood, wood}, {"", wood, ""}});
   for (const Colored& shield : colored_shields)
-    for (const kyr_banners::Color& color : kyr_banners::colors) if (std::string_view(color.id) == shield.id) register_colored(shield, color.overlay);
+    for (const kyr_banners::Color& color : kyr_banners::colors)
+      if (std::string_view(color.id) == shield.id) register_colored(shield, color.overlay);
   on_craft.add(paint);
   on_craft_predict.add(paint);
   for (const Name id : {Name("mending"), Name("unbreaking")}) kyr_enchanting::enchantments()[id].secondary.add("shield");
@@ -128,7 +135,8 @@ void load_items() {
 
 void load_entity() {
   register_entity(entity, EntityDef{
-      .properties = {.collides_with_objects = false, .pointable = false, .visual = Visual::mesh, .visual_size = {{1, 1, 1}}, .mesh = "kyr_shield.obj", .textures = {plain}},
+      .properties = {.collides_with_objects = false, .pointable = false, .visual = Visual::mesh, .visual_size = {{1, 1, 1}},
+                     .mesh = "kyr_shield.obj", .textures = {plain}},
       .on_step = step_entity,
   });
 }
@@ -146,7 +154,10 @@ void show(Player player, Hand hand, Hand blocking) {
   }
 }
 
-void lower(Player player) { for (const Hand hand : {off_hand, main_hand}) if (const Object shield = player.get(shown).by_hand[hand]) attach(shield, player, hand, false); }
+void lower(Player player) {
+  for (const Hand hand : {off_hand, main_hand})
+    if (const Object shield = player.get(shown).by_hand[hand]) attach(shield, player, hand, false);
+}
 void hide(Player player) { for (Object shield : player.get(shown).by_hand) shield.remove(); }
 
 }  // namespace tarnwick::kyr_shields

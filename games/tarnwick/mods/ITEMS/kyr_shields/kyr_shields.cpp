@@ -83,8 +83,9 @@ void show_view(Player player, const Blocking& blocking) {
     take_interact(player);
   }
   const bool left = blocking.hand == off_hand;
+  const char* glow = kyr_enchanting::is_enchanted(blocking.shield.name) ? kyr_enchanting::overlay : "";
   if (HudElement* view = find_hud(player, hud)) {
-    view->content = cat("kyr_shield_hud.png", kyr_enchanting::is_enchanted(blocking.shield.name) ? kyr_enchanting::overlay : "", left ? "^[transform4" : "");
+    view->content = cat("kyr_shield_hud.png", glow, left ? "^[transform4" : "");
     view->offset_x = left ? -100 : 100;
   }
   hud_flags(player).wielditem = left;
@@ -135,7 +136,8 @@ void load() {
   });
   // When somebody else takes it away, the end of blocking doesn't bring it back.
   on_revoke.add([](const std::string& name, const std::string& by, const std::string& privilege) {
-    if (const Player player = find_player(name); player && !by.empty() && privilege == "interact") player.meta().set(revoked_key, 0);
+    if (by.empty() || privilege != "interact") return;
+    if (const Player player = find_player(name)) player.meta().set(revoked_key, 0);
   });
   // Those who have all privileges by the way they play must be able to lose this one.
   if (PrivilegeDef* interact = find_privilege("interact")) interact->for_single_player = false, interact->for_admin = false;
@@ -155,6 +157,8 @@ std::optional<Blocking> is_blocking(Object object) {
   return Blocking{now->blocking, held_in(player, now->blocking)};
 }
 
-bool wielding_shield(Object object, Hand hand) { return object.is_player() && contains(held_in(object, hand).name.text(), "kyr_shields:shield"); }
+bool wielding_shield(Object object, Hand hand) {
+  return object.is_player() && contains(held_in(object, hand).name.text(), "kyr_shields:shield");
+}
 
 }  // namespace tarnwick::kyr_shields

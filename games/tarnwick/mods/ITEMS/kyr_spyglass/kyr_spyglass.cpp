@@ -35,10 +35,12 @@ void load() {
       .inventory_image = "kyr_spyglass.png",
       .stack_max = 1,
       .touch = "short_dig_long_place",
-      .fields = {_kyr_toollike_wield(true), _doc_items_longdesc(S("A spyglass is an item that can be used for zooming in on specific locations."))},
+      .fields = {_kyr_toollike_wield(true),
+                 _doc_items_longdesc(S("A spyglass is an item that can be used for zooming in on specific locations."))},
   });
   register_shaped(spyglass, {{"kyr_amethyst:amethyst_shard"}, {"kyr_copper:copper_ingot"}, {"kyr_copper:copper_ingot"}});
-  kyr_fovapi::register_modifier({.name = modifier, .fov_factor = 8, .time = 0.1, .reset_time = 0, .is_multiplier = false, .exclusive = true});
+  kyr_fovapi::register_modifier(
+      {.name = modifier, .fov_factor = 8, .time = 0.1, .reset_time = 0, .is_multiplier = false, .exclusive = true});
 
   on_press.add([](Player player, Key key) { if (counts(key)) show_scope(player); });
   on_hold.add([](Player player, Key key) {

@@ -10,8 +10,8 @@ const Test zoom{"a spyglass zooms as long as one of its keys is held", [] {
   const Player player = anna.player();
   const auto sees = [&](std::initializer_list<Key> keys) {
     anna.keys(keys).wait(0.2);
-    const auto& hud = hud_of(player);
-    const bool scope = std::ranges::any_of(hud, [](const auto& element) { return element.second.content == "kyr_spyglass_scope.png"; });
+    const auto is_scope = [](const auto& element) { return element.second.content == "kyr_spyglass_scope.png"; };
+    const bool scope = std::ranges::any_of(hud_of(player), is_scope);
     return cat(scope, " ", player.fov().value, " ", hud_flags(player).wielditem);
   };
   anna.holds("kyr_spyglass:spyglass").turn(0, -60);

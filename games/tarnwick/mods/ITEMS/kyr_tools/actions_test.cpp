@@ -22,7 +22,8 @@ const Test actions{"shovels make and remove paths, axes strip and scrape, shears
   SAME(use("kyr_tools:axe_diamond", {"kyr_copper:waxed_block"}, side), "kyr_copper:block 0 42");
   CHECK(has_achievement("anna", "kyr:wax_off"));
   SAME(use("kyr_tools:shears", {"kyr_farming:pumpkin"}, top), "kyr_farming:pumpkin 0 0");
-  SAME(use("kyr_tools:shears", {"kyr_farming:pumpkin"}, side), cat("kyr_farming:pumpkin_face ", direction_facing({-1, 0, 0}), " 276"));
+  const int outwards = direction_facing({-1, 0, 0});
+  SAME(use("kyr_tools:shears", {"kyr_farming:pumpkin"}, side), cat("kyr_farming:pumpkin_face ", outwards, " 276"));
   SAME(meadow.lying("kyr_farming:pumpkin_seeds"), 4);
   is_protected.replace([](Pos, const std::string&) { return true; });
   SAME(use("kyr_tools:axe_diamond", {"kyr_core:tree", 12}, side), "kyr_core:tree 12 0");

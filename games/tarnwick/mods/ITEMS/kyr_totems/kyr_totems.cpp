@@ -33,7 +33,8 @@ void add_particles(Vec pos) {
 
 void show_overlay(Player player) {
   if (player[overlay]) return;
-  player.set(overlay, add_hud(player, {.x = 0.5, .y = 1, .content = "kyr_totems_totem.png", .offset_y = -178, .scale_x = 17, .scale_y = 17, .z_index = 100}));
+  player.set(overlay, add_hud(player, {.x = 0.5, .y = 1, .content = "kyr_totems_totem.png", .offset_y = -178,
+                                       .scale_x = 17, .scale_y = 17, .z_index = 100}));
   after(3, [player] {
     if (!player) return;
     remove_hud(player, *player[overlay]);
@@ -77,8 +78,9 @@ void load() {
       .fields = {
           _tt_help(colored(kyr_colors::GREEN, S("Protects you from death while wielding it").str())),
           _doc_items_longdesc(S("A totem of undying is a rare artifact which may safe you from certain death.")),
-          _doc_items_usagehelp(S("The totem only works while you hold it in your hand. If you receive fatal damage, you are saved from death and you get a second chance with 1 HP. "
-                                 "The totem is destroyed in the process, however.")),
+          _doc_items_usagehelp(S("The totem only works while you hold it in your hand. If you receive fatal damage, you are "
+                                 "saved from death and you get a second chance with 1 HP. The totem is destroyed in the process, "
+                                 "however.")),
       },
   });
   register_alias("mobs_yrm:totem", totem);

@@ -17,7 +17,8 @@ const Test saves{"a totem in either hand saves from one deadly hit, but not from
     return cat(player.health(), " ", player.wielded().count, own.get("offhand", 1).count);
   };
   SAME(hit(5), "15 11");
-  const auto pictures = [&] { return std::ranges::count_if(hud_of(player), [](const auto& element) { return element.second.content == "kyr_totems_totem.png"; }); };
+  const auto is_totem = [](const auto& element) { return element.second.content == "kyr_totems_totem.png"; };
+  const auto pictures = [&] { return std::ranges::count_if(hud_of(player), is_totem); };
   SAME(hit(25), "1 01");
   SAME(pictures(), 1);
   SAME(hit(1), "1 00");

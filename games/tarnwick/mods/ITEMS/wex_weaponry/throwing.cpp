@@ -68,7 +68,8 @@ void throw_held(Player player, double power) {
   const bool comes_back = !spear.empty();
   if (comes_back) lower(spear);
   const Vec from = player.pos() + Vec{0, 1.5, 0};
-  Object thrown = wex_projectile::create(entity, {.pos = from, .dir = player.look_dir(), .velocity = full_speed * power, .owner = player});
+  const wex_projectile::Options options{.pos = from, .dir = player.look_dir(), .velocity = full_speed * power, .owner = player};
+  Object thrown = wex_projectile::create(entity, options);
   if (!thrown) return;
   thrown.change_properties([&](Properties& p) { p.item = name; });
   thrown.set(kyr_mobs::_shooter, player);
@@ -91,8 +92,10 @@ void release(Player player, Key key) {
 }
 
 void watch() {
-  for (const Player player : players())
-    if (const auto found = state->raised.find(player.name()); found != state->raised.end() && (!is_spear(player.wielded()) || found->second.slot != player.wield_slot())) reset(player);
+  for (const Player player : players()) {
+    const auto found = state->raised.find(player.name());
+    if (found != state->raised.end() && (!is_spear(player.wielded()) || found->second.slot != player.wield_slot())) reset(player);
+  }
 }
 
 bool slides(Object self, double seconds) {
@@ -127,10 +130,12 @@ void load_throwing() {
   def.properties.item = "wex_weaponry:spear_wood";
   def.on_activate = [wake = def.on_activate](Object self, const std::string& data, double seconds) {
     wake(self, data, seconds);
-    if (const Name* item = self ? self[_arrow_item] : nullptr) self.change_properties([&](Properties& p) { p.item = ItemStack::read(item->text()).name; });
+    const Name* item = self ? self[_arrow_item] : nullptr;
+    if (item) self.change_properties([&](Properties& p) { p.item = ItemStack::read(item->text()).name; });
   };
   Projectile kind = *def.fields[_wex_projectile];
-  kind.behaviors = {sticks, burns, has_tracer, has_owner_grace_distance, collides_with_solids, raycast_collides_with_entities, slides};
+  kind.behaviors = {sticks, burns, has_tracer, has_owner_grace_distance, collides_with_solids, raycast_collides_with_entities,
+                    slides};
   kind.pitch_offset = M_PI / 4;
   def.fields.set(_wex_projectile(kind));
   def.fields.set(kyr_util::_on_remove(drop_back));

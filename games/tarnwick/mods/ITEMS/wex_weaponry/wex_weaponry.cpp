@@ -53,12 +53,14 @@ ItemDef weapon(const Material& material, const char* family, const char* descrip
 
 void register_hammer(const Material& material, const Hammer& hammer) {
   ItemDef def = weapon(material, "hammer", hammer.description);
-  def.tool = keep(ToolCaps{.interval = hammer.interval, .max_drop_level = hammer.drop_level, .damage = {{"fleshy", hammer.damage}}, .punch_uses = material.uses});
+  const int uses = material.uses;
+  def.tool = keep(ToolCaps{.interval = hammer.interval, .max_drop_level = hammer.drop_level, .damage = {{"fleshy", hammer.damage}},
+                           .punch_uses = uses});
   for (const FieldValue& field : {
-           _kyr_diggroups({{"pickaxey", hammer.speed, hammer.pickaxey, material.uses}, {"shovely", hammer.speed, hammer.shovely, material.uses}}),
+           _kyr_diggroups({{"pickaxey", hammer.speed, hammer.pickaxey, uses}, {"shovely", hammer.speed, hammer.shovely, uses}}),
            _tt_help(cat(S("Can crush blocks"), "\n", S("Increased knockback"))),
-           _doc_items_longdesc(S("Hammers are great in melee combat, as they deal high damage with increased knockback and can endure countless battles. Hammers can also be used to "
-                                 "crush things.")),
+           _doc_items_longdesc(S("Hammers are great in melee combat, as they deal high damage with increased knockback and can "
+                                 "endure countless battles. Hammers can also be used to crush things.")),
            _doc_items_usagehelp(S("To crush a block, dig the block with the hammer. This only works with some blocks.")),
        })
     def.fields.add(field);
@@ -68,7 +70,8 @@ void register_hammer(const Material& material, const Hammer& hammer) {
 void register_spear(const Material& material, const Spear& spear) {
   ItemDef def = weapon(material, "spear", spear.description);
   def.groups.add({"weapon_ranged", 1});
-  def.tool = keep(ToolCaps{.interval = 0.75, .max_drop_level = spear.drop_level, .damage = {{"fleshy", spear.damage}}, .punch_uses = material.uses});
+  def.tool = keep(ToolCaps{
+      .interval = 0.75, .max_drop_level = spear.drop_level, .damage = {{"fleshy", spear.damage}}, .punch_uses = material.uses});
   def.range = 4.5;
   def.touch = "short_dig_long_place";
   def.on_place = def.on_secondary_use = ready;
@@ -97,7 +100,10 @@ void register_recipes() {
 }
 
 void load() {
-  for (std::size_t i = 0; i < std::size(materials); ++i) register_hammer(materials[i], hammers[i]), register_spear(materials[i], spears[i]);
+  for (std::size_t i = 0; i < std::size(materials); ++i) {
+    register_hammer(materials[i], hammers[i]);
+    register_spear(materials[i], spears[i]);
+  }
   register_recipes();
   load_throwing();
 }

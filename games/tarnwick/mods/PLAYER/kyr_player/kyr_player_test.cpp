@@ -62,6 +62,8 @@ const Test looks{"skins, armour and invisible bodies are shown, and who draws th
   Game game("tarnwick", define);
   Hand anna(game, "anna");
   const Player player = anna.player();
+  anna.wait(1.2);  // until the clothes of the game are on
+  state->changes = 0;
   player_set_model(player, "nobody.b3d");
   CHECK(player.properties().visual == Visual::upright_sprite);
   player_set_model(player, "wide.b3d");
