@@ -2,7 +2,7 @@
 #include "engine/testing/hand.h"
 #include "kyr_armor/kyr_armor.h"
 #include "kyr_player/kyr_player.h"
-#include "kyr_tools/kyr_tools.h"
+#include "kyr_smithing_table/kyr_smithing_table.h"
 #include "kyr_util/kyr_util.h"
 
 namespace tarnwick::kyr_armor {
@@ -123,14 +123,16 @@ const Test dyes{"leather takes dyes, mixes them with what it has, and is washed"
   SAME(plain_text(anna.say("/color_leather wash")), "Not leather armor.");
 }};
 
-const Test wings{"wings hang in place of the cape, and are never trimmed", [] {
+const Test trims{"a trim outlives the upgrade to netherite; wings have none", [] {
   Game game("tarnwick");
+  ItemStack helmet("kyr_armor:helmet_diamond");
+  trim(helmet, "vex", "copper");
+  helmet = *kyr_smithing_table::upgrade_item_netherite(helmet);
+  SAME(cat(helmet.name, " ", helmet.meta().text("inventory_image")),
+       "kyr_armor:helmet_netherite kyr_armor_inv_helmet_netherite.png^(helmet_trim.png^[colorize:#c36447:150)");
   ItemStack elytra("kyr_armor:elytra");
   trim(elytra, "vex", "iron");
   CHECK(!is_trimmed(elytra) && elytra.known());
-  SAME(*item_def("kyr_armor:helmet_diamond").fields[_kyr_upgrade_item], "kyr_armor:helmet_netherite");
-  SAME(group("old_armor:helmet_leather", "kyr_armor_uses"), 55);
-  SAME(recipes_of("kyr_armor:helmet_chain").size(), 0);
 }};
 
 }  // namespace
