@@ -786,14 +786,14 @@ def level_96_outside(r, n, portal):
 def level_154_rooms(r, n, portal):
     machine_room(r)
     if n:
-        r.partitions((2, 8), "concrete_dirty_grey", 0.4, 5, 0.7)
-        r.walls((2, 8), None, gap=0)
-        r.walls((2, 8), "concrete_dirty_dark_grey")
+        r.partitions((2, 6), "concrete_dirty_light_grey", 0.4, 5, 0.7)
+        r.walls((2, 6), None, gap=0)
+        r.walls((2, 6), "concrete_dirty_light_grey")
     for x in (4, 14) if n else (4, 9, 14):
         r.fill((x, x + 1), (2, 4), (4, 5), "concrete_rust")
-        r.fill(x, (5, 8), 4, "pipe_connector_green")
+        r.fill(x, (5, 6), 4, "pipe_connector_green")
         r.fill((x, x + 1), 2, (14, 15), "concrete_blue")
-        r.fill(x, (3, 8), 15, "pipe_connector_rust")
+        r.fill(x, (3, 6), 15, "pipe_connector_rust")
     if portal:
         r.fill((8, 11), (2, 6), (8, 13), None)
         r.portal(9, 2, 10, frame="concrete_grey")
@@ -802,7 +802,7 @@ def level_154_rooms(r, n, portal):
 @room("154_ladder_0", height=20)
 def level_154_ladder(r, n, portal):
     machine_room(r)
-    r.fill((8, 11), 9, (8, 11), None)
+    r.fill((8, 11), (7, 9), (8, 11), None)
     r.fill(12, (2, 9), 10, "concrete_grey")
     r.fill(11, (2, 9), 10, "ladder_steel_0 byte 2")
     for x in (7, 12):
@@ -822,9 +822,9 @@ def level_154_ducts(r, n, portal):
 
 def machine_room(r):
     r.layers((0, 1), "concrete_dirty_dark_grey")
-    r.layers(9, "concrete_dirty_grey")
-    r.lamps(9, 10)
-    r.walls((2, 8), "concrete_dirty_dark_grey")
+    r.layers((7, 9), "concrete_dirty_grey")
+    r.lamps(7, 5)
+    r.walls((2, 6), "concrete_dirty_light_grey")
 
 
 # Level 167: bare concrete in cubes of sixteen nodes, some with daylight.

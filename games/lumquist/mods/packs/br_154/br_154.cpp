@@ -9,8 +9,8 @@ constexpr int number = 154;
 
 struct Room { const char* name; int prevalence, layer, skip_above; };
 constexpr Room rooms[] = {
-    {"154_ducts_0", 3, 2, 0}, {"154_ducts_1", 1, 2, 0}, {"154_ladder_0", 1, 1, 1}, {"154_rooms_0", 4, 1, 0}, {"154_rooms_1", 4, 1, 0},
-    {"154_rooms_0_portal", 1, 1, 0}, {"154_rooms_1_portal", 1, 1, 0},
+    {"154_ducts_0", 3, 2, 0}, {"154_ducts_1", 1, 2, 0}, {"154_ladder_0", 1, 1, 1}, {"154_rooms_0", 4, 1, 0},
+    {"154_rooms_1", 4, 1, 0}, {"154_rooms_0_portal", 1, 1, 0}, {"154_rooms_1_portal", 1, 1, 0},
 };
 
 Sky sky() {
@@ -25,7 +25,8 @@ void load() {
       .sun = Sun{.sunrise_visible = false}, .moon = Moon{.visible = false},
       .clouds = Clouds{.density = 0.6, .color = "#ffffff20", .ambient = "#fff", .height = br_core::level_bottom(number) + 10,
                        .thickness = 2.3, .speed_x = 2.7, .speed_z = 3}});
-  br_core::LevelBiomeDefinition biome{.level = number, .desc = S("Level 154 maintenance area").str(), .prevalence = 4, .segheight = 10};
+  br_core::LevelBiomeDefinition biome{.level = number, .desc = S("Level 154 maintenance area").str(), .prevalence = 4,
+                                      .segheight = 10};
   for (const Room& room : rooms)
     biome.schems.push_back({.name = cat(module_folder("br_154"), "/schematics/", room.name, ".mts"),
                             .vertical_segments = {room.layer == 1, room.layer == 2}, .prevalence = room.prevalence,

@@ -11,7 +11,9 @@ const Test spreading{"touched dark matter eats its neighbours and leaves a hollo
   const Pos middle{0, 20, 0};
   force_node(middle);
   keep_active(middle), keep_active(middle - Pos{1, 0, 1}), keep_active(middle - Pos{1, 0, 0}), keep_active(middle - Pos{0, 0, 1});
-  for (int x = -2; x <= 2; ++x) for (int y = -2; y <= 2; ++y) for (int z = -2; z <= 2; ++z) set_node(middle + Pos{x, y, z}, {"try:rock"});
+  for (int x = -2; x <= 2; ++x)
+    for (int y = -2; y <= 2; ++y)
+      for (int z = -2; z <= 2; ++z) set_node(middle + Pos{x, y, z}, {"try:rock"});
   set_node(middle, {"penumbra:a"});
   game.run(3);
   SAME(node_name(middle), "penumbra:a");

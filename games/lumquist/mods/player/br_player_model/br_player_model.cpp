@@ -8,11 +8,13 @@ struct Animation { const char* name; double first, last, blend; };
 constexpr Animation animations[] = {
     {"idle", 1, 60, 0.2}, {"walk", 71, 90, 0.1}, {"punch", 101, 110, 0.1}, {"walkpunch", 121, 140, 0.1},
     {"aim", 151, 160, 0.2}, {"walkaim", 161, 180, 0.1}, {"sneak", 191, 250, 0.2}, {"sneakwalk", 261, 300, 0.1},
-    {"sneakwalkpunch", 311, 350, 0.1}, {"sneakpunch", 361, 400, 0.1}, {"sneakwalkaim", 411, 450, 0.1}, {"sneakaim", 451, 470, 0.2},
+    {"sneakwalkpunch", 311, 350, 0.1}, {"sneakpunch", 361, 400, 0.1}, {"sneakwalkaim", 411, 450, 0.1},
+    {"sneakaim", 451, 470, 0.2},
 };
 constexpr double frames_per_second = 24;
 
-constexpr const char* skin_colors[] = {"#333", "#aa9", "#abc", "#a89", "#7a9", "#778", "#994", "#96f", "#b85", "#756052", "#4d7953", "#478"};
+constexpr const char* skin_colors[] = {"#333", "#aa9", "#abc", "#a89", "#7a9", "#778",
+                                       "#994", "#96f", "#b85", "#756052", "#4d7953", "#478"};
 
 constexpr BonePose bones[] = {{"head2", {0, 9, 0}, {-90, 0, 180}}, {"armR", {-3, 7, 0}, {0, 0, 180}}};
 
@@ -82,7 +84,8 @@ void do_move_checks(Player player) {
   const auto* const record = player_info::get(player);
   if (!record) return;
   struct { const char *tag, *action; bool wanted; } const own[] = {
-      {"builtinwalk", "walk", record->is_moving}, {"builtinsneak", "sneak", record->is_sneaking}, {"builtinpunch", "punch", record->is_punching}};
+      {"builtinwalk", "walk", record->is_moving}, {"builtinsneak", "sneak", record->is_sneaking},
+      {"builtinpunch", "punch", record->is_punching}};
   for (const auto& [tag, action, wanted] : own)
     if (wanted) set_anim(player, {tag, {action, action}});
     else unset_anim(player, tag);
@@ -140,7 +143,9 @@ void unoverride_anim(Player player, const std::string& animation) {
   if (const auto found = std::ranges::find(overrides, animation); found != overrides.end()) overrides.erase(found);
 }
 
-void register_on_changed_animation(Handler<void(Player, const std::string&, const std::string&)> f) { state->on_changed.push_back(f); }
+void register_on_changed_animation(Handler<void(Player, const std::string&, const std::string&)> f) {
+  state->on_changed.push_back(f);
+}
 void on_changed_animation(Player player, const std::string& from, const std::string& to) {
   for (const auto& f : std::vector(state->on_changed)) f(player, from, to);
 }

@@ -14,7 +14,8 @@ const Test keys{"keys are told in the step in which they go down or up", [] {
   game.step(0.1);
   const PlayerInfoRecord& record = *get(anna.player());
   struct { Controls keys; bool moves, changed; double since; } cases[] = {
-      {{1}, true, true, 0.2}, {{1 | 8}, true, false, 0.2}, {{8}, true, false, 0.3}, {{}, false, true, 0.4}, {{}, false, false, 0.5}};
+      {{1}, true, true, 0.2}, {{1 | 8}, true, false, 0.2}, {{8}, true, false, 0.3}, {{}, false, true, 0.4},
+      {{}, false, false, 0.5}};
   for (const auto& c : cases) {
     anna.keys(c.keys);
     game.step(0.1);
@@ -38,7 +39,9 @@ const Test bodies{"falls don't hurt, other things do, and the head knows what it
   anna.player().set_health(health - 5, other);
   SAME(anna.player().health(), health - 5);
 
-  const auto shows = [&] { return std::ranges::any_of(hud_of(anna.player()), [](const auto& hud) { return hud.second.name == "mist"; }); };
+  const auto shows = [&] {
+    return std::ranges::any_of(hud_of(anna.player()), [](const auto& hud) { return hud.second.name == "mist"; });
+  };
   const Vec at = anna.player().pos();
   for (int y = 0; y < 4; ++y) set_node(node_at(at).above(y), {"try:mist"});
   game.run(0.2);

@@ -27,7 +27,8 @@ void remove_stray(Object self) {
 void load() {
   constexpr Box box{-0.125, -0.125, -0.125, 0.125, 0.125, 0.125};
   register_craftitem(nothing_held, {.wield_image = "blank.png"});
-  register_entity(entity, {.properties = {.collision_box = box, .pointable = false, .visual = Visual::wielditem, .item = nothing_held},
+  register_entity(entity, {.properties = {.collision_box = box, .pointable = false, .visual = Visual::wielditem,
+                                           .item = nothing_held},
                            .on_step = remove_stray});
   on_join.add(init);
   on_leave.add([](Player player) { if (auto left = state->player.extract(player)) left.mapped().ent.remove(); });

@@ -2,9 +2,10 @@
 A br_core:concrete_dirty_dark_grey
 B br_core:concrete_dirty_grey
 C br_core:ceiling_light_0
-D br_core:concrete_grey
-E br_core:ladder_steel_0 byte 2
-F br_core:concrete_dirty_grey_slab
+D br_core:concrete_dirty_light_grey
+E br_core:concrete_grey
+F br_core:ladder_steel_0 byte 2
+G br_core:concrete_dirty_grey_slab
 
 layer 0-1
 AAAAAAAAAAAAAAAAAAAA
@@ -28,44 +29,66 @@ AAAAAAAAAAAAAAAAAAAA
 AAAAAAAAAAAAAAAAAAAA
 AAAAAAAAAAAAAAAAAAAA
 
-layer 2-8
-AAAAAAAA....AAAAAAAA
-A..................A
-A..................A
-A..................A
-A..................A
-A..................A
-A..................A
-A..................A
+layer 2-6
+DDDDDDDD....DDDDDDDD
+D..................D
+D..................D
+D..................D
+D..................D
+D..................D
+D..................D
+D..................D
 ....................
-...........ED.......
+...........FE.......
 ....................
 ....................
-A..................A
-A..................A
-A..................A
-A..................A
-A..................A
-A..................A
-A..................A
-AAAAAAAA....AAAAAAAA
+D..................D
+D..................D
+D..................D
+D..................D
+D..................D
+D..................D
+D..................D
+DDDDDDDD....DDDDDDDD
 
-layer 9
+layer 7
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
+BBCBBBBCBBBBCBBBBCBB
 BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB
-BBBBBCBBBBBBBBBCBBBB
+BBCBBBBCBBBBCBBBBCBB
+BBBBBBBB....BBBBBBBB
+BBBBBBBB...FEBBBBBBB
+BBBBBBBB....BBBBBBBB
+BBBBBBBB....BBBBBBBB
+BBCBBBBCBBBBCBBBBCBB
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
+BBCBBBBCBBBBCBBBBCBB
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
+
+layer 8-9
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB
 BBBBBBBB....BBBBBBBB
-BBBBBBBB...EDBBBBBBB
+BBBBBBBB...FEBBBBBBB
 BBBBBBBB....BBBBBBBB
 BBBBBBBB....BBBBBBBB
 BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB
-BBBBBCBBBBBBBBBCBBBB
+BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB
@@ -83,9 +106,9 @@ layer 10
 ....................
 ....................
 ....................
-.......F....F.......
-.......F....F.......
-.......F....F.......
+.......G....G.......
+.......G....G.......
+.......G....G.......
 ....................
 ....................
 ....................

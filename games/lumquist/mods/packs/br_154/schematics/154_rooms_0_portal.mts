@@ -2,12 +2,13 @@
 A br_core:concrete_dirty_dark_grey
 B br_core:concrete_dirty_grey
 C br_core:ceiling_light_0
-D br_core:concrete_rust
-E br_core:pipe_connector_green
-F br_core:concrete_blue
-G br_core:pipe_connector_rust
-H br_core:concrete_grey
-I br_core:portal_0
+D br_core:concrete_dirty_light_grey
+E br_core:concrete_rust
+F br_core:pipe_connector_green
+G br_core:concrete_blue
+H br_core:pipe_connector_rust
+I br_core:concrete_grey
+J br_core:portal_0
 
 layer 0-1
 AAAAAAAAAAAAAAAAAAAA
@@ -32,121 +33,138 @@ AAAAAAAAAAAAAAAAAAAA
 AAAAAAAAAAAAAAAAAAAA
 
 layer 2
-AAAAAAAA....AAAAAAAA
-A..................A
-A..................A
-A..................A
-A...FF...FF...FF...A
-A...FF...FF...FF...A
-A..................A
-A..................A
-........HHH.........
-........HIH.........
+DDDDDDDD....DDDDDDDD
+D..................D
+D..................D
+D..................D
+D...GG...GG...GG...D
+D...GG...GG...GG...D
+D..................D
+D..................D
+........III.........
+........IJI.........
 ....................
 ....................
-A..................A
-A..................A
-A...DD...DD...DD...A
-A...DD...DD...DD...A
-A..................A
-A..................A
-A..................A
-AAAAAAAA....AAAAAAAA
+D..................D
+D..................D
+D...EE...EE...EE...D
+D...EE...EE...EE...D
+D..................D
+D..................D
+D..................D
+DDDDDDDD....DDDDDDDD
 
 layer 3
-AAAAAAAA....AAAAAAAA
-A..................A
-A..................A
-A..................A
-A...G....G....G....A
-A..................A
-A..................A
-A..................A
-........HHH.........
-........HIH.........
+DDDDDDDD....DDDDDDDD
+D..................D
+D..................D
+D..................D
+D...H....H....H....D
+D..................D
+D..................D
+D..................D
+........III.........
+........IJI.........
 ....................
 ....................
-A..................A
-A..................A
-A...DD...DD...DD...A
-A...DD...DD...DD...A
-A..................A
-A..................A
-A..................A
-AAAAAAAA....AAAAAAAA
+D..................D
+D..................D
+D...EE...EE...EE...D
+D...EE...EE...EE...D
+D..................D
+D..................D
+D..................D
+DDDDDDDD....DDDDDDDD
 
 layer 4
-AAAAAAAA....AAAAAAAA
-A..................A
-A..................A
-A..................A
-A...G....G....G....A
-A..................A
-A..................A
-A..................A
-........HHH.........
-........HHH.........
+DDDDDDDD....DDDDDDDD
+D..................D
+D..................D
+D..................D
+D...H....H....H....D
+D..................D
+D..................D
+D..................D
+........III.........
+........III.........
 ....................
 ....................
-A..................A
-A..................A
-A...DD...DD...DD...A
-A...DD...DD...DD...A
-A..................A
-A..................A
-A..................A
-AAAAAAAA....AAAAAAAA
+D..................D
+D..................D
+D...EE...EE...EE...D
+D...EE...EE...EE...D
+D..................D
+D..................D
+D..................D
+DDDDDDDD....DDDDDDDD
 
 layer 5
-AAAAAAAA....AAAAAAAA
-A..................A
-A..................A
-A..................A
-A...G....G....G....A
-A..................A
-A..................A
-A..................A
-........HHH.........
-........HHH.........
+DDDDDDDD....DDDDDDDD
+D..................D
+D..................D
+D..................D
+D...H....H....H....D
+D..................D
+D..................D
+D..................D
+........III.........
+........III.........
 ....................
 ....................
-A..................A
-A..................A
-A..................A
-A...E....E....E....A
-A..................A
-A..................A
-A..................A
-AAAAAAAA....AAAAAAAA
+D..................D
+D..................D
+D..................D
+D...F....F....F....D
+D..................D
+D..................D
+D..................D
+DDDDDDDD....DDDDDDDD
 
-layer 6-8
-AAAAAAAA....AAAAAAAA
-A..................A
-A..................A
-A..................A
-A...G....G....G....A
-A..................A
-A..................A
-A..................A
+layer 6
+DDDDDDDD....DDDDDDDD
+D..................D
+D..................D
+D..................D
+D...H....H....H....D
+D..................D
+D..................D
+D..................D
 ....................
 ....................
 ....................
 ....................
-A..................A
-A..................A
-A..................A
-A...E....E....E....A
-A..................A
-A..................A
-A..................A
-AAAAAAAA....AAAAAAAA
+D..................D
+D..................D
+D..................D
+D...F....F....F....D
+D..................D
+D..................D
+D..................D
+DDDDDDDD....DDDDDDDD
 
-layer 9
+layer 7
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
+BBCBBBBCBBBBCBBBBCBB
 BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB
-BBBBBCBBBBBBBBBCBBBB
+BBCBBBBCBBBBCBBBBCBB
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
+BBCBBBBCBBBBCBBBBCBB
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
+BBCBBBBCBBBBCBBBBCBB
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
+
+layer 8-9
 BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB
@@ -156,7 +174,12 @@ BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB
-BBBBBCBBBBBBBBBCBBBB
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB

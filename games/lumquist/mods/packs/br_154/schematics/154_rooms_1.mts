@@ -2,11 +2,12 @@
 A br_core:concrete_dirty_dark_grey
 B br_core:concrete_dirty_grey
 C br_core:ceiling_light_0
-D br_core:doorframe_0
-E br_core:concrete_rust
-F br_core:pipe_connector_green
-G br_core:concrete_blue
-H br_core:pipe_connector_rust
+D br_core:concrete_dirty_light_grey
+E br_core:doorframe_0
+F br_core:concrete_rust
+G br_core:pipe_connector_green
+H br_core:concrete_blue
+I br_core:pipe_connector_rust
 
 layer 0-1
 AAAAAAAAAAAAAAAAAAAA
@@ -31,99 +32,116 @@ AAAAAAAAAAAAAAAAAAAA
 AAAAAAAAAAAAAAAAAAAA
 
 layer 2
-AAAAAAAA....AAAAAAAA
-A.........B........A
-A..................A
-A.........B........A
-A...GG....B...GGB.BA
-A...GG........GG...A
-A..................A
-A..................A
+DDDDDDDD....DDDDDDDD
+D.........D........D
+D..................D
+D.........D........D
+D...HH....D...HHD.DD
+D...HH........HH...D
+D..................D
+D..................D
 ....................
 ....................
 ....................
 ....................
-A..................A
-A..................A
-A...EE....BB.BEE...A
-A...EE........EE...A
-A..................A
-A..................A
-A..................A
-AAAAAAAA....AAAAAAAA
+D..................D
+D..................D
+D...FF....DD.DFF...D
+D...FF........FF...D
+D..................D
+D..................D
+D..................D
+DDDDDDDD....DDDDDDDD
 
 layer 3
-AAAAAAAA....AAAAAAAA
-A.........B........A
-A..................A
-A.........B........A
-A...H.....B...HBB.BA
-A..................A
-A..................A
-A..................A
+DDDDDDDD....DDDDDDDD
+D.........D........D
+D..................D
+D.........D........D
+D...I.....D...IDD.DD
+D..................D
+D..................D
+D..................D
 ....................
 ....................
 ....................
 ....................
-A..................A
-A..................A
-A...EE....BB.BEE...A
-A...EE........EE...A
-A..................A
-A..................A
-A..................A
-AAAAAAAA....AAAAAAAA
+D..................D
+D..................D
+D...FF....DD.DFF...D
+D...FF........FF...D
+D..................D
+D..................D
+D..................D
+DDDDDDDD....DDDDDDDD
 
 layer 4
-AAAAAAAA....AAAAAAAA
-A.........B........A
-A.........D........A
-A.........B........A
-A...H.....B...HBBDBA
-A..................A
-A..................A
-A..................A
+DDDDDDDD....DDDDDDDD
+D.........D........D
+D.........E........D
+D.........D........D
+D...I.....D...IDDEDD
+D..................D
+D..................D
+D..................D
 ....................
 ....................
 ....................
 ....................
-A..................A
-A..................A
-A...EE....BBDBEE...A
-A...EE........EE...A
-A..................A
-A..................A
-A..................A
-AAAAAAAA....AAAAAAAA
+D..................D
+D..................D
+D...FF....DDEDFF...D
+D...FF........FF...D
+D..................D
+D..................D
+D..................D
+DDDDDDDD....DDDDDDDD
 
-layer 5-8
-AAAAAAAA....AAAAAAAA
-A.........B........A
-A.........B........A
-A.........B........A
-A...H.....B...HBBBBA
-A..................A
-A..................A
-A..................A
+layer 5-6
+DDDDDDDD....DDDDDDDD
+D.........D........D
+D.........D........D
+D.........D........D
+D...I.....D...IDDDDD
+D..................D
+D..................D
+D..................D
 ....................
 ....................
 ....................
 ....................
-A..................A
-A..................A
-A.........BBBBB....A
-A...F.........F....A
-A..................A
-A..................A
-A..................A
-AAAAAAAA....AAAAAAAA
+D..................D
+D..................D
+D.........DDDDD....D
+D...G.........G....D
+D..................D
+D..................D
+D..................D
+DDDDDDDD....DDDDDDDD
 
-layer 9
+layer 7
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
+BBCBBBBCBBBBCBBBBCBB
 BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB
-BBBBBCBBBBBBBBBCBBBB
+BBCBBBBCBBBBCBBBBCBB
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
+BBCBBBBCBBBBCBBBBCBB
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
+BBCBBBBCBBBBCBBBBCBB
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
+
+layer 8-9
 BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB
@@ -133,7 +151,12 @@ BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB
-BBBBBCBBBBBBBBBCBBBB
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB

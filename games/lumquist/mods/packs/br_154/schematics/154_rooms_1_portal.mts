@@ -2,13 +2,14 @@
 A br_core:concrete_dirty_dark_grey
 B br_core:concrete_dirty_grey
 C br_core:ceiling_light_0
-D br_core:doorframe_0
-E br_core:concrete_rust
-F br_core:pipe_connector_green
-G br_core:concrete_blue
-H br_core:pipe_connector_rust
-I br_core:concrete_grey
-J br_core:portal_0
+D br_core:concrete_dirty_light_grey
+E br_core:doorframe_0
+F br_core:concrete_rust
+G br_core:pipe_connector_green
+H br_core:concrete_blue
+I br_core:pipe_connector_rust
+J br_core:concrete_grey
+K br_core:portal_0
 
 layer 0-1
 AAAAAAAAAAAAAAAAAAAA
@@ -33,143 +34,138 @@ AAAAAAAAAAAAAAAAAAAA
 AAAAAAAAAAAAAAAAAAAA
 
 layer 2
-AAAAAAAA....AAAAAAAA
-A....B.............A
-A....B.............A
-A....B.............A
-A...GG........GG...A
-A...GG....B...GG...A
-A..................A
-A..................A
-........III.........
-........IJI.........
+DDDDDDDD....DDDDDDDD
+D....D.............D
+D....D.............D
+D....D.............D
+D...HH........HH...D
+D...HH....D...HH...D
+D..................D
+D..................D
+........JJJ.........
+........JKJ.........
 ....................
 ....................
-A..................A
-A..................A
-AB.BEE........EE...A
-A...EE........EE...A
-A....B.............A
-A..................A
-A....B.............A
-AAAAAAAA....AAAAAAAA
+D..................D
+D..................D
+DD.DFF........FF...D
+D...FF........FF...D
+D....D.............D
+D..................D
+D....D.............D
+DDDDDDDD....DDDDDDDD
 
 layer 3
-AAAAAAAA....AAAAAAAA
-A....B.............A
-A....B.............A
-A....B.............A
-A...HB........H....A
-A.........B........A
-A..................A
-A..................A
-........III.........
-........IJI.........
+DDDDDDDD....DDDDDDDD
+D....D.............D
+D....D.............D
+D....D.............D
+D...ID........I....D
+D.........D........D
+D..................D
+D..................D
+........JJJ.........
+........JKJ.........
 ....................
 ....................
-A..................A
-A..................A
-AB.BEE........EE...A
-A...EE........EE...A
-A....B.............A
-A..................A
-A....B.............A
-AAAAAAAA....AAAAAAAA
+D..................D
+D..................D
+DD.DFF........FF...D
+D...FF........FF...D
+D....D.............D
+D..................D
+D....D.............D
+DDDDDDDD....DDDDDDDD
 
 layer 4
-AAAAAAAA....AAAAAAAA
-A....B.............A
-A....B.............A
-A....B.............A
-A...HB........H....A
-A.........B........A
-A..................A
-A..................A
-........III.........
-........III.........
+DDDDDDDD....DDDDDDDD
+D....D.............D
+D....D.............D
+D....D.............D
+D...ID........I....D
+D.........D........D
+D..................D
+D..................D
+........JJJ.........
+........JJJ.........
 ....................
 ....................
-A..................A
-A..................A
-ABDBEE........EE...A
-A...EE........EE...A
-A....B.............A
-A....D.............A
-A....B.............A
-AAAAAAAA....AAAAAAAA
+D..................D
+D..................D
+DDEDFF........FF...D
+D...FF........FF...D
+D....D.............D
+D....E.............D
+D....D.............D
+DDDDDDDD....DDDDDDDD
 
 layer 5
-AAAAAAAA....AAAAAAAA
-A....B.............A
-A....B.............A
-A....B.............A
-A...HB........H....A
-A.........B........A
-A..................A
-A..................A
-........III.........
-........III.........
+DDDDDDDD....DDDDDDDD
+D....D.............D
+D....D.............D
+D....D.............D
+D...ID........I....D
+D.........D........D
+D..................D
+D..................D
+........JJJ.........
+........JJJ.........
 ....................
 ....................
-A..................A
-A..................A
-ABBBB..............A
-A...FB........F....A
-A....B.............A
-A....B.............A
-A....B.............A
-AAAAAAAA....AAAAAAAA
+D..................D
+D..................D
+DDDDD..............D
+D...GD........G....D
+D....D.............D
+D....D.............D
+D....D.............D
+DDDDDDDD....DDDDDDDD
 
 layer 6
-AAAAAAAA....AAAAAAAA
-A....B.............A
-A....B.............A
-A....B.............A
-A...HB........H....A
-A.........B........A
-A..................A
-A..................A
+DDDDDDDD....DDDDDDDD
+D....D.............D
+D....D.............D
+D....D.............D
+D...ID........I....D
+D.........D........D
+D..................D
+D..................D
 ....................
 ....................
 ....................
 ....................
-A..................A
-A..................A
-ABBBB..............A
-A...FB........F....A
-A....B.............A
-A....B.............A
-A....B.............A
-AAAAAAAA....AAAAAAAA
+D..................D
+D..................D
+DDDDD..............D
+D...GD........G....D
+D....D.............D
+D....D.............D
+D....D.............D
+DDDDDDDD....DDDDDDDD
 
-layer 7-8
-AAAAAAAA....AAAAAAAA
-A....B.............A
-A....B.............A
-A....B.............A
-A...HB........H....A
-A.........B........A
-A.........B........A
-A.........B........A
-..........B.........
-..........B.........
-....................
-....................
-A..................A
-A..................A
-ABBBB..............A
-A...FB........F....A
-A....B.............A
-A....B.............A
-A....B.............A
-AAAAAAAA....AAAAAAAA
+layer 7
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
+BBCBBBBCBBBBCBBBBCBB
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
+BBCBBBBCBBBBCBBBBCBB
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
+BBCBBBBCBBBBCBBBBCBB
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
+BBCBBBBCBBBBCBBBBCBB
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
 
-layer 9
-BBBBBBBBBBBBBBBBBBBB
-BBBBBBBBBBBBBBBBBBBB
-BBBBBBBBBBBBBBBBBBBB
-BBBBBBBBBBBBBBBBBBBB
-BBBBBCBBBBBBBBBCBBBB
+layer 8-9
 BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB
@@ -179,7 +175,12 @@ BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB
-BBBBBCBBBBBBBBBCBBBB
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
+BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBB

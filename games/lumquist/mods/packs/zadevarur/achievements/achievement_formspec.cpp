@@ -17,7 +17,8 @@ void step(double seconds) {
   state->until_refresh = refresh;
   for (const Player player : players()) {
     if (is_creative(player.name())) continue;
-    if (const std::string album = achievements::get_formspec(player); album != inventory_form(player)) set_inventory_form(player, album);
+    const std::string album = achievements::get_formspec(player);
+    if (album != inventory_form(player)) set_inventory_form(player, album);
   }
 }
 

@@ -1,15 +1,10 @@
-#include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "testing.h"
 #include "zadevarur/br_core.h"
 #include "zadevarur/core/achievements.h"
 #include "zadevarur/core/inventory.h"
 
 namespace lumquist::br_core {
 namespace {
-
-GameOptions rooms() {
-  return {.game = "lumquist", .seed = 1, .settings = {{"mg_name", "singlenode"}, {"active_block_range", "1"}}, .pass_errors_on = true};
-}
 
 int photos_seen(Player player) {
   int count = 0;
@@ -18,11 +13,12 @@ int photos_seen(Player player) {
 }
 
 const Test photos{"photos of secret levels are earned and shown one after the other", [] {
-  Game game(rooms());
+  Game game(with_levels());
   Hand anna(game, "anna");
   game.run(0.5);
   const Player player = anna.player();
-  CHECK(achievements::has(player, "level 0 visit") && !achievements::has(player, "level 45 visit") && !achievements::has(player, "level 180 visit"));
+  CHECK(achievements::has(player, "level 0 visit"));
+  CHECK(!achievements::has(player, "level 45 visit") && !achievements::has(player, "level 180 visit"));
   anna.say("/level 12"), anna.say("/level 45");
   game.run(2.8);
   CHECK(achievements::has(player, "level 45 visit") && photos_seen(player) == 0);
@@ -44,23 +40,23 @@ const Test photos{"photos of secret levels are earned and shown one after the ot
 }};
 
 const Test refusals{"a photo may refuse to be taken", [] {
-  GameOptions options = rooms();
-  options.define = [] {
+  Game game(with_levels({}, [] {
     achievements::register_achievement({.name = "never", .show_image = true, .on_achieve = [] { return true; }});
     achievements::register_achievement({.name = "nobody"});
-  };
-  Game game(options);
+  }));
   const Player anna = Hand(game, "anna").player();
-  for (const char* name : {"never", "nobody", "unknown"}) CHECK(!achievements::achieve(anna, name) && !achievements::has(anna, name));
+  for (const char* name : {"never", "nobody", "unknown"})
+    CHECK(!achievements::achieve(anna, name) && !achievements::has(anna, name));
 }};
 
 const Test album{"the album is the inventory, but not in creative mode", [] {
-  Game game(rooms());
+  Game game(with_levels());
   Hand anna(game, "anna");
   game.run(2.5);
   const std::string form = anna.form();
-  CHECK(form == achievements::get_formspec(anna.player()) && contains(form, "image[11.2,0.645;1.5,1.86;") && contains(form, "image[1,2.795;"));
-  CHECK(contains(form, "list[current_player;main;6.5,10.5;6,1;0]"));
+  CHECK(form == achievements::get_formspec(anna.player()));
+  for (const char* part : {"image[11.2,0.645;1.5,1.86;", "image[1,2.795;", "list[current_player;main;6.5,10.5;6,1;0]"})
+    CHECK(contains(form, part));
   set_creative(anna.player(), true);
   game.run(2.5);
   CHECK(contains(anna.form(), "craftpreview"));

@@ -13,8 +13,9 @@ bool has_flag(Player player) { return player.meta().text(key) == "true"; }
 // The bare hand can name these groups, but has no times to dig them in.
 const ToolCaps* hand_caps(bool creative) {
   ToolCaps caps{.interval = 0.5, .damage = {{"fleshy", 1}},
-                .groups = {{"oddly_breakable_by_hand", {0.1, 0.3, 2}}, {"cracky", {0.5, 0.8, 2}}, {"dig_immediate", {0.5, 0.5, 0}}}};
-  if (!creative) caps.groups = {{"oddly_breakable_by_hand"}, {"cracky"}, {"dig_immediate"}};
+                .groups = {{"oddly_breakable_by_hand"}, {"cracky"}, {"dig_immediate"}}};
+  if (creative)
+    caps.groups = {{"oddly_breakable_by_hand", {0.1, 0.3, 2}}, {"cracky", {0.5, 0.8, 2}}, {"dig_immediate", {0.5, 0.5, 0}}};
   return keep(caps);
 }
 
@@ -23,7 +24,8 @@ void define_hands() {
   ItemDef& bare = edit_item("");
   bare.wield_image = "blank.png", bare.wield_scale = Vec{3, 3, 5}, bare.tool = hand_caps(false);
   if (vars().dev_mode) bare.range = far;
-  register_tool(creative_hand, ItemDef{.wield_image = "blank.png", .wield_scale = Vec{3, 3, 5}, .range = far, .tool = hand_caps(true)});
+  register_tool(creative_hand, ItemDef{.wield_image = bare.wield_image, .wield_scale = bare.wield_scale, .range = far,
+                                       .tool = hand_caps(true)});
 }
 
 CommandAnswer switch_creative(const std::string& caller, const std::string& parameter) {
@@ -32,7 +34,8 @@ CommandAnswer switch_creative(const std::string& caller, const std::string& para
     player.meta().set("seen_creative_warning", "true");
     return {true, "Never showing creative warning again."};
   }
-  if (!player || (parameter != "on" && parameter != "off")) return {false, "Error: Please use [/creative on] or [/creative off]."};
+  if (!player || (parameter != "on" && parameter != "off"))
+    return {false, "Error: Please use [/creative on] or [/creative off]."};
   set_creative(player, parameter == "on");
   return {true, cat("Set creative ", parameter, " for ", caller, ".")};
 }

@@ -1,5 +1,4 @@
-#include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "testing.h"
 #include "zadevarur/core/inventory.h"
 
 namespace lumquist::br_core {
@@ -11,7 +10,7 @@ std::string state_of(Player player) {
 }
 
 const Test creative{"each player is in creative mode or not, and nothing is lost by leaving it", [] {
-  Game game({.game = "lumquist", .seed = 1, .settings = {{"mg_name", "singlenode"}, {"active_block_range", "1"}}, .pass_errors_on = true});
+  Game game(with_levels());
   Hand anna(game, "anna"), bob(game, "bob");
   SAME(state_of(anna.player()), "6 6 ");
   SAME(anna.say("/creative on"), "Set creative on for anna.");

@@ -41,7 +41,8 @@ void update_player_formspec(Player player) {
   const Shape shape = is_creative(player.name()) ? creative_shape : usual_shape;
   set_inventory_form(player, form_of(shape));
   resize(player, shape.width * shape.height);
-  hotbar(player) = {.slots = shape.width, .image = hotbar_image(shape.width), .selected_image = "br_inv_itemslot_bg.png^[opacity:90"};
+  hotbar(player) = {.slots = shape.width, .image = hotbar_image(shape.width),
+                    .selected_image = "br_inv_itemslot_bg.png^[opacity:90"};
   player.change_properties([](Properties& p) { p.nametag_color = "#ffffff50", p.nametag_background = "#ffffff00"; });
 }
 

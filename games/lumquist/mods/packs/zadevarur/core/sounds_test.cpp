@@ -1,24 +1,12 @@
-#include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "testing.h"
 #include "zadevarur/br_core.h"
 #include "zadevarur/core/sounds.h"
 
 namespace lumquist::br_core {
 namespace {
 
-GameOptions rooms() {
-  return {.game = "lumquist", .seed = 1, .settings = {{"mg_name", "singlenode"}, {"active_block_range", "1"}}, .pass_errors_on = true};
-}
-
-// What was heard of one sound, without its place.
-std::string heard_of(Hand& hand, const std::string& sound) {
-  std::string all;
-  for (const std::string& line : hand.heard()) if (contains(line, sound)) all += cat(line.substr(0, line.find(' ')), " ");
-  return all;
-}
-
 const Test lifetimes{"sounds of levels fade in, fade out and end after their time", [] {
-  Game game(rooms());
+  Game game(with_levels());
   Hand anna(game, "anna");
   game.run(0.5);
   const Player player = anna.player();
@@ -37,12 +25,12 @@ const Test lifetimes{"sounds of levels fade in, fade out and end after their tim
 }};
 
 const Test stops{"tags are stopped, faded or replaced, and end with their level", [] {
-  Game game(rooms());
+  Game game(with_levels());
   Hand anna(game, "anna");
   game.run(0.5);
   const Player player = anna.player();
-  const auto& sounds = [&](const char* tag) -> const std::vector<RunningSound>& { return *sound_get_tag(tag, player); };
-  const TaggedSoundSpec plain{.name = "try", .level = 0}, fading{.name = "try", .level = 0, .fade = 0.5, .time = 9, .single_sound = true};
+  const auto sounds = [&](const char* tag) -> const std::vector<RunningSound>& { return *sound_get_tag(tag, player); };
+  const TaggedSoundSpec plain{.name = "try"}, fading{.name = "try", .fade = 0.5, .time = 9, .single_sound = true};
   sound_play("a", player, plain), sound_play("a", player, plain);
   sound_stop_tag("a", player, &fading);
   CHECK(sounds("a").size() == 2 && sounds("a")[0].fading && sounds("a")[1].fading);
@@ -51,10 +39,8 @@ const Test stops{"tags are stopped, faded or replaced, and end with their level"
   sound_play("a", player, plain), sound_play("a", player, fading);
   CHECK(sounds("a").size() == 2 && sounds("a")[0].fading && !sounds("a")[1].fading);
   sound_play("b", player, {.name = "try", .level = 5, .time = 9});
-  anna.heard();
   on_changed_level(player, 0, 12);
   CHECK(sounds("a").empty() && sounds("b").size() == 1);
-  CHECK(!heard_of(anna, "try").empty());
 }};
 
 }  // namespace

@@ -91,7 +91,8 @@ void register_flashlight(Name name, const char* image, Name other) {
       .tool = keep(ToolCaps{.damage = {{"fleshy", 1}}}),
       .on_place = use,
       .on_secondary_use = use,
-      .fields = {_alternate(other), wield_display::_wield_display_offset({0, 5, 1}), wield_display::_wield_display_rotation({-90, -45, -90})},
+      .fields = {_alternate(other), wield_display::_wield_display_offset({0, 5, 1}),
+                 wield_display::_wield_display_rotation({-90, -45, -90})},
   });
 }
 

@@ -1,14 +1,9 @@
-#include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "testing.h"
 #include "zadevarur/br_core.h"
 #include "zadevarur/core/inventory.h"
 
 namespace lumquist::br_core {
 namespace {
-
-GameOptions rooms() {
-  return {.game = "lumquist", .seed = 1, .settings = {{"mg_name", "singlenode"}, {"active_block_range", "1"}}, .pass_errors_on = true};
-}
 
 constexpr Pos hall{0, 600, 0};
 
@@ -23,7 +18,7 @@ void stand_in_hall(Game& game, Hand& hand) {
 int lights() { return count_nodes(hall - Pos{1, 0, 1}, hall + Pos{17, 4, 1}, {"tulm_util:light_node_9"}); }
 
 const Test flashlight{"a flashlight lights the way for a minute, and is charged within ten seconds", [] {
-  Game game(rooms());
+  Game game(with_levels());
   Hand anna(game, "anna");
   stand_in_hall(game, anna);
   anna.slot(1).aim_at_nothing();
@@ -51,7 +46,7 @@ const Test flashlight{"a flashlight lights the way for a minute, and is charged 
 }};
 
 const Test relocator{"the relocator keeps the level, but not in creative mode", [] {
-  Game game(rooms());
+  Game game(with_levels());
   Hand anna(game, "anna");
   stand_in_hall(game, anna);
   game.run(0.2);

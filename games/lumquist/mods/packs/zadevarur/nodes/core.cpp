@@ -26,12 +26,11 @@ int level_after(int level) {
 }
 
 void relocate(Player player, int kind) {
-  const auto& levels = level_for_index();
   const int here = br_spawn::recorded_level(player.name()).value_or(0);
   switch (kind) {
     case next_level: return go_by_rift(player, level_after(here));
     case same_level: return br_spawn::relocate_player(player, here);
-    case random_level: return go_by_rift(player, levels[static_cast<std::size_t>(random_int(0, static_cast<int>(levels.size()) - 1))]);
+    case random_level: return go_by_rift(player, *index_to_level(random_int(1, static_cast<int>(level_for_index().size()))));
   }
 }
 
@@ -77,8 +76,9 @@ void relocator_add_rift(Vec pos, Vec dest) {
 const RiftRecord* relocator_get_rift_or_nil(Vec pos) {
   constexpr double near = 10;
   const int level = get_level(pos);
-  const auto rift = std::ranges::find_if(state->rifts, [&](const RiftRecord& r) { return r.from_level == level && distance(r.pos, pos) < near; });
-  return rift == state->rifts.end() ? nullptr : &*rift;
+  for (const RiftRecord& rift : state->rifts)
+    if (rift.from_level == level && distance(rift.pos, pos) < near) return &rift;
+  return nullptr;
 }
 
 void load_core_nodes() {

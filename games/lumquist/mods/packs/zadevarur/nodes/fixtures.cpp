@@ -23,8 +23,8 @@ Tile painted(const char* color) { return aligned(over(fill(plain, color), see_th
 // Boxes that let light through and are placed on any face.
 ItemDef mounted(Name name, const Groups& groups, const List<Tile>& tiles, const Boxes& boxes) {
   return {.description = name, .groups = groups, .sounds = br_sounds::default_(), .on_place = place_turned, .draw = Draw::boxes,
-          .tiles = tiles, .byte_kind = ByteKind::facing, .light_passes = true, .walkable = false, .pointable = vars().nodes_pointable,
-          .node_box = boxes};
+          .tiles = tiles, .byte_kind = ByteKind::facing, .light_passes = true, .walkable = false,
+          .pointable = vars().nodes_pointable, .node_box = boxes};
 }
 
 void register_metal() {
@@ -61,8 +61,14 @@ void register_metal() {
 
 void register_lights() {
   constexpr Box flat = sixteenths(-5, -8, -8, 5, -4, 8), small = sixteenths(-4, -8, -4, 4, -4, 4);
-  constexpr const char *tube = "br_ceiling_light_1.png", *strip = "br_emergency_light_0.png", *strip_side = "br_emergency_light_0_side.png";
-  struct Light { const char *name, *off_name, *description, *texture, *side; int light; Box selection; Box boxes[2]; std::size_t count; };
+  constexpr const char *tube = "br_ceiling_light_1.png", *strip = "br_emergency_light_0.png",
+                       *strip_side = "br_emergency_light_0_side.png";
+  struct Light {
+    const char *name, *off_name, *description, *texture, *side;
+    int light;
+    Box selection, boxes[2];
+    std::size_t count;  // of boxes; 0 = a whole block
+  };
   constexpr Light lights[] = {
       {"ceiling_light_0", "ceiling_light_0_off", nullptr, "br_ceiling_light_0.png", nullptr, 14, full, {}, 0},
       {"ceiling_light_1", "ceiling_light_1_off", "Block", tube, nullptr, 14, flat,
@@ -104,13 +110,15 @@ void register_lights() {
 void register_signs() {
   constexpr const char exit_side[] = "br_sign_exit_side.png", exit[] = "br_sign_exit.png";
   const Tile side = cat(exit_side, turned_180);
-  ItemDef def = mounted("br_core:sign_exit", with_dev_dig({}), {side, side, side, side, cat(exit, flipped), cat(exit, turned_180)},
+  ItemDef def = mounted("br_core:sign_exit", with_dev_dig({}),
+                        {side, side, side, side, cat(exit, flipped), cat(exit, turned_180)},
                         {sixteenths(-4, -8, -1, 4, -6, 1), sixteenths(-7, -6, -2, 7, 3, 2)});
   def.light_source = 9, def.sunlight_passes = true;
   register_node("br_core:sign_exit", def);
   for (const char* sign : {"sign_x", "sign_exclaim", "sign_phone", "sign_no_entry", "sign_various_0", "sign_various_1"}) {
     const Name name = cat("br_core:", sign);
-    ItemDef plate = mounted(name, fixture_groups(), {cat("br_", sign, ".png", turned_90)}, {sixteenths(-8, -7.9, -8, 8, -7.8, 8)});
+    ItemDef plate = mounted(name, fixture_groups(), {cat("br_", sign, ".png", turned_90)},
+                            {sixteenths(-8, -7.9, -8, 8, -7.8, 8)});
     plate.alpha = Alpha::clip, plate.light_source = 1;
     register_node(name, plate);
   }
@@ -138,7 +146,8 @@ void register_wall_devices() {
   for (const auto& [device, box] : devices) {
     const Name name = cat("br_core:", device);
     List<Tile> tiles{};
-    for (const char* turned : {turned_90, turned_90, turned_180, turned_180, turned_270, turned_90}) tiles.add(cat("br_", device, ".png", turned));
+    for (const char* turned : {turned_90, turned_90, turned_180, turned_180, turned_270, turned_90})
+      tiles.add(cat("br_", device, ".png", turned));
     ItemDef def = mounted(name, fixture_groups(), tiles, {box});
     def.alpha = Alpha::opaque;
     register_node(name, def);
@@ -146,7 +155,8 @@ void register_wall_devices() {
 }
 
 void register_blocks() {
-  const std::string grass = over(tint("br_meta_grass.png", "#788e61"), see_through(tint("br_meta_overlay_flowers.png", "#f9d298"), 100));
+  const std::string grass = over(tint("br_meta_grass.png", "#788e61"),
+                                 see_through(tint("br_meta_overlay_flowers.png", "#f9d298"), 100));
   struct { Name name; List<Tile> tiles; Sounds sounds; } const blocks[] = {
       {"br_core:duct_0", {"br_duct_0.png"}, br_sounds::concrete()},
       {"br_core:pool_tiles_0", world_align_textures({"br_tiles_0.png"}), br_sounds::tile()},
@@ -170,9 +180,10 @@ void register_trim() {
     register_node(name, def);
   }
 
-  constexpr Box on_floor = sixteenths(-8, -8, -8, 8, -4, 8), on_ceiling = sixteenths(-8, 4, -8, 8, 8, 8), on_wall = sixteenths(-8, -8, -8, -4, 8, 8);
   Boxes rungs(Boxes::wall_mounted, {});
-  rungs.bottom = {on_floor}, rungs.top = {on_ceiling}, rungs.side = {on_wall};
+  rungs.bottom = {sixteenths(-8, -8, -8, 8, -4, 8)};
+  rungs.top = {sixteenths(-8, 4, -8, 8, 8, 8)};
+  rungs.side = {sixteenths(-8, -8, -8, -4, 8, 8)};
   register_node("br_core:ladder_steel_0", ItemDef{
       .description = "Block",
       .groups = trim_groups(),
@@ -218,7 +229,8 @@ void load_fixtures() {
   register_blocks();
   register_trim();
   register_door_handle("br_core:door_handle_0", {sixteenths(-2, -8, -2, 2, -6, 2)});
-  register_door_handle("br_core:door_handle_1", {sixteenths(-6, -8, -1, -4, -7, 1), sixteenths(4, -8, -1, 6, -7, 1), sixteenths(-6, -7, -1, 6, -6, 1)});
+  register_door_handle("br_core:door_handle_1", {sixteenths(-6, -8, -1, -4, -7, 1), sixteenths(4, -8, -1, 6, -7, 1),
+                                                 sixteenths(-6, -7, -1, 6, -6, 1)});
 }
 
 }  // namespace lumquist::br_core

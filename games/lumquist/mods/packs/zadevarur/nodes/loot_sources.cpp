@@ -21,12 +21,13 @@ CrateLootTable flashlight_table(int rarity) {
 }
 
 std::string crate_form() {
-  return cat("form_version[3]size[9,9]background[0,0;9,9;br_crate_background.png;true]bgcolor[#ffffff00]listcolors[#f7ebeb20;#f7ebeb00]"
-             "list[context;main;2.1,1;4,4;]", get_inventory_list(0.9, 7));
+  return cat("form_version[3]size[9,9]background[0,0;9,9;br_crate_background.png;true]bgcolor[#ffffff00]"
+             "listcolors[#f7ebeb20;#f7ebeb00]list[context;main;2.1,1;4,4;]", get_inventory_list(0.9, 7));
 }
 
 void register_crate(Name name, const char* color, const char* dirt, const char* lines) {
-  const std::string first = see_through(tint("br_meta_overlay_crisscross_0.png", lines), 80), second = tint("br_meta_overlay_crisscross_2.png", lines);
+  const std::string first = see_through(tint("br_meta_overlay_crisscross_0.png", lines), 80),
+                    second = tint("br_meta_overlay_crisscross_2.png", lines);
   register_node(name, ItemDef{
       .description = "br_core:loot_crate\nThe actual storage part of the loot system",
       .groups = {{"solid", 1}, {"full_solid", 1}, {"loot_crate", 1}, {"oddly_breakable_by_hand", 2}, {"cracky", 1}},

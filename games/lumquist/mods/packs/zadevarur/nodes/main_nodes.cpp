@@ -44,7 +44,9 @@ std::string ruined_concrete(const NodeColor& c) {
   return over(over(over(fill(plain, c.main), tint("br_meta_overlay_holes_0.png", c.raw)), dirt(dirt_3, "#223", 50)),
               see_through("br_meta_overlay_rebar_0.png", 90));
 }
-std::string ceiling_conduit(const NodeColor& c) { return over(over(dirty_concrete(c), crisscross(0, c, 80)), crisscross(1, c, 255)); }
+std::string ceiling_conduit(const NodeColor& c) {
+  return over(over(dirty_concrete(c), crisscross(0, c, 80)), crisscross(1, c, 255));
+}
 std::string ceiling_tiles(const NodeColor& c) {
   return over(over(fill(plain, c.main), crisscross(2, c, 100)), dirt(dirt_3, "#112", 10));
 }
@@ -76,8 +78,8 @@ std::string board_texture(Skirting skirting, const NodeColor& c) {
 }
 
 ItemDef surface(const std::string& description, const List<Tile>& tiles, const Sounds& sounds) {
-  return {.description = description, .groups = surface_groups(), .sounds = sounds, .tiles = tiles, .light_source = vars().fullbright,
-          .pointable = vars().nodes_pointable};
+  return {.description = description, .groups = surface_groups(), .sounds = sounds, .tiles = tiles,
+          .light_source = vars().fullbright, .pointable = vars().nodes_pointable};
 }
 
 void register_family(const Family& family, const NodeColor& c) {
@@ -181,14 +183,13 @@ void register_base_nodes() {
 
 }  // namespace
 
-const std::vector<NodeColor>& node_colors() {
-  static const std::vector<NodeColor> all(std::begin(colors), std::end(colors));
-  return all;
-}
+std::span<const NodeColor> node_colors() { return colors; }
 
 std::string fill(std::string_view image, std::string_view color) { return cat(image, "^[colorize:", color, ":255"); }
 std::string tint(std::string_view image, std::string_view color) { return cat(image, "^[multiply:", color); }
-std::string see_through(std::string_view image, int opacity) { return opacity == 255 ? std::string(image) : cat(image, "^[opacity:", opacity); }
+std::string see_through(std::string_view image, int opacity) {
+  return opacity == 255 ? std::string(image) : cat(image, "^[opacity:", opacity);
+}
 std::string over(std::string_view below, std::string_view above) { return cat(below, "^(", above, ")"); }
 
 Tile aligned(const std::string& texture, int scale) {
@@ -208,7 +209,9 @@ List<Tile> shaded(const std::string& texture) {
   return tiles;
 }
 
-Groups surface_groups() { return {{"solid", 1}, {"full_solid", 1}, {"suffocates", 2}, {"oddly_breakable_by_hand", 2}, {"cracky", 1}}; }
+Groups surface_groups() {
+  return {{"solid", 1}, {"full_solid", 1}, {"suffocates", 2}, {"oddly_breakable_by_hand", 2}, {"cracky", 1}};
+}
 Groups with_dev_dig(Groups groups, int rating) {
   if (vars().dev_mode) groups.set("dig_immediate", rating);
   return groups;

@@ -1,5 +1,6 @@
 // What the nodes of rooms have in common. Their names are what the schematics of levels are written in.
 #pragma once
+#include <span>
 #include "zadevarur/core/sounds.h"
 #include "zadevarur/parts.h"
 
@@ -10,8 +11,9 @@ std::string fill(std::string_view image, std::string_view color);  // every pixe
 std::string tint(std::string_view image, std::string_view color);
 std::string see_through(std::string_view image, int opacity);      // 0 to 255
 std::string over(std::string_view below, std::string_view above);
-inline constexpr const char plain[] = "br_meta_blank.png", dirt_1[] = "br_meta_overlay_dirt_1.png", dirt_2[] = "br_meta_overlay_dirt_2.png",
-                            dirt_3[] = "br_meta_overlay_dirt_3.png", barrier[] = "br_barrier.png", nothing_seen[] = "blank.png";
+inline constexpr const char plain[] = "br_meta_blank.png", dirt_1[] = "br_meta_overlay_dirt_1.png",
+                            dirt_2[] = "br_meta_overlay_dirt_2.png", dirt_3[] = "br_meta_overlay_dirt_3.png",
+                            barrier[] = "br_barrier.png", nothing_seen[] = "blank.png";
 
 // Tiles whose picture lies over so many nodes a side, so that it runs on from one to the next.
 Tile aligned(const std::string& texture, int scale = 16);
@@ -29,7 +31,7 @@ void add_overlay_variant(Name base, const std::string& overlay, const std::strin
 
 // The colours of all painted things.
 struct NodeColor { const char *key, *main, *alt, *outline, *highlight, *lowlight, *raw; };
-const std::vector<NodeColor>& node_colors();
+std::span<const NodeColor> node_colors();
 
 // Two forms: one on a full block, the other, NAME, on a slab in the next node.
 void register_door_handle(Name name, const std::vector<Box>& boxes);

@@ -1,5 +1,4 @@
-#include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "testing.h"
 #include "zadevarur/br_core.h"
 #include "zadevarur/nodes/loot.h"
 #include "zadevarur/nodes/nodes.h"
@@ -8,16 +7,11 @@
 namespace lumquist::br_core {
 namespace {
 
-GameOptions rooms(std::map<std::string, std::string> more = {}) {
-  more.insert({{"mg_name", "singlenode"}, {"active_block_range", "1"}});
-  return {.game = "lumquist", .seed = 1, .settings = more, .pass_errors_on = true};
-}
-
 constexpr Pos here{0, 600, 0};
 
 // All that rooms are drawn with is there.
 const Test names{"every colour comes in all materials, and rooms name only what exists", [] {
-  const Game game(rooms());
+  const Game game(with_levels());
   int count = 0;
   for (const ItemDef* def : all_items()) count += def->name.starts_with("br_core:") && def->kind == ItemKind::node;
   SAME(count, 797 + 67 + 2 + 9 + 12);  // surfaces, fixtures, water, portals, loot
@@ -28,12 +22,14 @@ const Test names{"every colour comes in all materials, and rooms name only what 
           if (!cell.name.empty() && !find_item(cell.name)) SAME(entry.name, cell.name);
   SAME(item_def("br_core:ceiling_tiles_0").name, "br_core:ceiling_tiles_yellow");
   SAME(item_def("br_core:concrete_red_ls_slab").description, "br_core:concrete_red slab");
-  SAME(craft_result(Method::normal, 1, {ItemStack("br_core:wallpaper_red_2")}).output.to_text(), "br_core:wallpaper_red_2_skirting");
-  CHECK(!craft_result(Method::normal, 1, {ItemStack("br_core:concrete_dirty_red")}) && !find_item("br_core:ceiling_tiles_red_slab"));
+  const auto crafted = [](const char* from) { return craft_result(Method::normal, 1, {ItemStack(from)}).output.to_text(); };
+  SAME(crafted("br_core:wallpaper_red_2"), "br_core:wallpaper_red_2_skirting");
+  SAME(crafted("br_core:concrete_dirty_red"), "");
+  CHECK(!find_item("br_core:ceiling_tiles_red_slab"));
 }};
 
 const Test doors{"a door frame closes the opening between walls, and handles sit where they are put", [] {
-  Game game(rooms());
+  Game game(with_levels());
   force_node(here);
   set_node(here, {"br_core:doorframe_0"});
   SAME(node_boxes(here).size(), 0);
@@ -56,7 +52,7 @@ const Test doors{"a door frame closes the opening between walls, and handles sit
 }};
 
 const Test water{"only the top layer of a pool shows a surface", [] {
-  Game game(rooms());
+  Game game(with_levels());
   force_node(here);
   for (int y = 0; y < 3; ++y) set_node(here.above(y), {y == 2 ? "br_core:water_source_top" : "br_core:water_source"});
   dig_at(here.above(2));
@@ -69,7 +65,7 @@ const Test water{"only the top layer of a pool shows a surface", [] {
 }};
 
 const Test portals{"a portal opens a rift, through which others follow for half a minute", [] {
-  Game game(rooms());
+  Game game(with_levels());
   Hand anna(game, "anna"), bob(game, "bob");
   game.run(0.5);
   const Pos door{0, level_bottom(167) + 100, 0};
@@ -99,12 +95,11 @@ const Test portals{"a portal opens a rift, through which others follow for half 
 
 const Test loot{"crates are filled alike at the same place, and are gone where they aren't wanted", [] {
   for (const bool wanted : {false, true}) {
-    GameOptions options = rooms({{"br_enable_loot_crates", wanted ? "true" : "false"}});
-    options.define = [] {
+    Game game(with_levels({{"br_enable_loot_crates", wanted ? "true" : "false"}}, [] {
       set_loot_table(3, 2, {.node_names = {"br_core:loot_crate_white"}, .max_items = 2,
-                            .items = {{{"br_core:flashlight"}}, {{"br_core:concrete_grey 3", "br_core:concrete_red"}}, {{"br_core:black"}}}});
-    };
-    Game game(options);
+                            .items = {{{"br_core:flashlight"}}, {{"br_core:concrete_grey 3", "br_core:carpet_0"}},
+                                      {{"br_core:black"}}}});
+    }));
     const Pos at{5, level_bottom(3) + 10, 7};
     force_node(at);
     std::string found[2];

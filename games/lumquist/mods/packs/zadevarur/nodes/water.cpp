@@ -47,7 +47,7 @@ void load_water() {
   };
   ItemDef def{
       .description = "Water Source",
-      .groups = with_dev_dig({{"nature", 1}, {"water_source", 1}, {"liquid", 3}, {"water", 3}, {"flowing", 0}, {"dynamic_source", 1}}, 2),
+      .groups = with_dev_dig({{"nature", 1}, {"water_source", 1}, {"liquid", 3}, {"water", 3}, {"dynamic_source", 1}}, 2),
       .draw = Draw::liquid,
       .tiles = {top("#3383a6", dev ? 20 : 0), nothing_seen},
       .alpha = Alpha::blend,
