@@ -92,7 +92,7 @@ void step_item(Object self, double seconds, const Moved& moved) {
     self.set_velocity({0, 0, 0});
     merge_around(self);
   }
-  if (age < age_for_collecting) return;
+  if (age < age_for_collecting || self.parent()) return;  // what something carries isn't collected in passing
   for (const Player player : players())
     if (self && player.health() > 0 && is_beside(player, self.pos())) collect(self, player);
 }

@@ -54,13 +54,20 @@ struct Drawing {
   std::map<std::string, std::string> tooltips;  // by field
   std::vector<std::string> lines;
 
+  std::string item_words(const std::string& item) const {
+    const ItemStack stack(item);
+    const std::string text = plain_text(translate(stack.description(), player ? player.language() : ""));
+    if (text.empty()) return item;
+    return stack.count > 1 ? cat(text, " ", stack.count) : text;
+  }
+
   // A button with a picture has room for a short text at most: then the tooltip tells what it is for.
   std::string text_of(const FormElement& e) const {
     const auto tip = tooltips.find(e.name);
-    const bool has_tip = tip != tooltips.end(), has_picture = e.type == "image_button";
+    const bool has_tip = tip != tooltips.end(), has_item = e.type == "item_image_button", has_icon = e.type == "image_button";
     std::string text = plain_text(e.text);
-    if (has_tip && (text.empty() || has_picture)) text = tip->second;
-    else if (text.empty()) text = has_picture ? icon_words("", e.picture) : e.picture;
+    if (has_tip && (text.empty() || has_icon || has_item)) text = tip->second;
+    else if (text.empty()) text = has_icon ? icon_words("", e.picture) : has_item ? item_words(e.picture) : e.picture;
     return is_lit(e, form) ? cat("[", quoted(text), "]") : quoted(text);
   }
 

@@ -113,8 +113,8 @@ void register_simple_bed() {
       .tiles = {
           .bottom = {"beds_bed_top_bottom.png^[transformR90", "beds_bed_under.png", foot_side, foot_side + flipped, "blank.png",
                      "beds_bed_side_bottom.png"},
-          .top = {"beds_bed_top_top.png^[transformR90", "beds_bed_under.png", head_side, head_side + flipped, "beds_bed_side_top.png",
-                  "blank.png"},
+          .top = {"beds_bed_top_top.png^[transformR90", "beds_bed_under.png", head_side, head_side + flipped,
+                  "beds_bed_side_top.png", "blank.png"},
       },
       .nodebox = {.bottom = {half}, .top = {half}},
       .selectionbox = {-0.5, -0.5, -0.5, 0.5, 0.0625, 1.5},
@@ -159,14 +159,18 @@ void register_bed(Name name, const BedDef& bed) {
   bottom.groups = {{"choppy", 2}, {"oddly_breakable_by_hand", 2}, {"flammable", 3}, {"bed", 1}};
   bottom.inventory_image = bed.inventory_image, bottom.wield_image = bed.wield_image;
   bottom.stack_max = 1;
-  bottom.on_place = [name](ItemStack& stack, Object placer, const Pointed& pointed) { return place(stack, placer, pointed, name); };
+  bottom.on_place = [name](ItemStack& stack, Object placer, const Pointed& pointed) {
+    return place(stack, placer, pointed, name);
+  };
   bottom.tiles = bed.tiles.bottom;
   bottom.pointable = true;
   bottom.node_box = {Boxes::fixed_, bed.nodebox.bottom};
   bottom.selection_box = {bed.selectionbox};
   bottom.drop = {};
   bottom.can_dig = [](Pos pos) { return can_dig(pos); };
-  bottom.on_rightclick = [](Pos pos, const Node&, Object clicker) { if (const Player player(clicker); player) on_rightclick(pos, player); };
+  bottom.on_rightclick = [](Pos pos, const Node&, Object clicker) {
+    if (const Player player(clicker); player) on_rightclick(pos, player);
+  };
   bottom.fields = {on_rotate([name](Pos pos, const Node& node, Object user, int, int new_byte) {
     return rotate(pos, node, user, new_byte, name);
   })};

@@ -61,13 +61,20 @@ const Test night{"who sleeps alone wakes in the morning where they stood", [] {
 const Test together{"on a server more than half of the players can end the night", [] {
   const TestFolder folder;
   write_file(folder / "beds_player_spawns", serialize(Value::table({{"eve", Vec{1, 2.25, 3}}})));
-  Game game(GameOptions{.game = "brenmoor", .world = folder, .server = true, .settings = {{"mg_name", "singlenode"}}, .pass_errors_on = true});
+  Game game(GameOptions{
+      .game = "brenmoor",
+      .world = folder,
+      .server = true,
+      .settings = {{"mg_name", "singlenode"}},
+      .pass_errors_on = true,
+  });
   SAME(read_file(folder / "beds_spawns").value_or(""), "1.0 2.2 3.0 eve\n");
   CHECK(file_exists(folder / "beds_player_spawns.backup") && !file_exists(folder / "beds_player_spawns"));
   Hand anna(game, "anna"), ben(game, "ben"), eve(game, "eve");
   force_node(at);
   Meadow::cover(at - Pos{4, 1, 4}, at + Pos{4, -1, 4}, "default:stone");
-  for (const int x : {0, 2}) set_node(at + Pos{x, 0, 0}, {"beds:bed_bottom", 0}), set_node(head + Pos{x, 0, 0}, {"beds:bed_top", 0});
+  for (const int x : {0, 2})
+    set_node(at + Pos{x, 0, 0}, {"beds:bed_bottom", 0}), set_node(head + Pos{x, 0, 0}, {"beds:bed_top", 0});
   for (Hand* hand : {&anna, &ben, &eve}) hand->go(Vec(at) + Vec{-2, -0.5, -1}).wait(0.2);
   set_time_of_day(0);
   on_rightclick(at, anna.player());

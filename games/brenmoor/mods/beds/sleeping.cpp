@@ -71,7 +71,8 @@ void update_formspecs(bool finished) {
   std::string form = cat("size[8,11;true]no_prefix[]bgcolor[#080808BB;true]", button(10, "leave", S("Leave Bed")),
                          "label[2,1;", form_escape(label), "]");
   if (!finished && most_sleep(sleepers) && skips_nights()) form += button(8, "force", S("Force night skip"));
-  for (const auto& [name, _] : state->beds) if (const Player player = find_player(name); player) show_form(player, form_name, form);
+  for (const auto& [name, _] : state->beds)
+    if (const Player player = find_player(name); player) show_form(player, form_name, form);
 }
 
 void begin_day() {

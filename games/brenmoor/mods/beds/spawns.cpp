@@ -49,8 +49,10 @@ void save_spawns() {
 }
 
 void set_spawns() {
-  for (const auto& [name, _] : bed_position())
-    if (const Player player = find_player(name); player && !is_protected(node_at(player.pos()), name)) state->spawns[name] = player.pos();
+  for (const auto& [name, _] : bed_position()) {
+    const Vec pos = find_player(name).pos();
+    if (!is_protected(node_at(pos), name)) state->spawns[name] = pos;  // a borrowed bed doesn't count
+  }
   save_spawns();
 }
 

@@ -51,7 +51,8 @@ void punch(Object self, Object puncher) {
   if (it.driver == player.name()) player.detach();
   if (!it.driver.empty()) return;
   it.removed = true;
-  if (!is_creative(player.name()) || !player.inventory().contains("main", ItemStack(boat))) give_or_drop(player, self.pos(), boat);
+  if (!is_creative(player.name()) || !player.inventory().contains("main", ItemStack(boat)))
+    give_or_drop(player, self.pos(), boat);
   after(0.1, [self]() mutable { self.remove(); });
 }
 
@@ -115,7 +116,7 @@ Answer place(ItemStack& stack, Object placer, const Pointed& pointed) {
 void load() {
   register_entity(boat, {
       .properties = {.physical = true,
-                     .collision_box = Box{-0.5, -0.35, -0.5, 0.5, 0.3, 0.5},  // lower, and it falls through the ground under water
+                     .collision_box = Box{-0.5, -0.35, -0.5, 0.5, 0.3, 0.5},  // with a lower top it sinks through the ground
                      .visual = Visual::mesh, .mesh = "boats_boat.obj", .textures = {"default_wood.png"}},
       .on_activate = [](Object self, const std::string& data) {
         self.set_armor({{"immortal", 1}});

@@ -139,12 +139,15 @@ void load() {
       .description = S("Bones"),
       .groups = {{"dig_immediate", 2}},
       .sounds = default_::node_sound_gravel_defaults(),
-      .tiles = {"bones_top.png^[transform2", "bones_bottom.png", "bones_side.png", "bones_side.png", "bones_rear.png", "bones_front.png"},
+      .tiles = {"bones_top.png^[transform2", "bones_bottom.png", "bones_side.png", "bones_side.png", "bones_rear.png",
+                "bones_front.png"},
       .byte_kind = ByteKind::facing,
       .can_dig = [](Pos pos, Object digger) { return is_owner(pos, digger.name()) && inventory(pos).empty("main"); },
       .on_punch = punch,
       .on_timer = grow_old,
-      .allow_move = [](Pos pos, Name, int, Name, int, int count, Player player) { return is_owner(pos, player.name()) ? count : 0; },
+      .allow_move = [](Pos pos, Name, int, Name, int, int count, Player player) {
+        return is_owner(pos, player.name()) ? count : 0;
+      },
       .allow_put = [](Pos, Name, int, const ItemStack&, Player) { return 0; },
       .allow_take = [](Pos pos, Name, int, const ItemStack& stack, Player player) {
         return is_owner(pos, player.name()) ? stack.count : 0;

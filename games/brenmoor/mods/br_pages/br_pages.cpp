@@ -101,10 +101,10 @@ void load() {
   register_page(crafting, {
       .title = form_escape(S("Crafting")),
       .get = [](Player player, Context& context) {
-        return make_formspec(player, context, cat("list[current_player;craft;1.75,0.5;3,3;]"
-                                                  "image[4.75,1.5;1,1;br_pages_crafting_arrow.png]"
-                                                  "list[current_player;craftpreview;5.75,1.5;1,1;]"
-                                                  "listring[current_player;main]listring[current_player;craft]", close_button), true, {});
+        return make_formspec(player, context,
+                             cat("list[current_player;craft;1.75,0.5;3,3;]image[4.75,1.5;1,1;br_pages_crafting_arrow.png]"
+                                 "list[current_player;craftpreview;5.75,1.5;1,1;]"
+                                 "listring[current_player;main]listring[current_player;craft]", close_button), true, {});
       },
   });
   on_join.add([](Player player) { if (state->enabled) set_player_inventory_formspec(player, nullptr); });

@@ -22,7 +22,9 @@ void define() {
       .get = get,
       .on_enter = [](Player, Context&, const Page& page) { state->trace += "enter " + page.title + ", "; },
       .on_leave = [] { state->trace += "leave, "; },
-      .on_player_receive_fields = [](Player, Context&, const FormFields& fields) { return state->trace += fields["name"] + ", ", true; },
+      .on_player_receive_fields = [](Player, Context&, const FormFields& fields) {
+        return state->trace += fields["name"] + ", ", true;
+      },
   });
   override_page("try:pets", {.title = "Animals"});
 }
@@ -33,7 +35,8 @@ const Test tabs{"the inventory has a tab for each page that the player may see",
   const Player player = anna.player();
   CHECK(contains(plain_text(anna.form()), ";Crafting,Recipes,Animals;1;true;false]"));
   anna.press("br_pages_nav_tabs", "3");
-  SAME(plain_text(anna.form()), "size[8,10.1]tabheader[0,0;br_pages_nav_tabs;Crafting,Recipes,Animals;3;true;false]label[1,1;try:pets]");
+  SAME(plain_text(anna.form()),
+       "size[8,10.1]tabheader[0,0;br_pages_nav_tabs;Crafting,Recipes,Animals;3;true;false]label[1,1;try:pets]");
   for (const char* tab : {"0", "9", "x", "1.5"}) on_form.run("form", player, "", FormFields{{{"br_pages_nav_tabs", tab}}});
   on_form.run("form", player, "", FormFields{{{"name", "Rex"}}});
   on_form.run("form", player, "other form", FormFields{{{"name", "Tom"}}});

@@ -201,7 +201,8 @@ void rail_sound(Object self, double seconds) {
   it.sound_ttl = sound_seconds;
   if (const SoundHandle old = std::exchange(it.sound_handle, 0)) after(sound_overlap, [old] { stop_sound(old); });
   const double speed = length(self.velocity());
-  if (speed > 0) it.sound_handle = play_sound({"carts_cart_moving", speed / limits().speed_max / 2}, {.object = self, .loop = true});
+  if (speed > 0)
+    it.sound_handle = play_sound({"carts_cart_moving", speed / limits().speed_max / 2}, {.object = self, .loop = true});
 }
 
 // What lasts
@@ -233,7 +234,8 @@ Answer place(ItemStack& stack, Object placer, const Pointed& pointed) {
 const Module module{"carts", {.needs = {"creative", "default", "player_api"}, .after = {"dungeon_loot"}}, [] {
   load_rails();
   load_cart();
-  if (has_module("dungeon_loot")) dungeon_loot::register_({.name = "carts:rail", .chance = 0.35, .count = dungeon_loot::Range{1, 6}});
+  if (has_module("dungeon_loot"))
+    dungeon_loot::register_({.name = "carts:rail", .chance = 0.35, .count = dungeon_loot::Range{1, 6}});
 }};
 
 }  // namespace

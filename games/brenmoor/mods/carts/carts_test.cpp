@@ -9,7 +9,9 @@ constexpr Pos ahead{0, 0, 1};
 
 struct Track : Meadow {
   Track() { anna.go(Vec(at) - Vec{2, 0.5, 6}); }
-  static void lay(std::initializer_list<Pos> rails, Name rail = "carts:rail") { for (const Pos pos : rails) set_node(at + pos, {rail}); }
+  static void lay(std::initializer_list<Pos> rails, Name rail = "carts:rail") {
+    for (const Pos pos : rails) set_node(at + pos, {rail});
+  }
   Object cart() {
     for (const Object object : all_entities()) if (object.is("carts:cart")) return object;
     return {};
@@ -59,6 +61,8 @@ const Test rolling{"a pushed cart rolls to the end of its track and takes along 
   CHECK(speed > 1.2 && speed < 1.8);  // it slows down
   anna.wait(5);
   SAME(cart.velocity(), Vec{0, 0, 0});
+  anna.go(cart.pos() + Vec{0.8, 0, 0}).wait(0.3);
+  CHECK(coal.parent() == cart);  // who stands beside it doesn't collect it
   for (int z = -4; z <= 6; ++z) track.lay({{0, 0, z}}, "carts:powerrail");
   cart.punch({}, {}, {}, {0, 0, 1});
   double fastest = 0;

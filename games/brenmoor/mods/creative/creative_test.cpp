@@ -6,7 +6,8 @@ namespace brenmoor::creative {
 namespace {
 
 void define() {
-  for (int i = 0; i < 65; ++i) register_craftitem(cat(":try:leaf", i), {.description = "Leaf", .groups = {{"not_in_creative_inventory", 2}}});
+  for (int i = 0; i < 65; ++i)
+    register_craftitem(cat(":try:leaf", i), {.description = "Leaf", .groups = {{"not_in_creative_inventory", 2}}});
   register_craftitem(":try:leaf_hidden", {.description = "Leaf", .groups = {{"not_in_creative_inventory", 1}}});
   register_craftitem(":try:leaf_nameless", {});
 }
@@ -46,7 +47,8 @@ const Test store{"creative players search, turn pages, take without end and thro
   };
   anna.press({{"creative_filter", "TRY:leaf"}, {"creative_search", ""}});
   std::string seen = page();
-  for (const char* button : {"creative_next", "creative_next", "creative_next", "creative_prev"}) anna.press(button), seen += ", " + page();
+  for (const char* button : {"creative_next", "creative_next", "creative_next", "creative_prev"})
+    anna.press(button), seen += ", " + page();
   SAME(seen, "1 / 3, 2 / 3, 3 / 3, 1 / 3, 3 / 3");
   br_pages::set_page(anna.player(), "creative:nodes");
   CHECK(contains(anna.form(), "No items to show."));
@@ -79,7 +81,11 @@ const Test building{"creative players keep what they place and get only what the
 }};
 
 const Test world{"in a creative world the hand digs far and fast", [] {
-  Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "singlenode"}, {"creative_mode", "true"}}, .pass_errors_on = true});
+  Game game(GameOptions{
+      .game = "brenmoor",
+      .settings = {{"mg_name", "singlenode"}, {"creative_mode", "true"}},
+      .pass_errors_on = true,
+  });
   Hand anna(game, "anna");
   SAME(br_pages::get_page(anna.player()), "creative:all");
   SAME(reach(anna.player()), 10);

@@ -21,7 +21,9 @@ void make_list(const std::string& name) {
   create_detached(list_of(name), {
       .allow_move = [](Inventory&, Name, int, Name, int, int, Player) { return 0; },
       .allow_put = [](Inventory&, Name, int, const ItemStack&, Player) { return 0; },
-      .allow_take = [](Inventory&, Name, int, const ItemStack&, Player taker) { return is_creative(taker.name()) ? unlimited : 0; },
+      .allow_take = [](Inventory&, Name, int, const ItemStack&, Player taker) {
+        return is_creative(taker.name()) ? unlimited : 0;
+      },
       .on_take = [name](Inventory&, Name, int, const ItemStack& stack) {
         if (!stack.empty()) log_action(name, " takes ", stack.name, " from creative inventory");
       },
@@ -82,8 +84,8 @@ std::string page_form(Player player, br_pages::Context& context, const std::vect
   const int page = record.start_i / on_page + 1, pages = std::max(1, (record.size + on_page - 1) / on_page);
   std::string text;
   if (record.size == 0) text = cat("label[3,2;", form_escape(S("No items to show.")), "]");
-  text += cat("field[0.1,4.1;2.2,0.8;creative_filter;;", form_escape(record.filter), "]field_close_on_enter[creative_filter;false]"
-              "field_enter_after_edit[creative_filter;true]");
+  text += cat("field[0.1,4.1;2.2,0.8;creative_filter;;", form_escape(record.filter), "]",
+              "field_close_on_enter[creative_filter;false]field_enter_after_edit[creative_filter;true]");
   text += button("search", 2.4, S("Search")) + button("clear", 3.2, S("Reset")) + button("prev", 4.1, S("Previous page"));
   text += cat("label[5,4.3;", page, " / ", pages, "]") + button("next", 6.1, S("Next page"));
   text += cat("image[7,4.1;0.8,0.8;creative_trash_icon.png]list[detached:trash;main;7,4.1;1,1;]",

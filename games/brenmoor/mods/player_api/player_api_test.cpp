@@ -42,7 +42,10 @@ const Test looks{"players change their look; strangers to the game have none", [
   Player player = meadow.anna.player();
   set_texture(player, 1, "anna.png");
   SAME(player.properties().textures[0], "anna.png");
-  register_model("frog.b3d", {.textures = {"frog.png"}, .animations = {{"stand", {1, 2}}, {"hop", {3, 4, 1.47}}, {"sleep", {5, 6, 0.2}}}});
+  register_model("frog.b3d", {
+      .textures = {"frog.png"},
+      .animations = {{"stand", {1, 2}}, {"hop", {3, 4, 1.47}}, {"sleep", {5, 6, 0.2}}},
+  });
   const auto& frog = registered_models()["frog.b3d"].animations;
   CHECK(frog.at("stand")._equals == frog.at("hop")._equals && frog.at("stand")._equals != frog.at("sleep")._equals);
   set_model(player, "frog.b3d");

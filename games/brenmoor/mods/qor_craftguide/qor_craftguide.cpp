@@ -39,7 +39,8 @@ std::string text_of_groups(std::vector<std::string> groups) {
 }
 
 // The item is an item string; for a group it is the one that is drawn for it.
-std::string item_button(double x, double y, const std::string& item, const std::string& field, const std::vector<std::string>& groups = {}) {
+std::string item_button(double x, double y, const std::string& item, const std::string& field,
+                        const std::vector<std::string>& groups = {}) {
   const ItemStack stack(item);
   std::string text = cat("item_image_button[", x, ",", y, ";1.05,1.05;", form_escape(item), ";", form_escape(field), ";",
                          groups.empty() ? "" : cat("\n", form_escape(S("G"))), "]"), tip;
@@ -76,7 +77,8 @@ std::string recipe_form(const Browser& browser) {
   const std::vector<Recipe>& all = *browser.recipes;
   const int count = static_cast<int>(all.size());
   const Recipe& recipe = all[static_cast<std::size_t>(browser.rnum - 1)];
-  const std::string title = browser.show_usages ? S("Usage @1 of @2", browser.rnum, count) : S("Recipe @1 of @2", browser.rnum, count);
+  const std::string title = browser.show_usages ? S("Usage @1 of @2", browser.rnum, count)
+                                                : S("Recipe @1 of @2", browser.rnum, count);
   std::string text = cat("label[5.5,", top + 1.1, ";", form_escape(title), "]");
   if (count > 1)
     text += image_button("prev", "recipe_prev", 5.5, top + 1.6, S("Previous recipe")) +
@@ -95,7 +97,8 @@ std::string recipe_form(const Browser& browser) {
 
   const bool cooking = recipe.method == Method::cooking;
   if (cooking || recipe.width == 0) {
-    const std::string tip = cooking ? S("Cooking time: @1", colored("yellow", number_text(recipe.seconds))) : S("Shapeless").str();
+    const std::string tip = cooking ? S("Cooking time: @1", colored("yellow", number_text(recipe.seconds)))
+                                    : S("Shapeless").str();
     const std::string place = cat(arrow_x + 0.25, ",", top + 0.5, ";0.5,0.5;");
     text += cat("image[", place, "craftguide_", cooking ? "furnace" : "shapeless", ".png]tooltip[", place, form_escape(tip), "]");
   }
@@ -107,10 +110,15 @@ std::string page_form(Browser& browser) {
   const std::vector<Name>& items = browser.items();
   const int count = static_cast<int>(items.size());
   browser.pagemax = std::max(1, (count + on_page - 1) / on_page);
-  std::string text = cat("style_type[item_image_button;padding=2]field[0.1,4.1;2.4,0.8;filter;;", form_escape(browser.filter), "]",
-                         image_button("search", "search", 2.6, 4.1, S("Search")), image_button("clear", "clear", 3.4, 4.1, S("Reset")),
-                         "label[5.6,4.3;", form_escape(colored("yellow", std::to_string(browser.pagenum))), " / ", browser.pagemax, "]",
-                         image_button("prev", "prev", 4.7, 4.1, S("Previous page")), image_button("next", "next", 7.1, 4.1, S("Next page")),
+  constexpr double y = 4.1;
+  const std::string page = form_escape(colored("yellow", std::to_string(browser.pagenum)));
+  std::string text = cat("style_type[item_image_button;padding=2]",
+                         "field[0.1,", y, ";2.4,0.8;filter;;", form_escape(browser.filter), "]",
+                         image_button("search", "search", 2.6, y, S("Search")),
+                         image_button("clear", "clear", 3.4, y, S("Reset")),
+                         "label[5.6,4.3;", page, " / ", browser.pagemax, "]",
+                         image_button("prev", "prev", 4.7, y, S("Previous page")),
+                         image_button("next", "next", 7.1, y, S("Next page")),
                          "field_enter_after_edit[filter;true]field_close_on_enter[filter;false]", br_pages::close_button);
   if (items.empty()) text += cat("label[3,2;", form_escape(S("No items to show.")), "]");
   const int first = (browser.pagenum - 1) * on_page;

@@ -53,7 +53,8 @@ const Test recipes{"a click shows how an item is made, another one what is made 
   CHECK(contains(guide.click("recipe_prev"), "Usage 3 of 3"));
   CHECK(contains(guide.click("try:wide"), "Recipe is too big to be displayed."));
   form = guide.click("try:five");
-  CHECK(contains(form, "Recipe 1 of 1") && contains(form, "[0,5.6;1.05,1.05;try:a;") && contains(form, "[1,6.6;1.05,1.05;try:e;"));
+  CHECK(contains(form, "Recipe 1 of 1"));
+  CHECK(contains(form, "[0,5.6;1.05,1.05;try:a;") && contains(form, "[1,6.6;1.05,1.05;try:e;"));
   CHECK(contains(form, "craftguide_shapeless.png") && contains(form, "Shapeless"));
   form = guide.click("try:hot");
   CHECK(contains(form, "craftguide_furnace.png") && contains(form, "Cooking time: 7"));

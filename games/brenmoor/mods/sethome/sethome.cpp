@@ -26,7 +26,10 @@ std::map<std::string, Vec> read_homes(const std::string& text) {
 
   std::map<std::string, Vec> homes;
   for (std::size_t i = 0; i + 3 < runs.size(); ++i) {
-    const auto word = [&](std::size_t n) { return std::string_view(text).substr(runs[i + n].begin, runs[i + n].end - runs[i + n].begin); };
+    const auto word = [&](std::size_t n) {
+      const auto [begin, end] = runs[i + n];
+      return std::string_view(text).substr(begin, end - begin);
+    };
     const auto one_blank_after = [&](std::size_t n) { return runs[i + n + 1].begin == runs[i + n].end + 1; };
     const bool stretch = one_blank_after(0) && text[runs[i].end] == ' ' && one_blank_after(1) && text[runs[i + 1].end] == ' ' &&
                          one_blank_after(2) && is_name(word(3)) && runs[i + 3].end < text.size() &&

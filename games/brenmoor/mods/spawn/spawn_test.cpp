@@ -24,7 +24,7 @@ const Test search{"new players begin in a friendly biome, unless a rule places t
   const std::optional<Vec> pos = get_default_pos();
   CHECK(pos && anna.player().pos() == *pos);
   const Biome* biome = biome_here({static_cast<int>(pos->x), 8, static_cast<int>(pos->z)});
-  CHECK(biome && (contains(biome->name.str(), "forest") || biome->name == "taiga" || biome->name == "grassland" || biome->name == "savanna"));
+  CHECK(biome && matches(biome->name, {"taiga", "coniferous_forest", "deciduous_forest", "grassland", "savanna"}));
   state->places = true;
   anna.go({1, 200, 1});
   anna.player().set_health(0), anna.player().respawn();
@@ -36,7 +36,11 @@ const Test search{"new players begin in a friendly biome, unless a rule places t
 }};
 
 const Test off{"in small worlds, in those without biomes and with a fixed point nothing is searched", [] {
-  { Game game(world({{"mapgen_limit", "64"}})); CHECK(!get_default_pos() || *get_default_pos() == (Vec{0, get_default_pos()->y, 0})); }
+  {
+    Game game(world({{"mapgen_limit", "64"}}));
+    const std::optional<Vec> pos = get_default_pos();
+    CHECK(!pos || (pos->x == 0 && pos->z == 0));
+  }
   { Game game(world({{"mg_name", "singlenode"}})); CHECK(!get_default_pos()); }
   Game game(world({{"mg_name", "flat"}, {"static_spawnpoint", "3,20,4"}}));
   Hand anna(game, "anna");
