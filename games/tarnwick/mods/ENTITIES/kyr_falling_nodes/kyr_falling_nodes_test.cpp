@@ -20,7 +20,7 @@ void define() {
       .groups = {{"falling_node", 1}, {"falling_node_damage", 1}, {"anvil", 1}, {"crush_after_fall", 1}},
       .fields = {_kyr_after_falling([](Pos pos, double depth) { state->log += cat("fell ", depth, " to ", pos, ", "); })},
   });
-  on_dig.add([](Pos, const Node& old) { if (old.name != "air") state->log += cat("dug ", old.name, ", "); });
+  on_dig.add([](Pos pos, const Node& old) { if (old.name != "air" && pos.x == 4 && pos.z == 0) state->log += cat("dug ", old.name, ", "); });
   kyr_damage::on_damage.add([](Object, double damage, kyr_damage::Reason& reason) { state->log += cat(reason.type, " ", damage, ", "); });
 }
 

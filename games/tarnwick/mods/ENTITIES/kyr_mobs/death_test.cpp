@@ -41,7 +41,7 @@ struct World {
   Mob& put(Name mob) { return *mob_of(add_entity({3, 8.5, 3}, mob)); }
   // What is left of it, and takes it away.
   std::string remains() {
-    for (const Object object : all_entities())
+    for (const Object object : objects_near({3, 8.5, 3}, 4))
       if (const std::string* item = object[item_entity::itemstring]) state->log += cat(*item, ", "), Object(object).remove();
     return std::exchange(state->log, "");
   }

@@ -133,6 +133,7 @@ const Test egg{"a dragon egg that is punched flees to a free place, if there is 
   Hand anna(game, "anna");
   load_around();
   const Pos pos{8, 9, 8};
+  for (int x = -8; x <= 24; ++x) for (int y = 9; y <= 24; ++y) for (int z = -8; z <= 24; ++z) set_node({x, y, z}, {"air"});
   set_node(pos, {"kyr_end:dragon_egg"});
   anna.go(pos + Pos{2, 0, 0}).aim(pos).hit();
   game.run(5, 0.1);

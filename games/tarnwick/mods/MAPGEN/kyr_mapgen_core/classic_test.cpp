@@ -65,9 +65,11 @@ PerGame<State> state;
 const Test structures{"fossils lie in the rock under deserts, and huts stand on legs in shallow water", [] {
   Game game(classic_world("2", [] {
     register_generator("ground", lay_ground, {}, 5);
-    for (const char* name : {"fossil", "witch_hut"}) kyr_structures::registered_structures()[name] = {};
+    for (const char* name : {"fossil", "witch_hut"}) kyr_structures::registered_structures()[name] = {};  // nowhere else
     kyr_structures::place_structure.replace([](Pos pos, const auto& structure, Random&, std::int64_t) {
-      const bool fossil = &structure == &kyr_structures::registered_structures()["fossil"];
+      auto& all = kyr_structures::registered_structures();
+      const bool fossil = &structure == &all["fossil"];
+      if (!fossil && &structure != &all["witch_hut"]) return true;
       fossil ? ++state->fossils : ++state->huts;
       if (fossil ? pos.z >= 0 || pos.y < -22 || pos.y > -13 : pos.z < 0 || pos.y != 2)
         check_failed(__FILE__, __LINE__, cat(fossil ? "a fossil at " : "a hut at ", pos));

@@ -1,0 +1,77 @@
+#include <filesystem>
+#include "kyr_core/meadow.h"
+#include "kyr_dungeons/kyr_dungeons.h"
+#include "kyr_structures/kyr_structures.h"
+
+namespace tarnwick::kyr_structures {
+namespace {
+
+const Pos site{8, 18, 8};
+
+// Around the middle of the meadow, with all that was waiting to be generated.
+struct Site : kyr_core::Meadow {
+  Random random{5};
+  bool build(const char* name) {
+    const bool stands = place_structure(site, registered_structures().at(name), random, 5);
+    wait(3);
+    return stands;
+  }
+  int count(const Filters& nodes) { return count_nodes(site - Pos{30, 30, 30}, site + Pos{30, 30, 30}, nodes); }
+  int filled() {
+    int filled = 0;
+    for (const Pos chest : find_nodes(site - Pos{30, 30, 30}, site + Pos{30, 30, 30}, {"kyr_chests:chest_small", "kyr_chests:trapped_chest_small"}))
+      filled += !inventory(chest).empty("main");
+    return filled;
+  }
+};
+
+const Test files{"schematics of buildings are made of nodes that exist", [] {
+  Site site;
+  int read = 0;
+  for (const char* module : {"kyr_structures", "kyr_nether_fortresses"})
+    for (const auto& file : std::filesystem::directory_iterator(cat(module_folder(module), "/schematics"))) {
+      const auto schematic = read_schematic(file.path());
+      CHECK(schematic);
+      std::set<std::string> missing;
+      for (const auto& cell : schematic->cells) if (!find_item(cell.name)) missing.insert(cell.name.str());
+      SAME(join({missing.begin(), missing.end()}, " "), "");
+      ++read;
+    }
+  CHECK(read > 25);
+}};
+
+const Test buildings{"buildings stand with their chests filled", [] {
+  struct Row { const char* name; Name made_of; int chests; };
+  for (const Row& row : {Row{"desert_temple", "kyr_core:sandstone", 4}, {"jungle_temple", "kyr_core:vine", 2}, {"witch_hut", "kyr_core:sprucewood", 0}}) {
+    Site site;
+    CHECK(site.build(row.name));
+    CHECK(site.count({row.made_of}) > 15);
+    SAME(site.filled(), row.chests);
+  }
+}};
+
+const Test shrine{"the room with the way to the End has a frame that still lacks eyes, and a spawner", [] {
+  Site site;
+  for (int i = 0; i < 3; ++i) {
+    CHECK(site.build("end_shrine"));
+    SAME(site.count({"kyr_portals:end_portal_frame", "kyr_portals:end_portal_frame_eye"}), 12);
+    CHECK(site.count({"kyr_portals:end_portal_frame"}) > 0);
+    SAME(site.count({"kyr_mobspawners:spawner"}), 1);
+  }
+  SAME(registered_structures().at("end_shrine").static_pos.size(), 128u);
+}};
+
+const Test dungeons{"a dungeon holds a spawner and up to two chests", [] {
+  Site site;
+  const Pos low = Site::at - Pos{8, 12, 8};
+  site.cover(low, low + Pos{16, 12, 16}, "kyr_core:stone");
+  CHECK(kyr_dungeons::spawn_dungeon(low + Pos{3, 3, 3}, site.random));
+  site.wait(2);
+  SAME(site.count({"kyr_mobspawners:spawner"}), 1);
+  const int chests = site.count({"kyr_chests:chest_small"});
+  CHECK(chests >= 1 && chests <= 2);
+  SAME(site.filled(), chests);
+}};
+
+}  // namespace
+}  // namespace tarnwick::kyr_structures

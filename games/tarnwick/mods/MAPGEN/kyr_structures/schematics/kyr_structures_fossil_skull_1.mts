@@ -1,0 +1,32 @@
+# The skull of something that lived here long ago.
+- air force
+B kyr_core:bone_block
+b kyr_core:bone_block chance 200
+
+layer 0
+bbbbb
+b---b
+b---b
+b---b
+bbbbb
+
+layer 1
+bbbbb
+b...b
+b...b
+b...b
+bb.bb
+
+layer 2-3
+bbbbb
+b...b
+b...b
+b...b
+b.b.b
+
+layer 4
+BBBBB
+BBBBB
+BBBBB
+BBBBB
+BBBBB

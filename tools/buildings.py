@@ -1,0 +1,440 @@
+#!/usr/bin/env python3
+"""Draws the buildings and ruins of tarnwick: writes their schematics anew, for all or for those named.
+
+Every building stands in a square; heights count from its own lowest layer.
+"""
+import random
+
+from drawing import Drawing, write
+
+AIR = "-"
+
+
+class Building(Drawing):
+    """Later strokes cover earlier ones. "-" clears a place, "." leaves it as it is."""
+
+    def __init__(self, name, text, size, legend, module="kyr_structures"):
+        super().__init__(f"MAPGEN/{module}/schematics/{module}_{name}", text, size, {AIR: "air force", **legend})
+
+    def put(self, x, y, z, sign):
+        if 0 <= x < self.size and 0 <= z < self.size and y >= 0:
+            if sign == ".":
+                self.cells.pop((x, y, z), None)
+            else:
+                self.cells[x, y, z] = sign
+
+    def box(self, low, high, sign):
+        for x in range(low[0], high[0] + 1):
+            for y in range(low[1], high[1] + 1):
+                for z in range(low[2], high[2] + 1):
+                    self.put(x, y, z, sign)
+
+    def room(self, low, high, wall, floor=None, roof=None, inside=AIR):
+        """Four walls around something, with a floor and a roof."""
+        self.box(low, high, wall)
+        self.box((low[0] + 1, low[1], low[2] + 1), (high[0] - 1, high[1], high[2] - 1), inside)
+        for y, sign in ((low[1], floor), (high[1], roof)):
+            if sign:
+                self.box((low[0], y, low[2]), (high[0], y, high[2]), sign)
+
+    def mirrored(self, x, y, z, sign):
+        """The same at all four sides."""
+        last = self.size - 1
+        for a, b in ((x, z), (last - x, z), (x, last - z), (last - x, last - z), (z, x), (last - z, x), (z, last - x), (last - z, last - x)):
+            self.put(a, y, b, sign)
+
+    def pyramid(self, low, height, sign, step=1):
+        """From a whole layer up to its middle."""
+        for i in range(height):
+            n = i * step
+            self.box((n, low + i, n), (self.size - 1 - n, low + i, self.size - 1 - n), sign)
+
+
+# Small things of the deserts
+
+def desert_well():
+    b = Building("desert_well", "A well in the desert, under a roof on four pillars.", 5,
+                 {"S": "kyr_core:sandstone", "W": "kyr_core:water_source", "s": "kyr_stairs:slab_sandstone", "C": "kyr_core:sandstonecarved"})
+    b.box((0, 0, 0), (4, 2, 4), "S")
+    b.box((2, 1, 2), (2, 2, 2), "W")
+    for x, z in ((1, 2), (3, 2), (2, 1), (2, 3)):
+        b.put(x, 2, z, "W")
+    b.box((0, 3, 0), (4, 6, 4), AIR)
+    for x, z in ((1, 1), (3, 1), (1, 3), (3, 3)):
+        b.box((x, 3, z), (x, 4, z), "S")
+    b.box((1, 5, 1), (3, 5, 3), "s")
+    b.put(2, 5, 2, "C")
+    return b
+
+
+def fossil(kind, form, text, size):
+    return Building(f"fossil_{kind}_{form}", text, size, {"B": "kyr_core:bone_block", "b": "kyr_core:bone_block chance 200"})
+
+
+def skull(form, size, height):
+    b = fossil("skull", form, "The skull of something that lived here long ago.", size)
+    last = size - 1
+    b.room((0, 0, 0), (last, height, last), "b", roof="B")
+    b.box((1, 1, 1), (last - 1, height - 1, last - 1), ".")
+    for x in (1, last - 1):
+        b.box((x, height - 2, 0), (x, height - 1, 0), ".")  # the eyes
+    b.box((size // 2, 1, 0), (size // 2, 1, 0), ".")
+    return b
+
+
+def spine(form, length, ribs):
+    b = fossil("spine", form, "A row of ribs along a spine.", length)
+    middle = length // 2
+    b.box((0, ribs, middle), (length - 1, ribs, middle), "B")
+    for x in range(1, length, 3):
+        for side in (-1, 1):
+            for i in range(1, ribs + 1):
+                b.put(x, ribs, middle + side * i, "b") if i < ribs else None
+                b.put(x, ribs - i, middle + side * ribs, "b")
+    return b
+
+
+def fossil_skull_1(): return skull(1, 5, 4)
+def fossil_skull_2(): return skull(2, 6, 5)
+def fossil_skull_3(): return skull(3, 7, 5)
+def fossil_skull_4(): return skull(4, 5, 5)
+def fossil_spine_1(): return spine(1, 13, 3)
+def fossil_spine_2(): return spine(2, 11, 4)
+def fossil_spine_3(): return spine(3, 13, 4)
+def fossil_spine_4(): return spine(4, 9, 3)
+
+
+# Temples
+
+def desert_temple():
+    b = Building("desert_temple", "A pyramid of sandstone between two towers. Its treasure lies in a shaft below the hall, under a plate that sets off TNT.", 19, {
+        "S": "kyr_core:sandstone", "H": "kyr_core:sandstonesmooth", "C": "kyr_core:sandstonecarved", "O": "kyr_colorblocks:hardened_clay_orange", "B": "kyr_colorblocks:hardened_clay_blue",
+        "T": "kyr_tnt:tnt", "p": "corvels_pressureplates:pressure_plate_stone_off",
+        "n": "kyr_chests:chest byte 0", "e": "kyr_chests:chest byte 1", "s": "kyr_chests:chest byte 2", "w": "kyr_chests:chest byte 3"})
+    ground, m = 11, 9  # the floor of the hall; the middle
+    b.box((m - 3, 0, m - 3), (m + 3, ground, m + 3), "S")
+    b.box((m - 2, 2, m - 2), (m + 2, ground - 1, m + 2), AIR)
+    b.box((m - 1, 0, m - 1), (m + 1, 0, m + 1), "T")
+    b.box((m - 2, 1, m - 2), (m + 2, 1, m + 2), "H")
+    b.put(m, 2, m, "p")
+    for x, z, sign in ((m, m + 2, "n"), (m + 2, m, "e"), (m, m - 2, "s"), (m - 2, m, "w")):
+        b.put(x, 2, z, sign)
+    for i in range(9):
+        b.box((i, ground + i, i), (18 - i, ground + i, 18 - i), "S")
+        if i:
+            b.box((i + 1, ground + i, i + 1), (17 - i, ground + i, 17 - i), AIR if i < 7 else "S")
+    for x in range(m - 3, m + 4):
+        for z in range(m - 3, m + 4):
+            if abs(x - m) + abs(z - m) in (2, 3):
+                b.put(x, ground, z, "O")
+    b.put(m, ground, m, "B")
+    for x in (0, 14):
+        b.room((x, ground, 0), (x + 4, ground + 8, 4), "S", floor="S", roof="H")
+        b.box((x + 1, ground + 5, 0), (x + 3, ground + 5, 0), "C")
+        b.put(x + 2, ground + 4, 0, "O")
+    b.box((m - 1, ground + 1, 0), (m + 1, ground + 3, 4), AIR)
+    b.box((m - 1, ground + 4, 1), (m + 1, ground + 4, 1), "C")
+    return b
+
+
+def temple_in_the_jungle(name, text, stone, mossy):
+    b = Building(name, text, 15, {
+        "C": stone, "M": f"{mossy}", "V": "kyr_core:vine byte 5 chance 150", "n": "kyr_chests:trapped_chest_small byte 0", "s": "kyr_chests:trapped_chest_small byte 2",
+        "T": "kyr_torches:torch_wall byte 4", "L": "kyr_stairs:stair_cobble byte 0"})
+    draw = random.Random(name)
+
+    def stones(low, high):
+        for x in range(low[0], high[0] + 1):
+            for y in range(low[1], high[1] + 1):
+                for z in range(low[2], high[2] + 1):
+                    b.put(x, y, z, draw.choice("CCM"))
+    stones((0, 0, 0), (14, 4, 14))           # the cellar
+    b.box((1, 1, 1), (13, 3, 13), AIR)
+    stones((5, 1, 1), (5, 3, 13))            # two rooms and a corridor
+    stones((9, 1, 1), (9, 3, 13))
+    b.box((5, 1, 3), (5, 2, 3), AIR)
+    b.box((9, 1, 11), (9, 2, 11), AIR)
+    b.put(2, 1, 12, "n")
+    b.put(12, 1, 2, "s")
+    stones((1, 5, 1), (13, 8, 13))           # the hall
+    b.box((2, 5, 2), (12, 8, 12), AIR)
+    stones((1, 9, 1), (13, 9, 13))
+    stones((3, 10, 3), (11, 12, 11))
+    b.box((4, 10, 4), (10, 12, 10), AIR)
+    stones((3, 13, 3), (11, 13, 11))
+    b.box((6, 9, 6), (8, 9, 8), AIR)
+    b.box((6, 5, 1), (8, 7, 1), AIR)         # the door
+    for i in range(5):                       # the way down
+        b.box((7, 4 - i, 4 + i), (7, 6, 4 + i), AIR)
+        b.put(7, 4 - i, 4 + i, "L")
+    for y in range(6, 12):
+        for x in range(2, 13, 3):
+            b.put(x, y, 0, "V")
+    return b
+
+
+def jungle_temple():
+    return temple_in_the_jungle("jungle_temple", "A temple that the jungle has taken back. Its chests lie in the cellar.", "kyr_core:cobble", "kyr_core:mossycobble")
+
+
+def jungle_temple_nice():
+    return temple_in_the_jungle("jungle_temple_nice", "A temple of bricks in the jungle, better kept than others.", "kyr_core:stonebrick", "kyr_core:stonebrickmossy")
+
+
+# Huts and houses
+
+def witch_hut():
+    b = Building("witch_hut", "A hut on trunks over the swamp, with a cauldron and a mushroom in a pot.", 9, {
+        "T": "kyr_core:tree", "P": "kyr_core:sprucewood", "F": "kyr_fences:spruce_fence", "C": "kyr_cauldrons:cauldron", "B": "kyr_crafting_table:crafting_table",
+        "M": "kyr_flowerpots:flower_pot_mushroom_red", "s": "kyr_stairs:slab_sprucewood"})
+    for x, z in ((1, 2), (7, 2), (1, 7), (7, 7)):
+        b.box((x, 0, z), (x, 4, z), "T")
+    b.box((1, 1, 1), (7, 1, 7), "P")
+    b.box((1, 2, 1), (7, 4, 7), AIR)
+    b.room((1, 2, 2), (7, 4, 7), "P")
+    for x, z in ((1, 2), (7, 2), (1, 7), (7, 7)):
+        b.box((x, 1, z), (x, 4, z), "T")
+    b.box((0, 5, 0), (8, 5, 8), "s")
+    b.box((2, 5, 2), (6, 5, 7), "P")
+    b.box((4, 2, 2), (4, 3, 2), AIR)         # the door, the windows, the porch
+    for x, y, z in ((1, 3, 5), (7, 3, 5), (4, 3, 7)):
+        b.put(x, y, z, AIR)
+    b.put(1, 2, 1, "F"), b.put(7, 2, 1, "F")
+    b.put(2, 2, 6, "C"), b.put(3, 2, 6, "B"), b.put(7, 3, 5, "M")
+    return b
+
+
+def woodland(name, text, size, storeys):
+    b = Building(name, text, size, {
+        "L": "kyr_core:darktree", "P": "kyr_core:darkwood", "B": "kyr_core:birchwood", "D": "kyr_deepslate:deepslate", "R": "kyr_wool:red_carpet", "r": "kyr_wool:brown_carpet", "G": "kyr_core:glass",
+        "W": "kyr_heads:wither_skeleton byte 0", "K": "kyr_barrels:barrel_closed", "S": "kyr_books:bookshelf", "c": "kyr_chests:chest_small byte 2", "t": "kyr_torches:torch byte 1",
+        "l": "kyr_core:ladder byte 4", "s": "kyr_stairs:slab_darkwood"})
+    last = size - 1
+    b.box((0, 0, 0), (last, 0, last), "D")
+    for storey in range(storeys):
+        y = storey * 5
+        b.room((0, y, 0), (last, y + 5, last), "P", roof="B")
+        if storey:
+            b.box((1, y, 1), (last - 1, y, last - 1), "B")
+        for x in range(0, size, 5):
+            for z in (0, last):
+                b.box((x, y, z), (x, y + 5, z), "L")
+                b.box((z, y, x), (z, y + 5, x), "L")
+        for x in range(2, last - 1, 5):
+            for z in (0, last):
+                b.box((x, y + 2, z), (x + 1, y + 3, z), "G")
+                b.box((z, y + 2, x), (z, y + 3, x + 1), "G")
+        middle = last // 2                    # four rooms
+        b.box((middle, y + 1, 1), (middle, y + 4, last - 1), "P")
+        b.box((1, y + 1, middle), (last - 1, y + 4, middle), "P")
+        for a in (middle // 2, middle + middle // 2):
+            b.box((middle, y + 1, a), (middle, y + 2, a), AIR)
+            b.box((a, y + 1, middle), (a, y + 2, middle), AIR)
+        b.box((2, y + 1, 2), (middle - 2, y + 1, middle - 2), "R" if storey % 2 else "r")
+        b.box((last - 4, y + 1, last - 1), (last - 2, y + 3, last - 1), "S")
+        b.put(last - 1, y + 1, 1, "K"), b.put(last - 2, y + 1, 1, "K"), b.put(1, y + 1, last - 1, "c")
+        b.put(middle + 2, y + 1, middle + 2, "t"), b.put(middle - 2, y + 1, last - 2, "t")
+        b.put(last - 1, y + 1, middle + 1, "W")
+    for y in range(1, storeys * 5 - 4):
+        b.put(1, y, middle + 1, "l")
+    for x in (last // 2 - 3, last // 2 - 2):  # the door
+        b.box((x, 1, 0), (x, 3, 0), AIR)
+    top = storeys * 5
+    b.box((0, top + 1, 0), (last, top + 1, last), "s")
+    b.box((3, top + 1, 3), (last - 3, top + 1, last - 3), "P")
+    return b
+
+
+def woodland_cabin():
+    return woodland("woodland_cabin", "A dark house of three storeys, deep in the woods.", 27, 3)
+
+
+def woodland_outpost():
+    return woodland("woodland_outpost", "A small house in the woods that nobody should enter alone.", 17, 2)
+
+
+def outpost(name, text, tree, planks, fence):
+    b = Building(name, text, 19, {
+        "L": tree, "P": planks, "F": fence, "O": "kyr_core:stripped_oak", "b": "kyr_stairs:slab_birchwood_top", "C": "kyr_core:cobble", "w": "kyr_walls:cobble", "A": "kyr_anvils:anvil_damage_2",
+        "c": "kyr_chests:chest_small byte 0", "l": "kyr_core:ladder byte 4", "p": "corvels_pressureplates:pressure_plate_stone_off", "n": "corvels_button:button_stone_off byte 1",
+        "t": "kyr_torches:torch byte 1", "s": "kyr_stairs:slab_cobble"})
+    low, high = 6, 12                         # the tower
+    b.box((low, 0, low), (high, 0, high), "C")
+    for y in (0, 5, 10, 15):
+        b.room((low, y, low), (high, y + 5, high), "P", floor="C" if not y else "O")
+        for x in (low, high):
+            for z in (low, high):
+                b.box((x, y, z), (x, y + 5, z), "L")
+        for x in (low + 2, high - 2):
+            b.put(x, y + 3, low, AIR), b.put(x, y + 3, high, AIR)
+    b.box((low - 1, 20, low - 1), (high + 1, 20, high + 1), "O")
+    b.box((low - 1, 21, low - 1), (high + 1, 24, high + 1), AIR)
+    b.room((low - 1, 21, low - 1), (high + 1, 21, high + 1), "F")
+    for x in (low - 1, high + 1):
+        for z in (low - 1, high + 1):
+            b.box((x, 21, z), (x, 24, z), "F")
+    b.box((low - 1, 25, low - 1), (high + 1, 25, high + 1), "b")
+    b.box((low + 1, 26, low + 1), (high - 1, 26, high - 1), "P")
+    for y in range(1, 21):
+        b.put(high - 1, y, 9, "l")
+    b.box((9, 1, low), (9, 2, low), AIR)      # the door
+    b.put(low + 1, 11, low + 1, "c"), b.put(low + 1, 16, high - 1, "c"), b.put(low + 1, 6, low + 1, "A"), b.put(9, 21, 9, "t"), b.put(9, 1, 9, "t")
+    for x, z in ((0, 1), (15, 1), (1, 14)):   # cages outside
+        b.room((x, 0, z), (x + 3, 3, z + 3), "F", floor="C", roof="s")
+        b.put(x + 1, 1, z + 1, "p" if x else "n")
+    b.box((14, 0, 13), (17, 0, 16), "C")
+    b.room((14, 1, 13), (17, 1, 16), "w")
+    return b
+
+
+def pillager_outpost():
+    return outpost("pillager_outpost", "A watchtower of dark oak, with cages beside it.", "kyr_core:darktree", "kyr_core:darkwood", "kyr_fences:dark_oak_fence")
+
+
+def pillager_outpost_2():
+    return outpost("pillager_outpost_2", "A watchtower of spruce, with cages beside it.", "kyr_core:sprucetree", "kyr_core:sprucewood", "kyr_fences:spruce_fence")
+
+
+# The way to the End
+
+def end_portal_room_simple():
+    b = Building("end_portal_room_simple", "The room with the portal to the End: over a pool of lava, up a stair, and guarded.", 13, {
+        "B": "kyr_core:stonebrick", "L": "kyr_core:lava_source", "G": "kyr_mobspawners:spawner", "i": "xpanes:bar_flat", "s": "kyr_stairs:stair_stonebrick byte 0", "t": "kyr_torches:torch byte 1",
+        "n": "kyr_portals:end_portal_frame byte 0", "e": "kyr_portals:end_portal_frame byte 1", "S": "kyr_portals:end_portal_frame byte 2", "w": "kyr_portals:end_portal_frame byte 3"})
+    b.room((0, 0, 0), (12, 8, 12), "B", floor="B", roof="B")
+    b.box((3, 1, 4), (9, 3, 11), "B")
+    b.box((5, 1, 6), (7, 2, 8), "L")
+    b.box((5, 3, 6), (7, 3, 8), AIR)
+    for i in range(3):
+        b.put(4, 3, 6 + i, "e"), b.put(8, 3, 6 + i, "w")
+        b.put(5 + i, 3, 5, "n"), b.put(5 + i, 3, 9, "S")
+        b.box((5, i + 1, i + 1), (7, i + 1, i + 1), "s")
+        b.box((5, i + 2, i + 1), (7, 7, i + 1), AIR)
+        if i:
+            b.box((5, 1, i + 1), (7, i, i + 1), "B")
+    b.put(6, 4, 4, "G")
+    for z in (1, 11):
+        for x in (1, 11):
+            b.put(x, 1, z, "L")
+    b.box((5, 1, 0), (7, 3, 0), AIR)
+    for x in (2, 10):
+        b.put(x, 1, 2, "t"), b.put(x, 1, 10, "t")
+    return b
+
+
+# The underworld
+
+FORTRESS = "kyr_nether_fortresses"
+BRICKS = {"N": "kyr_nether:nether_brick", "F": "kyr_fences:nether_brick_fence", "K": "kyr_blackstone:blackstone_chiseled_polished", "G": "kyr_mobspawners:spawner", "s": "kyr_stairs:stair_nether_brick byte 0",
+          "W": "kyr_nether:nether_wart", "o": "kyr_nether:soul_sand"}
+
+
+def nether_outpost():
+    b = Building("nether_outpost", "A platform of dark bricks with the cage of the blazes.", 25, BRICKS, FORTRESS)
+    b.box((4, 0, 4), (20, 3, 20), "N")
+    b.box((8, 4, 8), (16, 6, 16), "N")
+    b.box((4, 4, 4), (20, 12, 20), AIR)
+    b.box((8, 4, 8), (16, 6, 16), "N")
+    b.room((8, 7, 8), (16, 7, 16), "F")
+    b.put(12, 7, 12, "G")
+    b.room((4, 4, 4), (20, 4, 20), "F")
+    for i in range(3):
+        b.box((11, 4 + i, 5 + i), (13, 4 + i, 5 + i), "s")
+        b.box((11, 4, 6 + i), (13, 4 + i, 7 + i), "N") if i < 2 else None
+    b.box((11, 7, 8), (13, 7, 8), AIR)
+    for x in (4, 20):                          # gates to all sides
+        b.box((11, 4, x), (13, 4, x), AIR), b.box((x, 4, 11), (x, 4, 13), AIR)
+    b.box((0, 3, 11), (24, 3, 13), "N"), b.box((11, 3, 0), (13, 3, 24), "N")
+    b.put(5, 3, 5, "K"), b.put(19, 3, 19, "K"), b.put(5, 3, 19, "K"), b.put(19, 3, 5, "K")
+    return b
+
+
+def nether_bridge(form, text, roofed=False, garden=False, broken=0):
+    b = Building(f"nether_bridge_{form}", text, 25, BRICKS, FORTRESS)
+    end = 24 - broken
+    b.box((10, 4, 0), (14, 5, end), "N")
+    b.box((10, 6, 0), (10, 6, end), "F"), b.box((14, 6, 0), (14, 6, end), "F")
+    b.box((11, 6, 0), (13, 9, end), AIR)
+    for z in range(2, end, 8):                 # arches
+        b.box((10, 0, z), (14, 3, z + 1), "N")
+        b.box((10, 3, z - 1), (14, 3, z + 2), "N")
+    for z in range(4, end, 6):
+        b.put(12, 5, z, "K")
+    if roofed:
+        b.box((10, 6, 6), (14, 9, 18), "N"), b.box((11, 6, 6), (13, 8, 18), AIR)
+        for z in range(8, 18, 3):
+            b.put(10, 7, z, "F"), b.put(14, 7, z, "F")
+    if garden:
+        b.box((8, 4, 9), (16, 5, 15), "N"), b.room((8, 6, 9), (16, 6, 15), "F")
+        b.box((9, 5, 10), (10, 5, 14), "o"), b.box((9, 6, 10), (10, 6, 14), "W"), b.box((14, 5, 10), (15, 5, 14), "o"), b.box((14, 6, 10), (15, 6, 14), "W")
+        b.box((11, 6, 9), (13, 6, 9), AIR), b.box((11, 6, 15), (13, 6, 15), AIR)
+    return b
+
+
+def nether_bridge_1(): return nether_bridge(1, "A bridge of dark bricks on arches.")
+def nether_bridge_2(): return nether_bridge(2, "A bridge with a covered walk.", roofed=True)
+def nether_bridge_3(): return nether_bridge(3, "A bridge with beds of nether wart.", garden=True)
+def nether_bridge_4(): return nether_bridge(4, "A bridge that ends in the air.", broken=7)
+
+
+BLACKSTONE = {"B": "kyr_blackstone:blackstone", "P": "kyr_blackstone:blackstone_brick_polished", "s": "kyr_stairs:slab_blackstone_polished", "g": "kyr_blackstone:blackstone_gilded", "w": "kyr_blackstone:wall",
+              "O": "kyr_blackstone:nether_gold", "c": "kyr_chests:chest_small byte 0", "M": "kyr_nether:magma", "L": "kyr_lanterns:lantern_floor", "a": "kyr_lanterns:chain"}
+
+
+def bulwark(form, towers, height):
+    b = Building(f"nether_bulwark_{form}", "A keep of blackstone. What is inside comes from another drawing.", 27, BLACKSTONE, FORTRESS)
+    draw = random.Random(form)
+    b.box((1, 0, 1), (25, 0, 25), "P")
+    b.room((1, 1, 1), (25, height, 25), "B")
+    b.room((1, height + 1, 1), (25, height + 1, 25), "w")
+    for x in range(3, 25, 4):
+        for z in (1, 25):
+            b.box((x, 4, z), (x, 5, z), AIR), b.box((z, 4, x), (z, 5, x), AIR)
+    b.box((2, height - 1, 2), (24, height - 1, 4), "s"), b.box((2, height - 1, 22), (24, height - 1, 24), "s")
+    corners = [(0, 0), (22, 0), (0, 22), (22, 22)][:towers]
+    for x, z in corners:
+        b.room((x, 0, z), (x + 4, height + 4, z + 4), "P", floor="P", roof="P")
+        b.box((x + 2, height + 5, z + 2), (x + 2, height + 5, z + 2), "L")
+    b.box((12, 1, 1), (14, 4, 1), AIR)         # the gate
+    b.box((11, 5, 1), (15, 5, 1), "g")
+    for _ in range(30):                        # age
+        x, y = draw.randrange(2, 25), draw.randrange(height - 2, height + 1)
+        b.put(x, y, draw.choice((1, 25)), AIR)
+    return b
+
+
+def interior(form, text):
+    b = Building(f"nether_bulwark_interior_{form}", text, 19, BLACKSTONE, FORTRESS)
+    if form == 1:                              # a hall with gold in its middle
+        b.box((6, 1, 6), (12, 1, 12), "P"), b.box((8, 2, 8), (10, 2, 10), "g"), b.put(9, 3, 9, "O")
+        b.put(9, 2, 12, "c"), b.put(9, 2, 6, "c")
+    elif form == 2:                            # stables
+        for x in (2, 8, 14):
+            b.room((x, 1, 3), (x + 3, 1, 7), "w")
+            b.put(x + 1, 0, 5, "O")
+        b.box((3, 1, 13), (15, 1, 13), "P"), b.put(9, 2, 13, "c")
+    elif form == 3:                            # a bridge over magma
+        b.box((3, 0, 3), (15, 0, 15), "M"), b.box((8, 1, 2), (10, 1, 16), "P"), b.box((2, 1, 8), (16, 1, 10), "P")
+        b.put(9, 2, 9, "c"), b.put(3, 1, 3, "O")
+    else:                                      # a treasury on pillars
+        for x in (4, 14):
+            for z in (4, 14):
+                b.box((x, 1, z), (x, 6, z), "P")
+        b.box((4, 7, 4), (14, 7, 14), "s"), b.box((6, 1, 6), (12, 1, 12), "s")
+        b.put(8, 2, 8, "c"), b.put(10, 2, 10, "c"), b.put(9, 1, 9, "O")
+    return b
+
+
+def nether_bulwark_1(): return bulwark(1, 4, 10)
+def nether_bulwark_2(): return bulwark(2, 2, 12)
+def nether_bulwark_3(): return bulwark(3, 4, 8)
+def nether_bulwark_4(): return bulwark(4, 0, 11)
+def nether_bulwark_interior_1(): return interior(1, "A hall with a block of gold on a pedestal.")
+def nether_bulwark_interior_2(): return interior(2, "Stables.")
+def nether_bulwark_interior_3(): return interior(3, "Bridges over magma.")
+def nether_bulwark_interior_4(): return interior(4, "A treasury on pillars.")
+
+
+write([desert_well, fossil_skull_1, fossil_skull_2, fossil_skull_3, fossil_skull_4, fossil_spine_1, fossil_spine_2, fossil_spine_3, fossil_spine_4, desert_temple, jungle_temple, jungle_temple_nice,
+       witch_hut, woodland_cabin, woodland_outpost, pillager_outpost, pillager_outpost_2, end_portal_room_simple, nether_outpost, nether_bridge_1, nether_bridge_2, nether_bridge_3, nether_bridge_4,
+       nether_bulwark_1, nether_bulwark_2, nether_bulwark_3, nether_bulwark_4, nether_bulwark_interior_1, nether_bulwark_interior_2, nether_bulwark_interior_3, nether_bulwark_interior_4])
