@@ -22,7 +22,7 @@ const Test fields{"a hoe makes farmland, water wets it, seeds grow on it into a 
   anna.aim(at).dig_now();
   CHECK(meadow.lying("kyr_farming:wheat_item") + anna.player().inventory().contains("main", "kyr_farming:wheat_item") == 1);
   set_nodes(find_nodes(at - Pos{8, 2, 8}, at + Pos{8, 2, 8}, {"group:water"}), {"air"});
-  for (int minutes = 0; minutes < 30 && node_name(ground) != "kyr_core:dirt"; ++minutes) meadow.wait(60, 1);
+  for (int i = 0; i < 900 && node_name(ground) != "kyr_core:dirt"; ++i) meadow.wait(2, 1);  // before grass grows over it
   SAME(node_name(ground).text(), "kyr_core:dirt");
 }};
 
