@@ -6,7 +6,6 @@
 
 namespace lumquist::br_core {
 void load_creative();
-void load_on_generate();
 void load_core();
 void load_sounds();
 void load_spawn();

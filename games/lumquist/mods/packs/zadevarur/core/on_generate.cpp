@@ -22,6 +22,4 @@ void on_generate_node(Name node, Pos pos) {
 }
 const std::set<Name>& get_on_generate_node_list() { return state->names; }
 
-void load_on_generate() {}
-
 }  // namespace lumquist::br_core

@@ -9,8 +9,6 @@ namespace {
 constexpr int bottom = level_bottom(3);
 
 void register_marks() {
-  register_node(":br_core:null_node",
-                ItemDef{.draw = Draw::airlike, .light_passes = true, .sunlight_passes = true, .walkable = false});
   register_node(":try:wall", ItemDef{.groups = {{"solid", 1}, {"full_solid", 1}}});
   register_node(":try:place", ItemDef{.groups = {{"clear_after_mapgen", 1}}});
   register_node(":try:crate", {});
@@ -65,11 +63,7 @@ const Test maze{"a world may be one maze at every height", [] {
              .world = folder,
              .seed = 1,
              .settings = {{"mg_name", "v7"}, {"active_block_range", "1"}},
-             .pass_errors_on = true,
-             .define = [] {
-               register_marks();
-               if (!find_item("br_core:concrete_dirty_grey")) register_node(":br_core:concrete_dirty_grey", {});
-             }});
+             .pass_errors_on = true});
   for (const int y : {-500, 5000}) {
     force_node({0, y, 0});
     const auto [low, high] = chunk_at({0, y, 0});
