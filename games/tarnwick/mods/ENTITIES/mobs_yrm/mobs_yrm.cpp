@@ -1,9 +1,49 @@
-#include "mobs_yrm/mobs_yrm.h"
+// mobs_yrm.cpp: what the creatures have in common.
+#include "kyr_achievements/kyr_achievements.h"
+#include "kyr_buckets/kyr_buckets.h"
+#include "mobs_yrm/parts.h"
 
 namespace tarnwick::mobs_yrm {
 namespace {
 
-const Module module{"mobs_yrm"};
+struct State {
+  int water_level = static_cast<int>(read_number(map_setting("water_level")).value_or(1));
+  WitherCounts withers{};
+};
+PerGame<State> state;
+
+void load() {
+  load_axolotl(), load_squid(), load_tropical_fish();
+  load_guardians();
+  load_endermite(), load_silverfish();
+  load_blaze();
+  load_ender_dragon();
+  load_llama();
+  load_pillager();
+  load_wither();
+}
+
+const Module module{"mobs_yrm", {.needs = {"kyr_mobs", "kyr_entity_invs", "kyr_wip"}}, load};
 
 }  // namespace
+
+int water_level() { return state->water_level; }
+WitherCounts& wither_counts() { return state->withers; }
+
+void show_texture(Mob& mob, std::size_t slot, Text texture) {
+  std::vector<Text> shown(mob.worn_textures.begin(), mob.worn_textures.end());
+  if (slot < shown.size()) shown[slot] = texture;
+  mob.set_textures(shown);
+}
+
+bool scoop(Mob& mob, Player player, Name filled_bucket, Name achievement) {
+  const Name held = player.wielded().name;
+  if (held != Name("kyr_buckets:bucket_water") && held != Name("kyr_buckets:bucket_river_water")) return false;
+  ItemStack bucket(filled_bucket);
+  kyr_buckets::keep_look(bucket, mob.object);
+  if (player.set_wielded(bucket)) kyr_util::remove_entity(mob.object);
+  kyr_achievements::unlock(player.name(), achievement);
+  return true;
+}
+
 }  // namespace tarnwick::mobs_yrm

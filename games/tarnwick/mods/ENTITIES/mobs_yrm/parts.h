@@ -1,0 +1,47 @@
+// What the creatures' files share.
+#pragma once
+#include "kyr_mobs/kyr_mobs.h"
+#include "mobs_yrm/mobs_yrm.h"
+
+namespace tarnwick::mobs_yrm {
+
+using kyr_mobs::Frames;
+using kyr_mobs::Looting;
+using kyr_mobs::Mob;
+using kyr_mobs::MobDef;
+using kyr_mobs::MobDrop;
+
+void load_axolotl();
+void load_squid();
+void load_tropical_fish();
+void load_guardians();
+void load_endermite();
+void load_silverfish();
+void load_blaze();
+void load_ender_dragon();
+void load_llama();
+void load_pillager();
+void load_wither();
+
+inline constexpr double usual_hearing = 16;  // nodes
+
+// Changes one of the textures that it shows, counted from 0.
+void show_texture(Mob& mob, std::size_t slot, Text texture);
+
+// In a bucket of water: true when the player holds one, whether or not the creature is in it now.
+bool scoop(Mob& mob, Player player, Name filled_bucket, Name achievement);
+
+// Those who live in water swim through these.
+inline constexpr Name water = "kyr_core:water_source", river_water = "kyrx_core:river_water_source";
+
+// Biomes by land. Each has others named after it: "Plains_ocean", "Plains_underground".
+inline constexpr Name lands[] = {
+    "BirchForest", "BirchForestM", "ColdTaiga", "Desert", "ExtremeHills", "ExtremeHills+", "ExtremeHillsM", "FlowerForest",
+    "Forest", "IcePlains", "IcePlainsSpikes", "Jungle", "JungleEdge", "JungleEdgeM", "JungleM", "MegaSpruceTaiga", "MegaTaiga",
+    "Mesa", "MesaBryce", "MesaPlateauF", "MesaPlateauFM", "MushroomIsland", "Plains", "RoofedForest", "Savanna", "SavannaM",
+    "StoneBeach", "SunflowerPlains", "Swampland", "Taiga"};
+template <class Lands, class... Suffix> void add_biomes(List<Name>& biomes, const Lands& lands, Suffix... suffixes) {
+  for (const char* suffix : {suffixes...}) for (const Name land : lands) biomes.add(Name(cat(land, suffix)));
+}
+
+}  // namespace tarnwick::mobs_yrm

@@ -1,0 +1,65 @@
+// wither.cpp: the boss that players build of soul sand and skulls.
+#include "kyr_bossbars/kyr_bossbars.h"
+#include "kyr_potions/kyr_potions.h"
+#include "kyr_worlds/kyr_worlds.h"
+#include "mobs_yrm/parts.h"
+
+namespace tarnwick::mobs_yrm {
+namespace {
+
+constexpr Name wither = "mobs_yrm:wither", skull = "mobs_yrm:wither_skull";
+
+void count_and_show(Mob& mob) {
+  const Name dimension = kyr_worlds::pos_to_dimension(mob.object.pos());
+  WitherCounts& counts = wither_counts();
+  if (dimension == Name("overworld")) ++counts.wither_count_overworld;
+  else if (dimension == Name("nether")) ++counts.wither_count_nether;
+  else if (dimension == Name("end")) ++counts.wither_count_end;
+  kyr_bossbars::update_boss(mob.object, "Wither", "dark_purple");
+}
+
+void wither_away(Object, Object target) { kyr_potions::give_effect_by_level("withering", target, 2, 10); }
+
+}  // namespace
+
+void load_wither() {
+  kyr_mobs::register_mob(wither, {
+      .description = S("Wither"),
+      .type = "monster", .spawn_class = "hostile", .can_despawn = false,
+      .is_boss = true,
+      .mesh = "mobs_yrm_wither.b3d", .textures = {{"mobs_yrm_wither.png"}},
+      .visual_size = {4, 4, 4},
+      .collisionbox = {-0.9, 0.4, -0.9, 0.9, 2.45, 0.9},
+      .animation = {{{"stand", 0, 20, 12}, {"walk", 0, 20, 12}, {"run", 0, 20, 12}}},
+      .sounds = {.random = {"mobs_yrm_wither_spawn"}, .damage = {"mobs_yrm_wither_hurt"}, .death = {"mobs_yrm_wither_death"},
+                 .distance = 60},
+      .hp_min = 300, .hp_max = 300, .damage = 4,
+      .armor = {{"undead", 80}, {"fleshy", 80}},
+      .xp_min = 50, .xp_max = 50,
+      .breath_max = -1,
+      .lava_damage = 0, .fire_damage = 0,
+      .suffocation = false,
+      .fire_resistant = true,
+      .harmed_by_heal = true,
+      .knock_back = false,
+      .drops = {{"kyr_mobitems:nether_star"}},
+      .walk_velocity = 3, .run_velocity = 6,
+      .jump_height = 10, .fly = true, .walk_chance = 100,
+      .view_range = 50,
+      .attack_type = "dogshoot", .reach = 5, .arrow = skull, .shoot_interval = 1, .shoot_offset = -0.5,
+      .attack_animals = true, .attack_npcs = true,
+      .do_custom = count_and_show,
+  });
+  kyr_mobs::register_arrow(skull, {
+      .visual_size = {0.75, 0.75, 0.75},
+      .textures = {"mobs_yrm_wither_projectile.png"},
+      .velocity = 7,
+      .hit_player = wither_away, .hit_mob = wither_away,
+      .hit_node = [](Object self, Vec pos) { kyr_mobs::boom(self, pos, 1); },
+      .damage = {{"fleshy", 8}},
+  });
+  kyr_mobs::register_egg(wither, S("Wither"), "#141414", "#47555e", false, true);
+  kyr_mobs::non_spawn_specific(wither, "overworld", 0, 15);
+}
+
+}  // namespace tarnwick::mobs_yrm
