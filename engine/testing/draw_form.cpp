@@ -130,6 +130,8 @@ struct Drawing {
     if (is_covered(e)) return;
     if (type == "label") lines.push_back(plain_text(e.text));
     else if (type == "rich_text") lines.push_back(without_tags(plain_text(e.text)));
+    // What is seen on a picture. Numbered forms keep tooltips for those who ask.
+    else if (type == "tooltip" && e.name.empty() && style == DrawStyle::by_place) lines.push_back(plain_text(e.text));
     else if (type == "item_image") lines.push_back(cat("item ", e.picture));
     else if (type == "button" || type == "image_button" || type == "item_image_button") lines.push_back(cat("button ", name, " ", text_of(e)));
     else if (type == "exit_button") lines.push_back(cat("button ", name, " ", text_of(e), " closes"));

@@ -32,7 +32,8 @@ std::string achievements::get_formspec(Player player) {
     const int column = i % columns, row = i / columns;
     const double x = (column + 0.5) * 2 + (column >= left_page ? 2.2 : 0), y = (row + 0.3) * 2.15;
     form += cat("image[", x, ",", y, ";1.8,2.16;br_achieve_bg_shadow.png^", form_escape("[opacity:100"), "]",
-                "image[", x, ",", y, ";1.5,1.86;", form_escape(find(owned.name)->photo), "]");
+                "image[", x, ",", y, ";1.5,1.86;", form_escape(find(owned.name)->photo), "]",
+                "tooltip[", x, ",", y, ";1.5,1.86;", form_escape(owned.name), "]");
     ++i;
   }
   return cat(form, get_inventory_list(6.5, 10.5), "listcolors[#f7ebeb80;#f7ebeb10]");
