@@ -366,8 +366,21 @@ def level_5_stairs(r, n, portal):
 
 @room("12_block_0", "12_block_1", size=40, height=80)
 def level_12_block(r, n, portal):
-    r.layers((0, 21 if n else 39), "concrete_dirty_grey")
-    r.layers(22 if n else 40, "concrete_grey")
+    r.layers((0, 21), "concrete_dirty_grey")
+    r.layers(22, "concrete_grey")
+    if n:
+        return
+    r.layers((32, 39), "concrete_dirty_grey")
+    r.layers(40, "concrete_grey")
+    r.fill((12, 27), (23, 31), (12, 27), "concrete_dirty_light_grey")
+    for at in range(4, 40, 8):
+        for edge in (5, 34):
+            r.put(at, 32, edge, "ceiling_light_0")
+            r.put(edge, 32, at, "ceiling_light_0")
+    for which in range(4):
+        for at in (14, 19, 24):
+            x, z = r.side(which, at, at + 1, 12)
+            r.fill(x, (25, 27), z, "concrete_black")
 
 
 @room("12_tunnel_0", "12_tunnel_1", "12_tunnel_random_0", "12_tunnel_portal_0", size=40, height=80)
@@ -375,6 +388,7 @@ def level_12_tunnel(r, n, portal):
     r.layers((0, 39), "concrete_dirty_grey")
     r.layers(40, "concrete_grey")
     r.fill((14, 25), (23, 31), (0, 39), None)
+    r.fill((0, 39), (23, 25), (33, 35), None)
     r.fill((14, 25), 22, (0, 39), "concrete_light_grey")
     for z in range(4, 40, 8):
         r.fill((19, 20), 32, z, "ceiling_light_0")

@@ -84,6 +84,12 @@ const Test walls{"who stands in a wall is freed, who falls through one isn't", [
   anna.go({0, 599.5, 0});
   game.run(2.2);
   CHECK(std::hypot(anna.player().pos().x, anna.player().pos().z) > 1);
+  for (int x = -5; x <= 5; ++x)
+    for (int y = -6; y <= 6; ++y)
+      for (int z = -5; z <= 5; ++z) set_node(at + Pos{x, y, z}, {"try:wall"});
+  anna.go(at);
+  game.run(2.2);
+  CHECK(std::hypot(anna.player().pos().x, anna.player().pos().z) > 5);
 }};
 
 }  // namespace
