@@ -1,5 +1,6 @@
 // kyr_furnaces.cpp: the nodes, and who may put and take what.
 #include "doc/doc.h"
+#include "kyr_craftguide/kyr_craftguide.h"
 #include "kyr_experience/kyr_experience.h"
 #include "kyr_furnaces/parts.h"
 #include "kyr_particles/kyr_particles.h"
@@ -84,6 +85,7 @@ ItemDef furnace_def(const Furnace& furnace, Text description, const Tile& front)
       },
       .after_dig = drop_contents,
       .on_timer = node_timer,
+      .on_fields = [](Pos, const FormFields& fields, Player player) { if (fields.has("__kyr_craftguide")) kyr_craftguide::show(player.name()); },
       .allow_move = allow_move,
       .allow_put = allow_put,
       .allow_take = allow_take,

@@ -48,8 +48,8 @@ const Test doses{"stronger potions work at higher levels and for a shorter time,
     SAME(doses, row.doses);
   }
   SAME(registered_potions().size(), 36);
-  SAME(plain_text(item_def("kyr_potions:trolling_lingering").description), "Lingering Mighty Potion of Trolling");
-  SAME(plain_text(item_def("kyr_potions:swiftness_arrow").description), "Arrow of Swiftness");
+  SAME(plain_text(ItemStack("kyr_potions:trolling_lingering").short_description()), "Lingering Mighty Potion of Trolling");
+  SAME(plain_text(ItemStack("kyr_potions:swiftness_arrow").short_description()), "Arrow of Swiftness");
   CHECK(find_item("kyr_potions:glowing_splash") && !find_item("kyr_potions:glowing_arrow"));
   CHECK(!find_item("kyr_potions:ominous_splash"));
 }};
