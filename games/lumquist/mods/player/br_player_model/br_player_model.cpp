@@ -67,11 +67,9 @@ void do_animations(Player player, bool force) {
   ModelRecord& record = state->pl[player];
   const Composed composed = compose(record);
   const Animation* animation = find_animation(composed.name);
-  if (!animation) {
-    if (state->unknown.insert(composed.name).second) {
-      log_warning("Animation \"", composed.name, "\" doesn't exist, oops");
-      animation = find_animation("idle");
-    }
+  if (!animation && state->unknown.insert(composed.name).second) {
+    log_warning("Animation \"", composed.name, "\" doesn't exist, oops");
+    animation = find_animation("idle");
   }
   const bool changes = animation && animation->name != record.anim;
   if (changes) play(player, record, *animation);

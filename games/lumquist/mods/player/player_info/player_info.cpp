@@ -85,8 +85,9 @@ void step(double seconds) {
 
 double filter_damage(Player player, double change, HealthReason& reason) {
   const PlayerInfoRecord* const record = get(player);
-  const auto factor = record ? record->damage_from.find(reason.type) : std::map<Name, double>::const_iterator{};
-  return record && factor != record->damage_from.end() ? change * factor->second : change;
+  if (!record) return change;
+  const auto factor = record->damage_from.find(reason.type);
+  return factor == record->damage_from.end() ? change : change * factor->second;
 }
 
 void load() {

@@ -31,8 +31,8 @@ void use(ItemStack& stack, Object user) {
 
 // False when there is nothing to charge.
 bool charge(Player player, double seconds) {
+  if (!player) return false;
   bool any = false;
-  if (!player) return any;
   Inventory& own = player.inventory();
   for (int slot = 1; slot <= own.size("main"); ++slot) {
     ItemStack stack = own.get("main", slot);
