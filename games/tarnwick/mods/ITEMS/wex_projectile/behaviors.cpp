@@ -162,7 +162,7 @@ bool collides_with_solids(Object self, double) {
   }
   if (kind.sticks_in_nodes && !stick(self, pos)) return false;
   kind.on_collide_with_solid(self, pos, node);
-  call_node(self, pos, node);
+  if (self) call_node(self, pos, node);  // what is gone by now has seen to the node itself
   kind.on_solid_collision(pos, {});
   if (self && !kind.survive_collision) kyr_util::remove_entity(self);
   return true;
