@@ -44,5 +44,13 @@ const Test damaged{"an unreadable store begins anew and is put aside", [] {
   CHECK(std::ranges::any_of(log_lines(), [](const LogLine& line) { return line.text == "CANNOT READ world_storage FILE!"; }));
 }};
 
+const Test dummy{"a world that keeps nothing begins with an empty store", [] {
+  const TestFolder folder;
+  write_file(folder / "world.vq", "gameid = lumquist\nbackend = dummy\n");
+  write_file(folder / "_world_storage.txt", "return {a=1}");
+  const Game game(options(folder));
+  CHECK(!get_key("a") && !contains(*read_file(folder / "_world_storage.txt"), "a="));
+}};
+
 }  // namespace
 }  // namespace lumquist::world_storage

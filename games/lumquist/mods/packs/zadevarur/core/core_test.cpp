@@ -23,7 +23,8 @@ const Test changes{"players change levels, see other skies and remember where th
   SAME(*view(anna.player()).day_night_ratio, 0.2);
   CHECK(level_tracker::has_visited(anna.player(), 12) && !level_tracker::has_visited(anna.player(), 17));
   for (const char* wrong : {"/level 3", "/level 181", "/level -1", "/level abc", "/level"})
-    SAME(strip_colors(anna.say(wrong)), "List of levels: \n0, 1, 2, 5, 12, 17, 31, 37, 45, 51, 62, 96, 154, 167, 180\nThis level: 12");
+    SAME(strip_colors(anna.say(wrong)),
+         "List of levels: \n0, 1, 2, 5, 12, 17, 31, 37, 45, 51, 62, 96, 154, 167, 180\nThis level: 12");
 
   anna.say("/level 96");
   game.run(0.1);
@@ -56,10 +57,38 @@ const Test daylight{"day and night of the city go on where the world left them",
   CHECK(*view(anna.player()).day_night_ratio < 0.06);
 }};
 
+const Test death{"who dies on a level comes back on it", [] {
+  Game game(rooms());
+  Hand anna(game, "anna");
+  game.run(0.5);
+  anna.say("/level 45");
+  game.run(0.2);
+  anna.player().set_health(0);
+  anna.player().respawn();
+  game.run(0.5);
+  CHECK(get_level(anna.player().pos()) == 45 && *br_spawn::recorded_level("anna") == 45);
+  CHECK(std::abs(anna.player().pos().y - br_spawn::get_level_y(45)) <= 1);
+}};
+
+const Test developers{"developers are warned for seven seconds, unless they don't want it", [] {
+  Game game("lumquist");
+  Hand anna(game, "anna");
+  const auto warning = [&] {
+    return std::ranges::any_of(hud_of(anna.player()), [](const auto& element) {
+      return element.second.content.starts_with("WARNING: DEV MODE / CREATIVE ACTIVE\n");
+    });
+  };
+  CHECK(warning() && hud_flags(anna.player()).minimap);
+  game.run(7.5);
+  CHECK(!warning());
+  anna.player().meta().set("seen_creative_warning", "true");
+  anna.leave();
+  anna.join("anna");
+  CHECK(!warning());
+}};
+
 const Test basics{"the relocator can't be thrown away, other things can", [] {
-  Game game(rooms([] {
-    register_craftitem(":br_core:relocator", {}), register_craftitem(":try:stone", {});
-  }));
+  Game game(rooms([] { register_craftitem(":try:stone", {}); }));
   Hand anna(game, "anna");
   game.run(0.5);
   CHECK(anna.slot(1).holds("br_core:relocator").refuses([&] { anna.drop(); }));
