@@ -56,7 +56,7 @@ struct Drawing {
 
   std::string item_words(const std::string& item) const {
     const ItemStack stack(item);
-    const std::string text = plain_text(translate(stack.description(), player ? player.language() : ""));
+    const std::string text = plain_text(translate(stack.short_description(), player ? player.language() : ""));
     if (text.empty()) return item;
     return stack.count > 1 ? cat(text, " ", stack.count) : text;
   }

@@ -44,7 +44,7 @@ There are a few commands which can be issued by everyone, but some commands only
 There is a small set of basic commands which are always available in Voxel Games, other commands can be added by mods.
 
 To issue a command, simply type it like a chat message or press [/] and type in the command.
-All commands have to begin with “/”, for example “/mods”.
+All commands have to begin with “/”, for example “/list”.
 The command itself is not shown to other players; only its effects may be.
 
 Commands may or may not give a response when issued, but errors will generally be shown to you.
@@ -59,20 +59,20 @@ In the help for commands, parameters are written as follows:
 • Everything else is to be written as it stands
 
 Examples:
-• /mods: lists the mods of this world
+• /list: tells who is playing
 • /time: tells the time of day
-• /time 12:00: makes it noon (requires the “settime” privilege)
+• /time 12:00: makes it noon (requires the “server” privilege)
 • /msg anna Hello: says “Hello” to anna alone
-• /give anna kyr_core:stick 5: gives 5 sticks to anna (requires the “give” privilege)
+• /setblock 1,2,3 kyr_core:stone: puts stone at that position (requires the “give” privilege)
 
 Some commands ask for the name of an item or entity.
-Such a name, like “kyr_core:stick”, consists of the name of a mod, a colon and the name of the thing itself.
-Names of items are also written as “dunvale:stick” for short.
+Such a name, like “kyr_core:stone”, consists of the name of a mod, a colon and the name of the thing itself.
+Names of items are also written as “dunvale:stone” for short.
 )"},
 {"privs", "Privileges", R"(
 Each player has a set of privileges, which differs from server to server.
 Your privileges determine what you can and can't do.
-Privileges can be granted and revoked from other players by any player who has the privilege called “privs”.
+Privileges can be granted and revoked from other players by any player who has the privilege called “server”.
 
 On a multiplayer server with the default configuration, new players start with the privileges called “interact” and “shout”.
 The “interact” privilege is required for the most basic gameplay actions such as building, mining, using, etc.
@@ -87,11 +87,11 @@ Here are a few basic privilege-related commands:
 • /privs <player>: Lists the privileges of <player>
 • /help privs: Shows a list and description about all privileges
 
-Players with the “privs” privilege can modify privileges at will:
+Players with the “server” privilege can modify privileges at will:
 • /grant <player> <privilege>: Grant <privilege> to <player>
 • /revoke <player> <privilege>: Revoke <privilege> from <player>
 
-In single-player mode, you can use “/grantme all” to unlock all abilities.
+In single-player mode, you can use “/grant” with your own name and “all” to unlock all abilities.
 )"},
 {"movement_modes", "Movement modes", R"(
 If you have the required privileges, you can use up to three special movement modes beside the usual way to move.
