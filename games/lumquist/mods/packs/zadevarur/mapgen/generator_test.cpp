@@ -56,6 +56,22 @@ const Test generator{"a level is built of segments, and what was marked in them 
   SAME(force_node({0, bottom + 160, 0}).name, "air");
 }};
 
+const Test loot{"crates stand in level 167, in some of the places that are meant for them", [] {
+  Game game({.game = "lumquist",
+             .seed = 1,
+             .settings = {{"mg_name", "v7"}, {"active_block_range", "1"}, {"br_enable_loot_crates", "true"}},
+             .pass_errors_on = true});
+  int crates = 0;
+  for (const int x : {0, 80, 160}) {
+    const auto [low, high] = chunk_at({x, level_bottom(167), 0});
+    SAME(force_node(low).name, "br_core:concrete_ruined_grey");
+    SAME(count_nodes(low, {high.x, low.y, high.z}, {"br_core:concrete_ruined_grey"}), 80 * 80);
+    SAME(count_nodes(low, high, {"group:clear_after_mapgen", "group:init_loot_crate"}), 0);
+    crates += count_nodes(low, high, {"br_core:loot_crate"});
+  }
+  CHECK(crates > 0 && crates < 60);
+}};
+
 const Test maze{"a world may be one maze at every height", [] {
   const TestFolder folder;
   write_file(folder / "_world_storage.txt", "return {br_mapgen=\"ryokou\"}");
