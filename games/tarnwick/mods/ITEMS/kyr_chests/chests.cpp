@@ -276,6 +276,7 @@ void register_chests() {
       .action = [](Pos pos, const Node& node) {
         swap_node(pos, {Name(cat(node.name, "_small"))});
         find_or_create_entity(pos, get_node(pos));
+        if (node.name == "kyr_chests:ender_chest") meta(pos).set("formspec", formspec_ender_chest());
         if (node.name != "kyr_chests:trapped_chest_on") return;
         log_action("[kyr_chests] Disabled active trapped chest on load: ", pos);
         chest_update_after_close(pos);

@@ -15,6 +15,8 @@ std::optional<int> allow(Player player, const InventoryAction& action) {
 
 }  // namespace
 
+std::string formspec_ender_chest() { return chest_form(S("Ender Chest"), "current_player", list); }
+
 void register_ender_chest() {
   constexpr Name item = "kyr_chests:ender_chest", o = "kyr_core:obsidian";
   const Text texture = chest_texture("kyr_chests_ender");
@@ -41,9 +43,10 @@ void register_ender_chest() {
   def.on_rightclick = [](Pos pos, const Node& node, Object clicker) {
     const Player player(clicker);
     if (!player || is_covered(pos)) return;
-    show_form(player, cat("kyr_chests:ender_chest_", player.name()), chest_form(S("Ender Chest"), "current_player", list));
+    show_form(player, cat("kyr_chests:ender_chest_", player.name()), formspec_ender_chest());
     player_chest_open(player, pos, node);
   };
+  def.on_fields = [](Pos, const FormFields& fields, Player player) { if (fields.quit()) player_chest_close(player); };
   for (const FieldValue& field : {_kyr_hardness(22.5), _kyr_blast_resistance(600), _kyr_silk_touch_drop({item})}) def.fields.add(field);
   for (const FieldValue& field : help) def.fields.add(field);
   register_node(placed, def);

@@ -16,5 +16,6 @@ ItemDef placed_chest(const Text& texture, Name sound, Name mesh = "kyr_chests_ch
 ItemDef chest_item(const Text& texture, Text mesh = "kyr_chests_chest.b3d");
 bool is_covered(Pos pos);                                // by a block that keeps the lid down
 std::string chest_form(Text title, const std::string& place, Name list);
+std::string formspec_ender_chest();
 
 }  // namespace tarnwick::kyr_chests

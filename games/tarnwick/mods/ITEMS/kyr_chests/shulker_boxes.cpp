@@ -67,7 +67,7 @@ Answer keep_contents(const ItemStack& result, Player, const std::vector<ItemStac
 void register_box(const kyr_dye::Color& color) {
   const std::string id = color.id, key = color.dye.str().substr(8);
   const Name item = cat("kyr_chests:", key, "_shulker_box");
-  const Text texture = cat("mobs_yrm_shulker_", id == "grey" ? "gray" : id == "purple" ? "violet" : id, ".png"), description = S(cat(color.word, " Shulker Box").c_str());
+  const Text texture = cat("mobs_yrm_shulker_", id == "grey" ? "gray" : id, ".png"), description = S(cat(color.word, " Shulker Box").c_str());
   const Groups groups{{"handy", 1}, {"pickaxey", 1}, {"container", 2}, {"deco_block", 1}, {"dig_by_piston", 1}, {"shulker_box", 1}};
   Fields help{_tt_help(cat(S("27 inventory slots"), "\n", S("Can be carried around with its contents")))};
   if (item == canonical) {

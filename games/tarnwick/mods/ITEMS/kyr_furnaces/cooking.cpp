@@ -65,7 +65,7 @@ bool node_timer(Pos pos, double elapsed) {
   }
 
   CraftResult cooked{};
-  bool burns = fuel_time < fuel_total, stopped = false;
+  bool burns = true, stopped = false;  // without any time to cover, as when the day was set back, it goes on
   while (left > 0.00001 && !stopped) {
     double step = left * furnace.speed;
     cooked = cooks(furnace, own);

@@ -55,6 +55,16 @@ const Test cooking{"a furnace cooks with fuel, catches up after an absence and p
   SAME(kitchen.lying("kyr_core:stone"), 30);
 }};
 
+const Test set_back{"a furnace that is filled before the day is set back still starts", [] {
+  Kitchen kitchen("kyr_furnaces:furnace");
+  kitchen.put("kyr_core:cobble 4", "src");
+  kitchen.wait(2);  // it has counted time before
+  kitchen.put("kyr_core:coal_lump 4", "fuel");
+  set_time_of_day(time_of_day() - 0.1);
+  kitchen.wait(3.5);
+  SAME(held(kitchen.at), "kyr_core:cobble 4; kyr_core:coal_lump 3; ; kyr_furnaces:furnace_active");
+}};
+
 const Test buckets{"a bucket in the fire catches the water of a sponge", [] {
   Kitchen kitchen("kyr_furnaces:furnace");
   SAME(kitchen.put("kyr_buckets:bucket_lava", "fuel"), 1);

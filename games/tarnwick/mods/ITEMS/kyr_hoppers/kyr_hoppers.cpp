@@ -172,7 +172,11 @@ void load() {
         inventory(pos).set_size("main", 5);
       },
       .after_dig = [](Pos pos, const Node&, const OldMeta& old) { kyr_util::scatter(pos, old, {"main"}); },
-      .fields = {_kyr_hardness(3), _kyr_blast_resistance(4.8), on_blast([](Pos pos) { kyr_util::drop_list(pos, "main"), remove_node(pos); })},
+      .fields = {_kyr_hardness(3), _kyr_blast_resistance(4.8), on_blast([](Pos pos, double, bool drops) {
+        if (drops) add_item(Vec(pos), hopper);
+        kyr_util::drop_list(pos, "main");
+        remove_node(pos);
+      })},
   };
   kyr_util::guard_container(def, "kyr_hoppers");
 
