@@ -12,6 +12,7 @@
 #include <string>
 #include <thread>
 #include <vector>
+#include "engine/base/settings.h"
 #include "engine/testing/check.h"
 
 namespace {
@@ -26,6 +27,7 @@ struct Running { const Test* test; std::FILE* output; std::chrono::steady_clock:
 [[noreturn]] void run(const Test& test, std::FILE* output) {
   dup2(fileno(output), 1), dup2(fileno(output), 2);
   alarm(seconds_allowed);
+  engine::settings().set_default("kyr_disabled_structures", "mineshaft");  // flat land is empty and solid, unless a test wants them
   try {
     test.run();
   } catch (const std::exception& error) {

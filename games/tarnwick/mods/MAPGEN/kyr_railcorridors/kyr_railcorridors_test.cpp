@@ -18,7 +18,7 @@ struct Ground {
     fill(low, high, "kyr_core:stone");
   }
   static std::map<std::string, std::string> in_the_void(std::map<std::string, std::string> choices) {
-    choices.insert({"mg_name", "singlenode"});
+    choices.insert({{"mg_name", "singlenode"}, {"kyr_disabled_structures", ""}});
     return choices;
   }
   static void fill(Pos low, Pos high, Name node) {
