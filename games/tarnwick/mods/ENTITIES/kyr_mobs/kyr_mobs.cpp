@@ -103,6 +103,8 @@ void load() {
   load_equipment();
   load_pathfinding();
   load_mount();
+  load_spawning();
+  load_placing();
 }
 
 const Module module{"kyr_mobs", {.needs = {"kyr_util", "kyr_worlds", "kyr_core"},

@@ -281,6 +281,7 @@ void detach(Player player);                              // and off, with a thro
 // placing.cpp: nobody when the place is refused or too small. "zombie" stands for "mobs_yrm:zombie".
 Object spawn(Vec pos, Name mob);
 bool has_room(const MobDef& def, Vec pos);
+inline constexpr Field<Box> spawnbox{"spawnbox"};        // of an entity's definition: the room that it needs, if not its box
 
 // spawning.cpp: where a kind comes into the world by itself.
 struct SpawnEntry {
@@ -294,10 +295,14 @@ struct SpawnEntry {
   std::optional<double> min_height{}, max_height{};      // not given: those of the overworld
   Handler<bool(Vec)> check_position{};
 };
-void spawn_setup(const SpawnEntry& entry);
+void spawn_specific(SpawnEntry entry);                   // its heights must be given
+void spawn_setup(SpawnEntry entry);
 void non_spawn_specific(Name mob, Name dimension, int min_light, int max_light);  // only for the light of mob spawners
 struct LightRange { int min = 0, max = 15; };
 LightRange mob_light_lvl(Name mob, Name dimension);
+void register_custom_biomecheck(Handler<Name(Vec)> biome_at);  // answers in place of the map's own biomes
+// So many of a kind around a place, above such nodes. The last one; nobody when it had no room.
+Object spawn_group(Pos pos, const SpawnEntry& entry, const Filters& ground, int amount);
 
 // projectiles.cpp: what mobs shoot. The projectile goes after any of the calls.
 struct MobArrow {

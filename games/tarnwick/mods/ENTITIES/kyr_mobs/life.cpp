@@ -24,11 +24,6 @@ struct State {
 };
 PerGame<State> shared;
 
-void vanish(Object self) {
-  kyr_burning::extinguish(self);
-  kyr_util::remove_entity(self);
-}
-
 // Those that it drew at first, unless its definition has lost them since.
 void choose_look(Mob& mob) {
   const int looks = static_cast<int>(mob.textures.size());
@@ -135,6 +130,11 @@ CommandAnswer clear_mobs(const std::string& caller, const std::string& parameter
 }
 
 }  // namespace
+
+void vanish(Object mob) {
+  kyr_burning::extinguish(mob);
+  kyr_util::remove_entity(mob);
+}
 
 void take_on_look(Mob& mob) {
   mob.worn_textures = mob.base_texture, mob.mesh = mob.base_mesh, mob.visual_size = mob.base_size;

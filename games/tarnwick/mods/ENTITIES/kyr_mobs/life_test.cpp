@@ -150,7 +150,7 @@ const Test alive{"players keep the mobs around them in the world", [] {
   Game game("tarnwick", define);
   Hand anna(game, "anna");
   Mob& mob = *mob_of(put({2, 9, 0}, "try:zombie"));
-  mob.lifetimer = 3, mob.despawn_immediately = true;
+  mob.lifetimer = 3, mob.despawn_immediately = true, mob.persistent = true;
   anna.wait(1.1);
   CHECK(mob.lifetimer > 18 && !mob.despawn_immediately);
 }};

@@ -12,6 +12,8 @@ void load_life();
 void load_equipment();
 void load_pathfinding();
 void load_mount();
+void load_spawning();
+void load_placing();
 
 // Settings as they were when the game began.
 struct Rules { bool griefing = settings().flag("mobs_griefing", true), damage = settings().flag("enable_damage", true); };
@@ -26,8 +28,15 @@ Value saved_fields(const Mob& mob);
 void restore_fields(Mob& mob, const Value& fields);
 
 void take_on_look(Mob& mob);                      // life.cpp: of its age, sheared or not
+void vanish(Object mob);                          // its fire goes out as well
 std::optional<bool> watch_target(Mob& mob);       // targeting.cpp: whether it sees whom it fights; nothing: it has let go
 void answer_hit(Mob& victim, Object hitter, bool is_deadly);  // it and those around it turn against the hitter
+
+// spawning.cpp
+struct SpawnCounts { int tests = 0, group_members = 0; };
+const SpawnCounts& spawn_counts();                // since the game began
+bool logs_spawning();
+std::string to_tenths(Vec pos);                   // placing.cpp: for the log
 
 // movement.cpp
 void log_movement(const Mob& mob, std::string_view what);

@@ -113,7 +113,7 @@ const Test patience{"mobs set out one after the other, and only once", [] {
   CHECK(!sets_out(first, true) && !sets_out(second) && sets_out(third, true));
   world.anna.wait(5);
   CHECK(sets_out(second));
-  second._kb_turn = true;
+  second._kb_turn = true, second.walk_chance = 0;
   for (int i = 0; i < 250; ++i) second.object.set_pos({5, 8.5, 3}), world.anna.wait(0.1);
   SAME(cat(second.state, " ", second._target.has_value(), " ", second.ready_to_path(true)), "stand false false");
 }};
