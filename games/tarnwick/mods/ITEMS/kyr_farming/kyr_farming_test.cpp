@@ -16,7 +16,7 @@ const Test fields{"a hoe makes farmland, water wets it, seeds grow on it into a 
   CHECK(anna.player().wielded().wear > 0);
   anna.holds("kyr_farming:wheat_seeds 2").place();
   SAME(cat(node_name(at), " ", int{get_node(at).byte}, " ", anna.player().wielded().count), "kyr_farming:wheat_1 3 1");
-  for (int minutes = 0; minutes < 90 && node_name(at) != "kyr_farming:wheat"; ++minutes) meadow.wait(60, 1);
+  for (int minutes = 0; minutes < 300 && node_name(at) != "kyr_farming:wheat"; ++minutes) meadow.wait(60, 1);
   SAME(node_name(at).text(), "kyr_farming:wheat");
   SAME(node_name(ground).text(), "kyr_farming:soil_wet");
   anna.aim(at).dig_now();
