@@ -100,9 +100,9 @@ const Test targets{"a mob stops beside a solid target; without a way it just set
   CHECK(!mob.gopath({8, 8.5, 8}, {}, true));
   SAME(cat(mob.state, " ", mob.waypoints.size()), "walk 0");
   CHECK(!mob.gopath({3, 8.5, 9}, {}, true));  // it waits after a failure
+  mob.state = "stand", mob.walk_chance = 0;
   world.anna.wait(31);
-  mob.object.set_pos({3, 8.5, 3});
-  CHECK(mob.gopath({3, 8.5, 7}, {}, true));
+  CHECK(mob.gopath(mob.object.pos() + Vec{0, 0, 4}, {}, true));
 }};
 
 const Test patience{"mobs set out one after the other, and only once", [] {
