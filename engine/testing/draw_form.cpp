@@ -61,12 +61,24 @@ struct Drawing {
     return stack.count > 1 ? cat(text, " ", stack.count) : text;
   }
 
+  // How many there are stands on the picture.
+  static std::string with_count(const std::string& item, const std::string& tip) {
+    const int count = ItemStack(item).count;
+    const std::size_t end = std::min(tip.find('\n'), tip.size());
+    return count > 1 ? cat(tip.substr(0, end), " ", count, tip.substr(end)) : tip;
+  }
+  // Recipes are drawn with buttons named after their items: there it matters how they lie to each other.
+  std::string cell(const FormElement& e) const {
+    const bool in_recipe = style == DrawStyle::by_place && e.type == "item_image_button" && ItemStack(e.picture).name == Name(e.name);
+    return in_recipe ? cat(" at ", std::round(e.x), ",", std::round(e.y)) : "";
+  }
+
   // A button with a picture has room for a short text at most: then the tooltip tells what it is for.
   std::string text_of(const FormElement& e) const {
     const auto tip = tooltips.find(e.name);
     const bool has_tip = tip != tooltips.end(), has_item = e.type == "item_image_button", has_icon = e.type == "image_button";
     std::string text = plain_text(e.text);
-    if (has_tip && (text.empty() || has_icon || has_item)) text = tip->second;
+    if (has_tip && (text.empty() || has_icon || has_item)) text = has_item ? with_count(e.picture, tip->second) : tip->second;
     else if (text.empty()) text = has_icon ? icon_words("", e.picture) : has_item ? item_words(e.picture) : e.picture;
     return is_lit(e, form) ? cat("[", quoted(text), "]") : quoted(text);
   }
@@ -133,7 +145,7 @@ struct Drawing {
     // What is seen on a picture. Numbered forms keep tooltips for those who ask.
     else if (type == "tooltip" && e.name.empty() && style == DrawStyle::by_place) lines.push_back(plain_text(e.text));
     else if (type == "item_image") lines.push_back(cat("item ", e.picture));
-    else if (type == "button" || type == "image_button" || type == "item_image_button") lines.push_back(cat("button ", name, " ", text_of(e)));
+    else if (type == "button" || type == "image_button" || type == "item_image_button") lines.push_back(cat("button ", name, " ", text_of(e), cell(e)));
     else if (type == "exit_button") lines.push_back(cat("button ", name, " ", text_of(e), " closes"));
     else if (type == "field" || (type == "textarea" && !e.name.empty())) lines.push_back(cat("field ", name, " ", text_of(e), " = ", quoted(e.value)));
     else if (type == "textarea") lines.push_back(cat(plain_text(e.text), e.text.empty() ? "" : "\n", plain_text(e.value)));

@@ -262,7 +262,7 @@ constexpr Row rows[] = {
     {"use", "", "use what is in the hand; tells what changes", "hand ground:bucket_water", 0, [](Hand& hand, Words&) { return changes(hand, [&] { hand.use(); }); }},
     {"hit", "", "one punch; tells what changes", "nothing changes", 0, [](Hand& hand, Words&) { return changes(hand, [&] { hand.hit(); }); }},
     {"say", "TEXT", "a chat line or a /command: the rest of the line as it stands", "what the command answers, else: said", 99, nullptr},
-    {"form", "", "the open form, else the one of the inventory", "form \"NAME\", then a line for each thing on it", 0,
+    {"form", "", "the open form, else the one of the inventory", "form \"NAME\", then a line for each thing on it; \"at 2,6\" tells how the items of a recipe lie", 0,
      [](Hand& hand, Words&) { return cat("form ", quoted(hand.form_name()), "\n", draw_form(hand.player())); }},
     {"press", "FIELD [VALUE] [FIELD VALUE ...]", "fill in and submit", "form \"NAME OF THE FORM THAT IS OPEN NOW\"", 99, press},
     {"close", "", "leave the form with escape", "closed", 0, [](Hand& hand, Words&) { hand.close(); return std::string("closed"); }},

@@ -167,7 +167,9 @@ bool add_entry(Name category, Name id, const Entry& entry) {
   return true;
 }
 
-void add_entry_alias(Name category, Name id, Name alias_category, Name alias) { state->aliases[{alias_category, alias}] = {category, id}; }
+void add_entry_alias(Name category, Name id, Name alias_category, Name alias) {
+  state->aliases[{alias_category, alias}] = {category, id};
+}
 
 void set_category_order(const std::vector<Name>& categories) {
   state->order = categories;

@@ -7,8 +7,9 @@ namespace tarnwick::doc {
 
 // Where the pages of entries are drawn, in units of the form.
 namespace FORMSPEC {
-inline constexpr double WIDTH = 15, HEIGHT = 10.5, ENTRY_START_X = 0, ENTRY_START_Y = 0.5, ENTRY_END_X = WIDTH, ENTRY_END_Y = HEIGHT - 0.5,
-                        ENTRY_WIDTH = ENTRY_END_X - ENTRY_START_X, ENTRY_HEIGHT = ENTRY_END_Y - ENTRY_START_Y;
+inline constexpr double WIDTH = 15, HEIGHT = 10.5, ENTRY_START_X = 0, ENTRY_START_Y = 0.5, ENTRY_END_X = WIDTH,
+                        ENTRY_END_Y = HEIGHT - 0.5, ENTRY_WIDTH = ENTRY_END_X - ENTRY_START_X,
+                        ENTRY_HEIGHT = ENTRY_END_Y - ENTRY_START_Y;
 }
 
 struct Entry {

@@ -19,7 +19,8 @@ void define() {
 }
 
 std::string counts(const std::string& name) {
-  return cat(get_entry_count("try"), " ", *get_viewed_count(name, "try"), " ", *get_revealed_count(name, "try"), " ", *get_hidden_count(name, "try"));
+  return cat(get_entry_count("try"), " ", *get_viewed_count(name, "try"), " ", *get_revealed_count(name, "try"), " ",
+             *get_hidden_count(name, "try"));
 }
 
 const Test registry{"players discover hidden entries, also by their other names, and the world remembers it", [] {

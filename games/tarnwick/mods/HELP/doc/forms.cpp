@@ -6,7 +6,8 @@ namespace {
 
 constexpr double WIDTH = FORMSPEC::WIDTH, HEIGHT = FORMSPEC::HEIGHT;
 constexpr int button_rows = 9, most_buttons = 4 * button_rows;  // more categories are listed instead
-constexpr const char *not_viewed = "#00FFFF", *viewed_color = "#FFFFFF", *hidden_color = "#999999", *error_color = "#FF0000", *nameless_viewed = "#FF4444";
+constexpr const char *not_viewed = "#00FFFF", *viewed_color = "#FFFFFF", *hidden_color = "#999999", *error_color = "#FF0000",
+                     *nameless_viewed = "#FF4444";
 constexpr const char *main_form = "doc:main", *category_form = "doc:category", *entry_form = "doc:entry";
 constexpr std::string_view category_button = "doc_button_category_";
 
@@ -19,8 +20,8 @@ std::string to_categories(double y) { return button(0, y, 3, "doc_button_goto_ma
 std::string title_of(const Entry& entry, Name id) { return entry.name.empty() ? S("Nameless entry (@1)", id) : entry.name.str(); }
 
 std::string formspec_core(int tab = 1) {
-  return cat("size[", WIDTH, ",", HEIGHT, "]tabheader[0,0;doc_header;", form_escape(S("Category list")), ",", form_escape(S("Entry list")), ",",
-             form_escape(S("Entry")), ";", tab, ";false;false]");
+  return cat("size[", WIDTH, ",", HEIGHT, "]tabheader[0,0;doc_header;", form_escape(S("Category list")), ",",
+             form_escape(S("Entry list")), ",", form_escape(S("Entry")), ";", tab, ";false;false]");
 }
 
 std::string formspec_main(const PlayerRecord& player) {
@@ -30,7 +31,8 @@ std::string formspec_main(const PlayerRecord& player) {
   std::string text = cat("textarea[0.35,0;", WIDTH, ",1;;;", form_escape(greeting), "]");
   if (!count) return text;
   const auto checkbox = [&](double x, double y) {
-    return cat("checkbox[", x, ",", y, ";doc_setting_notify_on_reveal;", form_escape(S("Play notification sound when new help is available")), ";",
+    return cat("checkbox[", x, ",", y, ";doc_setting_notify_on_reveal;",
+               form_escape(S("Play notification sound when new help is available")), ";",
                player.stored_data.notify_on_reveal == true, "]");
   };
   if (count > most_buttons) {
@@ -40,7 +42,8 @@ std::string formspec_main(const PlayerRecord& player) {
       names.push_back(form_escape(category ? category->def.name : Text(id)));
     }
     const CategoryRecord* selected = player.category ? find_category(*player.category) : nullptr;
-    return text + cat("text_list[0,1;", WIDTH - 0.2, ",", HEIGHT - 2, ";doc_mainlist;", join(names, ","), selected ? cat(";", selected->order_position) : "", "]",
+    return text + cat("text_list[0,1;", WIDTH - 0.2, ",", HEIGHT - 2, ";doc_mainlist;", join(names, ","),
+                      selected ? cat(";", selected->order_position) : "", "]",
                       button(0, HEIGHT - 1, 3, "doc_button_goto_category", S("Show category")), checkbox(3.5, HEIGHT - 1));
   }
   const double width = WIDTH / ((count + button_rows - 1) / button_rows);
@@ -69,7 +72,11 @@ std::vector<Name> get_sorted_entry_names(const CategoryRecord& category) {
   std::vector<Name> sorted;  // one by one: the comparison needn't be a strict order
   for (const Name id : ids) {
     const SortedEntry entry{id, &category.entries.at(id)};
-    sorted.insert(std::ranges::find_if(sorted, [&](Name other) { return category.def.goes_before(entry, {other, &category.entries.at(other)}); }), id);
+    sorted.insert(std::ranges::find_if(sorted,
+                                       [&](Name other) {
+                                         return category.def.goes_before(entry, {other, &category.entries.at(other)});
+                                       }),
+                  id);
   }
   return sorted;
 }
@@ -84,19 +91,25 @@ const std::string& generate_entry_list(Name id, const std::string& name, PlayerR
     if (entry == category.entries.end() || !entry_revealed(name, id, entry_id)) continue;
     player.entry_ids.push_back(entry_id);
     const bool viewed = entry_viewed(name, id, entry_id), nameless = entry->second.name.empty();
-    lines.push_back(color_escape(nameless ? (viewed ? nameless_viewed : error_color) : viewed ? viewed_color : not_viewed) + form_escape(title_of(entry->second, entry_id)));
+    lines.push_back(color_escape(nameless ? (viewed ? nameless_viewed : error_color)
+                                 : viewed ? viewed_color
+                                          : not_viewed) +
+                    form_escape(title_of(entry->second, entry_id)));
   }
-  player.entry_textlist = cat("text_list[0,1;", WIDTH - 0.2, ",", HEIGHT - 2, ";doc_catlist;", join(lines, ","), player.catsel ? cat(";", player.catsel) : "", "]");
+  player.entry_textlist = cat("text_list[0,1;", WIDTH - 0.2, ",", HEIGHT - 2, ";doc_catlist;", join(lines, ","),
+                              player.catsel ? cat(";", player.catsel) : "", "]");
   player.listed = id, player.entry_textlist_needs_updating = false;
   return player.entry_textlist;
 }
 
 std::string no_category() {
-  return label(0, 0, S("Help > (No Category)")) + label(0, 0.5, S("You haven't chosen a category yet. Please choose one in the category list first.")) + to_categories(1);
+  return label(0, 0, S("Help > (No Category)")) +
+         label(0, 0.5, S("You haven't chosen a category yet. Please choose one in the category list first.")) + to_categories(1);
 }
 
 std::string counts(Name id, const std::string& name) {
-  const int total = get_entry_count(id), viewed = *get_viewed_count(name, id), hidden = *get_hidden_count(name, id), fresh = total - viewed - hidden;
+  const int total = get_entry_count(id), viewed = *get_viewed_count(name, id), hidden = *get_hidden_count(name, id),
+            fresh = total - viewed - hidden;
   std::string text = S("Number of entries: @1", total) + "\n";
   if (viewed >= total) return text + S("All entries read.").str();
   text += colored(not_viewed, S("New entries: @1", fresh));
@@ -109,7 +122,11 @@ std::string formspec_category(std::optional<Name> id, const std::string& name, P
   const std::string heading = label(0, 0, S("Help > @1", category->def.name));
   if (!category->entry_count) return heading + label(0, 0.5, S("This category is empty.")) + to_categories(1.5);
   if (!*get_revealed_count(name, *id))
-    return heading + label(0, 0.5, cat(S("Currently all entries in this category are hidden from you."), "\n", S("Unlock new entries by progressing in the game."))) + to_categories(1.5);
+    return heading +
+           label(0, 0.5,
+                 cat(S("Currently all entries in this category are hidden from you."), "\n",
+                     S("Unlock new entries by progressing in the game."))) +
+           to_categories(1.5);
   return heading + label(0, 0.5, S("This category has the following entries:")) + generate_entry_list(*id, name, player) +
          button(0, HEIGHT - 1, 3, "doc_button_goto_entry", S("Show entry")) + label(WIDTH - 4, HEIGHT - 1, counts(*id, name));
 }
@@ -118,7 +135,8 @@ std::string formspec_entry_navigation() {
   const auto turn = [](double x, const char* name, const char* caption, Text tip) {
     return cat("button[", x, ",", HEIGHT - 0.5, ";1,1;", name, ";", caption, "]tooltip[", name, ";", form_escape(tip), "]");
   };
-  return turn(WIDTH - 2, "doc_button_goto_prev", "<", S("Show previous entry")) + turn(WIDTH - 1, "doc_button_goto_next", ">", S("Show next entry"));
+  return turn(WIDTH - 2, "doc_button_goto_prev", "<", S("Show previous entry")) +
+         turn(WIDTH - 1, "doc_button_goto_next", ">", S("Show next entry"));
 }
 
 std::string formspec_entry(std::optional<Name> id, std::optional<Name> entry_id, const std::string& name) {
@@ -127,27 +145,35 @@ std::string formspec_entry(std::optional<Name> id, std::optional<Name> entry_id,
   const auto entry = entry_id ? category->entries.find(*entry_id) : category->entries.end();
   if (entry == category->entries.end()) {
     const std::string heading = label(0, 0, S("Help > @1 > (No Entry)", category->def.name));
-    if (!category->entry_count) return heading + label(0, 0.5, S("This category does not have any entries.")) + to_categories(1.5);
+    if (!category->entry_count)
+      return heading + label(0, 0.5, S("This category does not have any entries.")) + to_categories(1.5);
     return heading + label(0, 0.5, S("You haven't chosen an entry yet. Please choose one in the entry list first.")) +
            button(0, 1.5, 3, "doc_button_goto_category", S("Go to entry list"));
   }
-  return "style_type[textarea;textcolor=#FFFFFF]" + label(0, 0, S("Help > @1 > @2", category->def.name, title_of(entry->second, entry->first))) +
+  return "style_type[textarea;textcolor=#FFFFFF]" +
+         label(0, 0, S("Help > @1 > @2", category->def.name, title_of(entry->second, entry->first))) +
          category->def.build_formspec(entry->second.data, name) + formspec_entry_navigation();
 }
 
 void show_error(const std::string& name, const char* form, std::string_view message) {
-  show_form(find_player(name), form, cat("size[8,6]textarea[0.25,0;8,6;;", form_escape(message), ";]exit_button[3,5;2,1;okay;", form_escape(S("OK")), "]"));
+  show_form(
+      find_player(name), form,
+      cat("size[8,6]textarea[0.25,0;8,6;;", form_escape(message), ";]exit_button[3,5;2,1;okay;", form_escape(S("OK")), "]"));
 }
 bool refuse_without_categories(const std::string& name) {
   if (get_category_count()) return false;
   show_error(name, "doc:error_no_categories",
-             cat(colored(error_color, S("Error: No help available.")), "\n\n", S("No categories have been registered, but they are required to provide help."), "\n",
-                 S("The help core doesn't come with help contents on its own, it needs additional help mods to add help content. Please make sure such mods are "
-                   "enabled on for this world, and try again."), "\n\n", S("Recommended mods: doc_basics, doc_items, doc_identifier.")));
+             cat(colored(error_color, S("Error: No help available.")), "\n\n",
+                 S("No categories have been registered, but they are required to provide help."), "\n",
+                 S("The help core doesn't come with help contents on its own, it needs additional help mods to add help content. "
+                   "Please make sure such mods are enabled on for this world, and try again."),
+                 "\n\n", S("Recommended mods: doc_basics, doc_items, doc_identifier.")));
   return true;
 }
 
-void show_main(const std::string& name, PlayerRecord& player) { show_form(find_player(name), main_form, formspec_core(1) + formspec_main(player)); }
+void show_main(const std::string& name, PlayerRecord& player) {
+  show_form(find_player(name), main_form, formspec_core(1) + formspec_main(player));
+}
 void show_list(const std::string& name, PlayerRecord& player) {
   show_form(find_player(name), category_form, formspec_core(2) + formspec_category(player.category, name, player));
 }
@@ -169,23 +195,27 @@ void select_category(PlayerRecord& player, Name id) {
   player.category = id;
 }
 std::optional<Name> entry_at(const PlayerRecord& player, int place) {
-  return place >= 1 && place <= static_cast<int>(player.entry_ids.size()) ? std::optional(player.entry_ids[place - 1]) : std::nullopt;
+  return place >= 1 && place <= static_cast<int>(player.entry_ids.size()) ? std::optional(player.entry_ids[place - 1])
+                                                                          : std::nullopt;
 }
 
 void press_main(const std::string& name, PlayerRecord& player, const FormFields& fields) {
   for (const auto& [field, _] : fields.all)
     if (field.starts_with(category_button))
-      if (const Name id = field.substr(category_button.size()); find_category(id)) select_category(player, id), show_list(name, player);
+      if (const Name id = field.substr(category_button.size()); find_category(id))
+        select_category(player, id), show_list(name, player);
   if (fields.has("doc_mainlist")) {
     const FormEvent event = form_event(fields["doc_mainlist"]);
     const std::vector<Name>& order = category_order();
-    if (event.index >= 1 && event.index <= static_cast<int>(order.size()) && (event.kind == FormEvent::changed || event.kind == FormEvent::double_click)) {
+    if (event.index >= 1 && event.index <= static_cast<int>(order.size()) &&
+        (event.kind == FormEvent::changed || event.kind == FormEvent::double_click)) {
       select_category(player, order[event.index - 1]);
       if (event.kind == FormEvent::double_click) show_list(name, player);
     }
   }
   if (fields.has("doc_button_goto_category")) deselect_entry(player), show_list(name, player);
-  if (fields.has("doc_setting_notify_on_reveal")) player.stored_data.notify_on_reveal = fields["doc_setting_notify_on_reveal"] == "true";
+  if (fields.has("doc_setting_notify_on_reveal"))
+    player.stored_data.notify_on_reveal = fields["doc_setting_notify_on_reveal"] == "true";
 }
 
 void press_category(const std::string& name, PlayerRecord& player, const FormFields& fields) {
@@ -197,7 +227,8 @@ void press_category(const std::string& name, PlayerRecord& player, const FormFie
     player.catsel = event.index, player.entry = entry_at(player, event.index);
     player.entry_textlist_needs_updating = true;
   } else if (event.kind == FormEvent::double_click && player.category) {
-    if (const auto entry = entry_at(player, event.index)) open_page(name, player, entry), player.entry_textlist_needs_updating = true;
+    if (const auto entry = entry_at(player, event.index))
+      open_page(name, player, entry), player.entry_textlist_needs_updating = true;
   }
 }
 
@@ -246,7 +277,8 @@ void load_forms() {
       .description = S("Open a window providing help entries about the game engine and more"),
       .run = [](const std::string& caller) { return show_doc(caller), CommandAnswer(); },
   });
-  register_privilege("help_reveal", {.description = S("Allows you to reveal all hidden help entries with /help_reveal"), .for_single_player = false});
+  register_privilege("help_reveal", {.description = S("Allows you to reveal all hidden help entries with /help_reveal"),
+                                     .for_single_player = false});
   register_command("help_reveal", {
       .description = S("Reveal all hidden help entries to you"),
       .privileges = {"help_reveal"},
@@ -274,7 +306,8 @@ void show_entry(const std::string& name, Name category, Name id, bool ignore_hid
   if (!ignore_hidden && !entry_revealed(name, category, id))
     return show_error(name, "doc:error_hidden",
                       cat(colored(error_color, S("Error: Access denied.")), "\n\n",
-                          S("Access to the requested entry has been denied; this entry is secret. You may unlock access by progressing in the game. Figure out on your own how to unlock this entry.")));
+                          S("Access to the requested entry has been denied; this entry is secret. You may unlock access by "
+                            "progressing in the game. Figure out on your own how to unlock this entry.")));
   player->category = entry->category, player->entry = entry->id;
   mark_entry_as_viewed(name, entry->category, entry->id);
   player->entry_textlist_needs_updating = true;

@@ -21,12 +21,15 @@ void write_liquid(Writer& page, const ItemDef& def) {
 }
 
 void write_damage(Writer& page, const ItemDef& def) {
-  if (const int damage = def.damage_per_second; damage > 1) page.line(S("This block causes a damage of @1 hit points per second.", damage));
+  if (const int damage = def.damage_per_second; damage > 1)
+    page.line(S("This block causes a damage of @1 hit points per second.", damage));
   else if (damage == 1) page.line(S("This block causes a damage of @1 hit point per second.", damage));
   if (const int damage = def.drowning; damage > 1)
     page.line(S("This block decreases your breath and causes a drowning damage of @1 hit points every 2 seconds.", damage));
-  else if (damage == 1) page.line(S("This block decreases your breath and causes a drowning damage of @1 hit point every 2 seconds.", damage));
-  if (const int percent = def.groups["fall_damage_add_percent"]; percent > 0) page.line(S("The fall damage on this block is increased by @1%.", percent));
+  else if (damage == 1)
+    page.line(S("This block decreases your breath and causes a drowning damage of @1 hit point every 2 seconds.", damage));
+  if (const int percent = def.groups["fall_damage_add_percent"]; percent > 0)
+    page.line(S("The fall damage on this block is increased by @1%.", percent));
   else if (percent <= -100) page.line(S("This block cancels any fall damage."));
   else if (percent < 0) page.line(S("The fall damage on this block is reduced by @1%.", -percent));
 }
@@ -34,7 +37,8 @@ void write_damage(Writer& page, const ItemDef& def) {
 void write_movement(Writer& page, const ItemDef& def) {
   if (def.groups["disable_jump"] == 1) page.line(S("You cannot jump while standing on this block."));
   if (def.climbable) page.line(S("This block can be climbed."));
-  if (const int percent = def.groups["bouncy"]) page.line(S("This block will make you bounce off with an elasticity of @1%.", percent));
+  if (const int percent = def.groups["bouncy"])
+    page.line(S("This block will make you bounce off with an elasticity of @1%.", percent));
   if (def.groups["slippery"]) page.line(S("This block is slippery."));
   page += factoid_custom("nodes", "movement", def);
 }
@@ -61,11 +65,13 @@ void write_destruction(Writer& page, const ItemDef& def) {
     if (def.walkable) page.line(S("Falling blocks can go through this block; they destroy it when doing so."));
   }
   if (!def.walkable)
-    page.line(!def.buildable_to && def.drop.kind != Drop::none ? S("This block will drop as an item when a falling block ends up inside it.")
-                                                               : S("This block is destroyed when a falling block ends up inside it."));
+    page.line(!def.buildable_to && def.drop.kind != Drop::none
+                  ? S("This block will drop as an item when a falling block ends up inside it.")
+                  : S("This block is destroyed when a falling block ends up inside it."));
   if (def.groups["attached_node"] == 1)
-    page.line(def.byte_kind == ByteKind::wall_mounted ? S("This block will drop as an item when it is not attached to a surrounding block.")
-                                                      : S("This block will drop as an item when no collidable block is below it."));
+    page.line(def.byte_kind == ByteKind::wall_mounted
+                  ? S("This block will drop as an item when it is not attached to a surrounding block.")
+                  : S("This block will drop as an item when no collidable block is below it."));
   if (def.floodable) page.line(S("Liquids can flow into this block and destroy it."));
 }
 
@@ -73,7 +79,8 @@ void write_light(Writer& page, const ItemDef& def) {
   if (def.light_source > 3) page.line(S("This block is a light source with a light level of @1.", def.light_source));
   else if (def.light_source > 0) page.line(S("This block glows faintly with a light level of @1.", def.light_source));
   if (def.light_passes && def.sunlight_passes)
-    page.line(S("This block allows light to propagate with a small loss of brightness, and sunlight can even go through losslessly."));
+    page.line(
+        S("This block allows light to propagate with a small loss of brightness, and sunlight can even go through losslessly."));
   else if (def.light_passes) page.line(S("This block allows light to propagate with a small loss of brightness."));
   else if (def.sunlight_passes) page.line(S("This block allows sunlight to propagate without loss in brightness."));
 }
@@ -91,10 +98,12 @@ void write_connections(Writer& page, const ItemDef& def) {
   }
   if (!blocks.empty()) {
     const std::string all = join(blocks, S(", "));
-    page.line(blocks.size() == 1 ? S("This block connects to this block: @1.", all) : S("This block connects to these blocks: @1.", all));
+    page.line(blocks.size() == 1 ? S("This block connects to this block: @1.", all)
+                                 : S("This block connects to these blocks: @1.", all));
   }
   if (const auto [all, count] = groups_to_string(groups); count)
-    page.line(count == 1 ? S("This block connects to blocks of the @1 group.", all) : S("This block connects to blocks of the following groups: @1.", all));
+    page.line(count == 1 ? S("This block connects to blocks of the @1 group.", all)
+                         : S("This block connects to blocks of the following groups: @1.", all));
 }
 
 void write_mining(Writer& page, const ItemDef& def) {
@@ -104,13 +113,17 @@ void write_mining(Writer& page, const ItemDef& def) {
   const bool has_none = ratings.empty() && !mining_groups().contains("dig_immediate"), drops = def.drop.kind != Drop::none;
   const int immediate = def.groups["dig_immediate"];
   if (immediate == 2)
-    page.line(drops ? S("This block can be mined by any mining tool in half a second.") : S("This block can be destroyed by any mining tool in half a second."));
+    page.line(drops ? S("This block can be mined by any mining tool in half a second.")
+                    : S("This block can be destroyed by any mining tool in half a second."));
   else if (immediate == 3)
-    page.line(drops ? S("This block can be mined by any mining tool immediately.") : S("This block can be destroyed by any mining tool immediately."));
+    page.line(drops ? S("This block can be mined by any mining tool immediately.")
+                    : S("This block can be destroyed by any mining tool immediately."));
   else if (!def.diggable || has_none || def.groups["immortal"] == 1 || def.groups["unbreakable"] == 1)
-    page.line(drops ? S("This block cannot be mined by ordinary mining tools.") : S("This block cannot be destroyed by ordinary mining tools."));
+    page.line(drops ? S("This block cannot be mined by ordinary mining tools.")
+                    : S("This block cannot be destroyed by ordinary mining tools."));
   if (immediate == 3 || has_none) return;
-  page.line(S("This block can be mined by mining tools which match any of the following mining ratings and its toughness level."));
+  page.line(
+      S("This block can be mined by mining tools which match any of the following mining ratings and its toughness level."));
   page.line(S("Mining ratings:"));
   for (const Group& group : ratings) page.line(S("• @1: @2", get_group_name(group.name), group.rating));
   page.line(S("Toughness level: @1", def.groups["level"]));
@@ -150,11 +163,14 @@ std::string table_text(const Drop& drop) {
   }
   if (drop.max_items <= 1) std::ranges::stable_sort(entries, std::greater(), &Likely::chance);
   std::vector<std::string> texts;
-  for (const Likely& entry : entries) texts.push_back(drop.entries.size() == 1 && entry.chance == 1 ? entry.items : with_chance(entry));
+  for (const Likely& entry : entries)
+    texts.push_back(drop.entries.size() == 1 && entry.chance == 1 ? entry.items : with_chance(entry));
   const std::string all = join(texts, S(", "));
   if (!drop.max_items) return S("This block will drop the following items when mined: @1.", all);
-  if (drop.max_items > 1) return S("This block will randomly drop up to @1 drops of the following possible drops when mined: @2.", drop.max_items, all);
-  return drop.entries.size() == 1 ? S("This block will drop the following when mined: @1.", all) : S("This block will randomly drop one of the following when mined: @1.", all);
+  if (drop.max_items > 1)
+    return S("This block will randomly drop up to @1 drops of the following possible drops when mined: @2.", drop.max_items, all);
+  return drop.entries.size() == 1 ? S("This block will drop the following when mined: @1.", all)
+                                  : S("This block will randomly drop one of the following when mined: @1.", all);
 }
 
 void write_drops(Writer& page, const ItemDef& def) {
@@ -170,9 +186,17 @@ void write_drops(Writer& page, const ItemDef& def) {
 
 // In their order on the page, with the sentences of other modules that follow. Those about movement belong to the section.
 constexpr struct { Name core; void (*write)(Writer&, const ItemDef&); Name kind; } sections[] = {
-    {"basics", write_solidity, ""}, {"liquid", write_liquid, ""}, {"node_damage", write_damage, "damage"}, {"node_movement", write_movement, ""},
-    {"sounds", write_silence, "sound"}, {"gravity", write_gravity, "gravity"}, {"drop_destroy", write_destruction, "drop_destroy"},
-    {"light", write_light, "light"}, {"connects_to", write_connections, ""}, {"", nullptr, "mining"}, {"node_mining", write_mining, ""},
+    {"basics", write_solidity, ""},
+    {"liquid", write_liquid, ""},
+    {"node_damage", write_damage, "damage"},
+    {"node_movement", write_movement, ""},
+    {"sounds", write_silence, "sound"},
+    {"gravity", write_gravity, "gravity"},
+    {"drop_destroy", write_destruction, "drop_destroy"},
+    {"light", write_light, "light"},
+    {"connects_to", write_connections, ""},
+    {"", nullptr, "mining"},
+    {"node_mining", write_mining, ""},
     {"drops", write_drops, "drops"},
 };
 

@@ -36,11 +36,14 @@ void write_basics(Writer& page, Name category, const ItemPage& data, const ItemD
   write_range(page, def);
   page.end_paragraph();
   if (def.liquids_pointable)
-    page.line(by_kind(category, S("This block points to liquids."), S("This tool points to liquids."), S("This item points to liquids.")));
+    page.line(by_kind(category, S("This block points to liquids."), S("This tool points to liquids."),
+                      S("This item points to liquids.")));
   if (def.on_use)
-    page.line(by_kind(category, S("Punches with this block don't work as usual; melee combat and mining are either not possible or work differently."),
-                      S("Punches with this tool don't work as usual; melee combat and mining are either not possible or work differently."),
-                      S("Punches with this item don't work as usual; melee combat and mining are either not possible or work differently.")));
+    page.line(by_kind(
+        category,
+        S("Punches with this block don't work as usual; melee combat and mining are either not possible or work differently."),
+        S("Punches with this tool don't work as usual; melee combat and mining are either not possible or work differently."),
+        S("Punches with this item don't work as usual; melee combat and mining are either not possible or work differently.")));
 }
 
 void write_tool_capabilities(Writer& page, const ToolCaps& caps, bool with_durability) {
@@ -53,15 +56,18 @@ void write_tool_capabilities(Writer& page, const ToolCaps& caps, bool with_durab
       if (rating > static_cast<int>(digs.times.size()) || digs.times[rating - 1] < 0) continue;
       const double time = digs.times[rating - 1];
       const std::string longest = tt::decimals(time, 1), shortest = tt::decimals(time / std::max(1, most), 1);
-      times.line(longest == shortest ? S("• @1, rating @2: @3 s", group, rating, shortest) : S("• @1, rating @2: @3 s - @4 s", group, rating, shortest, longest));
+      times.line(longest == shortest ? S("• @1, rating @2: @3 s", group, rating, shortest)
+                                     : S("• @1, rating @2: @3 s - @4 s", group, rating, shortest, longest));
     }
     if (!with_durability || digs.uses <= 0) continue;
     for (int level = 0; level <= most; ++level) {
       const double uses = digs.uses * std::pow(3.0, most - level);
-      durability.line(uses < 65535 ? S("• @1, level @2: @3 uses", group, level, uses) : S("• @1, level @2: Unlimited", group, level));
+      durability.line(uses < 65535 ? S("• @1, level @2: @3 uses", group, level, uses)
+                                   : S("• @1, level @2: Unlimited", group, level));
     }
   }
-  if (!levels.text().empty()) page.line(S("This tool is capable of mining.")), page.line(S("Maximum toughness levels:")), page += levels.text();
+  if (!levels.text().empty())
+    page.line(S("This tool is capable of mining.")), page.line(S("Maximum toughness levels:")), page += levels.text();
   if (!times.text().empty()) page.line(S("Mining times:")), page += times.text();
   if (!durability.text().empty()) page.line(S("Durability:")), page += durability.text();
   if (!levels.text().empty()) page.end_paragraph();
@@ -170,7 +176,8 @@ struct Quality { Name group{}; int count = 0; double time = 0, uses = 0; };
 Quality quality_of(const ItemDef& def) {
   Quality quality;
   for (const DigGroup& digs : def.tool->groups) {
-    if (!quality.count++) quality.group = digs.group, quality.uses = digs.uses * std::pow(3.0, int(digs.max_level)), quality.time = INFINITY;
+    if (!quality.count++)
+      quality.group = digs.group, quality.uses = digs.uses * std::pow(3.0, int(digs.max_level)), quality.time = INFINITY;
     std::vector<double> times;
     std::ranges::copy_if(digs.times, std::back_inserter(times), [](double time) { return time >= 0; });
     quality.time = times.size() > 1 ? std::min(quality.time, std::ranges::min(times) / std::max(1, int(digs.max_level))) : 0;
@@ -201,12 +208,19 @@ void add_hand() {
   if (def.fields[_doc_items_create_entry] == 0) return;
   if (const Text* name = def.fields[_doc_items_entry_name]) state->name_overrides[hand] = *name;
   const Text* longdesc = def.fields[_doc_items_longdesc];
-  add_entry("tools", hand, {
-      .name = *name_override(hand),
-      .hidden = def.fields[_doc_items_hidden].value_or(0) != 0,
-      .data = ItemPage{.longdesc = longdesc ? *longdesc : S("Whenever you are not wielding any item, you use the hand which acts as a tool with its own capabilities. When you are wielding an item which is not a mining tool or a weapon it will behave as if it would be the hand."),
-                       .usagehelp = {}, .image = {}, .itemstring = hand},
-  });
+  add_entry(
+      "tools", hand,
+      {
+          .name = *name_override(hand),
+          .hidden = def.fields[_doc_items_hidden].value_or(0) != 0,
+          .data = ItemPage{.longdesc = longdesc ? *longdesc
+                                                : S("Whenever you are not wielding any item, you use the hand which acts as a "
+                                                    "tool with its own capabilities. When you are wielding an item which is not "
+                                                    "a mining tool or a weapon it will behave as if it would be the hand."),
+                           .usagehelp = {},
+                           .image = {},
+                           .itemstring = hand},
+      });
 }
 
 void add_item(Name category, const ItemDef& def) {
@@ -217,19 +231,26 @@ void add_item(Name category, const ItemDef& def) {
   ItemPage data{};
   data.itemstring = def.name;
   if (longdesc) data.longdesc = *longdesc;
-  else if (def.name == "air") data.longdesc = S("A transparent block, basically empty space. It is usually left behind after digging something.");
+  else if (def.name == "air")
+    data.longdesc = S("A transparent block, basically empty space. It is usually left behind after digging something.");
   if (const Text* usagehelp = def.fields[_doc_items_usagehelp]) data.usagehelp = *usagehelp;
   if (const Text* image = def.fields[_doc_items_image]) data.image = *image;
   std::optional<bool> hidden;
   if (const auto told = def.fields[_doc_items_hidden]) hidden = *told != 0;
   else if (def.name == "air") hidden = false;
   const Text* override_ = name_override(def.name);
-  add_entry(category, def.name, {.name = first_line(own_name ? *own_name : override_ ? *override_ : def.description), .hidden = hidden, .data = data});
+  add_entry(category, def.name,
+            {.name = first_line(own_name    ? *own_name
+                                : override_ ? *override_
+                                            : def.description),
+             .hidden = hidden,
+             .data = data});
 }
 
 void gather_entries() {
   add_hand();
-  constexpr struct { ItemKind kind; Name category; } kinds[] = {{ItemKind::node, "nodes"}, {ItemKind::tool, "tools"}, {ItemKind::craftitem, "craftitems"}};
+  constexpr struct { ItemKind kind; Name category; } kinds[] = {
+      {ItemKind::node, "nodes"}, {ItemKind::tool, "tools"}, {ItemKind::craftitem, "craftitems"}};
   for (const auto& [kind, category] : kinds)
     for (const ItemDef* def : all_items()) if (def->kind == kind) add_item(category, *def);
 }
@@ -239,13 +260,21 @@ Builder page_of(Name category) {
 }
 
 void load() {
-  add_category("nodes", {.name = S("Blocks"), .description = S("Item reference of blocks and other things which are capable of occupying space"),
-                         .build_formspec = page_of("nodes"), .hide_entries_by_default = true});
-  add_category("tools", {.name = S("Tools and weapons"), .description = S("Item reference of all wieldable tools and weapons"),
-                         .build_formspec = page_of("tools"), .hide_entries_by_default = true, .sorting = Sorting::function, .goes_before = tool_goes_before});
-  add_category("craftitems", {.name = S("Miscellaneous items"),
-                              .description = S("Item reference of items which are neither blocks, tools or weapons (esp. crafting items)"),
-                              .build_formspec = page_of("craftitems"), .hide_entries_by_default = true});
+  add_category("nodes", {.name = S("Blocks"),
+                         .description = S("Item reference of blocks and other things which are capable of occupying space"),
+                         .build_formspec = page_of("nodes"),
+                         .hide_entries_by_default = true});
+  add_category("tools", {.name = S("Tools and weapons"),
+                         .description = S("Item reference of all wieldable tools and weapons"),
+                         .build_formspec = page_of("tools"),
+                         .hide_entries_by_default = true,
+                         .sorting = Sorting::function,
+                         .goes_before = tool_goes_before});
+  add_category("craftitems",
+               {.name = S("Miscellaneous items"),
+                .description = S("Item reference of items which are neither blocks, tools or weapons (esp. crafting items)"),
+                .build_formspec = page_of("craftitems"),
+                .hide_entries_by_default = true});
   add_category("mobs", {.name = S("Mobs"), .description = S("different mobs"), .build_formspec = mob_page});
   on_mods_loaded.add(gather_entries);
   load_reveal();
@@ -280,8 +309,10 @@ Text temp::craftitem() { return S("This item is primarily used for crafting othe
 Text temp::eat() { return S("Hold it in your hand, then left-click to eat it."); }
 Text temp::eat_bad() { return S("Hold it in your hand, then left-click to eat it. But why would you want to do this?"); }
 Text temp::rotate_node() {
-  return S("This block's rotation is affected by the way you place it: Place it on the floor or ceiling for a vertical orientation; place it at the side for a "
-           "horizontal orientation. Sneaking while placing it leads to a perpendicular orientation instead.");
+  return S(
+      "This block's rotation is affected by the way you place it: Place it on the floor or ceiling for a vertical orientation; "
+      "place it at the side for a horizontal orientation. Sneaking while placing it leads to a perpendicular orientation "
+      "instead.");
 }
 
 }  // namespace tarnwick::doc::sub::items

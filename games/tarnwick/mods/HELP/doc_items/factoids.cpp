@@ -29,7 +29,9 @@ struct GroupSets {
       if (def->tool) for (const DigGroup& digs : def->tool->groups) mining.insert(digs.group);
       for (const Name other : def->connects_to) add_groups(notable, other);
     }
-    for (const Recipe& recipe : all_recipes()) if (recipe.method != Method::fuel) for (const Name item : recipe.items) add_groups(notable, item);
+    for (const Recipe& recipe : all_recipes())
+      if (recipe.method != Method::fuel)
+        for (const Name item : recipe.items) add_groups(notable, item);
   }
 };
 PerGame<GroupSets> group_sets;
@@ -37,7 +39,9 @@ PerGame<GroupSets> group_sets;
 void reveal_item(const std::string& player, Name item) {
   const ItemDef* def = player.empty() || item.empty() ? nullptr : find_item(item);
   if (!def) return;
-  const Name category = def->kind == ItemKind::node ? Name("nodes") : def->kind == ItemKind::tool ? Name("tools") : Name("craftitems");
+  const Name category = def->kind == ItemKind::node   ? Name("nodes")
+                        : def->kind == ItemKind::tool ? Name("tools")
+                                                      : Name("craftitems");
   mark_entry_as_revealed(player, category, def->name);
 }
 void reveal_items_in_inventory(Player player) {
@@ -70,7 +74,9 @@ std::string get_group_name(Name group) {
   const auto name = state->group_names.find(group);
   return state->friendly_group_names && name != state->group_names.end() ? name->second.str() : group.str();
 }
-void add_friendly_group_names(const std::map<Name, Text>& names) { for (const auto& [group, name] : names) state->group_names[group] = name; }
+void add_friendly_group_names(const std::map<Name, Text>& names) {
+  for (const auto& [group, name] : names) state->group_names[group] = name;
+}
 void add_notable_groups(const std::vector<Name>& groups) { state->notable.insert(groups.begin(), groups.end()); }
 const std::set<Name>& mining_groups() { return group_sets->mining; }
 const std::set<Name>& notable_groups() { return group_sets->notable; }

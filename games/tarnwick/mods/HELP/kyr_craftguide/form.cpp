@@ -10,7 +10,8 @@ namespace tarnwick::kyr_craftguide {
 namespace {
 
 constexpr const char* form_name = "kyr_craftguide";
-constexpr const char *furnace_icon = "craftguide_furnace.png", *arrow = "craftguide_arrow.png", *fuel_icon = "kyr_craftguide_fuel.png";
+constexpr const char *furnace_icon = "craftguide_furnace.png", *arrow = "craftguide_arrow.png",
+                     *fuel_icon = "kyr_craftguide_fuel.png";
 
 // Each "%" is one value.
 constexpr struct { Name kind; const char* pattern; } kinds[] = {
@@ -46,7 +47,8 @@ Text group_name(Name group) {
 
 // "group:wood,flammable" -> wood, flammable. Nothing for an item.
 std::vector<std::string> groups_of(Name ingredient) {
-  return ingredient.starts_with("group:") ? split(std::string_view(ingredient.text()).substr(6), ",") : std::vector<std::string>();
+  return ingredient.starts_with("group:") ? split(std::string_view(ingredient.text()).substr(6), ",")
+                                          : std::vector<std::string>();
 }
 bool is_needle_or_dial(const std::vector<std::string>& groups) { return groups[0] == "compass" || groups[0] == "clock"; }
 
@@ -75,11 +77,10 @@ std::string tooltip(Name item, const std::vector<std::string>& groups, double co
   const auto yellow = [](double number) { return colored(kyr_colors::YELLOW, number_text(number)); };
   std::string text = groups.empty() ? item_def(item).description.str() : name_of_groups(groups, item);
   if (groups.empty() && cooking_time > 0) text += "\n" + S("Cooking time: @1", yellow(cooking_time));
-  if (const double seconds = burning_time(item); groups.empty() && seconds > 0) text += "\n" + S("Burning time: @1", yellow(seconds));
+  if (const double seconds = burning_time(item); groups.empty() && seconds > 0)
+    text += "\n" + S("Burning time: @1", yellow(seconds));
   return element_text("tooltip", {item, form_escape(text)});
 }
-
-struct Grid { double x, y, size; };  // of a cell's button
 
 std::string draw_recipe(const PlayerData& data) {
   const CraftRecipe& recipe = *data.recipes[data.rnum - 1];
@@ -91,9 +92,12 @@ std::string draw_recipe(const PlayerData& data) {
   const int rows = (cells + w - 1) / w;
 
   const std::size_t count = data.recipes.size();
-  std::string text = element_text("button", {W - 2.6, R + 3.3, 2.2, 1, "alternate", form_escape(data.show_usages ? S("Usage @1 of @2", data.rnum, count) : S("Recipe @1 of @2", data.rnum, count))});
+  std::string text = element_text(
+      "button", {W - 2.6, R + 3.3, 2.2, 1, "alternate",
+                 form_escape(data.show_usages ? S("Usage @1 of @2", data.rnum, count) : S("Recipe @1 of @2", data.rnum, count))});
   if (std::max(w, rows) > GRID_LIMIT)
-    return text + element_text("label", {W / 2 - 2, R + 2.2, form_escape(S("Recipe is too big to be displayed (@1×@2)", w, rows))});
+    return text +
+           element_text("label", {W / 2 - 2, R + 2.2, form_escape(S("Recipe is too big to be displayed (@1×@2)", w, rows))});
 
   const bool large = std::max(w, rows) > 3;
   const double size = large ? 3.0 / (w > 3 ? w : rows) : 1.1;
@@ -107,7 +111,8 @@ std::string draw_recipe(const PlayerData& data) {
     rightest = std::max(rightest, x);
     const std::vector<std::string> groups = groups_of(ingredient);
     const Name item = groups.empty() ? Name(split(ingredient.text(), " ")[0]) : groups_to_item(ingredient);
-    text += element_text("item_image_button", {x, y + 0.2, size, size, item, item, groups.empty() || is_needle_or_dial(groups) ? "" : "\nG"});
+    text += element_text("item_image_button",
+                         {x, y + 0.2, size, size, item, item, groups.empty() || is_needle_or_dial(groups) ? "" : "\nG"});
     if (!groups.empty() || cooks || burning_time(item) > 0) text += tooltip(item, groups, cooks ? *recipe.width : 0);
   }
 
@@ -136,11 +141,13 @@ std::string draw_items(PlayerData& data) {
   std::string text;
   if (!count) {
     const bool has_more = !get_recipe_filters().empty() && !init_items().empty() && data.filter.empty();
-    text += element_text("label", {W / 2.0 - (has_more ? 2 : 1), 2, form_escape(has_more ? S("Collect items to reveal more recipes") : S("No item to show"))});
+    text += element_text("label", {W / 2.0 - (has_more ? 2 : 1), 2,
+                                   form_escape(has_more ? S("Collect items to reveal more recipes") : S("No item to show"))});
   }
   for (int i = (data.pagenum - 1) * on_page; i < std::min(count, data.pagenum * on_page); ++i) {
     const int column = i % W, row = i % on_page / W + 1;
-    text += element_text("item_image_button", {column - column * 0.05, row, 1.1, 1.1, data.items[i], cat(data.items[i], "_inv"), ""});
+    text +=
+        element_text("item_image_button", {column - column * 0.05, row, 1.1, 1.1, data.items[i], cat(data.items[i], "_inv"), ""});
   }
   return text;
 }
@@ -148,17 +155,20 @@ std::string draw_items(PlayerData& data) {
 std::string draw(PlayerData& data) {
   const double W = data.iX, R = W - 5;
   data.pagemax = std::max(1, static_cast<int>(std::ceil(static_cast<double>(data.items.size()) / (W * R))));
-  const auto icon = [](double x, const char* texture, const char* field) { return element_text("image_button", {x, 0.12, 0.8, 0.8, texture, field, ""}); };
+  const auto icon = [](double x, const char* texture, const char* field) {
+    return element_text("image_button", {x, 0.12, 0.8, 0.8, texture, field, ""});
+  };
   const auto tip = [](const char* field, Text text) { return element_text("tooltip", {field, form_escape(text)}); };
   const double nearer = W >= 11 ? 0.08 : 0;
-  std::string text = cat("size[", W - 0.35, ",", R + 4, "]", kyr_vars::gui_bg_img, tip("size_inc", S("Increase window size")),
-                         tip("size_dec", S("Decrease window size")), icon(W * 0.47, "craftguide_zoomin_icon.png", "size_inc"),
-                         icon(W * 0.47 + 0.6, "craftguide_zoomout_icon.png", "size_dec"), icon(2.4, "craftguide_search_icon.png", "search"),
-                         icon(3.05, "craftguide_clear_icon.png", "clear"), "field_close_on_enter[filter;false]field_enter_after_edit[filter;true]",
-                         tip("search", S("Search")), tip("clear", S("Reset")), tip("prev", S("Previous page")), tip("next", S("Next page")),
-                         element_text("label", {W - 2.2, 0.22, form_escape(colored("#383838", cat(data.pagenum, " / ", data.pagemax)))}),
-                         icon(W - 3.1 - nearer, "craftguide_prev_icon.png", "prev"), icon(W - 1.2 - nearer, "craftguide_next_icon.png", "next"),
-                         "field[0.3,0.32;2.5,1;filter;;", form_escape(data.filter), "]", draw_items(data));
+  std::string text = cat(
+      "size[", W - 0.35, ",", R + 4, "]", kyr_vars::gui_bg_img, tip("size_inc", S("Increase window size")),
+      tip("size_dec", S("Decrease window size")), icon(W * 0.47, "craftguide_zoomin_icon.png", "size_inc"),
+      icon(W * 0.47 + 0.6, "craftguide_zoomout_icon.png", "size_dec"), icon(2.4, "craftguide_search_icon.png", "search"),
+      icon(3.05, "craftguide_clear_icon.png", "clear"), "field_close_on_enter[filter;false]field_enter_after_edit[filter;true]",
+      tip("search", S("Search")), tip("clear", S("Reset")), tip("prev", S("Previous page")), tip("next", S("Next page")),
+      element_text("label", {W - 2.2, 0.22, form_escape(colored("#383838", cat(data.pagenum, " / ", data.pagemax)))}),
+      icon(W - 3.1 - nearer, "craftguide_prev_icon.png", "prev"), icon(W - 1.2 - nearer, "craftguide_next_icon.png", "next"),
+      "field[0.3,0.32;2.5,1;filter;;", form_escape(data.filter), "]", draw_items(data));
   if (!data.recipes.empty()) text += draw_recipe(data);
   for (const auto& [name, element] : get_formspec_elements()) {
     std::vector<Value> values = element.element(data);
@@ -180,9 +190,9 @@ bool search_for(PlayerData& data, const std::string& typed) {
 }
 
 bool look_up(Player player, PlayerData& data, Name item) {
-  data.show_usages = item == data.query_item && !data.show_usages;
+  const bool shown = std::exchange(data.show_usages, item == data.query_item && !data.show_usages);
   Recipes recipes = recipes_for(item, data, player);
-  if (recipes.empty()) return false;
+  if (recipes.empty()) return data.show_usages = shown, false;
   data.query_item = item, data.recipes = std::move(recipes), data.rnum = 1;
   return true;
 }
@@ -197,7 +207,8 @@ bool press(Player player, PlayerData& data, const FormFields& fields) {
     data.rnum = data.rnum % static_cast<int>(data.recipes.size()) + 1;
     return true;
   }
-  if ((fields.enter() == "filter" || fields.has("search")) && !fields["filter"].empty()) return search_for(data, fields["filter"]);
+  if ((fields.enter() == "filter" || fields.has("search")) && !fields["filter"].empty())
+    return search_for(data, fields["filter"]);
   if (fields.has("prev") || fields.has("next")) {
     if (data.pagemax == 1) return false;
     data.pagenum += fields.has("next") ? 1 : -1;
@@ -231,7 +242,8 @@ std::string element_text(Name kind, const std::vector<Value>& values) {
     auto value = values.begin();
     for (const char* c = pattern; *c; ++c) {
       if (*c != '%') text += *c;
-      else if (value != values.end()) text += value->kind() == Value::Kind::number ? tt::decimals(value->number(), 6) : value->text(), ++value;
+      else if (value != values.end())
+        text += value->kind() == Value::Kind::number ? tt::decimals(value->number(), 6) : value->text(), ++value;
     }
   }
   return text;

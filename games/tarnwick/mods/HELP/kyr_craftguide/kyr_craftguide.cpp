@@ -42,7 +42,8 @@ void Book::find_recipes() {
   std::map<Name, Recipes> by_output;
   for (const engine::Recipe& recipe : all_recipes())
     if (recipe.method != Method::fuel) by_output[recipe.output.name].push_back(&written.emplace_back(written_out(recipe)));
-  for (const CraftRecipe& recipe : state->custom_crafts) by_output[item_in(recipe.output)].push_back(&written.emplace_back(recipe));
+  for (const CraftRecipe& recipe : state->custom_crafts)
+    by_output[item_in(recipe.output)].push_back(&written.emplace_back(recipe));
 
   for (const ItemDef* def : all_items()) {
     if (def->name.empty()) continue;
@@ -74,12 +75,14 @@ void Book::find_usages() {
     for (const CraftRecipe* recipe : list) {
       std::unordered_set<Name> told;
       const auto tell = [&](Name item, auto make) {
-        if (const auto found = usages.find(item); found != usages.end() && told.insert(item).second) found->second.push_back(make());
+        if (const auto found = usages.find(item); found != usages.end() && told.insert(item).second)
+          found->second.push_back(make());
       };
       for (const Name item : recipe->items) if (!item.starts_with("group:")) tell(item, [&] { return recipe; });
       for (const Name group : recipe->items)
         if (group.starts_with("group:"))
-          for (const Name item : members_of(group)) tell(item, [&] { return &written.emplace_back(with_item(*recipe, group, item)); });
+          for (const Name item : members_of(group))
+            tell(item, [&] { return &written.emplace_back(with_item(*recipe, group, item)); });
     }
   for (const Name item : items)
     if (fuel.contains(item)) usages[item].push_back(&written.emplace_back(CraftRecipe{"fuel", 1, {item}}));
@@ -111,7 +114,8 @@ std::optional<FilterPart> filter_part(std::string_view text, std::size_t from) {
     if (name_end == at + 1 || name_end >= text.size() || text[name_end] != '=') continue;
     const std::size_t end = word_end(name_end + 1, "_,");
     if (end > name_end + 1)
-      return FilterPart{at, end, Name(text.substr(at + 1, name_end - at - 1)), split(text.substr(name_end + 1, end - name_end - 1), ",")};
+      return FilterPart{at, end, Name(text.substr(at + 1, name_end - at - 1)),
+                        split(text.substr(name_end + 1, end - name_end - 1), ",")};
   }
   return {};
 }
@@ -181,7 +185,8 @@ void add_formspec_element(Name name, const FormElement& element) {
   constexpr const char* function = "add_formspec_element";
   need(bool(element.element), function, "'element' field not defined");
   need(!element.type.empty(), function, "'type' field not defined");
-  if (element_text(element.type, {}).empty()) need(false, function, cat("'", element.type, "' type not supported by the API").c_str());
+  if (element_text(element.type, {}).empty())
+    need(false, function, cat("'", element.type, "' type not supported by the API").c_str());
   state->elements[name] = element;
 }
 void remove_formspec_element(Name name) { state->elements.erase(name); }

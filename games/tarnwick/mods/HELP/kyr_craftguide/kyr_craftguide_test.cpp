@@ -7,7 +7,8 @@ namespace {
 
 void define() {
   for (const Name item : {"try:log", "try:board", "try:stool", "try:ash", "try:huge"})
-    register_craftitem(cat(":", item), {.description = cat("Trial ", item.text() + 4), .groups = item == "try:log" ? Groups{} : Groups{{"trial", 1}}});
+    register_craftitem(cat(":", item), {.description = cat("Trial ", item.text() + 4),
+                                        .groups = item == "try:log" ? Groups{} : Groups{{"trial", 1}}});
   register_shapeless("try:board 4", {"try:log"});
   register_shaped("try:stool", {{"group:trial", "try:board"}, {"try:board", "try:board"}});
   register_cooking("try:ash", "try:log", 7);
@@ -34,6 +35,8 @@ const Test browsing{"the book finds items, and shows their recipes and what they
   CHECK(shows("Recipe 1 of 1") && shows("Shapeless") && shows("try:board 4;try:board;"));
   anna.press("try:board_inv");
   CHECK(shows("Usage 1 of 1"));
+  anna.press("try:stool_inv");
+  CHECK(contains(draw_form(anna.player()), "button try:board \"Any item belonging to the trial group\" at 3,7\n"));
   anna.press("try:log_inv");  // nothing makes it
   CHECK(shows("Usage 1 of 4"));
   anna.press("try:ash_inv");

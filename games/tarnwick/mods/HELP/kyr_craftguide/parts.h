@@ -4,8 +4,8 @@
 
 namespace tarnwick::kyr_craftguide {
 
-inline constexpr int DEFAULT_SIZE = 10, MIN_LIMIT = 10, MAX_LIMIT = 12;  // of the rows of items
-inline constexpr int GRID_LIMIT = 5;                                     // larger recipes aren't drawn
+inline constexpr int MIN_LIMIT = 10, MAX_LIMIT = 12;  // items in a row of the page
+inline constexpr int GRID_LIMIT = 5;                  // larger recipes aren't drawn
 
 // The book itself is written when it is first opened: nothing in it changes once the game has loaded.
 const std::vector<Name>& init_items();     // sorted

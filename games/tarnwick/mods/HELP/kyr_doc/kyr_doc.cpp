@@ -42,23 +42,35 @@ std::string soil(const ItemDef& def) {
 std::string decay(const ItemDef& def) {
   if (!def.groups.has("leafdecay")) return "";
   const int distance = def.groups["leafdecay"];
-  const bool drops = def.drop.kind == Drop::table || (def.drop.kind == Drop::item && ItemStack::read(def.drop.item_text).name != def.name);
-  return drops ? S("This block quickly decays when there is no wood block of any species within a distance of @1. When decaying, it disappears and may drop one of its "
-                   "regular drops. The block does not decay when the block has been placed by a player.", distance)
-               : S("This block quickly decays and disappears when there is no wood block of any species within a distance of @1. The block does not decay when the block "
-                   "has been placed by a player.", distance);
+  const bool drops =
+      def.drop.kind == Drop::table || (def.drop.kind == Drop::item && ItemStack::read(def.drop.item_text).name != def.name);
+  return drops ? S("This block quickly decays when there is no wood block of any species within a distance of @1. When decaying, "
+                   "it disappears and may drop one of its regular drops. The block does not decay when the block has been placed "
+                   "by a player.",
+                   distance)
+               : S("This block quickly decays and disappears when there is no wood block of any species within a distance of @1. "
+                   "The block does not decay when the block has been placed by a player.",
+                   distance);
 }
 
 std::string flower_place(const ItemDef& def) {
   switch (def.groups["place_flowerlike"]) {
-    case 1: return S("This plant can only grow on grass blocks and dirt. To survive, it needs to have an unobstructed view to the sky above or be exposed to a light level of 8 or higher.").str();
-    case 2: return S("This plant can grow on grass blocks, podzol, dirt and coarse dirt. To survive, it needs to have an unobstructed view to the sky above or be exposed to a light level of 8 or higher.").str();
+    case 1:
+      return S("This plant can only grow on grass blocks and dirt. To survive, it needs to have an unobstructed view to the sky "
+               "above or be exposed to a light level of 8 or higher.")
+          .str();
+    case 2:
+      return S("This plant can grow on grass blocks, podzol, dirt and coarse dirt. To survive, it needs to have an unobstructed "
+               "view to the sky above or be exposed to a light level of 8 or higher.")
+          .str();
     default: return "";
   }
 }
 
 std::string flammable(const ItemDef& def) { return def.groups.has("flammable") ? S("This block is flammable.").str() : ""; }
-std::string destroys_items(const ItemDef& def) { return def.groups.has("destroys_items") ? S("This block destroys any item it touches.").str() : ""; }
+std::string destroys_items(const ItemDef& def) {
+  return def.groups.has("destroys_items") ? S("This block destroys any item it touches.").str() : "";
+}
 
 std::string eating(const ItemDef& def) {
   if (!def.groups.has("eatable") || def.fields[_doc_items_usagehelp]) return "";
@@ -66,12 +78,16 @@ std::string eating(const ItemDef& def) {
   std::string text;
   if (const int food = def.groups["food"]; food == 2) {
     text = S("To eat it, wield it, then right-click.").str();
-    add_line(text, when_full ? S("You can eat this even when your hunger bar is full.") : S("You cannot eat this when your hunger bar is full."));
+    add_line(text, when_full ? S("You can eat this even when your hunger bar is full.")
+                             : S("You cannot eat this when your hunger bar is full."));
   } else {
     text = (food == 3 ? S("To drink it, wield it, then right-click.") : S("To consume it, wield it, then right-click.")).str();
-    if (!when_full) add_line(text, food == 3 ? S("You cannot drink this when your hunger bar is full.") : S("You cannot consume this when your hunger bar is full."));
+    if (!when_full)
+      add_line(text, food == 3 ? S("You cannot drink this when your hunger bar is full.")
+                               : S("You cannot consume this when your hunger bar is full."));
   }
-  if (def.groups["no_eat_delay"] != 1) add_line(text, S("You have to wait for around 2 seconds before you can eat or drink again."));
+  if (def.groups["no_eat_delay"] != 1)
+    add_line(text, S("You have to wait for around 2 seconds before you can eat or drink again."));
   return text;
 }
 
@@ -107,17 +123,23 @@ std::string repair(const ItemDef& def) {
     if (const ItemDef* item = find_item(material); item && !item->description.empty())
       add_line(text, S("This item can be repaired at an anvil with: @1.", ItemStack(material).short_description()));
     else if (material == "group:wood") add_line(text, S("This item can be repaired at an anvil with any wooden planks."));
-    else if (material.starts_with("group:")) add_line(text, S("This item can be repaired at an anvil with any item in the “@1” group.", material.text() + 6));
+    else if (material.starts_with("group:"))
+      add_line(text, S("This item can be repaired at an anvil with any item in the “@1” group.", material.text() + 6));
   }
   return text;
 }
 
-std::string no_rename(const ItemDef& def) { return def.groups["no_rename"] == 1 ? S("This item cannot be renamed at an anvil.").str() : ""; }
-std::string crushing(const ItemDef& def) { return def.groups["crush_after_fall"] == 1 ? S("This block crushes any block it falls into.").str() : ""; }
+std::string no_rename(const ItemDef& def) {
+  return def.groups["no_rename"] == 1 ? S("This item cannot be renamed at an anvil.").str() : "";
+}
+std::string crushing(const ItemDef& def) {
+  return def.groups["crush_after_fall"] == 1 ? S("This block crushes any block it falls into.").str() : "";
+}
 std::string falling_damage(const ItemDef& def) {
   if (def.groups["crush_after_fall"] != 1) return "";
-  return S("When this block falls deeper than 1 block, it causes damage to any player it hits. The damage dealt is B×2−2 hit points with B = number of blocks fallen. The "
-           "damage can never be more than 40 HP.").str();
+  return S("When this block falls deeper than 1 block, it causes damage to any player it hits. The damage dealt is B×2−2 hit "
+           "points with B = number of blocks fallen. The damage can never be more than 40 HP.")
+      .str();
 }
 
 std::string diggers(const ItemDef& def) {
@@ -137,10 +159,12 @@ std::string diggers(const ItemDef& def) {
 }
 
 std::string mining(const ItemDef& def) {
-  std::string text = def.groups["dig_immediate"] == 3 ? cat(S("This block can be mined instantly by any tool."), "\n") : diggers(def);
+  std::string text =
+      def.groups["dig_immediate"] == 3 ? cat(S("This block can be mined instantly by any tool."), "\n") : diggers(def);
   const double hardness = def.fields[_kyr_hardness].value_or(0);
   text += hardness == -1 ? S("Hardness: ∞").str() : S("Hardness: @1", tt::decimals(hardness, 2));
-  if (def.fields[_kyr_blast_resistance].value_or(0) >= 1000) add_line(text, S("This block will not be destroyed by TNT explosions."));
+  if (def.fields[_kyr_blast_resistance].value_or(0) >= 1000)
+    add_line(text, S("This block will not be destroyed by TNT explosions."));
   return text;
 }
 
@@ -158,7 +182,8 @@ std::string shears_drop(const ItemDef& def) {
 }
 
 Text speed(int dig_speed_class) {
-  const Text words[] = {S("Painfully slow"), S("Very slow"), S("Slow"), S("Fast"), S("Very fast"), S("Extremely fast"), S("Instantaneous")};
+  const Text words[] = {S("Painfully slow"), S("Very slow"),      S("Slow"),         S("Fast"),
+                        S("Very fast"),      S("Extremely fast"), S("Instantaneous")};
   return dig_speed_class >= 1 && dig_speed_class <= 7 ? words[dig_speed_class - 1] : "";
 }
 
@@ -184,8 +209,9 @@ std::string melee(const ItemDef& def) {
 
 constexpr struct { Name category, kind; std::string (*text)(const ItemDef&); } factoids[] = {
     {blocks, "drop_destroy", dig_by_water}, {blocks, "groups", hoeing}, {blocks, "groups", path_making}, {blocks, "groups", soil},
-    {blocks, "groups", decay}, {blocks, "groups", flower_place}, {blocks, "groups", flammable}, {blocks, "groups", destroys_items},
-    {all, "use", eating}, {all, "groups", food_values}, {all, "use", armor_slot}, {all, "groups", armor_values}, {all, "groups", repair},
+    {blocks, "groups", decay}, {blocks, "groups", flower_place}, {blocks, "groups", flammable},
+    {blocks, "groups", destroys_items}, {all, "use", eating}, {all, "groups", food_values}, {all, "use", armor_slot},
+    {all, "groups", armor_values}, {all, "groups", repair},
     {all, "groups", no_rename}, {blocks, "gravity", crushing}, {blocks, "gravity", falling_damage}, {blocks, "mining", mining},
     {blocks, "drops", shears_drop}, {tools, "misc", digging}, {tools, "misc", melee},
 };

@@ -10,8 +10,9 @@ void load() {
       .description = S("Everything you need to know to get started with playing"),
       .build_formspec = doc::entry_builders::text_and_gallery,
       .sorting = doc::Sorting::custom,
-      .first = {"quick_start", "controls", "point", "items", "inventory", "hotbar", "tools", "weapons", "nodes", "mine", "build", "craft", "cook",
-                "hunger", "mobs", "animals", "minimap", "cam", "sneak", "players", "liquids", "light", "groups", "glossary", engine_entry},
+      .first = {"quick_start", "controls", "point", "items", "inventory", "hotbar", "tools", "weapons", "nodes", "mine", "build",
+                "craft", "cook", "hunger", "mobs", "animals", "minimap", "cam", "sneak", "players", "liquids", "light", "groups",
+                "glossary", engine_entry},
   });
   doc::add_category("advanced", {
       .name = S("Advanced usage"),
@@ -32,7 +33,8 @@ const Module module{"kyr_doc_basics", {.needs = {"doc"}}, load};
 void add_entries(Name category, const Row* rows, std::size_t count) {
   for (const Row& row : std::vector<Row>(rows, rows + count)) {
     doc::Page page;
-    for (const std::string& line : split(trim(row.text), "\n", true)) page.text += cat(line.empty() ? "" : S(line.c_str()).c_str(), "\n");
+    for (const std::string& line : split(trim(row.text), "\n", true))
+      page.text += cat(line.empty() ? "" : S(line.c_str()).c_str(), "\n");
     page.text.pop_back();
     for (const std::string& image : split(row.images, " ")) page.images.push_back({image});
     doc::add_entry(category, row.id, {.name = S(row.title), .data = page});

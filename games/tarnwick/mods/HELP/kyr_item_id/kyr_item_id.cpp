@@ -13,8 +13,9 @@ constexpr struct { const char *module, *suffix, *ids; } same_ids[] = {
     {"kyr_experience", "experience", "bottle"},
     {"kyr_heads", "head", "skeleton zombie stalker wither_skeleton"},
     {"kyr_mobitems", "mobitem", "rabbit chicken"},
-    {"kyr_walls", "wall", "andesite brick cobble diorite endbricks granite mossycobble netherbrick prismarine rednetherbrick "
-                          "redsandstone sandstone stonebrick stonebrickmossy"},
+    {"kyr_walls", "wall",
+     "andesite brick cobble diorite endbricks granite mossycobble netherbrick prismarine rednetherbrick redsandstone sandstone "
+     "stonebrick stonebrickmossy"},
     {"kyr_wool", "wool", "black blue brown cyan green grey light_blue lime magenta orange pink purple red silver white yellow"},
 };
 

@@ -27,12 +27,20 @@ void define() {
   node("net", {.groups = {{"disable_jump", 1}}, .climbable = true});
   node("glue", {.groups = {{"disable_jump", 1}}});
   const auto tool = [](const char* name, Groups groups, int uses, int level, const Fields& fields = {}) {
-    register_tool(cat(":try:", name), {.description = "T", .groups = groups, .tool = keep(ToolCaps{.interval = 0.8, .max_drop_level = 2, .damage = {{"fleshy", 3}}, .groups = {{.group = "choppy", .times = {1.0}, .uses = uses, .max_level = level}}}), .fields = fields});
+    register_tool(cat(":try:", name),
+                  {.description = "T",
+                   .groups = groups,
+                   .tool = keep(ToolCaps{.interval = 0.8,
+                                         .max_drop_level = 2,
+                                         .damage = {{"fleshy", 3}},
+                                         .groups = {{.group = "choppy", .times = {1.0}, .uses = uses, .max_level = level}}}),
+                   .fields = fields});
   };
   tool("pick", {{"dig_speed_class", 4}}, 60, 0);
   tool("blade", {{"weapon", 1}}, 60, 0, {_doc_items_durability("long")});
   tool("lasting", {}, 30000, 1);
-  register_tool(":try:helmet", {.description = "A", .groups = {{"armor_head", 1}, {"kyr_armor_points", 2}, {"kyr_armor_uses", 100}}});
+  register_tool(":try:helmet",
+                {.description = "A", .groups = {{"armor_head", 1}, {"kyr_armor_points", 2}, {"kyr_armor_uses", 100}}});
 }
 
 const Test facts{"tooltips tell what blocks and tools do", [] {

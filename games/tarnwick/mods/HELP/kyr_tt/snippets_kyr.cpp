@@ -33,7 +33,8 @@ std::string armor_durability(double uses, const ItemStack* stack) {
 Lines armor_snippet(Name item, const ToolCaps*, const ItemStack* stack) {
   std::string text;
   if (const int points = rating(item, "kyr_armor_points"); points > 0) add_line(text, S("Armor points: @1", points));
-  if (const int uses = rating(item, "kyr_armor_uses"); uses > 0) add_line(text, S("Armor durability: @1", armor_durability(uses, stack)));
+  if (const int uses = rating(item, "kyr_armor_uses"); uses > 0)
+    add_line(text, S("Armor durability: @1", armor_durability(uses, stack)));
   return lines(text);
 }
 
@@ -98,7 +99,8 @@ std::string effect_lines(const kyr_potions::EffectEntry& entry, kyr_potions::Str
   const kyr_potions::Dose dose = kyr_potions::dose_of(entry, strength);
   std::string text = cat(effect->description, dose.level > 1 ? " " + kyr_util::to_roman(dose.level) : "", " (",
                          minutes(dose.seconds * (entry.dur_variable ? scale : 1)), ")\n");
-  if (effect->get_tt) text += colored("grey", effect->get_tt(effect->uses_factor ? effect->level_to_factor(dose.level) : 0)) + "\n";
+  if (effect->get_tt)
+    text += colored("grey", effect->get_tt(effect->uses_factor ? effect->level_to_factor(dose.level) : 0)) + "\n";
   if (entry.effect_stacks) text += colored("grey", S("...stacks")) + "\n";
   return text;
 }
@@ -107,7 +109,9 @@ Lines potion_snippet(Name, const ToolCaps*, const ItemStack* stack) {
   if (!stack || stack->def().groups["_kyr_potion"] != 1) return {};
   const ItemDef& def = stack->def();
   const kyr_potions::Strength strength = kyr_potions::strength_of(*stack);
-  const double scale = def.groups["splash_potion"] == 1 ? kyr_potions::SPLASH_FACTOR : def.groups["ling_potion"] == 1 ? kyr_potions::LINGERING_FACTOR : 1;
+  const double scale = def.groups["splash_potion"] == 1 ? kyr_potions::SPLASH_FACTOR
+                       : def.groups["ling_potion"] == 1 ? kyr_potions::LINGERING_FACTOR
+                                                        : 1;
   std::string text;
   if (const auto* by_level = def.fields[kyr_potions::_dynamic_tt]) text += (*by_level)((strength.potent + 1) * scale) + "\n";
   if (const auto* effects = def.fields[kyr_potions::_effect_list])
@@ -131,11 +135,11 @@ Lines star_snippet(Name, const ToolCaps*, const ItemStack* stack) {
 }  // namespace
 
 void load_game_snippets() {
-  for (const tt::Snippet& snippet : {
-           tt::Snippet(armor_slot_snippet), tt::Snippet(armor_snippet), tt::Snippet(horse_armor_snippet), tt::Snippet(eating_snippet),
-           tt::Snippet(falling_snippet), tt::Snippet(flower_snippet), tt::Snippet(flammable_snippet), tt::Snippet(head_snippet),
-           tt::Snippet(rod_and_bow_snippet), tt::Snippet(potion_snippet), tt::Snippet(rocket_snippet), tt::Snippet(star_snippet),
-       }) tt::register_snippet(snippet);
+  const tt::Snippet snippets[] = {
+      armor_slot_snippet, armor_snippet, horse_armor_snippet, eating_snippet, falling_snippet, flower_snippet, flammable_snippet,
+      head_snippet, rod_and_bow_snippet, potion_snippet, rocket_snippet, star_snippet,
+  };
+  for (const tt::Snippet& snippet : snippets) tt::register_snippet(snippet);
 }
 
 }  // namespace tarnwick::kyr_tt

@@ -48,7 +48,8 @@ std::string name_of(const ItemStack& stack) {
   const Text* original = def.fields[_tt_original_description];
   std::string name = (original ? *original : def.description).str();
   if (def.groups["_kyr_potion"] != 1) return name;
-  const int potent = static_cast<int>(meta.whole("kyr_potions:potion_potent")), plus = static_cast<int>(meta.whole("kyr_potions:potion_plus"));
+  const int potent = static_cast<int>(meta.whole("kyr_potions:potion_potent")),
+            plus = static_cast<int>(meta.whole("kyr_potions:potion_plus"));
   if (potent > 0) name += " " + kyr_util::to_roman(potent + 1);
   if (plus > 0) name += " " + std::string(static_cast<std::size_t>(plus), '+');
   return name;

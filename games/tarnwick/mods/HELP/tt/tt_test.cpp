@@ -11,7 +11,9 @@ void define() {
   register_craftitem(":try:ignored", {.description = "Ignored", .fields = {_tt_help("Of help"), _tt_ignore(true)}});
   register_craftitem(":try:nameless", {.fields = {_tt_help("Of help")}});
   register_craftitem(":try:potion", {.description = "Potion", .groups = {{"_kyr_potion", 1}}});
-  register_craftitem(":try:own", {.description = "Own", .fields = {_kyr_generate_description([](ItemStack& stack) { stack.meta().set("description", "mine"); })}});
+  register_craftitem(":try:own",
+                     {.description = "Own",
+                      .fields = {_kyr_generate_description([](ItemStack& stack) { stack.meta().set("description", "mine"); })}});
   register_snippet([](Name item) { return item == "try:helped" ? std::optional(Line{"low", "#FF0000"}) : std::nullopt; });
   register_priority_snippet([](Name item, const ToolCaps*, const ItemStack* stack) {
     return item == "try:helped" && stack ? std::optional(Line{"high", ""}) : std::nullopt;
@@ -28,7 +30,10 @@ const Test lines{"tooltips have the name and a line for everything that modules 
   SAME(item_def("try:ignored").description, "Ignored");
   SAME(item_def("try:nameless").description, "");
 
-  const auto refreshed = [](ItemStack stack) { reload_itemstack_description(stack); return stack.has_meta() ? std::as_const(stack).meta().text("description") : "-"; };
+  const auto refreshed = [](ItemStack stack) {
+    reload_itemstack_description(stack);
+    return stack.has_meta() ? std::as_const(stack).meta().text("description") : "-";
+  };
   SAME(refreshed("try:helped"), cat("Helped\nhigh\n", colored("#55FF55", "Of help"), "\n", colored("#FF0000", "low")));
   for (const char* item : {"try:plain", "try:ignored", "try:nameless", "air"}) SAME(refreshed(item), "-");
   SAME(refreshed("try:own"), "mine");
