@@ -19,8 +19,8 @@ List<Name> biomes() {
   for (const Name land : lands) if (std::ranges::find(without_sea_life, land) == std::end(without_sea_life)) warm.push_back(land);
   List<Name> all{
       "IcePlains_deep_ocean", "Jungle_deep_ocean", "StoneBeach_deep_ocean", "Swampland", "MushroomIsland", "RoofedForest",
-      "StoneBeach", "MushroomIslandShore", "LushCaves", "ExtremeHills_beach", "FlowerForest_beach", "Forest_beach", "Plains_beach",
-      "Savanna_beach", "Taiga_beach", "Jungle_shore", "JungleM_shore", "Swampland_shore"};
+      "StoneBeach", "MushroomIslandShore", "LushCaves", "ExtremeHills_beach", "FlowerForest_beach", "Forest_beach",
+      "Plains_beach", "Savanna_beach", "Taiga_beach", "Jungle_shore", "JungleM_shore", "Swampland_shore"};
   add_biomes(all, warm, "_ocean", "_underground");
   return all;
 }
@@ -37,7 +37,8 @@ void load_axolotl() {
       .mesh = "mobs_yrm_axolotl.b3d", .textures = looks,
       .collisionbox = {-0.5, 0, -0.5, 0.5, 0.8, 0.5},
       .rotate = 180,
-      .head_swivel = "head.control", .head_eye_height = 0.5, .head_bone_position = Vec{0, -1, 0}, .curiosity = 10, .head_yaw = 'z',
+      .head_swivel = "head.control", .head_eye_height = 0.5, .head_bone_position = Vec{0, -1, 0}, .curiosity = 10,
+      .head_yaw = 'z',
       .animation = {{{"stand", 61, 81, 15}, {"walk", 61, 81, 15}, {"run", 61, 81, 20}}},
       .sounds = {.random = {"mobs_yrm_axolotl"}, .damage = {"mobs_yrm_axolotl_hurt"}, .distance = usual_hearing},
       .hp_min = 14, .hp_max = 14, .damage = 2,

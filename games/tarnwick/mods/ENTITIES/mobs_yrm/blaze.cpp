@@ -18,7 +18,8 @@ void set_on_fire(Object target) { kyr_burning::set_on_fire(target, burns_for); }
 
 void burn_and_smoke(Mob& mob) {
   const Vec pos = mob.object.pos();
-  if (const std::optional<Vec> target = mob.attack.find_pos(); mob.state == Name("attack") && target && distance(pos, *target) < touches_at)
+  if (const std::optional<Vec> target = mob.attack.find_pos(); mob.state == Name("attack") && target &&
+      distance(pos, *target) < touches_at)
     set_on_fire(mob.attack);
   const auto sideways = [] { return (0.7 * random_real() - 0.35) * random_real(); };
   for (const char* color : smoke_colors)

@@ -10,7 +10,8 @@ constexpr Name shard = "kyr_ocean:prismarine_shard", crystals = "kyr_ocean:prism
 
 // Any fish now and then, besides what each of them carries.
 List<MobDrop> with_rare_fish(List<MobDrop> drops) {
-  for (const Name rare : {fish, Name("kyr_fishing:salmon_raw"), Name("kyr_fishing:clownfish_raw"), Name("kyr_fishing:pufferfish_raw")})
+  for (const Name rare : {fish, Name("kyr_fishing:salmon_raw"), Name("kyr_fishing:clownfish_raw"),
+                          Name("kyr_fishing:pufferfish_raw")})
     drops.add({.name = rare, .chance = 160, .looting = Looting::rare, .looting_factor = 0.0025});
   return drops;
 }

@@ -20,10 +20,12 @@ enum Slot : std::size_t { chest_slot, decor, coat };
 
 struct Decor { Name group; const char* color; };
 constexpr Decor decors[] = {
-    {"unicolor_white", "white"}, {"unicolor_dark_orange", "brown"}, {"unicolor_grey", "light_gray"}, {"unicolor_darkgrey", "gray"},
+    {"unicolor_white", "white"}, {"unicolor_dark_orange", "brown"}, {"unicolor_grey", "light_gray"},
+    {"unicolor_darkgrey", "gray"},
     {"unicolor_blue", "blue"}, {"unicolor_dark_green", "green"}, {"unicolor_green", "lime"}, {"unicolor_violet", "purple"},
     {"unicolor_light_red", "pink"}, {"unicolor_yellow", "yellow"}, {"unicolor_orange", "orange"}, {"unicolor_red", "red"},
-    {"unicolor_cyan", "cyan"}, {"unicolor_red_violet", "magenta"}, {"unicolor_black", "black"}, {"unicolor_light_blue", "light_blue"}};
+    {"unicolor_cyan", "cyan"}, {"unicolor_red_violet", "magenta"}, {"unicolor_black", "black"},
+    {"unicolor_light_blue", "light_blue"}};
 
 // How much a chest on its back holds, drawn once: out of 1,000 llamas, so many are below each limit.
 void draw_strength(Mob& mob) {
@@ -33,17 +35,6 @@ void draw_strength(Mob& mob) {
 }
 
 void set_rider_scale(Mob& mob) { mob.driver_scale = {1 / mob.visual_size.x, 1 / mob.visual_size.y, 1 / mob.visual_size.z}; }
-
-std::optional<bool> carry_rider(Mob& mob, double seconds) {
-  if (mob.max_speed_forward == 0) {
-    mob.max_speed_forward = 4, mob.max_speed_reverse = 2, mob.accel = 4, mob.terrain_type = 3;
-    mob.driver_attach_at = {0, 12.7, -5}, mob.driver_eye_offset = {0, 6, 0};
-    set_rider_scale(mob);
-  }
-  if (!mob.driver) return true;
-  mob.drive("walk", "stand", false, seconds);
-  return false;
-}
 
 void wear(Mob& mob, Slot slot, Text texture) {
   show_texture(mob, slot, texture);
@@ -79,14 +70,6 @@ bool put_on_carpet(Mob& mob, Player player) {
   return false;
 }
 
-void mount(Mob& mob, Player player) {
-  if (mob.driver == player) return kyr_mobs::detach(player);
-  if (mob.driver) return;
-  mob.object.change_properties([](Properties& p) { p.step_height = mounted_stepheight; });
-  set_rider_scale(mob);  // it may have grown since it last was asked
-  kyr_mobs::attach(mob, player);
-}
-
 void click(Mob& mob, Object clicker) {
   const Player player = clicker;
   if (!player) return;
@@ -112,6 +95,25 @@ std::optional<bool> have_young(Mob& first, Mob& second) {
 }
 
 }  // namespace
+
+std::optional<bool> carry_rider(Mob& mob, double seconds) {
+  if (mob.max_speed_forward == 0) {
+    mob.max_speed_forward = 4, mob.max_speed_reverse = 2, mob.accel = 4, mob.terrain_type = 3;
+    mob.driver_attach_at = {0, 12.7, -5}, mob.driver_eye_offset = {0, 6, 0};
+    set_rider_scale(mob);
+  }
+  if (!mob.driver) return true;
+  mob.drive("walk", "stand", false, seconds);
+  return false;
+}
+
+void mount(Mob& mob, Player player) {
+  if (mob.driver == player) return kyr_mobs::detach(player);
+  if (mob.driver) return;
+  mob.object.change_properties([](Properties& p) { p.step_height = mounted_stepheight; });
+  set_rider_scale(mob);  // it may have grown since it last was asked
+  kyr_mobs::attach(mob, player);
+}
 
 void load_llama() {
   List<List<Text>> looks{};

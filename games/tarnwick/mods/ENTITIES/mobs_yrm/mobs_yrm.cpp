@@ -21,6 +21,7 @@ void load() {
   load_llama();
   load_pillager();
   load_wither();
+  load_animals(), load_monsters(), load_golems();
 }
 
 const Module module{"mobs_yrm", {.needs = {"kyr_mobs", "kyr_entity_invs", "kyr_wip"}}, load};

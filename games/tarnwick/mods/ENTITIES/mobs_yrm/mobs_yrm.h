@@ -2,6 +2,8 @@
 #pragma once
 #include "tarnwick.h"
 
+namespace tarnwick::kyr_mobs { struct Mob; }
+
 namespace tarnwick::mobs_yrm {
 
 int water_level();                                             // of the overworld's sea
@@ -17,6 +19,9 @@ inline constexpr Field<bool> _initial{"_initial"};             // the first drag
 inline constexpr Field<bool> _shot_from_dispenser{"_shot_from_dispenser"};  // a fireball
 
 // Builds a golem of the blocks below a carved pumpkin that was just placed, when they have its shape.
-inline constinit Replaceable<void(Pos pumpkin)> check_iron_golem_summon, check_snow_golem_summon;
+extern Replaceable<void(Pos pumpkin)> check_iron_golem_summon, check_snow_golem_summon;
+
+// Sheep lose their wool, mooshrooms their mushrooms, snow golems their pumpkins. False: there is nothing to shear.
+bool shear(kyr_mobs::Mob& mob, ItemStack& shears);
 
 }  // namespace tarnwick::mobs_yrm

@@ -36,7 +36,8 @@ const Test buckets{"a fish that is scooped up comes out of its bucket as it was;
     const Properties& p = mob.object.properties();
     return cat(p.textures[0], p.mesh);
   };
-  for (const auto& [name, achievement] : {std::pair("axolotl", "kyr:cutestPredator"), std::pair("tropical_fish", "kyr:tacticalFishing")}) {
+  for (const auto& [name, achievement] :
+       {std::pair("axolotl", "kyr:cutestPredator"), std::pair("tropical_fish", "kyr:tacticalFishing")}) {
     const Name mob = cat("mobs_yrm:", name);
     const std::string before = look(world.put(mob));
     world.anna.holds({"kyr_buckets:bucket_river_water"});
@@ -57,7 +58,8 @@ const Test colors{"a tropical fish keeps its colours for all its life", [] {
   World world;
   Mob& fish = world.put("mobs_yrm:tropical_fish");
   const std::string look = fish.object.properties().textures[0].str(), data = fish.get_staticdata();
-  CHECK(look.starts_with("(extra_mobs_tropical_fish_") && look.ends_with(")") && contains(look, ":127)^(extra_mobs_tropical_fish_pattern_"));
+  CHECK(look.starts_with("(extra_mobs_tropical_fish_") && look.ends_with(")") &&
+      contains(look, ":127)^(extra_mobs_tropical_fish_pattern_"));
   fish.object.remove();
   SAME(add_entity({3, 8.5, 3}, "mobs_yrm:tropical_fish", data).properties().textures[0], look);
 }};
@@ -136,17 +138,20 @@ const Test llamas{"a llama wears one carpet and one chest, and carries nobody bu
   llama.damage_mob("fall", 100);
   CHECK(!world.player().parent());
   const Mob& again = *kyr_mobs::mob_of(add_entity({3, 8.5, 3}, "mobs_yrm:llama", data));
-  SAME(cat(again.worn_textures[1], again.drops.size(), again.object[kyr_entity_invs::_inv_size].value_or(0)), "mobs_yrm_llama_decor_red.png39");
+  SAME(cat(again.worn_textures[1], again.drops.size(), again.object[kyr_entity_invs::_inv_size].value_or(0)),
+      "mobs_yrm_llama_decor_red.png39");
 }};
 
 const Test young_llamas{"two llamas have one young one, without what its parents wear", [] {
   World world;
   Mob &mother = world.put("mobs_yrm:llama"), &father = world.put("mobs_yrm:llama", {5, 8.5, 3});
-  for (Mob* parent : {&mother, &father}) parent->tamed = true, parent->owner = "anna", parent->horny = true, parent->walk_chance = 0;
+  for (Mob* parent : {&mother, &father})
+    parent->tamed = true, parent->owner = "anna", parent->horny = true, parent->walk_chance = 0;
   world.anna.wait(8);
   int young = 0;
   for (const Object object : all_entities())
-    if (const Mob* mob = kyr_mobs::mob_of(object); mob && mob->child) ++young, SAME(cat(mob->tamed, mob->owner, mob->worn_textures[1]), "trueannablank.png");
+    if (const Mob* mob = kyr_mobs::mob_of(object); mob && mob->child)
+      ++young, SAME(cat(mob->tamed, mob->owner, mob->worn_textures[1]), "trueannablank.png");
   SAME(young, 1);
 }};
 
@@ -167,7 +172,8 @@ const Test crossbows{"a pillager draws its crossbow again after each shot", [] {
 
 const Test dragons{"a dragon heals at a crystal, stays near its portal, and opens it when it dies", [] {
   World world([] {
-    if (!find_entity_def("kyr_end:crystal")) register_entity(":kyr_end:crystal", {}), register_entity(":kyr_end:crystal_beam", {});
+    if (!find_entity_def("kyr_end:crystal"))
+      register_entity(":kyr_end:crystal", {}), register_entity(":kyr_end:crystal_beam", {});
     kyr_end::init_crystal_beam.replace([](Object beam, Object dragon, Object crystal) {
       dragon.set(kyr_end::beam, beam), crystal.set(kyr_end::beam, beam);
     });

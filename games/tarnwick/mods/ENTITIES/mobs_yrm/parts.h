@@ -22,6 +22,9 @@ void load_ender_dragon();
 void load_llama();
 void load_pillager();
 void load_wither();
+void load_animals();
+void load_monsters();
+void load_golems();
 
 inline constexpr double usual_hearing = 16;  // nodes
 
@@ -30,6 +33,10 @@ void show_texture(Mob& mob, std::size_t slot, Text texture);
 
 // In a bucket of water: true when the player holds one, whether or not the creature is in it now.
 bool scoop(Mob& mob, Player player, Name filled_bucket, Name achievement);
+
+// llama.cpp: those who can be ridden carry their owner, steered from their do_custom.
+std::optional<bool> carry_rider(Mob& mob, double seconds);
+void mount(Mob& mob, Player player);  // or off
 
 // Those who live in water swim through these.
 inline constexpr Name water = "kyr_core:water_source", river_water = "kyrx_core:river_water_source";

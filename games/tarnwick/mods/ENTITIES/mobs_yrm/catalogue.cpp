@@ -1,0 +1,73 @@
+// catalogue.cpp: a row of a table becomes a creature.
+#include "kyr_init/kyr_vars.h"
+#include "mobs_yrm/catalogue.h"
+
+namespace tarnwick::mobs_yrm {
+namespace {
+
+struct Heights { int low, high; };
+Heights heights_of(const Kind& kind) {
+  const kyr_vars::Vars& v = kyr_vars::vars();
+  if (kind.traits & swims) return {water_level() - 16, water_level() + 1};
+  if (kind.dimension == Name("nether")) return {v.mg_nether_min, v.mg_nether_max};
+  if (kind.dimension == Name("end")) return {v.mg_end_min, v.mg_end_max};
+  return {v.mg_overworld_min, v.mg_overworld_max};
+}
+
+}  // namespace
+
+void register_kind(const Kind& kind, Name type) {
+  const Name name = cat("mobs_yrm:", kind.id);
+  const Text title = S(kind.title);
+  const bool is_monster = type == Name("monster");
+  const auto is = [&kind](Trait trait) { return (kind.traits & trait) != 0; };
+  const double side = kind.width / 2;
+  const auto sound = [&kind](const char* what) { return Sound{cat("mobs_yrm_", kind.id, what)}; };
+  MobDef def{
+      .description = title,
+      .type = type, .spawn_class = is_monster ? Name("hostile") : is(swims) ? Name("water_ambient") : Name("passive"),
+      .mesh = cat("mobs_yrm_", kind.id, ".b3d"), .textures = {{cat("mobs_yrm_", kind.id, ".png")}},
+      .collisionbox = {-side, -0.01, -side, side, kind.height, side},
+      .makes_footstep_sound = !is(flies) && !is(swims),
+      .animation = {{{"stand", 0, 0}, {"walk", 0, 40}, {"run", 0, 40}}},
+      .sounds = {.random = sound("_random"), .damage = sound("_hurt"), .death = sound("_death"), .distance = usual_hearing},
+      .hp_min = kind.hp, .hp_max = kind.hp, .damage = kind.damage,
+      .armor = {{"fleshy", 100}},
+      .xp_min = is_monster ? 5 : 1, .xp_max = is_monster ? 5 : 3,
+      .breath_max = is(undead) ? -1.0 : 15.0,
+      .breathes_in_water = is(swims),
+      .lava_damage = is(fireproof) ? 0.0 : 8.0, .fire_damage = is(fireproof) ? 0.0 : 1.0,
+      .fall_damage = !is(flies),
+      .fire_resistant = is(fireproof),
+      .ignited_by_sunlight = is(burns_by_day),
+      .harmed_by_heal = is(undead),
+      .walk_velocity = kind.walk, .run_velocity = kind.run, .follow_velocity = kind.run,
+      .jump = !is(swims), .fly = is(flies) || is(swims), .fear_height = 4,
+      .pathfinding = is_monster ? 1 : 0,
+      .view_range = 16,
+      .runaway = !is_monster && kind.damage == 0,
+      .attack_type = kind.damage > 0 ? Name("dogfight") : Name(), .reach = 2,
+      .passive = kind.damage == 0,
+      .docile_by_day = is(is_docile_by_day),
+      .attack_npcs = is(hunts_villagers),
+      .on_rightclick = [tames = is(tameable)](Mob& mob, Object clicker) {
+        if (clicker.is_player()) mob.feed_tame(clicker, 1, true, tames);
+      },
+  };
+  if (is(undead)) def.armor.add({"undead", 100});
+  if (is(swims)) def.fly_in = {water, river_water};
+  for (const Name food : kind.food) if (!food.empty()) def.follow.add(food);
+  for (const MobDrop& drop : kind.drops) if (!drop.name.empty()) def.drops.add(drop);
+  if (kind.more) kind.more(def);
+  kyr_mobs::register_mob(name, def);
+  const Heights heights = heights_of(kind);
+  if (kind.chance > 0)
+    kyr_mobs::spawn_setup({.name = name, .dimension = kind.dimension,
+                           .type_of_spawning = is(swims) ? Name("water") : Name("ground"),
+                           .chance = kind.chance, .min_height = heights.low, .max_height = heights.high});
+  else
+    kyr_mobs::non_spawn_specific(name, "overworld", 0, is_monster ? 7 : 15);
+  kyr_mobs::register_egg(name, title, kind.background, kind.overlay);
+}
+
+}  // namespace tarnwick::mobs_yrm
