@@ -27,7 +27,8 @@ struct Running { const Test* test; std::FILE* output; std::chrono::steady_clock:
 [[noreturn]] void run(const Test& test, std::FILE* output) {
   dup2(fileno(output), 1), dup2(fileno(output), 2);
   alarm(seconds_allowed);
-  engine::settings().set_default("kyr_disabled_structures", "mineshaft");  // flat land is empty and solid, unless a test wants them
+  // Flat land is solid, with nothing rolling through it, unless a test wants it otherwise.
+  engine::settings().set_default("kyr_disabled_structures", "mineshaft");
   try {
     test.run();
   } catch (const std::exception& error) {

@@ -10,7 +10,9 @@ struct State {
 };
 PerGame<State> state;
 
-Noise web_noise(int seed, double spread) { return Noise({.spread = {spread, spread, spread}, .seed = seed, .octaves = 3, .persistence = 0.6}); }
+Noise web_noise(int seed, double spread) {
+  return Noise({.spread = {spread, spread, spread}, .seed = seed, .octaves = 3, .persistence = 0.6});
+}
 
 // What stands there, unless nobody knows.
 const ItemDef* known(Name node) { return node == "ignore" || node == "unknown" ? nullptr : find_item(node); }
@@ -29,12 +31,15 @@ bool may_replace(Name node, bool rails) {
   const ItemDef* def = known(node);
   if (!def) return false;
   if (node == nodes.rail) return rails;  // caves may cut rails, but a corridor keeps those of the one that it leaves
-  return (def->ground_content && !is_liquid(*def)) || node == nodes.cobweb || node == nodes.torch_wall || node == nodes.torch_floor;
+  if (node == nodes.cobweb || node == nodes.torch_wall || node == nodes.torch_floor) return true;
+  return def->ground_content && !is_liquid(*def);
 }
 
 }  // namespace
 
-Sources::Sources(std::int64_t seed) : pr(seed), pr_deco(seed + 25), pr_carts(seed - 654), webperlin_major(web_noise(934, 500)), webperlin_minor(web_noise(834, 50)) {}
+Sources::Sources(std::int64_t seed)
+    : pr(seed), pr_deco(seed + 25), pr_carts(seed - 654),
+      webperlin_major(web_noise(934, 500)), webperlin_minor(web_noise(834, 50)) {}
 Sources& sources() { return state->sources; }
 void InitRandomizer(std::int64_t seed) { state->sources = Sources(seed); }
 
@@ -52,8 +57,9 @@ void DirtRoom(Pos p, int radius, int height, int dirt_mode, bool strewn_rails) {
         if (x == min.x || x == max.x || z == min.z || z == max.z || y == min.y || y == max.y) {
           const bool would_fall = y == max.y && group(get_node(pos), "falling_node") == 1;
           if (dirt_mode == 1 || y == min.y || would_fall) SetNodeIfCanBuild(pos, {nodes.dirt});
-        } else if (!strewn_rails || y != min.y + 1 || draw(sources().pr_deco, 1, 3) != 2 || !SetNodeIfCanBuild(pos, {nodes.rail})) {
-          SetNodeIfCanBuild(pos, {"air"});
+        } else {
+          const bool rail = strewn_rails && y == min.y + 1 && draw(sources().pr_deco, 1, 3) == 2;
+          if (!rail || !SetNodeIfCanBuild(pos, {nodes.rail})) SetNodeIfCanBuild(pos, {"air"});
         }
       }
 }
@@ -93,7 +99,9 @@ bool Cube(Pos p, int radius, const Node& node, bool replace_air_only, Timber tim
     if (!in_middle || (old != timber.post && old != timber.wood)) return SetNodeIfCanBuild(pos, node);
     if (old == timber.wood) {
       if (!is_walkable(pos.above()) || node_name(pos.above()) == timber.wood) return false;
-      if (node.name == "air") for (const Axis axis : {Axis::x, Axis::z}) for (const bool negative : {false, true}) beside_cut_planks.push_back(pos + step(axis, negative));
+      if (node.name == "air")
+        for (const Axis axis : {Axis::x, Axis::z})
+          for (const bool negative : {false, true}) beside_cut_planks.push_back(pos + step(axis, negative));
     }
     set_node(pos, node);
     return true;
@@ -145,17 +153,20 @@ bool TryPlaceCobweb(Pos pos, bool needs_check, Pos side_vector) {
 
 void WoodBulk(Pos pos, int height, Name wood) {
   for (int y = 0; y < height; ++y)
-    for (const Pos corner : {Pos{1, y, 1}, Pos{-1, y, 1}, Pos{1, y, -1}, Pos{-1, y, -1}}) SetNodeIfCanBuild(pos + corner, {wood}, false, true);
+    for (const Pos corner : {Pos{1, y, 1}, Pos{-1, y, 1}, Pos{1, y, -1}, Pos{-1, y, -1}})
+      SetNodeIfCanBuild(pos + corner, {wood}, false, true);
 }
 
 void WoodSupport(Pos p, Timber timber, bool torches, Axis axis) {
   const Pos sides[] = {p + step(other(axis)), p - step(other(axis))};
   if (is_air(sides[0].above(2)) && is_air(sides[1].above(2)) && is_air(p.above(2))) {  // nothing to hold up
-    if (torches) for (const Pos side : sides) SetNodeIfCanBuild(is_walkable(side.below(2)) ? side.below() : side.below(2), {nodes.torch_floor, 1}, true);
+    if (!torches) return;
+    for (const Pos side : sides) SetNodeIfCanBuild(side.below(is_walkable(side.below(2)) ? 1 : 2), {nodes.torch_floor, 1}, true);
     return;
   }
   const auto hold = [&](Pos side) {
-    return SetNodeIfCanBuild(side.below(), {timber.post}) && SetNodeIfCanBuild(side, {timber.post}) && SetNodeIfCanBuild(side.above(), {timber.wood}, false, true);
+    return SetNodeIfCanBuild(side.below(), {timber.post}) && SetNodeIfCanBuild(side, {timber.post}) &&
+           SetNodeIfCanBuild(side.above(), {timber.wood}, false, true);
   };
   const bool holds[] = {hold(sides[0]), hold(sides[1])};
   const bool has_plank = holds[0] && holds[1] && SetNodeIfCanBuild(p.above(), {timber.wood});

@@ -14,22 +14,29 @@ bool is_classic() { return map_setting("mg_name") == "v6"; }
 constexpr Timber oak{"kyr_core:wood", "kyr_fences:fence"}, dark_oak{"kyr_core:darkwood", "kyr_fences:dark_oak_fence"};
 struct Chance { Timber timber; int per_mille; };
 constexpr Chance corridor_woods[] = {{oak, 900}, {dark_oak, 100}};  // in classic worlds
-static_assert(corridor_woods[0].per_mille + corridor_woods[1].per_mille == 1000, "Rail corridor wood chances should add up to 1000 per mille");
+static_assert(corridor_woods[0].per_mille + corridor_woods[1].per_mille == 1000,
+              "Rail corridor wood chances should add up to 1000 per mille");
 
 std::vector<kyr_loot::Pool> loot() {
   using kyr_structures::item;
   kyr_loot::Entry book = item("kyr_books:book", 10);
-  book.func = [](ItemStack& stack, Random& random) { stack = kyr_enchanting::enchant_uniform_randomly(stack, {"soul_speed"}, &random); };
+  book.func = [](ItemStack& stack, Random& random) {
+    stack = kyr_enchanting::enchant_uniform_randomly(stack, {"soul_speed"}, &random);
+  };
   std::vector<kyr_loot::Pool> pools{
-      {1, 1, {item("kyr_mobs:nametag", 30), item("kyr_core:apple_gold", 20), book, item("", 5), item("kyr_core:pick_iron", 5), item("kyr_core:apple_gold_enchanted", 1)}},
-      {2, 4, {item("kyr_farming:bread", 15, 1, 3), item("kyr_core:coal_lump", 10, 3, 8), item("kyr_farming:beetroot_seeds", 10, 2, 4), item("kyr_farming:melon_seeds", 10, 2, 4),
-              item("kyr_farming:pumpkin_seeds", 10, 2, 4), item("kyr_core:iron_ingot", 10, 1, 5), item("kyr_core:lapis", 5, 4, 9), item("corvels:redstone", 5, 4, 9),
-              item("kyr_core:gold_ingot", 5, 1, 3), item("kyr_core:diamond", 3, 1, 2)}},
-      {3, 3, {item(nodes.rail, 20, 4, 8), item(nodes.torch_floor, 15, 1, 16), item("kyr_minecarts:activator_rail_v2", 5, 1, 4), item("kyr_minecarts:detector_rail_v2", 5, 1, 4),
-              item("kyr_minecarts:golden_rail_v2", 5, 1, 4)}},
+      {1, 1, {item("kyr_mobs:nametag", 30), item("kyr_core:apple_gold", 20), book, item("", 5), item("kyr_core:pick_iron", 5),
+              item("kyr_core:apple_gold_enchanted", 1)}},
+      {2, 4, {item("kyr_farming:bread", 15, 1, 3), item("kyr_core:coal_lump", 10, 3, 8),
+              item("kyr_farming:beetroot_seeds", 10, 2, 4), item("kyr_farming:melon_seeds", 10, 2, 4),
+              item("kyr_farming:pumpkin_seeds", 10, 2, 4), item("kyr_core:iron_ingot", 10, 1, 5),
+              item("kyr_core:lapis", 5, 4, 9), item("corvels:redstone", 5, 4, 9), item("kyr_core:gold_ingot", 5, 1, 3),
+              item("kyr_core:diamond", 3, 1, 2)}},
+      {3, 3, {item(nodes.rail, 20, 4, 8), item(nodes.torch_floor, 15, 1, 16), item("kyr_minecarts:activator_rail_v2", 5, 1, 4),
+              item("kyr_minecarts:detector_rail_v2", 5, 1, 4), item("kyr_minecarts:golden_rail_v2", 5, 1, 4)}},
       {0, 1, {item("kyr_minecarts:minecart")}},
   };
-  if (is_classic()) pools.push_back({1, 3, {item("kyr_core:darksapling", 1, 1, 3), item("kyr_core:birchsapling", 1, 1, 2), item("", 6)}});
+  if (is_classic())
+    pools.push_back({1, 3, {item("kyr_core:darksapling", 1, 1, 3), item("kyr_core:birchsapling", 1, 1, 2), item("", 6)}});
   return pools;
 }
 
@@ -44,10 +51,11 @@ class Cargo : public Slots {
  public:
   explicit Cargo(std::vector<std::string>& slots) : slots_(slots) {}
   int size(Name) const override { return static_cast<int>(slots_.size()); }
-  ItemStack get(Name, int slot) const override { return has(slot) ? ItemStack::read(slots_[static_cast<std::size_t>(slot) - 1]) : ItemStack(); }
-  void set(Name, int slot, ItemStack stack) override { if (has(slot)) slots_[static_cast<std::size_t>(slot) - 1] = stack.to_text(); }
+  ItemStack get(Name, int slot) const override { return has(slot) ? ItemStack::read(slots_[index(slot)]) : ItemStack(); }
+  void set(Name, int slot, ItemStack stack) override { if (has(slot)) slots_[index(slot)] = stack.to_text(); }
 
  private:
+  static std::size_t index(int slot) { return static_cast<std::size_t>(slot) - 1; }
   bool has(int slot) const { return slot >= 1 && slot <= std::ssize(slots_); }
   std::vector<std::string>& slots_;
 };
@@ -65,8 +73,13 @@ Timber choose_timber(const Node& ground, Random& random) {
 
 void on_start() { state->rails.clear(); }
 void on_place_node(Pos pos, const Node& node) { if (node.name == nodes.rail) state->rails.push_back(pos); }
-void on_finish() { for (const Pos rail : state->rails) kyr_minecarts::update_rail_connections(rail, {.legacy = true, .ignore_neighbor_connections = true}); }
-void on_construct_spawner(Pos pos) { kyr_mobspawners::setup_spawner(pos, {.mob = "mobs_yrm:cave_spider", .min_light = 0, .max_light = 7}); }
+void on_finish() {
+  for (const Pos rail : state->rails)
+    kyr_minecarts::update_rail_connections(rail, {.legacy = true, .ignore_neighbor_connections = true});
+}
+void on_construct_spawner(Pos pos) {
+  kyr_mobspawners::setup_spawner(pos, {.mob = "mobs_yrm:cave_spider", .min_light = 0, .max_light = 7});
+}
 
 std::string create_cart_staticdata(Name entity_id, Pos pos, Random& pr, Random& pr_carts) {
   const std::string uuid = kyr_minecarts::create_minecart(entity_id, pos, kyr_minecarts::east);

@@ -24,14 +24,18 @@ PerGame<State> state;
 Choices read_choices() {
   const auto key = [](const char* name) { return cat("kyr_railcorridors_", name); };
   const auto whole = [&](const char* name, int otherwise) { return static_cast<int>(settings().number(key(name), otherwise)); };
-  const auto limit = [&](const char* name, double otherwise) { return std::floor(32767 * settings().number(key(cat("probability_", name).c_str()), otherwise)); };
+  const auto limit = [&](const char* name, double otherwise) {
+    return std::floor(32767 * settings().number(cat("kyr_railcorridors_probability_", name), otherwise));
+  };
   const kyr_vars::Vars& vars = kyr_vars::vars();
   return {
       .way_min = whole("way_min", 4), .way_max = whole("way_max", 7),
-      .torches = limit("torches_in_segment", 0.5), .slope = limit("up_or_down", 0.2), .fork = limit("fork", 0.04), .chest = limit("chest", 0.05), .cart = limit("cart", 0.05),
-      .damage = limit("damage", 0.55),
-      .cobwebs = settings().flag(key("place_cobwebs"), true), .spawners = settings().flag(key("place_mob_spawners"), true), .chaos = settings().flag(key("chaos"), false),
-      .lowest = (vars.mg_lava ? vars.mg_lava_overworld_max : vars.mg_bedrock_overworld_max) + 2, .highest = static_cast<int>(*kyr_worlds::layer_to_y(60)),
+      .torches = limit("torches_in_segment", 0.5), .slope = limit("up_or_down", 0.2), .fork = limit("fork", 0.04),
+      .chest = limit("chest", 0.05), .cart = limit("cart", 0.05), .damage = limit("damage", 0.55),
+      .cobwebs = settings().flag(key("place_cobwebs"), true), .spawners = settings().flag(key("place_mob_spawners"), true),
+      .chaos = settings().flag(key("chaos"), false),
+      .lowest = (vars.mg_lava ? vars.mg_lava_overworld_max : vars.mg_bedrock_overworld_max) + 2,
+      .highest = static_cast<int>(*kyr_worlds::layer_to_y(60)),
   };
 }
 
@@ -90,7 +94,8 @@ void place_cobwebs(Pos p, Pos left) {
 }
 
 struct Reached { std::optional<Pos> end; bool no_spawner; };  // nowhere when something was in the way
-Reached create_corridor_section(Pos waypoint, const Course& course, bool previous_slope, Timber timber, bool first, int damage, bool no_spawner) {
+Reached create_corridor_section(Pos waypoint, const Course& course, bool previous_slope, Timber timber, bool first, int damage,
+                                bool no_spawner) {
   const Choices& choices = state->choices;
   const Pos forward = course.forward(), left{-forward.z, 0, forward.x};
   Pos start = waypoint;
@@ -139,7 +144,8 @@ void create_corridor_line(Pos waypoint, Axis axis, bool negative, int length, Ti
   const Choices& choices = state->choices;
   bool slope = false, next_slope = false, up = false;
   for (int i = 1; i <= length; ++i) {
-    const bool previous_slope = std::exchange(slope, false), needs_platform = NeedsPlatform(waypoint.below(2)).needs_platform;
+    const bool previous_slope = std::exchange(slope, false);
+    const bool needs_platform = NeedsPlatform(waypoint.below(2)).needs_platform;
     if (next_slope && !needs_platform) {
       const bool high = waypoint.y >= choices.highest - 12, low = waypoint.y <= choices.lowest + 12;
       slope = !previous_slope || !(high || low);
@@ -150,7 +156,8 @@ void create_corridor_line(Pos waypoint, Axis axis, bool negative, int length, Ti
     if (!needs_platform) next_slope = drawn && i != 1 && !next_slope && i != length;  // else it is still due
 
     const Course course{axis, negative, !slope ? Grade::level : up ? Grade::up : Grade::down};
-    const Reached reached = create_corridor_section(waypoint, course, previous_slope, timber, i == 1 && i != length, damage, no_spawner);
+    const bool first = i == 1 && i != length;
+    const Reached reached = create_corridor_section(waypoint, course, previous_slope, timber, first, damage, no_spawner);
     if (!reached.end) return;
     waypoint = *reached.end, no_spawner = reached.no_spawner;
 
@@ -162,7 +169,8 @@ void create_corridor_line(Pos waypoint, Axis axis, bool negative, int length, Ti
         const auto taken = ways.begin() + draw(1, static_cast<int>(ways.size())) - 1;
         const Way way = *taken;
         ways.erase(taken);
-        create_corridor_line(waypoint, way.axis, way.negative, draw(choices.way_min, choices.way_max), timber, damage, no_spawner);
+        const int sections = draw(choices.way_min, choices.way_max);
+        create_corridor_line(waypoint, way.axis, way.negative, sections, timber, damage, no_spawner);
       }
       if (crossing && !IsInDirtRoom(waypoint)) WoodBulk(waypoint.below(), 4, timber.wood);
       return;
@@ -187,7 +195,8 @@ bool create_corridor_system(Pos start, Random& pr) {
   const Choices& choices = state->choices;
   const auto draw = [&pr](int low, int high) { return kyr_railcorridors::draw(pr, low, high); };
   const int half = draw(3, choices.chaos ? 9 : 6), corner = half - 1;
-  for (const Pos pos : {Pos{0, 0, 0}, Pos{corner, 0, corner}, Pos{corner, 0, -corner}, Pos{-corner, 0, corner}, Pos{-corner, 0, -corner}}) if (!IsGround(start + pos)) return false;
+  if (!IsGround(start)) return false;
+  for (const int x : {-corner, corner}) for (const int z : {-corner, corner}) if (!IsGround(start + Pos{x, 0, z})) return false;
   const Node ground = get_node(start);
   const int height = std::min(draw(4, 7), half);
   const int floor_diff = draw(0, 100) < 50 ? 0 : 1;
@@ -240,8 +249,10 @@ bool place(Pos pos, const kyr_structures::StructureDefinition&, Random& pr, std:
 const Module module{"kyr_railcorridors", {.needs = {"kyr_init", "kyr_minecarts", "kyr_structures", "kyr_worlds"}}, [] {
   state->choices = read_choices();
   kyr_structures::register_structure("mineshaft", {
-      .place_on = {"group:sand", "group:grass_block", "kyr_core:water_source", "group:dirt", "kyr_core:dirt_with_grass", "kyr_core:gravel", "group:material_stone", "kyr_core:snow"},
-      .fill_ratio = 0.0001, .all_floors = true, .y_min = kyr_vars::vars().mg_overworld_min, .y_max = 40, .sidelen = 32, .place_func = place});
+      .place_on = {"group:sand", "group:grass_block", "kyr_core:water_source", "group:dirt", "kyr_core:dirt_with_grass",
+                   "kyr_core:gravel", "group:material_stone", "kyr_core:snow"},
+      .fill_ratio = 0.0001, .all_floors = true, .y_min = kyr_vars::vars().mg_overworld_min, .y_max = 40, .sidelen = 32,
+      .place_func = place});
 }};
 
 }  // namespace

@@ -13,7 +13,8 @@ constexpr Timber oak{"kyr_core:wood", "kyr_fences:fence"};
 // Solid stone, and nothing else.
 struct Ground {
   Game game;
-  explicit Ground(std::map<std::string, std::string> choices = {}) : game(GameOptions{.game = "tarnwick", .settings = in_the_void(std::move(choices)), .pass_errors_on = true}) {
+  explicit Ground(std::map<std::string, std::string> choices = {}, std::uint64_t seed = 1)
+      : game(GameOptions{.game = "tarnwick", .seed = seed, .settings = in_the_void(std::move(choices)), .pass_errors_on = true}) {
     force_node(at), force_node({8, -60, 8});
     fill(low, high, "kyr_core:stone");
   }
@@ -23,7 +24,9 @@ struct Ground {
   }
   static void fill(Pos low, Pos high, Name node) {
     std::vector<Pos> all;
-    for (int z = low.z; z <= high.z; ++z) for (int y = low.y; y <= high.y; ++y) for (int x = low.x; x <= high.x; ++x) all.push_back({x, y, z});
+    for (int z = low.z; z <= high.z; ++z)
+      for (int y = low.y; y <= high.y; ++y)
+        for (int x = low.x; x <= high.x; ++x) all.push_back({x, y, z});
     set_nodes(all, {node});
   }
   void build(std::int64_t seed, Pos pos = site) {
@@ -34,7 +37,8 @@ struct Ground {
 };
 
 const Test shafts{"abandoned mineshafts have timbered corridors with rails, chests and carts", [] {
-  Ground ground({{"kyr_railcorridors_probability_chest", "1"}, {"kyr_railcorridors_probability_cart", "1"}, {"kyr_railcorridors_probability_damage", "0"}});
+  Ground ground({{"kyr_railcorridors_probability_chest", "1"}, {"kyr_railcorridors_probability_cart", "1"},
+                 {"kyr_railcorridors_probability_damage", "0"}});
   ground.build(2);
   CHECK(ground.count({"group:rail"}) > 100);
   CHECK(ground.count({"kyr_minecarts:rail_v2_corner"}) > 0);  // where a line turns
@@ -49,6 +53,17 @@ const Test shafts{"abandoned mineshafts have timbered corridors with rails, ches
     CHECK(kyr_minecarts::is_rail(*cart->connected_at));
     const bool loaded = std::ranges::any_of(cart->inventory, [](const std::string& item) { return !item.empty(); });
     SAME(loaded, cart->cart_type == "kyr_minecarts:chest_minecart");
+  }
+}};
+
+const Test webs{"where cobwebs are thick, cave spiders come out of cages among them", [] {
+  for (const bool spawners : {true, false}) {
+    Ground ground({{"kyr_railcorridors_place_mob_spawners", spawners ? "true" : "false"}}, 83);  // a world with many of them here
+    for (const int seed : {1, 2, 3}) ground.build(seed);
+    CHECK(ground.count({nodes.cobweb}) > 5);
+    const std::vector<Pos> cages = find_nodes(low, high, {nodes.spawner});
+    SAME(!cages.empty(), spawners);
+    for (const Pos cage : cages) SAME(meta(cage).text("Mob"), "mobs_yrm:cave_spider");
   }
 }};
 
@@ -68,11 +83,30 @@ const Test timber{"mineshafts in terracotta are made of dark oak", [] {
   SAME(ground.count({"kyr_fences:fence"}), 0);
 }};
 
+const Test treasures{"mineshafts hold real things and enchanted books; classic ones saplings too, and some are of dark oak", [] {
+  for (const bool classic : {false, true}) {
+    Game game({.game = "tarnwick", .settings = {{"mg_name", classic ? "v6" : "singlenode"}}, .pass_errors_on = true});
+    Random random(1);
+    std::set<Name> found;
+    int dark = 0;
+    for (int i = 0; i < 1000; ++i) {
+      for (const ItemStack& stack : get_treasures(random)) if (!stack.empty()) found.insert(stack.name);
+      dark += choose_timber({"kyr_core:stone"}, random).wood == "kyr_core:darkwood";
+    }
+    for (const Name item : found) SAME(cat(item, find_item(item) ? "" : " is missing"), item.str());
+    CHECK(found.contains("kyr_enchanting:book_enchanted") && !found.contains("kyr_books:book"));
+    SAME(found.size(), classic ? 23u : 21u);
+    CHECK(classic ? dark > 50 && dark < 150 : dark == 0);
+  }
+}};
+
 const Test cubes{"corridors stop at liquids, buildings and what needs its ground", [] {
   Ground ground;
   struct Row { Name node; Pos where; bool free; };
-  for (const Row& row : {Row{"kyr_core:stone", {1, 0, 1}, true}, Row{"kyr_core:cobweb", {1, 0, 1}, true}, Row{"kyr_core:water_source", {1, 0, 1}, false},
-                         Row{"kyr_core:lava_source", {1, 2, 1}, false}, Row{"kyr_torches:torch", {0, 2, 0}, false}, Row{oak.post, {1, 0, 1}, false}, Row{oak.post, {1, 0, 0}, true},
+  for (const Row& row : {Row{"kyr_core:stone", {1, 0, 1}, true}, Row{"kyr_core:cobweb", {1, 0, 1}, true},
+                         Row{"kyr_core:water_source", {1, 0, 1}, false}, Row{"kyr_core:lava_source", {1, 2, 1}, false},
+                         Row{"kyr_torches:torch", {0, 2, 0}, false}, Row{oak.post, {1, 0, 1}, false},
+                         Row{oak.post, {1, 0, 0}, true},
                          Row{oak.wood, {1, 1, 0}, true}, Row{oak.wood, {0, 0, 0}, false}}) {
     ground.fill(at - Pos{3, 3, 3}, at + Pos{3, 3, 3}, "kyr_core:stone");
     set_node(at + row.where, {row.node});
@@ -86,7 +120,8 @@ const Test cubes{"corridors stop at liquids, buildings and what needs its ground
 const Test platforms{"corridors get a floor of planks over gaps and of dirt over gravel", [] {
   Ground ground;
   struct Row { Name below, two_below, floor; };
-  for (const Row& row : {Row{"kyr_core:stone", "kyr_core:stone", "kyr_core:stone"}, Row{"air", "kyr_core:stone", oak.wood}, Row{"air", nodes.dirt, "air"},
+  for (const Row& row : {Row{"kyr_core:stone", "kyr_core:stone", "kyr_core:stone"}, Row{"air", "kyr_core:stone", oak.wood},
+                         Row{"air", nodes.dirt, "air"},
                          Row{"kyr_core:gravel", "kyr_core:stone", nodes.dirt}}) {
     set_node(at.below(2), {row.two_below});
     set_node(at.below(), {row.below});

@@ -8,12 +8,13 @@ namespace tarnwick::kyr_railcorridors {
 // contents.cpp: what they are made of and what lies in them
 
 struct Nodes {
-  Name dirt = "kyr_core:dirt", chest = "kyr_chests:chest", rail = "kyr_minecarts:rail_v2", torch_floor = "kyr_torches:torch", torch_wall = "kyr_torches:torch_wall",
-       cobweb = "kyr_core:cobweb", spawner = "kyr_mobspawners:spawner";
+  Name dirt = "kyr_core:dirt", chest = "kyr_chests:chest", rail = "kyr_minecarts:rail_v2", torch_floor = "kyr_torches:torch",
+       torch_wall = "kyr_torches:torch_wall", cobweb = "kyr_core:cobweb", spawner = "kyr_mobspawners:spawner";
 };
 inline constexpr Nodes nodes;
 inline constexpr Name carts[] = {  // one is drawn
-    "kyr_minecarts:minecart", "kyr_minecarts:minecart", "kyr_minecarts:chest_minecart", "kyr_minecarts:chest_minecart", "kyr_minecarts:tnt_minecart"};
+    "kyr_minecarts:minecart", "kyr_minecarts:minecart", "kyr_minecarts:chest_minecart", "kyr_minecarts:chest_minecart",
+    "kyr_minecarts:tnt_minecart"};
 
 struct Timber { Name wood, post; };
 Timber choose_timber(const Node& ground, Random& random);  // of a whole system; by the ground where it starts
