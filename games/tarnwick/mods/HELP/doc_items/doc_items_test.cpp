@@ -59,8 +59,7 @@ const Test entries{"every item that has a name gets an entry", [] {
 const Test pages{"pages tell what definitions say", [] {
   Game game({.game = "tarnwick", .server = true, .settings = {{"mg_name", "flat"}}, .pass_errors_on = true, .define = define});
   Hand anna(game, "anna");
-  const struct { Name category, item; std::vector<const char*> texts;
-  } all[] = {
+  const struct { Name category, item; std::vector<const char*> texts; } all[] = {
       {"nodes",
        "try:plain",
        {"Maximum stack size: 64\nRange: Hand (4)\n\nCollidable: Yes\nPointable: Yes\n", "\n\nFirst\nSecond\n\n",

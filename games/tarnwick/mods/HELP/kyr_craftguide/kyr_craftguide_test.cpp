@@ -59,6 +59,21 @@ const Test browsing{"the book finds items, and shows their recipes and what they
   CHECK(shows("size[11.65,11]"));
 }};
 
+const Test buttons{"furnaces and crafting tables have a button that opens the book", [] {
+  Game game("tarnwick");
+  Hand anna(game, "anna");
+  const Pos pos{2, 9, 0};
+  force_node(pos);
+  for (const Name node : {"kyr_furnaces:furnace", "kyr_smoker:smoker", "kyr_crafting_table:crafting_table"}) {
+    set_node(pos, {node});
+    anna.go({0, 9, 0}).wait(0.1);
+    anna.aim(pos).place();
+    anna.press("__kyr_craftguide");
+    SAME(anna.form_name(), "kyr_craftguide");
+    anna.close();
+  }
+}};
+
 const Test progressive{"a player finds only recipes of things that they have held, and keeps that", [] {
   Game game("tarnwick", define);
   Hand anna(game, "anna");
