@@ -3,6 +3,7 @@
 
 Every building stands in a square; heights count from its own lowest layer.
 """
+import math
 import random
 
 from drawing import Drawing, write
@@ -14,14 +15,20 @@ class Building(Drawing):
     """Later strokes cover earlier ones. "-" clears a place, "." leaves it as it is."""
 
     def __init__(self, name, text, size, legend, module="kyr_structures"):
-        super().__init__(f"MAPGEN/{module}/schematics/{module}_{name}", text, size, {AIR: "air force", **legend})
+        width, self.depth = size if isinstance(size, tuple) else (size, size)
+        folder = "ITEMS" if module == "kyr_portals" else "MAPGEN"
+        file = name if module == "kyr_villages" else f"{module}_{name}"
+        super().__init__(f"{folder}/{module}/schematics/{file}", text, width, {AIR: "air force", **legend})
 
     def put(self, x, y, z, sign):
-        if 0 <= x < self.size and 0 <= z < self.size and y >= 0:
+        if 0 <= x < self.size and 0 <= z < self.depth and y >= 0:
             if sign == ".":
                 self.cells.pop((x, y, z), None)
             else:
                 self.cells[x, y, z] = sign
+
+    def layer(self, y):
+        return ["".join(self.cells.get((x, y, z), ".") for x in range(self.size)) for z in reversed(range(self.depth))]
 
     def box(self, low, high, sign):
         for x in range(low[0], high[0] + 1):
@@ -299,7 +306,7 @@ def pillager_outpost_2():
 
 def end_portal_room_simple():
     b = Building("end_portal_room_simple", "The room with the portal to the End: over a pool of lava, up a stair, and guarded.", 13, {
-        "B": "kyr_core:stonebrick", "L": "kyr_core:lava_source", "G": "kyr_mobspawners:spawner", "i": "xpanes:bar_flat", "s": "kyr_stairs:stair_stonebrick byte 0", "t": "kyr_torches:torch byte 1",
+        "B": "kyr_core:stonebrick", "L": "kyr_core:lava_source", "G": "kyr_mobspawners:spawner", "i": "panes:bar_flat", "s": "kyr_stairs:stair_stonebrick byte 0", "t": "kyr_torches:torch byte 1",
         "n": "kyr_portals:end_portal_frame byte 0", "e": "kyr_portals:end_portal_frame byte 1", "S": "kyr_portals:end_portal_frame byte 2", "w": "kyr_portals:end_portal_frame byte 3"})
     b.room((0, 0, 0), (12, 8, 12), "B", floor="B", roof="B")
     b.box((3, 1, 4), (9, 3, 11), "B")
@@ -435,6 +442,400 @@ def nether_bulwark_interior_3(): return interior(3, "Bridges over magma.")
 def nether_bulwark_interior_4(): return interior(4, "A treasury on pillars.")
 
 
+# The End
+
+def end_exit_portal():
+    b = Building("end_exit_portal", "The way out of the End: a basin of bedrock around a pillar. The bottom layer lies below the portal.", 9, {
+        "B": "kyr_core:bedrock", "P": "kyr_portals:portal_end", "E": "kyr_end:end_stone", "t": "kyr_torches:torch_wall byte 4"})
+    for x in range(9):
+        for z in range(9):
+            far = math.hypot(x - 4, z - 4)
+            if far < 3.6:
+                b.put(x, 0, z, "B" if far < 2.9 else "E")
+                b.put(x, 1, z, "P" if far < 2.9 else "B")
+                b.box((x, 2, z), (x, 6, z), AIR)
+    b.box((4, 1, 4), (4, 4, 4), "B")
+    return b
+
+
+def end_gateway_portal():
+    b = Building("end_gateway_portal", "A gateway between two caps of bedrock.", 3, {"B": "kyr_core:bedrock", "G": "kyr_portals:portal_gateway"})
+    for y in (1, 3):
+        for x, z in ((1, 1), (0, 1), (2, 1), (1, 0), (1, 2)):
+            b.put(x, y, z, "B")
+    b.put(1, 0, 1, "B"), b.put(1, 4, 1, "B"), b.put(1, 2, 1, "G")
+    return b
+
+
+PURPUR = {"P": "kyr_end:purpur_block", "I": "kyr_end:purpur_pillar", "O": "kyr_core:obsidian", "c": "kyr_chests:chest_small byte 0", "E": "kyr_chests:ender_chest_small byte 0",
+          "b": "kyr_brewing:stand_000", "v": "kyr_chests:violet_shulker_box_small byte 0", "f": "kyr_itemframes:item_frame byte 0", "r": "kyr_end:end_rod byte 1", "g": "kyr_core:glass"}
+
+
+def hull(b, middle, length, width, height, sign, keel=0):
+    """A boat along z that narrows towards its ends and its keel."""
+    for z in range(length):
+        along = 1 - abs(2 * z / (length - 1) - 1) ** 3
+        for y in range(height):
+            half = round(width * along * (0.5 + 0.5 * (y + 1) / height))
+            for x in range(-half, half + 1):
+                b.put(middle + x, keel + y, z, sign if abs(x) == half or y == 0 else AIR)
+                if y == height - 1 and abs(x) < half:
+                    b.put(middle + x, keel + y, z, AIR)
+
+
+def end_shipwreck_1():
+    b = Building("end_shipwreck_1", "A ship of purpur that sails the End. Somebody hung a pair of wings in its cabin.", 29, PURPUR)
+    hull(b, 14, 29, 5, 8, "P")
+    b.box((10, 4, 4), (18, 4, 24), "P")                       # the deck
+    b.box((11, 5, 18), (17, 10, 26), "P"), b.box((12, 5, 19), (16, 9, 25), AIR)
+    b.box((13, 5, 18), (15, 7, 18), AIR)
+    b.put(14, 7, 25, "f")
+    b.put(12, 5, 25, "c"), b.put(16, 5, 25, "c"), b.put(12, 5, 20, "E"), b.put(16, 5, 20, "b"), b.put(12, 5, 22, "v")
+    b.box((14, 5, 11), (14, 22, 11), "I")                     # the mast
+    b.box((10, 16, 11), (18, 16, 11), "P"), b.box((10, 11, 12), (18, 15, 12), "g")
+    b.put(14, 23, 11, "r"), b.put(14, 8, 1, "O"), b.put(14, 9, 1, "O")
+    return b
+
+
+def end_boat():
+    b = Building("end_boat", "A small boat of purpur that drifts over the islands.", 17, PURPUR)
+    hull(b, 8, 17, 3, 4, "P")
+    b.box((6, 1, 5), (10, 1, 11), "P")
+    b.box((8, 2, 8), (8, 9, 8), "I"), b.box((6, 5, 8), (10, 8, 8), "g"), b.box((8, 2, 8), (8, 9, 8), "I")
+    b.put(7, 2, 11, "c"), b.put(9, 2, 11, "c")
+    return b
+
+
+# Ruined portals
+
+RUINS = {"O": "kyr_core:obsidian", "o": "kyr_core:obsidian chance 170", "G": "kyr_core:goldblock", "L": "kyr_core:lava_source", "N": "kyr_nether:netherrack", "B": "kyr_core:stonebrick",
+         "b": "kyr_core:stonebrick chance 190", "s": "kyr_stairs:slab_stonebrick chance 150", "c": "kyr_chests:chest_small byte 0"}
+
+
+def ruined_portal(form, wide, high, text):
+    b = Building(f"ruined_portal_{form}", text, 11, RUINS)
+    draw = random.Random(form)
+    for x in range(11):
+        for z in range(11):
+            far = math.hypot(x - 5, z - 5)
+            if far < 5.3:
+                b.put(x, 4, z, draw.choice("NNNB" if far < 4 else "NNbs."))
+                b.put(x, 3, z, "N")
+                if far < 4.5:
+                    b.box((x, 5, z), (x, 5 + high, z), AIR)
+    for _ in range(3):
+        b.put(draw.randrange(3, 8), 4, draw.randrange(6, 9), "L")
+    left = 5 - wide // 2
+    for x in range(left, left + wide):
+        b.put(x, 4, 5, "O"), b.put(x, 3 + high, 5, "o")
+    for y in range(4, 4 + high):
+        b.put(left, y, 5, "O" if y < 6 else "o"), b.put(left + wide - 1, y, 5, "O" if y < 7 else "o")
+    b.put(left - 1, 5, 5, "b"), b.put(left + wide, 5, 5, "b"), b.put(left + wide, 6, 5, "s")
+    b.put(draw.randrange(4, 7), 5, 4, "G"), b.put(8, 5, 7, "G")
+    b.put(3, 5, 3, "c")
+    return b
+
+
+def ruined_portal_1(): return ruined_portal(1, 4, 5, "A portal that nobody can use any more.")
+def ruined_portal_2(): return ruined_portal(2, 5, 5, "A wide portal in pieces.")
+def ruined_portal_3(): return ruined_portal(3, 4, 6, "A high portal in pieces.")
+def ruined_portal_4(): return ruined_portal(4, 6, 5, "A portal of which the middle is missing.")
+def ruined_portal_5(): return ruined_portal(5, 5, 6, "The largest of the broken portals.")
+
+
+def ruined_portal_99():
+    b = ruined_portal(99, 4, 5, "A portal that has sunk into a pool of lava.")
+    b.box((4, 4, 6), (6, 4, 8), "L")
+    return b
+
+
+# Igloos
+
+def igloo_top():
+    b = Building("igloo_top", "A dome of snow with a bed, a furnace and books. The ladder of a basement may end under its floor, at 7, 0, 3.", 9, {
+        "S": "kyr_core:snowblock", "I": "kyr_core:packed_ice", "F": "kyr_furnaces:furnace byte 1", "K": "kyr_books:bookshelf", "W": "kyr_wool:white_carpet", "C": "kyr_crafting_table:crafting_table",
+        "t": "kyr_torches:torch byte 1"})
+    for x in range(9):
+        for z in range(7):
+            b.put(x, 0, z, "S"), b.put(x, 1, z, "S")
+            for y in range(2, 7):
+                far = math.hypot((x - 5) / 3.6, (z - 3) / 3.4, (y - 2) / 4.2)
+                b.put(x, y, z, "S" if 0.78 < far <= 1.05 else AIR if far <= 0.78 else ".")
+    b.box((0, 2, 3), (2, 3, 3), AIR), b.box((0, 2, 2), (1, 3, 2), "S"), b.box((0, 2, 4), (1, 3, 4), "S"), b.box((0, 4, 2), (1, 4, 4), "S")
+    b.put(5, 2, 1, "F"), b.put(6, 2, 1, "C"), b.put(5, 2, 5, "K"), b.put(4, 2, 5, "t"), b.put(5, 2, 3, "W"), b.put(6, 2, 3, "W")
+    b.put(8, 3, 3, "I")
+    return b
+
+
+def igloo_basement():
+    b = Building("igloo_basement", "Two cells and a laboratory under an igloo. The ladder comes in at 7, 3.", 9, {
+        "B": "kyr_core:stonebrick", "M": "kyr_core:stonebrickmossy", "i": "panes:bar_flat", "c": "kyr_chests:chest_small byte 0", "b": "kyr_brewing:stand_000", "K": "kyr_books:bookshelf",
+        "l": "kyr_core:ladder byte 2", "t": "kyr_torches:torch byte 1", "C": "kyr_cauldrons:cauldron"})
+    b.room((0, 0, 0), (8, 4, 6), "B", floor="B", roof="B")
+    b.put(1, 0, 1, "M"), b.put(1, 0, 5, "M")                   # the cells
+    b.box((1, 1, 2), (2, 3, 2), "B"), b.box((1, 1, 4), (2, 3, 4), "B")
+    b.box((2, 1, 1), (2, 3, 1), "i"), b.box((2, 1, 5), (2, 3, 5), "i")
+    b.put(5, 1, 5, "c"), b.put(4, 1, 5, "b"), b.put(4, 1, 1, "K"), b.put(5, 1, 1, "C"), b.put(3, 1, 3, "t")
+    b.box((7, 1, 3), (7, 4, 3), "l")
+    return b
+
+
+# The sea floor
+
+def ocean_ruin(name, text, stone, old, form):
+    b = Building(name, text, 13, {"S": stone, "s": f"{stone} chance 150", "O": f"{old} chance 200", "c": "kyr_chests:chest_small byte 0", "g": "kyr_core:gravel", "m": "kyr_nether:magma",
+                                  "w": "kyr_core:water_source"})
+    side = 6 + 2 * (form % 3)
+    low, high = (12 - side) // 2, (12 + side) // 2
+    b.box((low, 0, low), (high, 0, high), "S")
+    b.box((low + 1, 1, low + 1), (high - 1, 4, high - 1), "w")
+    b.room((low, 1, low), (high, 1, high), "S", inside="w"), b.room((low, 2, low), (high, 2, high), "O", inside="w"), b.room((low, 3, low), (high, 3, high), "s", inside="w")
+    for x in (low, high):
+        for z in (low, high):
+            b.box((x, 1, z), (x, 2 + form, z), "S")
+    b.box((6, 1, low), (6, 2, low), "w")
+    b.put(low + 1, 1, high - 1, "c"), b.put(high - 1, 1, low + 2, "g"), b.put(6, 0, 6, "m")
+    return b
+
+
+def cold(form): return ocean_ruin(f"ocean_ruins_cold_{form}", "A house of bricks that the sea took.", "kyr_core:stonebrick", "kyr_core:stonebrickmossy", form)
+def warm(form): return ocean_ruin(f"ocean_ruins_warm_{form}", "A house of sandstone that the sea took.", "kyr_core:sandstone", "kyr_core:sandstonesmooth", form)
+def ocean_ruins_cold_1(): return cold(1)
+def ocean_ruins_cold_2(): return cold(2)
+def ocean_ruins_cold_3(): return cold(3)
+def ocean_ruins_warm_1(): return warm(1)
+def ocean_ruins_warm_2(): return warm(2)
+def ocean_ruins_warm_3(): return warm(3)
+def ocean_ruins_warm_4(): return warm(4)
+
+
+def wreck(name, text, low=0, high=22, damage=0):
+    b = Building(f"shipwreck_{name}", text, 23, {"P": "kyr_core:sprucewood", "T": "kyr_core:sprucetree", "F": "kyr_fences:spruce_fence", "c": "kyr_chests:chest_small byte 0", "s": "kyr_stairs:slab_sprucewood"})
+    hull(b, 11, 23, 4, 6, "P")
+    b.box((9, 3, 3), (13, 3, 19), "P")
+    b.box((8, 6, 15), (14, 9, 20), "P"), b.box((9, 4, 16), (13, 8, 19), AIR), b.box((10, 4, 15), (12, 6, 15), AIR)
+    b.box((11, 4, 9), (11, 16, 9), "T"), b.box((7, 13, 9), (15, 13, 9), "F")
+    b.put(10, 4, 19, "c"), b.put(11, 1, 12, "c"), b.put(11, 1, 5, "c")
+    draw = random.Random(name)
+    for _ in range(damage):
+        x, y, z = draw.randrange(5, 18), draw.randrange(2, 14), draw.randrange(0, 23)
+        b.box((x, y, z), (x + 2, y + 2, z + 2), ".")
+    b.box((0, 0, 0), (22, 20, low - 1), "."), b.box((0, 0, high + 1), (22, 20, 22), ".")
+    for cell in [cell for cell, sign in b.cells.items() if sign == AIR]:
+        b.cells.pop(cell)                                      # the water stays
+    return b
+
+
+def shipwreck_full_damaged(): return wreck("full_damaged", "A whole ship with holes in it.", damage=16)
+def shipwreck_full_normal(): return wreck("full_normal", "A whole ship on the sea floor.")
+def shipwreck_full_back_damaged(): return wreck("full_back_damaged", "A ship whose stern has broken off.", high=17, damage=4)
+def shipwreck_half_front(): return wreck("half_front", "The bow of a ship.", high=11)
+def shipwreck_half_back(): return wreck("half_back", "The stern of a ship.", low=10)
+
+
+def temple_in_the_sea(name, text, floors):
+    b = Building(name, text, 23, {
+        "P": "kyr_ocean:prismarine", "B": "kyr_ocean:prismarine_brick", "D": "kyr_ocean:prismarine_dark", "L": "kyr_ocean:sea_lantern", "d": "kyr_stairs:slab_prismarine_dark", "w": "kyr_walls:prismarine",
+        "G": "kyr_core:goldblock", "c": "kyr_chests:chest_small byte 0", "W": "kyr_core:water_source"})
+    for floor in range(floors):
+        low, y = 1 + 3 * floor, 7 * floor
+        high = 22 - low
+        b.box((low, y, low), (high, y, high), "B")
+        b.room((low, y + 1, low), (high, y + 6, high), "P", inside="W")
+        b.box((low, y + 7, low), (high, y + 7, high), "B")
+        for x in (low, high):
+            for z in (low, high):
+                b.box((x, y, z), (x, y + 7, z), "D")
+        for x in range(low + 3, high - 1, 4):
+            b.put(x, y + 3, low, "L"), b.put(x, y + 3, high, "L")
+            b.put(x, y + 1, low + 2, "d"), b.put(x, y + 1, high - 2, "d")
+            b.box((x, y + 1, 11), (x, y + 2, 11), "w")
+        b.box((10, y + 1, low), (12, y + 3, low), "W")
+        if floor:
+            b.box((11, y, 8), (12, y, 9), "W")
+    top = 7 * floors
+    b.box((9, 1, 14), (13, 4, 17), "D"), b.box((10, 2, 15), (12, 3, 16), "G")
+    b.put(3, 1, 17, "c"), b.put(18, 1, 17, "c")
+    b.put(11, top + 1, 11, "L")
+    return b
+
+
+def ocean_temple(): return temple_in_the_sea("ocean_temple", "A temple of prismarine in two storeys, full of water and guarded.", 2)
+def ocean_temple_2(): return temple_in_the_sea("ocean_temple_2", "A temple of prismarine in three storeys, full of water and guarded.", 3)
+
+
+# Portals to the underworld that are placed by name
+
+def nether_portal_frame(name, text, lit):
+    b = Building(name, text, 4, {"O": "kyr_core:obsidian", "p": "kyr_portals:portal byte 0"}, "kyr_portals")
+    b.box((0, 0, 1), (3, 4, 1), "O"), b.box((1, 1, 1), (2, 3, 1), "p" if lit else AIR)
+    return b
+
+
+def nether_portal(): return nether_portal_frame("nether_portal", "A frame of obsidian that waits for fire.", False)
+def nether_portal_open(): return nether_portal_frame("nether_portal_open", "A portal to the underworld, lit.", True)
+
+
+# Villages. The lowest layer lies in the ground; a building fits into the width and depth that its village gives it.
+
+VILLAGE = {
+    "L": "kyr_core:tree", "W": "kyr_core:wood", "C": "kyr_core:cobble", "g": "panes:pane_natural_flat", "D": "kyr_doors:wooden_door_b_1 byte 0", "d": "kyr_doors:wooden_door_t_1 byte 0",
+    "B": "kyr_beds:bed_red_bottom byte 0", "b": "kyr_beds:bed_red_top byte 0", "c": "kyr_chests:chest byte 2", "t": "kyr_torches:torch byte 1", "s": "kyr_stairs:slab_wood", "k": "kyr_books:bookshelf",
+    "T": "kyr_crafting_table:crafting_table", "F": "kyr_furnaces:furnace byte 2", "S": "kyr_smoker:smoker byte 2", "K": "kyr_barrels:barrel_closed byte 1", "M": "kyr_blast_furnace:blast_furnace byte 2",
+    "A": "kyr_anvils:anvil", "P": "kyr_brewing:stand_000", "f": "kyr_fences:fence", "E": "kyr_core:dirt_with_grass", "Q": "kyr_core:stonebrickcarved", "q": "kyr_core:stonebrick",
+    "w": "kyr_core:water_source", "o": "kyr_farming:soil_wet", "h": "kyr_farming:wheat_5", "r": "kyr_core:brick_block", "v": "kyr_core:lava_source", "J": "kyr_loom:loom", "Z": "kyr_lectern:lectern byte 0",
+    "G": "kyr_stonecutter:stonecutter", "H": "kyr_hay:block", "n": "kyr_bells:bell", "a": "kyr_composters:composter", "i": "panes:bar_flat"}
+
+
+def village(name, text, width, depth):
+    return Building(name, text, (width, depth), VILLAGE, "kyr_villages")
+
+
+def house(b, low, high, height, wall="W", floor="C", roof="W"):
+    """Posts at the corners, walls with windows, a door to the south, a roof in steps."""
+    (x0, z0), (x1, z1) = low, high
+    b.room((x0, 0, z0), (x1, height, z1), wall, floor=floor)
+    for x in (x0, x1):
+        for z in (z0, z1):
+            b.box((x, 0, z), (x, height, z), "L")
+    for x in range(x0 + 2, x1 - 1, 3):
+        b.put(x, 2, z1, "g")
+    for z in range(z0 + 2, z1 - 1, 3):
+        b.put(x0, 2, z, "g"), b.put(x1, 2, z, "g")
+    middle = (x0 + x1) // 2
+    b.put(middle, 1, z0, "D"), b.put(middle, 2, z0, "d")
+    step = 0
+    while x0 + step <= x1 - step and z0 + step <= z1 - step and step < 4:
+        b.box((x0 + step, height + 1 + step, z0 + step), (x1 - step, height + 1 + step, z1 - step), roof)
+        step += 1
+    b.put(middle + 1, 3, z1 - 1, "t") if height > 3 else b.put(middle, 1, z1 - 1, "t")
+    return middle
+
+
+def bed(b, x, z):
+    """Its head to the north."""
+    b.put(x, 1, z, "B"), b.put(x, 1, z + 1, "b")
+
+
+def belltower():
+    b = village("belltower", "The tower in the middle of a village, with its bell.", 5, 5)
+    b.box((0, 0, 0), (4, 0, 4), "q")
+    for x, z in ((0, 0), (4, 0), (0, 4), (4, 4)):
+        b.box((x, 1, z), (x, 5, z), "Q")
+    b.box((0, 6, 0), (4, 6, 4), "q"), b.box((1, 7, 1), (3, 7, 3), "q"), b.put(2, 8, 2, "Q")
+    b.put(2, 5, 2, "n"), b.put(0, 1, 2, "f"), b.put(4, 1, 2, "f")
+    return b
+
+
+def large_house():
+    b = village("large_house", "A house for a family.", 12, 12)
+    house(b, (0, 1), (11, 11), 4)
+    b.box((6, 1, 7), (6, 4, 10), "W"), b.put(6, 1, 8, AIR), b.put(6, 2, 8, AIR)
+    bed(b, 8, 9), bed(b, 10, 9), bed(b, 2, 9)
+    b.put(1, 1, 3, "T"), b.put(1, 1, 4, "F"), b.put(10, 1, 3, "c"), b.put(1, 1, 6, "K")
+    return b
+
+
+def blacksmith():
+    b = village("blacksmith", "A smithy, open to the street, with its hearth.", 8, 11)
+    house(b, (0, 5), (7, 10), 4, wall="C")
+    b.box((0, 0, 0), (7, 0, 4), "C")
+    for x in (0, 7):
+        b.box((x, 1, 0), (x, 3, 0), "f")
+    b.box((0, 4, 0), (7, 4, 4), "s")
+    b.room((0, 1, 2), (2, 1, 4), "C", inside="v"), b.put(1, 0, 3, "C")
+    b.put(4, 1, 3, "A"), b.put(6, 1, 3, "M"), b.put(6, 1, 4, "G"), b.put(6, 1, 9, "c"), b.put(1, 1, 9, "F")
+    bed(b, 4, 8)
+    return b
+
+
+def butcher():
+    b = village("butcher", "A butcher's shop with a yard.", 12, 8)
+    house(b, (0, 1), (7, 7), 4)
+    b.box((8, 0, 1), (11, 0, 7), "E"), b.room((8, 1, 1), (11, 1, 7), "f"), b.put(8, 1, 3, AIR)
+    b.put(1, 1, 6, "S"), b.put(6, 1, 3, "K"), b.put(1, 1, 3, "c")
+    bed(b, 5, 5)
+    return b
+
+
+def church():
+    b = village("church", "A church with a tower over its door.", 13, 13)
+    house(b, (2, 3), (10, 12), 5, wall="C", roof="C")
+    b.room((4, 0, 0), (8, 11, 4), "C", floor="q", roof="q")
+    b.box((5, 1, 4), (7, 3, 4), AIR), b.put(6, 1, 0, "D"), b.put(6, 2, 0, "d"), b.put(6, 8, 0, "g"), b.put(6, 12, 2, "Q"), b.put(6, 10, 2, "n")
+    for z in (6, 8):
+        b.box((3, 1, z), (4, 1, z), "s"), b.box((8, 1, z), (9, 1, z), "s")
+    b.put(6, 1, 10, "P"), b.put(6, 1, 11, "Z"), b.put(3, 1, 11, "t"), b.put(9, 1, 5, "c")
+    bed(b, 9, 10)
+    return b
+
+
+def farm():
+    b = village("farm", "A field of wheat around a ditch.", 9, 7)
+    b.room((0, 0, 0), (8, 0, 6), "L", inside="o")
+    b.box((4, 0, 1), (4, 0, 5), "w")
+    b.box((1, 1, 1), (3, 1, 5), "h"), b.box((5, 1, 1), (7, 1, 5), "h")
+    b.put(0, 1, 0, "a"), b.put(8, 1, 6, "t")
+    return b
+
+
+def lamp():
+    b = village("lamp", "A lamp post.", 3, 4)
+    b.box((0, 0, 0), (2, 0, 3), "E"), b.put(1, 0, 1, "C")
+    b.box((1, 1, 1), (1, 3, 1), "f"), b.put(1, 4, 1, "W"), b.put(1, 5, 1, "t")
+    return b
+
+
+def library():
+    b = village("library", "A house full of books.", 12, 12)
+    house(b, (0, 1), (11, 11), 4, wall="C")
+    for z in (4, 6, 8):
+        b.box((2, 1, z), (4, 2, z), "k"), b.box((7, 1, z), (9, 2, z), "k")
+    b.put(5, 1, 10, "Z"), b.put(1, 1, 2, "c"), b.put(10, 1, 2, "T")
+    bed(b, 9, 9)
+    return b
+
+
+def medium_house():
+    b = village("medium_house", "A house with a loom.", 9, 12)
+    house(b, (0, 2), (8, 11), 4)
+    b.box((3, 0, 0), (5, 0, 1), "C")
+    bed(b, 1, 9), bed(b, 7, 9)
+    b.put(1, 1, 4, "T"), b.put(7, 1, 4, "J"), b.put(7, 1, 6, "c"), b.put(1, 1, 6, "F")
+    return b
+
+
+def small_house():
+    b = village("small_house", "A small house.", 9, 8)
+    house(b, (1, 1), (7, 7), 3)
+    bed(b, 2, 5), bed(b, 6, 5)
+    b.put(2, 1, 3, "T"), b.put(6, 1, 3, "c")
+    return b
+
+
+def tavern():
+    b = village("tavern", "A tavern with tables and a counter.", 12, 10)
+    house(b, (0, 1), (11, 9), 5)
+    for x in (2, 9):
+        for z in (3, 5):
+            b.put(x, 1, z, "f"), b.put(x, 2, z, "s")
+    b.box((3, 1, 7), (8, 1, 7), "W"), b.box((4, 1, 8), (6, 1, 8), "K"), b.put(7, 1, 8, "S"), b.put(1, 1, 8, "c")
+    bed(b, 10, 7)
+    return b
+
+
+def well():
+    b = village("well", "The well.", 6, 8)
+    b.box((0, 0, 0), (5, 0, 7), "E")
+    b.room((1, 0, 2), (4, 0, 5), "C", inside="w"), b.room((1, 1, 2), (4, 1, 5), "C")
+    for x in (1, 4):
+        for z in (2, 5):
+            b.box((x, 2, z), (x, 3, z), "f")
+    b.box((1, 4, 2), (4, 4, 5), "s")
+    return b
+
+
 write([desert_well, fossil_skull_1, fossil_skull_2, fossil_skull_3, fossil_skull_4, fossil_spine_1, fossil_spine_2, fossil_spine_3, fossil_spine_4, desert_temple, jungle_temple, jungle_temple_nice,
        witch_hut, woodland_cabin, woodland_outpost, pillager_outpost, pillager_outpost_2, end_portal_room_simple, nether_outpost, nether_bridge_1, nether_bridge_2, nether_bridge_3, nether_bridge_4,
-       nether_bulwark_1, nether_bulwark_2, nether_bulwark_3, nether_bulwark_4, nether_bulwark_interior_1, nether_bulwark_interior_2, nether_bulwark_interior_3, nether_bulwark_interior_4])
+       nether_bulwark_1, nether_bulwark_2, nether_bulwark_3, nether_bulwark_4, nether_bulwark_interior_1, nether_bulwark_interior_2, nether_bulwark_interior_3, nether_bulwark_interior_4,
+       end_exit_portal, end_gateway_portal, end_shipwreck_1, end_boat, ruined_portal_1, ruined_portal_2, ruined_portal_3, ruined_portal_4, ruined_portal_5, ruined_portal_99, igloo_top, igloo_basement, ocean_ruins_cold_1, ocean_ruins_cold_2, ocean_ruins_cold_3, ocean_ruins_warm_1, ocean_ruins_warm_2, ocean_ruins_warm_3, ocean_ruins_warm_4, shipwreck_full_damaged, shipwreck_full_normal, shipwreck_full_back_damaged, shipwreck_half_front, shipwreck_half_back, ocean_temple, ocean_temple_2, nether_portal, nether_portal_open, belltower, large_house, blacksmith, butcher, church, farm, lamp, library, medium_house, small_house, tavern, well])

@@ -1,9 +1,89 @@
 #include "kyr_banners/kyr_banners.h"
+#include "kyr_banners/parts.h"
+#include "kyr_colors/kyr_colors.h"
 
 namespace tarnwick::kyr_banners {
 namespace {
 
-const Module module{"kyr_banners"};
+constexpr std::size_t max_layer_lines = 6;
+constexpr const char *base = "kyr_banners_banner_base.png", *ratio = "225";
+
+// Only what a texture and a line can be made of counts: stored data may come from elsewhere.
+const Pattern* find_pattern(std::string_view key) {
+  const auto found = std::ranges::find(patterns, key, &Pattern::key);
+  return found == std::end(patterns) ? nullptr : found;
+}
+
+std::string reverse(Name item) {
+  for (const Color& color : colors) if (item == banner_of(color)) return color.key;
+  return "";
+}
+
+Layers read_layers(const ItemStack& banner) {
+  Layers layers;
+  const std::string& text = banner.meta().text(layers_key);
+  const Value list = text.empty() ? Value() : deserialize(text);
+  if (list.is_table())
+    for (std::size_t i = 1; i <= list.size(); ++i)
+      if (Layer layer{list[i]["pattern"].text(), list[i]["color"].text()}; find_pattern(layer.pattern) && find_color(layer.color)) layers.push_back(layer);
+  return layers;
+}
+
+std::string painted(const std::string& overlay, const std::string& mask) { return cat("((", base, "^[colorize:", overlay, ":", ratio, ")^[mask:", mask, ")"); }
+
+std::string texture(const std::string& base_color, const Layers& layers) {
+  const Color* color = find_color(base_color);
+  if (!color) return base;
+  std::string all = cat("(", base, "^[mask:kyr_banners_base_inverted.png)^", painted(color->overlay, "kyr_banners_base.png"));
+  for (const Layer& layer : layers) if (const Color* own = find_color(layer.color)) all += cat("^", painted(own->overlay, cat("kyr_banners_", layer.pattern, ".png")));
+  return all;
+}
+
+std::string description(const std::string& name, const Layers& layers) {
+  if (layers.empty()) return "";
+  std::vector<std::string> lines;
+  for (const Layer& layer : layers) {
+    if (lines.size() == max_layer_lines) break;
+    const Pattern* pattern = find_pattern(layer.pattern);
+    const Color* color = find_color(layer.color);
+    if (pattern && color) lines.push_back(S(pattern->text, S(color->word)));
+  }
+  if (const std::size_t more = layers.size() - std::min(layers.size(), max_layer_lines); more == 1) lines.push_back(S("And one additional layer").str());
+  else if (more) lines.push_back(S("And @1 additional layers", more));
+  return cat(name, "\n", colored(kyr_colors::GRAY, join(lines, "\n")));
+}
+
+std::string escape(const std::string& text) { return replace_all(replace_all(text, "^", "\\^"), ":", "\\:"); }
+std::string icon_in(const std::string& overlay) { return cat("kyr_banners_item_base.png^(kyr_banners_item_overlay.png^[colorize:", overlay, ")^[resize:32x32"); }
+
+const Module module{"kyr_banners", {.needs = {"kyr_sounds", "kyr_util"}}, [] {
+  color_reverse.replace(reverse);
+  layers_of.replace(read_layers);
+  make_banner_texture.replace(texture);
+  make_advanced_banner_description.replace(description);
+  register_banners();
+  register_patterns();
+}};
 
 }  // namespace
+
+const Color* find_color(std::string_view key) {
+  const auto found = std::ranges::find(colors, key, &Color::key);
+  return found == std::end(colors) ? nullptr : found;
+}
+
+std::string icon(const Color& color) { return icon_in(color.overlay); }
+std::string preview_icon(const Pattern& pattern, const Color& color) {
+  const std::string piece = cat("(([combine:20x40:-2,-2=kyr_banners_", pattern.key, ".png^[resize:16x24^[colorize:", color.overlay, ":", ratio, "))");
+  return cat("[combine:32x32:0,0=", escape(icon_in("#CCCCCC")), ":8,4=", escape(piece));
+}
+
+void set_layers(ItemStack& banner, const Layers& layers) {
+  Value list = Value::table();
+  for (const Layer& layer : layers) list.add(Value::table({{"pattern", layer.pattern}, {"color", layer.color}}));
+  banner.meta().set(layers_key, serialize(list));
+}
+
+void describe(ItemStack& banner, const Layers& layers) { banner.meta().set("description", make_advanced_banner_description(banner.def().description.str(), layers)); }
+
 }  // namespace tarnwick::kyr_banners

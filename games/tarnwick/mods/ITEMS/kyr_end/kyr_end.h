@@ -16,8 +16,10 @@ void detach_chorus_plant(Pos start_pos, Object digger = {});
 void check_detach_chorus_plant(Pos pos, const Node& old, const OldMeta& old_meta, Object digger);
 void check_blast_chorus_plant(Pos pos);  // removes the node, too
 
-// The beam "kyr_end:crystal_beam" heals a dragon from an End crystal "kyr_end:crystal". Both know it; there is none without it.
+// Crystals stand on a node and explode when they are hit.
+void spawn_crystal(Pos pos);
+// The beam "kyr_end:crystal_beam" heals a dragon from a crystal. Both know it; there is none without it.
 inline constexpr Field<Object> beam{"beam"};
-inline constinit Replaceable<void(Object beam, Object dragon, Object crystal)> init_crystal_beam;  // links the two
+extern Replaceable<void(Object beam, Object dragon, Object crystal)> init_crystal_beam;  // links the two
 
 }  // namespace tarnwick::kyr_end

@@ -4,11 +4,12 @@ namespace tarnwick::kyr_portals {
 namespace {
 
 const Module module{"kyr_portals", {
-    .needs = {"kyr_core", "kyr_credits", "kyr_end", "kyr_particles", "kyr_sounds", "kyr_spawn", "kyr_util", "kyr_worlds", "screwdriver"}, .after = {"doc", "kyr_achievements"}}, [] {
+    .needs = {"kyr_core", "kyr_credits", "kyr_end", "kyr_particles", "kyr_sounds", "kyr_spawn", "kyr_structures", "kyr_throwing", "kyr_util", "kyr_worlds", "screwdriver"}, .after = {"doc", "kyr_achievements"}}, [] {
   load_exits();
   load_frames();
   load_travel();
   load_end();
+  load_gateways();
 }};
 
 }  // namespace

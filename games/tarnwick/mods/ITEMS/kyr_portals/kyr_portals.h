@@ -12,6 +12,6 @@ struct Building { int width = 4, height = 5; std::optional<int> facing{}; std::s
 std::optional<Pos> build_nether_portal(Pos corner, const Building& how = {});
 
 void end_teleport(Object object, std::optional<Vec> from = {});  // through a portal of the End; from where it is unless given
-inline constinit Replaceable<void()> spawn_gateway_portal;            // the next of the fixed gateways around the End's island
+extern Replaceable<void()> spawn_gateway_portal;                 // the next of the twenty around the End's island
 
 }  // namespace tarnwick::kyr_portals

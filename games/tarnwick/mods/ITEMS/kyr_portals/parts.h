@@ -11,6 +11,7 @@ void load_exits();
 void load_frames();
 void load_travel();
 void load_end();
+void load_gateways();
 
 // exits.cpp: the lowest nodes of all portals that stand on obsidian; they are kept with the world.
 void add_exit(Pos pos);                                    // when it is one

@@ -10,7 +10,11 @@ namespace {
 struct State { std::map<std::string, StructureDefinition> registered; };
 PerGame<State> state;
 
-std::string path_of(Text file) { return cat(module_folder(contains(file, "nether_fortresses") ? Name("kyr_nether_fortresses") : Name("kyr_structures")), "/schematics/", file, ".mts"); }
+// Files begin with the name of their module.
+std::string path_of(Text file) {
+  for (const char* module : {"kyr_nether_fortresses", "kyr_portals"}) if (file.str().starts_with(module)) return cat(module_folder(module), "/schematics/", file, ".mts");
+  return cat(module_folder("kyr_structures"), "/schematics/", file, ".mts");
+}
 
 void mark_ground(StructureDefinition& def) {
   Decoration marker{
@@ -88,23 +92,23 @@ bool place(Pos site, const StructureDefinition& def, Random& random, std::int64_
     const Text file = def.filenames[static_cast<std::size_t>(random.next(1, std::ssize(def.filenames))) - 1];
     const Turn turn = static_cast<Turn>(random.next(1, 4) - 1);
     const StructureDefinition* kept = &def;
-    place_schematic(pos, file, turn, true, random, [pos, kept](Random& random, Pos size) {
+    place_schematic(pos, file, turn, true, random, [pos, kept, seed](Random& random, Pos size) {
       if (!kept->daughters.size()) {
         furnish(pos, *kept, random);
-        return kept->after_place(pos, *kept, random, size);
+        return kept->after_place(pos, *kept, random, size, seed);
       }
       for (const Daughter& daughter : kept->daughters) {
         const Text file = daughter.files[static_cast<std::size_t>(random.next(1, std::ssize(daughter.files))) - 1];
-        place_schematic(pos + daughter.pos, file, daughter.turn, true, random, [pos, kept](Random& random, Pos size) {
+        place_schematic(pos + daughter.pos, file, daughter.turn, true, random, [pos, kept, seed](Random& random, Pos size) {
           furnish(pos, *kept, random);
-          kept->after_place(pos, *kept, random, size);
+          kept->after_place(pos, *kept, random, size, seed);
         });
       }
     });
     return said();
   }
   if (def.place_func && def.place_func(pos, def, random, seed)) {
-    def.after_place(pos, def, random, {0, 0, 0});
+    def.after_place(pos, def, random, {0, 0, 0}, seed);
     furnish(pos, def, random);
     return said();
   }
@@ -116,6 +120,10 @@ const Module module{"kyr_structures", {.needs = {"kyr_enchanting", "kyr_loot", "
   on_mods_loaded.add([] { for (auto& [_, def] : state->registered) if (def.place_on.size() && !def.deco_id) mark_ground(def); });
   register_small_structures();
   register_land_structures();
+  register_end_structures();
+  register_ruins();
+  register_igloo();
+  register_ocean_structures();
 }};
 
 }  // namespace
@@ -143,6 +151,11 @@ bool place_schematic(Pos pos, Text file, Turn turn, bool centred, const Random& 
     log_warning("[kyr_structures] schematic file ", path, " does not exist.");
     return false;
   }
+  place_schematic(pos, schematic, turn, centred, random, std::move(done));
+  return true;
+}
+
+void place_schematic(Pos pos, std::shared_ptr<const Schematic> schematic, Turn turn, bool centred, const Random& random, Closure<void(Random&, Pos size)> done) {
   const Pos size = schematic->size;
   const int wide = std::max(size.x, size.z), before = centred ? wide / 2 + 1 : 0;
   const Pos low = pos - Pos{before, 0, before}, high = pos + Pos{wide, size.y, wide};
@@ -152,7 +165,6 @@ bool place_schematic(Pos pos, Text file, Turn turn, bool centred, const Random& 
     engine::place_schematic(pos, *schematic, {.turn = turn, .force = true, .centre_x = centred, .centre_z = centred});
     if (done) done(random, size);
   });
-  return true;
 }
 
 void fill_chests(Pos corner, Pos other_corner, const List<Container>& loot, Random& random) {
@@ -176,7 +188,7 @@ kyr_loot::Entry item(Text name, int weight, int least, int most) {
 kyr_loot::Entry enchanted(Text name, int weight) {
   kyr_loot::Entry entry{};
   entry.itemstring = name, entry.weight = weight;
-  entry.func = [](ItemStack& stack, Random& random) { kyr_enchanting::enchant_uniform_randomly(stack, {"soul_speed"}, &random); };
+  entry.func = [](ItemStack& stack, Random& random) { stack = kyr_enchanting::enchant_uniform_randomly(stack, {"soul_speed"}, &random); };
   return entry;
 }
 

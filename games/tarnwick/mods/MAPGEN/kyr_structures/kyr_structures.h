@@ -33,7 +33,7 @@ struct StructureDefinition {
   List<Text> filenames;                                       // schematics in the module's folder: one of them
   Rule place_func;                                            // or what builds it; true: it did
   List<Daughter> daughters;
-  Handler<void(Pos, const StructureDefinition&, Random&, Pos size)> after_place;
+  Handler<void(Pos, const StructureDefinition&, Random&, Pos size, std::int64_t seed)> after_place;
   List<Container> loot;
   List<Name> construct_nodes;                                 // their construct handlers run
 };
@@ -46,6 +46,7 @@ extern Replaceable<bool(Pos, const StructureDefinition&, Random& random, std::in
 
 // Later, when its place is generated; then `done` is told its size. False: there is no such file.
 bool place_schematic(Pos pos, Text file, Turn turn, bool centred, const Random& random, Closure<void(Random&, Pos size)> done = {});
+void place_schematic(Pos pos, std::shared_ptr<const Schematic> schematic, Turn turn, bool centred, const Random& random, Closure<void(Random&, Pos size)> done = {});
 void fill_chests(Pos corner, Pos other_corner, const List<Container>& loot, Random& random);
 void construct_nodes(Pos corner, Pos other_corner, const List<Name>& nodes);
 
@@ -62,6 +63,8 @@ struct StructureSpawn {
   bool in_water;
 };
 void register_structure_spawn(const StructureSpawn& spawn);
+
+inline constexpr std::int64_t summoned = -1;                  // as the seed of "end_exit_portal": players have called a dragon
 
 // Loot: an item with its weight and count; an enchanted one.
 kyr_loot::Entry item(Text name, int weight = 1, int least = 1, int most = 1);

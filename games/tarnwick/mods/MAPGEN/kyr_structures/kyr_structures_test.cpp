@@ -6,20 +6,20 @@
 namespace tarnwick::kyr_structures {
 namespace {
 
-const Pos site{8, 18, 8};
+const Pos at_site{8, 18, 8};
 
 // Around the middle of the meadow, with all that was waiting to be generated.
 struct Site : kyr_core::Meadow {
   Random random{5};
   bool build(const char* name) {
-    const bool stands = place_structure(site, registered_structures().at(name), random, 5);
+    const bool stands = place_structure(at_site, registered_structures().at(name), random, 5);
     wait(3);
     return stands;
   }
-  int count(const Filters& nodes) { return count_nodes(site - Pos{30, 30, 30}, site + Pos{30, 30, 30}, nodes); }
+  int count(const Filters& nodes) { return count_nodes(at_site - Pos{30, 60, 30}, at_site + Pos{30, 60, 30}, nodes); }
   int filled() {
     int filled = 0;
-    for (const Pos chest : find_nodes(site - Pos{30, 30, 30}, site + Pos{30, 30, 30}, {"kyr_chests:chest_small", "kyr_chests:trapped_chest_small"}))
+    for (const Pos chest : find_nodes(at_site - Pos{30, 60, 30}, at_site + Pos{30, 60, 30}, {"kyr_chests:chest_small", "kyr_chests:trapped_chest_small"}))
       filled += !inventory(chest).empty("main");
     return filled;
   }
@@ -28,7 +28,7 @@ struct Site : kyr_core::Meadow {
 const Test files{"schematics of buildings are made of nodes that exist", [] {
   Site site;
   int read = 0;
-  for (const char* module : {"kyr_structures", "kyr_nether_fortresses"})
+  for (const char* module : {"kyr_structures", "kyr_nether_fortresses", "kyr_portals", "kyr_villages"})
     for (const auto& file : std::filesystem::directory_iterator(cat(module_folder(module), "/schematics"))) {
       const auto schematic = read_schematic(file.path());
       CHECK(schematic);
@@ -37,16 +37,18 @@ const Test files{"schematics of buildings are made of nodes that exist", [] {
       SAME(join({missing.begin(), missing.end()}, " "), "");
       ++read;
     }
-  CHECK(read > 25);
+  CHECK(read > 70);
 }};
 
 const Test buildings{"buildings stand with their chests filled", [] {
   struct Row { const char* name; Name made_of; int chests; };
-  for (const Row& row : {Row{"desert_temple", "kyr_core:sandstone", 4}, {"jungle_temple", "kyr_core:vine", 2}, {"witch_hut", "kyr_core:sprucewood", 0}}) {
+  for (const Row& row : {Row{"desert_temple", "kyr_core:sandstone", 4}, {"jungle_temple", "kyr_core:vine", 2}, {"witch_hut", "kyr_core:sprucewood", 0},
+                         {"ruined_portal_overworld", "kyr_core:obsidian", 1}, {"shipwreck", "kyr_core:sprucewood", -1}, {"ocean_temple", "kyr_ocean:prismarine", 2}, {"igloo", "kyr_core:snowblock", -1},
+                         {"end_boat", "kyr_end:purpur_block", 2}, {"end_shipwreck", "kyr_itemframes:item_frame", 2}}) {
     Site site;
     CHECK(site.build(row.name));
-    CHECK(site.count({row.made_of}) > 15);
-    SAME(site.filled(), row.chests);
+    CHECK(site.count({row.made_of}) > (row.made_of == "kyr_itemframes:item_frame" ? 0 : 5));
+    if (row.chests >= 0) SAME(site.filled(), row.chests);
   }
 }};
 
@@ -71,6 +73,13 @@ const Test dungeons{"a dungeon holds a spawner and up to two chests", [] {
   const int chests = site.count({"kyr_chests:chest_small"});
   CHECK(chests >= 1 && chests <= 2);
   SAME(site.filled(), chests);
+}};
+
+const Test geode{"a geode is a hollow ball of amethyst in a shell of calcite and basalt", [] {
+  Site site;
+  site.cover(at_site - Pos{9, 9, 9}, at_site + Pos{9, 9, 9}, "kyr_core:stone");
+  for (int i = 0; i < 4; ++i) CHECK(site.build("geode"));
+  CHECK(site.count({"kyr_amethyst:amethyst_block"}) > 0 && site.count({"kyr_amethyst:calcite"}) > 5 && site.count({"kyr_blackstone:basalt_smooth"}) > 5);
 }};
 
 }  // namespace

@@ -1,0 +1,61 @@
+#include "kyr_core/meadow.h"
+#include "kyr_end/kyr_end.h"
+#include "kyr_init/kyr_vars.h"
+#include "kyr_portals/kyr_portals.h"
+
+namespace tarnwick::kyr_end {
+namespace {
+
+std::vector<Object> crystals() {
+  std::vector<Object> all = all_entities();
+  std::erase_if(all, [](Object object) { return !object.is("kyr_end:crystal"); });
+  return all;
+}
+
+const Test chain{"crystals stand on obsidian, and one that is hit sets off the next", [] {
+  kyr_core::Meadow meadow;
+  Hand& anna = meadow.anna;
+  const Pos ground = meadow.at.below();
+  anna.go(Vec(meadow.at) + Vec{0, 0, -2}).holds("kyr_end:crystal 5").aim(ground, {0, 1, 0}).place();
+  SAME(anna.player().wielded().count, 5);
+  for (const Pos side : {Pos{0, 0, 0}, Pos{2, 0, 0}}) set_node(ground + side, {"kyr_core:obsidian"});
+  anna.aim(ground, {0, 1, 0}).place();
+  anna.aim(ground + Pos{2, 0, 0}, {0, 1, 0}).place();
+  SAME(anna.player().wielded().count, 3);
+  SAME(crystals().size(), 2);
+  anna.go(Vec(meadow.at) + Vec{0, 0, -20});
+  crystals()[0].punch(anna.player(), {}, ToolCaps{}, {0, 0, 0});
+  meadow.wait(1);
+  CHECK(crystals().empty());
+}};
+
+const Test way{"four crystals around the way out of the End call its portal anew; gateways lead to the outer islands and back", [] {
+  Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"chunksize", "2"}, {"active_block_range", "1"}, {"only_peaceful_mobs", "true"}}, .pass_errors_on = true});
+  Hand anna(game, "anna");
+  const Pos middle = kyr_vars::vars().mg_end_exit_portal_pos.above();
+  anna.go(Vec(middle) + Vec{8, 6, 0});
+  game.run(3, 0.5);
+  const auto portals = [&] { return count_nodes(middle - Pos{8, 8, 8}, middle + Pos{8, 8, 8}, {"kyr_portals:portal_end"}); };
+  const int open = portals();
+  CHECK(open > 8);
+  swap_node(middle + Pos{1, 0, 1}, {"air"});
+  for (const Pos side : {Pos{3, 0, 0}, Pos{-3, 0, 0}, Pos{0, 0, 3}, Pos{0, 0, -3}}) spawn_crystal(middle + side);
+  game.run(3, 0.5);
+  CHECK(crystals().empty());
+  SAME(portals(), open);
+
+  kyr_portals::spawn_gateway_portal();
+  const Pos gateway{96, -26925, 0};
+  for (int i = 0; i < 20 && node_name(gateway) != "kyr_portals:portal_gateway"; ++i) game.run(0.5, 0.1);
+  anna.go(Vec(gateway) + Vec{0, -0.5, 0.8});
+  const Vec start = anna.player().pos();
+  for (int i = 0; i < 60 && distance(anna.player().pos(), start) < 100; ++i) game.run(0.5, 0.1);
+  CHECK(distance(anna.player().pos(), start) > 600);
+  const std::string& there = meta(gateway).text("kyr_portals:gateway_destination");
+  const auto far = read_pos(there);
+  CHECK(far && std::hypot(far->x, far->z) >= 767);
+  SAME(meta(node_at(*far)).text("kyr_portals:gateway_destination"), cat(gateway));
+}};
+
+}  // namespace
+}  // namespace tarnwick::kyr_end

@@ -1,0 +1,108 @@
+// gateways.cpp: each dead dragon opens a way from its island to the outer End. The first who goes through makes its other side.
+#include "engine/mapgen/mapgen.h"
+#include "kyr_portals/parts.h"
+#include "kyr_structures/kyr_structures.h"
+#include "kyr_throwing/kyr_throwing.h"
+
+namespace tarnwick::kyr_portals {
+namespace {
+
+constexpr Name gateway = "kyr_portals:portal_gateway";
+constexpr const char *destination_key = "kyr_portals:gateway_destination", *last_id_key = "gateway_last_id";
+constexpr int gateways = 20, height = -26925, far_height = -26970;
+
+struct State { std::set<Pos> preparing{}; };
+PerGame<State> state;
+
+Pos gateway_position(int id) {
+  const double angle = 2 * M_PI / gateways * (id - 1);
+  return {static_cast<int>(96 * std::cos(angle) + (std::cos(angle) > 0 ? 1e-9 : -1e-9)), height, static_cast<int>(96 * std::sin(angle) + (std::sin(angle) > 0 ? 1e-9 : -1e-9))};
+}
+
+void place_gateway(Vec pos, const std::string& destination = {}) {
+  const Pos at = node_at(pos);
+  kyr_structures::place_schematic(at - Pos{1, 2, 1}, "kyr_structures_end_gateway_portal", Turn::by_0, false, Random(0), [at, destination](Random&, Pos) {
+    if (!destination.empty()) meta(at).set(destination_key, destination);
+  });
+}
+
+std::optional<Vec> find_destination_pos(Vec low, Vec high) {
+  for (double y = high.y; y >= low.y; --y)
+    for (double x = high.x; x >= low.x; --x)
+      for (double z = high.z; z >= low.z; --z) {
+        const Name name = node_name(node_at({x, y, z}));
+        const ItemDef* def = find_item(name);
+        if (name != "ignore" && name != gateway && name != "kyr_core:bedrock" && def && def->walkable) return Vec{x, y + 1.5, z};
+      }
+  return {};
+}
+
+void teleport(Pos pos, Object object) {
+  const auto written = read_pos(meta(pos).text(destination_key));
+  Vec far = written.value_or(Vec{0, 0, 0});
+  if (!written) {
+    far = normalize(Vec{double(pos.x), 0, double(pos.z)}) * random_int(768, 1024);
+    far.y = far_height;
+    place_gateway(far, cat(pos));
+    meta(pos).set(destination_key, cat(far));
+  }
+  const Vec low = far - Vec{5, 40, 5}, high = far + Vec{5, 10, 5};
+  state->preparing.insert(pos);
+  emerge(node_at(low), node_at(high), [=](Pos, Emerged, int remaining) mutable {
+    if (remaining) return;
+    if (object) object.set_pos(find_destination_pos(low, high).value_or(far + Vec{0, 3.5, 0}));
+    state->preparing.erase(pos);
+  });
+}
+
+void carry_next(Pos pos) {
+  if (state->preparing.contains(pos)) return;
+  for (Object object : objects_near(Vec(pos), 1)) {
+    if (object.health() <= 0) continue;
+    if (object.is("kyr_throwing:ender_pearl")) {
+      const Object* thrower = object[kyr_throwing::_thrower];
+      const Object found = thrower ? *thrower : Object();
+      object.remove();
+      object = found;
+    }
+    return teleport(pos, object);
+  }
+}
+
+// Portals of the underworld that only the command for structures places.
+void register_portal_structures() {
+  kyr_structures::register_structure("nether_portal", {.filenames = {"kyr_portals_nether_portal"}}, true);
+  kyr_structures::register_structure("nether_portal_open", {.filenames = {"kyr_portals_nether_portal_open"}, .after_place = [](Pos pos) {
+    for (const Pos found : find_nodes(pos + Pos{0, 1, 0}, pos + Pos{1, 1, 1}, {portal})) add_exit(found);
+  }}, true);
+}
+
+void place_next_gateway() {
+  Metadata& storage = module_storage("kyr_portals");
+  const int id = static_cast<int>(storage.whole(last_id_key)) + 1;
+  if (id > gateways) return;
+  storage.set(last_id_key, id);
+  place_gateway(Vec(gateway_position(id)));
+}
+
+}  // namespace
+
+constinit Replaceable<void()> spawn_gateway_portal{place_next_gateway};
+
+void load_gateways() {
+  register_portal_structures();
+  ItemDef def = item_def("kyr_portals:portal_end");
+  def.description = S("End Gateway Portal");
+  def.after_destruct = {};
+  def.draw = {};
+  def.node_box = {};
+  def.walkable = true;
+  def.tiles = {def.tiles[0], def.tiles[1]};
+  def.fields.set(_tt_help(S("Used to construct end gateway portals")));
+  def.fields.set(_doc_items_longdesc(S("An End gateway portal teleports creatures and objects to the outer End (and back!).")));
+  def.fields.set(_doc_items_usagehelp(S("Throw an ender pearl into the portal to teleport. Entering an Gateway portal near the Overworld teleports you to the outer End. At this destination another gateway portal will be constructed, which you can use to get back.")));
+  register_node(gateway, def);
+  register_periodic({.label = "End gateway portal teleportation", .nodes = {gateway}, .interval = 0.1, .action = [](Pos pos) { carry_next(pos); }});
+}
+
+}  // namespace tarnwick::kyr_portals

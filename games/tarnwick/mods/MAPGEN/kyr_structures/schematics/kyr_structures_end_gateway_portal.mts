@@ -1,0 +1,28 @@
+# A gateway between two caps of bedrock.
+B kyr_core:bedrock
+G kyr_portals:portal_gateway
+
+layer 0
+...
+.B.
+...
+
+layer 1
+.B.
+BBB
+.B.
+
+layer 2
+...
+.G.
+...
+
+layer 3
+.B.
+BBB
+.B.
+
+layer 4
+...
+.B.
+...
