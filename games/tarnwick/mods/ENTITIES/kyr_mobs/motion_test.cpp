@@ -97,6 +97,7 @@ const Test far{
                             .define = define});
       Hand anna(game, "anna");
       anna.go({-5, 8.5, 0});
+      for (int y = 9; y <= 20; ++y) for (int x = 8; x <= 12; ++x) for (int z = 3; z <= 7; ++z) set_node({x, y, z}, {"air"});
       Mob &walks = put({10, 8.5, 0}, "try:cow"), &drops = put({10, 14, 5}, "try:cow");
       walks.state = "walk", walks.set_speed(2), walks.set_animation("walk"), walks.object.set_velocity({2, 0, 0});
       drops.health = 50;

@@ -28,7 +28,7 @@ const Test pressing{"a plate is down while something of its kind is on it, and o
     if (row.what == "item") what = add_item(place, "kyr_core:dirt");
     else if (row.what != "anna") what = add_entity(place, row.what);
     else what.set_pos(place - Vec{0, 0.5, 0});
-    c.wait(0.6);
+    c.wait(1.2);  // an item falls down first
     SAME(is_power_on(at), row.pressed);
     if (!what.is_player()) what.remove();
     else what.set_pos(Vec(at) + Vec{0, -0.5, 6});
