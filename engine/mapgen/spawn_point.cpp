@@ -1,4 +1,5 @@
 // Where players come into the world, and back into it.
+#include "engine/mapgen/spawn_point.h"
 #include "engine/base/guarded.h"
 #include "engine/base/settings.h"
 #include "engine/mapgen/mapgen.h"
@@ -29,6 +30,8 @@ bool is_free(Pos pos) {
   return !there.walkable || there.buildable_to;  // such as a cover of snow
 }
 
+}  // namespace
+
 // Newcomers look north. They should see the land there, not stand in a bush or before a trunk: where there is most light,
 // and most room before their eyes.
 Vec clearing_near(Pos land) {
@@ -51,8 +54,6 @@ Vec clearing_near(Pos land) {
   });
   return best;
 }
-
-}  // namespace
 
 Vec spawn_point() {
   if (const std::optional<Vec> fixed = settings().pos("static_spawnpoint")) return *fixed;

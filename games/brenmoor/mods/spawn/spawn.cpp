@@ -2,11 +2,14 @@
 #include <set>
 #include <stdexcept>
 #include "engine/mapgen/biomes.h"
+#include "engine/mapgen/mapgen.h"
+#include "engine/mapgen/spawn_point.h"
 
 namespace brenmoor::spawn {
 namespace {
 
 constexpr int edge = 64, height = 8, most_points = 128 * 128;  // height: where a suitable biome must reach
+constexpr int crown = 4;  // so far trees reach
 constexpr Name usual_biomes[] = {"taiga", "coniferous_forest", "deciduous_forest", "grassland", "savanna"};
 
 struct State {
@@ -46,11 +49,19 @@ void add_biome(Name name) {
   state->biomes.insert(id);
 }
 
+// Trees stand on the land that was found, and reach over from the land beside it.
+Vec free_place(Vec found) {
+  const Pos feet = node_at(found);
+  for (const int x : {-crown, crown}) for (const int z : {-crown, crown}) force_node(feet + Pos{x, 0, z});
+  const auto is_blocked = [](Pos pos) { return def_at(pos).walkable && !def_at(pos).buildable_to; };
+  return is_blocked(feet) || is_blocked(feet.above()) ? clearing_near(feet) : found;
+}
+
 bool place(Player player, bool is_new) {
   for (const SpawnCallback& callback : std::vector(state->callbacks)) if (callback(player, is_new)) return true;
   if (state->is_fixed) return false;
   const std::optional<Vec> pos = get_default_pos();
-  if (pos) player.set_pos(*pos);
+  if (pos) player.set_pos(free_place(*pos));
   return pos.has_value();
 }
 

@@ -22,13 +22,14 @@ const Test search{"new players begin in a friendly biome, unless a rule places t
   Game game(world({}));
   Hand anna(game, "anna");
   const std::optional<Vec> pos = get_default_pos();
-  CHECK(pos && anna.player().pos() == *pos);
+  CHECK(pos && distance(anna.player().pos(), *pos) < 30);
+  CHECK(def_at(node_at(*pos).above()).walkable && !def_at(node_at(anna.player().pos()).above()).walkable);  // beside a tree
   const Biome* biome = biome_here({static_cast<int>(pos->x), 8, static_cast<int>(pos->z)});
   CHECK(biome && matches(biome->name, {"taiga", "coniferous_forest", "deciduous_forest", "grassland", "savanna"}));
   state->places = true;
   anna.go({1, 200, 1});
   anna.player().set_health(0), anna.player().respawn();
-  CHECK(anna.player().pos() != *pos);
+  SAME(anna.player().pos(), Vec{1, 200, 1});
   SAME(state->asked, "new old ");
   bool refused = false;
   try { add_suitable_biome("nowhere"); } catch (const std::logic_error&) { refused = true; }
