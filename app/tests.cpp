@@ -27,8 +27,9 @@ struct Running { const Test* test; std::FILE* output; std::chrono::steady_clock:
 [[noreturn]] void run(const Test& test, std::FILE* output) {
   dup2(fileno(output), 1), dup2(fileno(output), 2);
   alarm(seconds_allowed);
-  // Flat land is solid, with nothing rolling through it, unless a test wants it otherwise.
+  // Flat land is solid, and nobody comes to it by themselves, unless a test wants it otherwise.
   engine::settings().set_default("kyr_disabled_structures", "mineshaft");
+  engine::settings().set_default("mobs_spawn", "false");
   try {
     test.run();
   } catch (const std::exception& error) {

@@ -21,7 +21,7 @@ void define() {
 }
 
 GameOptions with(std::map<std::string, std::string> more, void (*define)() = kyr_mobs::define) {
-  more.insert({{"mg_name", "flat"}, {"active_block_range", "1"}});
+  more.insert({{"mg_name", "flat"}, {"active_block_range", "1"}, {"mobs_spawn", "true"}});
   return {.game = "tarnwick", .settings = more, .pass_errors_on = true, .define = define};
 }
 

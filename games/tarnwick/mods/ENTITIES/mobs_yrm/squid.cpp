@@ -37,8 +37,8 @@ void load_squid() {
       .runaway = true,
       .passive = true,
   });
-  kyr_mobs::spawn_setup({.name = squid, .type_of_spawning = "water", .biomes = biomes(), .chance = 80, .aoc = 3,
-                         .min_height = water_level() - 16, .max_height = water_level() + 1});
+  kyr_mobs::spawn_specific({.name = squid, .type_of_spawning = "water", .biomes = biomes(), .chance = 80, .aoc = 3,
+                            .min_height = water_level() - 16, .max_height = water_level() + 1});
   kyr_mobs::register_egg(squid, S("Squid"), "#223b4d", "#708999");
 }
 

@@ -62,8 +62,8 @@ void load_tropical_fish() {
         if (clicker.is_player()) scoop(mob, clicker, "kyr_buckets:bucket_tropical_fish", "kyr:tacticalFishing");
       },
   });
-  kyr_mobs::spawn_setup({.name = tropical_fish, .type_of_spawning = "water", .biomes = biomes(), .chance = 750, .aoc = 3,
-                         .min_height = -16, .max_height = 1});
+  kyr_mobs::spawn_specific({.name = tropical_fish, .type_of_spawning = "water", .biomes = biomes(), .chance = 750, .aoc = 3,
+                            .min_height = -16, .max_height = 1});
   kyr_mobs::register_egg(tropical_fish, S("Tropical fish"), "#ef6915", "#fff9ef");
 }
 
