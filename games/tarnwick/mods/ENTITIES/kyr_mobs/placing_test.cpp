@@ -14,7 +14,9 @@ void define() {
   register_mob(":try:giant", {.type = "monster", .can_spawn = [](Vec pos) { return pos.x > 0; }, .textures = {{"a.png"}},
                               .collisionbox = {-0.9, 0, -0.9, 0.9, 1.4, 0.9}});
   register_entity(":try:cart", {});
-  const auto slab = [](double y0, double y1) { return ItemDef{.draw = Draw::boxes, .node_box = {{-0.5, y0, -0.5, 0.5, y1, 0.5}}}; };
+  const auto slab = [](double y0, double y1) {
+    return ItemDef{.draw = Draw::boxes, .node_box = {{-0.5, y0, -0.5, 0.5, y1, 0.5}}};
+  };
   register_node(":try:low_slab", slab(-0.5, 0)), register_node(":try:high_slab", slab(0, 0.5));
 }
 
@@ -39,7 +41,8 @@ const Test room{"a mob comes where it fits, also under a slab", [] {
     set_node(at, {row.feet}), set_node(at.above(), {row.head});
     for (const Vec feet : {Vec(at), Vec(at) - Vec{0, 0.5, 0}}) {
       Object mob = spawn(feet, row.mob);
-      SAME(cat(row.mob, " in ", row.feet, " and ", row.head, ": ", bool(mob)), cat(row.mob, " in ", row.feet, " and ", row.head, ": ", row.fits));
+      const std::string what = cat(row.mob, " in ", row.feet, " and ", row.head, ": ");
+      SAME(cat(what, bool(mob)), cat(what, row.fits));
       mob.remove();
     }
   }

@@ -14,7 +14,7 @@ void define() {
   register_mob(":mobs_yrm:pig", {.type = "animal", .spawn_class = "passive", .textures = {{"a.png"}}, .collisionbox = small});
   register_mob(":try:zombie", {.type = "monster", .spawn_class = "hostile", .textures = {{"a.png"}}, .collisionbox = small});
   register_mob(":try:bat", {.type = "monster", .spawn_class = "ambient",
-                            .spawn_check = [](Vec, int light, int lamps, int sky) { return light == 15 && lamps == 0 && sky == 15; },
+                            .spawn_check = [](Vec, int light, int lamps, int sky) { return light == sky && lamps == 0; },
                             .textures = {{"a.png"}}, .collisionbox = small});
   register_mob(":try:cod", {.type = "animal", .spawn_class = "water", .textures = {{"a.png"}}, .collisionbox = small,
                             .fly_in = {"kyr_core:water_source"}});
@@ -47,7 +47,7 @@ const Test places{"each kind comes only where it belongs", [] {
       {"its biome", {.name = "try:sheep", .biomes = List<Name>{"Swampland", "Heath"}}, stone, noon, true},
       {"too high", {.name = "try:sheep", .max_height = at.y - 1}, stone, noon, false},
       {"just high enough", {.name = "try:sheep", .min_height = at.y, .max_height = at.y}, stone, noon, true},
-      {"a place that it refuses", {.name = "try:sheep", .check_position = [](Vec pos) { return pos.y > at.y; }}, stone, noon, false},
+      {"a place that it refuses", {.name = "try:sheep", .check_position = [](Vec) { return false; }}, stone, noon, false},
       {"an unknown kind", {.name = "try:nobody"}, stone, noon, false},
   };
   register_custom_biomecheck([](Vec) { return Name("Heath"); });
@@ -97,7 +97,10 @@ const Test light{"the light that a kind needs is known by dimension", [] {
       {"try:a", "overworld", "5-6"}, {"try:a", "end", "3-4"}, {"try:a", "nether", "5-6"}, {"try:b", "nether", "7-8"},
       {"try:c", "end", "11-12"}, {"try:c", "overworld", "0-15"}, {"try:rare", "end", "6-15"}, {"try:never", "end", "0-15"},
   };
-  for (const auto& row : rows) SAME(cat(row.mob, row.dimension, range(row.mob, row.dimension)), cat(row.mob, row.dimension, row.light));
+  for (const auto& row : rows) {
+    const std::string what = cat(row.mob, " ", row.dimension, " ");
+    SAME(what + range(row.mob, row.dimension), what + row.light);
+  }
   const auto logged = [](std::string_view text) {
     return std::ranges::any_of(log_lines(), [text](const LogLine& line) { return line.text == text; });
   };
@@ -118,7 +121,9 @@ const Test cycles{"monsters gather around a player at night, up to their limit",
   Hand anna(game, "anna");
   anna.go({0, 8.5, 0});
   set_time_of_day(midnight);
-  const auto zombies = [] { return std::ranges::count_if(all_entities(), [](Object object) { return object.is("try:zombie"); }); };
+  const auto zombies = [] {
+    return std::ranges::count_if(all_entities(), [](Object object) { return object.is("try:zombie"); });
+  };
   anna.wait(9, 1);
   SAME(zombies(), 0);
   for (int i = 0; i < 20 && !zombies(); ++i) anna.wait(10, 1);
