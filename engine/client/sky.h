@@ -31,6 +31,7 @@ struct Clouds {
 struct Lighting {
   double shadows = 0, saturation = 1, bloom = 0, volumetric = 0;
   double luminance_min = -3, luminance_max = -3, exposure_correction = 0;
+  double speed_dark_bright = 1000, speed_bright_dark = 1000;  // of the eyes
 };
 struct View {
   Sky sky;

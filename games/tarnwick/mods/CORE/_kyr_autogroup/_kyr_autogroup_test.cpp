@@ -17,7 +17,7 @@ const Test times{"hardness and speed become times, levels decide the harvest", [
       {"try:a", 1.5, 1, "try:wood", 0, 2.25, true},  {"try:a", 1.5, 1, "try:stone", 0, 0.6, true},   {"try:a", 1.5, 1, "try:stone", 3, 0.2, true},
       {"try:b", 50, 5, "try:diamond", 0, 9.4, true}, {"try:b", 50, 5, "try:diamond", 5, 2.25, true}, {"try:b", 50, 5, "try:stone", 0, 62.5, false},
       {"try:c", 0.1, 1, "try:wood", 0, 0.2, true},   {"try:d", 0.2, 1, "try:wood", 0, 0.35, true},   {"try:e", 0.04, 1, "try:wood", 0, 0.1, true},
-      {"try:f", 0.03, 1, "try:wood", 0, 0, true},    {"try:a", 1.5, 1, "kyr_meshhand:hand_surv", 0, 7.5, false},
+      {"try:f", 0.03, 1, "try:wood", 0, 0, true},    {"try:a", 1.5, 1, "kyr_meshhand:character_male_surv", 0, 7.5, false},
   };
   Game game("tarnwick", [] {
     for (const Row& row : rows)

@@ -21,7 +21,7 @@ template <class... P> void note(const P&... pieces) {
 
 void show_bar(const Event& event) {
   if (!event.def->enable_bossbar) return;
-  const std::string text = cat(event.def->readable_name, ": Wave ", event.stage, " / ", int(event.def->max_stage));
+  const std::string text = cat(event.def->readable_name, ": Wave ", event.stage, " / ", event.max_stage);
   for (const Player player : players())
     if (distance(player.pos(), event.pos) < near) kyr_bossbars::add_bar(player, {"red", text, event.percent}, true, 1);
 }
@@ -45,7 +45,7 @@ void progress(Event& event) {
 
 void go_on(Event& event, double seconds) {
   const EventDef& def = *event.def;
-  if (def.cond_complete ? def.cond_complete(event) : def.max_stage <= event.stage) complete(event);
+  if (def.cond_complete ? def.cond_complete(event) : event.max_stage <= event.stage) complete(event);
   else if (def.cond_progress) progress(event);
   else if (def.on_step) def.on_step(event, seconds);
   show_bar(event);
@@ -119,7 +119,7 @@ const EventDef* find_event(Name name) {
 }
 
 void start_event(const EventDef& def, const Start& start) {
-  Event& event = *state->running.emplace_back(new Event{&def, start.pos, start.player, start.factor});
+  Event& event = *state->running.emplace_back(new Event{.def = &def, .pos = start.pos, .player = start.player, .factor = start.factor, .max_stage = def.max_stage});
   note("Event started: ", def.readable_name, " at ", round_away(start.pos));
   if (def.on_start) def.on_start(event, start.pos);
   show_bar(event);

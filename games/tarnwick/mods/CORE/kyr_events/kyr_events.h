@@ -10,7 +10,7 @@ struct Event {
   Vec pos;
   std::string player;       // who caused it, or ""
   double factor = 1;
-  int stage = 0;
+  int stage = 0, max_stage = 1;  // the latter at first that of the definition
   double percent = 100;     // of the bar
   Record fields{};          // what the event's own rules remember
   bool over = false;

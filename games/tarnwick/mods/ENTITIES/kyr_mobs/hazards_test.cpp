@@ -22,8 +22,6 @@ void define() {
   kyr_burning::set_on_fire.replace([](Object, double seconds) { state->log += cat(" burns ", seconds); });
   kyr_burning::is_affected_by_sunlight.replace([](Object, int threshold) { return state->sun && threshold <= 14; });
   kyr_burning::is_affected_by_rain.replace([](Object) { return state->rain; });
-  kyr_weather::raining.replace([] { return state->rain; });
-  kyr_weather::is_outdoor.replace([](Vec) { return true; });
 }
 
 struct World {
@@ -120,6 +118,7 @@ const Test sun{"sunlight burns some mobs, unless rain or a helmet shields them",
     mob.light_damage = row.light, mob.sunlight_damage = row.sunlight, mob.ignited_by_sunlight = row.ignites,
     mob.armor_list.helmet = row.helmet;
     state->rain = row.rain;
+    kyr_weather::change_weather(row.rain ? Name("snow") : Name("none"));
     SAME(look(mob), row.costs);
   }
   mob.rain_damage = 1, state->rain = true, state->sun = false;

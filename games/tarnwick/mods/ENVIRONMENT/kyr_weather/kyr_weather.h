@@ -1,14 +1,61 @@
-// Weather.
+// One weather holds for the whole world: clear, rain, snow or thunder. It ends after a while, and another one follows.
 #pragma once
 #include "tarnwick.h"
 
 namespace tarnwick::kyr_weather {
-inline constinit Replaceable<bool(Vec)> has_rain, has_snow;  // whether it can rain or snow there
-inline constinit Replaceable<bool(Vec)> is_outdoor;
-inline constinit Replaceable<bool()> raining;      // or thunder
-inline constinit Replaceable<Name()> state;        // none, rain, snow, thunder
-inline constinit Replaceable<double()> end_time;   // of the present one: the world's age in seconds
-inline constinit Replaceable<void(Name)> change_weather;
-// Each player's sky follows the weather, the place and the effects. None given: those of all players.
-namespace skycolor { inline constinit Replaceable<void(const std::vector<Player>&)> update_sky_color; }
-}
+
+Name get_weather();    // none, rain, snow, thunder
+long long end_time();  // of the present weather, in seconds of the world's age
+bool raining();        // or thunder, somewhere
+
+// False when there is no such weather. Without an end it lasts as long as its kind does. The log tells who changed it, or
+// which function.
+bool change_weather(Name weather, std::optional<long long> end = {}, const std::string& changer = "",
+                    std::source_location caller = std::source_location::current());
+
+// Places and players
+bool is_outdoor(Vec pos);  // the sky of the overworld is right above
+bool has_rain(Vec pos);    // it can rain there
+bool has_snow(Vec pos);    // what falls there is snow
+bool is_underwater(Player player);
+
+struct Transition { int below; Name weather; };
+struct Weather {
+  int min_duration, max_duration;           // seconds
+  std::optional<double> light_factor{};     // darkens the sky
+  List<Transition> transitions{};           // what follows: the first one that a number from 0 to 100 is below
+  Handler<void()> clear{};                  // ends what it does
+};
+std::map<Name, Weather>& reg_weathers();    // whoever comes first has the say
+
+// The sky without weather, at once. Colours "" are the usual ones. No effect while the head is in water.
+void set_sky_box_clear(Player player, const std::string& sky_color = "", const std::string& fog_color = "");
+void set_sky_color(Player player, const Sky& sky);  // its kind, colours and clouds
+
+// Each player's sky follows the place, the weather, water round the head and the effects.
+namespace skycolor {
+
+// At most four times a second for each player.
+void update_player_sky_color(Player player);
+void update_sky_color(const std::vector<Player>& players = {});  // none given: all players
+void override_day_night_ratio(Player player, double ratio);      // until the next update
+
+// Colours of the whole day, from midnight to midnight at even distances. The layer on top counts.
+struct Color { int red, green, blue; };
+void add_layer(Name name, const std::vector<Color>& colors);
+void remove_layer(Name name);
+Name current_layer_name();                                       // "" without layers
+std::optional<Color> get_sky_layer_color(double time_of_day);
+
+// What makes a sky, in this order. The first filter asks the handler of the player's dimension.
+struct SkyData {
+  Sky sky{};
+  std::optional<bool> sun{}, moon{}, stars{};                    // whether they show; not given: as they are
+  std::optional<double> day_night_ratio{};                       // not given: by the time of day
+};
+using Filter = Handler<void(Player, SkyData&)>;
+std::vector<Filter>& filters();
+std::map<Name, Filter>& dimension_handlers();
+
+}  // namespace skycolor
+}  // namespace tarnwick::kyr_weather

@@ -1,3 +1,4 @@
+#include "engine/mapgen/biomes.h"
 #include "engine/testing/check.h"
 #include "engine/testing/hand.h"
 #include "lightning/lightning.h"
@@ -6,7 +7,7 @@ namespace tarnwick::lightning {
 namespace {
 
 const Test strikes{"a strike hurts and sets fire, may be led elsewhere and called off", [] {
-  Game game("tarnwick");
+  Game game("tarnwick", [] { clear_biomes(), clear_decorations(); });  // deserts have no strikes
   Hand anna(game, "anna");
   anna.go({0, 8.5, 0});
   static Fate fate;

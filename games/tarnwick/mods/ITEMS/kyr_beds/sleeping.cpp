@@ -91,7 +91,7 @@ bool threatens(Object object, Pos head) {
 // What keeps somebody from sleeping in that bed; "" = nothing.
 Text obstacle(Player player, Pos head, Pos foot) {
   const Vec pos = player.pos();
-  if (!is_night() && kyr_weather::state() != "thunder") return S("You can only sleep at night or during a thunderstorm.");
+  if (!is_night() && kyr_weather::get_weather() != "thunder") return S("You can only sleep at night or during a thunderstorm.");
   if (distance(pos, Vec(head)) > 2 && distance(pos, Vec(foot)) > 2) return S("You can't sleep, the bed's too far away!");
   for (const auto& [name, sleeper] : state->in_bed) if (sleeper.bed == foot) return S("This bed is already occupied!");
   if (length(player.velocity()) > 0.125) return S("You have to stop moving before going to bed!");
@@ -134,7 +134,7 @@ void kick_players() {
 
 void sleep() {
   if (!can_skip()) return;
-  const bool thunder = kyr_weather::state() == "thunder";
+  const bool thunder = kyr_weather::get_weather() == "thunder";
   if (thunder) {
     const double time = time_of_day() + (kyr_weather::end_time() - exact_world_age()) * 72 / 24000;
     set_time_of_day(time - std::floor(time));

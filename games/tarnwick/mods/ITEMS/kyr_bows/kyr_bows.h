@@ -22,6 +22,7 @@ Object shoot_arrow_crossbow(const Shot& shot);  // 68 is its usual power
 inline constexpr Field<List<Text>> _arrow_image{"_arrow_image"};  // textures of the flying arrow
 inline constexpr Field<Handler<void(Object arrow, Vec pos, Object hit)>> _on_collide_with_entity{"_on_collide_with_entity"};
 // Of a flying arrow
+inline constexpr Field<bool> _harmless{"_harmless"};  // a rocket that bursts for the eyes only
 using wex_projectile::_arrow_item;
 inline constexpr Field<double> _damage{"_damage"};
 inline constexpr Field<int> _piercing{"_piercing"};  // so many it passes through

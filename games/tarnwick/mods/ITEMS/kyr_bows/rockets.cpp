@@ -11,7 +11,6 @@ namespace {
 
 constexpr Name rocket = "kyr_bows:rocket", entity = "kyr_bows:rocket_entity";
 constexpr Field<double> _fuse{"_fuse"};
-constexpr Field<bool> _harmless{"_harmless"};
 constexpr double fuse = 1, strength = 3, reach = 8, per_size = 17;
 
 ToolCaps blow(double damage) { return {.interval = 1.0, .damage = {{"fleshy", damage}}}; }

@@ -1,6 +1,6 @@
+#include "kyr_biomes/kyr_biomes.h"
 #include "kyr_core/meadow.h"
 #include "kyr_item_entity/kyr_item_entity.h"
-#include "kyr_weather/kyr_weather.h"
 
 namespace tarnwick::kyr_core {
 namespace {
@@ -138,8 +138,11 @@ const Test decay{"leaves fall once their trunk is gone; those that somebody has 
 }};
 
 const Test freezing{"in snowy lands still water freezes under the open sky, and ice melts beside a lamp", [] {
-  Meadow meadow([] { register_node(":try:lamp", ItemDef{.light_passes = true, .light_source = 14}); });
-  kyr_weather::has_snow.replace([](Vec) { return true; });
+  Meadow meadow([] {
+    register_node(":try:lamp", ItemDef{.light_passes = true, .light_source = 14});
+    clear_biomes();
+    register_biome({.name = "try:snowland", .fields = {kyr_biomes::_kyr_biome_type("snowy")}});
+  });
   const Pos open = meadow.at + Pos{0, -1, 0}, roofed = open + Pos{4, 0, 4}, lit = open + Pos{-6, 0, -6}, ice = lit + Pos{2, 0, 0};
   for (const Pos water : {open, roofed, lit}) set_node(water, {"kyr_core:water_source"});
   set_node(ice, {"kyr_core:ice"});

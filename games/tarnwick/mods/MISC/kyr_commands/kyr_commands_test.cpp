@@ -20,7 +20,7 @@ const Test commands{"commands do what they say, and refuse the rest without chan
     SAME(plain_text(anna.say(row.line)), row.answer);
   SAME(node_name({10, 12, -5}), "try:node");
   CHECK(is_creative("anna") && !is_creative("") && !is_creative("bert"));
-  SAME(anna.player().inventory().get("hand", 1).name, "kyr_meshhand:hand_crea");
+  CHECK(contains(anna.player().inventory().get("hand", 1).name.text(), "_crea"));
   CHECK(!find_command("shutdown") && find_command("stop") && find_command("tp") && !find_command("spawnentity"));
   anna.say("/kill");
   SAME(anna.player().health(), 0);

@@ -54,7 +54,7 @@ void load() {
   }
   on_join.add([](Player player) {
     player.inventory().set_size("hand", 1);
-    if (!kyr_skins::are_known()) update_player(player);
+    update_player(player);
   });
   kyr_gamemode::on_gamemode_change.add([](Player player) { update_player(player); });
 }

@@ -8,7 +8,7 @@ namespace tarnwick::kyr_meshhand {
 namespace {
 
 const Test modes{"the bare hand follows the game mode: how far it reaches, how fast it digs, what it harvests", [] {
-  Game game("tarnwick");
+  Game game(GameOptions{.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}, {"kyr_enable_skin_customization", "false"}}});
   Hand anna(game, "anna");
   anna.go({0, 8.5, 0});
   const auto hand = [&] { return cat(anna.player().inventory().get("hand", 1).name, " ", reach(anna.player())); };
@@ -35,7 +35,7 @@ const Test skins{"each skin has its arms, in two widths and two game modes", [] 
   SAME(cat(all[1].id, " ", all[1].texture), "bodyEEB592FF_male_crea mask.png^[colorize:#EEB592FF:alpha^body.png");
   SAME(all[13].id, "robot_female_surv");
   kyr_skins::Skin& skin = kyr_skins::skin_of(anna.player());
-  skin.textures[kyr_skins::base] = "body.png", skin.colors[kyr_skins::base] = 0xFF8D471D;
+  skin.slim_arms = false, skin.textures[kyr_skins::base] = "body.png", skin.colors[kyr_skins::base] = 0xFF8D471D;
   SAME(kyr_skins::get_node_id_by_player(anna.player()), "body8D471DFF_male_surv");
   skin.simple_skins_id = "robot.png";
   SAME(kyr_meshhand::hand_of(anna.player()), "kyr_meshhand:robot_female_surv");

@@ -1,0 +1,137 @@
+// kyr_raids.cpp: how a raid goes on, from the first wave to the fireworks.
+#include "kyr_achievements/kyr_achievements.h"
+#include "kyr_bells/kyr_bells.h"
+#include "kyr_events/kyr_events.h"
+#include "kyr_mobs/kyr_mobs.h"
+#include "kyr_potions/kyr_potions.h"
+#include "kyr_raids/parts.h"
+
+namespace tarnwick::kyr_raids {
+namespace {
+
+using kyr_events::Event;
+using kyr_events::Start;
+
+constexpr Name mobs[] = {"mobs_yrm:pillager", "mobs_yrm:vindicator", "mobs_yrm:witch", "mobs_yrm:evoker"};
+struct Wave { int count[std::size(mobs)]; };
+constexpr Wave waves[] = {{{5, 1, 0, 0}}, {{4, 3, 0, 0}}, {{4, 1, 1, 0}}, {{5, 2, 3, 0}}, {{5, 5, 1, 1}}}, extra_wave{{5, 5, 1, 1}};
+constexpr Name omen = "bad_omen";
+constexpr double near = 64, spawn_radius = 32;
+constexpr int spawn_points = 12;
+
+constexpr Field<std::vector<Object>> of_wave{"mobs"};
+constexpr Field<double> health_max{"health_max"};
+
+bool is_anybody_near(const Event& event) {
+  return std::ranges::any_of(players(), [&](Player player) { return distance(player.pos(), event.pos) < near; });
+}
+
+// The strength that the wave has left. Mobs that slept in between are found again.
+double check_mobs(Event& event) {
+  std::vector<Object>& left = event.fields.get(of_wave);
+  std::erase_if(left, [](Object mob) { return !mob; });
+  if (left.empty()) for (const Object object : objects_near(event.pos, near)) if (object[raidmob]) left.push_back(object);
+  double sum = 0;
+  for (const Object mob : left) sum += mob[health].value_or(0);
+  return sum;
+}
+
+std::vector<Start> find_victims() {
+  std::vector<Start> starts;
+  for (const Player player : players())
+    if (kyr_potions::has_effect(player, omen))
+      if (const auto village = find_village(player.pos())) starts.push_back({*village, player.name()});
+  return starts;
+}
+
+void begin(Event& event) {
+  event.fields.set(of_wave, {});
+  event.fields.set(health_max, 1);
+  if (kyr_potions::get_effect_level(find_player(event.player), omen) > 1) event.max_stage = std::size(waves) + 1;
+}
+
+std::optional<int> progress(Event& event) {
+  if (!is_anybody_near(event)) return {};
+  event.percent = std::max(0.0, check_mobs(event) / event.fields.get(health_max) * 100);
+  return event.fields.get(of_wave).empty() ? std::optional(kyr_events::next_stage) : std::nullopt;
+}
+
+void spawn_wave(Event& event, Vec pos) {
+  const Wave& wave = event.stage <= static_cast<int>(std::size(waves)) ? waves[event.stage - 1] : extra_wave;
+  std::vector<Object>& spawned = event.fields.get(of_wave);
+  double& strength = event.fields.get(health_max) = 0;
+  for (std::size_t kind = 0; kind < std::size(mobs); ++kind)
+    for (int i = 0; i < wave.count[kind]; ++i) {
+      const Object object = kyr_mobs::spawn(pos, mobs[kind]);
+      kyr_mobs::Mob* mob = kyr_mobs::mob_of(object);
+      if (!mob) continue;
+      object.set(raidmob, true);
+      strength += mob->health;
+      spawned.push_back(object);
+      mob->gopath(event.pos);
+    }
+}
+
+// True: the wave found no place, or nobody came.
+bool spawn_raid(Event& event) {
+  const double angle = (random_int(1, spawn_points) - 1) * 2 * M_PI / spawn_points;
+  const Pos middle = node_at(event.pos + Vec{std::cos(angle), 0, std::sin(angle)} * spawn_radius), reach{5, 50, 5};
+  const std::vector<Pos> places = find_nodes_under_air(middle - reach, middle + reach,
+      {"group:grass_block", "group:grass_block_snow", "group:snow_cover", "group:sand", "kyr_core:ice"});
+  kyr_bells::ring_once(event.pos);
+  if (places.empty()) return true;
+  const Pos place = places[static_cast<std::size_t>(random_int(0, static_cast<int>(places.size()) - 1))];
+  log_action("[kyr_raids] Raid Spawn Position chosen at ", place, ".");
+  spawn_wave(event, place.above());
+  std::vector<Object>& spawned = event.fields.get(of_wave);
+  if (event.stage == 1 && !spawned.empty()) {
+    shuffle(spawned);
+    promote_to_raidcaptain(spawned[0]);
+  }
+  log_action("[kyr_raids] Raid Spawned. Illager Count: ", spawned.size(), ".");
+  return spawned.empty();
+}
+
+bool is_beaten(Event& event) {
+  if (!is_anybody_near(event)) return false;
+  check_mobs(event);
+  return event.stage >= event.max_stage && event.fields.get(of_wave).empty();
+}
+
+void end(Event& event) {
+  kyr_achievements::unlock(event.player, "kyr:hero_of_the_village");
+  if (const Player player = find_player(event.player)) kyr_potions::clear_effect(player, omen);
+  make_firework(event.pos);
+}
+
+void load() {
+  load_captains();
+  kyr_events::register_event("raid", {
+      .readable_name = "Raid",
+      .max_stage = static_cast<int>(std::size(waves)),
+      .enable_bossbar = true,
+      .exclusive_to_area = 128,
+      .cond_start = find_victims,
+      .on_start = begin,
+      .cond_progress = progress,
+      .on_stage_begin = spawn_raid,
+      .cond_complete = is_beaten,
+      .on_complete = end,
+  });
+  load_new_year();
+}
+
+const Module module{"kyr_raids", {.needs = {"kyr_bows", "kyr_events", "kyr_mobs", "kyr_potions"}, .after = {"kyr_banners", "mobs_yrm"}}, load};
+
+}  // namespace
+
+std::optional<Pos> find_bed(Vec pos) { return find_node_near(pos, 32, {"kyr_beds:bed_red_bottom"}, true); }
+bool find_villager(Vec pos) {
+  return std::ranges::any_of(objects_near(pos, 8), [](Object object) { return object.is("mobs_yrm:villager"); });
+}
+std::optional<Pos> find_village(Vec pos) {
+  const auto bed = find_bed(pos);
+  return bed && find_villager(*bed) ? bed : std::nullopt;
+}
+
+}  // namespace tarnwick::kyr_raids

@@ -1,0 +1,139 @@
+#include "engine/base/clock_state.h"
+#include "engine/testing/check.h"
+#include "engine/testing/hand.h"
+#include "kyr_achievements/kyr_achievements.h"
+#include "kyr_events/kyr_events.h"
+#include "kyr_mobs/kyr_mobs.h"
+#include "kyr_potions/kyr_potions.h"
+#include "kyr_raids/kyr_raids.h"
+
+namespace tarnwick::kyr_raids {
+namespace {
+
+constexpr Name illagers[] = {"mobs_yrm:pillager", "mobs_yrm:vindicator", "mobs_yrm:witch", "mobs_yrm:evoker"};
+
+// Those that the game doesn't have itself.
+void define() {
+  for (const Name mob : {illagers[0], illagers[1], illagers[2], illagers[3], Name("mobs_yrm:villager"), Name("mobs_yrm:zombie")})
+    if (!kyr_mobs::find_mob(mob)) {
+      kyr_mobs::register_mob(cat(":", mob), {.type = "npc", .can_despawn = false, .textures = {}, .hp_min = 10, .hp_max = 10, .walk_chance = 0});
+      if (mob == illagers[0] || mob == illagers[1] || mob == illagers[3]) register_possible_raidcaptain(mob);
+    }
+}
+
+struct Village {
+  Game game;
+  Hand anna;
+  explicit Village(std::map<std::string, std::string> more = {}) : game(options(std::move(more))), anna(game, "anna") {
+    constexpr int far = 40;  // raiders come from 32 nodes away
+    for (int x = -far; x <= far; x += 8) for (int z = -far; z <= far; z += 8) force_node({x, 8, z}), force_node({x, 18, z});
+    for (int x = -far; x <= far; ++x) for (int z = -far; z <= far; ++z) swap_node({x, 8, z}, {"kyr_core:dirt_with_grass"});
+    anna.go({0, 8.5, 0});
+    swap_node({2, 9, 2}, {"kyr_beds:bed_red_bottom"});
+  }
+  static GameOptions options(std::map<std::string, std::string> more) {
+    more.insert({{"mg_name", "singlenode"}, {"active_block_range", "3"}, {"time_speed", "0"}});
+    return {.game = "tarnwick", .settings = more, .pass_errors_on = true, .define = define};
+  }
+  std::vector<Object> mobs(Field<bool> marked = raidmob) {
+    std::vector<Object> found = all_entities();
+    std::erase_if(found, [&](Object object) { return !object[marked]; });
+    return found;
+  }
+  // A villager who can't walk away.
+  void settle() {
+    for (const Pos side : {Pos{3, 9, 4}, Pos{5, 9, 4}, Pos{4, 9, 3}, Pos{4, 9, 5}}) for (const Pos pos : {side, side.above()}) swap_node(pos, {"kyr_core:glass"});
+    add_entity({4, 8.5, 4}, "mobs_yrm:villager");
+  }
+  void slay() { for (Object mob : mobs()) mob.remove(); }
+};
+
+const Test raid{"a bad omen brings a raid upon a village: wave after wave, then fame and fireworks", [] {
+  Village village;
+  Hand& anna = village.anna;
+  kyr_potions::give_effect_by_level("bad_omen", anna.player(), 2, 10000);
+  anna.wait(10.5);
+  CHECK(!find_village({0, 9, 0}) && kyr_events::running_events() == 0);
+  village.settle();
+  anna.wait(10.5);
+  SAME(kyr_events::running_events(), 1);
+  std::string waves;
+  for (int wave = 0; wave < 6; ++wave) {
+    std::map<Name, int> count;
+    for (const Object mob : village.mobs()) ++count[mob.entity_name()];
+    for (const Name mob : illagers) waves += cat(count[mob]);
+    waves += " ";
+    if (wave == 0) CHECK(!village.mobs(_raidcaptain).empty());
+    village.slay();
+    anna.wait(0.2);
+  }
+  SAME(waves, "5100 4300 4110 5230 5511 5511 ");
+  CHECK(has_achievement("anna", "kyr:hero_of_the_village") && !kyr_potions::has_effect(anna.player(), "bad_omen"));
+  anna.heard();
+  anna.wait(20);
+  SAME(kyr_events::running_events(), 0);
+}};
+
+const Test captains{"whoever slays a captain gets its banner and the omen; an illager that finds such a banner leads the next raid", [] {
+  Village village;
+  Hand& anna = village.anna;
+  const Object first = add_entity({4, 8.5, 4}, "mobs_yrm:pillager"), second = add_entity({15, 8.5, 4}, "mobs_yrm:pillager");
+  CHECK(first[_raidcaptain] && !second[_raidcaptain]);
+  SAME(first.children().size(), 1);
+  kyr_mobs::Mob& mob = *kyr_mobs::mob_of(first);
+  mob.health = 0;
+  mob.check_for_death({.cause = "hit", .puncher = anna.player()});
+  CHECK(has_achievement("anna", "kyr:voluntary_exile"));
+  SAME(kyr_potions::get_effect_level(anna.player(), "bad_omen"), 5);
+  anna.wait(3);
+  const auto banners = [] {
+    int count = 0;
+    for (const Object object : all_entities())
+      if (const std::string* text = object[item_entity::itemstring]) count += contains(*text, "banner_item_white") && contains(*text, "Ominous Banner");
+    return count;
+  };
+  SAME(banners(), 1);
+  anna.go({0, 8.5, 4});
+  for (Object object : all_entities()) if (object[item_entity::itemstring]) object.set_pos(second.pos());
+  anna.wait(3);
+  SAME(cat(second[_raidcaptain], banners()), "true0");
+}};
+
+const Test new_year{"in the first hour of a year everybody is greeted with fireworks", [] {
+  Village village;
+  Hand& anna = village.anna;
+  set_time_of_day(0.5);
+  const Calendar now = calendar();
+  set_wall_time(wall_time() - ((now.day - 1) * 24 + now.hour) * 3600);
+  anna.told();
+  anna.wait(25);
+  const auto lines = anna.told();
+  SAME(std::ranges::count_if(lines, [](const std::string& line) { return contains(line, "Happy New Year"); }), 1);
+  const auto heard = anna.heard();
+  CHECK(!heard.empty());
+  SAME(kyr_events::running_events(), 1);
+  set_wall_time(wall_time() + 3600);
+  anna.wait(1);
+  SAME(kyr_events::running_events(), 0);
+}};
+
+const Test siege{"some nights zombies besiege a village, where that is switched on", [] {
+  for (const bool on : {false, true}) {
+    Village village(on ? std::map<std::string, std::string>{{"kyr_raids_zombie_siege", "true"}} : std::map<std::string, std::string>());
+    village.settle();
+    int day = 0;
+    while (Random(day).next(1, 10) != 1) ++day;
+    start_clocks({.age = 100, .time_of_day = 0.05, .day = day});
+    village.anna.wait(11);
+    SAME(kyr_events::running_events(), 0);
+    set_time_of_day(0.02);
+    village.anna.wait(11);
+    SAME(kyr_events::running_events(), on ? 1 : 0);
+    int zombies = 0;
+    for (const Object object : all_entities()) zombies += object.is("mobs_yrm:zombie");
+    CHECK(on ? zombies > 0 && zombies <= 20 : zombies == 0);
+  }
+}};
+
+}  // namespace
+}  // namespace tarnwick::kyr_raids

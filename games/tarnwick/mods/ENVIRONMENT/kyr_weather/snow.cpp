@@ -1,0 +1,71 @@
+// snow.cpp: where it is cold, rain falls as snow; in any downfall the snow on the ground grows.
+#include "kyr_init/kyr_vars.h"
+#include "kyr_weather/parts.h"
+
+namespace tarnwick::kyr_weather {
+namespace {
+
+constexpr Name layer = "weather-pack-snow-sky", block = "kyr_core:snowblock";
+
+struct State { int density = particle_setting("kyr_weather_snow_particles", 100); };
+PerGame<State> now;
+
+void end_snow() {
+  skycolor::remove_layer(layer);
+  for (const Player player : players()) remove_spawners_player(player);
+}
+
+// One layer more; nothing where none can be added.
+std::optional<Name> higher(std::string_view snow) {
+  if (snow == "kyr_core:snow") return Name("kyr_core:snow_2");
+  const char last = snow.back();
+  if (last < '0' || last > '9') return {};
+  return last < '7' ? Name(cat("kyr_core:snow_", last - '0' + 1)) : block;
+}
+
+void pile_up(Pos pos, const Node& node) {
+  constexpr Name downfall[] = {"rain", "thunder", "snow"};
+  if (!std::ranges::count(downfall, get_weather()) || node.name == block || !has_snow(pos)) return;
+  if (node_name(pos.above()) != "air" || !is_outdoor(pos)) return;
+  if (!contains(node.name.text(), "snow")) set_node(pos.above(), {"kyr_core:snow"});
+  else if (const auto snow = higher(node.name.text())) set_node(pos, {*snow});
+}
+
+}  // namespace
+
+void let_it_snow_on(Player player) {
+  for (const char* texture : {"weather_pack_snow_snowflake1.png", "weather_pack_snow_snowflake2.png"})
+    add_spawner_player(player, "snow", texture, {
+        .pos = {{-25, 20, -25}, {25, 25, 25}},
+        .velocity = {{-0.2, -4, -0.2}, {0.2, -1, 0.2}},
+        .acceleration = {{0, -4, 0}, {0, -1, 0}},
+        .life = {3, 5},
+        .size = {2, 5},
+        .amount = double(now->density),
+        .collides = true,
+        .vanishes = true,
+        .object_collision = true,
+        .upright = true,
+        .glow = 1,
+    });
+}
+
+void color_snow_sky() {
+  put_on_top(layer, {{0, 0, 0}, {85, 86, 86}, {135, 135, 135}, {85, 86, 86}, {0, 0, 0}});
+  color_clouds("#ADADADE8");
+}
+
+void load_snow() {
+  reg_weathers().try_emplace("snow", Weather{600, 1200, 0.6, {{65, "none"}, {80, "rain"}, {100, "thunder"}}, end_snow});
+  register_periodic({
+      .label = "Snow piles up",
+      .nodes = {"group:opaque", "group:leaves", "group:snow_cover"},
+      .neighbours = {"air"},
+      .interval = 27,
+      .chance = 33.0,
+      .min_y = kyr_vars::vars().mg_overworld_min,
+      .action = pile_up,
+  });
+}
+
+}  // namespace tarnwick::kyr_weather
