@@ -1,4 +1,5 @@
 // carts.cpp: the entities that show carts, and what players do with them.
+#include <cstdio>
 #include "doc/doc.h"
 #include "kyr_achievements/kyr_achievements.h"
 #include "kyr_entity_invs/kyr_entity_invs.h"
@@ -18,7 +19,7 @@ constexpr Field<Vec> _start_pos{"_start_pos"};
 constexpr Field<int> _seq{"_seq"};
 
 struct State {
-  kyr_util::Logger log{"kyr_logging_minecarts", "[Minecarts]"};
+  kyr_util::Logger log{"kyr_logging_minecarts", "Minecarts"};
   double respawn_timer = 0;
 };
 PerGame<State> state;
@@ -31,13 +32,13 @@ void activate(Object self, const std::string& text) {
   std::string uuid = data["uuid"].text();
   if (uuid.empty()) uuid = kyr_util::gen_uuid();
   self.set(kyr_util::_uuid, uuid);
-  kyr_util::assign_uuid(self);
   self.set(_seq, data["seq"].whole(1));
   if (!get_cart_data(uuid)) {
-    CartData record{.uuid = uuid, .cart_type = self.entity_name()};
+    CartData record{.uuid = uuid, .cart_type = self.entity_name(), .seq = data["seq"].whole(1)};
     for (std::size_t i = 1; i <= data["_items"].size(); ++i) record.inventory.push_back(data["_items"][i].text());
     update_cart_data(record);
   }
+  if (get_cart_data(uuid)->seq <= data["seq"].whole(1)) kyr_util::assign_uuid(self);  // an older one goes in its first step
   const Vec pos = self.pos();
   const auto* hook = self[on_activate_by_rail];
   if (hook && *hook && node_name({static_cast<int>(std::floor(pos.x)), static_cast<int>(std::floor(pos.y)), static_cast<int>(std::floor(pos.z))}) == "kyr_minecarts:activator_rail_v2_on")
@@ -59,6 +60,7 @@ bool drive(Object self, CartData& cart) {
 }
 
 void step(Object self, double seconds) {
+  if (self[kyr_entity_invs::_items]) self.fields().remove(kyr_entity_invs::_items.name);  // the record has them
   CartData* cart = cart_of(self);
   if (!cart || self[_seq].value_or(-1) < cart->seq) return self.remove();
   if (const auto pos = get_cart_position(*cart)) self.move_to(*pos);
@@ -110,13 +112,27 @@ Answer place_minecart(ItemStack& stack, Object placer, const Pointed& pointed) {
   return stack;
 }
 
+// What players and hoppers have put in mustn't get lost when the world is saved meanwhile.
+void save(Object self, CartData& cart) {
+  const std::string* id = self[kyr_entity_invs::_inv_id];
+  if (const Inventory* live = id ? find_detached(*id) : nullptr) {
+    cart.inventory.clear();
+    for (const ItemStack& stack : live->list("main")) cart.inventory.push_back(stack.to_text());
+  }
+  save_cart_data(cart.uuid);
+}
+
 // Carts come into sight again.
 void show_carts() {
   for (CartData* cart : carts()) {
     const auto pos = get_cart_position(*cart);
     const auto sees = [&](Player player) { return distance(player.pos(), *pos) <= shown_within; };
     if (!pos || std::ranges::none_of(players(), sees) || kyr_util::get_entity_from_uuid(cart->uuid)) continue;
-    state->log(cat("Respawning cart #", cart->uuid, " at ", *pos));
+    if (state->log.enabled()) {
+      double nearest = shown_within;
+      for (const Player player : players()) nearest = std::min(nearest, distance(player.pos(), *pos));
+      state->log(cat("Respawning cart #", cart->uuid, " at ", *pos, ",distance=", nearest, ",node=", node_name(node_at(*pos))));
+    }
     ++cart->seq;
     save_cart_data(cart->uuid);
     add_entity(*pos, cart->cart_type.empty() ? Name("kyr_minecarts:minecart") : cart->cart_type, cart_staticdata(cart->uuid, cart->seq));
@@ -129,14 +145,22 @@ void move_all(double seconds) {
     show_carts();
     state->respawn_timer = std::min(5.0, static_cast<double>(processor_time() - before) / 1e6 / 0.00025);
   }
+  const Micros before = processor_time();
   for (CartData* cart : carts()) if (cart->connected_at) do_movement(*cart, seconds);
+  if (state->log.enabled()) std::puts(cat("Update took ", static_cast<double>(processor_time() - before) / 1e6, " seconds").c_str());
 }
 
 void take_seat_again(Player player) {
   const std::string uuid = link_of(player.name())["attached_to"].text();
   const CartData* cart = get_cart_data(uuid);
   if (!cart || cart->last_player != player.name()) return;
-  after(0.2, [player, uuid] { if (const Object entity = kyr_util::get_entity_from_uuid(uuid); entity && player) attach_driver(entity, player); });
+  after(0.2, [player, uuid] {
+    const Object entity = kyr_util::get_entity_from_uuid(uuid);
+    if (!entity || !player) return;
+    // Where others have stayed, the cart still takes them for its driver.
+    if (const std::string* driver = entity[_driver]; driver && *driver == player.name()) entity.fields().remove(_driver.name);
+    attach_driver(entity, player);
+  });
 }
 
 }  // namespace
@@ -221,7 +245,7 @@ void register_minecart(const CartType& type) {
       .on_death = [](Object self, Object killer) { if (CartData* cart = cart_of(self)) kill_cart(*cart, killer); },
       .get_staticdata = [](Object self) {
         const std::string* uuid = self[kyr_util::_uuid];
-        if (uuid) save_cart_data(*uuid);
+        if (CartData* cart = cart_of(self)) save(self, *cart);
         return cart_staticdata(uuid ? *uuid : "", self[_seq].value_or(1));
       },
       .fields = {cart_type(type), kyr_minecarts::on_activate_by_rail(type.on_activate_by_rail),

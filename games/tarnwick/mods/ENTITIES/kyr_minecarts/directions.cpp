@@ -127,7 +127,7 @@ Pos get_rail_direction(Pos pos, Pos way) {
   const Pos next = next_direction(pos, way);
   if (next.y) return next;
   const Pos then = next_direction(pos + next, next);
-  return !then.y && then == way && then != next ? next + then : next;
+  return !then.y && then == way && then != next && then != -next ? next + then : next;
 }
 
 Pos snap_direction(Vec way) {

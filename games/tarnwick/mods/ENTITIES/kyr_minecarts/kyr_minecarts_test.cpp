@@ -54,6 +54,9 @@ const Test directions{"a cart follows corners, points, slopes and zigzags", [] {
   set_node(at + east, {"kyr_minecarts:rail_v2_corner", 2});
   SAME(get_rail_direction(at, north), Pos{1, 0, 1});
   SAME(snap_direction({0, -9.81, 0.1}), Pos{0, -1, 1});
+  for (const int z : {-1, 2}) set_node(at + Pos{0, 0, z}, {"kyr_core:stone"});
+  for (const int z : {0, 1}) set_node(at + Pos{0, 0, z}, {"kyr_minecarts:rail_v2", 0});
+  SAME(get_rail_direction(at, south), north);  // between two walls
 }};
 
 const Test rolling{"a pushed cart rolls to the end, over a detector, and comes back into sight", [] {
@@ -97,6 +100,21 @@ const Test riding{"a player drives a cart and leaves it by sneaking; sneaking pu
   CHECK(carts().empty());
 }};
 
+const Test rejoining{"who leaves in a cart sits in it again, also where others have stayed", [] {
+  Railway railway;
+  Hand &anna = railway.anna, bob(railway.game, "bob");
+  bob.go(Vec(railway.at) + Vec{3, -0.5, 3});
+  railway.line(8);
+  const Object entity = kyr_util::get_entity_from_uuid(railway.put(railway.at, north).uuid);
+  anna.go(Vec(railway.at) + Vec{2, -0.5, 0}).aim(entity).place();
+  CHECK(anna.player().parent() == entity);
+  anna.leave();
+  bob.wait(1);
+  anna.join("anna");
+  bob.wait(1);
+  CHECK(anna.player().parent() == entity);
+}};
+
 const Test cargo{"a hopper fills a cart with a chest that stands below it; slow carts link into trains", [] {
   Railway railway;
   const Pos at = railway.at;
@@ -106,6 +124,8 @@ const Test cargo{"a hopper fills a cart with a chest that stands below it; slow 
   CartData &cart = railway.put(at, north, "kyr_minecarts:chest_minecart"), &other = railway.put(at + Pos{0, 0, 4}, north);
   railway.wait(6);
   CHECK(inventory(at.above()).empty("main"));
+  railway.game.save();
+  CHECK(!cart.inventory.empty());
   cart.controls.impulse = 2;
   railway.wait(4, 0.1);
   kill_cart(cart);

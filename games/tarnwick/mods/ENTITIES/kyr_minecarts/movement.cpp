@@ -10,7 +10,7 @@ constexpr double gravity = 2.45, forward = 4, brake = -1.5, furnace = 0.6, furna
 constexpr double standing = 0.025, almost_there = 0.99, rolls_back = FRICTION / 5, links_below = 4;
 constexpr const char* carts_here = "_kyr_minecarts_carts";  // at a rail: who is there
 
-struct State { kyr_util::Logger log{"kyr_logging_minecart_debug", "[Minecart Debug]"}; };
+struct State { kyr_util::Logger log{"kyr_logging_minecart_debug", "Minecart Debug"}; };
 PerGame<State> state;
 
 Object entity_of(const CartData& cart) { return kyr_util::get_entity_from_uuid(cart.uuid); }
@@ -174,8 +174,14 @@ double do_movement_step(CartData& cart, double seconds) {
   time = std::min(time, seconds);
   if (speed < SPEED_MAX && speed + a * time > SPEED_MAX) time = (SPEED_MAX - speed) / a;
   if (!(time > 0)) return 0;
+  const auto tell = [&](const char* when) {
+    if (state->log.enabled())
+      state->log(cat(when, " cart #", cart.uuid, ": acceleration ", a, ", speed ", cart.velocity, ", distance ", cart.distance, ", time ", time, ", direction ", cart.dir, " from ", *cart.connected_at));
+  };
+  tell("Before:");
   cart.velocity = settled(speed + a * time);
   cart.distance += (speed * time + a * time * time / 2) / length(Vec(cart.dir));
+  tell("After:");
   if (cart.distance >= almost_there) {
     enter_next_node(cart);
   } else if (stops && cart.velocity < rolls_back && a <= 0 && cart.dir.y > 0) {

@@ -194,7 +194,6 @@ void register_legacy() {
     });
     wex_legacy::register_item_conversion(old, now);
   }
-  register_periodic({.label = "Legacy rails", .nodes = {"group:legacy"}, .interval = 5, .action = [](Pos pos, const Node& node) { if (group(node, "rail")) convert_legacy_curvy_rails(pos, node); }});
 }
 
 }  // namespace

@@ -18,7 +18,8 @@ Value texts(const std::vector<std::string>& all) { return Value::list({all.begin
 std::string write(const CartData& c) {
   Value v = Value::table({
       {"uuid", c.uuid}, {"cart_type", c.cart_type}, {"dir", c.dir}, {"distance", c.distance}, {"velocity", c.velocity}, {"mass", c.mass}, {"seq", c.seq},
-      {"inventory", texts(c.inventory)}, {"fueltime", c.fueltime}, {"hopper_delay", c.hopper_delay}, {"rot_adjust", c.rot_adjust}, {"dropped", c.dropped}});
+      {"inventory", texts(c.inventory)}, {"fueltime", c.fueltime}, {"hopper_delay", c.hopper_delay}, {"rot_adjust", c.rot_adjust}, {"dropped", c.dropped},
+      {"last_regen", c.last_regen}, {"impulse", c.controls.impulse}});
   if (c.connected_at) v.set("connected_at", *c.connected_at);
   for (const auto& [key, text] : {std::pair{"ahead", &c.ahead}, {"behind", &c.behind}, {"last_player", &c.last_player}}) if (!text->empty()) v.set(key, *text);
   if (!c.commands.empty() || !c.commander.empty()) v.set("meta", Value::table({{"commands", c.commands}, {"commander", c.commander}}));
@@ -40,6 +41,7 @@ std::unique_ptr<CartData> read(const std::string& text) {
   for (std::size_t i = 1; i <= v["node_watches"].size(); ++i) if (const auto watched = pos(v["node_watches"][i])) c->node_watches.push_back(*watched);
   c->fueltime = v["fueltime"].number(), c->hopper_delay = v["hopper_delay"].number(), c->rot_adjust = v["rot_adjust"].number();
   c->commands = v["meta"]["commands"].text(), c->commander = v["meta"]["commander"].text(), c->dropped = v["dropped"].flag();
+  c->last_regen = static_cast<long long>(v["last_regen"].number()), c->controls.impulse = v["impulse"].number();
   return c;
 }
 

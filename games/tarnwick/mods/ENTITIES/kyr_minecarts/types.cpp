@@ -15,6 +15,9 @@ constexpr Name minecart = "kyr_minecarts:minecart", chest_cart = "kyr_minecarts:
 constexpr Text body = "kyr_minecarts_minecart.png";
 constexpr int hopper_slots = 5;
 
+struct State { kyr_util::Logger log{"kyr_logging_minecarts", "Minecarts"}; };
+PerGame<State> state;
+
 // Plain carts take creatures along.
 void grab_creature(Object self, double) {
   const Object* passenger = self[_passenger];
@@ -62,6 +65,7 @@ void hopper_take_item(Object self, double seconds) {
     if (!own) return;
     const ItemStack stack = ItemStack::read(*held), rest = own->add("main", stack);
     if (rest.count == stack.count) continue;
+    state->log(cat("Hopper cart takes ", stack.count - rest.count, " of ", stack.count, " ", stack.name));
     object.set(item_entity::itemstring, rest.to_text());
     if (rest.empty()) object.remove();
     return;
