@@ -128,6 +128,7 @@ void show_carts() {
     const auto pos = get_cart_position(*cart);
     const auto sees = [&](Player player) { return distance(player.pos(), *pos) <= shown_within; };
     if (!pos || std::ranges::none_of(players(), sees) || kyr_util::get_entity_from_uuid(cart->uuid)) continue;
+    if (!is_active(node_at(*pos))) continue;  // it would sleep at once, and one more each time
     if (state->log.enabled()) {
       double nearest = shown_within;
       for (const Player player : players()) nearest = std::min(nearest, distance(player.pos(), *pos));

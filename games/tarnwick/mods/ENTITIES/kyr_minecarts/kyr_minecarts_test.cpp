@@ -76,6 +76,12 @@ const Test rolling{"a pushed cart rolls to the end, over a detector, and comes b
   kyr_util::get_entity_from_uuid(uuid).remove();
   railway.wait(6);
   CHECK(kyr_util::get_entity_from_uuid(uuid));
+
+  const int seq = cart.seq;
+  railway.anna.go(Vec(at) + Vec{0, 0, -60});
+  railway.wait(12);
+  CHECK(!kyr_util::get_entity_from_uuid(uuid));
+  SAME(cart.seq, seq);  // no others lie asleep there
 }};
 
 const Test riding{"a player drives a cart and leaves it by sneaking; sneaking punches take it along", [] {
