@@ -162,7 +162,7 @@ void load() {
   constexpr Name clay = "kyr_core:clay_lump", charge = "kyr_fire:fire_charge", crystal = "kyr_end:crystal", paper = "kyr_core:paper";
   register_shapeless(star, {gunpowder, clay});
   register_shapeless(star, {gunpowder, clay, charge});
-  register_shapeless(star, {gunpowder, clay, charge, crystal});
+  register_shapeless(star, {gunpowder, clay, crystal});
   for (const bool with_star : {false, true}) {
     List<Name> parts{paper};
     if (with_star) parts.add(star);

@@ -24,7 +24,10 @@ void pick_up(Object self, Player player) {
     const std::string* text = self[_itemstring];
     const Name* name = self[_arrow_item];
     const ItemStack item = text && !text->empty() ? ItemStack::read(*text) : name ? ItemStack(*name) : ItemStack();
-    if (!item.empty() && item.known() && player.inventory().has_room("main", item)) player.inventory().add("main", item);
+    if (!item.empty() && item.known() && player.inventory().has_room("main", item)) {
+      player.inventory().add("main", item);
+      self.set(_picked_up, true);
+    }
   }
   play_sound({"item_drop_pickup"}, {.pos = self.pos(), .distance = 16}, true);
   end(self);

@@ -53,6 +53,8 @@ void register_(Name name, EntityDef def) {
   const Projectile* kind = def.fields[_wex_projectile];
   if (!kind) throw std::logic_error("wex_projectile.register() requires definition to define _wex_projectile");
   if (!kind->behaviors.size()) throw std::logic_error("wex_projectile.register() requires definition to define _wex_projectile.behaviors");
+  for (std::size_t i = 0; i < kind->behaviors.size(); ++i)
+    if (!kind->behaviors[i]) throw std::logic_error(cat("def._wex_projectile.behaviors[", i + 1, " is malformed"));
   if (!def.on_step) def.on_step = [](Object self, double seconds) { update_projectile(self, seconds); };
   register_entity(name, def);
 }
@@ -88,6 +90,7 @@ void replace_with_item_drop(Object self, Vec pos) {
   const Text item = own ? Text(*own) : kind_of(self).item;
   if (!item.empty() && self[_collectable] && !is_creative(""))
     if (Object dropped = add_item(pos, item)) dropped.set_velocity({0, 0, 0}), dropped.set_yaw(self.yaw());
+  self.set(_picked_up, true);
   kyr_util::remove_entity(self);
 }
 

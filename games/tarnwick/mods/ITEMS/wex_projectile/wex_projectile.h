@@ -48,6 +48,7 @@ inline constexpr Field<Pos> _stuckin{"_stuckin"};
 inline constexpr Field<double> _stucktimer{"_stucktimer"}, _stuckrechecktimer{"_stuckrechecktimer"}, _deflection_cooloff{"_deflection_cooloff"};
 inline constexpr Field<bool> _collectable{"_collectable"};    // it may become an item again
 inline constexpr Field<Name> _arrow_item{"_arrow_item"};
+inline constexpr Field<bool> _picked_up{"_picked_up"};        // its item was given back already
 inline constexpr Field<double> _knockback{"_knockback"};      // more of it for whom it hits
 inline constexpr Field<std::string> _itemstring{"_itemstring"};  // preferred to it when a player picks it up
 

@@ -15,7 +15,6 @@ constexpr Micros full = 1'000'000;
 constexpr double full_speed = 30;
 
 constexpr Field<double> _flat_time{"_flat_time"};  // seconds without falling or rising
-constexpr Field<bool> _picked_up{"_picked_up"};    // it was given back
 
 struct Raise { Micros since; int slot; };
 struct State {
@@ -109,9 +108,7 @@ bool slides(Object self, double seconds) {
 }
 
 void drop_back(Object self) {
-  if (self[_picked_up]) return;
-  self.set(_picked_up, true);
-  wex_projectile::replace_with_item_drop(self, self.pos());
+  if (!self[wex_projectile::_picked_up]) wex_projectile::replace_with_item_drop(self, self.pos());
 }
 
 }  // namespace

@@ -28,6 +28,19 @@ const Test thrown{"a spear flies the harder the longer it was raised, and lies t
   SAME(meadow.lying("wex_weaponry:spear_iron"), 1);
 }};
 
+const Test dug_out{"a spear falls out of a block that is gone, once", [] {
+  kyr_core::Meadow meadow;
+  meadow.anna.go(Vec(meadow.at) + Vec{-6, 0, 0});
+  Object spear = wex_projectile::create("wex_weaponry:spear_entity", {.pos = Vec(meadow.at)});
+  spear.set(wex_projectile::_arrow_item, "wex_weaponry:spear_iron");
+  spear.set(wex_projectile::_collectable, true);
+  spear.set(wex_projectile::_stuck, true);
+  spear.set(wex_projectile::_stuckin, meadow.at);
+  meadow.wait(2, 0.1);
+  CHECK(!flying());
+  SAME(meadow.lying("wex_weaponry:spear_iron"), 1);
+}};
+
 const Test cancelled{"another slot ends the raising", [] {
   kyr_core::Meadow meadow;
   Hand& anna = meadow.anna;
