@@ -12,7 +12,7 @@ void load() {
                      .item = "kyr_core:dirt_with_grass"},
       .on_activate = [](Object self, const std::string& text) {
         self.set(data, text);
-        if (const std::string& item = deserialize(text)["itemname"].text(); !item.empty()) self.change_properties([&](Properties& p) { p.item = item; });
+        if (const std::string item = deserialize(text)["itemname"].text(); !item.empty()) self.change_properties([&](Properties& p) { p.item = item; });
       },
       .get_staticdata = [](Object self) { return self[data] ? *self[data] : std::string(); },
   });

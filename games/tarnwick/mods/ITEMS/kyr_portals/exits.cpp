@@ -55,11 +55,15 @@ CommandAnswer dump_keys(const std::string&, const std::string&) {
 
 void load_exits() {
   state->storage = &module_storage();
-  for (const auto& [_, key] : deserialize(state->storage->text(keys_key)).entries()) {
+  const Value keys = deserialize(state->storage->text(keys_key));
+  for (const auto& [_, key] : keys.entries()) {
     if (key.kind() != Value::Kind::number) continue;
+    const auto [bucket, is_new] = state->exits.try_emplace(key.whole());  // also an empty one, or its key would be added again
+    if (!is_new) continue;
     state->keys.push_back(key.whole());
-    for (const auto& [_, exit] : deserialize(state->storage->text(cat(bucket_key, key.whole()))).entries())
-      if (const auto pos = exit.pos()) state->exits[key.whole()].push_back(node_at(*pos));
+    const Value exits = deserialize(state->storage->text(cat(bucket_key, key.whole())));
+    for (const auto& [_, exit] : exits.entries())
+      if (const auto pos = exit.pos()) bucket->second.push_back(node_at(*pos));
   }
   register_command("dumpportalkeys", {.description = S("Dump all portal keys"), .privileges = {"debug"}, .run = dump_keys});
   register_command("dumpportalexits", {.parameters = "[key]", .description = S("Dump coordinates of registered nether portal exits"), .privileges = {"debug"}, .run = dump_exits});

@@ -134,8 +134,8 @@ std::optional<Pos> build_nether_portal(Pos corner, const Building& how) {
     for (int y = -1; y <= high; ++y) {
       const Pos pos = first + side * i + Pos{0, y, 0};
       const bool inside = i >= 0 && i < wide && y >= 0 && y < high;
-      set_node(pos, inside ? Node{portal, facing} : Node{obsidian});
-      if (inside) add_exit(pos.below());
+      if (inside) set_node(pos, {portal, facing}), add_exit(pos.below());
+      else if (node_name(pos) != obsidian) set_node(pos, {obsidian});  // taking the old one away would put the portal out
     }
   // Something to stand on before and behind it.
   for (int i = 0; i < wide; ++i)

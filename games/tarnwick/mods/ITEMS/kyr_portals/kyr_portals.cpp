@@ -6,6 +6,7 @@ namespace {
 const Module module{"kyr_portals", {
     .needs = {"kyr_core", "kyr_credits", "kyr_end", "kyr_particles", "kyr_sounds", "kyr_spawn", "kyr_structures", "kyr_throwing", "kyr_util", "kyr_worlds", "screwdriver"}, .after = {"doc", "kyr_achievements"}}, [] {
   load_exits();
+  load_mapping();
   load_frames();
   load_travel();
   load_end();

@@ -1,4 +1,5 @@
 #include "engine/mapgen/mapgen.h"
+#include "engine/testing/test_folder.h"
 #include "kyr_core/meadow.h"
 #include "kyr_portals/parts.h"
 #include "kyr_worlds/kyr_worlds.h"
@@ -41,6 +42,20 @@ const Test frames{"finished frames are lit, and go out as a whole", [] {
   remove_node(at + Pos{2, 4, 0});
   SAME(gates.lit(), 0);
   CHECK(!find_exit(Vec(at), 10, 10));
+}};
+
+const Test rebuilt{"a portal is built into an old frame, and its exits are kept once", [] {
+  const TestFolder folder;
+  Game game(GameOptions{.game = "tarnwick", .world = folder, .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}}, .pass_errors_on = true});
+  const Pos corner{4, 20, 4};
+  for (int i = 0; i < 3; ++i) {
+    force_node(corner);
+    build_nether_portal(corner, {.facing = 0});
+    SAME(count_nodes(corner, corner + Pos{3, 4, 3}, {portal}), 6);
+    remove_node(corner + Pos{1, 1, 1});
+    game.restart();
+  }
+  SAME(deserialize(module_storage("kyr_portals").text("nether_exits_keys")).size(), 1);
 }};
 
 const Test mapping{"positions lead to the other dimension and back", [] {

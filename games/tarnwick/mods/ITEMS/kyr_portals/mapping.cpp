@@ -16,6 +16,12 @@ Heights overworld_heights() {
 
 }  // namespace
 
+void load_mapping() {
+  const Heights nether = nether_heights(), overworld = overworld_heights();
+  say(cat("N_Y_MIN=", nether.low, ".0, N_Y_MAX=", nether.high, ".0, O_Y_MIN=", overworld.low, ".0, O_Y_MAX=", overworld.high, ".0"));
+  say(cat("Nether span is ", nether.high - nether.low + 1, ".0, overworld span is ", overworld.high - overworld.low + 1, ".0"));
+}
+
 std::optional<Vec> get_target(Vec pos) {
   const bool up = kyr_worlds::y_to_layer(pos.y).dimension == "nether";
   const double factor = up ? NETHER_COMPRESSION : 1.0 / NETHER_COMPRESSION, x = std::floor(pos.x * factor), z = std::floor(pos.z * factor);

@@ -8,6 +8,7 @@ using kyr_vars::vars;
 inline constexpr Name portal = "kyr_portals:portal", obsidian = "kyr_core:obsidian";
 
 void load_exits();
+void load_mapping();
 void load_frames();
 void load_travel();
 void load_end();
