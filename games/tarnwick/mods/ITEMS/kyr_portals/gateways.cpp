@@ -59,7 +59,7 @@ void carry_next(Pos pos) {
   if (state->preparing.contains(pos)) return;
   for (Object object : objects_near(Vec(pos), 1)) {
     if (object.health() <= 0) continue;
-    if (object.is("kyr_throwing:ender_pearl")) {
+    if (object.is("kyr_throwing:ender_pearl_entity")) {
       const Object* thrower = object[kyr_throwing::_thrower];
       const Object found = thrower ? *thrower : Object();
       object.remove();

@@ -96,5 +96,18 @@ const Test end{"twelve eyes open the way to the End", [] {
   SAME(kyr_worlds::pos_to_dimension(anna.player().pos()).text(), "end");
 }};
 
+const Test pearl{"an ender pearl thrown into a gateway takes its thrower along", [] {
+  Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"chunksize", "2"}, {"active_block_range", "1"}}, .pass_errors_on = true});
+  Hand anna(game, "anna");
+  spawn_gateway_portal();
+  const Pos gateway{96, -26925, 0}, stand = gateway + Pos{0, -1, 5};
+  for (int i = 0; i < 20 && node_name(gateway) != "kyr_portals:portal_gateway"; ++i) game.run(0.5, 0.1);
+  force_node(stand.below());
+  set_node(stand.below(), {obsidian});
+  anna.go(Vec(stand) - Vec{0, 0.5, 0}).turn(180, 0).holds("kyr_throwing:ender_pearl").use();
+  for (int i = 0; i < 30 && anna.player().pos().x < 700; ++i) game.run(0.5, 0.1);
+  CHECK(anna.player().pos().x > 700);
+}};
+
 }  // namespace
 }  // namespace tarnwick::kyr_portals
