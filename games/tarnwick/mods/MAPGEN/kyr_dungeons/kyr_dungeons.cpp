@@ -86,7 +86,7 @@ class Room {
           if (y == low_.y + 1 && is_inside(x, z) && at_wall && (++slot == chosen[0] || slot == chosen[1])) chests.push_back(pos);
           else if (const Name node = node_for(pos); !node.empty()) swap_node(pos, {node, 0});
         }
-    for (auto pos = chests.rbegin(); pos != chests.rend(); ++pos) place_chest(*pos);
+    for (std::size_t i = chests.size(); i > 0; --i) place_chest(chests[i - 1], i);
     if (!has_cage) return;
     set_node(cage, {"kyr_mobspawners:spawner"});
     kyr_mobspawners::setup_spawner(cage, {.mob = guards[draw(4) - 1], .max_light = 7});
@@ -106,13 +106,13 @@ class Room {
   }
 
   // Its front is turned to the room.
-  void place_chest(Pos pos) {
+  void place_chest(Pos pos, std::size_t number) {
     std::vector<Pos> fronts;
     for (const Pos side : {Pos{-1, 0, 0}, Pos{1, 0, 0}, Pos{0, 0, -1}, Pos{0, 0, 1}})
       if (is_open(pos + side) && is_walkable(pos - side) && node_name(pos - side) != chest) fronts.push_back(side);
     const int facing = fronts.empty() ? 0 : direction_facing(Vec(-fronts[static_cast<std::size_t>(random_.next(0, std::ssize(fronts) - 1))]));
     set_node(pos, {chest, facing});
-    log_action("[kyr_dungeons] Filling chest at ", pos);
+    log_action("[kyr_dungeons] Filling chest ", number, " at ", pos);
     if (inventory(pos).has_list("main")) kyr_loot::fill_inventory(inventory(pos), "main", kyr_loot::get_multi_loot(loot(), random_), random_);
   }
 

@@ -24,7 +24,7 @@ void finish_with_bridges(Pos pos, const StructureDefinition&, Random&, Pos) {
   for (Pos cell : find_nodes(pos - Pos{45, 2, 45}, pos + Pos{45, 0, 45}, {brick}))
     for (int i = 0; i < longest_leg && !group(kyr_vars::get_node(cell.below(), true), "solid"); ++i) legs.push_back(cell = cell.below());
   set_nodes(legs, {brick, 2});
-  spawn_mobs("mobs_yrm:witherskeleton", skeleton_floors(), pos + Pos{-45, 13, -45}, pos + Pos{45, 13, 45}, 5);
+  spawn_mobs("mobs_yrm:witherskeleton", skeleton_floors(), pos - Pos{45, 0, 45}, pos + Pos{45, 13, 45}, 5);
 }
 
 void finish_bulwark(Pos pos, const StructureDefinition&, Random&, Pos) {

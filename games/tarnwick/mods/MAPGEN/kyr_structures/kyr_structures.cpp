@@ -27,7 +27,7 @@ void mark_ground(StructureDefinition& def) {
 }
 
 struct Half { int low, high; };
-Half around(int side) { return {-(side / 2), side / 2}; }
+Half around(int side) { return {-(side / 2), (side + 1) / 2}; }
 
 // Earth and stone below a building that would hang in the air; its edge slopes down.
 void make_foundation(Pos pos, int side) {

@@ -63,6 +63,12 @@ const Test shrine{"the room with the way to the End has a frame that still lacks
   SAME(registered_structures().at("end_shrine").static_pos.size(), 128u);
 }};
 
+const Test garrison{"wither skeletons guard an outpost and its bridges", [] {
+  Site site;
+  CHECK(site.build("nether_outpost_with_bridges"));
+  CHECK(std::ranges::count_if(all_entities(), [](Object object) { return object.is("mobs_yrm:witherskeleton"); }) > 0);
+}};
+
 const Test dungeons{"a dungeon holds a spawner and up to two chests", [] {
   Site site;
   const Pos low = Site::at - Pos{8, 12, 8};

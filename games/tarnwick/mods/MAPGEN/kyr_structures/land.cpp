@@ -63,7 +63,10 @@ void finish_outpost(Pos pos, const StructureDefinition&, Random&, Pos) {
   spawn_mobs("mobs_yrm:pillager", outpost_floors(), low, high, 5);
   spawn_mobs("mobs_yrm:parrot", {"corvels_pressureplates:pressure_plate_stone_off"}, low, high, 3);
   spawn_mobs("mobs_yrm:iron_golem", {"corvels_button:button_stone_off"}, low, high);
-  construct_nodes(low, high, {"group:wall"});
+  for (const Pos wall : find_nodes(low, high, {"group:wall"})) {  // only the plain wall knows how to join others
+    const std::string name = node_name(wall).str();
+    item_def(Name(name.substr(0, name.find_last_not_of("_0123456789") + 1))).on_construct(wall);
+  }
 }
 
 std::vector<kyr_loot::Pool> cabin_loot() {

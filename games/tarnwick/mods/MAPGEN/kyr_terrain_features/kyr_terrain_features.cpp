@@ -35,7 +35,7 @@ struct Lake { int radius; Name liquid; List<Name> cells; Name border; };
 auto lake(const Lake& lake) {
   return [lake](Pos pos, const StructureDefinition&, Random& random, std::int64_t) {
     const int r = lake.radius;
-    emerge(pos + Pos{-r, -2, -r}, pos + Pos{r, 15, r}, [=, random = Random(random)](Pos, Emerged, int remaining) mutable {
+    emerge(pos + Pos{-r, -2, -r}, pos + Pos{r, 15, r}, [=, random = Random(random.next(0, 1 << 30))](Pos, Emerged, int remaining) mutable {
       if (remaining) return;
       std::vector<Pos> cells = find_nodes(pos + Pos{-r, -1, -r}, pos + Pos{r, -1, r}, lake.cells);
       if (cells.empty()) return;
