@@ -93,12 +93,12 @@ void wash(ItemStack& stack, Object placer, Pos pos, Name lower) {
 }
 
 int level_of(Pos direction) { return direction.x > 0 ? 4 : direction.z > 0 ? 8 : direction.x < 0 ? 12 : 0; }
-int level_of(double yaw) { return static_cast<int>(std::floor(yaw / (2 * M_PI) * levels + 0.5)) % levels; }
+int level_of(double yaw) { return static_cast<int>(std::floor(yaw / (2 * M_PI) * levels + 0.5)) & (levels - 1); }
 
 Answer place(ItemStack& stack, Object placer, const Pointed& pointed) {
   if (pointed.kind != Pointed::node) return stack;
   const Player player(placer);
-  if (!player || !player.holds(Key::sneak)) {
+  if (placer && !player.holds(Key::sneak)) {
     const Name at = node_name(pointed.under);
     for (const auto& [cauldron, lower] : lower_cauldrons) if (at == cauldron) return wash(stack, placer, pointed.under, lower), stack;
   }

@@ -61,7 +61,9 @@ const Test life{"a banner stands or hangs with its pattern, turns, is shown agai
     std::erase_if(all, [](Object object) { return !object.is("kyr_banners:standing_banner") && !object.is("kyr_banners:hanging_banner"); });
     return all;
   };
-  anna.go(Vec(at) + Vec{0, 0, -2}).holds(banner).aim(at.below(), {0, 1, 0}).place();
+  anna.go(Vec(at) + Vec{-2, 0, 0}).holds(banner).aim(at.below(), {0, 1, 0}).place();
+  SAME(meta(at).whole("rotation_level"), 12);
+  anna.go(Vec(at) + Vec{0, 0, -2});
   SAME(node_name(at).text(), "kyr_banners:standing_banner");
   SAME(shown().size(), 1);
   SAME(shown()[0].properties().textures[0].str(), make_banner_texture("unicolor_red", layers_of(banner)));

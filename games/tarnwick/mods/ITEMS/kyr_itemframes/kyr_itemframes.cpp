@@ -1,4 +1,5 @@
 #include "kyr_itemframes/kyr_itemframes.h"
+#include "doc/doc.h"
 #include "engine/server/achievements.h"
 #include "kyr_clock/kyr_clock.h"
 #include "kyr_colors/kyr_colors.h"
@@ -71,8 +72,13 @@ EntityDef map_entity_def(int glow) {
 }
 
 void remove_item_entity(Pos pos, Name frame) {
-  for (Object object : objects_near(Vec(pos), 0.5))
-    if (const Name name = object.entity_name(); name == item_display(frame) || name == map_display(frame) || std::ranges::count(old_displays, name)) object.remove();
+  for (Object object : objects_near(Vec(pos), 0.5)) {
+    const Name name = object.entity_name();
+    const bool old = std::ranges::count(old_displays, name);
+    if (!old && name != item_display(frame) && name != map_display(frame)) continue;
+    if (old && !inventory(pos).get("main", 1).empty()) meta(pos).set("infotext", "");
+    object.remove();
+  }
 }
 
 void turn(Object display, int roll) {
@@ -141,14 +147,16 @@ std::optional<bool> rotate(Pos pos, const Node& node, Object, int mode, int) {
 }
 
 ItemDef frame_def(const Frame& frame) {
-  const Text image = frame.inv_wield_image.empty() ? Text(frame.has_glow ? "kyr_itemframes_glow_item_frame.png" : "kyr_itemframes_item_frame.png") : frame.inv_wield_image;
+  const auto dyed = [&](const Text& texture) { return Text(cat("(", texture, "^[multiply:", frame.color, ")")); };
+  const Text own_image = frame.has_glow ? "kyr_itemframes_glow_item_frame.png" : "kyr_itemframes_item_frame.png";
+  const Text image = frame.inv_wield_image.empty() ? own_image : dyed(frame.inv_wield_image);
   const Boxes board{{-0.375, -0.375, 0.4375, 0.375, 0.375, 0.5}};
   const auto allow = [](Pos pos, Name, int, const ItemStack& stack, Player player) { return kyr_util::check_position_protection(pos, player) ? 0 : stack.count; };
   return {
       .description = frame.description,
       .groups = {{"dig_immediate", 3}, {"deco_block", 1}, {"dig_by_piston", 1}, {"container", 1}, {"supported_node_facedir", 1}},
       .inventory_image = image, .wield_image = image, .sounds = kyr_sounds::node_sound_defaults(), .placement_prediction = Text(""), .on_place = place,
-      .draw = Draw::mesh, .tiles = {cat("(", frame.tiles, "^[multiply:", frame.color, ")")}, .mesh = frame.has_glow ? "kyr_itemframes_glow_item_frame.obj" : "kyr_itemframes_itemframe1facedir.obj",
+      .draw = Draw::mesh, .tiles = {dyed(frame.tiles)}, .mesh = frame.has_glow ? "kyr_itemframes_glow_item_frame.obj" : "kyr_itemframes_itemframe1facedir.obj",
       .alpha = Alpha::opaque, .byte_kind = ByteKind::facing, .light_passes = true, .sunlight_passes = true, .light_source = frame.has_glow ? 1 : 0, .ground_content = false,
       .selection_box = board, .collision_box = board,
       .on_construct = [](Pos pos) { inventory(pos).set_size("main", 1); },
@@ -164,14 +172,18 @@ ItemDef frame_def(const Frame& frame) {
   };
 }
 
-// Frames of older worlds
+// Frames of older worlds. They keep their item as a text or as a table.
+ItemStack read_kept(const Value& kept) {
+  if (!kept.is_table()) return ItemStack::read(kept.text());
+  ItemStack stack(Name(kept["name"].text()), kept["count"].whole(1), kept["wear"].whole());
+  for (const auto& [key, value] : kept["meta"].entries()) stack.meta().set(key.text(), value.text());
+  return stack;
+}
+
 void convert_old_frame(Pos pos, const Node& node) {
   swap_node(pos, {"kyr_itemframes:item_frame", node.byte});
-  if (!meta(pos).text("item").empty()) {
-    const Value kept = deserialize(meta(pos).text("itemdata"));
-    inventory(pos).set_size("main", 1);
-    inventory(pos).set("main", 1, ItemStack::read(kept.text()));
-  }
+  inventory(pos).set_size("main", 1);
+  if (!meta(pos).text("item").empty()) inventory(pos).set("main", 1, read_kept(deserialize(meta(pos).text("itemdata"))));
   update_item_entity(pos);
 }
 
@@ -180,6 +192,7 @@ void load() {
                                                     .craft = "kyr_itemframes:glow_item_frame", .type = "Advancement", .group = "Overworld"});
   register_load_action({.name = "kyr_itemframes:update_legacy_item_frames", .label = "Update legacy item frames", .nodes = {"itemframes:frame"},
                         .action = [](Pos pos, const Node& node, double) { convert_old_frame(pos, node); }});
+  register_alias("itemframes:frame", "kyr_itemframes:item_frame");
   for (const Name display : {old_displays[0], old_displays[2]}) register_entity(display, item_entity_def(0));
   for (const Name display : {old_displays[1], old_displays[3]}) register_entity(display, map_entity_def(0));
   create_custom_frame({.name = "item_frame", .tiles = "kyr_itemframes_item_frame.png", .color = kyr_colors::WHITE, .ttframe = S("Can hold an item."), .description = S("Item Frame")});
@@ -197,18 +210,24 @@ const Module module{"kyr_itemframes", {.needs = {"kyr_clock", "kyr_compass", "ky
 }  // namespace
 
 void create_custom_frame(const Frame& frame) {
-  if (frame.name.empty() || frame.tiles.empty()) return log_error("[kyr_itemframes] A frame needs a name and a texture.");
+  if (frame.name.empty()) return log_error("attempted to create an item frame WITHOUT a name!");
+  if (frame.tiles.empty()) return log_error("No textures passed to Create_Custom_Frame!! Exiting frame creation.");
   const Name node = cat("kyr_itemframes:", frame.name);
   register_node(cat(":", node), frame_def(frame));
   register_entity(cat(":", item_display(node)), item_entity_def(frame.has_glow ? glow : 0));
   register_entity(cat(":", map_display(node)), map_entity_def(frame.has_glow ? glow : 0));
   state->frames.push_back(node);
+  doc::add_entry_alias("nodes", "kyr_itemframes:item_frame", "nodes", node);
 }
 
 void update_item_entity(Pos pos) {
   const Node node = get_node(pos);
   if (!is_frame(node.name)) {
-    for (const std::string& line : {std::string("[kyr_itemframes] Update_Generic_Item:"), std::string("Failed to find registered node:"), cat("Node name - ", node.name)}) log_error(line);
+    const std::string update = "[kyr_itemframes] Update_Generic_Item:";
+    std::string known;
+    for (const Name frame : state->frames) known += cat(" ", frame);
+    log_error(update), log_error("Failed to find registered node:"), log_error("Node name - ", node.name);
+    log_error(update), log_error("Registry definition:", known);
     return;
   }
   remove_item_entity(pos, node.name);

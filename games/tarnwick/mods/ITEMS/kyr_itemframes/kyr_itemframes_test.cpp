@@ -1,3 +1,5 @@
+#include "engine/testing/test_folder.h"
+#include "engine/world/store.h"
 #include "kyr_core/meadow.h"
 #include "kyr_itemframes/kyr_itemframes.h"
 
@@ -38,6 +40,33 @@ const Test life{"a frame at a wall shows one item, gives it back, turns it, and 
   SAME(node_name(at).text(), "air");
   CHECK(displays().empty());
   SAME(meadow.lying("kyr_torches:torch") + meadow.lying("kyr_itemframes:item_frame"), 2);
+}};
+
+const Test old_frames{"frames of older worlds keep their item, whichever way it was written down", [] {
+  TestFolder folder;
+  const Pos as_text{0, 20, 0}, as_table{3, 20, 0};
+  const GameOptions options{
+      .game = "tarnwick", .world = folder, .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}}, .pass_errors_on = true};
+  {
+    Game game(options);
+    const Value named = Value::table({{"name", "Mine"}});
+    const Value table = Value::table({{"name", "kyr_core:stick"}, {"count", 1}, {"wear", 0}, {"meta", named}});
+    for (const auto& [at, kept] : {std::pair(as_text, Value("kyr_core:stick")), std::pair(as_table, table)}) {
+      force_node(at);
+      set_node(at, {"itemframes:frame", 1});
+      meta(at).set("item", "kyr_core:stick"), meta(at).set("itemdata", serialize(kept));
+    }
+    game.step();
+  }
+  Store(folder).remove(Store::world, "action kyr_itemframes:update_legacy_item_frames");
+  Game game(options);
+  for (const Pos at : {as_text, as_table}) force_node(at), keep_active(at);
+  game.step();
+  for (const Pos at : {as_text, as_table}) {
+    SAME(cat(node_name(at), " ", int{get_node(at).byte}), "kyr_itemframes:item_frame 1");
+    SAME(inventory(at).get("main", 1).name.text(), "kyr_core:stick");
+  }
+  SAME(inventory(as_table).get("main", 1).meta().text("name"), "Mine");
 }};
 
 }  // namespace

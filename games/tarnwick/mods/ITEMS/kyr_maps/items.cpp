@@ -41,6 +41,7 @@ Answer copy(const ItemStack& result, const std::vector<ItemStack>& grid) {
 void register_hand_maps(ItemDef def) {
   def.draw = Draw::mesh;
   def.alpha = Alpha::opaque;
+  def.light_passes = true;
   def.placement_prediction = Text("");
   def.on_place = def.on_secondary_use = [](ItemStack& stack, Object user, const Pointed& pointed) { return kyr_util::call_on_rightclick(stack, user, pointed); };
   const auto add = [&](const std::string& id, const std::string& texture, bool slim) {
