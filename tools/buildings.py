@@ -552,7 +552,7 @@ def ruined_portal_99():
 # Igloos
 
 def igloo_top():
-    b = Building("igloo_top", "A dome of snow with a bed, a furnace and books. The ladder of a basement may end under its floor, at 7, 0, 3.", 9, {
+    b = Building("igloo_top", "A dome of snow with a bed, a furnace and books. The ladder of a basement may end under its floor, at 7, 0, 3.", (9, 7), {
         "S": "kyr_core:snowblock", "I": "kyr_core:packed_ice", "F": "kyr_furnaces:furnace byte 1", "K": "kyr_books:bookshelf", "W": "kyr_wool:white_carpet", "C": "kyr_crafting_table:crafting_table",
         "t": "kyr_torches:torch byte 1"})
     for x in range(9):
@@ -568,7 +568,7 @@ def igloo_top():
 
 
 def igloo_basement():
-    b = Building("igloo_basement", "Two cells and a laboratory under an igloo. The ladder comes in at 7, 3.", 9, {
+    b = Building("igloo_basement", "Two cells and a laboratory under an igloo. The ladder comes in at 7, 3.", (9, 7), {
         "B": "kyr_core:stonebrick", "M": "kyr_core:stonebrickmossy", "i": "panes:bar_flat", "c": "kyr_chests:chest_small byte 0", "b": "kyr_brewing:stand_000", "K": "kyr_books:bookshelf",
         "l": "kyr_core:ladder byte 2", "t": "kyr_torches:torch byte 1", "C": "kyr_cauldrons:cauldron"})
     b.room((0, 0, 0), (8, 4, 6), "B", floor="B", roof="B")

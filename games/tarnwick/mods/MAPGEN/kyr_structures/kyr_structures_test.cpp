@@ -81,6 +81,21 @@ const Test dungeons{"a dungeon holds a spawner and up to two chests", [] {
   SAME(site.filled(), chests);
 }};
 
+const Test igloos{"the ladder of an igloo ends in its basement, however the igloo is turned", [] {
+  Site site;
+  const Pos low{-24, -48, -24}, high{39, 12, 39};
+  force_node(low), force_node(high);
+  const StructureDefinition& def = registered_structures().at("igloo");
+  for (int x = low.x; x < high.x; x += 16) for (int z = low.z; z < high.z; z += 16) CHECK(def.place_func({x, 9, z}, def, site.random, 0));
+  site.wait(7);
+  const std::vector<Pos> trapdoors = find_nodes(low, high, {"kyr_doors:trapdoor"});
+  CHECK(trapdoors.size() > 4);
+  for (Pos pos : trapdoors) {
+    do --pos.y; while (node_name(pos) == "kyr_core:ladder");
+    CHECK(count_nodes(pos + Pos{-1, 1, -1}, pos + Pos{1, 1, 1}, {"air"}) > 0);
+  }
+}};
+
 const Test geode{"a geode is a hollow ball of amethyst in a shell of calcite and basalt", [] {
   Site site;
   site.cover(at_site - Pos{9, 9, 9}, at_site + Pos{9, 9, 9}, "kyr_core:stone");

@@ -38,8 +38,9 @@ class Planner {
     plan.push_back({tower.pos, &buildings[0], draw_turn(random_), tower.node});
     seen_.insert(kyr_vars::get_chunk_number(Vec(centre_)));
     int radius = buildings[0].hsize;
-    for (int ring = 0; ring < rings && std::ssize(plan) < wanted_; ++ring) {
+    for (int ring = 0; ring < rings; ++ring) {
       build_ring(tower.pos, radius);
+      if (std::ssize(plan) == wanted_) break;
       radius += static_cast<int>(random_.next(2, 5));
     }
     debug(cat("really ", plan.size()));
@@ -93,6 +94,8 @@ std::optional<Surface> find_surface(Pos pos, bool wait) {
       const Name above = kyr_vars::get_node(pos.above()).name, below = kyr_vars::get_node(pos.below()).name;
       if (is_free_above(above) && !group(below, "leaves") && !contains(below.text(), "leaves")) {
         debug(cat("find_surface success: ", node.name, " ", above));
+        debug(cat("node below: ", below));
+        debug(cat("node below leaves group: ", group(below, "leaves")));
         return Surface{pos, node.name};
       }
       debug("find_surface2: wrong surface+1");

@@ -11,8 +11,6 @@ t kyr_torches:torch byte 1
 C kyr_cauldrons:cauldron
 
 layer 0
-.........
-.........
 BBBBBBBBB
 BMBBBBBBB
 BBBBBBBBB
@@ -22,8 +20,6 @@ BMBBBBBBB
 BBBBBBBBB
 
 layer 1
-.........
-.........
 BBBBBBBBB
 B-i-bc--B
 BBB-----B
@@ -33,8 +29,6 @@ B-i-KC--B
 BBBBBBBBB
 
 layer 2-3
-.........
-.........
 BBBBBBBBB
 B-i-----B
 BBB-----B
@@ -44,8 +38,6 @@ B-i-----B
 BBBBBBBBB
 
 layer 4
-.........
-.........
 BBBBBBBBB
 BBBBBBBBB
 BBBBBBBBB

@@ -9,8 +9,6 @@ C kyr_crafting_table:crafting_table
 t kyr_torches:torch byte 1
 
 layer 0-1
-.........
-.........
 SSSSSSSSS
 SSSSSSSSS
 SSSSSSSSS
@@ -20,8 +18,6 @@ SSSSSSSSS
 SSSSSSSSS
 
 layer 2
-.........
-.........
 ...SSSSS.
 ..SStK-SS
 SSS-----S
@@ -31,8 +27,6 @@ SSS-----S
 ...SSSSS.
 
 layer 3
-.........
-.........
 ....SSS..
 ..SS---SS
 SSS-----S
@@ -42,8 +36,6 @@ SSS-----S
 ....SSS..
 
 layer 4
-.........
-.........
 ....SSS..
 ...SS-SS.
 SSSS---SS
@@ -54,8 +46,6 @@ SSSS---SS
 
 layer 5
 .........
-.........
-.........
 ....SSS..
 ...SS-SS.
 ...S---S.
@@ -64,8 +54,6 @@ layer 5
 .........
 
 layer 6
-.........
-.........
 .........
 .........
 ....SSS..
