@@ -7,8 +7,8 @@ namespace {
 
 void define() { register_mob(":try:cow", {.collisionbox = {-0.4, 0, -0.4, 0.4, 1.4, 0.4}, .fear_height = 3}); }
 
-struct World {
-  Game game{"tarnwick", define};
+struct World {  // so large that no mob wanders out and falls asleep
+  Game game{GameOptions{.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"active_block_range", "4"}}, .pass_errors_on = true, .define = define}};
   Hand anna{game, "anna"};
   World() { force_node({3, 9, 3}), anna.go({12, 8.5, 12}); }
   Mob& put(Vec pos = {3, 8.5, 3}) { return *mob_of(add_entity(pos, "try:cow")); }
