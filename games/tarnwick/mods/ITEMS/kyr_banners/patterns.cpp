@@ -11,7 +11,7 @@ bool is_in(const ItemStack& stack, Name kind) { return !stack.empty() && group(s
 char cell_of(const Pattern& pattern, std::size_t slot) { return pattern.cells[slot + slot / 3]; }
 
 bool fits(const Pattern& pattern, const Grid& grid) {
-  if (!pattern.is_shaped()) return std::ranges::any_of(grid, [&](const ItemStack& stack) { return !stack.empty() && stack.name.text() == pattern.cells; });
+  if (!pattern.is_shaped()) return std::ranges::any_of(grid, [&](const ItemStack& stack) { return !stack.empty() && stack.name == Name(pattern.cells); });
   for (std::size_t i = 0; i < std::min<std::size_t>(9, grid.size()); ++i)
     if (cell_of(pattern, i) == 'D' ? !is_in(grid[i], "dye") : !grid[i].empty() && !is_in(grid[i], "banner")) return false;
   return true;
