@@ -18,7 +18,7 @@ int in_chunk(Pos pos, const Filters& nodes) {
 
 const Test dimensions{"the classic generator's ground becomes rock of the underworld and goes from the End; void and barrier stay", [] {
   Game game(classic_world("2"));
-  const Filters ground{"kyr_core:stone", "kyr_core:sand", "kyr_core:dirt", "group:water"};
+  constexpr Name ground[] = {"kyr_core:stone", "kyr_core:sand", "kyr_core:dirt", "group:water"};
   const Pos nether{0, -29000, 0};
   CHECK(in_chunk(nether, {"kyr_nether:netherrack"}) > 16 * 32 * 32);
   SAME(in_chunk(nether, ground), 0);
