@@ -258,7 +258,8 @@ std::string bar(double full, double most, const char* sign, const char* empty) {
 // What an element over the view says; "" when it can't be seen or says nothing.
 std::string words_of(const HudElement& e) {
   const std::string content = plain_text(e.content), name = plain_text(e.name);
-  if (content.empty() || e.kind == HudElement::image) return content.empty() ? "" : name;
+  if (content.empty() || content == "blank.png") return "";
+  if (e.kind == HudElement::image) return name;
   if (e.kind == HudElement::text) return name.empty() ? content : cat(name, " ", content);
   if (e.kind != HudElement::statbar || (e.number == 0 && (e.item == 0 || e.background.empty()))) return "";
   return cat(name.empty() ? content : name, " ", e.number);
