@@ -11,7 +11,7 @@ namespace engine {
 // The name of an item, entity, group, sound, ...: compared and looked up as one number.
 class Name {
  public:
-  Name() = default;  // ""
+  Name() = default;  // Name{} is ""; a local without the braces has no value yet
   template <std::size_t n> consteval Name(const char (&text)[n]) : number_(number_of({text, n - 1})), text_(text) {}
   Name(const std::string& text) : Name(std::string_view(text)) {}
   template <class T> requires std::is_same_v<T, const char*> Name(const T& text) : Name(std::string_view(text)) {}
@@ -39,7 +39,7 @@ class Name {
 // A text inside a definition. Copying it copies a pointer.
 class Text {
  public:
-  Text() = default;  // ""
+  Text() = default;  // Text{} is ""; a local without the braces has no value yet
   constexpr Text(const char* literal) : text_(literal) {}
   Text(Name name) noexcept : text_(name.text()) {}
   Text(const std::string& text) noexcept;  // kept until the program ends, once per distinct text

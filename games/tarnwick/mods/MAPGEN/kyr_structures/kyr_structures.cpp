@@ -31,7 +31,7 @@ Half around(int side) { return {-(side / 2), (side + 1) / 2}; }
 
 // Earth and stone below a building that would hang in the air; its edge slopes down.
 void make_foundation(Pos pos, int side) {
-  Name stone = "kyr_core:stone", filler = "kyr_core:dirt", top = "kyr_core:dirt_with_grass", dust;
+  Name stone = "kyr_core:stone", filler = "kyr_core:dirt", top = "kyr_core:dirt_with_grass", dust{};
   if (const Biome* biome = biome_here(pos)) {
     const auto take = [](Name& what, Name own) { if (!own.empty()) what = own; };
     take(top, biome->top), take(filler, biome->filler), take(stone, biome->stone), take(dust, biome->dust);
