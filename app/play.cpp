@@ -9,6 +9,7 @@
 #include <iostream>
 #include <random>
 #include "builtin/mainmenu/mainmenu.h"
+#include "engine/base/secret.h"
 #include "engine/base/clock_state.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
@@ -180,6 +181,7 @@ bool play(GameOptions options, Typed& typed) {
   options.world = std::filesystem::absolute(options.world).lexically_normal();
   std::random_device chance;
   if (!options.seed && !options.settings.contains("seed")) options.seed = std::uint64_t{chance()} << 32 | chance();  // counts for a new world
+  if (typed.by_person()) seed_random(static_cast<std::int64_t>(secret_bits()));  // scripts can be repeated
   Game game(options);
   remember_world(options);
   bool all_done = true;

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <ctime>
 #include "engine/base/settings.h"
+#include "engine/base/skip_time.h"
 
 namespace engine {
 namespace {
@@ -45,6 +46,11 @@ double exact_world_age() { return static_cast<double>(clocks.age) / second; }
 double time_of_day() { return clocks.time_of_day; }
 void set_time_of_day(double time) {
   if (std::isfinite(time)) clocks.time_of_day = std::min(time - std::floor(time), std::nextafter(1.0, 0.0));
+}
+void skip_to_time_of_day(double time) {
+  const double before = clocks.time_of_day;
+  set_time_of_day(time);
+  if (clocks.time_of_day < before) ++clocks.day;
 }
 int day_count() { return clocks.day; }
 

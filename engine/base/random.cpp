@@ -1,5 +1,7 @@
 #include "engine/base/random.h"
+#include "engine/base/secret.h"
 #include <charconv>
+#include <random>
 #include "engine/base/text.h"
 
 namespace engine {
@@ -34,5 +36,9 @@ std::uint64_t read_seed(std::string_view text) {
 
 Random& general_random() { return general; }
 void seed_random(std::int64_t seed) { general = Random(seed); }
+std::uint64_t secret_bits() {
+  std::random_device source;
+  return std::uint64_t{source()} << 32 | source();
+}
 
 }  // namespace engine

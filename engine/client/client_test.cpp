@@ -1,3 +1,4 @@
+#include "engine/client/form_ends.h"
 #include "engine/client/chat.h"
 #include "engine/client/hud.h"
 #include "engine/client/records.h"
@@ -6,6 +7,7 @@
 #include "engine/server/game.h"
 #include "engine/server/joining.h"
 #include "engine/testing/check.h"
+#include "engine/testing/hand.h"
 #include "engine/world/world.h"
 
 namespace engine {
@@ -64,6 +66,46 @@ const Test forms{"only the open form takes fields, and only from near its node",
   ann.set_health(0);
   CHECK(!open_form(ann));
   got = nullptr;
+}};
+
+const Test endings{"however a form ends, its module and those who follow all forms hear of it once", [] {
+  Game game("proving");
+  static std::string heard;
+  heard.clear();
+  on_form_closed.add([](Player, const std::string& form) { heard += cat("end ", form, "; "); });
+  on_form.add([](Player player, const std::string& form, const FormFields& fields) {
+    if (fields.quit()) heard += cat(form, player.health() > 0 ? "" : " of the dead", "; ");
+    return true;  // as handlers do that need no help
+  });
+  Hand hand(game, "ann");
+  hand.go({0, 8.5, 0});
+  set_node({2, 9, 0}, {"chest:chest"});
+  const auto shown = [&] { return show_form(hand.player(), "shop", "size[1,1]"), std::exchange(heard, ""); };
+  const auto said = [&] { return std::exchange(heard, ""); };
+
+  shown(), hand.close();
+  SAME(said(), "end shop; shop; ");
+  shown(), show_form(hand.player(), "shop", "size[2,2]");
+  SAME(said(), "");  // it goes on
+  show_form(hand.player(), "bank", "size[1,1]");
+  SAME(said(), "end shop; shop; ");
+  close_form(hand.player(), "shop"), close_form(hand.player(), "bank"), close_form(hand.player(), "bank");
+  SAME(said(), "end bank; bank; ");
+  shown(), hand.aim({2, 9, 0}).place();
+  SAME(cat(said(), hand.form_name()), "end shop; shop; node:2,9,0");
+
+  // What the node says meanwhile shows.
+  meta({2, 9, 0}).set("formspec", "label[0,0;full]");
+  SAME(hand.form(), "label[0,0;full]");
+  hand.player().set_health(0);
+  SAME(said(), "end node:2,9,0; ");
+  hand.wait(0.1), hand.leave();
+  SAME(said(), "");
+  hand.join("ann"), hand.wait(0.1);
+  SAME(hand.form_name(), "__builtin:death");  // who leaves dead comes back dead
+  hand.press("respawn"), said();
+  shown(), hand.leave();
+  SAME(said(), "end shop; shop; ");
 }};
 
 const Test view_records{"HUD elements and the sky are kept per player", [] {

@@ -64,6 +64,7 @@ const ItemStack& Inventory::at(Name list, int slot) const {
 void Inventory::set(Name list, int slot, ItemStack stack) {
   List* l = find(list);
   if (!l || slot < 1 || slot > static_cast<int>(l->slots.size())) return;
+  if (stack.empty()) stack.clear();
   l->slots[static_cast<std::size_t>(slot - 1)] = std::move(stack);
   changed = true;
 }

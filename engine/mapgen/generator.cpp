@@ -133,10 +133,11 @@ void Generator::make(Land& land, Pos chunk_low) const {
   carve(land, ground);
   fill_pools(land, random);
   if (ores_on_) place_ores(land, land.columns, land.columns.low, land.columns.high);
+  // Some decorations grow beside the trees.
+  if (classic && choices_.trees) plant_classic_trees(land, climate, random);
   // The flag means the upper world; what lies deep below keeps its own.
   if (decorations_on_ || land.columns.high.y < deep)
     place_decorations(land, &land.forced, land.columns, land.columns.low, land.columns.high);
-  if (classic && choices_.trees) plant_classic_trees(land, climate, random);
   if (dungeons_) build_dungeons(land, random);
   lay_dust(land);
   light_up(land, ground);

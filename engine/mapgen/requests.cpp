@@ -152,6 +152,16 @@ void run_area_requests() {
   generate_around_players();
 }
 
+// With what their callbacks ask for, and what those do: what is to be built in an area must not get lost. A search that
+// goes on from one area to the next goes on after the next start.
+void finish_area_requests() {
+  constexpr int rounds = 3;
+  const bool background = std::exchange(state->background, false);
+  for (int round = 0; round < rounds; ++round)
+    for (Request& request : std::exchange(state->requests, {})) serve(request);
+  state->background = background;
+}
+
 // A loaded block stays where it is, as if it had never been generated: others may point to it.
 void delete_area(Pos corner, Pos other_corner) {
   const Pos low = block_of(low_corner(corner, other_corner)), high = block_of(high_corner(corner, other_corner));

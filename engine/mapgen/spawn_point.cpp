@@ -4,6 +4,7 @@
 #include "engine/base/settings.h"
 #include "engine/mapgen/mapgen.h"
 #include "engine/objects/body.h"
+#include "engine/world/store.h"
 
 namespace engine {
 namespace {
@@ -28,6 +29,12 @@ std::optional<Vec> dry_land_at(int x, int z) {
 bool is_free(Pos pos) {
   const ItemDef& there = def_at(pos);
   return !there.walkable || there.buildable_to;  // such as a cover of snow
+}
+
+bool has_room(Vec spot) {
+  const Pos feet = node_at(spot);
+  force_node(feet);
+  return is_free(feet) && is_free(feet.above());
 }
 
 }  // namespace
@@ -55,10 +62,18 @@ Vec clearing_near(Pos land) {
   return best;
 }
 
+// Found once and kept with the world, whatever grows or is built there later.
 Vec spawn_point() {
+  constexpr const char* key = "spawn_point";
   if (const std::optional<Vec> fixed = settings().pos("static_spawnpoint")) return *fixed;
-  const std::optional<Vec> land = first_around(rings, [](int x, int z) { return dry_land_at(x * apart, z * apart); });
-  return land ? clearing_near(node_at(*land)) : Vec{0, 0, 0};
+  const std::optional<Vec> kept = read_pos(store().get(Store::world, key).value_or(""));
+  if (kept && has_room(*kept)) return *kept;
+  const std::optional<Vec> land =
+      kept ? kept : first_around(rings, [](int x, int z) { return dry_land_at(x * apart, z * apart); });
+  if (!land) return {0, 0, 0};
+  const Vec found = clearing_near(node_at(*land));
+  if (!kept) store().put(Store::world, key, pos_text(found));
+  return found;
 }
 
 // Rules that place the player all run; only when none of them has done so, the engine does.

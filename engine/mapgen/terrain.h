@@ -14,7 +14,7 @@ class Terrain {
 
   Kind kind() const { return kind_; }
   int water_level() const { return water_level_; }
-  bool has_sea() const { return choices_.sea; }
+  bool has_sea() const { return choices_.sea && kind_ != Kind::air; }
   int sky_from() const;  // the sun reaches so deep where there is no ground
   static constexpr int below_islands = 208;  // high above the land, at the edge of a chunk as a rule
 

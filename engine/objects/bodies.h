@@ -19,6 +19,7 @@ struct PlayerPart {
   Player::EyeOffsets eye_offsets;
   Player::Animations animations;
   int wield_slot = 1;
+  bool joining = false;  // the rules that raise the greatest health are still to come
 
   bool on_ground = false;
   bool at_step = false;  // one that jumping leads over
@@ -74,6 +75,7 @@ void free_gone_bodies();
 Body* find_body(std::uint64_t id);
 Body& scrap_of(std::uint64_t id);                // takes what is still written to a gone object
 
+double within_turn(double yaw);                  // from 0 to below a full turn, as players' yaws are
 void place_body(Body& body, Vec pos);            // with all that is attached to it; the place must be finite
 void let_go(Body& body);                         // of its parent and its children
 void let_fall(Body& body);                       // a player who was put somewhere has no hold yet and falls from there

@@ -21,6 +21,7 @@ void sleep_strays();                        // those that were added in a sleepi
 // Players come and go. What is kept of them is one text. Joining: add_player, then the callbacks; leaving:
 // disconnect_player, the callbacks, player_record, remove_player.
 Player add_player(const std::string& name, const std::string& stored);  // "" = new
+void set_joining(Player player, bool yes);  // meanwhile stored health may be above the maximum that the callbacks raise
 void disconnect_player(Player player);      // no longer among players(), but everything about it still works
 std::string player_record(Player player);
 void remove_player(Player player);          // gone when this returns

@@ -34,8 +34,9 @@ void Object::set_health(double health) {
 void Object::set_health(double health, HealthReason& reason) {
   Body* b = body();
   if (!b || !std::isfinite(health)) return;
-  double change = std::clamp<double>(std::trunc(health), 0, hp_max()) - b->health;
-  if (change == 0) return;
+  // The rules see the whole loss, or armour would make little of a hit that is deadly without it.
+  double change = std::min<double>(std::floor(health), hp_max()) - b->health;
+  if (change == 0 || (change < 0 && b->health <= 0)) return;
   if (b->player) change = ask_rules(*this, change, reason);
   if (b->gone) return;
   const double before = b->health;  // a rule may have changed it as well

@@ -27,8 +27,8 @@ const Test fractions{"any loss costs at least one, and rules and observers share
   h.ann.set_health(18.9);      // no change
   SAME(seen, "19-0.8fall5 ");
   SAME(h.ann.health(), 18);
-  h.ann.set_health(-500), h.ann.set_health(NAN);
-  SAME(h.ann.health(), 14);
+  h.ann.set_health(-12), h.ann.set_health(NAN);  // the rules see all 30 that are lost
+  SAME(h.ann.health(), 12);
 }};
 
 const Test death{"who dies in a rule's hands dies once, and a lowered maximum cuts the health", [] {

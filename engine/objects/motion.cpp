@@ -85,7 +85,7 @@ constexpr Axis axes[] = {{'y', &Vec::y, &Box::y0, &Box::y1}, {'x', &Vec::x, &Box
 class Move {
  public:
   Move(const Box& shape, Vec& pos, Vec way, double step_height, Object self, bool with_objects)
-      : shape_(shape), pos_(pos), way_(way), step_height_(step_height) {
+      : shape_(shape), pos_(pos), way_(way), step_height_(step_height), leaps_(self && !self.is_player()) {
     state->solids.clear();
     Box around = swept(box(), way);
     around.y0 -= ground, around.y1 += step_height + ground;
@@ -123,6 +123,7 @@ class Move {
 
  private:
   static constexpr double ground = 0.01;
+  static constexpr double highest_in_air = 0.6;
   Box box() const { return moved(shape_, pos_); }
 
   // The share of the way after which it touches another box on this axis; more than 1 when it doesn't.
@@ -145,10 +146,12 @@ class Move {
     return true;
   }
 
-  // Up a step that is low enough, from the ground.
+  // Up a step that is low enough, from the ground. Creatures also take one in their jump, which leads up a whole node by
+  // that, but never over a fence.
   bool climb(const Box& step) {
     const double rise = step.y1 - box().y0;
-    if (step_height_ <= 0 || rise > step_height_ + touch || rise <= 0 || !(grounded_ || support())) return false;
+    const double highest = grounded_ || support() ? step_height_ : leaps_ ? std::min(step_height_, highest_in_air) : 0;
+    if (highest <= 0 || rise > highest + touch || rise <= 0) return false;
     const Vec ahead = normalize({way_.x, 0, way_.z}) * ground;
     if (!is_free(moved(box(), Vec{0, rise, 0})) || !is_free(moved(box(), ahead + Vec{0, rise, 0}))) return false;
     pos_.y += rise;
@@ -171,6 +174,7 @@ class Move {
   Vec& pos_;
   Vec way_;
   const double step_height_;
+  const bool leaps_;
   bool grounded_ = false;
 };
 

@@ -14,6 +14,7 @@ struct Place {
   SmallWorld world{[] {
     register_node("a:stone", {});
     register_node("a:slab", {.draw = Draw::boxes, .node_box = {{-0.5, -0.5, -0.5, 0.5, 0, 0.5}}});
+    register_entity("a:sheep", {.properties = {.physical = true, .collision_box = cube, .step_height = 0.6}});
     register_node("a:post", {.collision_box = {{-0.1, -0.5, -0.1, 0.1, 1, 0.1}}});
   }, 2};
   Place() { for (int x = -8; x <= 8; ++x) for (int z = -8; z <= 8; ++z) put({x, 20, z}); }
@@ -88,6 +89,23 @@ const Test steps{"a body climbs what is as low as its step height, and only from
   SAME(walk(1.1, {0, 21.2, 0}, none).x, 1.2);
   place.put({2, 22, 0});
   SAME(walk(1.1, {0, 20.8, 0}, pull).x, 1.2);
+}};
+
+const Test leaps{"a creature's jump leads up a whole node, at any length of the steps, but not over a fence", [] {
+  Place place;
+  const Object sheep = add_entity({0, 21, 0}, "a:sheep");
+  const auto leap = [&](double step) {
+    Motion m{{1, 20.8, 0}, {1.5, 4.3, 0}, {}};
+    for (double t = 0; t < 1; t += step)
+      m = move_box(cube, m.pos, {1.5, m.velocity.y, 0}, {0, -14.715, 0}, step, 0.6, sheep, false);
+    return m.pos;
+  };
+  for (const double step : {0.02, 0.05, 0.1}) {
+    place.put({2, 21, 0}), place.put({3, 21, 0});
+    CHECK(leap(step).x > 2 && leap(step).y == 21.8);
+    place.put({2, 21, 0}, "a:post");
+    SAME(leap(step), Vec(1.6, 20.8, 0));
+  }
 }};
 
 const Test shapes{"bodies rest on what a node's boxes fill, also where they leave the node", [] {

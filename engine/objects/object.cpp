@@ -54,7 +54,11 @@ void Object::set_acceleration(Vec acceleration) {
 double Object::yaw() const { return rotation().y; }
 void Object::set_yaw(double yaw) { const Vec r = rotation(); set_rotation({r.x, yaw, r.z}); }
 Vec Object::rotation() const { const Body* b = body(); return b ? b->rotation : Vec{0, 0, 0}; }
-void Object::set_rotation(Vec rotation) { if (Body* b = body(); b && is_finite(rotation)) b->rotation = rotation; }
+void Object::set_rotation(Vec rotation) {
+  Body* b = body();
+  if (!b || !is_finite(rotation)) return;
+  b->rotation = b->player ? Vec{rotation.x, within_turn(rotation.y), rotation.z} : rotation;
+}
 
 Box Object::collision_box() const { return properties().collision_box.value_or({-0.5, -0.5, -0.5, 0.5, 0.5, 0.5}); }
 Box Object::selection_box() const { return properties().selection_box.value_or(collision_box()); }
@@ -69,6 +73,7 @@ void Object::set_properties(const Properties& properties) {
     if (!is_sound(properties.*box)) b->properties.*box = old.*box;
   if (!std::isfinite(properties.eye_height)) b->properties.eye_height = old.eye_height;
   b->rest = {};
+  if (b->player && b->player->joining) return;
   b->health = std::min<double>(b->health, std::max(0, static_cast<int>(properties.hp_max)));
 }
 const Groups& Object::armor() const { const Body* b = body(); return b ? b->armor : no_armor; }

@@ -2,6 +2,7 @@
 #include "engine/objects/bodies.h"
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 #include <stdexcept>
 #include "engine/base/log.h"
 #include "engine/world/packed.h"
@@ -11,6 +12,7 @@ namespace {
 
 constexpr Physics usual_physics;
 constexpr std::uint64_t record_version = 1;
+constexpr double full_turn = 2 * std::numbers::pi;
 
 void write_vec(Packer& to, Vec v) { to.real(v.x), to.real(v.y), to.real(v.z); }
 Vec read_vec(Unpacker& from) {
@@ -63,8 +65,8 @@ bool load(Body& body, std::string_view record) {
   multiply_factors(*part);
   part->fall_top = pos.y;
   body.player = std::move(part);
-  body.rotation = rotation;
-  body.health = std::clamp<double>(health, 0, body.properties.hp_max);
+  body.rotation = {rotation.x, within_turn(rotation.y), rotation.z};
+  body.health = std::max<double>(health, 0);
   body.inventory.assign(lists);
   place_body(body, pos);
   return true;
@@ -83,6 +85,11 @@ bool try_load(Body& body, std::string_view record) {
 }
 
 }  // namespace
+
+double within_turn(double yaw) {
+  const double rest = std::fmod(yaw, full_turn), turned = rest < 0 ? rest + full_turn : rest;
+  return turned < full_turn ? turned : 0;
+}
 
 // A gone one keeps its number, so that it is still found as a key.
 Player::Player(Object object) : Object(object.is_player() || !object ? object : Object()) {}
@@ -105,6 +112,13 @@ Player add_player(const std::string& name, const std::string& stored) {
   const Player player(body.object);
   set_connected(player, true);
   return player;
+}
+
+void set_joining(Player player, bool yes) {
+  Body* body = find_body(player.id());
+  if (!body || !body->player) return;
+  body->player->joining = yes;
+  if (!yes) body->health = std::min<double>(body->health, player.hp_max());
 }
 
 std::string player_record(Player player) {

@@ -77,10 +77,7 @@ struct State {
 };
 PerGame<State> state;
 
-bool is_pointable(const ItemDef& def, bool liquids) {
-  const bool looks_liquid = def.draw == Draw::liquid || def.draw == Draw::flowing_liquid;
-  return looks_liquid ? liquids : def.pointable || (liquids && def.liquid != Liquid::none);
-}
+bool is_pointable(const ItemDef& def, bool liquids) { return def.pointable || (liquids && def.liquid != Liquid::none); }
 
 struct Ray {
   Vec from, to;

@@ -31,8 +31,12 @@ Refusal refuse_hands(Player player) {
   return "";
 }
 
+// Nobody reaches the world through a form: a click at it leaves the one that was open.
+void leave_form(Player player) { close_form(player, ""); }
+
 // Runs a handler on the wielded stack and puts back what it leaves. What else became of that slot meanwhile stands: the
-// handler may have given the player more of the same, and a player who died of it has lost everything already.
+// handler may have given the player more of the same, and a player who died of it has lost everything already. One that
+// changed the slot itself and answers what lies there now has done it all.
 template <class F> void use_wielded(Player player, const char* what, F handler) {
   const int slot = player.wield_slot();
   const ItemStack before = player.wielded();
@@ -41,6 +45,7 @@ template <class F> void use_wielded(Player player, const char* what, F handler) 
   if (!player || stack == before) return;
   Inventory& inventory = player.inventory();
   const ItemStack now = inventory.get("main", slot);
+  if (stack == now) return;
   if (now.empty() && !before.empty() && player.health() <= 0) return;
   const int added = before.empty() ? now.count : now.same_kind(before) ? now.count - before.count : 0;
   inventory.set("main", slot, stack);
@@ -88,6 +93,7 @@ Refusal refuse_pointing(Player player, const Pointed& pointed) {
 Refusal press_place(Player player, const Pointed& pointed) {
   if (Refusal no = refuse_hands(player); !no.empty()) return no;
   if (Refusal no = refuse_pointing(player, pointed); !no.empty()) return no;
+  leave_form(player);
   const ItemDef& held = held_def(player);
 
   if (pointed.kind == Pointed::node) {
@@ -112,6 +118,7 @@ Refusal press_place(Player player, const Pointed& pointed) {
 Refusal press_dig(Player player, const Pointed& pointed) {
   if (Refusal no = refuse_hands(player); !no.empty()) return no;
   if (Refusal no = refuse_pointing(player, pointed); !no.empty()) return no;
+  leave_form(player);
   if (const ItemDef& held = held_def(player); held.on_use) {
     use_wielded(player, "on_use of", [&](ItemStack& stack) { return held.on_use(stack, player, pointed); });
   } else if (pointed.kind == Pointed::object) {

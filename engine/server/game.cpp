@@ -91,6 +91,7 @@ void Game::start() {
 void Game::end() {
   if (std::exchange(ended_, true)) return;
   pass_errors_on(false);
+  finish_area_requests();
   on_shutdown.run("on_shutdown");
   for (const Player player : std::vector(players())) leave_game(player);
   for (Block* block : std::vector(active_blocks())) put_to_sleep(*block);

@@ -52,13 +52,18 @@ SlotAt list_of(Player player, const FormElement& e) {
   return pos ? SlotAt{{Place::node, node_at(*pos), {}}, list} : SlotAt{{Place::detached, {}, {}}, list};
 }
 
-// Whether the open form has a list of this node, and the player stands before it.
-bool sees_node(Player player, Pos pos) {
-  constexpr double leeway = 2;
-  if (!open_form(player) || !is_active(pos) || distance(player.eye_pos(), pos) > reach(player) + leeway) return false;
+// Whether the form in view shows this list, or sends there what is clicked with shift. Before a game has given the inventory a form, all own ones are in view.
+bool sees_list(Player player, const SlotAt& at) {
+  if (is_own(at.place) && form_in_view(player).text.empty()) return true;
   return std::ranges::any_of(visible_form(player), [&](const FormElement& e) {
-    return e.type == "list" && same_place(list_of(player, e).place, {Place::node, pos, {}});
+    if (e.type != "list" && e.type != "listring") return false;
+    const SlotAt shown = list_of(player, e);
+    return same_place(shown.place, at.place) && shown.list == at.list;
   });
+}
+bool stands_before(Player player, Pos pos) {
+  constexpr double leeway = 2;
+  return is_active(pos) && distance(player.eye_pos(), pos) <= reach(player) + leeway;
 }
 
 Refusal refuse_slot(Player player, const SlotAt& at, bool takes) {
@@ -67,14 +72,15 @@ Refusal refuse_slot(Player player, const SlotAt& at, bool takes) {
   if (is_own(place) && at.list == "hand") return "the list hand can't be changed by hand";
   if (place.kind == Place::node) {
     if (takes && !has_privilege(player.name(), "interact")) return cat(player.name(), " may not touch anything (privilege interact)");
-    if (!sees_node(player, place.pos)) return cat(player.name(), " doesn't see what is in ", place.pos);
+    if (!open_form(player) || !stands_before(player, place.pos) || !sees_list(player, at)) return cat(player.name(), " doesn't see what is in ", place.pos);
   }
   if (place.kind == Place::detached) {
     const DetachedRules* rules = detached_rules(place.name);
     if (!rules) return cat("there is no detached inventory ", place.name);
     if (!rules->viewer.empty() && rules->viewer != player.name()) return cat(player.name(), " doesn't see ", place.name);
   }
-  return is_there(player, at) ? "" : cat("there is no slot ", slot_text(at));
+  if (!is_there(player, at)) return cat("there is no slot ", slot_text(at));
+  return sees_list(player, at) ? "" : cat("the form in view doesn't show ", slot_text(at));
 }
 
 InventoryAction taking(const SlotAt& at, const ItemStack& stack) {
@@ -251,6 +257,7 @@ MoveResult move_items(Player player, const SlotAt& from, const SlotAt& to, int c
 }
 
 MoveResult move_along_ring(Player player, const SlotAt& from) {
+  if (stack_at(player, from).empty()) return {0, cat(slot_text(from), " is empty")};
   std::vector<SlotAt> ring;
   for (const FormElement& e : visible_form(player)) if (e.type == "listring") ring.push_back(list_of(player, e));
   const bool crafts = is_own(from.place) && from.list == "craftpreview";
@@ -261,6 +268,7 @@ MoveResult move_along_ring(Player player, const SlotAt& from) {
 
   MoveResult all{0, cat("there is no room for ", slot_text(from))};
   for (std::size_t i = 1; i < ring.size() && !all.count; ++i) {
+    if (same_place(ring[i].place, from.place) && ring[i].list == from.list) continue;  // rings may name a list twice
     const Inventory* inventory = inventory_at(player, ring[i].place);
     const int slots = inventory ? inventory->size(ring[i].list) : 0;
     for (const bool into_empty : {false, true})

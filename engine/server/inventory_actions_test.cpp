@@ -15,6 +15,8 @@ Hand before_chest(Game& game) {
   Hand hand(game, "ann");
   hand.go({0, 8.5, 0});
   set_node(chest, {"chest:chest"});
+  meta(chest).set("formspec", meta(chest).text("formspec") + "list[current_player;craft;0,7;3,3]"
+                              "list[detached:shelf;main;4,7;4,2]list[detached:brief;main;4,9;4,1]");
   hand.aim(chest).place();
   return hand;
 }
@@ -161,6 +163,8 @@ const Test unseen{"a player moves nothing in inventories that aren't open", [] {
   };
   for (const auto& c : cases)
     if (const std::string why = why_not(hand, c.from, 1, c.to, c.slot); !contains(why, c.why)) SAME(why, c.why);
+  hand.player().inventory().set_size("altar", 1);  // a list of another form
+  CHECK(contains(why_not(hand, "main", 1, "altar", 1), "doesn't show"));
   hand.close();
   CHECK(contains(why_not(hand, "main", 1, in_chest, 1), "doesn't see"));
   hand.aim(chest).place();
@@ -179,13 +183,22 @@ const Test ring{"a click with shift takes a stack to the next list of the form",
   SAME(cat(there.get("main", 1).count, " ", there.get("main", 2).count, " ", there.get("main", 5).count), "22 64 64");
   SAME(hand.move(in_chest, 2), 64);
   SAME(own.get("main", 1).to_text(), "ground:stone 64");
+  CHECK(hand.refuses([&] { hand.move("main", 9); }));
+
+  // A furnace names the player's list between each two of its own. Nothing moves within one.
+  const std::string rings = "listring[current_player;main]listring[context;none]listring[current_player;main]";
+  const std::string form = meta(chest).text("formspec");
+  meta(chest).set("formspec", "list[current_player;main;0,0;8,4]" + rings);
+  CHECK(hand.refuses([&] { hand.move("main", 1); }));
+  meta(chest).set("formspec", form);
 
   edit_item("chest:chest").allow_take = [] { return unlimited; };  // an endless source fills one slot, not all
   SAME(hand.move(in_chest, 5), 64);
   CHECK(own.contains("main", "ground:stone 128") && !own.contains("main", "ground:stone 129"));
 
   hand.close();
-  set_inventory_form(hand.player(), "listring[current_player;craftpreview]listring[current_player;main]");
+  set_inventory_form(hand.player(), "list[current_player;craftpreview;0,0;1,1]listring[current_player;craftpreview]"
+                                     "list[current_player;main;0,1;8,4]listring[current_player;main]");
   own.clear();
   own.set("craft", 1, "chest:milk 3"), own.set("craft", 2, "ground:stick 9");
   hand.wait(0.1);

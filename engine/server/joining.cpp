@@ -6,6 +6,7 @@
 #include "engine/base/translate.h"
 #include "engine/base/value.h"
 #include "engine/client/chat.h"
+#include "engine/client/forms.h"
 #include "engine/objects/body.h"
 #include "engine/server/accounts.h"
 #include "engine/server/saving.h"
@@ -67,16 +68,19 @@ Player join_game(const std::string& name) {
   const std::string stored = stored_player(name);
   const std::optional<long long> last_login = log_in(name);
   const Player player = add_player(name, stored);
+  set_joining(player, true);
   client_of(player).last_login = last_login;
   client_of(player).language = own_language();
   if (stored.empty()) on_new_player.run("on_new_player", player);
   log_action(name, " joins the game");
   on_join.run("on_join", player, last_login);
+  set_joining(player, false);
   return player;
 }
 
 void leave_game(Player player, bool timed_out) {
   if (!player) return;
+  if (player.health() > 0) close_form(player, "");  // the dead stay dead: leaving their form would bring them back
   disconnect_player(player);
   log_action(player.name(), timed_out ? " lost the connection" : " leaves the game");
   on_leave.run("on_leave", player, timed_out);

@@ -1,6 +1,7 @@
 // Reading and writing single nodes.
 #include <algorithm>
 #include "engine/base/guarded.h"
+#include "engine/base/log.h"
 #include "engine/base/per_game.h"
 #include "engine/world/map.h"
 
@@ -10,20 +11,31 @@ namespace {
 struct State { std::vector<std::pair<Pos, const ItemDef*>> being_destroyed; };
 PerGame<State> state;
 
+// A name that neither a definition nor anything stored has is a slip of some module. It is told where it happens, not when
+// the world is saved. Nothing for no name at all.
+std::optional<std::uint16_t> id_to_write(Pos pos, Name name) {
+  const std::size_t known = id_count();
+  if (!name.empty())
+    if (const std::uint16_t id = id_of_stored(name); id_count() == known) return id;
+  log_error("A node \"", name, "\" is written at ", pos, ", but there is none of that name.");
+  return name.empty() ? std::nullopt : std::optional(id_of_stored(name));
+}
+
 bool write_node(Pos pos, const Node& node) {
   Block* block = block_with(pos);
   if (!block) return false;
+  const std::optional<std::uint16_t> id = id_to_write(pos, node.name);
+  if (!id) return false;
   const int cell = cell_of(pos);
   const Node old = get_node(pos);
   const ItemDef& old_def = item_of_id(block->ids[cell]);
-  const std::uint16_t id = id_of_stored(node.name);
-  const ItemDef& def = item_of_id(id);
+  const ItemDef& def = item_of_id(*id);
   const bool is_first = run_destruct(pos, old_def);
   forget_node(*block, cell);
-  write_cell(*block, cell, id, static_cast<std::uint8_t>(node.byte));
+  write_cell(*block, cell, *id, static_cast<std::uint8_t>(node.byte));
   if (is_first && old_def.after_destruct) guarded("after_destruct", old.name, [&] { old_def.after_destruct(pos, old); });
   // An after-destruct handler may have put another node here.
-  if (def.on_construct && block->ids[cell] == id) guarded("on_construct", def.name, [&] { def.on_construct(pos); });
+  if (def.on_construct && block->ids[cell] == *id) guarded("on_construct", def.name, [&] { def.on_construct(pos); });
   return true;
 }
 
@@ -38,8 +50,10 @@ bool write_all(const std::vector<Pos>& positions, const Node& node) {
 bool exchange_node(Pos pos, const Node& node) {
   Block* block = block_with(pos);
   if (!block) return false;
+  const std::optional<std::uint16_t> id = id_to_write(pos, node.name);
+  if (!id) return false;
   const int cell = cell_of(pos);
-  write_cell(*block, cell, id_of_stored(node.name), node.byte.given() ? static_cast<std::uint8_t>(node.byte) : block->bytes[cell]);
+  write_cell(*block, cell, *id, node.byte.given() ? static_cast<std::uint8_t>(node.byte) : block->bytes[cell]);
   return true;
 }
 

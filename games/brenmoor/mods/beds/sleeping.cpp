@@ -1,4 +1,5 @@
 // sleeping.cpp: who lies in bed, and the night that is skipped when all of them sleep.
+#include "engine/base/skip_time.h"
 #include "beds/beds.h"
 #include "beds/parts.h"
 #include "player_api/player_api.h"
@@ -113,7 +114,7 @@ void die(Player player) {
 
 const std::map<std::string, Pos>& bed_position() { return state->beds; }
 Interval& day_interval() { return state->day; }
-void skip_night() { set_time_of_day(morning); }
+void skip_night() { skip_to_time_of_day(morning); }
 void kick_players() {
   const auto sleepers = state->beds;
   for (const auto& [name, _] : sleepers) if (const Player player = find_player(name); player) get_up(player);

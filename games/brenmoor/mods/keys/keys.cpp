@@ -1,5 +1,6 @@
 // keys.cpp: the owner of a lock makes keys for it out of skeleton keys.
 #include "default/default.h"
+#include "engine/base/secret.h"
 
 namespace brenmoor::keys {
 namespace {
@@ -8,7 +9,8 @@ constexpr Name skeleton_key = "keys:skeleton_key", key = "keys:key", gold = "def
 
 std::string new_secret() {
   std::string secret;
-  for (int i = 0; i < 16; ++i) secret += "0123456789abcdef"[random_int(0, 15)];
+  const std::uint64_t bits = secret_bits();
+  for (int i = 0; i < 16; ++i) secret += "0123456789abcdef"[bits >> 4 * i & 15];
   return secret;
 }
 

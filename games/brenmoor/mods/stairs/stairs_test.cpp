@@ -79,7 +79,7 @@ const Test conversion{"upside-down slabs of old worlds become turned ones when t
   Hand anna(game, "anna");
   const Pos at{8, 20, 8};
   anna.go(at);
-  force_node(at);
+  set_node(at.below(), {"default:stone"});
   set_node(at, {"stairs:slab_woodupside_down", 1});
   set_node(at.above(), {"stairs:stair_woodupside_down", 0});
   game.run(17);

@@ -1,4 +1,5 @@
 // sleeping.cpp: who lies in bed, what they see there, and the night that is skipped when enough of them sleep.
+#include "engine/base/skip_time.h"
 #include "kyr_achievements/kyr_achievements.h"
 #include "kyr_beds/parts.h"
 #include "kyr_explosions/kyr_explosions.h"
@@ -57,7 +58,7 @@ std::string sleep_form(const std::vector<Player>& all) {
 
 void update_formspecs(bool finished, const std::vector<Player>& all = players()) {
   const std::string form = finished ? "" : sleep_form(all);
-  for (const auto& [name, sleeper] : state->in_bed) {
+  for (const auto& [name, sleeper] : std::map(state->in_bed)) {  // who loses the form gets up
     const Player player = find_player(name);
     if (!player) continue;
     if (finished) close_form(player, form_name);
@@ -125,7 +126,7 @@ Text lay_down(Player player, Pos head) {
 
 // Skipping
 
-void skip_night() { set_time_of_day(0.25); }
+void skip_night() { skip_to_time_of_day(0.25); }
 void kick_players() {
   const auto all = state->in_bed;
   for (const auto& [name, sleeper] : all) if (const Player player = find_player(name); player) stand_up(player);
@@ -137,7 +138,7 @@ void sleep() {
   const bool thunder = kyr_weather::get_weather() == "thunder";
   if (thunder) {
     const double time = time_of_day() + (kyr_weather::end_time() - exact_world_age()) * 72 / 24000;
-    set_time_of_day(time - std::floor(time));
+    skip_to_time_of_day(time - std::floor(time));
   } else if (!is_night()) {
     return;
   }

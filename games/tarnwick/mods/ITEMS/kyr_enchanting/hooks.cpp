@@ -49,12 +49,12 @@ void burn_by_fire_aspect(Player hit, Object hitter) {
   if (level > 0) kyr_burning::set_on_fire(hit, level * seconds_by_level);
 }
 
-void freeze_water(Pos below, const Node&, Player player) {
+void freeze_water(Pos, const Node&, Player player) {
   const int level = get_enchantment(player.inventory().get("armor", 5), "frost_walker");
   if (level <= 0) return;
   const int radius = std::min(level + 2, 1011);
-  const Pos corner{radius, 0, radius};
-  for (const Pos water : find_nodes_under_air(below - corner, below + corner, {"kyr_core:water_source"}))
+  const Vec below = player.pos() - Vec{0, 0.1, 0}, corner(radius, 0, radius);
+  for (const Pos water : find_nodes_under_air(node_at(below - corner), node_at(below + corner), {"kyr_core:water_source"}))
     if (distance(water, below) <= radius) set_node(water, {"kyr_core:frosted_ice_0"});
 }
 

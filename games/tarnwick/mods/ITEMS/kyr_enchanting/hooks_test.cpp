@@ -59,10 +59,9 @@ const Test frost{"frost walkers freeze open water around their feet", [] {
   set_node({2, 9, 0}, {"kyr_core:stone"});
   anna.player().inventory().set_size("armor", 5);
   anna.player().inventory().set("armor", 5, enchant("kyr_core:stick", "frost_walker", 2));
-  anna.go({0, 8.5, 0}).wait(0.7);
+  anna.go({0.4, 8.5, 0}).wait(0.7);
   const auto frozen = [](Pos pos) { return node_name(pos).starts_with("kyr_core:frosted_ice"); };
-  CHECK(frozen({4, 8, 0}) && frozen({0, 8, -4}) && frozen({2, 8, 3}) && !frozen({3, 8, 3}) && !frozen({5, 8, 0}) &&
-        !frozen({2, 8, 0}));
+  CHECK(frozen({4, 8, 0}) && !frozen({-4, 8, 0}) && frozen({2, 8, 3}) && !frozen({2, 8, 0}));
 }};
 
 const Test mending{"experience mends one worn thing, and what is left of it is gained", [] {

@@ -54,6 +54,8 @@ const Test offers{"the table enchants for lapis and levels, and offers the same 
   SAME(study.in("enchanting_item").name, "kyr_tools:pick_iron");
   kyr_experience::set_level(anna.player(), 40);
   anna.aim(at).place();
+  CHECK(study.in("enchanting_item").empty() && study.in("enchanting_lapis").empty());  // who looks up has left the table
+  SAME(cat(anna.move("main", 3), " ", anna.move("main", 1)), "64 1");
   CHECK(!contains(anna.form(), "Level requirement: "));
   anna.press("button_3");
   SAME(study.in("enchanting_item").name, "kyr_tools:pick_iron_enchanted");

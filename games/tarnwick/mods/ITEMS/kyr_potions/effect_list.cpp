@@ -30,6 +30,22 @@ void hide(Object object) { make_invisible(object, true); }
 void speed_up(Object object, const char* name, double factor) { set_factor(object, Factor::speed, name, factor); }
 void end_speed(Object object, const char* name) { remove_factor(object, Factor::speed, name); }
 
+// Factors are saved with the player at any moment, effects only when the player leaves. Where the world stopped in
+// between, there may be a factor without its effect.
+void drop_stray_factors(Player player) {
+  constexpr struct {
+    Name effect;
+    Factor of;
+    const char* name;
+  } factors[] = {
+      {"dolphin_grace", Factor::speed, "kyr_potions:dolphin"},   {"leaping", Factor::jump, "kyr_potions:leaping"},
+      {"slow_falling", Factor::gravity, "kyr_potions:slow_falling"}, {"swiftness", Factor::speed, "kyr_potions:swiftness"},
+      {"slowness", Factor::speed, "kyr_potions:slowness"},       {"frost", Factor::speed, "kyr_potions:frost"},
+  };
+  for (const auto& [effect, of, name] : factors)
+    if (!has_effect(player, effect)) remove_factor(player, of, name);
+}
+
 void swim(Object object) {
   constexpr const char* name = "kyr_potions:dolphin";
   group(get_node(node_at(object.pos())), "liquid") ? speed_up(object, name, 2) : end_speed(object, name);
@@ -350,6 +366,7 @@ void load_effect_list() {
             .on_step = feed,
             .particle_color = "#CEAE29", .uses_factor = true},
        }) register_effect(def);
+  on_join.add([](Player player) { drop_stray_factors(player); });
   kyr_damage::register_modifier(change_blow);
   for (const auto& [name, factor] : views) kyr_fovapi::register_modifier({.name = name, .fov_factor = factor, .time = 1});
 }

@@ -81,6 +81,9 @@ void welcome(Player player, std::optional<long long> last_login) {
     Inventory& own = player.inventory();
     for (const auto& [item, slot] : start_kit) if (!own.contains("main", item)) own.set("main", slot, item);
   }
+  // Whoever comes back to a level finds its sky again: no change of the level brings it.
+  if (const auto level = br_spawn::recorded_level(player.name()); level && find_level(*level))
+    set_level_sky(player, *level, *level);
   if (dev && player.meta().text("seen_creative_warning") != "true") warn_developer(player);
 }
 

@@ -57,14 +57,23 @@ void run_cycle(const Cycle& cycle, double seconds) {
   }
 }
 
+// Who has left the game on a level finds its light again.
+template <class F> void on_return_to(int level, F f) {
+  on_join.add([level, f](Player player) {
+    if (br_spawn::recorded_level(player.name()) == level) f(player);
+  });
+}
+
 }  // namespace
 
 void register_light_of(int level) {
-  if (level == 12)
+  if (level == 12) {
     register_on_changed_level([](Player player, int from, int to) {
       if (to == 12) set_ratio(player, 0.2);
       else if (from == 12) set_ratio(player, 1);
     });
+    on_return_to(level, [](Player player) { set_ratio(player, 0.2); });
+  }
   for (const Cycle& cycle : cycles) {
     if (cycle.level != level) continue;
     register_on_changed_level([level](Player player, int from, int to) {
@@ -74,6 +83,7 @@ void register_light_of(int level) {
       else inside.erase(player);
       set_ratio(player, 1);
     });
+    on_return_to(level, [level](Player player) { state->cycles[level].players.insert(player); });
     on_step.add([&cycle](double seconds) { run_cycle(cycle, seconds); });
   }
   if (level == 180)

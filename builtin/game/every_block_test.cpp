@@ -1,0 +1,201 @@
+// What holds for everything that players can place, in every game: its form is left in every way there is, and what lies
+// in it comes out when it is dug.
+#include <map>
+#include <set>
+#include "engine/client/form_ends.h"
+#include "engine/client/form_parse.h"
+#include "engine/client/records.h"
+#include "engine/module_api.h"
+#include "engine/testing/check.h"
+#include "engine/testing/hand.h"
+
+namespace builtin {
+namespace {
+
+using namespace engine;
+
+constexpr Pos spot{0, 60, 0}, beside{1, 59, 1};
+constexpr double until_lids_shut = 1.5;
+constexpr const char* probe = "mapgen_stone";
+constexpr Name open_from_the_start = "kyr_chests:trapped_chest_on";  // nobody has opened it, so it shuts for good
+
+constexpr struct {
+  const char* how;
+  void (*leave)(Hand&);
+} leavings[] = {
+    {"escape", [](Hand& hand) { hand.close(); }},
+    {"a click at the world", [](Hand& hand) { hand.aim(beside).hit(); }},
+    {"another form",
+        [](Hand& hand) {
+          show_form(hand.player(), "another", "size[1,1]");
+          hand.close();
+        }},
+    {"death",
+        [](Hand& hand) {
+          hand.player().set_health(0);
+          hand.wait(0.1);
+          hand.press("respawn");
+        }},
+    {"leaving the game",
+        [](Hand& hand) {
+          hand.leave();
+          hand.join("ann");
+        }},
+};
+
+struct Heard {
+  std::map<std::string, int> ends;
+};
+PerGame<Heard> heard;
+
+// A floor in the empty air, and Ann on it with nothing in her hands.
+void tidy(Hand& hand) {
+  for (int x = -3; x <= 3; ++x)
+    for (int z = -3; z <= 3; ++z)
+      for (int y = 57; y <= 63; ++y) set_node({x, y, z}, {y <= 59 ? resolve(probe) : Name("air")});
+  for (Object object : objects_in({-9, 50, -9}, {9, 70, 9}))
+    if (!object.is_player()) object.remove();
+  hand.go({2, 59.5, 0});
+  hand.player().inventory().clear();
+}
+
+// The lists of the player's own that belong to a form: how large each is, and what lies in it.
+std::string other_lists(Player player) {
+  std::string all;
+  const Inventory& own = player.inventory();
+  for (const Name list : own.lists()) {
+    if (list == "main" || list == "hand" || list == "craftpreview" || list == "enderchest") continue;
+    all += cat(list, " ", own.size(list), own.empty(list) ? "; " : " with something in it; ");
+  }
+  return all;
+}
+
+void fill_own_lists(Hand& hand) {
+  hand.give(cat(probe, " 9"));
+  for (const FormElement& e : visible_form(hand.player())) {
+    if (e.type != "list" || e.part(0) != "current_player" || e.part(1) == "main") continue;
+    const auto put = [&] { hand.move("main", 1, e.part(1), 1, 1); };
+    static_cast<void>(hand.refuses(put));
+  }
+}
+
+bool opens_form(Hand& hand) {
+  if (hand.refuses([&] { hand.aim(spot).place(); })) return false;
+  hand.wait(0.5);
+  return !hand.form_name().empty();
+}
+
+// By hand, as players place it; false when it can't be.
+bool put_there(Hand& hand, Name item) {
+  tidy(hand);
+  hand.holds(item);
+  if (hand.refuses([&] { hand.aim(spot - Pos{0, 1, 0}, {0, 1, 0}).place(); })) return false;
+  hand.player().inventory().clear();
+  hand.close();
+  hand.wait(0.2);
+  return node_name(spot) != "air";
+}
+
+void leave_in_every_way(Hand& hand, Name item) {
+  for (const auto& [how, leave] : leavings) {
+    if (!put_there(hand, item)) return;
+    const std::string before = cat(node_name(spot), "; ", other_lists(hand.player()));
+    if (!opens_form(hand)) return;
+    const std::string form = hand.form_name();
+    fill_own_lists(hand);
+    heard->ends.clear();
+    leave(hand);
+    hand.wait(until_lids_shut);
+    SAME(cat(item, " left by ", how, ": ", heard->ends[form], " end; ", node_name(spot), "; ", other_lists(hand.player())),
+        cat(item, " left by ", how, ": 1 end; ", before));
+  }
+}
+
+// Calls f with each item that players can place, in each game.
+template <class F> void for_all_blocks(F f) {
+  for (const char* name : {"tarnwick", "brenmoor", "lumquist"}) {
+    Game game({.game = name,
+        .settings = {{"mg_name", "singlenode"}, {"active_block_range", "1"}, {"time_speed", "0"}}});
+    on_form_closed.add([](Player, const std::string& form) { ++heard->ends[form]; });
+    Hand hand(game, "ann");
+    for (const ItemDef* def : all_items()) {
+      const bool can_be_had = def->kind == ItemKind::node && !def->groups["not_in_creative_inventory"] &&
+                              def->name != open_from_the_start;
+      if (!can_be_had || !(def->on_rightclick || def->on_construct || def->after_place)) continue;
+      if (put_there(hand, def->name)) f(hand, def->name);
+    }
+  }
+}
+
+const Test forms{"whatever form is open ends once, and nothing stays in it, however players leave it", [] {
+  int count = 0;
+  for_all_blocks([&](Hand& hand, Name item) {
+    if (!opens_form(hand)) return;
+    ++count;
+    leave_in_every_way(hand, item);
+  });
+  CHECK(count > 30);
+}};
+
+// How many of these lie around or are in somebody's hands.
+int count_outside(Player player, const ItemStack& wanted) {
+  int count = 0;
+  for (const ItemStack& stack : player.inventory().list("main")) count += stack == wanted;
+  for (const Object object : objects_near(Vec(spot), 8))
+    if (const std::string* item = object[item_entity::itemstring]; item && ItemStack(*item) == wanted) ++count;
+  return count;
+}
+
+// Some carry what lies in them: it is there again where they are placed.
+int count_inside(Hand& hand, Name item, const ItemStack& wanted) {
+  for (const Object object : objects_near(Vec(spot), 8)) {
+    const std::string* lying = object[item_entity::itemstring];
+    const ItemStack carried(lying ? *lying : "");
+    if (carried.name != item || !carried.has_meta()) continue;
+    hand.holds(carried).aim(spot - Pos{0, 1, 0}, {0, 1, 0}).place();
+    return inventory(spot).contains("main", wanted, true);
+  }
+  return 0;
+}
+
+// A worn tool with a memory: nothing of it may be lost.
+ItemStack treasure() {
+  for (const ItemDef* def : all_items()) {
+    if (def->kind != ItemKind::tool || def->name.empty() || def->groups["not_in_creative_inventory"]) continue;
+    ItemStack stack(def->name, 1, 1000);
+    stack.meta().set("memory", "of old times");
+    return stack;
+  }
+  return {};
+}
+
+ItemStack any_pickaxe() {
+  for (const ItemDef* def : all_items()) if (def->kind == ItemKind::tool && def->groups["pickaxe"]) return def->name;
+  return {};
+}
+
+const Test containers{"what lies in a container comes out of it whole and once when it is dug", [] {
+  int count = 0;
+  for_all_blocks([&](Hand& hand, Name item) {
+    if (!has_meta(spot)) return;
+    const ItemStack worn = treasure();
+    Inventory& inside = inventory(spot);
+    int filled = 0;
+    const auto& allow_put = item_def(node_name(spot)).allow_put;
+    for (const Name list : inside.lists()) {
+      if (allow_put && allow_put(spot, list, 1, worn, hand.player()) <= 0) continue;
+      inside.set(list, 1, worn);
+      ++filled;
+    }
+    if (!filled || worn.empty()) return;
+    hand.holds(any_pickaxe());
+    if (hand.refuses([&] { hand.aim(spot); }) || !hand.dig()) return;
+    ++count;
+    hand.wait(0.1);
+    SAME(cat(item, " ", count_outside(hand.player(), worn) + count_inside(hand, item, worn)), cat(item, " ", filled));
+  });
+  CHECK(count > 20);
+}};
+
+}  // namespace
+}  // namespace builtin
