@@ -1,6 +1,7 @@
 #include "engine/mapgen/mapgen.h"
 #include "engine/server/game.h"
 #include "engine/testing/check.h"
+#include "engine/testing/test_folder.h"
 
 namespace engine {
 namespace {
@@ -38,6 +39,17 @@ const Test nested{"what a callback requests is served in the next step", [] {
   SAME(cat(first, second), "10");
   game.step();
   SAME(cat(first, second), "11");
+}};
+
+const Test at_the_end{"what is to be built in a requested area is there after a stop at once", [] {
+  const TestFolder folder;
+  Game game({.game = "proving", .world = folder, .settings = {{"mg_name", "flat"}, {"chunksize", "1"}},
+      .pass_errors_on = true});
+  emerge({0, 0, 0}, {0, 0, 0}, [](Pos, Emerged, int) {
+    emerge({40, 0, 0}, {40, 0, 0}, [](Pos, Emerged, int) { set_node({40, 1, 0}, {"ground:glass"}); });
+  });
+  game.restart();
+  SAME(force_node({40, 1, 0}).name, "ground:glass");
 }};
 
 const Test background{"in the background requests end too, and in their order", [] {

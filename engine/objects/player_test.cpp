@@ -190,6 +190,16 @@ const Test respawn{"the dead come back whole, where the last rule has placed the
   settings().remove("static_spawnpoint");
 }};
 
+const Test turns{"however a player is turned, the yaw lies within one turn", [] {
+  Land land;
+  constexpr double turn = 2 * std::numbers::pi;
+  for (const double yaw : {-0.5, 7.0, turn, -1e-20, -100.0}) {
+    land.player.set_look(yaw, 0);
+    const double now = land.player.look_yaw();
+    CHECK(now >= 0 && now < turn && std::abs(std::sin(now) - std::sin(yaw)) < 1e-9);
+  }
+}};
+
 const Test stored{"a player comes back as he was", [] {
   Land land;
   Player ann = land.player;

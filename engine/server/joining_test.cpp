@@ -63,6 +63,20 @@ const Test callbacks{"joining and leaving, as modules see it", [] {
   SAME(join_game("ann").meta().text("said"), "bye");
 }};
 
+const Test hearts{"who joins keeps the health that a rule allows beyond the usual", [] {
+  Game game("proving");
+  int most = 40;
+  on_join.add([&](Player player) { player.change_properties([&](Properties& p) { p.hp_max = most; }); });
+  Hand ann(game, "ann");
+  ann.player().set_health(35);
+  for (const int now : {40, 30}) {
+    ann.leave();
+    most = now;
+    ann.join("ann");
+    SAME(ann.player().health(), std::min(35, now));
+  }
+}};
+
 const Test chat{"what is said is heard by all, unless a module swallows it or it is too much", [] {
   Game game(GameOptions{.game = "proving", .server = true, .settings = {{"mg_name", "flat"}}, .pass_errors_on = true});
   Hand ann(game, "ann"), bob(game, "bob");

@@ -213,6 +213,9 @@ const Test handlers_in_hand{"what a handler does to the stack in the hand sticks
   SAME(used(Use([](ItemStack& stack, Object user) { user.set_wielded("ground:stone 2"); })), "ground:stone 2");
   // More of the same lands in the very slot whose stack the handler holds.
   SAME(used(Use([](ItemStack& stack, Object user) { user.inventory().add("main", "ground:stick 7"), stack.take(); })), "ground:stick 11");
+  // One that has changed the slot itself may answer what lies there now.
+  SAME(used(Use([](ItemStack&, Object user) { return user.inventory().add("main", "ground:stick 7"), Answer(user.wielded()); })),
+      "ground:stick 12");
   edit_item("").on_secondary_use = [](ItemStack&, Object user) { user.inventory().add("main", "ground:stone 3"); return Answer("ground:stick"); };
   ann.inventory().clear();
   hand.aim_at_nothing().place();

@@ -1,3 +1,4 @@
+#include "engine/base/log.h"
 #include "engine/base/per_game.h"
 #include "engine/world/small_world.h"
 
@@ -136,8 +137,12 @@ const Test travels{"metadata and inventories travel as a copy", [] {
 
 const Test nameless{"a node without a definition keeps its name through writing and the store", [] {
   SmallWorld world([] { register_node("a:known", ItemDef{}); });
+  clear_log();
+  CHECK(!set_node(here, {Name()}) && !swap_node(here, {Name()}));
   set_node(here, {"gone:lamp", 5});
+  SAME(log_lines().size(), 3);  // told where it happens
   set_node(there, get_node(here));
+  SAME(log_lines().size(), 3);
   SAME(node_name(there), "gone:lamp");
   CHECK(!find_item(node_name(there)));
   const std::string stored = pack_block(*find_block({0, 0, 0}));

@@ -30,6 +30,7 @@ const Test taking{"a bucket takes the source of a liquid; that of a river stays 
 
   SAME(bank.take("default:water_source", "bucket:bucket_empty 3"), "bucket:bucket_empty 2, air");
   CHECK(anna.player().inventory().contains("main", "bucket:bucket_water"));
+  CHECK(!anna.player().inventory().contains("main", "bucket:bucket_empty 3"));
   Inventory& own = anna.player().inventory();
   for (int slot = 1; slot <= own.size("main"); ++slot) own.set("main", slot, "default:dirt 64");
   SAME(bank.take("default:water_source", "bucket:bucket_empty 3"), "bucket:bucket_empty 2, air");

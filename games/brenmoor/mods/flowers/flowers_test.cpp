@@ -44,6 +44,13 @@ const Test mushrooms{"mushrooms spread in the shade; the sun kills them", [] {
   SAME(count_nodes(at - Pos{1, 0, 1}, at + Pos{1, 0, 1}, {"flowers:mushroom_red"}), 2);
 }};
 
+const Test wild{"mushrooms grow under the trees of classic land", [] {
+  Game game({.game = "brenmoor", .seed = 1, .settings = {{"mg_name", "v6"}}});
+  for (int x = -80; x <= 80; x += 80)
+    for (int z = -80; z <= 80; z += 80) force_node({x, 0, z});
+  CHECK(count_nodes({-110, -20, -110}, {110, 60, 110}, {"flowers:mushroom_brown", "flowers:mushroom_red"}) > 0);
+}};
+
 const Test lilies{"waterlilies lie on the water, and wave where it does", [] {
   Meadow meadow;
   Hand& anna = meadow.anna;

@@ -42,7 +42,7 @@ const Test night{"the night is skipped when all sleep; a hurt sleeper gets up", 
   room.wait(1);
   anna.aim(at).place();
   room.wait(6);
-  SAME(time_of_day(), 0.25);
+  SAME(cat(time_of_day(), " on day ", day_count()), "0.25 on day 1");
   SAME(anna.form_name(), "");
   CHECK(distance(anna.player().pos(), Vec(at)) > 1);
 }};

@@ -21,6 +21,9 @@ const Test changes{"players change levels, see other skies and remember where th
   SAME(plain_text(anna.say("/level 12")), "Going to level 12");
   SAME(get_level(anna.player().pos()), 12);
   SAME(*view(anna.player()).day_night_ratio, 0.2);
+  anna.leave();
+  anna.join("anna");
+  SAME(cat(*view(anna.player()).day_night_ratio, view(anna.player()).sky.base_color), "0.2#001");
   CHECK(level_tracker::has_visited(anna.player(), 12) && !level_tracker::has_visited(anna.player(), 17));
   for (const char* wrong : {"/level 3", "/level 181", "/level -1", "/level abc", "/level"})
     SAME(strip_colors(anna.say(wrong)),

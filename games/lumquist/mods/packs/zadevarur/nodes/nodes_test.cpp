@@ -55,7 +55,11 @@ const Test water{"only the top layer of a pool shows a surface", [] {
   Game game(with_levels());
   force_node(here);
   for (int y = 0; y < 3; ++y) set_node(here.above(y), {y == 2 ? "br_core:water_source_top" : "br_core:water_source"});
-  dig_at(here.above(2));
+  Hand anna(game, "anna");
+  game.run(0.5);
+  anna.go(Vec(here.above(3)));
+  CHECK(!anna.refuses([&] { anna.aim(here.above(2), {0, 1, 0}); }));
+  dig_at(here.above(2), anna.player());
   remove_node(here.above(2));
   game.run(0.5);
   SAME(node_name(here.above(1)), "br_core:water_source_top");
