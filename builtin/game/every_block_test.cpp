@@ -1,5 +1,5 @@
-// What holds for everything that players can place, in every game: its form is left in every way there is, and what lies
-// in it comes out when it is dug.
+// What holds for everything that players can place, use or meet, in every game: its form is left in every way there is,
+// and what lies in it comes out when it is dug.
 #include <map>
 #include <set>
 #include "engine/client/form_ends.h"
@@ -96,11 +96,31 @@ bool put_there(Hand& hand, Name item) {
   return node_name(spot) != "air";
 }
 
-void leave_in_every_way(Hand& hand, Name item) {
+bool opens_form_in_hand(Hand& hand) {
+  hand.aim_at_nothing();
+  for (const auto press : {&Hand::place, &Hand::use}) {
+    static_cast<void>(hand.refuses([&] { (hand.*press)(); }));
+    hand.wait(0.1);
+    if (!hand.form_name().empty()) return true;
+  }
+  return false;
+}
+
+bool opens_form_of_creature(Hand& hand) {
+  for (const Object met : objects_near(Vec(spot), 2)) {
+    if (met.is_player() || hand.refuses([&] { hand.aim(met).place(); })) continue;
+    hand.wait(0.1);
+    if (!hand.form_name().empty()) return true;
+  }
+  return false;
+}
+
+// Before each way `prepare` brings about the same, and `open` opens the form. False when there is none.
+template <class Prepare, class Open> bool leave_in_every_way(Hand& hand, Name item, Prepare prepare, Open open) {
   for (const auto& [how, leave] : leavings) {
-    if (!put_there(hand, item)) return;
+    if (!prepare(hand, item)) return false;
     const std::string before = cat(node_name(spot), "; ", other_lists(hand.player()));
-    if (!opens_form(hand)) return;
+    if (!open(hand)) return false;
     const std::string form = hand.form_name();
     fill_own_lists(hand);
     heard->ends.clear();
@@ -109,32 +129,52 @@ void leave_in_every_way(Hand& hand, Name item) {
     SAME(cat(item, " left by ", how, ": ", heard->ends[form], " end; ", node_name(spot), "; ", other_lists(hand.player())),
         cat(item, " left by ", how, ": 1 end; ", before));
   }
+  return true;
 }
 
-// Calls f with each item that players can place, in each game.
-template <class F> void for_all_blocks(F f) {
+bool take_into_hand(Hand& hand, Name item) {
+  tidy(hand);
+  hand.holds(item);
+  return true;
+}
+bool bring_creature(Hand& hand, Name creature) {
+  tidy(hand);
+  return static_cast<bool>(add_entity(Vec(spot), creature));
+}
+
+template <class F> void in_every_game(F f) {
   for (const char* name : {"tarnwick", "brenmoor", "lumquist"}) {
     Game game({.game = name,
         .settings = {{"mg_name", "singlenode"}, {"active_block_range", "1"}, {"time_speed", "0"}}});
     on_form_closed.add([](Player, const std::string& form) { ++heard->ends[form]; });
     Hand hand(game, "ann");
-    for (const ItemDef* def : all_items()) {
-      const bool can_be_had = def->kind == ItemKind::node && !def->groups["not_in_creative_inventory"] &&
-                              def->name != open_from_the_start;
-      if (!can_be_had || !(def->on_rightclick || def->on_construct || def->after_place)) continue;
-      if (put_there(hand, def->name)) f(hand, def->name);
-    }
+    f(hand);
   }
 }
 
+// What players can have and place, but for what does nothing there.
+std::vector<Name> blocks() {
+  std::vector<Name> names;
+  for (const ItemDef* def : all_items()) {
+    const bool acts = def->on_rightclick || def->on_construct || def->after_place;
+    const bool can_be_had = !def->groups["not_in_creative_inventory"] && def->name != open_from_the_start;
+    if (def->kind == ItemKind::node && acts && can_be_had) names.push_back(def->name);
+  }
+  return names;
+}
+
 const Test forms{"whatever form is open ends once, and nothing stays in it, however players leave it", [] {
-  int count = 0;
-  for_all_blocks([&](Hand& hand, Name item) {
-    if (!opens_form(hand)) return;
-    ++count;
-    leave_in_every_way(hand, item);
+  int of_blocks = 0, of_items = 0, of_creatures = 0;
+  in_every_game([&](Hand& hand) {
+    for (const Name item : blocks()) of_blocks += leave_in_every_way(hand, item, put_there, opens_form);
+    for (const ItemDef* def : all_items())
+      if (def->kind != ItemKind::node && (def->on_use || def->on_secondary_use))
+        of_items += leave_in_every_way(hand, def->name, take_into_hand, opens_form_in_hand);
+    for (const EntityDef* def : all_entity_defs())
+      if (def->on_rightclick) of_creatures += leave_in_every_way(hand, def->name, bring_creature, opens_form_of_creature);
   });
-  CHECK(count > 30);
+  CHECK(of_blocks > 30 && of_items > 3 && of_creatures > 0);
+  log_action(of_blocks, " blocks, ", of_items, " items and ", of_creatures, " creatures with forms");
 }};
 
 // How many of these lie around or are in somebody's hands.
@@ -176,8 +216,8 @@ ItemStack any_pickaxe() {
 
 const Test containers{"what lies in a container comes out of it whole and once when it is dug", [] {
   int count = 0;
-  for_all_blocks([&](Hand& hand, Name item) {
-    if (!has_meta(spot)) return;
+  const auto check = [&](Hand& hand, Name item) {
+    if (!put_there(hand, item) || !has_meta(spot)) return;
     const ItemStack worn = treasure();
     Inventory& inside = inventory(spot);
     int filled = 0;
@@ -193,7 +233,8 @@ const Test containers{"what lies in a container comes out of it whole and once w
     ++count;
     hand.wait(0.1);
     SAME(cat(item, " ", count_outside(hand.player(), worn) + count_inside(hand, item, worn)), cat(item, " ", filled));
-  });
+  };
+  in_every_game([&](Hand& hand) { for (const Name item : blocks()) check(hand, item); });
   CHECK(count > 20);
 }};
 
