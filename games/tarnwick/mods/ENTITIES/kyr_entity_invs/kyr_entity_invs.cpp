@@ -46,6 +46,7 @@ void wake(Object self, const std::string& text) {
 }
 
 std::string save(Object self, const std::string& own) {
+  if (own == "remove") return own;  // a mob that has died: what it carried lies there already
   Value data = deserialize(own);
   if (!data.is_table())
     throw std::runtime_error(cat("kyr_entity_invs currently only works with entities that return a (serialized) table in get_staticdata. ", self.entity_name(), " returned: ", own));
@@ -114,7 +115,7 @@ void register_inv(Name entity, Text title, const Options& options) {
     before(self, removed);
   };
   def->on_death = [before = own.on_death](Object self, Object killer) {
-    if (!self[is_mob]) save_inv(self), drop_items(self);
+    if (!self[is_mob]) drop_inv(self);
     before(self, killer);
   };
 }
@@ -143,6 +144,11 @@ void save_inv(Object entity) {
   if (const auto* store = entity[_kyr_entity_invs_save_items]) (*store)(entity, items);
   else entity.set(_items, items);
   remove_detached(*id);
+}
+
+void drop_inv(Object entity) {
+  save_inv(entity);
+  drop_items(entity);
 }
 
 void show_inv_form(Object entity, Player player, const std::string& after_title) {

@@ -49,12 +49,18 @@ std::string_view kind(Name mob) {
   return name.substr(0, name.find('_', name.find(':') + 1));
 }
 
+// A lamb of a shorn sheep has its wool.
+List<Text> inherited_look(const Mob& parent) {
+  const auto look = static_cast<std::size_t>(parent.texture_selected);
+  return parent.gotten && look > 0 && look <= parent.textures.size() ? parent.textures[look - 1] : parent.base_texture;
+}
+
 void give_birth(Mob& mob, Mob& other, Vec pos) {
   kyr_experience::throw_xp(pos, static_cast<int>(random_int(1, 7) + mob._luck + other._luck));
   if (mob.on_breed && mob.on_breed(mob, other) == false) return;
   Mob* young = mob_of(spawn_child(pos, mob.name));
   if (!young) return;
-  young->base_texture = one_in(2) ? mob.base_texture : other.base_texture;
+  young->base_texture = inherited_look(one_in(2) ? mob : other);
   young->set_textures(young->base_texture);
   young->tamed = true, young->owner = mob.owner;
 }
@@ -105,6 +111,8 @@ void Mob::toggle_sit(Object clicker, double icon_height) {
   add_particle({.pos = object.pos() + Vec{0, 1.4 + icon_height, 0}, .velocity = Vec{0, 0.2, 0}, .life = 1, .size = 4,
                 .texture = cat("mobs_yrm_wolf_icon_", order, ".png"), .glow = full_brightness, .to = owner});
 }
+
+bool eats(const Mob& mob, Name item) { return is_among(item, mob.follow); }
 
 Object spawn_child(Vec pos, Name name) {
   const Object object = add_entity(pos, name);

@@ -183,8 +183,9 @@ void break_through(Mob& mob, Vec pos, Pos goal) {
     const Vec over = pos + Vec{0, std::ceil(mob.collisionbox.y1) + 1, 0};
     if (is_free_land(over)) clear_node(over);
     mob.object.set_pos(pos + Vec{0, 2, 0});
-  } else if (const Vec ahead = pos + yaw_direction(mob.object.yaw()); is_free_land(ahead)) {
-    clear_node(ahead), clear_node(ahead + Vec{0, 1, 0});
+  } else {
+    const Vec ahead = pos + yaw_direction(mob.object.yaw());
+    for (const Vec at : {ahead, ahead + Vec{0, 1, 0}}) if (is_free_land(at)) clear_node(at);
   }
 }
 

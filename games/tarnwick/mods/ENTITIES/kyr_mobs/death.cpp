@@ -82,6 +82,11 @@ int amount_of(const MobDrop& drop, int looting) {
 
 }  // namespace
 
+Name Cause::type() const {
+  if (cause == Name("hit")) return "punch";
+  return node.empty() ? cause : Name("environment");
+}
+
 bool Mob::damage_mob(Name cause, double damage) {
   damage = std::floor(damage);
   if (damage <= 0) return false;
@@ -131,6 +136,9 @@ void Mob::drop_items(bool cooked, int looting) {
       add_item(pos, item).set_velocity({random_real(-0.75, 0.75), 6, random_real(-0.75, 0.75)});
   }
   drops = {};
+  for (const Name worn : {armor_list.helmet, armor_list.chestplate, armor_list.leggings, armor_list.boots})
+    if (!worn.empty()) add_item(pos, ItemStack(worn));
+  armor_list = {};
 }
 
 void death_effect(Vec pos, double yaw, const Box& box, bool is_lying) {

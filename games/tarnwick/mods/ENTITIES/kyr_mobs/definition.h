@@ -78,6 +78,7 @@ struct MobDef {
   double curiosity = 1;
   char head_yaw = 'y';                       // the axis of the bone that it turns on: y or z
   int wears_armor = 0;                       // which texture shows what it wears, 1 = the first; 0 = wears nothing
+  List<Name> may_wear{};                     // one in twenty comes with one of these on, and drops it in the end
   MobAnimation animation{}, child_animations{};
   MobSounds sounds{};
   std::optional<MobSounds> sounds_child{};

@@ -6,6 +6,7 @@ namespace {
 
 constexpr double pick_up_radius = 2;
 constexpr double protection_of_a_point = 3.5;
+constexpr int wears_something = 20;  // one in so many
 
 struct Slot { const char* name; Name ArmorList::*item; };
 constexpr Slot slots[] = {{"chestplate", &ArmorList::chestplate}, {"boots", &ArmorList::boots},
@@ -50,6 +51,18 @@ void offer(Mob& mob, Object item) {
 }
 
 }  // namespace
+
+void Mob::put_on_armor_groups() {
+  Groups groups = armor;
+  groups.set("immortal", 1);  // its health is its own
+  object.set_armor(groups);
+}
+
+void draw_armor(Mob& mob) {
+  if (!mob.may_wear.size() || !one_in(wears_something)) return;
+  const Name piece = mob.may_wear[static_cast<std::size_t>(random_int(1, static_cast<int>(mob.may_wear.size()))) - 1];
+  for (const Slot& slot : slots) if (contains(piece.text(), slot.name)) mob.armor_list.*slot.item = piece;
+}
 
 void Mob::set_armor_texture() {
   if (!wears_armor) return;

@@ -14,6 +14,7 @@ constexpr std::size_t longest_name = 30;  // bytes
 struct State {
   std::map<Name, MobDef> mobs;
   std::vector<MobDef*> in_order;
+  std::set<Name> spawning_mobs;
   std::set<std::string> invis;
   Name fallback = resolve("mapgen_dirt");
   double difficulty = settings().number("mob_difficulty", 1.0);
@@ -119,6 +120,7 @@ void register_mob(Name name, MobDef def) {
   def.name = name;
   const auto [mob, is_new] = state->mobs.insert_or_assign(name, def);
   if (is_new) state->in_order.push_back(&mob->second);
+  state->spawning_mobs.insert(name);
   doc::sub::identifier::register_object(name, "basics", "mobs");
   if (def.unused) return;
   const Text title = def.description.empty() ? Text(name) : def.description;
@@ -135,6 +137,7 @@ MobDef* find_mob(Name name) {
   return found == state->mobs.end() ? nullptr : &found->second;
 }
 const std::vector<MobDef*>& registered_mobs() { return state->in_order; }
+const std::set<Name>& spawning_mobs() { return state->spawning_mobs; }
 std::set<std::string>& invis() { return state->invis; }
 const Rules& rules() { return state->rules; }
 

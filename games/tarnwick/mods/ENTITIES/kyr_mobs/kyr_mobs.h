@@ -12,12 +12,14 @@ namespace tarnwick::kyr_mobs {
 void register_mob(Name name, MobDef def);
 MobDef* find_mob(Name name);               // as registered; to change it while the game loads. Nothing for no mob
 const std::vector<MobDef*>& registered_mobs();
+const std::set<Name>& spawning_mobs();     // their names: what a mob spawner may be set to
 Mob* mob_of(Object object);                // nothing when it is none. Valid until the step ends, even when the mob goes
 
 // Why a mob is hurt or dies: hit, light, rain, water, lava, fire, dps, cactus, drowning, suffocation, fall, cramming,
 // unknown; none when others lowered its health.
 struct Cause {
   Name cause{};
+  Name type() const;                       // punch, environment, light, fire, cactus, fall, cramming, unknown
   Object puncher{};                        // hit
   std::optional<Vec> pos{};                // what its surroundings did, and
   Name node{};                             // where it stands
@@ -35,15 +37,15 @@ struct Waypoint { Pos pos{}; int failed_attempts = 0; std::optional<PathAction> 
 // The way to what it attacks.
 struct Chase { std::vector<Pos> way{}; Vec lastpos{0, 0, 0}; bool following = false; double stuck_timer = 0; };
 
-// A live mob. It begins with all that its definition says; what changes of that, and the fields below, are saved with it,
-// but for objects and functions. Whatever else a creature's module remembers lies in fields of the object, saved too when
-// they are numbers, flags, texts, positions (Vec) or tables (Value): mob.object.set(_inv_size, 9).
+// A live mob. It begins with all that its definition says. What changes of that is saved with it, and so is what it has gone
+// through; the list in saving.cpp names both. What it does at the moment isn't: it wakes standing, its looks are made anew.
+// Whatever else a creature's module remembers lies in fields of the object, saved too when they are numbers, flags, texts,
+// positions (Vec) or tables (Value): mob.object.set(_inv_size, 9).
 struct Mob : MobDef {
   explicit Mob(Object object = {}, const MobDef& def = {});
 
   Object object;
   double& health;                          // the object's field of that name
-  bool can_despawn = true;
   Name state = "stand";                    // stand, walk, runaway, attack, gowp, flop, die
   Object attack{}, following{};
 
@@ -53,13 +55,13 @@ struct Mob : MobDef {
   Text base_mesh{};
   Vec base_size{1, 1, 1};
   Box base_colbox{}, base_selbox{};
-  List<Text> worn_textures{};              // those that are shown
+  List<Text> worn_textures{};              // those that are shown; never saved
   std::vector<std::string> texture_mods{};
   Name _current_animation{};
   Object _locked_object{};                 // its head is turned to it
   double frame_speed_multiplier = 1;
   double opinion_sound_cooloff = 0, jump_sound_cooloff = 0, _particle_timer = 0;
-  bool gotten = false;
+  bool gotten = false;                     // sheared or milked, and not yet recovered
 
   // Life
   bool on_spawn_run = false;
@@ -68,14 +70,19 @@ struct Mob : MobDef {
   bool riden_by_jock = false;
   ArmorList armor_list{};
   std::string nametag2{};                  // its name while another text is shown
-  double htimer = 0;
-  bool leaving = false, has_dropped = false;
+  double htimer = 0;                       // seconds until its name shows again in place of other text
+  bool leaving = false;                    // the world, for now or for good
+  bool has_dropped = false;                // dead, and its drops lie there
 
   // Motion
   Vec acc{0, 0, 0};                        // its own drive, added to the velocity in each step
   std::optional<double> target_yaw{};
   double delay = 0;                        // steps until it looks there
-  bool _kb_turn = false, shaking = false, is_Brillowmarch = false, _flowing = false, cram = false;
+  bool _kb_turn = false;                   // knocked back: it can't turn now
+  bool shaking = false;                    // trembles, as one does that is changing into something else
+  bool is_Brillowmarch = false;            // hangs upside down, for the sake of its name
+  bool _flowing = false;                   // a stream carries it
+  bool cram = false;                       // one too many in its place, which hurts it
   double old_y = 0;                        // where it last stood
 
   // Surroundings, looked at once a second
@@ -101,7 +108,9 @@ struct Mob : MobDef {
   bool _aggro = false;
   double _check_aggro_timer = 0, target_time_lost = 0;  // wall clock; 0 = in sight
   double timer = 0, blinktimer = 0, pause_timer = 0, dogshoot_count = 0, strafe_direction = 0;
-  bool v_start = false, blinkstatus = false, firing = false, protected_ = false;
+  bool v_start = false;                    // its fuse burns
+  bool blinkstatus = false;                // shown brighter, while the fuse burns
+  bool firing = false, protected_ = false;
   Chase path{};
   double invul_timestamp = 0, xp_timestamp = 0;
 
@@ -123,6 +132,7 @@ struct Mob : MobDef {
   // saving.cpp: anything of it that is saved, by its name. Nothing when there is no such thing.
   Value field(Name name) const;
   void set_field(Name name, const Value& value);
+  bool change_field(Name name, const Value& value);       // the same for what people type: false when it can't be that
 
   // life.cpp: it wakes, is saved, takes its steps.
   void mob_activate(const std::string& data, double seconds_asleep);
@@ -171,7 +181,7 @@ struct Mob : MobDef {
   bool has_animation(Name name) const { return animation.find(name); }
   void check_head_swivel(double seconds);
   void set_animation_speed();
-  void set_textures(const List<Text>& textures);          // shown from now on, and saved
+  void set_textures(const List<Text>& textures);          // shown from now on, until it wakes the next time
 
   // hazards.cpp: what its surroundings do to it. True when it died.
   bool step_damage(double seconds, Vec pos);
@@ -179,6 +189,7 @@ struct Mob : MobDef {
   bool deal_light_damage(Vec pos, double damage);
 
   // equipment.cpp
+  void put_on_armor_groups();                             // its rating protects it from now on
   void set_armor_texture();
   void check_item_pickup();
 
@@ -238,7 +249,6 @@ struct Mob : MobDef {
 
   // mount.cpp: steering, from do_custom.
   void drive(Name moving_anim, Name stand_anim, bool can_fly, double seconds);
-  void fly_ridden(double speed, bool shoots, Name arrow, Name moving_anim, Name stand_anim);
   void on_detach_child(Object child);
 
   // placing.cpp
@@ -270,6 +280,7 @@ void entity_physics(Vec pos, double radius);             // hurts everyone near
 void safe_boom(Object entity, Vec pos, double strength); // the land stays whole
 void boom(Object entity, Vec pos, double strength, bool fire = false);  // the entity goes
 
+bool eats(const Mob& mob, Name item);                    // breeding.cpp: it follows who holds that
 Object spawn_child(Vec pos, Name mob);                   // breeding.cpp; nobody when it can't be there
 inline constexpr Field<bool> _kyr_not_consumable{"_kyr_not_consumable"};  // of an item that is never fed
 // Mobs can be neither caught nor protected.
@@ -277,6 +288,7 @@ inline bool capture_mob(Mob&, Object) { return false; }
 inline bool protect(Mob&, Object) { return false; }
 void attach(Mob& mob, Player player);                    // mount.cpp: into the saddle
 void detach(Player player);                              // and off, with a throw
+void fly(Mob& mob, double speed, bool shoots, Name arrow, Name moving_anim, Name stand_anim);  // where its rider looks
 
 // placing.cpp: nobody when the place is refused or too small. "zombie" stands for "mobs_yrm:zombie".
 Object spawn(Vec pos, Name mob);

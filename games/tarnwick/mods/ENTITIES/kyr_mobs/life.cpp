@@ -36,6 +36,12 @@ void choose_look(Mob& mob) {
   mob.base_colbox = mob.collisionbox, mob.base_selbox = *mob.selectionbox;
 }
 
+// A difficult world may have raised the least health above the most.
+int draw_health(const Mob& mob) {
+  const int most = static_cast<int>(std::ceil(mob.hp_max));
+  return random_int(std::min(static_cast<int>(std::ceil(mob.hp_min)), most), most);
+}
+
 void report(const Mob& mob, std::string_view error) {
   if (const std::int64_t now = wall_time(); now - shared->last_warning > seconds_between_warnings) {
     shared->last_warning = now;
@@ -158,8 +164,7 @@ void take_on_look(Mob& mob) {
 Mob* mob_of(Object object) { return const_cast<Mob*>(object[live]); }
 
 Mob::Mob(Object object, const MobDef& def)
-    : MobDef(def), object(object), health(object.fields().get(tarnwick::health)),
-      can_despawn(def.can_despawn.value_or(true)), breath(def.breath_max) {}
+    : MobDef(def), object(object), health(object.fields().get(tarnwick::health)), breath(def.breath_max) {}
 
 void add_mob(Object self, const std::string& data, double seconds_asleep) {
   if (const MobDef* def = find_mob(self.entity_name())) self.set(live, Mob(self, *def));
@@ -168,17 +173,17 @@ void add_mob(Object self, const std::string& data, double seconds_asleep) {
 
 void Mob::mob_activate(const std::string& data, double seconds_asleep) {
   if (data == "remove" || (type == Name("monster") && settings().flag("only_peaceful_mobs", false))) return vanish(object);
-  if (Value stored = deserialize(data); stored.is_table()) {
+  Value stored = deserialize(data);
+  if (stored.is_table()) {
     if (stored["base_mesh"].text() != mesh.str()) strip_staticdata(stored);
     restore_fields(*this, stored);
   }
   choose_look(*this);
   take_on_look(*this);
   if (std::exchange(is_Brillowmarch, false)) object.set_pos(object.pos() - Vec{0, collisionbox.y0 + collisionbox.y1, 0});
-  if (health == 0) health = random_int(static_cast<int>(std::ceil(hp_min)), static_cast<int>(std::ceil(hp_max)));
-  Groups groups = armor;
-  groups.set("immortal", 1);  // its health is its own
-  object.set_armor(groups);
+  // One that was saved without any was dying, and goes on with that.
+  if (!stored[tarnwick::health.name]) health = draw_health(*this);
+  put_on_armor_groups();
   old_y = object.pos().y, old_health = health;
   object.set_texture_modifier("");
   set_yaw(random_real(0, 2 * M_PI), 6);
@@ -187,6 +192,7 @@ void Mob::mob_activate(const std::string& data, double seconds_asleep) {
   if (riden_by_jock) return object.remove();
   if (on_spawn && !on_spawn_run) on_spawn_run = on_spawn(*this);
   if (!wears_armor) armor_list = {};
+  else if (!stored) draw_armor(*this);
   set_armor_texture();
   if (!object[kyr_potions::_kyr_potions]) object.set(kyr_potions::_kyr_potions, Value::table());
   kyr_potions::_load_entity_effects(object);

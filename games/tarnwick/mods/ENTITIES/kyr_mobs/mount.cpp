@@ -14,15 +14,20 @@ void resize(Player player, double x, double y) {
   player.change_properties([x, y](Properties& p) { p.visual_size = Vec{x, y, x}; });
 }
 
+// It stands on its own feet again.
+void get_up(Player player) {
+  kyr_player::player_attached(player.name()) = false;
+  player.set_eye_offsets({});
+  kyr_player::player_set_animation(player, "stand", frames);
+  resize(player, 1, 1);
+}
+
 void force_detach(Player player) {
   const Object seat = player.parent();
   if (!seat) return;
   if (Mob* mob = mob_of(seat); mob && mob->driver == player) mob->driver = {};
   player.detach();
-  kyr_player::player_attached(player.name()) = false;
-  player.set_eye_offsets({});
-  kyr_player::player_set_animation(player, "stand", frames);
-  resize(player, 1, 1);
+  get_up(player);
 }
 
 enum class Ground : std::uint8_t { other, air, lava, liquid };
@@ -123,24 +128,27 @@ void Mob::drive(Name moving_anim, Name stand_anim, bool can_fly, double seconds)
   object.set_acceleration({0, pull, 0});
 }
 
-void Mob::fly_ridden(double speed, bool shoots, Name arrow, Name moving_anim, Name stand_anim) {
-  const Player rider = driver;
+void fly(Mob& mob, double speed, bool shoots, Name arrow, Name moving_anim, Name stand_anim) {
+  Object object = mob.object;
+  const Player rider = mob.driver;
   const Controls keys = rider.controls();
   const Vec d = rider.look_dir(), before = object.velocity();
   const double ahead = keys[Key::up] ? speed : keys[Key::down] ? -speed : 0;
   object.set_velocity(ahead != 0 ? d * ahead + Vec{0, 2, 0} : Vec{0, -2, 0});
-  set_yaw(rider.look_yaw() - rotate, 2);
+  mob.set_yaw(rider.look_yaw() - mob.rotate, 2);
   if (shoots && keys[Key::dig] && keys[Key::sneak]) {
     Object shot = add_entity(object.pos() + Vec{d.x * 2.5, 1.5 + d.y, d.z * 2.5}, arrow);
     shot.set(switch_, true), shot.set(Field<std::string>{"owner_id"}, kyr_util::get_entity_id(object));
     shot.set_yaw(rider.look_yaw()), shot.set_velocity(d * 6);
   }
-  set_animation(before == Vec{0, 0, 0} ? stand_anim : moving_anim);
+  mob.set_animation(before == Vec{0, 0, 0} ? stand_anim : moving_anim);
 }
 
 void Mob::on_detach_child(Object child) {
   if (detach_child && detach_child(*this, child)) return;
-  if (driver == child) driver = {};
+  if (driver != child) return;
+  driver = {};
+  if (const Player rider(child); rider) get_up(rider);
 }
 
 }  // namespace tarnwick::kyr_mobs

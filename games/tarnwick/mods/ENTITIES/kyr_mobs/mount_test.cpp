@@ -98,12 +98,12 @@ const Test flight{"a rider flies where it looks, and shoots", [] {
   Mob& mob = world.mob;
   attach(mob, world.anna.player());
   world.anna.turn(0, 0).keys({Key::up, Key::dig, Key::sneak});
-  mob.fly_ridden(5, true, "try:horse", "walk", "stand");
+  fly(mob, 5, true, "try:horse", "walk", "stand");
   SAME(mob.object.velocity(), Vec{0, 2, 5});
   SAME(all_entities().size(), 2);
   SAME(all_entities().back().velocity(), Vec{0, 0, 6});
   world.anna.keys({});
-  mob.fly_ridden(5, true, "try:horse", "walk", "stand");
+  fly(mob, 5, true, "try:horse", "walk", "stand");
   SAME(mob.object.velocity(), Vec{0, -2, 0});
 }};
 

@@ -166,7 +166,9 @@ void Mob::replace_node(Vec pos) {
   const Pos at = node_at(pos + Vec{0, chosen.offset, 0});
   const Node old = get_node(at), now{chosen.with, old.byte, 0};
   if (old.name != chosen.what || (on_replace && on_replace(*this, at, old, now) == false) || !rules().griefing) return;
-  later(replace_delay, [at, now](Mob& mob) { if (mob.health > 0) set_node(at, now); });
+  later(replace_delay, [at, now, eaten = old.name](Mob& mob) {
+    if (mob.health > 0 && node_name(at) == eaten) set_node(at, now);
+  });
 }
 
 void Mob::check_runaway_from() {

@@ -27,6 +27,7 @@ void give_name(Mob& mob, std::string_view name);  // that a player has chosen
 Value saved_fields(const Mob& mob);
 void restore_fields(Mob& mob, const Value& fields);
 
+void draw_armor(Mob& mob);                        // equipment.cpp: what it comes with
 void take_on_look(Mob& mob);                      // life.cpp: of its age, sheared or not
 void vanish(Object mob);                          // its fire goes out as well
 std::optional<bool> watch_target(Mob& mob);       // targeting.cpp: whether it sees whom it fights; nothing: it has let go

@@ -95,25 +95,27 @@ bool is_barrier(Pos pos) {
   return group(node, "fence") || group(node, "wall");
 }
 
-// A way that climbs onto a fence at this point goes around it instead, when that is possible on the same level. Answers how
-// many points it has put in place of the climb.
-std::optional<std::size_t> go_around(std::vector<Waypoint>& way, std::size_t climb) {
+// A way that climbs onto a fence at this point goes around it instead, when that is possible on the same level. Answers the
+// point at which to go on cleaning up.
+std::size_t go_around(std::vector<Waypoint>& way, std::size_t climb) {
   const auto first = way.begin() + static_cast<std::ptrdiff_t>(climb);
   const auto after = std::find_if(first + 1, way.end(), [](const Waypoint& point) { return !is_barrier(point.pos.below()); });
   const Pos before = way[climb - 1].pos;
-  if (after == way.end() || after->pos.y != before.y) return {};
+  if (after == way.end() || after->pos.y != before.y) return climb + 1;
   const std::vector<Pos> detour = search(before, after->pos, 0, 0);
-  if (detour.empty()) return {};
+  if (detour.empty()) return climb + 1;
   std::vector<Waypoint> inner = generate_enriched_path(detour);
   inner.pop_back();
   if (!inner.empty()) inner.erase(inner.begin());
   way.insert(way.erase(first, after), inner.begin(), inner.end());
-  return inner.size();
+  return inner.empty() ? climb : climb + inner.size() - 1;  // its last point comes before what follows
 }
 
 // The search leads over what one walks on; bodies go through carpets, doors and gates. The last point stays.
 void clean_up(std::vector<Waypoint>& way) {
-  for (std::size_t i = 0; i + 1 < way.size(); ++i) {
+  std::size_t next = 0;
+  while (next + 1 < way.size()) {
+    const std::size_t i = next++;
     Pos& pos = way[i].pos;
     // Never down into land that isn't there.
     while (is_loaded(pos.below()) && !is_solid(pos.below()) && !group(node_name(pos.below()), "carpet") &&
@@ -130,7 +132,7 @@ void clean_up(std::vector<Waypoint>& way) {
       way[i > 0 ? i - 1 : 0].action = PathAction{true, below};
       if (i + 2 < way.size()) way[i + 1].action = PathAction{false, below};
     } else if (i > 0 && is_barrier(below) && pos.y > way[i - 1].pos.y) {
-      if (const std::optional<std::size_t> inserted = go_around(way, i)) i = i + *inserted - (*inserted ? 2 : 1);
+      next = go_around(way, i);
     }
   }
 }

@@ -57,10 +57,12 @@ void modify(Mob& mob, const std::string& modifier, const std::string& caller, co
   if (!modifier.starts_with("var")) return complain("type");
   const std::size_t open = modifier.find('<'), equals = modifier.find('=', open), close = modifier.find('>', equals);
   if (open == std::string::npos || equals == std::string::npos || close == std::string::npos) return complain("parameters");
-  const Name field = modifier.substr(open + 1, equals - open - 1);
-  if (const Value old = mob.field(field); !old || old == Value(false))
-    log_warning(caller, " mob variable ", field, " previously unset");
-  mob.set_field(field, value_of(modifier.substr(equals + 1, close - equals - 1)));
+  const std::string field = modifier.substr(open + 1, equals - open - 1), text = modifier.substr(equals + 1, close - equals - 1);
+  const Value old = mob.field(field);
+  if (!mob.change_field(field, value_of(text)))
+    return log_warning(caller, " couldn't modify ", name, " at ", pos, ", ", field, " can't be ", text);
+  if (!old || old == Value(false)) log_warning(caller, " mob variable ", field, " previously unset");
+  mob.put_on_armor_groups();
 }
 
 CommandAnswer spawn_mob(const std::string& caller, const std::string& parameter) {
@@ -147,7 +149,7 @@ bool has_room(const MobDef& def, Vec pos) {
 }
 
 bool Mob::despawn_allowed() {
-  return can_despawn && nametag.empty() && state != Name("attack") && !following && !tamed && !persistent;
+  return can_despawn.value_or(true) && nametag.empty() && state != Name("attack") && !following && !tamed && !persistent;
 }
 
 bool Mob::check_despawn(Vec pos, double seconds) {

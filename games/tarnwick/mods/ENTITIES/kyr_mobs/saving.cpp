@@ -29,6 +29,14 @@ Value stored(const MobSounds& sounds) {
 Value stored(const MobDrop& d) {
   return Value::list({d.name, d.chance, d.min, d.max, static_cast<int>(d.looting), d.looting_factor, d.looting_ignore_chance});
 }
+Value stored(const Groups& groups) {
+  Value all = Value::table();
+  for (const Group& group : groups) all.set(group.name, group.rating);
+  return all;
+}
+Value stored(const Immunity& is) { return Value::list({is.item, is.damage}); }
+Value stored(const DealtEffect& is) { return Value::list({is.name, is.level, is.dur}); }
+Value stored(std::optional<bool> is) { return is.value_or(true); }
 template <class T> Value stored(const std::optional<T>& is) { return is ? stored(*is) : Value(false); }
 template <class T> Value stored(const List<T>& is) {
   Value list = Value::table();
@@ -57,6 +65,15 @@ void read(MobDrop& to, const Value& from) {
   to = {Name(from[1].text()), from[2].number(1), from[3].whole(1), from[4].whole(1), looting, from[6].number()};
   to.looting_ignore_chance = from[7].flag();
 }
+void read(Groups& to, const Value& from) {
+  if (from.kind() == Value::Kind::number) to = {{"fleshy", from.whole()}};
+  if (!from.is_table()) return;
+  to = {};
+  for (const auto& [name, rating] : from.entries()) to.add({Name(name.text()), rating.whole()});
+}
+void read(Immunity& to, const Value& from) { to = {Name(from[1].text()), from[2].number()}; }
+void read(DealtEffect& to, const Value& from) { to = {Name(from[1].text()), from[2].whole(1), from[3].number()}; }
+void read(std::optional<bool>& to, const Value& from) { to = from.flag(true); }
 template <class T> void read(std::optional<T>& to, const Value& from) {
   if (from.kind() == Value::Kind::flag) to.reset();
   else read(to.emplace(), from);
@@ -70,13 +87,14 @@ template <class T> void read(List<T>& to, const Value& from) {
 
 template <class... T> using MemberOf = std::variant<T Mob::*...>;
 using Member = MemberOf<double, bool, int, Name, Text, std::string, Vec, Box, std::optional<Vec>, List<Name>, List<Text>,
-                        List<MobDrop>, MobSounds>;
+                        List<MobDrop>, MobSounds, Groups, List<Immunity>, DealtEffect, std::optional<bool>>;
 struct SavedField { Name name; Member member; };
 #define FIELD(name) {#name, &Mob::name}
 constexpr SavedField fields[] = {
     // What its definition says
     FIELD(type), FIELD(spawn_class), FIELD(can_despawn), FIELD(stepheight), FIELD(noyaw), FIELD(nametag), FIELD(head_eye_height),
     FIELD(curiosity), FIELD(sounds), FIELD(hp_min), FIELD(hp_max), FIELD(damage), FIELD(xp_min), FIELD(xp_max), FIELD(breath_max),
+    FIELD(glow), FIELD(armor), FIELD(immune_to), FIELD(dealt_effect),
     FIELD(breathes_in_water), FIELD(light_damage), FIELD(sunlight_damage), FIELD(water_damage), FIELD(lava_damage),
     FIELD(fire_damage), FIELD(rain_damage), FIELD(suffocation), FIELD(fall_damage), FIELD(fall_speed), FIELD(instant_death),
     FIELD(fire_resistant), FIELD(fire_damage_resistant), FIELD(ignited_by_sunlight), FIELD(harmed_by_heal), FIELD(knock_back),
@@ -97,10 +115,12 @@ constexpr SavedField fields[] = {
     FIELD(nametag2), FIELD(htimer), FIELD(shaking), FIELD(is_Brillowmarch), FIELD(cram), FIELD(env_damage_timer),
     FIELD(suffocation_timer), FIELD(breath), FIELD(move_in_group), FIELD(look_at_players), FIELD(runaway_timer), FIELD(_home),
     FIELD(_bed), FIELD(_pf_last_failed), FIELD(_aggro), FIELD(pause_timer), FIELD(dogshoot_count), FIELD(strafe_direction),
-    FIELD(protected_), FIELD(invul_timestamp), FIELD(tamed), FIELD(horny), FIELD(hornytimer), FIELD(food), FIELD(_luck),
+    {"protected", &Mob::protected_}, FIELD(invul_timestamp), FIELD(tamed), FIELD(horny), FIELD(hornytimer), FIELD(food), FIELD(_luck),
     FIELD(driver_attach_at), FIELD(driver_eye_offset), FIELD(driver_scale), FIELD(player_rotation), FIELD(accel),
     FIELD(max_speed_forward), FIELD(max_speed_reverse), FIELD(lava_counter), FIELD(terrain_type),
 };
+// What people may change as well, but no mob remembers.
+constexpr SavedField passing[] = {FIELD(state)};
 #undef FIELD
 
 struct Piece { const char* name; Name ArmorList::*item; };
@@ -110,7 +130,17 @@ constexpr Piece armor_pieces[] = {{"helmet", &ArmorList::helmet}, {"chestplate",
 
 const SavedField* find(Name name) {
   for (const SavedField& field : fields) if (field.name == name) return &field;
+  for (const SavedField& field : passing) if (field.name == name) return &field;
   return nullptr;
+}
+
+// Whether what was typed is of the right kind. Names of a list may be given as a single one.
+template <class T> bool suits(const T&, const Value& typed) {
+  const Value::Kind kind = typed.kind();
+  if constexpr (std::is_same_v<T, bool> || std::is_same_v<T, std::optional<bool>>) return kind == Value::Kind::flag;
+  else if constexpr (std::is_arithmetic_v<T> || std::is_same_v<T, Groups>) return kind == Value::Kind::number;
+  else if constexpr (requires(T list) { list.add(Name()); }) return kind == Value::Kind::text;
+  else return kind == Value::Kind::text && stored(T()).kind() == kind;
 }
 
 // Of the fields that creatures' modules have added. Other kinds of values aren't kept.
@@ -163,6 +193,17 @@ Value Mob::field(Name name) const {
 void Mob::set_field(Name name, const Value& value) {
   if (const SavedField* field = find(name)) std::visit([&](auto member) { read(this->*member, value); }, field->member);
   else read(object.fields(), name, value);
+}
+bool Mob::change_field(Name name, const Value& value) {
+  bool is_right = false;
+  if (const SavedField* field = find(name)) {
+    is_right = std::visit([&](auto member) { return suits(this->*member, value); }, field->member);
+  } else if (const FieldValue* own = object.fields().find(name)) {  // of its definition nothing may change
+    const bool is_number = value.kind() == Value::Kind::number, is_text = value.kind() == Value::Kind::text;
+    is_right = own->other ? is_text && stored(*own).kind() == Value::Kind::text : is_number;
+  }
+  if (is_right) set_field(name, value);
+  return is_right;
 }
 
 }  // namespace tarnwick::kyr_mobs

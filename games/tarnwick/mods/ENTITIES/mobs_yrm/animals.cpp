@@ -8,28 +8,21 @@ namespace {
 
 constexpr Name wheat = "kyr_farming:wheat_item", carrot = "kyr_farming:carrot_item", seeds = "kyr_farming:wheat_seeds",
                cod = "kyr_fishing:fish_raw", salmon = "kyr_fishing:salmon_raw", apple = "kyr_core:apple",
-               grass = "kyr_core:dirt_with_grass", overworld = "overworld", nether = "nether";
-constexpr MobDrop leather{.name = "kyr_mobitems:leather", .min = 0, .max = 2, .looting = Looting::common};
-constexpr MobDrop bone{.name = "kyr_mobitems:bone", .min = 0, .max = 2, .looting = Looting::common};
-constexpr MobDrop meat(Name name, int min, int max) { return {.name = name, .min = min, .max = max, .looting = Looting::common}; }
-
-// One thing in the hand becomes another one.
-void exchange(Player player, Name gets) {
-  ItemStack held = player.wielded();
-  held.take();
-  if (held.empty()) return void(player.set_wielded(ItemStack(gets)));
-  player.set_wielded(held);
-  if (const ItemStack rest = player.inventory().add("main", ItemStack(gets)); !rest.empty()) add_item(player.pos(), rest);
-}
+               bone = "kyr_mobitems:bone", bone_meal = "kyr_bone_meal:bone_meal", grass = "kyr_core:dirt_with_grass",
+               overworld = "overworld", nether = "nether";
+constexpr MobDrop leather = some("kyr_mobitems:leather", 2), string = some("kyr_mobitems:string", 2);
 
 // Fills vessels, in place of being fed.
 template <class Fills> void fill_vessels(MobDef& def, Fills fills) {
   def.on_rightclick = [feed = def.on_rightclick, fills](Mob& mob, Object clicker) {
     const Name full = clicker.is_player() && !mob.child ? fills(clicker.wielded().name) : Name();
-    full.empty() ? feed(mob, clicker) : exchange(clicker, full);
+    if (full.empty()) feed(mob, clicker);
+    else exchange(clicker, full);
   };
 }
-Name milk(Name vessel) { return vessel == Name("kyr_buckets:bucket_empty") ? Name("kyr_mobitems:milk_bucket") : Name(); }
+Name milk(Name vessel) {
+  return vessel == Name("kyr_buckets:bucket_empty") ? Name("kyr_mobitems:milk_bucket") : Name();
+}
 
 void be_cow(MobDef& def) { fill_vessels(def, milk); }
 void be_shorn(MobDef& def) {
@@ -67,19 +60,21 @@ void be_chicken(MobDef& def) {
   def.do_custom = [](Mob& hen, double seconds) {
     if (hen.child) return;
     const double left = hen.object[until_egg].value_or(random_real(300, 600)) - seconds;
-    if (left <= 0) add_item(hen.object.pos(), "kyr_throwing:egg");
-    left <= 0 ? hen.object.fields().remove(until_egg.name) : hen.object.set(until_egg, left);
+    if (left > 0) return hen.object.set(until_egg, left);
+    add_item(hen.object.pos(), "kyr_throwing:egg");
+    hen.object.fields().remove(until_egg.name);
   };
 }
 
-void be_ridden(MobDef& def) {
-  def.do_custom = carry_rider;
-  def.on_die = [](Mob& mob) { if (mob.driver) kyr_mobs::detach(mob.driver); };
-  def.on_rightclick = [feed = def.on_rightclick](Mob& mob, Object clicker) {
-    const bool is_fed = clicker.is_player() && std::ranges::find(mob.follow, clicker.wielded().name) != mob.follow.end();
-    if (!is_fed && clicker.is_player() && mob.tamed && !mob.child && mob.owner == clicker.name()) return mount(mob, clicker);
-    feed(mob, clicker);
-  };
+// Mounts gather speed slowly: they go as fast as they run when the push is this strong.
+constexpr double strong = 8;
+Seat saddled(const MobDef& def) { return {.forward = def.run_velocity, .accel = strong}; }
+void be_horse(MobDef& def) { be_ridden_by_owner(def, saddled(def), true); }
+void be_donkey(MobDef& def) { be_ridden_by_owner(def, saddled(def), false); }
+void be_pig(MobDef& def) { be_ridden_with(def, saddled(def), "kyr_mobitems:carrot_on_a_stick"); }
+void be_strider(MobDef& def) {
+  def.floats_on_lava = true, def.water_damage = 1;
+  be_ridden_with(def, saddled(def), "kyr_mobitems:warped_fungus_on_a_stick");
 }
 
 // Fish that fit into a bucket of water.
@@ -90,56 +85,277 @@ void be_fish(MobDef& def) {
   };
 }
 
-void be_strider(MobDef& def) { def.floats_on_lava = true, def.water_damage = 1; }
+// They come up at night and live in the water of caves.
+void be_glow_squid(MobDef& def) {
+  constexpr int darkest_day = 7;
+  def.glow = 14;
+  def.spawn_check = [](Vec, int, int, int sky) { return sky <= darkest_day; };
+}
+
 void be_bear(MobDef& def) { def.runaway = false; }
 
+// Wild ones hunt. A bone may tame one; then it leaves the sheep alone, eats meat and fights for its owner.
+constexpr int bones_needed = 3;  // on average
+void be_wolf(MobDef& def) {
+  def.runaway = false, def.group_attack = def.owner_loyal = true;
+  def.attack_animals = true, def.specific_attack = {"mobs_yrm:sheep", "mobs_yrm:rabbit"};
+  def.on_rightclick = [feed = def.on_rightclick](Mob& wolf, Object clicker) {
+    const Player player(clicker);
+    if (!player) return;
+    if (wolf.tamed && player.wielded().name != bone) return feed(wolf, clicker);
+    if (wolf.tamed || wolf.child || player.wielded().name != bone || wolf.attack == player) return;
+    exchange(player, {});
+    if (!one_in(bones_needed)) return;
+    wolf.tamed = true, wolf.owner = player.name(), wolf.attack_animals = false;
+    wolf.clear_aggro();
+    kyr_mobs::effect(
+        wolf.object.pos() + Vec{0, 1, 0}, 8, "heart.png", {.min_size = 3, .max_size = 4, .radius = 1, .gravity = 0.1});
+  };
+}
+
 constexpr Kind animals[] = {
-    {"pig", "Pig", 10, 0, 0.9, 0.9, 1, 3, 0, "#e8a0a0", "#c46a6a", overworld, 100, {carrot, "kyr_farming:potato_item"},
-     {meat("kyr_mobitems:porkchop", 1, 3)}},
-    {"cow", "Cow", 10, 0, 0.9, 1.4, 1, 3, 0, "#4a3828", "#a8a8a8", overworld, 80, {wheat},
-     {meat("kyr_mobitems:beef", 1, 3), leather}, be_cow},
-    {"mooshroom", "Mooshroom", 10, 0, 0.9, 1.4, 1, 3, 0, "#a01818", "#b8b8b8", overworld, 0, {wheat},
-     {meat("kyr_mobitems:beef", 1, 3), leather}, be_mooshroom},
-    {"sheep", "Sheep", 8, 0, 0.9, 1.3, 1, 3, 0, "#e4e4e4", "#f8b8b8", overworld, 120, {wheat},
-     {meat("kyr_mobitems:mutton", 1, 2), {.name = "kyr_wool:white"}}, be_sheep},
-    {"chicken", "Chicken", 4, 0, 0.4, 0.7, 1, 3, 0, "#a0a0a0", "#f80808", overworld, 100, {seeds, "kyr_farming:beetroot_seeds"},
-     {meat("kyr_mobitems:chicken", 1, 1), {.name = "kyr_mobitems:feather", .min = 0, .max = 2, .looting = Looting::common}},
-     be_chicken},
-    {"horse", "Horse", 22, 0, 1.4, 1.6, 1, 7, tameable, "#c09870", "#e8e000", overworld, 40, {wheat, apple}, {leather},
-     be_ridden},
-    {"donkey", "Donkey", 22, 0, 1.3, 1.5, 1, 4, tameable, "#504038", "#807060", overworld, 10, {wheat, apple}, {leather},
-     be_ridden},
-    {"mule", "Mule", 22, 0, 1.4, 1.6, 1, 5, tameable, "#180800", "#503020", overworld, 0, {wheat, apple}, {leather}, be_ridden},
-    {"skeleton_horse", "Skeleton Horse", 15, 0, 1.4, 1.6, 1, 7, undead | tameable, "#606050", "#e0e0d0", overworld, 0, {},
-     {bone}, be_ridden},
-    {"zombie_horse", "Zombie Horse", 15, 0, 1.4, 1.6, 1, 6, undead | tameable, "#305030", "#90c080", overworld, 0, {},
-     {meat("kyr_mobitems:rotten_flesh", 0, 2)}, be_ridden},
-    {"cat", "Cat", 10, 0, 0.6, 0.7, 1, 3, tameable, "#a88060", "#f0c890", overworld, 0, {cod, salmon},
-     {{.name = "kyr_mobitems:string", .min = 0, .max = 2, .looting = Looting::common}}},
-    {"parrot", "Parrot", 6, 0, 0.5, 0.9, 1, 3, flies | tameable, "#10a010", "#f02020", overworld, 0,
-     {seeds, "kyr_farming:melon_seeds"},
-     {{.name = "kyr_mobitems:feather", .min = 1, .max = 2, .looting = Looting::common}}},
-    {"polar_bear", "Polar Bear", 30, 6, 1.3, 1.4, 1.2, 2.4, 0, "#f0f0f0", "#909088", overworld, 0, {cod, salmon},
-     {meat(cod, 0, 2), meat(salmon, 0, 2)}, be_bear},
-    {"strider", "Strider", 20, 0, 0.9, 1.7, 0.8, 2, fireproof, "#983838", "#483840", nether, 0, {"kyr_crimson:warped_fungus"},
-     {{.name = "kyr_mobitems:string", .min = 2, .max = 5, .looting = Looting::common}}, be_strider},
-    {"cod", "Cod", 3, 0, 0.5, 0.3, 1, 2, swims, "#c0a880", "#e0c8a0", overworld, 150, {},
-     {{.name = cod}, {.name = "kyr_bone_meal:bone_meal", .chance = 20}}, be_fish},
-    {"salmon", "Salmon", 3, 0, 0.7, 0.4, 1, 2, swims, "#a01010", "#108070", overworld, 100, {},
-     {{.name = salmon}, {.name = "kyr_bone_meal:bone_meal", .chance = 20}}, be_fish},
-    {"glow_squid", "Glow Squid", 10, 0, 0.8, 0.9, 1, 2, swims, "#085868", "#80f0c0", overworld, 0, {},
-     {{.name = "kyr_mobitems:glow_ink_sac", .min = 1, .max = 3, .looting = Looting::common}}, [](MobDef& def) { def.glow = 14; }},
+    {.id = "pig",
+        .title = "Pig",
+        .background = "#e8a0a0",
+        .overlay = "#c46a6a",
+        .hp = 10,
+        .width = 0.9,
+        .height = 0.9,
+        .homes = {{overworld, 100}},
+        .food = {carrot, "kyr_farming:potato_item"},
+        .drops = {some("kyr_mobitems:porkchop", 3, 1)},
+        .more = be_pig},
+    {.id = "cow",
+        .title = "Cow",
+        .background = "#4a3828",
+        .overlay = "#a8a8a8",
+        .hp = 10,
+        .width = 0.9,
+        .height = 1.4,
+        .homes = {{overworld, 80}},
+        .food = {wheat},
+        .drops = {some("kyr_mobitems:beef", 3, 1), leather},
+        .more = be_cow},
+    {.id = "mooshroom",
+        .title = "Mooshroom",
+        .background = "#a01818",
+        .overlay = "#b8b8b8",
+        .hp = 10,
+        .width = 0.9,
+        .height = 1.4,
+        .homes = {{overworld, 100, {"MushroomIsland", "MushroomIslandShore"}}},
+        .food = {wheat},
+        .drops = {some("kyr_mobitems:beef", 3, 1), leather},
+        .more = be_mooshroom},
+    {.id = "sheep",
+        .title = "Sheep",
+        .background = "#e4e4e4",
+        .overlay = "#f8b8b8",
+        .hp = 8,
+        .width = 0.9,
+        .height = 1.3,
+        .homes = {{overworld, 120}},
+        .food = {wheat},
+        .drops = {some("kyr_mobitems:mutton", 2, 1), {.name = "kyr_wool:white"}},
+        .more = be_sheep},
+    {.id = "chicken",
+        .title = "Chicken",
+        .background = "#a0a0a0",
+        .overlay = "#f80808",
+        .hp = 4,
+        .width = 0.4,
+        .height = 0.7,
+        .homes = {{overworld, 100}},
+        .food = {seeds, "kyr_farming:beetroot_seeds"},
+        .drops = {some("kyr_mobitems:chicken", 1, 1), some("kyr_mobitems:feather", 2)},
+        .more = be_chicken},
+    {.id = "rabbit",
+        .title = "Rabbit",
+        .background = "#995f40",
+        .overlay = "#734831",
+        .hp = 3,
+        .width = 0.4,
+        .height = 0.5,
+        .run = 4,
+        .homes = {{overworld, 80, {"Desert", "FlowerForest", "Taiga", "ColdTaiga", "IcePlains", "MegaTaiga"}}},
+        .food = {carrot, "kyr_farming:carrot_item_gold", "kyr_flowers:dandelion"},
+        .drops = {some("kyr_mobitems:rabbit", 1), some("kyr_mobitems:rabbit_hide", 1),
+            rarely("kyr_mobitems:rabbit_foot", 10)}},
+    {.id = "wolf",
+        .title = "Wolf",
+        .background = "#d7d3d3",
+        .overlay = "#ceaf96",
+        .hp = 10,
+        .damage = 4,
+        .width = 0.6,
+        .height = 0.85,
+        .homes = {{overworld, 80, {"Taiga", "ColdTaiga", "MegaTaiga", "MegaSpruceTaiga", "Forest", "BirchForest"}}},
+        .food = {bone, "kyr_mobitems:beef", "kyr_mobitems:mutton", "kyr_mobitems:rabbit"},
+        .more = be_wolf},
+    {.id = "horse",
+        .title = "Horse",
+        .background = "#c09870",
+        .overlay = "#e8e000",
+        .hp = 22,
+        .width = 1.4,
+        .height = 1.6,
+        .run = 7,
+        .traits = tameable,
+        .homes = {{overworld, 40}},
+        .food = {wheat, apple},
+        .drops = {leather},
+        .more = be_horse},
+    {.id = "donkey",
+        .title = "Donkey",
+        .background = "#504038",
+        .overlay = "#807060",
+        .hp = 22,
+        .width = 1.3,
+        .height = 1.5,
+        .run = 4,
+        .traits = tameable,
+        .homes = {{overworld, 10}},
+        .food = {wheat, apple},
+        .drops = {leather},
+        .more = be_donkey},
+    {.id = "mule",
+        .title = "Mule",
+        .background = "#180800",
+        .overlay = "#503020",
+        .hp = 22,
+        .width = 1.4,
+        .height = 1.6,
+        .run = 5,
+        .traits = tameable,
+        .homes = {{overworld, 20, {"Plains", "SunflowerPlains", "Savanna"}}},
+        .food = {wheat, apple},
+        .drops = {leather},
+        .more = be_donkey},
+    {.id = "skeleton_horse",
+        .title = "Skeleton Horse",
+        .background = "#606050",
+        .overlay = "#e0e0d0",
+        .hp = 15,
+        .width = 1.4,
+        .height = 1.6,
+        .run = 7,
+        .traits = undead | tameable,
+        .homes = {{overworld, 10, {"IcePlainsSpikes", "StoneBeach", "ExtremeHillsM"}}},
+        .food = {wheat, apple},
+        .drops = {some(bone, 2)},
+        .more = be_donkey},
+    {.id = "zombie_horse",
+        .title = "Zombie Horse",
+        .background = "#305030",
+        .overlay = "#90c080",
+        .hp = 15,
+        .width = 1.4,
+        .height = 1.6,
+        .run = 6,
+        .traits = undead | tameable,
+        .homes = {{overworld, 10, {"Swampland", "MangroveSwamp", "RoofedForest"}}},
+        .food = {wheat, apple},
+        .drops = {some("kyr_mobitems:rotten_flesh", 2)},
+        .more = be_donkey},
+    {.id = "cat",
+        .title = "Cat",
+        .background = "#a88060",
+        .overlay = "#f0c890",
+        .hp = 10,
+        .height = 0.7,
+        .traits = tameable,
+        .homes = {{overworld, 20, {"Jungle", "JungleEdge", "BambooJungle", "BambooJungleEdge"}}},
+        .food = {cod, salmon},
+        .drops = {string}},
+    {.id = "parrot",
+        .title = "Parrot",
+        .background = "#10a010",
+        .overlay = "#f02020",
+        .hp = 6,
+        .width = 0.5,
+        .height = 0.9,
+        .traits = flies | tameable,
+        .homes = {{overworld, 40, {"Jungle", "JungleM", "BambooJungle", "BambooJungleM"}}},
+        .food = {seeds, "kyr_farming:melon_seeds"},
+        .drops = {some("kyr_mobitems:feather", 2, 1)}},
+    {.id = "polar_bear",
+        .title = "Polar Bear",
+        .background = "#f0f0f0",
+        .overlay = "#909088",
+        .hp = 30,
+        .damage = 6,
+        .width = 1.3,
+        .height = 1.4,
+        .walk = 1.2,
+        .run = 2.4,
+        .homes = {{overworld, 50, {"IcePlains", "IcePlainsSpikes"}}},
+        .food = {cod, salmon},
+        .drops = {some(cod, 2), some(salmon, 2)},
+        .more = be_bear},
+    {.id = "strider",
+        .title = "Strider",
+        .background = "#983838",
+        .overlay = "#483840",
+        .hp = 20,
+        .width = 0.9,
+        .height = 1.7,
+        .walk = 0.8,
+        .run = 3,
+        .traits = fireproof,
+        .homes = {{.dimension = nether, .chance = 300, .surface = "lava"}},
+        .food = {"kyr_crimson:warped_fungus"},
+        .drops = {some("kyr_mobitems:string", 5, 2)},
+        .more = be_strider},
+    {.id = "cod",
+        .title = "Cod",
+        .background = "#c0a880",
+        .overlay = "#e0c8a0",
+        .hp = 3,
+        .width = 0.5,
+        .height = 0.3,
+        .run = 2,
+        .traits = swims,
+        .homes = {{.dimension = overworld, .chance = 150, .surface = "water"}},
+        .drops = {{.name = cod}, {.name = bone_meal, .chance = 20}},
+        .more = be_fish},
+    {.id = "salmon",
+        .title = "Salmon",
+        .background = "#a01010",
+        .overlay = "#108070",
+        .hp = 3,
+        .width = 0.7,
+        .height = 0.4,
+        .run = 2,
+        .traits = swims,
+        .homes = {{.dimension = overworld, .chance = 100, .surface = "water"}},
+        .drops = {{.name = salmon}, {.name = bone_meal, .chance = 20}},
+        .more = be_fish},
+    {.id = "glow_squid",
+        .title = "Glow Squid",
+        .background = "#085868",
+        .overlay = "#80f0c0",
+        .hp = 10,
+        .width = 0.8,
+        .height = 0.9,
+        .run = 2,
+        .traits = swims,
+        .homes = {{.dimension = overworld, .chance = 100, .surface = "water"}},
+        .drops = {some("kyr_mobitems:glow_ink_sac", 3, 1), rarely("kyr_mobitems:heart_of_the_sea", 40)},
+        .more = be_glow_squid},
 };
 
 int uses_of(const ItemStack& shears) {
   if (const auto* groups = shears.def().fields[_kyr_diggroups])
-    for (const ToolDigGroup& group : *groups) if (group.group == Name("shearsy")) return group.uses;
+    for (const ToolDigGroup& group : *groups)
+      if (group.group == Name("shearsy")) return group.uses;
   return 0;
 }
 
 }  // namespace
 
-void load_animals() { for (const Kind& kind : animals) register_kind(kind, "animal"); }
+void load_animals() {
+  for (const Kind& kind : animals) register_kind(kind, "animal");
+}
 
 bool shear(Mob& mob, ItemStack& shears) {
   if (mob.child || mob.gotten) return false;
@@ -151,8 +367,7 @@ bool shear(Mob& mob, ItemStack& shears) {
     mob.base_texture = {"blank.png", "mobs_yrm_sheep.png"}, mob.set_textures(mob.base_texture);
     mob.drops = {{.name = "kyr_mobitems:mutton", .chance = 1, .min = 1, .max = 2}};
   } else if (mob.name == Name("mobs_yrm:snowman")) {
-    constexpr const char* none = "blank.png";
-    mob.set_textures({"mobs_yrm_snowman.png", none, none, none, none, none, none});
+    mob.set_textures(mob.gotten_texture);
   } else if (mob.name == Name("mobs_yrm:mooshroom")) {  // what is left is a cow
     const bool is_brown = mob.base_texture.size() && mob.base_texture[0].str() == "mobs_yrm_mooshroom_brown.png";
     add_item(pos + Vec{0, 1.4, 0}, is_brown ? "kyr_mushrooms:mushroom_brown 5" : "kyr_mushrooms:mushroom_red 5");

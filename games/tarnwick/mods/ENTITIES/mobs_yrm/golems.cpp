@@ -1,24 +1,33 @@
 // golems.cpp: villagers and those who guard them. Players build golems of blocks with a carved pumpkin on top.
 #include "kyr_throwing/kyr_throwing.h"
+#include "kyr_util/kyr_util.h"
 #include "mobs_yrm/catalogue.h"
 
 namespace tarnwick::mobs_yrm {
 namespace {
 
-constexpr Name overworld = "overworld";
-
 void be_villager(MobDef& def) {
   def.can_open_doors = true;
   def.runaway_from = {"mobs_yrm:zombie", "mobs_yrm:baby_zombie", "mobs_yrm:villager_zombie", "mobs_yrm:husk",
-                      "mobs_yrm:vindicator", "mobs_yrm:pillager", "mobs_yrm:evoker"};
+      "mobs_yrm:vindicator", "mobs_yrm:pillager", "mobs_yrm:evoker"};
+  def.on_spawn = [](Mob& villager) {
+    villager.object.set(_id, kyr_util::assign_uuid(villager.object));
+    return true;
+  };
+  // One that has stopped following would eat anything.
+  def.on_rightclick = [feed = def.on_rightclick](Mob& villager, Object clicker) {
+    if (kyr_mobs::eats(villager, clicker.wielded().name)) feed(villager, clicker);
+  };
 }
 
 void guard(MobDef& def) { def.attacks_monsters = true, def.group_attack = true; }
 void be_iron_golem(MobDef& def) { guard(def), def.knock_back = false, def.fall_damage = false, def.breath_max = -1; }
 void be_snow_golem(MobDef& def) {
   guard(def);
-  def.textures = {{"mobs_yrm_snowman.png", "farming_pumpkin_side.png", "farming_pumpkin_top.png", "farming_pumpkin_top.png",
-                   "farming_pumpkin_side.png", "farming_pumpkin_side.png", "farming_pumpkin_face.png"}};
+  def.textures = {{"mobs_yrm_snowman.png", "farming_pumpkin_side.png", "farming_pumpkin_top.png",
+      "farming_pumpkin_top.png", "farming_pumpkin_side.png", "farming_pumpkin_side.png", "farming_pumpkin_face.png"}};
+  def.gotten_texture = {
+      "mobs_yrm_snowman.png", "blank.png", "blank.png", "blank.png", "blank.png", "blank.png", "blank.png"};
   def.water_damage = def.rain_damage = 4, def.fall_damage = false;
   def.attack_type = "shoot", def.arrow = "kyr_throwing:snowball_entity", def.shoot_interval = 1, def.shoot_offset = 1;
   def.shoot_arrow = [](Mob& mob, Vec from, Vec direction) {
@@ -27,12 +36,40 @@ void be_snow_golem(MobDef& def) {
 }
 
 constexpr Kind people[] = {
-    {"villager", "Villager", 20, 0, 0.6, 1.94, 1.2, 2.4, 0, "#503830", "#b88870", overworld, 0, {"kyr_farming:bread"}, {},
-     be_villager},
-    {"iron_golem", "Iron Golem", 100, 14, 1.4, 2.69, 0.6, 1.2, 0, "#d8c8b8", "#70a030", overworld, 0, {},
-     {{.name = "kyr_core:iron_ingot", .min = 3, .max = 5}, {.name = "kyr_flowers:poppy", .min = 0, .max = 2}}, be_iron_golem},
-    {"snowman", "Snow Golem", 4, 0.1, 0.7, 1.89, 0.6, 2, 0, "#f0f0f0", "#d88020", overworld, 0, {},
-     {{.name = "kyr_throwing:snowball", .min = 0, .max = 15}}, be_snow_golem},
+    {.id = "villager",
+        .title = "Villager",
+        .background = "#503830",
+        .overlay = "#b88870",
+        .hp = 20,
+        .walk = 1.2,
+        .run = 2.4,
+        .food = {"kyr_farming:bread"},
+        .more = be_villager},
+    {.id = "iron_golem",
+        .title = "Iron Golem",
+        .background = "#d8c8b8",
+        .overlay = "#70a030",
+        .hp = 100,
+        .damage = 14,
+        .width = 1.4,
+        .height = 2.69,
+        .walk = 0.6,
+        .run = 1.2,
+        .drops = {{.name = "kyr_core:iron_ingot", .min = 3, .max = 5},
+            {.name = "kyr_flowers:poppy", .min = 0, .max = 2}},
+        .more = be_iron_golem},
+    {.id = "snowman",
+        .title = "Snow Golem",
+        .background = "#f0f0f0",
+        .overlay = "#d88020",
+        .hp = 4,
+        .damage = 0.1,
+        .width = 0.7,
+        .height = 1.89,
+        .walk = 0.6,
+        .run = 2,
+        .drops = {{.name = "kyr_throwing:snowball", .min = 0, .max = 15}},
+        .more = be_snow_golem},
 };
 
 // The blocks become the golem, which stands where the lowest of them was.
@@ -46,7 +83,8 @@ bool build(Pos pumpkin, const std::vector<Pos>& body, Name block, Name golem) {
 void build_iron_golem(Pos pumpkin) {
   const Pos chest = pumpkin.below();
   for (const Pos arm : {Pos{1, 0, 0}, Pos{0, 0, 1}})
-    if (build(pumpkin, {chest, chest.below(), chest + arm, chest - arm}, "kyr_core:ironblock", "mobs_yrm:iron_golem")) return;
+    if (build(pumpkin, {chest, chest.below(), chest + arm, chest - arm}, "kyr_core:ironblock", "mobs_yrm:iron_golem"))
+      return;
 }
 void build_snow_golem(Pos pumpkin) {
   build(pumpkin, {pumpkin.below(), pumpkin.below().below()}, "kyr_core:snowblock", "mobs_yrm:snowman");
@@ -56,6 +94,8 @@ void build_snow_golem(Pos pumpkin) {
 
 constinit Replaceable<void(Pos)> check_iron_golem_summon{build_iron_golem}, check_snow_golem_summon{build_snow_golem};
 
-void load_golems() { for (const Kind& kind : people) register_kind(kind, "npc"); }
+void load_golems() {
+  for (const Kind& kind : people) register_kind(kind, "npc");
+}
 
 }  // namespace tarnwick::mobs_yrm

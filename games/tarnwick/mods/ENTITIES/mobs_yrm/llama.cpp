@@ -8,9 +8,9 @@ namespace {
 
 using kyr_entity_invs::_inv_size;
 
-constexpr Name llama = "mobs_yrm:llama", spit = "mobs_yrm:llamaspit", chest = "kyr_chests:chest", hay = "kyr_farming:hay_block";
+constexpr Name llama = "mobs_yrm:llama", spit = "mobs_yrm:llamaspit", chest = "kyr_chests:chest",
+               hay = "kyr_farming:hay_block";
 constexpr MobDrop leather{.name = "kyr_mobitems:leather", .min = 0, .max = 2, .looting = Looting::common};
-constexpr double mounted_stepheight = 1.1;
 
 constexpr Field<bool> _has_chest{"_has_chest"};
 constexpr Field<std::string> carpet{"carpet"};  // the item that it wears
@@ -18,13 +18,15 @@ constexpr Field<std::string> carpet{"carpet"};  // the item that it wears
 // Its textures
 enum Slot : std::size_t { chest_slot, decor, coat };
 
-struct Decor { Name group; const char* color; };
-constexpr Decor decors[] = {
-    {"unicolor_white", "white"}, {"unicolor_dark_orange", "brown"}, {"unicolor_grey", "light_gray"},
-    {"unicolor_darkgrey", "gray"},
-    {"unicolor_blue", "blue"}, {"unicolor_dark_green", "green"}, {"unicolor_green", "lime"}, {"unicolor_violet", "purple"},
-    {"unicolor_light_red", "pink"}, {"unicolor_yellow", "yellow"}, {"unicolor_orange", "orange"}, {"unicolor_red", "red"},
-    {"unicolor_cyan", "cyan"}, {"unicolor_red_violet", "magenta"}, {"unicolor_black", "black"},
+struct Decor {
+  Name group;
+  const char* color;
+};
+constexpr Decor decors[] = {{"unicolor_white", "white"}, {"unicolor_dark_orange", "brown"},
+    {"unicolor_grey", "light_gray"}, {"unicolor_darkgrey", "gray"}, {"unicolor_blue", "blue"},
+    {"unicolor_dark_green", "green"}, {"unicolor_green", "lime"}, {"unicolor_violet", "purple"},
+    {"unicolor_light_red", "pink"}, {"unicolor_yellow", "yellow"}, {"unicolor_orange", "orange"},
+    {"unicolor_red", "red"}, {"unicolor_cyan", "cyan"}, {"unicolor_red_violet", "magenta"}, {"unicolor_black", "black"},
     {"unicolor_light_blue", "light_blue"}};
 
 // How much a chest on its back holds, drawn once: out of 1,000 llamas, so many are below each limit.
@@ -33,8 +35,6 @@ void draw_strength(Mob& mob) {
   const int r = random_int(1, 1000);
   mob.object.set(_inv_size, r < 80 ? 15 : r < 160 ? 12 : r < 488 ? 9 : r < 816 ? 6 : 3);
 }
-
-void set_rider_scale(Mob& mob) { mob.driver_scale = {1 / mob.visual_size.x, 1 / mob.visual_size.y, 1 / mob.visual_size.z}; }
 
 void wear(Mob& mob, Slot slot, Text texture) {
   show_texture(mob, slot, texture);
@@ -78,7 +78,8 @@ void click(Mob& mob, Object clicker) {
   if (held == hay && mob.feed_tame(player, 1, true, false)) return;
   if (held == chest && !has_chest) return put_on_chest(mob, player);
   if (has_chest && player.holds(Key::sneak))
-    return kyr_entity_invs::show_inv_form(mob.object, player, cat(" - Strength ", mob.object[_inv_size].value_or(0) / 3));
+    return kyr_entity_invs::show_inv_form(
+        mob.object, player, cat(" - Strength ", mob.object[_inv_size].value_or(0) / 3));
   if (mob.feed_tame(player, 1, false, true)) return;
   if (mob.tamed && !mob.child && mob.owner == player.name() && !put_on_carpet(mob, player)) mount(mob, player);
 }
@@ -96,67 +97,71 @@ std::optional<bool> have_young(Mob& first, Mob& second) {
 
 }  // namespace
 
-std::optional<bool> carry_rider(Mob& mob, double seconds) {
-  if (mob.max_speed_forward == 0) {
-    mob.max_speed_forward = 4, mob.max_speed_reverse = 2, mob.accel = 4, mob.terrain_type = 3;
-    mob.driver_attach_at = {0, 12.7, -5}, mob.driver_eye_offset = {0, 6, 0};
-    set_rider_scale(mob);
-  }
-  if (!mob.driver) return true;
-  mob.drive("walk", "stand", false, seconds);
-  return false;
-}
-
-void mount(Mob& mob, Player player) {
-  if (mob.driver == player) return kyr_mobs::detach(player);
-  if (mob.driver) return;
-  mob.object.change_properties([](Properties& p) { p.step_height = mounted_stepheight; });
-  set_rider_scale(mob);  // it may have grown since it last was asked
-  kyr_mobs::attach(mob, player);
-}
-
 void load_llama() {
   List<List<Text>> looks{};
   for (const char* color : {"_brown", "_creamy", "_gray", "_white", ""})
     looks.add({"blank.png", "blank.png", cat("mobs_yrm_llama", color, ".png")});
-  kyr_mobs::register_mob(llama, {
+  MobDef def{
       .description = S("Llama"),
-      .type = "animal", .spawn_class = "passive",
-      .spawn_in_group = 4, .spawn_in_group_min = 2,
-      .mesh = "mobs_yrm_llama.b3d", .textures = looks,
+      .type = "animal",
+      .spawn_class = "passive",
+      .spawn_in_group = 4,
+      .spawn_in_group_min = 2,
+      .mesh = "mobs_yrm_llama.b3d",
+      .textures = looks,
       .collisionbox = {-0.45, -0.01, -0.45, 0.45, 1.86, 0.45},
       .makes_footstep_sound = true,
-      .head_swivel = "head.control", .head_eye_height = 1.5, .head_bone_position = Vec{0, 10.62, 0}, .curiosity = 60,
+      .head_swivel = "head.control",
+      .head_eye_height = 1.5,
+      .head_bone_position = Vec{0, 10.62, 0},
+      .curiosity = 60,
       .head_yaw = 'z',
       .animation = {{{"stand", 0, 0}, {"walk", 0, 40, 35}, {"run", 0, 40, 50}}},
       .child_animations = {{{"stand", 41, 41}, {"walk", 41, 81, 50}, {"run", 41, 81, 75}}},
       .sounds = {.random = {"mobs_yrm_llama"}, .eat = {"mobs_yrm_animal_eat_generic"}, .distance = usual_hearing},
-      .hp_min = 15, .hp_max = 30,
-      .xp_min = 1, .xp_max = 3,
+      .hp_min = 15,
+      .hp_max = 30,
+      .xp_min = 1,
+      .xp_max = 3,
       .drops = {leather},
-      .on_die = [](Mob& mob) { if (mob.driver) kyr_mobs::detach(mob.driver); },
-      .walk_velocity = 1, .run_velocity = 4.4, .follow_velocity = 4.4, .fear_height = 4,
+      .walk_velocity = 1,
+      .run_velocity = 4.4,
+      .follow_velocity = 4.4,
+      .fear_height = 4,
       .view_range = 16,
       .follow = {"kyr_farming:wheat_item", hay},
-      .attack_type = "shoot", .arrow = spit, .shoot_interval = 5.5, .shoot_offset = 1,
+      .attack_type = "shoot",
+      .arrow = spit,
+      .shoot_interval = 5.5,
+      .shoot_offset = 1,
       .on_breed = have_young,
       .on_spawn = draw_strength,
-      .do_custom = carry_rider,
       .on_rightclick = click,
-  });
+  };
+  carry_riders(def, {});
+  def.on_die = [throw_off = def.on_die](Mob& mob, Vec pos, const kyr_mobs::Cause& cause) {
+    kyr_entity_invs::drop_inv(mob.object);
+    return throw_off(mob, pos, cause);
+  };
+  kyr_mobs::register_mob(llama, def);
   kyr_entity_invs::register_inv(llama, S("Llama"), {.no_rightclick = true});
-  kyr_mobs::register_arrow(spit, {
-      .visual_size = {0.1, 0.1, 0.1},
-      .textures = {"mobs_yrm_llama_spit.png"},
-      .velocity = 5,
-      .hit_player = [](Object, Player) {}, .hit_mob = [](Object, Object) {}, .hit_node = [](Object) {},
-      .damage = {{"fleshy", 1}},
-  });
+  kyr_mobs::register_arrow(spit,
+      {
+          .visual_size = {0.1, 0.1, 0.1},
+          .textures = {"mobs_yrm_llama_spit.png"},
+          .velocity = 5,
+          .hit_player = [](Object, Player) {},
+          .hit_mob = [](Object, Object) {},
+          .hit_node = [](Object) {},
+          .damage = {{"fleshy", 1}},
+      });
   kyr_mobs::spawn_setup({.name = llama,
-                         .biomes = List<Name>{"Savanna", "SavannaM", "SavannaM_beach", "Savanna_beach", "Savanna_ocean",
-                                              "ExtremeHills", "ExtremeHills_beach", "ExtremeHillsM"},
-                         .chance = 50, .aoc = 5,
-                         .min_height = water_level() + 15, .max_height = kyr_vars::vars().mg_overworld_max});
+      .biomes = List<Name>{"Savanna", "SavannaM", "SavannaM_beach", "Savanna_beach", "Savanna_ocean", "ExtremeHills",
+          "ExtremeHills_beach", "ExtremeHillsM"},
+      .chance = 50,
+      .aoc = 5,
+      .min_height = water_level() + 15,
+      .max_height = kyr_vars::vars().mg_overworld_max});
   kyr_mobs::register_egg(llama, S("Llama"), "#c09e7d", "#995f40");
 }
 

@@ -1,6 +1,7 @@
 // mobs_yrm.cpp: what the creatures have in common.
 #include "kyr_achievements/kyr_achievements.h"
 #include "kyr_buckets/kyr_buckets.h"
+#include "kyr_util/kyr_util.h"
 #include "mobs_yrm/parts.h"
 
 namespace tarnwick::mobs_yrm {
@@ -35,6 +36,16 @@ void show_texture(Mob& mob, std::size_t slot, Text texture) {
   std::vector<Text> shown(mob.worn_textures.begin(), mob.worn_textures.end());
   if (slot < shown.size()) shown[slot] = texture;
   mob.set_textures(shown);
+}
+
+void exchange(Player player, Name gets) {
+  ItemStack held = player.wielded();
+  const bool is_used_up = !is_creative(player.name());
+  if (is_used_up) held.take();
+  if (is_used_up && held.empty()) return void(player.set_wielded(ItemStack(gets)));
+  player.set_wielded(held);
+  if (gets.empty()) return;
+  if (const ItemStack rest = player.inventory().add("main", ItemStack(gets)); !rest.empty()) add_item(player.pos(), rest);
 }
 
 bool scoop(Mob& mob, Player player, Name filled_bucket, Name achievement) {

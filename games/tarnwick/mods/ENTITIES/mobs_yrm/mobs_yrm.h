@@ -16,6 +16,7 @@ WitherCounts& wither_counts();
 inline constexpr Field<std::string> _spawner{"_spawner"};      // of a wither: the player who built it
 inline constexpr Field<Vec> _portal_pos{"_portal_pos"};        // of an ender dragon: the exit portal that it guards
 inline constexpr Field<bool> _initial{"_initial"};             // the first dragon of a world
+inline constexpr Field<std::string> _id{"_id"};                // of a villager: how its bed knows it
 inline constexpr Field<bool> _shot_from_dispenser{"_shot_from_dispenser"};  // a fireball
 
 // Builds a golem of the blocks below a carved pumpkin that was just placed, when they have its shape.

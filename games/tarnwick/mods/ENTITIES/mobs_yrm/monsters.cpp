@@ -1,4 +1,5 @@
 // monsters.cpp: what lurks in the dark, in the underworld and in the End.
+#include "kyr_achievements/kyr_achievements.h"
 #include "kyr_armor/kyr_armor.h"
 #include "kyr_bows/kyr_bows.h"
 #include "kyr_potions/kyr_potions.h"
@@ -9,20 +10,22 @@ namespace tarnwick::mobs_yrm {
 namespace {
 
 constexpr Name overworld = "overworld", nether = "nether", the_end = "end";
-constexpr MobDrop some(Name name, int most, int least = 0) {
-  return {.name = name, .min = least, .max = most, .looting = Looting::common};
-}
-constexpr MobDrop rarely(Name name, double chance) { return {.name = name, .chance = chance, .looting = Looting::rare}; }
-constexpr MobDrop flesh = some("kyr_mobitems:rotten_flesh", 2), bones = some("kyr_mobitems:bone", 2),
-                  string = some("kyr_mobitems:string", 2), eye = rarely("kyr_mobitems:spider_eye", 3),
-                  arrows = some("kyr_bows:arrow", 2), iron = rarely("kyr_core:iron_ingot", 40),
-                  gold = some("kyr_core:gold_nugget", 1), pearl = some("kyr_throwing:ender_pearl", 1),
-                  porkchops = some("kyr_mobitems:porkchop", 4, 2), slime = some("kyr_mobitems:slimeball", 2);
+constexpr MobDrop
+    flesh = some("kyr_mobitems:rotten_flesh", 2),
+    bones = some("kyr_mobitems:bone", 2), string = some("kyr_mobitems:string", 2),
+    eye = rarely("kyr_mobitems:spider_eye", 3), arrows = some("kyr_bows:arrow", 2),
+    iron = rarely("kyr_core:iron_ingot", 40), gunpowder = some("kyr_mobitems:gunpowder", 2),
+    gold = some("kyr_core:gold_nugget", 1), emerald = some("kyr_core:emerald", 1),
+    magma_cream = some("kyr_mobitems:magma_cream", 1);
+constexpr double head_one_in = 40, disc_one_in = 60;  // so many have one to lose
 constexpr unsigned walking_dead = undead | hunts_villagers;
 
 void shoot_arrow(Mob& mob, Vec from, Vec direction) {
-  kyr_bows::shoot_arrow({.arrow_item = "kyr_bows:arrow", .pos = from, .dir = direction, .shooter = mob.object,
-                         .damage = static_cast<double>(std::max(4, random_int(2, 5)))});
+  kyr_bows::shoot_arrow({.arrow_item = "kyr_bows:arrow",
+      .pos = from,
+      .dir = direction,
+      .shooter = mob.object,
+      .damage = static_cast<double>(std::max(4, random_int(2, 5)))});
 }
 void be_archer(MobDef& def) {
   def.attack_type = "dogshoot", def.arrow = "kyr_bows:arrow_entity", def.shoot_interval = 2, def.shoot_offset = 1.5;
@@ -32,54 +35,88 @@ void be_archer(MobDef& def) {
 void be_wither_skeleton(MobDef& def) { def.dealt_effect = {.name = "withering", .level = 1, .dur = 10}; }
 void be_cave_spider(MobDef& def) { def.dealt_effect = {.name = "poison", .level = 1, .dur = 7}; }
 void be_spider(MobDef& def) { def.armor.add({"arthropod", 100}), def.jump_height = 6; }
-void be_young(MobDef& def) { def.visual_size = {0.5, 0.5, 0.5}; }
-
 void be_stalker(MobDef& def) {
   def.attack_type = "explode", def.reach = 3;
   def.explosion_strength = 3, def.explosion_radius = 3.5, def.explosion_damage_radius = 3.5;
-  def.explosiontimer_reset_radius = 3, def.explosion_timer = 1.5;
+  def.explosiontimer_reset_radius = 3;
+  def.sounds.fuse = {"tnt_ignite"};
+  for (const char* disc : {"wait", "blocks", "chirp", "strad", "mellohi", "mall"})
+    def.drops.add(rarely(cat("kyr_jukebox:record_", disc), disc_one_in));
+}
+
+// Now and then one comes riding.
+template <int one_in_so_many> void ride(MobDef& def, Name mount, double height) {
+  def.on_spawn = [mount, height](Mob& mob) {
+    const Vec seat{0, height, 0};
+    if (one_in(one_in_so_many)) mob.later(0, [mount, seat](Mob& rider) { rider.jock_to(mount, seat, {0, 0, 0}); });
+    return true;
+  };
 }
 
 // Big ones fall apart into smaller ones.
 void split(Mob& mob, Vec pos) {
   const std::string name = mob.name.str();
-  const std::string smaller = name.ends_with("_big") ? replace_all(name, "_big", "_small") : replace_all(name, "_small", "_tiny");
+  const std::string smaller =
+      name.ends_with("_big") ? replace_all(name, "_big", "_small") : replace_all(name, "_small", "_tiny");
   for (int left = random_int(2, 4); left > 0; --left)
     kyr_mobs::spawn(pos + Vec{random_real(-0.5, 0.5), 0.2, random_real(-0.5, 0.5)}, smaller);
+}
+void be_young(MobDef& def) {
+  def.visual_size = {0.5, 0.5, 0.5};
+  ride<20>(def, "mobs_yrm:chicken", 5);
+}
+void be_skeleton(MobDef& def) {
+  be_archer(def);
+  ride<100>(def, "mobs_yrm:spider", 7);
 }
 void be_slime(MobDef& def) { def.on_die = split, def.fall_damage = false; }
 
 void throw_potion(Mob& mob, Vec from, Vec direction) {
   constexpr const char* potions[] = {"poison", "slowness", "harming"};
   wex_projectile::create(cat("kyr_potions:", potions[random_int(0, 2)], "_splash_flying"),
-                         {.pos = from, .dir = direction, .velocity = 10, .owner = mob.object});
+      {.pos = from, .dir = direction, .velocity = 10, .owner = mob.object});
 }
 void be_witch(MobDef& def) {
-  def.attack_type = "shoot", def.arrow = "kyr_potions:poison_splash_flying", def.shoot_interval = 2.5, def.shoot_offset = 1;
+  def.attack_type = "shoot", def.arrow = "kyr_potions:poison_splash_flying", def.shoot_interval = 2.5,
+  def.shoot_offset = 1;
   def.shoot_arrow = throw_potion;
 }
 
+// It floats above the ground, out of reach of swords.
+constexpr double lowest_flight = 7, highest_flight = 12, climbs = 1.5;
+void hover(Mob& ghast, double seconds) {
+  if (!kyr_util::check_dtime_timer(ghast.object, seconds, "hover", 0.5)) return;
+  const Vec pos = ghast.object.pos();
+  const std::vector<Hit> ground = cast_ray(pos, pos - Vec{0, highest_flight, 0}, false, true);
+  const double height = ground.empty() ? highest_flight + 1 : pos.y - ground.front().point.y;
+  Vec v = ghast.object.velocity();
+  v.y = height < lowest_flight ? climbs : height > highest_flight ? -climbs : 0;
+  ghast.object.set_velocity(v);
+}
 void be_ghast(MobDef& def) {
-  def.attack_type = "shoot", def.arrow = "mobs_yrm:fireball", def.shoot_interval = 5, def.shoot_offset = -5;
-  def.view_range = 64, def.collisionbox.y1 = 4;
+  def.attack_type = "shoot", def.arrow = "mobs_yrm:fireball", def.shoot_interval = 5;
+  def.view_range = 64;
+  def.do_custom = hover;
 }
 void be_shulker(MobDef& def) {
   def.attack_type = "shoot", def.arrow = "mobs_yrm:shulkerbullet", def.shoot_interval = 5, def.shoot_offset = 0.5;
   def.jump = false, def.walk_chance = 0, def.knock_back = false;
 }
 
-// They mind their own business until somebody hits one of them.
-void leave_in_peace(MobDef& def) { def.specific_attack = {"mobs_yrm:endermite"}; }
-void be_zombified_piglin(MobDef& def) { leave_in_peace(def), def.group_attack = true; }
+void be_zombified_piglin(MobDef& def) { def.group_attack = true; }
 
 // To a free place on the ground nearby.
 void slip_away(Mob& mob) {
   constexpr int range = 16, tries = 12;
-  const auto is_free = [](Pos pos) { const ItemDef& def = def_at(pos); return !def.walkable && !group(def.name, "liquid"); };
+  const auto is_free = [](Pos pos) {
+    const ItemDef& def = def_at(pos);
+    return !def.walkable && !group(def.name, "liquid");
+  };
   for (int i = 0; i < tries; ++i) {
     Pos to = node_at(mob.object.pos()) + Pos{random_int(-range, range), range / 2, random_int(-range, range)};
     for (int fallen = 0; fallen < range && is_loaded(to) && !def_at(to.below()).walkable; ++fallen) to = to.below();
-    if (!is_loaded(to) || !def_at(to.below()).walkable || !is_free(to) || !is_free(to.above()) || !is_free(to.above().above()))
+    if (!is_loaded(to) || !def_at(to.below()).walkable || !is_free(to) || !is_free(to.above()) ||
+        !is_free(to.above().above()))
       continue;
     return mob.object.set_pos(Vec(to) - Vec{0, 0.5, 0});
   }
@@ -96,77 +133,403 @@ void mind_looks(Mob& mob) {
   }
 }
 void be_rover(MobDef& def) {
-  leave_in_peace(def);
   def.view_range = 64, def.water_damage = 8, def.rain_damage = 2;
-  def.do_custom = mind_looks;
-  def.do_punch = [](Mob& mob) { mob.later(0, slip_away); };
+  def.do_custom = [calm_down = def.do_custom](Mob& rover, double seconds) {
+    mind_looks(rover);
+    calm_down(rover, seconds);
+  };
+  def.do_punch = [strike_back = def.do_punch](
+                     Mob& rover, Object hitter, std::optional<double> since_last, const ToolCaps& caps, Vec direction) {
+    rover.later(0, slip_away);
+    return strike_back(rover, hitter, since_last, caps, direction);
+  };
 }
 
 constexpr Kind monsters[] = {
-    {"zombie", "Zombie", 20, 3, 0.6, 1.94, 1, 1.6, walking_dead | burns_by_day, "#00a0a0", "#709060", overworld, 1000, {},
-     {flesh, iron}},
-    {"baby_zombie", "Baby Zombie", 20, 3, 0.4, 0.99, 1.2, 2.4, walking_dead | burns_by_day, "#00a0a0", "#709060", overworld, 50,
-     {}, {flesh, iron}, be_young},
-    {"husk", "Husk", 20, 3, 0.6, 1.94, 1, 1.6, walking_dead, "#707060", "#e0c890", overworld, 0, {}, {flesh, iron}},
-    {"baby_husk", "Baby Husk", 20, 3, 0.4, 0.99, 1.2, 2.4, walking_dead, "#707060", "#e0c890", overworld, 0, {}, {flesh, iron},
-     be_young},
-    {"villager_zombie", "Zombie Villager", 20, 3, 0.6, 1.94, 1, 1.6, walking_dead | burns_by_day, "#503830", "#709060",
-     overworld, 50, {}, {flesh, iron}},
-    {"skeleton", "Skeleton", 20, 2, 0.6, 1.98, 1.2, 2, undead | burns_by_day, "#c0c0c0", "#484848", overworld, 800, {},
-     {bones, arrows}, be_archer},
-    {"stray", "Stray", 20, 2, 0.6, 1.98, 1.2, 2, undead | burns_by_day, "#607880", "#e0e8e8", overworld, 0, {}, {bones, arrows},
-     be_archer},
-    {"witherskeleton", "Wither Skeleton", 20, 7, 0.7, 2.39, 1.2, 2, undead | fireproof, "#181818", "#484848", nether, 0, {},
-     {bones, rarely("kyr_core:coal_lump", 3), rarely("kyr_heads:wither_skeleton", 40)}, be_wither_skeleton},
-    {"stalker", "Stalker", 20, 0.1, 0.6, 1.69, 1.05, 2, 0, "#409040", "#101010", overworld, 1000, {},
-     {some("kyr_mobitems:gunpowder", 2)}, be_stalker},
-    {"spider", "Spider", 16, 2, 1.4, 0.89, 1.3, 2.4, is_docile_by_day, "#383028", "#a01010", overworld, 1000, {}, {string, eye},
-     be_spider},
-    {"cave_spider", "Cave Spider", 12, 2, 0.7, 0.49, 1.3, 2.4, is_docile_by_day, "#104858", "#a01010", overworld, 0, {},
-     {string, eye}, be_cave_spider},
-    {"slime_big", "Slime", 16, 4, 2.04, 2.04, 1.9, 1.9, 0, "#60a050", "#90d080", overworld, 30, {}, {}, be_slime},
-    {"slime_small", "Small Slime", 4, 3, 1.02, 1.02, 1.8, 1.8, 0, "#60a050", "#90d080", overworld, 0, {}, {}, be_slime},
-    {"slime_tiny", "Tiny Slime", 1, 0.1, 0.51, 0.51, 1.7, 1.7, 0, "#60a050", "#90d080", overworld, 0, {}, {slime}},
-    {"witch", "Witch", 26, 2, 0.6, 1.94, 1.2, 2.4, 0, "#380008", "#509840", overworld, 10, {},
-     {some("kyr_mobitems:gunpowder", 2), some("kyr_core:stick", 2), some("kyr_core:sugar", 2)}, be_witch},
-    {"vindicator", "Vindicator", 24, 13, 0.6, 1.94, 1.2, 2.4, hunts_villagers, "#909898", "#286068", overworld, 0, {},
-     {some("kyr_core:emerald", 1)}},
-    {"evoker", "Evoker", 24, 6, 0.6, 1.94, 0.8, 2, hunts_villagers, "#909898", "#181818", overworld, 0, {},
-     {some("kyr_core:emerald", 1), {.name = "kyr_totems:totem"}}, [](MobDef& def) { def.reach = 6, def.attack_frequency = 2; }},
-    {"killer_bunny", "Killer Bunny", 3, 8, 0.4, 0.5, 1, 4, 0, "#f0f0f0", "#c01010", overworld, 0, {},
-     {some("kyr_mobitems:rabbit", 1)}},
-    {"zombified_piglin", "Zombified Piglin", 20, 8, 0.6, 1.94, 1, 2.4, undead | fireproof, "#e89090", "#507040", nether, 1000,
-     {}, {flesh, gold}, be_zombified_piglin},
-    {"piglin", "Piglin", 16, 5, 0.6, 1.94, 1.2, 2.4, 0, "#785028", "#f8f0a0", nether, 300, {}, {gold}},
-    {"piglin_brute", "Piglin Brute", 50, 12, 0.6, 1.94, 1.2, 2.4, 0, "#583010", "#f8f060", nether, 0, {}, {gold}},
-    {"hoglin", "Hoglin", 40, 6, 1.4, 1.4, 1, 2.4, 0, "#c07060", "#585040", nether, 200, {},
-     {porkchops, some("kyr_mobitems:leather", 1)}},
-    {"zoglin", "Zoglin", 40, 6, 1.4, 1.4, 1, 2.4, undead | fireproof, "#c07060", "#e0e0e0", nether, 0, {}, {flesh}},
-    {"ghast", "Ghast", 10, 1, 4, 4, 1.6, 3.2, flies | fireproof, "#f0f0f0", "#b8b8b8", nether, 100, {},
-     {some("kyr_mobitems:gunpowder", 2), some("kyr_mobitems:ghast_tear", 1)}, be_ghast},
-    {"magma_cube_big", "Magma Cube", 16, 6, 2.04, 2.04, 2.5, 2.5, fireproof, "#300000", "#f0f000", nether, 100, {},
-     {some("kyr_mobitems:magma_cream", 1)}, be_slime},
-    {"magma_cube_small", "Small Magma Cube", 4, 4, 1.02, 1.02, 2, 2, fireproof, "#300000", "#f0f000", nether, 0, {},
-     {some("kyr_mobitems:magma_cream", 1)}, be_slime},
-    {"magma_cube_tiny", "Tiny Magma Cube", 1, 3, 0.51, 0.51, 1.8, 1.8, fireproof, "#300000", "#f0f000", nether, 0},
-    {"rover", "Rover", 40, 7, 0.6, 2.89, 1, 3.4, 0, "#181818", "#a838c0", the_end, 1000, {}, {pearl}, be_rover},
-    {"shulker", "Shulker", 30, 4, 1, 1, 0, 0, 0, "#906890", "#483848", the_end, 0, {},
-     {rarely("kyr_mobitems:shulker_shell", 2)}, be_shulker},
+    {.id = "zombie",
+        .title = "Zombie",
+        .background = "#00a0a0",
+        .overlay = "#709060",
+        .hp = 20,
+        .damage = 3,
+        .run = 1.6,
+        .traits = walking_dead | burns_by_day | wears_armor,
+        .homes = {{overworld, 1000}},
+        .drops = {flesh, iron, rarely("kyr_heads:zombie", head_one_in)}},
+    {.id = "baby_zombie",
+        .title = "Baby Zombie",
+        .background = "#00a0a0",
+        .overlay = "#709060",
+        .hp = 20,
+        .damage = 3,
+        .width = 0.4,
+        .height = 0.99,
+        .walk = 1.2,
+        .run = 2.4,
+        .traits = walking_dead | burns_by_day,
+        .homes = {{overworld, 50}},
+        .drops = {flesh, iron},
+        .more = be_young},
+    {.id = "husk",
+        .title = "Husk",
+        .background = "#707060",
+        .overlay = "#e0c890",
+        .hp = 20,
+        .damage = 3,
+        .run = 1.6,
+        .traits = walking_dead | wears_armor,
+        .homes = {{overworld, 800, {"Desert"}}},
+        .drops = {flesh, iron, some("kyr_mobitems:earthen_ash", 1)}},
+    {.id = "baby_husk",
+        .title = "Baby Husk",
+        .background = "#707060",
+        .overlay = "#e0c890",
+        .hp = 20,
+        .damage = 3,
+        .width = 0.4,
+        .height = 0.99,
+        .walk = 1.2,
+        .run = 2.4,
+        .traits = walking_dead,
+        .homes = {{overworld, 40, {"Desert"}}},
+        .drops = {flesh, iron},
+        .more = be_young},
+    {.id = "villager_zombie",
+        .title = "Zombie Villager",
+        .background = "#503830",
+        .overlay = "#709060",
+        .hp = 20,
+        .damage = 3,
+        .run = 1.6,
+        .traits = walking_dead | burns_by_day | wears_armor,
+        .homes = {{overworld, 50}},
+        .drops = {flesh, iron, rarely("kyr_heads:morvik", head_one_in)}},
+    {.id = "skeleton",
+        .title = "Skeleton",
+        .background = "#c0c0c0",
+        .overlay = "#484848",
+        .hp = 20,
+        .damage = 2,
+        .height = 1.98,
+        .walk = 1.2,
+        .run = 2,
+        .traits = undead | burns_by_day | wears_armor,
+        .homes = {{overworld, 800}},
+        .drops = {bones, arrows, rarely("kyr_heads:skeleton", head_one_in)},
+        .more = be_skeleton},
+    {.id = "stray",
+        .title = "Stray",
+        .background = "#607880",
+        .overlay = "#e0e8e8",
+        .hp = 20,
+        .damage = 2,
+        .height = 1.98,
+        .walk = 1.2,
+        .run = 2,
+        .traits = undead | burns_by_day | wears_armor,
+        .homes = {{overworld, 800, {"IcePlains", "IcePlainsSpikes", "ColdTaiga"}}},
+        .drops = {bones, arrows, some("kyr_mobitems:shiny_ice_crystal", 1)},
+        .more = be_archer},
+    {.id = "witherskeleton",
+        .title = "Wither Skeleton",
+        .background = "#181818",
+        .overlay = "#484848",
+        .hp = 20,
+        .damage = 7,
+        .width = 0.7,
+        .height = 2.39,
+        .walk = 1.2,
+        .run = 2,
+        .traits = undead | fireproof,
+        .drops = {bones, rarely("kyr_core:coal_lump", 3), rarely("kyr_heads:wither_skeleton", head_one_in),
+            rarely("kyr_flowers:wither_rose", 20)},
+        .more = be_wither_skeleton},
+    {.id = "stalker",
+        .title = "Stalker",
+        .background = "#409040",
+        .overlay = "#101010",
+        .hp = 20,
+        .damage = 0.1,
+        .height = 1.69,
+        .walk = 1.05,
+        .run = 2,
+        .homes = {{overworld, 1000}},
+        .drops = {gunpowder, rarely("kyr_heads:stalker", head_one_in)},
+        .more = be_stalker},
+    {.id = "spider",
+        .title = "Spider",
+        .background = "#383028",
+        .overlay = "#a01010",
+        .hp = 16,
+        .damage = 2,
+        .width = 1.4,
+        .height = 0.89,
+        .walk = 1.3,
+        .run = 2.4,
+        .traits = is_docile_by_day,
+        .homes = {{overworld, 1000}},
+        .drops = {string, eye},
+        .more = be_spider},
+    {.id = "cave_spider",
+        .title = "Cave Spider",
+        .background = "#104858",
+        .overlay = "#a01010",
+        .hp = 12,
+        .damage = 2,
+        .width = 0.7,
+        .height = 0.49,
+        .walk = 1.3,
+        .run = 2.4,
+        .traits = is_docile_by_day,
+        .drops = {string, eye},
+        .more = be_cave_spider},
+    {.id = "slime_big",
+        .title = "Slime",
+        .background = "#60a050",
+        .overlay = "#90d080",
+        .hp = 16,
+        .damage = 4,
+        .width = 2.04,
+        .height = 2.04,
+        .walk = 1.9,
+        .run = 1.9,
+        .homes = {{overworld, 30}},
+        .more = be_slime},
+    {.id = "slime_small",
+        .title = "Small Slime",
+        .background = "#60a050",
+        .overlay = "#90d080",
+        .hp = 4,
+        .damage = 3,
+        .width = 1.02,
+        .height = 1.02,
+        .walk = 1.8,
+        .run = 1.8,
+        .more = be_slime},
+    {.id = "slime_tiny",
+        .title = "Tiny Slime",
+        .background = "#60a050",
+        .overlay = "#90d080",
+        .hp = 1,
+        .damage = 0.1,
+        .width = 0.51,
+        .height = 0.51,
+        .walk = 1.7,
+        .run = 1.7,
+        .drops = {some("kyr_mobitems:slimeball", 2)}},
+    {.id = "witch",
+        .title = "Witch",
+        .background = "#380008",
+        .overlay = "#509840",
+        .hp = 26,
+        .damage = 2,
+        .walk = 1.2,
+        .run = 2.4,
+        .homes = {{overworld, 10}},
+        .drops = {gunpowder, some("kyr_core:stick", 2), some("kyr_core:sugar", 2)},
+        .more = be_witch},
+    {.id = "vindicator",
+        .title = "Vindicator",
+        .background = "#909898",
+        .overlay = "#286068",
+        .hp = 24,
+        .damage = 13,
+        .walk = 1.2,
+        .run = 2.4,
+        .traits = hunts_villagers,
+        .drops = {emerald}},
+    {.id = "evoker",
+        .title = "Evoker",
+        .background = "#909898",
+        .overlay = "#181818",
+        .hp = 24,
+        .damage = 6,
+        .walk = 0.8,
+        .run = 2,
+        .traits = hunts_villagers,
+        .drops = {emerald, {.name = "kyr_totems:totem"}},
+        .more = [](MobDef& def) { def.reach = 6, def.attack_frequency = 2; }},
+    {.id = "killer_bunny",
+        .title = "Killer Bunny",
+        .background = "#f0f0f0",
+        .overlay = "#c01010",
+        .hp = 3,
+        .damage = 8,
+        .width = 0.4,
+        .height = 0.5,
+        .run = 4,
+        .homes = {{overworld, 5, {"FlowerForest", "Taiga", "IcePlains"}}},
+        .drops = {some("kyr_mobitems:rabbit", 1)}},
+    {.id = "zombified_piglin",
+        .title = "Zombified Piglin",
+        .background = "#e89090",
+        .overlay = "#507040",
+        .hp = 20,
+        .damage = 8,
+        .run = 2.4,
+        .traits = undead | fireproof | keeps_to_itself,
+        .homes = {{nether, 1000}},
+        .drops = {flesh, gold},
+        .more = be_zombified_piglin},
+    {.id = "piglin",
+        .title = "Piglin",
+        .background = "#785028",
+        .overlay = "#f8f0a0",
+        .hp = 16,
+        .damage = 5,
+        .walk = 1.2,
+        .run = 2.4,
+        .homes = {{nether, 300}},
+        .drops = {gold}},
+    {.id = "piglin_brute",
+        .title = "Piglin Brute",
+        .background = "#583010",
+        .overlay = "#f8f060",
+        .hp = 50,
+        .damage = 12,
+        .walk = 1.2,
+        .run = 2.4,
+        .drops = {gold}},
+    {.id = "hoglin",
+        .title = "Hoglin",
+        .background = "#c07060",
+        .overlay = "#585040",
+        .hp = 40,
+        .damage = 6,
+        .width = 1.4,
+        .height = 1.4,
+        .run = 2.4,
+        .homes = {{nether, 200}},
+        .drops = {some("kyr_mobitems:porkchop", 4, 2), some("kyr_mobitems:leather", 1)}},
+    {.id = "zoglin",
+        .title = "Zoglin",
+        .background = "#c07060",
+        .overlay = "#e0e0e0",
+        .hp = 40,
+        .damage = 6,
+        .width = 1.4,
+        .height = 1.4,
+        .run = 2.4,
+        .traits = undead | fireproof,
+        .homes = {{nether, 50, {"SoulsandValley", "BasaltDelta"}}},
+        .drops = {flesh}},
+    {.id = "ghast",
+        .title = "Ghast",
+        .background = "#f0f0f0",
+        .overlay = "#b8b8b8",
+        .hp = 10,
+        .damage = 1,
+        .width = 4,
+        .height = 4,
+        .walk = 1.6,
+        .run = 3.2,
+        .traits = flies | fireproof,
+        .homes = {{nether, 100}},
+        .drops = {gunpowder, some("kyr_mobitems:ghast_tear", 1), some("kyr_mobitems:aery_charge", 1)},
+        .more = be_ghast},
+    {.id = "magma_cube_big",
+        .title = "Magma Cube",
+        .background = "#300000",
+        .overlay = "#f0f000",
+        .hp = 16,
+        .damage = 6,
+        .width = 2.04,
+        .height = 2.04,
+        .walk = 2.5,
+        .run = 2.5,
+        .traits = fireproof,
+        .homes = {{nether, 100}},
+        .drops = {magma_cream},
+        .more = be_slime},
+    {.id = "magma_cube_small",
+        .title = "Small Magma Cube",
+        .background = "#300000",
+        .overlay = "#f0f000",
+        .hp = 4,
+        .damage = 4,
+        .width = 1.02,
+        .height = 1.02,
+        .walk = 2,
+        .run = 2,
+        .traits = fireproof,
+        .drops = {magma_cream},
+        .more = be_slime},
+    {.id = "magma_cube_tiny",
+        .title = "Tiny Magma Cube",
+        .background = "#300000",
+        .overlay = "#f0f000",
+        .hp = 1,
+        .damage = 3,
+        .width = 0.51,
+        .height = 0.51,
+        .walk = 1.8,
+        .run = 1.8,
+        .traits = fireproof},
+    {.id = "rover",
+        .title = "Rover",
+        .background = "#181818",
+        .overlay = "#a838c0",
+        .hp = 40,
+        .damage = 7,
+        .height = 2.89,
+        .run = 3.4,
+        .traits = keeps_to_itself,
+        .homes = {{the_end, 1000}, {overworld, 150}, {nether, 200}},
+        .drops = {some("kyr_throwing:ender_pearl", 1)},
+        .more = be_rover},
+    {.id = "shulker",
+        .title = "Shulker",
+        .background = "#906890",
+        .overlay = "#483848",
+        .hp = 30,
+        .damage = 4,
+        .width = 1,
+        .height = 1,
+        .walk = 0,
+        .run = 0,
+        .drops = {rarely("kyr_mobitems:shulker_shell", 2)},
+        .more = be_shulker},
 };
+
+// A ghast doesn't survive its own fireball, which somebody has hit back at it.
+void strike_ghast(Object ball, Object hit) {
+  const std::string* sender = ball[wex_projectile::_owner];
+  const Player player = sender ? find_player(*sender) : Player();
+  Mob* ghast = hit.is("mobs_yrm:ghast") ? kyr_mobs::mob_of(hit) : nullptr;
+  if (!player || !ghast) return;
+  ghast->health = 0;
+  ghast->check_for_death({.cause = "hit", .puncher = player});
+  kyr_achievements::unlock(player.name(), "kyr:fireball_redir_serv");
+}
 
 void register_missiles() {
   const auto blast = [](Object self) { kyr_mobs::boom(self, self.pos(), 1, true); };
-  kyr_mobs::register_arrow("mobs_yrm:fireball", {
-      .textures = {"kyr_fire_fire_charge.png"}, .velocity = 15,
-      .hit_player = blast, .hit_mob = blast, .hit_node = blast,
-      ._is_fireball = true, .damage = {{"fleshy", 6}},
-  });
+  kyr_mobs::register_arrow("mobs_yrm:fireball",
+      {
+          .textures = {"kyr_fire_fire_charge.png"},
+          .velocity = 15,
+          .hit_player = blast,
+          .hit_mob =
+              [blast](Object self, Object mob) {
+                strike_ghast(self, mob);
+                blast(self);
+              },
+          .hit_node = blast,
+          ._is_fireball = true,
+          .damage = {{"fleshy", 6}},
+      });
   const auto lift = [](Object, Object target) { kyr_potions::give_effect_by_level("levitation", target, 1, 10); };
-  kyr_mobs::register_arrow("mobs_yrm:shulkerbullet", {
-      .visual_size = {0.25, 0.25, 0.25}, .textures = {"mobs_yrm_shulkerbullet.png"}, .velocity = 5,
-      .hit_player = lift, .hit_mob = lift, .hit_node = [](Object) {},
-      .homing = true, .damage = {{"fleshy", 4}},
-  });
+  kyr_mobs::register_arrow("mobs_yrm:shulkerbullet",
+      {
+          .visual_size = {0.25, 0.25, 0.25},
+          .textures = {"mobs_yrm_shulkerbullet.png"},
+          .velocity = 5,
+          .hit_player = lift,
+          .hit_mob = lift,
+          .hit_node = [](Object) {},
+          .homing = true,
+          .damage = {{"fleshy", 4}},
+      });
 }
 
 }  // namespace

@@ -34,9 +34,18 @@ void show_texture(Mob& mob, std::size_t slot, Text texture);
 // In a bucket of water: true when the player holds one, whether or not the creature is in it now.
 bool scoop(Mob& mob, Player player, Name filled_bucket, Name achievement);
 
-// llama.cpp: those who can be ridden carry their owner, steered from their do_custom.
-std::optional<bool> carry_rider(Mob& mob, double seconds);
-void mount(Mob& mob, Player player);  // or off
+// One thing in the player's hand becomes another one, or nothing. In creative mode it stays.
+void exchange(Player player, Name gets);
+
+// mounts.cpp: where a rider sits, and how fast the mount goes.
+struct Seat {
+  Vec at{0, 12.7, -5}, eyes{0, 6, 0};
+  double forward = 4, reverse = 2, accel = 4;
+};
+void carry_riders(MobDef& def, const Seat& seat);  // steered by the keys; its click must call mount
+void mount(Mob& mob, Player player);               // or off
+void be_ridden_by_owner(MobDef& def, const Seat& seat, bool wears_armor);  // once it is tame and wears a saddle
+void be_ridden_with(MobDef& def, const Seat& seat, Name stick);            // whoever saddles it and holds that
 
 // Those who live in water swim through these.
 inline constexpr Name water = "kyr_core:water_source", river_water = "kyrx_core:river_water_source";

@@ -16,7 +16,8 @@ const char* any_color() { return colors[random_int(0, std::size(colors) - 1)]; }
 
 void take_on_colors(Mob& mob) {
   const Object fish = mob.object;
-  if (!fish[_type]) {
+  const bool is_colored = fish[_type] && fish[_base_color] && fish[_pattern] && fish[_pattern_color];
+  if (!is_colored) {
     const char* type = one_in(2) ? "b" : "a";
     fish.set(_type, type);
     fish.set(_base_color, any_color()), fish.set(_pattern_color, any_color());

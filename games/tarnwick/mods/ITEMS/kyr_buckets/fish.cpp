@@ -9,6 +9,8 @@ constexpr Field<Text> _kyr_buckets_fish{"_kyr_buckets_fish"};
 struct Fish { const char *id, *name; };
 constexpr Fish fishes[] = {{"cod", "Cod"}, {"salmon", "Salmon"}, {"tropical_fish", "Tropical Fish"}, {"axolotl", "Axolotl"}};
 
+constexpr const char* own_record = "mob";  // what the creature itself remembers; old buckets have none
+
 // What makes a creature look the way it does.
 Value look_of(const Properties& p) {
   Value textures = Value::list({});
@@ -30,7 +32,7 @@ void wear_look(Properties& p, const Value& look) {
 // False when no fish came out: then nothing else happens.
 bool release(const ItemStack& bucket, Pos pos) {
   const Name before = node_name(pos);
-  Object fish = may_fill(pos) ? add_entity(pos, cat("mobs_yrm:", *bucket.def().fields[_kyr_buckets_fish])) : Object();
+  Object fish = may_fill(pos) ? add_entity(pos, cat("mobs_yrm:", *bucket.def().fields[_kyr_buckets_fish]), bucket.meta().text(own_record)) : Object();
   if (!fish.find_pos()) return false;
   if (const std::string& saved = bucket.meta().text("properties"); !saved.empty())
     fish.change_properties([look = deserialize(saved)](Properties& p) { wear_look(p, look); });
@@ -51,7 +53,10 @@ Answer dispense_fish(ItemStack& stack, Pos, Pos front) { return release(stack, f
 
 }  // namespace
 
-void keep_look(ItemStack& bucket, Object fish) { bucket.meta().set("properties", serialize(look_of(fish.properties()))); }
+void keep_look(ItemStack& bucket, Object fish) {
+  bucket.meta().set("properties", serialize(look_of(fish.properties())));
+  if (fish.def()->get_staticdata) bucket.meta().set(own_record, fish.def()->get_staticdata(fish));
+}
 
 void load_fish_buckets() {
   for (const Fish& fish : fishes) {

@@ -2,14 +2,13 @@
 #include "doc/doc.h"
 #include "kyr_colors/kyr_colors.h"
 #include "kyr_hunger/kyr_hunger.h"
+#include "kyr_mobitems/kyr_mobitems.h"
+#include "kyr_mobs/kyr_mobs.h"
 #include "kyr_potions/kyr_potions.h"
 #include "kyr_weather/kyr_weather.h"
 
 namespace tarnwick::kyr_mobitems {
 namespace {
-
-constexpr Field<Text> _horse_overlay_image{"_horse_overlay_image"};
-constexpr Field<Name> _kyr_armor_equip{"_kyr_armor_equip"};
 
 Name item(const char* name) { return cat("kyr_mobitems:", name); }
 Text image(const char* name) { return cat("kyr_mobitems_", name, ".png"); }
@@ -145,7 +144,8 @@ void register_riding() {
   for (const Riding& stick : sticks) {
     register_tool(item(stick.name), ItemDef{
         .description = S(stick.description), .groups = {{"transport", 1}}, .inventory_image = image(stick.name), .wield_image = cat(image(stick.name), "^[transformFY^[transformR90"),
-        .stack_max = 1, .fields = {_tt_help(S(stick.tip)), _doc_items_longdesc(S(stick.help)), _doc_items_usagehelp(S(stick.usage)), _kyr_toollike_wield(true)},
+        .stack_max = 1, .fields = {_tt_help(S(stick.tip)), _doc_items_longdesc(S(stick.help)), _doc_items_usagehelp(S(stick.usage)), _kyr_toollike_wield(true),
+                   kyr_mobs::_kyr_not_consumable(true)},
     });
     register_shaped(item(stick.name), {{rod, ""}, {"", stick.bait}});
     register_shaped(item(stick.name), {{"", rod}, {stick.bait, ""}});

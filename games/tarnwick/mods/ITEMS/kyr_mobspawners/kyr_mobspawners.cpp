@@ -65,7 +65,7 @@ bool spawn_mobs(Pos pos, double) {
   const int most = static_cast<int>(own.whole("MaxMobsInArea")), reach = static_cast<int>(own.whole("PlayerDistance"));
   if (!most) return false;
   const Name mob = own.text("Mob");
-  if (!kyr_mobs::find_mob(mob)) {
+  if (!kyr_mobs::spawning_mobs().contains(mob)) {
     log_error("[kyr_mobspawners] Mob Spawner: Mob doesn't exist: ", mob);
     return false;
   }

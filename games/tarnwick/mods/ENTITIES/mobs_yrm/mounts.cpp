@@ -1,0 +1,108 @@
+// mounts.cpp: players ride some creatures. Horses and their kin must be tame, pigs and striders follow a stick; all of
+// them wear a saddle, and horses armour as well. What they wear is dropped when they die.
+#include "kyr_mobitems/kyr_mobitems.h"
+#include "mobs_yrm/parts.h"
+
+namespace tarnwick::mobs_yrm {
+namespace {
+
+constexpr double mounted_stepheight = 1.1;
+constexpr Name saddle = "kyr_mobitems:saddle";
+
+constexpr Field<bool> _saddle{"_saddle"};
+constexpr Field<std::string> _horse_armor{"_horse_armor"};  // the item that it wears
+
+void set_rider_scale(Mob& mob) {
+  mob.driver_scale = {1 / mob.visual_size.x, 1 / mob.visual_size.y, 1 / mob.visual_size.z};
+}
+
+bool obeys(const Mob& mob, Player player) { return mob.tamed && !mob.child && mob.owner == player.name(); }
+
+void pack_drops(Mob& mob) {
+  mob.drops = kyr_mobs::find_mob(mob.name)->drops;
+  if (mob.object[_saddle]) mob.drops.add({.name = saddle});
+  if (const std::string* armor = mob.object[_horse_armor]) mob.drops.add({.name = *armor});
+}
+
+void put_on_saddle(Mob& mob, Player player) {
+  exchange(player, {});
+  mob.object.set(_saddle, true);
+  pack_drops(mob);
+}
+
+// In place of the one that it wears, which its owner gets back.
+void put_on_armor(Mob& horse, Player player) {
+  const ItemStack armor = player.wielded();
+  const std::string* worn = horse.object[_horse_armor];
+  exchange(player, worn ? Name(*worn) : Name());
+  horse.object.set(_horse_armor, armor.name.str());
+  horse.armor.set("fleshy", group(armor.name, "horse_armor"));
+  horse.put_on_armor_groups();
+
+  const Text* overlay = armor.def().fields[kyr_mobitems::_horse_overlay_image];
+  const std::string coat = horse.base_texture[0].str();
+  horse.base_texture = {cat(coat.substr(0, coat.find('^')), "^", overlay ? *overlay : Text("blank.png"))};
+  horse.set_textures(horse.base_texture);
+  if (const Name* sound = armor.def().fields[kyr_mobitems::_kyr_armor_equip])
+    play_sound({*sound}, {.object = horse.object}, true);
+  pack_drops(horse);
+}
+
+std::optional<bool> carry_rider(Mob& mob, const Seat& seat, double seconds) {
+  if (mob.max_speed_forward == 0) {
+    mob.max_speed_forward = seat.forward, mob.max_speed_reverse = seat.reverse, mob.accel = seat.accel,
+    mob.terrain_type = 3;
+    mob.driver_attach_at = seat.at, mob.driver_eye_offset = seat.eyes;
+    set_rider_scale(mob);
+  }
+  if (!mob.driver) return true;
+  mob.drive("walk", "stand", false, seconds);
+  return false;
+}
+
+}  // namespace
+
+void carry_riders(MobDef& def, const Seat& seat) {
+  def.do_custom = [seat](Mob& mob, double seconds) { return carry_rider(mob, seat, seconds); };
+  def.on_die = [](Mob& mob) {
+    if (mob.driver) kyr_mobs::detach(mob.driver);
+  };
+}
+
+void mount(Mob& mob, Player player) {
+  if (mob.driver == player) return kyr_mobs::detach(player);
+  if (mob.driver) return;
+  mob.object.change_properties([](Properties& p) { p.step_height = mounted_stepheight; });
+  set_rider_scale(mob);  // it may have grown since it last was asked
+  kyr_mobs::attach(mob, player);
+}
+
+void be_ridden_by_owner(MobDef& def, const Seat& seat, bool wears_armor) {
+  carry_riders(def, seat);
+  def.on_rightclick = [feed = def.on_rightclick, wears_armor](Mob& mob, Object clicker) {
+    const Player player(clicker);
+    if (!player) return;
+    const Name held = player.wielded().name;
+    if (mob.driver == player) return mount(mob, player);
+    if (!obeys(mob, player) || kyr_mobs::eats(mob, held)) return feed(mob, clicker);
+    if (held == saddle && !mob.object[_saddle]) return put_on_saddle(mob, player);
+    if (wears_armor && group(held, "horse_armor")) return put_on_armor(mob, player);
+    if (mob.object[_saddle]) mount(mob, player);
+  };
+}
+
+void be_ridden_with(MobDef& def, const Seat& seat, Name stick) {
+  carry_riders(def, seat);
+  def.follow.add(stick);
+  def.on_rightclick = [feed = def.on_rightclick, stick](Mob& mob, Object clicker) {
+    const Player player(clicker);
+    if (!player) return;
+    const Name held = player.wielded().name;
+    const bool is_saddled = mob.object[_saddle];
+    if (mob.driver == player || (held == stick && is_saddled)) return mount(mob, player);
+    if (held == saddle && !is_saddled && !mob.child) return put_on_saddle(mob, player);
+    feed(mob, clicker);
+  };
+}
+
+}  // namespace tarnwick::mobs_yrm
