@@ -185,7 +185,8 @@ void break_through(Mob& mob, Vec pos, Pos goal) {
     mob.object.set_pos(pos + Vec{0, 2, 0});
   } else {
     const Vec ahead = pos + yaw_direction(mob.object.yaw());
-    for (const Vec at : {ahead, ahead + Vec{0, 1, 0}}) if (is_free_land(at)) clear_node(at);
+    for (const Vec at : {ahead, ahead + Vec{0, 1, 0}})
+      if (is_free_land(at)) clear_node(at);
   }
 }
 

@@ -70,23 +70,26 @@ void register_egg(Name mob, Text text, const char* background, const char* overl
 constexpr Field<std::string> old_data{"kyr_mobs:old_data"};
 
 void register_conversion(Name old, Name now) {
-  register_entity(old, EntityDef{
-      .on_activate = [now](Object self, const std::string& data) {
-        Value stored = deserialize(data);
-        if (stored.is_table()) strip_staticdata(stored);
-        const std::optional<Vec> pos = self.find_pos();
-        if (!pos) return;
-        const Object mob = add_entity(*pos, now, serialize(stored));
-        if (!mob) return self.set(old_data, data);  // it tries again when it next wakes
-        self.remove();
-        if (const auto* then = mob[_on_after_convert]) (*then)(mob);
-      },
-      .get_staticdata = [](Object self) {
-        const std::string* data = self[old_data];
-        return data ? *data : std::string();
-      },
-      .fields = {_convert_to(now)},
-  });
+  register_entity(old,
+      EntityDef{
+          .on_activate =
+              [now](Object self, const std::string& data) {
+                Value stored = deserialize(data);
+                if (stored.is_table()) strip_staticdata(stored);
+                const std::optional<Vec> pos = self.find_pos();
+                if (!pos) return;
+                const Object mob = add_entity(*pos, now, serialize(stored));
+                if (!mob) return self.set(old_data, data);  // it tries again when it next wakes
+                self.remove();
+                if (const auto* then = mob[_on_after_convert]) (*then)(mob);
+              },
+          .get_staticdata =
+              [](Object self) {
+                const std::string* data = self[old_data];
+                return data ? *data : std::string();
+              },
+          .fields = {_convert_to(now)},
+      });
 }
 
 void strip_staticdata(Value& data) {

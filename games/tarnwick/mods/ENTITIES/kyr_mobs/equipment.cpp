@@ -61,7 +61,8 @@ void Mob::put_on_armor_groups() {
 void draw_armor(Mob& mob) {
   if (!mob.may_wear.size() || !one_in(wears_something)) return;
   const Name piece = mob.may_wear[static_cast<std::size_t>(random_int(1, static_cast<int>(mob.may_wear.size()))) - 1];
-  for (const Slot& slot : slots) if (contains(piece.text(), slot.name)) mob.armor_list.*slot.item = piece;
+  for (const Slot& slot : slots)
+    if (contains(piece.text(), slot.name)) mob.armor_list.*slot.item = piece;
 }
 
 void Mob::set_armor_texture() {

@@ -37,10 +37,10 @@ struct Waypoint { Pos pos{}; int failed_attempts = 0; std::optional<PathAction> 
 // The way to what it attacks.
 struct Chase { std::vector<Pos> way{}; Vec lastpos{0, 0, 0}; bool following = false; double stuck_timer = 0; };
 
-// A live mob. It begins with all that its definition says. What changes of that is saved with it, and so is what it has gone
-// through; the list in saving.cpp names both. What it does at the moment isn't: it wakes standing, its looks are made anew.
-// Whatever else a creature's module remembers lies in fields of the object, saved too when they are numbers, flags, texts,
-// positions (Vec) or tables (Value): mob.object.set(_inv_size, 9).
+// A live mob. It begins with all that its definition says. What changes of that is saved with it, and so is what it has
+// gone through; the list in saving.cpp names both. What it does at the moment isn't: it wakes standing, its looks are
+// made anew. Whatever else a creature's module remembers lies in fields of the object, saved too when they are numbers,
+// flags, texts, positions (Vec) or tables (Value): mob.object.set(_inv_size, 9).
 struct Mob : MobDef {
   explicit Mob(Object object = {}, const MobDef& def = {});
 
@@ -55,13 +55,13 @@ struct Mob : MobDef {
   Text base_mesh{};
   Vec base_size{1, 1, 1};
   Box base_colbox{}, base_selbox{};
-  List<Text> worn_textures{};              // those that are shown; never saved
+  List<Text> worn_textures{};  // those that are shown; never saved
   std::vector<std::string> texture_mods{};
   Name _current_animation{};
   Object _locked_object{};                 // its head is turned to it
   double frame_speed_multiplier = 1;
   double opinion_sound_cooloff = 0, jump_sound_cooloff = 0, _particle_timer = 0;
-  bool gotten = false;                     // sheared or milked, and not yet recovered
+  bool gotten = false;  // sheared or milked, and not yet recovered
 
   // Life
   bool on_spawn_run = false;
@@ -108,8 +108,8 @@ struct Mob : MobDef {
   bool _aggro = false;
   double _check_aggro_timer = 0, target_time_lost = 0;  // wall clock; 0 = in sight
   double timer = 0, blinktimer = 0, pause_timer = 0, dogshoot_count = 0, strafe_direction = 0;
-  bool v_start = false;                    // its fuse burns
-  bool blinkstatus = false;                // shown brighter, while the fuse burns
+  bool v_start = false;      // its fuse burns
+  bool blinkstatus = false;  // shown brighter, while the fuse burns
   bool firing = false, protected_ = false;
   Chase path{};
   double invul_timestamp = 0, xp_timestamp = 0;
@@ -132,7 +132,7 @@ struct Mob : MobDef {
   // saving.cpp: anything of it that is saved, by its name. Nothing when there is no such thing.
   Value field(Name name) const;
   void set_field(Name name, const Value& value);
-  bool change_field(Name name, const Value& value);       // the same for what people type: false when it can't be that
+  bool change_field(Name name, const Value& value);  // the same for what people type: false when it can't be that
 
   // life.cpp: it wakes, is saved, takes its steps.
   void mob_activate(const std::string& data, double seconds_asleep);
@@ -181,7 +181,7 @@ struct Mob : MobDef {
   bool has_animation(Name name) const { return animation.find(name); }
   void check_head_swivel(double seconds);
   void set_animation_speed();
-  void set_textures(const List<Text>& textures);          // shown from now on, until it wakes the next time
+  void set_textures(const List<Text>& textures);  // shown from now on, until it wakes the next time
 
   // hazards.cpp: what its surroundings do to it. True when it died.
   bool step_damage(double seconds, Vec pos);
@@ -189,7 +189,7 @@ struct Mob : MobDef {
   bool deal_light_damage(Vec pos, double damage);
 
   // equipment.cpp
-  void put_on_armor_groups();                             // its rating protects it from now on
+  void put_on_armor_groups();  // its rating protects it from now on
   void set_armor_texture();
   void check_item_pickup();
 

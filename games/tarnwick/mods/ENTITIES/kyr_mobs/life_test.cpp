@@ -88,23 +88,27 @@ const Test kept{"what changed about a mob lasts; what didn't follows its definit
   SAME(cat(*mob.object[color], *mob.object[strength], *mob.object[portal], mob.object[beam] == nullptr), "red2.5(4,5,6)true");
 }};
 
-const Test dying{"a mob that is saved while it dies finishes dying, and leaves what it has", [] {
-  const TestFolder folder;
-  Game game(GameOptions{.game = "tarnwick", .world = folder, .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}},
-                        .pass_errors_on = true, .define = define});
-  Hand anna(game, "anna");
-  anna.go({2, 8.5, 4}).wait(0.2);
-  Mob& cow = *mob_of(put({2, 8.5, 2}, "try:cow"));
-  cow.drops = {{"kyr_core:stick"}};
-  cow.damage_mob("fall", cow.health);
-  anna.wait(0.5);
-  anna.restart();
-  anna.join("anna");
-  anna.go({9, 8.5, 9}).wait(2.5);
-  const std::vector<Object> left = all_entities();
-  const auto sticks = std::ranges::count_if(left, [](Object object) { return object[item_entity::itemstring]; });
-  SAME(cat(sticks, std::ranges::any_of(left, [](Object object) { return object.is("try:cow"); })), "1false");
-}};
+const Test dying{
+    "a mob that is saved while it dies finishes dying, and leaves what it has", [] {
+      const TestFolder folder;
+      Game game(GameOptions{.game = "tarnwick",
+          .world = folder,
+          .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}},
+          .pass_errors_on = true,
+          .define = define});
+      Hand anna(game, "anna");
+      anna.go({2, 8.5, 4}).wait(0.2);
+      Mob& cow = *mob_of(put({2, 8.5, 2}, "try:cow"));
+      cow.drops = {{"kyr_core:stick"}};
+      cow.damage_mob("fall", cow.health);
+      anna.wait(0.5);
+      anna.restart();
+      anna.join("anna");
+      anna.go({9, 8.5, 9}).wait(2.5);
+      const std::vector<Object> left = all_entities();
+      const auto sticks = std::ranges::count_if(left, [](Object object) { return object[item_entity::itemstring]; });
+      SAME(cat(sticks, std::ranges::any_of(left, [](Object object) { return object.is("try:cow"); })), "1false");
+    }};
 
 const Test new_look{"a mob of a new model draws its looks anew, unless those that it had are still there", [] {
   Game game("tarnwick", define);

@@ -95,8 +95,8 @@ bool is_barrier(Pos pos) {
   return group(node, "fence") || group(node, "wall");
 }
 
-// A way that climbs onto a fence at this point goes around it instead, when that is possible on the same level. Answers the
-// point at which to go on cleaning up.
+// A way that climbs onto a fence at this point goes around it instead, when that is possible on the same level. Answers
+// the point at which to go on cleaning up.
 std::size_t go_around(std::vector<Waypoint>& way, std::size_t climb) {
   const auto first = way.begin() + static_cast<std::ptrdiff_t>(climb);
   const auto after = std::find_if(first + 1, way.end(), [](const Waypoint& point) { return !is_barrier(point.pos.below()); });

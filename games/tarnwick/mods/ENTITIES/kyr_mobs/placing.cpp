@@ -57,7 +57,8 @@ void modify(Mob& mob, const std::string& modifier, const std::string& caller, co
   if (!modifier.starts_with("var")) return complain("type");
   const std::size_t open = modifier.find('<'), equals = modifier.find('=', open), close = modifier.find('>', equals);
   if (open == std::string::npos || equals == std::string::npos || close == std::string::npos) return complain("parameters");
-  const std::string field = modifier.substr(open + 1, equals - open - 1), text = modifier.substr(equals + 1, close - equals - 1);
+  const std::string field = modifier.substr(open + 1, equals - open - 1),
+                    text = modifier.substr(equals + 1, close - equals - 1);
   const Value old = mob.field(field);
   if (!mob.change_field(field, value_of(text)))
     return log_warning(caller, " couldn't modify ", name, " at ", pos, ", ", field, " can't be ", text);
@@ -149,7 +150,8 @@ bool has_room(const MobDef& def, Vec pos) {
 }
 
 bool Mob::despawn_allowed() {
-  return can_despawn.value_or(true) && nametag.empty() && state != Name("attack") && !following && !tamed && !persistent;
+  return can_despawn.value_or(true) && nametag.empty() && state != Name("attack") && !following && !tamed &&
+         !persistent;
 }
 
 bool Mob::check_despawn(Vec pos, double seconds) {

@@ -121,14 +121,17 @@ const Test cycles{"monsters gather around a player at night, up to their limit",
   Hand anna(game, "anna");
   anna.go({0, 8.5, 0});
   set_time_of_day(midnight);
-  const auto zombies = [] {
-    return std::ranges::count_if(all_entities(), [](Object object) { return object.is("try:zombie"); });
+  const auto monsters = [] {
+    return std::ranges::count_if(all_entities(), [](Object object) {
+      const Mob* mob = mob_of(object);
+      return mob && mob->type == "monster" && mob->spawn_class == "hostile";
+    });
   };
   anna.wait(9, 1);
-  SAME(zombies(), 0);
-  for (int i = 0; i < 20 && !zombies(); ++i) anna.wait(10, 1);
+  SAME(monsters(), 0);
+  for (int i = 0; i < 20 && !monsters(); ++i) anna.wait(10, 1);
   anna.wait(20, 1);
-  SAME(zombies(), 1);
+  SAME(monsters(), 1);
 }};
 
 const Test none{"a world without natural spawning takes no kinds", [] {

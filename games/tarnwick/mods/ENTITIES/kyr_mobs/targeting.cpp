@@ -42,8 +42,9 @@ void Mob::monster_attack() {
   const std::vector<Object> around = objects_near(object.pos(), view_range);
   std::vector<Object> taken;
   for (const Object other : around)
-    if (const Mob* mob = mob_of(other); mob && mob->type == type && !mob->passive && mob->state == Name("attack") &&
-                                        mob->attack && mob->attack != object)
+    if (const Mob* mob = mob_of(other);
+        mob && mob->type == type && !mob->passive && mob->state == Name("attack") && mob->attack &&
+        mob->attack != object)
       taken.push_back(mob->attack);
   Object choice = nearest_visible(*this, around, [&](Object other) {
     return std::ranges::find(taken, other) == taken.end() && is_prey(*this, other);

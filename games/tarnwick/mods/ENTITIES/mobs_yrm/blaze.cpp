@@ -12,7 +12,6 @@ namespace {
 constexpr Name blaze = "mobs_yrm:blaze", fireball = "mobs_yrm:blaze_fireball";
 constexpr double burns_for = 5, touches_at = 1.2;
 constexpr int brightest_spawn = 11;
-constexpr int deepest_in_wall = 6;  // half nodes
 constexpr const char* smoke_colors[] = {"#2c2c2c", "#424242", "#0f0f0f"};
 
 void set_on_fire(Object target) { kyr_burning::set_on_fire(target, burns_for); }
@@ -34,13 +33,10 @@ void light_cart(Object, Object hit) {
   if (const auto* light = hit[kyr_minecarts::on_activate_by_rail]) (*light)(hit, 2);
 }
 
-// In the last free place of its way. A fast one may have got deep into a wall, which stays as it is.
+// In front of the node, which stays as it is.
 void light_fire(Object self, Vec pos, const Node& node) {
   if (self[_shot_from_dispenser] && node.name == Name("kyr_target:target_off")) kyr_target::hit(node_at(pos), 0.4);
-  const Vec back = normalize(self.velocity()) * -0.5;
-  Vec way = pos;
-  for (int steps = 0; steps < deepest_in_wall && def_at(node_at(way)).walkable; ++steps) way += back;
-  const Pos before = node_at(way);
+  const Pos before = node_at(pos - normalize(self.velocity()));
   const ItemDef& def = def_at(before);
   if (def.name == Name("air") || (def.buildable_to && group(def.name, "flammable") >= 1)) set_node(before, {kyr_fire::fire});
 }

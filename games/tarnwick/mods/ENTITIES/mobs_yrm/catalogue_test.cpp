@@ -49,15 +49,16 @@ const Test farm{"cows give milk, sheep give wool until they have eaten grass", [
   SAME(cat(sheep.gotten, sheep.drops.size(), sheep.worn_textures[0]), "false2mobs_yrm_sheep_fur.png");
 }};
 
-const Test meals{"a villager eats bread and nothing else, also when it has stopped following", [] {
-  World world;
-  Mob& villager = world.put("mobs_yrm:villager");
-  SAME(world.click(villager, {"kyr_tools:sword_diamond"}).name, "kyr_tools:sword_diamond");
-  world.click(villager, {});
-  CHECK(!villager.horny);
-  SAME(world.click(villager, {"kyr_farming:bread"}).name, "");
-  CHECK(villager.horny);
-}};
+const Test meals{
+    "a villager eats bread and nothing else, also when it has stopped following", [] {
+      World world;
+      Mob& villager = world.put("mobs_yrm:villager");
+      SAME(world.click(villager, {"kyr_tools:sword_diamond"}).name, "kyr_tools:sword_diamond");
+      world.click(villager, {});
+      CHECK(!villager.horny);
+      SAME(world.click(villager, {"kyr_farming:bread"}).name, "");
+      CHECK(villager.horny);
+    }};
 
 const Test slimes{"a big slime falls apart into smaller ones", [] {
   World world;

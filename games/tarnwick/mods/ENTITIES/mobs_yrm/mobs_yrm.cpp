@@ -45,7 +45,8 @@ void exchange(Player player, Name gets) {
   if (is_used_up && held.empty()) return void(player.set_wielded(ItemStack(gets)));
   player.set_wielded(held);
   if (gets.empty()) return;
-  if (const ItemStack rest = player.inventory().add("main", ItemStack(gets)); !rest.empty()) add_item(player.pos(), rest);
+  if (const ItemStack rest = player.inventory().add("main", ItemStack(gets)); !rest.empty())
+    add_item(player.pos(), rest);
 }
 
 bool scoop(Mob& mob, Player player, Name filled_bucket, Name achievement) {

@@ -143,38 +143,45 @@ const Test llamas{"a llama wears one carpet and one chest, and carries nobody bu
       "mobs_yrm_llama_decor_red.png39");
 }};
 
-const Test packs{"what a llama carried falls out once when it dies, also when the world stops meanwhile", [] {
-  const TestFolder folder;
-  Game game(GameOptions{.game = "tarnwick", .world = folder, .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}},
-                        .pass_errors_on = true});
-  Hand anna(game, "anna");
-  anna.go({3, 8.5, 5}).wait(0.2);
-  const Mob& llama = *kyr_mobs::mob_of(add_entity({3, 8.5, 3}, "mobs_yrm:llama"));
-  const auto click = [&](const ItemStack& with) {
-    anna.go(llama.object.pos() + Vec{0, 0, 2}).holds(with).aim(llama.object).place();
-    anna.wait(0.1);
-  };
-  click({"kyr_farming:wheat_item"});
-  click({"kyr_chests:chest"});
-  anna.keys({Key::sneak});
-  click({"kyr_core:diamond", 5});
-  anna.move("main", 1, cat("detached:", *llama.object[kyr_entity_invs::_inv_id], ":main"), 1);
-  anna.keys({}).close();
-  game.save();
-  const auto lying = [](Name item) {
-    int count = 0;
-    for (const Object object : all_entities())
-      if (const std::string* text = object[item_entity::itemstring]; text && ItemStack(*text).name == item)
-        count += ItemStack(*text).count;
-    return count;
-  };
-  kyr_mobs::mob_of(llama.object)->health = 1;
-  anna.go({3, 8.5, 9}).go(llama.object.pos() + Vec{0, 0, 2}).holds({"kyr_tools:sword_iron"}).aim(llama.object).hit();
-  anna.restart();
-  anna.join("anna");
-  anna.go({12, 8.5, 12}).wait(0.5);
-  SAME(cat(only("mobs_yrm:llama") != nullptr, lying("kyr_core:diamond"), lying("kyr_chests:chest")), "false51");
-}};
+const Test packs{
+    "what a llama carried falls out once when it dies, also when the world stops meanwhile", [] {
+      const TestFolder folder;
+      Game game(GameOptions{.game = "tarnwick",
+          .world = folder,
+          .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}},
+          .pass_errors_on = true});
+      Hand anna(game, "anna");
+      anna.go({3, 8.5, 5}).wait(0.2);
+      const Mob& llama = *kyr_mobs::mob_of(add_entity({3, 8.5, 3}, "mobs_yrm:llama"));
+      const auto click = [&](const ItemStack& with) {
+        anna.go(llama.object.pos() + Vec{0, 0, 2}).holds(with).aim(llama.object).place();
+        anna.wait(0.1);
+      };
+      click({"kyr_farming:wheat_item"});
+      click({"kyr_chests:chest"});
+      anna.keys({Key::sneak});
+      click({"kyr_core:diamond", 5});
+      anna.move("main", 1, cat("detached:", *llama.object[kyr_entity_invs::_inv_id], ":main"), 1);
+      anna.keys({}).close();
+      game.save();
+      const auto lying = [](Name item) {
+        int count = 0;
+        for (const Object object : all_entities())
+          if (const std::string* text = object[item_entity::itemstring]; text && ItemStack(*text).name == item)
+            count += ItemStack(*text).count;
+        return count;
+      };
+      kyr_mobs::mob_of(llama.object)->health = 1;
+      anna.go({3, 8.5, 9})
+          .go(llama.object.pos() + Vec{0, 0, 2})
+          .holds({"kyr_tools:sword_iron"})
+          .aim(llama.object)
+          .hit();
+      anna.restart();
+      anna.join("anna");
+      anna.go({12, 8.5, 12}).wait(0.5);
+      SAME(cat(only("mobs_yrm:llama") != nullptr, lying("kyr_core:diamond"), lying("kyr_chests:chest")), "false51");
+    }};
 
 const Test young_llamas{"two llamas have one young one, without what its parents wear", [] {
   World world;
@@ -204,17 +211,18 @@ const Test crossbows{"a pillager draws its crossbow again after each shot", [] {
   SAME(look(), "kyr_bows_crossbow_3.png^[resize:16x16 101");
 }};
 
-const Test eggs{"the first dragon leaves an egg, which lies on the pillar of the open portal", [] {
-  World world;
-  constexpr Pos portal{3, 8, 3};
-  Mob& dragon = world.put("mobs_yrm:enderdragon", {3, 16, 3});
-  dragon.object.set(_portal_pos, Vec(portal)), dragon.object.set(_initial, true);
-  dragon.health = 1;
-  world.anna.go(dragon.object.pos() + Vec{0, 1, -2.5}).holds({"kyr_tools:sword_diamond"}).aim(dragon.object).hit();
-  world.anna.wait(1);
-  SAME(cat(node_name(portal.above(5)), " ", node_name(portal.above() + Pos{1, 0, 0})),
-      "kyr_end:dragon_egg kyr_portals:portal_end");
-}};
+const Test eggs{
+    "the first dragon leaves an egg, which lies on the pillar of the open portal", [] {
+      World world;
+      constexpr Pos portal{3, 8, 3};
+      Mob& dragon = world.put("mobs_yrm:enderdragon", {3, 16, 3});
+      dragon.object.set(_portal_pos, Vec(portal)), dragon.object.set(_initial, true);
+      dragon.health = 1;
+      world.anna.go(dragon.object.pos() + Vec{0, 1, -2.5}).holds({"kyr_tools:sword_diamond"}).aim(dragon.object).hit();
+      world.anna.wait(1);
+      SAME(cat(node_name(portal.above(5)), " ", node_name(portal.above() + Pos{1, 0, 0})),
+          "kyr_end:dragon_egg kyr_portals:portal_end");
+    }};
 
 const Test dragons{"a dragon heals at a crystal, stays near its portal, and opens it when it dies", [] {
   World world([] {

@@ -491,7 +491,15 @@ constexpr Kind monsters[] = {
         .more = be_shulker},
 };
 
-// A ghast doesn't survive its own fireball, which somebody has hit back at it.
+// Whoever hits a fireball sends it back to its shooter.
+void hit_back(Object ball, Object puncher, Vec way) {
+  const Object* shooter = ball[kyr_mobs::_shooter];
+  if (shooter && *shooter) way = direction(ball.pos(), shooter->pos() + Vec{0, 1, 0});
+  ball.set_velocity(way * length(ball.velocity()));
+  ball.set(wex_projectile::_owner, kyr_util::get_entity_id(puncher));
+}
+
+// A ghast doesn't survive its own one.
 void strike_ghast(Object ball, Object hit) {
   const std::string* sender = ball[wex_projectile::_owner];
   const Player player = sender ? find_player(*sender) : Player();
@@ -517,6 +525,7 @@ void register_missiles() {
           .hit_node = blast,
           ._is_fireball = true,
           .damage = {{"fleshy", 6}},
+          .on_punch = hit_back,
       });
   const auto lift = [](Object, Object target) { kyr_potions::give_effect_by_level("levitation", target, 1, 10); };
   kyr_mobs::register_arrow("mobs_yrm:shulkerbullet",

@@ -16,44 +16,48 @@ struct Plain {
   std::string heard() { return join(anna.heard(), "\n"); }
 };
 
-const Test ghasts{"a ghast rises and shoots at players; its own fireball, hit back, kills it", [] {
-  Plain field;
-  Mob& ghast = field.put("mobs_yrm:ghast", {3, 8.5, 15});
-  for (int second = 0; second < 60 && field.anna.player().health() == 20; ++second) field.anna.wait(1);
-  CHECK(ghast.object.pos().y > 13);
-  CHECK(field.anna.player().health() < 20);
+const Test ghasts{
+    "a ghast rises and shoots at players; its own fireball, hit back, kills it", [] {
+      Plain field;
+      Mob& ghast = field.put("mobs_yrm:ghast", {3, 8.5, 15});
+      for (int second = 0; second < 60 && field.anna.player().health() == 20; ++second) field.anna.wait(1);
+      CHECK(ghast.object.pos().y > 13);
+      CHECK(field.anna.player().health() < 20);
 
-  // She waits for the next ones with her fist.
-  const Object object = ghast.object;
-  for (int step = 0; step < 1200 && object; ++step) {
-    field.anna.player().set_health(20);
-    field.anna.go({3, 8.5, 3}).wait(0.1);
-    for (const Object ball : objects_near(field.anna.player().pos() + Vec{0, 1.5, 0}, 3.5))
-      if (ball.is("mobs_yrm:fireball")) field.anna.aim(ball).hit();
-  }
-  CHECK(!object && has_achievement("anna", "kyr:fireball_redir_serv"));
-}};
+      // She waits for the next ones with her fist.
+      const Object object = ghast.object;
+      for (int step = 0; step < 1200 && object; ++step) {
+        field.anna.player().set_health(20);
+        field.anna.go({3, 8.5, 3}).wait(0.1);
+        for (const Object ball : objects_near(field.anna.player().pos() + Vec{0, 1.5, 0}, 3.5))
+          if (ball.is("mobs_yrm:fireball")) field.anna.aim(ball).hit();
+      }
+      CHECK(!object && has_achievement("anna", "kyr:fireball_redir_serv"));
+    }};
 
-const Test piglins{"zombified piglins leave players alone until one of them is hit; then all of them come", [] {
-  Plain field;
-  Mob &first = field.put("mobs_yrm:zombified_piglin", {3, 8.5, 6}), &second = field.put("mobs_yrm:zombified_piglin", {6, 8.5, 6});
-  Mob& piglin = field.put("mobs_yrm:piglin", {0, 8.5, 8});
-  field.anna.wait(1);
-  SAME(cat(piglin.state, " ", first.attack.id(), second.attack.id()), "attack 00");
-  piglin.object.remove();
-  field.anna.go(first.object.pos() + Vec{0, 0, 2}).aim(first.object).hit();
-  CHECK(first.attack == field.anna.player() && second.attack == field.anna.player());
-}};
+const Test piglins{
+    "zombified piglins leave players alone until one of them is hit; then all of them come", [] {
+      Plain field;
+      Mob &first = field.put("mobs_yrm:zombified_piglin", {3, 8.5, 6}),
+          &second = field.put("mobs_yrm:zombified_piglin", {6, 8.5, 6});
+      Mob& piglin = field.put("mobs_yrm:piglin", {0, 8.5, 8});
+      field.anna.wait(1);
+      SAME(cat(piglin.state, " ", first.attack.id(), second.attack.id()), "attack 00");
+      piglin.object.remove();
+      field.anna.go(first.object.pos() + Vec{0, 0, 2}).aim(first.object).hit();
+      CHECK(first.attack == field.anna.player() && second.attack == field.anna.player());
+    }};
 
-const Test fuses{"a stalker hisses before it explodes, long enough to run", [] {
-  Plain field;
-  Mob& stalker = field.put("mobs_yrm:stalker", {3, 8.5, 5});
-  const Object object = stalker.object;
-  double until_fuse = 0, until_blast = 0;
-  for (; until_fuse < 5 && !contains(field.heard(), "tnt_ignite"); until_fuse += 0.1) field.anna.wait(0.1);
-  for (; until_blast < 5 && object; until_blast += 0.1) field.anna.wait(0.1);
-  CHECK(until_fuse < 2 && until_blast > 1.2 && until_blast < 2);
-}};
+const Test fuses{
+    "a stalker hisses before it explodes, long enough to run", [] {
+      Plain field;
+      Mob& stalker = field.put("mobs_yrm:stalker", {3, 8.5, 5});
+      const Object object = stalker.object;
+      double until_fuse = 0, until_blast = 0;
+      for (; until_fuse < 5 && !contains(field.heard(), "tnt_ignite"); until_fuse += 0.1) field.anna.wait(0.1);
+      for (; until_blast < 5 && object; until_blast += 0.1) field.anna.wait(0.1);
+      CHECK(until_fuse < 2 && until_blast > 1.2 && until_blast < 2);
+    }};
 
 }  // namespace
 }  // namespace tarnwick::mobs_yrm

@@ -27,64 +27,70 @@ struct Meadow {
   }
 };
 
-const Test horses{"a tame horse wears a saddle and armour, carries its owner, and drops both", [] {
-  Meadow meadow;
-  Mob& horse = meadow.put("mobs_yrm:horse");
-  constexpr const char *saddle = "kyr_mobitems:saddle", *iron = "kyr_mobitems:iron_horse_armor",
-                       *diamond = "kyr_mobitems:diamond_horse_armor";
-  SAME(meadow.click(horse, {saddle}), saddle);
-  SAME(meadow.click(horse, {"kyr_core:apple"}), "");
-  SAME(meadow.click(horse, {}), "");
-  CHECK(!horse.driver);
-  SAME(meadow.click(horse, {saddle}), "");
-  SAME(meadow.click(horse, {iron}), "");
-  SAME(meadow.click(horse, {diamond}), iron);
-  SAME(horse.object.armor()["fleshy"], 45);
-  SAME(horse.object.properties().textures[0], "mobs_yrm_horse.png^mobs_yrm_horse_armor_diamond.png");
+const Test horses{
+    "a tame horse wears a saddle and armour, carries its owner, and drops both", [] {
+      Meadow meadow;
+      Mob& horse = meadow.put("mobs_yrm:horse");
+      constexpr const char *saddle = "kyr_mobitems:saddle", *iron = "kyr_mobitems:iron_horse_armor",
+                           *diamond = "kyr_mobitems:diamond_horse_armor";
+      SAME(meadow.click(horse, {saddle}), saddle);
+      SAME(meadow.click(horse, {"kyr_core:apple"}), "");
+      SAME(meadow.click(horse, {}), "");
+      CHECK(!horse.driver);
+      SAME(meadow.click(horse, {saddle}), "");
+      SAME(meadow.click(horse, {iron}), "");
+      SAME(meadow.click(horse, {diamond}), iron);
+      SAME(horse.object.armor()["fleshy"], 45);
+      SAME(horse.object.properties().textures[0], "mobs_yrm_horse.png^mobs_yrm_horse_armor_diamond.png");
 
-  meadow.click(horse, {});
-  CHECK(horse.driver == meadow.anna.player());
-  const Vec start = horse.object.pos();
-  meadow.anna.keys({Key::up}).wait(3);
-  CHECK(distance(start, horse.object.pos()) > 8);
-  meadow.anna.keys({});
+      meadow.click(horse, {});
+      CHECK(horse.driver == meadow.anna.player());
+      const Vec start = horse.object.pos();
+      meadow.anna.keys({Key::up}).wait(3);
+      CHECK(distance(start, horse.object.pos()) > 8);
+      meadow.anna.keys({});
 
-  const std::vector<std::string> drops = meadow.drops_of(horse);
-  for (const char* worn : {saddle, diamond}) CHECK(std::ranges::count(drops, worn) == 1);
-  CHECK(!meadow.anna.player().parent());
-}};
+      const std::vector<std::string> drops = meadow.drops_of(horse);
+      for (const char* worn : {saddle, diamond}) CHECK(std::ranges::count(drops, worn) == 1);
+      CHECK(!meadow.anna.player().parent());
+    }};
 
-const Test sticks{"pigs and striders carry whoever saddles them and holds their stick", [] {
-  Meadow meadow;
-  struct Row { Name mob; const char* stick; };
-  for (const Row& row : {Row{"mobs_yrm:pig", "kyr_mobitems:carrot_on_a_stick"},
-                         Row{"mobs_yrm:strider", "kyr_mobitems:warped_fungus_on_a_stick"}}) {
-    Mob& mob = meadow.put(row.mob);
-    SAME(meadow.click(mob, {row.stick}), row.stick);
-    CHECK(!mob.driver);
-    SAME(meadow.click(mob, {"kyr_mobitems:saddle"}), "");
-    SAME(meadow.click(mob, {row.stick}), row.stick);
-    CHECK(mob.driver == meadow.anna.player());
-    meadow.click(mob, {});
-    CHECK(!mob.driver);
-    mob.object.remove();
-  }
-}};
+const Test sticks{
+    "pigs and striders carry whoever saddles them and holds their stick", [] {
+      Meadow meadow;
+      struct Row {
+        Name mob;
+        const char* stick;
+      };
+      for (const Row& row : {Row{"mobs_yrm:pig", "kyr_mobitems:carrot_on_a_stick"},
+               Row{"mobs_yrm:strider", "kyr_mobitems:warped_fungus_on_a_stick"}}) {
+        Mob& mob = meadow.put(row.mob);
+        SAME(meadow.click(mob, {row.stick}), row.stick);
+        CHECK(!mob.driver);
+        SAME(meadow.click(mob, {"kyr_mobitems:saddle"}), "");
+        SAME(meadow.click(mob, {row.stick}), row.stick);
+        CHECK(mob.driver == meadow.anna.player());
+        meadow.click(mob, {});
+        CHECK(!mob.driver);
+        mob.object.remove();
+      }
+    }};
 
-const Test wolves{"a bone may tame a wolf, which then fights for its owner", [] {
-  Meadow meadow;
-  Mob& wolf = meadow.put("mobs_yrm:wolf");
-  meadow.anna.holds({"kyr_mobitems:bone", 64});
-  for (int i = 0; i < 60 && !wolf.tamed; ++i) {
-    meadow.anna.go(wolf.object.pos() + Vec{0, 0, 2}).aim(wolf.object).place();
-    meadow.anna.wait(0.1);
-  }
-  SAME(wolf.owner, "anna");
-  CHECK(meadow.anna.player().wielded().count < 64);
-  Mob& cow = meadow.put("mobs_yrm:cow");
-  meadow.anna.holds({}).go(cow.object.pos() + Vec{0, 0, 2}).aim(cow.object).hit();
-  CHECK(wolf.attack == cow.object);
-}};
+const Test wolves{
+    "a bone may tame a wolf, which then fights for its owner", [] {
+      Meadow meadow;
+      Mob& wolf = meadow.put("mobs_yrm:wolf");
+      meadow.anna.holds({"kyr_mobitems:bone", 64});
+      for (int i = 0; i < 60 && !wolf.tamed; ++i) {
+        meadow.anna.go(wolf.object.pos() + Vec{0, 0, 2}).aim(wolf.object).place();
+        meadow.anna.wait(0.1);
+      }
+      SAME(wolf.owner, "anna");
+      CHECK(meadow.anna.player().wielded().count < 64);
+      Mob& cow = meadow.put("mobs_yrm:cow");
+      meadow.anna.holds({}).go(cow.object.pos() + Vec{0, 0, 2}).aim(cow.object).hit();
+      CHECK(wolf.attack == cow.object);
+    }};
 
 }  // namespace
 }  // namespace tarnwick::mobs_yrm

@@ -32,7 +32,10 @@ void wear_look(Properties& p, const Value& look) {
 // False when no fish came out: then nothing else happens.
 bool release(const ItemStack& bucket, Pos pos) {
   const Name before = node_name(pos);
-  Object fish = may_fill(pos) ? add_entity(pos, cat("mobs_yrm:", *bucket.def().fields[_kyr_buckets_fish]), bucket.meta().text(own_record)) : Object();
+  Object fish =
+      may_fill(pos)
+          ? add_entity(pos, cat("mobs_yrm:", *bucket.def().fields[_kyr_buckets_fish]), bucket.meta().text(own_record))
+          : Object();
   if (!fish.find_pos()) return false;
   if (const std::string& saved = bucket.meta().text("properties"); !saved.empty())
     fish.change_properties([look = deserialize(saved)](Properties& p) { wear_look(p, look); });

@@ -142,11 +142,16 @@ void register_riding() {
   });
   constexpr Name rod = "kyr_fishing:fishing_rod";
   for (const Riding& stick : sticks) {
-    register_tool(item(stick.name), ItemDef{
-        .description = S(stick.description), .groups = {{"transport", 1}}, .inventory_image = image(stick.name), .wield_image = cat(image(stick.name), "^[transformFY^[transformR90"),
-        .stack_max = 1, .fields = {_tt_help(S(stick.tip)), _doc_items_longdesc(S(stick.help)), _doc_items_usagehelp(S(stick.usage)), _kyr_toollike_wield(true),
-                   kyr_mobs::_kyr_not_consumable(true)},
-    });
+    register_tool(item(stick.name),
+        ItemDef{
+            .description = S(stick.description),
+            .groups = {{"transport", 1}},
+            .inventory_image = image(stick.name),
+            .wield_image = cat(image(stick.name), "^[transformFY^[transformR90"),
+            .stack_max = 1,
+            .fields = {_tt_help(S(stick.tip)), _doc_items_longdesc(S(stick.help)), _doc_items_usagehelp(S(stick.usage)),
+                _kyr_toollike_wield(true), kyr_mobs::_kyr_not_consumable(true)},
+        });
     register_shaped(item(stick.name), {{rod, ""}, {"", stick.bait}});
     register_shaped(item(stick.name), {{"", rod}, {stick.bait, ""}});
   }
