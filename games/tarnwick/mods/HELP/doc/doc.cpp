@@ -1,5 +1,6 @@
 // doc.cpp: the registry of entries, and what each player has discovered, which lasts in the world's file "doc.vq".
 #include "doc/parts.h"
+#include "engine/base/files.h"
 
 namespace tarnwick::doc {
 namespace {
@@ -73,6 +74,14 @@ std::map<Name, std::set<Name>> read_flags(const Value& value) {
 
 std::string state_file() { return world_folder() + "/doc.vq"; }
 
+// The next save would write over what may still be rescued by hand.
+void keep_damaged_file(const std::string& text) {
+  const std::string kept = unused_path(state_file() + ".damaged");
+  const bool is_kept = write_file(kept, text);
+  log_error("[doc] doc.vq can't be read: players begin without what they have discovered. ",
+      is_kept ? "It is kept as " : "It can't be kept as ", kept, ".");
+}
+
 void load_from_file() {
   const auto text = world_folder().empty() ? std::nullopt : read_file(state_file());
   if (!text) return;
@@ -80,7 +89,7 @@ void load_from_file() {
   const std::string line = text->substr(0, text->find('\n'));
   if (line.empty()) return;
   const Value players = deserialize(line)["players_stored_data"];
-  if (!players.is_table()) return log_error("[doc] doc.vq can't be read: what players have discovered is lost.");
+  if (!players.is_table()) return keep_damaged_file(*text);
   for (const auto& [name, data] : players.entries()) {
     StoredData& stored = state->players[name.text()].stored_data;  // its counts are made anew when the player joins
     stored.viewed = read_flags(data["viewed"]), stored.revealed = read_flags(data["revealed"]);

@@ -5,6 +5,12 @@
 
 namespace tarnwick::doc {
 
+struct Version {
+  int MAJOR, MINOR, PATCH;
+  const char* STRING;
+};
+inline constexpr Version VERSION{1, 2, 1, "1.2.1"};
+
 // Where the pages of entries are drawn, in units of the form.
 namespace FORMSPEC {
 inline constexpr double WIDTH = 15, HEIGHT = 10.5, ENTRY_START_X = 0, ENTRY_START_Y = 0.5, ENTRY_END_X = WIDTH,
@@ -21,13 +27,16 @@ using Builder = Handler<std::string(const std::any& data, const std::string& pla
 
 enum class Sorting : std::uint8_t { abc, nosort, custom, function };
 struct SortedEntry { Name eid; const Entry* entry; };
+struct SortingData {
+  List<Name> first{};                                                   // custom: these, then all others
+  Handler<bool(const SortedEntry&, const SortedEntry&)> goes_before{};  // function: else they are sorted by their names
+};
 struct Category {
   Text name{}, description{};
   Builder build_formspec{};
   bool hide_entries_by_default = false;
   Sorting sorting = Sorting::abc;
-  List<Name> first{};                                                    // custom: these, then all others
-  Handler<bool(const SortedEntry&, const SortedEntry&)> goes_before{};  // function
+  SortingData sorting_data{};
 };
 bool add_category(Name id, const Category& category);          // false: there is one already
 bool add_entry(Name category, Name id, const Entry& entry);    // false: there is no such category
@@ -60,7 +69,11 @@ void show_category(const std::string& player, Name category);
 void show_entry(const std::string& player, Name category, Name id, bool ignore_hidden = false);
 
 // Pages of text, with pictures below it. Their entries carry a Page.
-struct Image { Text image; bool is_item = false; };
+enum class ImageType : std::uint8_t { texture, item };
+struct Image {
+  Text image;
+  ImageType imagetype = ImageType::texture;
+};
 struct Page { std::string text{}; std::vector<Image> images{}; };
 namespace entry_builders {
 std::string text(const std::any& data);  // a std::string

@@ -1,4 +1,5 @@
 #include "doc/doc.h"
+#include "engine/base/files.h"
 #include "engine/testing/check.h"
 #include "engine/testing/hand.h"
 #include "engine/testing/test_folder.h"
@@ -51,6 +52,20 @@ const Test registry{"players discover hidden entries, also by their other names,
   SAME(counts("anna"), "4 1 4 0");
 }};
 
+const Test damaged{
+    "a file of discoveries that can't be read is put aside, and isn't written over", [] {
+      const TestFolder folder;
+      const std::string file = std::string(folder) + "/doc.vq",
+                        cut = "return {[\"players_stored_data\"] = {[\"anna\"] = {";
+      write_file(file, cut);
+      {
+        Game game(
+            {.game = "tarnwick", .world = folder, .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}}});
+        Hand anna(game, "anna");
+      }
+      CHECK(read_file(file + ".damaged") == cut && read_file(file) != cut);
+    }};
+
 const Test browsing{"the help is browsed from its categories over the list of entries to their pages", [] {
   Game game("tarnwick", define);
   Hand anna(game, "anna");
@@ -66,11 +81,16 @@ const Test browsing{"the help is browsed from its categories over the list of en
   CHECK(shows("Help > Tries > (No Entry)"));
   anna.press("doc_button_goto_category");
   anna.press("doc_catlist", "1");
+  anna.press("doc_catlist", "CHG:999");  // there is no such line
   anna.press("doc_button_goto_entry");
   CHECK(shows("Help > Tries > Alpha") && shows("about a"));
   anna.press("doc_button_goto_next");
   CHECK(shows("about b"));
   anna.press("doc_button_goto_next");  // there is no other
+  CHECK(shows("about b"));
+  anna.press("doc_header", "2");
+  anna.press("doc_catlist", "DBL:1");
+  anna.press("doc_button_goto_next");
   CHECK(shows("about b"));
 
   show_entry("anna", "try", "x");

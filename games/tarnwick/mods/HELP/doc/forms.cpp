@@ -59,24 +59,29 @@ std::string formspec_main(const PlayerRecord& player) {
   return text + checkbox(0, HEIGHT - 0.5);
 }
 
-std::vector<Name> get_sorted_entry_names(const CategoryRecord& category) {
+std::vector<Name> ids_by_title(const CategoryRecord& category) {
+  std::vector<std::pair<std::string, Name>> titles;
+  for (const auto& [id, entry] : category.entries) titles.emplace_back(plain_text(entry.name), id);
+  std::ranges::sort(titles, {}, &std::pair<std::string, Name>::first);
   std::vector<Name> ids;
-  if (category.def.sorting == Sorting::custom) ids.assign(category.def.first.begin(), category.def.first.end());
-  for (const auto& [id, _] : category.entries) if (std::ranges::find(ids, id) == ids.end()) ids.push_back(id);
-  if (category.def.sorting == Sorting::abc) {
-    std::map<Name, std::string> names;
-    for (const Name id : ids) names[id] = plain_text(category.entries.at(id).name);
-    std::ranges::sort(ids, {}, [&](Name id) -> const std::string& { return names.at(id); });
-  }
-  if (category.def.sorting != Sorting::function) return ids;
-  std::vector<Name> sorted;  // one by one: the comparison needn't be a strict order
-  for (const Name id : ids) {
+  for (const auto& [_, id] : titles) ids.push_back(id);
+  return ids;
+}
+
+// Entries that the category doesn't tell apart stay in the order of their titles.
+std::vector<Name> get_sorted_entry_names(const CategoryRecord& category) {
+  const SortingData& data = category.def.sorting_data;
+  std::vector<Name> sorted;
+  if (category.def.sorting == Sorting::custom) sorted.assign(data.first.begin(), data.first.end());
+  for (const Name id : ids_by_title(category)) {
     const SortedEntry entry{id, &category.entries.at(id)};
-    sorted.insert(std::ranges::find_if(sorted,
-                                       [&](Name other) {
-                                         return category.def.goes_before(entry, {other, &category.entries.at(other)});
-                                       }),
-                  id);
+    auto place = sorted.end();
+    if (category.def.sorting == Sorting::function)
+      place = std::ranges::find_if(sorted, [&](Name other) {
+        return data.goes_before(entry, {other, &category.entries.at(other)});
+      });
+    else if (std::ranges::find(sorted, id) != sorted.end()) continue;
+    sorted.insert(place, id);
   }
   return sorted;
 }
@@ -187,7 +192,8 @@ void open_page(const std::string& name, PlayerRecord& player, std::optional<Name
 }
 
 void deselect_entry(PlayerRecord& player) {
-  player.catsel = 0, player.entry.reset();
+  player.catsel = 0;
+  player.entry.reset();
   player.entry_textlist_needs_updating = true;
 }
 void select_category(PlayerRecord& player, Name id) {
@@ -200,10 +206,13 @@ std::optional<Name> entry_at(const PlayerRecord& player, int place) {
 }
 
 void press_main(const std::string& name, PlayerRecord& player, const FormFields& fields) {
-  for (const auto& [field, _] : fields.all)
-    if (field.starts_with(category_button))
-      if (const Name id = field.substr(category_button.size()); find_category(id))
-        select_category(player, id), show_list(name, player);
+  for (const auto& [field, _] : fields.all) {
+    if (!field.starts_with(category_button)) continue;
+    const Name id = field.substr(category_button.size());
+    if (!find_category(id)) continue;
+    select_category(player, id);
+    show_list(name, player);
+  }
   if (fields.has("doc_mainlist")) {
     const FormEvent event = form_event(fields["doc_mainlist"]);
     const std::vector<Name>& order = category_order();
@@ -213,7 +222,10 @@ void press_main(const std::string& name, PlayerRecord& player, const FormFields&
       if (event.kind == FormEvent::double_click) show_list(name, player);
     }
   }
-  if (fields.has("doc_button_goto_category")) deselect_entry(player), show_list(name, player);
+  if (fields.has("doc_button_goto_category")) {
+    deselect_entry(player);
+    show_list(name, player);
+  }
   if (fields.has("doc_setting_notify_on_reveal"))
     player.stored_data.notify_on_reveal = fields["doc_setting_notify_on_reveal"] == "true";
 }
@@ -223,19 +235,20 @@ void press_category(const std::string& name, PlayerRecord& player, const FormFie
   if (fields.has("doc_button_goto_main")) show_main(name, player);
   if (!fields.has("doc_catlist")) return;
   const FormEvent event = form_event(fields["doc_catlist"]);
-  if (event.kind == FormEvent::changed) {
-    player.catsel = event.index, player.entry = entry_at(player, event.index);
-    player.entry_textlist_needs_updating = true;
-  } else if (event.kind == FormEvent::double_click && player.category) {
-    if (const auto entry = entry_at(player, event.index))
-      open_page(name, player, entry), player.entry_textlist_needs_updating = true;
-  }
+  const std::optional<Name> entry = entry_at(player, event.index);
+  const bool opens = event.kind == FormEvent::double_click;
+  if (!entry || (event.kind != FormEvent::changed && !opens)) return;
+  player.catsel = event.index;
+  player.entry = entry;
+  player.entry_textlist_needs_updating = true;
+  if (opens && player.category) open_page(name, player, entry);
 }
 
 void turn_page(const std::string& name, PlayerRecord& player, int by) {
   const auto entry = player.catsel && player.category ? entry_at(player, player.catsel + by) : std::nullopt;
   if (!entry) return;
-  player.catsel += by, player.entry = entry;
+  player.catsel += by;
+  player.entry = entry;
   open_page(name, player, entry);
 }
 
@@ -264,7 +277,9 @@ bool process_form(Player by, const std::string& form, const FormFields& fields) 
     else if (tab == "2") show_list(name, *player);
     else if (tab == "3") open_page(name, *player, player->entry);
   } else {
-    (form == main_form ? press_main : form == category_form ? press_category : press_entry)(name, *player, fields);
+    if (form == main_form) press_main(name, *player, fields);
+    if (form == category_form) press_category(name, *player, fields);
+    if (form == entry_form) press_entry(name, *player, fields);
   }
   return true;
 }
@@ -273,17 +288,27 @@ bool process_form(Player by, const std::string& form, const FormFields& fields) 
 
 void load_forms() {
   on_form.add(process_form);
-  register_command("helpform", {
-      .description = S("Open a window providing help entries about the game engine and more"),
-      .run = [](const std::string& caller) { return show_doc(caller), CommandAnswer(); },
-  });
+  register_command("helpform",
+      {
+          .description = S("Open a window providing help entries about the game engine and more"),
+          .run =
+              [](const std::string& caller) {
+                show_doc(caller);
+                return CommandAnswer();
+              },
+      });
   register_privilege("help_reveal", {.description = S("Allows you to reveal all hidden help entries with /help_reveal"),
                                      .for_single_player = false});
-  register_command("help_reveal", {
-      .description = S("Reveal all hidden help entries to you"),
-      .privileges = {"help_reveal"},
-      .run = [](const std::string& caller) { return mark_all_entries_as_revealed(caller), CommandAnswer(); },
-  });
+  register_command("help_reveal",
+      {
+          .description = S("Reveal all hidden help entries to you"),
+          .privileges = {"help_reveal"},
+          .run =
+              [](const std::string& caller) {
+                mark_all_entries_as_revealed(caller);
+                return CommandAnswer();
+              },
+      });
 }
 
 void show_doc(const std::string& name) {
@@ -308,7 +333,8 @@ void show_entry(const std::string& name, Name category, Name id, bool ignore_hid
                       cat(colored(error_color, S("Error: Access denied.")), "\n\n",
                           S("Access to the requested entry has been denied; this entry is secret. You may unlock access by "
                             "progressing in the game. Figure out on your own how to unlock this entry.")));
-  player->category = entry->category, player->entry = entry->id;
+  player->category = entry->category;
+  player->entry = entry->id;
   mark_entry_as_viewed(name, entry->category, entry->id);
   player->entry_textlist_needs_updating = true;
   generate_entry_list(entry->category, name, *player);

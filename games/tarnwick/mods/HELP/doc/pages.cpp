@@ -33,8 +33,8 @@ widgets::Drawn widgets::gallery(const std::vector<Image>& images, const std::str
   for (int i = first; i <= std::min(count, first + rows - 1); ++i) {
     const Image& image = images[i - 1];
     const double at = x + button + (i - first) * width;
-    text += cat(image.is_item ? "item_image[" : "image[", at, ",", y, ";", width, ",", height, ";", form_escape(image.image), "]",
-                "label[", at - 0.2, ",", y - 0.05, ";", i, "]");
+    text += cat(image.imagetype == ImageType::item ? "item_image[" : "image[", at, ",", y, ";", width, ",", height, ";",
+        form_escape(image.image), "]", "label[", at - 0.2, ",", y - 0.05, ";", i, "]");
   }
   return {text, height};
 }

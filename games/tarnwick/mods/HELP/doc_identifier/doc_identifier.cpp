@@ -9,7 +9,9 @@ namespace {
 constexpr Name solid = "doc_identifier:identifier_solid", liquid = "doc_identifier:identifier_liquid";
 
 struct Documented { Name category, id; };
-struct State { std::map<Name, Documented> objects; };
+struct State {
+  std::map<Name, Documented> registered_objects;
+};
 PerGame<State> state;
 
 void show_message(const std::string& player, std::string_view message, double height = 2) {
@@ -63,7 +65,7 @@ void identify_object(const std::string& player, Object object) {
     if (node && entry_exists("nodes", node->name)) show_entry(player, "nodes", node->name, true);
     return;
   }
-  if (const auto documented = state->objects.find(name); documented != state->objects.end()) {
+  if (const auto documented = state->registered_objects.find(name); documented != state->registered_objects.end()) {
     if (entry_exists("mobs", name)) return show_entry(player, "mobs", name, true);
     return show_entry(player, documented->second.category, documented->second.id, true);
   }
@@ -78,10 +80,14 @@ Answer identify(ItemStack& stack, Object user, const Pointed& pointed) {
 }
 
 // Chests, doors and the like are used as with any other item.
-template <bool to_liquid> Answer switch_mode(ItemStack& stack, Object user, const Pointed& pointed) {
+Answer become(Name other, ItemStack& stack, Object user, const Pointed& pointed) {
   if (const Answer clicked = kyr_util::call_on_rightclick(stack, user, pointed)) return clicked;
-  return ItemStack(to_liquid ? liquid : solid);
+  return ItemStack(other);
 }
+Answer liquid_mode(ItemStack& stack, Object user, const Pointed& pointed) {
+  return become(liquid, stack, user, pointed);
+}
+Answer solid_mode(ItemStack& stack, Object user, const Pointed& pointed) { return become(solid, stack, user, pointed); }
 
 void load() {
   ItemDef tool{
@@ -89,24 +95,25 @@ void load() {
       .inventory_image = "doc_identifier_identifier.png",
       .wield_image = "doc_identifier_identifier.png",
       .range = 10,
-      .on_place = switch_mode<true>,
-      .on_secondary_use = switch_mode<true>,
+      .on_place = liquid_mode,
+      .on_secondary_use = liquid_mode,
       .on_use = identify,
       .fields = {_tt_help(S("Show help for pointed thing")), _doc_items_hidden(false),
-                 _doc_items_longdesc(S("This useful little helper can be used to quickly learn more about one's closer "
-                                       "environment. It identifies and analyzes blocks, items and other things and it shows "
-                                       "extensive information about the thing on which it is used.")),
-                 _doc_items_usagehelp(
-                     S("Punch any block, item or other thing about you wish to learn more about. This will open up the "
-                       "appropriate help entry. The tool comes in two modes which are changed by using. In liquid mode, this "
-                       "tool points to liquids as well while in solid mode this is not the case."))},
+          _doc_items_longdesc(S(
+              "This useful little helper can be used to quickly learn more about one's closer "
+              "environment. It identifies and analyzes blocks, items and other things and it shows "
+              "extensive information about the thing on which it is used.")),
+          _doc_items_usagehelp(S(
+              "Punch any block, item or other thing about you wish to learn more about. This will open up the "
+              "appropriate help entry. The tool comes in two modes which are changed by using. In liquid mode, this "
+              "tool points to liquids as well while in solid mode this is not the case."))},
   };
   register_tool(solid, tool);
 
   tool.groups = {{"not_in_creative_inventory", 1}, {"not_in_craft_guide", 1}, {"disable_repair", 1}};
   tool.inventory_image = tool.wield_image = "doc_identifier_identifier_liquid.png";
   tool.liquids_pointable = true;
-  tool.on_place = tool.on_secondary_use = switch_mode<false>;
+  tool.on_place = tool.on_secondary_use = solid_mode;
   tool.fields = {_doc_items_create_entry(false)};
   register_tool(liquid, tool);
 
@@ -122,6 +129,8 @@ const Module module{"doc_identifier", {.needs = {"doc"}}, load};
 
 }  // namespace
 
-void sub::identifier::register_object(Name entity, Name category, Name id) { state->objects[entity] = {category, id}; }
+void sub::identifier::register_object(Name entity, Name category, Name id) {
+  state->registered_objects[entity] = {category, id};
+}
 
 }  // namespace tarnwick::doc

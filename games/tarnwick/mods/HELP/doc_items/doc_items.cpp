@@ -1,8 +1,9 @@
 // doc_items.cpp: an entry for every block, tool and other item, and the pages of items and mobs.
 #include "doc_items/parts.h"
 #include "kyr_mobs/kyr_mobs.h"
-#include "kyr_tools/kyr_tools.h"
 #include "tt/numbers.h"
+#include "kyr_tools/kyr_tools.h"
+#include "tt/words.h"
 
 namespace tarnwick::doc::sub::items {
 namespace {
@@ -61,9 +62,11 @@ void write_tool_capabilities(Writer& page, const ToolCaps& caps, bool with_durab
     }
     if (!with_durability || digs.uses <= 0) continue;
     for (int level = 0; level <= most; ++level) {
-      const double uses = digs.uses * std::pow(3.0, most - level);
-      durability.line(uses < 65535 ? S("• @1, level @2: @3 uses", group, level, uses)
-                                   : S("• @1, level @2: Unlimited", group, level));
+      const double uses = tt::uses_at(digs, level);
+      durability.line(
+          uses < tt::unlimited_uses
+              ? S("• @1, level @2: @3 uses", group, level, uses)
+              : S("• @1, level @2: Unlimited", group, level));
     }
   }
   if (!levels.text().empty())
@@ -171,37 +174,40 @@ std::string mob_page(const std::any& any) {
   return page_text(page.text());
 }
 
-// Tools that dig go first, by what they dig, the fastest and then the most lasting ones before others.
-struct Quality { Name group{}; int count = 0; double time = 0, uses = 0; };
-Quality quality_of(const ItemDef& def) {
-  Quality quality;
-  for (const DigGroup& digs : def.tool->groups) {
-    if (!quality.count++)
-      quality.group = digs.group, quality.uses = digs.uses * std::pow(3.0, int(digs.max_level)), quality.time = INFINITY;
-    std::vector<double> times;
-    std::ranges::copy_if(digs.times, std::back_inserter(times), [](double time) { return time >= 0; });
-    quality.time = times.size() > 1 ? std::min(quality.time, std::ranges::min(times) / std::max(1, int(digs.max_level))) : 0;
-  }
-  return quality;
-}
 double told_uses(const ItemDef& def) {
   const Text* told = def.fields[_doc_items_durability];
   return told ? read_number(*told).value_or(0) : 0;
 }
 
-bool tool_goes_before(const SortedEntry& a, const SortedEntry& b) {
-  if (a.eid == hand || b.eid == hand) return a.eid == hand;
-  const ItemDef &first = item_def(a.eid), &second = item_def(b.eid);
-  if (!first.tool || !second.tool) return first.tool ? true : second.tool ? false : told_uses(first) > told_uses(second);
-  if (!first.tool->groups.size() || !second.tool->groups.size()) {
-    if (first.tool->groups.size() || second.tool->groups.size()) return first.tool->groups.size() > 0;
-    return told_uses(first) > told_uses(second);
+// Where a tool stands in the list. The hand comes first. Then come those that dig, first the ones for one kind of
+// block: sorted by that kind, the fastest and then the most lasting ones before others.
+struct Rank {
+  bool is_no_hand = false, has_no_capabilities = false, digs_nothing = false;
+  int more_kinds = 0;
+  std::string_view main_group{};
+  double time = 0, wears_out = 0;  // the latter grows as the uses get fewer
+  auto operator<=>(const Rank&) const = default;
+};
+Rank rank_of(Name item) {
+  const ItemDef& def = item_def(item);
+  Rank rank{.is_no_hand = item != hand, .has_no_capabilities = !def.tool, .wears_out = -told_uses(def)};
+  rank.digs_nothing = !def.tool || !def.tool->groups.size();
+  if (rank.digs_nothing) return rank;
+
+  const List<DigGroup>& groups = def.tool->groups;
+  rank.more_kinds = static_cast<int>(groups.size()) - 1;
+  rank.main_group = groups[0].group.text();
+  rank.wears_out = -tt::uses_at(groups[0]);
+  rank.time = INFINITY;
+  for (const DigGroup& digs : groups) {
+    std::vector<double> times;
+    std::ranges::copy_if(digs.times, std::back_inserter(times), [](double time) { return time >= 0; });
+    const double best = times.size() > 1 ? std::ranges::min(times) / std::max(1, int(digs.max_level)) : 0;
+    rank.time = std::min(rank.time, best);
   }
-  const Quality one = quality_of(first), other = quality_of(second);
-  if (one.count > 1 && one.count > other.count) return false;
-  if (one.group != other.group) return std::string_view(one.group.text()) < other.group.text();
-  return one.time == other.time ? one.uses > other.uses : one.time < other.time;
+  return rank;
 }
+bool tool_goes_before(const SortedEntry& a, const SortedEntry& b) { return rank_of(a.eid) < rank_of(b.eid); }
 
 void add_hand() {
   const ItemDef& def = item_def(hand);
@@ -264,12 +270,13 @@ void load() {
                          .description = S("Item reference of blocks and other things which are capable of occupying space"),
                          .build_formspec = page_of("nodes"),
                          .hide_entries_by_default = true});
-  add_category("tools", {.name = S("Tools and weapons"),
-                         .description = S("Item reference of all wieldable tools and weapons"),
-                         .build_formspec = page_of("tools"),
-                         .hide_entries_by_default = true,
-                         .sorting = Sorting::function,
-                         .goes_before = tool_goes_before});
+  add_category("tools",
+      {.name = S("Tools and weapons"),
+          .description = S("Item reference of all wieldable tools and weapons"),
+          .build_formspec = page_of("tools"),
+          .hide_entries_by_default = true,
+          .sorting = Sorting::function,
+          .sorting_data = {.goes_before = tool_goes_before}});
   add_category("craftitems",
                {.name = S("Miscellaneous items"),
                 .description = S("Item reference of items which are neither blocks, tools or weapons (esp. crafting items)"),

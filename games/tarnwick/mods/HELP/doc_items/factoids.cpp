@@ -8,9 +8,9 @@ constexpr double poll_seconds = 8;
 
 struct Registered { Name kind; Factoid factoid; };
 struct State {
-  std::map<Name, std::vector<Registered>> factoids{{"nodes", {}}, {"tools", {}}, {"craftitems", {}}};
-  std::set<Name> disabled, notable;
-  std::map<Name, Text> group_names;
+  std::map<Name, std::vector<Registered>> factoid_generators{{"nodes", {}}, {"tools", {}}, {"craftitems", {}}};
+  std::set<Name> forbidden_core_factoids, miscgroups;
+  std::map<Name, Text> groupdefs;
   bool friendly_group_names = settings().flag("doc_items_friendly_group_names", false);
   double since_poll = 0;
 };
@@ -23,15 +23,16 @@ void add_groups(std::set<Name>& to, Name filter) {
 
 // What tools dig, recipes take and fences connect to. Known once the game has loaded, so it is read when a page first asks.
 struct GroupSets {
-  std::set<Name> mining, notable = state->notable;
+  std::set<Name> mininggroups, miscgroups = state->miscgroups;
   GroupSets() {
     for (const ItemDef* def : all_items()) {
-      if (def->tool) for (const DigGroup& digs : def->tool->groups) mining.insert(digs.group);
-      for (const Name other : def->connects_to) add_groups(notable, other);
+      if (def->tool)
+        for (const DigGroup& digs : def->tool->groups) mininggroups.insert(digs.group);
+      for (const Name other : def->connects_to) add_groups(miscgroups, other);
     }
     for (const Recipe& recipe : all_recipes())
       if (recipe.method != Method::fuel)
-        for (const Name item : recipe.items) add_groups(notable, item);
+        for (const Name item : recipe.items) add_groups(miscgroups, item);
   }
 };
 PerGame<GroupSets> group_sets;
@@ -52,34 +53,34 @@ void reveal_items_in_inventory(Player player) {
 
 std::optional<bool> register_factoid(Name category, Name kind, Factoid factoid) {
   if (category.empty()) {
-    for (auto& [_, list] : state->factoids) list.push_back({kind, factoid});
+    for (auto& [_, list] : state->factoid_generators) list.push_back({kind, factoid});
     return false;
   }
-  const auto found = state->factoids.find(category);
-  if (found == state->factoids.end()) return {};
+  const auto found = state->factoid_generators.find(category);
+  if (found == state->factoid_generators.end()) return {};
   found->second.push_back({kind, factoid});
   return true;
 }
-void disable_core_factoid(Name name) { state->disabled.insert(name); }
-bool is_shown(Name core_factoid) { return !state->disabled.contains(core_factoid); }
+void disable_core_factoid(Name name) { state->forbidden_core_factoids.insert(name); }
+bool is_shown(Name core_factoid) { return !state->forbidden_core_factoids.contains(core_factoid); }
 
 std::string factoid_custom(Name category, Name kind, const ItemDef& def) {
   Writer text;
-  for (const Registered& registered : state->factoids[category])
+  for (const Registered& registered : state->factoid_generators[category])
     if (registered.kind == kind) text += registered.factoid(def.name, def), text.end_line();
   return text.text();
 }
 
 std::string get_group_name(Name group) {
-  const auto name = state->group_names.find(group);
-  return state->friendly_group_names && name != state->group_names.end() ? name->second.str() : group.str();
+  const auto name = state->groupdefs.find(group);
+  return state->friendly_group_names && name != state->groupdefs.end() ? name->second.str() : group.str();
 }
 void add_friendly_group_names(const std::map<Name, Text>& names) {
-  for (const auto& [group, name] : names) state->group_names[group] = name;
+  for (const auto& [group, name] : names) state->groupdefs[group] = name;
 }
-void add_notable_groups(const std::vector<Name>& groups) { state->notable.insert(groups.begin(), groups.end()); }
-const std::set<Name>& mining_groups() { return group_sets->mining; }
-const std::set<Name>& notable_groups() { return group_sets->notable; }
+void add_notable_groups(const std::vector<Name>& groups) { state->miscgroups.insert(groups.begin(), groups.end()); }
+const std::set<Name>& mining_groups() { return group_sets->mininggroups; }
+const std::set<Name>& notable_groups() { return group_sets->miscgroups; }
 
 GroupText groups_to_string(const std::vector<Name>& groups) {
   std::vector<std::string> names;

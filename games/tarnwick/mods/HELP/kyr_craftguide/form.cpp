@@ -184,42 +184,72 @@ void redraw(Player player, PlayerData& data) { show_form(player, form_name, draw
 bool search_for(PlayerData& data, const std::string& typed) {
   const std::string wanted = lower(typed);
   if (wanted.empty() || wanted == data.filter) return false;
-  data.filter = wanted, data.pagenum = 1;
+  data.filter = wanted;
+  data.pagenum = 1;
   search(data);
   return true;
 }
 
 bool look_up(Player player, PlayerData& data, Name item) {
-  const bool shown = std::exchange(data.show_usages, item == data.query_item && !data.show_usages);
+  const bool showed_usages = data.show_usages;
+  data.show_usages = item == data.query_item && !showed_usages;
   Recipes recipes = recipes_for(item, data, player);
-  if (recipes.empty()) return data.show_usages = shown, false;
-  data.query_item = item, data.recipes = std::move(recipes), data.rnum = 1;
+  if (recipes.empty()) {
+    data.show_usages = showed_usages;
+    return false;
+  }
+  data.query_item = item;
+  data.recipes = std::move(recipes);
+  data.rnum = 1;
+  return true;
+}
+
+bool show_next_recipe(PlayerData& data) {
+  if (data.recipes.size() < 2) return false;
+  data.rnum = data.rnum % static_cast<int>(data.recipes.size()) + 1;
+  return true;
+}
+
+// Round and round: the first page follows on the last one.
+bool turn_page(PlayerData& data, int by) {
+  if (data.pagemax == 1) return false;
+  data.pagenum += by;
+  if (data.pagenum > data.pagemax) data.pagenum = 1;
+  if (data.pagenum < 1) data.pagenum = data.pagemax;
+  return true;
+}
+
+bool widen(PlayerData& data, int by) {
+  const int wanted = std::clamp(data.iX + by, MIN_LIMIT, MAX_LIMIT);
+  if (wanted == data.iX) return false;
+  data.iX = wanted;
+  data.pagenum = 1;
   return true;
 }
 
 // Whether the form has to be drawn anew.
 bool press(Player player, PlayerData& data, const FormFields& fields) {
-  for (const auto& [name, element] : get_formspec_elements())
-    if (element.action && fields.has(name.text())) return element.action(player, data), false;
-  if (fields.has("clear")) return reset(data), true;
-  if (fields.has("alternate")) {
-    if (data.recipes.size() < 2) return false;
-    data.rnum = data.rnum % static_cast<int>(data.recipes.size()) + 1;
+  for (const auto& [name, element] : get_formspec_elements()) {
+    if (!element.action || !fields.has(name.text())) continue;
+    element.action(player, data);
+    return false;
+  }
+  if (fields.has("clear")) {
+    reset(data);
     return true;
   }
+  if (fields.has("alternate")) return show_next_recipe(data);
   if ((fields.enter() == "filter" || fields.has("search")) && !fields["filter"].empty())
     return search_for(data, fields["filter"]);
-  if (fields.has("prev") || fields.has("next")) {
-    if (data.pagemax == 1) return false;
-    data.pagenum += fields.has("next") ? 1 : -1;
-    if (data.pagenum > data.pagemax) data.pagenum = 1;
-    if (data.pagenum < 1) data.pagenum = data.pagemax;
-    return true;
+  if (fields.has("next")) return turn_page(data, 1);
+  if (fields.has("prev")) return turn_page(data, -1);
+  if (fields.has("size_inc")) return widen(data, 1);
+  if (fields.has("size_dec")) return widen(data, -1);
+  for (const auto& [field, _] : fields.all) {
+    if (!contains(field, ":")) continue;
+    const std::string_view name = field;  // those of the page above end with "_inv"
+    return look_up(player, data, Name(name.ends_with("_inv") ? name.substr(0, name.size() - 4) : name));
   }
-  const int wider = fields.has("size_inc") && data.iX < MAX_LIMIT ? 1 : fields.has("size_dec") && data.iX > MIN_LIMIT ? -1 : 0;
-  if (wider) return data.pagenum = 1, data.iX += wider, true;
-  for (const auto& [field, _] : fields.all)
-    if (contains(field, ":")) return look_up(player, data, field.ends_with("_inv") ? field.substr(0, field.size() - 4) : field);
   return false;
 }
 
@@ -240,10 +270,13 @@ std::string element_text(Name kind, const std::vector<Value>& values) {
   for (const auto& [name, pattern] : kinds) {
     if (name != kind) continue;
     auto value = values.begin();
-    for (const char* c = pattern; *c; ++c) {
-      if (*c != '%') text += *c;
-      else if (value != values.end())
-        text += value->kind() == Value::Kind::number ? tt::decimals(value->number(), 6) : value->text(), ++value;
+    for (const char c : std::string_view(pattern)) {
+      if (c != '%') {
+        text += c;
+      } else if (value != values.end()) {
+        text += value->kind() == Value::Kind::number ? tt::decimals(value->number(), 6) : value->text();
+        ++value;
+      }
     }
   }
   return text;

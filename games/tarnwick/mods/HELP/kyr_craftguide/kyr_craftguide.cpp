@@ -8,8 +8,8 @@ namespace {
 struct Book {
   std::deque<CraftRecipe> written;  // recipes lie here; the lists point to them
   std::vector<Name> items;
-  std::map<Name, Recipes> recipes, usages;
-  std::map<Name, double> fuel;
+  std::map<Name, Recipes> recipes_cache, usages_cache;
+  std::map<Name, double> fuel_cache;
   Book();
   void find_recipes();
   void find_usages();
@@ -22,7 +22,7 @@ struct State {
   std::map<Name, RecipeFilter> recipe_filters;
   std::map<Name, SearchFilter> search_filters;
   std::map<Name, FormElement> elements;
-  std::map<std::string, std::optional<std::vector<Name>>> searches;  // nothing: searched only once
+  std::map<std::string, std::optional<std::vector<Name>>> searches;  // the latest; nothing: searched only once
   std::unordered_map<Object, PlayerData> players;
 };
 PerGame<State> state;
@@ -48,10 +48,10 @@ void Book::find_recipes() {
   for (const ItemDef* def : all_items()) {
     if (def->name.empty()) continue;
     const double seconds = craft_result(Method::fuel, 1, {ItemStack(def->name)}).seconds;
-    if (seconds > 0) fuel[def->name] = seconds;
+    if (seconds > 0) fuel_cache[def->name] = seconds;
     if (def->groups["not_in_craft_guide"] == 1 || def->description.empty()) continue;
     const auto made = by_output.find(def->name);
-    if (made != by_output.end()) recipes[def->name] = made->second;
+    if (made != by_output.end()) recipes_cache[def->name] = made->second;
     if (made != by_output.end() || seconds > 0) items.push_back(def->name);
   }
   std::ranges::sort(items, {}, [](Name item) { return std::string_view(item.text()); });
@@ -70,12 +70,12 @@ void Book::find_usages() {
     if (is_new) std::ranges::copy_if(items, std::back_inserter(found->second), [&](Name item) { return matches(item, group); });
     return found->second;
   };
-  for (const Name item : items) usages[item];
-  for (const auto& [_, list] : recipes)
+  for (const Name item : items) usages_cache[item];
+  for (const auto& [_, list] : recipes_cache)
     for (const CraftRecipe* recipe : list) {
       std::unordered_set<Name> told;
       const auto tell = [&](Name item, auto make) {
-        if (const auto found = usages.find(item); found != usages.end() && told.insert(item).second)
+        if (const auto found = usages_cache.find(item); found != usages_cache.end() && told.insert(item).second)
           found->second.push_back(make());
       };
       for (const Name item : recipe->items) if (!item.starts_with("group:")) tell(item, [&] { return recipe; });
@@ -85,7 +85,7 @@ void Book::find_usages() {
             tell(item, [&] { return &written.emplace_back(with_item(*recipe, group, item)); });
     }
   for (const Name item : items)
-    if (fuel.contains(item)) usages[item].push_back(&written.emplace_back(CraftRecipe{"fuel", 1, {item}}));
+    if (fuel_cache.contains(item)) usages_cache[item].push_back(&written.emplace_back(CraftRecipe{"fuel", 1, {item}}));
 }
 
 Book::Book() {
@@ -124,6 +124,18 @@ bool has_all_groups(Name item, const std::vector<std::string>& groups) {
   return std::ranges::all_of(groups, [&](const std::string& group) { return item_def(item).groups.has(group); });
 }
 
+// Only those searched more than once are kept, and never more than players type in a while.
+void remember_search(const std::string& text, const std::vector<Name>& found) {
+  constexpr std::size_t most = 100;
+  const auto known = state->searches.find(text);
+  if (known != state->searches.end()) {
+    known->second = found;
+    return;
+  }
+  if (state->searches.size() == most) state->searches.clear();
+  state->searches[text] = std::nullopt;
+}
+
 void load() {
   add_search_filter("groups", has_all_groups);
   load_progressive_mode();
@@ -136,8 +148,8 @@ const Module module{"kyr_craftguide", {}, load};
 
 const std::vector<Name>& init_items() { return book->items; }
 double burning_time(Name item) {
-  const auto found = book->fuel.find(item);
-  return found == book->fuel.end() ? 0 : found->second;
+  const auto found = book->fuel_cache.find(item);
+  return found == book->fuel_cache.end() ? 0 : found->second;
 }
 const CraftType* find_craft_type(Name type) {
   const auto found = state->craft_types.find(type);
@@ -204,18 +216,18 @@ void forget(Player player) { state->players.erase(player); }
 std::vector<Name> get_filtered_items(Player player) {
   std::vector<Name> items;
   std::ranges::copy_if(book->items, std::back_inserter(items), [&](Name item) {
-    return !filtered(book->recipes, item, player).empty() || !filtered(book->usages, item, player).empty();
+    return !filtered(book->recipes_cache, item, player).empty() || !filtered(book->usages_cache, item, player).empty();
   });
   return items;
 }
 
 Recipes recipes_for(Name item, PlayerData& data, Player player) {
-  Recipes recipes = filtered(book->recipes, item, player);
+  Recipes recipes = filtered(book->recipes_cache, item, player);
   if (recipes.empty()) {
-    if (!book->usages.contains(item)) return {};
+    if (!book->usages_cache.contains(item)) return {};
     data.show_usages = true;
   }
-  return data.show_usages ? filtered(book->usages, item, player) : recipes;
+  return data.show_usages ? filtered(book->usages_cache, item, player) : recipes;
 }
 
 void search(PlayerData& data) {
@@ -242,16 +254,17 @@ void search(PlayerData& data) {
   };
   std::vector<Name> found;
   std::ranges::copy_if(data.items_raw, std::back_inserter(found), passes);
-  if (state->recipe_filters.empty()) {
-    if (known == state->searches.end()) state->searches[data.filter];
-    else known->second = found;
-  }
+  if (state->recipe_filters.empty()) remember_search(data.filter, found);
   data.items = std::move(found);
 }
 
 void reset(PlayerData& data) {
-  data.filter.clear(), data.query_item = {}, data.recipes.clear();
-  data.pagenum = data.rnum = 1, data.show_usages = false;
+  data.filter.clear();
+  data.query_item = {};
+  data.recipes.clear();
+  data.pagenum = 1;
+  data.rnum = 1;
+  data.show_usages = false;
   data.items = data.items_raw;
 }
 

@@ -21,10 +21,13 @@ struct CraftType { Text description, icon; };
 void register_craft_type(Name name, const CraftType& type);
 void register_craft(const CraftRecipe& recipe);
 
+inline constexpr int DEFAULT_SIZE = 10;  // items in a row of the page
+
 // What the book remembers of a player until they leave.
 struct PlayerData {
   std::string filter{};                    // what is searched, in lower case
-  int pagenum = 1, pagemax = 1, iX = 10;   // iX: items in a row
+  int pagenum = 1, pagemax = 1;
+  int iX = DEFAULT_SIZE;                   // items in a row
   std::vector<Name> items_raw{}, items{};  // what may be found, and what was
   std::string lang_code = "en";
   std::vector<Name> inv_items{};           // whatever the player has held, the latest first

@@ -4,7 +4,7 @@
 
 namespace tarnwick::kyr_craftguide {
 
-inline constexpr int MIN_LIMIT = 10, MAX_LIMIT = 12;  // items in a row of the page
+inline constexpr int MIN_LIMIT = 10, MAX_LIMIT = 12;  // of PlayerData::iX
 inline constexpr int GRID_LIMIT = 5;                  // larger recipes aren't drawn
 
 // The book itself is written when it is first opened: nothing in it changes once the game has loaded.

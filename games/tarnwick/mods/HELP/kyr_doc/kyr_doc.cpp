@@ -2,16 +2,14 @@
 #include "doc_items/doc_items.h"
 #include "kyr_tools/kyr_tools.h"
 #include "tt/numbers.h"
+#include "tt/words.h"
 
 namespace tarnwick::kyr_doc {
 namespace {
 
-constexpr Name blocks = "nodes", tools = "tools", all = "";
+using tt::add_line;
 
-void add_line(std::string& text, std::string_view line) {
-  if (!text.empty()) text += "\n";
-  text += line;
-}
+constexpr Name blocks = "nodes", tools = "tools", all = "";
 
 std::string dig_by_water(const ItemDef& def) {
   return def.groups.has("dig_by_water") ? S("Water can flow into this block and cause it to drop as an item.").str() : "";
@@ -181,20 +179,15 @@ std::string shears_drop(const ItemDef& def) {
   return items.empty() ? "" : S("This block drops the following when mined by shears: @1", join(items, S(", ")));
 }
 
-Text speed(int dig_speed_class) {
-  const Text words[] = {S("Painfully slow"), S("Very slow"),      S("Slow"),         S("Fast"),
-                        S("Very fast"),      S("Extremely fast"), S("Instantaneous")};
-  return dig_speed_class >= 1 && dig_speed_class <= 7 ? words[dig_speed_class - 1] : "";
-}
-
 std::string digging(const ItemDef& def) {
   if (!def.tool || !def.tool->groups.size()) return "";
   std::string text = cat(S("This tool is capable of mining."), "\n");
-  if (const Text word = speed(def.groups["dig_speed_class"]); !word.empty()) text += S("Mining speed: @1", word) + "\n";
+  if (const Text word = tt::dig_speed(def.groups["dig_speed_class"]); !word.empty())
+    text += S("Mining speed: @1", word) + "\n";
   const DigGroup& digs = def.tool->groups[0];
   if (digs.uses > 0 && !def.fields[_doc_items_durability]) {
-    const double uses = digs.uses * std::pow(3.0, int(digs.max_level));
-    text += S("Durability: @1", uses < 65535 ? S("@1 uses", uses) : S("Unlimited uses").str()) + "\n";
+    const double uses = tt::uses_at(digs);
+    text += S("Durability: @1", uses < tt::unlimited_uses ? S("@1 uses", uses) : S("Unlimited uses").str()) + "\n";
   }
   return text + S("Block breaking strength: @1", def.tool->max_drop_level) + "\n\n\n";
 }

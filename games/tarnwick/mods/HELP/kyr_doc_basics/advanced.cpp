@@ -5,7 +5,7 @@ namespace tarnwick::kyr_doc_basics {
 namespace {
 
 constexpr Row entries[] = {
-{"console", "Console", R"(
+    {"console", "Console", R"(
 With [F10] you can open and close the console.
 The main use of the console is to show the chat log and enter chat messages or server commands.
 Using the chat or server commands also works without opening the console, with the chat key or [/].
@@ -28,12 +28,14 @@ There are some special controls for the console:
 • [Page up]: Scroll up
 • [Page down]: Scroll down
 
+A terminal has no console: “say TEXT” sends a message or command, and “told” shows what was said since the last time.
+
 There is also an input history.
 Voxel Games saves your previous console inputs which you can quickly access later:
 • [Up]: Go to the previous entry in history
 • [Down]: Go to the next entry in history
 )"},
-{"commands", "Server commands", R"(
+    {"commands", "Server commands", R"(
 Server commands (also called “chat commands”) are little helpers for advanced users.
 You don't need to use these commands when playing.
 But they might come in handy to perform some more technical tasks.
@@ -44,6 +46,7 @@ There are a few commands which can be issued by everyone, but some commands only
 There is a small set of basic commands which are always available in Voxel Games, other commands can be added by mods.
 
 To issue a command, simply type it like a chat message or press [/] and type in the command.
+In a terminal, type “say” before it: “say /list”.
 All commands have to begin with “/”, for example “/list”.
 The command itself is not shown to other players; only its effects may be.
 
@@ -69,7 +72,7 @@ Some commands ask for the name of an item or entity.
 Such a name, like “kyr_core:stone”, consists of the name of a mod, a colon and the name of the thing itself.
 Names of items are also written as “dunvale:stone” for short.
 )"},
-{"privs", "Privileges", R"(
+    {"privs", "Privileges", R"(
 Each player has a set of privileges, which differs from server to server.
 Your privileges determine what you can and can't do.
 Privileges can be granted and revoked from other players by any player who has the privilege called “server”.
@@ -93,8 +96,9 @@ Players with the “server” privilege can modify privileges at will:
 
 In single-player mode, you can use “/grant” with your own name and “all” to unlock all abilities.
 )"},
-{"movement_modes", "Movement modes", R"(
+    {"movement_modes", "Movement modes", R"(
 If you have the required privileges, you can use up to three special movement modes beside the usual way to move.
+A terminal has no keys for them; there, “go X Y Z” takes you anywhere at once.
 Pitch movement needs no privilege.
 
 Pitch movement mode:
@@ -117,7 +121,7 @@ Noclip mode:
 • Default key: [H]
 • Required privilege: noclip
 )"},
-{"coordinates", "Coordinates", R"(
+    {"coordinates", "Coordinates", R"(
 The world is a large cube.
 And because of this, a position in the world can be easily expressed with Cartesian coordinates.
 That is, for each position in the world, there are 3 values X, Y and Z.
@@ -136,9 +140,9 @@ The values for X, Y and Z work like this:
 • Follow the sun, then go left: Z decreases
 • The side length of a full cube is 1
 
-You can view your current position in the debug screen (open with [F5]).
+You can view your current position in the debug screen (open with [F5]), or with the server command “/whereami 1”.
 )"},
-{"settings", "Settings", R"(
+    {"settings", "Settings", R"(
 There is a large variety of settings to configure Voxel Games.
 Pretty much every aspect can be changed that way.
 
@@ -147,10 +151,12 @@ These are a few of the most important gameplay settings:
 • Creative Mode (creative_mode): Enables sandbox-style gameplay focusing on creativity rather than a challenging gameplay. The meaning depends on the game; usual changes are: Reduced dig times, easy access to almost all items, tools never wear off, etc.
 • PvP (enable_pvp): Short for “Player vs Player”. If enabled, players can deal damage to each other
 
-For a full list of all available settings, use the settings dialog in the main menu.
+For a full list of all available settings, use the settings dialog in the main menu (“press open_settings” in a terminal).
 )"},
-{"online", "Online help", R"(
+    {"online", "Online help", R"(
 You may want to check out these online resources related to Voxel Games.
+Their addresses are placeholders for now, so don't wait for an answer from there.
+What you need lies beside the game: this help, the file README.md, and “help” when you play in a terminal.
 
 Home page: <https://voxel-games.example/>
 You'll find the newest version here.

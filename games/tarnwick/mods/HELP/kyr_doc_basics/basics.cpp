@@ -5,31 +5,31 @@ namespace tarnwick::kyr_doc_basics {
 namespace {
 
 constexpr Row entries[] = {
-{"quick_start", "Quick start", R"(
+    {"quick_start", "Quick start", R"(
 This is a very brief introduction to the basic gameplay:
 
-Basic controls:
-• Move mouse to look
-• [W], [A], [S] and [D] to move
-• [E] to sprint
-• [Space] to jump or move upwards
-• [Shift] to sneak or move downwards
-• Mouse wheel or [1]-[9] to select an item in the hotbar
-• Left-click to mine blocks or attack
-• Recover from swings to deal full damage
-• Right-click to build blocks and use things
-• [I] for the inventory
-• The first row of the inventory is the hotbar
-• Read entries in this help to learn the rest
-• [Esc] to close this window
+Basic controls (in a terminal, type the line in quotes instead; “help” lists them all):
+• Move mouse to look: “turn 90 20”, or “aim” at a block
+• [W], [A], [S] and [D] to move: “walk 5”
+• [E] to sprint: “keys up aux1”
+• [Space] to jump or move upwards: “keys jump”
+• [Shift] to sneak or move downwards: “keys sneak”
+• Mouse wheel or [1]-[9] to select an item in the hotbar: “slot 1” to “slot 9”
+• Left-click to mine blocks or attack: “dig” or “hit”
+• Recover from swings to deal full damage: “wait 1”
+• Right-click to build blocks and use things: “place”, and “place 2” to eat or drink
+• [I] for the inventory: “form” shows it, “move” moves what lies in it
+• The first row of the inventory is the hotbar: “main 1” to “main 9”
+• Read entries in this help to learn the rest: “press” the name of a button
+• [Esc] to close this window: “close”
 
 How to play:
 • Punch a tree trunk until it breaks and collect the wood
-• Place the wood into the 2×2 grid (your “crafting grid”) in your inventory menu and craft 4 wood planks
-• Place 4 wood planks in a 2×2 shape in the crafting grid to craft a crafting table
+• Place the wood into the 2×2 grid (your “crafting grid”) in your inventory menu and craft 4 wood planks: “move main 1 craft 1 1”, then “move craftpreview 1”
+• Place 4 wood planks in a 2×2 shape in the crafting grid to craft a crafting table: one each into “craft 1” to “craft 4”
 • Place the crafting table on the ground
-• Right-click it for a 3×3 crafting grid
-• Use the crafting guide (book icon) to learn all the possible crafting recipes
+• Right-click it for a 3×3 crafting grid: “craft 1” to “craft 9”, row by row
+• Use the crafting guide (book icon) to learn all the possible crafting recipes: “press __kyr_craftguide”
 • Craft wood planks again to have enough of them
 • Craft two wood planks, one above the other, into sticks
 • Place three wood planks in the upper row and two sticks below the middle one
@@ -37,24 +37,25 @@ How to play:
 
 There is no goal to reach: different tools break different kinds of blocks, so continue playing as you wish. Have fun!
 )"},
-{"controls", "Controls", R"(
-These are the default controls:
+    {"controls", "Controls", R"(
+These are the default controls.
+In a terminal, type the line in quotes instead; what has none can't be done there.
 
 Basic movement:
-• Moving the mouse around: Look around
-• W: Move forwards
-• A: Move to the left
-• D: Move to the right
-• S: Move backwards
-• E: Sprint
+• Moving the mouse around: Look around: “turn YAW PITCH”
+• W: Move forwards: “walk 5”, or “keys up” until the next “keys”
+• A: Move to the left: “keys left”
+• D: Move to the right: “keys right”
+• S: Move backwards: “keys down”
+• E: Sprint: “keys up aux1”
 
 While standing on solid ground:
-• Space: Jump
-• Shift: Sneak
+• Space: Jump: “keys jump”
+• Shift: Sneak: “keys sneak”
 
 While on a ladder, swimming in a liquid or fly mode is active:
-• Space: Move up
-• Shift: Move down
+• Space: Move up: “keys jump”
+• Shift: Move down: “keys sneak”
 
 Extended movement (requires privileges):
 • J: Toggle fast mode, makes you run or fly fast (requires “fast” privilege)
@@ -63,50 +64,50 @@ Extended movement (requires privileges):
 • E: Move even faster when in fast mode
 
 World interaction:
-• Left mouse button: Punch / mine blocks
-• Right mouse button: Build or use pointed block
-• Shift+Right mouse button: Build
+• Left mouse button: Punch / mine blocks: “hit” / “dig”
+• Right mouse button: Build or use pointed block: “place”
+• Shift+Right mouse button: Build: “keys sneak”, then “place”
 • Roll mouse wheel / B / N: Select next/previous item in hotbar
-• 1-9: Select item in hotbar directly
-• Q: Drop item stack
-• Shift+Q: Drop 1 item
-• I: Show/hide inventory menu
+• 1-9: Select item in hotbar directly: “slot 1” to “slot 9”
+• Q: Drop item stack: “drop”
+• Shift+Q: Drop 1 item: “drop 1”
+• I: Show/hide inventory menu: “form”
 
 Inventory interaction:
 See the entry “Basics > Inventory”.
 
 Hunger/Eating:
-• While holding food, hold the right mouse button (computer)
+• While holding food, hold the right mouse button (computer): “place 2”
 • While holding food, tap and hold anywhere on the screen (touch screen)
 
 Camera:
-• Z: Zoom
+• Z: Zoom: “keys zoom”
 • F7: Toggle camera mode
 • F8: Toggle cinematic mode
 
 Interface:
-• Esc: Open menu window (pauses in single-player mode) or close window
+• Esc: Open menu window (pauses in single-player mode) or close window: “close” for a window, “quit” for the game
 • F1: Show/hide HUD
 • F2: Show/hide chat
 • F9: Toggle minimap
 • Shift+F9: Toggle minimap rotation mode
-• F10: Open/close console/chat log
-• F12: Take a screenshot
+• F10: Open/close console/chat log: “told”
+• F12: Take a screenshot: “picture FILE.png”
 
 Server interaction:
-• T: Open chat window (chat requires the “shout” privilege)
-• /: Start issuing a server command
+• T: Open chat window (chat requires the “shout” privilege): “say TEXT”
+• /: Start issuing a server command: “say /COMMAND”
 
 Technical:
 • R: Toggle far view (disables all fog and allows viewing far away, can make game very slow)
 • +: Increase minimal viewing distance
 • -: Decrease minimal viewing distance
 • F3: Enable/disable fog
-• F5: Enable/disable debug screen which also shows your coordinates
+• F5: Enable/disable debug screen which also shows your coordinates: “say /whereami 1”
 • F6: Only useful for developers. Enables/disables profiler
 • P: Only useful for developers. Writes current stack traces
 )"},
-{"point", "Pointing", R"(
+    {"point", "Pointing", R"(
 “Pointing” means looking at something in range with the crosshair.
 Pointing is needed for interaction, like mining, punching, using, etc.
 Pointable things include blocks, dropped items, players, computer enemies and many other things.
@@ -120,8 +121,9 @@ A few things can not be pointed.
 Most blocks are pointable.
 A few blocks, like air, can never be pointed.
 Other blocks, like liquids can only be pointed by special items.
-)", "doc_basics_pointing.png"},
-{"items", "Items", R"(
+)",
+        "doc_basics_pointing.png"},
+    {"items", "Items", R"(
 Items are things you can carry along and store in inventories.
 They can be used for crafting, smelting, building, mining, and more.
 Types of items include blocks, tools, weapons and items only used for crafting.
@@ -137,8 +139,9 @@ Items have several properties, including the following:
 • Pointing range: How close things must be to be pointed while wielding this item
 • Group memberships: See “Basics > Groups”
 • May be used for crafting or cooking
-)", "doc_basics_inventory_detail.png doc_basics_items_dropped.png"},
-{"inventory", "Inventory", R"(
+)",
+        "doc_basics_inventory_detail.png doc_basics_items_dropped.png"},
+    {"inventory", "Inventory", R"(
 Inventories are used to store item stacks.
 There are other uses, such as crafting.
 An inventory consists of a rectangular grid of item slots.
@@ -170,8 +173,15 @@ Throwing away: If you hold an item stack and click with it somewhere outside the
 Quick transfer: You can quickly transfer an item stack to/from the player inventory to/from another item's inventory slot like a furnace, chest, or any other item with an inventory slot when that item's inventory is accessed.
 The target inventory is generally the most relevant inventory in this context.
 • Sneak+Left click: Automatically transfer item stack
-)", "doc_basics_inventory.png"},
-{"hotbar", "Hotbar", R"(
+
+In a terminal:
+• “form” shows the open inventory with its lists, “stacks” what you carry
+• “move main 3 craft 1 2” puts 2 items of your third slot into the first slot of the crafting grid. Without the number it moves the stack
+• “move main 3” is the quick transfer
+• “drop” throws away what you hold in your hand
+)",
+        "doc_basics_inventory.png"},
+    {"hotbar", "Hotbar", R"(
 At the bottom of the screen you see some squares.
 This is called the “hotbar”.
 The hotbar allows you to quickly access the first items from your player inventory.
@@ -180,10 +190,12 @@ You can change the selected item with the mouse wheel or the keyboard.
 • Select previous item in hotbar: [Mouse wheel up] or [B]
 • Select next item in hotbar: [Mouse wheel down] or [N]
 • Select item in hotbar directly: [1]-[9]
+• In a terminal: “slot 1” to “slot 9”
 
 The selected item is also your wielded item.
-)", "doc_basics_hotbar.png doc_basics_hotbar_relations.png"},
-{"tools", "Tools", R"(
+)",
+        "doc_basics_hotbar.png doc_basics_hotbar_relations.png"},
+    {"tools", "Tools", R"(
 Some items may serve as a tool when wielded.
 Any item which has some special use which can be directly used by its wielder is considered a tool.
 
@@ -200,14 +212,15 @@ Many tools will wear off when using them and may eventually get destroyed.
 The damage is displayed in a damage bar below the tool icon.
 If no damage bar is shown, the tool is in mint condition.
 Tools may be repaired by crafting, see “Basics > Crafting”.
-)", "doc_basics_tools.png doc_basics_tools_mining.png"},
-{"weapons", "Weapons", R"(
+)",
+        "doc_basics_tools.png doc_basics_tools_mining.png"},
+    {"weapons", "Weapons", R"(
 Some items are usable as a melee weapon when wielded.
 Weapons share most of the properties of tools.
 
 Melee weapons deal damage by punching players and other animate objects.
 There are two ways to attack:
-• Single punch: Left-click once to deal a single punch
+• Single punch: Left-click once to deal a single punch (“hit” in a terminal)
 • Quick punching: Hold down the left mouse button to deal quick repeated punches
 
 There are two core attributes of melee weapons:
@@ -223,7 +236,7 @@ There is a rule which sometimes makes attacks impossible: Players, animate objec
 A weapon only deals damage to those who share at least one damage group with it.
 So if you are using the wrong weapon, you might not deal any damage at all.
 )"},
-{"nodes", "Blocks", R"(
+    {"nodes", "Blocks", R"(
 The world is made entirely out of blocks (voxels, to be precise).
 Blocks can be added or removed with the correct tools.
 
@@ -236,10 +249,12 @@ Their properties include:
 • Drowning damage: See the entry “Basics > Players”
 • Liquids: See the entry “Basics > Liquids”
 • Group memberships: Group memberships are used to determine mining properties, crafting, interactions between blocks and more
-)", "doc_basics_nodes.png"},
-{"mine", "Mining", R"(
+)",
+        "doc_basics_nodes.png"},
+    {"mine", "Mining", R"(
 Mining (or digging) is the process of breaking blocks to remove them.
 To mine a block, point it and hold down the left mouse button until it breaks.
+In a terminal, “aim” at it and “dig”.
 
 Blocks require a mining tool to be mined.
 Different blocks are mined by different mining tools, and some blocks can not be mined by any tool.
@@ -259,20 +274,22 @@ The following drops are possible:
 • Drops items based on probability
 • Drops nothing
 )"},
-{"build", "Building", R"(
+    {"build", "Building", R"(
 Almost all blocks can be built (or placed).
 Building is very simple and has no delay.
 
 To build your wielded block, point at a block in the world and right-click.
 If this is not possible because the pointed block has a special right-click action, hold down the sneak key before right-clicking.
+In a terminal, choose the block with “slot”, “aim” at one in the world and “place”; “keys sneak” holds down the sneak key.
 
 Blocks can almost always be built at pointable blocks.
 One exception are blocks attached to the floor; these can only be built on the floor.
 
 Normally, blocks are built in front of the pointed side of the pointed block.
 A few blocks are different: When you try to build at them, they are replaced.
-)", "doc_basics_build.png"},
-{"craft", "Crafting", R"(
+)",
+        "doc_basics_build.png"},
+    {"craft", "Crafting", R"(
 Crafting is the task of combining several items to form a new item.
 To craft something, you need one or more items, a crafting grid (C) and a crafting recipe.
 A crafting grid is like a normal inventory which can also be used for crafting.
@@ -284,6 +301,7 @@ Crafting grids can come in different sizes which limits the possible recipes you
 
 To complete the craft, take the result item from the output slot, which will consume items from the crafting grid and creates a new item.
 It is not possible to place items into the output slot.
+In a terminal, “move main 1 craft 2 1” puts one item of your first slot into the second slot of the grid, and “move craftpreview 1” takes the result.
 
 A description on how to craft an item is called a “crafting recipe”.
 You need this knowledge to craft.
@@ -307,9 +325,11 @@ Here, 8 items of the “stone” group are required, which is true for all of th
 
 Rarely, crafting recipes have replacements.
 This means, whenever you perform a craft, some items in the crafting grid will not be consumed, but instead will be replaced by another item.
-)", "doc_basics_craft_grid.png doc_basics_craft_shaped.png doc_basics_craft_shapeless_1.png doc_basics_craft_shapeless_2.png doc_basics_craft_repair.png "
-    "doc_basics_craft_groups_1.png doc_basics_craft_groups_2.png doc_basics_craft_groups_3.png"},
-{"cook", "Cooking", R"(
+)",
+        "doc_basics_craft_grid.png doc_basics_craft_shaped.png doc_basics_craft_shapeless_1.png "
+        "doc_basics_craft_shapeless_2.png doc_basics_craft_repair.png "
+        "doc_basics_craft_groups_1.png doc_basics_craft_groups_2.png doc_basics_craft_groups_3.png"},
+    {"cook", "Cooking", R"(
 Cooking (or smelting) is a form of crafting which does not involve a crafting grid.
 Cooking is done with a special block (like a furnace), a cookable item, a fuel item and time in order to yield a new item.
 
@@ -319,7 +339,7 @@ This is the time a single item of the fuel keeps a furnace burning.
 Each cookable item requires time to be cooked.
 This time is specific to the item type and the item must be “on fire” for the whole cooking time to actually yield the result.
 )"},
-{"minimap", "Minimap", R"(
+    {"minimap", "Minimap", R"(
 If you have a map item in any of your hotbar slots, you can use the minimap.
 
 Press [F9] to make a minimap appear on the top right.
@@ -340,11 +360,14 @@ Black areas have many blocks.
 Use the radar to find caverns, hidden areas, walls and more.
 The rectangular shapes in image 2 clearly expose the position of a dungeon.
 
+A terminal has no minimap: “look” tells where you are and which way you look, and draws a map that you hold in your hand.
+
 There are also two different rotation modes.
 In “square mode”, the rotation of the minimap is fixed.
 If you press [Shift]+[F9] to switch to “circle mode”, the minimap will instead rotate with your looking direction, so “up” is always your looking direction.
-)", "doc_basics_minimap_map.png doc_basics_minimap_radar.png doc_basics_minimap_round.png"},
-{"cam", "Camera", R"(
+)",
+        "doc_basics_minimap_map.png doc_basics_minimap_radar.png doc_basics_minimap_round.png"},
+    {"cam", "Camera", R"(
 There are 3 different views which determine the way you see the world.
 The modes are:
 • 1: First-person view (default)
@@ -357,19 +380,23 @@ This allows you to look further.
 
 • Switch camera mode: [F7]
 • Toggle Cinematic Mode: [F8]
-• Zoom: [Z]
-)", "doc_basics_camera_ego.png doc_basics_camera_behind.png doc_basics_camera_front.png"},
-{"sneak", "Sneaking", R"(
+• Zoom: [Z], or “keys zoom” in a terminal
+
+A terminal shows the first-person view only.
+)",
+        "doc_basics_camera_ego.png doc_basics_camera_behind.png doc_basics_camera_front.png"},
+    {"sneak", "Sneaking", R"(
 Sneaking makes you walk slower and prevents you from falling off the edge of a block.
 To sneak, hold down the sneak key (default: [Shift]).
 When you release it, you stop sneaking.
 Careful: When you release the sneak key at a ledge, you might fall!
 
-• Sneak: [Shift]
+• Sneak: [Shift], or “keys sneak” in a terminal; “keys” releases it
 
 Sneaking only works when you stand on solid ground, are not in a liquid and don't climb.
-)", "doc_basics_sneak.png"},
-{"players", "Players", R"(
+)",
+        "doc_basics_sneak.png"},
+    {"players", "Players", R"(
 Players (actually: “player characters”) are the characters which users control.
 
 Players are living beings.
@@ -398,8 +425,9 @@ Damage can be disabled on any world.
 Without damage, players are immortal and health and breath are unimportant.
 
 In multi-player mode, the name of other players is written above their head.
-)", "doc_basics_players_default.png doc_basics_players_lumquist.png doc_basics_players_flat.png"},
-{"liquids", "Liquids", R"(
+)",
+        "doc_basics_players_default.png doc_basics_players_lumquist.png doc_basics_players_flat.png"},
+    {"liquids", "Liquids", R"(
 Liquids are special dynamic blocks.
 Liquids like to spread and flow to their surrounding blocks.
 Players can swim and drown in them.
@@ -439,8 +467,10 @@ The physics for swimming and diving in a liquid are:
 
 Liquids are often not pointable.
 But some special items are able to point all liquids.
-)", "doc_basics_liquids_types.png doc_basics_liquids_renewable_1.png doc_basics_liquids_renewable_2.png doc_basics_liquids_nonrenewable.png doc_basics_liquids_range.png"},
-{"light", "Light", R"(
+)",
+        "doc_basics_liquids_types.png doc_basics_liquids_renewable_1.png doc_basics_liquids_renewable_2.png "
+        "doc_basics_liquids_nonrenewable.png doc_basics_liquids_range.png"},
+    {"light", "Light", R"(
 As the world is entirely block-based, so is the light in the world.
 Each block has its own brightness.
 The brightness of a block is expressed in a “light level” which ranges from 0 (total darkness) to 15 (as bright as the sun).
@@ -466,8 +496,9 @@ Image 2 shows the difference.
 
 Note that “transparency” here only means that the block is able to carry brightness from its neighboring blocks.
 It is possible for a block to be transparent to light but you can't see through to the other side.
-)", "doc_basics_light_torch.png doc_basics_light_test.png"},
-{"groups", "Groups", R"(
+)",
+        "doc_basics_light_torch.png doc_basics_light_test.png"},
+    {"groups", "Groups", R"(
 Items, players and objects (animate and inanimate) can be members of any number of groups.
 Groups serve multiple purposes:
 
@@ -479,7 +510,7 @@ Groups serve multiple purposes:
 
 In the item help, many important groups are usually mentioned and explained.
 )"},
-{"glossary", "Glossary", R"(
+    {"glossary", "Glossary", R"(
 This is a list of commonly used terms:
 
 Controls:
@@ -541,7 +572,7 @@ Technical terms:
 • Node: Other word for “block”
 • Biome: An area of the world with its own climate, ground and plants
 )"},
-{engine_entry, "Voxel Games", R"(
+    {engine_entry, "Voxel Games", R"(
 Voxel Games is a free software game engine for games based on voxel gameplay, inspired by the building games that came before it.
 It was created by a small team of founders, who wrote it from the first line.
 
@@ -559,8 +590,11 @@ Online play will work out of the box with any mods, with no need for additional 
 
 The classic default game is Brenmoor (images 1 and 2), a simple game of building and survival.
 More games come with the engine (images 3 to 9): the launcher lists all that are installed.
-)", "doc_basics_gameplay_qor_1.png doc_basics_gameplay_qor_2.png doc_basics_gameplay_tarnwick_1.png doc_basics_gameplay_tarnwick_2.png doc_basics_gameplay_tarnwick_3.png "
-    "doc_basics_gameplay_tarnwick_4.png doc_basics_gameplay_lumquist_1.png doc_basics_gameplay_lumquist_2.png doc_basics_gameplay_lumquist_3.png"},
+)",
+        "doc_basics_gameplay_qor_1.png doc_basics_gameplay_qor_2.png doc_basics_gameplay_tarnwick_1.png "
+        "doc_basics_gameplay_tarnwick_2.png doc_basics_gameplay_tarnwick_3.png "
+        "doc_basics_gameplay_tarnwick_4.png doc_basics_gameplay_lumquist_1.png doc_basics_gameplay_lumquist_2.png "
+        "doc_basics_gameplay_lumquist_3.png"},
 };
 
 }  // namespace

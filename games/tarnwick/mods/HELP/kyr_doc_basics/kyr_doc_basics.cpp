@@ -5,22 +5,26 @@ namespace tarnwick::kyr_doc_basics {
 namespace {
 
 void load() {
-  doc::add_category("basics", {
-      .name = S("Basics"),
-      .description = S("Everything you need to know to get started with playing"),
-      .build_formspec = doc::entry_builders::text_and_gallery,
-      .sorting = doc::Sorting::custom,
-      .first = {"quick_start", "controls", "point", "items", "inventory", "hotbar", "tools", "weapons", "nodes", "mine", "build",
-                "craft", "cook", "hunger", "mobs", "animals", "minimap", "cam", "sneak", "players", "liquids", "light", "groups",
-                "glossary", engine_entry},
-  });
-  doc::add_category("advanced", {
-      .name = S("Advanced usage"),
-      .description = S("Advanced information which may be nice to know, but is not crucial to gameplay"),
-      .build_formspec = doc::entry_builders::text_and_gallery,
-      .sorting = doc::Sorting::custom,
-      .first = {"creative", "console", "commands", "privs", "movement_modes", "coordinates", "settings", "online"},
-  });
+  doc::add_category("basics",
+      {
+          .name = S("Basics"),
+          .description = S("Everything you need to know to get started with playing"),
+          .build_formspec = doc::entry_builders::text_and_gallery,
+          .sorting = doc::Sorting::custom,
+          .sorting_data =
+              {.first = {"quick_start", "controls", "point", "items", "inventory", "hotbar", "tools", "weapons",
+                   "nodes", "mine", "build", "craft", "cook", "hunger", "mobs", "animals", "minimap", "cam", "sneak",
+                   "players", "liquids", "light", "groups", "glossary", engine_entry}},
+      });
+  doc::add_category("advanced",
+      {
+          .name = S("Advanced usage"),
+          .description = S("Advanced information which may be nice to know, but is not crucial to gameplay"),
+          .build_formspec = doc::entry_builders::text_and_gallery,
+          .sorting = doc::Sorting::custom,
+          .sorting_data = {.first = {"creative", "console", "commands", "privs", "movement_modes", "coordinates",
+                               "settings", "online"}},
+      });
   load_basics();
   load_advanced();
   load_kyr_extension();

@@ -6,7 +6,6 @@ namespace {
 
 constexpr Name game_namespace = "dunvale", other_namespace = "ostrevan";
 
-
 // Items that would take the short names of others have theirs with this behind it.
 constexpr struct { const char *module, *suffix, *ids; } same_ids[] = {
     {"kyr_enchanting", "enchanting", "table"},
@@ -20,7 +19,7 @@ constexpr struct { const char *module, *suffix, *ids; } same_ids[] = {
 };
 
 struct State {
-  std::map<Name, Name> namespaces;
+  std::map<Name, Name> mod_namespaces;
   std::map<Name, std::string> same_id;
   State() {
     for (const auto& [module, suffix, ids] : same_ids)
@@ -52,11 +51,11 @@ const Module module{"kyr_item_id", {.needs = {"tt"}}, [] { tt::register_snippet(
 
 }  // namespace
 
-void set_mod_namespace(Name modname, Name with) { state->namespaces[modname] = with.empty() ? modname : with; }
+void set_mod_namespace(Name modname, Name with) { state->mod_namespaces[modname] = with.empty() ? modname : with; }
 
 Name get_mod_namespace(Name modname) {
-  const auto found = state->namespaces.find(modname);
-  return found == state->namespaces.end() ? game_namespace : found->second;
+  const auto found = state->mod_namespaces.find(modname);
+  return found == state->mod_namespaces.end() ? game_namespace : found->second;
 }
 
 }  // namespace tarnwick::kyr_item_id

@@ -1,8 +1,8 @@
 #include "engine/testing/check.h"
 #include "engine/testing/hand.h"
+#include "kyr_tools/kyr_tools.h"
 #include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_potions/potions.h"
-#include "kyr_tools/kyr_tools.h"
 #include "tt/tt.h"
 
 namespace tarnwick {

@@ -1,19 +1,18 @@
 // The files of the module, in the order in which they load.
 #pragma once
 #include "tt/tt.h"
+#include "kyr_tools/kyr_tools.h"
+#include "tt/words.h"
 
 namespace tarnwick::kyr_tt {
 
 void load_base_snippets();
 void load_game_snippets();
 
+using tt::add_line;
 using Lines = std::optional<tt::Line>;
 inline Lines lines(std::string text) {  // none for an empty text
   return text.empty() ? std::nullopt : Lines(tt::Line{std::move(text)});
-}
-inline void add_line(std::string& text, std::string_view line) {
-  if (!text.empty()) text += "\n";
-  text += line;
 }
 // The uses that a worn stack has left, halves rounded up.
 inline double uses_left(double uses, int wear) { return std::floor(uses - wear * uses / 65535 + 0.5); }

@@ -1,5 +1,4 @@
 // snippets_base.cpp: how well tools dig and hit, and what blocks do to those who stand in or on them.
-#include "kyr_tools/kyr_tools.h"
 #include "kyr_tt/parts.h"
 #include "tt/numbers.h"
 
@@ -9,29 +8,19 @@ namespace {
 constexpr Field<bool> _tt_food{"_tt_food"};
 constexpr Field<double> _tt_food_hp{"_tt_food_hp"};
 
-Text speed(int dig_speed_class) {
-  switch (dig_speed_class) {
-    case 1: return S("Painfully slow");
-    case 2: return S("Very slow");
-    case 3: return S("Slow");
-    case 4: return S("Fast");
-    case 5: return S("Very fast");
-    case 6: return S("Extremely fast");
-    case 7: return S("Instantaneous");
-    default: return "";
-  }
-}
-
 std::string mining(const ItemDef& def, const ToolCaps& caps, const ItemStack* stack) {
   if (!caps.groups.size()) return "";
   std::string text;
-  if (const Text word = speed(def.groups["dig_speed_class"]); !word.empty()) add_line(text, S("Mining speed: @1", word));
+  if (const Text word = tt::dig_speed(def.groups["dig_speed_class"]); !word.empty())
+    add_line(text, S("Mining speed: @1", word));
   const DigGroup& digs = caps.groups[0];
   if (!def.fields[_doc_items_durability] && digs.uses > 0) {
-    const double uses = digs.uses * std::pow(3.0, static_cast<int>(digs.max_level));
-    add_line(text, S("Durability: @1", uses >= 65535 ? S("Unlimited uses").str()
-                                       : stack       ? cat(uses_left(uses, stack->wear), "/", uses)
-                                                     : S("@1 uses", uses)));
+    const double uses = tt::uses_at(digs);
+    add_line(text,
+        S("Durability: @1",
+            uses >= tt::unlimited_uses ? S("Unlimited uses").str()
+            : stack                    ? cat(uses_left(uses, stack->wear), "/", uses)
+                                       : S("@1 uses", uses)));
   }
   add_line(text, S("Block breaking strength: @1", caps.max_drop_level));
   return text;

@@ -10,7 +10,9 @@ std::optional<Line> help_snippet(Name item) {
   return help ? std::optional(Line{help->str()}) : std::nullopt;
 }
 
-struct State { std::vector<Snippet> snippets{help_snippet}; };
+struct State {
+  std::vector<Snippet> registered_snippets{help_snippet};
+};
 PerGame<State> state;
 
 bool should_change(Name item) {
@@ -20,7 +22,7 @@ bool should_change(Name item) {
 }
 
 std::string apply_snippets(std::string text, Name item, const ToolCaps* caps, const ItemStack* stack) {
-  for (const Snippet& snippet : state->snippets)
+  for (const Snippet& snippet : state->registered_snippets)
     if (const std::optional<Line> line = snippet(item, caps, stack)) {
       const std::string color = line->color.value_or(COLOR_DEFAULT);
       text += "\n" + (color.empty() ? line->text : colored(color, line->text));
@@ -70,7 +72,9 @@ const Module module{"tt", {}, [] { on_mods_loaded.add(append_snippets); }};
 
 constinit Replaceable<void(ItemStack&)> reload_itemstack_description{refresh};
 
-void register_snippet(Snippet snippet) { state->snippets.push_back(snippet); }
-void register_priority_snippet(Snippet snippet) { state->snippets.insert(state->snippets.begin(), snippet); }
+void register_snippet(Snippet snippet) { state->registered_snippets.push_back(snippet); }
+void register_priority_snippet(Snippet snippet) {
+  state->registered_snippets.insert(state->registered_snippets.begin(), snippet);
+}
 
 }  // namespace tarnwick::tt

@@ -14,7 +14,7 @@ constexpr Name usual_slots[] = {"health", "hunger", "armor", "breath", "exhausti
 // Fixed slots: "health=0, breath=1". What isn't such a pair doesn't count.
 std::map<Name, int> load_sorting() {
   std::map<Name, int> slots;
-  const auto setting = engine::settings().get("hudbars_sorting");
+  const auto setting = settings().get("hudbars_sorting");
   if (!setting) {
     for (const Name identifier : usual_slots) slots.emplace(identifier, static_cast<int>(slots.size()));
     return slots;
@@ -32,21 +32,25 @@ std::map<Name, int> load_sorting() {
 
 constexpr double max_bar_length = 160, statbar_length = 20, icon_size = 24, room_for_experience = 20;
 
-struct Settings {
+struct BarSettings {
   std::string bar_type = load_setting<std::string>("hudbars_bar_type", "statbar_modern",
                                                    {"progress_bar", "statbar_classic", "statbar_modern"});
-  bool whole = bar_type == "progress_bar";  // a bar in one piece, with a text on it; else a row of icons
+  bool is_progress_bar = bar_type == "progress_bar";  // a bar in one piece, with a text on it; else a row of icons
   Point pos_left = load_point("hudbars_pos_left", {0.5, 1}), pos_right = load_point("hudbars_pos_right", {0.5, 1});
-  Point start_offset_left = whole ? load_point("hudbars_start_offset_left", {-175, -86})
-                                  : load_point("hudbars_start_statbar_offset_left", {-258, -90});
-  Point start_offset_right = whole ? load_point("hudbars_start_offset_right", {15, -86})
-                                   : load_point("hudbars_start_statbar_offset_right", {16, -90});
+  Point start_offset_left =
+      is_progress_bar
+          ? load_point("hudbars_start_offset_left", {-175, -86})
+          : load_point("hudbars_start_statbar_offset_left", {-258, -90});
+  Point start_offset_right =
+      is_progress_bar
+          ? load_point("hudbars_start_offset_right", {15, -86})
+          : load_point("hudbars_start_statbar_offset_right", {16, -90});
   double vmargin = load_setting("hudbars_vmargin", 28.0);
   std::string alignment_pattern = load_setting<std::string>("hudbars_alignment_pattern", "zigzag",
                                                             {"zigzag", "stack_up", "stack_down"});
   std::map<Name, int> sorting = load_sorting();
 
-  Settings() {
+  BarSettings() {
     if (!has_module("kyr_experience") || is_creative("")) return;
     start_offset_left.y -= room_for_experience, start_offset_right.y -= room_for_experience;
   }
@@ -57,7 +61,7 @@ struct Registered {
   Point pos, offset;  // on the screen, and pixels from there
 };
 struct State {
-  Settings settings;
+  BarSettings settings;
   std::map<Name, Registered> hudtables;
   std::set<int> registered_slots;
 };
@@ -80,7 +84,7 @@ Shown* find_shown(Player player, Name identifier) {
 }
 
 void place(Registered& registered, int slot) {
-  const Settings& s = state->settings;
+  const BarSettings& s = state->settings;
   const Point l = s.start_offset_left, r = s.start_offset_right;
   const bool ahead = registered.bar.direction == 0;
   registered.pos = s.pos_left;
@@ -111,7 +115,9 @@ template <class F> void edit(Player player, int id, F change) {
 void show_picture(Player player, int id, bool visible) {
   edit(player, id, [=](HudElement& e) { e.scale_x = e.scale_y = visible; });
 }
-void show_text(Player player, int id, const std::string& text) { edit(player, id, [&](HudElement& e) { e.content = text; }); }
+void set_content(Player player, int id, const std::string& text) {
+  edit(player, id, [&](HudElement& e) { e.content = text; });
+}
 void show_length(Player player, int id, int length) { edit(player, id, [=](HudElement& e) { e.number = length; }); }
 
 void check(const std::string& where, const char* value_name, double value, const char* max_name, double max) {
@@ -172,7 +178,7 @@ void register_hudbar(Name identifier, const Bar& bar) {
 
 int value_to_barlength(double value, double max) {
   if (max == 0) return 0;
-  const double length = value / max * (state->settings.whole ? max_bar_length : statbar_length);
+  const double length = value / max * (state->settings.is_progress_bar ? max_bar_length : statbar_length);
   return static_cast<int>(length + (value < 0 ? -0.5 : 0.5));
 }
 
@@ -181,7 +187,7 @@ bool init_hudbar(Player player, Name identifier, std::optional<double> start_val
   const Registered* registered = find_registered(identifier);
   if (!player || !registered) return false;
   const Bar& bar = registered->bar;
-  const Settings& s = state->settings;
+  const BarSettings& s = state->settings;
   const double value = start_value.value_or(bar.default_start_value), max = start_max.value_or(bar.default_start_max);
   const bool hidden = start_hidden.value_or(bar.default_start_hidden);
   Shown shown{{hidden, value, max, hidden ? "" : label_text(bar, value, max), value_to_barlength(value, max)}, {}};
@@ -192,20 +198,26 @@ bool init_hudbar(Player player, Name identifier, std::optional<double> start_val
     return add_hud(player, element);
   };
   const double scale = hidden ? 0 : 1, bg_scale = hidden || max == 0 ? 0 : 1;
-  if (s.whole) {
+  if (s.is_progress_bar) {
     shown.ids.bg = add({.content = "hudbars_bar_background.png", .align_x = 1, .align_y = 1,
                         .scale_x = bg_scale, .scale_y = bg_scale}, -1, -1);
     if (!bar.icon.empty())
       shown.ids.icon = add({.content = bar.icon.str(), .align_x = -1, .align_y = 1,
                             .scale_x = scale, .scale_y = scale, .z_index = 1}, -3, 0);
   }
-  HudElement row{.kind = HudElement::statbar, .name = identifier.str(), .content = (s.whole ? bar.bar : bar.icon).str(),
-                 .number = hidden ? 0.0 : shown.barlength, .item = hidden ? 0 : statbar_length, .direction = bar.direction,
-                 .align_x = -1, .align_y = -1, .z_index = 1};
+  HudElement row{.kind = HudElement::statbar,
+      .name = identifier.str(),
+      .content = (s.is_progress_bar ? bar.bar : bar.icon).str(),
+      .number = hidden ? 0.0 : shown.barlength,
+      .item = hidden ? 0 : statbar_length,
+      .direction = bar.direction,
+      .align_x = -1,
+      .align_y = -1,
+      .z_index = 1};
   if (s.bar_type == "statbar_modern") row.background = bar.bgicon.str();
-  if (!s.whole) row.size_x = row.size_y = icon_size;
+  if (!s.is_progress_bar) row.size_x = row.size_y = icon_size;
   shown.ids.bar = add(row, 0, 0);
-  if (s.whole)
+  if (s.is_progress_bar)
     shown.ids.text = add({.kind = HudElement::text, .content = shown.text, .number = static_cast<double>(bar.text_color),
                           .direction = bar.direction, .align_x = 1, .align_y = 1, .z_index = 2}, 2, -1);
   player.get(bars)[identifier] = shown;
@@ -225,14 +237,14 @@ bool change_hudbar(Player player, Name identifier, const Change& change) {
   const bool other_max = max != shown->max, other_length = other_max || value != shown->value;
   shown->value = value, shown->max = max;
 
-  if (!state->settings.whole) {
-    if (icon) show_text(player, ids.bar, *icon);
+  if (!state->settings.is_progress_bar) {
+    if (icon) set_content(player, ids.bar, *icon);
   } else {
-    if (icon) show_text(player, ids.icon, *icon);
-    if (bar_image) show_text(player, ids.bar, *bar_image);
+    if (icon) set_content(player, ids.icon, *icon);
+    if (bar_image) set_content(player, ids.bar, *bar_image);
     if (label) {
       bar.label = *label;
-      if (!shown->hidden) show_text(player, ids.text, shown->text = label_text(bar, value, max));
+      if (!shown->hidden) set_content(player, ids.text, shown->text = label_text(bar, value, max));
     }
     if (text_color) edit(player, ids.text, [&](HudElement& e) { e.number = *text_color; });
   }
@@ -243,9 +255,9 @@ bool change_hudbar(Player player, Name identifier, const Change& change) {
   if (other_max) show_picture(player, ids.bg, max != 0);
   if (const int length = value_to_barlength(value, max); length != shown->barlength)
     show_length(player, ids.bar, shown->barlength = length);
-  if (!state->settings.whole) return true;
+  if (!state->settings.is_progress_bar) return true;
   if (std::string text = label_text(bar, value, max); text != shown->text)
-    show_text(player, ids.text, shown->text = std::move(text));
+    set_content(player, ids.text, shown->text = std::move(text));
   return true;
 }
 
@@ -254,7 +266,7 @@ bool hide_hudbar(Player player, Name identifier) {
   if (!shown || shown->hidden) return shown;
   show_picture(player, shown->ids.icon, false);
   show_picture(player, shown->ids.bg, false);
-  show_text(player, shown->ids.text, "");
+  set_content(player, shown->ids.text, "");
   edit(player, shown->ids.bar, [](HudElement& e) { e.number = e.item = 0; });
   shown->hidden = true;
   return true;
@@ -264,10 +276,10 @@ bool unhide_hudbar(Player player, Name identifier) {
   Shown* shown = find_shown(player, identifier);
   if (!shown || !shown->hidden) return shown;
   const double value = shown->value, max = shown->max;
-  if (state->settings.whole) {
+  if (state->settings.is_progress_bar) {
     show_picture(player, shown->ids.icon, true);
     show_picture(player, shown->ids.bg, max != 0);
-    show_text(player, shown->ids.text, shown->text = label_text(find_registered(identifier)->bar, value, max));
+    set_content(player, shown->ids.text, shown->text = label_text(find_registered(identifier)->bar, value, max));
   }
   shown->barlength = value_to_barlength(value, max);
   edit(player, shown->ids.bar, [&](HudElement& e) { e.number = shown->barlength, e.item = value_to_barlength(max, max); });
@@ -284,6 +296,7 @@ std::vector<Name> get_hudbar_identifiers() {
   for (const auto& [identifier, _] : state->hudtables) identifiers.push_back(identifier);
   return identifiers;
 }
+int hudbars_count() { return static_cast<int>(state->hudtables.size()); }
 const Bar* get_hudtable(Name identifier) {
   const Registered* registered = find_registered(identifier);
   return registered ? &registered->bar : nullptr;

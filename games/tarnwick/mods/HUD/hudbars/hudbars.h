@@ -41,6 +41,7 @@ struct BarState {
 std::optional<BarState> get_hudbar_state(Player player, Name identifier);
 
 std::vector<Name> get_hudbar_identifiers();
+int hudbars_count();
 const Bar* get_hudtable(Name identifier);          // nothing when it isn't registered
 int get_hudbar_position_index(Name identifier);    // the slot that it would take
 int value_to_barlength(double value, double max);

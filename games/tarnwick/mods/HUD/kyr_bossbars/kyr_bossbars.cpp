@@ -158,7 +158,8 @@ void update_boss(Object object, const std::string& name, const std::string& colo
   const kyr_mobs::Mob* mob = kyr_mobs::mob_of(object);
   const double health = mob ? mob->health : object.health(), max = mob ? mob->hp_max : object.hp_max();
   const std::string tag = mob ? mob->nametag : object.properties().nametag.str();
-  const Bar bar{.color = color, .text = tag.empty() ? name : tag, .percentage = std::floor(health / max * 100)};
+  const double percentage = max > 0 ? std::floor(health / max * 100) : 0;
+  const Bar bar{.color = color, .text = tag.empty() ? name : tag, .percentage = percentage};
   for (const Player player : players())
     if (const double far = distance(player.pos(), object.pos()); far <= sight) add_bar(player, bar, true, far);
 }

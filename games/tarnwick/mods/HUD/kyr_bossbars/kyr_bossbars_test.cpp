@@ -30,6 +30,12 @@ const Test dynamic{"dynamic bars last one step; equal ones are counted, and the 
   SAME(shown(anna.player()), "Boss 66%, Boss x2 100%, ");
   anna.wait(0.1);
   SAME(shown(anna.player()), "");
+  Object weak = add_entity({0, 9, 5}, "try:boss");
+  weak.change_properties([](Properties& p) { p.hp_max = 0; });
+  weak.set_health(0);
+  update_boss(weak, "Shadow", "red");
+  anna.wait(0.1);
+  SAME(shown(anna.player()), "Shadow 0%, ");
 }};
 
 const Test static_{"static bars last until they are removed or their time is over; four of them have room", [] {

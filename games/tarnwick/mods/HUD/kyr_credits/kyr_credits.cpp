@@ -4,6 +4,7 @@ namespace tarnwick::kyr_credits {
 namespace {
 
 constexpr std::uint32_t white = 0xFFFFFF;
+constexpr const char* description = "An open-source survival sandbox game in the spirit of Cavernis and Brackenfell";
 
 struct Group { std::string title; std::uint32_t color; std::vector<std::string> entries; };
 struct Overlay {
@@ -89,7 +90,7 @@ void show(Player player) {
             .align_x = 1, .align_y = -1, .offset_x = -5, .offset_y = -5, .z_index = 1002});
 
   roll.add_rolling({.content = "dunvale_logo.png"}, 300);
-  roll.add_text(S("An open-source survival sandbox game in the spirit of Cavernis and Brackenfell").str(), 0x757575, 5, 350);
+  roll.add_text(S(description).str(), 0x757575, 5, 350);
   double y = 450;
   for (const Group& group : state->people) {
     roll.add_text(S(group.title.c_str()).str(), group.color, 3, y);

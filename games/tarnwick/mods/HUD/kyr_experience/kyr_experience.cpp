@@ -58,14 +58,20 @@ void drop_all(Player player) {
   set_xp(player, 0);
 }
 
+std::optional<int> read_amount(const std::string& word) {
+  const std::optional<double> amount = read_number(word);
+  if (!amount || *amount != std::floor(*amount) || std::abs(*amount) > most_xp) return {};
+  return static_cast<int>(*amount);
+}
+
 CommandAnswer give(const std::string& caller, const std::string& parameter) {
   const std::vector<std::string> words = split(parameter, " ");
   if (words.size() > 2) return {false, S("Error: Too many parameters!")};
-  const std::optional<double> amount = words.empty() ? 1000 : read_number(words.back());
+  const std::optional<int> amount = words.empty() ? 1000 : read_amount(words.back());
   const Player player = find_player(words.size() < 2 ? caller : words[0]);
   if (!amount) return {false, S("Error: Incorrect value of XP")};
   if (!player) return {false, S("Error: Player not found")};
-  add_xp(player, static_cast<int>(std::clamp<double>(*amount, -most_xp, most_xp)));
+  add_xp(player, *amount);
   const int total = get_xp(player), level = get_level(player);
   return {true, S("Added @1 XP to @2, total: @3, experience level: @4", *amount, player.name(), total, level)};
 }
@@ -107,7 +113,7 @@ void set_level(Player player, int level) {
 void register_on_add_xp(AddXp callback, double priority) { state->on_add_xp.push_back({callback, priority}); }
 
 void add_xp(Player player, int xp) {
-  for (std::size_t i = 0; i < state->on_add_xp.size() && xp != 0; ++i)
+  for (std::size_t i = 0; i < state->on_add_xp.size() && xp > 0; ++i)
     if (const auto left = state->on_add_xp[i].func(player, xp)) xp = *left;
   const int before = get_level(player);
   set_xp(player, get_xp(player) + xp);

@@ -1,5 +1,6 @@
 #include "engine/testing/check.h"
 #include "engine/testing/hand.h"
+#include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_experience/kyr_experience.h"
 
 namespace tarnwick::kyr_experience {
@@ -51,16 +52,33 @@ const Test gains{"callbacks take their part of what is gained, and one sound tel
 const Test command{"the command gives experience, and says what is wrong", [] {
   Game game("tarnwick");
   Hand anna(game, "anna");
-  constexpr struct { const char *line, *answer; } table[] = {
+  constexpr struct {
+    const char *line, *answer;
+  } table[] = {
       {"/xp 5", "Added 5 XP to anna, total: 5, experience level: 0"},
       {"/xp", "Added 1000 XP to anna, total: 1005, experience level: 26"},
       {"/xp anna -2000", "Added -2000 XP to anna, total: 0, experience level: 0"},
       {"/xp a b c", "Error: Too many parameters!"},
       {"/xp anna much", "Error: Incorrect value of XP"},
+      {"/xp 2.7", "Error: Incorrect value of XP"},
+      {"/xp 1e300", "Error: Incorrect value of XP"},
       {"/xp bert 5", "Error: Player not found"},
   };
   for (const auto& [line, answer] : table) SAME(plain_text(anna.say(line)), answer);
 }};
+
+const Test mending{
+    "what is taken from a player doesn't wear out what they would mend with it", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      ItemStack pick = kyr_enchanting::enchant(ItemStack("kyr_tools:pick_iron"), "mending", 1);
+      pick.wear = 1000;
+      anna.holds(pick).say("/xp 300");
+      SAME(anna.player().wielded().wear, 0);
+      const int rest = get_xp(anna.player());
+      anna.say("/xp -200");
+      SAME(cat(anna.player().wielded().wear, " ", get_xp(anna.player())), cat("0 ", rest - 200));
+    }};
 
 const Test death{"who dies leaves everything as orbs, which fly to the next one who comes", [] {
   Game game("tarnwick");

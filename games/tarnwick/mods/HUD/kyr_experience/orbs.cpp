@@ -32,6 +32,8 @@ void set_physics(Object self, bool on) {
   self.set_velocity({0, 0, 0});
   self.set_acceleration(on ? state->gravity : Vec{0, 0, 0});
 }
+void enable_physics(Object self) { set_physics(self, true); }
+void disable_physics(Object self) { set_physics(self, false); }
 
 void activate(Object self, const std::string& data) {
   const int xp = static_cast<int>(read_number(data).value_or(0));
@@ -46,7 +48,7 @@ void activate(Object self, const std::string& data) {
 // False when the player is gone, dead or too far away.
 bool follow(Object self, Player player) {
   if (!player || player.health() <= 0 || distance(player.pos(), self.pos()) >= reach) return false;
-  set_physics(self, false);
+  disable_physics(self);
   self.set_acceleration({0, 0, 0});
   const Vec target = player.pos() + Vec{0, collect_height, 0};
   const double far = distance(self.pos(), target);
@@ -83,7 +85,7 @@ void step(Object self, double seconds) {
     if (name.empty()) return self.set(collected, false);
     if (follow(self, find_player(name))) return;
     self.set(collector, "");
-    set_physics(self, true);
+    enable_physics(self);
   }
   if ((self.get(age) += seconds) > life) return self.remove();
   if (self.get(motion).physical_state) slide(self);

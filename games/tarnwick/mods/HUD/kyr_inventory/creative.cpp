@@ -36,8 +36,9 @@ void fill_by_text(Player player, const std::string& text) {
 }
 int size_of(Player player, Name page) {
   if (page == "inv") return 0;
-  const Inventory* list = page == "nix" ? find_detached(list_of(player)) : nullptr;
-  return page == "nix" ? list ? list->size("main") : 0 : static_cast<int>(catalogue(page).size());
+  if (page != "nix") return static_cast<int>(catalogue(page).size());
+  const Inventory* found = find_detached(list_of(player));
+  return found ? found->size("main") : 0;
 }
 
 std::string tab_buttons(Name current) {

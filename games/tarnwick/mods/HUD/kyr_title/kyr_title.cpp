@@ -15,7 +15,7 @@ constexpr Layout layout[] = {
 };
 
 struct Texts {
-  Params params;
+  Params params = defaults;
   std::map<Name, int> huds;
   std::map<Name, double> hide_timeouts;  // seconds
 };

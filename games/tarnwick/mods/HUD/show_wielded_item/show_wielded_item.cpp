@@ -17,8 +17,8 @@ constexpr Micros dlimit = 3'000'000;
 double height() {
   constexpr double computed = -1;
   if (const double given = settings().number("show_wielded_item_y_offset", computed); given != computed) return given;
-  const auto rows = (hb::get_hudbar_identifiers().size() + 1) / 2;
-  const double bars = settings().number("hudbars_vmargin", 28) * static_cast<double>(rows);
+  const int rows = (hb::hudbars_count() + 1) / 2;
+  const double bars = settings().number("hudbars_vmargin", 28) * rows;
   const double above = 76 + bars + (has_module("kyr_experience") ? 25 : 0);
   return above >= 156 && above <= 167 ? 181 : above;
 }
