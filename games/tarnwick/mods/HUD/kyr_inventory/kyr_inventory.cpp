@@ -1,4 +1,5 @@
 // kyr_inventory.cpp: which screen players see, what becomes of items left in other slots, and how creative players place.
+#include "engine/client/form_ends.h"
 #include "kyr_gamemode/kyr_gamemode.h"
 #include "kyr_inventory/parts.h"
 #include "kyr_meshhand/kyr_meshhand.h"
@@ -21,16 +22,17 @@ void join(Player player) {
   inventory.set_size("offhand", 1);
   hotbar(player) = {hotbar_slots, "kyr_inventory_hotbar.png", "kyr_inventory_hotbar_selected.png"};
   prepare_creative(player);
-  update_inventory_formspec(player);
   give_back(player);
+  shrink_grid(player);
+  update_inventory_formspec(player);
 }
 
-bool close(Player player, const std::string& form, const FormFields& fields) {
-  if (!fields.quit()) return false;
+// However a form ends, nothing stays in the grids and slots that it has shown.
+void closed(Player player, const std::string& form) {
   give_back(player);
-  const bool shows_grid = form.empty() || form == "main";  // the inventory and the crafting table
-  if (shows_grid && !is_creative(player.name())) update_inventory_formspec(player);
-  return false;
+  shrink_grid(player);
+  const bool showed_grid = form.empty() || form == crafting_table_form;
+  if (showed_grid && !is_creative(player.name())) update_inventory_formspec(player);
 }
 
 // In creative worlds players get what they don't have yet, and only machines leave items behind.
@@ -46,7 +48,7 @@ void load() {
   load_creative();
   on_join.add([](Player player) { join(player); });
   on_leave.add([](Player player) { give_back(player); });
-  on_form.add(close);
+  on_form_closed.add(closed);
   kyr_gamemode::on_gamemode_change.add([](Player player) { update_inventory_formspec(player); });
   kyr_player::on_visual_change.add(update_inventory_formspec);
 

@@ -2,6 +2,7 @@
 #include "engine/testing/hand.h"
 #include "kyr_gamemode/kyr_gamemode.h"
 #include "kyr_inventory/kyr_inventory.h"
+#include "kyr_util/kyr_util.h"
 
 namespace tarnwick::kyr_inventory {
 namespace {
@@ -14,25 +15,70 @@ bool refuses(auto act) {
   return false;
 }
 
-const Test grids{"what lies in a grid comes back when its form closes, and when its player returns", [] {
-  Game game("tarnwick");
-  Hand anna(game, "anna");
-  Inventory* own = &anna.player().inventory();
-  SAME(cat(own->size("main"), " ", own->size("craft"), " ", own->size("offhand")), "36 4 1");
-  own->set_width("craft", 3), own->set_size("craft", 9);
-  own->set("craft", 9, "kyr_core:stone 3");
-  show_form(anna.player(), "main", "size[2,2]");
-  anna.close();
-  SAME(cat(own->size("craft"), " ", own->width("craft"), " ", own->get("main", 1).to_text()), "4 2 kyr_core:stone 3");
-  own->set_size("craft", 9);
-  own->set("craft", 8, "kyr_core:dirt");
-  update_inventory_formspec(anna.player());
-  SAME(own->get("main", 2).to_text(), "kyr_core:dirt");
-  own->set("craft", 1, "kyr_core:wood 2");
-  anna.wait(0.1);
-  anna.move("craftpreview", 1);
-  SAME(own->get("main", 3).to_text(), "corvels_button:button_wood_off 2");
-}};
+constexpr Pos table{2, 9, 0}, chest{0, 9, 2};
+
+// "2x2 empty", and what lies in the first slot of the player's own.
+std::string grid(Player player) {
+  const Inventory& own = player.inventory();
+  const int width = own.width("craft");
+  return cat(width, "x", own.size("craft") / width, own.empty("craft") ? " empty, " : " filled, ",
+      own.get("main", 1).to_text());
+}
+
+const Test grids{
+    "however the crafting table is left, its grid is given back and small again", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      force_node(table);
+      set_node(table, {"kyr_crafting_table:crafting_table"});
+      set_node(chest, {"kyr_chests:chest"});
+      constexpr struct {
+        const char* how;
+        void (*leave)(Hand&);
+      } ways[] = {
+          {"escape", [](Hand& hand) { hand.close(); }},
+          {"a button", [](Hand& hand) { hand.press("__kyr_craftguide"); }},
+          {"a click at the chest", [](Hand& hand) { hand.aim(chest).place(); }},
+          {"leaving", [](Hand& hand) { hand.leave(), hand.join("anna"); }},
+      };
+      for (const auto& [how, leave] : ways) {
+        anna.go({0, 9, 0}).slot(1).holds("kyr_core:stone 3").aim(table).place();
+        anna.move("main", 1, "craft", 9);
+        SAME(cat(how, ": ", grid(anna.player())), cat(how, ": 3x3 filled, "));
+        leave(anna);
+        SAME(cat(how, ": ", grid(anna.player())), cat(how, ": 2x2 empty, kyr_core:stone 3"));
+        anna.close();
+      }
+    }};
+
+const Test behind{
+    "a screen that is rebuilt behind the open crafting table leaves its grid alone", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      force_node(table);
+      set_node(table, {"kyr_crafting_table:crafting_table"});
+      anna.player().inventory().set("armor", 2, "kyr_armor:helmet_iron");
+      anna.go({0, 9, 0}).slot(1).holds("kyr_core:stone 3").aim(table).place();
+      anna.move("main", 1, "craft", 9);
+      kyr_util::deal_damage(anna.player(), 2, {.type = "mob"});  // wears the helmet, and so changes the player's look
+      anna.wait(1);
+      SAME(grid(anna.player()), "3x3 filled, ");
+    }};
+
+const Test own_grid{
+    "who has left the help with something in the own grid finds it in the inventory", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      anna.slot(1).holds("kyr_core:wood 3");
+      anna.move("main", 1, "craft", 1);
+      anna.press("__kyr_doc");
+      anna.close();
+      SAME(grid(anna.player()), "2x2 empty, kyr_core:wood 3");
+      anna.move("main", 1, "craft", 1);
+      anna.wait(0.1);
+      anna.move("craftpreview", 1);
+      SAME(anna.stacks("main")[0].to_text(), "corvels_button:button_wood_off 3");
+    }};
 
 struct State { std::string handled; };
 PerGame<State> state;

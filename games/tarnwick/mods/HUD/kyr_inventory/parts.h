@@ -4,6 +4,10 @@
 
 namespace tarnwick::kyr_inventory {
 
+// That of the crafting table, which has a larger grid. As long as it is open, nobody else touches the grid.
+inline constexpr const char* crafting_table_form = "main";
+void shrink_grid(Player player);  // to that of the inventory; what doesn't fit is given back
+
 void load_survival();
 void load_creative();
 void prepare_creative(Player player);  // when they join

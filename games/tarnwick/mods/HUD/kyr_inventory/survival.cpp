@@ -1,4 +1,5 @@
 // survival.cpp: the screen of those who aren't in creative mode, made of tabs.
+#include "engine/client/form_ends.h"
 #include "kyr_formspec/kyr_formspec.h"
 #include "kyr_inventory/parts.h"
 #include "kyr_player/kyr_player.h"
@@ -8,6 +9,7 @@ namespace tarnwick::kyr_inventory {
 namespace {
 
 constexpr std::size_t most_tabs = 7;
+constexpr int own_grid = 2;                  // the crafting grid without a table is so many slots wide and high
 constexpr double edge = 0.375, slot = 1.25;  // from one slot to the next
 
 struct State { std::vector<SurvivalTab> tabs; };
@@ -42,9 +44,8 @@ std::string main_tab(Player player) {
     text += worn_slot(player, worn, edge, edge + (worn - helmet) * slot);
   text += worn_slot(player, shield, off_hand, bottom);
   text += cat(kyr_formspec::label(crafting, edge, S("Crafting")),
-              slots("craft", crafting, edge + 0.5, 2, 2),
-              "image[", crafting + 2 * slot, ",", edge + 1.125, ";1,1;crafting_formspec_arrow.png]",
-              slots("craftpreview", crafting + 3 * slot, edge + 1.125, 1, 1));
+      slots("craft", crafting, edge + 0.5, own_grid, own_grid), "image[", crafting + 2 * slot, ",", edge + 1.125,
+      ";1,1;crafting_formspec_arrow.png]", slots("craftpreview", crafting + 3 * slot, edge + 1.125, 1, 1));
   constexpr Shortcut achievements{"__kyr_achievements", "kyr_achievements_button.png", "Achievements"};
   for (double x = crafting; const Shortcut& to : {recipe_book, help, skins, achievements})
     text += shortcut(to, std::exchange(x, x + slot), bottom);
@@ -78,13 +79,16 @@ void register_survival_inventory_tab(const SurvivalTab& tab) {
 }
 const std::vector<SurvivalTab>& registered_survival_inventory_tabs() { return state->tabs; }
 
-std::string build_survival_formspec(Player player) {
-  // The crafting table may be open with a larger grid: nothing of it gets lost.
+void shrink_grid(Player player) {
+  if (is_form_open(player, crafting_table_form)) return;
   Inventory& inventory = player.inventory();
-  if (inventory.size("craft") > 4) kyr_util::move_player_list(player, "craft");
-  inventory.set_width("craft", 2);
-  inventory.set_size("craft", 4);
+  if (inventory.size("craft") > own_grid * own_grid) kyr_util::move_player_list(player, "craft");
+  inventory.set_width("craft", own_grid);
+  inventory.set_size("craft", own_grid * own_grid);
+}
 
+std::string build_survival_formspec(Player player) {
+  shrink_grid(player);
   const SurvivalTab& tab = tab_of(player);
   std::string text = "form_version[4]size[11.75,10.9]";
   if (tab.show_inventory) text += slots("main", edge, 5.575, 9, 3, 9) + slots("main", edge, 9.525, 9, 1);

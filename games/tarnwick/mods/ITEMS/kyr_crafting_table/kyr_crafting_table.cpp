@@ -41,9 +41,9 @@ const Module module{"kyr_crafting_table", {.needs = {"kyr_formspec", "kyr_sounds
 }  // namespace
 
 void show_crafting_form(Player player) {
+  show_form(player, "main", form());  // ends the form before it, which takes the grid along
   player.inventory().set_width("craft", 3);
   player.inventory().set_size("craft", 9);
-  show_form(player, "main", form());
 }
 
 }  // namespace tarnwick::kyr_crafting_table
