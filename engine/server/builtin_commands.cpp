@@ -1,7 +1,7 @@
 #include "engine/server/builtin_commands.h"
 #include <algorithm>
 #include "engine/client/chat.h"
-#include "engine/server/commands.h"
+#include "engine/server/accounts.h"
 #include "engine/server/server.h"
 
 namespace engine {
@@ -142,9 +142,10 @@ CommandAnswer change_privileges(const std::string& caller, const std::string& pa
   for (const PrivilegeDef* p : all_privileges()) if (privilege == "all" || privilege == p->name.text()) chosen.insert(p->name.str());
   if (!grant && after.contains(privilege)) chosen.insert(privilege);  // of a module that is gone
   if (chosen.empty()) return refuse(cat("There is no privilege \"", privilege, "\". \"/help privs\" lists them."));
-  for (const std::string& p : chosen) grant ? void(after.insert(p)) : void(after.erase(p));
+  after.insert(chosen.begin(), chosen.end());
   log_action(caller, grant ? " grants " : " revokes ", privilege, grant ? " to " : " from ", name);
-  set_privileges(name, after, caller);
+  if (grant) set_privileges(name, after, caller);
+  else take_privileges(name, chosen, caller);
   if (name != caller) tell(name, cat(caller, grant ? " granted you: " : " took from you: ", privilege));
   const Privileges now = privileges_of(name);
   return {true, cat("Privileges of ", name, ": ", join({now.begin(), now.end()}, ", "))};

@@ -78,6 +78,13 @@ void set_privileges(const std::string& name, const Privileges& privileges, const
   for (const std::string& p : before) if (!privileges.contains(p)) report(name, by, p, false);
 }
 
+void take_privileges(const std::string& name, const Privileges& taken, const std::string& by) {
+  Account account = stored_account(name).value_or(Account());
+  for (const std::string& privilege : taken) account.privileges.erase(privilege);
+  store_account(name, account);
+  for (const std::string& privilege : taken) report(name, by, privilege, false);
+}
+
 std::string similar_account(const std::string& name) {
   for (const std::string& other : account_names()) if (other != name && lower(other) == lower(name)) return other;
   return "";

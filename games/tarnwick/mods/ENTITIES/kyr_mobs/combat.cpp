@@ -150,7 +150,10 @@ void shoot(Mob& mob, const Fight& fight, Vec from, Vec way) {
   mob.later(1, [](Mob& mob) { mob.firing = false; });
   Object arrow = wex_projectile::create(mob.arrow, {.pos = from, .owner = mob.object});
   if (!arrow) return;
-  arrow.set(switch_, true), arrow.set(_shooter, mob.object), arrow.set(_saved_shooter_pos, fight.pos);
+  arrow.set(switch_, true);
+  arrow.set(_shooter, mob.object);
+  arrow.set(_source_object, mob.object);
+  arrow.set(_saved_shooter_pos, fight.pos);
   if (arrow[homing]) arrow.set(_target, mob.attack);
   if (far > 0) arrow.set_velocity(way * (arrow[velocity].value_or(1) / far));
 }

@@ -42,6 +42,7 @@ void hit_entity(const MobArrow& kind, Object self, Object object) {
 void fly_back(Object self, Object puncher, Vec direction) {
   self.set_velocity(direction * length(self.velocity()));
   self.set(wex_projectile::_owner, kyr_util::get_entity_id(puncher));
+  self.set(_source_object, puncher);
 }
 
 void follow_target(const MobArrow& kind, Object self, Vec pos) {
@@ -57,10 +58,10 @@ void follow_target(const MobArrow& kind, Object self, Vec pos) {
 void register_arrow(Name name, const MobArrow& arrow) {
   if (name.empty()) return;
   const MobArrow* kind = keep(arrow);
-  Projectile flies{.ignore_gravity = true, .damages_players = true, .damage_groups = arrow.damage};
+  Projectile flies{.ignore_gravity = true, .passes_nodes = !arrow.hit_node, .damages_players = true, .damage_groups = arrow.damage};
   flies.behaviors.add(wex_projectile::has_owner_grace_distance);
-  if (arrow.hit_node) flies.behaviors.add(wex_projectile::collides_with_solids);
   if (arrow.hit_player || arrow.hit_mob || arrow.hit_object) flies.behaviors.add(wex_projectile::collides_with_entities);
+  if (arrow.hit_node) flies.behaviors.add(wex_projectile::collides_with_solids);
   flies.allow_punching = [kind](Object self, Object object) {
     return !(kind->allow_punching && kind->allow_punching(self, object) == false) && !is_safe_from(self, object);
   };

@@ -5,6 +5,7 @@
 #include "kyr_minecarts/kyr_minecarts.h"
 #include "kyr_target/kyr_target.h"
 #include "mobs_yrm/parts.h"
+#include "wex_projectile/wex_projectile.h"
 
 namespace tarnwick::mobs_yrm {
 namespace {
@@ -33,10 +34,11 @@ void light_cart(Object, Object hit) {
   if (const auto* light = hit[kyr_minecarts::on_activate_by_rail]) (*light)(hit, 2);
 }
 
-// In front of the node, which stays as it is.
+// In the last free place on its way.
 void light_fire(Object self, Vec pos, const Node& node) {
-  if (self[_shot_from_dispenser] && node.name == Name("kyr_target:target_off")) kyr_target::hit(node_at(pos), 0.4);
-  const Pos before = node_at(pos - normalize(self.velocity()));
+  const Pos hit = wex_projectile::node_hit(self).value_or(node_at(pos));
+  if (self[_shot_from_dispenser] && node.name == Name("kyr_target:target_off")) kyr_target::hit(hit, 0.4);
+  const Pos before = node_at(pos) == hit ? node_at(pos - normalize(self.velocity())) : node_at(pos);
   const ItemDef& def = def_at(before);
   if (def.name == Name("air") || (def.buildable_to && group(def.name, "flammable") >= 1)) set_node(before, {kyr_fire::fire});
 }

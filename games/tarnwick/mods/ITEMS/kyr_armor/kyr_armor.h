@@ -11,7 +11,7 @@ struct Element {
   Name key;
   const char *name, *description;  // in names of items, and as it is read
   double durability;               // times that of the set
-  int slot;
+  int index;                       // its slot in the list "armor"
 };
 inline constexpr Element elements[] = {
     {"head", "helmet", "Helmet", 0.6857, 2},
@@ -106,8 +106,21 @@ struct Protection {
   bool treasure;
 };
 void register_protection_enchantment(const Protection& protection);
+struct ProtectionEntry { Name enchantment; int factor; bool kyr_damage::Flags::*flag; Name type; };  // neither: every hit
+const std::vector<ProtectionEntry>& protection_enchantments();
 
 // Trims: patterns on armour, in the colour of a mineral.
+namespace trims {
+inline constexpr const char* overlays[] = {"sentry", "dune", "coast", "wild", "tide", "ward", "vex", "rib",
+                                           "snout", "eye", "spire", "silence", "wayfinder"};
+struct Mineral { const char *name, *color; };
+inline constexpr Mineral colors[] = {
+    {"amethyst", "#8246a5"}, {"gold", "#ce9627"}, {"emerald", "#1b9958"}, {"copper", "#c36447"},    {"diamond", "#5faed8"},
+    {"iron", "#938e88"},     {"lapis", "#1c306b"}, {"quartz", "#c9bcb9"}, {"netherite", "#302a26"}, {"redstone", "#af2c23"},
+};
+Text translation(const char* overlay);
+bool is_template(Name item);
+}  // namespace trims
 void trim(ItemStack& stack, const std::string& trim, const std::string& mineral);
 bool is_trimmed(const ItemStack& stack);
 bool is_blacklisted(Name item);                // it can't be trimmed

@@ -10,7 +10,7 @@ namespace {
 
 void dress(Player player, const std::string& set) {
   for (const Element& element : elements)
-    player.inventory().set("armor", element.slot, set.empty() ? "" : cat("kyr_armor:", element.name, "_", set));
+    player.inventory().set("armor", element.index, set.empty() ? "" : cat("kyr_armor:", element.name, "_", set));
 }
 
 const Test hits{"armour takes its share of each kind of hit and wears by it", [] {

@@ -5,8 +5,7 @@
 namespace tarnwick::kyr_armor {
 namespace {
 
-struct Counted { Name enchantment; int factor; bool kyr_damage::Flags::*flag; Name type; };
-struct State { std::vector<Counted> protections; };
+struct State { std::vector<ProtectionEntry> protections; };
 PerGame<State> state;
 
 constexpr double most = 20, out_of = 25;  // at most so many parts of the damage are taken away
@@ -19,7 +18,7 @@ int level_in(const kyr_enchanting::Enchantments& enchantments, Name id) {
 
 int protection_of(const kyr_enchanting::Enchantments& enchantments, const kyr_damage::Reason& reason) {
   int sum = 0;
-  for (const Counted& p : state->protections)
+  for (const ProtectionEntry& p : state->protections)
     if (p.flag ? reason.flags.*p.flag : p.type.empty() || p.type == reason.type)
       sum += level_in(enchantments, p.enchantment) * p.factor;
   return sum;
@@ -60,16 +59,16 @@ std::optional<double> take_share(Object wearer, double damage, kyr_damage::Reaso
   Thorns thorns;
   if (Inventory* inventory = kyr_util::get_inventory(wearer))
     for (const Element& element : elements) {
-      const ItemStack piece = inventory->get("armor", element.slot);
+      const ItemStack piece = inventory->get("armor", element.index);
       if (piece.empty()) continue;
       const kyr_enchanting::Enchantments enchantments = kyr_enchanting::get_enchantments(piece);
       if (!past_armor && !group(piece.name, "non_combat_armor")) {
         points += group(piece.name, "kyr_armor_points");
         toughness += group(piece.name, "kyr_armor_toughness");
-        wear(wearer, *inventory, element.slot, uses);
+        wear(wearer, *inventory, element.index, uses);
       }
       if (!past_magic) protection += protection_of(enchantments, reason);
-      if (const int level = level_in(enchantments, "thorns"); reason.source && level > 0) add_thorns(thorns, level, element.slot);
+      if (const int level = level_in(enchantments, "thorns"); reason.source && level > 0) add_thorns(thorns, level, element.index);
     }
   const double by_armor = std::min(most, std::max(points / 5, points - damage / (2 + toughness / 4)));
   const double left = damage * (1 - by_armor / out_of) * (1 - std::min(most, protection) / out_of);
@@ -149,6 +148,8 @@ void load() {
 const Module module{"kyr_armor", {.needs = {"kyr_enchanting", "kyr_damage"}}, load};
 
 }  // namespace
+
+const std::vector<ProtectionEntry>& protection_enchantments() { return state->protections; }
 
 void register_protection_enchantment(const Protection& protection) {
   state->protections.push_back({protection.id, protection.factor, protection.damage_flag, protection.damage_type});

@@ -5,15 +5,6 @@
 namespace tarnwick::kyr_armor {
 namespace {
 
-constexpr const char* overlays[] = {"sentry", "dune", "coast", "wild", "tide", "ward", "vex", "rib",
-                                    "snout", "eye", "spire", "silence", "wayfinder"};
-
-struct Mineral { const char *name, *color; };
-constexpr Mineral colors[] = {
-    {"amethyst", "#8246a5"}, {"gold", "#ce9627"}, {"emerald", "#1b9958"}, {"copper", "#c36447"},    {"diamond", "#5faed8"},
-    {"iron", "#938e88"},     {"lapis", "#1c306b"}, {"quartz", "#c9bcb9"}, {"netherite", "#302a26"}, {"redstone", "#af2c23"},
-};
-
 constexpr Name diamond = "kyr_core:diamond";
 
 // Diamonds around one thing, or around two.
@@ -31,10 +22,10 @@ std::optional<tt::Line> tooltip(Name, const ToolCaps*, const ItemStack* stack) {
 }
 
 void load() {
-  for (const char* overlay : overlays) {
+  for (const char* overlay : trims::overlays) {
     const std::string name = cat("kyr_armor:", overlay);
     register_craftitem(name, ItemDef{
-        .description = S("Smithing Template '@1'", S(overlay)),
+        .description = S("Smithing Template '@1'", trims::translation(overlay)),
         .inventory_image = cat(overlay, "_armor_trim_smithing_template.png"),
     });
     register_template(cat(name, " 2"), "kyr_core:cobble", name);
@@ -51,11 +42,16 @@ const Module module{"kyr_armor", {.needs = {"tt"}}, load};
 
 }  // namespace
 
+Text trims::translation(const char* overlay) { return S(overlay); }
+bool trims::is_template(Name item) {
+  return std::ranges::any_of(overlays, [item](const char* overlay) { return item == cat("kyr_armor:", overlay); });
+}
+
 void trim(ItemStack& stack, const std::string& trim, const std::string& mineral) {
   const Name* key = stack.def().fields[_kyr_armor_element];
   const auto element = key ? std::ranges::find(elements, *key, &Element::key) : std::end(elements);
-  const auto color = std::ranges::find(colors, mineral, &Mineral::name);
-  if (element == std::end(elements) || color == std::end(colors)) return;
+  const auto color = std::ranges::find(trims::colors, mineral, &trims::Mineral::name);
+  if (element == std::end(elements) || color == std::end(trims::colors)) return;
   if (!stack.def().fields[_kyr_armor_texture] || is_blacklisted(stack.name)) return;
   const std::string tinted = cat(".png^[colorize:", color->color, ":150)");
   stack.meta().set(trim_overlay_key, cat("^(", trim, "_", element->name, tinted));

@@ -25,7 +25,7 @@ constexpr Name model = "kyr_armor_character.b3d", slim_model = "kyr_armor_charac
 int slot_of(const ItemStack& stack) {
   const Name* key = stack.empty() ? nullptr : stack.def().fields[_kyr_armor_element];
   const auto element = key ? std::ranges::find(elements, *key, &Element::key) : std::end(elements);
-  return element == std::end(elements) ? 0 : element->slot;
+  return element == std::end(elements) ? 0 : element->index;
 }
 
 int may_put_on(const Inventory& inventory, int slot, const ItemStack& stack, int count) {
@@ -151,7 +151,7 @@ void update(Object wearer) {
   View view;
   if (const Inventory* inventory = kyr_util::get_inventory(wearer))
     for (const Element& element : elements)
-      if (const ItemStack stack = inventory->get("armor", element.slot); !stack.empty()) add_to(view, wearer, stack);
+      if (const ItemStack stack = inventory->get("armor", element.index); !stack.empty()) add_to(view, wearer, stack);
   if (wearer.is_player()) update_player(wearer, view);
   else if (const auto* shows = wearer[update_armor]) (*shows)(wearer, view);
 }

@@ -36,7 +36,7 @@ void dress(Object self) {
     for (const kyr_armor::Element& element : kyr_armor::elements) {  // older stands had a list for each
       const Name list = cat("armor_", element.key);
       if (!pieces->has_list(list)) continue;
-      pieces->set("armor", element.slot, pieces->get(list, 1));
+      pieces->set("armor", element.index, pieces->get(list, 1));
       pieces->set_size(list, 0);
     }
   }

@@ -1,4 +1,5 @@
 // bow.cpp: drawn as long as the key is held, shot when it is let go. The stage shows in the picture of the stack.
+#include "kyr_bows/charge.h"
 #include "kyr_bows/parts.h"
 #include "kyr_burning/kyr_burning.h"
 #include "kyr_enchanting/kyr_enchanting.h"
@@ -10,14 +11,15 @@
 namespace tarnwick::kyr_bows {
 namespace {
 
-constexpr Name bow = "kyr_bows:bow", old_stages[] = {"kyr_bows:bow_0", "kyr_bows:bow_1", "kyr_bows:bow_2"};
-constexpr Name zoom = "bowcomplete";
-constexpr const char *image = "inventory_image", *slow = "kyr_bows:use_bow";
+constexpr Name bow = "kyr_bows:bow";
+constexpr Name old_stages[] = {"kyr_bows:bow_0", "kyr_bows:bow_1", "kyr_bows:bow_2"};
+constexpr const char* image = "inventory_image";
 constexpr Micros stage_1 = 200'000, full = 500'000;
 constexpr double most_speed = 40, least_speed = 4, most_damage = 9;
 
-struct Charge { Micros since; int slot, stage; };
-struct State { std::map<std::string, Charge> charges{}; };
+struct State {
+  Charges charges{"kyr_bows:use_bow", true};
+};
 PerGame<State> state;
 
 bool is_bow(const ItemStack& stack) { return plain_name(stack.name) == bow; }
@@ -25,15 +27,12 @@ bool is_old(const ItemStack& stack) { return std::ranges::count(old_stages, plai
 
 void show_stage(Player player, int stage) {
   ItemStack held = player.wielded();
-  held.meta().set(image, cat("kyr_bows_bow_", stage, ".png", plain_name(held.name) == held.name ? "" : kyr_enchanting::overlay));
+  held.meta().set(
+      image, cat("kyr_bows_bow_", stage, ".png", plain_name(held.name) == held.name ? "" : kyr_enchanting::overlay));
   player.set_wielded(held);
 }
 
-void short_reset(Player player) {
-  kyr_fovapi::remove_modifier(player, zoom);
-  state->charges.erase(player.name());
-  remove_factor(player, Factor::speed, slow);
-}
+void short_reset(Player player) { state->charges.end(player); }
 void reset_bows(Player player) {
   change_stacks(player, [](ItemStack& stack) {
     if (is_old(stack)) stack.rename(like(stack.name, bow));
@@ -48,44 +47,52 @@ void reset(Player player) {
 }
 
 void hold(Player player, Key key) {
-  if ((key != Key::place && key != Key::zoom) || (!is_creative(player.name()) && !ammunition(player, "ammo_bow"))) return;
+  if (!is_charging_key(key) || (!is_creative(player.name()) && !ammunition(player, "ammo_bow"))) return;
   const ItemStack held = player.wielded();
-  const auto found = state->charges.find(player.name());
-  if (found == state->charges.end()) {
+  Charge* charge = state->charges.of(player);
+  if (!charge) {
     if (!is_bow(held) || (key != Key::zoom && held.meta().text(active) != "true")) return;
     show_stage(player, 0);
-    set_factor(player, Factor::speed, slow, charging_pace());
-    state->charges[player.name()] = {step_time(), player.wield_slot(), 0};
-    return kyr_fovapi::apply_modifier(player, zoom);
+    return state->charges.begin(player);
   }
-  Charge& charge = found->second;
-  if (charge.slot != player.wield_slot() || !is_bow(held)) return reset(player);
-  const Micros drawn = step_time() - charge.since;
+  if (charge->slot != player.wield_slot() || !is_bow(held)) return reset(player);
+  const Micros drawn = state->charges.held_for(player);
   const int stage = drawn >= full ? 2 : drawn >= stage_1 ? 1 : 0;
-  if (stage <= charge.stage) return;
-  charge.stage = stage;
+  if (stage <= charge->stage) return;
+  charge->stage = stage;
   show_stage(player, stage);
 }
 
+// False: there was nothing to shoot.
 bool shoot(Player player, double speed, Strike strike) {
   const int slot = ammunition(player, "ammo_bow");
   const ItemStack held = player.wielded();
-  const bool spares = slot && kyr_enchanting::has_enchantment(held, "infinity") && group(player.inventory().at("main", slot).name, "ammo_bow_regular");
-  const Name item = spares ? player.inventory().at("main", slot).name : take_ammunition(player, slot);
+  const Name first = slot ? player.inventory().at("main", slot).name : Name();
+  const bool spares = slot && kyr_enchanting::has_enchantment(held, "infinity") && group(first, "ammo_bow_regular");
+  const Name item = spares ? first : take_ammunition(player, slot);
   if (item.empty()) return false;
-  shoot_arrow({.arrow_item = item, .pos = player.pos() + Vec{0, 1.5, 0}, .dir = player.look_dir(), .shooter = player, .power = speed, .damage = strike.damage,
-               .is_critical = strike.is_critical, .bow = held, .collectable = !spares && !is_creative(player.name())});
+  shoot_arrow({
+      .arrow_item = item,
+      .pos = player.pos() + Vec{0, 1.5, 0},
+      .dir = player.look_dir(),
+      .shooter = player,
+      .power = speed,
+      .damage = strike.damage,
+      .is_critical = strike.is_critical,
+      .bow = held,
+      .collectable = !spares && !is_creative(player.name()),
+  });
   return true;
 }
 
 void release(Player player, Key key) {
-  if ((key != Key::place && key != Key::zoom) || !is_bow(player.wielded())) return;
-  const auto found = state->charges.find(player.name());
-  if (found == state->charges.end()) log_warning("[kyr_bows] Player ", player.name(), " fires arrow with non-numeric bow_load!");
-  const Micros drawn = found == state->charges.end() ? 0 : std::clamp<Micros>(step_time() - found->second.since, 0, full);
+  if (!is_charging_key(key) || !is_bow(player.wielded())) return;
+  if (!state->charges.of(player))
+    log_warning("[kyr_bows] Player ", player.name(), " fires arrow with non-numeric bow_load!");
+  const Micros drawn = std::min(state->charges.held_for(player), full);
   const double ratio = static_cast<double>(drawn) / full;
-  const Strike strike = drawn == full ? full_strike(player) : Strike{std::max(1.0, std::floor(most_damage * ratio)), false};
-  if (shoot(player, std::max(least_speed, most_speed * ratio), strike)) {
+  const Strike partly{std::max(1.0, std::floor(most_damage * ratio)), false};
+  if (shoot(player, std::max(least_speed, most_speed * ratio), drawn == full ? full_strike(player) : partly)) {
     ItemStack held = player.wielded();
     wear_down(held, player);
     player.set_wielded(held);
@@ -108,21 +115,18 @@ ItemDef bow_def(Text picture) {
 }  // namespace
 
 Object shoot_arrow(const Shot& shot) {
-  Object made = wex_projectile::create(cat(shot.arrow_item, "_entity"), {.pos = shot.pos, .dir = shot.dir, .velocity = shot.power, .owner = shot.shooter});
+  Object made = launch(shot, most_speed);
   if (!made) return made;
-  double damage = shot.damage;
   if (!shot.bow.empty()) {
-    const int power = kyr_enchanting::get_enchantment(shot.bow, "power"), punch = kyr_enchanting::get_enchantment(shot.bow, "punch");
-    if (power) damage += (power + 1) / 4.0;
+    const int power = kyr_enchanting::get_enchantment(shot.bow, "power");
+    const int punch = kyr_enchanting::get_enchantment(shot.bow, "punch");
+    if (power) made.set(_damage, shot.damage + (power + 1) / 4.0);
     made.set(wex_projectile::_knockback, punch ? 24 * punch : usual_knockback);
-    if (kyr_enchanting::has_enchantment(shot.bow, "flame")) kyr_burning::set_on_fire(made, std::numeric_limits<double>::infinity());
+    if (kyr_enchanting::has_enchantment(shot.bow, "flame"))
+      kyr_burning::set_on_fire(made, std::numeric_limits<double>::infinity());
   }
-  made.set(_source_object, shot.shooter);
-  made.set(_damage, damage);
-  made.set(wex_projectile::_is_critical, shot.is_critical);
-  made.set(wex_projectile::_collectable, shot.collectable);
-  made.set(_arrow_item, shot.arrow_item);
-  if (const List<Text>* images = item_def(shot.arrow_item).fields[_arrow_image]) made.change_properties([&](Properties& p) { p.textures = *images; });
+  if (const List<Text>* images = item_def(shot.arrow_item).fields[_arrow_image])
+    made.change_properties([&](Properties& p) { p.textures = *images; });
   play_sound({"kyr_bows_bow_shoot"}, {.pos = shot.pos, .distance = 16}, true);
   return made;
 }
@@ -135,17 +139,21 @@ void load_bow() {
   def.on_use = does_nothing;
   def.fields.add(_tt_help(S("Launches arrows")));
   def.fields.add(_doc_items_longdesc(cat(S("Bows are ranged weapons to shoot arrows at your foes."), "\n",
-                                         S("The speed and damage of the arrow increases the longer you charge. The regular damage of the arrow is between 1 and 9. At full charge, there's "
-                                           "also a 20% of a critical hit, dealing 10 damage instead."))));
-  def.fields.add(_doc_items_usagehelp(S("To use the bow, you first need to have at least one arrow anywhere in your inventory (unless in Creative Mode). Hold down the right mouse button "
-                                        "(or the zoom key) to charge, release to shoot.")));
+      S("The speed and damage of the arrow increases the longer you charge. The regular damage of the arrow is between "
+        "1 and 9. At full charge, there's "
+        "also a 20% of a critical hit, dealing 10 damage instead."))));
+  def.fields.add(_doc_items_usagehelp(S(
+      "To use the bow, you first need to have at least one arrow anywhere in your inventory (unless in Creative Mode). "
+      "Hold down the right mouse button "
+      "(or the zoom key) to charge, release to shoot.")));
   def.fields.add(_doc_items_durability(cat(durability)));
   register_tool(bow, def);
 
   // Stages were items of their own once.
   for (const Name stage : old_stages) {
     ItemDef old = bow_def("kyr_bows_bow.png^wex_unknown.png");
-    for (const Group& group : {Group{"not_in_creative_inventory", 1}, Group{"not_in_craft_guide", 1}}) old.groups.add(group);
+    for (const Group& group : {Group{"not_in_creative_inventory", 1}, Group{"not_in_craft_guide", 1}})
+      old.groups.add(group);
     old.range = 0;
     old.on_use = old.on_place = [](ItemStack& stack, Object user) {
       if (const Player player(user); player) reset(player);
@@ -166,14 +174,13 @@ void load_bow() {
   register_shaped(bow, {{s, k, ""}, {s, "", k}, {s, k, ""}});
   register_fuel("group:bow", 15);
   register_alias("kyr_throwing:bow", bow);
-  kyr_fovapi::register_modifier({.name = zoom, .fov_factor = 0.8, .time = 1, .reset_time = 0.3});
+  kyr_fovapi::register_modifier({.name = drawn_view, .fov_factor = 0.8, .time = 1, .reset_time = 0.3});
   on_hold.add([](Player player, Key key) { hold(player, key); });
   on_release.add([](Player player, Key key) { release(player, key); });
   on_step.add([] {
-    for (const Player player : players())
-      if (const auto found = state->charges.find(player.name()); found != state->charges.end() && (found->second.slot != player.wield_slot() || !is_bow(player.wielded()))) reset(player);
+    for (const Player player : state->charges.distracted(is_bow)) reset(player);
   });
-  on_join.add(reset_bows);
+  on_join.add(reset);
   on_leave.add(reset);
 }
 

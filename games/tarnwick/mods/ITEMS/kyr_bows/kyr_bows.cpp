@@ -1,3 +1,4 @@
+// kyr_bows.cpp: what bows and crossbows have in common.
 #include "kyr_bows/parts.h"
 #include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_luck/kyr_luck.h"
@@ -16,9 +17,10 @@ void load() {
   load_crossbow();
 }
 
-const Module module{"kyr_bows", {
-    .needs = {"kyr_burning", "kyr_enchanting", "kyr_fovapi", "kyr_luck", "kyr_util", "wex_projectile"},
-    .after = {"doc", "kyr_achievements", "kyr_core", "tt", "wex_fireworks"}}, load};
+const Module module{"kyr_bows",
+    {.needs = {"kyr_burning", "kyr_enchanting", "kyr_fovapi", "kyr_luck", "kyr_util", "wex_projectile"},
+        .after = {"doc", "kyr_achievements", "kyr_core", "tt", "wex_fireworks"}},
+    load};
 
 }  // namespace
 
@@ -44,7 +46,8 @@ Strike full_strike(Player player) {
 int ammunition(Player player, Name group_name) {
   const Inventory& inventory = player.inventory();
   for (int slot = 1; slot <= inventory.size("main"); ++slot)
-    if (const ItemStack& stack = inventory.at("main", slot); !stack.empty() && group(stack.name, group_name)) return slot;
+    if (const ItemStack& stack = inventory.at("main", slot); !stack.empty() && group(stack.name, group_name))
+      return slot;
   return 0;
 }
 
@@ -60,13 +63,27 @@ Name take_ammunition(Player player, int slot) {
   return item;
 }
 
-void wear_down(ItemStack& stack, Player player, double factor) {
+void wear_down(ItemStack& stack, Player player, int times) {
   if (is_creative(player.name())) return;
-  const double uses = durability * factor * (kyr_enchanting::get_enchantment(stack, "unbreaking") + 1);
-  stack.add_wear(static_cast<int>(65535 / uses));
+  stack.wear_by_uses(durability * (kyr_enchanting::get_enchantment(stack, "unbreaking") + 1), times);
   tt::reload_itemstack_description(stack);
 }
 
-double charging_pace() { return settings().number("movement_speed_crouch", 1.2) / settings().number("movement_speed_walk", 4); }
+Object launch(const Shot& shot, double usual_speed) {
+  Object made = wex_projectile::create(cat(shot.arrow_item, "_entity"),
+      {
+          .pos = shot.pos,
+          .dir = shot.dir,
+          .velocity = shot.power.value_or(usual_speed),
+          .owner = shot.shooter,
+      });
+  if (!made) return made;
+  made.set(_source_object, shot.shooter);
+  made.set(_damage, shot.damage);
+  made.set(wex_projectile::_is_critical, shot.is_critical);
+  made.set(wex_projectile::_collectable, shot.collectable);
+  made.set(_arrow_item, shot.arrow_item.str());
+  return made;
+}
 
 }  // namespace tarnwick::kyr_bows

@@ -10,13 +10,14 @@ struct Shot {
   Name arrow_item{};
   Vec pos{0, 0, 0}, dir{0, 0, 1};
   Object shooter{};
-  double power = 40, damage = 3;  // power: its speed
+  std::optional<double> power{};  // its speed; not given: 40 from a bow, 68 from a crossbow
+  double damage = 3;
   bool is_critical = false;
   ItemStack bow{};                // whose enchantments count
   bool collectable = false;
 };
 Object shoot_arrow(const Shot& shot);
-Object shoot_arrow_crossbow(const Shot& shot);  // 68 is its usual power
+Object shoot_arrow_crossbow(const Shot& shot);
 
 // Of an arrow item
 inline constexpr Field<List<Text>> _arrow_image{"_arrow_image"};  // textures of the flying arrow

@@ -1,12 +1,14 @@
 #include "kyr_bows/kyr_bows.h"
 #include "kyr_core/meadow.h"
+#include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_util/kyr_util.h"
+#include "wex_fireworks/wex_fireworks.h"
 
 namespace tarnwick::kyr_bows {
 namespace {
 
 struct Range : kyr_core::Meadow {
-  Range() : Meadow([] { register_craftitem(":kyr_mobitems:gunpowder", {}); }) {
+  Range() {
     cover(at + Pos{-2, 0, 6}, at + Pos{2, 4, 6}, "kyr_core:wood");
     anna.go(Vec(at) + Vec{0, -0.5, -6}).turn(0, 0);
     anna.player().inventory().set("main", 5, "kyr_bows:arrow 10");
@@ -19,96 +21,228 @@ struct Range : kyr_core::Meadow {
     wait(0.05, 0.05);
   }
   Object flying() {
-    for (const Object object : all_entities()) if (object.is("kyr_bows:arrow_entity")) return object;
+    for (const Object object : all_entities())
+      if (object.is("kyr_bows:arrow_entity")) return object;
     return {};
   }
 };
 
-const Test bow{"the longer a bow is drawn the faster its arrow; it sticks, and can be taken back", [] {
-  Range range;
-  Hand& anna = range.anna;
-  anna.slot(1).holds("kyr_bows:bow");
-  range.draw(0.3);
-  CHECK(range.flying() && length(range.flying().velocity()) < 30);
-  anna.player().inventory().set("main", 5, "kyr_bows:arrow 10");
-  range.flying().remove();
-  range.draw(0.6);
-  Object arrow = range.flying();
-  CHECK(arrow && length(arrow.velocity()) > 35 && *arrow[_damage] >= 9);
-  SAME(anna.player().inventory().at("main", 5).count, 9);
-  CHECK(anna.player().wielded().wear > 0);
-  range.wait(2, 0.05);
-  CHECK(arrow[wex_projectile::_stuck]);
-  anna.go(arrow.pos() - Vec{0, 0.5, 0.5});
-  range.wait(0.2, 0.05);
-  CHECK(!arrow);
-  SAME(anna.player().inventory().at("main", 5).count, 10);
-}};
+const Test bow{
+    "the longer a bow is drawn the faster its arrow; it sticks, and can be taken back", [] {
+      Range range;
+      Hand& anna = range.anna;
+      anna.slot(1).holds("kyr_bows:bow");
+      range.draw(0.3);
+      CHECK(range.flying() && length(range.flying().velocity()) < 30);
+      anna.player().inventory().set("main", 5, "kyr_bows:arrow 10");
+      range.flying().remove();
+      range.draw(0.6);
+      Object arrow = range.flying();
+      CHECK(arrow && length(arrow.velocity()) > 35 && *arrow[_damage] >= 9);
+      SAME(anna.player().inventory().at("main", 5).count, 9);
+      CHECK(anna.player().wielded().wear > 0);
+      range.wait(2, 0.05);
+      CHECK(arrow[wex_projectile::_stuck]);
+      anna.go(arrow.pos() - Vec{0, 0.5, 0.5});
+      range.wait(0.2, 0.05);
+      CHECK(!arrow);
+      SAME(anna.player().inventory().at("main", 5).count, 10);
+    }};
 
-const Test hits{"arrows hurt whom they hit, and none comes from an empty quiver", [] {
-  Range range;
-  Hand& anna = range.anna;
-  Object ben = anna.join("ben");
-  anna.go(Vec(range.at) + Vec{0, -0.5, -1}).as("anna");
-  range.wait(0.5);
-  shoot_arrow({.arrow_item = "kyr_bows:arrow", .pos = ben.pos() + Vec{0, 1, -4}, .dir = {0, 0, 1}, .shooter = anna.player(), .power = 20, .damage = 6});
-  range.wait(0.5, 0.05);
-  SAME(ben.health(), 14);
-  CHECK(range.flying().parent() == ben);
-  range.flying().remove();
-  anna.player().inventory().set("main", 5, {});
-  anna.slot(1).holds("kyr_bows:bow");
-  range.draw(0.6);
-  CHECK(!range.flying() && !anna.player().wielded().wear);
-}};
+const Test hits{
+    "arrows hurt whom they hit, and none comes from an empty quiver", [] {
+      Range range;
+      Hand& anna = range.anna;
+      Object ben = anna.join("ben");
+      anna.go(Vec(range.at) + Vec{0, -0.5, -1}).as("anna");
+      range.wait(0.5);
+      shoot_arrow({.arrow_item = "kyr_bows:arrow",
+          .pos = ben.pos() + Vec{0, 1, -4},
+          .dir = {0, 0, 1},
+          .shooter = anna.player(),
+          .power = 20,
+          .damage = 6});
+      range.wait(0.5, 0.05);
+      SAME(ben.health(), 14);
+      CHECK(range.flying().parent() == ben);
+      range.flying().remove();
+      anna.player().inventory().set("main", 5, {});
+      anna.slot(1).holds("kyr_bows:bow");
+      range.draw(0.6);
+      CHECK(!range.flying() && !anna.player().wielded().wear);
+    }};
 
-const Test crossbow{"a crossbow stays loaded until the dig key shoots it", [] {
-  Range range;
-  Hand& anna = range.anna;
-  anna.slot(1).holds("kyr_bows:crossbow");
-  range.draw(0.5);
-  SAME(anna.player().wielded().name.text(), "kyr_bows:crossbow");
-  range.draw(1.2);
-  SAME(anna.player().wielded().name.text(), "kyr_bows:crossbow_loaded");
-  SAME(anna.player().inventory().at("main", 5).count, 9);
-  anna.slot(2), range.wait(0.5), anna.slot(1);
-  anna.keys({Key::dig}), range.wait(0.05, 0.05), anna.keys({});
-  SAME(anna.player().wielded().name.text(), "kyr_bows:crossbow");
-  CHECK(length(range.flying().velocity()) > 60);
-}};
+const Test crossbow{
+    "a crossbow stays loaded until the dig key shoots it", [] {
+      Range range;
+      Hand& anna = range.anna;
+      anna.slot(1).holds("kyr_bows:crossbow");
+      range.draw(0.5);
+      SAME(anna.player().wielded().name.text(), "kyr_bows:crossbow");
+      range.draw(1.2);
+      SAME(anna.player().wielded().name.text(), "kyr_bows:crossbow_loaded");
+      SAME(anna.player().inventory().at("main", 5).count, 9);
+      anna.slot(2), range.wait(0.5), anna.slot(1);
+      anna.keys({Key::dig}), range.wait(0.05, 0.05), anna.keys({});
+      SAME(anna.player().wielded().name.text(), "kyr_bows:crossbow");
+      CHECK(length(range.flying().velocity()) > 60);
+    }};
 
-const Test thrown{"a snowball breaks on a wall, and an ender pearl takes its thrower along", [] {
-  Range range;
+const Test thrown{
+    "a snowball breaks on a wall, and an ender pearl takes its thrower along", [] {
+      Range range;
+      Hand& anna = range.anna;
+      for (const Name item : {Name("kyr_throwing:snowball"), Name("kyr_throwing:ender_pearl")}) {
+        anna.slot(1).holds(ItemStack(item, 2)).aim_at_nothing().use();
+        SAME(anna.player().wielded().count, 1);
+        range.wait(2, 0.05);
+        for (const Object object : all_entities()) CHECK(!object.is(cat(item, "_entity")));
+      }
+      CHECK(anna.player().pos().z > range.at.z + 3);
+    }};
+
+const Test explosives{
+    "lit TNT leaves a hole; fireworks know how long they fly", [] {
+      Range range;
+      const Pos at = range.at;
+      range.anna.go(Vec(at) + Vec{-40, 0, 0});
+      keep_active(at);
+      set_node(at, {"kyr_tnt:tnt"});
+      (*item_def("kyr_tnt:tnt").fields[_on_ignite])({}, pointed_node(at, at.above()));
+      range.wait(3.5);
+      SAME(node_name(at.below()).text(), "kyr_core:dirt_with_grass");
+      range.wait(1.5);
+      SAME(node_name(at.below()).text(), "air");
+
+      Inventory& inventory = range.anna.player().inventory();
+      inventory.set_size("craft", 9);
+      int slot = 0;
+      for (const char* item : {"kyr_core:paper", "kyr_mobitems:gunpowder", "kyr_mobitems:gunpowder"})
+        inventory.set("craft", ++slot, item);
+      range.anna.move("craftpreview", 1, "main", 7);
+      const ItemStack& rocket = inventory.at("main", 7);
+      SAME(cat(rocket.name, " ", rocket.count, " ", rocket.meta().real("wex_fireworks:duration")),
+          "wex_fireworks:rocket 3 4.5");
+    }};
+
+// Who stands `distance` nodes before the archer is hit by the weapon in his hand; 0.1 s a step, as in play.
+std::string shot_at(Range& range, Object who, const std::vector<int>& distances, bool from_crossbow) {
   Hand& anna = range.anna;
-  for (const Name item : {Name("kyr_throwing:snowball"), Name("kyr_throwing:ender_pearl")}) {
-    anna.slot(1).holds(ItemStack(item, 2)).aim_at_nothing().use();
-    SAME(anna.player().wielded().count, 1);
-    range.wait(2, 0.05);
-    for (const Object object : all_entities()) CHECK(!object.is(cat(item, "_entity")));
+  std::string hits;
+  for (const int distance : distances) {
+    who.set_pos(anna.player().pos() + Vec{0, 0, 1.0 * distance});
+    who.set_health(20);
+    anna.slot(1).holds(from_crossbow ? "kyr_bows:crossbow" : "kyr_bows:bow").aim_at_nothing().place();
+    anna.keys({Key::place}).wait(from_crossbow ? 1.2 : 0.7);
+    anna.keys({}).wait(0.1);
+    if (from_crossbow) anna.keys({Key::dig}).wait(0.1);
+    anna.keys({}).wait(0.5);
+    if (who.health() < 20) hits += cat(distance, " ");
+    for (Object object : all_entities()) object.remove();
   }
-  CHECK(anna.player().pos().z > range.at.z + 3);
-}};
+  return hits;
+}
 
-const Test explosives{"lit TNT leaves a hole; fireworks know how long they fly", [] {
-  Range range;
-  const Pos at = range.at;
-  range.anna.go(Vec(at) + Vec{-40, 0, 0});
-  keep_active(at);
-  set_node(at, {"kyr_tnt:tnt"});
-  (*item_def("kyr_tnt:tnt").fields[_on_ignite])({}, pointed_node(at, at.above()));
-  range.wait(3.5);
-  SAME(node_name(at.below()).text(), "kyr_core:dirt_with_grass");
-  range.wait(1.5);
-  SAME(node_name(at.below()).text(), "air");
+const Test in_the_way{
+    "an arrow hits the first in its way, however near, and nobody behind a wall", [] {
+      Range range;
+      Hand& anna = range.anna;
+      const Object ben = anna.join("ben");
+      anna.as("anna");
+  anna.player().inventory().set("main", 5, "kyr_bows:arrow 64");
+      for (const bool from_crossbow : {false, true})
+        SAME(shot_at(range, ben, {2, 3, 4, 5, 6, 7}, from_crossbow), "2 3 4 5 6 7 ");
+      range.cover(range.at + Pos{-2, 0, -3}, range.at + Pos{2, 3, -3}, "kyr_core:stone");
+      for (const bool from_crossbow : {false, true}) SAME(shot_at(range, ben, {4, 5, 6, 7}, from_crossbow), "");
+    }};
 
-  Inventory& inventory = range.anna.player().inventory();
-  inventory.set_size("craft", 9);
-  int slot = 0;
-  for (const char* item : {"kyr_core:paper", "kyr_mobitems:gunpowder", "kyr_mobitems:gunpowder"}) inventory.set("craft", ++slot, item);
-  range.anna.move("craftpreview", 1, "main", 7);
-  const ItemStack& rocket = inventory.at("main", 7);
-  SAME(cat(rocket.name, " ", rocket.count, " ", rocket.meta().real("wex_fireworks:duration")), "wex_fireworks:rocket 3 4.5");
-}};
+const Test piercing{
+    "an arrow with Piercing passes through as many as its level", [] {
+      Range range;
+      const ItemStack crossbow = kyr_enchanting::enchant("kyr_bows:crossbow", "piercing", 2);
+      std::vector<Object> herd;
+      for (int i = 0; i < 4; ++i)
+        herd.push_back(add_entity(Vec(range.at) + Vec{0, -0.5, -2.0 + 2 * i}, "mobs_yrm:cow"));
+      shoot_arrow_crossbow(
+          {.arrow_item = "kyr_bows:arrow", .pos = Vec(range.at) + Vec{0, 0.3, -5}, .damage = 2, .bow = crossbow});
+      range.wait(0.5, 0.1);
+      std::string hurt;
+      for (const Object cow : herd) hurt += *cow[health] < 10 ? "x" : "-";
+      SAME(hurt, "xxx-");
+    }};
+
+const Test lasting{
+    "a bow lasts for 385 shots", [] {
+      Range range;
+      Hand& anna = range.anna;
+      ItemStack bow("kyr_bows:bow");
+      bow.wear_by_uses(385, 383);
+      anna.slot(1).holds(bow);
+      range.draw(0.2);
+      CHECK(!anna.player().wielded().empty());
+      range.draw(0.2);
+      CHECK(anna.player().wielded().empty());
+    }};
+
+const Test recovered{
+    "who aimed when the program died walks as fast as ever after coming back", [] {
+      // The factors are still there when nobody has taken them away.
+      const auto die = [] {
+        on_leave.add([](Player player) {
+          for (const char* slowing : {"kyr_bows:use_bow", "kyr_bows:use_crossbow"})
+            set_factor(player, Factor::speed, slowing, 0.3);
+        });
+      };
+      kyr_core::Meadow meadow(die);
+      meadow.anna.leave();
+      meadow.anna.join("anna");
+      SAME(meadow.anna.player().physics().speed, 1);
+    }};
+
+const Test fireworks{
+    "a firework rocket flies for its time, whichever way it was shot", [] {
+      kyr_core::Meadow meadow;
+      ItemStack rocket("wex_fireworks:rocket");
+      rocket.meta().set("wex_fireworks:duration", 1.5);
+      rocket.meta().set("wex_fireworks:force", 10);
+      for (const Vec way : {Vec{0, 1, 0}, Vec{1, 0, 0}}) {
+        wex_fireworks::shoot_firework(rocket, Vec(meadow.at) + Vec{-6, 3, 0}, way);
+        const auto flies = [] {
+          return std::ranges::any_of(all_entities(), [](Object o) { return o.is("wex_fireworks:rocket"); });
+        };
+        meadow.wait(1.4, 0.1);
+        CHECK(flies());
+        meadow.wait(0.3, 0.1);
+        CHECK(!flies());
+      }
+    }};
+
+const Test rockets{
+    "a rocket from a crossbow explodes after a second; one for the eyes only hurts nobody, even after a sleep", [] {
+      kyr_core::Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Vec above = Vec(meadow.at) + Vec{0, 2, 0};
+      const auto left_after = [&](bool harmless, bool sleeps) {
+        anna.go(Vec(meadow.at) + Vec{3, -0.5, 0});
+        anna.player().set_health(20);
+        const Object rocket =
+            wex_projectile::create("kyr_bows:rocket_entity", {.pos = above, .dir = Vec{0, 1, 0}, .velocity = 5});
+        rocket.set(_harmless, harmless);
+        meadow.wait(0.8, 0.1);
+        CHECK(rocket);
+        if (sleeps) {
+          anna.go(Vec(meadow.at) + Vec{300, 0, 0});
+          meadow.wait(3, 0.1);
+          CHECK(!rocket);
+          anna.go(Vec(meadow.at) + Vec{3, -0.5, 0});
+        }
+        meadow.wait(1.5, 0.1);
+        return anna.player().health();
+      };
+      SAME(left_after(true, false), 20);
+      SAME(left_after(true, true), 20);
+      CHECK(left_after(false, false) < 20);
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_bows

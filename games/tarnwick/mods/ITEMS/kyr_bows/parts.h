@@ -25,8 +25,8 @@ struct Strike { double damage; bool is_critical; };
 Strike full_strike(Player player);                     // of a fully drawn one
 int ammunition(Player player, Name group);             // its slot in the list "main", 0 = none
 Name take_ammunition(Player player, int slot);         // "" = there is none; creative players lose nothing
-void wear_down(ItemStack& stack, Player player, double factor = 1);
-double charging_pace();                                // who draws walks as slowly as one who crouches
+void wear_down(ItemStack& stack, Player player, int times = 1);
+Object launch(const Shot& shot, double usual_speed);   // the arrow as it flies off, without enchantments
 template <class F> void change_stacks(Player player, F change) {
   Inventory& inventory = player.inventory();
   for (int slot = 1; slot <= inventory.size("main"); ++slot) {

@@ -33,15 +33,16 @@ void explode(Object self, Vec pos) {
   end(self);
 }
 
-void step(Object self, double seconds) {
-  if ((self.get(_fuse) += seconds) > fuse) return explode(self, self.pos());
-  wex_projectile::update_projectile(self, seconds);
+void step(Object self, double seconds, const Moved& moved) {
+  self.get(_fuse) += seconds;
+  if (*self[_fuse] > fuse) return explode(self, self.pos());
+  wex_projectile::update_projectile(self, seconds, moved);
 }
 
 // In a player it waits for its second to be over.
 void strike(Object self, Vec pos, Object hit) {
   if (self[wex_projectile::_in_player]) return;
-  hit.punch(self, 1.0, blow(self[_damage].value_or(1)), normalize(self.velocity()));
+  if (!self[_harmless]) hit.punch(self, 1.0, blow(self[_damage].value_or(1)), normalize(self.velocity()));
   if (self) explode(self, pos);
 }
 

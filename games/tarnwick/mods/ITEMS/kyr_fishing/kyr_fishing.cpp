@@ -18,12 +18,16 @@ namespace {
 
 using kyr_loot::Entry, kyr_loot::Pool;
 
-constexpr Name rod = "kyr_fishing:fishing_rod", flying = "kyr_fishing:flying_bobber_entity", floating = "kyr_fishing:bobber_entity", thrown = "kyr_fishing:flying_bobber";
+constexpr Name rod = "kyr_fishing:fishing_rod", thrown = "kyr_fishing:flying_bobber";
+constexpr Name flying = "kyr_fishing:flying_bobber_entity", floating = "kyr_fishing:bobber_entity";
 constexpr Field<std::string> player_of{"player"};
-constexpr Field<bool> _dive{"_dive"};
+constexpr Field<Name> objtype{"objtype"};
+constexpr Name fishing = "fishing";                 // that of both bobbers
+constexpr Field<bool> _dive{"_dive"};               // something bites
 constexpr Field<double> _waittime{"_waittime"}, _time{"_time"}, _oldy{"_oldy"};
 constexpr int uses = 65;
 constexpr double bite = 0.8, throw_speed = 15;
+constexpr int no_bite_at_lure = 6;
 
 int rod_level(const ItemStack& held, Name enchantment) { return kyr_enchanting::get_enchantment(held, enchantment); }
 Pos water_below(Vec pos) { return node_at({pos.x, std::floor(pos.y), pos.z}); }
@@ -90,9 +94,26 @@ void land_catch(Player player, const ItemStack& held) {
 
 void wear(ItemStack& held, Player player, int times) {
   if (is_creative(player.name())) return;
-  held.add_wear(65535 * times / (uses * (rod_level(held, "unbreaking") + 1)));
+  held.wear_by_uses(uses * (rod_level(held, "unbreaking") + 1), times);
   if (held.empty()) return void(play_sound({"default_tool_breaks", 0.5}, {.pos = player.pos()}, true));
   tt::reload_itemstack_description(held);
+}
+
+bool is_bobber_of(Object object, const Field<std::string>& owner, Player player) {
+  const Name* type = object[objtype];
+  const std::string* name = type && *type == fishing ? object[owner] : nullptr;
+  return name && *name == player.name();
+}
+
+void reel_in(Object bobber, Player player, ItemStack& stack) {
+  if (bobber[_dive]) {
+    land_catch(player, stack);
+    wear(stack, player, 1);
+  }
+  const ItemDef* on = find_item(node_name(water_below(bobber.pos())));
+  if (on && on->walkable && !stack.empty()) wear(stack, player, 2);
+  bobber.remove();
+  play_sound({"fishing_rod_reel", 0.1}, {.object = player, .distance = 16}, true);
 }
 
 Answer cast(ItemStack& stack, Object user, const Pointed& pointed) {
@@ -101,17 +122,15 @@ Answer cast(ItemStack& stack, Object user, const Pointed& pointed) {
   if (pointed.kind == Pointed::node)
     if (const Answer clicked = kyr_util::call_on_rightclick(stack, user, pointed)) return clicked;
   const std::vector<Object> around = objects_near(player.pos(), 125);
-  for (Object object : around) {
-    if (const std::string* owner = object[player_of]; !object.is(floating) || !owner || *owner != player.name()) continue;
-    if (object[_dive]) land_catch(player, stack), wear(stack, player, 1);
-    if (const ItemDef* on = find_item(get_node(water_below(object.pos())).name); on && on->walkable && !stack.empty()) wear(stack, player, 2);
-    object.remove();
-    play_sound({"fishing_rod_reel", 0.1}, {.object = player, .distance = 16}, true);
+  for (const Object object : around) {
+    if (!is_bobber_of(object, player_of, player)) continue;
+    reel_in(object, player, stack);
     return stack;
   }
   for (const Object object : around) {
-    const std::string* owner = object[wex_projectile::_owner];
-    if (object.is(flying) && owner && *owner == player.name()) return kyr_util::remove_entity(object), Answer();
+    if (!is_bobber_of(object, wex_projectile::_owner, player)) continue;
+    kyr_util::remove_entity(object);
+    return {};
   }
   kyr_throwing::throw_item(thrown, player.pos() + Vec{0, 1.5, 0}, player.look_dir(), player, throw_speed);
   return {};
@@ -119,29 +138,82 @@ Answer cast(ItemStack& stack, Object user, const Pointed& pointed) {
 
 // The bobber
 
+// On the ground it lies still. On a liquid it floats, at the surface of the node that it fell into.
 void settle(Object self, Vec pos, const Node& node) {
   const std::string* owner = self[wex_projectile::_owner];
   const ItemDef* def = find_item(node.name);
-  if (!owner || !def) return;
-  if (!def->walkable && def->liquid == Liquid::none) {
+  const std::optional<Pos> in = wex_projectile::node_hit(self);
+  if (!owner || !def || !in) return;
+  if (def->liquid == Liquid::none) {
     self.set_velocity({0, 0, 0});
     return self.set_acceleration({0, 0, 0});
   }
-  const Object made = add_entity(pos, floating);
+  constexpr double inside = 0.499;
+  const auto into = [](double at, int node) { return std::clamp(at, node - inside, node + inside); };
+  const Object made = add_entity({into(pos.x, in->x), in->y + 0.5, into(pos.z, in->z)}, floating);
   made.set(player_of, *owner);
   kyr_util::remove_entity(self);
 }
 
 bool is_far(Vec way) {
   constexpr double most = 33;
-  for (const double reach : {way.x, way.y, way.z, way.x + way.z, way.x + way.y, way.y + way.z}) if (std::abs(reach) >= most) return true;
-  return false;
+  const double reaches[] = {way.x, way.y, way.z, way.x + way.z, way.x + way.y, way.y + way.z};
+  return std::ranges::any_of(reaches, [](double reach) { return std::abs(reach) >= most; });
 }
 
 void bubble(Pos pos) {
-  for (int i = 0; i < 2; ++i)
-    add_particle({.pos = Vec(pos) + Vec{random_int(-1, 1) * random_real(0, 1) / 2, 0.1, random_int(-1, 1) * random_real(0, 1) / 2}, .velocity = Vec{0, 4, 0}, .acceleration = Vec{0, -5, 0},
-                  .life = random_real(0, 0.5), .size = random_real(0, 1), .collides = true, .texture = "kyr_particles_bubble.png"});
+  for (int i = 0; i < 2; ++i) {
+    const auto beside = [] { return random_int(-1, 1) * random_real(0, 1) / 2; };
+    add_particle({.pos = Vec(pos) + Vec{beside(), 0.1, beside()}, .velocity = Vec{0, 4, 0}, .acceleration = Vec{0, -5, 0},
+                  .life = random_real(0, 0.5), .size = random_real(0, 1), .collides = true,
+                  .texture = "kyr_particles_bubble.png"});
+  }
+}
+
+// It comes to rest at this height, and comes back to it after a bite.
+void float_up(Object self, Vec pos, Pos place) {
+  if (!self[_oldy]) {
+    const double y = std::floor(pos.y) + 0.5;
+    self.set_pos({pos.x, y, pos.z});
+    self.set(_oldy, y);
+    play_sound({"watersplash", 0.25}, {.pos = Vec(place)}, true);
+  }
+  if (self.pos().y <= *self[_oldy]) return;
+  self.set_pos({pos.x, *self[_oldy], pos.z});
+  self.set_velocity({0, 0, 0});
+  self.set_acceleration({0, 0, 0});
+}
+
+// True: the time set for this state is over.
+bool has_waited(Object self, double seconds) {
+  double& time = self.get(_time);
+  if (time >= self[_waittime].value_or(0)) return true;
+  time += seconds;
+  return false;
+}
+
+void begin(Object self, bool bites, double seconds) {
+  self.set(_dive, bites);
+  self.set(_waittime, seconds);
+  self.set(_time, 0);
+}
+
+void wait_for_fish(Object self, Player player, Pos place, double seconds) {
+  if (self[_waittime].value_or(0) <= 0) {
+    const int lure = rod_level(player.wielded(), "lure");
+    if (lure < no_bite_at_lure) self.set(_waittime, random_int(std::max(0, 5 - 5 * lure), 30 - 5 * lure));
+    return;
+  }
+  if (!has_waited(self, seconds)) return;
+  begin(self, true, bite);
+  play_sound({"bloop", 0.4}, {.pos = Vec(place)}, true);
+  self.set_velocity({0, -2, 0});
+  self.set_acceleration({0, 5, 0});
+}
+
+void be_bitten(Object self, Pos place, double seconds) {
+  bubble(place);
+  if (has_waited(self, seconds)) begin(self, false, 0);
 }
 
 void swim(Object self, double seconds) {
@@ -152,37 +224,16 @@ void swim(Object self, double seconds) {
   const Pos place = water_below(pos);
   const ItemDef& in = def_at(place);
   if (in.liquid != Liquid::source || !in.groups["water"]) return;
-  if (!self[_oldy]) {
-    const double y = std::floor(pos.y) + 0.5;
-    self.set_pos({pos.x, y, pos.z});
-    self.set(_oldy, y);
-    play_sound({"watersplash", 0.25}, {.pos = Vec(place)}, true);
-  }
-  if (self.pos().y > *self[_oldy]) {
-    self.set_pos({pos.x, *self[_oldy], pos.z});
-    self.set_velocity({0, 0, 0});
-    self.set_acceleration({0, 0, 0});
-  }
-  double &wait = self.get(_waittime), &time = self.get(_time);
-  const bool bites = self[_dive];
-  if (bites) bubble(place);
-  if (!bites && wait <= 0) {
-    const int lure = rod_level(player.wielded(), "lure"), longest = 30 - 5 * lure;
-    wait = random_int(std::max(0, 5 - 5 * lure), std::max(1, longest));
-    return;
-  }
-  if (time < wait) return void(time += seconds);
-  time = 0;
-  wait = bites ? 0 : bite;
-  self.set(_dive, !bites);
-  if (bites) return;
-  play_sound({"bloop", 0.4}, {.pos = Vec(place)}, true);
-  self.set_velocity({0, -2, 0});
-  self.set_acceleration({0, 5, 0});
+  float_up(self, pos, place);
+  if (self[_dive]) be_bitten(self, place, seconds);
+  else wait_for_fish(self, player, place, seconds);
 }
 
 void remove_bobbers(Player player) {
-  for (Object object : objects_near(player.pos(), 250)) if (object.is(floating) || object.is(flying)) object.remove();
+  for (Object object : objects_near(player.pos(), 250)) {
+    const Name* type = object[objtype];
+    if (type && *type == fishing) object.remove();
+  }
 }
 
 // Items
@@ -224,16 +275,24 @@ void load() {
       .fields = {kyr_util::_kyr_uses(uses), _kyr_toollike_wield(true), _tt_help(S("Catches fish in water")), _doc_items_longdesc(S("Fishing rods can be used to catch fish.")),
                  _doc_items_usagehelp(S("Rightclick to launch the bobber. When it sinks right-click again to reel in an item. Who knows what you're going to catch?"))},
   });
-  const Properties bobber{.collides_with_objects = false, .pointable = false, .visual = Visual::sprite, .visual_size = Vec{0.5, 0.5, 0.5}, .textures = {"kyr_fishing_bobber.png"}};
+  const Properties bobber{.collides_with_objects = false, .pointable = false, .visual = Visual::sprite,
+                          .visual_size = Vec{0.5, 0.5, 0.5}, .textures = {"kyr_fishing_bobber.png"}};
   Properties in_flight = bobber, afloat = bobber;
   in_flight.physical = true;
   in_flight.collision_box = Box{-0.1, -0.1, -0.1, 0.1, 0.1, 0.1};
   afloat.collision_box = Box{0, 0, 0, 0, 0, 0};
   afloat.saved = false;
-  wex_projectile::register_(flying, EntityDef{.properties = in_flight, .fields = {wex_projectile::_wex_projectile({
-      .behaviors = {wex_projectile::collides_with_solids}, .collides_with = {"group:liquid"}, .survive_collision = true, .on_collide_with_solid = settle})}});
+  wex_projectile::register_(flying, EntityDef{
+      .properties = in_flight,
+      .fields = {objtype(fishing), wex_projectile::_wex_projectile({
+          .behaviors = {wex_projectile::collides_with_solids},
+          .collides_with = {"group:liquid"},
+          .survive_collision = true,
+          .on_collide_with_solid = settle,
+      })},
+  });
   kyr_throwing::register_throwable_object(thrown, flying, 5);
-  register_entity(floating, EntityDef{.properties = afloat, .on_step = swim});
+  register_entity(floating, EntityDef{.properties = afloat, .on_step = swim, .fields = {objtype(fishing)}});
 
   for (const Fish& fish : kinds) register_fish(fish);
   constexpr Name k = "kyr_core:stick", s = "kyr_mobitems:string";

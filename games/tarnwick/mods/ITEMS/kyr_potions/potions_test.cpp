@@ -87,12 +87,11 @@ const Test drinking{"a potion is drunk with time and leaves its bottle", [] {
   SAME(player.wielded().name, "kyr_potions:healing");
 }};
 
-// What a thrown potion does that breaks at a place.
-void break_at(Vec pos, Name item, Strength strength = {}) {
-  Object bottle = add_entity(pos, cat(item, "_flying"));
+// A bottle falls there and breaks on the ground. Its thrower stands so near that it can't hit anybody before.
+void break_at(Player thrower, Vec pos, Name item, Strength strength = {}) {
+  const Object bottle = wex_projectile::create(
+      cat(item, "_flying"), {.pos = pos + Vec{0, 0.5, 0}, .dir = Vec{0, -1, 0}, .velocity = 10, .owner = thrower});
   bottle.set(_potency, strength.potent);
-  (*bottle[wex_projectile::_wex_projectile]).on_collide_with_entity(bottle, pos, {});
-  bottle.remove();
 }
 
 const Test splashing{"a splash potion works the longer the nearer it breaks", [] {
@@ -104,16 +103,19 @@ const Test splashing{"a splash potion works the longer the nearer it breaks", []
            {0.5, "swiftness 1 135; "}, {1.2, "swiftness 1 118.13; "}, {2, "swiftness 1 67.5; "}, {3.9, "swiftness 1 33.75; "},
            {4.1, ""},
        }) {
-    break_at(player.pos() + Vec{distance, 0, 0}, "kyr_potions:swiftness_splash");
+    break_at(player, player.pos() + Vec{distance, 0, 0}, "kyr_potions:swiftness_splash");
+    anna.wait(0.1);
     SAME(effects_of(player), effects);
     _reset_effects(player);
   }
-  break_at(player.pos(), "kyr_potions:harming_splash", {1, 0});
+  break_at(player, player.pos(), "kyr_potions:harming_splash", {1, 0});
+  anna.wait(0.1);
   SAME(player.health(), 11);
 
   const Pos fire = node_at(player.pos()) + Pos{1, 0, 0};
   set_node(fire, {"kyr_fire:fire"});
-  break_at(player.pos(), "kyr_potions:water_splash");
+  break_at(player, player.pos(), "kyr_potions:water_splash");
+  anna.wait(0.1);
   SAME(node_name(fire), "air");
 }};
 
@@ -132,8 +134,8 @@ const Test on_mobs{"potions reach mobs; the undead are harmed by what heals", []
   const auto health_after = [&](Name mob, Name item, double seconds = 0) {
     Object object = add_entity(pos, mob);
     object.set(health, 10);
-    break_at(pos, item);
-    game.run(seconds);
+    break_at(anna.player(), pos, item);
+    game.run(0.1 + seconds);
     const double left = *object[health];
     object.remove();
     return left;
@@ -156,13 +158,13 @@ const Test lingering{"a lingering potion serves who stands in its cloud and is u
   const auto services = [&](Vec from) {
     player.set_pos(pos);
     player.set_health(1);
-    break_at(from, "kyr_potions:healing_lingering");
+    break_at(player, from, "kyr_potions:healing_lingering");
     anna.wait(35);
     return player.health() - 1;
   };
   SAME(services(pos), 7);
   SAME(services(pos + Vec{3.5, 0, 0}), 1);
-  break_at(pos, "kyr_potions:poison_lingering");
+  break_at(player, pos, "kyr_potions:poison_lingering");
   anna.wait(1);
   SAME(effects_of(player), "poison 1 11.25; ");
 }};
@@ -190,8 +192,12 @@ const Test throwing{"potions are thrown by hand and by dispensers", [] {
 const Test arrows{"a tipped arrow gives three quarters of what its potion gives", [] {
   Game game("tarnwick");
   Hand anna(game, "anna");
+  anna.wait(0.5);
+  kyr_hunger::set_hunger(anna.player(), 10);  // no recovery
   const auto hit_by = [&](Name arrow) {
-    (*item_def(arrow).fields[kyr_bows::_on_collide_with_entity])({}, anna.player().pos(), anna.player());
+    kyr_bows::shoot_arrow({
+        .arrow_item = arrow, .pos = anna.player().pos() + Vec{0, 1, -4}, .power = 20, .damage = 0});
+    anna.wait(0.4);
   };
   hit_by("kyr_potions:leaping_arrow");
   hit_by("kyr_potions:harming_arrow");

@@ -17,19 +17,19 @@ void play_throw(Vec pos) { play_sound({"kyr_throwing_throw", 0.4}, {.pos = pos, 
 
 void throw_bottle(ItemStack& potion, Player player, Name bottle) {
   play_throw(player.pos());
-  const Vec look = player.look_dir(), start = player.pos() + look + Vec{0, throw_height, 0};
-  const Object thrown = wex_projectile::create(bottle, {.pos = start, .dir = look, .velocity = throw_speed, .owner = player});
+  const Vec look = player.look_dir(), hand = player.pos() + Vec{0, throw_height, 0};
+  const Object thrown = wex_projectile::create(
+      bottle, {.pos = hand + look, .dir = look, .velocity = throw_speed, .owner = player, .hand = hand});
   thrown.set(_thrower, player.name());
   fill(thrown, potion);
   if (!is_creative(player.name())) potion.take();
 }
 
 void dispense_bottle(const ItemStack& potion, Pos dispenser, Pos direction, Name bottle) {
-  const Vec start = dispenser + 1.51 * Vec(direction);
+  const Vec mouth = dispenser + 0.51 * Vec(direction), start = mouth + Vec(direction);
   play_throw(start);
-  Object thrown = add_entity(start, bottle);
-  thrown.set_velocity(dispense_speed * Vec(direction));
-  thrown.set_acceleration({-3 * direction.x, -9.8, -3 * direction.z});
+  const Object thrown =
+      wex_projectile::create(bottle, {.pos = start, .dir = Vec(direction), .velocity = dispense_speed, .hand = mouth});
   fill(thrown, potion);
 }
 
@@ -59,7 +59,8 @@ Variant water_bottle(Text longdesc) {
   };
 }
 
-void register_thrown(Name potion, Text description, Text color, const Variant& variant, const Bottle& bottle, Breaks breaks) {
+void register_thrown(
+    Name potion, Text description, Text color, const Variant& variant, const Bottle& bottle, Breaks breaks) {
   const std::string item = cat(loading_module(), ":", potion, bottle.suffix);
   const Name flying = cat(item, "_flying");
   const std::string image = cat("kyr_potions_splash_overlay.png", colorize, color, ":127^", bottle.image);
@@ -79,31 +80,38 @@ void register_thrown(Name potion, Text description, Text color, const Variant& v
   register_craftitem(item, def);
 
   constexpr double far_from_thrower = 1.5 + throw_height + 0.1;
-  wex_projectile::register_(flying, EntityDef{
-      .properties = {
-          .hp_max = 1,
-          .collision_box = Box{-0.1, -0.1, -0.1, 0.1, 0.1, 0.1},
-          .pointable = false,
-          .visual = Visual::sprite,
-          .visual_size = Vec{0.35, 0.35, 0.35},
-          .textures = {image},
-      },
-      .fields = {wex_projectile::_wex_projectile({
-          .behaviors = {wex_projectile::has_owner_grace_distance, wex_projectile::collides_with_entities,
-                        wex_projectile::collides_with_solids},
-          .grace_distance = far_from_thrower,
-          .on_collide_with_solid = [breaks](Object self, Vec pos, const Node& node) {
-            shatter(self, pos, breaks);
-            if (node.name == "kyr_target:target_off") kyr_target::hit(node_at(pos), 0.4);
-          },
-          .on_collide_with_entity = [breaks](Object self, Vec pos) { shatter(self, pos, breaks); },
-      })},
-  });
+  wex_projectile::register_(flying,
+      EntityDef{
+          .properties =
+              {
+                  .hp_max = 1,
+                  .collision_box = Box{-0.1, -0.1, -0.1, 0.1, 0.1, 0.1},
+                  .pointable = false,
+                  .visual = Visual::sprite,
+                  .visual_size = Vec{0.35, 0.35, 0.35},
+                  .textures = {image},
+              },
+          .fields = {wex_projectile::_wex_projectile({
+              .behaviors = {wex_projectile::has_owner_grace_distance, wex_projectile::collides_with_entities,
+                  wex_projectile::collides_with_solids},
+              .grace_distance = far_from_thrower,
+              .on_collide_with_solid =
+                  [breaks](Object self, Vec pos, const Node& node) {
+                    shatter(self, pos, breaks);
+                    const std::optional<Pos> hit = wex_projectile::node_hit(self);
+                    if (hit && node.name == "kyr_target:target_off") kyr_target::hit(*hit, 0.4);
+                  },
+              .on_collide_with_entity = [breaks](Object self, Vec pos) { shatter(self, pos, breaks); },
+          })},
+      });
 }
 
 Particles droplets(Name potion, const Variant& variant, Text color) {
-  const char* drop = potion == "water" ? "kyr_particles_droplet_bottle.png" : variant.instant ? "kyr_particles_instant_effect.png"
-                                                                                             : "kyr_particles_effect.png";
+  const char* drop =
+      potion == "water" ? "kyr_particles_droplet_bottle.png"
+      : variant.instant
+          ? "kyr_particles_instant_effect.png"
+          : "kyr_particles_effect.png";
   return {.collides = true, .texture = cat(drop, colorize, color, ":127")};
 }
 

@@ -41,7 +41,7 @@ void register_arrow(Name name, Text description, Text color, const Variant& vari
   EntityDef flying = kyr_bows::arrow_entity();
   flying.on_activate = [plain = flying.on_activate, item](Object self, const std::string& data, double seconds_asleep) {
     plain(self, data, seconds_asleep);
-    self.set(kyr_bows::_arrow_item, item);
+    self.set(kyr_bows::_arrow_item, item.str());
   };
   const Name entity = cat(item, "_entity");
   wex_projectile::register_(entity, flying);

@@ -130,7 +130,7 @@ void load_items() {
       if (std::string_view(color.id) == shield.id) register_colored(shield, color.overlay);
   on_craft.add(paint);
   on_craft_predict.add(paint);
-  for (const Name id : {Name("mending"), Name("unbreaking")}) kyr_enchanting::enchantments()[id].secondary.add("shield");
+  for (const Name id : enchantments) kyr_enchanting::enchantments()[id].secondary.add("shield");
 }
 
 void load_entity() {

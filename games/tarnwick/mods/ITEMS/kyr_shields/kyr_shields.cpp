@@ -9,7 +9,6 @@
 namespace tarnwick::kyr_shields {
 namespace {
 
-constexpr Name types[] = {"mob", "player", "arrow", "generic", "explosion", "dragon_breath"};
 constexpr int durability = 336, least_damage_to_wear = 3;
 constexpr const char *revoked_key = "kyr_shields:interact_revoked", *speed_factor = "shield_speed";
 constexpr auto lowered = Hand{};
@@ -108,7 +107,7 @@ std::optional<Vec> origin(Object direct) {
 }
 
 void wear(Player player, Blocking blocking) {
-  blocking.shield.wear_by_uses(durability * (kyr_enchanting::get_enchantment(blocking.shield, "unbreaking") + 1));
+  blocking.shield.wear_by_uses(durability * (kyr_enchanting::get_enchantment(blocking.shield, enchantments[1]) + 1));
   if (blocking.hand == main_hand) return void(player.set_wielded(blocking.shield));
   player.inventory().set("offhand", 1, blocking.shield);
   kyr_inventory::update_inventory_formspec(player);
@@ -153,7 +152,7 @@ ItemStack held_in(Player player, Hand hand) { return hand == off_hand ? player.i
 std::optional<Blocking> is_blocking(Object object) {
   const Player player = object;
   const Bearing* now = player[bearing];
-  if (!now || !now->blocking) return {};
+  if (!now || !now->blocking || !wielding_shield(player, now->blocking)) return {};
   return Blocking{now->blocking, held_in(player, now->blocking)};
 }
 

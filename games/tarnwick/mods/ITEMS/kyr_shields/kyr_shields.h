@@ -4,6 +4,9 @@
 
 namespace tarnwick::kyr_shields {
 
+inline constexpr Name types[] = {"mob", "player", "arrow", "generic", "explosion", "dragon_breath"};  // what they can stop
+inline constexpr Name enchantments[] = {"mending", "unbreaking"};  // the second makes them last longer
+
 enum Hand { off_hand = 1, main_hand = 2 };
 struct Blocking { Hand hand; ItemStack shield; };
 std::optional<Blocking> is_blocking(Object object);  // nothing while no shield is held up

@@ -31,9 +31,12 @@ const Test blocking{"a raised shield stops what comes from the front, and binds 
   anna.join("anna");
   CHECK(has_privilege("anna", "interact") && !is_blocking(anna.player()));
   anna.keys({Key::place}).wait(0.4);
-  set_privileges("anna", {"shout"}, "boss");
+  engine::Hand boss(game, "boss");
+  set_privileges("boss", {"server", "interact"});
+  boss.say("/revoke anna interact");
   anna.keys({}).wait(0.2);
   CHECK(!is_blocking(anna.player()) && anna.player().physics().speed == 1);
+  CHECK(!has_privilege("anna", "interact"));
 }};
 
 const Test elsewhere{"the place key opens and shoots before it raises a shield", [] {
@@ -54,6 +57,14 @@ const Test elsewhere{"the place key opens and shoots before it raises a shield",
   set_node(pos, {"kyr_core:stone"}), set_node(pos.above(), {"kyr_core:stone"});
   anna.turn(0, 0);
   SAME(cat(blocks({}), " ", blocks("kyr_core:dirt")), "true false");
+  // The key stays down while other things come into the hand.
+  anna.player().inventory().set("offhand", 1, {});
+  anna.keys({}).wait(0.2);
+  anna.slot(1).holds("kyr_shields:shield").slot(2).holds("kyr_core:dirt 64").slot(1);
+  anna.turn(0, -60).keys({Key::place}).wait(0.4);
+  CHECK(is_blocking(anna.player()));
+  anna.turn(0, 0).slot(2).wait(0.2);
+  CHECK(!is_blocking(anna.player()));
 }};
 
 }  // namespace

@@ -36,7 +36,8 @@ void reset_upgraded_item(Pos pos) {
   ItemStack result;
   if (pattern.empty()) {
     if (mineral.name == netherite && !mineral.empty()) if (const Answer upgraded = upgrade_item_netherite(item)) result = *upgraded;
-  } else if (contains(name, "kyr_armor:") && !contains(name, "_trimmed") && !mineral.empty() && mineral_of(mineral.name)) {
+  } else if (const bool is_armor = contains(name, "kyr_armor:") && !contains(name, "_trimmed");
+             is_armor && kyr_armor::trims::is_template(pattern.name) && !mineral.empty() && mineral_of(mineral.name)) {
     result = upgrade_trimmed(item, mineral, pattern);
   }
   slots.set(result_list, 1, result);

@@ -1,3 +1,4 @@
+// kyr_throwing.cpp: snowballs, eggs and ender pearls, and how they and others are thrown.
 #include "kyr_throwing/kyr_throwing.h"
 #include "kyr_colors/kyr_colors.h"
 #include "kyr_mobs/kyr_mobs.h"
@@ -18,17 +19,22 @@ constexpr double thrower_is_safe_for = 1;
 
 bool may_hit(Object self, Object object) {
   const std::string* owner = self[wex_projectile::_owner];
-  if (owner && self[wex_projectile::timer].value_or(0) < thrower_is_safe_for && *owner == kyr_util::get_entity_id(object)) return false;
+  const bool is_fresh = self[wex_projectile::timer].value_or(0) < thrower_is_safe_for;
+  if (is_fresh && owner && *owner == kyr_util::get_entity_id(object)) return false;
   return object.is_player() || object[is_mob] || object[wex_projectile::_hittable_by_projectile];
 }
 
-void hit_target(Vec pos, const Node& node) { if (node.name == "kyr_target:target_off") kyr_target::hit(round_away(pos), 0.4); }
+void hit_target(Object self) {
+  const std::optional<Pos> hit = wex_projectile::node_hit(self);
+  if (hit && node_name(*hit) == "kyr_target:target_off") kyr_target::hit(*hit, 0.4);
+}
 
 void snow_burst(Object self) {
   const Vec* last = self[wex_projectile::_last_pos];
   const Vec pos = last ? *last : self.pos(), back = -normalize(self.velocity());
-  add_spawner({.pos = pos, .velocity = {back + Vec{-2, 3, -2}, back + Vec{2, 5, 2}}, .acceleration = Vec{0, -9.81, 0}, .life = {1, 3}, .size = 0.7,
-               .amount = 20, .seconds = 0.001, .collides = true, .vanishes = true, .texture = cat("weather_pack_snow_snowflake", random_int(1, 2), ".png")});
+  add_spawner({.pos = pos, .velocity = {back + Vec{-2, 3, -2}, back + Vec{2, 5, 2}}, .acceleration = Vec{0, -9.81, 0},
+               .life = {1, 3}, .size = 0.7, .amount = 20, .seconds = 0.001, .collides = true, .vanishes = true,
+               .texture = cat("weather_pack_snow_snowflake", random_int(1, 2), ".png")});
 }
 
 void hatch(Object self) {
@@ -55,11 +61,14 @@ Vec landing(Vec pos, Vec velocity, const Node& node) {
   return to;
 }
 
-void teleport(Object self, Vec pos, const Node& node) {
-  hit_target(pos, node);
+void teleport(Object self, Vec pos) {
+  hit_target(self);
+  const std::optional<Pos> hit = wex_projectile::node_hit(self);
   const std::string* owner = self[wex_projectile::_owner];
   Player thrower = owner ? find_player(*owner) : Player();
-  if (node.name == "ignore" || !thrower) return;
+  const Node node = get_node(node_at(pos));
+  const bool is_at_end_of_map = node.name == "ignore" || (hit && node_name(*hit) == "ignore");
+  if (is_at_end_of_map || !thrower) return;
   const Vec old = thrower.pos();
   thrower.set_pos(landing(pos, self.velocity(), node));
   kyr_util::deal_damage(thrower, 5, {.type = "fall"});
@@ -67,16 +76,16 @@ void teleport(Object self, Vec pos, const Node& node) {
 }
 
 void register_throwable(Name item, const ItemDef& def, double size, Projectile flies) {
-  flies.behaviors = {wex_projectile::collides_with_solids, wex_projectile::collides_with_entities};
+  flies.behaviors = {wex_projectile::collides_with_entities, wex_projectile::collides_with_solids};
   flies.allow_punching = may_hit;
   const Name entity = cat(item, "_entity");
   wex_projectile::register_(entity, EntityDef{
-      .properties = {.physical = true, .collision_box = Box{-0.1, -0.1, -0.1, 0.1, 0.1, 0.1}, .pointable = false, .visual = Visual::sprite,
-                     .visual_size = Vec{size, size, size}, .textures = {def.inventory_image}},
+      .properties = {.physical = true, .collision_box = Box{-0.1, -0.1, -0.1, 0.1, 0.1, 0.1}, .pointable = false,
+                     .visual = Visual::sprite, .visual_size = Vec{size, size, size}, .textures = {def.inventory_image}},
       .fields = {wex_projectile::_wex_projectile(flies)},
   });
   ItemDef thrown = def;
-  thrown.on_use = throw_by_hand;
+  thrown.on_use = get_player_throw_function();
   thrown.fields.add(_doc_items_usagehelp(S("Use the punch key to throw.")));
   register_craftitem(item, thrown);
   register_throwable_object(item, entity);
@@ -88,10 +97,14 @@ void load() {
       .groups = {{"weapon_ranged", 1}},
       .inventory_image = "kyr_throwing_snowball.png",
       .fields = {_tt_help(S("Throwable")), _on_dispense(dispense_function),
-                 _doc_items_longdesc(S("Snowballs can be thrown or launched from a dispenser for fun. Hitting something with a snowball does nothing."))},
+                 _doc_items_longdesc(S("Snowballs can be thrown or launched from a dispenser for fun. Hitting something with a "
+                                       "snowball does nothing."))},
   }, 0.5, {
       .damage_groups = {{"snowball_vulnerable", 3}},
-      .on_collide_with_solid = [](Object self, Vec pos, const Node& node) { hit_target(pos, node), snow_burst(self); },
+      .on_collide_with_solid = [](Object self) {
+        hit_target(self);
+        snow_burst(self);
+      },
       .on_collide_with_entity = [](Object self) { snow_burst(self); },
       .on_solid_collision = impact("kyr_throwing_snowball_impact_hard", 0.7, 16),
       .on_entity_collision = impact("kyr_throwing_snowball_impact_soft", 0.7, 16),
@@ -102,9 +115,13 @@ void load() {
       .groups = {{"craftitem", 1}},
       .inventory_image = "kyr_throwing_egg.png",
       .fields = {_tt_help(cat(S("Throwable"), "\n", S("Chance to hatch chicks when broken"))), _on_dispense(dispense_function),
-                 _doc_items_longdesc(S("Eggs can be thrown or launched from a dispenser and breaks on impact. There is a small chance that 1 or even 4 chicks will pop out of the egg."))},
+                 _doc_items_longdesc(S("Eggs can be thrown or launched from a dispenser and breaks on impact. There is a small "
+                                       "chance that 1 or even 4 chicks will pop out of the egg."))},
   }, 0.45, {
-      .on_collide_with_solid = [](Object self, Vec pos, const Node& node) { hit_target(pos, node), hatch(self); },
+      .on_collide_with_solid = [](Object self) {
+        hit_target(self);
+        hatch(self);
+      },
       .on_collide_with_entity = hatch,
       .on_solid_collision = crack,
       .on_entity_collision = crack,
@@ -115,13 +132,16 @@ void load() {
       .inventory_image = "kyr_throwing_ender_pearl.png",
       .wield_image = "kyr_throwing_ender_pearl.png",
       .stack_max = 16,
-      .fields = {_tt_help(cat(S("Throwable"), "\n", colored(kyr_colors::YELLOW, S("Teleports you on impact for cost of 5 HP")))),
-                 _doc_items_longdesc(S("An ender pearl is an item which can be used for teleportation at the cost of health. It can be thrown and teleport the thrower to its impact "
-                                       "location when it hits a solid block or a plant. Each teleportation hurts the user by 5 hit points."))},
+      .fields = {_tt_help(cat(S("Throwable"), "\n",
+                              colored(kyr_colors::YELLOW, S("Teleports you on impact for cost of 5 HP")))),
+                 _doc_items_longdesc(S("An ender pearl is an item which can be used for teleportation at the cost of health. It "
+                                       "can be thrown and teleport the thrower to its impact location when it hits a solid "
+                                       "block or a plant. Each teleportation hurts the user by 5 hit points."))},
   }, 0.9, {
-      .collides_with = {"kyr_core:vine", "kyr_core:deadbush", "group:flower", "group:sapling", "group:plant", "group:mushroom"},
+      .collides_with = {"kyr_core:vine", "kyr_core:deadbush", "group:flower", "group:sapling", "group:plant",
+                        "group:mushroom"},
       .on_collide_with_solid = teleport,
-      .on_collide_with_entity = [](Object self, Vec pos) { teleport(self, pos, get_node(node_at(pos))); },
+      .on_collide_with_entity = teleport,
   });
 }
 
@@ -140,17 +160,22 @@ Object throw_item(Name item, Vec pos, Vec direction, Object thrower, std::option
   const auto found = state->by_item.find(item);
   if (found == state->by_item.end()) return {};
   play_sound({"kyr_throwing_throw", 0.4}, {.pos = pos, .distance = 16}, true);
-  const Object made = wex_projectile::create(found->second.entity, {.pos = pos, .dir = direction, .velocity = speed.value_or(found->second.speed), .drag = 3, .owner = thrower});
+  const Flying& kind = found->second;
+  const Object made = wex_projectile::create(
+      kind.entity,
+      {.pos = pos, .dir = direction, .velocity = speed.value_or(kind.speed), .drag = 3, .owner = thrower});
   made.set(_thrower, thrower);
   return made;
 }
 
-Answer throw_by_hand(ItemStack& stack, Object user, const Pointed&) {
-  const Player player(user);
-  if (!player) return stack;
-  throw_item(stack.name, player.pos() + Vec{0, 1.5, 0}, player.look_dir(), player);
-  if (!is_creative(player.name())) stack.take();
-  return stack;
+Thrower get_player_throw_function(Name, std::optional<double> speed) {
+  return [speed](ItemStack& stack, Object user, const Pointed&) {
+    const Player player(user);
+    if (!player) return stack;
+    throw_item(stack.name, player.pos() + Vec{0, 1.5, 0}, player.look_dir(), player, speed);
+    if (!is_creative(player.name())) stack.take();
+    return stack;
+  };
 }
 
 Answer dispense_function(ItemStack& stack, Pos dispenser, Pos, const Node&, Pos direction) {

@@ -13,7 +13,7 @@ namespace {
 
 constexpr Name node = "kyr_tnt:tnt";
 constexpr Field<double> timer{"timer"}, blinktimer{"blinktimer"};
-constexpr Field<bool> is_dark{"is_dark"};  // between two flashes
+constexpr Field<bool> blinkstatus{"blinkstatus"};  // it flashes now
 constexpr const char* flash = "^kyr_tnt_blink.png";
 constexpr double strength = 4;
 constexpr int shown_radius = 3;
@@ -28,13 +28,16 @@ void hop(Object self) {
 void burn_down(Object self, double seconds) {
   smoke_step(self.pos());
   double& blink = self.get(blinktimer);
-  if ((blink += seconds) > BLINKTIMER) {
+  blink += seconds;
+  if (blink > BLINKTIMER) {
     blink -= BLINKTIMER;
-    const bool dark = !self[is_dark];
-    self.set(is_dark, dark);
-    self.set_texture_modifier(dark ? "" : flash);
+    const bool flashes = !self[blinkstatus];
+    self.set(blinkstatus, flashes);
+    self.set_texture_modifier(flashes ? flash : "");
   }
-  if ((self.get(timer) += seconds) <= BOOMTIMER) return;
+  double& burnt = self.get(timer);
+  burnt += seconds;
+  if (burnt <= BOOMTIMER) return;
   kyr_explosions::explode(self.pos(), strength, {}, self);
   self.remove();
 }
@@ -48,43 +51,71 @@ void dispense(Pos front, const Node& there) {
 void load() {
   const bool griefing = settings().flag("kyr_explosions_griefing", true);
   const Text top = "default_tnt_top.png", bottom = "default_tnt_bottom.png", side = "default_tnt_side.png";
-  const std::string help = griefing ? S("An explosive device. When it explodes, it will hurt living beings and destroy blocks around it. TNT has an explosion radius of @1. With a small chance, "
-                                  "blocks may drop as an item (as if being mined) rather than being destroyed. TNT can be ignited by tools, explosions, fire, lava and redstone signals.", shown_radius)
-                                    : S("An explosive device. When it explodes, it will hurt living beings. TNT has an explosion radius of @1. TNT can be ignited by tools, explosions, fire, lava "
-                                  "and redstone signals.", shown_radius);
-  register_node(node, ItemDef{
-      .description = S("TNT"),
-      .groups = {{"dig_immediate", 3}, {"tnt", 1}, {"rover_takable", 1}, {"flammable", -1}},
-      .sounds = kyr_sounds::node_sound_wood_defaults(),
-      .tiles = {top, bottom, side},
-      .light_passes = true,
-      .ground_content = false,
-      .fields = {
-          _tt_help(cat(S("Ignited by tools, explosions, fire, lava, redstone power"), "\n", S("Explosion radius: @1", shown_radius))),
-          _doc_items_longdesc(help),
-          _doc_items_usagehelp(S("Place the TNT and ignite it with one of the methods above. Quickly get in safe distance. The TNT will start to be affected by gravity and explodes in 4 "
-                                 "seconds.")),
-          corvel::corvels({.receptor = {}, .effector = corvel::Effector{.action_on = [](Pos pos) { ignite(pos); }, .action_off = {}, .action_change = {}, .rules = corvel::rules::alldirs}, .conductor = {}}),
-          on_blast([](Pos pos) { if (const Object lit = ignite(pos)) lit.set(timer, BOOMTIMER - random_real(0.5, 1.5)); }),
-          _on_ignite([](Object, const Pointed& pointed) { return ignite(pointed.under), true; }),
-          kyr_fire::_on_burn([](Pos pos) { ignite(pos); }),
-          _on_dispense([](ItemStack&, Pos, Pos front, const Node& there) { dispense(front, there); }),
-          wex_projectile::of_node({[](Object arrow, Vec pos) { if (kyr_burning::is_burning(arrow)) ignite(node_at(pos)); }}),
-      },
-  });
-  register_entity(node, EntityDef{
-      .properties = {.physical = true, .collides_with_objects = false, .collision_box = Box{-0.5, -0.5, -0.5, 0.5, 0.5, 0.5}, .visual = Visual::cube,
-                     .textures = {top, bottom, side, side, side, side}},
-      .on_activate = hop,
-      .on_step = burn_down,
-      .fields = {tnt_knockback(true)},
-  });
+  const std::string help =
+      griefing
+          ? S("An explosive device. When it explodes, it will hurt living beings and destroy blocks around it. TNT has "
+              "an explosion radius of @1. With a small chance, "
+              "blocks may drop as an item (as if being mined) rather than being destroyed. TNT can be ignited by "
+              "tools, explosions, fire, lava and redstone signals.",
+                shown_radius)
+          : S("An explosive device. When it explodes, it will hurt living beings. TNT has an explosion radius of @1. "
+              "TNT can be ignited by tools, explosions, fire, lava "
+              "and redstone signals.",
+                shown_radius);
+  register_node(node,
+      ItemDef{
+          .description = S("TNT"),
+          .groups = {{"dig_immediate", 3}, {"tnt", 1}, {"rover_takable", 1}, {"flammable", -1}},
+          .sounds = kyr_sounds::node_sound_wood_defaults(),
+          .tiles = {top, bottom, side},
+          .light_passes = true,
+          .ground_content = false,
+          .fields =
+              {
+                  _tt_help(cat(S("Ignited by tools, explosions, fire, lava, redstone power"), "\n",
+                      S("Explosion radius: @1", shown_radius))),
+                  _doc_items_longdesc(help),
+                  _doc_items_usagehelp(S(
+                      "Place the TNT and ignite it with one of the methods above. Quickly get in safe distance. The "
+                      "TNT will start to be affected by gravity and explodes in 4 "
+                      "seconds.")),
+                  corvel::corvels({.receptor = {},
+                      .effector = corvel::Effector{.action_on = [](Pos pos) { ignite(pos); },
+                          .action_off = {},
+                          .action_change = {},
+                          .rules = corvel::rules::alldirs},
+                      .conductor = {}}),
+                  on_blast([](Pos pos) {
+                    if (const Object lit = ignite(pos)) lit.set(timer, BOOMTIMER - random_real(0.5, 1.5));
+                  }),
+                  _on_ignite([](Object, const Pointed& pointed) { return ignite(pointed.under), true; }),
+                  kyr_fire::_on_burn([](Pos pos) { ignite(pos); }),
+                  _on_dispense([](ItemStack&, Pos, Pos front, const Node& there) { dispense(front, there); }),
+                  wex_projectile::of_node({[](Object arrow, Vec pos) {
+                    if (kyr_burning::is_burning(arrow)) ignite(node_at(pos));
+                  }}),
+              },
+      });
+  register_entity(node,
+      EntityDef{
+          .properties = {.physical = true,
+              .collides_with_objects = false,
+              .collision_box = Box{-0.5, -0.5, -0.5, 0.5, 0.5, 0.5},
+              .visual = Visual::cube,
+              .textures = {top, bottom, side, side, side, side}},
+          .on_activate = hop,
+          .on_step = burn_down,
+          .fields = {tnt_knockback(true), blinkstatus(true)},
+      });
   constexpr Name g = "kyr_mobitems:gunpowder", s = "group:sand";
   register_shaped(node, {{g, s, g}, {s, g, s}, {g, s, g}});
   doc::sub::identifier::register_object(node, "nodes", node);
 }
 
-const Module module{"kyr_tnt", {.needs = {"corvels", "kyr_burning", "kyr_explosions", "kyr_fire", "kyr_sounds", "kyr_util", "wex_projectile"}, .after = {"doc"}}, load};
+const Module module{"kyr_tnt",
+    {.needs = {"corvels", "kyr_burning", "kyr_explosions", "kyr_fire", "kyr_sounds", "kyr_util", "wex_projectile"},
+        .after = {"doc"}},
+    load};
 
 }  // namespace
 
@@ -98,8 +129,12 @@ Object ignite(Pos pos) {
 }
 
 void smoke_step(Vec pos) {
-  add_particle({.pos = pos + Vec{0, 0.5, 0}, .velocity = Vec{random_real(-0.1, 0.1), random_real(1, 2), random_real(-0.1, 0.1)}, .acceleration = Vec{0, -0.1, 0},
-                .life = random_real(0.15, 0.4), .size = random_real(1, 2), .texture = "kyr_particles_smoke.png"});
+  add_particle({.pos = pos + Vec{0, 0.5, 0},
+      .velocity = Vec{random_real(-0.1, 0.1), random_real(1, 2), random_real(-0.1, 0.1)},
+      .acceleration = Vec{0, -0.1, 0},
+      .life = random_real(0.15, 0.4),
+      .size = random_real(1, 2),
+      .texture = "kyr_particles_smoke.png"});
 }
 
 }  // namespace tarnwick::tnt

@@ -10,8 +10,10 @@
 namespace tarnwick::wex_fireworks {
 namespace {
 
-constexpr Name star = "wex_fireworks:firework_star", rocket = "wex_fireworks:rocket", gunpowder = "kyr_mobitems:gunpowder";
-constexpr const char *effect_key = "wex_fireworks:star_effect", *duration_key = "wex_fireworks:duration", *force_key = "wex_fireworks:force", *stars_key = "wex_fireworks:stars";
+constexpr Name star = "wex_fireworks:firework_star", rocket = "wex_fireworks:rocket",
+               gunpowder = "kyr_mobitems:gunpowder";
+constexpr const char *effect_key = "wex_fireworks:star_effect", *duration_key = "wex_fireworks:duration",
+                     *force_key = "wex_fireworks:force", *stars_key = "wex_fireworks:stars";
 
 constexpr Flight standards[] = {{2.2, 10}, {4.5, 20}, {6, 30}};
 
@@ -81,14 +83,25 @@ void burst(Object self) {
   const std::string* stars = self[_stars];
   const Value all = stars ? deserialize(*stars) : Value();
   for (std::size_t i = 1; i <= all.size(); ++i)
-    if (const Value one = unpacked(all[i]); one["fn"].text() == "generic") generic_particle_explosion(pos, one["size"].whole(1));
+    if (const Value one = unpacked(all[i]); one["fn"].text() == "generic")
+      generic_particle_explosion(pos, one["size"].whole(1));
 }
 
+struct SavedVec {
+  const char* key;
+  const Field<Vec>* field;
+};
+constexpr SavedVec directions[] = {{"last_pos", &wex_projectile::_last_pos}, {"dir", &_dir}, {"rot_axis", &_rot_axis}};
+
 std::string save(Object self) {
-  Value data = Value::table({{"timer", self[wex_projectile::timer].value_or(0)}, {"force", self[_force].value_or(0)}});
-  if (const auto most = self[wex_projectile::maximum_time]) data.set("maximum_time", *most);
-  if (const Vec* direction = self[_dir]) data.set("dir", *direction);
-  if (const Vec* axis = self[_rot_axis]) data.set("rot_axis", *axis);
+  Value data = Value::table({
+      {"timer", self[wex_projectile::timer].value_or(0)},
+      {"force", self[_force].value_or(0)},
+      {"wex_projectile", wex_projectile::own_table(self)},
+      {"properties", wex_projectile::look_of(self)},
+  });
+  for (const auto& [key, field] : directions)
+    if (const Vec* value = self[*field]) data.set(key, *value);
   if (const std::string* stars = self[_stars]) data.set("stars", *stars);
   return serialize(data);
 }
@@ -98,9 +111,10 @@ void wake(Object self, const std::string& text) {
   if (!data.is_table()) return;
   self.set(wex_projectile::timer, data["timer"].number());
   self.set(_force, data["force"].number());
-  if (const Value& most = data["maximum_time"]) self.set(wex_projectile::maximum_time, most.number());
-  const auto direction = data["dir"].pos(), axis = data["rot_axis"].pos();
-  if (direction && axis) self.set(_dir, *direction), self.set(_rot_axis, *axis);
+  wex_projectile::set_own_table(self, data["wex_projectile"]);
+  wex_projectile::set_look(self, data["properties"]);
+  for (const auto& [key, field] : directions)
+    if (const auto value = data[key].pos()) self.set(*field, *value);
   self.set(_stars, data["stars"].text());
 }
 
@@ -133,33 +147,55 @@ std::string rocket_tt(double duration, const Value& stars) {
 }
 
 void load() {
-  register_craftitem(star, ItemDef{
-      .description = S("Firework Star"), .groups = {{"craftitem", 1}, {"firework_star", 1}}, .inventory_image = "wex_fireworks_star.png", .wield_image = "wex_fireworks_star.png",
-      .fields = {_doc_items_longdesc(S("A firework star is the key component of a firework rocket which is responsible for the visible explosion."))},
-  });
-  register_craftitem(rocket, ItemDef{
-      .description = S("Firework Rocket"), .inventory_image = "wex_fireworks_rocket.png", .on_place = place, .on_use = boost,
-      .fields = {_wex_fireworks_std_durs_forces({standards, std::size(standards)}), _wex_fireworks_tt(rocket_tt),
-                 _on_dispense([](ItemStack& stack, Pos dispenser, Pos, const Node&, Pos direction) { shoot_firework(stack, Vec(dispenser), Vec(direction)); })},
-  });
-  wex_projectile::register_(rocket, EntityDef{
-      .properties = {.physical = true, .collides_with_objects = false, .collision_box = Box{-0.1, 0, -0.1, 0.1, 0.5, 0.1}, .pointable = false, .visual = Visual::mesh,
-                     .visual_size = Vec{3, 3, 3}, .mesh = "wex_fireworks_rocket.obj", .textures = {"wex_fireworks_entity.png"}, .backface_culling = false},
-      .on_activate = wake,
-      .get_staticdata = save,
-      .fields = {kyr_util::_on_remove(burst), wex_projectile::_wex_projectile({
-          .behaviors = {wex_projectile::burns, wex_projectile::has_tracer, fly, wex_projectile::collides_with_solids, wex_projectile::raycast_collides_with_entities},
-          .maximum_time = 3,
-          .ignore_gravity = true,
-          .liquid_drag = true,
-          .pitch_offset = -M_PI / 2,
-          .damages_players = true,
-          .damage = [](Object self) { return length(self.velocity()); },
-          .allow_punching = [](Object, Object object) { return !object.is("mobs_yrm:rover"); },
-      })},
-  });
+  register_craftitem(star,
+      ItemDef{
+          .description = S("Firework Star"),
+          .groups = {{"craftitem", 1}, {"firework_star", 1}},
+          .inventory_image = "wex_fireworks_star.png",
+          .wield_image = "wex_fireworks_star.png",
+          .fields = {_doc_items_longdesc(S("A firework star is the key component of a firework rocket which is "
+                                           "responsible for the visible explosion."))},
+      });
+  register_craftitem(rocket,
+      ItemDef{
+          .description = S("Firework Rocket"),
+          .inventory_image = "wex_fireworks_rocket.png",
+          .on_place = place,
+          .on_use = boost,
+          .fields = {_wex_fireworks_std_durs_forces({standards, std::size(standards)}), _wex_fireworks_tt(rocket_tt),
+              _on_dispense([](ItemStack& stack, Pos dispenser, Pos, const Node&, Pos direction) {
+                shoot_firework(stack, Vec(dispenser), Vec(direction));
+              })},
+      });
+  wex_projectile::register_(rocket,
+      EntityDef{
+          .properties = {.physical = true,
+              .collides_with_objects = false,
+              .collision_box = Box{-0.1, 0, -0.1, 0.1, 0.5, 0.1},
+              .pointable = false,
+              .visual = Visual::mesh,
+              .visual_size = Vec{3, 3, 3},
+              .mesh = "wex_fireworks_rocket.obj",
+              .textures = {"wex_fireworks_entity.png"},
+              .backface_culling = false},
+          .on_activate = wake,
+          .get_staticdata = save,
+          .fields = {kyr_util::_on_remove(burst),
+              wex_projectile::_wex_projectile({
+                  .behaviors = {wex_projectile::burns, wex_projectile::has_tracer, fly,
+                      wex_projectile::raycast_collides_with_entities, wex_projectile::collides_with_solids},
+                  .maximum_time = 3,
+                  .ignore_gravity = true,
+                  .liquid_drag = true,
+                  .pitch_offset = -M_PI / 2,
+                  .damages_players = true,
+                  .damage = [](Object self) { return length(self.velocity()); },
+                  .allow_punching = [](Object, Object object) { return !object.is("mobs_yrm:rover"); },
+              })},
+      });
 
-  constexpr Name clay = "kyr_core:clay_lump", charge = "kyr_fire:fire_charge", crystal = "kyr_end:crystal", paper = "kyr_core:paper";
+  constexpr Name clay = "kyr_core:clay_lump", charge = "kyr_fire:fire_charge", crystal = "kyr_end:crystal",
+                 paper = "kyr_core:paper";
   register_shapeless(star, {gunpowder, clay});
   register_shapeless(star, {gunpowder, clay, charge});
   register_shapeless(star, {gunpowder, clay, crystal});
@@ -181,9 +217,14 @@ void load() {
     });
 }
 
-const Module module{"wex_fireworks", {.needs = {"kyr_gamemode", "kyr_mobs", "kyr_playerplus", "kyr_util", "wex_legacy", "wex_projectile"}, .after = {"tt"}}, load};
+const Module module{"wex_fireworks",
+    {.needs = {"kyr_gamemode", "kyr_mobs", "kyr_playerplus", "kyr_util", "wex_legacy", "wex_projectile"},
+        .after = {"tt"}},
+    load};
 
 }  // namespace
+
+const ItemDef& firework_def() { return item_def(rocket); }
 
 std::string star_tt(const Value& star) {
   std::string text = star["fn"].text() == "generic" ? S("Generic Firework Star").str() : "";
@@ -205,8 +246,15 @@ void shoot_firework(const ItemStack& stack, Vec pos, Vec direction) {
 
 int generic_particle_explosion(Vec pos, int size) {
   constexpr const char* colors[] = {"red", "yellow", "blue", "green", "white"};
-  struct Cloud { int amount; Vec most; double least_y; };
-  struct Pattern { Cloud clouds[3]; double life; };
+  struct Cloud {
+    int amount;
+    Vec most;
+    double least_y;
+  };
+  struct Pattern {
+    Cloud clouds[3];
+    double life;
+  };
   constexpr Pattern patterns[] = {
       {{{400, {7, 7, 7}, -7}, {400, {2, 2, 2}, -2}, {100, {14, 14, 14}, -14}}, 0.3},
       {{{240, {5, 5, 5}, -5}, {500, {2, 2, 2}, -2}, {350, {3, 3, 3}, -3}}, 0.3},
@@ -214,13 +262,23 @@ int generic_particle_explosion(Vec pos, int size) {
   };
   if (size < 1) size = random_int(1, 3);
   const Pattern& pattern = patterns[random_int(0, 2)];
-  const double pitch = (size == 1 ? random_int(200, 300) : size == 2 ? random_int(100, 130) : random_int(60, 70)) / 100.0;
-  const Sound sound = random_int(1, 2) == 1 ? Sound{"kyr_bows_firework", 3.0, pitch} : Sound{"kyr_bows_firework_soft", 4.0, pitch};
+  const double pitch =
+      (size == 1      ? random_int(200, 300)
+          : size == 2 ? random_int(100, 130)
+                      : random_int(60, 70)) /
+      100.0;
+  const Sound sound =
+      random_int(1, 2) == 1 ? Sound{"kyr_bows_firework", 3.0, pitch} : Sound{"kyr_bows_firework_soft", 4.0, pitch};
   play_sound(sound, {.pos = pos, .distance = 100}, true);
   for (const Cloud& cloud : pattern.clouds)
-    add_spawner({.pos = pos, .velocity = {Vec{-cloud.most.x, cloud.least_y, -cloud.most.z} * size, cloud.most * size}, .life = {pattern.life * size, pattern.life * 1.5 * size},
-                 .size = {2.0 * size, 3.0 * size}, .amount = double(cloud.amount * size), .seconds = 0.0001,
-                 .texture = cat("kyr_bows_firework_", colors[random_int(0, 4)], ".png"), .glow = 14});
+    add_spawner({.pos = pos,
+        .velocity = {Vec{-cloud.most.x, cloud.least_y, -cloud.most.z} * size, cloud.most * size},
+        .life = {pattern.life * size, pattern.life * 1.5 * size},
+        .size = {2.0 * size, 3.0 * size},
+        .amount = double(cloud.amount * size),
+        .seconds = 0.0001,
+        .texture = cat("kyr_bows_firework_", colors[random_int(0, 4)], ".png"),
+        .glow = 14});
   return size;
 }
 

@@ -11,6 +11,8 @@ void shoot_firework(const ItemStack& rocket, Vec pos, Vec direction = {0, 1, 0})
 struct Flight { double duration; int force; };
 inline constexpr Field<List<Flight>> _wex_fireworks_std_durs_forces{"_wex_fireworks_std_durs_forces"};
 
+const ItemDef& firework_def();                          // that of the rocket, with these standards
+
 // Lines of tooltips
 std::string star_tt(const Value& star);
 inline constexpr Field<Handler<std::string(double duration, const Value& stars)>> _wex_fireworks_tt{"_wex_fireworks_tt"};

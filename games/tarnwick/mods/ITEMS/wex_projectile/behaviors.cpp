@@ -1,5 +1,6 @@
 // behaviors.cpp: what kinds of projectiles have in common.
 #include <algorithm>
+#include <set>
 #include "kyr_burning/kyr_burning.h"
 #include "kyr_shields/kyr_shields.h"
 #include "kyr_util/kyr_util.h"
@@ -9,25 +10,39 @@ namespace tarnwick::wex_projectile {
 namespace {
 
 constexpr Field<bool> _allow_punch{"_allow_punch"};
-constexpr Field<Vec> _last_velocity{"_last_velocity"};
+constexpr Field<bool> _sticks{"wex_projectile:sticks"};  // it is of a kind that does
+constexpr Field<std::set<Object>> already_hit{"wex_projectile:already_hit"};
+constexpr double near = 1.5;
 constexpr double stuck_life = 60, recheck = 1, in_player_life = 150;
 
+struct State {
+  bool players_fight = settings().flag("enable_pvp", true);
+};
+PerGame<State> state;
+
 bool can_be_hit(Object object) { return object[is_mob] || object[_hittable_by_projectile]; }
+bool is_living(Object object) { return object.is_player() || can_be_hit(object); }
+bool is_fair_game(Object object) { return object.is_player() ? state->players_fight : can_be_hit(object); }
+bool is_gone(Object self) { return !self || self[kyr_util::_removed]; }
 
 void end(Object self) {
   kyr_burning::extinguish(self);
   kyr_util::remove_entity(self);
 }
 
+// What a player gets for it. What carries more than its name falls to the ground instead.
+ItemStack loot_of(Object self) {
+  const std::string *text = self[_itemstring], *shot = self[_arrow_item];
+  if (text && !text->empty()) return ItemStack::read(*text);
+  const ItemStack item = shot ? ItemStack::read(*shot) : ItemStack();
+  return item.has_meta() || item.wear ? ItemStack() : item;
+}
+
 void pick_up(Object self, Player player) {
-  if (self[_collectable] && !is_creative(player.name())) {
-    const std::string* text = self[_itemstring];
-    const Name* name = self[_arrow_item];
-    const ItemStack item = text && !text->empty() ? ItemStack::read(*text) : name ? ItemStack(*name) : ItemStack();
-    if (!item.empty() && item.known() && player.inventory().has_room("main", item)) {
-      player.inventory().add("main", item);
-      self.set(_picked_up, true);
-    }
+  const ItemStack item = self[_collectable] && !is_creative(player.name()) ? loot_of(self) : ItemStack();
+  if (!item.empty() && item.known() && player.inventory().has_room("main", item)) {
+    player.inventory().add("main", item);
+    self.set(_picked_up, true);
   }
   play_sound({"item_drop_pickup"}, {.pos = self.pos(), .distance = 16}, true);
   end(self);
@@ -35,8 +50,10 @@ void pick_up(Object self, Player player) {
 
 void rest(Object self, double seconds) {
   double &life = self.get(_stucktimer), &check = self.get(_stuckrechecktimer);
-  if ((life += seconds) > stuck_life) return end(self);
-  if ((check += seconds) > recheck) {
+  life += seconds;
+  check += seconds;
+  if (life > stuck_life) return end(self);
+  if (check > recheck) {
     check = 0;
     const Pos* in = self[_stuckin];
     const ItemDef* node = in ? find_item(get_node(*in).name) : nullptr;
@@ -47,31 +64,14 @@ void rest(Object self, double seconds) {
     if (object.is_player()) return pick_up(self, object);
 }
 
-// What lies in front of it: below or above when it doesn't fall any more, else to where it looks.
-Pos ahead(Object self, Vec pos, Vec velocity) {
-  if (std::abs(velocity.y) < 0.00001) return node_at(pos) + Pos{0, self[_last_pos]->y < pos.y ? 1 : -1, 0};
-  const Vec look = yaw_direction(self.rotation().y + M_PI / 2);
-  const bool along_x = std::abs(look.x) > std::abs(look.z);
-  return node_at(pos) + (along_x ? Pos{look.x > 0 ? 1 : -1, 0, 0} : Pos{0, 0, look.z > 0 ? 1 : -1});
-}
-
-bool was_stopped(Object self) {
-  const Vec now = self.velocity();
-  const Vec* last = self[_last_velocity];
-  Vec change = last ? now - *last : Vec{0, 0, 0};
-  if (const double speed = length(now); speed > 1) change = change / speed;
-  self.set(_last_velocity, now);
-  return std::abs(change.x) > 0.1 || std::abs(change.z) > 0.1 || std::abs(change.y) > 0.2;
-}
-
-void call_node(Object self, Vec pos, const Node& node) {
+void call_node(Object self, Vec pos, Pos at) {
+  const Node node = get_node(at);
   const ItemDef& def = item_def(node);
   if (const NodeHit* hit = def.fields[of_node]) hit->on_collide(self, pos, node, def);
 }
 
 // False: it bounced off something soft.
-bool stick(Object self, Vec pos) {
-  const Pos in = ahead(self, pos, self.velocity());
+bool stick(Object self, Pos in) {
   const Node node = get_node(in);
   const ItemDef* def = find_item(node.name);
   if (!def || !def->walkable || node.name == "ignore") {
@@ -84,17 +84,19 @@ bool stick(Object self, Vec pos) {
   }
   self.set(_stuckin, in);
   self.set(_stuck, true);
-  self.set(_stucktimer, 0), self.set(_stuckrechecktimer, 0);
+  self.set(_stucktimer, 0);
+  self.set(_stuckrechecktimer, 0);
   self.set_velocity({0, 0, 0});
   self.set_acceleration({0, 0, 0});
-  call_node(self, Vec(in), node);
   return true;
 }
 
 // Whether it stays in the player. A shield sends it back.
 bool stick_in(Object self, Player player) {
   if (self[_in_player] || self[_blocked]) return false;
-  after(in_player_life, [self] { if (self) kyr_util::remove_entity(self); });
+  after(in_player_life, [self] {
+    if (self) kyr_util::remove_entity(self);
+  });
   if (kyr_shields::is_blocking(player)) {
     self.set(_blocked, true);
     self.set_velocity(self.velocity() * -0.25);
@@ -114,8 +116,60 @@ bool stick_in(Object self, Player player) {
 
 void show_critical(Object self) {
   const Vec pos = self.pos() + self.velocity() * 0.1, half{0.5, 0.5, 0.5}, slow{0.1, 0.1, 0.1};
-  add_spawner({.pos = {pos - half, pos + half}, .velocity = {-slow, slow}, .life = {1, 2}, .size = 1.5, .amount = 15, .seconds = 0.1,
-               .texture = "kyr_particles_crit.png^[colorize:#bc7a57:127"});
+  add_spawner({.pos = {pos - half, pos + half},
+      .velocity = {-slow, slow},
+      .life = {1, 2},
+      .size = 1.5,
+      .amount = 15,
+      .seconds = 0.1,
+      .texture = "kyr_particles_crit.png^[colorize:#bc7a57:127"});
+}
+
+bool may_hit(Object self, Object target) {
+  const Projectile& kind = kind_of(self);
+  if (self[_in_player] || (kind.allow_punching && !kind.allow_punching(self, target))) return false;
+  const EntityDef* def = target.def();
+  const Projectile* its = def ? def->fields[_wex_projectile] : nullptr;
+  return !its || !its->can_punch || its->can_punch(target, self);
+}
+
+bool survives(Object self, Object hit) {
+  const Projectile& kind = kind_of(self);
+  return self[_sticks] || (kind.survives ? kind.survives(self, hit) : kind.survive_collision);
+}
+
+void hit_entity(Object self, Object target) {
+  const Projectile& kind = kind_of(self);
+  const Vec pos = self.pos(), way = normalize(self.velocity());
+  const EntityDef* def = target.def();
+  bool stays = false;
+  if (target.is_player() && kind.damages_players && kind.sticks_in_players) stays = stick_in(self, target);
+  if (target.is_player() ? kind.damages_players : can_be_hit(target)) {
+    const List<DamageGroup> damage =
+        kind.damage ? List<DamageGroup>{{"fleshy", kind.damage(self)}} : kind.damage_groups;
+    target.punch(self, 1.0, kind.tool ? *kind.tool : ToolCaps{.interval = 1.0, .damage = damage}, way);
+    if (is_gone(self)) return;
+    if (self[_is_critical]) show_critical(self);
+    if (!is_gone(target) && kyr_burning::is_burning(self)) kyr_burning::set_on_fire(target, 5);
+  }
+  kind.on_collide_with_entity(self, pos, target);
+  if (const Projectile* its = def ? def->fields[_wex_projectile] : nullptr) its->on_collide(target, self);
+  kind.on_entity_collision(pos, target);
+  if (self && !stays && !survives(self, target)) kyr_util::remove_entity(self);
+}
+
+// One after the other, as long as it goes through them. True: its flight ends there.
+bool hit_all(Object self, const std::vector<Meeting>& met) {
+  const Vec end = self.pos();
+  for (const Meeting& meeting : met) {
+    if (self.get(already_hit).contains(meeting.who) || !may_hit(self, meeting.who)) continue;
+    self.get(already_hit).insert(meeting.who);
+    self.set_pos(meeting.point);
+    hit_entity(self, meeting.who);
+    if (is_gone(self) || self[_in_player] || self[_blocked]) return true;
+    self.set_pos(end);
+  }
+  return false;
 }
 
 }  // namespace
@@ -135,8 +189,13 @@ bool burns(Object self, double seconds) {
 bool has_owner_grace_distance(Object self, double) {
   if (self[_allow_punch]) return false;
   const Vec* start = self[_startpos];
-  const bool clear = !self[_owner] || !start || distance(self.pos(), *start) > kind_of(self).grace_distance;
-  self.set(_allow_punch, clear), self.set(too_near, !clear);
+  if (start && self[_owner]) {
+    Flight& way = self.get(flight);
+    const double beyond = distance(way.to, *start) - kind_of(self).grace_distance;
+    way.harmless = beyond <= 0 ? 1 : std::max(0.0, 1 - beyond / distance(way.from, way.to));
+    if (beyond <= 0) return false;
+  }
+  self.set(_allow_punch, true);
   return false;
 }
 
@@ -144,75 +203,43 @@ bool has_tracer(Object self, double) {
   const Projectile& kind = kind_of(self);
   if (kind.hide_tracer(self)) return false;
   const Vec slow{0.1, 0.1, 0.1};
-  add_spawner({.velocity = {-slow, slow}, .life = 0.5, .size = 2, .amount = 20, .seconds = 0.2, .texture = kind.tracer_texture.str(), .glow = 1, .attached = self});
+  add_spawner({.velocity = {-slow, slow},
+      .life = 0.5,
+      .size = 2,
+      .amount = 20,
+      .seconds = 0.2,
+      .texture = kind.tracer_texture.str(),
+      .glow = 1,
+      .attached = self});
   return false;
 }
 
 bool sticks(Object self, double seconds) {
+  self.set(_sticks, true);
   if (!self[_stuck]) return false;
   rest(self, seconds);
   return true;
 }
 
 bool collides_with_solids(Object self, double) {
-  if (!self[_last_pos]) return false;
+  const Flight way = self.get(flight);
+  if (!way.stop) return false;
   const Projectile& kind = kind_of(self);
-  const Vec pos = self.pos();
-  const Node node = get_node(node_at(pos));
-  if (!matches(node.name, kind.collides_with)) {
-    const ItemDef* def = find_item(node.name);
-    if (self.properties().physical ? !was_stopped(self) : def && !def->walkable) return false;
-  }
-  if (kind.sticks_in_nodes && !stick(self, pos)) return false;
-  kind.on_collide_with_solid(self, pos, node);
-  if (self) call_node(self, pos, node);  // what is gone by now has seen to the node itself
-  kind.on_solid_collision(pos, {});
-  if (self && !kind.survive_collision) kyr_util::remove_entity(self);
+  const Pos hit = *way.stop;
+  self.set_pos(way.to);
+  if (!kind.sticks_in_nodes && !self[_sticks]) self.set_velocity(way.velocity);
+  else if (!stick(self, hit)) return false;
+  kind.on_collide_with_solid(self, way.to, get_node(hit));
+  // What is gone by now has seen to the node itself. A button hangs before the node that stopped it.
+  if (self) call_node(self, Vec(hit), hit);
+  if (const Pos in = node_at(way.to); self && in != hit) call_node(self, way.to, in);
+  kind.on_solid_collision(way.to, {});
+  if (self && !survives(self, {})) kyr_util::remove_entity(self);
   return true;
 }
 
-bool collides_with_entities(Object self, double) {
-  for (const Object object : objects_near(self.pos(), 1.5))
-    if (!(object == self) && !object.is(self.entity_name()) && (object.is_player() || can_be_hit(object))) return hit_entity(self, object);
-  return false;
-}
+bool collides_with_entities(Object self, double) { return hit_all(self, met_within(self, near, is_living)); }
 
-bool raycast_collides_with_entities(Object self, double) {
-  const std::optional<Vec> pos = self.find_pos();
-  if (!pos) return false;
-  const bool players_too = settings().flag("enable_pvp", true);
-  Object nearest;
-  double least = 0;
-  for (const Hit& hit : cast_ray(*pos, *pos + self.velocity() * 0.1)) {
-    const Object object = hit.what.target();
-    if (!object || object == self || (object.is_player() ? !players_too : !can_be_hit(object))) continue;
-    const double far = distance(*pos, object.pos());
-    if (!nearest || far < least) nearest = object, least = far;
-  }
-  return nearest && hit_entity(self, nearest);
-}
-
-bool hit_entity(Object self, Object target) {
-  const Projectile& kind = kind_of(self);
-  if (self[_in_player] || self[too_near] || (kind.allow_punching && !kind.allow_punching(self, target))) return false;
-  const Vec pos = self.pos(), way = normalize(self.velocity());
-  const EntityDef* def = target.def();
-  const Projectile* its = def ? def->fields[_wex_projectile] : nullptr;
-  if (its && its->can_punch && !its->can_punch(target, self)) return false;
-  bool survives = kind.survive_collision;
-  if (target.is_player() && kind.damages_players && kind.sticks_in_players) survives |= stick_in(self, target);
-  if (target.is_player() ? kind.damages_players : can_be_hit(target)) {
-    const List<DamageGroup> damage = kind.damage ? List<DamageGroup>{{"fleshy", kind.damage(self)}} : kind.damage_groups;
-    target.punch(self, 1.0, ToolCaps{.interval = 1.0, .damage = damage}, way);
-    if (!self || self[kyr_util::_removed]) return true;
-    if (self[_is_critical]) show_critical(self);
-    if (target && !target[kyr_util::_removed] && kyr_burning::is_burning(self)) kyr_burning::set_on_fire(target, 5);
-  }
-  kind.on_collide_with_entity(self, pos, target);
-  if (its && its->on_collide) its->on_collide(target, self);
-  kind.on_entity_collision(pos, target);
-  if (self && !survives) kyr_util::remove_entity(self);
-  return true;
-}
+bool raycast_collides_with_entities(Object self, double) { return hit_all(self, met_head_on(self, is_fair_game)); }
 
 }  // namespace tarnwick::wex_projectile

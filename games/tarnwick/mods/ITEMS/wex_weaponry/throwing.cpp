@@ -1,6 +1,6 @@
 // throwing.cpp: a spear is raised while the key is held, flies when it is let go, and lies there afterwards.
+#include "kyr_bows/charge.h"
 #include "kyr_bows/kyr_bows.h"
-#include "kyr_fovapi/kyr_fovapi.h"
 #include "kyr_mobs/kyr_mobs.h"
 #include "kyr_tools/kyr_tools.h"
 #include "kyr_util/kyr_util.h"
@@ -9,17 +9,15 @@
 namespace tarnwick::wex_weaponry {
 namespace {
 
-constexpr Name entity = "wex_weaponry:spear_entity", zoom = "bowcomplete";
-constexpr const char *active = "active", *image = "inventory_image", *slow = "kyr_bows:use_bow";
+constexpr Name entity = "wex_weaponry:spear_entity";
+constexpr const char *active = "active", *image = "inventory_image";
 constexpr Micros full = 1'000'000;
 constexpr double full_speed = 30;
 
 constexpr Field<double> _flat_time{"_flat_time"};  // seconds without falling or rising
 
-struct Raise { Micros since; int slot; };
 struct State {
-  std::map<std::string, Raise> raised{};
-  double pace = settings().number("movement_speed_crouch", 1.2) / settings().number("movement_speed_walk", 4);  // of who aims
+  kyr_bows::Charges raised{"kyr_bows:use_bow", true};
 };
 PerGame<State> state;
 
@@ -30,11 +28,7 @@ void lower(ItemStack& stack) {
   stack.meta().set(active, "0");
 }
 
-void end_raise(Player player) {
-  kyr_fovapi::remove_modifier(player, zoom);
-  state->raised.erase(player.name());
-  remove_factor(player, Factor::speed, slow);
-}
+void end_raise(Player player) { state->raised.end(player); }
 void reset(Player player) {
   end_raise(player);
   Inventory& inventory = player.inventory();
@@ -46,16 +40,14 @@ void reset(Player player) {
 
 void hold(Player player, Key key) {
   ItemStack held = player.wielded();
-  if ((key != Key::place && key != Key::zoom) || !is_spear(held)) return;
-  const auto found = state->raised.find(player.name());
-  if (found == state->raised.end() && (key == Key::zoom || std::as_const(held).meta().whole(active) == 1)) {
+  if (!kyr_bows::is_charging_key(key) || !is_spear(held)) return;
+  const kyr_bows::Charge* charge = state->raised.of(player);
+  if (!charge && (key == Key::zoom || std::as_const(held).meta().whole(active) == 1)) {
     held.meta().set(image, cat(held.def().inventory_image, "^[transformR90"));
     player.set_wielded(held);
-    set_factor(player, Factor::speed, slow, state->pace);
-    state->raised[player.name()] = {step_time(), player.wield_slot()};
-    return kyr_fovapi::apply_modifier(player, zoom);
+    return state->raised.begin(player);
   }
-  if (found == state->raised.end() || found->second.slot != player.wield_slot()) reset(player);
+  if (!charge || charge->slot != player.wield_slot()) reset(player);
 }
 
 // One that is worn out flies once more, and is gone then.
@@ -67,7 +59,8 @@ void throw_held(Player player, double power) {
   const bool comes_back = !spear.empty();
   if (comes_back) lower(spear);
   const Vec from = player.pos() + Vec{0, 1.5, 0};
-  const wex_projectile::Options options{.pos = from, .dir = player.look_dir(), .velocity = full_speed * power, .owner = player};
+  const wex_projectile::Options options{
+      .pos = from, .dir = player.look_dir(), .velocity = full_speed * power, .owner = player};
   Object thrown = wex_projectile::create(entity, options);
   if (!thrown) return;
   thrown.change_properties([&](Properties& p) { p.item = name; });
@@ -77,24 +70,15 @@ void throw_held(Player player, double power) {
   thrown.set(wex_projectile::_is_critical, false);
   thrown.set(wex_projectile::_startpos, from);
   thrown.set(wex_projectile::_collectable, comes_back);
-  if (comes_back) thrown.set(wex_projectile::_arrow_item, Name(spear.to_text()));
+  if (comes_back) thrown.set(wex_projectile::_arrow_item, spear.to_text());
   play_sound({"kyr_bows_bow_shoot"}, {.pos = from, .distance = 16}, true);
   player.set_wielded({});
 }
 
 void release(Player player, Key key) {
-  if ((key != Key::place && key != Key::zoom) || !is_spear(player.wielded())) return;
-  const auto found = state->raised.find(player.name());
-  const Micros since = found == state->raised.end() ? step_time() : found->second.since;
-  throw_held(player, static_cast<double>(std::clamp<Micros>(step_time() - since, 0, full)) / full);
+  if (!kyr_bows::is_charging_key(key) || !is_spear(player.wielded())) return;
+  throw_held(player, static_cast<double>(std::min(state->raised.held_for(player), full)) / full);
   end_raise(player);
-}
-
-void watch() {
-  for (const Player player : players()) {
-    const auto found = state->raised.find(player.name());
-    if (found != state->raised.end() && (!is_spear(player.wielded()) || found->second.slot != player.wield_slot())) reset(player);
-  }
 }
 
 bool slides(Object self, double seconds) {
@@ -127,12 +111,12 @@ void load_throwing() {
   def.properties.item = "wex_weaponry:spear_wood";
   def.on_activate = [wake = def.on_activate](Object self, const std::string& data, double seconds) {
     wake(self, data, seconds);
-    const Name* item = self ? self[_arrow_item] : nullptr;
-    if (item) self.change_properties([&](Properties& p) { p.item = ItemStack::read(item->text()).name; });
+    const std::string* item = self ? self[_arrow_item] : nullptr;
+    if (item) self.change_properties([&](Properties& p) { p.item = ItemStack::read(*item).name; });
   };
   Projectile kind = *def.fields[_wex_projectile];
-  kind.behaviors = {sticks, burns, has_tracer, has_owner_grace_distance, collides_with_solids, raycast_collides_with_entities,
-                    slides};
+  kind.behaviors = {sticks, burns, has_tracer, has_owner_grace_distance, raycast_collides_with_entities,
+      collides_with_solids, slides};
   kind.pitch_offset = M_PI / 4;
   def.fields.set(_wex_projectile(kind));
   def.fields.set(kyr_util::_on_remove(drop_back));
@@ -140,7 +124,10 @@ void load_throwing() {
 
   on_hold.add([](Player player, Key key) { hold(player, key); });
   on_release.add([](Player player, Key key) { release(player, key); });
-  on_step.add(watch);
+  on_step.add([] {
+    for (const Player player : state->raised.distracted(is_spear)) reset(player);
+  });
+  on_join.add([](Player player) { end_raise(player); });
   on_leave.add([](Player player) { end_raise(player); });
 }
 

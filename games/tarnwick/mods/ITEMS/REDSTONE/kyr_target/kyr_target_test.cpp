@@ -1,6 +1,6 @@
 #include "corvels/circuit.h"
+#include "kyr_bows/kyr_bows.h"
 #include "kyr_target/kyr_target.h"
-#include "wex_projectile/wex_projectile.h"
 
 namespace tarnwick::kyr_target {
 namespace {
@@ -11,8 +11,8 @@ const Test hits{"a target that is hit sends for a moment; the last hit decides h
   const ItemDef& target = item_def("kyr_target:target_off");
   c.put(at, {target.name});
   c.put(wire, {"corvels:wire_00000000_off"});
-  target.fields[wex_projectile::of_node]->on_collide({}, Vec(at) + Vec{0.4, 0.3, -0.4}, get_node(at), target);
-  c.wait(0.8);
+  kyr_bows::shoot_arrow({.arrow_item = "kyr_bows:arrow", .pos = Vec(at) - Vec{0, 0, 3}});
+  c.wait(1);
   CHECK(corvel::is_power_on(wire));
   hit(at, 0.4);
   c.wait(0.3);
