@@ -74,6 +74,7 @@ const std::vector<ItemStack>& Inventory::list(Name list) const {
   return l ? l->slots : none;
 }
 void Inventory::set_list(Name list, std::vector<ItemStack> stacks) {
+  for (ItemStack& stack : stacks) if (stack.empty()) stack.clear();
   if (const int slots = size(list)) stacks.resize(static_cast<std::size_t>(slots));
   else set_size(list, static_cast<int>(stacks.size()));
   if (List* l = find(list)) l->slots = std::move(stacks), changed = true;
