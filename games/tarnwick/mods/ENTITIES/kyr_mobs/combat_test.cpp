@@ -13,8 +13,13 @@ constexpr Box body{-0.3, 0, -0.3, 0.3, 1.9, 0.3};
 void define() {
   register_mob(":try:zombie", {.type = "monster", .collisionbox = body, .hp_min = 20, .hp_max = 20, .damage = 3,
                                .attack_type = "dogfight", .reach = 2});
-  register_mob(":try:creeper", {.type = "monster", .collisionbox = body, .attack_type = "explode", .reach = 3,
-                                .explosion_strength = 3, .explosiontimer_reset_radius = 6});
+  register_mob(":try:stalker",
+      {.type = "monster",
+          .collisionbox = body,
+          .attack_type = "explode",
+          .reach = 3,
+          .explosion_strength = 3,
+          .explosiontimer_reset_radius = 6});
   register_mob(":try:archer", {.type = "monster", .collisionbox = body, .attack_type = "shoot", .arrow = "try:ball",
                                .shoot_interval = 1, .shoot_offset = 1});
   register_arrow(":try:ball", {.velocity = 6, .hit_player = [](Object, Player player) { state->log += player.name(); }});
@@ -63,7 +68,7 @@ const Test seats{"who hits a rider hits what it sits on", [] {
 
 const Test fuse{"an exploding mob lights its fuse, which goes out when its target gets away", [] {
   World world;
-  Mob& mob = world.put("try:creeper");
+  Mob& mob = world.put("try:stalker");
   kyr_explosions::explode({0, 0, 0}, 0);
   mob.do_attack(world.anna.player());
   const auto at = [&](double z, double seconds) {
@@ -80,11 +85,11 @@ const Test fuse{"an exploding mob lights its fuse, which goes out when its targe
 
 const Test blast{"where mobs may not grief, a blast hurts but leaves the land whole", [] {
   World world("false");
-  Mob &creeper = world.put("try:creeper"), &near = world.put("try:zombie", {4, 8.5, 3}),
+  Mob &stalker = world.put("try:stalker"), &near = world.put("try:zombie", {4, 8.5, 3}),
       &far = world.put("try:zombie", {3, 8.5, 7.5});
-  creeper.do_attack(world.anna.player()), creeper.v_start = true, creeper.timer = 5, creeper.allow_fuse_reset = false;
-  CHECK(creeper.do_states_attack(0.1));
-  CHECK(!creeper.object && node_name({3, 8, 3}) != Name("air"));
+  stalker.do_attack(world.anna.player()), stalker.v_start = true, stalker.timer = 5, stalker.allow_fuse_reset = false;
+  CHECK(stalker.do_states_attack(0.1));
+  CHECK(!stalker.object && node_name({3, 8, 3}) != Name("air"));
   SAME(cat(near.health, " ", far.health), "4 20");
 
   near.health = far.health = 20, near.invul_timestamp = far.invul_timestamp = 0;

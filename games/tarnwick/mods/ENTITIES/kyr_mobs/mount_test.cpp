@@ -33,22 +33,26 @@ struct World {
   }
 };
 
-const Test seats{"a rider sits until it gets off, leaves or dies", [] {
-  struct Row { void (*change)(World&); };
-  for (const Row& row : {Row{[](World& w) { detach(w.anna.player()); }}, Row{[](World& w) { w.anna.player().set_health(0); }}}) {
-    World world;
-    attach(world.mob, world.anna.player());
-    SAME(world.seat(), "truetruetrue0.5");
-    row.change(world);
-    SAME(world.seat(), "falsefalsefalse1");
-  }
-  World world;
-  attach(world.mob, world.anna.player());
-  world.anna.player().detach();
-  CHECK(!world.mob.driver);
-  attach(world.mob, world.anna.player()), world.anna.leave();
-  CHECK(!world.mob.driver);
-}};
+const Test seats{
+    "a rider sits until it gets off, leaves or dies, or the mob is taken away", [] {
+      struct Row {
+        void (*change)(World&);
+      };
+      for (const Row& row : {Row{[](World& w) { detach(w.anna.player()); }},
+               Row{[](World& w) { w.anna.player().set_health(0); }}, Row{[](World& w) { w.mob.object.remove(); }}}) {
+        World world;
+        attach(world.mob, world.anna.player());
+        SAME(world.seat(), "truetruetrue0.5");
+        row.change(world);
+        SAME(world.seat(), "falsefalsefalse1");
+      }
+      World world;
+      attach(world.mob, world.anna.player());
+      world.anna.player().detach();
+      CHECK(!world.mob.driver);
+      attach(world.mob, world.anna.player()), world.anna.leave();
+      CHECK(!world.mob.driver);
+    }};
 
 const Test steering{"a rider steers with the keys", [] {
   World world;

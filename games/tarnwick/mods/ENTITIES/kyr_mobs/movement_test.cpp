@@ -162,6 +162,19 @@ const Test eating{"a mob eats what grows, unless its kind or the world objects",
   }
 }};
 
+const Test bitten{
+    "a mob eats nothing that was put in place of its food meanwhile", [] {
+      World world("true");
+      set_node({3, 8, 3}, {"kyr_core:stone"});
+      Mob& mob = world.put("try:cow");
+      mob.order = "stand";
+      mob.replace_rate = 1, mob.replace_what = {{"kyr_core:stone", "kyr_core:dirt", -1}}, mob.replace_delay = 0.5;
+      mob.replace_node(mob.object.pos());
+      set_node({3, 8, 3}, {"kyr_core:diamondblock"});
+      world.anna.wait(0.6);
+      SAME(node_name({3, 8, 3}), "kyr_core:diamondblock");
+    }};
+
 const Test flops{"a fish on land flops about until it is back in the water", [] {
   World world;
   Mob& fish = world.put("try:fish");

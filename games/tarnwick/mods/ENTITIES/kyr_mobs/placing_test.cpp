@@ -97,6 +97,17 @@ const Test commands{"those who test can make mobs of their own kind", [] {
   CHECK(warned("anna couldn't modify zombie at (3,8.5,3), missing modification type"));
   CHECK(warned("anna couldn't modify zombie at (3,8.5,3), missing modification parameters"));
   CHECK(warned("anna mob variable passive previously unset"));
+
+  mob_of(all_entities().at(0))->object.remove();
+  anna.say(
+      "/spawn_mob zombie:var<armor=NUM40>::var<protected=true>::var<fly_in=air>::var<health=abc>::var<is_mob=false>::"
+      "var<burn_time=x>::var<_kyr_potions=NUM1>:");
+  anna.wait(0.1);
+  const Mob& other = *mob_of(all_entities().at(0));
+  SAME(cat(other.object.armor()["fleshy"], other.protected_, other.fly_in.size(), other.health >= 1), "40true1true");
+  CHECK(other.object[is_mob]);
+  other.object.def()->get_staticdata(other.object);
+
   SAME(anna.say("/spawn_mob nobody"), "Couldn't spawn nobody");
   SAME(anna.say("/spawn_mob"), "Couldn't spawn ");
   anna.told();

@@ -25,13 +25,6 @@ Name milk(Name vessel) {
 }
 
 void be_cow(MobDef& def) { fill_vessels(def, milk); }
-void be_shorn(MobDef& def) {
-  def.on_rightclick = [otherwise = def.on_rightclick](Mob& mob, Object clicker) {
-    ItemStack held = clicker.wielded();
-    if (!clicker.is_player() || !group(held.name, "shears") || !shear(mob, held)) return otherwise(mob, clicker);
-    if (!is_creative(clicker.name())) clicker.set_wielded(held);
-  };
-}
 void be_mooshroom(MobDef& def) {
   def.textures = {{"mobs_yrm_mooshroom.png"}, {"mobs_yrm_mooshroom_brown.png"}};
   fill_vessels(def, [](Name vessel) {
@@ -355,6 +348,14 @@ int uses_of(const ItemStack& shears) {
 
 void load_animals() {
   for (const Kind& kind : animals) register_kind(kind, "animal");
+}
+
+void be_shorn(MobDef& def) {
+  def.on_rightclick = [otherwise = def.on_rightclick](Mob& mob, Object clicker) {
+    ItemStack held = clicker.wielded();
+    if (!clicker.is_player() || !group(held.name, "shears") || !shear(mob, held)) return otherwise(mob, clicker);
+    if (!is_creative(clicker.name())) clicker.set_wielded(held);
+  };
 }
 
 bool shear(Mob& mob, ItemStack& shears) {

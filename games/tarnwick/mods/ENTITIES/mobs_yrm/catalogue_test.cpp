@@ -60,6 +60,16 @@ const Test meals{
       CHECK(villager.horny);
     }};
 
+const Test shorn{
+    "a snow golem stays without its pumpkin when it wakes again", [] {
+      World world;
+      Mob& golem = world.put("mobs_yrm:snowman");
+      CHECK(world.click(golem, {"kyr_tools:shears"}).wear > 0);
+      const std::string data = golem.get_staticdata();
+      golem.object.remove();
+      SAME(kyr_mobs::mob_of(add_entity({3, 8.5, 3}, "mobs_yrm:snowman", data))->worn_textures[6], "blank.png");
+    }};
+
 const Test slimes{"a big slime falls apart into smaller ones", [] {
   World world;
   Mob& slime = world.put("mobs_yrm:slime_big", {3, 9, 3});

@@ -26,6 +26,7 @@ void be_snow_golem(MobDef& def) {
   guard(def);
   def.textures = {{"mobs_yrm_snowman.png", "farming_pumpkin_side.png", "farming_pumpkin_top.png",
       "farming_pumpkin_top.png", "farming_pumpkin_side.png", "farming_pumpkin_side.png", "farming_pumpkin_face.png"}};
+  be_shorn(def);
   def.gotten_texture = {
       "mobs_yrm_snowman.png", "blank.png", "blank.png", "blank.png", "blank.png", "blank.png", "blank.png"};
   def.water_damage = def.rain_damage = 4, def.fall_damage = false;

@@ -48,6 +48,10 @@ const Test buckets{"a fish that is scooped up comes out of its bucket as it was;
     SAME(bucket.name, cat("kyr_buckets:bucket_", name));
     world.anna.go({3, 9.5, 6}).aim({3, 8, 3}, {0, 1, 0}).place();
     CHECK(only(mob) && look(*only(mob)) == before);
+    const std::string data = only(mob)->get_staticdata();
+    only(mob)->object.remove();
+    add_entity({3, 8.5, 3}, mob, data);  // the next time it wakes
+    SAME(look(*only(mob)), before);
   }
   Mob& squid = world.put("mobs_yrm:squid");
   world.anna.holds({"kyr_buckets:bucket_water"});

@@ -37,6 +37,8 @@ bool scoop(Mob& mob, Player player, Name filled_bucket, Name achievement);
 // One thing in the player's hand becomes another one, or nothing. In creative mode it stays.
 void exchange(Player player, Name gets);
 
+void be_shorn(MobDef& def);  // animals.cpp: by players with shears
+
 // mounts.cpp: where a rider sits, and how fast the mount goes.
 struct Seat {
   Vec at{0, 12.7, -5}, eyes{0, 6, 0};
