@@ -56,6 +56,16 @@ const Test entries{"every item that has a name gets an entry", [] {
   CHECK(!register_factoid("mobs", "use", {}));
 }};
 
+const Test order{"tools stand by what they dig, the best ones first, and all others by their titles", [] {
+  Game game("tarnwick");
+  Hand anna(game, "anna");
+  mark_all_entries_as_revealed("anna");
+  show_category("anna", "tools");
+  const std::string list = plain_text(anna.form());
+  CHECK(contains(list, "Diamond Pickaxe,Iron Pickaxe,Stone Pickaxe,Wooden Pickaxe,Golden Pickaxe"));
+  CHECK(contains(list, "Blue Shield,Brown Shield,Carrot on a Stick,Chain Boots"));
+}};
+
 const Test pages{"pages tell what definitions say", [] {
   Game game({.game = "tarnwick", .server = true, .settings = {{"mg_name", "flat"}}, .pass_errors_on = true, .define = define});
   Hand anna(game, "anna");

@@ -178,6 +178,7 @@ In a terminal:
 • “form” shows the open inventory with its lists, “stacks” what you carry
 • “move main 3 craft 1 2” puts 2 items of your third slot into the first slot of the crafting grid. Without the number it moves the stack
 • “move main 3” is the quick transfer
+• “tips main 3” tells all about what lies in your third slot
 • “drop” throws away what you hold in your hand
 )",
         "doc_basics_inventory.png"},
