@@ -201,8 +201,9 @@ const Test golden_apples{"golden apples leave their effects with the player's hu
   Game game(GameOptions{.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"kyr_enable_fapples", "false"}}, .pass_errors_on = true});
   Hand anna(game, "anna");
   const auto effects_of = [&](const char* apple) {
-    anna.holds(Name(apple)).aim_at_nothing().place();
-    kyr_hunger::eat_internal("anna")._custom_wrapper("anna");
+    anna.holds(Name(apple)).aim_at_nothing().keys({Key::place}).place();
+    anna.wait(1.8);
+    anna.keys({}).wait(2);
     std::string effects;
     for (const kyr_potions::Effect* effect : kyr_potions::registered_effects())
       if (const int level = kyr_potions::get_effect_level(anna.player(), effect->name)) effects += cat(effect->name, " ", level, " ");

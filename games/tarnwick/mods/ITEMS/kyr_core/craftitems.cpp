@@ -66,7 +66,7 @@ void give_enchanted_effects(Player player, bool swift) {
   kyr_potions::give_effect_by_level("regeneration", player, 2, 20);
 }
 
-void register_golden_apple(Name name, Text description, Text image, Handler<void(Player)> effects) {
+void register_golden_apple(Name name, Text description, Text image, kyr_hunger::Effect effects) {
   const kyr_util::PlaceHandler eat = [effects](ItemStack& stack, Object user, const Pointed& pointed) {
     return kyr_hunger::eat_with_effect(stack, user, pointed, food, effects);
   };

@@ -1,7 +1,7 @@
 #include "kyr_end/kyr_end.h"
 #include "engine/testing/check.h"
 #include "engine/testing/hand.h"
-#include "kyr_hunger/kyr_hunger.h"
+#include "kyr_potions/kyr_potions.h"
 
 namespace tarnwick::kyr_end {
 namespace {
@@ -103,14 +103,16 @@ const Test fruit{"chorus fruit takes whoever eats it to safe ground nearby", [] 
   const Vec start{8, 8.5, 8};
   force_node({8, 8, 8});
   const auto eat = [&] {
-    anna.go(start).holds("kyr_end:chorus_fruit").aim_at_nothing().place();
-    kyr_hunger::eat_internal("anna")._custom_wrapper("anna");
+    anna.keys({}).wait(2);
+    anna.go(start).holds("kyr_end:chorus_fruit").aim_at_nothing().keys({Key::place}).place();
+    anna.wait(1.7);
     return anna.player().pos();
   };
   const Vec to = eat();
   CHECK(to != start && std::abs(to.x - start.x) <= 8 && std::abs(to.z - start.z) <= 8);
   SAME(to.y, 8.5);
   for (int x = -2; x <= 18; ++x) for (int z = -2; z <= 18; ++z) set_node({x, 9, z}, {"kyr_core:lava_source"});
+  kyr_potions::give_effect("fire_resistance", anna.player(), 1, 60);
   SAME(eat(), start);
 }};
 

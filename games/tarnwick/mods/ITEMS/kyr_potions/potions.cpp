@@ -31,15 +31,17 @@ std::vector<EffectEntry> complete(const List<EffectEntry>& entries) {
 }
 
 // Runs once the potion is drunk up.
-void take_effect(Player player, const List<EffectEntry>& effects, const PotionDef& def) {
-  const Strength strength = strength_of(kyr_hunger::eat_internal(player.name())._custom_itemstack);
+void take_effect(Player player, const ItemStack& potion, const List<EffectEntry>& effects, const PotionDef& def) {
+  const Strength strength = strength_of(potion);
   for (const EffectEntry& entry : effects) give_dose(player, entry, strength);
   def.custom_on_use(player, strength.potent + 1);
   def.custom_effect(player, strength.potent + 1, strength.plus);
 }
 
 void make_drinkable(ItemDef& item, const PotionDef& def, const List<EffectEntry>& effects, Text color) {
-  const Handler<void(Player)> effect = [effects, def](Player player) { take_effect(player, effects, def); };
+  const kyr_hunger::Effect effect = [effects, def](Player player, const ItemStack& potion) {
+    take_effect(player, potion, effects, def);
+  };
   item.on_place = [effect, color](ItemStack& stack, Object user, const Pointed& pointed) -> Answer {
     if (const Answer clicked = kyr_util::call_on_rightclick(stack, user, pointed)) return clicked;
     if (pointed.kind == Pointed::object) return stack;

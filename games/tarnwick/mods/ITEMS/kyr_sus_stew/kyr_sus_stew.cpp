@@ -15,8 +15,13 @@ constexpr Hidden effects[] = {
 };
 struct Flower { Name name; const char* effect; };
 constexpr Flower flowers[] = {
-    {"kyr_flowers:allium", "fire_resistance"}, {"kyr_flowers:lily_of_the_valley", "poison"}, {"kyr_flowers:blue_orchid", "saturation"}, {"kyr_flowers:dandelion", "saturation"},
-    {"kyr_flowers:cornflower", "jump"}, {"kyr_flowers:oxeye_daisy", "regeneration"}, {"kyr_flowers:poppy", "night_vision"},
+    {"kyr_flowers:allium", "fire_resistance"},
+    {"kyr_flowers:lily_of_the_valley", "poison"},
+    {"kyr_flowers:blue_orchid", "saturation"},
+    {"kyr_flowers:dandelion", "saturation"},
+    {"kyr_flowers:cornflower", "jump"},
+    {"kyr_flowers:oxeye_daisy", "regeneration"},
+    {"kyr_flowers:poppy", "night_vision"},
 };
 
 void give(Player player, const std::string& key) {
@@ -26,27 +31,16 @@ void give(Player player, const std::string& key) {
   else kyr_potions::give_effect(hidden->effect, player, 1, hidden->seconds);
 }
 
+// The bowl takes the stew's place at once, in creative mode too.
+void finish(Player eater, const ItemStack& eaten) {
+  constexpr double points = 6;
+  eater.set_wielded(bowl);
+  give(eater, eaten.meta().text("effect"));
+  kyr_hunger::eat(points, bowl, eaten, eater, {});
+}
+
 Answer eat(ItemStack& stack, Object user, const Pointed& pointed) {
-  const std::string key = stack.meta().text("effect");
-  const Player player(user);
-  if (!player) return stack;
-  if (pointed.kind == Pointed::node && !player.holds(Key::sneak))
-    if (const auto& click = item_def(get_node(pointed.under)).on_rightclick) {
-      const Answer answer = click(pointed.under, get_node(pointed.under), user, stack, pointed);
-      return answer ? answer : Answer(stack);
-    }
-  if (pointed.kind == Pointed::object) return stack;
-  kyr_hunger::Eating& eating = kyr_hunger::eat_internal(player.name());
-  eating._custom_itemstack = stack;
-  eating._custom_do_delayed = true;
-  eating._custom_wrapper = [stack, pointed, key](const std::string& name) {
-    Player eater = find_player(name);
-    if (!eater) return;
-    give(eater, key);
-    kyr_hunger::eat(6, bowl, stack, eater, pointed);
-    after(0, [eater] { if (eater) eater.inventory().set("main", eater.wield_slot(), bowl); });
-  };
-  return {};
+  return kyr_hunger::eat_by_itself(stack, user, pointed, finish);
 }
 
 Answer hide_effect(const ItemStack& result, Player, const std::vector<ItemStack>& grid) {
@@ -63,12 +57,19 @@ Answer hide_effect(const ItemStack& result, Player, const std::vector<ItemStack>
 
 void load() {
   register_craftitem(stew, ItemDef{
-      .description = S("Suspicious Stew"), .groups = {{"food", 2}, {"eatable", 4}, {"can_eat_when_full", 1}, {"not_in_creative_inventory", 1}}, .inventory_image = "sus_stew.png",
-      .stack_max = 1, .on_place = eat, .on_secondary_use = eat, .fields = {_kyr_saturation(7.2)},
+      .description = S("Suspicious Stew"),
+      .groups = {{"food", 2}, {"eatable", 4}, {"can_eat_when_full", 1}, {"not_in_creative_inventory", 1}},
+      .inventory_image = "sus_stew.png",
+      .stack_max = 1,
+      .on_place = eat,
+      .on_secondary_use = eat,
+      .fields = {_kyr_saturation(7.2)},
   });
   kyr_hunger::register_food(stew, {.saturation = 6, .replace = bowl});
-  for (const char* old : {"poison", "hunger", "jump_boost", "regneration", "night_vision"}) register_alias(cat("kyr_sus_stew:", old, "_stew"), stew);
-  for (const Flower& flower : flowers) register_shapeless(stew, {"kyr_mushrooms:mushroom_red", "kyr_mushrooms:mushroom_brown", bowl, flower.name});
+  for (const char* old : {"poison", "hunger", "jump_boost", "regneration", "night_vision"})
+    register_alias(cat("kyr_sus_stew:", old, "_stew"), stew);
+  for (const Flower& flower : flowers)
+    register_shapeless(stew, {"kyr_mushrooms:mushroom_red", "kyr_mushrooms:mushroom_brown", bowl, flower.name});
   on_craft.add(hide_effect);
 }
 

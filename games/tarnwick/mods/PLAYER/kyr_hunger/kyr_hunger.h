@@ -46,8 +46,10 @@ bool is_eating(const std::string& player);  // not while it is interrupted
 // The sound of one bite, and crumbs. False without an eater or an item.
 bool eat_effects(Player user, Name item, Vec pos, double food, std::optional<double> pitch = {});
 
-// What a player eats now. Empty again after each meal, eaten or given up. The custom part belongs to the stack that it
-// names: the wrapper is run when that one is eaten.
+// What food does beyond its food points, once it is eaten up and has left its slot.
+using Effect = Handler<void(Player, const ItemStack& eaten)>;
+
+// What a player eats now. Begun as a whole by the functions below, and empty again after each meal, eaten or given up.
 struct Eating {
   bool is_eating = false;               // begun
   bool is_eating_no_padding = false;    // and not interrupted
@@ -57,17 +59,16 @@ struct Eating {
   ItemStack replace_with_item{}, itemstack{};
   Pointed pointed_thing{};
   std::optional<double> pitch{};
-  ItemStack _custom_itemstack{};
-  Value _custom_var{};
-  Closure<void(Player)> _custom_func{};
-  Closure<void(const std::string& player)> _custom_wrapper{};
-  bool _custom_do_delayed = false;      // begins without an eating call, and only the wrapper runs at its end
+  Effect _custom_func{};
+  bool _custom_do_delayed = false;      // only _custom_func runs at the end
 };
 Eating& eat_internal(const std::string& player);
 
-// The place handler of food with an effect, which comes once the food is eaten up.
-Answer eat_with_effect(ItemStack& stack, Object user, const Pointed& pointed, double food, Handler<void(Player)> effect,
+// The place handlers of food with an effect. A further use during a meal does nothing.
+Answer eat_with_effect(ItemStack& stack, Object user, const Pointed& pointed, double food, Effect effect,
                        const ItemStack& replacement = {});
+// Always takes its time, whatever the player's hunger and mode. All that becomes of the food is the matter of `finish`.
+Answer eat_by_itself(ItemStack& stack, Object user, const Pointed& pointed, Effect finish);
 
 // The bars look as usual again. The poisoning itself goes on.
 void reset_bars_poison_hunger(Player player);

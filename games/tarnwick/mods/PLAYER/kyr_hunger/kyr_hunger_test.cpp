@@ -154,26 +154,48 @@ const Test leftovers{"what is left of a meal comes back, and modules hear what w
   SAME(get_hunger(player), 9);
 }};
 
-const Test hooks{"an effect comes with the food that it belongs to, once, and may come alone", [] {
+const Test effects{"an effect belongs to the food whose meal was begun, and comes once that is eaten", [] {
   Game game("tarnwick");
   Hand anna(game, "anna");
-  int ran = 0;
-  const auto prepare = [&](const ItemStack& food, bool alone) {
-    anna.holds(food).aim_at_nothing();
-    Eating& eating = eat_internal("anna");
-    eating._custom_itemstack = food;
-    eating._custom_wrapper = [&ran](const std::string&) { ++ran; };
-    eating._custom_do_delayed = alone;
-  };
-  set_hunger(anna.player(), 5);
-  prepare("kyr_core:apple 2", false);
-  anna.place();
-  anna.keys({Key::place}).wait(1.8);
-  SAME(ran, 1);
-  prepare("kyr_core:stick 2", true);
+  const Player player = anna.player();
+  const auto click = [&](int slot) { anna.slot(slot).aim_at_nothing().keys({Key::place}).place(); };
+  const auto rest = [&] { anna.keys({}).wait(3); };
+  const auto held = [&] { return player.wielded().to_text(); };
+  anna.slot(1).holds("kyr_sus_stew:stew");
+  anna.slot(2).holds("kyr_core:apple_gold");
+  anna.slot(3).holds("kyr_mobitems:milk_bucket");
+
+  click(1), click(2);  // the stew's meal has begun
   anna.wait(1.8);
-  SAME(ran, 2);
-  SAME(anna.player().wielded().to_text(), "kyr_core:stick 2");
+  SAME(held(), "kyr_core:apple_gold");
+  CHECK(!kyr_potions::has_effect(player, "absorption"));
+  rest();
+  click(2), click(3);
+  anna.slot(2).wait(1.8);
+  SAME(held(), "");
+  CHECK(kyr_potions::has_effect(player, "absorption"));
+  rest();
+  click(3);
+  anna.wait(1.8);
+  SAME(held(), "kyr_buckets:bucket_empty");
+  CHECK(!kyr_potions::has_effect(player, "absorption"));
+}};
+
+const Test last_drink{"who dies of a drink leaves its bottle, and comes back with nothing", [] {
+  Game game("tarnwick");
+  Hand anna(game, "anna");
+  anna.go({0, ground, 0}).wait(1);
+  set_levels(anna.player(), 10, 0);  // too little to heal
+  anna.player().set_health(2);
+  anna.holds("kyr_potions:harming").aim_at_nothing().keys({Key::place}).place();
+  anna.wait(1.8);
+  SAME(anna.player().health(), 0);
+  std::string lying;
+  for (const Object object : all_entities())
+    if (const std::string* item = object[item_entity::itemstring]) lying += ItemStack::read(*item).name.str();
+  SAME(lying, "kyr_potions:glass_bottle");
+  anna.player().respawn();
+  CHECK(anna.player().wielded().empty());
 }};
 
 const Test bad_food{"bad food may poison, and each bite makes it worse", [] {

@@ -47,12 +47,6 @@ void end_meal(Player player, Meal& meal) {
   meal.since_start = meal.held = meal.since_bite = 0;
 }
 
-// The hook goes off the meal before it runs: it may eat by itself.
-void run_hook(const std::string& player, Eating& eating) {
-  const auto hook = std::move(eating._custom_wrapper);
-  if (hook) hook(player);
-}
-
 void poison(Player player, const Food& food) {
   if (food.poisonchance && random_int(0, 100) >= *food.poisonchance) return;
   const int level = kyr_potions::get_effect_level(player, "food_poisoning") + food.exhaust;
@@ -69,19 +63,43 @@ void feed(Player player, Name item, const Food& food) {
   if (food.poisontime) poison(player, food);
 }
 
+enum class Pace { refused, slow, at_once };
+
+// How a player may eat this now.
+Pace pace_of(Player player, const Meal& meal, const ItemStack& food) {
+  const bool creative = is_creative(player.name());
+  const bool at_once = creative || group(food.name, "no_eat_delay") == 1;
+  if (!at_once && meal.last_eat >= 0 && wall_time() - meal.last_eat < cooldown) return Pace::refused;
+  const bool full_up = active() && get_hunger(player) >= full;
+  if (!creative && full_up && group(food.name, "can_eat_when_full") != 1) return Pace::refused;
+  return at_once ? Pace::at_once : Pace::slow;
+}
+
+void begin_meal(Eating& eating, const ItemStack& food, const Pointed& pointed) {
+  eating.is_eating = eating.is_eating_no_padding = true;
+  eating.itemname = food.name;
+  eating.itemstack = food;
+  eating.pointed_thing = pointed;
+}
+
+// The food has left its slot before its effect comes: that may kill, or take the player elsewhere.
 void finish(Player player, Meal& meal) {
   Eating& eating = meal.eating;
   eating.finishing = true;
-  if (eating._custom_do_delayed) return run_hook(player.name(), eating);
-  ItemStack stack = eating.itemstack;
+  const ItemStack eaten = eating.itemstack;
+  if (eating._custom_do_delayed) return eating._custom_func(player, eaten);
+  const bool refused = pace_of(player, meal, eaten) == Pace::refused;
+  ItemStack stack = eaten;
   const ItemStack replacement = eating.replace_with_item;
   const Answer left = eat_item(stack, player, eating.pointed_thing, eating.hp_change.value_or(0), replacement);
   if (left) player.set_wielded(*left);
+  if (eating._custom_func && !refused) eating._custom_func(player, eaten);
 }
 
 void chew(Player player, Meal& meal, double seconds) {
   Eating& eating = meal.eating;
-  meal.held += seconds, meal.since_bite += seconds;
+  meal.held += seconds;
+  meal.since_bite += seconds;
   set_factor(player, Factor::speed, slowness, state->walk_speed);
   const ItemStack food = player.wielded();
   show_item(player, meal, true, picture_of(food.def()).str());
@@ -89,7 +107,6 @@ void chew(Player player, Meal& meal, double seconds) {
     element->offset_y = 50 * std::sin(10 * meal.held + random_real()) - 50;
   if (meal.since_bite > between_bites) {
     meal.since_bite = 0;
-    if (eating.itemname.empty()) eating.itemname = food.name;
     eat_effects(player, eating.itemname, player.pos(), eating.hp_change.value_or(0), eating.pitch);
   }
   if (meal.held < state->delay) return;
@@ -99,13 +116,12 @@ void chew(Player player, Meal& meal, double seconds) {
 
 void go_on_eating(Player player, Meal& meal, double seconds) {
   Eating& eating = meal.eating;
-  if (eating.is_eating || eating._custom_do_delayed) {
-    eating.is_eating = eating.is_eating_no_padding = true;
+  if (eating.is_eating) {
+    eating.is_eating_no_padding = true;
     meal.since_start += seconds;
     if (!eating.pitch) eating.pitch = any_pitch();
-    const ItemStack& food = eating._custom_do_delayed ? eating._custom_itemstack : eating.itemstack;
     const bool holds = player.holds(Key::place) || player.holds(Key::dig);  // touch screens have only the second one
-    if (holds && !food.empty() && player.wielded() == food) {
+    if (holds && player.wielded() == eating.itemstack) {
       chew(player, meal, seconds);
     } else if (meal.since_start > pause_after) {
       stop_chewing(player, meal);
@@ -205,36 +221,48 @@ Answer delayed_item_eat(ItemStack& stack, Object user, const Pointed& pointed, d
 
   Meal& meal = state->meals[player.name()];
   Eating& eating = meal.eating;
-  const bool creative = is_creative(player.name());
-  const bool at_once = creative || group(stack.name, "no_eat_delay") == 1;
-  if (!at_once && meal.last_eat >= 0 && wall_time() - meal.last_eat < cooldown) return stack;
-  if (!creative && active() && group(stack.name, "can_eat_when_full") != 1 && get_hunger(player) >= full) return stack;
-  if (!at_once && !eating.is_eating && !eating.finishing) {
-    eating.is_eating = eating.is_eating_no_padding = true;
-    eating.itemname = stack.name, eating.hp_change = food, eating.replace_with_item = replacement;
-    eating.itemstack = stack, eating.pointed_thing = pointed;
+  const Pace pace = pace_of(player, meal, stack);
+  if (pace == Pace::refused) return stack;
+  if (pace == Pace::slow && !eating.finishing) {
+    if (eating.is_eating) return stack;
+    begin_meal(eating, stack, pointed);
+    eating.hp_change = food;
+    eating.replace_with_item = replacement;
     return stack;
   }
-  if (!at_once && !eating.finishing) return stack;
 
   const ItemStack eaten = stack;
-  if (eating._custom_itemstack == eaten) run_hook(player.name(), eating);
   ItemStack left = eat(food, replacement, eaten, user, pointed);
+  meal.last_eat = wall_time();
   for (const auto& f : on_eat.all())
     if (const Answer answer = f(food, replacement, left, user, pointed, eaten)) return answer;
-  meal.last_eat = wall_time();
   return left;
 }
 
-Answer eat_with_effect(ItemStack& stack, Object user, const Pointed& pointed, double food, Handler<void(Player)> effect,
+Answer eat_with_effect(ItemStack& stack, Object user, const Pointed& pointed, double food, Effect effect,
                        const ItemStack& replacement) {
+  if (const Answer clicked = kyr_util::call_on_rightclick(stack, user, pointed)) return clicked;
+  const Player player(user);
+  if (pointed.kind == Pointed::object || !player) return stack;
+  const Meal& meal = state->meals[player.name()];
+  const ItemStack eaten = stack;
+  const Pace pace = pace_of(player, meal, eaten);
+  const bool was_eating = meal.eating.is_eating;
+  const Answer left = eat_item(stack, user, pointed, food, replacement);
+  if (pace == Pace::at_once) effect(player, eaten);
+  if (pace == Pace::slow && !was_eating) eat_internal(player.name())._custom_func = effect;
+  return left;
+}
+
+Answer eat_by_itself(ItemStack& stack, Object user, const Pointed& pointed, Effect finish) {
   if (const Answer clicked = kyr_util::call_on_rightclick(stack, user, pointed)) return clicked;
   if (pointed.kind == Pointed::object || !user.is_player()) return stack;
   Eating& eating = eat_internal(user.name());
-  eating._custom_itemstack = stack;
-  eating._custom_func = effect;
-  eating._custom_wrapper = [](const std::string& player) { eat_internal(player)._custom_func(find_player(player)); };
-  return eat_item(stack, user, pointed, food, replacement);
+  if (eating.is_eating) return stack;
+  begin_meal(eating, stack, pointed);
+  eating._custom_func = finish;
+  eating._custom_do_delayed = true;
+  return stack;
 }
 
 }  // namespace tarnwick::kyr_hunger
