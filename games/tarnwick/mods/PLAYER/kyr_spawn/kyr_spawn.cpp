@@ -45,7 +45,7 @@ Found use_anchor(Player player, Vec point, std::string_view name) {
   return Found{point, true, false};
 }
 
-Found find_place(Player player) {
+Found choose_place(Player player) {
   const auto [point, custom] = get_bed_spawn_pos(player);
   if (!custom) return world_point();
   const Pos pos = node_at(point);
@@ -59,6 +59,13 @@ Found find_place(Player player) {
   for (const Pos offset : node_search_list)
     if (const Pos spot = pos + turned(offset, facing); good_for_respawn(spot, player.name())) return {Vec(spot), true, true};
   return world_point();
+}
+
+// Nobody comes back inside of an anchor, but on top of it.
+Found find_place(Player player) {
+  Found found = choose_place(player);
+  if (def_at(node_at(found.pos)).walkable) found.pos.y += 0.5;
+  return found;
 }
 
 const Module module{"kyr_spawn", {.needs = {"kyr_util"}}, [] { on_respawn.add(spawn); }};
@@ -102,10 +109,10 @@ bool set_spawn_pos(Player player, std::optional<Pos> pos, bool message) {
   return changed;
 }
 
-// An own point counts although the world's point hasn't been found yet. Nobody comes back inside of an anchor.
+// An own point counts although the world's point hasn't been found yet.
 bool spawn(Player player) {
   const Found found = find_place(player);
-  player.set_pos(def_at(node_at(found.pos)).walkable ? found.pos + Vec{0, 0.5, 0} : found.pos);
+  player.set_pos(found.pos);
   return found.is_own || found_world_spawn();
 }
 

@@ -20,7 +20,7 @@ const Test beds{"players come back beside their bed, wherever there is room", []
   anna.go(Vec(bed));
   const Player player = anna.player();
   const auto home = [&] { const Place place = get_player_spawn_pos(player); return cat(place.pos, place.custom ? " own" : ""); };
-  SAME(home(), "(0,8,0)");
+  SAME(home(), "(0,8.5,0)");
   CHECK(set_spawn_pos(player, bed) && !set_spawn_pos(player, bed));
   SAME(meta(bed).text("player"), "anna");
   struct Row { Vec head; Pos first; Pos other_end; };
@@ -37,7 +37,7 @@ const Test beds{"players come back beside their bed, wherever there is room", []
   }
   set_node(bed, {"air"});
   anna.told();
-  SAME(home(), "(0,8,0)");
+  SAME(home(), "(0,8.5,0)");
   SAME(join(anna.told(), ""), "Your spawn bed was missing or blocked, and you had no charged respawn anchor!");
   SAME(get_bed_spawn_pos(player).custom, false);
 }};
@@ -53,6 +53,8 @@ const Test anchors{"each return to an anchor costs a charge", [] {
     player.set_health(0), player.respawn();
     return cat("(8,9.5,8)" == cat(player.pos()) ? "here " : "away ", node_name(bed));
   };
+  SAME(get_player_spawn_pos(player).pos, Vec(bed) + Vec{0, 0.5, 0});
+  set_node(bed, {"kyr_beds:respawn_anchor_charged_2"});
   SAME(die(), "here kyr_beds:respawn_anchor_charged_1");
   SAME(die(), "here kyr_beds:respawn_anchor");
   SAME(die(), "away kyr_beds:respawn_anchor");
@@ -85,14 +87,29 @@ const Test own_place{"the world finds a good place by itself, keeps it, and look
   CHECK(!find_nodes({-32, -10, -32}, {32, 200, 32}, {"group:tree"}).empty());
 
   game.restart();
-  SAME(get_world_spawn_pos(), spot);
-  force_node(feet);
-  set_node(feet, {"kyr_core:lava_source"});
   clear_log();
+  Hand anna(game, "anna");
+  anna.go(spot);
+  game.run(62, 1);
+  SAME(searched(), "");
+  SAME(get_world_spawn_pos(), spot);
+  set_node(feet, {"kyr_core:lava_source"});
   game.run(32, 1);
   SAME(searched(), "World spawn position isn't safe anymore:|Suitable biomes found: 16|"
                    "Dynamic world spawn randomly determined to be|");
   CHECK(get_world_spawn_pos() != spot);
+}};
+
+const Test interrupted{"a search that a stop interrupts goes on after the next start", [] {
+  const TestFolder folder;
+  Game game(GameOptions{
+      .game = "tarnwick", .world = folder, .seed = 1,
+      .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}}, .pass_errors_on = true});
+  module_storage("kyr_spawn").set("kyr_spawn_searched", 1);  // all that a search leaves that has found nothing yet
+  game.restart();
+  SAME(get_world_spawn_pos(), Vec{0, 8, 0});
+  game.run(35, 1);
+  CHECK(get_world_spawn_pos() != Vec{0, 8, 0});
 }};
 
 const Test fixed_place{"a fixed place is taken as it is", [] {

@@ -29,8 +29,7 @@ struct State {
   // Kept with the world.
   bool success = whole("kyr_spawn_success", 0);
   std::optional<Vec> wsp = read_pos(storage.text("kyr_spawn_world_spawn_point"));
-  bool searched = whole("kyr_spawn_searched", 0) || map_setting("mg_name") == "v6" || map_setting("mg_name") == "singlenode" ||
-                  settings().pos("static_spawnpoint");
+  bool searched = whole("kyr_spawn_searched", 0);  // begun, at least
   int check = whole("kyr_spawn_check", 0);
   Vec cp = read_pos(storage.text("kyr_spawn_cp")).value_or(start_pos);
   int edge_len = whole("kyr_spawn_edge_len", 1), edge_dist = whole("kyr_spawn_edge_dist", 0);
@@ -39,7 +38,7 @@ struct State {
   std::optional<Area> area;                   // looked at last
   int no_trees = 0;                           // areas without any in a row; below 0: so many more without asking for trees
   std::optional<std::vector<int>> biomes;     // ids
-  bool saves = false;
+  bool is_awake = false;                      // the worker has run since the start
 
   int whole(const char* key, int otherwise) const { return storage.has(key) ? static_cast<int>(storage.whole(key)) : otherwise; }
 };
@@ -189,9 +188,16 @@ void look_at_land(const Area& area) {
   s.searched = s.success = true;
 }
 
+// Where nothing is loaded nobody knows. After a start no land is known in which there could be a tree.
 bool is_unsafe(Pos spot) {
-  if (!find_node(spot)) return false;  // not loaded: nobody knows
-  return !good_for_respawn(spot) || (state->no_trees >= 0 && !can_find_tree(spot));
+  if (!find_node(spot)) return false;
+  if (!good_for_respawn(spot)) return true;
+  return state->area && state->no_trees >= 0 && !can_find_tree(spot);
+}
+
+bool needs_no_search() {
+  const std::string& generator = map_setting("mg_name");
+  return generator == "v6" || generator == "singlenode" || settings().pos("static_spawnpoint");
 }
 
 const Module module{"kyr_spawn", {.needs = {"kyr_init"}}, [] { after(respawn_search_initial_delay, shadow_worker); }};
@@ -230,8 +236,11 @@ Vec get_world_spawn_pos() {
 
 void shadow_worker() {
   State& s = *state;
-  if (!std::exchange(s.saves, true)) on_shutdown.add(save);
-  if (!std::exchange(s.searched, true)) {
+  const bool was_interrupted = !s.is_awake && !s.success && s.check <= checks;
+  if (!s.is_awake) on_shutdown.add(save);
+  s.is_awake = true;
+  if ((!s.searched || was_interrupted) && !needs_no_search()) {
+    s.searched = true;
     search();
     log_action("[kyr_spawn] Started world spawn point search");
   }
