@@ -5,6 +5,7 @@
 #include "kyr_explosions/kyr_explosions.h"
 #include "kyr_sounds/kyr_sounds.h"
 #include "kyr_spawn/kyr_spawn.h"
+#include "kyr_util/kyr_util.h"
 #include "kyr_worlds/kyr_worlds.h"
 
 namespace tarnwick::kyr_beds {
@@ -16,13 +17,18 @@ constexpr int most = 4;
 Name charged(int charges) { return charges ? Name(cat(anchor, "_charged_", charges)) : anchor; }
 
 Answer use(Pos pos, Player player, ItemStack& stack, int charges) {
-  if (stack.name == glowstone && charges < most) {
+  const bool adds_charge = stack.name == glowstone && charges < most;
+  if (!adds_charge && !charges) return {};
+  if (kyr_util::check_position_protection(pos, player)) return {};
+  if (adds_charge) {
     set_node(pos, {charged(charges + 1)});
     stack.take();
     return stack;
   }
-  if (!charges) return {};
-  if (kyr_worlds::pos_to_dimension(Vec(pos)) != "nether") return kyr_explosions::explode(Vec(pos), 5, {.drop_chance = 0.0, .fire = true}), Answer();
+  if (kyr_worlds::pos_to_dimension(Vec(pos)) != "nether") {
+    kyr_explosions::explode(Vec(pos), 5, {.drop_chance = 0.0, .fire = true});
+    return {};
+  }
   tell(player.name(), S("New respawn position set!").str());
   kyr_spawn::set_spawn_pos(player, pos);
   if (charges == most) kyr_achievements::unlock(player.name(), "kyr:notQuiteNineLives");
@@ -37,11 +43,16 @@ void load_anchors() {
         .description = S("Respawn Anchor"),
         .groups = {{"pickaxey", 1}, {"material_stone", 1}},
         .sounds = kyr_sounds::node_sound_stone_defaults(),
-        .tiles = {charges ? Tile("respawn_anchor_top_on.png^[noalpha", 16, 16, 2) : Tile("respawn_anchor_top_off.png"), "respawn_anchor_bottom.png", cat("respawn_anchor_side", charges, ".png")},
+        .tiles = {charges ? Tile("respawn_anchor_top_on.png^[noalpha", 16, 16, 2) : Tile("respawn_anchor_top_off.png"),
+                  "respawn_anchor_bottom.png", cat("respawn_anchor_side", charges, ".png")},
         .alpha = Alpha::blend,
         .light_source = charges ? std::min(4 * charges - 1, 14) : 0,
         .drop = anchor,
-        .on_rightclick = [charges](Pos pos, const Node&, Object clicker, ItemStack& stack) { const Player player(clicker); return player ? use(pos, player, stack, charges) : Answer(); },
+        .on_rightclick = [charges](Pos pos, const Node&, Object clicker, ItemStack& stack) -> Answer {
+          const Player player(clicker);
+          if (!player) return {};
+          return use(pos, player, stack, charges);
+        },
         .fields = {_kyr_hardness(22.5)},
     };
     if (charges) def.groups.add({"not_in_creative_inventory", 1});

@@ -17,7 +17,9 @@ bool is_top(Name half) { return half.str().ends_with("_top"); }
 bool is_bottom(Name half) { return half.str().ends_with("_bottom"); }
 Pos toward(int facing) { return node_at(facing_direction(facing)); }
 bool replaceable(Pos pos) { const ItemDef* def = find_item(get_node(pos).name); return def && def->buildable_to; }
-bool refused(Pos pos, Object player) { return !has_privilege(player.name(), "protection_bypass") && kyr_util::check_position_protection(pos, player); }
+bool refused(Pos pos, Object player) {
+  return !has_privilege(player.name(), "protection_bypass") && kyr_util::check_position_protection(pos, player);
+}
 
 bool place_bed(Name bottom, Object player, Pos pos, int facing) {
   const Pos head = pos + toward(facing);
@@ -59,7 +61,8 @@ void destruct_bed(Pos pos, const Node& old) {
   }
   if (is_top(there)) remove_node(partner);
   const Name* drop = item_def(old).fields[_kyr_beds_drop];
-  if (drop && !drop->empty() && !state->creative_digs.contains(pos) && !state->creative_digs.contains(partner)) add_item(Vec(partner), *drop);
+  const bool for_nothing = state->creative_digs.contains(pos) || state->creative_digs.contains(partner);
+  if (drop && !drop->empty() && !for_nothing) add_item(Vec(partner), *drop);
 }
 
 std::optional<bool> rotate(Pos pos, const Node& node, Object user, int mode, int new_byte) {
@@ -69,7 +72,8 @@ std::optional<bool> rotate(Pos pos, const Node& node, Object user, int mode, int
   const bool top = is_top(node.name);
   if (!(top ? is_bottom(other.name) : is_top(other.name)) || other.byte != node.byte) return false;
   const Pos next = top ? pos - toward(new_byte) : pos + toward(new_byte);
-  if (kyr_util::check_position_protection(partner, user) || !replaceable(next) || kyr_util::check_position_protection(next, user)) return false;
+  if (kyr_util::check_position_protection(partner, user) || !replaceable(next)) return false;
+  if (kyr_util::check_position_protection(next, user)) return false;
   swap_node(partner, {"air", 0});
   swap_node(pos, {node.name, new_byte});
   swap_node(next, {other.name, new_byte});
@@ -78,18 +82,27 @@ std::optional<bool> rotate(Pos pos, const Node& node, Object user, int mode, int
 
 std::string default_help() {
   const bool respawn = settings().flag("enable_bed_respawn", true), skip = settings().flag("enable_bed_night_skip", true);
-  return cat(S("Beds allow you to sleep at night and make the time pass faster."), "\n",
-             respawn ? S("By using a bed, you set the starting point for your next life. If you die, you will start your next life at this bed, unless it is obstructed or destroyed.")
-                     : S("You have heard of other worlds in which a bed would set the start point for your next life. But this world is not one of them."), "\n",
-             skip ? S("Sleeping allows you to skip the night. The night is skipped when all players in this world went to sleep. The night is skipped after sleeping for a few seconds. "
-                      "Thunderstorms can be skipped in the same manner.")
-                  : S("In this world, going to bed won't skip the night, but it will skip thunderstorms."));
+  const Text about_respawn =
+      respawn ? S("By using a bed, you set the starting point for your next life. If you die, you will start your next life at "
+                  "this bed, unless it is obstructed or destroyed.")
+              : S("You have heard of other worlds in which a bed would set the start point for your next life. But this world is "
+                  "not one of them.");
+  const Text about_night =
+      skip ? S("Sleeping allows you to skip the night. The night is skipped when all players in this world went to sleep. The "
+               "night is skipped after sleeping for a few seconds. Thunderstorms can be skipped in the same manner.")
+           : S("In this world, going to bed won't skip the night, but it will skip thunderstorms.");
+  return cat(S("Beds allow you to sleep at night and make the time pass faster."), "\n", about_respawn, "\n", about_night);
+}
+Text default_usage() {
+  return S("To use a bed, stand close to it and right-click the bed to sleep in it. Sleeping only works when the sun sets, at "
+           "night or during a thunderstorm. The bed must also be clear of any danger.");
 }
 
 struct Color { const char *id, *description; };
 constexpr Color colors[] = {
-    {"red", "Red"}, {"blue", "Blue"}, {"cyan", "Cyan"}, {"grey", "Grey"}, {"silver", "Light Grey"}, {"black", "Black"}, {"yellow", "Yellow"}, {"green", "Green"},
-    {"magenta", "Magenta"}, {"orange", "Orange"}, {"purple", "Purple"}, {"brown", "Brown"}, {"pink", "Pink"}, {"lime", "Lime"}, {"light_blue", "Light Blue"}, {"white", "White"},
+    {"red", "Red"}, {"blue", "Blue"}, {"cyan", "Cyan"}, {"grey", "Grey"}, {"silver", "Light Grey"}, {"black", "Black"},
+    {"yellow", "Yellow"}, {"green", "Green"}, {"magenta", "Magenta"}, {"orange", "Orange"}, {"purple", "Purple"},
+    {"brown", "Brown"}, {"pink", "Pink"}, {"lime", "Lime"}, {"light_blue", "Light Blue"}, {"white", "White"},
 };
 
 }  // namespace
@@ -108,14 +121,15 @@ Pos get_bed_bottom(Pos top) {
 Pos get_bed_next_node(Pos pos, const Node& half) { return is_top(half.name) ? pos - toward(half.byte) : pos + toward(half.byte); }
 
 void register_bed(const Bed& bed) {
-  Sounds sounds = kyr_sounds::node_sound_wood_defaults();
-  sounds.footstep = kyr_sounds::node_sound_wool_defaults().footstep;
+  Sounds wooden = kyr_sounds::node_sound_wood_defaults();
+  wooden.footstep = kyr_sounds::node_sound_wool_defaults().footstep;
   const Name bottom = cat(bed.name, "_bottom"), top = cat(bed.name, "_top");
   ItemDef def{
-      .groups = {{"handy", 1}, {"flammable", -1}, {"bed", 2}, {"dig_by_piston", 1}, {"bouncy", 66}, {"fall_damage_add_percent", -50}, {"not_in_creative_inventory", 1}},
-      .sounds = sounds,
+      .groups = {{"handy", 1}, {"flammable", -1}, {"bed", 2}, {"dig_by_piston", 1}, {"bouncy", 66},
+                 {"fall_damage_add_percent", -50}, {"not_in_creative_inventory", 1}},
+      .sounds = bed.sounds.value_or(wooden),
       .draw = Draw::mesh,
-      .tiles = {bed.texture},
+      .tiles = bed.tiles,
       .mesh = "kyr_beds_bed_top.obj",
       .alpha = Alpha::opaque,
       .byte_kind = ByteKind::facing,
@@ -126,12 +140,16 @@ void register_bed(const Bed& bed) {
       .drop = nothing,
       .after_destruct = destruct_bed,
       .on_dig = dig_bed,
-      .on_rightclick = [](Pos pos, const Node& node, Object clicker) { if (const Player player(clicker); player) on_rightclick(pos, player, is_top(node.name)); },
+      .on_rightclick = [](Pos pos, const Node& node, Object clicker) {
+        const Player player(clicker);
+        if (player) on_rightclick(pos, player, is_top(node.name));
+      },
       .fields = {_kyr_hardness(0.2), _kyr_blast_resistance(0.2), on_rotate(rotate)},
   };
   register_node(top, def);
   def.description = bed.description;
-  def.inventory_image = def.wield_image = bed.image;
+  def.inventory_image = bed.inventory_image;
+  def.wield_image = bed.wield_image.empty() ? bed.inventory_image : bed.wield_image;
   def.mesh = "kyr_beds_bed_bottom.obj";
   def.stack_max = 1;
   def.groups.set("bed", 1);
@@ -142,14 +160,10 @@ void register_bed(const Bed& bed) {
   def.on_destruct = wake_from;
   def.fields.add(_tt_help(S("Allows you to sleep")));
   def.fields.add(_kyr_beds_drop(bed.recipe.size() ? bed.name : Name()));
-  if (bed.has_entry) {
-    def.fields.add(_doc_items_entry_name(S("Bed")));
-    def.fields.add(_doc_items_longdesc(default_help()));
-    def.fields.add(_doc_items_usagehelp(S("To use a bed, stand close to it and right-click the bed to sleep in it. Sleeping only works when the sun sets, at night or during a thunderstorm. "
-                                          "The bed must also be clear of any danger.")));
-  } else {
-    def.fields.add(_doc_items_create_entry(false));
-  }
+  def.fields.add(_doc_items_longdesc(bed.longdesc.empty() ? Text(default_help()) : bed.longdesc));
+  def.fields.add(_doc_items_usagehelp(bed.usagehelp.empty() ? default_usage() : bed.usagehelp));
+  if (bed.entry_name.empty()) def.fields.add(_doc_items_create_entry(false));
+  else def.fields.add(_doc_items_entry_name(bed.entry_name));
   register_node(bottom, def);
   register_alias(bed.name, bottom);
   if (bed.recipe.size()) register_shaped(bed.name, bed.recipe);
@@ -160,9 +174,16 @@ void load_beds() {
   constexpr Name red = "kyr_beds:bed_red_bottom", w = "group:wood";
   for (const Color& color : colors) {
     const Name name = cat("kyr_beds:bed_", color.id), wool = cat("kyr_wool:", color.id);
-    register_bed({.name = name, .description = S(cat(color.description, " Bed").c_str()), .image = cat("kyr_beds_bed_", color.id, "_inv.png"), .texture = cat("kyr_beds_bed_", color.id, ".png"),
-                  .recipe = {{wool, wool, wool}, {w, w, w}}, .has_entry = name == "kyr_beds:bed_red"});
-    const auto dye = std::ranges::find(kyr_dye::colors, std::string_view(color.id), [](const kyr_dye::Color& each) { return std::string_view(each.id); });
+    register_bed({
+        .name = name,
+        .description = S(cat(color.description, " Bed").c_str()),
+        .inventory_image = cat("kyr_beds_bed_", color.id, "_inv.png"),
+        .tiles = {cat("kyr_beds_bed_", color.id, ".png")},
+        .recipe = {{wool, wool, wool}, {w, w, w}},
+        .entry_name = name == "kyr_beds:bed_red" ? S("Bed") : Text(),
+    });
+    const auto id_of = [](const kyr_dye::Color& each) { return std::string_view(each.id); };
+    const auto dye = std::ranges::find(kyr_dye::colors, std::string_view(color.id), id_of);
     register_shapeless(cat(name, "_bottom"), {"kyr_beds:bed_white_bottom", dye->dye});
     if (name != "kyr_beds:bed_red")
       for (const char* half : {"_bottom", "_top"}) doc::add_entry_alias("nodes", red, "nodes", cat(name, half));

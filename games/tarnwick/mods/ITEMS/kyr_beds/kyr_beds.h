@@ -9,9 +9,13 @@ Pos get_bed_bottom(Pos top);
 
 struct Bed {
   Name name;                   // of the item; its halves have "_bottom" and "_top" after it
-  Text description, image, texture;
+  Text description, inventory_image;
+  Text wield_image;            // else as in the inventory
+  List<Tile> tiles;            // of both halves
   List<List<Name>> recipe;     // without one it leaves nothing
-  bool has_entry;
+  Maybe<Sounds> sounds;        // else of wood, and soft underfoot
+  Text longdesc, usagehelp;    // else what holds for all beds
+  Text entry_name;             // of its page in the help; without one it has none
 };
 void register_bed(const Bed& bed);
 

@@ -7,6 +7,7 @@
 #include "kyr_player/kyr_player.h"
 #include "kyr_spawn/kyr_spawn.h"
 #include "kyr_title/kyr_title.h"
+#include "kyr_util/kyr_util.h"
 #include "kyr_weather/kyr_weather.h"
 #include "kyr_worlds/kyr_worlds.h"
 
@@ -25,6 +26,7 @@ struct State {
   std::map<std::string, int> messages{};  // in the present chat window
   bool button_used = false;
   double window = 0;
+  int chat_limit = static_cast<int>(settings().number("chat_message_limit_per_10sec", 8));
 };
 PerGame<State> state;
 
@@ -52,7 +54,7 @@ std::string sleep_form(const std::vector<Player>& all) {
                          form_escape(asleep ? S("Abort sleep") : S("Leave bed")), "]");
   if (alone) return form;
   form += cat("field[0.2,4.5;9,1;chatmessage;", form_escape(S("Chat:")), ";]button[9.2,4.2;2.8,1;chatsubmit;", form_escape(S("Send")), "]");
-  if (skips && !asleep) form += "button[9.2,3;2.8,1;defaultmessage;zzZ]";
+  if (skips && !asleep) form += cat("button[9.2,3;2.8,1;defaultmessage;", form_escape(S("zzZ")), "]");
   return form;
 }
 
@@ -163,7 +165,7 @@ void recheck_in_beds() {
 void chat(Player player, const std::string& message) {
   if (state->button_used)
     return tell(player.name(), S("Sorry, but you have to wait @1 seconds until you may use this button again!", std::ceil(chat_window - state->window)));
-  const int limit = static_cast<int>(settings().number("chat_message_limit_per_10sec", 8));
+  const int limit = state->chat_limit;
   int& count = state->messages[player.name()];
   if (count >= limit) return tell(player.name(), cat(S("You exceeded the maximum number of messages per 10 seconds!"), " (", limit, ")"));
   ++count;
@@ -174,7 +176,8 @@ void chat(Player player, const std::string& message) {
 
 bool submit(Player player, const std::string& form, const FormFields& fields) {
   if (form != form_name) return false;
-  const std::string message = fields.has("chatsubmit") ? typed_text(fields["chatmessage"]) : "";
+  // In one line, like all that is said: a second one could look like that of somebody else.
+  const std::string message = fields.has("chatsubmit") ? replace_all(typed_text(fields["chatmessage"]), "\n", " ") : "";
   if (!message.empty() || fields.has("defaultmessage")) return chat(player, message), true;
   if (fields.quit() || fields.has("leave")) {
     stand_up(player);
@@ -214,9 +217,8 @@ void wake_from(Pos bottom) {
 void on_rightclick(Pos pos, Player player, bool is_top) {
   if (player.meta().text(sleeping) == "true") return;
   if (const Name dimension = kyr_worlds::pos_to_dimension(Vec(pos)); dimension == "nether" || dimension == "end") {
-    const Pos partner = get_bed_next_node(pos, get_node(pos));
-    remove_node(pos);
-    remove_node(partner);
+    if (kyr_util::check_position_protection(pos, player)) return;
+    remove_node(pos);  // the other half goes with it
     return kyr_explosions::explode(Vec(pos), 5, {.drop_chance = 1.0, .fire = true});
   }
   if (state->in_bed.contains(player.name())) {

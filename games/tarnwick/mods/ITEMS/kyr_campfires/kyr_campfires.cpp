@@ -38,7 +38,7 @@ Object shown_food(const Metadata& m, int spot) {
 void show_item(Object food, Name item) { food.change_properties([item](Properties& p) { p.item = item; }); }
 
 void take_item(Pos pos, Object player, ItemStack& stack) {
-  if (!group(stack.name, "campfire_cookable")) return;
+  if (!group(stack.name, "campfire_cookable") || kyr_util::check_position_protection(pos, player)) return;
   Inventory& slots = inventory(pos);
   for (int spot = 1; spot <= spots; ++spot) {
     if (!slots.at("main", spot).empty()) continue;
@@ -84,7 +84,10 @@ void remove_food(Pos pos) { for (Object object : objects_near(pos, 0.5)) if (obj
 
 // Smoke
 
-void stop_smoke(Pos pos) { if (const long long id = meta(pos).whole("particle_spawner_id"); id > 0) remove_spawner(static_cast<int>(id)); }
+void stop_smoke(Pos pos) {
+  const long long id = meta(pos).whole("particle_spawner_id");
+  if (id > 0) remove_spawner(static_cast<int>(id));
+}
 
 void start_smoke(Pos pos) {
   const double life = node_name(pos.below()) == "kyr_farming:hay_block" ? 4 : 2.4;
@@ -106,22 +109,30 @@ void start_smoke(Pos pos) {
 
 // Lighting, smothering, digging
 
+// Whatever ends the fire: the smoke ends too, and what was cooking falls off.
+void go_out(Pos pos) {
+  stop_smoke(pos);
+  kyr_util::drop_list(pos, "main");
+  remove_food(pos);
+}
+
 void smother(Pos pos, const Node& node, Object player, ItemStack& shovel) {
   if (kyr_util::check_position_protection(pos, player)) return;
   if (!is_creative(player.name())) {
     shovel.add_wear(kyr_autogroup::get_wear(shovel.name, "shovely"));
     tt::reload_itemstack_description(shovel);
   }
-  kyr_util::drop_list(pos, "main");  // nothing cooks any more
-  remove_food(pos);
   set_node(pos, {*item_def(node).fields[_kyr_campfires_smothered_form], node.byte});
   play_sound({"fire_extinguish_flame", 0.25}, {.pos = Vec(pos), .distance = 16}, true);
 }
 
+// Plain blocks are built against it. Those with rules of their own for placing aren't: beds, maps, spawners.
 Answer rightclick(Pos pos, const Node& node, Object player, ItemStack& stack, const Pointed& pointed) {
+  const ItemDef& held = stack.def();
   if (group(stack.name, "shovel")) smother(pos, node, player, stack);
   else if (group(stack.name, "campfire_cookable")) take_item(pos, player, stack);
-  else if (pointed.kind == Pointed::node && stack.def().kind == ItemKind::node) return place_node(stack, player, pointed, {}).stack;
+  else if (pointed.kind == Pointed::node && held.kind == ItemKind::node && !held.on_place)
+    return place_node(stack, player, pointed, {}).stack;
   return stack;
 }
 
@@ -218,19 +229,11 @@ void register_campfire(Name name, const Campfire& campfire) {
     inventory(pos).set_size("main", spots);
     start_smoke(pos);
   };
-  def.on_destruct = stop_smoke;
+  def.on_destruct = go_out;
   def.on_rightclick = rightclick;
   def.on_timer = cook_item;
-  def.after_dig = [drops](Pos pos, const Node&, const OldMeta& old_meta, Object digger) {
-    kyr_util::drop_list(pos, "main", &old_meta);
-    remove_food(pos);
-    drops(pos, digger);
-  };
-  def.fields.add(on_blast([](Pos pos) {
-    kyr_util::drop_list(pos, "main");
-    remove_food(pos);
-    remove_node(pos);
-  }));
+  def.after_dig = [drops](Pos pos, const Node&, const OldMeta&, Object digger) { drops(pos, digger); };
+  def.fields.add(on_blast([](Pos pos) { remove_node(pos); }));
   def.fields.add(_kyr_campfires_smothered_form(name));
   register_node(cat(":", lit), def);
 }

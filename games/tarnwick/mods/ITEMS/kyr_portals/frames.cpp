@@ -77,6 +77,7 @@ void destroy_nether_portal(Pos start, const Node& old) {
     for (const Pos next : {all[i] - side, all[i] + side, all[i].below(), all[i].above()})
       if (const Node node = get_node(next); node.name == portal && node.byte == old.byte && seen.insert(next).second) all.push_back(next);
   remove_exits(all);
+  all.erase(all.begin());  // something else stands there already
   set_nodes(all, {"air"});
   state->destroying = false;
 }
