@@ -4,6 +4,7 @@
 #include "kyr_mobs/kyr_mobs.h"
 #include "kyr_potions/kyr_potions.h"
 #include "kyr_raids/parts.h"
+#include "tt/tt.h"
 
 namespace tarnwick::kyr_raids {
 namespace {
@@ -17,16 +18,17 @@ constexpr Field<Object> _banner{"_banner"};
 constexpr double near = 32, omen_seconds = 6000;
 constexpr int least_omen = 5;
 
-struct Layer { const char *pattern, *color; };
-constexpr Layer oban_layers[] = {
-    {"rhombus", "unicolor_cyan"},
-    {"stripe_bottom", "unicolor_grey"},
-    {"stripe_center", "unicolor_darkgrey"},
-    {"stripe_middle", "unicolor_black"},
-    {"half_horizontal", "unicolor_grey"},
-    {"circle", "unicolor_grey"},
-    {"border", "unicolor_black"},
-};
+kyr_banners::Layers ominous_layers() {
+  return {
+      {"rhombus", "unicolor_cyan"},
+      {"stripe_bottom", "unicolor_grey"},
+      {"stripe_center", "unicolor_darkgrey"},
+      {"stripe_middle", "unicolor_black"},
+      {"half_horizontal", "unicolor_grey"},
+      {"circle", "unicolor_grey"},
+      {"border", "unicolor_black"},
+  };
+}
 
 void register_banner() {
   const EntityDef* standing = find_entity_def(standing_banner);
@@ -39,9 +41,7 @@ void register_banner() {
 Object raise_banner(Object mob) {
   Object raised = add_entity(mob.pos(), banner);
   if (!raised) return raised;
-  kyr_banners::Layers layers;
-  for (const Layer& layer : oban_layers) layers.push_back({layer.pattern, layer.color});
-  const Text texture = kyr_banners::make_banner_texture("unicolor_white", layers);
+  const Text texture = kyr_banners::make_banner_texture("unicolor_white", ominous_layers());
   raised.change_properties([&](Properties& p) { p.textures = {texture}; });
   raised.attach(mob, "", {-1, 5.5, 0});
   return raised;
@@ -77,10 +77,9 @@ void log_banners(Player player) {
   for (const Object object : objects_near(player.pos(), 5)) {
     if (!object.is(standing_banner)) continue;
     const std::string* color = object[_base_color];
-    std::vector<Value> layers;
-    if (const kyr_banners::Layers* painted = object[_layers])
-      for (const kyr_banners::Layer& layer : *painted) layers.push_back(Value::table({{"pattern", layer.pattern}, {"color", layer.color}}));
-    log_action(dump(color ? Value(*color) : Value()), " ", dump(Value::list(layers)));
+    const kyr_banners::Layers* layers = object[_layers];
+    log_action(dump(color ? Value(*color) : Value()), " ",
+               dump(kyr_banners::layers_to_value(layers ? *layers : kyr_banners::Layers())));
   }
 }
 
@@ -100,11 +99,10 @@ CommandAnswer dump_banner_layers(const std::string& caller) {
 }  // namespace
 
 void drop_obanner(Vec pos) {
-  std::vector<Value> layers;
-  for (const Layer& layer : oban_layers) layers.push_back(Value::table({{"pattern", layer.pattern}, {"color", layer.color}}));
   ItemStack stack(banner_item);
-  stack.meta().set("layers", serialize(Value::list(layers)));
+  kyr_banners::set_layers(stack, ominous_layers());
   stack.meta().set("name", S("Ominous Banner").str());
+  tt::reload_itemstack_description(stack);
   add_item(pos, stack);
 }
 

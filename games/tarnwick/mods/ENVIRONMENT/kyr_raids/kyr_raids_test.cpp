@@ -89,7 +89,8 @@ const Test captains{"whoever slays a captain gets its banner and the omen; an il
   const auto banners = [] {
     int count = 0;
     for (const Object object : all_entities())
-      if (const std::string* text = object[item_entity::itemstring]) count += contains(*text, "banner_item_white") && contains(*text, "Ominous Banner");
+      if (const std::string* text = object[item_entity::itemstring])
+        count += plain_text(ItemStack::read(*text).description()).starts_with("Ominous Banner\nCyan Lozenge");
     return count;
   };
   SAME(banners(), 1);

@@ -44,7 +44,8 @@ void respawn_banner_entity(Pos pos, const Node& node, bool force = false) {
     if (!force) return;
     object.remove();
   }
-  if (Object entity = spawn_banner_entity(pos, kind, inventory(pos).get("banner", 1))) entity.set_yaw(static_cast<double>(meta(pos).whole(level_key)) * M_PI / 8 + M_PI);
+  Object entity = spawn_banner_entity(pos, kind, inventory(pos).get("banner", 1));
+  if (entity) entity.set_yaw(static_cast<double>(meta(pos).whole(level_key)) * M_PI / 8 + M_PI);
 }
 
 void turn_to(Pos pos, int level) {
@@ -53,19 +54,18 @@ void turn_to(Pos pos, int level) {
 }
 
 std::string save(Object self) {
-  ItemStack carrier("kyr_banners:banner_item_white");
   const Layers* layers = self[_layers];
-  if (layers) set_layers(carrier, *layers);
   const std::string* color = self[_base_color];
-  return serialize(Value::table({{"_base_color", color ? *color : ""}, {"_layers", layers ? deserialize(carrier.meta().text(layers_key)) : Value()}}));
+  return serialize(Value::table({
+      {"_base_color", color ? *color : ""},
+      {"_layers", layers ? layers_to_value(*layers) : Value()},
+  }));
 }
 
 void wake(Object self, const std::string& text) {
   if (const Value data = text.empty() ? Value() : deserialize(text); data.is_table()) {
-    ItemStack carrier("kyr_banners:banner_item_white");
-    if (data["_layers"].is_table()) carrier.meta().set(layers_key, serialize(data["_layers"]));
     self.set(_base_color, data["_base_color"].text());
-    self.set(_layers, layers_of(carrier));
+    self.set(_layers, layers_from_value(data["_layers"]));
     show(self);
   }
   self.set_animation({.first = 0, .last = 80, .speed = 25});
@@ -76,8 +76,12 @@ void wake(Object self, const std::string& text) {
 
 struct Lower { Name cauldron, lower; };
 constexpr Lower lower_cauldrons[] = {
-    {"kyr_cauldrons:cauldron_3", "kyr_cauldrons:cauldron_2"}, {"kyr_cauldrons:cauldron_2", "kyr_cauldrons:cauldron_1"}, {"kyr_cauldrons:cauldron_1", "kyr_cauldrons:cauldron"},
-    {"kyr_cauldrons:cauldron_3r", "kyr_cauldrons:cauldron_2r"}, {"kyr_cauldrons:cauldron_2r", "kyr_cauldrons:cauldron_1r"}, {"kyr_cauldrons:cauldron_1r", "kyr_cauldrons:cauldron"},
+    {"kyr_cauldrons:cauldron_3", "kyr_cauldrons:cauldron_2"},
+    {"kyr_cauldrons:cauldron_2", "kyr_cauldrons:cauldron_1"},
+    {"kyr_cauldrons:cauldron_1", "kyr_cauldrons:cauldron"},
+    {"kyr_cauldrons:cauldron_3r", "kyr_cauldrons:cauldron_2r"},
+    {"kyr_cauldrons:cauldron_2r", "kyr_cauldrons:cauldron_1r"},
+    {"kyr_cauldrons:cauldron_1r", "kyr_cauldrons:cauldron"},
 };
 
 // The last layer comes off.
@@ -100,7 +104,11 @@ Answer place(ItemStack& stack, Object placer, const Pointed& pointed) {
   const Player player(placer);
   if (placer && !player.holds(Key::sneak)) {
     const Name at = node_name(pointed.under);
-    for (const auto& [cauldron, lower] : lower_cauldrons) if (at == cauldron) return wash(stack, placer, pointed.under, lower), stack;
+    const auto found = std::ranges::find(lower_cauldrons, at, &Lower::cauldron);
+    if (found != std::end(lower_cauldrons)) {
+      wash(stack, placer, pointed.under, found->lower);
+      return stack;
+    }
   }
   if (const Answer clicked = kyr_util::call_on_rightclick(stack, placer, pointed)) return clicked;
   Placed placed = place_node(ItemStack(standing), placer, pointed, {});
@@ -122,8 +130,15 @@ Answer place(ItemStack& stack, Object placer, const Pointed& pointed) {
 
 void register_item(const Name& item, Text description, const Groups& groups, const Text& image) {
   register_craftitem(item, {
-      .description = description, .groups = groups, .inventory_image = image, .wield_image = image, .stack_max = 16, .on_place = place,
-      .fields = {_tt_help(S("Paintable decoration")), _doc_items_create_entry(false), tt::_kyr_generate_description([](ItemStack& banner) { describe(banner, layers_of(banner)); })}});
+      .description = description,
+      .groups = groups,
+      .inventory_image = image,
+      .wield_image = image,
+      .stack_max = 16,
+      .on_place = place,
+      .fields = {_tt_help(S("Paintable decoration")), _doc_items_create_entry(false),
+                 tt::_kyr_generate_description([](ItemStack& banner) { describe(banner, layers_of(banner)); })},
+  });
   doc::add_entry_alias("nodes", standing, "craftitems", item);
 }
 
@@ -159,17 +174,39 @@ std::optional<bool> turn_hanging(Pos pos, const Node& node, Object, int mode, in
 void register_nodes() {
   constexpr double edge = 0.49, inner = 0.41;
   ItemDef def{
-      .groups = {{"axey", 1}, {"handy", 1}, {"attached_node", 1}, {"not_in_creative_inventory", 1}, {"not_in_craft_guide", 1}, {"material_wood", 1}, {"dig_by_piston", 1}, {"flammable", -1}},
-      .inventory_image = "kyr_banners_item_base.png", .wield_image = "kyr_banners_item_base.png", .stack_max = 16, .sounds = kyr_sounds::node_sound_wood_defaults(),
-      .draw = Draw::boxes, .tiles = {"kyr_banners_fallback_wood.png"}, .light_passes = true, .sunlight_passes = true, .walkable = false, .ground_content = false,
-      .node_box = {{-1 / 32.0, -edge, -1 / 32.0, 1 / 32.0, 1.49, 1 / 32.0}}, .selection_box = {{-0.3, -0.5, -0.3, 0.3, 0.5, 0.3}}, .drop = nothing,
+      .groups = {{"axey", 1}, {"handy", 1}, {"attached_node", 1}, {"not_in_creative_inventory", 1},
+                 {"not_in_craft_guide", 1}, {"material_wood", 1}, {"dig_by_piston", 1}, {"flammable", -1}},
+      .inventory_image = "kyr_banners_item_base.png",
+      .wield_image = "kyr_banners_item_base.png",
+      .stack_max = 16,
+      .sounds = kyr_sounds::node_sound_wood_defaults(),
+      .draw = Draw::boxes,
+      .tiles = {"kyr_banners_fallback_wood.png"},
+      .light_passes = true,
+      .sunlight_passes = true,
+      .walkable = false,
+      .ground_content = false,
+      .node_box = {{-1 / 32.0, -edge, -1 / 32.0, 1 / 32.0, 1.49, 1 / 32.0}},
+      .selection_box = {{-0.3, -0.5, -0.3, 0.3, 0.5, 0.3}},
+      .drop = nothing,
       .on_destruct = [](Pos pos) { clear_away(pos, standing); },
-      .on_dig = [](Pos pos, const Node&, Object digger) { return take_down(pos, digger), true; },
+      .on_dig = [](Pos pos, const Node&, Object digger) {
+        take_down(pos, digger);
+        return true;
+      },
       .on_punch = [](Pos pos, const Node& node) { respawn_banner_entity(pos, node); },
       .fields = {_kyr_hardness(1), _kyr_blast_resistance(1), on_rotate(turn_standing), _doc_items_entry_name(S("Banner")),
                  _doc_items_image("kyr_banners_item_base.png^kyr_banners_item_overlay.png"),
-                 _doc_items_longdesc(S("Banners are tall colorful decorative blocks. They can be placed on the floor and at walls. Banners can be emblazoned with a variety of patterns using a lot of dye in crafting.")),
-                 _doc_items_usagehelp(S("Use crafting to draw a pattern on top of the banner. Emblazoned banners can be emblazoned again to combine various patterns. You can draw up to 12 layers on a banner that way. If the banner includes a gradient, only 3 layers are possible.\n\nYou can copy the pattern of a banner by placing two banners of the same color in the crafting grid—one needs to be emblazoned, the other one must be clean. Finally, you can use a banner on a cauldron with water to wash off its top-most layer."))},
+                 _doc_items_longdesc(
+                     S("Banners are tall colorful decorative blocks. They can be placed on the floor and at "
+                       "walls. Banners can be emblazoned with a variety of patterns using a lot of dye in "
+                       "crafting.")),
+                 _doc_items_usagehelp(
+                     S("Use crafting to draw a pattern on top of the banner. Emblazoned banners can be "
+                       "emblazoned again to combine various patterns. You can draw up to 12 layers on a banner "
+                       "that way.\n\nYou can copy the pattern of a banner by placing two banners of the same "
+                       "color in the crafting grid—one needs to be emblazoned, the other one must be clean. "
+                       "Finally, you can use a banner on a cauldron with water to wash off its top-most layer."))},
   };
   register_node(standing, def);
   def.groups.set("dig_by_piston", 0);
@@ -184,8 +221,13 @@ void register_nodes() {
   def.fields.set(_doc_items_create_entry(false));
   register_node(hanging, def);
   doc::add_entry_alias("nodes", standing, "nodes", hanging);
-  register_load_action({.name = "kyr_banners:respawn_entities", .label = "Respawn banner entities", .nodes = {standing, hanging}, .every_time = true,
-                        .action = [](Pos pos, const Node& node, double) { respawn_banner_entity(pos, node); }});
+  register_load_action({
+      .name = "kyr_banners:respawn_entities",
+      .label = "Respawn banner entities",
+      .nodes = {standing, hanging},
+      .every_time = true,
+      .action = [](Pos pos, const Node& node, double) { respawn_banner_entity(pos, node); },
+  });
 }
 
 }  // namespace
@@ -194,13 +236,25 @@ void register_banners() {
   register_nodes();
   for (const Name kind : {standing, hanging})
     register_entity(kind, {
-        .properties = {.physical = false, .collides_with_objects = false, .pointable = false, .visual = Visual::mesh, .visual_size = Vec{2.499, 2.499, 2.499},
-                       .mesh = kind == standing ? "amc_banner.b3d" : "amc_banner_hanging.b3d", .textures = {Text(make_banner_texture("", {}))}},
-        .on_activate = wake, .get_staticdata = save});
+        .properties = {
+            .physical = false,
+            .collides_with_objects = false,
+            .pointable = false,
+            .visual = Visual::mesh,
+            .visual_size = Vec{2.499, 2.499, 2.499},
+            .mesh = kind == standing ? "amc_banner.b3d" : "amc_banner_hanging.b3d",
+            .textures = {Text(make_banner_texture("", {}))},
+        },
+        .on_activate = wake,
+        .get_staticdata = save,
+    });
   for (const Color& color : colors) {
-    register_item(banner_of(color), S(color.description), {{"banner", 1}, {"deco_block", 1}, {"flammable", -1}}, icon(color));
-    for (const Pattern& pattern : patterns)
-      register_item(cat("kyr_banners:banner_preview_", pattern.key, "_", color.id), S("Preview Banner"), {{"not_in_creative_inventory", 1}}, preview_icon(pattern, color));
+    const Groups groups{{"banner", 1}, {"deco_block", 1}, {"flammable", -1}}, hidden{{"not_in_creative_inventory", 1}};
+    register_item(banner_of(color), S(color.description), groups, icon(color));
+    for (const Pattern& pattern : patterns) {
+      const Name preview = cat("kyr_banners:banner_preview_", pattern.key, "_", color.id);
+      register_item(preview, S("Preview Banner"), hidden, preview_icon(pattern, color));
+    }
     const Name wool = color.wool;
     register_shaped(banner_of(color), {{wool, wool, wool}, {wool, wool, wool}, {"", "kyr_core:stick", ""}});
   }

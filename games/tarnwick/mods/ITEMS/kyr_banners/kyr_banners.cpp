@@ -1,6 +1,7 @@
 #include "kyr_banners/kyr_banners.h"
 #include "kyr_banners/parts.h"
 #include "kyr_colors/kyr_colors.h"
+#include "tt/tt.h"
 
 namespace tarnwick::kyr_banners {
 namespace {
@@ -20,22 +21,21 @@ std::string reverse(Name item) {
 }
 
 Layers read_layers(const ItemStack& banner) {
-  Layers layers;
   const std::string& text = banner.meta().text(layers_key);
-  const Value list = text.empty() ? Value() : deserialize(text);
-  if (list.is_table())
-    for (std::size_t i = 1; i <= list.size(); ++i)
-      if (Layer layer{list[i]["pattern"].text(), list[i]["color"].text()}; find_pattern(layer.pattern) && find_color(layer.color)) layers.push_back(layer);
-  return layers;
+  return text.empty() ? Layers() : layers_from_value(deserialize(text));
 }
 
-std::string painted(const std::string& overlay, const std::string& mask) { return cat("((", base, "^[colorize:", overlay, ":", ratio, ")^[mask:", mask, ")"); }
+std::string painted(const std::string& overlay, const std::string& mask) {
+  return cat("((", base, "^[colorize:", overlay, ":", ratio, ")^[mask:", mask, ")");
+}
 
 std::string texture(const std::string& base_color, const Layers& layers) {
   const Color* color = find_color(base_color);
   if (!color) return base;
   std::string all = cat("(", base, "^[mask:kyr_banners_base_inverted.png)^", painted(color->overlay, "kyr_banners_base.png"));
-  for (const Layer& layer : layers) if (const Color* own = find_color(layer.color)) all += cat("^", painted(own->overlay, cat("kyr_banners_", layer.pattern, ".png")));
+  for (const Layer& layer : layers)
+    if (const Color* own = find_color(layer.color))
+      all += cat("^", painted(own->overlay, cat("kyr_banners_", layer.pattern, ".png")));
   return all;
 }
 
@@ -48,13 +48,16 @@ std::string description(const std::string& name, const Layers& layers) {
     const Color* color = find_color(layer.color);
     if (pattern && color) lines.push_back(S(pattern->text, S(color->word)));
   }
-  if (const std::size_t more = layers.size() - std::min(layers.size(), max_layer_lines); more == 1) lines.push_back(S("And one additional layer").str());
-  else if (more) lines.push_back(S("And @1 additional layers", more));
+  const std::size_t more = layers.size() - std::min(layers.size(), max_layer_lines);
+  if (more == 1) lines.push_back(S("And one additional layer").str());
+  if (more > 1) lines.push_back(S("And @1 additional layers", more));
   return cat(name, "\n", colored(kyr_colors::GRAY, join(lines, "\n")));
 }
 
 std::string escape(const std::string& text) { return replace_all(replace_all(text, "^", "\\^"), ":", "\\:"); }
-std::string icon_in(const std::string& overlay) { return cat("kyr_banners_item_base.png^(kyr_banners_item_overlay.png^[colorize:", overlay, ")^[resize:32x32"); }
+std::string icon_in(const std::string& overlay) {
+  return cat("kyr_banners_item_base.png^(kyr_banners_item_overlay.png^[colorize:", overlay, ")^[resize:32x32");
+}
 
 const Module module{"kyr_banners", {.needs = {"kyr_sounds", "kyr_util"}}, [] {
   color_reverse.replace(reverse);
@@ -74,16 +77,36 @@ const Color* find_color(std::string_view key) {
 
 std::string icon(const Color& color) { return icon_in(color.overlay); }
 std::string preview_icon(const Pattern& pattern, const Color& color) {
-  const std::string piece = cat("(([combine:20x40:-2,-2=kyr_banners_", pattern.key, ".png^[resize:16x24^[colorize:", color.overlay, ":", ratio, "))");
+  const std::string piece = cat("(([combine:20x40:-2,-2=kyr_banners_", pattern.key, ".png^[resize:16x24^[colorize:",
+                                color.overlay, ":", ratio, "))");
   return cat("[combine:32x32:0,0=", escape(icon_in("#CCCCCC")), ":8,4=", escape(piece));
 }
 
-void set_layers(ItemStack& banner, const Layers& layers) {
+Value layers_to_value(const Layers& layers) {
   Value list = Value::table();
   for (const Layer& layer : layers) list.add(Value::table({{"pattern", layer.pattern}, {"color", layer.color}}));
-  banner.meta().set(layers_key, serialize(list));
+  return list;
 }
 
-void describe(ItemStack& banner, const Layers& layers) { banner.meta().set("description", make_advanced_banner_description(banner.def().description.str(), layers)); }
+Layers layers_from_value(const Value& value) {
+  Layers layers;
+  if (!value.is_table()) return layers;
+  for (std::size_t i = 1; i <= value.size(); ++i) {
+    const Layer layer{value[i]["pattern"].text(), value[i]["color"].text()};
+    if (find_pattern(layer.pattern) && find_color(layer.color)) layers.push_back(layer);
+  }
+  return layers;
+}
+
+void set_layers(ItemStack& banner, const Layers& layers) {
+  banner.meta().set(layers_key, serialize(layers_to_value(layers)));
+}
+
+void describe(ItemStack& banner, const Layers& layers) {
+  const std::string own = std::as_const(banner).meta().text("name");
+  const std::string name = own.empty() ? banner.def().description.str() : colored(tt::NAME_COLOR, own);
+  const std::string text = make_advanced_banner_description(name, layers);
+  banner.meta().set("description", text.empty() && !own.empty() ? name : text);
+}
 
 }  // namespace tarnwick::kyr_banners

@@ -35,6 +35,9 @@ inline constinit Replaceable<std::string(Name item)> color_reverse;  // its colo
 struct Layer { std::string pattern, color; };
 using Layers = std::vector<Layer>;
 inline constinit Replaceable<Layers(const ItemStack& banner)> layers_of;
+void set_layers(ItemStack& banner, const Layers& layers);
+Value layers_to_value(const Layers& layers);
+Layers layers_from_value(const Value& value);  // without those that can't be drawn
 inline constinit Replaceable<std::string(const std::string& base_color, const Layers&)> make_banner_texture;
 inline constinit Replaceable<std::string(const std::string& description, const Layers&)> make_advanced_banner_description;  // "" without layers
 

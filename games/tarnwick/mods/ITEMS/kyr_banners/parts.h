@@ -54,8 +54,7 @@ inline Name banner_of(const Color& color) { return cat("kyr_banners:banner_item_
 const Color* find_color(std::string_view key);
 std::string icon(const Color& color);
 std::string preview_icon(const Pattern& pattern, const Color& color);
-void set_layers(ItemStack& banner, const Layers& layers);
-// Its lines below the item's own description; none without layers.
+// Its lines below its own name, or below that of the item. Nothing without a name and layers.
 void describe(ItemStack& banner, const Layers& layers);
 
 void register_banners();

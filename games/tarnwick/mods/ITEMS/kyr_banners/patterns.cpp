@@ -10,10 +10,21 @@ using Grid = std::vector<ItemStack>;
 bool is_in(const ItemStack& stack, Name kind) { return !stack.empty() && group(stack.name, kind) == 1; }
 char cell_of(const Pattern& pattern, std::size_t slot) { return pattern.cells[slot + slot / 3]; }
 
+// What lies in a cell of the three rows. The small grid is the top left of the large one.
+ItemStack in_cell(const Grid& grid, std::size_t cell) {
+  const std::size_t width = grid.size() < 9 ? 2 : 3, row = cell / 3, column = cell % 3, slot = row * width + column;
+  return column < width && slot < grid.size() ? grid[slot] : ItemStack();
+}
+
 bool fits(const Pattern& pattern, const Grid& grid) {
-  if (!pattern.is_shaped()) return std::ranges::any_of(grid, [&](const ItemStack& stack) { return !stack.empty() && stack.name == Name(pattern.cells); });
-  for (std::size_t i = 0; i < std::min<std::size_t>(9, grid.size()); ++i)
-    if (cell_of(pattern, i) == 'D' ? !is_in(grid[i], "dye") : !grid[i].empty() && !is_in(grid[i], "banner")) return false;
+  if (!pattern.is_shaped())
+    return std::ranges::any_of(grid, [&](const ItemStack& stack) { return !stack.empty() && stack.name == Name(pattern.cells); });
+  for (std::size_t cell = 0; cell < 9; ++cell) {
+    const ItemStack stack = in_cell(grid, cell);
+    const bool wants_dye = cell_of(pattern, cell) == 'D';
+    if (wants_dye && !is_in(stack, "dye")) return false;
+    if (!wants_dye && !stack.empty() && !is_in(stack, "banner")) return false;
+  }
   return true;
 }
 
@@ -67,7 +78,10 @@ void register_recipe(const Pattern& pattern, Name banner) {
   List<List<Name>> rows{};
   for (std::size_t row = 0; row < 3; ++row) {
     List<Name> cells{};
-    for (std::size_t i = 3 * row; i < 3 * row + 3; ++i) cells.add(cell_of(pattern, i) == 'D' ? Name("group:dye") : cell_of(pattern, i) == 'B' ? banner : Name());
+    for (std::size_t i = 3 * row; i < 3 * row + 3; ++i) {
+      const char cell = cell_of(pattern, i);
+      cells.add(cell == 'D' ? Name("group:dye") : cell == 'B' ? banner : Name());
+    }
     rows.add(cells);
   }
   register_shaped(banner, rows);
@@ -81,8 +95,12 @@ void register_patterns() {
     for (const Pattern& pattern : patterns) register_recipe(pattern, banner);
     register_shapeless(banner, {banner, banner});
   }
-  on_craft_predict.add([](const ItemStack& result, Player, const Grid& grid, Inventory& inventory) { return banner_pattern_craft(result, grid, inventory, true); });
-  on_craft.add([](const ItemStack& result, Player, const Grid& grid, Inventory& inventory) { return banner_pattern_craft(result, grid, inventory, false); });
+  on_craft_predict.add([](const ItemStack& result, Player, const Grid& grid, Inventory& inventory) {
+    return banner_pattern_craft(result, grid, inventory, true);
+  });
+  on_craft.add([](const ItemStack& result, Player, const Grid& grid, Inventory& inventory) {
+    return banner_pattern_craft(result, grid, inventory, false);
+  });
 }
 
 }  // namespace tarnwick::kyr_banners
