@@ -102,9 +102,14 @@ void update(Player player, View& view) {
 
 void register_map_items() {
   register_craftitem(empty_map, {
-      .description = S("Empty Map"), .inventory_image = "kyr_maps_map_empty.png", .stack_max = 64, .on_place = fill_map, .on_secondary_use = fill_map,
-      .fields = {_doc_items_longdesc(S("Empty maps are not useful as maps, but they can be stacked and turned to maps which can be used.")),
-                 _doc_items_usagehelp(S("Rightclick to create a filled map (which can't be stacked anymore)."))}});
+      .description = S("Empty Map"),
+      .inventory_image = "kyr_maps_map_empty.png",
+      .stack_max = 64,
+      .on_place = fill_map,
+      .on_secondary_use = fill_map,
+      .fields = {_doc_items_longdesc(
+                     S("Empty maps are not useful as maps, but they can be stacked and turned to maps which can be used.")),
+                 _doc_items_usagehelp(S("Rightclick to create a filled map. It stacks only with its own copies."))}});
   const Text image = "kyr_maps_map_filled.png^(kyr_maps_map_filled_markings.png^[colorize:#000000)";
   const ItemDef filled{
       .description = S("Map"), .groups = {{"not_in_creative_inventory", 1}, {"filled_map", 1}, {"tool", 1}}, .inventory_image = image, .stack_max = 64,

@@ -1,5 +1,4 @@
 #include "kyr_maps/kyr_maps.h"
-#include <filesystem>
 #include "engine/base/files.h"
 #include "engine/client/chat.h"
 #include "engine/mapgen/mapgen.h"
@@ -21,7 +20,7 @@ int corner(double at) { return static_cast<int>(std::floor(at / side)) * side; }
 
 const Module module{"kyr_maps", {.needs = {"kyr_compass", "kyr_meshhand", "kyr_skins", "kyr_util", "tt"}}, [] {
   state->colors = read_colors(module_folder("kyr_maps") + "/colors.json");
-  if (!world_folder().empty()) std::filesystem::create_directories(folder());
+  if (!world_folder().empty() && !make_folder(folder())) log_error("[kyr_maps] The folder ", folder(), " can't be made.");
   register_map_items();
   register_map_view();
 }};

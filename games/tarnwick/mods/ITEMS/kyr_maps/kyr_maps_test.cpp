@@ -2,7 +2,7 @@
 #include "engine/testing/picture.h"
 #include "engine/testing/test_folder.h"
 #include "kyr_core/kyr_core.h"
-#include "kyr_maps/kyr_maps.h"
+#include "kyr_maps/parts.h"
 
 namespace tarnwick::kyr_maps {
 namespace {
@@ -41,6 +41,18 @@ const Test life{"an empty map becomes a picture of the land; copies show the sam
   anna.move("main", 2, "craft", 1), anna.move("main", 3, "craft", 2), anna.move("craftpreview", 1, "main", 4);
   SAME(inventory.get("main", 4).count, 2);
   SAME(inventory.get("main", 4).meta().text(id_key), "0");
+}};
+
+const Test colors{"maps know a colour for everything solid", [] {
+  Game game("tarnwick");
+  const NodeColors known = read_colors(module_folder("kyr_maps") + "/colors.json");
+  std::string missing;
+  for (const ItemDef* def : all_items()) {
+    const bool is_solid = def->kind == ItemKind::node && def->walkable && def->draw != Draw::airlike;
+    const bool is_held_only = def->name == "unknown" || group(def->name, "filled_map") || def->name.str().starts_with("kyr_meshhand:");
+    if (is_solid && !is_held_only && !known.contains(def->name)) missing += cat(def->name, " ");
+  }
+  SAME(missing, "");
 }};
 
 }  // namespace
