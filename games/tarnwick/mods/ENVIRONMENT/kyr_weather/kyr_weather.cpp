@@ -45,6 +45,13 @@ void restore() {
   log_action("[kyr_weather] Weather restored.");
 }
 
+// A weather whose module is gone would never end.
+void forget_unknown_weather() {
+  if (now->known.contains(now->weather)) return;
+  log_warning("[kyr_weather] There is no weather \"", now->weather, "\" any more. Starting with clear weather.");
+  now->weather = clear;
+}
+
 // A roll of 100 reaches nothing: the next check rolls again.
 void set_random_weather() {
   const auto weather = now->known.find(now->weather);
@@ -95,6 +102,7 @@ void load() {
   load_skycolor();
   reg_weathers().try_emplace(clear, Weather{min_duration, max_duration, {}, {{50, "rain"}, {100, "snow"}}});
   restore();
+  on_mods_loaded.add(forget_unknown_weather);
   on_step.add(check);
   on_shutdown.add(save);
   register_privilege("weather_manager", {.description = S("Gives ability to control weather"), .for_single_player = false});

@@ -9,7 +9,7 @@ namespace tarnwick::kyr_buckets {
 namespace {
 
 struct State {
-  std::unordered_map<Name, Liquid> by_source, by_bucket;
+  std::unordered_map<Name, Liquid> by_source;
   bool use_select_box = settings().flag("kyr_buckets_use_select_box", false);  // the engine's aim counts, else a ray of our own
 };
 PerGame<State> state;
@@ -180,7 +180,9 @@ void load() {
       .on_place = take_liquid,
       .on_secondary_use = take_liquid,
       .fields = {_tt_help(S("Collects liquids")), _doc_items_longdesc(S("A bucket can be used to collect and release liquids.")),
-                 _doc_items_usagehelp(S("Punch a liquid source to collect it. With the filled bucket, you can then place the liquid anywhere.")), _on_dispense(dispense_empty)},
+                 _doc_items_usagehelp(S("Use the “Place” key on a liquid source to collect it. With the filled bucket, you can then place "
+                                         "the liquid anywhere.")),
+                 _on_dispense(dispense_empty)},
   });
   register_liquids();
   load_fish_buckets();
@@ -197,7 +199,6 @@ const Module module{"kyr_buckets", {.needs = {"kyr_core", "kyr_util", "kyr_world
 void register_liquid(const Liquid& liquid) {
   if (liquid.bucketname.empty()) throw std::logic_error(cat("[kyr_bucket] Invalid itemname then registering [", plain_text(liquid.name), "]!"));
   for (const Name source : liquid.source_take) state->by_source[source] = liquid;
-  state->by_bucket[liquid.bucketname] = liquid;
   const auto place = [liquid](ItemStack& stack, Object user, const Pointed& pointed) { return place_filled(stack, user, pointed, liquid); };
   register_craftitem(cat(":", liquid.bucketname), ItemDef{
       .description = liquid.name,

@@ -97,10 +97,7 @@ void animate(Player player) {
   const bool sneaking = player.holds(Key::sneak);
   const double speed = usual / (sneaking ? 2 : 1) / (kyr_shields::is_blocking(player) ? 2 : 1);
   if (player.health() <= 0) return player_set_animation(player, "die", usual);
-  if (player.meta().whole(was_hit) > 0) {
-    after(0.5, [name = player.name()] { if (const Player still = find_player(name)) still.meta().set(was_hit, 0); });
-    return player_set_animation(player, "walk", speed);
-  }
+  if (player.meta().whole(was_hit) > 0) return player_set_animation(player, "walk", speed);
   if (kyr_playerplus::elytra(player).active) return;
 
   const bool walking_now = walks(player);

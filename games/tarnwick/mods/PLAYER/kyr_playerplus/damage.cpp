@@ -7,6 +7,7 @@ namespace tarnwick::kyr_playerplus {
 namespace {
 
 constexpr Name cactus = "kyr_core:cactus";
+constexpr const char *looks_hit = "kyr_damage:damage_animation", *is_invulnerable = "kyr_damage:invulnerable";
 
 bool fills_its_node(const ItemDef& def) {
   return def.walkable && def.collision_box.kind == Boxes::regular && def.node_box.kind == Boxes::regular &&
@@ -38,9 +39,11 @@ std::optional<double> catch_fall(Object object, double, kyr_damage::Reason& reas
   return {};
 }
 
-void mark(Player player, const char* what) {
+// For half a second after the last blow.
+void mark(Player player, const char* what, Delayed& end) {
   player.meta().set(what, 1);
-  after(0.5, [name = player.name(), what] { if (const Player still = find_player(name)) still.meta().set(what, 0); });
+  end.cancel();
+  end = after(0.5, [name = player.name(), what] { if (const Player still = find_player(name)) still.meta().set(what, 0); });
 }
 
 // Players reach only so far. After a blow, for half a second another one only adds what it does more.
@@ -55,12 +58,12 @@ std::optional<double> take_blow(Player player, Object hitter, std::optional<doub
   Memory& known = player.get(memory);
   const Micros since = step_time() - known.hit_at;
   if (since >= 0 && since <= window) {
-    mark(player, "kyr_damage:invulnerable");
+    mark(player, is_invulnerable, known.is_invulnerable);
     return std::max(0.0, damage - known.last_damage);
   }
   known.last_damage = damage;
   known.hit_at = step_time();
-  mark(player, "kyr_damage:damage_animation");
+  mark(player, looks_hit, known.looks_hit);
   return {};
 }
 
@@ -70,6 +73,10 @@ const Module module{"kyr_playerplus", {}, [] {
 }};
 
 }  // namespace
+
+void forget_blows(Player player) {
+  for (const char* mark : {looks_hit, is_invulnerable}) player.meta().remove(mark);
+}
 
 void suffocate(Player player, const kyr_playerinfo::Surroundings& around) {
   const ItemDef& def = item_def(lies_in_water(player) ? around.node_feet : around.node_head);

@@ -145,6 +145,7 @@ void live(double seconds) {
 
 void welcome(Player player) {
   prepare_bones(player);
+  forget_blows(player);
   remove_factor(player, Factor::speed, "kyr_playerplus:surface");  // from older worlds
   if (player.health() > 0) return;
   log_warning(player.name(), " joined the game with 0 hp and has been forced to respawn");
@@ -165,10 +166,13 @@ void puff(Player player) {
   play_sound({.name = "kyr_mobs_mob_poof", .gain = 1.0}, {.pos = pos, .distance = 8}, true);
 }
 
-// The spawn point comes first: the puff is seen where the player appears.
 const Module module{"kyr_playerplus", {.needs = {"kyr_playerinfo", "kyr_hunger", "kyr_spawn"}}, [] {
   on_join.add(welcome);
-  on_respawn.add([](Player player) { return puff(player), false; });
+  // The puff is seen where the player appears, which may be settled only after all of these.
+  on_respawn.add([](Player player) {
+    after(0, [player] { if (player) puff(player); });
+    return false;
+  });
   on_step.add(live);
 }};
 

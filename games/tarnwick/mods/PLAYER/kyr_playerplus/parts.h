@@ -22,6 +22,7 @@ struct Memory {
   bool pressing_jump = false;
   double last_damage = 0;         // of the blow after which others do less for a while
   Micros hit_at = 0;
+  Delayed looks_hit{}, is_invulnerable{};  // when these marks go
 };
 inline constexpr Field<Memory> memory{"kyr_playerplus:memory"};
 
@@ -34,5 +35,7 @@ bool lies_in_water(Player player);  // swims, or is still as low because there i
 // Twice a second.
 void suffocate(Player player, const kyr_playerinfo::Surroundings& around);
 void touch_cactus(Player player, const kyr_playerinfo::Surroundings& around);
+
+void forget_blows(Player player);  // marks of them that were stored with the player
 
 }  // namespace tarnwick::kyr_playerplus

@@ -16,8 +16,18 @@ constexpr Tab tabs[] = {
 };
 constexpr int skins_a_page = 8, parts_a_page = 16, capes_a_page = 5, columns = 4, colors_a_row = 6;
 
-constexpr Color color[] = {0xFF613915, 0xFF97491B, 0xFFB17050, 0xFFE2BC7B, 0xFF706662, 0xFF151515, 0xFFC21C1C, 0xFF178C32,
-                           0xFFAE2AD3, 0xFFEBE8E4, 0xFFE3DD26, 0xFF449ACC, 0xFF124D87, 0xFFFC0EB3, 0xFFD0672A};
+struct Paint { Color color; const char* name; };
+constexpr Paint base_paints[] = {{base_color[0], "Light"}, {base_color[1], "Medium"}, {base_color[2], "Dark"}};
+constexpr Paint paints[] = {
+    {0xFF613915, "Dark Brown"}, {0xFF97491B, "Medium Brown"}, {0xFFB17050, "Light Brown"}, {0xFFE2BC7B, "Beige"},
+    {0xFF706662, "Grey"}, {0xFF151515, "Black"}, {0xFFC21C1C, "Red"}, {0xFF178C32, "Green"}, {0xFFAE2AD3, "Plum"},
+    {0xFFEBE8E4, "White"}, {0xFFE3DD26, "Yellow"}, {0xFF449ACC, "Light Blue"}, {0xFF124D87, "Dark Blue"},
+    {0xFFFC0EB3, "Pink"}, {0xFFD0672A, "Orange"},
+};
+std::span<const Paint> palette_of(Part part) {
+  if (part == base) return base_paints;
+  return paints;
+}
 
 struct Editor {
   std::string active_tab = "skin";
@@ -65,8 +75,13 @@ std::string body(double x, double y, double w, double h, const std::string& name
 std::string picture_button(double x, double y, double w, double h, const std::string& texture, const std::string& name) {
   return cat("image_button[", place(x, y, w, h), form_escape(texture), ";", form_escape(name), ";;false]");
 }
-std::string choice(double x, double y, double w, double h, const std::string& name, bool is_chosen) {
-  return picture_button(x, y, w, h, is_chosen ? "kyr_skins_select_overlay.png" : blank, name);
+// Pictures have no words: these say what a button chooses, and whether it is worn.
+std::string tip(const std::string& name, const Text& words, bool is_chosen) {
+  return cat("tooltip[", form_escape(name), ";", form_escape(is_chosen ? S("@1 (chosen)", words) : words), "]");
+}
+std::string choice(double x, double y, double w, double h, const std::string& name, const Text& words, bool is_chosen) {
+  const std::string button = picture_button(x, y, w, h, is_chosen ? "kyr_skins_select_overlay.png" : blank, name);
+  return button + tip(name, words, is_chosen);
 }
 std::string select_button(double x, double y, const std::string& name) {
   return cat("button[", place(x, y, 2, 0.8), form_escape(name), ";", form_escape(S("Select")), "]");
@@ -80,7 +95,8 @@ std::string whole_skins(const Skin& skin, int page) {
     Skin shown = skin;
     shown.simple_skins_id = index < 0 ? "" : looks().simple_skins.at(index).texture;
     form += body(x, y, 1.6, 3.2, cat("skin", index), compile_skin(shown), has_slim_arms(shown));
-    form += choice(x, y, 1.6, 3.2, cat(index), shown.simple_skins_id == skin.simple_skins_id);
+    const Text words = index < 0 ? S("Your own skin") : S("Skin @1", index + 1);
+    form += choice(x, y, 1.6, 3.2, cat(index), words, shown.simple_skins_id == skin.simple_skins_id);
     if (index < 0) form += cat("image[", place(x, y, 0.5, 0.5), "kyr_skins_button.png]");
   }
   return form;
@@ -131,7 +147,8 @@ std::string part_cells(const Skin& skin, const Tab& tab, int page) {
     const auto turned = looks().preview_rotations.find(all[at]);
     const Tilt tilt = turned == looks().preview_rotations.end() ? Tilt() : turned->second;
     form += cat("model[", place(x, y, 1.6, 1.6), "part", at + 1, ";", mesh, ";", form_escape(preview(skin, tab, all[at])), ";", tilt.x, ",", tilt.y, ";false;false]");
-    form += choice(x, y, 1.6, 1.6, all[at], skin.textures[tab.part] == all[at]);
+    const Text words = all[at] == blank ? S("None") : S("@1: number @2", S(tab.label), at + 1);
+    form += choice(x, y, 1.6, 1.6, all[at], words, skin.textures[tab.part] == all[at]);
   }
   return form;
 }
@@ -142,6 +159,7 @@ std::string arms(const Skin& skin) {
     const std::string name = slim ? "slim_arms" : "thick_arms";
     const double x = left + slim * 2 * cell;
     form += picture_button(x, above, 1.6, 1.6, cat("kyr_skins_", name, ".png"), name);
+    form += tip(name, slim ? S("Slim arms") : S("Thick arms"), skin.slim_arms == slim);
     if (skin.slim_arms == slim) form += cat("image[", place(x, above, 1.6, 1.6), "kyr_skins_select_overlay.png]");
   }
   return form;
@@ -150,11 +168,13 @@ std::string arms(const Skin& skin) {
 std::string colors(const Tab& tab, Color now) {
   constexpr double y = 7.4, size = 0.8;
   std::string form;
-  const std::span<const Color> palette = tab.part == base ? std::span<const Color>(base_color) : std::span<const Color>(color);
+  const std::span<const Paint> palette = palette_of(tab.part);
   for (std::size_t i = 0; i < palette.size(); ++i) {
     const double at_x = left + double(i % colors_a_row) * 0.9, at_y = y + double(i / colors_a_row) * 0.9;
-    form += picture_button(at_x, at_y, size, size, cat("blank.png^[noalpha^[colorize:", color_string(palette[i]), ":alpha"), cat(palette[i]));
-    if (palette[i] == now) form += cat("image[", place(at_x, at_y, size, size), "kyr_skins_select_overlay.png]");
+    const auto [color, name] = palette[i];
+    const std::string filled = cat("blank.png^[noalpha^[colorize:", color_string(color), ":alpha");
+    form += picture_button(at_x, at_y, size, size, filled, cat(color)) + tip(cat(color), S(name), color == now);
+    if (color == now) form += cat("image[", place(at_x, at_y, size, size), "kyr_skins_select_overlay.png]");
   }
   if (tab.part == base) return form;
   struct Bar { const char *name, *color; int shift; };
@@ -190,8 +210,14 @@ std::string tab_buttons(const Skin& skin, const Tab& active) {
 std::string page_controls(int page, int count) {
   constexpr double y = 10.2;
   std::string form;
-  if (page > 1) form += picture_button(left, y, 0.6, 0.6, "kyr_skins_arrow.png^[transformFX", "previous_page");
-  if (page < count) form += picture_button(left + 2.4, y, 0.6, 0.6, "kyr_skins_arrow.png", "next_page");
+  if (page > 1) {
+    form += picture_button(left, y, 0.6, 0.6, "kyr_skins_arrow.png^[transformFX", "previous_page");
+    form += tip("previous_page", S("Previous page"), false);
+  }
+  if (page < count) {
+    form += picture_button(left + 2.4, y, 0.6, 0.6, "kyr_skins_arrow.png", "next_page");
+    form += tip("next_page", S("Next page"), false);
+  }
   if (count > 1) form += cat("label[", left + 0.9, ",", y + 0.3, ";", page, " / ", count, "]");
   return form;
 }
@@ -234,10 +260,10 @@ void color_later(Player player, Part part, Color color) {
 }
 
 void choose_whole(Player player, const std::string& field) {
-  const double index = std::trunc(read_number(field).value_or(0));
+  const auto index = read_number(field);
   const int last = last_simple_skin();
-  if (!last || index < -1 || index > last) return;
-  skin_of(player).simple_skins_id = index < 0 ? "" : looks().simple_skins[static_cast<int>(index)].texture;
+  if (!index || !last || *index < -1 || *index > last) return;
+  skin_of(player).simple_skins_id = *index < 0 ? "" : looks().simple_skins[static_cast<int>(*index)].texture;
   apply(player);
 }
 
@@ -263,10 +289,12 @@ void edit(Player player, const FormFields& fields) {
   const std::string& field = pressed->first;
   if (tab.name == std::string_view("skin")) return choose_whole(player, field);
   if (is_part(tab) && std::ranges::count(looks().textures[tab.part], field)) return skin.textures[tab.part] = field, apply(player);
-  if (const auto number = read_number(field); number && has_color && *number >= 0 && *number <= 0xFFFFFFFF) {
-    skin.colors[tab.part] = static_cast<Color>(*number);
-    apply(player);
-  }
+  const auto number = read_number(field);
+  if (!number || !has_color || *number < 0 || *number > 0xFFFFFFFF) return;
+  const Color picked = static_cast<Color>(*number);
+  if (tab.part == base && !std::ranges::count(base_color, picked)) return;  // there would be no hand for it
+  skin.colors[tab.part] = picked;
+  apply(player);
 }
 
 bool submit(Player player, const std::string& form, const FormFields& fields) {

@@ -10,6 +10,8 @@ std::string id_of(const std::string& look, bool slim_arms, bool creative) {
 }
 std::string look_of(const std::string& texture, Color color) { return cat(stem(texture), color_string(color).substr(1)); }
 
+bool is_base_color(Color color) { return std::ranges::count(base_color, color); }
+
 std::string colored_base(const std::string& texture, Color color) {
   const auto mask = looks().masks.find(texture);
   return mask == looks().masks.end() ? texture : cat(mask->second, "^[colorize:", color_string(color), ":alpha^", texture);
@@ -30,12 +32,18 @@ std::vector<HandSkin> get_skin_list() {
   return list;
 }
 
+// What is worn may come from an older world, but there are hands only for the bases and colours of today.
 std::string get_node_id_by_player(Player player) {
   const Skin& skin = skin_of(player);
   const bool creative = is_creative(player.name());
   for (const auto& [_, simple] : looks().simple_skins)
     if (simple.texture == skin.simple_skins_id) return id_of(stem(simple.texture), simple.slim_arms, creative);
-  return id_of(look_of(skin.textures[base], skin.colors[base].value_or(base_color[0])), skin.slim_arms, creative);
+  const std::vector<std::string>& bases = looks().textures[base];
+  if (bases.empty()) return id_of(stem(looks().simple_skins.begin()->second.texture), false, creative);
+  const bool is_known = std::ranges::count(bases, skin.textures[base]);
+  const std::string& texture = is_known ? skin.textures[base] : bases.front();
+  const Color color = skin.colors[base].value_or(base_color[0]);
+  return id_of(look_of(texture, is_base_color(color) ? color : base_color[0]), skin.slim_arms, creative);
 }
 
 }  // namespace tarnwick::kyr_skins

@@ -92,6 +92,18 @@ const Test choosing{"players choose their skin in the editor: parts, capes, colo
   SAME(skin().textures[eye], seen);
 }};
 
+const Test hands{"there is a hand to dig with, also for who wears what the game doesn't know any more", [] {
+  Game game("tarnwick");
+  Hand anna(game, "anna");
+  skin_of(anna.player()).textures[base] = "gone.png";
+  skin_of(anna.player()).colors[base] = 5;
+  save(anna.player());
+  anna.leave();
+  anna.join("anna");
+  anna.wait(0.3);
+  CHECK(find_item(anna.player().inventory().get("hand", 1).name));
+}};
+
 const Test wings{"wings hide the cape on the body", [] {
   Game game("tarnwick", [] { define(), register_craftitem(":try:wings", {.groups = {{"elytra", 1}}}); });
   Hand anna(game, "anna");
