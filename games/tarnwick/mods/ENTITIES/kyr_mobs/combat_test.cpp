@@ -116,6 +116,7 @@ const Test shooting{"a mob shoots at whom it has a clear line to", [] {
     if (ball.is("try:ball")) {
       const Vec v = ball.velocity();
       CHECK(v.z > 5.5 && v.z < 6.1 && std::abs(v.x) < 0.01 && ball[switch_] && *ball[_shooter] == mob.object);
+      CHECK(*ball[_source_object] == mob.object);
     }
   mob.shoot_arrow = [](Mob&, Vec from, Vec way) { state->log += cat(from, way.z > 0.9); };
   mob.object.set_pos({3, 8.5, 3}), shots();

@@ -19,6 +19,14 @@ const Test fishing{"the bobber dips when something bites, and only then there is
   CHECK(bobber());
   anna.place();
   CHECK(!bobber() && !anna.player().wielded().wear);
+  // The water is one node deep.
+  for (const double pitch : {10, 20, 30, 40, 50, 60}) {
+    anna.turn(0, pitch).aim_at_nothing().place();
+    meadow.wait(2, 0.1);
+    SAME(bobber() ? bobber().pos().y : 0, at.y - 0.5);
+    anna.place();
+  }
+  anna.turn(0, 30).aim_at_nothing();
 
   anna.place();
   const Field<bool> dips{"_dive"};

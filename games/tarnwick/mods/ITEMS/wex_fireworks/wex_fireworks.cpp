@@ -66,7 +66,16 @@ Vec turned(Vec v, Vec axis, double angle) {
   return cross(v, axis) * std::sin(angle) + (v - along) * std::cos(angle) + along;
 }
 
+// What it was launched with counts from its first step on.
+void take_over(Object self) {
+  const Value* launch = self[wex_projectile::extra];
+  if (!launch) return;
+  self.set(wex_projectile::maximum_time, (*launch)["dur"].number());
+  self.fields().remove(wex_projectile::extra.name);
+}
+
 bool fly(Object self, double seconds) {
+  take_over(self);
   const Vec* direction = self[_dir];
   if (!direction) return false;
   const Vec* last = self[wex_projectile::_last_pos];
@@ -234,14 +243,15 @@ std::string star_tt(const Value& star) {
 
 void shoot_firework(const ItemStack& stack, Vec pos, Vec direction) {
   const int force = static_cast<int>(stack.meta().whole(force_key));
-  Object made = wex_projectile::create(rocket, {.pos = pos, .dir = direction, .velocity = 1 + force / 10.0});
+  const Value launch = Value::table({{"dur", stack.meta().real(duration_key)}});
+  Object made = wex_projectile::create(
+      rocket, {.pos = pos, .dir = direction, .velocity = 1 + force / 10.0, .extra = launch});
   if (!made) return;
   const double turn = random_real(0, 2 * M_PI);
   made.set(_rot_axis, {std::cos(turn), 0, std::sin(turn)});
   made.set(_dir, normalize(direction));
   made.set(_force, force / 10.0 + 5);
   made.set(_stars, stack.meta().text(stars_key));
-  made.set(wex_projectile::maximum_time, stack.meta().real(duration_key));
 }
 
 int generic_particle_explosion(Vec pos, int size) {

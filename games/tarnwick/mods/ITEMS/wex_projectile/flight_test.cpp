@@ -1,6 +1,8 @@
 #include <algorithm>
 #include <set>
 #include "corvels/circuit.h"
+#include "kyr_core/meadow.h"
+#include "kyr_mobs/kyr_mobs.h"
 #include "wex_projectile/wex_projectile.h"
 
 namespace tarnwick::wex_projectile {
@@ -43,7 +45,12 @@ struct Battery : corvel::Circuit {
     const Pos pos = place(distance, 0);
     set_node(pos, {"kyr_dispensers:dispenser", 2});
     inventory(pos).set_size("main", 9);
-    inventory(pos).set("main", 1, item);
+    ItemStack stack(item);
+    if (item == "wex_fireworks:rocket") {  // without powder it would go nowhere
+      stack.meta().set("wex_fireworks:duration", 6);
+      stack.meta().set("wex_fireworks:force", 30);
+    }
+    inventory(pos).set("main", 1, stack);
   }
   void fire(int distance) {
     const Pos button = place(distance, -1);
@@ -94,6 +101,91 @@ const Test dispensed{
       }
       CHECK(kinds > 5);
     }};
+
+const Test of_mobs{"what mobs shoot is stopped by a thin wall, however far that is", [] {
+  Battery battery;
+  int kinds = 0;
+  for (const EntityDef* def : all_entity_defs()) {
+    const std::optional<double> speed = def->fields[kyr_mobs::velocity];
+    if (!speed || !def->fields[_wex_projectile]) continue;
+    ++kinds;
+    for (int distance = Battery::nearest; distance <= 8; ++distance) {
+      const Pos from = Battery::place(7, 0), wall = from + Pos{0, 0, distance};
+      for (int height = -1; height <= 1; ++height) set_node(wall + Pos{0, height, 0}, {"kyr_core:obsidian"});
+      const Object missile = create(def->name, {.pos = Vec(from)});
+      missile.set(kyr_mobs::switch_, true);
+      Object(missile).set_velocity({0, 0, *speed});
+      double farthest = from.z;
+      for (int step = 0; step < 30 && missile; ++step) {
+        farthest = std::max(farthest, missile.pos().z);
+        battery.wait(0.1);
+      }
+      SAME(cat(def->name, missile || farthest > wall.z ? " passes " : " ", distance), cat(def->name, " ", distance));
+      battery.clear();
+    }
+  }
+  CHECK(kinds > 4);
+}};
+
+// A player before a wall of targets, one node thick, with a quiver full of whatever is shot.
+struct Thrower : kyr_core::Meadow {
+  static constexpr int nearest = 2, farthest = 8;
+
+  // Does with an item what lets it fly, if anything does.
+  void launch(const ItemDef& item) {
+    const bool from_bow = item.groups["ammo_bow"], from_crossbow = !from_bow && item.groups["ammo_crossbow"];
+    anna.player().inventory().set("main", 5, from_bow || from_crossbow ? item.name : Name());
+    anna.slot(1).holds(from_bow ? Name("kyr_bows:bow") : from_crossbow ? Name("kyr_bows:crossbow") : item.name);
+    if (item.on_use && !from_bow && !from_crossbow) return anna.aim_at_nothing().use();
+    anna.aim_at_nothing().place();
+    anna.keys({Key::place}).wait(1.2);
+    anna.keys({}).wait(0.1);
+    if (from_crossbow) anna.keys({Key::dig}).wait(0.1);
+    anna.keys({});
+  }
+  bool hits(const ItemDef& item, int distance) {
+    for (Object object : all_entities()) object.remove();
+    anna.go(Vec(at) + Vec{0, -0.5, -4}).turn(0, -15);
+    anna.player().set_health(20);
+    const Pos foot = at + Pos{0, 0, distance - 4};
+    cover(foot - Pos{1, 0, 0}, foot + Pos{1, 6, 0}, target);
+    launch(item);
+    bool is_hit = false;
+    for (int step = 0; step < 12; ++step) {
+      for (int height = 0; height <= 6; ++height) is_hit |= node_name(foot.above(height)) == lit;
+      if (!is_hit) anna.wait(0.1);
+    }
+    cover(foot - Pos{1, 0, 0}, foot + Pos{1, 6, 0}, "air");
+    return is_hit;
+  }
+};
+
+const Test by_hand{"whatever is thrown or shot by hand is stopped by a thin wall, however near that is", [] {
+  Thrower thrower;
+  int kinds = 0;
+  for (const ItemDef* item : all_items()) {
+    const bool is_thrown = item->on_use && find_entity_def(cat(item->name, "_flying"));
+    const bool is_throwable = item->on_use && find_entity_def(cat(item->name, "_entity"));
+    const bool is_ammunition = item->groups["ammo_bow"] || item->groups["ammo_crossbow"];
+    if (!is_thrown && !is_throwable && !is_ammunition && !item->groups["spear"]) continue;
+    ++kinds;
+    for (int distance = Thrower::nearest; distance <= Thrower::farthest; ++distance)
+      SAME(cat(item->name, " ", distance, thrower.hits(*item, distance) ? "" : " missed"), cat(item->name, " ", distance));
+  }
+  CHECK(kinds > 10);
+}};
+
+const Test steep{"an ender pearl thrown steeply up comes down again before it takes its thrower along", [] {
+  kyr_core::Meadow meadow;
+  Hand& anna = meadow.anna;
+  anna.slot(1).holds("kyr_throwing:ender_pearl").turn(0, -82).aim_at_nothing().use();
+  double highest = 0;
+  for (int step = 0; step < 70; ++step) {
+    meadow.wait(0.1, 0.1);
+    highest = std::max(highest, anna.player().pos().y);
+  }
+  CHECK(flying().empty() && highest < meadow.at.y + 1 && anna.player().health() < 20);
+}};
 
 }  // namespace
 }  // namespace tarnwick::wex_projectile
