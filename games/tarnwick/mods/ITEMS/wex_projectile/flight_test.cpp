@@ -187,5 +187,18 @@ const Test steep{"an ender pearl thrown steeply up comes down again before it ta
   CHECK(flying().empty() && highest < meadow.at.y + 1 && anna.player().health() < 20);
 }};
 
+const Test named{"who is shot by a mob is told which one it was", [] {
+  kyr_core::Meadow meadow;
+  Hand& anna = meadow.anna;
+  add_entity(Vec(meadow.at) + Vec{-6, 0, 0}, "mobs_yrm:blaze");
+  std::string told;
+  for (int second = 0; second < 60 && !contains(told, "anna was"); ++second) {
+    if (anna.player().health() > 3) anna.player().set_health(3);
+    anna.wait(1);
+    for (const std::string& line : anna.told()) told += line;
+  }
+  CHECK(contains(told, "by Blaze"));
+}};
+
 }  // namespace
 }  // namespace tarnwick::wex_projectile
