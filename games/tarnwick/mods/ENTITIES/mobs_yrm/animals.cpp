@@ -295,7 +295,7 @@ constexpr Kind animals[] = {
         .walk = 0.8,
         .run = 3,
         .traits = fireproof,
-        .homes = {{.dimension = nether, .chance = 300, .surface = "lava"}},
+        .homes = {{.dimension = nether, .chance = 100, .surface = "lava"}},
         .food = {"kyr_crimson:warped_fungus"},
         .drops = {some("kyr_mobitems:string", 5, 2)},
         .more = be_strider},

@@ -26,6 +26,7 @@ const Test complete{"what creatures drop, eat and shoot is there, and each lives
   for (const MobDef* def : std::vector<MobDef*>(kyr_mobs::registered_mobs())) {
     std::string missing;
     for (const MobDrop& drop : def->drops) if (!ItemStack(drop.name).known()) missing += cat(drop.name, " ");
+    for (const Name worn : def->may_wear) if (!ItemStack(worn).known()) missing += cat(worn, " ");
     for (const Name food : def->follow) if (!ItemStack(food).known()) missing += cat(food, " ");
     if (!def->arrow.empty() && !find_entity_def(def->arrow)) missing += cat(def->arrow, " ");
     if (!find_item(def->name)) missing += "egg";
