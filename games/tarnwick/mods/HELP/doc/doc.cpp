@@ -102,7 +102,8 @@ void load_from_file() {
 
 // Entries may have come and gone since the player was last here.
 void count_anew(StoredData& data) {
-  data.viewed_count.clear(), data.revealed_count.clear();
+  data.viewed_count.clear();
+  data.revealed_count.clear();
   for (const auto& [category, record] : state->categories) {
     std::set<Name>& viewed = viewed_in(data, category);
     std::set<Name>& revealed = revealed_in(data, category);

@@ -103,7 +103,8 @@ const std::string& generate_entry_list(Name id, const std::string& name, PlayerR
   }
   player.entry_textlist = cat("text_list[0,1;", WIDTH - 0.2, ",", HEIGHT - 2, ";doc_catlist;", join(lines, ","),
                               player.catsel ? cat(";", player.catsel) : "", "]");
-  player.listed = id, player.entry_textlist_needs_updating = false;
+  player.listed = id;
+  player.entry_textlist_needs_updating = false;
   return player.entry_textlist;
 }
 

@@ -17,7 +17,8 @@ widgets::Drawn widgets::gallery(const std::vector<Image>& images, const std::str
   const double x =
       how.x.value_or(how.align_left ? FORMSPEC::ENTRY_START_X : FORMSPEC::ENTRY_END_X) - (how.align_left ? 0 : how.width);
   const double y = how.y.value_or(how.align_top ? FORMSPEC::ENTRY_START_Y : FORMSPEC::ENTRY_END_Y) - (how.align_top ? 0 : height);
-  record->maxgalidx = count, record->galrows = rows;
+  record->maxgalidx = count;
+  record->galrows = rows;
 
   std::string text;
   const auto turn = [&](double at, const char* name, const char* caption, Text tip) {

@@ -193,8 +193,10 @@ bool init_hudbar(Player player, Name identifier, std::optional<double> start_val
   Shown shown{{hidden, value, max, hidden ? "" : label_text(bar, value, max), value_to_barlength(value, max)}, {}};
 
   const auto add = [&, at = registered->offset](HudElement element, double dx, double dy) {
-    element.x = registered->pos.x, element.y = registered->pos.y;
-    element.offset_x = at.x + dx, element.offset_y = at.y + dy;
+    element.x = registered->pos.x;
+    element.y = registered->pos.y;
+    element.offset_x = at.x + dx;
+    element.offset_y = at.y + dy;
     return add_hud(player, element);
   };
   const double scale = hidden ? 0 : 1, bg_scale = hidden || max == 0 ? 0 : 1;
@@ -235,7 +237,8 @@ bool change_hudbar(Player player, Name identifier, const Change& change) {
   const Ids& ids = shown->ids;
   const double value = new_value.value_or(shown->value), max = new_max.value_or(shown->max);
   const bool other_max = max != shown->max, other_length = other_max || value != shown->value;
-  shown->value = value, shown->max = max;
+  shown->value = value;
+  shown->max = max;
 
   if (!state->settings.is_progress_bar) {
     if (icon) set_content(player, ids.bar, *icon);

@@ -51,7 +51,10 @@ bool count_with_others(const Record& bar, const std::vector<std::shared_ptr<Reco
   for (const auto& other : bars) {
     const std::string& text = other->count ? other->original_text : other->text;
     if (other->id || other->color != bar.color || text != bar.text || other->image != bar.image) continue;
-    if (!other->count) other->count = 1, other->original_text = other->text;
+    if (!other->count) {
+      other->count = 1;
+      other->original_text = other->text;
+    }
     other->text = cat(other->original_text, " x", ++other->count);
     return true;
   }
@@ -70,10 +73,19 @@ Slot add_row(Player player, std::size_t row, const Record& bar) {
   return {bar.text, bar.color, bar.image, text, image};
 }
 void change_row(Player player, Slot& row, const Record& bar) {
-  if (HudElement* text = find_hud(player, row.text_id); text && (row.text != bar.text || row.color != bar.color))
-    text->content = row.text = bar.text, text->number = row.color = bar.color;
-  if (HudElement* image = find_hud(player, row.image_id); image && row.image != bar.image)
-    image->content = row.image = bar.image, image->name = percent_text(bar);
+  HudElement* text = find_hud(player, row.text_id);
+  if (text && (row.text != bar.text || row.color != bar.color)) {
+    row.text = bar.text;
+    row.color = bar.color;
+    text->content = bar.text;
+    text->number = bar.color;
+  }
+  HudElement* image = find_hud(player, row.image_id);
+  if (image && row.image != bar.image) {
+    row.image = bar.image;
+    image->content = bar.image;
+    image->name = percent_text(bar);
+  }
 }
 void remove_row(Player player, const Slot& row) {
   remove_hud(player, row.text_id);

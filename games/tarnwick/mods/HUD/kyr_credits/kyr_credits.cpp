@@ -41,7 +41,9 @@ struct Roll {
     return overlay.ids.back();
   }
   int add_rolling(HudElement element, double y) {
-    element.x = 0.5, element.offset_y = y, element.z_index = 1001;
+    element.x = 0.5;
+    element.offset_y = y;
+    element.z_index = 1001;
     const int id = add(element);
     overlay.moving[id] = y;
     return id;

@@ -74,7 +74,8 @@ void slide(Object self) {
   }
   Motion& before = self.get(motion);
   if (before.moving_state == moving && before.slippery_state == (slippery != 0)) return;
-  before.moving_state = moving, before.slippery_state = slippery != 0;
+  before.moving_state = moving;
+  before.slippery_state = slippery != 0;
   self.set_acceleration(moving ? state->gravity : Vec{0, 0, 0});
   if (!moving) self.set_velocity({0, 0, 0});
 }

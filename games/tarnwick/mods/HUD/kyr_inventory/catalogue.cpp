@@ -74,7 +74,11 @@ struct Catalogue {
   void add_item(const ItemDef& def) {
     if (def.description.empty() || def.groups["not_in_creative_inventory"] != 0) return;
     bool sorted = false;
-    for (const Rule& rule : rules) if (rule.holds(def)) add({rule.tab}, ItemStack(def.name)), sorted = true;
+    for (const Rule& rule : rules) {
+      if (!rule.holds(def)) continue;
+      add({rule.tab}, ItemStack(def.name));
+      sorted = true;
+    }
     if (def.groups["_kyr_potion"] == 1) add_potions(def);
     if (const auto* flights = def.fields[wex_fireworks::_wex_fireworks_std_durs_forces]) return add_rockets(def, *flights);
     if (!sorted) add({"misc"}, ItemStack(def.name));

@@ -90,7 +90,10 @@ bool set(Player player, Name kind, const Title& title) {
   return true;
 }
 void remove(Player player, Name kind) {
-  if (HudElement* text = find_text(player, kind)) text->content.clear(), text->style = 0;
+  HudElement* text = find_text(player, kind);
+  if (!text) return;
+  text->content.clear();
+  text->style = 0;
 }
 void clear(Player player) { for (const Layout& text : layout) remove(player, text.kind); }
 

@@ -30,7 +30,9 @@ void update(Player player, Micros passed) {
   if (own.time < dlimit && (own.time += passed) >= dlimit) text->content.clear();
   const ItemStack stack = player.wielded();
   if (stack.name == own.item && player.wield_slot() == own.index) return;
-  own.item = stack.name, own.index = player.wield_slot(), own.time = 0;
+  own.item = stack.name;
+  own.index = player.wield_slot();
+  own.time = 0;
   const std::string name = stack.description();
   text->content = name.substr(0, name.find('\n'));
 }
