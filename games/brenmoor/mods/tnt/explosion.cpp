@@ -33,6 +33,7 @@ struct Blast {
   std::string owner;
   const Tnt& tnt;
   Drops drops{};
+  std::vector<ItemStack> spilled{};  // of containers: whole, as it lay there
   struct Queued { Pos pos; const BlastHandler* on_blast; };
   std::vector<Queued> own_reactions{};
   std::vector<Pos> flames{};
@@ -107,7 +108,8 @@ int tnt_explode(Blast& blast, double base_radius) {
   let_fall(blast.centre, radius);
   for (const auto& [pos, react] : blast.own_reactions) {
     const double far = std::max(1.0, distance(pos, blast.centre));
-    for (const ItemStack& item : (*react)(pos, radius * radius / (far * far))) add_drop(blast.drops, item);
+    for (const ItemStack& item : (*react)(pos, radius * radius / (far * far)))
+      if (!item.empty()) blast.spilled.push_back(item);
   }
   for (const Pos pos : blast.flames) item_def(fire::basic_flame).on_construct(pos);
   log_action("TNT owned by ", blast.owner, " detonated at ", blast.centre, " with radius ", radius);
@@ -150,6 +152,13 @@ Vec rand_pos(Vec centre, int radius) {
   return centre;
 }
 
+void throw_out(const ItemStack& stack, Vec centre, int radius) {
+  Object item = add_item(rand_pos(centre, radius), stack);
+  if (!item) return;
+  item.set_acceleration({0, -10, 0});
+  item.set_velocity({random_int(-3, 3), random_int(0, 10), random_int(-3, 3)});
+}
+
 void eject_drops(const Drops& drops, Vec centre, int radius) {
   for (const auto& [name, stack] : drops) {
     const int most = stack.stack_max();
@@ -157,10 +166,7 @@ void eject_drops(const Drops& drops, Vec centre, int radius) {
       ItemStack portion = stack;
       portion.count = std::max(1, std::min({radius * radius, left, most}));
       left -= portion.count;
-      Object item = add_item(rand_pos(centre, radius), portion);
-      if (!item) continue;
-      item.set_acceleration({0, -10, 0});
-      item.set_velocity({random_int(-3, 3), random_int(0, 10), random_int(-3, 3)});
+      throw_out(portion, centre, radius);
     }
   }
 }
@@ -198,7 +204,10 @@ void boom_usually(Vec pos, const Tnt& tnt) {
 
   const int radius = tnt_explode(blast, base);
   entity_physics(pos, radius / std::max(1.0, base) * damage_base, blast.drops);
-  if (!tnt.disable_drops) eject_drops(blast.drops, pos, radius);
+  if (!tnt.disable_drops) {
+    eject_drops(blast.drops, pos, radius);
+    for (const ItemStack& stack : blast.spilled) throw_out(stack, pos, radius);
+  }
   add_effects(pos, radius, blast.drops);
   log_action("A TNT explosion occurred at ", pos, " with radius ", radius);
 }
