@@ -1,5 +1,5 @@
-// kyr_fishing.cpp: fish, and the rod that catches them and other things. A bobber flies, then floats; when it dips there
-// is something to reel in.
+// kyr_fishing.cpp: fish, and the rod that catches them and other things. A bobber flies, then floats; when it dips
+// there is something to reel in.
 #include "kyr_achievements/kyr_achievements.h"
 #include "kyr_colors/kyr_colors.h"
 #include "kyr_enchanting/kyr_enchanting.h"
@@ -22,8 +22,8 @@ constexpr Name rod = "kyr_fishing:fishing_rod", thrown = "kyr_fishing:flying_bob
 constexpr Name flying = "kyr_fishing:flying_bobber_entity", floating = "kyr_fishing:bobber_entity";
 constexpr Field<std::string> player_of{"player"};
 constexpr Field<Name> objtype{"objtype"};
-constexpr Name fishing = "fishing";                 // that of both bobbers
-constexpr Field<bool> _dive{"_dive"};               // something bites
+constexpr Name fishing = "fishing";    // that of both bobbers
+constexpr Field<bool> _dive{"_dive"};  // something bites
 constexpr Field<double> _waittime{"_waittime"}, _time{"_time"}, _oldy{"_oldy"};
 constexpr int uses = 65;
 constexpr double bite = 0.8, throw_speed = 15;
@@ -34,42 +34,54 @@ Pos water_below(Vec pos) { return node_at({pos.x, std::floor(pos.y), pos.z}); }
 
 // The catch
 
-struct Shares { double fish, junk; };
+struct Shares {
+  double fish, junk;
+};
 constexpr Shares shares[] = {{85, 10}, {84.8, 8.1}, {84.7, 6.1}, {84.5, 4.2}};  // of a hundred, by the luck of the rod
 
 Pool fish() {
-  return {1, 1, {{.itemstring = Text("kyr_fishing:fish_raw"), .weight = 60}, {.itemstring = Text("kyr_fishing:salmon_raw"), .weight = 25}, {.itemstring = Text("kyr_fishing:clownfish_raw"), .weight = 2},
-                 {.itemstring = Text("kyr_fishing:pufferfish_raw"), .weight = 13}}};
+  return {1, 1,
+      {{.itemstring = Text("kyr_fishing:fish_raw"), .weight = 60},
+          {.itemstring = Text("kyr_fishing:salmon_raw"), .weight = 25},
+          {.itemstring = Text("kyr_fishing:clownfish_raw"), .weight = 2},
+          {.itemstring = Text("kyr_fishing:pufferfish_raw"), .weight = 13}}};
 }
 Pool junk() {
-  return {1, 1, {
-      {.itemstring = Text("kyr_core:bowl"), .weight = 10},
-      {.itemstring = Text(rod), .weight = 2, .wear_min = 6554, .wear_max = 65535},
-      {.itemstring = Text("kyr_mobitems:leather"), .weight = 10},
-      {.itemstring = Text("kyr_armor:boots_leather"), .weight = 10, .wear_min = 6554, .wear_max = 65535},
-      {.itemstring = Text("kyr_mobitems:rotten_flesh"), .weight = 10},
-      {.itemstring = Text("kyr_core:stick"), .weight = 5},
-      {.itemstring = Text("kyr_mobitems:string"), .weight = 5},
-      {.itemstring = Text("kyr_potions:water"), .weight = 10},
-      {.itemstring = Text("kyr_mobitems:bone"), .weight = 10},
-      {.itemstring = Text("kyr_mobitems:ink_sac"), .weight = 1, .amount_min = 10, .amount_max = 10},
-      {.itemstring = Text("kyr_mobitems:string"), .weight = 10},
-      {.itemstring = Text("kyr_bamboo:bamboo"), .weight = 10},
-  }};
+  return {1, 1,
+      {
+          {.itemstring = Text("kyr_core:bowl"), .weight = 10},
+          {.itemstring = Text(rod), .weight = 2, .wear_min = 6554, .wear_max = 65535},
+          {.itemstring = Text("kyr_mobitems:leather"), .weight = 10},
+          {.itemstring = Text("kyr_armor:boots_leather"), .weight = 10, .wear_min = 6554, .wear_max = 65535},
+          {.itemstring = Text("kyr_mobitems:rotten_flesh"), .weight = 10},
+          {.itemstring = Text("kyr_core:stick"), .weight = 5},
+          {.itemstring = Text("kyr_mobitems:string"), .weight = 5},
+          {.itemstring = Text("kyr_potions:water"), .weight = 10},
+          {.itemstring = Text("kyr_mobitems:bone"), .weight = 10},
+          {.itemstring = Text("kyr_mobitems:ink_sac"), .weight = 1, .amount_min = 10, .amount_max = 10},
+          {.itemstring = Text("kyr_mobitems:string"), .weight = 10},
+          {.itemstring = Text("kyr_bamboo:bamboo"), .weight = 10},
+      }};
 }
 Pool treasure() {
   const auto enchanted = [](bool full_bonus) {
     return [full_bonus](ItemStack& stack, Random& random) {
-      stack = kyr_enchanting::enchant_randomly(stack, 30, {.treasure = true, .no_reduced_bonus_chance = !full_bonus, .random = &random});
+      stack = kyr_enchanting::enchant_randomly(
+          stack, 30, {.treasure = true, .no_reduced_bonus_chance = !full_bonus, .random = &random});
     };
   };
-  return {1, 1, {
-      {.itemstring = Text("kyr_bows:bow"), .wear_min = 49144, .wear_max = 65535, .func = enchanted(true)},
-      {.itemstring = Text("kyr_books:book"), .func = enchanted(false)},
-      {.itemstring = Text(rod), .wear_min = 49144, .wear_max = 65535, .func = enchanted(true)},
-      {.itemstring = Text("kyr_mobs:nametag")}, {.itemstring = Text("kyr_mobitems:saddle")}, {.itemstring = Text("kyr_flowers:waterlily")}, {.itemstring = Text("kyr_mobitems:nautilus_shell")},
-      {.itemstring = Text("kyr_mobitems:spectre_membrane")}, {.itemstring = Text("kyr_mobitems:crystalline_drop")},
-  }};
+  return {1, 1,
+      {
+          {.itemstring = Text("kyr_bows:bow"), .wear_min = 49144, .wear_max = 65535, .func = enchanted(true)},
+          {.itemstring = Text("kyr_books:book"), .func = enchanted(false)},
+          {.itemstring = Text(rod), .wear_min = 49144, .wear_max = 65535, .func = enchanted(true)},
+          {.itemstring = Text("kyr_mobs:nametag")},
+          {.itemstring = Text("kyr_mobitems:saddle")},
+          {.itemstring = Text("kyr_flowers:waterlily")},
+          {.itemstring = Text("kyr_mobitems:nautilus_shell")},
+          {.itemstring = Text("kyr_mobitems:spectre_membrane")},
+          {.itemstring = Text("kyr_mobitems:crystalline_drop")},
+      }};
 }
 
 void land_catch(Player player, const ItemStack& held) {
@@ -79,7 +91,12 @@ void land_catch(Player player, const ItemStack& held) {
   const double most_fish = share.fish - luck, most_junk = share.junk + most_fish - luck;
   const auto drawn = random.next(1, 100);
   if (drawn <= most_fish) kyr_achievements::unlock(player.name(), "kyr:fishyBusiness");
-  const std::vector<ItemStack> loot = kyr_loot::get_loot(drawn <= most_fish ? fish() : drawn <= most_junk ? junk() : treasure(), random);
+  const std::vector<ItemStack> loot = kyr_loot::get_loot(
+      drawn <= most_fish ? fish()
+      : drawn <= most_junk
+          ? junk()
+          : treasure(),
+      random);
   const Vec pos = player.pos();
   if (!loot.empty()) {
     if (player.inventory().has_room("main", loot[0])) {
@@ -164,9 +181,13 @@ bool is_far(Vec way) {
 void bubble(Pos pos) {
   for (int i = 0; i < 2; ++i) {
     const auto beside = [] { return random_int(-1, 1) * random_real(0, 1) / 2; };
-    add_particle({.pos = Vec(pos) + Vec{beside(), 0.1, beside()}, .velocity = Vec{0, 4, 0}, .acceleration = Vec{0, -5, 0},
-                  .life = random_real(0, 0.5), .size = random_real(0, 1), .collides = true,
-                  .texture = "kyr_particles_bubble.png"});
+    add_particle({.pos = Vec(pos) + Vec{beside(), 0.1, beside()},
+        .velocity = Vec{0, 4, 0},
+        .acceleration = Vec{0, -5, 0},
+        .life = random_real(0, 0.5),
+        .size = random_real(0, 1),
+        .collides = true,
+        .texture = "kyr_particles_bubble.png"});
   }
 }
 
@@ -238,25 +259,47 @@ void remove_bobbers(Player player) {
 
 // Items
 
-struct Fish { const char *name, *description; int points; double saturation; const char* cooked; const char* help; };
+struct Fish {
+  const char *name, *description;
+  int points;
+  double saturation;
+  const char* cooked;
+  const char* help;
+};
 constexpr Fish kinds[] = {
-    {"fish_raw", "Raw Fish", 2, 0.4, "fish_cooked", "Raw fish is obtained by fishing and is a food item which can be eaten safely. Cooking it improves its nutritional value."},
+    {"fish_raw", "Raw Fish", 2, 0.4, "fish_cooked",
+        "Raw fish is obtained by fishing and is a food item which can be eaten safely. Cooking it improves its "
+        "nutritional value."},
     {"fish_cooked", "Cooked Fish", 5, 6, "", "Mmh, fish! This is a healthy food item."},
-    {"salmon_raw", "Raw Salmon", 2, 0.4, "salmon_cooked", "Raw salmon is obtained by fishing and is a food item which can be eaten safely. Cooking it improves its nutritional value."},
+    {"salmon_raw", "Raw Salmon", 2, 0.4, "salmon_cooked",
+        "Raw salmon is obtained by fishing and is a food item which can be eaten safely. Cooking it improves its "
+        "nutritional value."},
     {"salmon_cooked", "Cooked Salmon", 6, 9.6, "", "This is a healthy food item which can be eaten."},
-    {"clownfish_raw", "Clownfish", 1, 0.2, "", "Clownfish may be obtained by fishing (and luck) and is a food item which can be eaten safely."},
-    {"pufferfish_raw", "Pufferfish", 1, 0, "", "Pufferfish are a common species of fish and can be obtained by fishing. They can technically be eaten, but they are very bad for humans. Eating a pufferfish "
-                                               "only restores 1 hunger point and will poison you very badly (which drains your health non-fatally) and causes serious food poisoning (which "
-                                               "increases your hunger)."},
+    {"clownfish_raw", "Clownfish", 1, 0.2, "",
+        "Clownfish may be obtained by fishing (and luck) and is a food item which can be eaten safely."},
+    {"pufferfish_raw", "Pufferfish", 1, 0, "",
+        "Pufferfish are a common species of fish and can be obtained by fishing. They can technically be eaten, but "
+        "they are very bad for humans. Eating a pufferfish "
+        "only restores 1 hunger point and will poison you very badly (which drains your health non-fatally) and causes "
+        "serious food poisoning (which "
+        "increases your hunger)."},
 };
 
 void register_fish(const Fish& fish) {
   const Name item = cat("kyr_fishing:", fish.name);
   const Text image = cat("kyr_fishing_", fish.name, ".png");
-  const auto eat = [points = fish.points](ItemStack& stack, Object user, const Pointed& pointed) { return kyr_hunger::delayed_item_eat(stack, user, pointed, points, {}); };
+  const auto eat = [points = fish.points](ItemStack& stack, Object user, const Pointed& pointed) {
+    return kyr_hunger::delayed_item_eat(stack, user, pointed, points, {});
+  };
   ItemDef def{
-      .description = S(fish.description), .groups = {{"food", 2}, {"eatable", fish.points}}, .inventory_image = image, .wield_image = image, .stack_max = 64,
-      .on_place = eat, .on_secondary_use = eat, .fields = {_doc_items_longdesc(S(fish.help))},
+      .description = S(fish.description),
+      .groups = {{"food", 2}, {"eatable", fish.points}},
+      .inventory_image = image,
+      .wield_image = image,
+      .stack_max = 64,
+      .on_place = eat,
+      .on_secondary_use = eat,
+      .fields = {_doc_items_longdesc(S(fish.help))},
   };
   if (fish.saturation > 0) def.fields.add(_kyr_saturation(fish.saturation));
   else def.groups.add({"brewitem", 1}), def.fields.add(_tt_help(colored(kyr_colors::YELLOW, S("Very poisonous"))));
@@ -269,28 +312,43 @@ void register_fish(const Fish& fish) {
 
 void load() {
   const Text image = "kyr_fishing_fishing_rod.png";
-  register_tool(rod, ItemDef{
-      .description = S("Fishing Rod"), .groups = {{"tool", 1}, {"fishing_rod", 1}, {"enchantability", 1}}, .inventory_image = image, .wield_image = cat(image, "^[transformFY^[transformR90"),
-      .wield_scale = Vec{1.5, 1.5, 1}, .stack_max = 1, .sounds = {.breaks = {"default_tool_breaks"}}, .on_place = cast, .on_secondary_use = cast,
-      .fields = {kyr_util::_kyr_uses(uses), _kyr_toollike_wield(true), _tt_help(S("Catches fish in water")), _doc_items_longdesc(S("Fishing rods can be used to catch fish.")),
-                 _doc_items_usagehelp(S("Rightclick to launch the bobber. When it sinks right-click again to reel in an item. Who knows what you're going to catch?"))},
-  });
-  const Properties bobber{.collides_with_objects = false, .pointable = false, .visual = Visual::sprite,
-                          .visual_size = Vec{0.5, 0.5, 0.5}, .textures = {"kyr_fishing_bobber.png"}};
+  register_tool(rod,
+      ItemDef{
+          .description = S("Fishing Rod"),
+          .groups = {{"tool", 1}, {"fishing_rod", 1}, {"enchantability", 1}},
+          .inventory_image = image,
+          .wield_image = cat(image, "^[transformFY^[transformR90"),
+          .wield_scale = Vec{1.5, 1.5, 1},
+          .stack_max = 1,
+          .sounds = {.breaks = {"default_tool_breaks"}},
+          .on_place = cast,
+          .on_secondary_use = cast,
+          .fields = {kyr_util::_kyr_uses(uses), _kyr_toollike_wield(true), _tt_help(S("Catches fish in water")),
+              _doc_items_longdesc(S("Fishing rods can be used to catch fish.")),
+              _doc_items_usagehelp(S("Rightclick to launch the bobber. When it sinks right-click again to reel in an "
+                                     "item. Who knows what you're going to catch?"))},
+      });
+  const Properties bobber{.collides_with_objects = false,
+      .pointable = false,
+      .visual = Visual::sprite,
+      .visual_size = Vec{0.5, 0.5, 0.5},
+      .textures = {"kyr_fishing_bobber.png"}};
   Properties in_flight = bobber, afloat = bobber;
   in_flight.physical = true;
   in_flight.collision_box = Box{-0.1, -0.1, -0.1, 0.1, 0.1, 0.1};
   afloat.collision_box = Box{0, 0, 0, 0, 0, 0};
   afloat.saved = false;
-  wex_projectile::register_(flying, EntityDef{
-      .properties = in_flight,
-      .fields = {objtype(fishing), wex_projectile::_wex_projectile({
-          .behaviors = {wex_projectile::collides_with_solids},
-          .collides_with = {"group:liquid"},
-          .survive_collision = true,
-          .on_collide_with_solid = settle,
-      })},
-  });
+  wex_projectile::register_(flying,
+      EntityDef{
+          .properties = in_flight,
+          .fields = {objtype(fishing),
+              wex_projectile::_wex_projectile({
+                  .behaviors = {wex_projectile::collides_with_solids},
+                  .collides_with = {"group:liquid"},
+                  .survive_collision = true,
+                  .on_collide_with_solid = settle,
+              })},
+      });
   kyr_throwing::register_throwable_object(thrown, flying, 5);
   register_entity(floating, EntityDef{.properties = afloat, .on_step = swim, .fields = {objtype(fishing)}});
 
@@ -309,8 +367,11 @@ void load() {
   });
 }
 
-const Module module{"kyr_fishing", {
-    .needs = {"kyr_enchanting", "kyr_experience", "kyr_hunger", "kyr_loot", "kyr_luck", "kyr_potions", "kyr_throwing", "kyr_util", "wex_projectile"}, .after = {"kyr_achievements", "tt"}}, load};
+const Module module{"kyr_fishing",
+    {.needs = {"kyr_enchanting", "kyr_experience", "kyr_hunger", "kyr_loot", "kyr_luck", "kyr_potions", "kyr_throwing",
+         "kyr_util", "wex_projectile"},
+        .after = {"kyr_achievements", "tt"}},
+    load};
 
 }  // namespace
 }  // namespace tarnwick::kyr_fishing

@@ -11,8 +11,13 @@ namespace {
 
 using wex_projectile::Projectile, wex_projectile::impact;
 
-struct Flying { Name entity; double speed; };
-struct State { std::map<Name, Flying> by_item{}; };
+struct Flying {
+  Name entity;
+  double speed;
+};
+struct State {
+  std::map<Name, Flying> by_item{};
+};
 PerGame<State> state;
 
 constexpr double thrower_is_safe_for = 1;
@@ -32,9 +37,16 @@ void hit_target(Object self) {
 void snow_burst(Object self) {
   const Vec* last = self[wex_projectile::_last_pos];
   const Vec pos = last ? *last : self.pos(), back = -normalize(self.velocity());
-  add_spawner({.pos = pos, .velocity = {back + Vec{-2, 3, -2}, back + Vec{2, 5, 2}}, .acceleration = Vec{0, -9.81, 0},
-               .life = {1, 3}, .size = 0.7, .amount = 20, .seconds = 0.001, .collides = true, .vanishes = true,
-               .texture = cat("weather_pack_snow_snowflake", random_int(1, 2), ".png")});
+  add_spawner({.pos = pos,
+      .velocity = {back + Vec{-2, 3, -2}, back + Vec{2, 5, 2}},
+      .acceleration = Vec{0, -9.81, 0},
+      .life = {1, 3},
+      .size = 0.7,
+      .amount = 20,
+      .seconds = 0.001,
+      .collides = true,
+      .vanishes = true,
+      .texture = cat("weather_pack_snow_snowflake", random_int(1, 2), ".png")});
 }
 
 void hatch(Object self) {
@@ -43,12 +55,16 @@ void hatch(Object self) {
   constexpr Name chicken = "mobs_yrm:chicken";
   kyr_mobs::spawn_child(pos, chicken);
   if (random_int(1, 32) != 1) return;
-  for (const Vec beside : {Vec{0.7, 0, 0}, Vec{-0.7, 0, -0.7}, Vec{-0.7, 0, 0.7}}) kyr_mobs::spawn_child(pos + beside, chicken);
+  for (const Vec beside : {Vec{0.7, 0, 0}, Vec{-0.7, 0, -0.7}, Vec{-0.7, 0, 0.7}})
+    kyr_mobs::spawn_child(pos + beside, chicken);
 }
 
 // Into the free space before what it hit.
 Vec landing(Vec pos, Vec velocity, const Node& node) {
-  const auto solid = [](const Node& at) { const ItemDef* def = find_item(at.name); return !def || def->walkable; };
+  const auto solid = [](const Node& at) {
+    const ItemDef* def = find_item(at.name);
+    return !def || def->walkable;
+  };
   Vec to = pos;
   if (solid(node) && find_item(node.name)) {
     const Vec way = normalize(velocity);
@@ -79,11 +95,16 @@ void register_throwable(Name item, const ItemDef& def, double size, Projectile f
   flies.behaviors = {wex_projectile::collides_with_entities, wex_projectile::collides_with_solids};
   flies.allow_punching = may_hit;
   const Name entity = cat(item, "_entity");
-  wex_projectile::register_(entity, EntityDef{
-      .properties = {.physical = true, .collision_box = Box{-0.1, -0.1, -0.1, 0.1, 0.1, 0.1}, .pointable = false,
-                     .visual = Visual::sprite, .visual_size = Vec{size, size, size}, .textures = {def.inventory_image}},
-      .fields = {wex_projectile::_wex_projectile(flies)},
-  });
+  wex_projectile::register_(entity,
+      EntityDef{
+          .properties = {.physical = true,
+              .collision_box = Box{-0.1, -0.1, -0.1, 0.1, 0.1, 0.1},
+              .pointable = false,
+              .visual = Visual::sprite,
+              .visual_size = Vec{size, size, size},
+              .textures = {def.inventory_image}},
+          .fields = {wex_projectile::_wex_projectile(flies)},
+      });
   ItemDef thrown = def;
   thrown.on_use = get_player_throw_function();
   thrown.fields.add(_doc_items_usagehelp(S("Use the punch key to throw.")));
@@ -92,60 +113,76 @@ void register_throwable(Name item, const ItemDef& def, double size, Projectile f
 }
 
 void load() {
-  register_throwable("kyr_throwing:snowball", ItemDef{
-      .description = S("Snowball"),
-      .groups = {{"weapon_ranged", 1}},
-      .inventory_image = "kyr_throwing_snowball.png",
-      .fields = {_tt_help(S("Throwable")), _on_dispense(dispense_function),
-                 _doc_items_longdesc(S("Snowballs can be thrown or launched from a dispenser for fun. Hitting something with a "
-                                       "snowball does nothing."))},
-  }, 0.5, {
-      .damage_groups = {{"snowball_vulnerable", 3}},
-      .on_collide_with_solid = [](Object self) {
-        hit_target(self);
-        snow_burst(self);
+  register_throwable("kyr_throwing:snowball",
+      ItemDef{
+          .description = S("Snowball"),
+          .groups = {{"weapon_ranged", 1}},
+          .inventory_image = "kyr_throwing_snowball.png",
+          .fields = {_tt_help(S("Throwable")), _on_dispense(dispense_function),
+              _doc_items_longdesc(S(
+                  "Snowballs can be thrown or launched from a dispenser for fun. Hitting something with a "
+                  "snowball does nothing."))},
       },
-      .on_collide_with_entity = [](Object self) { snow_burst(self); },
-      .on_solid_collision = impact("kyr_throwing_snowball_impact_hard", 0.7, 16),
-      .on_entity_collision = impact("kyr_throwing_snowball_impact_soft", 0.7, 16),
-  });
+      0.5,
+      {
+          .damage_groups = {{"snowball_vulnerable", 3}},
+          .on_collide_with_solid =
+              [](Object self) {
+                hit_target(self);
+                snow_burst(self);
+              },
+          .on_collide_with_entity = [](Object self) { snow_burst(self); },
+          .on_solid_collision = impact("kyr_throwing_snowball_impact_hard", 0.7, 16),
+          .on_entity_collision = impact("kyr_throwing_snowball_impact_soft", 0.7, 16),
+      });
   const auto crack = impact("kyr_throwing_egg_impact", 0.5, 10);
-  register_throwable("kyr_throwing:egg", ItemDef{
-      .description = S("Egg"),
-      .groups = {{"craftitem", 1}},
-      .inventory_image = "kyr_throwing_egg.png",
-      .fields = {_tt_help(cat(S("Throwable"), "\n", S("Chance to hatch chicks when broken"))), _on_dispense(dispense_function),
-                 _doc_items_longdesc(S("Eggs can be thrown or launched from a dispenser and breaks on impact. There is a small "
-                                       "chance that 1 or even 4 chicks will pop out of the egg."))},
-  }, 0.45, {
-      .on_collide_with_solid = [](Object self) {
-        hit_target(self);
-        hatch(self);
+  register_throwable("kyr_throwing:egg",
+      ItemDef{
+          .description = S("Egg"),
+          .groups = {{"craftitem", 1}},
+          .inventory_image = "kyr_throwing_egg.png",
+          .fields = {_tt_help(cat(S("Throwable"), "\n", S("Chance to hatch chicks when broken"))),
+              _on_dispense(dispense_function),
+              _doc_items_longdesc(S(
+                  "Eggs can be thrown or launched from a dispenser and breaks on impact. There is a small "
+                  "chance that 1 or even 4 chicks will pop out of the egg."))},
       },
-      .on_collide_with_entity = hatch,
-      .on_solid_collision = crack,
-      .on_entity_collision = crack,
-  });
-  register_throwable("kyr_throwing:ender_pearl", ItemDef{
-      .description = S("Ender Pearl"),
-      .groups = {{"transport", 1}},
-      .inventory_image = "kyr_throwing_ender_pearl.png",
-      .wield_image = "kyr_throwing_ender_pearl.png",
-      .stack_max = 16,
-      .fields = {_tt_help(cat(S("Throwable"), "\n",
-                              colored(kyr_colors::YELLOW, S("Teleports you on impact for cost of 5 HP")))),
-                 _doc_items_longdesc(S("An ender pearl is an item which can be used for teleportation at the cost of health. It "
-                                       "can be thrown and teleport the thrower to its impact location when it hits a solid "
-                                       "block or a plant. Each teleportation hurts the user by 5 hit points."))},
-  }, 0.9, {
-      .collides_with = {"kyr_core:vine", "kyr_core:deadbush", "group:flower", "group:sapling", "group:plant",
-                        "group:mushroom"},
-      .on_collide_with_solid = teleport,
-      .on_collide_with_entity = teleport,
-  });
+      0.45,
+      {
+          .on_collide_with_solid =
+              [](Object self) {
+                hit_target(self);
+                hatch(self);
+              },
+          .on_collide_with_entity = hatch,
+          .on_solid_collision = crack,
+          .on_entity_collision = crack,
+      });
+  register_throwable("kyr_throwing:ender_pearl",
+      ItemDef{
+          .description = S("Ender Pearl"),
+          .groups = {{"transport", 1}},
+          .inventory_image = "kyr_throwing_ender_pearl.png",
+          .wield_image = "kyr_throwing_ender_pearl.png",
+          .stack_max = 16,
+          .fields = {_tt_help(cat(S("Throwable"), "\n",
+                         colored(kyr_colors::YELLOW, S("Teleports you on impact for cost of 5 HP")))),
+              _doc_items_longdesc(S(
+                  "An ender pearl is an item which can be used for teleportation at the cost of health. It "
+                  "can be thrown and teleport the thrower to its impact location when it hits a solid "
+                  "block or a plant. Each teleportation hurts the user by 5 hit points."))},
+      },
+      0.9,
+      {
+          .collides_with = {"kyr_core:vine", "kyr_core:deadbush", "group:flower", "group:sapling", "group:plant",
+              "group:mushroom"},
+          .on_collide_with_solid = teleport,
+          .on_collide_with_entity = teleport,
+      });
 }
 
-const Module module{"kyr_throwing", {.needs = {"kyr_mobs", "kyr_util", "wex_projectile"}, .after = {"kyr_target"}}, load};
+const Module module{
+    "kyr_throwing", {.needs = {"kyr_mobs", "kyr_util", "wex_projectile"}, .after = {"kyr_target"}}, load};
 
 }  // namespace
 
@@ -162,8 +199,7 @@ Object throw_item(Name item, Vec pos, Vec direction, Object thrower, std::option
   play_sound({"kyr_throwing_throw", 0.4}, {.pos = pos, .distance = 16}, true);
   const Flying& kind = found->second;
   const Object made = wex_projectile::create(
-      kind.entity,
-      {.pos = pos, .dir = direction, .velocity = speed.value_or(kind.speed), .drag = 3, .owner = thrower});
+      kind.entity, {.pos = pos, .dir = direction, .velocity = speed.value_or(kind.speed), .drag = 3, .owner = thrower});
   made.set(_thrower, thrower);
   return made;
 }

@@ -102,30 +102,32 @@ const Test dispensed{
       CHECK(kinds > 5);
     }};
 
-const Test of_mobs{"what mobs shoot is stopped by a thin wall, however far that is", [] {
-  Battery battery;
-  int kinds = 0;
-  for (const EntityDef* def : all_entity_defs()) {
-    const std::optional<double> speed = def->fields[kyr_mobs::velocity];
-    if (!speed || !def->fields[_wex_projectile]) continue;
-    ++kinds;
-    for (int distance = Battery::nearest; distance <= 8; ++distance) {
-      const Pos from = Battery::place(7, 0), wall = from + Pos{0, 0, distance};
-      for (int height = -1; height <= 1; ++height) set_node(wall + Pos{0, height, 0}, {"kyr_core:obsidian"});
-      const Object missile = create(def->name, {.pos = Vec(from)});
-      missile.set(kyr_mobs::switch_, true);
-      Object(missile).set_velocity({0, 0, *speed});
-      double farthest = from.z;
-      for (int step = 0; step < 30 && missile; ++step) {
-        farthest = std::max(farthest, missile.pos().z);
-        battery.wait(0.1);
+const Test of_mobs{
+    "what mobs shoot is stopped by a thin wall, however far that is", [] {
+      Battery battery;
+      int kinds = 0;
+      for (const EntityDef* def : all_entity_defs()) {
+        const std::optional<double> speed = def->fields[kyr_mobs::velocity];
+        if (!speed || !def->fields[_wex_projectile]) continue;
+        ++kinds;
+        for (int distance = Battery::nearest; distance <= 8; ++distance) {
+          const Pos from = Battery::place(7, 0), wall = from + Pos{0, 0, distance};
+          for (int height = -1; height <= 1; ++height) set_node(wall + Pos{0, height, 0}, {"kyr_core:obsidian"});
+          const Object missile = create(def->name, {.pos = Vec(from)});
+          missile.set(kyr_mobs::switch_, true);
+          Object(missile).set_velocity({0, 0, *speed});
+          double farthest = from.z;
+          for (int step = 0; step < 30 && missile; ++step) {
+            farthest = std::max(farthest, missile.pos().z);
+            battery.wait(0.1);
+          }
+          SAME(
+              cat(def->name, missile || farthest > wall.z ? " passes " : " ", distance), cat(def->name, " ", distance));
+          battery.clear();
+        }
       }
-      SAME(cat(def->name, missile || farthest > wall.z ? " passes " : " ", distance), cat(def->name, " ", distance));
-      battery.clear();
-    }
-  }
-  CHECK(kinds > 4);
-}};
+      CHECK(kinds > 4);
+    }};
 
 // A player before a wall of targets, one node thick, with a quiver full of whatever is shot.
 struct Thrower : kyr_core::Meadow {
@@ -160,45 +162,49 @@ struct Thrower : kyr_core::Meadow {
   }
 };
 
-const Test by_hand{"whatever is thrown or shot by hand is stopped by a thin wall, however near that is", [] {
-  Thrower thrower;
-  int kinds = 0;
-  for (const ItemDef* item : all_items()) {
-    const bool is_thrown = item->on_use && find_entity_def(cat(item->name, "_flying"));
-    const bool is_throwable = item->on_use && find_entity_def(cat(item->name, "_entity"));
-    const bool is_ammunition = item->groups["ammo_bow"] || item->groups["ammo_crossbow"];
-    if (!is_thrown && !is_throwable && !is_ammunition && !item->groups["spear"]) continue;
-    ++kinds;
-    for (int distance = Thrower::nearest; distance <= Thrower::farthest; ++distance)
-      SAME(cat(item->name, " ", distance, thrower.hits(*item, distance) ? "" : " missed"), cat(item->name, " ", distance));
-  }
-  CHECK(kinds > 10);
-}};
+const Test by_hand{
+    "whatever is thrown or shot by hand is stopped by a thin wall, however near that is", [] {
+      Thrower thrower;
+      int kinds = 0;
+      for (const ItemDef* item : all_items()) {
+        const bool is_thrown = item->on_use && find_entity_def(cat(item->name, "_flying"));
+        const bool is_throwable = item->on_use && find_entity_def(cat(item->name, "_entity"));
+        const bool is_ammunition = item->groups["ammo_bow"] || item->groups["ammo_crossbow"];
+        if (!is_thrown && !is_throwable && !is_ammunition && !item->groups["spear"]) continue;
+        ++kinds;
+        for (int distance = Thrower::nearest; distance <= Thrower::farthest; ++distance)
+          SAME(cat(item->name, " ", distance, thrower.hits(*item, distance) ? "" : " missed"),
+              cat(item->name, " ", distance));
+      }
+      CHECK(kinds > 10);
+    }};
 
-const Test steep{"an ender pearl thrown steeply up comes down again before it takes its thrower along", [] {
-  kyr_core::Meadow meadow;
-  Hand& anna = meadow.anna;
-  anna.slot(1).holds("kyr_throwing:ender_pearl").turn(0, -82).aim_at_nothing().use();
-  double highest = 0;
-  for (int step = 0; step < 70; ++step) {
-    meadow.wait(0.1, 0.1);
-    highest = std::max(highest, anna.player().pos().y);
-  }
-  CHECK(flying().empty() && highest < meadow.at.y + 1 && anna.player().health() < 20);
-}};
+const Test steep{
+    "an ender pearl thrown steeply up comes down again before it takes its thrower along", [] {
+      kyr_core::Meadow meadow;
+      Hand& anna = meadow.anna;
+      anna.slot(1).holds("kyr_throwing:ender_pearl").turn(0, -82).aim_at_nothing().use();
+      double highest = 0;
+      for (int step = 0; step < 70; ++step) {
+        meadow.wait(0.1, 0.1);
+        highest = std::max(highest, anna.player().pos().y);
+      }
+      CHECK(flying().empty() && highest < meadow.at.y + 1 && anna.player().health() < 20);
+    }};
 
-const Test named{"who is shot by a mob is told which one it was", [] {
-  kyr_core::Meadow meadow;
-  Hand& anna = meadow.anna;
-  add_entity(Vec(meadow.at) + Vec{-6, 0, 0}, "mobs_yrm:blaze");
-  std::string told;
-  for (int second = 0; second < 60 && !contains(told, "anna was"); ++second) {
-    if (anna.player().health() > 3) anna.player().set_health(3);
-    anna.wait(1);
-    for (const std::string& line : anna.told()) told += line;
-  }
-  CHECK(contains(told, "by Blaze"));
-}};
+const Test named{
+    "who is shot by a mob is told which one it was", [] {
+      kyr_core::Meadow meadow;
+      Hand& anna = meadow.anna;
+      add_entity(Vec(meadow.at) + Vec{-6, 0, 0}, "mobs_yrm:blaze");
+      std::string told;
+      for (int second = 0; second < 60 && !contains(told, "anna was"); ++second) {
+        if (anna.player().health() > 3) anna.player().set_health(3);
+        anna.wait(1);
+        for (const std::string& line : anna.told()) told += line;
+      }
+      CHECK(contains(told, "by Blaze"));
+    }};
 
 }  // namespace
 }  // namespace tarnwick::wex_projectile
