@@ -1,4 +1,5 @@
 #include "kyr_bows/kyr_bows.h"
+#include "kyr_burning/kyr_burning.h"
 #include "kyr_core/meadow.h"
 #include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_util/kyr_util.h"
@@ -155,6 +156,20 @@ const Test in_the_way{
       range.cover(range.at + Pos{-2, 0, -3}, range.at + Pos{2, 3, -3}, "kyr_core:stone");
       for (const bool from_crossbow : {false, true}) SAME(shot_at(range, ben, {4, 5, 6, 7}, from_crossbow), "");
     }};
+
+const Test kindled{"an arrow that flies through lava burns, however thin that is", [] {
+  Range range;
+  for (const double distance : {2.0, 3.0, 4.0, 5.0}) {
+    const Pos lava = range.at + Pos{0, 1, 0};
+    set_node(lava, {"kyr_core:lava_source"});
+    const Object arrow =
+        shoot_arrow({.arrow_item = "kyr_bows:arrow", .pos = Vec(lava) + Vec{0, 0.3, -distance}, .power = 40});
+    range.wait(0.2, 0.1);
+    CHECK(kyr_burning::is_burning(arrow));
+    Object(arrow).remove();
+    remove_node(lava);
+  }
+}};
 
 const Test piercing{
     "an arrow with Piercing passes through as many as its level", [] {

@@ -182,7 +182,11 @@ bool burns(Object self, double seconds) {
   kyr_burning::tick(self, seconds);
   const std::optional<Vec> pos = self.find_pos();
   if (!pos) return true;
-  if (const int heat = group(get_node(node_at(*pos)), "set_on_fire")) kyr_burning::set_on_fire(self, heat);
+  int heat = group(get_node(node_at(*pos)), "set_on_fire");
+  const Flight& way = self.get(flight);
+  for (const Hit& hit : cast_ray(way.from, way.to, false, true))
+    heat = std::max(heat, group(get_node(hit.what.under), "set_on_fire"));
+  if (heat) kyr_burning::set_on_fire(self, heat);
   return false;
 }
 
