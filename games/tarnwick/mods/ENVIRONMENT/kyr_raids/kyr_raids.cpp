@@ -36,6 +36,16 @@ double check_mobs(Event& event) {
   return sum;
 }
 
+// Who lost the way, or found none at first, is sent again. Nobody is called away from a fight.
+void send_stragglers(Event& event) {
+  constexpr double in_the_village = 16;
+  for (const Object object : event.fields.get(of_wave)) {
+    kyr_mobs::Mob* mob = kyr_mobs::mob_of(object);
+    const bool is_idle = mob && (mob->state == Name("stand") || mob->state == Name("walk"));
+    if (is_idle && distance(object.pos(), event.pos) > in_the_village) mob->gopath(event.pos);
+  }
+}
+
 std::vector<Start> find_victims() {
   std::vector<Start> starts;
   for (const Player player : players())
@@ -53,6 +63,7 @@ void begin(Event& event) {
 std::optional<int> progress(Event& event) {
   if (!is_anybody_near(event)) return {};
   event.percent = std::max(0.0, check_mobs(event) / event.fields.get(health_max) * 100);
+  send_stragglers(event);
   return event.fields.get(of_wave).empty() ? std::optional(kyr_events::next_stage) : std::nullopt;
 }
 
@@ -68,7 +79,7 @@ void spawn_wave(Event& event, Vec pos) {
       object.set(raidmob, true);
       strength += mob->health;
       spawned.push_back(object);
-      mob->gopath(event.pos);
+      mob->gopath(event.pos, {}, true);  // all of them: in turn only the first one would set out
     }
 }
 

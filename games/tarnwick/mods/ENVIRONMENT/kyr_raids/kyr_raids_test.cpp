@@ -74,6 +74,18 @@ const Test raid{"a bad omen brings a raid upon a village: wave after wave, then 
   SAME(kyr_events::running_events(), 0);
 }};
 
+const Test march{"raiders come to the village", [] {
+  Village village;
+  village.settle();
+  village.anna.go({2, 30, 2});  // nobody to fight with on the way
+  swap_node({2, 29, 2}, {"kyr_core:stone"});
+  kyr_potions::give_effect_by_level("bad_omen", village.anna.player(), 1, 10000);
+  village.anna.wait(50);
+  int arrived = 0;
+  for (const Object mob : village.mobs()) arrived += distance(mob.pos(), {2, 9, 2}) < 16;
+  CHECK(arrived >= 5);
+}};
+
 const Test captains{"whoever slays a captain gets its banner and the omen; an illager that finds such a banner leads the next raid", [] {
   Village village;
   Hand& anna = village.anna;

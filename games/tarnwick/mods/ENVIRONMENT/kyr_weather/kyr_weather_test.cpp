@@ -45,6 +45,14 @@ struct World {
   }
 };
 
+const Test gone{"a stored weather that the game doesn't have any more is clear weather", [] {
+  const TestFolder folder;
+  Game game(GameOptions{.game = "tarnwick", .world = folder, .settings = {{"mg_name", "flat"}}, .pass_errors_on = true});
+  module_storage("kyr_weather").set("kyr_weather_state", "hail");
+  game.restart();
+  SAME(get_weather(), "none");
+}};
+
 const Test commands{"the weather can be changed by command, for a while or its own time", [] {
   World world;
   set_privileges("anna", {"weather_manager"});

@@ -44,7 +44,7 @@ void spawn_zombies(Event& event) {
     const Object zombie = kyr_mobs::spawn(pos, "mobs_yrm:zombie");
     kyr_mobs::Mob* mob = kyr_mobs::mob_of(zombie);
     if (!mob) continue;
-    mob->gopath(event.pos);
+    mob->gopath(event.pos, {}, true);
     event.fields.get(mobs).push_back(zombie);
   }
 }

@@ -42,6 +42,11 @@ const Test frames{"finished frames are lit, and go out as a whole", [] {
   remove_node(at + Pos{2, 4, 0});
   SAME(gates.lit(), 0);
   CHECK(!find_exit(Vec(at), 10, 10));
+
+  gates.frame(2, 3);
+  SAME(gates.light(), 6);
+  set_node(at + Pos{1, 2, 0}, {"kyr_core:water_source"});  // as a dispenser pours it
+  SAME(cat(gates.lit(), " ", node_name(at + Pos{1, 2, 0})), "0 kyr_core:water_source");
 }};
 
 const Test rebuilt{"a portal is built into an old frame, and its exits are kept once", [] {

@@ -133,8 +133,8 @@ void go_on_eating(Player player, Meal& meal, double seconds) {
 
 void welcome(Player player) {
   Meal& meal = state->meals[player.name()] = {};
-  meal.picture = add_hud(player, {.x = 0.5, .y = 1, .content = no_picture, .align_y = -1, .offset_y = -30,
-                                  .scale_x = -25, .scale_y = -45, .z_index = -200});
+  meal.picture = add_hud(player, {.x = 0.5, .y = 1, .name = "Meal", .content = no_picture, .align_y = -1,
+                                  .offset_y = -30, .scale_x = -25, .scale_y = -45, .z_index = -200});
   stop_chewing(player, meal);
 }
 
