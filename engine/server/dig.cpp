@@ -2,6 +2,7 @@
 #include "engine/base/guarded.h"
 #include "engine/base/log.h"
 #include "engine/client/effects.h"
+#include "engine/server/losing.h"
 #include "engine/server/play.h"
 #include "engine/server/server.h"
 
@@ -80,6 +81,13 @@ bool dig_at(Pos pos, Object digger) {
   const Node node = get_node(pos);
   const auto& handler = item_def(node).on_dig;
   return handler ? handler(pos, node, digger) : dig_node(pos, node, digger);
+}
+
+bool lose_node(Pos pos) {
+  const Node old = get_node(pos);
+  if (!remove_node(pos)) return false;
+  on_dig.run("on_dig", pos, old, {});
+  return true;
 }
 
 void give_or_drop(Object taker, Vec pos, const ItemStack& stack) {

@@ -4,6 +4,7 @@
 #include "engine/base/per_game.h"
 #include "engine/base/random.h"
 #include "engine/client/effects.h"
+#include "engine/server/losing.h"
 #include "engine/server/play.h"
 
 namespace engine {
@@ -62,7 +63,7 @@ bool start_falling(Pos pos, const Node& node) {
   play_fall(pos, node);
   bool taken = false;
   guarded("set_node of", "__builtin:falling_node", [&] { (*take)(entity, node, old), taken = true; });
-  if (taken && remove_node(pos)) return true;
+  if (taken && lose_node(pos)) return true;
   return entity.remove(), false;
 }
 
@@ -84,7 +85,7 @@ void drop_attached(Pos pos, const Node& node) {
   const ItemDef& def = item_def(node);
   if (def.keep_metadata) guarded("keep_metadata of", node.name, [&] { def.keep_metadata(pos, node, copy_meta(pos), drops); });
   play_fall(pos, node);
-  if (!remove_node(pos)) return;
+  if (!lose_node(pos)) return;
   for (const ItemStack& stack : drops) {
     const double x = random_real(-0.25, 0.25), y = random_real(-0.25, 0.25), z = random_real(-0.25, 0.25);
     add_item(Vec(pos) + Vec{x, y, z}, stack);

@@ -195,11 +195,14 @@ void open_world(const GameOptions& options) {
   s.last_save = processor_time();
 }
 
+constinit Callbacks<void()> on_saving;
+
 void save_world() {
   State& s = *state;
   s.last_save = processor_time();
   for (const auto& [key, value] : map_defaults) if (!s.map.settings.has(key)) s.map.settings.set(key, value);
   save_file(s.world), save_file(s.map);
+  on_saving.run("on_saving");
   save_blocks();
   for (const Player player : players()) save_player(player);
   save_modules();

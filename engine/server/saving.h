@@ -11,6 +11,8 @@ namespace engine {
 // reason when the world can't be used, as when another program has it open.
 void open_world(const GameOptions& options);
 void save_world();        // everything that has changed, as it is at this moment; written in the background
+// Runs first in each saving: what modules keep in memory goes to their module_storage, to be stored with the nodes.
+extern Callbacks<void()> on_saving;
 void autosave();          // the last thing in a step: the same every 4 s of real time. Idle blocks leave the memory
 void close_world();       // saves and waits until it is written; throws when that fails
 

@@ -1,4 +1,5 @@
 #include "kyr_explosions/kyr_explosions.h"
+#include "engine/server/losing.h"
 #include "kyr_util/kyr_util.h"
 
 namespace tarnwick::kyr_explosions {
@@ -92,9 +93,10 @@ double exposure(Vec centre, Vec middle, Vec extents, const Buffer& map) {
 void hurt(const Blast& blast, Object object, const Buffer& map) {
   Box box = player_box;
   if (!object.is_player()) {
-    const Maybe<Box> own = object.def()->properties.collision_box;
-    if (object.is("__builtin:item") || !own) return;
-    box = *own;
+    const Properties& known = object.def()->properties;
+    const bool only_shows = !known.physical && !known.pointable;  // the food on a campfire, say
+    if (object.is("__builtin:item") || !known.collision_box || only_shows) return;
+    box = *known.collision_box;
   }
   if (object.health() <= 0) return;
   const Vec middle = object.pos() + Vec{box.x0 + box.x1, box.y0 + box.y1, box.z0 + box.z1} / 2;
@@ -122,24 +124,28 @@ void meet_crystal(const Blast& blast, Object crystal) {
   else crystal.remove();
 }
 
+void destroy_node(Pos pos, Name node, const BlastHandler& own, bool drops) {
+  if (own) return own(pos, 1.0, drops);
+  const std::vector<ItemStack> left = drops ? node_drops({node}) : std::vector<ItemStack>();
+  lose_node(pos);
+  for (const ItemStack& stack : left) add_item(pos, stack);
+}
+
+// Node by node: one that goes may take others along, and what has changed since it was marked is left as it is.
 void destroy(const Blast& blast, const std::vector<std::size_t>& nodes, const Buffer& map) {
-  std::vector<Pos> airs, fires;
+  std::vector<Pos> gone, fires;
   const bool burns = blast.info.fire && has_module("kyr_fire");
   for (const std::size_t at : nodes) {
     const Pos pos = map.pos_of(at);
-    const bool drops = random_real() <= blast.drop_chance && blast.drop_chance > 0;
-    if (const BlastHandler& own = material(map.ids[at]).on_blast) {
-      own(pos, 1.0, drops);
-      continue;
-    }
-    if (drops)
-      for (const ItemStack& stack : node_drops({item_of_id(map.ids[at]).name})) add_item(pos, stack);
-    (burns && random_int(1, 3) == 1 ? fires : airs).push_back(pos);
+    const Name marked = item_of_id(map.ids[at]).name;
+    if (node_name(pos) != marked) continue;
+    const BlastHandler& own = material(map.ids[at]).on_blast;
+    destroy_node(pos, marked, own, random_real() <= blast.drop_chance && blast.drop_chance > 0);
+    gone.push_back(pos);
+    if (burns && !own && random_int(1, 3) == 1) fires.push_back(pos);
   }
-  set_nodes(airs, {"air"});
-  set_nodes(fires, {"kyr_fire:fire"});
-  for (const auto* all : {&airs, &fires})
-    for (const Pos pos : *all) check_falling_around(pos.above());
+  for (const Pos pos : fires) if (node_name(pos) == "air") set_node(pos, {"kyr_fire:fire"});
+  for (const Pos pos : gone) check_falling_around(pos.above());
 }
 
 void show_smoke(Vec centre, int radius) {
@@ -173,15 +179,16 @@ void explode(Vec pos, double strength, const Info& info, Object direct, Object s
   const double r = radius;
   const Buffer map(node_at(pos - Vec{r, r, r}), node_at(pos + Vec{r, r, r}));
   const std::vector<std::size_t> destroyed = info.griefing && state->griefing ? find_destroyed(blast, map) : std::vector<std::size_t>();
-  for (const Object object : objects_near(pos, 2 * strength)) {
-    if (object) hurt(blast, object, map);
-    if (object.is("kyr_end:crystal") && object != direct) meet_crystal(blast, object);
-  }
+  const std::vector<Object> reached = objects_near(pos, 2 * strength);
+  for (const Object object : reached) if (object) hurt(blast, object, map);
   destroy(blast, destroyed, map);
   log_action("Explosion at ", pos, " with strength ", strength, " and radius ", radius);
 
   if (info.particles) show_smoke(pos, radius);
   if (info.sound) play_sound({"tnt_explode", 1.0}, {.pos = pos, .distance = strength * 16}, true);
+
+  // Last of all: each of them may explode in turn, on the map as it is by now.
+  for (const Object object : reached) if (object.is("kyr_end:crystal") && object != direct) meet_crystal(blast, object);
 }
 
 }  // namespace tarnwick::kyr_explosions

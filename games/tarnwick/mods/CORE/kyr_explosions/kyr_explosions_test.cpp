@@ -1,5 +1,7 @@
 #include "engine/testing/check.h"
 #include "engine/testing/hand.h"
+#include "engine/testing/test_folder.h"
+#include "kyr_core/meadow.h"
 #include "kyr_explosions/kyr_explosions.h"
 
 namespace tarnwick::kyr_explosions {
@@ -56,6 +58,45 @@ const Test crater{"an explosion breaks what is soft, spares what is hard, and hu
   explode({0, 70, 0}, 3, {.griefing = false});
   SAME(anna.player().health(), 19);
   SAME(count_nodes({-12, 48, -12}, {12, 72, 12}, {"air"}), left);
+}};
+
+const Test hangs_together{"what hangs together drops once, and what only shows something stays", [] {
+  kyr_core::Meadow meadow;
+  meadow.anna.go(Vec(meadow.at) + Vec{0, 0, 20});
+  const auto column = [&](Name node) { for (int y = 0; y < 4; ++y) set_node(meadow.at.above(y), {node}); };
+  for (const Name node : {Name("kyr_bamboo:scaffolding"), Name("kyr_bamboo:bamboo"), Name("kyr_core:reeds")}) {
+    column(node);
+    explode(Vec(meadow.at) + Vec{0, 1.5, 0}, 3, {.drop_chance = 1.0, .max_blast_resistance = 0.0});
+    SAME(cat(node, " ", meadow.lying(node)), cat(node, " 4"));
+    for (Object item : all_entities()) item.remove();
+    meadow.cover(meadow.at - Pos{8, 1, 8}, meadow.at + Pos{8, -1, 8}, "kyr_core:dirt_with_grass");
+  }
+  meadow.anna.go(Vec(meadow.at) + Vec{-2, -0.5, 0});
+  set_node(meadow.at, {"kyr_campfires:campfire_lit"});
+  meadow.anna.holds("kyr_mobitems:mutton").aim(meadow.at).place();
+  SAME(all_entities().size(), 1);
+  meadow.anna.go(Vec(meadow.at) + Vec{0, 0, 20});
+  explode(Vec(meadow.at) + Vec{0, 3, 0}, 4, {.griefing = false});
+  meadow.wait(0.5);
+  SAME(all_entities().size(), 1);
+}};
+
+const Test charges{"lit charges push each other about, after a restart as well, and each of them explodes", [] {
+  TestFolder world;
+  Game game({.game = "tarnwick", .world = world, .settings = {{"mg_name", "flat"}}, .pass_errors_on = true});
+  Hand anna(game, "anna");
+  const Pos at{8, 20, 8};
+  anna.go(Vec(at) + Vec{0, 0, -2});
+  for (const Pos pos : {at, at + Pos{1, 0, 0}}) {
+    set_node(pos, {"kyr_tnt:tnt"});
+    anna.go(Vec(at) + Vec{0, 0, -2}).holds("kyr_fire:flint_and_steel").aim(pos).place();
+    anna.wait(0.5);
+  }
+  anna.restart();
+  anna.join("anna");
+  anna.go(Vec(at) + Vec{0, 0, -12}).heard();
+  anna.wait(6);
+  SAME(std::ranges::count_if(anna.heard(), [](const std::string& sound) { return contains(sound, "tnt_explode"); }), 2);
 }};
 
 }  // namespace

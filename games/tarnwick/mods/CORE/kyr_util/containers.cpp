@@ -1,5 +1,6 @@
 // containers.cpp: what hoppers move, and what is left of a container that goes.
 #include "kyr_util/containers.h"
+#include "engine/server/losing.h"
 #include "kyr_item_entity/kyr_item_entity.h"
 
 namespace tarnwick::kyr_util {
@@ -67,9 +68,12 @@ void drop_list(Pos pos, Name list, const OldMeta* old_meta) {
     for (const ItemStack& stack : old_meta->list(list)) throw_stack(pos, stack);
     return;
   }
-  const std::vector<ItemStack> stacks = inventory(pos).list(list);
-  restore_meta(pos, {});
-  for (const ItemStack& stack : stacks) throw_stack(pos, stack);
+  Inventory& own = inventory(pos);
+  for (int slot = 1; slot <= own.size(list); ++slot) {
+    const ItemStack stack = own.get(list, slot);
+    own.set(list, slot, {});
+    throw_stack(pos, stack);
+  }
 }
 
 void guard_container(ItemDef& def, Name what, Name moves) {
@@ -82,13 +86,21 @@ void guard_container(ItemDef& def, Name what, Name moves) {
 
 void spill_contents(ItemDef& def) {
   def.after_dig = [](Pos pos, const Node&, const OldMeta& old) { drop_list(pos, "main", &old); };
-  def.fields.add(on_blast([](Pos pos) { drop_list(pos, "main"), remove_node(pos); }));
+  def.fields.add(on_blast([](Pos pos) { blow_up(pos, false, {"main"}); }));
 }
 
 void scatter(Pos pos, const OldMeta& of_container, std::initializer_list<Name> lists) {
   for (const Name list : lists)
     for (const ItemStack& stack : of_container.list(list))
       if (!stack.empty()) add_item(Vec(pos) + Vec{random_int(-5, 5) / 10.0, 0, random_int(-5, 5) / 10.0}, stack);
+}
+
+void blow_up(Pos pos, bool drops, std::initializer_list<Name> lists) {
+  const OldMeta old = copy_meta(pos);
+  const std::vector<ItemStack> itself = drops ? node_drops({node_name(pos)}) : std::vector<ItemStack>();
+  lose_node(pos);
+  for (const ItemStack& stack : itself) add_item(pos, stack);
+  scatter(pos, old, lists);
 }
 
 void guard_workstation(ItemDef& def) {

@@ -55,8 +55,8 @@ const Test landing{"what falls becomes a node again, breaks, floats or crushes, 
     meta(ground.above(6)).set("name", "mine");
     inventory(ground.above(6)).set_size("input", 1);
     inventory(ground.above(6)).set("input", 1, ItemStack("kyr_core:stick", 3));
-    state->log.clear();
     check_falling_around(ground.above(6));
+    state->log.clear();
     anna.wait(3);
     SAME(state->log, row.log);
     for (int i = 1; i <= 2; ++i)

@@ -1,5 +1,6 @@
 // combat.cpp: how mobs fight: with their hands, by shooting, or by blowing themselves up. And what a blast does.
 #include "kyr_burning/kyr_burning.h"
+#include "engine/server/losing.h"
 #include "kyr_explosions/kyr_explosions.h"
 #include "kyr_mobs/parts.h"
 #include "kyr_potions/kyr_potions.h"
@@ -176,7 +177,7 @@ void clear_node(Vec at) {
   if (!find_item(node) || node == Name("air") || node == Name("ignore")) return;
   for (const Name stays : {Name("level"), Name("unbreakable"), Name("liquid")}) if (group(node, stays)) return;
   add_item(pos, ItemStack(node));
-  set_node(pos, {"air"});
+  lose_node(pos);
 }
 
 void break_through(Mob& mob, Vec pos, Pos goal) {

@@ -199,7 +199,8 @@ void register_anvils() {
       .on_move = moved,
       .on_put = update_anvil_slots,
       .on_take = taken,
-      .fields = {_kyr_hardness(5), _kyr_blast_resistance(1200), _tt_help(S("Repair and rename items")),
+      .fields = {_kyr_hardness(5), _kyr_blast_resistance(1200),
+                 on_blast([](Pos pos, double, bool drops) { kyr_util::blow_up(pos, drops, {"input"}); }), _tt_help(S("Repair and rename items")),
                  on_rotate(screwdriver::rotate_simple), kyr_falling_nodes::_kyr_after_falling(damage_anvil_by_falling)},
   };
   kyr_util::guard_workstation(def);

@@ -1,6 +1,7 @@
 // functions.cpp: what the world does by itself: lava and water harden, grass spreads, cactus and cane grow, leaves
 // decay, water freezes. Each rule is a periodic action, or runs after something was dug or placed.
 #include "kyr_core/parts.h"
+#include "engine/server/losing.h"
 #include "kyr_init/kyr_vars.h"
 #include "kyr_util/kyr_util.h"
 #include "kyr_weather/kyr_weather.h"
@@ -52,12 +53,12 @@ void liquid_flow_action(Pos pos, Name liquid, void (*act)(Pos)) {
 void wash_away(Pos pos) {
   const Node node = get_node(pos);
   if (node.name == "air" || node.name == "ignore") return;
-  remove_node(pos);
+  lose_node(pos);
   scatter_drops(pos, node, 0.25);
 }
 
 void burn_away(Pos pos) {
-  remove_node(pos);
+  lose_node(pos);
   play_sound({"builtin_item_lava", 0.25}, {.pos = pos, .distance = 16}, true);
   check_falling_around(pos);
 }

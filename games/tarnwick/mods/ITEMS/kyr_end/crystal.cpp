@@ -59,6 +59,7 @@ Answer place(ItemStack& stack, Object placer, const Pointed& pointed) {
   if (pointed.kind != Pointed::node) return stack;
   if (const Answer clicked = kyr_util::call_on_rightclick(stack, placer, pointed)) return clicked;
   const Name ground = node_name(pointed.under);
+  if (kyr_util::check_position_protection(pointed.under, placer)) return stack;
   if (find_crystal(pointed.under) || (ground != "kyr_core:obsidian" && ground != "kyr_core:bedrock")) return stack;
   if (!is_creative(placer.name())) stack.take();
   spawn_crystal(pointed.under);
@@ -95,6 +96,7 @@ void load() {
   register_entity(crystal, {
       .properties = {.physical = true, .collides_with_objects = false, .collision_box = Box{-1, 0.5, -1, 1, 2.5, 1}, .visual = Visual::mesh, .visual_size = Vec{6, 6, 6},
                      .mesh = "kyr_end_crystal.b3d", .textures = {"kyr_end_crystal.png"}},
+      .armor = {{"immortal", 1}},
       .on_activate = [](Object self) { self.set_animation({.first = 0, .last = 120, .speed = 25}); },
       .on_punch = [](Object self, Object puncher) { return crystal_explode(self, puncher), true; },
       .fields = {Field<bool>("_hittable_by_projectile")(true)}});

@@ -23,10 +23,23 @@ const Test chain{"crystals stand on obsidian, and one that is hit sets off the n
   anna.aim(ground + Pos{2, 0, 0}, {0, 1, 0}).place();
   SAME(anna.player().wielded().count, 3);
   SAME(crystals().size(), 2);
-  anna.go(Vec(meadow.at) + Vec{0, 0, -20});
+  const std::vector<Pos> gold{{0, 0, 1}, {1, 0, 1}, {2, 0, 1}, {0, 0, -1}, {1, 0, -1}, {2, 0, -1}};
+  for (const Pos aside : gold) set_node(meadow.at + aside, {"kyr_core:goldblock"});
+  anna.go(Vec(meadow.at) + Vec{0, 0, -20}).heard();
   crystals()[0].punch(anna.player(), {}, ToolCaps{}, {0, 0, 0});
   meadow.wait(1);
   CHECK(crystals().empty());
+  SAME(std::ranges::count_if(anna.heard(), [](const std::string& sound) { return contains(sound, "tnt_explode"); }), 2);
+  SAME(meadow.lying("kyr_core:goldblock"), gold.size());
+}};
+
+const Test protects{"nobody sets a crystal where they may not build", [] {
+  kyr_core::Meadow meadow;
+  const Pos ground = meadow.at.below();
+  set_node(ground, {"kyr_core:obsidian"});
+  is_protected.replace([](Pos, const std::string&) { return true; });
+  meadow.anna.go(Vec(meadow.at) + Vec{0, 0, -2}).holds("kyr_end:crystal 5").aim(ground, {0, 1, 0}).place();
+  CHECK(crystals().empty() && meadow.anna.player().wielded().count == 5);
 }};
 
 const Test way{"four crystals around the way out of the End call its portal anew; gateways lead to the outer islands and back", [] {

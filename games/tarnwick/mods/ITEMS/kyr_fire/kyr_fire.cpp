@@ -1,5 +1,6 @@
 // kyr_fire.cpp: the two kinds of fire, and the rules by which they spread, burn blocks away and go out.
 #include "kyr_fire/kyr_fire.h"
+#include "engine/server/losing.h"
 #include "kyr_particles/kyr_particles.h"
 #include "kyr_portals/kyr_portals.h"
 #include "kyr_util/kyr_util.h"
@@ -136,6 +137,7 @@ void burn_away(Pos pos) {
   const ItemDef& def = def_at(*fuel);
   if (const auto* reaction = def.fields[_on_burn]) return (*reaction)(*fuel);
   if (def.groups["flammable"] == never_burns_away) return;
+  lose_node(*fuel);
   spawn_fire(*fuel);
   check_falling_around(*fuel);
 }

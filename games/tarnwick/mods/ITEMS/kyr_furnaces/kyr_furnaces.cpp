@@ -50,12 +50,7 @@ void took(Pos pos, Name list, int, const ItemStack& stack, Player player) {
 void moved(Pos pos, Name from, int, Name, int, int, Player player) { if (from == "dst") give_xp(pos, player); }
 
 void drop_contents(Pos pos, const Node&, const OldMeta& old) { kyr_util::scatter(pos, old, {"src", "dst", "fuel"}); }
-void blow_up(Pos pos, double, bool drops) {
-  const OldMeta old = copy_meta(pos);
-  if (drops) add_item(Vec(pos), kind_at(pos).node);
-  remove_node(pos);
-  drop_contents(pos, {}, old);
-}
+void blow_up(Pos pos, double, bool drops) { kyr_util::blow_up(pos, drops, {"src", "dst", "fuel"}); }
 
 kyr_util::HopperSlot hoppers_on_try_pull(Pos pos, Pos, Inventory& hopper, Name list) {
   Inventory& own = inventory(pos);

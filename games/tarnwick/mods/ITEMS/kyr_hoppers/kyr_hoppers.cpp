@@ -173,9 +173,7 @@ void load() {
       },
       .after_dig = [](Pos pos, const Node&, const OldMeta& old) { kyr_util::scatter(pos, old, {"main"}); },
       .fields = {_kyr_hardness(3), _kyr_blast_resistance(4.8), on_blast([](Pos pos, double, bool drops) {
-        if (drops) add_item(Vec(pos), hopper);
-        kyr_util::drop_list(pos, "main");
-        remove_node(pos);
+        kyr_util::blow_up(pos, drops, {"main"});
       })},
   };
   kyr_util::guard_container(def, "kyr_hoppers");

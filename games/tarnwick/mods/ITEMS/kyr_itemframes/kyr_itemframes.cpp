@@ -1,4 +1,5 @@
 #include "kyr_itemframes/kyr_itemframes.h"
+#include "corvels_mvps/corvels_mvps.h"
 #include "doc/doc.h"
 #include "engine/server/achievements.h"
 #include "kyr_clock/kyr_clock.h"
@@ -216,6 +217,7 @@ void create_custom_frame(const Frame& frame) {
   register_node(cat(":", node), frame_def(frame));
   register_entity(cat(":", item_display(node)), item_entity_def(frame.has_glow ? glow : 0));
   register_entity(cat(":", map_display(node)), map_entity_def(frame.has_glow ? glow : 0));
+  for (const Name display : {item_display(node), map_display(node)}) corvel::register_mvps_unmov(display);
   state->frames.push_back(node);
   doc::add_entry_alias("nodes", "kyr_itemframes:item_frame", "nodes", node);
 }

@@ -80,7 +80,7 @@ void register_jukebox() {
                  _doc_items_usagehelp(S("Place a music disc into an empty jukebox to insert the music disc and play music. If the jukebox already has a music disc, you will retrieve this music disc first. The music can only be heard by you, not by other players."))},
   };
   kyr_util::guard_container(def, "jukebox");
-  kyr_util::spill_contents(def);
+  def.fields.add(on_blast([](Pos pos, double, bool drops) { kyr_util::blow_up(pos, drops, {"main"}); }));
   def.after_dig = [](Pos pos, const Node&, const OldMeta& old, Object digger) {
     const std::vector<ItemStack>& disc = old.list("main");
     if (disc.empty() || disc[0].empty()) return;

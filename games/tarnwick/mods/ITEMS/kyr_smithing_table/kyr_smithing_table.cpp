@@ -4,7 +4,7 @@
 #include "kyr_smithing_table/kyr_smithing_table.h"
 #include "kyr_sounds/kyr_sounds.h"
 #include "kyr_tools/kyr_tools.h"
-#include "kyr_util/kyr_util.h"
+#include "kyr_util/containers.h"
 #include "tt/tt.h"
 
 namespace tarnwick::kyr_smithing_table {
@@ -87,9 +87,6 @@ std::string form() {
              "listring[current_player;main]listring[current_player;main]listring[context;upgrade_item]");
 }
 
-// The result was never there.
-void drop_inputs(Pos pos, const OldMeta* old) { for (const Name list : {item_list, mineral_list, template_list}) kyr_util::drop_list(pos, list, old); }
-
 void load() {
   const Tile side = "kyr_smithing_table_side.png";
   register_node(table, ItemDef{
@@ -101,13 +98,16 @@ void load() {
         meta(pos).set("formspec", form());
         for (const Name list : {item_list, mineral_list, template_list, result_list}) inventory(pos).set_size(list, 1);
       },
-      .after_dig = [](Pos pos, const Node&, const OldMeta& old) { drop_inputs(pos, &old); },
+      // The result was never there.
+      .after_dig = [](Pos pos, const Node&, const OldMeta& old) { kyr_util::scatter(pos, old, {item_list, mineral_list, template_list}); },
       .allow_move = [](Pos) { return 0; },
       .allow_put = allow_put,
       .allow_take = [](Pos pos, Name, int, const ItemStack& stack, Player player) { return kyr_util::check_position_protection(pos, player) ? 0 : stack.count; },
       .on_put = [](Pos pos) { reset_upgraded_item(pos); },
       .on_take = take,
-      .fields = {_kyr_hardness(2.5), _kyr_blast_resistance(2.5), on_blast([](Pos pos) { drop_inputs(pos, nullptr), remove_node(pos); })},
+      .fields = {_kyr_hardness(2.5), _kyr_blast_resistance(2.5), on_blast([](Pos pos, double, bool drops) {
+        kyr_util::blow_up(pos, drops, {item_list, mineral_list, template_list});
+      })},
   });
   constexpr Name i = "kyr_core:iron_ingot", w = "group:wood";
   register_shaped(table, {{i, i, ""}, {w, w, ""}, {w, w, ""}});

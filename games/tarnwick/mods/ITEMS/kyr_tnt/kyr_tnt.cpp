@@ -1,6 +1,7 @@
 #include "kyr_tnt/kyr_tnt.h"
 #include "corvels/corvels.h"
 #include "doc/doc.h"
+#include "engine/server/losing.h"
 #include "kyr_burning/kyr_burning.h"
 #include "kyr_explosions/kyr_explosions.h"
 #include "kyr_fire/kyr_fire.h"
@@ -103,6 +104,7 @@ void load() {
               .collision_box = Box{-0.5, -0.5, -0.5, 0.5, 0.5, 0.5},
               .visual = Visual::cube,
               .textures = {top, bottom, side, side, side, side}},
+          .armor = {{"immortal", 1}},
           .on_activate = hop,
           .on_step = burn_down,
           .fields = {tnt_knockback(true), blinkstatus(true)},
@@ -120,10 +122,9 @@ const Module module{"kyr_tnt",
 }  // namespace
 
 Object ignite(Pos pos) {
-  remove_node(pos);
+  lose_node(pos);
   play_sound({"tnt_ignite"}, {.pos = Vec(pos), .distance = 15}, true);
-  Object lit = add_entity(Vec(pos), node);
-  if (lit) lit.set_armor({{"immortal", 1}});
+  const Object lit = add_entity(Vec(pos), node);
   check_falling_around(pos);
   return lit;
 }

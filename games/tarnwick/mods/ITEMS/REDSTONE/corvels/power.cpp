@@ -92,7 +92,11 @@ Power find_power(Pos pos, const Rule* only) {
   return power;
 }
 
+// A source that has gone since sends nothing. One that stands there may be off again: it was a short pulse, and its end
+// follows.
 void send_on(Pos pos, const queue::Params& params) {
+  const auto source = get_node_force(pos);
+  if (!source || (!is_receptor(source->name) && !is_conductor(source->name))) return;
   vm_begin();
   const Ends ends;
   for (const Rule& rule : params.rules) each_link(pos, rule, [&](const Rule& link) { turnon(pos + rule, link); });
@@ -168,7 +172,7 @@ void turnon(Pos pos, const Rule& link) {
 }
 
 bool turnoff(Pos pos, const Rule& link) {
-  struct Signal { Pos pos; Node node; Rule link; int depth; };
+  struct Signal { Pos pos; Rule link; int depth; };
   std::vector<Signal> signals;
   std::deque<Step> steps{{pos, link}};
   for (int depth = 1; !steps.empty(); ++depth, steps.pop_front()) {
@@ -184,7 +188,7 @@ bool turnoff(Pos pos, const Rule& link) {
       }
       swap_node_force(p, unpowered);
     } else if (is_effector(node->name)) {
-      signals.push_back({p, *node, l, depth});
+      signals.push_back({p, l, depth});
     }
     if (!l.spread || !is_block(*node)) continue;
     for (const Rule& side : rules::alldirs) {
@@ -193,9 +197,10 @@ bool turnoff(Pos pos, const Rule& link) {
       each_link(p, side, [&](const Rule& to) { steps.push_back({p + side, to}); });
     }
   }
+  // An effector that is still off may be about to go on, so all of them hear of it.
   for (const Signal& signal : signals) {
     changesignal(signal.pos, signal.link, off, signal.depth);
-    if (is_effector_on(signal.node.name) && !is_powered(signal.pos)) deactivate(signal.pos, signal.link, signal.depth);
+    if (!is_powered(signal.pos)) deactivate(signal.pos, signal.link, signal.depth);
   }
   return true;
 }
@@ -219,7 +224,9 @@ void load_power() {
     if (const auto node = effector_at(pos)) get_effector(node->name)->action_on(pos, *node, params.rule.value_or(Rule{}));
   });
   queue::add_function("deactivate", [](Pos pos, const queue::Params& params) {
-    if (const auto node = effector_at(pos)) get_effector(node->name)->action_off(pos, *node, params.rule.value_or(Rule{}));
+    const auto node = effector_at(pos);
+    if (!node || is_powered(pos)) return;  // its power may be back
+    get_effector(node->name)->action_off(pos, *node, params.rule.value_or(Rule{}));
   });
   queue::add_function("change", [](Pos pos, const queue::Params& params) {
     const auto node = effector_at(pos);

@@ -1,16 +1,18 @@
 // queue.cpp: actions wait for their step, and for the next start of the world.
 #include "corvels/parts.h"
 #include "engine/base/guarded.h"
+#include "engine/server/saving.h"
 
 namespace tarnwick::corvel {
 namespace {
 
-constexpr const char* world_file = "corvel_actionqueue";
+constexpr const char *world_file = "corvel_actionqueue", *stored_actions = "actions";
 
 struct State {
   std::map<Name, Handler<void(Pos, const queue::Params&)>> funcs;
   std::vector<queue::Action> actions;                         // in order; replaced ones have lost their function
   std::unordered_map<Pos, std::vector<std::size_t>> keyed;    // those that may be replaced, by place
+  Metadata& storage = module_storage("corvels");
   double since_start = 0, resumetime = settings().number("corvel.resumetime", 4);
 };
 PerGame<State> state;
@@ -73,6 +75,11 @@ Value to_value(const queue::Action& action) {
   if (action.owcheck) value.set("owcheck", action.func == "change" ? Value::list({"change", links}) : links);
   return value;
 }
+Value waiting_actions() {
+  Value actions = Value::table();
+  for (const queue::Action& action : state->actions) if (!action.func.empty()) actions.add(to_value(action));
+  return actions;
+}
 
 Rule rule_of(const Value& value) {
   const Pos to = node_at(value.pos().value_or(Vec{0, 0, 0}));
@@ -126,15 +133,19 @@ void queue::add_action(Action action) {
   s.actions.push_back(std::move(action));
 }
 
+void queue::switch_later(Pos pos, const Rule& output, Name to, double seconds) {
+  const Name func = to == on ? Name("receptor_on") : Name("receptor_off");
+  add_action({.pos = pos, .func = func, .params = {.rules = {output}}, .time = seconds});
+}
+
+// What waits is stored together with the nodes, so that both fit after a crash too. Older worlds have it in the file only.
 void load_queue() {
-  const Value saved = file2table(world_file);
+  const Metadata& storage = state->storage;
+  const Value saved = storage.has(stored_actions) ? deserialize(storage.text(stored_actions)) : file2table(world_file);
   for (std::size_t i = 1; i <= saved.size(); ++i) if (auto action = action_of(saved[i])) queue::add_action(std::move(*action));
   on_step.add(run);
-  on_shutdown.add([] {
-    Value actions = Value::table();
-    for (const queue::Action& action : state->actions) if (!action.func.empty()) actions.add(to_value(action));
-    table2file(world_file, actions);
-  });
+  on_saving.add([] { state->storage.set(stored_actions, serialize(waiting_actions())); });
+  on_shutdown.add([] { table2file(world_file, waiting_actions()); });
 }
 
 }  // namespace tarnwick::corvel

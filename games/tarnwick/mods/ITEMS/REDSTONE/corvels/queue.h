@@ -25,5 +25,8 @@ struct Action {
 
 void add_function(Name name, Handler<void(Pos, const Params&)> function);
 void add_action(Action action);
+// The source there switches so much later. Unlike receptor_on and receptor_off it replaces nothing: a pulse arrives as long
+// as it was.
+void switch_later(Pos pos, const Rule& output, Name state, double seconds);
 
 }  // namespace tarnwick::corvel::queue

@@ -1,5 +1,6 @@
 // services.cpp: circuits stay right when nodes come and go, and what switches too fast burns out.
 #include "corvels/parts.h"
+#include "engine/server/losing.h"
 
 namespace tarnwick::corvel {
 namespace {
@@ -105,8 +106,7 @@ void on_dignode(Pos pos, const Node& old) {
 
 std::vector<ItemStack> on_blastnode(Pos pos) {
   const Node node = get_node(pos);
-  remove_node(pos);
-  on_dignode(pos, node);
+  lose_node(pos);
   return node_drops({node.name});
 }
 

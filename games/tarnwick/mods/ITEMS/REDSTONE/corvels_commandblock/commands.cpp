@@ -67,8 +67,9 @@ void submit(const std::string& player, const std::string& form, const FormFields
   const Memory memory = shown->second.memory;
   state->forms.erase(shown);
   const std::string &commands = fields[commands_key], wrong = check_commands(commands, player);
-  if (!wrong.empty()) tell(player, wrong);
-  else if (!memory.write(commands_key, commands)) tell(player, gone);
+  if (!wrong.empty()) return tell(player, wrong);
+  if (!memory.write(commands_key, commands)) return tell(player, gone);
+  memory.write(commander_key, player);  // they run with the rights of who wrote them
 }
 
 void load() {

@@ -85,6 +85,13 @@ const Test editing{"who builds freely and has the privilege edits it; what can't
   SAME(edit("note @c"), "note @c|");
   SAME(edit("/note"), "note @c|Error: The command “/note” does not ");
   SAME(edit("note\nsecret x"), "note @c|Error: You have insufficient privileges ");
+  // Whoever writes the commands answers for them: they run with that player's rights.
+  Hand bert(game, "bert");
+  set_privileges("bert", privileges);
+  bert.go(Vec(at) + Vec{0, -0.5, 2}).aim(at).place();
+  bert.press({{"commands", "note"}, {"submit", "Submit"}});
+  SAME(meta(at).text("commander"), "bert");
+
   anna.aim(at).place();
   remove_node(at);
   anna.press({{"commands", "note"}, {"submit", "Submit"}});

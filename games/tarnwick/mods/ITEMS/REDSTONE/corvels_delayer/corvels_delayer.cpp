@@ -23,8 +23,7 @@ const Rule& input(const Node& node) { return back[node.byte % 4][0]; }
 bool lie_across(const Rule& a, const Rule& b) { return a.x != b.x && a.z != b.z; }
 
 void send_later(Pos pos, const Node& node, bool power, double seconds) {
-  const Name func = power ? Name("receptor_on") : Name("receptor_off");
-  queue::add_action({.pos = pos, .func = func, .params = {.rules = {output(node)}}, .time = seconds});
+  queue::switch_later(pos, output(node), power ? on : off, seconds);
 }
 
 // Whether a lit repeater stands there that points at the other place.
@@ -42,10 +41,12 @@ void check_lock_repeater(Pos pos, const Node& node) {
   meta(at).set(delay_before, setting);
 }
 
+// After a lit one has gone or changed, in whatever way: it may have held another one, which now follows its input again.
 void check_unlock_repeater(Pos pos, const Node& node) {
   const Pos way = output(node), at = pos + way;
   const Node other = get_node(at);
-  if (setting_of(other) != locked || !lie_across(input(other), output(node)) || locks(at + way, at)) return;
+  if (setting_of(other) != locked || !lie_across(input(other), output(node))) return;
+  if (locks(pos, at) || locks(at + way, at)) return;
   const long long setting = meta(at).whole(delay_before);
   const bool has_power{is_powered(at, input(other))};
   set_node(at, {form(has_power, setting >= 1 && setting < locked ? static_cast<int>(setting) : 1), other.byte});
@@ -62,7 +63,6 @@ void delayer_deactivate(Pos pos, const Node& node) {
   const int delay = setting_of(node);
   set_node(pos, {form(false, delay), node.byte});
   send_later(pos, node, false, DELAYS[delay - 1]);
-  check_unlock_repeater(pos, node);
 }
 
 // A new one may come between others that lock it.
@@ -112,7 +112,7 @@ void register_form(bool lit, int setting) {
   }
   const Receptor receptor{lit ? on : off, [](const Node& node) { return Rules(forward[node.byte % 4]); }};
   def.fields.add(corvels({.receptor = receptor, .effector = effector}));
-  if (lit) def.after_dig = check_unlock_repeater;
+  if (lit) def.after_destruct = check_unlock_repeater;
   if (is_item) {
     def.on_construct = lock_new;
     def.inventory_image = def.wield_image = "corvels_delayer_item.png";

@@ -26,6 +26,15 @@ const Test delays{"a repeater passes on a pulse as it was, so much later, and no
     }
     SAME(heard, cat(std::string(delay + 2, '0'), "11", std::string(5 - delay, '0')));
   }
+  // Dug before its delay is over, it sends nothing any more.
+  c.put(in, {lever, 10});
+  c.wait(0.2);
+  c.take(at);
+  c.take(in);
+  c.wait(1);
+  CHECK(is_power_off(behind));
+  c.put(at, {repeater("off_4"), 0});
+
   c.put(behind, {source});
   c.put(in, {wire});
   c.wait(1);
@@ -58,7 +67,8 @@ const Test locking{"lit repeaters lock the one between them until both are off; 
   c.wait(1);
   SAME(state_at(at), "on_locked");
   Hand anna(c.game, "anna");
-  anna.go(Vec(at) + Vec{0, 0.5, 2}).aim(left).dig_now();
+  anna.go(Vec(at) + Vec{0, 0.5, 2}).aim(left.below()).dig_now();
+  set_node(left.below(), {"kyr_core:stone"});
   c.wait(1);
   SAME(state_at(at), "on_3");
   c.put(left, {repeater("off_1"), 1});

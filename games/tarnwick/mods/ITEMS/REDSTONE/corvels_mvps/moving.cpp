@@ -1,5 +1,6 @@
 // moving.cpp: a stack moves by one node, and pushes whoever is in its way or on top of it.
 #include "corvels_mvps/parts.h"
+#include "engine/server/losing.h"
 #include "kyr_observers/kyr_observers.h"
 
 namespace tarnwick::corvel {
@@ -29,8 +30,7 @@ bool holds(const Stack& stack, Pos pos) { return std::ranges::find(stack, pos, &
 void break_node(const StackEntry& entry) {
   if (node_name(entry.pos) != entry.node.name) return;
   const std::vector<ItemStack> drops = node_drops({entry.node.name});
-  remove_node(entry.pos);
-  engine::on_dig.run("on_dig", entry.pos, entry.node, {});
+  lose_node(entry.pos);
   handle_drops(entry.pos, drops, {});
 }
 

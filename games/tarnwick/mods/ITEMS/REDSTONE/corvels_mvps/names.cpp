@@ -11,6 +11,7 @@ constexpr Names stoppers[] = {
     {"kyr_core", "barrier realm_barrier void bedrock obsidian crying_obsidian"},
     {"kyr_chests", "ender_chest ender_chest_small chest chest_small chest_left chest_right"},
     {"kyr_chests", "trapped_chest trapped_chest_small trapped_chest_left trapped_chest_right"},
+    {"kyr_chests", "trapped_chest_on_small trapped_chest_on_left trapped_chest_on_right"},
     {"kyr_mobspawners", "spawner"},
     {"corvels_commandblock", "commandblock_off commandblock_on"},
     {"kyr_portals", "portal portal_end end_portal_frame end_portal_frame_eye"},

@@ -125,6 +125,29 @@ const Test carries{"what a node holds, its timer and who stands on it move along
   CHECK(meta(w.x(2)).has("rang"));
 }};
 
+const Test leaves{"a piston moves no chest that is open, and leaves what a frame shows in its frame", [] {
+  Workshop w;
+  Hand anna(w.game, "anna");
+  w.build(piston, {"kyr_chests:trapped_chest_small"});
+  anna.go(Vec(w.x(1, 2)) + Vec{0, -0.5, 0}).aim(w.x(1)).place();
+  SAME(node_name(w.x(1)), "kyr_chests:trapped_chest_on_small");
+  w.power(true);
+  SAME(node_name(w.x(1)), "kyr_chests:trapped_chest_on_small");
+  anna.close();
+  w.power(false);
+
+  w.build(piston, {stone});
+  const Pos frame = w.x(1).above();
+  set_node(frame - Pos{0, 0, 1}, {stone});
+  anna.holds("kyr_itemframes:item_frame").aim(frame - Pos{0, 0, 1}, {0, 0, 1}).place();
+  anna.holds("kyr_core:diamond").aim(frame).place();
+  w.power(true);
+  SAME(w.row(2), "Hs");
+  std::string shown;
+  for (const Object object : all_entities()) if (object.is("kyr_itemframes:item_frame_item")) shown += cat(node_at(object.pos()));
+  SAME(shown, cat(frame));
+}};
+
 const Test halves{"both halves of a piston go together, and only its item is left; farmland becomes dirt under the head", [] {
   Workshop w([] { engine::register_node(":kyr_farming:soil", ItemDef{}); });
   for (const bool head : {true, false}) {

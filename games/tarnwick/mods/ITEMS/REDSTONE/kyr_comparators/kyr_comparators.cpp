@@ -1,6 +1,7 @@
 // kyr_comparators.cpp: comparators tell whether there is power or an item behind them; they can subtract what comes from
 // the sides.
 #include "corvels/devices.h"
+#include "corvels/queue.h"
 #include "doc/doc.h"
 #include "kyr_util/kyr_util.h"
 #include "kyr_wip/kyr_wip.h"
@@ -37,9 +38,7 @@ void update_self(Pos pos) {
     const bool goes_on = comparator_desired_on(pos, node, mode);
     if (goes_on == (node.name == mode.on)) return;
     swap_node(pos, {goes_on ? mode.on : mode.off});
-    after(0.1, [pos, goes_on, output = Links(forward[node.byte % 4])] {
-      goes_on ? receptor_on(pos, output) : receptor_off(pos, output);
-    });
+    queue::switch_later(pos, forward[node.byte % 4][0], goes_on ? on : off, 0.1);
   }
 }
 

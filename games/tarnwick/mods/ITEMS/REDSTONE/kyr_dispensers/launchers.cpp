@@ -4,7 +4,7 @@
 #include "kyr_dispensers/kyr_dispensers.h"
 #include "kyr_formspec/kyr_formspec.h"
 #include "kyr_sounds/kyr_sounds.h"
-#include "kyr_util/kyr_util.h"
+#include "kyr_util/containers.h"
 #include "screwdriver/screwdriver.h"
 
 namespace tarnwick::kyr_dispensers {
@@ -18,11 +18,6 @@ void set_up(Pos pos, Text title) {
   meta(pos).set("formspec", cat(container_form(title), kyr_formspec::slots("context", "main", 4.125, 0.75, 3, 3), player_slots(),
                                 "listring[context;main]listring[current_player;main]"));
   inventory(pos).set_size("main", slots);
-}
-
-void drop_contents(Pos pos, const OldMeta& old_meta) {
-  for (const ItemStack& stack : old_meta.list("main"))
-    if (!stack.empty()) add_item(Vec(pos) + Vec{random_int(-5, 5) / 10.0, 0, random_int(-5, 5) / 10.0}, stack);
 }
 
 int allowed(Pos pos, int count, Player player) { return kyr_util::check_position_protection(pos, player) ? 0 : count; }
@@ -78,11 +73,12 @@ void register_launcher(const Launcher& launcher) {
         .ground_content = false,
         .drop = launcher.name,
         .after_place = [title](Pos pos) { set_up(pos, title); },
-        .after_dig = [](Pos pos, const Node&, const OldMeta& old_meta) { drop_contents(pos, old_meta); },
+        .after_dig = [](Pos pos, const Node&, const OldMeta& old) { kyr_util::scatter(pos, old, {"main"}); },
         .allow_move = [](Pos pos, Name, int, Name, int, int count, Player player) { return allowed(pos, count, player); },
         .allow_put = [](Pos pos, Name, int, const ItemStack& stack, Player player) { return allowed(pos, stack.count, player); },
         .allow_take = [](Pos pos, Name, int, const ItemStack& stack, Player player) { return allowed(pos, stack.count, player); },
         .fields = {_kyr_hardness(3.5), _kyr_blast_resistance(3.5), on_rotate(screwdriver::rotate_simple),
+                   on_blast([](Pos pos, double, bool drops) { kyr_util::blow_up(pos, drops, {"main"}); }),
                    corvel::corvels({.effector = corvel::Effector{.action_on = signal, .rules = corvel::rules::alldirs}})},
     };
     if (upwards) {
