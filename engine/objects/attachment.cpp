@@ -1,6 +1,7 @@
 // Riders, and what is held: an attached object stands where its parent holds it.
 #include "engine/base/guarded.h"
 #include "engine/objects/bodies.h"
+#include "engine/objects/teleport.h"
 
 namespace engine {
 namespace {
@@ -43,6 +44,12 @@ void Object::detach() {
   let_fall(*b);
   if (Body* above = parent.body()) std::erase(above->children, *this);
   tell(parent, &EntityDef::on_detach_child, "on_detach_child of", *this);
+}
+
+void teleport(Object object, Vec pos) {
+  if (!is_finite(pos)) return;
+  if (object.is_player()) object.detach();
+  object.set_pos(pos);
 }
 
 void let_go(Body& body) {

@@ -18,8 +18,12 @@ double ask_rules(Player player, double change, HealthReason& reason) {
   return change;
 }
 
+// The dead ride nothing.
 void die(Body& body, HealthReason& reason) {
-  if (body.player) return on_die.run("on_die", body.object, reason);
+  if (body.player) {
+    on_die.run("on_die", body.object, reason);
+    return body.object.detach();
+  }
   if (const auto handler = body.def->on_death) guarded("on_death of", body.def->name, [&] { handler(body.object, reason.by); });
   body.object.remove();
 }

@@ -140,7 +140,10 @@ std::string player_record(Player player) {
 void disconnect_player(Player player) { set_connected(player, false); }
 void remove_player(Player player) {
   disconnect_player(player);
-  if (Body* body = find_body(player.id()); body && body->player) forget_body(*body);
+  Body* body = find_body(player.id());
+  if (!body || !body->player) return;
+  let_go(*body);
+  forget_body(*body);
 }
 
 Player find_player(const std::string& name) {

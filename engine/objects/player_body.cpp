@@ -4,6 +4,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/settings.h"
 #include "engine/objects/bodies.h"
+#include "engine/objects/teleport.h"
 
 namespace engine {
 namespace {
@@ -222,7 +223,7 @@ void let_fall(Body& body) {
 void prepare_players() {
   on_respawn.add([](Player player) {
     const std::optional<Vec> fixed = settings().pos("static_spawnpoint");
-    if (fixed) player.set_pos(*fixed);
+    if (fixed) teleport(player, *fixed);
     return fixed.has_value();
   });
 }

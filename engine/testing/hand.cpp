@@ -9,6 +9,7 @@
 #include "engine/client/records.h"
 #include "engine/mapgen/mapgen.h"
 #include "engine/objects/body.h"
+#include "engine/objects/teleport.h"
 #include "engine/server/joining.h"
 #include "engine/server/steps.h"
 
@@ -73,7 +74,7 @@ Hand& Hand::go(Vec pos) {
   Player player = this->player();
   if (!is_finite(pos)) refuse("that is no place");
   for (const Pos side : faces) force_node(node_at(pos) + side * 6);
-  player.set_pos(pos);
+  teleport(player, pos);
   player.set_velocity({0, 0, 0});
   update_active_blocks();
   aimed_.reset();

@@ -42,7 +42,9 @@ void remove_no_destruct(Pos pos) {
 
 void destruct_bed(Pos pos) {
   const Node node = get_node(pos);
-  const Pos way = toward_head(node.byte), other = group(node, "bed") == 2 ? pos - way : pos + way;
+  const bool is_head = group(node, "bed") == 2;
+  const Pos way = toward_head(node.byte), other = is_head ? pos - way : pos + way;
+  wake_from(is_head ? other : pos);
   if (!group(get_node(other), "bed")) return;
   remove_no_destruct(other);
   remove_spawns_at(pos);

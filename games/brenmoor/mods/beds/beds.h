@@ -16,12 +16,17 @@ struct BedDef {
 // Two nodes, the foot "<name>_bottom" and the head "<name>_top". The name itself stands for the foot.
 void register_bed(Name name, const BedDef& def);
 
-// Those who lie in bed, and the foot of each one's bed.
+// Those who lie in bed: how they moved before, and the foot of each one's bed.
+struct Sleeper { Physics physics_override; };
+const std::map<std::string, Sleeper>& player();
 const std::map<std::string, Pos>& bed_position();
+const std::map<std::string, Vec>& pos();  // where players stood before they last lay down
+std::string& formspec();                  // what every sleep form begins with
 // Nobody sleeps between these times of day.
 struct Interval { double start = 0.2, finish = 0.805; };
 Interval& day_interval();
 void kick_players();  // all of them get up
+void wake_from(Pos foot);
 void skip_night();
 void on_rightclick(Pos foot, Player player);
 bool can_dig(Pos foot);

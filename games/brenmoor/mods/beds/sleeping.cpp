@@ -9,11 +9,19 @@ namespace {
 
 constexpr const char *form_name = "beds_form", *factor = "beds:sleeping";
 constexpr double seconds_before_morning = 2, morning = 0.23, standing_still = 0.05, above_foot = 0.07;
+constexpr double far_from_bed = 1;
 constexpr Factor factors[] = {Factor::speed, Factor::jump, Factor::gravity};
 
+std::string first_form() {
+  return cat("size[8,11;true]no_prefix[]bgcolor[#080808BB;true]exit_button[2,10;4,0.75;leave;",
+             form_escape(S("Leave Bed")), "]");
+}
+
 struct State {
-  std::map<std::string, Pos> beds;      // of those who lie
-  std::map<std::string, Vec> stood_at;  // before they lay down
+  std::map<std::string, Sleeper> sleepers;
+  std::map<std::string, Pos> beds;
+  std::map<std::string, Vec> stood_at;
+  std::string form = first_form();
   Interval day;
   bool alone = single_player(), skips_soon = false;
 };
@@ -28,50 +36,72 @@ double get_look_yaw(int facing) {
   return yaws[facing % 4];
 }
 
-void let_move(Player player) { for (const Factor of : factors) remove_factor(player, of, factor); }
+void let_move(Player player) {
+  for (const Factor of : factors) remove_factor(player, of, factor);
+}
+
+Vec middle_of_bed(Pos foot) {
+  return Vec(foot) + facing_direction(get_node(foot).byte % 4) / 2 + Vec{0, above_foot, 0};
+}
 
 void lay_down(Player player, Pos foot) {
   const std::string& name = player.name();
-  for (const auto& [_, bed] : state->beds) if (bed == foot) return tell(name, S("This bed is already occupied!").str());
-  if (length(player.velocity()) > standing_still) return tell(name, S("You have to stop moving before going to bed!").str());
+  if (!can_dig(foot)) return tell(name, S("This bed is already occupied!").str());
+  if (length(player.velocity()) > standing_still)
+    return tell(name, S("You have to stop moving before going to bed!").str());
   if (player.parent() || lies(player)) return;
-  const int facing = get_node(foot).byte;
   state->stood_at[name] = player.pos();
   state->beds[name] = foot;
-  player.set_look(get_look_yaw(facing), player.look_pitch());
-  player.set_pos(Vec(foot) + facing_direction(facing % 4) / 2 + Vec{0, above_foot, 0});
+  state->sleepers[name] = {player.physics()};
+  player.set_look(get_look_yaw(get_node(foot).byte), player.look_pitch());
+  player.set_pos(middle_of_bed(foot));
   for (const Factor of : factors) set_factor(player, of, factor, 0);
   player_api::player_attached()[name] = true;
   hud_flags(player).wielditem = false;
   player_api::set_animation(player, "lay", 0, {});
 }
 
-void get_up(Player player) {
+// Where they are. Who sits somewhere by now is seen as that seat has it.
+void wake_up(Player player) {
   const std::string& name = player.name();
-  if (!state->beds.erase(name)) return;
-  player.set_pos(state->stood_at[name]);
+  state->beds.erase(name);
+  state->sleepers.erase(name);
   let_move(player);
+  hud_flags(player).wielditem = true;
+  if (player.parent()) return;
   player.set_eye_offsets({});
   player.set_look(random_int(1, 180) / 100.0, player.look_pitch());
   player_api::player_attached()[name] = false;
-  hud_flags(player).wielditem = true;
   player_api::set_animation(player, "stand", 30, {});
+}
+
+void get_up(Player player) {
+  if (!lies(player)) return;
+  player.set_pos(state->stood_at[player.name()]);
+  wake_up(player);
+}
+
+// Whoever has been taken elsewhere, by a teleport or into a seat, lies in no bed any more.
+void wake_those_away() {
+  const auto beds = state->beds;
+  for (const auto& [name, foot] : beds) {
+    const Player player = find_player(name);
+    if (!player || (!player.parent() && distance(player.pos(), middle_of_bed(foot)) <= far_from_bed)) continue;
+    wake_up(player);
+    close_form(player, form_name);
+  }
 }
 
 bool most_sleep(std::size_t sleepers) { return static_cast<double>(players().size()) / 2 < static_cast<double>(sleepers); }
 bool check_in_beds() { return !players().empty() && std::ranges::all_of(players(), lies); }
 
-std::string button(double y, const char* field, const Text& caption) {
-  return cat("exit_button[2,", y, ";4,0.75;", field, ";", form_escape(caption), "]");
-}
-
 void update_formspecs(bool finished) {
   if (state->alone) return;
   const std::size_t all = players().size(), sleepers = state->beds.size();
   const std::string label = finished ? S("Good morning.").str() : S("@1 of @2 players are in bed", sleepers, all);
-  std::string form = cat("size[8,11;true]no_prefix[]bgcolor[#080808BB;true]", button(10, "leave", S("Leave Bed")),
-                         "label[2,1;", form_escape(label), "]");
-  if (!finished && most_sleep(sleepers) && skips_nights()) form += button(8, "force", S("Force night skip"));
+  std::string form = cat(state->form, "label[2,1;", form_escape(label), "]");
+  if (!finished && most_sleep(sleepers) && skips_nights())
+    form += cat("exit_button[2,8;4,0.75;force;", form_escape(S("Force night skip")), "]");
   for (const auto& [name, _] : state->beds)
     if (const Player player = find_player(name); player) show_form(player, form_name, form);
 }
@@ -104,20 +134,30 @@ bool submit(Player player, const std::string& form, const FormFields& fields) {
 
 void die(Player player) {
   if (!lies(player)) return;
-  const Vec pos = player.pos();
-  get_up(player);
-  player.set_look(get_look_yaw(get_node(node_at(pos)).byte), player.look_pitch());
-  player.set_pos(pos);
+  wake_up(player);
+  player.set_look(get_look_yaw(get_node(node_at(player.pos())).byte), player.look_pitch());
 }
 
 }  // namespace
 
+const std::map<std::string, Sleeper>& player() { return state->sleepers; }
 const std::map<std::string, Pos>& bed_position() { return state->beds; }
+const std::map<std::string, Vec>& pos() { return state->stood_at; }
+std::string& formspec() { return state->form; }
 Interval& day_interval() { return state->day; }
 void skip_night() { skip_to_time_of_day(morning); }
 void kick_players() {
   const auto sleepers = state->beds;
-  for (const auto& [name, _] : sleepers) if (const Player player = find_player(name); player) get_up(player);
+  for (const auto& [name, _] : sleepers) get_up(find_player(name));
+}
+void wake_from(Pos foot) {
+  const auto sleepers = state->beds;
+  for (const auto& [name, bed] : sleepers) {
+    if (bed != foot) continue;
+    const Player player = find_player(name);
+    get_up(player);
+    close_form(player, form_name);
+  }
 }
 
 void on_rightclick(Pos foot, Player player) {
@@ -143,10 +183,12 @@ void load_sleeping() {
   on_join.add(let_move);  // who slept when the world stopped
   on_leave.add([](Player player) {
     state->beds.erase(player.name());
+    state->sleepers.erase(player.name());
     let_move(player);
     if (check_in_beds()) schedule_update();
   });
   on_die.add(die);
+  on_step.add(wake_those_away);
   on_form.add(submit);
 }
 

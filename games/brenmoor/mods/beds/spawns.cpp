@@ -3,6 +3,7 @@
 #include <sstream>
 #include "beds/beds.h"
 #include "beds/parts.h"
+#include "engine/objects/teleport.h"
 #include "spawn/spawn.h"
 
 namespace brenmoor::beds {
@@ -67,7 +68,7 @@ void load_spawns() {
     spawn::register_on_spawn([](Player player) {
       const auto own = state->spawns.find(player.name());
       if (own == state->spawns.end()) return false;
-      player.set_pos(own->second);
+      teleport(player, own->second);
       return true;
     });
 }

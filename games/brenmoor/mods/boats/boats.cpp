@@ -1,5 +1,6 @@
 // boats.cpp: a rowing boat for one.
 #include "default/default.h"
+#include "engine/objects/teleport.h"
 #include "player_api/player_api.h"
 
 namespace brenmoor::boats {
@@ -11,7 +12,7 @@ constexpr double pull = 2, turn = 0.9;  // of the keys, a second
 struct Boat {
   std::string driver{};
   double v = 0;  // along its yaw
-  bool removed = false, auto_ = false;
+  bool auto_ = false;
 };
 constexpr Field<Boat> own{"boats:own"};
 
@@ -24,18 +25,18 @@ void board(Object self, Object clicker) {
   Boat& it = self.get(own);
   const std::string name = player.name();
   if (it.driver == name) {
-    player.detach();
+    teleport(player, player.pos() + Vec{0, 0.2, 0});
     player_api::set_animation(player, "stand", 30, {});
-    after(0.1, [player, pos = player.pos() + Vec{0, 0.2, 0}]() mutable { player.set_pos(pos); });
   } else if (it.driver.empty()) {
     player.attach(self, {}, {0.5, 1, -3});
     it.driver = name;
     player_api::player_attached()[name] = true;
-    after(0.2, [player] { if (player) player_api::set_animation(player, "sit", 30, {}); });
+    after(0.2, [player, self] { if (player.parent() == self) player_api::set_animation(player, "sit", 30, {}); });
     player.set_look(self.yaw(), player.look_pitch());
   }
 }
 
+// However they left it: also by death, a teleport or for another seat.
 void leave(Object self, Object child) {
   Boat& it = self.get(own);
   if (!child.is_player() || child.name() != it.driver) return;
@@ -47,13 +48,12 @@ void leave(Object self, Object child) {
 void punch(Object self, Object puncher) {
   Player player(puncher);
   Boat& it = self.get(own);
-  if (!player || it.removed) return;
+  if (!player) return;
   if (it.driver == player.name()) player.detach();
   if (!it.driver.empty()) return;
-  it.removed = true;
   if (!is_creative(player.name()) || !player.inventory().contains("main", ItemStack(boat)))
     give_or_drop(player, self.pos(), boat);
-  after(0.1, [self]() mutable { self.remove(); });
+  self.remove();
 }
 
 void steer(Object self, Boat& it, Player driver, double seconds) {

@@ -111,81 +111,116 @@ bool centre(double& across) {
   return std::exchange(across, middle) != middle;
 }
 
+// What becomes of a cart at a node: worked out first, then shown.
+struct Course {
+  Vec pos, velocity;
+  Pos dir;
+  bool turns = false;                      // it goes another way than before
+  bool new_pos = false, new_velocity = false;
+};
+
+// False: it stands, and nobody has pushed it.
+bool take_push(Object self, Cart& it) {
+  if (!it.punched) return self.velocity() != Vec{0, 0, 0};
+  self.add_velocity(it.velocity);
+  it.old_dir.y = 0;
+  return true;
+}
+
+std::optional<Controls> controls_of(const std::string& driver) {
+  const Player player = driver.empty() ? Player() : find_player(driver);
+  return player ? std::optional(player.controls()) : std::nullopt;
+}
+
+// Back to where the rails lead, when it has missed a node.
+void follow_rails(Object self, const Cart& it, Course& course, std::optional<Controls> keys, double seconds) {
+  const double way = seconds * (length(course.velocity) + 0.5 * seconds * length(self.acceleration()));
+  const auto right = pathfinder(course.pos, *it.old_pos, it.old_dir, way, keys, it.old_switch, it.railtype);
+  if (!right) return;
+  course.pos = right->pos;
+  course.dir = right->dir;
+  course.new_pos = true;
+}
+
+// On the rail, or where it last was on one.
+void stop(const Cart& it, Course& course, bool has_turned_back) {
+  const Pos node = round_away(course.pos);
+  course.dir = it.old_dir;
+  course.velocity = {0, 0, 0};
+  course.new_pos = course.new_velocity = true;
+  if (it.old_pos && !is_rail(node, it.railtype)) {
+    course.pos = *it.old_pos;
+  } else if (has_turned_back) {
+    course.pos.y = std::floor(course.pos.y + 0.5);
+  } else {
+    course.pos = node;
+    course.dir.y = 0;
+    course.turns = false;
+  }
+}
+
+void roll_on(const Cart& it, Course& course) {
+  if (course.turns) {
+    course.velocity = Vec(course.dir) * std::abs(course.velocity.x + course.velocity.z);
+    course.new_velocity = true;
+  }
+  if (course.dir.y != it.old_dir.y) {
+    course.pos = round_away(course.pos);
+    course.new_pos = true;
+  }
+  if (course.dir.z != 0 && centre(course.pos.x)) course.new_pos = true;
+  if (course.dir.x != 0 && centre(course.pos.z)) course.new_pos = true;
+}
+
+double acceleration_on(const RailParams& rail, Pos dir, std::optional<Controls> keys) {
+  const double downhill = dir.y * -on_slopes;
+  if (rail.acceleration != 0) return downhill + rail.acceleration;
+  return downhill - (keys && (*keys)[Key::down] ? hand_brake : friction);
+}
+
+void show(Object self, const Course& course) {
+  if (!course.new_pos && !course.new_velocity) return;
+  show_slope(self, course.dir);
+  if (course.new_velocity) self.set_velocity(course.velocity);
+  if (course.new_pos && course.turns) self.set_pos(course.pos);
+  else if (course.new_pos) self.move_to(course.pos);
+}
+
 void rail_on_step(Object self, double seconds) {
   Cart& it = self.get(own);
-  Vec v = self.velocity();
-  if (it.punched) {
-    v += it.velocity;
-    self.set_velocity(v);
-    it.old_dir.y = 0;
-  } else if (v == Vec{0, 0, 0}) {
-    return;
+  if (!take_push(self, it)) return;
+  Course course{.pos = self.pos(), .velocity = self.velocity(), .dir = velocity_to_dir(self.velocity())};
+  const bool goes_on = course.dir == it.old_dir, was_here = it.old_pos && round_away(course.pos) == *it.old_pos;
+  if (was_here && goes_on && !it.punched) return;
+
+  const std::optional<Controls> keys = controls_of(it.driver);
+  if (it.old_pos && goes_on) follow_rails(self, it, course, keys, seconds);
+  const bool has_turned_back = it.old_pos && !goes_on && !it.punched && it.old_dir.y != 1;  // on level track
+  const Way way = get_rail_direction(course.pos, course.dir, keys, it.old_switch, it.railtype);
+  const bool stops = has_turned_back || way.dir == Pos{0, 0, 0};
+  course.dir = way.dir;
+  course.turns = way.dir != it.old_dir;
+  if (stops) stop(it, course, has_turned_back);
+  else roll_on(it, course);
+
+  const RailParams rail = params_at(course.pos);
+  double acceleration = stops ? 0 : acceleration_on(rail, course.dir, keys);
+  const double speed = length(course.velocity), most = limits().speed_max;
+  if (speed >= most) acceleration = std::min(acceleration, 0.0);
+  if (speed > most) {
+    course.velocity *= most / speed;
+    course.new_velocity = true;
   }
-
-  Vec pos = self.pos();
-  Pos dir = velocity_to_dir(v);
-  bool dir_changed = dir != it.old_dir;
-  if (it.old_pos && !it.punched && !dir_changed && round_away(pos) == *it.old_pos) return;
-
-  bool new_pos = false, new_velocity = false, stops = false;
-  const Player driver = it.driver.empty() ? Player() : find_player(it.driver);
-  const std::optional<Controls> keys = driver ? std::optional(driver.controls()) : std::nullopt;
-  if (it.old_pos && !dir_changed) {
-    const double way = seconds * (length(v) + 0.5 * seconds * length(self.acceleration()));
-    if (const auto right = pathfinder(pos, *it.old_pos, it.old_dir, way, keys, it.old_switch, it.railtype))
-      pos = right->pos, dir = right->dir, new_pos = true;
-  } else if (it.old_pos && it.old_dir.y != 1 && !it.punched) {
-    stops = true;  // it has turned back on level track
-  }
-
-  const Way way = get_rail_direction(pos, dir, keys, it.old_switch, it.railtype);
-  dir = way.dir;
-  dir_changed = dir != it.old_dir;
-
-  double acceleration = 0;
-  std::optional<RailParams> params;
-  if (stops || dir == Pos{0, 0, 0}) {
-    dir = it.old_dir;
-    v = {0, 0, 0};
-    const Pos node = round_away(pos);
-    if (it.old_pos && !is_rail(node, it.railtype)) pos = *it.old_pos;
-    else if (!stops) pos = node, dir_changed = false, dir.y = 0;
-    else pos.y = std::floor(pos.y + 0.5);
-    new_pos = new_velocity = true;
-  } else {
-    if (dir_changed) {
-      v = Vec(dir) * std::abs(v.x + v.z);
-      new_velocity = true;
-      if (dir.y != it.old_dir.y) pos = round_away(pos), new_pos = true;
-    }
-    if (dir.z != 0 && centre(pos.x)) new_pos = true;
-    if (dir.x != 0 && centre(pos.z)) new_pos = true;
-    params = params_at(pos);
-    acceleration = dir.y * -on_slopes;
-    if (params->acceleration != 0) acceleration += params->acceleration;
-    else acceleration -= keys && (*keys)[Key::down] ? hand_brake : friction;
-  }
-
-  const double speed = length(v), most = limits().speed_max;
-  if (speed > most) v *= most / speed, new_velocity = true;
-  if (speed >= most && acceleration > 0) acceleration = 0;
-  self.set_acceleration(Vec(dir) * acceleration);
-  it.old_pos = round_away(pos);
-  it.old_dir = dir;
+  self.set_acceleration(Vec(course.dir) * acceleration);
+  it.old_pos = round_away(course.pos);
+  it.old_dir = course.dir;
   it.old_switch = way.last_switch;
   if (std::exchange(it.punched, false)) {
-    collect_items(self, pos);
-    new_velocity = true;
+    collect_items(self, course.pos);
+    course.new_velocity = true;
   }
-  if (!params) params = params_at(pos);
-
-  if (new_pos || new_velocity) {
-    show_slope(self, dir);
-    if (new_velocity) self.set_velocity(v);
-    if (new_pos && dir_changed) self.set_pos(pos);
-    else if (new_pos) self.move_to(pos);
-  }
-  if (params->on_step) params->on_step(self, seconds);
+  show(self, course);
+  if (rail.on_step) rail.on_step(self, seconds);
 }
 
 void rail_sound(Object self, double seconds) {
@@ -242,13 +277,14 @@ const Module module{"carts", {.needs = {"creative", "default", "player_api"}, .a
 
 void manage_attachment(Player player, Object cart) {
   if (!player || (cart && player.parent() == cart)) return;
-  player_api::player_attached()[player.name()] = bool(cart);
   if (cart) {
-    player.attach(cart, {}, {0, -4.5, 0});
+    player.attach(cart, {}, {0, -4.5, 0});  // out of another seat first, which ends what that one had set
+    player_api::player_attached()[player.name()] = true;
     player.set_eye_offsets({.first = {0, -4, 0}, .third = {0, -4, 0}});
     player_api::set_animation(player, "stand", {}, {});
   } else {
     player.detach();
+    player_api::player_attached()[player.name()] = false;
     player.set_eye_offsets({});
   }
 }

@@ -1,5 +1,6 @@
 // rails.cpp: the nodes that carts run on.
 #include "carts/carts.h"
+#include "engine/defs/with_defaults.h"
 #include "carts/parts.h"
 #include "default/default.h"
 
@@ -27,15 +28,17 @@ Groups get_rail_groups(const Groups& additional) {
 }
 
 void register_rail(Name name, const ItemDef& overrides, std::optional<RailParams> params) {
-  ItemDef def = overrides;
-  def.draw = Draw::raillike;
-  def.light_passes = def.sunlight_passes = true;
-  def.ground_content = false;
-  def.walkable = false;
-  if (def.selection_box.kind == Boxes::regular) def.selection_box = {{-0.5, -0.5, -0.5, 0.5, -0.4375, 0.5}};
-  def.sounds = default_::node_sound_metal_defaults(def.sounds);
+  ItemDef def = with_defaults(overrides, {
+      .sounds = default_::node_sound_metal_defaults(),
+      .draw = Draw::raillike,
+      .light_passes = true,
+      .sunlight_passes = true,
+      .walkable = false,
+      .ground_content = false,
+      .selection_box = {{-0.5, -0.5, -0.5, 0.5, -0.4375, 0.5}},
+      .rail_group = "rail",
+  });
   if (def.inventory_image.empty()) def.inventory_image = def.wield_image = def.tiles[0].image;
-  if (def.rail_group.empty()) def.rail_group = "rail";
   if (params) state->params[name] = *params;
   register_node(name, def);
 }

@@ -1,6 +1,7 @@
 #include "sethome/sethome.h"
 #include <cstdio>
 #include <map>
+#include "engine/objects/teleport.h"
 
 namespace brenmoor::sethome {
 namespace {
@@ -9,43 +10,60 @@ constexpr const char *key = "sethome:home", *not_here = "This command can only b
 
 std::string homes_file() { return world_folder() + "/homes"; }
 
+// Homes of earlier versions lie in one file, "x y z name" on each line. A last line that doesn't end is not read.
+
+constexpr const char* blanks = " \t\n\v\f\r";
+
+// Takes what it reads from the front of the text.
+std::string_view take_word(std::string_view& text) {
+  const std::string_view word = text.substr(0, text.find_first_of(blanks));
+  text.remove_prefix(word.size());
+  return word;
+}
+bool take_one_of(std::string_view& text, std::string_view characters) {
+  if (text.empty() || characters.find(text.front()) == characters.npos) return false;
+  text.remove_prefix(1);
+  return true;
+}
+
+bool is_name(std::string_view text) {
+  const auto is_allowed = [](unsigned char c) { return std::isalnum(c) || c == '_' || c == '-'; };
+  return !text.empty() && std::ranges::all_of(text, is_allowed);
+}
 std::optional<double> decimal(std::string_view text) {
   return text.find_first_not_of("-.0123456789") == text.npos ? read_number(text) : std::nullopt;
 }
-bool is_name(std::string_view text) {
-  return std::ranges::all_of(text, [](unsigned char c) { return std::isalnum(c) || c == '_' || c == '-'; });
+
+struct Entry { std::string_view x, y, z, name; };
+std::optional<Entry> take_entry(std::string_view& text) {
+  std::string_view rest = text;
+  Entry entry;
+  for (const auto number : {&Entry::x, &Entry::y, &Entry::z}) {
+    entry.*number = take_word(rest);
+    if (!take_one_of(rest, number == &Entry::z ? blanks : " ")) return {};
+  }
+  entry.name = take_word(rest);
+  if (!is_name(entry.name) || !take_one_of(rest, "\r\n")) return {};
+  text = rest;
+  return entry;
 }
 
-// Homes of earlier versions lie in one file, "x y z name" on each line. A last line that doesn't end is not read.
-std::map<std::string, Vec> read_homes(const std::string& text) {
-  constexpr const char* blanks = " \t\n\v\f\r";
-  struct Run { std::size_t begin, end; };
-  std::vector<Run> runs;
-  for (std::size_t begin = 0; (begin = text.find_first_not_of(blanks, begin)) != text.npos;)
-    runs.push_back({begin, std::min(text.size(), text.find_first_of(blanks, begin))}), begin = runs.back().end;
-
+std::map<std::string, Vec> read_homes(std::string_view text) {
   std::map<std::string, Vec> homes;
-  for (std::size_t i = 0; i + 3 < runs.size(); ++i) {
-    const auto word = [&](std::size_t n) {
-      const auto [begin, end] = runs[i + n];
-      return std::string_view(text).substr(begin, end - begin);
-    };
-    const auto one_blank_after = [&](std::size_t n) { return runs[i + n + 1].begin == runs[i + n].end + 1; };
-    const bool stretch = one_blank_after(0) && text[runs[i].end] == ' ' && one_blank_after(1) && text[runs[i + 1].end] == ' ' &&
-                         one_blank_after(2) && is_name(word(3)) && runs[i + 3].end < text.size() &&
-                         (text[runs[i + 3].end] == '\n' || text[runs[i + 3].end] == '\r');
-    if (!stretch) continue;
-    const auto x = decimal(word(0)), y = decimal(word(1)), z = decimal(word(2));
-    if (x && y && z) homes[std::string(word(3))] = {*x, *y, *z};
-    i += 3;
+  while (!text.empty()) {
+    if (take_one_of(text, blanks)) continue;
+    const std::optional<Entry> entry = take_entry(text);
+    if (!entry) {
+      take_word(text);
+      continue;
+    }
+    const auto x = decimal(entry->x), y = decimal(entry->y), z = decimal(entry->z);
+    if (x && y && z) homes[std::string(entry->name)] = {*x, *y, *z};
   }
   return homes;
 }
 
-struct State {
-  std::map<std::string, Vec> homes;
-  State() { if (!world_folder().empty()) homes = read_homes(read_file(homes_file()).value_or("")); }
-};
+struct State { std::map<std::string, Vec> homes; };
 PerGame<State> state;
 
 void forget_old_home(const std::string& player) {
@@ -62,12 +80,13 @@ void forget_old_home(const std::string& player) {
 }
 
 void load() {
+  if (!world_folder().empty()) state->homes = read_homes(read_file(homes_file()).value_or(""));
   register_privilege("home", {.description = S("Can use /sethome and /home"), .for_single_player = false});
   register_command("home", {
       .description = S("Teleport you to your home point"),
       .privileges = {"home"},
       .run = [](const std::string& caller) -> CommandAnswer {
-        if (!find_player(caller)) return {false, S(not_here)};
+        if (const Text refusal = get(caller).refusal; !refusal.empty()) return {false, refusal};
         if (go(caller)) return {true, S("Teleported to home!")};
         return {false, S("Set a home using /sethome")};
       },
@@ -81,7 +100,6 @@ void load() {
         return {false, S("Player not found!")};
       },
   });
-  state->homes.size();  // the file is read now
 }
 
 const Module module{"sethome", {}, load};
@@ -96,17 +114,17 @@ bool set(const std::string& name, std::optional<Vec> pos) {
   return true;
 }
 
-std::optional<Vec> get(const std::string& name) {
+Home get(const std::string& name) {
   const Player player = find_player(name);
-  if (!player) return {};
-  if (const auto home = read_pos(player.meta().text(key))) return home;
+  if (!player) return {.refusal = S(not_here)};
+  if (const auto home = read_pos(player.meta().text(key))) return {.pos = home};
   const auto old = state->homes.find(name);
-  return old == state->homes.end() ? std::nullopt : std::optional(old->second);
+  return old == state->homes.end() ? Home() : Home{.pos = old->second};
 }
 
 bool go(const std::string& name) {
-  const std::optional<Vec> home = get(name);
-  if (home) find_player(name).set_pos(*home);
+  const std::optional<Vec> home = get(name).pos;
+  if (home) teleport(find_player(name), *home);
   return home.has_value();
 }
 

@@ -26,7 +26,7 @@ const Test homes{"players set their home and come back to it; old homes leave th
   Hand eve(game, "eve");
   set_privileges("eve", {"home"});
   SAME(plain_text(eve.say("/home")), "Set a home using /sethome");
-  CHECK(!set("nobody", Vec{1, 2, 3}) && !get("nobody"));
+  CHECK(!set("nobody", Vec{1, 2, 3}) && !get("nobody").pos && !get("nobody").refusal.empty());
 }};
 
 const Test killing{"who asks for it dies, or comes back at once where nobody is hurt", [] {

@@ -4,6 +4,7 @@
 #include "engine/mapgen/biomes.h"
 #include "engine/mapgen/mapgen.h"
 #include "engine/mapgen/spawn_point.h"
+#include "engine/objects/teleport.h"
 
 namespace brenmoor::spawn {
 namespace {
@@ -61,7 +62,7 @@ bool place(Player player, bool is_new) {
   for (const SpawnCallback& callback : std::vector(state->callbacks)) if (callback(player, is_new)) return true;
   if (state->is_fixed) return false;
   const std::optional<Vec> pos = get_default_pos();
-  if (pos) player.set_pos(free_place(*pos));
+  if (pos) teleport(player, free_place(*pos));
   return pos.has_value();
 }
 

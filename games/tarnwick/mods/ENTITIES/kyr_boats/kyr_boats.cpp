@@ -37,7 +37,8 @@ bool has_chest(Name item) { return contains(item.str(), "chest"); }
 List<Text> textures_of(Name item) {
   const std::string name = item.str();
   const std::size_t at = name.find("boat_");
-  return {Text(cat("kyr_boats_texture_", at == std::string::npos ? "oak" : name.substr(at + 5), "_boat.png")), has_chest(item) ? "kyr_chests_normal.png" : "blank.png"};
+  const std::string word = at == std::string::npos ? "oak" : name.substr(at + 5);
+  return {Text(cat("kyr_boats_texture_", word, "_boat.png")), has_chest(item) ? "kyr_chests_normal.png" : "blank.png"};
 }
 
 Object rider(Object self, const Field<Object>& seat) {
@@ -47,24 +48,25 @@ Object rider(Object self, const Field<Object>& seat) {
 
 // Riders
 
-void set_driver(Object self, Object who) {
+void take_back_seat(Object self, Object who) {
+  self.set(_passenger, who);
+  if (who.is_player()) who.attach(self, {}, back_seat);
+  else who.attach(self, {}, back_seat_of_mobs, {0, 270, 0});
+}
+void take_front_seat(Object self, Object who, Vec seat) {
   self.set(_driver, who);
-  who.attach(self, {}, one_seat);
+  who.attach(self, {}, seat);
 }
 
+// Players steer: a mob makes way for them.
 void attach_object(Object self, Object who) {
   const Object driver = rider(self, _driver);
-  if (driver && !self.is(chest_boat)) {
-    const auto to_back = [&](Object passenger) {
-      self.set(_passenger, passenger);
-      passenger.attach(self, {}, passenger.is_player() ? back_seat : back_seat_of_mobs, {0, passenger.is_player() ? 0.0 : 270.0, 0});
-    };
-    const Object front = driver.is_player() ? driver : who;
-    to_back(driver.is_player() ? who : driver);
-    self.set(_driver, front);
-    Object(front).attach(self, {}, front_seat);
+  if (!driver || self.is(chest_boat)) {
+    take_front_seat(self, who, one_seat);
   } else {
-    set_driver(self, who);
+    const bool stays = driver.is_player();
+    take_back_seat(self, stays ? who : driver);
+    take_front_seat(self, stays ? driver : who, front_seat);
   }
   Player player(who);
   if (!player) {
@@ -72,27 +74,28 @@ void attach_object(Object self, Object who) {
     return;
   }
   kyr_player::player_attached(player.name()) = true;
-  after(0.2, [player] { if (player) kyr_player::player_set_animation(player, "sit", 30); });
+  after(0.2, [player, self] { if (player.parent() == self) kyr_player::player_set_animation(player, "sit", 30); });
   player.set_look(self.yaw(), player.look_pitch());
   kyr_title::set(player, "actionbar", {.text = S("Sneak to dismount").str(), .color = "white", .stay = 60});
 }
 
-void detach_object(Object who, bool lift = false) {
-  if (!who) return;
-  who.detach();
-  const Vec* old = who[_old_visual_size];
-  who.change_properties([&](Properties& p) { if (who.is_player()) p.visual_size = Vec{1, 1, 1}; else if (old) p.visual_size = *old; });
-  if (old) who.fields().remove(_old_visual_size.name);
-  if (const Player player(who); player) {
-    kyr_player::player_attached(player.name()) = false;
-    kyr_player::player_set_animation(player, "stand", 30);
+// However they got out: by themselves, by death, by a teleport, or because the boat is gone.
+void free_seat(Object self, Object who) {
+  if (rider(self, _driver) == who) self.fields().remove(_driver.name);
+  if (rider(self, _passenger) == who) {
+    self.fields().remove(_passenger.name);
+    rider(self, _driver).attach(self, {}, one_seat);
   }
-  if (lift) who.set_pos(who.pos() + Vec{0, 0.2, 0});
+  if (who.is_player()) return kyr_player::stand_up(who);
+  const Vec* old = who[_old_visual_size];
+  if (!old) return;
+  who.change_properties([old](Properties& p) { p.visual_size = *old; });
+  who.fields().remove(_old_visual_size.name);
 }
 
-void leave(Object self, const Field<Object>& seat, bool lift = false) {
-  detach_object(rider(self, seat), lift);
-  self.fields().remove(seat.name);
+void climb_out(Object who) {
+  who.detach();
+  who.set_pos(who.pos() + Vec{0, 0.2, 0});
 }
 
 void board(Object self, Object clicker) {
@@ -108,27 +111,36 @@ void die(Object self, Object killer) {
   } else {
     add_item(self.pos(), item);
   }
-  leave(self, _driver), leave(self, _passenger);
 }
 
 // Movement
 
-struct Surface { bool on_ice, on_water, in_water, in_river, bottom_wet; double factor, drag; };
+struct Surface {
+  bool on_ice, on_water, in_water, in_river, bottom_wet;
+  double factor, drag;
+};
 
-bool is_river(const Node& node) { return node.name == "kyrx_core:river_water_source" || node.name == "kyrx_core:river_water_flowing"; }
+bool is_wet(const Node& node) { return group(node, "water") != 0; }
+bool is_river(const Node& node) {
+  return node.name == "kyrx_core:river_water_source" || node.name == "kyrx_core:river_water_flowing";
+}
 
 // Nothing: it is in fire or lava.
 std::optional<Surface> surface_at(Vec pos) {
-  const Node below = get_node(node_at(pos - Vec{0, boat_y_offset + 0.1, 0})), inside = get_node(node_at(pos + Vec{0, boat_y_offset + 0.3, 0})),
-             bottom = get_node(node_at(pos - Vec{0, boat_y_offset, 0}));
-  const auto wet = [](const Node& node) { return group(node, "water") != 0; };
-  Surface s{.in_water = wet(inside), .in_river = is_river(inside), .bottom_wet = wet(bottom), .factor = 1, .drag = 0.02};
-  if (!wet(below)) {
-    if (!s.in_water && group(below, "ice")) return s.on_ice = true, s;
+  const auto node_there = [pos](double height) { return get_node(node_at(pos + Vec{0, height, 0})); };
+  const Node below = node_there(-boat_y_offset - 0.1), inside = node_there(boat_y_offset + 0.3);
+  const Node bottom = node_there(-boat_y_offset);
+  Surface s{.in_water = is_wet(inside), .in_river = is_river(inside), .bottom_wet = is_wet(bottom), .factor = 1,
+            .drag = 0.02};
+  if (!is_wet(below)) {
+    s.on_ice = !s.in_water && group(below, "ice");
+    if (s.on_ice) return s;
     if (group(bottom, "set_on_fire")) return {};
-    s.factor = 0.5, s.drag = 0.04;
+    s.factor = 0.5;
+    s.drag = 0.04;
   } else if (s.in_water && !s.in_river) {
-    s.factor = 0.75, s.drag = 0.05;
+    s.factor = 0.75;
+    s.drag = 0.05;
   } else {
     s.on_water = true;
   }
@@ -164,26 +176,27 @@ void slow_down(double& v, const Surface& s) {
 
 void heal(Object self, double seconds) {
   double& timer = self.get(_regen_timer);
-  if (self.health() >= hp_max) timer = 0;
-  else if ((timer += seconds) >= 0.5) self.set_health(self.health() + 1), self.set(_regen_timer, 0);
+  timer = self.health() >= hp_max ? 0 : timer + seconds;
+  if (timer < 0.5) return;
+  timer = 0;
+  self.set_health(self.health() + 1);
+}
+
+bool sneaks(Object who) {
+  const Player player(who);
+  return player && player.holds(Key::sneak);
 }
 
 // False: the driver has left, and the boat goes on as it was.
 bool see_to_riders(Object self) {
-  const bool had_passenger(rider(self, _passenger));
-  for (const Field<Object>* seat : {&_driver, &_passenger})
-    if (self[*seat] && !rider(self, *seat)) self.fields().remove(seat->name);
-  if (rider(self, _passenger) && !rider(self, _driver)) {
-    self.set(_driver, rider(self, _passenger));
+  if (const Object passenger = rider(self, _passenger); passenger && !rider(self, _driver)) {
     self.fields().remove(_passenger.name);
+    take_front_seat(self, passenger, one_seat);
   }
-  const auto sneaks = [](Object who) { const Player player(who); return player && player.holds(Key::sneak); };
-  if (sneaks(rider(self, _passenger))) leave(self, _passenger, true);
+  if (const Object passenger = rider(self, _passenger); sneaks(passenger)) climb_out(passenger);
   const Object driver = rider(self, _driver);
-  if (!driver) return true;
-  if (had_passenger && !rider(self, _passenger)) Object(driver).attach(self, {}, one_seat);
   if (!sneaks(driver)) return true;
-  leave(self, _driver, true);
+  climb_out(driver);
   return false;
 }
 
@@ -192,47 +205,61 @@ void pick_up_mob(Object self) {
     if (object[is_mob] && !object.parent()) return attach_object(self, object);
 }
 
+// How it rises and sinks: its vertical speed, which may change here, and the pull on it.
+double pull_on(Object self, const Surface& s, double& up) {
+  if (!s.bottom_wet && !s.on_ice) return -9.8;
+  if (s.in_river) {
+    if (up < 5) return up < 0 ? 10 : 2;
+    up = 5;
+  } else if (s.in_water || *self[_itemstring] == "kyr_boats:boat_obsidian") {
+    up = std::max(up - 0.01, -0.2);
+  }
+  return 0;
+}
+
 void step(Object self, double seconds, const Moved& moved) {
   kyr_burning::tick(self, seconds);
   if (!self) return;
-  const Vec pos = self.pos();
-  Vec velocity = self.velocity();
-  double v = self[_v].value_or(0), yaw = self.yaw();
-  v = std::hypot(velocity.x, velocity.z) * (v < 0 ? -1 : v > 0 ? 1 : 0);
-  const std::optional<Surface> s = surface_at(pos);
-  if (!s) return die(self, {}), self.remove();
+  const std::optional<Surface> s = surface_at(self.pos());
+  if (!s) {
+    die(self, {});
+    return self.remove();
+  }
   heal(self, seconds);
   for (const Collision& hit : moved.collisions)
     if (!hit.with_object && group(get_node(hit.node), "dig_by_boat")) dig_at(hit.node);
   if (!see_to_riders(self)) return;
-  if (rider(self, _driver)) steer(self, v, yaw, *s, seconds);
-  else paddle(self, 0), pick_up_mob(self);
+
+  const Vec velocity = self.velocity();
+  const double before = self[_v].value_or(0);
+  double v = std::hypot(velocity.x, velocity.z) * (before < 0 ? -1 : before > 0 ? 1 : 0), yaw = self.yaw();
+  if (rider(self, _driver)) {
+    steer(self, v, yaw, *s, seconds);
+  } else {
+    paddle(self, 0);
+    pick_up_mob(self);
+  }
   slow_down(v, *s);
   self.set(_v, v);
 
-  Vec acceleration{0, 0, 0};
   double up = velocity.y;
-  if (!s->bottom_wet && !s->on_ice) {
-    acceleration.y = -9.8;
-  } else if (s->in_river) {
-    if (up >= 5) up = 5;
-    else acceleration.y = up < 0 ? 10 : 2;
-  } else if (s->in_water || *self[_itemstring] == "kyr_boats:boat_obsidian") {
-    up = std::max(up - 0.01, std::min(up, -0.2));
-  }
+  self.set_acceleration({0, pull_on(self, *s, up), 0});
   const double most = s->on_ice ? 57.1 : 8;
   const auto within = [most](double part) { return std::clamp(part, -most, most); };
+  self.set_velocity({within(-std::sin(yaw) * v), within(up), within(std::cos(yaw) * v)});
   const double tilt = (hp_max - self.health() - 2 * self[_regen_timer].value_or(0)) / hp_max * M_PI / 4;
   self.set_rotation({tilt, yaw, tilt});
-  self.set_velocity({within(-std::sin(yaw) * v), within(up), within(std::cos(yaw) * v)});
-  self.set_acceleration(acceleration);
 }
 
 // What lasts
 
 std::string save(Object self) {
   const List<Text> textures = self.properties().textures;
-  return serialize(Value::table({{"v", self[_v].value_or(0)}, {"itemstring", *self[_itemstring]}, {"textures", Value::list({textures[0].str(), textures[1].str()})}}));
+  return serialize(Value::table({
+      {"v", self[_v].value_or(0)},
+      {"itemstring", *self[_itemstring]},
+      {"textures", Value::list({textures[0].str(), textures[1].str()})},
+  }));
 }
 void wake(Object self, const std::string& text) {
   self.set_armor({{"fleshy", 125}});
@@ -242,9 +269,10 @@ void wake(Object self, const std::string& text) {
   if (const std::string& item = data["itemstring"].text(); !item.empty()) self.set(_itemstring, Name(item));
   const Value& old = data["textures"];
   if (!old) return;
-  const Text second = old.size() == 2 ? Text(old[2].text()) : has_chest(*self[_itemstring]) ? "kyr_chests_normal.png" : "blank.png";
-  const Text first = old.size() == 2 ? Text(old[1].text()) : Text(replace_all(old[1].text(), "_chest", ""));
-  self.change_properties([&](Properties& p) { p.textures = {first, second}; });
+  List<Text> textures = textures_of(*self[_itemstring]);  // older boats had but one
+  textures = {Text(replace_all(old[1].text(), "_chest", "")), textures[1]};
+  if (old.size() == 2) textures = {Text(old[1].text()), Text(old[2].text())};
+  self.change_properties([&](Properties& p) { p.textures = textures; });
 }
 
 Object launch(Name item, Vec pos, double yaw = 0) {
@@ -256,24 +284,40 @@ Object launch(Name item, Vec pos, double yaw = 0) {
   return made;
 }
 
+// Above the middle of the node that was clicked, or beside it.
+double lift_from(Pos node, Pos way) {
+  if (way.x || way.z) return 1.001;
+  return is_wet(get_node(node)) ? boat_y_offset : boat_y_offset + 0.6;
+}
+
 Answer place(ItemStack& stack, Object placer, const Pointed& pointed) {
   if (pointed.kind != Pointed::node) return stack;
   if (const Answer clicked = kyr_util::call_on_rightclick(stack, placer, pointed)) return clicked;
   const Pos way = pointed.above - pointed.under;
-  const double lift = way.x || way.z ? 1.001 : group(get_node(pointed.under), "water") ? boat_y_offset : boat_y_offset + 0.6;
-  const Object made = launch(stack.name, Vec(pointed.under) + Vec(way) * lift, placer.yaw());
+  const Vec pos = Vec(pointed.under) + Vec(way) * lift_from(pointed.under, way);
+  const Object made = launch(stack.name, pos, placer.yaw());
   if (made && !is_creative(placer.name())) stack.take();
   return stack;
 }
 
 void dispense(const ItemStack& stack, Pos front, const Node& there) {
-  if (group(there, "water") || (there.name == "air" && group(get_node(front.below()), "water"))) launch(stack.name, Vec(front));
+  const bool afloat = is_wet(there) || (there.name == "air" && is_wet(get_node(front.below())));
+  if (afloat) launch(stack.name, Vec(front));
   else add_item(Vec(front), stack);
 }
 
+void describe(ItemDef& def) {
+  def.fields.add(_doc_items_entry_name(S("Boat")));
+  def.fields.add(_doc_items_longdesc(S("Boats are used to travel on the surface of water.")));
+  def.fields.add(_doc_items_usagehelp(S(
+      "Rightclick on a water source to place the boat. Rightclick the boat to enter it. Use [Left] and [Right] to "
+      "steer, [Forwards] to speed up and [Backwards] to slow down or move backwards. Use [Sneak] to leave the boat, "
+      "punch the boat to make it drop as an item.")));
+}
+
 void register_boat(const Material& material, bool with_chest) {
-  const bool plain = material.wood == "kyr_core:wood";
-  const Name base = with_chest ? chest_boat : boat, item = plain ? base : Name(cat(base, "_", material.word));
+  const std::string ending = material.wood == "kyr_core:wood" ? "" : cat("_", material.word);
+  const Name plain_item = cat(boat, ending), item = with_chest ? Name(cat(chest_boat, ending)) : plain_item;
   ItemDef def{
       .description = S(cat(material.description, with_chest ? " Chest Boat" : " Boat").c_str()),
       .groups = {{"boat", 1}, {"transport", 1}},
@@ -281,32 +325,44 @@ void register_boat(const Material& material, bool with_chest) {
       .stack_max = 1,
       .liquids_pointable = true,
       .on_place = place,
-      .fields = {_tt_help(S("Water vehicle")), _on_dispense([](ItemStack& stack, Pos, Pos front, const Node& there) { dispense(stack, front, there); })},
+      .fields = {_tt_help(S("Water vehicle")), _on_dispense([](ItemStack& stack, Pos, Pos front, const Node& there) {
+        dispense(stack, front, there);
+      })},
   };
-  if (item == boat) {
-    def.fields.add(_doc_items_entry_name(S("Boat")));
-    def.fields.add(_doc_items_longdesc(S("Boats are used to travel on the surface of water.")));
-    def.fields.add(_doc_items_usagehelp(S("Rightclick on a water source to place the boat. Rightclick the boat to enter it. Use [Left] and [Right] to steer, [Forwards] to speed up and "
-                                          "[Backwards] to slow down or move backwards. Use [Sneak] to leave the boat, punch the boat to make it drop as an item.")));
-  } else {
-    def.fields.add(_doc_items_create_entry(false));
-  }
+  if (item == boat) describe(def);
+  else def.fields.add(_doc_items_create_entry(false));
   register_craftitem(item, def);
-  if (with_chest) return register_shaped(item, {{"kyr_chests:chest"}, {plain ? boat : Name(cat(boat, "_", material.word))}});
-  const Name w = material.wood;
-  register_shaped(item, {{w, "", w}, {w, w, w}});
+  const Name wood = material.wood;
+  if (with_chest) register_shaped(item, {{"kyr_chests:chest"}, {plain_item}});
+  else register_shaped(item, {{wood, "", wood}, {wood, wood, wood}});
 }
 
-void load() {
+// A hit starts the wait for healing anew.
+bool punch(Object self, Object, std::optional<double>, const ToolCaps&, Vec, double damage) {
+  if (damage > 0) self.set(_regen_timer, 0);
+  return false;
+}
+
+void register_entities() {
   EntityDef def{
-      .properties = {.hp_max = hp_max, .physical = true, .collision_box = Box{-0.5, -0.15, -0.5, 0.5, 0.55, 0.5}, .selection_box = Box{-0.7, -0.15, -0.7, 0.7, 0.55, 0.7},
-                     .visual = Visual::mesh, .visual_size = Vec{1, 1, 1}, .mesh = "kyr_boats_boat.b3d", .textures = textures_of(boat), .damage_texture = "^[colorize:white:0"},
+      .properties = {
+          .hp_max = hp_max,
+          .physical = true,
+          .collision_box = Box{-0.5, -0.15, -0.5, 0.5, 0.55, 0.5},
+          .selection_box = Box{-0.7, -0.15, -0.7, 0.7, 0.55, 0.7},
+          .visual = Visual::mesh,
+          .visual_size = Vec{1, 1, 1},
+          .mesh = "kyr_boats_boat.b3d",
+          .textures = textures_of(boat),
+          .damage_texture = "^[colorize:white:0",
+      },
       .on_activate = wake,
       .on_step = step,
-      .on_punch = [](Object self, Object, std::optional<double>, const ToolCaps&, Vec, double damage) { return damage > 0 ? self.set(_regen_timer, 0) : void(), false; },
+      .on_punch = punch,
       .on_rightclick = board,
       .on_death = die,
       .get_staticdata = save,
+      .on_detach_child = free_seat,
       .fields = {_itemstring(boat)},
   };
   register_entity(boat, def);
@@ -316,15 +372,19 @@ void load() {
   def.fields.set(_itemstring(chest_boat));
   register_entity(chest_boat, def);
   kyr_entity_invs::register_inv(chest_boat, S("Boat"), {.size = 27});
+}
+
+void load() {
+  register_entities();
   for (const Material& material : materials) register_boat(material, false);
   for (const Material& material : materials)
     if (material.with_chest) register_boat(material, true);
   register_fuel("group:boat", 20);
   doc::sub::identifier::register_object(boat, "craftitems", boat);
-  on_respawn.add([](Player player) { return player.parent() ? detach_object(player) : void(), false; });
 }
 
-const Module module{"kyr_boats", {.needs = {"kyr_burning", "kyr_entity_invs", "kyr_player", "kyr_title", "kyr_util"}, .after = {"doc"}}, load};
+const Module module{"kyr_boats",
+    {.needs = {"kyr_burning", "kyr_entity_invs", "kyr_player", "kyr_title", "kyr_util"}, .after = {"doc"}}, load};
 
 }  // namespace
 }  // namespace tarnwick::kyr_boats

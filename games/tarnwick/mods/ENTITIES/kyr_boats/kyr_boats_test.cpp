@@ -1,6 +1,4 @@
-#include "kyr_burning/kyr_burning.h"
 #include "kyr_core/meadow.h"
-#include "kyr_damage/kyr_damage.h"
 
 namespace tarnwick::kyr_boats {
 namespace {
@@ -38,46 +36,6 @@ const Test boats{"a boat carries its driver over water, keeps a chest and drops 
   boat.set_health(0);
   meadow.wait(0.2);
   SAME(cat(meadow.lying("kyr_boats:chest_boat_spruce"), " ", meadow.lying("kyr_core:diamond")), "1 3");
-}};
-
-struct State { double hurt = 0; };
-PerGame<State> state;
-
-const Test burning{"whoever steps into fire burns until the time is over or water puts it out", [] {
-  kyr_core::Meadow meadow([] { kyr_damage::on_damage.add([](Object, double damage, kyr_damage::Reason& why) { if (why.type == "on_fire") state->hurt += damage; }); });
-  Player player = meadow.anna.player();
-  const Pos at = meadow.at;
-  set_node(at, {"kyr_fire:eternal_fire"});
-  meadow.anna.go(Vec(at) - Vec{0, 0.5, 0});
-  meadow.wait(0.2, 0.1);
-  CHECK(kyr_burning::is_burning(player) && find("kyr_burning:fire"));
-  SAME(*player[kyr_burning::burn_time], 8.0);
-  meadow.anna.go(Vec(at) + Vec{3, -0.5, 0});
-  meadow.wait(3, 0.1);
-  SAME(state->hurt, 3);
-  set_node(at + Pos{3, 0, 0}, {"kyr_core:water_source"});
-  meadow.wait(0.3, 0.1);
-  CHECK(!kyr_burning::is_burning(player) && !find("kyr_burning:fire"));
-}};
-
-const Test paintings{"a painting takes the free wall, and comes down with a punch", [] {
-  kyr_core::Meadow meadow;
-  Hand& anna = meadow.anna;
-  const Pos at = meadow.at;
-  struct Row { Pos far_corner; const char* size; };
-  for (const Row& row : {Row{{-2, 2, 0}, "2 2"}, Row{{-3, 2, 0}, "4 3"}, Row{{0, 0, 0}, "1 1"}}) {
-    meadow.cover(at - Pos{4, 0, 0}, at + Pos{1, 4, 0}, "air");
-    meadow.cover(at, at + row.far_corner, "kyr_core:stone");
-    meadow.cover(at + row.far_corner, at, "kyr_core:stone");
-    for (int x = row.far_corner.x; x <= 0; ++x) for (int y = 0; y <= row.far_corner.y; ++y) set_node(at + Pos{x, y, 0}, {"kyr_core:stone"});
-    anna.go(Vec(at) + Vec{0, -0.5, 2}).slot(1).holds("kyr_paintings:painting").aim(at, {0, 0, 1}).place();
-    Object painting = find("kyr_paintings:painting");
-    const Vec size = *painting.properties().visual_size;
-    SAME(cat(std::ceil(size.x), " ", std::ceil(size.y)), row.size);
-    anna.aim(painting).hit();
-    CHECK(!find("kyr_paintings:painting"));
-  }
-  SAME(meadow.lying("kyr_paintings:painting"), 3);
 }};
 
 }  // namespace

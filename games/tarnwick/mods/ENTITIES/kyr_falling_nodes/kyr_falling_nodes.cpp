@@ -11,6 +11,7 @@ struct Fall {
   int level = 0;
   OldMeta meta;
   std::optional<Pos> start;
+  std::optional<int> last_below;  // the height of the node below it in the last step
   Value hit_players;       // kept for whoever wrote it
   std::vector<Object> hit;
 };
@@ -154,11 +155,23 @@ void land(Object self, Pos target, Pos below, const ItemDef* ground) {
   end_fall(self, target);
 }
 
+// What floats stays on top, however fast it came.
+std::optional<Pos> surface_passed(Fall& f, Pos below) {
+  const int from = f.last_below.value_or(below.y);
+  f.last_below = below.y;
+  if (!group(f.node, "float")) return {};
+  for (Pos pos{below.x, from, below.z}; pos.y > below.y; --pos.y)
+    if (def_at(pos).liquid != Liquid::none) return pos;
+  return {};
+}
+
 void step(Object self) {
   if (self.acceleration() != Vec{0, -10, 0}) self.set_acceleration({0, -10, 0});
-  const Fall& f = self.get(fall);
+  Fall& f = self.get(fall);
   const Vec pos = self.pos();
   const Pos target = node_at(pos + Vec{0, 0.3, 0}), below = node_at(pos - Vec{0, 0.7, 0});
+  if (const std::optional<Pos> surface = surface_passed(f, below))
+    return land(self, surface->above(), *surface, &def_at(*surface));
   if (node_name(target) == "kyr_portals:portal_end") return self.remove();
   if (const auto lower = find_node(below)) {
     const ItemDef* ground = find_item(lower->name);

@@ -1,4 +1,5 @@
 #include "corvels/corvels.h"
+#include "engine/testing/test_folder.h"
 #include "kyr_core/meadow.h"
 #include "kyr_minecarts/kyr_minecarts.h"
 #include "kyr_util/kyr_util.h"
@@ -8,20 +9,45 @@ namespace {
 
 struct Railway : kyr_core::Meadow {
   Railway() { anna.go(Vec(at) + Vec{-4, -0.5, -4}); }
-  void lay(Pos pos, Name rail = "kyr_minecarts:rail_v2") { anna.go(Vec(pos) + Vec{0, 1.5, 0}).turn(0, 90).slot(1).holds(rail).aim(pos.below(), {0, 1, 0}).place(); }
+  void lay(Pos pos, Name rail = "kyr_minecarts:rail_v2") {
+    anna.go(Vec(pos) + Vec{0, 1.5, 0}).turn(0, 90).slot(1).holds(rail).aim(pos.below(), {0, 1, 0}).place();
+  }
   std::string shape(Pos pos) {
     const Node node = get_node(pos);
     return cat(replace_all(node.name.str(), "kyr_minecarts:rail_v2", "rail"), " ", int(node.byte));
   }
-  CartData& put(Pos rail, Pos way, Name type = "kyr_minecarts:minecart") {
-    const std::string uuid = create_minecart(type, rail, way);
-    add_entity(Vec(rail), type, cart_staticdata(uuid));
-    return *get_cart_data(uuid);
+  // Northwards from the middle, between two blocks.
+  void line(int length, Name rail = "kyr_minecarts:rail_v2") {
+    for (int z = 0; z <= length; z += 16) force_node(at + north * z);
+    for (int z = 0; z < length; ++z) set_node(at + north * z, {rail, 0});
+    for (const int end : {-1, length}) set_node(at + north * end, {"kyr_core:stone"});
   }
-  // Along z, from the middle on.
-  void line(int length) {
-    for (int i = 0; i < length; ++i) set_node(at + Pos{0, 0, i}, {"kyr_minecarts:rail_v2", 0});
-    for (const int end : {-1, length}) set_node(at + Pos{0, 0, end}, {"kyr_core:stone"});
+  CartData& put(int z, Name type = "kyr_minecarts:minecart") {
+    const std::vector<CartData*> before = carts();
+    const Pos rail = at + north * z;
+    anna.go(Vec(rail) + Vec{2, -0.5, 0}).slot(1).holds(type).aim(rail, {0, 1, 0}).place();
+    for (CartData* cart : carts()) if (!std::ranges::count(before, cart)) return *cart;
+    throw std::logic_error("no cart has come");
+  }
+  static Object entity(const CartData& cart) { return kyr_util::get_entity_from_uuid(cart.uuid); }
+  // With the bare hand from two nodes away: to the north when she stands in the south.
+  void push(const CartData& cart, Pos from) {
+    const Vec pos = *get_cart_position(cart);
+    anna.go(pos + Vec(from) * 2 - Vec{0, 0.5, 0}).slot(2).aim(entity(cart)).hit();
+    anna.go(pos + Vec{3, -0.5, 0});
+  }
+  void pick_up(const CartData& cart) {
+    anna.go(*get_cart_position(cart) + Vec{2, -0.5, 0}).keys({Key::sneak}).wait(0.1);
+    anna.aim(entity(cart)).hit();
+    anna.keys({});
+  }
+  void give_power(Pos pos) {
+    anna.go(Vec(pos) + Vec{2, -0.5, 0}).slot(1).holds("corvels_torch:redstoneblock").aim(pos.below(), {0, 1, 0}).place();
+    wait(1, 0.1);
+  }
+  int shown() {
+    return static_cast<int>(
+        std::ranges::count_if(all_entities(), [](Object o) { return o.is("kyr_minecarts:minecart"); }));
   }
 };
 
@@ -45,8 +71,10 @@ const Test directions{"a cart follows corners, points, slopes and zigzags", [] {
   Railway railway;
   const Pos at = railway.at;
   struct Row { const char* rail; int byte; Pos from, to; };
-  for (const Row& row : {Row{"", 0, north, north}, Row{"", 1, north, west}, Row{"_corner", 0, north, east}, Row{"_corner", 0, west, south}, Row{"_corner", 1, east, south},
-                         Row{"_tee_off", 0, north, east}, Row{"_tee_on", 0, north, north}, Row{"_tee_on", 0, south, east}, Row{"_cross", 0, west, west}, Row{"_sloped", 0, north, {0, 1, 1}}}) {
+  for (const Row& row : {Row{"", 0, north, north}, Row{"", 1, north, west}, Row{"_corner", 0, north, east},
+           Row{"_corner", 0, west, south}, Row{"_corner", 1, east, south}, Row{"_tee_off", 0, north, east},
+           Row{"_tee_on", 0, north, north}, Row{"_tee_on", 0, south, east}, Row{"_cross", 0, west, west},
+           Row{"_sloped", 0, north, {0, 1, 1}}}) {
     set_node(at, {cat("kyr_minecarts:rail_v2", row.rail), row.byte});
     SAME(get_rail_direction(at, row.from), row.to);
   }
@@ -59,39 +87,74 @@ const Test directions{"a cart follows corners, points, slopes and zigzags", [] {
   SAME(get_rail_direction(at, south), north);  // between two walls
 }};
 
-const Test rolling{"a pushed cart rolls to the end, over a detector, and comes back into sight", [] {
+const Test rolling{"a pushed cart rolls to the end, over a detector, and is shown to whoever comes there", [] {
   Railway railway;
-  const Pos at = railway.at;
+  const Pos detector = railway.at + north * 4;
   railway.line(8);
-  set_node(at + Pos{0, 0, 4}, {"kyr_minecarts:detector_rail_v2", 0});
-  CartData& cart = railway.put(at, north);
-  railway.wait(0.5);
-  cart.controls.impulse = 6;
+  set_node(detector, {"kyr_minecarts:detector_rail_v2", 0});
+  CartData& cart = railway.put(0);
+  railway.push(cart, south);
   bool detected = false;
-  for (int i = 0; i < 40; ++i) railway.wait(0.1, 0.1), detected |= corvel::is_receptor_on(node_name(at + Pos{0, 0, 4}));
-  CHECK(detected && !corvel::is_receptor_on(node_name(at + Pos{0, 0, 4})));
-  CHECK(cart.connected_at && cart.dir == south);
-
-  const std::string uuid = cart.uuid;
-  kyr_util::get_entity_from_uuid(uuid).remove();
+  for (int i = 0; i < 60; ++i) {
+    railway.wait(0.1, 0.1);
+    detected |= corvel::is_receptor_on(node_name(detector));
+  }
+  CHECK(detected && !corvel::is_receptor_on(node_name(detector)));
+  railway.entity(cart).remove();
   railway.wait(6);
-  CHECK(kyr_util::get_entity_from_uuid(uuid));
+  CHECK(railway.entity(cart));
+}};
 
-  const int seq = cart.seq;
-  railway.anna.go(Vec(at) + Vec{0, 0, -60});
-  railway.wait(12);
-  CHECK(!kyr_util::get_entity_from_uuid(uuid));
-  SAME(cart.seq, seq);  // no others lie asleep there
+const Test once{"a cart that was taken away far from where it was last seen doesn't come back there", [] {
+  Railway railway;
+  constexpr int length = 110;
+  railway.line(length, "kyr_minecarts:golden_rail_v2_on");
+  for (int z = length - 5; z < length; ++z) set_node(railway.at + north * z, {"kyr_minecarts:rail_v2", 0});
+  CartData& cart = railway.put(0);
+  railway.push(cart, south);
+  railway.wait(30, 0.1);
+  CHECK(cart.connected_at && cart.connected_at->z > railway.at.z + 60);
+  SAME(railway.shown(), 0);  // its entity sleeps on the way
+  railway.anna.go(*get_cart_position(cart) + Vec{3, -0.5, 0});
+  railway.wait(20, 0.1);
+  SAME(railway.shown(), 1);
+  railway.pick_up(cart);
+  SAME(railway.lying("kyr_minecarts:minecart"), 1);
+  for (int z = length; z >= 0; z -= 16) {
+    railway.anna.go(Vec(railway.at + north * z) + Vec{3, -0.5, 0});
+    railway.wait(1, 0.1);
+    SAME(railway.shown(), 0);
+  }
+  CHECK(carts().empty());
+}};
+
+const Test leaving_detectors{"a detector that a cart leaves by turning back or by being picked up switches off", [] {
+  Railway railway;
+  constexpr int length = 30;
+  railway.line(length, "kyr_minecarts:detector_rail_v2");
+  CartData& cart = railway.put(0);
+  const auto pressed = [&] {
+    int count = 0;
+    for (int z = 0; z < length; ++z) count += corvel::is_receptor_on(node_name(railway.at + north * z));
+    return count;
+  };
+  railway.push(cart, south);
+  railway.wait(25, 0.1);
+  SAME(cart.velocity, 0);
+  SAME(pressed(), 1);
+  CHECK(cart.distance > 0);
+  railway.push(cart, north);
+  railway.wait(0.1, 0.1);
+  railway.pick_up(cart);
+  SAME(pressed(), 0);
 }};
 
 const Test riding{"a player drives a cart and leaves it by sneaking; sneaking punches take it along", [] {
   Railway railway;
   Hand& anna = railway.anna;
-  const Pos at = railway.at;
   railway.line(8);
-  anna.go(Vec(at) + Vec{2, -0.5, 0}).slot(1).holds("kyr_minecarts:minecart").turn(0, 0).aim(at, {0, 1, 0}).place();
-  CartData& cart = *carts().at(0);
-  const Object entity = kyr_util::get_entity_from_uuid(cart.uuid);
+  CartData& cart = railway.put(0);
+  const Object entity = railway.entity(cart);
   anna.aim(entity).place();
   CHECK(anna.player().parent() == entity);
   anna.turn(0, 0).keys({Key::up});
@@ -100,43 +163,139 @@ const Test riding{"a player drives a cart and leaves it by sneaking; sneaking pu
   anna.keys({Key::sneak});
   railway.wait(0.3, 0.1);
   CHECK(!anna.player().parent());
+  anna.keys({});
   railway.wait(10);
-  anna.go(entity.pos() + Vec{2, 0, 0}).aim(entity).hit();
+  railway.pick_up(cart);
   SAME(railway.lying("kyr_minecarts:minecart"), 1);
   CHECK(carts().empty());
 }};
 
-const Test rejoining{"who leaves in a cart sits in it again, also where others have stayed", [] {
-  Railway railway;
-  Hand &anna = railway.anna, bob(railway.game, "bob");
-  bob.go(Vec(railway.at) + Vec{3, -0.5, 3});
-  railway.line(8);
-  const Object entity = kyr_util::get_entity_from_uuid(railway.put(railway.at, north).uuid);
-  anna.go(Vec(railway.at) + Vec{2, -0.5, 0}).aim(entity).place();
-  CHECK(anna.player().parent() == entity);
-  anna.leave();
-  bob.wait(1);
-  anna.join("anna");
-  bob.wait(1);
-  CHECK(anna.player().parent() == entity);
+const Test rejoining{"who leaves the game in a cart sits in it again, unless somebody else has taken the seat", [] {
+  for (const bool is_taken : {false, true}) {
+    Railway railway;
+    Hand &anna = railway.anna, bob(railway.game, "bob");
+    railway.line(8);
+    const Object entity = railway.entity(railway.put(0));
+    anna.aim(entity).place();
+    CHECK(anna.player().parent() == entity);
+    anna.leave();
+    bob.go(entity.pos() + Vec{2, -0.5, 0}).wait(1);
+    if (is_taken) bob.aim(entity).place();
+    SAME(bob.player().parent() == entity, is_taken);
+    anna.join("anna");
+    bob.wait(1);
+    SAME(anna.player().parent() == entity, !is_taken);
+  }
 }};
 
-const Test cargo{"a hopper fills a cart with a chest that stands below it; slow carts link into trains", [] {
+// Whom one follows, that one leads.
+bool links_match() {
+  return std::ranges::all_of(carts(), [](const CartData* cart) {
+    const CartData *front = get_cart_data(cart->ahead), *rear = get_cart_data(cart->behind);
+    return (!front || front->behind == cart->uuid) && (!rear || rear->ahead == cart->uuid);
+  });
+}
+
+const Test trains{"a slow cart takes along one that stands, and the train comes to rest", [] {
   Railway railway;
-  const Pos at = railway.at;
-  railway.line(8);
+  railway.line(40);
+  CartData &rear = railway.put(0), &front = railway.put(14);
+  railway.push(rear, south);
+  railway.wait(10, 0.1);
+  CHECK(rear.ahead == front.uuid && front.velocity > 0);
+  railway.wait(30, 0.1);
+  SAME(cat(rear.velocity, " ", front.velocity), "0 0");
+  const double gap = *distance_between_cars(rear, front);
+  CHECK(gap > 0.8 && gap < 2.5 && front.connected_at->z > rear.connected_at->z);
+
+  CartData& third = railway.put(front.connected_at->z - railway.at.z + 6);
+  railway.push(third, north);
+  railway.wait(5, 0.1);
+  CHECK(links_match());
+  railway.wait(40, 0.1);
+  for (const CartData* cart : carts()) SAME(cart->velocity, 0);
+}};
+
+const Test powered_rails{"rails with power speed carts up, and brake them without", [] {
+  Railway railway;
+  railway.line(30);
+  for (int z = 4; z < 8; ++z) set_node(railway.at + north * z, {"kyr_minecarts:golden_rail_v2", 0});
+  CartData& cart = railway.put(0);
+  railway.push(cart, south);
+  railway.wait(3, 0.1);
+  SAME(cart.velocity, 0);
+  CHECK(cart.connected_at->z < railway.at.z + 6);
+  railway.pick_up(cart);
+
+  railway.wait(4);  // signals rest while the world loads
+  railway.give_power(railway.at + Pos{1, 0, 5});
+  SAME(node_name(railway.at + north * 6), "kyr_minecarts:golden_rail_v2_on");
+  CartData& other = railway.put(0);
+  railway.push(other, south);
+  double fastest = 0;
+  for (int i = 0; i < 30; ++i) {
+    railway.wait(0.1, 0.1);
+    fastest = std::max(fastest, other.velocity);
+  }
+  CHECK(fastest > 7 && fastest <= SPEED_MAX);
+}};
+
+const Test activated{"over a powered activator rail riders are thrown out", [] {
+  Railway railway;
+  Hand& anna = railway.anna;
+  railway.line(12);
+  set_node(railway.at + north * 6, {"kyr_minecarts:activator_rail_v2", 0});
+  railway.wait(5);  // signals rest while the world loads
+  railway.give_power(railway.at + Pos{1, 0, 6});
+
+  CartData& plain = railway.put(0);
+  anna.aim(railway.entity(plain)).place();
+  anna.turn(0, 0).keys({Key::up});
+  railway.wait(4, 0.1);
+  CHECK(!anna.player().parent());
+  anna.keys({});
+  railway.pick_up(plain);
+}};
+
+const Test furnaces{"a furnace cart with coal pushes itself", [] {
+  Railway railway;
+  railway.line(30);
+  CartData& cart = railway.put(0, "kyr_minecarts:furnace_minecart");
+  railway.anna.holds("kyr_core:coal_lump 10").aim(railway.entity(cart));
+  for (int i = 0; i < 10; ++i) railway.anna.place();
+  SAME(cat(railway.anna.player().wielded().count, " ", cart.fueltime), "0 1620");
+  railway.wait(3, 0.1);
+  CHECK(cart.velocity >= 3.9 && cart.velocity < 4.2);
+}};
+
+const Test cargo{"hoppers fill carts, and what carts carry lasts over a restart until they are picked up", [] {
+  const TestFolder folder;
+  Game game(
+      GameOptions{.game = "tarnwick", .world = folder, .settings = {{"mg_name", "flat"}}, .pass_errors_on = true});
+  Hand anna(game, "anna");
+  const Pos at{4, 10, 4};
+  force_node(at);
+  set_node(at.below(), {"kyr_core:stone"});
+  set_node(at, {"kyr_minecarts:rail_v2", 0});
   set_node(at.above(), {"kyr_hoppers:hopper"});
   inventory(at.above()).set("main", 1, "kyr_core:dirt 3");
-  CartData &cart = railway.put(at, north, "kyr_minecarts:chest_minecart"), &other = railway.put(at + Pos{0, 0, 4}, north);
-  railway.wait(6);
+  anna.go(Vec(at) + Vec{2, -0.5, 0}).holds("kyr_minecarts:chest_minecart").aim(at, {0, 1, 0}).place();
+  anna.wait(6);
   CHECK(inventory(at.above()).empty("main"));
-  railway.game.save();
-  CHECK(!cart.inventory.empty());
-  cart.controls.impulse = 2;
-  railway.wait(4, 0.1);
-  kill_cart(cart);
-  SAME(railway.lying("kyr_core:dirt"), 3);
-  CHECK(other.connected_at);
+  anna.aim(kyr_util::get_entity_from_uuid(carts().at(0)->uuid)).place();
+  anna.wait(0.2);
+  anna.slot(2).holds("kyr_core:diamond 2");
+  SAME(anna.move("main", 2), 2);
+  anna.restart();
+  anna.join("anna");
+  anna.wait(3);
+  anna.go(Vec(at) + Vec{2, -0.5, 0}).keys({Key::sneak}).wait(0.1);
+  anna.aim(kyr_util::get_entity_from_uuid(carts().at(0)->uuid)).hit();
+  std::map<std::string, int> lying;
+  for (const Object object : all_entities())
+    if (const std::string* held = object[item_entity::itemstring])
+      lying[ItemStack::read(*held).name.str()] += ItemStack::read(*held).count;
+  SAME(cat(lying["kyr_core:dirt"], " ", lying["kyr_core:diamond"], " ", lying["kyr_chests:chest"]), "3 2 1");
 }};
 
 }  // namespace

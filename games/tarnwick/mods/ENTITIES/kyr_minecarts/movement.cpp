@@ -6,117 +6,132 @@
 namespace tarnwick::kyr_minecarts {
 namespace {
 
+// Nodes per second, and that per second.
 constexpr double gravity = 2.45, forward = 4, brake = -1.5, furnace = 0.6, furnace_speed = 4, rail_factor = 4;
-constexpr double standing = 0.025, almost_there = 0.99, rolls_back = FRICTION / 5, links_below = 4;
+constexpr double standing = 0.025, turns_below = 0.05, rolls_back = FRICTION / 5, links_below = 4;
+constexpr double almost_there = 0.99;    // of the way to the next node
+constexpr double at_once = 0.01;         // seconds
+constexpr double players_reach = 1.1, pushes_with = 4;
 constexpr const char* carts_here = "_kyr_minecarts_carts";  // at a rail: who is there
 
-struct State { kyr_util::Logger log{"kyr_logging_minecart_debug", "Minecart Debug"}; };
+struct State {
+  kyr_util::Logger log{"kyr_logging_minecart_debug", "Minecart Debug"};
+  bool links_trains = true;
+};
 PerGame<State> state;
 
 Object entity_of(const CartData& cart) { return kyr_util::get_entity_from_uuid(cart.uuid); }
 double settled(double speed) { return speed < standing ? 0 : std::min(speed, SPEED_MAX); }
-bool active(const std::optional<long long>& pressed) { return pressed && static_cast<double>(*pressed) > static_cast<double>(world_age()) - 0.25; }
 
-double level_acceleration(CartData& cart) {
-  if (active(cart.controls.forward)) {
-    constexpr Pos looks[] = {north, west, south, east};
-    if (cart.velocity <= 0.05 && dot(Vec(looks[cart.controls.look & 3]), Vec(cart.dir)) < 0) reverse_direction(cart);
+// What drives a cart
+
+bool is_active(const std::optional<long long>& pressed) {
+  return pressed && static_cast<double>(*pressed) > static_cast<double>(world_age()) - 0.25;
+}
+
+void turn_to_look(CartData& cart) {
+  constexpr Pos looks[] = {north, west, south, east};
+  const Pos look = looks[cart.controls.look & 3];
+  if (cart.velocity <= turns_below && dot(Vec(look), Vec(cart.dir)) < 0) reverse_direction(cart);
+}
+
+double level_acceleration(CartData& cart, double pace) {
+  if (is_active(cart.controls.forward)) {
+    turn_to_look(cart);
     return forward;
   }
-  if (active(cart.controls.brake)) return brake;
+  if (is_active(cart.controls.brake)) return brake;
   if (cart.fueltime > 0 && cart.velocity <= furnace_speed) return furnace;
   const ItemDef& rail = def_at(*cart.connected_at);
-  if (const auto* own = rail.fields[_rail_acceleration]; own && cart.velocity < rail.fields[_max_acceleration_velocity].value_or(SPEED_MAX))
+  const auto* own = rail.fields[_rail_acceleration];
+  if (own && cart.velocity < rail.fields[_max_acceleration_velocity].value_or(SPEED_MAX))
     return rail_factor * (*own)(*cart.connected_at, cart);
-  return cart.velocity > 0 ? -FRICTION : 0;
-}
-double calculate_acceleration(CartData& cart) {
-  const double level = level_acceleration(cart);
-  return cart.dir.y ? cart.dir.y < 0 ? gravity - FRICTION : FRICTION - gravity : level;
+  return pace > 0 ? -FRICTION : 0;
 }
 
+double calculate_acceleration(CartData& cart, double pace) {
+  const double level = level_acceleration(cart, pace);
+  if (cart.dir.y < 0) return gravity - FRICTION;
+  if (cart.dir.y > 0) return FRICTION - gravity;
+  return level;
+}
+
+// Friction slows a train as long as its rear car rolls, so that all of it comes to rest.
 double train_acceleration(CartData& cart) {
-  if (cart.ahead.empty() && cart.behind.empty()) return calculate_acceleration(cart);
+  if (!is_in_train(cart)) return calculate_acceleration(cart, cart.velocity);
   const std::vector<CartData*> cars = train_cars(cart);
+  const double pace = cars.front()->velocity;
   double sum = 0;
-  for (CartData* car : cars) if (!car->behind.empty() && car->connected_at) sum += calculate_acceleration(*car);
+  for (CartData* car : cars)
+    if (car_behind(*car) && car->connected_at) sum += calculate_acceleration(*car, pace);
   return sum / static_cast<double>(cars.size());
 }
 
 // To somebody who stands in the way.
 std::optional<Vec> way_to_player(Vec pos) {
-  for (const Object object : objects_near(pos, 1.1))
-    if (object.is_player() && !kyr_playerinfo::get_mod_meta(object.name(), "kyr_minecarts")["attached_to"]) return object.pos() - pos;
+  const auto rides = [](Object player) {
+    return bool(kyr_playerinfo::get_mod_meta(player.name(), "kyr_minecarts")["attached_to"]);
+  };
+  for (const Object object : objects_near(pos, players_reach))
+    if (object.is_player() && !rides(object)) return object.pos() - pos;
   return {};
 }
+
 // A speed away from them; below 0: turn back first.
 double direction_away_from_players(const CartData& cart) {
-  const auto way = way_to_player(*get_cart_position(cart));
+  const std::optional<Vec> way = way_to_player(*get_cart_position(cart));
   if (!way) return 0;
   const double ahead = dot(normalize(*way), normalize(Vec(cart.dir)));
-  if (std::abs(ahead) <= 0.5 || !is_rail(*cart.connected_at + (ahead > 0 ? -cart.dir : cart.dir))) return 0;
-  return (ahead > 0 ? -4 : 4) * length(*way);
+  const Pos escape = ahead > 0 ? -cart.dir : cart.dir;
+  if (std::abs(ahead) <= 0.5 || !is_rail(*cart.connected_at + escape)) return 0;
+  return (ahead > 0 ? -pushes_with : pushes_with) * length(*way);
 }
+
+// Who is where
 
 void set_metadata_cart_status(Pos rail, const std::string& uuid, bool there) {
   Value all = deserialize(meta(rail).text(carts_here));
+  if (!all.is_table()) all = Value::table();
   all.set(uuid, there ? Value(1) : Value());
-  meta(rail).set(carts_here, serialize(all.is_table() ? all : Value::table()));
+  meta(rail).set(carts_here, serialize(all));
 }
 
-struct Check { Pos offset; const Field<RailHook>*enter, *leave; };
+struct Event {
+  const char* name;
+  const Field<RailHook>* own;
+  const GameHook* of_game;
+};
+struct Neighbour { Pos offset; Event enters, leaves; };
+
+void call_hook(CartData& cart, Object entity, Pos pos, const Event& event, Pos next, Pos rail) {
+  const ItemDef* def = find_item(get_node(pos).name);
+  if (!def) return;
+  if (const RailHook* hook = def->fields[*event.own]) (*hook)(pos, entity, next, rail, cart);
+  event.of_game->run(event.name, pos, entity, next, rail, cart, *def);
+}
+
 void call_hooks(CartData& cart, Pos rail, Pos next, bool enters) {
+  constexpr Event enters_above{"on_enter_above", &_kyr_minecarts_on_enter_above, &on_enter_above},
+      enters_below{"on_enter_below", &_kyr_minecarts_on_enter_below, &on_enter_below},
+      enters_beside{"on_enter_side", &_kyr_minecarts_on_enter_side, &on_enter_side},
+      leaves_above{"on_leave_above", &_kyr_minecarts_on_leave_above, &on_leave_above},
+      leaves_below{"on_leave_below", &_kyr_minecarts_on_leave_below, &on_leave_below},
+      leaves_beside{"on_leave_side", &_kyr_minecarts_on_leave_side, &on_leave_side};
   const Pos up{0, 1, 0}, side{cart.dir.z, cart.dir.y, -cart.dir.x};
-  const Check checks[] = {
-      {{0, 0, 0}, &_kyr_minecarts_on_enter, &_kyr_minecarts_on_leave},
-      {up, &_kyr_minecarts_on_enter_above, &_kyr_minecarts_on_leave_above},
-      {-up, &_kyr_minecarts_on_enter_below, &_kyr_minecarts_on_leave_below},
-      {side, &_kyr_minecarts_on_enter_side, &_kyr_minecarts_on_leave_side},
-      {-side, &_kyr_minecarts_on_enter_side, &_kyr_minecarts_on_leave_side},
+  const Neighbour around[] = {
+      {{0, 0, 0}, {"on_enter", &_kyr_minecarts_on_enter, &on_enter}, {"on_leave", &_kyr_minecarts_on_leave, &on_leave}},
+      {up, enters_above, leaves_above},
+      {-up, enters_below, leaves_below},
+      {side, enters_beside, leaves_beside},
+      {-side, enters_beside, leaves_beside},
   };
   const Object entity = entity_of(cart);
-  for (const Check& check : checks) {
-    const Pos pos = rail + check.offset;
-    const ItemDef* def = find_item(get_node(pos).name);
-    if (const RailHook* hook = def ? def->fields[enters ? *check.enter : *check.leave] : nullptr) (*hook)(pos, entity, next, rail, cart);
-  }
+  for (const auto& [offset, entering, leaving] : around)
+    call_hook(cart, entity, rail + offset, enters ? entering : leaving, next, rail);
   const CartType* type = entity ? entity[cart_type] : nullptr;
-  if (type && enters) type->on_enter(entity, rail);
-}
-
-void handle_cart_collision(CartData& cart, Pos rail, Pos next) {
-  const Pos ahead = rail + next;
-  if (!has_meta(ahead)) return;
-  const Value there = deserialize(meta(ahead).text(carts_here));
-  CartData* other = nullptr;
-  for (const auto& [uuid, _] : there.entries()) {
-    CartData* found = get_cart_data(uuid.text());
-    if (!found || !found->connected_at) set_metadata_cart_status(ahead, uuid.text(), false);
-    else if (found != &cart) other = found;
-  }
-  if (!other || other->uuid == cart.ahead) return;
-  if (settings().flag("kyr_minecarts_enable_trains", true) && other->velocity == 0 && cart.velocity < links_below && std::ssize(train_cars(cart)) < MAX_TRAIN_LENGTH) {
-    link_cart_ahead(cart, *other);
-    other->dir = get_rail_direction(*other->connected_at, cart.dir);
-    other->velocity = cart.velocity;
-    return;
-  }
-  const Vec between = direction(Vec(*cart.connected_at), Vec(*other->connected_at));
-  double its = other->velocity;
-  if (dot(between, Vec(other->dir)) < 0) other->dir = -other->dir, its = -its;
-  const double m1 = cart.mass, m2 = other->mass, own = cart.velocity;
-  const double after = ((m1 - m2) * own + 2 * m2 * its) / (m1 + m2);
-  other->velocity = std::max(0.0, (2 * m1 * own + (m2 - m1) * its) / (m1 + m2));
-  cart.velocity = std::abs(after);
-  if (after < 0) cart.dir = -cart.dir;
-}
-
-void detach_minecart(CartData& cart) {
-  state->log(cat("Detaching minecart #", cart.uuid));
-  handle_cart_leave(cart, *cart.connected_at, cart.dir);
-  cart.connected_at.reset();
-  break_train_at(cart);
-  if (Object entity = entity_of(cart)) entity.set_velocity(Vec(cart.dir) * cart.velocity);
+  if (!type) return;
+  if (enters) type->_kyr_minecarts_on_enter(entity, rail, cart);
+  else type->_kyr_minecarts_on_leave(entity, rail, cart);
 }
 
 void handle_cart_node_watches(CartData& cart, double seconds) {
@@ -130,16 +145,66 @@ void handle_cart_node_watches(CartData& cart, double seconds) {
   }
 }
 
+// Collisions
+
+bool is_there(const CartData& cart, Pos rail) {
+  return cart.connected_at && (*cart.connected_at == rail || *cart.connected_at + cart.dir == rail);
+}
+
+// Somebody else at that rail. The rail forgets those who have gone elsewhere.
+CartData* other_cart_at(Pos rail, const CartData& cart) {
+  if (!has_meta(rail)) return nullptr;
+  const Value there = deserialize(meta(rail).text(carts_here));
+  CartData* other = nullptr;
+  for (const auto& [uuid, _] : there.entries()) {
+    CartData* found = get_cart_data(uuid.text());
+    if (!found || !is_there(*found, rail)) set_metadata_cart_status(rail, uuid.text(), false);
+    else if (found != &cart) other = found;
+  }
+  return other;
+}
+
+bool may_link(CartData& cart, const CartData& other) {
+  return state->links_trains && other.velocity == 0 && cart.velocity < links_below &&
+         train_length(cart) < MAX_TRAIN_LENGTH && !is_in_same_train(cart, other);
+}
+
+// Elastic, along the track. A cart that is thrown back turns round.
+void bounce(CartData& cart, CartData& other) {
+  const Vec between = direction(Vec(*cart.connected_at), Vec(*other.connected_at));
+  double its = other.velocity;
+  if (dot(between, Vec(other.dir)) < 0) {
+    other.dir = -other.dir;
+    its = -its;
+  }
+  const double m1 = cart.mass, m2 = other.mass, own = cart.velocity;
+  const double after = ((m1 - m2) * own + 2 * m2 * its) / (m1 + m2);
+  other.velocity = std::max(0.0, (2 * m1 * own + (m2 - m1) * its) / (m1 + m2));
+  cart.velocity = std::abs(after);
+  if (after < 0) cart.dir = -cart.dir;
+}
+
+void handle_cart_collision(CartData& cart, Pos rail, Pos next) {
+  CartData* other = other_cart_at(rail + next, cart);
+  if (!other || other == car_ahead(cart)) return;
+  if (!may_link(cart, *other)) return bounce(cart, *other);
+  link_cart_ahead(cart, *other);
+  other->dir = get_rail_direction(*other->connected_at, cart.dir);
+  other->velocity = cart.velocity;
+}
+
+// Rolling
+
 void enter_next_node(CartData& cart) {
-  const Pos old = *cart.connected_at, now = old + cart.dir;
+  const Pos old = *cart.connected_at, now = old + cart.dir, before = cart.dir;
   cart.distance = 0;
   cart.connected_at = now;
-  const Pos next = get_rail_direction(now, cart.dir), before = cart.dir;
+  const Pos next = get_rail_direction(now, before);
   handle_cart_collision(cart, now, next);
-  const bool bounced = cart.dir != before;
+  const bool thrown_back = cart.dir != before;
   handle_cart_leave(cart, old, next);
   if (cart.connected_at) handle_cart_enter(cart, now, next);
-  if (bounced) return;
+  if (thrown_back) return;
   if (next == -before && !next.y) {
     cart.velocity = 0;
     state->log(cat("Stopping cart at end of track at ", now));
@@ -148,64 +213,130 @@ void enter_next_node(CartData& cart) {
   cart.dir = next;
 }
 
+// The speed with which this piece of the way begins.
+double first_speed(CartData& cart) {
+  const double impulse = std::exchange(cart.controls.impulse, 0);
+  return impulse == 0 ? cart.velocity : settled(cart.velocity + impulse);
+}
+
+// How long it rolls on its way to the next node, and whether it comes to rest before it gets there.
+struct Roll { double seconds; bool comes_to_rest; };
+Roll roll_to_next_node(double speed, double acceleration, double way_left) {
+  const double speed_there_squared = speed * speed + 2 * acceleration * way_left;
+  if (speed_there_squared < 0) return {-speed / acceleration, true};
+  if (acceleration == 0) return {way_left / speed, false};
+  return {(std::sqrt(speed_there_squared) - speed) / acceleration, false};
+}
+
+// Uphill it rolls back. Brakes turn a single cart round, but a train would change its leader with each car that stops.
+void stop(CartData& cart) {
+  if (cart.dir.y > 0 || !is_in_train(cart)) reverse_direction(cart);
+  cart.velocity = 0;
+}
+
+void log_state(const char* when, const CartData& cart, double acceleration, double seconds) {
+  if (!state->log.enabled()) return;
+  state->log(cat(when, " cart #", cart.uuid, ": acceleration ", acceleration, ", speed ", cart.velocity, ", distance ",
+      cart.distance, ", time ", seconds, ", direction ", cart.dir, " from ", *cart.connected_at));
+}
+
 // Up to the next node at most. The seconds that are left.
 double do_movement_step(CartData& cart, double seconds) {
-  if (!cart.connected_at) return 0;
-  double speed = cart.velocity;
-  if (const double impulse = std::exchange(cart.controls.impulse, 0); impulse != 0) speed = settled(speed + impulse);
-  const double a = train_acceleration(cart);
+  double speed = first_speed(cart);
+  const double acceleration = train_acceleration(cart);
   if (const double away = direction_away_from_players(cart); away != 0) {
     if (away < 0) reverse_direction(cart);
     speed = std::abs(away);
   }
-  if (a == 0 && speed == 0) return 0;
-  if (cart.distance == 0) {
-    const Pos ahead = *cart.connected_at + cart.dir;
-    if (!find_item(get_node(ahead).name) || blocks_carts(ahead)) return reverse_direction(cart), 0;
-  }
-  const double rest = 1 - cart.distance, root = speed * speed + 2 * a * rest;
-  const bool stops = root < 0;
-  double time = stops ? -speed / a : a != 0 ? (std::sqrt(root) - speed) / a : rest / speed;
-  if (stops && time <= 0.01) {
+  if (acceleration == 0 && speed == 0) return 0;
+  if (const Pos ahead = *cart.connected_at + cart.dir;
+      cart.distance == 0 && (!find_item(get_node(ahead).name) || blocks_carts(ahead))) {
     reverse_direction(cart);
-    cart.velocity = 0;
     return 0;
   }
-  time = std::min(time, seconds);
-  if (speed < SPEED_MAX && speed + a * time > SPEED_MAX) time = (SPEED_MAX - speed) / a;
+  const Roll roll = roll_to_next_node(speed, acceleration, 1 - cart.distance);
+  if (roll.comes_to_rest && roll.seconds <= at_once) {
+    stop(cart);
+    return 0;
+  }
+  double time = std::min(roll.seconds, seconds);
+  if (speed < SPEED_MAX && speed + acceleration * time > SPEED_MAX) time = (SPEED_MAX - speed) / acceleration;
   if (!(time > 0)) return 0;
-  const auto tell = [&](const char* when) {
-    if (state->log.enabled())
-      state->log(cat(when, " cart #", cart.uuid, ": acceleration ", a, ", speed ", cart.velocity, ", distance ", cart.distance, ", time ", time, ", direction ", cart.dir, " from ", *cart.connected_at));
-  };
-  tell("Before:");
-  cart.velocity = settled(speed + a * time);
-  cart.distance += (speed * time + a * time * time / 2) / length(Vec(cart.dir));
-  tell("After:");
+
+  log_state("Before:", cart, acceleration, time);
+  cart.velocity = settled(speed + acceleration * time);
+  cart.distance += (speed * time + acceleration * time * time / 2) / length(Vec(cart.dir));
+  log_state("After:", cart, acceleration, time);
   if (cart.distance >= almost_there) {
     enter_next_node(cart);
-  } else if (stops && cart.velocity < rolls_back && a <= 0 && cart.dir.y > 0) {
+  } else if (roll.comes_to_rest && cart.velocity < rolls_back && acceleration <= 0 && cart.dir.y > 0) {
     state->log("Gravity flipped direction");
-    cart.velocity = 0;
-    reverse_direction(cart);
+    stop(cart);
   }
   return seconds - time;
 }
 
+// Off the rails
+
+// Lifts it over the edges of rails and carpets, away from who pushes it.
+void push_aside(Object entity, Vec way_to_pusher) {
+  const Vec pos = entity.pos(), boost = normalize(way_to_pusher) * 0.1 + Vec{0, 0.07, 0};
+  entity.set_velocity((entity.velocity() - way_to_pusher) * 0.65);
+  if (pos.y - std::floor(pos.y) < boost.y) entity.set_pos(pos + boost);
+}
+
+std::optional<Pos> rail_below(Vec pos, double yaw) {
+  const Vec half = yaw_direction(yaw) * 0.5, lower{0, 0.55, 0};
+  for (const Vec probe : {pos, pos + half - lower, pos - half - lower})
+    if (group(get_node(node_at(probe)), "rail")) return node_at(probe);
+  return {};
+}
+
+void land(Object entity, CartData& cart, Pos rail) {
+  const Vec velocity = entity.velocity();
+  cart.connected_at = rail;
+  cart.railtype = node_name(rail);
+  cart.distance = 0;
+  cart.dir = get_rail_direction(rail, snap_direction(velocity));
+  const double along = dot(Vec(cart.dir), velocity);
+  if (along < 0) cart.dir = -cart.dir;
+  cart.velocity = std::min(std::abs(along), SPEED_MAX);
+  entity.set_velocity({0, 0, 0});
+  entity.set_acceleration({0, 0, 0});
+}
+
 }  // namespace
 
+constinit GameHook on_enter, on_enter_above, on_enter_below, on_enter_side;
+constinit GameHook on_leave, on_leave_above, on_leave_below, on_leave_side;
+
+void load_movement() { state->links_trains = settings().flag("kyr_minecarts_enable_trains", true); }
+
 void reverse_direction(CartData& cart) {
-  if (cart.ahead.empty() && cart.behind.empty()) reverse_cart_direction(cart);
-  else reverse_train(cart);
+  if (is_in_train(cart)) reverse_train(cart);
+  else reverse_cart_direction(cart);
 }
 
 void handle_cart_enter(CartData& cart, Pos rail, Pos next) {
+  cart.entered = rail;
   set_metadata_cart_status(rail, cart.uuid, true);
   call_hooks(cart, rail, next, true);
 }
+
+// A cart that has turned round on its way is anchored at a rail where it never came: it leaves the one that it entered.
 void handle_cart_leave(CartData& cart, Pos rail, Pos next) {
-  set_metadata_cart_status(rail, cart.uuid, false);
-  call_hooks(cart, rail, next, false);
+  const Pos left = cart.entered.value_or(rail);
+  cart.entered.reset();
+  set_metadata_cart_status(left, cart.uuid, false);
+  call_hooks(cart, left, next, false);
+}
+
+void detach_minecart(CartData& cart) {
+  state->log(cat("Detaching minecart #", cart.uuid));
+  handle_cart_leave(cart, *cart.connected_at, cart.dir);
+  cart.connected_at.reset();
+  break_train_at(cart);
+  if (Object entity = entity_of(cart)) entity.set_velocity(Vec(cart.dir) * cart.velocity);
 }
 
 void do_movement(CartData& cart, double seconds) {
@@ -220,37 +351,19 @@ void do_movement(CartData& cart, double seconds) {
 
 // It flies and rolls as the engine has it, until there is a rail below it.
 void do_detached_movement(Object entity, CartData& cart) {
-  Vec velocity = entity.velocity();
-  const Vec pos = entity.pos(), level{velocity.x, 0, velocity.z};
+  const Vec pos = entity.pos(), velocity = entity.velocity(), level{velocity.x, 0, velocity.z};
+  const double yaw = entity.yaw(), shake = 0.05 * length(level);
   const bool in_air = node_name(node_at(pos).below()) == "air";
-  entity.set_acceleration(Vec{0, -9.81, 0} - (in_air ? Vec{0, 0, 0} : level * OFF_RAIL_FRICTION));
-  const double shake = 0.05 * length(level);
-  const Vec rotation = entity.rotation();
-  entity.set_rotation({random_real(-0.5, 0.5) * shake, rotation.y, random_real(-0.5, 0.5) * shake});
-  if (const auto way = way_to_player(pos)) {
-    velocity = (velocity - *way) * 0.65;
-    entity.set_velocity(velocity);
-    const Vec boost = normalize(*way) * 0.1 + Vec{0, 0.07, 0};
-    if (pos.y - std::floor(pos.y) < boost.y) entity.set_pos(pos + boost);
-  }
-  const Vec half = yaw_direction(rotation.y) * 0.5, lower{0, 0.55, 0};
-  for (const Vec probe : {pos, pos + half - lower, pos - half - lower}) {
-    const Pos rail = node_at(probe);
-    if (!group(get_node(rail), "rail")) continue;
-    cart.connected_at = rail;
-    cart.distance = 0;
-    cart.dir = get_rail_direction(rail, snap_direction(velocity));
-    cart.velocity = dot(Vec(cart.dir), velocity);
-    if (cart.velocity < 0) cart.dir = -cart.dir, cart.velocity = -cart.velocity;
-    cart.velocity = std::min(cart.velocity, SPEED_MAX);
-    entity.set_velocity({0, 0, 0});
-    entity.set_acceleration({0, 0, 0});
-    return;
-  }
-  entity.set_rotation({0, rotation.y, entity.rotation().z});
+  const Vec friction = in_air ? Vec{0, 0, 0} : level * -OFF_RAIL_FRICTION;
+  entity.set_acceleration(Vec{0, -9.81, 0} + friction);
+  if (const std::optional<Vec> way = way_to_player(pos)) push_aside(entity, *way);
+  if (const std::optional<Pos> rail = rail_below(pos, yaw)) return land(entity, cart, *rail);
+  entity.set_rotation({0, yaw, random_real(-0.5, 0.5) * shake});
 }
 
-void add_node_watch(CartData& cart, Pos pos) { if (!std::ranges::count(cart.node_watches, pos)) cart.node_watches.push_back(pos); }
+void add_node_watch(CartData& cart, Pos pos) {
+  if (!std::ranges::count(cart.node_watches, pos)) cart.node_watches.push_back(pos);
+}
 void remove_node_watch(CartData& cart, Pos pos) { std::erase(cart.node_watches, pos); }
 
 }  // namespace tarnwick::kyr_minecarts

@@ -13,46 +13,96 @@ struct State {
 };
 PerGame<State> state;
 
-Value texts(const std::vector<std::string>& all) { return Value::list({all.begin(), all.end()}); }
+// Numbers and texts, under the names that they have in the store.
+struct Number { const char* key; double CartData::*field; };
+constexpr Number numbers[] = {
+    {"distance", &CartData::distance},
+    {"velocity", &CartData::velocity},
+    {"mass", &CartData::mass},
+    {"fueltime", &CartData::fueltime},
+    {"hopper_delay", &CartData::hopper_delay},
+    {"rot_adjust", &CartData::rot_adjust},
+};
+struct Word { const char* key; std::string CartData::*field; };
+constexpr Word words[] = {
+    {"uuid", &CartData::uuid},
+    {"ahead", &CartData::ahead},
+    {"behind", &CartData::behind},
+    {"last_player", &CartData::last_player},
+};
+struct Place { const char* key; std::optional<Pos> CartData::*field; };
+constexpr Place places[] = {
+    {"connected_at", &CartData::connected_at},
+    {"entered", &CartData::entered},
+};
 
-std::string write(const CartData& c) {
-  Value v = Value::table({
-      {"uuid", c.uuid}, {"cart_type", c.cart_type}, {"dir", c.dir}, {"distance", c.distance}, {"velocity", c.velocity}, {"mass", c.mass}, {"seq", c.seq},
-      {"inventory", texts(c.inventory)}, {"fueltime", c.fueltime}, {"hopper_delay", c.hopper_delay}, {"rot_adjust", c.rot_adjust}, {"dropped", c.dropped},
-      {"last_regen", c.last_regen}, {"impulse", c.controls.impulse}});
-  if (c.connected_at) v.set("connected_at", *c.connected_at);
-  for (const auto& [key, text] : {std::pair{"ahead", &c.ahead}, {"behind", &c.behind}, {"last_player", &c.last_player}}) if (!text->empty()) v.set(key, *text);
-  if (!c.commands.empty() || !c.commander.empty()) v.set("meta", Value::table({{"commands", c.commands}, {"commander", c.commander}}));
-  Value watches = Value::table();
-  for (const Pos pos : c.node_watches) watches.add(pos);
-  return serialize(v.set("node_watches", watches));
+std::string write(const CartData& cart) {
+  Value data = Value::table({
+      {"cart_type", cart.cart_type},
+      {"dir", cart.dir},
+      {"seq", cart.seq},
+      {"dropped", cart.dropped},
+      {"last_regen", cart.last_regen},
+      {"impulse", cart.controls.impulse},
+      {"inventory", Value::list({cart.inventory.begin(), cart.inventory.end()})},
+      {"node_watches", Value::list({cart.node_watches.begin(), cart.node_watches.end()})},
+  });
+  for (const Number& number : numbers) data.set(number.key, cart.*number.field);
+  for (const Word& word : words)
+    if (const std::string& text = cart.*word.field; !text.empty()) data.set(word.key, text);
+  for (const Place& place : places)
+    if (const std::optional<Pos>& pos = cart.*place.field) data.set(place.key, *pos);
+  if (!cart.railtype.empty()) data.set("railtype", cart.railtype);
+  if (!cart.commands.empty() || !cart.commander.empty())
+    data.set("meta", Value::table({{"commands", cart.commands}, {"commander", cart.commander}}));
+  return serialize(data);
+}
+
+std::optional<Pos> read_place(const Value& value) {
+  const std::optional<Vec> pos = value.pos();
+  return pos ? std::optional(node_at(*pos)) : std::nullopt;
 }
 
 std::unique_ptr<CartData> read(const std::string& text) {
-  const Value v = text.empty() ? Value() : deserialize(text);
-  if (!v.is_table()) return {};
-  const auto pos = [](const Value& value) { const auto found = value.pos(); return found ? std::optional(node_at(*found)) : std::nullopt; };
-  auto c = std::make_unique<CartData>();
-  c->uuid = v["uuid"].text(), c->cart_type = v["cart_type"].text();
-  c->connected_at = pos(v["connected_at"]), c->dir = pos(v["dir"]).value_or(Pos{0, 0, 0});
-  c->distance = v["distance"].number(), c->velocity = v["velocity"].number(), c->mass = v["mass"].number(1), c->seq = v["seq"].whole(1);
-  c->ahead = v["ahead"].text(), c->behind = v["behind"].text(), c->last_player = v["last_player"].text();
-  for (std::size_t i = 1; i <= v["inventory"].size(); ++i) c->inventory.push_back(v["inventory"][i].text());
-  for (std::size_t i = 1; i <= v["node_watches"].size(); ++i) if (const auto watched = pos(v["node_watches"][i])) c->node_watches.push_back(*watched);
-  c->fueltime = v["fueltime"].number(), c->hopper_delay = v["hopper_delay"].number(), c->rot_adjust = v["rot_adjust"].number();
-  c->commands = v["meta"]["commands"].text(), c->commander = v["meta"]["commander"].text(), c->dropped = v["dropped"].flag();
-  c->last_regen = static_cast<long long>(v["last_regen"].number()), c->controls.impulse = v["impulse"].number();
-  return c;
+  const Value data = text.empty() ? Value() : deserialize(text);
+  if (!data.is_table()) return {};
+  auto cart = std::make_unique<CartData>();
+  for (const Number& number : numbers) cart.get()->*number.field = data[number.key].number(cart.get()->*number.field);
+  for (const Word& word : words) cart.get()->*word.field = data[word.key].text();
+  for (const Place& place : places) cart.get()->*place.field = read_place(data[place.key]);
+  cart->cart_type = data["cart_type"].text();
+  cart->railtype = data["railtype"].text();
+  cart->dir = read_place(data["dir"]).value_or(Pos{0, 0, 0});
+  cart->seq = data["seq"].whole(1);
+  cart->dropped = data["dropped"].flag();
+  cart->last_regen = static_cast<long long>(data["last_regen"].number());
+  cart->controls.impulse = data["impulse"].number();
+  cart->commands = data["meta"]["commands"].text();
+  cart->commander = data["meta"]["commander"].text();
+  const Value &items = data["inventory"], &watched = data["node_watches"];
+  for (std::size_t i = 1; i <= items.size(); ++i) cart->inventory.push_back(items[i].text());
+  for (std::size_t i = 1; i <= watched.size(); ++i)
+    if (const std::optional<Pos> pos = read_place(watched[i])) cart->node_watches.push_back(*pos);
+  return cart;
+}
+
+Pos cube_of(Vec pos) {
+  const auto part = [](double along) { return static_cast<int>(std::floor(along / CART_BLOCK_SIZE)); };
+  return {part(pos.x), part(pos.y), part(pos.z)};
 }
 
 }  // namespace
 
 void load_store() {
   state->storage = &module_storage();
-  for (const auto& [key, text] : state->storage->fields())
-    if (key.starts_with(prefix))
-      if (auto cart = read(text); cart && !cart->uuid.empty()) state->carts[cart->uuid] = std::move(cart);
-  on_shutdown.add([] { for (const auto& [uuid, cart] : state->carts) save_cart_data(uuid); });
+  for (const auto& [key, text] : state->storage->fields()) {
+    if (!key.starts_with(prefix)) continue;
+    std::unique_ptr<CartData> cart = read(text);
+    if (cart && !cart->uuid.empty()) state->carts[cart->uuid] = std::move(cart);
+  }
+  on_shutdown.add([] {
+    for (const auto& [uuid, cart] : state->carts) save_cart_data(uuid);
+  });
   on_step.add([] { state->gone.clear(); });
 }
 
@@ -60,7 +110,11 @@ CartData* get_cart_data(const std::string& uuid) {
   const auto found = state->carts.find(uuid);
   return found == state->carts.end() ? nullptr : found->second.get();
 }
-void save_cart_data(const std::string& uuid) { if (const CartData* cart = get_cart_data(uuid)) state->storage->set(cat(prefix, uuid), write(*cart)); }
+
+void save_cart_data(const std::string& uuid) {
+  if (const CartData* cart = get_cart_data(uuid)) state->storage->set(cat(prefix, uuid), write(*cart));
+}
+
 CartData& update_cart_data(const CartData& record) {
   std::unique_ptr<CartData>& place = state->carts[record.uuid];
   if (place) *place = record;
@@ -68,18 +122,37 @@ CartData& update_cart_data(const CartData& record) {
   save_cart_data(record.uuid);
   return *place;
 }
+
 void destroy_cart_data(const std::string& uuid) {
+  if (CartData* cart = get_cart_data(uuid)) {
+    break_train_at(*cart);
+    cart->connected_at.reset();
+    cart->node_watches.clear();
+    state->gone.push_back(std::move(state->carts[uuid]));
+    state->carts.erase(uuid);
+  }
   state->storage->remove(cat(prefix, uuid));
-  const auto found = state->carts.find(uuid);
-  if (found == state->carts.end()) return;
-  found->second->connected_at.reset();
-  state->gone.push_back(std::move(found->second));
-  state->carts.erase(found);
 }
+
 std::vector<CartData*> carts() {
   std::vector<CartData*> all;
   for (const auto& [uuid, cart] : state->carts) all.push_back(cart.get());
   return all;
+}
+
+void add_blocks_to_map(BlockMap& map, Vec lowest, Vec highest) {
+  const Pos low = cube_of(lowest), high = cube_of(highest) + Pos{1, 1, 1};
+  for (int x = low.x; x <= high.x; ++x)
+    for (int y = low.y; y <= high.y; ++y)
+      for (int z = low.z; z <= high.z; ++z) map.insert({x, y, z});
+}
+
+std::vector<CartData*> find_carts_by_block_map(const BlockMap& map) {
+  std::vector<CartData*> found;
+  for (CartData* cart : carts())
+    if (const std::optional<Vec> pos = get_cart_position(*cart); pos && map.contains(cube_of(*pos)))
+      found.push_back(cart);
+  return found;
 }
 
 }  // namespace tarnwick::kyr_minecarts

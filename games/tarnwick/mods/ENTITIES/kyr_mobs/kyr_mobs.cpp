@@ -103,7 +103,6 @@ void load() {
   load_life();
   load_equipment();
   load_pathfinding();
-  load_mount();
   load_spawning();
   load_placing();
 }

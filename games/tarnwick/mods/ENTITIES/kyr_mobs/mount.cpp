@@ -14,22 +14,6 @@ void resize(Player player, double x, double y) {
   player.change_properties([x, y](Properties& p) { p.visual_size = Vec{x, y, x}; });
 }
 
-// It stands on its own feet again.
-void get_up(Player player) {
-  kyr_player::player_attached(player.name()) = false;
-  player.set_eye_offsets({});
-  kyr_player::player_set_animation(player, "stand", frames);
-  resize(player, 1, 1);
-}
-
-void force_detach(Player player) {
-  const Object seat = player.parent();
-  if (!seat) return;
-  if (Mob* mob = mob_of(seat); mob && mob->driver == player) mob->driver = {};
-  player.detach();
-  get_up(player);
-}
-
 enum class Ground : std::uint8_t { other, air, lava, liquid };
 Ground node_is(Vec pos) {
   const Name node = node_ok(pos).name;
@@ -68,28 +52,21 @@ double swim(Mob& mob, double& rises) {
 
 }  // namespace
 
-void load_mount() {
-  on_leave.add([](Player player) { force_detach(player); });
-  on_die.add([](Player player) { force_detach(player); });
-  on_shutdown.add([] { for (const Player player : players()) force_detach(player); });
-}
-
 void attach(Mob& mob, Player player) {
-  force_detach(player);
+  player.detach();
   mob.driver = player;
   player.attach(mob.object, {}, mob.driver_attach_at, mob.player_rotation);
   kyr_player::player_attached(player.name()) = true;
   player.set_eye_offsets({.first = mob.driver_eye_offset});
   resize(player, mob.driver_scale.x, mob.driver_scale.y);
-  after(0.2, [name = player.name()] {
-    if (const Player rider = find_player(name)) kyr_player::player_set_animation(rider, "sit_mount", frames);
+  after(0.2, [player, seat = mob.object] {
+    if (player.parent() == seat) kyr_player::player_set_animation(player, "sit_mount", frames);
   });
   player.set_look(heading(mob), player.look_pitch());
 }
 
 void detach(Player player) {
-  force_detach(player);
-  kyr_player::player_set_animation(player, "stand", frames);
+  player.detach();
   player.add_velocity({random_real(-6, 6), random_real(5, 8), random_real(-6, 6)});
 }
 
@@ -144,11 +121,12 @@ void fly(Mob& mob, double speed, bool shoots, Name arrow, Name moving_anim, Name
   mob.set_animation(before == Vec{0, 0, 0} ? stand_anim : moving_anim);
 }
 
+// However a rider gets off: by itself, by death, by leaving, or because the mob goes.
 void Mob::on_detach_child(Object child) {
   if (detach_child && detach_child(*this, child)) return;
   if (driver != child) return;
   driver = {};
-  if (const Player rider(child); rider) get_up(rider);
+  kyr_player::stand_up(child);
 }
 
 }  // namespace tarnwick::kyr_mobs

@@ -11,7 +11,6 @@ void load_effects();
 void load_life();
 void load_equipment();
 void load_pathfinding();
-void load_mount();
 void load_spawning();
 void load_placing();
 

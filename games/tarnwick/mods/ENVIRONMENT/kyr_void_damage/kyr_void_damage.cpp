@@ -1,5 +1,6 @@
 // kyr_void_damage.cpp: the depths of the void kill players and swallow everything else.
 #include "kyr_spawn/kyr_spawn.h"
+#include "engine/objects/teleport.h"
 #include "kyr_util/kyr_util.h"
 #include "kyr_worlds/kyr_worlds.h"
 
@@ -17,7 +18,7 @@ bool is_lost(Object object) { return kyr_worlds::is_in_void(object.pos()).deadly
 
 void send_home(Player player) {
   const Vec home = kyr_spawn::get_player_spawn_pos(player).pos;
-  player.set_pos(home);
+  teleport(player, home);
   kyr_worlds::dimension_change(player, kyr_worlds::pos_to_dimension(home));
   tell(player.name(), S("The void is off-limits to you!").str());
 }

@@ -84,6 +84,21 @@ void stand_up(Player player, bool leaves = false) {
   kyr_player::player_set_animation(player, "stand", 30);
 }
 
+// Whoever has been taken elsewhere, by a teleport or into a seat, lies in no bed any more.
+void wake_those_away() {
+  constexpr double far_from_bed = 2;
+  const auto all = state->in_bed;
+  for (const auto& [name, sleeper] : all) {
+    const Player player = find_player(name);
+    if (!player || (!player.parent() && distance(player.pos(), Vec(sleeper.bed)) <= far_from_bed)) continue;
+    state->in_bed.erase(name);
+    stand_up(player);
+    if (player.parent()) kyr_player::player_attached(name) = true;
+    close_form(player, form_name);
+    update_formspecs(false);
+  }
+}
+
 bool threatens(Object object, Pos head) {
   constexpr Name piglin = "mobs_yrm:zombified_piglin";
   const kyr_mobs::Mob* mob = kyr_mobs::mob_of(object);
@@ -248,6 +263,7 @@ void load_sleeping() {
   on_health_change.observers.add([](Player player, double change) { if (change < 0) kick_player(player); });
   on_form.add(submit);
   on_step.add([](double seconds) {
+    wake_those_away();
     if ((state->window += seconds) < chat_window) return;
     state->window = 0;
     state->messages.clear();

@@ -3,6 +3,7 @@
 #include <deque>
 #include <set>
 #include "doc/doc.h"
+#include "engine/objects/teleport.h"
 #include "kyr_end/kyr_end.h"
 #include "kyr_hunger/kyr_hunger.h"
 #include "kyr_sounds/kyr_sounds.h"
@@ -115,7 +116,7 @@ void random_teleport(Player player) {
     const std::optional<Pos> ground = landing_below({x, y, z});
     if (!ground) continue;
     const Vec to = Vec(*ground) + Vec{0, 0.5, 0};
-    player.set_pos(to);
+    teleport(player, to);
     play_sound({"kyr_end_teleport", 0.8}, {.pos = to, .distance = 16}, true);
     return;
   }

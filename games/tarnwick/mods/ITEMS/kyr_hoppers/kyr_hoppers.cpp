@@ -83,7 +83,8 @@ void serve_carts(Pos pos) {
 // Carts that carry items are served while they are near, from the moment they come to a rail beside the hopper.
 using kyr_minecarts::CartData;
 void begin(Pos pos, Object cart, CartData& record, bool pulls) {
-  if (!cart || !cart[kyr_entity_invs::_inv_size]) return;
+  const Groups* kinds = cart ? cart[kyr_minecarts::groups] : nullptr;
+  if (!kinds || !(*kinds)["container"]) return;
   kyr_minecarts::add_node_watch(record, pos);
   exchange(pos, cart, pulls);
 }

@@ -1,5 +1,6 @@
 // end.cpp: twelve frames with eyes around nine nodes open the way to the End. Its own portal leads back.
 #include "doc/doc.h"
+#include "engine/objects/teleport.h"
 #include "kyr_achievements/kyr_achievements.h"
 #include "kyr_credits/kyr_credits.h"
 #include "kyr_portals/parts.h"
@@ -171,7 +172,7 @@ void end_teleport(Object object, std::optional<Vec> from) {
     check_and_build_end_portal_destination(platform);
     target = Vec(platform.above());
   }
-  object.set_pos(target);
+  teleport(object, target);
   if (!player) return;
   if (leaves) kyr_credits::show(player);
   else player.set_look(M_PI / 2, player.look_pitch());

@@ -1,5 +1,6 @@
 // gateways.cpp: each dead dragon opens a way from its island to the outer End. The first who goes through makes its other side.
 #include "engine/mapgen/mapgen.h"
+#include "engine/objects/teleport.h"
 #include "kyr_portals/parts.h"
 #include "kyr_structures/kyr_structures.h"
 #include "kyr_throwing/kyr_throwing.h"
@@ -50,7 +51,7 @@ void teleport(Pos pos, Object object) {
   state->preparing.insert(pos);
   emerge(node_at(low), node_at(high), [=](Pos, Emerged, int remaining) mutable {
     if (remaining) return;
-    if (object) object.set_pos(find_destination_pos(low, high).value_or(far + Vec{0, 3.5, 0}));
+    if (object) teleport(object, find_destination_pos(low, high).value_or(far + Vec{0, 3.5, 0}));
     state->preparing.erase(pos);
   });
 }

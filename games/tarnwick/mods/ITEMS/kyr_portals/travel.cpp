@@ -1,5 +1,6 @@
 // travel.cpp: whoever stands in a portal for a while comes out of the nearest one in the other dimension.
 #include "kyr_achievements/kyr_achievements.h"
+#include "engine/objects/teleport.h"
 #include "kyr_portals/parts.h"
 #include "kyr_worlds/kyr_worlds.h"
 
@@ -49,7 +50,7 @@ void finalize_teleport(Object object, Pos exit) {
   add_exit(from);
   state->cooloff.insert(object);
   after(object.is_player() ? PLAYER_COOLOFF : MOB_COOLOFF, [object] { state->cooloff.erase(object), state->chatter.erase(object); });
-  object.set_pos(Vec(exit));
+  teleport(object, Vec(exit));
   const Player player(object);
   if (!player) return say(cat("Entity ", object.entity_name(), " teleported to portal at ", exit));
   const Name dimension = kyr_worlds::y_to_layer(exit.y).dimension;

@@ -1,5 +1,6 @@
 // findbiome.cpp: finds a place of a biome on a square spiral around the player, and takes the player there.
 #include "engine/mapgen/biomes.h"
+#include "engine/objects/teleport.h"
 #include "tarnwick.h"
 
 namespace tarnwick::findbiome {
@@ -107,7 +108,7 @@ CommandAnswer go_to_biome(const std::string& caller, const std::string& paramete
     found = find(start, *biome);
   }
   if (!found) return {false, S("No biome found!").str()};
-  player.set_pos(*found);
+  teleport(player, *found);
   return {true, S("Biome found at @1.", *found)};
 }
 

@@ -175,4 +175,11 @@ std::string get_player_formspec_model(Player player, double x, double y, double 
 
 bool& player_attached(const std::string& player) { return state->attached[player]; }
 
+void stand_up(Player player) {
+  player_attached(player.name()) = false;
+  player.set_eye_offsets({});
+  player.change_properties([](Properties& p) { p.visual_size = Vec{1, 1, 1}; });
+  player_set_animation(player, "stand", 30);
+}
+
 }  // namespace tarnwick::kyr_player

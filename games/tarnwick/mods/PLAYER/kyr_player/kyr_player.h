@@ -37,5 +37,7 @@ extern Callbacks<void(Player)> on_visual_change;  // 0.1 s after other textures
 
 // True while the player sits or lies somewhere: then whoever set it chooses the animations.
 bool& player_attached(const std::string& player);
+// After a seat: attached no more, and as tall, upright and high of eye as usual.
+void stand_up(Player player);
 
 }  // namespace tarnwick::kyr_player

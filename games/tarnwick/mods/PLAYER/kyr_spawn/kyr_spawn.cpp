@@ -1,5 +1,6 @@
 // kyr_spawn.cpp: the players' own points, and how they come back to life.
 #include "kyr_beds/kyr_beds.h"
+#include "engine/objects/teleport.h"
 #include "kyr_spawn/parts.h"
 #include "kyr_util/kyr_util.h"
 
@@ -112,7 +113,7 @@ bool set_spawn_pos(Player player, std::optional<Pos> pos, bool message) {
 // An own point counts although the world's point hasn't been found yet.
 bool spawn(Player player) {
   const Found found = find_place(player);
-  player.set_pos(found.pos);
+  teleport(player, found.pos);
   return found.is_own || found_world_spawn();
 }
 

@@ -1,5 +1,6 @@
 // Where players are placed on a level, and how they come out of walls.
 #include "world_storage/world_storage.h"
+#include "engine/objects/teleport.h"
 #include "zadevarur/parts.h"
 
 namespace lumquist {
@@ -83,7 +84,7 @@ void br_spawn::relocate_player(Player player, int level) {
     spot = {spot.x + random_real(-reach, reach), get_level_y(level), spot.z + random_real(-reach, reach)};
     if (is_good(spot)) break;
   }
-  player.set_pos(spot);
+  teleport(player, spot);
 }
 
 void br_spawn::unstuck(Player player) {
@@ -95,7 +96,7 @@ void br_spawn::unstuck(Player player) {
     const Vec head = spot + Vec{0, 1, 0};
     if (!is_walkable(head) || !is_walkable(spot) || !is_full_solid(head)) break;
   }
-  player.set_pos(spot);
+  teleport(player, spot);
 }
 
 void br_core::load_spawn() {

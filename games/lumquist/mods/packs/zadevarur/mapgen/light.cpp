@@ -1,5 +1,6 @@
 // Daylight on the levels: dimmed for good, or coming and going within ten minutes; dust in it; and the way to the last one.
 #include "world_storage/world_storage.h"
+#include "engine/objects/teleport.h"
 #include "zadevarur/mapgen/catalogue.h"
 
 namespace lumquist::br_core {
@@ -88,7 +89,7 @@ void register_light_of(int level) {
   }
   if (level == 180)
     register_on_changed_level([](Player player, int from, int to) {
-      if (to == 180 && from != -1) player.set_pos({50, br_spawn::get_level_y(180), 50});
+      if (to == 180 && from != -1) teleport(player, {50, br_spawn::get_level_y(180), 50});
     });
 }
 

@@ -1,5 +1,6 @@
 // Portals between and within levels, and the rifts that they open.
 #include "tulm_util/tulm_util.h"
+#include "engine/objects/teleport.h"
 #include "zadevarur/nodes/nodes.h"
 #include "zadevarur/nodes/rifts.h"
 
@@ -14,7 +15,7 @@ PerGame<State> state;
 // The first who comes opens a rift and goes through it in the next step.
 void go_by_rift(Player player, int level) {
   const Vec pos = player.pos();
-  if (const RiftRecord* const rift = relocator_get_rift_or_nil(pos)) return player.set_pos(rift->dest);
+  if (const RiftRecord* const rift = relocator_get_rift_or_nil(pos)) return teleport(player, rift->dest);
   relocator_add_rift(pos, {pos.x + random_real(-2, 6), br_spawn::get_level_y(level), pos.z + random_real(-4, 4)});
 }
 

@@ -45,7 +45,11 @@ std::optional<std::string> resolve(const std::string& line, const Names& names) 
 
 // The editors that players have open.
 struct Shown { Memory memory; std::string player; bool editable; };
-struct State { std::map<int, Shown> forms; int last = 0; };
+struct State {
+  std::map<int, Shown> forms;
+  int last = 0;
+  bool enabled = settings().flag("kyr_enable_commandblocks", true);
+};
 PerGame<State> state;
 
 void forget_forms_of(const std::string& player) {
@@ -119,6 +123,7 @@ std::string check_commands(const std::string& commands, const std::string& playe
 
 // Ends at the first line that isn't known or not allowed to the commander.
 void action_on(const Memory& memory, Vec pos) {
+  if (!state->enabled) return;
   const std::string commander = memory.read(commander_key);
   for (const std::string& line : split(resolve_commands(memory.read(commands_key), memory, pos), "\n")) {
     const Command* command = command_in(line);
@@ -128,7 +133,9 @@ void action_on(const Memory& memory, Vec pos) {
 }
 
 void handle_rightclick(const Memory& memory, Player player, std::optional<Pos> pos) {
-  const std::string &name = player.name(), commands = memory.read(commands_key), commander = memory.read(commander_key);
+  const std::string& name = player.name();
+  if (!state->enabled) return tell(name, S("Command blocks are not enabled on this server").str());
+  const std::string commands = memory.read(commands_key), commander = memory.read(commander_key);
   const bool editable = is_creative(name) && !(pos && is_protected(*pos, name)) && has_privilege(name, "maphack");
   const std::string area = cat("textarea[0.5,0.5;8.5,4;", editable ? commands_key : "", ";", form_escape(S("Commands:")), ";",
                                form_escape(commands), "]");

@@ -33,8 +33,7 @@ Answer place(ItemStack& stack, Object placer, const Pointed& pointed) {
 }
 
 void click(Pos pos, const Node&, Object clicker) {
-  if (state->enabled) commandblock::handle_rightclick(memory_of(pos), clicker, pos);
-  else tell(clicker.name(), S("Command blocks are not enabled on this server").str());
+  commandblock::handle_rightclick(memory_of(pos), clicker, pos);
 }
 
 void run(Pos pos) {

@@ -1,0 +1,9 @@
+#pragma once
+#include "engine/objects/objects.h"
+
+namespace engine {
+
+// Puts it there at once. A player leaves any seat for that; whatever else is attached stays where its parent holds it.
+void teleport(Object object, Vec pos);
+
+}  // namespace engine
