@@ -33,7 +33,8 @@ struct Railway : kyr_core::Meadow {
   // With the bare hand from two nodes away: to the north when she stands in the south.
   void push(const CartData& cart, Pos from) {
     const Vec pos = *get_cart_position(cart);
-    anna.go(pos + Vec(from) * 2 - Vec{0, 0.5, 0}).slot(2).aim(entity(cart)).hit();
+    anna.go(pos + Vec(from) * 2 - Vec{0, 0.5, 0}).slot(2).wait(1);  // a punch soon after another has no force
+    anna.aim(entity(cart)).hit();
     anna.go(pos + Vec{3, -0.5, 0});
   }
   void pick_up(const CartData& cart) {
@@ -111,7 +112,6 @@ const Test once{"a cart that was taken away far from where it was last seen does
   railway.line(length, "kyr_minecarts:golden_rail_v2_on");
   for (int z = length - 5; z < length; ++z) set_node(railway.at + north * z, {"kyr_minecarts:rail_v2", 0});
   CartData& cart = railway.put(0);
-  railway.push(cart, south);
   railway.wait(30, 0.1);
   CHECK(cart.connected_at && cart.connected_at->z > railway.at.z + 60);
   SAME(railway.shown(), 0);  // its entity sleeps on the way
@@ -196,7 +196,7 @@ bool links_match() {
   });
 }
 
-const Test trains{"a slow cart takes along one that stands, and the train comes to rest", [] {
+const Test trains{"a slow cart takes along one that stands; the train comes to rest, and can be taken apart", [] {
   Railway railway;
   railway.line(40);
   CartData &rear = railway.put(0), &front = railway.put(14);
@@ -214,6 +214,14 @@ const Test trains{"a slow cart takes along one that stands, and the train comes 
   CHECK(links_match());
   railway.wait(40, 0.1);
   for (const CartData* cart : carts()) SAME(cart->velocity, 0);
+
+  railway.pick_up(front);
+  railway.pick_up(third);
+  railway.push(rear, rear.connected_at->z < railway.at.z + 20 ? south : north);
+  railway.wait(0.5, 0.1);
+  CHECK(rear.velocity > 1);
+  railway.wait(40, 0.1);
+  SAME(rear.velocity, 0);
 }};
 
 const Test powered_rails{"rails with power speed carts up, and brake them without", [] {
@@ -240,7 +248,7 @@ const Test powered_rails{"rails with power speed carts up, and brake them withou
   CHECK(fastest > 7 && fastest <= SPEED_MAX);
 }};
 
-const Test activated{"over a powered activator rail riders are thrown out", [] {
+const Test activated{"over a powered activator rail riders are thrown out and TNT is lit", [] {
   Railway railway;
   Hand& anna = railway.anna;
   railway.line(12);
@@ -255,6 +263,12 @@ const Test activated{"over a powered activator rail riders are thrown out", [] {
   CHECK(!anna.player().parent());
   anna.keys({});
   railway.pick_up(plain);
+
+  CartData& bomb = railway.put(0, "kyr_minecarts:tnt_minecart");
+  railway.push(bomb, south);
+  anna.go(Vec(railway.at) + Vec{20, 0, 0});
+  railway.wait(8, 0.1);
+  CHECK(carts().empty());
 }};
 
 const Test furnaces{"a furnace cart with coal pushes itself", [] {
