@@ -16,6 +16,7 @@ using namespace engine;
 
 constexpr Pos spot{0, 60, 0}, beside{1, 59, 1};
 constexpr double until_lids_shut = 1.5;
+constexpr Name only_for_hoppers = "kyr_composters:composter";  // what they bring is compost at once
 constexpr const char* probe = "mapgen_stone";
 constexpr Name open_from_the_start = "kyr_chests:trapped_chest_on";  // nobody has opened it, so it shuts for good
 
@@ -48,6 +49,13 @@ struct Heard {
 };
 PerGame<Heard> heard;
 
+// The list "hand" says what the bare hand can do.
+void empty_pockets(Player player) {
+  Inventory& own = player.inventory();
+  for (const Name list : own.lists())
+    if (list != "hand") own.set_list(list, {});
+}
+
 // A floor in the empty air, and Ann on it with nothing in her hands.
 void tidy(Hand& hand) {
   for (int x = -3; x <= 3; ++x)
@@ -56,7 +64,7 @@ void tidy(Hand& hand) {
   for (Object object : objects_in({-9, 50, -9}, {9, 70, 9}))
     if (!object.is_player()) object.remove();
   hand.go({2, 59.5, 0});
-  hand.player().inventory().clear();
+  empty_pockets(hand.player());
 }
 
 // The lists of the player's own that belong to a form: how large each is, and what lies in it.
@@ -90,7 +98,7 @@ bool put_there(Hand& hand, Name item) {
   tidy(hand);
   hand.holds(item);
   if (hand.refuses([&] { hand.aim(spot - Pos{0, 1, 0}, {0, 1, 0}).place(); })) return false;
-  hand.player().inventory().clear();
+  empty_pockets(hand.player());
   hand.close();
   hand.wait(0.2);
   return node_name(spot) != "air";
@@ -181,7 +189,7 @@ const Test forms{"whatever form is open ends once, and nothing stays in it, howe
 int count_outside(Player player, const ItemStack& wanted) {
   int count = 0;
   for (const ItemStack& stack : player.inventory().list("main")) count += stack == wanted;
-  for (const Object object : objects_near(Vec(spot), 8))
+  for (const Object object : objects_near(Vec(spot), 16))
     if (const std::string* item = object[item_entity::itemstring]; item && ItemStack(*item) == wanted) ++count;
   return count;
 }
@@ -192,6 +200,8 @@ int count_inside(Hand& hand, Name item, const ItemStack& wanted) {
     const std::string* lying = object[item_entity::itemstring];
     const ItemStack carried(lying ? *lying : "");
     if (carried.name != item || !carried.has_meta()) continue;
+    set_node(spot.below(), {resolve(probe)});
+    hand.go({2, 59.5, 0});
     hand.holds(carried).aim(spot - Pos{0, 1, 0}, {0, 1, 0}).place();
     return inventory(spot).contains("main", wanted, true);
   }
@@ -214,10 +224,39 @@ ItemStack any_pickaxe() {
   return {};
 }
 
-const Test containers{"what lies in a container comes out of it whole and once when it is dug", [] {
+bool dig_it(Hand& hand) {
+  hand.holds(any_pickaxe());
+  return !hand.refuses([&] { hand.aim(spot); }) && hand.dig();
+}
+
+// With what players blow things up with, lit by hand beside it.
+bool blow_it_up(Hand& hand) {
+  constexpr struct {
+    Name charge, lighter;
+  } charges[] = {{"kyr_tnt:tnt", "kyr_fire:flint_and_steel"}, {"tnt:tnt", "default:torch"}};
+  constexpr Pos by_side{0, 59, 1}, shelter{14, 60, 0};
+  constexpr int longest_fuse = 100;
+  if (group(node_name(spot), "falling_node")) return false;  // it falls with what lies in it
+  for (const auto& [charge, lighter] : charges) {
+    if (!find_item(charge)) continue;
+    hand.holds(charge).aim(by_side, {0, 1, 0}).place();
+    hand.holds(lighter).aim(by_side.above());
+    if (lighter == "default:torch") hand.hit();
+    else hand.place();
+    empty_pockets(hand.player());
+    set_node(shelter.below(), {resolve(probe)});
+    hand.go(Vec(shelter));
+    const Name there = node_name(spot);
+    for (int i = 0; i < longest_fuse && node_name(spot) == there; ++i) hand.wait(0.1);
+    return node_name(spot) != there;
+  }
+  return false;
+}
+
+const Test containers{"what lies in a container comes out of it whole and once when it is dug or blown up", [] {
   int count = 0;
-  const auto check = [&](Hand& hand, Name item) {
-    if (!put_there(hand, item) || !has_meta(spot)) return;
+  const auto check = [&](Hand& hand, Name item, const char* how, bool (*remove)(Hand&)) {
+    if (item == only_for_hoppers || !put_there(hand, item) || !has_meta(spot)) return;
     const ItemStack worn = treasure();
     Inventory& inside = inventory(spot);
     int filled = 0;
@@ -228,14 +267,18 @@ const Test containers{"what lies in a container comes out of it whole and once w
       ++filled;
     }
     if (!filled || worn.empty()) return;
-    hand.holds(any_pickaxe());
-    if (hand.refuses([&] { hand.aim(spot); }) || !hand.dig()) return;
+    if (!remove(hand)) return;
     ++count;
-    hand.wait(0.1);
-    SAME(cat(item, " ", count_outside(hand.player(), worn) + count_inside(hand, item, worn)), cat(item, " ", filled));
+    const int left = count_outside(hand.player(), worn);
+    SAME(cat(item, how, left ? left : count_inside(hand, item, worn)), cat(item, how, filled));
   };
-  in_every_game([&](Hand& hand) { for (const Name item : blocks()) check(hand, item); });
-  CHECK(count > 20);
+  in_every_game([&](Hand& hand) {
+    for (const Name item : blocks()) {
+      check(hand, item, " dug: ", dig_it);
+      check(hand, item, " blown up: ", blow_it_up);
+    }
+  });
+  CHECK(count > 60);
 }};
 
 }  // namespace
