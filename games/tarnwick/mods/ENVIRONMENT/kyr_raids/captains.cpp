@@ -12,7 +12,8 @@ namespace {
 using kyr_mobs::Cause;
 using kyr_mobs::Mob;
 
-constexpr Name banner = "kyr_raids:ominous_banner", banner_item = "kyr_banners:banner_item_white", standing_banner = "kyr_banners:standing_banner";
+constexpr Name banner = "kyr_raids:ominous_banner", banner_item = "kyr_banners:banner_item_white",
+               standing_banner = "kyr_banners:standing_banner";
 constexpr const char* banner_name = "Ominous Banner";
 constexpr Field<Object> _banner{"_banner"};
 constexpr double near = 32, omen_seconds = 6000;
@@ -139,7 +140,8 @@ void register_possible_raidcaptain(Name name) {
 
 void load_captains() {
   register_banner();
-  for (const Name mob : {Name("mobs_yrm:pillager"), Name("mobs_yrm:vindicator"), Name("mobs_yrm:evoker")}) register_possible_raidcaptain(mob);
+  for (const Name mob : {Name("mobs_yrm:pillager"), Name("mobs_yrm:vindicator"), Name("mobs_yrm:evoker")})
+    register_possible_raidcaptain(mob);
   register_command("raidcap", {.privileges = {"debug"}, .run = raidcap});
   register_command("dump_banner_layers", {.privileges = {"debug"}, .run = dump_banner_layers});
 }

@@ -55,7 +55,8 @@ void light_rockets(Event& event, double seconds) {
 }  // namespace
 
 void start_fireworks(Vec pos, int most) {
-  for (int i = 1, count = random_int(1, most); i <= count; ++i) after(random_int(1, i), [pos] { start_firework_rocket(pos); });
+  for (int i = 1, count = random_int(1, most); i <= count; ++i)
+    after(random_int(1, i), [pos] { start_firework_rocket(pos); });
 }
 
 void make_firework(Vec pos) { go_on_until(pos, wall_time() + show_seconds); }

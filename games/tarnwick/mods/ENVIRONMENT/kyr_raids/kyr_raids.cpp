@@ -14,7 +14,8 @@ using kyr_events::Start;
 
 constexpr Name mobs[] = {"mobs_yrm:pillager", "mobs_yrm:vindicator", "mobs_yrm:witch", "mobs_yrm:evoker"};
 struct Wave { int count[std::size(mobs)]; };
-constexpr Wave waves[] = {{{5, 1, 0, 0}}, {{4, 3, 0, 0}}, {{4, 1, 1, 0}}, {{5, 2, 3, 0}}, {{5, 5, 1, 1}}}, extra_wave{{5, 5, 1, 1}};
+constexpr Wave waves[] = {{{5, 1, 0, 0}}, {{4, 3, 0, 0}}, {{4, 1, 1, 0}}, {{5, 2, 3, 0}}, {{5, 5, 1, 1}}},
+               extra_wave{{5, 5, 1, 1}};
 constexpr Name omen = "bad_omen";
 constexpr double near = 64, spawn_radius = 32;
 constexpr int spawn_points = 12;
@@ -30,7 +31,9 @@ bool is_anybody_near(const Event& event) {
 double check_mobs(Event& event) {
   std::vector<Object>& left = event.fields.get(of_wave);
   std::erase_if(left, [](Object mob) { return !mob; });
-  if (left.empty()) for (const Object object : objects_near(event.pos, near)) if (object[raidmob]) left.push_back(object);
+  if (left.empty())
+    for (const Object object : objects_near(event.pos, near))
+      if (object[raidmob]) left.push_back(object);
   double sum = 0;
   for (const Object mob : left) sum += mob[health].value_or(0);
   return sum;
@@ -132,7 +135,8 @@ void load() {
   load_new_year();
 }
 
-const Module module{"kyr_raids", {.needs = {"kyr_bows", "kyr_events", "kyr_mobs", "kyr_potions"}, .after = {"kyr_banners", "mobs_yrm"}}, load};
+const Module module{"kyr_raids",
+    {.needs = {"kyr_bows", "kyr_events", "kyr_mobs", "kyr_potions"}, .after = {"kyr_banners", "mobs_yrm"}}, load};
 
 }  // namespace
 

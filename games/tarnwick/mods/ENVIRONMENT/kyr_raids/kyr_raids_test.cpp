@@ -14,9 +14,11 @@ constexpr Name illagers[] = {"mobs_yrm:pillager", "mobs_yrm:vindicator", "mobs_y
 
 // Those that the game doesn't have itself.
 void define() {
-  for (const Name mob : {illagers[0], illagers[1], illagers[2], illagers[3], Name("mobs_yrm:villager"), Name("mobs_yrm:zombie")})
+  for (const Name mob :
+      {illagers[0], illagers[1], illagers[2], illagers[3], Name("mobs_yrm:villager"), Name("mobs_yrm:zombie")})
     if (!kyr_mobs::find_mob(mob)) {
-      kyr_mobs::register_mob(cat(":", mob), {.type = "npc", .can_despawn = false, .textures = {}, .hp_min = 10, .hp_max = 10, .walk_chance = 0});
+      kyr_mobs::register_mob(cat(":", mob),
+          {.type = "npc", .can_despawn = false, .textures = {}, .hp_min = 10, .hp_max = 10, .walk_chance = 0});
       if (mob == illagers[0] || mob == illagers[1] || mob == illagers[3]) register_possible_raidcaptain(mob);
     }
 }
@@ -26,8 +28,10 @@ struct Village {
   Hand anna;
   explicit Village(std::map<std::string, std::string> more = {}) : game(options(std::move(more))), anna(game, "anna") {
     constexpr int far = 40;  // raiders come from 32 nodes away
-    for (int x = -far; x <= far; x += 8) for (int z = -far; z <= far; z += 8) force_node({x, 8, z}), force_node({x, 18, z});
-    for (int x = -far; x <= far; ++x) for (int z = -far; z <= far; ++z) swap_node({x, 8, z}, {"kyr_core:dirt_with_grass"});
+    for (int x = -far; x <= far; x += 8)
+      for (int z = -far; z <= far; z += 8) force_node({x, 8, z}), force_node({x, 18, z});
+    for (int x = -far; x <= far; ++x)
+      for (int z = -far; z <= far; ++z) swap_node({x, 8, z}, {"kyr_core:dirt_with_grass"});
     anna.go({0, 8.5, 0});
     swap_node({2, 9, 2}, {"kyr_beds:bed_red_bottom"});
   }
@@ -42,7 +46,8 @@ struct Village {
   }
   // A villager who can't walk away.
   void settle() {
-    for (const Pos side : {Pos{3, 9, 4}, Pos{5, 9, 4}, Pos{4, 9, 3}, Pos{4, 9, 5}}) for (const Pos pos : {side, side.above()}) swap_node(pos, {"kyr_core:glass"});
+    for (const Pos side : {Pos{3, 9, 4}, Pos{5, 9, 4}, Pos{4, 9, 3}, Pos{4, 9, 5}})
+      for (const Pos pos : {side, side.above()}) swap_node(pos, {"kyr_core:glass"});
     add_entity({4, 8.5, 4}, "mobs_yrm:villager");
   }
   void slay() { for (Object mob : mobs()) mob.remove(); }
@@ -86,31 +91,35 @@ const Test march{"raiders come to the village", [] {
   CHECK(arrived >= 5);
 }};
 
-const Test captains{"whoever slays a captain gets its banner and the omen; an illager that finds such a banner leads the next raid", [] {
-  Village village;
-  Hand& anna = village.anna;
-  const Object first = add_entity({4, 8.5, 4}, "mobs_yrm:pillager"), second = add_entity({15, 8.5, 4}, "mobs_yrm:pillager");
-  CHECK(first[_raidcaptain] && !second[_raidcaptain]);
-  SAME(first.children().size(), 1);
-  kyr_mobs::Mob& mob = *kyr_mobs::mob_of(first);
-  mob.health = 0;
-  mob.check_for_death({.cause = "hit", .puncher = anna.player()});
-  CHECK(has_achievement("anna", "kyr:voluntary_exile"));
-  SAME(kyr_potions::get_effect_level(anna.player(), "bad_omen"), 5);
-  anna.wait(3);
-  const auto banners = [] {
-    int count = 0;
-    for (const Object object : all_entities())
-      if (const std::string* text = object[item_entity::itemstring])
-        count += plain_text(ItemStack::read(*text).description()).starts_with("Ominous Banner\nCyan Lozenge");
-    return count;
-  };
-  SAME(banners(), 1);
-  anna.go({0, 8.5, 4});
-  for (Object object : all_entities()) if (object[item_entity::itemstring]) object.set_pos(second.pos());
-  anna.wait(3);
-  SAME(cat(second[_raidcaptain], banners()), "true0");
-}};
+const Test captains{
+    "whoever slays a captain gets its banner and the omen; an illager that finds such a banner leads the next raid",
+    [] {
+      Village village;
+      Hand& anna = village.anna;
+      const Object first = add_entity({4, 8.5, 4}, "mobs_yrm:pillager"),
+                   second = add_entity({15, 8.5, 4}, "mobs_yrm:pillager");
+      CHECK(first[_raidcaptain] && !second[_raidcaptain]);
+      SAME(first.children().size(), 1);
+      kyr_mobs::Mob& mob = *kyr_mobs::mob_of(first);
+      mob.health = 0;
+      mob.check_for_death({.cause = "hit", .puncher = anna.player()});
+      CHECK(has_achievement("anna", "kyr:voluntary_exile"));
+      SAME(kyr_potions::get_effect_level(anna.player(), "bad_omen"), 5);
+      anna.wait(3);
+      const auto banners = [] {
+        int count = 0;
+        for (const Object object : all_entities())
+          if (const std::string* text = object[item_entity::itemstring])
+            count += plain_text(ItemStack::read(*text).description()).starts_with("Ominous Banner\nCyan Lozenge");
+        return count;
+      };
+      SAME(banners(), 1);
+      anna.go({0, 8.5, 4});
+      for (Object object : all_entities())
+        if (object[item_entity::itemstring]) object.set_pos(second.pos());
+      anna.wait(3);
+      SAME(cat(second[_raidcaptain], banners()), "true0");
+    }};
 
 const Test new_year{"in the first hour of a year everybody is greeted with fireworks", [] {
   Village village;
@@ -132,7 +141,9 @@ const Test new_year{"in the first hour of a year everybody is greeted with firew
 
 const Test siege{"some nights zombies besiege a village, where that is switched on", [] {
   for (const bool on : {false, true}) {
-    Village village(on ? std::map<std::string, std::string>{{"kyr_raids_zombie_siege", "true"}} : std::map<std::string, std::string>());
+    Village village(
+        on ? std::map<std::string, std::string>{{"kyr_raids_zombie_siege", "true"}}
+           : std::map<std::string, std::string>());
     village.settle();
     int day = 0;
     while (Random(day).next(1, 10) != 1) ++day;

@@ -15,7 +15,8 @@ PerGame<State> now;
 
 void add_particlespawners(Player player) {
   const int glow = random_int(0, brightest);
-  for (const char* texture : {"kyr_particles_nether_dust1.png", "kyr_particles_nether_dust2.png", "kyr_particles_nether_dust3.png"})
+  for (const char* texture :
+      {"kyr_particles_nether_dust1.png", "kyr_particles_nether_dust2.png", "kyr_particles_nether_dust3.png"})
     now->spawners[player.name()].push_back(add_spawner({
         .pos = {{-15, -15, -15}, {15, 15, 15}},
         .velocity = {{-0.3, -0.15, -1}, {0.3, 0.15, 0.3}},

@@ -20,13 +20,16 @@ struct State {
 };
 PerGame<State> now;
 
-long long get_rand_end_time(int min = min_duration, int max = max_duration) { return world_age() + random_int(min, max); }
+long long get_rand_end_time(int min = min_duration, int max = max_duration) {
+  return world_age() + random_int(min, max);
+}
 
 const char* word_for(Name weather) { return weather == clear ? "clear" : weather.text(); }
 
 // "void tarnwick::kyr_beds::{anonymous}::sleep()" -> "sleep()"
 std::string operation(const std::source_location& caller) {
-  const std::string_view name = std::string_view(caller.function_name()).substr(0, std::string_view(caller.function_name()).rfind('('));
+  const std::string_view name =
+      std::string_view(caller.function_name()).substr(0, std::string_view(caller.function_name()).rfind('('));
   return cat(name.substr(name.find_last_of(": ") + 1), "()");
 }
 
@@ -77,9 +80,11 @@ bool is_word(char c) { return is_digit(c) || (c >= 'a' && c <= 'z') || (c >= 'A'
 // "rain 30": a weather, and its seconds if wanted.
 CommandAnswer command(const std::string& caller, const std::string& parameter) {
   if (parameter.empty()) return {false, S("Error: No weather specified.")};
-  const auto word = std::ranges::find_if(parameter, is_word), word_end = std::find_if_not(word, parameter.end(), is_word);
+  const auto word = std::ranges::find_if(parameter, is_word),
+             word_end = std::find_if_not(word, parameter.end(), is_word);
   if (word == parameter.end()) return {false, S("Error: Invalid parameters.")};
-  const auto digits = word_end != parameter.end() && std::isspace(static_cast<unsigned char>(*word_end)) ? word_end + 1 : word_end;
+  const auto digits =
+      word_end != parameter.end() && std::isspace(static_cast<unsigned char>(*word_end)) ? word_end + 1 : word_end;
   const std::string duration(digits, std::find_if_not(digits, parameter.end(), is_digit));
   std::optional<long long> end;
   if (!duration.empty()) {
@@ -105,12 +110,16 @@ void load() {
   on_mods_loaded.add(forget_unknown_weather);
   on_step.add(check);
   on_shutdown.add(save);
-  register_privilege("weather_manager", {.description = S("Gives ability to control weather"), .for_single_player = false});
+  register_privilege(
+      "weather_manager", {.description = S("Gives ability to control weather"), .for_single_player = false});
   register_command("weather", {.parameters = S("(clear | rain | snow | thunder) [<duration>]"),
                                .description = S("Changes the weather to the specified parameter."),
                                .privileges = {"weather_manager"}, .run = command});
-  register_command("toggledownfall", {.description = S("Toggles between clear weather and weather with downfall (randomly rain, thunderstorm or snow)"),
-                                      .privileges = {"weather_manager"}, .run = toggle});
+  register_command("toggledownfall",
+      {.description = S(
+           "Toggles between clear weather and weather with downfall (randomly rain, thunderstorm or snow)"),
+          .privileges = {"weather_manager"},
+          .run = toggle});
   load_snow();
   load_rain();
   load_dust();
@@ -120,7 +129,10 @@ void load() {
 const Module module{"kyr_weather", {.needs = {"kyr_playerinfo", "kyr_worlds", "lightning"}}, load};
 
 // Nothing in worlds without biomes.
-std::string type_of(const Biome& biome) { const Text* type = biome.fields[kyr_biomes::_kyr_biome_type]; return type ? type->str() : ""; }
+std::string type_of(const Biome& biome) {
+  const Text* type = biome.fields[kyr_biomes::_kyr_biome_type];
+  return type ? type->str() : "";
+}
 
 }  // namespace
 
@@ -133,12 +145,14 @@ std::optional<double> get_current_light_factor() {
   return weather == now->known.end() ? std::nullopt : weather->second.light_factor;
 }
 
-bool change_weather(Name weather, std::optional<long long> end, const std::string& changer, std::source_location caller) {
+bool change_weather(
+    Name weather, std::optional<long long> end, const std::string& changer, std::source_location caller) {
   const auto next = now->known.find(weather), before = now->known.find(now->weather);
   if (next == now->known.end()) return false;
   if (before != now->known.end() && before->second.clear) before->second.clear();
   const Name old = std::exchange(now->weather, weather);
-  log_action("[kyr_weather] ", changer.empty() ? operation(caller) : changer, " changed the weather from ", word_for(old), " to ", word_for(weather));
+  log_action("[kyr_weather] ", changer.empty() ? operation(caller) : changer, " changed the weather from ",
+      word_for(old), " to ", word_for(weather));
   now->end = end ? *end : get_rand_end_time(next->second.min_duration, next->second.max_duration);
   skycolor::update_sky_color();
   save();
@@ -166,7 +180,9 @@ bool has_snow(Vec pos) {
   const Biome* biome = biome_here(node_at(pos));
   if (!biome) return false;
   const std::string type = type_of(*biome);
-  return type == "snowy" || (type == "cold" && ((biome->name == "Taiga" && pos.y > 140) || (biome->name == "MegaSpruceTaiga" && pos.y > 100)));
+  return type == "snowy" ||
+         (type == "cold" &&
+             ((biome->name == "Taiga" && pos.y > 140) || (biome->name == "MegaSpruceTaiga" && pos.y > 100)));
 }
 
 }  // namespace tarnwick::kyr_weather

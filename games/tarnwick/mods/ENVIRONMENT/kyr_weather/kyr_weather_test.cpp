@@ -18,8 +18,9 @@ constexpr char plain[] = "Plains", taiga[] = "Taiga", spruces[] = "MegaSpruceTai
 // One land from end to end.
 template <const char* type, const char* name = plain> void only() {
   clear_biomes(), clear_decorations();
-  register_biome({.name = Name(std::string(name)), .fields = {kyr_biomes::_kyr_biome_type(type), kyr_biomes::_kyr_skycolor("#111111"),
-                                                 kyr_biomes::_kyr_waterfogcolor("#222222")}});
+  register_biome({.name = Name(std::string(name)),
+      .fields = {kyr_biomes::_kyr_biome_type(type), kyr_biomes::_kyr_skycolor("#111111"),
+          kyr_biomes::_kyr_waterfogcolor("#222222")}});
 }
 struct World {
   Game game;
@@ -38,7 +39,8 @@ struct World {
     int rain = 0, snow = 0, dust = 0, sounds = 0;
     for (const auto& effect : lasting_effects(anna.player())) {
       const std::string& texture = effect->particles.texture;
-      rain += contains(texture, "raindrop"), snow += contains(texture, "snowflake"), dust += contains(texture, "nether_dust");
+      rain += contains(texture, "raindrop"), snow += contains(texture, "snowflake"),
+          dust += contains(texture, "nether_dust");
       sounds += effect->what.name == "weather_rain" && effect->what.gain > 0;
     }
     return cat(rain, " rain, ", snow, " snow, ", dust, " dust, ", sounds, " heard");
@@ -47,7 +49,8 @@ struct World {
 
 const Test gone{"a stored weather that the game doesn't have any more is clear weather", [] {
   const TestFolder folder;
-  Game game(GameOptions{.game = "tarnwick", .world = folder, .settings = {{"mg_name", "flat"}}, .pass_errors_on = true});
+  Game game(
+      GameOptions{.game = "tarnwick", .world = folder, .settings = {{"mg_name", "flat"}}, .pass_errors_on = true});
   module_storage("kyr_weather").set("kyr_weather_state", "hail");
   game.restart();
   SAME(get_weather(), "none");
@@ -58,11 +61,12 @@ const Test commands{"the weather can be changed by command, for a while or its o
   set_privileges("anna", {"weather_manager"});
   struct Row { const char *line, *answer, *weather; int min, max; };
   const char* unknown = "Error: Invalid weather specified. Use “clear”, “rain”, “snow” or “thunder”.";
-  for (const Row& row : {Row{"", "Error: No weather specified.", "none", 0, 0}, Row{"!?", "Error: Invalid parameters.", "none", 0, 0},
-                         Row{"fog", unknown, "none", 0, 0}, Row{"12", unknown, "none", 0, 0}, Row{"rain 30", "", "rain", 30, 30},
-                         Row{"snow 0", "Error: Duration can't be less than 1 second.", "rain", 30, 30},
-                         Row{"rain", "", "rain", 600, 1200}, Row{"thunder  7", "", "thunder", 600, 1200},
-                         Row{"clear", "", "none", 600, 9000}, Row{"none 99999999999999999999", "", "none", 1000, INT_MAX}}) {
+  for (const Row& row :
+      {Row{"", "Error: No weather specified.", "none", 0, 0}, Row{"!?", "Error: Invalid parameters.", "none", 0, 0},
+          Row{"fog", unknown, "none", 0, 0}, Row{"12", unknown, "none", 0, 0}, Row{"rain 30", "", "rain", 30, 30},
+          Row{"snow 0", "Error: Duration can't be less than 1 second.", "rain", 30, 30},
+          Row{"rain", "", "rain", 600, 1200}, Row{"thunder  7", "", "thunder", 600, 1200},
+          Row{"clear", "", "none", 600, 9000}, Row{"none 99999999999999999999", "", "none", 1000, INT_MAX}}) {
     SAME(cat(row.line, ": ", plain_text(world.anna.say(cat("/weather ", row.line)))), cat(row.line, ": ", row.answer));
     SAME(get_weather(), row.weather);
     const long long left = end_time() - world_age();
@@ -87,7 +91,8 @@ const Test cycle{"each weather ends and another one follows, unless that is swit
     ++after_rain[get_weather().text()];
   }
   // 65 of 101 rolls end it, 5 turn it to snow, 30 to thunder, and one leaves it.
-  CHECK(after_rain["none"] > 95 && after_rain["none"] < 165 && after_rain["thunder"] > 30 && after_rain["snow"] > 0 && after_rain["rain"] < 12);
+  CHECK(after_rain["none"] > 95 && after_rain["none"] < 165 && after_rain["thunder"] > 30 && after_rain["snow"] > 0 &&
+        after_rain["rain"] < 12);
   settings().set("kyr_doWeatherCycle", false);
   change_weather("thunder", world_age(), "somebody");
   world.anna.wait(5, 5);
@@ -135,39 +140,40 @@ const Test places{"rain falls outdoors in the overworld but in deserts, snow in 
   }
 }};
 
-const Test falling{"who stands in the rain sees and hears it; it snows where it is cold; deserts and water stay clear", [] {
-  {
-    World world;
-    change_weather("rain");
-    CHECK(!raining());
-    world.anna.wait(1);
-    CHECK(raining());
-    SAME(world.falls(), "2 rain, 0 snow, 0 dust, 1 heard");
-    SAME(view(world.anna.player()).clouds.color, "#5D5D5FE8");
-    set_node({0, 10, 0}, {"kyr_core:water_source"});
-    set_node({0, 9, 0}, {"kyr_core:water_source"});
-    world.anna.go({0, 8.5, 0}).wait(1);
-    SAME(world.falls(), "0 rain, 0 snow, 0 dust, 0 heard");
-    set_node({0, 10, 0}, {"air"}), set_node({0, 9, 0}, {"air"});
-    world.anna.go({5, 8.5, 5}).wait(6);
-    SAME(world.falls(), "2 rain, 0 snow, 0 dust, 1 heard");
-    change_weather("snow");
-    SAME(cat(world.falls(), view(world.anna.player()).clouds.color), "0 rain, 0 snow, 0 dust, 0 heard#FFF0EF");
-    CHECK(!raining());
-  }
-  {
-    World world(only<snowy>);
-    change_weather("thunder");
-    world.anna.wait(1);
-    SAME(world.falls(), "0 rain, 2 snow, 0 dust, 0 heard");
-  }
-  {
-    World world(only<medium>, {{"kyr_weather_rain_particles", "0"}});
-    change_weather("rain");
-    world.anna.wait(1);
-    SAME(world.falls(), "0 rain, 0 snow, 0 dust, 0 heard");
-  }
-}};
+const Test falling{
+    "who stands in the rain sees and hears it; it snows where it is cold; deserts and water stay clear", [] {
+      {
+        World world;
+        change_weather("rain");
+        CHECK(!raining());
+        world.anna.wait(1);
+        CHECK(raining());
+        SAME(world.falls(), "2 rain, 0 snow, 0 dust, 1 heard");
+        SAME(view(world.anna.player()).clouds.color, "#5D5D5FE8");
+        set_node({0, 10, 0}, {"kyr_core:water_source"});
+        set_node({0, 9, 0}, {"kyr_core:water_source"});
+        world.anna.go({0, 8.5, 0}).wait(1);
+        SAME(world.falls(), "0 rain, 0 snow, 0 dust, 0 heard");
+        set_node({0, 10, 0}, {"air"}), set_node({0, 9, 0}, {"air"});
+        world.anna.go({5, 8.5, 5}).wait(6);
+        SAME(world.falls(), "2 rain, 0 snow, 0 dust, 1 heard");
+        change_weather("snow");
+        SAME(cat(world.falls(), view(world.anna.player()).clouds.color), "0 rain, 0 snow, 0 dust, 0 heard#FFF0EF");
+        CHECK(!raining());
+      }
+      {
+        World world(only<snowy>);
+        change_weather("thunder");
+        world.anna.wait(1);
+        SAME(world.falls(), "0 rain, 2 snow, 0 dust, 0 heard");
+      }
+      {
+        World world(only<medium>, {{"kyr_weather_rain_particles", "0"}});
+        change_weather("rain");
+        world.anna.wait(1);
+        SAME(world.falls(), "0 rain, 0 snow, 0 dust, 0 heard");
+      }
+    }};
 
 const Test dust{"dust drifts in the underworld, and stays behind", [] {
   World world;
@@ -197,7 +203,8 @@ const Test land{"rain puts out fires, fills cauldrons and waters farmland; snow 
     world.anna.wait(56 * 3 + 1, 0.5);
     SAME(node_name(open), "kyr_cauldrons:cauldron_3");
     SAME(node_name(roofed), "kyr_cauldrons:cauldron");
-    SAME(cat(node_name(open + Pos{2, -1, 0}), " ", node_name(roofed + Pos{2, -1, 0})), "kyr_farming:soil_wet kyr_core:dirt");  // dried out
+    SAME(cat(node_name(open + Pos{2, -1, 0}), " ", node_name(roofed + Pos{2, -1, 0})),
+        "kyr_farming:soil_wet kyr_core:dirt");  // dried out
   }
   World world(only<snowy>);
   set_node({2, 9, 2}, {"kyr_core:snow_7"});
@@ -223,7 +230,10 @@ const Test strikes{"a thunderstorm strikes at once, then every few seconds", [] 
 const Test layers{"the colours of a day run from one to the next; the layer on top counts", [] {
   World world;
   using namespace skycolor;
-  const auto color = [](double time) { const auto c = get_sky_layer_color(time); return c ? cat(c->red, " ", c->green, " ", c->blue) : "none"; };
+  const auto color = [](double time) {
+    const auto c = get_sky_layer_color(time);
+    return c ? cat(c->red, " ", c->green, " ", c->blue) : "none";
+  };
   SAME(color(0.5), "none");
   add_layer("a", {{0, 0, 0}, {85, 86, 98}, {135, 135, 151}, {85, 86, 98}, {0, 0, 0}});
   SAME(color(0.5), "135 135 151");
@@ -246,7 +256,8 @@ const Test skies{"the sky follows the place, the weather, the water round the he
     world.anna.wait(4, 0.5);
     const View& v = view(anna);
     const std::string& color = v.sky.kind == "regular" ? v.sky.day_sky : v.sky.base_color;
-    return cat(v.sky.kind, " ", color, v.sun.visible ? " sun " : " ", v.day_night_ratio ? number_text(*v.day_night_ratio) : "natural");
+    return cat(v.sky.kind, " ", color, v.sun.visible ? " sun " : " ",
+        v.day_night_ratio ? number_text(*v.day_night_ratio) : "natural");
   };
   set_time_of_day(0.5);
   SAME(sky(), "regular #111111 sun natural");

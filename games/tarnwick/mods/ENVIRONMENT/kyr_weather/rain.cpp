@@ -34,7 +34,8 @@ void remove_sound(Player player) {
 void update_sound(Player player, Listener& listener) {
   if (!listener.is_due || (listener.updated && *listener.updated + sound_interval > world_age())) return;
   if (listener.sound && !now->density) fade_out(listener);
-  else if (!listener.sound && now->density) listener.sound = play_sound({"weather_rain"}, {.to = player.name(), .loop = true});
+  else if (!listener.sound && now->density)
+    listener.sound = play_sound({"weather_rain"}, {.to = player.name(), .loop = true});
   listener.updated = world_age();
   listener.is_due = false;
 }
@@ -101,7 +102,8 @@ constexpr Filling cauldrons[] = {
 
 void fill(Pos pos, const Node& cauldron) {
   if (!raining() || !rains_at(pos)) return;
-  for (const Filling& filling : cauldrons) if (filling.now == cauldron.name) set_node(pos, {filling.then, cauldron.byte});
+  for (const Filling& filling : cauldrons)
+    if (filling.now == cauldron.name) set_node(pos, {filling.then, cauldron.byte});
 }
 
 void hydrate(Pos pos, const Node& soil) {
@@ -111,9 +113,15 @@ void hydrate(Pos pos, const Node& soil) {
 void register_actions() {
   List<Name> fillable{};
   for (const Filling& filling : cauldrons) fillable.add(filling.now);
-  register_periodic({.label = "Rain extinguishes fire", .nodes = {"kyr_fire:fire"}, .interval = 2, .chance = 2.0, .action = put_out});
-  register_periodic({.label = "Rain fills cauldrons with water", .nodes = fillable, .interval = 56, .chance = 1.0, .action = fill});
-  register_periodic({.label = "Rain hydrates farmland", .nodes = {"kyr_farming:soil"}, .interval = 22, .chance = 3.0, .action = hydrate});
+  register_periodic(
+      {.label = "Rain extinguishes fire", .nodes = {"kyr_fire:fire"}, .interval = 2, .chance = 2.0, .action = put_out});
+  register_periodic(
+      {.label = "Rain fills cauldrons with water", .nodes = fillable, .interval = 56, .chance = 1.0, .action = fill});
+  register_periodic({.label = "Rain hydrates farmland",
+      .nodes = {"kyr_farming:soil"},
+      .interval = 22,
+      .chance = 3.0,
+      .action = hydrate});
 }
 
 }  // namespace

@@ -35,7 +35,9 @@ std::string biome_color(Player player, const Field<Text>& which, const char* oth
 
 std::string layer_color(double time, const char* otherwise) {
   const std::optional<Color> color = get_sky_layer_color(time);
-  return color ? color_text(0xFF000000u | unsigned(color->red) << 16 | unsigned(color->green) << 8 | unsigned(color->blue)) : otherwise;
+  return color ? color_text(
+                     0xFF000000u | unsigned(color->red) << 16 | unsigned(color->green) << 8 | unsigned(color->blue))
+               : otherwise;
 }
 
 Sky clear_sky(const std::string& sky_color, const std::string& fog_color) {
@@ -45,8 +47,17 @@ Sky clear_sky(const std::string& sky_color, const std::string& fog_color) {
 }
 
 Sky one_color(const std::string& color, bool clouds) {
-  return {.clouds = clouds, .day_sky = color, .day_horizon = color, .dawn_sky = color, .dawn_horizon = color, .night_sky = color,
-          .night_horizon = color, .indoors = color, .fog_sun_tint = color, .fog_moon_tint = color, .fog_tint_type = "custom"};
+  return {.clouds = clouds,
+      .day_sky = color,
+      .day_horizon = color,
+      .dawn_sky = color,
+      .dawn_horizon = color,
+      .night_sky = color,
+      .night_horizon = color,
+      .indoors = color,
+      .fog_sun_tint = color,
+      .fog_moon_tint = color,
+      .fog_tint_type = "custom"};
 }
 
 Sky weather_sky(double dawn, double midnight, const char* tints) {
@@ -69,7 +80,8 @@ double light_modifier(double time) { return time <= 0.5 ? time / 0.5 : 2 * (1 - 
 
 void in_overworld(Player player, SkyData& data) {
   if (get_weather() == "none") {
-    data.sky = clear_sky(biome_color(player, kyr_biomes::_kyr_skycolor, ""), biome_color(player, kyr_biomes::_kyr_fogcolor, ""));
+    data.sky = clear_sky(
+        biome_color(player, kyr_biomes::_kyr_skycolor, ""), biome_color(player, kyr_biomes::_kyr_fogcolor, ""));
     return show_lights(data, true);
   }
   if (!falls_at(player.pos())) {
@@ -79,7 +91,8 @@ void in_overworld(Player player, SkyData& data) {
   data.sky = weather_sky(0.75, 0, "default");
   show_lights(data, false);
   if (current_layer_name() == lightning_layer) data.day_night_ratio = 1;
-  else if (const auto factor = get_current_light_factor()) data.day_night_ratio = std::max(*factor * light_modifier(time_of_day()), darkest_weather);
+  else if (const auto factor = get_current_light_factor())
+    data.day_night_ratio = std::max(*factor * light_modifier(time_of_day()), darkest_weather);
 }
 
 void in_nether(Player player, SkyData& data) {
@@ -126,7 +139,8 @@ void see_at_night(Player player, SkyData& data) {
 }
 
 void by_effects(Player player, SkyData& data) {
-  const bool sees = kyr_potions::has_effect(player, "night_vision"), marked = player.meta().whole("kyr_shepherd:special") == 1;
+  const bool sees = kyr_potions::has_effect(player, "night_vision"),
+             marked = player.meta().whole("kyr_shepherd:special") == 1;
   if (sees) see_at_night(player, data);
   if (kyr_potions::has_effect(player, "darkness") && !marked) {
     data.stars = false;
@@ -168,8 +182,14 @@ void step(double seconds) {
 }
 
 void welcome(Player player) {
-  view(player).lighting = {.shadows = 0.33, .saturation = 1.1, .volumetric = 0.45, .luminance_min = -3.5, .luminance_max = -2.5,
-                           .exposure_correction = 0.35, .speed_dark_bright = 1500, .speed_bright_dark = 700};
+  view(player).lighting = {.shadows = 0.33,
+      .saturation = 1.1,
+      .volumetric = 0.45,
+      .luminance_min = -3.5,
+      .luminance_max = -2.5,
+      .exposure_correction = 0.35,
+      .speed_dark_bright = 1500,
+      .speed_bright_dark = 700};
   view(player).clouds = kyr_worlds::get_cloud_parameters();
   now->force_update = true;
 }
@@ -197,7 +217,8 @@ Name current_layer_name() { return now->layers.empty() ? Name("") : now->layers.
 std::optional<Color> get_sky_layer_color(double time) {
   if (now->layers.empty() || now->layers.back().colors.empty()) return {};
   const std::vector<Color>& colors = now->layers.back().colors;
-  const double at = std::clamp(std::floor(time * max_val), 0.0, double(max_val)) / max_val * double(colors.size() - 1) + 1;
+  const double at =
+      std::clamp(std::floor(time * max_val), 0.0, double(max_val)) / max_val * double(colors.size() - 1) + 1;
   const auto i = static_cast<std::size_t>(at);
   const double first = 1 - (at - double(i)), second = 1 - first;
   const Color &a = colors[i - 1], &b = colors[std::min(i + 1, colors.size()) - 1];
@@ -210,7 +231,9 @@ std::map<Name, Filter>& dimension_handlers() { return now->handlers; }
 
 }  // namespace skycolor
 
-void set_sky_color(Player player, const Sky& sky) { if (!skycolor::is_head_in_water(player)) skycolor::send_sky(player, sky); }
+void set_sky_color(Player player, const Sky& sky) {
+  if (!skycolor::is_head_in_water(player)) skycolor::send_sky(player, sky);
+}
 void set_sky_box_clear(Player player, const std::string& sky_color, const std::string& fog_color) {
   set_sky_color(player, skycolor::clear_sky(sky_color, fog_color));
 }

@@ -51,15 +51,17 @@ void spawn_zombies(Event& event) {
 
 void load() {
   const bool happen = settings().flag("kyr_raids_zombie_siege", false);
-  kyr_events::register_event("zombie_siege", {
-      .readable_name = "Zombie Siege",
-      .max_stage = 1,
-      .exclusive_to_area = 128,
-      .cond_start = [happen] { return happen ? find_villages() : std::vector<Start>(); },
-      .cond_progress = [](Event& event) { return is_over(event) ? std::optional(kyr_events::next_stage) : std::nullopt; },
-      .on_stage_begin = spawn_zombies,
-      .cond_complete = [](Event& event) { return event.stage >= 1 && is_over(event); },
-  });
+  kyr_events::register_event("zombie_siege",
+      {
+          .readable_name = "Zombie Siege",
+          .max_stage = 1,
+          .exclusive_to_area = 128,
+          .cond_start = [happen] { return happen ? find_villages() : std::vector<Start>(); },
+          .cond_progress =
+              [](Event& event) { return is_over(event) ? std::optional(kyr_events::next_stage) : std::nullopt; },
+          .on_stage_begin = spawn_zombies,
+          .cond_complete = [](Event& event) { return event.stage >= 1 && is_over(event); },
+      });
 }
 
 const Module module{"kyr_zombie_sieges", {.needs = {"kyr_events", "kyr_mobs", "kyr_raids", "kyr_util"}}, load};

@@ -175,7 +175,7 @@ void register_nodes() {
   constexpr double edge = 0.49, inner = 0.41;
   ItemDef def{
       .groups = {{"axey", 1}, {"handy", 1}, {"attached_node", 1}, {"not_in_creative_inventory", 1},
-                 {"not_in_craft_guide", 1}, {"material_wood", 1}, {"dig_by_piston", 1}, {"flammable", -1}},
+          {"not_in_craft_guide", 1}, {"material_wood", 1}, {"dig_by_piston", 1}, {"flammable", -1}},
       .inventory_image = "kyr_banners_item_base.png",
       .wield_image = "kyr_banners_item_base.png",
       .stack_max = 16,
@@ -190,23 +190,25 @@ void register_nodes() {
       .selection_box = {{-0.3, -0.5, -0.3, 0.3, 0.5, 0.3}},
       .drop = nothing,
       .on_destruct = [](Pos pos) { clear_away(pos, standing); },
-      .on_dig = [](Pos pos, const Node&, Object digger) {
-        take_down(pos, digger);
-        return true;
-      },
+      .on_dig =
+          [](Pos pos, const Node&, Object digger) {
+            take_down(pos, digger);
+            return true;
+          },
       .on_punch = [](Pos pos, const Node& node) { respawn_banner_entity(pos, node); },
-      .fields = {_kyr_hardness(1), _kyr_blast_resistance(1), on_rotate(turn_standing), _doc_items_entry_name(S("Banner")),
-                 _doc_items_image("kyr_banners_item_base.png^kyr_banners_item_overlay.png"),
-                 _doc_items_longdesc(
-                     S("Banners are tall colorful decorative blocks. They can be placed on the floor and at "
-                       "walls. Banners can be emblazoned with a variety of patterns using a lot of dye in "
-                       "crafting.")),
-                 _doc_items_usagehelp(
-                     S("Use crafting to draw a pattern on top of the banner. Emblazoned banners can be "
-                       "emblazoned again to combine various patterns. You can draw up to 12 layers on a banner "
-                       "that way.\n\nYou can copy the pattern of a banner by placing two banners of the same "
-                       "color in the crafting grid—one needs to be emblazoned, the other one must be clean. "
-                       "Finally, you can use a banner on a cauldron with water to wash off its top-most layer."))},
+      .fields = {_kyr_hardness(1), _kyr_blast_resistance(1), on_rotate(turn_standing),
+          _doc_items_entry_name(S("Banner")),
+          _doc_items_image("kyr_banners_item_base.png^kyr_banners_item_overlay.png"),
+          _doc_items_longdesc(S(
+              "Banners are tall colorful decorative blocks. They can be placed on the floor and at "
+              "walls. Banners can be emblazoned with a variety of patterns using a lot of dye in "
+              "crafting.")),
+          _doc_items_usagehelp(S(
+              "Use crafting to draw a pattern on top of the banner. Emblazoned banners can be "
+              "emblazoned again to combine various patterns. You can draw up to 12 layers on a banner "
+              "that way.\n\nYou can copy the pattern of a banner by placing two banners of the same "
+              "color in the crafting grid—one needs to be emblazoned, the other one must be clean. "
+              "Finally, you can use a banner on a cauldron with water to wash off its top-most layer."))},
   };
   register_node(standing, def);
   def.groups.set("dig_by_piston", 0);

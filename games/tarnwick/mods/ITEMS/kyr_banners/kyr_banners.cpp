@@ -32,7 +32,8 @@ std::string painted(const std::string& overlay, const std::string& mask) {
 std::string texture(const std::string& base_color, const Layers& layers) {
   const Color* color = find_color(base_color);
   if (!color) return base;
-  std::string all = cat("(", base, "^[mask:kyr_banners_base_inverted.png)^", painted(color->overlay, "kyr_banners_base.png"));
+  std::string all =
+      cat("(", base, "^[mask:kyr_banners_base_inverted.png)^", painted(color->overlay, "kyr_banners_base.png"));
   for (const Layer& layer : layers)
     if (const Color* own = find_color(layer.color))
       all += cat("^", painted(own->overlay, cat("kyr_banners_", layer.pattern, ".png")));

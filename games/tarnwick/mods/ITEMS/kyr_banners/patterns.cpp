@@ -18,7 +18,9 @@ ItemStack in_cell(const Grid& grid, std::size_t cell) {
 
 bool fits(const Pattern& pattern, const Grid& grid) {
   if (!pattern.is_shaped())
-    return std::ranges::any_of(grid, [&](const ItemStack& stack) { return !stack.empty() && stack.name == Name(pattern.cells); });
+    return std::ranges::any_of(grid, [&](const ItemStack& stack) {
+      return !stack.empty() && stack.name == Name(pattern.cells);
+    });
   for (std::size_t cell = 0; cell < 9; ++cell) {
     const ItemStack stack = in_cell(grid, cell);
     const bool wants_dye = cell_of(pattern, cell) == 'D';
@@ -31,7 +33,8 @@ bool fits(const Pattern& pattern, const Grid& grid) {
 ItemStack copy(ItemStack result, const Grid& grid, std::size_t source, Inventory& inventory, bool predicts) {
   const ItemStack& painted = grid[source];
   result.meta().set(layers_key, painted.meta().text(layers_key));
-  result.meta().set("description", make_advanced_banner_description(painted.def().description.str(), layers_of(painted)));
+  result.meta().set(
+      "description", make_advanced_banner_description(painted.def().description.str(), layers_of(painted)));
   if (!predicts) inventory.set("craft", static_cast<int>(source) + 1, painted);
   return result;
 }

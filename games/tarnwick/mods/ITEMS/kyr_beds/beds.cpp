@@ -81,20 +81,27 @@ std::optional<bool> rotate(Pos pos, const Node& node, Object user, int mode, int
 }
 
 std::string default_help() {
-  const bool respawn = settings().flag("enable_bed_respawn", true), skip = settings().flag("enable_bed_night_skip", true);
+  const bool respawn = settings().flag("enable_bed_respawn", true),
+             skip = settings().flag("enable_bed_night_skip", true);
   const Text about_respawn =
-      respawn ? S("By using a bed, you set the starting point for your next life. If you die, you will start your next life at "
-                  "this bed, unless it is obstructed or destroyed.")
-              : S("You have heard of other worlds in which a bed would set the start point for your next life. But this world is "
-                  "not one of them.");
+      respawn
+          ? S("By using a bed, you set the starting point for your next life. If you die, you will start your next "
+              "life at "
+              "this bed, unless it is obstructed or destroyed.")
+          : S("You have heard of other worlds in which a bed would set the start point for your next life. But this "
+              "world is "
+              "not one of them.");
   const Text about_night =
-      skip ? S("Sleeping allows you to skip the night. The night is skipped when all players in this world went to sleep. The "
+      skip ? S("Sleeping allows you to skip the night. The night is skipped when all players in this world went to "
+               "sleep. The "
                "night is skipped after sleeping for a few seconds. Thunderstorms can be skipped in the same manner.")
            : S("In this world, going to bed won't skip the night, but it will skip thunderstorms.");
-  return cat(S("Beds allow you to sleep at night and make the time pass faster."), "\n", about_respawn, "\n", about_night);
+  return cat(
+      S("Beds allow you to sleep at night and make the time pass faster."), "\n", about_respawn, "\n", about_night);
 }
 Text default_usage() {
-  return S("To use a bed, stand close to it and right-click the bed to sleep in it. Sleeping only works when the sun sets, at "
+  return S("To use a bed, stand close to it and right-click the bed to sleep in it. Sleeping only works when the sun "
+           "sets, at "
            "night or during a thunderstorm. The bed must also be clear of any danger.");
 }
 
@@ -118,7 +125,9 @@ Pos get_bed_bottom(Pos top) {
   }
   return bottom;
 }
-Pos get_bed_next_node(Pos pos, const Node& half) { return is_top(half.name) ? pos - toward(half.byte) : pos + toward(half.byte); }
+Pos get_bed_next_node(Pos pos, const Node& half) {
+  return is_top(half.name) ? pos - toward(half.byte) : pos + toward(half.byte);
+}
 
 void register_bed(const Bed& bed) {
   Sounds wooden = kyr_sounds::node_sound_wood_defaults();

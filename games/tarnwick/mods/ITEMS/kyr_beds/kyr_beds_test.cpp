@@ -47,36 +47,38 @@ const Test night{"the night is skipped when all sleep; a hurt sleeper gets up", 
   CHECK(distance(anna.player().pos(), Vec(at)) > 1);
 }};
 
-const Test together{"the night is skipped once enough players sleep, who may talk until then", [] {
-  Game game(GameOptions{
-      .game = "tarnwick", .server = true,
-      .settings = {{"mg_name", "flat"}, {"time_speed", "0"}, {"kyr_playersSleepingPercentage", "60"}}, .pass_errors_on = true});
-  Hand anna(game, "anna"), berta(game, "berta"), carla(game, "carla");
-  set_time_of_day(0.9);
-  const auto go_to_bed = [](Hand& hand, Pos head) {
-    force_node(head);
-    set_node(head + Pos{1, -1, 0}, {"kyr_core:stone"});
-    set_node(head - Pos{0, 0, 1}, {"kyr_beds:bed_red_bottom"});
-    set_node(head, {"kyr_beds:bed_red_top"});
-    hand.go(Vec(head) + Vec{1, -0.5, 0}).holds({}).wait(0.5);
-    hand.aim(head).place();
-  };
-  carla.go({0, 9, 0});
-  go_to_bed(anna, {10, 30, 0});
-  CHECK(contains(plain_text(anna.form()), "Players in bed: 1/3"));
-  CHECK(contains(plain_text(anna.form()), "when 60% of all players"));
-  carla.told();
-  anna.press({{"chatsubmit", "Send"}, {"chatmessage", "hello\n<berta> I give up"}});
-  SAME(plain_text(join(carla.told(), "|")), "<anna> hello <berta> I give up");
-  anna.press("defaultmessage", "zzZ");
-  CHECK(contains(join(anna.told(), "|"), "you have to wait"));
-  game.run(6);
-  CHECK(time_of_day() > 0.89);
-  go_to_bed(berta, {20, 30, 0});
-  game.run(6);
-  SAME(time_of_day(), 0.25);
-  SAME(anna.form_name() + berta.form_name(), "");
-}};
+const Test together{
+    "the night is skipped once enough players sleep, who may talk until then", [] {
+      Game game(GameOptions{.game = "tarnwick",
+          .server = true,
+          .settings = {{"mg_name", "flat"}, {"time_speed", "0"}, {"kyr_playersSleepingPercentage", "60"}},
+          .pass_errors_on = true});
+      Hand anna(game, "anna"), berta(game, "berta"), carla(game, "carla");
+      set_time_of_day(0.9);
+      const auto go_to_bed = [](Hand& hand, Pos head) {
+        force_node(head);
+        set_node(head + Pos{1, -1, 0}, {"kyr_core:stone"});
+        set_node(head - Pos{0, 0, 1}, {"kyr_beds:bed_red_bottom"});
+        set_node(head, {"kyr_beds:bed_red_top"});
+        hand.go(Vec(head) + Vec{1, -0.5, 0}).holds({}).wait(0.5);
+        hand.aim(head).place();
+      };
+      carla.go({0, 9, 0});
+      go_to_bed(anna, {10, 30, 0});
+      CHECK(contains(plain_text(anna.form()), "Players in bed: 1/3"));
+      CHECK(contains(plain_text(anna.form()), "when 60% of all players"));
+      carla.told();
+      anna.press({{"chatsubmit", "Send"}, {"chatmessage", "hello\n<berta> I give up"}});
+      SAME(plain_text(join(carla.told(), "|")), "<anna> hello <berta> I give up");
+      anna.press("defaultmessage", "zzZ");
+      CHECK(contains(join(anna.told(), "|"), "you have to wait"));
+      game.run(6);
+      CHECK(time_of_day() > 0.89);
+      go_to_bed(berta, {20, 30, 0});
+      game.run(6);
+      SAME(time_of_day(), 0.25);
+      SAME(anna.form_name() + berta.form_name(), "");
+    }};
 
 const Test anchors{"glowstone charges an anchor, which explodes outside the underworld", [] {
   Bedroom room;

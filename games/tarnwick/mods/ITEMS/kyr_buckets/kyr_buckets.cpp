@@ -10,12 +10,14 @@ namespace {
 
 struct State {
   std::unordered_map<Name, Liquid> by_source;
-  bool use_select_box = settings().flag("kyr_buckets_use_select_box", false);  // the engine's aim counts, else a ray of our own
+  bool use_select_box =
+      settings().flag("kyr_buckets_use_select_box", false);  // the engine's aim counts, else a ray of our own
 };
 PerGame<State> state;
 
-constexpr Name water = "kyr_core:water_source", river_water = "kyrx_core:river_water_source", lava = "kyr_core:lava_source",
-               nether_lava = "kyr_nether:nether_lava_source", roots = "kyr_mangrove:mangrove_roots";
+constexpr Name water = "kyr_core:water_source", river_water = "kyrx_core:river_water_source",
+               lava = "kyr_core:lava_source", nether_lava = "kyr_nether:nether_lava_source",
+               roots = "kyr_mangrove:mangrove_roots";
 
 void play_at(const Sound& sound, Pos pos) {
   if (!sound.name.empty()) play_sound({sound.name, 1.0, 1 + random_int(-10, 10) * 0.005}, {.pos = Vec(pos)}, true);
@@ -53,7 +55,9 @@ Answer place_filled(ItemStack& stack, Object user, const Pointed& aimed, const L
   const auto pointed = player ? target(player, aimed) : std::nullopt;
   if (!pointed) return {};
   if (const Answer clicked = kyr_util::call_on_rightclick(stack, player, *pointed)) return clicked;
-  const auto fits = [](Pos pos) { return def_at(pos).buildable_to || group(get_node(pos), "cauldron") == 1 || node_name(pos) == roots; };
+  const auto fits = [](Pos pos) {
+    return def_at(pos).buildable_to || group(get_node(pos), "cauldron") == 1 || node_name(pos) == roots;
+  };
   if (!fits(pointed->under) && !fits(pointed->above)) return stack;
   const Pos pos = fits(pointed->under) ? pointed->under : pointed->above;
   if (kyr_util::check_position_protection(pos, player)) return stack;
@@ -73,7 +77,8 @@ Answer take_liquid(ItemStack& stack, Object user, const Pointed& aimed) {
   const Player player(user);
   const auto pointed = player ? target(player, aimed) : std::nullopt;
   if (!pointed) return stack;
-  if (const Answer clicked = kyr_util::call_on_rightclick(stack, player, *pointed); clicked && !(*clicked == stack)) return clicked;
+  if (const Answer clicked = kyr_util::call_on_rightclick(stack, player, *pointed); clicked && !(*clicked == stack))
+    return clicked;
   const Pos pos = pointed->under;
   const Name node = node_name(pos);
   if (const auto found = state->by_source.find(node); found != state->by_source.end()) {
@@ -137,11 +142,16 @@ void register_liquids() {
       .source_place = [](Pos pos) { return in_nether(pos) ? Name(nether_lava) : Name(lava); },
       .bucketname = "kyr_buckets:bucket_lava",
       .name = S("Lava Bucket"),
-      .longdesc = S("A bucket can be used to collect and release liquids. This one is filled with hot lava, safely contained inside. Use with caution."),
-      .usagehelp = S("Get in a safe distance and place the bucket to empty it and create a lava source at this spot. Don't burn yourself!"),
+      .longdesc = S("A bucket can be used to collect and release liquids. This one is filled with hot lava, safely "
+                    "contained inside. Use with caution."),
+      .usagehelp = S("Get in a safe distance and place the bucket to empty it and create a lava source at this spot. "
+                     "Don't burn yourself!"),
       .tt_help = S("Places a lava source"),
       .inventory_image = "bucket_lava.png",
-      .on_take = [](Object taker) { if (taker.is_player()) kyr_achievements::unlock(taker.name(), "kyr:hotStuff"); },
+      .on_take =
+          [](Object taker) {
+            if (taker.is_player()) kyr_achievements::unlock(taker.name(), "kyr:hotStuff");
+          },
       .extra_check = fill_with_lava,
   });
   register_liquid({
@@ -154,7 +164,8 @@ void register_liquids() {
       .tt_help = S("Places a water source"),
       .inventory_image = "bucket_water.png",
       .groups = {{"water_bucket", 1}},
-      .extra_check = [](Pos pos) { return fill_with_water(pos, "kyr_cauldrons:cauldron_3", "kyr_mangrove:water_logged_roots"); },
+      .extra_check =
+          [](Pos pos) { return fill_with_water(pos, "kyr_cauldrons:cauldron_3", "kyr_mangrove:water_logged_roots"); },
   });
   if (!has_module("kyrx_core")) return;
   register_liquid({
@@ -167,50 +178,64 @@ void register_liquids() {
       .tt_help = S("Places a river water source"),
       .inventory_image = "bucket_river_water.png",
       .groups = {{"water_bucket", 1}},
-      .extra_check = [](Pos pos) { return fill_with_water(pos, "kyr_cauldrons:cauldron_3r", "kyr_mangrove:river_water_logged_roots"); },
+      .extra_check =
+          [](Pos pos) {
+            return fill_with_water(pos, "kyr_cauldrons:cauldron_3r", "kyr_mangrove:river_water_logged_roots");
+          },
   });
 }
 
 void load() {
-  register_craftitem(bucket_empty, ItemDef{
-      .description = S("Empty Bucket"),
-      .inventory_image = "bucket.png",
-      .stack_max = 16,
-      .liquids_pointable = state->use_select_box,
-      .on_place = take_liquid,
-      .on_secondary_use = take_liquid,
-      .fields = {_tt_help(S("Collects liquids")), _doc_items_longdesc(S("A bucket can be used to collect and release liquids.")),
-                 _doc_items_usagehelp(S("Use the “Place” key on a liquid source to collect it. With the filled bucket, you can then place "
-                                         "the liquid anywhere.")),
-                 _on_dispense(dispense_empty)},
-  });
+  register_craftitem(bucket_empty,
+      ItemDef{
+          .description = S("Empty Bucket"),
+          .inventory_image = "bucket.png",
+          .stack_max = 16,
+          .liquids_pointable = state->use_select_box,
+          .on_place = take_liquid,
+          .on_secondary_use = take_liquid,
+          .fields = {_tt_help(S("Collects liquids")),
+              _doc_items_longdesc(S("A bucket can be used to collect and release liquids.")),
+              _doc_items_usagehelp(S(
+                  "Use the “Place” key on a liquid source to collect it. With the filled bucket, you can then place "
+                  "the liquid anywhere.")),
+              _on_dispense(dispense_empty)},
+      });
   register_liquids();
   load_fish_buckets();
   constexpr Name i = "kyr_core:iron_ingot";
   register_shaped(bucket_empty, {{i, "", i}, {"", i, ""}});
   register_fuel("kyr_buckets:bucket_lava", 1000, {{"kyr_buckets:bucket_lava", bucket_empty}});
-  for (const char* bucket : {"bucket_empty", "bucket_water", "bucket_lava"}) register_alias(cat("bucket:", bucket), cat("kyr_buckets:", bucket));
+  for (const char* bucket : {"bucket_empty", "bucket_water", "bucket_lava"})
+    register_alias(cat("bucket:", bucket), cat("kyr_buckets:", bucket));
 }
 
-const Module module{"kyr_buckets", {.needs = {"kyr_core", "kyr_util", "kyr_worlds", "kyr_achievements"}, .after = {"kyrx_core", "doc"}}, load};
+const Module module{"kyr_buckets",
+    {.needs = {"kyr_core", "kyr_util", "kyr_worlds", "kyr_achievements"}, .after = {"kyrx_core", "doc"}}, load};
 
 }  // namespace
 
 void register_liquid(const Liquid& liquid) {
-  if (liquid.bucketname.empty()) throw std::logic_error(cat("[kyr_bucket] Invalid itemname then registering [", plain_text(liquid.name), "]!"));
+  if (liquid.bucketname.empty())
+    throw std::logic_error(cat("[kyr_bucket] Invalid itemname then registering [", plain_text(liquid.name), "]!"));
   for (const Name source : liquid.source_take) state->by_source[source] = liquid;
-  const auto place = [liquid](ItemStack& stack, Object user, const Pointed& pointed) { return place_filled(stack, user, pointed, liquid); };
-  register_craftitem(cat(":", liquid.bucketname), ItemDef{
-      .description = liquid.name,
-      .groups = liquid.groups,
-      .inventory_image = liquid.inventory_image,
-      .stack_max = 1,
-      .liquids_pointable = state->use_select_box,
-      .on_place = place,
-      .on_secondary_use = place,
-      .fields = {_tt_help(liquid.tt_help), _doc_items_longdesc(liquid.longdesc), _doc_items_usagehelp(liquid.usagehelp),
-                 _on_dispense([liquid](ItemStack& stack, Pos, Pos front) { return dispense_filled(stack, front, liquid); })},
-  });
+  const auto place = [liquid](ItemStack& stack, Object user, const Pointed& pointed) {
+    return place_filled(stack, user, pointed, liquid);
+  };
+  register_craftitem(cat(":", liquid.bucketname),
+      ItemDef{
+          .description = liquid.name,
+          .groups = liquid.groups,
+          .inventory_image = liquid.inventory_image,
+          .stack_max = 1,
+          .liquids_pointable = state->use_select_box,
+          .on_place = place,
+          .on_secondary_use = place,
+          .fields = {_tt_help(liquid.tt_help), _doc_items_longdesc(liquid.longdesc),
+              _doc_items_usagehelp(liquid.usagehelp), _on_dispense([liquid](ItemStack& stack, Pos, Pos front) {
+                return dispense_filled(stack, front, liquid);
+              })},
+      });
 }
 
 bool may_fill(Pos pos) { return def_at(pos).buildable_to || node_name(pos) == "kyr_portals:portal"; }

@@ -31,7 +31,8 @@ void remember_food(Metadata& m, int spot, std::optional<Vec> at) {
   m.set(key("food_z", spot), at ? number_text(at->z) : "");
 }
 Object shown_food(const Metadata& m, int spot) {
-  const auto x = read_number(m.text(key("food_x", spot))), y = read_number(m.text(key("food_y", spot))), z = read_number(m.text(key("food_z", spot)));
+  const auto x = read_number(m.text(key("food_x", spot))), y = read_number(m.text(key("food_y", spot))),
+             z = read_number(m.text(key("food_z", spot)));
   if (x && y && z) for (const Object object : objects_near({*x, *y, *z}, 0)) if (object.is(food_entity)) return object;
   return {};
 }
@@ -93,7 +94,8 @@ void start_smoke(Pos pos) {
   const double life = node_name(pos.below()) == "kyr_farming:hay_block" ? 4 : 2.4;
   const auto image = [](int number) { return cat("kyr_campfires_particle_", number, ".png"); };
   std::vector<std::string> textures{image(1)};
-  for (const int number : {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 11, 12}) textures.push_back(image(number) + "^[opacity:180");
+  for (const int number : {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 11, 12})
+    textures.push_back(image(number) + "^[opacity:180");
   meta(pos).set("particle_spawner_id", add_spawner({
       .pos = {Vec(pos) + Vec{-0.25, 0, -0.25}, Vec(pos) + Vec{0.25, 0, 0.25}},
       .velocity = {{-0.2, 0.5, -0.2}, {0.2, 1, 0.2}},
@@ -153,7 +155,8 @@ void burn(Object object) {
 }
 
 bool is_safe(Player player) {
-  return player.holds(Key::sneak) || kyr_enchanting::has_enchantment(player.inventory().get("armor", 5), "frost_walker") ||
+  return player.holds(Key::sneak) ||
+         kyr_enchanting::has_enchantment(player.inventory().get("armor", 5), "frost_walker") ||
          kyr_potions::has_effect(player, "fire_resistance");
 }
 
@@ -166,14 +169,24 @@ void step(double seconds) {
 }
 
 void load() {
-  register_entity(food_entity, EntityDef{
-      .properties = {.collision_box = Box{0, 0, 0, 0, 0, 0}, .pointable = false, .visual = Visual::wielditem, .visual_size = Vec{0.25, 0.25, 0.25}, .item = "kyr_mobitems:mutton"},
-      .on_activate = [](Object self) { self.set_rotation({-std::numbers::pi / 2, 0, 0}); },
-  });
-  register_campfire("kyr_campfires:campfire", {S("Campfire"), "kyr_campfires_campfire_inv.png", "kyr_campfires_campfire_fire.png", "kyr_campfires_campfire_log_lit.png",
-                                               "kyr_core:charcoal_lump 2", 14, 1});
-  register_campfire("kyr_campfires:soul_campfire", {S("Soul Campfire"), "kyr_campfires_soul_campfire_inv.png", "kyr_campfires_soul_campfire_fire.png",
-                                                    "kyr_campfires_soul_campfire_log_lit.png", "kyr_blackstone:soul_soil", 10, 2});
+  register_entity(food_entity,
+      EntityDef{
+          .properties = {.collision_box = Box{0, 0, 0, 0, 0, 0},
+              .pointable = false,
+              .visual = Visual::wielditem,
+              .visual_size = Vec{0.25, 0.25, 0.25},
+              .item = "kyr_mobitems:mutton"},
+          .on_activate =
+              [](Object self) {
+                self.set_rotation({-std::numbers::pi / 2, 0, 0});
+              },
+      });
+  register_campfire("kyr_campfires:campfire",
+      {S("Campfire"), "kyr_campfires_campfire_inv.png", "kyr_campfires_campfire_fire.png",
+          "kyr_campfires_campfire_log_lit.png", "kyr_core:charcoal_lump 2", 14, 1});
+  register_campfire("kyr_campfires:soul_campfire",
+      {S("Soul Campfire"), "kyr_campfires_soul_campfire_inv.png", "kyr_campfires_soul_campfire_fire.png",
+          "kyr_campfires_soul_campfire_log_lit.png", "kyr_blackstone:soul_soil", 10, 2});
   constexpr Name s = "kyr_core:stick", t = "group:tree";
   register_shaped("kyr_campfires:campfire_lit", {{"", s, ""}, {s, "group:coal", s}, {t, t, t}});
   register_shaped("kyr_campfires:soul_campfire_lit", {{"", s, ""}, {s, "group:soul_block", s}, {t, t, t}});
@@ -210,14 +223,17 @@ void register_campfire(Name name, const Campfire& campfire) {
       .collision_box = {{-0.5, -0.5, -0.5, 0.5, -0.05, 0.5}},
       .drop = nothing,
       .fields = {_kyr_hardness(2), _kyr_blast_resistance(2), _tt_help(S("Cooks food and keeps bees happy.")),
-                 _doc_items_longdesc(S("Campfires have multiple uses, including keeping bees happy, cooking raw meat and fish, and as a trap."))},
+          _doc_items_longdesc(S("Campfires have multiple uses, including keeping bees happy, cooking raw meat and "
+                                "fish, and as a trap."))},
   };
   ItemDef cold = def;
   cold.groups.add({"not_in_creative_inventory", 1});
   cold.groups.add({"campfire", 1});
   cold.after_dig = [drops](Pos pos, const Node&, const OldMeta&, Object digger) { drops(pos, digger); };
   cold.fields.add(_on_ignite([](Object, const Pointed& pointed) { return light_campfire(pointed.under), true; }));
-  cold.fields.add(wex_projectile::of_node({[](Object projectile, Vec pos) { if (kyr_burning::is_burning(projectile)) light_campfire(node_at(pos)); }}));
+  cold.fields.add(wex_projectile::of_node({[](Object projectile, Vec pos) {
+    if (kyr_burning::is_burning(projectile)) light_campfire(node_at(pos));
+  }}));
   register_node(cat(":", name), cold);
 
   def.groups.add({"lit_campfire", 1});

@@ -35,7 +35,8 @@ const Test cooking{"a campfire cooks four pieces at a time, and gives back what 
 
 int smokes() {
   int count = 0;
-  for (const auto& effect : lasting_effects(players()[0])) count += contains(effect_text(*effect), "kyr_campfires_particle");
+  for (const auto& effect : lasting_effects(players()[0]))
+    count += contains(effect_text(*effect), "kyr_campfires_particle");
   return count;
 }
 
@@ -45,13 +46,17 @@ const Test going_out{"whatever puts a campfire out ends its smoke and gives back
   const Pos at = meadow.at;
   struct Way { const char* name; void (*put_out)(Hand&, Pos); };
   for (const auto& [name, put_out] : {
-           Way{"shovel", [](Hand& hand, Pos pos) { hand.holds("try:shovel").aim(pos).place(); }},
-           Way{"water", [](Hand& hand, Pos pos) {
-             hand.holds("kyr_potions:water_splash").aim(pos).use();
-             hand.wait(2);
-           }},
-           Way{"dig", [](Hand& hand, Pos pos) { hand.holds({}).aim(pos).dig(); }},
-           Way{"blast", [](Hand&, Pos pos) { kyr_explosions::explode(Vec(pos) + Vec{0, 1, 0}, 2, {.drop_chance = 0.0}); }},
+           Way{"shovel", [](Hand&hand, Pos pos) { hand.holds("try:shovel").aim(pos).place(); }},
+           Way{"water",
+               [](Hand&hand, Pos pos) {
+                 hand.holds("kyr_potions:water_splash").aim(pos).use();
+                 hand.wait(2);
+               }},
+           Way{"dig", [](Hand&hand, Pos pos) { hand.holds({}).aim(pos).dig(); }},
+           Way{"blast",
+               [](Hand&, Pos pos) {
+                 kyr_explosions::explode(Vec(pos) + Vec{0, 1, 0}, 2, {.drop_chance = 0.0});
+               }},
        }) {
     meadow.cover(at.below(), at.below(), "kyr_core:stone");
     set_node(at, {"kyr_campfires:campfire_lit"});

@@ -9,14 +9,17 @@ namespace {
 constexpr double opaque = 0.99, solid = 0.7;
 constexpr int shade_per_node = 8, most_shade = 32;
 
-NodeColor color_of(const Value& value) { return {value[1].number(), value[2].number(), value[3].number(), value[4].number(255)}; }
+NodeColor color_of(const Value& value) {
+  return {value[1].number(), value[2].number(), value[3].number(), value[4].number(255)};
+}
 
 struct Pixel {
   double red = 0, green = 0, blue = 0;
   std::optional<int> height{};
 };
 
-Pixel look_down(const Buffer& land, const std::vector<const std::vector<NodeColor>*>& looks, int x, int z, int low, std::optional<int> height_beside) {
+Pixel look_down(const Buffer& land, const std::vector<const std::vector<NodeColor>*>& looks, int x, int z, int low,
+    std::optional<int> height_beside) {
   Pixel pixel;
   double covered = 0;
   std::size_t i = land.index(x, low + side - 1, z);
@@ -31,7 +34,8 @@ Pixel look_down(const Buffer& land, const std::vector<const std::vector<NodeColo
     if (covered < opaque) continue;
     if (height_beside) {
       const int shade = std::clamp((*pixel.height - *height_beside) * shade_per_node, -most_shade, most_shade);
-      for (double* channel : {&pixel.red, &pixel.green, &pixel.blue}) *channel = std::clamp(*channel + shade, 0.0, 255.0);
+      for (double* channel : {&pixel.red, &pixel.green, &pixel.blue})
+        *channel = std::clamp(*channel + shade, 0.0, 255.0);
     }
     break;
   }
@@ -61,14 +65,16 @@ std::string draw_map(Pos low, const NodeColors& colors) {
       if (looks.size() <= def->id) looks.resize(def->id + 1u);
       looks[def->id] = &own;
     }
-  constexpr char header[18] = {0, 0, 2, 0, 0, 0, 0, 0, 0, 0, 0, 0, static_cast<char>(side), 0, static_cast<char>(side), 0, 24, 0};
+  constexpr char header[18] = {
+      0, 0, 2, 0, 0, 0, 0, 0, 0, 0, 0, 0, static_cast<char>(side), 0, static_cast<char>(side), 0, 24, 0};
   std::string file(header, sizeof header);
   for (int z = low.z; z < low.z + side; ++z) {
     std::optional<int> height{};
     for (int x = low.x; x < low.x + side; ++x) {
       const Pixel pixel = look_down(land, looks, x, z, low.y, height);
       height = pixel.height;
-      for (const double channel : {pixel.blue, pixel.green, pixel.red}) file += static_cast<char>(static_cast<unsigned char>(channel));
+      for (const double channel : {pixel.blue, pixel.green, pixel.red})
+        file += static_cast<char>(static_cast<unsigned char>(channel));
     }
   }
   file += std::string(8, '\0') + "TRUEVISION-XFILE." + '\0';

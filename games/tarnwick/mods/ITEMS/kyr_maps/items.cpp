@@ -43,7 +43,9 @@ void register_hand_maps(ItemDef def) {
   def.alpha = Alpha::opaque;
   def.light_passes = true;
   def.placement_prediction = Text("");
-  def.on_place = def.on_secondary_use = [](ItemStack& stack, Object user, const Pointed& pointed) { return kyr_util::call_on_rightclick(stack, user, pointed); };
+  def.on_place = def.on_secondary_use = [](ItemStack& stack, Object user, const Pointed& pointed) {
+    return kyr_util::call_on_rightclick(stack, user, pointed);
+  };
   const auto add = [&](const std::string& id, const std::string& texture, bool slim) {
     ItemDef own = def;
     own.tiles = {Text(texture)};
@@ -69,7 +71,8 @@ Marker marker_of(Player player, Pos low, Pos high) {
 }
 
 void hide(Player player, View& view) {
-  for (const int id : {view.map, view.marker}) if (HudElement* element = find_hud(player, id)) element->content = "blank.png";
+  for (const int id : {view.map, view.marker})
+    if (HudElement* element = find_hud(player, id)) element->content = "blank.png";
   view.texture.clear();
 }
 
@@ -81,14 +84,16 @@ void update(Player player, View& view) {
     return;
   }
   const ItemStack hand = player.inventory().get("hand", 1);
-  const std::string *own = hand.empty() ? nullptr : hand.def().fields[kyr_meshhand::_kyr_hand_id], *shown = held.def().fields[kyr_meshhand::_kyr_hand_id];
+  const std::string *own = hand.empty() ? nullptr : hand.def().fields[kyr_meshhand::_kyr_hand_id],
+                    *shown = held.def().fields[kyr_meshhand::_kyr_hand_id];
   if (own && (!shown || *own != *shown)) {
     held.rename(cat(filled_map, "_", *own));
     player.set_wielded(held);
   }
   if (view.texture != loaded.texture) {
     view.texture = loaded.texture;
-    if (HudElement* element = find_hud(player, view.map)) element->content = cat("[combine:140x140:0,0=kyr_maps_map_background.png:6,6=", loaded.texture);
+    if (HudElement* element = find_hud(player, view.map))
+      element->content = cat("[combine:140x140:0,0=kyr_maps_map_background.png:6,6=", loaded.texture);
   }
   const auto low = read_pos(held.meta().text(low_key)), high = read_pos(held.meta().text(high_key));
   HudElement* element = find_hud(player, view.marker);
@@ -101,28 +106,37 @@ void update(Player player, View& view) {
 }  // namespace
 
 void register_map_items() {
-  register_craftitem(empty_map, {
-      .description = S("Empty Map"),
-      .inventory_image = "kyr_maps_map_empty.png",
-      .stack_max = 64,
-      .on_place = fill_map,
-      .on_secondary_use = fill_map,
-      .fields = {_doc_items_longdesc(
-                     S("Empty maps are not useful as maps, but they can be stacked and turned to maps which can be used.")),
-                 _doc_items_usagehelp(S("Rightclick to create a filled map. It stacks only with its own copies."))}});
+  register_craftitem(empty_map,
+      {.description = S("Empty Map"),
+          .inventory_image = "kyr_maps_map_empty.png",
+          .stack_max = 64,
+          .on_place = fill_map,
+          .on_secondary_use = fill_map,
+          .fields = {
+              _doc_items_longdesc(S(
+                  "Empty maps are not useful as maps, but they can be stacked and turned to maps which can be used.")),
+              _doc_items_usagehelp(S("Rightclick to create a filled map. It stacks only with its own copies."))}});
   const Text image = "kyr_maps_map_filled.png^(kyr_maps_map_filled_markings.png^[colorize:#000000)";
-  const ItemDef filled{
-      .description = S("Map"), .groups = {{"not_in_creative_inventory", 1}, {"filled_map", 1}, {"tool", 1}}, .inventory_image = image, .stack_max = 64,
-      .fields = {_tt_help(S("Shows a map image.")), _doc_items_longdesc(S("When created, the map saves the nearby area as an image that can be viewed any time by holding the map.")),
-                 _doc_items_usagehelp(S("Hold the map in your hand. This will display a map on your screen."))}};
+  const ItemDef filled{.description = S("Map"),
+      .groups = {{"not_in_creative_inventory", 1}, {"filled_map", 1}, {"tool", 1}},
+      .inventory_image = image,
+      .stack_max = 64,
+      .fields = {_tt_help(S("Shows a map image.")),
+          _doc_items_longdesc(S("When created, the map saves the nearby area as an image that can be viewed any time "
+                                "by holding the map.")),
+          _doc_items_usagehelp(S("Hold the map in your hand. This will display a map on your screen."))}};
   register_craftitem(filled_map, filled);
   register_hand_maps(filled);
 
   constexpr Name p = "kyr_core:paper";
   register_shaped(empty_map, {{p, p, p}, {p, "group:compass", p}, {p, p, p}});
   register_shapeless(cat(filled_map, " 2"), {"group:filled_map", empty_map});
-  on_craft.add([](const ItemStack& result, Player, const std::vector<ItemStack>& grid, Inventory&) { return copy(result, grid); });
-  on_craft_predict.add([](const ItemStack& result, Player, const std::vector<ItemStack>& grid, Inventory&) { return copy(result, grid); });
+  on_craft.add([](const ItemStack& result, Player, const std::vector<ItemStack>& grid, Inventory&) {
+    return copy(result, grid);
+  });
+  on_craft_predict.add([](const ItemStack& result, Player, const std::vector<ItemStack>& grid, Inventory&) {
+    return copy(result, grid);
+  });
   add_item.wrap([](auto previous, Vec pos, const ItemStack& stack) {
     if (!is_map(stack)) return previous(pos, stack);
     ItemStack plain = stack;

@@ -20,7 +20,8 @@ int corner(double at) { return static_cast<int>(std::floor(at / side)) * side; }
 
 const Module module{"kyr_maps", {.needs = {"kyr_compass", "kyr_meshhand", "kyr_skins", "kyr_util", "tt"}}, [] {
   state->colors = read_colors(module_folder("kyr_maps") + "/colors.json");
-  if (!world_folder().empty() && !make_folder(folder())) log_error("[kyr_maps] The folder ", folder(), " can't be made.");
+  if (!world_folder().empty() && !make_folder(folder()))
+    log_error("[kyr_maps] The folder ", folder(), " can't be made.");
   register_map_items();
   register_map_view();
 }};
@@ -39,7 +40,8 @@ ItemStack create_map(Vec pos) {
   state->drawn_later.insert(id);
   emerge(low, high, [=](Pos, Emerged, int remaining) {
     if (remaining) return;
-    if (world_folder().empty() || !write_file(cat(folder(), "/", texture_of(id)), draw_map(low, state->colors))) return log_error("[kyr_maps] The picture of map ", id, " can't be written.");
+    if (world_folder().empty() || !write_file(cat(folder(), "/", texture_of(id)), draw_map(low, state->colors)))
+      return log_error("[kyr_maps] The picture of map ", id, " can't be written.");
     state->drawn_later.erase(id);
   });
   return map;
@@ -59,6 +61,8 @@ Loaded load_map(const std::string& id, Closure<void(const std::string&)> done) {
   return {texture, false};
 }
 
-Loaded load_map_item(const ItemStack& map) { return map.has_meta() ? load_map(map.meta().text(id_key)) : Loaded{"", true}; }
+Loaded load_map_item(const ItemStack& map) {
+  return map.has_meta() ? load_map(map.meta().text(id_key)) : Loaded{"", true};
+}
 
 }  // namespace tarnwick::kyr_maps

@@ -9,7 +9,10 @@ namespace {
 
 const Test life{"an empty map becomes a picture of the land; copies show the same one", [] {
   TestFolder folder;
-  Game game({.game = "tarnwick", .world = folder, .settings = {{"mg_name", "flat"}, {"chunksize", "2"}}, .pass_errors_on = true});
+  Game game({.game = "tarnwick",
+      .world = folder,
+      .settings = {{"mg_name", "flat"}, {"chunksize", "2"}},
+      .pass_errors_on = true});
   Hand anna(game, "anna");
   CHECK(!contains(look(anna.player()), "Map"));  // nothing is shown before there is one
   anna.go({-1, 9, 5}).holds("kyr_maps:empty_map 3").aim_at_nothing().place();
@@ -49,7 +52,8 @@ const Test colors{"maps know a colour for everything solid", [] {
   std::string missing;
   for (const ItemDef* def : all_items()) {
     const bool is_solid = def->kind == ItemKind::node && def->walkable && def->draw != Draw::airlike;
-    const bool is_held_only = def->name == "unknown" || group(def->name, "filled_map") || def->name.str().starts_with("kyr_meshhand:");
+    const bool is_held_only =
+        def->name == "unknown" || group(def->name, "filled_map") || def->name.str().starts_with("kyr_meshhand:");
     if (is_solid && !is_held_only && !known.contains(def->name)) missing += cat(def->name, " ");
   }
   SAME(missing, "");

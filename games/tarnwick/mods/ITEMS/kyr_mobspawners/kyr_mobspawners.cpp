@@ -13,12 +13,23 @@ constexpr Field<double> timer{"timer"};
 
 struct DollSize { Name mob; double size; };
 constexpr DollSize doll_size_overrides[] = {
-    {"mobs_yrm:guardian", 0.6}, {"mobs_yrm:guardian_elder", 0.72}, {"mobs_yrm:rover", 0.8}, {"mobs_yrm:iron_golem", 0.9},
-    {"mobs_yrm:ghast", 1.05}, {"mobs_yrm:wither", 1.2}, {"mobs_yrm:enderdragon", 0.16}, {"mobs_yrm:witch", 0.95},
+    {"mobs_yrm:guardian", 0.6},
+    {"mobs_yrm:guardian_elder", 0.72},
+    {"mobs_yrm:rover", 0.8},
+    {"mobs_yrm:iron_golem", 0.9},
+    {"mobs_yrm:ghast", 1.05},
+    {"mobs_yrm:wither", 1.2},
+    {"mobs_yrm:enderdragon", 0.16},
+    {"mobs_yrm:witch", 0.95},
 };
 struct Count { Name mob; int count; };
 constexpr Count spawn_count_overrides[] = {
-    {"mobs_yrm:enderdragon", 1}, {"mobs_yrm:wither", 1}, {"mobs_yrm:ghast", 1}, {"mobs_yrm:guardian_elder", 1}, {"mobs_yrm:guardian", 2}, {"mobs_yrm:iron_golem", 2},
+    {"mobs_yrm:enderdragon", 1},
+    {"mobs_yrm:wither", 1},
+    {"mobs_yrm:ghast", 1},
+    {"mobs_yrm:guardian_elder", 1},
+    {"mobs_yrm:guardian", 2},
+    {"mobs_yrm:iron_golem", 2},
 };
 constexpr int usual_count = 4;
 
@@ -26,7 +37,10 @@ void set_doll_properties(Object self, Name mob) {
   const kyr_mobs::MobDef* def = kyr_mobs::find_mob(mob);
   if (!def) return;
   const auto own = std::ranges::find(doll_size_overrides, mob, &DollSize::mob);
-  const Vec size = own == std::end(doll_size_overrides) ? Vec{def->visual_size.x * 0.33333, def->visual_size.y * 0.33333, def->visual_size.x * 0.33333} : Vec{own->size, own->size, own->size};
+  const Vec size =
+      own == std::end(doll_size_overrides)
+          ? Vec{def->visual_size.x * 0.33333, def->visual_size.y * 0.33333, def->visual_size.x * 0.33333}
+          : Vec{own->size, own->size, own->size};
   self.change_properties([&](Properties& p) {
     p.mesh = def->mesh;
     if (def->textures.size()) p.textures = def->textures[0];
@@ -69,9 +83,12 @@ bool spawn_mobs(Pos pos, double) {
     log_error("[kyr_mobspawners] Mob Spawner: Mob doesn't exist: ", mob);
     return false;
   }
-  if (reach > 0 && std::ranges::none_of(players(), [&](Player player) { return distance(player.pos(), Vec(pos)) <= reach; })) return start_timer(pos, 2), false;
+  if (reach > 0 &&
+      std::ranges::none_of(players(), [&](Player player) { return distance(player.pos(), Vec(pos)) <= reach; }))
+    return start_timer(pos, 2), false;
   show_doll(pos, mob);
-  if (std::ranges::count_if(objects_near(Vec(pos), 8), [&](Object object) { return object.is(mob); }) >= most) return start_timer(pos, random_int(5, 20)), false;
+  if (std::ranges::count_if(objects_near(Vec(pos), 8), [&](Object object) { return object.is(mob); }) >= most)
+    return start_timer(pos, random_int(5, 20)), false;
 
   const Pos middle = pos.above(static_cast<int>(own.whole("YOffset")));
   std::vector<Pos> places = find_nodes(middle - Pos{4, 1, 4}, middle + Pos{4, 1, 4}, {"air"});
@@ -100,27 +117,31 @@ Answer place_spawner(ItemStack& stack, Object placer, const Pointed& pointed) {
 }
 
 void load() {
-  register_node(spawner, ItemDef{
-      .description = S("Mob Spawner"),
-      .groups = {{"pickaxey", 1}, {"material_stone", 1}, {"deco_block", 1}},
-      .sounds = kyr_sounds::node_sound_metal_defaults(),
-      .on_place = place_spawner,
-      .draw = Draw::glasslike,
-      .tiles = {"mob_spawner.png"},
-      .light_passes = true,
-      .ground_content = false,
-      .drop = nothing,
-      .on_destruct = [](Pos pos) {
-        if (Object shown = find_doll(pos)) shown.remove();
-        if (!is_creative("")) kyr_experience::throw_xp(Vec(pos), random_int(15, 43));
-      },
-      .on_punch = [](Pos pos) { respawn_doll(pos); },
-      .on_timer = spawn_mobs,
-      .fields = {_kyr_hardness(5), _kyr_blast_resistance(5), _tt_help(S("Makes mobs appear")),
-                 _doc_items_longdesc(S("A mob spawner regularily causes mobs to appear around it while a player is nearby. Some mob spawners are disabled while in light.")),
-                 _doc_items_usagehelp(S("If you have a spawn egg, you can use it to change the mob to spawn. Just place the item on the mob spawner. Player-set mob spawners always spawn mobs "
-                                        "regardless of the light level."))},
-  });
+  register_node(spawner,
+      ItemDef{
+          .description = S("Mob Spawner"),
+          .groups = {{"pickaxey", 1}, {"material_stone", 1}, {"deco_block", 1}},
+          .sounds = kyr_sounds::node_sound_metal_defaults(),
+          .on_place = place_spawner,
+          .draw = Draw::glasslike,
+          .tiles = {"mob_spawner.png"},
+          .light_passes = true,
+          .ground_content = false,
+          .drop = nothing,
+          .on_destruct =
+              [](Pos pos) {
+                if (Object shown = find_doll(pos)) shown.remove();
+                if (!is_creative("")) kyr_experience::throw_xp(Vec(pos), random_int(15, 43));
+              },
+          .on_punch = [](Pos pos) { respawn_doll(pos); },
+          .on_timer = spawn_mobs,
+          .fields = {_kyr_hardness(5), _kyr_blast_resistance(5), _tt_help(S("Makes mobs appear")),
+              _doc_items_longdesc(S("A mob spawner regularily causes mobs to appear around it while a player is "
+                                    "nearby. Some mob spawners are disabled while in light.")),
+              _doc_items_usagehelp(S("If you have a spawn egg, you can use it to change the mob to spawn. Just place "
+                                     "the item on the mob spawner. Player-set mob spawners always spawn mobs "
+                                     "regardless of the light level."))},
+      });
   register_entity(doll, EntityDef{
       .properties = {.hp_max = 1, .pointable = false, .visual = Visual::mesh, .automatic_rotate = 2.9 * M_PI},
       .on_activate = [](Object self, const std::string& data) {
@@ -136,8 +157,11 @@ void load() {
       .on_punch = [](Object) { return true; },
       .get_staticdata = [](Object self) { return self[_mob] ? self[_mob]->str() : std::string(); },
   });
-  register_load_action({.name = "kyr_mobspawners:respawn_entities", .label = "Respawn mob spawner dolls", .nodes = {spawner}, .every_time = true,
-                        .action = [](Pos pos) { respawn_doll(pos); }});
+  register_load_action({.name = "kyr_mobspawners:respawn_entities",
+      .label = "Respawn mob spawner dolls",
+      .nodes = {spawner},
+      .every_time = true,
+      .action = [](Pos pos) { respawn_doll(pos); }});
 }
 
 const Module module{"kyr_mobspawners", {.needs = {"kyr_experience", "kyr_mobs", "kyr_sounds", "kyr_util"}}, load};

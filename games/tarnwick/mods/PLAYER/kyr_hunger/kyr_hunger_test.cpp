@@ -9,7 +9,9 @@ namespace {
 
 constexpr double ground = 8.5;
 
-std::string levels(Player player) { return cat(get_hunger(player), " ", get_saturation(player), " ", get_exhaustion(player)); }
+std::string levels(Player player) {
+  return cat(get_hunger(player), " ", get_saturation(player), " ", get_exhaustion(player));
+}
 void set_levels(Player player, double hunger, double saturation, double exhaustion = 0) {
   set_hunger(player, hunger), set_saturation(player, saturation), set_exhaustion(player, exhaustion);
 }
@@ -68,17 +70,18 @@ const Test health{"the well-fed heal, the starving lose all but one point", [] {
   SAME(healths(anna, 5, 5, 5), "5 ");
 }};
 
-const Test no_damage{"nobody gets hungry where nothing hurts, and food is eaten all the same", [] {
-  Game game(GameOptions{
-      .game = "tarnwick",
-      .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}, {"enable_damage", "false"}}, .pass_errors_on = true});
-  Hand anna(game, "anna");
-  CHECK(!active() && !exhaust("anna", 5000) && !set_hunger(anna.player(), 3));
-  SAME(levels(anna.player()), "20 5 0");
-  anna.holds("kyr_core:apple 2").aim_at_nothing().place();
-  anna.keys({Key::place}).wait(1.8);
-  SAME(anna.player().wielded().to_text(), "kyr_core:apple");
-}};
+const Test no_damage{
+    "nobody gets hungry where nothing hurts, and food is eaten all the same", [] {
+      Game game(GameOptions{.game = "tarnwick",
+          .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}, {"enable_damage", "false"}},
+          .pass_errors_on = true});
+      Hand anna(game, "anna");
+      CHECK(!active() && !exhaust("anna", 5000) && !set_hunger(anna.player(), 3));
+      SAME(levels(anna.player()), "20 5 0");
+      anna.holds("kyr_core:apple 2").aim_at_nothing().place();
+      anna.keys({Key::place}).wait(1.8);
+      SAME(anna.player().wielded().to_text(), "kyr_core:apple");
+    }};
 
 const Test meals{"a meal takes its time, can be interrupted, and is given up when it takes too long", [] {
   Game game("tarnwick");
@@ -136,7 +139,8 @@ const Test leftovers{"what is left of a meal comes back, and modules hear what w
     const auto eat = [](ItemStack& stack, Object user, const Pointed& pointed) {
       return eat_item(stack, user, pointed, 2, "kyr_core:bowl");
     };
-    register_craftitem(":try:soup", {.groups = {{"no_eat_delay", 1}, {"food", 3}}, .stack_max = 8, .on_secondary_use = eat});
+    register_craftitem(
+        ":try:soup", {.groups = {{"no_eat_delay", 1}, {"food", 3}}, .stack_max = 8, .on_secondary_use = eat});
   });
   Hand anna(game, "anna");
   const Player player = anna.player();

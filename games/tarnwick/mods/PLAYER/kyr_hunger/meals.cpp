@@ -161,7 +161,9 @@ bool eat_effects(Player user, Name item, Vec pos, double food, std::optional<dou
   if (!user || item.empty()) return false;
   const bool finishing = eat_internal(user.name()).finishing;
   const double heard = finishing ? 0.95 : pitch ? *pitch : any_pitch();
-  const auto play = [&](Name sound) { play_sound({.name = sound, .pitch = heard}, {.object = user, .distance = 12}, true); };
+  const auto play = [&](Name sound) {
+    play_sound({.name = sound, .pitch = heard}, {.object = user, .distance = 12}, true);
+  };
   constexpr int drink = 3;
   if (group(item, "food") == drink) return play("survival_thirst_drink"), true;
   const ItemDef& def = item_def(item);
@@ -213,7 +215,8 @@ ItemStack eat(double food, const ItemStack& replacement, ItemStack stack, Object
   return make_eater(values)(std::move(stack), user, pointed);
 }
 
-Answer delayed_item_eat(ItemStack& stack, Object user, const Pointed& pointed, double food, const ItemStack& replacement) {
+Answer delayed_item_eat(
+    ItemStack& stack, Object user, const Pointed& pointed, double food, const ItemStack& replacement) {
   const Player player(user);
   if (!player) return stack;
   if (const Answer clicked = kyr_util::call_on_rightclick(stack, user, pointed)) return clicked;

@@ -41,8 +41,8 @@ const Frames* find_frames(Name model, Name animation) {
 
 double usual_speed(const Body& own) { return state->models[own.model].animation_speed.value_or(picker_speed); }
 
-// What decides how a body moves: the first row that fits wins. Some animations keep the model's own speed; the others are
-// slower for who sneaks or blocks.
+// What decides how a body moves: the first row that fits wins. Some animations keep the model's own speed; the others
+// are slower for who sneaks or blocks.
 enum : unsigned { uses = 1, sneaks = 2, wet = 4, sprints = 8, aims = 16 };
 struct Row { unsigned with, without; Name animation; bool own_speed = false; };
 constexpr Row walking[] = {
@@ -74,7 +74,8 @@ unsigned activity_of(Player player) {
                       kyr_shields::wielding_shield(player, kyr_shields::main_hand);
   const auto* around = kyr_playerinfo::surroundings(player.name());
   unsigned does = 0;
-  if (player.holds(Key::dig) || (place && !bow && !contains(name, "kyr_bows:crossbow") && !spear && !shield)) does |= uses;
+  if (player.holds(Key::dig) || (place && !bow && !contains(name, "kyr_bows:crossbow") && !spear && !shield))
+    does |= uses;
   if (player.holds(Key::sneak)) does |= sneaks;
   if (around && group(around->node_head, "water")) does |= wet;
   if (kyr_sprint::is_sprinting(player.name())) does |= sprints;
@@ -85,7 +86,8 @@ unsigned activity_of(Player player) {
 bool walks(Player player) {
   constexpr double slowest = 0.35;
   const Vec v = player.velocity();
-  const bool wants = player.holds(Key::up) || player.holds(Key::down) || player.holds(Key::left) || player.holds(Key::right);
+  const bool wants =
+      player.holds(Key::up) || player.holds(Key::down) || player.holds(Key::left) || player.holds(Key::right);
   return wants && (std::abs(v.x) > slowest || std::abs(v.z) > slowest);
 }
 
@@ -140,9 +142,13 @@ void player_set_model(Player player, Name mesh) {
   player_set_animation(player, find_frames(mesh, own.animation) ? own.animation : "stand");
 }
 
-void player_set_skin(Player player, const std::string& texture) { player.get(body).skin = texture, apply_textures(player); }
+void player_set_skin(Player player, const std::string& texture) {
+  player.get(body).skin = texture, apply_textures(player);
+}
 std::string player_get_skin(Player player) { return player.get(body).skin; }
-void player_set_armor(Player player, const std::string& texture) { player.get(body).armor = texture, apply_textures(player); }
+void player_set_armor(Player player, const std::string& texture) {
+  player.get(body).armor = texture, apply_textures(player);
+}
 void player_set_visibility(Player player, bool visible) {
   Body& own = player.get(body);
   if (own.visible == visible) return;

@@ -34,12 +34,12 @@ const Test moves{"bodies move as their players do", [] {
     for (int y = 9; y <= 11; ++y) force_node({30, y, z}), set_node({30, y, z}, {"kyr_core:water_source"});
   const Key up = Key::up, dig = Key::dig, place = Key::place, sneak = Key::sneak, run = Key::aux1;
   struct Row { std::initializer_list<Key> keys; const char* item; double x; const char* expected; };
-  for (const Row& row : {
-           Row{{}, "", 0, "stand 30"}, {{up}, "", 0, "walk 30"}, {{dig}, "", 0, "mine 30"}, {{up, dig}, "", 0, "walk_mine 30"},
-           {{sneak}, "", 0, "sneak_stand 15"}, {{sneak, dig}, "", 0, "sneak_mine 30"}, {{sneak, up}, "", 0, "sneak_walk 15"},
+  for (const Row& row : {Row{{}, "", 0, "stand 30"}, {{up}, "", 0, "walk 30"}, {{dig}, "", 0, "mine 30"},
+           {{up, dig}, "", 0, "walk_mine 30"}, {{sneak}, "", 0, "sneak_stand 15"},
+           {{sneak, dig}, "", 0, "sneak_mine 30"}, {{sneak, up}, "", 0, "sneak_walk 15"},
            {{sneak, up, place}, "", 0, "sneak_walk_mine 15"}, {{up, run}, "", 0, "run_walk 30"},
-           {{up, run, dig}, "", 0, "run_walk_mine 30"},
-           {{up, place}, "kyr_bows:bow", 0, "bow_walk 30"}, {{up, place, sneak}, "kyr_bows:bow", 0, "bow_sneak 15"},
+           {{up, run, dig}, "", 0, "run_walk_mine 30"}, {{up, place}, "kyr_bows:bow", 0, "bow_walk 30"},
+           {{up, place, sneak}, "kyr_bows:bow", 0, "bow_sneak 15"},
            {{up}, "kyr_bows:crossbow_loaded", 0, "bow_walk 30"}, {{place}, "kyr_bows:bow", 0, "stand 30"},
            {{up, run}, "", 30, "swim_walk 30"}, {{up, run, dig}, "", 30, "swim_walk_mine 30"}}) {
     player.set_pos({row.x, 8.5, -3}), player.set_velocity({0, 0, 0});

@@ -43,11 +43,14 @@ std::optional<double> catch_fall(Object object, double, kyr_damage::Reason& reas
 void mark(Player player, const char* what, Delayed& end) {
   player.meta().set(what, 1);
   end.cancel();
-  end = after(0.5, [name = player.name(), what] { if (const Player still = find_player(name)) still.meta().set(what, 0); });
+  end = after(0.5, [name = player.name(), what] {
+    if (const Player still = find_player(name)) still.meta().set(what, 0);
+  });
 }
 
 // Players reach only so far. After a blow, for half a second another one only adds what it does more.
-std::optional<double> take_blow(Player player, Object hitter, std::optional<double>, const ToolCaps&, Vec, double damage) {
+std::optional<double> take_blow(
+    Player player, Object hitter, std::optional<double>, const ToolCaps&, Vec, double damage) {
   constexpr double usual_range = 3;
   constexpr Micros window = 500'000;
   if (!hitter) return {};
@@ -80,7 +83,8 @@ void forget_blows(Player player) {
 
 void suffocate(Player player, const kyr_playerinfo::Surroundings& around) {
   const ItemDef& def = item_def(lies_in_water(player) ? around.node_feet : around.node_head);
-  if (fills_its_node(def) && !has_privilege(player.name(), "noclip")) kyr_util::deal_damage(player, 1, {.type = "in_wall"});
+  if (fills_its_node(def) && !has_privilege(player.name(), "noclip"))
+    kyr_util::deal_damage(player, 1, {.type = "in_wall"});
 }
 
 void touch_cactus(Player player, const kyr_playerinfo::Surroundings& around) {

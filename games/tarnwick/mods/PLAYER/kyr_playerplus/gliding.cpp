@@ -52,7 +52,8 @@ void fly(const Step& step, Elytra& wings) {
   if (wings.rocketing > 0) {
     wings.rocketing -= step.seconds;
     if (length(step.velocity) < fastest_with_rocket) speed = state->rocket_speed;
-    if (kyr_util::check_dtime_timer(player, step.seconds, "ely_rocket_particle_spawn", between_sparks)) spark(player.pos());
+    if (kyr_util::check_dtime_timer(player, step.seconds, "ely_rocket_particle_spawn", between_sparks))
+      spark(player.pos());
   }
   wings.speed = speed;
   player.add_velocity(look * (speed * step.seconds * push) - velocity * drag);

@@ -43,7 +43,8 @@ bool can_jump_off(const Surroundings& around) {
   const Name feet = around.node_feet, stand = around.node_stand, below = around.node_stand_below;
   if (stand.empty() || group(feet, "liquid") || group(stand, "liquid")) return false;
   if (item_def(feet).climbable || item_def(stand).climbable) return false;
-  return (item_def(stand).walkable || item_def(below).walkable) && !group(stand, "disable_jump") && !group(below, "disable_jump");
+  return (item_def(stand).walkable || item_def(below).walkable) && !group(stand, "disable_jump") &&
+         !group(below, "disable_jump");
 }
 
 void charge_jump(const Step& step) {
@@ -52,7 +53,8 @@ void charge_jump(const Step& step) {
   if (cooldown > 0) cooldown -= step.seconds;
   if (!step.player.holds(Key::jump) || cooldown > 0 || !can_jump_off(step.around)) return;
   const std::string& name = step.player.name();
-  kyr_hunger::exhaust(name, kyr_sprint::is_sprinting(name) ? kyr_hunger::EXHAUST_SPRINT_JUMP : kyr_hunger::EXHAUST_JUMP);
+  kyr_hunger::exhaust(
+      name, kyr_sprint::is_sprinting(name) ? kyr_hunger::EXHAUST_SPRINT_JUMP : kyr_hunger::EXHAUST_JUMP);
   cooldown = between_jumps;
 }
 
@@ -69,15 +71,18 @@ void walk_on_souls(Player player, const Surroundings& around) {
 
 void stride(Player player, const Surroundings& around) {
   constexpr const char* factor = "kyr_playerplus:depth_strider";
-  const int level = group(around.node_feet, "liquid")
-                        ? kyr_enchanting::get_enchantment(player.inventory().get("armor", boots_slot), "depth_strider") : 0;
+  const int level =
+      group(around.node_feet, "liquid")
+          ? kyr_enchanting::get_enchantment(player.inventory().get("armor", boots_slot), "depth_strider")
+          : 0;
   if (level > 0) set_factor(player, Factor::speed, factor, level / 3.0 + 0.75);
   else remove_factor(player, Factor::speed, factor);
 }
 
 void charge_swimming(Player player, const Surroundings& around) {
   Memory& known = player.get(memory);
-  if (player.parent() || !known.last_pos || (!group(around.node_feet, "liquid") && !group(around.node_stand, "liquid"))) return;
+  if (player.parent() || !known.last_pos || (!group(around.node_feet, "liquid") && !group(around.node_stand, "liquid")))
+    return;
   known.swum += distance(*known.last_pos, player.pos());
   const double nodes = std::floor(known.swum);
   if (nodes < 1) return;
@@ -112,7 +117,8 @@ void show_barriers(Player player) {
   if (!matches(player.wielded().name, invisible)) return;
   const Pos middle = node_at(player.pos());
   for (const Pos pos : find_nodes(middle - far, middle + far, invisible))
-    add_particle({.pos = Vec(pos), .life = 1, .size = 8, .texture = marker_of(node_name(pos)), .glow = 14, .to = player.name()});
+    add_particle(
+        {.pos = Vec(pos), .life = 1, .size = 8, .texture = marker_of(node_name(pos)), .glow = 14, .to = player.name()});
 }
 
 void live(double seconds) {

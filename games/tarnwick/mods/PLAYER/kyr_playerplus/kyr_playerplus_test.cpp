@@ -99,7 +99,8 @@ const Test poses{"heads follow the look, trunks the way that is gone, arms what 
   anna.go({0, ground, 0}).turn(0, 40).wait(0.2);
   CHECK(close(turned("Head_Control").x, -0.698) && turned("Arm_Right_Pitch_Control") == Vec{0, 0, 0});
   anna.holds("kyr_core:stick").wait(0.1);
-  CHECK(close(turned("Arm_Right_Pitch_Control").x, 0.35) && anna.player().bone("Wield_Item").position.value == Vec{0, 4.7, 3.1});
+  CHECK(close(turned("Arm_Right_Pitch_Control").x, 0.35) &&
+        anna.player().bone("Wield_Item").position.value == Vec{0, 4.7, 3.1});
   anna.turn(0, 0).keys({Key::left}).wait(1);
   CHECK(close(std::abs(turned("Body_Control").y), 0.7));
   anna.keys({Key::down}).wait(1);

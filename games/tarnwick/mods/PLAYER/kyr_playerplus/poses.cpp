@@ -13,8 +13,13 @@ constexpr double full_turn = 2 * std::numbers::pi;
 
 constexpr Name head = "Head_Control", body = "Body_Control", item = "Wield_Item";
 constexpr Name right_arm = "Arm_Right_Pitch_Control", left_arm = "Arm_Left_Pitch_Control";
-constexpr struct { Name bone; Vec position; } bones[] = {
-    {head, {0, 6.75, 0}}, {right_arm, {-3, 5.785, 0}}, {left_arm, {3, 5.785, 0}}, {body, {0, 6.75, 0}}, {item, {0, 5.3, 2}},
+constexpr struct { Name bone; Vec position;
+} bones[] = {
+    {head, {0, 6.75, 0}},
+    {right_arm, {-3, 5.785, 0}},
+    {left_arm, {3, 5.785, 0}},
+    {body, {0, 6.75, 0}},
+    {item, {0, 5.3, 2}},
 };
 
 // The room that a body takes.
@@ -67,8 +72,8 @@ struct Held {
 };
 Held held_by(Player player, const ItemStack& stack) {
   const ItemDef& def = stack.def();
-  return {stack.name.text(), group(stack.name, "spear") > 0, def.fields[_kyr_toollike_wield], def.inventory_image.empty(),
-          player.holds(Key::place)};
+  return {stack.name.text(), group(stack.name, "spear") > 0, def.fields[_kyr_toollike_wield],
+      def.inventory_image.empty(), player.holds(Key::place)};
 }
 
 struct Grip { Vec position, rotation; };
@@ -103,7 +108,8 @@ void turn_trunk(Player player, Vec of_head, Vec of_body, const Form& form) {
 }  // namespace
 
 void prepare_bones(Player player) {
-  for (const auto& [bone, position] : bones) player.set_bone(bone, {.position = {position, true}, .rotation = {{0, 0, 0}, true}});
+  for (const auto& [bone, position] : bones)
+    player.set_bone(bone, {.position = {position, true}, .rotation = {{0, 0, 0}, true}});
 }
 
 void pose(const Step& step) {

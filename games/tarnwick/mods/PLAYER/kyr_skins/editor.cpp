@@ -1,4 +1,5 @@
-// editor.cpp: the form in which players choose their skin. It has a tab for each kind of thing, some with several pages.
+// editor.cpp: the form in which players choose their skin. It has a tab for each kind of thing, some with several
+// pages.
 #include <span>
 #include "kyr_armor/kyr_armor.h"
 #include "kyr_skins/parts.h"
@@ -41,7 +42,9 @@ const Tab& find_tab(std::string_view name) {
   return tab == std::end(tabs) ? tabs[0] : *tab;
 }
 bool is_part(const Tab& tab) { return tab.part < cape; }
-const std::optional<Color>* color_of(const Skin& skin, const Tab& tab) { return tab.part < part_count && skin.colors[tab.part] ? &skin.colors[tab.part] : nullptr; }
+const std::optional<Color>* color_of(const Skin& skin, const Tab& tab) {
+  return tab.part < part_count && skin.colors[tab.part] ? &skin.colors[tab.part] : nullptr;
+}
 
 std::vector<const Cape*> allowed_capes(Player player) {
   std::vector<const Cape*> capes;
@@ -51,7 +54,8 @@ std::vector<const Cape*> allowed_capes(Player player) {
 
 int pages(std::size_t entries, int a_page) { return std::max(1, (static_cast<int>(entries) + a_page - 1) / a_page); }
 int page_count(Player player, const Tab& tab) {
-  if (tab.name == std::string_view("skin")) return pages(static_cast<std::size_t>(last_simple_skin()) + 2, skins_a_page);
+  if (tab.name == std::string_view("skin"))
+    return pages(static_cast<std::size_t>(last_simple_skin()) + 2, skins_a_page);
   if (tab.part == cape) return pages(allowed_capes(player).size() + 1, capes_a_page);
   return is_part(tab) ? pages(looks().textures[tab.part].size(), parts_a_page) : 1;
 }
@@ -60,7 +64,8 @@ int page_count(Player player, const Tab& tab) {
 std::vector<const Cape*> capes_on(Player player, int page) {
   const std::vector<const Cape*> all = allowed_capes(player);
   std::vector<const Cape*> shown;
-  for (int i = std::max(0, (page - 1) * capes_a_page - 1); i < page * capes_a_page - 1 && i < static_cast<int>(all.size()); ++i)
+  for (int i = std::max(0, (page - 1) * capes_a_page - 1);
+       i < page * capes_a_page - 1 && i < static_cast<int>(all.size()); ++i)
     shown.push_back(all[static_cast<std::size_t>(i)]);
   return shown;
 }
@@ -69,10 +74,13 @@ std::vector<const Cape*> capes_on(Player player, int page) {
 constexpr double left = 3.8, above = 0.4, cell = 1.7;
 
 std::string place(double x, double y, double w, double h) { return cat(x, ",", y, ";", w, ",", h, ";"); }
-std::string body(double x, double y, double w, double h, const std::string& name, const std::string& texture, bool slim_arms) {
-  return cat("model[", place(x, y, w, h), name, ";", player_mesh(slim_arms), ";", form_escape(texture), ",blank.png,blank.png;0,180;false;true]");
+std::string body(
+    double x, double y, double w, double h, const std::string& name, const std::string& texture, bool slim_arms) {
+  return cat("model[", place(x, y, w, h), name, ";", player_mesh(slim_arms), ";", form_escape(texture),
+      ",blank.png,blank.png;0,180;false;true]");
 }
-std::string picture_button(double x, double y, double w, double h, const std::string& texture, const std::string& name) {
+std::string picture_button(
+    double x, double y, double w, double h, const std::string& texture, const std::string& name) {
   return cat("image_button[", place(x, y, w, h), form_escape(texture), ";", form_escape(name), ";;false]");
 }
 // Pictures have no words: these say what a button chooses, and whether it is worn.
@@ -107,7 +115,8 @@ std::string templates() {
   for (const int i : {0, 1}) {
     const Skin& skin = looks().templates[i];
     const double x = left + i * 3;
-    form += body(x, above, 2, 4, cat("model", i + 1), compile_skin(skin), i == 1) + select_button(x, 4.6, cat("template", i + 1));
+    form += body(x, above, 2, 4, cat("model", i + 1), compile_skin(skin), i == 1) +
+            select_button(x, 4.6, cat("template", i + 1));
   }
   return form;
 }
@@ -115,9 +124,13 @@ std::string templates() {
 std::string cape_slots(Player player, int page) {
   std::string form;
   double y = above;
-  if (page == 1) form += cat("label[", left, ",", y + 0.4, ";", form_escape(S("(None)")), "]") + select_button(left + 3, y, "nocape"), y += 1.3;
+  if (page == 1)
+    form +=
+        cat("label[", left, ",", y + 0.4, ";", form_escape(S("(None)")), "]") + select_button(left + 3, y, "nocape"),
+        y += 1.3;
   for (const Cape* cape : capes_on(player, page)) {
-    form += cat("image[", place(left, y, 0.6, 1.2), form_escape(cape->name), ".png]") + select_button(left + 3, y, cape->name);
+    form += cat("image[", place(left, y, 0.6, 1.2), form_escape(cape->name), ".png]") +
+            select_button(left + 3, y, cape->name);
     y += 1.3;
   }
   return form;
@@ -132,12 +145,17 @@ const std::string* mask_of(const std::string& texture) {
 std::string preview(const Skin& skin, const Tab& tab, const std::string& texture) {
   const std::string &body = skin.textures[base], *body_mask = mask_of(body), *mask = mask_of(texture);
   std::string all = body_mask ? cat(*body_mask, "^[colorize:gray^", body) : body.empty() ? blank : body;
-  if (const auto* color = color_of(skin, tab); color && mask) all += cat("^(", *mask, "^[colorize:", color_string(**color), ":alpha)");
+  if (const auto* color = color_of(skin, tab); color && mask)
+    all += cat("^(", *mask, "^[colorize:", color_string(**color), ":alpha)");
   return cat(all, "^", texture);
 }
 
 std::string part_cells(const Skin& skin, const Tab& tab, int page) {
-  const char* mesh = tab.part == top ? "kyr_skins_top.obj" : tab.part == bottom || tab.part == footwear ? "kyr_skins_bottom.obj" : "kyr_skins_head.obj";
+  const char* mesh =
+      tab.part == top ? "kyr_skins_top.obj"
+      : tab.part == bottom || tab.part == footwear
+          ? "kyr_skins_bottom.obj"
+          : "kyr_skins_head.obj";
   const std::vector<std::string>& all = looks().textures[tab.part];
   std::string form;
   for (int i = 0; i < parts_a_page; ++i) {
@@ -146,7 +164,8 @@ std::string part_cells(const Skin& skin, const Tab& tab, int page) {
     const double x = left + i % columns * cell, y = above + i / columns * cell;
     const auto turned = looks().preview_rotations.find(all[at]);
     const Tilt tilt = turned == looks().preview_rotations.end() ? Tilt() : turned->second;
-    form += cat("model[", place(x, y, 1.6, 1.6), "part", at + 1, ";", mesh, ";", form_escape(preview(skin, tab, all[at])), ";", tilt.x, ",", tilt.y, ";false;false]");
+    form += cat("model[", place(x, y, 1.6, 1.6), "part", at + 1, ";", mesh, ";",
+        form_escape(preview(skin, tab, all[at])), ";", tilt.x, ",", tilt.y, ";false;false]");
     const Text words = all[at] == blank ? S("None") : S("@1: number @2", S(tab.label), at + 1);
     form += choice(x, y, 1.6, 1.6, all[at], words, skin.textures[tab.part] == all[at]);
   }
@@ -181,8 +200,9 @@ std::string colors(const Tab& tab, Color now) {
   form += "scrollbar_options[min=0;max=255;smallstep=20]";
   double at = y;
   for (const Bar& bar : {Bar{"red", "#FF0000", 16}, Bar{"green", "#00FF00", 8}, Bar{"blue", "#0000FF", 0}}) {
-    form += cat("box[", place(9.4, at, 4.4, 0.7), bar.color, "]scrollbar[", place(9.8, at + 0.1, 3.6, 0.5), "horizontal;", bar.name, ";", now >> bar.shift & 255,
-                "]label[9.5,", at + 0.35, ";-]label[13.5,", at + 0.35, ";+]");
+    form += cat("box[", place(9.4, at, 4.4, 0.7), bar.color, "]scrollbar[", place(9.8, at + 0.1, 3.6, 0.5),
+        "horizontal;", bar.name, ";", now >> bar.shift & 255, "]label[9.5,", at + 0.35, ";-]label[13.5,", at + 0.35,
+        ";+]");
     at += 0.9;
   }
   return form;
@@ -200,8 +220,9 @@ std::string tab_buttons(const Skin& skin, const Tab& active) {
   for (std::size_t i = 0; i < std::size(tabs); ++i) {
     const double y = 0.3 + double(i) * 0.87;
     if (&tabs[i] == &active) form += cat("style[", active.name, ";bgcolor=green]");
-    form += cat("button[", place(0.3, y, 3.2, 0.8), tabs[i].name, ";", form_escape(S(tabs[i].label)), "]image[", place(0.4, y + 0.1, 0.6, 0.6),
-                form_escape(cat("kyr_skins_icons.png^[verticalframe:", std::size(tabs), ":", i)), "]");
+    form += cat("button[", place(0.3, y, 3.2, 0.8), tabs[i].name, ";", form_escape(S(tabs[i].label)), "]image[",
+        place(0.4, y + 0.1, 0.6, 0.6), form_escape(cat("kyr_skins_icons.png^[verticalframe:", std::size(tabs), ":", i)),
+        "]");
     if (!skin.simple_skins_id.empty()) break;
   }
   return form;
@@ -273,7 +294,9 @@ void edit(Player player, const FormFields& fields) {
   const Tab& tab = find_tab(shown.active_tab);
   for (const int i : {1, 0}) if (fields.has(cat("template", i + 1))) return skin = looks().templates[i], apply(player);
   if (fields.has("nocape")) return wear_cape(player, blank);
-  if (tab.part == cape) for (const Cape* cape : capes_on(player, shown.page_num)) if (fields.has(cape->name)) return wear_cape(player, cape->mask);
+  if (tab.part == cape)
+    for (const Cape* cape : capes_on(player, shown.page_num))
+      if (fields.has(cape->name)) return wear_cape(player, cape->mask);
   for (const Tab& other : tabs) if (fields.has(other.name)) return show_formspec(player, other.name, 1);
   for (const auto& [name, by] : {std::pair("next_page", 1), std::pair("previous_page", -1)})
     if (fields.has(name)) return show_formspec(player, shown.active_tab, shown.page_num + by);
@@ -288,7 +311,8 @@ void edit(Player player, const FormFields& fields) {
   if (pressed == fields.all.end()) return;
   const std::string& field = pressed->first;
   if (tab.name == std::string_view("skin")) return choose_whole(player, field);
-  if (is_part(tab) && std::ranges::count(looks().textures[tab.part], field)) return skin.textures[tab.part] = field, apply(player);
+  if (is_part(tab) && std::ranges::count(looks().textures[tab.part], field))
+    return skin.textures[tab.part] = field, apply(player);
   const auto number = read_number(field);
   if (!number || !has_color || *number < 0 || *number > 0xFFFFFFFF) return;
   const Color picked = static_cast<Color>(*number);
@@ -320,8 +344,8 @@ void show_formspec(Player player, const std::string& name, int page) {
   Editor& shown = player.get(editor);
   shown.active_tab = tab.name, shown.page_num = page;
   const Skin& skin = skin_of(player);
-  std::string form = cat("form_version[3]size[14.2,11]", tab_buttons(skin, tab), body(10.8, 0.3, 3.2, 6.8, "player", compile_skin(skin), has_slim_arms(skin)),
-                         content(player, skin, tab, page));
+  std::string form = cat("form_version[3]size[14.2,11]", tab_buttons(skin, tab),
+      body(10.8, 0.3, 3.2, 6.8, "player", compile_skin(skin), has_slim_arms(skin)), content(player, skin, tab, page));
   if (const auto* color = color_of(skin, tab)) form += colors(tab, **color);
   show_form(player, form_name, form + page_controls(page, count));
 }

@@ -8,13 +8,17 @@ std::string stem(std::string_view texture) { return std::string(texture.substr(0
 std::string id_of(const std::string& look, bool slim_arms, bool creative) {
   return cat(look, slim_arms ? "_female" : "_male", creative ? "_crea" : "_surv");
 }
-std::string look_of(const std::string& texture, Color color) { return cat(stem(texture), color_string(color).substr(1)); }
+std::string look_of(const std::string& texture, Color color) {
+  return cat(stem(texture), color_string(color).substr(1));
+}
 
 bool is_base_color(Color color) { return std::ranges::count(base_color, color); }
 
 std::string colored_base(const std::string& texture, Color color) {
   const auto mask = looks().masks.find(texture);
-  return mask == looks().masks.end() ? texture : cat(mask->second, "^[colorize:", color_string(color), ":alpha^", texture);
+  return mask == looks().masks.end()
+             ? texture
+             : cat(mask->second, "^[colorize:", color_string(color), ":alpha^", texture);
 }
 
 }  // namespace
@@ -25,7 +29,8 @@ std::vector<HandSkin> get_skin_list() {
     for (const std::string& texture : looks().textures[base])
       for (const Color color : base_color)
         for (const bool slim : {true, false})
-          list.push_back({colored_base(texture, color), slim, id_of(look_of(texture, color), slim, creative), creative});
+          list.push_back(
+              {colored_base(texture, color), slim, id_of(look_of(texture, color), slim, creative), creative});
     for (const auto& [_, skin] : looks().simple_skins)
       list.push_back({skin.texture, skin.slim_arms, id_of(stem(skin.texture), skin.slim_arms, creative), creative});
   }

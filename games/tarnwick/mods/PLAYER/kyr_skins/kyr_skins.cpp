@@ -25,11 +25,16 @@ Handler<bool(Player)> selector(const std::string& word) {
 }
 
 SkinItem read_item(const Value& from) {
-  SkinItem item{.type = from["type"].text(), .texture = from["texture"].text_or(blank), .mask = from["mask"].text(),
-                .template1 = from["template1"].flag(), .template2 = from["template2"].flag(), .name = from["name"].text(),
-                .selector_func = selector(from["selector_func"].text())};
+  SkinItem item{.type = from["type"].text(),
+      .texture = from["texture"].text_or(blank),
+      .mask = from["mask"].text(),
+      .template1 = from["template1"].flag(),
+      .template2 = from["template2"].flag(),
+      .name = from["name"].text(),
+      .selector_func = selector(from["selector_func"].text())};
   if (from["rank"]) item.rank = from["rank"].whole();
-  if (const Value& tilt = from["preview_rotation"]) item.preview_rotation = Tilt{tilt["x"].number(), tilt["y"].number()};
+  if (const Value& tilt = from["preview_rotation"])
+    item.preview_rotation = Tilt{tilt["x"].number(), tilt["y"].number()};
   return item;
 }
 
@@ -56,10 +61,12 @@ void read_simple_skins(const std::string& folder) {
 
 void dress_templates() {
   struct Row { Color base, hair, top, bottom; bool slim_arms; };
-  constexpr Row rows[] = {{base_color[1], 0xFF5D473B, 0xFF993535, 0xFF644939, false}, {base_color[0], 0xFF715D57, 0xFF346840, 0xFF383532, true}};
+  constexpr Row rows[] = {{base_color[1], 0xFF5D473B, 0xFF993535, 0xFF644939, false},
+      {base_color[0], 0xFF715D57, 0xFF346840, 0xFF383532, true}};
   for (std::size_t i = 0; i < std::size(rows); ++i) {
     Skin& skin = looks().templates[i];
-    skin.colors[base] = rows[i].base, skin.colors[hair] = rows[i].hair, skin.colors[top] = rows[i].top, skin.colors[bottom] = rows[i].bottom;
+    skin.colors[base] = rows[i].base, skin.colors[hair] = rows[i].hair, skin.colors[top] = rows[i].top,
+    skin.colors[bottom] = rows[i].bottom;
     skin.slim_arms = rows[i].slim_arms, skin.textures[cape] = blank;
   }
 }
@@ -94,7 +101,8 @@ void load_skin(Player player) {
   const Value value = deserialize(player.meta().text(stored));
   Skin skin = value.is_table() ? from_value(value) : looks().templates[random_int(0, 1)];
   if (const auto index = read_whole(player.meta().text(stored_index)); index && last_simple_skin())
-    if (const auto found = looks().simple_skins.find(static_cast<int>(*index)); found != looks().simple_skins.end()) skin.simple_skins_id = found->second.texture;
+    if (const auto found = looks().simple_skins.find(static_cast<int>(*index)); found != looks().simple_skins.end())
+      skin.simple_skins_id = found->second.texture;
   player.set(worn, std::move(skin));
   save(player);
   update_player_skin(player);
@@ -107,7 +115,8 @@ void load() {
   dress_templates();
   read_simple_skins(folder);
   on_join.add([](Player player) { skin_of(player); });
-  if (!settings().flag("kyr_keepInventory", false)) on_respawn.add([](Player player) { return update_player_skin(player), false; });
+  if (!settings().flag("kyr_keepInventory", false))
+    on_respawn.add([](Player player) { return update_player_skin(player), false; });
   load_editor();
 }
 
@@ -177,7 +186,8 @@ std::string compile_skin(const Skin& skin) {
     const auto mask = looks().masks.find(texture);
     const bool is_colored = skin.colors[part] && mask != looks().masks.end();
     layers.emplace(rank == looks().ranks.end() ? 10 * (part + 1) : rank->second,
-                   is_colored ? cat("(", mask->second, "^[colorize:", color_string(*skin.colors[part]), ":alpha)^", texture) : texture);
+        is_colored ? cat("(", mask->second, "^[colorize:", color_string(*skin.colors[part]), ":alpha)^", texture)
+                   : texture);
   }
   std::string all;
   for (const auto& [_, layer] : layers) all += cat(all.empty() ? "" : "^", layer);

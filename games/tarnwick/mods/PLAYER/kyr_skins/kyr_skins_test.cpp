@@ -15,16 +15,23 @@ void define() {
   register_item({.type = "top", .texture = "shirt.png", .mask = "shirt_mask.png"});
   register_item({.type = "hair", .texture = "hair.png", .rank = 5});
   for (int i = 1; i <= 17; ++i) register_item({.type = "eye", .texture = cat("eye", i, ".png")});
-  for (int i = 1; i <= 6; ++i) register_item({.type = "cape", .mask = cat("cape", i, "_body.png"), .name = cat("cape", i)});
-  register_item({.type = "cape", .mask = "king_body.png", .name = "king", .selector_func = [](Player player) { return player.name() == "king"; }});
-  for (Skin& skin : all.templates) skin.textures[top] = "shirt.png", skin.textures[base] = "body.png", skin.textures[eye] = "eye1.png", skin.textures[hair] = skin.textures[mouth] = skin.textures[footwear] = skin.textures[bottom] = "";
+  for (int i = 1; i <= 6; ++i)
+    register_item({.type = "cape", .mask = cat("cape", i, "_body.png"), .name = cat("cape", i)});
+  register_item(
+      {.type = "cape", .mask = "king_body.png", .name = "king", .selector_func = [](Player player) {
+         return player.name() == "king";
+       }});
+  for (Skin& skin : all.templates)
+    skin.textures[top] = "shirt.png", skin.textures[base] = "body.png", skin.textures[eye] = "eye1.png",
+    skin.textures[hair] = skin.textures[mouth] = skin.textures[footwear] = skin.textures[bottom] = "";
 }
 
 const Test layers{"a skin is made of layers by rank, coloured where they have a mask", [] {
   Game game("tarnwick", define);
   Skin skin;
   SAME(compile_skin(skin), "");
-  skin.textures[base] = "body.png", skin.textures[eye] = "eye1.png", skin.textures[hair] = "hair.png", skin.textures[cape] = "cape1_body.png";
+  skin.textures[base] = "body.png", skin.textures[eye] = "eye1.png", skin.textures[hair] = "hair.png",
+  skin.textures[cape] = "cape1_body.png";
   skin.colors[base] = 0x80112233, skin.colors[hair] = 0xFF000000;
   SAME(compile_skin(skin), "hair.png^(body_mask.png^[colorize:#11223380:alpha)^body.png^eye1.png^cape1_body.png");
   skin.simple_skins_id = "robot.png";
@@ -61,7 +68,8 @@ const Test choosing{"players choose their skin in the editor: parts, capes, colo
   anna.press("top", "Tops");
   anna.press("4279389575");  // 0xFF124D87
   SAME(color_string(*skin().colors[top]), "#124D87FF");
-  for (const char* red : {"CHG:1", "CHG:100", "CHG:255"}) anna.press({{"red", red}, {"green", "VAL:16"}, {"blue", "VAL:0"}});
+  for (const char* red : {"CHG:1", "CHG:100", "CHG:255"})
+    anna.press({{"red", red}, {"green", "VAL:16"}, {"blue", "VAL:0"}});
   anna.wait(0.1);
   SAME(color_string(*skin().colors[top]), "#124D87FF");
   anna.wait(0.3);
@@ -81,7 +89,8 @@ const Test choosing{"players choose their skin in the editor: parts, capes, colo
   anna.close();
   anna.leave();
   anna.join("anna");
-  SAME(cat(skin().textures[eye], skin().textures[cape], color_string(*skin().colors[top])), "eye17.pngcape5_body.png#FF1000FF");
+  SAME(cat(skin().textures[eye], skin().textures[cape], color_string(*skin().colors[top])),
+      "eye17.pngcape5_body.png#FF1000FF");
   anna.say("/skin");
   anna.press("template", "Templates");
   anna.press("template2", "Select");
@@ -110,7 +119,9 @@ const Test wings{"wings hide the cape on the body", [] {
   skin_of(anna.player()).textures[cape] = "cape1_body.png";
   Inventory& inventory = anna.player().inventory();
   inventory.set_size("armor", 5);
-  const auto shows_cape = [&] { return update_player_skin(anna.player()), contains(kyr_player::player_get_skin(anna.player()), "cape1_body.png"); };
+  const auto shows_cape = [&] {
+    return update_player_skin(anna.player()), contains(kyr_player::player_get_skin(anna.player()), "cape1_body.png");
+  };
   CHECK(shows_cape());
   inventory.set("armor", 3, "try:wings");
   CHECK(!shows_cape());

@@ -58,7 +58,8 @@ Found choose_place(Player player) {
   }
   const Pos facing = node_at(facing_direction(node.byte));
   for (const Pos offset : node_search_list)
-    if (const Pos spot = pos + turned(offset, facing); good_for_respawn(spot, player.name())) return {Vec(spot), true, true};
+    if (const Pos spot = pos + turned(offset, facing); good_for_respawn(spot, player.name()))
+      return {Vec(spot), true, true};
   return world_point();
 }
 

@@ -19,7 +19,10 @@ const Test beds{"players come back beside their bed, wherever there is room", []
   Hand anna(game, "anna");
   anna.go(Vec(bed));
   const Player player = anna.player();
-  const auto home = [&] { const Place place = get_player_spawn_pos(player); return cat(place.pos, place.custom ? " own" : ""); };
+  const auto home = [&] {
+    const Place place = get_player_spawn_pos(player);
+    return cat(place.pos, place.custom ? " own" : "");
+  };
   SAME(home(), "(0,8.5,0)");
   CHECK(set_spawn_pos(player, bed) && !set_spawn_pos(player, bed));
   SAME(meta(bed).text("player"), "anna");
@@ -71,34 +74,39 @@ std::string searched() {
   return lines;
 }
 
-const Test own_place{"the world finds a good place by itself, keeps it, and looks for another one when it is spoilt", [] {
-  const TestFolder folder;
-  Game game(GameOptions{
-      .game = "tarnwick", .world = folder, .seed = 1,
-      .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}}, .pass_errors_on = true});
-  clear_log();
-  SAME(get_world_spawn_pos(), Vec{0, 8, 0});
-  game.run(32, 1);
-  const Vec spot = get_world_spawn_pos();
-  SAME(searched(), "Failed to determine dynamic world spawn!|Suitable biomes found: 16|Started world spawn point search|"
-                   "Dynamic world spawn randomly determined to be|");
-  const Pos feet = node_at(spot);
-  CHECK(group(get_node(feet.below()), "soil") && node_name(feet) == Name("air"));
-  CHECK(!find_nodes({-32, -10, -32}, {32, 200, 32}, {"group:tree"}).empty());
+const Test own_place{
+    "the world finds a good place by itself, keeps it, and looks for another one when it is spoilt", [] {
+      const TestFolder folder;
+      Game game(GameOptions{.game = "tarnwick",
+          .world = folder,
+          .seed = 1,
+          .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}},
+          .pass_errors_on = true});
+      clear_log();
+      SAME(get_world_spawn_pos(), Vec{0, 8, 0});
+      game.run(32, 1);
+      const Vec spot = get_world_spawn_pos();
+      SAME(searched(),
+          "Failed to determine dynamic world spawn!|Suitable biomes found: 16|Started world spawn point search|"
+          "Dynamic world spawn randomly determined to be|");
+      const Pos feet = node_at(spot);
+      CHECK(group(get_node(feet.below()), "soil") && node_name(feet) == Name("air"));
+      CHECK(!find_nodes({-32, -10, -32}, {32, 200, 32}, {"group:tree"}).empty());
 
-  game.restart();
-  clear_log();
-  Hand anna(game, "anna");
-  anna.go(spot);
-  game.run(62, 1);
-  SAME(searched(), "");
-  SAME(get_world_spawn_pos(), spot);
-  set_node(feet, {"kyr_core:lava_source"});
-  game.run(32, 1);
-  SAME(searched(), "World spawn position isn't safe anymore:|Suitable biomes found: 16|"
-                   "Dynamic world spawn randomly determined to be|");
-  CHECK(get_world_spawn_pos() != spot);
-}};
+      game.restart();
+      clear_log();
+      Hand anna(game, "anna");
+      anna.go(spot);
+      game.run(62, 1);
+      SAME(searched(), "");
+      SAME(get_world_spawn_pos(), spot);
+      set_node(feet, {"kyr_core:lava_source"});
+      game.run(32, 1);
+      SAME(searched(),
+          "World spawn position isn't safe anymore:|Suitable biomes found: 16|"
+          "Dynamic world spawn randomly determined to be|");
+      CHECK(get_world_spawn_pos() != spot);
+    }};
 
 const Test interrupted{"a search that a stop interrupts goes on after the next start", [] {
   const TestFolder folder;
@@ -112,15 +120,16 @@ const Test interrupted{"a search that a stop interrupts goes on after the next s
   CHECK(get_world_spawn_pos() != Vec{0, 8, 0});
 }};
 
-const Test fixed_place{"a fixed place is taken as it is", [] {
-  Game game(GameOptions{
-      .game = "tarnwick",
-      .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}, {"static_spawnpoint", "(5,20,6)"}}, .pass_errors_on = true});
-  clear_log();
-  game.run(32, 1);
-  SAME(get_world_spawn_pos(), Vec{5, 20, 6});
-  SAME(searched(), "");
-}};
+const Test fixed_place{
+    "a fixed place is taken as it is", [] {
+      Game game(GameOptions{.game = "tarnwick",
+          .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}, {"static_spawnpoint", "(5,20,6)"}},
+          .pass_errors_on = true});
+      clear_log();
+      game.run(32, 1);
+      SAME(get_world_spawn_pos(), Vec{5, 20, 6});
+      SAME(searched(), "");
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_spawn

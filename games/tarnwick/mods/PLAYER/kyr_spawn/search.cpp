@@ -36,11 +36,13 @@ struct State {
   int dir_step = whole("kyr_spawn_dir_step", 0), dir_ind = whole("kyr_spawn_dir_ind", 1);
 
   std::optional<Area> area;                   // looked at last
-  int no_trees = 0;                           // areas without any in a row; below 0: so many more without asking for trees
+  int no_trees = 0;  // areas without any in a row; below 0: so many more without asking for trees
   std::optional<std::vector<int>> biomes;     // ids
   bool is_awake = false;                      // the worker has run since the start
 
-  int whole(const char* key, int otherwise) const { return storage.has(key) ? static_cast<int>(storage.whole(key)) : otherwise; }
+  int whole(const char* key, int otherwise) const {
+    return storage.has(key) ? static_cast<int>(storage.whole(key)) : otherwise;
+  }
 };
 PerGame<State> state;
 
@@ -106,7 +108,8 @@ bool next_biome() {
   }
   if (s.biomes->empty()) {
     next_pos();
-    if (left_the_map()) return log_warning("[kyr_spawn] No white-listed biomes found - search stopped by overlimit"), false;
+    if (left_the_map())
+      return log_warning("[kyr_spawn] No white-listed biomes found - search stopped by overlimit"), false;
     ++s.check;
     log_warning("[kyr_spawn] No white-listed biomes found - using current");
     return take_place();
@@ -137,7 +140,8 @@ bool can_find_tree(Pos spot, const std::vector<Pos>* trees = nullptr) {
   std::vector<Pos> near;
   if (!trees) {
     constexpr Pos far{trees_distance_max, trees_distance_max, trees_distance_max};
-    near = find_nodes(high_corner(spot - far, state->area->low), low_corner(spot + far, state->area->high), {"group:tree"});
+    near = find_nodes(
+        high_corner(spot - far, state->area->low), low_corner(spot + far, state->area->high), {"group:tree"});
     trees = &near;
   }
   return any_of_some(*trees, attempts_to_find_trees, attempts_to_find_trees + 1, [&](Pos tree) {
@@ -210,7 +214,8 @@ bool good_for_respawn(Pos feet, const std::string& player) {
     const ItemDef* def = find_item(node.name);
     if (!def || node.name == Name("ignore") || def->groups["destroys_items"] || def->groups["portal"]) return false;
     const bool is_ground = pos.y < feet.y;
-    if (def->walkable != is_ground || (!is_ground && def->damage_per_second > 0) || is_protected(pos, player)) return false;
+    if (def->walkable != is_ground || (!is_ground && def->damage_per_second > 0) || is_protected(pos, player))
+      return false;
     if (player.empty() && !is_ground && !is_bright(pos)) return false;
   }
   return true;
@@ -222,7 +227,8 @@ bool search() {
   if (!next_biome() || state->check > checks) return false;
   ++state->check;
   const Pos middle = node_at(*state->wsp);
-  const Area area{{middle.x - half_res, alt_min, middle.z - half_res}, {middle.x + half_res, alt_max, middle.z + half_res}};
+  const Area area{
+      {middle.x - half_res, alt_min, middle.z - half_res}, {middle.x + half_res, alt_max, middle.z + half_res}};
   emerge(area.low, area.high, [area](Pos, Emerged, int remaining) { if (!remaining) look_at_land(area); });
   return true;
 }
