@@ -18,6 +18,7 @@ namespace {
 
 constexpr std::size_t longest_name = 20;
 constexpr double lines_within = 10;  // seconds
+constexpr int newest_form = 6;  // what the player's screen can show: all that forms hold
 
 struct State {
   std::vector<std::string> banned;
@@ -71,6 +72,7 @@ Player join_game(const std::string& name) {
   set_joining(player, true);
   client_of(player).last_login = last_login;
   client_of(player).language = own_language();
+  client_of(player).form_version = newest_form;
   if (stored.empty()) on_new_player.run("on_new_player", player);
   log_action(name, " joins the game");
   on_join.run("on_join", player, last_login);

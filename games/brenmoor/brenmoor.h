@@ -36,9 +36,10 @@ inline constexpr Field<Handler<void(Pos)>> on_burn{"on_burn"};
 using RotateHandler = Handler<std::optional<bool>(Pos, const Node&, Object user, int mode, int new_byte)>;
 inline constexpr Field<RotateHandler> on_rotate{"on_rotate"};
 
-// Nodes with a lock. The skeleton key offers a new secret and gets the one that the lock has; "" = refused.
+// Nodes with a lock. The skeleton key offers a new secret and gets what the lock says; nothing = refused.
+struct Lock { std::string secret, description, owner; };
 inline constexpr Field<Handler<void(Pos, Object user)>> on_key_use{"on_key_use"};
-using SkeletonKeyHandler = Handler<std::string(Pos, Object user, const std::string& secret)>;
+using SkeletonKeyHandler = Handler<std::optional<Lock>(Pos, Object user, const std::string& new_secret)>;
 inline constexpr Field<SkeletonKeyHandler> on_skeleton_key_use{"on_skeleton_key_use"};
 
 // What a hoe makes of a soil, and what water makes of that.

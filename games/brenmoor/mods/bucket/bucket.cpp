@@ -34,22 +34,28 @@ ItemStack fill_one(ItemStack held, Object user, Name filled) {
   return held;
 }
 
-Answer punch_with(Object user, const Pointed& pointed, const Node& node) {
-  if (const ItemDef* def = find_item(node.name))
-    def->on_punch ? def->on_punch(pointed.under, node, user, pointed) : punch_node(pointed.under, node, user, pointed);
-  return user.wielded();
+// Whatever the punch brings, as from bones, lies in the player's inventory already: there is nothing to answer.
+void punch_with(Object user, const Pointed& pointed, const Node& node) {
+  const ItemDef* def = find_item(node.name);
+  if (!def) return;
+  if (def->on_punch) def->on_punch(pointed.under, node, user, pointed);
+  else punch_node(pointed.under, node, user, pointed);
 }
 
 Answer take_liquid(ItemStack& stack, Object user, const Pointed& pointed) {
   if (pointed.kind == Pointed::object) {
     pointed.target().punch(user, 1, ToolCaps{.interval = 1.0}, {0, 0, 0});
-    return user.wielded();
+    return {};
   }
   if (pointed.kind != Pointed::node) return {};
   const Pos pos = pointed.under;
   const Node node = get_node(pos);
-  const Liquid* liquid = find_liquid(node.name);
-  if (!liquid || liquid->itemname.empty() || node.name != liquid->source) return punch_with(user, pointed, node);
+  const auto found = liquids().find(node.name);
+  const Liquid* liquid = found == liquids().end() ? nullptr : &found->second;
+  if (!liquid || liquid->itemname.empty() || node.name != liquid->source) {
+    punch_with(user, pointed, node);
+    return {};
+  }
 
   if (refuses(pos, user.name(), "take", node.name)) return {};
   const ItemStack result = fill_one(stack, user, liquid->itemname);
@@ -114,10 +120,7 @@ const Module module{"bucket", {.needs = {"default"}, .after = {"dungeon_loot"}},
 
 }  // namespace
 
-const Liquid* find_liquid(Name node) {
-  const auto found = state->liquids.find(node);
-  return found == state->liquids.end() ? nullptr : &found->second;
-}
+const std::map<Name, Liquid>& liquids() { return state->liquids; }
 
 void register_liquid(const Liquid& liquid, Text inventory_image, Text description, const Groups& groups) {
   state->liquids[liquid.source] = state->liquids[liquid.flowing] = liquid;

@@ -9,7 +9,7 @@ struct Liquid {
   Name itemname;      // the filled bucket; "" = no bucket takes it
   bool force_renew;   // its source stays when another one is next to it
 };
-const Liquid* find_liquid(Name node);  // of a source or flowing node; nothing when it is none
+const std::map<Name, Liquid>& liquids();  // by the names of the source and of the flowing node
 
 // A later one of the same nodes replaces it. With an item name comes the filled bucket, under this name in any module's
 // namespace.

@@ -37,6 +37,32 @@ const Test taking{"a bucket takes the source of a liquid; that of a river stays 
   SAME(bank.lying("bucket:bucket_water"), 1);
 }};
 
+const Test punching{"an empty bucket punches what it can't take, and nothing doubles by that", [] {
+  Bank bank;
+  Hand& anna = bank.anna;
+  const auto buckets = [&] {
+    int count = 0;
+    for (const ItemStack& stack : anna.player().inventory().list("main"))
+      if (stack.name == "bucket:bucket_empty") count += stack.count;
+    return count;
+  };
+  const Object lying = add_item(Vec(at), "bucket:bucket_empty 10");
+  anna.wait(1);
+  anna.holds("bucket:bucket_empty").aim(lying).use();
+  anna.wait(0.2);
+  SAME(buckets(), 11);
+
+  // The bones of the dead hold them again.
+  const Pos grave = node_at(anna.player().pos());
+  anna.say("/killme");
+  anna.wait(0.2);
+  anna.press("respawn");
+  SAME(buckets(), 0);
+  anna.go(grave + Pos{2, 0, 0}).holds("bucket:bucket_empty 3").aim(grave).use();
+  anna.wait(0.2);
+  SAME(buckets(), 14);
+}};
+
 const Test placing{"a filled bucket puts its source down, also in creative mode, but not on other people's land", [] {
   Bank bank;
   Hand& anna = bank.anna;
@@ -65,7 +91,7 @@ const Test placing{"a filled bucket puts its source down, also in creative mode,
 const Test others{"other modules add their liquids, with or without a bucket", [] {
   Bank bank;
   register_liquid({"default:ice", "default:snow", "", false});
-  CHECK(find_liquid("default:snow")->source == "default:ice");
+  CHECK(liquids().at("default:snow").source == "default:ice");
   SAME(bank.take("default:ice", "bucket:bucket_empty"), "bucket:bucket_empty, default:ice");
 }};
 

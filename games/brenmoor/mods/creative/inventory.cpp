@@ -30,6 +30,11 @@ void make_list(const std::string& name) {
   }, name);
 }
 
+Record& new_record(const std::string& name) {
+  make_list(name);
+  return state->records[name] = {};
+}
+
 // Which of the three smaller tables an item belongs to: a group counts before the way in which it was registered.
 std::vector<Name>* table_of(const ItemDef& def) {
   const bool kindless = !def.groups.has("node") && !def.groups.has("tool") && !def.groups.has("craftitem");
@@ -115,15 +120,12 @@ void answer(Player player, const FormFields& fields) {
 
 }  // namespace
 
-Record& init_creative_inventory(Player player) {
-  make_list(player.name());
-  return state->records[player.name()] = {};
-}
+Record& init_creative_inventory(Player player) { return new_record(player.name()); }
 
 void update_creative_inventory(const std::string& name, const std::vector<Name>& items) {
   const auto found = state->records.find(name);
   const Player player = find_player(name);
-  Record& record = found == state->records.end() ? init_creative_inventory(player) : found->second;
+  Record& record = found == state->records.end() ? new_record(name) : found->second;
   if (record.old_filter == record.filter && record.old_content == &items) return;
   record.old_filter = record.filter, record.old_content = &items;
 

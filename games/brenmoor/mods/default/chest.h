@@ -17,6 +17,6 @@ std::map<std::string, Look>& open_chests();
 
 std::string get_chest_formspec(Pos pos);
 bool chest_lid_obstructed(Pos pos);                 // what stands on it keeps it shut
-void chest_lid_close(const std::string& player);    // the player stops looking inside; needs an entry in open_chests
+void chest_lid_close(const std::string& player);    // the player stops looking inside, if they do
 
 }  // namespace brenmoor::default_::chest

@@ -1,6 +1,7 @@
 // chests.cpp: a chest is one node while it is shut and another while somebody looks inside.
 #include "default/chest.h"
 #include "default/parts.h"
+#include "engine/client/form_ends.h"
 
 namespace brenmoor::default_ {
 namespace {
@@ -19,12 +20,19 @@ void play_lid(Name sound, Pos pos) { play_sound({sound, 0.3}, {.pos = pos, .dist
 
 struct Kind { Name closed, open, sound_open, sound_close; };
 
+// Who has died or left since the click looks into nothing any more.
+void show_inside(const std::string& name, Pos pos) {
+  const auto look = state->looks.find(name);
+  if (look != state->looks.end() && look->second.pos == pos)
+    show_form(find_player(name), form_name, chest::get_chest_formspec(pos));
+}
+
 void open_chest(Pos pos, const Node& node, Player player, const Kind& kind) {
   if (!player) return;
-  if (state->looks.contains(player.name())) chest::chest_lid_close(player.name());
+  chest::chest_lid_close(player.name());
   play_lid(kind.sound_open, pos);
   if (!chest::chest_lid_obstructed(pos)) swap_node(pos, {kind.open, node.byte});
-  after(lid_seconds, [pos, player] { show_form(player, form_name, chest::get_chest_formspec(pos)); });
+  after(lid_seconds, [pos, name = player.name()] { show_inside(name, pos); });
   state->looks[player.name()] = {pos, kind.sound_close, kind.closed};
 }
 
@@ -50,15 +58,16 @@ void use_key(Pos pos, Object user) {
     show_form(user, "default:chest_locked", chest::get_chest_formspec(pos));
 }
 
-std::string use_skeleton_key(Pos pos, Object user, const std::string& new_secret) {
+std::optional<Lock> use_skeleton_key(Pos pos, Object user, const std::string& new_secret) {
   Metadata& remembered = meta(pos);
-  if (remembered.text("owner") != user.name()) {
+  const std::string owner = remembered.text("owner");
+  if (owner != user.name()) {
     record_violation(pos, user.name());
     tell(user.name(), S("You do not own this chest.").str());
-    return "";
+    return {};
   }
-  if (!remembered.has("key_lock_secret")) remembered.set("key_lock_secret", new_secret);
-  return remembered.text("key_lock_secret");
+  if (remembered.text("key_lock_secret").empty()) remembered.set("key_lock_secret", new_secret);
+  return Lock{remembered.text("key_lock_secret"), S("a locked chest").str(), owner};
 }
 
 void fill_locked(ItemDef& def, const Kind& kind) {
@@ -96,10 +105,15 @@ void upgrade(Pos pos) {
   inventory.set_size(old_list, 0);
 }
 
+// However the form ends: the player may close it, turn to another one or die.
+void form_closed(Player player, const std::string& form) {
+  if (form == form_name) chest::chest_lid_close(player.name());
+}
+
 bool submitted(Player player, const std::string& form, const FormFields& fields) {
-  const bool looks = state->looks.contains(player.name()), own = form == form_name;
-  if (looks && (!own || fields.quit())) chest::chest_lid_close(player.name());
-  return looks && own && fields.quit();
+  if (form == form_name) return fields.quit();
+  chest::chest_lid_close(player.name());
+  return false;
 }
 
 }  // namespace
@@ -136,6 +150,7 @@ void chest::chest_lid_close(const std::string& player) {
 }
 
 void chest::register_chest(Name name, const ChestDef& chest) {
+  const char* foreign = name.starts_with(":") ? ":" : "";
   const Name closed_name = name.text() + name.starts_with(":"), open_name = cat(closed_name, "_open");
   const std::string text = closed_name.str(), module = text.substr(0, text.find(':')), own = text.substr(module.size() + 1);
   const Kind kind{closed_name, open_name, chest.sound_open, chest.sound_close};
@@ -168,8 +183,11 @@ void chest::register_chest(Name name, const ChestDef& chest) {
     register_load_action({.name = cat("default:upgrade_", own, "_v2"), .label = cat("Chests of older worlds: ", own),
                           .nodes = {closed_name}, .action = upgrade});
   register_load_action({
-      .name = cat(module, ":close_", own, "_open"), .label = cat("Lids left open: ", own), .nodes = {open_name},
-      .every_time = true, .action = [closed_name](Pos pos, const Node& node) { swap_node(pos, {closed_name, node.byte}); },
+      .name = cat(foreign, module, ":close_", own, "_open"),
+      .label = cat("Lids left open: ", own),
+      .nodes = {open_name},
+      .every_time = true,
+      .action = [closed_name](Pos pos, const Node& node) { swap_node(pos, {closed_name, node.byte}); },
   });
 }
 
@@ -197,8 +215,11 @@ void load_chests() {
   register_shaped("default:chest_locked", {{w, w, w}, {w, steel, w}, {w, w, w}});
   register_shapeless("default:chest_locked", {"default:chest", steel});
 
+  const auto look_away = [](Player player) { chest::chest_lid_close(player.name()); };
+  on_form_closed.add(form_closed);
   on_form.add(submitted);
-  on_leave.add([](Player player) { if (state->looks.contains(player.name())) chest::chest_lid_close(player.name()); });
+  on_die.add(look_away);
+  on_leave.add(look_away);
 }
 
 }  // namespace brenmoor::default_

@@ -50,6 +50,45 @@ const Test lid{"the lid of a chest is open as long as anybody looks inside", [] 
   CHECK(chest::open_chests().empty());
 }};
 
+const Test ends{"the lid falls shut however a look inside ends", [] {
+  struct Row { const char* name; void (*end)(Yard&); };
+  for (const Row& row : {
+           Row{"by death", [](Yard& yard) { yard.anna.say("/killme"); }},
+           Row{"by death before the form opens", [](Yard& yard) {
+             yard.anna.close();
+             yard.wait(0.5);
+             yard.anna.aim(at).place();
+             yard.anna.say("/killme");
+             yard.wait(0.5);
+             CHECK(yard.anna.form_name() != "default:chest");
+           }},
+           Row{"at a furnace", [](Yard& yard) {
+             set_node(at + Pos{0, 0, 1}, {"default:furnace"});
+             yard.anna.aim(at + Pos{0, 0, 1}).place();
+           }},
+           Row{"at another chest", [](Yard& yard) {
+             set_node(at + Pos{0, 0, 1}, {"default:chest"});
+             yard.anna.aim(at + Pos{0, 0, 1}).place();
+           }},
+       }) {
+    Yard yard("default:chest");
+    yard.look("anna");
+    SAME(cat(row.name, ": ", node_name(at)), cat(row.name, ": default:chest_open"));
+    row.end(yard);
+    yard.wait(0.5);
+    SAME(cat(row.name, ": ", node_name(at)), cat(row.name, ": default:chest"));
+  }
+}};
+
+const Test others{"other modules register chests of their own", [] {
+  Meadow meadow([] {
+    chest::register_chest(":other:box", {.node = {.tiles = {"a.png", "a.png", "a.png", "a.png", "a.png", "a.png"}}});
+  });
+  set_node(at, {"other:box"});
+  meadow.anna.go(at + Pos{2, 0, 0}).aim(at).place();
+  SAME(node_name(at), "other:box_open");
+}};
+
 const Test covered{"what lies on a chest keeps it shut, unless it hardly lies there", [] {
   Yard yard("default:chest");
   struct Row { Node above; bool opens; } rows[] = {
@@ -76,13 +115,15 @@ const Test locked{"a locked chest serves its owner, and others only with a key t
   hand.holds("default:chest_locked").aim(at.below(), {0, 1, 0}).place();
   SAME(plain_text(meta(at).text("infotext")), "Locked Chest (owned by anna)");
   const ItemDef& def = item_def("default:chest_locked");
-  SAME((*def.fields[on_skeleton_key_use])(at, hand.player(), "0123456789abcdef"), "0123456789abcdef");
-  SAME((*def.fields[on_skeleton_key_use])(at, hand.player(), "ffffffffffffffff"), "0123456789abcdef");
+  SAME((*def.fields[on_skeleton_key_use])(at, hand.player(), "0123456789abcdef")->secret, "0123456789abcdef");
+  const auto lock = (*def.fields[on_skeleton_key_use])(at, hand.player(), "ffffffffffffffff");
+  SAME(cat(lock->secret, " of ", plain_text(lock->description), ", ", lock->owner),
+       "0123456789abcdef of a locked chest, anna");
 
   const Player ben = hand.join("ben");
   hand.go(at + Pos{0, 0, 2});
   set_privileges("ben", {"interact"});
-  SAME((*def.fields[on_skeleton_key_use])(at, ben, "ffffffffffffffff"), "");
+  CHECK(!(*def.fields[on_skeleton_key_use])(at, ben, "ffffffffffffffff"));
   SAME(hand.told().back(), "You do not own this chest.");
   hand.aim(at).place();
   hand.wait(0.3);

@@ -14,8 +14,6 @@ constexpr Name grassy = "default:dirt_with_grass", snowy = "default:dirt_with_sn
 constexpr NoiseParams woods(double offset, double scale) { return noise(offset, scale, 250, 2, 3, 0.66); }
 constexpr NoiseParams bushes(int seed) { return noise(-0.004, 0.01, 100, seed, 3, 0.7); }
 constexpr NoiseParams cacti = noise(-0.0003, 0.0009, 200, 230, 3, 0.6), reeds = noise(-0.3, 0.7, 200, 354, 3, 0.7);
-// Without a scale: the same share of the ground everywhere.
-constexpr NoiseParams share(double fill) { return noise(fill, 0, 1, 0, 1, 0); }
 
 // Drawings. Logs lie on the ground, along either axis, and need it flat.
 enum Kind { turned, as_drawn, log_, corner };
@@ -28,21 +26,23 @@ struct Drawing {
   const char* file;
   Kind kind;
   int offset = 0;
+  double fill = 0;  // in place of the noise: the same share of the ground everywhere
 };
 constexpr Drawing forests[] = {
     {"default:apple_tree", {grassy}, 16, woods(0.024, 0.015), {"deciduous_forest"}, 1, top, "apple_tree", turned},
     {"default:apple_log", {grassy}, 16, woods(0.0012, 0.0007), {"deciduous_forest"}, 1, top, "apple_log", log_},
     {"default:emergent_jungle_tree", {jungle_ground}, 80, noise(0, 0.0025, 250, 2685, 3, 0.7), {"rainforest"}, 1, 32,
      "emergent_jungle_tree", turned, -4},
-    {"default:jungle_tree", {jungle_ground}, 80, share(0.1), {"rainforest"}, 1, top, "jungle_tree", turned},
+    {"default:jungle_tree", {jungle_ground}, 80, {}, {"rainforest"}, 1, top, "jungle_tree", turned, 0, 0.1},
     {"default:jungle_tree(swamp)", {"default:dirt"}, 16, noise(0, -0.1, 200, 354, 1, 0.5), {"rainforest_swamp"}, -1, 0,
      "jungle_tree", turned},
-    {"default:jungle_log", {jungle_ground}, 80, share(0.005), {"rainforest"}, 1, top, "jungle_log", log_},
+    {"default:jungle_log", {jungle_ground}, 80, {}, {"rainforest"}, 1, top, "jungle_log", log_, 0, 0.005},
     {"default:pine_tree", {snowy, pine_ground}, 16, woods(0.01, 0.048), {"taiga", "coniferous_forest"}, 4, top, "pine_tree",
      as_drawn},
     {"default:small_pine_tree", {snowy, pine_ground}, 16, woods(0.01, -0.048), {"taiga", "coniferous_forest"}, 4, top,
      "small_pine_tree", as_drawn},
-    {"default:pine_log", {snowy, pine_ground}, 80, share(0.0018), {"taiga", "coniferous_forest"}, 4, top, "pine_log", log_},
+    {"default:pine_log", {snowy, pine_ground}, 80, {}, {"taiga", "coniferous_forest"}, 4, top, "pine_log",
+     log_, 0, 0.0018},
     {"default:acacia_tree", {savanna_ground}, 16, woods(0, 0.002), {"savanna"}, 1, top, "acacia_tree", turned},
     {"default:acacia_log", {savanna_ground}, 16, woods(0, 0.001), {"savanna"}, 1, top, "acacia_log", log_},
     {"default:aspen_tree", {grassy}, 16, woods(0, -0.015), {"deciduous_forest"}, 1, top, "aspen_tree", as_drawn},
@@ -73,9 +73,12 @@ void add(const Drawing& d) {
       .centre_z = d.kind == turned || d.kind == as_drawn,
       .offset = d.kind == log_ ? 1 : d.offset,
   };
-  if (d.noise.scale) decoration.noise = d.noise;
-  else decoration.fill = d.noise.offset;
-  if (d.kind == log_) decoration.next_to = decoration.on, decoration.next_to_count = 8;
+  if (d.fill) decoration.fill = d.fill;
+  else decoration.noise = d.noise;
+  if (d.kind == log_) {
+    decoration.next_to = decoration.on;
+    decoration.next_to_count = 8;
+  }
   register_decoration(decoration);
 }
 

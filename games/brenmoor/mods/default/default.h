@@ -28,6 +28,9 @@ Sounds node_sound_metal_defaults(Sounds own = {});
 Sounds node_sound_water_defaults(Sounds own = {});
 Sounds node_sound_snow_defaults(Sounds own = {});
 
+// Of the entity of dropped items: it is gone, with smoke and a hiss.
+inline constexpr Field<Handler<void(Object self)>> burn_up{"burn_up"};
+
 // Every stack of a node's list, behind what the drops hold already.
 void get_inventory_drops(Pos pos, Name list, std::vector<ItemStack>& drops);
 

@@ -1,4 +1,4 @@
-// functions.cpp: fences and lit posts, what is in containers and who may open them, and the log of what players do.
+// functions.cpp: fences and lit posts, clicks at nodes, containers and who may open them, and the log of what players do.
 #include <stdexcept>
 #include "default/parts.h"
 
@@ -141,6 +141,15 @@ void set_inventory_action_loggers(ItemDef& def, Text container) {
     log_player_action(player, "takes", stack.name, stack.count, "from", container, "at", pos);
     before(pos, list, slot, stack, player);
   };
+}
+
+Answer click_pointed_node(ItemStack& stack, Object user, const Pointed& pointed) {
+  if (pointed.kind != Pointed::node || Player(user).holds(Key::sneak)) return {};
+  const Node node = get_node(pointed.under);
+  const ItemDef* def = find_item(node.name);
+  if (!def || !def->on_rightclick) return {};
+  const Answer answer = def->on_rightclick(pointed.under, node, user, stack, pointed);
+  return answer ? answer : stack;
 }
 
 bool can_interact_with_node(Object player, Pos pos) {

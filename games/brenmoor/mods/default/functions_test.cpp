@@ -24,7 +24,7 @@ const Test look{"forms and the hotbar have the look of the game", [] {
   Meadow meadow;
   const Player anna = meadow.anna.player();
   SAME(form_prefix(anna), cat("bgcolor[#080808BB;true]listcolors[#00000069;#5A5A5A;#141318;#30434C;#FFF]",
-                              "background[5,5;1,1;gui_formbg.png;true]"));
+                              "background9[5,5;1,1;gui_formbg.png;true;10]"));
   SAME(hotbar(anna).selected_image, "gui_hotbar_selected.png");
   CHECK(get_hotbar_bg(0.5, 4.25).starts_with("image[0.5,4.25;1,1;gui_hb_bg.png]image[1.5,4.25;"));
 }};

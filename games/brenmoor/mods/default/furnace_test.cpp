@@ -58,7 +58,7 @@ const Test cooking{"a furnace cooks while its fuel lasts, then goes out", [] {
   SAME(kitchen.held(), "default:cobble 3; default:wood 2; ; default:furnace_active");
   SAME(kitchen.says(), "Furnace active\n(Item: 33%; Fuel: 86%)");
   SAME(kitchen.sounds("default_furnace_active"), 1);
-  CHECK(contains(meta(at).text("formspec"), "lowpart:86:default_furnace_fire_fg.png"));
+  CHECK(contains(kitchen.anna.form(), "lowpart:86:default_furnace_fire_fg.png"));  // which has been open all the time
   kitchen.anna.holds("default:pick_steel").aim(at);
   CHECK(!kitchen.anna.dig());
   kitchen.wait(30);

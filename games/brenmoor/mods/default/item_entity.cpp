@@ -18,7 +18,7 @@ void set_item(Object self, const std::optional<std::string>& item) {
   if (const int rating = group(ItemStack::read(*held).name, "flammable")) self.set(flammable, rating);
 }
 
-void burn_up(Object self) {
+void go_up_in_smoke(Object self) {
   const Vec pos = self.pos();
   self.remove();
   play_sound({"default_item_smoke"}, {.pos = pos, .distance = 8}, true);
@@ -44,7 +44,7 @@ void step(Object self, double seconds, const Moved& moved) {
   const auto node = find_node(node_at(self.pos()));
   if (!node) return;
   const int chance = *self[flammable] * group(*node, "igniter");
-  if (group(*node, "lava") > 0 || (chance > 0 && random_int(0, chance) != 0)) burn_up(self);
+  if (group(*node, "lava") > 0 || (chance > 0 && random_int(0, chance) != 0)) (*self[burn_up])(self);
 }
 
 }  // namespace
@@ -55,6 +55,7 @@ void load_item_entity() {
   EntityDef def = state->usual;
   def.on_step = step;
   def.fields.set(item_entity::set_item(set_item));
+  def.fields.set(burn_up(go_up_in_smoke));
   register_entity(":__builtin:item", def);
 }
 

@@ -19,6 +19,7 @@ struct Meadow {
             .define = define,
         }),
         anna(game, "anna") {
+    seed_random(1);
     set_time_of_day(0.5);
     anna.go(at + Pos{3, 0, 0});
     force_node(at.above(40));

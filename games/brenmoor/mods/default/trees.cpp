@@ -136,15 +136,6 @@ void register_sapling_growth(Name sapling, const SaplingGrowth& growth) {
 
 const std::map<Name, SaplingGrowth>& sapling_growth_defs() { return state->growths; }
 
-Answer click_pointed_node(ItemStack& stack, Object user, const Pointed& pointed) {
-  if (pointed.kind != Pointed::node || Player(user).holds(Key::sneak)) return {};
-  const Node node = get_node(pointed.under);
-  const ItemDef* def = find_item(node.name);
-  if (!def || !def->on_rightclick) return {};
-  const Answer answer = def->on_rightclick(pointed.under, node, user, stack, pointed);
-  return answer ? answer : stack;
-}
-
 ItemStack sapling_on_place(ItemStack stack, Object placer, const Pointed& pointed, Name sapling, Pos low, Pos high,
                            double interval) {
   if (pointed.kind != Pointed::node) return stack;

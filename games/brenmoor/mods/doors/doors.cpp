@@ -4,12 +4,13 @@
 namespace brenmoor::doors {
 namespace {
 
-constexpr Noise wooden{"doors_door_open", "doors_door_close", 0.06, 0.13},
+struct Creak { Name open, close; double gain_open, gain_close; };
+constexpr Creak wooden{"doors_door_open", "doors_door_close", 0.06, 0.13},
                 steel{"doors_steel_door_open", "doors_steel_door_close", 0.2, 0.2},
                 glass{"doors_glass_door_open", "doors_glass_door_close", 0.3, 0.25};
 
-void add_door(const char* id, const char* description, const Groups& groups, const Sounds& sounds, const Noise& noise, Name m,
-              bool protected_ = false) {
+void add_door(const char* id, const char* description, const Groups& groups, const Sounds& sounds, const Creak& creak,
+              Name m, bool protected_ = false) {
   register_(cat("door_", id), {
       .node = {
           .description = S(description),
@@ -19,12 +20,15 @@ void add_door(const char* id, const char* description, const Groups& groups, con
           .tiles = {Tile(cat("doors_door_", id, ".png"))},
       },
       .protected_ = protected_,
-      .noise = noise,
+      .sound_open = creak.open,
+      .sound_close = creak.close,
+      .gain_open = creak.gain_open,
+      .gain_close = creak.gain_close,
       .recipe = {{m, m}, {m, m}, {m, m}},
   });
 }
 
-void add_trapdoor(Name name, const char* description, const Groups& groups, const Sounds& sounds, const Noise& noise,
+void add_trapdoor(Name name, const char* description, const Groups& groups, const Sounds& sounds, const Creak& creak,
                   bool protected_) {
   const Text image = cat("doors_", name, ".png");
   register_trapdoor(name, {
@@ -38,7 +42,10 @@ void add_trapdoor(Name name, const char* description, const Groups& groups, cons
       .tile_front = image,
       .tile_side = cat("doors_", name, "_side.png"),
       .protected_ = protected_,
-      .noise = noise,
+      .sound_open = creak.open,
+      .sound_close = creak.close,
+      .gain_open = creak.gain_open,
+      .gain_close = creak.gain_close,
   });
 }
 

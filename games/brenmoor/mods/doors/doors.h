@@ -24,15 +24,17 @@ std::optional<Door> get(Pos pos);         // nothing when there is none, also fo
 bool door_toggle(Pos pos, const std::optional<Node>& node = {}, Object clicker = {});
 bool trapdoor_toggle(Pos pos, const std::optional<Node>& node = {}, Object clicker = {});
 
-// The sounds of opening and closing. What is left out is the wooden one.
-struct Noise { Name open, close; Default<0.3> gain_open, gain_close; };
+// What the nodes of a door say in their field `door`: the item, and the sounds of closing and of opening.
+struct DoorField { Name name; Name sounds[2]; double gains[2]; };
+inline constexpr Field<DoorField> door{"door"};
 
 // The item, and its nodes "NAME_a" to "NAME_d". A name without a module gets "doors:" in front. The item's image and the
 // description come from the node; wooden sounds when it has none.
 struct DoorDef {
   ItemDef node;
   bool protected_;                        // it belongs to whoever places it, has a lock and survives explosions
-  Noise noise;
+  Name sound_open = "doors_door_open", sound_close = "doors_door_close";
+  double gain_open = 0.3, gain_close = 0.3;
   List<List<Name>> recipe;
 };
 void register_(Name name, const DoorDef& door);
@@ -44,7 +46,8 @@ struct TrapdoorDef {
   ItemDef node;                           // its groups hold "door"
   Text tile_front, tile_side;
   bool protected_;
-  Noise noise;
+  Name sound_open = "doors_door_open", sound_close = "doors_door_close";
+  double gain_open = 0.3, gain_close = 0.3;
   Boxes nodebox_opened, nodebox_closed;   // only when both are given
 };
 void register_trapdoor(Name name, const TrapdoorDef& trapdoor);

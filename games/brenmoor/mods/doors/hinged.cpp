@@ -4,10 +4,6 @@
 namespace brenmoor::doors {
 namespace {
 
-// What a door's nodes know of it.
-struct Kind { Name name; Noise noise; };
-constexpr Field<Kind> door{"door"};
-
 // By state: odd ones are open, 2 and 3 have their hinge on the right. Opening turns the leaf by a quarter about the hinge.
 struct Variant { const char *suffix, *mesh; int turn; };
 constexpr Variant variants[] = {
@@ -116,9 +112,9 @@ void register_(Name given, const DoorDef& from) {
     check_falling_around(pos.above());
   };
   def.after_destruct = remove_top;
-  def.fields.set(door({name, from.noise}));
+  def.fields.set(door(door_field(name, from)));
   def.fields.set(on_rotate({}));
-  if (from.protected_) protect(def, "You do not own this locked door.");
+  if (from.protected_) protect(def, {"You do not own this locked door.", "a locked door"});
   else def.fields.set(on_blast([name](Pos pos) {
     remove_node(pos);
     return std::vector<ItemStack>{ItemStack(name)};
@@ -152,7 +148,7 @@ void register_door(Name name, DoorDef door, bool only_placer_can_open) {
 
 bool door_toggle(Pos pos, const std::optional<Node>& given, Object clicker) {
   const Node node = given ? *given : get_node(pos);
-  const Kind* kind = item_def(node).fields[door];
+  const DoorField* kind = item_def(node).fields[door];
   if (!kind) return false;
   const std::string stored = meta(pos).text("state");
   int state = !stored.empty() ? static_cast<int>(meta(pos).whole("state")) : ends_with(node.name, "_b") ? 2 : 0;
@@ -161,7 +157,7 @@ bool door_toggle(Pos pos, const std::optional<Node>& given, Object clicker) {
   state ^= 1;
   if (state < 0 || state > 3 || node.byte > 3) return false;
   const Variant& now = variants[state];
-  sound(pos, kind->noise, state % 2 ? Move::open : Move::close);
+  play_move(pos, *kind, state % 2 == 1);
   swap_node(pos, {cat(kind->name, now.suffix), (node.byte + now.turn) % 4});
   meta(pos).set("state", state);
   return true;

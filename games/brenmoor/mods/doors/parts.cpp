@@ -6,16 +6,17 @@ namespace {
 struct State { std::set<Name> doors, trapdoors; };
 PerGame<State> state;
 
-std::string lend_secret(Pos pos, Object player, const std::string& offered, const char* refusal) {
+std::optional<Lock> lend_secret(Pos pos, Object player, const std::string& offered, const LockTexts& texts) {
   replace_old_owner_information(pos);
   Metadata& lock = meta(pos);
-  if (lock.text("owner") != player.name()) {
+  const std::string owner = lock.text("owner");
+  if (owner != player.name()) {
     record_violation(pos, player.name());
-    tell(player.name(), S(refusal).str());
+    tell(player.name(), S(texts.refusal).str());
     return {};
   }
   if (lock.text("key_lock_secret").empty()) lock.set("key_lock_secret", offered);
-  return lock.text("key_lock_secret");
+  return Lock{lock.text("key_lock_secret"), S(texts.description).str(), owner};
 }
 
 }  // namespace
@@ -51,21 +52,17 @@ void set_owner(Pos pos, Object placer, Text description) {
   meta(pos).set("infotext", cat(description, "\n", S("Owned by @1", placer.name())));
 }
 
-void protect(ItemDef& def, const char* refusal) {
+void protect(ItemDef& def, const LockTexts& texts) {
   def.can_dig = can_dig_door;
   def.fields.set(on_blast({}));
   def.fields.set(on_key_use([](Pos pos, Object player) { if (const auto door = get(pos)) door->toggle(player); }));
-  def.fields.set(on_skeleton_key_use([refusal](Pos pos, Object player, const std::string& offered) {
-    return lend_secret(pos, player, offered, refusal);
+  def.fields.set(on_skeleton_key_use([texts](Pos pos, Object player, const std::string& offered) {
+    return lend_secret(pos, player, offered, texts);
   }));
 }
 
-void sound(Pos pos, const Noise& noise, Move move) {
-  const bool opens = move == Move::open;
-  const Name name = opens ? noise.open : noise.close;
-  const double gain = opens ? noise.gain_open : noise.gain_close;
-  play_sound({!name.empty() ? name : opens ? Name("doors_door_open") : Name("doors_door_close"), gain},
-             {.pos = Vec(pos), .distance = 10}, true);
+void play_move(Pos pos, const DoorField& kind, bool opens) {
+  play_sound({kind.sounds[opens], kind.gains[opens]}, {.pos = Vec(pos), .distance = 10}, true);
 }
 
 std::optional<Door> get(Pos pos) {

@@ -17,10 +17,14 @@ inline bool ends_with(Name name, std::string_view ending) { return std::string_v
 Name with_module(Name name);                  // "doors:" in front of one that has none
 Sounds or_wooden(const Sounds& sounds);
 void set_owner(Pos pos, Object placer, Text description);
-// It belongs to its placer, has a lock, and no explosion harms it. The text is what others read who offer a skeleton key.
-void protect(ItemDef& def, const char* refusal);
+// It belongs to its placer, has a lock, and no explosion harms it. Others who offer a skeleton key read the refusal.
+struct LockTexts { const char *refusal, *description; };
+void protect(ItemDef& def, const LockTexts& texts);
 
-enum class Move : bool { close, open };
-void sound(Pos pos, const Noise& noise, Move move);
+// Of the definition of a door or a trapdoor.
+template <class Def> DoorField door_field(Name name, const Def& def) {
+  return {name, {def.sound_close, def.sound_open}, {def.gain_close, def.gain_open}};
+}
+void play_move(Pos pos, const DoorField& kind, bool opens);
 
 }  // namespace brenmoor::doors

@@ -6,7 +6,7 @@ namespace {
 
 constexpr Box lying{-0.5, -0.5, -0.5, 0.5, -6.0 / 16, 0.5}, standing{-0.5, -0.5, 6.0 / 16, 0.5, 0.5, 0.5};
 constexpr std::string_view open_ending = "_open";
-constexpr Field<Noise> trapdoor_noise{"trapdoor_sounds"};
+constexpr Field<DoorField> panel{"trapdoor"};
 
 }  // namespace
 
@@ -23,9 +23,9 @@ void register_trapdoor(Name given, const TrapdoorDef& trapdoor) {
   def.light_passes = true;
   def.ground_content = false;
   def.on_rightclick = [](Pos pos, const Node& node, Object clicker) { trapdoor_toggle(pos, node, clicker); };
-  def.fields.set(trapdoor_noise(trapdoor.noise));
+  def.fields.set(panel(door_field(name, trapdoor)));
   if (trapdoor.protected_) {
-    protect(def, "You do not own this trapdoor.");
+    protect(def, {"You do not own this trapdoor.", "a locked trapdoor"});
     def.after_place = [description = def.description](Pos pos, Object placer) {
       set_owner(pos, placer, description);
       return is_creative(placer.name());
@@ -57,13 +57,11 @@ bool trapdoor_toggle(Pos pos, const std::optional<Node>& given, Object clicker) 
   const Node node = given ? *given : get_node(pos);
   replace_old_owner_information(pos);
   if (clicker && !default_::can_interact_with_node(clicker, pos)) return false;
-  const Noise* noise = item_def(node).fields[trapdoor_noise];
-  if (!noise) return false;
-  std::string_view name = node.name.text();
-  const bool closes = name.ends_with(open_ending);
-  if (closes) name.remove_suffix(open_ending.size());
-  sound(pos, *noise, closes ? Move::close : Move::open);
-  swap_node(pos, {closes ? Name(name) : Name(cat(name, open_ending)), node.byte, node.light});
+  const DoorField* kind = item_def(node).fields[panel];
+  if (!kind) return false;
+  const bool opens = !ends_with(node.name, open_ending);
+  play_move(pos, *kind, opens);
+  swap_node(pos, {opens ? Name(cat(kind->name, open_ending)) : kind->name, node.byte, node.light});
   return true;
 }
 

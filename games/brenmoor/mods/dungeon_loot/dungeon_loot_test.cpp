@@ -5,19 +5,11 @@
 namespace brenmoor::dungeon_loot {
 namespace {
 
-void define() {
-  if (!find_item("default:chest"))
-    register_node(":default:chest",
-                  ItemDef{.byte_kind = ByteKind::facing, .on_construct = [](Pos pos) { inventory(pos).set_size("main", 32); }});
-  if (!find_item("default:pick_stone")) register_tool(":default:pick_stone", ItemDef{.tool = keep(ToolCaps{})});
-  limits().CHESTS_MIN = 2;
-}
-
 const Test found{"dungeons hold the same chests every time, against a wall, with what belongs there", [] {
   std::string first;
   for (int time = 0; time < 2; ++time) {
     Game game{GameOptions{.game = "brenmoor", .seed = 5, .settings = {{"mg_name", "v7"}, {"active_block_range", "1"}},
-                          .pass_errors_on = true, .define = define}};
+                          .pass_errors_on = true, .define = [] { limits().CHESTS_MIN = 2; }}};
     std::string seen;
     for (int x = 0; x < 1600 && seen.size() < 400; x += 80) {
       force_node({x, -200, 0});

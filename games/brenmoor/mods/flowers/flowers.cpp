@@ -86,7 +86,12 @@ void load_mushrooms() {
       {{"mushroom", 1}, {"food_mushroom", 1}, {"snappy", 3}, {"attached_node", 1}, {"flammable", 1}}, 1);
 }
 
-// It lies on the water, in the cell above it.
+bool can_build_into(Pos pos) {
+  const ItemDef* def = find_item(node_name(pos));
+  return def && def->buildable_to;
+}
+
+// It lies on the water, in the cell above it. One can look past a fence or a door in that cell.
 Answer place_waterlily(ItemStack& stack, Object placer, const Pointed& pointed) {
   if (pointed.kind != Pointed::node) return stack;
   const Node water = get_node(pointed.under);
@@ -95,7 +100,7 @@ Answer place_waterlily(ItemStack& stack, Object placer, const Pointed& pointed) 
     const Answer clicked = def.on_rightclick(pointed.under, water, placer, stack, pointed);
     return clicked ? clicked : stack;
   }
-  if (def.liquid != Liquid::source || group(water, "water") <= 0) return stack;
+  if (def.liquid != Liquid::source || group(water, "water") <= 0 || !can_build_into(pointed.above)) return stack;
   const std::string& player = placer.name();
   if (is_protected(pointed.above, player)) {
     tell(player, "Node is protected");

@@ -67,6 +67,10 @@ const Test lilies{"waterlilies lie on the water, and wave where it does", [] {
   anna.aim(at + Pos{0, -1, 2}, {0, 1, 0}).place();
   SAME(node_name(at + Pos{0, 0, 2}), "air");
   SAME(anna.player().wielded().count, 1);
+  set_node(at.below(), {"default:water_source"});
+  set_node(at, {"doors:door_steel_a"});
+  anna.go(at + Pos{0, 0, 2}).aim(at.below(), {0, 1, 0}).place();  // past the leaf
+  SAME(cat(node_name(at), anna.player().wielded().count), "doors:door_steel_a1");
   SAME(resolve("flowers:flower_rose"), "flowers:rose");
 }};
 

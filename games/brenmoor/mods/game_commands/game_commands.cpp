@@ -6,7 +6,10 @@ namespace {
 CommandAnswer kill_caller(const std::string& caller) {
   Player player = find_player(caller);
   if (!player) return {false, S("You need to be online to be killed!")};
-  if (settings().flag("enable_damage", false)) return player.set_health(0), CommandAnswer();
+  if (settings().flag("enable_damage", false)) {
+    player.set_health(0);
+    return {};
+  }
   for (const auto& place : on_respawn.all()) if (place(player)) return {};
   return {false, S("No static_spawnpoint defined")};
 }

@@ -18,10 +18,10 @@ Answer cut_key(ItemStack& stack, Object user, const Pointed& pointed) {
   if (pointed.kind != Pointed::node) return {};
   const ItemDef& lock = def_at(pointed.under);
   const SkeletonKeyHandler* fit = lock.fields[on_skeleton_key_use];
-  const std::string secret = fit ? (*fit)(pointed.under, user, new_secret()) : "";
-  if (secret.empty()) return {};
+  const std::optional<Lock> known = fit ? (*fit)(pointed.under, user, new_secret()) : std::nullopt;
+  if (!known) return {};
   ItemStack made(key);
-  made.meta().set("secret", secret);
+  made.meta().set("secret", known->secret);
   made.meta().set("description", S("Key to @1's @2", user.name(), lock.description));
   stack.take();
   if (stack.empty()) return made;

@@ -21,6 +21,20 @@ const Test cutting{"skeleton keys become keys of one lock, wherever there is roo
   anna.use();
   SAME(anna.player().wielded().meta().text("secret"), first.meta().text("secret"));
 
+  const std::string secret = first.meta().text("secret");
+  const Pos other = at + Pos{1, 0, 0};
+  set_node(other, {"doors:trapdoor_steel"});
+  meta(other).set("owner", "anna");
+  for (const Pos lock : {at, other}) {
+    meta(lock).set("key_lock_secret", "");
+    seed_random(1);
+    anna.holds("keys:skeleton_key").aim(lock).use();
+    CHECK(anna.player().wielded().meta().text("secret") != secret);
+  }
+  CHECK(meta(at).text("key_lock_secret") != meta(other).text("key_lock_secret"));
+
+  anna.aim(at).holds(first);
+  meta(at).set("key_lock_secret", secret);
   anna.keys({Key::sneak}).place();  // past the door's own handler, by the key's
   SAME(node_name(at), "doors:trapdoor_steel_open");
 }};

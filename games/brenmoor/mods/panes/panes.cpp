@@ -31,7 +31,8 @@ void update_with_neighbours(Pos pos) { update_pane(pos), update_around(pos); }
 
 void register_bar_doors() {
   const Name bar = "panes:bar_flat";
-  const doors::Noise noise{"panes_steel_bar_door_open", "panes_steel_bar_door_close", 0.15, 0.13};
+  const Name sound_open = "panes_steel_bar_door_open", sound_close = "panes_steel_bar_door_close";
+  constexpr double gain_open = 0.15, gain_close = 0.13;
   doors::register_("panes:door_steel_bar", {
       .node = {
           .description = S("Steel Bar Door"),
@@ -41,7 +42,10 @@ void register_bar_doors() {
           .tiles = {"panes_door_steel_bar.png"},
       },
       .protected_ = true,
-      .noise = noise,
+      .sound_open = sound_open,
+      .sound_close = sound_close,
+      .gain_open = gain_open,
+      .gain_close = gain_close,
       .recipe = {{bar, bar}, {bar, bar}, {bar, bar}},
   });
   const Text image = "panes_trapdoor_steel_bar.png";
@@ -56,7 +60,10 @@ void register_bar_doors() {
       .tile_front = image,
       .tile_side = "panes_trapdoor_steel_bar_side.png",
       .protected_ = true,
-      .noise = noise,
+      .sound_open = sound_open,
+      .sound_close = sound_close,
+      .gain_open = gain_open,
+      .gain_close = gain_close,
   });
   register_shaped("panes:trapdoor_steel_bar", {{bar, bar}, {bar, bar}});
 }
@@ -69,8 +76,7 @@ void load() {
   const Name glass = "default:glass", obsidian_glass = "default:obsidian_glass", ingot = "default:steel_ingot";
   register_pane("pane", {
       .description = S("Glass Pane"),
-      .face = "default_glass.png",
-      .edge = "panes_edge.png",
+      .textures = {"default_glass.png", "", "panes_edge.png"},
       .inventory_image = "default_glass.png",
       .wield_image = "default_glass.png",
       .sounds = default_::node_sound_glass_defaults(),
@@ -79,8 +85,7 @@ void load() {
   });
   register_pane("obsidian_pane", {
       .description = S("Obsidian Glass Pane"),
-      .face = "default_obsidian_glass.png",
-      .edge = "panes_edge_obsidian.png",
+      .textures = {"default_obsidian_glass.png", "", "panes_edge_obsidian.png"},
       .inventory_image = "default_obsidian_glass.png",
       .wield_image = "default_obsidian_glass.png",
       .sounds = default_::node_sound_glass_defaults(),
@@ -89,8 +94,7 @@ void load() {
   });
   register_pane("bar", {
       .description = S("Steel Bars"),
-      .face = "panes_bar.png",
-      .edge = "panes_bar_top.png",
+      .textures = {"panes_bar.png", "", "panes_bar_top.png"},
       .inventory_image = "panes_bar.png",
       .wield_image = "panes_bar.png",
       .sounds = default_::node_sound_metal_defaults(),
@@ -121,7 +125,7 @@ void register_pane(const std::string& name, const Pane& pane) {
   };
   def.groups.set("pane", 1);
 
-  const Tile face = pane.face, edge = pane.edge;
+  const Tile face = pane.textures[0], edge = pane.textures[2];
   ItemDef sheet = def;
   sheet.inventory_image = pane.inventory_image;
   sheet.wield_image = pane.wield_image;

@@ -6,7 +6,7 @@ namespace brenmoor::panes {
 
 struct Pane {
   Text description;
-  Text face, edge;                // textures
+  Text textures[3];               // the face, one that isn't used, the edge
   Text inventory_image, wield_image;
   Sounds sounds;
   Groups groups;

@@ -38,8 +38,9 @@ bool aims_high(Player placer, const Pointed& pointed) {
   const double distance = face.x ? pointed.under.x + face.x / 2.0 - eye.x : pointed.under.z + face.z / 2.0 - eye.z;
   const double step = face.x ? look.x : look.z;
   const double height = step == 0 ? 0 : eye.y + look.y * distance / step;
+  constexpr double rounding = 1e-6;  // the very middle of a face counts as low
   const double part = height - std::floor(height);
-  return part > 0 && part < 0.5;
+  return part > rounding && part < 0.5;
 }
 
 // Its high side away from the placer; turned round for who stands over the edge right above the place.

@@ -34,6 +34,21 @@ const Test placing{"stairs turn their high side away from the placer, and hang w
   }
 }};
 
+const Test middle{"a stair aimed at the very middle of a wall stands, at every height", [] {
+  Meadow meadow;
+  Hand& anna = meadow.anna;
+  for (int height = 1; height <= 12; ++height)
+    for (const Pos side : {Pos{1, 0, 0}, Pos{-1, 0, 0}, Pos{0, 0, 1}, Pos{0, 0, -1}}) {
+      const Pos wall = meadow.at.above(height), target = wall + side;
+      set_node(wall, {"default:stone"});
+      anna.go(Vec(wall) + Vec(side) * 3.3 - Vec{0, 1, 0}).holds("stairs:stair_cobble").aim(wall, side).place();
+      SAME(cat(wall, side, " ", node_name(target), get_node(target).byte < 4),
+           cat(wall, side, " stairs:stair_cobble", true));
+      remove_node(target);
+      remove_node(wall);
+    }
+}};
+
 const Test slabs{"a slab at a slab takes its half, or the one that touches it", [] {
   Meadow meadow;
   const Pos at = meadow.at.above(3);

@@ -1,6 +1,7 @@
 // explosion.cpp: a blast clears a ball of land at once, then does to players, entities and drops what it must.
 #include "default/default.h"
 #include "fire/fire.h"
+#include "tnt/parts.h"
 #include "tnt/tnt.h"
 
 namespace brenmoor::tnt {
@@ -105,12 +106,13 @@ void let_fall(Pos centre, int radius) {
 int tnt_explode(Blast& blast, double base_radius) {
   const int radius = static_cast<int>(std::floor(base_radius * std::pow(merge_tnt(blast), 1.0 / 3)));
   clear_ball(blast, radius);
-  let_fall(blast.centre, radius);
+  // Before anything falls: gunpowder burns even where its ground is gone.
   for (const auto& [pos, react] : blast.own_reactions) {
     const double far = std::max(1.0, distance(pos, blast.centre));
     for (const ItemStack& item : (*react)(pos, radius * radius / (far * far)))
       if (!item.empty()) blast.spilled.push_back(item);
   }
+  let_fall(blast.centre, radius);
   for (const Pos pos : blast.flames) item_def(fire::basic_flame).on_construct(pos);
   log_action("TNT owned by ", blast.owner, " detonated at ", blast.centre, " with radius ", radius);
   return radius;
@@ -131,7 +133,7 @@ void entity_physics(Vec centre, double reach, Drops& drops) {
     const double far = std::max(1.0, distance(centre, *pos)), damage = 4 / far * reach;
     if (object.is_player()) {
       object.add_velocity(direction(centre, *pos) * (2 / far * reach));
-      object.set_health(object.health() - damage);
+      if (settings().flag("enable_damage", true)) object.set_health(object.health() - damage);
       continue;
     }
     Struck struck;
@@ -212,7 +214,9 @@ void boom_usually(Vec pos, const Tnt& tnt) {
   log_action("A TNT explosion occurred at ", pos, " with radius ", radius);
 }
 
-void load() {
+}  // namespace
+
+void load_explosions() {
   register_node(centre_node, ItemDef{
       .groups = {{"dig_immediate", 3}, {"not_in_creative_inventory", 1}},
       .inventory_image = "tnt_boom.png",
@@ -231,10 +235,6 @@ void load() {
         state->materials[def->id] = {def->name, def->groups["flammable"] > 0, def->fields[on_blast]};
   });
 }
-
-const Module module{"tnt", {.needs = {"default", "fire"}}, load};
-
-}  // namespace
 
 constinit Replaceable<void(Vec, const Tnt&)> boom{boom_usually};
 

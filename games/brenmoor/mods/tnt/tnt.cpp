@@ -2,6 +2,7 @@
 #include "tnt/tnt.h"
 #include "default/default.h"
 #include "fire/fire.h"
+#include "tnt/parts.h"
 
 namespace brenmoor::tnt {
 namespace {
@@ -19,8 +20,13 @@ void light_tnt(Pos pos, Name name) {
   item_def(burning(name)).on_construct(pos);
 }
 
+// A punch with a torch, where the puncher may change things.
 bool lights(Object puncher, const Node& node, Pos pos) {
   if (puncher.wielded().name != "default:torch") return false;
+  if (is_protected(pos, puncher.name())) {
+    record_violation(pos, puncher.name());
+    return false;
+  }
   default_::log_player_action(puncher, "ignites", node.name, "at", pos);
   return true;
 }
@@ -121,6 +127,7 @@ void load_gunpowder() {
 }
 
 void load() {
+  load_explosions();
   load_gunpowder();
   register_craftitem(stick, ItemDef{
       .description = S("TNT Stick"),
@@ -168,7 +175,7 @@ constinit Replaceable<void(Pos, Name)> burn{[](Pos pos, Name given) {
   const ItemDef* def = find_item(name);
   if (!def) return;
   if (const auto* own = def->fields[on_ignite]) return (*own)(pos, {});
-  if (!def->groups["tnt"]) return;
+  if (!def->groups["tnt"] || !find_item(burning(name))) return;
   swap_node(pos, {burning(name)});
   play_sound({"tnt_ignite"}, {.pos = pos}, true);
   start_timer(pos, short_fuse);

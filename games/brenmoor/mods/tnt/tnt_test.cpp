@@ -9,12 +9,24 @@ constexpr Pos at = Meadow::at;
 void add_kinds() {
   register_tnt({.name = "try:big", .description = "Big", .radius = 5.0});
   register_entity(":try:target", EntityDef{.properties = {.hp_max = 100}});
+  register_node(":try:damp", {.groups = {{"tnt", 1}}});  // has no burning twin
 }
 
 int boom_count() {
   int count = 0;
   for (const LogLine& line : log_lines()) count += contains(line.text, "A TNT explosion occurred at");
   return count;
+}
+
+std::string secrets_lying() {
+  std::set<std::string> secrets;
+  for (const Object object : all_entities())
+    if (const std::string* held = object[item_entity::itemstring])
+      if (const ItemStack stack = ItemStack::read(*held); stack.name == "keys:key")
+        secrets.insert(stack.meta().text("secret"));
+  std::string text;
+  for (const std::string& secret : secrets) text += secret + " ";
+  return text;
 }
 
 struct Quarry : Meadow {
@@ -42,13 +54,22 @@ const Test reach{"TNT side by side makes one larger hole", [] {
 
 const Test fates{"each node meets a blast in its own way", [] {
   Quarry quarry;
-  const Pos east = at + Pos{1, 0, 0}, west = at - Pos{1, 0, 0}, north = at + Pos{0, 0, 1}, up = at.above(2), down = at.below(2);
-  set_node(east, {"default:chest"}), inventory(east).set("main", 1, "default:diamond 5");
+  const Pos east = at + Pos{1, 0, 0}, west = at - Pos{1, 0, 0}, north = at + Pos{0, 0, 1}, south = at - Pos{0, 0, 1};
+  const Pos up = at.above(2), down = at.below(2);
+  set_node(east, {"default:chest"});
+  for (int slot = 1; slot <= 3; ++slot) inventory(east).set("main", slot, "default:diamond 64");
+  for (int slot = 4; slot <= 6; ++slot) inventory(east).set("main", slot, "default:pick_diamond");
+  for (const char* secret : {"a", "b"}) {
+    ItemStack key("keys:key");
+    key.meta().set("secret", secret);
+    inventory(east).add("main", key);
+  }
   set_node(west, {"default:chest_locked"}), inventory(west).set("main", 1, "default:diamond 9");
   set_node(north, {"default:sign_wall_wood", 1}), meta(north).set("text", "here");
   set_node(up, {"default:diamondblock"});
-  is_protected.replace([](Pos pos, const std::string&) { return pos == at + Pos{0, 2, 0}; });
+  is_protected.replace([](Pos pos, const std::string&) { return pos == at.above(2) || pos == at.below(3); });
   set_node(down, {"tnt:gunpowder"});
+  set_node(south, {"tnt:gunpowder"});
   boom(at, {.radius = 3.0});
   SAME(node_name(east), "air");
   SAME(node_name(west), "default:chest_locked");
@@ -56,10 +77,14 @@ const Test fates{"each node meets a blast in its own way", [] {
   CHECK(timer_at(north) && !meta(north).has("text"));
   SAME(node_name(up), "default:diamondblock");
   SAME(node_name(down), "tnt:gunpowder_burning");
-  SAME(quarry.lying("default:diamond"), 5);
+  SAME(node_name(south), "air");  // its ground is gone, but it burnt
+  SAME(quarry.lying("tnt:gunpowder"), 0);
+  SAME(quarry.lying("default:diamond"), 3 * 64);
+  SAME(quarry.lying("default:pick_diamond"), 3);
+  SAME(secrets_lying(), "a b ");
   SAME(quarry.lying("default:chest"), 1);
   const int cobble = quarry.lying("default:cobble");  // a third is lost, and never more than a stack is thrown
-  CHECK(cobble > 30 && cobble <= 99);
+  CHECK(cobble > 30 && cobble <= ItemStack("default:cobble").stack_max());
 
   set_node(east, {"default:chest"}), inventory(east).set("main", 1, "default:diamond 5");
   boom(at, {.radius = 3.0, .ignore_protection = true, .ignore_on_blast = true, .disable_drops = true});
@@ -68,7 +93,7 @@ const Test fates{"each node meets a blast in its own way", [] {
   SAME(node_name(east), "air");
   SAME(node_name(west), "air");
   SAME(node_name(up), "air");
-  SAME(quarry.lying("default:diamond"), 5);
+  SAME(quarry.lying("default:diamond"), 3 * 64);
 }};
 
 const Test bodies{"a blast hurts and pushes who is near", [] {
@@ -83,6 +108,13 @@ const Test bodies{"a blast hurts and pushes who is near", [] {
   CHECK(near.velocity().x > 50 && item.velocity().z > 20);
   SAME(quarry.anna.player().health(), 14);
   CHECK(quarry.anna.player().velocity().z < -2);
+
+  settings().set("enable_damage", false);
+  quarry.anna.go(at + Pos{0, 0, -4});
+  boom(at, {.radius = 3.0, .explode_center = true});
+  SAME(quarry.anna.player().health(), 14);
+  CHECK(quarry.anna.player().velocity().z < -2);
+  settings().set("enable_damage", true);
 }};
 
 const Test fuse{"a lit block burns for four seconds, then explodes; others near it follow", [] {
@@ -95,8 +127,12 @@ const Test fuse{"a lit block burns for four seconds, then explodes; others near 
   SAME(meta(top).text("owner"), "anna");
   anna.holds("default:stick").aim(top).hit();
   SAME(node_name(top), "tnt:tnt");
-  clear_log();
+  is_protected.replace([](Pos, const std::string&) { return true; });
   anna.holds("default:torch").aim(top).hit();
+  SAME(node_name(top), "tnt:tnt");
+  is_protected.replace([](Pos, const std::string&) { return false; });
+  clear_log();
+  anna.hit();
   SAME(node_name(top), "tnt:tnt_burning");
   SAME(log_lines().back().text, cat("anna ignites tnt:tnt at ", top));
   anna.go(at + Pos{8, 38, 8});
@@ -117,11 +153,13 @@ const Test trail{"gunpowder leads the fire to the TNT, also up and down steps", 
   set_node(start + Pos{2, 0, 0}, {"tnt:gunpowder"});
   set_node(start + Pos{3, 0, 0}, {"try:big"});
   set_node(start + Pos{0, 0, 1}, {"default:coalblock"});
+  set_node(start - Pos{0, 0, 1}, {"try:damp"});
   burn(start, {});
   SAME(node_name(start), "tnt:gunpowder_burning");
   quarry.wait(1.2);
   SAME(node_name(start), "air");
   SAME(node_name(start + Pos{0, 1, 1}), "fire:permanent_flame");
+  SAME(node_name(start - Pos{0, 0, 1}), "try:damp");
   quarry.wait(2);
   SAME(node_name(start + Pos{3, 0, 0}), "try:big_burning");
   quarry.wait(4);
