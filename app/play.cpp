@@ -18,8 +18,8 @@
 #include "engine/base/settings.h"
 #include "engine/mapgen/mapgen.h"
 #include "engine/server/server.h"
-#include "engine/testing/hand.h"
 #include "engine/testing/menu_lines.h"
+#include "engine/testing/person.h"
 
 namespace {
 
@@ -141,30 +141,25 @@ void begin_visit(Hand& hand) {
   generate_in_background(true);
   const std::string name = settings().text("name");  // for servers, so that it may change without losing what one has here
   hand.join(single_player() || name.empty() ? "singleplayer" : name);
-  std::cout << "You are " << hand.player().name() << ". Type \"help\" for what you can do, \"look\" to see, \"quit\" to leave." << std::endl;
+  std::cout << "You are " << hand.player().name() << ". Type \"look\" to see, \"help\" for what you can do, \"quit\" to leave." << std::endl;
 }
 
-// Nobody is told anything after "leave".
-void print_told(Hand& hand) try {
-  for (const std::string& line : hand.told()) std::cout << plain_text(line) << std::endl;
-} catch (const std::runtime_error&) {
-}
+void print(const std::string& text) { if (!text.empty()) std::cout << text << std::endl; }
 
 // Time runs by itself, in steps of 0.1 s, while somebody types.
 void run_for_person(Game& game, Typed& typed) {
-  Hand hand(game);
-  begin_visit(hand);
+  Person person(game);
+  begin_visit(person.hand());
   using Clock = std::chrono::steady_clock;
   constexpr auto tick = std::chrono::milliseconds(100);
   for (auto next = Clock::now() + tick; !typed.ended() && !game.wants_to_stop();) {
     const auto left = std::chrono::duration_cast<std::chrono::milliseconds>(next - Clock::now()).count();
     if (const auto line = typed.line(std::max(0, static_cast<int>(left)))) {
-      do_line([&](const std::string& line) { return hand.line(line); }, *line);
-      if (!game.wants_to_stop()) begin_visit(hand);
+      print(person.line(*line));
+      if (!game.wants_to_stop()) begin_visit(person.hand());
     }
     if (Clock::now() < next) continue;
-    game.step(0.1);
-    print_told(hand);
+    print(person.pass_time());
     next = std::max(next + tick, Clock::now());
   }
 }

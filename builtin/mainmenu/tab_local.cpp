@@ -126,12 +126,12 @@ void open_delete_dialog() {
   if (world) open_menu_dialog(create_delete_world_dlg(world->name, menudata().worldlist.raw_index(position)));
 }
 
-// These games have a page of their own on the web. Its address is a setting.
+// A game may have a page of its own on the web. Its address is a setting.
 void show_how_to_play() {
   const GameEntry* game = current_game();
-  if (!game || (game->id != "lumquist" && game->id != "tarnwick")) return;
-  const std::string setting = "how_to_play_" + game->id, address = settings().text(setting);
-  if (address.empty()) tell_in_menu(S("The setting $1 names no web page yet.", setting));
+  if (!game) return;
+  const std::string address = settings().text("how_to_play_" + game->id);
+  if (address.empty()) tell_in_menu(S("Press \"play\", then type \"help\". The file README.md takes you through the first minutes.").str());
   else open_web_address(address);
 }
 

@@ -1,4 +1,5 @@
-#include "engine/base/log.h"
+#include "engine/base/log_reader.h"
+#include <algorithm>
 #include <atomic>
 #include <cstdio>
 #include <mutex>
@@ -54,6 +55,17 @@ void clear_log() {
   Log& log = the_log();
   const std::lock_guard guard(log.lock);
   log.coming.clear(), log.lines.clear();
+}
+
+std::vector<LogLine> take_log(Level first, Level last) {
+  log_lines();
+  Log& log = the_log();
+  const std::lock_guard guard(log.lock);
+  const auto stays = [=](const LogLine& line) { return line.level < first || line.level > last; };
+  const auto taken = std::stable_partition(log.lines.begin(), log.lines.end(), stays);
+  const std::vector<LogLine> lines(taken, log.lines.end());
+  log.lines.erase(taken, log.lines.end());
+  return lines;
 }
 
 void log_to_terminal(Level least) { terminal = least; }

@@ -11,6 +11,7 @@ void start_client();   // before the modules load
 void start_death_form();
 void show_death_forms();  // each step, to the dead who have no other form open
 void deliver_media();  // at the end of a step: tells who offered files that they have arrived
+std::string offered_file(const std::string& name);  // where a file lies that was offered; "" when none was
 
 // Forms. A player has one open at a time; the inventory form, named "", can always be submitted.
 struct OpenForm {

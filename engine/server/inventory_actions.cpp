@@ -266,6 +266,7 @@ MoveResult move_along_ring(Player player, const SlotAt& from) {
   else if (crafts) ring = {from, {{}, "main", 1}};  // what is crafted has its place without being told
   else return {0, cat("the form has no list to which ", from.list, " could go")};
 
+  if (stack_at(player, from).empty()) return {0, cat(slot_text(from), " is empty")};
   MoveResult all{0, cat("there is no room for ", slot_text(from))};
   for (std::size_t i = 1; i < ring.size() && !all.count; ++i) {
     if (same_place(ring[i].place, from.place) && ring[i].list == from.list) continue;  // rings may name a list twice

@@ -1,5 +1,6 @@
 // Files of the world that are offered to players while they play.
 #include <filesystem>
+#include <map>
 #include "engine/base/per_game.h"
 #include "engine/client/chat.h"
 #include "engine/client/records.h"
@@ -9,7 +10,10 @@ namespace engine {
 namespace {
 
 struct Offer { std::shared_ptr<Closure<void(const std::string&)>> done; std::string player; };
-struct State { std::vector<Offer> offers; };
+struct State {
+  std::vector<Offer> offers;
+  std::map<std::string, std::string> files;  // where they lie, by their names
+};
 PerGame<State> state;
 
 // Wherever links lead: nothing else on this machine is for the players.
@@ -25,6 +29,7 @@ bool is_file_of_world(const std::string& path) {
 bool offer_media(const std::string& path, const std::string& player, Closure<void(const std::string&)> done) {
   if (!is_file_of_world(path) || (!player.empty() && !find_player(player))) return false;
   const auto shared = std::make_shared<Closure<void(const std::string&)>>(std::move(done));
+  state->files[std::filesystem::path(path).filename()] = path;
   for (const Player to : players())
     if (player.empty() || to.name() == player) state->offers.push_back({shared, to.name()});
   return true;
@@ -32,6 +37,11 @@ bool offer_media(const std::string& path, const std::string& player, Closure<voi
 void deliver_media() {
   for (const Offer& offer : std::exchange(state->offers, {}))
     if (*offer.done && find_player(offer.player)) guarded("offer_media", [&] { (*offer.done)(offer.player); });
+}
+
+std::string offered_file(const std::string& name) {
+  const auto found = state->files.find(name);
+  return found == state->files.end() ? "" : found->second;
 }
 
 }  // namespace engine

@@ -1,10 +1,10 @@
-// A form as text: a line for each thing on it, from the top left to the bottom right, its fields by the names that
-// `press` takes and its lists by the names that `move` takes.
-#include <algorithm>
-#include <map>
-#include "engine/client/form_parse.h"
-#include "engine/client/records.h"
+// A form as text: a line for each thing on it, its fields by the names and numbers that `press` takes and its lists by
+// the names that `move` takes.
 #include "engine/testing/draw_form.h"
+#include <algorithm>
+#include <cmath>
+#include "engine/client/records.h"
+#include "engine/testing/called.h"
 #include "engine/testing/hand.h"
 
 namespace engine {
@@ -26,7 +26,8 @@ std::string without_tags(std::string_view text) {
 std::string icon_words(const std::string& column, const std::string& cell) {
   const std::string options = column + ",", key = cat(",", cell, "=");
   const std::size_t at = options.find(key);
-  std::string name = at == options.npos ? cell : options.substr(at + key.size(), options.find(',', at + 1) - at - key.size());
+  std::string name =
+      at == options.npos ? cell : options.substr(at + key.size(), options.find(',', at + 1) - at - key.size());
   name = name.substr(name.rfind('/') + 1);
   std::vector<std::string> words = split(name.substr(0, name.find('.')), "_");
   if (words.empty() || words.back() == "blank") return "";
@@ -37,28 +38,88 @@ std::string icon_words(const std::string& column, const std::string& cell) {
 // A box right under a button is its light.
 bool is_lit(const FormElement& button, const std::vector<FormElement>& form) {
   return std::ranges::any_of(form, [&](const FormElement& e) {
-    const bool under = e.type == "box" && std::tie(e.x, e.y, e.w, e.h) == std::tie(button.x, button.y, button.w, button.h);
+    const bool under =
+        e.type == "box" && std::tie(e.x, e.y, e.w, e.h) == std::tie(button.x, button.y, button.w, button.h);
     return under && read_color(e.part(2)).value_or(0) >> 24;  // and can be seen
   });
 }
 
+bool is_button(const FormElement& e) {
+  return e.type == "button" || e.type == "exit_button" || e.type == "image_button" || e.type == "item_image_button";
+}
+// A text on a button belongs to it, such as the price of what it buys.
+bool is_on_button(const FormElement& label, const std::vector<FormElement>& form) {
+  return label.type == "label" && std::ranges::any_of(form, [&](const FormElement& e) {
+    return is_button(e) && label.x >= e.x && label.x < e.x + e.w && label.y >= e.y && label.y < e.y + e.h;
+  });
+}
+
+// What a picture says that is filled in part, such as a fire that burns down: "fire 60%". "" for all others.
+std::string share_of(const std::string& picture) {
+  constexpr std::string_view filled = "[lowpart:";
+  const std::size_t at = picture.find(filled);
+  if (at == picture.npos) return "";
+  const std::vector<std::string> parts = split(std::string_view(picture).substr(at + filled.size()), ":");
+  if (parts.size() < 2) return "";
+  std::string name = parts[1].substr(0, parts[1].find('.'));
+  for (const std::string_view end : {"_fg", "_active"})
+    if (name.ends_with(end)) name.resize(name.size() - end.size());
+  return cat(name.substr(name.rfind('_') + 1), " ", parts[0], "%");
+}
+
+// An item list of a form: the name that the hand takes, and the shortest one that tells it from the others.
+struct ListOnForm {
+  std::string name, shown;
+};
+
+std::string list_name(const FormElement& e, Player player) {
+  const OpenForm* open = open_form(player);
+  std::string place = e.part(0);
+  if (place == "current_player") return e.part(1);
+  if (place == "context" && open && open->node)
+    place = cat("node:", open->node->x, ",", open->node->y, ",", open->node->z);
+  return cat(place, ":", e.part(1));
+}
+
+std::vector<ListOnForm> lists_on(const std::vector<FormElement>& form, Player player) {
+  std::vector<ListOnForm> lists;
+  for (const FormElement& e : form)
+    if (const std::string name = list_name(e, player);
+        e.type == "list" && std::ranges::find(lists, name, &ListOnForm::name) == lists.end())
+      lists.push_back({name, name});
+  if (!player) return lists;
+  const auto shorten = [&](auto short_of) {
+    for (ListOnForm& list : lists) {
+      const std::string wanted = short_of(list.name);
+      const auto same = std::ranges::count_if(lists, [&](const ListOnForm& l) { return short_of(l.name) == wanted; });
+      if (contains(list.name, ":") && list.name == list.shown && same == 1 && !player.inventory().has_list(Name(wanted))) list.shown = wanted;
+    }
+  };
+  const auto own_word = [](const std::string& name) { return name.substr(name.rfind(':') + 1); };
+  shorten(own_word);
+  shorten([&](const std::string& name) { return cat(name.substr(0, name.find(':')), ":", own_word(name)); });
+  return lists;
+}
+
 bool moves_an_area(const FormElement& e, const std::vector<FormElement>& form) {
   if (e.type != "scrollbar") return false;
-  return std::ranges::any_of(form, [&](const FormElement& area) { return area.type == "scroll_area" && area.name == e.name; });
+  return std::ranges::any_of(form, [&](const FormElement& area) {
+    return area.type == "scroll_area" && area.name == e.name;
+  });
 }
 
 struct Drawing {
   const std::vector<FormElement>& form;
   DrawStyle style;
   Player player;
+  std::vector<ListOnForm> lists;
   std::map<std::string, std::string> tooltips;  // by field
   std::vector<std::string> lines;
 
   std::string item_words(const std::string& item) const {
     const ItemStack stack(item);
-    const std::string text = plain_text(translate(stack.short_description(), player ? player.language() : ""));
-    if (text.empty()) return item;
-    return stack.count > 1 ? cat(text, " ", stack.count) : text;
+    const std::string text = one_line(translate(stack.short_description(), player ? player.language() : ""));
+    return text.empty() ? called(stack) : stack.count > 1 ? cat(text, " ", stack.count) : text;
   }
 
   // How many there are stands on the picture.
@@ -67,41 +128,70 @@ struct Drawing {
     const std::size_t end = std::min(tip.find('\n'), tip.size());
     return count > 1 ? cat(tip.substr(0, end), " ", count, tip.substr(end)) : tip;
   }
-  // Recipes are drawn with buttons named after their items: there it matters how they lie to each other.
+  // Recipes are drawn with buttons named after their items, or after those and the groups for which they stand: there
+  // it matters how they lie to each other.
   std::string cell(const FormElement& e) const {
-    const bool in_recipe = style == DrawStyle::by_place && e.type == "item_image_button" && ItemStack(e.picture).name == Name(e.name);
+    if (style != DrawStyle::play || e.type != "item_image_button") return "";
+    const std::string item = ItemStack(e.picture).name.str();
+    const bool in_recipe = !item.empty() && (e.name == item || e.name.starts_with(item + "."));
     return in_recipe ? cat(" at ", std::round(e.x), ",", std::round(e.y)) : "";
   }
 
   // A button with a picture has room for a short text at most: then the tooltip tells what it is for.
   std::string text_of(const FormElement& e) const {
     const auto tip = tooltips.find(e.name);
-    const bool has_tip = tip != tooltips.end(), has_item = e.type == "item_image_button", has_icon = e.type == "image_button";
+    const bool has_tip = tip != tooltips.end(), has_item = e.type == "item_image_button",
+               has_icon = e.type == "image_button";
     std::string text = plain_text(e.text);
-    if (has_tip && (text.empty() || has_icon || has_item)) text = has_item ? with_count(e.picture, tip->second) : tip->second;
-    else if (text.empty()) text = has_icon ? icon_words("", e.picture) : has_item ? item_words(e.picture) : e.picture;
+    if (has_tip && (text.empty() || has_icon || has_item))
+      text = has_item ? with_count(e.picture, tip->second) : tip->second;
+    else if (has_item) text = trim(cat(item_words(e.picture), " ", trim(text)));
+    else if (text.empty() && has_icon)
+      text = !e.name.empty() && contains(e.picture, e.name) ? replace_all(e.name, "_", " ") : icon_words("", e.picture);
+    else if (text.empty()) text = e.picture;
+    for (const FormElement& label : form)
+      if (is_on_button(label, {e})) text = trim(cat(text, " ", plain_text(label.text)));
     return is_lit(e, form) ? cat("[", quoted(text), "]") : quoted(text);
   }
 
   // A button may lie on a larger one that does the same, as on the picture of a tab.
   bool is_covered(const FormElement& e) const {
-    return style == DrawStyle::by_place && std::ranges::any_of(form, [&](const FormElement& other) {
-      const bool inside = other.x >= e.x && other.y >= e.y && other.x + other.w <= e.x + e.w && other.y + other.h <= e.y + e.h;
+    return style == DrawStyle::play && std::ranges::any_of(form, [&](const FormElement& other) {
+      const bool inside =
+          other.x >= e.x && other.y >= e.y && other.x + other.w <= e.x + e.w && other.y + other.h <= e.y + e.h;
       return inside && other.type == "item_image_button" && e.type == "button" && text_of(other) == text_of(e);
     });
   }
 
+  // Behind an empty slot a picture may tell what belongs there: "kyr_inventory_empty_armor_slot_boots.png" is "boots".
+  std::string meant_for(const FormElement& list) const {
+    for (const FormElement& e : form)
+      if (e.type == "image" && std::tie(e.x, e.y, e.w, e.h) == std::tie(list.x, list.y, list.w, list.h))
+        if (const std::string words = icon_words("", e.picture);
+            words != "slot" && words != "bg" && share_of(e.picture).empty())
+          return words;
+    return "";
+  }
+
   void draw_list(const FormElement& e) {
-    const OpenForm* open = open_form(player);
-    std::string place = e.part(0), list = e.part(1);
-    if (place == "context" && open && open->node) place = cat("node:", open->node->x, ",", open->node->y, ",", open->node->z);
-    const std::string name = place == "current_player" ? list : cat(place, ":", list);
-    const int first = static_cast<int>(read_whole(e.part(4)).value_or(0)) + 1, count = static_cast<int>(e.w) * static_cast<int>(e.h);
-    lines.push_back(cat("list ", quoted(name), " slots ", first, " to ", first + count - 1));
+    const std::string name = list_name(e, player);
+    const int columns = static_cast<int>(e.w), rows = static_cast<int>(e.h);
+    const int first = static_cast<int>(read_whole(e.part(4)).value_or(0)) + 1, last = first + columns * rows - 1;
+    const auto list = std::ranges::find(lists, name, &ListOnForm::name);
+    std::string line =
+        cat("list ", quoted(list == lists.end() ? name : list->shown), first == last ? " slot " : " slots ", first);
+    if (first != last) line += cat(" to ", last);
+    if (rows > 1) line += cat(", ", rows, " rows of ", columns);
+    if (const std::string use = columns * rows == 1 ? meant_for(e) : ""; !use.empty()) line += cat(" for ", use);
+    lines.push_back(line);
     std::vector<ItemStack> stacks;
-    try { stacks = stacks_in(player, name); } catch (const std::runtime_error&) {}
-    for (int slot = first; slot < first + count && slot <= static_cast<int>(stacks.size()); ++slot)
-      if (const ItemStack& stack = stacks[static_cast<std::size_t>(slot) - 1]; !stack.empty()) lines.push_back(cat("  ", slot, " ", stack.to_text()));
+    try {
+      stacks = stacks_in(player, name);
+    } catch (const std::runtime_error&) {
+    }
+    for (int slot = first; slot <= last && slot <= static_cast<int>(stacks.size()); ++slot)
+      if (const ItemStack& stack = stacks[static_cast<std::size_t>(slot) - 1]; !stack.empty())
+        lines.push_back(cat("  ", slot, ": ", called(stack)));
   }
 
   void draw_lines(const FormElement& e) {
@@ -127,7 +217,7 @@ struct Drawing {
   std::string choices(const FormElement& e) const {
     std::string all;
     const std::size_t chosen = static_cast<std::size_t>(e.chosen) - 1;
-    if (style == DrawStyle::numbered && e.items.size() > most_choices)
+    if (style == DrawStyle::menu && e.items.size() > most_choices)
       return cat(" [", quoted(chosen < e.items.size() ? plain_text(e.items[chosen]) : ""), "] of ", e.items.size());
     for (std::size_t i = 0; i < e.items.size(); ++i) {
       const std::string item = quoted(plain_text(e.items[i]));
@@ -139,16 +229,20 @@ struct Drawing {
   void draw(const FormElement& e, const std::vector<std::string>& columns) {
     const std::string& type = e.type;
     const std::string name = quoted(e.name);
-    if (is_covered(e)) return;
+    if (is_covered(e) || is_on_button(e, form)) return;
     if (type == "label") lines.push_back(plain_text(e.text));
     else if (type == "rich_text") lines.push_back(without_tags(plain_text(e.text)));
     // What is seen on a picture. Numbered forms keep tooltips for those who ask.
-    else if (type == "tooltip" && e.name.empty() && style == DrawStyle::by_place) lines.push_back(plain_text(e.text));
-    else if (type == "item_image") lines.push_back(cat("item ", e.picture));
-    else if (type == "button" || type == "image_button" || type == "item_image_button") lines.push_back(cat("button ", name, " ", text_of(e), cell(e)));
+    else if (type == "tooltip" && e.name.empty() && style == DrawStyle::play) lines.push_back(plain_text(e.text));
+    else if (type == "item_image") lines.push_back(cat("item ", item_words(e.picture)));
+    else if (type == "image" && !share_of(e.picture).empty()) lines.push_back(share_of(e.picture));
+    else if (type == "button" || type == "image_button" || type == "item_image_button")
+      lines.push_back(cat("button ", name, " ", text_of(e), cell(e)));
     else if (type == "exit_button") lines.push_back(cat("button ", name, " ", text_of(e), " closes"));
-    else if (type == "field" || (type == "textarea" && !e.name.empty())) lines.push_back(cat("field ", name, " ", text_of(e), " = ", quoted(e.value)));
-    else if (type == "textarea") lines.push_back(cat(plain_text(e.text), e.text.empty() ? "" : "\n", plain_text(e.value)));
+    else if (type == "field" || (type == "textarea" && !e.name.empty()))
+      lines.push_back(cat("field ", name, " ", text_of(e), " = ", quoted(e.value)));
+    else if (type == "textarea")
+      lines.push_back(cat(plain_text(e.text), e.text.empty() ? "" : "\n", plain_text(e.value)));
     else if (type == "masked_field") lines.push_back(cat("field ", name, " ", text_of(e), " hidden"));
     else if (type == "checkbox") lines.push_back(cat("checkbox ", name, " ", text_of(e), " = ", e.value == "true"));
     else if (type == "drop_down") lines.push_back(cat("choice ", name, choices(e)));
@@ -162,33 +256,44 @@ struct Drawing {
 
 }  // namespace
 
-std::string draw_form(Player player) { return draw_form(visible_form(player), DrawStyle::by_place, player); }
+std::string draw_form(Player player) { return draw_form(visible_form(player), DrawStyle::play, player); }
 
-std::vector<const FormElement*> numbered_fields(const std::vector<FormElement>& form) {
-  std::vector<const FormElement*> fields;
-  for (const FormElement& e : form) if (takes_input(e) && !moves_an_area(e, form)) fields.push_back(&e);
+std::map<int, const FormElement*> numbered_fields(const std::vector<FormElement>& form) {
+  std::map<int, const FormElement*> fields;
+  int number = 0;
+  for (const FormElement& e : form) {
+    if (!takes_input(e) || moves_an_area(e, form)) continue;
+    do ++number;
+    while (std::ranges::find(form, cat(number), &FormElement::name) != form.end());
+    fields[number] = &e;
+  }
   return fields;
 }
 
+std::string field_called(const std::vector<FormElement>& form, const std::string& given) {
+  const std::map<int, const FormElement*> fields = numbered_fields(form);
+  const auto found = fields.find(static_cast<int>(std::clamp<long long>(read_whole(given).value_or(0), 0, 1'000'000)));
+  return found == fields.end() ? given : found->second->name;
+}
+
+std::string list_called(Player player, const std::string& given) {
+  for (const ListOnForm& list : lists_on(visible_form(player), player))
+    if (list.shown == given) return list.name;
+  return given;
+}
+
 std::string draw_form(const std::vector<FormElement>& form, DrawStyle style, Player player) {
-  Drawing drawing{form, style, player, {}, {}};
-  // Columns belong to the tables after them, so they are noted before the elements are put in order.
-  std::vector<std::string> columns;
-  std::vector<std::pair<const FormElement*, std::vector<std::string>>> elements;
+  Drawing drawing{form, style, player, lists_on(form, player), {}, {}};
+  for (const FormElement& e : form)
+    if (e.type == "tooltip" && !e.name.empty()) drawing.tooltips[e.name] = plain_text(e.text);
+  std::map<const FormElement*, int> numbers;
+  for (const auto& [number, field] : numbered_fields(form)) numbers[field] = number;
+  std::vector<std::string> columns;  // of the tables that follow
   for (const FormElement& e : form) {
     if (e.type == "table_columns") columns = e.parts;
-    if (e.type == "tooltip" && !e.name.empty()) drawing.tooltips[e.name] = plain_text(e.text);
-    elements.emplace_back(&e, e.type == "table" ? columns : std::vector<std::string>());
-  }
-  if (style == DrawStyle::by_place) std::stable_sort(elements.begin(), elements.end(), [](const auto& a, const auto& b) {
-    return std::pair(a.first->y, a.first->x) < std::pair(b.first->y, b.first->x);
-  });
-  const std::vector<const FormElement*> numbered = numbered_fields(form);
-  for (const auto& [element, its_columns] : elements) {
     const std::size_t line = drawing.lines.size();
-    drawing.draw(*element, its_columns);
-    const auto number = std::ranges::find(numbered, element) - numbered.begin() + 1;
-    if (style == DrawStyle::numbered && number <= std::ssize(numbered)) drawing.lines[line].insert(0, cat(number, ": "));
+    drawing.draw(e, columns);
+    if (drawing.lines.size() > line && numbers.contains(&e)) drawing.lines[line].insert(0, cat(numbers[&e], ": "));
   }
   return join(drawing.lines, "\n");
 }

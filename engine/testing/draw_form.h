@@ -1,15 +1,22 @@
 // Forms as text, in play and in the main menu.
 #pragma once
+#include <map>
 #include "engine/client/form_parse.h"
 
 namespace engine {
 
-// A line for each thing on the form: from the top left to the bottom right, or in its own order with a number before
-// each that takes input. Only item lists need the player.
-enum class DrawStyle { by_place, numbered };
+// A line for each thing on the form, in its own order, with a number before each that takes input. In play one also
+// reads what is seen on pictures, and how recipes lie; only there item lists need the player.
+enum class DrawStyle { play, menu };
 std::string draw_form(const std::vector<FormElement>& form, DrawStyle style, Player player = {});
-// What the numbers stand for. Scroll areas show all that is in them, so their scrollbars have none.
-std::vector<const FormElement*> numbered_fields(const std::vector<FormElement>& form);
+
+// Fields by their numbers; a number that is itself the name of a field stands for no other one. Scroll areas show all
+// that is in them, so their scrollbars have none.
+std::map<int, const FormElement*> numbered_fields(const std::vector<FormElement>& form);
+// The name of the field that somebody calls by its name or number; what was given when there is none.
+std::string field_called(const std::vector<FormElement>& form, const std::string& given);
+// The name that the hand takes for a list of the visible form: "fuel" is "node:1,2,3:fuel" before a furnace.
+std::string list_called(Player player, const std::string& given);
 
 // Of a drop-down with more choices the numbered form shows only the chosen one; there the line "tips" lists them.
 constexpr std::size_t most_choices = 12;

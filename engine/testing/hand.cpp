@@ -12,6 +12,7 @@
 #include "engine/objects/teleport.h"
 #include "engine/server/joining.h"
 #include "engine/server/steps.h"
+#include "engine/testing/called.h"
 
 namespace engine {
 
@@ -72,13 +73,26 @@ void Hand::wait(double seconds, double step) {
 
 Hand& Hand::go(Vec pos) {
   Player player = this->player();
-  if (!is_finite(pos)) refuse("that is no place");
+  constexpr double farthest = 31000;
+  const bool is_inside = is_finite(pos) && std::max({std::abs(pos.x), std::abs(pos.y), std::abs(pos.z)}) <= farthest;
+  if (!is_inside) refuse("that lies outside the world");
   for (const Pos side : faces) force_node(node_at(pos) + side * 6);
   teleport(player, pos);
   player.set_velocity({0, 0, 0});
   update_active_blocks();
   aimed_.reset();
   return *this;
+}
+Hand& Hand::go(int x, int z) {
+  constexpr int most_steps = 300, same_realm = 500;
+  const int here = node_at(player().pos()).y;
+  const auto is_free = [&](int y) { return !item_def(force_node({x, y, z})).walkable; };
+  const auto is_ground = [&](int y) { return !is_free(y) || def_at({x, y, z}).liquid != Liquid::none; };
+  int y = here;
+  if (const auto ground = spawn_height(x, z); ground && std::abs(*ground - here) < same_realm) y = *ground;
+  for (int i = 0; i < most_steps && !(is_free(y) && is_free(y + 1)); ++i) ++y;
+  for (int i = 0; i < most_steps && !is_ground(y - 1); ++i) --y;
+  return go(Vec{static_cast<double>(x), y - 0.5, static_cast<double>(z)});
 }
 Hand& Hand::turn(double yaw, double pitch) {
   player().set_look(in_radians(yaw), in_radians(std::clamp(pitch, -90.0, 90.0)));
@@ -119,15 +133,17 @@ Hand& Hand::aim_at_nothing() {
   return *this;
 }
 Pointed Hand::target() {
+  if (aimed_ && aimed_->kind == Pointed::object && !aimed_->target()) aimed_.reset();
   if (aimed_) return *aimed_;
   const Player player = this->player();
   const Vec eye = player.eye_pos(), look = player.look_dir();
   const ItemStack held = player.wielded();
-  for (const Hit& hit : cast_ray(eye, eye + look * reach(player), true, held.empty() ? hand_of(player).def() : held.def())) {
+  const ItemDef& pointer = held.empty() ? hand_of(player).def() : held.def();
+  for (const Hit& hit : cast_ray(eye, eye + look * reach(player), true, pointer)) {
     if (hit.what.target() == player && hit.what.kind == Pointed::object) continue;
     if (hit.what.kind != Pointed::node || hit.what.above != hit.what.under) return hit.what;
     // The eye is inside of it: it looks at the face that the look comes from.
-    const Pos away = *std::min_element(std::begin(faces), std::end(faces), [&](Pos a, Pos b) { return dot(a, look) < dot(b, look); });
+    const Pos away = *std::ranges::min_element(faces, {}, [&](Pos side) { return dot(side, look); });
     return pointed_node(hit.what.under, hit.what.under + away);
   }
   return {};
@@ -199,10 +215,16 @@ bool Hand::dig() {
   const Controls held = held_;
   held_.set(Key::dig);
   set_controls(player(), held_);
-  for (double passed = 0; passed < *time - 1e-9 && find_player(name_) && node_name(what.under) == name; passed += usual_step) game_->step(usual_step);
+  const auto goes_on = [&] {
+    const Player digger = find_player(name_);
+    return digger && digger.health() > 0 && node_name(what.under) == name;
+  };
+  for (double passed = 0; passed < *time - 1e-9 && goes_on(); passed += usual_step) game_->step(usual_step);
   held_ = held;
   set_controls(player(), held_);
-  return node_name(what.under) == name && finish_dig(player(), what).empty();
+  if (node_name(what.under) != name || !find_player(name_) || !finish_dig(player(), what).empty()) return false;
+  if (!def_at(what.under).pointable) aimed_.reset();  // what lies behind the hole is next
+  return true;
 }
 bool Hand::dig_now() {
   const Pointed what = target();
@@ -216,9 +238,23 @@ void Hand::place() {
   click(Key::place);  // the key is heard even by those who may do nothing with it
   check(press_place(player(), target()));
 }
+void Hand::place(double seconds) {
+  const Controls held = held_;
+  held_.set(Key::place);
+  set_controls(player(), held_);
+  const Refusal refusal = press_place(player(), target());
+  if (refusal.empty()) wait(seconds);
+  held_ = held;
+  if (const Player player = find_player(name_)) set_controls(player, held_);
+  check(refusal);
+  wait(usual_step);  // lets go
+}
 void Hand::use() {
   const ItemStack held = player().wielded();
-  if (!(held.empty() ? hand_of(player()) : held).def().on_use) refuse(cat(held.empty() ? "the hand" : held.name.text(), " has no use of its own"));
+  if (!(held.empty() ? hand_of(player()) : held).def().on_use) {
+    const std::string what = held.empty() ? "the hand" : called(held.name);
+    refuse(cat(what, " has no use of its own; try place, or place 2 to eat or drink"));
+  }
   check(press_dig(player(), target()));
   click(Key::dig);
 }
@@ -245,7 +281,8 @@ std::string Hand::form_name() {
   return form ? form->name : "";
 }
 void Hand::press(const std::vector<std::pair<std::string, std::string>>& fields) {
-  if (!submit_form(player(), form_name(), fill_in(visible_form(player()), fields))) refuse("that form isn't open any more");
+  const FormFields sent = fill_in(visible_form(player()), fields);
+  if (!submit_form(player(), form_name(), sent)) refuse("that form isn't open any more");
 }
 void Hand::close() { press("quit"); }
 std::vector<std::string> Hand::heard() {

@@ -24,6 +24,7 @@ class Hand {
   void wait(double seconds, double step = 0.1);
 
   Hand& go(Vec pos);                           // at once
+  Hand& go(int x, int z);                      // onto the ground there
   Hand& turn(double yaw, double pitch);        // degrees
   // At a face of a node (0, 0, 0 = the nearest free one) or at an object; turns the look too and holds until the next
   // aim, go or turn. Without an aim the look decides.
@@ -38,13 +39,15 @@ class Hand {
   Hand& holds(const ItemStack& stack);         // puts it into the wielded slot
   void give(const ItemStack& stack);
   std::vector<ItemStack> stacks(const std::string& list) { return stacks_in(player(), list); }
-  int move(const std::string& from, int from_slot, const std::string& to, int to_slot, int count = 0);  // 0 = all; how many moved
+  int move(const std::string& from, int from_slot, const std::string& to, int to_slot,
+           int count = 0);                     // 0 = all; how many moved
   int move(const std::string& from, int from_slot);  // a click with shift: to the next list of the form
 
   bool dig();                                  // as long as it takes; false when it can't be dug
   bool dig_now();
   std::optional<double> dig_time();            // of what is aimed at; nothing when it can't be dug
   void place();                                // the place key
+  void place(double seconds);                  // held for so long, as one eats or draws a bow
   void use();                                  // the punch key with an item that has a use handler
   void hit();                                  // one punch at a node or object
   void drop(int count = 0);                    // throws away what is in the hand; 0 = all of it

@@ -1,76 +1,142 @@
 // What is typed in the terminal: one table of lines, each with what it answers.
 #include <algorithm>
+#include <cmath>
+#include <numbers>
+#include <span>
 #include <stdexcept>
 #include "engine/base/clock.h"
-#include "engine/base/log.h"
+#include "engine/base/log_reader.h"
 #include "engine/base/random.h"
 #include "engine/client/hud.h"
 #include "engine/client/records.h"
 #include "engine/mapgen/mapgen.h"
 #include "engine/server/commands.h"
 #include "engine/server/steps.h"
+#include "engine/testing/called.h"
+#include "engine/testing/draw_form.h"
 #include "engine/testing/hand.h"
+#include "engine/testing/look.h"
 #include "engine/testing/picture.h"
+#include "engine/testing/walk.h"
 #include "engine/testing/words.h"
 
 namespace engine {
 namespace {
 
+constexpr double degrees = 180 / std::numbers::pi;
 constexpr const char* key_names[] = {"up", "down", "left", "right", "jump", "sneak", "aux1", "dig", "place", "zoom"};
-struct Face { const char* name; Pos side; };
-constexpr Face faces[] = {{"+x", {1, 0, 0}}, {"-x", {-1, 0, 0}}, {"+y", {0, 1, 0}}, {"-y", {0, -1, 0}}, {"+z", {0, 0, 1}}, {"-z", {0, 0, -1}}};
+struct Face {
+  const char* name;
+  Pos side;
+};
+constexpr Face faces[] = {{"+x", {1, 0, 0}}, {"-x", {-1, 0, 0}}, {"+y", {0, 1, 0}}, {"-y", {0, -1, 0}},
+    {"+z", {0, 0, 1}}, {"-z", {0, 0, -1}}};
 
-std::string lines_of(const std::vector<std::string>& lines, const char* none) { return lines.empty() ? none : join(lines, "\n"); }
+std::string lines_of(const std::vector<std::string>& lines, const char* none) {
+  return lines.empty() ? none : join(lines, "\n");
+}
 
 std::string node_line(Pos pos) {
   const Node node = force_node(pos);
-  return cat("node ", pos, " ", quoted(node.name.str()), " light ", light_at(pos).value_or(0), " byte ", int(node.byte));
+  return cat(
+      "node ", pos, " ", quoted(node.name.str()), " light ", light_at(pos).value_or(0), " byte ", int(node.byte));
 }
-std::string stack_text(const ItemStack& stack) { return stack.empty() ? "nothing" : stack.to_text(); }
-std::string object_line(Object object) {
-  std::string line = cat(object.is_player() ? cat("player ", object.name()) : cat("object ", object.id(), " ", object.entity_name()), " at ", object.pos(), " health ", object.health());
-  if (const std::string* item = object[item_entity::itemstring]) line += cat(" item ", *item);
-  return line;
+// What there is to see of one moment: what somebody does is told by what has changed in it.
+struct Moment {
+  std::string held, form, bars, target;
+  Node under{}, above{};
+  double health = 0;
+
+  Moment(Hand& hand, const Pointed& what) : held(called(hand.player().wielded())), form(hand.form_name()) {
+    for (const OverView& seen : over_view(hand.player()))
+      if (seen.is_bar) bars += (bars.empty() ? "" : "  ") + seen.words;
+    if (what.kind == Pointed::node) under = get_node(what.under), above = get_node(what.above);
+    if (const Object object = what.target()) target = called(object), health = object.health();
+  }
+};
+
+void tell_change(std::vector<std::string>& lines, Pos pos, const Node& before, const Node& now) {
+  const std::string name = called(now.name);
+  if (before.name == now.name && before.byte == now.byte) return;
+  lines.push_back(called(before.name) == name ? cat(name, " at ", pos, " changes") : cat(name, " at ", pos));
 }
 
-// Does something and tells what became of the hand, of the node aimed at and the one before it, and of the open form.
+// Does something and tells what became of what was aimed at, of the hand, the bars and the open form.
 template <class F> std::string changes(Hand& hand, F act) {
-  struct Seen {
-    std::string held, under, above, form;
-    explicit Seen(Hand& hand, const Pointed& what) : held(stack_text(hand.player().wielded())), form(hand.form_name()) {
-      if (what.kind == Pointed::node) under = node_line(what.under), above = node_line(what.above);
-    }
-  };
   const Pointed what = hand.target();
-  const Seen before(hand, what);
+  const Moment before(hand, what);
   act();
-  const Seen after(hand, what);
+  const Moment after(hand, what);
   std::vector<std::string> lines;
-  if (after.under != before.under) lines.push_back(after.under);
-  if (after.above != before.above) lines.push_back(after.above);
-  if (after.held != before.held) lines.push_back(cat("hand ", after.held));
-  if (after.form != before.form) lines.push_back(cat("form ", quoted(after.form)));
+  if (what.kind == Pointed::node) {
+    tell_change(lines, what.under, before.under, after.under);
+    tell_change(lines, what.above, before.above, after.above);
+  }
+  if (!before.target.empty() && (after.target.empty() || after.health <= 0))
+    lines.push_back(cat(before.target, before.health > 0 ? " dies" : " is gone"));
+  else if (after.health != before.health) lines.push_back(cat(after.target, " health ", rounded(after.health)));
+  if (after.held != before.held) lines.push_back(cat("in the hand: ", after.held));
+  if (after.bars != before.bars) lines.push_back(after.bars);
+  if (after.form != before.form)
+    lines.push_back(after.form.empty() ? "the form closes" : cat("form ", quoted(after.form)));
   return lines_of(lines, "nothing changes");
 }
 
-std::string aimed(Hand& hand) {
-  const Pointed what = hand.target();
-  if (what.kind == Pointed::object) return cat("aims at ", object_line(what.target()));
-  if (what.kind == Pointed::nothing) return "aims at nothing";
-  const Face* face = std::find_if(std::begin(faces), std::end(faces), [&](const Face& f) { return f.side == what.above - what.under; });
-  return cat("aims at ", what.under, " ", face->name, " ", node_name(what.under));
+std::string aimed(Hand& hand) { return aim_words(hand.target()); }
+
+// Whether the look meets it, with nothing before it.
+bool look_at(Hand& hand, const Pointed& wanted) try {
+  if (wanted.kind == Pointed::object) hand.aim(wanted.target());
+  else hand.aim(wanted.under);
+  const Player player = hand.player();
+  hand.turn(player.look_yaw() * degrees, player.look_pitch() * degrees);
+  const Pointed met = hand.target();
+  return met.kind == wanted.kind && met.object_id == wanted.object_id && met.under == wanted.under;
+} catch (const std::runtime_error&) {
+  return false;
+}
+
+// The nearest thing within reach that is called so.
+std::string aim_at_name(Hand& hand, const std::string& wanted) {
+  const Player player = hand.player();
+  const Vec eye = player.eye_pos();
+  const double yaw = player.look_yaw() * degrees, pitch = player.look_pitch() * degrees;
+  const int far = static_cast<int>(reach(player)) + 1;
+  std::vector<std::pair<double, Pointed>> found;
+  const auto consider = [&](const std::string& name, Vec pos, const Pointed& what) {
+    if (contains(lower(name), lower(wanted))) found.emplace_back(distance(eye, pos), what);
+  };
+  for (const Object object : objects_near(eye, far + 1))
+    if (object != player && can_be_seen(object)) consider(called(object), object.pos(), pointed_object(object));
+  const Pos middle = node_at(eye);
+  for (int x = -far; x <= far; ++x)
+    for (int y = -far; y <= far; ++y)
+      for (int z = -far; z <= far; ++z)
+        if (const Pos pos = middle + Pos{x, y, z}; def_at(pos).pointable)
+          consider(called(node_name(pos)), pos, pointed_node(pos, pos));
+  std::ranges::stable_sort(found, {}, [](const auto& thing) { return thing.first; });
+  for (const auto& thing : found)
+    if (look_at(hand, thing.second)) return aimed(hand);
+  hand.turn(yaw, pitch);
+  refuse(cat("no ", wanted, " can be seen within reach"));
 }
 
 std::string aim(Hand& hand, Words& words) {
-  if (words.left() == 2) {
-    if (words.word("object") != "object") refuse("aim at X Y Z or at object ID");
+  const std::string first = words.word("X Y Z, or the name of a thing,");
+  if (first == "object" && words.left()) {
     const int id = words.whole("ID");
     const Object object(static_cast<std::uint64_t>(id));
     if (!object) refuse(cat("there is no object ", id));
     hand.aim(object);
     return aimed(hand);
   }
-  const Pos pos = words.pos();
+  if (!read_number(first)) {
+    std::string name = first;
+    while (words.left()) name += " " + words.word("NAME");
+    return aim_at_name(hand, name);
+  }
+  const double y = words.number("Y"), z = words.number("Z");
+  const Pos pos = node_at({*read_number(first), y, z});
   Pos side{0, 0, 0};
   if (words.left()) {
     const std::string name = words.word("the face");
@@ -83,13 +149,83 @@ std::string aim(Hand& hand, Words& words) {
   return aimed(hand);
 }
 
+// To a direction of the compass, or from where one looks now.
+std::string turn(Hand& hand, Words& words) {
+  struct Way {
+    const char* name;
+    double yaw;
+  };
+  constexpr Way compass[] = {{"north", 0}, {"north-west", 45}, {"west", 90}, {"south-west", 135}, {"south", 180},
+      {"south-east", 225}, {"east", 270}, {"north-east", 315}};
+  constexpr Way sides[] = {{"left", 90}, {"right", -90}, {"back", 180}};
+  const std::string where = words.word("YAW, or a direction such as north, left or down,");
+  const auto named = [&](const Way& way) { return way.name == where; };
+  const double yaw = hand.player().look_yaw() * degrees, pitch = hand.player().look_pitch() * degrees;
+  if (const Way* way = std::ranges::find_if(compass, named); way != std::end(compass)) {
+    hand.turn(way->yaw, words.left() ? words.number("PITCH") : 0);
+  } else if (const Way* side = std::ranges::find_if(sides, named); side != std::end(sides)) {
+    const double by = words.left() ? std::copysign(words.number("DEGREES"), side->yaw) : side->yaw;
+    hand.turn(yaw + by, pitch);
+  } else if (where == "up" || where == "down") {
+    const double by = words.left() ? words.number("DEGREES") : 30;
+    hand.turn(yaw, pitch + (where == "up" ? -by : by));
+  } else {
+    const auto number = read_number(where);
+    if (!number)
+      refuse(cat("\"", where,
+          "\" is no direction: north north-west ... left right back up down, or degrees to the left from north"));
+    hand.turn(*number, words.left() ? words.number("PITCH") : 0);
+  }
+  return cat(where_words(hand.player()), "; ", aimed(hand));
+}
+
+// Where somebody has come to, when it isn't a good place.
+std::string standing(Player player) {
+  constexpr int deepest = 100;
+  const Pos head = node_at(player.eye_pos()), feet = node_at(player.pos() + Vec{0, 0.1, 0});
+  if (def_at(head).walkable) return cat(", inside ", called(node_name(head)));
+  int down = 1;
+  while (down < deepest && !def_at(feet.below(down)).walkable && def_at(feet.below(down)).liquid == Liquid::none) {
+    ++down;
+    force_node(feet.below(down));
+  }
+  return down < 3 ? "" : cat(", in the air, ", down == deepest ? "far" : number_text(down - 1), " above the ground");
+}
+std::string go(Hand& hand, Words& words) {
+  if (words.left() == 2) {
+    const int x = words.whole("X");
+    hand.go(x, words.whole("Z"));
+  } else {
+    hand.go(words.vec());
+  }
+  return cat("at ", place_text(hand.player().pos()), standing(hand.player()));
+}
+
+std::string walk(Hand& hand, Words& words) {
+  struct Way {
+    const char* name;
+    Key key;
+  };
+  constexpr Way ways[] = {{"ahead", Key::up}, {"back", Key::down}, {"left", Key::left}, {"right", Key::right}};
+  const double nodes = words.number("NODES");
+  if (!(nodes > 0 && nodes <= 200)) refuse("NODES must be 1 to 200");
+  const std::string where = words.left() ? words.word("the way") : "ahead";
+  const Way* way = std::ranges::find_if(ways, [&](const Way& w) { return w.name == where; });
+  if (way == std::end(ways)) refuse("one walks ahead, back, left or right");
+  const Walk done = engine::walk(hand, nodes, way->key);
+  return cat(where_words(hand.player()), done.stopped_by.empty() ? "" : cat("; stopped by ", done.stopped_by));
+}
+
 std::string keys(Hand& hand, Words& words) {
   Controls controls;
   std::string names;
   while (words.left()) {
     const std::string name = words.word("KEY");
-    const auto key = std::find_if(std::begin(key_names), std::end(key_names), [&](const char* known) { return known == name; });
-    if (key == std::end(key_names)) refuse(cat("there is no key \"", name, "\": up down left right jump sneak aux1 dig place zoom"));
+    const auto key = std::find_if(std::begin(key_names), std::end(key_names), [&](const char* known) {
+      return known == name;
+    });
+    if (key == std::end(key_names))
+      refuse(cat("there is no key \"", name, "\": up down left right jump sneak aux1 dig place zoom"));
     controls.set(static_cast<Key>(key - std::begin(key_names)));
     names += " " + name;
   }
@@ -99,17 +235,31 @@ std::string keys(Hand& hand, Words& words) {
 
 std::string stacks(Hand& hand, Words& words) {
   const std::string list = words.left() ? words.word("LIST") : "main";
-  const std::vector<ItemStack> all = hand.stacks(list);
+  const std::vector<ItemStack> all = hand.stacks(list_called(hand.player(), list));
   std::vector<std::string> lines;
-  for (std::size_t i = 0; i < all.size(); ++i) if (!all[i].empty()) lines.push_back(cat(list, " ", i + 1, " ", all[i].to_text()));
+  for (std::size_t i = 0; i < all.size(); ++i)
+    if (!all[i].empty()) lines.push_back(cat(list, " ", i + 1, ": ", with_name(all[i])));
   return lines_of(lines, cat(list, " empty, ", all.size(), " slots").c_str());
 }
 
+std::string about(const ItemStack& stack) {
+  return stack.empty() ? "there is nothing" : plain_text(stack.description());
+}
+
+std::string tips(Hand& hand, Words& words) {
+  if (!words.left()) return about(hand.player().wielded());
+  const std::string list = words.word("LIST");
+  const int slot = words.whole("SLOT");
+  const std::vector<ItemStack> all = hand.stacks(list_called(hand.player(), list));
+  if (slot < 1 || slot > std::ssize(all)) refuse(cat(list, " has the slots 1 to ", all.size()));
+  return about(all[static_cast<std::size_t>(slot) - 1]);
+}
+
 std::string move(Hand& hand, Words& words) {
-  const std::string from = words.word("LIST");
+  const std::string from = list_called(hand.player(), words.word("LIST"));
   const int from_slot = words.whole("SLOT");
   if (!words.left()) return cat("moved ", hand.move(from, from_slot));
-  const std::string to = words.word("LIST");
+  const std::string to = list_called(hand.player(), words.word("LIST"));
   const int to_slot = words.whole("SLOT"), count = words.left() ? words.whole("COUNT") : 0;
   return cat("moved ", hand.move(from, from_slot, to, to_slot, count));
 }
@@ -118,21 +268,24 @@ std::string dig(Hand& hand, Words& words) {
   const bool now = words.left();
   if (now && words.word("now") != "now") refuse("write dig or dig now");
   const Pointed what = hand.target();
-  const Name name = node_name(what.under);
+  const std::string name = called(node_name(what.under));
   const double before = exact_world_age();
-  if (!(now ? hand.dig_now() : hand.dig())) refuse(cat(name, " at ", what.under, " can't be dug"));
-  return cat("dug ", what.under, " ", name, " in ", exact_world_age() - before, " s");
+  const bool is_dug = now ? hand.dig_now() : hand.dig();
+  if (hand.player().health() <= 0) return "you die";
+  if (!is_dug) refuse(cat(name, " at ", what.under, " can't be dug"));
+  return cat("dug ", name, " at ", what.under, " in ", rounded(exact_world_age() - before), " s; ", aimed(hand));
 }
 
 std::string press(Hand& hand, Words& words) {
   std::vector<std::pair<std::string, std::string>> fields;
+  const std::vector<FormElement> form = visible_form(hand.player());
   while (words.left()) {
-    const std::string field = words.word("FIELD");
+    const std::string field = field_called(form, words.word("FIELD"));
     fields.emplace_back(field, words.left() ? words.word("VALUE") : "");
   }
   if (fields.empty()) refuse("FIELD is missing");
   hand.press(fields);
-  return cat("form ", quoted(hand.form_name()));
+  return hand.form_name().empty() ? "no form is open" : cat("form ", quoted(hand.form_name()));
 }
 
 std::string remembered(Words& words) {
@@ -140,15 +293,18 @@ std::string remembered(Words& words) {
   force_node(pos);
   std::vector<std::string> lines;
   if (has_meta(pos)) {
-    for (const auto& [key, text] : meta(pos).fields()) lines.push_back(cat("meta ", pos, " ", quoted(key), " ", quoted(text)));
+    for (const auto& [key, text] : meta(pos).fields())
+      lines.push_back(cat("meta ", pos, " ", quoted(key), " ", quoted(plain_text(text))));
     const Inventory& inventory = engine::inventory(pos);
     for (const Name list : inventory.lists()) {
       lines.push_back(cat("list node:", pos.x, ",", pos.y, ",", pos.z, ":", list, " ", inventory.size(list), " slots"));
       for (int slot = 1; slot <= inventory.size(list); ++slot)
-        if (const ItemStack& stack = inventory.at(list, slot); !stack.empty()) lines.push_back(cat("stack ", list, " ", slot, " ", stack.to_text()));
+        if (const ItemStack& stack = inventory.at(list, slot); !stack.empty())
+          lines.push_back(cat("  ", slot, ": ", with_name(stack)));
     }
   }
-  if (const auto timer = timer_at(pos)) lines.push_back(cat("timer ", timer->elapsed, " of ", timer->timeout, " s"));
+  if (const auto timer = timer_at(pos))
+    lines.push_back(cat("timer ", rounded(timer->elapsed), " of ", rounded(timer->timeout), " s"));
   return lines_of(lines, cat("meta ", pos, " none").c_str());
 }
 
@@ -159,7 +315,8 @@ std::string count(Words& words) {
   if ((high.x - low.x + 1.0) * (high.y - low.y + 1.0) * (high.z - low.z + 1.0) > 1e8) refuse("that area is too large");
   for (int x = low.x; x < high.x + 16; x += 16)
     for (int y = low.y; y < high.y + 16; y += 16)
-      for (int z = low.z; z < high.z + 16; z += 16) force_node({std::min(x, high.x), std::min(y, high.y), std::min(z, high.z)});
+      for (int z = low.z; z < high.z + 16; z += 16)
+        force_node({std::min(x, high.x), std::min(y, high.y), std::min(z, high.z)});
   return cat("count ", count_nodes(a, b, {name}));
 }
 
@@ -181,8 +338,19 @@ std::string set(Words& words) {
 
 std::string objects(Hand& hand, Words& words) {
   const double radius = words.left() ? words.number("RADIUS") : 16;
+  const Vec here = hand.player().pos();
+  std::vector<Object> near;
+  for (const Object object : objects_near(here, radius))
+    if (can_be_seen(object)) near.push_back(object);
+  std::ranges::stable_sort(near, {}, [&](Object object) { return distance(here, object.pos()); });
   std::vector<std::string> lines;
-  for (const Object object : objects_near(hand.player().pos(), radius)) lines.push_back(object_line(object));
+  for (const Object object : near) {
+    const std::string tag = one_line(object.properties().nametag.str());
+    lines.push_back(cat("object ", object.id(), " ", with_name(object),
+        tag.empty() || tag == object.name() ? "" : cat(" \"", tag, "\""), " at ", place_text(object.pos()), ", ",
+        rounded(distance(here, object.pos())), " away, health ", rounded(object.health()), ", facing ",
+        compass_text(object.yaw())));
+  }
   return lines_of(lines, "no objects");
 }
 
@@ -190,113 +358,228 @@ constexpr const char* hud_kinds[] = {"image", "text", "statbar", "waypoint", "in
 std::string hud(Hand& hand) {
   std::vector<std::string> lines;
   for (const auto& [id, e] : hud_of(hand.player())) {
-    std::string line = cat("hud ", id, " ", hud_kinds[e.kind], " ", quoted(e.content), " number ", e.number, " at ", e.x, ",", e.y);
-    if (e.kind == HudElement::waypoint) line += cat(" world ", e.world_pos);
-    if (!e.name.empty()) line += cat(" name ", quoted(e.name));
+    if (!is_visible(e)) continue;
+    std::string line = cat("hud ", id, " ", hud_kinds[e.kind], " ", quoted(plain_text(e.content)), " number ", e.number,
+        " at ", e.x, ",", e.y);
+    if (e.kind == HudElement::waypoint) line += cat(" world ", place_text(e.world_pos));
+    if (!e.name.empty()) line += cat(" name ", quoted(plain_text(e.name)));
     lines.push_back(line);
   }
   return lines_of(lines, "no hud");
 }
 
-std::string log(Words& words) {
-  const std::string wanted = words.left() ? words.word("LEVEL") : "";
+// Equal lines once, with their number.
+std::string heard(Hand& hand) {
+  std::vector<std::pair<std::string, int>> counted;
+  for (const std::string& line : hand.heard()) {
+    const auto same = std::ranges::find(counted, line, &std::pair<std::string, int>::first);
+    if (same == counted.end()) counted.emplace_back(line, 1);
+    else ++same->second;
+  }
   std::vector<std::string> lines;
-  bool known = wanted.empty();
-  for (int level = 0; level <= static_cast<int>(Level::verbose); ++level) known |= level_name(static_cast<Level>(level)) == wanted;
-  if (!known) refuse("LEVEL is one of error warning action info verbose");
-  for (const LogLine& line : log_lines())
-    if (wanted.empty() || level_name(line.level) == wanted) lines.push_back(cat(level_name(line.level), ": ", line.text));
-  clear_log();
+  for (const auto& [line, times] : counted) lines.push_back(times > 1 ? cat(line, " (", times, " times)") : line);
+  return lines_of(lines, "heard nothing");
+}
+
+std::string log(Words& words) {
+  Level first = Level::error, last = Level::info;
+  if (words.left()) {
+    const std::string wanted = words.word("LEVEL");
+    while (first <= Level::verbose && level_name(first) != wanted)
+      first = static_cast<Level>(static_cast<int>(first) + 1);
+    if (first > Level::verbose) refuse("LEVEL is one of error warning action info verbose");
+    last = first;
+  }
+  std::vector<std::string> lines;
+  for (const LogLine& line : take_log(first, last))
+    lines.push_back(cat(level_name(line.level), ": ", plain_text(line.text)));
   return lines_of(lines, "no log lines");
+}
+
+std::string picture(Hand& hand, Words& words) {
+  const std::string file = words.word("FILE.png");
+  if (!file.ends_with(".png")) refuse("the name of a picture must end in .png");
+  Picture picture = take_picture(hand.player(), 960, 540);
+  if (hud_flags(hand.player()).crosshair) mark_middle(picture);
+  if (!write_png(file, picture)) refuse(cat("the file ", file, " can't be written"));
+  return cat("picture ", file);
+}
+
+std::string give(Hand& hand, Words& words) {
+  std::string item = words.word("ITEM");
+  while (words.left()) item += " " + words.word("ITEM");
+  const ItemStack stack = ItemStack::read(item);
+  if (stack.empty()) refuse(cat("\"", item, "\" is no item"));
+  hand.give(stack);
+  return cat("got ", with_name(stack));
+}
+
+std::string place(Hand& hand, Words& words) {
+  if (!words.left()) return changes(hand, [&] { hand.place(); });
+  const double seconds = words.number("SECONDS");
+  if (!(seconds > 0 && seconds <= 60)) refuse("SECONDS must be more than 0 and at most 60");
+  return changes(hand, [&] { hand.place(seconds); });
+}
+
+std::string form(Hand& hand) {
+  const std::string name = hand.form_name();
+  return cat(name.empty() ? "what you carry" : cat("form ", quoted(name)), "\n", draw_form(hand.player()));
 }
 
 // One row a line. `run` gets the words behind the first one, at most `most` of them.
 struct Row {
-  const char *name, *words, *does, *answers;
+  const char *name, *words, *does, *more;
   int most;
   std::string (*run)(Hand& hand, Words& words);
 };
-constexpr Row rows[] = {
-    {"look", "", "what the player sees, drawn in the terminal", "the picture, the hotbar and the bars", 0, [](Hand& hand, Words&) { return look(hand.player()); }},
-    {"picture", "FILE.png", "the same as a file", "picture FILE.png", 1,
-     [](Hand& hand, Words& words) {
-       const std::string file = words.word("FILE.png");
-       if (!write_png(file, take_picture(hand.player(), 960, 540))) refuse(cat("the file ", file, " can't be written"));
-       return cat("picture ", file);
-     }},
-    {"join", "NAME", "a player joins; the next lines speak for NAME", "joined NAME at (0,9,0)", 1,
-     [](Hand& hand, Words& words) { const Player player = hand.join(words.word("NAME")); return cat("joined ", player.name(), " at ", player.pos()); }},
-    {"leave", "", "this player leaves", "left NAME", 0,
-     [](Hand& hand, Words&) { const std::string name = hand.player().name(); hand.leave(); return cat("left ", name); }},
-    {"as", "NAME", "the next lines speak for NAME", "as NAME", 1,
-     [](Hand& hand, Words& words) { const std::string name = words.word("NAME"); hand.as(name); return cat("as ", name); }},
-    {"wait", "SECONDS [STEP]", "time passes, in steps of 0.1 s unless told", "waited 5 s", 2,
-     [](Hand& hand, Words& words) {
-       const double seconds = words.number("SECONDS"), step = words.left() ? words.number("STEP") : 0.1;
-       hand.wait(seconds, step);
-       return cat("waited ", seconds, " s");
-     }},
-    {"go", "X Y Z", "be there, at once", "at (0,9,0)", 3, [](Hand& hand, Words& words) { hand.go(words.vec()); return cat("at ", hand.player().pos()); }},
-    {"turn", "YAW PITCH", "look there, in degrees", "aims at nothing", 2,
-     [](Hand& hand, Words& words) { const double yaw = words.number("YAW"); hand.turn(yaw, words.number("PITCH")); return aimed(hand); }},
-    {"aim", "X Y Z [+x -x +y -y +z -z] | object ID", "aim at a node's face or at an object", "aims at (0,8,0) +y ground:grass", 4, aim},
-    {"keys", "[KEY ...]", "hold these keys until the next keys: up down left right jump sneak aux1 dig place zoom", "keys up jump", 99, keys},
-    {"slot", "N", "choose a slot of the hotbar", "slot 2 ground:pick", 1,
-     [](Hand& hand, Words& words) { const int slot = words.whole("N"); hand.slot(slot); return cat("slot ", slot, " ", stack_text(hand.player().wielded())); }},
-    {"give", "ITEM", "get an item: its name, or an item string in quotes", "got ground:stone 5", 99,
-     [](Hand& hand, Words& words) {
-       std::string item = words.word("ITEM");
-       while (words.left()) item += " " + words.word("ITEM");
-       const ItemStack stack = ItemStack::read(item);
-       if (stack.empty()) refuse(cat("\"", item, "\" is no item"));
-       hand.give(stack);
-       return cat("got ", stack.to_text());
-     }},
-    {"stacks", "[LIST]", "what a list holds: main, node:X,Y,Z:LIST, detached:NAME:LIST", "main 1 ground:stone 5", 1, stacks},
-    {"move", "LIST SLOT [LIST SLOT [COUNT]]", "move items: to a slot, or wherever a click with shift takes them. Out of craftpreview it crafts", "moved 5", 5, move},
-    {"drop", "[COUNT]", "throw away what is in the hand", "hand nothing", 1,
-     [](Hand& hand, Words& words) { hand.drop(words.left() ? words.whole("COUNT") : 0); return cat("hand ", stack_text(hand.player().wielded())); }},
-    {"dig", "[now]", "dig what is aimed at for as long as it takes, or at once", "dug (0,8,0) ground:grass in 0.5 s", 1, dig},
-    {"place", "", "the place key; tells what changes", "node (0,9,0) ground:stone light 0 byte 0", 0,
-     [](Hand& hand, Words&) { return changes(hand, [&] { hand.place(); }); }},
-    {"use", "", "use what is in the hand; tells what changes", "hand ground:bucket_water", 0, [](Hand& hand, Words&) { return changes(hand, [&] { hand.use(); }); }},
-    {"hit", "", "one punch; tells what changes", "nothing changes", 0, [](Hand& hand, Words&) { return changes(hand, [&] { hand.hit(); }); }},
-    {"say", "TEXT", "a chat line or a /command: the rest of the line as it stands", "what the command answers, else: said", 99, nullptr},
-    {"form", "", "the open form, else the one of the inventory", "form \"NAME\", then a line for each thing on it; \"at 2,6\" tells how the items of a recipe lie", 0,
-     [](Hand& hand, Words&) { return cat("form ", quoted(hand.form_name()), "\n", draw_form(hand.player())); }},
-    {"press", "FIELD [VALUE] [FIELD VALUE ...]", "fill in and submit", "form \"NAME OF THE FORM THAT IS OPEN NOW\"", 99, press},
-    {"close", "", "leave the form with escape", "closed", 0, [](Hand& hand, Words&) { hand.close(); return std::string("closed"); }},
-    {"node", "X Y Z", "what stands there", "node (0,8,0) ground:grass light 0 byte 0", 3, [](Hand&, Words& words) { return node_line(words.pos()); }},
-    {"meta", "X Y Z", "what the node remembers, its lists and its timer", "meta (0,8,0) infotext \"Chest\"", 3, [](Hand&, Words& words) { return remembered(words); }},
-    {"count", "X Y Z X Y Z NAME", "how many nodes of a name or group:NAME", "count 12", 7, [](Hand&, Words& words) { return count(words); }},
-    {"set", "X Y Z NAME [BYTE]", "put a node there", "node (0,8,0) ground:stone light 0 byte 0", 5, [](Hand&, Words& words) { return set(words); }},
-    {"objects", "[RADIUS]", "players and entities within 16 nodes, unless told", "object 7 __builtin:item at (0,9,0) health 1 item ground:stone", 1, objects},
-    {"hud", "", "what lies over the view", "hud 1 text \"Level 3\" number 0 at 0.5,0.5", 0, [](Hand& hand, Words&) { return hud(hand); }},
-    {"heard", "", "sounds and particles since the last time", "sound dig gain 0.5 at (0,8,0)", 0, [](Hand& hand, Words&) { return lines_of(hand.heard(), "heard nothing"); }},
-    {"told", "", "chat lines since the last time", "the lines", 0, [](Hand& hand, Words&) { return plain_text(lines_of(hand.told(), "told nothing")); }},
-    {"log", "[LEVEL]", "log lines since the last time, all or of one level: error warning action info verbose", "action: NAME digs ground:grass at (0,8,0)", 1,
-     [](Hand&, Words& words) { return log(words); }},
-    {"clock", "TIME", "set the time of day, 0 to 1", "clock 0.5 day 0", 1,
-     [](Hand&, Words& words) {
-       const double time = words.number("TIME");
-       if (time < 0 || time >= 1) refuse("TIME must be 0 to 1");
-       set_time_of_day(time);
-       return cat("clock ", time, " day ", day_count());
-     }},
-    {"random", "SEED", "seed the random numbers that the rules draw", "random 5", 1,
-     [](Hand&, Words& words) { const int seed = words.whole("SEED"); seed_random(seed), seed_periodic(seed); return cat("random ", seed); }},
-    {"restart", "", "save, stop and start the same world again", "restarted", 0, [](Hand& hand, Words&) { hand.restart(); return std::string("restarted"); }},
-    {"quit", "", "save and stop", "bye", 0, [](Hand&, Words&) { request_shutdown(); return std::string("bye"); }},
+constexpr Row player_rows[] = {
+    {"look", "", "shows what you see, where you are and what you aim at",
+        "Under the picture stand the place, the direction, what the mark in the middle aims at, the time and the "
+        "weather, what moves or lies near,\n"
+        "the hotbar with > before what you hold, and your bars.",
+        0, [](Hand& hand, Words&) { return look(hand.player(), hand.target(), screen()); }},
+    {"turn", "WHERE [DEGREES]", "turns you: north, south-west, left, right, back, up, down",
+        "turn left 20, turn down, turn east. Two numbers also do: degrees to the left from north, and downwards.", 2,
+        turn},
+    {"walk", "NODES [back|left|right]", "walks so far, up steps too; stops before walls and deep drops",
+        "walk 10, walk 2 back", 2, walk},
+    {"aim", "NAME | X Y Z", "looks at the nearest thing within reach that is called so, or at a place",
+        "aim wood, aim cow. With a place also the face: +x -x +y -y +z -z. Or: aim object ID, as `objects` lists them.",
+        99, aim},
+    {"dig", "", "digs what you aim at, for as long as it takes",
+        "The left mouse button, held. dig now: at once, where that is allowed.", 1, dig},
+    {"hit", "", "strikes what you aim at", "The left mouse button.", 0,
+        [](Hand& hand, Words&) { return changes(hand, [&] { hand.hit(); }); }},
+    {"place", "[SECONDS]", "places what you hold, opens what you aim at; place 2 eats, drinks or draws a bow",
+        "The right mouse button; with a time it is held for so long. It opens doors and chests, gets you into beds and "
+        "boats, and uses most tools.",
+        1, place},
+    {"use", "", "uses what you hold, where place doesn't",
+        "The left mouse button with an item that has a use of its own.", 0,
+        [](Hand& hand, Words&) { return changes(hand, [&] { hand.use(); }); }},
+    {"slot", "N", "takes a slot of your hotbar into the hand", "", 1,
+        [](Hand& hand, Words& words) {
+          const int slot = words.whole("N");
+          hand.slot(slot);
+          return cat("slot ", slot, " ", called(hand.player().wielded()));
+        }},
+    {"stacks", "[LIST]", "what you carry, or what another list holds",
+        "A LIST is one that `form` shows, such as craft; also node:X,Y,Z:LIST and detached:NAME:LIST.", 1, stacks},
+    {"tips", "[LIST SLOT]", "tells all about what you hold, or about what lies in a slot", "tips main 3", 2, tips},
+    {"drop", "[COUNT]", "throws away what you hold", "", 1,
+        [](Hand& hand, Words& words) {
+          hand.drop(words.left() ? words.whole("COUNT") : 0);
+          return cat("in the hand: ", called(hand.player().wielded()));
+        }},
+    {"form", "", "shows the open window, else what you carry and craft with",
+        "In single-player time stands while you read it.", 0, [](Hand& hand, Words&) { return form(hand); }},
+    {"press", "FIELD [VALUE] [FIELD VALUE ...]", "presses a button or fills in a field, by its number or name",
+        "press 3, press 5 \"some text\"", 99, press},
+    {"move", "LIST SLOT [LIST SLOT [COUNT]]", "moves items to a slot, or across to the other list",
+        "move main 1 craft 2 1 lays one item into the grid; move craftpreview 1 takes what it makes.", 5, move},
+    {"close", "", "leaves the open window", "The escape key.", 0,
+        [](Hand& hand, Words&) {
+          hand.close();
+          return std::string("closed");
+        }},
+    {"say", "TEXT", "speaks, or gives a command such as /help", "The rest of the line as it stands.", 99, nullptr},
+    {"wait", "SECONDS [STEP]", "lets time pass at once", "In steps of 0.1 s, unless told.", 2,
+        [](Hand& hand, Words& words) {
+          const double seconds = words.number("SECONDS"), step = words.left() ? words.number("STEP") : 0.1;
+          hand.wait(seconds, step);
+          return cat("waited ", seconds, " s");
+        }},
+    {"pause", "", "time stands until you do something; again to go on", "Only in single-player.", 0,
+        [](Hand&, Words&) { return std::string("here time only passes when a line takes some"); }},
+    {"heard", "", "what there was to hear, and particles to see", "Since the last time.", 0,
+        [](Hand& hand, Words&) { return heard(hand); }},
+    {"objects", "[RADIUS]", "who and what is near, within 16 nodes unless told", "", 1, objects},
+    {"picture", "FILE.png", "saves what you see as a picture", "", 1, picture},
+    {"quit", "", "saves and leaves", "", 0,
+        [](Hand&, Words&) {
+          request_shutdown();
+          return std::string("bye");
+        }},
+};
+constexpr Row tester_rows[] = {
+    {"go", "X Z | X Y Z", "takes you there at once, onto the ground unless a height is given", "", 3, go},
+    {"keys", "[KEY ...]", "holds these keys until the next keys: up down left right jump sneak aux1 dig place zoom",
+        "up is forward; aux1 is the special key, which runs. keys alone lets go.", 99, keys},
+    {"give", "ITEM", "gives you an item: its name, or an item string in quotes", "", 99, give},
+    {"set", "X Y Z NAME [BYTE]", "puts a node there", "", 5, [](Hand&, Words& words) { return set(words); }},
+    {"node", "X Y Z", "what stands there", "node (0,8,0) NAME light 0 byte 0", 3,
+        [](Hand&, Words& words) { return node_line(words.pos()); }},
+    {"meta", "X Y Z", "what the node remembers, its lists and its timer", "", 3,
+        [](Hand&, Words& words) { return remembered(words); }},
+    {"count", "X Y Z X Y Z NAME", "how many nodes there are of a name or group:NAME", "", 7,
+        [](Hand&, Words& words) { return count(words); }},
+    {"hud", "", "what lies over the view", "", 0, [](Hand& hand, Words&) { return hud(hand); }},
+    {"told", "", "chat lines since the last time", "", 0,
+        [](Hand& hand, Words&) { return plain_text(lines_of(hand.told(), "told nothing")); }},
+    {"log", "[LEVEL]", "log lines since the last time: error warning action info verbose",
+        "Without a level all but verbose.", 1, [](Hand&, Words& words) { return log(words); }},
+    {"clock", "TIME", "sets the time of day, 0 to 1", "", 1,
+        [](Hand&, Words& words) {
+          const double time = words.number("TIME");
+          if (time < 0 || time >= 1) refuse("TIME must be 0 to 1");
+          set_time_of_day(time);
+          return cat("clock ", time, " day ", day_count());
+        }},
+    {"random", "SEED", "seeds the random numbers that the rules draw", "", 1,
+        [](Hand&, Words& words) {
+          const int seed = words.whole("SEED");
+          seed_random(seed), seed_periodic(seed);
+          return cat("random ", seed);
+        }},
+    {"join", "NAME", "a player joins; the next lines speak for them", "", 1,
+        [](Hand& hand, Words& words) {
+          const Player player = hand.join(words.word("NAME"));
+          return cat("joined ", player.name(), " at ", place_text(player.pos()));
+        }},
+    {"leave", "", "this player leaves", "", 0,
+        [](Hand& hand, Words&) {
+          const std::string name = hand.player().name();
+          hand.leave();
+          return cat("left ", name);
+        }},
+    {"as", "NAME", "the next lines speak for this player", "", 1,
+        [](Hand& hand, Words& words) {
+          const std::string name = words.word("NAME");
+          hand.as(name);
+          return cat("as ", name);
+        }},
+    {"restart", "", "saves, stops and starts the same world again", "", 0,
+        [](Hand& hand, Words&) {
+          hand.restart();
+          return std::string("restarted");
+        }},
 };
 
-std::string help() {
-  std::vector<std::string> lines{"Words are separated by blanks; one in double quotes may hold blanks, \\\" and \\n. # starts a comment."};
+const Row* find_row(const std::string& name) {
+  for (const std::span<const Row> rows : {std::span<const Row>(player_rows), std::span<const Row>(tester_rows)})
+    for (const Row& row : rows)
+      if (name == row.name) return &row;
+  return nullptr;
+}
+std::string pattern(const Row& row) { return cat(row.name, *row.words ? " " : "", row.words); }
+
+std::string help_for(std::span<const Row> rows) {
+  constexpr std::size_t width = 24;
+  std::string text;
   for (const Row& row : rows) {
-    lines.push_back(cat(row.name, *row.words ? " " : "", row.words));
-    lines.push_back(cat("    ", row.does));
-    lines.push_back(cat("    -> ", row.answers));
+    const std::string line = pattern(row);
+    text += cat("\n  ", line, line.size() < width ? std::string(width - line.size(), ' ') : "  ", row.does);
   }
-  return join(lines, "\n");
+  return text;
+}
+std::string help(Words& words) {
+  if (!words.left())
+    return cat("What you can do:", help_for(player_rows), "\nFor builders and tests:", help_for(tester_rows),
+        "\nhelp WORD tells more about one. Put a text with blanks into double quotes. # starts a comment.");
+  const std::string name = words.word("WORD");
+  const Row* row = find_row(name);
+  if (!row) refuse(cat("there is no line \"", name, "\"; help lists them"));
+  return cat(pattern(*row), ": ", row->does, *row->more ? "\n" : "", row->more);
 }
 
 }  // namespace
@@ -321,13 +604,11 @@ std::string Hand::line(const std::string& line) {
   }
   Words words(trimmed);
   const std::string name = words.word("a line");
-  if (name == "help") return help();
-  for (const Row& row : rows) {
-    if (name != row.name) continue;
-    if (words.left() > row.most) refuse(cat("too much: write ", row.name, " ", row.words));
-    return row.run(*this, words);
-  }
-  refuse(cat("there is no line \"", name, "\"; help lists them"));
+  if (name == "help") return help(words);
+  const Row* row = find_row(name);
+  if (!row) refuse(cat("there is no line \"", name, "\"; help lists them"));
+  if (words.left() > row->most) refuse(cat("too much: write ", pattern(*row)));
+  return row->run(*this, words);
 }
 
 }  // namespace engine

@@ -14,88 +14,128 @@ std::string typed(Hand& hand, const std::string& line) {
   }
 }
 
-const Test session{"a session in the terminal, line by line", [] {
-  Game game("proving");
-  Hand hand(game);
-  const struct { const char *line, *answer; } lines[] = {
-      {"", ""}, {"   # nothing", ""},
-      {"dig", "! nobody has joined"},
-      {"join ann", "joined ann at (0,9,0)"},
-      {"go 0 8.5 0", "at (0,8.5,0)"},
-      {"set 2 9 0 chest:chest", "node (2,9,0) chest:chest light 0 byte 0"},
-      {"set 2 9 0 no:such", "! there is no node \"no:such\""},
-      {"give ground:stone 5", "got ground:stone 5"},
-      {"give \"ground:pick 1 300\"", "got ground:pick 1 300"},
-      {"give no:such", "! there is no item \"no:such\""},
-      {"stacks", "main 1 ground:stone 5\nmain 2 ground:pick 1 300"},
-      {"aim 0 8 2 +y", "aims at (0,8,2) +y ground:grass"},
-      {"aim 0 8 40", "! (0,8,40) is out of reach"},
-      {"aim 0 8 2 up", "! a face is one of +x -x +y -y +z -z, not \"up\""},
-      {"place", "node (0,9,2) ground:stone light 0 byte 0\nhand ground:stone 4"},
-      {"slot 2", "slot 2 ground:pick 1 300"},
-      {"aim 0 9 2", "aims at (0,9,2) -z ground:stone"},
-      {"dig", "dug (0,9,2) ground:stone in 1 s"},
-      {"dig", "! air at (0,9,2) can't be aimed at"},
-      {"turn 0 90", "aims at (0,8,0) +y ground:grass"}, {"slot 3", "slot 3 nothing"}, {"dig now", "dug (0,8,0) ground:grass in 0 s"},
-      {"turn 0 -90", "aims at nothing"}, {"dig", "! there is nothing to dig"}, {"go 0 8.5 0", "at (0,8.5,0)"}, {"slot 2", "slot 2 ground:pick 1 2184"},
-      {"aim 2 9 0 # the chest", "aims at (2,9,0) -x chest:chest"},
-      {"place", "form node:2,9,0"},
-      {"move main 1 node:2,9,0:main 3 4", "moved 4"},
-      {"form", "form node:2,9,0\nChest\nlist node:2,9,0:main slots 1 to 8\n  3 ground:stone 4\nlist main slots 1 to 32\n  1 ground:stone\n  2 ground:pick 1 2184\n  3 ground:dirt"},
-      {"close", "closed"},
-      {"stacks node:2,9,0:main", "node:2,9,0:main 3 ground:stone 4"},
-      {"stacks craft", "craft empty, 9 slots"},
-      {"count 0 8 0 3 8 3 ground:grass", "count 15"},
-      {"meta 0 8 0", "meta (0,8,0) none"},
-      {"keys up jump", "keys up jump"}, {"keys fly", "! there is no key \"fly\": up down left right jump sneak aux1 dig place zoom"}, {"keys", "keys none"},
-      {"wait x", "! SECONDS must be a number, not \"x\""}, {"wait", "! SECONDS is missing"}, {"wait 1 0.1 2", "! too much: write wait SECONDS [STEP]"},
-      {"wait -1", "! time only goes forward"},
-      {"say \"hello\" # all", "said"}, {"told", "<ann> \"hello\" # all"},
-      {"clock 0.5", "clock 0.5 day 0"}, {"random 5", "random 5"},
-      {"give \"ground", "! a quote has no end"},
-      {"fly", "! there is no line \"fly\"; help lists them"},
-      {"restart", "! this world lives in memory only and can't start again"},
-      {"as bob", "! bob isn't in the game"}, {"leave", "left ann"}, {"objects", "! nobody has joined"},
-  };
-  for (const auto& l : lines) SAME(cat(l.line, "\n", typed(hand, l.line)), cat(l.line, "\n", l.answer));
-}};
+const Test session{
+    "a session in the terminal, line by line", [] {
+      Game game("proving");
+      Hand hand(game);
+      const struct {
+        const char *line, *answer;
+      } lines[] = {
+          {"", ""},
+          {"   # nothing", ""},
+          {"dig", "! nobody has joined"},
+          {"join ann", "joined ann at (0,9,0)"},
+          {"go 0 8.5 0", "at (0,8.5,0)"},
+          {"set 2 9 0 chest:chest", "node (2,9,0) chest:chest light 0 byte 0"},
+          {"set 2 9 0 no:such", "! there is no node \"no:such\""},
+          {"give ground:stone 5", "got 5 Stone (ground:stone)"},
+          {"give \"ground:pick 1 300\"", "got Pick, 100% left (ground:pick)"},
+          {"give no:such", "! there is no item \"no:such\""},
+          {"stacks", "main 1: 5 Stone (ground:stone)\nmain 2: Pick, 100% left (ground:pick)"},
+          {"tips main 2", "Pick"},
+          {"tips main 40", "! main has the slots 1 to 32"},
+          {"aim 0 8 2 +y", "aims at Grass at (0,8,2) from above"},
+          {"aim 0 8 40", "! (0,8,40) is out of reach"},
+          {"aim 0 8 2 up", "! a face is one of +x -x +y -y +z -z, not \"up\""},
+          {"place", "Stone at (0,9,2)\nin the hand: 4 Stone"},
+          {"place 0", "! SECONDS must be more than 0 and at most 60"},
+          {"use", "! Stone has no use of its own; try place, or place 2 to eat or drink"},
+          {"slot 2", "slot 2 Pick, 100% left"},
+          {"aim stone", "aims at Stone at (0,9,2) from the south"},
+          {"aim gold", "! no gold can be seen within reach"},
+          {"dig", "dug Stone at (0,9,2) in 1 s; aims at Grass at (0,8,2) from above"},
+          {"turn down 90", "at (0,8.5,0), facing 0 (north), 90 down; aims at Grass at (0,8,0) from above"},
+          {"slot 3", "slot 3 nothing"},
+          {"dig now", "dug Grass at (0,8,0) in 0 s; aims at Dirt at (0,7,0) from above"},
+          {"turn 0 -90", "at (0,8.5,0), facing 0 (north), 90 up; aims at nothing"},
+          {"dig", "! there is nothing to dig"},
+          {"turn sideways", "! \"sideways\" is no direction: north north-west ... left right back up down, or degrees "
+                            "to the left from north"},
+          {"go 0 8.5 0", "at (0,8.5,0)"},
+          {"go 0 60 0", "at (0,60,0), in the air, 52 above the ground"},
+          {"go 0 5 0", "at (0,5,0), inside Dirt"},
+          {"go 0 3e9 0", "! that lies outside the world"},
+          {"go 0 0", "at (0,7.5,0)"},
+          {"slot 2", "slot 2 Pick, 97% left"},
+          {"aim 2 9 0 # the chest", "aims at Chest at (2,9,0) from the west"},
+          {"place", "form node:2,9,0"},
+          {"move main 1 node:main 3 4", "moved 4"},
+          {"form", "form node:2,9,0\nChest\nlist node:main slots 1 to 8\n  3: 4 Stone\nlist main slots 1 to 32, 4 rows "
+                   "of 8\n  1: Stone\n  2: Pick, 97% left\n  3: Dirt"},
+          {"move main 9", "! main 9 is empty"},
+          {"close", "closed"},
+          {"stacks node:2,9,0:main", "node:2,9,0:main 3: 4 Stone (ground:stone)"},
+          {"stacks craft", "craft empty, 9 slots"},
+          {"count 0 8 0 3 8 3 ground:grass", "count 15"},
+          {"meta 0 8 0", "meta (0,8,0) none"},
+          {"walk 0", "! NODES must be 1 to 200"},
+          {"keys up jump", "keys up jump"},
+          {"keys fly", "! there is no key \"fly\": up down left right jump sneak aux1 dig place zoom"},
+          {"keys", "keys none"},
+          {"wait x", "! SECONDS must be a number, not \"x\""},
+          {"wait", "! SECONDS is missing"},
+          {"wait 1 0.1 2", "! too much: write wait SECONDS [STEP]"},
+          {"wait -1", "! time only goes forward"},
+          {"picture /tmp/world.sqlite", "! the name of a picture must end in .png"},
+          {"say \"hello\" # all", "said"},
+          {"told", "<ann> \"hello\" # all"},
+          {"clock 0.5", "clock 0.5 day 0"},
+          {"random 5", "random 5"},
+          {"give \"ground", "! a quote has no end"},
+          {"fly", "! there is no line \"fly\"; help lists them"},
+          {"help fly", "! there is no line \"fly\"; help lists them"},
+          {"restart", "! this world lives in memory only and can't start again"},
+          {"as bob", "! bob isn't in the game"},
+          {"leave", "left ann"},
+          {"objects", "! nobody has joined"},
+      };
+      for (const auto& l : lines) SAME(cat(l.line, "\n", typed(hand, l.line)), cat(l.line, "\n", l.answer));
+    }};
 
-const Test clicks{"a click is heard as a key that goes down and comes up", [] {
-  std::string heard;
-  Game game("proving");
-  Hand hand(game, "ann");
-  on_press.add([&](Player, Key key) { heard += cat("down ", static_cast<int>(key), " "); });
-  on_hold.add([&](Player, Key key) { heard += cat("held ", static_cast<int>(key), " "); });
-  on_release.add([&](Player, Key key) { heard += cat("up ", static_cast<int>(key), " "); });
-  hand.go({0, 8.5, 0}).holds("ground:stone").aim({0, 8, 2}).place();
-  hand.wait(0.3);
-  SAME(std::exchange(heard, ""), "down 8 up 8 ");
-  hand.holds("ground:pick").aim({0, 9, 2});
-  hand.dig();
-  hand.wait(0.1);
-  SAME(heard, "down 7 held 7 held 7 held 7 held 7 held 7 held 7 held 7 held 7 held 7 up 7 ");
-}};
+const Test clicks{
+    "a click is heard as a key that goes down and comes up", [] {
+      std::string heard;
+      Game game("proving");
+      Hand hand(game, "ann");
+      on_press.add([&](Player, Key key) { heard += cat("down ", static_cast<int>(key), " "); });
+      on_hold.add([&](Player, Key key) { heard += cat("held ", static_cast<int>(key), " "); });
+      on_release.add([&](Player, Key key) { heard += cat("up ", static_cast<int>(key), " "); });
+      hand.go({0, 8.5, 0}).holds("ground:stone").aim({0, 8, 2}).place();
+      hand.wait(0.3);
+      SAME(std::exchange(heard, ""), "down 8 up 8 ");
+      hand.holds("ground:pick").aim({0, 9, 2});
+      hand.dig();
+      hand.wait(0.1);
+      SAME(heard, "down 7 held 7 held 7 held 7 held 7 held 7 held 7 held 7 held 7 held 7 up 7 ");
+    }};
 
-const Test drawing{"a form is drawn so that it can be used", [] {
-  Game game("proving");
-  Hand hand(game, "ann");
-  std::string sent;
-  on_form.add([&](Player, const std::string& form, const FormFields& fields) {
-    for (const auto& [name, value] : fields.all) sent += cat(name, "=", value, " ");
-    return true;
-  });
-  show_form(hand.player(), "all things",
-            "size[8,8]tabheader[0,0;tab;One,Two;2]label[0,1;Your name:]field[3,1;4,1;name;Name;ann b]button[0,2;2,1;go;Go!]"
-            "image_button[2,2;1,1;arrow.png;next;]tooltip[next;Next page]exit_button[4,2;2,1;out;Leave]checkbox[0,3;sure;Sure;true]"
-            "drop_down[0,4;3,1;color;red,dark blue;2]text_list[0,5;4,2;lines;first,second;1]table_columns[color;text;text]"
-            "table[0,7;8,2;table;#fff,a,b,#fff,c,d;2]image[5,5;1,1;picture.png]");
-  SAME(hand.line("form"), "form \"all things\"\ntabs tab One [Two]\nYour name:\nfield name Name = \"ann b\"\nbutton go Go!\nbutton next \"Next page\"\n"
-                          "button out Leave closes\ncheckbox sure Sure = true\nchoice color red [\"dark blue\"]\nlines lines\n* 1 first\n  2 second\n"
-                          "table table\n  1 a | b\n* 2 c | d");
-  SAME(hand.line("press name \"bob the\\n1st\" go"), "form \"all things\"");
-  SAME(replace_all(std::exchange(sent, ""), "\n", "|"), "name=bob the|1st color=dark blue go=Go! ");
-  SAME(hand.line("press out"), "form \"\"");
-}};
+const Test drawing{
+    "a form is drawn so that it can be used", [] {
+      Game game("proving");
+      Hand hand(game, "ann");
+      std::string sent;
+      on_form.add([&](Player, const std::string& form, const FormFields& fields) {
+        for (const auto& [name, value] : fields.all) sent += cat(name, "=", value, " ");
+        return true;
+      });
+      show_form(hand.player(), "all things",
+          "size[8,8]tabheader[0,0;tab;One,Two;2]label[0,1;Your name:]field[3,1;4,1;name;Name;ann "
+          "b]button[0,2;2,1;go;Go!]"
+          "image_button[2,2;1,1;arrow.png;next;]tooltip[next;Next "
+          "page]exit_button[4,2;2,1;out;Leave]checkbox[0,3;sure;Sure;true]"
+          "drop_down[0,4;3,1;color;red,dark "
+          "blue;2]text_list[0,5;4,2;lines;first,second;1]table_columns[color;text;text]"
+          "table[0,7;8,2;table;#fff,a,b,#fff,c,d;2]image[5,5;1,1;picture.png]");
+      SAME(hand.line("form"),
+          "form \"all things\"\n1: tabs tab One [Two]\nYour name:\n2: field name Name = \"ann b\"\n3: button go "
+          "Go!\n4: button next \"Next page\"\n"
+          "5: button out Leave closes\n6: checkbox sure Sure = true\n7: choice color red [\"dark blue\"]\n8: lines "
+          "lines\n* 1 first\n  2 second\n"
+          "9: table table\n  1 a | b\n* 2 c | d");
+      SAME(hand.line("press 2 \"bob the\\n1st\" go"), "form \"all things\"");
+      SAME(replace_all(std::exchange(sent, ""), "\n", "|"), "name=bob the|1st color=dark blue go=Go! ");
+      SAME(hand.line("press out"), "no form is open");
+    }};
 
 }  // namespace
 }  // namespace engine

@@ -8,13 +8,7 @@ namespace {
 
 using Fields = std::vector<std::pair<std::string, std::string>>;
 
-// Given by its name or by the number before it.
-std::string field(Menu& menu, Words& words) {
-  const std::string given = words.word("FIELD");
-  const std::vector<const FormElement*> numbered = numbered_fields(menu.form());
-  const long long number = read_whole(given).value_or(0);
-  return number >= 1 && number <= std::ssize(numbered) ? numbered[static_cast<std::size_t>(number) - 1]->name : given;
-}
+std::string field(Menu& menu, Words& words) { return field_called(menu.form(), words.word("FIELD")); }
 
 Fields fields(Menu& menu, Words& words) {
   Fields all;
@@ -89,7 +83,7 @@ std::string help() {
 std::string draw_menu(Menu& menu) {
   std::vector<std::string> lines = menu.told();
   if (menu.is_open() && !menu_look().title.empty()) lines.push_back(menu_look().title);
-  if (menu.is_open()) lines.push_back(draw_form(menu.form(), DrawStyle::numbered));
+  if (menu.is_open()) lines.push_back(draw_form(menu.form(), DrawStyle::menu));
   return join(lines, "\n");
 }
 

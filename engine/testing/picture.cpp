@@ -1,22 +1,21 @@
 #include "engine/testing/picture.h"
 #include <png.h>
 #include <algorithm>
-#include <cstdio>
-#include <memory>
-#include <thread>
+#include <numbers>
 #include "engine/base/clock.h"
 #include "engine/base/files.h"
 #include "engine/base/per_game.h"
 #include "engine/base/settings.h"
-#include "engine/client/hud.h"
 #include "engine/client/sky.h"
+#include "engine/server/play.h"
 #include "engine/server/server.h"
+#include "engine/testing/called.h"
 #include "engine/world/map.h"
 
 namespace engine {
 namespace {
 
-constexpr double farthest = 140, field_of_view = 1.2566;  // 72 degrees across
+constexpr double farthest = 140;
 constexpr Box stick{-0.07, -0.5, -0.07, 0.07, 0.15, 0.07};
 constexpr double shade_top = 1, shade_x = 0.8, shade_z = 0.66, shade_bottom = 0.5;
 
@@ -24,7 +23,8 @@ struct Color {
   double r = 0, g = 0, b = 0;
   Color() = default;
   Color(double r, double g, double b) : r(r), g(g), b(b) {}
-  explicit Color(std::uint32_t rgb) : r((rgb >> 16 & 255) / 255.0), g((rgb >> 8 & 255) / 255.0), b((rgb & 255) / 255.0) {}
+  explicit Color(std::uint32_t rgb)
+      : r((rgb >> 16 & 255) / 255.0), g((rgb >> 8 & 255) / 255.0), b((rgb & 255) / 255.0) {}
   friend Color operator*(Color c, double n) { return {c.r * n, c.g * n, c.b * n}; }
   friend Color operator+(Color a, Color b) { return {a.r + b.r, a.g + b.g, a.b + b.b}; }
   std::uint32_t rgb() const {
@@ -34,8 +34,8 @@ struct Color {
 };
 Color mix(Color a, Color b, double share) { return a * (1 - share) + b * share; }
 
-// How a kind of node looks. The games may ship a table "colors.txt" with lines "name = #RRGGBB", where "name*" stands for all that
-// begin so; others get a steady colour from their name.
+// How a kind of node looks. The games may ship a table "colors.txt" with lines "name = #RRGGBB", where "name*" stands
+// for all that begin so; others get a steady colour from their name.
 struct Look {
   // mounted: as large as its selection boxes, such as a torch at a wall.
   // upper_part: invisible but solid, so it shows what reaches up from the node below, such as a door.
@@ -45,7 +45,10 @@ struct Look {
   bool glows = false;
   double half_width = 0.45, top = 0.5;  // of plants
 };
-struct State { std::vector<Look> looks; };
+struct State {
+  Settings colors;
+  std::vector<Look> looks;
+};
 PerGame<State> state;
 
 std::uint32_t scatter(std::uint64_t n) {
@@ -55,8 +58,11 @@ std::uint32_t scatter(std::uint64_t n) {
 
 Color color_of_name(Name name) {
   const std::uint32_t n = scatter(name.number());
-  const double hue = (n & 0xFFFF) / 65536.0 * 6, pale = 0.35 + (n >> 16 & 255) / 255.0 * 0.3, bright = 0.45 + (n >> 24) / 255.0 * 0.4;
-  const auto part = [&](double shift) { return bright * (1 - pale * std::clamp(2 - std::abs(std::fmod(hue + shift, 6) - 3), 0.0, 1.0)); };
+  const double hue = (n & 0xFFFF) / 65536.0 * 6, pale = 0.35 + (n >> 16 & 255) / 255.0 * 0.3,
+               bright = 0.45 + (n >> 24) / 255.0 * 0.4;
+  const auto part = [&](double shift) {
+    return bright * (1 - pale * std::clamp(2 - std::abs(std::fmod(hue + shift, 6) - 3), 0.0, 1.0));
+  };
   return {part(0), part(2), part(4)};
 }
 
@@ -66,9 +72,12 @@ std::optional<std::uint32_t> given_color(std::string name, const Settings& color
   return color;
 }
 
+bool is_blank(const Tile& tile) { return std::string_view(tile.image) == "blank.png"; }
+
 Look look_of(const ItemDef& def, const Settings& colors) {
   Look look;
   if (def.kind != ItemKind::node || def.name == "ignore") return look;
+  if (def.tiles.size() && std::all_of(def.tiles.begin(), def.tiles.end(), is_blank)) return look;
   if (def.draw == Draw::airlike) {
     if (def.walkable && !def.pointable) look.shape = Look::upper_part;
     return look;
@@ -77,33 +86,54 @@ Look look_of(const ItemDef& def, const Settings& colors) {
   look.color = given ? Color(*given) : color_of_name(def.name);
   look.glows = def.light_source > 4;
   switch (def.draw) {
-    case Draw::liquid: case Draw::flowing_liquid: look.shape = Look::cube, look.covers = def.light_source > 4 ? 1 : 0.6; break;
-    case Draw::glasslike: case Draw::framed_glass: look.shape = Look::cube, look.covers = 0.25; break;
-    case Draw::cube: case Draw::allfaces: look.shape = Look::cube; break;
-    case Draw::plant: case Draw::firelike: look.shape = Look::plant; break;
+    case Draw::liquid:
+    case Draw::flowing_liquid: look.shape = Look::cube, look.covers = def.light_source > 4 ? 1 : 0.6; break;
+    case Draw::glasslike:
+    case Draw::framed_glass: look.shape = Look::cube, look.covers = 0.25; break;
+    case Draw::cube:
+    case Draw::allfaces: look.shape = Look::cube; break;
+    case Draw::plant:
+    case Draw::firelike: look.shape = Look::plant; break;
     case Draw::torchlike: look.shape = Look::torch; break;
     case Draw::mesh:
-      look.shape = def.walkable ? Look::boxes : def.selection_box.kind == Boxes::wall_mounted ? Look::mounted : Look::plant;
+      look.shape =
+          def.walkable ? Look::boxes
+          : def.selection_box.kind == Boxes::wall_mounted
+              ? Look::mounted
+              : Look::plant;
       break;
     default: look.shape = Look::boxes;
   }
   // What can be pointed at says how big a plant is.
   if (look.shape == Look::plant && def.selection_box.fixed.size())
-    look.half_width = std::min(look.half_width, def.selection_box.fixed[0].x1), look.top = std::min(look.top, def.selection_box.fixed[0].y1);
+    look.half_width = std::min(look.half_width, def.selection_box.fixed[0].x1),
+    look.top = std::min(look.top, def.selection_box.fixed[0].y1);
   return look;
 }
 
 const std::vector<Look>& all_looks() {
   std::vector<Look>& looks = state->looks;
   if (looks.size() != all_items().size()) {
-    const Settings colors(game_info().path + "/colors.txt");
+    state->colors = Settings(game_info().path + "/colors.txt");
     looks.clear();
     for (const ItemDef* def : all_items()) {
       if (looks.size() <= def->id) looks.resize(def->id + 1);
-      looks[def->id] = look_of(*def, colors);
+      looks[def->id] = look_of(*def, state->colors);
     }
   }
   return looks;
+}
+
+Color color_of(Object object) {
+  const std::string* item = object[item_entity::itemstring];
+  const Node* falling = object[falling_entity::node];
+  const Name name =
+      object.is_player() ? Name(object.name())
+      : item             ? ItemStack(*item).name
+      : falling          ? falling->name
+                         : object.entity_name();
+  const auto given = given_color(name.str(), state->colors);
+  return given ? Color(*given) : color_of_name(name);
 }
 
 // Daylight from 0 in the night to 1 at noon.
@@ -113,8 +143,15 @@ struct Scene {
   const std::vector<Look>& looks;
   Vec eye;
   double day;
-  Color high, low;             // sky above and at the horizon
-  std::vector<std::pair<Object, Box>> objects;
+  Color high, low;           // sky above and at the horizon
+  double far;                // where the fog hides everything
+  std::optional<Color> fog;  // else it has the colour of the sky
+  struct Body {
+    Vec pos, front;
+    Box box;
+    Color color;
+  };
+  std::vector<Body> objects;
 };
 
 class Ray {
@@ -125,8 +162,8 @@ class Ray {
     Color seen;
     double open = 1;  // share of the light that still comes from farther away
     const auto meet = [&](Color color, double covers, double distance) {
-      const double fog = std::pow(distance / farthest, 3);
-      seen = seen + mix(color, sky(), std::min(1.0, fog)) * (open * covers);
+      const double fog = std::pow(distance / scene_.far, 3);
+      seen = seen + mix(color, behind(), std::min(1.0, fog)) * (open * covers);
       open *= 1 - covers;
     };
     const auto [object, object_color] = nearest_object();
@@ -141,7 +178,7 @@ class Ray {
       next[i] = d[i] == 0 ? 1e9 : (at[i] + 0.5 * step[i] - start[i]) / d[i];
     }
     std::uint16_t inside = id_at(cell);
-    for (double distance = 0; distance < farthest && open > 0.02;) {
+    for (double distance = 0; distance < scene_.far && open > 0.02;) {
       side = next[0] < next[1] ? (next[0] < next[2] ? 0 : 2) : (next[1] < next[2] ? 1 : 2);
       if (object < next[side] && object >= distance) {
         meet(object_color, 1, object);
@@ -152,7 +189,10 @@ class Ray {
       at[side] += step[side], next[side] += every[side];
       const std::uint16_t id = id_at({at[0], at[1], at[2]});
       const Look& here = look_of_id(id);
-      if (here.shape == Look::nothing || (here.covers < 1 && id == inside)) { inside = id; continue; }
+      if (here.shape == Look::nothing || (here.covers < 1 && id == inside)) {
+        inside = id;
+        continue;
+      }
       inside = id;
       const bool is_upper = here.shape == Look::upper_part;
       const Pos pos{at[0], at[1] - is_upper, at[2]};
@@ -160,19 +200,30 @@ class Ray {
       if (is_upper && look.shape != Look::boxes) continue;
       if (look.shape == Look::cube) {
         meet(lit(look, light, shade(side, step[side]), scene_.eye + direction_ * distance), look.covers, distance);
-      } else if (const double hit = look.shape == Look::plant ? plant(look, pos, distance, next) : look.shape == Look::torch ? meet_box(stick, pos) : boxes(pos, look.shape == Look::mounted); hit >= 0) {
+      } else if (const double hit =
+                     look.shape == Look::plant ? plant(look, pos, distance, next)
+                     : look.shape == Look::torch
+                         ? meet_box(stick, pos)
+                         : boxes(pos, look.shape == Look::mounted);
+                 hit >= 0) {
         meet(lit(look, light_, shade_x, scene_.eye + direction_ * hit), 1, hit);
       }
     }
-    return seen + sky() * open;
+    return seen + behind() * open;
   }
 
  private:
-  static double shade(int side, int step) { return side == 0 ? shade_x : side == 2 ? shade_z : step < 0 ? shade_top : shade_bottom; }
+  static double shade(int side, int step) {
+    return side == 0 ? shade_x : side == 2 ? shade_z : step < 0 ? shade_top : shade_bottom;
+  }
 
   Color sky() const { return mix(scene_.low, scene_.high, std::clamp(direction_.y * 1.6 + 0.1, 0.0, 1.0)); }
 
-  const Look& look_of_id(std::uint16_t id) const { return scene_.looks[std::min<std::size_t>(id, scene_.looks.size() - 1)]; }
+  Color behind() const { return scene_.fog ? *scene_.fog : sky(); }
+
+  const Look& look_of_id(std::uint16_t id) const {
+    return scene_.looks[std::min<std::size_t>(id, scene_.looks.size() - 1)];
+  }
 
   std::uint16_t id_at(Pos pos) {
     if (!block_ || block_->at != block_of(pos)) block_ = find_block(block_of(pos));
@@ -185,15 +236,20 @@ class Ray {
   // Each node face is sprinkled with slightly darker and lighter spots, so that distances can be read.
   Color lit(const Look& look, std::uint8_t light, double shade, Vec point) const {
     const double level = std::max<double>(light >> 4, (light & 15) * (0.25 + 0.75 * scene_.day));
-    const auto texel = [](double v) { return static_cast<std::uint64_t>(static_cast<std::int64_t>(std::floor(v * 8 + 0.01))) & 0xFFFFF; };
-    const double spots = 0.9 + 0.2 * (scatter(texel(point.x) << 40 ^ texel(point.y) << 20 ^ texel(point.z)) & 255) / 255.0;
+    const auto texel = [](double v) {
+      return static_cast<std::uint64_t>(static_cast<std::int64_t>(std::floor(v * 8 + 0.01))) & 0xFFFFF;
+    };
+    const double spots =
+        0.9 + 0.2 * (scatter(texel(point.x) << 40 ^ texel(point.y) << 20 ^ texel(point.z)) & 255) / 255.0;
     return look.color * (look.glows ? 1.2 : shade * spots * (0.1 + 0.9 * std::pow(level / 15, 1.4)));
   }
 
   double meet_box(const Box& box, Vec middle) const {
     double from = 0, to = farthest;
-    const double low[3] = {middle.x + box.x0, middle.y + box.y0, middle.z + box.z0}, high[3] = {middle.x + box.x1, middle.y + box.y1, middle.z + box.z1};
-    const double start[3] = {scene_.eye.x, scene_.eye.y, scene_.eye.z}, d[3] = {direction_.x, direction_.y, direction_.z};
+    const double low[3] = {middle.x + box.x0, middle.y + box.y0, middle.z + box.z0},
+                 high[3] = {middle.x + box.x1, middle.y + box.y1, middle.z + box.z1};
+    const double start[3] = {scene_.eye.x, scene_.eye.y, scene_.eye.z},
+                 d[3] = {direction_.x, direction_.y, direction_.z};
     for (int i = 0; i < 3; ++i) {
       if (d[i] == 0) {
         if (start[i] < low[i] || start[i] > high[i]) return -1;
@@ -224,7 +280,8 @@ class Ray {
       const Vec point = start + direction_ * hit;
       const int u = static_cast<int>((point.x + 0.5) * 8), v = static_cast<int>((point.y + 0.5) * 8);
       if (std::abs(point.x) > look.half_width || point.y > look.top) continue;
-      const bool leaf = scatter(pos_hash(pos) * 64 + static_cast<std::uint64_t>(u * 8 + v)) % 8 < static_cast<unsigned>(7 - v / 2);
+      const bool leaf =
+          scatter(pos_hash(pos) * 64 + static_cast<std::uint64_t>(u * 8 + v)) % 8 < static_cast<unsigned>(7 - v / 2);
       if (leaf && (nearest < 0 || hit < nearest)) nearest = hit;
     }
     return nearest;
@@ -232,10 +289,18 @@ class Ray {
 
   std::pair<double, Color> nearest_object() const {
     std::pair<double, Color> nearest{1e9, {}};
-    for (const auto& [object, box] : scene_.objects)
-      if (const double hit = meet_box(box, object.pos()); hit > 0 && hit < nearest.first)
-        nearest = {hit, color_of_name(object.is_player() ? Name(object.name()) : object.entity_name())};
+    for (const Scene::Body& body : scene_.objects)
+      if (const double hit = meet_box(body.box, body.pos); hit > 0 && hit < nearest.first)
+        nearest = {hit, is_eye(body, scene_.eye + direction_ * hit - body.pos) ? Color{0.05, 0.05, 0.05} : body.color};
     return nearest;
+  }
+
+  // Two dark spots show where the front is.
+  static bool is_eye(const Scene::Body& body, Vec at) {
+    const double half = std::min(body.box.x1 - body.box.x0, body.box.z1 - body.box.z0) / 2;
+    const double ahead = dot(at, body.front) / half, aside = std::abs(dot(at, cross(body.front, {0, 1, 0}))) / half;
+    const double height = (at.y - body.box.y0) / (body.box.y1 - body.box.y0);
+    return ahead > 0.7 && aside > 0.25 && aside < 0.65 && height > 0.7 && height < 0.88;
   }
 
   const Scene& scene_;
@@ -249,84 +314,84 @@ Color read(const std::string& color, Color otherwise) {
   return rgb ? Color(*rgb) : otherwise;
 }
 
-std::string bar(double full, double most, const char* sign, const char* empty) {
-  std::string text;
-  for (int i = 1; i <= 10; ++i) text += most > 0 && full * 10 >= i * most - most / 2 ? sign : empty;
-  return text;
+// Degrees across, of a spyglass only a few.
+double field_of_view(Player player) {
+  constexpr double usual = 72;
+  const Player::Fov fov = player.fov();
+  const double zoomed = player.holds(Key::zoom) ? player.properties().zoom_fov : 0;
+  const double degrees = zoomed > 0 ? zoomed : fov.value <= 0 ? usual : fov.is_factor ? usual * fov.value : fov.value;
+  return std::clamp(degrees, 1.0, 160.0) * std::numbers::pi / 180;
 }
 
-// What an element over the view says; "" when it can't be seen or says nothing.
-std::string words_of(const HudElement& e) {
-  const std::string content = plain_text(e.content), name = plain_text(e.name);
-  if (content.empty() || content == "blank.png") return "";
-  if (e.kind == HudElement::image) return name;
-  if (e.kind == HudElement::text) return name.empty() ? content : cat(name, " ", content);
-  if (e.kind != HudElement::statbar || (e.number == 0 && (e.item == 0 || e.background.empty()))) return "";
-  return cat(name.empty() ? content : name, " ", e.number);
-}
-
-}  // namespace
-
-Picture take_picture(Player player, int width, int height) {
+Scene scene_of(Player player) {
   const View& seen = view(player);
   const double day = seen.day_night_ratio.value_or(daylight());
   const Sky& sky = seen.sky;
   const Color day_high = sky.kind == "regular" ? read(sky.day_sky, {0.4, 0.7, 1}) : read(sky.base_color, {0, 0, 0});
   const Color day_low = sky.kind == "regular" ? read(sky.day_horizon, {0.6, 0.8, 1}) : day_high;
-  Scene scene{all_looks(), player.eye_pos(), day, day_high * (0.08 + 0.92 * day), day_low * (0.08 + 0.92 * day), {}};
-  for (const Object object : objects_near(scene.eye, 60))
-    if (object != player && object.properties().visible) scene.objects.emplace_back(object, object.selection_box());
+  const double light = 0.08 + 0.92 * day;
+  Scene scene{all_looks(), player.eye_pos(), day, day_high * light, day_low * light, farthest, {}, {}};
+  if (sky.fog_distance >= 0) scene.far = std::clamp(sky.fog_distance, 1.0, farthest);
+  if (const auto fog = read_color(sky.fog_color)) scene.fog = Color(*fog) * light;
+  for (const Object object : objects_near(scene.eye, 60)) {
+    if (object == player || !can_be_seen(object)) continue;
+    const bool has_front = !object[item_entity::itemstring];
+    const Vec front = has_front ? Vec{-std::sin(object.yaw()), 0, std::cos(object.yaw())} : Vec{0, 0, 0};
+    scene.objects.push_back({object.pos(), front, object.selection_box(), color_of(object)});
+  }
+  return scene;
+}
 
+}  // namespace
+
+Picture take_picture(Player player, int width, int height) {
+  const Scene scene = scene_of(player);
+  const std::uint32_t tint = def_at(node_at(scene.eye)).tint;
   Picture picture{width, height, std::vector<std::uint32_t>(static_cast<std::size_t>(width) * height)};
   const Vec ahead = player.look_dir(), right = normalize(cross(ahead, {0, 1, 0})) * -1, up = cross(ahead, right);
-  const double wide = std::tan(field_of_view / 2), tall = wide * height / width;
+  const double wide = std::tan(field_of_view(player) / 2), tall = wide * height / width;
   for (int y = 0; y < height; ++y)
     for (int x = 0; x < width; ++x) {
       const double u = (2 * (x + 0.5) / width - 1) * wide, v = (1 - 2 * (y + 0.5) / height) * tall;
-      picture.pixels[static_cast<std::size_t>(y) * width + x] = Ray(scene, normalize(ahead + right * u + up * v)).color().rgb();
+      const Color seen = Ray(scene, normalize(ahead + right * u + up * v)).color();
+      picture.pixels[static_cast<std::size_t>(y) * width + x] = mix(seen, Color(tint), (tint >> 24) / 255.0).rgb();
     }
   return picture;
 }
 
-std::string look(Player player, int columns, int lines) {
-  const Picture picture = take_picture(player, columns, lines * 2);
+// The middle, where one aims, light on dark and dark on light.
+void mark_middle(Picture& picture) {
+  const int size = std::max(1, picture.width / 160);
+  for (int y = (picture.height - size) / 2; y < (picture.height + size) / 2; ++y)
+    for (int x = picture.width / 2 - size; x < picture.width / 2 + size; ++x) {
+      std::uint32_t& pixel = picture.pixels[static_cast<std::size_t>(y) * picture.width + x];
+      pixel = (pixel >> 8 & 255) > 140 ? 0x000000 : 0xFFFFFF;
+    }
+}
+
+std::string half_blocks(const Picture& picture) {
   std::string text;
-  const auto color = [&text](int layer, std::uint32_t c) { text += cat("\x1b[", layer, ";2;", c >> 16 & 255, ";", c >> 8 & 255, ";", c & 255, "m"); };
-  for (int line = 0; line < lines; ++line) {
+  const auto color = [&text](int layer, std::uint32_t c) {
+    text += cat("\x1b[", layer, ";2;", c >> 16 & 255, ";", c >> 8 & 255, ";", c & 255, "m");
+  };
+  for (int y = 0; y + 1 < picture.height; y += 2) {
     std::uint32_t above = ~0u, below = ~0u;
-    for (int x = 0; x < columns; ++x) {
-      const std::uint32_t a = picture.pixels[2 * line * columns + x], b = picture.pixels[(2 * line + 1) * columns + x];
+    for (int x = 0; x < picture.width; ++x) {
+      const std::uint32_t a = picture.pixels[static_cast<std::size_t>(y * picture.width + x)];
+      const std::uint32_t b = picture.pixels[static_cast<std::size_t>((y + 1) * picture.width + x)];
       if (a != above) color(38, above = a);
       if (b != below) color(48, below = b);
       text += "▀";
     }
     text += "\x1b[0m\n";
   }
-  const HudFlags& shown = hud_flags(player);
-  if (shown.hotbar) {
-    text += "[";
-    for (int slot = 1; slot <= hotbar(player).slots; ++slot) {
-      const ItemStack stack = player.inventory().get("main", slot);
-      const std::string item = stack.empty() ? "-" : stack.count > 1 ? cat(plain_text(stack.short_description()), " ", stack.count) : plain_text(stack.short_description());
-      text += cat(slot > 1 ? " | " : "", slot == player.wield_slot() ? "\x1b[1m>" : "", item, slot == player.wield_slot() ? "\x1b[0m" : "");
-    }
-    text += "]\n";
-  }
-  if (shown.healthbar) text += cat("health ", bar(player.health(), player.hp_max(), "♥", "·"), " ", player.health(), "/", player.hp_max(), "  ");
-  if (shown.breathbar && player.breath() < player.properties().breath_max)
-    text += cat("breath ", bar(player.breath(), player.properties().breath_max, "○", "·"), "  ");
-  std::string last;
-  for (const auto& [id, element] : hud_of(player)) {
-    const std::string words = words_of(element);
-    if (!words.empty() && words != last) text += words + "  ";  // a text and its shadow are the same
-    last = words;
-  }
   return text;
 }
 
 bool write_png(const std::string& path, const Picture& picture) {
   std::vector<std::uint8_t> bytes;
-  for (const std::uint32_t c : picture.pixels) bytes.insert(bytes.end(), {std::uint8_t(c >> 16), std::uint8_t(c >> 8), std::uint8_t(c)});
+  for (const std::uint32_t c : picture.pixels)
+    bytes.insert(bytes.end(), {std::uint8_t(c >> 16), std::uint8_t(c >> 8), std::uint8_t(c)});
   png_image image{};
   image.version = PNG_IMAGE_VERSION;
   image.width = static_cast<png_uint_32>(picture.width), image.height = static_cast<png_uint_32>(picture.height);

@@ -12,9 +12,8 @@ struct Picture {
   std::vector<std::uint32_t> pixels;
 };
 Picture take_picture(Player player, int width, int height);
-
-// Half blocks in colour, two rows of the picture in one of the text; below it the hotbar and the bars.
-std::string look(Player player, int columns = 80, int lines = 24);
+void mark_middle(Picture& picture);               // where the player aims
+std::string half_blocks(const Picture& picture);  // in colour, two rows of the picture in one of the text
 bool write_png(const std::string& path, const Picture& picture);
 
 }  // namespace engine

@@ -1,5 +1,4 @@
 #include "engine/base/files.h"
-#include "engine/testing/picture.h"
 #include "engine/testing/test_folder.h"
 #include "kyr_core/kyr_core.h"
 #include "kyr_maps/parts.h"
@@ -14,7 +13,7 @@ const Test life{"an empty map becomes a picture of the land; copies show the sam
       .settings = {{"mg_name", "flat"}, {"chunksize", "2"}},
       .pass_errors_on = true});
   Hand anna(game, "anna");
-  CHECK(!contains(look(anna.player()), "Map"));  // nothing is shown before there is one
+  CHECK(!contains(anna.line("look"), "Map"));  // nothing is shown before there is one
   anna.go({-1, 9, 5}).holds("kyr_maps:empty_map 3").aim_at_nothing().place();
   Inventory& inventory = anna.player().inventory();
   SAME(anna.player().wielded().to_text(), "kyr_maps:empty_map 2");

@@ -77,7 +77,7 @@ void stop_blocking(Player player) {
 void show_view(Player player, const Blocking& blocking) {
   int& hud = player.get(bearing).hud;
   if (hud < 0) {
-    hud = add_hud(player, {.x = 0.5, .y = 0.5, .scale_x = -101, .scale_y = -101, .z_index = -200});
+    hud = add_hud(player, {.x = 0.5, .y = 0.5, .name = "you hold up your shield", .scale_x = -101, .scale_y = -101, .z_index = -200});
     set_factor(player, Factor::speed, speed_factor, 0.5);
     take_interact(player);
   }

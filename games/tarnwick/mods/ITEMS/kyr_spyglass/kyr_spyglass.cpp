@@ -12,7 +12,8 @@ bool holds_spyglass(Player player) { return player.wielded().name == spyglass; }
 
 void show_scope(Player player) {
   if (player[scope] || !holds_spyglass(player)) return;
-  player.set(scope, add_hud(player, {.x = 0.5, .y = 0.5, .content = "kyr_spyglass_scope.png", .scale_x = -100, .scale_y = -100}));
+  player.set(scope, add_hud(player, {.x = 0.5, .y = 0.5, .name = "you look through a spyglass", .content = "kyr_spyglass_scope.png",
+                                     .scale_x = -100, .scale_y = -100}));
   hud_flags(player).wielditem = false;
   const bool midnight = time_of_day() < 0.01 || time_of_day() > 0.99;
   if (kyr_util::is_it_christmas() && midnight && player.look_pitch() < -1.335) view(player).moon.texture = "kyr_moon_special.png";

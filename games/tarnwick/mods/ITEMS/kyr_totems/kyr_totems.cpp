@@ -33,7 +33,7 @@ void add_particles(Vec pos) {
 
 void show_overlay(Player player) {
   if (player[overlay]) return;
-  player.set(overlay, add_hud(player, {.x = 0.5, .y = 1, .content = "kyr_totems_totem.png", .offset_y = -178,
+  player.set(overlay, add_hud(player, {.x = 0.5, .y = 1, .name = "a totem has saved you", .content = "kyr_totems_totem.png", .offset_y = -178,
                                        .scale_x = 17, .scale_y = 17, .z_index = 100}));
   after(3, [player] {
     if (!player) return;

@@ -1,0 +1,99 @@
+#include "engine/testing/called.h"
+#include <cmath>
+#include <numbers>
+#include "engine/server/play.h"
+#include "engine/world/world.h"
+
+namespace engine {
+namespace {
+
+constexpr Field<Text> description{"description"};  // of an entity, where its game gives one
+
+// "mobs:iron_golem" is "Iron golem".
+std::string words_in(Name name) {
+  const std::string text = name.str();
+  std::string words = replace_all(text.substr(text.rfind(':') + 1), "_", " ");
+  if (!words.empty()) words.front() = static_cast<char>(std::toupper(static_cast<unsigned char>(words.front())));
+  return words;
+}
+
+std::string first_line(const std::string& text) { return text.substr(0, text.find('\n')); }
+
+// What hangs over it or is written on it.
+std::string told_by(const Pointed& what) {
+  if (const Object target = what.target()) {
+    const Properties& looks = target.properties();
+    const std::string tag = one_line(looks.nametag.str()), info = one_line(looks.infotext.str());
+    return tag.empty() ? info : tag;
+  }
+  if (what.kind != Pointed::node || !has_meta(what.under)) return "";
+  const std::string info = one_line(meta(what.under).text("infotext"));
+  const bool is_sign = contains(node_name(what.under).text(), "sign");
+  return info.empty() && is_sign ? one_line(meta(what.under).text("text")) : info;
+}
+
+}  // namespace
+
+bool can_be_seen(Object object) {
+  const Properties& looks = object.properties();
+  return looks.visible && (looks.pointable || object[item_entity::itemstring]);
+}
+
+std::string one_line(std::string_view text) {
+  std::vector<std::string> lines;
+  for (const std::string& line : split(plain_text(text), "\n"))
+    if (const std::string_view words = trim(line); !words.empty()) lines.emplace_back(words);
+  return join(lines, " / ");
+}
+
+std::string rounded(double number) { return number_text(std::round(number * 10) / 10 + 0.0); }
+std::string place_text(Vec pos) { return cat("(", rounded(pos.x), ",", rounded(pos.y), ",", rounded(pos.z), ")"); }
+
+std::string compass_text(double yaw) {
+  constexpr const char* names[] = {
+      "north", "north-west", "west", "south-west", "south", "south-east", "east", "north-east"};
+  const long eighths = std::lround(yaw / (std::numbers::pi / 4));
+  return names[(eighths % 8 + 8) % 8];
+}
+
+std::string called(Name item) {
+  const std::string words = find_item(item) ? first_line(plain_text(ItemStack(item).short_description())) : "";
+  return words.empty() || words == item.str() ? words_in(item) : words;
+}
+
+std::string called(const ItemStack& stack) {
+  if (stack.empty()) return "nothing";
+  std::string words = first_line(plain_text(stack.short_description()));
+  if (words.empty() || words == stack.name.str()) words = words_in(stack.name);
+  if (stack.count > 1) words = cat(stack.count, " ", words);
+  if (stack.wear > 0) words += cat(", ", std::max(1L, std::lround(100 - stack.wear / 655.36)), "% left");
+  return words;
+}
+
+std::string called(Object object) {
+  if (!object) return "nobody";
+  if (object.is_player()) return object.name();
+  if (const std::string* item = object[item_entity::itemstring]) return called(ItemStack(*item));
+  if (const Node* falling = object[falling_entity::node]) return called(falling->name);
+  const Text* words = object[description];
+  return words && !words->empty() ? one_line(words->str()) : words_in(object.entity_name());
+}
+
+std::string called(const Pointed& what) {
+  if (what.kind == Pointed::nothing) return "nothing";
+  const std::string name = what.kind == Pointed::node ? called(node_name(what.under)) : called(what.target());
+  const std::string told = told_by(what);
+  return told.empty() || told == name ? name : cat(name, " \"", told, "\"");
+}
+
+std::string with_name(const ItemStack& stack) {
+  return stack.empty() ? "nothing" : cat(called(stack), " (", stack.name, ")");
+}
+std::string with_name(Object object) {
+  const std::string* item = object[item_entity::itemstring];
+  return object.is_player() ? object.name()
+         : item             ? with_name(ItemStack(*item))
+                            : cat(called(object), " (", object.entity_name(), ")");
+}
+
+}  // namespace engine

@@ -1,0 +1,22 @@
+// How things are called before a player: by their descriptions, never by the names that the code uses.
+#pragma once
+#include "engine/objects/player.h"
+
+namespace engine {
+
+std::string called(Name item);                  // "Oak Wood"; made from the name itself when it has no description
+std::string called(const ItemStack& stack);     // "5 Stone", "Wooden Pickaxe, 78% left", "nothing"
+std::string called(Object object);              // "Zombie", a player's name, what the item is that lies there
+std::string called(const Pointed& what);        // what is aimed at, with all that it tells: `Sign "Home"`
+std::string with_name(const ItemStack& stack);  // "5 Stone (ground:stone)", for those who want to `give` it
+std::string with_name(Object object);
+
+bool can_be_seen(Object object);  // not what only carries a picture or a text, such as that of a sign
+
+// Texts that a player reads as one line: without colours and without breaks.
+std::string one_line(std::string_view text);
+std::string rounded(double number);    // at most one decimal
+std::string place_text(Vec pos);       // "(1.5,8.5,0)"
+std::string compass_text(double yaw);  // "north-west"
+
+}  // namespace engine

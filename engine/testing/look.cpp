@@ -1,0 +1,215 @@
+#include "engine/testing/look.h"
+#include <sys/ioctl.h>
+#include <unistd.h>
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+#include "engine/base/clock.h"
+#include "engine/base/files.h"
+#include "engine/client/hud.h"
+#include "engine/client/records.h"
+#include "engine/objects/sight.h"
+#include "engine/server/play.h"
+#include "engine/testing/called.h"
+#include "engine/testing/picture.h"
+
+namespace engine {
+namespace {
+
+constexpr double degrees = 180 / std::numbers::pi;
+constexpr const char* no_picture = "blank.png";
+
+std::string bar(double full, double most, const char* sign, const char* empty) {
+  std::string text;
+  for (int i = 1; i <= 10; ++i) text += most > 0 && full * 10 >= i * most - most / 2 ? sign : empty;
+  return text;
+}
+
+std::string words_of(const HudElement& e) {
+  const std::string content = one_line(e.content), name = one_line(e.name);
+  if (e.kind == HudElement::image) return name;
+  if (e.kind == HudElement::text) return name.empty() ? content : cat(name, " ", content);
+  return e.kind == HudElement::statbar ? cat(name.empty() ? content : name, " ", e.number) : "";
+}
+
+std::string hotbar_words(Player player) {
+  std::vector<std::string> slots;
+  for (int slot = 1; slot <= hotbar(player).slots; ++slot) {
+    const ItemStack stack = player.inventory().get("main", slot);
+    const std::string item = stack.empty() ? "-" : called(stack);
+    slots.push_back(slot == player.wield_slot() ? cat("\x1b[1m>", item, "\x1b[0m") : item);
+  }
+  return cat("[", join(slots, " | "), "]\n");
+}
+
+std::string bars_words(Player player) {
+  const HudFlags& shown = hud_flags(player);
+  std::vector<std::string> all;
+  const double breath_max = player.properties().breath_max;
+  if (shown.healthbar)
+    all.push_back(
+        cat("health ", bar(player.health(), player.hp_max(), "♥", "·"), " ", player.health(), "/", player.hp_max()));
+  if (shown.breathbar && player.breath() < breath_max)
+    all.push_back(cat("breath ", bar(player.breath(), breath_max, "○", "·")));
+  for (const OverView& seen : over_view(player)) all.push_back(seen.words);
+  return join(all, "  ");
+}
+
+std::string time_and_weather(Player player) {
+  const int minutes = static_cast<int>(time_of_day() * 24 * 60);
+  std::string text = cat(minutes / 60, minutes % 60 < 10 ? ":0" : ":", minutes % 60);
+  for (const char* weather : {"rain", "snow"})
+    for (const auto& effect : lasting_effects(player))
+      if (effect->kind == Effect::spawner && contains(effect->particles.texture, weather))
+        return cat(text, ", ", weather);
+  return text;
+}
+
+// What stands or lies before the player, the nearest first: "Zombie, 6 ahead, facing you".
+std::string things_in_view(Player player) {
+  constexpr double far = 24, at_the_side = 12, edge = 40;
+  constexpr std::size_t most = 5;
+  const Vec eye = player.eye_pos();
+  std::vector<std::pair<double, std::string>> things;
+  for (const Object object : objects_near(eye, far)) {
+    if (object == player || !can_be_seen(object)) continue;
+    const Box box = object.selection_box();
+    const Vec middle = object.pos() + Vec{0, (box.y0 + box.y1) / 2, 0}, to = middle - eye;
+    const double left = std::remainder(yaw_of(to) - player.look_yaw(), 2 * std::numbers::pi) * degrees;
+    if (std::abs(left) > edge || !line_of_sight(eye, middle)) continue;
+    const double away = length(to);
+    std::string words = cat(called(object), ", ", std::lround(away),
+        left > at_the_side ? " to the left"
+        : left < -at_the_side
+            ? " to the right"
+            : " ahead");
+    const Vec front{-std::sin(object.yaw()), 0, std::cos(object.yaw())};
+    if (!object[item_entity::itemstring] && dot(front, to) < -0.8 * away) words += ", facing you";
+    things.emplace_back(away, words);
+  }
+  std::ranges::sort(things);
+  things.resize(std::min(things.size(), most));
+  std::vector<std::string> words;
+  for (const auto& thing : things) words.push_back(thing.second);
+  return join(words, "; ");
+}
+
+// A picture over the view that came as a file while playing, such as a map. Its frame may be larger.
+struct Shown {
+  Picture picture;
+  double x, y, frame_width, frame_height;
+};
+
+std::optional<Picture> read_tga(const std::string& path) {
+  constexpr std::size_t header = 18;
+  const std::string bytes = read_file(path).value_or("");
+  const auto byte = [&](std::size_t at) { return static_cast<std::uint32_t>(static_cast<unsigned char>(bytes[at])); };
+  if (bytes.size() < header || byte(2) != 2 || byte(16) != 24) return {};
+  const std::size_t width = byte(12) | byte(13) << 8, height = byte(14) | byte(15) << 8;
+  if (bytes.size() < header + width * height * 3) return {};
+  Picture picture{static_cast<int>(width), static_cast<int>(height), std::vector<std::uint32_t>(width * height)};
+  for (std::size_t y = 0; y < height; ++y)  // the lowest row comes first
+    for (std::size_t x = 0; x < width; ++x) {
+      const std::size_t at = header + 3 * ((height - 1 - y) * width + x);
+      picture.pixels[y * width + x] = byte(at + 2) << 16 | byte(at + 1) << 8 | byte(at);
+    }
+  return picture;
+}
+
+// "[combine:140x140:6,6=map.tga": the picture in a frame.
+std::optional<Shown> find_shown(const HudElement& e) {
+  const std::size_t end = e.content.find(".tga");
+  if (e.kind != HudElement::image || end == e.content.npos) return {};
+  const std::size_t from = e.content.find_last_of("=:^", end) + 1;  // 0 when it stands alone
+  auto picture = read_tga(offered_file(e.content.substr(from, end + 4 - from)));
+  if (!picture) return {};
+  Shown shown{*picture, 0, 0, static_cast<double>(picture->width), static_cast<double>(picture->height)};
+  std::sscanf(e.content.c_str(), "[combine:%lfx%lf:", &shown.frame_width, &shown.frame_height);
+  if (from > 0) std::sscanf(e.content.c_str() + e.content.rfind(':', from) + 1, "%lf,%lf=", &shown.x, &shown.y);
+  return shown;
+}
+
+// With what lies on it, such as the mark of the player.
+std::string pictures_over_view(Player player) {
+  constexpr std::uint32_t mark = 0xFF2020;
+  constexpr int pixels_each = 2, half_mark = 2;
+  std::string text;
+  for (const auto& [id, e] : hud_of(player)) {
+    auto shown = find_shown(e);
+    if (!shown) continue;
+    Picture& picture = shown->picture;
+    for (const auto& [other_id, other] : hud_of(player)) {
+      if (other_id == id || other.kind != HudElement::image || other.x != e.x || other.y != e.y || !is_visible(other))
+        continue;
+      const int x = static_cast<int>(other.offset_x / e.scale_x + shown->frame_width / 2 - shown->x);
+      const int y = static_cast<int>(other.offset_y / e.scale_y + shown->frame_height - shown->y);
+      for (int at_y = std::max(0, y - half_mark); at_y < std::min(picture.height, y + half_mark); ++at_y)
+        for (int at_x = std::max(0, x - half_mark); at_x < std::min(picture.width, x + half_mark); ++at_x)
+          picture.pixels[static_cast<std::size_t>(at_y * picture.width + at_x)] = mark;
+    }
+    Picture small{picture.width / pixels_each, picture.height / pixels_each, {}};
+    for (int y = 0; y < small.height; ++y)
+      for (int x = 0; x < small.width; ++x)
+        small.pixels.push_back(
+            picture.pixels[static_cast<std::size_t>(y * pixels_each * picture.width + x * pixels_each)]);
+    text += half_blocks(small);
+  }
+  return text;
+}
+
+}  // namespace
+
+Screen screen() {
+  constexpr int lines_of_words = 7, least = 10;
+  winsize size{};
+  if (!isatty(STDOUT_FILENO) || ioctl(STDOUT_FILENO, TIOCGWINSZ, &size) != 0 || !size.ws_col) return {};
+  return {std::clamp<int>(size.ws_col, 40, 200), std::clamp<int>(size.ws_row - lines_of_words, least, 60)};
+}
+
+// On a screen of the usual size. What is empty, and what stands beside the screen, can't be seen.
+bool is_visible(const HudElement& e) {
+  constexpr double width = 1280, height = 720;
+  const double x = e.x * width + e.offset_x, y = e.y * height + e.offset_y;
+  const bool is_shown = e.kind == HudElement::waypoint || (x >= 0 && x <= width && y >= 0 && y <= height);
+  if (!is_shown || e.content.empty() || e.content == no_picture || e.scale_x == 0) return false;
+  return e.kind != HudElement::statbar || e.number != 0 || (e.item != 0 && !e.background.empty());
+}
+
+std::vector<OverView> over_view(Player player) {
+  std::vector<OverView> all;
+  for (const auto& [id, e] : hud_of(player)) {
+    const std::string words = is_visible(e) ? words_of(e) : "";
+    const bool is_shadow = !all.empty() && all.back().words == words;
+    if (!words.empty() && !is_shadow) all.push_back({id, e.kind == HudElement::statbar, words});
+  }
+  return all;
+}
+
+std::string where_words(Player player) {
+  const long yaw = std::lround(player.look_yaw() * degrees) % 360, down = std::lround(player.look_pitch() * degrees);
+  return cat("at ", place_text(player.pos()), ", facing ", yaw < 0 ? yaw + 360 : yaw, " (",
+      compass_text(player.look_yaw()), ")", down == 0 ? "" : cat(", ", std::abs(down), down > 0 ? " down" : " up"));
+}
+
+std::string aim_words(const Pointed& aim) {
+  if (aim.kind == Pointed::nothing) return "aims at nothing";
+  if (aim.kind == Pointed::object) return cat("aims at ", called(aim), " at ", place_text(aim.target().pos()));
+  const Pos side = aim.above - aim.under;
+  const char* from =
+      side.y       ? side.y > 0 ? "above" : "below"
+      : side.x     ? side.x > 0 ? "the east" : "the west"
+      : side.z > 0 ? "the north"
+                   : "the south";
+  return cat("aims at ", called(aim), " at ", aim.under, " from ", from);
+}
+
+std::string look(Player player, const Pointed& aim, Screen screen) {
+  Picture picture = take_picture(player, screen.columns, screen.lines * 2);
+  if (hud_flags(player).crosshair) mark_middle(picture);
+  const std::string things = things_in_view(player);
+  return cat(half_blocks(picture), pictures_over_view(player), where_words(player), "; ", aim_words(aim), "; ",
+      time_and_weather(player), "\n", things, things.empty() ? "" : "\n",
+      hud_flags(player).hotbar ? hotbar_words(player) : "", bars_words(player));
+}
+
+}  // namespace engine

@@ -1,0 +1,29 @@
+// What a player sees, in the terminal: the picture, and below it in words where they are and what lies over the view.
+#pragma once
+#include <string>
+#include <vector>
+#include "engine/objects/player.h"
+
+namespace engine {
+
+struct Screen {
+  int columns = 80, lines = 24;
+};
+Screen screen();  // what the terminal has room for; the usual size without one
+
+std::string look(Player player, const Pointed& aim, Screen screen);
+
+// "at (2,16,-2), facing 40 (north-west), 10 down"
+std::string where_words(Player player);
+std::string aim_words(const Pointed& aim);  // "aims at Oak Wood at (3,17,2) from the north"
+
+// What lies over the view and can be seen: bars, texts, and pictures that say what they are.
+struct OverView {
+  int id;
+  bool is_bar;
+  std::string words;
+};
+std::vector<OverView> over_view(Player player);
+bool is_visible(const struct HudElement& element);
+
+}  // namespace engine

@@ -1,0 +1,14 @@
+// Walking a given way, as somebody does who watches the path.
+#pragma once
+#include "engine/testing/hand.h"
+
+namespace engine {
+
+struct Walk {
+  double nodes = 0;
+  std::string stopped_by;
+};  // "" when it went all the way
+// Holds the key, jumps at steps, swims, and stops before deep drops, fire and walls.
+Walk walk(Hand& hand, double nodes, Key key = Key::up);
+
+}  // namespace engine
