@@ -1,13 +1,17 @@
 #include "engine/testing/called.h"
 #include <cmath>
+#include <map>
 #include <numbers>
+#include "engine/base/per_game.h"
 #include "engine/server/play.h"
 #include "engine/world/world.h"
 
 namespace engine {
 namespace {
 
-constexpr Field<Text> description{"description"};  // of an entity, where its game gives one
+// Of an entity, where its game gives them.
+constexpr Field<Text> description{"description"};
+constexpr Field<double> own_health{"health"};
 
 // "mobs:iron_golem" is "Iron golem".
 std::string words_in(Name name) {
@@ -15,6 +19,30 @@ std::string words_in(Name name) {
   std::string words = replace_all(text.substr(text.rfind(':') + 1), "_", " ");
   if (!words.empty()) words.front() = static_cast<char>(std::toupper(static_cast<unsigned char>(words.front())));
   return words;
+}
+
+// Items that are called alike are one thing in several states. The shortest name is the usual one.
+struct State {
+  std::map<std::string, std::string> usual_names;
+};
+PerGame<State> state;
+
+const std::string& usual_name(const ItemDef& def) {
+  std::map<std::string, std::string>& names = state->usual_names;
+  if (names.empty())
+    for (const ItemDef* item : all_items()) {
+      std::string& usual = names[item->description.str()];
+      if (usual.empty() || item->name.str().size() < usual.size()) usual = item->name.str();
+    }
+  return names[def.description.str()];
+}
+
+// "on" of a flashlight that shines, "enchanted", "27" of a clock; "" in the usual state.
+std::string state_of(const ItemStack& stack) {
+  const std::string &usual = usual_name(stack.def()), name = stack.name.str();
+  if (usual.empty() || !name.starts_with(usual + "_")) return "";
+  const std::string state = name.substr(usual.size() + 1);
+  return contains(state, "_") ? "" : state;  // longer ones are nothing that a player would know
 }
 
 std::string first_line(const std::string& text) { return text.substr(0, text.find('\n')); }
@@ -33,6 +61,8 @@ std::string told_by(const Pointed& what) {
 }
 
 }  // namespace
+
+double health_of(Object object) { return object[own_health].value_or(object.health()); }
 
 bool can_be_seen(Object object) {
   const Properties& looks = object.properties();
@@ -66,6 +96,7 @@ std::string called(const ItemStack& stack) {
   std::string words = first_line(plain_text(stack.short_description()));
   if (words.empty() || words == stack.name.str()) words = words_in(stack.name);
   if (stack.count > 1) words = cat(stack.count, " ", words);
+  if (const std::string state = state_of(stack); !state.empty()) words += cat(" (", state, ")");
   if (stack.wear > 0) words += cat(", ", std::max(1L, std::lround(100 - stack.wear / 655.36)), "% left");
   return words;
 }

@@ -63,7 +63,7 @@ std::string share_of(const std::string& picture) {
   if (parts.size() < 2) return "";
   std::string name = parts[1].substr(0, parts[1].find('.'));
   for (const std::string_view end : {"_fg", "_active"})
-    if (name.ends_with(end)) name.resize(name.size() - end.size());
+    if (name.ends_with(end)) name.erase(name.size() - end.size());
   return cat(name.substr(name.rfind('_') + 1), " ", parts[0], "%");
 }
 
@@ -92,7 +92,9 @@ std::vector<ListOnForm> lists_on(const std::vector<FormElement>& form, Player pl
     for (ListOnForm& list : lists) {
       const std::string wanted = short_of(list.name);
       const auto same = std::ranges::count_if(lists, [&](const ListOnForm& l) { return short_of(l.name) == wanted; });
-      if (contains(list.name, ":") && list.name == list.shown && same == 1 && !player.inventory().has_list(Name(wanted))) list.shown = wanted;
+      if (contains(list.name, ":") && list.name == list.shown && same == 1 &&
+          !player.inventory().has_list(Name(wanted)))
+        list.shown = wanted;
     }
   };
   const auto own_word = [](const std::string& name) { return name.substr(name.rfind(':') + 1); };
@@ -151,6 +153,7 @@ struct Drawing {
     else if (text.empty()) text = e.picture;
     for (const FormElement& label : form)
       if (is_on_button(label, {e})) text = trim(cat(text, " ", plain_text(label.text)));
+    if (style == DrawStyle::play) text = one_line(text);
     return is_lit(e, form) ? cat("[", quoted(text), "]") : quoted(text);
   }
 
@@ -163,13 +166,18 @@ struct Drawing {
     });
   }
 
+  static std::string without_slot(const std::string& picture) {
+    const std::string plain = replace_all(picture, "_background", "");
+    const std::string words = icon_words("", plain);
+    const bool is_any = words == "slot" || words == "bg" || words == "itemslot";
+    return is_any ? "" : words;
+  }
+
   // Behind an empty slot a picture may tell what belongs there: "kyr_inventory_empty_armor_slot_boots.png" is "boots".
   std::string meant_for(const FormElement& list) const {
     for (const FormElement& e : form)
       if (e.type == "image" && std::tie(e.x, e.y, e.w, e.h) == std::tie(list.x, list.y, list.w, list.h))
-        if (const std::string words = icon_words("", e.picture);
-            words != "slot" && words != "bg" && share_of(e.picture).empty())
-          return words;
+        if (share_of(e.picture).empty()) return without_slot(e.picture);
     return "";
   }
 
@@ -230,6 +238,7 @@ struct Drawing {
     const std::string& type = e.type;
     const std::string name = quoted(e.name);
     if (is_covered(e) || is_on_button(e, form)) return;
+    if (type == "label" && (e.text == "-" || e.text == "+")) return;  // the ends of a scrollbar
     if (type == "label") lines.push_back(plain_text(e.text));
     else if (type == "rich_text") lines.push_back(without_tags(plain_text(e.text)));
     // What is seen on a picture. Numbered forms keep tooltips for those who ask.

@@ -1,6 +1,7 @@
 // What is typed in the terminal: one table of lines, each with what it answers.
 #include <algorithm>
 #include <cmath>
+#include <map>
 #include <numbers>
 #include <span>
 #include <stdexcept>
@@ -11,9 +12,11 @@
 #include "engine/client/records.h"
 #include "engine/mapgen/mapgen.h"
 #include "engine/server/commands.h"
+#include "engine/server/play.h"
 #include "engine/server/steps.h"
 #include "engine/testing/called.h"
 #include "engine/testing/draw_form.h"
+#include "engine/testing/finding.h"
 #include "engine/testing/hand.h"
 #include "engine/testing/look.h"
 #include "engine/testing/picture.h"
@@ -43,15 +46,17 @@ std::string node_line(Pos pos) {
 }
 // What there is to see of one moment: what somebody does is told by what has changed in it.
 struct Moment {
-  std::string held, form, bars, target;
+  std::string held, form, target;
+  std::map<int, std::string> bars;
   Node under{}, above{};
   double health = 0;
 
   Moment(Hand& hand, const Pointed& what) : held(called(hand.player().wielded())), form(hand.form_name()) {
     for (const OverView& seen : over_view(hand.player()))
-      if (seen.is_bar) bars += (bars.empty() ? "" : "  ") + seen.words;
+      if (seen.is_bar && !seen.words.starts_with("health") && !seen.words.starts_with("breath"))
+        bars[seen.id] = seen.words;  // those two are told by themselves
     if (what.kind == Pointed::node) under = get_node(what.under), above = get_node(what.above);
-    if (const Object object = what.target()) target = called(object), health = object.health();
+    if (const Object object = what.target()) target = called(object), health = health_of(object);
   }
 };
 
@@ -76,7 +81,8 @@ template <class F> std::string changes(Hand& hand, F act) {
     lines.push_back(cat(before.target, before.health > 0 ? " dies" : " is gone"));
   else if (after.health != before.health) lines.push_back(cat(after.target, " health ", rounded(after.health)));
   if (after.held != before.held) lines.push_back(cat("in the hand: ", after.held));
-  if (after.bars != before.bars) lines.push_back(after.bars);
+  for (const auto& [id, words] : after.bars)
+    if (const auto old = before.bars.find(id); old == before.bars.end() || old->second != words) lines.push_back(words);
   if (after.form != before.form)
     lines.push_back(after.form.empty() ? "the form closes" : cat("form ", quoted(after.form)));
   return lines_of(lines, "nothing changes");
@@ -96,29 +102,20 @@ bool look_at(Hand& hand, const Pointed& wanted) try {
   return false;
 }
 
+std::string rest_of(Words& words) {
+  std::string rest;
+  while (words.left()) rest += (rest.empty() ? "" : " ") + words.word("NAME");
+  return rest;
+}
+
 // The nearest thing within reach that is called so.
 std::string aim_at_name(Hand& hand, const std::string& wanted) {
   const Player player = hand.player();
-  const Vec eye = player.eye_pos();
   const double yaw = player.look_yaw() * degrees, pitch = player.look_pitch() * degrees;
-  const int far = static_cast<int>(reach(player)) + 1;
-  std::vector<std::pair<double, Pointed>> found;
-  const auto consider = [&](const std::string& name, Vec pos, const Pointed& what) {
-    if (contains(lower(name), lower(wanted))) found.emplace_back(distance(eye, pos), what);
-  };
-  for (const Object object : objects_near(eye, far + 1))
-    if (object != player && can_be_seen(object)) consider(called(object), object.pos(), pointed_object(object));
-  const Pos middle = node_at(eye);
-  for (int x = -far; x <= far; ++x)
-    for (int y = -far; y <= far; ++y)
-      for (int z = -far; z <= far; ++z)
-        if (const Pos pos = middle + Pos{x, y, z}; def_at(pos).pointable)
-          consider(called(node_name(pos)), pos, pointed_node(pos, pos));
-  std::ranges::stable_sort(found, {}, [](const auto& thing) { return thing.first; });
-  for (const auto& thing : found)
-    if (look_at(hand, thing.second)) return aimed(hand);
+  for (const Pointed& thing : things_called(player, wanted, static_cast<int>(reach(player)) + 1))
+    if (look_at(hand, thing)) return aimed(hand);
   hand.turn(yaw, pitch);
-  refuse(cat("no ", wanted, " can be seen within reach"));
+  refuse(cat("no ", wanted, " can be seen within reach; try walk ", wanted));
 }
 
 std::string aim(Hand& hand, Words& words) {
@@ -131,9 +128,8 @@ std::string aim(Hand& hand, Words& words) {
     return aimed(hand);
   }
   if (!read_number(first)) {
-    std::string name = first;
-    while (words.left()) name += " " + words.word("NAME");
-    return aim_at_name(hand, name);
+    const std::string more = rest_of(words);
+    return aim_at_name(hand, more.empty() ? first : cat(first, " ", more));
   }
   const double y = words.number("Y"), z = words.number("Z");
   const Pos pos = node_at({*read_number(first), y, z});
@@ -184,6 +180,7 @@ std::string standing(Player player) {
   constexpr int deepest = 100;
   const Pos head = node_at(player.eye_pos()), feet = node_at(player.pos() + Vec{0, 0.1, 0});
   if (def_at(head).walkable) return cat(", inside ", called(node_name(head)));
+  if (def_at(feet).liquid != Liquid::none) return cat(", in ", called(node_name(feet)));
   int down = 1;
   while (down < deepest && !def_at(feet.below(down)).walkable && def_at(feet.below(down)).liquid == Liquid::none) {
     ++down;
@@ -201,13 +198,43 @@ std::string go(Hand& hand, Words& words) {
   return cat("at ", place_text(hand.player().pos()), standing(hand.player()));
 }
 
+bool is_dropped(Object object) { return object && object[item_entity::itemstring]; }
+
+// Up to the nearest thing that is called so, or over it when it can be picked up.
+std::string walk_to(Hand& hand, const std::string& wanted) {
+  constexpr int far = 24;
+  constexpr double arm = 2;
+  std::vector<Pointed> things = things_called(hand.player(), wanted, far);
+  // What lies there to be picked up comes first.
+  std::ranges::stable_partition(things, [](const Pointed& thing) { return is_dropped(thing.target()); });
+  for (const Pointed& thing : things) {
+    const Player player = hand.player();
+    if (!can_see(player, thing)) continue;
+    const Object object = thing.target();
+    const Vec to = (object ? object.pos() : Vec(thing.under)) - player.pos();
+    const double nodes = std::hypot(to.x, to.z) - (is_dropped(object) ? 0 : arm);
+    hand.turn(yaw_of(to) * degrees, 0);
+    const Walk done = nodes > 0 ? engine::walk(hand, nodes) : Walk{};
+    look_at(hand, thing);
+    return cat(where_words(hand.player()), done.stopped_by.empty() ? "" : cat("; stopped by ", done.stopped_by), "; ",
+        aimed(hand));
+  }
+  refuse(cat("no ", wanted, " can be seen from here"));
+}
+
 std::string walk(Hand& hand, Words& words) {
   struct Way {
     const char* name;
     Key key;
   };
   constexpr Way ways[] = {{"ahead", Key::up}, {"back", Key::down}, {"left", Key::left}, {"right", Key::right}};
-  const double nodes = words.number("NODES");
+  const std::string first = words.word("NODES");
+  const auto number = read_number(first);
+  if (!number) {
+    const std::string more = rest_of(words);
+    return walk_to(hand, more.empty() ? first : cat(first, " ", more));
+  }
+  const double nodes = *number;
   if (!(nodes > 0 && nodes <= 200)) refuse("NODES must be 1 to 200");
   const std::string where = words.left() ? words.word("the way") : "ahead";
   const Way* way = std::ranges::find_if(ways, [&](const Way& w) { return w.name == where; });
@@ -348,7 +375,7 @@ std::string objects(Hand& hand, Words& words) {
     const std::string tag = one_line(object.properties().nametag.str());
     lines.push_back(cat("object ", object.id(), " ", with_name(object),
         tag.empty() || tag == object.name() ? "" : cat(" \"", tag, "\""), " at ", place_text(object.pos()), ", ",
-        rounded(distance(here, object.pos())), " away, health ", rounded(object.health()), ", facing ",
+        rounded(distance(here, object.pos())), " away, health ", rounded(health_of(object)), ", facing ",
         compass_text(object.yaw())));
   }
   return lines_of(lines, "no objects");
@@ -414,6 +441,12 @@ std::string give(Hand& hand, Words& words) {
   return cat("got ", with_name(stack));
 }
 
+// A blow takes a moment; then one sees what it did.
+void hit(Hand& hand) {
+  hand.hit();
+  hand.wait(0.1);
+}
+
 std::string place(Hand& hand, Words& words) {
   if (!words.left()) return changes(hand, [&] { hand.place(); });
   const double seconds = words.number("SECONDS");
@@ -441,15 +474,17 @@ constexpr Row player_rows[] = {
     {"turn", "WHERE [DEGREES]", "turns you: north, south-west, left, right, back, up, down",
         "turn left 20, turn down, turn east. Two numbers also do: degrees to the left from north, and downwards.", 2,
         turn},
-    {"walk", "NODES [back|left|right]", "walks so far, up steps too; stops before walls and deep drops",
-        "walk 10, walk 2 back", 2, walk},
+    {"walk", "NODES | NAME", "walks so far, or up to the nearest thing called so; takes steps, stops before deep drops",
+        "walk 10, walk 2 back, walk 3 left, walk oak wood. Onto things that lie on the ground, so that you pick them "
+        "up.",
+        99, walk},
     {"aim", "NAME | X Y Z", "looks at the nearest thing within reach that is called so, or at a place",
         "aim wood, aim cow. With a place also the face: +x -x +y -y +z -z. Or: aim object ID, as `objects` lists them.",
         99, aim},
     {"dig", "", "digs what you aim at, for as long as it takes",
         "The left mouse button, held. dig now: at once, where that is allowed.", 1, dig},
     {"hit", "", "strikes what you aim at", "The left mouse button.", 0,
-        [](Hand& hand, Words&) { return changes(hand, [&] { hand.hit(); }); }},
+        [](Hand& hand, Words&) { return changes(hand, [&] { hit(hand); }); }},
     {"place", "[SECONDS]", "places what you hold, opens what you aim at; place 2 eats, drinks or draws a bow",
         "The right mouse button; with a time it is held for so long. It opens doors and chests, gets you into beds and "
         "boats, and uses most tools.",

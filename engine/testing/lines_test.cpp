@@ -42,7 +42,7 @@ const Test session{
           {"use", "! Stone has no use of its own; try place, or place 2 to eat or drink"},
           {"slot 2", "slot 2 Pick, 100% left"},
           {"aim stone", "aims at Stone at (0,9,2) from the south"},
-          {"aim gold", "! no gold can be seen within reach"},
+          {"aim gold", "! no gold can be seen within reach; try walk gold"},
           {"dig", "dug Stone at (0,9,2) in 1 s; aims at Grass at (0,8,2) from above"},
           {"turn down 90", "at (0,8.5,0), facing 0 (north), 90 down; aims at Grass at (0,8,0) from above"},
           {"slot 3", "slot 3 nothing"},

@@ -112,7 +112,7 @@ void Person::tell_texts(Player player, std::vector<std::string>& news) {
   for (const OverView& seen : over_view(player)) {
     const std::string text = without_numbers(seen.words);
     if (seen.is_bar || !has_letters(text)) continue;
-    if (!texts_.contains(text) && now.insert(text).second && !held.starts_with(seen.words)) news.push_back(seen.words);
+    if (!texts_.contains(text) && now.insert(text).second && !contains(held, seen.words)) news.push_back(seen.words);
     now.insert(text);
   }
   texts_ = now;

@@ -1,0 +1,55 @@
+#include "engine/testing/finding.h"
+#include <algorithm>
+#include <map>
+#include "engine/base/text.h"
+#include "engine/objects/sight.h"
+#include "engine/testing/called.h"
+#include "engine/world/world.h"
+
+namespace engine {
+namespace {
+
+Vec middle_of(Object object) {
+  const Box box = object.selection_box();
+  return object.pos() + Vec{0, (box.y0 + box.y1) / 2, 0};
+}
+
+}  // namespace
+
+std::vector<Pointed> things_called(Player player, const std::string& words, int radius) {
+  const Vec eye = player.eye_pos();
+  const std::string wanted = lower(words);
+  std::vector<std::pair<double, Pointed>> found;
+  for (const Object object : objects_near(eye, radius))
+    if (object != player && can_be_seen(object) && contains(lower(called(object)), wanted))
+      found.emplace_back(distance(eye, middle_of(object)), pointed_object(object));
+
+  std::map<const ItemDef*, bool> fits;  // each kind of node is asked once
+  const Pos middle = node_at(eye);
+  for (int x = -radius; x <= radius; ++x)
+    for (int y = -radius; y <= radius; ++y)
+      for (int z = -radius; z <= radius; ++z) {
+        const Pos pos = middle + Pos{x, y, z};
+        const ItemDef& def = def_at(pos);
+        const auto [kind, is_new] = fits.try_emplace(&def, false);
+        if (is_new) kind->second = def.pointable && contains(lower(called(def.name)), wanted);
+        if (kind->second) found.emplace_back(distance(eye, pos), pointed_node(pos, pos));
+      }
+  std::ranges::stable_sort(found, {}, [](const auto& thing) { return thing.first; });
+  std::vector<Pointed> things;
+  for (const auto& thing : found) things.push_back(thing.second);
+  return things;
+}
+
+bool can_see(Player player, const Pointed& thing) {
+  const Vec eye = player.eye_pos();
+  const Vec there = thing.kind == Pointed::object ? middle_of(thing.target()) : Vec(thing.under);
+  for (const Hit& hit : cast_ray(eye, there)) {
+    if (hit.what.kind == Pointed::object) continue;
+    if (thing.kind == Pointed::node && hit.what.under == thing.under) return true;
+    if (def_at(hit.what.under).walkable) return false;
+  }
+  return true;
+}
+
+}  // namespace engine

@@ -1,0 +1,84 @@
+// What a person reads who plays in the terminal.
+#include "engine/testing/person.h"
+#include "kyr_hunger/kyr_hunger.h"
+
+namespace tarnwick {
+namespace {
+
+std::string wait(Person& person, double seconds) {
+  std::string told;
+  for (double passed = 0; passed < seconds; passed += 0.1) told += person.pass_time();
+  return told;
+}
+
+const Test told{
+    "who plays is told of wounds, of texts on the screen and of forms that open", [] {
+      Game game("tarnwick");
+      Person anna(game);
+      anna.hand().join("anna");
+      wait(anna, 1);
+      for (const char* line : {"go 0 0", "clock 0.4", "give kyr_beds:bed_red_bottom", "turn 0 50", "place"})
+        anna.line(line);
+      CHECK(contains(anna.line("place") + wait(anna, 0.5), "You can only sleep at night"));
+      SAME(wait(anna, 2), "");  // once is enough
+
+      anna.line("go 10 40 10");
+      const std::string fall = wait(anna, 5);
+      CHECK(contains(fall, "health 0 of 20") && contains(fall, "You died.") && contains(fall, "button respawn"));
+      anna.line("press respawn");
+      SAME(anna.hand().player().health(), 20);
+    }};
+
+const Test reading{
+    "time stands while somebody reads a chest, and goes on before a furnace that burns", [] {
+      Game game("tarnwick");
+      Person anna(game);
+      anna.hand().join("anna");
+      wait(anna, 1);
+      for (const char* line : {"go 0 0", "give kyr_chests:chest", "give kyr_furnaces:furnace",
+               "give kyr_core:coal_lump 2", "give kyr_core:stone_with_iron", "turn 0 50", "place"})
+        anna.line(line);
+      const auto runs = [&] {
+        const double before = exact_world_age();
+        wait(anna, 1);
+        return exact_world_age() > before;
+      };
+      CHECK(runs());
+      CHECK(
+          contains(anna.line("aim chest"), "aims at Chest") && contains(anna.line("place"), "list main slots 1 to 9"));
+      CHECK(!runs());
+      anna.line("close");
+      CHECK(runs());
+
+      for (const char* line : {"slot 2", "turn 0 50", "place", "aim furnace", "place"}) anna.line(line);
+      CHECK(!runs());
+      for (const char* line : {"move main 3 fuel 1", "move main 4 src 1"})
+        SAME(cat(line, ": ", anna.line(line)).find("can't"), std::string::npos);
+      CHECK(runs());
+      wait(anna, 12);
+      const std::string form = anna.line("form");
+      CHECK(contains(form, "list dst slot 1\n  1: Iron Ingot") && contains(form, "fire "));
+    }};
+
+const Test eating{
+    "place 2 eats, a bow needs it too, and a blow tells how hurt its target is", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      anna.go(0, 0);
+      for (const char* line :
+          {"give kyr_core:apple 2", "give kyr_bows:bow", "give kyr_bows:arrow 2", "give mobs_yrm:pig"})
+        anna.line(line);
+      kyr_hunger::set_hunger(anna.player(), 10);
+      const std::string meal = anna.line("place 2");
+      CHECK(contains(meal, "in the hand: Apple") && contains(meal, "hunger 14"));
+      anna.line("slot 2");
+      anna.line("turn up 60");
+      anna.line("place 1.5");
+      CHECK(contains(anna.line("stacks"), "main 3: Arrow "));
+
+      for (const char* line : {"slot 4", "turn north", "turn 0 50", "place", "aim pig"}) anna.line(line);
+      CHECK(contains(anna.line("hit"), "Pig health 9"));
+    }};
+
+}  // namespace
+}  // namespace tarnwick
