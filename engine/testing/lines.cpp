@@ -48,10 +48,12 @@ std::string node_line(Pos pos) {
 struct Moment {
   std::string held, form, target;
   std::map<int, std::string> bars;
+  Vec pos;
   Node under{}, above{};
   double health = 0;
 
-  Moment(Hand& hand, const Pointed& what) : held(called(hand.player().wielded())), form(hand.form_name()) {
+  Moment(Hand& hand, const Pointed& what)
+      : held(called(hand.player().wielded())), form(hand.form_name()), pos(hand.player().pos()) {
     for (const OverView& seen : over_view(hand.player()))
       if (seen.is_bar && !seen.words.starts_with("health") && !seen.words.starts_with("breath"))
         bars[seen.id] = seen.words;  // those two are told by themselves
@@ -85,19 +87,19 @@ template <class F> std::string changes(Hand& hand, F act) {
     if (const auto old = before.bars.find(id); old == before.bars.end() || old->second != words) lines.push_back(words);
   if (after.form != before.form)
     lines.push_back(after.form.empty() ? "the form closes" : cat("form ", quoted(after.form)));
-  return lines_of(lines, "nothing changes");
+  if (distance(before.pos, after.pos) > 1) lines.push_back(where_words(hand.player()));
+  return lines_of(
+      lines, what.kind == Pointed::nothing ? "nothing changes; you aim at nothing within reach" : "nothing changes");
 }
 
 std::string aimed(Hand& hand) { return aim_words(hand.target()); }
 
-// Whether the look meets it, with nothing before it.
+// False when it is out of reach or something solid lies before it.
 bool look_at(Hand& hand, const Pointed& wanted) try {
+  if (!can_see(hand.player(), wanted)) return false;
   if (wanted.kind == Pointed::object) hand.aim(wanted.target());
   else hand.aim(wanted.under);
-  const Player player = hand.player();
-  hand.turn(player.look_yaw() * degrees, player.look_pitch() * degrees);
-  const Pointed met = hand.target();
-  return met.kind == wanted.kind && met.object_id == wanted.object_id && met.under == wanted.under;
+  return true;
 } catch (const std::runtime_error&) {
   return false;
 }
@@ -111,10 +113,8 @@ std::string rest_of(Words& words) {
 // The nearest thing within reach that is called so.
 std::string aim_at_name(Hand& hand, const std::string& wanted) {
   const Player player = hand.player();
-  const double yaw = player.look_yaw() * degrees, pitch = player.look_pitch() * degrees;
   for (const Pointed& thing : things_called(player, wanted, static_cast<int>(reach(player)) + 1))
     if (look_at(hand, thing)) return aimed(hand);
-  hand.turn(yaw, pitch);
   refuse(cat("no ", wanted, " can be seen within reach; try walk ", wanted));
 }
 
@@ -198,28 +198,19 @@ std::string go(Hand& hand, Words& words) {
   return cat("at ", place_text(hand.player().pos()), standing(hand.player()));
 }
 
-bool is_dropped(Object object) { return object && object[item_entity::itemstring]; }
-
-// Up to the nearest thing that is called so, or over it when it can be picked up.
+// Up to the nearest thing that is called so. What lies there to be picked up comes first.
 std::string walk_to(Hand& hand, const std::string& wanted) {
   constexpr int far = 24;
-  constexpr double arm = 2;
   std::vector<Pointed> things = things_called(hand.player(), wanted, far);
-  // What lies there to be picked up comes first.
-  std::ranges::stable_partition(things, [](const Pointed& thing) { return is_dropped(thing.target()); });
-  for (const Pointed& thing : things) {
-    const Player player = hand.player();
-    if (!can_see(player, thing)) continue;
-    const Object object = thing.target();
-    const Vec to = (object ? object.pos() : Vec(thing.under)) - player.pos();
-    const double nodes = std::hypot(to.x, to.z) - (is_dropped(object) ? 0 : arm);
-    hand.turn(yaw_of(to) * degrees, 0);
-    const Walk done = nodes > 0 ? engine::walk(hand, nodes) : Walk{};
-    look_at(hand, thing);
-    return cat(where_words(hand.player()), done.stopped_by.empty() ? "" : cat("; stopped by ", done.stopped_by), "; ",
-        aimed(hand));
-  }
-  refuse(cat("no ", wanted, " can be seen from here"));
+  std::ranges::stable_partition(things, [](const Pointed& thing) {
+    return thing.kind == Pointed::object && thing.target()[item_entity::itemstring];
+  });
+  const auto thing = std::ranges::find_if(things, [&](const Pointed& t) { return can_see(hand.player(), t); });
+  if (thing == things.end()) refuse(cat("no ", wanted, " can be seen from here"));
+  const Walk done = engine::walk_to(hand, thing->kind == Pointed::object ? thing->target().pos() : Vec(thing->under));
+  look_at(hand, *thing);
+  const std::string stopped = done.stopped_by.empty() ? "" : cat("; stopped by ", done.stopped_by);
+  return cat(where_words(hand.player()), stopped, "; ", aimed(hand));
 }
 
 std::string walk(Hand& hand, Words& words) {
@@ -311,8 +302,10 @@ std::string press(Hand& hand, Words& words) {
     fields.emplace_back(field, words.left() ? words.word("VALUE") : "");
   }
   if (fields.empty()) refuse("FIELD is missing");
+  const bool was_open = !hand.form_name().empty();
   hand.press(fields);
-  return hand.form_name().empty() ? "no form is open" : cat("form ", quoted(hand.form_name()));
+  if (!hand.form_name().empty()) return cat("form ", quoted(hand.form_name()));
+  return was_open ? "the form closes" : "pressed";
 }
 
 std::string remembered(Words& words) {

@@ -134,7 +134,7 @@ const Test drawing{
           "9: table table\n  1 a | b\n* 2 c | d");
       SAME(hand.line("press 2 \"bob the\\n1st\" go"), "form \"all things\"");
       SAME(replace_all(std::exchange(sent, ""), "\n", "|"), "name=bob the|1st color=dark blue go=Go! ");
-      SAME(hand.line("press out"), "no form is open");
+      SAME(hand.line("press out"), "the form closes");
     }};
 
 }  // namespace

@@ -39,7 +39,7 @@ std::string hotbar_words(Player player) {
     const std::string item = stack.empty() ? "-" : called(stack);
     slots.push_back(slot == player.wield_slot() ? cat("\x1b[1m>", item, "\x1b[0m") : item);
   }
-  return cat("[", join(slots, " | "), "]\n");
+  return cat("[", join(slots, " | "), "]");
 }
 
 std::string bars_words(Player player) {
@@ -206,10 +206,10 @@ std::string aim_words(const Pointed& aim) {
 std::string look(Player player, const Pointed& aim, Screen screen) {
   Picture picture = take_picture(player, screen.columns, screen.lines * 2);
   if (hud_flags(player).crosshair) mark_middle(picture);
-  const std::string things = things_in_view(player);
-  return cat(half_blocks(picture), pictures_over_view(player), where_words(player), "; ", aim_words(aim), "; ",
-      time_and_weather(player), "\n", things, things.empty() ? "" : "\n",
-      hud_flags(player).hotbar ? hotbar_words(player) : "", bars_words(player));
+  std::vector<std::string> words{cat(where_words(player), "; ", aim_words(aim), "; ", time_and_weather(player)),
+      things_in_view(player), hud_flags(player).hotbar ? hotbar_words(player) : "", bars_words(player)};
+  std::erase(words, "");
+  return cat(half_blocks(picture), pictures_over_view(player), join(words, "\n"));
 }
 
 }  // namespace engine

@@ -1,4 +1,5 @@
 #include "engine/testing/walk.h"
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 #include "engine/testing/called.h"
@@ -36,6 +37,33 @@ std::string obstacle(Vec feet, Vec way) {
   return "something";
 }
 
+// A person is two nodes tall, and needs a third one to jump up or step down.
+bool has_headroom(const std::vector<Pos>& way) {
+  for (std::size_t i = 0; i < way.size(); ++i) {
+    const int top = std::max({way[i].y, i ? way[i - 1].y : way[i].y, i + 1 < way.size() ? way[i + 1].y : way[i].y}) + 1;
+    for (Pos pos = way[i]; pos.y <= top; ++pos.y)
+      if (def_at(pos).walkable) return false;
+  }
+  return true;
+}
+
+// From where the player stands; nothing when there is none.
+std::optional<std::vector<Pos>> way_to(Player player, Vec goal) {
+  constexpr int far = 12, climb = 1, drop = 3;
+  constexpr Pos beside[] = {{0, 0, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+  const Pos feet = node_at(player.pos() + Vec{0, foot, 0});
+  std::vector<Pos> ends;
+  for (const int down : {0, 1, 2})
+    for (const Pos side : beside) ends.push_back((node_at(goal) + side).below(down));
+  std::ranges::stable_sort(ends, {}, [&](Pos end) { return distance(Vec(end), player.pos()); });
+  for (const Pos end : ends) {
+    if (!def_at(end.below()).walkable) continue;
+    auto way = find_path(feet, end, far, climb, drop);
+    if (way && has_headroom(*way)) return way;
+  }
+  return {};
+}
+
 double level_distance(Vec a, Vec b) { return std::hypot(a.x - b.x, a.z - b.z); }
 
 }  // namespace
@@ -63,6 +91,26 @@ Walk walk(Hand& hand, double nodes, Key key) {
   hand.keys({});
   hand.wait(step);
   return result;
+}
+
+Walk walk_to(Hand& hand, Vec goal) {
+  constexpr double near_enough = 0.3, arm = 2;
+  Walk all;
+  const auto go_on = [&](Vec next, double short_of) {
+    const Vec here = hand.player().pos(), to = next - here;
+    const double nodes = level_distance(next, here) - short_of;
+    if (nodes < near_enough) return;
+    hand.turn(yaw_of(to) * 180 / std::numbers::pi, 0);
+    const Walk part = walk(hand, nodes);
+    all.nodes += part.nodes;
+    all.stopped_by = part.stopped_by;
+  };
+  const auto way = way_to(hand.player(), goal);
+  if (!way) go_on(goal, arm);
+  else
+    for (const Pos next : *way)
+      if (all.stopped_by.empty()) go_on(next, 0);
+  return all;
 }
 
 }  // namespace engine

@@ -50,7 +50,7 @@ const Test reading{
       anna.line("close");
       CHECK(runs());
 
-      for (const char* line : {"slot 2", "turn 0 50", "place", "aim furnace", "place"}) anna.line(line);
+      for (const char* line : {"slot 2", "turn 180 50", "place", "aim furnace", "place"}) anna.line(line);
       CHECK(!runs());
       for (const char* line : {"move main 3 fuel 1", "move main 4 src 1"})
         SAME(cat(line, ": ", anna.line(line)).find("can't"), std::string::npos);
