@@ -92,6 +92,14 @@ template <class F> std::string changes(Hand& hand, F act) {
       lines, what.kind == Pointed::nothing ? "nothing changes; you aim at nothing within reach" : "nothing changes");
 }
 
+// Who was carried away no longer aims at what they did: the look decides again.
+void forget_far_aim(Hand& hand) try {
+  const Player player = hand.player();
+  if (!refuse_pointing(player, hand.target()).empty())
+    hand.turn(player.look_yaw() * degrees, player.look_pitch() * degrees);
+} catch (const std::runtime_error&) {  // nobody has joined
+}
+
 std::string aimed(Hand& hand) { return aim_words(hand.target()); }
 
 // False when it is out of reach or something solid lies before it.
@@ -636,6 +644,7 @@ std::string Hand::line(const std::string& line) {
   const Row* row = find_row(name);
   if (!row) refuse(cat("there is no line \"", name, "\"; help lists them"));
   if (words.left() > row->most) refuse(cat("too much: write ", pattern(*row)));
+  forget_far_aim(*this);
   return row->run(*this, words);
 }
 

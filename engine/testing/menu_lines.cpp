@@ -57,23 +57,29 @@ struct Row {
 constexpr Row rows[] = {
     {"form", "", "shows the menu again", 0, [](Menu&, Words&) {}},
     {"tips", "[FIELD]", "tells more about the parts of the menu, or about one and all its choices", 1, tips},
-    {"press", "FIELD [VALUE] [FIELD VALUE ...]", "presses a button, a box or a tab; a text field takes its value and Enter", 99,
-     [](Menu& menu, Words& words) { menu.press(fields(menu, words)); }},
+    {"press", "FIELD [VALUE] [FIELD VALUE ...]",
+        "presses a button, a box or a tab; a text field takes its value and Enter", 99,
+        [](Menu& menu, Words& words) { menu.press(fields(menu, words)); }},
     {"type", "FIELD TEXT", "writes into a text field, without Enter", 2,
-     [](Menu& menu, Words& words) { const std::string name = field(menu, words); menu.type(name, words.word("TEXT")); }},
-    {"choose", "LIST ROW", "chooses a row by its number", 2, [](Menu& menu, Words& words) { choose(menu, words, false); }},
+        [](Menu& menu, Words& words) {
+          const std::string name = field(menu, words);
+          menu.type(name, words.word("TEXT"));
+        }},
+    {"choose", "LIST ROW", "chooses a row by its number", 2,
+        [](Menu& menu, Words& words) { choose(menu, words, false); }},
     {"double", "LIST ROW", "double-clicks a row", 2, [](Menu& menu, Words& words) { choose(menu, words, true); }},
     {"enter", "", "the Enter key", 0, [](Menu& menu, Words&) { menu.key("enter"); }},
     {"up", "", "the key that goes up in a list", 0, [](Menu& menu, Words&) { menu.key("up"); }},
     {"down", "", "the key that goes down in a list", 0, [](Menu& menu, Words&) { menu.key("down"); }},
     {"wait", "SECONDS", "waits at most so long for what is fetched from the web", 1,
-     [](Menu& menu, Words& words) { menu.wait(words.number("SECONDS")); }},
+        [](Menu& menu, Words& words) { menu.wait(words.number("SECONDS")); }},
     {"close", "", "leaves a dialog, or else the program", 0, [](Menu& menu, Words&) { menu.close(); }},
     {"quit", "", "leaves the program", 0, [](Menu&, Words&) { close_menu(); }},
 };
 
 std::string help() {
-  std::string all = "Words are separated by blanks; one in double quotes may hold blanks. A FIELD or LIST is given by its name or number.";
+  std::string all = "Words are separated by blanks; one in double quotes may hold blanks. A FIELD or LIST is given by "
+                    "its name or number.";
   for (const Row& row : rows) all += cat("\n", row.name, *row.words ? " " : "", row.words, "\n    ", row.does);
   return all;
 }

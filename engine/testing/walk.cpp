@@ -8,6 +8,7 @@
 namespace engine {
 namespace {
 
+constexpr double degrees = 180 / std::numbers::pi;
 constexpr double step = 0.1, foot = 0.1;  // seconds; how far above the feet the node lies in which they stand
 
 Vec way_of(Player player, Key key) {
@@ -90,6 +91,8 @@ Walk walk(Hand& hand, double nodes, Key key) {
   }
   hand.keys({});
   hand.wait(step);
+  const Player player = hand.player();
+  hand.turn(player.look_yaw() * degrees, player.look_pitch() * degrees);  // what was aimed at lies elsewhere now
   return result;
 }
 
@@ -100,7 +103,7 @@ Walk walk_to(Hand& hand, Vec goal) {
     const Vec here = hand.player().pos(), to = next - here;
     const double nodes = level_distance(next, here) - short_of;
     if (nodes < near_enough) return;
-    hand.turn(yaw_of(to) * 180 / std::numbers::pi, 0);
+    hand.turn(yaw_of(to) * degrees, 0);
     const Walk part = walk(hand, nodes);
     all.nodes += part.nodes;
     all.stopped_by = part.stopped_by;

@@ -140,7 +140,7 @@ void update_hud(Player player) {
   const auto found = state->huds.find(player.name());
   if (found == state->huds.end()) {
     const HudElement over_all{
-        .x = 0.5, .y = 0.5, .content = flames_text(1), .scale_x = -100, .scale_y = -100, .z_index = 1000};
+        .x = 0.5, .y = 0.5, .name = "you burn", .content = flames_text(1), .scale_x = -100, .scale_y = -100, .z_index = 1000};
     state->huds[player.name()] = {add_hud(player, over_all), 1};
     return;
   }
