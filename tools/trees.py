@@ -11,6 +11,8 @@ from drawing import Drawing, write
 
 # Vines: where the wall is that they cling to, and the parameter byte. In capitals they are there half of the time.
 WALLS = {"e": (1, 0, 2), "w": (-1, 0, 3), "n": (0, 1, 4), "s": (0, -1, 5)}
+# Cocoa pods by their parameter byte: where they hang, seen from the trunk, and how ripe they are. Few are there.
+PODS = {"0": (0, -1, 3), "1": (-1, 0, 2), "2": (0, 1, 3), "3": (1, 0, 1)}
 
 
 class Tree(Drawing):
@@ -18,6 +20,7 @@ class Tree(Drawing):
         legend = {"T": log, "x": f"{log} byte 12", "z": f"{log} byte 6", **(more or {}), "L": leaves, "l": f"{leaves} chance 170"}
         for sign, (_, _, byte) in WALLS.items():
             legend |= {sign: f"kyr_core:vine byte {byte}", sign.upper(): f"kyr_core:vine byte {byte} chance 128"}
+        legend |= {byte: f"kyr_cocoas:cocoa_{stage} byte {byte} chance 50" for byte, (_, _, stage) in PODS.items()}
         super().__init__(f"ITEMS/{module}/schematics/{module}_{name}", text, size, legend, ground)
         self.middle = trunk or self.middle
 
@@ -40,6 +43,13 @@ class Tree(Drawing):
             if (x, at, z) in self.cells or not (0 <= x < self.size and 0 <= z < self.size):
                 return
             self.cells[x, at, z] = sign
+
+    def hang_pods(self, **heights):
+        """On the sides of the trunk that the names tell: pods at these heights."""
+        x, z = self.middle
+        for side, byte in zip(("south", "west", "north", "east"), PODS):
+            for y in heights.get(side, ()):
+                self.cells[x + PODS[byte][0], y, z + PODS[byte][1]] = byte
 
     def hang_vines(self, low, every):
         """Here and there on the trunk and from the edges of the crown."""
@@ -368,6 +378,7 @@ def jungle_tree():
     t.disc(8, 2.3)
     t.disc(9, 2.3)
     t.disc(10, 1, rim=0.5)
+    t.hang_pods(south=[2], east=[4])
     for x, z, sign in ((1, 2, "E"), (3, 2, "W"), (2, 1, "N"), (2, 3, "S")):
         t.strand(x, 7, z, sign, 5)
     return t
@@ -382,6 +393,7 @@ def jungle_tree_2():
     t.trunk(0, 13)
     t.chances[2] = t.chances[4] = t.chances[6] = 128
     t.cloud((3, 13, 3), 2.9, 2.4)
+    t.hang_pods(south=[2, 8], west=[4], north=[3], east=[7])
     t.hang_vines(3, 5)
     return t
 
@@ -403,6 +415,7 @@ def jungle_tree_4():
     t = jungle("jungle_tree_4", "An old jungle tree in three storeys, deep in vines.", 9)
     t.trunk(0, 13)
     t.chances[1] = 128
+    t.hang_pods(south=[3], west=[2, 4], north=[7])
     for y, radius, x, z in ((5, 1.6, 6, 4), (9, 2.3, 3, 5), (13, 3.2, 4, 4)):
         t.branch((4, y - 1, 4), (x, y - 1, z))
         t.disc(y, radius, (x, z))

@@ -16,6 +16,7 @@ std::string at_level(Name home, int level) { return level ? cat(home, "_", level
 void sting(Object who) { kyr_util::deal_damage(who, sting_damage); }
 
 Answer honey_harvest(Pos pos, const Node& node, Object player, ItemStack& stack) {
+  if (kyr_util::check_position_protection(pos, player)) return stack;
   const Name emptied = group(node, "bee_nest") ? bee_nest : beehive;
   const bool calm = count_nodes(pos.below(reach_of_smoke), pos, {"group:lit_campfire"});
   const bool creative = is_creative(player.name()), bottled = stack.name == "kyr_potions:glass_bottle";

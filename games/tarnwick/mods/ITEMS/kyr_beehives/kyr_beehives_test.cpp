@@ -59,6 +59,19 @@ const Test harvest{"honey comes out with bottles and shears; bees sting unless a
   CHECK(anna.player().wielded().empty());
 }};
 
+const Test guarded{"strangers get no honey where others build", [] {
+  Meadow meadow;
+  int violations = 0;
+  is_protected.replace([](Pos, const std::string&) { return true; });
+  on_violation.add([&violations](Pos, const std::string&) { ++violations; });
+  set_node(at, {"kyr_beehives:beehive_5"});
+  for (const ItemStack tool : {"kyr_potions:glass_bottle", "kyr_tools:shears"}) {
+    meadow.anna.holds(tool).aim(at, {1, 0, 0}).place();
+    SAME(meadow.anna.player().wielded().to_text(), tool.to_text());
+  }
+  SAME(cat(node_name(at), " ", violations, " ", meadow.anna.player().health()), "kyr_beehives:beehive_5 2 20");
+}};
+
 const Test digging{"only silk touch takes a nest along, and no honey; without it the bees sting", [] {
   Meadow meadow;
   Hand& anna = meadow.anna;

@@ -28,8 +28,11 @@ void check_crown(const std::string& which) {
   for (Pos vine : find_nodes(low, high, {"kyr_core:vine"}))
     if (!check_vines_supported(vine, get_node(vine)))
       check_failed(__FILE__, __LINE__, cat(which, "nothing holds the vine at ", vine - Meadow::at));
+  for (Pos pod : find_nodes(low, high, {"group:cocoa"}))
+    if (node_name(pod + node_at(facing_direction(get_node(pod).byte))) != "kyr_core:jungletree")
+      check_failed(__FILE__, __LINE__, cat(which, "no trunk holds the pod at ", pod - Meadow::at));
 }
-void fell() { set_nodes(find_nodes(low, high, {"group:tree", "group:leaves", "kyr_core:vine"}), {"air"}); }
+void fell() { set_nodes(find_nodes(low, high, {"group:tree", "group:leaves", "kyr_core:vine", "group:cocoa"}), {"air"}); }
 
 const Test standing{"every tree stands where its sapling stood, however it is turned, and holds all its leaves and vines", [] {
   Meadow meadow;
@@ -45,6 +48,17 @@ const Test standing{"every tree stands where its sapling stood, however it is tu
       fell();
       remove_node(at);
     }
+}};
+
+const Test bearing{"some jungle trees bear cocoa", [] {
+  Meadow meadow;
+  int bearing = 0;
+  for (int i = 0; i < 60; ++i) {
+    generate_jungle_tree(meadow.at);
+    bearing += count_nodes(low, high, {"group:cocoa"}) > 0;
+    fell();
+  }
+  CHECK(bearing > 5 && bearing < 45);
 }};
 
 const Test drawn{"every tree that is drawn grows out of the middle of its place in wild land", [] {

@@ -53,6 +53,11 @@ const Test hanging_up{"vines are placed before the face that they grow from; at 
   SAME(anna.player().wielded().count, 4);
   anna.aim(at, {1, 0, 0}).place();
   SAME(count_nodes(at, at.above(3), {twisting}), 2);
+  SAME(anna.player().wielded().count, 3);
+  set_node(at.above(2), {"kyr_core:stone"});
+  anna.place();
+  SAME(anna.player().wielded().count, 3);
+  remove_node(at.above(2));
 
   is_protected.replace([](Pos pos, const std::string&) { return pos == at.above(2); });
   anna.holds("kyr_bone_meal:bone_meal 3").aim(at.above(), {1, 0, 0}).place();

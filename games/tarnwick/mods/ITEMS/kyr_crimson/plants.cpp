@@ -23,10 +23,10 @@ bool grow_huge(Pos pos, const Fungus& fungus) {
   const Name soil = node_name(pos.below());
   if (soil != fungus.soil && soil != netherrack) return false;
   if (random_int(1, attempts) != 1) return false;
+  const auto huge = read_schematic(cat(module_folder("kyr_crimson"), "/schematics/", fungus.id, "_", random_int(1, forms), ".mts"));
+  if (!huge) return false;
   remove_node(pos);
-  place_schematic(pos, cat(module_folder("kyr_crimson"), "/schematics/", fungus.id, "_", random_int(1, forms), ".mts"),
-                  {.turn = Turn::random, .centre_x = true, .centre_z = true});
-  return true;
+  return place_schematic(pos, *huge, {.turn = Turn::random, .centre_x = true, .centre_z = true});
 }
 
 void register_fungus(const Fungus& fungus) {

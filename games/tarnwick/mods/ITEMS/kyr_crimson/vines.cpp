@@ -18,14 +18,12 @@ void use_up_one(ItemStack& stack, Object user) {
   if (!is_creative(user.name())) stack.take();
 }
 
-// With a vine in the hand the column grows by one, and the rest of the stack is placed as usual.
+// With a vine in the hand the column grows by that one.
 Answer lengthen(Pos pos, const Node& vine, Object clicker, ItemStack& stack, const Pointed& pointed, int direction) {
+  if (!grow_vines(pos, 1, vine.name, direction)) return stack;
   use_up_one(stack, clicker);
-  grow_vines(pos, 1, vine.name, direction);
-  if (stack.empty()) return stack;
-  const Placed placed = place_node(stack, clicker, pointed, Byte());
-  if (placed.pos) play_sound({stack.def().sounds.place.name, 1.0}, {.pos = Vec(pointed.above)}, true);
-  return placed.stack;
+  play_sound({item_def(vine).sounds.place.name, 1.0}, {.pos = Vec(pointed.above)}, true);
+  return stack;
 }
 
 Answer click(Pos pos, const Node& vine, Object clicker, ItemStack& stack, const Pointed& pointed, int direction) {

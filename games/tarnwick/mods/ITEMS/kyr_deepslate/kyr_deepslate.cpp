@@ -96,7 +96,7 @@ constexpr Variant variants[] = {
     {"cobbled", "cobbled_deepslate", "Cobbled Deepslate", "Cobbled deepslate is a stone variant that functions similar to cobblestone or blackstone.", true},
     {"polished", "polished_deepslate", "Polished Deepslate", "Polished deepslate is the stone-like polished version of deepslate.", true},
     {"bricks", "deepslate_bricks", "Deepslate Bricks", "Deepslate bricks are the brick version of deepslate.", true},
-    {"bricks_cracked", "cracked_deepslate_bricks", "Cracked Deepslate Bricks", "Deepslate bricks are the cracked brick version of deepslate.", false},
+    {"bricks_cracked", "cracked_deepslate_bricks", "Cracked Deepslate Bricks", "Cracked deepslate bricks are the cracked brick version of deepslate.", false},
     {"tiles", "deepslate_tiles", "Deepslate Tiles", "Deepslate tiles are a decorative variant of deepslate.", true},
     {"tiles_cracked", "cracked_deepslate_tiles", "Cracked Deepslate Tiles", "Deepslate tiles are a decorative variant of deepslate, and these are cracked.", false},
     {"chiseled", "chiseled_deepslate", "Chiseled Deepslate", "Chiseled deepslate is the chiseled version of deepslate.", false},

@@ -10,14 +10,30 @@ namespace {
 
 constexpr Box panel{-0.5, -0.5, -0.5, 0.5, 0.5, -5.0 / 16};
 
-// One half of a door in one of its four states.
+constexpr const char *as_drawn = "", *mirrored = "^[transformFX", *flipped = "^[transformFY", *turned = "^[transformFX^[transformFY";
+
+// The four states of a door. What is done to its images: of the end, and of the sides towards +x, -x, +z and -z.
+struct State { int twin; bool open, mirrored; const char *end, *east, *west, *north, *south; };
+constexpr State states[] = {
+    {2, false, false, flipped, as_drawn, mirrored, mirrored, as_drawn},
+    {1, true, false, mirrored, as_drawn, as_drawn, as_drawn, mirrored},
+    {4, false, true, turned, as_drawn, mirrored, as_drawn, mirrored},
+    {3, true, true, as_drawn, mirrored, mirrored, mirrored, as_drawn},
+};
+constexpr int closed = 1, closed_mirrored = 3;
+
+// Quarter turns by which the panel swings, by whether the door was open and whether it is mirrored.
+constexpr int swings[2][2] = {{1, 3}, {3, 1}};
+
+// One half of a door in one of its states, which count from 1.
 struct Half {
   Name door;
   bool top;
-  int state;
-  Half twin() const { return {door, top, ((state - 1) ^ 1) + 1}; }
-  Half other() const { return {door, !top, state}; }
-  Name name() const { return cat(door, top ? "_t_" : "_b_", state); }
+  int number;
+  const State& state() const { return states[number - 1]; }
+  Half twin() const { return {door, top, state().twin}; }
+  Half other() const { return {door, !top, number}; }
+  Name name() const { return cat(door, top ? "_t_" : "_b_", number); }
   Pos other_pos(Pos pos) const { return top ? pos.below() : pos.above(); }
 };
 
@@ -29,8 +45,8 @@ void toggle(Pos pos, const Half& half, const Noise& noise) {
   const Node other = get_node(other_pos);
   if (other.name != half.other().name()) return;
   Metadata &own_meta = meta(pos), &other_meta = meta(other_pos);
-  const bool was_open = own_meta.whole("is_open") == 1, mirrored = other_meta.whole("is_mirrored") == 1;
-  const int facing = (other.byte + (was_open == mirrored ? 1 : 3)) % 4;
+  const bool was_open = own_meta.whole("is_open") == 1, is_mirrored = other_meta.whole("is_mirrored") == 1;
+  const int facing = (other.byte + swings[was_open][is_mirrored]) % 4;
   swap_node(other_pos, {half.other().twin().name(), facing});
   swap_node(pos, {half.twin().name(), facing});
   for (Metadata* side : {&own_meta, &other_meta}) side->set("is_open", was_open ? 0 : 1);
@@ -39,12 +55,13 @@ void toggle(Pos pos, const Half& half, const Noise& noise) {
 
 // Signals choose the states by what the bottom half remembers.
 void signal(Pos bottom, Name door, bool opens, const Noise& noise) {
-  const int first = meta(bottom).whole("is_mirrored") == 1 ? 3 : 1;
-  if (opens || !corvel::is_powered(bottom.above())) toggle(bottom, {door, false, opens ? first : first + 1}, noise);
+  if (!opens && corvel::is_powered(bottom.above())) return;
+  const Half shut{door, false, meta(bottom).whole("is_mirrored") == 1 ? closed_mirrored : closed};
+  toggle(bottom, opens ? shut : shut.twin(), noise);
 }
 
 corvel::Roles roles(const Half& half, const Noise& noise) {
-  const bool opens = half.state % 2;
+  const bool opens = !half.state().open;
   const auto action = [half, opens, noise](Pos pos) {
     const Pos bottom = half.top ? pos.below() : pos;
     if (half.top && !opens && corvel::is_powered(bottom)) return;
@@ -56,14 +73,12 @@ corvel::Roles roles(const Half& half, const Noise& noise) {
   return {.effector = effector};
 }
 
-// The bottom half drops the door, however it went.
+// The bottom half drops the door, however it went. The other half goes with the first, whoever may dig there.
 void after_destruct(Pos pos, const Half& half) {
   if (!half.top) add_item(pos, ItemStack(half.door));
   if (node_name(pos) == half.twin().name()) return;
   const Pos other_pos = half.other_pos(pos);
-  if (node_name(other_pos) != half.other().name()) return;
-  if (half.top) dig_at(other_pos);
-  else remove_node(other_pos);
+  if (node_name(other_pos) == half.other().name()) remove_node(other_pos);
 }
 
 std::optional<bool> rotate(Pos pos, const Node& node, int mode, const Half& half) {
@@ -97,20 +112,19 @@ Answer place_door(ItemStack& stack, Object placer, const Pointed& pointed, const
   constexpr Pos left[] = {{-1, 0, 0}, {0, 0, 1}, {1, 0, 0}, {0, 0, -1}};
   int facing = direction_facing(player.look_dir());
   const Node beside = get_node(bottom + left[facing]);
-  const bool mirrored = beside.name.starts_with(door.door.text());
-  if (mirrored) facing = beside.byte;
-  const Half half{door.door, false, mirrored ? 3 : 1};
-  const Node old_top = get_node(top.above());
+  const bool is_mirrored = beside.name.starts_with(door.door.text());
+  if (is_mirrored) facing = beside.byte;
+  const Half half{door.door, false, is_mirrored ? closed_mirrored : closed};
   set_node(bottom, {half.name(), facing});
   set_node(top, {half.other().name(), facing});
   if (!door.sound.empty()) play_sound({door.sound, door.gain}, {.pos = Vec(bottom)}, true);
   for (const Pos pos : {bottom, top}) {
-    if (mirrored) meta(pos).set("is_mirrored", 1);
+    if (is_mirrored) meta(pos).set("is_mirrored", 1);
     meta(pos).set("is_open", 0);
   }
   if (!is_creative(name)) stack.take();
   run_place_callbacks(bottom, placer, under, stack, pointed);
-  run_place_callbacks(top, placer, old_top, stack, pointed);
+  run_place_callbacks(top, placer, get_node(pointed.under.above()), stack, pointed);
   return stack;
 }
 
@@ -119,16 +133,13 @@ std::string without_ending(Text image) {
   return file.substr(0, file.rfind('.'));
 }
 
-// A mirrored image shows the hinge on the other side.
 List<Tile> tiles_of(const Half& half, const Door& door) {
-  const std::string base = without_ending(half.top ? door.tiles_top : door.tiles_bottom);
-  const std::string mirror = "^[transformFX", flip = "^[transformFY", main = base + ".png", side = base + "_side.png",
-                    edge = base + (half.top ? "_toppart.png" : "_bottompart.png");
-  const std::string edges[] = {edge + flip, edge + mirror, (half.top ? edge : main) + mirror + flip, edge};
-  const Tile end = edges[half.state - 1], blank = "blank.png";
-  const bool front_mirrored = half.state == 2 || half.state == 3;  // towards -z
-  const Tile right = side + (half.state == 4 ? mirror : ""), left = side + (half.state == 2 ? "" : mirror);
-  return {half.top ? end : blank, half.top ? blank : end, right, left, main + (front_mirrored ? "" : mirror), main + (front_mirrored ? mirror : "")};
+  const State& state = half.state();
+  const std::string base = without_ending(half.top ? door.tiles_top : door.tiles_bottom), main = base + ".png", side = base + "_side.png";
+  std::string edge = base + (half.top ? "_toppart.png" : "_bottompart.png");
+  if (!half.top && half.number == closed_mirrored) edge = main;
+  const Tile end = edge + state.end, blank = "blank.png";
+  return {half.top ? end : blank, half.top ? blank : end, side + state.east, side + state.west, main + state.north, main + state.south};
 }
 
 }  // namespace
@@ -162,9 +173,9 @@ void register_door(Name name, const Door& door) {
   register_craftitem(cat(":", name), item);
 
   const Boxes usual{panel};
-  for (int state = 1; state <= 4; ++state)
+  for (int number = 1; number <= 4; ++number)
     for (const bool top : {false, true}) {
-      const Half half{name, top, state};
+      const Half half{name, top, number};
       ItemDef def{
           .groups = groups,
           .sounds = door.sounds,

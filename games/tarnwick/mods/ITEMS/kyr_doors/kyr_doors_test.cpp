@@ -1,4 +1,3 @@
-#include "corvels/corvels.h"
 #include "kyr_core/meadow.h"
 
 namespace tarnwick::kyr_doors {
@@ -34,26 +33,49 @@ const Test doors{"both halves of a door are placed, open and go together; one be
   SAME(meadow.lying("kyr_doors:wooden_door"), 2);
 }};
 
+const Test owned{"in a place of her own anna digs a door at either half, and gets it whole", [] {
+  Meadow meadow;
+  Hand& anna = meadow.anna;
+  int violations = 0;
+  is_protected.replace([](Pos, const std::string& player) { return player != "anna"; });
+  on_violation.add([&violations](Pos, const std::string&) { ++violations; });
+  for (const int half : {0, 1}) {
+    anna.go(Vec(meadow.at) + Vec{0, 0, -2}).holds("kyr_doors:wooden_door").aim(meadow.at.below(), {0, 1, 0}).place();
+    anna.aim(meadow.at.above(half)).dig_now();
+    SAME(there(meadow.at) + there(meadow.at.above()), "air 0air 0");
+    SAME(meadow.lying("kyr_doors:wooden_door"), half + 1);
+  }
+  SAME(violations, 0);
+}};
+
 const Test signals{"an iron door obeys signals only, and closes when neither half is powered any more", [] {
   Meadow meadow;
   Hand& anna = meadow.anna;
   const Pos at = meadow.at;
+  meadow.wait(5, 0.1);  // signals begin to run a while after the start
   anna.go(Vec(at) + Vec{0, 0, -2}).holds("kyr_doors:iron_door").aim(at.below(), {0, 1, 0}).place();
   anna.aim(at).place();
-  const auto send = [](Pos pos, bool on) {
-    const corvel::Effector& effector = *item_def(get_node(pos)).fields[corvel::corvels]->effector;
-    (on ? effector.action_on : effector.action_off)(pos, get_node(pos), {});
+  SAME(there(at), "kyr_doors:iron_door_b_1 0");
+  // A block of redstone beside the top half, then one beside the bottom half, then none.
+  const Pos high = at + Pos{1, 1, 0}, low = at + Pos{1, 0, 0};
+  constexpr const char *open = "kyr_doors:iron_door_b_2 1", *shut = "kyr_doors:iron_door_b_1 0";
+  const auto build = [&](Pos pos) {
+    anna.holds("corvels_torch:redstoneblock").aim(pos.below(), {0, 1, 0}).place();
+    meadow.wait(1, 0.1);
   };
-  SAME(there(at), "kyr_doors:iron_door_b_1 0");
-  send(at.above(), true);
-  SAME(there(at), "kyr_doors:iron_door_b_2 1");
-  const Pos beside = at.above() + Pos{1, 0, 0};
-  set_node(beside, {"corvels_torch:redstoneblock"});
-  send(at, false);
-  SAME(there(at), "kyr_doors:iron_door_b_2 1");
-  remove_node(beside);
-  send(at, false);
-  SAME(there(at), "kyr_doors:iron_door_b_1 0");
+  const auto dig = [&](Pos pos) {
+    anna.aim(pos).dig_now();
+    meadow.wait(1, 0.1);
+  };
+  set_node(low, {"kyr_core:glass"});
+  build(high);
+  SAME(there(at), open);
+  dig(low);
+  build(low);
+  dig(high);
+  SAME(there(at), open);
+  dig(low);
+  SAME(there(at), shut);
 }};
 
 const Test trapdoors{"a trapdoor lies high or low, and is climbed only above a ladder", [] {

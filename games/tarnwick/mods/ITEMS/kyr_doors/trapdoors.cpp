@@ -55,6 +55,7 @@ void register_trapdoor(Name name, const Trapdoor& trapdoor) {
       .fields = {_kyr_hardness(trapdoor.hardness), _kyr_blast_resistance(trapdoor.blast_resistance), on_rotate(rotate)},
   };
   def.groups.set("corvel_ignore_opaque_dig", 1);
+  def.groups.set("deco_block", 1);
   if (by_hand) def.on_rightclick = toggles;
 
   ItemDef closed = def;
@@ -63,7 +64,6 @@ void register_trapdoor(Name name, const Trapdoor& trapdoor) {
   closed.wield_image = trapdoor.wield_image;
   closed.stack_max = 64;
   closed.groups.set("trapdoor", 1);
-  closed.groups.set("deco_block", 1);
   closed.tiles = {front, front + "^[transformFY", side, side, side, side};
   closed.node_box = {{-0.5, -0.5, -0.5, 0.5, -5.0 / 16, 0.5}};
   closed.on_place = place;

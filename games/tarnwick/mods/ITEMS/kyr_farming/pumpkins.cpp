@@ -68,8 +68,8 @@ void register_carved() {
   for (const FieldValue& field : {kyr_armor::_kyr_armor_element("head"), kyr_armor::_kyr_armor_texture("kyr_farming_pumpkin_face.png"),
                                   kyr_armor::_kyr_armor_mob_range_mob("mobs_yrm:rover"), kyr_armor::_kyr_armor_mob_range_factor(0),
                                   kyr_armor::_on_equip(show_view), kyr_armor::_on_unequip(hide_view),
-                                  _doc_items_longdesc(S("A carved pumpkin can be worn as a helmet and can be used to summon snow and iron golems. It is a decorative block, too, and is "
-                                                        "made from shearing a pumpkin."))})
+                                  _doc_items_longdesc(S("A carved pumpkin is a decorative block that can be used to summon snow and iron golems. "
+                                                        "It can also be worn as a helmet. It is made from shearing a pumpkin."))})
     def.fields.add(field);
   register_node(carved, def);
 }

@@ -36,7 +36,7 @@ Boxes closed_shape() {
 Boxes open_shape() {
   return {end_posts[0], end_posts[1],
           {-0.5, 4 * s, s, -6 * s, 7 * s, 6 * s}, {-0.5, -2 * s, s, -6 * s, s, 6 * s}, {6 * s, 4 * s, s, 0.5, 7 * s, 0.5}, {6 * s, -2 * s, s, 0.5, s, 0.5},
-          {-0.5, -2 * s, 6 * s, -6 * s, 7 * s, 0.5}, {6 * s, s, 6 * s, 0.5, 4 * s, 6 * s}};
+          {-0.5, -2 * s, 6 * s, -6 * s, 7 * s, 0.5}, {6 * s, s, 6 * s, 0.5, 4 * s, 0.5}};
 }
 
 Text item_image(const char* mask, Text texture) {

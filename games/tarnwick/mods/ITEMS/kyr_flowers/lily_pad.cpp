@@ -36,6 +36,7 @@ void load_lily_pad() {
                  {"dig_by_water", 1}, {"dig_by_piston", 1}, {"dig_by_boat", 1}},
       .inventory_image = image,
       .wield_image = image,
+      .color = "#208030",
       .liquids_pointable = true,
       .sounds = kyr_sounds::node_sound_leaves_defaults(),
       .placement_prediction = Text(""),

@@ -8,7 +8,7 @@ namespace tarnwick::kyr_heads {
 namespace {
 
 constexpr Box on_floor{-0.25, -0.5, -0.25, 0.25, 0, 0.25};
-constexpr int quarter = 60, angles = 240;  // the byte counts 1.5 degrees
+constexpr int quarter = 60, sixteenth = 15;  // the byte counts 1.5 degrees
 
 Answer place_head(ItemStack& stack, Object placer, const Pointed& pointed) {
   if (pointed.kind != Pointed::node || !find_item(node_name(pointed.under))) return {};
@@ -18,7 +18,7 @@ Answer place_head(ItemStack& stack, Object placer, const Pointed& pointed) {
   ItemStack head = stack;
   int byte = side;
   if (side >= 2) head.rename(cat(held, "_wall"));
-  else byte = 15 * static_cast<int>(std::lround(placer.yaw() * 8 / std::numbers::pi)) % angles;
+  else byte = sixteenth * (static_cast<int>(std::lround(placer.yaw() * 8 / std::numbers::pi)) & 15);
   ItemStack rest = place_node(head, placer, pointed, byte).stack;
   rest.rename(held);
   return rest;
@@ -130,7 +130,7 @@ void register_head(const HeadDef& head) {
 
   const std::string image = head.texture.str(), front = window(image, 36, 0);
   std::vector<Tile> tiles{window(image, 36, 4), window(image, 52, 4), window(image, 40, 4), window(image, 32, 4), cat("(", front, ")^[transformR180"),
-                          cat("[combine:16x16:-36,0=", image, ":-36,8=", image)};
+                          cat("[combine:16x16:-36,0=", image, ":-44,8=", image)};
   for (int i = 0; i < 4; ++i) tiles[i].align_world = true;
   def.groups.add({"not_in_creative_inventory", 1});
   def.draw = Draw::boxes;

@@ -1,5 +1,6 @@
 #include "kyr_core/kyr_core.h"
 #include "kyr_core/meadow.h"
+#include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_init/kyr_vars.h"
 #include "kyr_mangrove/parts.h"
 
@@ -27,6 +28,12 @@ const Test planting{"a propagule stands on soil; soil under water takes it in an
   SAME(node_name(at.below()), "kyr_core:clay");
   SAME(meadow.lying("kyr_mangrove:propagule"), 1);
 
+  set_node(at.below(), {"kyr_mangrove:propagule_clay", 1});
+  meadow.anna.holds(kyr_enchanting::enchant("kyr_tools:shovel_iron", "silk_touch", 1)).aim(at.below()).dig_now();
+  SAME(meadow.lying("kyr_mangrove:propagule_clay"), 1);
+  CHECK(node_name(at.below()) != "kyr_core:clay");
+
+  set_node(at.below(), {"kyr_core:clay"});
   set_node(at, {water});
   is_protected.replace([](Pos pos, const std::string&) { return pos == at.below(); });
   meadow.anna.holds({"kyr_mangrove:propagule", 5}).aim(at.below(), {0, 1, 0}).place();
@@ -54,12 +61,34 @@ const Test growing{"propagules grow into mangroves of five forms where there is 
     CHECK(grown() >= 4);
   }
   clear();
-  set_node(at.below(2), {water});
-  meadow.cover(at, at.above(2), water);
-  set_node(at.below(), {"kyr_mangrove:propagule_mud", 1});
+  set_node(at, {water});
+  meadow.anna.go(Vec(at) + Vec{2, 0, 0}).holds(propagule).aim(at.below(), {0, 1, 0}).place();
+  SAME(node_name(at.below()), "kyr_mangrove:propagule_mud");
   for (int i = 0; i < 60 && !grown(); ++i) meadow.wait(15, 5);
   CHECK(grown() >= 4);
   SAME(count_nodes(at - Pos{5, 2, 5}, at + Pos{5, 3, 5}, {"kyr_core:vine"}), 0);
+}};
+
+const Test sparing{"a mangrove spares the houses around it, and grows out of a pond between walls", [] {
+  Meadow meadow;
+  constexpr Name brick = "kyr_core:brick_block", log = "kyr_mangrove:mangrove_tree";
+  const Pos low = at - Pos{8, 1, 8}, high = at + Pos{8, 20, 8};
+  struct Row { Name plant; int wall; };  // so far from the plant
+  for (const Row& row : {Row{propagule, 3}, Row{"kyr_mangrove:propagule_mud", 1}})
+    for (int form = 0; form < 5; ++form) {  // places whose sum differs give all of them
+      const Pos middle = at + Pos{form - 2, 0, 0};
+      set_nodes(find_nodes(low, high, {brick, roots, "group:tree", "group:leaves", "group:plant", "group:water", "kyr_core:vine"}), {"air"});
+      meadow.cover(low, at + Pos{8, -1, 8}, "kyr_mud:mud");
+      for (int x = -row.wall; x <= row.wall; ++x)
+        for (int z = -row.wall; z <= row.wall; ++z)
+          if (std::max(std::abs(x), std::abs(z)) == row.wall) meadow.cover(middle + Pos{x, -1, z}, middle + Pos{x, 17, z}, brick);
+      const int bricks = count_nodes(low, high, {brick});
+      if (row.plant == propagule) set_node(middle, {propagule});
+      else set_node(middle, {water}), set_node(middle.below(), {row.plant, 1});
+      for (int i = 0; i < 60 && !count_nodes(middle, middle.above(12), {log}); ++i) meadow.wait(15, 5);
+      CHECK(count_nodes(middle, middle.above(12), {log}) > 0);
+      SAME(count_nodes(low, high, {brick}), bricks);
+    }
 }};
 
 const Test soaking{"water beside roots fills them, one after the other, and stays when they are dug", [] {

@@ -1,5 +1,6 @@
 // propagules.cpp: young mangroves. On land they stand on their soil; under water the soil block holds them.
 #include "kyr_core/kyr_core.h"
+#include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_flowerpots/kyr_flowerpots.h"
 #include "kyr_mangrove/parts.h"
 #include "kyr_util/kyr_util.h"
@@ -34,23 +35,50 @@ kyr_util::PlantRule may_stand(Pos pos, const Node&, ItemStack& stack, Object pla
 
 constexpr int forms = 5, first_tall_one = 4;
 
-void place_tree(Pos ground, std::int64_t form) {
-  place_schematic(ground, cat(module_folder("kyr_mangrove"), "/schematics/kyr_mangrove_tree_", form, ".mts"),
-                  {.turn = Turn::random, .force = true, .centre_x = true, .centre_z = true});
-  kyr_core::update_sapling_foliage_colors(ground);
+// What was found free above the ground: so many nodes to each side of the middle, and upwards.
+struct Room { int reach, height; };
+
+// In its room a tree takes every place. Farther out it takes air and water only, and in the ground soil: what players
+// have built there stays.
+bool gives_way(Pos pos, Pos ground, const Room& room) {
+  const Pos d = pos - ground;
+  const Node there = get_node(pos);
+  if (group(there, "water")) return true;
+  if (d.y == 0) return pos == ground || matches(there.name, soils);
+  return std::max(std::abs(d.x), std::abs(d.z)) <= room.reach && d.y <= room.height;
 }
 
-// The place decides which form it gets.
+// False when its drawing can't be read; then nothing changes.
+bool place_tree(Pos ground, std::int64_t form, const Room& room) {
+  const auto drawing = read_schematic(cat(module_folder("kyr_mangrove"), "/schematics/kyr_mangrove_tree_", form, ".mts"));
+  if (!drawing) return false;
+  Schematic tree = *drawing;
+  const int quarters = random_int(0, 3), middle = (tree.size.x - 1) / 2;
+  for (int z = 0; z < tree.size.z; ++z)
+    for (int y = 0; y < tree.size.y; ++y)
+      for (int x = 0; x < tree.size.x; ++x) {
+        Pos from_middle{x - middle, y, z - middle};
+        for (int i = 0; i < quarters; ++i) from_middle = {from_middle.z, y, -from_middle.x};
+        tree.at(x, y, z).force = gives_way(ground + from_middle, ground, room);
+      }
+  place_schematic(ground, tree, {.turn = static_cast<Turn>(quarters), .centre_x = true, .centre_z = true});
+  kyr_core::update_sapling_foliage_colors(ground);
+  return true;
+}
+
+// The place decides which form it gets. Under water the soil that holds the plant is the tree's ground, and only the
+// column above it has to be free.
 void grow(Pos pos, const Node& plant) {
   const auto form = Random(pos.x + pos.y + pos.z).next(1, forms);
-  const Pos ground = pos.below();
   if (plant.name == propagule) {
-    if (kyr_core::check_growth_width(ground, 5, form >= first_tall_one ? 18 : 10)) place_tree(ground, form);
+    const Room room{2, form >= first_tall_one ? 18 : 10};
+    if (kyr_core::check_growth_width(pos.below(), 2 * room.reach + 1, room.height)) place_tree(pos.below(), form, room);
     return;
   }
-  if (count_nodes(ground.below(), ground.above(10), {"group:water", "air"}) < 10) return;
-  place_tree(ground, form);
-  for (Pos vine : find_nodes(ground - Pos{5, 1, 5}, ground + Pos{5, 5, 5}, {"kyr_core:vine"})) remove_node(vine);
+  const Room room{0, 10};
+  if (count_nodes(pos.above(), pos.above(room.height), {"group:water", "air"}) < room.height) return;
+  if (!place_tree(pos, form, room)) return;
+  for (Pos vine : find_nodes(pos - Pos{5, 1, 5}, pos + Pos{5, 5, 5}, {"kyr_core:vine"})) remove_node(vine);
 }
 
 // Nodes
@@ -90,6 +118,12 @@ void register_planted() {
       propagule, {.name = "propagule", .desc = S("Mangrove Propagule"), .image = "kyr_mangrove_propagule.png"});
 }
 
+// The soil stays where it was, unless silk touch takes it along.
+void leave_soil(Pos pos, Name soil, Object digger) {
+  const bool taken = kyr_enchanting::has_enchantment(digger.wielded(), "silk_touch") && !is_creative(digger.name());
+  if (!taken) set_node(pos, {soil});
+}
+
 void register_rooted(const Rooted& row) {
   register_node(row.plant, ItemDef{
       .groups = plant_groups({{"sapling", 1}, {"attached_node", 1}, {"not_in_creative_inventory", 1}}),
@@ -102,7 +136,7 @@ void register_rooted(const Rooted& row) {
       .light_passes = true,
       .selection_box = {{-0.5, -0.5, -0.5, 0.5, 0.5, 0.5}, {-0.5, 0.5, -0.5, 0.5, 1.0, 0.5}},
       .drop = propagule,
-      .after_dig = [soil = row.soil](Pos pos) { set_node(pos, {soil}); },
+      .after_dig = [soil = row.soil](Pos pos, const Node&, const OldMeta&, Object digger) { leave_soil(pos, soil, digger); },
       .fields = {_kyr_hardness(0), _kyr_blast_resistance(0), _kyr_silk_touch_drop(true)},
   });
 }

@@ -60,8 +60,10 @@ bool grow_huge(Pos pos, const Species& species) {
   const Node soil = get_node(pos.below());
   const bool is_fertile = group(soil, "grass_block") == 1 || matches(soil.name, {"kyr_core:mycelium", "kyr_core:dirt", "kyr_core:coarse_dirt", "kyr_core:podzol"});
   if (!is_fertile || random_int(1, 100) > 40 || !has_room_for_huge_one(pos)) return false;
+  const auto huge = read_schematic(cat(module_folder("kyr_mushrooms"), "/schematics/", species.schematic));
+  if (!huge) return false;
   remove_node(pos);
-  return place_schematic(pos + species.corner, cat(module_folder("kyr_mushrooms"), "/schematics/", species.schematic));
+  return place_schematic(pos + species.corner, *huge);
 }
 
 void register_mushrooms() {

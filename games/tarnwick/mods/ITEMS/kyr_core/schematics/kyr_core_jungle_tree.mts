@@ -6,6 +6,8 @@ E kyr_core:vine byte 2 chance 128
 W kyr_core:vine byte 3 chance 128
 N kyr_core:vine byte 4 chance 128
 S kyr_core:vine byte 5 chance 128
+0 kyr_cocoas:cocoa_3 byte 0 chance 50
+3 kyr_cocoas:cocoa_1 byte 3 chance 50
 
 layer 0
 .....
@@ -32,17 +34,24 @@ layer 3
 .....
 .....
 ..T..
-.....
+..0..
 .....
 
 layer 4 chance 128
 .....
 ..S..
-.ETW.
+.ET..
 ..N..
 .....
 
-layer 5-8
+layer 5
+.....
+..S..
+.ET3.
+..N..
+.....
+
+layer 6-8
 .....
 ..S..
 .ETW.
