@@ -27,25 +27,30 @@ struct State {
 };
 PerGame<State> state;
 
+std::string first_line(const std::string& text) { return text.substr(0, text.find('\n')); }
+
+std::string title_of(const ItemDef& def) { return first_line(plain_text(def.description)); }
+
 const std::string& usual_name(const ItemDef& def) {
   std::map<std::string, std::string>& names = state->usual_names;
   if (names.empty())
     for (const ItemDef* item : all_items()) {
-      std::string& usual = names[item->description.str()];
+      std::string& usual = names[title_of(*item)];
       if (usual.empty() || item->name.str().size() < usual.size()) usual = item->name.str();
     }
-  return names[def.description.str()];
+  return names[title_of(def)];
 }
+
+bool is_number(std::string_view text) { return !text.empty() && text.find_first_not_of("0123456789") == text.npos; }
 
 // "on" of a flashlight that shines, "enchanted", "27" of a clock; "" in the usual state.
 std::string state_of(const ItemStack& stack) {
-  const std::string &usual = usual_name(stack.def()), name = stack.name.str();
+  const std::string &usual = usual_name(stack.def()), name = stack.name.str(), own = name.substr(name.find(':') + 1);
+  if (is_number(own)) return own;  // the direction of a compass
   if (usual.empty() || !name.starts_with(usual + "_")) return "";
   const std::string state = name.substr(usual.size() + 1);
   return contains(state, "_") ? "" : state;  // longer ones are nothing that a player would know
 }
-
-std::string first_line(const std::string& text) { return text.substr(0, text.find('\n')); }
 
 // What hangs over it or is written on it.
 std::string told_by(const Pointed& what) {

@@ -396,16 +396,26 @@ std::string hud(Hand& hand) {
   return lines_of(lines, "no hud");
 }
 
-// Equal lines once, with their number.
+// What is heard again and again stands there once, with the place where it was last.
 std::string heard(Hand& hand) {
-  std::vector<std::pair<std::string, int>> counted;
+  struct Heard {
+    std::string what, where;
+    int times = 0;
+  };
+  std::vector<Heard> all;
   for (const std::string& line : hand.heard()) {
-    const auto same = std::ranges::find(counted, line, &std::pair<std::string, int>::first);
-    if (same == counted.end()) counted.emplace_back(line, 1);
-    else ++same->second;
+    const std::size_t end = std::min({line.find(" at ("), line.find(" id "), line.size()});
+    const auto place =
+        line.compare(end, 4, " at ") == 0
+            ? read_pos(line.substr(end + 4, line.find(')', end) - end - 3))
+            : std::nullopt;
+    auto same = std::ranges::find(all, line.substr(0, end), &Heard::what);
+    if (same == all.end()) same = all.insert(same, Heard{line.substr(0, end), ""});
+    if (place) same->where = cat(" at ", place_text(*place));
+    ++same->times;
   }
   std::vector<std::string> lines;
-  for (const auto& [line, times] : counted) lines.push_back(times > 1 ? cat(line, " (", times, " times)") : line);
+  for (const Heard& h : all) lines.push_back(cat(h.what, h.where, h.times > 1 ? cat(" (", h.times, " times)") : ""));
   return lines_of(lines, "heard nothing");
 }
 

@@ -89,9 +89,10 @@ Walk walk(Hand& hand, double nodes, Key key) {
     stuck = level_distance(before, hand.player().pos()) < 0.05 ? stuck + 1 : 0;
     result.nodes = level_distance(start, hand.player().pos());
   }
-  hand.keys({});
-  hand.wait(step);
   const Player player = hand.player();
+  if (def_at(node_at(player.pos())).liquid != Liquid::none) hand.keys({Key::jump});  // keeps afloat
+  else hand.keys({});
+  hand.wait(step);
   hand.turn(player.look_yaw() * degrees, player.look_pitch() * degrees);  // what was aimed at lies elsewhere now
   return result;
 }
