@@ -42,7 +42,9 @@ SlotAt read_slot(const std::string& list, int slot) {
 Player Hand::join(const std::string& name) {
   const Player player = join_game(name);
   name_ = name;
-  aimed_.reset(), held_ = clicked_ = {};
+  aimed_.reset();
+  held_ = {};
+  clicked_ = {};
   return player;
 }
 void Hand::leave() {
@@ -52,7 +54,9 @@ void Hand::leave() {
 void Hand::as(const std::string& name) {
   if (!find_player(name)) refuse(cat(name, " isn't in the game"));
   name_ = name;
-  aimed_.reset(), clicked_ = {}, held_ = player().controls();
+  aimed_.reset();
+  clicked_ = {};
+  held_ = player().controls();
 }
 Player Hand::player() const {
   const Player player = name_.empty() ? Player() : find_player(name_);
@@ -65,7 +69,8 @@ void Hand::wait(double seconds, double step) {
   if (const Player player = find_player(name_); player && clicked_.bits && seconds >= step) {
     set_controls(player, {static_cast<std::uint16_t>(held_.bits | clicked_.bits)});
     game_->step(step);
-    seconds -= step, clicked_ = {};
+    seconds -= step;
+    clicked_ = {};
     set_controls(player, held_);
   }
   game_->run(seconds, step);
@@ -297,7 +302,9 @@ std::vector<std::string> Hand::told() {
 void Hand::restart() {
   game_->restart();
   name_.clear();
-  aimed_.reset(), held_ = clicked_ = {};
+  aimed_.reset();
+  held_ = {};
+  clicked_ = {};
 }
 
 }  // namespace engine

@@ -574,7 +574,8 @@ constexpr Row tester_rows[] = {
     {"random", "SEED", "seeds the random numbers that the rules draw", "", 1,
         [](Hand&, Words& words) {
           const int seed = words.whole("SEED");
-          seed_random(seed), seed_periodic(seed);
+          seed_random(seed);
+          seed_periodic(seed);
           return cat("random ", seed);
         }},
     {"join", "NAME", "a player joins; the next lines speak for them", "", 1,

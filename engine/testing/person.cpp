@@ -49,7 +49,10 @@ std::string Person::line(const std::string& line) {
   const std::string form_now = open_form_name();
   if (word == "form" || (form_now != form_before && !form_now.empty())) reads_ = true;
   else if (form_now.empty() && !form_before.empty()) reads_ = false;
-  if (word == "form" && player_) form_name_ = form_now, form_ = hand_.form();
+  if (word == "form" && player_) {  // it has just been shown
+    form_name_ = form_now;
+    form_ = hand_.form();
+  }
   std::vector<std::string> all = news(true);
   // A command answers in the chat as well, and who speaks reads it there.
   const bool is_told = word == "say" && (answer == "said" || std::ranges::count(all, answer));
