@@ -168,9 +168,10 @@ Screen screen() {
 
 // On a screen of the usual size. What is empty, and what stands beside the screen, can't be seen.
 bool is_visible(const HudElement& e) {
-  constexpr double width = 1280, height = 720;
+  constexpr double width = 1280, height = 720, edge = 20;  // what begins there still reaches into the view
   const double x = e.x * width + e.offset_x, y = e.y * height + e.offset_y;
-  const bool is_shown = e.kind == HudElement::waypoint || (x >= 0 && x <= width && y >= 0 && y <= height);
+  const bool is_shown =
+      e.kind == HudElement::waypoint || (x >= -edge && x <= width + edge && y >= -edge && y <= height + edge);
   if (!is_shown || e.content.empty() || e.content == no_picture || e.scale_x == 0) return false;
   return e.kind != HudElement::statbar || e.number != 0 || (e.item != 0 && !e.background.empty());
 }
