@@ -290,9 +290,18 @@ class Ray {
   std::pair<double, Color> nearest_object() const {
     std::pair<double, Color> nearest{1e9, {}};
     for (const Scene::Body& body : scene_.objects)
-      if (const double hit = meet_box(body.box, body.pos); hit > 0 && hit < nearest.first)
-        nearest = {hit, is_eye(body, scene_.eye + direction_ * hit - body.pos) ? Color{0.05, 0.05, 0.05} : body.color};
+      if (const double hit = meet_box(body.box, body.pos); hit > 0 && hit < nearest.first) {
+        const Vec at = scene_.eye + direction_ * hit - body.pos;
+        nearest = {hit, body.color * (is_eye(body, at) ? 0.15 : shade_of_face(body.box, at))};
+      }
     return nearest;
+  }
+
+  static double shade_of_face(const Box& box, Vec at) {
+    constexpr double close = 1e-6;
+    if (at.y > box.y1 - close) return shade_top;
+    if (at.y < box.y0 + close) return shade_bottom;
+    return at.x > box.x1 - close || at.x < box.x0 + close ? shade_x : shade_z;
   }
 
   // Two dark spots show where the front is.
@@ -337,7 +346,8 @@ Scene scene_of(Player player) {
     if (object == player || !can_be_seen(object)) continue;
     const bool has_front = !object[item_entity::itemstring];
     const Vec front = has_front ? Vec{-std::sin(object.yaw()), 0, std::cos(object.yaw())} : Vec{0, 0, 0};
-    scene.objects.push_back({object.pos(), front, object.selection_box(), color_of(object)});
+    const double bright = 0.15 + 0.85 * light_at(node_at(object.pos() + Vec{0, 0.5, 0})).value_or(15) / 15;
+    scene.objects.push_back({object.pos(), front, object.selection_box(), color_of(object) * bright});
   }
   return scene;
 }
