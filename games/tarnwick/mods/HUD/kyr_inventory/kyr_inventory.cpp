@@ -1,5 +1,6 @@
 // kyr_inventory.cpp: which screen players see, what becomes of items left in other slots, and how creative players place.
 #include "engine/client/form_ends.h"
+#include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_gamemode/kyr_gamemode.h"
 #include "kyr_inventory/parts.h"
 #include "kyr_meshhand/kyr_meshhand.h"
@@ -12,7 +13,8 @@ namespace {
 constexpr int hotbar_slots = 9, main_slots = 36;
 
 void give_back(Player player) {
-  for (const Name list : {"craft", "enchanting_lapis", "enchanting_item"}) kyr_util::move_player_list(player, list);
+  kyr_util::move_player_list(player, "craft");
+  for (const Name list : kyr_enchanting::enchanting_lists) kyr_util::move_player_list(player, list);
 }
 
 void join(Player player) {

@@ -1,5 +1,5 @@
-// kyr_brewing.cpp: the brewing stand. One ingredient changes all three bottles at once, while blaze powder burns. The node
-// shows which of its bottle slots are filled.
+// kyr_brewing.cpp: the brewing stand. One ingredient changes all three bottles at once, while blaze powder burns. The
+// node shows which of its bottle slots are filled.
 #include "corvels_mvps/corvels_mvps.h"
 #include "doc/doc.h"
 #include "kyr_achievements/kyr_achievements.h"
@@ -18,8 +18,17 @@ constexpr Name blaze_powder = "kyr_mobitems:blaze_powder", empty_stand = "kyr_br
 
 bool holds_powder(const Inventory& own) { return !own.empty("fuel") && own.at("fuel", 1).name == blaze_powder; }
 
+// The rest stays what it is, with its name.
+void use_one(Inventory& own, Name list) {
+  ItemStack stack = own.get(list, 1);
+  stack.take();
+  own.set(list, 1, stack);
+}
+
 // Without progress: the form of an idle stand.
-struct Progress { int fuel, brew; };  // percentages of what is over
+struct Progress {
+  int fuel, brew;
+};  // percentages of what is over
 std::string form(std::optional<Progress> progress = {}) {
   using namespace kyr_formspec;
   std::string bubbles = "kyr_brewing_bubbles.png", burner = "kyr_brewing_burner.png";
@@ -29,13 +38,15 @@ std::string form(std::optional<Progress> progress = {}) {
   }
   const auto slot = [](Name list, int index, double x, double y, const std::string& picture) {
     return cat(get_itemslot_bg(x, y, 1, 1), picture.empty() ? "" : cat("image[", x, ",", y, ";1,1;", picture, "]"),
-               "list[context;", list, ";", x, ",", y, ";1,1;", index, "]");
+        "list[context;", list, ";", x, ",", y, ";1,1;", index, "]");
   };
-  std::string text = cat("size[9,8.75]background[-0.19,-0.25;9.5,9.5;kyr_brewing_inventory.png]", label(4, 0, S("Brewing Stand")),
-                         label(0, 4, S("Inventory")), get_itemslot_bg(0, 4.5, 9, 3), "list[current_player;main;0,4.5;9,3;9]",
-                         get_itemslot_bg(0, 7.75, 9, 1), "list[current_player;main;0,7.75;9,1]",
-                         slot("fuel", 0, 0.5, 1.75, "kyr_brewing_fuel_bg.png"), slot("input", 0, 2.75, 0.5, ""));
-  struct Place { double x, y; };
+  std::string text = cat("size[9,8.75]background[-0.19,-0.25;9.5,9.5;kyr_brewing_inventory.png]",
+      label(4, 0, S("Brewing Stand")), label(0, 4, S("Inventory")), get_itemslot_bg(0, 4.5, 9, 3),
+      "list[current_player;main;0,4.5;9,3;9]", get_itemslot_bg(0, 7.75, 9, 1), "list[current_player;main;0,7.75;9,1]",
+      slot("fuel", 0, 0.5, 1.75, "kyr_brewing_fuel_bg.png"), slot("input", 0, 2.75, 0.5, ""));
+  struct Place {
+    double x, y;
+  };
   constexpr Place places[bottles] = {{4.5, 2.5}, {6, 2.8}, {7.5, 2.5}};
   for (int i = 0; i < bottles; ++i) text += slot("stand", i, places[i].x, places[i].y, "kyr_brewing_bottle_bg.png");
   text += cat("image[2.7,1.55;1.3,1.75;", bubbles, "]image[2.7,3.3;1.3,0.35;", burner, "^[transformR270]");
@@ -57,16 +68,21 @@ std::optional<std::vector<ItemStack>> brewable(const Inventory& own) {
 
 void let_steam_rise(Pos pos) {
   add_spawner({
-      .pos = {pos + Vec{-0.5, 0.5, -0.5}, pos + Vec{0.5, 2, 0.5}}, .velocity = {Vec{-0.1, 0, -0.1}, Vec{0.1, 0.5, 0.1}},
-      .acceleration = {Vec{-0.05, 0, -0.05}, Vec{0.05, 0.1, 0.05}}, .life = {1, 2}, .size = {0.5, 2}, .amount = 4, .seconds = 1,
-      .collides = true, .texture = "kyr_brewing_bubble_sprite.png",
+      .pos = {pos + Vec{-0.5, 0.5, -0.5}, pos + Vec{0.5, 2, 0.5}},
+      .velocity = {Vec{-0.1, 0, -0.1}, Vec{0.1, 0.5, 0.1}},
+      .acceleration = {Vec{-0.05, 0, -0.05}, Vec{0.05, 0.1, 0.05}},
+      .life = {1, 2},
+      .size = {0.5, 2},
+      .amount = 4,
+      .seconds = 1,
+      .collides = true,
+      .texture = "kyr_brewing_bubble_sprite.png",
   });
 }
 
 void complete(Pos pos, const std::vector<ItemStack>& results) {
   Inventory& own = inventory(pos);
-  const ItemStack ingredient = own.get("input", 1);
-  own.set("input", 1, ingredient.count > 1 ? ItemStack(ingredient.name, ingredient.count - 1) : ItemStack());
+  use_one(own, "input");
   for (int slot = 1; slot <= bottles; ++slot) {
     play_sound({"kyr_brewing_complete", 0.4}, {.pos = Vec(pos), .distance = 6}, true);
     own.set("stand", slot, results[slot - 1]);
@@ -81,13 +97,17 @@ bool brewing_stand_timer(Pos pos, double elapsed) {
   double burnt = remembered.real("fuel_timer"), brewed = remembered.real("stand_timer");
   bool loaded = remembered.real("fuel") != 0;
   if (!loaded && holds_powder(own)) {
-    own.set("fuel", 1, {blaze_powder, own.at("fuel", 1).count - 1});
+    use_one(own, "fuel");
     loaded = true;
     elapsed = 0;
   }
   if (const auto results = loaded ? brewable(own) : std::nullopt) {
-    burnt += elapsed, brewed += elapsed;
-    if (burnt >= burn_time) loaded = false, burnt = 0;
+    burnt += elapsed;
+    brewed += elapsed;
+    if (burnt >= burn_time) {
+      loaded = false;
+      burnt = 0;
+    }
     let_steam_rise(pos);
     if (brewed >= brew_time) {
       complete(pos, *results);
@@ -97,7 +117,9 @@ bool brewing_stand_timer(Pos pos, double elapsed) {
   const bool goes_on = loaded || holds_powder(own);
   const auto percent = [](double seconds, double of) { return static_cast<int>(seconds * 100 / of); };
   remembered.set("formspec", goes_on ? form(Progress{percent(burnt, burn_time), percent(brewed, brew_time)}) : form());
-  remembered.set("fuel_timer", burnt), remembered.set("stand_timer", brewed), remembered.set("fuel", loaded ? 1.0 : 0.0);
+  remembered.set("fuel_timer", burnt);
+  remembered.set("stand_timer", brewed);
+  remembered.set("fuel", loaded ? 1.0 : 0.0);
   return goes_on;
 }
 
@@ -120,7 +142,9 @@ kyr_util::HopperSlot hoppers_on_try_push(Pos pos, Pos from, Inventory& source, N
       return group(stack.name, "brewitem") == 1 && !group(stack.name, "bottle");
     });
   const auto powder = slot_for("fuel", [](const ItemStack& stack) { return stack.name == blaze_powder; });
-  return powder.slot ? powder : slot_for("stand", [](const ItemStack& stack) { return group(stack.name, "bottle") == 1; });
+  return powder.slot ? powder : slot_for("stand", [](const ItemStack& stack) {
+    return group(stack.name, "bottle") == 1;
+  });
 }
 kyr_util::HopperSlot hoppers_on_try_pull(Pos pos, Pos, Inventory& receiver, Name list) {
   if (meta(pos).real("stand_timer") > 0) return {};
@@ -135,15 +159,22 @@ int allow_take(Pos pos, Name list, int, const ItemStack& stack, Player player) {
 }
 
 // The model, in sixteenths of a node. What stands on the left stands on the right too.
-struct Sixteenths { int x0, x1, y0, y1, z0, z1; };
+struct Sixteenths {
+  int x0, x1, y0, y1, z0, z1;
+};
 constexpr Sixteenths body[] = {
-    {-1, 1, -5, 8, -1, 1}, {2, 8, -8, -6, -8, -2}, {-8, -2, -8, -6, -8, -2}, {-3, 3, -8, -6, 2, 8},
-    {0, 1, 7, 8, 1, 3},    {0, 1, 6, 7, 3, 5},     {0, 1, 3, 6, 4, 5},
+    {-1, 1, -5, 8, -1, 1},
+    {2, 8, -8, -6, -8, -2},
+    {-8, -2, -8, -6, -8, -2},
+    {-3, 3, -8, -6, 2, 8},
+    {0, 1, 7, 8, 1, 3},
+    {0, 1, 6, 7, 3, 5},
+    {0, 1, 3, 6, 4, 5},
 };
 constexpr Sixteenths left_arm[] = {
     {-5, -4, 3, 7, -5, -4}, {-4, -3, 6, 8, -4, -3}, {-3, -2, 7, 8, -3, -2}, {-2, -1, 7, 8, -2, -1}};
-constexpr Sixteenths left_bottle[] = {
-    {-7, -6, -6, 1, -7, -6}, {-6, -5, -6, 3, -6, -5}, {-5, -4, -6, 3, -5, -4}, {-4, -3, -6, 3, -4, -3}, {-3, -2, -6, 1, -3, -2}};
+constexpr Sixteenths left_bottle[] = {{-7, -6, -6, 1, -7, -6}, {-6, -5, -6, 3, -6, -5}, {-5, -4, -6, 3, -5, -4},
+    {-4, -3, -6, 3, -4, -3}, {-3, -2, -6, 1, -3, -2}};
 constexpr Sixteenths back_bottle[] = {{0, 1, -6, 1, 2, 7}, {0, 1, 1, 3, 3, 6}};
 
 template <std::size_t n> void add(List<Box>& boxes, const Sixteenths (&parts)[n], bool mirrored = false) {
@@ -176,39 +207,41 @@ ItemDef stand_def() {
       .sunlight_passes = true,
       .ground_content = false,
       .drop = "kyr_brewing:stand",
-      .on_construct = [](Pos pos) {
-        Inventory& own = inventory(pos);
-        own.set_size("input", 1), own.set_size("fuel", 1), own.set_size("stand", bottles);
-        meta(pos).set("formspec", form());
-      },
-      .on_destruct = [](Pos pos) { kyr_util::scatter(pos, copy_meta(pos), {"fuel", "input", "stand"}); },
+      .on_construct =
+          [](Pos pos) {
+            Inventory& own = inventory(pos);
+            own.set_size("input", 1), own.set_size("fuel", 1), own.set_size("stand", bottles);
+            meta(pos).set("formspec", form());
+          },
+      .on_destruct =
+          [](Pos pos) {
+            kyr_util::scatter(pos, copy_meta(pos), {"fuel", "input", "stand"});
+          },
       .on_timer = brewing_stand_timer,
       .on_fields = [](Pos pos, const FormFields&, Player player) { kyr_util::check_position_protection(pos, player); },
-      .allow_move = [](Pos pos, Name, int, Name, int, int count, Player player) {
-        return kyr_util::check_position_protection(pos, player) ? 0 : count;
-      },
-      .allow_put = [](Pos pos, Name, int, const ItemStack& stack, Player player) {
-        return kyr_util::check_position_protection(pos, player) ? 0 : stack.count;
-      },
+      .allow_move = [](Pos pos, Name, int, Name, int, int count,
+                        Player player) { return kyr_util::check_position_protection(pos, player) ? 0 : count; },
+      .allow_put = [](Pos pos, Name, int, const ItemStack& stack,
+                       Player player) { return kyr_util::check_position_protection(pos, player) ? 0 : stack.count; },
       .allow_take = allow_take,
       .on_move = update_brewing_stand,
       .on_put = update_brewing_stand,
       .on_take = update_brewing_stand,
       .fields = {_kyr_hardness(0.5), _kyr_blast_resistance(0.5), _tt_help(S("Brew Potions")),
-                 on_rotate(screwdriver::rotate_simple), kyr_util::_kyr_hoppers_on_try_push(hoppers_on_try_push),
-                 kyr_util::_kyr_hoppers_on_try_pull(hoppers_on_try_pull),
-                 kyr_util::_kyr_hoppers_on_after_push(update_brewing_stand),
-                 kyr_util::_kyr_hoppers_on_after_pull(update_brewing_stand)},
+          on_rotate(screwdriver::rotate_simple), kyr_util::_kyr_hoppers_on_try_push(hoppers_on_try_push),
+          kyr_util::_kyr_hoppers_on_try_pull(hoppers_on_try_pull),
+          kyr_util::_kyr_hoppers_on_after_push(update_brewing_stand),
+          kyr_util::_kyr_hoppers_on_after_pull(update_brewing_stand)},
   };
 }
 
 constexpr const char* usagehelp =
     "To use a brewing stand, rightclick it.\n"
     "To brew, you need blaze powder as fuel, a brewing material and at least one glass bottle filled with a liquid.\n"
-    "Place the blaze powder in the left slot, the brewing material in the middle slot and 1 to 3 bottles in the remaining "
-    "slots.\n"
-    "When you have found a good combination, brewing starts by itself: steam rises, fuel and material are used up, and soon "
-    "the potions are ready.\n"
+    "Place the blaze powder in the left slot, the brewing material in the middle slot and 1 to 3 bottles in the "
+    "remaining slots.\n"
+    "When you have found a good combination, brewing starts by itself: steam rises, fuel and material are used up, and "
+    "soon the potions are ready.\n"
     "Different combinations of materials and liquids give different results. Try them out!";
 
 void load() {
@@ -234,8 +267,10 @@ void load() {
   register_alias("kyr_brewing:stand", empty_stand);
 }
 
-const Module module{"kyr_brewing", {.needs = {"kyr_formspec", "kyr_potions", "kyr_sounds", "kyr_util"},
-                                    .after = {"corvels_mvps", "doc", "screwdriver"}}, load};
+const Module module{"kyr_brewing",
+    {.needs = {"kyr_formspec", "kyr_potions", "kyr_sounds", "kyr_util"},
+        .after = {"corvels_mvps", "doc", "screwdriver"}},
+    load};
 
 }  // namespace
 }  // namespace tarnwick::kyr_brewing

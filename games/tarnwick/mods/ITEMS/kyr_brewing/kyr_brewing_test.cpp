@@ -44,8 +44,12 @@ const Test brewing{"one ingredient changes all bottles in 20 seconds, and powder
   hopper.set_size("main", 1);
   const auto& pull = *item_def("kyr_brewing:stand_000").fields[kyr_util::_kyr_hoppers_on_try_pull];
   CHECK(!pull(at, at.below(), hopper, "main").slot);
-  brewery.put({wart, 2}, "input");
+  ItemStack named(wart, 2);
+  named.meta().set("name", "Best");
+  brewery.put(named, "input");
   brewery.anna.wait(6.5);
+  SAME(inventory(at).at("input", 1).meta().text("name"), "Best");  // what is left of it
+  inventory(at).set("input", 1, wart);
   SAME(brewery.state(), cat("101, ", powder, ", ", wart, ", ", awkward, ", , ", awkward));
   SAME(pull(at, at.below(), hopper, "main").slot, 1);
   brewery.anna.move(brewery.node + "stand", 1, "main", 20);

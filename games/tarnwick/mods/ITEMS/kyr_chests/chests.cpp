@@ -1,4 +1,4 @@
-// chests.cpp: kinds of chests. A double one is two nodes that know each other by their places; each keeps its own slots.
+// chests.cpp: kinds of chests. A double one is two nodes that know each other by their places. Each has its own slots.
 #include "doc/doc.h"
 #include "kyr_chests/parts.h"
 #include "kyr_formspec/kyr_formspec.h"
@@ -8,23 +8,31 @@
 namespace tarnwick::kyr_chests {
 namespace {
 
+// One of a kind's placed nodes. The number is its rating in the group `double_chest`.
+enum class Side { alone = 0, left = 1, right = 2 };
+
 struct Family {
-  Name form;                                                 // the beginning of its forms' names
-  Name small, left, right;                                   // the kind's own
-  Name canonical_left, canonical_right;                      // by which partners are known
+  Name form;                             // the beginning of its forms' names
+  Name small, left, right;               // the kind's own
+  Name canonical_left, canonical_right;  // by which partners are known
   Text small_title, double_title;
-  Handler<void(Pos, const Node&)> on_open;
+  Handler<void(Pos, const Node&, Player)> on_open, on_open_left, on_open_right;
 };
 constexpr Field<Family> family{"chest_family"};
 
 const Family& family_of(const Node& node) { return *item_def(node).fields[family]; }
 bool is_left(const Node& node) { return family_of(node).left == node.name; }
-std::optional<Pos> partner_of(Pos pos, const Node& node) { return kyr_util::get_double_container_neighbor_pos(pos, node.byte, is_left(node)); }
+std::optional<Pos> partner_of(Pos pos, const Node& node) {
+  return kyr_util::get_double_container_neighbor_pos(pos, node.byte, is_left(node));
+}
 
 // Both halves with their places, the left one first. Nothing when the other one isn't there.
-struct Pair { Pos left, right; };
+struct Pair {
+  Pos left, right;
+};
 std::optional<Pair> pair_at(Pos pos) {
   const Node node = get_node(pos);
+  if (node.name == family_of(node).small) return {};
   const auto other = partner_of(pos, node);
   if (!other || node_name(*other) != (is_left(node) ? family_of(node).right : family_of(node).left)) return {};
   return is_left(node) ? Pair{pos, *other} : Pair{*other, pos};
@@ -65,17 +73,19 @@ void construct_half(Pos pos) {
   create_entity(pos, get_node(pos));
 }
 
+void close_forms(Pos pos) { kyr_util::close_forms_near(pos, form_name(family_of(get_node(pos)), pos)); }
+
+// Of a double chest the other half stays, as a small one into which nobody looks.
 void destruct(Pos pos) {
-  const Node node = get_node(pos);
-  const Family& own = family_of(node);
-  kyr_util::close_forms_near(pos, form_name(own, pos));
-  if (node.name == own.small) return;
+  close_forms(pos);
   const auto both = pair_at(pos);
   if (!both) return;
   const Pos other = both->left == pos ? both->right : both->left;
-  kyr_util::close_forms_near(other, form_name(own, other));
-  swap_node(other, {own.small, node.byte});
+  close_forms(other);
+  const Node half = get_node(other);
+  swap_node(other, {family_of(half).small, half.byte});
   create_entity(other, get_node(other));
+  chest_update_after_close(other);
 }
 
 void open_small(Pos pos, const Node& node, Object clicker) {
@@ -84,7 +94,7 @@ void open_small(Pos pos, const Node& node, Object clicker) {
   const Family& own = family_of(node);
   const std::string& name = meta(pos).text("name");
   show_form(player, form_name(own, pos), chest_form(name.empty() ? own.small_title : Text(name), place(pos), "main"));
-  own.on_open(pos, node);
+  own.on_open(pos, node, player);
   player_chest_open(player, pos, node);
 }
 
@@ -101,25 +111,31 @@ void open_double(Pos pos, const Node& node, Object clicker) {
   using namespace kyr_formspec;
   const std::string left = place(both->left), right = place(both->right);
   show_form(player, form_name(own, pos),
-            cat(container_form(title.empty() ? own.double_title : Text(title), 14.15), slots(left, "main", 0.375, 0.75, 9, 3), slots(right, "main", 0.375, 4.5, 9, 3),
-                player_slots(14.15), "listring[current_player;main]listring[", place(pos), ";input]listring[current_player;main]listring[", left,
-                ";main]listring[current_player;main]listring[", right, ";main]"));
+      cat(container_form(title.empty() ? own.double_title : Text(title), 14.15), slots(left, "main", 0.375, 0.75, 9, 3),
+          slots(right, "main", 0.375, 4.5, 9, 3), player_slots(14.15), "listring[current_player;main]listring[",
+          place(pos), ";input]listring[current_player;main]listring[", left,
+          ";main]listring[current_player;main]listring[", right, ";main]"));
   const Node left_node = get_node(both->left);
-  own.on_open(pos, node);
+  (is_left(node) ? own.on_open_left : own.on_open_right)(pos, node, player);
   player_chest_open(player, both->left, left_node);
 }
 
 // A stack that arrives in the list "input" goes into both halves.
 int room(Pos pos, const ItemStack& stack) {
   int free = 0;
-  for (const ItemStack& in : inventory(pos).list("main")) free += in.empty() ? stack.stack_max() : in.same_kind(stack) ? in.free_space() : 0;
+  for (const ItemStack& in : inventory(pos).list("main"))
+    free += in.empty() ? stack.stack_max() : in.same_kind(stack) ? in.free_space() : 0;
   return free;
+}
+int allow_put_small(Pos pos, Name list, int slot, const ItemStack& stack, Player player) {
+  const int allowed = protection_check_put_take(pos, list, slot, stack, player);
+  return list == "input" ? 0 : allowed;
 }
 int allow_put_half(Pos pos, Name list, int, const ItemStack& stack, Player player) {
   if (kyr_util::check_position_protection(pos, player)) return 0;
+  if (list != "input") return stack.count;
   const auto both = pair_at(pos);
-  if (list != "input" || !both) return list == "input" ? 0 : stack.count;
-  return std::min(stack.count, room(both->left, stack) + room(both->right, stack));
+  return both ? std::min(stack.count, room(both->left, stack) + room(both->right, stack)) : 0;
 }
 void distribute(Pos pos, ItemStack stack) {
   const auto both = pair_at(pos);
@@ -136,31 +152,164 @@ void distribute(Pos pos, ItemStack stack) {
   }
   for (const Pos half : {both->left, both->right}) stack = inventory(half).add("main", stack);
 }
+void put_into_half(Pos pos, Name list, int, const ItemStack& stack, Player player) {
+  log_action(player.name(), " moves stuff to chest at ", pos);
+  if (list == "input") distribute(pos, stack);
+}
+// What lay in the list "input" would be lost with the next stack that arrives there.
+int allow_move(Pos pos, Name from, int from_slot, Name to, int to_slot, int count, Player player) {
+  const int allowed = protection_check_move(pos, from, from_slot, to, to_slot, count, player);
+  return to == "input" ? 0 : allowed;
+}
 
 // Hoppers see both halves as one container, the left one first.
 kyr_util::HopperSlot hopper_pull_double(Pos pos, Pos, Inventory& hopper, Name list) {
   const auto both = pair_at(pos);
   if (!both) return {};
   for (const Pos half : {both->left, both->right})
-    if (const int slot = kyr_util::select_stack(inventory(half), "main", hopper, list)) return {&inventory(half), "main", slot};
+    if (const int slot = kyr_util::select_stack(inventory(half), "main", hopper, list))
+      return {&inventory(half), "main", slot};
   return {};
 }
 kyr_util::HopperSlot hopper_push_double(Pos pos, Pos, Inventory& hopper, Name list) {
   const auto both = pair_at(pos);
   if (!both) return {};
   for (const Pos half : {both->left, both->right})
-    if (const int slot = kyr_util::select_stack(hopper, list, inventory(half), "main", {}, 1)) return {&inventory(half), "main", slot};
+    if (const int slot = kyr_util::select_stack(hopper, list, inventory(half), "main", {}, 1))
+      return {&inventory(half), "main", slot};
   return {};
 }
 
 Text or_else(Text given, const Text& otherwise) { return given.empty() ? otherwise : given; }
 Name or_else(Name given, Name otherwise) { return given.empty() ? otherwise : given; }
 
+// Kinds
+
+// The kind with all that it leaves out.
+ChestKind complete(Name base_name, ChestKind kind) {
+  kind.title.small = or_else(kind.title.small, kind.desc);
+  kind.title.double_ = or_else(kind.title.double_, Text(cat("Large ", kind.title.small)));
+  kind.lid_sound = or_else(kind.lid_sound, "default_chest");
+  kind.drop = or_else(kind.drop, base_name);
+  kind.canonical_basename = or_else(kind.canonical_basename, base_name);
+  if (!kind.on_open_left) kind.on_open_left = kind.on_open;
+  if (!kind.on_open_right) kind.on_open_right = kind.on_open;
+  return kind;
+}
+
+Family family_named(Name item, const ChestKind& kind) {
+  const Name canonical = cat("kyr_chests:", kind.canonical_basename);
+  return {
+      .form = canonical,
+      .small = cat(item, "_small"),
+      .left = cat(item, "_left"),
+      .right = cat(item, "_right"),
+      .canonical_left = cat(canonical, "_left"),
+      .canonical_right = cat(canonical, "_right"),
+      .small_title = kind.title.small,
+      .double_title = kind.title.double_,
+      .on_open = kind.on_open,
+      .on_open_left = kind.on_open_left,
+      .on_open_right = kind.on_open_right,
+  };
+}
+
+Fields help_on(const ChestKind& kind) {
+  return {_tt_help(kind.tt_help), _doc_items_longdesc(kind.longdesc), _doc_items_usagehelp(kind.usagehelp),
+      _doc_items_hidden(kind.hidden)};
+}
+void take_name(Pos pos, Object, ItemStack& stack) { meta(pos).set("name", stack.meta().text("name")); }
+
+ItemDef held_chest(const ChestKind& kind) {
+  ItemDef def = chest_item(kind.tiles.small);
+  for (const Group& group : kind.groups) def.groups.set(group.name, group.rating);
+  def.description = kind.desc;
+  def.sounds = kind.sounds;
+  def.after_place = take_name;
+  def.fields = help_on(kind);
+  return def;
+}
+
+// What the small chest and both halves share.
+ItemDef standing_chest(const ChestKind& kind, const Family& own, Side side) {
+  ItemDef def = placed_chest(side == Side::alone ? kind.tiles.small : kind.tiles.double_, kind.lid_sound);
+  Groups groups = kind.groups;
+  for (const Group& group : def.groups) groups.set(group.name, group.rating);
+  groups.set("container", 2);
+  if (side != Side::alone) groups.set("double_chest", static_cast<int>(side));
+  def.groups = groups;
+  def.sounds = kind.sounds;
+  def.drop = Name(cat("kyr_chests:", kind.drop));
+  def.on_destruct = destruct;
+  def.after_place = take_name;
+  kyr_util::guard_container(def, "chest", "to");
+  kyr_util::spill_contents(def);
+  def.allow_move = allow_move;
+  def.fields.add(_kyr_hardness(kind.hardness));
+  def.fields.add(_kyr_blast_resistance(kind.hardness));
+  def.fields.add(family(own));
+  if (!kind.corvels.name.empty()) def.fields.add(kind.corvels);
+  return def;
+}
+
+ItemDef small_chest(const ChestKind& kind, const Family& own) {
+  ItemDef def = standing_chest(kind, own, Side::alone);
+  def.description = kind.desc;
+  def.on_construct = construct_small;
+  def.on_rightclick = open_small;
+  def.allow_put = allow_put_small;
+  for (const FieldValue& field : help_on(kind)) def.fields.add(field);
+  return def;
+}
+
+// The left half carries the entity of both.
+ItemDef half_chest(const ChestKind& kind, const Family& own, Side side) {
+  ItemDef def = standing_chest(kind, own, side);
+  if (side == Side::left) def.node_box = {{-0.4375, -0.5, -0.4375, 0.5, 0.375, 0.4375}};
+  else def.node_box = {{-0.5, -0.5, -0.4375, 0.4375, 0.375, 0.4375}};
+  def.on_construct = construct_half;
+  def.on_rightclick = open_double;
+  def.allow_put = allow_put_half;
+  def.on_put = put_into_half;
+  def.fields.set(on_rotate(no_rotate));
+  def.fields.add(kyr_util::_kyr_hoppers_on_try_pull(hopper_pull_double));
+  def.fields.add(kyr_util::_kyr_hoppers_on_try_push(hopper_push_double));
+  if (side == Side::left) return def;
+  def.groups.set("chest_entity", 0);
+  for (const Name field :
+      {"_chest_entity_textures", "_chest_entity_sound", "_chest_entity_mesh", "_chest_entity_animation_type"})
+    def.fields.remove(field);
+  return def;
+}
+
+Tiles wrap_tiles() {
+  const bool festive = kyr_util::is_it_christmas();
+  const Text small = festive ? "_present.png^kyr_chests_noise.png" : ".png";
+  const Text large = festive ? "_present.png^kyr_chests_noise_double.png" : ".png";
+  return {
+      .chest_normal_small = cat("kyr_chests_normal", small),
+      .chest_normal_double = cat("kyr_chests_normal_double", large),
+      .chest_trapped_small = cat("kyr_chests_trapped", small),
+      .chest_trapped_double = cat("kyr_chests_trapped_double", large),
+      .chest_ender_small = cat("kyr_chests_ender", small),
+      .ender_chest_texture = cat("kyr_chests_ender", small),
+  };
+}
+
+struct State {
+  Tiles tiles = wrap_tiles();
+};
+PerGame<State> state;
+
 }  // namespace
 
-Text chest_texture(Name base, bool is_double) {
-  if (!kyr_util::is_it_christmas()) return cat(base, ".png");
-  return cat(base, is_double ? "_present.png^kyr_chests_noise_double.png" : "_present.png^kyr_chests_noise.png");
+const Tiles& tiles() { return state->tiles; }
+
+int protection_check_move(Pos pos, Name, int, Name, int, int count, Player player) {
+  return kyr_util::check_position_protection(pos, player) ? 0 : count;
+}
+int protection_check_put_take(Pos pos, Name, int, const ItemStack& stack, Player player) {
+  return kyr_util::check_position_protection(pos, player) ? 0 : stack.count;
 }
 
 bool is_covered(Pos pos) {
@@ -170,7 +319,8 @@ bool is_covered(Pos pos) {
 
 std::string chest_form(Text title, const std::string& place, Name list) {
   using namespace kyr_formspec;
-  return cat(container_form(title), slots(place, list, 0.375, 0.75, 9, 3), player_slots(), "listring[", place, ";", list, "]listring[current_player;main]");
+  return cat(container_form(title), slots(place, list, 0.375, 0.75, 9, 3), player_slots(), "listring[", place, ";",
+      list, "]listring[current_player;main]");
 }
 
 ItemDef placed_chest(const Text& texture, Name sound, Name mesh, Name animation) {
@@ -183,7 +333,8 @@ ItemDef placed_chest(const Text& texture, Name sound, Name mesh, Name animation)
       .light_passes = true,
       .ground_content = false,
       .node_box = {{-0.4375, -0.5, -0.4375, 0.4375, 0.375, 0.4375}},
-      .fields = {_chest_entity_textures(texture), _chest_entity_sound(sound), _chest_entity_mesh(mesh), _chest_entity_animation_type(animation), on_rotate(simple_rotate)},
+      .fields = {_chest_entity_textures(texture), _chest_entity_sound(sound), _chest_entity_mesh(mesh),
+          _chest_entity_animation_type(animation), on_rotate(simple_rotate)},
   };
 }
 
@@ -196,91 +347,42 @@ ItemDef chest_item(const Text& texture, Text mesh) {
       .byte_kind = ByteKind::facing,
       .light_passes = true,
       .ground_content = false,
-      .on_construct = [](Pos pos) { const Node node = get_node(pos); set_node(pos, {Name(cat(node.name, "_small")), node.byte}); },
+      .on_construct =
+          [](Pos pos) {
+            const Node node = get_node(pos);
+            set_node(pos, {Name(cat(node.name, "_small")), node.byte});
+          },
   };
 }
 
-void register_chest(Name base_name, const ChestKind& kind) {
-  const Name item = cat("kyr_chests:", base_name), canonical = cat("kyr_chests:", or_else(kind.canonical_basename, base_name));
-  const auto named = [](Name base, const char* which) { return Name(cat(base, which)); };
-  const Text title = or_else(kind.title.small, kind.desc);
-  const Family own{canonical, named(item, "_small"), named(item, "_left"), named(item, "_right"), named(canonical, "_left"), named(canonical, "_right"),
-                   title, or_else(kind.title.double_, Text(cat("Large ", title))), kind.on_open};
-  const auto take_name = [](Pos pos, Object, ItemStack& stack) { meta(pos).set("name", stack.meta().text("name")); };
-
-  ItemDef held = chest_item(kind.tiles.small);
-  for (const Group& group : kind.groups) held.groups.set(group.name, group.rating);
-  held.description = kind.desc;
-  held.sounds = kind.sounds;
-  held.after_place = take_name;
-  const Fields help = {_tt_help(kind.tt_help), _doc_items_longdesc(kind.longdesc), _doc_items_usagehelp(kind.usagehelp), _doc_items_hidden(kind.hidden)};
-  held.fields = help;
-  register_node(item, held);
-
-  const Name lid_sound = or_else(kind.lid_sound, "default_chest");
-  const auto placed = [&](const Text& texture, const Box& box, int double_chest) {
-    ItemDef def = placed_chest(texture, lid_sound);
-    Groups groups = kind.groups;
-    for (const Group& group : def.groups) groups.set(group.name, group.rating);
-    groups.set("container", 2);
-    if (double_chest) groups.set("double_chest", double_chest);
-    def.groups = groups;
-    def.sounds = kind.sounds;
-    def.node_box = {box};
-    def.drop = Name(cat("kyr_chests:", or_else(kind.drop, base_name)));
-    def.on_construct = double_chest ? construct_half : construct_small;
-    def.on_destruct = destruct;
-    def.after_place = take_name;
-    def.on_rightclick = double_chest ? open_double : open_small;
-    kyr_util::guard_container(def, "chest", "to");
-    kyr_util::spill_contents(def);
-    // What lay in the list "input" would be lost with the next stack that arrives there.
-    def.allow_move = [](Pos pos, Name, int, Name to, int, int count, Player player) { return kyr_util::check_position_protection(pos, player) || to == "input" ? 0 : count; };
-    for (const FieldValue& field : {_kyr_hardness(kind.hardness), _kyr_blast_resistance(kind.hardness), family(own)}) def.fields.add(field);
-    if (!kind.corvels.name.empty()) def.fields.add(kind.corvels);
-    return def;
-  };
-
-  ItemDef small = placed(kind.tiles.small, {-0.4375, -0.5, -0.4375, 0.4375, 0.375, 0.4375}, 0);
-  small.description = kind.desc;
-  for (const FieldValue& field : help) small.fields.add(field);
-  small.allow_put = [](Pos pos, Name list, int, const ItemStack& stack, Player player) { return kyr_util::check_position_protection(pos, player) || list == "input" ? 0 : stack.count; };
-  register_node(own.small, small);
-
-  const auto half = [&](Name name, const Box& box, int which) {
-    ItemDef def = placed(kind.tiles.double_, box, which);
-    def.allow_put = allow_put_half;
-    def.on_put = [](Pos pos, Name list, int, const ItemStack& stack, Player player) {
-      log_action(player.name(), " moves stuff to chest at ", pos);
-      if (list == "input") distribute(pos, stack);
-    };
-    def.fields.set(on_rotate(screwdriver::disallow));
-    def.fields.add(kyr_util::_kyr_hoppers_on_try_pull(hopper_pull_double));
-    def.fields.add(kyr_util::_kyr_hoppers_on_try_push(hopper_push_double));
-    if (which == 2) {
-      def.groups.set("chest_entity", 0);
-      for (const Name field : {"_chest_entity_textures", "_chest_entity_sound", "_chest_entity_mesh", "_chest_entity_animation_type"}) def.fields.remove(field);
-    }
-    register_node(name, def);
-    doc::add_entry_alias("nodes", own.small, "nodes", name);
-  };
-  half(own.left, {-0.4375, -0.5, -0.4375, 0.5, 0.375, 0.4375}, 1);
-  half(own.right, {-0.5, -0.5, -0.4375, 0.4375, 0.375, 0.4375}, 2);
+void register_chest(Name base_name, const ChestKind& given) {
+  const ChestKind kind = complete(base_name, given);
+  const Name item = cat("kyr_chests:", base_name);
+  const Family own = family_named(item, kind);
+  register_node(item, held_chest(kind));
+  register_node(own.small, small_chest(kind, own));
+  register_node(own.left, half_chest(kind, own, Side::left));
+  register_node(own.right, half_chest(kind, own, Side::right));
+  for (const Name half : {own.left, own.right}) doc::add_entry_alias("nodes", own.small, "nodes", half);
 }
 
 void register_chests() {
   // Former versions left the items themselves in the world.
   register_load_action({
-      .name = "kyr_chests:replace_old", .label = "Replace old chest nodes",
-      .nodes = {"kyr_chests:chest", "kyr_chests:trapped_chest", "kyr_chests:trapped_chest_on", "kyr_chests:ender_chest", "group:old_shulker_box_node"}, .every_time = true,
-      .action = [](Pos pos, const Node& node) {
-        swap_node(pos, {Name(cat(node.name, "_small"))});
-        find_or_create_entity(pos, get_node(pos));
-        if (node.name == "kyr_chests:ender_chest") meta(pos).set("formspec", formspec_ender_chest());
-        if (node.name != "kyr_chests:trapped_chest_on") return;
-        log_action("[kyr_chests] Disabled active trapped chest on load: ", pos);
-        chest_update_after_close(pos);
-      },
+      .name = "kyr_chests:replace_old",
+      .label = "Replace old chest nodes",
+      .nodes = {"kyr_chests:chest", "kyr_chests:trapped_chest", "kyr_chests:trapped_chest_on", "kyr_chests:ender_chest",
+          "group:old_shulker_box_node"},
+      .every_time = true,
+      .action =
+          [](Pos pos, const Node& node) {
+            swap_node(pos, {Name(cat(node.name, "_small"))});
+            select_and_spawn_entity(pos, get_node(pos));
+            if (node.name == "kyr_chests:ender_chest") meta(pos).set("formspec", formspec_ender_chest());
+            if (node.name != "kyr_chests:trapped_chest_on") return;
+            log_action("[kyr_chests] Disabled active trapped chest on load: ", pos);
+            chest_update_after_close(pos);
+          },
   });
 }
 

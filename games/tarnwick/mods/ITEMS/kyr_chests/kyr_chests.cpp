@@ -11,7 +11,8 @@ void load() {
   register_shulker_boxes();
 }
 
-const Module module{"kyr_chests", {.needs = {"corvels", "kyr_dye", "kyr_formspec", "kyr_sounds", "kyr_util", "screwdriver"}, .after = {"doc"}}, load};
+const Module module{"kyr_chests",
+    {.needs = {"corvels", "kyr_dye", "kyr_formspec", "kyr_sounds", "kyr_util", "screwdriver"}, .after = {"doc"}}, load};
 
 }  // namespace
 }  // namespace tarnwick::kyr_chests

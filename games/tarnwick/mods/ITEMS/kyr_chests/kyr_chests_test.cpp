@@ -74,6 +74,13 @@ const Test trapped{"a trapped chest sends while somebody looks inside", [] {
   anna.close();
   store.wait(0.5);
   SAME(cat(node_name(left), " ", node_name(right)), "kyr_chests:trapped_chest_left kyr_chests:trapped_chest_right");
+
+  anna.place();
+  anna.join("ben");
+  anna.go(Vec(store.at) + Vec{0, 0, -3}).aim(right).dig();
+  SAME(node_name(left), "kyr_chests:trapped_chest_small");  // the form is gone, and with it the signal
+  anna.as("anna");
+  SAME(anna.form_name(), "");
 }};
 
 const Test ender{"an ender chest shows its own list to each player, from nearby", [] {

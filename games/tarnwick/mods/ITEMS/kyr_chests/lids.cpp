@@ -17,10 +17,11 @@ struct Lid {
 };
 constexpr Field<Lid> lid{"lid"};
 
-struct State { std::map<std::string, std::pair<Pos, Node>> open_chests{}; };
+struct State {
+  std::map<std::string, OpenChest> open_chests{};
+  bool animated = settings().flag("animated_chests", true);
+};
 PerGame<State> state;
-
-bool animated() { return settings().flag("animated_chests", true); }
 
 bool is_double(const Node& node) { return group(node, "double_chest") > 0; }
 Vec place_of(Pos pos, const Node& node) {
@@ -32,7 +33,8 @@ Vec place_of(Pos pos, const Node& node) {
 void activate(Object self, const std::string& data) {
   const Value given = deserialize(data);
   if (given[9].text() != marker) {
-    log_warning("[kyr_chests] The chest entity at ", self.pos(), " was activated without proper initialization data and is removed.");
+    log_warning("[kyr_chests] The chest entity at ", self.pos(),
+        " was activated without proper initialization data and is removed.");
     return self.remove();
   }
   Lid& own = self.get(lid);
@@ -52,7 +54,8 @@ void move_lid(Object self, bool opens) {
   own.is_open = opens;
   const double first = own.is_shulker ? opens ? 45 : 95 : opens ? 0 : 13, length = own.is_shulker ? 50 : 7;
   self.set_animation({.first = first, .last = first + length, .speed = own.is_shulker ? 50.0 : 25.0, .loop = false});
-  play_sound({cat(own.sound_prefix, opens ? "_open" : "_close"), opens ? 0.5 : 0.3}, {.pos = Vec(own.node_pos), .distance = 16}, true);
+  play_sound({cat(own.sound_prefix, opens ? "_open" : "_close"), opens ? 0.5 : 0.3},
+      {.pos = Vec(own.node_pos), .distance = 16}, true);
 }
 void open(Object self, const std::string& player) {
   Lid& own = self.get(lid);
@@ -72,9 +75,10 @@ Object create_entity(Pos pos, const Node& node) {
   const Text* texture = def.fields[_chest_entity_textures];
   if (!texture) return {};
   const Vec place = place_of(pos, node);
-  const Object made = add_entity(place, entity, serialize(Value::list({
-      pos, node.name, Value::list({texture->str()}), facing_direction(node.byte), is_double(node), *def.fields[_chest_entity_sound], *def.fields[_chest_entity_mesh],
-      *def.fields[_chest_entity_animation_type], marker})));
+  const Object made = add_entity(place, entity,
+      serialize(Value::list({pos, node.name, Value::list({texture->str()}), facing_direction(node.byte),
+          is_double(node), *def.fields[_chest_entity_sound], *def.fields[_chest_entity_mesh],
+          *def.fields[_chest_entity_animation_type], marker})));
   if (!made) log_warning("[kyr_chests] Failed to create entity at ", pos_text(place));
   return made;
 }
@@ -85,11 +89,17 @@ Object find_or_create_entity(Pos pos, const Node& node) {
   return create_entity(pos, node);
 }
 
-void reinitialize(Object self, Name node) { if (self) self.get(lid).node_name = node; }
+void select_and_spawn_entity(Pos pos, const Node& node) { find_or_create_entity(pos, node); }
+
+void reinitialize(Object self, Name node) {
+  if (self) self.get(lid).node_name = node;
+}
+
+const std::map<std::string, OpenChest>& open_chests() { return state->open_chests; }
 
 void player_chest_open(Player player, Pos pos, const Node& node) {
   state->open_chests[player.name()] = {pos, node};
-  if (!animated()) return;
+  if (!state->animated) return;
   if (Object seen = find_or_create_entity(pos, node)) open(seen, player.name());
 }
 
@@ -98,7 +108,7 @@ void player_chest_close(Player player) {
   if (found == state->open_chests.end()) return;
   const auto [pos, node] = found->second;
   state->open_chests.erase(found);
-  if (animated())
+  if (state->animated)
     if (Object seen = find_or_create_entity(pos, node)) close(seen, player.name());
   chest_update_after_close(pos);
 }
@@ -110,18 +120,27 @@ std::optional<bool> simple_rotate(Pos pos, const Node& node, Object user, int mo
   return allowed;
 }
 
+std::optional<bool> no_rotate(Pos pos, const Node& node, Object user, int mode, int new_byte) {
+  return screwdriver::disallow(pos, node, user, mode, new_byte);
+}
+
 void register_lids() {
-  register_entity(entity, EntityDef{
-      .properties = {.pointable = false, .visual = Visual::mesh, .saved = false},
-      .on_activate = activate,
-      .on_step = [](Object self) {
-        const Lid& own = self.get(lid);
-        if (node_name(own.node_pos) != own.node_name) self.remove();
-      },
-      .on_punch = [](Object) { return true; },
-  });
-  register_load_action({.name = "kyr_chests:spawn_chest_entities", .label = "Spawn Chest entities", .nodes = {"group:chest_entity"}, .every_time = true,
-                        .action = [](Pos pos, const Node& node) { find_or_create_entity(pos, node); }});
+  register_entity(entity,
+      EntityDef{
+          .properties = {.pointable = false, .visual = Visual::mesh, .saved = false},
+          .on_activate = activate,
+          .on_step =
+              [](Object self) {
+                const Lid& own = self.get(lid);
+                if (node_name(own.node_pos) != own.node_name) self.remove();
+              },
+          .on_punch = [](Object) { return true; },
+      });
+  register_load_action({.name = "kyr_chests:spawn_chest_entities",
+      .label = "Spawn Chest entities",
+      .nodes = {"group:chest_entity"},
+      .every_time = true,
+      .action = select_and_spawn_entity});
   on_form.add([](Player player, const std::string& form, const FormFields& fields) {
     if (form.starts_with("kyr_chests:") && fields.quit()) player_chest_close(player);
     return false;

@@ -7,7 +7,9 @@
 namespace tarnwick::kyr_chests {
 namespace {
 
-struct Switched { Name off, on; };
+struct Switched {
+  Name off, on;
+};
 constexpr Switched trapped[] = {
     {"kyr_chests:trapped_chest_small", "kyr_chests:trapped_chest_on_small"},
     {"kyr_chests:trapped_chest_left", "kyr_chests:trapped_chest_on_left"},
@@ -43,13 +45,15 @@ void chest_update_after_close(Pos pos) { switch_chest(pos, false); }
 
 void register_plain_chests() {
   constexpr Name chest = "kyr_chests:chest", w = "group:wood";
-  const Text usage = S("To access its inventory, rightclick it. When broken, the items will drop out."), slots = S("27 inventory slots"), combined = S("Can be combined to a large chest");
+  const Text usage = S("To access its inventory, rightclick it. When broken, the items will drop out."),
+             slots = S("27 inventory slots"), combined = S("Can be combined to a large chest");
   ChestKind kind{
       .desc = S("Chest"),
-      .longdesc = S("Chests are containers which provide 27 inventory slots. Chests can be turned into large chests with double the capacity by placing two chests next to each other."),
+      .longdesc = S("Chests are containers which provide 27 inventory slots. Chests can be turned into large chests "
+                    "with double the capacity by placing two chests next to each other."),
       .usagehelp = usage,
       .tt_help = cat(slots, "\n", combined),
-      .tiles = {chest_texture("kyr_chests_normal"), chest_texture("kyr_chests_normal_double", true)},
+      .tiles = {tiles().chest_normal_small, tiles().chest_normal_double},
       .groups = {{"handy", 1}, {"axey", 1}, {"material_wood", 1}, {"flammable", -1}},
       .sounds = kyr_sounds::node_sound_wood_defaults(),
       .hardness = 2.5,
@@ -58,12 +62,17 @@ void register_plain_chests() {
 
   kind.desc = S("Trapped Chest");
   kind.title = {S("Chest"), S("Large Chest")};
-  kind.longdesc = S("A trapped chest is a container which provides 27 inventory slots. When it is opened, it sends a redstone signal to its adjacent blocks as long it stays open. "
-                    "Trapped chests can be turned into large trapped chests with double the capacity by placing two trapped chests next to each other.");
+  kind.longdesc = S(
+      "A trapped chest is a container which provides 27 inventory slots. When it is opened, it sends a redstone signal "
+      "to its adjacent blocks as long it stays open. Trapped chests can be turned into large trapped chests with "
+      "double the capacity by placing two trapped chests next to each other.");
   kind.tt_help = cat(slots, "\n", combined, "\n", S("Emits a redstone signal when opened"));
-  kind.tiles = {chest_texture("kyr_chests_trapped"), chest_texture("kyr_chests_trapped_double", true)};
+  kind.tiles = {tiles().chest_trapped_small, tiles().chest_trapped_double};
   kind.groups.set("corvel", 2);
-  const auto sends = [](Name state) { return corvel::corvels({.receptor = corvel::Receptor{state, corvel::rules::pplate}, .effector = {}, .conductor = {}}); };
+  const auto sends = [](Name state) {
+    return corvel::corvels(
+        {.receptor = corvel::Receptor{state, corvel::rules::pplate}, .effector = {}, .conductor = {}});
+  };
   kind.corvels = sends(corvel::off);
   kind.on_open = [](Pos pos) { switch_chest(pos, true); };
   register_chest("trapped_chest", kind);
@@ -79,11 +88,15 @@ void register_plain_chests() {
   register_fuel(chest, 15);
   register_fuel("kyr_chests:trapped_chest", 15);
   register_load_action({
-      .name = "kyr_chests:reset_trapped_chests", .label = "Disable active trapped chests", .nodes = {trapped[0].on, trapped[1].on, trapped[2].on}, .every_time = true,
-      .action = [](Pos pos) {
-        log_action("[kyr_chests] Disabled active trapped chest on load: ", pos);
-        chest_update_after_close(pos);
-      },
+      .name = "kyr_chests:reset_trapped_chests",
+      .label = "Disable active trapped chests",
+      .nodes = {trapped[0].on, trapped[1].on, trapped[2].on},
+      .every_time = true,
+      .action =
+          [](Pos pos) {
+            log_action("[kyr_chests] Disabled active trapped chest on load: ", pos);
+            chest_update_after_close(pos);
+          },
   });
 }
 

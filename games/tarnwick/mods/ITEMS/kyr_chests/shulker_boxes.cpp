@@ -15,7 +15,9 @@ constexpr int slots = 27;
 Name placed(Name item) { return cat(item, "_small"); }
 Name item_of(Name placed) { return placed.str().substr(0, placed.str().size() - 6); }
 
-std::string form(const std::string& name) { return chest_form(name.empty() ? S("Shulker Box") : Text(name), "context", "main"); }
+std::string form(const std::string& name) {
+  return chest_form(name.empty() ? S("Shulker Box") : Text(name), "context", "main");
+}
 
 // Old items have their contents under the empty key.
 void restore(Pos pos, const ItemStack& stack) {
@@ -67,15 +69,21 @@ Answer keep_contents(const ItemStack& result, Player, const std::vector<ItemStac
 void register_box(const kyr_dye::Color& color) {
   const std::string id = color.id, key = color.dye.str().substr(8);
   const Name item = cat("kyr_chests:", key, "_shulker_box");
-  const Text texture = cat("mobs_yrm_shulker_", id == "grey" ? "gray" : id, ".png"), description = S(cat(color.word, " Shulker Box").c_str());
-  const Groups groups{{"handy", 1}, {"pickaxey", 1}, {"container", 2}, {"deco_block", 1}, {"dig_by_piston", 1}, {"shulker_box", 1}};
+  const Text texture = cat("mobs_yrm_shulker_", id == "grey" ? "gray" : id, ".png"),
+             description = S(cat(color.word, " Shulker Box").c_str());
+  const Groups groups{
+      {"handy", 1}, {"pickaxey", 1}, {"container", 2}, {"deco_block", 1}, {"dig_by_piston", 1}, {"shulker_box", 1}};
   Fields help{_tt_help(cat(S("27 inventory slots"), "\n", S("Can be carried around with its contents")))};
   if (item == canonical) {
     help.add(_doc_items_entry_name(S("Shulker Box")));
-    help.add(_doc_items_longdesc(S("A shulker box is a portable container which provides 27 inventory slots for any item except shulker boxes. Shulker boxes keep their inventory when "
-                                   "broken, so shulker boxes as well as their contents can be taken as a single item. Shulker boxes come in many different colors.")));
-    help.add(_doc_items_usagehelp(S("To access the inventory of a shulker box, place and right-click it. To take a shulker box and its contents with you, just break and collect it, the "
-                                    "items will not fall out. Place the shulker box again to be able to retrieve its contents.")));
+    help.add(_doc_items_longdesc(S(
+        "A shulker box is a portable container which provides 27 inventory slots for any item except shulker boxes. "
+        "Shulker boxes keep their inventory when broken, so shulker boxes as well as their contents can be taken as a "
+        "single item. Shulker boxes come in many different colors.")));
+    help.add(_doc_items_usagehelp(S(
+        "To access the inventory of a shulker box, place and right-click it. To take a shulker box and its contents "
+        "with you, just break and collect it, the items will not fall out. Place the shulker box again to be able to "
+        "retrieve its contents.")));
   } else {
     help.add(_doc_items_create_entry(false));
   }
@@ -108,8 +116,12 @@ void register_box(const kyr_dye::Color& color) {
   };
   def.after_place = after_place;
   def.on_destruct = drop_box;
-  def.on_rightclick = [](Pos pos, const Node& node, Object clicker) { if (const Player player(clicker); player) player_chest_open(player, pos, node); };
-  def.on_fields = [](Pos, const FormFields& fields, Player player) { if (fields.quit()) player_chest_close(player); };
+  def.on_rightclick = [](Pos pos, const Node& node, Object clicker) {
+    if (const Player player(clicker); player) player_chest_open(player, pos, node);
+  };
+  def.on_fields = [](Pos, const FormFields& fields, Player player) {
+    if (fields.quit()) player_chest_close(player);
+  };
   def.allow_put = [](Pos pos, Name, int, const ItemStack& stack, Player player) {
     return kyr_util::check_position_protection(pos, player) || !is_not_shulker_box(stack) ? 0 : stack.count;
   };
@@ -137,8 +149,10 @@ void register_shulker_boxes() {
   constexpr Name shell = "kyr_mobitems:shulker_shell";
   register_shaped(canonical, {{shell}, {"kyr_chests:chest"}, {shell}});
   on_craft.add(keep_contents);
-  register_load_action({.name = "kyr_chests:update_shulker_box_formspecs_0_72_0", .label = "Update shulker box formspecs (0.72.0)", .nodes = {"group:shulker_box"},
-                        .action = [](Pos pos) { meta(pos).set("formspec", form(meta(pos).text("name"))); }});
+  register_load_action({.name = "kyr_chests:update_shulker_box_formspecs_0_72_0",
+      .label = "Update shulker box formspecs (0.72.0)",
+      .nodes = {"group:shulker_box"},
+      .action = [](Pos pos) { meta(pos).set("formspec", form(meta(pos).text("name"))); }});
 }
 
 }  // namespace tarnwick::kyr_chests

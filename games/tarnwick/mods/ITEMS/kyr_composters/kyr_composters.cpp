@@ -8,7 +8,8 @@ namespace tarnwick::kyr_composters {
 namespace {
 
 constexpr Field<int> _kyr_compost_level{"_kyr_compost_level"};
-constexpr Name composter = "kyr_composters:composter", ready = "kyr_composters:composter_ready", meal = "kyr_bone_meal:bone_meal";
+constexpr Name composter = "kyr_composters:composter", ready = "kyr_composters:composter_ready",
+               meal = "kyr_bone_meal:bone_meal";
 constexpr int full = 7;
 
 void play(Name sound, double gain, Pos pos) { play_sound({sound, gain}, {.pos = Vec(pos), .distance = 16}, true); }
@@ -20,7 +21,9 @@ void composter_progress_chance(Pos pos, int chance) {
   kyr_bone_meal::add_bone_meal_particle(pos, {.minpos = top - half, .maxpos = top + half});
   swap_node(pos, {level < full ? Name(cat(composter, "_", level + 1)) : ready, 0});
   play("default_grass_footstep", 0.4, pos);
-  if (level + 1 == full && !timer_at(pos)) start_timer(pos, 1);
+  // Only what is full ripens: a timer that ran on would ripen the next layers too early.
+  if (level + 1 == full) start_timer(pos, 1);
+  else stop_timer(pos);
 }
 
 Answer composter_add_item(Pos pos, const Node&, Object clicker, ItemStack& stack) {
@@ -70,14 +73,16 @@ void compost_from_hopper(Pos pos) {
 }
 
 Boxes shape(int level) {
-  return {{-0.5, -0.5, -0.5, -0.375, 0.5, 0.5}, {0.375, -0.5, -0.5, 0.5, 0.5, 0.5}, {-0.375, -0.5, 0.375, 0.375, 0.5, 0.5}, {-0.375, -0.5, -0.5, 0.375, 0.5, -0.375},
-          {-0.375, -0.5, -0.375, 0.375, (2 * level - 7) / 16.0, 0.375}};
+  return {{-0.5, -0.5, -0.5, -0.375, 0.5, 0.5}, {0.375, -0.5, -0.5, 0.5, 0.5, 0.5},
+      {-0.375, -0.5, 0.375, 0.375, 0.5, 0.5}, {-0.375, -0.5, -0.5, 0.375, 0.5, -0.375},
+      {-0.375, -0.5, -0.375, 0.375, (2 * level - 7) / 16.0, 0.375}};
 }
 
 ItemDef composter_def(Text description, int level, const char* inside) {
   ItemDef def{
       .description = description,
-      .groups = {{"handy", 1}, {"material_wood", 1}, {"deco_block", 1}, {"dirtifier", 1}, {"flammable", 2}, {"fire_encouragement", 3}, {"fire_flammability", 4}, {"container", 2}},
+      .groups = {{"handy", 1}, {"material_wood", 1}, {"deco_block", 1}, {"dirtifier", 1}, {"flammable", 2},
+          {"fire_encouragement", 3}, {"fire_flammability", 4}, {"container", 2}},
       .sounds = kyr_sounds::node_sound_wood_defaults(),
       .draw = Draw::boxes,
       .tiles = {cat(inside, "^kyr_composter_top.png"), "kyr_composter_bottom.png", "kyr_composter_side.png"},
@@ -86,14 +91,17 @@ ItemDef composter_def(Text description, int level, const char* inside) {
       .node_box = shape(level),
       .selection_box = {{-0.5, -0.5, -0.5, 0.5, 0.5, 0.5}},
       .on_rightclick = composter_add_item,
-      .fields = {_kyr_hardness(0.6), _kyr_blast_resistance(0.6), _kyr_compost_level(level), kyr_util::_kyr_hoppers_on_try_pull(refuse),
-                 kyr_util::_kyr_hoppers_on_try_push(take_from_hopper), kyr_util::_kyr_hoppers_on_after_push(compost_from_hopper)},
+      .fields = {_kyr_hardness(0.6), _kyr_blast_resistance(0.6), _kyr_compost_level(level),
+          kyr_util::_kyr_hoppers_on_try_pull(refuse), kyr_util::_kyr_hoppers_on_try_push(take_from_hopper),
+          kyr_util::_kyr_hoppers_on_after_push(compost_from_hopper)},
   };
   return def;
 }
 
 void register_filled(Name name, ItemDef def, int signal) {
-  for (const Group& group : {Group{"not_in_creative_inventory", 1}, Group{"not_in_craft_guide", 1}, Group{"comparator_signal", signal}}) def.groups.add(group);
+  for (const Group& group :
+      {Group{"not_in_creative_inventory", 1}, Group{"not_in_craft_guide", 1}, Group{"comparator_signal", signal}})
+    def.groups.add(group);
   def.drop = composter;
   def.fields.add(_doc_items_create_entry(false));
   register_node(name, def);
@@ -102,17 +110,22 @@ void register_filled(Name name, ItemDef def, int signal) {
 
 void load() {
   ItemDef empty = composter_def(S("Composter"), 0, "kyr_composter_bottom.png");
-  empty.on_construct = [](Pos pos) { for (const Name list : {Name("src"), Name("dst")}) inventory(pos).set_size(list, 1); };
+  empty.on_construct = [](Pos pos) {
+    for (const Name list : {Name("src"), Name("dst")}) inventory(pos).set_size(list, 1);
+  };
   empty.fields.add(_tt_help(S("Converts organic items into bone meal")));
   empty.fields.add(_doc_items_longdesc(S("Composters can convert various organic items into bone meal.")));
-  empty.fields.add(_doc_items_usagehelp(S("Use organic items on the composter to fill it with layers of compost. Every time an item is put in the composter, there is a chance that the "
-                                          "composter adds another layer of compost. Some items have a bigger chance of adding an extra layer than other items. After filling up with 7 "
-                                          "layers of compost, the composter is full. After a delay of approximately one second the composter becomes ready and bone meal can be "
-                                          "retrieved from it. Right-clicking the composter takes out the bone meal empties the composter.")));
+  empty.fields.add(_doc_items_usagehelp(S(
+      "Use organic items on the composter to fill it with layers of compost. Every time an item is put in the "
+      "composter, there is a chance that the composter adds another layer of compost. Some items have a bigger chance "
+      "of adding an extra layer than other items. After filling up with 7 layers of compost, the composter is full. "
+      "After a delay of approximately one second the composter becomes ready and bone meal can be retrieved from it. "
+      "Right-clicking the composter takes out the bone meal empties the composter.")));
   register_node(composter, empty);
   for (int level = 1; level <= full; ++level) {
-    ItemDef def = composter_def(cat(S("Composter"), " (", level, "/7 ", S("filled"), ")"), level, "kyr_composter_compost.png");
-    def.on_timer = composter_ready;
+    ItemDef def =
+        composter_def(cat(S("Composter"), " (", level, "/7 ", S("filled"), ")"), level, "kyr_composter_compost.png");
+    if (level == full) def.on_timer = composter_ready;
     register_filled(cat(composter, "_", level), def, level);
   }
   ItemDef done = composter_def(cat(S("Composter"), "(", S("ready for harvest"), ")"), full, "kyr_composter_ready.png");

@@ -31,5 +31,19 @@ const Test compost{"seven layers ripen to bone meal, for hands and for hoppers",
   SAME(cat(inventory(below).at("main", 1).to_text(), " ", node_name(at)), "kyr_bone_meal:bone_meal kyr_composters:composter");
 }};
 
+const Test in_a_hurry{"a composter that was filled and emptied in a second begins anew with one layer", [] {
+  kyr_core::Meadow meadow;
+  const Pos at = meadow.at;
+  set_node(at, {"kyr_composters:composter"});
+  meadow.anna.go(Vec(at) + Vec{0, 0, -2}).holds("kyr_farming:pumpkin_pie 20").aim(at);
+  for (int pie = 1; pie <= 8; ++pie) meadow.anna.place();
+  SAME(node_name(at), "kyr_composters:composter_ready");
+  meadow.anna.place();
+  meadow.anna.place();
+  meadow.wait(3);
+  SAME(node_name(at), "kyr_composters:composter_1");
+  SAME(meadow.lying("kyr_bone_meal:bone_meal"), 1);
+}};
+
 }  // namespace
 }  // namespace tarnwick::kyr_composters

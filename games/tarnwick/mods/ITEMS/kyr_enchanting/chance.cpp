@@ -4,20 +4,10 @@
 namespace tarnwick::kyr_enchanting {
 namespace {
 
-int random(Random* source, int low, int high) { return static_cast<int>((source ? *source : general_random()).next(low, high)); }
-double random(Random* source) { return source ? source->next() / 32767.0 : random_real(); }
-
-// "" when there is none. Weighted: by how frequent they are.
-Name get_random_enchantment(const ItemStack& stack, bool treasure, bool weighted, const List<Name>& exclude, Random* source) {
-  std::vector<Name> candidates;
-  for (const auto& [id, enchantment] : enchantments()) {
-    const Check check = can_enchant(stack, id, 1);
-    if (!check || !(check.primary || treasure) || std::ranges::find(exclude, id) != exclude.end()) continue;
-    candidates.insert(candidates.end(), weighted ? int(enchantment.weight) : 1, id);
-  }
-  if (candidates.empty()) return {};
-  return candidates[random(source, 1, static_cast<int>(candidates.size())) - 1];
+int random(Random* source, int low, int high) {
+  return static_cast<int>((source ? *source : general_random()).next(low, high));
 }
+double random(Random* source) { return source ? source->next() / 32767.0 : random_real(); }
 
 // The highest level that such a strength gives; 0 = none.
 int level_for(const Enchantment& enchantment, int strength) {
@@ -37,8 +27,20 @@ int strength_of(int enchantability, double level, Random* source) {
 
 }  // namespace
 
+Name get_random_enchantment(
+    const ItemStack& stack, bool treasure, bool weighted, const List<Name>& exclude, Random* source) {
+  std::vector<Name> candidates;
+  for (const auto& [id, enchantment] : enchantments()) {
+    const Check check = can_enchant(stack, id, 1);
+    if (!check || !(check.primary || treasure) || std::ranges::find(exclude, id) != exclude.end()) continue;
+    candidates.insert(candidates.end(), weighted ? int(enchantment.weight) : 1, id);
+  }
+  if (candidates.empty()) return {};
+  return candidates[random(source, 1, static_cast<int>(candidates.size())) - 1];
+}
+
 std::optional<Enchanting> generate_random_enchantments(const ItemStack& stack, double level, const Chance& chance) {
-  const int enchantability = group(stack.name, "enchantability");
+  const int enchantability = get_enchantability(stack.name);
   if (enchantability == -1 || (!chance.ignore_already_enchanted && !can_enchant_freshly(stack.name))) return {};
   ItemStack copy = stack;
   Enchanting result;
@@ -59,15 +61,18 @@ std::optional<Enchanting> generate_random_enchantments(const ItemStack& stack, d
   return result;
 }
 
-ItemStack enchant_randomly(ItemStack stack, double level, const Chance& chance) {
+Enchantments generate_random_enchantments_reliable(const ItemStack& stack, double level, const Chance& chance) {
   constexpr int patience = 1000;  // some items take nothing at such a level
-  for (int i = 0; i < patience; ++i) {
-    const auto enchanting = generate_random_enchantments(stack, level, chance);
-    if (!enchanting) continue;
-    set_enchanted_itemstring(stack);
-    set_enchantments(stack, enchanting->enchantments);
-    break;
-  }
+  for (int i = 0; i < patience; ++i)
+    if (const auto enchanting = generate_random_enchantments(stack, level, chance)) return enchanting->enchantments;
+  return {};
+}
+
+ItemStack enchant_randomly(ItemStack stack, double level, const Chance& chance) {
+  const Enchantments chosen = generate_random_enchantments_reliable(stack, level, chance);
+  if (chosen.empty()) return stack;
+  set_enchanted_itemstring(stack);
+  set_enchantments(stack, chosen);
   return stack;
 }
 

@@ -9,22 +9,17 @@ namespace tarnwick::kyr_enchanting {
 namespace {
 
 constexpr const char *enchantments_key = "kyr_enchanting:enchantments", *hash_key = "groupcaps_hash";
+// How far haste and fatigue have scaled what a tool can do. Without its own capabilities it is no longer scaled.
+constexpr const char* scaling_keys[] = {"kyr_potions:haste", "kyr_potions:fatigue"};
 constexpr Name enchanted_book_alias = "kyr_books:book_enchanted";
 
-struct State { std::map<Name, Enchantment> enchantments; };
+struct State {
+  std::map<Name, Enchantment> enchantments;
+};
 PerGame<State> state;
 
 bool in_any(Name item, const List<Name>& groups) {
   return std::ranges::any_of(groups, [&](Name each) { return group(item, each) > 0; });
-}
-
-void forget_looks(ItemStack& stack) {
-  if (stack.has_meta() && std::as_const(stack).meta().text("name").empty()) stack.meta().remove("description");
-}
-
-std::string get_colorized_enchantment_description(Name id, int level) {
-  const Enchantment* enchantment = find_enchantment(id);
-  return colored(enchantment && enchantment->curse ? kyr_colors::RED : kyr_colors::GRAY, get_enchantment_description(id, level));
 }
 
 std::optional<tt::Line> enchantments_snippet(Name, const ToolCaps*, const ItemStack* stack) {
@@ -39,8 +34,8 @@ std::optional<tt::Line> enchantments_snippet(Name, const ToolCaps*, const ItemSt
 
 // Wears as the plain item does, and picks up what has changed about its digging.
 decltype(ItemDef::after_use) used_by_twin(const ItemDef& plain) {
-  return [own = plain.after_use, sound = plain.sounds.breaks](ItemStack& stack, Object user, const Node& node,
-                                                              const DigParams& dig) -> Answer {
+  return [own = plain.after_use, sound = plain.sounds.breaks](
+             ItemStack& stack, Object user, const Node& node, const DigParams& dig) -> Answer {
     if (own) {
       if (const Answer instead = own(stack, user, node, dig)) stack = *instead;
     } else if (!user.is_player() || !is_creative(user.name())) {
@@ -54,7 +49,8 @@ decltype(ItemDef::after_use) used_by_twin(const ItemDef& plain) {
 
 ItemDef twin_of(const ItemDef& plain) {
   ItemDef twin = plain;
-  for (Text* image : {&twin.inventory_image, &twin.wield_image}) if (!image->empty()) *image = cat(*image, overlay);
+  for (Text* image : {&twin.inventory_image, &twin.wield_image})
+    if (!image->empty()) *image = cat(*image, overlay);
   for (const char* name : {"not_in_creative_inventory", "not_in_craft_guide", "enchanted"}) twin.groups.set(name, 1);
   if (const kyr_armor::WornTexture* worn = plain.fields[kyr_armor::_kyr_armor_texture]; worn && !worn->image.empty())
     twin.fields.set(kyr_armor::_kyr_armor_texture(Text(cat(worn->image, overlay))));
@@ -75,13 +71,14 @@ void register_twins() {
 }
 
 void load() {
-  register_craftitem(enchanted_book, ItemDef{
-      .description = S("Enchanted Book"),
-      .groups = {{"enchanted", 1}, {"not_in_creative_inventory", 1}, {"enchantability", 1}},
-      .inventory_image = cat("kyr_enchanting_book_enchanted.png", overlay),
-      .stack_max = 1,
-      .fields = {_kyr_enchanting_enchanted_tool(enchanted_book)},
-  });
+  register_craftitem(enchanted_book,
+      ItemDef{
+          .description = S("Enchanted Book"),
+          .groups = {{"enchanted", 1}, {"not_in_creative_inventory", 1}, {"enchantability", 1}},
+          .inventory_image = cat("kyr_enchanting_book_enchanted.png", overlay),
+          .stack_max = 1,
+          .fields = {_kyr_enchanting_enchanted_tool(enchanted_book)},
+      });
   register_alias(enchanted_book_alias, enchanted_book);
   on_mods_loaded.add(register_twins);
   tt::register_priority_snippet(enchantments_snippet);
@@ -110,8 +107,24 @@ void set_enchantments(ItemStack& stack, const Enchantments& enchantments) {
   Value stored = Value::table();
   for (const auto& [id, level] : enchantments) stored.set(id, level);
   stack.meta().set(enchantments_key, serialize(stored));
-  if (!is_book(stack.name)) forget_looks(stack), reload_tool_caps(stack);
+  load_enchantments(stack);
+}
+
+void load_enchantments(ItemStack& stack) {
+  if (!is_book(stack.name)) {
+    unload_enchantments(stack);
+    reload_tool_caps(stack);
+  }
   tt::reload_itemstack_description(stack);
+}
+
+void unload_enchantments(ItemStack& stack) {
+  if (!stack.has_meta()) return;
+  stack.set_tool_caps(nullptr);
+  Metadata& own = stack.meta();
+  own.remove(hash_key);
+  for (const char* key : scaling_keys) own.remove(key);
+  if (own.text("name").empty()) own.remove("description");
 }
 
 ItemStack enchant(ItemStack stack, Name enchantment, int level) {
@@ -143,6 +156,12 @@ std::string get_enchantment_description(Name id, int level) {
   return enchantment->max_level == 1 ? enchantment->name.str() : cat(enchantment->name, " ", kyr_util::to_roman(level));
 }
 
+std::string get_colorized_enchantment_description(Name id, int level) {
+  const Enchantment* enchantment = find_enchantment(id);
+  const bool curse = enchantment && enchantment->curse;
+  return colored(curse ? kyr_colors::RED : kyr_colors::GRAY, get_enchantment_description(id, level));
+}
+
 bool is_book(Name item) { return item == book || item == enchanted_book || item == enchanted_book_alias; }
 
 Name get_enchanted_itemstring(Name item) {
@@ -158,7 +177,8 @@ Support item_supports_enchantment(Name item, Name id) {
   const Enchantment* enchantment = find_enchantment(id);
   if (!enchantment || !is_enchantable(item)) return {};
   if (is_book(item)) return {true, !enchantment->treasure};
-  if ((enchantment->requires_tool && item_def(item).kind != ItemKind::tool) || in_any(item, enchantment->disallow)) return {};
+  if ((enchantment->requires_tool && item_def(item).kind != ItemKind::tool) || in_any(item, enchantment->disallow))
+    return {};
   const bool primary = in_any(item, enchantment->primary);
   return {primary || in_any(item, enchantment->secondary), primary};
 }

@@ -5,8 +5,7 @@
 namespace tarnwick::kyr_enchanting {
 
 inline constexpr Name table = "kyr_enchanting:table";
-inline constexpr int glyphs = 18;          // pictures of letters that nobody can read
-std::vector<Pos> get_bookshelves(Pos pos);  // those that count, from the table
+inline constexpr int glyphs = 18;  // pictures of letters that nobody can read
 
 void spawn_book(Pos of_table, bool respawn = false);  // respawn: unless it is there
 void remove_book(Pos of_table);

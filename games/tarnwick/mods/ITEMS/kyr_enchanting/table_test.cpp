@@ -33,9 +33,9 @@ struct Study {
 const Test offers{"the table enchants for lapis and levels, and offers the same until something is enchanted", [] {
   Study study;
   Hand& anna = study.anna;
-  SAME(get_bookshelves(at).size(), 32);
+  SAME(get_bookshelves(at).offsets.size(), 32);
   set_node(at + Pos{1, 0, 1}, {"kyr_core:stone"});  // before a corner
-  SAME(get_bookshelves(at).size(), 29);
+  SAME(get_bookshelves(at).offsets.size(), 29);
   SAME(anna.form_name(), "kyr_enchanting:table");
 
   Inventory& inventory = anna.player().inventory();
@@ -47,6 +47,11 @@ const Test offers{"the table enchants for lapis and levels, and offers the same 
   SAME(cat(study.in("enchanting_lapis").to_text(), ", ", study.in("enchanting_item").to_text()),
        "kyr_core:lapis 64, kyr_tools:pick_iron");
   CHECK(anna.refuses([&] { anna.move("main", 4, "enchanting_item", 1); }));
+  ItemStack named = "kyr_core:lapis 5";
+  named.meta().set("name", "Sky");
+  inventory.set("main", 6, named);
+  CHECK(anna.refuses([&] { anna.move("main", 6); }));
+  CHECK(inventory.at("main", 6) == named);
 
   const std::string form = anna.form();
   CHECK(contains(form, "kyr_enchanting_button_off.png") && contains(form, "Level requirement: "));

@@ -1,4 +1,5 @@
-// cooking.cpp: a run covers all the time since the last one, from one event to the next: an item done, a fuel burnt out.
+// cooking.cpp: a run covers all the time since the last one, from one event to the next: an item done, a fuel burnt
+// out.
 #include "kyr_furnaces/parts.h"
 #include "kyr_formspec/kyr_formspec.h"
 #include "kyr_particles/kyr_particles.h"
@@ -58,7 +59,8 @@ bool node_timer(Pos pos, double elapsed) {
   double left = get_delta_time(pos, elapsed);
   Metadata& remembered = meta(pos);
   Inventory& own = inventory(pos);
-  double fuel_time = remembered.real("fuel_time"), fuel_total = remembered.real("fuel_totaltime"), done = remembered.real("src_time");
+  double fuel_time = remembered.real("fuel_time"), fuel_total = remembered.real("fuel_totaltime"),
+         done = remembered.real("src_time");
   if (own.at("src", 1).name != Name(remembered.text("src_item"))) {
     done = 0;
     remembered.set("src_item", own.at("src", 1).name.text());
@@ -69,7 +71,8 @@ bool node_timer(Pos pos, double elapsed) {
   while (left > 0.00001 && !stopped) {
     double step = left * furnace.speed;
     cooked = cooks(furnace, own);
-    if (cooked) step = std::min(step, cooked.seconds - done);
+    // After a change of the recipe, more may be done than it takes now.
+    if (cooked) step = std::min(step, std::max(0.0, cooked.seconds - done));
     burns = fuel_time < fuel_total;
     if (cooked && !burns) {
       const CraftResult fuel = craft_result(Method::fuel, 1, {own.at("fuel", 1)});
@@ -107,7 +110,8 @@ bool node_timer(Pos pos, double elapsed) {
 
   if (burns) {
     const int item = cooked ? static_cast<int>(done / cooked.seconds * 100) : 0;
-    remembered.set("formspec", form(furnace, {{item, fuel_total > 0 ? static_cast<int>(fuel_time / fuel_total * 100) : 0}}));
+    remembered.set(
+        "formspec", form(furnace, {{item, fuel_total > 0 ? static_cast<int>(fuel_time / fuel_total * 100) : 0}}));
     become(pos, furnace.burning);
     start_timer(pos, 1);
   } else {
@@ -121,12 +125,22 @@ bool node_timer(Pos pos, double elapsed) {
 void spawn_flames(Pos pos, const Node& node) {
   const Vec front = -facing_direction(node.byte);
   if (front.y != 0) return;
-  const Vec near = Vec(pos) + front * 0.55, far = Vec(pos) + front * 0.6, side{std::abs(front.z) * 0.25, 0, std::abs(front.x) * 0.25};
-  const Vec low{std::min(near.x, far.x), near.y - 0.45, std::min(near.z, far.z)}, high{std::max(near.x, far.x), near.y - 0.05, std::max(near.z, far.z)};
-  kyr_particles::add_node_particlespawner(pos, {
-      .pos = {low - side, high + side}, .velocity = {Vec{-0.01, 0, -0.01}, Vec{0.01, 0.1, 0.01}}, .life = {0.3, 0.6}, .size = {0.4, 0.8},
-      .amount = 4, .seconds = 0, .texture = "kyr_particles_flame.png", .glow = 13,
-  }, "low");
+  const Vec near = Vec(pos) + front * 0.55, far = Vec(pos) + front * 0.6,
+            side{std::abs(front.z) * 0.25, 0, std::abs(front.x) * 0.25};
+  const Vec low{std::min(near.x, far.x), near.y - 0.45, std::min(near.z, far.z)},
+      high{std::max(near.x, far.x), near.y - 0.05, std::max(near.z, far.z)};
+  kyr_particles::add_node_particlespawner(pos,
+      {
+          .pos = {low - side, high + side},
+          .velocity = {Vec{-0.01, 0, -0.01}, Vec{0.01, 0.1, 0.01}},
+          .life = {0.3, 0.6},
+          .size = {0.4, 0.8},
+          .amount = 4,
+          .seconds = 0,
+          .texture = "kyr_particles_flame.png",
+          .glow = 13,
+      },
+      "low");
 }
 
 std::string form(const Furnace& furnace, std::optional<std::pair<int, int>> progress) {
@@ -136,10 +150,13 @@ std::string form(const Furnace& furnace, std::optional<std::pair<int, int>> prog
     fire += cat("^[lowpart:", 100 - progress->second, ":default_furnace_fire_fg.png");
     arrow += cat("^[lowpart:", progress->first, ":gui_furnace_arrow_fg.png");
   }
-  std::string text = cat(container_form(furnace.title), slots("context", "src", 3.5, 0.75, 1, 1), "image[3.5,2;1,1;", fire, "]", slots("context", "fuel", 3.5, 3.25, 1, 1),
-                         "image[5.25,2;1.5,1;", arrow, "^[transformR270]", slots("context", "dst", 7.875, 2, 1, 1, 0, 0.2), player_slots());
-  text += cat("image_button[0.325,1.95;1.1,1.1;craftguide_book.png;__kyr_craftguide;]tooltip[__kyr_craftguide;", form_escape(S("Recipe book")), "]");
-  for (const char* list : {"dst", "src", "fuel"}) text += cat("listring[context;", list, "]listring[current_player;main]");
+  std::string text = cat(container_form(furnace.title), slots("context", "src", 3.5, 0.75, 1, 1), "image[3.5,2;1,1;",
+      fire, "]", slots("context", "fuel", 3.5, 3.25, 1, 1), "image[5.25,2;1.5,1;", arrow, "^[transformR270]",
+      slots("context", "dst", 7.875, 2, 1, 1, 0, 0.2), player_slots());
+  text += cat("image_button[0.325,1.95;1.1,1.1;craftguide_book.png;__kyr_craftguide;]tooltip[__kyr_craftguide;",
+      form_escape(S("Recipe book")), "]");
+  for (const char* list : {"dst", "src", "fuel"})
+    text += cat("listring[context;", list, "]listring[current_player;main]");
   return text;
 }
 

@@ -31,7 +31,9 @@ int accepts(Pos pos, Name list, const ItemStack& stack) {
 int allow_put(Pos pos, Name list, int, const ItemStack& stack, Player player) {
   return kyr_util::check_position_protection(pos, player) ? 0 : accepts(pos, list, stack);
 }
-int allow_take(Pos pos, Name, int, const ItemStack& stack, Player player) { return kyr_util::check_position_protection(pos, player) ? 0 : stack.count; }
+int allow_take(Pos pos, Name, int, const ItemStack& stack, Player player) {
+  return kyr_util::check_position_protection(pos, player) ? 0 : stack.count;
+}
 int allow_move(Pos pos, Name from, int from_slot, Name to, int to_slot, int count, Player player) {
   return std::min(count, allow_put(pos, to, to_slot, inventory(pos).at(from, from_slot), player));
 }
@@ -47,24 +49,12 @@ void took(Pos pos, Name list, int, const ItemStack& stack, Player player) {
     if (unlock.item == stack.name) unlock_achievement(player.name(), unlock.achievement);
   give_xp(pos, player);
 }
-void moved(Pos pos, Name from, int, Name, int, int, Player player) { if (from == "dst") give_xp(pos, player); }
+void moved(Pos pos, Name from, int, Name, int, int, Player player) {
+  if (from == "dst") give_xp(pos, player);
+}
 
 void drop_contents(Pos pos, const Node&, const OldMeta& old) { kyr_util::scatter(pos, old, {"src", "dst", "fuel"}); }
 void blow_up(Pos pos, double, bool drops) { kyr_util::blow_up(pos, drops, {"src", "dst", "fuel"}); }
-
-kyr_util::HopperSlot hoppers_on_try_pull(Pos pos, Pos, Inventory& hopper, Name list) {
-  Inventory& own = inventory(pos);
-  const ItemStack &done = own.at("dst", 1), &fuel = own.at("fuel", 1);
-  if (!done.empty() && hopper.has_room(list, done)) return {&own, "dst", 1};
-  if (!fuel.empty() && !kyr_util::is_fuel(fuel.name) && hopper.has_room(list, fuel)) return {&own, "fuel", 1};
-  return {};
-}
-kyr_util::HopperSlot hoppers_on_try_push(Pos pos, Pos from, Inventory& hopper, Name list) {
-  Inventory& own = inventory(pos);
-  const Pos way = pos - from;
-  if (std::abs(way.y) > std::max(std::abs(way.x), std::abs(way.z))) return {&own, "src", kyr_util::select_stack(hopper, list, own, "src", {}, 1)};
-  return {&own, "fuel", kyr_util::select_stack(hopper, list, own, "fuel", [](const ItemStack& stack) { return kyr_util::is_fuel(stack.name); }, 1)};
-}
 
 ItemDef furnace_def(const Furnace& furnace, Text description, const Tile& front) {
   return {
@@ -75,20 +65,25 @@ ItemDef furnace_def(const Furnace& furnace, Text description, const Tile& front)
       .byte_kind = ByteKind::facing,
       .ground_content = false,
       .drop = furnace.node,
-      .on_destruct = [](Pos pos) {
-        kyr_particles::delete_node_particlespawners(pos);
-        give_xp(pos);
-      },
+      .on_destruct =
+          [](Pos pos) {
+            kyr_particles::delete_node_particlespawners(pos);
+            give_xp(pos);
+          },
       .after_dig = drop_contents,
       .on_timer = node_timer,
-      .on_fields = [](Pos, const FormFields& fields, Player player) { if (fields.has("__kyr_craftguide")) kyr_craftguide::show(player.name()); },
+      .on_fields =
+          [](Pos, const FormFields& fields, Player player) {
+            if (fields.has("__kyr_craftguide")) kyr_craftguide::show(player.name());
+          },
       .allow_move = allow_move,
       .allow_put = allow_put,
       .allow_take = allow_take,
       .on_move = moved,
       .on_take = took,
-      .fields = {_kyr_hardness(3.5), _kyr_blast_resistance(3.5), kind(furnace), on_rotate(screwdriver::rotate_simple), on_blast(blow_up),
-                 kyr_util::_kyr_hoppers_on_try_pull(hoppers_on_try_pull), kyr_util::_kyr_hoppers_on_try_push(hoppers_on_try_push)},
+      .fields = {_kyr_hardness(3.5), _kyr_blast_resistance(3.5), kind(furnace), on_rotate(screwdriver::rotate_simple),
+          on_blast(blow_up), kyr_util::_kyr_hoppers_on_try_pull(hoppers_on_try_pull),
+          kyr_util::_kyr_hoppers_on_try_push(hoppers_on_try_push)},
   };
 }
 
@@ -101,9 +96,12 @@ void load() {
       .burning_title = S("Burning Furnace"),
       .tip = S("Uses fuel to smelt or cook items"),
       .longdesc = S("Furnaces cook or smelt several items, using a furnace fuel, into something else."),
-      .usagehelp = S("Use the furnace to open the furnace menu.\nPlace a furnace fuel in the lower slot and the source material in the upper slot.\nThe furnace will slowly use its "
-                     "fuel to smelt the item.\nThe result will be placed into the output slot at the right side.\nUse the recipe book to see what you can smelt, what you can use as "
-                     "fuel and how long it will burn."),
+      .usagehelp = S(
+          "Use the furnace to open the furnace menu.\n"
+          "Place a furnace fuel in the lower slot and the source material in the upper slot.\n"
+          "The furnace will slowly use its fuel to smelt the item.\n"
+          "The result will be placed into the output slot at the right side.\n"
+          "Use the recipe book to see what you can smelt, what you can use as fuel and how long it will burn."),
       .top = "default_furnace_top.png",
       .bottom = "default_furnace_bottom.png",
       .side = "default_furnace_side.png",
@@ -114,14 +112,36 @@ void load() {
   });
   register_shaped(node, {{c, c, c}, {c, "", c}, {c, c, c}});
   register_load_action({
-      .name = "kyr_furnaces:update_formspecs_0_60_0", .label = "Update furnace formspecs (0.60.0)", .nodes = {node},
+      .name = "kyr_furnaces:update_formspecs_0_60_0",
+      .label = "Update furnace formspecs (0.60.0)",
+      .nodes = {node},
       .action = [](Pos pos) { meta(pos).set("formspec", form(kind_at(pos))); },
   });
 }
 
-const Module module{"kyr_furnaces", {.needs = {"kyr_experience", "kyr_formspec", "kyr_particles", "kyr_sounds", "kyr_util"}, .after = {"doc", "screwdriver"}}, load};
+const Module module{"kyr_furnaces",
+    {.needs = {"kyr_experience", "kyr_formspec", "kyr_particles", "kyr_sounds", "kyr_util"},
+        .after = {"doc", "screwdriver"}},
+    load};
 
 }  // namespace
+
+kyr_util::HopperSlot hoppers_on_try_pull(Pos pos, Pos, Inventory& hopper, Name list) {
+  Inventory& own = inventory(pos);
+  const ItemStack &done = own.at("dst", 1), &fuel = own.at("fuel", 1);
+  if (!done.empty() && hopper.has_room(list, done)) return {&own, "dst", 1};
+  if (!fuel.empty() && !kyr_util::is_fuel(fuel.name) && hopper.has_room(list, fuel)) return {&own, "fuel", 1};
+  return {};
+}
+kyr_util::HopperSlot hoppers_on_try_push(Pos pos, Pos from, Inventory& hopper, Name list) {
+  Inventory& own = inventory(pos);
+  const Pos way = pos - from;
+  if (std::abs(way.y) > std::max(std::abs(way.x), std::abs(way.z)))
+    return {&own, "src", kyr_util::select_stack(hopper, list, own, "src", {}, 1)};
+  return {&own, "fuel",
+      kyr_util::select_stack(
+          hopper, list, own, "fuel", [](const ItemStack& stack) { return kyr_util::is_fuel(stack.name); }, 1)};
+}
 
 void register_furnace(const Furnace& furnace) {
   ItemDef def = furnace_def(furnace, furnace.title, furnace.front);
@@ -157,7 +177,11 @@ void register_furnace(const Furnace& furnace) {
   register_node(furnace.burning, burning);
   doc::add_entry_alias("nodes", furnace.node, "nodes", furnace.burning);
   register_load_action({
-      .name = Name(cat(loading_module(), ":flames")), .label = "Flames of burning furnaces", .nodes = {furnace.burning}, .every_time = true, .action = spawn_flames,
+      .name = Name(cat(loading_module(), ":flames")),
+      .label = "Flames of burning furnaces",
+      .nodes = {furnace.burning},
+      .every_time = true,
+      .action = spawn_flames,
   });
 }
 

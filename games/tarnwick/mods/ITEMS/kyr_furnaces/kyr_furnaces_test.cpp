@@ -102,5 +102,18 @@ const Test hoppers{"hoppers fill a furnace from above and from the side, and emp
   SAME(held(at), "kyr_core:dirt; kyr_core:coal_lump; kyr_core:stone 4; kyr_furnaces:furnace");
 }};
 
+const Test changed_recipe{"what has cooked for longer than it takes now is done at once, and no fuel comes back", [] {
+  Kitchen kitchen("kyr_furnaces:furnace");
+  const Pos at = kitchen.at;
+  kitchen.put("kyr_core:cobble 2", "src");
+  kitchen.put("kyr_core:coal_lump", "fuel");
+  kitchen.wait(3);
+  const double burnt = meta(at).real("fuel_time");
+  meta(at).set("src_time", 30.0);  // of a recipe that took 40 seconds
+  kitchen.wait(2);
+  SAME(held(at), "kyr_core:cobble; ; kyr_core:stone; kyr_furnaces:furnace_active");
+  CHECK(meta(at).real("fuel_time") > burnt);
+}};
+
 }  // namespace
 }  // namespace tarnwick::kyr_furnaces

@@ -1,4 +1,6 @@
-// kyr_hoppers.cpp: items that move on their own, one at a time: from above into the hopper, and out where its spout points.
+// kyr_hoppers.cpp: items that move on their own, one at a time: from above into the hopper, and out where its spout
+// points.
+#include "kyr_hoppers/kyr_hoppers.h"
 #include "doc/doc.h"
 #include "corvels/corvels.h"
 #include "kyr_entity_invs/kyr_entity_invs.h"
@@ -15,7 +17,9 @@ constexpr Name hopper = "kyr_hoppers:hopper", side_hopper = "kyr_hoppers:hopper_
 constexpr Field<Handler<void(Pos, const Node&, int, int)>> _kyr_hopper_act{"_kyr_hopper_act"};
 constexpr Name chest_boat = "kyr_boats:chest_boat";
 
-struct State { kyr_util::Logger log{"kyr_logging_hoppers", "[Hoppers]"}; };
+struct State {
+  kyr_util::Logger log{"kyr_logging_hoppers", "[Hoppers]"};
+};
 PerGame<State> state;
 
 std::optional<Pos> spout(Pos pos, const Node& node) {
@@ -45,7 +49,8 @@ void pick_up(Pos pos) {
     if (!held || held->empty() || object[kyr_util::_removed]) continue;
     const ItemStack stack = ItemStack::read(*held);
     const Vec from = object.pos() - Vec(pos);
-    const bool inside = std::abs(from.x) <= 0.5 && std::abs(from.z) <= 0.5 && from.y + object.collision_box().y0 < 1.5 && from.y >= 0.3;
+    const bool inside =
+        std::abs(from.x) <= 0.5 && std::abs(from.z) <= 0.5 && from.y + object.collision_box().y0 < 1.5 && from.y >= 0.3;
     if (!inside || stack.empty() || !inventory(pos).has_room("main", stack)) continue;
     inventory(pos).add("main", stack);
     object.set(item_entity::itemstring, "");
@@ -53,25 +58,45 @@ void pick_up(Pos pos) {
   }
 }
 
-// One item from the first slot that the other one takes.
-void exchange(Pos pos, Object cart, bool pulls) {
-  if (!kyr_util::metadata_last_act(meta(pos), pulls ? "hopper_pull_timer" : "hopper_push_timer", 1)) return;
-  Inventory* carried = kyr_util::get_inventory(cart, true);
-  if (!carried) return state->log(cat("No inventory in ", cart.entity_name()));
-  Inventory &from = pulls ? *carried : inventory(pos), &to = pulls ? inventory(pos) : *carried;
-  state->log(cat(pulls ? "Pulling from " : "Pushing into ", cart.entity_name(), ", slots: ", carried->size("main")));
+// One item from the first slot that the other one takes. True when one moved.
+bool move_first(Inventory& from, Inventory& to) {
   for (int slot = 1; slot <= from.size("main"); ++slot) {
     const ItemStack& stack = from.at("main", slot);
-    if (!stack.empty()) state->log(cat("Slot ", slot, ": ", stack.name, ", count ", stack.count, " of ", stack.stack_max(), ", room: ", to.has_room("main", stack.peek())));
-    if (kyr_util::move_item(from, "main", slot, to, "main")) return;
+    if (stack.empty()) continue;
+    const bool has_room = to.has_room("main", stack.peek());
+    state->log(
+        cat("Slot ", slot, ": ", stack.name, ", count ", stack.count, " of ", stack.stack_max(), ", room: ", has_room));
+    if (kyr_util::move_item(from, "main", slot, to, "main")) return true;
   }
+  return false;
+}
+
+// What a cart carries, when it is time for the hopper to try it again in this direction.
+Inventory* cargo(Object cart, Pos hopper, const char* timer) {
+  if (!kyr_util::metadata_last_act(meta(hopper), timer, 1)) return nullptr;
+  Inventory* carried = kyr_util::get_inventory(cart, true);
+  if (!carried) state->log(cat("No inventory in ", cart.entity_name()));
+  return carried;
+}
+
+void push_into_minecart(Object cart, Pos hopper) {
+  Inventory* carried = cargo(cart, hopper, "hopper_push_timer");
+  if (!carried) return;
+  state->log(cat("Pushing into ", cart.entity_name(), ", slots: ", carried->size("main")));
+  move_first(inventory(hopper), *carried);
+}
+
+void exchange(Pos pos, Object cart, bool pulls) {
+  if (pulls) pull_from_minecart(cart, pos);
+  else push_into_minecart(cart, pos);
 }
 
 void serve_carts(Pos pos) {
   state->log(cat("Looking for carts around ", pos));
   for (Object object : objects_near(Vec(pos), 3)) {
     const Name name = object.entity_name();
-    if (name != "kyr_minecarts:hopper_minecart" && name != "kyr_minecarts:chest_minecart" && name != chest_boat) continue;
+    if (name != "kyr_minecarts:hopper_minecart" && name != "kyr_minecarts:chest_minecart" && name != chest_boat)
+      continue;
     const Vec from = object.pos() - Vec(pos);
     const double height = name == chest_boat ? std::floor(object.pos().y + 0.8) - pos.y : from.y;
     const bool near = std::abs(from.x) <= 1.5 && std::abs(from.z) <= 1.5;
@@ -90,7 +115,9 @@ void begin(Pos pos, Object cart, CartData& record, bool pulls) {
 }
 void cart_above(Pos pos, Object cart, Pos, Pos, CartData& record) { begin(pos, cart, record, true); }
 void cart_below(Pos pos, Object cart, Pos, Pos, CartData& record) { begin(pos, cart, record, false); }
-void cart_beside(Pos pos, Object cart, Pos, Pos rail, CartData& record) { if (spout(pos, get_node(pos)) == rail) begin(pos, cart, record, false); }
+void cart_beside(Pos pos, Object cart, Pos, Pos rail, CartData& record) {
+  if (spout(pos, get_node(pos)) == rail) begin(pos, cart, record, false);
+}
 void cart_left(Pos pos, Object, Pos, Pos, CartData& record) { kyr_minecarts::remove_node_watch(record, pos); }
 
 bool serve(Pos pos, Object cart, double, CartData& record) {
@@ -123,12 +150,18 @@ Answer place_hopper(ItemStack& stack, Object placer, const Pointed& pointed) {
 
 std::string form() {
   using namespace kyr_formspec;
-  return cat(container_form(S("Hopper"), 8.175), slots("context", "main", 2.875, 0.75, 5, 1), player_slots(8.175), "listring[context;main]listring[current_player;main]");
+  return cat(container_form(S("Hopper"), 8.175), slots("context", "main", 2.875, 0.75, 5, 1), player_slots(8.175),
+      "listring[context;main]listring[current_player;main]");
 }
 
-corvel::Roles switches(bool power, Name to) {
-  const Handler<void(Pos, const Node&, const corvel::Rule&)> change = [to](Pos pos) { swap_node(pos, {to}); };
-  return {.effector = corvel::Effector{.action_on = power ? change : decltype(change){}, .action_off = power ? decltype(change){} : change, .action_change = {}, .rules = {}}};
+// With power, or without it, the hopper becomes another node.
+using Change = Handler<void(Pos, const Node&, const corvel::Rule&)>;
+Change becomes(Name node) {
+  return [node](Pos pos) { swap_node(pos, {node}); };
+}
+FieldValue reacts(Change to_power, Change to_its_end) {
+  const corvel::Effector effector{.action_on = to_power, .action_off = to_its_end, .action_change = {}, .rules = {}};
+  return corvel::corvels({.effector = effector});
 }
 
 void register_hopper(Name name, Text description, ItemDef def) {
@@ -136,7 +169,7 @@ void register_hopper(Name name, Text description, ItemDef def) {
   ItemDef idle = def;
   def.description = description;
   def.fields.add(_kyr_hopper_act(act));
-  def.fields.add(corvel::corvels(switches(true, disabled)));
+  def.fields.add(reacts(becomes(disabled), {}));
   register_node(name, def);
   idle.description = name == hopper ? S("Disabled Hopper") : S("Disabled Side Hopper");
   idle.inventory_image = {};
@@ -144,82 +177,140 @@ void register_hopper(Name name, Text description, ItemDef def) {
   idle.groups.set("not_in_creative_inventory", 1);
   for (const Name help : {"_tt_help", "_doc_items_longdesc", "_doc_items_usagehelp"}) idle.fields.remove(help);
   idle.fields.set(_doc_items_create_entry(false));
-  idle.fields.add(corvel::corvels(switches(false, name)));
+  idle.fields.add(reacts({}, becomes(name)));
   register_node(disabled, idle);
 }
 
-void load() {
-  const Boxes walls{{-0.5, 0, -0.5, 0.5, 0.1, 0.5}, {-0.5, 0.1, -0.5, -0.4, 0.5, 0.5}, {0.4, 0.1, -0.5, 0.5, 0.5, 0.5}, {-0.4, 0.1, -0.5, 0.4, 0.5, -0.4}, {-0.4, 0.1, 0.4, 0.4, 0.5, 0.5}};
+constexpr const char* longdesc =
+    "Hoppers are containers with 5 inventory slots. They collect dropped items from above, take items from a container "
+    "above and attempt to put their items it into an adjacent container. Hoppers can go either downwards or sideways. "
+    "Hoppers interact with chests, droppers, dispensers, shulker boxes, furnaces and hoppers.\n\n"
+    "Hoppers interact with containers the following way:\n"
+    "• Furnaces: Hoppers from above will put items into the source slot. Hoppers from below take items from the output "
+    "slot. They also take items from the fuel slot when they can't be used as a fuel. Sideway hoppers which point to "
+    "the furnace put items into the fuel slot\n"
+    "• Ender chests: No interaction.\n"
+    "• Other containers: Normal interaction.\n\n"
+    "Hoppers can be disabled when supplied with redstone power. Disabled hoppers don't move items.";
+constexpr const char* usagehelp =
+    "To place a hopper vertically, place it on the floor or a ceiling. To place it sideways, place it at the side of a "
+    "block. Use the hopper to access its inventory.";
+
+// Both kinds have a funnel; only the spout lies elsewhere.
+void shape(ItemDef& def, const Box& spout) {
   const Box funnel{-0.5, 0, -0.5, 0.5, 0.5, 0.5}, neck{-0.3, -0.3, -0.3, 0.3, 0, 0.3};
-  const auto with_spout = [&](ItemDef& def, const Box& spout) {
-    def.node_box = walls;
-    def.node_box.fixed.add(neck);
-    def.node_box.fixed.add(spout);
-    def.selection_box = {funnel, neck, spout};
+  def.node_box = {
+      {-0.5, 0, -0.5, 0.5, 0.1, 0.5},
+      {-0.5, 0.1, -0.5, -0.4, 0.5, 0.5},
+      {0.4, 0.1, -0.5, 0.5, 0.5, 0.5},
+      {-0.4, 0.1, -0.5, 0.4, 0.5, -0.4},
+      {-0.4, 0.1, 0.4, 0.4, 0.5, 0.5},
+      neck,
+      spout,
   };
+  def.selection_box = {funnel, neck, spout};
+}
+
+ItemDef any_hopper() {
   ItemDef def{
-      .groups = {{"pickaxey", 1}, {"container", 2}, {"deco_block", 1}, {"hopper", 1}},
-      .inventory_image = "kyr_hoppers_item.png",
-      .wield_image = "kyr_hoppers_item.png",
       .sounds = kyr_sounds::node_sound_metal_defaults(),
-      .on_place = place_hopper,
       .draw = Draw::boxes,
       .tiles = {"kyr_hoppers_hopper_inside.png^kyr_hoppers_hopper_top.png", "kyr_hoppers_hopper_outside.png"},
       .light_passes = true,
       .ground_content = false,
       .drop = hopper,
-      .on_construct = [](Pos pos) {
-        meta(pos).set("formspec", form());
-        inventory(pos).set_size("main", 5);
-      },
+      .on_construct =
+          [](Pos pos) {
+            meta(pos).set("formspec", form());
+            inventory(pos).set_size("main", 5);
+          },
       .after_dig = [](Pos pos, const Node&, const OldMeta& old) { kyr_util::scatter(pos, old, {"main"}); },
-      .fields = {_kyr_hardness(3), _kyr_blast_resistance(4.8), on_blast([](Pos pos, double, bool drops) {
-        kyr_util::blow_up(pos, drops, {"main"});
-      })},
+      .fields = {_kyr_hardness(3), _kyr_blast_resistance(4.8),
+          on_blast([](Pos pos, double, bool drops) { kyr_util::blow_up(pos, drops, {"main"}); })},
   };
   kyr_util::guard_container(def, "kyr_hoppers");
+  return def;
+}
 
-  ItemDef side = def;
-  with_spout(def, {-0.1, -0.5, -0.1, 0.1, -0.3, 0.1});
-  for (const FieldValue& hook : {kyr_minecarts::_kyr_minecarts_on_enter_below(cart_above), kyr_minecarts::_kyr_minecarts_on_enter_above(cart_below),
-                                 kyr_minecarts::_kyr_minecarts_on_leave_above(cart_left), kyr_minecarts::_kyr_minecarts_node_on_step(serve)}) def.fields.add(hook);
-  def.fields.add(_tt_help(cat(S("5 inventory slots"), "\n", S("Collects items from above, moves items to container below"), "\n", S("Can be disabled with redstone power"))));
-  def.fields.add(_doc_items_longdesc(S("Hoppers are containers with 5 inventory slots. They collect dropped items from above, take items from a container above and attempt to put their "
-                                       "items it into an adjacent container. Hoppers can go either downwards or sideways. Hoppers interact with chests, droppers, dispensers, shulker "
-                                       "boxes, furnaces and hoppers.\n\nHoppers interact with containers the following way:\n• Furnaces: Hoppers from above will put items into the "
-                                       "source slot. Hoppers from below take items from the output slot. They also take items from the fuel slot when they can't be used as a fuel. "
-                                       "Sideway hoppers which point to the furnace put items into the fuel slot\n• Ender chests: No interaction.\n• Other containers: Normal "
-                                       "interaction.\n\nHoppers can be disabled when supplied with redstone power. Disabled hoppers don't move items.")));
-  def.fields.add(_doc_items_usagehelp(S("To place a hopper vertically, place it on the floor or a ceiling. To place it sideways, place it at the side of a block. Use the hopper to "
-                                        "access its inventory.")));
-  register_hopper(hopper, S("Hopper"), def);
+ItemDef upright_hopper() {
+  ItemDef def = any_hopper();
+  shape(def, {-0.1, -0.5, -0.1, 0.1, -0.3, 0.1});
+  def.groups = {{"pickaxey", 1}, {"container", 2}, {"deco_block", 1}, {"hopper", 1}};
+  def.inventory_image = "kyr_hoppers_item.png";
+  def.wield_image = "kyr_hoppers_item.png";
+  def.on_place = place_hopper;
+  for (const FieldValue& field : Fields{
+           kyr_minecarts::_kyr_minecarts_on_enter_below(cart_above),
+           kyr_minecarts::_kyr_minecarts_on_enter_above(cart_below),
+           kyr_minecarts::_kyr_minecarts_on_leave_above(cart_left),
+           kyr_minecarts::_kyr_minecarts_node_on_step(serve),
+           _tt_help(cat(S("5 inventory slots"), "\n", S("Collects items from above, moves items to container below"),
+               "\n", S("Can be disabled with redstone power"))),
+           _doc_items_longdesc(S(longdesc)),
+           _doc_items_usagehelp(S(usagehelp)),
+       })
+    def.fields.add(field);
+  return def;
+}
 
-  with_spout(side, {-0.5, -0.3, -0.1, 0.1, -0.1, 0.1});
-  for (const FieldValue& hook : {kyr_minecarts::_kyr_minecarts_on_enter_below(cart_above), kyr_minecarts::_kyr_minecarts_on_leave_below(cart_left),
-                                 kyr_minecarts::_kyr_minecarts_on_enter_side(cart_beside), kyr_minecarts::_kyr_minecarts_on_leave_side(cart_left),
-                                 kyr_minecarts::_kyr_minecarts_node_on_step(serve)}) side.fields.add(hook);
-  side.groups = {{"pickaxey", 1}, {"container", 2}, {"not_in_creative_inventory", 1}, {"hopper", 2}};
-  side.inventory_image = side.wield_image = {};
-  side.on_place = {};
-  side.byte_kind = ByteKind::facing;
-  side.fields.add(on_rotate(screwdriver::rotate_simple));
-  side.fields.add(_doc_items_create_entry(false));
-  register_hopper(side_hopper, S("Side Hopper"), side);
+ItemDef sideways_hopper() {
+  ItemDef def = any_hopper();
+  shape(def, {-0.5, -0.3, -0.1, 0.1, -0.1, 0.1});
+  def.groups = {{"pickaxey", 1}, {"container", 2}, {"not_in_creative_inventory", 1}, {"hopper", 2}};
+  def.byte_kind = ByteKind::facing;
+  for (const FieldValue& field : Fields{
+           kyr_minecarts::_kyr_minecarts_on_enter_below(cart_above),
+           kyr_minecarts::_kyr_minecarts_on_leave_below(cart_left),
+           kyr_minecarts::_kyr_minecarts_on_enter_side(cart_beside),
+           kyr_minecarts::_kyr_minecarts_on_leave_side(cart_left),
+           kyr_minecarts::_kyr_minecarts_node_on_step(serve),
+           on_rotate(screwdriver::rotate_simple),
+           _doc_items_create_entry(false),
+       })
+    def.fields.add(field);
+  return def;
+}
+
+void load() {
+  register_hopper(hopper, S("Hopper"), upright_hopper());
+  register_hopper(side_hopper, S("Side Hopper"), sideways_hopper());
   doc::add_entry_alias("nodes", hopper, "nodes", side_hopper);
 
   const List<Name> both{hopper, side_hopper};
-  register_periodic({.label = "Hoppers pull from minecart hoppers", .nodes = both, .interval = 0.5, .action = serve_carts});
+  register_periodic(
+      {.label = "Hoppers pull from minecart hoppers", .nodes = both, .interval = 0.5, .action = serve_carts});
   register_periodic({.label = "Hoppers suck in dropped items", .nodes = both, .interval = 1, .action = pick_up});
-  register_periodic({.label = "Hopper/container item exchange", .nodes = {hopper}, .neighbours = {"group:container"}, .interval = 1, .action = act});
-  register_periodic({.label = "Side-hopper/container item exchange", .nodes = {side_hopper}, .neighbours = {"group:container"}, .interval = 1, .action = act});
-  register_load_action({.name = "kyr_hoppers:update_formspec_0_60_0", .label = "Update hopper formspecs (0.60.0)", .nodes = {"group:hopper"},
-                        .action = [](Pos pos) { meta(pos).set("formspec", form()); }});
+  register_periodic({.label = "Hopper/container item exchange",
+      .nodes = {hopper},
+      .neighbours = {"group:container"},
+      .interval = 1,
+      .action = act});
+  register_periodic({.label = "Side-hopper/container item exchange",
+      .nodes = {side_hopper},
+      .neighbours = {"group:container"},
+      .interval = 1,
+      .action = act});
+  register_load_action({.name = "kyr_hoppers:update_formspec_0_60_0",
+      .label = "Update hopper formspecs (0.60.0)",
+      .nodes = {"group:hopper"},
+      .action = [](Pos pos) { meta(pos).set("formspec", form()); }});
   constexpr Name i = "kyr_core:iron_ingot";
   register_shaped(hopper, {{i, "", i}, {i, "kyr_chests:chest", i}, {"", i, ""}});
   register_alias("kyr_hoppers:hopper_item", hopper);
 }
 
-const Module module{"kyr_hoppers", {.needs = {"corvels", "kyr_entity_invs", "kyr_formspec", "kyr_minecarts", "kyr_sounds", "kyr_util"}, .after = {"doc", "screwdriver"}}, load};
+const Module module{"kyr_hoppers",
+    {.needs = {"corvels", "kyr_entity_invs", "kyr_formspec", "kyr_minecarts", "kyr_sounds", "kyr_util"},
+        .after = {"doc", "screwdriver"}},
+    load};
 
 }  // namespace
+
+bool pull_from_minecart(Object cart, Pos hopper) {
+  Inventory* carried = cargo(cart, hopper, "hopper_pull_timer");
+  if (!carried) return false;
+  state->log(cat("Pulling from ", cart.entity_name(), ", slots: ", carried->size("main")));
+  return move_first(*carried, inventory(hopper));
+}
+
 }  // namespace tarnwick::kyr_hoppers

@@ -19,11 +19,16 @@ const Test flow{"hoppers carry one item a second, from above and to where they p
   const int arrived = inventory(to).at("main", 1).count;
   CHECK(arrived >= 9 && arrived <= 12);
 
-  swap_node(at, {"kyr_hoppers:hopper_side_disabled"});
+  const Pos signal = at - Pos{0, 0, 1};
+  anna.holds("corvels_torch:redstoneblock").aim(at, {0, 0, -1}).place();
   meadow.wait(5);
+  SAME(cat(node_name(signal), " ", node_name(at)), "corvels_torch:redstoneblock kyr_hoppers:hopper_side_disabled");
   const int left = inventory(from).at("main", 1).count;
   meadow.wait(5);
   SAME(inventory(from).at("main", 1).count, left);
+  anna.aim(signal).dig_now();
+  meadow.wait(5);
+  CHECK(inventory(from).at("main", 1).count < left);
 }};
 
 const Test pickup{"a hopper takes in what lies in it or on half a block above it", [] {

@@ -5,18 +5,34 @@
 namespace tarnwick::kyr_potions {
 namespace {
 
-constexpr Name glass_bottle = "kyr_potions:glass_bottle", water = "kyr_potions:water", river_water = "kyr_potions:river_water";
+constexpr Name glass_bottle = "kyr_potions:glass_bottle", water = "kyr_potions:water",
+               river_water = "kyr_potions:river_water";
 constexpr const char* cauldron = "kyr_cauldrons:cauldron";
 
-// What stands behind the name of a cauldron now, and after a bottle of water or river water. It keeps the kind that it holds.
-struct Filling { const char *now, *water, *river_water; };
+// What stands behind the name of a cauldron now, and after a bottle of water or river water. It keeps the kind that it
+// holds.
+struct Filling {
+  const char *now, *water, *river_water;
+};
 constexpr Filling cauldron_levels[] = {
-    {"", "_1", "_1r"}, {"_1", "_2", "_2"}, {"_2", "_3", "_3"}, {"_1r", "_2r", "_2r"}, {"_2r", "_3r", "_3r"},
+    {"", "_1", "_1r"},
+    {"_1", "_2", "_2"},
+    {"_2", "_3", "_3"},
+    {"_1r", "_2r", "_2r"},
+    {"_2r", "_3r", "_3r"},
 };
 // The same after a bottle was filled from it.
-struct Taking { const char *now, *left; bool river; };
+struct Taking {
+  const char *now, *left;
+  bool river;
+};
 constexpr Taking cauldron_takings[] = {
-    {"_3", "_2", false}, {"_2", "_1", false}, {"_1", "", false}, {"_3r", "_2r", true}, {"_2r", "_1r", true}, {"_1r", "", true},
+    {"_3", "_2", false},
+    {"_2", "_1", false},
+    {"_1", "", false},
+    {"_3r", "_2r", true},
+    {"_2r", "_1r", true},
+    {"_1r", "", true},
 };
 
 bool refuse(Pos pos, Object user) {
@@ -71,14 +87,16 @@ Name pour_on(const Node& node, Name bottle) {
   return is_dirt(node) ? Name("kyr_mud:mud") : Name();
 }
 
-Answer drink(ItemStack& bottle, Object user, const Pointed& pointed) { return eat_item(bottle, user, pointed, 0, glass_bottle); }
+Answer drink(ItemStack& bottle, Object user, const Pointed& pointed) {
+  return eat_item(bottle, user, pointed, 0, glass_bottle);
+}
 
 Answer pour_or_drink(ItemStack& bottle, Object user, const Pointed& pointed) {
-  if (pointed.kind != Pointed::node) return drink(bottle, user, pointed);
-  if (const Answer answer = clicked(bottle, user, pointed)) return answer;
   const Pos pos = pointed.under;
-  const Name now = pour_on(get_node(pos), bottle.name);
+  const Name now = pointed.kind == Pointed::node ? pour_on(get_node(pos), bottle.name) : Name();
+  // Whoever drinks hands the click to the node first, so here only those hear of it that take the water.
   if (now.empty()) return drink(bottle, user, pointed);
+  if (const Answer answer = clicked(bottle, user, pointed)) return answer;
   if (refuse(pos, user)) return bottle;
   set_node(pos, {now});
   play_at(pos, "kyr_potions_bottle_pour");
@@ -100,73 +118,83 @@ constexpr const char* river_usagehelp =
 
 void register_water(Name name, Text description, Text longdesc, Text usagehelp, const char* color) {
   const std::string image = bottle_image(color);
-  register_craftitem(name, {
-      .description = description,
-      .groups = {{"brewitem", 1}, {"food", 3}, {"can_eat_when_full", 1}, {"water_bottle", 1}, {"bottle", 1}},
-      .inventory_image = image,
-      .wield_image = image,
-      .stack_max = 1,
-      .on_place = pour_or_drink,
-      .on_secondary_use = drink,
-      .fields = {_tt_help(S("No effect")), _doc_items_longdesc(longdesc), _doc_items_usagehelp(usagehelp), _on_dispense(dispense),
-                 _dispense_into_walkable(true)},
-  });
+  register_craftitem(name,
+      {
+          .description = description,
+          .groups = {{"brewitem", 1}, {"food", 3}, {"can_eat_when_full", 1}, {"water_bottle", 1}, {"bottle", 1}},
+          .inventory_image = image,
+          .wield_image = image,
+          .stack_max = 1,
+          .on_place = pour_or_drink,
+          .on_secondary_use = drink,
+          .fields = {_tt_help(S("No effect")), _doc_items_longdesc(longdesc), _doc_items_usagehelp(usagehelp),
+              _on_dispense(dispense), _dispense_into_walkable(true)},
+      });
 }
 
 // Roses of the underworld wither whoever stands in them.
-struct State { double since_look = 0; };
+struct State {
+  double since_look = 0;
+};
 PerGame<State> state;
 void step(double seconds) {
   if (!reached(state->since_look += seconds, 0.5)) return;
   state->since_look = 0;
   for (const Player player : players())
-    if (get_node(node_at(player.pos() + Vec{0, 0.2, 0})).name == "kyr_flowers:wither_rose") withering_func(player, 1, 2);
+    if (get_node(node_at(player.pos() + Vec{0, 0.2, 0})).name == "kyr_flowers:wither_rose")
+      withering_func(player, 1, 2);
 }
 
 }  // namespace
 
 void load_bottles() {
-  register_craftitem("kyr_potions:fermented_spider_eye", {
-      .description = S("Fermented Spider Eye"),
-      .groups = {{"brewitem", 1}},
-      .inventory_image = "kyr_potions_spider_eye_fermented.png",
-      .wield_image = "kyr_potions_spider_eye_fermented.png",
-      .stack_max = 64,
-      .fields = {_doc_items_longdesc(S("Try different combinations to create potions."))},
-  });
-  register_craftitem(glass_bottle, {
-      .description = S("Glass Bottle"),
-      .groups = {{"brewitem", 1}},
-      .inventory_image = "kyr_potions_potion_bottle.png",
-      .wield_image = "kyr_potions_potion_bottle.png",
-      .liquids_pointable = true,
-      .on_place = fill_bottle,
-      .fields = {_tt_help(S("Liquid container")),
-                 _doc_items_longdesc(S("A glass bottle is used as a container for liquids and can be used to collect water "
-                                       "directly.")),
-                 _doc_items_usagehelp(S("To collect water, use it on a cauldron with water (which removes a level of water) or "
-                                        "any water source (which removes no water)."))},
-  });
-  register_water(water, S("Water Bottle"), S("Water bottles can be used to fill cauldrons. Drinking water has no effect."),
-                 S(usagehelp), "#0022FF");
+  register_craftitem("kyr_potions:fermented_spider_eye",
+      {
+          .description = S("Fermented Spider Eye"),
+          .groups = {{"brewitem", 1}},
+          .inventory_image = "kyr_potions_spider_eye_fermented.png",
+          .wield_image = "kyr_potions_spider_eye_fermented.png",
+          .stack_max = 64,
+          .fields = {_doc_items_longdesc(S("Try different combinations to create potions."))},
+      });
+  register_craftitem(glass_bottle,
+      {
+          .description = S("Glass Bottle"),
+          .groups = {{"brewitem", 1}},
+          .inventory_image = "kyr_potions_potion_bottle.png",
+          .wield_image = "kyr_potions_potion_bottle.png",
+          .liquids_pointable = true,
+          .on_place = fill_bottle,
+          .fields = {_tt_help(S("Liquid container")),
+              _doc_items_longdesc(S(
+                  "A glass bottle is used as a container for liquids and can be used to collect water "
+                  "directly.")),
+              _doc_items_usagehelp(S(
+                  "To collect water, use it on a cauldron with water (which removes a level of water) or "
+                  "any water source (which removes no water)."))},
+      });
+  register_water(water, S("Water Bottle"),
+      S("Water bottles can be used to fill cauldrons. Drinking water has no effect."), S(usagehelp), "#0022FF");
   register_water(river_water, S("River Water Bottle"),
-                 S("River water bottles can be used to fill cauldrons. Drinking it has no effect."),
-                 S(river_usagehelp), "#0044FF");
-  register_craftitem("kyr_potions:speckled_melon", {
-      .description = S("Glistering Melon"),
-      .groups = {{"brewitem", 1}},
-      .inventory_image = "kyr_potions_melon_speckled.png",
-      .stack_max = 64,
-      .fields = {_doc_items_longdesc(S("This shiny melon is full of tiny gold nuggets and would be nice in an item frame. It "
-                                       "isn't edible and not useful for anything else."))},
-  });
+      S("River water bottles can be used to fill cauldrons. Drinking it has no effect."), S(river_usagehelp),
+      "#0044FF");
+  register_craftitem("kyr_potions:speckled_melon",
+      {
+          .description = S("Glistering Melon"),
+          .groups = {{"brewitem", 1}},
+          .inventory_image = "kyr_potions_melon_speckled.png",
+          .stack_max = 64,
+          .fields = {_doc_items_longdesc(S(
+              "This shiny melon is full of tiny gold nuggets and would be nice in an item frame. It "
+              "isn't edible and not useful for anything else."))},
+      });
 
   constexpr Name glass = "kyr_core:glass", nugget = "kyr_core:gold_nugget";
   register_shapeless("kyr_potions:fermented_spider_eye",
-                     {"kyr_mushrooms:mushroom_brown", "kyr_core:sugar", "kyr_mobitems:spider_eye"});
+      {"kyr_mushrooms:mushroom_brown", "kyr_core:sugar", "kyr_mobitems:spider_eye"});
   register_shaped("kyr_potions:glass_bottle 3", {{glass, "", glass}, {"", glass, ""}});
   register_shaped("kyr_potions:speckled_melon",
-                  {{nugget, nugget, nugget}, {nugget, "kyr_farming:melon_item", nugget}, {nugget, nugget, nugget}});
+      {{nugget, nugget, nugget}, {nugget, "kyr_farming:melon_item", nugget}, {nugget, nugget, nugget}});
   on_step.add(step);
 }
 

@@ -11,7 +11,9 @@ constexpr Name redstone = "corvels:wire_00000000_off", glowstone = "kyr_nether:g
                gunpowder = "kyr_mobitems:gunpowder", dragon_breath = "kyr_potions:dragon_breath",
                spider_eye = "kyr_potions:fermented_spider_eye";
 
-struct Row { Name ingredient, potion; };
+struct Row {
+  Name ingredient, potion;
+};
 constexpr Row water_table[] = {
     {"kyr_nether:nether_wart_item", "kyr_potions:awkward"},
     {"kyr_potions:fermented_spider_eye", "kyr_potions:weakness"},
@@ -53,7 +55,9 @@ constexpr Row thick_table[] = {
     {"kyr_mobitems:ink_sac", "kyr_potions:blindness"},
     {"kyr_farming:carrot_item_gold", "kyr_potions:saturation"},
 };
-constexpr struct { Name potion, inverted; } inversion_table[] = {
+constexpr struct {
+  Name potion, inverted;
+} inversion_table[] = {
     {"kyr_potions:healing", "kyr_potions:harming"},
     {"kyr_potions:swiftness", "kyr_potions:slowness"},
     {"kyr_potions:leaping", "kyr_potions:slowness"},
@@ -67,17 +71,19 @@ constexpr struct { Name potion, inverted; } inversion_table[] = {
     {"kyr_potions:glowing", "kyr_potions:darkness"},
 };
 constexpr Name unfinished[] = {"kyr_potions:night_vision", "kyr_potions:night_vision_splash",
-                               "kyr_potions:night_vision_lingering", "kyr_potions:night_vision_arrow"};
+    "kyr_potions:night_vision_lingering", "kyr_potions:night_vision_arrow"};
 
 struct State {
-  std::deque<Brews> others;                    // registered by other modules
+  std::deque<Brews> others;  // registered by other modules
   Brews water, awkward, mundane, thick, inversion;
   std::map<Name, const Brews*> ingredient_potions, table_modifiers;
   std::map<Name, Handler<ItemStack(const ItemStack&)>> meta_modifiers;
 };
 PerGame<State> state;
 
-void refuse_when(bool wrong, const char* why) { if (wrong) throw std::runtime_error(why); }
+void refuse_when(bool wrong, const char* why) {
+  if (wrong) throw std::runtime_error(why);
+}
 void refuse_twice(bool there) { refuse_when(there, "Attempt to register the same ingredient twice!"); }
 
 void register_brew(Brews& table, Name ingredient, Name potion) {
@@ -115,7 +121,8 @@ ItemStack extend(const ItemStack& potion) {
   return strengthen(potion, has_plus, &Strength::plus, {0, potion.def().fields[_default_extend_level].value_or(1)});
 }
 ItemStack enhance(const ItemStack& potion) {
-  return strengthen(potion, has_potent, &Strength::potent, {potion.def().fields[_default_potent_level].value_or(1) - 1, 0});
+  return strengthen(
+      potion, has_potent, &Strength::potent, {potion.def().fields[_default_potent_level].value_or(1) - 1, 0});
 }
 
 // What holds for two drinkable potions holds for their other forms.

@@ -6,16 +6,24 @@
 namespace tarnwick::kyr_potions {
 namespace {
 
-struct State { std::vector<HpModifier> hp_hudbar_modifiers; };
+struct State {
+  std::vector<HpModifier> hp_hudbar_modifiers;
+};
 PerGame<State> state;
 
-struct Slot { int img, label, timestamp; };
+struct Slot {
+  int img, label, timestamp;
+};
 constexpr Field<std::vector<Slot>> icon_ids{"kyr_potions:icon_ids"};
 
 constexpr const char* bar_image = "hudbars_bar_health.png";
 
 // The first one applies.
-constexpr struct { double priority; Name effect, other; const char* icon; } hearts[] = {
+constexpr struct {
+  double priority;
+  Name effect, other;
+  const char* icon;
+} hearts[] = {
     {-30, "withering", "regeneration", "kyr_potions_icon_regen_wither.png"},
     {-20, "withering", {}, "kyr_potions_icon_wither.png"},
     {-10, "poison", "regeneration", "hbhunger_icon_regen_poison.png"},
@@ -44,7 +52,10 @@ std::string level_text(const Effect& effect, const EffectValues& values) {
 void potions_set_hudbar(Player player) {
   std::string icon = "hudbars_icon_health.png";
   for (const HpModifier& modifier : state->hp_hudbar_modifiers)
-    if (modifier.predicate(player)) { icon = modifier.icon.str(); break; }
+    if (modifier.predicate(player)) {
+      icon = modifier.icon.str();
+      break;
+    }
   hb::change_hudbar(player, "health", {.icon = icon, .bar = bar_image});
 }
 
@@ -70,8 +81,12 @@ void potions_set_icons(Player player) {
 }  // namespace
 
 void register_hp_hudbar_modifier(const HpModifier& modifier) {
-  const char* wrong = !modifier.predicate ? "Predicate must be a function" : modifier.icon.empty() ? "No icon provided"
-                    : !modifier.priority ? "No priority provided" : nullptr;
+  const char* wrong =
+      !modifier.predicate     ? "Predicate must be a function"
+      : modifier.icon.empty() ? "No icon provided"
+      : !modifier.priority
+          ? "No priority provided"
+          : nullptr;
   if (wrong) throw std::runtime_error(wrong);
   state->hp_hudbar_modifiers.push_back(modifier);
   std::ranges::stable_sort(state->hp_hudbar_modifiers, {}, [](const HpModifier& m) { return *m.priority; });
@@ -83,11 +98,28 @@ void potions_init_icons(Player player) {
   for (std::size_t i = 1; i <= registered_effects().size(); ++i) {
     const double x = -52.0 * static_cast<double>(i) - 2;
     const auto text = [&](double y) {
-      return add_hud(player, {.kind = HudElement::text, .x = 1, .number = 0xFFFFFF, .align_y = 1, .offset_x = x + 22,
-                              .offset_y = y, .scale_x = 50, .scale_y = 15, .z_index = 100, .style = 1});
+      return add_hud(player,
+          {.kind = HudElement::text,
+              .x = 1,
+              .number = 0xFFFFFF,
+              .align_y = 1,
+              .offset_x = x + 22,
+              .offset_y = y,
+              .scale_x = 50,
+              .scale_y = 15,
+              .z_index = 100,
+              .style = 1});
     };
-    const int img = add_hud(player, {.x = 1, .content = "blank.png", .align_x = 1, .align_y = 1, .offset_x = x, .offset_y = 3,
-                                     .scale_x = 0.375, .scale_y = 0.375, .z_index = 100});
+    const int img = add_hud(player,
+        {.x = 1,
+            .content = "blank.png",
+            .align_x = 1,
+            .align_y = 1,
+            .offset_x = x,
+            .offset_y = 3,
+            .scale_x = 0.375,
+            .scale_y = 0.375,
+            .z_index = 100});
     slots.push_back({img, text(50), text(65)});
   }
   if (settings().flag("enable_damage", true)) hb::init_hudbar(player, "absorption", {}, {}, {});
@@ -111,8 +143,11 @@ void load_effect_hud() {
     };
     register_hp_hudbar_modifier({applies, heart.icon, heart.priority});
   }
-  hb::register_hudbar("absorption", {.label = S("Absorption"), .bar = "[fill:2x16:#B59500", .icon = "kyr_potions_icon_absorb.png",
-                                     .default_start_max = 0});
+  hb::register_hudbar("absorption",
+      {.label = S("Absorption"),
+          .bar = "[fill:2x16:#B59500",
+          .icon = "kyr_potions_icon_absorb.png",
+          .default_start_max = 0});
 }
 
 }  // namespace tarnwick::kyr_potions

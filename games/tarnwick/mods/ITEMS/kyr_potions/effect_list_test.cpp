@@ -168,6 +168,9 @@ const Test speed{"haste and fatigue change how fast items dig, until they end", 
   clear_effect(stage.player, "haste");
   CHECK(anna.player().wielded() == pick);
   SAME(time_with("fatigue", 1), 3.333);
+  anna.holds(kyr_enchanting::enchant(anna.player().wielded(), "mending", 1));  // it stays as slow
+  SAME(time_with("fatigue", 1), 3.333);
+  anna.holds(pick);
   SAME(time_with("conduit_power", 5), 3.333);
   set_node(node_at(stage.player.pos()), {"kyr_core:water_source"});
   anna.wait(0.1);
@@ -207,6 +210,7 @@ const Test command{"/effect gives, lists, heals and removes", [] {
            {"swiftness", "Missing or invalid duration parameter!"},
            {"nosuch 10", "nosuch is not an available status effect."},
            {"swiftness 10 x", "Invalid level parameter!"},
+           {"absorption 10 -1", "Invalid level parameter!"},
            {"swiftness 10 F", "Missing or invalid factor parameter when level is F!"},
            {"swiftness 30 0", "Giving effect Swiftness to player anna failed."},
            {"swiftness INF 2 NOPART", "Swiftness effect on level 2 given to player anna for INF seconds."},

@@ -29,7 +29,10 @@ EffectValues* find_values(Kind& kind, Object object) {
 // Words of the chat command.
 constexpr Name reserved[] = {"list", "heal", "remove", "clear"};
 
-constexpr struct { Name name; bool kyr_damage::Flags::*flag; } flags[] = {
+constexpr struct {
+  Name name;
+  bool kyr_damage::Flags::*flag;
+} flags[] = {
     {"is_fire", &kyr_damage::Flags::is_fire},
     {"is_lightning", &kyr_damage::Flags::is_lightning},
     {"is_magic", &kyr_damage::Flags::is_magic},
@@ -66,7 +69,8 @@ void set_curve(Effect& effect) {
 bool target_valid(const Effect& effect, Object object) {
   if (object.health() <= 0) return false;
   if (!object.is_player() && (object[is_boss] || !object[_kyr_potions])) return false;
-  if (std::ranges::any_of(state->predicates, [&](const auto& immune) { return immune(object, effect.name); })) return false;
+  if (std::ranges::any_of(state->predicates, [&](const auto& immune) { return immune(object, effect.name); }))
+    return false;
   return !effect.res_condition(object);
 }
 
@@ -91,8 +95,12 @@ std::string player_key_of(const Effect& effect) { return cat("kyr_potions:", key
 void _add_spawner(Object object, Text color) {
   const Vec pos = object.pos();
   const Range drift{{-0.1, 0, -0.1}, {0.1, 0.1, 0.1}};
-  add_spawner({.pos = {pos + Vec{-0.2, 1, -0.2}, pos + Vec{0.2, 2, 0.2}}, .velocity = drift, .acceleration = drift,
-               .life = {0.5, 1}, .size = {0.5, 1}, .texture = cat("kyr_particles_effect.png", colorize, color, ":127")});
+  add_spawner({.pos = {pos + Vec{-0.2, 1, -0.2}, pos + Vec{0.2, 2, 0.2}},
+      .velocity = drift,
+      .acceleration = drift,
+      .life = {0.5, 1},
+      .size = {0.5, 1},
+      .texture = cat("kyr_particles_effect.png", colorize, color, ":127")});
 }
 
 // What happens here may end the effect or kill who has it.
@@ -126,20 +134,33 @@ void step(double seconds) {
   }
 }
 
-constexpr struct { const char* key; double EffectValues::*member; } numbers[] = {
-    {"dur", &EffectValues::dur}, {"timer", &EffectValues::timer}, {"factor", &EffectValues::factor},
-    {"step", &EffectValues::step}, {"hit_timer", &EffectValues::hit_timer}, {"absorb", &EffectValues::absorb},
+constexpr struct {
+  const char* key;
+  double EffectValues::*member;
+} numbers[] = {
+    {"dur", &EffectValues::dur},
+    {"timer", &EffectValues::timer},
+    {"factor", &EffectValues::factor},
+    {"step", &EffectValues::step},
+    {"hit_timer", &EffectValues::hit_timer},
+    {"absorb", &EffectValues::absorb},
     {"flash", &EffectValues::flash},
 };
-constexpr struct { const char* key; bool EffectValues::*member; } switches[] = {
-    {"no_particles", &EffectValues::no_particles}, {"blocked", &EffectValues::blocked},
-    {"flashdir", &EffectValues::flashdir}, {"high", &EffectValues::high},
+constexpr struct {
+  const char* key;
+  bool EffectValues::*member;
+} switches[] = {
+    {"no_particles", &EffectValues::no_particles},
+    {"blocked", &EffectValues::blocked},
+    {"flashdir", &EffectValues::flashdir},
+    {"high", &EffectValues::high},
 };
 
 Value to_value(const EffectValues& values) {
   Value stored = Value::table();
   for (const auto& [key, member] : numbers) stored.set(key, values.*member);
-  for (const auto& [key, member] : switches) if (values.*member) stored.set(key, true);
+  for (const auto& [key, member] : switches)
+    if (values.*member) stored.set(key, true);
   if (values.old_size) stored.set("old_size", *values.old_size);
   return stored;
 }
@@ -155,11 +176,22 @@ void load_values(Kind& kind, Object object, const Value& stored) {
 }
 
 // Older worlds kept some effects under names of their own.
-constexpr struct { const char* key; Name effect; } legacy_keys[] = {
-    {"_is_invisible", "invisibility"}, {"_is_poisoned", "poison"}, {"_is_regenerating", "regeneration"},
-    {"_is_strong", "strength"}, {"_is_weak", "weakness"}, {"_is_water_breathing", "water_breathing"},
-    {"_is_leaping", "leaping"}, {"_is_swift", "swiftness"}, {"_is_cat", "night_vision"},
-    {"_is_fire_proof", "fire_resistance"}, {"_has_bad_omen", "bad_omen"}, {"_is_withering", "withering"},
+constexpr struct {
+  const char* key;
+  Name effect;
+} legacy_keys[] = {
+    {"_is_invisible", "invisibility"},
+    {"_is_poisoned", "poison"},
+    {"_is_regenerating", "regeneration"},
+    {"_is_strong", "strength"},
+    {"_is_weak", "weakness"},
+    {"_is_water_breathing", "water_breathing"},
+    {"_is_leaping", "leaping"},
+    {"_is_swift", "swiftness"},
+    {"_is_cat", "night_vision"},
+    {"_is_fire_proof", "fire_resistance"},
+    {"_has_bad_omen", "bad_omen"},
+    {"_is_withering", "withering"},
 };
 
 void _save_player_effects(Player player) {
@@ -173,7 +205,8 @@ void _save_player_effects(Player player) {
 void _load_player_effects(Player player) {
   for (const auto& [key, effect] : legacy_keys) {
     Kind* kind = find_kind(effect);
-    if (const Value stored = deserialize(player.meta().text(key)); stored.is_table() && kind) load_values(*kind, player, stored);
+    if (const Value stored = deserialize(player.meta().text(key)); stored.is_table() && kind)
+      load_values(*kind, player, stored);
     player.meta().remove(key);
   }
   for (Kind& kind : state->kinds) {
@@ -203,23 +236,27 @@ double Effect::factor_to_level(double factor) const {
 void register_effect(const EffectDef& def) {
   const auto refuse = [](const std::string& why) { throw std::runtime_error(why); };
   if (def.name.empty()) refuse("Unable to register effect: name is nil");
-  if (std::ranges::count(reserved, def.name)) refuse(cat("Unable to register effect: ", def.name, " is a reserved word"));
+  if (std::ranges::count(reserved, def.name))
+    refuse(cat("Unable to register effect: ", def.name, " is a reserved word"));
   if (find_kind(def.name)) refuse(cat("Effect named ", def.name, " already registered!"));
   if (def.description.empty()) refuse("Unable to register effect: description is not a string");
   Effect effect{def};
   if (effect.icon.empty()) effect.icon = cat(loading_module(), "_effect_", def.name, ".png");
   if (effect.particle_color.empty()) effect.particle_color = "#3000EE";
   if (effect.uses_factor) set_curve(effect);
-  if (effect.on_hit_timer && effect.timer_uses_factor && !effect.uses_factor) refuse("Uses factor but does not use factor?");
+  if (effect.on_hit_timer && effect.timer_uses_factor && !effect.uses_factor)
+    refuse("Uses factor but does not use factor?");
   if (effect.on_hit_timer && !effect.timer_uses_factor && !effect.hit_timer_step)
     refuse("If hit_timer does not use factor, hit_timer_step must be defined");
   Kind& kind = state->kinds.emplace_back(Kind{effect, {}});
   state->by_name[def.name] = &kind;
   state->registered.push_back(&kind.effect);
   if (!def.damage_modifier) return;
-  kyr_damage::register_modifier([&kind](Object object, double damage, kyr_damage::Reason& reason) {
-    return modify_damage(kind, object, damage, reason);
-  }, def.modifier_priority);
+  kyr_damage::register_modifier(
+      [&kind](Object object, double damage, kyr_damage::Reason& reason) {
+        return modify_damage(kind, object, damage, reason);
+      },
+      def.modifier_priority);
 }
 
 const Effect* find_effect(Name name) {
@@ -241,7 +278,8 @@ bool give_effect(Name name, Object object, double factor, double seconds, bool n
   const bool is_new = !values;
   if (is_new) values = &kind->on[object];
   values->no_particles = no_particles;
-  if (!is_new && effect.uses_factor && (effect.inv_factor ? factor > values->factor : factor < values->factor)) return false;
+  if (!is_new && effect.uses_factor && (effect.inv_factor ? factor > values->factor : factor < values->factor))
+    return false;
   values->dur = is_new ? seconds : std::max(seconds, values->dur - values->timer);
   values->timer = 0;
   if (effect.uses_factor) values->factor = factor;
@@ -280,7 +318,8 @@ bool clear_effect(Object object, Name name) {
 }
 
 void _reset_effects(Object object, bool set_hud) {
-  for (Kind& kind : state->kinds) if (kind.on.contains(object)) kind.effect.on_end(object);
+  for (Kind& kind : state->kinds)
+    if (kind.on.contains(object)) kind.effect.on_end(object);
   _clear_cached_effect_data(object);
   for (Kind& kind : state->kinds) kind.effect.after_end(object);
   if (set_hud) refresh_hud(object);
@@ -322,7 +361,9 @@ void load_effects() {
     _clear_cached_effect_data(player);
   });
   on_die.add([](Player player) { _reset_effects(player); });
-  on_shutdown.add([] { for (const Player player : players()) _save_player_effects(player); });
+  on_shutdown.add([] {
+    for (const Player player : players()) _save_player_effects(player);
+  });
 }
 
 }  // namespace tarnwick::kyr_potions

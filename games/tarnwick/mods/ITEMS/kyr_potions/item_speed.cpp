@@ -1,5 +1,5 @@
-// item_speed.cpp: haste, fatigue and conduit power. How fast somebody digs and hits is up to the item, so what the items of
-// such a player can do is written on them when they punch, and taken off when the effect ends.
+// item_speed.cpp: haste, fatigue and conduit power. How fast somebody digs and hits is up to the item, so what the
+// items of such a player can do is written on them when they punch, and taken off when the effect ends.
 #include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_gamemode/kyr_gamemode.h"
 #include "kyr_potions/parts.h"
@@ -9,7 +9,9 @@ namespace {
 
 constexpr const char *haste_key = "kyr_potions:haste", *fatigue_key = "kyr_potions:fatigue";
 
-struct State { std::map<std::tuple<const ToolCaps*, double, double>, const ToolCaps*> scaled; };
+struct State {
+  std::map<std::tuple<const ToolCaps*, double, double>, const ToolCaps*> scaled;
+};
 PerGame<State> state;
 
 template <class F> void each_speed(Object object, F f) {
@@ -27,11 +29,13 @@ double scaled_time(double time, double haste, double fatigue) {
 }
 
 ToolCaps scale(ToolCaps caps, double haste, double fatigue) {
-  caps.interval = fatigue == 0 ? std::max<double>(caps.interval, LONGEST_PUNCH_INTERVAL) : caps.interval / (1 + haste) / fatigue;
+  caps.interval =
+      fatigue == 0 ? std::max<double>(caps.interval, LONGEST_PUNCH_INTERVAL) : caps.interval / (1 + haste) / fatigue;
   std::vector<DigGroup> groups(caps.groups.begin(), caps.groups.end());
   for (DigGroup& group : groups) {
     std::vector<double> times(group.times.begin(), group.times.end());
-    for (double& time : times) if (time >= 0) time = scaled_time(time, haste, fatigue);
+    for (double& time : times)
+      if (time >= 0) time = scaled_time(time, haste, fatigue);
     group.times = times;
   }
   caps.groups = groups;
@@ -57,12 +61,16 @@ void work_in_water(Object object) {
 
 double get_total_haste(Object object) {
   double total = 1;
-  each_speed(object, [&](double speed) { if (speed > 1) total *= speed; });
+  each_speed(object, [&](double speed) {
+    if (speed > 1) total *= speed;
+  });
   return total - 1;
 }
 double get_total_fatigue(Object object) {
   double total = 1;
-  each_speed(object, [&](double speed) { if (speed < 1) total *= std::max(0.0, speed); });
+  each_speed(object, [&](double speed) {
+    if (speed < 1) total *= std::max(0.0, speed);
+  });
   return total;
 }
 
@@ -75,7 +83,8 @@ const ToolCaps& apply_haste_fatigue(const ToolCaps& caps, double haste, double f
 ItemStack hf_update_internal(ItemStack hand, Object object) {
   const double haste = get_total_haste(object), fatigue = get_total_fatigue(object);
   hand.set_tool_caps(nullptr);
-  if (!hand.empty() && (haste != 0 || fatigue != 1)) hand.set_tool_caps(&apply_haste_fatigue(hand.tool_caps(), haste, fatigue));
+  if (!hand.empty() && (haste != 0 || fatigue != 1))
+    hand.set_tool_caps(&apply_haste_fatigue(hand.tool_caps(), haste, fatigue));
   return hand;
 }
 
@@ -113,10 +122,11 @@ void load_item_speed() {
   const EffectDef any{
       .res_condition = [](Object object) { return !object.is_player(); },
       .on_start = haste_fatigue_hand_update,
-      .after_end = [](Object object) {
-        haste_fatigue_hand_update(object);
-        _reset_haste_fatigue_item_meta(object);
-      },
+      .after_end =
+          [](Object object) {
+            haste_fatigue_hand_update(object);
+            _reset_haste_fatigue_item_meta(object);
+          },
       .uses_factor = true,
       .lvl1_factor = 0.2,
       .lvl2_factor = 0.4,
@@ -137,7 +147,9 @@ void load_item_speed() {
   conduit.on_step = [](double, Object object) { work_in_water(object); };
   for (const EffectDef& def : {haste, fatigue, conduit}) register_effect(def);
 
-  on_punch_node.add([](Pos, const Node&, Object puncher) { if (puncher.is_player()) update_haste_and_fatigue(puncher); });
+  on_punch_node.add([](Pos, const Node&, Object puncher) {
+    if (puncher.is_player()) update_haste_and_fatigue(puncher);
+  });
   on_punch_player.add([](Player, Object hitter) -> std::optional<double> {
     if (hitter.is_player()) update_haste_and_fatigue(hitter);
     return {};

@@ -34,7 +34,8 @@ void show(const Cloud& cloud) {
 
 bool serve(const Cloud& cloud, Object object) {
   bool served = false;
-  for (const EffectEntry& entry : cloud.def->_effect_list) served |= give_dose(object, entry, cloud.strength, LINGERING_FACTOR);
+  for (const EffectEntry& entry : cloud.def->_effect_list)
+    served |= give_dose(object, entry, cloud.strength, {.variable = LINGERING_FACTOR});
   served |= cloud.def->custom_effect(object, (cloud.strength.potent + 1) * LINGERING_FACTOR, cloud.strength.plus);
   return served;
 }
@@ -62,9 +63,10 @@ void step(double seconds) {
 }  // namespace
 
 void register_lingering(Name name, Text description, Text color, const Variant& variant) {
-  const Text help = S("A throwable potion that will shatter on impact, where it creates a magic cloud that lingers around for a "
-                      "while. Any player or mob inside the cloud will receive the potion's effect or set of effects, possibly "
-                      "repeatedly.");
+  const Text help = S(
+      "A throwable potion that will shatter on impact, where it creates a magic cloud that lingers around for a "
+      "while. Any player or mob inside the cloud will receive the potion's effect or set of effects, possibly "
+      "repeatedly.");
   const Bottle bottle{"_lingering", "ling_potion", "kyr_potions_lingering_bottle.png", help};
   register_thrown(name, description, color, variant, bottle, [=, kept = keep(variant)](Vec pos, Strength strength) {
     show(state->lingering_effect_at.emplace_back(Cloud{pos, name, color, kept, strength}));
@@ -73,9 +75,9 @@ void register_lingering(Name name, Text description, Text color, const Variant& 
 }
 
 void load_lingering() {
-  Variant water = water_bottle(
-      S("A throwable water bottle that will shatter on impact, where it creates a cloud of water vapor that lingers on the "
-        "ground for a while. This cloud extinguishes fire and hurts mobs that are vulnerable to water."));
+  Variant water = water_bottle(S(
+      "A throwable water bottle that will shatter on impact, where it creates a cloud of water vapor that lingers on "
+      "the ground for a while. This cloud extinguishes fire and hurts mobs that are vulnerable to water."));
   water.while_lingering = [](Vec pos, double radius) { return _extinguish_nearby_fire(pos, radius); };
   register_lingering("water", S("Lingering Water Bottle"), "#0022FF", water);
   on_step.add(step);

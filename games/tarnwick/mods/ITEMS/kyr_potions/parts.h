@@ -28,29 +28,15 @@ bool heal(Object object, double amount, Name why);
 void breathe(Player player);             // as if the head were in the air
 bool has_mind(Object object);            // a player or mob: whom potions reach
 
-// What all forms of a potion share.
-struct Variant {
-  Text _tt;
-  Handler<std::string(double level)> _dynamic_tt;
-  Text _longdesc;
-  bool no_effect;                        // the help says nothing but that
-  bool nocreative;
-  List<EffectEntry> _effect_list;
-  bool uses_level, has_potent, has_plus;
-  int _default_potent_level, _default_extend_level;
-  Handler<bool(Object, double level, int plus)> custom_effect;
-  Handler<void(Vec pos, int level)> on_splash;
-  Handler<bool(Vec pos, double radius, int level)> while_lingering;
-  bool instant;                          // has no effects that last
-};
 ItemDef variant_item(const Variant& variant, Text description, const std::string& image, Groups groups);
-void register_splash(Name name, Text description, Text color, const Variant& variant);
-void register_lingering(Name name, Text description, Text color, const Variant& variant);
-void register_arrow(Name name, Text description, Text color, const Variant& variant);
 std::string bottle_image(Text color);    // of what is drunk
 
-// Gives one effect of a potion, lasting so many times as long as a drunk one. Those of a fixed duration know only `every`.
-bool give_dose(Object object, const EffectEntry& entry, Strength strength, double variable = 1, double every = 1);
+// Gives one effect of a potion. It lasts as long as that of a drunk one, so many times.
+struct Share {
+  double variable = 1;  // unless its duration is fixed
+  double always = 1;
+};
+bool give_dose(Object object, const EffectEntry& entry, Strength strength, Share share = {});
 
 // Of a flying bottle or arrow.
 inline constexpr Field<int> _potency{"_potency"}, _plus{"_plus"};

@@ -9,7 +9,9 @@ namespace {
 
 constexpr const char *potent_key = "kyr_potions:potion_potent", *plus_key = "kyr_potions:potion_plus";
 
-struct State { std::vector<Potion> potions; };
+struct State {
+  std::vector<Potion> potions;
+};
 PerGame<State> state;
 
 // "Mighty Potion of Trolling": either part may be missing.
@@ -70,10 +72,11 @@ Dose dose_of(const EffectEntry& entry, Strength strength) {
   return {entry.level + entry.level_scaling * potent, entry.dur * (entry.dur_variable ? longer : 1)};
 }
 
-bool give_dose(Object object, const EffectEntry& entry, Strength strength, double variable, double every) {
+bool give_dose(Object object, const EffectEntry& entry, Strength strength, Share share) {
   Dose dose = dose_of(entry, strength);
   if (entry.effect_stacks) dose.level += get_effect_level(object, entry.effect);
-  return give_effect_by_level(entry.effect, object, dose.level, dose.seconds * (entry.dur_variable ? variable : 1) * every);
+  const double times = share.always * (entry.dur_variable ? share.variable : 1);
+  return give_effect_by_level(entry.effect, object, dose.level, dose.seconds * times);
 }
 
 const Potion* find_potion(Name item) {
@@ -87,12 +90,17 @@ std::string bottle_image(Text color) {
 }
 ItemDef variant_item(const Variant& variant, Text description, const std::string& image, Groups groups) {
   if (variant.nocreative) groups.add({"not_in_creative_inventory", 1});
-  ItemDef def{.description = description, .groups = groups, .inventory_image = image, .wield_image = image, .stack_max = 1};
+  ItemDef def{
+      .description = description, .groups = groups, .inventory_image = image, .wield_image = image, .stack_max = 1};
   for (const FieldValue& field : {
-           _effect_list(variant._effect_list), uses_level(variant.uses_level), has_potent(variant.has_potent),
-           has_plus(variant.has_plus), _default_potent_level(variant._default_potent_level),
+           _effect_list(variant._effect_list),
+           uses_level(variant.uses_level),
+           has_potent(variant.has_potent),
+           has_plus(variant.has_plus),
+           _default_potent_level(variant._default_potent_level),
            _default_extend_level(variant._default_extend_level),
-       }) def.fields.add(field);
+       })
+    def.fields.add(field);
   if (variant._dynamic_tt) def.fields.add(_dynamic_tt(variant._dynamic_tt));
   if (!variant._tt.empty()) def.fields.add(_tt_help(variant._tt));
   return def;
@@ -102,8 +110,10 @@ void register_potion(const PotionDef& def) {
   if (def.name.empty()) throw std::runtime_error("Unable to register potion: name is nil");
   const std::vector<EffectEntry> effects = complete(def._effect_list);
   const bool has_effects = !effects.empty();
-  if (has_effects && def._longdesc.empty()) throw std::runtime_error(cat("The potion ", def.name, " needs a _longdesc"));
-  const bool levels = def.uses_level.value_or(std::ranges::any_of(effects, [](const EffectEntry& e) { return *e.uses_level; }));
+  if (has_effects && def._longdesc.empty())
+    throw std::runtime_error(cat("The potion ", def.name, " needs a _longdesc"));
+  const bool levels =
+      def.uses_level.value_or(std::ranges::any_of(effects, [](const EffectEntry& e) { return *e.uses_level; }));
   const Text color = def.color.empty() ? "#0000FF" : def.color;
   const Text description = full_name(def, "@1 Potion @2", "@1 Potion", "Potion @1", "Strange Potion");
   const Variant variant{
@@ -137,7 +147,8 @@ void register_potion(const PotionDef& def) {
   if (def.has_splash) register_splash(def.name, S("Splash @1", description), color, variant);
   if (def.has_lingering) register_lingering(def.name, S("Lingering @1", description), color, variant);
   if (def.has_arrow)
-    register_arrow(def.name, full_name(def, "@1 Arrow @2", "@1 Arrow", "Arrow @1", "Strange Tipped Arrow"), color, variant);
+    register_arrow(
+        def.name, full_name(def, "@1 Arrow @2", "@1 Arrow", "Arrow @1", "Strange Tipped Arrow"), color, variant);
   state->potions.push_back({name, def.has_splash, def.has_lingering, def.has_arrow});
 }
 

@@ -49,6 +49,26 @@ struct PotionDef {
 };
 void register_potion(const PotionDef& def);              // while modules load; throws when it makes no sense
 
+// What all forms of a potion share. `register_potion` makes those that a potion has; here they are one by one, of the
+// module that loads: "NAME_splash", "NAME_lingering" and "NAME_arrow".
+struct Variant {
+  Text _tt;
+  Handler<std::string(double level)> _dynamic_tt;
+  Text _longdesc;
+  bool no_effect;                        // the help says nothing but that
+  bool nocreative;
+  List<EffectEntry> _effect_list;
+  bool uses_level, has_potent, has_plus;
+  int _default_potent_level, _default_extend_level;
+  Handler<bool(Object, double level, int plus)> custom_effect;
+  Handler<void(Vec pos, int level)> on_splash;
+  Handler<bool(Vec pos, double radius, int level)> while_lingering;
+  bool instant;                          // has no effects that last
+};
+void register_splash(Name name, Text description, Text color, const Variant& variant);
+void register_lingering(Name name, Text description, Text color, const Variant& variant);
+void register_arrow(Name name, Text description, Text color, const Variant& variant);
+
 struct Potion { Name item; bool has_splash, has_lingering, has_arrow; };  // the drinkable one
 const Potion* find_potion(Name item);
 const std::vector<Potion>& registered_potions();

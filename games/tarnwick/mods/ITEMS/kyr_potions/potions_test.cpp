@@ -265,6 +265,7 @@ const Test bottles{"bottles take water from sources and cauldrons, and give it b
   SAME(use("kyr_potions:river_water", "kyr_cauldrons:cauldron_1"), "cauldron_2: glass_bottle 1");
   SAME(use("kyr_potions:water", "kyr_cauldrons:cauldron_3"), "cauldron_3: water 1");
   SAME(use("kyr_potions:water", "kyr_core:dirt"), "kyr_mud:mud: glass_bottle 1");
+  SAME(use("kyr_potions:water", "kyr_doors:trapdoor"), "kyr_doors:trapdoor_open: water 1");  // one click, and no gulp
   is_protected.replace([](Pos, const std::string&) { return true; });
   SAME(use("kyr_potions:water", "kyr_core:dirt"), "kyr_core:dirt: water 1");
   SAME(use("kyr_potions:glass_bottle", "kyr_cauldrons:cauldron_3"), "cauldron_3: glass_bottle 1");

@@ -23,7 +23,8 @@ void splash(const Variant& variant, Vec pos, Strength strength) {
     if (!has_mind(object)) continue;
     variant.on_splash(pos, level);
     const double share = REDUX_MAP[std::min(static_cast<int>(distance(pos, object.pos())), 3)];
-    for (const EffectEntry& entry : variant._effect_list) give_dose(object, entry, strength, SPLASH_FACTOR, share);
+    for (const EffectEntry& entry : variant._effect_list)
+      give_dose(object, entry, strength, {.variable = SPLASH_FACTOR, .always = share});
     variant.custom_effect(object, share * level * SPLASH_FACTOR, strength.plus);
   }
 }
@@ -31,8 +32,9 @@ void splash(const Variant& variant, Vec pos, Strength strength) {
 }  // namespace
 
 void register_splash(Name name, Text description, Text color, const Variant& variant) {
-  const Text help = S("A throwable potion that will shatter on impact, where it gives all nearby players and mobs a status "
-                      "effect or a set of status effects.");
+  const Text help = S(
+      "A throwable potion that will shatter on impact, where it gives all nearby players and mobs a status "
+      "effect or a set of status effects.");
   const Bottle bottle{"_splash", "splash_potion", "kyr_potions_splash_bottle.png", help};
   register_thrown(name, description, color, variant, bottle, [=](Vec pos, Strength strength) {
     burst(name, variant, color, pos);
@@ -42,8 +44,9 @@ void register_splash(Name name, Text description, Text color, const Variant& var
 }
 
 void load_splash() {
-  const Text help = S("A throwable water bottle that will shatter on impact, where it extinguishes nearby fire and hurts mobs "
-                      "that are vulnerable to water.");
+  const Text help = S(
+      "A throwable water bottle that will shatter on impact, where it extinguishes nearby fire and hurts mobs "
+      "that are vulnerable to water.");
   register_splash("water", S("Splash Water Bottle"), "#0022FF", water_bottle(help));
 }
 

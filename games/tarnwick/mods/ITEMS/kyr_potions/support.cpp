@@ -62,7 +62,9 @@ void make_invisible(Object object, bool hide) {
   EffectValues* values = get_effect(object, "invisibility");
   if (!values) return;
   if (hide) values->old_size = object.properties().visual_size.value_or({1, 1, 1});
-  object.change_properties([&](Properties& p) { p.visual_size = hide ? Vec{0, 0, 0} : values->old_size.value_or(Vec{1, 1, 1}); });
+  object.change_properties([&](Properties& p) {
+    p.visual_size = hide ? Vec{0, 0, 0} : values->old_size.value_or(Vec{1, 1, 1});
+  });
 }
 
 bool _extinguish_nearby_fire(Vec pos, std::optional<double> radius) {
@@ -83,9 +85,14 @@ void _use_potion(Object object, Text color) {
   const Vec pos = object.pos();
   play_sound({"kyr_potions_drinking"}, {.pos = pos, .distance = 6}, true);
   const Range drift{{-0.1, 0, -0.1}, {0.1, 0.1, 0.1}};
-  add_spawner({.pos = {pos + Vec{-0.1, 1, -0.1}, pos + Vec{0.1, 2, 0.1}}, .velocity = drift, .acceleration = drift,
-               .life = {1, 5}, .size = {0.5, 1}, .amount = 25, .collides = true,
-               .texture = cat("kyr_particles_effect.png", colorize, color, ":127")});
+  add_spawner({.pos = {pos + Vec{-0.1, 1, -0.1}, pos + Vec{0.1, 2, 0.1}},
+      .velocity = drift,
+      .acceleration = drift,
+      .life = {1, 5},
+      .size = {0.5, 1},
+      .amount = 25,
+      .collides = true,
+      .texture = cat("kyr_particles_effect.png", colorize, color, ":127")});
 }
 
 bool is_obj_hit(Object thrown, Vec pos) {

@@ -7,14 +7,20 @@
 namespace tarnwick::kyr_stonecutter {
 namespace {
 
-constexpr Name input_list = "stonecutter_input", output_list = "stonecutter_output", node = "kyr_stonecutter:stonecutter";
-constexpr const char *selected_key = "kyr_stonecutter:selected", *stack_key = "kyr_stonecutter:switch_stack", *form_name = "kyr_stonecutter:stonecutter";
+constexpr Name input_list = "stonecutter_input", output_list = "stonecutter_output",
+               node = "kyr_stonecutter:stonecutter";
+constexpr const char *selected_key = "kyr_stonecutter:selected", *stack_key = "kyr_stonecutter:switch_stack",
+                     *form_name = "kyr_stonecutter:stonecutter";
 
-struct State { std::map<std::string, std::map<std::string, int>> recipes; };  // by the texts of the names, as the form lists them
+struct State {
+  std::map<std::string, Cuts> recipes;
+  Cuts none;  // of what can't be cut
+};
 PerGame<State> state;
 
-const std::map<std::string, int>& cuts_of(const ItemStack& input) {
-  return state->recipes[input.empty() ? "" : input.name.str()];
+const Cuts& cuts_of(const ItemStack& input) {
+  const auto found = state->recipes.find(input.empty() ? "" : input.name.str());
+  return found == state->recipes.end() ? state->none : found->second;
 }
 // Of the chosen output for what lies in the input; 0 = it can't be cut so.
 int chosen_count(Player player) {
@@ -27,7 +33,9 @@ void update_stonecutter_slots(Player player) {
   Inventory& inventory = player.inventory();
   const int count = chosen_count(player), stack = static_cast<int>(player.meta().whole(stack_key));
   ItemStack output;
-  if (count) output = ItemStack(player.meta().text(selected_key), std::max(std::min(stack / count, inventory.at(input_list, 1).count) * count, count));
+  if (count)
+    output = ItemStack(player.meta().text(selected_key),
+        std::max(std::min(stack / count, inventory.at(input_list, 1).count) * count, count));
   inventory.set(output_list, 1, output);
   show_stonecutter_form(player);
 }
@@ -53,8 +61,11 @@ std::string buttons(Player player) {
   for (const auto& [name, count] : cuts_of(player.inventory().at(input_list, 1))) {
     const std::string field = replace_all(name, ":", "__");
     if (name == selected)
-      text += cat("style[", field, ";border=false;bgimg=kyr_inventory_button9_pressed.png;bgimg_pressed=kyr_inventory_button9_pressed.png;bgimg_middle=2,2]");
-    text += cat("item_image_button[", i % 4 * side, ",", i / 4 * side, ";", side, ",", side, ";", name, ";", field, ";", count, "]");
+      text += cat("style[", field,
+          ";border=false;bgimg=kyr_inventory_button9_pressed.png;bgimg_pressed=kyr_inventory_button9_pressed.png;bgimg_"
+          "middle=2,2]");
+    text += cat("item_image_button[", i % 4 * side, ",", i / 4 * side, ";", side, ",", side, ";", name, ";", field, ";",
+        count, "]");
     ++i;
   }
   return text;
@@ -82,28 +93,36 @@ std::optional<int> allow(Player player, const InventoryAction& action) {
 }
 
 void react(Player player, const InventoryAction& action) {
-  const bool from_output = action.kind != InventoryAction::put && action.from_list == output_list;
-  const bool input = (action.kind != InventoryAction::put && action.from_list == input_list) || (action.kind != InventoryAction::take && action.to_list == input_list);
-  if (!input && from_output) remove_from_input(player, action.kind == InventoryAction::take ? action.stack.count : action.count);
+  const bool leaves = action.kind != InventoryAction::put, arrives = action.kind != InventoryAction::take;
+  const bool from_output = leaves && action.from_list == output_list;
+  const bool input = (leaves && action.from_list == input_list) || (arrives && action.to_list == input_list);
+  if (!input && from_output)
+    remove_from_input(player, action.kind == InventoryAction::take ? action.stack.count : action.count);
   if (input || from_output) update_stonecutter_slots(player);
 }
 
 void register_stonecutter() {
   const Tile side = "kyr_stonecutter_side.png";
-  register_node(node, ItemDef{
-      .description = S("Stone Cutter"),
-      .groups = {{"pickaxey", 1}, {"material_stone", 1}},
-      .sounds = kyr_sounds::node_sound_stone_defaults(),
-      .draw = Draw::boxes,
-      .tiles = {"kyr_stonecutter_top.png", "kyr_stonecutter_bottom.png", side, side, Tile("kyr_stonecutter_saw.png", 16, 16, 1), Tile("kyr_stonecutter_saw.png", 16, 16, 0.15)},
-      .alpha = Alpha::clip,
-      .byte_kind = ByteKind::facing,
-      .light_passes = true,
-      .node_box = {{-0.5, -0.5, -0.5, 0.5, 0.0625, 0.5}, {-0.4375, 0.0625, 0, 0.4375, 0.5, 0}},
-      .on_rightclick = [](Pos, const Node&, Object clicker) { if (const Player player(clicker); player && !player.holds(Key::sneak)) show_stonecutter_form(player); },
-      .fields = {_kyr_hardness(3.5), _kyr_blast_resistance(3.5), _tt_help(S("Used to cut stone like materials.")),
-                 _doc_items_longdesc(S("Stonecutters are used to create stairs and slabs from stone like materials. It is also the jobsite for the Stone Mason Villager."))},
-  });
+  register_node(node,
+      ItemDef{
+          .description = S("Stone Cutter"),
+          .groups = {{"pickaxey", 1}, {"material_stone", 1}},
+          .sounds = kyr_sounds::node_sound_stone_defaults(),
+          .draw = Draw::boxes,
+          .tiles = {"kyr_stonecutter_top.png", "kyr_stonecutter_bottom.png", side, side,
+              Tile("kyr_stonecutter_saw.png", 16, 16, 1), Tile("kyr_stonecutter_saw.png", 16, 16, 0.15)},
+          .alpha = Alpha::clip,
+          .byte_kind = ByteKind::facing,
+          .light_passes = true,
+          .node_box = {{-0.5, -0.5, -0.5, 0.5, 0.0625, 0.5}, {-0.4375, 0.0625, 0, 0.4375, 0.5, 0}},
+          .on_rightclick =
+              [](Pos, const Node&, Object clicker) {
+                if (const Player player(clicker); player && !player.holds(Key::sneak)) show_stonecutter_form(player);
+              },
+          .fields = {_kyr_hardness(3.5), _kyr_blast_resistance(3.5), _tt_help(S("Used to cut stone like materials.")),
+              _doc_items_longdesc(S("Stonecutters are used to create stairs and slabs from stone like materials. It is "
+                                    "also the jobsite for the Stone Mason Villager."))},
+      });
   constexpr Name s = "kyr_core:stone";
   register_shaped(node, {{"", "kyr_core:iron_ingot", ""}, {s, s, s}});
 }
@@ -124,13 +143,17 @@ void load() {
     submit(player, fields);
     return true;
   });
-  allow_inventory_action.add([](Player player, Inventory&, const InventoryAction& action) { return allow(player, action); });
+  allow_inventory_action.add([](Player player, Inventory&, const InventoryAction& action) {
+    return allow(player, action);
+  });
   on_inventory_action.add([](Player player, Inventory&, const InventoryAction& action) { react(player, action); });
 }
 
 const Module module{"kyr_stonecutter", {.needs = {"kyr_formspec", "kyr_sounds", "kyr_util"}}, load};
 
 }  // namespace
+
+const std::map<std::string, Cuts>& registered_recipes() { return state->recipes; }
 
 int recipe(Name input, Name output) {
   const auto cuts = state->recipes.find(input.str());
@@ -147,23 +170,31 @@ void register_recipe(Name input, Name output, int count) {
   auto& recipes = state->recipes;
   recipes[input.str()][output.str()] = count;
   // Copies: what follows registers more of them.
-  const std::map<std::string, int> further = recipes[output.str()];
-  for (const auto& [next, times] : further) if (next != input.str() && !recipe(input, next)) register_recipe(input, next, times * count);
+  const Cuts further = recipes[output.str()];
+  for (const auto& [next, times] : further)
+    if (next != input.str() && !recipe(input, next)) register_recipe(input, next, times * count);
   std::vector<std::pair<std::string, int>> before;
-  for (const auto& [from, cuts] : recipes) if (const auto cut = cuts.find(input.str()); cut != cuts.end()) before.emplace_back(from, cut->second);
-  for (const auto& [from, times] : before) if (from != output.str() && !recipe(from, output)) register_recipe(from, output, times * count);
+  for (const auto& [from, cuts] : recipes)
+    if (const auto cut = cuts.find(input.str()); cut != cuts.end()) before.emplace_back(from, cut->second);
+  for (const auto& [from, times] : before)
+    if (from != output.str() && !recipe(from, output)) register_recipe(from, output, times * count);
 }
 
 void show_stonecutter_form(Player player) {
   using namespace kyr_formspec;
   const int outputs = static_cast<int>(cuts_of(player.inventory().at(input_list, 1)).size());
-  show_form(player, form_name, cat(
-      container_form(S("Stone Cutter")), slots("current_player", input_list, 1, 2, 1, 1),
-      "background9[3.25,0.7;3.6,3.6;kyr_inventory_stonecutter.png;false;2]scrollbar_options[min=0;max=", std::max(outputs / 4 + 1 - 4, 0),
-      ";smallstep=1;largestep=1]scrollbar[6.85,0.7;0.3,3.6;vertical;scroll;0]scroll_area[3.3,0.75;3.5,3.5;scroll;vertical;0.875]", buttons(player), "scroll_area_end[]",
-      "image_button[9.75,0.75;1,1;kyr_stonecutter_saw.png^[verticalframe:3:1;__switch_stack;]label[10.95,1.25;", form_escape(colored("#FFFFFF", cat(player.meta().whole(stack_key)))),
-      "]tooltip[__switch_stack;", form_escape(S("Switch stack size")), "]", slots("current_player", output_list, 9.75, 2, 1, 1, 0, 0.2), player_slots(),
-      "listring[current_player;", output_list, "]listring[current_player;main]listring[current_player;", input_list, "]listring[current_player;main]"));
+  show_form(player, form_name,
+      cat(container_form(S("Stone Cutter")), slots("current_player", input_list, 1, 2, 1, 1),
+          "background9[3.25,0.7;3.6,3.6;kyr_inventory_stonecutter.png;false;2]scrollbar_options[min=0;max=",
+          std::max(outputs / 4 + 1 - 4, 0),
+          ";smallstep=1;largestep=1]scrollbar[6.85,0.7;0.3,3.6;vertical;scroll;0]scroll_area[3.3,0.75;3.5,3.5;scroll;"
+          "vertical;0.875]",
+          buttons(player), "scroll_area_end[]",
+          "image_button[9.75,0.75;1,1;kyr_stonecutter_saw.png^[verticalframe:3:1;__switch_stack;]label[10.95,1.25;",
+          form_escape(colored("#FFFFFF", cat(player.meta().whole(stack_key)))), "]tooltip[__switch_stack;",
+          form_escape(S("Switch stack size")), "]", slots("current_player", output_list, 9.75, 2, 1, 1, 0, 0.2),
+          player_slots(), "listring[current_player;", output_list,
+          "]listring[current_player;main]listring[current_player;", input_list, "]listring[current_player;main]"));
 }
 
 }  // namespace tarnwick::kyr_stonecutter
