@@ -3,11 +3,12 @@ A br_core:concrete_dirty_dark_grey
 B br_core:concrete_dirty_grey
 C br_core:ceiling_light_0
 D br_core:concrete_dirty_light_grey
-E br_core:doorframe_0
-F br_core:concrete_rust
-G br_core:pipe_connector_green
-H br_core:concrete_blue
-I br_core:pipe_connector_rust
+E br_core:concrete_dirty_light_grey_skirting
+F br_core:doorframe_0
+G br_core:concrete_rust
+H br_core:pipe_connector_green
+I br_core:concrete_blue
+J br_core:pipe_connector_rust
 
 layer 0-1
 AAAAAAAAAAAAAAAAAAAA
@@ -33,55 +34,11 @@ AAAAAAAAAAAAAAAAAAAA
 
 layer 2
 DDDDDDDD....DDDDDDDD
-D.........D........D
-D..................D
-D.........D........D
-D...HH....D...HHD.DD
-D...HH........HH...D
-D..................D
-D..................D
-....................
-....................
-....................
-....................
-D..................D
-D..................D
-D...FF....DD.DFF...D
-D...FF........FF...D
-D..................D
-D..................D
-D..................D
-DDDDDDDD....DDDDDDDD
-
-layer 3
-DDDDDDDD....DDDDDDDD
-D.........D........D
-D..................D
-D.........D........D
-D...I.....D...IDD.DD
-D..................D
-D..................D
-D..................D
-....................
-....................
-....................
-....................
-D..................D
-D..................D
-D...FF....DD.DFF...D
-D...FF........FF...D
-D..................D
-D..................D
-D..................D
-DDDDDDDD....DDDDDDDD
-
-layer 4
-DDDDDDDD....DDDDDDDD
-D.........D........D
 D.........E........D
-D.........D........D
-D...I.....D...IDDEDD
 D..................D
+D.........E........D
+D...II....E...IIE.ED
+D...II........II...D
 D..................D
 D..................D
 ....................
@@ -90,19 +47,63 @@ D..................D
 ....................
 D..................D
 D..................D
-D...FF....DDEDFF...D
-D...FF........FF...D
+D...GG....EE.EGG...D
+D...GG........GG...D
 D..................D
 D..................D
 D..................D
 DDDDDDDD....DDDDDDDD
 
-layer 5-6
+layer 3-4
+DDDDDDDD....DDDDDDDD
+D.........D........D
+D..................D
+D.........D........D
+D...J.....D...JDD.DD
+D..................D
+D..................D
+D..................D
+....................
+....................
+....................
+....................
+D..................D
+D..................D
+D...GG....DD.DGG...D
+D...GG........GG...D
+D..................D
+D..................D
+D..................D
+DDDDDDDD....DDDDDDDD
+
+layer 5
+DDDDDDDD....DDDDDDDD
+D.........D........D
+D.........F........D
+D.........D........D
+D...J.....D...JDDFDD
+D..................D
+D..................D
+D..................D
+....................
+....................
+....................
+....................
+D..................D
+D..................D
+D.........DDFDD....D
+D...H.........H....D
+D..................D
+D..................D
+D..................D
+DDDDDDDD....DDDDDDDD
+
+layer 6
 DDDDDDDD....DDDDDDDD
 D.........D........D
 D.........D........D
 D.........D........D
-D...I.....D...IDDDDD
+D...J.....D...JDDDDD
 D..................D
 D..................D
 D..................D
@@ -113,7 +114,7 @@ D..................D
 D..................D
 D..................D
 D.........DDDDD....D
-D...G.........G....D
+D...H.........H....D
 D..................D
 D..................D
 D..................D

@@ -15,11 +15,19 @@ const Test names{"every colour comes in all materials, and rooms name only what 
   int count = 0;
   for (const ItemDef* def : all_items()) count += def->name.starts_with("br_core:") && def->kind == ItemKind::node;
   SAME(count, 797 + 67 + 2 + 9 + 12);  // surfaces, fixtures, water, portals, loot
+  std::set<Name> drawn;
   for (const auto& [_, level] : level())
     for (const LevelBiomeDefinition* const biome : std::set(level.biome.begin(), level.biome.end()))
       for (const BiomeSchematicEntry& entry : biome->schems)
-        for (const auto& cell : read_schematic(entry.name)->cells)
+        for (const auto& cell : read_schematic(entry.name)->cells) {
           if (!cell.name.empty() && !find_item(cell.name)) SAME(entry.name, cell.name);
+          drawn.insert(cell.name);
+        }
+  for (const char* fixture : {"portal_0", "portal_1", "portal_1_invis", "portal_2", "catwalk_stair", "handrail", "sign_exit",
+                              "sign_x", "sign_phone", "sign_no_entry", "fire_alarm", "power_socket", "skirting_0",
+                              "door_handle_0_outer", "door_handle_1", "doorframe_0", "ceiling_light_1", "ceiling_light_3",
+                              "emergency_light_0", "emergency_light_1", "decal_yellow_1", "invis_light_14"})
+    if (!drawn.contains(cat("br_core:", fixture))) SAME(fixture, "seen in some room");
   SAME(item_def("br_core:ceiling_tiles_0").name, "br_core:ceiling_tiles_yellow");
   SAME(item_def("br_core:concrete_red_ls_slab").description, "br_core:concrete_red slab");
   const auto crafted = [](const char* from) { return craft_result(Method::normal, 1, {ItemStack(from)}).output.to_text(); };

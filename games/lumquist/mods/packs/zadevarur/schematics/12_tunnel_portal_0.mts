@@ -4,7 +4,7 @@ B br_core:concrete_grey
 C br_core:concrete_light_grey
 D br_core:ceiling_light_0
 E br_core:portal_0
-F br_core:portal_2
+F br_core:sign_various_1 byte 12
 
 layer 0-21
 AAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAA
@@ -110,8 +110,8 @@ AAAAAAAAAAAAAA............AAAAAAAAAAAAAA
 AAAAAAAAAAAAAA............AAAAAAAAAAAAAA
 AAAAAAAA........................AAAAAAAA
 AAAAAAAA........................AAAAAAAA
-AAAAAAAA.E....................F.AAAAAAAA
-AAAAAAAA.E....................F.AAAAAAAA
+AAAAAAAAE......................EAAAAAAAA
+AAAAAAAAE......................EAAAAAAAA
 AAAAAAAA........................AAAAAAAA
 AAAAAAAA........................AAAAAAAA
 AAAAAAAAAAAAAA............AAAAAAAAAAAAAA
@@ -152,10 +152,10 @@ AAAAAAAAAAAAAA............AAAAAAAAAAAAAA
 AAAAAAAAAAAAAA............AAAAAAAAAAAAAA
 AAAAAAAA........................AAAAAAAA
 AAAAAAAA........................AAAAAAAA
+AAAAAAAAE......................EAAAAAAAA
+AAAAAAAAE......................EAAAAAAAA
 AAAAAAAA........................AAAAAAAA
 AAAAAAAA........................AAAAAAAA
-AAAAAAAA........................AAAAAAAA
-AAAAAAAA........................AAAAAAAA
 AAAAAAAAAAAAAA............AAAAAAAAAAAAAA
 AAAAAAAAAAAAAA............AAAAAAAAAAAAAA
 AAAAAAAAAAAAAA............AAAAAAAAAAAAAA
@@ -171,7 +171,7 @@ AAAAAAAAAAAAAA............AAAAAAAAAAAAAA
 AAAAAAAAAAAAAA............AAAAAAAAAAAAAA
 AAAAAAAAAAAAAA............AAAAAAAAAAAAAA
 AAAAAAAAAAAAAA............AAAAAAAAAAAAAA
-AAAAAAAAAAAAAA............AAAAAAAAAAAAAA
+AAAAAAAAAAAAAAF...........AAAAAAAAAAAAAA
 AAAAAAAAAAAAAA............AAAAAAAAAAAAAA
 
 layer 26-27

@@ -44,7 +44,7 @@ A...........FFFA
 A...........FFFA
 AAAAA......AAAAA
 
-layer 2
+layer 2-3
 AAAAA......AAAAA
 A..............A
 A..............A
@@ -62,7 +62,7 @@ A..............A
 A..............A
 AAAAA......AAAAA
 
-layer 3-4
+layer 4
 AAAAA......AAAAA
 A..............A
 A..............A

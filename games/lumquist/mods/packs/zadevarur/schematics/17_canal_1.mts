@@ -4,7 +4,7 @@ B br_core:concrete_dirty_grey
 C br_core:water_source
 D br_core:water_source_top
 E br_core:ceiling_light_0
-F br_core:catwalk
+F br_core:catwalk_WE
 
 layer 0-1
 AAAAAAAAAAAAAAAAAAAA

@@ -2,7 +2,7 @@
 A br_core:concrete_dirty_grey
 B br_core:ceiling_light_0
 C br_core:pipe_connector_rust
-D br_core:duct_0
+F br_core:duct_0
 
 layer 0-19
 AAAAAAAAAAAAAAAAAAAA
@@ -26,21 +26,21 @@ AAAAAAAAAAAAAAAAAAAA
 AAAAAAAAAAAAAAAAAAAA
 AAAAAAAAAAAAAAAAAAAA
 
-layer 20-21
+layer 20-22
 AAAAAAAA....AAAAAAAA
 AAAAAAAA....AAAAAAAA
 AAAAAAAA....AAAAAAAA
 AAA..............AAA
 AAA..............AAA
 AAA..............AAA
-AAA...D......D...AAA
+AAA...F......F...AAA
 AAA..............AAA
 ....................
 ....................
 ....................
 ....................
 AAA..............AAA
-AAA...D......D...AAA
+AAA...F......F...AAA
 AAA..............AAA
 AAA..............AAA
 AAA..............AAA
@@ -48,43 +48,43 @@ AAAAAAAA....AAAAAAAA
 AAAAAAAA....AAAAAAAA
 AAAAAAAA....AAAAAAAA
 
-layer 22
-AAAAAAAA...CAAAAAAAA
-AAAAAAAA...CAAAAAAAA
-AAAAAAAA...CAAAAAAAA
+layer 23
+AAAAAAAAAAACAAAAAAAA
+AAAAAAAAAAACAAAAAAAA
+AAAAAAAAAAACAAAAAAAA
 AAA..............AAA
 AAA..............AAA
 AAA..............AAA
-AAA...D......D...AAA
-AAA..............AAA
-....................
-....................
-....................
-....................
-AAA..............AAA
-AAA...D......D...AAA
+AAA...F......F...AAA
 AAA..............AAA
 AAA..............AAA
 AAA..............AAA
-AAAAAAAA...CAAAAAAAA
-AAAAAAAA...CAAAAAAAA
-AAAAAAAA...CAAAAAAAA
+AAA..............AAA
+AAA..............AAA
+AAA..............AAA
+AAA...F......F...AAA
+AAA..............AAA
+AAA..............AAA
+AAA..............AAA
+AAAAAAAAAAACAAAAAAAA
+AAAAAAAAAAACAAAAAAAA
+AAAAAAAAAAACAAAAAAAA
 
-layer 23-24
+layer 24
 AAAAAAAAAAAAAAAAAAAA
 AAAAAAAAAAAAAAAAAAAA
 AAAAAAAAAAAAAAAAAAAA
 AAA..............AAA
 AAA..............AAA
 AAA..............AAA
-AAA...D......D...AAA
+AAA...F......F...AAA
 AAA..............AAA
 AAA..............AAA
 AAA..............AAA
 AAA..............AAA
 AAA..............AAA
 AAA..............AAA
-AAA...D......D...AAA
+AAA...F......F...AAA
 AAA..............AAA
 AAA..............AAA
 AAA..............AAA

@@ -75,7 +75,7 @@ DDDDDDDD....D......D
 DDDDDDDD....D......D
 DDDDDDDD....DDDDDDDD
 
-layer 3
+layer 3-4
 ....................
 H....H....H....H....
 ....................
@@ -93,28 +93,6 @@ DDDDDDDD....D......D
 DDDDDDDD....D......D
 DDDDDDDD....D......D
 DDDDDDDD....D..I...D
-DDDDDDDD....D......D
-DDDDDDDD....D......D
-DDDDDDDD....DDDDDDDD
-
-layer 4
-....................
-H....H....H....H....
-....................
-....................
-DDDDDDDD....DDDDDDDD
-DDDDDDDD....DDDDDDDD
-DDDDDDDD....DDDDDDDD
-DDDDDDDD....DDDDDDDD
-....................
-....................
-....................
-....................
-DDDDDDDD....DDD..DDD
-DDDDDDDD....D......D
-DDDDDDDD....D......D
-DDDDDDDD....D......D
-DDDDDDDD....D......D
 DDDDDDDD....D......D
 DDDDDDDD....D......D
 DDDDDDDD....DDDDDDDD

@@ -75,7 +75,7 @@ D......D....D......D
 D......D....D......D
 DDDDDDDD....DDDDDDDD
 
-layer 3
+layer 3-4
 ....................
 H.....H.....H.....H.
 ....................
@@ -93,28 +93,6 @@ D......D....D......D
 D......D....D......D
 D......D....D......D
 D......D....D..I...D
-D......D....D......D
-D......D....D......D
-DD....DD....DDDDDDDD
-
-layer 4
-....................
-H.....H.....H.....H.
-....................
-....................
-DDDDDDDD....DD....DD
-DDDDDDDD....D......D
-DDDDDDDD....D......D
-DDDDDDDD....DDD.DDDD
-....................
-....................
-....................
-....................
-DDD.DDDD....DDD..DDD
-D......D....D......D
-D......D....D......D
-D......D....D......D
-D......D....D......D
 D......D....D......D
 D......D....D......D
 DD....DD....DDDDDDDD
@@ -170,7 +148,7 @@ H.....H.....H.....H.
 ....................
 DDDDDDDDDDDDDDDDDDDD
 DDDDDDDDDDDDDDDDDDDD
-DDDDDDDDDDDDDDDDDDDD
+DDDDDDDDDDDDDDDEDDDD
 DDDDDDDDDDDDDDDDDDDD
 DDDDDDDDDDDDDDDDDDDD
 DDDDDDDDDDDDDDDDDDDD
@@ -180,34 +158,12 @@ DDDDDDDDDDDDDDDDDDDD
 DDDDDDDDDDDDDDDDDDDD
 DDDDDDDDDDDDDDDDDDDD
 DDDDDDDDDDDDDDDDDDDD
-DDDDDDDDDDDDDDDDDDDD
+DDDEDDDDDDDDDDDDDDDD
 DDDDDDDDDDDDDDDDDDDD
 DDDDDDDDDDDDDDDDDDDD
 DDDDDDDDDDDDDDDDDDDD
 
-layer 8
-....................
-H.....H.....H.....H.
-....................
-....................
-CCCCCCCCCCCCCCCCCCCC
-CCCCCCCCCCCCCCCCCCCC
-CCCCCCCCCCCCCCCECCCC
-CCCCCCCCCCCCCCCCCCCC
-CCCCCCCCCCCCCCCCCCCC
-CCCCCCCCCCCCCCCCCCCC
-CCCCCCCCCCCCCCCCCCCC
-CCCCCCCCCCCCCCCCCCCC
-CCCCCCCCCCCCCCCCCCCC
-CCCCCCCCCCCCCCCCCCCC
-CCCCCCCCCCCCCCCCCCCC
-CCCCCCCCCCCCCCCCCCCC
-CCCECCCCCCCCCCCCCCCC
-CCCCCCCCCCCCCCCCCCCC
-CCCCCCCCCCCCCCCCCCCC
-CCCCCCCCCCCCCCCCCCCC
-
-layer 9
+layer 8-9
 ....................
 H.....H.....H.....H.
 ....................

@@ -75,7 +75,7 @@ DDDDDDDD....D......D
 DDDDDDDD....D......D
 DDDDDDDD....DDDDDDDD
 
-layer 3
+layer 3-4
 ....................
 H......H......H.....
 ....................
@@ -93,28 +93,6 @@ DDDDDDDD....D......D
 DDDDDDDD....D......D
 DDDDDDDD....D......D
 DDDDDDDD....D..I...D
-DDDDDDDD....D......D
-DDDDDDDD....D......D
-DDDDDDDD....DDDDDDDD
-
-layer 4
-....................
-H......H......H.....
-....................
-....................
-DDDDDDDD....DD....DD
-D......D....D......D
-D......D....D......D
-DDD.DDDD....DDD.DDDD
-....................
-....................
-....................
-....................
-DDDDDDDD....DDD..DDD
-DDDDDDDD....D......D
-DDDDDDDD....D......D
-DDDDDDDD....D......D
-DDDDDDDD....D......D
 DDDDDDDD....D......D
 DDDDDDDD....D......D
 DDDDDDDD....DDDDDDDD
@@ -170,7 +148,7 @@ H......H......H.....
 ....................
 DDDDDDDDDDDDDDDDDDDD
 DDDDDDDDDDDDDDDDDDDD
-DDDDDDDDDDDDDDDDDDDD
+DDDEDDDDDDDDDDDEDDDD
 DDDDDDDDDDDDDDDDDDDD
 DDDDDDDDDDDDDDDDDDDD
 DDDDDDDDDDDDDDDDDDDD
@@ -185,29 +163,7 @@ DDDDDDDDDDDDDDDDDDDD
 DDDDDDDDDDDDDDDDDDDD
 DDDDDDDDDDDDDDDDDDDD
 
-layer 8
-....................
-H......H......H.....
-....................
-....................
-CCCCCCCCCCCCCCCCCCCC
-CCCCCCCCCCCCCCCCCCCC
-CCCECCCCCCCCCCCECCCC
-CCCCCCCCCCCCCCCCCCCC
-CCCCCCCCCCCCCCCCCCCC
-CCCCCCCCCCCCCCCCCCCC
-CCCCCCCCCCCCCCCCCCCC
-CCCCCCCCCCCCCCCCCCCC
-CCCCCCCCCCCCCCCCCCCC
-CCCCCCCCCCCCCCCCCCCC
-CCCCCCCCCCCCCCCCCCCC
-CCCCCCCCCCCCCCCCCCCC
-CCCCCCCCCCCCCCCCCCCC
-CCCCCCCCCCCCCCCCCCCC
-CCCCCCCCCCCCCCCCCCCC
-CCCCCCCCCCCCCCCCCCCC
-
-layer 9
+layer 8-9
 ....................
 H......H......H.....
 ....................

@@ -75,7 +75,7 @@ D......D....D......D
 D......D....D......D
 DDDDDDDD....DDDDDDDD
 
-layer 3
+layer 3-4
 ....................
 H....H....H....H....
 ....................
@@ -93,28 +93,6 @@ D......D....D......D
 D......D....D......D
 D......D....D......D
 D......D....D..I...D
-D......D....D......D
-D......D....D......D
-DD....DD....DD....DD
-
-layer 4
-....................
-H....H....H....H....
-....................
-....................
-DDDDDDDD....DD....DD
-D......D....D......D
-D......D....D......D
-DDD.DDDD....DDD.DDDD
-....................
-....................
-....................
-....................
-DDD.DDDD....DDD..DDD
-D......D....D......D
-D......D....D......D
-D......D....D......D
-D......D....D......D
 D......D....D......D
 D......D....D......D
 DD....DD....DD....DD
@@ -170,7 +148,7 @@ H....H....H....H....
 ....................
 DDDDDDDDDDDDDDDDDDDD
 DDDDDDDDDDDDDDDDDDDD
-DDDDDDDDDDDDDDDDDDDD
+DDDEDDDDDDDDDDDEDDDD
 DDDDDDDDDDDDDDDDDDDD
 DDDDDDDDDDDDDDDDDDDD
 DDDDDDDDDDDDDDDDDDDD
@@ -180,34 +158,12 @@ DDDDDDDDDDDDDDDDDDDD
 DDDDDDDDDDDDDDDDDDDD
 DDDDDDDDDDDDDDDDDDDD
 DDDDDDDDDDDDDDDDDDDD
-DDDDDDDDDDDDDDDDDDDD
+DDDEDDDDDDDDDDDEDDDD
 DDDDDDDDDDDDDDDDDDDD
 DDDDDDDDDDDDDDDDDDDD
 DDDDDDDDDDDDDDDDDDDD
 
-layer 8
-....................
-H....H....H....H....
-....................
-....................
-CCCCCCCCCCCCCCCCCCCC
-CCCCCCCCCCCCCCCCCCCC
-CCCECCCCCCCCCCCECCCC
-CCCCCCCCCCCCCCCCCCCC
-CCCCCCCCCCCCCCCCCCCC
-CCCCCCCCCCCCCCCCCCCC
-CCCCCCCCCCCCCCCCCCCC
-CCCCCCCCCCCCCCCCCCCC
-CCCCCCCCCCCCCCCCCCCC
-CCCCCCCCCCCCCCCCCCCC
-CCCCCCCCCCCCCCCCCCCC
-CCCCCCCCCCCCCCCCCCCC
-CCCECCCCCCCCCCCECCCC
-CCCCCCCCCCCCCCCCCCCC
-CCCCCCCCCCCCCCCCCCCC
-CCCCCCCCCCCCCCCCCCCC
-
-layer 9
+layer 8-9
 ....................
 H....H....H....H....
 ....................

@@ -4,7 +4,11 @@ B br_core:pool_tiles_1
 C br_core:concrete_white
 D br_core:ceiling_tiles_white
 E br_core:ceiling_light_0
-F br_core:carpet_white_1_slab
+F br_core:fire_alarm byte 16
+G br_core:sign_no_entry byte 12
+H br_core:ceiling_light_3 byte 20
+I br_core:ceiling_light_2 byte 20
+J br_core:carpet_white_1_slab
 
 layer 0
 AAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAA
@@ -99,9 +103,9 @@ CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
 ........................................
 CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
 CC....CCCCCCCCCCCC....C..........C....CC
-CC....CCCCCCCCCCCC....C.FF....FF.C....CC
-CC....CCCCCCCCCCCC....C.FF....FF.C....CC
-CC....CCCCCCCCCCCC....C.FF....FF.C....CC
+CC....CCCCCCCCCCCC....C.JJ....JJ.C....CC
+CC....CCCCCCCCCCCC....C.JJ....JJ.C....CC
+CC....CCCCCCCCCCCC....C.JJ....JJ.C....CC
 CC....CCCCCCCCCCCC....C..........C....CC
 CC....CCCCCCCCCCCC....C..........C....CC
 CC....CCCCCCCCCCCC....C..........C....CC
@@ -115,9 +119,9 @@ CC....CCCCCCCCCCCC....CCCCC..CCCCC....CC
 ........................................
 CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
 CC....CCCCCCCCCCCC....C..........C....CC
-CC....CCCCCCCCCCCC....C.FF....FF.C....CC
-CC....CCCCCCCCCCCC....C.FF....FF.C....CC
-CC....CCCCCCCCCCCC....C.FF....FF.C....CC
+CC....CCCCCCCCCCCC....C.JJ....JJ.C....CC
+CC....CCCCCCCCCCCC....C.JJ....JJ.C....CC
+CC....CCCCCCCCCCCC....C.JJ....JJ.C....CC
 CC....CCCCCCCCCCCC....C..........C....CC
 CC....CCCCCCCCCCCC....C..........C....CC
 CC....CCCCCCCCCCCC....C..........C....CC
@@ -132,7 +136,7 @@ CC....CCCCCCCCCCCC....CCCCC..CCCCC....CC
 CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
 CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
 
-layer 3-4
+layer 3
 CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
 CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
 ........................................
@@ -164,6 +168,48 @@ CC....CCCCCCCCCCCC....C..........C....CC
 CC....CCCCCCCCCCCC....C..........C....CC
 CC....CCCCCCCCCCCC....C..........C....CC
 CC....CCCCCCCCCCCC....C..........C....CC
+CC....CCCCCCCCCCCC....C..........C....CC
+CC....CCCCCCCCCCCC....C..........C....CC
+CC....CCCCCCCCCCCC....CCCCC..CCCCC....CC
+........................................
+........................................
+........................................
+........................................
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+
+layer 4
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+........................................
+........................................
+........................................
+........................................
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....C..........C....CC
+CC....CCCCCCCCCCCC....C..........C....CC
+CC....CCCCCCCCCCCC....C..........C....CC
+CC....CCCCCCCCCCCC....C..........C....CC
+CC....CCCCCCCCCCCC....C..........C....CC
+CC....CCCCCCCCCCCC....C..........C....CC
+CC....CCCCCCCCCCCC....C..........C....CC
+CC....CCCCCCCCCCCCG...C..........C....CC
+CC....CCCCCCCCCCCC....C..........C....CC
+CC....CCCCCCCCCCCC....C..........C....CC
+CC....CCCCCCCCCCCC....CCCCC..CCCCC....CC
+........................................
+........................................
+........................................
+........................................
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....C..........C....CC
+CC....CCCCCCCCCCCC....C..........C....CC
+CC....CCCCCCCCCCCC....C..........C....CC
+CC....CCCCCCCCCCCC....C..........C....CC
+CC....CCCCCCCCCCCC....C..........C....CC
+CC...FCCCCCCCCCCCC...FC..........C...FCC
+CC....CCCCCCCCCCCC....C..........C....CC
+CC....CCCCCCCCCCCCG...C..........C....CC
 CC....CCCCCCCCCCCC....C..........C....CC
 CC....CCCCCCCCCCCC....C..........C....CC
 CC....CCCCCCCCCCCC....CCCCC..CCCCC....CC
@@ -189,7 +235,7 @@ CC....CCCCCCCCCCCC....C..........C....CC
 CC....CCCCCCCCCCCC....C..........C....CC
 CC....CCCCCCCCCCCC....C..........C....CC
 CC....CCCCCCCCCCCC....C..........C....CC
-CC....CCCCCCCCCCCC....C..........C....CC
+CC....CCCCCCCCCCCC.II.C..........C....CC
 CC....CCCCCCCCCCCC....C..........C....CC
 CC....CCCCCCCCCCCC....C..........C....CC
 CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
@@ -205,7 +251,7 @@ CC....CCCCCCCCCCCC....C..........C....CC
 CC....CCCCCCCCCCCC....C..........C....CC
 CC....CCCCCCCCCCCC....C..........C....CC
 CC....CCCCCCCCCCCC....C..........C....CC
-CC....CCCCCCCCCCCC....C..........C....CC
+CC....CCCCCCCCCCCC.HH.C..........C....CC
 CC....CCCCCCCCCCCC....C..........C....CC
 CC....CCCCCCCCCCCC....C..........C....CC
 CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC

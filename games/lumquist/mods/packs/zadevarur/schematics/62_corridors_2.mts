@@ -4,7 +4,12 @@ B br_core:pool_tiles_1
 C br_core:concrete_white
 D br_core:ceiling_tiles_white
 E br_core:ceiling_light_0
-F br_core:carpet_white_1_slab
+F br_core:fire_alarm byte 16
+G br_core:sign_phone byte 12
+H br_core:ceiling_light_3 byte 20
+I br_core:ceiling_light_2 byte 20
+J br_core:carpet_white_1_slab
+K br_core:portal_0
 
 layer 0
 AAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAA
@@ -98,10 +103,10 @@ CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
 ........................................
 ........................................
 CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
-CC....CCCCCCCCCCCC....C..........C....CC
-CC....CCCCCCCCCCCC....C.FF....FF.C....CC
-CC....CCCCCCCCCCCC....C.FF....FF.C....CC
-CC....CCCCCCCCCCCC....C.FF....FF.C....CC
+CC....CCCCCCCCCCCC....C...CCC....C....CC
+CC....CCCCCCCCCCCC....C.JJCKC.JJ.C....CC
+CC....CCCCCCCCCCCC....C.JJ....JJ.C....CC
+CC....CCCCCCCCCCCC....C.JJ....JJ.C....CC
 CC....CCCCCCCCCCCC....C..........C....CC
 CC....CCCCCCCCCCCC....C..........C....CC
 CC....CCCCCCCCCCCC....C..........C....CC
@@ -115,9 +120,9 @@ CC....CCCCCCCCCCCC....CCCCC..CCCCC....CC
 ........................................
 CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
 CC....C..........C....C..........C....CC
-CC....C.FF....FF.C....C.FF....FF.C....CC
-CC....C.FF....FF.C....C.FF....FF.C....CC
-CC....C.FF....FF.C....C.FF....FF.C....CC
+CC....C.JJ....JJ.C....C.JJ....JJ.C....CC
+CC....C.JJ....JJ.C....C.JJ....JJ.C....CC
+CC....C.JJ....JJ.C....C.JJ....JJ.C....CC
 CC....C..........C....C..........C....CC
 CC....C..........C....C..........C....CC
 CC....C..........C....C..........C....CC
@@ -132,7 +137,7 @@ CC....CCCCC..CCCCC....CCCCC..CCCCC....CC
 CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
 CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
 
-layer 3-4
+layer 3
 CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
 CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
 ........................................
@@ -140,8 +145,8 @@ CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
 ........................................
 ........................................
 CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
-CC....CCCCCCCCCCCC....C..........C....CC
-CC....CCCCCCCCCCCC....C..........C....CC
+CC....CCCCCCCCCCCC....C...CCC....C....CC
+CC....CCCCCCCCCCCC....C...CKC....C....CC
 CC....CCCCCCCCCCCC....C..........C....CC
 CC....CCCCCCCCCCCC....C..........C....CC
 CC....CCCCCCCCCCCC....C..........C....CC
@@ -164,6 +169,48 @@ CC....C..........C....C..........C....CC
 CC....C..........C....C..........C....CC
 CC....C..........C....C..........C....CC
 CC....C..........C....C..........C....CC
+CC....C..........C....C..........C....CC
+CC....C..........C....C..........C....CC
+CC....CCCCC..CCCCC....CCCCC..CCCCC....CC
+........................................
+........................................
+........................................
+........................................
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+
+layer 4
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+........................................
+........................................
+........................................
+........................................
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....C...CCC....C....CC
+CC....CCCCCCCCCCCC....C...CKC....C....CC
+CC....CCCCCCCCCCCC....C..........C....CC
+CC....CCCCCCCCCCCC....C..........C....CC
+CC....CCCCCCCCCCCC....C..........C....CC
+CC....CCCCCCCCCCCC....C..........C....CC
+CC....CCCCCCCCCCCC....C..........C....CC
+CC....CCCCCCCCCCCCG...C..........C....CC
+CC....CCCCCCCCCCCC....C..........C....CC
+CC....CCCCCCCCCCCC....C..........C....CC
+CC....CCCCCCCCCCCC....CCCCC..CCCCC....CC
+........................................
+........................................
+........................................
+........................................
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....C..........C....C..........C....CC
+CC....C..........C....C..........C....CC
+CC....C..........C....C..........C....CC
+CC....C..........C....C..........C....CC
+CC....C..........C....C..........C....CC
+CC...FC..........C...FC..........C...FCC
+CC....C..........C....C..........C....CC
+CC....C..........CG...C..........C....CC
 CC....C..........C....C..........C....CC
 CC....C..........C....C..........C....CC
 CC....CCCCC..CCCCC....CCCCC..CCCCC....CC
@@ -182,14 +229,14 @@ CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
 ........................................
 ........................................
 CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....C...CCC....C....CC
+CC....CCCCCCCCCCCC....C...CCC....C....CC
 CC....CCCCCCCCCCCC....C..........C....CC
 CC....CCCCCCCCCCCC....C..........C....CC
 CC....CCCCCCCCCCCC....C..........C....CC
 CC....CCCCCCCCCCCC....C..........C....CC
 CC....CCCCCCCCCCCC....C..........C....CC
-CC....CCCCCCCCCCCC....C..........C....CC
-CC....CCCCCCCCCCCC....C..........C....CC
-CC....CCCCCCCCCCCC....C..........C....CC
+CC....CCCCCCCCCCCC.II.C..........C....CC
 CC....CCCCCCCCCCCC....C..........C....CC
 CC....CCCCCCCCCCCC....C..........C....CC
 CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
@@ -205,7 +252,7 @@ CC....C..........C....C..........C....CC
 CC....C..........C....C..........C....CC
 CC....C..........C....C..........C....CC
 CC....C..........C....C..........C....CC
-CC....C..........C....C..........C....CC
+CC....C..........C.HH.C..........C....CC
 CC....C..........C....C..........C....CC
 CC....C..........C....C..........C....CC
 CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC

@@ -4,6 +4,16 @@ B br_core:pool_tiles_1
 C br_core:concrete_white
 D br_core:ceiling_tiles_white
 E br_core:ceiling_light_0
+F br_core:fire_alarm byte 16
+G br_core:sign_no_entry byte 12
+H br_core:ceiling_light_3 byte 20
+I br_core:ceiling_light_2 byte 20
+J br_core:concrete_light_grey_slab byte 16
+K br_core:door_handle_1 byte 16
+L br_core:decal_blue_0 byte 1
+M br_core:decal_blue_1 byte 1
+N br_core:decal_blue_2 byte 1
+O br_core:decal_blue_3 byte 1
 
 layer 0
 AAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAA
@@ -89,7 +99,133 @@ BBBBBBBBBBBBBBBBBBBBBBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBBBBBBBBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBBBBBBBBBBBBBBBBBBBBBBBBBB
 
-layer 2-5
+layer 2
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+........................................
+........................................
+........................................
+........................................
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....JCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....JCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....JCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....JCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+........................................
+........................................
+........................................
+........................................
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....JCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....JCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....JCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....JCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+........................................
+........................................
+........................................
+........................................
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+
+layer 3
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+........................................
+........................................
+........................................
+........................................
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....JCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC...KJCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....JCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC...KJCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+........................................
+........................................
+........................................
+........................................
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....JCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC...KJCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....JCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC...KJCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+........................................
+........................................
+........................................
+........................................
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+
+layer 4
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+........................................
+........................................
+........................................
+........................................
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....JCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....JCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....JCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....JCCCCCCCCCCCG...CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+........................................
+........................................
+........................................
+........................................
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....JCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....JCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC...FCCCCCCCCCCCC...FCCCCCCCCCCCC...FCC
+CC....JCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....JCCCCCCCCCCCG...CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+........................................
+........................................
+........................................
+........................................
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+
+layer 5
 CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
 CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
 ........................................
@@ -100,11 +236,11 @@ CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
 CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
 CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
 CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC...OCCCCCCCCCCCC....CCCCCCCCCCCC....CC
 CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
 CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
 CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
-CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
-CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC...NCCCCCCCCCCCC.II.CCCCCCCCCCCC....CC
 CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
 CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
 CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
@@ -116,11 +252,11 @@ CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
 CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
 CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
 CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC...MCCCCCCCCCCCC....CCCCCCCCCCCC....CC
 CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
 CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
 CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
-CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
-CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
+CC...LCCCCCCCCCCCC.HH.CCCCCCCCCCCC....CC
 CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
 CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC
 CC....CCCCCCCCCCCC....CCCCCCCCCCCC....CC

@@ -42,7 +42,7 @@ BBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBB
 BBBBBBBBBBBBBBBB
 
-layer 2-3
+layer 2-4
 EEEEEE....EEEEEE
 E..............E
 E..............E
@@ -60,7 +60,7 @@ E..............E
 E..............E
 EEEEEE....EEEEEE
 
-layer 4-5
+layer 5
 EEEEEE....EEEEEE
 E..............E
 E..............E
