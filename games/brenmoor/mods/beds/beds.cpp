@@ -56,9 +56,15 @@ std::optional<bool> rotate(Pos pos, const Node& node, Object user, int new_byte,
   const Pos old_head = pos + toward_head(node.byte), new_head = pos + toward_head(new_byte);
   const auto head = find_node(old_head);
   if (!head || group(*head, "bed") != 2 || head->byte != node.byte) return false;
-  if (is_protected(old_head, player)) return record_violation(old_head, player), false;
+  if (is_protected(old_head, player)) {
+    record_violation(old_head, player);
+    return false;
+  }
   if (new_byte % 32 > 3 || !is_free(new_head)) return false;
-  if (is_protected(new_head, player)) return record_violation(new_head, player), false;
+  if (is_protected(new_head, player)) {
+    record_violation(new_head, player);
+    return false;
+  }
   remove_no_destruct(old_head);
   set_node(pos, {node.name, new_byte});
   set_node(new_head, {cat(name, "_top"), new_byte});
@@ -80,8 +86,10 @@ void register_fancy_bed() {
       .inventory_image = "beds_bed_fancy.png",
       .wield_image = "beds_bed_fancy.png",
       .tiles = {
-          .bottom = {"beds_bed_top1.png", "beds_bed_under.png", side1, side1 + flipped, "beds_bed_foot.png", "beds_bed_foot.png"},
-          .top = {"beds_bed_top2.png", "beds_bed_under.png", side2, side2 + flipped, "beds_bed_head.png", "beds_bed_head.png"},
+          .bottom = {"beds_bed_top1.png", "beds_bed_under.png", side1, side1 + flipped, "beds_bed_foot.png",
+              "beds_bed_foot.png"},
+          .top = {"beds_bed_top2.png", "beds_bed_under.png", side2, side2 + flipped, "beds_bed_head.png",
+              "beds_bed_head.png"},
       },
       .nodebox = {
           .bottom = {{-0.5, -0.5, -0.5, -0.375, -0.065, -0.4375},
@@ -113,8 +121,8 @@ void register_simple_bed() {
       .inventory_image = "beds_bed.png",
       .wield_image = "beds_bed.png",
       .tiles = {
-          .bottom = {"beds_bed_top_bottom.png^[transformR90", "beds_bed_under.png", foot_side, foot_side + flipped, "blank.png",
-                     "beds_bed_side_bottom.png"},
+          .bottom = {"beds_bed_top_bottom.png^[transformR90", "beds_bed_under.png", foot_side, foot_side + flipped,
+                     "blank.png", "beds_bed_side_bottom.png"},
           .top = {"beds_bed_top_top.png^[transformR90", "beds_bed_under.png", head_side, head_side + flipped,
                   "beds_bed_side_top.png", "blank.png"},
       },
@@ -142,7 +150,8 @@ const Module module{"beds", {.needs = {"creative", "default", "player_api", "spa
 
 void register_bed(Name name, const BedDef& bed) {
   ItemDef top{
-      .groups = {{"choppy", 2}, {"oddly_breakable_by_hand", 2}, {"flammable", 3}, {"bed", 2}, {"not_in_creative_inventory", 1}},
+      .groups = {{"choppy", 2}, {"oddly_breakable_by_hand", 2}, {"flammable", 3}, {"bed", 2},
+          {"not_in_creative_inventory", 1}},
       .sounds = is_given(bed.sounds) ? bed.sounds : default_::node_sound_wood_defaults(),
       .draw = Draw::boxes,
       .tiles = bed.tiles.top,
@@ -159,7 +168,8 @@ void register_bed(Name name, const BedDef& bed) {
   ItemDef bottom = top;
   bottom.description = bed.description;
   bottom.groups = {{"choppy", 2}, {"oddly_breakable_by_hand", 2}, {"flammable", 3}, {"bed", 1}};
-  bottom.inventory_image = bed.inventory_image, bottom.wield_image = bed.wield_image;
+  bottom.inventory_image = bed.inventory_image;
+  bottom.wield_image = bed.wield_image;
   bottom.stack_max = 1;
   bottom.on_place = [name](ItemStack& stack, Object placer, const Pointed& pointed) {
     return place(stack, placer, pointed, name);

@@ -92,7 +92,9 @@ void wake_those_away() {
   }
 }
 
-bool most_sleep(std::size_t sleepers) { return static_cast<double>(players().size()) / 2 < static_cast<double>(sleepers); }
+bool most_sleep(std::size_t sleepers) {
+  return static_cast<double>(players().size()) / 2 < static_cast<double>(sleepers);
+}
 bool check_in_beds() { return !players().empty() && std::ranges::all_of(players(), lies); }
 
 void update_formspecs(bool finished) {
@@ -124,7 +126,10 @@ void schedule_update() {
 bool submit(Player player, const std::string& form, const FormFields& fields) {
   if (form != form_name) return false;
   const std::size_t sleepers = state->beds.size();  // with the one who presses the button and gets up by that
-  if (fields.quit() || fields.has("leave")) get_up(player), update_formspecs(false);
+  if (fields.quit() || fields.has("leave")) {
+    get_up(player);
+    update_formspecs(false);
+  }
   if (fields.has("force")) {
     if (most_sleep(sleepers) && skips_nights()) begin_day();
     else update_formspecs(false);

@@ -17,11 +17,15 @@ std::string old_file() { return world_folder() + "/beds_player_spawns"; }  // of
 
 bool read_old(const std::string& text) {
   const Value old = deserialize(text);
-  if (!old.is_table()) return log_error(old_file(), " can't be read and stays as it is."), false;
+  if (!old.is_table()) {
+    log_error(old_file(), " can't be read and stays as it is.");
+    return false;
+  }
   state->spawns.clear();
   for (const auto& [name, pos] : old.entries()) if (const auto at = pos.pos()) state->spawns[name.text()] = *at;
   save_spawns();
-  if (std::rename(old_file().c_str(), (old_file() + ".backup").c_str()) != 0) log_error(old_file(), " can't be renamed.");
+  if (std::rename(old_file().c_str(), (old_file() + ".backup").c_str()) != 0)
+    log_error(old_file(), " can't be renamed.");
   return true;
 }
 

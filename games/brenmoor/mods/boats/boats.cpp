@@ -116,7 +116,8 @@ Answer place(ItemStack& stack, Object placer, const Pointed& pointed) {
 void load() {
   register_entity(boat, {
       .properties = {.physical = true,
-                     .collision_box = Box{-0.5, -0.35, -0.5, 0.5, 0.3, 0.5},  // with a lower top it sinks through the ground
+                     // With a lower top it sinks through the ground.
+                     .collision_box = Box{-0.5, -0.35, -0.5, 0.5, 0.3, 0.5},
                      .visual = Visual::mesh, .mesh = "boats_boat.obj", .textures = {"default_wood.png"}},
       .on_activate = [](Object self, const std::string& data) {
         self.set_armor({{"immortal", 1}});

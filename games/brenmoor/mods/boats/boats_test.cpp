@@ -46,7 +46,8 @@ const Test rowing{"a boat floats, is rowed, cruises by itself and is taken out o
 const Test elsewhere{"under water a boat rises, on land it lies still", [] {
   Meadow meadow;
   meadow.cover(at - Pos{3, 1, 3}, at + Pos{0, 3, 3}, "default:water_source");
-  Object low = add_entity(Vec(at) - Vec{2, 0, 0}, "boats:boat"), dry = add_entity(Vec(at) + Vec{4, 0.5, 0}, "boats:boat", "3");
+  Object low = add_entity(Vec(at) - Vec{2, 0, 0}, "boats:boat"),
+      dry = add_entity(Vec(at) + Vec{4, 0.5, 0}, "boats:boat", "3");
   low.set_velocity({0, -0.5, 0}), dry.set_velocity({3, 0, 0});
   meadow.anna.wait(0.5);
   CHECK(low.velocity().y > 0);

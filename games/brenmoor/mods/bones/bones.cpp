@@ -31,7 +31,8 @@ void take_bones(Pos pos, Player taker) {
 }
 
 std::string form() {
-  return cat("size[8,9]list[context;main;0,0.3;8,4;]list[current_player;main;0,4.85;8,1;]list[current_player;main;0,6.08;8,3;8]"
+  return cat("size[8,9]list[context;main;0,0.3;8,4;]"
+             "list[current_player;main;0,4.85;8,1;]list[current_player;main;0,6.08;8,3;8]"
              "listring[context;main]listring[current_player;main]", default_::get_hotbar_bg(0, 4.85));
 }
 
@@ -107,7 +108,10 @@ void die(Player player) {
 bool grow_old(Pos pos, double elapsed) {
   Metadata& about = meta(pos);
   const double time = static_cast<double>(about.whole("time")) + elapsed;
-  if (time < state->share_time) return about.set("time", static_cast<long long>(time)), true;
+  if (time < state->share_time) {
+    about.set("time", static_cast<long long>(time));
+    return true;
+  }
   about.set("infotext", S("@1's old bones", about.text("owner")));
   about.set("owner", "");
   return false;

@@ -13,7 +13,8 @@ void die(Hand& hand, Vec pos = Vec(at) - Vec{0, 0.5, 0}) {
 }
 
 const Test owned{"bones keep what the dead had, for them alone, until they are old", [] {
-  Game game(GameOptions{.game = "brenmoor", .server = true, .settings = {{"mg_name", "singlenode"}}, .pass_errors_on = true});
+  Game game(GameOptions{.game = "brenmoor", .server = true, .settings = {{"mg_name", "singlenode"}},
+      .pass_errors_on = true});
   Hand anna(game, "anna");
   force_node(at);
   set_node(at.below(), {"default:stone"});

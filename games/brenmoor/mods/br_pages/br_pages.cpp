@@ -35,7 +35,8 @@ std::string page_form(Player player, const Context& context, const std::string& 
                       const std::optional<std::string>& size) {
   const std::string inventory = show_inv ? cat(default_::get_hotbar_bg(0, 5.2), "list[current_player;main;0,5.2;8,1;]"
                                                "list[current_player;main;0,6.35;8,3;8]") : "";
-  return cat(size.value_or("size[8,10.1]"), get_nav_fs(player, context, context.nav_titles, context.nav_idx), inventory, content);
+  return cat(size.value_or("size[8,10.1]"), get_nav_fs(player, context, context.nav_titles, context.nav_idx),
+      inventory, content);
 }
 
 void list_tabs(Player player, Context& context) {
@@ -44,10 +45,13 @@ void list_tabs(Player player, Context& context) {
   for (const std::string& name : state->order) {
     const Page& page = state->pages[name];
     if (page.is_in_nav && !page.is_in_nav(player, context, page)) continue;
-    names.push_back(name), titles.push_back(page.title);
+    names.push_back(name);
+    titles.push_back(page.title);
     if (name == context.page) current = static_cast<int>(names.size());
   }
-  context.nav = names, context.nav_titles = titles, context.nav_idx = current;
+  context.nav = names;
+  context.nav_titles = titles;
+  context.nav_idx = current;
 }
 
 std::string form_of(Player player, Context& context) {
@@ -84,7 +88,10 @@ void show_page(Player player, const std::string& name) {
 bool answer(Player player, const std::string& form, const FormFields& fields) {
   if (!form.empty() || !state->enabled) return false;
   const auto found = state->contexts.find(player.name());
-  if (found == state->contexts.end()) return set_player_inventory_formspec(player, nullptr), false;
+  if (found == state->contexts.end()) {
+    set_player_inventory_formspec(player, nullptr);
+    return false;
+  }
   Context& context = found->second;
   if (fields.has(tabs) && !context.nav.empty()) {
     const auto tab = read_whole(fields[tabs]);
@@ -101,10 +108,11 @@ void load() {
   register_page(crafting, {
       .title = form_escape(S("Crafting")),
       .get = [](Player player, Context& context) {
-        return make_formspec(player, context,
-                             cat("list[current_player;craft;1.75,0.5;3,3;]image[4.75,1.5;1,1;br_pages_crafting_arrow.png]"
+        const std::string grid = "list[current_player;craft;1.75,0.5;3,3;]"
+                                 "image[4.75,1.5;1,1;br_pages_crafting_arrow.png]"
                                  "list[current_player;craftpreview;5.75,1.5;1,1;]"
-                                 "listring[current_player;main]listring[current_player;craft]", close_button), true, {});
+                                 "listring[current_player;main]listring[current_player;craft]";
+        return make_formspec(player, context, grid + close_button, true, {});
       },
   });
   on_join.add([](Player player) { if (state->enabled) set_player_inventory_formspec(player, nullptr); });
@@ -120,7 +128,8 @@ void register_page(const std::string& name, const Page& page) {
   if (name.empty()) throw std::logic_error("Invalid br_pages page. Requires a name");
   if (is_empty(page)) throw std::logic_error("Invalid br_pages page. Requires a def[inition] table");
   if (!page.get) throw std::logic_error("Invalid br_pages page. Def requires a get function.");
-  if (find_page(name)) throw std::logic_error(cat("Attempt to register already registered br_pages page \"", name, "\""));
+  if (find_page(name))
+    throw std::logic_error(cat("Attempt to register already registered br_pages page \"", name, "\""));
   state->pages[name] = page;
   state->pages[name].name = name;
   state->order.push_back(name);

@@ -37,7 +37,8 @@ const Test tabs{"the inventory has a tab for each page that the player may see",
   anna.press("br_pages_nav_tabs", "3");
   SAME(plain_text(anna.form()),
        "size[8,10.1]tabheader[0,0;br_pages_nav_tabs;Crafting,Recipes,Animals;3;true;false]label[1,1;try:pets]");
-  for (const char* tab : {"0", "9", "x", "1.5"}) on_form.run("form", player, "", FormFields{{{"br_pages_nav_tabs", tab}}});
+  for (const char* tab : {"0", "9", "x", "1.5"})
+    on_form.run("form", player, "", FormFields{{{"br_pages_nav_tabs", tab}}});
   on_form.run("form", player, "", FormFields{{{"name", "Rex"}}});
   on_form.run("form", player, "other form", FormFields{{{"name", "Tom"}}});
   set_page(player, "try:secret");
@@ -60,7 +61,8 @@ const Test faults{"faulty pages are refused", [] {
   SAME(error_of([] { register_page("a", {.title = "A"}); }), "Invalid br_pages page. Def requires a get function.");
   SAME(error_of([] { register_page("try:pets", {.get = [] { return std::string(); }}); }),
        "Attempt to register already registered br_pages page \"try:pets\"");
-  SAME(error_of([] { override_page("b", {.title = "B"}); }), "Attempt to override br_pages page \"b\" which does not exist.");
+  SAME(error_of([] { override_page("b", {.title = "B"}); }),
+      "Attempt to override br_pages page \"b\" which does not exist.");
 }};
 
 }  // namespace

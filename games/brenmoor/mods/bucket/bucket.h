@@ -13,6 +13,7 @@ const std::map<Name, Liquid>& liquids();  // by the names of the source and of t
 
 // A later one of the same nodes replaces it. With an item name comes the filled bucket, under this name in any module's
 // namespace.
-void register_liquid(const Liquid& liquid, Text inventory_image = {}, Text description = {}, const Groups& groups = Groups());
+void register_liquid(const Liquid& liquid, Text inventory_image = {}, Text description = {},
+    const Groups& groups = Groups());
 
 }  // namespace brenmoor::bucket

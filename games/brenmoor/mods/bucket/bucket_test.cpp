@@ -25,7 +25,8 @@ const Test taking{"a bucket takes the source of a liquid; that of a river stays 
   SAME(log_lines().back().text, cat("anna picked up default:water_source at ", at.below(), " with a bucket"));
   SAME(bank.take("default:river_water_source", "bucket:bucket_empty"),
        "bucket:bucket_river_water, default:river_water_source");
-  SAME(log_lines().back().text, cat("anna picked up default:river_water_source (force renewed) at ", at.below(), " with a bucket"));
+  SAME(log_lines().back().text, cat("anna picked up default:river_water_source (force renewed) at ", at.below(),
+      " with a bucket"));
   SAME(bank.take("default:lava_flowing", "bucket:bucket_empty"), "bucket:bucket_empty, default:lava_flowing");
 
   SAME(bank.take("default:water_source", "bucket:bucket_empty 3"), "bucket:bucket_empty 2, air");
@@ -73,7 +74,8 @@ const Test placing{"a filled bucket puts its source down, also in creative mode,
   is_protected.replace([](Pos, const std::string&) { return true; });
   clear_log();
   SAME(place(at.below()), "bucket:bucket_lava");
-  SAME(log_lines().front().text, cat("anna tried to place default:lava_source at protected position ", at, " with a bucket"));
+  SAME(log_lines().front().text,
+      cat("anna tried to place default:lava_source at protected position ", at, " with a bucket"));
   SAME(node_name(at), "air");
   is_protected.replace([](Pos, const std::string&) { return false; });
   is_creative.replace([](const std::string&) { return true; });

@@ -12,7 +12,8 @@ struct Butterfly { Name color; const char* description; };
 constexpr Butterfly kinds[] = {{"white", "White Butterfly"}, {"red", "Red Butterfly"}, {"violet", "Violet Butterfly"}};
 
 void register_butterfly(const Butterfly& kind) {
-  const Name visible = cat("butterflies:butterfly_", kind.color), hidden = cat("butterflies:hidden_butterfly_", kind.color);
+  const Name visible = cat("butterflies:butterfly_", kind.color),
+      hidden = cat("butterflies:hidden_butterfly_", kind.color);
   const std::string image = cat("butterflies_butterfly_", kind.color),
       hidden_image = image + ".png^default_invisible_node_overlay.png";
   const auto look_around = [](Pos pos) { start_timer(pos, first_look); };

@@ -69,7 +69,10 @@ void punch(Object self, Object puncher, std::optional<double> since_last, const 
   const Player player(puncher);
   if (!player) {
     const Pos dir = get_rail_direction(pos, it.old_dir, {}, {}, it.railtype).dir;
-    if (dir != Pos{0, 0, 0}) it.velocity = Vec(dir) * push, it.punched = true;
+    if (dir != Pos{0, 0, 0}) {
+      it.velocity = Vec(dir) * push;
+      it.punched = true;
+    }
     return;
   }
   if (player.holds(Key::sneak)) return pick_up(self, player);
@@ -291,10 +294,13 @@ void manage_attachment(Player player, Object cart) {
 
 void load_cart() {
   register_entity(cart, {
-      .properties = {.collision_box = Box{-0.5, -0.5, -0.5, 0.5, 0.5, 0.5}, .visual = Visual::mesh, .visual_size = Vec{1, 1, 1},
-                     .mesh = "carts_cart.b3d", .textures = {"carts_cart.png"}},
+      .properties = {.collision_box = Box{-0.5, -0.5, -0.5, 0.5, 0.5, 0.5}, .visual = Visual::mesh,
+                     .visual_size = Vec{1, 1, 1}, .mesh = "carts_cart.b3d", .textures = {"carts_cart.png"}},
       .on_activate = wake,
-      .on_step = [](Object self, double seconds) { rail_on_step(self, seconds), rail_sound(self, seconds); },
+      .on_step = [](Object self, double seconds) {
+        rail_on_step(self, seconds);
+        rail_sound(self, seconds);
+      },
       .on_punch = [](Object self, Object puncher, std::optional<double> since_last, const ToolCaps& caps) {
         punch(self, puncher, since_last, caps);
       },

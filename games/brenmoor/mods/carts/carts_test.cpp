@@ -82,7 +82,8 @@ const Test rolling{"a pushed cart rolls to the end of its track and takes along 
 const Test riding{"players ride a cart, and take it up a curve", [] {
   Track track;
   Hand& anna = track.anna;
-  track.lay({{0, 0, 0}, {0, 0, 1}, {0, 0, 2}, {0, 0, 3}, {1, 0, 3}, {2, 0, 3}, {3, 0, 3}, {4, 0, 3}}, "carts:powerrail");
+  track.lay({{0, 0, 0}, {0, 0, 1}, {0, 0, 2}, {0, 0, 3}, {1, 0, 3}, {2, 0, 3}, {3, 0, 3}, {4, 0, 3}},
+      "carts:powerrail");
   Object cart = track.put_cart(at);
   anna.aim(cart).place();
   const Player player = anna.player();

@@ -32,7 +32,8 @@ std::optional<Pos> check_front_up_down(Pos pos, Pos dir, bool check_up, std::opt
   return {};
 }
 
-Way get_rail_direction(Vec point, Pos dir, std::optional<Controls> keys, Switch last_switch, std::optional<int> rail_type) {
+Way get_rail_direction(Vec point, Pos dir, std::optional<Controls> keys, Switch last_switch,
+    std::optional<int> rail_type) {
   const Pos pos = round_away(point), left{dir.x ? 0 : -dir.z, 0, dir.x}, right = -left;
   const auto look = [&](Pos way, bool up) { return check_front_up_down(pos, way, up, rail_type); };
   bool may_left = true, may_right = true;
@@ -65,7 +66,8 @@ std::optional<Correction> pathfinder(Vec point, Pos old_pos, Pos old_dir, double
   const int steps = static_cast<int>(std::min<double>(state->limits.path_distance_max, std::floor(distance + 1)));
   for (int i = 0; i < steps; ++i) {
     const Way way = get_rail_direction(at.pos, at.dir, keys, last_switch.value_or(0), rail_type);
-    at.dir = way.dir, last_switch = way.last_switch;
+    at.dir = way.dir;
+    last_switch = way.last_switch;
     if (way.dir == Pos{0, 0, 0}) return at;
     at.pos += way.dir;
     if (at.pos == pos) return {};

@@ -9,7 +9,8 @@ void refresh(const std::string& name) {
   after(0, [name] {
     const Player player = find_player(name);
     if (!player) return;
-    if (br_pages::get_page(player).starts_with("creative:")) br_pages::set_page(player, br_pages::get_homepage_name(player));
+    if (br_pages::get_page(player).starts_with("creative:"))
+      br_pages::set_page(player, br_pages::get_homepage_name(player));
     else br_pages::set_player_inventory_formspec(player, nullptr);
   });
 }

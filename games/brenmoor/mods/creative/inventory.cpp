@@ -77,8 +77,8 @@ int match(const ItemDef& def, const std::string& filter, const std::string& lang
 // A page
 
 std::string button(const char* name, double x, const Text& tip) {
-  return cat("image_button[", x, ",4.1;0.8,0.8;creative_", name, "_icon.png;creative_", name, ";]tooltip[creative_", name, ";",
-             form_escape(tip), "]");
+  return cat("image_button[", x, ",4.1;0.8,0.8;creative_", name, "_icon.png;creative_", name, ";]tooltip[creative_",
+             name, ";", form_escape(tip), "]");
 }
 
 std::string page_form(Player player, br_pages::Context& context, const std::vector<Name>& items) {
@@ -91,21 +91,24 @@ std::string page_form(Player player, br_pages::Context& context, const std::vect
   if (record.size == 0) text = cat("label[3,2;", form_escape(S("No items to show.")), "]");
   text += cat("field[0.1,4.1;2.2,0.8;creative_filter;;", form_escape(record.filter), "]",
               "field_close_on_enter[creative_filter;false]field_enter_after_edit[creative_filter;true]");
-  text += button("search", 2.4, S("Search")) + button("clear", 3.2, S("Reset")) + button("prev", 4.1, S("Previous page"));
+  text += button("search", 2.4, S("Search")) + button("clear", 3.2, S("Reset")) +
+      button("prev", 4.1, S("Previous page"));
   text += cat("label[5,4.3;", page, " / ", pages, "]") + button("next", 6.1, S("Next page"));
   text += cat("image[7,4.1;0.8,0.8;creative_trash_icon.png]list[detached:trash;main;7,4.1;1,1;]",
               "list[", list, ";0,0;", columns, ",", rows, ";", record.start_i, "]",
-              "listring[current_player;main]listring[detached:trash;main]listring[current_player;main]listring[", list, "]",
-              state->formspec_add, br_pages::close_button);
+              "listring[current_player;main]listring[detached:trash;main]listring[current_player;main]listring[", list,
+              "]", state->formspec_add, br_pages::close_button);
   return br_pages::make_formspec(player, context, text, true, {});
 }
 
 void answer(Player player, const FormFields& fields) {
   Record& record = state->records[player.name()];
   if (fields.has("creative_clear")) {
-    record.start_i = 0, record.filter.clear();
+    record.start_i = 0;
+    record.filter.clear();
   } else if ((fields.has("creative_search") || fields.enter() == "creative_filter") && fields.has("creative_filter")) {
-    record.start_i = 0, record.filter = br_pages::search_text(fields["creative_filter"]);
+    record.start_i = 0;
+    record.filter = br_pages::search_text(fields["creative_filter"]);
   } else if (fields.quit()) {
     return;
   } else if (fields.has("creative_prev")) {
@@ -127,7 +130,8 @@ void update_creative_inventory(const std::string& name, const std::vector<Name>&
   const Player player = find_player(name);
   Record& record = found == state->records.end() ? new_record(name) : found->second;
   if (record.old_filter == record.filter && record.old_content == &items) return;
-  record.old_filter = record.filter, record.old_content = &items;
+  record.old_filter = record.filter;
+  record.old_content = &items;
 
   const std::string language = player ? player.language() : "";
   std::vector<std::pair<std::string, Name>> shown;
@@ -150,9 +154,12 @@ void register_tab(const std::string& name, Text title, const std::vector<Name>& 
       .get = [items = &items](Player player, br_pages::Context& context) { return page_form(player, context, *items); },
       .is_in_nav = [](Player player) { return is_creative(player.name()); },
       .on_enter = [](Player player) {
-        if (const auto record = state->records.find(player.name()); record != state->records.end()) record->second.start_i = 0;
+        if (const auto record = state->records.find(player.name()); record != state->records.end())
+          record->second.start_i = 0;
       },
-      .on_player_receive_fields = [](Player player, br_pages::Context&, const FormFields& fields) { answer(player, fields); },
+      .on_player_receive_fields = [](Player player, br_pages::Context&, const FormFields& fields) {
+        answer(player, fields);
+      },
   });
 }
 

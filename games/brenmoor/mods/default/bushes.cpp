@@ -11,8 +11,8 @@ constexpr Bush bushes[] = {
      "default_leaves_simple.png", 4},
     {{"acacia_bush_stem", "Acacia Bush Stem"}, {"acacia_bush_leaves", "Acacia Bush Leaves"},
      {"acacia_bush_sapling", "Acacia Bush Sapling"}, "default_acacia_leaves_simple.png", 3},
-    {{"pine_bush_stem", "Pine Bush Stem"}, {"pine_bush_needles", "Pine Bush Needles"}, {"pine_bush_sapling", "Pine Bush Sapling"},
-     "default_pine_needles.png", 4},
+    {{"pine_bush_stem", "Pine Bush Stem"}, {"pine_bush_needles", "Pine Bush Needles"},
+     {"pine_bush_sapling", "Pine Bush Sapling"}, "default_pine_needles.png", 4},
 };
 
 constexpr int berry_light = 11;

@@ -79,7 +79,9 @@ void fill_locked(ItemDef& def, const Kind& kind) {
     meta(pos).set("owner", placer.name());
     if (!placer.name().empty()) meta(pos).set("infotext", S("Locked Chest (owned by @1)", placer.name()));
   };
-  def.can_dig = [](Pos pos, Object digger) { return inventory(pos).empty("main") && can_interact_with_node(digger, pos); };
+  def.can_dig = [](Pos pos, Object digger) {
+    return inventory(pos).empty("main") && can_interact_with_node(digger, pos);
+  };
   def.allow_move = [](Pos pos, Name, int, Name, int, int count, Player player) {
     return can_interact_with_node(player, pos) ? count : 0;
   };
@@ -152,7 +154,8 @@ void chest::chest_lid_close(const std::string& player) {
 void chest::register_chest(Name name, const ChestDef& chest) {
   const char* foreign = name.starts_with(":") ? ":" : "";
   const Name closed_name = name.text() + name.starts_with(":"), open_name = cat(closed_name, "_open");
-  const std::string text = closed_name.str(), module = text.substr(0, text.find(':')), own = text.substr(module.size() + 1);
+  const std::string text = closed_name.str(), module = text.substr(0, text.find(':')),
+      own = text.substr(module.size() + 1);
   const Kind kind{closed_name, open_name, chest.sound_open, chest.sound_close};
 
   ItemDef closed = chest.node;

@@ -107,7 +107,8 @@ const Test covered{"what lies on a chest keeps it shut, unless it hardly lies th
 }};
 
 const Test locked{"a locked chest serves its owner, and others only with a key to it", [] {
-  Game game{GameOptions{.game = "brenmoor", .server = true, .settings = {{"mg_name", "singlenode"}}, .pass_errors_on = true}};
+  Game game{GameOptions{.game = "brenmoor", .server = true, .settings = {{"mg_name", "singlenode"}},
+      .pass_errors_on = true}};
   Hand hand(game, "anna");
   hand.go(at + Pos{2, 0, 0});
   force_node(at);

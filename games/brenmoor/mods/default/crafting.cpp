@@ -130,7 +130,8 @@ void register_single(const std::string& output, Name item) { register_shaped(out
 
 void load_shapes() {
   constexpr Name no = "", stick = "group:stick", wood = "group:wood", steel = "default:steel_ingot",
-                 copper = "default:copper_ingot", book = "default:book", papyrus = "default:papyrus", cactus = "default:cactus";
+                 copper = "default:copper_ingot", book = "default:book", papyrus = "default:papyrus",
+                 cactus = "default:cactus";
   register_shaped("default:bronze_ingot 9", {{copper, copper, copper}, {copper, "default:tin_ingot", copper},
                                              {copper, copper, copper}});
   register_single("default:stick 4", wood);

@@ -6,14 +6,14 @@ namespace {
 const Test outputs{"everything that the base materials make has its recipe", [] {
   Meadow meadow;
   constexpr const char* crafted =
-      "wood junglewood pine_wood acacia_wood aspen_wood sign_wall_steel sign_wall_wood coalblock steelblock copperblock tinblock "
-      "bronzeblock bronze_ingot goldblock diamondblock sandstone sand sandstonebrick sandstone_block desert_sandstone "
-      "desert_sand "
-      "desert_sandstone_brick desert_sandstone_block silver_sandstone silver_sand silver_sandstone_brick silver_sandstone_block "
-      "clay brick bookshelf ladder_wood ladder_steel mese meselamp obsidian obsidianbrick obsidian_block stonebrick stone_block "
-      "desert_stonebrick desert_stone_block snowblock snow emergent_jungle_sapling large_cactus_seedling clay_brick clay_lump "
-      "coal_lump copper_ingot diamond gold_ingot mese_crystal mese_crystal_fragment obsidian_shard paper steel_ingot stick "
-      "tin_ingot book book_written chest chest_locked furnace torch glass obsidian_glass stone desert_stone";
+      "wood junglewood pine_wood acacia_wood aspen_wood sign_wall_steel sign_wall_wood coalblock steelblock "
+      "copperblock tinblock bronzeblock bronze_ingot goldblock diamondblock sandstone sand sandstonebrick "
+      "sandstone_block desert_sandstone desert_sand desert_sandstone_brick desert_sandstone_block silver_sandstone "
+      "silver_sand silver_sandstone_brick silver_sandstone_block clay brick bookshelf ladder_wood ladder_steel mese "
+      "meselamp obsidian obsidianbrick obsidian_block stonebrick stone_block desert_stonebrick desert_stone_block "
+      "snowblock snow emergent_jungle_sapling large_cactus_seedling clay_brick clay_lump coal_lump copper_ingot "
+      "diamond gold_ingot mese_crystal mese_crystal_fragment obsidian_shard paper steel_ingot stick tin_ingot book "
+      "book_written chest chest_locked furnace torch glass obsidian_glass stone desert_stone";
   for (const std::string& item : split(crafted, " "))
     if (recipes_of(cat("default:", item)).empty()) check_failed(__FILE__, __LINE__, cat(item, " can't be made"));
 }};
@@ -40,13 +40,15 @@ const Test grids{"a grid gives what it should", [] {
   ItemStack worn("default:pick_steel", 1, 40'000);
   const int both = 2 * (65536 - 40'000), bonus = 65536 * 2 / 100;  // as if they were one, and a little more
   const int wear = craft_result(Method::normal, 3, {worn, worn, {}}).output.wear;
-  if (std::abs(65536 - wear - both - bonus) > 3) check_failed(__FILE__, __LINE__, cat("the mended tool is worn by ", wear));
+  if (std::abs(65536 - wear - both - bonus) > 3)
+    check_failed(__FILE__, __LINE__, cat("the mended tool is worn by ", wear));
 }};
 
 const Test fires{"a thing burns as long as its own row says, else as long as its group does", [] {
   Meadow meadow;
   struct Row { Name item; int seconds; } rows[] = {
-      {"default:aspen_tree", 22}, {"default:tree", 30}, {"default:aspen_wood", 5}, {"default:wood", 7}, {"default:sapling", 5},
+      {"default:aspen_tree", 22}, {"default:tree", 30}, {"default:aspen_wood", 5}, {"default:wood", 7},
+      {"default:sapling", 5},
       {"default:coal_lump", 40}, {"default:coalblock", 370}, {"default:stick", 1}, {"default:book_written", 3},
       {"default:chest_locked", 30}, {"default:sword_wood", 5}, {"default:sword_stone", 0}, {"default:torch", 4},
       {"bucket:bucket_lava", 60},

@@ -1,4 +1,5 @@
-// decorations.cpp: what stands on the ground of new land. The order counts: each decoration sees what the former ones left.
+// decorations.cpp: what stands on the ground of new land. The order counts: each decoration sees what the former ones
+// left.
 #include "default/parts.h"
 #include "engine/mapgen/biomes.h"
 
@@ -7,7 +8,8 @@ namespace {
 
 constexpr int top = 31000;
 constexpr Name grassy = "default:dirt_with_grass", snowy = "default:dirt_with_snow",
-               jungle_ground = "default:dirt_with_rainforest_litter", pine_ground = "default:dirt_with_coniferous_litter",
+               jungle_ground = "default:dirt_with_rainforest_litter",
+               pine_ground = "default:dirt_with_coniferous_litter",
                savanna_ground = "default:dry_dirt_with_dry_grass";
 
 // The same field tells trees where to stand and others to stay away.
@@ -37,8 +39,8 @@ constexpr Drawing forests[] = {
     {"default:jungle_tree(swamp)", {"default:dirt"}, 16, noise(0, -0.1, 200, 354, 1, 0.5), {"rainforest_swamp"}, -1, 0,
      "jungle_tree", turned},
     {"default:jungle_log", {jungle_ground}, 80, {}, {"rainforest"}, 1, top, "jungle_log", log_, 0, 0.005},
-    {"default:pine_tree", {snowy, pine_ground}, 16, woods(0.01, 0.048), {"taiga", "coniferous_forest"}, 4, top, "pine_tree",
-     as_drawn},
+    {"default:pine_tree", {snowy, pine_ground}, 16, woods(0.01, 0.048), {"taiga", "coniferous_forest"}, 4, top,
+     "pine_tree", as_drawn},
     {"default:small_pine_tree", {snowy, pine_ground}, 16, woods(0.01, -0.048), {"taiga", "coniferous_forest"}, 4, top,
      "small_pine_tree", as_drawn},
     {"default:pine_log", {snowy, pine_ground}, 80, {}, {"taiga", "coniferous_forest"}, 4, top, "pine_log",
@@ -51,10 +53,11 @@ constexpr Drawing forests[] = {
 };
 constexpr Drawing shrubs[] = {
     {"default:papyrus_on_dirt", {"default:dirt"}, 16, reeds, {"rainforest_swamp"}, 0, 0, "papyrus_on_dirt", corner},
-    {"default:papyrus_on_dry_dirt", {"default:dry_dirt"}, 16, reeds, {"savanna_shore"}, 0, 0, "papyrus_on_dry_dirt", corner},
+    {"default:papyrus_on_dry_dirt", {"default:dry_dirt"}, 16, reeds, {"savanna_shore"}, 0, 0,
+     "papyrus_on_dry_dirt", corner},
     {"default:bush", {grassy}, 16, bushes(137), {"grassland", "deciduous_forest"}, 1, top, "bush", as_drawn},
-    {"default:blueberry_bush", {grassy, snowy}, 16, bushes(697), {"grassland", "snowy_grassland"}, 1, top, "blueberry_bush",
-     as_drawn, 1},
+    {"default:blueberry_bush", {grassy, snowy}, 16, bushes(697), {"grassland", "snowy_grassland"}, 1, top,
+     "blueberry_bush", as_drawn, 1},
     {"default:acacia_bush", {savanna_ground}, 16, bushes(90155), {"savanna"}, 1, top, "acacia_bush", as_drawn},
     {"default:pine_bush", {snowy}, 16, bushes(137), {"taiga", "snowy_grassland"}, 4, top, "pine_bush", as_drawn},
 };
@@ -84,8 +87,9 @@ void add(const Drawing& d) {
 
 // Long grass gathers where the noise is high, short grass fills in where it is low.
 struct Stage { Name name; double offset, scale; };
-constexpr Stage grasses[] = {{"default:grass_5", -0.03, 0.09}, {"default:grass_4", -0.015, 0.075}, {"default:grass_3", 0, 0.06},
-                             {"default:grass_2", 0.015, 0.045}, {"default:grass_1", 0.03, 0.03}};
+constexpr Stage grasses[] = {{"default:grass_5", -0.03, 0.09}, {"default:grass_4", -0.015, 0.075},
+                             {"default:grass_3", 0, 0.06}, {"default:grass_2", 0.015, 0.045},
+                             {"default:grass_1", 0.03, 0.03}};
 constexpr Stage dry_grasses[] = {{"default:dry_grass_5", 0.01, 0.05}, {"default:dry_grass_4", 0.03, 0.03},
                                  {"default:dry_grass_3", 0.05, 0.01}, {"default:dry_grass_2", 0.07, -0.01},
                                  {"default:dry_grass_1", 0.09, -0.03}};
@@ -102,13 +106,16 @@ void add_grasses() {
     register_decoration(plants(grass.name, {grassy}, noise(grass.offset, grass.scale, 200, 329, 3, 0.6),
                                {"grassland", "deciduous_forest"}, 1, top));
   for (const Stage& grass : dry_grasses)
-    register_decoration(plants(grass.name, {savanna_ground}, noise(grass.offset, grass.scale, 200, 329, 3, 0.6), {"savanna"},
-                               1, top));
+    register_decoration(plants(grass.name, {savanna_ground}, noise(grass.offset, grass.scale, 200, 329, 3, 0.6),
+                               {"savanna"}, 1, top));
   for (const Fern& fern : ferns)
-    register_decoration(plants(fern.name, {pine_ground}, noise(0, 0.2, 100, fern.seed, 3, 0.7), {"coniferous_forest"}, 6, top));
+    register_decoration(plants(fern.name, {pine_ground}, noise(0, 0.2, 100, fern.seed, 3, 0.7),
+        {"coniferous_forest"}, 6, top));
 
   Decoration jungle_grass = plants("default:junglegrass", {jungle_ground}, {}, {"rainforest"}, 1, top);
-  jungle_grass.noise = {}, jungle_grass.fill = 0.1, jungle_grass.square = 80;
+  jungle_grass.noise = {};
+  jungle_grass.fill = 0.1;
+  jungle_grass.square = 80;
   register_decoration(jungle_grass);
   Decoration shrub = plants("default:dry_shrub", {"default:desert_sand", "default:sand", "default:silver_sand"},
                             noise(0, 0.02, 200, 329, 3, 0.6), {"desert", "sandstone_desert", "cold_desert"}, 2, top);
@@ -116,21 +123,22 @@ void add_grasses() {
   register_decoration(shrub);
   NoiseParams dunes = noise(-0.7, 4.0, 16, 513337, 1, 0);
   dunes.absvalue = dunes.eased = dunes.eased_given = true;
-  Decoration marram = plants("default:marram_grass", {"default:sand"}, dunes, {"coniferous_forest_dunes", "grassland_dunes"},
-                             4, 6);
-  marram.square = 4, marram.nodes = {"default:marram_grass_1", "default:marram_grass_2", "default:marram_grass_3"};
+  Decoration marram = plants("default:marram_grass", {"default:sand"}, dunes,
+                             {"coniferous_forest_dunes", "grassland_dunes"}, 4, 6);
+  marram.square = 4;
+  marram.nodes = {"default:marram_grass_1", "default:marram_grass_2", "default:marram_grass_3"};
   register_decoration(marram);
 }
 
 // Takes the place of the surface node itself.
 Decoration patches(List<Name> on, const NoiseParams& noise, List<Name> biomes, int min_y, int max_y, List<Name> nodes) {
-  return {.on = on, .square = 4, .noise = noise, .biomes = biomes, .min_y = min_y, .max_y = max_y, .nodes = nodes, .offset = -1,
-          .force = true};
+  return {.on = on, .square = 4, .noise = noise, .biomes = biomes, .min_y = min_y, .max_y = max_y, .nodes = nodes,
+          .offset = -1, .force = true};
 }
 
 void add_tundra_patches() {
-  register_decoration(patches({"default:permafrost_with_stones"}, noise(-0.8, 2.0, 100, 53995, 3, 1.0), {"tundra"}, 2, 50,
-                              {"default:permafrost_with_moss"}));
+  register_decoration(patches({"default:permafrost_with_stones"}, noise(-0.8, 2.0, 100, 53995, 3, 1.0), {"tundra"}, 2,
+                              50, {"default:permafrost_with_moss"}));
   register_decoration({
       .on = {"default:permafrost_with_moss", "default:permafrost_with_stones", "default:stone", "default:gravel"},
       .square = 4,
@@ -153,7 +161,10 @@ void add_sea_life() {
                             {"taiga_ocean", "snowy_grassland_ocean", "grassland_ocean", "coniferous_forest_ocean",
                              "deciduous_forest_ocean", "sandstone_desert_ocean", "cold_desert_ocean"},
                             -10, -5, {"default:sand_with_kelp"});
-  kelp.name = "default:kelp", kelp.square = 16, kelp.byte = 48, kelp.max_byte = 96;
+  kelp.name = "default:kelp";
+  kelp.square = 16;
+  kelp.byte = 48;
+  kelp.max_byte = 96;
   register_decoration(kelp);
 }
 
@@ -161,27 +172,34 @@ void add_sea_life() {
 
 void register_mgv6_decorations() {
   Decoration papyrus = plants("default:papyrus", {grassy}, noise(-0.3, 0.7, 100, 354, 3, 0.7), {}, 1, 1);
-  papyrus.height = 2, papyrus.max_height = 4;
-  papyrus.next_to = {"default:water_source"}, papyrus.next_to_count = 1;
+  papyrus.height = 2;
+  papyrus.max_height = 4;
+  papyrus.next_to = {"default:water_source"};
+  papyrus.next_to_count = 1;
   register_decoration(papyrus);
-  Decoration cactus = plants("default:cactus", {"default:desert_sand"}, noise(-0.012, 0.024, 100, 230, 3, 0.6), {}, 1, 30);
-  cactus.height = 3, cactus.max_height = 4;
+  Decoration cactus = plants("default:cactus", {"default:desert_sand"},
+      noise(-0.012, 0.024, 100, 230, 3, 0.6), {}, 1, 30);
+  cactus.height = 3;
+  cactus.max_height = 4;
   register_decoration(cactus);
   for (int length = 1; length <= 5; ++length)
     register_decoration(plants(cat("default:grass_", length), {grassy}, noise(0, 0.007, 100, 329, 3, 0.6), {}, 1, 30));
-  Decoration shrub = plants("default:dry_shrub", {"default:desert_sand", snowy}, noise(0, 0.035, 100, 329, 3, 0.6), {}, 1, 30);
+  Decoration shrub = plants("default:dry_shrub", {"default:desert_sand", snowy},
+      noise(0, 0.035, 100, 329, 3, 0.6), {}, 1, 30);
   shrub.byte = 4;
   register_decoration(shrub);
 }
 
 void register_decorations() {
   // Bare ground where the dry grass is thinnest, before anything stands on it.
-  register_decoration(patches({savanna_ground}, noise(-1.5, -1.5, 200, 329, 4, 1.0), {"savanna"}, 1, top, {"default:dry_dirt"}));
+  register_decoration(patches({savanna_ground}, noise(-1.5, -1.5, 200, 329, 4, 1.0), {"savanna"}, 1, top,
+      {"default:dry_dirt"}));
   const bool has_room_for_giants = read_number(map_setting("chunksize")).value_or(0) >= 5;
   for (const Drawing& drawing : forests)
     if (has_room_for_giants || std::string_view(drawing.file) != "emergent_jungle_tree") add(drawing);
   Decoration cactus = plants("default:cactus", {"default:desert_sand"}, cacti, {"desert"}, 4, top);
-  cactus.height = 2, cactus.max_height = 5;
+  cactus.height = 2;
+  cactus.max_height = 5;
   register_decoration(cactus);
   for (const Drawing& drawing : shrubs) add(drawing);
   add_grasses();

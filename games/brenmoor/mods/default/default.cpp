@@ -6,7 +6,8 @@ namespace {
 
 void dress(Player player) {
   const bool stretches = player.form_version() > 1;
-  const char* background = stretches ? "background9[5,5;1,1;gui_formbg.png;true;10]" : "background[5,5;1,1;gui_formbg.png;true]";
+  const char* background =
+      stretches ? "background9[5,5;1,1;gui_formbg.png;true;10]" : "background[5,5;1,1;gui_formbg.png;true]";
   set_form_prefix(player, cat("bgcolor[#080808BB;true]listcolors[#00000069;#5A5A5A;#141318;#30434C;#FFF]", background));
   hotbar(player).image = "gui_hotbar.png";
   hotbar(player).selected_image = "gui_hotbar_selected.png";

@@ -34,8 +34,8 @@ inline constexpr Field<Handler<void(Object self)>> burn_up{"burn_up"};
 // Every stack of a node's list, behind what the drops hold already.
 void get_inventory_drops(Pos pos, Name list, std::vector<ItemStack>& drops);
 
-// Fences, rails and lit posts. What the definition says itself stays; the other fields get the usual shape and looks. With
-// a material comes the recipe.
+// Fences, rails and lit posts. What the definition says itself stays; the other fields get the usual shape and looks.
+// With a material comes the recipe.
 struct FenceDef { Text texture; Name material; ItemDef node; };
 void register_fence(Name name, const FenceDef& fence);
 void register_fence_rail(Name name, const FenceDef& fence);
@@ -55,8 +55,8 @@ template <class... P> void log_player_action(Object actor, const P&... p) {
 // Every change of the node's inventory is logged before the definition's own handlers run.
 void set_inventory_action_loggers(ItemDef& def, Text container);
 
-// What place handlers do first: the pointed node's right-click handler runs, unless the user sneaks past it. Nothing: it has
-// none.
+// What place handlers do first: the pointed node's right-click handler runs, unless the user sneaks past it. Nothing:
+// it has none.
 Answer click_pointed_node(ItemStack& stack, Object user, const Pointed& pointed);
 // A place handler: trunks and the like lie down at walls.
 Answer rotate_node(ItemStack& stack, Object placer, const Pointed& pointed);
@@ -69,7 +69,8 @@ std::string secret_of(const ItemStack& key);  // "" = none
 extern Replaceable<void(Pos, const Node&)> cool_lava;
 extern Replaceable<bool(Pos, const Node&)> grow_cactus, grow_papyrus;                          // true: grown
 extern Replaceable<bool(Pos, Object placer, ItemStack&, const Pointed&)> after_place_leaves;  // they never decay
-void dig_up(Pos pos, const Node& node, Object digger, int max_height = 100);                   // what stands on it and is alike
+// What stands on it and is alike.
+void dig_up(Pos pos, const Node& node, Object digger, int max_height = 100);
 struct LeafDecay { List<Name> trunks, leaves; int radius; };
 void register_leafdecay(const LeafDecay& decay);  // of registered nodes, each in one such rule
 

@@ -1,4 +1,4 @@
-// functions.cpp: fences and lit posts, clicks at nodes, containers and who may open them, and the log of what players do.
+// functions.cpp: fences and lit posts, clicks at nodes, who may open containers, and the log of what players do.
 #include <stdexcept>
 #include "default/parts.h"
 
@@ -54,8 +54,10 @@ void register_connected(Name name, const FenceDef& fence, const char* overlay, c
                         const List<Name>& connects_to) {
   ItemDef def = wooden(fence);
   const std::string image = cat(overlay, "^", fence.texture, "^", overlay, "^[makealpha:255,126,126");
-  fill(def.inventory_image, image), fill(def.wield_image, image);
-  fill(def.node_box, shape), fill(def.collision_box, barrier());
+  fill(def.inventory_image, image);
+  fill(def.wield_image, image);
+  fill(def.node_box, shape);
+  fill(def.collision_box, barrier());
   if (!def.tiles.size()) def.tiles = {Tile(fence.texture)};
   if (!def.connects_to.size()) def.connects_to = connects_to;
   def.groups.set("fence", 1);
@@ -65,7 +67,8 @@ void register_connected(Name name, const FenceDef& fence, const char* overlay, c
 }  // namespace
 
 void register_fence(Name name, const FenceDef& fence) {
-  register_connected(name, fence, "default_fence_overlay.png", rails({{-2 * s, -0.5, -2 * s, 2 * s, 0.5, 2 * s}}, 2 * s),
+  register_connected(name, fence, "default_fence_overlay.png",
+                     rails({{-2 * s, -0.5, -2 * s, 2 * s, 0.5, 2 * s}}, 2 * s),
                      {"group:fence", "group:wood", "group:tree", "group:wall"});
   const Name wood = fence.material, stick = "group:stick";
   if (!wood.empty()) register_shaped(cat(bare(name), " 4"), {{wood, stick, wood}, {wood, stick, wood}});
@@ -73,7 +76,8 @@ void register_fence(Name name, const FenceDef& fence) {
 
 void register_fence_rail(Name name, const FenceDef& fence) {
   register_connected(name, fence, "default_fence_rail_overlay.png",
-                     rails({{-s, 3 * s, -s, s, 5 * s, s}, {-s, -5 * s, -s, s, -3 * s, s}}, s), {"group:fence", "group:wall"});
+                     rails({{-s, 3 * s, -s, s, 5 * s, s}, {-s, -5 * s, -s, s, -3 * s, s}}, s),
+                     {"group:fence", "group:wall"});
   const Name wood = fence.material;
   if (!wood.empty()) register_shaped(cat(bare(name), " 16"), {{wood, wood}, {"", ""}, {wood, wood}});
 }
@@ -92,7 +96,8 @@ void register_mesepost(Name name, const FenceDef& post) {
   register_node(name, def);
   const Name crystal = "default:mese_crystal";
   if (!post.material.empty())
-    register_shaped(cat(bare(name), " 4"), {{"", "default:glass", ""}, {crystal, crystal, crystal}, {"", post.material, ""}});
+    register_shaped(cat(bare(name), " 4"),
+        {{"", "default:glass", ""}, {crystal, crystal, crystal}, {"", post.material, ""}});
 }
 
 void get_inventory_drops(Pos pos, Name list, std::vector<ItemStack>& drops) {
@@ -101,7 +106,8 @@ void get_inventory_drops(Pos pos, Name list, std::vector<ItemStack>& drops) {
 
 void register_craft_metadata_copy(Name ingredient, Name result) {
   register_shapeless(result, {ingredient, result});
-  on_craft.add([result](const ItemStack& crafted, Player, const std::vector<ItemStack>& grid, Inventory& inventory) -> Answer {
+  on_craft.add([result](const ItemStack& crafted, Player, const std::vector<ItemStack>& grid,
+      Inventory& inventory) -> Answer {
     if (crafted.name != result) return {};
     const auto original = std::ranges::find(grid, result, &ItemStack::name);
     if (original == grid.end()) return {};
@@ -129,7 +135,8 @@ void log_player_action_pieces(Object actor, const Piece* const* pieces, std::siz
 }
 
 void set_inventory_action_loggers(ItemDef& def, Text container) {
-  def.on_move = [=, before = def.on_move](Pos pos, Name from, int from_slot, Name to, int to_slot, int count, Player player) {
+  def.on_move = [=, before = def.on_move](Pos pos, Name from, int from_slot, Name to, int to_slot, int count,
+      Player player) {
     log_player_action(player, "moves stuff in", container, "at", pos);
     before(pos, from, from_slot, to, to_slot, count, player);
   };

@@ -50,7 +50,8 @@ const Test fences{"fences join wood, and their recipe follows from it; what the 
 }};
 
 void add_books() {
-  for (const Name book : {Name("try:book"), Name("try:written")}) register_craftitem(cat(":", book), ItemDef{.stack_max = 1});
+  for (const Name book : {Name("try:book"), Name("try:written")})
+    register_craftitem(cat(":", book), ItemDef{.stack_max = 1});
   register_craft_metadata_copy("try:book", "try:written");
 }
 const Test copying{"copying an item takes over what it remembers and leaves the original in the grid", [] {
@@ -70,7 +71,8 @@ const Test copying{"copying an item takes over what it remembers and leaves the 
 const Test log{"the log says what players do, and of others only when a setting wants it", [] {
   for (const bool wanted : {false, true}) {
     Game game{GameOptions{.game = "brenmoor",
-                          .settings = {{"mg_name", "singlenode"}, {"log_non_player_actions", wanted ? "true" : "false"}}}};
+                          .settings = {{"mg_name", "singlenode"},
+                              {"log_non_player_actions", wanted ? "true" : "false"}}}};
     Hand anna(game, "anna");
     const Object other = add_entity(anna.player().pos(), "__builtin:item", "default:dirt");
     clear_log();
@@ -82,8 +84,10 @@ const Test log{"the log says what players do, and of others only when a setting 
 }};
 
 const Test locks{"what is locked opens for its owner, for whoever may do all, and for the right key", [] {
-  Game game{GameOptions{.game = "brenmoor", .server = true, .settings = {{"mg_name", "singlenode"}}, .pass_errors_on = true,
-                        .define = [] { register_craftitem(":try:key", ItemDef{.groups = {{"key", 1}}}); }}};
+  Game game{GameOptions{.game = "brenmoor", .server = true, .settings = {{"mg_name", "singlenode"}},
+                        .pass_errors_on = true, .define = [] {
+                          register_craftitem(":try:key", ItemDef{.groups = {{"key", 1}}});
+                        }}};
   Hand hand(game, "anna");
   const Player anna = hand.player();
   force_node(at);

@@ -1,5 +1,5 @@
-// furnace.cpp: a furnace cooks while its fire burns. One run of its timer covers all the time since the last one, from one
-// event to the next: an item done, a fuel burnt out.
+// furnace.cpp: a furnace cooks while its fire burns. One run of its timer covers all the time since the last one, from
+// one event to the next: an item done, a fuel burnt out.
 #include "default/parts.h"
 
 namespace brenmoor::default_ {
@@ -112,7 +112,8 @@ bool furnace_node_timer(Pos pos, double elapsed) {
   remembered.set("timer_elapsed", runs + 1);
 
   const Result result = cook(pos, own, fire, elapsed);
-  if (result.done) play_sound({"default_cool_lava", 0.07 * std::min(result.done, 7)}, {.pos = pos, .distance = 16}, true);
+  if (result.done)
+    play_sound({"default_cool_lava", 0.07 * std::min(result.done, 7)}, {.pos = pos, .distance = 16}, true);
   if (elapsed > 0 && !result.had_source) fire.cooked = 0;
   const int item = result.cooked.seconds == 0 ? 0 : percent(fire.cooked, result.cooked.seconds);
 
@@ -201,11 +202,15 @@ void load_furnace() {
   ItemDef def = furnace_def("default_furnace_front.png");
   def.on_construct = [](Pos pos) {
     Inventory& own = inventory(pos);
-    own.set_size("src", 1), own.set_size("fuel", 1), own.set_size("dst", 4);
+    own.set_size("src", 1);
+    own.set_size("fuel", 1);
+    own.set_size("dst", 4);
     furnace_node_timer(pos, 0);
   };
   const auto wake = [](Pos pos) { start_timer(pos, 1); };
-  def.on_move = wake, def.on_put = wake, def.on_take = wake;
+  def.on_move = wake;
+  def.on_put = wake;
+  def.on_take = wake;
   def.fields = {on_blast(blow_up)};
   set_inventory_action_loggers(def, "furnace");
   register_node(idle, def);

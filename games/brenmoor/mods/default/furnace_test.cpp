@@ -26,7 +26,8 @@ struct Kitchen : Meadow {
   void wait(double seconds) { anna.wait(seconds); }
   std::string held() const {
     std::string text;
-    for (const Name list : {Name("src"), Name("fuel"), Name("dst")}) text += cat(inventory(at).at(list, 1).to_text(), "; ");
+    for (const Name list : {Name("src"), Name("fuel"), Name("dst")})
+      text += cat(inventory(at).at(list, 1).to_text(), "; ");
     return text + node_name(at).str();
   }
   std::string says() const { return plain_text(meta(at).text("infotext")); }
@@ -97,7 +98,8 @@ const Test leftovers{"what a fuel leaves lies with the results, or beside the fu
   for (const bool room : {true, false}) {
     inventory(at).set("src", 1, "default:cobble");
     inventory(at).set("fuel", 1, "try:oil");
-    for (int slot = 1; slot <= 4; ++slot) inventory(at).set("dst", slot, room ? ItemStack() : ItemStack("default:stone 2"));
+    for (int slot = 1; slot <= 4; ++slot)
+      inventory(at).set("dst", slot, room ? ItemStack() : ItemStack("default:stone 2"));
     start_timer(at, 1);
     kitchen.wait(8);
     CHECK(inventory(at).empty("fuel"));

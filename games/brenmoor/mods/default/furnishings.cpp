@@ -20,7 +20,8 @@ void update_bookshelf(Pos pos) {
   }
   meta(pos).set("formspec", form);
   const bool any = written + empty;
-  meta(pos).set("infotext", any ? S("Bookshelf (@1 written, @2 empty books)", written, empty) : S("Empty Bookshelf").str());
+  meta(pos).set("infotext",
+      any ? S("Bookshelf (@1 written, @2 empty books)", written, empty) : S("Empty Bookshelf").str());
 }
 
 void load_bookshelf() {
@@ -132,14 +133,14 @@ struct Wood {
 constexpr Wood woods[] = {
     {"wood", "default:wood", "Apple Wood Fence", "Apple Wood Fence Rail", "Apple Wood Mese Post Light", 2, 2, 2,
      "default:mese_post_light"},
-    {"acacia_wood", "default:acacia_wood", "Acacia Wood Fence", "Acacia Wood Fence Rail", "Acacia Wood Mese Post Light", 2, 2, 2,
-     "default:mese_post_light_acacia_wood"},
-    {"junglewood", "default:junglewood", "Jungle Wood Fence", "Jungle Wood Fence Rail", "Jungle Wood Mese Post Light", 2, 2, 2,
-     "default:mese_post_light_junglewood"},
+    {"acacia_wood", "default:acacia_wood", "Acacia Wood Fence", "Acacia Wood Fence Rail",
+     "Acacia Wood Mese Post Light", 2, 2, 2, "default:mese_post_light_acacia_wood"},
+    {"junglewood", "default:junglewood", "Jungle Wood Fence", "Jungle Wood Fence Rail", "Jungle Wood Mese Post Light",
+     2, 2, 2, "default:mese_post_light_junglewood"},
     {"pine_wood", "default:pine_wood", "Pine Wood Fence", "Pine Wood Fence Rail", "Pine Wood Mese Post Light", 3, 3, 3,
      "default:mese_post_light_pine_wood"},
-    {"aspen_wood", "default:aspen_wood", "Aspen Wood Fence", "Aspen Wood Fence Rail", "Aspen Wood Mese Post Light", 3, 3, 2,
-     "default:mese_post_light_aspen_wood"},
+    {"aspen_wood", "default:aspen_wood", "Aspen Wood Fence", "Aspen Wood Fence Rail", "Aspen Wood Mese Post Light", 3,
+     3, 2, "default:mese_post_light_aspen_wood"},
 };
 
 // The fence's outline cut out of the planks.
@@ -173,7 +174,8 @@ ItemDef glass(const char* description, const Groups& groups, List<Tile> tiles, D
 
 void load_furnishings() {
   load_bookshelf();
-  register_sign("wood", "Wooden Sign", {{"choppy", 2}, {"attached_node", 1}, {"flammable", 2}, {"oddly_breakable_by_hand", 3}},
+  register_sign("wood", "Wooden Sign",
+                {{"choppy", 2}, {"attached_node", 1}, {"flammable", 2}, {"oddly_breakable_by_hand", 3}},
                 node_sound_wood_defaults());
   register_sign("steel", "Steel Sign", {{"cracky", 2}, {"attached_node", 1}}, node_sound_metal_defaults());
   register_ladder("wood", "Wooden Ladder", {{"choppy", 2}, {"oddly_breakable_by_hand", 3}, {"flammable", 2}},
@@ -183,7 +185,8 @@ void load_furnishings() {
   for (const Wood& wood : woods)
     register_fence(cat("default:fence_", wood.id), fence_of(wood, wood.fence, "fence", wood.fence_flammable));
   for (const Wood& wood : woods)
-    register_fence_rail(cat("default:fence_rail_", wood.id), fence_of(wood, wood.rail, "fence_rail", wood.rail_flammable));
+    register_fence_rail(cat("default:fence_rail_", wood.id),
+        fence_of(wood, wood.rail, "fence_rail", wood.rail_flammable));
 
   register_node("default:glass", glass("Glass", {{"cracky", 3}, {"oddly_breakable_by_hand", 3}},
                                        {"default_glass.png", "default_glass_detail.png"}, Draw::framed_glass));
@@ -199,12 +202,14 @@ void load_furnishings() {
       .place_byte = 0,
       .ground_content = false,
   });
-  ItemDef lamp = glass("Mese Lamp", {{"cracky", 3}, {"oddly_breakable_by_hand", 3}}, {"default_meselamp.png"}, Draw::glasslike);
+  ItemDef lamp = glass("Mese Lamp", {{"cracky", 3}, {"oddly_breakable_by_hand", 3}}, {"default_meselamp.png"},
+      Draw::glasslike);
   lamp.alpha = Alpha::automatic;
   lamp.light_source = LIGHT_MAX;
   register_node("default:meselamp", lamp);
   for (const Wood& wood : woods)
-    register_mesepost(wood.post_name, {cat("default_fence_", wood.id, ".png"), wood.planks, {.description = S(wood.post)}});
+    register_mesepost(wood.post_name,
+        {cat("default_fence_", wood.id, ".png"), wood.planks, {.description = S(wood.post)}});
   register_node("default:cloud", ItemDef{
       .description = S("Cloud"),
       .groups = {{"not_in_creative_inventory", 1}},

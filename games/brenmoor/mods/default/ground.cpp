@@ -5,7 +5,14 @@ namespace brenmoor::default_ {
 namespace {
 
 // A covered soil shows its cover on top and hanging over its sides, and drops the bare soil.
-struct CoveredSoil { Name name; const char* description; Name bare; const char* cover; Sound footstep; Group groups[2]; };
+struct CoveredSoil {
+  Name name;
+  const char* description;
+  Name bare;
+  const char* cover;
+  Sound footstep;
+  Group groups[2];
+};
 constexpr Sound grass_steps(double gain) { return {"default_grass_footstep", gain}; }
 constexpr Group spreads{"spreading_dirt_type", 1}, hidden{"not_in_creative_inventory", 1};
 constexpr CoveredSoil covered_soils[] = {
@@ -13,8 +20,10 @@ constexpr CoveredSoil covered_soils[] = {
     {"dirt_with_grass_footsteps", "Dirt with Grass and Footsteps", "dirt", "grass", grass_steps(0.25), {hidden}},
     {"dirt_with_dry_grass", "Dirt with Savanna Grass", "dirt", "dry_grass", grass_steps(0.4), {spreads}},
     {"dirt_with_snow", "Dirt with Snow", "dirt", "snow", {"default_snow_footstep", 0.2}, {spreads, {"snowy", 1}}},
-    {"dirt_with_rainforest_litter", "Dirt with Rainforest Litter", "dirt", "rainforest_litter", grass_steps(0.4), {spreads}},
-    {"dirt_with_coniferous_litter", "Dirt with Coniferous Litter", "dirt", "coniferous_litter", grass_steps(0.4), {spreads}},
+    {"dirt_with_rainforest_litter", "Dirt with Rainforest Litter", "dirt", "rainforest_litter",
+     grass_steps(0.4), {spreads}},
+    {"dirt_with_coniferous_litter", "Dirt with Coniferous Litter", "dirt", "coniferous_litter",
+     grass_steps(0.4), {spreads}},
     {"dry_dirt_with_dry_grass", "Savanna Dirt with Savanna Grass", "dry_dirt", "dry_grass", grass_steps(0.4)},
 };
 

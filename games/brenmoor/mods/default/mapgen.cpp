@@ -1,5 +1,5 @@
-// mapgen.cpp: what the engine's map generators build with, and the ores. The generator "v6" has biomes of its own, so it
-// gets other ores and decorations.
+// mapgen.cpp: what the engine's map generators build with, and the ores. The generator "v6" has biomes of its own, so
+// it gets other ores and decorations.
 #include "default/parts.h"
 #include "engine/mapgen/biomes.h"
 
@@ -61,8 +61,8 @@ constexpr Blob blobs[] = {
     {"default:clay", {"default:sand"}, -15, 0, -316},
     {"default:silver_sand", {"default:stone"}, bottom, top, 2316},
     {"default:dirt", {"default:stone"}, -31, top, 17676,
-     {"taiga", "snowy_grassland", "grassland", "coniferous_forest", "deciduous_forest", "deciduous_forest_shore", "rainforest",
-      "rainforest_swamp"}},
+     {"taiga", "snowy_grassland", "grassland", "coniferous_forest", "deciduous_forest", "deciduous_forest_shore",
+      "rainforest", "rainforest_swamp"}},
     {"default:gravel", {"default:stone"}, bottom, top, 766},
 };
 

@@ -5,7 +5,7 @@ namespace {
 
 constexpr Pos at = Meadow::at;
 
-const Test placing{"trunks lean on what they are placed against; bricks never turn; leaves and snow know who put them there", [] {
+const Test placing{"trunks lean on what they are placed against; bricks never turn; placed leaves are marked", [] {
   Meadow meadow;
   Hand& anna = meadow.anna;
   set_node(at, {"default:stone"});
@@ -170,7 +170,9 @@ const Test shelf{"a bookshelf holds books alone, counts them, and gives them bac
     try { anna.move("main", slot, books, slot); } catch (const std::exception&) { SAME(slot, 3); }
   SAME(plain_text(meta(at).text("infotext")), "Bookshelf (1 written, 3 empty books)");
   CHECK(std::ranges::any_of(log_lines(),
-                            [](const LogLine& line) { return line.text == cat("anna moves try:book 3 to bookshelf at ", at); }));
+                            [](const LogLine& line) {
+                              return line.text == cat("anna moves try:book 3 to bookshelf at ", at);
+                            }));
   SAME(split(meta(at).text("formspec"), "default_bookshelf_slot.png").size(), 15u);
   anna.close();
   CHECK(!anna.aim(at).dig());
@@ -180,12 +182,14 @@ const Test shelf{"a bookshelf holds books alone, counts them, and gives them bac
   SAME(node_name(at), "air");
 }};
 
-const Test sign{"signs keep up to 512 bytes of text, without control characters, and only from who may write there", [] {
+const Test sign{"signs keep up to 512 bytes of text without control characters, from who may write there", [] {
   Meadow meadow;
   Hand& anna = meadow.anna;
   anna.go(at + Pos{3, 0, 0});
   set_node(at, {"default:sign_wall_wood", 1});
-  const auto write = [&](const std::string& text) { anna.aim(at).place(), anna.press({{"text", text}, {"quit", "true"}}); };
+  const auto write = [&](const std::string& text) {
+    anna.aim(at).place(), anna.press({{"text", text}, {"quit", "true"}});
+  };
   const auto text = [] { return meta(at).text("text"); };
   clear_log();
   write("a-b \"c\"\n\x1b" "d\te");

@@ -18,13 +18,16 @@ struct Grass {
 };
 constexpr Grass grasses[] = {
     {"grass", "Grass", 5,
-     {{"snappy", 3}, {"flora", 1}, {"attached_node", 1}, {"grass", 1}, {"normal_grass", 1}, {"flammable", 1}}, 3, -5, -3, 1},
+     {{"snappy", 3}, {"flora", 1}, {"attached_node", 1}, {"grass", 1}, {"normal_grass", 1}, {"flammable", 1}}, 3, -5,
+     -3, 1},
     {"dry_grass", "Savanna Grass", 5,
-     {{"snappy", 3}, {"flammable", 3}, {"flora", 1}, {"attached_node", 1}, {"grass", 1}, {"dry_grass", 1}}, 3, -3, -1, 1},
+     {{"snappy", 3}, {"flammable", 3}, {"flora", 1}, {"attached_node", 1}, {"grass", 1}, {"dry_grass", 1}}, 3, -3, -1,
+     1},
     {"fern", "Fern", 3,
      {{"snappy", 3}, {"flammable", 3}, {"flora", 1}, {"grass", 1}, {"fern", 1}, {"attached_node", 1}}, 1, -4, -4, 2},
     {"marram_grass", "Marram Grass", 3,
-     {{"snappy", 3}, {"flammable", 3}, {"flora", 1}, {"grass", 1}, {"marram_grass", 1}, {"attached_node", 1}}, 1, -4, -4, 1},
+     {{"snappy", 3}, {"flammable", 3}, {"flora", 1}, {"grass", 1}, {"marram_grass", 1}, {"attached_node", 1}}, 1, -4,
+     -4, 1},
 };
 
 void register_grass(const Grass& grass) {
@@ -37,7 +40,8 @@ void register_grass(const Grass& grass) {
     def.buildable_to = true;
     if (stage == 1) {
       def.inventory_image = def.wield_image = image(grass.pictured_stage);
-      def.on_place = [stage_name, stages = grass.stages](ItemStack& stack, Object placer, const Pointed& pointed) -> Answer {
+      def.on_place = [stage_name, stages = grass.stages](ItemStack& stack, Object placer,
+          const Pointed& pointed) -> Answer {
         if (place_item(stage_name(random_int(1, stages)), placer, pointed, {}).stack.empty()) stack.take();
         return stack;
       };
@@ -114,7 +118,8 @@ void load_plants() {
   register_node("default:dry_shrub", shrub);
 
   ItemDef jungle_grass = plant(S("Jungle Grass"), "default_junglegrass.png", upright(6, -8, 8));
-  jungle_grass.groups = {{"snappy", 3}, {"flora", 1}, {"attached_node", 1}, {"grass", 1}, {"junglegrass", 1}, {"flammable", 1}};
+  jungle_grass.groups = {{"snappy", 3}, {"flora", 1}, {"attached_node", 1}, {"grass", 1}, {"junglegrass", 1},
+      {"flammable", 1}};
   jungle_grass.visual_scale = 1.69;
   jungle_grass.waving = 1;
   jungle_grass.buildable_to = true;

@@ -58,7 +58,8 @@ Answer coral_on_place(ItemStack& stack, Object placer, const Pointed& pointed) {
 }
 
 struct Coral { Name name; const char* description; };
-constexpr Coral rooted_corals[] = {{"coral_green", "Green Coral"}, {"coral_pink", "Pink Coral"}, {"coral_cyan", "Cyan Coral"}};
+constexpr Coral rooted_corals[] =
+    {{"coral_green", "Green Coral"}, {"coral_pink", "Pink Coral"}, {"coral_cyan", "Cyan Coral"}};
 constexpr Coral stony_corals[] = {{"coral_brown", "Brown Coral"}, {"coral_orange", "Orange Coral"},
                                   {"coral_skeleton", "Coral Skeleton"}};
 

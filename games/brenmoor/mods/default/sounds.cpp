@@ -15,7 +15,8 @@ constexpr Material dirt{{"default_dirt_footstep", 0.25}, {"default_dig_crumbly",
 constexpr Material sand{{"default_sand_footstep", 0.05}, left_out, {"default_sand_footstep", 0.15}, crumbly_place};
 constexpr Material gravel{{"default_gravel_footstep", 0.25}, {"default_gravel_dig", 0.35}, {"default_gravel_dug", 1.0},
                           crumbly_place};
-constexpr Material wood{{"default_wood_footstep", 0.15}, {"default_dig_choppy", 0.4}, {"default_wood_footstep", 1.0}, left_out};
+constexpr Material wood{{"default_wood_footstep", 0.15}, {"default_dig_choppy", 0.4},
+    {"default_wood_footstep", 1.0}, left_out};
 constexpr Material leaves{{"default_grass_footstep", 0.45}, left_out, {"default_grass_footstep", 0.7}, crumbly_place};
 constexpr Material glass{{"default_glass_footstep", 0.3}, {"default_glass_footstep", 0.5}, {"default_break_glass", 1.0},
                          left_out};
@@ -30,8 +31,12 @@ void fill(Sound& own, const Entry& entry) {
   if (own.name.empty() && !own.gain.given() && entry.gain > 0) own = {entry.name, entry.gain};
 }
 Sounds filled(Sounds own, const Material& material) {
-  for (const Material& m : {material, base})
-    fill(own.footstep, m.footstep), fill(own.dig, m.dig), fill(own.dug, m.dug), fill(own.place, m.place);
+  for (const Material& m : {material, base}) {
+    fill(own.footstep, m.footstep);
+    fill(own.dig, m.dig);
+    fill(own.dug, m.dug);
+    fill(own.place, m.place);
+  }
   return own;
 }
 

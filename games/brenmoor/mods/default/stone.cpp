@@ -35,12 +35,14 @@ struct Mineral { Ore ore; Block block; };
 constexpr Mineral minerals[] = {
     {{"stone_with_coal", "Coal Ore", 3, "coal", "default:coal_lump"}, {"coalblock", "Coal Block", 3, 0, false}},
     {{"stone_with_iron", "Iron Ore", 2, "iron", "default:iron_lump"}, {"steelblock", "Steel Block", 1, 2, true}},
-    {{"stone_with_copper", "Copper Ore", 2, "copper", "default:copper_lump"}, {"copperblock", "Copper Block", 1, 2, true}},
+    {{"stone_with_copper", "Copper Ore", 2, "copper", "default:copper_lump"},
+     {"copperblock", "Copper Block", 1, 2, true}},
     {{"stone_with_tin", "Tin Ore", 2, "tin", "default:tin_lump"}, {"tinblock", "Tin Block", 1, 2, true}},
     {{}, {"bronzeblock", "Bronze Block", 1, 2, true}},
     {{"stone_with_mese", "Mese Ore", 1, "mese", "default:mese_crystal"}, {"mese", "Mese Block", 1, 2, false}},
     {{"stone_with_gold", "Gold Ore", 2, "gold", "default:gold_lump"}, {"goldblock", "Gold Block", 1, 0, true}},
-    {{"stone_with_diamond", "Diamond Ore", 1, "diamond", "default:diamond"}, {"diamondblock", "Diamond Block", 1, 3, false}},
+    {{"stone_with_diamond", "Diamond Ore", 1, "diamond", "default:diamond"},
+     {"diamondblock", "Diamond Block", 1, 3, false}},
 };
 
 }  // namespace
@@ -54,7 +56,10 @@ void load_stone() {
         .tiles = {Tile(cat("default_", stone.name, ".png"))},
         .ground_content = stone.kind == natural,
     };
-    if (stone.kind == brick) def.byte_kind = ByteKind::facing, def.place_byte = 0;
+    if (stone.kind == brick) {
+      def.byte_kind = ByteKind::facing;
+      def.place_byte = 0;
+    }
     if (!stone.drop.empty()) def.drop = stone.drop;
     register_node(cat("default:", stone.name), def);
   }
@@ -78,7 +83,11 @@ void load_minerals() {
         .ground_content = false,
     };
     if (block.level) def.groups.set("level", block.level);
-    if (block.name == "mese") def.light_passes = true, def.light_source = 3, def.ground_content = true;
+    if (block.name == "mese") {
+      def.light_passes = true;
+      def.light_source = 3;
+      def.ground_content = true;
+    }
     register_node(cat("default:", block.name), def);
   }
 }

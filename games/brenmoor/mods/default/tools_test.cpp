@@ -32,7 +32,8 @@ const Test digging{"better tools dig harder nodes, and faster", [] {
     }
   for (const char* material : {"wood", "stone", "bronze", "steel", "mese", "diamond"}) {  // a steel door
     const bool can = time(cat("default:pick_", material), {{"cracky", 1}, {"level", 2}}) >= 0;
-    SAME(cat(material, can), cat(material, material != std::string_view("wood") && material != std::string_view("stone")));
+    const bool should = material != std::string_view("wood") && material != std::string_view("stone");
+    SAME(cat(material, can), cat(material, should));
   }
 }};
 

@@ -47,7 +47,8 @@ class Growing {
   bool is_free(Pos pos) const { return is(pos, {"air", "ignore"}); }
   void put(Pos pos, Name node) {
     const std::size_t at = buffer_.index(pos);
-    buffer_.ids[at] = id_of(node), buffer_.bytes[at] = 0;
+    buffer_.ids[at] = id_of(node);
+    buffer_.bytes[at] = 0;
   }
 
  private:
@@ -64,12 +65,14 @@ void add_trunk_and_leaves(Growing& tree, Pos pos, int height, const Broadleaf& k
     for (int z = low.z; z <= high.z; ++z)
       for (int y = low.y; y <= high.y; ++y)
         for (int x = low.x; x <= high.x; ++x)
-          if (tree.is_free({x, y, z})) tree.put({x, y, z}, kind.apples && one_in(8) ? Name("default:apple") : kind.leaves);
+          if (tree.is_free({x, y, z}))
+            tree.put({x, y, z}, kind.apples && one_in(8) ? Name("default:apple") : kind.leaves);
   };
   const Pos top = pos.above(height);
   fill(top - Pos{1, kind.size, 1}, top + Pos{1, 1, 1});
   for (int i = 0; i < kind.clusters; ++i) {
-    const int x = random_int(-kind.size, kind.size - 1), y = random_int(-kind.size, 0), z = random_int(-kind.size, kind.size - 1);
+    const int x = random_int(-kind.size, kind.size - 1), y = random_int(-kind.size, 0),
+        z = random_int(-kind.size, kind.size - 1);
     fill(top + Pos{x, y, z}, top + Pos{x + 1, y + 1, z + 1});
   }
 }
@@ -86,7 +89,10 @@ class Pine : public Growing {
   Pine(Pos pos, Pos top, bool snow) : Growing(pos - Pos{3, 0, 3}, top + Pos{3, 3, 3}), snow_(snow) {}
   void needles(Pos pos) { if (is(pos, {"air", "ignore", "default:snow"})) put(pos, "default:pine_needles"); }
   void cover(Pos pos) { if (snow_ && is_free(pos)) put(pos, "default:snow"); }
-  void branch(Pos pos) { needles(pos), cover(pos.above()); }
+  void branch(Pos pos) {
+    needles(pos);
+    cover(pos.above());
+  }
   void layer(Pos middle, int radius) {
     for (int x = -radius; x <= radius; ++x)
       for (int z = -radius; z <= radius; ++z) if (random_real() < 0.95 - 0.05 * radius) branch(middle + Pos{x, 0, z});
@@ -100,15 +106,19 @@ void grow_classic_pine_tree(Pos pos, bool snow) {
   const Pos top = pos.above(random_int(9, 13));
   Pine tree(pos, top, snow);
   for (int radius = 3; radius >= 1; --radius) tree.layer(top.above(2 - radius), radius);
-  tree.needles(top.above(1)), tree.needles(top.above(2)), tree.cover(top.above(3));
+  tree.needles(top.above(1));
+  tree.needles(top.above(2));
+  tree.cover(top.above(3));
 
   int highest = -6;
   for (int i = 0; i < 20; ++i) {
     const int x = random_int(-3, 2), y = random_int(-6, -5), z = random_int(-3, 2);
     highest = std::max(highest, y);
-    for (const Pos part : {Pos{0, 0, 0}, Pos{1, 0, 0}, Pos{0, 0, 1}, Pos{1, 0, 1}}) tree.branch(top + Pos{x, y, z} + part);
+    for (const Pos part : {Pos{0, 0, 0}, Pos{1, 0, 0}, Pos{0, 0, 1}, Pos{1, 0, 1}})
+      tree.branch(top + Pos{x, y, z} + part);
   }
-  tree.layer(top.above(highest + 1), 2), tree.layer(top.above(highest + 2), 1);
+  tree.layer(top.above(highest + 1), 2);
+  tree.layer(top.above(highest + 2), 1);
 
   tree.put(pos, "default:pine_tree");
   for (Pos at = pos.above(); at.y <= top.y; at = at.above())
@@ -143,7 +153,10 @@ ItemStack sapling_on_place(ItemStack stack, Object placer, const Pointed& pointe
   Pos pos = pointed.under;
   if (!can_build_into(find_node(pos)) && !can_build_into(find_node(pos = pointed.above))) return stack;
   const std::string& name = placer.name();
-  if (is_protected(pos, name)) return record_violation(pos, name), stack;
+  if (is_protected(pos, name)) {
+    record_violation(pos, name);
+    return stack;
+  }
   if (protected_in(pos + low, pos + high, name, interval)) {
     record_violation(pos, name);
     tell(name, S("@1 will intersect protection on growth.", stack.description()));
@@ -178,12 +191,15 @@ void grow_jungle_tree(Pos pos) {
 
 void grow_new_apple_tree(Pos pos) { place(pos, {-3, -1, -3}, "apple_tree_from_sapling", Turn::random); }
 void grow_new_jungle_tree(Pos pos) { place(pos, {-2, -1, -2}, "jungle_tree_from_sapling", Turn::random); }
-void grow_new_emergent_jungle_tree(Pos pos) { place(pos, {-3, -5, -3}, "emergent_jungle_tree_from_sapling", Turn::random); }
+void grow_new_emergent_jungle_tree(Pos pos) {
+  place(pos, {-3, -5, -3}, "emergent_jungle_tree_from_sapling", Turn::random);
+}
 constinit Replaceable<void(Pos)> grow_new_pine_tree{[](Pos pos) {
   place(pos, {-2, -1, -2}, large_or_small("pine_tree_from_sapling", "small_pine_tree_from_sapling"));
 }};
 constinit Replaceable<void(Pos)> grow_new_snowy_pine_tree{[](Pos pos) {
-  place(pos, {-2, -1, -2}, large_or_small("snowy_pine_tree_from_sapling", "snowy_small_pine_tree_from_sapling"), Turn::random);
+  place(pos, {-2, -1, -2}, large_or_small("snowy_pine_tree_from_sapling", "snowy_small_pine_tree_from_sapling"),
+      Turn::random);
 }};
 void grow_new_acacia_tree(Pos pos) { place(pos, {-4, -1, -4}, "acacia_tree_from_sapling", Turn::random); }
 void grow_new_aspen_tree(Pos pos) { place(pos, {-2, -1, -2}, "aspen_tree_from_sapling"); }
@@ -197,7 +213,9 @@ void load_trees() {
   if (map_setting("mg_name") == "v6") {
     register_sapling_growth("default:sapling", {.grow = [](Pos pos) { grow_tree(pos, random_int(1, 4) == 1); }});
     register_sapling_growth("default:junglesapling", {.grow = grow_jungle_tree});
-    register_sapling_growth("default:pine_sapling", {.grow = [](Pos pos) { grow_pine_tree(pos, is_snow_nearby(pos)); }});
+    register_sapling_growth("default:pine_sapling", {.grow = [](Pos pos) {
+      grow_pine_tree(pos, is_snow_nearby(pos));
+    }});
   } else {
     register_sapling_growth("default:sapling", {.grow = grow_new_apple_tree});
     register_sapling_growth("default:junglesapling", {.grow = grow_new_jungle_tree});
@@ -214,8 +232,8 @@ void load_trees() {
 
   // In old worlds they grew without timers.
   register_load_action({.name = "default:convert_saplings_to_node_timer",
-                        .nodes = {"default:sapling", "default:junglesapling", "default:pine_sapling", "default:acacia_sapling",
-                                  "default:aspen_sapling"},
+                        .nodes = {"default:sapling", "default:junglesapling", "default:pine_sapling",
+                                  "default:acacia_sapling", "default:aspen_sapling"},
                         .action = [](Pos pos) { start_timer(pos, random_int(300, 1500)); }});
 }
 

@@ -37,17 +37,19 @@ void check_growth(const char* generator, int times) {
             check_failed(__FILE__, __LINE__, cat(which, node_name(pos), " is out of bounds at ", d));
 
       // Felled, it leaves nothing behind that hangs in the air.
-      constexpr Name trunks[] = {"group:tree", "default:bush_stem", "default:acacia_bush_stem", "default:pine_bush_stem"};
+      constexpr Name trunks[] = {"group:tree", "default:bush_stem", "default:acacia_bush_stem",
+          "default:pine_bush_stem"};
       for (const Pos trunk : find_nodes(low.below(6), high, trunks)) remove_node(trunk);
       if (grown.sapling == "default:blueberry_bush_sapling") Meadow::cover(at - Pos{2, 0, 2}, at + Pos{2, 2, 2}, "air");
       meadow.anna.wait(13, 1);
       const std::vector<Pos> left = find_nodes(low, high, {"group:leaves", "default:apple"});
-      if (!left.empty()) check_failed(__FILE__, __LINE__, cat(which, left.size(), " leaves are left, as at ", left[0] - at));
+      if (!left.empty())
+        check_failed(__FILE__, __LINE__, cat(which, left.size(), " leaves are left, as at ", left[0] - at));
       Meadow::cover(at - Pos{2, 0, 2}, at + Pos{2, 0, 2}, "air");
     }
 }
 
-const Test drawn{"every sapling grows in its own place and within its bounds, and all of its leaves fall with the trunk",
+const Test drawn{"every sapling grows in its place and within its bounds, and all its leaves fall with the trunk",
                  [] { check_growth("singlenode", 6); }};
 const Test classic{"the classic trees, too, grow in their sapling's place and lose all leaves when they are felled",
                    [] { check_growth("v6", 3); }};

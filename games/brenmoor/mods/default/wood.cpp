@@ -5,17 +5,24 @@ namespace brenmoor::default_ {
 namespace {
 
 struct Part { Name name; const char *description, *texture; };
-struct Species { Part trunk, planks, leaves, sapling; const char* simple_leaves; int choppy, flammable; Pos low, high; };
+struct Species {
+  Part trunk, planks, leaves, sapling;
+  const char* simple_leaves;
+  int choppy, flammable;
+  Pos low, high;
+};
 constexpr Species all_species[] = {
     {{"default:tree", "Apple Tree", "default_tree"}, {"default:wood", "Apple Wood Planks", "default_wood"},
-     {"default:leaves", "Apple Tree Leaves", "default_leaves"}, {"default:sapling", "Apple Tree Sapling", "default_sapling"},
+     {"default:leaves", "Apple Tree Leaves", "default_leaves"},
+     {"default:sapling", "Apple Tree Sapling", "default_sapling"},
      "default_leaves_simple.png", 2, 2, {-3, 1, -3}, {3, 6, 3}},
     {{"default:jungletree", "Jungle Tree", "default_jungletree"},
      {"default:junglewood", "Jungle Wood Planks", "default_junglewood"},
      {"default:jungleleaves", "Jungle Tree Leaves", "default_jungleleaves"},
      {"default:junglesapling", "Jungle Tree Sapling", "default_junglesapling"},
      "default_jungleleaves_simple.png", 2, 2, {-2, 1, -2}, {2, 15, 2}},
-    {{"default:pine_tree", "Pine Tree", "default_pine_tree"}, {"default:pine_wood", "Pine Wood Planks", "default_pine_wood"},
+    {{"default:pine_tree", "Pine Tree", "default_pine_tree"},
+     {"default:pine_wood", "Pine Wood Planks", "default_pine_wood"},
      {"default:pine_needles", "Pine Needles", "default_pine_needles"},
      {"default:pine_sapling", "Pine Tree Sapling", "default_pine_sapling"},
      nullptr, 3, 3, {-2, 1, -2}, {2, 14, 2}},
@@ -96,7 +103,9 @@ void load_apples() {
   apple.groups = {{"fleshy", 3}, {"dig_immediate", 3}, {"flammable", 2}, {"leafdecay", 3}, {"leafdecay_drop", 1},
                   {"food_apple", 1}};
   apple.ground_content = false;
-  apple.on_use = [](ItemStack& stack, Object user, const Pointed& pointed) { return eat_item(stack, user, pointed, 2, {}); };
+  apple.on_use = [](ItemStack& stack, Object user, const Pointed& pointed) {
+    return eat_item(stack, user, pointed, 2, {});
+  };
   apple.after_place = [](Pos pos) { set_node(pos, {"default:apple", 1}); };
   apple.after_dig = mark_picked_apple;
   register_node("default:apple", apple);
@@ -135,8 +144,9 @@ void load_wood() {
     register_wood(species);
     register_tree_sapling(species.sapling, species.flammable, species.low, species.high);
   }
-  register_tree_sapling({"default:emergent_jungle_sapling", "Emergent Jungle Tree Sapling", "default_emergent_jungle_sapling"}, 2,
-                        {-3, -5, -3}, {3, 31, 3});
+  constexpr Part giant{
+      "default:emergent_jungle_sapling", "Emergent Jungle Tree Sapling", "default_emergent_jungle_sapling"};
+  register_tree_sapling(giant, 2, {-3, -5, -3}, {3, 31, 3});
   load_apples();
 }
 

@@ -8,7 +8,8 @@ namespace {
 
 constexpr int growing_light = 13, highest_column = 4;
 constexpr Name papyrus_soils[] = {"default:dirt", "default:dirt_with_grass", "default:dirt_with_dry_grass",
-                                  "default:dirt_with_rainforest_litter", "default:dry_dirt", "default:dry_dirt_with_dry_grass"};
+                                  "default:dirt_with_rainforest_litter", "default:dry_dirt",
+                                  "default:dry_dirt_with_dry_grass"};
 
 struct Moss { Name node, becomes; };
 constexpr Moss moss_correspondences[] = {
@@ -69,12 +70,14 @@ void spread_grass(Pos pos, const Node&) {
 void fade_grass(Pos pos, const Node& ground) {
   const Name above = node_name(pos.above());
   const ItemDef* cover = find_item(above);
-  if (!cover || above == "ignore" || ((cover->light_passes || cover->sunlight_passes) && cover->liquid == Liquid::none)) return;
+  if (!cover || above == "ignore" || ((cover->light_passes || cover->sunlight_passes) && cover->liquid == Liquid::none))
+    return;
   set_node(pos, {ground.name == "default:dry_dirt_with_dry_grass" ? Name("default:dry_dirt") : Name("default:dirt")});
 }
 
 void grow_moss(Pos pos, const Node& cobble) {
-  for (const Moss& moss : moss_correspondences) if (cobble.name == moss.node) set_node(pos, {moss.becomes, cobble.byte});
+  for (const Moss& moss : moss_correspondences)
+    if (cobble.name == moss.node) set_node(pos, {moss.becomes, cobble.byte});
 }
 
 void loosen_leaves(Pos trunk, const LeafDecay& decay) {
@@ -116,7 +119,9 @@ void dig_up(Pos pos, const Node& node, Object digger, int max_height) {
 void register_leafdecay(const LeafDecay& decay) {
   if (!decay.trunks.size() || !decay.leaves.size() || !decay.radius)
     throw std::logic_error("leaves decay around trunks, within a radius");
-  for (const Name trunk : decay.trunks) edit_item(trunk).after_destruct = [decay](Pos pos) { loosen_leaves(pos, decay); };
+  for (const Name trunk : decay.trunks) edit_item(trunk).after_destruct = [decay](Pos pos) {
+    loosen_leaves(pos, decay);
+  };
   for (const Name leaves : decay.leaves) edit_item(leaves).on_timer = [decay](Pos pos) { decay_leaf(pos, decay); };
 }
 

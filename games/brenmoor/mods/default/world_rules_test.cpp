@@ -80,11 +80,12 @@ const Test ground{"bare dirt turns into what grows beside or above it, and back 
     Meadow::cover(at - Pos{1, 1, 1}, at + Pos{1, 0, 1}, "default:stone");
     set_node(at, {row.ground}), set_node(at + Pos{0, 0, 1}, {row.beside}), set_node(at.above(), {row.above});
     meadow.anna.wait(2400, 6);
-    SAME(cat(row.ground, " under ", row.above, ": ", node_name(at)), cat(row.ground, " under ", row.above, ": ", row.becomes));
+    SAME(cat(row.ground, " under ", row.above, ": ", node_name(at)),
+        cat(row.ground, " under ", row.above, ": ", row.becomes));
   }
 }};
 
-const Test leaves{"leaves that somebody has placed stay; natural ones fall with their last trunk, but never their own item", [] {
+const Test leaves{"placed leaves stay; natural ones fall with their last trunk, but never their own item", [] {
   Meadow meadow;
   meadow.anna.holds("default:leaves").aim(at.below(), {0, 1, 0}).place();
   SAME(int(get_node(at).byte), 1);

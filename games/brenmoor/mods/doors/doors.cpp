@@ -65,11 +65,13 @@ void load() {
   add_door("wood", "Wooden Door", {{"node", 1}, {"choppy", 2}, {"oddly_breakable_by_hand", 2}, {"flammable", 2}}, {},
            wooden, planks);
   add_door("steel", "Steel Door", {{"node", 1}, {"cracky", 1}, {"level", 2}}, metal, steel, ingot, true);
-  add_door("glass", "Glass Door", {{"node", 1}, {"cracky", 3}, {"oddly_breakable_by_hand", 3}}, of_glass, glass, "default:glass");
-  add_door("obsidian_glass", "Obsidian Glass Door", {{"node", 1}, {"cracky", 3}}, of_glass, glass, "default:obsidian_glass");
+  add_door("glass", "Glass Door", {{"node", 1}, {"cracky", 3}, {"oddly_breakable_by_hand", 3}}, of_glass, glass,
+      "default:glass");
+  add_door("obsidian_glass", "Obsidian Glass Door", {{"node", 1}, {"cracky", 3}}, of_glass, glass,
+      "default:obsidian_glass");
 
-  add_trapdoor("trapdoor", "Wooden Trapdoor", {{"choppy", 2}, {"oddly_breakable_by_hand", 2}, {"flammable", 2}, {"door", 1}}, {},
-               wooden, false);
+  add_trapdoor("trapdoor", "Wooden Trapdoor",
+               {{"choppy", 2}, {"oddly_breakable_by_hand", 2}, {"flammable", 2}, {"door", 1}}, {}, wooden, false);
   add_trapdoor("trapdoor_steel", "Steel Trapdoor", {{"cracky", 1}, {"level", 2}, {"door", 1}}, metal, steel, true);
   register_shaped("doors:trapdoor 2", {{planks, planks, planks}, {planks, planks, planks}, {"", "", ""}});
   register_shaped("doors:trapdoor_steel", {{ingot, ingot}, {ingot, ingot}});

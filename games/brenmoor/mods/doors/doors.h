@@ -28,8 +28,8 @@ bool trapdoor_toggle(Pos pos, const std::optional<Node>& node = {}, Object click
 struct DoorField { Name name; Name sounds[2]; double gains[2]; };
 inline constexpr Field<DoorField> door{"door"};
 
-// The item, and its nodes "NAME_a" to "NAME_d". A name without a module gets "doors:" in front. The item's image and the
-// description come from the node; wooden sounds when it has none.
+// The item, and its nodes "NAME_a" to "NAME_d". A name without a module gets "doors:" in front. The item's image and
+// the description come from the node; wooden sounds when it has none.
 struct DoorDef {
   ItemDef node;
   bool protected_;                        // it belongs to whoever places it, has a lock and survives explosions

@@ -41,19 +41,23 @@ const Test doors{"a door opens about its hinge, the second leaf to the other sid
 }};
 
 const Test locks{"a steel door and a steel trapdoor obey their owner and matching keys only", [] {
-  Game game{GameOptions{.game = "brenmoor", .server = true, .settings = {{"mg_name", "singlenode"}}, .pass_errors_on = true}};
+  Game game{GameOptions{.game = "brenmoor", .server = true, .settings = {{"mg_name", "singlenode"}},
+      .pass_errors_on = true}};
   Hand anna(game, "anna");
   const Pos at{8, 20, 8};
   force_node(at);
   Meadow::cover(at - Pos{4, 1, 4}, at + Pos{4, -1, 4}, "default:stone");
   struct Row { Name item; const char *closed, *opened, *refusal; };
-  for (const Row& row : {Row{"doors:door_steel", "doors:door_steel_a", "doors:door_steel_c", "You do not own this locked door."},
-                         Row{"doors:trapdoor_steel", "doors:trapdoor_steel", "doors:trapdoor_steel_open",
-                             "You do not own this trapdoor."}}) {
+  for (const Row& row : {
+           Row{"doors:door_steel", "doors:door_steel_a", "doors:door_steel_c", "You do not own this locked door."},
+           Row{"doors:trapdoor_steel", "doors:trapdoor_steel", "doors:trapdoor_steel_open",
+               "You do not own this trapdoor."},
+       }) {
     anna.as("anna");
     anna.go(Vec(at) + Vec{0, 0, -2}).holds(row.item).aim(at.below(), {0, 1, 0}).place();
     SAME(node_name(at), row.closed);
-    SAME(plain_text(meta(at).text("infotext")), cat(plain_text(item_def(row.item).description.str()), "\nOwned by anna"));
+    SAME(plain_text(meta(at).text("infotext")),
+        cat(plain_text(item_def(row.item).description.str()), "\nOwned by anna"));
     anna.holds("keys:skeleton_key").aim(at).use();
     const ItemStack key = anna.player().wielded();
     SAME(key.name, "keys:key");
@@ -86,7 +90,10 @@ const Test panels{"trapdoors and gates open in place and drop the closed one", [
   const Pos at = meadow.at;
   anna.go(Vec(at) + Vec{0, 0, -2}).holds({});
   struct Row { Name closed, opened; };
-  for (const Row& row : {Row{"doors:trapdoor", "doors:trapdoor_open"}, Row{"doors:gate_wood_closed", "doors:gate_wood_open"}}) {
+  for (const Row& row : {
+           Row{"doors:trapdoor", "doors:trapdoor_open"},
+           Row{"doors:gate_wood_closed", "doors:gate_wood_open"},
+       }) {
     set_node(at, {row.closed, 3});
     anna.aim(at).place();
     SAME(there(at), cat(row.opened, " 3"));
@@ -99,8 +106,8 @@ const Test panels{"trapdoors and gates open in place and drop the closed one", [
 const Test old_doors{"doors of an earlier kind become today's, each on the side of its hinge", [] {
   const TestFolder folder;
   const auto options = [&](void (*define)()) {
-    return GameOptions{.game = "brenmoor", .world = folder, .settings = {{"mg_name", "singlenode"}}, .pass_errors_on = true,
-                       .define = define};
+    return GameOptions{.game = "brenmoor", .world = folder, .settings = {{"mg_name", "singlenode"}},
+                       .pass_errors_on = true, .define = define};
   };
   struct Row { Pos pos; Name old; int right; const char *now, *top; };
   const Row rows[] = {
@@ -111,7 +118,8 @@ const Test old_doors{"doors of an earlier kind become today's, each on the side 
   };
   {
     Game game(options([] { register_node(":try:door_b_1", {}), register_node(":try:door_b_2", {}); }));
-    for (const Row& row : rows) force_node(row.pos), set_node(row.pos, {row.old, 2}), meta(row.pos).set("right", row.right);
+    for (const Row& row : rows)
+      force_node(row.pos), set_node(row.pos, {row.old, 2}), meta(row.pos).set("right", row.right);
     game.step();
   }
   Game game(options([] { register_("try:door", {.node = {.groups = {{"choppy", 1}}}}); }));

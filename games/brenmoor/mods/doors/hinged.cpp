@@ -4,7 +4,8 @@
 namespace brenmoor::doors {
 namespace {
 
-// By state: odd ones are open, 2 and 3 have their hinge on the right. Opening turns the leaf by a quarter about the hinge.
+// By state: odd ones are open, 2 and 3 have their hinge on the right. Opening turns the leaf by a quarter about the
+// hinge.
 struct Variant { const char *suffix, *mesh; int turn; };
 constexpr Variant variants[] = {
     {"_a", "door_a.b3d", 3},
@@ -33,7 +34,8 @@ Answer place_door(ItemStack& stack, Object placer, const Pointed& pointed, const
   if (const Answer clicked = default_::click_pointed_node(stack, placer, pointed)) return clicked;
   const Pos bottom = free_for_door(pointed.under) ? pointed.under : pointed.above, top = bottom.above();
   const std::string& name = placer.name();
-  if (!free_for_door(bottom) || !free_for_door(top) || is_protected(bottom, name) || is_protected(top, name)) return stack;
+  if (!free_for_door(bottom) || !free_for_door(top) || is_protected(bottom, name) || is_protected(top, name))
+    return stack;
 
   const Player player(placer);
   const int facing = player ? direction_facing(player.look_dir()) : 0;
@@ -103,10 +105,14 @@ void register_(Name given, const DoorDef& from) {
   if (def.alpha == Alpha::automatic) def.alpha = Alpha::clip;
   def.byte_kind = ByteKind::facing;
   def.light_passes = def.sunlight_passes = true;
-  def.walkable = true, def.buildable_to = false, def.ground_content = false;
+  def.walkable = true;
+  def.buildable_to = false;
+  def.ground_content = false;
   def.selection_box = def.collision_box = {leaf};
   def.drop = name;
-  if (!def.on_rightclick) def.on_rightclick = [](Pos pos, const Node& node, Object clicker) { door_toggle(pos, node, clicker); };
+  if (!def.on_rightclick) def.on_rightclick = [](Pos pos, const Node& node, Object clicker) {
+    door_toggle(pos, node, clicker);
+  };
   def.after_dig = [](Pos pos) {
     remove_top(pos);
     check_falling_around(pos.above());
@@ -140,7 +146,8 @@ void register_door(Name name, DoorDef door, bool only_placer_can_open) {
   if (only_placer_can_open) door.protected_ = true;
   if (!door.node.tiles.size()) {
     door.node.tiles = {door.protected_ ? "doors_door_steel.png" : "doors_door_wood.png"};
-    log_warning(text.substr(0, colon), " registered door \"", name, "\" using deprecated API method \"doors.register_door()\"",
+    log_warning(text.substr(0, colon), " registered door \"", name,
+                "\" using deprecated API method \"doors.register_door()\"",
                 " but did not provide the \"tiles\" parameter. A fallback tiledef will be used instead.");
   }
   register_(name, door);

@@ -30,7 +30,10 @@ void replace_old_owner_information(Pos pos) {
   if (!has_meta(pos)) return;
   Metadata& door = meta(pos);
   const std::string owner = door.text("doors_owner");
-  if (!owner.empty()) door.set("owner", owner), door.remove("doors_owner");
+  if (!owner.empty()) {
+    door.set("owner", owner);
+    door.remove("doors_owner");
+  }
 }
 
 bool can_dig_door(Pos pos, Object digger) {
@@ -43,7 +46,8 @@ bool is_doors_upper_node(Pos pos) { return node_name(pos) == "doors:hidden"; }
 Name with_module(Name name) { return contains(name.text(), ":") ? name : Name(cat("doors:", name)); }
 
 Sounds or_wooden(const Sounds& sounds) {
-  for (const Sound& sound : {sounds.footstep, sounds.dig, sounds.dug, sounds.place}) if (!sound.name.empty()) return sounds;
+  for (const Sound& sound : {sounds.footstep, sounds.dig, sounds.dug, sounds.place})
+    if (!sound.name.empty()) return sounds;
   return default_::node_sound_wood_defaults();
 }
 
@@ -77,7 +81,8 @@ bool Door::state() const {
   return has_meta(pos) && meta(pos).whole("state") % 2 == 1;
 }
 bool Door::toggle(Object player) const {
-  return registered_trapdoors().contains(node_name(pos)) ? trapdoor_toggle(pos, {}, player) : door_toggle(pos, {}, player);
+  const bool is_trapdoor = registered_trapdoors().contains(node_name(pos));
+  return is_trapdoor ? trapdoor_toggle(pos, {}, player) : door_toggle(pos, {}, player);
 }
 bool Door::open(Object player) const { return !state() && toggle(player); }
 bool Door::close(Object player) const { return state() && toggle(player); }

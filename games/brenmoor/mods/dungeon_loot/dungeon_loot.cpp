@@ -54,7 +54,8 @@ Room find_walls(Pos centre, bool is_temple) {
       }
       break;
     }
-  room.size_x *= 2, room.size_z *= 2;
+  room.size_x *= 2;
+  room.size_z *= 2;
   return room;
 }
 
@@ -109,7 +110,8 @@ void furnish_dungeons() {
     const Room room = find_walls(places[i], i >= dungeons);
     if (std::min(room.size_x, room.size_z) >= 4 && room.walls.size() >= 3) rooms.push_back(room);
   }
-  const int chests = std::min(draw(random, state->limits.CHESTS_MIN, state->limits.CHESTS_MAX), static_cast<int>(rooms.size()));
+  const int chests = std::min(draw(random, state->limits.CHESTS_MIN, state->limits.CHESTS_MAX),
+      static_cast<int>(rooms.size()));
   for (const Room& room : random_sample(random, rooms, chests)) place_chest(room, random);
 }
 

@@ -17,7 +17,8 @@ const Test found{"dungeons hold the same chests every time, against a wall, with
       for (const Pos pos : find_nodes(low, high, {"default:chest"})) {
         seen += cat(pos, " ");
         const Pos wall = node_at(Vec(pos) + facing_direction(get_node(pos).byte));
-        if (node_name(wall) == "air") check_failed(__FILE__, __LINE__, cat("the chest at ", pos, " has no wall behind it"));
+        if (node_name(wall) == "air")
+          check_failed(__FILE__, __LINE__, cat("the chest at ", pos, " has no wall behind it"));
         int stacks = 0;
         for (const ItemStack& stack : inventory(pos).list("main")) {
           if (stack.empty()) continue;
@@ -43,7 +44,8 @@ const Test registry{"heights and kinds of dungeons decide what may be found", []
   };
   CHECK(has(5, "ice", "try:thing") && !has(6, "ice", "try:thing") && !has(0, "normal", "try:thing"));
   CHECK(has(-600, "normal", "default:mese") && !has(-600, "normal", "default:sand"));
-  CHECK(has(10, "sandstone", "default:cactus") && has(10, "sandstone", "default:dirt") && !has(10, "ice", "default:dirt"));
+  CHECK(has(10, "sandstone", "default:cactus") && has(10, "sandstone", "default:dirt") &&
+      !has(10, "ice", "default:dirt"));
 }};
 
 }  // namespace

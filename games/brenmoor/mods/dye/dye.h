@@ -4,7 +4,8 @@
 
 namespace brenmoor::dye {
 
-struct Dye { const char *name, *description; };  // the item is "dye:" and the name, its colour group "color_" and the name
+// The item is "dye:" and the name, its colour group "color_" and the name.
+struct Dye { const char *name, *description; };
 inline constexpr Dye dyes[] = {
     {"white", "White"},
     {"grey", "Grey"},

@@ -18,7 +18,8 @@ const Test colors{"every dye can be made, from flowers, coal and berries or from
   SAME(made({"dye:black", "dye:white"}), "dye:grey 2");
 
   std::set<std::string> can;
-  for (const char* flower : {"rose", "tulip", "dandelion_yellow", "chrysanthemum_green", "geranium", "viola", "dandelion_white"})
+  for (const char* flower : {"rose", "tulip", "dandelion_yellow", "chrysanthemum_green", "geranium", "viola",
+      "dandelion_white"})
     can.insert(split(made({ItemStack(Name(cat("flowers:", flower)))}), " ")[0]);
   can.insert("dye:black");
   for (std::size_t before = 0; before != can.size();) {

@@ -15,7 +15,8 @@ std::vector<Ambience> make_sounds() {
       {"env_sounds_water", 0.04, 0.4, {{"default:water_flowing", 0.004}, {"default:river_water_flowing", 0.004}}},
       {"env_sounds_lava", 0, 0.6, {{"default:lava_source", 0.008}, {"default:lava_flowing", 0.002}}},
   };
-  if (settings().flag("river_source_sounds", false)) sounds[0].triggers.push_back({"default:river_water_source", 0.004});
+  if (settings().flag("river_source_sounds", false))
+    sounds[0].triggers.push_back({"default:river_water_source", 0.004});
   return sounds;
 }
 

@@ -31,7 +31,9 @@ void load_crops() {
       .description = S("Bread"),
       .groups = {{"food_bread", 1}, {"flammable", 2}},
       .inventory_image = "farming_bread.png",
-      .on_use = [](ItemStack& stack, Object user, const Pointed& pointed) { return eat_item(stack, user, pointed, 5, {}); },
+      .on_use = [](ItemStack& stack, Object user, const Pointed& pointed) {
+        return eat_item(stack, user, pointed, 5, {});
+      },
   });
   register_shapeless("farming:flour", {wheat, wheat, wheat, wheat});
   register_cooking("farming:bread", "farming:flour", 15);
@@ -111,7 +113,8 @@ void load_wild_plants() {
   const auto hide_seed = [](Name grass, Name seed, double one_in, Name usual) {
     edit_item(grass).drop = {1, {{.items = {seed}, .rarity = one_in}, {.items = {usual}}}};
   };
-  for (int stage = 1; stage <= 5; ++stage) hide_seed(cat("default:grass_", stage), "farming:seed_wheat", 5, "default:grass_1");
+  for (int stage = 1; stage <= 5; ++stage)
+    hide_seed(cat("default:grass_", stage), "farming:seed_wheat", 5, "default:grass_1");
   hide_seed("default:junglegrass", "farming:seed_cotton", 8, "default:junglegrass");
   register_node("farming:cotton_wild", ItemDef{
       .description = S("Wild Cotton"),

@@ -12,8 +12,10 @@ const Test tilling{"a hoe tills what has open sky above it, and breaks after its
   anna.go(Vec(Meadow::at) + Vec{0, 0, -2}).holds("farming:hoe_wood").aim(ground);
   struct Row { Name before, after; };
   for (const Row& row : {
-           Row{"default:dirt_with_coniferous_litter", "farming:soil"}, Row{"default:dry_dirt_with_dry_grass", "farming:dry_soil"},
-           Row{"default:desert_sand", "farming:desert_sand_soil"}, Row{"default:dirt_with_snow", "default:dirt_with_snow"},
+           Row{"default:dirt_with_coniferous_litter", "farming:soil"},
+           Row{"default:dry_dirt_with_dry_grass", "farming:dry_soil"},
+           Row{"default:desert_sand", "farming:desert_sand_soil"},
+           Row{"default:dirt_with_snow", "default:dirt_with_snow"},
            Row{"farming:soil_wet", "farming:soil_wet"},
        }) {
     set_node(ground, {row.before});
@@ -64,7 +66,9 @@ const Test growing{"a seed sprouts on any tilled soil that suits it, its stages 
   Hand& anna = meadow.anna;
   anna.go(Vec(Meadow::at) + Vec{0, 0, -2}).holds("farming:seed_wheat 9");
   const Pos plant = Meadow::at;
-  const auto now = [&] { return cat(get_node(plant).name, " ", int{get_node(plant).byte}, timer_at(plant) ? " goes on" : ""); };
+  const auto now = [&] {
+    return cat(get_node(plant).name, " ", int{get_node(plant).byte}, timer_at(plant) ? " goes on" : "");
+  };
   anna.aim(ground, {0, 1, 0}).place();
   SAME(now(), "air 0");
   set_node(ground, {"farming:desert_sand_soil"});

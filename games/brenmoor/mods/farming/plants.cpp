@@ -92,7 +92,10 @@ void register_stage(const Registered& plant, Name own_name, const Plant& from, i
       .fields = {minlight(from.minlight), maxlight(from.maxlight)},
   };
   def.groups.set(own_name, stage);
-  if (from.byte) def.place_byte = *from.byte, def.fields.set(stage_byte(*from.byte));
+  if (from.byte) {
+    def.place_byte = *from.byte;
+    def.fields.set(stage_byte(*from.byte));
+  }
   if (stage < from.steps) def.fields.set(next_plant(cat(plant.harvest, "_", stage + 1)));
   register_node(cat(":", name), def);
 }

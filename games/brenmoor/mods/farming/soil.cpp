@@ -28,7 +28,8 @@ constexpr Tilled fields[] = {
     {"Wet Savanna Soil", &dry_dirt, true, "default_dry_dirt.png^farming_soil_wet.png",
      "default_dry_dirt.png^farming_soil_wet_side.png"},
     {"Desert Sand Soil", &desert_sand, false, "farming_desert_sand_soil.png", "default_desert_sand.png"},
-    {"Wet Desert Sand Soil", &desert_sand, true, "farming_desert_sand_soil_wet.png", "farming_desert_sand_soil_wet_side.png"},
+    {"Wet Desert Sand Soil", &desert_sand, true, "farming_desert_sand_soil_wet.png",
+     "farming_desert_sand_soil_wet_side.png"},
 };
 
 void register_tilled(const Tilled& tilled) {
@@ -43,7 +44,10 @@ void register_tilled(const Tilled& tilled) {
   };
   if (tilled.wet) def.groups.set("wet", 1);
   def.groups.set(is_sand ? Name("desert") : Name("grassland"), 1);
-  if (is_sand) def.groups.set("falling_node", 1), def.groups.set("sand", 1);
+  if (is_sand) {
+    def.groups.set("falling_node", 1);
+    def.groups.set("sand", 1);
+  }
   register_node(tilled.wet ? tilled.soil->wet : tilled.soil->dry, def);
 }
 
@@ -76,7 +80,8 @@ void load_soils() {
 }
 
 void load_soil_wetting() {
-  register_periodic({.label = "Farming soil", .nodes = {"group:field"}, .interval = 15, .chance = 4.0, .action = wet_or_dry});
+  register_periodic({.label = "Farming soil", .nodes = {"group:field"}, .interval = 15, .chance = 4.0,
+      .action = wet_or_dry});
 }
 
 }  // namespace brenmoor::farming

@@ -40,7 +40,8 @@ void register_flames() {
       .damage_per_second = 4,
       .drop = nothing,
       .on_flood = [](Pos pos, const Node&, const Node& liquid) {
-        if (group(liquid, "igniter") <= 0) play_sound({"fire_extinguish_flame", 0.15}, {.pos = pos, .distance = 16}, true);
+        if (group(liquid, "igniter") <= 0)
+          play_sound({"fire_extinguish_flame", 0.15}, {.pos = pos, .distance = 16}, true);
       },
   };
   register_node(permanent_flame, def);
@@ -103,7 +104,9 @@ void load_flint() {
 void load_coal_block() {
   ItemDef& coal = edit_item("default:coalblock");
   coal.after_destruct = [](Pos pos) { if (node_name(pos.above()) == permanent_flame) remove_node(pos.above()); };
-  coal.fields.set(on_ignite([](Pos pos) { if (node_name(pos.above()) == "air") set_node(pos.above(), {permanent_flame}); }));
+  coal.fields.set(on_ignite([](Pos pos) {
+    if (node_name(pos.above()) == "air") set_node(pos.above(), {permanent_flame});
+  }));
 }
 
 // Spreading
@@ -120,10 +123,10 @@ void consume(Pos flame) {
 }
 
 void load_spreading() {
-  register_periodic({.label = "Ignite flame", .nodes = {"group:flammable"}, .neighbours = {"group:igniter"}, .interval = 7,
-                     .chance = 12.0, .catch_up = false, .action = spread});
-  register_periodic({.label = "Remove flammable nodes", .nodes = {basic_flame}, .neighbours = {"group:flammable"}, .interval = 5,
-                     .chance = 18.0, .catch_up = false, .action = consume});
+  register_periodic({.label = "Ignite flame", .nodes = {"group:flammable"}, .neighbours = {"group:igniter"},
+                     .interval = 7, .chance = 12.0, .catch_up = false, .action = spread});
+  register_periodic({.label = "Remove flammable nodes", .nodes = {basic_flame}, .neighbours = {"group:flammable"},
+                     .interval = 5, .chance = 18.0, .catch_up = false, .action = consume});
 }
 
 // Sound
@@ -135,7 +138,10 @@ void play_flames(Player player) {
   const std::vector<Pos> flames = find_nodes(ears - flames_reach, ears + flames_reach, {basic_flame, permanent_flame});
   if (flames.empty()) return;
   Pos low = flames[0], high = low;
-  for (const Pos flame : flames) low = low_corner(low, flame), high = high_corner(high, flame);
+  for (const Pos flame : flames) {
+    low = low_corner(low, flame);
+    high = high_corner(high, flame);
+  }
   const double gain = std::min(0.06 * (1 + 0.125 * static_cast<double>(flames.size())), 0.18);
   const SoundHandle sound = play_sound({"fire_fire", gain}, {.pos = (Vec(low) + Vec(high)) / 2, .to = player.name(),
                                                              .distance = 32, .loop = true});

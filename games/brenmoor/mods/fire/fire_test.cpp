@@ -52,17 +52,21 @@ const Test burning_out{"a flame lives for half a minute, or as long as there is 
 }};
 
 void add_powder() {
-  register_node(":try:powder", ItemDef{.groups = {{"flammable", 1}}, .fields = {on_burn([](Pos pos) { set_node(pos, {"default:mese"}); })}});
+  register_node(":try:powder", ItemDef{.groups = {{"flammable", 1}}, .fields = {on_burn([](Pos pos) {
+    set_node(pos, {"default:mese"});
+  })}});
 }
 
 const Test spreading{"fire spreads and consumes what burns, as long as the settings let it", [] {
   struct Row { const char *key, *value; bool server, spreads; } rows[] = {
-      {"x", "", false, true}, {"x", "", true, false}, {"enable_fire", "false", false, false}, {"enable_fire", "true", true, true},
+      {"x", "", false, true}, {"x", "", true, false}, {"enable_fire", "false", false, false},
+      {"enable_fire", "true", true, true},
       {"disable_fire", "true", false, false}, {"disable_fire", "false", true, true},
   };
   for (const Row& row : rows) {
     Game game{GameOptions{.game = "brenmoor", .server = row.server,
-                          .settings = {{"mg_name", "singlenode"}, {"active_block_range", "1"}, {row.key, row.value}}, .define = add_powder}};
+                          .settings = {{"mg_name", "singlenode"}, {"active_block_range", "1"}, {row.key, row.value}},
+                          .define = add_powder}};
     Hand anna(game, "anna");
     anna.go(at + Pos{6, 0, 6});
     force_node(at);
@@ -83,7 +87,8 @@ const Test sounds{"who is near flames hears them, louder the more there are", []
   const auto hears = [&] {
     meadow.anna.heard();
     meadow.anna.wait(3.2);
-    for (const std::string& line : meadow.anna.heard()) if (contains(line, "fire_fire") && !contains(line, "ends")) return line;
+    for (const std::string& line : meadow.anna.heard())
+      if (contains(line, "fire_fire") && !contains(line, "ends")) return line;
     return std::string();
   };
   SAME(hears(), "");

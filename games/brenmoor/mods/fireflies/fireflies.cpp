@@ -111,15 +111,17 @@ void add_to_land(Name name, int height) {
       .offset = height - 1,
   };
   if (map_setting("mg_name") != "v6") {
-    fireflies.on = {"default:dirt_with_grass", "default:dirt_with_coniferous_litter", "default:dirt_with_rainforest_litter",
-                    "default:dirt"};
+    fireflies.on = {"default:dirt_with_grass", "default:dirt_with_coniferous_litter",
+                    "default:dirt_with_rainforest_litter", "default:dirt"};
     fireflies.fill = 0.0005;
     fireflies.biomes = {"deciduous_forest", "coniferous_forest", "rainforest", "rainforest_swamp"};
     fireflies.min_y = -1;
   }
   const int id = register_decoration(fireflies);
   report_decoration(id);
-  register_on_generated([id, height] { for (const Pos ground : placed_decorations(id)) look_around(ground.above(height)); });
+  register_on_generated([id, height] {
+    for (const Pos ground : placed_decorations(id)) look_around(ground.above(height));
+  });
 }
 
 void load() {

@@ -65,7 +65,8 @@ ItemDef plant(Text description, Text image, const Box& selection, const Groups& 
 void load_flowers() {
   for (const FlowerRow& row : flower_rows) {
     const Flower flower{row.name, S(row.description), upright(row.half_width, row.top),
-                        {{row.color, 1}, {"flammable", 1}, {"snappy", 3}, {"flower", 1}, {"flora", 1}, {"attached_node", 1}}};
+                        {{row.color, 1}, {"flammable", 1}, {"snappy", 3}, {"flower", 1}, {"flora", 1},
+                         {"attached_node", 1}}};
     state->datas.push_back(flower);
     ItemDef def = plant(flower.description, cat("flowers_", row.name, ".png"), flower.selection_box, flower.groups);
     def.waving = 1;
@@ -74,14 +75,16 @@ void load_flowers() {
 }
 
 void load_mushrooms() {
-  const auto add = [](const char* color, const char* description, const Box& selection, const Groups& groups, double health) {
+  const auto add = [](const char* color, const char* description, const Box& selection, const Groups& groups,
+      double health) {
     ItemDef def = plant(S(description), cat("flowers_mushroom_", color, ".png"), selection, groups);
     def.on_use = [health](ItemStack& stack, Object user, const Pointed& pointed) {
       return eat_item(stack, user, pointed, health, {});
     };
     register_node(cat("flowers:mushroom_", color), def);
   };
-  add("red", "Red Mushroom", upright(4, -1), {{"mushroom", 1}, {"snappy", 3}, {"attached_node", 1}, {"flammable", 1}}, -5);
+  add("red", "Red Mushroom", upright(4, -1),
+      {{"mushroom", 1}, {"snappy", 3}, {"attached_node", 1}, {"flammable", 1}}, -5);
   add("brown", "Brown Mushroom", upright(3, -2),
       {{"mushroom", 1}, {"food_mushroom", 1}, {"snappy", 3}, {"attached_node", 1}, {"flammable", 1}}, 1);
 }
@@ -167,7 +170,8 @@ void spread_mushroom(Pos pos, const Node& mushroom) {
     if (light_at(pos) == sunlight) remove_node(pos);
     return;
   }
-  const std::vector<Pos> grounds = find_nodes_under_air(pos - Pos{1, 2, 1}, pos + Pos{1, 1, 1}, {"group:soil", "group:tree"});
+  const std::vector<Pos> grounds =
+      find_nodes_under_air(pos - Pos{1, 2, 1}, pos + Pos{1, 1, 1}, {"group:soil", "group:tree"});
   if (grounds.empty()) return;
   const Pos place = any_of(grounds).above();
   if (light_at(place, noon).value_or(sunlight) <= brightest_shade) set_node(place, {mushroom.name});
@@ -177,7 +181,8 @@ Decoration decoration(Name name, Name node, List<Name> on, int min_y, int max_y,
   return {.name = name, .on = on, .square = 16, .noise = noise, .min_y = min_y, .max_y = max_y, .nodes = {node}};
 }
 Decoration waterlilies(Name name, double spread) {
-  Decoration lilies = decoration(name, "flowers:waterlily_waving", {"default:dirt"}, 0, 0, noise(-0.12, 0.3, spread, 33, 3, 0.7));
+  Decoration lilies = decoration(name, "flowers:waterlily_waving", {"default:dirt"}, 0, 0,
+      noise(-0.12, 0.3, spread, 33, 3, 0.7));
   lilies.max_byte = 3;
   lilies.offset = 1;
   return lilies;
@@ -207,11 +212,13 @@ constinit Replaceable<void(Pos, const Node&)> flower_spread{spread_flower}, mush
 void register_mgv6_decorations() {
   for (const FlowerRow& flower : flower_rows)
     if (const Name name = cat("flowers:", flower.name); flower.classic)
-      register_decoration(decoration(name, name, {"default:dirt_with_grass"}, 1, 30, noise(0, 0.006, 100, 436, 3, 0.6)));
+      register_decoration(decoration(name, name, {"default:dirt_with_grass"}, 1, 30,
+          noise(0, 0.006, 100, 436, 3, 0.6)));
   for (const Name mushroom : mushrooms) {
     Decoration under_trees = decoration(mushroom, mushroom, {"default:dirt_with_grass"}, 1, 30,
                                         noise(0, 0.04, 100, 7133, 3, 0.6));
-    under_trees.next_to = {"default:tree"}, under_trees.next_to_count = 1;
+    under_trees.next_to = {"default:tree"};
+    under_trees.next_to_count = 1;
     register_decoration(under_trees);
   }
   register_decoration(waterlilies("flowers:waterlily", 100));
@@ -226,8 +233,9 @@ void register_decorations() {
     register_decoration(meadow);
   }
   for (const Name mushroom : mushrooms) {
-    Decoration forest = decoration(mushroom, mushroom, {"default:dirt_with_grass", "default:dirt_with_coniferous_litter"}, 1,
-                                   31000, noise(0, 0.006, 250, 2, 3, 0.66));
+    Decoration forest = decoration(mushroom, mushroom,
+                                   {"default:dirt_with_grass", "default:dirt_with_coniferous_litter"}, 1, 31000,
+                                   noise(0, 0.006, 250, 2, 3, 0.66));
     forest.biomes = {"deciduous_forest", "coniferous_forest"};
     register_decoration(forest);
   }

@@ -8,7 +8,7 @@ constexpr Pos at = Meadow::at;
 
 int flora() { return count_nodes(at - Pos{4, 0, 4}, at + Pos{4, 0, 4}, {"group:flora"}); }
 
-const Test spreading{"flowers spread over their own soil until there are enough; on the sand of deserts they dry up", [] {
+const Test spreading{"flowers spread over their own soil until there are enough; on desert sand they dry up", [] {
   Meadow meadow;
   struct Row { Name soil; int others, roof, least, most; Name becomes; } rows[] = {
       {"default:dirt_with_grass", 0, 0, 2, 4, "flowers:rose"},

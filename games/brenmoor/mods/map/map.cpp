@@ -28,7 +28,8 @@ void load() {
       .on_use = [](ItemStack&, Object user) { update_hud_flags(user); },
   });
   const Name paper = "default:paper", ingot = "default:steel_ingot";
-  register_shaped(kit, {{"default:glass", paper, "group:stick"}, {ingot, paper, ingot}, {"group:wood", paper, "dye:black"}});
+  register_shaped(kit, {{"default:glass", paper, "group:stick"}, {ingot, paper, ingot},
+      {"group:wood", paper, "dye:black"}});
   register_fuel(kit, 5);
   on_join.add([](Player player) { update_hud_flags(player); });
   after(seconds_between, cycle);

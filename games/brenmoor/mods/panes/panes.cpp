@@ -18,8 +18,12 @@ void update_pane(Pos pos) {
   const List<Name>& joined = item_def(Name(connected)).connects_to;
   bool joins[4]{};
   int count = 0, last = -1;
-  for (int i = 0; i < 4; ++i)
-    if ((joins[i] = matches(node_name(pos + sides[i]), joined))) ++count, last = i;
+  for (int i = 0; i < 4; ++i) {
+    joins[i] = matches(node_name(pos + sides[i]), joined);
+    if (!joins[i]) continue;
+    ++count;
+    last = i;
+  }
   const bool is_flat = count < 2 || (count == 2 && joins[0] == joins[2]);
   const Node now{is_flat ? Name(cat(connected, flat_ending)) : Name(connected),
                  !is_flat ? 0 : last < 0 ? int{node.byte} : (last + 1) % 4, node.light};
@@ -27,7 +31,10 @@ void update_pane(Pos pos) {
 }
 
 void update_around(Pos pos) { for (const Pos side : sides) update_pane(pos + side); }
-void update_with_neighbours(Pos pos) { update_pane(pos), update_around(pos); }
+void update_with_neighbours(Pos pos) {
+  update_pane(pos);
+  update_around(pos);
+}
 
 void register_bar_doors() {
   const Name bar = "panes:bar_flat";
@@ -69,7 +76,10 @@ void register_bar_doors() {
 }
 
 void load() {
-  on_place.add([](Pos pos) { return update_with_neighbours(pos), false; });
+  on_place.add([](Pos pos) {
+    update_with_neighbours(pos);
+    return false;
+  });
   on_dig.add(update_around);
   register_load_action({.name = "panes:gen2", .nodes = {"group:pane"}, .action = update_with_neighbours});
 

@@ -23,7 +23,9 @@ const Model* find_model(const std::string& name) {
   const auto found = state->models.find(name);
   return found == state->models.end() ? nullptr : &found->second;
 }
-List<Text> as_list(const std::vector<std::string>& textures) { return std::vector<Text>(textures.begin(), textures.end()); }
+List<Text> as_list(const std::vector<std::string>& textures) {
+  return std::vector<Text>(textures.begin(), textures.end());
+}
 
 bool equal(const Box& a, const Box& b) {
   return a.x0 == b.x0 && a.y0 == b.y0 && a.z0 == b.z0 && a.x1 == b.x1 && a.y1 == b.y1 && a.z1 == b.z1;
@@ -48,7 +50,9 @@ void change_model(Player player, const std::string& name) {
   PlayerLook* look = look_of(player, "set_model");
   if (!look || look->model == name) return;
   look->model = name;
-  look->animation.clear(), look->animation_speed.reset(), look->animation_loop.reset();
+  look->animation.clear();
+  look->animation_speed.reset();
+  look->animation_loop.reset();
   const Model* model = find_model(name);
   player.change_properties([&](Properties& p) {
     if (model) {
@@ -117,7 +121,9 @@ void play(Player player, const std::string& id, std::optional<double> speed, std
   if (look->animation == id && look->animation_speed == speed && look->animation_loop == loop) return;
   const auto before = model->animations.find(look->animation);
   const ModelAnimation *previous = before == model->animations.end() ? nullptr : &before->second, &next = found->second;
-  look->animation = id, look->animation_speed = speed, look->animation_loop = loop;
+  look->animation = id;
+  look->animation_speed = speed;
+  look->animation_loop = loop;
 
   if (!previous || previous->override_local != next.override_local)
     player.set_animations(local_animations(*model, next.override_local));
@@ -181,12 +187,16 @@ std::map<std::string, Model>& registered_models() { return state->models; }
 std::map<std::string, bool>& player_attached() { return state->attached; }
 
 constinit Replaceable<void(const std::string&, const Model&)> register_model{add_model};
-constinit Replaceable<PlayerLook*(Player)> get_animation{[](Player player) { return look_of(player, "get_animation"); }};
+constinit Replaceable<PlayerLook*(Player)> get_animation{[](Player player) {
+  return look_of(player, "get_animation");
+}};
 constinit Replaceable<void(Player, const std::string&)> set_model{change_model};
 constinit Replaceable<void(Player, const std::optional<std::vector<std::string>>&)> set_textures{change_textures};
 constinit Replaceable<void(Player, const std::string&, std::optional<double>, std::optional<bool>)> set_animation{play};
 constinit Replaceable<std::vector<std::string>(Player)> get_textures{textures_of};
 constinit Replaceable<void(Player, int, const std::string&)> set_texture{change_texture};
-constinit Replaceable<void(double)> globalstep{[](double) { for (const Player player : players()) choose_animation(player); }};
+constinit Replaceable<void(double)> globalstep{[](double) {
+  for (const Player player : players()) choose_animation(player);
+}};
 
 }  // namespace brenmoor::player_api

@@ -10,7 +10,8 @@ struct ModelAnimation {
   std::optional<double> eye_height{};     // while it plays; else those of the model
   std::optional<Box> collisionbox{};
   bool override_local = false;            // the player's own client must not choose another one
-  std::string _equals{};                  // the same for all with an equal box and eye height; the registration fills it
+  // The same for all with an equal box and eye height; the registration fills it.
+  std::string _equals{};
 };
 struct Model {
   std::optional<double> animation_speed{};
@@ -35,7 +36,8 @@ struct PlayerLook {
 // These four do nothing for players who aren't there, but for a warning.
 extern Replaceable<PlayerLook*(Player)> get_animation;
 extern Replaceable<void(Player, const std::string& mesh)> set_model;
-extern Replaceable<void(Player, const std::optional<std::vector<std::string>>& textures)> set_textures;  // nothing = the model's
+// Nothing = the model's.
+extern Replaceable<void(Player, const std::optional<std::vector<std::string>>& textures)> set_textures;
 extern Replaceable<void(Player, const std::string& animation, std::optional<double> speed,
                         std::optional<bool> loop)> set_animation;
 extern Replaceable<std::vector<std::string>(Player)> get_textures;

@@ -6,7 +6,8 @@ namespace {
 
 std::string shown(Player player) {
   const Object::Animation now = player.animation();
-  return cat(now.first, "-", now.last, " ", now.speed, " eyes ", player.eye_height(), " top ", player.collision_box().y1);
+  return cat(now.first, "-", now.last, " ", now.speed, " eyes ", player.eye_height(), " top ",
+      player.collision_box().y1);
 }
 
 const Test moves{"bodies move as their players do, unless something holds them", [] {

@@ -6,7 +6,8 @@ namespace brenmoor::qor_craftguide {
 constexpr std::string_view group_start = "group:";
 inline bool is_group(Name ingredient) { return ingredient.starts_with(group_start); }
 std::vector<std::string> groups_of(Name ingredient);  // of "group:wool,color_red"
-Name item_for(Name ingredient);                       // what is drawn for it; ":unknown" when no item has all the groups
+// What is drawn for it; ":unknown" when no item has all the groups.
+Name item_for(Name ingredient);
 
 // All lookups, made once for a game.
 struct Recipes {

@@ -42,8 +42,10 @@ std::string text_of_groups(std::vector<std::string> groups) {
 std::string item_button(double x, double y, const std::string& item, const std::string& field,
                         const std::vector<std::string>& groups = {}) {
   const ItemStack stack(item);
-  std::string text = cat("item_image_button[", x, ",", y, ";1.05,1.05;", form_escape(item), ";", form_escape(field), ";",
-                         groups.empty() ? "" : cat("\n", form_escape(S("G"))), "]"), tip;
+  const std::string mark = groups.empty() ? "" : cat("\n", form_escape(S("G")));
+  std::string text = cat("item_image_button[", x, ",", y, ";1.05,1.05;", form_escape(item), ";", form_escape(field),
+      ";", mark, "]");
+  std::string tip;
   if (!groups.empty()) {
     tip = text_of_groups(groups);
   } else if (craft_result(Method::fuel, 1, {stack}).seconds > 0) {
@@ -100,7 +102,8 @@ std::string recipe_form(const Browser& browser) {
     const std::string tip = cooking ? S("Cooking time: @1", colored("yellow", number_text(recipe.seconds)))
                                     : S("Shapeless").str();
     const std::string place = cat(arrow_x + 0.25, ",", top + 0.5, ";0.5,0.5;");
-    text += cat("image[", place, "craftguide_", cooking ? "furnace" : "shapeless", ".png]tooltip[", place, form_escape(tip), "]");
+    text += cat("image[", place, "craftguide_", cooking ? "furnace" : "shapeless", ".png]tooltip[", place,
+        form_escape(tip), "]");
   }
   return text + cat("image[", arrow_x, ",", top + arrow_y, ";1,1;br_pages_crafting_arrow.png]") +
          item_button(arrow_x + 1, top + arrow_y, recipe.output.to_text(), recipe.output.name.str());
@@ -119,7 +122,8 @@ std::string page_form(Browser& browser) {
                          "label[5.6,4.3;", page, " / ", browser.pagemax, "]",
                          image_button("prev", "prev", 4.7, y, S("Previous page")),
                          image_button("next", "next", 7.1, y, S("Next page")),
-                         "field_enter_after_edit[filter;true]field_close_on_enter[filter;false]", br_pages::close_button);
+                         "field_enter_after_edit[filter;true]field_close_on_enter[filter;false]",
+                         br_pages::close_button);
   if (items.empty()) text += cat("label[3,2;", form_escape(S("No items to show.")), "]");
   const int first = (browser.pagenum - 1) * on_page;
   for (int i = first; i < std::min(first + on_page, count); ++i) {
@@ -140,9 +144,10 @@ void search(Browser& browser) {
   browser.found.reset();
   if (browser.filter.empty()) return;
   std::vector<Name> found;
-  for (const Name item : browser.items())
-    if (contains(lower(item.str()), browser.filter) ||
-        contains(lower(translate(item_def(item).description, browser.lang_code)), browser.filter)) found.push_back(item);
+  for (const Name item : browser.items()) {
+    const std::string description = lower(translate(item_def(item).description, browser.lang_code));
+    if (contains(lower(item.str()), browser.filter) || contains(description, browser.filter)) found.push_back(item);
+  }
   browser.found = found;
 }
 
@@ -150,7 +155,9 @@ void search(Browser& browser) {
 std::string clicked_item(const FormFields& fields) {
   for (const auto& [field, _] : fields.all) {
     if (!contains(field, ":")) continue;
-    const auto end = std::ranges::find_if(field, [](unsigned char c) { return !std::isalnum(c) && c != '_' && c != ':'; });
+    const auto end = std::ranges::find_if(field, [](unsigned char c) {
+      return !std::isalnum(c) && c != '_' && c != ':';
+    });
     return {field.begin(), end};
   }
   return "";
@@ -165,7 +172,8 @@ bool answer(Browser& browser, const FormFields& fields) {
   if ((fields.enter() == "filter" || fields.has("search")) && fields.has("filter")) {
     const std::string filter = br_pages::search_text(fields["filter"]);
     if (filter == browser.filter) return false;
-    browser.filter = filter, browser.pagenum = 1;
+    browser.filter = filter;
+    browser.pagenum = 1;
     search(browser);
     return true;
   }
@@ -176,7 +184,8 @@ bool answer(Browser& browser, const FormFields& fields) {
   }
   if (fields.has("recipe_prev") || fields.has("recipe_next")) {
     if (!browser.recipes) return false;
-    browser.rnum = wrapped(browser.rnum + (fields.has("recipe_next") ? 1 : -1), static_cast<int>(browser.recipes->size()));
+    browser.rnum = wrapped(browser.rnum + (fields.has("recipe_next") ? 1 : -1),
+        static_cast<int>(browser.recipes->size()));
     return true;
   }
   const std::string item = clicked_item(fields);

@@ -19,7 +19,9 @@ void define() {
 struct Guide : Meadow {
   Guide() : Meadow(define) { anna.press("br_pages_nav_tabs", "2"); }
   std::string click(const char* field) { return anna.press(field), plain_text(anna.form()); }
-  std::string search(const char* text) { return anna.press({{"filter", text}, {"search", ""}}), plain_text(anna.form()); }
+  std::string search(const char* text) {
+    return anna.press({{"filter", text}, {"search", ""}}), plain_text(anna.form());
+  }
 };
 
 const Test searching{"the guide lists what is made or needed, page by page", [] {

@@ -42,7 +42,9 @@ struct State {
     for (const ItemDef* def : shown) {
       std::vector<Recipe> own = recipes_of(def->name);
       std::erase_if(own, [this](const Recipe& recipe) {
-        return std::ranges::any_of(recipe.items, [this](Name item) { return !item.empty() && !find_item(find_item_for(item)); });
+        return std::ranges::any_of(recipe.items, [this](Name item) {
+          return !item.empty() && !find_item(find_item_for(item));
+        });
       });
       if (own.empty()) continue;
       for (const Recipe& recipe : own) add_usages(recipe, shown, recipes);

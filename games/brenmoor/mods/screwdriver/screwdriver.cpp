@@ -56,7 +56,10 @@ bool turn(Pos pos, const Node& node, const ItemDef& def, Object user, int mode) 
   } else if (asked || (def.can_dig && !def.can_dig(pos, user))) {
     return false;
   }
-  if (*byte != node.byte) swap_node(pos, {node.name, *byte, node.light}), check_falling(pos);
+  if (*byte != node.byte) {
+    swap_node(pos, {node.name, *byte, node.light});
+    check_falling(pos);
+  }
   return true;
 }
 

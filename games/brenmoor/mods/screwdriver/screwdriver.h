@@ -10,9 +10,11 @@ inline constexpr int ROTATE_FACE = 1, ROTATE_AXIS = 2;  // about the present axi
 
 // For the field `on_rotate`.
 std::optional<bool> disallow(Pos pos, const Node& node, Object user, int mode, int new_byte);
-std::optional<bool> rotate_simple(Pos pos, const Node& node, Object user, int mode, int new_byte);  // about its axis only
+// About its axis only.
+std::optional<bool> rotate_simple(Pos pos, const Node& node, Object user, int mode, int new_byte);
 
-// The next byte, by the kind of byte that a node has; nothing to refuse. Modules may change the table while a game runs.
+// The next byte, by the kind of byte that a node has; nothing to refuse. Modules may change the table while a game
+// runs.
 using Rotation = Handler<std::optional<int>(Pos, const Node&, int mode)>;
 std::map<ByteKind, Rotation>& rotate();
 

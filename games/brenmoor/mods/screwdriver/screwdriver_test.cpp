@@ -27,7 +27,8 @@ const Test turning{"the tool turns what may be turned, and wears only then", [] 
   struct Row { Node node; int mode, byte; bool worn; };
   for (const Row& row : {
            Row{{"stairs:stair_wood", 3}, ROTATE_FACE, 0, true}, Row{{"stairs:stair_wood", 5}, ROTATE_AXIS, 8, true},
-           Row{{"stairs:stair_wood", 22}, ROTATE_AXIS, 0, true}, Row{{"try:painted", 96 + 23}, ROTATE_FACE, 96 + 20, true},
+           Row{{"stairs:stair_wood", 22}, ROTATE_AXIS, 0, true},
+           Row{{"try:painted", 96 + 23}, ROTATE_FACE, 96 + 20, true},
            Row{{"try:upright", 43}, ROTATE_FACE, 40, true}, Row{{"try:upright", 43}, ROTATE_AXIS, 43, false},
            Row{{"try:hook", 3}, ROTATE_FACE, 4, true}, Row{{"try:hook", 4}, ROTATE_AXIS, 3, true},
            Row{{"try:fixed", 1}, ROTATE_FACE, 1, false}, Row{{"try:full", 1}, ROTATE_FACE, 1, false},

@@ -22,7 +22,9 @@ struct State {
 };
 PerGame<State> state;
 
-int map_number(const char* key, int otherwise) { return static_cast<int>(read_number(map_setting(key)).value_or(otherwise)); }
+int map_number(const char* key, int otherwise) {
+  return static_cast<int>(read_number(map_setting(key)).value_or(otherwise));
+}
 
 // In a square spiral around the middle.
 std::optional<Vec> search() {
@@ -34,7 +36,10 @@ std::optional<Vec> search() {
       if (const auto ground = spawn_height(at.x, at.z)) return Vec(at.x, *ground, at.z);
     at += directions[turns % 4];
     if (std::abs(at.x) > limit || std::abs(at.z) > limit) return {};
-    if (++steps > turns / 2) ++turns, steps = 0;
+    if (++steps > turns / 2) {
+      ++turns;
+      steps = 0;
+    }
   }
   return {};
 }

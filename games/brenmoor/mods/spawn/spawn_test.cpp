@@ -23,7 +23,8 @@ const Test search{"new players begin in a friendly biome, unless a rule places t
   Hand anna(game, "anna");
   const std::optional<Vec> pos = get_default_pos();
   CHECK(pos && distance(anna.player().pos(), *pos) < 30);
-  CHECK(def_at(node_at(*pos).above()).walkable && !def_at(node_at(anna.player().pos()).above()).walkable);  // beside a tree
+  // Beside a tree.
+  CHECK(def_at(node_at(*pos).above()).walkable && !def_at(node_at(anna.player().pos()).above()).walkable);
   const Biome* biome = biome_here({static_cast<int>(pos->x), 8, static_cast<int>(pos->z)});
   CHECK(biome && matches(biome->name, {"taiga", "coniferous_forest", "deciduous_forest", "grassland", "savanna"}));
   state->places = true;

@@ -22,8 +22,8 @@ struct Form {
 };
 constexpr Form
     stair{"stairs:stair_", "stair", "", {lower_half, upper_back_half}, 2, "  r| rr|rrr", 8, "rr|rr", 3, 0.75},
-    inner{"stairs:stair_inner_", "stair", "Inner ", {lower_half, upper_back_half, upper_front_left}, 3, " r |r r|rrr", 7, "", 0,
-          0.875},
+    inner{"stairs:stair_inner_", "stair", "Inner ", {lower_half, upper_back_half, upper_front_left}, 3, " r |r r|rrr",
+          7, "", 0, 0.875},
     outer{"stairs:stair_outer_", "stair", "Outer ", {lower_half, upper_back_left}, 2, " r |rrr", 6, "", 0, 0.625},
     slab{"stairs:slab_", "slab", "", {lower_half}, 1, "rrr", 6, "r|r", 1, 0.5};
 
@@ -118,12 +118,15 @@ void register_shape(const Shape& shape, const Form& form) {
   if (shape.sounds) def.sounds = *shape.sounds;
   if (source) {
     if (!shape.sounds) def.sounds = source->sounds;
-    def.alpha = source->alpha, def.sunlight_passes = source->sunlight_passes, def.light_source = source->light_source;
+    def.alpha = source->alpha;
+    def.sunlight_passes = source->sunlight_passes;
+    def.light_source = source->light_source;
   }
   if (find_item(name)) log_warning("Overwriting stairs node: ", name);
   register_node(cat(":", name), def);
   if (form.given_back && converts_old_nodes())
-    register_node(cat(":", name, "upside_down"), ItemDef{.groups = {{"slabs_replace", 1}}, .fields = {replace_name(name)}});
+    register_node(cat(":", name, "upside_down"),
+        ItemDef{.groups = {{"slabs_replace", 1}}, .fields = {replace_name(name)}});
   if (!material.empty()) register_recipes(form, name, material);
 }
 

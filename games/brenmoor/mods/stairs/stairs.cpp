@@ -21,10 +21,14 @@ Sounds sounds_of(Material material) {
 struct Set { Name subname; Group groups[4]; const char *texture, *stem; Material sounds; bool align_world; };
 constexpr Set sets[] = {
     {"wood", {{"choppy", 2}, {"oddly_breakable_by_hand", 2}, {"flammable", 2}}, "wood", "Wooden", wood, false},
-    {"junglewood", {{"choppy", 2}, {"oddly_breakable_by_hand", 2}, {"flammable", 2}}, "junglewood", "Jungle Wood", wood, false},
-    {"pine_wood", {{"choppy", 3}, {"oddly_breakable_by_hand", 2}, {"flammable", 3}}, "pine_wood", "Pine Wood", wood, false},
-    {"acacia_wood", {{"choppy", 2}, {"oddly_breakable_by_hand", 2}, {"flammable", 2}}, "acacia_wood", "Acacia Wood", wood, false},
-    {"aspen_wood", {{"choppy", 3}, {"oddly_breakable_by_hand", 2}, {"flammable", 3}}, "aspen_wood", "Aspen Wood", wood, false},
+    {"junglewood", {{"choppy", 2}, {"oddly_breakable_by_hand", 2}, {"flammable", 2}}, "junglewood",
+     "Jungle Wood", wood, false},
+    {"pine_wood", {{"choppy", 3}, {"oddly_breakable_by_hand", 2}, {"flammable", 3}}, "pine_wood",
+     "Pine Wood", wood, false},
+    {"acacia_wood", {{"choppy", 2}, {"oddly_breakable_by_hand", 2}, {"flammable", 2}}, "acacia_wood",
+     "Acacia Wood", wood, false},
+    {"aspen_wood", {{"choppy", 3}, {"oddly_breakable_by_hand", 2}, {"flammable", 3}}, "aspen_wood",
+     "Aspen Wood", wood, false},
     {"stone", {{"cracky", 3}}, "stone", "Stone", stone, true},
     {"cobble", {{"cracky", 3}}, "cobble", "Cobblestone", stone, true},
     {"mossycobble", {{"cracky", 3}}, "mossycobble", "Mossy Cobblestone", stone, true},
@@ -67,7 +71,8 @@ void register_set(const Set& set) {
       .images = {Tile(cat("default_", set.texture, ".png"))},
       .sounds = sounds_of(set.sounds),
       .worldaligntex = set.align_world,
-  }, {translated(stair), translated(cat(set.stem, " Slab")), translated("Inner " + stair), translated("Outer " + stair)});
+  }, {translated(stair), translated(cat(set.stem, " Slab")), translated("Inner " + stair),
+      translated("Outer " + stair)});
 }
 
 // Cut faces of glass show its edges, so every face has a texture of its own. `whole` is the plain glass.
@@ -111,7 +116,8 @@ void load() {
   register_glass("glass", "Glass", {{"cracky", 3}, {"oddly_breakable_by_hand", 3}});
   register_glass("obsidian_glass", "Obsidian Glass", {{"cracky", 3}});
   if (converts_old_nodes())
-    register_periodic({.label = "Slab replace", .nodes = {"group:slabs_replace"}, .interval = 16, .action = replace_old});
+    register_periodic({.label = "Slab replace", .nodes = {"group:slabs_replace"}, .interval = 16,
+        .action = replace_old});
   register_alias("stairs:stair_pinewood", "stairs:stair_pine_wood");
   register_alias("stairs:slab_pinewood", "stairs:slab_pine_wood");
 }

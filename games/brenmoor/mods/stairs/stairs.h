@@ -4,8 +4,9 @@
 
 namespace brenmoor::stairs {
 
-// Nodes "stairs:stair_NAME", "stairs:stair_inner_NAME", "stairs:stair_outer_NAME" and "stairs:slab_NAME". With a material
-// come the recipes, its light and, unless sounds are given, its sounds. What it burns for counts when it is known by now.
+// Nodes "stairs:stair_NAME", "stairs:stair_inner_NAME", "stairs:stair_outer_NAME" and "stairs:slab_NAME". With a
+// material come the recipes, its light and, unless sounds are given, its sounds. What it burns for counts when it is
+// known by now.
 struct Shape {
   Name subname, recipeitem;
   Groups groups;

@@ -69,10 +69,11 @@ const Test slabs{"a slab at a slab takes its half, or the one that touches it", 
 
 const Test recipes{"shapes burn for their share of the material and have its light", [] {
   Game game({.game = "brenmoor", .define = [] {
-    register_node(":try:coal", {.sounds = {.dug = {"crack"}}, .alpha = Alpha::clip, .sunlight_passes = true, .light_source = 5});
+    register_node(":try:coal", {.sounds = {.dug = {"crack"}}, .alpha = Alpha::clip, .sunlight_passes = true,
+        .light_source = 5});
     register_fuel("try:coal", 7);
-    register_stair_and_slab({.subname = "coal", .recipeitem = "try:coal", .groups = {{"cracky", 1}}, .images = {"coal.png"}},
-                            {"Coal Stair", "Coal Slab", {}, Text("Corner")});
+    register_stair_and_slab({.subname = "coal", .recipeitem = "try:coal", .groups = {{"cracky", 1}},
+                            .images = {"coal.png"}}, {"Coal Stair", "Coal Slab", {}, Text("Corner")});
     register_slab({.subname = "air", .images = {"air.png"}});
   }});
   const auto burns = [](Name item) { return craft_result(Method::fuel, 1, {ItemStack(item)}).seconds; };
@@ -84,7 +85,8 @@ const Test recipes{"shapes burn for their share of the material and have its lig
   SAME(cat(inner.description, item_def("stairs:stair_outer_coal").description), "Inner Coal StairCorner");
   const ItemStack r("default:cobble"), none, slab("stairs:slab_cobble");
   SAME(craft_result(Method::normal, 3, {none, none, r, none, r, r, r, r, r}).output.to_text(), "stairs:stair_cobble 8");
-  SAME(craft_result(Method::normal, 3, {none, r, none, r, none, r, r, r, r}).output.to_text(), "stairs:stair_inner_cobble 7");
+  SAME(craft_result(Method::normal, 3, {none, r, none, r, none, r, r, r, r}).output.to_text(),
+      "stairs:stair_inner_cobble 7");
   SAME(craft_result(Method::normal, 1, {slab, slab}).output.to_text(), "default:cobble");
   CHECK(recipes_of("stairs:slab_air").empty() && burns("stairs:stair_cobble") == 0);
 }};

@@ -43,7 +43,8 @@ struct Blast {
 // The TNT around the middle goes into this blast.
 int merge_tnt(const Blast& blast) {
   constexpr Pos reach{merge_reach, merge_reach, merge_reach};
-  const std::uint16_t kinds[] = {id_of(find_item("tnt:tnt") ? Name("tnt:tnt") : burning), id_of(burning), id_of(centre_node)};
+  const std::uint16_t kinds[] = {id_of(find_item("tnt:tnt") ? Name("tnt:tnt") : burning), id_of(burning),
+      id_of(centre_node)};
   Buffer map(blast.centre - reach, blast.centre + reach);
   int count = blast.tnt.explode_center;
   for (int z = -merge_reach; z <= merge_reach; ++z)
@@ -91,7 +92,10 @@ void clear_ball(Blast& blast, int radius) {
   map.write(true, true);
   // A flame doesn't remember what the sign said that it burns on.
   for (const Pos pos : nodes_with_meta(low, high))
-    if (const Name left = node_name(pos); left == "air" || left == fire::basic_flame) meta(pos).clear(), inventory(pos).clear();
+    if (const Name left = node_name(pos); left == "air" || left == fire::basic_flame) {
+      meta(pos).clear();
+      inventory(pos).clear();
+    }
 }
 
 void let_fall(Pos centre, int radius) {
@@ -177,8 +181,8 @@ void add_effects(Vec centre, int radius, const Drops& drops) {
   const double r = radius;
   const Range around{centre - Vec{r, r, r} / 2, centre + Vec{r, r, r} / 2};
   add_particle({.pos = centre, .life = 0.4, .size = 10 * r, .texture = "tnt_boom.png", .glow = 15});
-  add_spawner({.pos = around, .velocity = {Vec{-10, -10, -10}, Vec{10, 10, 10}}, .life = {1, 2.5}, .size = {3 * r, 5 * r},
-               .amount = 64, .seconds = 0.5, .texture = "tnt_smoke.png"});
+  add_spawner({.pos = around, .velocity = {Vec{-10, -10, -10}, Vec{10, 10, 10}}, .life = {1, 2.5},
+               .size = {3 * r, 5 * r}, .amount = 64, .seconds = 0.5, .texture = "tnt_smoke.png"});
 
   // Most of the debris looks like what there was most of.
   std::string texture = "tnt_blast.png";
@@ -192,8 +196,9 @@ void add_effects(Vec centre, int radius, const Drops& drops) {
     node = name;
     if (def->tiles.size() && !def->tiles[0].frame_width) texture = def->tiles[0].image.str();
   }
-  add_spawner({.pos = around, .velocity = {Vec{-3, 0, -3}, Vec{3, 5, 3}}, .acceleration = Vec{0, -10, 0}, .life = {0.8, 2.0},
-               .size = {0.33 * r, r}, .amount = 64, .seconds = 0.1, .collides = true, .texture = texture, .node = node});
+  add_spawner({.pos = around, .velocity = {Vec{-3, 0, -3}, Vec{3, 5, 3}}, .acceleration = Vec{0, -10, 0},
+               .life = {0.8, 2.0}, .size = {0.33 * r, r}, .amount = 64, .seconds = 0.1, .collides = true,
+               .texture = texture, .node = node});
 }
 
 void boom_usually(Vec pos, const Tnt& tnt) {

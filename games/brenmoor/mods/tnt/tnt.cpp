@@ -39,7 +39,9 @@ void register_block(Name name, const Tnt& tnt, const Tile& top, const Tile& bott
       .tiles = {top, bottom, side},
       .ground_content = false,
       .after_place = [](Pos pos, Object placer) { if (placer.is_player()) meta(pos).set("owner", placer.name()); },
-      .on_punch = [name](Pos pos, const Node& node, Object puncher) { if (lights(puncher, node, pos)) light_tnt(pos, name); },
+      .on_punch = [name](Pos pos, const Node& node, Object puncher) {
+        if (lights(puncher, node, pos)) light_tnt(pos, name);
+      },
       .fields = {
           on_blast([tnt](Pos pos) {
             after(chain_delay, [pos, tnt] { boom(pos, tnt); });
@@ -101,7 +103,9 @@ void load_gunpowder() {
   def.description = S("Gun Powder");
   def.groups.set("flammable", 5);
   def.inventory_image = def.wield_image = "tnt_gunpowder_inventory.png";
-  def.on_punch = [](Pos pos, const Node& node, Object puncher) { if (lights(puncher, node, pos)) light_gunpowder(pos); };
+  def.on_punch = [](Pos pos, const Node& node, Object puncher) {
+    if (lights(puncher, node, pos)) light_gunpowder(pos);
+  };
   def.fields = {
       on_blast([](Pos pos) {
         light_gunpowder(pos);

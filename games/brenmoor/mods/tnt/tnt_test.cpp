@@ -140,7 +140,9 @@ const Test fuse{"a lit block burns for four seconds, then explodes; others near 
   SAME(boom_count(), 0);
   quarry.wait(0.2);
   SAME(boom_count(), 1);
-  CHECK(std::ranges::any_of(log_lines(), [](const LogLine& line) { return contains(line.text, "TNT owned by anna detonated"); }));
+  CHECK(std::ranges::any_of(log_lines(), [](const LogLine& line) {
+    return contains(line.text, "TNT owned by anna detonated");
+  }));
   quarry.wait(0.2);
   SAME(boom_count(), 2);
 }};

@@ -33,7 +33,8 @@ const Module module{"walls", {.needs = {"default"}}, load};
 
 }  // namespace
 
-void register_(Name wall_name, Text wall_desc, List<Tile> wall_texture_table, Name wall_mat, const Sounds& wall_sounds) {
+void register_(Name wall_name, Text wall_desc, List<Tile> wall_texture_table, Name wall_mat,
+    const Sounds& wall_sounds) {
   const double barrier_top = 0.5 + (settings().flag("enable_fence_tall", false) ? 3.0 / 8 : 0);
   register_node(wall_name, ItemDef{
       .description = wall_desc,
@@ -48,7 +49,8 @@ void register_(Name wall_name, Text wall_desc, List<Tile> wall_texture_table, Na
       .connects_to = {"group:wall", "group:stone", "group:fence", "group:wall_connected"},
   });
   const Name m = wall_mat;
-  register_shaped(wall_name.text() + wall_name.starts_with(":") + std::string(" 6"), {{"", "", ""}, {m, m, m}, {m, m, m}});
+  register_shaped(wall_name.text() + wall_name.starts_with(":") + std::string(" 6"),
+      {{"", "", ""}, {m, m, m}, {m, m, m}});
 }
 
 }  // namespace brenmoor::walls

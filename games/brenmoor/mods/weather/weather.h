@@ -4,7 +4,8 @@
 
 namespace brenmoor::weather {
 
-struct Parameters { std::optional<Clouds> clouds; std::optional<Lighting> lighting; };  // what isn't given stays as it is
+// What isn't given stays as it is.
+struct Parameters { std::optional<Clouds> clouds; std::optional<Lighting> lighting; };
 // What a player's sky is to be like now. Asked again and again, so it may be replaced; it must always answer.
 extern Replaceable<std::optional<Parameters>(Player)> get;
 
