@@ -66,6 +66,10 @@ const Test recipes{"a click shows how an item is made, another one what is made 
   guide.search("default:pick_wood");
   form = guide.click("default:pick_wood");
   CHECK(contains(form, "Any wood planks") && contains(form, "default:wood.wood;"));
+  // A player reads where they lie, also when any kind will do.
+  const std::string read = guide.anna.line("form");
+  for (const char* place : {"wood.wood \"Any wood planks\" at 2,6", "stick.stick \"Any stick\" at 1,8"})
+    if (!contains(read, place)) check_failed(__FILE__, __LINE__, read);
   CHECK(contains(guide.click("default:wood.wood"), "Wood Planks"));
 }};
 
