@@ -1,11 +1,14 @@
 // Measures the engine and prints each figure beside what it should reach and beside a yardstick of the same run: plain
-// reads of an array, and copying the same bytes.
+// reads of an array, and copying the same bytes. ./bench WORD ... runs the parts whose names contain a word.
+#include <sys/resource.h>
+#include <sys/wait.h>
 #include <unistd.h>
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
+#include <ctime>
 #include <filesystem>
 #include "engine/mapgen/pipeline.h"
 #include "engine/module_api.h"
@@ -217,17 +220,120 @@ void explosion() {
   row("an explosion of strength 4 in solid stone", ms(blast), "");
 }
 
+// Steps of real play, in processor time of the game's own thread: that of land that is made beside it doesn't count.
+class Play {
+ public:
+  void step(Game& game) {
+    const double before = thread_seconds();
+    game.step(0.1);
+    const double one = thread_seconds() - before;
+    all_ += one;
+    worst_ = std::max(worst_, one);
+    late_ += one > 0.1;
+    ++steps_;
+  }
+  void tell(const char* what, const char* reach) const {
+    rusage use;
+    getrusage(RUSAGE_SELF, &use);
+    row(what, ms(all_ / steps_), reach,
+        cat("worst ", ms(worst_), ", ", late_, " of ", steps_, " took over 100 ms; ", use.ru_maxrss / 1024, " MB"));
+  }
+
+ private:
+  static double thread_seconds() {
+    timespec time;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
+  }
+  double all_ = 0, worst_ = 0;
+  int steps_ = 0, late_ = 0;
+};
+
+// Land as players find it, with all that lives and stands there.
+const GameOptions wild{.game = "tarnwick", .seed = 1, .settings = {{"enable_damage", "false"}}};
+constexpr double nightfall = 0.77;
+constexpr int steps_of_a_minute = 600;
+
+Vec on_ground(int x, int z) { return {double(x), spawn_height(x, z).value_or(2) + 0.5, double(z)}; }
+
+void day_and_night() {
+  Game game(wild);
+  Hand anna(game, "anna");
+  anna.wait(60);
+  Play play;
+  for (int i = 0; i < 20 * steps_of_a_minute; ++i) play.step(game);
+  play.tell("a player stands through a day and a night", "0.4 ms, worst 15");
+}
+
+void journey() {
+  constexpr int pace = 20'000;  // microseconds a step, so that the other cores keep up as they do in play
+  Game game(wild);
+  Hand anna(game, "anna");
+  generate_in_background(true);
+  Player player = anna.player();
+  Play play;
+  for (int x = 0; x < 3000; ++x) {
+    player.set_pos({double(x), 60, 0});
+    player.set_velocity({0, 0, 0});
+    play.step(game);
+    usleep(pace);
+  }
+  play.tell("a player flies 3,000 nodes into new land", "worst 30 ms; 300 MB");
+}
+
+void night_of_many() {
+  Game game(wild);
+  std::vector<Hand> hands;
+  for (int i = 0; i < 16; ++i) hands.emplace_back(game, cat("player", i)).go(on_ground(i % 4 * 200, i / 4 * 200));
+  hands[0].wait(60);
+  set_time_of_day(nightfall);
+  Play play;
+  for (int i = 0; i < 5 * steps_of_a_minute; ++i) play.step(game);
+  play.tell("16 players, 200 nodes apart, in the evening", "16 times one, worst 50");
+}
+
+void dropped_tools() {
+  GameOptions flat_land = wild;
+  flat_land.settings["mg_name"] = "flat";
+  flat_land.settings["mobs_spawn"] = "false";
+  Game game(flat_land);
+  Hand anna(game, "anna");
+  anna.go({0, 9, 0});
+  for (int i = 0; i < 1000; ++i) add_item({random_real(5, 60), 10, random_real(5, 60)}, ItemStack("kyr_tools:pick_iron"));
+  anna.wait(10);
+  Play play;
+  for (int i = 0; i < steps_of_a_minute; ++i) play.step(game);
+  play.tell("1,000 dropped tools that lie still", "1 ms");
+}
+
+struct Part { const char* name; void (*run)(); };
+constexpr Part parts[] = {
+    {"start", start}, {"reads", reads_and_writes}, {"quiet", quiet_step}, {"forest", forest}, {"explosion", explosion},
+    {"walkers", walkers}, {"saving", saving}, {"land", [] { land("proving"); land("tarnwick"); }},
+    {"day", day_and_night}, {"journey", journey}, {"night", night_of_many}, {"tools", dropped_tools},
+};
+
 }  // namespace
 
-int main() {
+// Each part runs in a process of its own, so that its memory can be told.
+int main(int count, char** words) {
   std::printf("%-58s %16s   %-22s %s\n", "what", "measured", "reach", "beside it");
-  start();
-  reads_and_writes();
-  quiet_step();
-  forest();
-  explosion();
-  walkers();
-  saving();
-  land("proving");
-  land("tarnwick");
+  std::fflush(stdout);
+  bool all_well = true;
+  for (const Part& part : parts) {
+    bool wanted = count < 2;
+    for (int i = 1; i < count; ++i) wanted |= contains(part.name, words[i]);
+    if (!wanted) continue;
+    const pid_t child = fork();
+    if (child == 0) {
+      part.run();
+      std::fflush(stdout);
+      _exit(0);
+    }
+    int status = 0;
+    waitpid(child, &status, 0);
+    if (status != 0) std::printf("%s failed\n", part.name);
+    all_well &= status == 0;
+  }
+  return all_well ? 0 : 1;
 }

@@ -4,6 +4,8 @@
 #include <unistd.h>
 #include <chrono>
 #include <csignal>
+#include <cstring>
+#include <ctime>
 #include <cstdio>
 #include <filesystem>
 #include <iostream>
@@ -12,6 +14,7 @@
 #include "engine/base/secret.h"
 #include "engine/base/clock_state.h"
 #include "engine/base/files.h"
+#include "engine/base/interrupt.h"
 #include "engine/base/log.h"
 #include "engine/base/per_game.h"
 #include "engine/base/random.h"
@@ -34,9 +37,67 @@ constexpr const char* usage =
     "  --seed N         of a new world: a number or any text\n"
     "  --set KEY=VALUE  a setting; in a new world also one of its map, such as mg_name=flat\n"
     "  --script FILE    lines to do instead of yours\n"
-    "In the launcher and in play, \"help\" lists what can be typed.\n";
+    "In the launcher and in play, \"help\" lists what can be typed.";
 
-volatile std::sig_atomic_t interrupted = 0;
+// The first signal lets the game save and end. Who asks once more a while later doesn't want to wait for that. A closed
+// terminal may tell twice.
+void want_end(int signal) {
+  static std::time_t first = 0;
+  const std::time_t now = std::time(nullptr);
+  interrupted = 1;
+  if (first == 0) first = now;
+  if (signal == SIGHUP || now <= first + 1) return;
+  std::signal(signal, SIG_DFL);
+  std::raise(signal);
+}
+
+// Calls that wait are cut short by the signals. Output that can't be written is met where it is written.
+void handle_signals() {
+  struct sigaction ends {};
+  ends.sa_handler = want_end;
+  for (const int signal : {SIGINT, SIGTERM, SIGHUP}) sigaction(signal, &ends, nullptr);
+  for (const int signal : {SIGPIPE, SIGXFSZ}) std::signal(signal, SIG_IGN);
+}
+
+// Names and texts may come from anybody: of what would steer the terminal only colours are left.
+std::string for_terminal(std::string_view text) {
+  std::string safe;
+  while (!text.empty()) {
+    const std::size_t escape = std::min(text.find('\x1b'), text.size());
+    safe += typed_text(text.substr(0, escape));
+    text.remove_prefix(escape);
+    const std::size_t end = text.find_first_not_of("0123456789;", 2);
+    const bool is_color = text.starts_with("\x1b[") && end != text.npos && text[end] == 'm';
+    if (is_color) safe += text.substr(0, end + 1);
+    text.remove_prefix(std::min(text.size(), is_color ? end + 1 : 1));
+  }
+  return safe;
+}
+
+bool output_failed = false;
+
+// A stopped terminal (Ctrl-S) is waited for until somebody wants the program to end. When nobody reads any more, that
+// ends it too.
+void print(std::string_view text) {
+  constexpr int look_up_every = 200;  // ms
+  if (text.empty()) return;
+  const std::string line = for_terminal(text) + "\n";
+  for (std::string_view left = line; !left.empty();) {
+    pollfd output{STDOUT_FILENO, POLLOUT, 0};
+    const bool ready = poll(&output, 1, interrupted ? 0 : look_up_every) > 0;
+    if (!ready && interrupted) return;
+    if (!ready) continue;
+    const ssize_t size = write(STDOUT_FILENO, left.data(), left.size());
+    if (size >= 0) {
+      left.remove_prefix(static_cast<std::size_t>(size));
+    } else if (errno != EINTR && errno != EAGAIN) {
+      output_failed = true;
+      if (errno == EPIPE) interrupted = 1;
+      return;
+    }
+  }
+}
+void print_error(std::string_view text) { std::cerr << typed_text(text) << std::endl; }
 
 struct Options {
   GameOptions game;
@@ -80,7 +141,10 @@ std::string last_world(const std::string& game) {
 class Typed {
  public:
   explicit Typed(const std::string& script) {
-    if (!script.empty() && (file_ = open(script.c_str(), O_RDONLY | O_CLOEXEC)) < 0) throw std::runtime_error(cat("the script ", script, " can't be read"));
+    if (script.empty()) return;
+    file_ = open(script.c_str(), O_RDONLY | O_CLOEXEC);
+    const bool readable = file_ >= 0 && read(file_, nullptr, 0) == 0;  // a folder can be opened, too
+    if (!readable) throw std::runtime_error(cat("the script ", script, " can't be read"));
   }
   bool by_person() const { return isatty(file_); }
   bool ended() const { return (at_end_ && text_.empty()) || interrupted; }
@@ -98,6 +162,8 @@ class Typed {
       if (poll(&input, 1, milliseconds) <= 0) return {};
       char part[4096];
       const ssize_t size = read(file_, part, sizeof part);
+      if (size < 0 && errno == EINTR) continue;
+      if (size < 0 && !by_person()) throw std::runtime_error(cat("the lines can't be read: ", std::strerror(errno)));
       if (size > 0) text_.append(part, static_cast<std::size_t>(size));
       else at_end_ = true;
     }
@@ -114,10 +180,10 @@ class Typed {
 template <class F> bool do_line(F answer_to, const std::string& line) {
   try {
     const std::string answer = answer_to(line);
-    if (!answer.empty()) std::cout << answer << std::endl;
+    if (!answer.empty()) print(answer);
     return true;
   } catch (const std::exception& error) {
-    std::cout << "can't: " << error.what() << std::endl;
+    print(cat("can't: ", error.what()));
     return false;
   }
 }
@@ -141,10 +207,9 @@ void begin_visit(Hand& hand) {
   generate_in_background(true);
   const std::string name = settings().text("name");  // for servers, so that it may change without losing what one has here
   hand.join(single_player() || name.empty() ? "singleplayer" : name);
-  std::cout << "You are " << hand.player().name() << ". Type \"look\" to see, \"help\" for what you can do, \"quit\" to leave." << std::endl;
+  print(cat("You are ", hand.player().name(),
+            ". Type \"look\" to see, \"help\" for what you can do, \"quit\" to leave."));
 }
-
-void print(const std::string& text) { if (!text.empty()) std::cout << text << std::endl; }
 
 // Time runs by itself, in steps of 0.1 s, while somebody types.
 void run_for_person(Game& game, Typed& typed) {
@@ -156,7 +221,8 @@ void run_for_person(Game& game, Typed& typed) {
     const auto left = std::chrono::duration_cast<std::chrono::milliseconds>(next - Clock::now()).count();
     if (const auto line = typed.line(std::max(0, static_cast<int>(left)))) {
       print(person.line(*line));
-      if (!game.wants_to_stop()) begin_visit(person.hand());
+      if (game.wants_to_stop()) return;
+      begin_visit(person.hand());
     }
     if (Clock::now() < next) continue;
     print(person.pass_time());
@@ -189,14 +255,14 @@ bool play(GameOptions options, Typed& typed) {
 // What somebody chooses to play; nothing when they leave.
 std::optional<StartRequest> choose(const std::string& error, Typed& typed, bool& all_done) {
   Menu menu(mainmenu::open_launcher, error);
-  std::cout << draw_menu(menu) << "\nType \"help\" for what you can do, as in: press play" << std::endl;
+  print(cat(draw_menu(menu), "\nType \"help\" for what you can do, as in: press play"));
   while (menu.is_open() && !typed.ended()) {
-    if (menu.wait(0)) std::cout << draw_menu(menu) << std::endl;
+    if (menu.wait(0)) print(draw_menu(menu));
     if (const auto line = typed.line(menu.jobs_run() ? 100 : -1))
       all_done &= do_line([&](const std::string& line) { return menu_line(menu, line); }, *line);
   }
   close_menu();
-  if (!settings().write()) std::cerr << "The settings can't be saved.\n";
+  if (!settings().write()) print_error("The settings can't be saved.");
   if (!menu.starts()) return {};
   return start_request();
 }
@@ -219,7 +285,7 @@ bool run_launcher(const GameOptions& options, Typed& typed) {
     try {
       all_done &= play(game, typed);
     } catch (const std::exception& trouble) {
-      error = trouble.what();
+      error = typed_text(trouble.what());
       all_done = false;
     }
   }
@@ -229,13 +295,13 @@ bool run_launcher(const GameOptions& options, Typed& typed) {
 }  // namespace
 
 int main(int count, char** words) {
-  for (const int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, [](int) { interrupted = 1; });
+  handle_signals();
   try {
     const Options options = read_options(count, words);
     const GameOptions& game = options.game;
     const bool launcher = game.game.empty();
     if (options.help || (launcher && (!game.world.empty() || game.server || game.seed))) {
-      std::cout << usage;
+      print(usage);
       return options.help ? 0 : 1;
     }
     const std::string folder = config_folder();
@@ -244,12 +310,12 @@ int main(int count, char** words) {
     log_to_terminal(Level::error);
     Typed typed(options.script);
     use_real_wall_time(typed.by_person());
-    if (launcher) return run_launcher(game, typed) ? 0 : 1;
     GameOptions chosen = game;
-    if (chosen.world.empty()) chosen.world = last_world(chosen.game);
-    return play(chosen, typed) ? 0 : 1;
+    if (!launcher && chosen.world.empty()) chosen.world = last_world(chosen.game);
+    const bool all_done = launcher ? run_launcher(game, typed) : play(chosen, typed);
+    return all_done && !output_failed ? 0 : 1;
   } catch (const std::exception& error) {
-    std::cerr << error.what() << "\n";
+    print_error(error.what());
     return 1;
   }
 }

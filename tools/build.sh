@@ -1,6 +1,7 @@
 # build.sh: what ./play, ./test and ./bench share. Installs what is missing and builds the given program.
 cd "$(dirname "${BASH_SOURCE[0]}")/.." || exit 1
 
+processor_minutes=6  # of a first build
 packages="g++ cmake ninja-build ccache mold libsqlite3-dev libzstd-dev libssl-dev libpng-dev libcurl4-openssl-dev nlohmann-json3-dev"
 
 # The packages that this machine lacks.
@@ -25,7 +26,15 @@ install_missing() {
     { echo "These packages could not be installed: $missing" >&2; exit 1; }
 }
 
-# build FOLDER PROGRAM [CMAKE OPTION ...]: quiet while all goes well.
+show_trouble() { grep -vE '^\[[0-9]+/[0-9]+\] (Building|Linking)' "$1/output" >&2; }
+
+# What the first build says, since it takes a while.
+announce() {
+  local minutes=$((processor_minutes / $(nproc) + 1))
+  echo "Building the games for the first time. That takes about $minutes minutes on this machine; later starts are quick." >&2
+}
+
+# build FOLDER PROGRAM [CMAKE OPTION ...]: quiet while all goes well. With WARNINGS=errors a warning ends it.
 build() {
   local folder=$1 program=$2 stamp
   shift 2
@@ -37,6 +46,7 @@ build() {
     rm -f "$folder.log"
     printf '%s\n' "$packages $*" > "$stamp"
   fi
+  [ -e "$folder/.ninja_log" ] || announce
   # A precompiled header that is still there while its successor is made would be read: each folder then gets one of its
   # own, and nothing that includes it comes from the cache.
   (cd "$folder" && ninja -n "$program" 2>/dev/null | grep -o 'CMakeFiles/[^ ]*\.gch$' | xargs -r rm -f)
@@ -44,6 +54,10 @@ build() {
   if [ -t 2 ]; then
     ninja -C "$folder" "$program" >&2 || exit 1
   else
-    ninja -C "$folder" "$program" > "$folder/output" 2>&1 || { grep -vE '^\[[0-9]+/[0-9]+\] (Building|Linking)' "$folder/output" >&2; exit 1; }
+    ninja -C "$folder" "$program" > "$folder/output" 2>&1 || { show_trouble "$folder"; exit 1; }
+    if [ "$WARNINGS" = errors ] && grep -q 'warning:' "$folder/output"; then
+      show_trouble "$folder"
+      exit 1
+    fi
   fi
 }

@@ -66,7 +66,7 @@ void open_launcher() {
 std::string menu_render_worldlist() {
   std::vector<std::string> names;
   const auto& worlds = menudata().worldlist;
-  for (int i = 1; i <= worlds.size(); ++i) names.push_back(form_escape(worlds.entry(i)->name));
+  for (int i = 1; i <= worlds.size(); ++i) names.push_back(form_escape(typed_text(worlds.entry(i)->name)));
   return join(names, ",");
 }
 

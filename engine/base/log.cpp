@@ -25,10 +25,7 @@ void keep_latest(std::vector<LogLine>& lines) {
 void print(Level level, std::string_view text) {
   std::string line(level_name(level));
   if (!line.empty()) line += ": ";
-  for (char c : plain_text(text)) {
-    if (c == '\n') line += "\n  ";
-    else if (c == '\t' || static_cast<unsigned char>(c) >= ' ') line += c;
-  }
+  line += replace_all(typed_text(plain_text(text)), "\n", "\n  ");
   line += '\n';
   std::fwrite(line.data(), 1, line.size(), stderr);
 }

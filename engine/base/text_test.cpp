@@ -50,6 +50,14 @@ const Test translating{"a translated text holds its source, and every player rea
   CHECK(delete_folder(folder));
 }};
 
+const Test typing{"what somebody typed steers no terminal", [] {
+  struct { const char* typed; const char* left; } cases[] = {
+      {"a\tb\nc", "a\tb\nc"}, {"\x1b[2J\x7f", "[2J"}, {"\u009b2J\u009d0;title\u009c", "2J0;title"},
+      {"\u00a0\u00e4\u20ac\U0001F600", "\u00a0\u00e4\u20ac\U0001F600"}, {"a\x9b" "b\xe2\x82", "ab"},
+      {"\xc0\x9b\xe0\x82\x9b\xed\xa0\x80\xf4\x90\x80\x80", ""}};
+  for (const auto& c : cases) SAME(typed_text(c.typed), c.left);
+}};
+
 const Test colors{"colours of every writing become one", [] {
   struct { const char* written; const char* is; } cases[] = {
       {"#F80", "#ff8800"}, {"#5F2458", "#5f2458"}, {"#11223344", "#11223344"}, {"#112233ff", "#112233"}, {"Tomato", "#ff6347"}};

@@ -133,6 +133,26 @@ class Translator {
   std::size_t room_ = 1 << 20;  // for arguments: repeated inside each other they would soon fill the memory
 };
 
+// How many bytes the character takes that begins here; 0 when they are no UTF-8.
+std::size_t character_size(std::string_view text) {
+  const auto byte = [&](std::size_t i) { return i < text.size() ? static_cast<unsigned char>(text[i]) : 0u; };
+  const unsigned first = byte(0), second = byte(1);
+  if (first < 0x80) return 1;
+  const std::size_t size = first < 0xC2 ? 0 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : first < 0xF5 ? 4 : 0;
+  for (std::size_t i = 1; i < size; ++i)
+    if ((byte(i) & 0xC0) != 0x80) return 0;
+  const bool too_long = (first == 0xE0 && second < 0xA0) || (first == 0xF0 && second < 0x90);
+  const bool no_character = (first == 0xED && second >= 0xA0) || (first == 0xF4 && second >= 0x90);
+  return too_long || no_character ? 0 : size;
+}
+
+// Terminals obey U+0080 to U+009F as well: U+009B is the same as ESC and "[".
+bool is_control(std::string_view character) {
+  const auto first = static_cast<unsigned char>(character[0]);
+  if (character.size() == 2) return first == 0xC2 && static_cast<unsigned char>(character[1]) < 0xA0;
+  return first == 0x7F || (first < ' ' && first != '\n' && first != '\t');
+}
+
 }  // namespace
 
 std::string text_of_folder(const std::string& folder, std::string_view text) {
@@ -165,8 +185,12 @@ std::string translate(std::string_view text, std::string_view language) {
   return Translator(language).part(text);
 }
 std::string typed_text(std::string_view text) {
-  std::string typed(text);
-  std::erase_if(typed, [](char c) { return static_cast<unsigned char>(c) < ' ' && c != '\n' && c != '\t'; });
+  std::string typed;
+  while (!text.empty()) {
+    const std::size_t size = character_size(text);
+    if (size && !is_control(text.substr(0, size))) typed += text.substr(0, size);
+    text.remove_prefix(std::max<std::size_t>(size, 1));
+  }
   return typed;
 }
 std::string plain_text(std::string_view text) { return strip_colors(translate(text, "")); }

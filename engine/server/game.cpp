@@ -1,6 +1,7 @@
 #include "engine/server/game.h"
 #include <cmath>
 #include <stdexcept>
+#include "engine/base/interrupt.h"
 #include "engine/base/log.h"
 #include "engine/client/records.h"
 #include "engine/defs/loading.h"
@@ -12,6 +13,7 @@
 #include "engine/server/modules.h"
 #include "engine/server/saving.h"
 #include "engine/server/steps.h"
+#include "engine/world/store.h"
 
 namespace engine {
 namespace {
@@ -60,6 +62,8 @@ Game::Game(GameOptions options) : options_(std::move(options)) { start(); }
 
 void Game::restart() {
   if (options_.world.empty()) throw std::runtime_error("this world lives in memory only and can't start again");
+  save_world();
+  store().finish();  // while the disk is full, the game goes on
   end();
   start();
   ended_ = false;
@@ -70,11 +74,11 @@ void Game::start() {
   begin_keeping();
   try {
     pass_errors_on(options_.pass_errors_on);
+    find_modules(options_.game);  // before a world is made for a game that isn't there
     open_world(options_);
     choose_settings(options_);
     prepare_players();
     start_client();
-    find_modules(options_.game);
     register_builtin_commands();
     register_item_entity();
     register_falling_entity();
@@ -136,11 +140,11 @@ void Game::step(double seconds) {
 }
 
 void Game::run(double seconds, double step) {
-  const auto steps = static_cast<long long>(std::round(seconds / step));
-  for (long long i = 0; i < steps; ++i) this->step(step);
+  const double steps = std::round(seconds / step);
+  for (double i = 0; i < steps && !interrupted; ++i) this->step(step);
 }
 
 void Game::save() { save_world(); }
-bool Game::wants_to_stop() const { return shutdown_wanted().wanted; }
+bool Game::wants_to_stop() const { return ended_ || shutdown_wanted().wanted; }
 
 }  // namespace engine

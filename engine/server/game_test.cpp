@@ -35,6 +35,8 @@ const Test failing{"a game that can't start says why and leaves nothing behind",
   SAME(start({.game = "nowhere"}), "there is no game \"nowhere\"");
   SAME(start({.game = "../proving"}), "there is no game \"../proving\"");
   TestFolder folder;
+  SAME(start({.game = "provign", .world = folder / "world"}), "there is no game \"provign\"");
+  CHECK(!file_exists(folder / "world"));
   SAME(start({.game = "proving", .world = folder, .settings = {{"diary_without_ink", "true"}}}), "the diary has no ink");
   CHECK(!game_runs() && !settings().has("diary_without_ink"));
   SAME(start({.game = "proving", .world = folder}), "started");

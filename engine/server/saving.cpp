@@ -59,8 +59,9 @@ void mend_file(SettingsFile& file) {
   if (file.settings.has(file.always_there) || !remembered) return;
   const std::string path = path_of(file.name);
   const std::string kept = unused_path(path + ".damaged");
-  std::rename(path.c_str(), kept.c_str());
-  log_error("The file ", path, " was damaged or lost. It is as before again; what was left of it is kept as ", kept, ".");
+  const bool was_there = std::rename(path.c_str(), kept.c_str()) == 0;
+  if (was_there) log_error("The file ", path, " was damaged. It is as before again; what was left of it is kept as ", kept, ".");
+  else log_error("The file ", path, " was lost. It is as before again.");
   write_file(path, *remembered);
   open_file(file);
 }
@@ -77,7 +78,7 @@ void save_file(SettingsFile& file) {
 void set_up_world(const GameOptions& options) {
   Settings& world = state->world.settings;
   const std::string owner = world.text("gameid", options.game);
-  if (owner != options.game) throw std::runtime_error(cat("The world ", state->folder, " belongs to the game ", owner, "."));
+  if (owner != options.game) throw std::runtime_error(cat("The world ", state->folder, " belongs to the game ", typed_text(owner), "."));
   world.set("gameid", options.game);
   if (!world.has("backend")) world.set("backend", "sqlite3");
 }
@@ -98,6 +99,8 @@ void open_clocks() {
   if (const auto stored = store().get(Store::world, "clocks")) {
     Unpacker from(*stored);
     clocks.age = from.real(), clocks.time_of_day = from.real(), clocks.day = static_cast<int>(from.whole());
+  } else if (clocks.age > 0 && store().lasts()) {
+    log_error("The world ", s.folder, " was played for ", clocks.age, " s, but its file world.sqlite is lost or empty. It begins anew.");
   }
   s.is_new = clocks.age == 0;
   s.age_at_start = s.looked_for_idle = clocks.age;

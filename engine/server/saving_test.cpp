@@ -1,4 +1,5 @@
 #include "engine/server/saving.h"
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <csignal>
 #include "engine/base/log.h"
@@ -154,6 +155,24 @@ const Test chosen_seed{"a new world has the seed that its settings ask for, an o
     Game game({.game = "proving", .world = folder, .settings = {{"seed", asked}}});
     SAME(world_seed(), 77);
   }
+}};
+
+const Test full_disk{"a game that can't be saved goes on instead of starting anew", [] {
+  TestFolder folder;
+  std::signal(SIGXFSZ, SIG_IGN);
+  rlimit limit;
+  getrlimit(RLIMIT_FSIZE, &limit);
+  const rlimit small{100'000, limit.rlim_max};
+  Game game(in(folder));
+  Hand anna(game, "anna");
+  anna.player().meta().set("story", std::string(200'000, 'x'));
+  setrlimit(RLIMIT_FSIZE, &small);
+  CHECK(anna.refuses([&] { anna.restart(); }));
+  CHECK(!game.wants_to_stop());
+  anna.wait(1);
+  setrlimit(RLIMIT_FSIZE, &limit);
+  anna.restart();
+  SAME(anna.join("anna").meta().text("story").size(), 200'000);
 }};
 
 const Test dummy{"a world with the backend \"dummy\" keeps its settings only", [] {

@@ -6,6 +6,7 @@
 #include <span>
 #include <stdexcept>
 #include "engine/base/clock.h"
+#include "engine/base/interrupt.h"
 #include "engine/base/log_reader.h"
 #include "engine/base/random.h"
 #include "engine/client/hud.h"
@@ -26,6 +27,7 @@
 namespace engine {
 namespace {
 
+constexpr double longest_step = 60;  // s
 constexpr double degrees = 180 / std::numbers::pi;
 constexpr const char* key_names[] = {"up", "down", "left", "right", "jump", "sneak", "aux1", "dig", "place", "zoom"};
 struct Face {
@@ -343,8 +345,10 @@ std::string count(Words& words) {
   if ((high.x - low.x + 1.0) * (high.y - low.y + 1.0) * (high.z - low.z + 1.0) > 1e8) refuse("that area is too large");
   for (int x = low.x; x < high.x + 16; x += 16)
     for (int y = low.y; y < high.y + 16; y += 16)
-      for (int z = low.z; z < high.z + 16; z += 16)
+      for (int z = low.z; z < high.z + 16; z += 16) {
+        if (interrupted) refuse("interrupted");
         force_node({std::min(x, high.x), std::min(y, high.y), std::min(z, high.z)});
+      }
   return cat("count ", count_nodes(a, b, {name}));
 }
 
@@ -532,6 +536,7 @@ constexpr Row player_rows[] = {
     {"wait", "SECONDS [STEP]", "lets time pass at once", "In steps of 0.1 s, unless told.", 2,
         [](Hand& hand, Words& words) {
           const double seconds = words.number("SECONDS"), step = words.left() ? words.number("STEP") : 0.1;
+          if (step > longest_step) refuse(cat("STEP is at most ", longest_step));
           hand.wait(seconds, step);
           return cat("waited ", seconds, " s");
         }},

@@ -1,5 +1,6 @@
 #include "engine/world/database.h"
 #include <sqlite3.h>
+#include <unistd.h>
 #include <algorithm>
 #include <ctime>
 #include <mutex>
@@ -9,7 +10,7 @@
 namespace engine {
 namespace {
 
-constexpr int version = 1;
+constexpr int version = 1, last_version = 255;  // higher ones are no versions, but damage
 
 // secure_delete keeps rows that are gone from coming back when a damaged file is searched for what is left.
 constexpr const char* manner = R"(
@@ -54,6 +55,13 @@ std::string now() {
   std::tm parts;
   std::strftime(text, sizeof text, "%Y-%m-%d %H:%M:%S", localtime_r(&time, &parts));
   return text;
+}
+
+// Such a file would open, and never be saved. A log that can't be written keeps its file from being written too.
+void refuse_read_only(const std::string& path) {
+  for (const char* end : {"", "-wal", "-shm"})
+    if (::access((path + end).c_str(), W_OK) != 0 && errno != ENOENT)
+      throw std::runtime_error(cat("the file ", path, end, " can't be written to"));
 }
 
 }  // namespace
@@ -119,6 +127,7 @@ Database::Database(const std::string& path) {
     if (sqlite3_prepare_v3(file_, sql, -1, SQLITE_PREPARE_PERSISTENT, &statement, nullptr) != SQLITE_OK) fail();
     return statement;
   };
+  refuse_read_only(path);
   try {
     if (sqlite3_open_v2(path.c_str(), &file_, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX, nullptr) != SQLITE_OK) fail();
     sqlite3_busy_timeout(file_, 10'000);
@@ -126,8 +135,9 @@ Database::Database(const std::string& path) {
     sqlite3_stmt* found = prepare("PRAGMA user_version");
     const int known = sqlite3_step(found) == SQLITE_ROW ? sqlite3_column_int(found, 0) : -1;
     sqlite3_finalize(found);
-    if (known > version) throw std::runtime_error(cat(path, " was written by a newer version of this program."));
-    if (known < version) run(tables);
+    if (sqlite3_db_readonly(file_, "main")) throw DamagedFile("its head says that it can't be written to");
+    if (known > version && known <= last_version) throw std::runtime_error(cat(path, " was written by a newer version of this program."));
+    if (known != version) run(tables);
     get_block_ = prepare("SELECT bytes FROM blocks WHERE at = ?");
     has_block_ = prepare("SELECT 1 FROM blocks WHERE at = ?");
     put_block_ = prepare("INSERT OR REPLACE INTO blocks VALUES(?, ?)");
@@ -157,6 +167,7 @@ void Database::fail() {
   const std::string text = sqlite3_errmsg(file_);
   switch (sqlite3_errcode(file_)) {
     case SQLITE_CORRUPT: case SQLITE_NOTADB: throw DamagedFile(text);
+    case SQLITE_ERROR: throw DamagedFile(text);  // the statements are sound, so the file's own account of its tables isn't
     default: throw std::runtime_error(text);
   }
 }

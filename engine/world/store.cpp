@@ -118,6 +118,12 @@ struct Store::Inside {
     rescue(guard);
     return question(*reader);
   }
+  // Once more what failed before, too.
+  void write_queued(std::unique_lock<std::mutex>& guard) {
+    if (!queued.empty()) wanted = true;
+    changed.notify_all();
+    changed.wait(guard, [&] { return !wanted && !busy; });
+  }
   void rescue(std::unique_lock<std::mutex>& guard) {
     changed.wait(guard, [&] { return !busy; });
     reader.reset(), writer.reset();
@@ -259,8 +265,11 @@ void Store::commit() {
 void Store::finish() {
   Inside& in = *inside_;
   std::unique_lock guard(in.lock);
-  if (!in.queued.empty()) in.wanted = true, in.changed.notify_all();  // also what failed before
-  in.changed.wait(guard, [&] { return !in.wanted && !in.busy; });
+  in.write_queued(guard);
+  if (in.damaged) {
+    in.rescue(guard);
+    in.write_queued(guard);
+  }
   if (!in.queued.empty()) throw std::runtime_error(cat("The world can't be saved: ", in.trouble));
 }
 

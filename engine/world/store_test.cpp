@@ -132,6 +132,31 @@ const Test damaged_file{"a damaged file costs only what was damaged, and is kept
   }
 }};
 
+const Test damaged_head{"a flipped bit in the head of the file costs nothing, and the world is saved on", [] {
+  Game game("proving");
+  TestFolder whole;
+  fill(whole);
+  const std::string bytes = *read_file(whole / "world.sqlite");
+  struct { const char* what; std::size_t at; } bits[] = {
+      {"who may write", 18}, {"the count of free pages", 39}, {"the format", 47}, {"the version of the program", 61},
+      {"the names of the columns", bytes.find("bytes BLOB")}};
+  for (const auto& bit : bits) {
+    TestFolder folder;
+    std::string flipped = bytes;
+    flipped[bit.at] ^= 1;
+    write_file(folder / "world.sqlite", flipped);
+    {
+      Store store(folder);
+      for (int i = 0; i < 200; ++i) store.put_block(*small_block({i % 10, i / 10, 9}));
+      store.put(Store::module, "new", std::string(100'000, 'x'));
+      store.commit(), store.finish();
+    }
+    const auto [blocks, players] = what_is_left(folder);
+    SAME(cat(bit.what, ": ", blocks, " blocks, ", players, " players"), cat(bit.what, ": 300 blocks, 50 players"));
+    SAME(Store(folder).get(Store::module, "new").value_or("").size(), 100'000);
+  }
+}};
+
 const Test newer_version{"a world of a newer version is refused and left as it is", [] {
   TestFolder folder;
   { Store store(folder); }
