@@ -336,45 +336,70 @@ BRICKS = {"N": "kyr_nether:nether_brick", "F": "kyr_fences:nether_brick_fence", 
           "W": "kyr_nether:nether_wart", "o": "kyr_nether:soul_sand"}
 
 
+# Decks lie high enough for bridges that stand on the bottom of the lava sea. Those that lead away from an outpost begin
+# two layers lower than it does.
+OUTPOST_DECK, BRIDGE_DECK = 13, 15
+
+
 def nether_outpost():
-    b = Building("nether_outpost", "A platform of dark bricks with the cage of the blazes.", 25, BRICKS, FORTRESS)
-    b.box((4, 0, 4), (20, 3, 20), "N")
-    b.box((8, 4, 8), (16, 6, 16), "N")
-    b.box((4, 4, 4), (20, 12, 20), AIR)
-    b.box((8, 4, 8), (16, 6, 16), "N")
-    b.room((8, 7, 8), (16, 7, 16), "F")
-    b.put(12, 7, 12, "G")
-    b.room((4, 4, 4), (20, 4, 20), "F")
+    b = Building("nether_outpost", "A keep of dark bricks. On its roof stands the cage of the blazes.", 25,
+                 {**BRICKS, "l": "kyr_core:ladder byte 3"}, FORTRESS)
+    deck = OUTPOST_DECK
+    b.room((4, 0, 4), (20, deck, 20), "N", floor="N", roof="N")
+    for x in (8, 16):
+        for z in (8, 16):
+            b.box((x, 1, z), (x, deck - 1, z), "N")
+    b.box((11, 1, 4), (13, 3, 4), AIR)
+    b.box((5, 1, 12), (5, deck, 12), "l")
+    b.box((4, deck + 1, 4), (20, deck + 9, 20), AIR)
+    b.room((4, deck + 1, 4), (20, deck + 1, 20), "F")
+    b.box((8, deck + 1, 8), (16, deck + 3, 16), "N")
+    b.room((8, deck + 4, 8), (16, deck + 4, 16), "F")
+    b.put(12, deck + 4, 12, "G")
     for i in range(3):
-        b.box((11, 4 + i, 5 + i), (13, 4 + i, 5 + i), "s")
-        b.box((11, 4, 6 + i), (13, 4 + i, 7 + i), "N") if i < 2 else None
-    b.box((11, 7, 8), (13, 7, 8), AIR)
+        b.box((11, deck + 1, 5 + i), (13, deck + 1 + i, 5 + i), "N")
+        b.box((11, deck + 1 + i, 5 + i), (13, deck + 1 + i, 5 + i), "s")
+    b.box((11, deck + 4, 8), (13, deck + 4, 8), AIR)
     for x in (4, 20):                          # gates to all sides
-        b.box((11, 4, x), (13, 4, x), AIR), b.box((x, 4, 11), (x, 4, 13), AIR)
-    b.box((0, 3, 11), (24, 3, 13), "N"), b.box((11, 3, 0), (13, 3, 24), "N")
-    b.put(5, 3, 5, "K"), b.put(19, 3, 19, "K"), b.put(5, 3, 19, "K"), b.put(19, 3, 5, "K")
+        b.box((11, deck + 1, x), (13, deck + 1, x), AIR)
+        b.box((x, deck + 1, 11), (x, deck + 1, 13), AIR)
+    b.box((0, deck, 11), (3, deck, 13), "N")
+    b.box((21, deck, 11), (24, deck, 13), "N")
+    b.box((11, deck, 0), (13, deck, 3), "N")
+    b.box((11, deck, 21), (13, deck, 24), "N")
+    for x in (6, 18):
+        for z in (6, 18):
+            b.put(x, deck, z, "K")
     return b
 
 
 def nether_bridge(form, text, roofed=False, garden=False, broken=0):
     b = Building(f"nether_bridge_{form}", text, 25, BRICKS, FORTRESS)
-    end = 24 - broken
-    b.box((10, 4, 0), (14, 5, end), "N")
-    b.box((10, 6, 0), (10, 6, end), "F"), b.box((14, 6, 0), (14, 6, end), "F")
-    b.box((11, 6, 0), (13, 9, end), AIR)
+    end, deck = 24 - broken, BRIDGE_DECK
+    rail = deck + 1
+    b.box((10, deck - 1, 0), (14, deck, end), "N")
+    b.box((10, rail, 0), (10, rail, end), "F")
+    b.box((14, rail, 0), (14, rail, end), "F")
+    b.box((11, rail, 0), (13, rail + 3, end), AIR)
     for z in range(2, end, 8):                 # arches
-        b.box((10, 0, z), (14, 3, z + 1), "N")
-        b.box((10, 3, z - 1), (14, 3, z + 2), "N")
+        b.box((10, 0, z), (14, deck - 2, z + 1), "N")
+        b.box((10, deck - 2, z - 1), (14, deck - 2, z + 2), "N")
     for z in range(4, end, 6):
-        b.put(12, 5, z, "K")
+        b.put(12, deck, z, "K")
     if roofed:
-        b.box((10, 6, 6), (14, 9, 18), "N"), b.box((11, 6, 6), (13, 8, 18), AIR)
+        b.box((10, rail, 6), (14, rail + 3, 18), "N")
+        b.box((11, rail, 6), (13, rail + 2, 18), AIR)
         for z in range(8, 18, 3):
-            b.put(10, 7, z, "F"), b.put(14, 7, z, "F")
+            b.put(10, rail + 1, z, "F")
+            b.put(14, rail + 1, z, "F")
     if garden:
-        b.box((8, 4, 9), (16, 5, 15), "N"), b.room((8, 6, 9), (16, 6, 15), "F")
-        b.box((9, 5, 10), (10, 5, 14), "o"), b.box((9, 6, 10), (10, 6, 14), "W"), b.box((14, 5, 10), (15, 5, 14), "o"), b.box((14, 6, 10), (15, 6, 14), "W")
-        b.box((11, 6, 9), (13, 6, 9), AIR), b.box((11, 6, 15), (13, 6, 15), AIR)
+        b.box((8, deck - 1, 9), (16, deck, 15), "N")
+        b.room((8, rail, 9), (16, rail, 15), "F")
+        for x in (9, 14):
+            b.box((x, deck, 10), (x + 1, deck, 14), "o")
+            b.box((x, rail, 10), (x + 1, rail, 14), "W")
+        b.box((11, rail, 9), (13, rail, 9), AIR)
+        b.box((11, rail, 15), (13, rail, 15), AIR)
     return b
 
 
@@ -445,7 +470,8 @@ def nether_bulwark_interior_4(): return interior(4, "A treasury on pillars.")
 # The End
 
 def end_exit_portal():
-    b = Building("end_exit_portal", "The way out of the End: a basin of bedrock around a pillar. The bottom layer lies below the portal.", 9, {
+    b = Building("end_exit_portal", "The way out of the End: a basin of bedrock around a pillar. The bottom layer lies below the portal.\n"
+                 "# On the pillar lies the egg of the first dragon, which stays there when the portal opens or closes.", 9, {
         "B": "kyr_core:bedrock", "P": "kyr_portals:portal_end", "E": "kyr_end:end_stone", "t": "kyr_torches:torch_wall byte 4"})
     for x in range(9):
         for z in range(9):
@@ -455,6 +481,7 @@ def end_exit_portal():
                 b.put(x, 1, z, "P" if far < 2.9 else "B")
                 b.box((x, 2, z), (x, 6, z), AIR)
     b.box((4, 1, 4), (4, 4, 4), "B")
+    b.put(4, 5, 4, ".")
     return b
 
 
@@ -552,30 +579,40 @@ def ruined_portal_99():
 # Igloos
 
 def igloo_top():
-    b = Building("igloo_top", "A dome of snow with a bed, a furnace and books. The ladder of a basement may end under its floor, at 7, 0, 3.", (9, 7), {
-        "S": "kyr_core:snowblock", "I": "kyr_core:packed_ice", "F": "kyr_furnaces:furnace byte 1", "K": "kyr_books:bookshelf", "W": "kyr_wool:white_carpet", "C": "kyr_crafting_table:crafting_table",
-        "t": "kyr_torches:torch byte 1"})
+    b = Building("igloo_top", "A dome of snow with a bed, a furnace and books. The ladder of a basement may end in its floor, at 7, 0, 3.",
+                 (9, 7), {
+        "S": "kyr_core:snowblock", "I": "kyr_core:packed_ice", "F": "kyr_furnaces:furnace byte 1", "K": "kyr_books:bookshelf",
+        "W": "kyr_wool:white_carpet", "C": "kyr_crafting_table:crafting_table", "t": "kyr_torches:torch byte 1",
+        "B": "kyr_beds:bed_red_bottom byte 0", "b": "kyr_beds:bed_red_top byte 0"})
     for x in range(9):
         for z in range(7):
-            b.put(x, 0, z, "S"), b.put(x, 1, z, "S")
-            for y in range(2, 7):
-                far = math.hypot((x - 5) / 3.6, (z - 3) / 3.4, (y - 2) / 4.2)
-                b.put(x, y, z, "S" if 0.78 < far <= 1.05 else AIR if far <= 0.78 else ".")
-    b.box((0, 2, 3), (2, 3, 3), AIR), b.box((0, 2, 2), (1, 3, 2), "S"), b.box((0, 2, 4), (1, 3, 4), "S"), b.box((0, 4, 2), (1, 4, 4), "S")
-    b.put(5, 2, 1, "F"), b.put(6, 2, 1, "C"), b.put(5, 2, 5, "K"), b.put(4, 2, 5, "t"), b.put(5, 2, 3, "W"), b.put(6, 2, 3, "W")
+            b.put(x, 0, z, "S")
+            for y in range(1, 7):
+                far = math.hypot((x - 5) / 3.6, (z - 3) / 3.4, max(y - 2, 0) / 4.2)
+                inside = AIR if far <= 0.78 else "S" if far <= 1.05 or y == 1 else "."
+                b.put(x, y, z, inside)
+    b.box((0, 2, 2), (1, 4, 4), "S")           # the way in, one step above the floor
+    b.box((0, 2, 3), (2, 3, 3), AIR)
+    b.put(5, 1, 1, "F"), b.put(6, 1, 1, "C"), b.put(5, 1, 5, "K"), b.put(4, 1, 5, "t")
+    b.put(6, 1, 4, "B"), b.put(6, 1, 5, "b")
+    b.put(4, 1, 3, "W"), b.put(5, 1, 3, "W")
     b.put(8, 3, 3, "I")
     return b
 
 
 def igloo_basement():
+    """However it is turned, everything that is looked for lies within 5 nodes of its lowest corner."""
     b = Building("igloo_basement", "Two cells and a laboratory under an igloo. The ladder comes in at 7, 3.", (9, 7), {
-        "B": "kyr_core:stonebrick", "M": "kyr_core:stonebrickmossy", "i": "panes:bar_flat", "c": "kyr_chests:chest_small byte 0", "b": "kyr_brewing:stand_000", "K": "kyr_books:bookshelf",
-        "l": "kyr_core:ladder byte 2", "t": "kyr_torches:torch byte 1", "C": "kyr_cauldrons:cauldron"})
+        "B": "kyr_core:stonebrick", "M": "kyr_core:stonebrickmossy", "i": "panes:bar_flat", "c": "kyr_chests:chest_small byte 0",
+        "b": "kyr_brewing:stand_000", "K": "kyr_books:bookshelf", "l": "kyr_core:ladder byte 2", "t": "kyr_torches:torch byte 1",
+        "C": "kyr_cauldrons:cauldron"})
     b.room((0, 0, 0), (8, 4, 6), "B", floor="B", roof="B")
-    b.put(1, 0, 1, "M"), b.put(1, 0, 5, "M")                   # the cells
-    b.box((1, 1, 2), (2, 3, 2), "B"), b.box((1, 1, 4), (2, 3, 4), "B")
-    b.box((2, 1, 1), (2, 3, 1), "i"), b.box((2, 1, 5), (2, 3, 5), "i")
-    b.put(5, 1, 5, "c"), b.put(4, 1, 5, "b"), b.put(4, 1, 1, "K"), b.put(5, 1, 1, "C"), b.put(3, 1, 3, "t")
+    for cell, bars in ((1, 2), (5, 4)):
+        b.box((1, 1, min(cell, bars)), (4, 3, max(cell, bars)), "B")
+        b.put(3, 0, cell, "M")
+        b.box((3, 1, cell), (3, 3, cell), AIR)
+        b.box((3, 1, bars), (3, 3, bars), "i")
+    b.put(5, 1, 5, "c"), b.put(5, 1, 4, "b"), b.put(5, 1, 1, "K"), b.put(6, 1, 1, "C"), b.put(1, 1, 3, "t")
     b.box((7, 1, 3), (7, 4, 3), "l")
     return b
 
@@ -609,28 +646,33 @@ def ocean_ruins_warm_3(): return warm(3)
 def ocean_ruins_warm_4(): return warm(4)
 
 
-def wreck(name, text, low=0, high=22, damage=0):
-    b = Building(f"shipwreck_{name}", text, 23, {"P": "kyr_core:sprucewood", "T": "kyr_core:sprucetree", "F": "kyr_fences:spruce_fence", "c": "kyr_chests:chest_small byte 0", "s": "kyr_stairs:slab_sprucewood"})
-    hull(b, 11, 23, 4, 6, "P")
-    b.box((9, 3, 3), (13, 3, 19), "P")
-    b.box((8, 6, 15), (14, 9, 20), "P"), b.box((9, 4, 16), (13, 8, 19), AIR), b.box((10, 4, 15), (12, 6, 15), AIR)
-    b.box((11, 4, 9), (11, 16, 9), "T"), b.box((7, 13, 9), (15, 13, 9), "F")
-    b.put(10, 4, 19, "c"), b.put(11, 1, 12, "c"), b.put(11, 1, 5, "c")
+def wreck(name, text, low=0, high=15, damage=0):
+    b = Building(f"shipwreck_{name}", text, 16, {
+        "P": "kyr_core:sprucewood", "T": "kyr_core:sprucetree", "F": "kyr_fences:spruce_fence", "c": "kyr_chests:chest_small byte 0"})
+    hull(b, 7, 16, 4, 6, "P")
+    b.box((5, 3, 2), (9, 3, 13), "P")
+    b.box((4, 6, 9), (10, 9, 13), "P")          # the cabin
+    b.box((5, 4, 10), (9, 8, 12), AIR)
+    b.box((6, 4, 9), (8, 6, 9), AIR)
+    b.box((7, 4, 6), (7, 16, 6), "T")           # the mast
+    b.box((3, 13, 6), (11, 13, 6), "F")
+    b.put(6, 4, 12, "c"), b.put(7, 1, 8, "c"), b.put(7, 1, 4, "c")
     draw = random.Random(name)
     for _ in range(damage):
-        x, y, z = draw.randrange(5, 18), draw.randrange(2, 14), draw.randrange(0, 23)
+        x, y, z = draw.randrange(2, 12), draw.randrange(2, 14), draw.randrange(0, 16)
         b.box((x, y, z), (x + 2, y + 2, z + 2), ".")
-    b.box((0, 0, 0), (22, 20, low - 1), "."), b.box((0, 0, high + 1), (22, 20, 22), ".")
+    b.box((0, 0, 0), (15, 20, low - 1), ".")
+    b.box((0, 0, high + 1), (15, 20, 15), ".")
     for cell in [cell for cell, sign in b.cells.items() if sign == AIR]:
         b.cells.pop(cell)                                      # the water stays
     return b
 
 
-def shipwreck_full_damaged(): return wreck("full_damaged", "A whole ship with holes in it.", damage=16)
+def shipwreck_full_damaged(): return wreck("full_damaged", "A whole ship with holes in it.", damage=10)
 def shipwreck_full_normal(): return wreck("full_normal", "A whole ship on the sea floor.")
-def shipwreck_full_back_damaged(): return wreck("full_back_damaged", "A ship whose stern has broken off.", high=17, damage=4)
-def shipwreck_half_front(): return wreck("half_front", "The bow of a ship.", high=11)
-def shipwreck_half_back(): return wreck("half_back", "The stern of a ship.", low=10)
+def shipwreck_full_back_damaged(): return wreck("full_back_damaged", "A ship whose stern has broken off.", high=11, damage=3)
+def shipwreck_half_front(): return wreck("half_front", "The bow of a ship.", high=7)
+def shipwreck_half_back(): return wreck("half_back", "The stern of a ship.", low=7)
 
 
 def temple_in_the_sea(name, text, floors):
@@ -691,7 +733,7 @@ def village(name, text, width, depth):
     return Building(name, text, (width, depth), VILLAGE, "kyr_villages")
 
 
-def house(b, low, high, height, wall="W", floor="C", roof="W"):
+def house(b, low, high, height, wall="W", floor="C", roof="W", steps=4):
     """Posts at the corners, walls with windows, a door to the south, a roof in steps."""
     (x0, z0), (x1, z1) = low, high
     b.room((x0, 0, z0), (x1, height, z1), wall, floor=floor)
@@ -705,7 +747,7 @@ def house(b, low, high, height, wall="W", floor="C", roof="W"):
     middle = (x0 + x1) // 2
     b.put(middle, 1, z0, "D"), b.put(middle, 2, z0, "d")
     step = 0
-    while x0 + step <= x1 - step and z0 + step <= z1 - step and step < 4:
+    while x0 + step <= x1 - step and z0 + step <= z1 - step and step < steps:
         b.box((x0 + step, height + 1 + step, z0 + step), (x1 - step, height + 1 + step, z1 - step), roof)
         step += 1
     b.put(middle + 1, 3, z1 - 1, "t") if height > 3 else b.put(middle, 1, z1 - 1, "t")
@@ -788,7 +830,7 @@ def lamp():
 
 def library():
     b = village("library", "A house full of books.", 12, 12)
-    house(b, (0, 1), (11, 11), 4, wall="C")
+    house(b, (0, 1), (11, 11), 4, wall="C", steps=3)
     for z in (4, 6, 8):
         b.box((2, 1, z), (4, 2, z), "k"), b.box((7, 1, z), (9, 2, z), "k")
     b.put(5, 1, 10, "Z"), b.put(1, 1, 2, "c"), b.put(10, 1, 2, "T")
@@ -798,7 +840,7 @@ def library():
 
 def medium_house():
     b = village("medium_house", "A house with a loom.", 9, 12)
-    house(b, (0, 2), (8, 11), 4)
+    house(b, (0, 2), (8, 11), 4, steps=3)
     b.box((3, 0, 0), (5, 0, 1), "C")
     bed(b, 1, 9), bed(b, 7, 9)
     b.put(1, 1, 4, "T"), b.put(7, 1, 4, "J"), b.put(7, 1, 6, "c"), b.put(1, 1, 6, "F")

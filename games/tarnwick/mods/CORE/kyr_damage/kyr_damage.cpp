@@ -40,6 +40,8 @@ struct State {
   bool enabled = true;
   std::vector<Registered> modifiers;
   std::map<Name, Flags> types;
+  std::vector<Handler<void(Object, double, Reason&)>> on_damage;
+  std::vector<Handler<void(Object, Reason&)>> on_death;
 };
 PerGame<State> state;
 
@@ -58,8 +60,7 @@ double modify(Player player, double change, HealthReason& engine) {
   if (!state->enabled) return 0;
   if (change >= 0) return change;
   if (player.health() <= 0) return 0;
-  const double hit = std::max(-change, engine.fields[whole_hit].value_or(0));
-  return -run_modifiers(player, hit, from_engine(engine));
+  return -run_modifiers(player, -change, from_engine(engine));
 }
 
 void observe(Player player, double change, HealthReason& engine) {
@@ -84,8 +85,8 @@ const Module module{"kyr_damage", {}, load};
 
 }  // namespace
 
-constinit Callbacks<void(Object, double, Reason&)> on_damage;
-constinit Callbacks<void(Object, Reason&)> on_death;
+void register_on_damage(Handler<void(Object, double, Reason&)> f) { state->on_damage.push_back(f); }
+void register_on_death(Handler<void(Object, Reason&)> f) { state->on_death.push_back(f); }
 
 void register_modifier(Modifier modifier, double priority) { state->modifiers.push_back({modifier, priority}); }
 void register_type(Name type, const Flags& flags) { state->types[type] = flags; }
@@ -100,10 +101,10 @@ double run_modifiers(Object object, double damage, Reason& reason) {
   return damage;
 }
 void run_damage_callbacks(Object object, double damage, Reason& reason) {
-  for (const auto& f : on_damage.all()) f(object, damage, reason);
+  for (const auto& f : state->on_damage) f(object, damage, reason);
 }
 void run_death_callbacks(Object object, Reason& reason) {
-  for (const auto& f : on_death.all()) f(object, reason);
+  for (const auto& f : state->on_death) f(object, reason);
 }
 
 void from_punch(Reason& reason, Object puncher) {

@@ -21,8 +21,8 @@ struct Reason {
 // A modifier answers the damage that is left, or nothing to keep it. The lowest priority comes first; 0 ends the chain.
 using Modifier = Handler<std::optional<double>(Object, double damage, Reason&)>;
 void register_modifier(Modifier modifier, double priority = 0);
-extern Callbacks<void(Object, double damage, Reason&)> on_damage;
-extern Callbacks<void(Object, Reason&)> on_death;
+void register_on_damage(Handler<void(Object, double damage, Reason&)> f);
+void register_on_death(Handler<void(Object, Reason&)> f);
 void register_type(Name type, const Flags& flags);
 const Flags* find_type(Name type);
 
@@ -36,7 +36,5 @@ Reason& from_engine(HealthReason& reason);  // the same record each time
 // Code that changes a player's health itself puts one of these into the engine's reason.
 inline constexpr Field<Reason> _kyr_reason{"_kyr_reason"};
 inline constexpr Field<Name> _kyr_type{"_kyr_type"};
-// The whole hit when it is more than the player has left: armour takes its share of all of it.
-inline constexpr Field<double> whole_hit{"kyr_damage:whole_hit"};
 
 }  // namespace tarnwick::kyr_damage

@@ -13,7 +13,9 @@ void define() {
     register_modifier([name](Object, double damage) -> std::optional<double> { state->log += name; return damage * state->factor; }, priority);
   };
   note("last ", 1000), note("first ", -100), note("middle ", 0);
-  on_damage.add([](Object, double damage, Reason& reason) { state->log += cat(reason.type, " ", damage, reason.flags.bypasses_armor ? " armour" : ""); });
+  register_on_damage([](Object, double damage, Reason& reason) {
+    state->log += cat(reason.type, " ", damage, reason.flags.bypasses_armor ? " armour" : "");
+  });
   register_entity(":try:arrow", EntityDef{.fields = {_is_arrow(true)}});
 }
 

@@ -8,7 +8,7 @@ namespace {
 constexpr double seconds_between_tries = 10, near = 64;
 
 struct State {
-  std::vector<EventDef*> defs;
+  std::map<Name, const EventDef*> defs;
   std::vector<std::unique_ptr<Event>> running;
   double until_try = 0;
   bool logs = false;
@@ -58,7 +58,7 @@ bool is_exclusive(const EventDef& def, const Start& start) {
 }
 
 void try_starts() {
-  for (const EventDef* def : std::vector(state->defs))
+  for (const auto& [_, def] : std::map(state->defs))
     for (const Start& start : def->cond_start ? def->cond_start() : std::vector<Start>())
       if (is_exclusive(*def, start)) note("Event ", def->readable_name, " already active at ", round_away(start.pos));
       else start_event(*def, start);
@@ -107,15 +107,16 @@ const Module module{"kyr_events", {.needs = {"kyr_bossbars", "kyr_info"}}, load}
 
 void register_event(Name name, const EventDef& def) {
   for (const std::string& disabled : split(settings().text("kyr_disabled_events"), ",")) if (name == Name(disabled)) return;
-  EventDef* kept = const_cast<EventDef*>(find_event(name));
-  if (!kept) state->defs.push_back(kept = keep(EventDef{}));
-  *kept = def;
-  kept->name = name;
+  EventDef own = def;
+  own.name = name;
+  state->defs[name] = keep(own);
 }
 
+const std::map<Name, const EventDef*>& registered_events() { return state->defs; }
+
 const EventDef* find_event(Name name) {
-  for (const EventDef* def : state->defs) if (def->name == name) return def;
-  return nullptr;
+  const auto found = state->defs.find(name);
+  return found == state->defs.end() ? nullptr : found->second;
 }
 
 void start_event(const EventDef& def, const Start& start) {

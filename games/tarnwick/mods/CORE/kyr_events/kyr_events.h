@@ -34,6 +34,7 @@ struct EventDef {
 inline constexpr int next_stage = -1;
 
 void register_event(Name name, const EventDef& def);
+const std::map<Name, const EventDef*>& registered_events();
 const EventDef* find_event(Name name);
 void start_event(const EventDef& def, const Start& start);
 int running_events();

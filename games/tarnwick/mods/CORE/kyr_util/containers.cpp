@@ -2,6 +2,8 @@
 #include "kyr_util/containers.h"
 #include "engine/server/losing.h"
 #include "kyr_item_entity/kyr_item_entity.h"
+#include "kyr_util/general.h"
+#include "kyr_util/objects.h"
 
 namespace tarnwick::kyr_util {
 namespace {
@@ -63,11 +65,13 @@ void hopper_pull_to_inventory(Inventory& to, Name list, Pos source, Pos hopper) 
 
 void hopper_pull(Pos hopper, Pos source) { hopper_pull_to_inventory(inventory(hopper), "main", source, hopper); }
 
-void drop_list(Pos pos, Name list, const OldMeta* old_meta) {
-  if (old_meta) {
-    for (const ItemStack& stack : old_meta->list(list)) throw_stack(pos, stack);
-    return;
-  }
+Handler<void(Pos, const Node&, const OldMeta&)> drop_items_from_meta_container(Name list) {
+  return [list](Pos pos, const Node&, const OldMeta& old) {
+    for (const ItemStack& stack : old.list(list)) throw_stack(pos, stack);
+  };
+}
+
+void drop_list(Pos pos, Name list) {
   Inventory& own = inventory(pos);
   for (int slot = 1; slot <= own.size(list); ++slot) {
     const ItemStack stack = own.get(list, slot);
@@ -85,7 +89,7 @@ void guard_container(ItemDef& def, Name what, Name moves) {
 }
 
 void spill_contents(ItemDef& def) {
-  def.after_dig = [](Pos pos, const Node&, const OldMeta& old) { drop_list(pos, "main", &old); };
+  def.after_dig = drop_items_from_meta_container("main");
   def.fields.add(on_blast([](Pos pos) { blow_up(pos, false, {"main"}); }));
 }
 

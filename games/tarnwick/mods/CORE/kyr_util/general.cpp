@@ -1,7 +1,7 @@
 // general.cpp: log lines, timers, colours, ids of entities.
 #include <charconv>
 #include "kyr_colors/kyr_colors.h"
-#include "kyr_util/kyr_util.h"
+#include "kyr_util/general.h"
 
 namespace tarnwick::kyr_util {
 namespace {
@@ -32,7 +32,7 @@ constexpr Roman romans[] = {{1000, "M"}, {900, "CM"}, {500, "D"}, {400, "CD"}, {
 void kyr_log(std::string_view message, std::string_view label, bool always) {
   if (!message.empty() && (always || state->logs)) log_line(Level::none, cat(label, " ", message));
 }
-Logger::Logger(const char* setting, const char* label) : label_(label), enabled_(settings().flag(setting, false)) {}
+Logger make_kyr_logger(const char* setting, const char* label) { return {label, settings().flag(setting, false)}; }
 void Logger::operator()(std::string_view message) const {
   if (enabled_) kyr_log(message, cat("[", label_, "]"), true);
 }

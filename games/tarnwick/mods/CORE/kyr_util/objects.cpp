@@ -1,7 +1,7 @@
 // objects.cpp: players and entities alike: hurting them, naming them, and the wear of what they hold.
 #include <numbers>
 #include "kyr_enchanting/kyr_enchanting.h"
-#include "kyr_util/kyr_util.h"
+#include "kyr_util/objects.h"
 #include "tt/tt.h"
 
 namespace tarnwick::kyr_util {
@@ -18,7 +18,6 @@ void deal_damage(Object target, double damage, const kyr_damage::Reason& reason)
   if (target.armor()["immortal"] > 0 || target.health() <= 0) return;
   HealthReason engine;
   engine.fields.set(kyr_damage::_kyr_reason, reason);
-  engine.fields.set(kyr_damage::whole_hit, damage);
   target.set_health(target.health() - damage, engine);
 }
 

@@ -1,6 +1,7 @@
 // placing.cpp: how logs, plants and other special nodes are placed.
 #include "engine/mapgen/biomes.h"
-#include "kyr_util/kyr_util.h"
+#include "kyr_util/objects.h"
+#include "kyr_util/placing.h"
 
 namespace tarnwick::kyr_util {
 namespace {
@@ -10,6 +11,16 @@ constexpr Field<int> grass_index{"_kyr_grass_palette_index"}, foliage_index{"_ky
 bool replaceable(const ItemDef* def) { return def && def->buildable_to; }
 
 bool sneaks(Object player) { return Player(player).holds(Key::sneak); }
+
+Byte byte_from(const ItemDef& def, Object placer, const Pointed& pointed) {
+  const ByteKind kind = def.byte_kind;
+  if (kind == ByteKind::wall_mounted || kind == ByteKind::color_wall_mounted)
+    return direction_wall(pointed.under - pointed.above);
+  if (!placer || kind == ByteKind::none || kind == ByteKind::color) return {};
+  const int facing = direction_facing(Vec(pointed.above) - placer.pos());
+  log_info("facedir: ", facing);
+  return facing;
+}
 
 }  // namespace
 
@@ -28,6 +39,12 @@ Answer call_on_rightclick(ItemStack& stack, Object player, const Pointed& pointe
   if (!def || !def->on_rightclick) return {};
   const Answer answer = def->on_rightclick(pointed.under, node, player, stack, pointed);
   return answer ? answer : Answer(stack);
+}
+
+Clicked handle_node_rightclick(ItemStack& stack, Object player, const Pointed& pointed) {
+  const Answer result = call_on_rightclick(stack, player, pointed);
+  if (result) return {result, true};
+  return {stack, false};
 }
 
 Answer rotate_axis_and_place(ItemStack& stack, Object placer, const Pointed& pointed, bool keep_stack, bool skip_rightclick) {
@@ -105,13 +122,13 @@ Handler<Answer(ItemStack&, Object, const Pointed&, Byte)> bypass_buildable_to(Ha
     const ItemDef* def = find_item(stack.name);
     if (!def || def->kind != ItemKind::node || pointed.kind != Pointed::node) return stack;
     const Node under = get_node(pointed.under);
-    if (!replaceable(find_item(under.name)) || !refuse(under.name)) return place_node(stack, placer, pointed, byte).stack;
-    if (!replaceable(find_item(get_node(pointed.above).name))) return stack;
-    if (!byte.given()) {
-      const ByteKind kind = def->byte_kind;
-      if (kind == ByteKind::wall_mounted || kind == ByteKind::color_wall_mounted) byte = direction_wall(pointed.under - pointed.above);
-      else if (placer && kind != ByteKind::none && kind != ByteKind::color) byte = direction_facing(Vec(pointed.above) - placer.pos());
+    const bool is_open = replaceable(find_item(under.name));
+    if (!is_open || !refuse(under.name)) {
+      if (is_open && placer) log_info("node under is buildable to");
+      return place_node(stack, placer, pointed, byte).stack;
     }
+    if (!replaceable(find_item(get_node(pointed.above).name))) return stack;
+    if (!byte.given()) byte = byte_from(*def, placer, pointed);
     return place_node(stack, placer, pointed_node(pointed.above, pointed.above), byte).stack;
   };
 }

@@ -31,7 +31,7 @@ const Module module{"kyr_worlds", {.needs = {"kyr_init"}}, load};
 
 }  // namespace
 
-constinit Callbacks<void(Player, Name, Name)> on_dimension_change;
+constinit Callbacks<DimensionChange> registered_on_dimension_change;
 
 Layer y_to_layer(double y) {
   const auto& v = vars();
@@ -72,7 +72,7 @@ bool clock_works(Vec pos) { return compass_works(pos); }
 
 void dimension_change(Player player, Name dimension) {
   const Name last = state->last[player.name()];
-  for (const auto& f : on_dimension_change.all()) f(player, dimension, last);
+  for (const auto& f : registered_on_dimension_change.all()) f(player, dimension, last);
   state->last[player.name()] = dimension;
 }
 

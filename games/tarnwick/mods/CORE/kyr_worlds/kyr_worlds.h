@@ -17,7 +17,9 @@ bool has_dust(Vec pos);
 bool compass_works(Vec pos);
 bool clock_works(Vec pos);
 
-extern Callbacks<void(Player, Name dimension, Name last)> on_dimension_change;  // last is "" when not known
+using DimensionChange = void(Player, Name dimension, Name last);  // the last one is "" when it isn't known
+extern Callbacks<DimensionChange> registered_on_dimension_change;
+inline void register_on_dimension_change(Handler<DimensionChange> f) { registered_on_dimension_change.add(f); }
 void dimension_change(Player player, Name dimension);  // call it right after moving a player to another one
 Clouds get_cloud_parameters();
 

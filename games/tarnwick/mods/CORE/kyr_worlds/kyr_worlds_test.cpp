@@ -26,7 +26,9 @@ const Test change{"a change of dimension is told once", [] {
   Game game("tarnwick");
   Hand anna(game, "anna");
   std::string told;
-  on_dimension_change.add([&told](Player player, Name now, Name last) { told += cat(player.name(), " ", last, ">", now, " "); });
+  register_on_dimension_change([&told](Player player, Name now, Name last) {
+    told += cat(player.name(), " ", last, ">", now, " ");
+  });
   anna.go({0, -100, 0});
   anna.wait(1.1);
   anna.go({0, -29000, 0});

@@ -14,7 +14,7 @@ struct State { double hurt = 0; };
 PerGame<State> state;
 
 void count_fire_damage() {
-  kyr_damage::on_damage.add([](Object, double damage, kyr_damage::Reason& why) {
+  kyr_damage::register_on_damage([](Object, double damage, kyr_damage::Reason& why) {
     if (why.type == "on_fire") state->hurt += damage;
   });
 }

@@ -21,7 +21,9 @@ void define() {
       .fields = {_kyr_after_falling([](Pos pos, double depth) { state->log += cat("fell ", depth, " to ", pos, ", "); })},
   });
   on_dig.add([](Pos pos, const Node& old) { if (old.name != "air" && pos.x == 4 && pos.z == 0) state->log += cat("dug ", old.name, ", "); });
-  kyr_damage::on_damage.add([](Object, double damage, kyr_damage::Reason& reason) { state->log += cat(reason.type, " ", damage, ", "); });
+  kyr_damage::register_on_damage([](Object, double damage, kyr_damage::Reason& reason) {
+    state->log += cat(reason.type, " ", damage, ", ");
+  });
 }
 
 // What the column holds from the ground upwards, and the items that lie there.

@@ -22,7 +22,7 @@ constexpr Field<Vec> _start_pos{"_start_pos"};
 constexpr Field<int> _seq{"_seq"};
 
 struct State {
-  kyr_util::Logger log{"kyr_logging_minecarts", "Minecarts"};
+  kyr_util::Logger log = kyr_util::make_kyr_logger("kyr_logging_minecarts", "Minecarts");
   double respawn_timer = 0;
   std::map<Name, Name> entity_mapping{};  // by item
 };

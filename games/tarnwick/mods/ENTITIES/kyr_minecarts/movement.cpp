@@ -15,7 +15,7 @@ constexpr double players_reach = 1.1, pushes_with = 4;
 constexpr const char* carts_here = "_kyr_minecarts_carts";  // at a rail: who is there
 
 struct State {
-  kyr_util::Logger log{"kyr_logging_minecart_debug", "Minecart Debug"};
+  kyr_util::Logger log = kyr_util::make_kyr_logger("kyr_logging_minecart_debug", "Minecart Debug");
   bool links_trains = true;
 };
 PerGame<State> state;

@@ -17,7 +17,7 @@ constexpr Text body = "kyr_minecarts_minecart.png", block_mesh = "kyr_minecarts_
 constexpr int chest_slots = 27, hopper_slots = 5;
 
 struct State {
-  kyr_util::Logger log{"kyr_logging_minecarts", "Minecarts"};
+  kyr_util::Logger log = kyr_util::make_kyr_logger("kyr_logging_minecarts", "Minecarts");
   double FURNACE_CART_SPEED = 0;
 };
 PerGame<State> state;

@@ -10,7 +10,7 @@ constexpr double HORNY_TIME = 30, HORNY_AGAIN_TIME = 30, CHILD_GROW_TIME = 60;  
 constexpr double birth_after = 5, partner_radius = 3;
 constexpr int full_brightness = 14;
 
-struct State { kyr_util::Logger log{"kyr_logging_mobs_villager", "kyr_mobs"}; };
+struct State { kyr_util::Logger log = kyr_util::make_kyr_logger("kyr_logging_mobs_villager", "kyr_mobs"); };
 PerGame<State> shared;
 
 // The first use that it has for the food. False: none.

@@ -13,7 +13,7 @@ constexpr std::size_t hurries_from = 15;         // waypoints
 constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
 
 struct State {
-  kyr_util::Logger log{"kyr_logging_mobs_pathfinding", "Mobs Pathfinding"};
+  kyr_util::Logger log = kyr_util::make_kyr_logger("kyr_logging_mobs_pathfinding", "Mobs Pathfinding");
   bool shows = settings().flag("kyr_mobs_pathfinding_visualize", false);
   std::int64_t last_request = wall_time();       // of any mob
 };

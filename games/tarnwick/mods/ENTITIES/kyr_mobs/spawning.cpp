@@ -50,7 +50,7 @@ struct State {
   double cap_total = set.number("kyr_mob_cap_total", 500), cap_player = set.number("kyr_mob_cap_player", 75);
   std::map<Name, double> caps;
   std::map<Name, Darkness> monster_light;
-  kyr_util::Logger log{"kyr_logging_mobs_spawn", "Mobs spawn"};
+  kyr_util::Logger log = kyr_util::make_kyr_logger("kyr_logging_mobs_spawn", "Mobs spawn");
 
   std::vector<SpawnEntry> spawn_dictionary;
   struct OtherLight { Name dimension; LightRange range; };

@@ -48,7 +48,7 @@ bool begin(Player player) {
 
 void load_dust() {
   on_join.add([](Player player) { begin(player); });
-  kyr_worlds::on_dimension_change.add([](Player player) { if (!begin(player)) delete_particlespawners(player); });
+  kyr_worlds::register_on_dimension_change([](Player player) { if (!begin(player)) delete_particlespawners(player); });
   on_leave.add(delete_particlespawners);
 }
 

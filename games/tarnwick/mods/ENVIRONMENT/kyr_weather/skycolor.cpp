@@ -253,7 +253,7 @@ void load_skycolor() {
   on_step.add(step);
   on_join.add(welcome);
   on_respawn.add([](Player player) { return welcome(player), false; });
-  kyr_worlds::on_dimension_change.add(update_player_sky_color);
+  kyr_worlds::register_on_dimension_change(update_player_sky_color);
 }
 
 }  // namespace tarnwick::kyr_weather

@@ -81,10 +81,10 @@ void note_assist(Object hurt, double damage, const kyr_damage::Reason& reason) {
 
 void load() {
   for (const auto& [type, plain, assist, killer, item] : rows) state->messages[type] = {plain, assist, killer, item};
-  kyr_damage::on_death.add([](Object dead, kyr_damage::Reason& reason) {
+  kyr_damage::register_on_death([](Object dead, kyr_damage::Reason& reason) {
     if (settings().flag("kyr_showDeathMessages", true) && dead.is_player()) tell_all(message(dead, reason));
   });
-  kyr_damage::on_damage.add([](Object hurt, double damage, kyr_damage::Reason& reason) { note_assist(hurt, damage, reason); });
+  kyr_damage::register_on_damage(note_assist);
 }
 
 const Module module{"kyr_death_messages", {.needs = {"kyr_damage"}}, load};

@@ -21,6 +21,9 @@ struct State {
 };
 PerGame<State> state;
 
+// Known: its help page is open from the beginning.
+enum class Note : std::uint8_t { none, known, metal };
+
 // Full cubes that drop themselves, in the group building_block besides their own.
 struct Block {
   Name name;
@@ -28,6 +31,8 @@ struct Block {
   double hardness, blast_resistance;
   Group groups[6];
   const char* longdesc;  // none: what is said of all building blocks
+  Note note = Note::none;
+  Name crushed{};        // what a heavy blow makes of it
 };
 
 constexpr Block igneous[] = {
@@ -55,7 +60,8 @@ constexpr Block worked_stone[] = {
      "Polished andesite is an ornamental building block, made from andesite."},
     {"kyr_core:diorite_smooth", "Polished Diorite", "kyr_core_diorite_smooth.png", 1.5, 6, {{"pickaxey", 1}, {"stone", 1}, {"material_stone", 1}},
      "Polished diorite is an ornamental building block, made from diorite."},
-    {"kyr_core:cobble", "Cobblestone", "default_cobble.png", 2, 6, {{"pickaxey", 1}, {"material_stone", 1}, {"cobble", 1}}, nullptr},
+    {"kyr_core:cobble", "Cobblestone", "default_cobble.png", 2, 6,
+     {{"pickaxey", 1}, {"material_stone", 1}, {"cobble", 1}}, nullptr, Note::known, "kyr_core:gravel"},
     {"kyr_core:mossycobble", "Mossy Cobblestone", "default_mossycobble.png", 2, 6, {{"pickaxey", 1}, {"material_stone", 1}}, nullptr},
     {"kyr_core:brick_block", "Brick Block", "default_brick.png", 2, 6, {{"pickaxey", 1}, {"material_stone", 1}},
      "Brick blocks are a strong material for building."},
@@ -69,9 +75,9 @@ constexpr Block storage[] = {
      {{"pickaxey", 1}, {"flammable", 1}, {"material_stone", 1}, {"fire_encouragement", 5}, {"fire_flammability", 5}},
      "Blocks of charcoal are ornamental, and a compact way to store charcoal. As a fuel each burns as long as 10 pieces of charcoal."},
     {"kyr_core:ironblock", "Block of Iron", "default_steel_block.png", 5, 6, {{"pickaxey", 2}},
-     "Blocks of iron are ornamental, and a compact way to store iron ingots."},
+     "Blocks of iron are ornamental, and a compact way to store iron ingots.", Note::metal},
     {"kyr_core:goldblock", "Block of Gold", "default_gold_block.png", 3, 6, {{"pickaxey", 4}},
-     "Blocks of gold are ornamental, and a compact way to store gold ingots."},
+     "Blocks of gold are ornamental, and a compact way to store gold ingots.", Note::metal},
     {"kyr_core:diamondblock", "Block of Diamond", "default_diamond_block.png", 5, 6, {{"pickaxey", 4}},
      "Blocks of diamond are ornamental, and a compact way to store diamonds."},
     {"kyr_core:lapisblock", "Lapis Lazuli Block", "kyr_core_lapis_block.png", 3, 3, {{"pickaxey", 3}},
@@ -81,34 +87,26 @@ constexpr Block storage[] = {
 };
 
 ItemDef block_def(const Block& block, bool natural) {
+  const bool is_metal = block.note == Note::metal;
   ItemDef def{
       .description = S(block.description),
       .groups = groups_in(block.groups),
-      .sounds = kyr_sounds::node_sound_stone_defaults(),
+      .sounds = is_metal ? kyr_sounds::node_sound_metal_defaults() : kyr_sounds::node_sound_stone_defaults(),
       .tiles = {block.texture},
       .ground_content = natural,
       .fields = {_kyr_hardness(block.hardness), _kyr_blast_resistance(block.blast_resistance),
                  _doc_items_longdesc(block.longdesc ? S(block.longdesc) : doc::sub::items::temp::build())},
   };
   def.groups.add({"building_block", 1});
+  if (block.note == Note::known) def.fields.add(_doc_items_hidden(false));
+  if (!block.crushed.empty()) def.fields.add(_wex_crushing_drop({block.crushed}));
   return def;
 }
 
 void register_blocks() {
   for (const Block& block : igneous) register_node(block.name, block_def(block, true));
-  for (const Block& block : worked_stone) {
-    ItemDef def = block_def(block, false);
-    if (block.name == "kyr_core:cobble") {
-      def.fields.add(_wex_crushing_drop({"kyr_core:gravel"}));
-      def.fields.add(_doc_items_hidden(false));
-    }
-    register_node(block.name, def);
-  }
-  for (const Block& block : storage) {
-    ItemDef def = block_def(block, false);
-    if (block.name == "kyr_core:ironblock" || block.name == "kyr_core:goldblock") def.sounds = kyr_sounds::node_sound_metal_defaults();
-    register_node(block.name, def);
-  }
+  for (const Block& block : worked_stone) register_node(block.name, block_def(block, false));
+  for (const Block& block : storage) register_node(block.name, block_def(block, false));
 }
 
 // Whoever digs it himself has done something.
@@ -148,20 +146,30 @@ struct Ore {
   Name name;
   const char *description, *texture;
   int pickaxey, xp;
-  Name drop;  // none: drawn from a table
+  Name drop;                   // none: drawn from a table
   const char* longdesc;
+  Note note = Note::none;
+  Drop (*table)() = nullptr;
+  const char* lit = nullptr;   // its name while it glows
 };
+Drop lapis() {
+  return Drop(1, {{{"kyr_core:lapis 8"}, 5}, {{"kyr_core:lapis 7"}, 5}, {{"kyr_core:lapis 6"}, 5}, 
+                  {{"kyr_core:lapis 5"}, 5}, {{"kyr_core:lapis 4"}}});
+}
+
 constexpr Ore ores[] = {
     {"kyr_core:stone_with_coal", "Coal Ore", "kyr_core_coal_ore.png", 1, 1, "kyr_core:coal_lump",
-     "Some coal sits in this stone. It is very common, and lies in large clusters at almost every height."},
+     "Some coal sits in this stone. It is very common, and lies in large clusters at almost every height.", Note::known},
     {"kyr_core:stone_with_iron", "Iron Ore", "kyr_core_iron_ore.png", 3, 0, "kyr_raw_ores:raw_iron",
      "Some iron sits in this stone. It is fairly common below the surface, more so the deeper you go."},
     {"kyr_core:stone_with_gold", "Gold Ore", "kyr_core_gold_ore.png", 4, 0, "kyr_raw_ores:raw_gold",
      "This stone holds pure gold, which is a rare metal. It lies deep under the ground."},
     {"kyr_core:stone_with_redstone", "Redstone Ore", "kyr_core_redstone_ore.png", 4, 7, {},
-     "Redstone ore is common near the bottom of the world. It glows for a while when it is punched or walked on."},
+     "Redstone ore is common near the bottom of the world. It glows for a while when it is punched or walked on.",
+     Note::none, nullptr, "Lit Redstone Ore"},
     {"kyr_core:stone_with_lapis", "Lapis Lazuli Ore", "kyr_core_lapis_ore.png", 3, 6, {},
-     "Lapis lazuli ore holds several pieces of lapis lazuli. It is rare and lies in clusters deep under the ground."},
+     "Lapis lazuli ore holds several pieces of lapis lazuli. It is rare and lies in clusters deep under the ground.",
+     Note::none, lapis},
     {"kyr_core:stone_with_emerald", "Emerald Ore", "kyr_core_emerald_ore.png", 4, 6, "kyr_core:emerald",
      "Emerald ore holds an emerald. It is very rare, and found alone and only under mountains."},
     {"kyr_core:stone_with_diamond", "Diamond Ore", "kyr_core_diamond_ore.png", 4, 4, "kyr_core:diamond",
@@ -175,15 +183,13 @@ void register_ores() {
         .groups = {{"pickaxey", ore.pickaxey}, {"building_block", 1}, {"material_stone", 1}, {"blast_furnace_smeltable", 1}},
         .sounds = kyr_sounds::node_sound_stone_defaults(),
         .tiles = {ore.texture},
-        .drop = ore.drop.text(),
+        .drop = ore.table ? ore.table() : ore.drop.text(),
         .fields = {_kyr_hardness(3), _kyr_blast_resistance(3), _kyr_silk_touch_drop(true), _kyr_fortune_drop(fortune_drop_ore()),
                    _doc_items_longdesc(S(ore.longdesc))},
     };
     if (ore.xp) def.groups.add({"xp", ore.xp});
-    if (ore.name == "kyr_core:stone_with_coal") def.fields.add(_doc_items_hidden(false));
-    if (ore.name == "kyr_core:stone_with_lapis")
-      def.drop = Drop(1, {{{"kyr_core:lapis 8"}, 5}, {{"kyr_core:lapis 7"}, 5}, {{"kyr_core:lapis 6"}, 5}, {{"kyr_core:lapis 5"}, 5}, {{"kyr_core:lapis 4"}}});
-    if (ore.name == "kyr_core:stone_with_redstone") register_redstone_ore(ore.name, def, "kyr_core:stone_with_redstone_lit", S("Lit Redstone Ore"));
+    if (ore.note == Note::known) def.fields.add(_doc_items_hidden(false));
+    if (ore.lit) register_redstone_ore(ore.name, def, cat(ore.name, "_lit"), S(ore.lit));
     else register_node(ore.name, def);
   }
 }

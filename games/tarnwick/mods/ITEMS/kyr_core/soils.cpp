@@ -129,11 +129,12 @@ void register_gravel() {
   });
 }
 
-struct Sand { Name name; const char *description, *texture, *longdesc; };
+struct Sand { Name name; const char *description, *texture, *longdesc; bool is_known = true; };  // from the beginning
 constexpr Sand sands[] = {
     {"kyr_core:greysand", "Grey Sand", "kyr_core_grey_sand.png", "Grey sand is found on the ground of swamps and cold shores. It falls when nothing holds it."},
     {"kyr_core:sand", "Sand", "default_sand.png", "Sand is found in large quantities at beaches and in deserts. It falls when nothing holds it."},
-    {"kyr_core:redsand", "Red Sand", "kyr_core_red_sand.png", "Red sand is found in large quantities in mesas. It falls when nothing holds it."},
+    {"kyr_core:redsand", "Red Sand", "kyr_core_red_sand.png",
+     "Red sand is found in large quantities in mesas. It falls when nothing holds it.", false},
 };
 
 void register_sands() {
@@ -146,17 +147,21 @@ void register_sands() {
         .tiles = {sand.texture},
         .fields = {_kyr_hardness(0.5), _kyr_blast_resistance(0.5), _doc_items_longdesc(S(sand.longdesc))},
     };
-    if (sand.name != "kyr_core:redsand") def.fields.add(_doc_items_hidden(false));
+    if (sand.is_known) def.fields.add(_doc_items_hidden(false));
     register_node(sand.name, def);
   }
 }
 
-struct Sandstone { Name name; const char *description, *side, *longdesc; };  // without a side it shows its top everywhere
+struct Sandstone {
+  Name name;
+  const char *description, *side, *longdesc;  // without a side it shows its top everywhere
+  bool is_known = false;                      // from the beginning
+};
 constexpr Sandstone sandstones[] = {
-    {"sandstone", "Sandstone", "normal", "Sandstone is compressed sand and a rather soft kind of stone."},
+    {"sandstone", "Sandstone", "normal", "Sandstone is compressed sand and a rather soft kind of stone.", true},
     {"sandstonesmooth", "Cut Sandstone", "smooth", "Cut sandstone is an ornamental building block."},
     {"sandstonecarved", "Chiseled Sandstone", "carved", "Chiseled sandstone is an ornamental building block."},
-    {"sandstonesmooth2", "Smooth Sandstone", nullptr, "Smooth sandstone is compressed sand, and harder than the rough kind."},
+    {"sandstonesmooth2", "Smooth Sandstone", nullptr, "Smooth sandstone is compressed sand, and harder than the rough kind.", true},
 };
 constexpr Sandstone red_sandstones[] = {
     {"redsandstone", "Red Sandstone", "normal", "Red sandstone is compressed red sand and a rather soft kind of stone."},
@@ -178,7 +183,7 @@ void register_sandstones(const Sandstone (&kinds)[4], Name group, const std::str
         .fields = {_kyr_hardness(smooth ? 2 : 0.8), _kyr_blast_resistance(smooth ? 6 : 0.8), _doc_items_longdesc(S(kind.longdesc))},
     };
     if (plain) def.fields.add(_wex_crushing_drop({crushed}));
-    if (kind.name == "sandstone" || kind.name == "sandstonesmooth2") def.fields.add(_doc_items_hidden(false));
+    if (kind.is_known) def.fields.add(_doc_items_hidden(false));
     register_node(cat("kyr_core:", kind.name), def);
   }
 }

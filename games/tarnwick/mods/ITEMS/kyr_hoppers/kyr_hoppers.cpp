@@ -18,7 +18,7 @@ constexpr Field<Handler<void(Pos, const Node&, int, int)>> _kyr_hopper_act{"_kyr
 constexpr Name chest_boat = "kyr_boats:chest_boat";
 
 struct State {
-  kyr_util::Logger log{"kyr_logging_hoppers", "[Hoppers]"};
+  kyr_util::Logger log = kyr_util::make_kyr_logger("kyr_logging_hoppers", "[Hoppers]");
 };
 PerGame<State> state;
 

@@ -30,7 +30,6 @@ ItemDef stage_def(const Stage& stage) {
       .tiles = {stage.image},
       .byte_kind = ByteKind::mesh_option,
       .light_passes = true,
-      .sunlight_passes = true,
       .walkable = false,
       .selection_box = {{-0.5, -0.5, -0.5, 0.5, stage.top, 0.5}},
       .drop = "kyr_nether:nether_wart_item",

@@ -12,20 +12,19 @@ constexpr int full_byte = 16, most_height = 16, flowing_down = 8;
 constexpr const char* age_key = "kyr_ocean:kelp_age";
 constexpr Name kelp_item = "kyr_ocean:kelp";
 
-struct State { bool handed_out = false; };  // the kelp of the node that is being taken away has dropped already
+struct State {
+  bool handed_out = false;
+};  // the kelp of the node that is being taken away has dropped already
 PerGame<State> state;
 
 std::string planted(const Floor& floor) { return cat("kyr_ocean:kelp_", floor.surface); }
 const Floor* floor_of(const Node& surface) {
-  for (const Floor& floor : floors) if (surface.name == Name(planted(floor))) return &floor;
+  for (const Floor& floor : floors)
+    if (surface.name == Name(planted(floor))) return &floor;
   return nullptr;
 }
 
-void store_fresh_age(Pos pos) { meta(pos).set(age_key, random_int(kelp::MIN_AGE, kelp::MAX_AGE - 1)); }
-
-void drop_kelp(Pos pos, int first, int last) {
-  for (int i = first; i <= last; ++i) add_item(pos.above(i), ItemStack(kelp_item));
-}
+void store_fresh_age(Pos pos) { meta(pos).set(age_key, kelp::roll_init_age()); }
 
 // Only the floor is left. Its kelp has dropped, or drops here.
 void leave_floor(Pos pos, const Node& surface) {
@@ -41,140 +40,53 @@ void fill_with_source(Pos tip) {
   if (!source.empty() && find_item(source)) set_node(tip, {source});
 }
 
-bool is_downward_flowing(Pos tip) {
-  const Node above = get_node(tip.above());
-  return get_node(tip).byte & flowing_down || kelp::is_submerged(above) || above.byte & flowing_down;
-}
-
-bool is_falling(Pos pos, const Node& node) {
-  if (!group(node, "falling_node")) return false;
-  const auto below = find_node(pos.below());
-  const ItemDef* def = below ? find_item(below->name) : nullptr;
-  if (!def || below->name == "ignore") return false;
-  if (below->name == node.name) return def->byte_kind == ByteKind::level && level_at(pos.below()) < max_level_at(pos.below());
-  return (!def->walkable || def->buildable_to) && !(group(node, "float") && def->liquid != Liquid::none);
-}
-
-void grow(Pos pos, const Node& surface) {
+void grow(Pos pos) {
   const int age = kelp::init_age(pos);
-  if (age < 0 || age >= kelp::MAX_AGE) return;
-  const Pos tip = pos.above(kelp::get_height(surface.byte) + 1);
-  if (!kelp::is_submerged(get_node(tip))) return;
-  const bool downward = is_downward_flowing(tip);
-  swap_node(pos, {surface.name, kelp::next_param2(surface.byte)});
-  if (downward) fill_with_source(tip);
-  meta(pos).set(age_key, age + 1);
+  if (kelp::is_age_growable(age)) kelp::next_grow(age + 1, pos);
 }
 
-void cut_where_dry(Pos pos, const Node& surface) {
-  const int height = surface.byte < full_byte ? 1 : kelp::get_height(surface.byte);
-  int cut = 0;
-  for (int i = 1; i <= height && !cut; ++i)
-    if (const Node node = get_node(pos.above(i)); node.name != "ignore" && !kelp::is_submerged(node)) cut = i;
-  if (!cut) return;
-  if (const Sound& sound = item_def(surface).sounds.dug; !sound.name.empty()) play_sound({sound.name, 0.5}, {.pos = Vec(pos.above(cut))}, true);
-  drop_kelp(pos, cut + 1, height + 1);
-  if (cut == 1) leave_floor(pos, surface);
-  else swap_node(pos, {surface.name, 16 * (cut - 1)});
-  store_fresh_age(pos);
-}
-
-bool dig(Pos pos, const Node& surface, Object digger) {
-  if (kyr_util::check_position_protection(pos, digger)) return false;
-  drop_kelp(pos, 1, kelp::get_height(surface.byte));
-  leave_floor(pos, surface);
-  return true;
-}
-
-void let_go(Pos pos) {
-  const Node surface = get_node(pos);
-  if (!state->handed_out && is_falling(pos, surface)) drop_kelp(pos, 1, kelp::get_height(surface.byte));
-}
-
-void take_off_after_push(Pos to, const Node& surface, Pos, const OldMeta&) {
-  leave_floor(to, surface);
-  if (group(surface, "falling_node") != 1) drop_kelp(to, 1, kelp::get_height(surface.byte));
-}
-
-Answer place(ItemStack& stack, Object placer, const Pointed& pointed) {
-  if (pointed.kind != Pointed::node || !placer) return stack;
-  if (const Answer clicked = kyr_util::call_on_rightclick(stack, placer, pointed)) return clicked;
-  if (kyr_util::refuse_protected(stack, placer, pointed) || pointed.above.y <= pointed.under.y) return stack;
-  const Pos pos = pointed.under;
-  const Node there = get_node(pos);
-  Node surface = there;
-  if (!group(there, "kelp")) {
-    const auto floor = std::ranges::find(floors, there.name, &Floor::node);
-    if (floor == std::end(floors)) return stack;
-    surface = {planted(*floor), 0};
-  }
-  const int height = kelp::get_height(surface.byte);
-  const Pos tip = pos.above(height + 1);
-  if (!kelp::is_submerged(get_node(tip))) return stack;
-  if (const Sound& sound = item_def(there).sounds.place; !sound.name.empty()) play_sound({sound.name, 0.5}, {.pos = Vec(pos)}, true);
-  if (height < most_height) {
-    swap_node(pos, {surface.name, kelp::next_param2(surface.byte)});
-    fill_with_source(tip);
-  } else {
-    add_item(tip, ItemStack(kelp_item));
-  }
-  if (!is_creative(placer.name())) stack.take();
-  kelp::init_age(pos);
-  return stack;
-}
-
-void register_surface(const Floor& floor) {
-  const ItemDef& ground = item_def(floor.node);
-  const std::string first_tile = ground.tiles.size() ? ground.tiles[0].image.str() : "";
-  register_node(planted(floor), ItemDef{
-      .groups = {{"dig_immediate", 3}, {"deco_block", 1}, {"plant", 1}, {"kelp", 1}, {"falling_node", ground.groups["falling_node"]}},
-      .inventory_image = cat("(", first_tile, ")^kyr_ocean_kelp_item.png"),
-      .wield_image = "kyr_ocean_kelp_item.png",
-      .sounds = planted_sounds(ground),
-      .draw = Draw::rooted_plant,
-      .tiles = ground.tiles,
-      .special_tiles = {Tile("kyr_ocean_kelp_plant.png", 16, 16, 2.0)},
-      .byte_kind = ByteKind::level,
-      .place_byte = full_byte,
-      .light_passes = true,
-      .selection_box = {{-0.5, -0.5, -0.5, 0.5, 0.5, 0.5}, {-0.5, 0.5, -0.5, 0.5, 1.5, 0.5}},
-      .drop = nothing,
-      .on_construct = [](Pos pos) { kelp::init_age(pos); },
-      .on_destruct = let_go,
-      .on_dig = dig,
-      .fields = {_kyr_hardness(0), _kyr_blast_resistance(0), _kyr_falling_node_alternative(floor.node), corvel::hooks({.on_mvps_move = take_off_after_push}),
-                 _doc_items_create_entry(false)},
-  });
-  doc::add_entry_alias("craftitems", kelp_item, "nodes", planted(floor));
+void cut_where_dry(Pos pos) {
+  const kelp::Dry dry = kelp::find_unsubmerged(pos);
+  if (!dry.pos) return;
+  if (const Sound& sound = def_at(pos).sounds.dug; !sound.name.empty())
+    play_sound({sound.name, 0.5}, {.pos = Vec(*dry.pos)}, true);
+  kelp::detach_dig(*dry.pos, pos, true);
 }
 
 void register_items() {
-  register_craftitem(kelp_item, ItemDef{
-      .description = S("Kelp"),
-      .groups = {{"deco_block", 1}, {"compostability", 30}, {"smoker_cookable", 1}},
-      .inventory_image = "kyr_ocean_kelp_item.png",
-      .wield_image = "kyr_ocean_kelp_item.png",
-      .on_place = place,
-      .fields = {_tt_help(S("Grows in water on dirt, sand, gravel")), _doc_items_longdesc(S("Kelp grows inside water on top of dirt, sand or gravel."))},
-  });
-  const auto eat = [](ItemStack& stack, Object user, const Pointed& pointed) { return eat_item(stack, user, pointed, 1, {}); };
-  register_craftitem("kyr_ocean:dried_kelp", ItemDef{
-      .description = S("Dried Kelp"),
-      .groups = {{"food", 2}, {"eatable", 1}, {"compostability", 30}},
-      .inventory_image = "kyr_ocean_dried_kelp.png",
-      .wield_image = "kyr_ocean_dried_kelp.png",
-      .on_place = eat,
-      .on_secondary_use = eat,
-      .fields = {_doc_items_longdesc(S("Dried kelp is a food item.")), _kyr_saturation(0.6)},
-  });
+  register_craftitem(kelp_item,
+      ItemDef{
+          .description = S("Kelp"),
+          .groups = {{"deco_block", 1}, {"compostability", 30}, {"smoker_cookable", 1}},
+          .inventory_image = "kyr_ocean_kelp_item.png",
+          .wield_image = "kyr_ocean_kelp_item.png",
+          .on_place = kelp::kelp_on_place,
+          .fields = {_tt_help(S("Grows in water on dirt, sand, gravel")),
+              _doc_items_longdesc(S("Kelp grows inside water on top of dirt, sand or gravel."))},
+      });
+  const auto eat = [](ItemStack& stack, Object user, const Pointed& pointed) {
+    return eat_item(stack, user, pointed, 1, {});
+  };
+  register_craftitem("kyr_ocean:dried_kelp",
+      ItemDef{
+          .description = S("Dried Kelp"),
+          .groups = {{"food", 2}, {"eatable", 1}, {"compostability", 30}},
+          .inventory_image = "kyr_ocean_dried_kelp.png",
+          .wield_image = "kyr_ocean_dried_kelp.png",
+          .on_place = eat,
+          .on_secondary_use = eat,
+          .fields = {_doc_items_longdesc(S("Dried kelp is a food item.")), _kyr_saturation(0.6)},
+      });
   ItemDef block{
       .description = S("Dried Kelp Block"),
-      .groups = {{"handy", 1}, {"hoey", 1}, {"building_block", 1}, {"compostability", 50}, {"flammable", 2}, {"fire_encouragement", 30}, {"fire_flammability", 60}},
+      .groups = {{"handy", 1}, {"hoey", 1}, {"building_block", 1}, {"compostability", 50}, {"flammable", 2},
+          {"fire_encouragement", 30}, {"fire_flammability", 60}},
       .sounds = kyr_sounds::node_sound_leaves_defaults(),
       .on_place = kyr_util::rotate_axis,
       .tiles = {"kyr_ocean_dried_kelp_top.png", "kyr_ocean_dried_kelp_bottom.png", "kyr_ocean_dried_kelp_side.png"},
       .byte_kind = ByteKind::facing,
-      .fields = {_doc_items_longdesc(S("A decorative block that serves as a great furnace fuel.")), _kyr_hardness(0.5), _kyr_blast_resistance(2.5)},
+      .fields = {_doc_items_longdesc(S("A decorative block that serves as a great furnace fuel.")), _kyr_hardness(0.5),
+          _kyr_blast_resistance(2.5)},
   };
   if (has_module("screwdriver")) block.fields.set(on_rotate(screwdriver::rotate_3way));
   register_node("kyr_ocean:dried_kelp_block", block);
@@ -188,23 +100,173 @@ void register_items() {
 
 }  // namespace
 
-int kelp::get_height(int byte) { return byte / 16 + byte % 16 / 8; }
-int kelp::next_param2(int byte) { return std::min(255, byte - byte % 16 + 16); }
-bool kelp::is_submerged(const Node& node) {
-  const int water = group(node, "water");
-  return water >= 1 && water <= 3 && item_def(node).liquid != Liquid::none;
-}
-int kelp::init_age(Pos pos) {
-  if (!meta(pos).has(age_key)) store_fresh_age(pos);
-  return static_cast<int>(meta(pos).whole(age_key));
+namespace kelp {
+
+int get_height(int byte) { return byte / 16 + byte % 16 / 8; }
+int next_param2(int byte) { return std::min(255, byte - byte % 16 + 16); }
+
+Tip get_tip(Pos surface) {
+  const int height = get_height(get_node(surface).byte);
+  const Pos pos = surface.above(height + 1);
+  return {pos, get_node(pos), height};
 }
 
+Liquid is_submerged(const Node& node) {
+  const int water = group(node, "water");
+  return water >= 1 && water <= 3 ? item_def(node).liquid : Liquid::none;
+}
+
+bool is_downward_flowing(Pos tip) {
+  const Node above = get_node(tip.above());
+  return get_node(tip).byte & flowing_down || is_submerged(above) != Liquid::none || above.byte & flowing_down;
+}
+
+bool is_falling(Pos pos, const Node& node) {
+  if (!group(node, "falling_node")) return false;
+  const auto below = find_node(pos.below());
+  const ItemDef* def = below ? find_item(below->name) : nullptr;
+  if (!def || below->name == "ignore") return false;
+  if (below->name == node.name)
+    return def->byte_kind == ByteKind::level && level_at(pos.below()) < max_level_at(pos.below());
+  return (!def->walkable || def->buildable_to) && !(group(node, "float") && def->liquid != Liquid::none);
+}
+
+Dry find_unsubmerged(Pos surface) {
+  const int byte = get_node(surface).byte, height = byte < full_byte ? 1 : get_height(byte);
+  for (int i = 1; i <= height; ++i) {
+    const Node node = get_node(surface.above(i));
+    if (node.name != "ignore" && is_submerged(node) == Liquid::none) return {surface.above(i), height, i};
+  }
+  return {{}, height, height};
+}
+
+bool is_age_growable(int age) { return age >= 0 && age < MAX_AGE; }
+int roll_init_age(int lowest, int bound) { return random_int(lowest, bound - 1); }
+int init_age(Pos surface) {
+  if (!meta(surface).has(age_key)) store_fresh_age(surface);
+  return static_cast<int>(meta(surface).whole(age_key));
+}
+
+void next_height(Pos surface) {
+  const Pos tip = get_tip(surface).pos;
+  const bool downward = is_downward_flowing(tip);
+  const Node now = get_node(surface);
+  swap_node(surface, {now.name, next_param2(now.byte)});
+  if (downward) fill_with_source(tip);
+}
+
+bool next_grow(int age, Pos surface) {
+  if (is_submerged(get_tip(surface).node) == Liquid::none) return false;
+  next_height(surface);
+  meta(surface).set(age_key, age);
+  return true;
+}
+
+void detach_drop(Pos pos, int height) {
+  for (int i = 1; i <= height; ++i) add_item(pos.above(i), ItemStack(kelp_item));
+}
+
+// What is cut off lies one node higher than it grew.
+void detach_dig(Pos cut, Pos surface, bool drop) {
+  const Node now = get_node(surface);
+  const int height = now.byte < full_byte ? 1 : get_height(now.byte), segment = cut.y - surface.y;
+  if (drop) detach_drop(cut, height - segment + 1);
+  if (segment == 1) leave_floor(surface, now);
+  else swap_node(surface, {now.name, full_byte * (segment - 1)});
+  store_fresh_age(surface);
+}
+
+void surface_on_construct(Pos pos) { init_age(pos); }
+
+void surface_on_destruct(Pos pos) {
+  const Node surface = get_node(pos);
+  if (!state->handed_out && is_falling(pos, surface)) detach_drop(pos, get_height(surface.byte));
+}
+
+bool surface_on_dig(Pos pos, const Node& surface, Object digger) {
+  if (kyr_util::check_position_protection(pos, digger)) return false;
+  detach_drop(pos, get_height(surface.byte));
+  leave_floor(pos, surface);
+  return true;
+}
+
+void surface_on_mvps_move(Pos to, const Node& surface, Pos, const OldMeta&) {
+  leave_floor(to, surface);
+  if (group(surface, "falling_node") != 1) detach_drop(to, get_height(surface.byte));
+}
+
+Answer kelp_on_place(ItemStack& stack, Object placer, const Pointed& pointed) {
+  if (pointed.kind != Pointed::node || !placer) return stack;
+  if (const Answer clicked = kyr_util::call_on_rightclick(stack, placer, pointed)) return clicked;
+  if (kyr_util::refuse_protected(stack, placer, pointed) || pointed.above.y <= pointed.under.y) return stack;
+  const Pos pos = pointed.under;
+  const Node there = get_node(pos);
+  Node surface = there;
+  if (!group(there, "kelp")) {
+    const auto floor = std::ranges::find(floors, there.name, &Floor::node);
+    if (floor == std::end(floors)) return stack;
+    surface = {planted(*floor), 0};
+  }
+  const int height = get_height(surface.byte);
+  const Pos tip = pos.above(height + 1);
+  if (is_submerged(get_node(tip)) == Liquid::none) return stack;
+  if (const Sound& sound = item_def(there).sounds.place; !sound.name.empty())
+    play_sound({sound.name, 0.5}, {.pos = Vec(pos)}, true);
+  if (height < most_height) {
+    swap_node(pos, {surface.name, next_param2(surface.byte)});
+    fill_with_source(tip);
+  } else {
+    add_item(tip, ItemStack(kelp_item));
+  }
+  if (!is_creative(placer.name())) stack.take();
+  init_age(pos);
+  return stack;
+}
+
+void register_kelp_surface(const Floor& floor) {
+  const ItemDef& ground = item_def(floor.node);
+  const std::string first_tile = ground.tiles.size() ? ground.tiles[0].image.str() : "";
+  register_node(planted(floor),
+      ItemDef{
+          .groups = {{"dig_immediate", 3}, {"deco_block", 1}, {"plant", 1}, {"kelp", 1},
+              {"falling_node", ground.groups["falling_node"]}},
+          .inventory_image = cat("(", first_tile, ")^kyr_ocean_kelp_item.png"),
+          .wield_image = "kyr_ocean_kelp_item.png",
+          .sounds = planted_sounds(ground),
+          .draw = Draw::rooted_plant,
+          .tiles = ground.tiles,
+          .special_tiles = {Tile("kyr_ocean_kelp_plant.png", 16, 16, 2.0)},
+          .byte_kind = ByteKind::level,
+          .place_byte = full_byte,
+          .light_passes = true,
+          .selection_box = {{-0.5, -0.5, -0.5, 0.5, 0.5, 0.5}, {-0.5, 0.5, -0.5, 0.5, 1.5, 0.5}},
+          .drop = nothing,
+          .on_construct = surface_on_construct,
+          .on_destruct = surface_on_destruct,
+          .on_dig = surface_on_dig,
+          .fields = {_kyr_hardness(0), _kyr_blast_resistance(0), _kyr_falling_node_alternative(floor.node),
+              corvel::hooks({.on_mvps_move = surface_on_mvps_move}), _doc_items_create_entry(false)},
+      });
+  doc::add_entry_alias("craftitems", kelp_item, "nodes", planted(floor));
+}
+
+}  // namespace kelp
+
 void load_kelp() {
-  for (const Floor& floor : floors) register_surface(floor);
+  for (const Floor& floor : floors) kelp::register_kelp_surface(floor);
   register_items();
-  register_periodic({.label = "Kelp drops", .nodes = {"group:kelp"}, .interval = 1, .catch_up = false, .action = cut_where_dry});
-  register_periodic({.label = "Kelp growth", .nodes = {"group:kelp"}, .interval = 17, .chance = 28.0, .catch_up = false, .action = grow});
-  register_load_action({.name = "kyr_ocean:kelp_init_83", .label = "Kelp initialise", .nodes = {"group:kelp"}, .action = [](Pos pos) { kelp::init_age(pos); }});
+  register_periodic(
+      {.label = "Kelp drops", .nodes = {"group:kelp"}, .interval = 1, .catch_up = false, .action = cut_where_dry});
+  register_periodic({.label = "Kelp growth",
+      .nodes = {"group:kelp"},
+      .interval = 17,
+      .chance = 28.0,
+      .catch_up = false,
+      .action = grow});
+  register_load_action({.name = "kyr_ocean:kelp_init_83",
+      .label = "Kelp initialise",
+      .nodes = {"group:kelp"},
+      .action = kelp::surface_on_construct});
 }
 
 }  // namespace tarnwick::kyr_ocean

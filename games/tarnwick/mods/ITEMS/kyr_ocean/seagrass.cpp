@@ -33,6 +33,7 @@ void load_seagrass() {
       .description = S("Seagrass"),
       .groups = {{"deco_block", 1}, {"compostability", 30}},
       .inventory_image = "kyr_ocean_seagrass_item.png",
+      .wield_image = "kyr_ocean_seagrass_item.png",
       .on_place = place,
       .fields = {_tt_help(S("Grows in water on dirt, sand, gravel")), _doc_items_create_entry(false)},
   });

@@ -22,9 +22,10 @@ Pos gateway_position(int id) {
 
 void place_gateway(Vec pos, const std::string& destination = {}) {
   const Pos at = node_at(pos);
-  kyr_structures::place_schematic(at - Pos{1, 2, 1}, "kyr_structures_end_gateway_portal", Turn::by_0, false, Random(0), [at, destination](Random&, Pos) {
-    if (!destination.empty()) meta(at).set(destination_key, destination);
-  });
+  kyr_structures::place_schematic(at - Pos{1, 2, 1}, "kyr_structures_end_gateway_portal", {.force = true},
+      [=](const kyr_structures::Placed&) {
+        if (!destination.empty()) meta(at).set(destination_key, destination);
+      });
 }
 
 std::optional<Vec> find_destination_pos(Vec low, Vec high) {

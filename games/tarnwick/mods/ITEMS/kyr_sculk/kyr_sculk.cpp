@@ -1,7 +1,9 @@
 #include "corvels_mvps/corvels_mvps.h"
 #include "kyr_core/kyr_core.h"
+#include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_experience/kyr_experience.h"
 #include "kyr_sculk/kyr_sculk.h"
+#include "kyr_util/kyr_util.h"
 
 namespace tarnwick::kyr_sculk {
 namespace {
@@ -29,11 +31,24 @@ void grow_vein(Pos pos) {
   }
 }
 
-// What it kept comes out, unless a piston only moves it.
+struct State { bool is_taken_whole = false; };  // the block that is being dug goes to the digger as it is
+PerGame<State> state;
+
+// What it kept comes out, unless a piston only moves it. One that was placed gives nothing to those who get it back, or
+// they could place it again and again.
 void give_back(Pos pos) {
   if (corvel::is_pushing()) return;
-  const int xp = get_node(pos).byte == placed_by_player ? 1 : static_cast<int>(meta(pos).whole("xp"));
+  const bool was_placed = get_node(pos).byte == placed_by_player;
+  if (was_placed && state->is_taken_whole) return;
+  const int xp = was_placed ? 1 : static_cast<int>(meta(pos).whole("xp"));
   if (xp > 0) kyr_experience::throw_xp(pos, xp);
+}
+
+bool dig(Pos pos, const Node& node, Object digger) {
+  state->is_taken_whole = kyr_enchanting::has_enchantment(kyr_util::get_wielded_item(digger), "silk_touch");
+  const bool dug = dig_node(pos, node, digger);
+  state->is_taken_whole = false;
+  return dug;
 }
 
 void load() {
@@ -47,6 +62,7 @@ void load() {
       .ground_content = false,
       .drop = nothing,
       .on_destruct = give_back,
+      .on_dig = dig,
       .fields = {_kyr_hardness(0.2), _kyr_blast_resistance(0.2), _kyr_silk_touch_drop(true)},
   });
   register_node(vein, ItemDef{
@@ -81,6 +97,7 @@ void load() {
       .ground_content = false,
       .drop = nothing,
       .on_destruct = give_back,
+      .on_dig = dig,
       .fields = {_kyr_hardness(3), _kyr_blast_resistance(3), _kyr_silk_touch_drop(true)},
   });
   on_die.add([](Player player) { handle_death(player.pos(), experience_of_players); });

@@ -1,5 +1,7 @@
 #include "engine/testing/check.h"
 #include "engine/testing/hand.h"
+#include "kyr_core/meadow.h"
+#include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_experience/kyr_experience.h"
 #include "kyr_sculk/kyr_sculk.h"
 
@@ -43,6 +45,23 @@ const Test veins{"veins creep over what can be built over and spare the rest; br
     SAME(thrown, 5);
   }
   CHECK(!handle_death(stone.above(), 5));
+}};
+
+const Test again{"a placed block gives experience or, dug with silk touch, itself", [] {
+  kyr_core::Meadow meadow;
+  int thrown = 0;
+  kyr_experience::throw_xp.replace([&thrown](Vec, int xp) { thrown += xp; return std::optional<std::vector<Object>>(); });
+  const Pos ground = kyr_core::Meadow::at.below(), block = ground.above();
+  for (const Name kind : {Name("kyr_sculk:sculk"), Name("kyr_sculk:catalyst")})
+    for (const bool silk : {true, false}) {
+      thrown = 0;
+      meadow.anna.holds(kind).aim(ground, {0, 1, 0}).place();
+      SAME(node_name(block), kind);
+      ItemStack hoe("kyr_farming:hoe_diamond");
+      if (silk) kyr_enchanting::set_enchantments(hoe, {{"silk_touch", 1}});
+      CHECK(meadow.anna.holds(hoe).aim(block).dig());
+      SAME(thrown, silk ? 0 : 1);
+    }
 }};
 
 }  // namespace

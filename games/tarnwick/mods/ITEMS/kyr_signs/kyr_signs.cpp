@@ -11,7 +11,7 @@ namespace {
 struct State {
   std::unordered_map<Name, Form> forms;
   std::vector<Name> signs;
-  kyr_util::Logger logs{"kyr_logging_kyr_signs", "kyr_signs"};
+  kyr_util::Logger logs = kyr_util::make_kyr_logger("kyr_logging_kyr_signs", "kyr_signs");
 };
 PerGame<State> state;
 

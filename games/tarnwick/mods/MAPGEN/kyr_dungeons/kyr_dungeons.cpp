@@ -8,7 +8,7 @@
 namespace tarnwick::kyr_dungeons {
 namespace {
 
-using kyr_structures::item, kyr_structures::enchanted;
+using kyr_structures::LootRow, kyr_structures::enchanted, kyr_structures::pool;
 
 constexpr Pos sizes[] = {{5, 4, 5}, {5, 4, 7}, {7, 4, 5}, {7, 4, 7}};  // of the inside
 constexpr Name cobble = "kyr_core:cobble", mossy = "kyr_core:mossycobble", chest = "kyr_chests:chest";
@@ -17,17 +17,49 @@ constexpr int most_openings = 5;
 
 bool enabled() { return kyr_vars::vars().mg_dungeons && map_setting("mg_name") != "singlenode"; }
 
+constexpr LootRow treasure[] = {
+    {"kyr_mobs:nametag", 20},
+    {"kyr_mobitems:saddle", 20},
+    {"kyr_jukebox:record_1", 15},
+    {"kyr_jukebox:record_4", 15},
+    {"kyr_mobitems:iron_horse_armor", 15},
+    {"kyr_core:apple_gold", 15},
+    {"kyr_books:book", 10, 1, 1, enchanted},
+    {"kyr_mobitems:gold_horse_armor", 10},
+    {"kyr_mobitems:diamond_horse_armor", 5},
+    {"kyr_core:apple_gold_enchanted", 2},
+};
+
+constexpr LootRow supplies[] = {
+    {"kyr_farming:wheat_item", 20, 1, 4},
+    {"kyr_farming:bread", 20},
+    {"kyr_cherry_blossom:cherrysapling", 15, 1, 4},
+    {"kyr_core:coal_lump", 15, 1, 4},
+    {"corvels:redstone", 15, 1, 4},
+    {"kyr_farming:beetroot_seeds", 10, 2, 4},
+    {"kyr_farming:melon_seeds", 10, 2, 4},
+    {"kyr_farming:pumpkin_seeds", 10, 2, 4},
+    {"kyr_core:iron_ingot", 10, 1, 4},
+    {"kyr_buckets:bucket_empty", 10},
+    {"kyr_core:gold_ingot", 5, 1, 4},
+};
+
+constexpr LootRow remains[] = {
+    {"kyr_mobitems:bone", 10, 1, 8},
+    {"kyr_mobitems:gunpowder", 10, 1, 8},
+    {"kyr_mobitems:rotten_flesh", 10, 1, 8},
+    {"kyr_mobitems:string", 10, 1, 8},
+};
+
+constexpr LootRow saplings[] = {
+    {"kyr_core:birchsapling", 1, 1, 2},
+    {"kyr_core:acaciasapling", 1, 1, 2},
+    {"", 6},
+};
+
 std::vector<kyr_loot::Pool> loot() {
-  std::vector<kyr_loot::Pool> pools{
-      {1, 3, {item("kyr_mobs:nametag", 20), item("kyr_mobitems:saddle", 20), item("kyr_jukebox:record_1", 15), item("kyr_jukebox:record_4", 15), item("kyr_mobitems:iron_horse_armor", 15),
-              item("kyr_core:apple_gold", 15), enchanted("kyr_books:book", 10), item("kyr_mobitems:gold_horse_armor", 10), item("kyr_mobitems:diamond_horse_armor", 5),
-              item("kyr_core:apple_gold_enchanted", 2)}},
-      {1, 4, {item("kyr_farming:wheat_item", 20, 1, 4), item("kyr_farming:bread", 20), item("kyr_cherry_blossom:cherrysapling", 15, 1, 4), item("kyr_core:coal_lump", 15, 1, 4),
-              item("corvels:redstone", 15, 1, 4), item("kyr_farming:beetroot_seeds", 10, 2, 4), item("kyr_farming:melon_seeds", 10, 2, 4), item("kyr_farming:pumpkin_seeds", 10, 2, 4),
-              item("kyr_core:iron_ingot", 10, 1, 4), item("kyr_buckets:bucket_empty", 10), item("kyr_core:gold_ingot", 5, 1, 4)}},
-      {3, 3, {item("kyr_mobitems:bone", 10, 1, 8), item("kyr_mobitems:gunpowder", 10, 1, 8), item("kyr_mobitems:rotten_flesh", 10, 1, 8), item("kyr_mobitems:string", 10, 1, 8)}},
-  };
-  if (map_setting("mg_name") == "v6") pools.push_back({1, 3, {item("kyr_core:birchsapling", 1, 1, 2), item("kyr_core:acaciasapling", 1, 1, 2), item("", 6)}});
+  std::vector<kyr_loot::Pool> pools{pool(1, 3, treasure), pool(1, 4, supplies), pool(3, 3, remains)};
+  if (map_setting("mg_name") == "v6") pools.push_back(pool(1, 3, saplings));
   return pools;
 }
 

@@ -17,26 +17,51 @@ constexpr Chance corridor_woods[] = {{oak, 900}, {dark_oak, 100}};  // in classi
 static_assert(corridor_woods[0].per_mille + corridor_woods[1].per_mille == 1000,
               "Rail corridor wood chances should add up to 1000 per mille");
 
+using kyr_structures::LootRow, kyr_structures::enchanted, kyr_structures::pool;
+constexpr LootRow treasure[] = {
+    {"kyr_mobs:nametag", 30},
+    {"kyr_core:apple_gold", 20},
+    {"kyr_books:book", 10, 1, 1, enchanted},
+    {"", 5},
+    {"kyr_core:pick_iron", 5},
+    {"kyr_core:apple_gold_enchanted", 1},
+};
+
+constexpr LootRow supplies[] = {
+    {"kyr_farming:bread", 15, 1, 3},
+    {"kyr_core:coal_lump", 10, 3, 8},
+    {"kyr_farming:beetroot_seeds", 10, 2, 4},
+    {"kyr_farming:melon_seeds", 10, 2, 4},
+    {"kyr_farming:pumpkin_seeds", 10, 2, 4},
+    {"kyr_core:iron_ingot", 10, 1, 5},
+    {"kyr_core:lapis", 5, 4, 9},
+    {"corvels:redstone", 5, 4, 9},
+    {"kyr_core:gold_ingot", 5, 1, 3},
+    {"kyr_core:diamond", 3, 1, 2},
+};
+
+constexpr LootRow rails[] = {
+    {"kyr_minecarts:rail_v2", 20, 4, 8},
+    {"kyr_torches:torch", 15, 1, 16},
+    {"kyr_minecarts:activator_rail_v2", 5, 1, 4},
+    {"kyr_minecarts:detector_rail_v2", 5, 1, 4},
+    {"kyr_minecarts:golden_rail_v2", 5, 1, 4},
+};
+
+constexpr LootRow spare_cart[] = {
+    {"kyr_minecarts:minecart"},
+};
+
+constexpr LootRow saplings[] = {
+    {"kyr_core:darksapling", 1, 1, 3},
+    {"kyr_core:birchsapling", 1, 1, 2},
+    {"", 6},
+};
+
 std::vector<kyr_loot::Pool> loot() {
-  using kyr_structures::item;
-  kyr_loot::Entry book = item("kyr_books:book", 10);
-  book.func = [](ItemStack& stack, Random& random) {
-    stack = kyr_enchanting::enchant_uniform_randomly(stack, {"soul_speed"}, &random);
-  };
   std::vector<kyr_loot::Pool> pools{
-      {1, 1, {item("kyr_mobs:nametag", 30), item("kyr_core:apple_gold", 20), book, item("", 5), item("kyr_core:pick_iron", 5),
-              item("kyr_core:apple_gold_enchanted", 1)}},
-      {2, 4, {item("kyr_farming:bread", 15, 1, 3), item("kyr_core:coal_lump", 10, 3, 8),
-              item("kyr_farming:beetroot_seeds", 10, 2, 4), item("kyr_farming:melon_seeds", 10, 2, 4),
-              item("kyr_farming:pumpkin_seeds", 10, 2, 4), item("kyr_core:iron_ingot", 10, 1, 5),
-              item("kyr_core:lapis", 5, 4, 9), item("corvels:redstone", 5, 4, 9), item("kyr_core:gold_ingot", 5, 1, 3),
-              item("kyr_core:diamond", 3, 1, 2)}},
-      {3, 3, {item(nodes.rail, 20, 4, 8), item(nodes.torch_floor, 15, 1, 16), item("kyr_minecarts:activator_rail_v2", 5, 1, 4),
-              item("kyr_minecarts:detector_rail_v2", 5, 1, 4), item("kyr_minecarts:golden_rail_v2", 5, 1, 4)}},
-      {0, 1, {item("kyr_minecarts:minecart")}},
-  };
-  if (is_classic())
-    pools.push_back({1, 3, {item("kyr_core:darksapling", 1, 1, 3), item("kyr_core:birchsapling", 1, 1, 2), item("", 6)}});
+      pool(1, 1, treasure), pool(2, 4, supplies), pool(3, 3, rails), pool(0, 1, spare_cart)};
+  if (is_classic()) pools.push_back(pool(1, 3, saplings));
   return pools;
 }
 

@@ -15,9 +15,11 @@ struct Choices {
   int lowest, highest;   // slopes stay between
 };
 struct Cart { Pos pos; int cart_type; };
+constexpr int most_lines = 500;  // of a system, whatever the chance of forks; usual ones have less than 50
 struct State {
   Choices choices{};
   std::vector<Cart> carts{};  // that will stand on the rails of the system
+  int lines = 0;              // that it has
 };
 PerGame<State> state;
 
@@ -141,6 +143,7 @@ Reached create_corridor_section(Pos waypoint, const Course& course, bool previou
 }
 
 void create_corridor_line(Pos waypoint, Axis axis, bool negative, int length, Timber timber, int damage, bool no_spawner) {
+  if (++state->lines > most_lines) return;
   const Choices& choices = state->choices;
   bool slope = false, next_slope = false, up = false;
   for (int i = 1; i <= length; ++i) {
@@ -240,6 +243,7 @@ bool place(Pos pos, const kyr_structures::StructureDefinition&, Random& pr, std:
   start.y = std::max(start.y, kyr_vars::vars().mg_overworld_min + 5);
   if (start.y > -10) return true;
   InitRandomizer(seed);
+  state->lines = 0;
   on_start();
   create_corridor_system(start, pr);
   on_finish();

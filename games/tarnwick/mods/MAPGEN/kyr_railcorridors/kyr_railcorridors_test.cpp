@@ -83,6 +83,12 @@ const Test timber{"mineshafts in terracotta are made of dark oak", [] {
   SAME(ground.count({"kyr_fences:fence"}), 0);
 }};
 
+const Test endless{"whatever players choose, a mineshaft ends somewhere", [] {
+  Ground ground({{"kyr_railcorridors_chaos", "true"}, {"kyr_railcorridors_probability_fork", "1"}});
+  ground.build(2);
+  CHECK(ground.count({"group:rail"}) > 100);
+}};
+
 const Test treasures{"mineshafts hold real things and enchanted books; classic ones saplings too, and some are of dark oak", [] {
   for (const bool classic : {false, true}) {
     Game game({.game = "tarnwick", .settings = {{"mg_name", classic ? "v6" : "singlenode"}}, .pass_errors_on = true});

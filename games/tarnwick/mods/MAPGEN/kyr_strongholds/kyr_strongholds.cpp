@@ -27,8 +27,9 @@ List<Pos> positions() {
 }
 
 // Age, silverfish, and some of the eyes, but never all.
-void finish(Pos pos, const kyr_structures::StructureDefinition&, Random& random, Pos size) {
-  const Pos low = pos - size, high = pos + size;
+void finish(Pos pos, const kyr_structures::StructureDefinition&, Random& random, std::int64_t,
+            const kyr_structures::Placed& placed) {
+  const Pos low = pos - placed.size, high = pos + placed.size;
   for (const Pos cage : find_nodes(low, high, {"kyr_mobspawners:spawner"})) kyr_mobspawners::setup_spawner(cage, {.mob = "mobs_yrm:silverfish"});
   const auto aged = [&] {
     const auto drawn = random.next(1, 100);

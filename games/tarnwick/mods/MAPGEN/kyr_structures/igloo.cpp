@@ -6,10 +6,26 @@
 namespace tarnwick::kyr_structures {
 namespace {
 
-struct Shaft { Pos top; int ladder, trapdoor; };  // and their bytes, by how the dome is turned
+struct Shaft {
+  Pos top;
+  int ladder, trapdoor;
+};  // and their bytes, by how the dome is turned
 constexpr Shaft shafts[] = {{{7, -2, 3}, 2, 23}, {{3, -2, 1}, 5, 22}, {{1, -2, 3}, 3, 21}, {{3, -2, 7}, 4, 20}};
+constexpr LootRow supplies[] = {
+    {"kyr_core:coal_lump", 15, 1, 4},
+    {"kyr_core:apple", 15, 1, 3},
+    {"kyr_farming:wheat_item", 10, 2, 3},
+    {"kyr_core:gold_nugget", 10, 1, 3},
+    {"kyr_mobitems:rotten_flesh", 10},
+    {"kyr_tools:axe_stone", 2},
+    {"kyr_core:emerald"},
+    {"kyr_core:apple_gold"},
+};
+constexpr LootRow treasure[] = {{"kyr_core:apple_gold"}};
+
 constexpr int least_depth = 19;
 constexpr Pos reach{5, 5, 5};
+constexpr Name ladder = "kyr_core:ladder";
 
 std::optional<int> depth_below(Pos pos) {
   const auto& vars = kyr_vars::vars();
@@ -26,41 +42,27 @@ bool is_ground(Pos pos) {
 }
 
 // A villager and a zombie that was one, each in its cell.
-struct Pair { Object villager, zombie; };
+struct Pair {
+  Object villager, zombie;
+};
 void complete_pair(Pair pair, Pos first, Pos second, int tries) {
   if (!pair.villager) pair.villager = add_entity(Vec(first.above()), "mobs_yrm:villager");
   if (!pair.zombie) pair.zombie = add_entity(Vec(second.above()), "mobs_yrm:villager_zombie");
-  if (tries > 1 && !(pair.villager && pair.zombie))
-    after(1, [=] { complete_pair(pair, first, second, tries - 1); });
-}
-
-void generate_basement(Pos pos, Turn turn, const StructureDefinition& def, const Random& random) {
-  place_schematic(pos, "kyr_structures_igloo_basement", turn, false, random, [pos, loot = def.loot](Random& random, Pos) {
-    const Pos low = pos - reach, high = pos + reach;
-    fill_chests(low, high, loot, random);
-    construct_nodes(low, high, {"kyr_brewing:stand_000", "kyr_books:bookshelf"});
-    const std::vector<Pos> cells = find_nodes_under_air(low, high, {"kyr_core:stonebrickmossy"});
-    if (cells.size() == 2) complete_pair({}, cells[0], cells[1], 3);
-  });
+  if (tries > 1 && !(pair.villager && pair.zombie)) after(1, [=] { complete_pair(pair, first, second, tries - 1); });
 }
 
 Name draw_brick(Random& random) {
   const bool cracked = random.next(1, 3) == 1, infested = random.next(1, 10) == 1;
-  if (infested) return cracked ? "kyr_monster_eggs:monster_egg_stonebrickcracked" : "kyr_monster_eggs:monster_egg_stonebrick";
+  if (infested)
+    return cracked ? "kyr_monster_eggs:monster_egg_stonebrickcracked" : "kyr_monster_eggs:monster_egg_stonebrick";
   return cracked ? "kyr_core:stonebrickcracked" : "kyr_core:stonebrick";
 }
 
-bool generate_igloo(Pos pos, const StructureDefinition& def, Random& random, std::int64_t) {
-  const auto turned = static_cast<std::size_t>(random.next(0, 3));
-  const Turn turn = static_cast<Turn>(turned);
-  const bool started = place_schematic(pos.below(2), "kyr_structures_igloo_top", turn, false, random, [pos](Random&, Pos) {
-    construct_nodes(pos - reach, pos + reach, {"kyr_furnaces:furnace", "kyr_books:bookshelf"});
-  });
-  if (random.next(1, 2) != 1) return started;
+// A shaft of bricks around a ladder, down to a cave or as deep as was drawn. The answer is where its basement lies.
+std::optional<Pos> dig_shaft(Pos pos, const Shaft& shaft, Random& random) {
   const auto deepest = depth_below(pos);
-  if (!deepest || *deepest <= least_depth) return started;
+  if (!deepest || *deepest <= least_depth) return {};
   const int depth = static_cast<int>(random.next(least_depth, *deepest));
-  const Shaft& shaft = shafts[turned];
   const Pos top = pos + shaft.top;
   Pos basement = pos.below(depth);
   int steps = 0;
@@ -69,27 +71,64 @@ bool generate_igloo(Pos pos, const StructureDefinition& def, Random& random, std
       basement.y = top.y - steps + 1;
       break;
     }
-  if (steps <= 6) return started;
+  if (steps <= 6) return {};
   for (int y = 1; y < steps; ++y) {
     const Pos middle = top.below(y);
-    for (const Pos side : {Pos{-1, 0, 0}, Pos{1, 0, 0}, Pos{0, 0, -1}, Pos{0, 0, 1}}) set_node(middle + side, {draw_brick(random)});
-    set_node(middle, {"kyr_core:ladder", shaft.ladder});
+    for (const Pos side : {Pos{-1, 0, 0}, Pos{1, 0, 0}, Pos{0, 0, -1}, Pos{0, 0, 1}})
+      set_node(middle + side, {draw_brick(random)});
+    set_node(middle, {ladder, shaft.ladder});
   }
-  generate_basement(basement, turn, def, random);
-  after(5, [top, byte = shaft.trapdoor] { set_node(top, {"kyr_doors:trapdoor", byte}); });
-  return started;
+  return basement;
 }
 
 }  // namespace
 
+Dome generate_igloo_top(Pos pos, Random& random) {
+  const Turn turn = static_cast<Turn>(random.next(0, 3));
+  const bool started =
+      place_schematic(pos.below(2), "kyr_structures_igloo_top", {.turn = turn, .force = true}, [=](const Placed&) {
+        construct_nodes(pos - reach, pos + reach, {"kyr_furnaces:furnace", "kyr_books:bookshelf"});
+        const Shaft& shaft = shafts[static_cast<int>(turn)];
+        const Pos top = pos + shaft.top;
+        if (node_name(top.below()) == ladder) set_node(top, {"kyr_doors:trapdoor", shaft.trapdoor});
+      });
+  return {started, turn};
+}
+
+void generate_igloo_basement(Pos pos, Turn orientation, const List<Container>& loot, Random& random) {
+  const auto later = std::make_shared<Random>(random.next(0, 1 << 30));
+  place_schematic(pos, "kyr_structures_igloo_basement", {.turn = orientation, .force = true}, [=](const Placed&) {
+    const Pos low = pos - reach, high = pos + reach;
+    fill_chests(low, high, loot, *later);
+    construct_nodes(low, high, {"kyr_brewing:stand_000", "kyr_books:bookshelf"});
+    const std::vector<Pos> cells = find_nodes_under_air(low, high, {"kyr_core:stonebrickmossy"});
+    if (cells.size() == 2) complete_pair({}, cells[0], cells[1], 3);
+  });
+}
+
+bool generate_igloo(Pos pos, const StructureDefinition& def, Random& random) {
+  const Dome dome = generate_igloo_top(pos, random);
+  if (random.next(1, 2) != 1) return dome.started;
+  const auto basement = dig_shaft(pos, shafts[static_cast<int>(dome.turn)], random);
+  if (basement) generate_igloo_basement(*basement, dome.turn, def.loot, random);
+  return dome.started;
+}
+
 void register_igloo() {
-  register_structure("igloo", {
-      .place_on = {"kyr_core:snowblock", "kyr_core:snow", "group:grass_block_snow"}, .biomes = {"ColdTaiga", "IcePlainsSpikes", "IcePlains"}, .fill_ratio = 0.01, .y_min = 0,
-      .y_max = kyr_vars::vars().mg_overworld_max, .chunk_probability = 250, .sidelen = 16, .solid_ground = true, .make_foundation = true, .place_func = generate_igloo,
-      .loot = {{"kyr_chests:chest_small", {
-          {1, 1, {item("kyr_core:apple_gold")}},
-          {2, 8, {item("kyr_core:coal_lump", 15, 1, 4), item("kyr_core:apple", 15, 1, 3), item("kyr_farming:wheat_item", 10, 2, 3), item("kyr_core:gold_nugget", 10, 1, 3),
-                  item("kyr_mobitems:rotten_flesh", 10), item("kyr_tools:axe_stone", 2), item("kyr_core:emerald"), item("kyr_core:apple_gold")}}}}}});
+  register_structure("igloo",
+      {
+          .place_on = {"kyr_core:snowblock", "kyr_core:snow", "group:grass_block_snow"},
+          .biomes = {"ColdTaiga", "IcePlainsSpikes", "IcePlains"},
+          .fill_ratio = 0.01,
+          .y_min = 0,
+          .y_max = kyr_vars::vars().mg_overworld_max,
+          .chunk_probability = 250,
+          .sidelen = 16,
+          .solid_ground = true,
+          .make_foundation = true,
+          .place_func = generate_igloo,
+          .loot = {{"kyr_chests:chest_small", {pool(1, 1, treasure), pool(2, 8, supplies)}}},
+      });
 }
 
 }  // namespace tarnwick::kyr_structures

@@ -7,42 +7,67 @@
 namespace tarnwick::kyr_structures {
 namespace {
 
-struct State { std::map<std::string, StructureDefinition> registered; };
+struct State {
+  std::map<std::string, StructureDefinition> registered;
+  std::vector<std::string> disabled = split(settings().text("kyr_disabled_structures"), ",");
+  bool says_where = settings().flag("kyr_logging_structures", true);
+  bool peaceful = settings().flag("only_peaceful_mobs", false);
+};
 PerGame<State> state;
 
 // Files begin with the name of their module.
 std::string path_of(Text file) {
-  for (const char* module : {"kyr_nether_fortresses", "kyr_portals"}) if (file.str().starts_with(module)) return cat(module_folder(module), "/schematics/", file, ".mts");
+  for (const char* module : {"kyr_nether_fortresses", "kyr_portals"})
+    if (file.str().starts_with(module)) return cat(module_folder(module), "/schematics/", file, ".mts");
   return cat(module_folder("kyr_structures"), "/schematics/", file, ".mts");
 }
 
 void mark_ground(StructureDefinition& def) {
-  Decoration marker{
-      .name = cat("kyr_structures:deco_", def.name), .on = def.place_on, .square = 80, .fill = def.fill_ratio, .noise = def.noise_params, .biomes = def.biomes, .min_y = def.y_min, .max_y = def.y_max,
-      .schematic = keep(Schematic{}), .centre_x = true, .centre_z = true, .force = true, .floors = def.all_floors, .liquid_surface = def.liquid_surface,
-      .next_to = def.spawn_by, .next_to_count = def.num_spawn_by,
+  const Decoration marker{
+      .name = cat("kyr_structures:deco_", def.name),
+      .on = def.place_on,
+      .square = 80,
+      .fill = def.fill_ratio,
+      .noise = def.noise_params,
+      .biomes = def.biomes,
+      .min_y = def.y_min,
+      .max_y = def.y_max,
+      .schematic = keep(Schematic{}),
+      .centre_x = true,
+      .centre_z = true,
+      .force = true,
+      .floors = def.all_floors,
+      .liquid_surface = def.liquid_surface,
+      .next_to = def.spawn_by,
+      .next_to_count = def.num_spawn_by,
   };
   def.deco_id = register_decoration(marker);
   report_decoration(*def.deco_id);
 }
 
-struct Half { int low, high; };
+struct Half {
+  int low, high;
+};
 Half around(int side) { return {-(side / 2), (side + 1) / 2}; }
 
 // Earth and stone below a building that would hang in the air; its edge slopes down.
 void make_foundation(Pos pos, int side) {
   Name stone = "kyr_core:stone", filler = "kyr_core:dirt", top = "kyr_core:dirt_with_grass", dust{};
   if (const Biome* biome = biome_here(pos)) {
-    const auto take = [](Name& what, Name own) { if (!own.empty()) what = own; };
+    const auto take = [](Name& what, Name own) {
+      if (!own.empty()) what = own;
+    };
     take(top, biome->top), take(filler, biome->filler), take(stone, biome->stone), take(dust, biome->dust);
   }
-  constexpr Name replaceable[] = {"air", "group:liquid", "kyr_core:snow", "group:tree", "group:leaves", "group:plant", "group:dirt"};
+  constexpr Name replaceable[] = {
+      "air", "group:liquid", "kyr_core:snow", "group:tree", "group:leaves", "group:plant", "group:dirt"};
   const Half reach = around(side);
   const Pos low = pos + Pos{reach.low - 3, -1, reach.low - 3}, high = pos + Pos{reach.high + 3, -1, reach.high + 3};
   constexpr int deepest = 64;
   int depth = 0;
   for (Pos column : find_nodes(low, high, replaceable)) {
-    while (pos.y - column.y < deepest && node_name(column) != "kyr_core:bedrock" && node_name(column) != "ignore" && node_name(column) != stone) --column.y;
+    const auto is_bottom = [&](Name node) { return node == "kyr_core:bedrock" || node == "ignore" || node == stone; };
+    while (pos.y - column.y < deepest && !is_bottom(node_name(column))) --column.y;
     depth = std::max(depth, pos.y - column.y + 1);
   }
   std::vector<Pos> cells = find_nodes({low.x, pos.y - 1 - depth, low.z}, {high.x, pos.y - 2, high.z}, replaceable);
@@ -51,8 +76,11 @@ void make_foundation(Pos pos, int side) {
   std::vector<Pos> tops, dusts, fillers, stones;
   for (const Pos cell : cells) {
     const int below = pos.y - cell.y;
-    if (below == 2) fillers.push_back(cell), tops.push_back(cell.above()), dusts.push_back(cell.above(2));
-    else (below < 5 || (below == 5 && random_int(1, 3) == 1) ? fillers : stones).push_back(cell);
+    const bool is_filler = below < 5 || (below == 5 && random_int(1, 3) == 1);
+    (is_filler ? fillers : stones).push_back(cell);
+    if (below != 2) continue;
+    tops.push_back(cell.above());
+    dusts.push_back(cell.above(2));
   }
   set_nodes(tops, {top});
   if (!dust.empty()) set_nodes(dusts, {dust});
@@ -62,7 +90,8 @@ void make_foundation(Pos pos, int side) {
 
 bool has_ground(Pos pos, int side) {
   const Half reach = around(side);
-  return count_nodes(pos + Pos{reach.low, -1, reach.low}, pos + Pos{reach.high, -1, reach.high}, {"group:solid"}) >= side * side;
+  return count_nodes(pos + Pos{reach.low, -1, reach.low}, pos + Pos{reach.high, -1, reach.high}, {"group:solid"}) >=
+         side * side;
 }
 
 void furnish(Pos pos, const StructureDefinition& def, Random& random) {
@@ -72,9 +101,46 @@ void furnish(Pos pos, const StructureDefinition& def, Random& random) {
   construct_nodes(pos + Pos{reach.low, 0, reach.low}, pos + Pos{reach.high, side, reach.high}, def.construct_nodes);
 }
 
+Text draw_file(const List<Text>& files, Random& random) {
+  return files[static_cast<std::size_t>(random.next(1, std::ssize(files))) - 1];
+}
+
+// What comes later draws from one generator, so that no two daughters are alike.
+bool place_files(Pos pos, const StructureDefinition& def, Random& random, std::int64_t seed) {
+  const Text file = draw_file(def.filenames, random);
+  const Turn turn = static_cast<Turn>(random.next(1, 4) - 1);
+  const auto later = std::make_shared<Random>(random.next(0, 1 << 30));
+  const StructureDefinition* kept = &def;
+  const auto finish = [=](const Placed& placed) {
+    furnish(pos, *kept, *later);
+    kept->after_place(pos, *kept, *later, seed, placed);
+  };
+  const Placement main{
+      .turn = turn,
+      .force = true,
+      .centre_x = true,
+      .centre_z = true,
+      .replace = {def.replacements.begin(), def.replacements.end()},
+  };
+  return place_schematic(pos, file, main, [=](const Placed& placed) {
+    if (!kept->daughters.size()) return finish(placed);
+    for (const Daughter& daughter : kept->daughters) {
+      const Placement how{.turn = daughter.turn, .force = true, .centre_x = true, .centre_z = true};
+      place_schematic(pos + daughter.pos, draw_file(daughter.files, *later), how, finish);
+    }
+  });
+}
+
+bool build(Pos pos, const StructureDefinition& def, Random& random, std::int64_t seed) {
+  if (!def.place_func || !def.place_func(pos, def, random, seed)) return false;
+  if (!def.after_place(pos, def, random, seed, {pos, pos, {}, Turn::by_0}).value_or(true)) return false;
+  furnish(pos, def, random);
+  return true;
+}
+
 bool place(Pos site, const StructureDefinition& def, Random& random, std::int64_t seed) {
-  const bool says = !def.terrain_feature && settings().flag("kyr_logging_structures", true);
-  const Pos pos = site.above(def.y_offset ? def.y_offset(random) : 0);
+  const bool says = state->says_where && !def.terrain_feature;
+  const Pos pos = site.above(def.y_offset(random));
   const auto refuse = [&](const char* why) {
     if (says) log_warning("[kyr_structures] ", def.name, " at ", pos, " not placed. ", why);
     return false;
@@ -84,59 +150,38 @@ bool place(Pos site, const StructureDefinition& def, Random& random, std::int64_
     make_foundation(site, def.sidelen);
   }
   if (def.on_place && !def.on_place(site, def, random, seed)) return refuse("Conditions not satisfied.");
-  const auto said = [&] {
-    if (says) log_action("[kyr_structures] ", def.name, " placed at ", pos);
-    return true;
-  };
-  if (def.filenames.size()) {
-    const Text file = def.filenames[static_cast<std::size_t>(random.next(1, std::ssize(def.filenames))) - 1];
-    const Turn turn = static_cast<Turn>(random.next(1, 4) - 1);
-    const StructureDefinition* kept = &def;
-    place_schematic(pos, file, turn, true, random, [pos, kept, seed](Random& random, Pos size) {
-      if (!kept->daughters.size()) {
-        furnish(pos, *kept, random);
-        return kept->after_place(pos, *kept, random, size, seed);
-      }
-      for (const Daughter& daughter : kept->daughters) {
-        const Text file = daughter.files[static_cast<std::size_t>(random.next(1, std::ssize(daughter.files))) - 1];
-        place_schematic(pos + daughter.pos, file, daughter.turn, true, random, [pos, kept, seed](Random& random, Pos size) {
-          furnish(pos, *kept, random);
-          kept->after_place(pos, *kept, random, size, seed);
-        });
-      }
-    });
-    return said();
-  }
-  if (def.place_func && def.place_func(pos, def, random, seed)) {
-    def.after_place(pos, def, random, {0, 0, 0}, seed);
-    furnish(pos, def, random);
-    return said();
-  }
-  if (says) log_warning("[kyr_structures] placing ", def.name, " failed at ", site);
-  return false;
+  const bool from_files = def.filenames.size();
+  const bool stands = from_files ? place_files(pos, def, random, seed) : build(pos, def, random, seed);
+  if (says && stands) log_action("[kyr_structures] ", def.name, " placed at ", pos);
+  if (says && !stands && !from_files) log_warning("[kyr_structures] placing ", def.name, " failed at ", site);
+  return stands;
 }
 
-const Module module{"kyr_structures", {.needs = {"kyr_enchanting", "kyr_loot", "kyr_util"}}, [] {
-  on_mods_loaded.add([] { for (auto& [_, def] : state->registered) if (def.place_on.size() && !def.deco_id) mark_ground(def); });
-  register_small_structures();
-  register_land_structures();
-  register_end_structures();
-  register_ruins();
-  register_igloo();
-  register_ocean_structures();
-}};
+const Module module{
+    "kyr_structures", {.needs = {"kyr_enchanting", "kyr_loot", "kyr_util"}}, [] {
+      on_mods_loaded.add([] {
+        for (auto& [_, def] : state->registered)
+          if (def.place_on.size() && !def.buried && !def.deco_id) mark_ground(def);
+      });
+      register_small_structures();
+      register_land_structures();
+      register_end_structures();
+      register_ruins();
+      register_igloo();
+      register_ocean_structures();
+    }};
 
 }  // namespace
 
-bool is_disabled(std::string_view name) {
-  for (const std::string& disabled : split(settings().text("kyr_disabled_structures"), ",")) if (disabled == name) return true;
-  return false;
-}
+bool is_peaceful() { return state->peaceful; }
+
+bool is_disabled(std::string_view name) { return std::ranges::count(state->disabled, name); }
 
 void register_structure(Name name, const StructureDefinition& given, bool nospawn) {
   if (is_disabled(name.text())) return;
   StructureDefinition def = given;
   def.name = name;
+  def.number = static_cast<int>(state->registered.size()) + 1;
   if (nospawn) def.place_on = {};
   state->registered[name.str()] = def;
 }
@@ -144,52 +189,82 @@ void register_structure(Name name, const StructureDefinition& given, bool nospaw
 std::map<std::string, StructureDefinition>& registered_structures() { return state->registered; }
 constinit Replaceable<bool(Pos, const StructureDefinition&, Random&, std::int64_t)> place_structure{place};
 
-bool place_schematic(Pos pos, Text file, Turn turn, bool centred, const Random& random, Closure<void(Random&, Pos size)> done) {
+bool place_schematic(Pos pos, Text file, const Placement& how, WhenPlaced done) {
   const std::string path = path_of(file);
   const auto schematic = read_schematic(path);
-  if (!schematic) {
-    log_warning("[kyr_structures] schematic file ", path, " does not exist.");
-    return false;
-  }
-  place_schematic(pos, schematic, turn, centred, random, std::move(done));
+  if (schematic) return place_schematic(pos, schematic, how, std::move(done));
+  log_warning("[kyr_structures] schematic file ", path, " does not exist.");
+  return false;
+}
+
+bool place_schematic(Pos pos, std::shared_ptr<const Schematic> schematic, const Placement& given, WhenPlaced done) {
+  const Pos size = schematic->size;
+  if (size.x <= 0 || size.y <= 0 || size.z <= 0) return false;
+  Placement how = given;
+  if (how.turn == Turn::random) how.turn = static_cast<Turn>(random_int(0, 3));
+  const bool across = how.turn == Turn::by_90 || how.turn == Turn::by_270;
+  const Pos last{(across ? size.z : size.x) - 1, size.y - 1, (across ? size.x : size.z) - 1};
+  const Pos low =
+      pos - Pos{how.centre_x ? last.x / 2 : 0, how.centre_y ? last.y / 2 : 0, how.centre_z ? last.z / 2 : 0};
+  const Placed placed{low, low + last, size, how.turn};
+  log_verbose("[kyr_structures] size=", size, ", rotation=", static_cast<int>(how.turn) * 90, ", emerge from ",
+      placed.low, " to ", placed.high);
+  emerge(placed.low, placed.high, [pos, schematic, how, placed, done = std::move(done)](Pos, Emerged, int remaining) {
+    if (remaining) return;
+    engine::place_schematic(pos, *schematic, how);
+    if (done) done(placed);
+  });
   return true;
 }
 
-void place_schematic(Pos pos, std::shared_ptr<const Schematic> schematic, Turn turn, bool centred, const Random& random, Closure<void(Random&, Pos size)> done) {
-  const Pos size = schematic->size;
-  const int wide = std::max(size.x, size.z), before = centred ? wide / 2 + 1 : 0;
-  const Pos low = pos - Pos{before, 0, before}, high = pos + Pos{wide, size.y, wide};
-  log_verbose("[kyr_structures] size=", size, ", rotation=", static_cast<int>(turn) * 90, ", emerge from ", low, " to ", high);
-  emerge(low, high, [pos, schematic, turn, centred, size, random = Random(random), done = std::move(done)](Pos, Emerged, int remaining) mutable {
-    if (remaining) return;
-    engine::place_schematic(pos, *schematic, {.turn = turn, .force = true, .centre_x = centred, .centre_z = centred});
-    if (done) done(random, size);
-  });
+bool init_node_construct(Pos pos) {
+  const ItemDef& def = def_at(pos);
+  if (!def.on_construct) return false;
+  def.on_construct(pos);
+  return true;
 }
 
 void fill_chests(Pos corner, Pos other_corner, const List<Container>& loot, Random& random) {
   for (const Container& container : loot)
     for (const Pos pos : find_nodes(corner, other_corner, {container.node})) {
-      const std::vector<ItemStack> items = kyr_loot::get_multi_loot({container.pools.begin(), container.pools.end()}, random);
-      def_at(pos).on_construct(pos);
+      const std::vector<ItemStack> items =
+          kyr_loot::get_multi_loot({container.pools.begin(), container.pools.end()}, random);
+      init_node_construct(pos);
       if (inventory(pos).has_list("main")) kyr_loot::fill_inventory(inventory(pos), "main", items, random);
     }
 }
 
 void construct_nodes(Pos corner, Pos other_corner, const List<Name>& nodes) {
-  if (nodes.size()) for (const Pos pos : find_nodes(corner, other_corner, nodes)) def_at(pos).on_construct(pos);
+  if (!nodes.size()) return;
+  for (const Pos pos : find_nodes(corner, other_corner, nodes)) init_node_construct(pos);
 }
 
-kyr_loot::Entry item(Text name, int weight, int least, int most) {
-  kyr_loot::Entry entry{};
-  entry.itemstring = name, entry.weight = weight, entry.amount_min = least, entry.amount_max = most;
-  return entry;
+int find_lowest_y(const std::vector<Pos>& positions) {
+  int lowest = 31000;
+  for (const Pos pos : positions) lowest = std::min(lowest, pos.y);
+  return lowest;
 }
-kyr_loot::Entry enchanted(Text name, int weight) {
-  kyr_loot::Entry entry{};
-  entry.itemstring = name, entry.weight = weight;
-  entry.func = [](ItemStack& stack, Random& random) { stack = kyr_enchanting::enchant_uniform_randomly(stack, {"soul_speed"}, &random); };
-  return entry;
+int find_highest_y(const std::vector<Pos>& positions) {
+  int highest = -31000;
+  for (const Pos pos : positions) highest = std::max(highest, pos.y);
+  return highest;
+}
+
+kyr_loot::Pool pool(int least_stacks, int most_stacks, std::span<const LootRow> rows) {
+  kyr_loot::Pool pool{least_stacks, most_stacks, {}};
+  for (const LootRow& row : rows) {
+    kyr_loot::Entry entry{};
+    entry.itemstring = Text(row.item);
+    entry.weight = row.weight;
+    entry.amount_min = row.least;
+    entry.amount_max = row.most;
+    if (row.is_enchanted)
+      entry.func = [](ItemStack& stack, Random& random) {
+        stack = kyr_enchanting::enchant_uniform_randomly(stack, {"soul_speed"}, &random);
+      };
+    pool.items.add(entry);
+  }
+  return pool;
 }
 
 }  // namespace tarnwick::kyr_structures

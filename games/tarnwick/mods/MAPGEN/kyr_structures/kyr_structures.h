@@ -1,6 +1,7 @@
-// Buildings, ruins and other large things that stand in the land. Map generation places them where an invisible decoration
-// has marked the ground, or at fixed positions.
+// Buildings, ruins and other large things that stand in the land. Map generation places them where an invisible
+// decoration has marked the ground, or at fixed positions.
 #pragma once
+#include <span>
 #include "engine/mapgen/biomes.h"
 #include "kyr_loot/kyr_loot.h"
 #include "tarnwick.h"
@@ -9,46 +10,78 @@ namespace tarnwick::kyr_structures {
 
 struct StructureDefinition;
 using Rule = Handler<bool(Pos, const StructureDefinition&, Random&, std::int64_t seed)>;
-struct Daughter { List<Text> files; Pos pos; Turn turn; };    // one of the files is placed too, beside the main one
-struct Container { Name node; List<kyr_loot::Pool> pools; };
+struct Daughter {  // one of the files is placed too, beside the main one
+  List<Text> files;
+  Pos pos;
+  Turn turn;
+};
+struct Container {
+  Name node;
+  List<kyr_loot::Pool> pools;
+};
+// What stands now: the box that it fills, and the size of its drawing before it was turned.
+struct Placed {
+  Pos low, high, size;
+  Turn turn;
+};
 
 struct StructureDefinition {
-  Name name;                                                  // given by the registration
+  Name name;   // given by the registration
+  int number;  // the same: its place in their order
   // The ground that is marked, as for decorations.
   List<Name> place_on, spawn_by, biomes;
   int num_spawn_by;
   double fill_ratio;
   Maybe<NoiseParams> noise_params;
   bool all_floors, liquid_surface;
+  bool buried;  // not on a surface: anywhere in the ground
   Maybe<int> y_min, y_max;
-  Maybe<int> chunk_probability;                               // one in so many chunks that have such a place; not given = at every place
-  List<Pos> static_pos;                                       // without a decoration: exactly there
-  Maybe<int> deco_id;                                         // set when all modules are there
+  Maybe<int> chunk_probability;  // one in so many marked places, at most one a chunk; not given = all
+  List<Pos> static_pos;          // without a decoration: exactly there
+  Maybe<int> deco_id;            // set when all modules are there
   // How it is placed
   Handler<int(Random&)> y_offset;
-  int sidelen;                                                // of its ground
-  bool solid_ground, make_foundation;                         // what it needs, and whether that is made if need be
-  bool terrain_feature;                                       // nothing is said about it
-  Rule on_place;                                              // false: not here
-  List<Text> filenames;                                       // schematics in the module's folder: one of them
-  Rule place_func;                                            // or what builds it; true: it did
+  int sidelen;                               // of its ground
+  bool solid_ground, make_foundation;        // what it needs, and whether that is made if need be
+  bool terrain_feature;                      // nothing is said about it
+  Rule on_place;                             // false: not here
+  List<Text> filenames;                      // schematics in the module's folder: one of them
+  List<std::pair<Name, Name>> replacements;  // of their nodes
+  Rule place_func;                           // or what builds it; true: it did
   List<Daughter> daughters;
-  Handler<void(Pos, const StructureDefinition&, Random&, Pos size, std::int64_t seed)> after_place;
+  // Answers false when what place_func has built is no good.
+  Handler<std::optional<bool>(Pos, const StructureDefinition&, Random&, std::int64_t seed, const Placed&)> after_place;
   List<Container> loot;
-  List<Name> construct_nodes;                                 // their construct handlers run
+  List<Name> construct_nodes;  // their construct handlers run
 };
 void register_structure(Name name, const StructureDefinition& def, bool nospawn = false);
 std::map<std::string, StructureDefinition>& registered_structures();
 bool is_disabled(std::string_view name);
 
-// True when it begins to stand there. All draws come from `random`; the seed is that of the new chunk, or the caller's mark.
+// True when it begins to stand there. All draws follow from `random`; the seed is that of the new chunk, or a mark of the
+// caller.
 extern Replaceable<bool(Pos, const StructureDefinition&, Random& random, std::int64_t seed)> place_structure;
 
-// Later, when its place is generated; then `done` is told its size. False: there is no such file.
-bool place_schematic(Pos pos, Text file, Turn turn, bool centred, const Random& random, Closure<void(Random&, Pos size)> done = {});
-void place_schematic(Pos pos, std::shared_ptr<const Schematic> schematic, Turn turn, bool centred, const Random& random, Closure<void(Random&, Pos size)> done = {});
+// Later, when its place is generated; then `done` is told where it stands. False: there is no such file.
+using WhenPlaced = Closure<void(const Placed&)>;
+bool place_schematic(Pos pos, Text file, const Placement& how, WhenPlaced done = {});
+bool place_schematic(Pos pos, std::shared_ptr<const Schematic> schematic, const Placement& how, WhenPlaced done = {});
+
 void fill_chests(Pos corner, Pos other_corner, const List<Container>& loot, Random& random);
 void construct_nodes(Pos corner, Pos other_corner, const List<Name>& nodes);
+bool init_node_construct(Pos pos);                      // false: the node there has no construct handler
+int find_lowest_y(const std::vector<Pos>& positions);   // 31000 when there are none
+int find_highest_y(const std::vector<Pos>& positions);  // -31000 when there are none
+
+// The dome of an igloo, turned at random, and what may lie under it. Where a ladder ends under its floor, there is a
+// trapdoor.
+struct Dome {
+  bool started;
+  Turn turn;
+};
+Dome generate_igloo_top(Pos pos, Random& random);
+void generate_igloo_basement(Pos pos, Turn orientation, const List<Container>& loot, Random& random);
+bool generate_igloo(Pos pos, const StructureDefinition& def, Random& random);
 
 // Mobs on certain nodes of a structure. The nodes are marked; on them the mobs come again.
 void spawn_mobs(Name mob, const Filters& on, Pos corner, Pos other_corner, int most = 1, bool in_water = false);
@@ -60,14 +93,19 @@ struct StructureSpawn {
   Default<60.0> interval;
   Default<7> limit;
   List<Name> biomes;
-  bool in_water;
+  Name type_of_spawning;  // "water", or nothing for land
 };
 void register_structure_spawn(const StructureSpawn& spawn);
 
-inline constexpr std::int64_t summoned = -1;                  // as the seed of "end_exit_portal": players have called a dragon
+inline constexpr std::int64_t summoned = -1;  // as the seed of "end_exit_portal": players have called a dragon
 
-// Loot: an item with its weight and count; an enchanted one.
-kyr_loot::Entry item(Text name, int weight = 1, int least = 1, int most = 1);
-kyr_loot::Entry enchanted(Text name, int weight = 1);
+// Loot as a table: an item with its weight, and how many of it there are. An enchanted one gets one random enchantment.
+inline constexpr bool enchanted = true;
+struct LootRow {
+  const char* item;
+  int weight = 1, least = 1, most = 1;
+  bool is_enchanted = false;
+};
+kyr_loot::Pool pool(int least_stacks, int most_stacks, std::span<const LootRow> rows);
 
 }  // namespace tarnwick::kyr_structures

@@ -1,6 +1,8 @@
 #include <filesystem>
+#include "engine/mapgen/mapgen.h"
 #include "kyr_core/meadow.h"
 #include "kyr_dungeons/kyr_dungeons.h"
+#include "kyr_init/kyr_vars.h"
 #include "kyr_structures/kyr_structures.h"
 
 namespace tarnwick::kyr_structures {
@@ -19,89 +21,154 @@ struct Site : kyr_core::Meadow {
   int count(const Filters& nodes) { return count_nodes(at_site - Pos{30, 60, 30}, at_site + Pos{30, 60, 30}, nodes); }
   int filled() {
     int filled = 0;
-    for (const Pos chest : find_nodes(at_site - Pos{30, 60, 30}, at_site + Pos{30, 60, 30}, {"kyr_chests:chest_small", "kyr_chests:trapped_chest_small"}))
+    for (const Pos chest : find_nodes(at_site - Pos{30, 60, 30}, at_site + Pos{30, 60, 30},
+             {"kyr_chests:chest_small", "kyr_chests:trapped_chest_small"}))
       filled += !inventory(chest).empty("main");
     return filled;
   }
 };
 
-const Test files{"schematics of buildings are made of nodes that exist", [] {
-  Site site;
-  int read = 0;
-  for (const char* module : {"kyr_structures", "kyr_nether_fortresses", "kyr_portals", "kyr_villages"})
-    for (const auto& file : std::filesystem::directory_iterator(cat(module_folder(module), "/schematics"))) {
-      const auto schematic = read_schematic(file.path());
-      CHECK(schematic);
-      std::set<std::string> missing;
-      for (const auto& cell : schematic->cells) if (!find_item(cell.name)) missing.insert(cell.name.str());
-      SAME(join({missing.begin(), missing.end()}, " "), "");
-      ++read;
-    }
-  CHECK(read > 70);
-}};
+const Test files{
+    "schematics of buildings are made of nodes that exist", [] {
+      Site site;
+      int read = 0;
+      for (const char* module : {"kyr_structures", "kyr_nether_fortresses", "kyr_portals", "kyr_villages"})
+        for (const auto& file : std::filesystem::directory_iterator(cat(module_folder(module), "/schematics"))) {
+          const auto schematic = read_schematic(file.path());
+          CHECK(schematic);
+          std::set<std::string> missing;
+          for (const auto& cell : schematic->cells)
+            if (!find_item(cell.name)) missing.insert(cell.name.str());
+          SAME(join({missing.begin(), missing.end()}, " "), "");
+          ++read;
+        }
+      CHECK(read > 70);
+    }};
 
-const Test buildings{"buildings stand with their chests filled", [] {
-  struct Row { const char* name; Name made_of; int chests; };
-  for (const Row& row : {Row{"desert_temple", "kyr_core:sandstone", 4}, {"jungle_temple", "kyr_core:vine", 2}, {"witch_hut", "kyr_core:sprucewood", 0},
-                         {"ruined_portal_overworld", "kyr_core:obsidian", 1}, {"shipwreck", "kyr_core:sprucewood", -1}, {"ocean_temple", "kyr_ocean:prismarine", 2}, {"igloo", "kyr_core:snowblock", -1},
-                         {"end_boat", "kyr_end:purpur_block", 2}, {"end_shipwreck", "kyr_itemframes:item_frame", 2}}) {
-    Site site;
-    CHECK(site.build(row.name));
-    CHECK(site.count({row.made_of}) > (row.made_of == "kyr_itemframes:item_frame" ? 0 : 5));
-    if (row.chests >= 0) SAME(site.filled(), row.chests);
-  }
-}};
+const Test buildings{
+    "buildings stand with their chests filled, and no water runs out of them", [] {
+      struct Row {
+        const char* name;
+        Name made_of;
+        int chests;
+      };
+      constexpr int some = -1;
+      for (const Row& row : {Row{"desert_temple", "kyr_core:sandstone", 4}, Row{"jungle_temple", "kyr_core:vine", 2},
+               Row{"witch_hut", "kyr_core:sprucewood", 0}, Row{"ruined_portal_overworld", "kyr_core:obsidian", 1},
+               Row{"shipwreck", "kyr_core:sprucewood", some}, Row{"ocean_temple", "kyr_ocean:prismarine", 2},
+               Row{"cold_ocean_ruins", "kyr_core:stonebrick", 1}, Row{"igloo", "kyr_core:snowblock", some},
+               Row{"end_boat", "kyr_end:purpur_block", 2}, Row{"end_shipwreck", "kyr_itemframes:item_frame", 2}}) {
+        Site site;
+        CHECK(site.build(row.name));
+        CHECK(site.count({row.made_of}) > (row.made_of == "kyr_itemframes:item_frame" ? 0 : 5));
+        if (row.chests != some) SAME(site.filled(), row.chests);
+        SAME(count_nodes(at_site - Pos{30, 0, 30}, at_site + Pos{30, 60, 30}, {"kyr_core:water_source"}), 0);
+      }
+    }};
 
-const Test shrine{"the room with the way to the End has a frame that still lacks eyes, and a spawner", [] {
-  Site site;
-  for (int i = 0; i < 3; ++i) {
-    CHECK(site.build("end_shrine"));
-    SAME(site.count({"kyr_portals:end_portal_frame", "kyr_portals:end_portal_frame_eye"}), 12);
-    CHECK(site.count({"kyr_portals:end_portal_frame"}) > 0);
-    SAME(site.count({"kyr_mobspawners:spawner"}), 1);
-  }
-  SAME(registered_structures().at("end_shrine").static_pos.size(), 128u);
-}};
+const Test portals{
+    "ruined portals are old up to their tops", [] {
+      Site site;
+      int aged = 0;
+      for (int i = 0; i < 8; ++i) {
+        CHECK(site.build("ruined_portal_overworld"));
+        aged += count_nodes(at_site + Pos{-9, 1, -9}, at_site + Pos{9, 9, 9}, {"kyr_core:crying_obsidian"});
+      }
+      CHECK(aged > 0);
+    }};
 
-const Test garrison{"wither skeletons guard an outpost and its bridges", [] {
-  Site site;
-  CHECK(site.build("nether_outpost_with_bridges"));
-  CHECK(std::ranges::count_if(all_entities(), [](Object object) { return object.is("mobs_yrm:witherskeleton"); }) > 0);
-}};
+const Test shrine{
+    "the room with the way to the End has a frame that still lacks eyes, and a spawner", [] {
+      Site site;
+      for (int i = 0; i < 3; ++i) {
+        CHECK(site.build("end_shrine"));
+        SAME(site.count({"kyr_portals:end_portal_frame", "kyr_portals:end_portal_frame_eye"}), 12);
+        CHECK(site.count({"kyr_portals:end_portal_frame"}) > 0);
+        SAME(site.count({"kyr_mobspawners:spawner"}), 1);
+      }
+      SAME(registered_structures().at("end_shrine").static_pos.size(), 128u);
+    }};
 
-const Test dungeons{"a dungeon holds a spawner and up to two chests", [] {
-  Site site;
-  const Pos low = Site::at - Pos{8, 12, 8};
-  site.cover(low, low + Pos{16, 12, 16}, "kyr_core:stone");
-  CHECK(kyr_dungeons::spawn_dungeon(low + Pos{3, 3, 3}, site.random));
-  site.wait(2);
-  SAME(site.count({"kyr_mobspawners:spawner"}), 1);
-  const int chests = site.count({"kyr_chests:chest_small"});
-  CHECK(chests >= 1 && chests <= 2);
-  SAME(site.filled(), chests);
-}};
+const Test garrison{
+    "wither skeletons guard an outpost and its bridges", [] {
+      Site site;
+      CHECK(site.build("nether_outpost_with_bridges"));
+      CHECK(std::ranges::count_if(all_entities(), [](Object object) {
+        return object.is("mobs_yrm:witherskeleton");
+      }) > 0);
+    }};
 
-const Test igloos{"the ladder of an igloo ends in its basement, however the igloo is turned", [] {
-  Site site;
-  const Pos low{-24, -48, -24}, high{39, 12, 39};
-  force_node(low), force_node(high);
-  const StructureDefinition& def = registered_structures().at("igloo");
-  for (int x = low.x; x < high.x; x += 16) for (int z = low.z; z < high.z; z += 16) CHECK(def.place_func({x, 9, z}, def, site.random, 0));
-  site.wait(7);
-  const std::vector<Pos> trapdoors = find_nodes(low, high, {"kyr_doors:trapdoor"});
-  CHECK(trapdoors.size() > 4);
-  for (Pos pos : trapdoors) {
-    do --pos.y; while (node_name(pos) == "kyr_core:ladder");
-    CHECK(count_nodes(pos + Pos{-1, 1, -1}, pos + Pos{1, 1, 1}, {"air"}) > 0);
-  }
-}};
+const Test dungeons{
+    "a dungeon holds a spawner and up to two chests", [] {
+      Site site;
+      const Pos low = Site::at - Pos{8, 12, 8};
+      site.cover(low, low + Pos{16, 12, 16}, "kyr_core:stone");
+      CHECK(kyr_dungeons::spawn_dungeon(low + Pos{3, 3, 3}, site.random));
+      site.wait(2);
+      SAME(site.count({"kyr_mobspawners:spawner"}), 1);
+      const int chests = site.count({"kyr_chests:chest_small"});
+      CHECK(chests >= 1 && chests <= 2);
+      SAME(site.filled(), chests);
+    }};
 
-const Test geode{"a geode is a hollow ball of amethyst in a shell of calcite and basalt", [] {
-  Site site;
-  site.cover(at_site - Pos{9, 9, 9}, at_site + Pos{9, 9, 9}, "kyr_core:stone");
-  for (int i = 0; i < 4; ++i) CHECK(site.build("geode"));
-  CHECK(site.count({"kyr_amethyst:amethyst_block"}) > 0 && site.count({"kyr_amethyst:calcite"}) > 5 && site.count({"kyr_blackstone:basalt_smooth"}) > 5);
-}};
+const Test bridges{
+    "bridges of the underworld lead over its lava, wherever they stand on its bottom", [] {
+      Game game(
+          {.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}}, .pass_errors_on = true});
+      const auto& vars = kyr_vars::vars();
+      Random random{1};
+      for (int i = 0; i < 4; ++i) {
+        const Pos bottom{80 * i, vars.mg_bedrock_nether_bottom_max + 1, 8};
+        force_node(bottom);
+        CHECK(place_structure(bottom, registered_structures().at("nether_bridge"), random, i));
+        game.run(1);
+        const Pos reach{20, 0, 20};
+        const std::vector<Pos> decks =
+            find_nodes(bottom - reach, bottom + reach.above(60), {"kyr_blackstone:blackstone_chiseled_polished"});
+        CHECK(!decks.empty());
+        for (const Pos deck : decks) CHECK(deck.y > vars.mg_lava_nether_max);
+      }
+    }};
+
+const Test igloos{
+    "a trapdoor in an igloo's floor opens to a ladder and two cells with a villager each, however it is turned", [] {
+      Game game(
+          {.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"active_block_range", "4"}}, .pass_errors_on = true});
+      Hand anna(game, "anna");
+      int basements = 0;
+      std::set<int> turns;
+      for (int x = 0; x < 12; ++x) {
+        const Pos site{24 * x, 9, 8};
+        force_node(site);
+        anna.go(Vec(site)).say("/spawnstruct igloo");
+        anna.wait(3);
+        const std::vector<Pos> trapdoors = find_nodes(site - Pos{2, 3, 2}, site + Pos{9, 0, 9}, {"kyr_doors:trapdoor"});
+        if (trapdoors.empty()) continue;
+        ++basements;
+        Pos pos = trapdoors[0];
+        turns.insert(get_node(pos).byte);
+        SAME(node_name(pos.above()), "air");
+        do --pos.y;
+        while (node_name(pos) == "kyr_core:ladder");
+        int villagers = 0, zombies = 0;
+        for (const Object object : objects_near(Vec(pos), 12)) {
+          villagers += object.is("mobs_yrm:villager");
+          zombies += object.is("mobs_yrm:villager_zombie");
+        }
+        SAME(cat(villagers, " and ", zombies), "1 and 1");
+      }
+      CHECK(basements > 3);
+      CHECK(turns.size() > 2);
+    }};
+
+const Test geode{
+    "a geode is a hollow ball of amethyst in a shell of calcite and basalt", [] {
+      Site site;
+      site.cover(at_site - Pos{9, 9, 9}, at_site + Pos{9, 9, 9}, "kyr_core:stone");
+      for (int i = 0; i < 4; ++i) CHECK(site.build("geode"));
+      CHECK(site.count({"kyr_amethyst:amethyst_block"}) > 0 && site.count({"kyr_amethyst:calcite"}) > 5 &&
+            site.count({"kyr_blackstone:basalt_smooth"}) > 5);
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_structures

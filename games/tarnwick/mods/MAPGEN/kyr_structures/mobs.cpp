@@ -1,6 +1,6 @@
 // mobs.cpp: who lives in a structure, and comes again after its death.
 #include "kyr_mobs/kyr_mobs.h"
-#include "kyr_structures/kyr_structures.h"
+#include "kyr_structures/parts.h"
 
 namespace tarnwick::kyr_structures {
 namespace {
@@ -9,14 +9,20 @@ constexpr const char* marked = "spawnblock";
 
 bool may_spawn(Name mob) {
   const kyr_mobs::MobDef* def = kyr_mobs::find_mob(mob);
-  return def && !(settings().flag("only_peaceful_mobs", false) && def->spawn_class == "hostile");
+  return def && !(is_peaceful() && def->spawn_class == "hostile");
+}
+
+bool has_room(const StructureSpawn& spawn, Pos place) {
+  const Name there = node_name(place);
+  if (spawn.type_of_spawning != "water") return there == "air";
+  return there == "kyr_core:water_source" || there == "kyrx_core:river_water_source";
 }
 
 void spawn_again(const StructureSpawn& spawn, Pos pos, int objects) {
-  if (objects > spawn.limit + settings().number("kyr_mob_cap_animal", 10) || objects > settings().number("kyr_mob_cap_player", 75)) return;
+  if (objects > spawn.limit + settings().number("kyr_mob_cap_animal", 10)) return;
+  if (objects > settings().number("kyr_mob_cap_player", 75)) return;
   const Pos place = pos.above();
-  const Name there = node_name(place);
-  if (!(spawn.in_water ? there == "kyr_core:water_source" || there == "kyrx_core:river_water_source" : there == "air") || !has_meta(pos) || meta(pos).text(marked).empty()) return;
+  if (!has_room(spawn, place) || !has_meta(pos) || meta(pos).text(marked).empty()) return;
   const Biome* biome = biome_here(place);
   if (spawn.biomes.size() && biome && !std::ranges::count(spawn.biomes, biome->name)) return;
   const kyr_mobs::MobDef* def = kyr_mobs::find_mob(spawn.name);
@@ -26,7 +32,8 @@ void spawn_again(const StructureSpawn& spawn, Pos pos, int objects) {
 }  // namespace
 
 void spawn_mobs(Name mob, const Filters& on, Pos corner, Pos other_corner, int most, bool in_water) {
-  std::vector<Pos> places = in_water ? find_nodes(corner, other_corner, on) : find_nodes_under_air(corner, other_corner, on);
+  std::vector<Pos> places =
+      in_water ? find_nodes(corner, other_corner, on) : find_nodes_under_air(corner, other_corner, on);
   if (in_water) std::erase_if(places, [](Pos pos) { return !group(get_node(pos.above()), "water"); });
   shuffle(places);
   const bool allowed = may_spawn(mob);
@@ -39,7 +46,12 @@ void spawn_mobs(Name mob, const Filters& on, Pos corner, Pos other_corner, int m
 
 void register_structure_spawn(const StructureSpawn& spawn) {
   register_periodic({
-      .label = cat("Spawn ", spawn.name), .nodes = spawn.spawnon, .interval = spawn.interval, .chance = double(spawn.chance), .min_y = spawn.y_min, .max_y = spawn.y_max,
+      .label = cat("Spawn ", spawn.name),
+      .nodes = spawn.spawnon,
+      .interval = spawn.interval,
+      .chance = double(spawn.chance),
+      .min_y = spawn.y_min,
+      .max_y = spawn.y_max,
       .action = [spawn](Pos pos, const Node&, int, int around) { spawn_again(spawn, pos, around); },
   });
 }

@@ -8,4 +8,5 @@ void register_end_structures();
 void register_ruins();             // of portals, and geodes
 void register_igloo();
 void register_ocean_structures();
+bool is_peaceful();                // no hostile mobs in this world
 }

@@ -1,4 +1,5 @@
 // kyr_commands.cpp: the game's own chat commands, and second names for those that every game has.
+#include "engine/mapgen/mapgen.h"
 #include "kyr_colors/kyr_colors.h"
 #include "kyr_damage/kyr_damage.h"
 #include "kyr_mobs/kyr_mobs.h"
@@ -20,23 +21,27 @@ CommandAnswer kill(const std::string& caller, const std::string& parameter) {
   return {};
 }
 
+// Reads a number and one of the separators behind it; spaces may follow. Nothing when either is missing.
+std::optional<double> take_number(std::string_view& rest, std::string_view separators) {
+  const std::size_t end = std::min(rest.find_first_not_of("0123456789.-"), rest.size());
+  const auto number = read_number(rest.substr(0, end));
+  if (!number || end == rest.size() || !contains(separators, rest.substr(end, 1))) return {};
+  rest.remove_prefix(std::min(rest.find_first_not_of(' ', end + 1), rest.size()));
+  return number;
+}
+
 // "X,Y,Z NODE" or "X Y Z NODE".
 CommandAnswer setblock(const std::string&, const std::string& parameter) {
   const CommandAnswer invalid{false, S("Invalid parameters (see /help setblock)").str()};
   std::string_view rest = parameter;
-  double numbers[3];
-  for (int i = 0; i < 3; ++i) {
-    const std::size_t end = std::min(rest.find_first_not_of("0123456789.-"), rest.size());
-    const auto number = read_number(rest.substr(0, end));
-    const std::size_t next = rest.find_first_not_of(' ', end + (i < 2));
-    if (!number || next == rest.npos || (i < 2 ? rest[end] != ',' && rest[end] != ' ' : rest[end] != ' ')) return invalid;
-    numbers[i] = *number;
-    rest.remove_prefix(next);
-  }
+  const auto x = take_number(rest, ", "), y = take_number(rest, ", "), z = take_number(rest, " ");
+  if (!x || !y || !z || rest.empty()) return invalid;
   const ItemStack node = ItemStack::read(rest);
   const ItemDef* def = find_item(node.name);
   if (node.empty() || !def || def->kind != ItemKind::node) return {false, S("Invalid node").str()};
-  if (!set_node(node_at({numbers[0], numbers[1], numbers[2]}), {def->name})) return {false, S("Invalid parameters (see /help setblock)").str()};
+  const Pos pos = node_at({*x, *y, *z});
+  force_node(pos);  // nobody may have been there yet
+  if (!set_node(pos, {def->name})) return invalid;
   return {true, S("@1 spawned.", rest)};
 }
 

@@ -31,5 +31,7 @@ const Module module{"kyr_wip", {}, load};
 
 void register_wip_item(Name item) { state->wip.push_back(item); }
 void register_experimental_item(Name item) { state->experimental.push_back(item); }
+const std::vector<Name>& registered_wip_items() { return state->wip; }
+const std::vector<Name>& registered_experimental_items() { return state->experimental; }
 
 }  // namespace tarnwick::kyr_wip

@@ -12,29 +12,29 @@ C kyr_cauldrons:cauldron
 
 layer 0
 BBBBBBBBB
-BMBBBBBBB
+BBBMBBBBB
 BBBBBBBBB
 BBBBBBBBB
 BBBBBBBBB
-BMBBBBBBB
+BBBMBBBBB
 BBBBBBBBB
 
 layer 1
 BBBBBBBBB
-B-i-bc--B
-BBB-----B
-B--t---lB
-BBB-----B
-B-i-KC--B
+BBB-Bc--B
+BBBiBb--B
+Bt-----lB
+BBBiB---B
+BBB-BKC-B
 BBBBBBBBB
 
 layer 2-3
 BBBBBBBBB
-B-i-----B
-BBB-----B
+BBB-B---B
+BBBiB---B
 B------lB
-BBB-----B
-B-i-----B
+BBBiB---B
+BBB-B---B
 BBBBBBBBB
 
 layer 4

@@ -1,4 +1,4 @@
-# A dome of snow with a bed, a furnace and books. The ladder of a basement may end under its floor, at 7, 0, 3.
+# A dome of snow with a bed, a furnace and books. The ladder of a basement may end in its floor, at 7, 0, 3.
 - air force
 S kyr_core:snowblock
 I kyr_core:packed_ice
@@ -7,23 +7,34 @@ K kyr_books:bookshelf
 W kyr_wool:white_carpet
 C kyr_crafting_table:crafting_table
 t kyr_torches:torch byte 1
+B kyr_beds:bed_red_bottom byte 0
+b kyr_beds:bed_red_top byte 0
 
-layer 0-1
+layer 0
 SSSSSSSSS
 SSSSSSSSS
 SSSSSSSSS
 SSSSSSSSS
 SSSSSSSSS
 SSSSSSSSS
+SSSSSSSSS
+
+layer 1
+SSSSSSSSS
+SSSStKbSS
+SSS---B-S
+SSS-WW--S
+SSS-----S
+SSSS-FCSS
 SSSSSSSSS
 
 layer 2
 ...SSSSS.
-..SStK-SS
+..SS---SS
 SSS-----S
------WW-S
+--------S
 SSS-----S
-..SS-FCSS
+..SS---SS
 ...SSSSS.
 
 layer 3

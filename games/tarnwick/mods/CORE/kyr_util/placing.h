@@ -1,0 +1,45 @@
+// How special nodes are placed, and what their places are like.
+#pragma once
+#include "kyr_damage/kyr_damage.h"
+
+namespace tarnwick::kyr_util {
+
+// Placing. Whether one of the positions is protected against the placer: then the log says so and it counts as a
+// violation.
+bool refuse_protected(const ItemStack& stack, Object placer, const Pointed& pointed);
+// The click goes to the pointed node first, unless the player sneaks. No answer: go on with your own.
+Answer call_on_rightclick(ItemStack& stack, Object player, const Pointed& pointed);
+struct Clicked {
+  Answer result;
+  bool handled;
+};  // the stack as it is when nothing has handled the click
+Clicked handle_node_rightclick(ItemStack& stack, Object player, const Pointed& pointed);
+Answer rotate_axis(ItemStack& stack, Object placer, const Pointed& pointed);
+Answer rotate_axis_and_place(
+    ItemStack& stack, Object placer, const Pointed& pointed, bool keep_stack = false, bool skip_rightclick = false);
+// Stairs, slabs and trapdoors lie in the upper half of their node when the upper half of a side or an underside is
+// pointed at. They face away from the placer: 0 to 3.
+bool aims_high(Object placer, const Pointed& pointed);
+int facing_from(Object placer, Pos pos);
+int upside_down(int facing);  // and back
+// Thin things such as chains point away from the block that they are placed against.
+Answer place_away(ItemStack& stack, Object placer, const Pointed& pointed);
+struct PlantRule {
+  bool allowed;
+  Byte byte;
+  PlantRule(bool allowed = false, Byte byte = Byte()) : allowed(allowed), byte(byte) {}
+};
+using PlaceHandler = Handler<Answer(ItemStack&, Object user, const Pointed&)>;
+PlaceHandler generate_on_place_plant_function(
+    Handler<PlantRule(Pos, const Node& pointed, ItemStack&, Object placer)> condition);
+Handler<Answer(ItemStack&, Object placer, const Pointed&, Byte)> bypass_buildable_to(Handler<bool(Name node)> refuse);
+std::optional<Pos> get_double_container_neighbor_pos(Pos pos, int byte, bool left);
+struct PaletteIndexes {
+  int grass = 0, foliage = 0, water = 0;
+};
+PaletteIndexes get_palette_indexes_from_pos(Pos pos);
+int get_colorwallmounted_rotation(Pos pos);
+inline bool match_node_to_filter(Name node, const Filters& filter) { return matches(node, filter); }
+int get_natural_light(Pos pos, double time_of_day = -1);  // now unless given; 0 where it isn't known
+
+}  // namespace tarnwick::kyr_util
