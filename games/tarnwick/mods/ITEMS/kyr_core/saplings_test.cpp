@@ -49,7 +49,9 @@ const Test room{"saplings need their soil, their number and room; those without 
         const bool thick = row.roof == "air";  // else one of them has found room alone
         for (Pos pos : square) if (pos != at) SAME(cat(which, node_name(pos)), cat(which, thick ? row.becomes : row.sapling));
       }
-      set_nodes(find_nodes(at - Pos{8, 0, 8}, at + Pos{8, 27, 8}, {"group:tree", "group:leaves", "group:sapling", "kyr_core:vine", "try:glass"}), {"air"});
+      set_nodes(find_nodes(at - Pos{8, 0, 8}, at + Pos{8, 27, 8},
+                           {"group:tree", "group:leaves", "group:sapling", "group:cocoa", "kyr_core:vine", "try:glass"}),
+                {"air"});
     }
 }};
 
