@@ -18,9 +18,11 @@ void step(double seconds) {
   s.average = (s.average * 99 + seconds) / 100;
   if ((s.since_report += seconds) < report_every) return;
   s.since_report = 0;
-  const auto calls = std::exchange(s.calls, {});
-  if (!std::exchange(s.asked, false)) return;
-  for (const auto& [key, count] : calls) tell_all(cat(key, " : ", count));
+  for (auto& [key, count] : s.calls) {
+    if (s.asked) tell_all(cat(key, " : ", count));
+    count = 0;
+  }
+  s.asked = false;
 }
 
 }  // namespace

@@ -12,6 +12,13 @@ bool is_on_any(const Pointed& pointed, const List<Name>& groups) {
   return std::any_of(groups.begin(), groups.end(), [&](Name name) { return group(below, name) != 0; });
 }
 
+// Notes who has tried it.
+bool is_forbidden(Pos pos, Object placer) {
+  if (!is_protected(pos, placer.name())) return false;
+  record_violation(pos, placer.name());
+  return true;
+}
+
 // Where somebody looks, as a facing from 0 to 3.
 int look_facing(Object placer) {
   const Player player(placer);
@@ -32,9 +39,10 @@ ItemStack only_place_above(ItemStack stack, Object placer, const Pointed& pointe
   return is_on_any(pointed, groups) ? place_item(stack, placer, pointed, {}).stack : stack;
 }
 
-ItemStack only_place_above_buildable_to(ItemStack stack, Object, const Pointed& pointed, const List<Name>& groups) {
+ItemStack only_place_above_buildable_to(ItemStack stack, Object placer, const Pointed& pointed, const List<Name>& groups) {
   const ItemDef* const there = find_item(node_name(pointed.above));
   if ((there && !there->buildable_to) || !is_on_any(pointed, groups)) return stack;
+  if (is_forbidden(pointed.above, placer)) return stack;
   dig_at(pointed.above);
   set_node(pointed.above, {stack.name});
   stack.take();
@@ -105,6 +113,7 @@ ItemStack rotate_and_place_stair(ItemStack stack, Object placer, const Pointed& 
   int code = y == 0 || floored_mod(y, 1.0) >= 0.5 ? 20 : 0;
   if (flags && !flags->no_yaw) code += look_facing(placer);
   const Pointed& met = hits[0].what;
+  if (is_forbidden(met.above, placer)) return stack;
   log_action("node under ", met.under, " above ", met.above);
   set_node(met.above, {stack.name, code});
   if (player && !is_creative(player.name())) stack.take();

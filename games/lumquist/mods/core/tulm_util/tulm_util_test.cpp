@@ -53,6 +53,43 @@ const Test turning{"nodes turn to what they are placed against, to groups and to
   CHECK(has_pointable_node_at(here.above()) && !has_pointable_node_at(here.above(3)));
 }};
 
+struct Placing { const char* item; ItemStack (*place)(ItemStack, Object, const Pointed&); };
+constexpr Placing placings[] = {
+    {"try:plant", [](ItemStack stack, Object placer, const Pointed& pointed) {
+       return only_place_above_buildable_to(stack, placer, pointed, {"solid"});
+     }},
+    {"try:stair", [](ItemStack stack, Object placer, const Pointed& pointed) {
+       return rotate_and_place_stair(stack, placer, pointed);
+     }}};
+
+const Test borders{"nothing is placed where others may build alone", [] {
+  Game game("lumquist", [] {
+    register_node(":try:wall", ItemDef{.groups = {{"solid", 1}}});
+    for (const Placing& way : placings)
+      register_node(cat(":", way.item), ItemDef{
+          .on_place = [place = way.place](ItemStack& stack, Object placer, const Pointed& pointed) -> Answer {
+            return place(stack, placer, pointed);
+          }});
+  });
+  Hand anna(game, "anna");
+  anna.say("/creative off");
+  force_node(here);
+  set_node(here, {"try:wall"});
+  static int violations;
+  violations = 0;
+  on_violation.add([] { ++violations; });
+  for (const bool mine : {false, true}) {
+    is_protected.replace([mine](Pos, const std::string&) { return !mine; });
+    for (const auto& [name, _] : placings) {
+      anna.go(Vec(here) + Vec{0, 1, 1.5}).slot(1).holds(cat(name, " 2")).aim(here, {0, 1, 0}).place();
+      SAME(node_name(here.above()), mine ? name : "air");
+      SAME(anna.player().wielded().count, mine ? 1 : 2);
+      remove_node(here.above());
+    }
+    SAME(violations, 2);
+  }
+}};
+
 const Test holding{"an item hears when it comes into the hand and leaves it, and may change where it was left", [] {
   Game game("lumquist", [] {
     register_craftitem(":try:lamp_on", {}), register_craftitem(":try:lamp", {});
@@ -113,7 +150,13 @@ const Test light{"painted light goes out by itself", [] {
   CHECK(node_name(here.above(3)) == "tulm_util:light_node_9" && node_name(here.above(4)) == "air");
   game.run(5);
   SAME(node_name(here.above(3)), "air");
-  CHECK(contains(anna.say("/serverinfo"), "  Server step avg\n0.1\nWorld Path: "));
+  did_abm("growth");
+  for (const char* count : {"growth : 1", "growth : 0"}) {
+    anna.told();
+    CHECK(contains(anna.say("/serverinfo"), "  Server step avg\n0.1\nWorld Path: "));
+    game.run(5.2);
+    CHECK(contains(join(anna.told(), "\n"), count));
+  }
 }};
 
 }  // namespace

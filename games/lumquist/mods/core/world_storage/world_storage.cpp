@@ -43,6 +43,7 @@ void begin() {
   set_key("yay", 2987);
   on_step.add(save_in_time);
   on_leave.add([] { save(); });
+  on_shutdown.add([] { if (state->dirty) save(); });
 }
 
 const Module module{"world_storage", {}, begin};
@@ -74,19 +75,20 @@ void save() {
   for (const auto& [key, value] : state->data) table.set(key, value);
   const std::string text = serialize(table);
   state->dirty = text.empty() || !write_file(path(), text);
-  log_action("saving storage");
+  if (state->dirty) log_warning("Photos and visited levels can't be saved to ", path());
+  else log_action("saving storage");
 }
 
 void load() {
   state->data.clear();
-  std::fstream file = get_file("r");
-  if (!file) return save();
-  const std::string text(std::istreambuf_iterator<char>(file), {});
-  if (const Value table = deserialize(text); table.is_table()) {
+  if (!file_exists(path())) return save();
+  const std::optional<std::string> text = read_file(path());
+  if (!text) throw std::runtime_error(path() + " can't be read");
+  if (const Value table = deserialize(*text); table.is_table()) {
     for (const auto& [key, value] : table.entries()) state->data[key.text()] = value;
     return;
   }
-  write_file(unused_path(path() + "-damaged"), text);
+  write_file(unused_path(path() + "-damaged"), *text);
   save();
   log_warning("CANNOT READ world_storage FILE!");
 }

@@ -1,3 +1,4 @@
+#include <filesystem>
 #include "engine/testing/check.h"
 #include "engine/testing/hand.h"
 #include "engine/testing/test_folder.h"
@@ -32,8 +33,32 @@ const Test storage{"what the game remembers is written within seconds, with all 
   mine->set("b", 2);
   game.run(6);
   CHECK(deserialize(*read_file(path))["try:mine"]["b"].whole() == 2);
+  set_key("try:last", 3);  // nobody is there who could leave
   game.restart();
   CHECK(get_key("try:mine") && (*get_key("try:mine"))["a"].whole() == 1);
+  CHECK(get_key("try:last"));
+}};
+
+const Test failures{"a store that can't be written or read is named", [] {
+  const TestFolder folder;
+  const std::string path = folder / "_world_storage.txt";
+  const auto told = [&](std::string_view what) {
+    return std::ranges::any_of(log_lines(), [&](const LogLine& line) { return contains(line.text, cat(what, path)); });
+  };
+  {
+    Game game(options(folder));
+    std::filesystem::remove(path);
+    std::filesystem::create_directories(path + "/in_the_way");
+    game.run(6);
+    CHECK(told("can't be saved to "));
+  }
+  std::string error;
+  try {
+    const Game game(options(folder));
+  } catch (const std::runtime_error& thrown) {
+    error = thrown.what();
+  }
+  CHECK(contains(error, path + " can't be read"));
 }};
 
 const Test damaged{"an unreadable store begins anew and is put aside", [] {

@@ -26,7 +26,7 @@ void load() {
       .clouds = Clouds{.density = 0.6, .color = "#ffffff20", .ambient = "#fff", .height = br_core::level_bottom(number) + 10,
                        .thickness = 2.3, .speed_x = 2.7, .speed_z = 3}});
   br_core::LevelBiomeDefinition biome{.level = number, .desc = S("Level 154 maintenance area").str(), .prevalence = 4,
-                                      .segheight = 10};
+                                      .segheight = 10, .can_generate = [](Pos) { return true; }};
   for (const Room& room : rooms)
     biome.schems.push_back({.name = cat(module_folder("br_154"), "/schematics/", room.name, ".mts"),
                             .vertical_segments = {room.layer == 1, room.layer == 2}, .prevalence = room.prevalence,

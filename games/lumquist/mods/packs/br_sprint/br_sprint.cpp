@@ -1,11 +1,10 @@
-// Who holds the special key while walking forward runs, as long as the breath lasts.
+#include "br_sprint/br_sprint.h"
 #include "player_info/player_info.h"
 #include "tulm_util/tulm_util.h"
 
 namespace lumquist::br_sprint {
 namespace {
 
-constexpr double full = 20, seconds_to_empty = 4, seconds_to_fill = 3;
 constexpr double low = 1;  // at this stamina and below one is tired
 constexpr const char tag[] = "player_sprint";
 
@@ -13,11 +12,9 @@ struct Run { double speed, fov, transition; };
 constexpr Run fast{1.8, 1.13, 0.2}, tired{1.3, 1.06, 0.1};
 
 struct LowSound { SoundHandle handle = 0; double time = 0; bool fading = false; };
-struct Runner { double stamina = full; std::optional<LowSound> sound{}; };
-struct State { std::map<Object, Runner> runners; };
+struct Runner { double stamina = vars().stamina; std::optional<LowSound> sound{}; };
+struct State { Vars vars; std::map<Object, Runner> runners; };
 PerGame<State> state;
-
-void to_walk(Player player) { remove_factor(player, Factor::speed, tag); }
 
 void run(Player player, const Run& how) {
   set_factor(player, Factor::speed, tag, how.speed);
@@ -52,8 +49,9 @@ void step(double seconds) {
     }
     if (!record) continue;
     record->is_sprinting = runs;
-    const double change = runs ? -full / seconds_to_empty : full / seconds_to_fill;
-    runner.stamina = std::clamp(runner.stamina + change * seconds, 0.0, full);
+    const Vars& v = vars();
+    const double change = runs ? -v.stamina / v.sprint_time : v.stamina / v.sprint_recovery;
+    runner.stamina = std::clamp(runner.stamina + change * seconds, 0.0, v.stamina);
     breathe(player, runner, seconds);
   }
 }
@@ -72,4 +70,9 @@ void load() {
 const Module module{"br_sprint", {.needs = {"player_info", "tulm_util"}}, load};
 
 }  // namespace
+
+Vars& vars() { return state->vars; }
+
+void to_walk(Player player) { remove_factor(player, Factor::speed, tag); }
+
 }  // namespace lumquist::br_sprint

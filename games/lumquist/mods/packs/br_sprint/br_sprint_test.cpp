@@ -1,3 +1,4 @@
+#include "br_sprint/br_sprint.h"
 #include "engine/testing/check.h"
 #include "engine/testing/hand.h"
 #include "zadevarur/core/inventory.h"
@@ -22,6 +23,9 @@ const Test sprint{"running tires within four seconds and is forgotten after a re
   SAME(speed({Key::aux1}, 0.3), 1);
   SAME(anna.player().fov().value, 0);
   SAME(speed({Key::aux1, Key::up}, 0.1), 1.8);
+  speed({}, 3);
+  vars().sprint_time = 8;
+  SAME(speed({Key::aux1, Key::up}, 7), 1.8);
 }};
 
 }  // namespace

@@ -32,6 +32,8 @@ void load_levels();              // the catalogue
 void load_main_generator();
 void load_ryokou_generator();
 
+bool has_level_skies();          // else the generator shows one sky and one light everywhere
+
 using BuildChunk = Handler<void(Pos low, Pos high)>;
 std::map<std::string, BuildChunk>& generators();
 

@@ -63,7 +63,36 @@ Composed compose(ModelRecord& record) {
   return composed;
 }
 
-void do_animations(Player player, bool force) {
+void step(double seconds) {
+  for (const Player player : std::vector(players())) {
+    do_move_checks(player);
+    if (std::exchange(state->pl[player].changed_this_step, false)) do_animations(player, seconds);
+  }
+}
+
+void welcome(Player player) {
+  state->pl[player] = {};
+  state->last_color = (state->last_color + 1) % static_cast<int>(std::size(skin_colors));
+  player.change_properties([](Properties& p) {
+    p.visual = Visual::mesh, p.mesh = "humanoid.b3d";
+    p.textures = {cat("pelkin.png^(pelkin_overlay.png^[multiply:", skin_colors[state->last_color], ")")};
+    p.visual_size = Vec{1.15, tall, 1.15};
+    p.damage_texture = "^[colorize:red:130", p.zoom_fov = 30;
+  });
+  after(0.1, [player] { if (player) do_animations(player, 0, true); });
+}
+
+void load() {
+  on_join.add(welcome);
+  on_leave.add([](Player player) { state->pl.erase(player); });
+  on_step.add(step);
+}
+
+const Module module{"br_player_model", {.needs = {"player_info"}}, load};
+
+}  // namespace
+
+void do_animations(Player player, double, bool force) {
   ModelRecord& record = state->pl[player];
   const Composed composed = compose(record);
   const Animation* animation = find_animation(composed.name);
@@ -88,35 +117,6 @@ void do_move_checks(Player player) {
     if (wanted) set_anim(player, {tag, {action, action}});
     else unset_anim(player, tag);
 }
-
-void step() {
-  for (const Player player : std::vector(players())) {
-    do_move_checks(player);
-    if (std::exchange(state->pl[player].changed_this_step, false)) do_animations(player, false);
-  }
-}
-
-void welcome(Player player) {
-  state->pl[player] = {};
-  state->last_color = (state->last_color + 1) % static_cast<int>(std::size(skin_colors));
-  player.change_properties([](Properties& p) {
-    p.visual = Visual::mesh, p.mesh = "humanoid.b3d";
-    p.textures = {cat("pelkin.png^(pelkin_overlay.png^[multiply:", skin_colors[state->last_color], ")")};
-    p.visual_size = Vec{1.15, tall, 1.15};
-    p.damage_texture = "^[colorize:red:130", p.zoom_fov = 30;
-  });
-  after(0.1, [player] { if (player) do_animations(player, true); });
-}
-
-void load() {
-  on_join.add(welcome);
-  on_leave.add([](Player player) { state->pl.erase(player); });
-  on_step.add(step);
-}
-
-const Module module{"br_player_model", {.needs = {"player_info"}}, load};
-
-}  // namespace
 
 bool set_anim(Player player, const AnimationRequest& request) {
   ModelRecord& record = state->pl[player];

@@ -8,6 +8,7 @@ constexpr Key movement[] = {Key::up, Key::down, Key::left, Key::right};
 constexpr double eye_height = 1.7;
 
 struct State {
+  Vars vars;
   std::map<std::string, PlayerInfoRecord> p;
   std::array<std::vector<OnKey>, key_count> on_pressed, on_released;
   std::vector<InNodeEffect> effects;
@@ -24,10 +25,8 @@ void controls_on_step(const std::string& name, PlayerInfoRecord& record, Control
   record.just_pressed = record.just_released = {};
   for (std::size_t i = 0; i < key_count; ++i) {
     const Key key = static_cast<Key>(i);
-    if (record.ctrl[key] == now[key]) continue;
-    record.ctrl.set(key, now[key]);
-    (now[key] ? record.just_pressed : record.just_released).set(key);
-    for (const OnKey& f : std::vector((now[key] ? state->on_pressed : state->on_released)[i])) f(name, key);
+    if (now[key] && !record.ctrl[key]) press(name, key);
+    if (!now[key] && record.ctrl[key]) release(name, key);
   }
   const bool moved = record.is_moving;
   record.is_moving = std::ranges::any_of(movement, [&](Key key) { return now[key]; });
@@ -44,39 +43,28 @@ Name node_around(Vec point) {
   return def && !def->pointable && name != "air" && name != "ignore" ? name : Name();
 }
 
-// What is entered begins before what is left ends; both may show a picture of the same name.
-void on_enter_node(Player player, PlayerInfoRecord& record, Name entered, Name left) {
-  const auto shown_before = record.hud_effect;
-  for (const InNodeEffect& effect : std::vector(state->effects)) {
-    if (effect.node_name != entered) continue;
-    if (effect.on_enter) effect.on_enter(player, effect);
-    if (effect.hud) record.hud_effect[effect.name] = add_hud(player, *effect.hud);
-  }
-  for (const InNodeEffect& effect : std::vector(state->effects)) {
-    if (effect.node_name != left) continue;
-    if (effect.on_exit) effect.on_exit(player, effect);
-    const auto shown = shown_before.find(effect.name);
-    if (!effect.hud || shown == shown_before.end()) continue;
-    remove_hud(player, shown->second);
-    if (record.hud_effect[effect.name] == shown->second) record.hud_effect.erase(effect.name);
-  }
-}
-
 void do_node_checks(Player player, PlayerInfoRecord& record) {
   const Vec pos = player.pos();
-  const auto at = [&](double height) { return node_name(node_at(pos + Vec{0, height, 0})); };
-  record.nodes = {.feet = at(0), .head = at(1.05), .below = at(-0.55), .above = at(1.55)};
+  const auto at = [&](Vec offset) { return node_name(node_at(pos + offset)); };
+  const auto& points = vars().nodes_to_check;
+  record.nodes = {.feet = at(points.feet), .head = at(points.head), .below = at(points.below), .above = at(points.above)};
   record.in_liquid = group(record.nodes.feet, "liquid") != 0;
 
   const Name head = node_around(pos + Vec{0, player.collision_box().y1, 0});
   if (head == record.head_node) return;
-  on_enter_node(player, record, head, record.head_node);
+  on_enter_node(player, "eyes", head, record.head_node);
   record.head_node = head;
+}
+
+PlayerInfoRecord& record_of(Player player) {
+  const auto [found, is_new] = state->p.try_emplace(player.name());
+  if (is_new) found->second.damage_from["fall"] = vars().default_falldamage;
+  return found->second;
 }
 
 void step(double seconds) {
   for (const Player player : std::vector(players())) {
-    PlayerInfoRecord& record = state->p[player.name()];
+    PlayerInfoRecord& record = record_of(player);
     controls_on_step(player.name(), record, player.controls(), seconds);
     do_node_checks(player, record);
     record.eye_offset = player.eye_offsets().first * 0.1 + Vec{0, eye_height, 0};
@@ -95,7 +83,10 @@ void load() {
   on_health_change.modifiers.add(filter_damage);
   // Pictures of an earlier visit are gone; what the player is in begins anew.
   on_join.add([](Player player) {
-    if (PlayerInfoRecord* const record = get(player)) record->hud_effect.clear(), record->head_node = {};
+    PlayerInfoRecord* const record = get(player);
+    if (!record) return;
+    record->hud_effect.clear();
+    record->head_node = {};
   });
 }
 
@@ -108,9 +99,45 @@ constinit Replaceable<PlayerInfoRecord*(Object)> get{[](Object object) -> Player
   return found == state->p.end() ? nullptr : &found->second;
 }};
 
+Vars& vars() { return state->vars; }
+
 void register_on_pressed(Key key, OnKey f) { state->on_pressed[static_cast<std::size_t>(key)].push_back(f); }
 void register_on_released(Key key, OnKey f) { state->on_released[static_cast<std::size_t>(key)].push_back(f); }
+void press(const std::string& player, Key key) {
+  PlayerInfoRecord& record = state->p.at(player);
+  record.ctrl.set(key, true);
+  record.just_pressed.set(key);
+  for (const OnKey& f : std::vector(state->on_pressed[static_cast<std::size_t>(key)])) f(player, key);
+}
+void release(const std::string& player, Key key) {
+  PlayerInfoRecord& record = state->p.at(player);
+  record.ctrl.set(key, false);
+  record.just_released.set(key);
+  for (const OnKey& f : std::vector(state->on_released[static_cast<std::size_t>(key)])) f(player, key);
+}
+
 void register_in_node_effect(const InNodeEffect& effect) { state->effects.push_back(effect); }
+
+// What is entered begins before what is left ends; both may show a picture of the same name.
+void on_enter_node(Player player, Name body_part, Name entered, Name left) {
+  PlayerInfoRecord* const known = get(player);
+  if (!known) return;
+  PlayerInfoRecord& record = *known;
+  const auto shown_before = record.hud_effect;
+  for (const InNodeEffect& effect : std::vector(state->effects)) {
+    if (effect.body_part != body_part || effect.node_name != entered) continue;
+    if (effect.on_enter) effect.on_enter(player, effect);
+    if (effect.hud) record.hud_effect[effect.name] = add_hud(player, *effect.hud);
+  }
+  for (const InNodeEffect& effect : std::vector(state->effects)) {
+    if (effect.body_part != body_part || effect.node_name != left) continue;
+    if (effect.on_exit) effect.on_exit(player, effect);
+    const auto shown = shown_before.find(effect.name);
+    if (!effect.hud || shown == shown_before.end()) continue;
+    remove_hud(player, shown->second);
+    if (record.hud_effect[effect.name] == shown->second) record.hud_effect.erase(effect.name);
+  }
+}
 
 std::optional<Pointed> get_first_from_raycast(Vec from, Vec to, Handler<bool(const Pointed&)> condition) {
   for (const Hit& hit : cast_ray(from, to, false, true)) if (condition(hit.what)) return hit.what;

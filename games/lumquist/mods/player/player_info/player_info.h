@@ -7,7 +7,15 @@
 
 namespace lumquist::player_info {
 
+inline constexpr const char version[] = "b1";
 inline constexpr std::size_t key_count = 10;
+
+// Other modules may change these.
+struct Vars {
+  double default_falldamage = 0;                // the factor of falls in new records: they don't hurt
+  struct { Vec feet{0, 0, 0}, head{0, 1.05, 0}, below{0, -0.55, 0}, above{0, 1.55, 0}; } nodes_to_check;  // from the feet
+};
+Vars& vars();
 
 // Kept by name as long as the game runs, also while the player is away.
 struct PlayerInfoRecord {
@@ -21,7 +29,7 @@ struct PlayerInfoRecord {
   Name head_node{};                             // what the top of the body is in; "" = air
   Vec eye_offset{0, 0, 0};                      // from the feet, in nodes
   std::map<std::string, int> hud_effect{};      // shown by effects, by their names
-  std::map<Name, double> damage_from{{Name("fall"), 0}};  // factors of damage, by its reason
+  std::map<Name, double> damage_from{};         // factors of damage, by its reason
   bool is_sprinting = false;                    // of br_sprint
 };
 // Nothing for who is no player, and during the step of joining.
@@ -30,15 +38,19 @@ extern Replaceable<PlayerInfoRecord*(Object)> get;
 using OnKey = Handler<void(const std::string& player, Key)>;
 void register_on_pressed(Key key, OnKey f);
 void register_on_released(Key key, OnKey f);
+void press(const std::string& player, Key key);
+void release(const std::string& player, Key key);
 
-// What happens while the top of a body is in a node of that name.
+// What happens while a part of the body is in a node of that name. Only "eyes", the top of the body, are followed.
 struct InNodeEffect {
-  std::string name;
+  Name body_part = "eyes";
   Name node_name;
+  std::string name;
   std::optional<HudElement> hud{};
   Handler<void(Player, const InNodeEffect&)> on_enter{}, on_exit{};
 };
 void register_in_node_effect(const InNodeEffect& effect);
+void on_enter_node(Player player, Name body_part, Name entered, Name left);
 
 // The first node on a line that fulfils the condition, liquids included.
 std::optional<Pointed> get_first_from_raycast(Vec from, Vec to, Handler<bool(const Pointed&)> condition);

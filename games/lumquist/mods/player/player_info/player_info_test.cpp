@@ -28,7 +28,8 @@ const Test keys{"keys are told in the step in which they go down or up", [] {
 const Test bodies{"falls don't hurt, other things do, and the head knows what it is in", [] {
   Game game("lumquist", [] {
     register_node(":try:mist", ItemDef{.walkable = false, .pointable = false});
-    register_in_node_effect({.name = "mist", .node_name = "try:mist", .hud = HudElement{.name = "mist"}});
+    register_in_node_effect({.node_name = "try:mist", .name = "mist", .hud = HudElement{.name = "mist"}});
+    register_in_node_effect({.body_part = "feet", .node_name = "try:mist", .name = "wet", .hud = HudElement{.name = "wet"}});
   });
   Hand anna(game, "anna");
   game.run(0.5);
@@ -39,16 +40,25 @@ const Test bodies{"falls don't hurt, other things do, and the head knows what it
   anna.player().set_health(health - 5, other);
   SAME(anna.player().health(), health - 5);
 
-  const auto shows = [&] {
-    return std::ranges::any_of(hud_of(anna.player()), [](const auto& hud) { return hud.second.name == "mist"; });
+  const auto shows = [&](const char* name = "mist") {
+    return std::ranges::any_of(hud_of(anna.player()), [&](const auto& hud) { return hud.second.name == name; });
   };
   const Vec at = anna.player().pos();
   for (int y = 0; y < 4; ++y) set_node(node_at(at).above(y), {"try:mist"});
   game.run(0.2);
-  CHECK(get(anna.player())->head_node == "try:mist" && shows());
+  CHECK(get(anna.player())->head_node == "try:mist" && shows() && !shows("wet"));
   for (int y = 0; y < 4; ++y) remove_node(node_at(at).above(y));
   game.run(0.2);
   CHECK(get(anna.player())->head_node.empty() && !shows());
+
+  vars().default_falldamage = 1;
+  Hand bob(game, "bob");
+  game.run(0.2);
+  for (const auto& [hand, hurt] : {std::pair(&anna, 0), std::pair(&bob, 3)}) {
+    const double before = hand->player().health();
+    hand->player().set_health(before - 3, fall);
+    SAME(before - hand->player().health(), hurt);
+  }
 }};
 
 }  // namespace

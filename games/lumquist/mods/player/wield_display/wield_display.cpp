@@ -11,14 +11,6 @@ PerGame<State> state;
 
 void attach(Object ent, Player player, const Placement& at) { ent.attach(player, at.bone, at.offset, at.rotation); }
 
-// Where the land isn't there yet the display comes later.
-void init(Player player) {
-  Display& display = state->player[player];
-  display.ent.remove();
-  display = {.ent = add_entity(player.pos(), entity)};
-  if (display.ent) attach(display.ent, player, get_wield_def(nothing_held));
-}
-
 // Those that were saved with the world belong to nobody.
 void remove_stray(Object self) {
   if (std::ranges::none_of(state->player, [&](const auto& known) { return known.second.ent == self; })) self.remove();
@@ -48,6 +40,14 @@ Placement get_wield_def(Name item) {
   if (const auto* own = def->fields[_wield_display_rotation]) placement.rotation = *own;
   if (const auto* own = def->fields[_wield_display_scale]) placement.scale = *own;
   return placement;
+}
+
+// Where the land isn't there yet the display comes later.
+void init(Player player) {
+  Display& display = state->player[player];
+  display.ent.remove();
+  display = {.ent = add_entity(player.pos(), entity)};
+  if (display.ent) attach(display.ent, player, get_wield_def(nothing_held));
 }
 
 void update(Player player) {

@@ -1,11 +1,11 @@
 // What players are given when they join, on which level they are, its sky, and what can't be thrown away.
+#include "zadevarur/core/inventory.h"
 #include "zadevarur/parts.h"
 
 namespace lumquist::br_core {
 namespace {
 
 constexpr double time_of_levels = 0.49;
-constexpr Name basic_items[] = {"br_core:relocator"};  // can't be dropped
 
 struct { Name item; int slot; } constexpr start_kit[] = {{"br_core:flashlight", 1}, {"br_core:relocator", 6}};
 
@@ -24,15 +24,18 @@ Sky dev_params() {
 }
 
 void set_level_sky(Player player, int, int to) {
+  if (!has_level_skies()) return;
   View& seen = view(player);
-  if (vars().dev_mode) {
-    seen.sky = dev_params(), seen.sun = default_sun(), seen.moon = default_moon(), seen.clouds = default_clouds();
-  } else if (const LevelDefinition* const level = find_level(to)) {
-    seen.sky = level->sky.value_or(default_sky()), seen.sun = level->sun.value_or(default_sun());
-    seen.moon = level->moon.value_or(default_moon()), seen.clouds = level->clouds.value_or(default_clouds());
-  } else {
+  const LevelDefinition* const level = find_level(to);
+  if (!vars().dev_mode && !level) {
     seen.sky = default_sky();
+    return;
   }
+  const LevelDefinition shown = vars().dev_mode ? LevelDefinition{.sky = dev_params()} : *level;
+  seen.sky = shown.sky.value_or(default_sky());
+  seen.sun = shown.sun.value_or(default_sun());
+  seen.moon = shown.moon.value_or(default_moon());
+  seen.clouds = shown.clouds.value_or(default_clouds());
 }
 
 // The listeners still find the old level in the player's record.
@@ -68,8 +71,18 @@ void warn_developer(Player player) {
     if (HudElement* const shown = find_hud(player, background_id)) shown->content = "br_meta_blank.png^[colorize:#66223330:255";
   });
   after(7, [=] {
-    if (player) remove_hud(player, text_id), remove_hud(player, background_id);
+    if (!player) return;
+    remove_hud(player, text_id);
+    remove_hud(player, background_id);
   });
+}
+
+void equip(Player player) {
+  Inventory& own = player.inventory();
+  for (const auto& [item, slot] : start_kit)
+    if (!own.contains("main", item)) own.set("main", slot, item);
+  tell(player.name(), S("You carry a flashlight, and a relocator for when you are stuck: the place key works them. Your "
+                        "inventory is an album of photos. Portals lead on to other levels.").str());
 }
 
 void welcome(Player player, std::optional<long long> last_login) {
@@ -77,10 +90,7 @@ void welcome(Player player, std::optional<long long> last_login) {
   view(player).lighting.shadows = settings().number("br_shadow_intensity", 0.33);
   HudFlags& flags = hud_flags(player);
   flags.minimap = flags.minimap_radar = flags.healthbar = flags.basic_debug = dev;
-  if (!last_login) {
-    Inventory& own = player.inventory();
-    for (const auto& [item, slot] : start_kit) if (!own.contains("main", item)) own.set("main", slot, item);
-  }
+  if (!last_login) equip(player);
   // Whoever comes back to a level finds its sky again: no change of the level brings it.
   if (const auto level = br_spawn::recorded_level(player.name()); level && find_level(*level))
     set_level_sky(player, *level, *level);

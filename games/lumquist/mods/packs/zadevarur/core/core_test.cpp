@@ -55,9 +55,12 @@ const Test daylight{"day and night of the city go on where the world left them",
   CHECK(std::abs(*view(anna.player()).day_night_ratio - std::sin(3.14 * 40 / 600)) < 0.01);
   game.restart();
   anna.join("anna");
-  anna.say("/level 0"), anna.say("/level 96");
   game.run(0.2);
   CHECK(*view(anna.player()).day_night_ratio < 0.06);
+  SAME(view(anna.player()).sky.day_sky, "#80aed9");
+  anna.say("/level 12");
+  game.run(0.2);
+  SAME(*view(anna.player()).day_night_ratio, 0.2);
 }};
 
 const Test death{"who dies on a level comes back on it", [] {

@@ -10,22 +10,17 @@ constexpr Name creative_hand = "br_core:creative_hand";
 
 bool has_flag(Player player) { return player.meta().text(key) == "true"; }
 
-// The bare hand can name these groups, but has no times to dig them in.
-const ToolCaps* hand_caps(bool creative) {
-  ToolCaps caps{.interval = 0.5, .damage = {{"fleshy", 1}},
-                .groups = {{"oddly_breakable_by_hand"}, {"cracky"}, {"dig_immediate"}}};
-  if (creative)
-    caps.groups = {{"oddly_breakable_by_hand", {0.1, 0.3, 2}}, {"cracky", {0.5, 0.8, 2}}, {"dig_immediate", {0.5, 0.5, 0}}};
-  return keep(caps);
+const ToolCaps* caps_of(const List<DigGroup>& groups) {
+  return keep(ToolCaps{.interval = 0.5, .damage = {{"fleshy", 1}}, .groups = groups});
 }
 
 void define_hands() {
   constexpr double far = 10;
   ItemDef& bare = edit_item("");
-  bare.wield_image = "blank.png", bare.wield_scale = Vec{3, 3, 5}, bare.tool = hand_caps(false);
+  bare.wield_image = "blank.png", bare.wield_scale = Vec{3, 3, 5}, bare.tool = caps_of(hand_def().groupcaps);
   if (vars().dev_mode) bare.range = far;
   register_tool(creative_hand, ItemDef{.wield_image = bare.wield_image, .wield_scale = bare.wield_scale, .range = far,
-                                       .tool = hand_caps(true)});
+                                       .tool = caps_of(hand_def().groupcaps_creative)});
 }
 
 CommandAnswer switch_creative(const std::string& caller, const std::string& parameter) {
@@ -41,6 +36,14 @@ CommandAnswer switch_creative(const std::string& caller, const std::string& para
 }
 
 }  // namespace
+
+// The bare hand can name these groups, but has no times to dig them in.
+HandDef hand_def() {
+  return {.groupcaps = {{"oddly_breakable_by_hand"}, {"cracky"}, {"dig_immediate"}},
+          .groupcaps_creative = {{"oddly_breakable_by_hand", {0.1, 0.3, 2}},
+                                 {"cracky", {0.5, 0.8, 2}},
+                                 {"dig_immediate", {0.5, 0.5, 0}}}};
+}
 
 void set_creative_hand(Player player, bool on) {
   Inventory& own = player.inventory();

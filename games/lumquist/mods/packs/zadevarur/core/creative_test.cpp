@@ -25,6 +25,22 @@ const Test creative{"each player is in creative mode or not, and nothing is lost
   SAME(bob.say("/credits"), ".");
 }};
 
+const Test leaving{"who leaves creative mode holds a slot that is there, and keeps the relocator whatever falls down", [] {
+  Game game(with_levels());
+  Hand anna(game, "anna");
+  game.run(0.5);
+  anna.say("/creative on");
+  anna.move("main", 6, "main", 9);
+  for (int slot = 1; slot <= 6; ++slot) anna.slot(slot).holds("br_core:carpet_0 99");
+  anna.slot(9).say("/creative off");
+  SAME(anna.player().wield_slot(), 6);
+  CHECK(anna.player().inventory().contains("main", "br_core:relocator"));
+  const std::vector<Object> dropped = all_entities();
+  CHECK(std::ranges::any_of(dropped, [](Object thing) { return contains(thing.properties().item, "carpet_0"); }));
+  anna.slot(1).holds("br_core:grass");
+  SAME(anna.player().wielded().name, "br_core:grass");
+}};
+
 const Test builders{"who builds levels is always in creative mode, and digs what others can't", [] {
   Game game("lumquist");
   Hand anna(game, "anna");

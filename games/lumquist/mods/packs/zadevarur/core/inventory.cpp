@@ -23,14 +23,30 @@ std::string hotbar_image(int slots) {
   return image;
 }
 
-// What the slots that go away hold moves into the others or falls to the ground.
+bool is_basic(const ItemStack& stack) { return std::ranges::find(basic_items, stack.name) != std::end(basic_items); }
+
+// Puts it into the last slot that holds something else, and answers what lay there.
+ItemStack exchange(Inventory& own, const ItemStack& stack) {
+  for (int slot = own.size("main"); slot > 0; --slot) {
+    const ItemStack other = own.get("main", slot);
+    if (is_basic(other)) continue;
+    own.set("main", slot, stack);
+    return other;
+  }
+  return stack;
+}
+
+// What the slots that go away hold moves into the others. Without room something falls to the ground, but no basic item.
 void resize(Player player, int slots) {
   Inventory& own = player.inventory();
   std::vector<ItemStack> rest;
   for (int slot = slots + 1; slot <= own.size("main"); ++slot)
     if (const ItemStack& stack = own.at("main", slot); !stack.empty()) rest.push_back(stack);
   own.set_size("main", slots);
-  for (const ItemStack& stack : rest) give_or_drop(player, player.pos(), stack);
+  for (const ItemStack& stack : rest) {
+    const bool must_stay = is_basic(stack) && !own.has_room("main", stack);
+    give_or_drop(player, player.pos(), must_stay ? exchange(own, stack) : stack);
+  }
 }
 
 }  // namespace
@@ -43,6 +59,7 @@ void update_player_formspec(Player player) {
   resize(player, shape.width * shape.height);
   hotbar(player) = {.slots = shape.width, .image = hotbar_image(shape.width),
                     .selected_image = "br_inv_itemslot_bg.png^[opacity:90"};
+  player.set_wield_slot(std::min(player.wield_slot(), shape.width));
   player.change_properties([](Properties& p) { p.nametag_color = "#ffffff50", p.nametag_background = "#ffffff00"; });
 }
 

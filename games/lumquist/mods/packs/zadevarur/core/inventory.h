@@ -7,7 +7,12 @@ namespace lumquist::br_core {
 void set_creative(Player player, bool on, bool force = false);  // force: also when it is so already
 void set_creative_hand(Player player, bool on);
 void update_player_formspec(Player player);
+inline constexpr Name basic_items[] = {"br_core:relocator"};  // who isn't a developer can't get rid of them
 std::string get_inventory_list(double x, double y);  // for forms: the first six slots of their player
+
+// What hands dig: the bare one, and that of creative mode.
+struct HandDef { List<DigGroup> groupcaps, groupcaps_creative; };
+HandDef hand_def();
 
 // The boxes that line an opening, for nodes that connect to what stands around them.
 struct FrameFlags {

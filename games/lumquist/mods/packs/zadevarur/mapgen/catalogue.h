@@ -6,5 +6,5 @@ namespace lumquist::br_core {
 void register_biomes_of(int level);      // its rooms
 std::string street_block(Pos segment, const NoiseSet& noises);  // chooses the biomes of level 96
 void register_level_sounds(int level);
-void register_light_of(int level);       // and what else awaits who enters it
+void load_daylight();                    // of all levels, and what else awaits who enters them
 }

@@ -85,7 +85,12 @@ const Test maze{"a world may be one maze at every height", [] {
     const auto [low, high] = chunk_at({0, y, 0});
     CHECK(count_nodes(low, high, {"br_core:concrete_dirty_grey"}) > 10000);
   }
-  SAME(*view(Hand(game, "anna").player()).day_night_ratio, 0.7);
+  Hand anna(game, "anna");
+  for (const char* place : {"/level 12", "/level 96"}) {
+    game.run(0.5);
+    SAME(cat(view(anna.player()).sky.day_sky, " ", *view(anna.player()).day_night_ratio), "#b1b2b1 0.7");
+    anna.say(place);
+  }
 }};
 
 }  // namespace

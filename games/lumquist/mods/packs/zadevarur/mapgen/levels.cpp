@@ -10,28 +10,43 @@ struct Row {
   int level;
   const char* desc;
   int danger;
-  bool secret;
+  bool secret = false;
   int segsize, base_height;
-  double roughness;            // 0 = the usual one
-  int pixelization;
-  const char* plain_sky;       // its colour; nullptr = one with colours of its own
-  SunKind sun;
+  double roughness = 0;                // 0 = the usual one
+  int pixelization = 1;
+  const char* plain_sky = nullptr;     // its colour; else one with colours of its own
+  SunKind sun = SunKind::usual;
+  bool hides_moon = false;
 };
 constexpr Row rows[] = {
-    {0, "Level 0", 1, false, 20, 28, 195, 4, "#001", SunKind::usual},
-    {1, "Level 1", 1, false, 20, 20, 0, 1, "#001", SunKind::hidden},
-    {2, "Level 2", 3, false, 20, 20, 0, 1, "#001", SunKind::hidden},
-    {5, "Level 5", 1, false, 20, 12, 0, 1, "#001", SunKind::hidden},
-    {12, "Level 12 hub", 0, false, 40, 23, 0, 1, "#001", SunKind::without_disk},
-    {17, "Level 17", 2, false, 20, 6, 17862, 4, "#001", SunKind::without_disk},
-    {31, "Level 31", 0, false, 20, 42, 91.798, 1, "#001", SunKind::hidden},
-    {37, "Level 37", 0, false, 20, 20, 896, 4, "#def", SunKind::without_disk},
-    {45, "Level 45", 0, true, 20, 41, 0, 1, nullptr, SunKind::without_disk},
-    {51, "Level 51 area", 1, false, 20, 2, 8.654, 1, "#001", SunKind::hidden},
-    {62, "Level 62 hospital", 2, false, 40, 2, 0, 1, "#eee", SunKind::hidden},
-    {96, "Level 96 streets", 2, false, 16, 10, 0, 1, nullptr, SunKind::without_disk},
-    {167, "Level 167", 2, false, 16, 17, 2.728, 3, nullptr, SunKind::without_disk},
-    {180, "Level 180 'the end'", 0, true, 20, 42, 2981.7138976, 1, nullptr, SunKind::without_sunrise},
+    {.level = 0, .desc = "Level 0", .danger = 1, .segsize = 20, .base_height = 28, .roughness = 195, .pixelization = 4,
+     .plain_sky = "#001"},
+    {.level = 1, .desc = "Level 1", .danger = 1, .segsize = 20, .base_height = 20, .plain_sky = "#001",
+     .sun = SunKind::hidden, .hides_moon = true},
+    {.level = 2, .desc = "Level 2", .danger = 3, .segsize = 20, .base_height = 20, .plain_sky = "#001",
+     .sun = SunKind::hidden, .hides_moon = true},
+    {.level = 5, .desc = "Level 5", .danger = 1, .segsize = 20, .base_height = 12, .plain_sky = "#001",
+     .sun = SunKind::hidden, .hides_moon = true},
+    {.level = 12, .desc = "Level 12 hub", .danger = 0, .segsize = 40, .base_height = 23, .plain_sky = "#001",
+     .sun = SunKind::without_disk, .hides_moon = true},
+    {.level = 17, .desc = "Level 17", .danger = 2, .segsize = 20, .base_height = 6, .roughness = 17862,
+     .pixelization = 4, .plain_sky = "#001", .sun = SunKind::without_disk, .hides_moon = true},
+    {.level = 31, .desc = "Level 31", .danger = 0, .segsize = 20, .base_height = 42, .roughness = 91.798,
+     .plain_sky = "#001", .sun = SunKind::hidden, .hides_moon = true},
+    {.level = 37, .desc = "Level 37", .danger = 0, .segsize = 20, .base_height = 20, .roughness = 896,
+     .pixelization = 4, .plain_sky = "#def", .sun = SunKind::without_disk, .hides_moon = true},
+    {.level = 45, .desc = "Level 45", .danger = 0, .secret = true, .segsize = 20, .base_height = 41,
+     .sun = SunKind::without_disk, .hides_moon = true},
+    {.level = 51, .desc = "Level 51 area", .danger = 1, .segsize = 20, .base_height = 2, .roughness = 8.654,
+     .plain_sky = "#001", .sun = SunKind::hidden, .hides_moon = true},
+    {.level = 62, .desc = "Level 62 hospital", .danger = 2, .segsize = 40, .base_height = 2, .plain_sky = "#eee",
+     .sun = SunKind::hidden, .hides_moon = true},
+    {.level = 96, .desc = "Level 96 streets", .danger = 2, .segsize = 16, .base_height = 10,
+     .sun = SunKind::without_disk, .hides_moon = true},
+    {.level = 167, .desc = "Level 167", .danger = 2, .segsize = 16, .base_height = 17, .roughness = 2.728,
+     .pixelization = 3, .sun = SunKind::without_disk, .hides_moon = true},
+    {.level = 180, .desc = "Level 180 'the end'", .danger = 0, .secret = true, .segsize = 20, .base_height = 42,
+     .roughness = 2981.7138976, .sun = SunKind::without_sunrise, .hides_moon = true},
 };
 constexpr int grace = 5;  // segments
 
@@ -85,7 +100,7 @@ LevelDefinition definition_of(const Row& row) {
                         .segsize = row.segsize, .base_height = row.base_height, .biome_pixelization = row.pixelization,
                         .sky = sky_of(row), .sun = sun_of(row.sun)};
   if (row.roughness != 0) level.biome_roughness = row.roughness;
-  if (row.sun != SunKind::usual) level.moon = Moon{.visible = false};
+  if (row.hides_moon) level.moon = Moon{.visible = false};
   if (const auto* c = std::ranges::find(clouds, row.level, &CloudRow::level); c != std::end(clouds))
     level.clouds = Clouds{.density = 0.6,
                           .color = c->color,
@@ -112,9 +127,9 @@ void load_levels() {
     register_level(definition_of(row));
     register_biomes_of(row.level);
     register_level_sounds(row.level);
-    register_light_of(row.level);
     if (row.level == 167) lay_floor_of_167();
   }
+  load_daylight();
   on_mods_loaded.add(sort_levels);
   for (const Row& row : rows) achievements::register_default(row.level);
 }

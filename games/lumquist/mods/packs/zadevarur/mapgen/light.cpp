@@ -7,6 +7,8 @@ namespace lumquist::br_core {
 namespace {
 
 constexpr double cycle_length = 600;  // seconds
+constexpr int dim_level = 12, last_level = 180;
+constexpr double dim_ratio = 0.2;
 
 struct Cycle {
   int level;
@@ -58,39 +60,37 @@ void run_cycle(const Cycle& cycle, double seconds) {
   }
 }
 
-// Who has left the game on a level finds its light again.
-template <class F> void on_return_to(int level, F f) {
-  on_join.add([level, f](Player player) {
-    if (br_spawn::recorded_level(player.name()) == level) f(player);
-  });
+bool has_own_light(int level) {
+  return level == dim_level || std::ranges::find(cycles, level, &Cycle::level) != std::end(cycles);
+}
+
+void enter(Player player, int level) {
+  if (level == dim_level) set_ratio(player, dim_ratio);
+  else if (has_own_light(level)) state->cycles[level].players.insert(player);
+}
+
+// Full daylight follows on a level with a light of its own, unless the new one has one, too.
+void change_light(Player player, int from, int to) {
+  if (has_own_light(from) || has_own_light(to)) set_ratio(player, 1);
+  state->cycles[from].players.erase(player);
+  enter(player, to);
 }
 
 }  // namespace
 
-void register_light_of(int level) {
-  if (level == 12) {
-    register_on_changed_level([](Player player, int from, int to) {
-      if (to == 12) set_ratio(player, 0.2);
-      else if (from == 12) set_ratio(player, 1);
-    });
-    on_return_to(level, [](Player player) { set_ratio(player, 0.2); });
-  }
-  for (const Cycle& cycle : cycles) {
-    if (cycle.level != level) continue;
-    register_on_changed_level([level](Player player, int from, int to) {
-      if (to != level && from != level) return;
-      std::set<Object>& inside = state->cycles[level].players;
-      if (to == level) inside.insert(player);
-      else inside.erase(player);
-      set_ratio(player, 1);
-    });
-    on_return_to(level, [level](Player player) { state->cycles[level].players.insert(player); });
-    on_step.add([&cycle](double seconds) { run_cycle(cycle, seconds); });
-  }
-  if (level == 180)
-    register_on_changed_level([](Player player, int from, int to) {
-      if (to == 180 && from != -1) teleport(player, {50, br_spawn::get_level_y(180), 50});
-    });
+void load_daylight() {
+  register_on_changed_level([](Player player, int from, int to) {
+    if (to == last_level && from != -1) player.set_pos({50, br_spawn::get_level_y(last_level), 50});
+  });
+  if (!has_level_skies()) return;
+  register_on_changed_level(change_light);
+  // Who has left the game on a level finds its light again.
+  on_join.add([](Player player) {
+    if (const auto level = br_spawn::recorded_level(player.name())) enter(player, *level);
+  });
+  on_step.add([](double seconds) {
+    for (const Cycle& cycle : cycles) run_cycle(cycle, seconds);
+  });
 }
 
 }  // namespace lumquist::br_core

@@ -16,6 +16,8 @@ void lay_flat_floor() {
 
 }  // namespace
 
+bool has_level_skies() { return vars().generator != "ryokou"; }
+
 std::map<std::string, BuildChunk>& generators() { return state->generators; }
 
 std::string room_file(const std::string& name) { return cat(module_folder("br_core"), "/schematics/", name, ".mts"); }

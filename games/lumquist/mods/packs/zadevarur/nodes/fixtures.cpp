@@ -27,36 +27,53 @@ ItemDef mounted(Name name, const Groups& groups, const List<Tile>& tiles, const 
           .pointable = vars().nodes_pointable, .node_box = boxes};
 }
 
-void register_metal() {
-  constexpr Box grating = sixteenths(-8, 6, -8, 8, 8, 8), panel = sixteenths(-8, -8, 7, 8, 8, 9);
+// Carries who walks, and is seen through.
+ItemDef metal_part(Name name, const Groups& groups, const List<Tile>& tiles, const Boxes& boxes) {
+  ItemDef def = mounted(name, groups, tiles, boxes);
+  def.sounds = br_sounds::steel();
+  def.sunlight_passes = true;
+  def.walkable = true;
+  def.light_source = vars().fullbright;
+  return def;
+}
+
+void register_catwalks() {
   constexpr const char floor[] = "br_meta_catwalk.png";
-  // All of them carry who walks, and are seen through.
-  const auto add = [](ItemDef def) {
-    def.sounds = br_sounds::steel(), def.sunlight_passes = true, def.walkable = true, def.light_source = vars().fullbright;
-    register_node(def.description.str(), def);
-  };
-  ItemDef catwalk = mounted("br_core:catwalk", surface_groups(), {metal(floor)}, {grating});
-  catwalk.on_place = {}, catwalk.byte_kind = ByteKind::none;
-  add(catwalk);
-  catwalk.description = "br_core:catwalk_WE", catwalk.tiles = {metal(floor, mirrored_270)};
-  add(catwalk);
-  add(mounted("br_core:catwalk_stair", surface_groups(), {metal(floor)},
-              {sixteenths(-8, 6, -4, 8, 7.9, 8), sixteenths(-8, -2, -11.9, 8, -0.1, 0.1)}));
+  const struct { Name name; Tile tile; } gratings[] = {{"br_core:catwalk", metal(floor)},
+                                                       {"br_core:catwalk_WE", metal(floor, mirrored_270)}};
+  for (const auto& [name, tile] : gratings) {
+    ItemDef def = metal_part(name, surface_groups(), {tile}, {sixteenths(-8, 6, -8, 8, 8, 8)});
+    def.on_place = {};
+    def.byte_kind = ByteKind::none;
+    register_node(name, def);
+  }
+  constexpr Name stair = "br_core:catwalk_stair";
+  const Boxes steps{sixteenths(-8, 6, -4, 8, 7.9, 8), sixteenths(-8, -2, -11.9, 8, -0.1, 0.1)};
+  register_node(stair, metal_part(stair, surface_groups(), {metal(floor)}, steps));
+}
+
+void register_handrails() {
+  constexpr Name straight = "br_core:handrail", end = "br_core:handrail_end", diagonal = "br_core:handrail_diagonal_right";
+  constexpr Box panel = sixteenths(-8, -8, 7, 8, 8, 9), post = sixteenths(7, -10, 7, 9, 8, 9);
+  const Tile rail = metal(plain, mirrored_270);
 
   // Moved a little, so that it doesn't flicker in the wall behind it.
-  const Tile rail = metal(plain, mirrored_270);
   List<Box> bars{};
   for (Box b : {sixteenths(-8, 6, 7, 8, 8, 9), sixteenths(-8, 0, 7, 8, 2, 9), sixteenths(-1, -10, 6, 1, 7, 8.1)}) {
     for (double* side : {&b.x0, &b.y0, &b.z0, &b.x1, &b.y1, &b.z1}) *side -= 0.001;
     bars.add(b);
   }
-  ItemDef handrail = mounted("br_core:handrail", rail_groups(), {rail}, {Boxes::fixed_, bars});
-  handrail.selection_box = handrail.collision_box = {panel};
-  add(handrail);
-  add(mounted("br_core:handrail_end", rail_groups(), {rail}, {sixteenths(7, -10, 7, 9, 8, 9)}));
-  handrail.description = "br_core:handrail_diagonal_right";
-  handrail.draw = Draw::mesh, handrail.mesh = "br_handrail_right.b3d", handrail.tiles = {rail, rail}, handrail.node_box = {};
-  add(handrail);
+  ItemDef along = metal_part(straight, rail_groups(), {rail}, {Boxes::fixed_, bars});
+  along.selection_box = along.collision_box = {panel};
+  register_node(straight, along);
+
+  register_node(end, metal_part(end, rail_groups(), {rail}, {post}));
+
+  ItemDef sloping = metal_part(diagonal, rail_groups(), {rail, rail}, {});
+  sloping.draw = Draw::mesh;
+  sloping.mesh = "br_handrail_right.b3d";
+  sloping.selection_box = sloping.collision_box = {panel};
+  register_node(diagonal, sloping);
 }
 
 void register_lights() {
@@ -201,14 +218,13 @@ void register_trim() {
   });
 }
 
-// With the special key held it goes onto a full block.
+}  // namespace
+
 bool place_door_handle(Pos pos, Object placer) {
   const auto* const record = player_info::get(placer);
   if (record && record->ctrl[Key::aux1]) swap_node(pos, {cat(node_name(pos), "_outer")});
   return false;
 }
-
-}  // namespace
 
 void register_door_handle(Name name, const std::vector<Box>& boxes) {
   ItemDef def = mounted(name, with_dev_dig({}), {painted("#eef")}, {Boxes::fixed_, boxes});
@@ -221,7 +237,8 @@ void register_door_handle(Name name, const std::vector<Box>& boxes) {
 }
 
 void load_fixtures() {
-  register_metal();
+  register_catwalks();
+  register_handrails();
   register_lights();
   register_signs();
   register_doorframe();

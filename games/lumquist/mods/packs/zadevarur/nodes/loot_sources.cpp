@@ -25,6 +25,11 @@ std::string crate_form() {
              "listcolors[#f7ebeb20;#f7ebeb00]list[context;main;2.1,1;4,4;]", get_inventory_list(0.9, 7));
 }
 
+void drop_contents(Pos pos) {
+  for (const ItemStack& stack : inventory(pos).list("main"))
+    if (!stack.empty()) add_item(pos, stack);
+}
+
 void register_crate(Name name, const char* color, const char* dirt, const char* lines) {
   const std::string first = see_through(tint("br_meta_overlay_crisscross_0.png", lines), 80),
                     second = tint("br_meta_overlay_crisscross_2.png", lines);
@@ -33,14 +38,14 @@ void register_crate(Name name, const char* color, const char* dirt, const char* 
       .groups = {{"solid", 1}, {"full_solid", 1}, {"loot_crate", 1}, {"oddly_breakable_by_hand", 2}, {"cracky", 1}},
       .sounds = br_sounds::default_(),
       .tiles = {aligned(over(over(over(fill(plain, color), see_through(tint(dirt_3, dirt), 50)), first), second))},
+      .on_destruct = drop_contents,
   });
 }
 
-void register_marks(int tier) {
-  const Name area = cat("br_core:loot_area_", tier), mark = cat("br_core:loot_crate_", tier);
-  ItemDef def{
-      .description = cat(area, "\nOffers a place to spawn loot"),
-      .groups = {{"not_in_creative_inventory", 1}, {"clear_after_mapgen", 1}, {"dig_immediate", 3}},
+ItemDef mark(Name name, const char* description, Name group, int tier) {
+  return {
+      .description = cat(name, description),
+      .groups = {{"not_in_creative_inventory", 1}, {group, 1}, {"dig_immediate", 3}},
       .draw = Draw::glasslike,
       .tiles = {tint("br_loot_area.png", tier_colors[tier])},
       .alpha = Alpha::clip,
@@ -48,16 +53,21 @@ void register_marks(int tier) {
       .sunlight_passes = true,
       .walkable = false,
       .pointable = vars().dev_mode,
-      .drop = "br_core:loot_area_0",
-      .on_rightclick = [tier](Pos pos) { swap_node(pos, {cat("br_core:loot_area_", (tier + 1) % tiers)}); },
       .fields = {_loot_tier(tier)},
   };
+}
+
+void register_marks(int tier) {
+  const Name area = cat("br_core:loot_area_", tier), place = cat("br_core:loot_crate_", tier);
+  ItemDef def = mark(area, "\nOffers a place to spawn loot", "clear_after_mapgen", tier);
+  def.drop = "br_core:loot_area_0";
+  def.on_rightclick = [tier](Pos pos, const Node& node, Object clicker) {
+    if (is_protected(pos, clicker.name())) record_violation(pos, clicker.name());
+    else swap_node(pos, {cat("br_core:loot_area_", (tier + 1) % tiers), node.byte});
+  };
   register_node(area, def);
-  def.description = mark;
-  def.groups = {{"not_in_creative_inventory", 1}, {"init_loot_crate", 1}, {"dig_immediate", 3}};
-  def.drop = {}, def.on_rightclick = {};
-  register_node(mark, def);
-  register_on_generate_node(mark, loot_crate_init);
+  register_node(place, mark(place, "", "init_loot_crate", tier));
+  register_on_generate_node(place, loot_crate_init);
 }
 
 }  // namespace

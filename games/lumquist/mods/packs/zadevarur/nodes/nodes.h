@@ -35,5 +35,6 @@ std::span<const NodeColor> node_colors();
 
 // Two forms: one on a full block, the other, NAME, on a slab in the next node.
 void register_door_handle(Name name, const std::vector<Box>& boxes);
+bool place_door_handle(Pos pos, Object placer);  // after placing: with the special key held it goes onto a full block
 
 }  // namespace lumquist::br_core

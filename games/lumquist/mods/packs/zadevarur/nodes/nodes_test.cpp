@@ -76,6 +76,21 @@ const Test water{"only the top layer of a pool shows a surface", [] {
   SAME(node_name(here.above(1)), "br_core:water_source");
 }};
 
+const Test building{"who builds digs water and fog, and places things on them", [] {
+  for (const char* thing : {"br_core:water_source", "br_core:water_source_top", "br_core:fog_blue"}) {
+    Game game(with_levels({{"creative_mode", "true"}}));
+    Hand anna(game, "anna");
+    game.run(0.5);
+    force_node(here);
+    set_node(here, {thing});
+    anna.go(Vec(here) + Vec{0, 2, 2}).slot(2).holds("br_core:carpet_0").aim(here, {0, 1, 0}).place();
+    SAME(node_name(here.above()), "br_core:carpet_0");
+    remove_node(here.above());
+    anna.slot(3).aim(here, {0, 1, 0});
+    CHECK(anna.dig() && node_name(here) == "air");
+  }
+}};
+
 const Test portals{"a portal opens a rift, through which others follow for half a minute", [] {
   Game game(with_levels());
   Hand anna(game, "anna"), bob(game, "bob");
@@ -124,6 +139,21 @@ const Test loot{"crates are filled alike at the same place, and are gone where t
     SAME(found[0], found[1]);
     if (wanted) CHECK(contains(found[0], "flashlight") && contains(found[0], "concrete_grey 3") && !contains(found[0], "black"));
   }
+}};
+
+const Test crates{"what players put into a crate lies there when it is dug", [] {
+  Game game(with_levels({{"br_enable_loot_crates", "true"}}));
+  Hand anna(game, "anna");
+  game.run(0.5);
+  force_node(here);
+  set_node(here.below(), {"br_core:concrete_grey"}), set_node(here, {"br_core:loot_crate_0"});
+  loot_crate_init(here);
+  anna.go(Vec(here) + Vec{0, -0.5, 2}).aim(here).place();
+  SAME(anna.move("main", 6, cat("node:", here.x, ",", here.y, ",", here.z, ":main"), 1), 1);
+  anna.close();
+  anna.say("/creative on");
+  CHECK(anna.slot(3).aim(here).dig());
+  CHECK(std::ranges::any_of(all_entities(), [](Object thing) { return contains(thing.properties().item, "relocator"); }));
 }};
 
 }  // namespace
