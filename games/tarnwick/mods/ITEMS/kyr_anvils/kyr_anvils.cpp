@@ -18,11 +18,14 @@ constexpr Name stages[] = {"kyr_anvils:anvil", "kyr_anvils:anvil_damage_1", "kyr
 constexpr const char* name_key = "set_name";
 
 bool is_tool(const ItemStack& stack) { return stack.def().kind == ItemKind::tool; }
-const List<Name>* materials_of(const ItemStack& tool) { return is_tool(tool) ? tool.def().fields[_repair_material] : nullptr; }
+const List<Name>* materials_of(const ItemStack& tool) {
+  return is_tool(tool) ? tool.def().fields[_repair_material] : nullptr;
+}
 
 // Which input is repaired: 1 or 2, 0 = neither.
 int find_tool(const ItemStack& a, const ItemStack& b) {
-  const List<Name> *for_a = materials_of(a), *for_b = materials_of(b);
+  const List<Name>* for_a = materials_of(a);
+  const List<Name>* for_b = materials_of(b);
   if (for_a && std::ranges::find(*for_a, b.name) != for_a->end()) return 1;
   if (for_b && std::ranges::find(*for_b, a.name) != for_b->end()) return 2;
   return for_a ? 1 : for_b ? 2 : 0;
@@ -77,12 +80,12 @@ void update_anvil_slots(Pos pos) {
 
 std::string form() {
   using namespace kyr_formspec;
-  return cat(
-      "form_version[4]size[11.75,10.425]", label(4.125, 0.75, S("Repair and Name")),
-      "image[0.875,0.375;1.75,1.75;kyr_anvils_inventory_hammer.png]field[4.125,1;7.25,1;name;;${", name_key, "}]focus[name]",
-      "field_close_on_enter[name;false]field_enter_after_edit[name;true]", slots("context", "input", 1.625, 2.6, 1, 1),
-      "image[3.5,2.6;1,1;kyr_anvils_inventory_cross.png]", slots("context", "input", 5.375, 2.6, 1, 1, 1),
-      "image[6.75,2.6;2,1;kyr_anvils_inventory_arrow.png]", slots("context", "output", 9.125, 2.6, 1, 1), player_slots(),
+  return cat("form_version[4]size[11.75,10.425]", label(4.125, 0.75, S("Repair and Name")),
+      "image[0.875,0.375;1.75,1.75;kyr_anvils_inventory_hammer.png]field[4.125,1;7.25,1;name;;${", name_key,
+      "}]focus[name]", "field_close_on_enter[name;false]field_enter_after_edit[name;true]",
+      slots("context", "input", 1.625, 2.6, 1, 1), "image[3.5,2.6;1,1;kyr_anvils_inventory_cross.png]",
+      slots("context", "input", 5.375, 2.6, 1, 1, 1), "image[6.75,2.6;2,1;kyr_anvils_inventory_arrow.png]",
+      slots("context", "output", 9.125, 2.6, 1, 1), player_slots(),
       "listring[context;output]listring[current_player;main]listring[context;input]listring[current_player;main]");
 }
 
@@ -125,8 +128,12 @@ bool damage_anvil(Pos pos) {
   if (breaks) check_falling(pos.above());
   return breaks;
 }
-void damage_anvil_by_using(Pos pos, Player user) { if (random_int(1, 100) <= 12 && damage_anvil(pos)) close_form(user, ""); }
-void damage_anvil_by_falling(Pos pos, double depth) { if (depth > 1 && random_int(1, 100) <= 5 * depth) damage_anvil(pos); }
+void damage_anvil_by_using(Pos pos, Player user) {
+  if (random_int(1, 100) <= 12 && damage_anvil(pos)) close_form(user, "");
+}
+void damage_anvil_by_falling(Pos pos, double depth) {
+  if (depth > 1 && random_int(1, 100) <= 5 * depth) damage_anvil(pos);
+}
 
 void taken(Pos pos, Name list, int, const ItemStack& stack, Player player) {
   if (list != "output") return update_anvil_slots(pos);
@@ -160,17 +167,18 @@ void submitted(Pos pos, const FormFields& fields, Player player) {
 }
 
 constexpr const char* longdesc =
-    "At an anvil, tools and armor are repaired and items get names of their own. It wears out in time, and hurts whoever it "
-    "falls on.";
+    "At an anvil, tools and armor are repaired and items get names of their own. It wears out in time, and hurts "
+    "whoever it falls on.";
 constexpr const char* usagehelp =
     "Rightclick the anvil to open it: there are two input slots on the left and one output slot on the right.\n"
-    "To name items, leave one input slot empty, type the name, press Enter and take the named items from the output slot.\n"
+    "To name items, leave one input slot empty, type the name, press Enter and take the named items from the output "
+    "slot.\n"
     "There are two ways to repair: two tools of the same kind with different enchantments become one that has the "
-    "enchantments and the durability of both. Or lay the material of the tool beside it: each piece restores a quarter, and "
-    "at most four pieces are used.\n"
+    "enchantments and the durability of both. Or lay the material of the tool beside it: each piece restores a "
+    "quarter, and at most four pieces are used.\n"
     "Armor counts as a tool. You can repair and name an item in one step.\n"
-    "An anvil is undamaged, slightly damaged or very damaged. Each use damages it with a chance of 12%, and so may a fall of "
-    "more than one block. A very damaged anvil breaks.";
+    "An anvil is undamaged, slightly damaged or very damaged. Each use damages it with a chance of 12%, and so may a "
+    "fall of more than one block. A very damaged anvil breaks.";
 
 constexpr Box sixteenths(int x0, int y0, int z0, int x1, int y1, int z1) {
   return {x0 / 16.0, y0 / 16.0, z0 / 16.0, x1 / 16.0, y1 / 16.0, z1 / 16.0};
@@ -187,29 +195,31 @@ void register_anvils() {
       .sunlight_passes = true,
       .ground_content = false,
       .node_box = {sixteenths(-6, -8, -6, 6, -4, 6), sixteenths(-5, -4, -4, 5, -3, 4), sixteenths(-4, -3, -2, 4, 2, 2),
-                   sixteenths(-8, 2, -5, 8, 8, 5)},
+          sixteenths(-8, 2, -5, 8, 8, 5)},
       .selection_box = around,
       .collision_box = around,
-      .on_construct = [](Pos pos) {
-        inventory(pos).set_size("input", 2), inventory(pos).set_size("output", 1);
-        meta(pos).set("formspec", form());
-      },
+      .on_construct =
+          [](Pos pos) {
+            inventory(pos).set_size("input", 2), inventory(pos).set_size("output", 1);
+            meta(pos).set("formspec", form());
+          },
       .after_dig = [](Pos pos, const Node&, const OldMeta& old) { drop_anvil_items(pos, old); },
       .on_fields = submitted,
       .on_move = moved,
       .on_put = update_anvil_slots,
       .on_take = taken,
       .fields = {_kyr_hardness(5), _kyr_blast_resistance(1200),
-                 on_blast([](Pos pos, double, bool drops) { kyr_util::blow_up(pos, drops, {"input"}); }), _tt_help(S("Repair and rename items")),
-                 on_rotate(screwdriver::rotate_simple), kyr_falling_nodes::_kyr_after_falling(damage_anvil_by_falling)},
+          on_blast([](Pos pos, double, bool drops) { kyr_util::blow_up(pos, drops, {"input"}); }),
+          _tt_help(S("Repair and rename items")), on_rotate(screwdriver::rotate_simple),
+          kyr_falling_nodes::_kyr_after_falling(damage_anvil_by_falling)},
   };
   kyr_util::guard_workstation(def);
   const Text descriptions[] = {S("Anvil"), S("Slightly Damaged Anvil"), S("Very Damaged Anvil")};
   for (int i = 0; i < 3; ++i) {
     ItemDef anvil = def;
     anvil.description = descriptions[i];
-    anvil.groups = {{"pickaxey", 1},         {"falling_node", 1}, {"falling_node_damage", 1},
-                    {"crush_after_fall", 1}, {"deco_block", 1},   {"anvil", i + 1}};
+    anvil.groups = {{"pickaxey", 1}, {"falling_node", 1}, {"falling_node_damage", 1}, {"crush_after_fall", 1},
+        {"deco_block", 1}, {"anvil", i + 1}};
     const Tile top = cat("kyr_anvils_anvil_top_damaged_", i, ".png^[transformR90");
     anvil.tiles = {top, "kyr_anvils_anvil_base.png", "kyr_anvils_anvil_side.png"};
     if (i == 0) {
@@ -228,13 +238,15 @@ void load() {
   constexpr Name b = "kyr_core:ironblock", i = "kyr_core:iron_ingot";
   register_shaped(stages[0], {{b, b, b}, {"", i, ""}, {i, i, i}});
   register_load_action({
-      .name = "kyr_anvils:update_formspec_0_60_0", .label = "Update anvil formspecs (0.60.0)", .nodes = {"group:anvil"},
+      .name = "kyr_anvils:update_formspec_0_60_0",
+      .label = "Update anvil formspecs (0.60.0)",
+      .nodes = {"group:anvil"},
       .action = [](Pos pos) { meta(pos).set("formspec", form()); },
   });
 }
 
-const Module module{
-    "kyr_anvils", {.needs = {"kyr_enchanting", "kyr_formspec", "kyr_sounds", "kyr_util"}, .after = {"doc", "screwdriver"}}, load};
+const Module module{"kyr_anvils",
+    {.needs = {"kyr_enchanting", "kyr_formspec", "kyr_sounds", "kyr_util"}, .after = {"doc", "screwdriver"}}, load};
 
 }  // namespace
 }  // namespace tarnwick::kyr_anvils

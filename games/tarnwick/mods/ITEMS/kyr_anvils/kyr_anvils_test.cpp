@@ -21,7 +21,9 @@ struct Smithy : kyr_core::Meadow {
   }
   std::string out() { return text(inventory(at).get("output", 1)); }
   std::string in() { return cat(text(inventory(at).get("input", 1)), "; ", text(inventory(at).get("input", 2))); }
-  int take(int count = 0) { return anna.holds({}), anna.move(node + "output", 1, "main", anna.player().wield_slot(), count); }
+  int take(int count = 0) {
+    return anna.holds({}), anna.move(node + "output", 1, "main", anna.player().wield_slot(), count);
+  }
   static std::string text(const ItemStack& stack) {
     if (stack.empty()) return "";
     const std::string& name = stack.meta().text("name");
@@ -81,8 +83,9 @@ const Test naming{"stacks get names, as many of them as are taken", [] {
   SAME(smithy.out(), "kyr_core:cobble 10");
   smithy.anna.move(smithy.node + "output", 1, smithy.node + "input", 2);
   SAME(smithy.in(), "; kyr_core:cobble 10");
-  CHECK(smithy.anna.refuses(
-      [&] { smithy.anna.holds("kyr_core:dirt").move("main", smithy.anna.player().wield_slot(), smithy.node + "output", 1); }));
+  CHECK(smithy.anna.refuses([&] {
+    smithy.anna.holds("kyr_core:dirt").move("main", smithy.anna.player().wield_slot(), smithy.node + "output", 1);
+  }));
   is_protected.replace([](Pos, const std::string&) { return true; });
   smithy.anna.press("name", "Mine");
   SAME(meta(smithy.at).text("set_name"), "");

@@ -8,7 +8,9 @@ namespace {
 
 constexpr Name closed = "kyr_barrels:barrel_closed", opened = "kyr_barrels:barrel_open";
 
-struct State { std::map<std::string, Pos> open_barrels{}; };  // the last one of each player
+struct State {
+  std::map<std::string, Pos> open_barrels{};
+};  // the last one of each player
 PerGame<State> state;
 
 std::string form_name(Pos pos) { return cat("kyr_barrels:barrel_", pos.x, "_", pos.y, "_", pos.z); }
@@ -19,8 +21,9 @@ void barrel_open(Pos pos, const Node&, Object clicker) {
   if (!player) return;
   using namespace kyr_formspec;
   const std::string place = cat("node:", pos.x, ",", pos.y, ",", pos.z), &name = meta(pos).text("name");
-  show_form(player, form_name(pos), cat(container_form(name.empty() ? S("Barrel") : Text(name)), slots(place, "main", 0.375, 0.75, 9, 3), player_slots(),
-                                        "listring[", place, ";main]listring[current_player;main]"));
+  show_form(player, form_name(pos),
+      cat(container_form(name.empty() ? S("Barrel") : Text(name)), slots(place, "main", 0.375, 0.75, 9, 3),
+          player_slots(), "listring[", place, ";main]listring[current_player;main]"));
   swap_node(pos, {opened});
   state->open_barrels[player.name()] = pos;
   play("kyr_barrels_default_barrel_open", pos);
@@ -39,10 +42,14 @@ void close_barrel(Player player) {
 void load() {
   ItemDef def{
       .description = S("Barrel"),
-      .groups = {{"handy", 1}, {"axey", 1}, {"container", 2}, {"material_wood", 1}, {"flammable", -1}, {"deco_block", 1}},
+      .groups = {{"handy", 1}, {"axey", 1}, {"container", 2}, {"material_wood", 1}, {"flammable", -1},
+          {"deco_block", 1}},
       .sounds = kyr_sounds::node_sound_wood_defaults(),
-      .on_place = [](ItemStack& stack, Object placer, const Pointed& pointed) -> Answer { return rotate_and_place(stack, placer, pointed, {.endless = is_creative(placer.name())}); },
-      .tiles = {"kyr_barrels_barrel_top.png^[transformR270", "kyr_barrels_barrel_bottom.png", "kyr_barrels_barrel_side.png"},
+      .on_place = [](ItemStack& stack, Object placer, const Pointed& pointed) -> Answer {
+        return rotate_and_place(stack, placer, pointed, {.endless = is_creative(placer.name())});
+      },
+      .tiles = {"kyr_barrels_barrel_top.png^[transformR270", "kyr_barrels_barrel_bottom.png",
+          "kyr_barrels_barrel_side.png"},
       .byte_kind = ByteKind::facing,
       .light_passes = true,
       .drop = closed,
@@ -51,8 +58,8 @@ void load() {
       .after_place = [](Pos pos, Object, ItemStack& stack) { meta(pos).set("name", stack.meta().text("name")); },
       .on_rightclick = barrel_open,
       .fields = {_kyr_hardness(2.5), _kyr_blast_resistance(2.5), _tt_help(S("27 inventory slots")),
-                 _doc_items_longdesc(S("Barrels are containers which provide 27 inventory slots.")),
-                 _doc_items_usagehelp(S("To access its inventory, rightclick it. When broken, the items will drop out."))},
+          _doc_items_longdesc(S("Barrels are containers which provide 27 inventory slots.")),
+          _doc_items_usagehelp(S("To access its inventory, rightclick it. When broken, the items will drop out."))},
   };
   kyr_util::guard_container(def, "barrel");
   kyr_util::spill_contents(def);

@@ -1,5 +1,5 @@
-// kyr_beacons.cpp: a beacon on its pyramid gives the effect that somebody paid for, as long as it sees the sky. Its beam
-// passes glass and takes on its colour.
+// kyr_beacons.cpp: a beacon on its pyramid gives the effect that somebody paid for, as long as it sees the sky. Its
+// beam passes glass and takes on its colour.
 #include "kyr_beacons/kyr_beacons.h"
 #include "corvels_mvps/corvels_mvps.h"
 #include "kyr_achievements/kyr_achievements.h"
@@ -13,17 +13,20 @@ namespace tarnwick::kyr_beacons {
 namespace {
 
 constexpr Name beacon = "kyr_beacons:beacon", beam = "kyr_beacons:beacon_beam";
-constexpr Name built_in_fuel[] = {"kyr_core:diamond", "kyr_core:emerald", "kyr_core:iron_ingot", "kyr_core:gold_ingot",
-                                  "kyr_nether:netherite_ingot"};
-constexpr Name built_in_blocks[] = {"kyr_core:diamondblock", "kyr_core:ironblock", "kyr_core:goldblock", "kyr_core:emeraldblock",
-                                    "kyr_nether:netheriteblock"};
-constexpr const char* colors[] = {"",    "cyan", "white", "brown", "blue",  "light_blue", "pink",   "purple", "red",
-                                  "silver", "gray", "lime",  "green", "orange", "yellow",     "black", "magenta"};
+constexpr Name built_in_fuel[] = {
+    "kyr_core:diamond", "kyr_core:emerald", "kyr_core:iron_ingot", "kyr_core:gold_ingot", "kyr_nether:netherite_ingot"};
+constexpr Name built_in_blocks[] = {"kyr_core:diamondblock", "kyr_core:ironblock", "kyr_core:goldblock",
+    "kyr_core:emeraldblock", "kyr_nether:netheriteblock"};
+constexpr const char* colors[] = {"", "cyan", "white", "brown", "blue", "light_blue", "pink", "purple", "red", "silver",
+    "gray", "lime", "green", "orange", "yellow", "black", "magenta"};
 constexpr int highest_level = 4;
 
-struct Power { Name effect; int needed_level; };
-constexpr Power powers[] = {{"swiftness", 1}, {"haste", 1},      {"leaping", 2},      {"resistance", 2},
-                            {"strength", 3},  {"absorption", 3}, {"regeneration", 4}, {"slow_falling", 4}};
+struct Power {
+  Name effect;
+  int needed_level;
+};
+constexpr Power powers[] = {{"swiftness", 1}, {"haste", 1}, {"leaping", 2}, {"resistance", 2}, {"strength", 3},
+    {"absorption", 3}, {"regeneration", 4}, {"slow_falling", 4}};
 
 struct State {
   std::vector<Name> blocks{std::begin(built_in_blocks), std::end(built_in_blocks)};
@@ -38,7 +41,8 @@ bool is_glass(const Node& node) { return group(node, "glass") || group(node, "ma
 int get_beacon_beam(Name glass) {
   const std::string name = glass.str().substr(glass.str().find(':') + 1);
   for (int i = 1; i < static_cast<int>(std::size(colors)); ++i)
-    if (name == cat("glass_", colors[i]) || name == cat("pane_", colors[i]) || name == cat("pane_", colors[i], "_flat")) return i;
+    if (name == cat("glass_", colors[i]) || name == cat("pane_", colors[i]) || name == cat("pane_", colors[i], "_flat"))
+      return i;
   return 0;
 }
 
@@ -52,7 +56,8 @@ int beacon_blockcheck(Pos pos) {
 }
 
 void remove_beacon_beam(Pos pos) {
-  for (int y = 0; y <= 301; ++y) if (load_node(pos.above(y)).name == beam) remove_node(pos.above(y));
+  for (int y = 0; y <= 301; ++y)
+    if (load_node(pos.above(y)).name == beam) remove_node(pos.above(y));
 }
 
 // Whether something hides the sky: then the beam is gone too.
@@ -95,8 +100,9 @@ void pay(Pos pos, const FormFields& fields, Player player) {
   if (kyr_util::check_position_protection(pos, player) || level == 0) return;
   ItemStack payment = inventory(pos).get("input", 1);
   if (payment.empty() || !holds(state->fuel, payment.name)) return;
-  const auto chosen = std::ranges::find_if(
-      powers, [&](const Power& power) { return fields.has(power.effect.text()) && level >= power.needed_level; });
+  const auto chosen = std::ranges::find_if(powers, [&](const Power& power) {
+    return fields.has(power.effect.text()) && level >= power.needed_level;
+  });
   if (chosen == std::end(powers)) return;
 
   meta(pos).set("effect", chosen->effect.text());
@@ -132,51 +138,57 @@ std::string form() {
     text += cat("image[1,", y, ";1,1;custom_beacom_symbol_", 4 - row, ".png]");
     for (int column = 0; column < 2; ++column) {
       const Name effect = powers[row * 2 + column].effect;
-      text += cat("image_button[", 5.2 + column * 1.5, ",", y, ";1,1;kyr_potions_effect_", effect, ".png;", effect, ";]");
+      text +=
+          cat("image_button[", 5.2 + column * 1.5, ",", y, ";1,1;kyr_potions_effect_", effect, ".png;", effect, ";]");
     }
   }
   double x = 1;
   for (const Name item : built_in_fuel) text += cat("item_image[", std::exchange(x, x + 1), ",7.5;1,1;", item, "]");
-  return text + cat(get_itemslot_bg(7, 7.5, 1, 1), "list[context;input;7,7.5;1,1]", label(1, 9, S("Inventory:")),
-                    get_itemslot_bg(1, 9.5, 9, 3), "list[current_player;main;1,9.5;9,3;9]", get_itemslot_bg(1, 12.75, 9, 1),
-                    "list[current_player;main;1,12.75;9,1]");
+  return text +
+         cat(get_itemslot_bg(7, 7.5, 1, 1), "list[context;input;7,7.5;1,1]", label(1, 9, S("Inventory:")),
+             get_itemslot_bg(1, 9.5, 9, 3), "list[current_player;main;1,9.5;9,3;9]", get_itemslot_bg(1, 12.75, 9, 1),
+             "list[current_player;main;1,12.75;9,1]");
 }
 
 void register_nodes() {
-  register_node(beacon, ItemDef{
-      .description = S("Beacon"),
-      .groups = {{"handy", 1}},
-      .sounds = kyr_sounds::node_sound_glass_defaults(),
-      .draw = Draw::mesh,
-      .tiles = {"beacon_UV.png"},
-      .mesh = "kyr_beacon.b3d",
-      .light_source = 14,
-      .on_construct = [](Pos pos) {
-        inventory(pos).set_size("input", 1);
-        meta(pos).set("formspec", form());
-      },
-      .on_destruct = [](Pos pos) {
-        kyr_util::scatter(pos, copy_meta(pos), {"input"});
-        remove_beacon_beam(pos);
-      },
-      .on_fields = pay,
-      .fields = {_kyr_hardness(3)},
-  });
-  register_node(beam, ItemDef{
-      .groups = {{"not_in_creative_inventory", 1}},
-      .palette = "beacon_beam_palette.png",
-      .draw = Draw::boxes,
-      .tiles = {"blank.png^[noalpha^[colorize:#b8bab9"},
-      .byte_kind = ByteKind::color,
-      .light_passes = true,
-      .light_source = 14,
-      .walkable = false,
-      .pointable = false,
-      .buildable_to = true,
-      .node_box = {{-0.125, -0.5, -0.125, 0.125, 0.5, 0.125}},
-      .drop = nothing,
-      .fields = {_kyr_blast_resistance(1200), _doc_items_create_entry(false)},
-  });
+  register_node(beacon,
+      ItemDef{
+          .description = S("Beacon"),
+          .groups = {{"handy", 1}},
+          .sounds = kyr_sounds::node_sound_glass_defaults(),
+          .draw = Draw::mesh,
+          .tiles = {"beacon_UV.png"},
+          .mesh = "kyr_beacon.b3d",
+          .light_source = 14,
+          .on_construct =
+              [](Pos pos) {
+                inventory(pos).set_size("input", 1);
+                meta(pos).set("formspec", form());
+              },
+          .on_destruct =
+              [](Pos pos) {
+                kyr_util::scatter(pos, copy_meta(pos), {"input"});
+                remove_beacon_beam(pos);
+              },
+          .on_fields = pay,
+          .fields = {_kyr_hardness(3)},
+      });
+  register_node(beam,
+      ItemDef{
+          .groups = {{"not_in_creative_inventory", 1}},
+          .palette = "beacon_beam_palette.png",
+          .draw = Draw::boxes,
+          .tiles = {"blank.png^[noalpha^[colorize:#b8bab9"},
+          .byte_kind = ByteKind::color,
+          .light_passes = true,
+          .light_source = 14,
+          .walkable = false,
+          .pointable = false,
+          .buildable_to = true,
+          .node_box = {{-0.125, -0.5, -0.125, 0.125, 0.5, 0.125}},
+          .drop = nothing,
+          .fields = {_kyr_blast_resistance(1200), _doc_items_create_entry(false)},
+      });
 }
 
 void load() {
@@ -184,9 +196,12 @@ void load() {
   for (const Name node : {beam, beacon}) corvel::register_mvps_stopper(node);
   kyr_wip::register_wip_item(beacon);
   register_periodic({.label = "update beacon beam", .nodes = {beam}, .interval = 1, .action = update_beam});
-  register_periodic({.label = "apply beacon effects to players", .nodes = {beacon}, .interval = 3, .action = apply_effects});
+  register_periodic(
+      {.label = "apply beacon effects to players", .nodes = {beacon}, .interval = 3, .action = apply_effects});
   register_load_action({
-      .name = "kyr_beacons:update_beacon_formspecs_0_87_1", .label = "Update beacon formspecs (0.87.1)", .nodes = {beacon},
+      .name = "kyr_beacons:update_beacon_formspecs_0_87_1",
+      .label = "Update beacon formspecs (0.87.1)",
+      .nodes = {beacon},
       .action = [](Pos pos) { meta(pos).set("formspec", form()); },
   });
   constexpr Name g = "kyr_core:glass", o = "kyr_core:obsidian";
@@ -194,8 +209,7 @@ void load() {
 }
 
 const Module module{"kyr_beacons",
-                    {.needs = {"kyr_formspec", "kyr_potions", "kyr_sounds", "kyr_util", "kyr_wip"}, .after = {"corvels_mvps"}},
-                    load};
+    {.needs = {"kyr_formspec", "kyr_potions", "kyr_sounds", "kyr_util", "kyr_wip"}, .after = {"corvels_mvps"}}, load};
 
 }  // namespace
 

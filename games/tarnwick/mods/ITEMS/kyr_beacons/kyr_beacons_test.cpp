@@ -26,15 +26,15 @@ struct Peak : kyr_core::Meadow {
 const Test payment{"the higher the pyramid, the more a beacon can give", [] {
   struct Row { int layers; const char *effect, *payment, *answer; };
   for (const Row& row : {Row{0, "haste", "kyr_core:emerald 2", "2 0"}, Row{1, "haste", "kyr_core:emerald 2", "1 1"},
-                         Row{1, "leaping", "kyr_core:emerald 2", "2 0"}, Row{2, "leaping", "kyr_core:iron_ingot 2", "1 1"},
-                         Row{2, "leaping", "kyr_core:dirt 2", "2 0"}, Row{4, "regeneration", "kyr_core:diamond 2", "1 2"}}) {
+           Row{1, "leaping", "kyr_core:emerald 2", "2 0"}, Row{2, "leaping", "kyr_core:iron_ingot 2", "1 1"},
+           Row{2, "leaping", "kyr_core:dirt 2", "2 0"}, Row{4, "regeneration", "kyr_core:diamond 2", "1 2"}}) {
     Peak peak(row.layers);
     SAME(peak.choose(row.effect, row.payment), row.answer);
     CHECK(has_achievement("anna", "kyr:maxed_beacon") == (row.layers == 4));
   }
 }};
 
-const Test beams{"the beam takes the colour of glass, ends where something hides the sky, and goes with the beacon", [] {
+const Test beams{"the beam takes the colour of glass, ends below a roof, and goes with the beacon", [] {
   Peak peak(1);
   const Pos at = peak.at;
   set_node(at.above(3), {"kyr_core:glass_red"}), set_node(at.above(6), {"kyr_core:glass_blue"});

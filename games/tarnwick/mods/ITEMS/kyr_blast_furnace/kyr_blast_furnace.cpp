@@ -11,10 +11,14 @@ void load() {
       .title = S("Blast Furnace"),
       .burning_title = S("Burning Blast Furnace"),
       .tip = S("Smelts ores faster than furnace"),
-      .longdesc = S("Blast Furnaces smelt several items, mainly ores and armor, using a furnace fuel, but twice as fast as a normal furnace."),
-      .usagehelp = S("Use the blast furnace to open the furnace menu.\nPlace a furnace fuel in the lower slot and the source material in the upper slot.\nThe blast furnace will "
-                     "slowly use its fuel to smelt the item.\nThe result will be placed into the output slot at the right side.\nUse the recipe book to see what ores you can smelt, "
-                     "what you can use as fuel and how long it will burn."),
+      .longdesc = S("Blast Furnaces smelt several items, mainly ores and armor, using a furnace fuel, but twice as "
+                    "fast as a normal furnace."),
+      .usagehelp = S(
+          "Use the blast furnace to open the furnace menu.\n"
+          "Place a furnace fuel in the lower slot and the source material in the upper slot.\n"
+          "The blast furnace will slowly use its fuel to smelt the item.\n"
+          "The result will be placed into the output slot at the right side.\n"
+          "Use the recipe book to see what ores you can smelt, what you can use as fuel and how long it will burn."),
       .top = "blast_furnace_top.png",
       .bottom = "blast_furnace_top.png",
       .side = "blast_furnace_side.png",

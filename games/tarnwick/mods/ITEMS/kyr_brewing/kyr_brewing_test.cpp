@@ -64,7 +64,8 @@ const Test brewing{"one ingredient changes all bottles in 20 seconds, and powder
   CHECK(meta(at).real("fuel") == 1 && inventory(at).empty("fuel"));
 
   brewery.anna.holds("kyr_tools:pick_iron").aim(at).dig();
-  SAME(cat(brewery.lying(water), brewery.lying(wart), brewery.lying(awkward), brewery.lying("kyr_brewing:stand_000")), "1111");
+  SAME(cat(brewery.lying(water), brewery.lying(wart), brewery.lying(awkward), brewery.lying("kyr_brewing:stand_000")),
+      "1111");
 }};
 
 const Test hoppers{"hoppers fill in ingredients from above, powder and bottles from the side", [] {
@@ -74,7 +75,10 @@ const Test hoppers{"hoppers fill in ingredients from above, powder and bottles f
   Inventory source;
   source.set_size("main", 3);
   source.set("main", 1, water), source.set("main", 2, wart), source.set("main", 3, powder);
-  const auto goes = [&](Pos from) { const auto to = push(at, from, source, "main"); return cat(to.list, " ", to.slot); };
+  const auto goes = [&](Pos from) {
+    const auto to = push(at, from, source, "main");
+    return cat(to.list, " ", to.slot);
+  };
   SAME(cat(goes(at.above()), ", ", goes(at + Pos{1, 0, 0})), "input 2, fuel 3");
   source.set("main", 3, {});
   SAME(goes(at + Pos{1, 0, 0}), "stand 1");

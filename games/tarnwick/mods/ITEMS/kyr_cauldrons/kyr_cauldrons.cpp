@@ -10,13 +10,20 @@ namespace {
 constexpr Name empty = "kyr_cauldrons:cauldron";
 constexpr double look_seconds = 0.5;
 
-struct State { double since_look = 0; };
+struct State {
+  double since_look = 0;
+};
 PerGame<State> state;
 
-struct Liquid { const char *ending, *description; Text surface; };
-constexpr Liquid water{"", "Cauldron (@1/3 Water)", "(kyr_core_water_source_animation.png^[verticalframe:16:0^[multiply:#3F76E4)"},
+struct Liquid {
+  const char *ending, *description;
+  Text surface;
+};
+constexpr Liquid water{
+    "", "Cauldron (@1/3 Water)", "(kyr_core_water_source_animation.png^[verticalframe:16:0^[multiply:#3F76E4)"},
     lava{"_lava", "Cauldron (@1/3 Lava)", "(kyr_core_lava_source_animation.png^[verticalframe:16:0)"},
-    river_water{"r", "Cauldron (@1/3 River Water)", "(kyr_core_water_source_animation.png^[verticalframe:16:0^[multiply:#0084FF)"};
+    river_water{"r", "Cauldron (@1/3 River Water)",
+        "(kyr_core_water_source_animation.png^[verticalframe:16:0^[multiply:#0084FF)"};
 
 // Feet, walls, and a floor up to the surface of what is in it.
 Boxes shape(int level) {
@@ -24,9 +31,10 @@ Boxes shape(int level) {
   const auto box = [](double x0, double y0, double z0, double x1, double y1, double z1) {
     return Box{x0 / 16 - 0.5, y0 / 16 - 0.5, z0 / 16 - 0.5, x1 / 16 - 0.5, y1 / 16 - 0.5, z1 / 16 - 0.5};
   };
-  return {box(0, 5, 0, 2, 16, 16), box(14, 5, 0, 16, 16, 16), box(2, 5, 0, 14, 16, 2), box(2, 5, 14, 14, 16, 16), box(0, 3, 0, 16, surfaces[level], 16),
-          box(0, 0, 0, 4, 3, 2), box(0, 0, 2, 2, 3, 4), box(12, 0, 0, 16, 3, 2), box(14, 0, 2, 16, 3, 4),
-          box(0, 0, 14, 4, 3, 16), box(0, 0, 12, 2, 3, 14), box(12, 0, 14, 16, 3, 16), box(14, 0, 12, 16, 3, 14)};
+  return {box(0, 5, 0, 2, 16, 16), box(14, 5, 0, 16, 16, 16), box(2, 5, 0, 14, 16, 2), box(2, 5, 14, 14, 16, 16),
+      box(0, 3, 0, 16, surfaces[level], 16), box(0, 0, 0, 4, 3, 2), box(0, 0, 2, 2, 3, 4), box(12, 0, 0, 16, 3, 2),
+      box(14, 0, 2, 16, 3, 4), box(0, 0, 14, 4, 3, 16), box(0, 0, 12, 2, 3, 14), box(12, 0, 14, 16, 3, 16),
+      box(14, 0, 12, 16, 3, 14)};
 }
 
 ItemDef cauldron_def(Text description, int level, Text surface) {
@@ -34,7 +42,8 @@ ItemDef cauldron_def(Text description, int level, Text surface) {
       .description = description,
       .sounds = kyr_sounds::node_sound_metal_defaults(),
       .draw = Draw::boxes,
-      .tiles = {cat(surface, "^kyr_cauldrons_cauldron_top.png"), "kyr_cauldrons_cauldron_inner.png^kyr_cauldrons_cauldron_bottom.png", "kyr_cauldrons_cauldron_side.png"},
+      .tiles = {cat(surface, "^kyr_cauldrons_cauldron_top.png"),
+          "kyr_cauldrons_cauldron_inner.png^kyr_cauldrons_cauldron_bottom.png", "kyr_cauldrons_cauldron_side.png"},
       .alpha = Alpha::opaque,
       .light_passes = true,
       .ground_content = false,
@@ -54,7 +63,8 @@ Answer wash(Pos pos, const Node&, Object, ItemStack& stack) {
 void register_filled_cauldron(int level, const Liquid& liquid) {
   const Name name = cat(empty, "_", level, liquid.ending);
   ItemDef def = cauldron_def(S(liquid.description, level), level, liquid.surface);
-  def.groups = {{"pickaxey", 1}, {"not_in_creative_inventory", 1}, {"cauldron", 1 + level}, {"cauldron_filled", level}, {"comparator_signal", level}};
+  def.groups = {{"pickaxey", 1}, {"not_in_creative_inventory", 1}, {"cauldron", 1 + level}, {"cauldron_filled", level},
+      {"comparator_signal", level}};
   def.drop = empty;
   def.on_rightclick = wash;
   def.fields.add(_doc_items_create_entry(false));
@@ -80,7 +90,8 @@ void step(double seconds) {
   if (state->since_look < look_seconds) return;
   state->since_look = 0;
   for (const Player player : players()) bathe(player);
-  for (const Object entity : all_entities()) if (entity[is_mob]) bathe(entity);
+  for (const Object entity : all_entities())
+    if (entity[is_mob]) bathe(entity);
 }
 
 void load() {
@@ -88,10 +99,13 @@ void load() {
   def.groups = {{"pickaxey", 1}, {"deco_block", 1}, {"cauldron", 1}};
   def.inventory_image = def.wield_image = "kyr_cauldrons_cauldron.png";
   def.fields.add(_tt_help(S("Stores water")));
-  def.fields.add(_doc_items_longdesc(S("Cauldrons are used to store water and slowly fill up under rain. They can also be used to wash off banners.")));
-  def.fields.add(_doc_items_usagehelp(S("Place a water bucket into the cauldron to fill it with water. Place an empty bucket on a full cauldron to retrieve the water. Place a water bottle "
-                                        "into the cauldron to fill the cauldron to one third with water. Place a glass bottle in a cauldron with water to retrieve one third of the "
-                                        "water. Use an emblazoned banner on a cauldron with water to wash off its top layer.")));
+  def.fields.add(_doc_items_longdesc(S(
+      "Cauldrons are used to store water and slowly fill up under rain. They can also be used to wash off banners.")));
+  def.fields.add(_doc_items_usagehelp(S(
+      "Place a water bucket into the cauldron to fill it with water. Place an empty bucket on a full cauldron to "
+      "retrieve the water. Place a water bottle into the cauldron to fill the cauldron to one third with water. Place "
+      "a glass bottle in a cauldron with water to retrieve one third of the water. Use an emblazoned banner on a "
+      "cauldron with water to wash off its top layer.")));
   register_node(empty, def);
   for (int level = 1; level <= 3; ++level) {
     register_filled_cauldron(level, water);

@@ -7,7 +7,9 @@ namespace {
 
 struct Store : kyr_core::Meadow {
   void put_down(ItemStack item, Pos ground) { anna.slot(1).holds(item).aim(ground, {0, 1, 0}).place(); }
-  std::string list(Pos pos, const char* name = "main") { return cat("node:", pos.x, ",", pos.y, ",", pos.z, ":", name); }
+  std::string list(Pos pos, const char* name = "main") {
+    return cat("node:", pos.x, ",", pos.y, ",", pos.z, ":", name);
+  }
   int lids() {
     int count = 0;
     for (const Object object : all_entities()) count += object.is("kyr_chests:chest");
@@ -119,7 +121,8 @@ const Test shulkers{"a shulker box carries its contents, takes no other box and 
   anna.player().inventory().set("craft", 2, "kyr_dye:blue");
   anna.move("craftpreview", 1, "main", 5);
   store.put_down(anna.player().inventory().at("main", 5), at.below());
-  SAME(cat(node_name(at), " ", inventory(at).at("main", 4).to_text()), "kyr_chests:blue_shulker_box_small kyr_core:diamond 5");
+  SAME(cat(node_name(at), " ", inventory(at).at("main", 4).to_text()),
+      "kyr_chests:blue_shulker_box_small kyr_core:diamond 5");
 }};
 
 }  // namespace

@@ -26,9 +26,11 @@ const Test compost{"seven layers ripen to bone meal, for hands and for hoppers",
   inventory(above).set("main", 1, "kyr_core:stone");
   inventory(above).set("main", 2, "kyr_farming:pumpkin_pie 20");
   for (int i = 0; i < 8; ++i) kyr_util::hopper_push(above, at);
-  SAME(cat(inventory(above).at("main", 1).count, " ", inventory(above).at("main", 2).count, " ", node_name(at)), "1 12 kyr_composters:composter_ready");
+  SAME(cat(inventory(above).at("main", 1).count, " ", inventory(above).at("main", 2).count, " ", node_name(at)),
+      "1 12 kyr_composters:composter_ready");
   kyr_util::hopper_pull(below, at);
-  SAME(cat(inventory(below).at("main", 1).to_text(), " ", node_name(at)), "kyr_bone_meal:bone_meal kyr_composters:composter");
+  SAME(cat(inventory(below).at("main", 1).to_text(), " ", node_name(at)),
+      "kyr_bone_meal:bone_meal kyr_composters:composter");
 }};
 
 const Test in_a_hurry{"a composter that was filled and emptied in a second begins anew with one layer", [] {

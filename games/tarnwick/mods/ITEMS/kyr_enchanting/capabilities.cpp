@@ -1,13 +1,18 @@
-// capabilities.cpp: efficiency digs faster, unbreaking lasts longer. What follows from them is written on the tool, with a
-// mark by which a later look sees whether it still holds.
+// capabilities.cpp: efficiency digs faster, unbreaking lasts longer. What follows from them is written on the tool,
+// with a mark by which a later look sees whether it still holds.
 #include "kyr_autogroup/kyr_autogroup.h"
 #include "kyr_enchanting/kyr_enchanting.h"
 
 namespace tarnwick::kyr_enchanting {
 namespace {
 
-struct Digging { List<DigGroup> groups; std::string hash; };
-struct State { std::map<std::pair<Name, int>, Digging> known; };
+struct Digging {
+  List<DigGroup> groups;
+  std::string hash;
+};
+struct State {
+  std::map<std::pair<Name, int>, Digging> known;
+};
 PerGame<State> state;
 
 std::string hash_of(const List<DigGroup>& groups) {

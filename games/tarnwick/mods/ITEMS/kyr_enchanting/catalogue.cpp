@@ -32,7 +32,8 @@ constexpr Row rows[] = {
      1, 2, combat_tab, {{20, 50}}, "bow", "", "", ""},
     {"fortune", "Fortune", "Increases certain block drops.",
      3, 2, tool_tab, {{15, 61}, {24, 71}, {33, 81}}, diggers, "", "", "silk_touch"},
-    {"frost_walker", "Frost Walker", "Turns water beneath the player into frosted ice and prevents the damage from magma blocks.",
+    {"frost_walker", "Frost Walker",
+     "Turns water beneath the player into frosted ice and prevents the damage from magma blocks.",
      2, 2, treasure | combat_tab, {{10, 25}, {20, 35}}, "", "armor_feet", "non_combat_armor", "depth_strider"},
     {"infinity", "Infinity", "Shooting consumes no regular arrows.",
      1, 1, combat_tab, {{20, 50}}, "bow", "", "", "mending"},
@@ -57,11 +58,13 @@ constexpr Row rows[] = {
     {"quick_charge", "Quick Charge", "Decreases crossbow charging time.",
      3, 5, combat_tab, {{12, 50}, {32, 50}, {52, 50}}, "crossbow", "", "", ""},
     {"sharpness", "Sharpness", "Increases damage.",
-     5, 5, combat_tab, {{1, 21}, {12, 32}, {23, 43}, {34, 54}, {45, 65}}, "sword", "axe", "", "bane_of_arthropods smite"},
+     5, 5, combat_tab, {{1, 21}, {12, 32}, {23, 43}, {34, 54}, {45, 65}}, "sword", "axe", "",
+     "bane_of_arthropods smite"},
     {"silk_touch", "Silk Touch", "Mined blocks drop themselves.",
      1, 1, tool_tab, {{15, 61}}, diggers, "shears", "", "fortune"},
     {"smite", "Smite", "Increases damage to undead mobs.",
-     5, 5, combat_tab, {{5, 25}, {13, 33}, {21, 41}, {29, 49}, {37, 57}}, "sword", "axe", "", "bane_of_arthropods sharpness"},
+     5, 5, combat_tab, {{5, 25}, {13, 33}, {21, 41}, {29, 49}, {37, 57}}, "sword", "axe", "",
+     "bane_of_arthropods sharpness"},
     {"soul_speed", "Soul Speed", "Increases walking speed on soul sand and soul soil.",
      3, 2, treasure | combat_tab, {{10, 25}, {20, 35}, {30, 45}}, "", "armor_feet", "non_combat_armor", "frost_walker"},
     {"unbreaking", "Unbreaking", "Increases item durability.",
@@ -77,7 +80,8 @@ List<Name> names(const char* text) {
 
 // Damage for each level, to those with this armour group.
 struct Raise { Name enchantment, group; double by; };
-constexpr Raise raises[] = {{"sharpness", "fleshy", 0.5}, {"smite", "undead", 2.5}, {"bane_of_arthropods", "arthropod", 2.5}};
+constexpr Raise raises[] = {
+    {"sharpness", "fleshy", 0.5}, {"smite", "undead", 2.5}, {"bane_of_arthropods", "arthropod", 2.5}};
 
 void raise_damage(ItemStack& stack, Name group, double by) {
   if (!stack.def().tool) return;

@@ -21,16 +21,18 @@ std::optional<int> read_level(const std::string& word) {
 }
 
 constexpr const char *too_big = "The number you have entered (@1) is too big, it must be at most @2.",
-    *too_small = "The number you have entered (@1) is too small, it must be at least @2.";
+                     *too_small = "The number you have entered (@1) is too small, it must be at least @2.";
 
 CommandAnswer refuse(const Request& request, const Check& check) {
   if (check.error == "enchantment invalid") return {false, S("There is no such enchantment '@1'.", request.id)};
   if (check.error == "item missing") return {false, S("The target doesn't hold an item.")};
-  if (check.error == "item not supported") return {false, S("The selected enchantment can't be added to the target item.")};
+  if (check.error == "item not supported")
+    return {false, S("The selected enchantment can't be added to the target item.")};
   if (check.error == "level invalid") return {false, S("'@1' is not a valid number", request.word)};
   if (check.error == "level too high") return {false, S(too_big, request.word, check.extra)};
   if (check.error == "level too small") return {false, S(too_small, request.word, check.extra)};
-  return {false, S("@1 can't be combined with @2.", get_enchantment_description(request.id, *request.level), check.extra)};
+  return {
+      false, S("@1 can't be combined with @2.", get_enchantment_description(request.id, *request.level), check.extra)};
 }
 
 CommandAnswer keep_to_rules(const Request& request, const ItemStack& item) {
@@ -50,27 +52,32 @@ CommandAnswer force(const Request& request, const ItemStack& item) {
 using Rules = CommandAnswer(const Request&, const ItemStack&);
 
 void register_enchanting(Name command, Text description, Text usage, Rules& check) {
-  register_command(command, {
-      .parameters = S("<player> <enchantment> [<level>]"), .description = description, .privileges = {"give"},
-      .run = [usage, check = &check](const std::string&, const std::string& parameter) -> CommandAnswer {
-        const std::vector<std::string> words = split(parameter, " ");
-        if (words.size() < 2) return {false, usage};
-        const std::string level = words.size() > 2 ? words[2] : "";
-        const Request request{find_player(words[0]), words[1], level.empty() ? "1" : level, read_level(level)};
-        if (!request.target) return {false, S("Player '@1' cannot be found.", words[0])};
-        ItemStack item = request.target.wielded();
-        if (const CommandAnswer refused = check(request, item); !refused.success) return refused;
-        Object(request.target).set_wielded(enchant(item, request.id, *request.level));
-        return {true, S("Enchanting succeded.")};
-      },
-  });
+  register_command(command,
+      {
+          .parameters = S("<player> <enchantment> [<level>]"),
+          .description = description,
+          .privileges = {"give"},
+          .run = [usage, check = &check](const std::string&, const std::string& parameter) -> CommandAnswer {
+            const std::vector<std::string> words = split(parameter, " ");
+            if (words.size() < 2) return {false, usage};
+            const std::string level = words.size() > 2 ? words[2] : "";
+            const Request request{find_player(words[0]), words[1], level.empty() ? "1" : level, read_level(level)};
+            if (!request.target) return {false, S("Player '@1' cannot be found.", words[0])};
+            ItemStack item = request.target.wielded();
+            if (const CommandAnswer refused = check(request, item); !refused.success) return refused;
+            Object(request.target).set_wielded(enchant(item, request.id, *request.level));
+            return {true, S("Enchanting succeded.")};
+          },
+      });
 }
 
-const Module module{"kyr_enchanting", {}, [] {
-  register_enchanting("enchant", S("Enchant an item"), S("Usage: /enchant <player> <enchantment> [<level>]"), keep_to_rules);
-  register_enchanting("forceenchant", S("Forcefully enchant an item"),
-                      S("Usage: /forceenchant <player> <enchantment> [<level>]"), force);
-}};
+const Module module{
+    "kyr_enchanting", {}, [] {
+      register_enchanting(
+          "enchant", S("Enchant an item"), S("Usage: /enchant <player> <enchantment> [<level>]"), keep_to_rules);
+      register_enchanting("forceenchant", S("Forcefully enchant an item"),
+          S("Usage: /forceenchant <player> <enchantment> [<level>]"), force);
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_enchanting

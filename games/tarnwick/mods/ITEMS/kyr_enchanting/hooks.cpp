@@ -54,17 +54,22 @@ void freeze_water(Pos, const Node&, Player player) {
   if (level <= 0) return;
   const int radius = std::min(level + 2, 1011);
   const Vec below = player.pos() - Vec{0, 0.1, 0}, corner(radius, 0, radius);
-  for (const Pos water : find_nodes_under_air(node_at(below - corner), node_at(below + corner), {"kyr_core:water_source"}))
+  for (const Pos water :
+      find_nodes_under_air(node_at(below - corner), node_at(below + corner), {"kyr_core:water_source"}))
     if (distance(water, below) <= radius) set_node(water, {"kyr_core:frosted_ice_0"});
 }
 
 // Experience repairs one of the things that its finder wears and holds, two uses a point; the rest is theirs.
 std::optional<int> mend(Player player, int xp) {
-  struct Slot { Name list; int slot; double wear_by_point; };
+  struct Slot {
+    Name list;
+    int slot;
+    double wear_by_point;
+  };
   Inventory& inventory = player.inventory();
   std::vector<Slot> worn;
   for (const Slot& each : {Slot{"main", player.wield_slot()}, Slot{"armor", 2}, Slot{"armor", 3}, Slot{"armor", 4},
-                           Slot{"armor", 5}, Slot{"offhand", 1}}) {
+           Slot{"armor", 5}, Slot{"offhand", 1}}) {
     const ItemStack& stack = inventory.at(each.list, each.slot);
     if (stack.empty() || stack.wear <= 0 || !has_enchantment(stack, "mending")) continue;
     const double uses = kyr_util::calculate_durability(stack) / (get_enchantment(stack, "unbreaking") + 1);
@@ -80,23 +85,24 @@ std::optional<int> mend(Player player, int xp) {
   return wear < 0 ? static_cast<int>(std::floor(-wear / chosen.wear_by_point + 0.5)) : 0;
 }
 
-const Module module{"kyr_enchanting", {.needs = {"kyr_experience", "kyr_playerplus"}}, [] {
-  knockback.wrap([](auto usual, Player hit, Object hitter, std::optional<double> since_last, const ToolCaps& caps, Vec direction,
-                    double far, double damage) -> double {
-    const double push = usual(hit, hitter, since_last, caps, direction, far, damage);
-    if (hitter.is_player()) return far <= reach_of_players ? push_by_player(hit, hitter, direction, push) : 0;
-    const auto more = hitter[wex_projectile::_knockback];
-    if (!more) return push;
-    push_by_arrow(hit, direction, push + *more / 4);
-    return 0;
-  });
-  on_punch_player.add([](Player hit, Object hitter) -> std::optional<double> {
-    burn_by_fire_aspect(hit, hitter);
-    return {};
-  });
-  on_walk.add(freeze_water);
-  kyr_experience::register_on_add_xp(mend);
-}};
+const Module module{
+    "kyr_enchanting", {.needs = {"kyr_experience", "kyr_playerplus"}}, [] {
+      knockback.wrap([](auto usual, Player hit, Object hitter, std::optional<double> since_last, const ToolCaps& caps,
+                         Vec direction, double far, double damage) -> double {
+        const double push = usual(hit, hitter, since_last, caps, direction, far, damage);
+        if (hitter.is_player()) return far <= reach_of_players ? push_by_player(hit, hitter, direction, push) : 0;
+        const auto more = hitter[wex_projectile::_knockback];
+        if (!more) return push;
+        push_by_arrow(hit, direction, push + *more / 4);
+        return 0;
+      });
+      on_punch_player.add([](Player hit, Object hitter) -> std::optional<double> {
+        burn_by_fire_aspect(hit, hitter);
+        return {};
+      });
+      on_walk.add(freeze_water);
+      kyr_experience::register_on_add_xp(mend);
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_enchanting

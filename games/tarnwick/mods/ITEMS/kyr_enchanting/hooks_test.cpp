@@ -8,7 +8,7 @@
 namespace tarnwick::kyr_enchanting {
 namespace {
 
-const Test pushes{"who is hit on the ground flies up and back, farther by knockback and hammers, and not twice at once", [] {
+const Test pushes{"who is hit flies up and back, farther by knockback and hammers, and not twice at once", [] {
   Game game("tarnwick", [] {
     register_entity(":try:arrow", EntityDef{});
     register_tool(":try:hammer", ItemDef{.groups = {{"hammer", 1}}});
@@ -45,7 +45,9 @@ const Test fire{"fire aspect sets players on fire", [] {
   Hand anna(game, "anna"), berta(game, "berta");
   for (const bool burning : {false, true}) {
     anna.go({0, 8.5, 0}), berta.go({2, 8.5, 0});
-    anna.holds(burning ? enchant("kyr_tools:sword_iron", "fire_aspect", 1) : "kyr_tools:sword_iron").aim(berta.player()).hit();
+    anna.holds(burning ? enchant("kyr_tools:sword_iron", "fire_aspect", 1) : "kyr_tools:sword_iron")
+        .aim(berta.player())
+        .hit();
     CHECK(kyr_burning::is_burning(berta.player()) == burning);
     anna.wait(1);
   }
@@ -55,7 +57,9 @@ const Test frost{"frost walkers freeze open water around their feet", [] {
   Game game("tarnwick");
   Hand anna(game, "anna");
   force_node({0, 8, 0});
-  for (int x = -6; x <= 6; ++x) for (int z = -6; z <= 6; ++z) if (x || z) set_node({x, 8, z}, {"kyr_core:water_source"});
+  for (int x = -6; x <= 6; ++x)
+    for (int z = -6; z <= 6; ++z)
+      if (x || z) set_node({x, 8, z}, {"kyr_core:water_source"});
   set_node({2, 9, 0}, {"kyr_core:stone"});
   anna.player().inventory().set_size("armor", 5);
   anna.player().inventory().set("armor", 5, enchant("kyr_core:stick", "frost_walker", 2));
@@ -74,7 +78,8 @@ const Test mending{"experience mends one worn thing, and what is left of it is g
   kyr_experience::add_xp(anna.player(), 4);
   SAME(kyr_experience::get_xp(anna.player()), 0);
   SAME(anna.player().wielded().wear + inventory.at("armor", 2).wear, 2 * 5222 - 2089);
-  kyr_experience::add_xp(anna.player(), 10), kyr_experience::add_xp(anna.player(), 10), kyr_experience::add_xp(anna.player(), 10);
+  kyr_experience::add_xp(anna.player(), 10), kyr_experience::add_xp(anna.player(), 10),
+      kyr_experience::add_xp(anna.player(), 10);
   SAME(anna.player().wielded().wear + inventory.at("armor", 2).wear, 0);
   SAME(kyr_experience::get_xp(anna.player()), 14);
 }};

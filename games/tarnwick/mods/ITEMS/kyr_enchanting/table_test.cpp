@@ -19,7 +19,8 @@ struct Study {
       for (int z = -3; z <= 3; ++z)
         for (int y = 0; y <= 2; ++y)
           if (x || y || z)
-            set_node(at + Pos{x, y, z}, {std::max(std::abs(x), std::abs(z)) >= 2 ? Name("kyr_books:bookshelf") : Name("air")});
+            set_node(at + Pos{x, y, z},
+                {std::max(std::abs(x), std::abs(z)) >= 2 ? Name("kyr_books:bookshelf") : Name("air")});
     anna.go({2, 8.5, 0}).aim(at).place();
   }
   ItemStack in(Name list) { return anna.player().inventory().get(list, 1); }
@@ -59,7 +60,8 @@ const Test offers{"the table enchants for lapis and levels, and offers the same 
   SAME(study.in("enchanting_item").name, "kyr_tools:pick_iron");
   kyr_experience::set_level(anna.player(), 40);
   anna.aim(at).place();
-  CHECK(study.in("enchanting_item").empty() && study.in("enchanting_lapis").empty());  // who looks up has left the table
+  CHECK(
+      study.in("enchanting_item").empty() && study.in("enchanting_lapis").empty());  // who looks up has left the table
   SAME(cat(anna.move("main", 3), " ", anna.move("main", 1)), "64 1");
   CHECK(!contains(anna.form(), "Level requirement: "));
   anna.press("button_3");
@@ -86,7 +88,7 @@ const Test remembered{"closing the form draws no new offers", [] {
   SAME(anna.form(), before);
 }};
 
-const Test book_above{"a book floats above each table, opens for who comes near, and goes with it; the table keeps its name", [] {
+const Test book_above{"a book floats above each table, opens for who comes near, and goes with it", [] {
   Study study;
   Hand& anna = study.anna;
   SAME(study.books().size(), 1);

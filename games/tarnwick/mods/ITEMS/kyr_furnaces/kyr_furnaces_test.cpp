@@ -6,7 +6,8 @@ namespace {
 
 std::string held(Pos pos) {
   std::string text;
-  for (const Name list : {Name("src"), Name("fuel"), Name("dst")}) text += cat(inventory(pos).at(list, 1).to_text(), "; ");
+  for (const Name list : {Name("src"), Name("fuel"), Name("dst")})
+    text += cat(inventory(pos).at(list, 1).to_text(), "; ");
   return text + node_name(pos).str();
 }
 

@@ -35,7 +35,8 @@ ItemStack repaired(const ItemStack& a, const ItemStack& b) {
   const Name name = remove_enchant_name(a);
   if (!is_tool(a) || !is_tool(b) || name != remove_enchant_name(b)) return {};
   const double left = MAX_WEAR - a.wear + 1.05 * (MAX_WEAR - b.wear);
-  return with_curses(with_curses(fresh(name, std::clamp(static_cast<int>(std::lround(MAX_WEAR - left)), 0, MAX_WEAR), a), a), b);
+  return with_curses(
+      with_curses(fresh(name, std::clamp(static_cast<int>(std::lround(MAX_WEAR - left)), 0, MAX_WEAR), a), a), b);
 }
 ItemStack ground(const ItemStack& stack) {
   if (stack.name == kyr_enchanting::enchanted_book) return with_curses(fresh(kyr_enchanting::book, 0, stack), stack);
@@ -71,28 +72,31 @@ void taken(Pos pos, Name list, int, const ItemStack& stack) {
 std::string form() {
   using namespace kyr_formspec;
   return cat("form_version[6]size[11.75,10.425]", label(0.375, 0.375, S("Repair & Disenchant")),
-             "background9[2.375,0.95;3.5,3.5;grindstone_gui_9.png;false;8]", slots("context", "input", 3.625, 1.125, 1, 2),
-             "image[6.375,1.75;2,1;gui_crafting_arrow.png]", slots("context", "output", 8.875, 1.75, 1, 1, 0, 0.2),
-             player_slots(),
-             "listring[context;output]listring[current_player;main]listring[context;input]listring[current_player;main]");
+      "background9[2.375,0.95;3.5,3.5;grindstone_gui_9.png;false;8]", slots("context", "input", 3.625, 1.125, 1, 2),
+      "image[6.375,1.75;2,1;gui_crafting_arrow.png]", slots("context", "output", 8.875, 1.75, 1, 1, 0, 0.2),
+      player_slots(),
+      "listring[context;output]listring[current_player;main]listring[context;input]listring[current_player;main]");
 }
 
 constexpr const char* longdesc =
-    "Grindstone disenchants tools and armour except for curses, and repairs two items of the same type it is also the weapon "
-    "smith's work station.";
+    "Grindstone disenchants tools and armour except for curses, and repairs two items of the same type it is also the "
+    "weapon smith's work station.";
 constexpr const char* usagehelp =
     "To use the grindstone, rightclick it, Two input slots (on the left) and a single output slot.\n"
-    "To disenchant an item place enchanted item in one of the input slots and take the disenchanted item from the output.\n"
-    "To repair a tool you need a tool of the same type and material, put both items in the input slot and the output slot "
-    "will combine two items durabilities with 5% bonus.\n"
+    "To disenchant an item place enchanted item in one of the input slots and take the disenchanted item from the "
+    "output.\n"
+    "To repair a tool you need a tool of the same type and material, put both items in the input slot and the output "
+    "slot will combine two items durabilities with 5% bonus.\n"
     "If both items have enchantments the player will get xp from both items from the disenchant.\n"
-    "Curses cannot be removed and will be transfered to the new repaired item, if both items have a different curse the "
-    "curses will be combined.";
+    "Curses cannot be removed and will be transfered to the new repaired item, if both items have a different curse "
+    "the curses will be combined.";
 
 void load() {
   const Boxes shape{
-      {-0.25, -0.25, -0.375, 0.25, 0.5, 0.375},       {-0.375, -0.0625, -0.1875, -0.25, 0.3125, 0.1875},
-      {0.25, -0.0625, -0.1875, 0.375, 0.3125, 0.1875}, {0.25, -0.5, -0.125, 0.375, -0.0625, 0.125},
+      {-0.25, -0.25, -0.375, 0.25, 0.5, 0.375},
+      {-0.375, -0.0625, -0.1875, -0.25, 0.3125, 0.1875},
+      {0.25, -0.0625, -0.1875, 0.375, 0.3125, 0.1875},
+      {0.25, -0.5, -0.125, 0.375, -0.0625, 0.125},
       {-0.375, -0.5, -0.125, -0.25, -0.0625, 0.125},
   };
   const Tile top = "grindstone_top.png", side = "grindstone_side.png", front = "grindstone_front.png";
@@ -107,22 +111,25 @@ void load() {
       .node_box = shape,
       .selection_box = shape,
       .collision_box = shape,
-      .on_construct = [](Pos pos) {
-        inventory(pos).set_size("input", 2), inventory(pos).set_size("output", 1);
-        meta(pos).set("formspec", form());
-      },
+      .on_construct =
+          [](Pos pos) {
+            inventory(pos).set_size("input", 2), inventory(pos).set_size("output", 1);
+            meta(pos).set("formspec", form());
+          },
       .on_destruct = [](Pos pos) { kyr_util::scatter(pos, copy_meta(pos), {"input"}); },
-      .on_rightclick = [](Pos pos, const Node&, Object clicker) {
-        if (!clicker.is_player() || !Player(clicker).holds(Key::sneak)) update_output(pos);
-      },
-      .on_move = [](Pos pos, Name from, int, Name, int to_slot, int count) {
-        if (from == "output") kyr_util::use_inputs(pos, count, to_slot);
-        update_output(pos);
-      },
+      .on_rightclick =
+          [](Pos pos, const Node&, Object clicker) {
+            if (!clicker.is_player() || !Player(clicker).holds(Key::sneak)) update_output(pos);
+          },
+      .on_move =
+          [](Pos pos, Name from, int, Name, int to_slot, int count) {
+            if (from == "output") kyr_util::use_inputs(pos, count, to_slot);
+            update_output(pos);
+          },
       .on_put = update_output,
       .on_take = taken,
       .fields = {_kyr_hardness(2), _kyr_blast_resistance(6), _tt_help(S("Used to disenchant/fix tools")),
-                 _doc_items_longdesc(S(longdesc)), _doc_items_usagehelp(S(usagehelp))},
+          _doc_items_longdesc(S(longdesc)), _doc_items_usagehelp(S(usagehelp))},
   };
   kyr_util::guard_workstation(def);
   register_node(grindstone, def);

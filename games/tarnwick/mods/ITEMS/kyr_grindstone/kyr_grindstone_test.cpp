@@ -42,8 +42,9 @@ const Test grinding{"enchantments go for experience, curses stay, and two tools 
       if (!stack.empty()) anna.move("main", anna.player().wield_slot(), node + "input", slot);
     }
     const ItemStack out = inventory(at).get("output", 1);
-    SAME(out.empty() ? "" : cat(out.name, " ", out.wear, kyr_enchanting::has_enchantment(out, vanishing) ? " cursed" : ""),
-         row.out);
+    SAME(out.empty() ? ""
+                     : cat(out.name, " ", out.wear, kyr_enchanting::has_enchantment(out, vanishing) ? " cursed" : ""),
+        row.out);
     CHECK(kyr_enchanting::get_enchantments(out).size() <= 1);
     state->xp = 0;
     if (!out.empty()) {

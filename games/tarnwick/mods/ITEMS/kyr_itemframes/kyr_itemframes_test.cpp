@@ -45,8 +45,10 @@ const Test life{"a frame at a wall shows one item, gives it back, turns it, and 
 const Test old_frames{"frames of older worlds keep their item, whichever way it was written down", [] {
   TestFolder folder;
   const Pos as_text{0, 20, 0}, as_table{3, 20, 0};
-  const GameOptions options{
-      .game = "tarnwick", .world = folder, .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}}, .pass_errors_on = true};
+  const GameOptions options{.game = "tarnwick",
+      .world = folder,
+      .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}},
+      .pass_errors_on = true};
   {
     Game game(options);
     const Value named = Value::table({{"name", "Mine"}});

@@ -9,7 +9,8 @@ const Test music{"a disc plays for whoever puts it in, under its old name too, a
   const Pos at = meadow.at;
   set_node(at, {"kyr_jukebox:jukebox"});
   const auto message = [&] {
-    for (const auto& [_, element] : hud_of(anna.player())) if (element.name == "Now playing") return plain_text(element.content);
+    for (const auto& [_, element] : hud_of(anna.player()))
+      if (element.name == "Now playing") return plain_text(element.content);
     return std::string();
   };
   anna.go(Vec(at) + Vec{0, 0, -2}).holds("kyr_jukebox:record_4").aim(at).place();

@@ -3,10 +3,13 @@
 namespace tarnwick::kyr_loom {
 namespace {
 
-const Module module{"kyr_loom", {.needs = {"kyr_sounds"}}, [] {
-  register_work_table({"kyr_loom:loom", S("Loom"), S("Used to create banner designs"), S("This is the shepherd villager's work station. It is used to create banner designs."),
-                       {"loom_top.png", "loom_bottom.png", "loom_side.png", "loom_side.png", "loom_side.png", "loom_front.png"}, "kyr_mobitems:string", 1});
-}};
+const Module module{
+    "kyr_loom", {.needs = {"kyr_sounds"}}, [] {
+      register_work_table({"kyr_loom:loom", S("Loom"), S("Used to create banner designs"),
+          S("This is the shepherd villager's work station. It is used to create banner designs."),
+          {"loom_top.png", "loom_bottom.png", "loom_side.png", "loom_side.png", "loom_side.png", "loom_front.png"},
+          "kyr_mobitems:string", 1});
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_loom

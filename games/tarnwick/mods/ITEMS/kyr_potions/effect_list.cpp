@@ -276,8 +276,9 @@ void register_health_boost() {
 // Absorption has a bar of its own, of whole rows of hearts.
 double absorption_max(double factor) { return 20 * (std::floor(factor / 20 - 0.05) + 1); }
 void start_absorbing(Object object, double factor) {
-  get_effect(object, "absorption")->absorb = factor;
-  hb::change_hudbar(object, "absorption", {.value = factor, .max = absorption_max(factor)});
+  const double most = std::max(0.0, factor);
+  get_effect(object, "absorption")->absorb = most;
+  hb::change_hudbar(object, "absorption", {.value = most, .max = absorption_max(most)});
 }
 void show_absorption(Object object, double left) { hb::change_hudbar(object, "absorption", {.value = left}); }
 double absorb(double damage, EffectValues& values) {

@@ -16,7 +16,9 @@ struct Stage {
   Hand anna{game, "anna"};
   Player player = anna.player();
   Stage() { anna.wait(1), kyr_hunger::set_hunger(player, 10); }
-  double health_after(double health, double seconds) { return player.set_health(health), anna.wait(seconds), player.health(); }
+  double health_after(double health, double seconds) {
+    return player.set_health(health), anna.wait(seconds), player.health();
+  }
   double left_of(double damage, const kyr_damage::Reason& reason = {}) {
     player.set_health(20);
     kyr_util::deal_damage(player, damage, reason);
@@ -73,7 +75,10 @@ const Test bodies{"effects move bodies, and leave them as they were", [] {
   Stage stage;
   struct Row { Name effect; int level; double speed, jump, gravity; };
   for (const Row& row : std::initializer_list<Row>{
-           {"swiftness", 2, 1.4, 1, 1}, {"slowness", 2, 0.7, 1, 1}, {"leaping", 3, 1, 2.5, 1}, {"slow_falling", 1, 1, 1, 0.5},
+           {"swiftness", 2, 1.4, 1, 1},
+           {"slowness", 2, 0.7, 1, 1},
+           {"leaping", 3, 1, 2.5, 1},
+           {"slow_falling", 1, 1, 1, 0.5},
        }) {
     give_effect_by_level(row.effect, stage.player, row.level, 60);
     const Physics now = stage.player.physics();

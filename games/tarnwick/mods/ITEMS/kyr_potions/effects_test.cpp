@@ -91,7 +91,8 @@ const Test giving{"the stronger effect takes over, an equal one extends, a weake
   }
   SAME(take_log(), "rising starts 2; rising starts 2; rising starts 3; rising ends; "
                    "falling starts 1; falling starts 1; falling starts 0.66666666666667; falling ends; ");
-  CHECK(give_effect("plain", player, 0, 5) && give_effect("plain", player, 0, INF) && give_effect("plain", player, 0, 30));
+  CHECK(give_effect("plain", player, 0, 5) && give_effect("plain", player, 0, INF) &&
+        give_effect("plain", player, 0, 30));
   SAME(take_log(), "plain starts 0; ");
   anna.wait(40, 1);
   CHECK(has_effect(player, "plain") && clear_effect(player, "plain") && !has_effect(player, "plain"));
@@ -138,7 +139,8 @@ const Test mobs{"mobs have effects, and keep them while they sleep; bosses and t
   force_node(node_at(pos));
   const auto add = [&](Name name) { return add_entity(pos, name); };
   Object mob = add("try:mob");
-  CHECK(give_effect("x", mob, 3, 20) && !give_effect("x", add("try:boss"), 3, 20) && !give_effect("x", add("try:thing"), 3, 20));
+  CHECK(give_effect("x", mob, 3, 20) && !give_effect("x", add("try:boss"), 3, 20) &&
+        !give_effect("x", add("try:thing"), 3, 20));
   CHECK(!give_effect_by_level("swiftness", mob, 1, 20));
   anna.wait(1);
   save_entity_effects(mob);
@@ -152,7 +154,9 @@ const Test mobs{"mobs have effects, and keep them while they sleep; bosses and t
   SAME(take_log(), "x loads 3; ");
   CHECK(get_effect_level(woken, "x") == 3 && std::abs(get_effect(woken, "x")->timer - 1) < 0.2);
 
-  register_generic_resistance_predicate([](Object object, Name effect) { return !object.is_player() && effect == "x"; });
+  register_generic_resistance_predicate([](Object object, Name effect) {
+    return !object.is_player() && effect == "x";
+  });
   CHECK(!give_effect("x", woken, 3, 20) && give_effect("x", anna.player(), 3, 20));
 }};
 

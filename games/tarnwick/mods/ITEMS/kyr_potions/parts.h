@@ -50,7 +50,8 @@ struct Bottle {
   Text help;                             // stands before that of the potion
 };
 using Breaks = Handler<void(Vec pos, Strength strength)>;
-void register_thrown(Name potion, Text description, Text color, const Variant& variant, const Bottle& bottle, Breaks breaks);
+void register_thrown(
+    Name potion, Text description, Text color, const Variant& variant, const Bottle& bottle, Breaks breaks);
 Particles droplets(Name potion, const Variant& variant, Text color);  // with their texture alone
 Variant water_bottle(Text longdesc);                                  // the potion "water"
 inline constexpr const char* colorize = "^[colorize:";

@@ -16,7 +16,7 @@ void set_strength(ItemStack& potion, Strength strength);  // and its description
 
 struct EffectEntry {
   Name effect;
-  Maybe<bool> uses_level;         // a stronger potion gives a higher level, for a shorter time; not given: as the effect
+  Maybe<bool> uses_level;  // a stronger potion gives a higher level, for a shorter time; not given: as the effect
   Default<1> level, level_scaling;  // of a plain potion, and what each of its levels adds
   Default<180.0> dur;
   Default<true> dur_variable;     // else it always lasts so long
@@ -43,9 +43,11 @@ struct PotionDef {
   Default<2> default_potent_level;                       // of the stronger one
   Default<1> default_extend_level;                       // steps of the longer one
   Handler<void(Player, int level)> custom_on_use;        // once it is drunk
-  Handler<bool(Object, double level, int plus)> custom_effect;  // on everybody whom any form reaches; true = it did something
+  // On everybody whom any form reaches; true = it did something.
+  Handler<bool(Object, double level, int plus)> custom_effect;
   Handler<void(Vec pos, int level)> custom_splash_effect;       // where the bottle breaks
-  Handler<bool(Vec pos, double radius, int level)> custom_linger_effect;  // in each second of the cloud; true shortens its life
+  // In each second of the cloud; true shortens its life.
+  Handler<bool(Vec pos, double radius, int level)> custom_linger_effect;
 };
 void register_potion(const PotionDef& def);              // while modules load; throws when it makes no sense
 
@@ -77,7 +79,8 @@ const std::vector<Potion>& registered_potions();
 inline constexpr Field<List<EffectEntry>> _effect_list{"_effect_list"};
 inline constexpr Field<Handler<std::string(double level)>> _dynamic_tt{"_dynamic_tt"};
 inline constexpr Field<bool> uses_level{"uses_level"}, has_potent{"has_potent"}, has_plus{"has_plus"};
-inline constexpr Field<int> _default_potent_level{"_default_potent_level"}, _default_extend_level{"_default_extend_level"};
+inline constexpr Field<int> _default_potent_level{"_default_potent_level"},
+    _default_extend_level{"_default_extend_level"};
 
 // Brewing. What the ingredient makes of a bottle; empty when nothing comes of it.
 ItemStack get_alchemy(Name ingredient, const ItemStack& potion);

@@ -22,7 +22,8 @@ std::string effects_of(Object object) {
   std::string all;
   for (const Effect* effect : registered_effects())
     if (const EffectValues* values = get_effect(object, effect->name))
-      all += cat(effect->name, " ", get_effect_level(object, effect->name), " ", std::round(values->dur * 100) / 100, "; ");
+      all += cat(
+          effect->name, " ", get_effect_level(object, effect->name), " ", std::round(values->dur * 100) / 100, "; ");
   return all;
 }
 
@@ -48,7 +49,8 @@ const Test doses{"stronger potions work at higher levels and for a shorter time,
     SAME(doses, row.doses);
   }
   SAME(registered_potions().size(), 36);
-  SAME(plain_text(ItemStack("kyr_potions:trolling_lingering").short_description()), "Lingering Mighty Potion of Trolling");
+  SAME(plain_text(ItemStack("kyr_potions:trolling_lingering").short_description()),
+      "Lingering Mighty Potion of Trolling");
   SAME(plain_text(ItemStack("kyr_potions:swiftness_arrow").short_description()), "Arrow of Swiftness");
   CHECK(find_item("kyr_potions:glowing_splash") && !find_item("kyr_potions:glowing_arrow"));
   CHECK(!find_item("kyr_potions:ominous_splash"));
@@ -100,7 +102,10 @@ const Test splashing{"a splash potion works the longer the nearer it breaks", []
   anna.wait(0.5);
   const Player player = anna.player();
   for (const auto& [distance, effects] : std::initializer_list<std::pair<double, const char*>>{
-           {0.5, "swiftness 1 135; "}, {1.2, "swiftness 1 118.13; "}, {2, "swiftness 1 67.5; "}, {3.9, "swiftness 1 33.75; "},
+           {0.5, "swiftness 1 135; "},
+           {1.2, "swiftness 1 118.13; "},
+           {2, "swiftness 1 67.5; "},
+           {3.9, "swiftness 1 33.75; "},
            {4.1, ""},
        }) {
     break_at(player, player.pos() + Vec{distance, 0, 0}, "kyr_potions:swiftness_splash");
@@ -253,7 +258,8 @@ const Test bottles{"bottles take water from sources and cauldrons, and give it b
     anna.holds(item).aim(pos).place();
     anna.wait(0.1);
     std::string all = cat(node_name(pos), ":");
-    for (const ItemStack& stack : anna.stacks("main")) if (!stack.empty()) all += cat(" ", stack.name, " ", stack.count);
+    for (const ItemStack& stack : anna.stacks("main"))
+      if (!stack.empty()) all += cat(" ", stack.name, " ", stack.count);
     return replace_all(replace_all(all, "kyr_potions:", ""), "kyr_cauldrons:", "");
   };
   SAME(use("kyr_potions:glass_bottle", "kyr_core:water_source"), "kyr_core:water_source: water 1");

@@ -20,7 +20,8 @@ const Test upgrade{"diamond tools become netherite with all that they remember, 
   anna.move("main", 6, node + "mineral", 1);
   anna.move(node + "upgraded_item", 1, "main", 5);
   const ItemStack upgraded = anna.player().inventory().get("main", 5);
-  SAME(cat(upgraded.name, " ", upgraded.wear, " ", upgraded.meta().text("name")), "kyr_tools:pick_netherite 1000 Old Friend");
+  SAME(cat(upgraded.name, " ", upgraded.wear, " ", upgraded.meta().text("name")),
+      "kyr_tools:pick_netherite 1000 Old Friend");
   SAME(cat(inventory(at).at("upgrade_item", 1).to_text(), inventory(at).at("mineral", 1).count), "2");
 }};
 

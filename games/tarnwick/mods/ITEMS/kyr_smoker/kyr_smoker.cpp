@@ -11,10 +11,14 @@ void load() {
       .title = S("Smoker"),
       .burning_title = S("Burning Smoker"),
       .tip = S("Cooks food faster than furnace"),
-      .longdesc = S("Smokers cook several items, mainly raw foods, into cooked foods, but twice as fast as a normal furnace."),
-      .usagehelp = S("Use the smoker to open the furnace menu.\nPlace a furnace fuel in the lower slot and the source material in the upper slot.\nThe smoker will slowly use its "
-                     "fuel to smelt the item.\nThe result will be placed into the output slot at the right side.\nUse the recipe book to see what foods you can smelt, what you can use "
-                     "as fuel and how long it will burn."),
+      .longdesc =
+          S("Smokers cook several items, mainly raw foods, into cooked foods, but twice as fast as a normal furnace."),
+      .usagehelp = S(
+          "Use the smoker to open the furnace menu.\n"
+          "Place a furnace fuel in the lower slot and the source material in the upper slot.\n"
+          "The smoker will slowly use its fuel to smelt the item.\n"
+          "The result will be placed into the output slot at the right side.\n"
+          "Use the recipe book to see what foods you can smelt, what you can use as fuel and how long it will burn."),
       .top = "smoker_top.png",
       .bottom = "smoker_bottom.png",
       .side = "smoker_side.png",

@@ -11,7 +11,9 @@ const Test cutting{"blocks are cut at their ratio, one or a stack at a time, and
   anna.holds("kyr_core:stone 10").aim(meadow.at).place();
   SAME(anna.form_name(), "kyr_stonecutter:stonecutter");
   anna.move("main", anna.player().wield_slot(), "stonecutter_input", 1);
-  const auto slots = [&] { return cat(anna.stacks("stonecutter_input")[0].to_text(), ", ", anna.stacks("stonecutter_output")[0].to_text()); };
+  const auto slots = [&] {
+    return cat(anna.stacks("stonecutter_input")[0].to_text(), ", ", anna.stacks("stonecutter_output")[0].to_text());
+  };
   anna.press("kyr_stairs__slab_stone_rough", "2");
   SAME(slots(), "kyr_core:stone 10, kyr_stairs:slab_stone_rough 2");
   anna.press("__switch_stack");
@@ -32,7 +34,9 @@ const Test chains{"what comes of a cut can be cut on at once", [] {
     register_recipe("try:a", "try:b", 3);
     register_recipe("try:c", "try:d");
   });
-  SAME(cat(recipe("try:a", "try:c"), " ", recipe("try:a", "try:d"), " ", recipe("try:b", "try:d"), " ", recipe("try:d", "try:a")), "6 6 2 0");
+  SAME(cat(recipe("try:a", "try:c"), " ", recipe("try:a", "try:d"), " ", recipe("try:b", "try:d"), " ",
+           recipe("try:d", "try:a")),
+      "6 6 2 0");
   SAME(recipe("kyr_core:stone", "kyr_stairs:slab_stonebrick"), 2);
 }};
 
