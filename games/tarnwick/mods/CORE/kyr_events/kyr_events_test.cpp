@@ -14,6 +14,7 @@ const Test stages{"an event starts where no other one runs, goes through its sta
     register_event("raid", {
         .readable_name = "Raid",
         .max_stage = 2,
+        .enable_bossbar = true,
         .exclusive_to_area = 128,
         .cond_start = [] { return running_events() ? std::vector<Start>() : std::vector<Start>{{{0, 9, 0}}, {{100, 9, 0}}}; },
         .on_start = [](Event&, Vec pos) { state->log += cat("start", pos, " "); },
@@ -28,8 +29,15 @@ const Test stages{"an event starts where no other one runs, goes through its sta
   anna.go({0, 9, 0});
   anna.wait(0.1);
   SAME(running_events(), 1);
-  state->go = true, anna.wait(0.2);
-  state->go = true, anna.wait(0.3);
+  const auto shows = [&anna](const std::string& bar) {
+    return std::ranges::any_of(hud_of(anna.player()), [&](const auto& element) { return element.second.content == bar; });
+  };
+  state->go = true;
+  anna.wait(0.2);
+  CHECK(shows("Raid: Wave 1 / 2"));
+  state->go = true;
+  anna.wait(0.3);
+  CHECK(!shows("Raid: Wave 1 / 2"));
   SAME(state->log, "start(0,9,0) stage1 stage2 done ");
   anna.wait(10);
   SAME(running_events(), 1);

@@ -95,6 +95,43 @@ const Test structures{"structures stand at their own places, up to the last node
   SAME(state->ran, cat(chunk.high, " ", chunk.low, " "));
 }};
 
+// Anywhere on the ground; it does nothing but count.
+template <char name> void mark(int one_in) {
+  kyr_structures::StructureDefinition def{
+      .place_on = {"group:solid"},
+      .fill_ratio = 0.01,
+      .terrain_feature = true,
+      .place_func = [](Pos) {
+        state->ran += name;
+        return true;
+      },
+  };
+  if (one_in) def.chunk_probability = one_in;
+  kyr_structures::register_structure(std::string{name}, def);
+}
+
+const Test rare{"rare structures stand beside common ones, and none of them waits for another one's luck", [] {
+  Game game(world("flat", [] {
+    mark<'a'>(0);
+    mark<'b'>(30);
+    mark<'c'>(60);
+    mark<'d'>(90);
+  }));
+  state->ran.clear();
+  for (int x = 0; x < 12; ++x)
+    for (int z = 0; z < 12; ++z) force_node({32 * x, 8, 32 * z});
+  for (const char kind : {'b', 'c', 'd'}) CHECK(std::ranges::count(state->ran, kind) > 3);
+  CHECK(std::ranges::count(state->ran, 'a') > 100);
+}};
+
+const Test rock{"geodes lie in the rock", [] {
+  Game game({.game = "tarnwick", .seed = 7, .settings = {{"active_block_range", "1"}}, .pass_errors_on = true});
+  for (int x = 0; x < 4; ++x)
+    for (int z = 0; z < 4; ++z) force_node({80 * x, -60, 80 * z});
+  game.run(1);
+  CHECK(count_nodes({0, -62, 0}, {240, -16, 240}, {"kyr_amethyst:calcite"}) > 10);
+}};
+
 const Test end{"the island of the End is lit, and rovers walk on it", [] {
   Game game(world("singlenode", [] { register_entity(":mobs_yrm:rover", {}); }));
   const Pos middle{0, -27005, 0};

@@ -12,6 +12,7 @@ const Test commands{"commands do what they say, and refuse the rest without chan
   set_privileges("anna", {"interact", "give", "server"});
   struct Row { const char *line, *answer; };
   for (const Row& row : {Row{"/setblock 10,12,-5 try:node", "try:node spawned."}, Row{"/setblock 10 12 -5 try:node 4", "try:node 4 spawned."},
+                         Row{"/setblock 500,64,500 try:node", "try:node spawned."}, Row{"/setblock 10 try:node", "Invalid parameters (see /help setblock)"},
                          Row{"/setblock 10,12 try:node", "Invalid parameters (see /help setblock)"}, Row{"/setblock 1,1,1 try:stick", "Invalid node"},
                          Row{"/setblock 99999,1,1 try:node", "Invalid parameters (see /help setblock)"}, Row{"/playsound", "Sound name is invalid!"},
                          Row{"/playsound x nobody", "Target is invalid!"}, Row{"/kill bert", "Player bert does not exist."},
