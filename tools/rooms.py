@@ -86,8 +86,7 @@ class Room(Drawing):
                 self.put(x, y, z, node)
 
     def partitions(self, ys, node, density, cell=5, openings=None):
-        """Thin walls on a grid, with a board along the floor. No place has one on its west and its south side, so one
-        always gets on."""
+        """Thin walls on a grid, with a board along the floor."""
         for x in range(0, self.size, cell):
             for z in range(0, self.size, cell):
                 if self.random.random() > density:
@@ -102,6 +101,38 @@ class Room(Drawing):
                 self.fill(wall[0], ys[0], wall[1], f"{node}_skirting")
                 if openings and self.random.random() < openings:
                     self.doorway(door[0], ys[0], door[1])
+        self.open_up(ys[0])
+
+    def open_up(self, floor):
+        """Adds doorways until every place can be reached from the middle of each side, whatever the neighbours are."""
+        middle = self.size // 2
+        entrances = []
+        for which in range(4):
+            x, z = self.side(which, middle - 1, middle)
+            self.fill(x, (floor, floor + DOOR), z, None)
+            entrances.append((x if isinstance(x, int) else middle, z if isinstance(z, int) else middle))
+        while True:
+            reached = self.reach(entrances[0], floor)
+            closed = [(x, z) for x in range(self.size) for z in range(self.size)
+                      if (x, floor, z) not in self.cells and (x, z) not in reached]
+            if not closed:
+                return
+            between = [(x + dx, z + dz) for x, z in closed for dx, dz in ((1, 0), (-1, 0), (0, 1), (0, -1))
+                       if (x + 2 * dx, z + 2 * dz) in reached]
+            x, z = sorted(between)[len(between) // 2]
+            self.doorway(x, floor, z)
+
+    def reach(self, start, floor):
+        """The free places to which one can walk from there."""
+        reached, ahead = {start}, [start]
+        while ahead:
+            x, z = ahead.pop()
+            for at in ((x + 1, z), (x - 1, z), (x, z + 1), (x, z - 1)):
+                inside = 0 <= at[0] < self.size and 0 <= at[1] < self.size
+                if inside and at not in reached and (at[0], floor, at[1]) not in self.cells:
+                    reached.add(at)
+                    ahead.append(at)
+        return reached
 
     def doorway(self, x, floor, z):
         """Through a wall. A frame closes its own node, so it stands over those who walk below."""
@@ -890,6 +921,7 @@ def level_154_rooms(r, kind, n, portal):
         r.partitions((2, 6), "concrete_dirty_light_grey", 0.4, 5, 0.7)
         r.walls((2, 6), None, gap=0)
         r.walls((2, 6), "concrete_dirty_light_grey")
+        r.open_up(2)
     for x in (4, 14) if n else (4, 9, 14):
         r.fill((x, x + 1), (2, 4), (4, 5), "concrete_rust")
         r.fill(x, (5, 6), 4, "pipe_connector_green")

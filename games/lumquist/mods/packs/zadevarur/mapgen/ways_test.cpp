@@ -31,6 +31,9 @@ struct Hash {
   std::size_t operator()(const Place& p) const { return std::hash<Pos>()({p.x, static_cast<int>(std::floor(p.feet * 16)), p.z}); }
 };
 
+int portal_at(const Place& at) { return group(get_node(node_at({at.x, at.feet + 1, at.z})), "zadevarur_portal"); }
+bool leads_on(const Place& at) { return portal_at(at) == 1; }
+
 // Finds ways on foot as long and narrow as those of players: they jump onto a node, climb, swim, and fall unharmed.
 class Ways {
  public:
@@ -48,6 +51,37 @@ class Ways {
           steps.push_back({next, i});
     }
     return {};
+  }
+
+  // Places around there from which no way leads to a portal or away, though somebody may come to be in them.
+  std::vector<Place> traps(Pos middle, int within, double floor) {
+    std::vector<Place> places;
+    std::vector<std::vector<std::size_t>> before;
+    std::unordered_map<Place, std::size_t, Hash> numbers;
+    const auto number_of = [&](const Place& place) {
+      const auto [found, is_new] = numbers.try_emplace(place, places.size());
+      if (is_new) places.push_back(place), before.emplace_back();
+      return found->second;
+    };
+    for (int x = middle.x - within; x <= middle.x + within; ++x)
+      for (int z = middle.z - within; z <= middle.z + within; ++z)
+        if (const auto place = land(x, z, floor); place && is_free(column_at(x, z).middle, place->feet, floor + body_height))
+          number_of(*place);
+    std::vector<std::size_t> open;
+    for (std::size_t i = 0; i < places.size(); ++i) {
+      const Place at = places[i];
+      const bool outside = std::abs(at.x - middle.x) > within || std::abs(at.z - middle.z) > within;
+      if (outside || leads_on(at)) open.push_back(i);
+      else for (const Place& next : steps_from(at)) before[number_of(next)].push_back(i);
+    }
+    std::vector<bool> is_open(places.size());
+    for (const std::size_t i : open) is_open[i] = true;
+    for (std::size_t k = 0; k < open.size(); ++k)
+      for (const std::size_t i : before[open[k]])
+        if (!is_open[i]) is_open[i] = true, open.push_back(i);
+    std::vector<Place> closed;
+    for (std::size_t i = 0; i < places.size(); ++i) if (!is_open[i]) closed.push_back(places[i]);
+    return closed;
   }
 
   std::optional<Place> land(int x, int z, double from) {
@@ -125,9 +159,6 @@ class Ways {
   std::unordered_map<Pos, Column> columns_;
 };
 
-int portal_at(const Place& at) { return group(get_node(node_at({at.x, at.feet + 1, at.z})), "zadevarur_portal"); }
-bool leads_on(const Place& at) { return portal_at(at) == 1; }
-
 std::vector<Place> way_from(Ways& ways, Vec feet) {
   const Pos node = node_at(feet);
   const auto start = ways.land(node.x, node.z, feet.y);
@@ -155,9 +186,21 @@ bool walk(Game& game, Hand& hand, std::span<const Place> way) {
   return get_level(hand.player().pos()) != level;
 }
 
+// A world whose levels come into being as somebody comes near.
+GameOptions built() {
+  return {.game = "lumquist", .seed = 1, .settings = {{"mg_name", "v7"}, {"active_block_range", "1"}}, .pass_errors_on = true};
+}
+
+const Test traps{"nobody is shut in, wherever they arrive or fall", [] {
+  Game game(built());
+  for (const int level : level_for_index()) {
+    const std::vector<Place> closed = Ways(level).traps({400, 0, 300}, 35, get_level_y(level));
+    if (!closed.empty()) SAME(cat(closed.size(), " places of level ", level, " at ", closed[0].x, ",", closed[0].z), "open");
+  }
+}};
+
 const Test journey{"from the first level portals lead through all others and back, and every photo is earned on the way", [] {
-  Game game({.game = "lumquist", .seed = 1, .settings = {{"mg_name", "v7"}, {"active_block_range", "1"}},
-             .pass_errors_on = true});
+  Game game(built());
   Hand anna(game, "anna");
   game.run(0.5);
   std::vector<int> levels = level_for_index();
@@ -167,10 +210,12 @@ const Test journey{"from the first level portals lead through all others and bac
     Ways ways(levels[i]);
     anna.keys({});
     game.run(levels[i] == 1 ? 90 : 2.5);  // somebody walks behind her there; elsewhere she comes out of the wall
-    CHECK(!way_from(ways, anna.player().pos()).empty());
-    anna.slot(6).aim_at_nothing().place();
-    game.run(2.5);
-    const std::vector<Place> way = way_from(ways, anna.player().pos());
+    std::vector<Place> way = way_from(ways, anna.player().pos());
+    if (way.empty()) {  // she has come out in the middle of a staircase
+      anna.slot(6).aim_at_nothing().place();
+      game.run(2.5);
+      way = way_from(ways, anna.player().pos());
+    }
     if (!way.empty() && walk(game, anna, way)) continue;
     SAME(cat("level ", levels[i], " at ", anna.player().pos(), " of ", way.size(), " nodes"), "gets on");
     anna.say(cat("/level ", levels[i + 1]));
