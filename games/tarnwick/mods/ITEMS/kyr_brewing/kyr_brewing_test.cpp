@@ -1,5 +1,4 @@
 #include "kyr_core/meadow.h"
-#include "kyr_util/kyr_util.h"
 
 namespace tarnwick::kyr_brewing {
 namespace {
@@ -39,11 +38,9 @@ const Test brewing{"one ingredient changes all bottles in 20 seconds, and powder
   CHECK(meta(at).real("stand_timer") > 14 && contains(meta(at).text("formspec"), "bubbles_active"));
 
   brewery.anna.holds({}).move(brewery.node + "input", 1, "main", brewery.anna.player().wield_slot());
-  brewery.anna.wait(10);  // nothing brews, but the progress stays
-  Inventory hopper;
-  hopper.set_size("main", 1);
-  const auto& pull = *item_def("kyr_brewing:stand_000").fields[kyr_util::_kyr_hoppers_on_try_pull];
-  CHECK(!pull(at, at.below(), hopper, "main").slot);
+  set_node(at.below(), {"kyr_hoppers:hopper"});
+  brewery.anna.wait(10);  // nothing brews, but the progress stays, and no bottle goes
+  remove_node(at.below());
   ItemStack named(wart, 2);
   named.meta().set("name", "Best");
   brewery.put(named, "input");
@@ -51,7 +48,6 @@ const Test brewing{"one ingredient changes all bottles in 20 seconds, and powder
   SAME(inventory(at).at("input", 1).meta().text("name"), "Best");  // what is left of it
   inventory(at).set("input", 1, wart);
   SAME(brewery.state(), cat("101, ", powder, ", ", wart, ", ", awkward, ", , ", awkward));
-  SAME(pull(at, at.below(), hopper, "main").slot, 1);
   brewery.anna.move(brewery.node + "stand", 1, "main", 20);
   CHECK(has_achievement("anna", "kyr:localBrewery"));
   SAME(brewery.state().substr(0, 3), "001");
@@ -68,20 +64,22 @@ const Test brewing{"one ingredient changes all bottles in 20 seconds, and powder
       "1111");
 }};
 
-const Test hoppers{"hoppers fill in ingredients from above, powder and bottles from the side", [] {
+const Test hoppers{"hoppers bring ingredients from above, the rest from the side, and take the potions", [] {
   Brewery brewery;
-  const Pos at = brewery.at;
-  const auto& push = *item_def("kyr_brewing:stand_000").fields[kyr_util::_kyr_hoppers_on_try_push];
-  Inventory source;
-  source.set_size("main", 3);
-  source.set("main", 1, water), source.set("main", 2, wart), source.set("main", 3, powder);
-  const auto goes = [&](Pos from) {
-    const auto to = push(at, from, source, "main");
-    return cat(to.list, " ", to.slot);
-  };
-  SAME(cat(goes(at.above()), ", ", goes(at + Pos{1, 0, 0})), "input 2, fuel 3");
-  source.set("main", 3, {});
-  SAME(goes(at + Pos{1, 0, 0}), "stand 1");
+  const Pos at = brewery.at, above = at.above(), side = at + Pos{1, 0, 0}, below = at.below();
+  set_node(above, {"kyr_hoppers:hopper"});
+  set_node(side, {"kyr_hoppers:hopper_side"});  // it points at the stand
+  inventory(above).set("main", 1, water);
+  inventory(above).set("main", 2, wart);
+  inventory(side).set("main", 1, water);
+  inventory(side).set("main", 2, wart);
+  inventory(side).set("main", 3, powder);
+  brewery.wait(6, 0.1);
+  set_node(below, {"kyr_hoppers:hopper"});  // earlier it could take the water
+  brewery.wait(24, 0.1);
+  SAME(inventory(below).at("main", 1).name, awkward);
+  SAME(cat(inventory(above).at("main", 1).name, " ", inventory(side).at("main", 2).name), cat(water, " ", wart));
+  CHECK(inventory(above).at("main", 2).empty() && inventory(side).at("main", 3).empty());
 }};
 
 }  // namespace

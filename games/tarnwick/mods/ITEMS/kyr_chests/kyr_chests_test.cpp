@@ -1,6 +1,5 @@
 #include "corvels/corvels.h"
 #include "kyr_core/meadow.h"
-#include "kyr_util/kyr_util.h"
 
 namespace tarnwick::kyr_chests {
 namespace {
@@ -53,15 +52,17 @@ const Test doubles{"two chests side by side are one, until one of them goes", []
 
 const Test hoppers{"hoppers fill and empty the left half first", [] {
   Store store;
-  const Pos right = store.at, left = right - Pos{1, 0, 0}, hopper = right.above();
+  const Pos right = store.at, left = right - Pos{1, 0, 0}, above = right.above(), below = right.below();
   for (const Pos pos : {left, right}) set_node(pos, {"kyr_chests:chest"});
-  set_node(hopper, {"kyr_hoppers:hopper_disabled"});
-  inventory(hopper).set("main", 1, "kyr_core:dirt 2");
+  set_node(above, {"kyr_hoppers:hopper"});
+  inventory(above).set("main", 1, "kyr_core:dirt 2");
+  store.wait(4, 0.1);
+  SAME(inventory(left).at("main", 1).to_text(), "kyr_core:dirt 2");
   inventory(right).set("main", 3, "kyr_core:stone");
-  kyr_util::hopper_push(hopper, right);
-  kyr_util::hopper_pull(hopper, right);  // the dirt again
-  kyr_util::hopper_pull(hopper, right);
-  SAME(cat(inventory(hopper).at("main", 1).count, " ", inventory(hopper).at("main", 2).to_text()), "2 kyr_core:stone");
+  set_node(below, {"kyr_hoppers:hopper"});
+  store.wait(5, 0.1);
+  SAME(cat(inventory(below).at("main", 1).to_text(), ", ", inventory(below).at("main", 2).to_text()),
+      "kyr_core:dirt 2, kyr_core:stone");
 }};
 
 const Test trapped{"a trapped chest sends while somebody looks inside", [] {

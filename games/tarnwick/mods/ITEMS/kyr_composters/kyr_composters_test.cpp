@@ -1,11 +1,10 @@
 #include "kyr_core/meadow.h"
-#include "kyr_util/kyr_util.h"
 
 namespace tarnwick::kyr_composters {
 namespace {
 
-const Test compost{"seven layers ripen to bone meal, for hands and for hoppers", [] {
-  kyr_core::Meadow meadow([] { register_node(":try:hopper", {}); });
+const Test compost{"seven layers ripen to bone meal", [] {
+  kyr_core::Meadow meadow;
   Hand& anna = meadow.anna;
   const Pos at = meadow.at;
   set_node(at, {"kyr_composters:composter"});
@@ -20,17 +19,19 @@ const Test compost{"seven layers ripen to bone meal, for hands and for hoppers",
   anna.place();
   SAME(node_name(at).text(), "kyr_composters:composter");
   SAME(meadow.lying("kyr_bone_meal:bone_meal"), 1);
+}};
 
-  const Pos above = at.above(), below = at.below();
-  for (const Pos hopper : {above, below}) set_node(hopper, {"try:hopper"}), inventory(hopper).set_size("main", 2);
+const Test automatic{"hoppers fill a composter with what rots, and take the bone meal", [] {
+  kyr_core::Meadow meadow;
+  const Pos at = meadow.at, above = at.above(), below = at.below();
+  set_node(at, {"kyr_composters:composter"});
+  for (const Pos hopper : {above, below}) set_node(hopper, {"kyr_hoppers:hopper"});
   inventory(above).set("main", 1, "kyr_core:stone");
-  inventory(above).set("main", 2, "kyr_farming:pumpkin_pie 20");
-  for (int i = 0; i < 8; ++i) kyr_util::hopper_push(above, at);
-  SAME(cat(inventory(above).at("main", 1).count, " ", inventory(above).at("main", 2).count, " ", node_name(at)),
-      "1 12 kyr_composters:composter_ready");
-  kyr_util::hopper_pull(below, at);
-  SAME(cat(inventory(below).at("main", 1).to_text(), " ", node_name(at)),
-      "kyr_bone_meal:bone_meal kyr_composters:composter");
+  inventory(above).set("main", 2, "kyr_farming:pumpkin_pie 8");
+  meadow.wait(14, 0.1);
+  SAME(inventory(above).at("main", 1).to_text(), "kyr_core:stone");
+  CHECK(inventory(above).at("main", 2).empty());
+  SAME(inventory(below).at("main", 1).to_text(), "kyr_bone_meal:bone_meal");
 }};
 
 const Test in_a_hurry{"a composter that was filled and emptied in a second begins anew with one layer", [] {

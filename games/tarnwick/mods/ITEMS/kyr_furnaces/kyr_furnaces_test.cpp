@@ -1,5 +1,4 @@
 #include "kyr_core/meadow.h"
-#include "kyr_util/kyr_util.h"
 
 namespace tarnwick::kyr_furnaces {
 namespace {
@@ -93,14 +92,16 @@ const Test twins{"a blast furnace smelts ore in half the time and nothing else",
 const Test hoppers{"hoppers fill a furnace from above and from the side, and empty it", [] {
   Kitchen kitchen("kyr_furnaces:furnace");
   const Pos at = kitchen.at, above = at.above(), side = at + Pos{1, 0, 0}, below = at.below();
-  for (const Pos pos : {above, side, below}) set_node(pos, {"kyr_hoppers:hopper_disabled"});
+  inventory(at).set("dst", 1, "kyr_core:stone 3");
+  for (const Pos pos : {above, below}) set_node(pos, {"kyr_hoppers:hopper"});
+  set_node(side, {"kyr_hoppers:hopper_side"});  // it points at the furnace
   inventory(above).set("main", 1, "kyr_core:dirt 2");
   inventory(side).set("main", 1, "kyr_core:dirt 2");
   inventory(side).set("main", 2, "kyr_core:coal_lump 2");
-  inventory(at).set("dst", 1, "kyr_core:stone 5");
-  for (const Pos pos : {above, side}) kyr_util::hopper_push(pos, at);
-  kyr_util::hopper_pull(below, at);
-  SAME(held(at), "kyr_core:dirt; kyr_core:coal_lump; kyr_core:stone 4; kyr_furnaces:furnace");
+  kitchen.wait(6, 0.1);
+  SAME(held(at), "kyr_core:dirt 2; kyr_core:coal_lump 2; ; kyr_furnaces:furnace");
+  SAME(inventory(below).at("main", 1).to_text(), "kyr_core:stone 3");
+  SAME(inventory(side).at("main", 1).to_text(), "kyr_core:dirt 2");
 }};
 
 const Test changed_recipe{"what has cooked for longer than it takes now is done at once, and no fuel comes back", [] {
