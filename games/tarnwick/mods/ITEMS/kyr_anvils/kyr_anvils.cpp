@@ -200,7 +200,8 @@ void register_anvils() {
       .collision_box = around,
       .on_construct =
           [](Pos pos) {
-            inventory(pos).set_size("input", 2), inventory(pos).set_size("output", 1);
+            inventory(pos).set_size("input", 2);
+            inventory(pos).set_size("output", 1);
             meta(pos).set("formspec", form());
           },
       .after_dig = [](Pos pos, const Node&, const OldMeta& old) { drop_anvil_items(pos, old); },

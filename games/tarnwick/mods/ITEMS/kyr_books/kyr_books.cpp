@@ -37,7 +37,9 @@ std::string description(const std::string& title, const std::string& author, lon
 
 void describe(ItemStack& stack, const std::string& title, const std::string& author, int generation) {
   Metadata& meta = stack.meta();
-  meta.set("title", title), meta.set("author", author), meta.set("generation", generation);
+  meta.set("title", title);
+  meta.set("author", author);
+  meta.set("generation", generation);
   meta.set("description", description(title, author, generation));
 }
 
@@ -239,7 +241,8 @@ void load() {
   register_fuel(bookshelf, 15);
 
   on_form.add([](Player player, const std::string& form, const FormFields& fields) {
-    return submit(player, form, fields), false;
+    submit(player, form, fields);
+    return false;
   });
   on_craft_predict.add([](const ItemStack& result, Player, const std::vector<ItemStack>& grid, Inventory&) {
     return copy(result, grid, false);

@@ -186,7 +186,8 @@ template <std::size_t n> void add(List<Box>& boxes, const Sixteenths (&parts)[n]
 Boxes model(const std::string& filled) {
   List<Box> boxes{};
   add(boxes, body);
-  add(boxes, left_arm), add(boxes, left_arm, true);
+  add(boxes, left_arm);
+  add(boxes, left_arm, true);
   if (filled[0] == '1') add(boxes, left_bottle);
   if (filled[1] == '1') add(boxes, left_bottle, true);
   if (filled[2] == '1') add(boxes, back_bottle);
@@ -210,7 +211,9 @@ ItemDef stand_def() {
       .on_construct =
           [](Pos pos) {
             Inventory& own = inventory(pos);
-            own.set_size("input", 1), own.set_size("fuel", 1), own.set_size("stand", bottles);
+            own.set_size("input", 1);
+            own.set_size("fuel", 1);
+            own.set_size("stand", bottles);
             meta(pos).set("formspec", form());
           },
       .on_destruct =

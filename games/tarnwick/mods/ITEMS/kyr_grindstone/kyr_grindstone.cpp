@@ -113,7 +113,8 @@ void load() {
       .collision_box = shape,
       .on_construct =
           [](Pos pos) {
-            inventory(pos).set_size("input", 2), inventory(pos).set_size("output", 1);
+            inventory(pos).set_size("input", 2);
+            inventory(pos).set_size("output", 1);
             meta(pos).set("formspec", form());
           },
       .on_destruct = [](Pos pos) { kyr_util::scatter(pos, copy_meta(pos), {"input"}); },

@@ -72,7 +72,8 @@ void wake_item(Object self, const std::string& text) {
   self.set_armor({{"immortal", 1}});
   const std::vector<std::string> parts = split(text, ";");
   if (parts.size() < 2) return;
-  self.set(_nodename, parts[0]), self.set(_texture, parts[1]);
+  self.set(_nodename, parts[0]);
+  self.set(_texture, parts[1]);
   self.set(_scale, parts.size() > 2 ? read_number(parts[2]).value_or(1) : 1);
   show_item(self);
 }

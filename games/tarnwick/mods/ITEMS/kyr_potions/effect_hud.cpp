@@ -34,7 +34,10 @@ constexpr struct {
 };
 
 void show(Player player, int id, const std::string& content, Text name = {}) {
-  if (HudElement* element = find_hud(player, id)) element->content = content, element->name = name.str();
+  HudElement* element = find_hud(player, id);
+  if (!element) return;
+  element->content = content;
+  element->name = name.str();
 }
 
 std::string time_text(const EffectValues& values) {

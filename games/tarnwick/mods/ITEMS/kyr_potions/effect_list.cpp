@@ -87,7 +87,8 @@ void drop_stray_factors(Player player) {
 
 void swim(Object object) {
   constexpr const char* name = "kyr_potions:dolphin";
-  group(get_node(node_at(object.pos())), "liquid") ? speed_up(object, name, 2) : end_speed(object, name);
+  if (group(get_node(node_at(object.pos())), "liquid")) speed_up(object, name, 2);
+  else end_speed(object, name);
 }
 
 void register_dolphin_grace() {
@@ -215,12 +216,16 @@ void glow(double, Object object) {
     const Vec away = player.pos() - pos;
     const auto shown = waypoints.find(player);
     if (std::max({std::abs(away.x), std::abs(away.y), std::abs(away.z)}) >= glow_distance) {
-      if (shown != waypoints.end()) remove_hud(player, shown->second), waypoints.erase(shown);
+      if (shown == waypoints.end()) continue;
+      remove_hud(player, shown->second);
+      waypoints.erase(shown);
       continue;
     }
     const double scale = glow_scale(length(away));
     if (HudElement* mark = shown == waypoints.end() ? nullptr : find_hud(player, shown->second)) {
-      mark->world_pos = pos, mark->scale_x = mark->scale_y = scale;
+      mark->world_pos = pos;
+      mark->scale_x = scale;
+      mark->scale_y = scale;
       continue;
     }
     waypoints[player] = add_hud(player,
@@ -358,7 +363,10 @@ void freeze(Object object, double factor) {
   slow_down(object, "kyr_potions:frost", factor);
   if (!get_effect(object, "frost")->vignette) add_frost(object);
 }
-double thaw(double, EffectValues& values) { return values.timer = values.dur, 0; }
+double thaw(double, EffectValues& values) {
+  values.timer = values.dur;
+  return 0;
+}
 
 void register_frost() {
   register_effect({

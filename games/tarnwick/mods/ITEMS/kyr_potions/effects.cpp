@@ -109,7 +109,10 @@ void step_effect(Kind& kind, Object object, double seconds) {
   EffectValues* values = find_values(kind, object);
   if (values->dur != INF) values->timer += seconds;
   if (!values->no_particles && object.find_pos()) _add_spawner(object, effect.particle_color);
-  if (effect.on_step) effect.on_step(seconds, object, values->factor, values->dur), values = find_values(kind, object);
+  if (effect.on_step) {
+    effect.on_step(seconds, object, values->factor, values->dur);
+    values = find_values(kind, object);
+  }
   if (effect.on_hit_timer && values && reached(values->hit_timer += seconds, values->step)) {
     effect.on_hit_timer(object, values->factor, values->dur);
     values = find_values(kind, object);
@@ -292,7 +295,10 @@ bool give_effect(Name name, Object object, double factor, double seconds, bool n
 bool give_effect_by_level(Name name, Object object, double level, double seconds, bool no_particles) {
   if (level == 0) return false;
   const Effect* effect = find_effect(name);
-  if (!effect) return log_warning("[kyr_potions] Trying to give unknown effect ", name), false;
+  if (!effect) {
+    log_warning("[kyr_potions] Trying to give unknown effect ", name);
+    return false;
+  }
   return give_effect(name, object, effect->uses_factor ? effect->level_to_factor(level) : 0, seconds, no_particles);
 }
 
@@ -311,7 +317,10 @@ int get_effect_level(Object object, Name name) {
 
 bool clear_effect(Object object, Name name) {
   Kind* kind = find_kind(name);
-  if (!kind) return log_warning("[kyr_potions] Tried to remove an effect that is not registered: ", dump(name)), false;
+  if (!kind) {
+    log_warning("[kyr_potions] Tried to remove an effect that is not registered: ", dump(name));
+    return false;
+  }
   if (kind->on.contains(object)) end_effect(*kind, object);
   refresh_hud(object);
   return true;

@@ -49,6 +49,12 @@ void haste_fatigue_hand_update(Object object) {
   if (!(updated == hand)) inventory.set("hand", 1, updated);
 }
 
+// How far the item is scaled, so that the next punch sees whether that still holds. 0 = not at all.
+void mark_scaled(ItemStack& item, const char* key, double by) {
+  if (by == 0) item.meta().remove(key);
+  else item.meta().set(key, by);
+}
+
 // Conduit power is there all the time, but works only in water.
 void work_in_water(Object object) {
   EffectValues& values = *get_effect(object, "conduit_power");
@@ -95,8 +101,8 @@ void update_haste_and_fatigue(Player player) {
   const ItemStack& now = item;
   // Things that are no tools work like the hand.
   if (now.def().tool && (now.meta().real(haste_key) != haste || now.meta().real(fatigue_key) != 1 - fatigue)) {
-    haste == 0 ? item.meta().remove(haste_key) : item.meta().set(haste_key, haste);
-    fatigue == 1 ? item.meta().remove(fatigue_key) : item.meta().set(fatigue_key, 1 - fatigue);
+    mark_scaled(item, haste_key, haste);
+    mark_scaled(item, fatigue_key, 1 - fatigue);
     kyr_enchanting::reload_tool_caps(item);
     if (haste == 0 && fatigue == 1) return void(player.set_wielded(item));
     item.set_tool_caps(&apply_haste_fatigue(item.tool_caps(), haste, fatigue));
@@ -111,7 +117,8 @@ void _reset_haste_fatigue_item_meta(Player player) {
     for (int slot = 1; slot <= inventory.size(list); ++slot) {
       if (!inventory.at(list, slot).has_meta()) continue;
       ItemStack stack = inventory.get(list, slot);
-      stack.meta().remove(haste_key), stack.meta().remove(fatigue_key);
+      stack.meta().remove(haste_key);
+      stack.meta().remove(fatigue_key);
       kyr_enchanting::reload_tool_caps(stack);
       if (!(stack == inventory.at(list, slot))) inventory.set(list, slot, stack);
     }
@@ -133,17 +140,27 @@ void load_item_speed() {
       .affects_item_speed = EffectDef::ItemSpeed{.factor_is_positive = true},
   };
   EffectDef haste = any, fatigue = any, conduit = any;
-  haste.name = "haste", haste.description = S("Haste"), haste.particle_color = "#FFFF00";
+  haste.name = "haste";
+  haste.description = S("Haste");
+  haste.particle_color = "#FFFF00";
   haste.get_tt = [](double factor) { return S("+@1% mining and attack speed", std::floor(factor * 100)); };
-  fatigue.name = "fatigue", fatigue.description = S("Fatigue"), fatigue.particle_color = "#64643D";
+  fatigue.name = "fatigue";
+  fatigue.description = S("Fatigue");
+  fatigue.particle_color = "#64643D";
   fatigue.get_tt = [](double factor) { return S("-@1% mining and attack speed", std::floor((1 - factor) * 100)); };
-  fatigue.lvl1_factor = 0.3, fatigue.lvl2_factor = 0.09;
+  fatigue.lvl1_factor = 0.3;
+  fatigue.lvl2_factor = 0.09;
   fatigue.affects_item_speed = EffectDef::ItemSpeed{.factor_is_positive = false};
-  conduit.name = "conduit_power", conduit.description = S("Conduit Power"), conduit.particle_color = "#1FB1BA";
+  conduit.name = "conduit_power";
+  conduit.description = S("Conduit Power");
+  conduit.particle_color = "#1FB1BA";
   conduit.get_tt = [](double factor) {
     return S("+@1% mining and attack speed in water\nlimitless breathing under water", std::floor(factor * 100));
   };
-  conduit.on_start = [](Object object) { work_in_water(object), haste_fatigue_hand_update(object); };
+  conduit.on_start = [](Object object) {
+    work_in_water(object);
+    haste_fatigue_hand_update(object);
+  };
   conduit.on_step = [](double, Object object) { work_in_water(object); };
   for (const EffectDef& def : {haste, fatigue, conduit}) register_effect(def);
 

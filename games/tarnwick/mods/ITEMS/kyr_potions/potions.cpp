@@ -61,8 +61,12 @@ Strength strength_of(const ItemStack& potion) {
   return {static_cast<int>(potion.meta().whole(potent_key)), static_cast<int>(potion.meta().whole(plus_key))};
 }
 void set_strength(ItemStack& potion, Strength strength) {
-  const auto set = [&](const char* key, int n) { n ? potion.meta().set(key, n) : potion.meta().remove(key); };
-  set(potent_key, strength.potent), set(plus_key, strength.plus);
+  const auto set = [&](const char* key, int n) {
+    if (n) potion.meta().set(key, n);
+    else potion.meta().remove(key);
+  };
+  set(potent_key, strength.potent);
+  set(plus_key, strength.plus);
   tt::reload_itemstack_description(potion);
 }
 

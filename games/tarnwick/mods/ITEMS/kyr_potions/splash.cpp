@@ -12,8 +12,10 @@ void burst(Name potion, const Variant& variant, Text color, Vec pos) {
   drops.pos = {pos + Vec{-0.1, 0.5, -0.1}, pos + Vec{0.1, 0.5, 0.1}};
   drops.velocity = {{-2, 0, -2}, {2, 2, 2}};
   if (potion == "water") drops.acceleration = Vec{0, -settings().number("movement_gravity", 9.81), 0};
-  drops.life = {0.5, 1.25}, drops.size = {1, 2};
-  drops.amount = 50, drops.seconds = 0.1;
+  drops.life = {0.5, 1.25};
+  drops.size = {1, 2};
+  drops.amount = 50;
+  drops.seconds = 0.1;
   add_spawner(drops);
 }
 

@@ -10,7 +10,8 @@ constexpr double throw_speed = 10, dispense_speed = 22, throw_height = 1.64;
 
 void fill(Object bottle, const ItemStack& potion) {
   const Strength strength = strength_of(potion);
-  bottle.set(_potency, strength.potent), bottle.set(_plus, strength.plus);
+  bottle.set(_potency, strength.potent);
+  bottle.set(_plus, strength.plus);
 }
 
 void play_throw(Vec pos) { play_sound({"kyr_throwing_throw", 0.4}, {.pos = pos, .distance = 16}, true); }
