@@ -48,7 +48,11 @@ void break_orphaned(Pos pos) {
 }
 
 void load_growth() {
-  register_periodic({.label = "Bamboo growth", .nodes = {bamboo_index, std::size(bamboo_index)}, .interval = 40, .chance = 5, .action = live});
+  register_periodic({.label = "Bamboo growth",
+      .nodes = {bamboo_index, std::size(bamboo_index)},
+      .interval = 40,
+      .chance = 5,
+      .action = live});
   on_dig.add([](Pos dug) { break_orphaned(dug.above()); });
 }
 

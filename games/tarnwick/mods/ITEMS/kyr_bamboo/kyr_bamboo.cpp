@@ -17,9 +17,9 @@ void load() {
 }
 
 const Module module{"kyr_bamboo",
-                    {.needs = {"corvels_button", "corvels_pressureplates", "kyr_core", "kyr_doors", "kyr_fences", "kyr_flowerpots",
-                               "kyr_signs", "kyr_sounds", "kyr_stairs", "kyr_util", "screwdriver"}},
-                    load};
+    {.needs = {"corvels_button", "corvels_pressureplates", "kyr_core", "kyr_doors", "kyr_fences", "kyr_flowerpots",
+         "kyr_signs", "kyr_sounds", "kyr_stairs", "kyr_util", "screwdriver"}},
+    load};
 
 }  // namespace
 

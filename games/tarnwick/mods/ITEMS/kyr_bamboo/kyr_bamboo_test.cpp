@@ -12,9 +12,10 @@ int stalks() { return count_nodes(at, at.above(20), Filters(bamboo_index)); }
 const Test planting{"bamboo is planted on the top of its soils, out of the water, and each shoot knows its height", [] {
   Meadow meadow;
   struct Row { Name soil, there; Pos face; bool grows; };
-  for (const Row& row : {Row{"kyr_core:sand", "air", {0, 1, 0}, true}, Row{"kyr_core:dirt_with_grass", "air", {0, 1, 0}, true},
-                         Row{"kyr_core:gravel", "air", {0, 1, 0}, false}, Row{"kyr_core:dirt", "air", {1, 0, 0}, false},
-                         Row{"kyr_core:sand", "kyr_core:water_source", {0, 1, 0}, false}}) {
+  for (const Row& row :
+      {Row{"kyr_core:sand", "air", {0, 1, 0}, true}, Row{"kyr_core:dirt_with_grass", "air", {0, 1, 0}, true},
+          Row{"kyr_core:gravel", "air", {0, 1, 0}, false}, Row{"kyr_core:dirt", "air", {1, 0, 0}, false},
+          Row{"kyr_core:sand", "kyr_core:water_source", {0, 1, 0}, false}}) {
     set_node(at.below(), {row.soil});
     set_node(at, {row.there});
     remove_node(at + Pos{1, -1, 0});
@@ -34,7 +35,9 @@ const Test planting{"bamboo is planted on the top of its soils, out of the water
 const Test building{"players build a stalk up to the height of its shoot, and none that has no height", [] {
   Meadow meadow;
   set_node(at, {"kyr_bamboo:bamboo_2"});
-  const auto build = [&](int level) { meadow.anna.holds(bamboo).go(Vec(at.above(level)) + Vec{2, 0, 0}).aim(at.above(level - 1), {0, 1, 0}).place(); };
+  const auto build = [&](int level) {
+    meadow.anna.holds(bamboo).go(Vec(at.above(level)) + Vec{2, 0, 0}).aim(at.above(level - 1), {0, 1, 0}).place();
+  };
   build(1);
   SAME(stalks(), 1);
   meta(at).set("height", 14);
@@ -112,12 +115,14 @@ const Test recipes{"what bamboo makes, and how long it burns", [] {
   Game game("tarnwick", [] { register_craftitem(":kyr_mobitems:string", ItemDef{}); });
   const ItemStack b(bamboo), none, slab("kyr_stairs:slab_bamboo_plank"), oak("kyr_stairs:slab_wood");
   struct Row { int width; std::vector<ItemStack> cells; const char* output; };
-  for (const Row& row : {Row{1, {b, b}, "kyr_core:stick"}, Row{3, {b, b, b, b, b, b, b, b, b}, "kyr_bamboo:bamboo_block"},
-                         Row{1, {slab, slab}, "kyr_bamboo:bamboo_mosaic"}, Row{1, {oak, oak}, ""},
-                         Row{3, {b, "kyr_mobitems:string", b, b, none, b, b, none, b}, "kyr_bamboo:scaffolding 6"}})
+  for (const Row& row :
+      {Row{1, {b, b}, "kyr_core:stick"}, Row{3, {b, b, b, b, b, b, b, b, b}, "kyr_bamboo:bamboo_block"},
+          Row{1, {slab, slab}, "kyr_bamboo:bamboo_mosaic"}, Row{1, {oak, oak}, ""},
+          Row{3, {b, "kyr_mobitems:string", b, b, none, b, b, none, b}, "kyr_bamboo:scaffolding 6"}})
     SAME(craft_result(Method::normal, row.width, row.cells).output.to_text(), row.output);
   struct Fuel { Name item; double seconds; };
-  for (const Fuel& fuel : {Fuel{bamboo, 2.5}, Fuel{plank, 7.5}, Fuel{"kyr_stairs:slab_bamboo_plank", 7.5}, Fuel{"kyr_bamboo:bamboo_fence", 15}, Fuel{"bamboo_pressure_plate", 15}})
+  for (const Fuel& fuel : {Fuel{bamboo, 2.5}, Fuel{plank, 7.5}, Fuel{"kyr_stairs:slab_bamboo_plank", 7.5},
+           Fuel{"kyr_bamboo:bamboo_fence", 15}, Fuel{"bamboo_pressure_plate", 15}})
     SAME(craft_result(Method::fuel, 1, {fuel.item}).seconds, fuel.seconds);
 }};
 

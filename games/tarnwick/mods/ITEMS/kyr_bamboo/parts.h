@@ -5,8 +5,10 @@
 
 namespace tarnwick::kyr_bamboo {
 
-inline constexpr Name bamboo = bamboo_index[0], endcap = "kyr_bamboo:bamboo_endcap", scaffolding = "kyr_bamboo:scaffolding",
-    block = "kyr_bamboo:bamboo_block", stripped_block = "kyr_bamboo:bamboo_block_stripped", plank = "kyr_bamboo:bamboo_plank",
+inline constexpr Name
+    bamboo = bamboo_index[0],
+    endcap = "kyr_bamboo:bamboo_endcap", scaffolding = "kyr_bamboo:scaffolding", block = "kyr_bamboo:bamboo_block",
+    stripped_block = "kyr_bamboo:bamboo_block_stripped", plank = "kyr_bamboo:bamboo_plank",
     mosaic = "kyr_bamboo:bamboo_mosaic";
 inline constexpr int least_height = 12, most_height = 16;  // of a stalk
 

@@ -27,16 +27,12 @@ constexpr Fuel fuels[] = {
 }  // namespace
 
 void load_recipes() {
-  constexpr Name b = bamboo, p = plank, stick = "kyr_core:stick", slab = "kyr_stairs:slab_bamboo_plank";
+  constexpr Name b = bamboo, stick = "kyr_core:stick", slab = "kyr_stairs:slab_bamboo_plank";
   register_shaped(stick, {{b}, {b}});
   register_shaped(block, {{b, b, b}, {b, b, b}, {b, b, b}});
   register_shaped(cat(plank, " 2"), {{block}});
   register_shaped(cat(plank, " 2"), {{stripped_block}});
   register_shaped(mosaic, {{slab}, {slab}});
-  register_shaped("kyr_bamboo:bamboo_door 3", {{p, p}, {p, p}, {p, p}});
-  register_shaped("kyr_bamboo:bamboo_trapdoor 2", {{p, p, p}, {p, p, p}});
-  register_shaped("kyr_bamboo:bamboo_fence 3", {{p, stick, p}, {p, stick, p}});
-  register_shaped("kyr_bamboo:bamboo_fence_gate", {{stick, p, stick}, {stick, p, stick}});
   register_shaped(cat(scaffolding, " 6"), {{b, "kyr_mobitems:string", b}, {b, "", b}, {b, "", b}});
   for (const Fuel& fuel : fuels) register_fuel(fuel.item, fuel.seconds);
 }

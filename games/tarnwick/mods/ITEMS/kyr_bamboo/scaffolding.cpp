@@ -34,7 +34,9 @@ Answer build_up(ItemStack& stack, Object placer, Pos foot) {
 
 Answer place(ItemStack& stack, Object placer, const Pointed& pointed) {
   if (pointed.kind != Pointed::node || is_protected(pointed.under, placer)) return {};
-  return node_name(pointed.under) == scaffolding ? build_up(stack, placer, pointed.under) : begin_column(stack, placer, pointed);
+  return node_name(pointed.under) == scaffolding
+             ? build_up(stack, placer, pointed.under)
+             : begin_column(stack, placer, pointed);
 }
 
 void collapse(Pos pos) {
@@ -45,30 +47,30 @@ void collapse(Pos pos) {
 
 void load_scaffolding() {
   constexpr const char* top = "kyr_bamboo_scaffolding_top.png";
-  register_node(scaffolding, ItemDef{
-      .description = S("Scaffolding"),
-      .groups = {{"handy", 1}, {"axey", 1}, {"flammable", 3}, {"building_block", 1}, {"material_wood", 1}, {"fire_encouragement", 5},
-                 {"fire_flammability", 20}, {"dig_by_piston", 1}, {"falling_node", 1}, {"stack_falling", 1}},
-      .sounds = kyr_sounds::node_sound_wood_defaults(),
-      .placement_prediction = Text(""),
-      .on_place = place,
-      .draw = Draw::boxes,
-      .tiles = {top, top, "kyr_bamboo_scaffolding_bottom.png"},
-      .alpha = Alpha::clip,
-      .light_passes = true,
-      .walkable = false,
-      .climbable = true,
-      .ground_content = false,
-      .node_box = {{-0.5, 0.375, -0.5, 0.5, 0.5, 0.5},
-                   {-0.5, -0.5, -0.5, -0.375, 0.5, -0.375},
-                   {0.375, -0.5, -0.5, 0.5, 0.5, -0.375},
-                   {-0.5, -0.5, 0.375, -0.375, 0.5, 0.5},
-                   {0.375, -0.5, 0.375, 0.5, 0.5, 0.5}},
-      .selection_box = {{-0.5, -0.5, -0.5, 0.5, 0.5, 0.5}},
-      .on_destruct = collapse,
-      .fields = {_doc_items_longdesc(S("Scaffolding block used to climb up or out across areas.")), _doc_items_hidden(false),
-                 _kyr_hardness(0), _kyr_blast_resistance(0), on_rotate(screwdriver::disallow)},
-  });
+  register_node(scaffolding,
+      ItemDef{
+          .description = S("Scaffolding"),
+          .groups = {{"handy", 1}, {"axey", 1}, {"flammable", 3}, {"building_block", 1}, {"material_wood", 1},
+              {"fire_encouragement", 5}, {"fire_flammability", 20}, {"dig_by_piston", 1}, {"falling_node", 1},
+              {"stack_falling", 1}},
+          .sounds = kyr_sounds::node_sound_wood_defaults(),
+          .placement_prediction = Text(""),
+          .on_place = place,
+          .draw = Draw::boxes,
+          .tiles = {top, top, "kyr_bamboo_scaffolding_bottom.png"},
+          .alpha = Alpha::clip,
+          .light_passes = true,
+          .walkable = false,
+          .climbable = true,
+          .ground_content = false,
+          .node_box = {{-0.5, 0.375, -0.5, 0.5, 0.5, 0.5}, {-0.5, -0.5, -0.5, -0.375, 0.5, -0.375},
+              {0.375, -0.5, -0.5, 0.5, 0.5, -0.375}, {-0.5, -0.5, 0.375, -0.375, 0.5, 0.5},
+              {0.375, -0.5, 0.375, 0.5, 0.5, 0.5}},
+          .selection_box = {{-0.5, -0.5, -0.5, 0.5, 0.5, 0.5}},
+          .on_destruct = collapse,
+          .fields = {_doc_items_longdesc(S("Scaffolding block used to climb up or out across areas.")),
+              _doc_items_hidden(false), _kyr_hardness(0), _kyr_blast_resistance(0), on_rotate(screwdriver::disallow)},
+      });
 }
 
 }  // namespace tarnwick::kyr_bamboo

@@ -30,7 +30,8 @@ Answer plant(ItemStack& stack, Object placer, const Pointed& pointed) {
   if (on_stalk && !may_build_on(under)) return {};
   const Name stalk = on_stalk ? ground : bamboo_index[state->random.next(0, 3)];
   const std::int64_t height = on_stalk ? 0 : state->random.next(least_height, most_height);
-  if (matches(node_name(above), {"kyr_core:water_source", "kyr_core:lava_source", "kyr_nether:nether_lava_source"})) return {};
+  if (matches(node_name(above), {"kyr_core:water_source", "kyr_core:lava_source", "kyr_nether:nether_lava_source"}))
+    return {};
 
   ItemStack placed = stack;
   placed.rename(stalk);
@@ -47,15 +48,16 @@ void collapse(Pos pos) {
 }
 
 struct Pole { double x0, x1, z0, z1; };
-constexpr Pole poles[] = {
-    {-0.175, 0.05, -0.195, 0.03}, {-0.275, -0.05, 0.06, 0.285}, {0.025, 0.25, 0.1, 0.325}, {-0.3125, -0.125, 0.125, 0.3125}};
+constexpr Pole poles[] = {{-0.175, 0.05, -0.195, 0.03}, {-0.275, -0.05, 0.06, 0.285}, {0.025, 0.25, 0.1, 0.325},
+    {-0.3125, -0.125, 0.125, 0.3125}};
 
 ItemDef stalk(const Pole& pole) {
   const Boxes box{{pole.x0, -0.5, pole.z0, pole.x1, 0.5, pole.z1}};
   constexpr const char *end = "kyr_bamboo_bamboo_bottom.png", *image = "kyr_bamboo_bamboo_shoot.png";
   return {
       .description = S("Bamboo"),
-      .groups = {{"handy", 1}, {"axey", 1}, {"choppy", 1}, {"dig_by_piston", 1}, {"plant", 1}, {"non_mycelium_plant", 1}, {"flammable", 3}},
+      .groups = {{"handy", 1}, {"axey", 1}, {"choppy", 1}, {"dig_by_piston", 1}, {"plant", 1},
+          {"non_mycelium_plant", 1}, {"flammable", 3}},
       .inventory_image = image,
       .wield_image = image,
       .sounds = kyr_sounds::node_sound_wood_defaults(),
@@ -70,7 +72,7 @@ ItemDef stalk(const Pole& pole) {
       .drop = bamboo,
       .on_destruct = collapse,
       .fields = {_kyr_hardness(1), _kyr_blast_resistance(1), on_rotate(screwdriver::disallow),
-                 _on_bone_meal([](ItemStack&, Object, const Pointed& pointed) { return grow_bamboo(pointed.under, true); })},
+          _on_bone_meal([](ItemStack&, Object, const Pointed& pointed) { return grow_bamboo(pointed.under, true); })},
   };
 }
 

@@ -13,33 +13,19 @@ namespace {
 
 constexpr const char* plank_image = "kyr_bamboo_bamboo_plank.png";
 
-void register_doors(const Sounds& sounds) {
-  kyr_doors::register_door("kyr_bamboo:bamboo_door", {
-      .description = S("Bamboo Door"),
+void register_doors() {
+  constexpr const char* trapdoor_image = "kyr_bamboo_trapdoor_side.png";
+  kyr_doors::register_wooden_doors({
+      .door = "kyr_bamboo:bamboo_door",
+      .trapdoor = "kyr_bamboo:bamboo_trapdoor",
+      .planks = plank,
+      .door_description = S("Bamboo Door"),
+      .trapdoor_description = S("Bamboo Trapdoor"),
       .inventory_image = "kyr_bamboo_door_wield.png",
-      .groups = {{"handy", 1}, {"axey", 1}, {"material_wood", 1}, {"flammable", -1}},
       .tiles_bottom = "kyr_bamboo_door_bottom.png",
       .tiles_top = "kyr_bamboo_door_top.png",
-      .sounds = sounds,
-      .hardness = 3,
-      .blast_resistance = 3,
-      .longdesc = S("Wooden doors are 2-block high barriers which can be opened or closed by hand and by a redstone signal."),
-      .usagehelp = S("To open or close a wooden door, rightclick it or supply its lower half with a redstone signal."),
-  });
-  constexpr const char* trapdoor_image = "kyr_bamboo_trapdoor_side.png";
-  kyr_doors::register_trapdoor("kyr_bamboo:bamboo_trapdoor", {
-      .description = S("Bamboo Trapdoor"),
-      .wield_image = trapdoor_image,
-      .groups = {{"handy", 1}, {"axey", 1}, {"corvel_effector_on", 1}, {"material_wood", 1}, {"flammable", -1}},
       .tile_front = trapdoor_image,
       .tile_side = trapdoor_image,
-      .sounds = sounds,
-      .hardness = 3,
-      .blast_resistance = 3,
-      .longdesc = S("Wooden trapdoors are horizontal barriers which can be opened and closed by hand or a redstone signal. "
-                    "They occupy the upper or lower part of a block, depending on how they have been placed. "
-                    "When open, they can be climbed like a ladder."),
-      .usagehelp = S("To open or close the trapdoor, rightclick it or send a redstone signal to it."),
   });
 }
 
@@ -47,32 +33,28 @@ void register_stairs() {
   struct Steps { Name subname, source; const char *stair, *slab, *double_slab; };
   constexpr Steps all[] = {
       {"bamboo_block", block, "Bamboo Stair", "Bamboo Slab", "Double Bamboo Slab"},
-      {"bamboo_stripped", stripped_block, "Stripped Bamboo Stair", "Stripped Bamboo Slab", "Double Stripped Bamboo Slab"},
+      {"bamboo_stripped", stripped_block, "Stripped Bamboo Stair", "Stripped Bamboo Slab",
+          "Double Stripped Bamboo Slab"},
       {"bamboo_plank", plank, "Bamboo Plank Stair", "Bamboo Plank Slab", "Double Bamboo Plank Slab"},
       {"bamboo_mosaic", mosaic, "Bamboo Mosaic Stair", "Bamboo Mosaic Slab", "Double Bamboo Mosaic Slab"},
   };
   for (const Steps& steps : all)
-    kyr_stairs::register_stair_and_slab_simple(steps.subname, steps.source, S(steps.stair), S(steps.slab), S(steps.double_slab));
+    kyr_stairs::register_stair_and_slab_simple(
+        steps.subname, steps.source, S(steps.stair), S(steps.slab), S(steps.double_slab));
   // Counts as a wooden slab in recipes.
   edit_item("kyr_stairs:slab_bamboo_plank").groups = {
       {"wood_slab", 1}, {"building_block", 1}, {"slab", 1}, {"axey", 1}, {"handy", 1}, {"stair", 1}, {"flammable", 1},
       {"fire_encouragement", 5}, {"fire_flammability", 20}};
 }
 
-void register_fences(const Sounds& sounds) {
-  const Fields& oak = item_def("kyr_core:wood").fields;
-  kyr_fences::register_fence_and_fence_gate({
+void register_fences() {
+  kyr_fences::register_wooden_fence_and_gate({
       .id = "bamboo_fence",
       .fence_name = S("Bamboo Fence"),
       .fence_gate_name = S("Bamboo Fence Gate"),
       .texture = "kyr_bamboo_fence_bamboo.png",
       .texture_fence_gate = "kyr_bamboo_fence_gate_bamboo.png",
-      .groups = {{"handy", 1}, {"axey", 1}, {"flammable", 2}, {"fence_wood", 1}, {"fire_encouragement", 5}, {"fire_flammability", 20}},
-      .hardness = *oak[_kyr_hardness],
-      .blast_resistance = *oak[_kyr_blast_resistance],
-      .connects_to = {"group:fence_wood"},
-      .sounds = sounds,
-  });
+  }, plank);
 }
 
 void register_sign() {
@@ -90,42 +72,46 @@ void register_sign() {
 }
 
 void register_devices(const Sounds& sounds) {
-  corvel::register_pressure_plate("kyr_bamboo:pressure_plate_bamboo_wood", {
-      .description = S("Bamboo Pressure Plate"),
-      .textures_off = {plank_image},
-      .textures_on = {plank_image},
-      .image_w = plank_image,
-      .recipe = {{plank, plank}},
-      .sounds = sounds,
-      .plusgroups = {{"axey", 1}, {"material_wood", 1}},
-      .longdesc = S("A wooden pressure plate is a redstone component which supplies its surrounding blocks with redstone power "
-                    "while any movable object (including dropped items, players and mobs) rests on top of it."),
-  });
+  corvel::register_pressure_plate("kyr_bamboo:pressure_plate_bamboo_wood",
+      {
+          .description = S("Bamboo Pressure Plate"),
+          .textures_off = {plank_image},
+          .textures_on = {plank_image},
+          .image_w = plank_image,
+          .recipe = {{plank, plank}},
+          .sounds = sounds,
+          .plusgroups = {{"axey", 1}, {"material_wood", 1}},
+          .longdesc =
+              S("A wooden pressure plate is a redstone component which supplies its surrounding blocks with redstone "
+                "power while any movable object (including dropped items, players and mobs) rests on top of it."),
+      });
   register_fuel("kyr_bamboo:pressure_plate_bamboo_wood_off", 15);
-  corvel::register_button("bamboo", {
-      .description = S("Bamboo Button"),
-      .texture = plank_image,
-      .recipeitem = plank,
-      .sounds = sounds,
-      .plusgroups = {{"material_wood", 1}, {"handy", 1}, {"pickaxey", 1}, {"flammable", 3}, {"fire_flammability", 20},
-                     {"fire_encouragement", 5}},
-      .button_timer = 1,
-      .longdesc = S("A bamboo button is a redstone component made out of bamboo which can be pushed to provide redstone power. "
-                    "When pushed, it powers adjacent redstone components for 1 second."),
-      .button_sound = "corvels_button_push",
-  });
+  corvel::register_button("bamboo",
+      {
+          .description = S("Bamboo Button"),
+          .texture = plank_image,
+          .recipeitem = plank,
+          .sounds = sounds,
+          .plusgroups = {{"material_wood", 1}, {"handy", 1}, {"pickaxey", 1}, {"flammable", 3},
+              {"fire_flammability", 20}, {"fire_encouragement", 5}},
+          .button_timer = 1,
+          .longdesc = S("A bamboo button is a redstone component made out of bamboo which can be pushed to provide "
+                        "redstone power. When pushed, it powers adjacent redstone components for 1 second."),
+          .button_sound = "corvels_button_push",
+      });
 }
 
 }  // namespace
 
 void load_wood_set() {
   const Sounds sounds = kyr_sounds::node_sound_wood_defaults();
-  kyr_flowerpots::register_potted_cube(bamboo, {.name = "bamboo_plant", .desc = S("Bamboo"), .image = "kyr_bamboo_bamboo_fpm.png"});
-  register_doors(sounds);
+  kyr_flowerpots::register_potted_cube(
+      bamboo, {.name = "bamboo_plant", .desc = S("Bamboo"), .image = "kyr_bamboo_bamboo_fpm.png"});
+  register_doors();
   register_stairs();
   register_devices(sounds);
   register_sign();
-  register_fences(sounds);
+  register_fences();
 
   struct Short { Name name, item; };
   constexpr Short names[] = {

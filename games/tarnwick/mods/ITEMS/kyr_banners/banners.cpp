@@ -165,7 +165,7 @@ std::optional<bool> turn_standing(Pos pos, const Node&, Object, int mode, int) {
 
 std::optional<bool> turn_hanging(Pos pos, const Node& node, Object, int mode, int) {
   if (mode != screwdriver::ROTATE_FACE) return false;
-  const int byte = screwdriver::wallmounted(pos, node, mode);
+  const int byte = screwdriver::rotate.wallmounted(pos, node, mode);
   swap_node(pos, {node.name, byte});
   turn_to(pos, byte == 2 ? 12 : byte == 3 ? 4 : byte == 5 ? 8 : 0);
   return true;

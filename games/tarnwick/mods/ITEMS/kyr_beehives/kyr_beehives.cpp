@@ -64,10 +64,11 @@ struct Home {
   int flammability;
 };
 constexpr Home homes[] = {
-    {beehive, "beehive", "Beehive", "Artificial bee nest.", "kyr_beehives_beehive_end.png", "kyr_beehives_beehive_end.png",
-     "Update Beehive Honey Levels", 0.6, 5},
-    {bee_nest, "bee_nest", "Bee Nest", "A naturally generating block that houses bees and a tasty treat...if you can get it.",
-     "kyr_beehives_bee_nest_top.png", "kyr_beehives_bee_nest_bottom.png", "Update Bee Nest Honey Levels", 0.3, 30},
+    {beehive, "beehive", "Beehive", "Artificial bee nest.", "kyr_beehives_beehive_end.png",
+        "kyr_beehives_beehive_end.png", "Update Beehive Honey Levels", 0.6, 5},
+    {bee_nest, "bee_nest", "Bee Nest",
+        "A naturally generating block that houses bees and a tasty treat...if you can get it.",
+        "kyr_beehives_bee_nest_top.png", "kyr_beehives_bee_nest_bottom.png", "Update Bee Nest Honey Levels", 0.3, 30},
 };
 
 void register_level(const Home& home, int level) {
@@ -75,7 +76,8 @@ void register_level(const Home& home, int level) {
   const Tile side = image + "_side.png", front = image + (level == full ? "_front_honey.png" : "_front.png");
   ItemDef def{
       .description = S(home.description),
-      .groups = {{"axey", 1}, {"deco_block", 1}, {"flammable", 0}, {"fire_flammability", home.flammability}, {home.kind, 1}},
+      .groups = {{"axey", 1}, {"deco_block", 1}, {"flammable", 0}, {"fire_flammability", home.flammability},
+          {home.kind, 1}},
       .sounds = kyr_sounds::node_sound_wood_defaults(),
       .tiles = {Tile(home.top), Tile(home.bottom), side, side, side, front},
       .byte_kind = ByteKind::facing,

@@ -30,13 +30,13 @@ const Test harvest{"honey comes out with bottles and shears; bees sting unless a
   struct Row { std::string home; const char *tool; Name fire; Pos where; bool sneaks, emptied, stung, unlocked; };
   constexpr Name lit = "kyr_campfires:campfire_lit";
   for (const Row& row : {Row{nest, "kyr_potions:glass_bottle 2", lit, {1, -5, 0}, false, true, true, false},
-                         Row{hive, "kyr_potions:glass_bottle 2", lit, {0, -6, 0}, false, true, true, false},
-                         Row{hive, "kyr_potions:glass_bottle 2", "kyr_campfires:campfire", {0, -1, 0}, false, true, true, false},
-                         Row{hive, "kyr_tools:shears", "air", {0, -1, 0}, false, true, true, false},
-                         Row{hive, "kyr_tools:shears", lit, {0, -1, 0}, false, true, false, false},
-                         Row{hive, "kyr_potions:glass_bottle 2", lit, {0, -5, 0}, true, false, false, false},
-                         Row{hive, "kyr_core:stick", "air", {0, -1, 0}, false, false, false, false},
-                         Row{hive, "kyr_potions:glass_bottle 2", lit, {0, -5, 0}, false, true, false, true}}) {
+           Row{hive, "kyr_potions:glass_bottle 2", lit, {0, -6, 0}, false, true, true, false},
+           Row{hive, "kyr_potions:glass_bottle 2", "kyr_campfires:campfire", {0, -1, 0}, false, true, true, false},
+           Row{hive, "kyr_tools:shears", "air", {0, -1, 0}, false, true, true, false},
+           Row{hive, "kyr_tools:shears", lit, {0, -1, 0}, false, true, false, false},
+           Row{hive, "kyr_potions:glass_bottle 2", lit, {0, -5, 0}, true, false, false, false},
+           Row{hive, "kyr_core:stick", "air", {0, -1, 0}, false, false, false, false},
+           Row{hive, "kyr_potions:glass_bottle 2", lit, {0, -5, 0}, false, true, false, true}}) {
     anna.player().set_health(20);
     set_node(at + row.where, {row.fire});
     set_node(at, {row.home + "_5", 1});
@@ -78,8 +78,9 @@ const Test digging{"only silk touch takes a nest along, and no honey; without it
   std::string achieved;
   note_achievements(achieved);
   struct Row { Name home, left; bool careful; };
-  for (const Row& row : {Row{"kyr_beehives:beehive_5", "kyr_beehives:beehive", false}, Row{"kyr_beehives:beehive_2", "kyr_beehives:beehive", true},
-                         Row{"kyr_beehives:bee_nest", {}, false}, Row{"kyr_beehives:bee_nest_5", "kyr_beehives:bee_nest", true}}) {
+  for (const Row& row : {Row{"kyr_beehives:beehive_5", "kyr_beehives:beehive", false},
+           Row{"kyr_beehives:beehive_2", "kyr_beehives:beehive", true}, Row{"kyr_beehives:bee_nest", {}, false},
+           Row{"kyr_beehives:bee_nest_5", "kyr_beehives:bee_nest", true}}) {
     anna.player().set_health(20);
     anna.holds(row.careful ? kyr_enchanting::enchant("kyr_tools:axe_iron", "silk_touch", 1) : ItemStack());
     set_node(at, {row.home});

@@ -110,7 +110,7 @@ void register_soul_blocks() {
   kyr_torches::register_torch({
       .name = "soul_torch",
       .description = S("Soul Torch"),
-      .longdesc = S("Torches are light sources which can be placed at the side or on the top of most blocks."),
+      .doc_items_longdesc = S("Torches are light sources which can be placed at the side or on the top of most blocks."),
       .icon = "soul_torch_on_floor.png",
       .tiles = {Tile("soul_torch_on_floor_animated.png", 16, 16, 3.3)},
       .light = 12,

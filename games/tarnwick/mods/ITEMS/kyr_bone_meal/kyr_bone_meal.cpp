@@ -4,7 +4,7 @@
 namespace tarnwick::kyr_bone_meal {
 namespace {
 
-struct State { std::vector<Handler<bool(const Pointed&, Object)>> callbacks; };
+struct State { std::vector<Apply> callbacks; };
 PerGame<State> state;
 
 bool apply(Pos pos, ItemStack& stack, Object user, const Pointed& pointed) {
@@ -16,26 +16,32 @@ bool apply(Pos pos, ItemStack& stack, Object user, const Pointed& pointed) {
 }
 
 void load() {
-  register_craftitem("kyr_bone_meal:bone_meal", ItemDef{
-      .description = S("Bone Meal"),
-      .groups = {{"craftitem", 1}},
-      .inventory_image = "kyr_bone_meal.png",
-      .on_place = [](ItemStack& stack, Object user, const Pointed& pointed) -> Answer {
-        if (const Answer clicked = kyr_util::call_on_rightclick(stack, user, pointed)) return clicked;
-        return use_bone_meal(stack, user, pointed);
-      },
-      .fields = {
-          _tt_help(S("Speeds up plant growth")),
-          _doc_items_longdesc(S("Bone meal is a white dye and also useful as a fertilizer to speed up the growth of many plants.")),
-          _doc_items_usagehelp(S("Rightclick a sheep to turn its wool white. Rightclick a plant to speed up its growth. Note that not all plants can "
-                                 "be fertilized like this. When you rightclick a grass block, tall grass and flowers will grow all over the place.")),
-          _dispense_into_walkable(true),
-          _on_dispense([](ItemStack& stack, Pos dispenser, Pos front, const Node& node) -> Answer {
-            const bool free = node.name == "air";
-            return use_bone_meal(stack, {}, free ? pointed_node(front.below(), front) : pointed_node(front, dispenser));
-          }),
-      },
-  });
+  register_craftitem("kyr_bone_meal:bone_meal",
+      ItemDef{
+          .description = S("Bone Meal"),
+          .groups = {{"craftitem", 1}},
+          .inventory_image = "kyr_bone_meal.png",
+          .on_place = [](ItemStack& stack, Object user, const Pointed& pointed) -> Answer {
+            if (const Answer clicked = kyr_util::call_on_rightclick(stack, user, pointed)) return clicked;
+            return use_bone_meal(stack, user, pointed);
+          },
+          .fields =
+              {
+                  _tt_help(S("Speeds up plant growth")),
+                  _doc_items_longdesc(S("Bone meal is a white dye and also useful as a fertilizer to speed up the "
+                                        "growth of many plants.")),
+                  _doc_items_usagehelp(
+                      S("Rightclick a sheep to turn its wool white. Rightclick a plant to speed up its growth. Note "
+                        "that not all plants can be fertilized like this. When you rightclick a grass block, tall "
+                        "grass and flowers will grow all over the place.")),
+                  _dispense_into_walkable(true),
+                  _on_dispense([](ItemStack& stack, Pos dispenser, Pos front, const Node& node) -> Answer {
+                    const bool free = node.name == "air";
+                    return use_bone_meal(
+                        stack, {}, free ? pointed_node(front.below(), front) : pointed_node(front, dispenser));
+                  }),
+              },
+      });
   register_shaped("kyr_bone_meal:bone_meal 3", {{"kyr_mobitems:bone"}});
 }
 
@@ -70,8 +76,11 @@ void add_bone_meal_particle(Pos pos, const Sparkle& own) {
   });
 }
 
-void register_on_bone_meal_apply(Handler<bool(const Pointed&, Object)> f) {
+std::vector<Apply>& bone_meal_callbacks() { return state->callbacks; }
+
+void register_on_bone_meal_apply(Apply f, std::source_location caller) {
   log_warning("register_on_bone_meal_apply(func) is deprecated. Read kyr_bone_meal/API.md!");
+  log_warning(caller.file_name(), ":", caller.line());
   state->callbacks.push_back(f);
 }
 

@@ -1,5 +1,6 @@
 // Bone meal makes plants grow: nodes say how in their field `_on_bone_meal`.
 #pragma once
+#include <source_location>
 #include "tarnwick.h"
 
 namespace tarnwick::kyr_bone_meal {
@@ -15,7 +16,9 @@ struct Sparkle {
 };
 void add_bone_meal_particle(Pos pos, const Sparkle& own = {});
 
-// Old way for nodes without the field: true = the bone meal was used.
-void register_on_bone_meal_apply(Handler<bool(const Pointed&, Object user)> f);
+// Old way for nodes without the field: true = the bone meal was used. The log says who still goes it.
+using Apply = Handler<bool(const Pointed&, Object user)>;
+std::vector<Apply>& bone_meal_callbacks();
+void register_on_bone_meal_apply(Apply f, std::source_location caller = std::source_location::current());
 
 }  // namespace tarnwick::kyr_bone_meal

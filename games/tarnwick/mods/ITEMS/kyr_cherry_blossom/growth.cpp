@@ -50,7 +50,8 @@ constexpr Form all_forms[forms] = {{{-2, 0, -2}, Turn::random}, {{-2, 0, -2}, Tu
 bool generate_cherry_tree(Pos pos) {
   if (!kyr_core::check_growth_width(pos, 7, 8)) return false;
   const auto form = Random(pos.x + pos.y + pos.z).next(1, forms);
-  const auto tree = read_schematic(cat(module_folder("kyr_cherry_blossom"), "/schematics/kyr_cherry_blossom_tree_", form, ".mts"));
+  const auto tree =
+      read_schematic(cat(module_folder("kyr_cherry_blossom"), "/schematics/kyr_cherry_blossom_tree_", form, ".mts"));
   if (!tree) return false;
   remove_node(pos);
   const Form& f = all_forms[form - 1];

@@ -10,7 +10,9 @@ void load() {
 }
 
 const Module module{"kyr_cherry_blossom",
-                    {.needs = {"kyr_core", "kyr_doors", "kyr_fences", "kyr_signs", "kyr_sounds", "kyr_stairs", "corvels_button", "corvels_pressureplates"}}, load};
+    {.needs = {"kyr_core", "kyr_doors", "kyr_fences", "kyr_signs", "kyr_sounds", "kyr_stairs", "corvels_button",
+         "corvels_pressureplates"}},
+    load};
 
 }  // namespace
 }  // namespace tarnwick::kyr_cherry_blossom

@@ -17,8 +17,8 @@ void register_species() {
   register_tree_trunk("cherrytree", S("Cherry Log"), S("Cherry Bark"), S("The trunk of a cherry blossom tree."),
                       "kyr_cherry_blossom_log_top.png", "kyr_cherry_blossom_log.png", stripped);
   register_stripped_trunk("stripped_cherrytree", S("Stripped Cherry Log"), S("Stripped Cherry Wood"),
-                          S("The stripped trunk of a cherry blossom tree."), S("The stripped wood of a cherry blossom tree."),
-                          "kyr_cherry_blossom_log_top_stripped.png", "kyr_cherry_blossom_log_stripped.png");
+      S("The stripped trunk of a cherry blossom tree."), S("The stripped wood of a cherry blossom tree."),
+      "kyr_cherry_blossom_log_top_stripped.png", "kyr_cherry_blossom_log_stripped.png");
   register_wooden_planks("cherrywood", S("Cherry Wood Planks"), {planks_image});
   register_leaves("cherryleaves", {
       .description = S("Cherry Leaves"),
@@ -27,31 +27,24 @@ void register_species() {
       .sapling = sapling,
       .sapling_rarities = {20, 16, 12, 10},
   });
-  register_sapling("cherrysapling", S("Cherry Sapling"), S("Cherry blossom sapling can be planted to grow cherry trees."), {},
-                   "kyr_cherry_blossom_sapling.png", {-4 / 16.0, -0.5, -4 / 16.0, 4 / 16.0, 0.25, 4 / 16.0});
+  register_sapling("cherrysapling", S("Cherry Sapling"),
+      S("Cherry blossom sapling can be planted to grow cherry trees."), {}, "kyr_cherry_blossom_sapling.png",
+      {-4 / 16.0, -0.5, -4 / 16.0, 4 / 16.0, 0.25, 4 / 16.0});
 }
 
 void register_shapes() {
-  const Sounds wood = kyr_sounds::node_sound_wood_defaults();
-  kyr_doors::register_door("kyr_cherry_blossom:cherry_door", {
-      .description = S("Cherry Door"),
+  kyr_doors::register_wooden_doors({
+      .door = "kyr_cherry_blossom:cherry_door",
+      .trapdoor = "kyr_cherry_blossom:cherry_trapdoor",
+      .planks = planks,
+      .door_description = S("Cherry Door"),
+      .trapdoor_description = S("Cherry Trapdoor"),
       .inventory_image = "kyr_cherry_blossom_door_inv.png",
-      .groups = {{"handy", 1}, {"axey", 1}, {"material_wood", 1}, {"flammable", -1}},
       .tiles_bottom = "kyr_cherry_blossom_door_bottom.png",
       .tiles_top = "kyr_cherry_blossom_door_top.png",
-      .sounds = wood,
-      .hardness = 3,
-      .blast_resistance = 3,
-  });
-  kyr_doors::register_trapdoor("kyr_cherry_blossom:cherry_trapdoor", {
-      .description = S("Cherry Trapdoor"),
-      .wield_image = "kyr_cherry_blossom_trapdoor.png",
-      .groups = {{"handy", 1}, {"axey", 1}, {"corvel_effector_on", 1}, {"material_wood", 1}, {"flammable", -1}},
       .tile_front = "kyr_cherry_blossom_trapdoor.png",
       .tile_side = "kyr_cherry_blossom_trapdoor_side.png",
-      .sounds = wood,
-      .hardness = 3,
-      .blast_resistance = 3,
+      .plain_help = true,
   });
 
   kyr_stairs::Shapes shapes{
@@ -62,7 +55,7 @@ void register_shapes() {
       .images = {planks_image},
       .stair_description = S("Cherry Stairs"),
       .slab_description = S("Cherry Slab"),
-      .sounds = wood,
+      .sounds = kyr_sounds::node_sound_wood_defaults(),
       .double_description = S("Double Cherry Slab"),
       .corner_stair_texture_override = "woodlike",
   };
@@ -71,19 +64,12 @@ void register_shapes() {
                          {"fire_encouragement", 5}, {"fire_flammability", 20}};
   kyr_stairs::register_slab(shapes);
 
-  const Fields& oak = item_def("kyr_core:wood").fields;
-  kyr_fences::register_fence_and_fence_gate({
-      .id = "cherry_fence",
-      .fence_name = S("Cherry Fence"),
-      .fence_gate_name = S("Cherry Fence Gate"),
-      .texture = planks_image,
-      .groups = {{"handy", 1}, {"axey", 1}, {"flammable", 2}, {"fence_wood", 1}, {"fire_encouragement", 5},
-                 {"fire_flammability", 20}},
-      .hardness = *oak[_kyr_hardness],
-      .blast_resistance = *oak[_kyr_blast_resistance],
-      .connects_to = {"group:fence_wood"},
-      .sounds = wood,
-  });
+  kyr_fences::register_wooden_fence_and_gate(
+      {.id = "cherry_fence",
+          .fence_name = S("Cherry Fence"),
+          .fence_gate_name = S("Cherry Fence Gate"),
+          .texture = planks_image},
+      planks);
   kyr_signs::register_sign_custom({
       .module = "kyr_cherry_blossom",
       .suffix = "_cherrywood",
@@ -126,14 +112,9 @@ void load_nodes() {
 }
 
 void load_recipes() {
-  constexpr Name stick = "kyr_core:stick";
   for (Name wood : {log, Name("kyr_cherry_blossom:cherrytree_bark"), stripped,
                     Name("kyr_cherry_blossom:stripped_cherrytree_bark")})
     register_shaped(cat(planks, " 4"), {{wood}});
-  register_shaped("kyr_cherry_blossom:cherry_door 3", {{planks, planks}, {planks, planks}, {planks, planks}});
-  register_shaped("kyr_cherry_blossom:cherry_trapdoor 2", {{planks, planks, planks}, {planks, planks, planks}});
-  register_shaped("kyr_cherry_blossom:cherry_fence 3", {{planks, stick, planks}, {planks, stick, planks}});
-  register_shaped("kyr_cherry_blossom:cherry_fence_gate", {{stick, planks, stick}, {stick, planks, stick}});
   kyr_signs::register_sign_craft("kyr_cherry_blossom", planks, "_cherrywood");
 
   register_fuel("kyr_cherry_blossom:cherry_door", 10);

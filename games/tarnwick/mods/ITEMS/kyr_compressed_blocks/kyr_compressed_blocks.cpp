@@ -26,8 +26,11 @@ void load() {
         .groups = {{"pickaxey", 1}, {"stone", 1}, {"building_block", 1}},
         .sounds = kyr_sounds::node_sound_stone_defaults(),
         .tiles = {cat("kyr_compressed_blocks_", level.id, ".png")},
-        .fields = {_kyr_hardness(level.hardness), _kyr_blast_resistance(level.blast_resistance), _doc_items_hidden(false),
-                   _doc_items_longdesc(S("@1 is a decorative block made from 9 @2. It is useful for saving space in your inventories.", S(level.description), below_text))},
+        .fields = {_kyr_hardness(level.hardness), _kyr_blast_resistance(level.blast_resistance),
+            _doc_items_hidden(false),
+            _doc_items_longdesc(S(
+                "@1 is a decorative block made from 9 @2. It is useful for saving space in your inventories.",
+                S(level.description), below_text))},
     };
     if (&level == std::end(levels) - 1) {  // the pressure has made something of it
       def.drop = Drop(2, {{{"kyr_core:diamond 9"}}, {{"kyr_nether:netherite_scrap 18"}}});

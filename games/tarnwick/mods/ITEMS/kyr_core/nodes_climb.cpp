@@ -43,7 +43,7 @@ bool dig_vine(Pos pos, const Node& vine, Object digger) {
 
 bool rotate_ladder(Pos pos, const Node& ladder, Object, int mode) {
   if (mode != screwdriver::ROTATE_FACE) return false;
-  return swap_node(pos, {ladder.name, screwdriver::wallmounted(pos, ladder, mode)});
+  return swap_node(pos, {ladder.name, screwdriver::rotate.wallmounted(pos, ladder, mode)});
 }
 
 void after_placing(Pos pos) { update_trapdoor(pos, "place"); }

@@ -1,4 +1,5 @@
-// blocks.cpp: nylium, on which bone meal lets plants shoot up and which withers under solid blocks; shroomlight and warts.
+// blocks.cpp: nylium, on which bone meal lets plants shoot up and which withers under solid blocks; shroomlight and
+// warts.
 #include "kyr_crimson/parts.h"
 #include "kyr_dye/kyr_dye.h"
 
@@ -51,7 +52,8 @@ ItemDef soft_block(Text description, Text tile, int compostability) {
   return {
       .description = description,
       .groups = {{"handy", 1}, {"hoey", 7}, {"swordy", 1}, {"deco_block", 1}, {"compostability", compostability}},
-      .sounds = kyr_sounds::node_sound_leaves_defaults({.footstep = {"default_dirt_footstep", 0.7}, .dug = {"default_dirt_footstep", 1.5}}),
+      .sounds = kyr_sounds::node_sound_leaves_defaults(
+          {.footstep = {"default_dirt_footstep", 0.7}, .dug = {"default_dirt_footstep", 1.5}}),
       .tiles = {Tile(tile)},
       .ground_content = false,
       .fields = {_kyr_hardness(1)},
@@ -61,21 +63,28 @@ ItemDef soft_block(Text description, Text tile, int compostability) {
 }  // namespace
 
 void load_blocks() {
-  register_node("kyr_crimson:warped_wart_block", soft_block(S("Warped Wart Block"), "kyr_crimson_warped_wart_block.png", 85));
+  register_node(
+      "kyr_crimson:warped_wart_block", soft_block(S("Warped Wart Block"), "kyr_crimson_warped_wart_block.png", 85));
   ItemDef shroomlight = soft_block(S("Shroomlight"), "kyr_crimson_shroomlight.png", 65);
   shroomlight.light_source = 14;
   register_node("kyr_crimson:shroomlight", shroomlight);
 
-  register_nylium({warped_nylium, "Warped Nylium", "kyr_crimson_warped_nylium.png", "kyr_crimson_warped_nylium_side.png",
-                   {"kyr_crimson:warped_roots", "kyr_crimson:warped_fungus", "kyr_crimson:twisting_vines", "kyr_crimson:nether_sprouts"}});
-  register_nylium({crimson_nylium, "Crimson Nylium", "kyr_crimson_crimson_nylium.png", "kyr_crimson_crimson_nylium_side.png",
-                   {"kyr_crimson:crimson_roots", "kyr_crimson:crimson_fungus", "kyr_crimson:warped_fungus"}});
+  register_nylium({warped_nylium, "Warped Nylium", "kyr_crimson_warped_nylium.png",
+      "kyr_crimson_warped_nylium_side.png",
+      {"kyr_crimson:warped_roots", "kyr_crimson:warped_fungus", "kyr_crimson:twisting_vines",
+          "kyr_crimson:nether_sprouts"}});
+  register_nylium({crimson_nylium, "Crimson Nylium", "kyr_crimson_crimson_nylium.png",
+      "kyr_crimson_crimson_nylium_side.png",
+      {"kyr_crimson:crimson_roots", "kyr_crimson:crimson_fungus", "kyr_crimson:warped_fungus"}});
   register_shaped(cat(warped_nylium, " 2"), {{"kyr_crimson:warped_wart_block"}, {netherrack}});
   register_shaped(cat(crimson_nylium, " 2"), {{"kyr_nether:nether_wart_block"}, {netherrack}});
 
   register_periodic({.label = "Turn Crimson Nylium and Warped Nylium below solid block into Netherrack",
-                     .nodes = {crimson_nylium, warped_nylium}, .neighbours = {"group:solid"}, .interval = 8, .chance = 50,
-                     .action = wither});
+      .nodes = {crimson_nylium, warped_nylium},
+      .neighbours = {"group:solid"},
+      .interval = 8,
+      .chance = 50,
+      .action = wither});
 }
 
 }  // namespace tarnwick::kyr_crimson

@@ -12,9 +12,9 @@ void load() {
 }
 
 const Module module{"kyr_crimson",
-                    {.needs = {"kyr_bone_meal", "kyr_core", "kyr_doors", "kyr_dye", "kyr_fences", "kyr_flowerpots", "kyr_nether",
-                               "kyr_sounds", "kyr_stairs", "kyr_util"}},
-                    load};
+    {.needs = {"kyr_bone_meal", "kyr_core", "kyr_doors", "kyr_dye", "kyr_fences", "kyr_flowerpots", "kyr_nether",
+         "kyr_sounds", "kyr_stairs", "kyr_util"}},
+    load};
 
 }  // namespace
 }  // namespace tarnwick::kyr_crimson

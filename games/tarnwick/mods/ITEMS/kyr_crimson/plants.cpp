@@ -13,9 +13,10 @@ struct Fungus {
   Maybe<Box> selection;
 };
 constexpr Fungus fungi[] = {
-    {"warped_fungus", "Warped Fungus", "Warped fungus is a mushroom found in the nether's warped forest.", warped_nylium, {}},
-    {"crimson_fungus", "Crimson Fungus", "Crimson fungus is a mushroom found in the nether's crimson forest.", crimson_nylium,
-     Box{-3 / 16.0, -0.5, -3 / 16.0, 3 / 16.0, -2 / 16.0, 3 / 16.0}},
+    {"warped_fungus", "Warped Fungus", "Warped fungus is a mushroom found in the nether's warped forest.",
+        warped_nylium, {}},
+    {"crimson_fungus", "Crimson Fungus", "Crimson fungus is a mushroom found in the nether's crimson forest.",
+        crimson_nylium, Box{-3 / 16.0, -0.5, -3 / 16.0, 3 / 16.0, -2 / 16.0, 3 / 16.0}},
 };
 
 // On its own soil or plain netherrack, one time in five.
@@ -23,7 +24,8 @@ bool grow_huge(Pos pos, const Fungus& fungus) {
   const Name soil = node_name(pos.below());
   if (soil != fungus.soil && soil != netherrack) return false;
   if (random_int(1, attempts) != 1) return false;
-  const auto huge = read_schematic(cat(module_folder("kyr_crimson"), "/schematics/", fungus.id, "_", random_int(1, forms), ".mts"));
+  const auto huge =
+      read_schematic(cat(module_folder("kyr_crimson"), "/schematics/", fungus.id, "_", random_int(1, forms), ".mts"));
   if (!huge) return false;
   remove_node(pos);
   return place_schematic(pos, *huge, {.turn = Turn::random, .centre_x = true, .centre_z = true});
@@ -37,17 +39,21 @@ void register_fungus(const Fungus& fungus) {
   if (fungus.selection) def.selection_box = {*fungus.selection};
   def.fields.add(_tt_help(S(fungus.help)));
   def.fields.add(_doc_items_longdesc(S(fungus.help)));
-  def.fields.add(_on_bone_meal([fungus](ItemStack&, Object, const Pointed& pointed) { return grow_huge(pointed.under, fungus); }));
+  def.fields.add(
+      _on_bone_meal([fungus](ItemStack&, Object, const Pointed& pointed) { return grow_huge(pointed.under, fungus); }));
   register_node(cat("kyr_crimson:", fungus.id), def);
 }
 
 struct Undergrowth { const char *id, *description; int compostability; Box selection; };
 constexpr Box root_box{-6 / 16.0, -0.5, -6 / 16.0, 6 / 16.0, -4 / 16.0, 6 / 16.0};
-constexpr Undergrowth roots[] = {{"warped_roots", "Warped Roots", 65, root_box}, {"crimson_roots", "Crimson Roots", 65, root_box}};
-constexpr Undergrowth sprouts{"nether_sprouts", "Nether Sprouts", 50, {-4 / 16.0, -0.5, -4 / 16.0, 4 / 16.0, 0, 4 / 16.0}};
+constexpr Undergrowth roots[] = {
+    {"warped_roots", "Warped Roots", 65, root_box}, {"crimson_roots", "Crimson Roots", 65, root_box}};
+constexpr Undergrowth sprouts{
+    "nether_sprouts", "Nether Sprouts", 50, {-4 / 16.0, -0.5, -4 / 16.0, 4 / 16.0, 0, 4 / 16.0}};
 
 ItemDef undergrowth(const Undergrowth& plant) {
-  ItemDef def = small_plant(plant.id, S(plant.description), {{"vines", 1}, {"shearsy", 1}, {"compostability", plant.compostability}});
+  ItemDef def = small_plant(
+      plant.id, S(plant.description), {{"vines", 1}, {"shearsy", 1}, {"compostability", plant.compostability}});
   def.buildable_to = true;
   def.selection_box = {plant.selection};
   def.fields.add(_kyr_silk_touch_drop(false));
@@ -58,7 +64,8 @@ ItemDef undergrowth(const Undergrowth& plant) {
 
 ItemDef small_plant(const char* id, Text description, std::initializer_list<Group> own_groups) {
   const std::string image = cat("kyr_crimson_", id, ".png");
-  Groups groups{{"dig_immediate", 3}, {"dig_by_water", 1}, {"destroy_by_lava_flow", 1}, {"dig_by_piston", 1}, {"deco_block", 1}};
+  Groups groups{
+      {"dig_immediate", 3}, {"dig_by_water", 1}, {"destroy_by_lava_flow", 1}, {"dig_by_piston", 1}, {"deco_block", 1}};
   for (const Group& group : own_groups) groups.add(group);
   return {
       .description = description,
@@ -85,11 +92,12 @@ void load_plants() {
 
 void load_pots() {
   struct Potted { const char *id, *description, *old_name; };
-  constexpr Potted all[] = {{"warped_fungus", "Warped Fungus", "warped fungus"}, {"warped_roots", "Warped Roots", "warped roots"},
-                            {"crimson_fungus", "Crimson Fungus", "crimson fungus"}, {"crimson_roots", "Crimson Roots", "crimson roots"}};
+  constexpr Potted all[] = {{"warped_fungus", "Warped Fungus", "warped fungus"},
+      {"warped_roots", "Warped Roots", "warped roots"}, {"crimson_fungus", "Crimson Fungus", "crimson fungus"},
+      {"crimson_roots", "Crimson Roots", "crimson roots"}};
   for (const Potted& plant : all)
-    kyr_flowerpots::register_potted_flower(
-        cat("kyr_crimson:", plant.id), {.name = plant.id, .desc = S(plant.description), .image = cat("kyr_crimson_", plant.id, ".png")});
+    kyr_flowerpots::register_potted_flower(cat("kyr_crimson:", plant.id),
+        {.name = plant.id, .desc = S(plant.description), .image = cat("kyr_crimson_", plant.id, ".png")});
   constexpr const char* pot = "kyr_flowerpots:flower_pot_";
   for (const Potted& plant : all) register_alias(cat(pot, plant.old_name), cat(pot, plant.id));
 }

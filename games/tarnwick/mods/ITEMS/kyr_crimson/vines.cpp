@@ -1,4 +1,5 @@
-// vines.cpp: twisting vines grow up from the ground, weeping vines down from ceilings. Only the free end of a column grows.
+// vines.cpp: twisting vines grow up from the ground, weeping vines down from ceilings. Only the free end of a column
+// grows.
 #include "kyr_bone_meal/kyr_bone_meal.h"
 #include "kyr_crimson/parts.h"
 #include "kyr_util/kyr_util.h"
@@ -29,7 +30,8 @@ Answer lengthen(Pos pos, const Node& vine, Object clicker, ItemStack& stack, con
 Answer click(Pos pos, const Node& vine, Object clicker, ItemStack& stack, const Pointed& pointed, int direction) {
   if (clicker.is_player() && kyr_util::check_position_protection(pos.above(direction), clicker)) return stack;
   if (stack.name == vine.name) return lengthen(pos, vine, clicker, stack, pointed, direction);
-  if (stack.name == "kyr_bone_meal:bone_meal") return kyr_bone_meal::use_bone_meal(stack, clicker, pointed_node(pos, pos));
+  if (stack.name == "kyr_bone_meal:bone_meal")
+    return kyr_bone_meal::use_bone_meal(stack, clicker, pointed_node(pos, pos));
   return stack;
 }
 
@@ -61,7 +63,9 @@ void register_vine(const Vine& vine) {
   const Name name = cat("kyr_crimson:", vine.id);
   const int direction = vine.direction;
   ItemDef def = small_plant(vine.id, S(vine.description), {{"shearsy", 1}, {"vines", 1}, {"compostability", 50}});
-  def.on_place = [direction](ItemStack& stack, Object placer, const Pointed& pointed) { return place(stack, placer, pointed, direction); };
+  def.on_place = [direction](ItemStack& stack, Object placer, const Pointed& pointed) {
+    return place(stack, placer, pointed, direction);
+  };
   def.tiles = {Tile(vine.tile)};
   def.climbable = def.buildable_to = true;
   def.selection_box = {{-3 / 16.0, -0.5, -3 / 16.0, 3 / 16.0, 0.5, 3 / 16.0}};

@@ -20,8 +20,11 @@ constexpr Wood woods[] = {
 struct Names {
   Name stem, bark, stripped, stripped_bark, planks;
   explicit Names(const Wood& wood)
-      : stem(cat("kyr_crimson:", wood.id, "_hyphae")), bark(cat(stem, "_bark")),
-        stripped(cat("kyr_crimson:stripped_", wood.id, "_hyphae")), stripped_bark(cat(stripped, "_bark")), planks(cat(stem, "_wood")) {}
+      : stem(cat("kyr_crimson:", wood.id, "_hyphae")),
+        bark(cat(stem, "_bark")),
+        stripped(cat("kyr_crimson:stripped_", wood.id, "_hyphae")),
+        stripped_bark(cat(stripped, "_bark")),
+        planks(cat(stem, "_wood")) {}
 };
 
 Text text(const char* before, const Wood& wood, const char* after) { return S(cat(before, wood.word, after).c_str()); }
@@ -40,7 +43,8 @@ ItemDef log(Text description, Text help, Name kind, List<Tile> tiles) {
 
 void register_logs(const Wood& wood, const Names& names) {
   const std::string stripped_image = cat("kyr_crimson_", wood.id, "_stem_stripped_");
-  const Tile end = cat("kyr_crimson_", wood.id, "_hyphae.png"), side{Text(cat("kyr_crimson_", wood.id, "_hyphae_side.png")), 16, 16, 2.0},
+  const Tile end = cat("kyr_crimson_", wood.id, "_hyphae.png"),
+             side{Text(cat("kyr_crimson_", wood.id, "_hyphae_side.png")), 16, 16, 2.0},
              stripped_end = stripped_image + "top.png", stripped_side = stripped_image + "side.png";
 
   ItemDef stem = log(text("", wood, " Hyphae"), S(wood.stem_help), "tree", {end, end, side});
@@ -49,16 +53,19 @@ void register_logs(const Wood& wood, const Names& names) {
   stem.fields.add(kyr_core::_kyr_stripped_variant(names.stripped));
   register_node(names.stem, stem);
 
-  ItemDef bark = log(text("", wood, " Hyphae Bark"), S("This is a decorative block surrounded by the bark of an hyphae."), "bark", {side});
+  ItemDef bark = log(text("", wood, " Hyphae Bark"),
+      S("This is a decorative block surrounded by the bark of an hyphae."), "bark", {side});
   bark.ground_content = false;
   bark.fields.add(kyr_core::_kyr_stripped_variant(names.stripped_bark));
   register_node(names.bark, bark);
 
-  ItemDef stripped = log(text("Stripped ", wood, " Hyphae"), S(wood.stripped_help), "tree", {stripped_end, stripped_end, stripped_side});
+  ItemDef stripped = log(
+      text("Stripped ", wood, " Hyphae"), S(wood.stripped_help), "tree", {stripped_end, stripped_end, stripped_side});
   stripped.fields.add(_doc_items_hidden(false));
   register_node(names.stripped, stripped);
 
-  ItemDef stripped_bark = log(text("Stripped ", wood, " Hyphae Bark"), S(wood.stripped_bark_help), "bark", {stripped_side});
+  ItemDef stripped_bark =
+      log(text("Stripped ", wood, " Hyphae Bark"), S(wood.stripped_bark_help), "bark", {stripped_side});
   stripped_bark.ground_content = false;
   register_node(names.stripped_bark, stripped_bark);
 }
@@ -74,7 +81,6 @@ void register_planks(const Wood& wood, Name planks) {
 }
 
 void register_shapes(const Wood& wood, const Names& names) {
-  const Sounds sounds = kyr_sounds::node_sound_wood_defaults();
   const std::string name = cat("kyr_crimson:", wood.id), image = cat("kyr_crimson_", wood.id);
   kyr_stairs::Shapes shapes{
       .subname = cat(wood.id, "_hyphae_wood"),
@@ -87,36 +93,23 @@ void register_shapes(const Wood& wood, const Names& names) {
   shapes.groups = Groups{{"handy", 1}, {"axey", 1}, {"material_wood", 1}, {"wood_slab", 1}};
   kyr_stairs::register_slab(shapes);
 
-  kyr_doors::register_door(name + "_door", {
-      .description = text("", wood, " Door"),
+  kyr_doors::register_wooden_doors({
+      .door = name + "_door",
+      .trapdoor = name + "_trapdoor",
+      .planks = names.planks,
+      .door_description = text("", wood, " Door"),
+      .trapdoor_description = text("", wood, " Trapdoor"),
       .inventory_image = image + "_door.png",
-      .groups = {{"handy", 1}, {"axey", 1}, {"material_wood", 1}},
       .tiles_bottom = image + "_door_bottom.png",
       .tiles_top = image + "_door_top.png",
-      .sounds = sounds,
-      .hardness = 3,
-      .blast_resistance = 3,
-      .longdesc = S("Wooden doors are 2-block high barriers which can be opened or closed by hand and by a redstone signal."),
-      .usagehelp = S("To open or close a wooden door, rightclick it or supply its lower half with a redstone signal."),
-  });
-  kyr_doors::register_trapdoor(name + "_trapdoor", {
-      .description = text("", wood, " Trapdoor"),
-      .wield_image = image + "_trapdoor.png",
-      .groups = {{"handy", 1}, {"axey", 1}, {"corvel_effector_on", 1}, {"material_wood", 1}},
       .tile_front = image + "_trapdoor.png",
       .tile_side = image + "_trapdoor_side.png",
-      .sounds = sounds,
-      .hardness = 3,
-      .blast_resistance = 3,
-      .longdesc = S("Wooden trapdoors are horizontal barriers which can be opened and closed by hand or a redstone signal. "
-                    "They occupy the upper or lower part of a block, depending on how they have been placed. "
-                    "When open, they can be climbed like a ladder."),
-      .usagehelp = S("To open or close the trapdoor, rightclick it or send a redstone signal to it."),
+      .from_underworld = true,
   });
 
   const std::string fence = cat(wood.id, "_fence");
   const Fields& stem = item_def(names.stem).fields;
-  kyr_fences::register_fence_and_fence_gate({
+  kyr_fences::register_wooden_fence_and_gate({
       .id = fence.c_str(),
       .fence_name = text("", wood, " Fence"),
       .fence_gate_name = text("", wood, " Fence Gate"),
@@ -124,22 +117,14 @@ void register_shapes(const Wood& wood, const Names& names) {
       .groups = {{"handy", 1}, {"axey", 1}, {"fence_wood", 1}},
       .hardness = *stem[_kyr_hardness],
       .blast_resistance = *stem[_kyr_blast_resistance],
-      .connects_to = {"group:fence_wood"},
-      .sounds = sounds,
-  });
+  }, names.planks);
 }
 
-void register_recipes(const Wood& wood, const Names& names) {
+void register_recipes(const Names& names) {
   const auto [stem, bark, stripped, stripped_bark, planks] = names;
-  constexpr Name stick = "kyr_core:stick";
-  const std::string name = cat("kyr_crimson:", wood.id);
   register_shaped(cat(bark, " 3"), {{stem, stem}, {stem, stem}});
   register_shaped(cat(stripped_bark, " 3"), {{stripped, stripped}, {stripped, stripped}});
   for (Name from : {stem, bark, stripped, stripped_bark}) register_shaped(cat(planks, " 4"), {{from}});
-  register_shaped(name + "_door 3", {{planks, planks}, {planks, planks}, {planks, planks}});
-  register_shaped(name + "_trapdoor 2", {{planks, planks, planks}, {planks, planks, planks}});
-  register_shaped(name + "_fence 3", {{planks, stick, planks}, {planks, stick, planks}});
-  register_shaped(name + "_fence_gate", {{stick, planks, stick}, {stick, planks, stick}});
 }
 
 }  // namespace
@@ -150,7 +135,7 @@ void load_wood() {
     register_logs(wood, names);
     register_planks(wood, names.planks);
     register_shapes(wood, names);
-    register_recipes(wood, names);
+    register_recipes(names);
   }
 }
 

@@ -9,43 +9,50 @@
 namespace tarnwick::kyr_deepslate {
 namespace {
 
-constexpr Name deepslate = "kyr_deepslate:deepslate", with_redstone = "kyr_deepslate:deepslate_with_redstone", lit = "kyr_deepslate:deepslate_with_redstone_lit",
-               cobbled = "kyr_deepslate:deepslate_cobbled";
+constexpr Name deepslate = "kyr_deepslate:deepslate", with_redstone = "kyr_deepslate:deepslate_with_redstone",
+               lit = "kyr_deepslate:deepslate_with_redstone_lit", cobbled = "kyr_deepslate:deepslate_cobbled";
 
 void release_silverfish(Pos pos) { if (!is_creative("")) add_entity(pos, "mobs_yrm:silverfish"); }
 
 void register_base() {
   const List<Tile> tiles{"kyr_deepslate_top.png", "kyr_deepslate_top.png", "kyr_deepslate.png"};
   const Sounds sounds = kyr_sounds::node_sound_stone_defaults();
-  register_node(deepslate, ItemDef{
-      .description = S("Deepslate"),
-      .groups = {{"pickaxey", 1}, {"stone", 1}, {"building_block", 1}, {"material_stone", 1}},
-      .sounds = sounds,
-      .on_place = kyr_util::rotate_axis,
-      .tiles = tiles,
-      .byte_kind = ByteKind::facing,
-      .drop = cobbled,
-      .fields = {_kyr_hardness(3), _kyr_blast_resistance(6), _kyr_silk_touch_drop(true), on_rotate(screwdriver::rotate_3way), _doc_items_hidden(false),
-                 _doc_items_longdesc(S("Deepslate is a stone type found deep underground in the Overworld that functions similar to regular stone but is harder than the stone."))},
-  });
-  register_node("kyr_deepslate:infested_deepslate", ItemDef{
-      .description = S("Infested Deepslate"),
-      .groups = {{"dig_immediate", 3}, {"spawns_silverfish", 1}, {"deco_block", 1}},
-      .sounds = sounds,
-      .tiles = tiles,
-      .drop = nothing,
-      .after_dig = release_silverfish,
-      .fields = {_kyr_hardness(1.5), _kyr_blast_resistance(0.75), _tt_help(S("Hides a silverfish")),
-                 _doc_items_longdesc(S("An infested block is a block from which a silverfish will pop out when it is broken. It looks identical to its normal counterpart."))},
-  });
-  register_node("kyr_deepslate:tuff", ItemDef{
-      .description = S("Tuff"),
-      .groups = {{"pickaxey", 1}, {"deco_block", 1}},
-      .sounds = sounds,
-      .tiles = {"kyr_deepslate_tuff.png"},
-      .fields = {_kyr_hardness(1.5), _kyr_blast_resistance(6), _kyr_silk_touch_drop(true), _doc_items_hidden(false),
-                 _doc_items_longdesc(S("Tuff is an ornamental rock formed from volcanic ash, occurring in underground blobs below Y=16."))},
-  });
+  register_node(deepslate,
+      ItemDef{
+          .description = S("Deepslate"),
+          .groups = {{"pickaxey", 1}, {"stone", 1}, {"building_block", 1}, {"material_stone", 1}},
+          .sounds = sounds,
+          .on_place = kyr_util::rotate_axis,
+          .tiles = tiles,
+          .byte_kind = ByteKind::facing,
+          .drop = cobbled,
+          .fields = {_kyr_hardness(3), _kyr_blast_resistance(6), _kyr_silk_touch_drop(true),
+              on_rotate(screwdriver::rotate_3way), _doc_items_hidden(false),
+              _doc_items_longdesc(S("Deepslate is a stone type found deep underground in the Overworld that functions "
+                                    "similar to regular stone but is harder than the stone."))},
+      });
+  register_node("kyr_deepslate:infested_deepslate",
+      ItemDef{
+          .description = S("Infested Deepslate"),
+          .groups = {{"dig_immediate", 3}, {"spawns_silverfish", 1}, {"deco_block", 1}},
+          .sounds = sounds,
+          .tiles = tiles,
+          .drop = nothing,
+          .after_dig = release_silverfish,
+          .fields = {_kyr_hardness(1.5), _kyr_blast_resistance(0.75), _tt_help(S("Hides a silverfish")),
+              _doc_items_longdesc(S("An infested block is a block from which a silverfish will pop out when it is "
+                                    "broken. It looks identical to its normal counterpart."))},
+      });
+  register_node("kyr_deepslate:tuff",
+      ItemDef{
+          .description = S("Tuff"),
+          .groups = {{"pickaxey", 1}, {"deco_block", 1}},
+          .sounds = sounds,
+          .tiles = {"kyr_deepslate_tuff.png"},
+          .fields = {_kyr_hardness(1.5), _kyr_blast_resistance(6), _kyr_silk_touch_drop(true), _doc_items_hidden(false),
+              _doc_items_longdesc(S(
+                  "Tuff is an ornamental rock formed from volcanic ash, occurring in underground blobs below Y=16."))},
+      });
 }
 
 struct Ore { const char *id, *description; Name drop, cooked; int pickaxey, xp; };
@@ -66,7 +73,8 @@ ItemDef ore_def(Text description, const char* texture, int pickaxey, int xp) {
       .sounds = kyr_sounds::node_sound_stone_defaults(),
       .tiles = {cat("kyr_deepslate_", texture, "_ore.png")},
       .fields = {_kyr_hardness(4.5), _kyr_blast_resistance(3), _kyr_silk_touch_drop(true), _doc_items_hidden(false),
-                 _doc_items_longdesc(S("@1 is a variant of the ordinary ore that can generate in deepslate and tuff blobs.", description))},
+          _doc_items_longdesc(
+              S("@1 is a variant of the ordinary ore that can generate in deepslate and tuff blobs.", description))},
   };
   if (xp) def.groups.add({"xp", xp});
   return def;
@@ -77,8 +85,11 @@ void register_ores() {
     if (ore.id == std::string_view("copper") && !has_module("kyr_copper")) continue;
     const Name name = cat("kyr_deepslate:deepslate_with_", ore.id);
     ItemDef def = ore_def(S(ore.description), ore.id, ore.pickaxey, ore.xp);
-    def.drop = !ore.drop.empty() ? Drop(ore.drop)
-                                 : Drop(1, {{{"kyr_core:lapis 8"}, 5}, {{"kyr_core:lapis 7"}, 5}, {{"kyr_core:lapis 6"}, 5}, {{"kyr_core:lapis 5"}, 5}, {{"kyr_core:lapis 4"}}});
+    def.drop =
+        !ore.drop.empty()
+            ? Drop(ore.drop)
+            : Drop(1, {{{"kyr_core:lapis 8"}, 5}, {{"kyr_core:lapis 7"}, 5}, {{"kyr_core:lapis 6"}, 5},
+                          {{"kyr_core:lapis 5"}, 5}, {{"kyr_core:lapis 4"}}});
     def.fields.add(_kyr_fortune_drop(kyr_core::fortune_drop_ore()));
     register_node(name, def);
     register_cooking(ore.cooked, name, 10);
@@ -86,20 +97,26 @@ void register_ores() {
 }
 
 void register_redstone_ore() {
-  kyr_core::register_redstone_ore(with_redstone, ore_def(S("Deepslate Redstone Ore"), "redstone", 4, 7), lit, S("Lit Deepslate Redstone Ore"));
+  kyr_core::register_redstone_ore(
+      with_redstone, ore_def(S("Deepslate Redstone Ore"), "redstone", 4, 7), lit, S("Lit Deepslate Redstone Ore"));
   edit_item(lit).light_passes = true;
 }
 
 // Each of the first four is made of the one before it. Without the word no stairs, slabs and walls.
 struct Variant { const char *id, *texture, *description, *longdesc; bool shapes; };
 constexpr Variant variants[] = {
-    {"cobbled", "cobbled_deepslate", "Cobbled Deepslate", "Cobbled deepslate is a stone variant that functions similar to cobblestone or blackstone.", true},
-    {"polished", "polished_deepslate", "Polished Deepslate", "Polished deepslate is the stone-like polished version of deepslate.", true},
+    {"cobbled", "cobbled_deepslate", "Cobbled Deepslate",
+        "Cobbled deepslate is a stone variant that functions similar to cobblestone or blackstone.", true},
+    {"polished", "polished_deepslate", "Polished Deepslate",
+        "Polished deepslate is the stone-like polished version of deepslate.", true},
     {"bricks", "deepslate_bricks", "Deepslate Bricks", "Deepslate bricks are the brick version of deepslate.", true},
-    {"bricks_cracked", "cracked_deepslate_bricks", "Cracked Deepslate Bricks", "Cracked deepslate bricks are the cracked brick version of deepslate.", false},
+    {"bricks_cracked", "cracked_deepslate_bricks", "Cracked Deepslate Bricks",
+        "Cracked deepslate bricks are the cracked brick version of deepslate.", false},
     {"tiles", "deepslate_tiles", "Deepslate Tiles", "Deepslate tiles are a decorative variant of deepslate.", true},
-    {"tiles_cracked", "cracked_deepslate_tiles", "Cracked Deepslate Tiles", "Deepslate tiles are a decorative variant of deepslate, and these are cracked.", false},
-    {"chiseled", "chiseled_deepslate", "Chiseled Deepslate", "Chiseled deepslate is the chiseled version of deepslate.", false},
+    {"tiles_cracked", "cracked_deepslate_tiles", "Cracked Deepslate Tiles",
+        "Deepslate tiles are a decorative variant of deepslate, and these are cracked.", false},
+    {"chiseled", "chiseled_deepslate", "Chiseled Deepslate", "Chiseled deepslate is the chiseled version of deepslate.",
+        false},
 };
 constexpr int chained = 4;
 
@@ -112,14 +129,19 @@ void register_variant(const Variant& variant) {
       .groups = {{"pickaxey", 1}, {"building_block", 1}, {"material_stone", 1}},
       .sounds = kyr_sounds::node_sound_stone_defaults(),
       .tiles = {cat("kyr_", variant.texture, ".png")},
-      .fields = {_kyr_hardness(3.5), _kyr_blast_resistance(6), _kyr_silk_touch_drop(true), _doc_items_hidden(false), _doc_items_longdesc(S(variant.longdesc))},
+      .fields = {_kyr_hardness(3.5), _kyr_blast_resistance(6), _kyr_silk_touch_drop(true), _doc_items_hidden(false),
+          _doc_items_longdesc(S(variant.longdesc))},
   };
   if (name == cobbled) def.groups.add({"cobble", 1});
   register_node(name, def);
   if (!variant.shapes) return;
-  const auto text = [&](const char* before, const char* after) { return S(cat(before, variant.description, after).c_str()); };
-  kyr_stairs::register_stair_and_slab_simple(cat("deepslate_", variant.id), name, text("", " Stairs"), text("", " Slab"), text("Double ", " Slab"));
-  kyr_walls::register_wall({.name = cat("kyr_deepslate:deepslate", variant.id, "wall"), .description = text("", " Wall"), .source = name});
+  const auto text = [&](const char* before, const char* after) {
+    return S(cat(before, variant.description, after).c_str());
+  };
+  kyr_stairs::register_stair_and_slab_simple(
+      cat("deepslate_", variant.id), name, text("", " Stairs"), text("", " Slab"), text("Double ", " Slab"));
+  kyr_walls::register_wall(
+      {.name = cat("kyr_deepslate:deepslate", variant.id, "wall"), .description = text("", " Wall"), .source = name});
 }
 
 void register_recipes() {
@@ -146,7 +168,9 @@ void load() {
 }
 
 const Module module{"kyr_deepslate",
-                    {.needs = {"kyr_core", "kyr_sounds", "kyr_stairs", "kyr_walls", "kyr_stonecutter", "kyr_util", "screwdriver"}, .after = {"kyr_copper"}}, load};
+    {.needs = {"kyr_core", "kyr_sounds", "kyr_stairs", "kyr_walls", "kyr_stonecutter", "kyr_util", "screwdriver"},
+        .after = {"kyr_copper"}},
+    load};
 
 }  // namespace
 }  // namespace tarnwick::kyr_deepslate

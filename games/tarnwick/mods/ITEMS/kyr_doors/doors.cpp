@@ -10,7 +10,8 @@ namespace {
 
 constexpr Box panel{-0.5, -0.5, -0.5, 0.5, 0.5, -5.0 / 16};
 
-constexpr const char *as_drawn = "", *mirrored = "^[transformFX", *flipped = "^[transformFY", *turned = "^[transformFX^[transformFY";
+constexpr const char *as_drawn = "", *mirrored = "^[transformFX", *flipped = "^[transformFY",
+                     *turned = "^[transformFX^[transformFY";
 
 // The four states of a door. What is done to its images: of the end, and of the sides towards +x, -x, +z and -z.
 struct State { int twin; bool open, mirrored; const char *end, *east, *west, *north, *south; };
@@ -84,7 +85,7 @@ void after_destruct(Pos pos, const Half& half) {
 std::optional<bool> rotate(Pos pos, const Node& node, int mode, const Half& half) {
   const Pos other_pos = half.other_pos(pos);
   if (mode != screwdriver::ROTATE_FACE || node_name(other_pos) != half.other().name()) return false;
-  const int byte = screwdriver::facedir(pos, node, mode);
+  const int byte = screwdriver::rotate.facedir(pos, node, mode);
   swap_node(pos, {node.name, byte});
   swap_node(other_pos, {half.other().name(), byte});
   return true;
@@ -135,39 +136,52 @@ std::string without_ending(Text image) {
 
 List<Tile> tiles_of(const Half& half, const Door& door) {
   const State& state = half.state();
-  const std::string base = without_ending(half.top ? door.tiles_top : door.tiles_bottom), main = base + ".png", side = base + "_side.png";
+  const std::string base = without_ending(half.top ? door.tiles_top : door.tiles_bottom), main = base + ".png",
+                    side = base + "_side.png";
   std::string edge = base + (half.top ? "_toppart.png" : "_bottompart.png");
   if (!half.top && half.number == closed_mirrored) edge = main;
   const Tile end = edge + state.end, blank = "blank.png";
-  return {half.top ? end : blank, half.top ? blank : end, side + state.east, side + state.west, main + state.north, main + state.south};
+  return {half.top ? end : blank, half.top ? blank : end, side + state.east, side + state.west, main + state.north,
+      main + state.south};
 }
 
 }  // namespace
 
 void register_door(Name name, const Door& door) {
-  if (!door.groups.size() || door.tiles_bottom.empty() || door.tiles_top.empty()) throw std::logic_error(cat("the door ", name, " needs groups and tiles"));
+  if (!door.groups.size() || door.tiles_bottom.empty() || door.tiles_top.empty())
+    throw std::logic_error(cat("the door ", name, " needs groups and tiles"));
   const bool by_hand = !door.only_redstone_can_open;
-  const Noise noise{door.sound_open.empty() ? Name("doors_door_open") : door.sound_open, door.sound_close.empty() ? Name("doors_door_close") : door.sound_close};
+  const Noise noise{door.sound_open.empty() ? Name("doors_door_open") : door.sound_open,
+      door.sound_close.empty() ? Name("doors_door_close") : door.sound_close};
   Groups groups = door.groups;
-  for (const Name group : {Name("not_in_creative_inventory"), Name("dig_by_piston"), Name("door"), Name("corvel_ignore_opaque_dig")}) groups.set(group, 1);
+  for (const Name group :
+      {Name("not_in_creative_inventory"), Name("dig_by_piston"), Name("door"), Name("corvel_ignore_opaque_dig")})
+    groups.set(group, 1);
 
   ItemDef item{
       .description = door.description,
       .groups = {{"corvel_conductor_craftable", 1}, {"deco_block", 1}},
       .inventory_image = door.inventory_image,
       .stack_max = 64,
-      .on_place = [placing = Placing{name, door.sounds.place.name, door.sounds.place.gain}](ItemStack& stack, Object placer, const Pointed& pointed) {
-        return place_door(stack, placer, pointed, placing);
-      },
-      .fields = {
-          _doc_items_longdesc(!door.longdesc.empty() ? door.longdesc
-                              : by_hand ? S("This door is a 2-block high barrier which can be opened or closed by hand or by redstone power.")
-                                        : S("This door is a 2-block high barrier which can only be opened by redstone power, not by hand.")),
-          _doc_items_usagehelp(!door.usagehelp.empty() ? door.usagehelp
-                               : by_hand ? S("To open or close this door, rightclick it or send a redstone signal to its bottom half.")
-                                         : S("To open or close this door, send a redstone signal to its bottom half.")),
-          _tt_help(!door.tt_help.empty() ? door.tt_help : by_hand ? S("Openable by players and redstone power") : S("Openable by redstone power")),
-      },
+      .on_place = [placing = Placing{name, door.sounds.place.name, door.sounds.place.gain}](ItemStack& stack,
+                      Object placer, const Pointed& pointed) { return place_door(stack, placer, pointed, placing); },
+      .fields =
+          {
+              _doc_items_longdesc(
+                  !door.longdesc.empty() ? door.longdesc
+                  : by_hand ? S("This door is a 2-block high barrier which can be opened or closed by hand or by "
+                                "redstone power.")
+                            : S("This door is a 2-block high barrier which can only be opened by redstone power, not "
+                                "by hand.")),
+              _doc_items_usagehelp(
+                  !door.usagehelp.empty() ? door.usagehelp
+                  : by_hand
+                      ? S("To open or close this door, rightclick it or send a redstone signal to its bottom half.")
+                      : S("To open or close this door, send a redstone signal to its bottom half.")),
+              _tt_help(!door.tt_help.empty() ? door.tt_help
+                       : by_hand             ? S("Openable by players and redstone power")
+                                             : S("Openable by redstone power")),
+          },
   };
   if (const int flammable = groups["flammable"]) item.groups.add({"flammable", flammable});
   register_craftitem(cat(":", name), item);
@@ -190,8 +204,9 @@ void register_door(Name name, const Door& door) {
           .selection_box = door.selection_box.kind ? door.selection_box : usual,
           .drop = nothing,
           .after_destruct = [half](Pos pos) { after_destruct(pos, half); },
-          .fields = {_kyr_hardness(door.hardness), _kyr_blast_resistance(door.blast_resistance), corvel::corvels(roles(half, noise)),
-                     on_rotate([half](Pos pos, const Node& node, Object, int mode) { return rotate(pos, node, mode, half); })},
+          .fields = {_kyr_hardness(door.hardness), _kyr_blast_resistance(door.blast_resistance),
+              corvel::corvels(roles(half, noise)),
+              on_rotate([half](Pos pos, const Node& node, Object, int mode) { return rotate(pos, node, mode, half); })},
       };
       if (by_hand) def.on_rightclick = [half, noise](Pos pos) { toggle(pos, half, noise); };
       register_node(cat(":", half.name()), def);

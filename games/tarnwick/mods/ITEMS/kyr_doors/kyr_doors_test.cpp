@@ -7,31 +7,32 @@ using kyr_core::Meadow;
 
 std::string there(Pos pos) { return cat(get_node(pos).name, " ", int{get_node(pos).byte}); }
 
-const Test doors{"both halves of a door are placed, open and go together; one beside it has its hinge on the other side", [] {
-  Meadow meadow;
-  Hand& anna = meadow.anna;
-  const Pos at = meadow.at, right = at + Pos{1, 0, 0};
-  anna.go(Vec(at) + Vec{0, 0, -2}).holds("kyr_doors:wooden_door 9");
-  set_node(at.above(), {"kyr_core:stone"});
-  anna.aim(at.below(), {0, 1, 0}).place();
-  SAME(there(at), "air 0");
-  remove_node(at.above());
-  anna.place();
-  SAME(there(at) + there(at.above()), "kyr_doors:wooden_door_b_1 0kyr_doors:wooden_door_t_1 0");
-  anna.go(Vec(right) + Vec{0, 0, -2}).aim(right.below(), {0, 1, 0}).place();
-  SAME(there(right), "kyr_doors:wooden_door_b_3 0");
-  anna.aim(at.above()).place();
-  anna.aim(right).place();
-  SAME(there(at) + " " + there(at.above()), "kyr_doors:wooden_door_b_2 1 kyr_doors:wooden_door_t_2 1");
-  SAME(there(right) + " " + there(right.above()), "kyr_doors:wooden_door_b_4 3 kyr_doors:wooden_door_t_4 3");
-  anna.aim(at).place();
-  SAME(there(at), "kyr_doors:wooden_door_b_1 0");
-  SAME(anna.player().wielded().count, 7);
-  anna.aim(at.above()).dig_now();
-  remove_node(right);
-  SAME(there(at) + there(right.above()), "air 0air 0");
-  SAME(meadow.lying("kyr_doors:wooden_door"), 2);
-}};
+const Test doors{
+    "both halves of a door are placed, open and go together; one beside it has its hinge on the other side", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos at = meadow.at, right = at + Pos{1, 0, 0};
+      anna.go(Vec(at) + Vec{0, 0, -2}).holds("kyr_doors:wooden_door 9");
+      set_node(at.above(), {"kyr_core:stone"});
+      anna.aim(at.below(), {0, 1, 0}).place();
+      SAME(there(at), "air 0");
+      remove_node(at.above());
+      anna.place();
+      SAME(there(at) + there(at.above()), "kyr_doors:wooden_door_b_1 0kyr_doors:wooden_door_t_1 0");
+      anna.go(Vec(right) + Vec{0, 0, -2}).aim(right.below(), {0, 1, 0}).place();
+      SAME(there(right), "kyr_doors:wooden_door_b_3 0");
+      anna.aim(at.above()).place();
+      anna.aim(right).place();
+      SAME(there(at) + " " + there(at.above()), "kyr_doors:wooden_door_b_2 1 kyr_doors:wooden_door_t_2 1");
+      SAME(there(right) + " " + there(right.above()), "kyr_doors:wooden_door_b_4 3 kyr_doors:wooden_door_t_4 3");
+      anna.aim(at).place();
+      SAME(there(at), "kyr_doors:wooden_door_b_1 0");
+      SAME(anna.player().wielded().count, 7);
+      anna.aim(at.above()).dig_now();
+      remove_node(right);
+      SAME(there(at) + there(right.above()), "air 0air 0");
+      SAME(meadow.lying("kyr_doors:wooden_door"), 2);
+    }};
 
 const Test owned{"in a place of her own anna digs a door at either half, and gets it whole", [] {
   Meadow meadow;

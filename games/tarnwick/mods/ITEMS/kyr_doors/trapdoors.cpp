@@ -19,7 +19,9 @@ void toggle(Pos pos, const Node& node, Name trapdoor, const Noise& noise) {
 
 Answer place(ItemStack& stack, Object placer, const Pointed& pointed) {
   const int facing = kyr_util::facing_from(placer, pointed.above);
-  return place_item(stack, placer, pointed, kyr_util::aims_high(placer, pointed) ? kyr_util::upside_down(facing) : facing).stack;
+  return place_item(
+      stack, placer, pointed, kyr_util::aims_high(placer, pointed) ? kyr_util::upside_down(facing) : facing)
+      .stack;
 }
 
 std::optional<bool> rotate(Pos pos, const Node& node, Object, int mode) {
@@ -31,11 +33,13 @@ std::optional<bool> rotate(Pos pos, const Node& node, Object, int mode) {
 }  // namespace
 
 void register_trapdoor(Name name, const Trapdoor& trapdoor) {
-  if (!trapdoor.groups.size() || trapdoor.tile_front.empty()) throw std::logic_error(cat("the trapdoor ", name, " needs groups and a front"));
+  if (!trapdoor.groups.size() || trapdoor.tile_front.empty())
+    throw std::logic_error(cat("the trapdoor ", name, " needs groups and a front"));
   const bool by_hand = !trapdoor.only_redstone_can_open;
   const Noise noise{trapdoor.sound_open.empty() ? Name("doors_door_open") : trapdoor.sound_open,
                     trapdoor.sound_close.empty() ? Name("doors_door_close") : trapdoor.sound_close};
-  const std::string front = trapdoor.tile_front.str(), side = trapdoor.tile_side.empty() ? front : trapdoor.tile_side.str();
+  const std::string front = trapdoor.tile_front.str(),
+                    side = trapdoor.tile_side.empty() ? front : trapdoor.tile_side.str();
   const auto toggles = [name, noise](Pos pos, const Node& node) { toggle(pos, node, name, noise); };
   const auto obeys = [&](bool closed) {
     corvel::Effector effector{};
@@ -71,17 +75,22 @@ void register_trapdoor(Name name, const Trapdoor& trapdoor) {
   closed.fields.add(_tt_help(by_hand ? S("Openable by players and redstone power") : S("Openable by redstone power")));
   closed.fields.add(_doc_items_longdesc(
       !trapdoor.longdesc.empty() ? trapdoor.longdesc
-      : by_hand ? S("Trapdoors are horizontal barriers which can be opened or closed and climbed like a ladder when open. They occupy the upper or lower part of a block, "
-                    "depending on how they have been placed. This trapdoor can be opened or closed by hand or redstone power.")
-                : S("Trapdoors are horizontal barriers which can be opened or closed and climbed like a ladder when open. They occupy the upper or lower part of a block, "
-                    "depending on how they have been placed. This trapdoor can only be opened or closed by redstone power.")));
+      : by_hand ? S("Trapdoors are horizontal barriers which can be opened or closed and climbed like a ladder when "
+                    "open. They occupy the upper or lower part of a block, depending on how they have been placed. "
+                    "This trapdoor can be opened or closed by hand or redstone power.")
+                : S("Trapdoors are horizontal barriers which can be opened or closed and climbed like a ladder when "
+                    "open. They occupy the upper or lower part of a block, depending on how they have been placed. "
+                    "This trapdoor can only be opened or closed by redstone power.")));
   if (!trapdoor.usagehelp.empty()) closed.fields.add(_doc_items_usagehelp(trapdoor.usagehelp));
-  else if (by_hand) closed.fields.add(_doc_items_usagehelp(S("To open or close this trapdoor, rightclick it or send a redstone signal to it.")));
+  else if (by_hand)
+    closed.fields.add(
+        _doc_items_usagehelp(S("To open or close this trapdoor, rightclick it or send a redstone signal to it.")));
   register_node(cat(":", name), closed);
 
   def.groups.set("trapdoor", 2);
   def.groups.set("not_in_creative_inventory", 1);
-  def.tiles = {side, side + "^[transformR180", side + "^[transformR270", side + "^[transformR90", front + "^[transform46", front + "^[transformFY"};
+  def.tiles = {side, side + "^[transformR180", side + "^[transformR270", side + "^[transformR90",
+      front + "^[transform46", front + "^[transformFY"};
   def.node_box = {{-0.5, -0.5, 5.0 / 16, 0.5, 0.5, 0.5}};
   def.drop = name;
   def.fields.add(obeys(false));

@@ -76,18 +76,20 @@ constexpr Name returns[][2] = {  // a dye, and what it turns back into
 
 void load() {
   for (const Dye& dye : dyes)
-    register_craftitem(cat("kyr_dye:", dye.id), ItemDef{
-        .description = S(dye.description),
-        .groups = {{"craftitem", 1}, {"dye", 1}, {dye.basecolor, 1}, {dye.excolor, 1}, {dye.unicolor, 1}},
-        .inventory_image = cat("kyr_dye_", dye.id, ".png"),
-        .fields = {_doc_items_longdesc(S("This item is a dye which is used for dyeing and crafting.")),
-                   _doc_items_usagehelp(S("Rightclick on a sheep to dye its wool. Other things are dyed by crafting."))},
-    });
+    register_craftitem(cat("kyr_dye:", dye.id),
+        ItemDef{
+            .description = S(dye.description),
+            .groups = {{"craftitem", 1}, {"dye", 1}, {dye.basecolor, 1}, {dye.excolor, 1}, {dye.unicolor, 1}},
+            .inventory_image = cat("kyr_dye_", dye.id, ".png"),
+            .fields = {_doc_items_longdesc(S("This item is a dye which is used for dyeing and crafting.")),
+                _doc_items_usagehelp(S("Rightclick on a sheep to dye its wool. Other things are dyed by crafting."))},
+        });
   for (const Source& source : sources) register_shaped(cat("kyr_dye:", source.dye, " ", source.count), {{source.from}});
   register_cooking("kyr_dye:dark_green", "kyr_core:cactus", 10);
   register_cooking("kyr_dye:green", "group:sea_pickle", 10);
   for (const Mix& mix : mixes)
-    register_shapeless(cat(mix.dye, " ", mix.count), {mix.from, static_cast<std::size_t>(std::ranges::find(mix.from, Name()) - mix.from)});
+    register_shapeless(cat(mix.dye, " ", mix.count),
+        {mix.from, static_cast<std::size_t>(std::ranges::find(mix.from, Name()) - mix.from)});
   for (const auto& [dye, item] : returns) register_shaped(item, {{dye}});
 }
 
@@ -106,9 +108,9 @@ void add_bone_meal_particle(Pos pos, const kyr_bone_meal::Sparkle& own, std::sou
   kyr_bone_meal::add_bone_meal_particle(pos, own);
 }
 
-void register_on_bone_meal_apply(Handler<bool(const Pointed&, Object)> f) {
+void register_on_bone_meal_apply(kyr_bone_meal::Apply f, std::source_location caller) {
   log_warning("kyr_dye.register_on_bone_meal_apply() is deprecated.  Read kyr_bone_meal/API.md!");
-  kyr_bone_meal::register_on_bone_meal_apply(f);
+  kyr_bone_meal::register_on_bone_meal_apply(f, caller);
 }
 
 }  // namespace tarnwick::kyr_dye

@@ -25,14 +25,16 @@ inline constexpr Color colors[] = {
     {"light_blue", "Light Blue", "kyr_dye:lightblue", "unicolor_light_blue"},
 };
 
-inline constexpr const char* basecolors[] = {"white", "grey", "black", "magenta", "blue", "cyan", "green", "yellow", "orange", "red", "brown"};
-inline constexpr const char* excolors[] = {"white", "grey", "darkgrey", "black", "violet", "blue", "cyan", "green", "yellow", "orange", "red", "red_violet"};
+inline constexpr const char* basecolors[] = {
+    "white", "grey", "black", "magenta", "blue", "cyan", "green", "yellow", "orange", "red", "brown"};
+inline constexpr const char* excolors[] = {
+    "white", "grey", "darkgrey", "black", "violet", "blue", "cyan", "green", "yellow", "orange", "red", "red_violet"};
 
 Name unicolor_to_dye(Name group);  // "unicolor_red" -> "kyr_dye:red"; "" for what is no such group
 
 // Bone meal used to be a dye. These lead to its own module, and the log says so.
 void add_bone_meal_particle(Pos pos, const kyr_bone_meal::Sparkle& own = {},
                             std::source_location caller = std::source_location::current());
-void register_on_bone_meal_apply(Handler<bool(const Pointed&, Object user)> f);
+void register_on_bone_meal_apply(kyr_bone_meal::Apply f, std::source_location caller = std::source_location::current());
 
 }  // namespace tarnwick::kyr_dye

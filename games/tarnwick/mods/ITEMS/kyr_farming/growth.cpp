@@ -1,4 +1,4 @@
-// growth.cpp: how crops grow, also while nobody is near, and how they are planted.
+// growth.cpp: how crops grow, also while nobody is near.
 #include "kyr_farming/parts.h"
 
 namespace tarnwick::kyr_farming {
@@ -37,43 +37,39 @@ double get_same_crop_penalty(Pos plant) {
   return same(-1, -1) || same(1, -1) || same(1, 1) || same(-1, 1) ? 0.5 : 1;
 }
 
+// A stage comes through three times in so many.
+double odds_at(Pos plant) { return std::floor(25 / (get_moisture_level(plant) * get_same_crop_penalty(plant))) + 1; }
+bool comes_through(double odds) { return random_real() * odds < 3; }
+
+// The tries of the time that the block was asleep, up to the harvest.
 void catch_up(Pos pos, const Node& node, double seconds_asleep) {
   const auto stage = state->stages.find(node.name);
-  if (stage == state->stages.end()) return;
-  const auto found = state->plants.find(stage->second.identifier);
-  if (found == state->plants.end() || found->second.interval <= 0) return;
-  const Plant& plant = found->second;
+  if (stage == state->stages.end() || !stage->second.number) return;
+  const Plant& plant = state->plants.at(stage->second.identifier);
+  if (plant.interval <= 0 || seconds_asleep < plant.interval) return;
+  const double odds = odds_at(pos);
+  const int left = static_cast<int>(plant.names.size()) + 1 - stage->second.number;
   int stages = 0;
-  const int enough = 100 * static_cast<int>(plant.names.size());
-  for (double rolls = std::floor(seconds_asleep / plant.interval); rolls > 0 && stages < enough; --rolls) stages += random_int(1, plant.chance) == 1;
-  if (stages) grow_plant(plant.identifier, pos, node, stages);
+  for (double tries = std::floor(seconds_asleep / plant.interval); tries > 0 && stages < left; --tries)
+    if (random_int(1, plant.chance) == 1 && comes_through(odds)) ++stages;
+  if (stages) grow_plant(plant.identifier, pos, node, stages, true);
 }
-
-const Module module{"kyr_farming",
-                    {.needs = {"kyr_core", "kyr_hunger", "kyr_sounds", "kyr_util", "kyr_worlds", "screwdriver", "kyr_armor", "mobs_yrm"}, .after = {"doc"}}, [] {
-  load_growth();
-  load_soil();
-  load_hoes();
-  load_wheat();
-  load_pumpkins();
-  load_melons();
-  load_root_crops();
-  load_sweet_berries();
-}};
 
 }  // namespace
 
 double growth_factor() { return std::max(state->growth_factor, 0.0); }
-
-bool lucky(Pos plant) {
-  const double odds = std::floor(25 / (get_moisture_level(plant) * get_same_crop_penalty(plant))) + 1;
-  return random_real() * odds < 3;
-}
-
+bool lucky(Pos plant) { return comes_through(odds_at(plant)); }
 void count_as(Name node, Name identifier) { state->stages[node] = {identifier, 0}; }
+const std::unordered_map<Name, Plant>& plant_lists() { return state->plants; }
 
 void load_growth() {
-  register_load_action({.name = "kyr_farming:growth", .label = "Add growth for unloaded farming plants", .nodes = {"group:plant"}, .every_time = true, .action = catch_up});
+  register_load_action({
+      .name = "kyr_farming:growth",
+      .label = "Add growth for unloaded farming plants",
+      .nodes = {"group:plant"},
+      .every_time = true,
+      .action = catch_up,
+  });
 }
 
 void add_plant(const Plant& plant) {
@@ -96,84 +92,18 @@ void add_plant(const Plant& plant) {
 bool grow_plant(Name identifier, Pos pos, const Node& node, int stages, bool ignore_light_water) {
   const auto plant = state->plants.find(identifier);
   if (plant == state->plants.end()) return false;
-  if (!ignore_light_water) for (int tries = stages; tries > 0; --tries) if (!lucky(pos)) --stages;
+  if (!ignore_light_water) {
+    const double odds = odds_at(pos);
+    for (int tries = stages; tries > 0; --tries)
+      if (!comes_through(odds)) --stages;
+  }
   const auto stage = state->stages.find(node.name);
-  if (stages <= 0 || stage == state->stages.end() || stage->second.identifier != identifier || !stage->second.number) return false;
+  if (stages <= 0 || stage == state->stages.end() || stage->second.identifier != identifier || !stage->second.number)
+    return false;
   const std::size_t next = static_cast<std::size_t>(stage->second.number + stages);
   const List<Name>& names = plant->second.names;
   set_node(pos, {next <= names.size() ? names[next - 1] : plant->second.full_grown, node.byte});
   return true;
-}
-
-Answer place_seed(ItemStack& stack, Object placer, const Pointed& pointed, Name plant) {
-  if (pointed.kind != Pointed::node) return {};
-  if (const Answer clicked = kyr_util::call_on_rightclick(stack, placer, pointed)) return clicked;
-  const Pos pos = pointed.above;
-  if (node_name(pos) != "air" || group(get_node(pos.below()), "soil") < 2) return {};
-  if (kyr_util::check_position_protection(pos, placer)) return stack;
-  const ItemDef& def = item_def(plant);
-  if (!def.sounds.place.name.empty()) play_sound(def.sounds.place, {.pos = Vec(pos)}, true);
-  set_node(pos, {plant, def.place_byte});
-  if (!is_creative(placer.name())) stack.take();
-  return stack;
-}
-
-ItemDef crop_def(Text description, Text texture, double top) {
-  return {
-      .description = description,
-      .groups = {{"dig_immediate", 3}, {"not_in_creative_inventory", 1}, {"plant", 1}, {"attached_node", 1}, {"dig_by_water", 1}, {"destroy_by_lava_flow", 1}, {"dig_by_piston", 1}},
-      .inventory_image = texture,
-      .wield_image = texture,
-      .sounds = kyr_sounds::node_sound_leaves_defaults(),
-      .draw = Draw::plant,
-      .tiles = {texture},
-      .byte_kind = ByteKind::mesh_option,
-      .place_byte = 3,
-      .light_passes = true,
-      .sunlight_passes = true,
-      .walkable = false,
-      .selection_box = {{-0.5, -0.5, -0.5, 0.5, top, 0.5}},
-      .fields = {_kyr_blast_resistance(0)},
-  };
-}
-
-Feed feeds(Name identifier, int min_stages, int max_stages) {
-  return [=](ItemStack&, Object, const Pointed& pointed) {
-    return grow_plant(identifier, pointed.under, get_node(pointed.under), random_int(min_stages, max_stages), true);
-  };
-}
-
-void register_seeds(const Seeds& seeds) {
-  register_craftitem(seeds.name, ItemDef{
-      .description = seeds.description,
-      .groups = {{"craftitem", 1}, {"compostability", 30}},
-      .inventory_image = seeds.image,
-      .on_place = [plant = seeds.plant](ItemStack& stack, Object placer, const Pointed& pointed) { return place_seed(stack, placer, pointed, plant); },
-      .fields = {_tt_help(S("Grows on farmland")), _doc_items_longdesc(seeds.longdesc), _doc_items_usagehelp(seeds.usagehelp)},
-  });
-}
-
-void register_food(const Food& food) {
-  const auto eat = [points = food.points, leaves = food.leaves](ItemStack& stack, Object user, const Pointed& pointed) {
-    return kyr_hunger::delayed_item_eat(stack, user, pointed, points, ItemStack(leaves));
-  };
-  ItemDef def{
-      .description = food.description,
-      .groups = food.groups,
-      .inventory_image = food.image,
-      .on_place = eat,
-      .on_secondary_use = eat,
-      .fields = {_kyr_saturation(food.saturation), _doc_items_longdesc(food.longdesc.empty() ? S("This is a food item which can be eaten.") : food.longdesc)},
-  };
-  if (food.stack_max) def.stack_max = food.stack_max;
-  if (!food.usagehelp.empty()) def.fields.add(_doc_items_usagehelp(food.usagehelp));
-  if (!food.tt_help.empty()) def.fields.add(_tt_help(food.tt_help));
-  if (!food.plant.empty())
-    def.on_place = [eat, plant = food.plant](ItemStack& stack, Object user, const Pointed& pointed) {
-      const Answer planted = place_seed(stack, user, pointed, plant);
-      return planted ? planted : eat(stack, user, pointed);
-    };
-  register_craftitem(food.name, def);
 }
 
 }  // namespace tarnwick::kyr_farming

@@ -7,14 +7,82 @@
 namespace tarnwick::kyr_farming {
 namespace {
 
-struct Hoe { const char *id, *description, *image; int uses, enchantability; double interval; int damage; Name repaired_with; double speed; int level; };
+struct Hoe {
+  const char *id, *description, *image;
+  Name material;          // also repairs it
+  int uses, enchantability;
+  double interval;        // between two strikes
+  int damage;
+  double speed;           // when it digs
+  int level;
+  Name upgrade;           // what the smithing table makes of it
+  bool from_smithing;     // it can't be crafted, and no fire harms it
+  bool known;             // has its help from the start
+};
 constexpr Hoe hoes[] = {
-    {"wood", "Wood Hoe", "wood", 60, 15, 1, 1, "group:wood", 2, 1},
-    {"stone", "Stone Hoe", "stone", 132, 5, 0.5, 1, "group:cobble", 4, 3},
-    {"iron", "Iron Hoe", "steel", 251, 14, 0.33333333, 1, "kyr_core:iron_ingot", 6, 4},
-    {"gold", "Golden Hoe", "gold", 33, 22, 1, 1, "kyr_core:gold_ingot", 12, 2},
-    {"diamond", "Diamond Hoe", "diamond", 1562, 10, 0.25, 1, "kyr_core:diamond", 8, 5},
-    {"netherite", "Netherite Hoe", "netherite", 2031, 10, 0.25, 4, "kyr_nether:netherite_ingot", 8, 5},  // only the smithing table makes it
+    {.id = "wood",
+        .description = "Wood Hoe",
+        .image = "wood",
+        .material = "group:wood",
+        .uses = 60,
+        .enchantability = 15,
+        .interval = 1,
+        .damage = 1,
+        .speed = 2,
+        .level = 1,
+        .known = true},
+    {.id = "stone",
+        .description = "Stone Hoe",
+        .image = "stone",
+        .material = "group:cobble",
+        .uses = 132,
+        .enchantability = 5,
+        .interval = 0.5,
+        .damage = 1,
+        .speed = 4,
+        .level = 3},
+    {.id = "iron",
+        .description = "Iron Hoe",
+        .image = "steel",
+        .material = "kyr_core:iron_ingot",
+        .uses = 251,
+        .enchantability = 14,
+        .interval = 0.33333333,
+        .damage = 1,
+        .speed = 6,
+        .level = 4},
+    {.id = "gold",
+        .description = "Golden Hoe",
+        .image = "gold",
+        .material = "kyr_core:gold_ingot",
+        .uses = 33,
+        .enchantability = 22,
+        .interval = 1,
+        .damage = 1,
+        .speed = 12,
+        .level = 2},
+    {.id = "diamond",
+        .description = "Diamond Hoe",
+        .image = "diamond",
+        .material = "kyr_core:diamond",
+        .uses = 1562,
+        .enchantability = 10,
+        .interval = 0.25,
+        .damage = 1,
+        .speed = 8,
+        .level = 5,
+        .upgrade = "kyr_farming:hoe_netherite"},
+    {.id = "netherite",
+        .description = "Netherite Hoe",
+        .image = "netherite",
+        .material = "kyr_nether:netherite_ingot",
+        .uses = 2031,
+        .enchantability = 10,
+        .interval = 0.25,
+        .damage = 4,
+        .speed = 8,
+        .level = 5,
+        .from_smithing = true},
 };
 
 Answer till(ItemStack& stack, Object user, const Pointed& pointed, int uses) {
@@ -42,26 +110,32 @@ void register_hoe(const Hoe& hoe) {
       .inventory_image = cat("farming_tool_", hoe.image, "hoe.png"),
       .wield_scale = kyr_vars::tool_wield_scale,
       .tool = keep(ToolCaps{.interval = hoe.interval, .damage = {{"fleshy", hoe.damage}}, .punch_uses = hoe.uses}),
-      .on_place = [uses = hoe.uses](ItemStack& stack, Object user, const Pointed& pointed) { return till(stack, user, pointed, uses); },
-      .fields = {
-          _kyr_diggroups({{"hoey", hoe.speed, hoe.level, hoe.uses}}), _repair_material({hoe.repaired_with}), _kyr_toollike_wield(true),
-          _tt_help(S("Turns block into farmland")),
-          _doc_items_longdesc(S("Hoes are essential tools for growing crops. They are used to create farmland in order to plant seeds on it. Hoes can also be used as very weak "
-                                "weapons in a pinch.")),
-          _doc_items_usagehelp(S("Use the hoe on a cultivatable block (by rightclicking it) to turn it into farmland. Dirt, grass blocks and grass paths are cultivatable blocks. "
-                                 "Using a hoe on coarse dirt turns it into dirt.")),
-      },
+      .on_place = [uses = hoe.uses](ItemStack& stack, Object user,
+                      const Pointed& pointed) { return till(stack, user, pointed, uses); },
+      .fields =
+          {
+              _kyr_diggroups({{"hoey", hoe.speed, hoe.level, hoe.uses}}),
+              _repair_material({hoe.material}),
+              _kyr_toollike_wield(true),
+              _tt_help(S("Turns block into farmland")),
+              _doc_items_longdesc(
+                  S("Hoes are essential tools for growing crops. They are used to create farmland in order to plant "
+                    "seeds on it. Hoes can also be used as very weak weapons in a pinch.")),
+              _doc_items_usagehelp(
+                  S("Use the hoe on a cultivatable block (by rightclicking it) to turn it into farmland. Dirt, grass "
+                    "blocks and grass paths are cultivatable blocks. Using a hoe on coarse dirt turns it into dirt.")),
+          },
   };
-  if (hoe.id == std::string_view("wood")) def.fields.add(_doc_items_hidden(false));
-  if (hoe.id == std::string_view("netherite")) def.groups.add({"fire_immune", 1});
-  if (hoe.id == std::string_view("diamond")) {
+  if (hoe.known) def.fields.add(_doc_items_hidden(false));
+  if (hoe.from_smithing) def.groups.add({"fire_immune", 1});
+  if (!hoe.upgrade.empty()) {
     def.fields.add(_kyr_upgradable(true));
-    def.fields.add(_kyr_upgrade_item("kyr_farming:hoe_netherite"));
+    def.fields.add(_kyr_upgrade_item(hoe.upgrade));
   }
   register_tool(name, def);
-  if (hoe.id == std::string_view("netherite")) return;
+  if (hoe.from_smithing) return;
   constexpr Name stick = "kyr_core:stick";
-  const Name m = hoe.repaired_with;
+  const Name m = hoe.material;
   register_shaped(name, {{m, m}, {"", stick}, {"", stick}});
   register_shaped(name, {{m, m}, {stick, ""}, {stick, ""}});
 }

@@ -20,9 +20,11 @@ const Test fields{"a hoe makes farmland, water wets it, seeds grow on it into a 
   SAME(node_name(at).text(), "kyr_farming:wheat");
   SAME(node_name(ground).text(), "kyr_farming:soil_wet");
   anna.aim(at).dig_now();
-  CHECK(meadow.lying("kyr_farming:wheat_item") + anna.player().inventory().contains("main", "kyr_farming:wheat_item") == 1);
+  CHECK(meadow.lying("kyr_farming:wheat_item") + anna.player().inventory().contains("main", "kyr_farming:wheat_item") ==
+        1);
   set_nodes(find_nodes(at - Pos{8, 2, 8}, at + Pos{8, 2, 8}, {"group:water"}), {"air"});
-  for (int i = 0; i < 900 && node_name(ground) != "kyr_core:dirt"; ++i) meadow.wait(2, 1);  // before grass grows over it
+  for (int i = 0; i < 900 && node_name(ground) != "kyr_core:dirt"; ++i)
+    meadow.wait(2, 1);  // before grass grows over it
   SAME(node_name(ground).text(), "kyr_core:dirt");
 }};
 
@@ -30,12 +32,47 @@ const Test feeding{"bone meal skips stages up to the harvest and no further", []
   Meadow meadow;
   const Pos at = meadow.at;
   struct Row { Name stage; int stages; const char* now; };
-  for (const Row& row : {Row{"kyr_farming:carrot_1", 3, "kyr_farming:carrot_4 3 1"}, Row{"kyr_farming:carrot_6", 5, "kyr_farming:carrot 3 1"},
-                         Row{"kyr_farming:carrot", 2, "kyr_farming:carrot 3 0"}, Row{"kyr_farming:potato_1", 2, "kyr_farming:potato_1 3 0"}}) {
+  for (const Row& row : {Row{"kyr_farming:carrot_1", 3, "kyr_farming:carrot_4 3 1"},
+           Row{"kyr_farming:carrot_6", 5, "kyr_farming:carrot 3 1"},
+           Row{"kyr_farming:carrot", 2, "kyr_farming:carrot 3 0"},
+           Row{"kyr_farming:potato_1", 2, "kyr_farming:potato_1 3 0"}}) {
     set_node(at, {row.stage, 3});
     const bool grew = grow_plant("plant_carrot", at, get_node(at), row.stages, true);
     SAME(cat(node_name(at), " ", int{get_node(at).byte}, " ", int{grew}), row.now);
   }
+}};
+
+const Test asleep{"crops catch up on what they missed while nobody was near, unless the settings stop all growth", [] {
+  struct Row { const char *growth, *now; };
+  for (const Row& row : {Row{"5", "kyr_farming:wheat"}, Row{"0", "kyr_farming:wheat_1"}}) {
+    Game game(GameOptions{.game = "tarnwick",
+        .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}, {"wex_plant_growth", row.growth}},
+        .pass_errors_on = true});
+    Hand anna(game, "anna");
+    const Pos at = node_at(anna.player().pos()) + Pos{2, 0, 0};
+    set_node(at.below(), {"kyr_farming:soil_wet"});
+    set_node(at, {"kyr_farming:wheat_1", 3});
+    anna.wait(1);
+    anna.go(Vec(at) + Vec{100, 0, 0}).wait(3000, 60);
+    anna.go(Vec(at) + Vec{2, 0, 0}).wait(1);
+    SAME(node_name(at).text(), row.now);
+  }
+}};
+
+const Test masks{"whoever wears a carved pumpkin looks through its eyes, also after coming back, until death", [] {
+  Meadow meadow;
+  Hand& anna = meadow.anna;
+  const auto looks_through = [&] { return contains(anna.line("hud"), "kyr_farming_pumpkin_hud.png"); };
+  CHECK(!looks_through());
+  anna.holds("kyr_farming:pumpkin_face").aim_at_nothing().place();
+  CHECK(anna.player().wielded().empty() && looks_through());
+  anna.leave();
+  anna.join("anna");
+  meadow.wait(1);
+  CHECK(looks_through());
+  anna.player().set_health(0);
+  meadow.wait(1);
+  CHECK(!looks_through());
 }};
 
 const Test gourds{"a stem bends to the melon that it grows, and straightens when it is taken", [] {

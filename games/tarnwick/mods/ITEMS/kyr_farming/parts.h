@@ -8,6 +8,7 @@
 
 namespace tarnwick::kyr_farming {
 
+// In the order in which they load.
 void load_growth();
 void load_soil();
 void load_hoes();
@@ -20,16 +21,27 @@ void load_sweet_berries();
 double growth_factor();                       // from the settings; 0 = nothing grows by itself
 bool lucky(Pos plant);                        // one draw of the odds, by the soil below and the neighbours
 void count_as(Name node, Name identifier);    // for the neighbours' sake
-Handler<void(Pos, const Node&)> straighten_stems(Name stem, const std::string& connected_stem);  // after a gourd has gone
+Handler<void(Pos, const Node&)> straighten_stems(
+    Name stem, const std::string& connected_stem);  // after a gourd has gone
 
-// What crops have in common: they stand on farmland and go with it.
+// Crops and stems are thin, stand on farmland and go with it.
+ItemDef plant_def(Text description, Text texture, const Box& selection);
 ItemDef crop_def(Text description, Text texture, double top);
-// Those of a crop's stages that can be fed; the first speaks for all in the help.
+// What bone meal does with those that aren't full-grown.
 using Feed = Handler<bool(ItemStack&, Object user, const Pointed&)>;
 Feed feeds(Name identifier, int min_stages, int max_stages);
+// The stages of a crop in their order; the first speaks for all in the help.
+void register_stages(
+    const std::vector<Name>& names, Text entry_name, Text longdesc, Handler<ItemDef(int stage)> define);
 
 // Stems of gourds: seven stages, from green to yellow.
-struct Stem { const char* stage_name; Text entry_name, longdesc, image; Name identifier, full_grown; Drop drop; double interval; };
+struct Stem {
+  const char* stage_name;
+  Text entry_name, longdesc, image;
+  Name identifier, full_grown;
+  Drop drop;
+  double interval;
+};
 void register_stem(const Stem& stem);
 ItemDef mature_stem_def(Text description, const char* gourd, Text image);
 Drop seeds_of_stem(Name seeds);
@@ -44,6 +56,7 @@ struct Food {
   double points, saturation;
   Name plant;                                  // aimed at farmland it is planted instead
   Text leaves;                                 // what stays in the hand
+  kyr_hunger::Effect effect;                   // on whoever has eaten it
   Text longdesc, usagehelp, tt_help;
   int stack_max;
 };

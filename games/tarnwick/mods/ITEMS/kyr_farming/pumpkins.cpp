@@ -7,7 +7,8 @@
 namespace tarnwick::kyr_farming {
 namespace {
 
-constexpr Name pumpkin = "kyr_farming:pumpkin", carved = "kyr_farming:pumpkin_face", lantern = "kyr_farming:pumpkin_face_light", seeds = "kyr_farming:pumpkin_seeds",
+constexpr Name pumpkin = "kyr_farming:pumpkin", carved = "kyr_farming:pumpkin_face",
+               lantern = "kyr_farming:pumpkin_face_light", seeds = "kyr_farming:pumpkin_seeds",
                stem = "kyr_farming:pumpkintige_unconnect";
 constexpr const char* connected_stem = "kyr_farming:pumpkintige_linked";
 
@@ -48,8 +49,8 @@ List<Tile> tiles(Text front) {
 ItemDef pumpkin_def() {
   return {
       .description = S("Pumpkin"),
-      .groups = {{"handy", 1}, {"axey", 1}, {"plant", 1}, {"building_block", 1}, {"dig_by_piston", 1}, {"dig_immediate_piston", 1}, {"pumpkin", 1}, {"rover_takable", 1},
-                 {"compostability", 65}},
+      .groups = {{"handy", 1}, {"axey", 1}, {"plant", 1}, {"building_block", 1}, {"dig_by_piston", 1},
+          {"dig_immediate_piston", 1}, {"pumpkin", 1}, {"rover_takable", 1}, {"compostability", 65}},
       .sounds = kyr_sounds::node_sound_wood_defaults(),
       .tiles = tiles("farming_pumpkin_side.png"),
       .byte_kind = ByteKind::facing,
@@ -61,15 +62,17 @@ void register_carved() {
   ItemDef def = pumpkin_def();
   def.description = S("Carved Pumpkin");
   def.tiles = tiles("farming_pumpkin_face.png");
-  for (const Name group : {Name("armor"), Name("non_combat_armor"), Name("armor_head"), Name("non_combat_armor_head")}) def.groups.add({group, 1});
+  for (const Name group : {Name("armor"), Name("non_combat_armor"), Name("armor_head"), Name("non_combat_armor_head")})
+    def.groups.add({group, 1});
   def.on_secondary_use = kyr_armor::equip_on_use;
   def.on_construct = wake_golems;
   def.after_destruct = straighten_stems(stem, connected_stem);
-  for (const FieldValue& field : {kyr_armor::_kyr_armor_element("head"), kyr_armor::_kyr_armor_texture("kyr_farming_pumpkin_face.png"),
-                                  kyr_armor::_kyr_armor_mob_range_mob("mobs_yrm:rover"), kyr_armor::_kyr_armor_mob_range_factor(0),
-                                  kyr_armor::_on_equip(show_view), kyr_armor::_on_unequip(hide_view),
-                                  _doc_items_longdesc(S("A carved pumpkin is a decorative block that can be used to summon snow and iron golems. "
-                                                        "It can also be worn as a helmet. It is made from shearing a pumpkin."))})
+  for (const FieldValue& field :
+      {kyr_armor::_kyr_armor_element("head"), kyr_armor::_kyr_armor_texture("kyr_farming_pumpkin_face.png"),
+          kyr_armor::_kyr_armor_mob_range_mob("mobs_yrm:rover"), kyr_armor::_kyr_armor_mob_range_factor(0),
+          kyr_armor::_on_equip(show_view), kyr_armor::_on_unequip(hide_view),
+          _doc_items_longdesc(S("A carved pumpkin is a decorative block that can be used to summon snow and iron "
+                                "golems. It can also be worn as a helmet. It is made from shearing a pumpkin."))})
     def.fields.add(field);
   register_node(carved, def);
 }
@@ -83,7 +86,8 @@ void register_lantern() {
   def.light_source = 14;
   def.ground_content = false;
   def.on_construct = wake_golems;
-  def.fields.add(_doc_items_longdesc(S("A jack o'lantern is a traditional Halloween decoration made from a pumpkin. It glows brightly.")));
+  def.fields.add(_doc_items_longdesc(
+      S("A jack o'lantern is a traditional Halloween decoration made from a pumpkin. It glows brightly.")));
   register_node(lantern, def);
 }
 
@@ -96,18 +100,24 @@ void register_views() {
 }  // namespace
 
 void load_pumpkins() {
-  register_seeds({seeds, S("Pumpkin Seeds"), "kyr_farming_pumpkin_seeds.png", S("Grows into a pumpkin stem which in turn grows pumpkins. Chickens like pumpkin seeds."),
-                  S("Place the pumpkin seeds on farmland (which can be created with a hoe) to plant a pumpkin stem. Pumpkin stems grow in sunlight and grow faster on hydrated farmland. "
-                    "When mature, the stem attempts to grow a pumpkin next to it. Rightclick an animal to feed it pumpkin seeds."), "kyr_farming:pumpkin_1"});
+  register_seeds({seeds, S("Pumpkin Seeds"), "kyr_farming_pumpkin_seeds.png",
+      S("Grows into a pumpkin stem which in turn grows pumpkins. Chickens like pumpkin seeds."),
+      S("Place the pumpkin seeds on farmland (which can be created with a hoe) to plant a pumpkin stem. Pumpkin stems "
+        "grow in sunlight and grow faster on hydrated farmland. When mature, the stem attempts to grow a pumpkin next "
+        "to it. Rightclick an animal to feed it pumpkin seeds."),
+      "kyr_farming:pumpkin_1"});
   const Drop stem_drop = seeds_of_stem(seeds);
   const Text image = "kyr_farming_pumpkin_stem_disconnected.png";
   register_stem({"kyr_farming:pumpkin_", S("Premature Pumpkin Stem"),
-                 S("Pumpkin stems grow on farmland in 8 stages. On hydrated farmland, the growth is a bit quicker. Mature pumpkin stems are able to grow pumpkins."), image,
-                 "plant_pumpkin_stem", stem, stem_drop, 5.8017});
+      S("Pumpkin stems grow on farmland in 8 stages. On hydrated farmland, the growth is a bit quicker. Mature pumpkin "
+        "stems are able to grow pumpkins."),
+      image, "plant_pumpkin_stem", stem, stem_drop, 5.8017});
   register_views();
   ItemDef block = pumpkin_def();
-  block.fields.add(_doc_items_longdesc(S("A pumpkin is a decorative block. It can be carved with shears to obtain a carved pumpkin and pumpkin seeds.")));
-  block.fields.add(_doc_items_usagehelp(S("To carve a pumpkin, use the shears on the side you want the face to appear.")));
+  block.fields.add(_doc_items_longdesc(S(
+      "A pumpkin is a decorative block. It can be carved with shears to obtain a carved pumpkin and pumpkin seeds.")));
+  block.fields.add(
+      _doc_items_usagehelp(S("To carve a pumpkin, use the shears on the side you want the face to appear.")));
   add_gourd({
       .stem = stem,
       .connected_stem = connected_stem,
@@ -123,9 +133,13 @@ void load_pumpkins() {
   register_lantern();
   register_shaped(lantern, {{carved}, {"kyr_torches:torch"}});
   register_shaped("kyr_farming:pumpkin_seeds 4", {{pumpkin}});
-  register_food({.name = "kyr_farming:pumpkin_pie", .description = S("Pumpkin Pie"), .image = "kyr_farming_pumpkin_pie.png",
-                 .groups = {{"food", 2}, {"eatable", 8}, {"compostability", 100}}, .points = 8, .saturation = 4.8,
-                 .longdesc = S("A pumpkin pie is a tasty food item which can be eaten.")});
+  register_food({.name = "kyr_farming:pumpkin_pie",
+      .description = S("Pumpkin Pie"),
+      .image = "kyr_farming_pumpkin_pie.png",
+      .groups = {{"food", 2}, {"eatable", 8}, {"compostability", 100}},
+      .points = 8,
+      .saturation = 4.8,
+      .longdesc = S("A pumpkin pie is a tasty food item which can be eaten.")});
   register_shapeless("kyr_farming:pumpkin_pie", {pumpkin, "kyr_core:sugar", "kyr_throwing:egg"});
 }
 

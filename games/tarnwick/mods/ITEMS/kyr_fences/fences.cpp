@@ -12,7 +12,8 @@ constexpr double s = 1.0 / 16, post = 2 * s, rail = 1 * s;
 // Towards -z, -x, +z and +x: what reaches from the post to the edge of the node, so far to both sides of the middle.
 Box arm(int side, double half_width, double low, double high) {
   const double w = half_width;
-  const Box arms[] = {{-w, low, -0.5, w, high, -post}, {-0.5, low, -w, -post, high, w}, {-w, low, post, w, high, 0.5}, {post, low, -w, 0.5, high, w}};
+  const Box arms[] = {{-w, low, -0.5, w, high, -post}, {-0.5, low, -w, -post, high, w}, {-w, low, post, w, high, 0.5},
+      {post, low, -w, 0.5, high, w}};
   return arms[side];
 }
 
@@ -29,14 +30,14 @@ Boxes fence_barrier() {
 
 constexpr Box end_posts[] = {{-0.5, -3 * s, -s, -6 * s, 0.5, s}, {6 * s, -3 * s, -s, 0.5, 0.5, s}};
 Boxes closed_shape() {
-  return {end_posts[0], end_posts[1],
-          {-2 * s, -2 * s, -s, 0, 7 * s, s}, {0, -2 * s, -s, 2 * s, 7 * s, s},
-          {-0.5, 4 * s, -s, -2 * s, 7 * s, s}, {-0.5, -2 * s, -s, -2 * s, s, s}, {2 * s, 4 * s, -s, 0.5, 7 * s, s}, {2 * s, -2 * s, -s, 0.5, s, s}};
+  return {end_posts[0], end_posts[1], {-2 * s, -2 * s, -s, 0, 7 * s, s}, {0, -2 * s, -s, 2 * s, 7 * s, s},
+      {-0.5, 4 * s, -s, -2 * s, 7 * s, s}, {-0.5, -2 * s, -s, -2 * s, s, s}, {2 * s, 4 * s, -s, 0.5, 7 * s, s},
+      {2 * s, -2 * s, -s, 0.5, s, s}};
 }
 Boxes open_shape() {
-  return {end_posts[0], end_posts[1],
-          {-0.5, 4 * s, s, -6 * s, 7 * s, 6 * s}, {-0.5, -2 * s, s, -6 * s, s, 6 * s}, {6 * s, 4 * s, s, 0.5, 7 * s, 0.5}, {6 * s, -2 * s, s, 0.5, s, 0.5},
-          {-0.5, -2 * s, 6 * s, -6 * s, 7 * s, 0.5}, {6 * s, s, 6 * s, 0.5, 4 * s, 0.5}};
+  return {end_posts[0], end_posts[1], {-0.5, 4 * s, s, -6 * s, 7 * s, 6 * s}, {-0.5, -2 * s, s, -6 * s, s, 6 * s},
+      {6 * s, 4 * s, s, 0.5, 7 * s, 0.5}, {6 * s, -2 * s, s, 0.5, s, 0.5}, {-0.5, -2 * s, 6 * s, -6 * s, 7 * s, 0.5},
+      {6 * s, s, 6 * s, 0.5, 4 * s, 0.5}};
 }
 
 Text item_image(const char* mask, Text texture) {
@@ -75,7 +76,8 @@ Name register_fence(const Fence& fence) {
       .connects_to = connects_to,
       .connect_sides = {"front", "back", "left", "right"},
       .fields = {_kyr_hardness(fence.hardness), _kyr_blast_resistance(fence.blast_resistance),
-                 _doc_items_longdesc(S("Fences are structures which block the way. Fences will connect to each other and solid blocks. They cannot be jumped over with a simple jump."))},
+          _doc_items_longdesc(S("Fences are structures which block the way. Fences will connect to each other and "
+                                "solid blocks. They cannot be jumped over with a simple jump."))},
   };
   def.groups.set("fence", 1);
   def.groups.set("deco_block", 1);
@@ -88,9 +90,13 @@ Gate register_fence_gate(const Fence& fence) {
   const std::string name = cat(loading_module(), ":", fence.id, "_gate");
   const Gate gate{name, name + "_open"};
   const Text texture = fence.texture_fence_gate.empty() ? fence.texture : fence.texture_fence_gate;
-  const Sound opening{fence.sound_open.empty() ? Name("doors_fencegate_open") : fence.sound_open, double{fence.sound_gain_open}},
-      closing{fence.sound_close.empty() ? Name("doors_fencegate_close") : fence.sound_close, double{fence.sound_gain_close}};
-  const auto toggles = [gate, opening, closing](Pos pos, const Node& node) { toggle(pos, node, gate, opening, closing); };
+  const Sound opening{
+      fence.sound_open.empty() ? Name("doors_fencegate_open") : fence.sound_open, double{fence.sound_gain_open}},
+      closing{fence.sound_close.empty() ? Name("doors_fencegate_close") : fence.sound_close,
+          double{fence.sound_gain_close}};
+  const auto toggles = [gate, opening, closing](Pos pos, const Node& node) {
+    toggle(pos, node, gate, opening, closing);
+  };
   const auto obeys = [&](bool closed) {
     corvel::Effector effector{};
     (closed ? effector.action_on : effector.action_off) = toggles;
@@ -107,9 +113,11 @@ Gate register_fence_gate(const Fence& fence) {
       .ground_content = false,
       .selection_box = {{-0.5, -3 * s, -s, 0.5, 0.5, s}},
       .on_rightclick = toggles,
-      .fields = {_kyr_hardness(fence.hardness), _kyr_blast_resistance(fence.blast_resistance), on_rotate(screwdriver::rotate_simple)},
+      .fields = {_kyr_hardness(fence.hardness), _kyr_blast_resistance(fence.blast_resistance),
+          on_rotate(screwdriver::rotate_simple)},
   };
-  for (const Name group : {Name("fence_gate"), Name("deco_block"), Name("corvel_ignore_opaque_dig")}) def.groups.set(group, 1);
+  for (const Name group : {Name("fence_gate"), Name("deco_block"), Name("corvel_ignore_opaque_dig")})
+    def.groups.set(group, 1);
 
   ItemDef open = def;
   open.groups.set("corvel_effector_on", 1);
@@ -127,16 +135,18 @@ Gate register_fence_gate(const Fence& fence) {
   def.on_construct = [](Pos pos) { meta(pos).set("state", 0); };
   def.fields.add(obeys(true));
   def.fields.add(_tt_help(S("Openable by players and redstone power")));
-  def.fields.add(_doc_items_longdesc(S("Fence gates can be opened or closed and can't be jumped over. Fences will connect nicely to fence gates.")));
+  def.fields.add(_doc_items_longdesc(
+      S("Fence gates can be opened or closed and can't be jumped over. Fences will connect nicely to fence gates.")));
   def.fields.add(_doc_items_usagehelp(S("Right-click the fence gate to open or close it.")));
   register_node(gate.closed, def);
   doc::add_entry_alias("nodes", gate.closed, "nodes", gate.open);
   return gate;
 }
 
-void register_fence_and_fence_gate(const Fence& fence) {
-  register_fence(fence);
-  register_fence_gate(fence);
+FenceAndGate register_fence_and_fence_gate(const Fence& fence) {
+  const Name name = register_fence(fence);
+  const Gate gate = register_fence_gate(fence);
+  return {name, gate.closed, gate.open};
 }
 
 }  // namespace tarnwick::kyr_fences

@@ -16,24 +16,10 @@ constexpr Wood woods[] = {
 };
 
 void load() {
-  constexpr Name stick = "kyr_core:stick";
-  const Fields& wood_fields = item_def("kyr_core:wood").fields;
-  for (const Wood& wood : woods) {
-    register_fence_and_fence_gate({
-        .id = wood.id,
-        .fence_name = S(wood.fence),
-        .fence_gate_name = S(wood.gate),
-        .texture = wood.texture,
-        .groups = {{"handy", 1}, {"axey", 1}, {"flammable", 2}, {"fence_wood", 1}, {"fire_encouragement", 5}, {"fire_flammability", 20}},
-        .hardness = *wood_fields[_kyr_hardness],
-        .blast_resistance = *wood_fields[_kyr_blast_resistance],
-        .connects_to = {"group:fence_wood"},
-        .sounds = kyr_sounds::node_sound_wood_defaults(),
-    });
-    const Name p = wood.planks;
-    register_shaped(cat("kyr_fences:", wood.id, " 3"), {{p, stick, p}, {p, stick, p}});
-    register_shaped(cat("kyr_fences:", wood.id, "_gate"), {{stick, p, stick}, {stick, p, stick}});
-  }
+  for (const Wood& wood : woods)
+    register_wooden_fence_and_gate(
+        {.id = wood.id, .fence_name = S(wood.fence), .fence_gate_name = S(wood.gate), .texture = wood.texture},
+        wood.planks);
   constexpr Name block = "kyr_nether:nether_brick", brick = "kyr_nether:netherbrick";
   const Fields& brick_fields = item_def(block).fields;
   register_fence({
@@ -50,7 +36,25 @@ void load() {
   register_fuel("group:fence_wood", 15);
 }
 
-const Module module{"kyr_fences", {.needs = {"kyr_core", "kyr_nether", "kyr_sounds", "screwdriver", "corvels"}, .after = {"doc"}}, load};
+const Module module{"kyr_fences",
+    {.needs = {"kyr_core", "kyr_nether", "kyr_sounds", "screwdriver", "corvels"}, .after = {"doc"}}, load};
 
 }  // namespace
+
+FenceAndGate register_wooden_fence_and_gate(Fence fence, Name p) {
+  const Fields& oak = item_def("kyr_core:wood").fields;
+  if (!fence.groups.size())
+    fence.groups = {{"handy", 1}, {"axey", 1}, {"flammable", 2}, {"fence_wood", 1}, {"fire_encouragement", 5},
+        {"fire_flammability", 20}};
+  if (!fence.hardness) fence.hardness = *oak[_kyr_hardness];
+  if (!fence.blast_resistance) fence.blast_resistance = *oak[_kyr_blast_resistance];
+  fence.connects_to = {"group:fence_wood"};
+  fence.sounds = kyr_sounds::node_sound_wood_defaults();
+  const FenceAndGate names = register_fence_and_fence_gate(fence);
+  constexpr Name stick = "kyr_core:stick";
+  register_shaped(cat(names.fence, " 3"), {{p, stick, p}, {p, stick, p}});
+  register_shaped(names.gate, {{stick, p, stick}, {stick, p, stick}});
+  return names;
+}
+
 }  // namespace tarnwick::kyr_fences

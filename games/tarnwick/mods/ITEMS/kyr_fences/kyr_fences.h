@@ -18,6 +18,10 @@ struct Fence {
 Name register_fence(const Fence& fence);
 struct Gate { Name closed, open; };
 Gate register_fence_gate(const Fence& fence);
-void register_fence_and_fence_gate(const Fence& fence);
+struct FenceAndGate { Name fence, gate, open_gate; };
+FenceAndGate register_fence_and_fence_gate(const Fence& fence);
+
+// Both of a wood, with their recipes of planks and sticks. What is left out is as with oak.
+FenceAndGate register_wooden_fence_and_gate(Fence fence, Name planks);
 
 }  // namespace tarnwick::kyr_fences

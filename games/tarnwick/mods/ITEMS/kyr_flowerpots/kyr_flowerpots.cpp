@@ -82,16 +82,18 @@ void load() {
   def.on_rightclick = put_in;
   def.fields = {
       _tt_help(S("Can hold a small flower or plant")),
-      _doc_items_longdesc(S("Flower pots are decorative blocks in which flowers and other small plants can be placed.")),
-      _doc_items_usagehelp(S(
-          "Just place a plant on the flower pot. Flower pots can hold small flowers (not higher than 1 block), saplings, ferns, "
-          "dead bushes, mushrooms and cacti. Rightclick a potted plant to retrieve the plant.")),
+      _doc_items_longdesc(
+          S("Flower pots are decorative blocks in which flowers and other small plants can be placed.")),
+      _doc_items_usagehelp(
+          S("Just place a plant on the flower pot. Flower pots can hold small flowers (not higher than 1 block), "
+            "saplings, ferns, dead bushes, mushrooms and cacti. Rightclick a potted plant to retrieve the plant.")),
   };
   register_node(empty_pot, def);
   constexpr Name brick = "kyr_core:brick";
   register_shaped(empty_pot, {{brick, "", brick}, {"", brick, ""}});
 
-  register_potted_cube("kyr_core:cactus", {.name = "cactus", .desc = S("Cactus"), .image = "kyr_flowerpots_cactus.png"});
+  register_potted_cube(
+      "kyr_core:cactus", {.name = "cactus", .desc = S("Cactus"), .image = "kyr_flowerpots_cactus.png"});
   for (const Plant& plant : flowers)
     register_potted_flower(plant.item, {.name = plant.name, .desc = S(plant.desc), .image = plant.image});
 }

@@ -15,22 +15,25 @@ struct DoublePlant {
 };
 constexpr Name sunflower = "kyr_flowers:sunflower";
 constexpr DoublePlant plants[] = {
-    {"kyr_flowers:peony", "Peony", "A peony is a large plant which occupies two blocks. It is mainly used in dye production.",
-     "paeonia_bottom", "paeonia_top", "paeonia_top", 5, 6},
+    {"kyr_flowers:peony", "Peony",
+        "A peony is a large plant which occupies two blocks. It is mainly used in dye production.", "paeonia_bottom",
+        "paeonia_top", "paeonia_top", 5, 6},
     {"kyr_flowers:rose_bush", "Rose Bush",
-     "A rose bush is a large plant which occupies two blocks. It is safe to touch it. "
-     "Rose bushes are mainly used in dye production.",
-     "rose_bottom", "rose_top", "rose_top", 5, 1},
-    {"kyr_flowers:lilac", "Lilac", "A lilac is a large plant which occupies two blocks. It is mainly used in dye production.",
-     "syringa_bottom", "syringa_top", "syringa_top", 5, 6},
-    {sunflower, "Sunflower", "A sunflower is a large plant which occupies two blocks. It is mainly used in dye production.",
-     "sunflower_bottom", "", "sunflower_front", 6, 6},
+        "A rose bush is a large plant which occupies two blocks. It is safe to touch it. "
+        "Rose bushes are mainly used in dye production.",
+        "rose_bottom", "rose_top", "rose_top", 5, 1},
+    {"kyr_flowers:lilac", "Lilac",
+        "A lilac is a large plant which occupies two blocks. It is mainly used in dye production.", "syringa_bottom",
+        "syringa_top", "syringa_top", 5, 6},
+    {sunflower, "Sunflower",
+        "A sunflower is a large plant which occupies two blocks. It is mainly used in dye production.",
+        "sunflower_bottom", "", "sunflower_front", 6, 6},
     {"kyr_flowers:double_grass", "Double Tallgrass",
-     "Double tallgrass a variant of tall grass and occupies two blocks. It can be harvested for wheat seeds.", "grass_bottom",
-     "grass_top", "grass_inv", 6, 4, "kyr_flowers:tallgrass 2"},
+        "Double tallgrass a variant of tall grass and occupies two blocks. It can be harvested for wheat seeds.",
+        "grass_bottom", "grass_top", "grass_inv", 6, 4, "kyr_flowers:tallgrass 2"},
     {"kyr_flowers:double_fern", "Large Fern",
-     "Large fern is a variant of fern and occupies two blocks. It can be harvested for wheat seeds.", "fern_bottom", "fern_top",
-     "fern_inv", 5, 5, "kyr_flowers:fern 2"},
+        "Large fern is a variant of fern and occupies two blocks. It can be harvested for wheat seeds.", "fern_bottom",
+        "fern_top", "fern_inv", 5, 5, "kyr_flowers:fern 2"},
 };
 
 Text image(const char* part) { return cat("kyr_flowers_double_plant_", part, ".png"); }
@@ -66,9 +69,9 @@ Handler<void(Pos)> takes_along(Name half, Pos way, Name other_half) {
 // What both halves have in common.
 ItemDef half_of(const DoublePlant& plant) {
   ItemDef def{
-      .groups = {{"deco_block", 1}, {"dig_by_water", 1}, {"destroy_by_lava_flow", 1}, {"dig_by_piston", 1}, {"flammable", 2},
-                 {"fire_encouragement", 60}, {"fire_flammability", 100}, {"plant", 1}, {"non_mycelium_plant", 1},
-                 {"compostability", plant.name == "kyr_flowers:double_grass" ? 50 : 65}},
+      .groups = {{"deco_block", 1}, {"dig_by_water", 1}, {"destroy_by_lava_flow", 1}, {"dig_by_piston", 1},
+          {"flammable", 2}, {"fire_encouragement", 60}, {"fire_flammability", 100}, {"plant", 1},
+          {"non_mycelium_plant", 1}, {"compostability", plant.name == "kyr_flowers:double_grass" ? 50 : 65}},
       .sounds = kyr_sounds::node_sound_leaves_defaults(),
       .draw = Draw::plant,
       .light_passes = true,
@@ -81,8 +84,9 @@ ItemDef half_of(const DoublePlant& plant) {
   if (plant.is_flower()) {
     add_groups({{"flower", 1}, {"place_flowerlike", 1}, {"dig_immediate", 3}});
     def.drop = plant.name;
-    def.fields.set(_on_bone_meal(
-        [name = plant.name](ItemStack&, Object, const Pointed& pointed) { return add_item(pointed.under, name), true; }));
+    def.fields.set(_on_bone_meal([name = plant.name](ItemStack&, Object, const Pointed& pointed) {
+      return add_item(pointed.under, name), true;
+    }));
   } else {
     add_groups({{"place_flowerlike", 2}, {"handy", 1}, {"shearsy", 1}, {"grass_palette", 1}});
     def.palette = grass_palette;

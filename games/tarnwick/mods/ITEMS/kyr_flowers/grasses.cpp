@@ -21,10 +21,10 @@ FieldValue grows_to(Name double_plant) {
 ItemDef tall_grass() {
   return {
       .description = S("Tall Grass"),
-      .groups = {{"handy", 1}, {"shearsy", 1}, {"attached_node", 1}, {"deco_block", 1}, {"plant", 1}, {"place_flowerlike", 2},
-                 {"non_mycelium_plant", 1}, {"flammable", 3}, {"fire_encouragement", 60}, {"fire_flammability", 10},
-                 {"dig_by_piston", 1}, {"dig_by_water", 1}, {"destroy_by_lava_flow", 1}, {"compostability", 30},
-                 {"grass_palette", 1}},
+      .groups = {{"handy", 1}, {"shearsy", 1}, {"attached_node", 1}, {"deco_block", 1}, {"plant", 1},
+          {"place_flowerlike", 2}, {"non_mycelium_plant", 1}, {"flammable", 3}, {"fire_encouragement", 60},
+          {"fire_flammability", 10}, {"dig_by_piston", 1}, {"dig_by_water", 1}, {"destroy_by_lava_flow", 1},
+          {"compostability", 30}, {"grass_palette", 1}},
       .inventory_image = "kyr_flowers_tallgrass_inv.png",
       .wield_image = "kyr_flowers_tallgrass_inv.png",
       .palette = grass_palette,
@@ -41,11 +41,11 @@ ItemDef tall_grass() {
       .buildable_to = true,
       .selection_box = {sixteenths(-6, -8, -6, 6, 4, 6)},
       .drop = wheat_seed_drop(),
-      .fields = {_doc_items_longdesc(S(
-                     "Tall grass is a small plant which often occurs on the surface of grasslands. It can be harvested for wheat "
-                     "seeds. By using bone meal, tall grass can be turned into double tallgrass which is two blocks high.")),
-                 _doc_items_usagehelp(S(usage)), _doc_items_hidden(false), _kyr_hardness(0), _kyr_blast_resistance(0),
-                 _kyr_shears_drop(true), _kyr_fortune_drop(fortune_wheat_seed_drop()), grows_to("kyr_flowers:double_grass")},
+      .fields = {_doc_items_longdesc(S("Tall grass is a small plant which often occurs on the surface of grasslands. "
+                                       "It can be harvested for wheat seeds. By using bone meal, tall grass can be "
+                                       "turned into double tallgrass which is two blocks high.")),
+          _doc_items_usagehelp(S(usage)), _doc_items_hidden(false), _kyr_hardness(0), _kyr_blast_resistance(0),
+          _kyr_shears_drop(true), _kyr_fortune_drop(fortune_wheat_seed_drop()), grows_to("kyr_flowers:double_grass")},
   };
 }
 
@@ -57,13 +57,13 @@ void register_fern(ItemDef fern) {
   fern.tiles = {"kyr_flowers_fern.png"};
   fern.selection_box = {sixteenths(-6, -8, -6, 6, 5, 6)};
   fern.fields.set(_doc_items_longdesc(
-      S("Ferns are small plants which occur naturally in jungles and taigas. They can be harvested for wheat seeds. By using "
-        "bone meal, a fern can be turned into a large fern which is two blocks high.")));
+      S("Ferns are small plants which occur naturally in jungles and taigas. They can be harvested for wheat seeds. By "
+        "using bone meal, a fern can be turned into a large fern which is two blocks high.")));
   fern.fields.set(grows_to("kyr_flowers:double_fern"));
   register_node("kyr_flowers:fern", fern);
   if (has_module("kyr_flowerpots"))
-    kyr_flowerpots::register_potted_flower("kyr_flowers:fern",
-                                           {.name = "fern", .desc = S("Fern"), .image = image, .grass_palette_group = 1});
+    kyr_flowerpots::register_potted_flower(
+        "kyr_flowers:fern", {.name = "fern", .desc = S("Fern"), .image = image, .grass_palette_group = 1});
 }
 
 struct Clover { Name name; const char *desc, *mesh, *image, *item_image; };
@@ -82,9 +82,8 @@ void register_clover(const Clover& row, ItemDef clover) {
   clover.alpha = Alpha::clip;
   clover.selection_box = {sixteenths(-4, -8, -4, 4, 0, 4)};
   clover.drop = row.name;
-  clover.fields.set(_doc_items_longdesc(
-      S("Clovers are small plants which occur naturally in plains and other temperate biomes. They can be picked up and "
-        "planted again.")));
+  clover.fields.set(_doc_items_longdesc(S("Clovers are small plants which occur naturally in plains and other "
+                                          "temperate biomes. They can be picked up and planted again.")));
   register_node(row.name, clover);
 }
 

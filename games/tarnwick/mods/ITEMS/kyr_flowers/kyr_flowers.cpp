@@ -18,8 +18,10 @@ kyr_util::PlantRule may_stand(Pos pos, const Node&, ItemStack& stack) {
   const auto soil = find_node(pos.below());
   if (!soil) return false;
   const int color = stack.def().palette.empty() ? 0 : get_palette_color_from_pos(pos);
-  return {stack.name == "kyr_flowers:wither_rose" ? may_wither(*soil) : may_grow(pos, *soil, group(stack.name, "flower") == 1),
-          color};
+  return {stack.name == "kyr_flowers:wither_rose"
+              ? may_wither(*soil)
+              : may_grow(pos, *soil, group(stack.name, "flower") == 1),
+      color};
 }
 
 struct Row { const char *name, *desc, *image; Box box; };
@@ -42,12 +44,13 @@ constexpr Row flowers[] = {
 void load() {
   for (void (*part)() : {load_grasses, load_double_plants, load_popping_out, load_lily_pad}) part();
   for (const Row& row : flowers)
-    register_simple_flower(row.name, {.desc = S(row.desc), .image = row.image, .selection_box = row.box, .potted = true});
+    register_simple_flower(
+        row.name, {.desc = S(row.desc), .image = row.image, .selection_box = row.box, .potted = true});
   load_grass_bone_meal();
 }
 
-const Module module{
-    "kyr_flowers", {.needs = {"kyr_core", "kyr_util", "kyr_bone_meal"}, .after = {"doc", "kyr_flowerpots", "screwdriver"}}, load};
+const Module module{"kyr_flowers",
+    {.needs = {"kyr_core", "kyr_util", "kyr_bone_meal"}, .after = {"doc", "kyr_flowerpots", "screwdriver"}}, load};
 
 }  // namespace
 
@@ -56,10 +59,10 @@ void register_simple_flower(const std::string& name, const SimpleFlower& flower)
   state->flowers[item] = {name, flower.desc, flower.image};
   ItemDef def{
       .description = flower.desc,
-      .groups = {{"attached_node", 1}, {"deco_block", 1}, {"dig_by_piston", 1}, {"dig_immediate", 3}, {"dig_by_water", 1},
-                 {"destroy_by_lava_flow", 1}, {"rover_takable", 1}, {"plant", 1}, {"flower", 1}, {"place_flowerlike", 1},
-                 {"non_mycelium_plant", 1}, {"flammable", 2}, {"fire_encouragement", 60}, {"fire_flammability", 100},
-                 {"compostability", 65}},
+      .groups = {{"attached_node", 1}, {"deco_block", 1}, {"dig_by_piston", 1}, {"dig_immediate", 3},
+          {"dig_by_water", 1}, {"destroy_by_lava_flow", 1}, {"rover_takable", 1}, {"plant", 1}, {"flower", 1},
+          {"place_flowerlike", 1}, {"non_mycelium_plant", 1}, {"flammable", 2}, {"fire_encouragement", 60},
+          {"fire_flammability", 100}, {"compostability", 65}},
       .inventory_image = flower.image,
       .wield_image = flower.image,
       .sounds = kyr_sounds::node_sound_leaves_defaults(),
@@ -73,9 +76,10 @@ void register_simple_flower(const std::string& name, const SimpleFlower& flower)
       .walkable = false,
       .selection_box = {flower.selection_box},
       .drop = flower.drop,
-      .fields = {_doc_items_longdesc(
-                     S("This is a small flower. Small flowers are mainly used for dye production and can also be potted.")),
-                 _doc_items_usagehelp(S(usage))},
+      .fields =
+          {_doc_items_longdesc(
+               S("This is a small flower. Small flowers are mainly used for dye production and can also be potted.")),
+              _doc_items_usagehelp(S(usage))},
   };
   if (flower.silk_touch_drop) def.fields.set(_kyr_silk_touch_drop(*flower.silk_touch_drop));
   register_node(":" + item, def);
@@ -88,8 +92,9 @@ const std::map<Name, RegisteredFlower>& registered_simple_flowers() { return sta
 int get_palette_color_from_pos(Pos pos) { return kyr_util::get_palette_indexes_from_pos(pos).grass; }
 
 bool may_grow(Pos pos, const Node& soil, bool is_flower) {
-  const bool fits = soil.name == "kyr_core:dirt" || group(soil, "grass_block") == 1 ||
-                    (!is_flower && matches(soil.name, {"kyr_core:coarse_dirt", "kyr_core:podzol", "kyr_core:podzol_snow"}));
+  const bool fits =
+      soil.name == "kyr_core:dirt" || group(soil, "grass_block") == 1 ||
+      (!is_flower && matches(soil.name, {"kyr_core:coarse_dirt", "kyr_core:podzol", "kyr_core:podzol_snow"}));
   constexpr double midnight = 0, noon = 0.5;
   return fits && (light_at(pos, midnight).value_or(0) >= 8 || light_at(pos, noon).value_or(0) >= 14);
 }
@@ -97,7 +102,8 @@ bool may_grow(Pos pos, const Node& soil, bool is_flower) {
 kyr_util::PlaceHandler place_like_a_flower() { return kyr_util::generate_on_place_plant_function(may_stand); }
 
 void finish_placing(ItemStack& stack, Object placer, Pos pos) {
-  if (const Sound& sound = stack.def().sounds.place; !sound.name.empty()) play_sound({sound.name, 1.0}, {.pos = Vec(pos)}, true);
+  if (const Sound& sound = stack.def().sounds.place; !sound.name.empty())
+    play_sound({sound.name, 1.0}, {.pos = Vec(pos)}, true);
   if (!is_creative(placer.name())) stack.take();
 }
 

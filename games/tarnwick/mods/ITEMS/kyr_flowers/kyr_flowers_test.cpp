@@ -17,13 +17,15 @@ const Test placing{"each plant has its soils, and needs light", [] {
   Meadow meadow;
   struct Row { Name plant, soil; bool dark, stands; };
   for (const Row& row :
-       {Row{"kyr_flowers:poppy", "kyr_core:dirt", false, true}, Row{"kyr_flowers:poppy", "kyr_mud:mud", false, true},
-        Row{"kyr_flowers:poppy", "kyr_core:podzol", false, false}, Row{"kyr_flowers:tallgrass", "kyr_core:podzol", false, true},
-        Row{"kyr_flowers:sunflower", "kyr_core:podzol", false, false},
-        Row{"kyr_flowers:double_fern", "kyr_core:podzol", false, true},
-        Row{"kyr_flowers:wither_rose", "kyr_nether:netherrack", false, true},
-        Row{"kyr_flowers:poppy", "kyr_core:dirt", true, false}, Row{"kyr_flowers:peony", "kyr_core:dirt", true, false},
-        Row{"kyr_flowers:wither_rose", "kyr_core:dirt", true, true}}) {
+      {Row{"kyr_flowers:poppy", "kyr_core:dirt", false, true}, Row{"kyr_flowers:poppy", "kyr_mud:mud", false, true},
+          Row{"kyr_flowers:poppy", "kyr_core:podzol", false, false},
+          Row{"kyr_flowers:tallgrass", "kyr_core:podzol", false, true},
+          Row{"kyr_flowers:sunflower", "kyr_core:podzol", false, false},
+          Row{"kyr_flowers:double_fern", "kyr_core:podzol", false, true},
+          Row{"kyr_flowers:wither_rose", "kyr_nether:netherrack", false, true},
+          Row{"kyr_flowers:poppy", "kyr_core:dirt", true, false},
+          Row{"kyr_flowers:peony", "kyr_core:dirt", true, false},
+          Row{"kyr_flowers:wither_rose", "kyr_core:dirt", true, true}}) {
     meadow.cover(at - Pos{1, 0, 1}, at + Pos{1, 3, 1}, "air");
     set_node(at.below(), {row.soil});
     if (row.dark) roof(meadow);
@@ -65,8 +67,9 @@ const Test halves{"the halves of a double plant go together, and only the dug on
 const Test lily_pads{"lily pads lie on still water and ice", [] {
   Meadow meadow;
   struct Row { Node ground; bool lies; };
-  for (const Row& row : {Row{{"kyr_core:water_source"}, true}, Row{{"kyr_core:ice"}, true}, Row{{"kyr_core:frosted_ice_0"}, true},
-                         Row{{"kyr_core:water_flowing", 7}, false}, Row{{"kyr_core:dirt"}, false}}) {
+  for (const Row& row :
+      {Row{{"kyr_core:water_source"}, true}, Row{{"kyr_core:ice"}, true}, Row{{"kyr_core:frosted_ice_0"}, true},
+          Row{{"kyr_core:water_flowing", 7}, false}, Row{{"kyr_core:dirt"}, false}}) {
     set_node(at, {"air"});
     set_node(at.below(), row.ground);
     meadow.anna.go(at + Pos{2, 0, 0}).holds("kyr_flowers:waterlily").aim(at.below(), {0, 1, 0}).place();

@@ -12,19 +12,20 @@ using Names = std::span<const Name>;
 
 // Twice in a list is twice as likely.
 constexpr Name flowers_table_simple[] = {"kyr_flowers:dandelion", "kyr_flowers:poppy"};
-constexpr Name flowers_table_plains[] = {
-    "kyr_flowers:dandelion", "kyr_flowers:dandelion", "kyr_flowers:poppy", "kyr_flowers:oxeye_daisy", "kyr_flowers:tulip_orange",
-    "kyr_flowers:tulip_red", "kyr_flowers:tulip_white", "kyr_flowers:tulip_pink", "kyr_flowers:azure_bluet"};
+constexpr Name flowers_table_plains[] = {"kyr_flowers:dandelion", "kyr_flowers:dandelion", "kyr_flowers:poppy",
+    "kyr_flowers:oxeye_daisy", "kyr_flowers:tulip_orange", "kyr_flowers:tulip_red", "kyr_flowers:tulip_white",
+    "kyr_flowers:tulip_pink", "kyr_flowers:azure_bluet"};
 constexpr Name flowers_table_swampland[] = {"kyr_flowers:blue_orchid"};
-constexpr Name flowers_table_flower_forest[] = {
-    "kyr_flowers:dandelion", "kyr_flowers:poppy", "kyr_flowers:oxeye_daisy", "kyr_flowers:tulip_orange", "kyr_flowers:tulip_red",
-    "kyr_flowers:tulip_white", "kyr_flowers:tulip_pink", "kyr_flowers:azure_bluet", "kyr_flowers:allium"};
+constexpr Name flowers_table_flower_forest[] = {"kyr_flowers:dandelion", "kyr_flowers:poppy", "kyr_flowers:oxeye_daisy",
+    "kyr_flowers:tulip_orange", "kyr_flowers:tulip_red", "kyr_flowers:tulip_white", "kyr_flowers:tulip_pink",
+    "kyr_flowers:azure_bluet", "kyr_flowers:allium"};
 
-constexpr Name plains[] = {"Plains", "Plains_beach", "Plains_ocean", "Plains_deep_ocean", "Plains_underground", "SunflowerPlains",
-                           "SunflowerPlains_ocean", "SunflowerPlains_deep_ocean", "SunflowerPlains_underground"};
-constexpr Name swamps[] = {"Swampland", "Swampland_shore", "Swampland_ocean", "Swampland_deep_ocean", "Swampland_underground"};
-constexpr Name flower_forests[] = {"FlowerForest", "FlowerForest_beach", "FlowerForest_ocean", "FlowerForest_deep_ocean",
-                                   "FlowerForest_underground"};
+constexpr Name plains[] = {"Plains", "Plains_beach", "Plains_ocean", "Plains_deep_ocean", "Plains_underground",
+    "SunflowerPlains", "SunflowerPlains_ocean", "SunflowerPlains_deep_ocean", "SunflowerPlains_underground"};
+constexpr Name swamps[] = {
+    "Swampland", "Swampland_shore", "Swampland_ocean", "Swampland_deep_ocean", "Swampland_underground"};
+constexpr Name flower_forests[] = {
+    "FlowerForest", "FlowerForest_beach", "FlowerForest_ocean", "FlowerForest_deep_ocean", "FlowerForest_underground"};
 struct BiomeFlowers { Names biomes, flowers; };
 constexpr BiomeFlowers biome_flowers_tables[] = {
     {plains, flowers_table_plains}, {swamps, flowers_table_swampland}, {flower_forests, flowers_table_flower_forest}};
@@ -61,7 +62,8 @@ void bonemeal_grass(Pos middle) {
         const Pos pos = middle + Pos{dx, dy, dz};
         if (node_name(pos) != "air") continue;
         const Node soil = get_node(pos.below());
-        if (group(soil, "grass_block_no_snow") != 1 || random_int(1, 100) * (std::abs(dx) + std::abs(dz)) > 180) continue;
+        if (group(soil, "grass_block_no_snow") != 1 || random_int(1, 100) * (std::abs(dx) + std::abs(dz)) > 180)
+          continue;
         add_random_flower(pos, soil.byte);
         if (one_in(5)) kyr_bone_meal::add_bone_meal_particle(pos);
       }
@@ -78,7 +80,8 @@ void pop_out(Pos pos, const Node& flower) {
 }  // namespace
 
 void load_popping_out() {
-  register_periodic({.label = "Pop out flowers", .nodes = {"group:flower"}, .interval = 12, .chance = 2.0, .action = pop_out});
+  register_periodic(
+      {.label = "Pop out flowers", .nodes = {"group:flower"}, .interval = 12, .chance = 2.0, .action = pop_out});
 }
 
 void load_grass_bone_meal() {

@@ -9,7 +9,8 @@ const Test heads{"heads look where their placer looked, hang at walls, and turn 
   const Pos at = meadow.at;
   const auto there = [](Pos pos) { return cat(node_name(pos), " ", int{get_node(pos).byte}); };
   struct Row { Vec from; int byte; };
-  for (const Row& row : {Row{{0, 0, -2}, 0}, Row{{2, 0, 0}, 60}, Row{{0, 0, 2}, 120}, Row{{-2, 0, 0}, 180}, Row{{-0.8, 0, -2}, 225}}) {
+  for (const Row& row :
+      {Row{{0, 0, -2}, 0}, Row{{2, 0, 0}, 60}, Row{{0, 0, 2}, 120}, Row{{-2, 0, 0}, 180}, Row{{-0.8, 0, -2}, 225}}) {
     remove_node(at);
     anna.go(Vec(at) + row.from).holds("kyr_heads:zombie 2").aim(at.below(), {0, 1, 0}).place();
     SAME(there(at), cat("kyr_heads:zombie ", row.byte));

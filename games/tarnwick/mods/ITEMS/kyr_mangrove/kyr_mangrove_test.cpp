@@ -15,9 +15,9 @@ const Test planting{"a propagule stands on soil; soil under water takes it in an
   Meadow meadow;
   struct Row { Name soil, in_place; const char *below, *there; int left; };
   for (const Row& row : {Row{"kyr_core:stone", "air", "kyr_core:stone", "air", 5},
-                         Row{"kyr_mud:mud", "air", "kyr_mud:mud", "kyr_mangrove:propagule", 4},
-                         Row{"kyr_core:dirt_with_grass", water, "kyr_core:dirt_with_grass", "kyr_mangrove:propagule", 4},
-                         Row{"kyr_core:clay", water, "kyr_mangrove:propagule_clay", "kyr_core:water_source", 4}}) {
+           Row{"kyr_mud:mud", "air", "kyr_mud:mud", "kyr_mangrove:propagule", 4},
+           Row{"kyr_core:dirt_with_grass", water, "kyr_core:dirt_with_grass", "kyr_mangrove:propagule", 4},
+           Row{"kyr_core:clay", water, "kyr_mangrove:propagule_clay", "kyr_core:water_source", 4}}) {
     set_node(at.below(), {row.soil});
     set_node(at, {row.in_place});
     meadow.anna.holds({"kyr_mangrove:propagule", 5}).aim(at.below(), {0, 1, 0}).place();
@@ -45,7 +45,8 @@ const Test growing{"propagules grow into mangroves of five forms where there is 
   const auto grown = [&] { return count_nodes(at - Pos{8, 0, 8}, at + Pos{8, 20, 8}, {"kyr_mangrove:mangrove_tree"}); };
   const auto clear = [&] {
     set_nodes(find_nodes(at - Pos{8, 0, 8}, at + Pos{8, 20, 8},
-                         {"group:tree", "group:leaves", "group:plant", "kyr_core:vine", "group:water", roots}), {"air"});
+                  {"group:tree", "group:leaves", "group:plant", "kyr_core:vine", "group:water", roots}),
+        {"air"});
     meadow.cover(at - Pos{8, 1, 8}, at + Pos{8, -1, 8}, "kyr_mud:mud");
   };
   for (int form = 0; form < 5; ++form) {  // places whose sum differs give all of them sooner or later
@@ -77,11 +78,14 @@ const Test sparing{"a mangrove spares the houses around it, and grows out of a p
   for (const Row& row : {Row{propagule, 3}, Row{"kyr_mangrove:propagule_mud", 1}})
     for (int form = 0; form < 5; ++form) {  // places whose sum differs give all of them
       const Pos middle = at + Pos{form - 2, 0, 0};
-      set_nodes(find_nodes(low, high, {brick, roots, "group:tree", "group:leaves", "group:plant", "group:water", "kyr_core:vine"}), {"air"});
+      set_nodes(find_nodes(low, high,
+                    {brick, roots, "group:tree", "group:leaves", "group:plant", "group:water", "kyr_core:vine"}),
+          {"air"});
       meadow.cover(low, at + Pos{8, -1, 8}, "kyr_mud:mud");
       for (int x = -row.wall; x <= row.wall; ++x)
         for (int z = -row.wall; z <= row.wall; ++z)
-          if (std::max(std::abs(x), std::abs(z)) == row.wall) meadow.cover(middle + Pos{x, -1, z}, middle + Pos{x, 17, z}, brick);
+          if (std::max(std::abs(x), std::abs(z)) == row.wall)
+            meadow.cover(middle + Pos{x, -1, z}, middle + Pos{x, 17, z}, brick);
       const int bricks = count_nodes(low, high, {brick});
       if (row.plant == propagule) set_node(middle, {propagule});
       else set_node(middle, {water}), set_node(middle.below(), {row.plant, 1});

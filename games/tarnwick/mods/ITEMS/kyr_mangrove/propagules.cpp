@@ -13,9 +13,9 @@ constexpr Name soils[] = {
     "kyr_lush_caves:rooted_dirt", "kyr_lush_caves:moss", "kyr_farming:soil", "kyr_farming:soil_wet", "kyr_core:clay",
     "kyr_mud:mud"};
 struct Rooted { Name soil, plant; };
-constexpr Rooted rooted[] = {{"kyr_mud:mud", "kyr_mangrove:propagule_mud"}, {"kyr_core:dirt", "kyr_mangrove:propagule_dirt"},
-                             {"kyr_core:coarse_dirt", "kyr_mangrove:propagule_coarse_dirt"},
-                             {"kyr_core:clay", "kyr_mangrove:propagule_clay"}};
+constexpr Rooted rooted[] = {{"kyr_mud:mud", "kyr_mangrove:propagule_mud"},
+    {"kyr_core:dirt", "kyr_mangrove:propagule_dirt"}, {"kyr_core:coarse_dirt", "kyr_mangrove:propagule_coarse_dirt"},
+    {"kyr_core:clay", "kyr_mangrove:propagule_clay"}};
 
 // The soil under water takes it in; the water stays.
 kyr_util::PlantRule may_stand(Pos pos, const Node&, ItemStack& stack, Object placer) {
@@ -50,7 +50,8 @@ bool gives_way(Pos pos, Pos ground, const Room& room) {
 
 // False when its drawing can't be read; then nothing changes.
 bool place_tree(Pos ground, std::int64_t form, const Room& room) {
-  const auto drawing = read_schematic(cat(module_folder("kyr_mangrove"), "/schematics/kyr_mangrove_tree_", form, ".mts"));
+  const auto drawing =
+      read_schematic(cat(module_folder("kyr_mangrove"), "/schematics/kyr_mangrove_tree_", form, ".mts"));
   if (!drawing) return false;
   Schematic tree = *drawing;
   const int quarters = random_int(0, 3), middle = (tree.size.x - 1) / 2;
@@ -93,27 +94,28 @@ Groups plant_groups(std::initializer_list<Group> more) {
 }
 
 void register_planted() {
-  register_node(propagule, ItemDef{
-      .description = S("Mangrove Propagule"),
-      .groups = plant_groups({{"sapling", 1}, {"attached_node", 1}}),
-      .inventory_image = image,
-      .wield_image = image,
-      .sounds = kyr_sounds::node_sound_leaves_defaults(),
-      .placement_prediction = Text(""),
-      .on_place = kyr_util::generate_on_place_plant_function(may_stand),
-      .draw = Draw::plant,
-      .tiles = {image},
-      .waving = 1,
-      .light_passes = true,
-      .sunlight_passes = true,
-      .walkable = false,
-      .selection_box = {{-5 / 16.0, -0.5, -5 / 16.0, 5 / 16.0, 0.5, 5 / 16.0}},
-      .on_construct = [](Pos pos) { meta(pos).set("stage", 0); },
-      .fields = {_tt_help(S("Needs soil and light to grow")), _doc_items_hidden(false),
-                 _doc_items_longdesc(S("When placed on soil (such as dirt) and exposed to light, an propagule will grow into an "
-                                       "mangrove after some time.")),
-                 _kyr_hardness(0), _kyr_blast_resistance(0)},
-  });
+  register_node(propagule,
+      ItemDef{
+          .description = S("Mangrove Propagule"),
+          .groups = plant_groups({{"sapling", 1}, {"attached_node", 1}}),
+          .inventory_image = image,
+          .wield_image = image,
+          .sounds = kyr_sounds::node_sound_leaves_defaults(),
+          .placement_prediction = Text(""),
+          .on_place = kyr_util::generate_on_place_plant_function(may_stand),
+          .draw = Draw::plant,
+          .tiles = {image},
+          .waving = 1,
+          .light_passes = true,
+          .sunlight_passes = true,
+          .walkable = false,
+          .selection_box = {{-5 / 16.0, -0.5, -5 / 16.0, 5 / 16.0, 0.5, 5 / 16.0}},
+          .on_construct = [](Pos pos) { meta(pos).set("stage", 0); },
+          .fields = {_tt_help(S("Needs soil and light to grow")), _doc_items_hidden(false),
+              _doc_items_longdesc(S("When placed on soil (such as dirt) and exposed to light, an propagule will grow "
+                                    "into an mangrove after some time.")),
+              _kyr_hardness(0), _kyr_blast_resistance(0)},
+      });
   kyr_flowerpots::register_potted_flower(
       propagule, {.name = "propagule", .desc = S("Mangrove Propagule"), .image = "kyr_mangrove_propagule.png"});
 }
@@ -125,38 +127,42 @@ void leave_soil(Pos pos, Name soil, Object digger) {
 }
 
 void register_rooted(const Rooted& row) {
-  register_node(row.plant, ItemDef{
-      .groups = plant_groups({{"sapling", 1}, {"attached_node", 1}, {"not_in_creative_inventory", 1}}),
-      .sounds = kyr_sounds::node_sound_leaves_defaults(),
-      .draw = Draw::rooted_plant,
-      .tiles = item_def(row.soil).tiles,
-      .special_tiles = {image},
-      .byte_kind = ByteKind::mesh_option,
-      .place_byte = 1,
-      .light_passes = true,
-      .selection_box = {{-0.5, -0.5, -0.5, 0.5, 0.5, 0.5}, {-0.5, 0.5, -0.5, 0.5, 1.0, 0.5}},
-      .drop = propagule,
-      .after_dig = [soil = row.soil](Pos pos, const Node&, const OldMeta&, Object digger) { leave_soil(pos, soil, digger); },
-      .fields = {_kyr_hardness(0), _kyr_blast_resistance(0), _kyr_silk_touch_drop(true)},
-  });
+  register_node(row.plant,
+      ItemDef{
+          .groups = plant_groups({{"sapling", 1}, {"attached_node", 1}, {"not_in_creative_inventory", 1}}),
+          .sounds = kyr_sounds::node_sound_leaves_defaults(),
+          .draw = Draw::rooted_plant,
+          .tiles = item_def(row.soil).tiles,
+          .special_tiles = {image},
+          .byte_kind = ByteKind::mesh_option,
+          .place_byte = 1,
+          .light_passes = true,
+          .selection_box = {{-0.5, -0.5, -0.5, 0.5, 0.5, 0.5}, {-0.5, 0.5, -0.5, 0.5, 1.0, 0.5}},
+          .drop = propagule,
+          .after_dig =
+              [soil = row.soil](Pos pos, const Node&, const OldMeta&, Object digger) { leave_soil(pos, soil, digger); },
+          .fields = {_kyr_hardness(0), _kyr_blast_resistance(0), _kyr_silk_touch_drop(true)},
+      });
 }
 
 void register_hanging() {
-  register_node("kyr_mangrove:hanging_propagule_1", ItemDef{
-      .description = S("Hanging Propagule"),
-      .groups = plant_groups({{"not_in_creative_inventory", 1}}),
-      .inventory_image = "kyr_mangrove_propagule.png",
-      .draw = Draw::mesh,
-      .tiles = {"kyr_mangrove_propagule_hanging.png"},
-      .mesh = "propagule_hanging.obj",
-      .alpha = Alpha::clip,
-      .light_passes = true,
-      .sunlight_passes = true,
-      .walkable = false,
-      .selection_box = {{-0.125, -0.5, -0.125, 0.125, 0.5, 0.125}},
-      .drop = propagule,
-      .fields = {_tt_help(S("Grows on Mangrove leaves")), _doc_items_longdesc(""), _doc_items_usagehelp(""), on_rotate({})},
-  });
+  register_node("kyr_mangrove:hanging_propagule_1",
+      ItemDef{
+          .description = S("Hanging Propagule"),
+          .groups = plant_groups({{"not_in_creative_inventory", 1}}),
+          .inventory_image = "kyr_mangrove_propagule.png",
+          .draw = Draw::mesh,
+          .tiles = {"kyr_mangrove_propagule_hanging.png"},
+          .mesh = "propagule_hanging.obj",
+          .alpha = Alpha::clip,
+          .light_passes = true,
+          .sunlight_passes = true,
+          .walkable = false,
+          .selection_box = {{-0.125, -0.5, -0.125, 0.125, 0.5, 0.125}},
+          .drop = propagule,
+          .fields = {_tt_help(S("Grows on Mangrove leaves")), _doc_items_longdesc(""), _doc_items_usagehelp(""),
+              on_rotate({})},
+      });
 }
 
 }  // namespace

@@ -57,7 +57,7 @@ void register_wet() {
   ItemDef def{
       .description = S("water logged mangrove roots"),
       .groups = {{"handy", 1}, {"hoey", 1}, {"water", 4}, {"liquid", 3}, {"puts_out_fire", 1}, {"dig_by_piston", 1},
-                 {"deco_block", 1}, {"not_in_creative_inventory", 1}},
+          {"deco_block", 1}, {"not_in_creative_inventory", 1}},
       .liquids_pointable = true,
       .sounds = kyr_sounds::node_sound_water_defaults(),
       .draw = Draw::allfaces,
@@ -71,15 +71,16 @@ void register_wet() {
       .on_construct = dry_in_nether,
       .after_dig = [](Pos pos) { leave(pos, "kyr_core:water_source"); },
       .fields = {_doc_items_entry_name(S("water logged mangrove roots")), _doc_items_hidden(false),
-                 _doc_items_longdesc(cat(
-                     S("Mangrove roots are decorative blocks that form as part of mangrove trees."), "\n\n",
-                     S("Mangrove roots, despite being a full block, can be waterlogged and do not flow water out"), "\n\n",
-                     S("These cannot be crafted yet only occure when get in contact of water."))),
-                 _kyr_hardness(-1), _kyr_blast_resistance(100)},
+          _doc_items_longdesc(cat(S("Mangrove roots are decorative blocks that form as part of mangrove trees."),
+              "\n\n", S("Mangrove roots, despite being a full block, can be waterlogged and do not flow water out"),
+              "\n\n", S("These cannot be crafted yet only occure when get in contact of water."))),
+          _kyr_hardness(-1), _kyr_blast_resistance(100)},
   };
   register_node(in_sea, def);
 
-  const auto still = [](const char* image) { return Tile(cat("(", water, "^[verticalframe:16:0^[multiply:#0084FF)^", image)); };
+  const auto still = [](const char* image) {
+    return Tile(cat("(", water, "^[verticalframe:16:0^[multiply:#0084FF)^", image));
+  };
   def.tiles = {still(top), still(top), still(side)};
   def.after_dig = [](Pos pos) { leave(pos, "kyrx_core:river_water_source"); };
   register_node(in_river, def);
@@ -88,15 +89,17 @@ void register_wet() {
 void register_muddy() {
   constexpr const char *muddy_top = "kyr_mud.png^kyr_mangrove_roots_top.png",
                        *muddy_side = "kyr_mud.png^kyr_mangrove_roots_side.png";
-  register_node("kyr_mangrove:mangrove_mud_roots", ItemDef{
-      .description = S("Muddy Mangrove Roots"),
-      .groups = {{"handy", 1}, {"shovely", 1}, {"axey", 1}, {"building_block", 1}},
-      .sounds = kyr_sounds::node_sound_sand_defaults(),
-      .tiles = {muddy_top, muddy_top, muddy_side},
-      .fields = {_tt_help(S("Crafted with Mud and Mangrove roots")),
-                 _doc_items_longdesc(S("Muddy Mangrove Roots is a block from mangrove swamp.It drowns player a bit inside it.")),
-                 _kyr_hardness(0.7), _kyr_blast_resistance(0.7)},
-  });
+  register_node("kyr_mangrove:mangrove_mud_roots",
+      ItemDef{
+          .description = S("Muddy Mangrove Roots"),
+          .groups = {{"handy", 1}, {"shovely", 1}, {"axey", 1}, {"building_block", 1}},
+          .sounds = kyr_sounds::node_sound_sand_defaults(),
+          .tiles = {muddy_top, muddy_top, muddy_side},
+          .fields = {_tt_help(S("Crafted with Mud and Mangrove roots")),
+              _doc_items_longdesc(
+                  S("Muddy Mangrove Roots is a block from mangrove swamp.It drowns player a bit inside it.")),
+              _kyr_hardness(0.7), _kyr_blast_resistance(0.7)},
+      });
   register_shaped("kyr_mangrove:mangrove_mud_roots", {{roots, "kyr_mud:mud"}});
 }
 

@@ -30,52 +30,29 @@ void register_species() {
 }
 
 void register_shapes() {
-  const Sounds wood = kyr_sounds::node_sound_wood_defaults();
-  kyr_doors::register_door("kyr_mangrove:mangrove_door", {
-      .description = S("Mangrove Door"),
+  kyr_doors::register_wooden_doors({
+      .door = "kyr_mangrove:mangrove_door",
+      .trapdoor = "kyr_mangrove:mangrove_trapdoor",
+      .planks = planks,
+      .door_description = S("Mangrove Door"),
+      .trapdoor_description = S("Mangrove Trapdoor"),
       .inventory_image = "kyr_mangrove_doors.png",
-      .groups = {{"handy", 1}, {"axey", 1}, {"material_wood", 1}, {"flammable", -1}},
       .tiles_bottom = "kyr_mangrove_door_bottom.png",
       .tiles_top = "kyr_mangrove_door_top.png",
-      .sounds = wood,
-      .hardness = 3,
-      .blast_resistance = 3,
-      .longdesc = S("Wooden doors are 2-block high barriers which can be opened or closed by hand and by a redstone signal."),
-      .usagehelp = S("To open or close a wooden door, rightclick it or supply its lower half with a redstone signal."),
-  });
-  kyr_doors::register_trapdoor("kyr_mangrove:mangrove_trapdoor", {
-      .description = S("Mangrove Trapdoor"),
-      .wield_image = "kyr_mangrove_trapdoor.png",
-      .groups = {{"handy", 1}, {"axey", 1}, {"corvel_effector_on", 1}, {"material_wood", 1}, {"flammable", -1}},
       .tile_front = "kyr_mangrove_trapdoor.png",
       .tile_side = "kyr_mangrove_trapdoor_side.png",
-      .sounds = wood,
-      .hardness = 3,
-      .blast_resistance = 3,
-      .longdesc = S("Wooden trapdoors are horizontal barriers which can be opened and closed by hand or a redstone signal. "
-                    "They occupy the upper or lower part of a block, depending on how they have been placed. "
-                    "When open, they can be climbed like a ladder."),
-      .usagehelp = S("To open or close the trapdoor, rightclick it or send a redstone signal to it."),
   });
-
-  const Fields& oak = item_def("kyr_core:wood").fields;
-  kyr_fences::register_fence_and_fence_gate({
+  kyr_fences::register_wooden_fence_and_gate({
       .id = "mangrove_wood_fence",
       .fence_name = S("Mangrove Wood Fence"),
       .fence_gate_name = S("Mangrove Wood Fence Gate"),
       .texture = "kyr_mangrove_fence.png",
       .texture_fence_gate = "kyr_mangrove_fence_gate.png",
-      .groups = {{"handy", 1}, {"axey", 1}, {"flammable", 2}, {"fence_wood", 1}, {"fire_encouragement", 5},
-                 {"fire_flammability", 20}},
-      .hardness = *oak[_kyr_hardness],
-      .blast_resistance = *oak[_kyr_blast_resistance],
-      .connects_to = {"group:fence_wood"},
-      .sounds = wood,
       .sound_open = "kyr_mangrove_mangrove_wood_fence_gate_open",
       .sound_close = "kyr_mangrove_mangrove_wood_fence_gate_close",
       .sound_gain_open = 1.0,
       .sound_gain_close = 1.0,
-  });
+  }, planks);
 
   kyr_stairs::Shapes shapes{
       .subname = "mangrove_wood",
@@ -85,7 +62,7 @@ void register_shapes() {
       .images = {"kyr_mangrove_planks.png"},
       .stair_description = S("Mangrove Wood Stairs"),
       .slab_description = S("Mangrove Wood Slab"),
-      .sounds = wood,
+      .sounds = kyr_sounds::node_sound_wood_defaults(),
       .double_description = S("Double Mangrove Wood Slab"),
       .corner_stair_texture_override = "woodlike",
   };
@@ -96,14 +73,11 @@ void register_shapes() {
 }
 
 void register_recipes() {
-  constexpr Name stick = "kyr_core:stick";
-  for (Name wood : {log, Name("kyr_mangrove:mangrove_tree_bark"), stripped, Name("kyr_mangrove:mangrove_stripped_bark")})
+  for (Name wood :
+      {log, Name("kyr_mangrove:mangrove_tree_bark"), stripped, Name("kyr_mangrove:mangrove_stripped_bark")})
     register_shaped(cat(planks, " 4"), {{wood}});
-  register_shaped("kyr_mangrove:mangrove_door 3", {{planks, planks}, {planks, planks}, {planks, planks}});
-  register_shaped("kyr_mangrove:mangrove_trapdoor 2", {{planks, planks, planks}, {planks, planks, planks}});
-  register_shaped("kyr_mangrove:mangrove_wood_fence_gate", {{stick, planks, stick}, {stick, planks, stick}});
-  register_shaped("kyr_mangrove:mangrove_wood_fence 3", {{planks, stick, planks}, {planks, stick, planks}});
-  for (Name fuel : {Name("kyr_mangrove:mangrove_door"), Name("kyr_mangrove:mangrove_trapdoor"), Name("group:fence_wood"), roots})
+  for (Name fuel :
+      {Name("kyr_mangrove:mangrove_door"), Name("kyr_mangrove:mangrove_trapdoor"), Name("group:fence_wood"), roots})
     register_fuel(fuel, 15);
 }
 

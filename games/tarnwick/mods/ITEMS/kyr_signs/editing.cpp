@@ -5,12 +5,33 @@
 namespace tarnwick::kyr_signs {
 namespace {
 
-struct Dye { Name item; Text color; };
+constexpr Text wool_color(std::string_view group) {
+  for (const WoolColor& color : kyr_wool_colors)
+    if (group == color.group) return color.color;
+  return {};
+}
+
 constexpr Dye dyes[] = {
-    {"kyr_dye:aqua", "#55FFFF"},      {"kyr_dye:black", "#000000"},   {"kyr_dye:blue", "#5555FF"},   {"kyr_dye:brown", "#502A00"},  {"kyr_dye:cyan", "#00CCCC"},
-    {"kyr_dye:green", "#55FF55"},     {"kyr_dye:dark_green", "#00AA00"}, {"kyr_dye:grey", "#AAAAAA"}, {"kyr_dye:dark_grey", "#555555"}, {"kyr_dye:lightblue", "#5050FF"},
-    {"kyr_dye:lime", "#50CC00"},      {"kyr_dye:magenta", "#FF55FF"}, {"kyr_dye:orange", "#CC5000"}, {"kyr_dye:pink", "#FF5050"},   {"kyr_dye:purple", "#FF55FF"},
-    {"kyr_dye:red", "#CC0000"},       {"kyr_dye:silver", "#5B5B5B"},  {"kyr_dye:violet", "#AA00AA"}, {"kyr_dye:white", "#FFFFFF"},  {"kyr_dye:yellow", "#FFFF55"},
+    {"kyr_dye:aqua", kyr_colors::AQUA},
+    {"kyr_dye:black", kyr_colors::BLACK},
+    {"kyr_dye:blue", kyr_colors::BLUE},
+    {"kyr_dye:brown", wool_color("unicolor_dark_orange")},
+    {"kyr_dye:cyan", wool_color("unicolor_cyan")},
+    {"kyr_dye:green", kyr_colors::GREEN},
+    {"kyr_dye:dark_green", kyr_colors::DARK_GREEN},
+    {"kyr_dye:grey", kyr_colors::GRAY},
+    {"kyr_dye:dark_grey", kyr_colors::DARK_GRAY},
+    {"kyr_dye:lightblue", wool_color("unicolor_light_blue")},
+    {"kyr_dye:lime", wool_color("unicolor_green_or_lime")},
+    {"kyr_dye:magenta", kyr_colors::LIGHT_PURPLE},
+    {"kyr_dye:orange", wool_color("unicolor_orange")},
+    {"kyr_dye:pink", wool_color("unicolor_light_red_pink")},
+    {"kyr_dye:purple", kyr_colors::LIGHT_PURPLE},
+    {"kyr_dye:red", wool_color("unicolor_red")},
+    {"kyr_dye:silver", wool_color("unicolor_grey")},
+    {"kyr_dye:violet", kyr_colors::DARK_PURPLE},
+    {"kyr_dye:white", kyr_colors::WHITE},
+    {"kyr_dye:yellow", kyr_colors::YELLOW},
 };
 
 struct State { std::vector<Dye> dyes{std::begin(kyr_signs::dyes), std::end(kyr_signs::dyes)}; };
@@ -30,24 +51,33 @@ std::optional<Pos> sign_of_form(std::string_view form) {
 
 void submit(Player player, const std::string& form, const FormFields& fields) {
   const auto pos = sign_of_form(form);
-  if (pos && form_of(node_name(*pos)) && !kyr_util::check_position_protection(*pos, player)) update_sign(*pos, fields.find("text"));
+  if (pos && suffix_of(node_name(*pos)) && !kyr_util::check_position_protection(*pos, player))
+    update_sign(*pos, &fields);
 }
 
 }  // namespace
 
-void register_dye(Name module, Name item, Text color) { if (has_module(module)) state->dyes.push_back({item, color}); }
+const std::vector<Dye>& Dyes_table() { return state->dyes; }
+
+void register_dye(Name module, Name item, Text color) {
+  if (has_module(module)) state->dyes.push_back({item, color});
+}
 
 std::string get_color_for_sign(Name item) {
   const auto dye = std::ranges::find(state->dyes, item, &Dye::item);
   return dye == state->dyes.end() ? "" : dye->color.str();
 }
 
-bool color_sign(Pos pos, const std::string& color) { return update_sign(pos, nullptr, true, color); }
+bool color_sign(Pos pos, const std::string& text_color) {
+  tell(Level::verbose, "the sign at ", pos, " is dyed ", text_color);
+  return update_sign(pos, nullptr, true, text_color);
+}
 
 // Creative players use up dyes and ink, too.
 Answer rightclick(Pos pos, const Node&, Object clicker, ItemStack& stack) {
   const Player player(clicker);
   if (!player || kyr_util::check_position_protection(pos, player)) return {};
+  tell(Level::verbose, player.name(), " clicks the sign at ", pos, " with ", stack.name);
   if (stack.name == "kyr_mobitems:glow_ink_sac") {
     if (glow_sign(pos)) stack.take();
   } else if (const std::string color = get_color_for_sign(stack.name); !stack.empty() && !color.empty()) {
@@ -60,14 +90,19 @@ Answer rightclick(Pos pos, const Node&, Object clicker, ItemStack& stack) {
   return stack;
 }
 
+std::string form_name(Pos sign) { return cat(form_name_start, sign.x, "_", sign.y, "_", sign.z); }
+
 void show_formspec(Player player, Pos pos, const std::string& old_text) {
-  show_form(player, cat(form_name_start, pos.x, "_", pos.y, "_", pos.z),
-            cat("size[6,3]textarea[0.25,0.25;6,1.5;text;", form_escape(S("Enter sign text:")), ";", form_escape(old_text), "]label[0,1.5;",
-                form_escape(S("Maximum line length: 15")), "\n", form_escape(S("Maximum lines: 4")), "]exit_button[0,2.5;6,1;submit;", form_escape(S("Done")), "]"));
+  const std::string area = cat(form_escape(S("Enter sign text:")), ";", form_escape(old_text));
+  const std::string limits = cat(form_escape(S("Maximum line length: 15")), "\n", form_escape(S("Maximum lines: 4")));
+  show_form(player, form_name(pos), cat(
+      "size[6,3]textarea[0.25,0.25;6,1.5;text;", area, "]label[0,1.5;", limits, "]",
+      "exit_button[0,2.5;6,1;submit;", form_escape(S("Done")), "]"));
 }
 
+// The form isn't taken: others may read it, too.
 void load_editing() {
-  on_form.add([](Player player, const std::string& form, const FormFields& fields) { submit(player, form, fields); });  // others may read it, too
+  on_form.add([](Player player, const std::string& form, const FormFields& fields) { submit(player, form, fields); });
 }
 
 }  // namespace tarnwick::kyr_signs

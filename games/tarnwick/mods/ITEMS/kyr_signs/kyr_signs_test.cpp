@@ -11,7 +11,9 @@ std::vector<Object> texts(Pos pos) {
   std::erase_if(texts, [](Object object) { return !object.is("kyr_signs:text"); });
   return texts;
 }
-std::string image(Pos pos) { return texts(pos).size() == 1 ? texts(pos)[0].properties().textures[0].str() : cat(texts(pos).size(), " texts"); }
+std::string image(Pos pos) {
+  return texts(pos).size() == 1 ? texts(pos)[0].properties().textures[0].str() : cat(texts(pos).size(), " texts");
+}
 
 const Test writing{"a sign is placed, written, dyed, made to glow, turned and taken down with its text", [] {
   Meadow meadow;
@@ -25,7 +27,8 @@ const Test writing{"a sign is placed, written, dyed, made to glow, turned and ta
   SAME(cat(node_name(on_wall), " ", int{get_node(on_wall).byte}), "kyr_signs:wall_sign_birchwood 4");
   anna.press({{"text", "Hi\n\xc3\xa9\xe2\x82\xac"}, {"submit", "Done"}});
   SAME(meta(on_wall).text("text"), "Hi\n\xc3\xa9\xe2\x82\xac");
-  SAME(image(on_wall), "[combine:115x115:52,30=_0048.png:58,30=_0069.png:46,44=_00e9.png:52,44=_rc.png:58,44=_rc.png:64,44=_rc.png^[multiply:#000000");
+  SAME(image(on_wall), "[combine:115x115:52,30=_0048.png:58,30=_0069.png:46,44=_00e9.png:52,44=_rc.png:58,44=_rc.png:"
+                       "64,44=_rc.png^[multiply:#000000");
   CHECK(timer_at(on_wall).has_value());
   anna.holds("kyr_dye:red 2").aim(on_wall).place();
   CHECK(image(on_wall).ends_with("#CC0000"));
@@ -57,6 +60,19 @@ const Test turning{"a standing sign faces whoever placed it, and comes round in 
   SAME(there(), first);
   anna.holds("kyr_dye:black").aim(at).place();
   SAME(anna.player().wielded().count, 1);
+}};
+
+const Test kinds{"a kind that is registered again looks new; without a colour the usual images are white", [] {
+  Meadow meadow([] {
+    register_sign({.suffix = "_try", .description = "Plain"});
+    register_sign_custom({.suffix = "_own", .tile = "own.png", .inventory_image = "item.png", .description = "Old"});
+    reregister_sign_custom(
+        {.suffix = "_own", .tile = "new.png", .color = "#123456", .inventory_image = "item.png", .description = "New"});
+  });
+  SAME(item_def("kyr_signs:standing_sign45_try").tiles[0].image, "kyr_signs_sign.png^[multiply:#FFFFFF");
+  SAME(item_def("kyr_signs:wall_sign_own").tiles[0].image, "new.png^[multiply:#123456");
+  CHECK(item_def("kyr_signs:wall_sign_own").description.str().starts_with("New"));
+  SAME(get_rotation_level(3, "kyr_signs:standing_sign67_5_own"), 15);
 }};
 
 }  // namespace

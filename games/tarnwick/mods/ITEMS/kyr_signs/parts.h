@@ -5,22 +5,25 @@
 
 namespace tarnwick::kyr_signs {
 
-// A standing sign's direction is a level of 0 to 15, in steps of 22.5 degrees: the form is its rest by 4.
-struct Form { std::string suffix; bool on_wall; int turn; };
-const Form* form_of(Name sign);              // nothing for what is no sign
-Name form_name(const std::string& suffix, int turn);
-const std::vector<Name>& all_signs();
+// Any form of a sign leads to its kind, and a kind to its forms: on a wall, or turned by 0 to 3 steps on a post.
+const std::string* suffix_of(Name sign);     // nothing for what is no sign
+Name wall_name(const std::string& suffix);
+Name standing_name(const std::string& suffix, int turn);
+bool is_on_wall(Name sign);
 
-// Where the text hangs in front of the board.
-struct TextPlace { Vec offset; double yaw; };
-TextPlace text_place(const Node& sign, const Form& form);
-void add_text(Pos pos, const Node& sign, const Form& form);
-
+const TextInfo& text_info(const Node& sign);
+Object add_text(Pos pos, const Node& sign);  // nothing when there is no room for it
 Answer rightclick(Pos pos, const Node& sign, Object clicker, ItemStack& stack);
-void destruct_sign(Pos pos);
-const kyr_util::Logger& logs();
+std::string form_name(Pos sign);
 
-void load_text();     // the entity that shows the text
+// What happens to signs is told while the setting `kyr_logging_kyr_signs` is on.
+bool is_told();
+template <class... P> void tell(Level level, const P&... words) {
+  if (is_told()) log_line(level, cat("[kyr_signs] ", words...));
+}
+
+void load_letters();
+void load_text();     // the entity that shows them
 void load_editing();
 
 inline constexpr const char* color_key = "kyr_signs:text_color";

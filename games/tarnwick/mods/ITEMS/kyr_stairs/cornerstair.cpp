@@ -1,5 +1,6 @@
 // cornerstair.cpp: a stair becomes a corner where one at a right angle stands before or behind it.
-#include "kyr_stairs/kyr_stairs.h"
+#include "doc/doc.h"
+#include "kyr_stairs/parts.h"
 #include "kyr_util/kyr_util.h"
 #include "screwdriver/screwdriver.h"
 
@@ -68,10 +69,12 @@ void update(Pos pos) {
     // It may have been made of either side: that which makes it a corner still, else that of the row it stands in.
     const Stair other{stair->name, straight, stair->hangs, (stair->facing + 1) % 4};
     const auto in_row = [&](const Stair& s) {
-      for (const int turn : {1, 3}) if (const auto next = beside(pos, (s.facing + turn) % 4, s); next && next->faces(s.facing)) return true;
+      for (const int turn : {1, 3})
+        if (const auto next = beside(pos, (s.facing + turn) % 4, s); next && next->faces(s.facing)) return true;
       return false;
     };
-    if (shaped(pos, best).form == straight && (shaped(pos, other).form != straight || (in_row(other) && !in_row(best)))) best = other;
+    if (shaped(pos, best).form == straight && (shaped(pos, other).form != straight || (in_row(other) && !in_row(best))))
+      best = other;
   }
   const Stair now = shaped(pos, best);
   if (now.form != stair->form || now.facing != stair->facing) write(pos, now);
@@ -79,17 +82,22 @@ void update(Pos pos) {
 
 void update_around(Pos pos) { for (const Pos side : sides) update(pos + side); }
 
-const Module module{"kyr_stairs", {}, [] {
-  on_place.add([](Pos pos, const Node& placed) {
-    if (state->kinds.contains(placed.name)) update(pos), update_around(pos);
-  });
-  on_dig.add([](Pos pos, const Node& old) { if (state->kinds.contains(old.name)) update_around(pos); });
-}};
-
 }  // namespace
 
+void load() {
+  on_place.add([](Pos pos, const Node& placed) {
+    if (!state->kinds.contains(placed.name)) return;
+    update(pos);
+    update_around(pos);
+  });
+  on_dig.add([](Pos pos, const Node& old) {
+    if (state->kinds.contains(old.name)) update_around(pos);
+  });
+}
+
 void add(Name stair, Text texture_override) {
-  constexpr Box lower{-0.5, -0.5, -0.5, 0.5, 0, 0.5}, quarter{0, 0, 0, 0.5, 0.5, 0.5}, back{-0.5, 0, 0, 0.5, 0.5, 0.5}, side{0, 0, -0.5, 0.5, 0.5, 0};
+  constexpr Box lower{-0.5, -0.5, -0.5, 0.5, 0, 0.5}, quarter{0, 0, 0, 0.5, 0.5, 0.5}, back{-0.5, 0, 0, 0.5, 0.5, 0.5},
+      side{0, 0, -0.5, 0.5, 0.5, 0};
   state->kinds[stair] = {stair, straight};
   ItemDef def = item_def(stair);
   def.groups.set("not_in_creative_inventory", 1);
@@ -108,6 +116,7 @@ void add(Name stair, Text texture_override) {
   register_node(cat(":", stair, "_outer"), def);
   def.node_box = {lower, back, side};
   register_node(cat(":", stair, "_inner"), def);
+  for (const char* form : {"_inner", "_outer"}) doc::add_entry_alias("nodes", stair, "nodes", cat(stair, form));
   state->kinds[cat(stair, "_outer")] = {stair, outer};
   state->kinds[cat(stair, "_inner")] = {stair, inner};
 }

@@ -20,8 +20,8 @@ void register_slab(const Shapes& slab);
 void register_stair_and_slab(const Shapes& both);
 
 // With the tiles, sounds, hardness and dig groups of the source.
-void register_stair_and_slab_simple(Name subname, Name source, Text stair_description, Text slab_description, Text double_description,
-                                    Text corner_stair_texture_override = {});
+void register_stair_and_slab_simple(Name subname, Name source, Text stair_description, Text slab_description,
+    Text double_description, Text corner_stair_texture_override = {});
 
 // A second material for shapes that are there already.
 void register_craft_stairs(Name subname, Name recipeitem);

@@ -21,8 +21,10 @@ const Test placing{"stairs and slabs lie in the half that is pointed at, and two
     anna.player().set_look(0, -std::atan2(block.y + height - eye.y, block.z - 0.5 - eye.z));
   };
   struct Row { Name item; double height; const char* node; };
-  for (const Row& row : {Row{"kyr_stairs:stair_wood", -0.3, "kyr_stairs:stair_wood 0"}, Row{"kyr_stairs:stair_wood", 0.3, "kyr_stairs:stair_wood 20"},
-                         Row{"kyr_stairs:slab_cobble", -0.3, "kyr_stairs:slab_cobble 0"}, Row{"kyr_stairs:slab_cobble", 0.3, "kyr_stairs:slab_cobble_top 0"}}) {
+  for (const Row& row : {Row{"kyr_stairs:stair_wood", -0.3, "kyr_stairs:stair_wood 0"},
+           Row{"kyr_stairs:stair_wood", 0.3, "kyr_stairs:stair_wood 20"},
+           Row{"kyr_stairs:slab_cobble", -0.3, "kyr_stairs:slab_cobble 0"},
+           Row{"kyr_stairs:slab_cobble", 0.3, "kyr_stairs:slab_cobble_top 0"}}) {
     anna.holds({row.item, 5});
     aim(row.height);
     anna.place();
@@ -47,9 +49,11 @@ const Test corners{"stairs at right angles make corners, which go with the stair
     anna.go(Vec(pos) + from[facing]).holds("kyr_stairs:stair_wood").aim(pos.below(), {0, 1, 0}).place();
   };
   struct Row { int facing; Pos other; int other_facing; const char* corner; };
-  for (const Row& row : {Row{0, {0, 0, 1}, 1, "kyr_stairs:stair_wood_outer 0"}, Row{0, {0, 0, 1}, 3, "kyr_stairs:stair_wood_outer 3"},
-                         Row{0, {0, 0, -1}, 1, "kyr_stairs:stair_wood_inner 0"}, Row{1, {-1, 0, 0}, 0, "kyr_stairs:stair_wood_inner 0"},
-                         Row{0, {0, 0, 1}, 2, "kyr_stairs:stair_wood 0"}, Row{0, {1, 0, 0}, 1, "kyr_stairs:stair_wood 0"}}) {
+  for (const Row& row :
+      {Row{0, {0, 0, 1}, 1, "kyr_stairs:stair_wood_outer 0"}, Row{0, {0, 0, 1}, 3, "kyr_stairs:stair_wood_outer 3"},
+          Row{0, {0, 0, -1}, 1, "kyr_stairs:stair_wood_inner 0"},
+          Row{1, {-1, 0, 0}, 0, "kyr_stairs:stair_wood_inner 0"}, Row{0, {0, 0, 1}, 2, "kyr_stairs:stair_wood 0"},
+          Row{0, {1, 0, 0}, 1, "kyr_stairs:stair_wood 0"}}) {
     const std::string which = cat(row.facing, " and ", row.other, row.other_facing, ": ");
     place(at + row.other, row.other_facing);
     place(at, row.facing);
@@ -63,7 +67,9 @@ const Test corners{"stairs at right angles make corners, which go with the stair
 
 const Test crafting{"shapes are crafted of their block; a carved block of two slabs", [] {
   Game game("tarnwick");
-  const auto crafted = [](int width, std::initializer_list<ItemStack> cells) { return craft_result(Method::normal, width, cells).output.to_text(); };
+  const auto crafted = [](int width, std::initializer_list<ItemStack> cells) {
+    return craft_result(Method::normal, width, cells).output.to_text();
+  };
   const Name t = "kyr_core:tree";
   SAME(crafted(3, {t, {}, {}, t, t, {}, t, t, t}), "kyr_stairs:stair_tree_bark 4");
   SAME(crafted(3, {t, t, t}), "kyr_stairs:slab_tree_bark 6");

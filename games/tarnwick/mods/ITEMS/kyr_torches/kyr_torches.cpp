@@ -10,17 +10,19 @@ namespace {
 
 enum { ceiling = 0, floor = 1 };  // wall-mounted bytes
 
-constexpr Name full_supports[] = {"kyr_core:ice", "kyr_nether:soul_sand", "kyr_mobspawners:spawner", "kyr_core:barrier", "kyr_end:chorus_flower",
-                                  "kyr_end:chorus_flower_dead", "group:glass", "group:solid,opaque"};
-constexpr Name top_supports[] = {"kyr_end:dragon_egg", "kyr_portals:end_portal_frame_eye", "group:wall", "group:anvil", "group:pane"};
+constexpr Name full_supports[] = {"kyr_core:ice", "kyr_nether:soul_sand", "kyr_mobspawners:spawner", "kyr_core:barrier",
+    "kyr_end:chorus_flower", "kyr_end:chorus_flower_dead", "group:glass", "group:solid,opaque"};
+constexpr Name top_supports[] = {
+    "kyr_end:dragon_egg", "kyr_portals:end_portal_frame_eye", "group:wall", "group:anvil", "group:pane"};
 
 bool supports(const Node& node, int side) {
   const ItemDef* def = find_item(node.name);
   if (!def || side == ceiling) return false;
   if (def->buildable_to) return true;
   if (matches(node.name, full_supports)) return !group(node, "piston");
-  return side == floor && (matches(node.name, top_supports) || group(node, "fence") == 1 || group(node, "slab_top") == 1 ||
-                           (group(node, "stair") == 1 && node.byte >= 20));
+  return side == floor &&
+         (matches(node.name, top_supports) || group(node, "fence") == 1 || group(node, "slab_top") == 1 ||
+             (group(node, "stair") == 1 && node.byte >= 20));
 }
 
 Answer place_torch(ItemStack& stack, Object placer, const Pointed& pointed, Name standing) {
@@ -33,7 +35,8 @@ Answer place_torch(ItemStack& stack, Object placer, const Pointed& pointed, Name
   torch.rename(side == floor ? standing : Name(cat(standing, "_wall")));
   Placed placed = place_node(torch, placer, pointed, side);
   placed.stack.rename(held);
-  if (const Sound& sound = item_def(held).sounds.place; placed.pos && !sound.name.empty()) play_sound({sound.name, 1.0}, {.pos = Vec(pointed.under)}, true);
+  if (const Sound& sound = item_def(held).sounds.place; placed.pos && !sound.name.empty())
+    play_sound({sound.name, 1.0}, {.pos = Vec(pointed.under)}, true);
   return placed.stack;
 }
 
@@ -66,13 +69,15 @@ void show_flames(Pos pos) {
       .glow = item_def(torch).light_source,
   }, "low");
   const bool standing = group(torch, "torch") == 1;
-  kyr_particles::spawn_smoke(pos, "torch", {
-      .pos = standing ? Range{{-1.0 / 16, 0.04, -1.0 / 16}, {1.0 / 16, 0.06, 1.0 / 16}} : Range{place->low, place->high},
-      .velocity = {{0, 0.5, 0}, {0, 0.6, 0}},
-      .life = {0, 2},
-      .size = 1.5,
-      .amount = 0.5,
-  });
+  kyr_particles::spawn_smoke(pos, "torch",
+      {
+          .pos = standing ? Range{{-1.0 / 16, 0.04, -1.0 / 16}, {1.0 / 16, 0.06, 1.0 / 16}}
+                          : Range{place->low, place->high},
+          .velocity = {{0, 0.5, 0}, {0, 0.6, 0}},
+          .life = {0, 2},
+          .size = 1.5,
+          .amount = 0.5,
+      });
 }
 
 void load() {
@@ -86,8 +91,9 @@ void load() {
   register_torch({
       .name = "torch",
       .description = S("Torch"),
-      .longdesc = S("Torches are light sources which can be placed at the side or on the top of most blocks."),
-      .hidden = false,
+      .doc_items_longdesc =
+          S("Torches are light sources which can be placed at the side or on the top of most blocks."),
+      .doc_items_hidden = false,
       .icon = "default_torch_on_floor.png",
       .tiles = {Tile("default_torch_on_floor_animated.png", 16, 16, 3.3)},
       .groups = {{"dig_immediate", 3}, {"deco_block", 1}},
@@ -104,7 +110,9 @@ const Module module{"kyr_torches", {.needs = {"kyr_particles", "kyr_sounds", "ky
 void register_torch(const Torch& torch) {
   const Name standing = cat(loading_module(), ":", torch.name), wall = cat(standing, "_wall");
   Groups groups = torch.groups;
-  for (const Name group : {Name("attached_node"), Name("torch"), Name("dig_by_water"), Name("destroy_by_lava_flow"), Name("dig_by_piston")}) groups.set(group, 1);
+  for (const Name group :
+      {Name("attached_node"), Name("torch"), Name("dig_by_water"), Name("destroy_by_lava_flow"), Name("dig_by_piston")})
+    groups.set(group, 1);
   if (torch.particles) groups.set("torch_particles", 1);
   groups.set("flame_type", torch.flame_type);
   ItemDef def{
@@ -135,11 +143,13 @@ void register_torch(const Torch& torch) {
   item.description = torch.description;
   item.inventory_image = item.wield_image = torch.icon;
   item.mesh = torch.mesh_floor.empty() ? Text("kyr_torches_torch_floor.obj") : torch.mesh_floor;
-  item.on_place = [standing](ItemStack& stack, Object placer, const Pointed& pointed) { return place_torch(stack, placer, pointed, standing); };
-  if (!torch.longdesc.empty()) item.fields.add(_doc_items_longdesc(torch.longdesc));
-  if (!torch.usagehelp.empty()) item.fields.add(_doc_items_usagehelp(torch.usagehelp));
-  if (torch.hidden) item.fields.add(_doc_items_hidden(*torch.hidden));
-  if (torch.create_entry) item.fields.add(_doc_items_create_entry(*torch.create_entry));
+  item.on_place = [standing](ItemStack& stack, Object placer, const Pointed& pointed) {
+    return place_torch(stack, placer, pointed, standing);
+  };
+  if (!torch.doc_items_longdesc.empty()) item.fields.add(_doc_items_longdesc(torch.doc_items_longdesc));
+  if (!torch.doc_items_usagehelp.empty()) item.fields.add(_doc_items_usagehelp(torch.doc_items_usagehelp));
+  if (torch.doc_items_hidden) item.fields.add(_doc_items_hidden(*torch.doc_items_hidden));
+  if (torch.doc_items_create_entry) item.fields.add(_doc_items_create_entry(*torch.doc_items_create_entry));
   register_node(standing, item);
 
   def.groups.set("torch", 2);

@@ -6,8 +6,8 @@ namespace tarnwick::kyr_torches {
 
 struct Torch {
   Name name;  // without its module; the one on walls is called NAME_wall
-  Text description, longdesc, usagehelp;
-  Maybe<bool> hidden, create_entry;  // of the help entry
+  Text description, doc_items_longdesc, doc_items_usagehelp;
+  Maybe<bool> doc_items_hidden, doc_items_create_entry;
   Text icon;
   List<Tile> tiles;
   Default<14> light;

@@ -10,13 +10,21 @@ const Test places{"torches and lanterns stand and hang where they may, and fall 
   anna.go(Vec(block) + Vec{1.2, -1, -2});
   constexpr Name torch = "kyr_torches:torch", lantern = "kyr_lanterns:lantern_floor";
   struct Row { Name item; Node support; Pos face; const char* there; };
-  for (const Row& row : {Row{torch, {"kyr_core:stone"}, {0, 1, 0}, "kyr_torches:torch 1"}, Row{torch, {"kyr_core:stone"}, {0, 0, -1}, "kyr_torches:torch_wall 4"},
-                         Row{torch, {"kyr_core:stone"}, {0, -1, 0}, "air 0"}, Row{torch, {"kyr_fences:fence"}, {0, 1, 0}, "kyr_torches:torch 1"},
-                         Row{torch, {"kyr_fences:fence"}, {0, 0, -1}, "air 0"}, Row{torch, {"kyr_stairs:slab_wood"}, {0, 1, 0}, "air 0"},
-                         Row{torch, {"kyr_stairs:slab_wood_top"}, {0, 1, 0}, "kyr_torches:torch 1"}, Row{torch, {"kyr_stairs:stair_wood", 20}, {0, 1, 0}, "kyr_torches:torch 1"},
-                         Row{torch, {"kyr_core:glass"}, {0, 0, -1}, "kyr_torches:torch_wall 4"}, Row{lantern, {"kyr_core:glass"}, {0, -1, 0}, "kyr_lanterns:lantern_ceiling 0"},
-                         Row{lantern, {"kyr_stairs:slab_wood"}, {0, -1, 0}, "air 0"}, Row{lantern, {"kyr_lanterns:chain"}, {0, 1, 0}, "kyr_lanterns:lantern_floor 1"},
-                         Row{lantern, {"kyr_core:stone"}, {0, 0, -1}, "air 0"}, Row{"kyr_lanterns:chain", {"kyr_core:stone"}, {0, 0, -1}, "kyr_lanterns:chain 8"}}) {
+  for (const Row& row :
+      {Row{torch, {"kyr_core:stone"}, {0, 1, 0}, "kyr_torches:torch 1"},
+          Row{torch, {"kyr_core:stone"}, {0, 0, -1}, "kyr_torches:torch_wall 4"},
+          Row{torch, {"kyr_core:stone"}, {0, -1, 0}, "air 0"},
+          Row{torch, {"kyr_fences:fence"}, {0, 1, 0}, "kyr_torches:torch 1"},
+          Row{torch, {"kyr_fences:fence"}, {0, 0, -1}, "air 0"},
+          Row{torch, {"kyr_stairs:slab_wood"}, {0, 1, 0}, "air 0"},
+          Row{torch, {"kyr_stairs:slab_wood_top"}, {0, 1, 0}, "kyr_torches:torch 1"},
+          Row{torch, {"kyr_stairs:stair_wood", 20}, {0, 1, 0}, "kyr_torches:torch 1"},
+          Row{torch, {"kyr_core:glass"}, {0, 0, -1}, "kyr_torches:torch_wall 4"},
+          Row{lantern, {"kyr_core:glass"}, {0, -1, 0}, "kyr_lanterns:lantern_ceiling 0"},
+          Row{lantern, {"kyr_stairs:slab_wood"}, {0, -1, 0}, "air 0"},
+          Row{lantern, {"kyr_lanterns:chain"}, {0, 1, 0}, "kyr_lanterns:lantern_floor 1"},
+          Row{lantern, {"kyr_core:stone"}, {0, 0, -1}, "air 0"},
+          Row{"kyr_lanterns:chain", {"kyr_core:stone"}, {0, 0, -1}, "kyr_lanterns:chain 8"}}) {
     set_node(block, row.support);
     anna.holds(row.item).aim(block, row.face).place();
     const Node there = get_node(block + row.face);

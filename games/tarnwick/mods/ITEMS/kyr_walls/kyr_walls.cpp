@@ -42,7 +42,9 @@ void update_wall(Pos pos) {
   const std::string_view base = name.substr(0, name.find('_', name.find(':')));
   int number = 0;
   for (int i = 0; i < 4; ++i) if (joins(pos + sides[i])) number |= 1 << i;
-  if ((number == straight[0] || number == straight[1]) && (joins(pos.above()) || group(get_node(pos.above()), "torch") == 1)) number += raised;
+  if ((number == straight[0] || number == straight[1]) &&
+      (joins(pos.above()) || group(get_node(pos.above()), "torch") == 1))
+    number += raised;
   set_node(pos, {cat(base, "_", number), 0});
 }
 
@@ -53,9 +55,10 @@ void update_around(Pos pos) {
 
 struct Stone { Name name; const char* description; Name source; const char* tiles[3]; };
 constexpr Stone stones[] = {
-    {"kyr_walls:cobble", "Cobblestone Wall", "kyr_core:cobble", {"kyr_walls_cobble_wall_top.png", "default_cobble.png", "kyr_walls_cobble_wall_side.png"}},
+    {"kyr_walls:cobble", "Cobblestone Wall", "kyr_core:cobble",
+        {"kyr_walls_cobble_wall_top.png", "default_cobble.png", "kyr_walls_cobble_wall_side.png"}},
     {"kyr_walls:mossycobble", "Mossy Cobblestone Wall", "kyr_core:mossycobble",
-     {"kyr_walls_cobble_mossy_wall_top.png", "default_mossycobble.png", "kyr_walls_cobble_mossy_wall_side.png"}},
+        {"kyr_walls_cobble_mossy_wall_top.png", "default_mossycobble.png", "kyr_walls_cobble_mossy_wall_side.png"}},
     {"kyr_walls:andesite", "Andesite Wall", "kyr_core:andesite", {}},
     {"kyr_walls:granite", "Granite Wall", "kyr_core:granite", {}},
     {"kyr_walls:diorite", "Diorite Wall", "kyr_core:diorite", {}},
@@ -73,13 +76,17 @@ constexpr Stone stones[] = {
 
 void load() {
   for (const Stone& stone : stones)
-    register_wall({.name = stone.name, .description = S(stone.description), .source = stone.source,
-                   .tiles = stone.tiles[0] ? List<Tile>{stone.tiles[0], stone.tiles[1], stone.tiles[2]} : List<Tile>()});
+    register_wall({.name = stone.name,
+        .description = S(stone.description),
+        .source = stone.source,
+        .tiles = stone.tiles[0] ? List<Tile>{stone.tiles[0], stone.tiles[1], stone.tiles[2]} : List<Tile>()});
   on_place.add([](Pos pos) { update_around(pos); });
   on_dig.add([](Pos pos) { update_around(pos); });
 }
 
-const Module module{"kyr_walls", {.needs = {"kyr_core", "kyr_nether", "kyr_end", "kyr_ocean", "kyr_mud", "kyr_stonecutter"}, .after = {"doc"}}, load};
+const Module module{"kyr_walls",
+    {.needs = {"kyr_core", "kyr_nether", "kyr_end", "kyr_ocean", "kyr_mud", "kyr_stonecutter"}, .after = {"doc"}},
+    load};
 
 }  // namespace
 
@@ -122,8 +129,9 @@ void register_wall(const Wall& wall) {
   def.node_box = {post};
   def.drop = {};
   def.on_construct = update_wall;
-  def.fields.add(_doc_items_longdesc(S("A piece of wall. It cannot be jumped over with a simple jump. When multiple of these are placed to next to each other, they will "
-                                       "automatically build a nice wall structure.")));
+  def.fields.add(
+      _doc_items_longdesc(S("A piece of wall. It cannot be jumped over with a simple jump. When multiple of these are "
+                            "placed to next to each other, they will automatically build a nice wall structure.")));
   register_node(cat(":", wall.name), def);
   if (wall.source.empty()) return;
   const Name from = wall.source;

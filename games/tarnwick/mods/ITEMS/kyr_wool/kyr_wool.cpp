@@ -8,8 +8,22 @@ namespace {
 
 // In the order of the colours.
 constexpr const char* textures[] = {
-    "wool_white.png", "wool_dark_grey.png", "wool_grey.png",   "wool_black.png",  "wool_red.png",   "wool_yellow.png", "wool_dark_green.png", "wool_cyan.png",
-    "wool_blue.png",  "wool_magenta.png",   "wool_orange.png", "wool_violet.png", "wool_brown.png", "wool_pink.png",   "kyr_wool_lime.png",   "kyr_wool_light_blue.png",
+    "wool_white.png",
+    "wool_dark_grey.png",
+    "wool_grey.png",
+    "wool_black.png",
+    "wool_red.png",
+    "wool_yellow.png",
+    "wool_dark_green.png",
+    "wool_cyan.png",
+    "wool_blue.png",
+    "wool_magenta.png",
+    "wool_orange.png",
+    "wool_violet.png",
+    "wool_brown.png",
+    "wool_pink.png",
+    "kyr_wool_lime.png",
+    "kyr_wool_light_blue.png",
 };
 static_assert(std::size(textures) == std::size(kyr_dye::colors));
 
@@ -19,8 +33,8 @@ void register_wool(const kyr_dye::Color& color, Text texture) {
   const Name wool = cat("kyr_wool:", color.id), carpet = cat(wool, "_carpet");
   ItemDef block{
       .description = S(cat(color.word, " Wool").c_str()),
-      .groups = {{"handy", 1}, {"shearsy_wool", 1}, {"flammable", 1}, {"fire_encouragement", 30}, {"fire_flammability", 60}, {"wool", 1}, {"building_block", 1},
-                 {color.group, 1}},
+      .groups = {{"handy", 1}, {"shearsy_wool", 1}, {"flammable", 1}, {"fire_encouragement", 30},
+          {"fire_flammability", 60}, {"wool", 1}, {"building_block", 1}, {color.group, 1}},
       .sounds = kyr_sounds::node_sound_wool_defaults(),
       .tiles = {texture},
       .ground_content = false,
@@ -28,8 +42,8 @@ void register_wool(const kyr_dye::Color& color, Text texture) {
   };
   ItemDef cover{
       .description = S(cat(color.word, " Carpet").c_str()),
-      .groups = {{"handy", 1}, {"carpet", 1}, {"supported_node", 1}, {"flammable", 1}, {"fire_encouragement", 60}, {"fire_flammability", 20}, {"dig_by_water", 1},
-                 {"deco_block", 1}, {color.group, 1}},
+      .groups = {{"handy", 1}, {"carpet", 1}, {"supported_node", 1}, {"flammable", 1}, {"fire_encouragement", 60},
+          {"fire_flammability", 20}, {"dig_by_water", 1}, {"deco_block", 1}, {color.group, 1}},
       .wield_image = texture,
       .wield_scale = Vec{1, 1, 0.5},
       .sounds = kyr_sounds::node_sound_wool_defaults(),

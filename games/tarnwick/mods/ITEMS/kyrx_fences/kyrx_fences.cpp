@@ -6,7 +6,8 @@ namespace tarnwick::kyrx_fences {
 namespace {
 
 void load() {
-  constexpr Name block = "kyr_nether:nether_brick", red = "kyr_nether:red_nether_brick", brick = "kyr_nether:netherbrick", wart = "kyr_nether:nether_wart_item";
+  constexpr Name block = "kyr_nether:nether_brick", red = "kyr_nether:red_nether_brick",
+                 brick = "kyr_nether:netherbrick", wart = "kyr_nether:nether_wart_item";
   kyr_fences::Fence fence{
       .id = "red_nether_brick_fence",
       .fence_name = S("Red Nether Brick Fence"),
@@ -36,7 +37,8 @@ void load() {
   register_shaped("kyrx_fences:red_nether_brick_fence_gate", {{brick, red, wart}, {wart, red, brick}});
   register_shaped("kyrx_fences:nether_brick_fence_gate 2", {{brick, block, brick}, {brick, block, brick}});
 
-  for (const char* id : {"red_nether_brick_fence", "nether_brick_fence_gate", "nether_brick_fence_gate_open", "red_nether_brick_fence_gate", "red_nether_brick_fence_gate_open"})
+  for (const char* id : {"red_nether_brick_fence", "nether_brick_fence_gate", "nether_brick_fence_gate_open",
+           "red_nether_brick_fence_gate", "red_nether_brick_fence_gate_open"})
     register_alias(cat("kyr_supplemental:", id), cat("kyrx_fences:", id));
 }
 

@@ -11,27 +11,38 @@ using namespace kyr_stairs;
 
 struct Bark { Name subname, trunk; const char* words; };
 constexpr Bark barks[] = {
-    {"tree_bark", "kyr_core:tree", "Oak Bark"},          {"jungletree_bark", "kyr_core:jungletree", "Jungle Bark"},
-    {"acaciatree_bark", "kyr_core:acaciatree", "Acacia Bark"}, {"sprucetree_bark", "kyr_core:sprucetree", "Spruce Bark"},
-    {"birchtree_bark", "kyr_core:birchtree", "Birch Bark"},  {"darktree_bark", "kyr_core:darktree", "Dark Oak Bark"},
+    {"tree_bark", "kyr_core:tree", "Oak Bark"},
+    {"jungletree_bark", "kyr_core:jungletree", "Jungle Bark"},
+    {"acaciatree_bark", "kyr_core:acaciatree", "Acacia Bark"},
+    {"sprucetree_bark", "kyr_core:sprucetree", "Spruce Bark"},
+    {"birchtree_bark", "kyr_core:birchtree", "Birch Bark"},
+    {"darktree_bark", "kyr_core:darktree", "Dark Oak Bark"},
 };
 
 struct Block { Name subname, source; int pickaxey; Text tile, slab_side; const char *stair, *slab, *double_slab; };
 constexpr Block blocks[] = {
-    {"lapisblock", "kyr_core:lapisblock", 3, "kyr_core_lapis_block.png", "kyr_stairs_lapis_block_slab.png", "Lapis Lazuli Stairs", "Lapis Lazuli Slab",
-     "Double Lapis Lazuli Slab"},
-    {"goldblock", "kyr_core:goldblock", 4, "default_gold_block.png", "kyr_stairs_gold_block_slab.png", "Stairs of Gold", "Slab of Gold", "Double Slab of Gold"},
-    {"ironblock", "kyr_core:ironblock", 2, "default_steel_block.png", "kyr_stairs_iron_block_slab.png", "Stairs of Iron", "Slab of Iron", "Double Slab of Iron"},
+    {"lapisblock", "kyr_core:lapisblock", 3, "kyr_core_lapis_block.png", "kyr_stairs_lapis_block_slab.png",
+        "Lapis Lazuli Stairs", "Lapis Lazuli Slab", "Double Lapis Lazuli Slab"},
+    {"goldblock", "kyr_core:goldblock", 4, "default_gold_block.png", "kyr_stairs_gold_block_slab.png", "Stairs of Gold",
+        "Slab of Gold", "Double Slab of Gold"},
+    {"ironblock", "kyr_core:ironblock", 2, "default_steel_block.png", "kyr_stairs_iron_block_slab.png",
+        "Stairs of Iron", "Slab of Iron", "Double Slab of Iron"},
 };
 
 void register_bark(const Bark& bark) {
   const auto groups = [](Name kind) {
-    return Groups{{"handy", 1}, {"axey", 1}, {"flammable", 3}, {kind, 1}, {"material_wood", 1}, {"fire_encouragement", 5}, {"fire_flammability", 5}};
+    return Groups{{"handy", 1}, {"axey", 1}, {"flammable", 3}, {kind, 1}, {"material_wood", 1},
+        {"fire_encouragement", 5}, {"fire_flammability", 5}};
   };
   Shapes shape{
-      .subname = bark.subname, .recipeitem = bark.trunk, .groups = groups("bark_stairs"), .images = {item_def(bark.trunk).tiles[2]},
-      .stair_description = S(cat(bark.words, " Stairs").c_str()), .slab_description = S(cat(bark.words, " Slab").c_str()),
-      .sounds = kyr_sounds::node_sound_wood_defaults(), .double_description = S(cat("Double ", bark.words, " Slab").c_str()),
+      .subname = bark.subname,
+      .recipeitem = bark.trunk,
+      .groups = groups("bark_stairs"),
+      .images = {item_def(bark.trunk).tiles[2]},
+      .stair_description = S(cat(bark.words, " Stairs").c_str()),
+      .slab_description = S(cat(bark.words, " Slab").c_str()),
+      .sounds = kyr_sounds::node_sound_wood_defaults(),
+      .double_description = S(cat("Double ", bark.words, " Slab").c_str()),
       .corner_stair_texture_override = "woodlike",
   };
   register_stair(shape);
@@ -42,8 +53,13 @@ void register_bark(const Bark& bark) {
 void register_block(const Block& block) {
   const Tile tile = block.tile, side = block.slab_side;
   Shapes shape{
-      .subname = block.subname, .recipeitem = block.source, .groups = Groups{{"pickaxey", block.pickaxey}}, .images = {tile, tile, side},
-      .stair_description = S(block.stair), .slab_description = S(block.slab), .double_description = S(block.double_slab),
+      .subname = block.subname,
+      .recipeitem = block.source,
+      .groups = Groups{{"pickaxey", block.pickaxey}},
+      .images = {tile, tile, side},
+      .stair_description = S(block.stair),
+      .slab_description = S(block.slab),
+      .double_description = S(block.double_slab),
       .corner_stair_texture_override = "woodlike",
   };
   register_slab(shape);
@@ -53,9 +69,15 @@ void register_block(const Block& block) {
 
 void register_cracked_bricks() {
   const Shapes shape{
-      .subname = "stonebrickcracked", .recipeitem = "kyr_core:stonebrickcracked", .groups = Groups{{"pickaxey", 1}}, .images = {"kyr_core_stonebrick_cracked.png"},
-      .stair_description = S("Cracked Stone Brick Stairs"), .slab_description = S("Cracked Stone Brick Slab"),
-      .sounds = kyr_sounds::node_sound_stone_defaults(), .double_description = S("Double Cracked Stone Brick Slab"), .corner_stair_texture_override = "woodlike",
+      .subname = "stonebrickcracked",
+      .recipeitem = "kyr_core:stonebrickcracked",
+      .groups = Groups{{"pickaxey", 1}},
+      .images = {"kyr_core_stonebrick_cracked.png"},
+      .stair_description = S("Cracked Stone Brick Stairs"),
+      .slab_description = S("Cracked Stone Brick Slab"),
+      .sounds = kyr_sounds::node_sound_stone_defaults(),
+      .double_description = S("Double Cracked Stone Brick Slab"),
+      .corner_stair_texture_override = "woodlike",
   };
   register_stair(shape);
   register_slab(shape);
@@ -65,10 +87,13 @@ void register_cracked_bricks() {
 void register_concrete(const kyr_dye::Color& color) {
   const Name subname = cat("concrete_", color.id);
   const auto text = [&](const char* before, const char* after) { return S(cat(before, color.word, after).c_str()); };
-  register_stair_and_slab_simple(subname, cat("kyr_colorblocks:", subname), text("", " Concrete Stairs"), text("", " Concrete Slab"), text("Double ", " Concrete Slab"));
+  register_stair_and_slab_simple(subname, cat("kyr_colorblocks:", subname), text("", " Concrete Stairs"),
+      text("", " Concrete Slab"), text("Double ", " Concrete Slab"));
   struct Form { const char *before, *after; Text title; };
-  for (const Form& form : {Form{"stair", "", S("Concrete Stairs")}, Form{"slab", "", S("Concrete Slab")}, Form{"slab", "_double", S("Double Concrete Slab")}}) {
-    const Name yellow = cat("kyr_stairs:", form.before, "_concrete_yellow", form.after), name = cat("kyr_stairs:", form.before, "_", subname, form.after);
+  for (const Form& form : {Form{"stair", "", S("Concrete Stairs")}, Form{"slab", "", S("Concrete Slab")},
+           Form{"slab", "_double", S("Double Concrete Slab")}}) {
+    const Name yellow = cat("kyr_stairs:", form.before, "_concrete_yellow", form.after),
+               name = cat("kyr_stairs:", form.before, "_", subname, form.after);
     if (name == yellow) {
       edit_item(name).fields.set(_doc_items_entry_name(form.title));
     } else {

@@ -40,11 +40,10 @@ void register_glass(const Glass& glass) {
   Pane pane{
       .description = S(glass.description),
       .no_entry = !plain && !yellow,
-      .side = texture,
-      .bottom = texture,
-      .top = cat("panes_top_glass", suffix, ".png"),
-      .image = texture,
-      .alpha = Alpha::blend,
+      .textures = {texture, texture, cat("panes_top_glass", suffix, ".png")},
+      .inventory_image = texture,
+      .wield_image = texture,
+      .use_texture_alpha = Alpha::blend,
       .groups = {{"handy", 1}, {"material_glass", 1}},
       .drop = nothing,
       .sounds = kyr_sounds::node_sound_glass_defaults(),
@@ -53,14 +52,19 @@ void register_glass(const Glass& glass) {
       .hardness = 0.3,
       .silk_touch = true,
   };
-  if (plain) pane.longdesc = S("Glass panes are thin layers of glass which neatly connect to their neighbors as you build them.");
+  if (plain)
+    pane.longdesc =
+        S("Glass panes are thin layers of glass which neatly connect to their neighbors as you build them.");
   if (yellow) {
     pane.entry_name = S("Stained Glass Pane");
-    pane.longdesc = S("Stained glass panes are thin layers of stained glass which neatly connect to their neighbors as you build them. They come in many different colors.");
+    pane.longdesc = S("Stained glass panes are thin layers of stained glass which neatly connect to their neighbors as "
+                      "you build them. They come in many different colors.");
   }
   const std::string name = cat("pane", suffix);
   register_pane(name, pane);
-  if (pane.no_entry) for (const char* form : {"", "_flat"}) doc::add_entry_alias("nodes", "panes:pane_yellow_flat", "nodes", cat("panes:", name, form));
+  if (pane.no_entry)
+    for (const char* form : {"", "_flat"})
+      doc::add_entry_alias("nodes", "panes:pane_yellow_flat", "nodes", cat("panes:", name, form));
 }
 
 void load() {
@@ -70,11 +74,10 @@ void load() {
   register_pane("bar", {
       .description = S("Iron Bars"),
       .longdesc = S("Iron bars neatly connect to their neighbors as you build them."),
-      .side = "panes_pane_iron.png",
-      .bottom = "panes_pane_iron.png",
-      .top = "panes_top_iron.png",
-      .image = "panes_pane_iron.png",
-      .alpha = Alpha::clip,
+      .textures = {"panes_pane_iron.png", "panes_pane_iron.png", "panes_top_iron.png"},
+      .inventory_image = "panes_pane_iron.png",
+      .wield_image = "panes_pane_iron.png",
+      .use_texture_alpha = Alpha::clip,
       .groups = {{"pickaxey", 1}},
       .sounds = kyr_sounds::node_sound_metal_defaults(),
       .recipe = {{i, i, i}, {i, i, i}},
@@ -91,14 +94,15 @@ const Module module{"panes", {.needs = {"kyr_core", "kyr_sounds"}, .after = {"do
 void register_pane(const std::string& name, const Pane& pane) {
   constexpr double s = 1.0 / 32;
   const Name connected = cat("panes:", name), flat = cat(connected, "_flat");
+  const auto& [side, bottom, top] = pane.textures;
   for (int i = 1; i <= 15; ++i) register_alias(cat(connected, "_", i), flat);
 
   ItemDef def{
       .groups = pane.groups,
       .sounds = pane.sounds,
       .draw = Draw::boxes,
-      .tiles = {pane.top, pane.bottom, pane.side},
-      .alpha = pane.alpha,
+      .tiles = {top, bottom, side},
+      .alpha = pane.use_texture_alpha,
       .light_passes = true,
       .sunlight_passes = true,
       .ground_content = false,
@@ -110,7 +114,8 @@ void register_pane(const std::string& name, const Pane& pane) {
 
   ItemDef plate = def;
   plate.description = pane.description;
-  plate.inventory_image = plate.wield_image = pane.image;
+  plate.inventory_image = pane.inventory_image;
+  plate.wield_image = pane.wield_image;
   plate.groups.set("deco_block", 1);
   plate.byte_kind = ByteKind::facing;
   plate.node_box = plate.selection_box = {{-0.5, -0.5, -s, 0.5, 0.5, s}};
@@ -123,7 +128,8 @@ void register_pane(const std::string& name, const Pane& pane) {
 
   def.groups.set("not_in_creative_inventory", 1);
   def.node_box = Boxes(Boxes::connected, {{-s, -0.5, -s, s, 0.5, s}});
-  const Box arms[] = {{-s, -0.5, -0.5, s, 0.5, -s}, {-0.5, -0.5, -s, -s, 0.5, s}, {-s, -0.5, s, s, 0.5, 0.5}, {s, -0.5, -s, 0.5, 0.5, s}};
+  const Box arms[] = {{-s, -0.5, -0.5, s, 0.5, -s}, {-0.5, -0.5, -s, -s, 0.5, s}, {-s, -0.5, s, s, 0.5, 0.5},
+      {s, -0.5, -s, 0.5, 0.5, s}};
   for (int i = 0; i < 4; ++i) def.node_box.sides[i + 2] = {arms[i]};
   def.connects_to = {"group:pane", "group:stone", "group:glass", "group:wood", "group:tree"};
   def.fields.add(_doc_items_create_entry(false));
@@ -138,14 +144,16 @@ void update_pane(Pos pos) {
   std::string_view connected = node.name.text();
   if (connected.ends_with("_flat")) connected.remove_suffix(5);
   const List<Name>& joined = item_def(Name(connected)).connects_to;
-  int count = 0, last = -1;
-  bool joins[4]{};
-  for (int i = 0; i < 4; ++i) {
-    const Node other = get_node(pos + sides[i]);
-    if ((joins[i] = group(other, "pane") > 0 || matches(other.name, joined))) ++count, last = i;
+  std::vector<int> joins;  // the sides towards which it has neighbours
+  for (int side = 0; side < 4; ++side)
+    if (const Name other = node_name(pos + sides[side]); group(other, "pane") || matches(other, joined))
+      joins.push_back(side);
+  const bool in_row = joins.size() == 2 && joins[1] - joins[0] == 2;
+  Node now{Name(connected), 0};
+  if (joins.size() < 2 || in_row) {
+    now.name = cat(connected, "_flat");
+    now.byte = joins.empty() ? int{node.byte} : (joins.back() + 1) % 4;
   }
-  const bool is_flat = count < 2 || (count == 2 && joins[0] == joins[2]);
-  const Node now{is_flat ? Name(cat(connected, "_flat")) : Name(connected), !is_flat ? 0 : last < 0 ? int{node.byte} : (last + 1) % 4};
   if (now.name != node.name || now.byte != node.byte) set_node(pos, now);
 }
 

@@ -7,9 +7,9 @@ namespace tarnwick::panes {
 struct Pane {
   Text description, entry_name, longdesc, usagehelp;  // of the flat form
   bool no_entry;
-  Text side, bottom, top;
-  Text image;                                         // as an item
-  Alpha alpha;
+  Text textures[3];                                   // of the sides, the bottom and the top
+  Text inventory_image, wield_image;
+  Alpha use_texture_alpha;
   Groups groups;
   Drop drop;                                          // itself: the flat form
   Sounds sounds;

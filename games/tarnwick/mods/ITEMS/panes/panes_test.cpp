@@ -10,8 +10,10 @@ const Test forms{"panes stand flat in rows and at ends, and have arms at corners
   anna.go(Vec(at) + Vec{0, 0, -3});
   struct Row { Pos pos; Name item; const char* middle; };
   const auto middle = [&] { return cat(get_node(at).name, " ", int{get_node(at).byte}); };
-  for (const Row& row : {Row{{0, 0, 0}, "panes:pane_red_flat", "panes:pane_red_flat 0"}, Row{{0, 0, 1}, "panes:bar_flat", "panes:pane_red_flat 1"},
-                         Row{{0, 0, -1}, "panes:bar_flat", "panes:pane_red_flat 3"}, Row{{1, 0, 0}, "panes:bar_flat", "panes:pane_red 0"}}) {
+  for (const Row& row : {Row{{0, 0, 0}, "panes:pane_red_flat", "panes:pane_red_flat 0"},
+           Row{{0, 0, 1}, "panes:bar_flat", "panes:pane_red_flat 1"},
+           Row{{0, 0, -1}, "panes:bar_flat", "panes:pane_red_flat 3"},
+           Row{{1, 0, 0}, "panes:bar_flat", "panes:pane_red 0"}}) {
     anna.holds(row.item).aim(at + row.pos.below(), {0, 1, 0}).place();
     SAME(middle(), row.middle);
   }

@@ -9,18 +9,43 @@ constexpr int walls[][6] = {{1, 0, 5, 4, 2, 3}, {3, 0, 5, 4, 2, 1}};  // by mode
 
 int next_wall(int wall, int mode) { return wall < 6 ? walls[mode - 1][wall] : 0; }
 
-bool has_directions(ByteKind kind) { return kind == ByteKind::facing || kind == ByteKind::color_facing; }
-bool has_walls(ByteKind kind) { return kind == ByteKind::wall_mounted || kind == ByteKind::color_wall_mounted; }
+int turn_facing(Pos, const Node& node, int mode) {
+  const int turned = node.byte % 32, rest = node.byte - turned, axis = turned / 4, quarter = turned % 4;
+  if (turned >= 24) return rest;
+  if (mode == ROTATE_FACE) return rest + axis * 4 + (quarter + 1) % 4;
+  return rest + (axis + 1) % 6 * 4;
+}
+
+int turn_mounted(Pos pos, const Node& node, int mode) {
+  const int rest = node.byte - node.byte % 8;
+  int wall = next_wall(node.byte % 8, mode);
+  for (int i = 0; i < 5 && group(node, "attached_node"); ++i) {
+    const ItemDef* support = find_item(node_name(pos + node_at(wall_direction(wall))));
+    if (!support || support->walkable) break;
+    wall = next_wall(wall, mode);
+  }
+  return rest + wall;
+}
+
+Rotation rotation_of(ByteKind kind) {
+  switch (kind) {
+    case ByteKind::facing: return rotate.facedir;
+    case ByteKind::color_facing: return rotate.colorfacedir;
+    case ByteKind::wall_mounted: return rotate.wallmounted;
+    case ByteKind::color_wall_mounted: return rotate.colorwallmounted;
+    default: return nullptr;
+  }
+}
 
 // Turns the node unless its definition refuses. False: refused.
 bool turn(Pos pos, const Node& node, const ItemDef& def, Object user, int mode) {
-  const auto* asked = def.fields[on_rotate];
-  const bool turns = has_directions(def.byte_kind) || has_walls(def.byte_kind);
-  if (!turns && (!asked || !*asked)) return false;
-  const int byte = has_directions(def.byte_kind) ? facedir(pos, node, mode) : turns ? wallmounted(pos, node, mode) : int{node.byte};
-  if (asked) {
-    const std::optional<bool> answer = *asked ? (*asked)(pos, node, user, mode, byte) : false;
-    if (answer) return *answer;
+  const auto* handler = def.fields[on_rotate];
+  const Rotation rotation = rotation_of(def.byte_kind);
+  if (handler && !*handler) return false;
+  if (!handler && !rotation) return false;
+  const int byte = rotation ? rotation(pos, node, mode) : int{node.byte};
+  if (handler) {
+    if (const std::optional<bool> answer = (*handler)(pos, node, user, mode, byte)) return *answer;
   } else if (def.can_dig && !def.can_dig(pos, user)) {
     return false;
   }
@@ -32,14 +57,17 @@ bool turn(Pos pos, const Node& node, const ItemDef& def, Object user, int mode) 
 }
 
 void load() {
-  register_tool("screwdriver:screwdriver", ItemDef{
-      .description = S("Screwdriver"),
-      .groups = {{"tool", 1}},
-      .inventory_image = "screwdriver.png",
-      .wield_image = "screwdriver.png^[transformFX",
-      .on_place = [](ItemStack& stack, Object user, const Pointed& pointed) { return handler(stack, user, pointed, ROTATE_AXIS); },
-      .on_use = [](ItemStack& stack, Object user, const Pointed& pointed) { return handler(stack, user, pointed, ROTATE_FACE); },
-  });
+  register_tool("screwdriver:screwdriver",
+      ItemDef{
+          .description = S("Screwdriver"),
+          .groups = {{"tool", 1}},
+          .inventory_image = "screwdriver.png",
+          .wield_image = "screwdriver.png^[transformFX",
+          .on_place = [](ItemStack& stack, Object user,
+                          const Pointed& pointed) { return handler(stack, user, pointed, ROTATE_AXIS); },
+          .on_use = [](ItemStack& stack, Object user,
+                        const Pointed& pointed) { return handler(stack, user, pointed, ROTATE_FACE); },
+      });
   register_shaped("screwdriver:screwdriver", {{"kyr_core:iron_ingot"}, {"kyr_core:stick"}});
   for (int i = 1; i <= 4; ++i) register_alias(cat("screwdriver:screwdriver", i), "screwdriver:screwdriver");
   kyr_wip::register_wip_item("screwdriver:screwdriver");
@@ -56,28 +84,19 @@ std::optional<bool> rotate_simple(Pos, const Node&, Object, int mode, int) {
   return {};
 }
 
+// Upright, along z, along x. In place it only changes between the two that lie.
 std::optional<bool> rotate_3way(Pos pos, const Node& node, Object, int mode, int) {
+  constexpr int upright = 0, along_z = 6, along_x = 12;
   if (mode != ROTATE_FACE && mode != ROTATE_AXIS) return false;
-  swap_node(pos, {node.name, node.byte == 6 ? 12 : mode == ROTATE_FACE || node.byte == 0 ? 6 : 0});
+  int next = upright;
+  if (node.byte == along_z) next = along_x;
+  else if (node.byte == upright || mode == ROTATE_FACE) next = along_z;
+  swap_node(pos, {node.name, next});
   return true;
 }
 
-int facedir(Pos, const Node& node, int mode) {
-  const int turned = node.byte % 32, rest = node.byte - turned;
-  if (turned >= 24) return rest;
-  return rest + (mode == ROTATE_FACE ? turned - turned % 4 + (turned + 1) % 4 : (turned / 4 + 1) % 6 * 4);
-}
-
-int wallmounted(Pos pos, const Node& node, int mode) {
-  const int rest = node.byte - node.byte % 8;
-  int wall = next_wall(node.byte % 8, mode);
-  for (int i = 0; i < 5 && group(node, "attached_node"); ++i) {
-    const ItemDef* support = find_item(node_name(pos + node_at(wall_direction(wall))));
-    if (!support || support->walkable) break;
-    wall = next_wall(wall, mode);
-  }
-  return rest + wall;
-}
+constinit const Rotations rotate{
+    .facedir = turn_facing, .colorfacedir = turn_facing, .wallmounted = turn_mounted, .colorwallmounted = turn_mounted};
 
 Answer handler(ItemStack& stack, Object user, const Pointed& pointed, int mode, int uses) {
   if (pointed.kind != Pointed::node) return {};

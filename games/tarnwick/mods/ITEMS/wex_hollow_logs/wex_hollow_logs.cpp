@@ -6,43 +6,35 @@
 namespace tarnwick::wex_hollow_logs {
 namespace {
 
-struct Wood { const char *name, *stripped_name, *description, *stripped_description; const char* module; bool not_flammable; };
-constexpr Wood woods[] = {
-    {"tree", "stripped_oak", "Hollow Oak Log", "Stripped Hollow Oak Log", "kyr_core"},
-    {"acaciatree", "stripped_acacia", "Hollow Acacia Log", "Stripped Hollow Acacia Log", "kyr_core"},
-    {"birchtree", "stripped_birch", "Hollow Birch Log", "Stripped Hollow Birch Log", "kyr_core"},
-    {"darktree", "stripped_dark_oak", "Hollow Dark Oak Log", "Stripped Hollow Dark Oak Log", "kyr_core"},
-    {"jungletree", "stripped_jungle", "Hollow Jungle Log", "Stripped Hollow Jungle Log", "kyr_core"},
-    {"sprucetree", "stripped_spruce", "Hollow Spruce Log", "Stripped Hollow Spruce Log", "kyr_core"},
-    {"cherrytree", "stripped_cherrytree", "Hollow Cherry Log", "Stripped Hollow Cherry Log", "kyr_cherry_blossom"},
-    {"mangrove_tree", "mangrove_stripped", "Hollow Mangrove Log", "Stripped Hollow Mangrove Log", "kyr_mangrove"},
-    {"crimson_hyphae", "stripped_crimson_hyphae", "Hollow Crimson Stem", "Stripped Hollow Crimson Stem", "kyr_crimson", true},
-    {"warped_hyphae", "stripped_warped_hyphae", "Hollow Warped Stem", "Stripped Hollow Warped Stem", "kyr_crimson", true},
-};
-
 void load() {
-  for (const Wood& wood : woods) {
-    if (!has_module(wood.module)) continue;
-    register_hollow_log({wood.name, wood.stripped_name, S(wood.description), S(wood.stripped_description), wood.not_flammable});
-    for (const char* name : {wood.name, wood.stripped_name})
-      if (const Name log = cat(wood.module, ":", name); find_item(log)) register_craft(log, name);
+  for (const auto& [drawn, module] : logs) {
+    if (!has_module(module)) continue;
+    HollowLog log = drawn;
+    log.desc = S(drawn.desc.c_str());
+    log.stripped_desc = S(drawn.stripped_desc.c_str());
+    register_hollow_log(log);
+    for (const char* name : {log.name, log.stripped_name})
+      if (const Name whole = cat(module, ":", name); find_item(whole)) register_craft(whole, name);
   }
   register_fuel("group:hollow_log_burnable", 10);
   register_cooking("kyr_core:charcoal_lump", "group:hollow_log_burnable", 5);
 }
 
 const Module module{"wex_hollow_logs",
-                    {.needs = {"kyr_core", "kyr_util", "kyr_stonecutter"}, .after = {"kyr_cherry_blossom", "kyr_mangrove", "kyr_crimson"}}, load};
+    {.needs = {"kyr_core", "kyr_util", "kyr_stonecutter"},
+        .after = {"kyr_cherry_blossom", "kyr_mangrove", "kyr_crimson"}},
+    load};
 
 }  // namespace
 
 void register_hollow_log(const HollowLog& log) {
-  for (const std::string_view text : {std::string_view(log.name ? log.name : ""), std::string_view(log.stripped_name ? log.stripped_name : ""),
-                                      std::string_view(log.description), std::string_view(log.stripped_description)})
+  for (const std::string_view text :
+      {std::string_view(log.name ? log.name : ""), std::string_view(log.stripped_name ? log.stripped_name : ""),
+          std::string_view(log.desc), std::string_view(log.stripped_desc)})
     if (text.empty()) throw std::logic_error("Incomplete definition provided");
   const Name module = loading_module(), stripped = cat(module, ":", log.stripped_name, "_hollow");
   ItemDef def{
-      .description = log.stripped_description,
+      .description = log.stripped_desc,
       .groups = {{"axey", 1}, {"building_block", 1}, {"handy", 1}, {"hollow_log", 1}},
       .sounds = kyr_sounds::node_sound_wood_defaults(),
       .on_place = kyr_util::rotate_axis,
@@ -54,13 +46,16 @@ void register_hollow_log(const HollowLog& log) {
       .light_passes = true,
       .sunlight_passes = true,
       .selection_box = {{-0.5, -0.5, -0.5, 0.5, 0.5, 0.5}},
-      .collision_box = {{-0.5, -0.5, -0.5, 0.5, 0.5, -0.375}, {-0.5, -0.5, -0.5, -0.375, 0.5, 0.5}, {0.375, -0.5, -0.5, 0.5, 0.5, 0.5}, {-0.5, -0.5, 0.375, 0.5, 0.5, 0.5}},
+      .collision_box = {{-0.5, -0.5, -0.5, 0.5, 0.5, -0.375}, {-0.5, -0.5, -0.5, -0.375, 0.5, 0.5},
+          {0.375, -0.5, -0.5, 0.5, 0.5, 0.5}, {-0.5, -0.5, 0.375, 0.5, 0.5, 0.5}},
       .fields = {_kyr_hardness(2), _kyr_blast_resistance(2)},
   };
   if (!log.not_flammable)
-    for (const Group& group : {Group{"fire_encouragement", 5}, Group{"fire_flammability", 5}, Group{"flammable", 2}, Group{"hollow_log_burnable", 1}}) def.groups.add(group);
+    for (const Group& group : {Group{"fire_encouragement", 5}, Group{"fire_flammability", 5}, Group{"flammable", 2},
+             Group{"hollow_log_burnable", 1}})
+      def.groups.add(group);
   ItemDef plain = def;
-  plain.description = log.description;
+  plain.description = log.desc;
   plain.tiles = {cat(module, "_", log.name, ".png")};
   plain.fields.add(kyr_core::_kyr_stripped_variant(stripped));
   register_node(cat(module, ":", log.name, "_hollow"), plain);

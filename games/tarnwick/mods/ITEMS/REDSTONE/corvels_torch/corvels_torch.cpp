@@ -71,7 +71,7 @@ void register_torches() {
   kyr_torches::Torch torch{
       .name = "corvel_torch_off",
       .description = S("Redstone Torch (off)"),
-      .create_entry = false,
+      .doc_items_create_entry = false,
       .icon = "corvels_torch_off.png",
       .tiles = {"corvels_torch_off.png"},
       .light = 0,
@@ -87,10 +87,10 @@ void register_torches() {
 
   torch.name = "corvel_torch_on";
   torch.description = S("Redstone Torch");
-  torch.longdesc = S("A redstone torch is a redstone component that inverts a signal. It powers the blocks around it, except for the one "
+  torch.doc_items_longdesc = S("A redstone torch is a redstone component that inverts a signal. It powers the blocks around it, except for the one "
                      "that it is fixed to. It is lit as long as that block has no power, and goes off when it gets some. Unlit, it powers nothing.");
-  torch.usagehelp = S("Redstone torches can be placed at the side and on the top of full solid opaque blocks.");
-  torch.create_entry = {};
+  torch.doc_items_usagehelp = S("Redstone torches can be placed at the side and on the top of full solid opaque blocks.");
+  torch.doc_items_create_entry = {};
   torch.icon = "corvels_torch_on.png";
   torch.tiles = {"corvels_torch_on.png"};
   torch.light = 7;
