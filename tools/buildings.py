@@ -654,8 +654,8 @@ def wreck(name, text, low=0, high=15, damage=0):
     b.box((4, 6, 9), (10, 9, 13), "P")          # the cabin
     b.box((5, 4, 10), (9, 8, 12), AIR)
     b.box((6, 4, 9), (8, 6, 9), AIR)
-    b.box((7, 4, 6), (7, 16, 6), "T")           # the mast
-    b.box((3, 13, 6), (11, 13, 6), "F")
+    b.box((3, 13, 6), (11, 13, 6), "F")         # the mast
+    b.box((7, 4, 6), (7, 16, 6), "T")
     b.put(6, 4, 12, "c"), b.put(7, 1, 8, "c"), b.put(7, 1, 4, "c")
     draw = random.Random(name)
     for _ in range(damage):

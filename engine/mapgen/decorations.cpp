@@ -72,6 +72,10 @@ class Generator::Decorator {
   void seed(std::int64_t seed) { random_ = Random(seed); }
 
  private:
+  // A lake has one surface, not one for each of its nodes.
+  bool is_inside_liquid(std::size_t at) const {
+    return g_.traits_[to_.ids[at]] & g_.traits_[to_.ids[at + to_.y_step]] & NodeTraits::liquid;
+  }
   bool solid(std::size_t at) const { return g_.traits_[to_.ids[at]] & NodeTraits::solid; }
   // The same beside a surface. What the neighbouring chunk will have there is known already.
   bool open(int x, int y, int z) const {
@@ -113,7 +117,7 @@ class Generator::Decorator {
     std::size_t at = to_.index(x, to, z);
     for (int y = to; y >= from; --y, at -= to_.y_step) {
       if (!(*plan_->on)[to_.ids[at]]) continue;
-      if (d_->floors && y < to_.high().y && open(x, y + 1, z)) places_.push_back({y, false});
+      if (d_->floors && y < to_.high().y && open(x, y + 1, z) && !is_inside_liquid(at)) places_.push_back({y, false});
       if (d_->ceilings && y > to_.low().y && open(x, y - 1, z)) places_.push_back({y, true});
     }
   }

@@ -63,6 +63,7 @@ void flat_ground() {
   register_node("a:plant", ItemDef{.light_passes = true, .walkable = false});
   register_node("a:post", ItemDef{});
   register_node("a:lamp", ItemDef{.light_source = 14});
+  register_node("a:water", ItemDef{.walkable = false, .liquid = Liquid::source});
   register_alias("mapgen_stone", "a:stone");
   register_alias("mapgen_dirt_with_grass", "a:grass");
 }
@@ -90,6 +91,10 @@ const Test placing{"decorations stand where they should", [] {
       {"on every floor, so upon what came before", [] {
          register_decoration({.on = {"a:grass"}, .square = 16, .fill = 10, .nodes = {"a:post"}, .height = 3});
          register_decoration({.on = {"a:post"}, .square = 16, .fill = 10, .nodes = {"a:plant"}, .floors = true});
+       }, "a:plant", 1024, 12},
+      {"on a lake, but not inside of it", [] {
+         register_decoration({.on = {"a:grass"}, .square = 16, .fill = 10, .nodes = {"a:water"}, .height = 3});
+         register_decoration({.on = {"a:water"}, .square = 16, .fill = 10, .nodes = {"a:plant"}, .force = true, .floors = true});
        }, "a:plant", 1024, 12},
       {"not at other heights", [] { register_decoration(plants([](Decoration& d) { d.max_y = 7; })); }, "a:plant", 0, 9},
       {"next to enough others only", [] {
