@@ -14,7 +14,7 @@ namespace {
 
 using namespace engine;
 
-constexpr Pos spot{0, 60, 0}, beside{1, 59, 1};
+constexpr Pos spot{0, 60, 0}, beside{1, 59, 1}, pushed_to{1, 60, 0};
 constexpr double until_lids_shut = 1.5;
 constexpr Name only_for_hoppers = "kyr_composters:composter";  // what they bring is compost at once
 constexpr const char* probe = "mapgen_stone";
@@ -185,38 +185,77 @@ const Test forms{"whatever form is open ends once, and nothing stays in it, howe
   log_action(of_blocks, " blocks, ", of_items, " items and ", of_creatures, " creatures with forms");
 }};
 
-// How many of these lie around or are in somebody's hands.
-int count_outside(Player player, const ItemStack& wanted) {
+constexpr const char* mark = "of old times";  // borne by whatever is put into a container
+
+int marks_in(const std::string& text) {
   int count = 0;
-  for (const ItemStack& stack : player.inventory().list("main")) count += stack == wanted;
-  for (const Object object : objects_near(Vec(spot), 16))
-    if (const std::string* item = object[item_entity::itemstring]; item && ItemStack(*item) == wanted) ++count;
+  for (auto at = text.find(mark); at != text.npos; at = text.find(mark, at + 1)) ++count;
+  return count;
+}
+int marks_in(const std::vector<ItemStack>& stacks) {
+  int count = 0;
+  for (const ItemStack& stack : stacks) count += marks_in(stack.to_text());
   return count;
 }
 
-// Some carry what lies in them: it is there again where they are placed.
-int count_inside(Hand& hand, Name item, const ItemStack& wanted) {
-  for (const Object object : objects_near(Vec(spot), 8)) {
-    const std::string* lying = object[item_entity::itemstring];
-    const ItemStack carried(lying ? *lying : "");
-    if (carried.name != item || !carried.has_meta()) continue;
-    set_node(spot.below(), {resolve(probe)});
-    hand.go({2, 59.5, 0});
-    hand.holds(carried).aim(spot - Pos{0, 1, 0}, {0, 1, 0}).place();
-    return inventory(spot).contains("main", wanted, true);
-  }
-  return 0;
+ItemStack marked(Name item, int wear = 0) {
+  ItemStack stack(item, 1, wear);
+  stack.meta().set("memory", mark);
+  return stack;
 }
 
-// A worn tool with a memory: nothing of it may be lost.
-ItemStack treasure() {
-  for (const ItemDef* def : all_items()) {
-    if (def->kind != ItemKind::tool || def->name.empty() || def->groups["not_in_creative_inventory"]) continue;
-    ItemStack stack(def->name, 1, 1000);
-    stack.meta().set("memory", "of old times");
-    return stack;
-  }
+// Something that this list takes, a worn tool if it can be. Nothing: it takes nothing from players.
+ItemStack gift_for(Name list, Player player) {
+  const auto& allow_put = item_def(node_name(spot)).allow_put;
+  const auto takes = [&](const ItemStack& stack) {
+    return !allow_put || allow_put(spot, list, 1, stack, player) > 0;
+  };
+  for (const bool tools : {true, false})
+    for (const ItemDef* def : all_items()) {
+      if (def->name.empty() || def->groups["not_in_creative_inventory"] || (def->kind == ItemKind::tool) != tools) continue;
+      const ItemStack gift = marked(def->name, tools ? 1000 : 0);
+      if (takes(gift)) return gift;
+    }
   return {};
+}
+
+// How many lists were filled.
+int fill(Player player) {
+  Inventory& inside = inventory(spot);
+  int filled = 0;
+  for (const Name list : std::vector(inside.lists())) {
+    const ItemStack gift = gift_for(list, player);
+    if (gift.empty() || !inside.size(list)) continue;
+    inside.set(list, 1, gift);
+    ++filled;
+  }
+  return filled;
+}
+
+int marks_inside(Pos pos) {
+  int count = 0;
+  for (const Name list : std::vector(inventory(pos).lists())) count += marks_in(inventory(pos).list(list));
+  return count;
+}
+
+// How many gifts lie around, are in somebody's hands, or in a container that was pushed as a whole. Some containers carry what lies in them: there it is again where
+// they are placed.
+int count_gifts(Hand& hand, Name container) {
+  int count = marks_in(hand.stacks("main"));
+  ItemStack carrier;
+  for (const Object object : objects_near(Vec(spot), 16)) {
+    const std::string* item = object[item_entity::itemstring];
+    const ItemStack lying(item ? *item : "");
+    if (lying.name == container && lying.has_meta()) carrier = lying;
+    else count += marks_in(lying.to_text());
+  }
+  if (has_meta(pushed_to)) count += marks_inside(pushed_to);
+  if (carrier.empty()) return count;
+  set_node(spot, {"air"});
+  set_node(spot.below(), {resolve(probe)});
+  hand.go({2, 59.5, 0});
+  hand.holds(carrier).aim(spot - Pos{0, 1, 0}, {0, 1, 0}).place();
+  return count + marks_inside(spot);
 }
 
 ItemStack any_pickaxe() {
@@ -253,29 +292,52 @@ bool blow_it_up(Hand& hand) {
   return false;
 }
 
-const Test containers{"what lies in a container comes out of it whole and once when it is dug or blown up", [] {
+// The first of these that the game has.
+Name known(std::initializer_list<Name> names) {
+  for (const Name name : names)
+    if (find_item(name)) return name;
+  return {};
+}
+
+bool wash_it_away(Hand& hand) {
+  const Name before = node_name(spot);
+  const Name water = known({"kyr_core:water_source", "default:water_source"});
+  if (water.empty()) return false;
+  set_node(spot.above(), {water});
+  hand.wait(1);
+  return node_name(spot) != before;
+}
+
+// By a piston beside it, whose power is placed by hand.
+bool push_it(Hand& hand) {
+  constexpr Pos piston = spot - Pos{1, 0, 0};
+  constexpr std::uint8_t to_east = 3;
+  const Name before = node_name(spot), name = known({"corvels_pistons:piston_normal_off"});
+  if (name.empty()) return false;
+  set_node(piston, {name, to_east});
+  hand.holds("corvels_torch:redstoneblock").aim(piston, {0, 1, 0}).place();
+  empty_pockets(hand.player());
+  hand.wait(0.5);
+  return node_name(spot) != before;
+}
+
+constexpr struct {
+  const char* how;
+  bool (*remove)(Hand&);  // false: it still stands there
+} removals[] = {{" dug: ", dig_it}, {" blown up: ", blow_it_up}, {" washed away: ", wash_it_away}, {" pushed: ", push_it}};
+
+const Test containers{"what lies in a container comes out of it whole and once, however it goes", [] {
   int count = 0;
-  const auto check = [&](Hand& hand, Name item, const char* how, bool (*remove)(Hand&)) {
-    if (item == only_for_hoppers || !put_there(hand, item) || !has_meta(spot)) return;
-    const ItemStack worn = treasure();
-    Inventory& inside = inventory(spot);
-    int filled = 0;
-    const auto& allow_put = item_def(node_name(spot)).allow_put;
-    for (const Name list : inside.lists()) {
-      if (allow_put && allow_put(spot, list, 1, worn, hand.player()) <= 0) continue;
-      inside.set(list, 1, worn);
-      ++filled;
-    }
-    if (!filled || worn.empty()) return;
-    if (!remove(hand)) return;
-    ++count;
-    const int left = count_outside(hand.player(), worn);
-    SAME(cat(item, how, left ? left : count_inside(hand, item, worn)), cat(item, how, filled));
-  };
   in_every_game([&](Hand& hand) {
     for (const Name item : blocks()) {
-      check(hand, item, " dug: ", dig_it);
-      check(hand, item, " blown up: ", blow_it_up);
+      for (const auto& [how, remove] : removals) {
+        if (item == only_for_hoppers || !put_there(hand, item) || !has_meta(spot)) break;
+        const int filled = fill(hand.player());
+        if (!filled) break;
+        if (!remove(hand)) continue;
+        ++count;
+        SAME(cat(item, how, count_gifts(hand, item)), cat(item, how, filled));
+      }
     }
   });
   CHECK(count > 60);

@@ -160,16 +160,26 @@ CommandAnswer privileges(const std::string& caller, const std::string& parameter
   return {true, cat("Privileges of ", name, ": ", join({held.begin(), held.end()}, ", "))};
 }
 
+// As a share of the day: hour and minute, or thousandths of an hour, as in 18:30 or 18500.
+std::optional<double> read_time(std::string_view text) {
+  constexpr double hours = 24, minutes = 60, thousand = 1000;
+  const Words parts = split(text, ":", true);
+  const auto first = read_whole(parts[0]), minute = parts.size() == 2 ? read_whole(parts[1]) : std::nullopt;
+  if (!first || *first < 0) return {};
+  if (parts.size() == 1 && *first < hours * thousand) return static_cast<double>(*first) / (hours * thousand);
+  if (!minute || *first >= hours || *minute < 0 || *minute >= minutes) return {};
+  return (static_cast<double>(*first) + static_cast<double>(*minute) / minutes) / hours;
+}
+
 CommandAnswer time(const std::string& caller, const std::string& parameter) {
   if (trim(parameter).empty()) {
     const int minutes = static_cast<int>(time_of_day() * 24 * 60);
     return {true, cat("It is ", minutes / 60, ":", minutes % 60 < 10 ? "0" : "", minutes % 60, ".")};
   }
   if (!has_privilege(caller, "server")) return refuse("You aren't allowed to set the time. Missing privileges: server");
-  const Words parts = split(trim(parameter), ":", true);
-  const auto hour = read_whole(parts[0]), minute = parts.size() == 2 ? read_whole(parts[1]) : std::nullopt;
-  if (!hour || !minute || *hour < 0 || *hour > 23 || *minute < 0 || *minute > 59) return refuse("Invalid time: write hour and minute, as in 18:30.");
-  set_time_of_day((static_cast<double>(*hour) * 60 + static_cast<double>(*minute)) / (24 * 60));
+  const std::optional<double> share = read_time(trim(parameter));
+  if (!share) return refuse("Invalid time: write hour and minute, as in 18:30.");
+  set_time_of_day(*share);
   log_action(caller, " sets the time to ", trim(parameter));
   return {true, "The time has changed."};
 }
@@ -190,7 +200,7 @@ void register_builtin_commands() {
   register_command("grant", {.parameters = "<name> (<privilege> | all)", .description = "Give a privilege to a player", .privileges = {"server"}, .run = grant});
   register_command("revoke", {.parameters = "<name> (<privilege> | all)", .description = "Take a privilege from a player", .privileges = {"server"}, .run = revoke});
   register_command("privs", {.parameters = "[<name>]", .description = "Show the privileges of yourself or another player", .run = privileges});
-  register_command("time", {.parameters = "[<hour>:<minute>]", .description = "Show or set the time of day", .run = time});
+  register_command("time", {.parameters = "[<hour>:<minute> | <thousandths of an hour>]", .description = "Show or set the time of day", .run = time});
 }
 
 }  // namespace engine

@@ -31,8 +31,13 @@ Refusal refuse_hands(Player player) {
   return "";
 }
 
-// Nobody reaches the world through a form: a click at it leaves the one that was open.
-void leave_form(Player player) { close_form(player, ""); }
+// Nobody reaches the world through a form: a click at it leaves the one that was open. True when that took the player
+// elsewhere, out of a bed for example: then they no longer aim at what they clicked.
+bool leaves_place_with_form(Player player) {
+  const Vec before = player.pos();
+  close_form(player, "");
+  return player.pos() != before;
+}
 
 // Runs a handler on the wielded stack and puts back what it leaves. What else became of that slot meanwhile stands: the
 // handler may have given the player more of the same, and a player who died of it has lost everything already. One that
@@ -93,7 +98,7 @@ Refusal refuse_pointing(Player player, const Pointed& pointed) {
 Refusal press_place(Player player, const Pointed& pointed) {
   if (Refusal no = refuse_hands(player); !no.empty()) return no;
   if (Refusal no = refuse_pointing(player, pointed); !no.empty()) return no;
-  leave_form(player);
+  if (leaves_place_with_form(player)) return "";
   const ItemDef& held = held_def(player);
 
   if (pointed.kind == Pointed::node) {
@@ -118,7 +123,7 @@ Refusal press_place(Player player, const Pointed& pointed) {
 Refusal press_dig(Player player, const Pointed& pointed) {
   if (Refusal no = refuse_hands(player); !no.empty()) return no;
   if (Refusal no = refuse_pointing(player, pointed); !no.empty()) return no;
-  leave_form(player);
+  if (leaves_place_with_form(player)) return "";
   if (const ItemDef& held = held_def(player); held.on_use) {
     use_wielded(player, "on_use of", [&](ItemStack& stack) { return held.on_use(stack, player, pointed); });
   } else if (pointed.kind == Pointed::object) {

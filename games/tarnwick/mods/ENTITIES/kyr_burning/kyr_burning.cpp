@@ -139,8 +139,13 @@ constinit Replaceable<bool(Object, int)> is_affected_by_sunlight{in_sunlight};
 void update_hud(Player player) {
   const auto found = state->huds.find(player.name());
   if (found == state->huds.end()) {
-    const HudElement over_all{
-        .x = 0.5, .y = 0.5, .name = "you burn", .content = flames_text(1), .scale_x = -100, .scale_y = -100, .z_index = 1000};
+    const HudElement over_all{.x = 0.5,
+        .y = 0.5,
+        .name = "you burn",
+        .content = flames_text(1),
+        .scale_x = -100,
+        .scale_y = -100,
+        .z_index = 1000};
     state->huds[player.name()] = {add_hud(player, over_all), 1};
     return;
   }

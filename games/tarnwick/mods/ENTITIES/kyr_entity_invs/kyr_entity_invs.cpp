@@ -1,4 +1,5 @@
 #include "kyr_entity_invs/kyr_entity_invs.h"
+#include "engine/client/form_ends.h"
 #include "kyr_formspec/kyr_formspec.h"
 #include "kyr_util/kyr_util.h"
 #include "wex_legacy/wex_legacy.h"
@@ -116,10 +117,8 @@ void close_all(Player player) {
 }
 
 void load() {
-  on_form.add([](Player player, const std::string& name, const FormFields& fields) {
-    if (fields.quit()) close(name, player.name());
-    return false;
-  });
+  on_form_closed.add([](Player player, const std::string& name) { close(name, player.name()); });
+  // Also those whose form is still on its way.
   on_leave.add([](Player player) { close_all(player); });
   on_die.add([](Player player) { close_all(player); });
 }

@@ -42,18 +42,23 @@ void carry(Object self, const Node& given, const OldMeta& meta) {
 }
 
 Value node_value(const Fall& f) {
-  return Value::table({{"name", f.node.name.str()}, {"param1", int(f.node.light)}, {"param2", int(f.node.byte)}, {"level", f.level}});
+  return Value::table(
+      {{"name", f.node.name.str()}, {"param1", int(f.node.light)}, {"param2", int(f.node.byte)}, {"level", f.level}});
 }
-Node node_of(const Value& value) { return {Name(value["name"].text()), value["param2"].whole(), static_cast<std::uint8_t>(value["param1"].whole())}; }
+Node node_of(const Value& value) {
+  return {Name(value["name"].text()), value["param2"].whole(), static_cast<std::uint8_t>(value["param1"].whole())};
+}
 
 void activate(Object self, const std::string& data) {
   self.set_armor({{"immortal", 1}});
   Fall& f = self.get(fall);
   if (const Value t = deserialize(data); t.is_table()) {
-    if (const Value& start = t["_startpos"]; start) f.start = round_away({start["x"].number(), start["y"].number(), start["z"].number()});
+    if (const Value& start = t["_startpos"]; start)
+      f.start = round_away({start["x"].number(), start["y"].number(), start["z"].number()});
     f.hit_players = t["_hit_players"];
     if (t["node"]) {
-      carry(self, node_of(t["node"]), meta_of(Value::table({{"fields", t["meta"]["fields"]}, {"inventory", t["_inv"]}})));
+      carry(
+          self, node_of(t["node"]), meta_of(Value::table({{"fields", t["meta"]["fields"]}, {"inventory", t["_inv"]}})));
       f.level = t["node"]["level"].whole();
     } else if (t["name"]) {
       carry(self, node_of(t), {});
@@ -69,8 +74,9 @@ std::string save(Object self) {
   if (f.node.name.empty()) return "";
   const Value meta = meta_value(f.meta);
   const Pos start = f.start.value_or(Pos{});
-  return serialize(Value::table({{"node", node_value(f)}, {"meta", Value::table({{"fields", meta["fields"]}})}, {"_inv", meta["inventory"]},
-                                 {"_startpos", Value::table({{"x", start.x}, {"y", start.y}, {"z", start.z}})}, {"_hit_players", f.hit_players}}));
+  return serialize(Value::table({{"node", node_value(f)}, {"meta", Value::table({{"fields", meta["fields"]}})},
+      {"_inv", meta["inventory"]}, {"_startpos", Value::table({{"x", start.x}, {"y", start.y}, {"z", start.z}})},
+      {"_hit_players", f.hit_players}}));
 }
 
 // A helmet takes a quarter, and wears.
@@ -95,7 +101,8 @@ void deal_falling_damage(Object self) {
     } else if (kyr_util::get_hp(object) > 0 && std::ranges::find(f.hit, object) == f.hit.end()) {
       f.hit.push_back(object);
       if (damage >= 1)
-        kyr_util::deal_damage(object, through_helmet(object, damage), {.type = group(f.node, "anvil") ? Name("anvil") : Name("falling_node")});
+        kyr_util::deal_damage(object, through_helmet(object, damage),
+            {.type = group(f.node, "anvil") ? Name("anvil") : Name("falling_node")});
     }
   }
 }
@@ -111,7 +118,8 @@ void become_node(Object self, Pos pos) {
   add_node(pos, f.node);
   call_after_falling(f, pos, fallen);
   if (!f.meta.empty()) restore_meta(pos, f.meta);
-  if (const Sound& sound = item_def(f.node).sounds.place; !sound.name.empty()) play_sound(sound, {.pos = Vec(pos)}, true);
+  if (const Sound& sound = item_def(f.node).sounds.place; !sound.name.empty())
+    play_sound(sound, {.pos = Vec(pos)}, true);
 }
 
 void end_fall(Object self, Pos around) {
@@ -175,7 +183,8 @@ void step(Object self) {
   if (node_name(target) == "kyr_portals:portal_end") return self.remove();
   if (const auto lower = find_node(below)) {
     const ItemDef* ground = find_item(lower->name);
-    if (!ground || ground->walkable || (ground->liquid != Liquid::none && group(f.node, "float"))) return land(self, target, below, ground);
+    if (!ground || ground->walkable || (ground->liquid != Liquid::none && group(f.node, "float")))
+      return land(self, target, below, ground);
   }
   if (self.velocity() == Vec{0, 0, 0}) {
     const Pos rounded = round_away(pos);

@@ -13,14 +13,20 @@ PerGame<State> state;
 
 void define() {
   register_node(":try:torch", ItemDef{.walkable = false});
-  register_node(":try:fence", ItemDef{.groups = {{"fence", 1}}, .collision_box = {{-0.125, -0.5, -0.125, 0.125, 1, 0.125}}});
+  register_node(
+      ":try:fence", ItemDef{.groups = {{"fence", 1}}, .collision_box = {{-0.125, -0.5, -0.125, 0.125, 1, 0.125}}});
   register_node(":try:powder", ItemDef{.groups = {{"falling_node", 1}, {"float", 1}}});
   register_node(":try:layers", ItemDef{.groups = {{"falling_node", 1}}, .byte_kind = ByteKind::level, .leveled = 8});
-  register_node(":try:anvil", ItemDef{
-      .groups = {{"falling_node", 1}, {"falling_node_damage", 1}, {"anvil", 1}, {"crush_after_fall", 1}},
-      .fields = {_kyr_after_falling([](Pos pos, double depth) { state->log += cat("fell ", depth, " to ", pos, ", "); })},
+  register_node(":try:anvil",
+      ItemDef{
+          .groups = {{"falling_node", 1}, {"falling_node_damage", 1}, {"anvil", 1}, {"crush_after_fall", 1}},
+          .fields = {_kyr_after_falling([](Pos pos, double depth) {
+            state->log += cat("fell ", depth, " to ", pos, ", ");
+          })},
+      });
+  on_dig.add([](Pos pos, const Node& old) {
+    if (old.name != "air" && pos.x == 4 && pos.z == 0) state->log += cat("dug ", old.name, ", ");
   });
-  on_dig.add([](Pos pos, const Node& old) { if (old.name != "air" && pos.x == 4 && pos.z == 0) state->log += cat("dug ", old.name, ", "); });
   kyr_damage::register_on_damage([](Object, double damage, kyr_damage::Reason& reason) {
     state->log += cat(reason.type, " ", damage, ", ");
   });
@@ -43,15 +49,16 @@ const Test landing{"what falls becomes a node again, breaks, floats or crushes, 
   const Pos ground{4, 8, 0};
   struct Row { Name node, below; const char *result, *log; };
   for (const Row& row : {Row{"kyr_core:sand", "air", "1 kyr_core:sand", ""},
-                         Row{"kyr_core:sand", "kyr_core:snow", "1 kyr_core:sand", "dug kyr_core:snow, "},
-                         Row{"kyr_core:sand", "try:torch", "1 try:torch, item kyr_core:sand", ""},
-                         Row{"kyr_core:sand", "kyr_core:water_source", "1 kyr_core:sand", "dug kyr_core:water_source, "},
-                         Row{"try:powder", "kyr_core:water_source", "1 kyr_core:water_source, 2 try:powder", ""},
-                         Row{"kyr_core:sand", "try:fence", "1 try:fence, 2 kyr_core:sand", ""},
-                         Row{"try:anvil", "try:torch", "1 try:anvil", "dug try:torch, fell 5 to (4,9,0), "},
-                         Row{"try:anvil", "try:fence", "1 try:fence, 2 try:anvil", "fell 3 to (4,10,0), "}}) {
+           Row{"kyr_core:sand", "kyr_core:snow", "1 kyr_core:sand", "dug kyr_core:snow, "},
+           Row{"kyr_core:sand", "try:torch", "1 try:torch, item kyr_core:sand", ""},
+           Row{"kyr_core:sand", "kyr_core:water_source", "1 kyr_core:sand", "dug kyr_core:water_source, "},
+           Row{"try:powder", "kyr_core:water_source", "1 kyr_core:water_source, 2 try:powder", ""},
+           Row{"kyr_core:sand", "try:fence", "1 try:fence, 2 kyr_core:sand", ""},
+           Row{"try:anvil", "try:torch", "1 try:anvil", "dug try:torch, fell 5 to (4,9,0), "},
+           Row{"try:anvil", "try:fence", "1 try:fence, 2 try:anvil", "fell 3 to (4,10,0), "}}) {
     for (int i = 1; i <= 8; ++i) set_node(ground.above(i), {"air"});
-    for (const Pos side : {Pos{1, 0, 0}, Pos{-1, 0, 0}, Pos{0, 0, 1}, Pos{0, 0, -1}}) set_node(ground.above() + side, {"kyr_core:stone"});
+    for (const Pos side : {Pos{1, 0, 0}, Pos{-1, 0, 0}, Pos{0, 0, 1}, Pos{0, 0, -1}})
+      set_node(ground.above() + side, {"kyr_core:stone"});
     set_node(ground.above(), {row.below});
     set_node(ground.above(6), {row.node});
     meta(ground.above(6)).set("name", "mine");
@@ -79,7 +86,11 @@ const Test landing{"what falls becomes a node again, breaks, floats or crushes, 
 
 const Test asleep{"a block that falls while the world is closed lands later with all that it holds", [] {
   TestFolder folder;
-  Game game(GameOptions{.game = "tarnwick", .world = folder, .settings = {{"mg_name", "flat"}}, .pass_errors_on = true, .define = define});
+  Game game(GameOptions{.game = "tarnwick",
+      .world = folder,
+      .settings = {{"mg_name", "flat"}},
+      .pass_errors_on = true,
+      .define = define});
   Hand anna(game, "anna");
   anna.go({0, 8.5, 0});
   const Pos start{4, 30, 0}, end{4, 9, 0};

@@ -20,7 +20,9 @@ Stacks read_all(const List<Text>& items) {
   for (const Text item : items) stacks.push_back(ItemStack::read(item));
   return stacks;
 }
-Stacks drops_of(const OtherDrop& drop, const Node& node) { return drop.itself ? Stacks{ItemStack(node.name)} : read_all(drop.items); }
+Stacks drops_of(const OtherDrop& drop, const Node& node) {
+  return drop.itself ? Stacks{ItemStack(node.name)} : read_all(drop.items);
+}
 
 bool is_shears(const ItemDef& tool) {
   if (const auto* groups = tool.fields[_kyr_diggroups])
@@ -29,7 +31,11 @@ bool is_shears(const ItemDef& tool) {
 }
 
 Stacks multiply(const FortuneDrop& rule, int level, const Stacks& drops) {
-  const auto chance = rule.chance ? std::optional(*rule.chance) : rule.get_chance ? std::optional(rule.get_chance(level)) : std::nullopt;
+  const auto chance =
+      rule.chance ? std::optional(*rule.chance)
+      : rule.get_chance
+          ? std::optional(rule.get_chance(level))
+          : std::nullopt;
   if (chance && random_real() >= *chance) return rule.override_ ? Stacks{} : drops;
   Stacks more = rule.multiply ? drops : read_all(rule.items);
   for (ItemStack& stack : more) {
@@ -43,7 +49,8 @@ Stacks multiply(const FortuneDrop& rule, int level, const Stacks& drops) {
 Stacks with_fortune(const FortuneDrop& rule, int level, const Stacks& drops, const Node& node, Name tool) {
   Stacks more;
   if (rule.discrete_uniform_distribution) more = multiply(rule, level, drops);
-  else if (rule.levels.size() > 0) more = node_drops(node, tool, rule.levels[std::min<std::size_t>(level, rule.levels.size()) - 1]);
+  else if (rule.levels.size() > 0)
+    more = node_drops(node, tool, rule.levels[std::min<std::size_t>(level, rule.levels.size()) - 1]);
   std::ranges::move(read_all(rule.drop_without_fortune), std::back_inserter(more));
   return more;
 }
@@ -65,7 +72,8 @@ void drop(Pos pos, Stacks drops, Object digger) {
   const OtherDrop *sheared = def->fields[_kyr_shears_drop], *silken = def->fields[_kyr_silk_touch_drop];
   if (sheared && is_shears(tool.def())) {
     drops = drops_of(*sheared, node);
-  } else if (silken && (silken->itself || silken->items.size() > 0) && kyr_enchanting::has_enchantment(tool, "silk_touch")) {
+  } else if (silken && (silken->itself || silken->items.size() > 0) &&
+             kyr_enchanting::has_enchantment(tool, "silk_touch")) {
     drops = drops_of(*silken, node);
     silk_touch = true;
   }

@@ -49,18 +49,6 @@ void stop_physics(Object self, bool keep_velocity = false) {
   if (!keep_velocity) self.set_velocity({0, 0, 0}), self.set_acceleration({0, 0, 0});
 }
 
-// The first push, away from where it was dropped.
-void apply_random_vel(Object self) {
-  const double times = self[random_velocity].value_or(1);
-  const Vec now = self.velocity();
-  if (self && now.x == 0 && now.z == 0 && times > 0) {
-    const auto side = [times] { return random_int(5, 6) / 10.0 * times * (random_int(0, 10) < 5 ? -1 : 1); };
-    const double x = side(), y = random_int(1, 2), z = side();
-    self.set_velocity({x, y, z});
-  }
-  self.set(random_velocity, 0);
-}
-
 void set_item(Object self, const std::optional<std::string>& item) {
   if (item) self.set(itemstring, *item);
   ItemStack stack = ItemStack::read(text_of(self));
@@ -111,9 +99,9 @@ void activate(Object self, const std::string& data) {
 
 std::string write(Object self, const std::string& item) {
   const Body& b = self.get(body);
-  return serialize(Value::table({{"itemstring", item}, {"always_collect", b.always_collect}, {"age", self[age].value_or(0)},
-                                 {"_insta_collect", self[_insta_collect]}, {"_flowing", b.flowing}, {"_removed", self[_removed]},
-                                 {"_immortal", self[_immortal]}}));
+  return serialize(Value::table({{"itemstring", item}, {"always_collect", b.always_collect},
+      {"age", self[age].value_or(0)}, {"_insta_collect", self[_insta_collect]}, {"_flowing", b.flowing},
+      {"_removed", self[_removed]}, {"_immortal", self[_immortal]}}));
 }
 std::string save(Object self) {
   const std::string data = write(self, text_of(self));
@@ -123,22 +111,6 @@ std::string save(Object self) {
   log_warning("Overlong item entity metadata removed: “", bare, "” had serialized length of ", data.size());
   self.set(itemstring, bare);
   return write(self, bare);
-}
-
-// Both lie still; the other one's items come here.
-bool try_merge_with(Object self, Object other) {
-  if (other[age] == self[age] || other[_removed]) return false;
-  ItemStack own = ItemStack::read(text_of(self)), theirs = ItemStack::read(text_of(other));
-  if (own.empty() || !own.same_kind(theirs) || own.free_space() == 0 || own.count + theirs.count > theirs.stack_max()) return false;
-  const Vec a = self.pos(), b = other.pos();
-  self.move_to({(a.x + b.x) / 2, std::max(a.y, b.y) + 0.1, (a.z + b.z) / 2});
-  self.set(age, 0);
-  self.set(random_velocity, 0);
-  own.count += theirs.count;
-  set_item(self, own.to_text());
-  other.set(itemstring, "");
-  vanish(other);
-  return true;
 }
 
 // A solid node pushes it out of its nearest free side, else upwards. True when that is all for this step.
@@ -158,14 +130,19 @@ bool push_out(Object self, Vec pos, const ItemDef& in, bool in_liquid, double se
     self.set_acceleration({0, 0, 0});
     self.set_velocity(Vec(way) * push_speed);
     stop_physics(self, true);
-    if (!way.y) push = {Vec(way) * push_speed, {int(std::floor(pos.x)), int(std::floor(pos.y)), int(std::floor(pos.z))}, push_seconds};
+    if (!way.y)
+      push = {Vec(way) * push_speed, {int(std::floor(pos.x)), int(std::floor(pos.y)), int(std::floor(pos.z))},
+          push_seconds};
     return true;
   }
   if (push.velocity == Vec{0, 0, 0}) return false;
   const double half = self.collision_box().x1;
-  const auto passed = [half](double at, int start, double speed) { return speed > 0 ? at > start + 0.5 + half : speed < 0 && at < start + 0.5 - half; };
+  const auto passed = [half](double at, int start, double speed) {
+    return speed > 0 ? at > start + 0.5 + half : speed < 0 && at < start + 0.5 - half;
+  };
   push.left -= seconds;
-  if (push.left > 0 && !passed(pos.x, push.start.x, push.velocity.x) && !passed(pos.z, push.start.z, push.velocity.z)) return true;
+  if (push.left > 0 && !passed(pos.x, push.start.x, push.velocity.x) && !passed(pos.z, push.start.z, push.velocity.z))
+    return true;
   push = {};
   start_physics(self);
   return true;
@@ -202,7 +179,8 @@ void rest_or_fall(Object self, Vec pos, bool floating, bool in_liquid) {
     return;
   }
   for (const Object other : objects_near(pos, merge_distance))
-    if (other != self && other.is("__builtin:item") && !Object(other).get(body).physics && try_merge_with(self, other)) return;
+    if (other != self && other.is("__builtin:item") && !Object(other).get(body).physics && try_merge_with(self, other))
+      return;
   if (!in_liquid) stop_physics(self);
 }
 
@@ -265,4 +243,32 @@ void load() {
 const Module module{"kyr_item_entity", {}, load};
 
 }  // namespace
+
+void apply_random_vel(Object self, std::optional<double> given) {
+  const double times = given.value_or(self[random_velocity].value_or(1));
+  const Vec now = self.velocity();
+  if (self && now.x == 0 && now.z == 0 && times > 0) {
+    const auto side = [times] { return random_int(5, 6) / 10.0 * times * (random_int(0, 10) < 5 ? -1 : 1); };
+    const double x = side(), y = random_int(1, 2), z = side();
+    self.set_velocity({x, y, z});
+  }
+  self.set(random_velocity, 0);
+}
+
+bool try_merge_with(Object self, Object other) {
+  if (other[age] == self[age] || other[_removed]) return false;
+  ItemStack own = ItemStack::read(text_of(self)), theirs = ItemStack::read(text_of(other));
+  if (own.empty() || !own.same_kind(theirs) || own.free_space() == 0) return false;
+  if (own.count + theirs.count > theirs.stack_max()) return false;
+  const Vec a = self.pos(), b = other.pos();
+  self.move_to({(a.x + b.x) / 2, std::max(a.y, b.y) + 0.1, (a.z + b.z) / 2});
+  self.set(age, 0);
+  self.set(random_velocity, 0);
+  own.count += theirs.count;
+  set_item(self, own.to_text());
+  other.set(itemstring, "");
+  vanish(other);
+  return true;
+}
+
 }  // namespace tarnwick::kyr_item_entity

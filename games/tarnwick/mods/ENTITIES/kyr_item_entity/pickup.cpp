@@ -28,7 +28,7 @@ constexpr Achievement achievements[] = {
 };
 
 struct State {
-  std::vector<Achievement> achievements;
+  std::map<Name, Name> achievements;  // by item or group
   std::map<std::string, int> sounds;  // still to be played, by player
   bool second_step = false;
 };
@@ -67,7 +67,8 @@ void collect(double) {
     const Vec point = player.pos() + Vec{0, 0.8, 0};
     for (Object object : objects_near(point, reach_of_orbs)) {
       if (object.is("__builtin:item")) {
-        if (distance(object.pos(), point) < reach && (object[_insta_collect] || object[age].value_or(0) > pickup_age)) pick_up(player, object, point);
+        if (distance(object.pos(), point) < reach && (object[_insta_collect] || object[age].value_or(0) > pickup_age))
+          pick_up(player, object, point);
       } else if (object.is("kyr_experience:orb")) {
         object.set(collector, player.name());
         object.set(collected, true);
@@ -88,10 +89,11 @@ const Module module{"kyr_item_entity", {}, load};
 }  // namespace
 
 void register_pickup_achievement(Name key, Name achievement) {
-  for (const auto& known : state->achievements)
-    if (known.item_or_group == key)
-      return log_error("[kyr_item_entity] Trying to register already existing pickup achievement [", achievement, "] for [", key, "]");
-  state->achievements.push_back({key, achievement});
+  if (!state->achievements.emplace(key, achievement).second)
+    log_error("[kyr_item_entity] Trying to register already existing pickup achievement [", achievement, "] for [",
+        key, "]");
 }
+
+const std::map<Name, Name>& registered_pickup_achievement() { return state->achievements; }
 
 }  // namespace tarnwick::kyr_item_entity

@@ -28,6 +28,7 @@ struct CartData {
   std::vector<std::string> inventory{}; // item strings
   std::vector<Pos> node_watches{};      // their hook runs while it is there
   double fueltime = 0, hopper_delay = 0, rot_adjust = 0;
+  double fuse = 0;                      // of lit TNT: seconds left
   long long last_regen = 0;
   std::string last_player{}, commands{}, commander{};
   bool dropped = false;

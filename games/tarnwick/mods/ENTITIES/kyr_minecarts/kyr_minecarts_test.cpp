@@ -43,7 +43,11 @@ struct Railway : kyr_core::Meadow {
     anna.keys({});
   }
   void give_power(Pos pos) {
-    anna.go(Vec(pos) + Vec{2, -0.5, 0}).slot(1).holds("corvels_torch:redstoneblock").aim(pos.below(), {0, 1, 0}).place();
+    anna.go(Vec(pos) + Vec{2, -0.5, 0})
+        .slot(1)
+        .holds("corvels_torch:redstoneblock")
+        .aim(pos.below(), {0, 1, 0})
+        .place();
     wait(1, 0.1);
   }
   int shown() {
@@ -280,6 +284,30 @@ const Test furnaces{"a furnace cart with coal pushes itself", [] {
   SAME(cat(railway.anna.player().wielded().count, " ", cart.fueltime), "0 1620");
   railway.wait(3, 0.1);
   CHECK(cart.velocity >= 3.9 && cart.velocity < 4.2);
+}};
+
+const Test fuses{"lit TNT, in a cart or not, burns on after a restart", [] {
+  const TestFolder folder;
+  Game game(
+      GameOptions{.game = "tarnwick", .world = folder, .settings = {{"mg_name", "flat"}}, .pass_errors_on = true});
+  Hand anna(game, "anna");
+  const Pos rail{4, 10, 4}, block{-4, 10, 4};
+  for (const Pos pos : {rail, block}) {
+    force_node(pos);
+    set_node(pos.below(), {"kyr_core:obsidian"});
+  }
+  set_node(rail, {"kyr_minecarts:rail_v2", 0});
+  set_node(block, {"kyr_tnt:tnt"});
+  anna.go(Vec(rail) + Vec{2, -0.5, 0}).slot(2).holds("kyr_minecarts:tnt_minecart").aim(rail, {0, 1, 0}).place();
+  anna.slot(1).holds("kyr_fire:flint_and_steel");
+  anna.aim(kyr_util::get_entity_from_uuid(carts().at(0)->uuid)).place();
+  anna.go(Vec(block) + Vec{-2, -0.5, 0}).aim(block).place();
+  anna.wait(3);
+  anna.restart();
+  anna.join("anna");
+  anna.go({0, 10, 30}).wait(2);
+  CHECK(carts().empty());
+  CHECK(std::ranges::none_of(all_entities(), [](Object o) { return o.is("kyr_tnt:tnt"); }));
 }};
 
 const Test cargo{"hoppers fill carts, and what carts carry lasts over a restart until they are picked up", [] {

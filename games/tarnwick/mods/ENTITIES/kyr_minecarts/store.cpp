@@ -20,6 +20,7 @@ constexpr Number numbers[] = {
     {"velocity", &CartData::velocity},
     {"mass", &CartData::mass},
     {"fueltime", &CartData::fueltime},
+    {"fuse", &CartData::fuse},
     {"hopper_delay", &CartData::hopper_delay},
     {"rot_adjust", &CartData::rot_adjust},
 };

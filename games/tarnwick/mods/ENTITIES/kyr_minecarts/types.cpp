@@ -60,8 +60,7 @@ void register_plain_cart() {
       .longdesc = lines({
           S("Minecarts can be used for a quick transportion on rails."),
           S("Minecarts only ride on rails and always follow the tracks. At a T-junction with no straight way ahead, "
-            "they "
-            "turn left. The speed is affected by the rail type."),
+            "they turn left. The speed is affected by the rail type."),
       }),
       .usagehelp = lines({
           S("You can place the minecart on rails. Right-click it to enter it. Punch it to get it moving."),
@@ -198,22 +197,25 @@ void feed(Object self, Object clicker) {
   ItemStack held = player.wielded();
   if (!cart || held.empty() || group(held.name, "coal") != 1) return;
   cart->fueltime = std::min(most, cart->fueltime + of_a_piece);
-  if (!is_creative(player.name())) {
-    held.take();
-    player.set_wielded(held);
-  }
-  look(self, furnace_look(true));
+  if (is_creative(player.name())) return;
+  held.take();
+  player.set_wielded(held);
 }
+
+constexpr Field<bool> shows_fire{"kyr_minecarts:shows_fire"};
 
 void push_train(Object self, double seconds) {
   CartData* cart = cart_of(self);
   if (!cart || cart->fueltime <= 0) return;
+  if (!self[shows_fire]) look(self, furnace_look(true));
+  self.set(shows_fire, true);
   const double speed = state->FURNACE_CART_SPEED;
   for (CartData* car : train_cars(*cart))
     if (car->velocity < speed - 0.1) car->velocity = speed;
   cart->fueltime -= seconds;
   if (cart->fueltime > 0) return;
   cart->fueltime = 0;
+  self.set(shows_fire, false);
   look(self, furnace_look(false));
 }
 
@@ -228,8 +230,7 @@ void register_furnace_cart() {
       .longdesc = S("A minecart with furnace is a vehicle that travels on rails. It can propel itself with fuel."),
       .usagehelp = lines({
           S("Place it on rails. If you give it some coal, the furnace will start burning for a long time and the "
-            "minecart "
-            "will be able to move itself. Punch it to get it moving."),
+            "minecart will be able to move itself. Punch it to get it moving."),
           S("To obtain the minecart and furnace, punch them while holding down the sneak key."),
       }),
       .icon = "kyr_minecarts_minecart_furnace.png",
@@ -242,7 +243,7 @@ void register_furnace_cart() {
 
 // TNT
 
-constexpr Field<double> _boomtimer{"_boomtimer"}, _blinktimer{"_blinktimer"}, _old_speed{"_old_speed"};
+constexpr Field<double> _blinktimer{"_blinktimer"}, _old_speed{"_old_speed"};
 constexpr Field<bool> _blink{"_blink"};
 constexpr double strength = 6, hard_impact = 6;  // the speed that it loses at once
 
@@ -252,12 +253,15 @@ List<Text> tnt_look(bool flash) {
   return {"default_tnt_top.png", "default_tnt_bottom.png", side, side, side, side, body};
 }
 
+bool is_lit(Object self) {
+  const CartData* cart = cart_of(self);
+  return cart && cart->fuse > 0;
+}
+
 void activate_tnt_minecart(Object self, std::optional<double> fuse) {
-  if (self[_boomtimer]) return;
-  self.set(_boomtimer, fuse.value_or(tnt::BOOMTIMER));
-  self.set(_blinktimer, tnt::BLINKTIMER);
-  look(self, tnt_look(true));
-  self.change_properties([](Properties& p) { p.glow = 15; });
+  CartData* cart = cart_of(self);
+  if (!cart || is_lit(self)) return;
+  cart->fuse = fuse.value_or(tnt::BOOMTIMER);
   play_sound({"tnt_ignite"}, {.pos = self.pos(), .distance = 15}, true);
 }
 
@@ -265,7 +269,7 @@ void light(Object self, Object clicker) {
   constexpr int wear = 65535 / 65;
   Player player(clicker);
   ItemStack held = player.wielded();
-  if (self[_boomtimer] || held.name != "kyr_fire:flint_and_steel") return;
+  if (is_lit(self) || held.name != "kyr_fire:flint_and_steel") return;
   if (!is_creative(player.name())) {
     held.add_wear(wear);
     player.set_wielded(held);
@@ -284,10 +288,11 @@ void detonate_tnt_minecart(Object self) {
 }
 
 void blink(Object self, double seconds) {
+  if (!self[_blinktimer]) self.change_properties([](Properties& p) { p.glow = 15; });
   if ((self.get(_blinktimer) -= seconds) > 0) return;
-  const bool plain = !self[_blink];
-  self.set(_blink, plain);
-  look(self, tnt_look(!plain));
+  const bool flashes = !self[_blink];
+  self.set(_blink, flashes);
+  look(self, tnt_look(flashes));
   self.set(_blinktimer, tnt::BLINKTIMER);
 }
 
@@ -295,10 +300,11 @@ void burn_down(Object self, double seconds) {
   const double speed = length(self.velocity()), before = self[_old_speed].value_or(0);
   if (before - speed > hard_impact) return detonate_tnt_minecart(self);
   self.set(_old_speed, speed);
-  if (!self[_boomtimer]) return;
-  if ((self.get(_boomtimer) -= seconds) <= 0) return detonate_tnt_minecart(self);
-  const CartData* cart = cart_of(self);
-  tnt::smoke_step(cart ? get_cart_position(*cart).value_or(self.pos()) : self.pos());
+  if (!is_lit(self)) return;
+  CartData& cart = *cart_of(self);
+  cart.fuse -= seconds;
+  if (cart.fuse <= 0) return detonate_tnt_minecart(self);
+  tnt::smoke_step(get_cart_position(cart).value_or(self.pos()));
   blink(self, seconds);
 }
 
@@ -313,8 +319,7 @@ void register_tnt_cart() {
       .longdesc = S("A minecart with TNT is an explosive vehicle that travels on rail."),
       .usagehelp = lines({
           S("Place it on rails. Punch it to move it. The TNT is ignited with a flint and steel or when the minecart is "
-            "on "
-            "an powered activator rail."),
+            "on an powered activator rail."),
           S("To obtain the minecart and TNT, punch them while holding down the sneak key. You can't do this if the TNT "
             "was ignited."),
       }),

@@ -29,12 +29,17 @@ std::optional<Size> shrink_painting(Size size) {
   return {};
 }
 
-Text region(Corner corner, Size size) { return cat("[combine:", size.x * pixels, "x", size.y * pixels, ":", -corner.x, ",", -corner.y, "=", atlas); }
+Text region(Corner corner, Size size) {
+  return cat("[combine:", size.x * pixels, "x", size.y * pixels, ":", -corner.x, ",", -corner.y, "=", atlas);
+}
 
 Pos right_of(Pos facing) { return {-facing.z, 0, facing.x}; }
 
 Size free_wall(Pos under, Pos above, Pos right) {
-  const auto walkable = [](Pos pos) { const ItemDef* def = find_item(get_node(pos).name); return def ? std::optional<bool>(def->walkable) : std::nullopt; };
+  const auto walkable = [](Pos pos) {
+    const ItemDef* def = find_item(get_node(pos).name);
+    return def ? std::optional<bool>(def->walkable) : std::nullopt;
+  };
   Size size{0, largest};
   for (int y = 0; y < largest; ++y) {
     int x = 0;
@@ -56,10 +61,13 @@ Answer place(ItemStack& stack, Object placer, const Pointed& pointed) {
   const auto size = shrink_painting(free_wall(pointed.under, pointed.above, right));
   if (!size) return stack;
   const Pos corner = pointed.above + right * (size->x - 1) + Pos{0, size->y - 1, 0};
-  if (kyr_util::check_position_protection(pointed.above, placer) || kyr_util::check_position_protection(corner, placer)) return stack;
-  const Vec middle = Vec(pointed.above) - Vec(facing) * (0.5 - 5 / 256.0) + Vec(right) * (size->x / 2.0 - 0.5) + Vec{0, size->y / 2.0 - 0.5, 0};
-  const Value data = Value::table({{"_facing", direction_wall(Vec(facing))}, {"_pos", pointed.above}, {"_motive", random_int(1, find_motives(*size)->count)},
-                                   {"_xsize", size->x}, {"_ysize", size->y}});
+  if (kyr_util::check_position_protection(pointed.above, placer) || kyr_util::check_position_protection(corner, placer))
+    return stack;
+  const Vec middle =
+      Vec(pointed.above) - Vec(facing) * (0.5 - 5 / 256.0) + Vec(right) * (size->x / 2.0 - 0.5) +
+      Vec{0, size->y / 2.0 - 0.5, 0};
+  const Value data = Value::table({{"_facing", direction_wall(Vec(facing))}, {"_pos", pointed.above},
+      {"_motive", random_int(1, find_motives(*size)->count)}, {"_xsize", size->x}, {"_ysize", size->y}});
   if (add_entity(middle, painting, serialize(data)) && !is_creative(placer.name())) stack.take();
   return stack;
 }
@@ -68,7 +76,8 @@ void show(Object self) {
   const auto x = self[_xsize], y = self[_ysize], motive = self[_motive];
   if (!x || !y || !motive) return log_error("[kyr_paintings] Painting loaded with missing painting values!");
   const Motives* motives = find_motives({*x, *y});
-  if (!motives || *motive < 1 || *motive > motives->count) return log_error("[kyr_paintings] No painting found for size ", *x, ",", *y, ", motive number ", *motive, "!");
+  if (!motives || *motive < 1 || *motive > motives->count)
+    return log_error("[kyr_paintings] No painting found for size ", *x, ",", *y, ", motive number ", *motive, "!");
   const int facing = self[_facing].value_or(2);
   constexpr double wall = 3 / 128.0, front = 1 / 64.0;
   const double w = *x / 2.0, h = *y / 2.0, low = facing % 2 ? -front : -wall, high = facing % 2 ? wall : front;
@@ -99,7 +108,8 @@ void wake(Object self, const std::string& text) {
 
 std::string save(Object self) {
   Value data = Value::table();
-  for (const Field<int>* field : {&_facing, &_motive, &_xsize, &_ysize}) if (const auto value = self[*field]) data.set(field->name.str(), *value);
+  for (const Field<int>* field : {&_facing, &_motive, &_xsize, &_ysize})
+    if (const auto value = self[*field]) data.set(field->name.str(), *value);
   if (const Pos* pos = self[_pos]) data.set("_pos", *pos);
   return serialize(data);
 }
@@ -115,14 +125,20 @@ void take_down(Object self, Object puncher) {
 
 void load() {
   const Text wood = region({192, 0}, {1, 1});
-  register_entity(painting, EntityDef{
-      .properties = {.hp_max = 1, .collides_with_objects = false, .selection_box = Box{-1 / 64.0, -0.5, -0.5, 1 / 64.0, 0.5, 0.5}, .visual = Visual::cube,
-                     .visual_size = Vec{0.999, 0.999, 1 / 32.0}, .textures = {wood, wood, wood, wood, wood, wood}},
-      .on_activate = wake,
-      .on_punch = [](Object self, Object puncher) { return take_down(self, puncher), true; },
-      .get_staticdata = save,
-  });
-  register_craftitem(painting, ItemDef{.description = S("Painting"), .inventory_image = "kyr_paintings_painting.png", .on_place = place});
+  register_entity(painting,
+      EntityDef{
+          .properties = {.hp_max = 1,
+              .collides_with_objects = false,
+              .selection_box = Box{-1 / 64.0, -0.5, -0.5, 1 / 64.0, 0.5, 0.5},
+              .visual = Visual::cube,
+              .visual_size = Vec{0.999, 0.999, 1 / 32.0},
+              .textures = {wood, wood, wood, wood, wood, wood}},
+          .on_activate = wake,
+          .on_punch = [](Object self, Object puncher) { return take_down(self, puncher), true; },
+          .get_staticdata = save,
+      });
+  register_craftitem(painting,
+      ItemDef{.description = S("Painting"), .inventory_image = "kyr_paintings_painting.png", .on_place = place});
   kyr_wip::register_wip_item(painting);
   constexpr Name s = "kyr_core:stick";
   register_shaped(painting, {{s, s, s}, {s, "group:wool", s}, {s, s, s}});

@@ -17,7 +17,8 @@ const Test paintings{"a painting takes the free wall, and comes down with a punc
     meadow.cover(at - Pos{4, 0, 0}, at + Pos{1, 4, 0}, "air");
     meadow.cover(at, at + row.far_corner, "kyr_core:stone");
     meadow.cover(at + row.far_corner, at, "kyr_core:stone");
-    for (int x = row.far_corner.x; x <= 0; ++x) for (int y = 0; y <= row.far_corner.y; ++y) set_node(at + Pos{x, y, 0}, {"kyr_core:stone"});
+    for (int x = row.far_corner.x; x <= 0; ++x)
+      for (int y = 0; y <= row.far_corner.y; ++y) set_node(at + Pos{x, y, 0}, {"kyr_core:stone"});
     anna.go(Vec(at) + Vec{0, -0.5, 2}).slot(1).holds("kyr_paintings:painting").aim(at, {0, 0, 1}).place();
     Object painting = find("kyr_paintings:painting");
     const Vec size = *painting.properties().visual_size;

@@ -7,6 +7,7 @@ namespace tarnwick::kyr_experience {
 namespace {
 
 constexpr Field<double> _luck{"_luck"};
+constexpr Field<Vec> _last_pos{"_last_pos"};
 constexpr double speed = 10, gravity = 9.81;
 
 void throw_xp_bottle(Vec pos, Vec direction, Player user = {}) {
@@ -24,10 +25,29 @@ void use(ItemStack& stack, Object user) {
   if (!is_creative(player.name())) stack.take();
 }
 
+bool is_open(Pos pos) {
+  return matches(node_name(pos), {"air", "kyr_portals:portal", "kyr_portals:portal_end", "group:liquid"});
+}
+
+// The first thing on its way of this step, which may be longer than a floor is thick.
+struct Landing {
+  Vec pos;
+  Pos node;
+};
+std::optional<Landing> landing(Vec from, Vec to) {
+  constexpr double before_face = 0.01;
+  for (const Hit& hit : cast_ray(from, to, false))
+    if (!is_open(hit.what.under)) return Landing{hit.point + hit.normal * before_face, hit.what.under};
+  if (is_open(node_at(to))) return {};
+  return Landing{to, node_at(to)};
+}
+
 void fly(Object self) {
-  const Vec pos = self.pos();
-  const Node node = get_node(node_at(pos));
-  if (matches(node.name, {"air", "kyr_portals:portal", "kyr_portals:portal_end", "group:liquid"})) return;
+  const Vec now = self.pos();
+  const std::optional<Landing> landed = landing(*self[_last_pos], now);
+  self.set(_last_pos, now);
+  if (!landed) return;
+  const Vec pos = landed->pos;
   play_sound({"kyr_potions_breaking_glass"}, {.pos = pos, .distance = 16}, true);
   throw_xp(pos, random_int(3, 11) + static_cast<int>(self[_luck].value_or(0)));
   add_spawner({
@@ -40,7 +60,7 @@ void fly(Object self) {
       .collides = true,
       .texture = "kyr_particles_effect.png^[colorize:blue:127",
   });
-  if (node.name == "kyr_target:target_off") kyr_target::hit(node_at(pos), 0.4);
+  if (node_name(landed->node) == "kyr_target:target_off") kyr_target::hit(landed->node, 0.4);
   self.remove();
 }
 
@@ -55,7 +75,10 @@ const Module module{"kyr_experience", {}, [] {
           .textures = {"kyr_experience_bottle.png"},
       },
       // One that wakes again falls to the ground, too.
-      .on_activate = [](Object self) { self.set_acceleration({0, -gravity, 0}); },
+      .on_activate = [](Object self) {
+        self.set(_last_pos, self.pos());
+        self.set_acceleration({0, -gravity, 0});
+      },
       .on_step = fly,
   });
   register_craftitem("kyr_experience:bottle", ItemDef{

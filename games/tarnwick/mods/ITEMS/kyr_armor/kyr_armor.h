@@ -1,5 +1,5 @@
-// What players and others wear. Their inventory has the list "armor" of 5 slots: whatever is put into slot 1 moves on to its
-// own place, which is one of the slots 2 to 5.
+// What players and others wear. Their inventory has the list "armor" of 5 slots: whatever is put into slot 1 moves on
+// to its own place, which is one of the slots 2 to 5.
 #pragma once
 #include "kyr_damage/kyr_damage.h"
 #include "kyr_enchanting/kyr_enchanting.h"
@@ -47,7 +47,8 @@ inline constexpr Field<WearHandler> _on_equip{"_on_equip"}, _on_unequip{"_on_une
 using BreakHandler = Handler<Answer(Object wearer)>;
 inline constexpr Field<BreakHandler> _on_break{"_on_break"};
 
-// One of them goes into its place when that is free; with `swap` the whole stack, for what was there. Answers what is left.
+// One of them goes into its place when that is free; with `swap` the whole stack, for what was there. Answers what is
+// left.
 ItemStack equip(const ItemStack& stack, Object wearer, bool swap = false);
 // From the hand into its place when that is free.
 Answer equip_on_use(ItemStack& stack, Object player, const Pointed& pointed);
@@ -64,8 +65,9 @@ struct View {
 };
 void update(Object wearer);  // after it has changed
 void update_player(Player player, const View& view);
-inline constexpr Field<Handler<void(Object self, const View&)>> update_armor{"update_armor"};  // of entities that show it
-inline constexpr const char* armor_points_key = "kyr_armor:armor_points";                      // in the players' metadata
+using ShowArmor = Handler<void(Object self, const View&)>;
+inline constexpr Field<ShowArmor> update_armor{"update_armor"};            // of entities that show it
+inline constexpr const char* armor_points_key = "kyr_armor:armor_points";  // in the players' metadata
 
 // Sets of four pieces, "MODULE:helmet_NAME" and so on. Rows of four are in the order of the elements.
 struct ArmorSet {
@@ -81,7 +83,8 @@ struct ArmorSet {
   Name sound_equip, sound_unequip;
   WearHandler on_equip, on_unequip;
   BreakHandler on_break;
-  WearHandler on_equip_callbacks[element_count], on_unequip_callbacks[element_count];  // instead of those of the whole set
+  // Instead of those of the whole set.
+  WearHandler on_equip_callbacks[element_count], on_unequip_callbacks[element_count];
   BreakHandler on_break_callbacks[element_count];
   Groups groups, element_groups;     // the latter win over all others
   bool _kyr_upgradable;
@@ -106,7 +109,12 @@ struct Protection {
   bool treasure;
 };
 void register_protection_enchantment(const Protection& protection);
-struct ProtectionEntry { Name enchantment; int factor; bool kyr_damage::Flags::*flag; Name type; };  // neither: every hit
+struct ProtectionEntry {
+  Name enchantment;
+  int factor;
+  bool kyr_damage::Flags::*flag;  // it helps against hits with this flag or of this type; neither: against every hit
+  Name type;
+};
 const std::vector<ProtectionEntry>& protection_enchantments();
 
 // Trims: patterns on armour, in the colour of a mineral.
@@ -115,8 +123,16 @@ inline constexpr const char* overlays[] = {"sentry", "dune", "coast", "wild", "t
                                            "snout", "eye", "spire", "silence", "wayfinder"};
 struct Mineral { const char *name, *color; };
 inline constexpr Mineral colors[] = {
-    {"amethyst", "#8246a5"}, {"gold", "#ce9627"}, {"emerald", "#1b9958"}, {"copper", "#c36447"},    {"diamond", "#5faed8"},
-    {"iron", "#938e88"},     {"lapis", "#1c306b"}, {"quartz", "#c9bcb9"}, {"netherite", "#302a26"}, {"redstone", "#af2c23"},
+    {"amethyst", "#8246a5"},
+    {"gold", "#ce9627"},
+    {"emerald", "#1b9958"},
+    {"copper", "#c36447"},
+    {"diamond", "#5faed8"},
+    {"iron", "#938e88"},
+    {"lapis", "#1c306b"},
+    {"quartz", "#c9bcb9"},
+    {"netherite", "#302a26"},
+    {"redstone", "#af2c23"},
 };
 Text translation(const char* overlay);
 bool is_template(Name item);

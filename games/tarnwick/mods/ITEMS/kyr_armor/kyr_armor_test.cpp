@@ -54,8 +54,11 @@ const Test slots{"pieces go to their own places, whatever slot they are put into
   Hand anna(game, "anna");
   const Player player = anna.player();
   Inventory& own = player.inventory();
-  const auto shown = [&] { return cat(own.get("armor", 1).name, "|", own.get("armor", 2).name, "|", own.get("armor", 3).name); };
-  own.set_list("main", {"kyr_armor:chestplate_iron", "kyr_armor:chestplate_gold", "kyr_armor:helmet_gold", "kyr_core:stick"});
+  const auto shown = [&] {
+    return cat(own.get("armor", 1).name, "|", own.get("armor", 2).name, "|", own.get("armor", 3).name);
+  };
+  own.set_list(
+      "main", {"kyr_armor:chestplate_iron", "kyr_armor:chestplate_gold", "kyr_armor:helmet_gold", "kyr_core:stick"});
   anna.heard();
   anna.move("main", 1, "armor", 1);
   SAME(shown(), "||kyr_armor:chestplate_iron");
@@ -95,7 +98,8 @@ const Test look{"what is worn is seen, and pumpkins and heads deceive their mobs
   anna.leave(), anna.join("anna");
   anna.wait(1.2);
   SAME(kyr_player::player_get_animation(anna.player()).textures[1],
-       "(kyr_armor_boots_iron.png^[colorize:purple:50^(sentry_boots.png^[colorize:#ce9627:150))^(kyr_farming_pumpkin_face.png)");
+      "(kyr_armor_boots_iron.png^[colorize:purple:50^(sentry_boots.png^[colorize:#ce9627:150))^(kyr_farming_pumpkin_"
+      "face.png)");
   SAME(anna.player().meta().whole(armor_points_key), 2);
 }};
 

@@ -76,8 +76,11 @@ void load() {
   on_craft.add(craft);
   on_craft_predict.add(craft);
   tt::register_priority_snippet(tooltip);
-  register_command("color_leather", {.parameters = "<color>", .description = S("Colorize a piece of leather armor, or wash it"),
-                                     .privileges = {"debug"}, .run = color_leather});
+  register_command("color_leather",
+      {.parameters = "<color>",
+          .description = S("Colorize a piece of leather armor, or wash it"),
+          .privileges = {"debug"},
+          .run = color_leather});
 }
 
 const Module module{"kyr_armor", {.needs = {"tt"}}, load};
@@ -87,10 +90,11 @@ const Module module{"kyr_armor", {.needs = {"tt"}}, load};
 std::array<WornTexture, element_count> leather_textures() {
   std::array<WornTexture, element_count> textures{};
   for (std::size_t i = 0; i < element_count; ++i)
-    textures[i] = WornLook([image = Text(cat("kyr_armor_", elements[i].name, "_leather.png"))](Object, const ItemStack& stack) {
-      const std::string texture = dyed(image.str(), stack.meta().text(color_key));
-      return kyr_enchanting::is_enchanted(stack.name) ? texture + kyr_enchanting::overlay : texture;
-    });
+    textures[i] =
+        WornLook([image = Text(cat("kyr_armor_", elements[i].name, "_leather.png"))](Object, const ItemStack& stack) {
+          const std::string texture = dyed(image.str(), stack.meta().text(color_key));
+          return kyr_enchanting::is_enchanted(stack.name) ? texture + kyr_enchanting::overlay : texture;
+        });
   return textures;
 }
 
@@ -102,7 +106,8 @@ Answer colorize_leather_armor(const ItemStack& stack, std::string_view color) {
   if (old == text) return {};
   if (const auto before = read_color(old)) {
     std::uint32_t mixed = opaque;
-    for (const int channel : {0, 8, 16}) mixed |= ((*wanted >> channel & 255) + (*before >> channel & 255)) / 2 << channel;
+    for (const int channel : {0, 8, 16})
+      mixed |= ((*wanted >> channel & 255) + (*before >> channel & 255)) / 2 << channel;
     text = color_text(mixed);
   }
   ItemStack now = stack;

@@ -48,7 +48,8 @@ void strike_back(Object wearer, const Thorns& thorns, const kyr_damage::Reason& 
   const Object source = reason.source;
   kyr_util::deal_damage(source, damage, {.type = "thorns", .direct = wearer});
   if (Inventory* inventory = source ? kyr_util::get_inventory(wearer) : nullptr)
-    wear(wearer, *inventory, thorns.slots[static_cast<std::size_t>(random_int(0, static_cast<int>(thorns.slots.size()) - 1))], 2);
+    wear(wearer, *inventory,
+        thorns.slots[static_cast<std::size_t>(random_int(0, static_cast<int>(thorns.slots.size()) - 1))], 2);
 }
 
 std::optional<double> take_share(Object wearer, double damage, kyr_damage::Reason& reason) {
@@ -68,7 +69,8 @@ std::optional<double> take_share(Object wearer, double damage, kyr_damage::Reaso
         wear(wearer, *inventory, element.index, uses);
       }
       if (!past_magic) protection += protection_of(enchantments, reason);
-      if (const int level = level_in(enchantments, "thorns"); reason.source && level > 0) add_thorns(thorns, level, element.index);
+      if (const int level = level_in(enchantments, "thorns"); reason.source && level > 0)
+        add_thorns(thorns, level, element.index);
     }
   const double by_armor = std::min(most, std::max(points / 5, points - damage / (2 + toughness / 4)));
   const double left = damage * (1 - by_armor / out_of) * (1 - std::min(most, protection) / out_of);
@@ -135,7 +137,8 @@ void load() {
   };
   kyr_enchanting::enchantments()["thorns"] = {
       .name = S("Thorns"),
-      .description = S("Reflects some of the damage taken when hit, at the cost of reducing durability with each proc."),
+      .description =
+          S("Reflects some of the damage taken when hit, at the cost of reducing durability with each proc."),
       .max_level = 3,
       .primary = {"combat_armor_torso"},
       .secondary = {"combat_armor"},

@@ -9,7 +9,8 @@ namespace tarnwick::kyr_armor {
 namespace {
 
 // Cells of the grid that take the material, by element.
-constexpr const char* shapes[element_count][3] = {{"###", "# #"}, {"# #", "###", "###"}, {"###", "# #", "# #"}, {"# #", "# #"}};
+constexpr const char* shapes[element_count][3] = {
+    {"###", "# #"}, {"# #", "###", "###"}, {"###", "# #", "# #"}, {"# #", "# #"}};
 
 void register_recipe(Name piece, const char* const (&shape)[3], Name material) {
   List<List<Name>> rows{};
@@ -34,27 +35,65 @@ void check(const ArmorSet& set) {
   const auto given = [](const auto& of) { return static_cast<bool>(of); };
   const bool lasts = set.durability > 0 || std::ranges::all_of(set.durabilities, given);
   if (!set.name || !set.description || !lasts || std::ranges::none_of(set.points, given))
-    throw std::invalid_argument(cat("the armour set \"", set.name ? set.name : "", "\" lacks a name, points or durability"));
+    throw std::invalid_argument(
+        cat("the armour set \"", set.name ? set.name : "", "\" lacks a name, points or durability"));
 }
 
 constexpr ArmorSet sets[] = {
-    {.name = "leather", .description = "Leather", .descriptions = {"Cap", "Tunic", "Pants"}, .durability = 80,
-     .enchantability = 15, .points = {1, 3, 2, 1}, .craft_material = "kyr_mobitems:leather"},
-    {.name = "gold", .description = "Golden", .durability = 112, .enchantability = 25, .points = {2, 5, 3, 1},
-     .craft_material = "kyr_core:gold_ingot", .cook_material = "kyr_core:gold_nugget",
-     .sound_equip = "kyr_armor_equip_iron", .sound_unequip = "kyr_armor_unequip_iron"},
-    {.name = "chain", .description = "Chain", .durability = 240, .enchantability = 12, .points = {2, 5, 4, 1},
-     .repair_material = "kyr_core:iron_ingot", .cook_material = "kyr_core:iron_nugget",
-     .sound_equip = "kyr_armor_equip_iron", .sound_unequip = "kyr_armor_unequip_iron"},
-    {.name = "iron", .description = "Iron", .durability = 240, .enchantability = 9, .points = {2, 6, 5, 2},
-     .craft_material = "kyr_core:iron_ingot", .cook_material = "kyr_core:iron_nugget",
-     .sound_equip = "kyr_armor_equip_iron", .sound_unequip = "kyr_armor_unequip_iron"},
-    {.name = "diamond", .description = "Diamond", .durability = 528, .enchantability = 10, .points = {3, 8, 6, 3}, .toughness = 2,
-     .craft_material = "kyr_core:diamond", .sound_equip = "kyr_armor_equip_diamond", .sound_unequip = "kyr_armor_unequip_diamond",
-     ._kyr_upgradable = true, ._kyr_upgrade_item_material = "_netherite"},
-    {.name = "netherite", .description = "Netherite", .durability = 555, .enchantability = 10, .points = {3, 8, 6, 3},
-     .toughness = 2, .craft_material = "kyr_nether:netherite_ingot",
-     .sound_equip = "kyr_armor_equip_diamond", .sound_unequip = "kyr_armor_unequip_diamond"},
+    {.name = "leather",
+        .description = "Leather",
+        .descriptions = {"Cap", "Tunic", "Pants"},
+        .durability = 80,
+        .enchantability = 15,
+        .points = {1, 3, 2, 1},
+        .craft_material = "kyr_mobitems:leather"},
+    {.name = "gold",
+        .description = "Golden",
+        .durability = 112,
+        .enchantability = 25,
+        .points = {2, 5, 3, 1},
+        .craft_material = "kyr_core:gold_ingot",
+        .cook_material = "kyr_core:gold_nugget",
+        .sound_equip = "kyr_armor_equip_iron",
+        .sound_unequip = "kyr_armor_unequip_iron"},
+    {.name = "chain",
+        .description = "Chain",
+        .durability = 240,
+        .enchantability = 12,
+        .points = {2, 5, 4, 1},
+        .repair_material = "kyr_core:iron_ingot",
+        .cook_material = "kyr_core:iron_nugget",
+        .sound_equip = "kyr_armor_equip_iron",
+        .sound_unequip = "kyr_armor_unequip_iron"},
+    {.name = "iron",
+        .description = "Iron",
+        .durability = 240,
+        .enchantability = 9,
+        .points = {2, 6, 5, 2},
+        .craft_material = "kyr_core:iron_ingot",
+        .cook_material = "kyr_core:iron_nugget",
+        .sound_equip = "kyr_armor_equip_iron",
+        .sound_unequip = "kyr_armor_unequip_iron"},
+    {.name = "diamond",
+        .description = "Diamond",
+        .durability = 528,
+        .enchantability = 10,
+        .points = {3, 8, 6, 3},
+        .toughness = 2,
+        .craft_material = "kyr_core:diamond",
+        .sound_equip = "kyr_armor_equip_diamond",
+        .sound_unequip = "kyr_armor_unequip_diamond",
+        ._kyr_upgradable = true,
+        ._kyr_upgrade_item_material = "_netherite"},
+    {.name = "netherite",
+        .description = "Netherite",
+        .durability = 555,
+        .enchantability = 10,
+        .points = {3, 8, 6, 3},
+        .toughness = 2,
+        .craft_material = "kyr_nether:netherite_ingot",
+        .sound_equip = "kyr_armor_equip_diamond",
+        .sound_unequip = "kyr_armor_unequip_diamond"},
 };
 
 std::string cape_of(Object wearer) {
@@ -63,28 +102,36 @@ std::string cape_of(Object wearer) {
 }
 
 void register_elytra() {
-  register_tool("kyr_armor:elytra", ItemDef{
-      .description = S("Elytra"),
-      .groups = {{"armor", 1}, {"non_combat_armor", 1}, {"armor_torso", 1}, {"non_combat_torso", 1}, {"kyr_armor_uses", 10},
-                 {"enchantability", -1}, {"elytra", 1}},
-      .inventory_image = "kyr_armor_inv_elytra.png",
-      .on_place = equip_on_use,
-      .on_secondary_use = equip_on_use,
-      .fields = {
-          _doc_items_longdesc(longdesc()), _doc_items_usagehelp(usage()), _kyr_armor_element("torso"),
-          _kyr_armor_equip("kyr_armor_equip_leather"), _kyr_armor_unequip("kyr_armor_unequip_leather"),
-          _kyr_armor_texture(WornLook([](Object wearer) {
-            const std::string cape = cape_of(wearer);
-            return cape.empty() ? "kyr_armor_elytra.png" : replace_all(cape, "_body", "_elytra");
-          })),
-          // A cape would hang through the wings.
-          _on_equip([](Object wearer) {
-            if (const std::string cape = cape_of(wearer); !cape.empty())
-              kyr_player::player_set_skin(wearer, replace_all(kyr_player::player_get_skin(wearer), cat("^", cape), ""));
-          }),
-          _on_unequip([](Object wearer) { if (wearer.is_player()) kyr_skins::update_player_skin(wearer); }),
-      },
-  });
+  register_tool("kyr_armor:elytra",
+      ItemDef{
+          .description = S("Elytra"),
+          .groups = {{"armor", 1}, {"non_combat_armor", 1}, {"armor_torso", 1}, {"non_combat_torso", 1},
+              {"kyr_armor_uses", 10}, {"enchantability", -1}, {"elytra", 1}},
+          .inventory_image = "kyr_armor_inv_elytra.png",
+          .on_place = equip_on_use,
+          .on_secondary_use = equip_on_use,
+          .fields =
+              {
+                  _doc_items_longdesc(longdesc()),
+                  _doc_items_usagehelp(usage()),
+                  _kyr_armor_element("torso"),
+                  _kyr_armor_equip("kyr_armor_equip_leather"),
+                  _kyr_armor_unequip("kyr_armor_unequip_leather"),
+                  _kyr_armor_texture(WornLook([](Object wearer) {
+                    const std::string cape = cape_of(wearer);
+                    return cape.empty() ? "kyr_armor_elytra.png" : replace_all(cape, "_body", "_elytra");
+                  })),
+                  // A cape would hang through the wings.
+                  _on_equip([](Object wearer) {
+                    if (const std::string cape = cape_of(wearer); !cape.empty())
+                      kyr_player::player_set_skin(
+                          wearer, replace_all(kyr_player::player_get_skin(wearer), cat("^", cape), ""));
+                  }),
+                  _on_unequip([](Object wearer) {
+                    if (wearer.is_player()) kyr_skins::update_player_skin(wearer);
+                  }),
+              },
+      });
 }
 
 void load() {
@@ -127,13 +174,18 @@ void register_set(const ArmorSet& set, std::source_location where) {
 
     const WornTexture& texture = set.textures[i];
     const std::string image = texture.image.empty() ? cat(owner, "_", kind, ".png") : texture.image.str();
-    const auto or_sound = [&](Name own, const char* usual) { return own.empty() ? Name(cat(owner, usual, set.name)) : own; };
+    const auto or_sound = [&](Name own, const char* usual) {
+      return own.empty() ? Name(cat(owner, usual, set.name)) : own;
+    };
     const auto or_all = [](const auto& own, const auto& of_all) { return own ? own : of_all; };
     const Name repaired_with = set.repair_material.empty() ? set.craft_material : set.repair_material;
     Fields fields{
-        _doc_items_longdesc(longdesc()), _doc_items_usagehelp(usage()), _kyr_armor_element(element.key),
+        _doc_items_longdesc(longdesc()),
+        _doc_items_usagehelp(usage()),
+        _kyr_armor_element(element.key),
         _kyr_armor_texture(texture.of ? texture : worn_texture(image)),
-        _kyr_armor_equip(or_sound(set.sound_equip, "_equip_")), _kyr_armor_unequip(or_sound(set.sound_unequip, "_unequip_")),
+        _kyr_armor_equip(or_sound(set.sound_equip, "_equip_")),
+        _kyr_armor_unequip(or_sound(set.sound_unequip, "_unequip_")),
         _on_equip(or_all(set.on_equip_callbacks[i], set.on_equip)),
         _on_unequip(or_all(set.on_unequip_callbacks[i], set.on_unequip)),
         _on_break(or_all(set.on_break_callbacks[i], set.on_break)),

@@ -37,6 +37,11 @@ const Test night{"the night is skipped when all sleep; a hurt sleeper gets up", 
   anna.aim(at).place();
   SAME(anna.form_name(), "kyr_beds_form");
   CHECK(contains(anna.form(), "You're sleeping."));
+  anna.aim(at).place();  // whoever clicks at the bed in which they lie gets up
+  SAME(anna.form_name(), "");
+  anna.wait(0.1);
+  anna.aim(at).place();
+  SAME(anna.form_name(), "kyr_beds_form");
   Object(anna.player()).set_health(15);
   SAME(anna.form_name(), "");
   room.wait(1);

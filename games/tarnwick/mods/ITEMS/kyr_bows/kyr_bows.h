@@ -21,7 +21,8 @@ Object shoot_arrow_crossbow(const Shot& shot);
 
 // Of an arrow item
 inline constexpr Field<List<Text>> _arrow_image{"_arrow_image"};  // textures of the flying arrow
-inline constexpr Field<Handler<void(Object arrow, Vec pos, Object hit)>> _on_collide_with_entity{"_on_collide_with_entity"};
+inline constexpr Field<Handler<void(Object arrow, Vec pos, Object hit)>> _on_collide_with_entity{
+    "_on_collide_with_entity"};
 // Of a flying arrow
 inline constexpr Field<bool> _harmless{"_harmless"};  // a rocket that bursts for the eyes only
 using wex_projectile::_arrow_item;

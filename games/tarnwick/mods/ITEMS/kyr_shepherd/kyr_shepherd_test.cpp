@@ -1,3 +1,4 @@
+#include "engine/base/clock_state.h"
 #include "engine/testing/check.h"
 #include "engine/testing/hand.h"
 #include "kyr_util/kyr_util.h"
@@ -6,7 +7,7 @@ namespace tarnwick::kyr_shepherd {
 namespace {
 
 const Test midnight{"at midnight a staff and a sheep brighten the sky, but only in the last days of the year", [] {
-  Game game("tarnwick", [] { register_entity(":mobs_yrm:sheep", {}); });
+  Game game("tarnwick");
   Hand anna(game, "anna");
   const Pos pos{3, 9, 0};
   force_node(pos);
@@ -16,8 +17,12 @@ const Test midnight{"at midnight a staff and a sheep brighten the sky, but only 
     set_time_of_day(time), anna.wait(0.2);
     return anna.player().meta().whole("kyr_shepherd:special") == 1;
   };
-  CHECK(!special(0.01));
-  SAME(special(0), kyr_util::is_it_christmas());
+  constexpr std::int64_t midsummer = 1'718'884'800, day = 86400;
+  constexpr int to_christmas = 187;
+  set_wall_time(midsummer);
+  CHECK(!special(0.01) && !special(0));
+  set_wall_time(midsummer + to_christmas * day);
+  CHECK(!special(0.01) && special(0));
   anna.wait(45.2);
   SAME(special(0.01), false);
 }};

@@ -8,15 +8,28 @@
 namespace tarnwick::kyr_shields {
 namespace {
 
-constexpr const char *plain = "kyr_shield_base_nopattern.png", *pattern_key = "kyr_shields:shield_custom_pattern_texture";
+constexpr const char *plain = "kyr_shield_base_nopattern.png",
+                     *pattern_key = "kyr_shields:shield_custom_pattern_texture";
 constexpr Field<Text> _shield_color{"_shield_color"};
 
 struct Colored { const char *id, *description; };
 constexpr Colored colored_shields[] = {
-    {"white", "White Shield"},   {"grey", "Grey Shield"},   {"silver", "Light Grey Shield"}, {"black", "Black Shield"},
-    {"red", "Red Shield"},       {"yellow", "Yellow Shield"}, {"green", "Green Shield"},     {"cyan", "Cyan Shield"},
-    {"blue", "Blue Shield"},     {"magenta", "Magenta Shield"}, {"orange", "Orange Shield"}, {"purple", "Purple Shield"},
-    {"brown", "Brown Shield"},   {"pink", "Pink Shield"},   {"lime", "Lime Shield"},         {"light_blue", "Light Blue Shield"},
+    {"white", "White Shield"},
+    {"grey", "Grey Shield"},
+    {"silver", "Light Grey Shield"},
+    {"black", "Black Shield"},
+    {"red", "Red Shield"},
+    {"yellow", "Yellow Shield"},
+    {"green", "Green Shield"},
+    {"cyan", "Cyan Shield"},
+    {"blue", "Blue Shield"},
+    {"magenta", "Magenta Shield"},
+    {"orange", "Orange Shield"},
+    {"purple", "Purple Shield"},
+    {"brown", "Brown Shield"},
+    {"pink", "Pink Shield"},
+    {"lime", "Lime Shield"},
+    {"light_blue", "Light Blue Shield"},
 };
 
 ItemDef shield_def() {
@@ -134,11 +147,16 @@ void load_items() {
 }
 
 void load_entity() {
-  register_entity(entity, EntityDef{
-      .properties = {.collides_with_objects = false, .pointable = false, .visual = Visual::mesh, .visual_size = {{1, 1, 1}},
-                     .mesh = "kyr_shield.obj", .textures = {plain}},
-      .on_step = step_entity,
-  });
+  register_entity(entity,
+      EntityDef{
+          .properties = {.collides_with_objects = false,
+              .pointable = false,
+              .visual = Visual::mesh,
+              .visual_size = {{1, 1, 1}},
+              .mesh = "kyr_shield.obj",
+              .textures = {plain}},
+          .on_step = step_entity,
+      });
 }
 
 void show(Player player, Hand hand, Hand blocking) {

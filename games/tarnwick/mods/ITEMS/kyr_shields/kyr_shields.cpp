@@ -49,7 +49,8 @@ void decide(Player player) {
   }
 }
 
-// Who blocks can't dig, place or use anything. What was taken away is noted with the player, for one who leaves meanwhile.
+// Who blocks can't dig, place or use anything. What was taken away is noted with the player, for one who leaves
+// meanwhile.
 void take_interact(Player player) {
   const bool held = has_privilege(player.name(), "interact");
   player.meta().set(revoked_key, held);
@@ -77,7 +78,8 @@ void stop_blocking(Player player) {
 void show_view(Player player, const Blocking& blocking) {
   int& hud = player.get(bearing).hud;
   if (hud < 0) {
-    hud = add_hud(player, {.x = 0.5, .y = 0.5, .name = "you hold up your shield", .scale_x = -101, .scale_y = -101, .z_index = -200});
+    hud = add_hud(player,
+        {.x = 0.5, .y = 0.5, .name = "you hold up your shield", .scale_x = -101, .scale_y = -101, .z_index = -200});
     set_factor(player, Factor::speed, speed_factor, 0.5);
     take_interact(player);
   }
@@ -139,7 +141,8 @@ void load() {
     if (const Player player = find_player(name)) player.meta().set(revoked_key, 0);
   });
   // Those who have all privileges by the way they play must be able to lose this one.
-  if (PrivilegeDef* interact = find_privilege("interact")) interact->for_single_player = false, interact->for_admin = false;
+  if (PrivilegeDef* interact = find_privilege("interact"))
+    interact->for_single_player = false, interact->for_admin = false;
   kyr_damage::register_modifier(stop_hit);
 }
 
@@ -147,7 +150,9 @@ const Module module{"kyr_shields", {.needs = {"kyr_enchanting", "kyr_util"}}, lo
 
 }  // namespace
 
-ItemStack held_in(Player player, Hand hand) { return hand == off_hand ? player.inventory().get("offhand", 1) : player.wielded(); }
+ItemStack held_in(Player player, Hand hand) {
+  return hand == off_hand ? player.inventory().get("offhand", 1) : player.wielded();
+}
 
 std::optional<Blocking> is_blocking(Object object) {
   const Player player = object;

@@ -4,7 +4,8 @@
 
 namespace tarnwick::kyr_shields {
 
-inline constexpr Name types[] = {"mob", "player", "arrow", "generic", "explosion", "dragon_breath"};  // what they can stop
+// What they can stop.
+inline constexpr Name types[] = {"mob", "player", "arrow", "generic", "explosion", "dragon_breath"};
 inline constexpr Name enchantments[] = {"mending", "unbreaking"};  // the second makes them last longer
 
 enum Hand { off_hand = 1, main_hand = 2 };

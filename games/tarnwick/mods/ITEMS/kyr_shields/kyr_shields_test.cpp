@@ -13,7 +13,8 @@ const Test blocking{"a raised shield stops what comes from the front, and binds 
   const Player player = anna.player();
   for (int z = -4; z <= 4; z += 4) force_node({3, 9, z});
   anna.holds("kyr_shields:shield").wait(0.2);
-  SAME(std::ranges::count_if(player.children(), [](Object object) { return object.is("kyr_shields:shield_entity"); }), 1);
+  SAME(std::ranges::count_if(player.children(), [](Object object) { return object.is("kyr_shields:shield_entity"); }),
+      1);
   const Object ahead = add_entity({3, 8.5, 3}, "try:mob"), behind = add_entity({3, 8.5, -3}, "try:mob");
   const auto hit = [&](double damage, Object by, Name type = "mob") {
     anna.player().set_health(20);

@@ -23,10 +23,11 @@ PerGame<State> state;
 
 constexpr double thrower_is_safe_for = 1;
 
+// Who throws from a saddle doesn't hit the horse.
 bool may_hit(Object self, Object object) {
-  const std::string* owner = self[wex_projectile::_owner];
+  const Object* thrower = self[_thrower];
   const bool is_fresh = self[wex_projectile::timer].value_or(0) < thrower_is_safe_for;
-  if (is_fresh && owner && *owner == kyr_util::get_entity_id(object)) return false;
+  if (is_fresh && thrower && (object == *thrower || object == thrower->parent())) return false;
   return object.is_player() || object[is_mob] || object[wex_projectile::_hittable_by_projectile];
 }
 

@@ -22,6 +22,12 @@ constexpr int shown_radius = 3;
 void hop(Object self) {
   const double turn = random_real(0, 2 * M_PI);
   self.set_velocity({0.02 * std::cos(turn), 2, 0.02 * std::sin(turn)});
+}
+
+// Lit TNT that has slept, or was saved with the world, burns on from where it was.
+void wake(Object self, const std::string& data) {
+  if (const std::optional<double> burnt = read_number(data)) self.set(timer, *burnt);
+  else hop(self);
   self.set_acceleration({0, -10, 0});
   self.set_texture_modifier(flash);
 }
@@ -105,8 +111,9 @@ void load() {
               .visual = Visual::cube,
               .textures = {top, bottom, side, side, side, side}},
           .armor = {{"immortal", 1}},
-          .on_activate = hop,
+          .on_activate = wake,
           .on_step = burn_down,
+          .get_staticdata = [](Object self) { return cat(self[timer].value_or(0)); },
           .fields = {tnt_knockback(true), blinkstatus(true)},
       });
   constexpr Name g = "kyr_mobitems:gunpowder", s = "group:sand";

@@ -26,7 +26,8 @@ Answer make_path(ItemStack& shovel, Object user, const Pointed& pointed) {
   if (pointed.kind != Pointed::node || pointed.above.y < pointed.under.y) return shovel;
   const Pos pos = pointed.under;
   const Name node = node_name(pos);
-  const bool fits = sneaks(user) ? group(node, "path_remove_possible") == 1 : group(node, "path_creation_possible") == 1;
+  const bool fits =
+      sneaks(user) ? group(node, "path_remove_possible") == 1 : group(node, "path_creation_possible") == 1;
   if (!fits || node_name(pos.above()) != "air" || kyr_util::check_position_protection(pos, user)) return shovel;
   pay(shovel, user, "shovely");
   rustle(pos.above());

@@ -9,9 +9,17 @@ namespace {
 struct Material { const char *name, *image; int drop_level, enchantability, dig_speed_class; Name repaired_with; };
 constexpr Material wood{"wood", "wood", 1, 15, 2, "group:wood"}, stone{"stone", "stone", 3, 5, 3, "group:cobble"},
     iron{"iron", "steel", 4, 14, 4, "kyr_core:iron_ingot"}, gold{"gold", "gold", 2, 22, 6, "kyr_core:gold_ingot"},
-    diamond{"diamond", "diamond", 5, 10, 5, "kyr_core:diamond"}, netherite{"netherite", "netherite", 5, 10, 6, "kyr_nether:netherite_ingot"};
+    diamond{"diamond", "diamond", 5, 10, 5, "kyr_core:diamond"},
+    netherite{"netherite", "netherite", 5, 10, 6, "kyr_nether:netherite_ingot"};
 
-struct Tool { const Material& material; const char* description; double interval; int damage, punch_uses; double speed; int level, uses; };
+struct Tool {
+  const Material& material;
+  const char* description;
+  double interval;
+  int damage, punch_uses;
+  double speed;
+  int level, uses;
+};
 
 constexpr Tool pickaxes[] = {
     {wood, "Wooden Pickaxe", 0.83333333, 2, 30, 2, 1, 60},
@@ -59,13 +67,18 @@ ItemDef tool_def(const Family& family, const Tool& tool) {
   const Material& material = tool.material;
   ItemDef def{
       .description = S(tool.description),
-      .groups = {{family.kind, 1}, {family.group, 1}, {"dig_speed_class", material.dig_speed_class}, {"enchantability", material.enchantability}},
+      .groups = {{family.kind, 1}, {family.group, 1}, {"dig_speed_class", material.dig_speed_class},
+          {"enchantability", material.enchantability}},
       .inventory_image = cat("default_tool_", material.image, family.name, ".png"),
       .wield_scale = kyr_vars::tool_wield_scale,
-      .tool = keep(ToolCaps{.interval = tool.interval, .max_drop_level = material.drop_level, .damage = {{"fleshy", tool.damage}}, .punch_uses = tool.punch_uses}),
+      .tool = keep(ToolCaps{.interval = tool.interval,
+          .max_drop_level = material.drop_level,
+          .damage = {{"fleshy", tool.damage}},
+          .punch_uses = tool.punch_uses}),
       .sounds = {.breaks = {"default_tool_breaks"}},
       .on_place = family.on_place,
-      .fields = {_repair_material({material.repaired_with}), _kyr_toollike_wield(true), _doc_items_longdesc(family.longdesc)},
+      .fields = {_repair_material({material.repaired_with}), _kyr_toollike_wield(true),
+          _doc_items_longdesc(family.longdesc)},
   };
   if (!family.usagehelp.empty()) def.fields.add(_doc_items_usagehelp(family.usagehelp));
   List<ToolDigGroup> digs{};
@@ -90,36 +103,51 @@ void register_family(const Family& family) {
 }
 
 void register_shears() {
-  register_tool("kyr_tools:shears", ItemDef{
-      .description = S("Shears"),
-      .groups = {{"tool", 1}, {"shears", 1}, {"dig_speed_class", 4}, {"enchantability", -1}},
-      .inventory_image = "default_tool_shears.png",
-      .wield_image = "default_tool_shears.png",
-      .tool = keep(ToolCaps{.interval = 0.5, .max_drop_level = 1}),
-      .sounds = {.breaks = {"default_tool_breaks"}},
-      .on_place = has_module("kyr_farming") ? carve_pumpkin : nullptr,
-      .fields = {_kyr_toollike_wield(true), _kyr_diggroups({{"shearsy", 1.5, 1, 238}, {"shearsy_wool", 5, 1, 238}, {"shearsy_cobweb", 15, 1, 238}}),
-                 _doc_items_longdesc(S("Shears are tools to shear sheep and to mine a few block types. Shears are a special mining tool and can be used to "
-                                       "obtain the original item from grass, leaves and similar blocks that require cutting.")),
-                 _doc_items_usagehelp(S("To shear sheep or carve faceless pumpkins, use the “place” key on them. Faces can only be carved at the side of "
-                                        "faceless pumpkins. Mining works as usual, but the drops are different for a few blocks."))},
-  });
+  register_tool("kyr_tools:shears",
+      ItemDef{
+          .description = S("Shears"),
+          .groups = {{"tool", 1}, {"shears", 1}, {"dig_speed_class", 4}, {"enchantability", -1}},
+          .inventory_image = "default_tool_shears.png",
+          .wield_image = "default_tool_shears.png",
+          .tool = keep(ToolCaps{.interval = 0.5, .max_drop_level = 1}),
+          .sounds = {.breaks = {"default_tool_breaks"}},
+          .on_place = has_module("kyr_farming") ? carve_pumpkin : nullptr,
+          .fields = {_kyr_toollike_wield(true),
+              _kyr_diggroups({{"shearsy", 1.5, 1, 238}, {"shearsy_wool", 5, 1, 238}, {"shearsy_cobweb", 15, 1, 238}}),
+              _doc_items_longdesc(S(
+                  "Shears are tools to shear sheep and to mine a few block types. Shears are a special mining tool and "
+                  "can be used to "
+                  "obtain the original item from grass, leaves and similar blocks that require cutting.")),
+              _doc_items_usagehelp(S(
+                  "To shear sheep or carve faceless pumpkins, use the “place” key on them. Faces can only be carved at "
+                  "the side of "
+                  "faceless pumpkins. Mining works as usual, but the drops are different for a few blocks."))},
+      });
 }
 
 void load() {
   register_family({"pick", "tool", "pickaxe", pickaxes, {"pickaxey"},
-                   S("Pickaxes are mining tools to mine hard blocks, such as stone. A pickaxe can also be used as weapon, but it is rather inefficient."), {}, {}});
+      S("Pickaxes are mining tools to mine hard blocks, such as stone. A pickaxe can also be used as weapon, but it is "
+        "rather inefficient."),
+      {}, {}});
   register_family({"shovel", "tool", "shovel", shovels, {"shovely"},
-                   S("Shovels are tools for digging coarse blocks, such as dirt, sand and gravel. They can also be used to turn grass blocks to grass paths. "
-                     "Shovels can be used as weapons, but they are very weak."),
-                   S("To turn a grass block into a grass path, hold the shovel in your hand, then use (rightclick) the top or side of a grass block. This only "
-                     "works when there's air above the grass block."), make_path});
+      S("Shovels are tools for digging coarse blocks, such as dirt, sand and gravel. They can also be used to turn "
+        "grass blocks to grass paths. "
+        "Shovels can be used as weapons, but they are very weak."),
+      S("To turn a grass block into a grass path, hold the shovel in your hand, then use (rightclick) the top or side "
+        "of a grass block. This only "
+        "works when there's air above the grass block."),
+      make_path});
   register_family({"axe", "tool", "axe", axes, {"axey"},
-                   S("An axe is your tool of choice to cut down trees, wood-based blocks and other blocks. Axes deal a lot of damage as well, but they are "
-                     "rather slow."), {}, strip});
+      S("An axe is your tool of choice to cut down trees, wood-based blocks and other blocks. Axes deal a lot of "
+        "damage as well, but they are "
+        "rather slow."),
+      {}, strip});
   register_family({"sword", "weapon", "sword", swords, {"swordy", "swordy_cobweb"},
-                   S("Swords are great in melee combat, as they are fast, deal high damage and can endure countless battles. Swords can also be used to cut "
-                     "down a few particular blocks, such as cobwebs."), {}, {}});
+      S("Swords are great in melee combat, as they are fast, deal high damage and can endure countless battles. Swords "
+        "can also be used to cut "
+        "down a few particular blocks, such as cobwebs."),
+      {}, {}});
   register_shears();
 }
 

@@ -29,22 +29,25 @@ const Test life{"a pickaxe is crafted, lasts exactly its uses, and two worn ones
   SAME(craft_result(Method::normal, 2, worn).output.wear, 51187);
 }};
 
-const Test shears{"shears hurt nobody and don't wear by hitting; swords do both", [] {
-  Game game("tarnwick", [] { register_entity(":try:sheep", {.properties = {.hp_max = 20}, .armor = {{"fleshy", 100}}}); });
-  Hand anna(game, "anna");
-  const Pos pos{3, 9, 0};
-  force_node(pos);
-  const auto hit = [&](Name tool) {
-    Object sheep = add_entity(pos, "try:sheep");
-    anna.holds(tool).aim(sheep).wait(2);
-    anna.hit();
-    const std::string left = cat(sheep.health(), " ", anna.player().wielded().wear);
-    sheep.remove();
-    return left;
-  };
-  SAME(hit("kyr_tools:shears"), "20 0");
-  SAME(hit("kyr_tools:sword_iron"), cat("14 ", 65535 / 251));
-}};
+const Test shears{
+    "shears hurt nobody and don't wear by hitting; swords do both", [] {
+      Game game("tarnwick", [] {
+        register_entity(":try:sheep", {.properties = {.hp_max = 20}, .armor = {{"fleshy", 100}}});
+      });
+      Hand anna(game, "anna");
+      const Pos pos{3, 9, 0};
+      force_node(pos);
+      const auto hit = [&](Name tool) {
+        Object sheep = add_entity(pos, "try:sheep");
+        anna.holds(tool).aim(sheep).wait(2);
+        anna.hit();
+        const std::string left = cat(sheep.health(), " ", anna.player().wielded().wear);
+        sheep.remove();
+        return left;
+      };
+      SAME(hit("kyr_tools:shears"), "20 0");
+      SAME(hit("kyr_tools:sword_iron"), cat("14 ", 65535 / 251));
+    }};
 
 const Test old_names{"tools of old worlds are still there", [] {
   Game game("tarnwick");

@@ -6,7 +6,11 @@ namespace {
 
 struct Material { const char* name; Name item; };
 constexpr Material materials[] = {
-    {"wood", "group:wood"}, {"stone", "group:cobble"}, {"iron", "kyr_core:iron_ingot"}, {"gold", "kyr_core:gold_ingot"}, {"diamond", "kyr_core:diamond"},
+    {"wood", "group:wood"},
+    {"stone", "group:cobble"},
+    {"iron", "kyr_core:iron_ingot"},
+    {"gold", "kyr_core:gold_ingot"},
+    {"diamond", "kyr_core:diamond"},
 };
 constexpr const char* families[] = {"pick", "shovel", "axe", "sword"};
 
@@ -30,8 +34,10 @@ void load() {
   register_shapes();
   for (const char* family : families) {
     register_fuel(cat("kyr_tools:", family, "_wood"), 10);
-    for (const char* metal : {"gold", "iron"}) register_cooking(cat("kyr_core:", metal, "_nugget"), cat("kyr_tools:", family, "_", metal), 10);
-    for (const Material& material : materials) register_alias(cat("kyr_core:", family, "_", material.name), cat("kyr_tools:", family, "_", material.name));
+    for (const char* metal : {"gold", "iron"})
+      register_cooking(cat("kyr_core:", metal, "_nugget"), cat("kyr_tools:", family, "_", metal), 10);
+    for (const Material& material : materials)
+      register_alias(cat("kyr_core:", family, "_", material.name), cat("kyr_tools:", family, "_", material.name));
   }
   register_alias("kyr_core:shears", "kyr_tools:shears");
 }

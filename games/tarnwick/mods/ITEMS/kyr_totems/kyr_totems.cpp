@@ -33,8 +33,16 @@ void add_particles(Vec pos) {
 
 void show_overlay(Player player) {
   if (player[overlay]) return;
-  player.set(overlay, add_hud(player, {.x = 0.5, .y = 1, .name = "a totem has saved you", .content = "kyr_totems_totem.png", .offset_y = -178,
-                                       .scale_x = 17, .scale_y = 17, .z_index = 100}));
+  player.set(overlay,
+      add_hud(player,
+          {.x = 0.5,
+              .y = 1,
+              .name = "a totem has saved you",
+              .content = "kyr_totems_totem.png",
+              .offset_y = -178,
+              .scale_x = 17,
+              .scale_y = 17,
+              .z_index = 100}));
   after(3, [player] {
     if (!player) return;
     remove_hud(player, *player[overlay]);
@@ -69,20 +77,24 @@ std::optional<double> save(Object object, double damage, kyr_damage::Reason& rea
 }
 
 void load() {
-  register_craftitem(totem, ItemDef{
-      .description = S("Totem of Undying"),
-      .groups = {{"combat_item", 1}, {"offhand_item", 1}},
-      .inventory_image = "kyr_totems_totem.png",
-      .wield_image = "kyr_totems_totem.png",
-      .stack_max = 1,
-      .fields = {
-          _tt_help(colored(kyr_colors::GREEN, S("Protects you from death while wielding it").str())),
-          _doc_items_longdesc(S("A totem of undying is a rare artifact which may safe you from certain death.")),
-          _doc_items_usagehelp(S("The totem only works while you hold it in your hand. If you receive fatal damage, you are "
-                                 "saved from death and you get a second chance with 1 HP. The totem is destroyed in the process, "
-                                 "however.")),
-      },
-  });
+  register_craftitem(totem,
+      ItemDef{
+          .description = S("Totem of Undying"),
+          .groups = {{"combat_item", 1}, {"offhand_item", 1}},
+          .inventory_image = "kyr_totems_totem.png",
+          .wield_image = "kyr_totems_totem.png",
+          .stack_max = 1,
+          .fields =
+              {
+                  _tt_help(colored(kyr_colors::GREEN, S("Protects you from death while wielding it").str())),
+                  _doc_items_longdesc(
+                      S("A totem of undying is a rare artifact which may safe you from certain death.")),
+                  _doc_items_usagehelp(S(
+                      "The totem only works while you hold it in your hand. If you receive fatal damage, you are "
+                      "saved from death and you get a second chance with 1 HP. The totem is destroyed in the process, "
+                      "however.")),
+              },
+      });
   register_alias("mobs_yrm:totem", totem);
   kyr_damage::register_modifier(save, 1000);
 }

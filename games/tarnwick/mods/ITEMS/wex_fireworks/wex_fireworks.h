@@ -15,6 +15,7 @@ const ItemDef& firework_def();                          // that of the rocket, w
 
 // Lines of tooltips
 std::string star_tt(const Value& star);
-inline constexpr Field<Handler<std::string(double duration, const Value& stars)>> _wex_fireworks_tt{"_wex_fireworks_tt"};
+inline constexpr Field<Handler<std::string(double duration, const Value& stars)>> _wex_fireworks_tt{
+    "_wex_fireworks_tt"};
 
 }  // namespace tarnwick::wex_fireworks

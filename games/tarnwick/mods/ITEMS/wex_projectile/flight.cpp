@@ -8,6 +8,7 @@ namespace {
 
 constexpr double farthest_step = 64;  // nodes; what came farther was put there
 constexpr double before_face = 0.001;
+constexpr double tallest = 5;  // creature, from its feet
 
 bool is_solid(Pos pos) {
   const ItemDef* def = find_item(node_name(pos));
@@ -57,6 +58,17 @@ std::optional<double> comes_near(const Flight& flight, Vec place, double radius)
   return share;
 }
 
+// The place in somebody's body that it comes nearest to, of those that lie as deep in it as the radius.
+Vec nearest_part(const Flight& flight, Object who, double radius) {
+  const Vec way = flight.to - flight.from, pos = who.pos(), there = pos - flight.from;
+  const double level = way.x * way.x + way.z * way.z;
+  const double share = level == 0 ? 1 : std::clamp((way.x * there.x + way.z * there.z) / level, 0.0, 1.0);
+  const Box body = who.collision_box();
+  const double lowest = std::min(0.0, body.y0 + radius), highest = std::max(0.0, body.y1 - radius);
+  const double height = flight.from.y + way.y * share - pos.y;
+  return pos + Vec{0, std::clamp(height, lowest, highest), 0};
+}
+
 // No wall stands between them.
 bool reaches(Vec point, Object who) {
   const Box body = who.collision_box();
@@ -98,9 +110,9 @@ std::vector<Meeting> met_within(Object self, double radius, bool (*counts)(Objec
   const Vec middle = (way.from + way.to) / 2;
   std::vector<Meeting> met;
   if (way.harmless >= 1) return met;
-  for (const Object who : objects_near(middle, distance(way.from, way.to) / 2 + radius)) {
+  for (const Object who : objects_near(middle, distance(way.from, way.to) / 2 + radius + tallest)) {
     if (who == self || who.is(self.entity_name()) || !counts(who)) continue;
-    const std::optional<double> share = comes_near(way, who.pos(), radius);
+    const std::optional<double> share = comes_near(way, nearest_part(way, who, radius), radius);
     if (!share) continue;
     const Vec point = way.from + (way.to - way.from) * *share;
     if (kind_of(self).passes_nodes || reaches(point, who)) met.push_back({who, point, *share});

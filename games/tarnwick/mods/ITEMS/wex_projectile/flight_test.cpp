@@ -179,6 +179,68 @@ const Test by_hand{
       CHECK(kinds > 10);
     }};
 
+const Test tall{
+    "what is thrown at the head of a tall creature hits it", [] {
+      kyr_core::Meadow meadow;
+      Hand& anna = meadow.anna;
+      int kinds = 0;
+      for (const EntityDef* def : all_entity_defs()) {
+        const double height =
+            def->fields[is_mob] && def->properties.collision_box ? def->properties.collision_box->y1 : 0;
+        if (height < 2 || height > 4) continue;
+        ++kinds;
+        for (Object object : all_entities()) object.remove();
+        const Vec foot = Vec(meadow.at) + Vec{0, -0.5, 3};
+        const Object mob = add_entity(foot, def->name);
+        const Object ball = create("kyr_throwing:snowball_entity",
+            {.pos = foot + Vec{0, height - 0.2, -3}, .dir = Vec{0, 0, 1}, .velocity = 22, .owner = anna.player()});
+        double farthest = foot.z - 3;
+        for (int step = 0; step < 5 && ball; ++step) {
+          farthest = std::max(farthest, ball.pos().z);
+          meadow.wait(0.1, 0.1);
+        }
+        SAME(cat(def->name, ball || farthest > foot.z + 1 ? " passed" : " hit"), cat(def->name, " hit"));
+      }
+      CHECK(kinds > 2);
+    }};
+
+const Test from_a_saddle{
+    "who throws from a horse doesn't hit it", [] {
+      kyr_core::Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Vec foot = Vec(meadow.at) + Vec{0, -0.5, -6};
+      Object horse = add_entity(foot, "mobs_yrm:horse");
+      kyr_mobs::Mob& mob = *kyr_mobs::mob_of(horse);
+      mob.set_field("tamed", true);
+      mob.set_field("owner", "anna");
+      anna.go(foot + Vec{2, 0, 0}).slot(1).holds("kyr_mobitems:saddle").aim(horse).place();
+      anna.slot(2).aim(horse).place();
+      CHECK(anna.player().parent() == horse);
+      anna.holds("kyr_throwing:ender_pearl").turn(0, 10).aim_at_nothing().use();
+      meadow.wait(2, 0.1);
+      CHECK(!anna.player().parent() && anna.player().pos().z > foot.z + 4);
+    }};
+
+const Test bottles{
+    "a Bottle o' Enchanting breaks on a thin floor, from however high it falls", [] {
+      kyr_core::Meadow meadow;
+      const Pos floor = meadow.at.above(2);
+      meadow.cover(floor - Pos{1, 0, 1}, floor + Pos{1, 0, 1}, "kyr_core:stone");
+      for (int height = 2; height < 14; ++height) {
+        meadow.anna.go(Vec(floor) + Vec{0, height + 0.5, 0})
+            .holds("kyr_experience:bottle")
+            .turn(0, 90)
+            .aim_at_nothing()
+            .use();
+        meadow.anna.go(Vec(meadow.at) + Vec{7, 0, 7});
+        for (int step = 0; step < 20; ++step) {
+          meadow.wait(0.1, 0.1);
+          for (const Object object : all_entities())
+            if (object.is("kyr_experience:bottle")) CHECK(object.pos().y > floor.y);
+        }
+      }
+    }};
+
 const Test steep{
     "an ender pearl thrown steeply up comes down again before it takes its thrower along", [] {
       kyr_core::Meadow meadow;

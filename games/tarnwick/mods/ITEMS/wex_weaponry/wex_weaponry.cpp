@@ -54,15 +54,20 @@ ItemDef weapon(const Material& material, const char* family, const char* descrip
 void register_hammer(const Material& material, const Hammer& hammer) {
   ItemDef def = weapon(material, "hammer", hammer.description);
   const int uses = material.uses;
-  def.tool = keep(ToolCaps{.interval = hammer.interval, .max_drop_level = hammer.drop_level, .damage = {{"fleshy", hammer.damage}},
-                           .punch_uses = uses});
-  for (const FieldValue& field : {
-           _kyr_diggroups({{"pickaxey", hammer.speed, hammer.pickaxey, uses}, {"shovely", hammer.speed, hammer.shovely, uses}}),
-           _tt_help(cat(S("Can crush blocks"), "\n", S("Increased knockback"))),
-           _doc_items_longdesc(S("Hammers are great in melee combat, as they deal high damage with increased knockback and can "
-                                 "endure countless battles. Hammers can also be used to crush things.")),
-           _doc_items_usagehelp(S("To crush a block, dig the block with the hammer. This only works with some blocks.")),
-       })
+  def.tool = keep(ToolCaps{.interval = hammer.interval,
+      .max_drop_level = hammer.drop_level,
+      .damage = {{"fleshy", hammer.damage}},
+      .punch_uses = uses});
+  for (const FieldValue& field :
+      {
+          _kyr_diggroups(
+              {{"pickaxey", hammer.speed, hammer.pickaxey, uses}, {"shovely", hammer.speed, hammer.shovely, uses}}),
+          _tt_help(cat(S("Can crush blocks"), "\n", S("Increased knockback"))),
+          _doc_items_longdesc(S(
+              "Hammers are great in melee combat, as they deal high damage with increased knockback and can "
+              "endure countless battles. Hammers can also be used to crush things.")),
+          _doc_items_usagehelp(S("To crush a block, dig the block with the hammer. This only works with some blocks.")),
+      })
     def.fields.add(field);
   register_tool(cat("wex_weaponry:hammer_", material.name), def);
 }
@@ -70,8 +75,10 @@ void register_hammer(const Material& material, const Hammer& hammer) {
 void register_spear(const Material& material, const Spear& spear) {
   ItemDef def = weapon(material, "spear", spear.description);
   def.groups.add({"weapon_ranged", 1});
-  def.tool = keep(ToolCaps{
-      .interval = 0.75, .max_drop_level = spear.drop_level, .damage = {{"fleshy", spear.damage}}, .punch_uses = material.uses});
+  def.tool = keep(ToolCaps{.interval = 0.75,
+      .max_drop_level = spear.drop_level,
+      .damage = {{"fleshy", spear.damage}},
+      .punch_uses = material.uses});
   def.range = 4.5;
   def.touch = "short_dig_long_place";
   def.on_place = def.on_secondary_use = ready;
@@ -79,7 +86,8 @@ void register_spear(const Material& material, const Spear& spear) {
            _kyr_diggroups({{"swordy", 2, 1, material.uses}, {"swordy_cobweb", 2, 1, material.uses}}),
            _kyr_spear_thrown_damage(spear.thrown_damage),
            _tt_help(cat(S("Reaches farther"), "\n", S("Can be thrown"))),
-           _doc_items_longdesc(S("Spears are great in melee combat, as they have an increased reach. They can also be thrown.")),
+           _doc_items_longdesc(
+               S("Spears are great in melee combat, as they have an increased reach. They can also be thrown.")),
            _doc_items_usagehelp(S("To throw a spear, hold it in your hand, then hold use (rightclick) in the air.")),
        })
     def.fields.add(field);
@@ -92,7 +100,8 @@ void register_recipes() {
   for (const Material& material : materials) {
     if (material.name == std::string_view("netherite")) continue;
     const Name m = material.repaired_with;
-    const std::string hammer = cat("wex_weaponry:hammer_", material.name), spear = cat("wex_weaponry:spear_", material.name);
+    const std::string hammer = cat("wex_weaponry:hammer_", material.name),
+                      spear = cat("wex_weaponry:spear_", material.name);
     register_shaped(hammer, {{m, "", m}, {m, s, m}, {"", s, ""}});
     register_shaped(spear, {{m, "", ""}, {"", s, ""}, {"", "", s}});
     register_shaped(spear, {{"", "", m}, {"", s, ""}, {s, "", ""}});
@@ -108,7 +117,8 @@ void load() {
   load_throwing();
 }
 
-const Module module{"wex_weaponry", {.needs = {"kyr_bows", "kyr_fovapi", "wex_projectile"}, .after = {"kyr_core"}}, load};
+const Module module{
+    "wex_weaponry", {.needs = {"kyr_bows", "kyr_fovapi", "wex_projectile"}, .after = {"kyr_core"}}, load};
 
 }  // namespace
 }  // namespace tarnwick::wex_weaponry

@@ -60,7 +60,8 @@ const Test hammer{"a hammer crushes what it digs", [] {
   set_node(at, {"kyr_core:cobble"});
   meadow.anna.holds("wex_weaponry:hammer_wood").aim(at);
   CHECK(meadow.anna.dig());
-  SAME(cat(meadow.lying("kyr_core:gravel") + meadow.anna.player().inventory().contains("main", "kyr_core:gravel")), "1");
+  SAME(
+      cat(meadow.lying("kyr_core:gravel") + meadow.anna.player().inventory().contains("main", "kyr_core:gravel")), "1");
 }};
 
 }  // namespace

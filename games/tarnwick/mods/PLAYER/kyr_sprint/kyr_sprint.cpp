@@ -25,19 +25,28 @@ void tire(Player player, Run& run) {
   run.nodes -= whole;
 }
 
+void begin(Player player) {
+  state->running[player.name()] = {player.pos()};
+  set_factor(player, Factor::speed, factor, faster);
+}
+void end(Player player) {
+  state->running.erase(player.name());
+  remove_factor(player, Factor::speed, factor);
+}
+
 void look_at_keys() {
   for (const Player player : players()) {
     const bool runs = wants_to_run(player);
     if (const auto run = state->running.find(player.name()); run != state->running.end()) tire(player, run->second);
     if (runs == is_sprinting(player.name())) continue;
-    if (runs) state->running[player.name()] = {player.pos()}, set_factor(player, Factor::speed, factor, faster);
-    else state->running.erase(player.name()), remove_factor(player, Factor::speed, factor);
+    if (runs) begin(player);
+    else end(player);
   }
 }
 
 void load() {
   on_step.add(look_at_keys);
-  on_join.add([](Player player) { state->running.erase(player.name()), remove_factor(player, Factor::speed, factor); });
+  on_join.add(end);  // what made them faster when the game died is still there
 }
 
 const Module module{"kyr_sprint", {.needs = {"kyr_hunger"}}, load};

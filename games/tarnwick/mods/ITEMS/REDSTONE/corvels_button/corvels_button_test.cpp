@@ -1,6 +1,5 @@
 #include "corvels/circuit.h"
 #include "corvels_button/corvels_button.h"
-#include "wex_projectile/wex_projectile.h"
 
 namespace tarnwick::corvel {
 namespace {
@@ -47,18 +46,21 @@ const Test presses{"a button powers the block behind it for its time, and pressi
 }};
 
 const Test arrows{"an arrow presses wooden buttons, and holds them while it stays", [] {
-  Wall wall([] { register_entity(":kyr_bows:arrow_entity", {}); });
-  Object arrow = add_entity(wall.button, "kyr_bows:arrow_entity");
-  const auto hit = [&](Name button) {
+  Wall wall;
+  Hand anna(wall.game, "anna");
+  const auto shoot_at = [&](Name button) {
     wall.put(wall.button, {button, 3});
-    const Vec point = Vec(wall.button) + Vec{-0.3, 0.2, 0};
-    item_def(button).fields[wex_projectile::of_node]->on_collide(arrow, point, get_node(wall.button), item_def(button));
+    anna.go(Vec(wall.button) + Vec{5, -0.5, 0}).slot(2).holds("kyr_bows:arrow 9");
+    const Vec way = Vec(wall.button) - anna.player().eye_pos();
+    anna.slot(1).holds("kyr_bows:bow").turn(90, std::atan2(-way.y, -way.x) * 180 / M_PI).place(1.2);
+    wall.wait(0.5);
   };
-  hit(stone);
+  shoot_at(stone);
   SAME(wall.pulse(), 0);
-  hit(oak);
+  for (Object arrow : all_entities()) arrow.remove();
+  shoot_at(oak);
   SAME(wall.pulse(), 40);
-  arrow.remove();
+  for (Object arrow : all_entities()) arrow.remove();
   wall.wait(1.6);
   SAME(wall.pulse(), 0);
 }};
