@@ -23,7 +23,9 @@ const Module module{"tulm_node_update", {}, load};
 
 }  // namespace
 
-void register_on_node_update(const std::string& name, Handler<bool(Pos, Name, Object, int)> f) { state->functions[name] = f; }
+void register_on_node_update(const std::string& name, Handler<bool(Pos, Name, Object, int)> f) {
+  state->functions[name] = f;
+}
 
 bool update_node_propagate(const Update& from, double delay) {
   if (++state->calls > call_limit) {
@@ -32,7 +34,8 @@ bool update_node_propagate(const Update& from, double delay) {
   }
   if (from.count <= 0) return true;
   Update next = from;
-  --next.count, next.last_pos = from.pos;
+  --next.count;
+  next.last_pos = from.pos;
   if (!from.last_pos) update_node(next, delay);
   for (const Pos to : adjacent) {
     next.pos = from.pos + to;

@@ -19,6 +19,7 @@ inline constexpr Field<Handler<Value(const Update&)>> _on_node_update{"_on_node_
 void register_on_node_update(const std::string& name, Handler<bool(Pos, Name cause, Object user, int count)> f);
 
 bool update_node_propagate(const Update& from, double delay = 0.1);  // false: too many in this step
-std::optional<bool> update_node(const Update& update, double delay = 0.1);  // true: it reacted; false: the wave is spent
+// True: it reacted; false: the wave is spent.
+std::optional<bool> update_node(const Update& update, double delay = 0.1);
 
 }  // namespace lumquist::tulm_node_update

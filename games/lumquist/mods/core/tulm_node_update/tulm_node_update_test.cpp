@@ -33,7 +33,8 @@ const Test wave{"a wave runs along nodes that react, one further each tenth of a
   game.run(2);
   SAME(reached(), 7);
 
-  set_node(start, {"try:end"}), set_node(start + Pos{1, 0, 0}, {"try:wire"});
+  set_node(start, {"try:end"});
+  set_node(start + Pos{1, 0, 0}, {"try:wire"});
   update_node({start, "punch", {}, 15});
   game.run(1);
   CHECK(get_node(start).byte == 1 && get_node(start + Pos{1, 0, 0}).byte == 0);

@@ -27,9 +27,12 @@ int look_facing(Object placer) {
 
 Neighbours count_around(Pos pos, Name name_or_group, std::initializer_list<Pos> directions) {
   Neighbours found;
-  for (const Pos to : directions)
-    if (const Node node = get_node(pos + to); node.name == name_or_group || group(node, name_or_group))
-      ++found.count, found.node = node;
+  for (const Pos to : directions) {
+    const Node node = get_node(pos + to);
+    if (node.name != name_or_group && !group(node, name_or_group)) continue;
+    ++found.count;
+    found.node = node;
+  }
   return found;
 }
 
@@ -39,7 +42,8 @@ ItemStack only_place_above(ItemStack stack, Object placer, const Pointed& pointe
   return is_on_any(pointed, groups) ? place_item(stack, placer, pointed, {}).stack : stack;
 }
 
-ItemStack only_place_above_buildable_to(ItemStack stack, Object placer, const Pointed& pointed, const List<Name>& groups) {
+ItemStack only_place_above_buildable_to(
+    ItemStack stack, Object placer, const Pointed& pointed, const List<Name>& groups) {
   const ItemDef* const there = find_item(node_name(pointed.above));
   if ((there && !there->buildable_to) || !is_on_any(pointed, groups)) return stack;
   if (is_forbidden(pointed.above, placer)) return stack;
@@ -81,7 +85,8 @@ Vec get_face_dir_vector(Vec v) {
   return x > z ? Vec{v.x, 0, 0} : Vec{0, 0, v.z};
 }
 
-ItemStack rotate_and_place_from(Pos pos, Object placer, const ItemStack& stack, const Pointed&, const RotateFlags& flags) {
+ItemStack rotate_and_place_from(
+    Pos pos, Object placer, const ItemStack& stack, const Pointed&, const RotateFlags& flags) {
   if (placer) swap_node(pos, {node_name(pos), floored_mod(look_facing(placer) + flags.offset, 24)});
   return stack;
 }
@@ -102,7 +107,8 @@ ItemStack rotate_and_place_against(Pos pos, Object placer, const ItemStack& stac
   return stack;
 }
 
-ItemStack rotate_and_place_stair(ItemStack stack, Object placer, const Pointed& pointed, std::optional<RotateFlags> flags) {
+ItemStack rotate_and_place_stair(
+    ItemStack stack, Object placer, const Pointed& pointed, std::optional<RotateFlags> flags) {
   if (pointed.kind != Pointed::node || !def_at(pointed.above).buildable_to) return stack;
   const Player player(placer);
   const Vec eye = placer.pos() + Vec{0, placer.properties().eye_height, 0};
@@ -121,14 +127,20 @@ ItemStack rotate_and_place_stair(ItemStack stack, Object placer, const Pointed& 
 }
 
 bool rotate_to_any_walkable(Pos pos) {
-  for (const Pos to : {west, east, south, north})
-    if (def_at(pos + to).walkable) return swap_node(pos, {node_name(pos), direction_facing(to)}), true;
+  for (const Pos to : {west, east, south, north}) {
+    if (!def_at(pos + to).walkable) continue;
+    swap_node(pos, {node_name(pos), direction_facing(to)});
+    return true;
+  }
   return false;
 }
 
 bool rotate_to_group(Pos pos, Name name) {
-  for (const Pos to : {down, west, east, south, north, up})
-    if (group(get_node(pos + to), name)) return swap_node(pos, {node_name(pos), *node_dirs(-to)}), true;
+  for (const Pos to : {down, west, east, south, north, up}) {
+    if (!group(get_node(pos + to), name)) continue;
+    swap_node(pos, {node_name(pos), *node_dirs(-to)});
+    return true;
+  }
   return false;
 }
 

@@ -27,7 +27,8 @@ constexpr Shape shapes[] = {
 
 Tile aligned(const Tile& tile) {
   Tile plain(tile.image);
-  plain.align_world = true, plain.scale = tile.scale ? tile.scale : 1;
+  plain.align_world = true;
+  plain.scale = tile.scale ? tile.scale : 1;
   return plain;
 }
 
@@ -42,8 +43,8 @@ List<Tile> tiles_of(const List<Tile>& block, Look look, const ShapeFlags& flags)
   const Text side = nth(3).image;
   const Tile lowered = cat("[combine:16x16:0,8=", side);
   if (look == Look::stair)
-    return {nth(1), nth(2), cat("[combine:16x16:0,8=", side, ":8,0=", side), cat("[combine:16x16:0,8=", side, ":-8,0=", side),
-            side, cat("[combine:16x16:0,0=", side, ":0,8=", side)};
+    return {nth(1), nth(2), cat("[combine:16x16:0,8=", side, ":8,0=", side),
+        cat("[combine:16x16:0,8=", side, ":-8,0=", side), side, cat("[combine:16x16:0,0=", side, ":0,8=", side)};
   List<Tile> tiles{nth(1), nth(2), lowered};
   for (std::size_t i = 3; i < block.size(); ++i) tiles.add(block[i]);
   return tiles;
@@ -111,7 +112,8 @@ void register_all_shapes(Name node, std::initializer_list<Name> without) {
 
 List<Tile> node_light_unfck(const std::string& texture) {
   List<Tile> tiles{texture};
-  for (const char* shade : {"#777776", "#ababac", "#ababac", "#d2d1d5", "#d2d1d5"}) tiles.add(cat(texture, "^[multiply:", shade));
+  for (const char* shade : {"#777776", "#ababac", "#ababac", "#d2d1d5", "#d2d1d5"})
+    tiles.add(cat(texture, "^[multiply:", shade));
   return tiles;
 }
 

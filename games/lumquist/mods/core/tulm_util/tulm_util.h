@@ -1,4 +1,4 @@
-// What every module may use: shapes made of blocks, placing and turning, what is held and moved, the field of view, drops.
+// What every module may use: shapes of blocks, placing and turning, what is held and moved, the field of view, drops.
 #pragma once
 #include "lumquist.h"
 
@@ -21,7 +21,8 @@ List<Tile> node_light_unfck(const std::string& texture);
 
 // Placing.
 ItemStack only_place_above(ItemStack stack, Object placer, const Pointed& pointed, const List<Name>& groups);
-ItemStack only_place_above_buildable_to(ItemStack stack, Object placer, const Pointed& pointed, const List<Name>& groups);
+ItemStack only_place_above_buildable_to(
+    ItemStack stack, Object placer, const Pointed& pointed, const List<Name>& groups);
 // In an item's placing handler: what the pointed node answers to the click; nothing when it has no say.
 Answer try_to_rightclick_node(ItemStack& stack, Object placer, const Pointed& pointed);
 bool has_pointable_node_at(Vec pos);
@@ -42,7 +43,8 @@ ItemStack rotate_and_place_from(Pos pos, Object placer, const ItemStack& stack, 
                                 const RotateFlags& flags = {});
 ItemStack rotate_and_place_against(Pos pos, Object placer, const ItemStack& stack, const Pointed& pointed,
                                    const RotateFlags& flags = {});
-ItemStack rotate_and_place_stair(ItemStack stack, Object placer, const Pointed& pointed, std::optional<RotateFlags> flags = {});
+ItemStack rotate_and_place_stair(
+    ItemStack stack, Object placer, const Pointed& pointed, std::optional<RotateFlags> flags = {});
 bool rotate_to_any_walkable(Pos pos);
 bool rotate_to_group(Pos pos, Name group);
 
@@ -80,7 +82,8 @@ double get_product(Player player);  // 0 = the usual field of view
 struct DropGroup { Name group; Maybe<int> max_drop_level; };
 struct ToolDropCaps {
   List<DropGroup> groupcaps, overriding;  // the second ones take the place of those of the same group
-  Handler<std::optional<std::vector<ItemStack>>(const ItemStack& tool, const Node&, const std::vector<ItemStack>& drops)>
+  Handler<std::optional<std::vector<ItemStack>>(
+      const ItemStack& tool, const Node&, const std::vector<ItemStack>& drops)>
       _on_get_drops;
 };
 const ToolDropCaps& register_tool_cap(Name tool, const ToolDropCaps& caps);

@@ -7,7 +7,8 @@ namespace {
 
 const Test shapes{"slabs, stairs and posts are made of a block and burn shorter", [] {
   Game game("lumquist", [] {
-    register_node(":try:log", ItemDef{.description = "Log", .groups = {{"fuel", 7}, {"full_solid", 1}}, .tiles = {"log.png"}});
+    register_node(":try:log",
+        ItemDef{.description = "Log", .groups = {{"fuel", 7}, {"full_solid", 1}}, .tiles = {"log.png"}});
     register_all_shapes("try:log", {"stair"});
     register_quarter("try:log");
   });
@@ -19,7 +20,8 @@ const Test shapes{"slabs, stairs and posts are made of a block and burn shorter"
   CHECK(find_item("try:log_post_t") && find_item("try:log_quarter") && !find_item("try:log_stair"));
   const ItemStack log("try:log"), none;
   SAME(craft_result(Method::normal, 3, {log, log, log}).output.to_text(), "try:log_slab 6");
-  SAME(craft_result(Method::normal, 3, {log, none, none, none, log, none, none, none, log}).output.to_text(), "try:log_post 3");
+  SAME(craft_result(Method::normal, 3, {log, none, none, none, log, none, none, none, log}).output.to_text(),
+      "try:log_post 3");
   CHECK(Hand(game).refuses([] { register_slab("try:nothing"); }));
 }};
 
@@ -43,13 +45,15 @@ const Test turning{"nodes turn to what they are placed against, to groups and to
     rotate_and_place_against(here, anna.player(), {}, pointed_node(c.against, here), c.flags);
     SAME(get_node(here).byte + 0, c.byte);
   }
-  set_node(here.below(), {"try:wall"}), set_node(here.above(), {"try:wall"});
+  set_node(here.below(), {"try:wall"});
+  set_node(here.above(), {"try:wall"});
   CHECK(rotate_to_group(here, "solid") && get_node(here).byte == 0);
   SAME(has_vertically(here, "solid").count, 2);
   set_node(here + Pos{1, 0, 0}, {"try:wall"});
   CHECK(rotate_to_any_walkable(here) && get_node(here).byte == 1);
   CHECK(has_to_side(here, "try:wall").count == 1 && has_adjacent(here, "solid").count == 3);
-  CHECK(get_face_dir_vector({0.5, 0.5, 0.2}) == Vec{0.5, 0, 0} && get_face_dir_vector({0.1, 0.9, 0.2}) == Vec{0, 0.9, 0});
+  CHECK(
+      get_face_dir_vector({0.5, 0.5, 0.2}) == Vec{0.5, 0, 0} && get_face_dir_vector({0.1, 0.9, 0.2}) == Vec{0, 0.9, 0});
   CHECK(has_pointable_node_at(here.above()) && !has_pointable_node_at(here.above(3)));
 }};
 
@@ -92,10 +96,11 @@ const Test borders{"nothing is placed where others may build alone", [] {
 
 const Test holding{"an item hears when it comes into the hand and leaves it, and may change where it was left", [] {
   Game game("lumquist", [] {
-    register_craftitem(":try:lamp_on", {}), register_craftitem(":try:lamp", {});
+    register_craftitem(":try:lamp_on", {});
+    register_craftitem(":try:lamp", {});
     register_on_wield({.name = "try:lamp_on",
-                       .on_change_to_item = [](Player player) { player.meta().set("lit", 1); },
-                       .on_change_from_item = [](Player, const ItemStack&) -> Answer { return ItemStack("try:lamp"); }});
+        .on_change_to_item = [](Player player) { player.meta().set("lit", 1); },
+        .on_change_from_item = [](Player, const ItemStack&) -> Answer { return ItemStack("try:lamp"); }});
   });
   Hand anna(game, "anna");
   anna.slot(2).holds("try:lamp_on");
@@ -109,16 +114,20 @@ const Test holding{"an item hears when it comes into the hand and leaves it, and
 const Test view_factors{"factors of the field of view are multiplied, and the first of a tag stays", [] {
   Game game("lumquist");
   const Player anna = Hand(game, "anna").player();
-  set_fov(anna, {.tag = "run", .fov = 1.13}), set_fov(anna, {.tag = "zoom", .fov = 0.5}), set_fov(anna, {.tag = "run", .fov = 3});
+  set_fov(anna, {.tag = "run", .fov = 1.13});
+  set_fov(anna, {.tag = "zoom", .fov = 0.5});
+  set_fov(anna, {.tag = "run", .fov = 3});
   SAME(anna.fov().value, 1.13 * 0.5);
-  unset_fov(anna, "run"), unset_fov(anna, "zoom");
+  unset_fov(anna, "run");
+  unset_fov(anna, "zoom");
   SAME(anna.fov().value, 0);
 }};
 
 const Test drops{"tools decide what drops, and what has no room falls down", [] {
   Game game("lumquist", [] {
     register_node(":try:ore", ItemDef{.groups = {{"cracky", 3}, {"dig_immediate", 3}}});
-    register_tool(":try:pick", {}), register_tool(":try:magnet", {});
+    register_tool(":try:pick", {});
+    register_tool(":try:magnet", {});
     register_tool_cap("__hand", {.groupcaps = {{"cracky", 1}}, .overriding = {}, ._on_get_drops = {}});
     register_tool_cap("try:pick", {.groupcaps = {{"cracky", 3}}, .overriding = {}, ._on_get_drops = {}});
     register_tool_cap("try:magnet", {.groupcaps = {{"cracky", 1}}, .overriding = {},
@@ -144,7 +153,8 @@ const Test light{"painted light goes out by itself", [] {
   Hand anna(game, "anna");
   keep_active(here);
   game.run(0.3);
-  set_node(here.above(3), {"tulm_util:light_node_9"}), set_node(here.above(4), {"tulm_util:light_node_9"});
+  set_node(here.above(3), {"tulm_util:light_node_9"});
+  set_node(here.above(4), {"tulm_util:light_node_9"});
   set_timer(here.above(4), 1, 0.7);
   game.run(0.5);
   CHECK(node_name(here.above(3)) == "tulm_util:light_node_9" && node_name(here.above(4)) == "air");

@@ -31,7 +31,8 @@ void step(double seconds) {
 }
 
 void tell_moved(Player player, Inventory& inventory, const InventoryAction& action) {
-  const ItemStack item = action.kind == InventoryAction::move ? inventory.get(action.to_list, action.to_slot) : action.stack;
+  const ItemStack item =
+      action.kind == InventoryAction::move ? inventory.get(action.to_list, action.to_slot) : action.stack;
   on_move_item::on_moved(player, item.name, action);
 }
 

@@ -8,14 +8,14 @@ namespace lumquist::world_storage {
 
 std::map<std::string, Value>& data();        // all that the file holds
 
-Value* get_key(const std::string& key);      // the stored value itself: a change in it is in the next save; nullptr = none
+Value* get_key(const std::string& key);  // the stored value itself: a change in it is in the next save; nullptr = none
 void set_key(const std::string& key, Value value);  // saved within some seconds
 
 std::fstream get_file(const char* mode);     // "r" or "w"; false when it can't be opened
 void save();
 void load();
 
-// A table that a module keeps here. It shares the stored one, or begins empty and enters the store when it is first kept.
+// A table that a module keeps here. It shares the stored one, or begins empty and is stored when it is first kept.
 class Table {
  public:
   explicit Table(std::string key) : key_(std::move(key)) {}

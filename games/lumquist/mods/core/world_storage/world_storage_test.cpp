@@ -66,7 +66,9 @@ const Test damaged{"an unreadable store begins anew and is put aside", [] {
   write_file(folder / "_world_storage.txt", "return {[");
   const Game game(options(folder));
   SAME(*read_file(folder / "_world_storage.txt-damaged"), "return {[");
-  CHECK(std::ranges::any_of(log_lines(), [](const LogLine& line) { return line.text == "CANNOT READ world_storage FILE!"; }));
+  CHECK(std::ranges::any_of(log_lines(), [](const LogLine& line) {
+    return line.text == "CANNOT READ world_storage FILE!";
+  }));
 }};
 
 const Test dummy{"a world that keeps nothing begins with an empty store", [] {

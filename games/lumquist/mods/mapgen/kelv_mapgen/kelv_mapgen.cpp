@@ -5,7 +5,8 @@ namespace lumquist::kelv_mapgen {
 namespace {
 
 void load() {
-  for (const char* role : {"mapgen_stone", "mapgen_water_source", "mapgen_river_water_source"}) register_alias(role, "air");
+  for (const char* role : {"mapgen_stone", "mapgen_water_source", "mapgen_river_water_source"})
+    register_alias(role, "air");
 }
 
 const Module module{"kelv_mapgen", {}, load};

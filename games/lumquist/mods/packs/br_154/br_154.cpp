@@ -15,16 +15,35 @@ constexpr Room rooms[] = {
 
 Sky sky() {
   constexpr const char *day = "#223", *dawn = "#000", *other = "#263965";
-  return {.clouds = false, .day_sky = day, .day_horizon = day, .dawn_sky = dawn, .dawn_horizon = dawn, .night_sky = other,
-          .night_horizon = other, .indoors = other, .fog_sun_tint = other, .fog_moon_tint = other, .fog_tint_type = "custom"};
+  return {.clouds = false,
+      .day_sky = day,
+      .day_horizon = day,
+      .dawn_sky = dawn,
+      .dawn_horizon = dawn,
+      .night_sky = other,
+      .night_horizon = other,
+      .indoors = other,
+      .fog_sun_tint = other,
+      .fog_moon_tint = other,
+      .fog_tint_type = "custom"};
 }
 
 void load() {
-  br_core::register_level({
-      .level = number, .desc = S("Level 154").str(), .grace_dist = 5, .segsize = 20, .base_height = 2, .sky = sky(),
-      .sun = Sun{.sunrise_visible = false}, .moon = Moon{.visible = false},
-      .clouds = Clouds{.density = 0.6, .color = "#ffffff20", .ambient = "#fff", .height = br_core::level_bottom(number) + 10,
-                       .thickness = 2.3, .speed_x = 2.7, .speed_z = 3}});
+  br_core::register_level({.level = number,
+      .desc = S("Level 154").str(),
+      .grace_dist = 5,
+      .segsize = 20,
+      .base_height = 2,
+      .sky = sky(),
+      .sun = Sun{.sunrise_visible = false},
+      .moon = Moon{.visible = false},
+      .clouds = Clouds{.density = 0.6,
+          .color = "#ffffff20",
+          .ambient = "#fff",
+          .height = br_core::level_bottom(number) + 10,
+          .thickness = 2.3,
+          .speed_x = 2.7,
+          .speed_z = 3}});
   br_core::LevelBiomeDefinition biome{.level = number, .desc = S("Level 154 maintenance area").str(), .prevalence = 4,
                                       .segheight = 10, .can_generate = [](Pos) { return true; }};
   for (const Room& room : rooms)

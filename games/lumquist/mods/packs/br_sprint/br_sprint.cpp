@@ -31,7 +31,8 @@ void breathe(Player player, Runner& runner, double seconds) {
     if (!sound) sound = {.handle = play_sound({"br_d_stamina_low", 0.8}, {.object = player}), .time = 3};
   } else if (sound && !sound->fading) {
     fade_sound(sound->handle, 1, 0);
-    sound->fading = true, sound->time = std::min(sound->time, 0.2);
+    sound->fading = true;
+    sound->time = std::min(sound->time, 0.2);
   }
   if (sound && (sound->time -= seconds) <= 0) sound.reset();
 }

@@ -10,7 +10,10 @@ const Test spreading{"touched dark matter eats its neighbours and leaves a hollo
   Hand anna(game, "anna");
   const Pos middle{0, 20, 0};
   force_node(middle);
-  keep_active(middle), keep_active(middle - Pos{1, 0, 1}), keep_active(middle - Pos{1, 0, 0}), keep_active(middle - Pos{0, 0, 1});
+  keep_active(middle);
+  keep_active(middle - Pos{1, 0, 1});
+  keep_active(middle - Pos{1, 0, 0});
+  keep_active(middle - Pos{0, 0, 1});
   for (int x = -2; x <= 2; ++x)
     for (int y = -2; y <= 2; ++y)
       for (int z = -2; z <= 2; ++z) set_node(middle + Pos{x, y, z}, {"try:rock"});

@@ -94,13 +94,14 @@ struct LootOre {
 void add_loot(int level, const LootOre& ore = {});
 struct LootArea {
   List<Name> place_on = {"group:full_solid"};
-  NoiseParams noise_params{.offset = 0.5, .scale = 0, .spread = {1, 1, 1}, .seed = 8764, .octaves = 1, .persistence = 0.2};
+  NoiseParams noise_params{
+      .offset = 0.5, .scale = 0, .spread = {1, 1, 1}, .seed = 8764, .octaves = 1, .persistence = 0.2};
   std::optional<int> y_min{}, y_max{};
   bool all_floors = true, all_ceilings = false;
 };
 void add_loot_area(int level, Name node, const LootArea& area = {});
 
-// Nodes that something happens to once the chunk in which they were generated is finished. Register while the game loads.
+// Nodes that something happens to once the chunk that they came with is finished. Register while the game loads.
 void register_on_generate_node(Name node, Handler<void(Pos)> f);
 void on_generate_node(Name node, Pos pos);
 const std::set<Name>& get_on_generate_node_list();

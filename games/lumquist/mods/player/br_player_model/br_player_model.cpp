@@ -45,7 +45,8 @@ const Animation* find_animation(const std::string& name) {
 void play(Player player, ModelRecord& record, const Animation& animation) {
   on_changed_animation(player, record.anim, animation.name);
   record.anim = animation.name;
-  player.set_animation({.first = animation.first, .last = animation.last, .speed = frames_per_second, .blend = animation.blend});
+  player.set_animation(
+      {.first = animation.first, .last = animation.last, .speed = frames_per_second, .blend = animation.blend});
 }
 
 // The name that the vote makes, and whether it sneaks.
@@ -74,10 +75,12 @@ void welcome(Player player) {
   state->pl[player] = {};
   state->last_color = (state->last_color + 1) % static_cast<int>(std::size(skin_colors));
   player.change_properties([](Properties& p) {
-    p.visual = Visual::mesh, p.mesh = "humanoid.b3d";
+    p.visual = Visual::mesh;
+    p.mesh = "humanoid.b3d";
     p.textures = {cat("pelkin.png^(pelkin_overlay.png^[multiply:", skin_colors[state->last_color], ")")};
     p.visual_size = Vec{1.15, tall, 1.15};
-    p.damage_texture = "^[colorize:red:130", p.zoom_fov = 30;
+    p.damage_texture = "^[colorize:red:130";
+    p.zoom_fov = 30;
   });
   after(0.1, [player] { if (player) do_animations(player, 0, true); });
 }

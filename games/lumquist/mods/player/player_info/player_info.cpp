@@ -20,7 +20,8 @@ void controls_on_step(const std::string& name, PlayerInfoRecord& record, Control
     const Key key = static_cast<Key>(i);
     if (record.just_pressed[key]) record.since_pressed[i] = seconds;
     if (record.just_released[key]) record.since_released[i] = seconds;
-    record.since_pressed[i] += seconds, record.since_released[i] += seconds;
+    record.since_pressed[i] += seconds;
+    record.since_released[i] += seconds;
   }
   record.just_pressed = record.just_released = {};
   for (std::size_t i = 0; i < key_count; ++i) {
@@ -31,7 +32,8 @@ void controls_on_step(const std::string& name, PlayerInfoRecord& record, Control
   const bool moved = record.is_moving;
   record.is_moving = std::ranges::any_of(movement, [&](Key key) { return now[key]; });
   record.just_moved = record.is_moving != moved;
-  record.is_sneaking = now[Key::sneak], record.is_punching = now[Key::dig];
+  record.is_sneaking = now[Key::sneak];
+  record.is_punching = now[Key::dig];
 }
 
 // Rays don't meet what can't be pointed at.
@@ -47,7 +49,8 @@ void do_node_checks(Player player, PlayerInfoRecord& record) {
   const Vec pos = player.pos();
   const auto at = [&](Vec offset) { return node_name(node_at(pos + offset)); };
   const auto& points = vars().nodes_to_check;
-  record.nodes = {.feet = at(points.feet), .head = at(points.head), .below = at(points.below), .above = at(points.above)};
+  record.nodes = {
+      .feet = at(points.feet), .head = at(points.head), .below = at(points.below), .above = at(points.above)};
   record.in_liquid = group(record.nodes.feet, "liquid") != 0;
 
   const Name head = node_around(pos + Vec{0, player.collision_box().y1, 0});

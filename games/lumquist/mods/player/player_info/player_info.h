@@ -13,7 +13,9 @@ inline constexpr std::size_t key_count = 10;
 // Other modules may change these.
 struct Vars {
   double default_falldamage = 0;                // the factor of falls in new records: they don't hurt
-  struct { Vec feet{0, 0, 0}, head{0, 1.05, 0}, below{0, -0.55, 0}, above{0, 1.55, 0}; } nodes_to_check;  // from the feet
+  struct {
+    Vec feet{0, 0, 0}, head{0, 1.05, 0}, below{0, -0.55, 0}, above{0, 1.55, 0};
+  } nodes_to_check;  // from the feet
 };
 Vars& vars();
 

@@ -19,7 +19,8 @@ const Test keys{"keys are told in the step in which they go down or up", [] {
   for (const auto& c : cases) {
     anna.keys(c.keys);
     game.step(0.1);
-    CHECK(record.is_moving == c.moves && record.just_moved == c.changed && record.just_pressed[Key::up] == (&c == cases));
+    CHECK(
+        record.is_moving == c.moves && record.just_moved == c.changed && record.just_pressed[Key::up] == (&c == cases));
     SAME(record.since_pressed[0], c.since);
   }
   CHECK(anna.player().meta().has("pressed"));
@@ -29,7 +30,8 @@ const Test bodies{"falls don't hurt, other things do, and the head knows what it
   Game game("lumquist", [] {
     register_node(":try:mist", ItemDef{.walkable = false, .pointable = false});
     register_in_node_effect({.node_name = "try:mist", .name = "mist", .hud = HudElement{.name = "mist"}});
-    register_in_node_effect({.body_part = "feet", .node_name = "try:mist", .name = "wet", .hud = HudElement{.name = "wet"}});
+    register_in_node_effect(
+        {.body_part = "feet", .node_name = "try:mist", .name = "wet", .hud = HudElement{.name = "wet"}});
   });
   Hand anna(game, "anna");
   game.run(0.5);

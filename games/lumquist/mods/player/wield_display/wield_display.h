@@ -5,8 +5,8 @@
 namespace lumquist::wield_display {
 
 // Each takes the place of one part of the usual placement. Offsets are in tenths of a node, rotations in degrees.
-inline constexpr Field<Vec> _wield_display_offset{"_wield_display_offset"}, _wield_display_rotation{"_wield_display_rotation"},
-    _wield_display_scale{"_wield_display_scale"};
+inline constexpr Field<Vec> _wield_display_offset{"_wield_display_offset"},
+    _wield_display_rotation{"_wield_display_rotation"}, _wield_display_scale{"_wield_display_scale"};
 inline constexpr Field<Name> _wield_display_bone{"_wield_display_bone"};
 inline constexpr Field<std::string> _wield_display_textures{"_wield_display_textures"};  // drawn instead of the item
 

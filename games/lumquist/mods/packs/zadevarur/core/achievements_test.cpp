@@ -19,7 +19,8 @@ const Test photos{"photos of secret levels are earned and shown one after the ot
   const Player player = anna.player();
   CHECK(achievements::has(player, "level 0 visit"));
   CHECK(!achievements::has(player, "level 45 visit") && !achievements::has(player, "level 180 visit"));
-  anna.say("/level 12"), anna.say("/level 45");
+  anna.say("/level 12");
+  anna.say("/level 45");
   game.run(2.8);
   CHECK(achievements::has(player, "level 45 visit") && photos_seen(player) == 0);
   game.run(0.4);

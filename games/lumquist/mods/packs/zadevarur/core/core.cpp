@@ -18,9 +18,17 @@ Moon default_moon() { return {.visible = false}; }
 Clouds default_clouds() { return {.density = 0, .height = -100, .thickness = 1}; }
 Sky dev_params() {
   constexpr const char* dark = "#263965";
-  return {.clouds = false, .day_sky = "#60b3f3", .day_horizon = "#8fd1f4", .dawn_sky = "#cec1cc", .dawn_horizon = "#f4a68f",
-          .night_sky = dark, .night_horizon = dark, .indoors = dark, .fog_sun_tint = dark, .fog_moon_tint = dark,
-          .fog_tint_type = "custom"};
+  return {.clouds = false,
+      .day_sky = "#60b3f3",
+      .day_horizon = "#8fd1f4",
+      .dawn_sky = "#cec1cc",
+      .dawn_horizon = "#f4a68f",
+      .night_sky = dark,
+      .night_horizon = dark,
+      .indoors = dark,
+      .fog_sun_tint = dark,
+      .fog_moon_tint = dark,
+      .fog_tint_type = "custom"};
 }
 
 void set_level_sky(Player player, int, int to) {
@@ -51,24 +59,33 @@ void check_levels(double) {
 
 // What is shown to those who may have turned creative mode on by mistake.
 void warn_developer(Player player) {
-  const HudElement text{.kind = HudElement::text, .x = 0.5, .y = 1,
-                        .content = "WARNING: DEV MODE / CREATIVE ACTIVE\n"
-                                   "----------------------\n"
-                                   "THIS IS NOT MEANT TO BE USED\n"
-                                   "EXCEPT BY DEVELOPERS!\n"
-                                   "\n"
-                                   "MOST FEATURES ARE DISABLED\n"
-                                   "AND DEBUG IS VISIBLE, TURN OFF\n"
-                                   "IN WORLD MENU FOR INTENDED EXPERIENCE\n"
-                                   "USE  \"/creative ignore\"  ONCE TO NEVER SHOW THIS AGAIN",
-                        .number = 0xFF5560, .offset_x = 8, .offset_y = -208, .size_x = 1.4, .size_y = 1.4, .z_index = 1};
-  const HudElement background{.x = 0.5, .y = 1, .content = "br_meta_blank.png^[colorize:#66223380:255", .offset_y = -200,
-                              .scale_x = 2};
+  const HudElement text{.kind = HudElement::text,
+      .x = 0.5,
+      .y = 1,
+      .content =
+          "WARNING: DEV MODE / CREATIVE ACTIVE\n"
+          "----------------------\n"
+          "THIS IS NOT MEANT TO BE USED\n"
+          "EXCEPT BY DEVELOPERS!\n"
+          "\n"
+          "MOST FEATURES ARE DISABLED\n"
+          "AND DEBUG IS VISIBLE, TURN OFF\n"
+          "IN WORLD MENU FOR INTENDED EXPERIENCE\n"
+          "USE  \"/creative ignore\"  ONCE TO NEVER SHOW THIS AGAIN",
+      .number = 0xFF5560,
+      .offset_x = 8,
+      .offset_y = -208,
+      .size_x = 1.4,
+      .size_y = 1.4,
+      .z_index = 1};
+  const HudElement background{
+      .x = 0.5, .y = 1, .content = "br_meta_blank.png^[colorize:#66223380:255", .offset_y = -200, .scale_x = 2};
   const int text_id = add_hud(player, text), background_id = add_hud(player, background);
   after(5, [=] {
     if (!player) return;
     if (HudElement* const shown = find_hud(player, text_id)) shown->number = 0xAA3322;
-    if (HudElement* const shown = find_hud(player, background_id)) shown->content = "br_meta_blank.png^[colorize:#66223330:255";
+    if (HudElement* const shown = find_hud(player, background_id))
+      shown->content = "br_meta_blank.png^[colorize:#66223330:255";
   });
   after(7, [=] {
     if (!player) return;
@@ -81,8 +98,9 @@ void equip(Player player) {
   Inventory& own = player.inventory();
   for (const auto& [item, slot] : start_kit)
     if (!own.contains("main", item)) own.set("main", slot, item);
-  tell(player.name(), S("You carry a flashlight, and a relocator for when you are stuck: the place key works them. Your "
-                        "inventory is an album of photos. Portals lead on to other levels.").str());
+  const Text hint = S("You carry a flashlight, and a relocator for when you are stuck: the place key works them. Your "
+                      "inventory is an album of photos. Portals lead on to other levels.");
+  tell(player.name(), hint.str());
 }
 
 void welcome(Player player, std::optional<long long> last_login) {
@@ -125,8 +143,10 @@ void load_core() {
   on_join.add(welcome);
   register_on_changed_level(set_level_sky);
   on_step.add(check_levels);
-  register_command("level", {.parameters = "level [number]", .description = S("Teleports the player to that level if it exists"),
-                             .run = go_to_level});
+  register_command("level",
+      {.parameters = "level [number]",
+          .description = S("Teleports the player to that level if it exists"),
+          .run = go_to_level});
   if (vars().dev_mode) return;
   unregister_command("pulverize");
   drop_item.wrap([](auto previous, const ItemStack& stack, Object dropper, Vec pos) -> Answer {

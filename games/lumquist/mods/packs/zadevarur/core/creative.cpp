@@ -17,7 +17,9 @@ const ToolCaps* caps_of(const List<DigGroup>& groups) {
 void define_hands() {
   constexpr double far = 10;
   ItemDef& bare = edit_item("");
-  bare.wield_image = "blank.png", bare.wield_scale = Vec{3, 3, 5}, bare.tool = caps_of(hand_def().groupcaps);
+  bare.wield_image = "blank.png";
+  bare.wield_scale = Vec{3, 3, 5};
+  bare.tool = caps_of(hand_def().groupcaps);
   if (vars().dev_mode) bare.range = far;
   register_tool(creative_hand, ItemDef{.wield_image = bare.wield_image, .wield_scale = bare.wield_scale, .range = far,
                                        .tool = caps_of(hand_def().groupcaps_creative)});

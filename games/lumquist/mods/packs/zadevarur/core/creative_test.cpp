@@ -25,7 +25,7 @@ const Test creative{"each player is in creative mode or not, and nothing is lost
   SAME(bob.say("/credits"), ".");
 }};
 
-const Test leaving{"who leaves creative mode holds a slot that is there, and keeps the relocator whatever falls down", [] {
+const Test leaving{"who leaves creative mode holds a slot that is there, and keeps the relocator", [] {
   Game game(with_levels());
   Hand anna(game, "anna");
   game.run(0.5);

@@ -36,7 +36,7 @@ ItemStack exchange(Inventory& own, const ItemStack& stack) {
   return stack;
 }
 
-// What the slots that go away hold moves into the others. Without room something falls to the ground, but no basic item.
+// What the slots that go away hold moves into the others. Without room something falls down, but no basic item.
 void resize(Player player, int slots) {
   Inventory& own = player.inventory();
   std::vector<ItemStack> rest;

@@ -28,7 +28,10 @@ void fade_out(RunningSound& sound, double rate) {
 // True when the sound has ended.
 bool count_down(RunningSound& sound) {
   sound.time = sound.time.value_or(1) - 1;
-  if (!sound.fading && sound.fade != 0 && *sound.time < 2) return fade_out(sound, sound.fade), false;
+  if (!sound.fading && sound.fade != 0 && *sound.time < 2) {
+    fade_out(sound, sound.fade);
+    return false;
+  }
   if (*sound.time >= 0) return false;
   stop_sound(sound.handle);
   return true;

@@ -25,7 +25,8 @@ void register_level_sound(const LevelSoundDefinition& definition);
 
 void sound_play(const std::string& tag, Player player, const TaggedSoundSpec& spec);
 const std::vector<RunningSound>* sound_get_tag(const std::string& tag, Player player);  // nothing = it never played
-void sound_stop_tag(const std::string& tag, Player player, const TaggedSoundSpec* spec = nullptr);  // fades out when it says so
+// Fades out when the spec says so.
+void sound_stop_tag(const std::string& tag, Player player, const TaggedSoundSpec* spec = nullptr);
 
 }  // namespace lumquist::br_core
 

@@ -31,12 +31,14 @@ const Test stops{"tags are stopped, faded or replaced, and end with their level"
   const Player player = anna.player();
   const auto sounds = [&](const char* tag) -> const std::vector<RunningSound>& { return *sound_get_tag(tag, player); };
   const TaggedSoundSpec plain{.name = "try"}, fading{.name = "try", .fade = 0.5, .time = 9, .single_sound = true};
-  sound_play("a", player, plain), sound_play("a", player, plain);
+  sound_play("a", player, plain);
+  sound_play("a", player, plain);
   sound_stop_tag("a", player, &fading);
   CHECK(sounds("a").size() == 2 && sounds("a")[0].fading && sounds("a")[1].fading);
   sound_stop_tag("a", player);
   CHECK(sounds("a").empty());
-  sound_play("a", player, plain), sound_play("a", player, fading);
+  sound_play("a", player, plain);
+  sound_play("a", player, fading);
   CHECK(sounds("a").size() == 2 && sounds("a")[0].fading && !sounds("a")[1].fading);
   sound_play("b", player, {.name = "try", .level = 5, .time = 9});
   on_changed_level(player, 0, 12);

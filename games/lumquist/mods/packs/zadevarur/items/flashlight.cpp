@@ -1,5 +1,5 @@
-// The flashlight lights up the air where its owner looks. Its battery is its wear: it empties while it is lit in the hand,
-// and fills up while it is off.
+// The flashlight lights up the air where its owner looks. Its battery is its wear: it empties while it is lit in the
+// hand, and fills up while it is off.
 #include "player_info/player_info.h"
 #include "tulm_util/tulm_util.h"
 #include "wield_display/wield_display.h"
@@ -101,9 +101,12 @@ void register_flashlight(Name name, const char* image, Name other) {
 void load_flashlight() {
   register_flashlight(off, "br_flashlight_off.png", lit);
   register_flashlight(lit, "br_flashlight.png", off);
-  tulm_util::register_on_wield({.name = lit, .on_change_to_item = {}, .on_change_from_item = put_away, .on_step = burn});
+  tulm_util::register_on_wield(
+      {.name = lit, .on_change_to_item = {}, .on_change_from_item = put_away, .on_step = burn});
   on_join.add([](Player player) { state->recharging.insert(player); });
-  on_step.add([](double seconds) { std::erase_if(state->recharging, [=](Object player) { return !charge(player, seconds); }); });
+  on_step.add([](double seconds) {
+    std::erase_if(state->recharging, [=](Object player) { return !charge(player, seconds); });
+  });
 }
 
 }  // namespace lumquist::br_core

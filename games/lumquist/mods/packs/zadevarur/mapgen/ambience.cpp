@@ -35,8 +35,16 @@ bool is_free(const char* tag, Player player) {
 
 struct Played { double gain, fade = 0, time = 1, distance = 32, pitch = 1; std::optional<Vec> pos{}; };
 void play(int level, Player player, const char* tag, const char* sound, const Played& how) {
-  sound_play(tag, player, {.name = sound, .level = level, .gain = how.gain * master, .fade = how.fade, .time = how.time,
-                           .to_player = player.name(), .pitch = how.pitch, .max_hear_distance = how.distance, .pos = how.pos});
+  sound_play(tag, player,
+      {.name = sound,
+          .level = level,
+          .gain = how.gain * master,
+          .fade = how.fade,
+          .time = how.time,
+          .to_player = player.name(),
+          .pitch = how.pitch,
+          .max_hear_distance = how.distance,
+          .pos = how.pos});
 }
 void fade_out(const char* tag, Player player, double rate) {
   const TaggedSoundSpec spec{.name = "", .fade = rate};
@@ -104,7 +112,8 @@ void play_level_167(const LevelSoundDefinition&, double seconds, Player player) 
   constexpr int outside = 13;
   const int light = natural_light_at(node_at(player.pos()), 0.5).value_or(0);
   if (is_free("level167_wind", player) && light > outside)
-    play(167, player, "level167_wind", wind, {.gain = (0.5 * random_real() + 0.5) * (light - 4) / 10, .fade = 0.5, .time = 7});
+    play(167, player, "level167_wind", wind,
+        {.gain = (0.5 * random_real() + 0.5) * (light - 4) / 10, .fade = 0.5, .time = 7});
   else if (!is_silent("level167_wind", player) && light < outside)
     fade_out("level167_wind", player, 0.5);
 

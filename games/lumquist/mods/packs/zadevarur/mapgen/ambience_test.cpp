@@ -14,8 +14,9 @@ const Test sounds{"each level sounds like itself, and somebody walks behind who 
   Hand anna(game, "anna");
   game.run(0.5);
   struct { int level; const char* sound; } cases[] = {
-      {0, "br_fluorescent_hum"}, {1, "br_traffic_distant_cc0_drommelhaus"}, {2, "br_dripsandwater_WTFPL_Torvaline"},
-      {17, "br_dripsandwater_WTFPL_Torvaline"}, {45, "br_wind_noise_WTFPL_Torvaline"}, {62, "br_fluorescent_hum"}, {96, ""}};
+      {0, "br_fluorescent_hum"}, {1, "br_traffic_distant_cc0_drommelhaus"},
+      {2, "br_dripsandwater_WTFPL_Torvaline"}, {17, "br_dripsandwater_WTFPL_Torvaline"},
+      {45, "br_wind_noise_WTFPL_Torvaline"}, {62, "br_fluorescent_hum"}, {96, ""}};
   for (const auto& c : cases) {
     anna.say(cat("/level ", c.level));
     game.run(0.2);

@@ -1,4 +1,4 @@
-// The rooms of all levels: biomes in the order in which they are chosen from, and the schematics that fill their layers.
+// The rooms of all levels: biomes in the order in which they are chosen from, and the schematics in their layers.
 #include "zadevarur/mapgen/catalogue.h"
 
 namespace lumquist::br_core {
@@ -275,9 +275,13 @@ Handler<bool(Pos)> handler_of(Rule rule) {
 
 BiomeSchematicEntry entry_of(const Room& room) {
   constexpr const char* rotations[] = {nullptr, "0", "90", "180", "270", nullptr, nullptr};
-  BiomeSchematicEntry entry{.name = room_file(room.file), .prevalence = room.times, .rotation = rotations[room.way],
-                            .no_rotation = room.way == fixed, .free_rotation = room.way == free, .skip_above = room.skip,
-                            .can_generate = handler_of(room.rule)};
+  BiomeSchematicEntry entry{.name = room_file(room.file),
+      .prevalence = room.times,
+      .rotation = rotations[room.way],
+      .no_rotation = room.way == fixed,
+      .free_rotation = room.way == free,
+      .skip_above = room.skip,
+      .can_generate = handler_of(room.rule)};
   for (int layer = 1; layer <= room.layers.to; ++layer) entry.vertical_segments.push_back(layer >= room.layers.from);
   return entry;
 }
@@ -287,8 +291,13 @@ BiomeSchematicEntry entry_of(const Room& room) {
 void register_biomes_of(int level) {
   for (const Row& row : rows) {
     if (row.level != level) continue;
-    LevelBiomeDefinition biome{.level = level, .name = row.name, .desc = row.desc, .danger = row.danger,
-                               .prevalence = row.prevalence, .segheight = row.segheight, .can_generate = handler_of(row.rule)};
+    LevelBiomeDefinition biome{.level = level,
+        .name = row.name,
+        .desc = row.desc,
+        .danger = row.danger,
+        .prevalence = row.prevalence,
+        .segheight = row.segheight,
+        .can_generate = handler_of(row.rule)};
     for (const Room& room : row.rooms) if (room.file) biome.schems.push_back(entry_of(room));
     register_biome(std::move(biome));
   }

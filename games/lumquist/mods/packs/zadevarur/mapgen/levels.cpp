@@ -96,9 +96,16 @@ std::optional<Sun> sun_of(SunKind kind) {
 }
 
 LevelDefinition definition_of(const Row& row) {
-  LevelDefinition level{.level = row.level, .desc = row.desc, .danger = row.danger, .secret = row.secret, .grace_dist = grace,
-                        .segsize = row.segsize, .base_height = row.base_height, .biome_pixelization = row.pixelization,
-                        .sky = sky_of(row), .sun = sun_of(row.sun)};
+  LevelDefinition level{.level = row.level,
+      .desc = row.desc,
+      .danger = row.danger,
+      .secret = row.secret,
+      .grace_dist = grace,
+      .segsize = row.segsize,
+      .base_height = row.base_height,
+      .biome_pixelization = row.pixelization,
+      .sky = sky_of(row),
+      .sun = sun_of(row.sun)};
   if (row.roughness != 0) level.biome_roughness = row.roughness;
   if (row.hides_moon) level.moon = Moon{.visible = false};
   if (const auto* c = std::ranges::find(clouds, row.level, &CloudRow::level); c != std::end(clouds))
@@ -115,8 +122,11 @@ LevelDefinition definition_of(const Row& row) {
 
 void lay_floor_of_167() {
   constexpr int bottom = level_bottom(167);
-  register_ore({.kind = OreKind::stratum, .ore = "br_core:concrete_ruined_grey", .in = {"air", "group:liquid", "group:solid"},
-                .min_y = bottom, .max_y = bottom});
+  register_ore({.kind = OreKind::stratum,
+      .ore = "br_core:concrete_ruined_grey",
+      .in = {"air", "group:liquid", "group:solid"},
+      .min_y = bottom,
+      .max_y = bottom});
   add_loot(167, {.node_name = "br_core:loot_crate_0"});
 }
 

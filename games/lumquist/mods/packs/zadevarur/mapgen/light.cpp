@@ -1,4 +1,5 @@
-// Daylight on the levels: dimmed for good, or coming and going within ten minutes; dust in it; and the way to the last one.
+// Daylight on the levels: dimmed for good, or coming and going within ten minutes; dust in it; where the last one is
+// entered.
 #include "world_storage/world_storage.h"
 #include "engine/objects/teleport.h"
 #include "zadevarur/mapgen/catalogue.h"
@@ -33,14 +34,15 @@ void blow_dust(Player player) {
   const Vec at = player.pos();
   for (int i = 0; i < tries; ++i) {
     if (natural_light_at(node_at(at), 0.5).value_or(0) < bright) continue;
-    add_particle({.pos = Vec{at.x + random_real(-40, 40) - 10, at.y + random_real(-2, 18), at.z + random_real(-40, 40) - 10},
-                  .velocity = Vec{random_real(3, 8), random_real(-1, 1), random_real(3, 8)},
-                  .life = 4,
-                  .size = 1,
-                  .collides = true,
-                  .vanishes = true,
-                  .texture = "br_dust_particle.png",
-                  .to = player.name()});
+    add_particle({.pos = Vec{at.x + random_real(-40, 40) - 10, at.y + random_real(-2, 18),
+                      at.z + random_real(-40, 40) - 10},
+        .velocity = Vec{random_real(3, 8), random_real(-1, 1), random_real(3, 8)},
+        .life = 4,
+        .size = 1,
+        .collides = true,
+        .vanishes = true,
+        .texture = "br_dust_particle.png",
+        .to = player.name()});
   }
 }
 

@@ -4,7 +4,8 @@
 namespace lumquist::br_core {
 namespace {
 
-constexpr NoiseParams variant{.offset = 0.5, .scale = 0.5, .spread = {1, 1, 1}, .seed = 678567, .octaves = 1, .persistence = 0.1};
+constexpr NoiseParams variant{
+    .offset = 0.5, .scale = 0.5, .spread = {1, 1, 1}, .seed = 678567, .octaves = 1, .persistence = 0.1};
 constexpr NoiseParams biome_noise{
     .offset = 0.5, .scale = 0.5, .spread = {80, 80, 80}, .seed = 87602, .octaves = 1, .persistence = 0};
 constexpr int usual_grace = 20;
@@ -22,7 +23,8 @@ const LevelBiomeDefinition& choose_biome(const LevelDefinition& level, const Seg
     if (const std::string name = level.on_generate(grid, noises); !name.empty())
       return *biomes[static_cast<std::size_t>(level.biome_names.at(name).index) - 1];
   const LevelBiomeDefinition& first = *biomes[0];
-  if (std::hypot(grid.x, grid.z) <= level.grace_dist.value_or(usual_grace) && first.can_generate && first.can_generate(grid))
+  if (std::hypot(grid.x, grid.z) <= level.grace_dist.value_or(usual_grace) && first.can_generate &&
+      first.can_generate(grid))
     return first;
 
   // Segments lie in squares that share a sample.
@@ -30,7 +32,8 @@ const LevelBiomeDefinition& choose_biome(const LevelDefinition& level, const Seg
   const std::size_t count = biomes.size();
   const auto sample_of = [&](int at) { return (at + pixel - 1) / pixel * pixel + 1; };
   const double v = noises.at("biome").at(sample_of(segment.z), 2, sample_of(segment.x));
-  const std::size_t pick = draw(v * level.biome_roughness.value_or(usual_roughness) * static_cast<double>(count), count) + 1;
+  const std::size_t pick =
+      draw(v * level.biome_roughness.value_or(usual_roughness) * static_cast<double>(count), count) + 1;
   int before = 0;
   for (std::size_t t = 0; t < count; ++t) {
     const LevelBiomeDefinition& tried = *biomes[(pick + t) % count];
@@ -41,9 +44,12 @@ const LevelBiomeDefinition& choose_biome(const LevelDefinition& level, const Seg
   return *biomes[pick - 1];
 }
 
-const BiomeSchematicEntry& choose_entry(const std::vector<const BiomeSchematicEntry*>& list, double sample, Pos segment) {
+const BiomeSchematicEntry& choose_entry(
+    const std::vector<const BiomeSchematicEntry*>& list, double sample, Pos segment) {
   const std::size_t chosen = draw(sample * 1293678.421, list.size());
-  const auto accepts = [&](const BiomeSchematicEntry& entry) { return !entry.can_generate || entry.can_generate(segment); };
+  const auto accepts = [&](const BiomeSchematicEntry& entry) {
+    return !entry.can_generate || entry.can_generate(segment);
+  };
   for (std::size_t t = 0; t <= list.size(); ++t)
     if (const BiomeSchematicEntry& entry = *list[(chosen + t) % list.size()]; accepts(entry)) return entry;
   return *list[chosen];
@@ -88,7 +94,8 @@ void build(Pos low, Pos) {
   }
   const auto grid = [&](int from, int at) { return at + static_cast<int>(std::floor((from + 16.0) / size)); };
   for (int z = 1; z <= count; ++z)
-    for (int x = 1; x <= count; ++x) fill_column(chunk, *level, {x, z, {grid(low.x, x), 0, grid(low.z, z)}}, state->noises);
+    for (int x = 1; x <= count; ++x)
+      fill_column(chunk, *level, {x, z, {grid(low.x, x), 0, grid(low.z, z)}}, state->noises);
   finish_chunk(chunk);
 }
 

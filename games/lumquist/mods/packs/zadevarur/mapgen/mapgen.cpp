@@ -10,8 +10,11 @@ PerGame<State> state;
 // The floor on which levels are built by hand.
 void lay_flat_floor() {
   constexpr int height = -32;
-  register_ore(
-      {.kind = OreKind::stratum, .ore = "br_core:barrier", .in = {"air", "group:liquid"}, .min_y = height, .max_y = height});
+  register_ore({.kind = OreKind::stratum,
+      .ore = "br_core:barrier",
+      .in = {"air", "group:liquid"},
+      .min_y = height,
+      .max_y = height});
 }
 
 }  // namespace
@@ -26,7 +29,11 @@ std::size_t draw(double sample, std::size_t count) {
   return static_cast<std::size_t>(floored_mod(std::floor(sample), static_cast<double>(count)));
 }
 Turn turn_of(std::string_view rotation) {
-  return rotation == "90" ? Turn::by_90 : rotation == "180" ? Turn::by_180 : rotation == "270" ? Turn::by_270 : Turn::by_0;
+  return rotation == "90"    ? Turn::by_90
+         : rotation == "180" ? Turn::by_180
+         : rotation == "270"
+             ? Turn::by_270
+             : Turn::by_0;
 }
 Turn drawn_turn(double sample) { return static_cast<Turn>(draw(92801747 * sample, 4)); }
 

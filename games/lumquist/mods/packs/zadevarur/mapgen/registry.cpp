@@ -25,13 +25,15 @@ const LevelDefinition* find_level(int level) {
 std::vector<int>& level_for_index() { return state->level_for_index; }
 std::optional<int> index_to_level(int index) {
   const auto& levels = state->level_for_index;
-  return index >= 1 && index <= static_cast<int>(levels.size()) ? std::optional(levels[static_cast<std::size_t>(index) - 1])
-                                                                : std::nullopt;
+  return index >= 1 && index <= static_cast<int>(levels.size())
+             ? std::optional(levels[static_cast<std::size_t>(index) - 1])
+             : std::nullopt;
 }
 
 void register_level(LevelDefinition definition) {
   const int number = definition.level;
-  if (number > highest_level) throw std::runtime_error(cat("CANNOT REGISTER LEVEL ", number, " AS IT WOULD EXCEED HEIGHT LIMIT"));
+  if (number > highest_level)
+    throw std::runtime_error(cat("CANNOT REGISTER LEVEL ", number, " AS IT WOULD EXCEED HEIGHT LIMIT"));
   definition.index = static_cast<int>(state->level_for_index.size()) + 1;
   state->level[number] = std::move(definition);
   state->level_for_index.push_back(number);
@@ -45,9 +47,11 @@ void register_biome(LevelBiomeDefinition definition) {
     for (int layer = 1; layer <= chunk_width / biome.segheight + 1; ++layer) {
       const auto& layers = entry.vertical_segments;
       const bool allowed =
-          layers.empty() || (layer <= static_cast<int>(layers.size()) && layers[static_cast<std::size_t>(layer) - 1] == 1);
+          layers.empty() ||
+          (layer <= static_cast<int>(layers.size()) && layers[static_cast<std::size_t>(layer) - 1] == 1);
       if (allowed)
-        biome.vert_schems[layer].insert(biome.vert_schems[layer].end(), static_cast<std::size_t>(entry.prevalence), &entry);
+        biome.vert_schems[layer].insert(
+            biome.vert_schems[layer].end(), static_cast<std::size_t>(entry.prevalence), &entry);
     }
   LevelDefinition& level = state->level.at(biome.level);
   if (!biome.name.empty()) level.biome_names.try_emplace(biome.name, &biome, static_cast<int>(level.biome.size()) + 1);

@@ -52,7 +52,8 @@ std::string allowed(int number, int x, int z) {
   int n = 0;
   for (const LevelBiomeDefinition* const biome : find_level(number)->biome) {
     if (biome == before) continue;
-    before = biome, ++n;
+    before = biome;
+    ++n;
     if (!biome->can_generate || biome->can_generate({x, 0, z})) all += std::to_string(n);
   }
   return all;

@@ -8,7 +8,8 @@ constexpr int cell = 16, cells = chunk_width / cell, samples = cells + 2;
 
 struct Room { const char* file; int times = 1; };
 struct Biome { Room rooms[6]; };
-constexpr Biome sparse{{{"167_main_2", 8}, {"167_main_0", 5}, {"167_main_1", 4}, {"167_main_3"}, {"167_main_4"}, {"167_main_5"}}};
+constexpr Biome sparse{
+    {{"167_main_2", 8}, {"167_main_0", 5}, {"167_main_1", 4}, {"167_main_3"}, {"167_main_4"}, {"167_main_5"}}};
 constexpr Biome main_{
     {{"167_main_2", 3}, {"167_main_0", 3}, {"167_main_1", 3}, {"167_main_3", 3}, {"167_main_4", 3}, {"167_main_5", 3}}};
 constexpr Biome apartment{{{"167_apartment_0"}, {"167_apartment_1"}, {"167_apartment_2"}, {"167_apartment_3"}}};
@@ -35,7 +36,9 @@ class Samples {
   double at(Which noise, Pos p) const {
     return data_[noise][static_cast<std::size_t>(p.x - 1 + samples * (p.y - 1 + samples * (p.z - 1)))];
   }
-  bool placed(Pos p) const { return (at(placement, p) > 0.5 || at(placement_col, p) > 0.5) && at(noplacement, p) < 0.5; }
+  bool placed(Pos p) const {
+    return (at(placement, p) > 0.5 || at(placement_col, p) > 0.5) && at(noplacement, p) < 0.5;
+  }
 
  private:
   std::vector<float> data_[count];
@@ -59,7 +62,8 @@ void fill_column(ChunkBuffer& chunk, const Samples& s, int x, int z) {
   const Biome* biome = nullptr;
   for (int y = 1; y <= cells; ++y) {
     const Pos at{x, y, z}, here{x + 1, y + 1, z + 1}, below{x + 1, y, z + 1};
-    if (!biome || s.at(preservevert, at) <= 0.5) biome = biomes[draw(s.at(biome_noise, here) * 223.434, std::size(biomes))];
+    if (!biome || s.at(preservevert, at) <= 0.5)
+      biome = biomes[draw(s.at(biome_noise, here) * 223.434, std::size(biomes))];
     const bool filled = s.placed(place_of(at, s) + Pos{1, 1, 1}) || s.placed(below);
     if (!filled || s.at(vert, below) > 0.5) continue;
     if (s.at(vert, here) > 0.5) biome = &stairs;
@@ -80,13 +84,26 @@ void build(Pos low, Pos) {
 void show_grey_sky(Player player) {
   constexpr const char *grey = "#b1b2b1", *horizon = "#6a6270";
   View& seen = view(player);
-  seen.sky = {.base_color = grey, .day_sky = grey, .day_horizon = horizon, .dawn_sky = "#5d5d5f", .dawn_horizon = "#6e5766",
-              .night_sky = grey, .night_horizon = horizon, .indoors = grey, .fog_sun_tint = grey, .fog_moon_tint = grey,
-              .fog_tint_type = "custom"};
+  seen.sky = {.base_color = grey,
+      .day_sky = grey,
+      .day_horizon = horizon,
+      .dawn_sky = "#5d5d5f",
+      .dawn_horizon = "#6e5766",
+      .night_sky = grey,
+      .night_horizon = horizon,
+      .indoors = grey,
+      .fog_sun_tint = grey,
+      .fog_moon_tint = grey,
+      .fog_tint_type = "custom"};
   seen.sun = {.texture = "blank.png", .sunrise_visible = false};
   seen.moon = {.visible = false};
-  seen.clouds = {.density = 0.6, .color = "#33333320", .ambient = "#333", .height = level_bottom(167) + 80 + 50, .thickness = 2.3,
-                 .speed_x = 6.9, .speed_z = 12};
+  seen.clouds = {.density = 0.6,
+      .color = "#33333320",
+      .ambient = "#333",
+      .height = level_bottom(167) + 80 + 50,
+      .thickness = 2.3,
+      .speed_x = 6.9,
+      .speed_z = 12};
   seen.day_night_ratio = 0.7;
 }
 

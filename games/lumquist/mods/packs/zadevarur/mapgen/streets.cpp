@@ -31,7 +31,8 @@ constexpr Pattern e = {{"PP", "PP", "PP", "PP", "PP"},
                        {"PP", "PP", "PP", "PP", "PP"},
                        {"PP", "PP", "PP", "PP", "PP"},
                        {"PP", "PP", "PP", "PP", "PP"}};
-constexpr const Pattern* patterns[20] = {&a, &a, &a, &a, &a, &a, &a, &a, &a, &b, &b, &b, &b, &b, &b, &c, &d, &e, &e, &e};
+constexpr const Pattern* patterns[20] = {
+    &a, &a, &a, &a, &a, &a, &a, &a, &a, &b, &b, &b, &b, &b, &b, &c, &d, &e, &e, &e};
 
 constexpr int city_radius = 500, band_every = 60, band_width = 6;  // segments; bands of the city cross the ruins
 
@@ -40,7 +41,8 @@ constexpr int city_radius = 500, band_every = 60, band_width = 6;  // segments; 
 std::string street_block(Pos segment, const NoiseSet& noises) {
   const Pattern& pattern = *patterns[draw(noises.at("variant").at(2, 2, 2) * 21964.27896, std::size(patterns))];
   const auto [x, _, z] = segment;
-  if (std::hypot(x, z) > city_radius && floored_mod(x, band_every) > band_width && floored_mod(z, band_every) > band_width)
+  if (std::hypot(x, z) > city_radius && floored_mod(x, band_every) > band_width &&
+      floored_mod(z, band_every) > band_width)
     return "ALL";
   return pattern[floored_mod(z, 5)][floored_mod(x, 5)];
 }

@@ -28,7 +28,9 @@ struct Place {
   friend bool operator==(const Place&, const Place&) = default;
 };
 struct Hash {
-  std::size_t operator()(const Place& p) const { return std::hash<Pos>()({p.x, static_cast<int>(std::floor(p.feet * 16)), p.z}); }
+  std::size_t operator()(const Place& p) const {
+    return std::hash<Pos>()({p.x, static_cast<int>(std::floor(p.feet * 16)), p.z});
+  }
 };
 
 int portal_at(const Place& at) { return group(get_node(node_at({at.x, at.feet + 1, at.z})), "zadevarur_portal"); }
@@ -60,12 +62,16 @@ class Ways {
     std::unordered_map<Place, std::size_t, Hash> numbers;
     const auto number_of = [&](const Place& place) {
       const auto [found, is_new] = numbers.try_emplace(place, places.size());
-      if (is_new) places.push_back(place), before.emplace_back();
+      if (is_new) {
+        places.push_back(place);
+        before.emplace_back();
+      }
       return found->second;
     };
     for (int x = middle.x - within; x <= middle.x + within; ++x)
       for (int z = middle.z - within; z <= middle.z + within; ++z)
-        if (const auto place = land(x, z, floor); place && is_free(column_at(x, z).middle, place->feet, floor + body_height))
+        if (const auto place = land(x, z, floor);
+            place && is_free(column_at(x, z).middle, place->feet, floor + body_height))
           number_of(*place);
     std::vector<std::size_t> open;
     for (std::size_t i = 0; i < places.size(); ++i) {
@@ -77,8 +83,10 @@ class Ways {
     std::vector<bool> is_open(places.size());
     for (const std::size_t i : open) is_open[i] = true;
     for (std::size_t k = 0; k < open.size(); ++k)
-      for (const std::size_t i : before[open[k]])
-        if (!is_open[i]) is_open[i] = true, open.push_back(i);
+      for (const std::size_t i : before[open[k]]) {
+        if (!is_open[i]) open.push_back(i);
+        is_open[i] = true;
+      }
     std::vector<Place> closed;
     for (std::size_t i = 0; i < places.size(); ++i) if (!is_open[i]) closed.push_back(places[i]);
     return closed;
@@ -102,7 +110,9 @@ class Ways {
   }
 
   static int node_of(double height) { return static_cast<int>(std::floor(height + 0.5)); }
-  bool holds(const Column& column, int y) const { return y >= low_ && y <= high_ && column.holds[static_cast<std::size_t>(y - low_)]; }
+  bool holds(const Column& column, int y) const {
+    return y >= low_ && y <= high_ && column.holds[static_cast<std::size_t>(y - low_)];
+  }
   static bool is_free(const std::vector<Solid>& solids, double low, double high) {
     return std::ranges::none_of(solids, [&](const Solid& s) { return s.low < high - near && s.high > low + near; });
   }
@@ -138,14 +148,16 @@ class Ways {
     const Column& here = column_at(at.x, at.z);
     const int y = node_of(at.feet + near);
     const bool held = holds(here, y) || holds(here, y - 1);
-    if (holds(here, y) && is_free(here.middle, at.feet, at.feet + 1 + body_height)) next.push_back({at.x, at.z, y + 0.5});
+    if (holds(here, y) && is_free(here.middle, at.feet, at.feet + 1 + body_height))
+      next.push_back({at.x, at.z, y + 0.5});
     if (holds(here, y - 1) && is_free(here.middle, y - 1.5, at.feet)) next.push_back({at.x, at.z, y - 1.5});
     for (int side = 0; side < 4; ++side) {
       const Column& there = column_at(at.x + sides[side].x, at.z + sides[side].z);
       for (const double rise : {0.0, 0.5, 1.0, 1.1}) {
         if (rise > (held ? 0 : jump_height)) break;
         const double over = at.feet + rise;
-        if (!is_free(here.middle, at.feet, over + body_height) || !is_free(here.to_side[side], over, over + body_height) ||
+        if (!is_free(here.middle, at.feet, over + body_height) ||
+            !is_free(here.to_side[side], over, over + body_height) ||
             !is_free(there.to_side[side ^ 1], over, over + body_height))
           continue;
         if (const auto down = land(at.x + sides[side].x, at.z + sides[side].z, over)) next.push_back(*down);
@@ -188,18 +200,22 @@ bool walk(Game& game, Hand& hand, std::span<const Place> way) {
 
 // A world whose levels come into being as somebody comes near.
 GameOptions built() {
-  return {.game = "lumquist", .seed = 1, .settings = {{"mg_name", "v7"}, {"active_block_range", "1"}}, .pass_errors_on = true};
+  return {.game = "lumquist",
+      .seed = 1,
+      .settings = {{"mg_name", "v7"}, {"active_block_range", "1"}},
+      .pass_errors_on = true};
 }
 
 const Test traps{"nobody is shut in, wherever they arrive or fall", [] {
   Game game(built());
   for (const int level : level_for_index()) {
     const std::vector<Place> closed = Ways(level).traps({400, 0, 300}, 35, get_level_y(level));
-    if (!closed.empty()) SAME(cat(closed.size(), " places of level ", level, " at ", closed[0].x, ",", closed[0].z), "open");
+    if (!closed.empty())
+      SAME(cat(closed.size(), " places of level ", level, " at ", closed[0].x, ",", closed[0].z), "open");
   }
 }};
 
-const Test journey{"from the first level portals lead through all others and back, and every photo is earned on the way", [] {
+const Test journey{"portals lead through all levels and back to the first, and every photo is earned on the way", [] {
   Game game(built());
   Hand anna(game, "anna");
   game.run(0.5);
@@ -240,9 +256,12 @@ const Test entered{"every portal of every room can be walked into", [] {
   for (const std::string& room : rooms) {
     const auto schematic = read_schematic(room);
     const Pos size = schematic->size, far = corner + size - Pos{1, 1, 1};
-    if (std::ranges::none_of(schematic->cells, [](const auto& cell) { return cell.name.str().starts_with("br_core:portal"); }))
+    if (std::ranges::none_of(schematic->cells, [](const auto& cell) {
+          return cell.name.str().starts_with("br_core:portal");
+        }))
       continue;
-    force_node(corner), force_node(far);
+    force_node(corner);
+    force_node(far);
     place_schematic(corner, *schematic, {.force = true});
     Ways ways(empty_level);
     const std::vector<Pos> portals = find_nodes(corner, far, {"group:zadevarur_portal"});
@@ -250,10 +269,13 @@ const Test entered{"every portal of every room can be walked into", [] {
       if (group(get_node(portal.below()), "zadevarur_portal")) continue;
       ++count;
       std::vector<Place> way;
-      for (const Pos side : {Pos{size.x / 2, 0, 0}, {size.x / 2, 0, size.z - 1}, {0, 0, size.z / 2}, {size.x - 1, 0, size.z / 2}})
+      for (const Pos side :
+          {Pos{size.x / 2, 0, 0}, {size.x / 2, 0, size.z - 1}, {0, 0, size.z / 2}, {size.x - 1, 0, size.z / 2}})
         for (int y = 1; y < size.y && way.empty(); ++y)
           if (const auto start = ways.land(corner.x + side.x, corner.z + side.z, corner.y + y + 0.5))
-            way = ways.find(*start, size.x, [&](const Place& at) { return at.x == portal.x && at.z == portal.z && portal_at(at); });
+            way = ways.find(*start, size.x, [&](const Place& at) {
+              return at.x == portal.x && at.z == portal.z && portal_at(at);
+            });
       const std::size_t last = std::min<std::size_t>(way.size(), 4);
       const std::span<const Place> rest(way.end() - static_cast<std::ptrdiff_t>(last), way.end());
       if (last > 0) anna.go({rest[0].x, rest[0].feet, rest[0].z});

@@ -31,7 +31,8 @@ void relocate(Player player, int kind) {
   switch (kind) {
     case next_level: return go_by_rift(player, level_after(here));
     case same_level: return br_spawn::relocate_player(player, here);
-    case random_level: return go_by_rift(player, *index_to_level(random_int(1, static_cast<int>(level_for_index().size()))));
+    case random_level:
+      return go_by_rift(player, *index_to_level(random_int(1, static_cast<int>(level_for_index().size()))));
   }
 }
 
@@ -40,7 +41,9 @@ void step(double seconds) {
   for (const Player player : std::vector(players())) {
     const int kind = group(get_node(node_at(player.pos() + Vec{0, 1, 0})), "zadevarur_portal");
     if (kind == 0 || is_creative(player.name())) continue;
-    const auto sound = [&] { play_sound({"br_noclip", br_sounds::master, random_real(0.8, 1)}, {.pos = player.pos()}, true); };
+    const auto sound = [&] {
+      play_sound({"br_noclip", br_sounds::master, random_real(0.8, 1)}, {.pos = player.pos()}, true);
+    };
     sound();
     relocate(player, kind);
     sound();

@@ -22,9 +22,17 @@ Tile painted(const char* color) { return aligned(over(fill(plain, color), see_th
 
 // Boxes that let light through and are placed on any face.
 ItemDef mounted(Name name, const Groups& groups, const List<Tile>& tiles, const Boxes& boxes) {
-  return {.description = name, .groups = groups, .sounds = br_sounds::default_(), .on_place = place_turned, .draw = Draw::boxes,
-          .tiles = tiles, .byte_kind = ByteKind::facing, .light_passes = true, .walkable = false,
-          .pointable = vars().nodes_pointable, .node_box = boxes};
+  return {.description = name,
+      .groups = groups,
+      .sounds = br_sounds::default_(),
+      .on_place = place_turned,
+      .draw = Draw::boxes,
+      .tiles = tiles,
+      .byte_kind = ByteKind::facing,
+      .light_passes = true,
+      .walkable = false,
+      .pointable = vars().nodes_pointable,
+      .node_box = boxes};
 }
 
 // Carries who walks, and is seen through.
@@ -53,7 +61,8 @@ void register_catwalks() {
 }
 
 void register_handrails() {
-  constexpr Name straight = "br_core:handrail", end = "br_core:handrail_end", diagonal = "br_core:handrail_diagonal_right";
+  constexpr Name straight = "br_core:handrail", end = "br_core:handrail_end",
+                 diagonal = "br_core:handrail_diagonal_right";
   constexpr Box panel = sixteenths(-8, -8, 7, 8, 8, 9), post = sixteenths(7, -10, 7, 9, 8, 9);
   const Tile rail = metal(plain, mirrored_270);
 
@@ -77,39 +86,47 @@ void register_handrails() {
 }
 
 void register_lights() {
-  constexpr Box flat = sixteenths(-5, -8, -8, 5, -4, 8), small = sixteenths(-4, -8, -4, 4, -4, 4);
+  constexpr Box flat = sixteenths(-5, -8, -8, 5, -4, 8);
   constexpr const char *tube = "br_ceiling_light_1.png", *strip = "br_emergency_light_0.png",
                        *strip_side = "br_emergency_light_0_side.png";
   struct Light {
-    const char *name, *off_name, *description, *texture, *side;
-    int light;
-    Box selection, boxes[2];
-    std::size_t count;  // of boxes; 0 = a whole block
+    const char *name, *off_name, *description = nullptr, *texture, *side = nullptr;
+    int light = 14;
+    Box selection = flat;
+    std::vector<Box> boxes{};  // none = a whole block
   };
-  constexpr Light lights[] = {
-      {"ceiling_light_0", "ceiling_light_0_off", nullptr, "br_ceiling_light_0.png", nullptr, 14, full, {}, 0},
-      {"ceiling_light_1", "ceiling_light_1_off", "Block", tube, nullptr, 14, flat,
-       {sixteenths(-2, -8, -8, -1, -7, 8), sixteenths(1, -8, -8, 2, -7, 8)}, 2},
-      {"ceiling_light_2", "ceiling_light_2_off", nullptr, tube, nullptr, 14, flat, {sixteenths(-3, -8, -8, 3, -5, 8)}, 1},
-      {"ceiling_light_3", "ceiling_light_3_off", nullptr, tube, nullptr, 14, flat, {sixteenths(-7, -8, -8, 7, -7, 8)}, 1},
-      {"emergency_light_0", "emergency_light_off", "Block", strip, strip_side, 8, flat,
-       {sixteenths(-2, -8, -8, 2, -7, 8), sixteenths(-1, -7, -8, 1, -6, 8)}, 2},
-      {"emergency_light_1", "emergency_light_1_off", "Block", tube, nullptr, 10, small, {sixteenths(-2, -8, -2, 2, -7.5, 2)}, 1},
+  const Light lights[] = {
+      {.name = "ceiling_light_0", .off_name = "ceiling_light_0_off", .texture = "br_ceiling_light_0.png"},
+      {.name = "ceiling_light_1", .off_name = "ceiling_light_1_off", .description = "Block", .texture = tube,
+       .boxes = {sixteenths(-2, -8, -8, -1, -7, 8), sixteenths(1, -8, -8, 2, -7, 8)}},
+      {.name = "ceiling_light_2", .off_name = "ceiling_light_2_off", .texture = tube,
+       .boxes = {sixteenths(-3, -8, -8, 3, -5, 8)}},
+      {.name = "ceiling_light_3", .off_name = "ceiling_light_3_off", .texture = tube,
+       .boxes = {sixteenths(-7, -8, -8, 7, -7, 8)}},
+      {.name = "emergency_light_0", .off_name = "emergency_light_off", .description = "Block", .texture = strip,
+       .side = strip_side, .light = 8, .boxes = {sixteenths(-2, -8, -8, 2, -7, 8), sixteenths(-1, -7, -8, 1, -6, 8)}},
+      {.name = "emergency_light_1", .off_name = "emergency_light_1_off", .description = "Block", .texture = tube,
+       .light = 10, .selection = sixteenths(-4, -8, -4, 4, -4, 4), .boxes = {sixteenths(-2, -8, -2, 2, -7.5, 2)}},
   };
   for (const Light& l : lights)
     for (const bool lit : {true, false}) {
       const Name name = cat("br_core:", lit ? l.name : l.off_name);
       List<Tile> tiles{lit || l.side ? Tile(l.texture) : Tile(tint(l.texture, "#cfcecf"))};
       if (lit && l.side) tiles = {l.texture, l.texture, l.side};
-      ItemDef def = mounted(name, fixture_groups(), tiles, {Boxes::fixed_, List<Box>(l.boxes, l.count)});
-      if (l.count == 0) {
+      ItemDef def = mounted(name, fixture_groups(), tiles, {Boxes::fixed_, l.boxes});
+      if (l.boxes.empty()) {
         def.groups = with_dev_dig(surface_groups());
-        def.on_place = {}, def.draw = Draw::cube, def.byte_kind = ByteKind::none, def.walkable = true, def.node_box = {};
+        def.on_place = {};
+        def.draw = Draw::cube;
+        def.byte_kind = ByteKind::none;
+        def.walkable = true;
+        def.node_box = {};
       } else {
         def.selection_box = {l.selection};
       }
       if (l.description) def.description = l.description;
-      def.light_passes = lit, def.light_source = lit ? l.light : 0;
+      def.light_passes = lit;
+      def.light_source = lit ? l.light : 0;
       register_node(name, def);
     }
 
@@ -119,7 +136,11 @@ void register_lights() {
       {"br_core:invis_light_14", 14, "#ff0"}, {"br_core:invis_light_8", 8, "#aa0"}};
   for (const auto& [name, light, color] : invisible) {
     ItemDef def = mounted(name, fixture_groups(), {dev ? fill(barrier, color) : std::string(nothing_seen)}, {full});
-    def.on_place = {}, def.byte_kind = ByteKind::none, def.alpha = Alpha::clip, def.light_source = light, def.pointable = dev;
+    def.on_place = {};
+    def.byte_kind = ByteKind::none;
+    def.alpha = Alpha::clip;
+    def.light_source = light;
+    def.pointable = dev;
     register_node(name, def);
   }
 }
@@ -130,13 +151,16 @@ void register_signs() {
   ItemDef def = mounted("br_core:sign_exit", with_dev_dig({}),
                         {side, side, side, side, cat(exit, flipped), cat(exit, turned_180)},
                         {sixteenths(-4, -8, -1, 4, -6, 1), sixteenths(-7, -6, -2, 7, 3, 2)});
-  def.light_source = 9, def.sunlight_passes = true;
+  def.light_source = 9;
+  def.sunlight_passes = true;
   register_node("br_core:sign_exit", def);
-  for (const char* sign : {"sign_x", "sign_exclaim", "sign_phone", "sign_no_entry", "sign_various_0", "sign_various_1"}) {
+  for (const char* sign :
+      {"sign_x", "sign_exclaim", "sign_phone", "sign_no_entry", "sign_various_0", "sign_various_1"}) {
     const Name name = cat("br_core:", sign);
     ItemDef plate = mounted(name, fixture_groups(), {cat("br_", sign, ".png", turned_90)},
                             {sixteenths(-8, -7.9, -8, 8, -7.8, 8)});
-    plate.alpha = Alpha::clip, plate.light_source = 1;
+    plate.alpha = Alpha::clip;
+    plate.light_source = 1;
     register_node(name, plate);
   }
 }
@@ -189,11 +213,14 @@ void register_blocks() {
 }
 
 void register_trim() {
-  struct { Name name; const char* color; } constexpr boards[] = {{"br_core:skirting_0", "#99a"}, {"br_core:skirting_1", "#556"}};
+  struct { Name name; const char* color; } constexpr boards[] = {{"br_core:skirting_0", "#99a"},
+                                                                 {"br_core:skirting_1", "#556"}};
   for (const auto& [name, color] : boards) {
     ItemDef def = mounted(name, trim_groups(), {painted(color)}, {sixteenths(-8, -8, 7, 8, -4, 8)});
-    def.description = "Block", def.selection_box = {sixteenths(-8, -8, 0, 8, 0, 8)};
-    def.sunlight_passes = true, def.light_source = vars().fullbright;
+    def.description = "Block";
+    def.selection_box = {sixteenths(-8, -8, 0, 8, 0, 8)};
+    def.sunlight_passes = true;
+    def.light_source = vars().fullbright;
     register_node(name, def);
   }
 
@@ -228,11 +255,14 @@ bool place_door_handle(Pos pos, Object placer) {
 
 void register_door_handle(Name name, const std::vector<Box>& boxes) {
   ItemDef def = mounted(name, with_dev_dig({}), {painted("#eef")}, {Boxes::fixed_, boxes});
-  def.selection_box = {sixteenths(-4, -16, -4, 4, -6, 4)}, def.sunlight_passes = true, def.drop = name;
+  def.selection_box = {sixteenths(-4, -16, -4, 4, -6, 4)};
+  def.sunlight_passes = true;
+  def.drop = name;
   register_node(cat(name, "_outer"), def);
   List<Box> lowered{};
   for (Box box : boxes) box.y0 -= 0.5, box.y1 -= 0.5, lowered.add(box);
-  def.node_box = {Boxes::fixed_, lowered}, def.after_place = place_door_handle;
+  def.node_box = {Boxes::fixed_, lowered};
+  def.after_place = place_door_handle;
   register_node(name, def);
 }
 

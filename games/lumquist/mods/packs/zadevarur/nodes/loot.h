@@ -4,7 +4,10 @@
 
 namespace lumquist::br_core {
 
-struct CrateLootEntry { std::vector<std::string> items; int rarity = 1; };  // all of them together, once in so many crates
+struct CrateLootEntry {
+  std::vector<std::string> items;     // all of them together
+  int rarity = 1;                     // once in so many crates
+};
 struct CrateLootTable {
   std::vector<Name> node_names{};     // crates, one of which is taken; none = it stays as it is
   Handler<bool(Pos, int level, int tier)> on_generate{};  // true leaves the crate empty

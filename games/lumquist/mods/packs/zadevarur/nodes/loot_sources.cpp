@@ -76,7 +76,8 @@ void set_loot_table(int level, int tier, const CrateLootTable& table) { state->t
 CrateLootTable get_loot_table_default() { return flashlight_table(200000); }
 CrateLootTable get_loot_table(int level, int tier) {
   if (const auto found = state->table.find({level, tier}); found != state->table.end()) return found->second;
-  if (state->missing.insert({level, tier}).second) log_warning("No loot table for level ", level, ":", tier, "! Using default.");
+  if (state->missing.insert({level, tier}).second)
+    log_warning("No loot table for level ", level, ":", tier, "! Using default.");
   return get_loot_table_default();
 }
 
@@ -107,7 +108,10 @@ void give_loot(const Loot& loot, Inventory& to, long long seed) {
 }
 
 bool place_loot_at(Pos pos, int level, int tier) {
-  if (!vars().flags.loot_crates) return remove_node(pos), false;
+  if (!vars().flags.loot_crates) {
+    remove_node(pos);
+    return false;
+  }
   const CrateLootTable table = get_loot_table(level, tier);
   if (const int count = static_cast<int>(table.node_names.size()))
     swap_node(pos, {table.node_names[static_cast<std::size_t>(random_int(0, count - 1))]});

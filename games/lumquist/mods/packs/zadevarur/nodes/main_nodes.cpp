@@ -30,7 +30,8 @@ std::string dirt(const char* image, const char* color, int opacity) { return see
 
 std::string concrete(const NodeColor& c) { return over(fill(plain, c.main), dirt(dirt_1, "#753", 10)); }
 std::string wallpaper_1(const NodeColor& c) {
-  return over(over(fill(plain, c.main), tint("br_meta_overlay_wallpaper_1.png", c.highlight)), dirt(dirt_1, "#753", 10));
+  return over(
+      over(fill(plain, c.main), tint("br_meta_overlay_wallpaper_1.png", c.highlight)), dirt(dirt_1, "#753", 10));
 }
 std::string wallpaper_2(const NodeColor& c) {
   return over(over(fill(plain, c.main), tint("br_meta_overlay_wallpaper_2.png", c.lowlight)), dirt(dirt_1, "#753", 10));
@@ -133,9 +134,14 @@ void register_decal(const NodeColor& c, const std::string& sign, int frame, cons
 // Air that isn't quite air. Who builds levels sees it.
 ItemDef unseen(const char* color) {
   const bool dev = vars().dev_mode;
-  return {.description = "barrier", .groups = {{"oddly_breakable_by_hand", 2}}, .draw = dev ? Draw::glasslike : Draw::airlike,
-          .tiles = {!dev ? std::string(nothing_seen) : color ? fill(barrier, color) : std::string(barrier)}, .alpha = Alpha::clip,
-          .light_passes = true};
+  return {.description = "barrier",
+      .groups = {{"oddly_breakable_by_hand", 2}},
+      .draw = dev ? Draw::glasslike : Draw::airlike,
+      .tiles = {!dev    ? std::string(nothing_seen)
+                : color ? fill(barrier, color)
+                        : std::string(barrier)},
+      .alpha = Alpha::clip,
+      .light_passes = true};
 }
 
 void register_base_nodes() {
@@ -160,10 +166,12 @@ void register_base_nodes() {
     });
 
   ItemDef wall = unseen(nullptr);
-  wall.sunlight_passes = true, wall.pointable = pointable;
+  wall.sunlight_passes = true;
+  wall.pointable = pointable;
   register_node("br_core:barrier", wall);
   ItemDef diffuser = unseen("#339");
-  diffuser.walkable = false, diffuser.pointable = vars().dev_mode;
+  diffuser.walkable = false;
+  diffuser.pointable = vars().dev_mode;
   register_node("br_core:light_diffuse", diffuser);
 
   register_node("br_core:fog_blue", ItemDef{
@@ -177,7 +185,8 @@ void register_base_nodes() {
       .sunlight_passes = true,
       .pointable = pointable,
   });
-  for (const Name name : {Name("br_core:white"), Name("br_core:black"), Name("br_core:barrier"), Name("br_core:fog_blue")})
+  for (const Name name :
+      {Name("br_core:white"), Name("br_core:black"), Name("br_core:barrier"), Name("br_core:fog_blue")})
     tulm_util::register_slab(name);
 }
 
@@ -194,7 +203,8 @@ std::string over(std::string_view below, std::string_view above) { return cat(be
 
 Tile aligned(const std::string& texture, int scale) {
   Tile tile(texture);
-  tile.align_world = true, tile.scale = scale;
+  tile.align_world = true;
+  tile.scale = scale;
   return tile;
 }
 List<Tile> world_align_textures(const std::vector<std::string>& textures) {

@@ -23,14 +23,16 @@ const Test names{"every colour comes in all materials, and rooms name only what 
           if (!cell.name.empty() && !find_item(cell.name)) SAME(entry.name, cell.name);
           drawn.insert(cell.name);
         }
-  for (const char* fixture : {"portal_0", "portal_1", "portal_1_invis", "portal_2", "catwalk_stair", "handrail", "sign_exit",
-                              "sign_x", "sign_phone", "sign_no_entry", "fire_alarm", "power_socket", "skirting_0",
-                              "door_handle_0_outer", "door_handle_1", "doorframe_0", "ceiling_light_1", "ceiling_light_3",
-                              "emergency_light_0", "emergency_light_1", "decal_yellow_1", "invis_light_14"})
+  for (const char* fixture : {"portal_0", "portal_1", "portal_1_invis", "portal_2", "catwalk_stair", "handrail",
+           "sign_exit", "sign_x", "sign_phone", "sign_no_entry", "fire_alarm", "power_socket", "skirting_0",
+           "door_handle_0_outer", "door_handle_1", "doorframe_0", "ceiling_light_1", "ceiling_light_3",
+           "emergency_light_0", "emergency_light_1", "decal_yellow_1", "invis_light_14"})
     if (!drawn.contains(cat("br_core:", fixture))) SAME(fixture, "seen in some room");
   SAME(item_def("br_core:ceiling_tiles_0").name, "br_core:ceiling_tiles_yellow");
   SAME(item_def("br_core:concrete_red_ls_slab").description, "br_core:concrete_red slab");
-  const auto crafted = [](const char* from) { return craft_result(Method::normal, 1, {ItemStack(from)}).output.to_text(); };
+  const auto crafted = [](const char* from) {
+    return craft_result(Method::normal, 1, {ItemStack(from)}).output.to_text();
+  };
   SAME(crafted("br_core:wallpaper_red_2"), "br_core:wallpaper_red_2_skirting");
   SAME(crafted("br_core:concrete_dirty_red"), "");
   CHECK(!find_item("br_core:ceiling_tiles_red_slab"));
@@ -41,7 +43,8 @@ const Test doors{"a door frame closes the opening between walls, and handles sit
   force_node(here);
   set_node(here, {"br_core:doorframe_0"});
   SAME(node_boxes(here).size(), 0);
-  set_node(here + Pos{1, 0, 0}, {"br_core:concrete_grey"}), set_node(here - Pos{1, 0, 0}, {"br_core:concrete_grey"});
+  set_node(here + Pos{1, 0, 0}, {"br_core:concrete_grey"});
+  set_node(here - Pos{1, 0, 0}, {"br_core:concrete_grey"});
   SAME(node_boxes(here).size(), 4);
 
   Hand anna(game, "anna");
@@ -72,7 +75,8 @@ const Test water{"only the top layer of a pool shows a surface", [] {
   game.run(0.5);
   SAME(node_name(here.above(1)), "br_core:water_source_top");
   SAME(node_name(here), "br_core:water_source");
-  set_node(here.above(2), {"br_core:water_source"}), set_node(here.above(1), {"br_core:water_source_top"});
+  set_node(here.above(2), {"br_core:water_source"});
+  set_node(here.above(1), {"br_core:water_source_top"});
   SAME(node_name(here.above(1)), "br_core:water_source");
 }};
 
@@ -98,12 +102,14 @@ const Test portals{"a portal opens a rift, through which others follow for half 
   const Pos door{0, level_bottom(167) + 100, 0};
   force_node(door);
   const auto enter = [&](Hand& hand) {
-    set_node(door, {"br_core:concrete_grey"}), set_node(door.above(2), {"br_core:portal_0_slab"});
+    set_node(door, {"br_core:concrete_grey"});
+    set_node(door.above(2), {"br_core:portal_0_slab"});
     hand.go(Vec(door) + Vec{0, 0.5, 0});
     game.run(0.3);
     return hand.player().pos();
   };
-  br_spawn::relocate_player(anna.player(), 167), br_spawn::relocate_player(bob.player(), 167);
+  br_spawn::relocate_player(anna.player(), 167);
+  br_spawn::relocate_player(bob.player(), 167);
   const Vec first = enter(anna);
   SAME(get_level(first), 180);
   game.run(10);
@@ -137,7 +143,8 @@ const Test loot{"crates are filled alike at the same place, and are gone where t
       for (const ItemStack& stack : inventory(at).list("main")) all += cat(stack.to_text(), ",");
     }
     SAME(found[0], found[1]);
-    if (wanted) CHECK(contains(found[0], "flashlight") && contains(found[0], "concrete_grey 3") && !contains(found[0], "black"));
+    if (wanted)
+      CHECK(contains(found[0], "flashlight") && contains(found[0], "concrete_grey 3") && !contains(found[0], "black"));
   }
 }};
 
@@ -146,14 +153,16 @@ const Test crates{"what players put into a crate lies there when it is dug", [] 
   Hand anna(game, "anna");
   game.run(0.5);
   force_node(here);
-  set_node(here.below(), {"br_core:concrete_grey"}), set_node(here, {"br_core:loot_crate_0"});
+  set_node(here.below(), {"br_core:concrete_grey"});
+  set_node(here, {"br_core:loot_crate_0"});
   loot_crate_init(here);
   anna.go(Vec(here) + Vec{0, -0.5, 2}).aim(here).place();
   SAME(anna.move("main", 6, cat("node:", here.x, ",", here.y, ",", here.z, ":main"), 1), 1);
   anna.close();
   anna.say("/creative on");
   CHECK(anna.slot(3).aim(here).dig());
-  CHECK(std::ranges::any_of(all_entities(), [](Object thing) { return contains(thing.properties().item, "relocator"); }));
+  CHECK(
+      std::ranges::any_of(all_entities(), [](Object thing) { return contains(thing.properties().item, "relocator"); }));
 }};
 
 }  // namespace

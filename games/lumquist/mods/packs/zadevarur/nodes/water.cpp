@@ -31,7 +31,8 @@ void step(double seconds) {
     if (splash.can_play && splash.in_water && record && record->is_moving) {
       play_sound(step_sound, {.object = player}, true);
       play_sound(step_sound, {.pos = player.pos()}, true);
-      splash.time = 1.2, splash.can_play = false;
+      splash.time = 1.2;
+      splash.can_play = false;
     } else if ((splash.time -= seconds) < 0.3) {
       splash.can_play = true;
     }
@@ -47,7 +48,8 @@ void load_water() {
   };
   ItemDef def{
       .description = "Water Source",
-      .groups = with_dev_dig({{"nature", 1}, {"water_source", 1}, {"liquid", 3}, {"water", 3}, {"dynamic_source", 1}}, 2),
+      .groups =
+          with_dev_dig({{"nature", 1}, {"water_source", 1}, {"liquid", 3}, {"water", 3}, {"dynamic_source", 1}}, 2),
       .draw = Draw::liquid,
       .tiles = {top("#3383a6", dev ? 20 : 0), nothing_seen},
       .alpha = Alpha::blend,
@@ -67,8 +69,10 @@ void load_water() {
   register_node(body, def);
   def.tiles = {top("#4ab", 225), nothing_seen};
   def.on_construct = suit;
-  if (const auto style = settings().get("leaves_style"); style && (*style == "fancy" || style->empty()))
-    def.draw = Draw::boxes, def.node_box = {sixteenths(-8, -8, -8, 8, 6, 8)};
+  if (const auto style = settings().get("leaves_style"); style && (*style == "fancy" || style->empty())) {
+    def.draw = Draw::boxes;
+    def.node_box = {sixteenths(-8, -8, -8, 8, 6, 8)};
+  }
   register_node(surface, def);
 
   on_step.add(step);
