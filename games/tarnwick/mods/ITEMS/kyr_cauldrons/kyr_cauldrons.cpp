@@ -1,4 +1,5 @@
 // kyr_cauldrons.cpp: cauldrons hold water or lava in three levels, which their names tell.
+#include "kyr_cauldrons/kyr_cauldrons.h"
 #include "doc/doc.h"
 #include "kyr_armor/kyr_armor.h"
 #include "kyr_burning/kyr_burning.h"
@@ -15,15 +16,19 @@ struct State {
 };
 PerGame<State> state;
 
-struct Liquid {
-  const char *ending, *description;
+struct Look {
+  const char *ending, *description;  // of the node's name, and what players read
   Text surface;
 };
-constexpr Liquid water{
-    "", "Cauldron (@1/3 Water)", "(kyr_core_water_source_animation.png^[verticalframe:16:0^[multiply:#3F76E4)"},
-    lava{"_lava", "Cauldron (@1/3 Lava)", "(kyr_core_lava_source_animation.png^[verticalframe:16:0)"},
-    river_water{"r", "Cauldron (@1/3 River Water)",
-        "(kyr_core_water_source_animation.png^[verticalframe:16:0^[multiply:#0084FF)"};
+Look look_of(Filling filling) {
+  const char* water = "(kyr_core_water_source_animation.png^[verticalframe:16:0^[multiply:";
+  switch (filling) {
+    case Filling::lava:
+      return {"_lava", "Cauldron (@1/3 Lava)", "(kyr_core_lava_source_animation.png^[verticalframe:16:0)"};
+    case Filling::river_water: return {"r", "Cauldron (@1/3 River Water)", cat(water, "#0084FF)")};
+    default: return {"", "Cauldron (@1/3 Water)", cat(water, "#3F76E4)")};
+  }
+}
 
 // Feet, walls, and a floor up to the surface of what is in it.
 Boxes shape(int level) {
@@ -58,18 +63,6 @@ Answer wash(Pos pos, const Node&, Object, ItemStack& stack) {
   const Answer washed = kyr_armor::wash_leather_armor(stack);
   if (washed) play_sound({"kyr_potions_bottle_pour", 0.5}, {.pos = Vec(pos), .distance = 16}, true);
   return washed;
-}
-
-void register_filled_cauldron(int level, const Liquid& liquid) {
-  const Name name = cat(empty, "_", level, liquid.ending);
-  ItemDef def = cauldron_def(S(liquid.description, level), level, liquid.surface);
-  def.groups = {{"pickaxey", 1}, {"not_in_creative_inventory", 1}, {"cauldron", 1 + level}, {"cauldron_filled", level},
-      {"comparator_signal", level}};
-  def.drop = empty;
-  def.on_rightclick = wash;
-  def.fields.add(_doc_items_create_entry(false));
-  register_node(name, def);
-  doc::add_entry_alias("nodes", empty, "nodes", name);
 }
 
 // Water puts out whoever stands in it, and sinks by one level. Lava does the opposite.
@@ -107,10 +100,10 @@ void load() {
       "a glass bottle in a cauldron with water to retrieve one third of the water. Use an emblazoned banner on a "
       "cauldron with water to wash off its top layer.")));
   register_node(empty, def);
-  for (int level = 1; level <= 3; ++level) {
-    register_filled_cauldron(level, water);
-    register_filled_cauldron(level, lava);
-    if (has_module("kyrx_core")) register_filled_cauldron(level, river_water);
+  for (const Filling filling : {Filling::water, Filling::lava, Filling::river_water}) {
+    if (filling == Filling::river_water && !has_module("kyrx_core")) continue;
+    for (int level = 1; level <= 3; ++level)
+      register_filled_cauldron(level, S(look_of(filling).description, level), filling);
   }
   constexpr Name i = "kyr_core:iron_ingot";
   register_shaped(empty, {{i, "", i}, {i, "", i}, {i, i, i}});
@@ -120,4 +113,18 @@ void load() {
 const Module module{"kyr_cauldrons", {.needs = {"kyr_sounds"}, .after = {"doc", "kyrx_core"}}, load};
 
 }  // namespace
+
+void register_filled_cauldron(int level, Text description, Filling filling) {
+  const Look look = look_of(filling);
+  const Name name = cat(empty, "_", level, look.ending);
+  ItemDef def = cauldron_def(description, level, look.surface);
+  def.groups = {{"pickaxey", 1}, {"not_in_creative_inventory", 1}, {"cauldron", 1 + level}, {"cauldron_filled", level},
+      {"comparator_signal", level}};
+  def.drop = empty;
+  def.on_rightclick = wash;
+  def.fields.add(_doc_items_create_entry(false));
+  register_node(name, def);
+  doc::add_entry_alias("nodes", empty, "nodes", name);
+}
+
 }  // namespace tarnwick::kyr_cauldrons

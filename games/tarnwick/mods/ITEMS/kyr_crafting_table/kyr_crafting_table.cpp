@@ -7,16 +7,6 @@ namespace {
 
 constexpr Name table = "kyr_crafting_table:crafting_table";
 
-std::string form() {
-  using namespace kyr_formspec;
-  return cat(container_form(S("Crafting")), slots("current_player", "craft", 2.25, 0.75, 3, 3),
-      "image[6.125,2;1.5,1;gui_crafting_arrow.png]", slots("current_player", "craftpreview", 8.2, 2, 1, 1, 0, 0.2),
-      player_slots(),
-      "listring[current_player;craft]listring[current_player;main]image_button[0.325,1.95;1.1,1.1;craftguide_book.png;_"
-      "_kyr_craftguide;]tooltip[__kyr_craftguide;",
-      form_escape(S("Recipe book")), "]");
-}
-
 void load() {
   const Tile side = "crafting_workbench_side.png", front = "crafting_workbench_front.png";
   register_node(table,
@@ -48,8 +38,18 @@ const Module module{"kyr_crafting_table", {.needs = {"kyr_formspec", "kyr_sounds
 
 }  // namespace
 
+std::string formspec() {
+  using namespace kyr_formspec;
+  return cat(container_form(S("Crafting")), slots("current_player", "craft", 2.25, 0.75, 3, 3),
+      "image[6.125,2;1.5,1;gui_crafting_arrow.png]", slots("current_player", "craftpreview", 8.2, 2, 1, 1, 0, 0.2),
+      player_slots(),
+      "listring[current_player;craft]listring[current_player;main]"
+      "image_button[0.325,1.95;1.1,1.1;craftguide_book.png;__kyr_craftguide;]tooltip[__kyr_craftguide;",
+      form_escape(S("Recipe book")), "]");
+}
+
 void show_crafting_form(Player player) {
-  show_form(player, "main", form());  // ends the form before it, which takes the grid along
+  show_form(player, "main", formspec());  // ends the form before it, which takes the grid along
   player.inventory().set_width("craft", 3);
   player.inventory().set_size("craft", 9);
 }

@@ -3,5 +3,8 @@
 #include "tarnwick.h"
 
 namespace tarnwick::kyr_crafting_table {
+
+std::string formspec();  // the same for everybody
 void show_crafting_form(Player player);
-}
+
+}  // namespace tarnwick::kyr_crafting_table

@@ -22,6 +22,11 @@ struct State {
 };
 PerGame<State> state;
 
+// For the log, when the setting asks for it.
+template <class... P> void note(const P&... parts) {
+  if (state->log.enabled()) state->log(cat(parts...));
+}
+
 std::optional<Pos> spout(Pos pos, const Node& node) {
   if (group(node, "hopper") == 1) return pos.below();
   constexpr Pos sides[] = {{-1, 0, 0}, {0, 0, 1}, {1, 0, 0}, {0, 0, -1}};
@@ -64,8 +69,7 @@ bool move_first(Inventory& from, Inventory& to) {
     const ItemStack& stack = from.at("main", slot);
     if (stack.empty()) continue;
     const bool has_room = to.has_room("main", stack.peek());
-    state->log(
-        cat("Slot ", slot, ": ", stack.name, ", count ", stack.count, " of ", stack.stack_max(), ", room: ", has_room));
+    note("Slot ", slot, ": ", stack.name, ", count ", stack.count, " of ", stack.stack_max(), ", room: ", has_room);
     if (kyr_util::move_item(from, "main", slot, to, "main")) return true;
   }
   return false;
@@ -75,14 +79,14 @@ bool move_first(Inventory& from, Inventory& to) {
 Inventory* cargo(Object cart, Pos hopper, const char* timer) {
   if (!kyr_util::metadata_last_act(meta(hopper), timer, 1)) return nullptr;
   Inventory* carried = kyr_util::get_inventory(cart, true);
-  if (!carried) state->log(cat("No inventory in ", cart.entity_name()));
+  if (!carried) note("No inventory in ", cart.entity_name());
   return carried;
 }
 
 void push_into_minecart(Object cart, Pos hopper) {
   Inventory* carried = cargo(cart, hopper, "hopper_push_timer");
   if (!carried) return;
-  state->log(cat("Pushing into ", cart.entity_name(), ", slots: ", carried->size("main")));
+  note("Pushing into ", cart.entity_name(), ", slots: ", carried->size("main"));
   move_first(inventory(hopper), *carried);
 }
 
@@ -92,7 +96,7 @@ void exchange(Pos pos, Object cart, bool pulls) {
 }
 
 void serve_carts(Pos pos) {
-  state->log(cat("Looking for carts around ", pos));
+  note("Looking for carts around ", pos);
   for (Object object : objects_near(Vec(pos), 3)) {
     const Name name = object.entity_name();
     if (name != "kyr_minecarts:hopper_minecart" && name != "kyr_minecarts:chest_minecart" && name != chest_boat)
@@ -100,7 +104,7 @@ void serve_carts(Pos pos) {
     const Vec from = object.pos() - Vec(pos);
     const double height = name == chest_boat ? std::floor(object.pos().y + 0.8) - pos.y : from.y;
     const bool near = std::abs(from.x) <= 1.5 && std::abs(from.z) <= 1.5;
-    state->log(cat("Found ", name, " at ", object.pos(), near ? ", near enough" : ", too far away"));
+    note("Found ", name, " at ", object.pos(), near ? ", near enough" : ", too far away");
     if (near && std::abs(height) == 1) exchange(pos, object, height > 0);
   }
 }
@@ -309,7 +313,7 @@ const Module module{"kyr_hoppers",
 bool pull_from_minecart(Object cart, Pos hopper) {
   Inventory* carried = cargo(cart, hopper, "hopper_pull_timer");
   if (!carried) return false;
-  state->log(cat("Pulling from ", cart.entity_name(), ", slots: ", carried->size("main")));
+  note("Pulling from ", cart.entity_name(), ", slots: ", carried->size("main"));
   return move_first(*carried, inventory(hopper));
 }
 

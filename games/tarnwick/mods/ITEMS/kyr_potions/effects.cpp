@@ -91,18 +91,6 @@ void end_effect(Kind& kind, Object object) {
 std::string key_of(const Effect& effect) { return cat("_EF_", effect.name); }
 std::string player_key_of(const Effect& effect) { return cat("kyr_potions:", key_of(effect)); }
 
-// A particle now and then while the effect lasts.
-void _add_spawner(Object object, Text color) {
-  const Vec pos = object.pos();
-  const Range drift{{-0.1, 0, -0.1}, {0.1, 0.1, 0.1}};
-  add_spawner({.pos = {pos + Vec{-0.2, 1, -0.2}, pos + Vec{0.2, 2, 0.2}},
-      .velocity = drift,
-      .acceleration = drift,
-      .life = {0.5, 1},
-      .size = {0.5, 1},
-      .texture = cat("kyr_particles_effect.png", colorize, color, ":127")});
-}
-
 // What happens here may end the effect or kill who has it.
 void step_effect(Kind& kind, Object object, double seconds) {
   const Effect& effect = kind.effect;
@@ -196,34 +184,6 @@ constexpr struct {
     {"_has_bad_omen", "bad_omen"},
     {"_is_withering", "withering"},
 };
-
-void _save_player_effects(Player player) {
-  for (Kind& kind : state->kinds) {
-    if (kind.on.contains(player)) kind.effect.on_save_effect(player);
-    const EffectValues* values = find_values(kind, player);
-    player.meta().set(player_key_of(kind.effect), serialize(values ? to_value(*values) : Value()));
-  }
-}
-
-void _load_player_effects(Player player) {
-  for (const auto& [key, effect] : legacy_keys) {
-    Kind* kind = find_kind(effect);
-    if (const Value stored = deserialize(player.meta().text(key)); stored.is_table() && kind)
-      load_values(*kind, player, stored);
-    player.meta().remove(key);
-  }
-  for (Kind& kind : state->kinds) {
-    const Value stored = deserialize(player.meta().text(player_key_of(kind.effect)));
-    if (stored.is_table()) load_values(kind, player, stored);
-    if (const EffectValues* values = find_values(kind, player)) kind.effect.on_load(player, values->factor);
-  }
-}
-
-// Nothing runs: the effects are only forgotten.
-void _clear_cached_effect_data(Object object) {
-  for (Kind& kind : state->kinds) kind.on.erase(object);
-  if (object.is_player()) Player(object).meta().set("night_vision", 0);
-}
 
 }  // namespace
 
@@ -332,6 +292,44 @@ void _reset_effects(Object object, bool set_hud) {
   _clear_cached_effect_data(object);
   for (Kind& kind : state->kinds) kind.effect.after_end(object);
   if (set_hud) refresh_hud(object);
+}
+
+void _add_spawner(Object object, Text color) {
+  const Vec pos = object.pos();
+  const Range drift{{-0.1, 0, -0.1}, {0.1, 0.1, 0.1}};
+  add_spawner({.pos = {pos + Vec{-0.2, 1, -0.2}, pos + Vec{0.2, 2, 0.2}},
+      .velocity = drift,
+      .acceleration = drift,
+      .life = {0.5, 1},
+      .size = {0.5, 1},
+      .texture = cat("kyr_particles_effect.png", colorize, color, ":127")});
+}
+
+void _save_player_effects(Player player) {
+  for (Kind& kind : state->kinds) {
+    if (kind.on.contains(player)) kind.effect.on_save_effect(player);
+    const EffectValues* values = find_values(kind, player);
+    player.meta().set(player_key_of(kind.effect), serialize(values ? to_value(*values) : Value()));
+  }
+}
+
+void _load_player_effects(Player player) {
+  for (const auto& [key, effect] : legacy_keys) {
+    Kind* kind = find_kind(effect);
+    if (const Value stored = deserialize(player.meta().text(key)); stored.is_table() && kind)
+      load_values(*kind, player, stored);
+    player.meta().remove(key);
+  }
+  for (Kind& kind : state->kinds) {
+    const Value stored = deserialize(player.meta().text(player_key_of(kind.effect)));
+    if (stored.is_table()) load_values(kind, player, stored);
+    if (const EffectValues* values = find_values(kind, player)) kind.effect.on_load(player, values->factor);
+  }
+}
+
+void _clear_cached_effect_data(Object object) {
+  for (Kind& kind : state->kinds) kind.on.erase(object);
+  if (object.is_player()) Player(object).meta().set("night_vision", 0);
 }
 
 void _load_entity_effects(Object mob) {

@@ -1,6 +1,6 @@
-// Status effects of players and mobs. Code gives them with a factor (a speed, the seconds between two hits, ...), players
-// think in levels: I, II, III. Of two of one kind the stronger one stays, at least as long as the weaker one had left.
-// Potions and brewing: potions.h.
+// Status effects of players and mobs. Code gives them with a factor (a speed, the seconds between two hits, ...),
+// players think in levels: I, II, III. Of two of one kind the stronger one stays, at least as long as the weaker one
+// had left. Potions and brewing: potions.h.
 #pragma once
 #include "kyr_damage/kyr_damage.h"
 
@@ -16,7 +16,7 @@ void _reset_effects(Object object, bool set_hud = true);  // ends them all
 
 // What one effect is on one player or mob. The record is live: whoever asks for it may change it.
 struct EffectValues {
-  double dur = 0, timer = 0;      // seconds in all, and those that are over; the timer of one without an end stands still
+  double dur = 0, timer = 0;  // seconds in all, and those that are over; the timer of one without an end stands still
   double factor = 0;              // of effects that have one
   double step = 0, hit_timer = 0;  // seconds between two hits, and since the last one
   bool no_particles = false;
@@ -39,12 +39,14 @@ int get_effect_level(Object object, Name effect);      // 0 without it
 // Short for give_effect.
 struct Giver {
   Name effect;
-  bool operator()(Object object, double factor, double seconds) const { return give_effect(effect, object, factor, seconds); }
+  bool operator()(Object object, double factor, double seconds) const {
+    return give_effect(effect, object, factor, seconds);
+  }
 };
-inline constexpr Giver strength_func{"strength"}, leaping_func{"leaping"}, weakness_func{"weakness"}, swiftness_func{"swiftness"},
-    slowness_func{"slowness"}, withering_func{"withering"}, poison_func{"poison"}, regeneration_func{"regeneration"},
-    bad_omen_func{"bad_omen"}, invisiblility_func{"invisibility"}, water_breathing_func{"water_breathing"},
-    fire_resistance_func{"fire_resistance"}, night_vision_func{"night_vision"};
+inline constexpr Giver strength_func{"strength"}, leaping_func{"leaping"}, weakness_func{"weakness"},
+    swiftness_func{"swiftness"}, slowness_func{"slowness"}, withering_func{"withering"}, poison_func{"poison"},
+    regeneration_func{"regeneration"}, bad_omen_func{"bad_omen"}, invisiblility_func{"invisibility"},
+    water_breathing_func{"water_breathing"}, fire_resistance_func{"fire_resistance"}, night_vision_func{"night_vision"};
 
 // At once. Below 0 it harms; the undead take one for the other. False when nothing happened.
 bool healing_func(Object object, double amount);
@@ -78,11 +80,11 @@ struct EffectDef {
   Handler<void(Object, double factor, double duration)> on_hit_timer;
   bool timer_uses_factor;                                 // the factor is the time between two hits,
   Maybe<double> hit_timer_step;                           // or this
-  Handler<void(Object)> on_end, after_end;                // before and after its values go; may run once more without them
+  Handler<void(Object)> on_end, after_end;  // before and after its values go; may run once more without them
   Handler<void(Object)> on_save_effect;                   // drops what must not be saved
   Text particle_color;                                    // "#3000EE" unless given
   bool uses_factor;
-  Maybe<double> lvl1_factor, lvl2_factor;                 // 1 and twice the first; a second one that is lower: less is stronger
+  Maybe<double> lvl1_factor, lvl2_factor;  // 1 and twice the first; a second one that is lower: less is stronger
   Maybe<Name> damage_modifier;                            // changes hits with this flag, all for "",
   bool dmg_mod_is_type;                                   // or those of this type
   Handler<std::optional<double>(double damage, EffectValues&)> modifier_func;  // what is left of it; not given: nothing
@@ -104,7 +106,7 @@ const std::vector<const Effect*>& registered_effects();  // in the order of regi
 // Asked before any effect is given: true = immune to it.
 void register_generic_resistance_predicate(Handler<bool(Object, Name effect)> predicate);
 
-// While the predicate is true, the hearts of the player's health bar look like this. The lowest priority is asked first.
+// While the predicate is true, the hearts of the player's health bar look like this. Low priorities are asked first.
 struct HpModifier {
   Handler<bool(Player)> predicate;
   Text icon;
@@ -118,5 +120,14 @@ inline constexpr Field<bool> is_boss{"is_boss"};                // knows no effe
 inline constexpr Field<bool> harmed_by_heal{"harmed_by_heal"};  // undead
 void _load_entity_effects(Object mob);  // from that field, when it wakes
 void save_entity_effects(Object mob);   // into it, before it is saved
+
+// The same for players, with their metadata. It happens by itself when they join and leave.
+void _load_player_effects(Player player);
+void _save_player_effects(Player player);
+void _clear_cached_effect_data(Object object);  // nothing runs: the effects are only forgotten
+// What is seen of effects: the icons on the player's screen, made when they join, and a particle around who has one.
+void potions_init_icons(Player player);
+void potions_set_hud(Player player);
+void _add_spawner(Object object, Text color);
 
 }  // namespace tarnwick::kyr_potions

@@ -19,8 +19,6 @@ void load_brewing();
 inline bool reached(double time, double end) { return to_micros(time) >= to_micros(end); }
 
 // The player's screen.
-void potions_init_icons(Player player);  // when they join
-void potions_set_hud(Player player);     // after every change of their effects
 void show_time(Player player, const EffectValues& values);
 
 // Players and mobs gain health, up to their full one; nobody else does.
