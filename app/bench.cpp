@@ -226,6 +226,7 @@ class Play {
   void step(Game& game) {
     const double before = thread_seconds();
     game.step(0.1);
+    if (steps_ % steps_between_savings == 0) game.save();  // by itself it saves after so much real time
     const double one = thread_seconds() - before;
     all_ += one;
     worst_ = std::max(worst_, one);
@@ -240,6 +241,7 @@ class Play {
   }
 
  private:
+  static constexpr int steps_between_savings = 40;
   static double thread_seconds() {
     timespec time;
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
@@ -249,15 +251,20 @@ class Play {
   int steps_ = 0, late_ = 0;
 };
 
-// Land as players find it, with all that lives and stands there.
-const GameOptions wild{.game = "tarnwick", .seed = 1, .settings = {{"enable_damage", "false"}}};
+// Land as players find it, with all that lives and stands there, in a folder that goes with this.
+struct World {
+  const std::string folder = std::filesystem::temp_directory_path() / cat("bench-world-", getpid());
+  GameOptions wild{.game = "tarnwick", .world = folder, .seed = 1, .settings = {{"enable_damage", "false"}}};
+  ~World() { std::filesystem::remove_all(folder); }
+};
 constexpr double nightfall = 0.77;
 constexpr int steps_of_a_minute = 600;
 
 Vec on_ground(int x, int z) { return {double(x), spawn_height(x, z).value_or(2) + 0.5, double(z)}; }
 
 void day_and_night() {
-  Game game(wild);
+  World world;
+  Game game(world.wild);
   Hand anna(game, "anna");
   anna.wait(60);
   Play play;
@@ -267,7 +274,8 @@ void day_and_night() {
 
 void journey() {
   constexpr int pace = 20'000;  // microseconds a step, so that the other cores keep up as they do in play
-  Game game(wild);
+  World world;
+  Game game(world.wild);
   Hand anna(game, "anna");
   generate_in_background(true);
   Player player = anna.player();
@@ -282,7 +290,8 @@ void journey() {
 }
 
 void night_of_many() {
-  Game game(wild);
+  World world;
+  Game game(world.wild);
   std::vector<Hand> hands;
   for (int i = 0; i < 16; ++i) hands.emplace_back(game, cat("player", i)).go(on_ground(i % 4 * 200, i / 4 * 200));
   hands[0].wait(60);
@@ -293,10 +302,10 @@ void night_of_many() {
 }
 
 void dropped_tools() {
-  GameOptions flat_land = wild;
-  flat_land.settings["mg_name"] = "flat";
-  flat_land.settings["mobs_spawn"] = "false";
-  Game game(flat_land);
+  World world;
+  world.wild.settings["mg_name"] = "flat";
+  world.wild.settings["mobs_spawn"] = "false";
+  Game game(world.wild);
   Hand anna(game, "anna");
   anna.go({0, 9, 0});
   for (int i = 0; i < 1000; ++i) add_item({random_real(5, 60), 10, random_real(5, 60)}, ItemStack("kyr_tools:pick_iron"));

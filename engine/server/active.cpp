@@ -20,6 +20,7 @@ constexpr const char* held_key = "held blocks";
 struct Missing { Pos at; bool asked; };  // whether the store was asked for it
 struct State {
   std::vector<Block*> active;            // in the order of waking
+  std::vector<Block*> shares[active_shares];
   std::vector<Woken> woken, late;        // late: periodic actions have yet to make up for their sleep
   std::vector<Pos> held;                 // awake without a player
   std::vector<Pos> centres;              // the blocks of the players
@@ -74,10 +75,17 @@ void list_missing() {
   for (const auto& [_, at] : found) s.missing.push_back({at, false});
 }
 
+// By place, so that a block stays in its share. Neighbours lie in different ones.
+std::vector<Block*>& share_of(const Block& block) {
+  const int sum = block.at.x + 3 * block.at.y + 7 * block.at.z;
+  return state->shares[(sum % active_shares + active_shares) % active_shares];
+}
+
 void wake(Block& block) {
   const double asleep = block.last_active < 0 ? 0 : std::max(0.0, exact_world_age() - block.last_active);
   block.active = true;
   state->active.push_back(&block);
+  share_of(block).push_back(&block);
   state->woken.push_back({&block, asleep}), state->late.push_back({&block, asleep});
   block_woke(block, asleep);
 }
@@ -98,6 +106,7 @@ void wake_missing() {
 }  // namespace
 
 const std::vector<Block*>& active_blocks() { return state->active; }
+const std::vector<Block*>& active_share(int share) { return state->shares[share]; }
 const std::vector<Woken>& woken_blocks() { return state->woken; }
 std::vector<Woken> take_late_blocks() { return std::exchange(state->late, {}); }
 
@@ -108,6 +117,7 @@ void put_to_sleep(Block& block) {
   block.active = false, block.changed = true;
   block.last_active = exact_world_age();
   std::erase(state->active, &block);
+  std::erase(share_of(block), &block);
   for (std::vector<Woken>* list : {&state->woken, &state->late}) std::erase_if(*list, [&](const Woken& woken) { return woken.block == &block; });
   state->changed = true;
 }

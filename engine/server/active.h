@@ -6,6 +6,9 @@
 namespace engine {
 
 const std::vector<Block*>& active_blocks();
+// The same in shares of about one size, so that work on all of them can be spread over several steps.
+constexpr int active_shares = 10;
+const std::vector<Block*>& active_share(int share);
 void put_to_sleep(Block& block);  // its entities and timers too
 
 // Those that woke in this step, and how long they had slept.

@@ -1,7 +1,10 @@
 // Periodic actions: every so often, on some of the nodes that match.
 #include <algorithm>
+#include <bit>
+#include <deque>
 #include "engine/base/per_game.h"
 #include "engine/base/random.h"
+#include "engine/defs/loading.h"
 #include "engine/objects/body.h"
 #include "engine/server/active.h"
 #include "engine/server/steps.h"
@@ -9,69 +12,148 @@
 namespace engine {
 namespace {
 
+constexpr int few_blocks = 300;            // a run visits so many at once; more are spread over several steps,
+constexpr Micros longest_run = 1'000'000;  // but over no more than this
+constexpr double rare = 1.0 / 20;          // with less chance than this only the cells that are drawn are read
+
+// Which nodes an action looks for. What a block holds of the first sets stands in its summary.
+struct Wanted {
+  const IdSet* ids = nullptr;  // none: any node will do
+  int number = 0;
+};
 struct Running {
   PeriodicAction action;
   Micros interval = 0, passed = 0;
-  const IdSet *ids = nullptr, *neighbours = nullptr;  // no neighbours: any will do
+  int share = active_shares;     // of the blocks, with which its run goes on; after the last one it is over
+  Wanted nodes{}, neighbours{};
+  std::vector<Block*> blocks{};  // to visit in this step
+  std::vector<Woken> late{};     // those that slept through runs
   const char* label() const { return action.label.empty() ? "periodic action" : action.label.c_str(); }
 };
 struct State {
-  std::vector<Running> actions;
+  std::deque<Running> actions;   // an action may register another one
+  std::vector<const IdSet*> sets;
+  std::size_t looked_up = 0;     // how many actions, and with which definitions
+  unsigned definitions = 0, version = 0;
   Random random{static_cast<std::int64_t>(world_seed())};
   std::size_t checked = 0;
 };
 PerGame<State> state;
 
-// What names mean may change while a game runs.
-void look_up(Running& r) {
-  r.ids = &ids_of(r.action.nodes);
-  if (r.action.neighbours.size()) r.neighbours = &ids_of(r.action.neighbours);
+Wanted wanted(const Filters& filters) {
+  if (!filters.size()) return {};
+  auto& sets = state->sets;
+  const IdSet* ids = &ids_of(filters);
+  const auto known = std::find(sets.begin(), sets.end(), ids);
+  const auto number = static_cast<int>(known - sets.begin());
+  if (known == sets.end()) sets.push_back(ids);
+  return {ids, number};
 }
 
-// How many matches go by until one is drawn, this one included, when each is drawn with the chance p.
+// What names mean may change while a game runs.
+void look_up_names() {
+  State& s = *state;
+  if (s.definitions == definitions_version() && s.looked_up == s.actions.size()) return;
+  s.definitions = definitions_version(), s.looked_up = s.actions.size();
+  ++s.version;
+  s.sets.clear();
+  for (Running& r : s.actions) r.nodes = wanted(r.action.nodes), r.neighbours = wanted(r.action.neighbours);
+}
+
+void summarize(Block& block) {
+  const State& s = *state;
+  block.summary = {.sets = {}, .version = s.version};
+  const std::size_t count = std::min(s.sets.size(), 64 * std::size(block.summary.sets));
+  for (std::size_t i = 0; i < count; ++i)
+    if (may_hold(block, *s.sets[i])) block.summary.sets[i / 64] |= std::uint64_t{1} << (i % 64);
+}
+const std::uint64_t* sets_in(Block& block) {
+  if (block.summary.version != state->version) summarize(block);
+  return block.summary.sets;
+}
+
+// What one block and the 26 around it may hold.
+class Look {
+ public:
+  explicit Look(Block& block) : block_(block), here_(sets_in(block)) {}
+  bool finds(const Wanted& wanted) const {
+    return is_summed_up(wanted) ? has(here_, wanted) : may_hold(block_, *wanted.ids);
+  }
+  bool finds_around(const Wanted& wanted) {
+    if (!is_summed_up(wanted))
+      return std::any_of(std::begin(block_.around), std::end(block_.around),
+                         [&](const Block* block) { return block && may_hold(*block, *wanted.ids); });
+    if (!std::exchange(looked_around_, true))
+      for (Block* block : block_.around)
+        for (int i = 0; block && i < words; ++i) around_[i] |= sets_in(*block)[i];
+    return has(around_, wanted);
+  }
+
+ private:
+  static constexpr int words = std::size(Block::Summary{}.sets);
+  static bool is_summed_up(const Wanted& wanted) { return wanted.number < 64 * words; }
+  static bool has(const std::uint64_t* sets, const Wanted& wanted) {
+    return sets[wanted.number / 64] >> (wanted.number % 64) & 1;
+  }
+  Block& block_;
+  const std::uint64_t* here_;
+  std::uint64_t around_[words]{};
+  bool looked_around_ = false;
+};
+
+// Draws each of many with the chance p, and needs time only for those that are drawn.
 class Draws {
  public:
-  explicit Draws(double p) : p_(p) { next(); }
+  explicit Draws(double p) : p_(p), scale_(1 / std::log1p(-std::min(p, 0.999999))) { next(); }
+  bool is_rare() const { return p_ < rare; }
   bool draw() {
     if (--left_ > 0) return false;
     next();
     return true;
   }
+  // Calls f with the number of each that is drawn out of the next `count`.
+  template <class F> void each(int count, F f) {
+    long long drawn = left_ - 1;
+    while (drawn < count) {
+      f(static_cast<int>(drawn));
+      next();
+      drawn += left_;
+    }
+    left_ = drawn - count + 1;
+  }
+
  private:
   void next() {
     constexpr double most = 1e15;
-    left_ = p_ >= 1 ? 1 : p_ <= 0 ? static_cast<long long>(most) : 1 + static_cast<long long>(std::min(most, std::log1p(-state->random.real()) / std::log1p(-p_)));
+    left_ = 1;
+    if (p_ <= 0) left_ = static_cast<long long>(most);
+    else if (p_ < 1) left_ += static_cast<long long>(std::min(most, std::log1p(-state->random.real()) * scale_));
   }
-  double p_;
-  long long left_ = 1;
+  double p_, scale_;
+  long long left_ = 1;  // until one is drawn, that one included
 };
 
-// A block and the 26 around it.
-class Around {
- public:
-  explicit Around(const Block& middle) : middle_(&middle) {
-    int i = 0;
-    for (int z = -1; z <= 1; ++z) for (int y = -1; y <= 1; ++y) for (int x = -1; x <= 1; ++x) blocks_[i++] = find_block(middle.at + Pos{x, y, z});
-  }
-  bool may_hold(const IdSet& ids) const {
-    return std::any_of(std::begin(blocks_), std::end(blocks_), [&](const Block* block) { return block && engine::may_hold(*block, ids); });
-  }
-  // Whether one of the 26 nodes around the cell is in the set.
-  bool touches(int cell, const IdSet& ids) const {
-    const int x0 = cell & 15, y0 = cell >> 4 & 15, z0 = cell >> 8;
-    for (int z = z0 - 1; z <= z0 + 1; ++z)
-      for (int y = y0 - 1; y <= y0 + 1; ++y)
-        for (int x = x0 - 1; x <= x0 + 1; ++x) {
-          if (x == x0 && y == y0 && z == z0) continue;
-          const Block* block = ((x | y | z) & ~15) == 0 ? middle_ : blocks_[(x >> 4) + 1 + ((y >> 4) + 1) * 3 + ((z >> 4) + 1) * 9];
-          if (block && ids[block->ids[cell_of({x, y, z})]]) return true;
-        }
+// Whether one of the 26 nodes around the cell is in the set.
+bool touches(const Block& middle, int cell, const IdSet& ids) {
+  const int x0 = cell & 15, y0 = cell >> 4 & 15, z0 = cell >> 8;
+  const auto is_inside = [](int i) { return i > 0 && i < Block::side - 1; };
+  if (is_inside(x0) && is_inside(y0) && is_inside(z0)) {
+    const std::uint16_t* const at = middle.ids + cell;
+    for (const int z : {-256, 0, 256})
+      for (const int y : {-16, 0, 16})
+        for (const int x : {-1, 0, 1})
+          if (ids[at[x + y + z]] && (x || y || z)) return true;
     return false;
   }
- private:
-  const Block* middle_;
-  const Block* blocks_[27];
-};
+  for (int z = z0 - 1; z <= z0 + 1; ++z)
+    for (int y = y0 - 1; y <= y0 + 1; ++y)
+      for (int x = x0 - 1; x <= x0 + 1; ++x) {
+        if (x == x0 && y == y0 && z == z0) continue;
+        const Block* block = middle.around[place_around(x >> 4, y >> 4, z >> 4)];
+        if (block && ids[block->ids[cell_of({x, y, z})]]) return true;
+      }
+  return false;
+}
 
 bool in_heights(const Running& r, int y) {
   return (!r.action.min_y || y >= *r.action.min_y) && (!r.action.max_y || y <= *r.action.max_y);
@@ -81,14 +163,20 @@ struct Found { Block* block; int cell; };
 
 void collect(const Running& r, Block& block, Draws& draws, std::vector<Found>& found) {
   const int low = block.low().y;
-  if (!may_hold(block, *r.ids)) return;
   if ((r.action.max_y && low > *r.action.max_y) || (r.action.min_y && low + Block::side <= *r.action.min_y)) return;
-  std::optional<Around> around;
-  if (r.neighbours && !around.emplace(block).may_hold(*r.neighbours)) return;
+  const IdSet& ids = *r.nodes.ids;
+  const auto fits = [&](int cell) {
+    return in_heights(r, low + (cell >> 4 & 15)) &&
+           (!r.neighbours.ids || touches(block, cell, *r.neighbours.ids));
+  };
+  if (draws.is_rare()) {  // cells are drawn whatever they hold, so that few of them are read
+    draws.each(Block::cells, [&](int cell) { if (ids[block.ids[cell]] && fits(cell)) found.push_back({&block, cell}); });
+    return;
+  }
   bool any = false;
-  each_match(block, *r.ids, [&](int cell) {
+  each_match(block, ids, [&](int cell) {
     any = true;
-    if (in_heights(r, low + (cell >> 4 & 15)) && draws.draw() && (!around || around->touches(cell, *r.neighbours))) found.push_back({&block, cell});
+    if (draws.draw() && fits(cell)) found.push_back({&block, cell});
   });
   if (!any) block.recount();  // the last of them is gone
 }
@@ -101,13 +189,11 @@ int objects_around(Pos block) {
 
 // Each is looked at once more: what the run itself has changed no longer counts.
 void call(const Running& r, const std::vector<Found>& found) {
-  std::optional<Around> around;
-  const Block *of_around = nullptr, *of_objects = nullptr;
+  const Block* of_objects = nullptr;
   int objects = 0, objects_near = 0;
   for (const auto& [block, cell] : found) {
-    if (!(*r.ids)[block->ids[cell]]) continue;
-    if (r.neighbours && std::exchange(of_around, block) != block) around.emplace(*block);
-    if (r.neighbours && !around->touches(cell, *r.neighbours)) continue;
+    if (!(*r.nodes.ids)[block->ids[cell]]) continue;
+    if (r.neighbours.ids && !touches(*block, cell, *r.neighbours.ids)) continue;
     const int before = std::exchange(objects, objects_in_block(block->at));
     if (std::exchange(of_objects, block) != block || objects != before) objects_near = objects_around(block->at);
     const Pos pos = pos_in(block->at, cell);
@@ -115,23 +201,64 @@ void call(const Running& r, const std::vector<Found>& found) {
   }
 }
 
-void run(const Running& r) {
+void run(Running& r) {
+  if (r.blocks.empty()) return;
   Draws draws(1 / std::max<double>(1, r.action.chance));
   std::vector<Found> found;
-  for (Block* block : active_blocks()) collect(r, *block, draws, found);
+  for (Block* block : r.blocks) collect(r, *block, draws, found);
+  r.blocks.clear();
   call(r, found);
 }
 
 // One draw for all the runs that a block has slept through.
-void catch_up(const Running& r, const std::vector<Woken>& late) {
+void catch_up(Running& r) {
+  if (r.late.empty()) return;
   std::vector<Found> found;
-  for (const auto& [block, asleep] : late) {
+  for (const auto& [block, asleep] : r.late) {
     const auto missed = static_cast<double>(to_micros(asleep) / r.interval);
-    if (missed < 1) continue;
     Draws draws(1 - std::pow(1 - 1 / std::max<double>(1, r.action.chance), missed));
     collect(r, *block, draws, found);
   }
+  r.late.clear();
   call(r, found);
+}
+
+// How many shares of the blocks an action visits in a step of that length, so that its run is over in time.
+int shares_in(Micros step, const Running& r) {
+  if (active_blocks().size() <= few_blocks) return active_shares;
+  const Micros time = std::min(r.interval, longest_run);
+  return static_cast<int>(std::clamp<Micros>((active_shares * step + time - 1) / time, 1, active_shares));
+}
+
+bool concerns(const Running& r, Look& look) {
+  return look.finds(r.nodes) && (!r.neighbours.ids || look.finds_around(r.neighbours));
+}
+
+// Begins the runs that are due, and gives each action that runs its blocks for this step.
+void hand_out_blocks(Micros step) {
+  std::vector<Running*> visiting[active_shares];
+  for (Running& r : state->actions) {
+    r.passed += step;
+    if (r.share == active_shares && r.passed >= r.interval) r.passed = 0, r.share = 0;
+    const int end = std::min(active_shares, r.share + shares_in(step, r));
+    for (; r.share < end; ++r.share) visiting[r.share].push_back(&r);
+  }
+  for (int share = 0; share < active_shares; ++share)
+    if (!visiting[share].empty())
+      for (Block* block : active_share(share)) {
+        Look look(*block);
+        for (Running* r : visiting[share])
+          if (concerns(*r, look)) r->blocks.push_back(block);
+      }
+}
+
+void hand_out_late(const std::vector<Woken>& late) {
+  for (const Woken& woken : late) {
+    Look look(*woken.block);
+    for (Running& r : state->actions)
+      if (r.action.catch_up && to_micros(woken.seconds_asleep) >= r.interval && concerns(r, look))
+        r.late.push_back(woken);
+  }
 }
 
 }  // namespace
@@ -148,15 +275,12 @@ void run_periodic(double seconds) {
     const Running& r = s.actions[s.checked];
     warn_of_unknown(r.label(), r.action.nodes), warn_of_unknown(r.label(), r.action.neighbours);
   }
-  const std::vector<Woken> late = take_late_blocks();
+  look_up_names();
+  hand_out_late(take_late_blocks());
+  hand_out_blocks(to_micros(seconds));
   for (std::size_t i = 0; i < s.actions.size(); ++i) {
-    Running& r = s.actions[i];
-    const bool due = (r.passed += to_micros(seconds)) >= r.interval, woken = r.action.catch_up && !late.empty();
-    if (due || woken) look_up(r);
-    if (woken) catch_up(r, late);
-    if (!due) continue;
-    r.passed = 0;
-    run(r);
+    catch_up(s.actions[i]);
+    run(s.actions[i]);
   }
 }
 

@@ -19,7 +19,8 @@ namespace engine {
 namespace {
 
 constexpr Micros autosave_interval = 4'000'000;
-constexpr double idle_seconds = 60, look_for_idle_every = 10, awake_seconds_at_stake = 60;
+constexpr double idle_seconds = 60, look_for_idle_every = 10;
+constexpr int awake_seconds_at_stake = 60;
 
 // People edit these files, so what stands in them counts; the store remembers them in case they are lost.
 struct SettingsFile {
@@ -137,6 +138,12 @@ std::size_t sum_of(const std::vector<StoredEntity>& entities) {
   return sum;
 }
 
+// How long somebody may have been near a block before that is saved. Blocks differ, so that their turns don't coincide.
+int seconds_at_stake(Pos block) {
+  constexpr int least = awake_seconds_at_stake / 2;
+  return least + (block.x * 7 + block.y * 3 + block.z * 11 & 0xffff) % least;
+}
+
 // Entities say what they are to be stored as, which may change nodes and what modules remember. So all of them come
 // first, and only then is anything copied.
 void save_blocks() {
@@ -145,7 +152,7 @@ void save_blocks() {
   const auto known = std::exchange(state->entities, {});
   for (const auto& [block, sleeping] : awake) {
     // Fields grow for the time in which nobody was there. So how long somebody was must not be lost with a crash.
-    if (exact_world_age() - block->last_saved >= awake_seconds_at_stake) block->changed = true;
+    if (exact_world_age() - block->last_saved >= seconds_at_stake(block->at)) block->changed = true;
     save_entities(*block);
     if (block->asleep.empty()) continue;
     const std::uint64_t key = pos_hash(block->at);

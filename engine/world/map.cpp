@@ -28,12 +28,15 @@ class Table {
       make_room(size() * 2);
       for (Block* known : all) enter(known);
     }
+    introduce(*block);
     block->place = all.size();
     all.push_back(block.get());
     enter(block.get());
     return *block.release();
   }
   void remove(Block& block) {
+    for (int i = 0; i < 27; ++i)
+      if (block.around[i]) block.around[i]->around[26 - i] = nullptr;
     std::size_t free = start(key_of(block.at));
     while (slots_[free].block != &block) free = next(&slots_[free]);
     // Those that were pushed on by this one move up.
@@ -49,6 +52,18 @@ class Table {
   std::vector<Block*> all;
 
  private:
+  // To the blocks around it, and those to it.
+  void introduce(Block& block) {
+    for (int z = -1; z <= 1; ++z)
+      for (int y = -1; y <= 1; ++y)
+        for (int x = -1; x <= 1; ++x) {
+          const int place = place_around(x, y, z);
+          const bool is_itself = x == 0 && y == 0 && z == 0;
+          Block* other = is_itself ? &block : find(block.at + Pos{x, y, z});
+          block.around[place] = other;
+          if (other) other->around[26 - place] = &block;
+        }
+  }
   struct Slot { std::uint64_t key = ~0ull; Block* block = nullptr; };
   static std::uint64_t key_of(Pos at) {
     return (at.x & 0x1fffffull) | (at.y & 0x1fffffull) << 21 | static_cast<std::uint64_t>(at.z) << 42;
@@ -83,6 +98,7 @@ Block::Block(Pos at) : at(at), ids{}, bytes{}, light{}, last_used(exact_world_ag
 
 void Block::recount() {
   contents.clear();
+  summary.version = 0;
   std::uint16_t last = ids[0];
   add_content(last);
   for (std::uint16_t id : ids)

@@ -20,6 +20,13 @@ struct Block {
   static constexpr int side = 16, cells = side * side * side;
   explicit Block(Pos at);  // full of "ignore"
 
+  // Of the sets that periodic actions look for, those of which it holds something: a bit each, made anew by who asks
+  // when the version isn't theirs.
+  struct Summary { std::uint64_t sets[4]; unsigned version; };
+  Summary summary{};
+  // The loaded blocks around it, itself in the middle: see place_around.
+  Block* around[27]{};
+
   const Pos at;  // in blocks: the node (x, y, z) lies in block (x >> 4, y >> 4, z >> 4)
   Pos low() const { return at * side; }
   std::uint16_t ids[cells];
@@ -50,10 +57,16 @@ struct Block {
   // All ids that occur. Writes add to it, so it may hold a few that are gone by now; `recount` makes it exact.
   std::vector<std::uint16_t> contents;
   bool may_hold(std::uint16_t id) const { for (std::uint16_t i : contents) if (i == id) return true; return false; }
-  void add_content(std::uint16_t id) { if (!may_hold(id)) contents.push_back(id); }
+  void add_content(std::uint16_t id) {
+    if (may_hold(id)) return;
+    contents.push_back(id);
+    summary.version = 0;
+  }
   void recount();
 };
 
+// Where in Block::around the block lies that is so many blocks away, -1 to 1 each.
+constexpr int place_around(int x, int y, int z) { return (x + 1) + (y + 1) * 3 + (z + 1) * 9; }
 constexpr int cell_of(Pos p) { return (p.x & 15) | (p.y & 15) << 4 | (p.z & 15) << 8; }
 constexpr Pos block_of(Pos p) { return {p.x >> 4, p.y >> 4, p.z >> 4}; }
 constexpr Pos pos_in(Pos block, int cell) { return {block.x * 16 + (cell & 15), block.y * 16 + (cell >> 4 & 15), block.z * 16 + (cell >> 8)}; }
