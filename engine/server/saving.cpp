@@ -19,7 +19,7 @@ namespace engine {
 namespace {
 
 constexpr Micros autosave_interval = 4'000'000;
-constexpr double idle_seconds = 60, look_for_idle_every = 10;
+constexpr double idle_seconds = 30, look_for_idle_every = 5;
 constexpr int awake_seconds_at_stake = 60;
 
 // People edit these files, so what stands in them counts; the store remembers them in case they are lost.
