@@ -242,6 +242,25 @@ const Test journey{"portals lead through all levels and back to the first, and e
   CHECK(contains(album, "br_achievement_rebirth.png") && contains(album, "br_achievement_whatwasthat.png"));
 }};
 
+const Test channel{"who falls into the channel climbs out of it", [] {
+  constexpr int level = 12;
+  Game game(built());
+  Hand anna(game, "anna");
+  game.run(0.5);
+  anna.say(cat("/level ", level));
+  for (const double x : {20, 100, 195}) {
+    anna.go({x, get_level_y(level), 60});
+    game.run(4);
+    CHECK(anna.player().pos().y < get_level_y(level) - 4);
+    Ways ways(level);
+    const Pos at = node_at(anna.player().pos());
+    const auto on_land = [](const Place& place) { return place.feet > get_level_y(level) - 1; };
+    const std::vector<Place> way = ways.find(*ways.land(at.x, at.z, anna.player().pos().y), 200, on_land);
+    walk(game, anna, way);
+    CHECK(anna.player().pos().y > get_level_y(level) - 1);
+  }
+}};
+
 const Test entered{"every portal of every room can be walked into", [] {
   constexpr int empty_level = 3;
   Game game(with_levels());
