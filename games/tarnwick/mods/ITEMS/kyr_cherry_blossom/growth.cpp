@@ -23,7 +23,8 @@ void turn_wind(double time) {
   for (const Window& window : windows)
     if (time > window.from && time < window.to && state->turned != &window) {
       const double x = sideways();
-      state->turned = &window, state->wind = {x, 0, sideways()};
+      state->turned = &window;
+      state->wind = {x, 0, sideways()};
     }
 }
 

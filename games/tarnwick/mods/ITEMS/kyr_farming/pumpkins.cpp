@@ -31,8 +31,12 @@ void show_view(Object wearer) {
   const HudElement middle{.x = 0.5, .y = 0.5};
   HudElement face = middle, crosshair = middle;
   face.name = "you look through a pumpkin";
-  face.content = "kyr_farming_pumpkin_hud.png", face.scale_x = face.scale_y = -101, face.z_index = -200;
-  crosshair.content = "crosshair.png", crosshair.z_index = -100;
+  face.content = "kyr_farming_pumpkin_hud.png";
+  face.scale_x = -101;
+  face.scale_y = -101;
+  face.z_index = -200;
+  crosshair.content = "crosshair.png";
+  crosshair.z_index = -100;
   state->views[wearer] = {add_hud(player, face), add_hud(player, crosshair)};
 }
 

@@ -7,6 +7,7 @@ namespace {
 
 constexpr Name berry = "kyr_farming:sweet_berry";
 constexpr double prick_seconds = 0.5;
+constexpr int ripe = 3;
 
 struct State { double since_prick = 0; };
 PerGame<State> state;
@@ -18,6 +19,12 @@ bool harvest(Pos pos, int stage) {
   for (int berries = random_int(stage - 1, stage); berries > 0; --berries) add_item(pos, berry);
   swap_node(pos, {bush(1)});
   return true;
+}
+
+// Bone meal brings the berries down. The bush doesn't grow by it.
+bool shake(ItemStack&, Object, const Pointed& pointed) {
+  harvest(pointed.under, ripe);
+  return false;
 }
 
 Answer rightclick(Pos pos, Object clicker, ItemStack& stack, const Pointed& pointed, int stage) {
@@ -78,10 +85,7 @@ void register_bush(int stage) {
     return rightclick(pos, clicker, stack, pointed, stage);
   };
   def.fields.add(_kyr_hardness(0));
-  def.fields.add(
-      stage < 3
-          ? _on_bone_meal(feeds("plant_sweet_berry_bush", 1, 1))
-          : _on_bone_meal([](ItemStack&, Object, const Pointed& pointed) { return harvest(pointed.under, 3), false; }));
+  def.fields.add(_on_bone_meal(stage < ripe ? feeds("plant_sweet_berry_bush", 1, 1) : Feed(shake)));
   register_node(name, def);
   register_alias(cat("kyr_sweet_berry:sweet_berry_bush_", stage), name);
 }

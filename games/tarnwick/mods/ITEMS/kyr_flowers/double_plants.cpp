@@ -85,7 +85,8 @@ ItemDef half_of(const DoublePlant& plant) {
     add_groups({{"flower", 1}, {"place_flowerlike", 1}, {"dig_immediate", 3}});
     def.drop = plant.name;
     def.fields.set(_on_bone_meal([name = plant.name](ItemStack&, Object, const Pointed& pointed) {
-      return add_item(pointed.under, name), true;
+      add_item(pointed.under, name);
+      return true;
     }));
   } else {
     add_groups({{"place_flowerlike", 2}, {"handy", 1}, {"shearsy", 1}, {"grass_palette", 1}});
@@ -126,10 +127,13 @@ void register_double_plant(const DoublePlant& plant) {
 
   // The whole sunflower is drawn at its lower half.
   if (plant.name == sunflower) {
-    bottom.draw = Draw::mesh, bottom.mesh = "kyr_flowers_sunflower.obj", bottom.alpha = Alpha::clip;
+    bottom.draw = Draw::mesh;
+    bottom.mesh = "kyr_flowers_sunflower.obj";
+    bottom.alpha = Alpha::clip;
     bottom.tiles = {Tile(image("sunflower_bottom")), Tile(image("sunflower_bottom")), Tile(image("sunflower_front")),
                     Tile(image("sunflower_back"))};
-    top.draw = Draw::airlike, top.tiles = {};
+    top.draw = Draw::airlike;
+    top.tiles = {};
   }
   register_node(plant.name, bottom);
   register_node(top_name, top);
