@@ -25,6 +25,8 @@ const Test doors{
       anna.aim(right).place();
       SAME(there(at) + " " + there(at.above()), "kyr_doors:wooden_door_b_2 1 kyr_doors:wooden_door_t_2 1");
       SAME(there(right) + " " + there(right.above()), "kyr_doors:wooden_door_b_4 3 kyr_doors:wooden_door_t_4 3");
+      meadow.wait(6, 0.1);  // signals begin to run, and leave what was opened by hand
+      SAME(there(at), "kyr_doors:wooden_door_b_2 1");
       anna.aim(at).place();
       SAME(there(at), "kyr_doors:wooden_door_b_1 0");
       SAME(anna.player().wielded().count, 7);

@@ -48,7 +48,9 @@ void place_effector(Pos pos, const Node& node) {
     if (has_power) powered.push_back(rule);
   }
   for (const Rule& rule : powered) activate(pos, rule, 1);
-  if (powered.empty()) for (const Rule& rule : links) deactivate(pos, rule, 1);
+  // What is off stays as it is: by the time that the signal comes, somebody may have opened the door by hand.
+  if (powered.empty() && is_effector_on(node.name))
+    for (const Rule& rule : links) deactivate(pos, rule, 1);
 }
 
 // Power that is meant to reach through a block goes on through a new one.
