@@ -188,7 +188,7 @@ const Test effects{"an effect belongs to the food whose meal was begun, and come
 const Test last_drink{"who dies of a drink leaves its bottle, and comes back with nothing", [] {
   Game game("tarnwick");
   Hand anna(game, "anna");
-  anna.go({0, ground, 0}).wait(1);
+  anna.go({8, ground, 8}).wait(1);  // whatever falls stays near enough to be awake
   set_levels(anna.player(), 10, 0);  // too little to heal
   anna.player().set_health(2);
   anna.holds("kyr_potions:harming").aim_at_nothing().keys({Key::place}).place();
