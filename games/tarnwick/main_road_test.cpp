@@ -1,5 +1,5 @@
-// The main road of the game, walked by a player's hand in a generated world: from the first tree to the dragon's egg, and
-// home. Long walks and repeated gathering are left out; each kind of work is done once.
+// The main road of the game, walked by a player's hand in a generated world: from the first tree to the dragon's egg,
+// and home. Long walks and repeated gathering are left out; each kind of work is done once.
 #include "engine/testing/check.h"
 #include "engine/testing/hand.h"
 #include "kyr_enchanting/kyr_enchanting.h"
@@ -164,10 +164,11 @@ struct Road {
   // Through the rock, from the nearest cave that isn't lower.
   Pos tunnel_to(const Filters& what) {
     constexpr int farthest = 14;
+    const Pos low{-farthest, 0, -farthest}, high{farthest, farthest, farthest};
     std::optional<std::pair<Pos, Pos>> best;
     const auto length_of = [](const std::pair<Pos, Pos>& way) { return distance(Vec(way.first), Vec(way.second)); };
     for (const Pos node : around(what, 75))
-      for (const Pos air : find_nodes(node - Pos{farthest, 0, farthest}, node + Pos{farthest, farthest, farthest}, {"air"}))
+      for (const Pos air : find_nodes(node + low, node + high, {"air"}))
         if (const std::pair way{air, node}; can_stand(air) && (!best || length_of(way) < length_of(*best))) best = way;
     if (!best) give_up(cat("no cave leads to such a thing near ", here()));
     auto [feet, goal] = *best;
@@ -440,7 +441,9 @@ void fall_into_portal(Road& road, Name dimension) {
 // One that no bars protect. The farther away it is, the higher she aims.
 void shoot_crystal(Road& road) {
   std::vector<Object> crystals = all_of("kyr_end:crystal");
-  std::erase_if(crystals, [](Object one) { return find_node_near(one.pos(), 5, {"panes:bar_flat", "panes:bar"}).has_value(); });
+  std::erase_if(crystals, [](Object one) {
+    return find_node_near(one.pos(), 5, {"panes:bar_flat", "panes:bar"}).has_value();
+  });
   if (crystals.empty()) give_up("all crystals are behind bars");
   const Object lowest = std::ranges::min(crystals, {}, [](Object one) { return one.pos().y; });
   for (double lift = 0; lift < 20 && lowest; lift += 0.7) {
@@ -514,7 +517,8 @@ const Test road{"a player's way leads from the first tree to the dragon's egg, a
   slay_dragon(road);
   take_egg(road);
   fall_into_portal(road, "overworld");
-  for (const Name reached : {"kyr:theNether", "kyr:enterEndPortal", "kyr:freeTheEnd"}) CHECK(has_achievement("anna", reached));
+  for (const Name reached : {"kyr:theNether", "kyr:enterEndPortal", "kyr:freeTheEnd"})
+    CHECK(has_achievement("anna", reached));
 }};
 
 }  // namespace

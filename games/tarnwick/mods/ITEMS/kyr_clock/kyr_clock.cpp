@@ -37,11 +37,11 @@ void step(double seconds) {
   }
 }
 
-Text dial(int image) { return cat("kyr_clock_clock_", image < 10 ? "0" : "", image, ".png"); }
-
 void load() {
-  register_item(stereotype, dial(0), true, 1);
-  for (int frame = 0; frame < frames; ++frame) register_item(clock_of(frame), dial((frame + frames / 2) % frames), false, frame + 1);
+  const std::vector<Text> dials = images();
+  register_item(stereotype, dials[0], true, 1);
+  for (int frame = 0; frame < frames; ++frame)
+    register_item(clock_of(frame), dials[static_cast<std::size_t>((frame + frames / 2) % frames)], false, frame + 1);
   constexpr Name g = "kyr_core:gold_ingot";
   register_shaped(stereotype, {{"", g, ""}, {g, "corvels:redstone", g}, {"", g, ""}});
   on_craft.add([](const ItemStack& result) -> Answer {
@@ -55,6 +55,12 @@ const Module module{"kyr_clock", {.needs = {"kyr_worlds"}, .after = {"doc"}}, lo
 
 }  // namespace
 
+std::vector<Text> images() {
+  std::vector<Text> all;
+  for (int image = 0; image < frames; ++image)
+    all.push_back(cat("kyr_clock_clock_", image < 10 ? "0" : "", image, ".png"));
+  return all;
+}
 int get_clock_frame() { return static_cast<int>(std::floor(frames * time_of_day() + 0.5)) % frames; }
 int old_time() { return state->old_time; }
 int random_frame() { return state->random_frame; }

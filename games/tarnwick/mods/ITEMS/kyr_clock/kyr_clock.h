@@ -5,6 +5,7 @@
 namespace tarnwick::kyr_clock {
 
 inline constexpr Name stereotype = "kyr_clock:clock";  // of the recipe and the help
+std::vector<Text> images();                            // of the 64 dials; the first one shows noon
 int get_clock_frame();                                 // 0 to 63, noon = 32
 int old_time();                                        // the frame that the players' clocks show; -1 at first
 int random_frame();                                    // where clocks don't work

@@ -246,10 +246,13 @@ std::vector<Pos> grow_chorus_plant_step(Pos pos, const Node& flower, Random& ran
   const Growth growth = next_flowers(pos, flower.byte, random);
   std::vector<Pos> alive;
   for (Pos place : growth.places) {
-    const Name there = node_name(place);
-    if (there == live_flower || there == dead_flower) continue;
-    if (growth.age < MAX_FLOWER_AGE) set_node(place, {live_flower, growth.age}), alive.push_back(place);
-    else set_node(place, {dead_flower});
+    if (!def_at(place).buildable_to) continue;  // a flower of the same step, or what somebody has built
+    if (growth.age >= MAX_FLOWER_AGE) {
+      set_node(place, {dead_flower});
+      continue;
+    }
+    set_node(place, {live_flower, growth.age});
+    alive.push_back(place);
   }
   set_node(pos, {growth.places.empty() ? dead_flower : stem});
   return alive;

@@ -6,6 +6,7 @@
 #include "kyr_structures/kyr_structures.h"
 #include "kyr_util/kyr_util.h"
 #include "kyr_worlds/kyr_worlds.h"
+#include "wex_projectile/wex_projectile.h"
 
 namespace tarnwick::kyr_end {
 namespace {
@@ -23,7 +24,8 @@ struct State { bool only_peaceful; };
 PerGame<State> state;
 
 Object find_crystal(Pos pos) {
-  for (const Object object : objects_near(Vec(pos), 0)) if (object.is(crystal)) return object;
+  for (const Object object : objects_near(Vec(pos), 0))
+    if (object.is(crystal)) return object;
   return {};
 }
 
@@ -32,27 +34,36 @@ void crystal_explode(Object self, Object puncher = {}) {
   if (self[_exploded]) return;
   self.set(_exploded, true);
   kyr_damage::Reason reason;
-  if (puncher) kyr_damage::from_punch(reason, puncher), kyr_damage::finish_reason(reason);
+  if (puncher) {
+    kyr_damage::from_punch(reason, puncher);
+    kyr_damage::finish_reason(reason);
+  }
   after(0, [self]() mutable { self.remove(); });
   kyr_explosions::explode(self.pos() + Vec{0, 1.5, 0}, puncher ? explosion_strength : 1, {.drop_chance = 1}, self, reason.source);
 }
 
 void try_to_bring_dragon(Pos pos) {
   if (kyr_worlds::pos_to_dimension(Vec(pos)) != "end") return;
-  const auto side = std::ranges::find_if(directions, [pos](Pos side) { return node_name(pos + side) == "kyr_portals:portal_end"; });
+  const auto is_portal = [pos](Pos side) { return node_name(pos + side) == "kyr_portals:portal_end"; };
+  const auto side = std::ranges::find_if(directions, is_portal);
   if (side == std::end(directions)) return;
   const Pos middle = pos + *side * 3;
   std::vector<Object> crystals;
-  for (const Pos direction : directions)
-    if (const Object found = find_crystal(middle + direction * 3)) crystals.push_back(found);
-    else return;
+  for (const Pos direction : directions) {
+    const Object found = find_crystal(middle + direction * 3);
+    if (!found) return;
+    crystals.push_back(found);
+  }
   const std::vector<Object> around = objects_near(Vec(pos), 64);
   if (std::ranges::any_of(around, [](Object object) { return object.is("mobs_yrm:enderdragon"); })) return;
-  if (!state->only_peaceful) for (const Object object : around) if (object.is_player()) kyr_achievements::unlock(object.name(), "kyr:theEndAgain");
+  if (!state->only_peaceful)
+    for (const Object object : around)
+      if (object.is_player()) kyr_achievements::unlock(object.name(), "kyr:theEndAgain");
   for (const Object each : crystals) crystal_explode(each);
   const auto& structures = kyr_structures::registered_structures();
   Random random(static_cast<std::int64_t>(world_seed()));
-  if (const auto portal = structures.find("end_exit_portal"); portal != structures.end()) kyr_structures::place_structure(middle.below(), portal->second, random, -1);
+  const auto portal = structures.find("end_exit_portal");
+  if (portal != structures.end()) kyr_structures::place_structure(middle.below(), portal->second, random, -1);
 }
 
 Answer place(ItemStack& stack, Object placer, const Pointed& pointed) {
@@ -79,35 +90,60 @@ void stretch_beam(Object self, double seconds) {
 }
 
 void link_beam(Object self, Object dragon, Object crystal) {
-  self.set(dragon_end, dragon), self.set(crystal_end, crystal);
-  dragon.set(beam, self), crystal.set(beam, self);
+  self.set(dragon_end, dragon);
+  self.set(crystal_end, crystal);
+  dragon.set(beam, self);
+  crystal.set(beam, self);
 }
 
 void load() {
   state->only_peaceful = settings().flag("only_peaceful_mobs", false);
-  const Text how = S("End Crystals are explosive devices. They can be placed on Obsidian or Bedrock. Ignite them by a punch or a hit with an arrow. End Crystals can also be used to spawn the Ender Dragon by placing one at each side of the End Exit Portal.");
+  const Text how = S("End Crystals are explosive devices. They can be placed on Obsidian or Bedrock. Ignite them by a "
+                     "punch or a hit with an arrow. End Crystals can also be used to spawn the Ender Dragon by placing "
+                     "one at each side of the End Exit Portal.");
+  const Text usage = S("Place the End Crystal on Obsidian or Bedrock, then punch it or hit it with an arrow to cause an "
+                       "huge and probably deadly explosion. To Spawn the Ender Dragon, place one at each side of the "
+                       "End Exit Portal.");
+  const Text side_of_beam = "kyr_end_crystal_beam.png", top_of_beam = cat(side_of_beam, "^[transformR90");
   register_craftitem(crystal, {
-      .description = S("End Crystal"), .inventory_image = "kyr_end_crystal_item.png", .stack_max = 64, .on_place = place,
-      .fields = {_tt_help(cat(S("Ignited by a punch or a hit with an arrow"), "\n", S("Explosion radius: @1", explosion_strength))), _doc_items_longdesc(how),
-                 _doc_items_usagehelp(S("Place the End Crystal on Obsidian or Bedrock, then punch it or hit it with an arrow to cause an huge and probably deadly explosion. To Spawn the Ender Dragon, place one at each side of the End Exit Portal."))}});
+      .description = S("End Crystal"),
+      .inventory_image = "kyr_end_crystal_item.png",
+      .stack_max = 64,
+      .on_place = place,
+      .fields = {_tt_help(cat(S("Ignited by a punch or a hit with an arrow"), "\n",
+                     S("Explosion radius: @1", explosion_strength))),
+          _doc_items_longdesc(how), _doc_items_usagehelp(usage)},
+  });
   register_alias("kyr_end_crystal:end_crystal", crystal);
   constexpr Name g = "kyr_core:glass";
   register_shaped(crystal, {{g, g, g}, {g, "kyr_end:ender_eye", g}, {g, "kyr_mobitems:ghast_tear", g}});
   register_entity(crystal, {
-      .properties = {.physical = true, .collides_with_objects = false, .collision_box = Box{-1, 0.5, -1, 1, 2.5, 1}, .visual = Visual::mesh, .visual_size = Vec{6, 6, 6},
-                     .mesh = "kyr_end_crystal.b3d", .textures = {"kyr_end_crystal.png"}},
+      .properties = {.physical = true,
+          .collides_with_objects = false,
+          .collision_box = Box{-1, 0.5, -1, 1, 2.5, 1},
+          .visual = Visual::mesh,
+          .visual_size = Vec{6, 6, 6},
+          .mesh = "kyr_end_crystal.b3d",
+          .textures = {"kyr_end_crystal.png"}},
       .armor = {{"immortal", 1}},
       .on_activate = [](Object self) { self.set_animation({.first = 0, .last = 120, .speed = 25}); },
-      .on_punch = [](Object self, Object puncher) { return crystal_explode(self, puncher), true; },
-      .fields = {Field<bool>("_hittable_by_projectile")(true)}});
+      .on_punch = [](Object self, Object puncher) {
+        crystal_explode(self, puncher);
+        return true;
+      },
+      .fields = {wex_projectile::_hittable_by_projectile(true)},
+  });
   register_entity("kyr_end:crystal_beam", {
-      .properties = {.physical = false, .visual = Visual::cube,
-                     .textures = {"kyr_end_crystal_beam.png^[transformR90", "kyr_end_crystal_beam.png^[transformR90", "kyr_end_crystal_beam.png", "kyr_end_crystal_beam.png", "blank.png", "blank.png"},
-                     .saved = false},
+      .properties = {.physical = false,
+          .visual = Visual::cube,
+          .textures = {top_of_beam, top_of_beam, side_of_beam, side_of_beam, "blank.png", "blank.png"},
+          .saved = false},
       .on_step = stretch_beam,
       .on_deactivate = [](Object self) {
-        for (const Field<Object>* end : {&dragon_end, &crystal_end}) if (const Object* object = self[*end]; object && *object) object->set(beam, Object());
-      }});
+        for (const Field<Object>* end : {&dragon_end, &crystal_end})
+          if (const Object* object = self[*end]; object && *object) object->set(beam, Object());
+      },
+  });
 }
 
 const Module module{"kyr_end", {.needs = {"kyr_util"}}, load};

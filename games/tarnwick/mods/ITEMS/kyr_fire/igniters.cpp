@@ -1,5 +1,6 @@
 // igniters.cpp: flint and steel, and fire charges. Blocks may have an answer of their own to them.
 #include "kyr_fire/kyr_fire.h"
+#include "kyr_mobs/kyr_mobs.h"
 #include "kyr_util/kyr_util.h"
 #include "mobs_yrm/mobs_yrm.h"
 
@@ -49,14 +50,12 @@ Answer dispense_flint(ItemStack& stack, Pos, Pos front, const Node& node) {
   return stack;
 }
 
-constexpr Field<double> speed{"velocity"}, flies{"switch"};
-
 Answer dispense_charge(ItemStack&, Pos dispenser, Pos, const Node&, Pos direction) {
   Object fireball = add_entity(Vec(dispenser) + Vec(direction) * 0.51, "mobs_yrm:blaze_fireball");
   if (!fireball) return {};
   fireball.set(mobs_yrm::_shot_from_dispenser, true);
-  fireball.set_velocity(Vec(direction) * fireball[speed].value_or(1));
-  fireball.set(flies, 1);
+  fireball.set_velocity(Vec(direction) * fireball[kyr_mobs::velocity].value_or(1));
+  fireball.set(kyr_mobs::switch_, true);
   return {};
 }
 

@@ -12,10 +12,15 @@
 namespace tarnwick::kyr_portals {
 namespace {
 
-constexpr Name end_portal = "kyr_portals:portal_end", frame = "kyr_portals:end_portal_frame", with_eye = "kyr_portals:end_portal_frame_eye", eye = "kyr_end:ender_eye";
+constexpr Name end_portal = "kyr_portals:portal_end", frame = "kyr_portals:end_portal_frame",
+               with_eye = "kyr_portals:end_portal_frame_eye", eye = "kyr_end:ender_eye";
 
 struct Place { int x, z, facing; };
-constexpr Place ep_scheme[] = {{0, 1, 1}, {0, 2, 1}, {0, 3, 1}, {1, 4, 2}, {2, 4, 2}, {3, 4, 2}, {4, 3, 3}, {4, 2, 3}, {4, 1, 3}, {3, 0, 0}, {2, 0, 0}, {1, 0, 0}};
+constexpr Place ep_scheme[] = {{0, 1, 1}, {0, 2, 1}, {0, 3, 1}, {1, 4, 2}, {2, 4, 2}, {3, 4, 2},
+    {4, 3, 3}, {4, 2, 3}, {4, 1, 3}, {3, 0, 0}, {2, 0, 0}, {1, 0, 0}};
+
+struct State { bool checks_platform = false; };
+PerGame<State> state;
 
 // The corner of the nine nodes inside a finished ring.
 std::optional<Pos> check_end_portal_frame(Pos pos) {
@@ -32,7 +37,8 @@ std::optional<Pos> check_end_portal_frame(Pos pos) {
 
 void end_portal_area(Pos corner, Name node) {
   std::vector<Pos> all;
-  for (int x = 0; x < 3; ++x) for (int z = 0; z < 3; ++z) all.push_back(corner + Pos{x, 0, z});
+  for (int x = 0; x < 3; ++x)
+    for (int z = 0; z < 3; ++z) all.push_back(corner + Pos{x, 0, z});
   set_nodes(all, {node});
 }
 
@@ -60,32 +66,36 @@ Answer place_eye(ItemStack& stack, Object user, const Pointed& pointed) {
 
 // The platform in the End
 
+// Obsidian isn't among what the land is made of, nor is what players build.
+bool may_replace(Name node) {
+  const ItemDef* def = find_item(node);
+  return def && def->ground_content;
+}
+
 void build_end_portal_destination(Pos middle) {
   for (int x = -2; x <= 2; ++x)
     for (int y = 0; y <= 2; ++y)
       for (int z = -2; z <= 2; ++z) {
         const Pos pos = middle + Pos{x, y, z};
-        const ItemDef* def = find_item(get_node(pos).name);
-        if (!def || !def->ground_content) continue;
+        if (!may_replace(get_node(pos).name)) continue;
         if (!y) set_node(pos, {obsidian});
         else remove_node(pos);
       }
 }
-void check_and_build_end_portal_destination(Pos middle) {
-  const auto node = find_node(middle);
-  if (node && node->name == obsidian) return;
-  if (node) build_end_portal_destination(middle);
-  after(node ? 2 : 1, [middle] { check_and_build_end_portal_destination(middle); });
-}
 
-void end_portal_teleport(Pos pos) {
-  for (const Object object : objects_near(Vec(pos), 1)) {
-    Vec at = object.pos();
-    at.y = std::ceil(at.y);
-    if (node_name(node_at(at)) != end_portal) continue;
-    end_teleport(object, at);
-    if (object.is_player()) kyr_achievements::unlock(object.name(), "kyr:enterEndPortal");
+// Until it stands, or somebody has built something of their own in its middle.
+void check_platform(Pos middle) {
+  const auto node = find_node(middle);
+  if (node && !may_replace(node->name)) {
+    state->checks_platform = false;
+    return;
   }
+  if (node) build_end_portal_destination(middle);
+  after(node ? 2 : 1, [middle] { check_platform(middle); });
+}
+void check_and_build_end_portal_destination(Pos middle) {
+  if (std::exchange(state->checks_platform, true)) return;
+  check_platform(middle);
 }
 
 ItemDef frame_def(Text description) {
@@ -107,15 +117,17 @@ ItemDef frame_def(Text description) {
         open_if_finished(pos);
         return false;
       },
-      .fields = {_kyr_hardness(-1), _kyr_blast_resistance(36'000'000), _tt_help(S("Used to construct end portals")), on_rotate({})},
+      .fields = {_kyr_hardness(-1), _kyr_blast_resistance(36'000'000),
+          _tt_help(S("Used to construct end portals")), on_rotate({})},
   };
 }
 
 void register_end_nodes() {
-  const Text picture = "kyr_portals_end_portal.png", unfinished = S("NOTE: The End dimension is currently incomplete and might change in future versions.");
+  const Text picture = "kyr_portals_end_portal.png";
+  const Text unfinished = S("NOTE: The End dimension is currently incomplete and might change in future versions.");
   register_node(end_portal, ItemDef{
       .description = S("End Portal"),
-      .groups = {{"portal", 1}, {"not_in_creative_inventory", 1}, {"disable_jump", 1}},
+      .groups = {{"portal", 1}, {"not_in_creative_inventory", 1}, {"disable_jump", 1}, {"catches_falling", 1}},
       .draw = Draw::boxes,
       .tiles = {Tile(picture, 16, 16, 1), Tile(picture, 16, 16, 6), "blank.png"},
       .alpha = Alpha::blend,
@@ -131,25 +143,36 @@ void register_end_nodes() {
       .collision_box = {{-0.5, -0.5, -0.5, 0.5, -0.4375, 0.5}},
       .drop = nothing,
       .after_destruct = [](Pos pos) {
-        for (const Pos side : {Pos{1, 0, 0}, Pos{-1, 0, 0}, Pos{0, 0, 1}, Pos{0, 0, -1}}) if (node_name(pos + side) == end_portal) remove_node(pos + side);
+        for (const Pos side : {Pos{1, 0, 0}, Pos{-1, 0, 0}, Pos{0, 0, 1}, Pos{0, 0, -1}})
+          if (node_name(pos + side) == end_portal) remove_node(pos + side);
       },
       .fields = {_kyr_hardness(-1), _kyr_blast_resistance(3'600'000), _tt_help(S("Used to construct end portals")),
-                 _doc_items_longdesc(S("An End portal teleports creatures and objects to the mysterious End dimension (and back!).")),
-                 _doc_items_usagehelp(S("Entering an End portal in the Overworld teleports you to a fixed position in the End dimension and creates a 5×5 obsidian platform at your destination. End "
-                                        "portals in the End will lead back to your spawn point in the Overworld."))},
+          _doc_items_longdesc(S("An End portal teleports creatures and objects to the mysterious End dimension (and "
+                                "back!).")),
+          _doc_items_usagehelp(S("Entering an End portal in the Overworld teleports you to a fixed position in the End "
+                                 "dimension and creates a 5×5 obsidian platform at your destination. End portals in "
+                                 "the End will lead back to your spawn point in the Overworld."))},
   });
   ItemDef empty = frame_def(S("End Portal Frame"));
-  empty.fields.add(_doc_items_longdesc(cat(S("End portal frames are used in the construction of End portals. Each block has a socket for an eye of ender."), "\n", unfinished)));
-  empty.fields.add(_doc_items_usagehelp(S("To create an End portal, you need 12 end portal frames and 12 eyes of ender. The end portal frames have to be arranged around a horizontal 3×3 area with each "
-                                          "block facing inward. Any other arrangement will fail.\n\nPlace an eye of ender into each block. The end portal appears in the middle after placing the "
-                                          "final eye.\n\nOnce placed, an eye of ender can not be taken back.")));
+  const Text longdesc = S("End portal frames are used in the construction of End portals. Each block has a socket for "
+                          "an eye of ender.");
+  empty.fields.add(_doc_items_longdesc(cat(longdesc, "\n", unfinished)));
+  empty.fields.add(_doc_items_usagehelp(S(
+      "To create an End portal, you need 12 end portal frames and 12 eyes of ender. The end portal frames have to be "
+      "arranged around a horizontal 3×3 area with each block facing inward. Any other arrangement will fail.\n\nPlace "
+      "an eye of ender into each block. The end portal appears in the middle after placing the final eye.\n\nOnce "
+      "placed, an eye of ender can not be taken back.")));
   register_node(frame, empty);
 
   ItemDef full = frame_def(S("End Portal Frame with Eye of Ender"));
-  full.groups = {{"creative_breakable", 1}, {"deco_block", 1}, {"comparator_signal", 15}, {"end_portal_frame", 2}, {"not_in_creative_inventory", 1}};
-  full.tiles = {"kyr_portals_endframe_top.png^[lowpart:75:kyr_portals_endframe_eye.png", "kyr_portals_endframe_bottom.png", "kyr_portals_endframe_eye.png^kyr_portals_endframe_side.png"};
+  full.groups = {{"creative_breakable", 1}, {"deco_block", 1}, {"comparator_signal", 15}, {"end_portal_frame", 2},
+      {"not_in_creative_inventory", 1}};
+  full.tiles = {"kyr_portals_endframe_top.png^[lowpart:75:kyr_portals_endframe_eye.png",
+      "kyr_portals_endframe_bottom.png", "kyr_portals_endframe_eye.png^kyr_portals_endframe_side.png"};
   full.node_box = {{-0.5, -0.5, -0.5, 0.5, 0.3125, 0.5}, {-0.25, 0.3125, -0.25, 0.25, 0.5, 0.25}};
-  full.on_destruct = [](Pos pos) { if (const auto inside = check_end_portal_frame(pos)) end_portal_area(*inside, "air"); };
+  full.on_destruct = [](Pos pos) {
+    if (const auto inside = check_end_portal_frame(pos)) end_portal_area(*inside, "air");
+  };
   full.fields.add(_doc_items_create_entry(false));
   register_node(with_eye, full);
   doc::add_entry_alias("nodes", frame, "nodes", with_eye);
@@ -174,16 +197,30 @@ void end_teleport(Object object, std::optional<Vec> from) {
   }
   teleport(object, target);
   if (!player) return;
+  kyr_achievements::unlock(player.name(), "kyr:enterEndPortal");
   if (leaves) kyr_credits::show(player);
   else player.set_look(M_PI / 2, player.look_pitch());
   kyr_worlds::dimension_change(player, kyr_worlds::pos_to_dimension(target));
   play_sound({"kyr_portals_teleport", 0.5}, {.pos = target, .distance = 16}, true);
 }
 
+void end_portal_teleport(Pos pos) {
+  for (const Object object : objects_near(Vec(pos), 1)) {
+    Vec at = object.pos();
+    at.y = std::ceil(at.y);
+    if (node_name(node_at(at)) == end_portal) end_teleport(object, at);
+  }
+}
+
 void load_end() {
   register_end_nodes();
   edit_item(eye).on_place = place_eye;
-  register_periodic({.label = "End portal teleportation", .nodes = {end_portal}, .interval = 0.1, .action = [](Pos pos) { end_portal_teleport(pos); }});
+  register_periodic({
+      .label = "End portal teleportation",
+      .nodes = {end_portal},
+      .interval = 0.1,
+      .action = [](Pos pos) { end_portal_teleport(pos); },
+  });
 }
 
 }  // namespace tarnwick::kyr_portals

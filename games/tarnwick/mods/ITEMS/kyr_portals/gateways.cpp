@@ -10,15 +10,15 @@ namespace {
 
 constexpr Name gateway = "kyr_portals:portal_gateway";
 constexpr const char *destination_key = "kyr_portals:gateway_destination", *last_id_key = "gateway_last_id";
-constexpr int gateways = 20, height = -26925, far_height = -26970;
+constexpr int height = -26925, far_height = -26970;
 
 struct State { std::set<Pos> preparing{}; };
 PerGame<State> state;
 
-Pos gateway_position(int id) {
-  const double angle = 2 * M_PI / gateways * (id - 1);
-  return {static_cast<int>(96 * std::cos(angle) + (std::cos(angle) > 0 ? 1e-9 : -1e-9)), height, static_cast<int>(96 * std::sin(angle) + (std::sin(angle) > 0 ? 1e-9 : -1e-9))};
-}
+struct Column { int x, z; };
+constexpr Column gateway_columns[] = {{96, 0}, {91, 29}, {77, 56}, {56, 77}, {29, 91}, {0, 96}, {-29, 91}, {-56, 77},
+    {-77, 56}, {-91, 29}, {-96, 0}, {-91, -29}, {-77, -56}, {-56, -77}, {-29, -91}, {0, -96}, {29, -91}, {56, -77},
+    {77, -56}, {91, -29}};
 
 void place_gateway(Vec pos, const std::string& destination = {}) {
   const Pos at = node_at(pos);
@@ -34,7 +34,8 @@ std::optional<Vec> find_destination_pos(Vec low, Vec high) {
       for (double z = high.z; z >= low.z; --z) {
         const Name name = node_name(node_at({x, y, z}));
         const ItemDef* def = find_item(name);
-        if (name != "ignore" && name != gateway && name != "kyr_core:bedrock" && def && def->walkable) return Vec{x, y + 1.5, z};
+        const bool is_ground = def && def->walkable && name != "ignore";
+        if (is_ground && name != gateway && name != "kyr_core:bedrock") return Vec{x, y + 1.5, z};
       }
   return {};
 }
@@ -71,20 +72,12 @@ void carry_next(Pos pos) {
   }
 }
 
-// Portals of the underworld that only the command for structures places.
-void register_portal_structures() {
-  kyr_structures::register_structure("nether_portal", {.filenames = {"kyr_portals_nether_portal"}}, true);
-  kyr_structures::register_structure("nether_portal_open", {.filenames = {"kyr_portals_nether_portal_open"}, .after_place = [](Pos pos) {
-    for (const Pos found : find_nodes(pos + Pos{0, 1, 0}, pos + Pos{1, 1, 1}, {portal})) add_exit(found);
-  }}, true);
-}
-
 void place_next_gateway() {
-  Metadata& storage = module_storage("kyr_portals");
-  const int id = static_cast<int>(storage.whole(last_id_key)) + 1;
-  if (id > gateways) return;
-  storage.set(last_id_key, id);
-  place_gateway(Vec(gateway_position(id)));
+  const auto placed = static_cast<std::size_t>(storage().whole(last_id_key));
+  if (placed >= std::size(gateway_columns)) return;
+  storage().set(last_id_key, static_cast<int>(placed) + 1);
+  const Column column = gateway_columns[placed];
+  place_gateway(Vec{double(column.x), double(height), double(column.z)});
 }
 
 }  // namespace
@@ -92,7 +85,6 @@ void place_next_gateway() {
 constinit Replaceable<void()> spawn_gateway_portal{place_next_gateway};
 
 void load_gateways() {
-  register_portal_structures();
   ItemDef def = item_def("kyr_portals:portal_end");
   def.description = S("End Gateway Portal");
   def.after_destruct = {};
@@ -101,10 +93,18 @@ void load_gateways() {
   def.walkable = true;
   def.tiles = {def.tiles[0], def.tiles[1]};
   def.fields.set(_tt_help(S("Used to construct end gateway portals")));
-  def.fields.set(_doc_items_longdesc(S("An End gateway portal teleports creatures and objects to the outer End (and back!).")));
-  def.fields.set(_doc_items_usagehelp(S("Throw an ender pearl into the portal to teleport. Entering an Gateway portal near the Overworld teleports you to the outer End. At this destination another gateway portal will be constructed, which you can use to get back.")));
+  def.fields.set(_doc_items_longdesc(
+      S("An End gateway portal teleports creatures and objects to the outer End (and back!).")));
+  def.fields.set(_doc_items_usagehelp(S("Throw an ender pearl into the portal to teleport. Entering an Gateway portal "
+                                        "near the Overworld teleports you to the outer End. At this destination "
+                                        "another gateway portal will be constructed, which you can use to get back.")));
   register_node(gateway, def);
-  register_periodic({.label = "End gateway portal teleportation", .nodes = {gateway}, .interval = 0.1, .action = [](Pos pos) { carry_next(pos); }});
+  register_periodic({
+      .label = "End gateway portal teleportation",
+      .nodes = {gateway},
+      .interval = 0.1,
+      .action = [](Pos pos) { carry_next(pos); },
+  });
 }
 
 }  // namespace tarnwick::kyr_portals

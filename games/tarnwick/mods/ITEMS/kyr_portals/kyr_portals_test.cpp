@@ -33,9 +33,11 @@ const Test frames{"finished frames are lit, and go out as a whole", [] {
   }
   gates.cover(at, at + Pos{8, 8, 0}, "air");
   gates.frame(2, 3);
-  set_node(at + Pos{2, 2, 0}, {"kyr_torches:torch"});
-  SAME(gates.light(), 0);
-  remove_node(at + Pos{2, 2, 0});
+  for (const Name in_the_way : {"kyr_torches:torch", "kyr_nether:magma"}) {
+    set_node(at + Pos{2, 2, 0}, {in_the_way});
+    SAME(cat(gates.light(), node_name(at + Pos{2, 2, 0})), cat(0, in_the_way));
+    remove_node(at + Pos{2, 2, 0});
+  }
   gates.anna.go(Vec(at) + Vec{1, 0.5, 1.5}).slot(1).holds("kyr_fire:flint_and_steel").aim(at + Pos{1, 0, 0}, {0, 1, 0}).place();
   SAME(gates.lit(), 6);
   CHECK(find_exit(Vec(at), 10, 10) == at + Pos{1, 1, 0});
@@ -99,6 +101,72 @@ const Test end{"twelve eyes open the way to the End", [] {
   SAME(anna.player().wielded().count, 1);
   gates.wait(3, 0.1);
   SAME(kyr_worlds::pos_to_dimension(anna.player().pos()).text(), "end");
+}};
+
+const Test falls{"whatever falls into a portal of the End goes through it, however fast", [] {
+  Game game({.game = "tarnwick",
+      .settings = {{"mg_name", "flat"}, {"enable_damage", "false"}, {"active_block_range", "2"}},
+      .pass_errors_on = true});
+  Hand anna(game, "anna");
+  constexpr Pos portal{8, 30, 8};
+  const auto open = [&] {
+    force_node(portal);
+    for (int x = -1; x <= 1; ++x)
+      for (int z = -1; z <= 1; ++z) set_node(portal + Pos{x, 0, z}, {"kyr_portals:portal_end"});
+  };
+  open();
+  anna.go(Vec(portal) + Vec{4, -10, 0});
+  for (int height = 1; height <= 30; ++height) add_item(Vec(portal.above(height)), "kyr_core:stone");
+  game.run(5);
+  for (const Object object : all_entities()) CHECK(!object.is("__builtin:item"));
+  for (const int height : {3, 6, 10, 13, 40}) {
+    anna.go(Vec(portal.above(height)));
+    game.run(4);
+    SAME(cat(height, kyr_worlds::pos_to_dimension(anna.player().pos())), cat(height, "end"));
+  }
+}};
+
+const Test edge{"travellers come out of a portal, wherever the land ends that was searched for a place", [] {
+  Game game({.game = "tarnwick",
+      .settings = {{"mg_name", "singlenode"}, {"active_block_range", "1"}},
+      .pass_errors_on = true});
+  Hand anna(game, "anna");
+  constexpr Pos first{376, 20, 0};
+  SAME(anna.say(cat("/spawnportal ", first.x, " ", first.y, " ", first.z)), "Spawned!");
+  SAME(node_name(first).text(), portal.text());
+  anna.go(Vec(first));
+  for (int i = 0; i < 40 && kyr_worlds::pos_to_dimension(anna.player().pos()) != "nether"; ++i) game.run(1);
+  SAME(kyr_worlds::pos_to_dimension(anna.player().pos()).text(), "nether");
+  SAME(node_name(node_at(anna.player().pos())).text(), portal.text());
+  SAME(anna.say("/spawnportal 39000 20 0"), "Unable to spawn portal, area could be protected");
+}};
+
+const Test overlay{"the view of who stands in a portal swims once, not once for each touch", [] {
+  Gates gates;
+  gates.frame(2, 3);
+  gates.light();
+  gates.anna.go(Vec(gates.at) + Vec{1, 0.5, 0});
+  gates.wait(2.5, 0.1);
+  gates.anna.heard();
+  gates.wait(1.5, 0.1);
+  const auto swims = [](const std::string& effect) { return contains(effect, "kyr_particles_nether_portal_t.png"); };
+  const auto count = std::ranges::count_if(gates.anna.heard(), swims);
+  CHECK(count >= 3 && count <= 6);
+}};
+
+const Test platform{"what somebody builds on the platform of the End stays, once its middle is theirs", [] {
+  Gates gates;
+  const Pos middle = vars().mg_end_platform_pos;
+  end_teleport(gates.anna.player());
+  gates.wait(3);
+  set_node(middle, {"kyr_chests:chest"});
+  end_teleport(gates.anna.player());  // home
+  gates.wait(1);
+  end_teleport(gates.anna.player());
+  gates.wait(1);
+  set_node(middle + Pos{1, 1, 0}, {"kyr_core:dirt"});
+  gates.wait(6);
+  SAME(node_name(middle + Pos{1, 1, 0}).text(), "kyr_core:dirt");
 }};
 
 const Test pearl{"an ender pearl thrown into a gateway takes its thrower along", [] {

@@ -15,16 +15,19 @@ void load_end();
 void load_gateways();
 
 // exits.cpp: the lowest nodes of all portals that stand on obsidian; they are kept with the world.
-void add_exit(Pos pos);                                    // when it is one
+void add_exits(const std::vector<Pos>& positions);  // those that are one
 void remove_exits(const std::vector<Pos>& positions);
-std::optional<Pos> find_exit(Vec pos, int dx, int dz);     // the nearest one in that dimension
+std::optional<Pos> find_exit(Vec pos, int dx, int dz);  // the nearest one in that dimension
 
 // mapping.cpp
-inline constexpr int BUILD_DISTANCE_XZ = 24, SEARCH_DISTANCE_NETHER = BUILD_DISTANCE_XZ + 1, SEARCH_DISTANCE_OVERWORLD = SEARCH_DISTANCE_NETHER * 8;
-std::optional<Vec> get_target(Vec pos);                    // in the other dimension; nothing beyond the edge of the world
+inline constexpr int BUILD_DISTANCE_XZ = 24, SEARCH_DISTANCE_NETHER = BUILD_DISTANCE_XZ + 1,
+                     SEARCH_DISTANCE_OVERWORLD = SEARCH_DISTANCE_NETHER * 8;
+std::optional<Vec> get_target(Vec pos);  // in the other dimension; nothing beyond the edge of the world
 struct Limits { Pos low, high; };
 Limits build_limits(Name dimension);
-inline int search_distance(Name dimension) { return dimension == "nether" ? SEARCH_DISTANCE_NETHER : SEARCH_DISTANCE_OVERWORLD; }
+inline int search_distance(Name dimension) {
+  return dimension == "nether" ? SEARCH_DISTANCE_NETHER : SEARCH_DISTANCE_OVERWORLD;
+}
 
 // siting.cpp and travel.cpp: those who wait at one portal leave together, once there is an exit.
 void create_portal(Pos origin, Vec target, Name dimension, const std::string& player);

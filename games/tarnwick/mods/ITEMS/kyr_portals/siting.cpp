@@ -19,18 +19,26 @@ struct Search {
 struct State { std::set<std::uint32_t> chunk_building{}; };  // one search in a chunk at a time
 PerGame<State> state;
 
+void tell_limits(const Limits& area, const Chunk& chunk, Pos ideal_low, Pos ideal_high) {
+  const Pos size = area.high - area.low;
+  say(cat("Portal build area between ", area.low, "-", area.high, ", a ", size.x, "x", size.y, "x", size.z,
+      " cuboid with floor area of ", size.x * size.z, " nodes. Chunk limit was at [", chunk.low, ",", chunk.high,
+      "]. Ideal build area was at [(", ideal_low.x, ",*,", ideal_low.z, "),(", ideal_high.x, ",*,", ideal_high.z,
+      ")]."));
+}
+
 Limits find_build_limits(Vec pos, Name dimension) {
   const Chunk chunk = chunk_at(node_at(pos));
   Pos low = chunk.low, high = high_corner(chunk.low, chunk.high - Pos{W_MIN - 1, H_MIN - 1, W_MIN - 1});
   const Pos middle = node_at(pos);
-  low.x = std::max(low.x, middle.x - BUILD_DISTANCE_XZ), low.z = std::max(low.z, middle.z - BUILD_DISTANCE_XZ);
   constexpr int reach = BUILD_DISTANCE_XZ + 1 - (W_MIN - 1);
-  high.x = std::min(high.x, middle.x + reach), high.z = std::min(high.z, middle.z + reach);
+  low.x = std::max(low.x, middle.x - BUILD_DISTANCE_XZ);
+  low.z = std::max(low.z, middle.z - BUILD_DISTANCE_XZ);
+  high.x = std::min(high.x, middle.x + reach);
+  high.z = std::min(high.z, middle.z + reach);
   const Limits limits = build_limits(dimension);
   const Limits area{high_corner(low, limits.low), low_corner(high, limits.high)};
-  const Pos size = area.high - area.low;
-  say(cat("Portal build area between ", area.low, "-", area.high, ", a ", size.x, "x", size.y, "x", size.z, " cuboid with floor area of ", size.x * size.z, " nodes. Chunk limit was at [",
-          chunk.low, ",", chunk.high, "]. Ideal build area was at [(", middle.x - BUILD_DISTANCE_XZ, ",*,", middle.z - BUILD_DISTANCE_XZ, "),(", middle.x + reach, ",*,", middle.z + reach, ")]."));
+  tell_limits(area, chunk, middle - Pos{BUILD_DISTANCE_XZ, 0, BUILD_DISTANCE_XZ}, middle + Pos{reach, 0, reach});
   return area;
 }
 
@@ -38,7 +46,9 @@ void search_for_build_location(Search search);
 // False: somebody else searches there.
 bool start(const Search& search) {
   if (!state->chunk_building.insert(kyr_vars::get_chunk_number(search.target)).second) return false;
-  emerge(search.area.low, search.area.high, [search](Pos, Emerged, int remaining) { if (!remaining) search_for_build_location(search); });
+  emerge(search.area.low, search.area.high, [search](Pos, Emerged, int remaining) {
+    if (!remaining) search_for_build_location(search);
+  });
   return true;
 }
 
@@ -48,8 +58,9 @@ std::optional<Spot> find_spot(Search& search, int lava) {
   const auto far = [&](Pos pos) { return distance(search.ideal_target, Vec(pos + Pos{1, 1, 1})); };
   std::ranges::sort(ground, {}, far);
   for (const Pos pos : ground) {
-    if (pos.y <= lava || protected_in(pos, pos + Pos{W_MIN - 1, H_MIN - 1, W_MIN - 1}, search.player)) continue;
-    const Spot spot{pos, count_nodes(pos.above(), pos + Pos{W_MIN - 1, H_MIN - 1, W_MIN - 1}, {"air"}), far(pos)};
+    const Pos high = pos + Pos{W_MIN - 1, H_MIN - 1, W_MIN - 1};
+    if (pos.y <= lava || protected_in(pos, high, search.player)) continue;
+    const Spot spot{pos, count_nodes(pos.above(), high, {"air"}), far(pos)};
     if (spot.air >= W_MIN * (H_MIN - 1) * W_MIN - ACCEPTABLE_PORTAL_REPLACES) {
       say(cat("Found acceptable location at ", pos, ", distance ", spot.distance, ", air nodes ", spot.air));
       return spot;
@@ -81,8 +92,9 @@ bool search_on(const Search& search) {
 
 void search_for_build_location(Search search) {
   const std::uint32_t chunk = kyr_vars::get_chunk_number(search.target);
-  const int lava = search.target.y > -1000 ? vars().mg_lava_overworld_max : vars().mg_lava_nether_max, distance = search_distance(search.dimension);
-  for (const Pos pos : find_nodes(search.area.low, search.area.high, {portal})) add_exit(pos);
+  const int lava = search.target.y > -1000 ? vars().mg_lava_overworld_max : vars().mg_lava_nether_max;
+  const int distance = search_distance(search.dimension);
+  add_exits(find_nodes(search.area.low, search.area.high, {portal}));
   if (const auto exit = find_exit(search.target, distance, distance)) {
     say(cat("Using a newly found exit at ", *exit));
     origin_flush(search.origin, exit);
@@ -91,7 +103,8 @@ void search_for_build_location(Search search) {
     origin_flush(search.origin, build_nether_portal(spot->pos, {.player = search.player}));
   } else if (search.second || !search_on(search)) {
     Pos pos = search.fallback ? search.fallback->pos : node_at(search.ideal_target);
-    if (search.fallback) say(cat("Falling back to the most airy position at ", pos, ", distance ", search.fallback->distance));
+    if (search.fallback)
+      say(cat("Falling back to the most airy position at ", pos, ", distance ", search.fallback->distance));
     if (pos.y <= lava) pos.y = lava + 1;
     say(cat("Forcing portal at ", pos, ", lava at ", lava));
     origin_flush(search.origin, build_nether_portal(pos, {.player = search.player, .clear = true}));
@@ -102,7 +115,12 @@ void search_for_build_location(Search search) {
 }  // namespace
 
 void create_portal(Pos origin, Vec target, Name dimension, const std::string& player) {
-  const Search search{.origin = origin, .target = target, .ideal_target = target, .dimension = dimension, .player = player, .area = find_build_limits(target, dimension)};
+  const Search search{.origin = origin,
+      .target = target,
+      .ideal_target = target,
+      .dimension = dimension,
+      .player = player,
+      .area = find_build_limits(target, dimension)};
   if (start(search)) return;
   say(cat("Primary chunk ", kyr_vars::get_chunk_number(target), " is currently busy, backing off"));
   origin_flush(origin, {});

@@ -15,13 +15,17 @@ struct State {
   std::set<Object> cooloff{};
   std::map<Object, Micros> chatter{};                  // the last touch
   std::map<Pos, std::set<Object>> origin_queue{};
+  std::set<Object> sees_overlay{};
   int particles = 1;                                   // a second, for each node and player
 };
 PerGame<State> state;
 
 bool travels(Object object) { return object.is_player() || object.def(); }
-Pos node_pos(Vec pos) { return {static_cast<int>(std::floor(pos.x + 0.5)), static_cast<int>(std::ceil(pos.y)), static_cast<int>(std::floor(pos.z + 0.5))}; }
-Name partner_of(Name dimension) { return dimension == "nether" ? Name("overworld") : dimension == "overworld" ? Name("nether") : Name(); }
+Pos node_pos(Vec pos) { return {node_at(pos).x, static_cast<int>(std::ceil(pos.y)), node_at(pos).z}; }
+Name partner_of(Name dimension) {
+  if (dimension == "nether") return "overworld";
+  return dimension == "overworld" ? Name("nether") : Name();
+}
 
 bool prevent_portal_chatter(Object object) {
   const Micros now = step_time();
@@ -35,10 +39,20 @@ bool prevent_portal_chatter(Object object) {
   return long_ago;
 }
 
+// The view swims, until some time after the last touch.
 void animate_overlay(Player player) {
-  if (!player || !(state->cooloff.contains(player) || state->chatter.contains(player))) return;
+  const bool goes_on = player && (state->cooloff.contains(player) || state->chatter.contains(player));
+  if (!goes_on) {
+    state->sees_overlay.erase(player);
+    return;
+  }
   const Vec pos = player.pos();
-  add_spawner({.pos = {pos + Vec{-0.1, 1.4, -0.1}, pos + Vec{0.1, 1.6, 0.1}}, .life = {0.1, 0.2}, .size = {5, 15}, .amount = 1, .texture = "kyr_particles_nether_portal_t.png", .to = player.name()});
+  add_spawner({.pos = {pos + Vec{-0.1, 1.4, -0.1}, pos + Vec{0.1, 1.6, 0.1}},
+      .life = {0.1, 0.2},
+      .size = {5, 15},
+      .amount = 1,
+      .texture = "kyr_particles_nether_portal_t.png",
+      .to = player.name()});
   after(0.3, [player] { animate_overlay(player); });
 }
 
@@ -47,9 +61,12 @@ void finalize_teleport(Object object, Pos exit) {
   if (!pos) return;
   const Pos from = node_pos(*pos);
   if (node_name(from) != portal) return log_action("[kyr_portals] Entity no longer standing in portal");
-  add_exit(from);
+  add_exits({from});
   state->cooloff.insert(object);
-  after(object.is_player() ? PLAYER_COOLOFF : MOB_COOLOFF, [object] { state->cooloff.erase(object), state->chatter.erase(object); });
+  after(object.is_player() ? PLAYER_COOLOFF : MOB_COOLOFF, [object] {
+    state->cooloff.erase(object);
+    state->chatter.erase(object);
+  });
   teleport(object, Vec(exit));
   const Player player(object);
   if (!player) return say(cat("Entity ", object.entity_name(), " teleported to portal at ", exit));
@@ -60,20 +77,26 @@ void finalize_teleport(Object object, Pos exit) {
   if (dimension == "nether") kyr_achievements::unlock(player.name(), "kyr:theNether");
 }
 
+std::vector<Pos> portal_around(Pos pos) { return find_nodes(pos - Pos{5, 1, 5}, pos + Pos{5, 5, 5}, {portal}); }
+
+void forget_old_exits(Pos pos) {
+  for (const Pos old : portal_around(pos))
+    if (has_meta(old)) meta(old).remove(old_exit);
+}
+
 void check_portal_then_teleport(Object object, Pos origin, Pos exit) {
   emerge(exit, exit, [object, origin, exit](Pos, Emerged, int remaining) {
     if (remaining) return;
     if (node_name(exit) == portal) return origin_flush(origin, exit);
     log_warning("[kyr_portals] removing bogus portal exit encountered at ", exit, ", exit no longer exists");
     remove_exits({exit});
-    if (const auto pos = object.find_pos())
-      for (const Pos old : find_nodes(node_pos(*pos) - Pos{5, 1, 5}, node_pos(*pos) + Pos{5, 5, 5}, {portal})) if (has_meta(old)) meta(old).remove(old_exit);
+    if (const auto pos = object.find_pos()) forget_old_exits(node_pos(*pos));
     origin_flush(origin, {});
   });
 }
 
 std::optional<Pos> block_saved_exit(Pos origin) {
-  for (const Pos old : find_nodes(origin - Pos{5, 1, 5}, origin + Pos{5, 5, 5}, {portal})) {
+  for (const Pos old : portal_around(origin)) {
     const auto hash = has_meta(old) ? read_whole(meta(old).text(old_exit)) : std::nullopt;
     if (!hash) continue;
     const Pos pos = pos_of_hash(static_cast<std::uint64_t>(*hash));
@@ -91,7 +114,8 @@ void teleport_no_delay(Object object) {
   if (dimension.empty() || node_name(origin) != portal) return;
   const auto target = get_target(Vec(origin));
   if (!target) return say(cat("No target found for position ", origin, " - no valid exit found"));
-  for (const auto& [_, queue] : state->origin_queue) if (queue.contains(object)) return say("Entity already queued");
+  for (const auto& [_, queue] : state->origin_queue)
+    if (queue.contains(object)) return say("Entity already queued");
   const bool first = !state->origin_queue.contains(origin);
   state->origin_queue[origin].insert(object);
   if (!first) return say(cat("Origin ", origin, " already queued"));
@@ -103,7 +127,7 @@ void teleport_no_delay(Object object) {
 }
 
 void touch(Object object) {
-  if (const Player player(object); player) animate_overlay(player);
+  if (const Player player(object); player && state->sees_overlay.insert(player).second) animate_overlay(player);
   if (state->cooloff.contains(object)) return;
   if (is_creative(object.name())) teleport_no_delay(object);
   else after(DELAY, [object] { teleport_no_delay(object); });
@@ -116,11 +140,18 @@ void show_particles(Pos pos, bool along_z) {
     const auto near = [] { return random_real(-0.5, 0.5); };
     return along_z ? Vec{away(), near(), near()} : Vec{near(), near(), away()};
   };
-  const Vec velocity = draw(0.3, 1), acceleration = draw(0.3, 1.4), start = Vec(pos) - velocity * life - acceleration * (life * life / 2);
+  const Vec velocity = draw(0.3, 1), acceleration = draw(0.3, 1.4);
+  const Vec start = Vec(pos) - velocity * life - acceleration * (life * life / 2);
   for (const Player player : players())
     if (distance(player.pos(), Vec(pos)) <= 15)
-      add_spawner({.pos = start, .velocity = velocity, .acceleration = acceleration, .life = life, .size = {0.3, 1.8}, .amount = double(state->particles),
-                   .texture = "kyr_particles_nether_portal.png", .to = player.name()});
+      add_spawner({.pos = start,
+          .velocity = velocity,
+          .acceleration = acceleration,
+          .life = life,
+          .size = {0.3, 1.8},
+          .amount = double(state->particles),
+          .texture = "kyr_particles_nether_portal.png",
+          .to = player.name()});
 }
 
 }  // namespace
@@ -130,8 +161,10 @@ bool nether_portal_cooloff(Object object) { return state->cooloff.contains(objec
 void origin_flush(Pos origin, std::optional<Pos> exit) {
   const std::set<Object> queue = std::exchange(state->origin_queue[origin], {});
   state->origin_queue.erase(origin);
-  if (exit) for (const Object object : queue) finalize_teleport(object, *exit);
-  say(cat("Finished flushing entities waiting for origin ", origin, ": removed ", exit ? 0 : queue.size(), ", proceeded to teleport ", exit ? queue.size() : 0));
+  if (exit)
+    for (const Object object : queue) finalize_teleport(object, *exit);
+  say(cat("Finished flushing entities waiting for origin ", origin, ": removed ", exit ? 0 : queue.size(),
+      ", proceeded to teleport ", exit ? queue.size() : 0));
 }
 
 void load_travel() {
@@ -142,7 +175,8 @@ void load_travel() {
       .label = "Nether portal teleportation and particles", .nodes = {portal}, .interval = 1,
       .action = [](Pos pos, const Node& node) {
         show_particles(pos, node.byte == 1);
-        for (const Object object : objects_near(Vec(pos), 1)) if (travels(object) && prevent_portal_chatter(object)) touch(object);
+        for (const Object object : objects_near(Vec(pos), 1))
+          if (travels(object) && prevent_portal_chatter(object)) touch(object);
       },
   });
 }
