@@ -9,12 +9,14 @@
 namespace tarnwick::main_road {
 namespace {
 
-constexpr Name table = "kyr_crafting_table:crafting_table", furnace = "kyr_furnaces:furnace", stick = "kyr_core:stick",
-               cobble = "kyr_core:cobble", iron = "kyr_core:iron_ingot", diamond = "kyr_core:diamond",
-               obsidian = "kyr_core:obsidian", bucket = "kyr_buckets:bucket_empty", eye = "kyr_end:ender_eye",
-               frame = "kyr_portals:end_portal_frame", frame_with_eye = "kyr_portals:end_portal_frame_eye",
-               sword = "kyr_tools:sword_diamond", pick = "kyr_tools:pick_diamond", bow = "kyr_bows:bow",
-               strong_food = "kyr_core:apple_gold_enchanted", egg = "kyr_end:dragon_egg", torch = "kyr_torches:torch";
+constexpr Name
+    table = "kyr_crafting_table:crafting_table",
+    furnace = "kyr_furnaces:furnace", stick = "kyr_core:stick", cobble = "kyr_core:cobble",
+    iron = "kyr_core:iron_ingot", diamond = "kyr_core:diamond", obsidian = "kyr_core:obsidian",
+    bucket = "kyr_buckets:bucket_empty", eye = "kyr_end:ender_eye", frame = "kyr_portals:end_portal_frame",
+    frame_with_eye = "kyr_portals:end_portal_frame_eye", sword = "kyr_tools:sword_diamond",
+    pick = "kyr_tools:pick_diamond", bow = "kyr_bows:bow", strong_food = "kyr_core:apple_gold_enchanted",
+    egg = "kyr_end:dragon_egg", torch = "kyr_torches:torch";
 constexpr Vec feet_to_ground{0, -0.5, 0};
 
 [[noreturn]] void give_up(const std::string& why) { throw std::runtime_error(why); }
@@ -501,25 +503,26 @@ void take_egg(Road& road) {
   SAME(road.has(egg), 1);
 }
 
-const Test road{"a player's way leads from the first tree to the dragon's egg, and home", [] {
-  Road road;
-  gather_wood_and_stone(road);
-  make_tools(road);
-  prepare_for_fights(road);
-  make_obsidian(road);
-  go_through(road, build_portal(road), "nether");
-  const Pos way_back = road.here();
-  fight_blazes(road);
-  go_through(road, way_back, "overworld");
-  fight_rovers(road);
-  open_end_portal(road);
-  fall_into_portal(road, "end");
-  slay_dragon(road);
-  take_egg(road);
-  fall_into_portal(road, "overworld");
-  for (const Name reached : {"kyr:theNether", "kyr:enterEndPortal", "kyr:freeTheEnd"})
-    CHECK(has_achievement("anna", reached));
-}};
+const Test road{
+    "a player's way leads from the first tree to the dragon's egg, and home", [] {
+      Road road;
+      gather_wood_and_stone(road);
+      make_tools(road);
+      prepare_for_fights(road);
+      make_obsidian(road);
+      go_through(road, build_portal(road), "nether");
+      const Pos way_back = road.here();
+      fight_blazes(road);
+      go_through(road, way_back, "overworld");
+      fight_rovers(road);
+      open_end_portal(road);
+      fall_into_portal(road, "end");
+      slay_dragon(road);
+      take_egg(road);
+      fall_into_portal(road, "overworld");
+      for (const Name reached : {"kyr:theNether", "kyr:enterEndPortal", "kyr:freeTheEnd"})
+        CHECK(has_achievement("anna", reached));
+    }};
 
 }  // namespace
 }  // namespace tarnwick::main_road

@@ -86,7 +86,8 @@ bool add_drop(Haul& haul, Name node, const Drop& drop) {
     case Drop::itself: is_new = haul.add(node.str()); break;
     case Drop::item: is_new = haul.add(drop.item_text.str()); break;
     case Drop::table:
-      for (const DropEntry& entry : drop.entries) for (const Text& item : entry.items) is_new |= haul.add(item.str());
+      for (const DropEntry& entry : drop.entries)
+        for (const Text& item : entry.items) is_new |= haul.add(item.str());
   }
   return is_new;
 }
@@ -129,7 +130,9 @@ bool make_all(Haul& haul, const std::vector<Recipe>& recipes) {
 }
 
 // What hands, weather and time make of things, beside what definitions say.
-struct Work { const char *from, *to; };
+struct Work {
+  const char *from, *to;
+};
 constexpr Work works[] = {
     {"kyr_buckets:bucket_empty", "kyr_buckets:bucket_water"},
     {"kyr_buckets:bucket_empty", "kyr_buckets:bucket_river_water"},
@@ -150,8 +153,8 @@ constexpr Work works[] = {
     {"kyr_mobitems:feather", "kyr_throwing:egg"},
     {"kyr_anvils:anvil", "kyr_anvils:anvil_damage_1"},
     {"kyr_core:dirt", "kyr_mud:mud"},
-    {"kyr_tools:shears", "kyr_beehives:bee_nest"},    // with a gentle hand
-    {"kyr_core:sand", "kyr_ocean:kelp"},              // it grows on the ground of the sea
+    {"kyr_tools:shears", "kyr_beehives:bee_nest"},                       // with a gentle hand
+    {"kyr_core:sand", "kyr_ocean:kelp"},                                 // it grows on the ground of the sea
     {"kyr_amethyst:amethyst_shard", "kyr_amethyst:small_amethyst_bud"},  // they grow where the shards do
     {"kyr_amethyst:amethyst_shard", "kyr_amethyst:medium_amethyst_bud"},
     {"kyr_amethyst:amethyst_shard", "kyr_amethyst:large_amethyst_bud"},
@@ -179,13 +182,14 @@ bool brew_all(Haul& haul) {
   for (const Name item : haul.all())
     if (contains(item.str(), "kyr_potions:")) potions.push_back(item);
   for (const Name ingredient : haul.all())
-    for (const Name potion : potions)
-      is_new |= haul.add(kyr_potions::get_alchemy(ingredient, potion).name.str());
+    for (const Name potion : potions) is_new |= haul.add(kyr_potions::get_alchemy(ingredient, potion).name.str());
   return is_new;
 }
 
 // What only creative players have, and why.
-struct Exception { const char *names, *why; };
+struct Exception {
+  const char *names, *why;
+};
 constexpr Exception exceptions[] = {
     {"kyr_core:bedrock kyr_mobspawners:spawner kyr_portals:end_portal_frame kyr_amethyst:budding_amethyst_block",
         "stand in the land, but can't be taken along"},
@@ -241,33 +245,34 @@ std::string unreachable_achievements(const Haul& haul, const std::set<std::strin
   return missing;
 }
 
-const Test survival{"whatever the creative inventory offers can be had in survival", [] {
-  Game game("tarnwick");
-  Haul land, haul;
-  add_land(land);
-  add_creatures(haul);
-  const std::vector<Recipe> recipes = all_recipes();
-  bool goes_on = true;
-  while (goes_on) {
-    goes_on = dig_all(land, haul);
-    goes_on |= make_all(haul, recipes);
-    goes_on |= change_all(haul);
-    if (!goes_on) goes_on = brew_all(haul);
-  }
-  const std::set<std::string> only_creative = find_exceptions();
-  for (const std::string& name : only_creative) SAME(cat(name, haul.has(name) ? " can be had" : ""), name);
-  std::string missing;
-  for (const ItemDef* def : all_items()) {
-    if (def->description.empty() || def->groups["not_in_creative_inventory"] != 0) continue;
-    const std::string name = def->name.str();
-    const bool is_exception =
-        only_creative.contains(name) || def->groups["spawn_egg"] != 0 || def->groups["light_block"] != 0;
-    if (haul.has(name) || is_exception) continue;
-    missing += name + " ";
-  }
-  SAME(missing, "");
-  SAME(unreachable_achievements(haul, only_creative), "");
-}};
+const Test survival{
+    "whatever the creative inventory offers can be had in survival", [] {
+      Game game("tarnwick");
+      Haul land, haul;
+      add_land(land);
+      add_creatures(haul);
+      const std::vector<Recipe> recipes = all_recipes();
+      bool goes_on = true;
+      while (goes_on) {
+        goes_on = dig_all(land, haul);
+        goes_on |= make_all(haul, recipes);
+        goes_on |= change_all(haul);
+        if (!goes_on) goes_on = brew_all(haul);
+      }
+      const std::set<std::string> only_creative = find_exceptions();
+      for (const std::string& name : only_creative) SAME(cat(name, haul.has(name) ? " can be had" : ""), name);
+      std::string missing;
+      for (const ItemDef* def : all_items()) {
+        if (def->description.empty() || def->groups["not_in_creative_inventory"] != 0) continue;
+        const std::string name = def->name.str();
+        const bool is_exception =
+            only_creative.contains(name) || def->groups["spawn_egg"] != 0 || def->groups["light_block"] != 0;
+        if (haul.has(name) || is_exception) continue;
+        missing += name + " ";
+      }
+      SAME(missing, "");
+      SAME(unreachable_achievements(haul, only_creative), "");
+    }};
 
 }  // namespace
 }  // namespace tarnwick::survival

@@ -33,7 +33,8 @@ void step(double seconds) {
     const Name clock = clock_of(kyr_worlds::clock_works(player.pos()) ? now : state->wandering);
     Inventory& inventory = player.inventory();
     for (int slot = 1; slot <= inventory.size("main"); ++slot)
-      if (const ItemStack& stack = inventory.at("main", slot); group(stack.name, "clock")) inventory.set("main", slot, ItemStack(clock, stack.count));
+      if (const ItemStack& stack = inventory.at("main", slot); group(stack.name, "clock"))
+        inventory.set("main", slot, ItemStack(clock, stack.count));
   }
 }
 
@@ -77,9 +78,12 @@ void register_item(Name name, Text image, bool creative, int frame) {
     def.fields = {
         _tt_help(S("Displays the time of day in the Overworld")),
         _doc_items_longdesc(S("Clocks are tools which shows the current time of day in the Overworld.")),
-        _doc_items_usagehelp(S("The clock contains a rotating disc with a sun symbol (yellow disc) and moon symbol and a little \"pointer\" which shows the current time of day "
-                               "by estimating the real position of the sun and the moon in the sky. Noon is represented by the sun symbol and midnight is represented by the "
-                               "moon symbol.")),
+        _doc_items_usagehelp(S(
+            "The clock contains a rotating disc with a sun symbol (yellow disc) and moon symbol and a little "
+            "\"pointer\" which shows the current time of day "
+            "by estimating the real position of the sun and the moon in the sky. Noon is represented by the sun symbol "
+            "and midnight is represented by the "
+            "moon symbol.")),
     };
   } else {
     def.fields = {_doc_items_create_entry(false)};

@@ -51,13 +51,16 @@ int get_compass_frame(Vec pos, double yaw, ItemStack& stack) {
     log_warning("kyr_compass: invalid lodestone position!");
     return state->wandering;
   }
-  const bool there = kyr_worlds::y_to_layer(target->y).dimension == kyr_worlds::y_to_layer(pos.y).dimension && lodestone_stands(node_at(*target), stack);
+  const bool there =
+      kyr_worlds::y_to_layer(target->y).dimension == kyr_worlds::y_to_layer(pos.y).dimension &&
+      lodestone_stands(node_at(*target), stack);
   return there ? get_compass_angle(pos, *target, yaw) : state->wandering;
 }
 
 int get_recovery_frame(Player player) {
   const auto death = read_pos(player.meta().text(death_key));
-  if (!death || kyr_worlds::y_to_layer(death->y).dimension != kyr_worlds::y_to_layer(player.pos().y).dimension) return state->wandering;
+  if (!death || kyr_worlds::y_to_layer(death->y).dimension != kyr_worlds::y_to_layer(player.pos().y).dimension)
+    return state->wandering;
   return get_compass_angle(player.pos(), *death, player.look_yaw());
 }
 
@@ -68,7 +71,8 @@ void update(Player player) {
     if (shown < 0) continue;
     ItemStack compass = inventory.get("main", slot);
     const bool recovers = is_kind(compass.name, "_recovery"), linked = is_kind(compass.name, "_lodestone");
-    const int frame = recovers ? get_recovery_frame(player) : get_compass_frame(player.pos(), player.look_yaw(), compass);
+    const int frame =
+        recovers ? get_recovery_frame(player) : get_compass_frame(player.pos(), player.look_yaw(), compass);
     if (frame == shown) continue;
     compass.rename(compass_of(frame, recovers ? "_recovery" : linked ? "_lodestone" : ""));
     if (linked) kyr_achievements::unlock(player.name(), "kyr:countryLode");
@@ -88,16 +92,23 @@ void step(double seconds) {
 struct Kind { const char *ending, *description, *tooltip, *image, *tint, *longdesc, *usage; bool creative; };
 constexpr Kind kinds[] = {
     {"", "Compass", "Points to the world origin", "kyr_compass_compass_", "",
-     "Compasses are tools which point to the world origin (X=0, Z=0) or the spawn point in the Overworld.",
-     "A Compass always points to the world spawn point when the player is in the overworld.  In other dimensions, it spins randomly.", true},
+        "Compasses are tools which point to the world origin (X=0, Z=0) or the spawn point in the Overworld.",
+        "A Compass always points to the world spawn point when the player is in the overworld.  In other dimensions, "
+        "it spins randomly.",
+        true},
     {"_lodestone", "Lodestone Compass", "Points to a lodestone", "kyr_compass_compass_", "^[colorize:purple:50",
-     "Lodestone compasses resemble regular compasses, but they point to a specific lodestone.",
-     "A Lodestone compass can be made from an ordinary compass by using it on a lodestone. After becoming a lodestone compass, it always points to its linked lodestone, "
-     "provided that they are in the same dimension. If not in the same dimension, the lodestone compass spins randomly, similarly to a regular compass when outside the "
-     "overworld. A lodestone compass can be relinked with another lodestone.", false},
+        "Lodestone compasses resemble regular compasses, but they point to a specific lodestone.",
+        "A Lodestone compass can be made from an ordinary compass by using it on a lodestone. After becoming a "
+        "lodestone compass, it always points to its linked lodestone, "
+        "provided that they are in the same dimension. If not in the same dimension, the lodestone compass spins "
+        "randomly, similarly to a regular compass when outside the "
+        "overworld. A lodestone compass can be relinked with another lodestone.",
+        false},
     {"_recovery", "Recovery Compass", "Points to your last death location", "kyr_compass_recovery_compass_", "",
-     "Recovery Compasses are compasses that point to your last death location",
-     "Recovery Compasses always point to the location of your last death, in case you haven't died yet, it will just randomly spin around", true},
+        "Recovery Compasses are compasses that point to your last death location",
+        "Recovery Compasses always point to the location of your last death, in case you haven't died yet, it will "
+        "just randomly spin around",
+        true},
 };
 
 void register_compass(const Kind& kind, int frame) {
@@ -130,15 +141,18 @@ void link(Pos pos, Object clicker, ItemStack& stack) {
 void load() {
   for (const Kind& kind : kinds) for (int frame = 0; frame < frames; ++frame) register_compass(kind, frame);
   register_alias("kyr_compass:compass", stereotype);
-  register_node(lodestone, ItemDef{
-      .description = S("Lodestone"),
-      .groups = {{"pickaxey", 1}, {"material_stone", 1}},
-      .sounds = kyr_sounds::node_sound_stone_defaults(),
-      .tiles = {"lodestone_top.png", "lodestone_bottom.png", "lodestone_side1.png", "lodestone_side2.png", "lodestone_side3.png", "lodestone_side4.png"},
-      .on_rightclick = [](Pos pos, const Node&, Object clicker, ItemStack& stack) { link(pos, clicker, stack); },
-      .fields = {_kyr_hardness(3.5), _kyr_blast_resistance(3.5)},
-  });
-  constexpr Name i = "kyr_core:iron_ingot", d = "kyr_core:diamondblock", b = "kyr_core:stonebrickcarved", n = "kyr_nether:netherite_ingot";
+  register_node(lodestone,
+      ItemDef{
+          .description = S("Lodestone"),
+          .groups = {{"pickaxey", 1}, {"material_stone", 1}},
+          .sounds = kyr_sounds::node_sound_stone_defaults(),
+          .tiles = {"lodestone_top.png", "lodestone_bottom.png", "lodestone_side1.png", "lodestone_side2.png",
+              "lodestone_side3.png", "lodestone_side4.png"},
+          .on_rightclick = [](Pos pos, const Node&, Object clicker, ItemStack& stack) { link(pos, clicker, stack); },
+          .fields = {_kyr_hardness(3.5), _kyr_blast_resistance(3.5)},
+      });
+  constexpr Name i = "kyr_core:iron_ingot", d = "kyr_core:diamondblock", b = "kyr_core:stonebrickcarved",
+                 n = "kyr_nether:netherite_ingot";
   register_shaped(stereotype, {{"", i, ""}, {i, "corvels:redstone", i}, {"", i, ""}});
   register_shaped(compass_of(state->wandering, "_recovery"), {{"", n, ""}, {d, stereotype, d}, {d, d, d}});
   register_shaped(lodestone, {{b, b, b}, {b, n, b}, {b, b, b}});

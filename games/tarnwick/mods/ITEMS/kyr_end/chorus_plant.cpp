@@ -1,5 +1,5 @@
-// chorus_plant.cpp: the tree of the End. Live flowers grow into stems that bear new flowers, until they are too old or have
-// no room; its fruit takes whoever eats it somewhere else.
+// chorus_plant.cpp: the tree of the End. Live flowers grow into stems that bear new flowers, until they are too old or
+// have no room; its fruit takes whoever eats it somewhere else.
 #include <deque>
 #include <set>
 #include "doc/doc.h"
@@ -12,8 +12,9 @@
 namespace tarnwick::kyr_end {
 namespace {
 
-constexpr Name live_flower = "kyr_end:chorus_flower", dead_flower = "kyr_end:chorus_flower_dead", stem = "kyr_end:chorus_plant",
-               fruit = "kyr_end:chorus_fruit", popped = "kyr_end:chorus_fruit_popped", end_stone = "kyr_end:end_stone";
+constexpr Name live_flower = "kyr_end:chorus_flower", dead_flower = "kyr_end:chorus_flower_dead",
+               stem = "kyr_end:chorus_plant", fruit = "kyr_end:chorus_fruit", popped = "kyr_end:chorus_fruit_popped",
+               end_stone = "kyr_end:end_stone";
 constexpr int MAX_FLOWER_AGE = 5;
 constexpr Pos sides[] = {{-1, 0, 0}, {1, 0, 0}, {0, 0, -1}, {0, 0, 1}};
 
@@ -26,7 +27,9 @@ PerGame<State> state;
 // Growth
 
 bool has_room(Pos above) {
-  return node_name(above) == "air" && std::ranges::all_of(sides, [&](Pos side) { return node_name(above + side) == "air"; });
+  return node_name(above) == "air" && std::ranges::all_of(sides, [&](Pos side) {
+    return node_name(above + side) == "air";
+  });
 }
 
 // The stems right below a flower, four at most, and whether any of them branches.
@@ -162,23 +165,24 @@ Boxes stem_boxes() {
 
 void register_nodes() {
   constexpr Box whole{-0.5, -0.5, -0.5, 0.5, 0.5, 0.5};
-  ItemDef flower = chorus_node(
-      S("Chorus Flower"), S("A chorus flower is the living part of a chorus plant. It grows step by step into a tall plant. It "
-                            "may die of old age, and it dies when it can't grow."));
+  ItemDef flower = chorus_node(S("Chorus Flower"),
+      S("A chorus flower is the living part of a chorus plant. It grows step by step into a tall plant. It "
+        "may die of old age, and it dies when it can't grow."));
   flower.placement_prediction = Text("");
   flower.on_place = place_flower;
   flower.tiles = {"kyr_end_chorus_flower.png"};
   flower.node_box = {Boxes::fixed_, {flower_boxes, std::size(flower_boxes)}};
   flower.selection_box = {whole};
   flower.fields.add(_tt_help(S("Grows on end stone")));
-  flower.fields.add(_doc_items_usagehelp(
-      S("Place it and wait for it to grow. It can only be placed on top of end stone, on top of a chorus plant stem, or at the "
-        "side of exactly one chorus plant stem.")));
+  flower.fields.add(_doc_items_usagehelp(S(
+      "Place it and wait for it to grow. It can only be placed on top of end stone, on top of a chorus plant stem, or "
+      "at the "
+      "side of exactly one chorus plant stem.")));
   register_node(live_flower, flower);
 
-  ItemDef dead = chorus_node(
-      S("Dead Chorus Flower"), S("This is part of a chorus plant. It doesn't grow. Harvest it to get a fresh chorus flower, "
-                                 "which can grow again."));
+  ItemDef dead = chorus_node(S("Dead Chorus Flower"),
+      S("This is part of a chorus plant. It doesn't grow. Harvest it to get a fresh chorus flower, "
+        "which can grow again."));
   dead.groups.add({"not_in_creative_inventory", 1});
   dead.tiles = {"kyr_end_chorus_flower_dead.png"};
   dead.node_box = {Boxes::fixed_, {flower_boxes, std::size(flower_boxes)}};
@@ -186,9 +190,9 @@ void register_nodes() {
   dead.drop = live_flower;
   register_node(dead_flower, dead);
 
-  ItemDef plant = chorus_node(
-      S("Chorus Plant Stem"), S("The stem holds a chorus plant together. It needs end stone as its soil and is grown from chorus "
-                                "flowers."));
+  ItemDef plant = chorus_node(S("Chorus Plant Stem"),
+      S("The stem holds a chorus plant together. It needs end stone as its soil and is grown from chorus "
+        "flowers."));
   plant.placement_prediction = Text("");
   plant.on_place = place_stem;
   plant.tiles = {"kyr_end_chorus_plant.png"};
@@ -203,19 +207,22 @@ void register_fruit() {
   const kyr_util::PlaceHandler eat = [](ItemStack& stack, Object user, const Pointed& pointed) {
     return kyr_hunger::eat_with_effect(stack, user, pointed, 4, random_teleport);
   };
-  register_craftitem(fruit, ItemDef{
-      .description = S("Chorus Fruit"),
-      .groups = {{"food", 2}, {"transport", 1}, {"eatable", 4}, {"can_eat_when_full", 1}},
-      .inventory_image = "kyr_end_chorus_fruit.png",
-      .wield_image = "kyr_end_chorus_fruit.png",
-      .on_place = eat,
-      .on_secondary_use = eat,
-      .fields = {_kyr_saturation(2.4), _tt_help(S("Randomly teleports you when eaten")),
-                 _doc_items_longdesc(
-                     S("A chorus fruit is an edible fruit of the chorus plant, which grows in the End. Eating it teleports you to "
-                       "the top of a random solid block nearby, unless you would end up inside a liquid, a solid or a harmful "
-                       "block. The teleport may fail when there are few or no such places."))},
-  });
+  register_craftitem(fruit,
+      ItemDef{
+          .description = S("Chorus Fruit"),
+          .groups = {{"food", 2}, {"transport", 1}, {"eatable", 4}, {"can_eat_when_full", 1}},
+          .inventory_image = "kyr_end_chorus_fruit.png",
+          .wield_image = "kyr_end_chorus_fruit.png",
+          .on_place = eat,
+          .on_secondary_use = eat,
+          .fields = {_kyr_saturation(2.4), _tt_help(S("Randomly teleports you when eaten")),
+              _doc_items_longdesc(S(
+                  "A chorus fruit is an edible fruit of the chorus plant, which grows in the End. Eating it teleports "
+                  "you to "
+                  "the top of a random solid block nearby, unless you would end up inside a liquid, a solid or a "
+                  "harmful "
+                  "block. The teleport may fail when there are few or no such places."))},
+      });
   register_craftitem(popped, ItemDef{
       .description = S("Popped Chorus Fruit"),
       .groups = {{"craftitem", 1}},
@@ -295,7 +302,9 @@ void detach_chorus_plant(Pos start_pos, Object digger) {
   falling_apart.clear();
 }
 
-void check_detach_chorus_plant(Pos pos, const Node&, const OldMeta&, Object digger) { detach_chorus_plant(pos, digger); }
+void check_detach_chorus_plant(Pos pos, const Node&, const OldMeta&, Object digger) {
+  detach_chorus_plant(pos, digger);
+}
 
 void check_blast_chorus_plant(Pos pos) {
   remove_node(pos);

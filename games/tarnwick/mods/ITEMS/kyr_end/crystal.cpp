@@ -20,7 +20,9 @@ constexpr Field<bool> _exploded{"_exploded"};
 constexpr Field<double> spin{"spin"};
 constexpr Field<Object> dragon_end{"dragon"}, crystal_end{"crystal"};
 
-struct State { bool only_peaceful; };
+struct State {
+  bool only_peaceful;
+};
 PerGame<State> state;
 
 Object find_crystal(Pos pos) {
@@ -39,7 +41,8 @@ void crystal_explode(Object self, Object puncher = {}) {
     kyr_damage::finish_reason(reason);
   }
   after(0, [self]() mutable { self.remove(); });
-  kyr_explosions::explode(self.pos() + Vec{0, 1.5, 0}, puncher ? explosion_strength : 1, {.drop_chance = 1}, self, reason.source);
+  kyr_explosions::explode(
+      self.pos() + Vec{0, 1.5, 0}, puncher ? explosion_strength : 1, {.drop_chance = 1}, self, reason.source);
 }
 
 void try_to_bring_dragon(Pos pos) {
@@ -98,52 +101,59 @@ void link_beam(Object self, Object dragon, Object crystal) {
 
 void load() {
   state->only_peaceful = settings().flag("only_peaceful_mobs", false);
-  const Text how = S("End Crystals are explosive devices. They can be placed on Obsidian or Bedrock. Ignite them by a "
-                     "punch or a hit with an arrow. End Crystals can also be used to spawn the Ender Dragon by placing "
-                     "one at each side of the End Exit Portal.");
-  const Text usage = S("Place the End Crystal on Obsidian or Bedrock, then punch it or hit it with an arrow to cause an "
-                       "huge and probably deadly explosion. To Spawn the Ender Dragon, place one at each side of the "
-                       "End Exit Portal.");
+  const Text how = S(
+      "End Crystals are explosive devices. They can be placed on Obsidian or Bedrock. Ignite them by a "
+      "punch or a hit with an arrow. End Crystals can also be used to spawn the Ender Dragon by placing "
+      "one at each side of the End Exit Portal.");
+  const Text usage = S(
+      "Place the End Crystal on Obsidian or Bedrock, then punch it or hit it with an arrow to cause an "
+      "huge and probably deadly explosion. To Spawn the Ender Dragon, place one at each side of the "
+      "End Exit Portal.");
   const Text side_of_beam = "kyr_end_crystal_beam.png", top_of_beam = cat(side_of_beam, "^[transformR90");
-  register_craftitem(crystal, {
-      .description = S("End Crystal"),
-      .inventory_image = "kyr_end_crystal_item.png",
-      .stack_max = 64,
-      .on_place = place,
-      .fields = {_tt_help(cat(S("Ignited by a punch or a hit with an arrow"), "\n",
-                     S("Explosion radius: @1", explosion_strength))),
-          _doc_items_longdesc(how), _doc_items_usagehelp(usage)},
-  });
+  register_craftitem(crystal,
+      {
+          .description = S("End Crystal"),
+          .inventory_image = "kyr_end_crystal_item.png",
+          .stack_max = 64,
+          .on_place = place,
+          .fields = {_tt_help(cat(S("Ignited by a punch or a hit with an arrow"), "\n",
+                         S("Explosion radius: @1", explosion_strength))),
+              _doc_items_longdesc(how), _doc_items_usagehelp(usage)},
+      });
   register_alias("kyr_end_crystal:end_crystal", crystal);
   constexpr Name g = "kyr_core:glass";
   register_shaped(crystal, {{g, g, g}, {g, "kyr_end:ender_eye", g}, {g, "kyr_mobitems:ghast_tear", g}});
-  register_entity(crystal, {
-      .properties = {.physical = true,
-          .collides_with_objects = false,
-          .collision_box = Box{-1, 0.5, -1, 1, 2.5, 1},
-          .visual = Visual::mesh,
-          .visual_size = Vec{6, 6, 6},
-          .mesh = "kyr_end_crystal.b3d",
-          .textures = {"kyr_end_crystal.png"}},
-      .armor = {{"immortal", 1}},
-      .on_activate = [](Object self) { self.set_animation({.first = 0, .last = 120, .speed = 25}); },
-      .on_punch = [](Object self, Object puncher) {
-        crystal_explode(self, puncher);
-        return true;
-      },
-      .fields = {wex_projectile::_hittable_by_projectile(true)},
-  });
-  register_entity("kyr_end:crystal_beam", {
-      .properties = {.physical = false,
-          .visual = Visual::cube,
-          .textures = {top_of_beam, top_of_beam, side_of_beam, side_of_beam, "blank.png", "blank.png"},
-          .saved = false},
-      .on_step = stretch_beam,
-      .on_deactivate = [](Object self) {
-        for (const Field<Object>* end : {&dragon_end, &crystal_end})
-          if (const Object* object = self[*end]; object && *object) object->set(beam, Object());
-      },
-  });
+  register_entity(crystal,
+      {
+          .properties = {.physical = true,
+              .collides_with_objects = false,
+              .collision_box = Box{-1, 0.5, -1, 1, 2.5, 1},
+              .visual = Visual::mesh,
+              .visual_size = Vec{6, 6, 6},
+              .mesh = "kyr_end_crystal.b3d",
+              .textures = {"kyr_end_crystal.png"}},
+          .armor = {{"immortal", 1}},
+          .on_activate = [](Object self) { self.set_animation({.first = 0, .last = 120, .speed = 25}); },
+          .on_punch =
+              [](Object self, Object puncher) {
+                crystal_explode(self, puncher);
+                return true;
+              },
+          .fields = {wex_projectile::_hittable_by_projectile(true)},
+      });
+  register_entity("kyr_end:crystal_beam",
+      {
+          .properties = {.physical = false,
+              .visual = Visual::cube,
+              .textures = {top_of_beam, top_of_beam, side_of_beam, side_of_beam, "blank.png", "blank.png"},
+              .saved = false},
+          .on_step = stretch_beam,
+          .on_deactivate =
+              [](Object self) {
+                for (const Field<Object>* end : {&dragon_end, &crystal_end})
+                  if (const Object* object = self[*end]; object && *object) object->set(beam, Object());
+              },
+      });
 }
 
 const Module module{"kyr_end", {.needs = {"kyr_util"}}, load};

@@ -1,6 +1,7 @@
 #include "kyr_core/meadow.h"
 #include "kyr_end/kyr_end.h"
 #include "kyr_init/kyr_vars.h"
+#include "kyr_mobs/kyr_mobs.h"
 #include "kyr_portals/kyr_portals.h"
 
 namespace tarnwick::kyr_end {
@@ -42,32 +43,66 @@ const Test protects{"nobody sets a crystal where they may not build", [] {
   CHECK(crystals().empty() && meadow.anna.player().wielded().count == 5);
 }};
 
-const Test way{"four crystals around the way out of the End call its portal anew; gateways lead to the outer islands and back", [] {
-  Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"chunksize", "2"}, {"active_block_range", "1"}, {"only_peaceful_mobs", "true"}}, .pass_errors_on = true});
+const Test way{
+    "four crystals around the way out of the End call its portal anew; gateways lead to the outer islands and back",
+    [] {
+      Game game({.game = "tarnwick",
+          .settings = {{"mg_name", "flat"}, {"chunksize", "2"}, {"active_block_range", "1"},
+              {"only_peaceful_mobs", "true"}},
+          .pass_errors_on = true});
+      Hand anna(game, "anna");
+      const Pos middle = kyr_vars::vars().mg_end_exit_portal_pos.above();
+      anna.go(Vec(middle) + Vec{8, 6, 0});
+      game.run(3, 0.5);
+      const auto portals = [&] {
+        return count_nodes(middle - Pos{8, 8, 8}, middle + Pos{8, 8, 8}, {"kyr_portals:portal_end"});
+      };
+      const int open = portals();
+      CHECK(open > 8);
+      swap_node(middle + Pos{1, 0, 1}, {"air"});
+      for (const Pos side : {Pos{3, 0, 0}, Pos{-3, 0, 0}, Pos{0, 0, 3}, Pos{0, 0, -3}}) spawn_crystal(middle + side);
+      game.run(3, 0.5);
+      CHECK(crystals().empty());
+      SAME(portals(), open);
+
+      kyr_portals::spawn_gateway_portal();
+      const Pos gateway{96, -26925, 0};
+      for (int i = 0; i < 20 && node_name(gateway) != "kyr_portals:portal_gateway"; ++i) game.run(0.5, 0.1);
+      anna.go(Vec(gateway) + Vec{0, -0.5, 0.8});
+      const Vec start = anna.player().pos();
+      for (int i = 0; i < 60 && distance(anna.player().pos(), start) < 100; ++i) game.run(0.5, 0.1);
+      CHECK(distance(anna.player().pos(), start) > 600);
+      const std::string& there = meta(gateway).text("kyr_portals:gateway_destination");
+      const auto far = read_pos(there);
+      CHECK(far && std::hypot(far->x, far->z) >= 767);
+      SAME(meta(node_at(*far)).text("kyr_portals:gateway_destination"), cat(gateway));
+    }};
+
+const Test again{"who has slain the dragon calls another one with four crystals", [] {
+  Game game({.game = "tarnwick",
+      .settings = {{"mg_name", "flat"}, {"chunksize", "2"}, {"active_block_range", "2"}, {"enable_damage", "false"}},
+      .pass_errors_on = true});
   Hand anna(game, "anna");
   const Pos middle = kyr_vars::vars().mg_end_exit_portal_pos.above();
+  const auto dragons = [] {
+    std::vector<Object> all = all_entities();
+    std::erase_if(all, [](Object object) { return !object.is("mobs_yrm:enderdragon"); });
+    return all;
+  };
   anna.go(Vec(middle) + Vec{8, 6, 0});
-  game.run(3, 0.5);
-  const auto portals = [&] { return count_nodes(middle - Pos{8, 8, 8}, middle + Pos{8, 8, 8}, {"kyr_portals:portal_end"}); };
-  const int open = portals();
-  CHECK(open > 8);
-  swap_node(middle + Pos{1, 0, 1}, {"air"});
-  for (const Pos side : {Pos{3, 0, 0}, Pos{-3, 0, 0}, Pos{0, 0, 3}, Pos{0, 0, -3}}) spawn_crystal(middle + side);
-  game.run(3, 0.5);
-  CHECK(crystals().empty());
-  SAME(portals(), open);
-
-  kyr_portals::spawn_gateway_portal();
-  const Pos gateway{96, -26925, 0};
-  for (int i = 0; i < 20 && node_name(gateway) != "kyr_portals:portal_gateway"; ++i) game.run(0.5, 0.1);
-  anna.go(Vec(gateway) + Vec{0, -0.5, 0.8});
-  const Vec start = anna.player().pos();
-  for (int i = 0; i < 60 && distance(anna.player().pos(), start) < 100; ++i) game.run(0.5, 0.1);
-  CHECK(distance(anna.player().pos(), start) > 600);
-  const std::string& there = meta(gateway).text("kyr_portals:gateway_destination");
-  const auto far = read_pos(there);
-  CHECK(far && std::hypot(far->x, far->z) >= 767);
-  SAME(meta(node_at(*far)).text("kyr_portals:gateway_destination"), cat(gateway));
+  game.run(3);
+  SAME(dragons().size(), 1);
+  kyr_mobs::mob_of(dragons()[0])->damage_mob("generic", 1000);
+  game.run(5);
+  CHECK(dragons().empty());
+  anna.slot(1).holds("kyr_end:crystal 4");
+  for (const Pos side : {Pos{3, 0, 0}, Pos{-3, 0, 0}, Pos{0, 0, 3}, Pos{0, 0, -3}}) {
+    CHECK(dragons().empty());
+    anna.go(Vec(middle + side) + Vec{0, 1.5, 0}).aim(middle + side, {0, 1, 0}).place();
+  }
+  game.run(3);
+  SAME(dragons().size(), 1);
+  CHECK(has_achievement("anna", "kyr:theEndAgain"));
 }};
 
 }  // namespace

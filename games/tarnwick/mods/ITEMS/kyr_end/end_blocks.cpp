@@ -9,8 +9,9 @@
 namespace tarnwick::kyr_end {
 namespace {
 
-constexpr Name end_stone = "kyr_end:end_stone", end_bricks = "kyr_end:end_bricks", purpur_block = "kyr_end:purpur_block",
-               purpur_pillar = "kyr_end:purpur_pillar", end_rod = "kyr_end:end_rod", popped = "kyr_end:chorus_fruit_popped";
+constexpr Name end_stone = "kyr_end:end_stone", end_bricks = "kyr_end:end_bricks",
+               purpur_block = "kyr_end:purpur_block", purpur_pillar = "kyr_end:purpur_pillar",
+               end_rod = "kyr_end:end_rod", popped = "kyr_end:chorus_fruit_popped";
 
 struct Block { Name name; const char* description; double hardness, blast_resistance; };
 constexpr Block blocks[] = {
@@ -58,7 +59,8 @@ Answer place_rod(ItemStack& stack, Object placer, const Pointed& pointed) {
 }
 
 struct Dyed { Name rod; const char *color, *description; Name dye; const char* texture_tail; };
-constexpr const char *pale = "^[hsl:0:-100^[opacity:170)", *tinted = "^[hsl:0:300^[opacity:120)", *pink = "^[hsl:0:300)";
+constexpr const char *pale = "^[hsl:0:-100^[opacity:170)", *tinted = "^[hsl:0:300^[opacity:120)",
+                     *pink = "^[hsl:0:300)";
 constexpr Dyed dyed_rods[] = {
     {"kyr_end:end_rod_white", "white", "White End Rod", "kyr_dye:white", pale},
     {"kyr_end:end_rod_grey", "grey", "Grey End Rod", "kyr_dye:dark_grey", pale},
@@ -104,8 +106,8 @@ void register_rods() {
   rod.fields.add(_doc_items_create_entry(false));
   for (const Dyed& dyed : dyed_rods) {
     rod.description = S(dyed.description);
-    rod.tiles = {Tile(cat("kyr_end_end_rod.png^(kyr_end_end_rod.png^[mask:kyr_end_end_rod_mask.png^[multiply:", dyed.color,
-                          dyed.texture_tail))};
+    rod.tiles = {Tile(cat("kyr_end_end_rod.png^(kyr_end_end_rod.png^[mask:kyr_end_end_rod_mask.png^[multiply:",
+        dyed.color, dyed.texture_tail))};
     register_node(dyed.rod, rod);
     register_shapeless(dyed.rod, {"group:end_rod", dyed.dye});
   }
@@ -136,21 +138,23 @@ void register_egg() {
     const double half = ring.width / 32.0;
     shape.add({-half, ring.from / 16.0 - 0.5, -half, half, ring.to / 16.0 - 0.5, half});
   }
-  register_node("kyr_end:dragon_egg", ItemDef{
-      .description = S("Dragon Egg"),
-      .groups = {{"handy", 1}, {"falling_node", 1}, {"deco_block", 1}, {"not_in_creative_inventory", 1}, {"dig_by_piston", 1}},
-      .sounds = kyr_sounds::node_sound_stone_defaults(),
-      .draw = Draw::boxes,
-      .tiles = {"kyr_end_dragon_egg.png"},
-      .light_passes = true,
-      .light_source = 1,
-      .ground_content = false,
-      .node_box = {Boxes::fixed_, shape},
-      .selection_box = {{-0.5, -0.5, -0.5, 0.5, 0.5, 0.5}},
-      .on_punch = move_egg,
-      .fields = {_kyr_hardness(3), _kyr_blast_resistance(9),
-                 _doc_items_longdesc(S("A dragon egg is a decorative item which can be placed."))},
-  });
+  register_node("kyr_end:dragon_egg",
+      ItemDef{
+          .description = S("Dragon Egg"),
+          .groups = {{"handy", 1}, {"falling_node", 1}, {"deco_block", 1}, {"not_in_creative_inventory", 1},
+              {"dig_by_piston", 1}},
+          .sounds = kyr_sounds::node_sound_stone_defaults(),
+          .draw = Draw::boxes,
+          .tiles = {"kyr_end_dragon_egg.png"},
+          .light_passes = true,
+          .light_source = 1,
+          .ground_content = false,
+          .node_box = {Boxes::fixed_, shape},
+          .selection_box = {{-0.5, -0.5, -0.5, 0.5, 0.5, 0.5}},
+          .on_punch = move_egg,
+          .fields = {_kyr_hardness(3), _kyr_blast_resistance(9),
+              _doc_items_longdesc(S("A dragon egg is a decorative item which can be placed."))},
+      });
 }
 
 void register_recipes() {

@@ -11,7 +11,9 @@ constexpr Name eye = "kyr_end:ender_eye";
 constexpr Field<double> _age{"_age"}, _luck{"_luck"};
 constexpr Field<int> _phase{"_phase"};  // 0 = it flies, 1 = it sinks, and is about to drop or break
 
-void take(ItemStack& stack, Object user) { if (!is_creative(user.name())) stack.take(); }
+void take(ItemStack& stack, Object user) {
+  if (!is_creative(user.name())) stack.take();
+}
 
 Answer throw_eye(ItemStack& stack, Object user, const Pointed&) {
   const Player player(user);
@@ -47,7 +49,8 @@ void fly(Object self, double seconds) {
     const Vec velocity = self.velocity();
     const bool breaks = random_int(1, 15) + self[_luck].value_or(0) <= 3;
     self.remove();
-    if (!breaks) if (Object item = add_item(pos, eye)) item.set_velocity(velocity);
+    if (!breaks)
+      if (Object item = add_item(pos, eye)) item.set_velocity(velocity);
   } else if (age >= 2) {
     if (self[_phase] == 1) return;
     self.set(_phase, 1);
@@ -63,38 +66,45 @@ void fly(Object self, double seconds) {
 }
 
 void load() {
-  register_craftitem(eye, ItemDef{
-      .description = S("Eye of Ender"),
-      .inventory_image = "kyr_end_ender_eye.png",
-      .wield_image = "kyr_end_ender_eye.png",
-      .stack_max = 64,
-      .on_use = throw_eye,
-      .fields = {_tt_help(S("Guides the way to the mysterious End dimension")),
-          _doc_items_longdesc(cat(
-              S("This item is used to locate End portal shrines in the Overworld and to activate End portals."), "\n",
-              S("NOTE: The End dimension is currently incomplete and might change in future versions."))),
-          _doc_items_usagehelp(S(
-              "Use the attack key to release the eye of ender. It will rise and fly in the horizontal direction of the "
-              "closest end portal shrine. If you're very close, the eye of ender will take the direct path to the End "
-              "portal shrine instead. After a few seconds, it stops. It may drop as an item, but there's a 20% chance "
-              "it shatters.\n\nTo activate an End portal, eyes of ender need to be placed into each block of an intact "
-              "End portal frame."))},
-  });
-  register_entity(eye, EntityDef{
-      .properties = {.collision_box = Box{0, 0, 0, 0, 0, 0},
-          .pointable = false,
-          .visual = Visual::sprite,
-          .visual_size = Vec{1.5, 1.5, 1.5},
-          .textures = {"kyr_end_ender_eye.png"}},
-      .on_activate = [](Object self, const std::string& data) {
-        const auto age = read_number(data);
-        if (!age) return;
-        self.set(_age, *age);
-        self.set(_phase, *age >= 2 ? 1 : 0);
-      },
-      .on_step = fly,
-      .get_staticdata = [](Object self) { return cat(self[_age].value_or(0)); },
-  });
+  register_craftitem(eye,
+      ItemDef{
+          .description = S("Eye of Ender"),
+          .inventory_image = "kyr_end_ender_eye.png",
+          .wield_image = "kyr_end_ender_eye.png",
+          .stack_max = 64,
+          .on_use = throw_eye,
+          .fields = {_tt_help(S("Guides the way to the mysterious End dimension")),
+              _doc_items_longdesc(cat(
+                  S("This item is used to locate End portal shrines in the Overworld and to activate End portals."),
+                  "\n", S("NOTE: The End dimension is currently incomplete and might change in future versions."))),
+              _doc_items_usagehelp(S(
+                  "Use the attack key to release the eye of ender. It will rise and fly in the horizontal direction of "
+                  "the "
+                  "closest end portal shrine. If you're very close, the eye of ender will take the direct path to the "
+                  "End "
+                  "portal shrine instead. After a few seconds, it stops. It may drop as an item, but there's a 20% "
+                  "chance "
+                  "it shatters.\n\nTo activate an End portal, eyes of ender need to be placed into each block of an "
+                  "intact "
+                  "End portal frame."))},
+      });
+  register_entity(eye,
+      EntityDef{
+          .properties = {.collision_box = Box{0, 0, 0, 0, 0, 0},
+              .pointable = false,
+              .visual = Visual::sprite,
+              .visual_size = Vec{1.5, 1.5, 1.5},
+              .textures = {"kyr_end_ender_eye.png"}},
+          .on_activate =
+              [](Object self, const std::string& data) {
+                const auto age = read_number(data);
+                if (!age) return;
+                self.set(_age, *age);
+                self.set(_phase, *age >= 2 ? 1 : 0);
+              },
+          .on_step = fly,
+          .get_staticdata = [](Object self) { return cat(self[_age].value_or(0)); },
+      });
   register_shapeless(eye, {"kyr_mobitems:blaze_powder", "kyr_throwing:ender_pearl"});
 }
 

@@ -4,14 +4,14 @@
 
 namespace tarnwick::kyr_end {
 
-// Grows a whole plant at once, from the flower at the position; without one there it sets one. The same surroundings and
-// random numbers give the same plant.
+// Grows a whole plant at once, from the flower at the position; without one there it sets one. The same surroundings
+// and random numbers give the same plant.
 void grow_chorus_plant(Pos pos, std::optional<Node> node, Random& random);
 // One step of a live flower, whose byte is its age. Answers where live flowers stand now; often nowhere.
 std::vector<Pos> grow_chorus_plant_step(Pos pos, const Node& flower, Random& random);
 
-// Parts of a plant hold together as long as any of them touches end stone. Call these where one of them, or end stone, has
-// gone: all that it held falls apart, with drops for a digger.
+// Parts of a plant hold together as long as any of them touches end stone. Call these where one of them, or end stone,
+// has gone: all that it held falls apart, with drops for a digger.
 void detach_chorus_plant(Pos start_pos, Object digger = {});
 void check_detach_chorus_plant(Pos pos, const Node& old, const OldMeta& old_meta, Object digger);
 void check_blast_chorus_plant(Pos pos);  // removes the node, too

@@ -49,8 +49,8 @@ const Test steps{"a flower that is old, cramped or high up in a branching plant 
   load_around();
   struct Row { int stems, age; bool branch, neighbour; int alive; Name left; };
   const Pos foot = soil.above();
-  for (const Row& row : {Row{0, 4, false, false, 1, stem}, Row{1, 0, true, false, 1, stem}, Row{4, 0, true, false, 0, dead},
-                         Row{0, 0, false, true, 0, dead}}) {
+  for (const Row& row : {Row{0, 4, false, false, 1, stem}, Row{1, 0, true, false, 1, stem},
+           Row{4, 0, true, false, 0, dead}, Row{0, 0, false, true, 0, dead}}) {
     for (Pos pos : find_nodes(low, high, {"group:chorus_plant", "kyr_core:stone"})) remove_node(pos);
     for (int i = 0; i < row.stems; ++i) set_node(foot.above(i), {stem});
     if (row.branch) set_node(foot + Pos{1, 0, 0}, {stem});
@@ -135,7 +135,9 @@ const Test egg{"a dragon egg that is punched flees to a free place, if there is 
   Hand anna(game, "anna");
   load_around();
   const Pos pos{8, 9, 8};
-  for (int x = -8; x <= 24; ++x) for (int y = 9; y <= 24; ++y) for (int z = -8; z <= 24; ++z) set_node({x, y, z}, {"air"});
+  for (int x = -8; x <= 24; ++x)
+    for (int y = 9; y <= 24; ++y)
+      for (int z = -8; z <= 24; ++z) set_node({x, y, z}, {"air"});
   set_node(pos, {"kyr_end:dragon_egg"});
   anna.go(pos + Pos{2, 0, 0}).aim(pos).hit();
   game.run(5, 0.1);

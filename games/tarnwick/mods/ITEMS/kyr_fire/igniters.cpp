@@ -60,34 +60,43 @@ Answer dispense_charge(ItemStack&, Pos dispenser, Pos, const Node&, Pos directio
 }
 
 void load() {
-  register_tool(flint_and_steel, ItemDef{
-      .description = S("Flint and Steel"),
-      .groups = {{"tool", 1}},
-      .inventory_image = "kyr_fire_flint_steel.png",
-      .sounds = {.breaks = {"default_tool_breaks"}},
-      .on_place = use_flint,
-      .fields = {
-          _tt_help(S("Starts fires and ignites blocks")),
-          _doc_items_longdesc(S("Flint and steel is a tool to start fires and ignite blocks.")),
-          _doc_items_usagehelp(S("Rightclick the surface of a block to attempt to light a fire in front of it or ignite the block. A few blocks have an unique reaction "
-                                 "when ignited.")),
-          kyr_util::_kyr_uses(uses), _dispense_into_walkable(true), _on_dispense(dispense_flint),
-      },
-  });
-  register_craftitem(fire_charge, ItemDef{
-      .description = S("Fire Charge"),
-      .inventory_image = "kyr_fire_fire_charge.png",
-      .stack_max = 64,
-      .on_place = use_charge,
-      .fields = {
-          _tt_help(cat(S("Dispenser projectile"), "\n", S("Starts fires and ignites blocks"))),
-          _doc_items_longdesc(S("Fire charges are primarily projectiles which can be launched from dispensers, they will fly in a straight line and burst into a fire on "
-                                "impact. Alternatively, they can be used to ignite fires directly.")),
-          _doc_items_usagehelp(S("Put the fire charge into a dispenser and supply it with redstone power to launch it. To ignite a fire directly, simply place the fire "
-                                 "charge on the ground, which uses it up.")),
-          _on_dispense(dispense_charge),
-      },
-  });
+  register_tool(flint_and_steel,
+      ItemDef{
+          .description = S("Flint and Steel"),
+          .groups = {{"tool", 1}},
+          .inventory_image = "kyr_fire_flint_steel.png",
+          .sounds = {.breaks = {"default_tool_breaks"}},
+          .on_place = use_flint,
+          .fields =
+              {
+                  _tt_help(S("Starts fires and ignites blocks")),
+                  _doc_items_longdesc(S("Flint and steel is a tool to start fires and ignite blocks.")),
+                  _doc_items_usagehelp(S("Rightclick the surface of a block to attempt to light a fire in front of it "
+                                         "or ignite the block. A few blocks have an unique reaction "
+                                         "when ignited.")),
+                  kyr_util::_kyr_uses(uses),
+                  _dispense_into_walkable(true),
+                  _on_dispense(dispense_flint),
+              },
+      });
+  register_craftitem(fire_charge,
+      ItemDef{
+          .description = S("Fire Charge"),
+          .inventory_image = "kyr_fire_fire_charge.png",
+          .stack_max = 64,
+          .on_place = use_charge,
+          .fields =
+              {
+                  _tt_help(cat(S("Dispenser projectile"), "\n", S("Starts fires and ignites blocks"))),
+                  _doc_items_longdesc(S("Fire charges are primarily projectiles which can be launched from dispensers, "
+                                        "they will fly in a straight line and burst into a fire on "
+                                        "impact. Alternatively, they can be used to ignite fires directly.")),
+                  _doc_items_usagehelp(S("Put the fire charge into a dispenser and supply it with redstone power to "
+                                         "launch it. To ignite a fire directly, simply place the fire "
+                                         "charge on the ground, which uses it up.")),
+                  _on_dispense(dispense_charge),
+              },
+      });
   register_shapeless(flint_and_steel, {"kyr_core:iron_ingot", "kyr_core:flint"});
   register_shapeless(cat(fire_charge, " 3"), {"kyr_mobitems:blaze_powder", "group:coal", "kyr_mobitems:gunpowder"});
 }

@@ -56,7 +56,8 @@ void hiss(Pos pos, double gain) { play_sound({"fire_extinguish_flame", gain}, {.
 void register_fires(bool destroys) {
   ItemDef def{
       .description = S("Fire"),
-      .groups = {{"fire", 1}, {"dig_immediate", 3}, {"not_in_creative_inventory", 1}, {"dig_by_piston", 1}, {"destroys_items", 1}, {"set_on_fire", 8}},
+      .groups = {{"fire", 1}, {"dig_immediate", 3}, {"not_in_creative_inventory", 1}, {"dig_by_piston", 1},
+          {"destroys_items", 1}, {"set_on_fire", 8}},
       .inventory_image = "kyr_fire_flame.png",
       .draw = Draw::firelike,
       .tiles = {Tile("kyr_fire_flame_animated.png", 16, 16, 1)},
@@ -70,21 +71,26 @@ void register_fires(bool destroys) {
       .drop = nothing,
       .on_construct = begin_fire,
       .on_destruct = [](Pos pos) { kyr_particles::delete_node_particlespawners(pos); },
-      .on_flood = [](Pos pos, const Node&, const Node& liquid) { if (group(liquid, "water")) hiss(pos, 0.25); },
+      .on_flood =
+          [](Pos pos, const Node&, const Node& liquid) {
+            if (group(liquid, "water")) hiss(pos, 0.25);
+          },
       .fields = {_kyr_blast_resistance(0),
-                 _doc_items_longdesc(cat(
-                     destroys ? S("Fire does damage and destroys, but it doesn't live long. It spreads to flammable blocks nearby and burns them away. Once "
-                                  "nothing is left to burn, it dies.")
-                              : S("Fire does no damage to blocks and destroys none in this world. It disappears when there is no flammable block around."),
-                     " ", S("Water beside it and rain put it out. You can safely punch it out, but it hurts to stand in it."), " ",
-                     S("A fire that is started above netherrack or a magma block turns into eternal fire at once.")))},
+          _doc_items_longdesc(cat(
+              destroys ? S("Fire does damage and destroys, but it doesn't live long. It spreads to flammable blocks "
+                           "nearby and burns them away. Once "
+                           "nothing is left to burn, it dies.")
+                       : S("Fire does no damage to blocks and destroys none in this world. It disappears when there is "
+                           "no flammable block around."),
+              " ", S("Water beside it and rain put it out. You can safely punch it out, but it hurts to stand in it."),
+              " ", S("A fire that is started above netherrack or a magma block turns into eternal fire at once.")))},
   };
   register_node(fire, def);
 
   def.description = S("Eternal Fire");
   def.on_construct = begin_eternal_fire;
-  def.fields.set(_doc_items_longdesc(cat(
-      S("Eternal fire does damage to whoever stands in it. Punches and water beside it put it out, but it never goes out by itself, and it burns on in rain."),
+  def.fields.set(_doc_items_longdesc(cat(S("Eternal fire does damage to whoever stands in it. Punches and water beside "
+                                           "it put it out, but it never goes out by itself, and it burns on in rain."),
       destroys ? " " : "", destroys ? S("When flammable blocks are near, it creates fire around itself.") : Text())));
   register_node(eternal_fire, def);
 
@@ -148,8 +154,15 @@ void put_out(Pos pos) {
 }
 
 // Fires in sleeping blocks don't catch up on anything.
-void add_rule(Text label, List<Name> nodes, List<Name> neighbours, double interval, double chance, void (*action)(Pos)) {
-  register_periodic({.label = label, .nodes = nodes, .neighbours = neighbours, .interval = interval, .chance = chance, .catch_up = false, .action = action});
+void add_rule(
+    Text label, List<Name> nodes, List<Name> neighbours, double interval, double chance, void (*action)(Pos)) {
+  register_periodic({.label = label,
+      .nodes = nodes,
+      .neighbours = neighbours,
+      .interval = interval,
+      .chance = chance,
+      .catch_up = false,
+      .action = action});
 }
 
 // Sound
@@ -164,7 +177,8 @@ void play_flames(Player player) {
   Pos low = flames[0], high = low;
   for (const Pos flame : flames) low = low_corner(low, flame), high = high_corner(high, flame);
   const double gain = std::min(0.06 * (1 + 0.125 * static_cast<double>(flames.size())), 0.18);
-  sound = play_sound({"fire_fire", gain}, {.pos = (Vec(low) + Vec(high)) / 2, .to = player.name(), .distance = 32, .loop = true});
+  sound = play_sound(
+      {"fire_fire", gain}, {.pos = (Vec(low) + Vec(high)) / 2, .to = player.name(), .distance = 32, .loop = true});
 }
 
 void let_flames_sound() {
@@ -186,13 +200,18 @@ void load() {
   add_rule("Extinguish fire", {fire, eternal_fire}, {"group:puts_out_fire"}, 3, 1, put_out);
   if (destroys) {
     add_rule("Ignite flame", {fire, eternal_fire}, {}, 7, 12, spread);
-    add_rule("Ignite fire by lava", {"kyr_core:lava_source", "kyr_nether:nether_lava_source"}, {"group:flammable"}, 15, 9, ignite_by_lava);
+    add_rule("Ignite fire by lava", {"kyr_core:lava_source", "kyr_nether:nether_lava_source"}, {"group:flammable"}, 15,
+        9, ignite_by_lava);
     add_rule("Remove fires", {fire}, {}, 7, 3, burn_out);
     add_rule("Remove flammable nodes", {fire, eternal_fire}, {"group:flammable"}, 5, 18, burn_away);
   } else {
     add_rule("Remove disabled fire", {fire}, {}, 10, 10, [](Pos pos) { remove_node(pos); });
   }
-  register_load_action({.name = "kyr_fire:smoke", .label = "Smoke particles from fire", .nodes = {"group:fire"}, .every_time = true, .action = start_smoke});
+  register_load_action({.name = "kyr_fire:smoke",
+      .label = "Smoke particles from fire",
+      .nodes = {"group:fire"},
+      .every_time = true,
+      .action = start_smoke});
   if (settings().flag("flame_sound", true)) let_flames_sound();
 }
 

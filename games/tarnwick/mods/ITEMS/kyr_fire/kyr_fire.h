@@ -9,8 +9,8 @@ inline constexpr Name fire = "kyr_fire:fire", eternal_fire = "kyr_fire:eternal_f
 // What a block does in place of burning away: TNT lights itself.
 inline constexpr Field<Handler<void(Pos)>> _on_burn{"_on_burn"};
 
-// Lights a fire in front of the pointed face. False when that place is protected, isn't air or lies over water, or when a
-// fire itself is pointed at and that isn't allowed.
+// Lights a fire in front of the pointed face. False when that place is protected, isn't air or lies over water, or when
+// a fire itself is pointed at and that isn't allowed.
 bool set_fire(const Pointed& pointed, Object player = {}, bool allow_on_fire = true);
 
 // For blocks that keep a fire on their top burning for ever, as their `_on_ignite` and `after_destruct`.

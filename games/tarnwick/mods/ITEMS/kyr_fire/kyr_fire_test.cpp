@@ -6,7 +6,8 @@
 namespace tarnwick::kyr_fire {
 namespace {
 
-constexpr Pos middle{8, 21, 8}, corner = middle - Pos{4, 1, 4}, other_corner = middle + Pos{4, 5, 4};  // within one map block
+constexpr Pos middle{8, 21, 8},
+    corner = middle - Pos{4, 1, 4}, other_corner = middle + Pos{4, 5, 4};  // within one map block
 
 // A stone floor in the air, with something to burn on it, and somebody who looks on.
 void lay_floor(Hand& hand, Name burnable = "air") {
@@ -70,37 +71,46 @@ const Test igniting{"an igniter lights free air only, and the top of netherrack 
   CHECK(!set_fire(pointed_node(middle, middle.above())));
 }};
 
-const Test disabled{"where fire is switched off, it destroys nothing and disappears", [] {
-  Game game(GameOptions{.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"enable_fire", "false"}}, .pass_errors_on = true});
-  Hand anna(game, "anna");
-  lay_floor(anna, "kyr_core:tree");
-  set_node(middle, {fire});
-  set_node(middle + Pos{-2, 0, 1}, {eternal_fire});
-  game.run(3000, 5);
-  SAME(count({"kyr_core:tree"}), 9);
-  SAME(count({fire}), 0);
-  SAME(count({eternal_fire}), 1);
-}};
+const Test disabled{
+    "where fire is switched off, it destroys nothing and disappears", [] {
+      Game game(GameOptions{
+          .game = "tarnwick", .settings = {{"mg_name", "flat"}, {"enable_fire", "false"}}, .pass_errors_on = true});
+      Hand anna(game, "anna");
+      lay_floor(anna, "kyr_core:tree");
+      set_node(middle, {fire});
+      set_node(middle + Pos{-2, 0, 1}, {eternal_fire});
+      game.run(3000, 5);
+      SAME(count({"kyr_core:tree"}), 9);
+      SAME(count({fire}), 0);
+      SAME(count({eternal_fire}), 1);
+    }};
 
-const Test smoke{"smoke ends with its fire, also when the fire becomes a portal at once", [] {
-  Game game(GameOptions{.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"kyr_node_particles", "high"}}, .pass_errors_on = true, .define = [] {
-    register_node(":try:portal", ItemDef{.buildable_to = true});
-    kyr_portals::light_nether_portal.replace([](Pos pos) { return pos != middle && set_node(pos, {"try:portal"}); });
-  }});
-  Hand anna(game, "anna");
-  lay_floor(anna);
-  const auto smokes = [&] {
-    int begun = 0;
-    for (const std::string& line : anna.heard()) if (contains(line, "smoke")) line.starts_with("particles end") ? --begun : ++begun;
-    return begun;
-  };
-  set_node(middle, {fire});
-  SAME(smokes(), 9);
-  set_node(middle + Pos{2, 0, 0}, {fire});
-  SAME(smokes(), 0);
-  remove_node(middle);
-  SAME(smokes(), -9);
-}};
+const Test smoke{
+    "smoke ends with its fire, also when the fire becomes a portal at once", [] {
+      Game game(GameOptions{.game = "tarnwick",
+          .settings = {{"mg_name", "flat"}, {"kyr_node_particles", "high"}},
+          .pass_errors_on = true,
+          .define = [] {
+            register_node(":try:portal", ItemDef{.buildable_to = true});
+            kyr_portals::light_nether_portal.replace([](Pos pos) {
+              return pos != middle && set_node(pos, {"try:portal"});
+            });
+          }});
+      Hand anna(game, "anna");
+      lay_floor(anna);
+      const auto smokes = [&] {
+        int begun = 0;
+        for (const std::string& line : anna.heard())
+          if (contains(line, "smoke")) line.starts_with("particles end") ? --begun : ++begun;
+        return begun;
+      };
+      set_node(middle, {fire});
+      SAME(smokes(), 9);
+      set_node(middle + Pos{2, 0, 0}, {fire});
+      SAME(smokes(), 0);
+      remove_node(middle);
+      SAME(smokes(), -9);
+    }};
 
 const Test sound{"flames are heard louder the more there are", [] {
   Game game("tarnwick");
@@ -110,11 +120,15 @@ const Test sound{"flames are heard louder the more there are", [] {
   anna.heard();
   game.run(3.1);
   const auto heard = anna.heard();
-  CHECK(std::ranges::any_of(heard, [](const std::string& line) { return contains(line, "fire_fire gain 0.0675 loop at (8,21,8)"); }));
+  CHECK(std::ranges::any_of(heard, [](const std::string& line) {
+    return contains(line, "fire_fire gain 0.0675 loop at (8,21,8)");
+  }));
   for (int x = -4; x <= 4; ++x) for (int z = 2; z <= 3; ++z) set_node(middle + Pos{x, 0, z}, {eternal_fire});
   game.run(3.1);
   const auto louder = anna.heard();
-  CHECK(std::ranges::any_of(louder, [](const std::string& line) { return contains(line, "fire_fire gain 0.18 loop at (8,21,9.5)"); }));
+  CHECK(std::ranges::any_of(louder, [](const std::string& line) {
+    return contains(line, "fire_fire gain 0.18 loop at (8,21,9.5)");
+  }));
 }};
 
 }  // namespace

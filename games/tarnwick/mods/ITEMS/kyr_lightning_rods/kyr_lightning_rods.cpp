@@ -35,7 +35,8 @@ corvel::Roles sends(Name state) {
 }
 
 void load() {
-  const Boxes boxes{{-1.0 / 16, -0.5, -1.0 / 16, 1.0 / 16, 0.25, 1.0 / 16}, {-1.0 / 8, 0.25, -1.0 / 8, 1.0 / 8, 0.5, 1.0 / 8}};
+  const Boxes boxes{
+      {-1.0 / 16, -0.5, -1.0 / 16, 1.0 / 16, 0.25, 1.0 / 16}, {-1.0 / 8, 0.25, -1.0 / 8, 1.0 / 8, 0.5, 1.0 / 8}};
   ItemDef def{
       .description = S("Lightning Rod"),
       .groups = {{"pickaxey", 2}, {"attracts_lightning", 1}},
@@ -51,7 +52,8 @@ void load() {
       .ground_content = false,
       .selection_box = boxes,
       .collision_box = boxes,
-      .fields = {_kyr_hardness(3), _kyr_blast_resistance(6), corvel::corvels(sends("off")), _doc_items_longdesc(S("A block that attracts lightning"))},
+      .fields = {_kyr_hardness(3), _kyr_blast_resistance(6), corvel::corvels(sends("off")),
+          _doc_items_longdesc(S("A block that attracts lightning"))},
   };
   register_node(rod, def);
   def.groups.add({"not_in_creative_inventory", 1});

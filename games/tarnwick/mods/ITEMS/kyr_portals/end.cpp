@@ -15,11 +15,15 @@ namespace {
 constexpr Name end_portal = "kyr_portals:portal_end", frame = "kyr_portals:end_portal_frame",
                with_eye = "kyr_portals:end_portal_frame_eye", eye = "kyr_end:ender_eye";
 
-struct Place { int x, z, facing; };
-constexpr Place ep_scheme[] = {{0, 1, 1}, {0, 2, 1}, {0, 3, 1}, {1, 4, 2}, {2, 4, 2}, {3, 4, 2},
-    {4, 3, 3}, {4, 2, 3}, {4, 1, 3}, {3, 0, 0}, {2, 0, 0}, {1, 0, 0}};
+struct Place {
+  int x, z, facing;
+};
+constexpr Place ep_scheme[] = {{0, 1, 1}, {0, 2, 1}, {0, 3, 1}, {1, 4, 2}, {2, 4, 2}, {3, 4, 2}, {4, 3, 3}, {4, 2, 3},
+    {4, 1, 3}, {3, 0, 0}, {2, 0, 0}, {1, 0, 0}};
 
-struct State { bool checks_platform = false; };
+struct State {
+  bool checks_platform = false;
+};
 PerGame<State> state;
 
 // The corner of the nine nodes inside a finished ring.
@@ -111,51 +115,57 @@ ItemDef frame_def(Text description) {
       .light_source = 1,
       .ground_content = false,
       .node_box = {{-0.5, -0.5, -0.5, 0.5, 0.3125, 0.5}},
-      .after_place = [](Pos pos) {  // to the one who places it
-        const Node node = get_node(pos);
-        swap_node(pos, {node.name, (node.byte + 2) % 4});
-        open_if_finished(pos);
-        return false;
-      },
-      .fields = {_kyr_hardness(-1), _kyr_blast_resistance(36'000'000),
-          _tt_help(S("Used to construct end portals")), on_rotate({})},
+      .after_place =
+          [](Pos pos) {  // to the one who places it
+            const Node node = get_node(pos);
+            swap_node(pos, {node.name, (node.byte + 2) % 4});
+            open_if_finished(pos);
+            return false;
+          },
+      .fields = {_kyr_hardness(-1), _kyr_blast_resistance(36'000'000), _tt_help(S("Used to construct end portals")),
+          on_rotate({})},
   };
 }
 
 void register_end_nodes() {
   const Text picture = "kyr_portals_end_portal.png";
   const Text unfinished = S("NOTE: The End dimension is currently incomplete and might change in future versions.");
-  register_node(end_portal, ItemDef{
-      .description = S("End Portal"),
-      .groups = {{"portal", 1}, {"not_in_creative_inventory", 1}, {"disable_jump", 1}, {"catches_falling", 1}},
-      .draw = Draw::boxes,
-      .tiles = {Tile(picture, 16, 16, 1), Tile(picture, 16, 16, 6), "blank.png"},
-      .alpha = Alpha::blend,
-      .tint = 0xC0000000,
-      .light_passes = true,
-      .sunlight_passes = true,
-      .light_source = 14,
-      .walkable = false,
-      .pointable = false,
-      .diggable = false,
-      .ground_content = false,
-      .node_box = {{-0.5, -0.5, -0.5, 0.5, 0.25, 0.5}},
-      .collision_box = {{-0.5, -0.5, -0.5, 0.5, -0.4375, 0.5}},
-      .drop = nothing,
-      .after_destruct = [](Pos pos) {
-        for (const Pos side : {Pos{1, 0, 0}, Pos{-1, 0, 0}, Pos{0, 0, 1}, Pos{0, 0, -1}})
-          if (node_name(pos + side) == end_portal) remove_node(pos + side);
-      },
-      .fields = {_kyr_hardness(-1), _kyr_blast_resistance(3'600'000), _tt_help(S("Used to construct end portals")),
-          _doc_items_longdesc(S("An End portal teleports creatures and objects to the mysterious End dimension (and "
-                                "back!).")),
-          _doc_items_usagehelp(S("Entering an End portal in the Overworld teleports you to a fixed position in the End "
-                                 "dimension and creates a 5×5 obsidian platform at your destination. End portals in "
-                                 "the End will lead back to your spawn point in the Overworld."))},
-  });
+  register_node(end_portal,
+      ItemDef{
+          .description = S("End Portal"),
+          .groups = {{"portal", 1}, {"not_in_creative_inventory", 1}, {"disable_jump", 1}, {"catches_falling", 1}},
+          .draw = Draw::boxes,
+          .tiles = {Tile(picture, 16, 16, 1), Tile(picture, 16, 16, 6), "blank.png"},
+          .alpha = Alpha::blend,
+          .tint = 0xC0000000,
+          .light_passes = true,
+          .sunlight_passes = true,
+          .light_source = 14,
+          .walkable = false,
+          .pointable = false,
+          .diggable = false,
+          .ground_content = false,
+          .node_box = {{-0.5, -0.5, -0.5, 0.5, 0.25, 0.5}},
+          .collision_box = {{-0.5, -0.5, -0.5, 0.5, -0.4375, 0.5}},
+          .drop = nothing,
+          .after_destruct =
+              [](Pos pos) {
+                for (const Pos side : {Pos{1, 0, 0}, Pos{-1, 0, 0}, Pos{0, 0, 1}, Pos{0, 0, -1}})
+                  if (node_name(pos + side) == end_portal) remove_node(pos + side);
+              },
+          .fields = {_kyr_hardness(-1), _kyr_blast_resistance(3'600'000), _tt_help(S("Used to construct end portals")),
+              _doc_items_longdesc(S(
+                  "An End portal teleports creatures and objects to the mysterious End dimension (and "
+                  "back!).")),
+              _doc_items_usagehelp(S(
+                  "Entering an End portal in the Overworld teleports you to a fixed position in the End "
+                  "dimension and creates a 5×5 obsidian platform at your destination. End portals in "
+                  "the End will lead back to your spawn point in the Overworld."))},
+      });
   ItemDef empty = frame_def(S("End Portal Frame"));
-  const Text longdesc = S("End portal frames are used in the construction of End portals. Each block has a socket for "
-                          "an eye of ender.");
+  const Text longdesc = S(
+      "End portal frames are used in the construction of End portals. Each block has a socket for "
+      "an eye of ender.");
   empty.fields.add(_doc_items_longdesc(cat(longdesc, "\n", unfinished)));
   empty.fields.add(_doc_items_usagehelp(S(
       "To create an End portal, you need 12 end portal frames and 12 eyes of ender. The end portal frames have to be "

@@ -75,8 +75,8 @@ void load_exits() {
     for (const auto& [_, exit] : exits.entries())
       if (const auto pos = exit.pos()) bucket->second.push_back(node_at(*pos));
   }
-  register_command("dumpportalkeys",
-      {.description = S("Dump all portal keys"), .privileges = {"debug"}, .run = dump_keys});
+  register_command(
+      "dumpportalkeys", {.description = S("Dump all portal keys"), .privileges = {"debug"}, .run = dump_keys});
   register_command("dumpportalexits",
       {.parameters = "[key]",
           .description = S("Dump coordinates of registered nether portal exits"),

@@ -12,19 +12,19 @@
 namespace tarnwick::kyr_portals {
 namespace {
 
-constexpr int largest = 23;                          // nodes a side with its frame
+constexpr int largest = 23;                                                 // nodes a side with its frame
 constexpr std::ptrdiff_t fewest = 6, most = (largest - 2) * (largest - 2);  // nodes inside
 
-struct State { bool destroying = false; };
+struct State {
+  bool destroying = false;
+};
 PerGame<State> state;
 
 Pos along(int facing) { return facing ? Pos{0, 0, 1} : Pos{1, 0, 0}; }
 int place_along(int facing, Pos pos) { return facing ? pos.z : pos.x; }
 
 // Magma burns on for ever, too, but it is a block of the wall.
-bool is_free(const Node& node) {
-  return node.name == "air" || (group(node, "fire") == 1 && !item_def(node).walkable);
-}
+bool is_free(const Node& node) { return node.name == "air" || (group(node, "fire") == 1 && !item_def(node).walkable); }
 
 // All that obsidian encloses around the start; nothing when something else is in the way, or when it has no end.
 std::vector<Pos> find_inside(Pos start, int facing) {
@@ -76,7 +76,8 @@ bool ignite(Object user, const Pointed& pointed) {
   say(cat("Nether portal activated at ", pos, "."));
   if (!user.is_player()) return true;
   doc::mark_entry_as_revealed(user.name(), "nodes", portal);
-  if (kyr_worlds::pos_to_dimension(Vec(pos)) != "nether") kyr_achievements::unlock(user.name(), "kyr:buildNetherPortal");
+  if (kyr_worlds::pos_to_dimension(Vec(pos)) != "nether")
+    kyr_achievements::unlock(user.name(), "kyr:buildNetherPortal");
   return true;
 }
 
@@ -195,11 +196,9 @@ void build_steps(Pos first, const Building& how, Pos side, Pos across) {
 // Portals of the underworld that only the command for structures places.
 void register_portal_structures() {
   kyr_structures::register_structure("nether_portal", {.filenames = {"kyr_portals_nether_portal"}}, true);
-  const auto register_exits = [](Pos pos) {
-    add_exits(find_nodes(pos + Pos{0, 1, 0}, pos + Pos{1, 1, 1}, {portal}));
-  };
-  kyr_structures::register_structure("nether_portal_open",
-      {.filenames = {"kyr_portals_nether_portal_open"}, .after_place = register_exits}, true);
+  const auto register_exits = [](Pos pos) { add_exits(find_nodes(pos + Pos{0, 1, 0}, pos + Pos{1, 1, 1}, {portal})); };
+  kyr_structures::register_structure(
+      "nether_portal_open", {.filenames = {"kyr_portals_nether_portal_open"}, .after_place = register_exits}, true);
 }
 
 }  // namespace
@@ -237,8 +236,8 @@ void load_frames() {
           .groups = {{"portal", 1}, {"creative_breakable", 1}, {"not_in_creative_inventory", 1}},
           .sounds = kyr_sounds::node_sound_glass_defaults(),
           .draw = Draw::boxes,
-          .tiles = {"blank.png", "blank.png", "blank.png", "blank.png",
-              Tile("kyr_portals_portal.png", 16, 16, 1.25), Tile("kyr_portals_portal.png", 16, 16, 1.25)},
+          .tiles = {"blank.png", "blank.png", "blank.png", "blank.png", Tile("kyr_portals_portal.png", 16, 16, 1.25),
+              Tile("kyr_portals_portal.png", 16, 16, 1.25)},
           .alpha = Alpha::blend,
           .tint = 0xB4330759,
           .byte_kind = ByteKind::facing,
@@ -253,11 +252,12 @@ void load_frames() {
           .fields = {_kyr_hardness(-1), _kyr_blast_resistance(0), on_rotate(screwdriver::disallow),
               _doc_items_longdesc(S("A Nether portal teleports creatures and objects to the hot and dangerous Nether "
                                     "dimension (and back!). Enter at your own risk!")),
-              _doc_items_usagehelp(S("Stand in the portal for a moment to activate the teleportation. Entering a "
-                                     "Nether portal for the first time will also create a new portal in the other "
-                                     "dimension. If a Nether portal has been built in the Nether, it will lead to the "
-                                     "Overworld. A Nether portal is destroyed if the any of the obsidian which "
-                                     "surrounds it is destroyed, or if it was caught in an explosion."))},
+              _doc_items_usagehelp(S(
+                  "Stand in the portal for a moment to activate the teleportation. Entering a "
+                  "Nether portal for the first time will also create a new portal in the other "
+                  "dimension. If a Nether portal has been built in the Nether, it will lead to the "
+                  "Overworld. A Nether portal is destroyed if the any of the obsidian which "
+                  "surrounds it is destroyed, or if it was caught in an explosion."))},
       });
   ItemDef& frame = edit_item(obsidian);
   frame.fields.set(_on_ignite(ignite));

@@ -1,4 +1,5 @@
-// gateways.cpp: each dead dragon opens a way from its island to the outer End. The first who goes through makes its other side.
+// gateways.cpp: each dead dragon opens a way from its island to the outer End. The first who goes through makes its
+// other side.
 #include "engine/mapgen/mapgen.h"
 #include "engine/objects/teleport.h"
 #include "kyr_portals/parts.h"
@@ -12,18 +13,22 @@ constexpr Name gateway = "kyr_portals:portal_gateway";
 constexpr const char *destination_key = "kyr_portals:gateway_destination", *last_id_key = "gateway_last_id";
 constexpr int height = -26925, far_height = -26970;
 
-struct State { std::set<Pos> preparing{}; };
+struct State {
+  std::set<Pos> preparing{};
+};
 PerGame<State> state;
 
-struct Column { int x, z; };
+struct Column {
+  int x, z;
+};
 constexpr Column gateway_columns[] = {{96, 0}, {91, 29}, {77, 56}, {56, 77}, {29, 91}, {0, 96}, {-29, 91}, {-56, 77},
     {-77, 56}, {-91, 29}, {-96, 0}, {-91, -29}, {-77, -56}, {-56, -77}, {-29, -91}, {0, -96}, {29, -91}, {56, -77},
     {77, -56}, {91, -29}};
 
 void place_gateway(Vec pos, const std::string& destination = {}) {
   const Pos at = node_at(pos);
-  kyr_structures::place_schematic(at - Pos{1, 2, 1}, "kyr_structures_end_gateway_portal", {.force = true},
-      [=](const kyr_structures::Placed&) {
+  kyr_structures::place_schematic(
+      at - Pos{1, 2, 1}, "kyr_structures_end_gateway_portal", {.force = true}, [=](const kyr_structures::Placed&) {
         if (!destination.empty()) meta(at).set(destination_key, destination);
       });
 }
@@ -93,11 +98,12 @@ void load_gateways() {
   def.walkable = true;
   def.tiles = {def.tiles[0], def.tiles[1]};
   def.fields.set(_tt_help(S("Used to construct end gateway portals")));
-  def.fields.set(_doc_items_longdesc(
-      S("An End gateway portal teleports creatures and objects to the outer End (and back!).")));
-  def.fields.set(_doc_items_usagehelp(S("Throw an ender pearl into the portal to teleport. Entering an Gateway portal "
-                                        "near the Overworld teleports you to the outer End. At this destination "
-                                        "another gateway portal will be constructed, which you can use to get back.")));
+  def.fields.set(
+      _doc_items_longdesc(S("An End gateway portal teleports creatures and objects to the outer End (and back!).")));
+  def.fields.set(_doc_items_usagehelp(S(
+      "Throw an ender pearl into the portal to teleport. Entering an Gateway portal "
+      "near the Overworld teleports you to the outer End. At this destination "
+      "another gateway portal will be constructed, which you can use to get back.")));
   register_node(gateway, def);
   register_periodic({
       .label = "End gateway portal teleportation",

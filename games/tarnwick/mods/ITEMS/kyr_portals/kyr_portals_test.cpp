@@ -22,165 +22,195 @@ struct Gates : kyr_core::Meadow {
   }
 };
 
-const Test frames{"finished frames are lit, and go out as a whole", [] {
-  Gates gates;
-  const Pos at = gates.at;
-  struct Row { int wide, high; bool lights; };
-  for (const Row& row : {Row{2, 3, true}, Row{3, 2, true}, Row{1, 5, false}}) {
-    gates.cover(at, at + Pos{8, 8, 0}, "air");
-    gates.frame(row.wide, row.high);
-    SAME(gates.light(), row.lights ? row.wide * row.high : 0);
-  }
-  gates.cover(at, at + Pos{8, 8, 0}, "air");
-  gates.frame(2, 3);
-  for (const Name in_the_way : {"kyr_torches:torch", "kyr_nether:magma"}) {
-    set_node(at + Pos{2, 2, 0}, {in_the_way});
-    SAME(cat(gates.light(), node_name(at + Pos{2, 2, 0})), cat(0, in_the_way));
-    remove_node(at + Pos{2, 2, 0});
-  }
-  gates.anna.go(Vec(at) + Vec{1, 0.5, 1.5}).slot(1).holds("kyr_fire:flint_and_steel").aim(at + Pos{1, 0, 0}, {0, 1, 0}).place();
-  SAME(gates.lit(), 6);
-  CHECK(find_exit(Vec(at), 10, 10) == at + Pos{1, 1, 0});
-  remove_node(at + Pos{2, 4, 0});
-  SAME(gates.lit(), 0);
-  CHECK(!find_exit(Vec(at), 10, 10));
+const Test frames{
+    "finished frames are lit, and go out as a whole", [] {
+      Gates gates;
+      const Pos at = gates.at;
+      struct Row {
+        int wide, high;
+        bool lights;
+      };
+      for (const Row& row : {Row{2, 3, true}, Row{3, 2, true}, Row{1, 5, false}}) {
+        gates.cover(at, at + Pos{8, 8, 0}, "air");
+        gates.frame(row.wide, row.high);
+        SAME(gates.light(), row.lights ? row.wide * row.high : 0);
+      }
+      gates.cover(at, at + Pos{8, 8, 0}, "air");
+      gates.frame(2, 3);
+      for (const Name in_the_way : {"kyr_torches:torch", "kyr_nether:magma"}) {
+        set_node(at + Pos{2, 2, 0}, {in_the_way});
+        SAME(cat(gates.light(), node_name(at + Pos{2, 2, 0})), cat(0, in_the_way));
+        remove_node(at + Pos{2, 2, 0});
+      }
+      gates.anna.go(Vec(at) + Vec{1, 0.5, 1.5})
+          .slot(1)
+          .holds("kyr_fire:flint_and_steel")
+          .aim(at + Pos{1, 0, 0}, {0, 1, 0})
+          .place();
+      SAME(gates.lit(), 6);
+      CHECK(find_exit(Vec(at), 10, 10) == at + Pos{1, 1, 0});
+      remove_node(at + Pos{2, 4, 0});
+      SAME(gates.lit(), 0);
+      CHECK(!find_exit(Vec(at), 10, 10));
 
-  gates.frame(2, 3);
-  SAME(gates.light(), 6);
-  set_node(at + Pos{1, 2, 0}, {"kyr_core:water_source"});  // as a dispenser pours it
-  SAME(cat(gates.lit(), " ", node_name(at + Pos{1, 2, 0})), "0 kyr_core:water_source");
-}};
+      gates.frame(2, 3);
+      SAME(gates.light(), 6);
+      set_node(at + Pos{1, 2, 0}, {"kyr_core:water_source"});  // as a dispenser pours it
+      SAME(cat(gates.lit(), " ", node_name(at + Pos{1, 2, 0})), "0 kyr_core:water_source");
+    }};
 
-const Test rebuilt{"a portal is built into an old frame, and its exits are kept once", [] {
-  const TestFolder folder;
-  Game game(GameOptions{.game = "tarnwick", .world = folder, .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}}, .pass_errors_on = true});
-  const Pos corner{4, 20, 4};
-  for (int i = 0; i < 3; ++i) {
-    force_node(corner);
-    build_nether_portal(corner, {.facing = 0});
-    SAME(count_nodes(corner, corner + Pos{3, 4, 3}, {portal}), 6);
-    remove_node(corner + Pos{1, 1, 1});
-    game.restart();
-  }
-  SAME(deserialize(module_storage("kyr_portals").text("nether_exits_keys")).size(), 1);
-}};
+const Test rebuilt{
+    "a portal is built into an old frame, and its exits are kept once", [] {
+      const TestFolder folder;
+      Game game(GameOptions{.game = "tarnwick",
+          .world = folder,
+          .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}},
+          .pass_errors_on = true});
+      const Pos corner{4, 20, 4};
+      for (int i = 0; i < 3; ++i) {
+        force_node(corner);
+        build_nether_portal(corner, {.facing = 0});
+        SAME(count_nodes(corner, corner + Pos{3, 4, 3}, {portal}), 6);
+        remove_node(corner + Pos{1, 1, 1});
+        game.restart();
+      }
+      SAME(deserialize(module_storage("kyr_portals").text("nether_exits_keys")).size(), 1);
+    }};
 
-const Test mapping{"positions lead to the other dimension and back", [] {
-  Gates gates;
-  for (const auto& [from, to] : {std::pair{Vec{803, 20, -801}, Vec{100, -28983, -101}}, {Vec{100, -28983, -101}, Vec{800, 20, -808}}, {Vec{0, 90, 0}, Vec{0, -28943, 0}}}) SAME(*get_target(from), to);
-  CHECK(!get_target({-3864, -28983, 0}));
-}};
+const Test mapping{
+    "positions lead to the other dimension and back", [] {
+      Gates gates;
+      for (const auto& [from, to] : {std::pair{Vec{803, 20, -801}, Vec{100, -28983, -101}},
+               {Vec{100, -28983, -101}, Vec{800, 20, -808}}, {Vec{0, 90, 0}, Vec{0, -28943, 0}}})
+        SAME(*get_target(from), to);
+      CHECK(!get_target({-3864, -28983, 0}));
+    }};
 
-const Test travel{"who stands in a portal comes to the underworld, where one is built, and back again", [] {
-  Gates gates;
-  Hand& anna = gates.anna;
-  gates.frame(2, 3);
-  gates.light();
-  const Vec inside = Vec(gates.at) + Vec{1, 0.5, 0};
-  anna.go(inside);
-  for (int i = 0; i < 40 && kyr_worlds::pos_to_dimension(anna.player().pos()) != "nether"; ++i) gates.wait(1);
-  SAME(kyr_worlds::pos_to_dimension(anna.player().pos()).text(), "nether");
-  SAME(node_name(node_at(anna.player().pos())).text(), portal.text());
-  for (int i = 0; i < 40 && kyr_worlds::pos_to_dimension(anna.player().pos()) == "nether"; ++i) gates.wait(1);
-  CHECK(distance(anna.player().pos(), inside) < 3);
-}};
+const Test travel{
+    "who stands in a portal comes to the underworld, where one is built, and back again", [] {
+      Gates gates;
+      Hand& anna = gates.anna;
+      gates.frame(2, 3);
+      gates.light();
+      const Vec inside = Vec(gates.at) + Vec{1, 0.5, 0};
+      anna.go(inside);
+      for (int i = 0; i < 40 && kyr_worlds::pos_to_dimension(anna.player().pos()) != "nether"; ++i) gates.wait(1);
+      SAME(kyr_worlds::pos_to_dimension(anna.player().pos()).text(), "nether");
+      SAME(node_name(node_at(anna.player().pos())).text(), portal.text());
+      for (int i = 0; i < 40 && kyr_worlds::pos_to_dimension(anna.player().pos()) == "nether"; ++i) gates.wait(1);
+      CHECK(distance(anna.player().pos(), inside) < 3);
+    }};
 
-const Test end{"twelve eyes open the way to the End", [] {
-  Gates gates;
-  Hand& anna = gates.anna;
-  const Pos corner = gates.at - Pos{2, 0, 2};
-  const Name eye = "kyr_end:ender_eye";
-  struct Place { int x, z, facing; };
-  const Place places[] = {{0, 1, 1}, {0, 2, 1}, {0, 3, 1}, {1, 4, 2}, {2, 4, 2}, {3, 4, 2}, {4, 3, 3}, {4, 2, 3}, {4, 1, 3}, {3, 0, 0}, {2, 0, 0}, {1, 0, 0}};
-  for (const Place& place : places) set_node(corner + Pos{place.x, 0, place.z}, {"kyr_portals:end_portal_frame", place.facing});
-  anna.go(Vec(gates.at) + Vec{0, 1.5, 0}).slot(1).holds(ItemStack(eye, 13));
-  for (const Place& place : places) {
-    CHECK(node_name(gates.at) != "kyr_portals:portal_end");
-    anna.aim(corner + Pos{place.x, 0, place.z}, {0, 1, 0}).place();
-  }
-  SAME(anna.player().wielded().count, 1);
-  gates.wait(3, 0.1);
-  SAME(kyr_worlds::pos_to_dimension(anna.player().pos()).text(), "end");
-}};
+const Test end{
+    "twelve eyes open the way to the End", [] {
+      Gates gates;
+      Hand& anna = gates.anna;
+      const Pos corner = gates.at - Pos{2, 0, 2};
+      const Name eye = "kyr_end:ender_eye";
+      struct Place {
+        int x, z, facing;
+      };
+      const Place places[] = {{0, 1, 1}, {0, 2, 1}, {0, 3, 1}, {1, 4, 2}, {2, 4, 2}, {3, 4, 2}, {4, 3, 3}, {4, 2, 3},
+          {4, 1, 3}, {3, 0, 0}, {2, 0, 0}, {1, 0, 0}};
+      for (const Place& place : places)
+        set_node(corner + Pos{place.x, 0, place.z}, {"kyr_portals:end_portal_frame", place.facing});
+      anna.go(Vec(gates.at) + Vec{0, 1.5, 0}).slot(1).holds(ItemStack(eye, 13));
+      for (const Place& place : places) {
+        CHECK(node_name(gates.at) != "kyr_portals:portal_end");
+        anna.aim(corner + Pos{place.x, 0, place.z}, {0, 1, 0}).place();
+      }
+      SAME(anna.player().wielded().count, 1);
+      gates.wait(3, 0.1);
+      SAME(kyr_worlds::pos_to_dimension(anna.player().pos()).text(), "end");
+    }};
 
-const Test falls{"whatever falls into a portal of the End goes through it, however fast", [] {
-  Game game({.game = "tarnwick",
-      .settings = {{"mg_name", "flat"}, {"enable_damage", "false"}, {"active_block_range", "2"}},
-      .pass_errors_on = true});
-  Hand anna(game, "anna");
-  constexpr Pos portal{8, 30, 8};
-  const auto open = [&] {
-    force_node(portal);
-    for (int x = -1; x <= 1; ++x)
-      for (int z = -1; z <= 1; ++z) set_node(portal + Pos{x, 0, z}, {"kyr_portals:portal_end"});
-  };
-  open();
-  anna.go(Vec(portal) + Vec{4, -10, 0});
-  for (int height = 1; height <= 30; ++height) add_item(Vec(portal.above(height)), "kyr_core:stone");
-  game.run(5);
-  for (const Object object : all_entities()) CHECK(!object.is("__builtin:item"));
-  for (const int height : {3, 6, 10, 13, 40}) {
-    anna.go(Vec(portal.above(height)));
-    game.run(4);
-    SAME(cat(height, kyr_worlds::pos_to_dimension(anna.player().pos())), cat(height, "end"));
-  }
-}};
+const Test falls{
+    "whatever falls into a portal of the End goes through it, however fast", [] {
+      Game game({.game = "tarnwick",
+          .settings = {{"mg_name", "flat"}, {"enable_damage", "false"}, {"active_block_range", "2"}},
+          .pass_errors_on = true});
+      Hand anna(game, "anna");
+      constexpr Pos portal{8, 30, 8};
+      const auto open = [&] {
+        force_node(portal);
+        for (int x = -1; x <= 1; ++x)
+          for (int z = -1; z <= 1; ++z) set_node(portal + Pos{x, 0, z}, {"kyr_portals:portal_end"});
+      };
+      open();
+      anna.go(Vec(portal) + Vec{4, -10, 0});
+      for (int height = 1; height <= 30; ++height) add_item(Vec(portal.above(height)), "kyr_core:stone");
+      game.run(5);
+      for (const Object object : all_entities()) CHECK(!object.is("__builtin:item"));
+      for (const int height : {3, 6, 10, 13, 40}) {
+        anna.go(Vec(portal.above(height)));
+        game.run(4);
+        SAME(cat(height, kyr_worlds::pos_to_dimension(anna.player().pos())), cat(height, "end"));
+      }
+    }};
 
-const Test edge{"travellers come out of a portal, wherever the land ends that was searched for a place", [] {
-  Game game({.game = "tarnwick",
-      .settings = {{"mg_name", "singlenode"}, {"active_block_range", "1"}},
-      .pass_errors_on = true});
-  Hand anna(game, "anna");
-  constexpr Pos first{376, 20, 0};
-  SAME(anna.say(cat("/spawnportal ", first.x, " ", first.y, " ", first.z)), "Spawned!");
-  SAME(node_name(first).text(), portal.text());
-  anna.go(Vec(first));
-  for (int i = 0; i < 40 && kyr_worlds::pos_to_dimension(anna.player().pos()) != "nether"; ++i) game.run(1);
-  SAME(kyr_worlds::pos_to_dimension(anna.player().pos()).text(), "nether");
-  SAME(node_name(node_at(anna.player().pos())).text(), portal.text());
-  SAME(anna.say("/spawnportal 39000 20 0"), "Unable to spawn portal, area could be protected");
-}};
+const Test edge{
+    "travellers come out of a portal, wherever the land ends that was searched for a place", [] {
+      Game game({.game = "tarnwick",
+          .settings = {{"mg_name", "singlenode"}, {"active_block_range", "1"}},
+          .pass_errors_on = true});
+      Hand anna(game, "anna");
+      constexpr Pos first{376, 20, 0};
+      SAME(anna.say(cat("/spawnportal ", first.x, " ", first.y, " ", first.z)), "Spawned!");
+      SAME(node_name(first).text(), portal.text());
+      anna.go(Vec(first));
+      for (int i = 0; i < 40 && kyr_worlds::pos_to_dimension(anna.player().pos()) != "nether"; ++i) game.run(1);
+      SAME(kyr_worlds::pos_to_dimension(anna.player().pos()).text(), "nether");
+      SAME(node_name(node_at(anna.player().pos())).text(), portal.text());
+      SAME(anna.say("/spawnportal 39000 20 0"), "Unable to spawn portal, area could be protected");
+    }};
 
-const Test overlay{"the view of who stands in a portal swims once, not once for each touch", [] {
-  Gates gates;
-  gates.frame(2, 3);
-  gates.light();
-  gates.anna.go(Vec(gates.at) + Vec{1, 0.5, 0});
-  gates.wait(2.5, 0.1);
-  gates.anna.heard();
-  gates.wait(1.5, 0.1);
-  const auto swims = [](const std::string& effect) { return contains(effect, "kyr_particles_nether_portal_t.png"); };
-  const auto count = std::ranges::count_if(gates.anna.heard(), swims);
-  CHECK(count >= 3 && count <= 6);
-}};
+const Test overlay{
+    "the view of who stands in a portal swims once, not once for each touch", [] {
+      Gates gates;
+      gates.frame(2, 3);
+      gates.light();
+      gates.anna.go(Vec(gates.at) + Vec{1, 0.5, 0});
+      gates.wait(2.5, 0.1);
+      gates.anna.heard();
+      gates.wait(1.5, 0.1);
+      const auto swims = [](const std::string& effect) {
+        return contains(effect, "kyr_particles_nether_portal_t.png");
+      };
+      const auto count = std::ranges::count_if(gates.anna.heard(), swims);
+      CHECK(count >= 3 && count <= 6);
+    }};
 
-const Test platform{"what somebody builds on the platform of the End stays, once its middle is theirs", [] {
-  Gates gates;
-  const Pos middle = vars().mg_end_platform_pos;
-  end_teleport(gates.anna.player());
-  gates.wait(3);
-  set_node(middle, {"kyr_chests:chest"});
-  end_teleport(gates.anna.player());  // home
-  gates.wait(1);
-  end_teleport(gates.anna.player());
-  gates.wait(1);
-  set_node(middle + Pos{1, 1, 0}, {"kyr_core:dirt"});
-  gates.wait(6);
-  SAME(node_name(middle + Pos{1, 1, 0}).text(), "kyr_core:dirt");
-}};
+const Test platform{
+    "what somebody builds on the platform of the End stays, once its middle is theirs", [] {
+      Gates gates;
+      const Pos middle = vars().mg_end_platform_pos;
+      end_teleport(gates.anna.player());
+      gates.wait(3);
+      set_node(middle, {"kyr_chests:chest"});
+      end_teleport(gates.anna.player());  // home
+      gates.wait(1);
+      end_teleport(gates.anna.player());
+      gates.wait(1);
+      set_node(middle + Pos{1, 1, 0}, {"kyr_core:dirt"});
+      gates.wait(6);
+      SAME(node_name(middle + Pos{1, 1, 0}).text(), "kyr_core:dirt");
+    }};
 
-const Test pearl{"an ender pearl thrown into a gateway takes its thrower along", [] {
-  Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"chunksize", "2"}, {"active_block_range", "1"}}, .pass_errors_on = true});
-  Hand anna(game, "anna");
-  spawn_gateway_portal();
-  const Pos gateway{96, -26925, 0}, stand = gateway + Pos{0, -1, 5};
-  for (int i = 0; i < 20 && node_name(gateway) != "kyr_portals:portal_gateway"; ++i) game.run(0.5, 0.1);
-  force_node(stand.below());
-  set_node(stand.below(), {obsidian});
-  anna.go(Vec(stand) - Vec{0, 0.5, 0}).turn(180, 0).holds("kyr_throwing:ender_pearl").use();
-  for (int i = 0; i < 30 && anna.player().pos().x < 700; ++i) game.run(0.5, 0.1);
-  CHECK(anna.player().pos().x > 700);
-}};
+const Test pearl{
+    "an ender pearl thrown into a gateway takes its thrower along", [] {
+      Game game({.game = "tarnwick",
+          .settings = {{"mg_name", "flat"}, {"chunksize", "2"}, {"active_block_range", "1"}},
+          .pass_errors_on = true});
+      Hand anna(game, "anna");
+      spawn_gateway_portal();
+      const Pos gateway{96, -26925, 0}, stand = gateway + Pos{0, -1, 5};
+      for (int i = 0; i < 20 && node_name(gateway) != "kyr_portals:portal_gateway"; ++i) game.run(0.5, 0.1);
+      force_node(stand.below());
+      set_node(stand.below(), {obsidian});
+      anna.go(Vec(stand) - Vec{0, 0.5, 0}).turn(180, 0).holds("kyr_throwing:ender_pearl").use();
+      for (int i = 0; i < 30 && anna.player().pos().x < 700; ++i) game.run(0.5, 0.1);
+      CHECK(anna.player().pos().x > 700);
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_portals

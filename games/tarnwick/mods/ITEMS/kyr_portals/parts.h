@@ -23,7 +23,9 @@ std::optional<Pos> find_exit(Vec pos, int dx, int dz);  // the nearest one in th
 inline constexpr int BUILD_DISTANCE_XZ = 24, SEARCH_DISTANCE_NETHER = BUILD_DISTANCE_XZ + 1,
                      SEARCH_DISTANCE_OVERWORLD = SEARCH_DISTANCE_NETHER * 8;
 std::optional<Vec> get_target(Vec pos);  // in the other dimension; nothing beyond the edge of the world
-struct Limits { Pos low, high; };
+struct Limits {
+  Pos low, high;
+};
 Limits build_limits(Name dimension);
 inline int search_distance(Name dimension) {
   return dimension == "nether" ? SEARCH_DISTANCE_NETHER : SEARCH_DISTANCE_OVERWORLD;

@@ -6,7 +6,11 @@ namespace {
 
 constexpr int W_MIN = 4, H_MIN = 5, ACCEPTABLE_PORTAL_REPLACES = 2;
 
-struct Spot { Pos pos; int air; double distance; };
+struct Spot {
+  Pos pos;
+  int air;
+  double distance;
+};
 struct Search {
   Pos origin;
   Vec target, ideal_target;
@@ -16,7 +20,9 @@ struct Search {
   std::optional<Spot> fallback{};
   bool second = false;
 };
-struct State { std::set<std::uint32_t> chunk_building{}; };  // one search in a chunk at a time
+struct State {
+  std::set<std::uint32_t> chunk_building{};
+};  // one search in a chunk at a time
 PerGame<State> state;
 
 void tell_limits(const Limits& area, const Chunk& chunk, Pos ideal_low, Pos ideal_high) {

@@ -13,10 +13,10 @@ constexpr const char* old_exit = "target_portal";  // in the metadata of portals
 
 struct State {
   std::set<Object> cooloff{};
-  std::map<Object, Micros> chatter{};                  // the last touch
+  std::map<Object, Micros> chatter{};  // the last touch
   std::map<Pos, std::set<Object>> origin_queue{};
   std::set<Object> sees_overlay{};
-  int particles = 1;                                   // a second, for each node and player
+  int particles = 1;  // a second, for each node and player
 };
 PerGame<State> state;
 
@@ -172,12 +172,15 @@ void load_travel() {
   const auto level = std::ranges::find(levels, settings().text("kyr_node_particles"));
   state->particles = level == std::end(levels) ? 1 : static_cast<int>(level - levels) + 1;
   register_periodic({
-      .label = "Nether portal teleportation and particles", .nodes = {portal}, .interval = 1,
-      .action = [](Pos pos, const Node& node) {
-        show_particles(pos, node.byte == 1);
-        for (const Object object : objects_near(Vec(pos), 1))
-          if (travels(object) && prevent_portal_chatter(object)) touch(object);
-      },
+      .label = "Nether portal teleportation and particles",
+      .nodes = {portal},
+      .interval = 1,
+      .action =
+          [](Pos pos, const Node& node) {
+            show_particles(pos, node.byte == 1);
+            for (const Object object : objects_near(Vec(pos), 1))
+              if (travels(object) && prevent_portal_chatter(object)) touch(object);
+          },
   });
 }
 
