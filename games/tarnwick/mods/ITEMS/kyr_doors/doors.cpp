@@ -191,6 +191,7 @@ void register_door(Name name, const Door& door) {
     for (const bool top : {false, true}) {
       const Half half{name, top, number};
       ItemDef def{
+          .short_description = half.state().open ? Text(S("@1 (open)", door.description)) : door.description,
           .groups = groups,
           .sounds = door.sounds,
           .draw = Draw::boxes,

@@ -87,6 +87,7 @@ void register_trapdoor(Name name, const Trapdoor& trapdoor) {
         _doc_items_usagehelp(S("To open or close this trapdoor, rightclick it or send a redstone signal to it.")));
   register_node(cat(":", name), closed);
 
+  def.short_description = S("@1 (open)", trapdoor.description);
   def.groups.set("trapdoor", 2);
   def.groups.set("not_in_creative_inventory", 1);
   def.tiles = {side, side + "^[transformR180", side + "^[transformR270", side + "^[transformR90",

@@ -120,6 +120,7 @@ Gate register_fence_gate(const Fence& fence) {
     def.groups.set(group, 1);
 
   ItemDef open = def;
+  open.short_description = S("@1 (open)", fence.fence_gate_name);
   open.groups.set("corvel_effector_on", 1);
   open.walkable = false;
   open.node_box = open_shape();

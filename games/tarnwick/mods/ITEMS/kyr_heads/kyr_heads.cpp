@@ -159,6 +159,7 @@ void register_head(const HeadDef& head) {
   for (int i = 0; i < 4; ++i) tiles[i].align_world = true;
   ItemDef wall = deftemplate_wall();
   wall.tiles = tiles;
+  wall.short_description = head.description;
   wall.drop = name;
   register_node(cat(":", name, "_wall"), wall);
 }

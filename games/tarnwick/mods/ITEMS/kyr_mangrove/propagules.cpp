@@ -129,6 +129,7 @@ void leave_soil(Pos pos, Name soil, Object digger) {
 void register_rooted(const Rooted& row) {
   register_node(row.plant,
       ItemDef{
+          .short_description = S("Mangrove Propagule"),
           .groups = plant_groups({{"sapling", 1}, {"attached_node", 1}, {"not_in_creative_inventory", 1}}),
           .sounds = kyr_sounds::node_sound_leaves_defaults(),
           .draw = Draw::rooted_plant,

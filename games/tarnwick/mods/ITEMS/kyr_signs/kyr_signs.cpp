@@ -114,6 +114,7 @@ void define_kind(const Sign& sign) {
   define(wall, on_wall);
 
   ItemDef standing = dress(standing_standard());
+  standing.short_description = sign.description;
   standing.drop = wall;
   for (int turn = 0; turn < forms; ++turn) {
     const Name name = standing_name(suffix, turn);

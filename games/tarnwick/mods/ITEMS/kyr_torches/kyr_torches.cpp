@@ -152,6 +152,7 @@ void register_torch(const Torch& torch) {
   if (torch.doc_items_create_entry) item.fields.add(_doc_items_create_entry(*torch.doc_items_create_entry));
   register_node(standing, item);
 
+  def.short_description = torch.description;
   def.groups.set("torch", 2);
   def.mesh = torch.mesh_wall.empty() ? Text("kyr_torches_torch_wall.obj") : torch.mesh_wall;
   register_node(wall, def);

@@ -126,6 +126,7 @@ void register_pane(const std::string& name, const Pane& pane) {
   if (!pane.usagehelp.empty()) plate.fields.add(_doc_items_usagehelp(pane.usagehelp));
   register_node(cat(":", flat), plate);
 
+  def.short_description = pane.description;
   def.groups.set("not_in_creative_inventory", 1);
   def.node_box = Boxes(Boxes::connected, {{-s, -0.5, -s, s, 0.5, s}});
   const Box arms[] = {{-s, -0.5, -0.5, s, 0.5, -s}, {-0.5, -0.5, -s, -s, 0.5, s}, {-s, -0.5, s, s, 0.5, 0.5},
