@@ -134,7 +134,8 @@ template <class Prepare, class Open> bool leave_in_every_way(Hand& hand, Name it
     heard->ends.clear();
     leave(hand);
     hand.wait(until_lids_shut);
-    SAME(cat(item, " left by ", how, ": ", heard->ends[form], " end; ", node_name(spot), "; ", other_lists(hand.player())),
+    SAME(cat(item, " left by ", how, ": ", heard->ends[form], " end; ", node_name(spot), "; ",
+             other_lists(hand.player())),
         cat(item, " left by ", how, ": 1 end; ", before));
   }
   return true;
@@ -179,7 +180,8 @@ const Test forms{"whatever form is open ends once, and nothing stays in it, howe
       if (def->kind != ItemKind::node && (def->on_use || def->on_secondary_use))
         of_items += leave_in_every_way(hand, def->name, take_into_hand, opens_form_in_hand);
     for (const EntityDef* def : all_entity_defs())
-      if (def->on_rightclick) of_creatures += leave_in_every_way(hand, def->name, bring_creature, opens_form_of_creature);
+      if (def->on_rightclick)
+        of_creatures += leave_in_every_way(hand, def->name, bring_creature, opens_form_of_creature);
   });
   CHECK(of_blocks > 30 && of_items > 3 && of_creatures > 0);
   log_action(of_blocks, " blocks, ", of_items, " items and ", of_creatures, " creatures with forms");
@@ -212,7 +214,8 @@ ItemStack gift_for(Name list, Player player) {
   };
   for (const bool tools : {true, false})
     for (const ItemDef* def : all_items()) {
-      if (def->name.empty() || def->groups["not_in_creative_inventory"] || (def->kind == ItemKind::tool) != tools) continue;
+      if (def->name.empty() || def->groups["not_in_creative_inventory"] || (def->kind == ItemKind::tool) != tools)
+        continue;
       const ItemStack gift = marked(def->name, tools ? 1000 : 0);
       if (takes(gift)) return gift;
     }
@@ -238,8 +241,8 @@ int marks_inside(Pos pos) {
   return count;
 }
 
-// How many gifts lie around, are in somebody's hands, or in a container that was pushed as a whole. Some containers carry what lies in them: there it is again where
-// they are placed.
+// How many gifts lie around, are in somebody's hands, or in a container that was pushed as a whole. Some containers
+// carry what lies in them: there it is again where they are placed.
 int count_gifts(Hand& hand, Name container) {
   int count = marks_in(hand.stacks("main"));
   ItemStack carrier;
@@ -324,7 +327,8 @@ bool push_it(Hand& hand) {
 constexpr struct {
   const char* how;
   bool (*remove)(Hand&);  // false: it still stands there
-} removals[] = {{" dug: ", dig_it}, {" blown up: ", blow_it_up}, {" washed away: ", wash_it_away}, {" pushed: ", push_it}};
+} removals[] = {
+    {" dug: ", dig_it}, {" blown up: ", blow_it_up}, {" washed away: ", wash_it_away}, {" pushed: ", push_it}};
 
 const Test containers{"what lies in a container comes out of it whole and once, however it goes", [] {
   int count = 0;

@@ -72,6 +72,21 @@ Answer take_banner(Mob& mob, Object item) {
   return stack;
 }
 
+void lead_if_nobody_does(Mob& mob) {
+  if (!is_raidcaptain_near(mob.object.pos())) promote_to_raidcaptain(mob.object);
+}
+
+// Who has slept is what it was: a captain has its banner again, and the others look whether somebody leads them only
+// when all around have woken.
+void appear(Mob& mob) {
+  constexpr double until_all_wake = 1;
+  const bool has_slept = mob.object.find_field(_raidcaptain.name);
+  if (mob.object[_raidcaptain]) return promote_to_raidcaptain(mob.object);
+  if (has_slept) return mob.later(until_all_wake, lead_if_nobody_does);
+  mob.object.set(_raidcaptain, false);
+  lead_if_nobody_does(mob);
+}
+
 void log_banners(Player player) {
   constexpr Field<std::string> _base_color{"_base_color"};
   constexpr Field<kyr_banners::Layers> _layers{"_layers"};
@@ -133,7 +148,7 @@ void register_possible_raidcaptain(Name name) {
     return left ? left : before(mob, item);
   };
   def->on_spawn = [before = def->on_spawn](Mob& mob) {
-    if (!is_raidcaptain_near(mob.object.pos())) promote_to_raidcaptain(mob.object);
+    appear(mob);
     return before(mob);
   };
 }
