@@ -106,13 +106,11 @@ class Room(Drawing):
     def open_up(self, floor):
         """Adds doorways until every place can be reached from the middle of each side, whatever the neighbours are."""
         middle = self.size // 2
-        entrances = []
         for which in range(4):
             x, z = self.side(which, middle - 1, middle)
             self.fill(x, (floor, floor + DOOR), z, None)
-            entrances.append((x if isinstance(x, int) else middle, z if isinstance(z, int) else middle))
         while True:
-            reached = self.reach(entrances[0], floor)
+            reached = self.reach((middle, 0), floor)
             closed = [(x, z) for x in range(self.size) for z in range(self.size)
                       if (x, floor, z) not in self.cells and (x, z) not in reached]
             if not closed:
@@ -427,7 +425,7 @@ def level_5(r, kind, n, portal):
             r.set_along(xs, 2, 6, "skirting_1" if color == "black" else "skirting_0", SOUTH)
         r.fill((9, 11), (2, 4), 5, None)
         r.fill((9, 11), (2, 4), 15, None)
-        locked_door(r, 5, 9, f"concrete_{color}")
+        locked_door(r, 5, 9, "concrete_grey" if color == "black" else "concrete_dark_grey")
     if n == 3:
         r.fill(10, (2, 7), (8, 12), wall)
     if portal:
