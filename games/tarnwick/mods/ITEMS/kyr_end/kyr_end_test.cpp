@@ -74,6 +74,23 @@ const Test steps{"a flower that is old, cramped or high up in a branching plant 
   }
 }};
 
+const Test spares{"a branch grows into nothing that somebody has built", [] {
+  Game game("tarnwick");
+  Hand anna(game, "anna");
+  load_around();
+  const Pos top = soil.above(3);
+  for (int seed = 0; seed < 20; ++seed) {
+    for (const Pos side : {Pos{1, 0, 0}, Pos{-1, 0, 0}, Pos{0, 0, 1}, Pos{0, 0, -1}})
+      set_node(top + side, {"kyr_chests:chest"});
+    for (int i = 1; i <= 2; ++i) set_node(soil.above(i), {stem});
+    set_node(top.above(), {"air"});
+    set_node(top, {flower});
+    Random random(seed);
+    grow_chorus_plant_step(top, {flower}, random);
+    SAME(count_nodes(top - Pos{1, 0, 1}, top + Pos{1, 0, 1}, {"group:container"}), 4);
+  }
+}};
+
 const Test placing{"flowers and stems are placed only where the plant can hold them", [] {
   Game game("tarnwick");
   Hand anna(game, "anna");
