@@ -21,6 +21,7 @@
 #include "engine/base/settings.h"
 #include "engine/mapgen/mapgen.h"
 #include "engine/server/server.h"
+#include "engine/testing/look.h"
 #include "engine/testing/menu_lines.h"
 #include "engine/testing/person.h"
 
@@ -81,7 +82,8 @@ bool output_failed = false;
 void print(std::string_view text) {
   constexpr int look_up_every = 200;  // ms
   if (text.empty()) return;
-  const std::string line = for_terminal(text) + "\n";
+  const std::string safe = for_terminal(text);
+  const std::string line = (isatty(STDOUT_FILENO) ? wrapped(safe, screen().columns) : safe) + "\n";
   for (std::string_view left = line; !left.empty();) {
     pollfd output{STDOUT_FILENO, POLLOUT, 0};
     const bool ready = poll(&output, 1, interrupted ? 0 : look_up_every) > 0;

@@ -110,11 +110,43 @@ bool moves_an_area(const FormElement& e, const std::vector<FormElement>& form) {
   });
 }
 
+// Where the ingredients of a recipe belong. It is drawn as buttons named after their items, or after those and the
+// groups for which they stand; an arrow leads on to what they make.
+std::map<const FormElement*, std::string> places_in_recipe(const std::vector<FormElement>& form) {
+  std::map<const FormElement*, std::string> places;
+  std::vector<const FormElement*> ingredients;
+  bool is_made = false;
+  for (const FormElement& e : form) {
+    const std::string item = e.type == "item_image_button" ? ItemStack(e.picture).name.str() : "";
+    const bool in_recipe = !item.empty() && (e.name == item || e.name.starts_with(item + "."));
+    if (in_recipe && is_made) {
+      places[&e] = " is made";
+      is_made = false;
+    } else if (in_recipe) {
+      ingredients.push_back(&e);
+    } else if (e.type == "image" && contains(e.picture, "arrow") && !ingredients.empty()) {
+      const double left = (*std::ranges::min_element(ingredients, {}, &FormElement::x))->x;
+      const double top = (*std::ranges::min_element(ingredients, {}, &FormElement::y))->y;
+      for (const FormElement* i : ingredients) {
+        const double row = std::round((i->y - top) / i->h) + 1, column = std::round((i->x - left) / i->w) + 1;
+        places[i] = cat(" in row ", row, ", column ", column);
+      }
+      ingredients.clear();
+      is_made = true;
+    } else if (e.type == "label" || takes_input(e)) {
+      ingredients.clear();
+      is_made = false;
+    }
+  }
+  return places;
+}
+
 struct Drawing {
   const std::vector<FormElement>& form;
   DrawStyle style;
   Player player;
   std::vector<ListOnForm> lists;
+  std::map<const FormElement*, std::string> recipe_places;
   std::map<std::string, std::string> tooltips;  // by field
   std::vector<std::string> lines;
 
@@ -130,17 +162,13 @@ struct Drawing {
     const std::size_t end = std::min(tip.find('\n'), tip.size());
     return count > 1 ? cat(tip.substr(0, end), " ", count, tip.substr(end)) : tip;
   }
-  // Recipes are drawn with buttons named after their items, or after those and the groups for which they stand: there
-  // it matters how they lie to each other.
   std::string cell(const FormElement& e) const {
-    if (style != DrawStyle::play || e.type != "item_image_button") return "";
-    const std::string item = ItemStack(e.picture).name.str();
-    const bool in_recipe = !item.empty() && (e.name == item || e.name.starts_with(item + "."));
-    return in_recipe ? cat(" at ", std::round(e.x), ",", std::round(e.y)) : "";
+    const auto place = recipe_places.find(&e);
+    return style != DrawStyle::play || place == recipe_places.end() ? "" : place->second;
   }
 
   // A button with a picture has room for a short text at most: then the tooltip tells what it is for.
-  std::string text_of(const FormElement& e) const {
+  std::string words_on(const FormElement& e) const {
     const auto tip = tooltips.find(e.name);
     const bool has_tip = tip != tooltips.end(), has_item = e.type == "item_image_button",
                has_icon = e.type == "image_button";
@@ -153,8 +181,16 @@ struct Drawing {
     else if (text.empty()) text = e.picture;
     for (const FormElement& label : form)
       if (is_on_button(label, {e})) text = trim(cat(text, " ", plain_text(label.text)));
-    if (style == DrawStyle::play) text = one_line(text);
-    return is_lit(e, form) ? cat("[", quoted(text), "]") : quoted(text);
+    return style == DrawStyle::play ? one_line(text) : text;
+  }
+  std::string text_of(const FormElement& e) const {
+    const std::string text = quoted(words_on(e));
+    return is_lit(e, form) ? cat("[", text, "]") : text;
+  }
+  // As a person would: by its first line, in small letters or large ones.
+  bool is_called(const FormElement& e, const std::string& given) const {
+    const std::string words = lower(one_line(words_on(e)));
+    return !words.empty() && (words == lower(given) || words.starts_with(lower(given) + " / "));
   }
 
   // A button may lie on a larger one that does the same, as on the picture of a tab.
@@ -263,6 +299,13 @@ struct Drawing {
   }
 };
 
+Drawing begin_drawing(const std::vector<FormElement>& form, DrawStyle style, Player player) {
+  Drawing drawing{form, style, player, lists_on(form, player), places_in_recipe(form), {}, {}};
+  for (const FormElement& e : form)
+    if (e.type == "tooltip" && !e.name.empty()) drawing.tooltips[e.name] = plain_text(e.text);
+  return drawing;
+}
+
 }  // namespace
 
 std::string draw_form(Player player) { return draw_form(visible_form(player), DrawStyle::play, player); }
@@ -282,7 +325,12 @@ std::map<int, const FormElement*> numbered_fields(const std::vector<FormElement>
 std::string field_called(const std::vector<FormElement>& form, const std::string& given) {
   const std::map<int, const FormElement*> fields = numbered_fields(form);
   const auto found = fields.find(static_cast<int>(std::clamp<long long>(read_whole(given).value_or(0), 0, 1'000'000)));
-  return found == fields.end() ? given : found->second->name;
+  if (found != fields.end()) return found->second->name;
+  if (std::ranges::find(form, given, &FormElement::name) != form.end()) return given;
+  const Drawing drawing = begin_drawing(form, DrawStyle::menu, {});
+  for (const auto& [number, field] : fields)
+    if (drawing.is_called(*field, given)) return field->name;
+  return given;
 }
 
 std::string list_called(Player player, const std::string& given) {
@@ -292,9 +340,7 @@ std::string list_called(Player player, const std::string& given) {
 }
 
 std::string draw_form(const std::vector<FormElement>& form, DrawStyle style, Player player) {
-  Drawing drawing{form, style, player, lists_on(form, player), {}, {}};
-  for (const FormElement& e : form)
-    if (e.type == "tooltip" && !e.name.empty()) drawing.tooltips[e.name] = plain_text(e.text);
+  Drawing drawing = begin_drawing(form, style, player);
   std::map<const FormElement*, int> numbers;
   for (const auto& [number, field] : numbered_fields(form)) numbers[field] = number;
   std::vector<std::string> columns;  // of the tables that follow

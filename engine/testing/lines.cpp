@@ -120,12 +120,25 @@ std::string rest_of(Words& words) {
   return rest;
 }
 
+// The nearest thing that is called so, also out of reach. What lies there to be picked up comes first.
+std::optional<Pointed> find_in_sight(Player player, const std::string& wanted) {
+  constexpr int far = 24;
+  std::vector<Pointed> things = things_called(player, wanted, far);
+  std::ranges::stable_partition(things, [](const Pointed& thing) {
+    return thing.kind == Pointed::object && thing.target()[item_entity::itemstring];
+  });
+  const auto thing = std::ranges::find_if(things, [&](const Pointed& t) { return can_see(player, t); });
+  if (thing == things.end()) return {};
+  return *thing;
+}
+
 // The nearest thing within reach that is called so.
 std::string aim_at_name(Hand& hand, const std::string& wanted) {
   const Player player = hand.player();
   for (const Pointed& thing : things_called(player, wanted, static_cast<int>(reach(player)) + 1))
     if (look_at(hand, thing)) return aimed(hand);
-  refuse(cat("no ", wanted, " can be seen within reach; try walk ", wanted));
+  if (find_in_sight(player, wanted)) refuse(cat("no ", wanted, " is within reach; try walk ", wanted));
+  refuse(cat("no ", wanted, " can be seen from here"));
 }
 
 std::string aim(Hand& hand, Words& words) {
@@ -208,39 +221,39 @@ std::string go(Hand& hand, Words& words) {
   return cat("at ", place_text(hand.player().pos()), standing(hand.player()));
 }
 
-// Up to the nearest thing that is called so. What lies there to be picked up comes first.
+// Up to the nearest thing that is called so.
 std::string walk_to(Hand& hand, const std::string& wanted) {
-  constexpr int far = 24;
-  std::vector<Pointed> things = things_called(hand.player(), wanted, far);
-  std::ranges::stable_partition(things, [](const Pointed& thing) {
-    return thing.kind == Pointed::object && thing.target()[item_entity::itemstring];
-  });
-  const auto thing = std::ranges::find_if(things, [&](const Pointed& t) { return can_see(hand.player(), t); });
-  if (thing == things.end()) refuse(cat("no ", wanted, " can be seen from here"));
+  const std::optional<Pointed> thing = find_in_sight(hand.player(), wanted);
+  if (!thing) refuse(cat("no ", wanted, " can be seen from here"));
   const Walk done = engine::walk_to(hand, thing->kind == Pointed::object ? thing->target().pos() : Vec(thing->under));
   look_at(hand, *thing);
   const std::string stopped = done.stopped_by.empty() ? "" : cat("; stopped by ", done.stopped_by);
   return cat(where_words(hand.player()), stopped, "; ", aimed(hand));
 }
 
+// The key that leads there.
+std::optional<Key> key_towards(const std::string& way) {
+  if (way == "ahead" || way == "forward") return Key::up;
+  if (way == "back") return Key::down;
+  if (way == "left") return Key::left;
+  if (way == "right") return Key::right;
+  return {};
+}
+
+// "walk 3 back" and "walk back 3" are one.
 std::string walk(Hand& hand, Words& words) {
-  struct Way {
-    const char* name;
-    Key key;
-  };
-  constexpr Way ways[] = {{"ahead", Key::up}, {"back", Key::down}, {"left", Key::left}, {"right", Key::right}};
   const std::string first = words.word("NODES");
-  const auto number = read_number(first);
-  if (!number) {
+  auto nodes = read_number(first);
+  auto key = key_towards(first);
+  if (!nodes && !key) {
     const std::string more = rest_of(words);
     return walk_to(hand, more.empty() ? first : cat(first, " ", more));
   }
-  const double nodes = *number;
-  if (!(nodes > 0 && nodes <= 200)) refuse("NODES must be 1 to 200");
-  const std::string where = words.left() ? words.word("the way") : "ahead";
-  const Way* way = std::ranges::find_if(ways, [&](const Way& w) { return w.name == where; });
-  if (way == std::end(ways)) refuse("one walks ahead, back, left or right");
-  const Walk done = engine::walk(hand, nodes, way->key);
+  if (!nodes) nodes = words.left() ? words.number("NODES") : 1;
+  else key = key_towards(words.left() ? words.word("the way") : "ahead");
+  if (!(*nodes > 0 && *nodes <= 200)) refuse("NODES must be 1 to 200");
+  if (!key) refuse("one walks ahead, back, left or right");
+  const Walk done = engine::walk(hand, *nodes, *key);
   return cat(where_words(hand.player()), done.stopped_by.empty() ? "" : cat("; stopped by ", done.stopped_by));
 }
 
@@ -400,6 +413,16 @@ std::string hud(Hand& hand) {
   return lines_of(lines, "no hud");
 }
 
+// "gain 0.0143" is "gain 0", since nobody hears the difference.
+std::string with_short_gain(const std::string& line) {
+  constexpr std::string_view word = " gain ";
+  const std::size_t at = line.find(word);
+  if (at == line.npos) return line;
+  const std::size_t from = at + word.size(), end = std::min(line.find(' ', from), line.size());
+  const auto gain = read_number(line.substr(from, end - from));
+  return gain ? cat(line.substr(0, from), std::round(*gain * 100) / 100, line.substr(end)) : line;
+}
+
 // What is heard again and again stands there once, with the place where it was last.
 std::string heard(Hand& hand) {
   struct Heard {
@@ -407,7 +430,8 @@ std::string heard(Hand& hand) {
     int times = 0;
   };
   std::vector<Heard> all;
-  for (const std::string& line : hand.heard()) {
+  for (const std::string& effect : hand.heard()) {
+    const std::string line = with_short_gain(effect);
     const std::size_t end = std::min({line.find(" at ("), line.find(" id "), line.size()});
     const auto place =
         line.compare(end, 4, " at ") == 0
@@ -489,8 +513,8 @@ constexpr Row player_rows[] = {
     {"turn", "WHERE [DEGREES]", "turns you: north, south-west, left, right, back, up, down",
         "turn left 20, turn down, turn east. Two numbers also do: degrees to the left from north, and downwards.", 2,
         turn},
-    {"walk", "NODES | NAME", "walks so far, or up to the nearest thing called so; takes steps, stops before deep drops",
-        "walk 10, walk 2 back, walk 3 left, walk oak wood. Onto things that lie on the ground, so that you pick them "
+    {"walk", "NODES | NAME", "walks so far, or up to the nearest thing called so; stops before danger",
+        "walk 10, walk back 2, walk left 3, walk oak wood. Onto things that lie on the ground, so that you pick them "
         "up.",
         99, walk},
     {"aim", "NAME | X Y Z", "looks at the nearest thing within reach that is called so, or at a place",
@@ -500,9 +524,9 @@ constexpr Row player_rows[] = {
         "The left mouse button, held. dig now: at once, where that is allowed.", 1, dig},
     {"hit", "", "strikes what you aim at", "The left mouse button.", 0,
         [](Hand& hand, Words&) { return changes(hand, [&] { hit(hand); }); }},
-    {"place", "[SECONDS]", "places what you hold, opens what you aim at; place 2 eats, drinks or draws a bow",
-        "The right mouse button; with a time it is held for so long. It opens doors and chests, gets you into beds and "
-        "boats, and uses most tools.",
+    {"place", "[SECONDS]", "places what you hold, opens what you aim at; place 2 eats or drinks",
+        "The right mouse button; with a time it is held for so long: place 2 also draws a bow.\n"
+        "It opens doors and chests, gets you into beds and boats, and uses most tools.",
         1, place},
     {"use", "", "uses what you hold, where place doesn't",
         "The left mouse button with an item that has a use of its own.", 0,
@@ -523,8 +547,9 @@ constexpr Row player_rows[] = {
         }},
     {"form", "", "shows the open window, else what you carry and craft with",
         "In single-player time stands while you read it.", 0, [](Hand& hand, Words&) { return form(hand); }},
-    {"press", "FIELD [VALUE] [FIELD VALUE ...]", "presses a button or fills in a field, by its number or name",
-        "press 3, press 5 \"some text\"", 99, press},
+    {"press", "FIELD [VALUE] [...]", "presses a button or fills in a field, by its number or what stands on it",
+        "press 3, press \"recipe book\", press 5 \"some text\"; several fields at once: press 1 Ann 2 \"red\"", 99,
+        press},
     {"move", "LIST SLOT [LIST SLOT [COUNT]]", "moves items to a slot, or across to the other list",
         "move main 1 craft 2 1 lays one item into the grid; move craftpreview 1 takes what it makes.", 5, move},
     {"close", "", "leaves the open window", "The escape key.", 0,

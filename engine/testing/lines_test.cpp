@@ -2,6 +2,7 @@
 #include "engine/module_api.h"
 #include "engine/testing/check.h"
 #include "engine/testing/hand.h"
+#include "engine/testing/look.h"
 
 namespace engine {
 namespace {
@@ -42,7 +43,7 @@ const Test session{
           {"use", "! Stone has no use of its own; try place, or place 2 to eat or drink"},
           {"slot 2", "slot 2 Pick, 100% left"},
           {"aim stone", "aims at Stone at (0,9,2) from the south"},
-          {"aim gold", "! no gold can be seen within reach; try walk gold"},
+          {"aim gold", "! no gold can be seen from here"},
           {"dig", "dug Stone at (0,9,2) in 1 s; aims at Grass at (0,8,2) from above"},
           {"turn down 90", "at (0,8.5,0), facing 0 (north), 90 down; aims at Grass at (0,8,0) from above"},
           {"slot 3", "slot 3 nothing"},
@@ -69,6 +70,7 @@ const Test session{
           {"count 0 8 0 3 8 3 ground:grass", "count 15"},
           {"meta 0 8 0", "meta (0,8,0) none"},
           {"walk 0", "! NODES must be 1 to 200"},
+          {"walk back 300", "! NODES must be 1 to 200"},
           {"keys up jump", "keys up jump"},
           {"keys fly", "! there is no key \"fly\": up down left right jump sneak aux1 dig place zoom"},
           {"keys", "keys none"},
@@ -109,6 +111,13 @@ const Test clicks{
       SAME(heard, "down 7 held 7 held 7 held 7 held 7 held 7 held 7 held 7 held 7 held 7 up 7 ");
     }};
 
+const Test wrapping{
+    "long lines break between words, and colours take no room", [] {
+      SAME(wrapped("one two three\nfour", 8), "one two\n  three\nfour");
+      SAME(wrapped("\x1b[1;31mone\x1b[0m two", 7), "\x1b[1;31mone\x1b[0m two");
+      SAME(wrapped("▀▀▀▀ ▀▀▀▀", 9), "▀▀▀▀ ▀▀▀▀");
+    }};
+
 const Test drawing{
     "a form is drawn so that it can be used", [] {
       Game game("proving");
@@ -134,7 +143,7 @@ const Test drawing{
           "9: table table\n  1 a | b\n* 2 c | d");
       SAME(hand.line("press 2 \"bob the\\n1st\" go"), "form \"all things\"");
       SAME(replace_all(std::exchange(sent, ""), "\n", "|"), "name=bob the|1st color=dark blue go=Go! ");
-      SAME(hand.line("press out"), "the form closes");
+      SAME(hand.line("press leave"), "the form closes");  // as it stands on the button
     }};
 
 }  // namespace

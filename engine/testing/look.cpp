@@ -166,6 +166,36 @@ Screen screen() {
   return {std::clamp<int>(size.ws_col, 40, 200), std::clamp<int>(size.ws_row - lines_of_words, least, 60)};
 }
 
+std::string wrapped(std::string_view text, int columns) {
+  constexpr std::string_view next_line = "\n  ";
+  std::string all;
+  int width = 0, width_to_blank = 0;
+  std::size_t blank = all.npos;  // where the line can be broken
+  for (std::size_t i = 0; i < text.size(); ++i) {
+    all += text[i];
+    if (text[i] == '\x1b') {  // a colour takes no room
+      while (i + 1 < text.size() && text[i] != 'm') all += text[++i];
+      continue;
+    }
+    if (text[i] == '\n') {
+      width = 0;
+      blank = all.npos;
+      continue;
+    }
+    const bool is_inside_sign = (static_cast<unsigned char>(text[i]) & 0xC0) == 0x80;
+    if (!is_inside_sign) ++width;
+    if (text[i] == ' ') {
+      blank = all.size() - 1;
+      width_to_blank = width;
+    }
+    if (width <= columns || blank == all.npos) continue;
+    all.replace(blank, 1, next_line);
+    width += static_cast<int>(next_line.size()) - 1 - width_to_blank;
+    blank = all.npos;
+  }
+  return all;
+}
+
 // On a screen of the usual size. What is empty, and what stands beside the screen, can't be seen.
 bool is_visible(const HudElement& e) {
   constexpr double width = 1280, height = 720, edge = 20;  // what begins there still reaches into the view

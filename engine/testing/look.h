@@ -10,6 +10,8 @@ struct Screen {
   int columns = 80, lines = 24;
 };
 Screen screen();  // what the terminal has room for; the usual size without one
+// Broken between words where a line would run over the edge.
+std::string wrapped(std::string_view text, int columns);
 
 std::string look(Player player, const Pointed& aim, Screen screen);
 

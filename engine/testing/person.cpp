@@ -12,9 +12,34 @@ namespace {
 // Who does one of these has finished reading.
 constexpr std::string_view doings[] = {"walk", "go", "keys", "dig", "hit", "place", "use", "drop", "close"};
 
+// What is carried after these is known to who did them.
+constexpr std::string_view handling[] = {"move", "press", "close", "give"};
+
+std::map<std::string, int> count_carried(Player player) {
+  std::map<std::string, int> carried;
+  const Inventory& inventory = player.inventory();
+  for (int slot = 1; slot <= inventory.size("main"); ++slot)
+    if (const ItemStack& stack = inventory.at("main", slot); !stack.empty()) carried[called(stack.name)] += stack.count;
+  return carried;
+}
+
+int sum(const std::map<std::string, int>& carried) {
+  int all = 0;
+  for (const auto& [item, count] : carried) all += count;
+  return all;
+}
+
 std::string first_word(std::string_view line) {
   line = trim(line);
   return std::string(line.substr(0, line.find_first_of(" \t#")));
+}
+
+// The form itself is shown to a person, so its name says nothing more.
+std::string without_form_name(const std::string& answer, const std::string& form, bool is_shown) {
+  std::vector<std::string> lines = split(answer, "\n", true);
+  std::erase(lines, cat("form ", quoted(form)));
+  if (is_shown) std::erase(lines, "pressed");
+  return join(lines, "\n");
 }
 
 // A clock or a counter that runs isn't new each time.
@@ -53,7 +78,9 @@ std::string Person::line(const std::string& line) {
     form_name_ = form_now;
     form_ = hand_.form();
   }
+  if (player_ && std::ranges::count(handling, word)) carried_ = count_carried(player_);
   std::vector<std::string> all = news(true);
+  answer = without_form_name(answer, form_now, !all.empty());
   // A command answers in the chat as well, and who speaks reads it there.
   const bool is_told = word == "say" && (answer == "said" || std::ranges::count(all, answer));
   if (!is_told && !answer.empty()) all.insert(all.begin(), answer);
@@ -83,6 +110,7 @@ std::vector<std::string> Person::news(bool after_line) {
     for (const std::string& line : hand_.told()) news.push_back(plain_text(line));
     const Player player = hand_.player();
     if (player != player_) meet(player);
+    tell_finds(player, news);
     tell_wounds(player, news);
     tell_texts(player, news);
     tell_form(player, after_line, news);
@@ -96,10 +124,22 @@ void Person::meet(Player player) {
   player_ = player;
   health_ = player.health();
   breath_ = player.breath();
+  carried_ = count_carried(player);
   form_name_.clear();
   texts_.clear();
   std::vector<std::string> usual;
   tell_texts(player, usual);
+}
+
+// Such as what they walk over. Where one thing turns into another, as a bucket that is filled, the line has told it.
+void Person::tell_finds(Player player, std::vector<std::string>& news) {
+  const std::map<std::string, int> before = std::exchange(carried_, count_carried(player));
+  if (sum(carried_) <= sum(before)) return;
+  for (const auto& [item, count] : carried_) {
+    const auto old = before.find(item);
+    const int more = old == before.end() ? count : count - old->second;
+    if (more > 0) news.push_back(cat("you get ", more > 1 ? cat(more, " ") : "", item));
+  }
 }
 
 void Person::tell_wounds(Player player, std::vector<std::string>& news) {

@@ -1,5 +1,6 @@
 // A person in the game, who types lines and reads: what happens to them is told without being asked for.
 #pragma once
+#include <map>
 #include <set>
 #include "engine/testing/hand.h"
 
@@ -19,6 +20,7 @@ class Person {
   std::string open_form_name() const;  // "" when none is
   std::vector<std::string> news(bool after_line);
   void meet(Player player);
+  void tell_finds(Player player, std::vector<std::string>& news);
   void tell_wounds(Player player, std::vector<std::string>& news);
   void tell_texts(Player player, std::vector<std::string>& news);
   void tell_form(Player player, bool after_line, std::vector<std::string>& news);
@@ -29,6 +31,7 @@ class Person {
   // As they last saw it.
   Player player_;
   double health_ = 0, breath_ = 0;
+  std::map<std::string, int> carried_;  // how many of each kind
   std::set<std::string> texts_;
   std::string form_name_, form_;
 };

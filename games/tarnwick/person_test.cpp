@@ -29,6 +29,21 @@ const Test told{
       SAME(anna.hand().player().health(), 20);
     }};
 
+const Test finding{
+    "who plays is told what they get, and forms are shown without their inner names", [] {
+      Game game("tarnwick");
+      Person anna(game);
+      anna.hand().join("anna");
+      for (const char* line : {"go 0 0", "give kyr_chests:chest", "give kyr_tools:shovel_wood"}) anna.line(line);
+      SAME(wait(anna, 1), "");  // they know what was given
+      for (const char* line : {"slot 2", "turn 0 60"}) anna.line(line);
+      const std::string dug = anna.line("dig") + wait(anna, 2) + anna.line("stacks") + anna.line("objects") + anna.line("node 0 8 1");
+      SAME(contains(dug, "you get ") ? "" : dug, "");
+      for (const char* line : {"slot 1", "turn 180 50", "place"}) anna.line(line);
+      const std::string chest = anna.line("place");
+      CHECK(contains(chest, "list main") && !contains(chest, "form "));
+    }};
+
 const Test reading{
     "time stands while somebody reads a chest, and goes on before a furnace that burns", [] {
       Game game("tarnwick");

@@ -68,7 +68,8 @@ const Test recipes{"a click shows how an item is made, another one what is made 
   CHECK(contains(form, "Any wood planks") && contains(form, "default:wood.wood;"));
   // A player reads where they lie, also when any kind will do.
   const std::string read = guide.anna.line("form");
-  for (const char* place : {"wood.wood \"Any wood planks\" at 2,6", "stick.stick \"Any stick\" at 1,8"})
+  for (const char* place : {"wood.wood \"Any wood planks\" in row 1, column 3",
+                            "stick.stick \"Any stick\" in row 3, column 2", "\"Wooden Pickaxe / Fuel\" is made"})
     if (!contains(read, place)) check_failed(__FILE__, __LINE__, read);
   CHECK(contains(guide.click("default:wood.wood"), "Wood Planks"));
 }};

@@ -36,7 +36,7 @@ const Test browsing{"the book finds items, and shows their recipes and what they
   anna.press("try:board_inv");
   CHECK(shows("Usage 1 of 1"));
   anna.press("try:stool_inv");
-  CHECK(contains(draw_form(anna.player()), "button try:board \"Any item belonging to the trial group\" at 3,7\n"));
+  CHECK(contains(draw_form(anna.player()), "\"Any item belonging to the trial group\" in row 2, column 1\n"));
   anna.press("try:log_inv");  // nothing makes it
   CHECK(shows("Usage 1 of 4"));
   anna.press("try:ash_inv");
