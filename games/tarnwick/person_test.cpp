@@ -37,8 +37,9 @@ const Test finding{
       for (const char* line : {"go 0 0", "give kyr_chests:chest", "give kyr_tools:shovel_wood"}) anna.line(line);
       SAME(wait(anna, 1), "");  // they know what was given
       for (const char* line : {"slot 2", "turn 0 60"}) anna.line(line);
-      const std::string dug = anna.line("dig") + wait(anna, 2) + anna.line("stacks") + anna.line("objects") + anna.line("node 0 8 1");
-      SAME(contains(dug, "you get ") ? "" : dug, "");
+      std::string dug = anna.line("dig");
+      dug += wait(anna, 2);
+      CHECK(contains(dug, "you get "));
       for (const char* line : {"slot 1", "turn 180 50", "place"}) anna.line(line);
       const std::string chest = anna.line("place");
       CHECK(contains(chest, "list main") && !contains(chest, "form "));
