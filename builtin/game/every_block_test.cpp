@@ -18,7 +18,6 @@ constexpr Pos spot{0, 60, 0}, beside{1, 59, 1}, pushed_to{1, 60, 0};
 constexpr double until_lids_shut = 1.5;
 constexpr Name only_for_hoppers = "kyr_composters:composter";  // what they bring is compost at once
 constexpr const char* probe = "mapgen_stone";
-constexpr Name open_from_the_start = "kyr_chests:trapped_chest_on";  // nobody has opened it, so it shuts for good
 
 constexpr struct {
   const char* how;
@@ -166,7 +165,7 @@ std::vector<Name> blocks() {
   std::vector<Name> names;
   for (const ItemDef* def : all_items()) {
     const bool acts = def->on_rightclick || def->on_construct || def->after_place;
-    const bool can_be_had = !def->groups["not_in_creative_inventory"] && def->name != open_from_the_start;
+    const bool can_be_had = !def->groups["not_in_creative_inventory"];
     if (def->kind == ItemKind::node && acts && can_be_had) names.push_back(def->name);
   }
   return names;

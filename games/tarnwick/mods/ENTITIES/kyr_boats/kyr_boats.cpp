@@ -205,6 +205,14 @@ void pick_up_mob(Object self) {
     if (object[is_mob] && !object.parent()) return attach_object(self, object);
 }
 
+// What fell into the water comes to rest on it, where boats are that were put there.
+double settling_speed(double height) {
+  constexpr double by_second = 2, at_rest = 0.02;
+  const double surface = std::round(height - boat_y_offset) + boat_y_offset;
+  const double speed = (surface - height) * by_second;
+  return std::abs(speed) < at_rest ? 0 : speed;
+}
+
 // How it rises and sinks: its vertical speed, which may change here, and the pull on it.
 double pull_on(Object self, const Surface& s, double& up) {
   if (!s.bottom_wet && !s.on_ice) return -9.8;
@@ -213,6 +221,8 @@ double pull_on(Object self, const Surface& s, double& up) {
     up = 5;
   } else if (s.in_water || *self[_itemstring] == "kyr_boats:boat_obsidian") {
     up = std::max(up - 0.01, -0.2);
+  } else if (!s.on_ice && up != 0) {
+    up = settling_speed(self.pos().y);
   }
   return 0;
 }

@@ -38,5 +38,18 @@ const Test boats{"a boat carries its driver over water, keeps a chest and drops 
   SAME(cat(meadow.lying("kyr_boats:chest_boat_spruce"), " ", meadow.lying("kyr_core:diamond")), "1 3");
 }};
 
+const Test launched{"a boat that falls into the water floats on it, like one that is put there", [] {
+  kyr_core::Meadow meadow;
+  const Pos at = meadow.at;
+  meadow.cover(at - Pos{8, 2, 8}, at + Pos{8, -1, 8}, "kyr_core:water_source");
+  for (const double height : {0.0, 0.5, 1.0, 2.0}) {
+    Object boat = add_entity(Vec(at) + Vec{0, height, 0}, "kyr_boats:boat");
+    meadow.wait(5, 0.1);
+    const bool floats = std::abs(boat.pos().y - (at.y - 0.65)) < 0.1;
+    SAME(cat("from ", height, floats ? " it floats" : " it lies"), cat("from ", height, " it floats"));
+    boat.remove();
+  }
+}};
+
 }  // namespace
 }  // namespace tarnwick::kyr_boats

@@ -223,6 +223,7 @@ void take_name(Pos pos, Object, ItemStack& stack) { meta(pos).set("name", stack.
 ItemDef held_chest(const ChestKind& kind) {
   ItemDef def = chest_item(kind.tiles.small);
   for (const Group& group : kind.groups) def.groups.set(group.name, group.rating);
+  if (kind.hidden) def.groups.set("not_in_creative_inventory", 1);
   def.description = kind.desc;
   def.sounds = kind.sounds;
   def.after_place = take_name;
