@@ -170,7 +170,9 @@ void collect(const Running& r, Block& block, Draws& draws, std::vector<Found>& f
            (!r.neighbours.ids || touches(block, cell, *r.neighbours.ids));
   };
   if (draws.is_rare()) {  // cells are drawn whatever they hold, so that few of them are read
-    draws.each(Block::cells, [&](int cell) { if (ids[block.ids[cell]] && fits(cell)) found.push_back({&block, cell}); });
+    draws.each(Block::cells, [&](int cell) {
+      if (ids[block.ids[cell]] && fits(cell)) found.push_back({&block, cell});
+    });
     return;
   }
   bool any = false;
@@ -183,7 +185,9 @@ void collect(const Running& r, Block& block, Draws& draws, std::vector<Found>& f
 
 int objects_around(Pos block) {
   int count = 0;
-  for (int z = -1; z <= 1; ++z) for (int y = -1; y <= 1; ++y) for (int x = -1; x <= 1; ++x) count += objects_in_block(block + Pos{x, y, z});
+  for (int z = -1; z <= 1; ++z)
+    for (int y = -1; y <= 1; ++y)
+      for (int x = -1; x <= 1; ++x) count += objects_in_block(block + Pos{x, y, z});
   return count;
 }
 

@@ -176,6 +176,7 @@ std::optional<Pos> surface_passed(Fall& f, Pos below) {
 void step(Object self) {
   if (self.acceleration() != Vec{0, -10, 0}) self.set_acceleration({0, -10, 0});
   Fall& f = self.get(fall);
+  if (f.node.name.empty()) return self.remove();  // nobody has given it anything to carry
   const Vec pos = self.pos();
   const Pos target = node_at(pos + Vec{0, 0.3, 0}), below = node_at(pos - Vec{0, 0.7, 0});
   if (const std::optional<Pos> surface = surface_passed(f, below))
