@@ -82,8 +82,9 @@ void blow_up(Hand& hand, const std::vector<Name>& nodes) {
     tidy(hand);
     set_node(spot, {charge});
     hand.holds(lighter);
-    attempt(hand, [](Hand& hand) { hand.aim(spot).place(); });
-    attempt(hand, [](Hand& hand) { hand.aim(spot).hit(); });
+    hand.aim(spot);
+    if (lighter == "default:torch") hand.hit();
+    else hand.place();
     auto next = nodes.begin();
     for (int x = -2; x <= 2; ++x)
       for (int y = -2; y <= 2; ++y)
