@@ -39,7 +39,8 @@ void Generator::fill_pools(Land& land, Random& random) const {
   std::vector<std::size_t> cells;
   for (int left = hollows_.any() ? tries : 0; left > 0; --left) {
     const auto along = [&](int low, int high) { return static_cast<int>(random.next(low + 1, high - 1)); };
-    Pos pos{along(columns.low.x, columns.high.x), along(columns.low.y, columns.high.y), along(columns.low.z, columns.high.z)};
+    Pos pos{along(columns.low.x, columns.high.x), along(columns.low.y, columns.high.y),
+        along(columns.low.z, columns.high.z)};
     if (land.ids[land.index(pos)] != air_id || pos.y >= columns.heights[columns.at(pos.x, pos.z)] - 4) continue;
     while (pos.y > columns.low.y && land.ids[land.index(pos.below())] == air_id) --pos.y;
     const std::vector<std::uint16_t>& kinds =

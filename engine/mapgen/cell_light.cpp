@@ -10,7 +10,8 @@ constexpr int full_sun = 15;
 
 class CellLight {
  public:
-  CellLight(Buffer& to, Pos low, Pos high, const std::uint8_t* traits) : b_(to), low_(low), high_(high), traits_(traits) {}
+  CellLight(Buffer& to, Pos low, Pos high, const std::uint8_t* traits)
+      : b_(to), low_(low), high_(high), traits_(traits) {}
 
   // Straight down; what passes sunlight keeps all of it.
   void shine(const std::vector<std::uint8_t>& from_above) {
@@ -21,7 +22,11 @@ class CellLight {
         std::size_t at = b_.index(x, high_.y, z);
         for (int y = high_.y; y >= low_.y && light; --y, at -= b_.y_step) {
           const int own = traits_[b_.ids[at]];
-          light = !(own & LightTraits::passes) ? 0 : light == full_sun && own & LightTraits::sun_passes ? full_sun : light - 1;
+          light =
+              !(own & LightTraits::passes) ? 0
+              : light == full_sun && own & LightTraits::sun_passes
+                  ? full_sun
+                  : light - 1;
           if ((b_.light[at] & 15) < light) b_.light[at] = static_cast<std::uint8_t>((b_.light[at] & 0xF0) | light);
         }
       }
@@ -81,7 +86,8 @@ class CellLight {
     // Most lit cells lie among others as bright: that is told without their position.
     const std::size_t last = b_.ids.size() - 1;
     const auto dim = [&](std::size_t to) { return to <= last && takes(to, level - 1, shift); };
-    if (dim(at + 1) || dim(at - 1) || dim(at + b_.z_step) || dim(at - b_.z_step) || dim(at - b_.y_step) || dim(at + b_.y_step))
+    if (dim(at + 1) || dim(at - 1) || dim(at + b_.z_step) || dim(at - b_.z_step) || dim(at - b_.y_step) ||
+        dim(at + b_.y_step))
       bright_[static_cast<std::size_t>(level)].push_back(static_cast<std::uint32_t>(at));
   }
   void pass_on(std::size_t at, int level, int shift) {
@@ -100,7 +106,8 @@ class CellLight {
 
 }  // namespace
 
-void light_up_cells(Buffer& to, Pos low, Pos high, const std::vector<std::uint8_t>& sun_from_above, const std::uint8_t* traits) {
+void light_up_cells(
+    Buffer& to, Pos low, Pos high, const std::vector<std::uint8_t>& sun_from_above, const std::uint8_t* traits) {
   CellLight light(to, low, high, traits);
   light.shine(sun_from_above);
   light.lamps();

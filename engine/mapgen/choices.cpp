@@ -39,7 +39,9 @@ std::map<std::string, bool> flags_of(const std::string& setting, const std::stri
 
 }  // namespace
 
-std::map<std::string, bool> known_flags(const std::string& setting) { return flags_of(setting, settings().text(setting)); }
+std::map<std::string, bool> known_flags(const std::string& setting) {
+  return flags_of(setting, settings().text(setting));
+}
 
 Choices land_choices() {
   const std::string setting = cat("mg", map_setting("mg_name"), "_spflags");

@@ -17,7 +17,9 @@ const std::vector<int>& ChunkBuffer::biomes() const { return columns_->biomes; }
 const std::vector<float>& ChunkBuffer::heat() const { return columns_->heat; }
 const std::vector<float>& ChunkBuffer::humidity() const { return columns_->humidity; }
 
-void ChunkBuffer::place_decorations(Pos low, Pos high) { generator().place_decorations(*this, nullptr, *columns_, low, high); }
+void ChunkBuffer::place_decorations(Pos low, Pos high) {
+  generator().place_decorations(*this, nullptr, *columns_, low, high);
+}
 void ChunkBuffer::place_ores(Pos low, Pos high) { generator().place_ores(*this, *columns_, low, high); }
 bool ChunkBuffer::place(Pos pos, const Schematic& schematic, const Placement& how) {
   Random random(static_cast<std::int64_t>(pos_hash(pos)) ^ static_cast<std::int64_t>(chunk_seed(chunk_low_)) << 16);

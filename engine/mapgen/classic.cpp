@@ -1,4 +1,5 @@
-// The generator "v6": five kinds of land of its own, built from the nodes of the terrain's roles alone, with its own trees.
+// The generator "v6": five kinds of land of its own, built from the nodes of the terrain's roles alone, with its own
+// trees.
 #include "engine/base/random.h"
 #include "engine/mapgen/generator_parts.h"
 #include "engine/mapgen/pipeline.h"
@@ -132,7 +133,9 @@ struct Generator::ClassicTrees {
   }
   Stamp trees[3];
 };
-std::shared_ptr<const Generator::ClassicTrees> Generator::plan_classic_trees() { return std::make_shared<ClassicTrees>(); }
+std::shared_ptr<const Generator::ClassicTrees> Generator::plan_classic_trees() {
+  return std::make_shared<ClassicTrees>();
+}
 
 bool Generator::is_classic_desert(int x, int z) const {
   return terrain_.kind() == Terrain::Kind::classic && kind_of(climate_.at(x, z), choices_) == desert;

@@ -16,22 +16,28 @@ constexpr float from_heat = -9, heat_range = 119;  // a little beyond what biome
 }  // namespace
 
 Climate::Climate(std::int64_t seed, const std::deque<RegisteredBiome>& biomes, const NoiseParams& heat,
-                 const NoiseParams& humidity, bool blended)
-    : heat_(heat, seed), humidity_(humidity, seed), share_({.spread = {500, 500, 500}, .seed = 7719, .octaves = 2, .persistence = 0.4}, seed),
+    const NoiseParams& humidity, bool blended)
+    : heat_(heat, seed),
+      humidity_(humidity, seed),
+      share_({.spread = {500, 500, 500}, .seed = 7719, .octaves = 2, .persistence = 0.4}, seed),
       blend_({.spread = {6, 6, 6}, .seed = 90003, .octaves = 2, .persistence = 0.7}, seed),
-      border_({.spread = {9, 9, 9}, .seed = 13, .octaves = 2, .persistence = 0.8}, seed), jagged_(blended ? 1.5f : 0) {
+      border_({.spread = {9, 9, 9}, .seed = 13, .octaves = 2, .persistence = 0.8}, seed),
+      jagged_(blended ? 1.5f : 0) {
   struct Reach { Candidate candidate; int min_y; };
   std::vector<Reach> all;
   std::vector<int> tops{highest};
   for (const RegisteredBiome& known : biomes) {
     const Biome& b = known.biome;
     const Point point{static_cast<float>(b.heat), static_cast<float>(b.humidity)};
-    const auto same = std::ranges::find_if(points_, [&](Point p) { return p.heat == point.heat && p.humidity == point.humidity; });
+    const auto same = std::ranges::find_if(points_, [&](Point p) {
+      return p.heat == point.heat && p.humidity == point.humidity;
+    });
     const int at = static_cast<int>(same - points_.begin());
     if (same == points_.end()) points_.push_back(point);
     Reach r{{static_cast<int>(all.size()), at, b.max_y.value_or(highest), std::max(b.blend, 0), b.area},
             b.min_y.value_or(lowest_y)};
-    if (b.area) r.min_y = std::max(r.min_y, b.area->low.y), r.candidate.max_y = std::min(r.candidate.max_y, b.area->high.y);
+    if (b.area)
+      r.min_y = std::max(r.min_y, b.area->low.y), r.candidate.max_y = std::min(r.candidate.max_y, b.area->high.y);
     all.push_back(r);
     tops.insert(tops.end(), {r.min_y - 1, r.candidate.max_y, r.candidate.max_y + r.candidate.blend});
   }

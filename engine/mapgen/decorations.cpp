@@ -20,15 +20,23 @@ void Generator::plan_decorations() {
   std::uint32_t number = 0;
   int waiting = 0;
   for (const auto& [d, id] : registered_land().decorations) {
-    DecorationPlan plan{.id = id, .seed = ++number, .from = &d, .on = &ids_of(d.on),
-                        .next_to = d.next_to.size() ? &ids_of(d.next_to) : nullptr,
-                        .min_y = d.min_y.value_or(-31000), .max_y = d.max_y.value_or(31000), .biomes = biome_set(d.biomes),
-                        .noise = d.noise ? std::optional<Noise>(*d.noise) : std::nullopt, .nodes = {}, .stamps = {},
-                        .report = registered_land().reported.contains(id)};
+    DecorationPlan plan{.id = id,
+        .seed = ++number,
+        .from = &d,
+        .on = &ids_of(d.on),
+        .next_to = d.next_to.size() ? &ids_of(d.next_to) : nullptr,
+        .min_y = d.min_y.value_or(-31000),
+        .max_y = d.max_y.value_or(31000),
+        .biomes = biome_set(d.biomes),
+        .noise = d.noise ? std::optional<Noise>(*d.noise) : std::nullopt,
+        .nodes = {},
+        .stamps = {},
+        .report = registered_land().reported.contains(id)};
     bool complete = true;
     for (Name node : d.nodes) find_item(node) ? plan.nodes.push_back(id_of(node)) : void(complete = false);
     std::shared_ptr<const Schematic> read;
-    if (!d.file.empty()) read = file_exists(d.file.str()) ? read_schematic(d.file.str()) : nullptr, complete &= read != nullptr;
+    if (!d.file.empty())
+      read = file_exists(d.file.str()) ? read_schematic(d.file.str()) : nullptr, complete &= read != nullptr;
     if (const Schematic* schematic = read ? read.get() : d.schematic)
       for (int quarters = 0; quarters < 4; ++quarters) {
         if (d.turn != Turn::random && static_cast<int>(d.turn) != quarters) continue;
@@ -44,7 +52,8 @@ void Generator::plan_decorations() {
 // Places one decoration after the other into the same land.
 class Generator::Decorator {
  public:
-  Decorator(const Generator& generator, Buffer& to, std::vector<std::uint8_t>* forced, Columns& columns, Pos low, Pos high)
+  Decorator(
+      const Generator& generator, Buffer& to, std::vector<std::uint8_t>* forced, Columns& columns, Pos low, Pos high)
       : g_(generator), to_(to), forced_(forced), columns_(columns), low_(low), high_(high) {}
 
   void place(const DecorationPlan& plan) {
@@ -139,11 +148,14 @@ class Generator::Decorator {
 
   // Nodes one upon the other, or one under the other.
   bool column(Pos pos, bool hangs) {
-    const std::uint16_t id = plan_->nodes.size() == 1
-                                 ? plan_->nodes[0]
-                                 : plan_->nodes[static_cast<std::size_t>(random_.next(0, std::ssize(plan_->nodes) - 1))];
+    const std::uint16_t id =
+        plan_->nodes.size() == 1
+            ? plan_->nodes[0]
+            : plan_->nodes[static_cast<std::size_t>(random_.next(0, std::ssize(plan_->nodes) - 1))];
     const int height =
-        d_->max_height > d_->height ? static_cast<int>(random_.next(d_->height, d_->max_height)) : static_cast<int>(d_->height);
+        d_->max_height > d_->height
+            ? static_cast<int>(random_.next(d_->height, d_->max_height))
+            : static_cast<int>(d_->height);
     const int byte = d_->max_byte > d_->byte ? static_cast<int>(random_.next(d_->byte, d_->max_byte)) : d_->byte;
     const int up = hangs ? -1 : 1;
     pos.y += up * (1 + d_->offset);
@@ -188,7 +200,8 @@ class Generator::Decorator {
   bool grown_out_ = false;  // something new reaches above the chunk, and may bear something itself
 };
 
-void Generator::place_decorations(Buffer& to, std::vector<std::uint8_t>* forced, Columns& columns, Pos low, Pos high) const {
+void Generator::place_decorations(
+    Buffer& to, std::vector<std::uint8_t>* forced, Columns& columns, Pos low, Pos high) const {
   low = high_corner(low, columns.low), high = low_corner(high, columns.high);
   if (low.x > high.x || low.y > high.y || low.z > high.z) return;
   const PresentBiomes present(columns);

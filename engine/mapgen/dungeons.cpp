@@ -43,9 +43,11 @@ class Generator::Dungeon {
   Room some_room() {
     const Columns& c = land_.columns;
     const auto size = [&](int least, int most) { return static_cast<int>(random_.next(least, most)); };
-    const Pos reach{size(least_width, most_width) - 1, size(least_height, most_height) - 1, size(least_width, most_width) - 1};
+    const Pos reach{
+        size(least_width, most_width) - 1, size(least_height, most_height) - 1, size(least_width, most_width) - 1};
     const auto along = [&](int low, int high, int reach) { return size(low + 2, std::max(low + 2, high - 2 - reach)); };
-    const Pos low{along(c.low.x, c.high.x, reach.x), along(c.low.y, c.high.y, reach.y), along(c.low.z, c.high.z, reach.z)};
+    const Pos low{
+        along(c.low.x, c.high.x, reach.x), along(c.low.y, c.high.y, reach.y), along(c.low.z, c.high.z, reach.z)};
     return {low, low + reach};
   }
   bool fits(const Room& room) const {

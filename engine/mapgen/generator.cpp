@@ -48,31 +48,45 @@ void note_missing_nodes(const std::deque<RegisteredBiome>& biomes) {
   for (const auto& [b, _] : biomes)
     for (Name node : {b.top, b.filler, b.stone, b.water_top, b.water, b.river_water, b.riverbed, b.dust})
       if (!node.empty() && !find_item(node)) missing.insert(node);
-  if (!missing.empty()) log_info("Biomes name ", missing.size(), " nodes that aren't registered, such as ", *missing.begin());
+  if (!missing.empty())
+    log_info("Biomes name ", missing.size(), " nodes that aren't registered, such as ", *missing.begin());
 }
 
 }  // namespace
 
 Generator::Roles::Roles()
-    : stone(role("mapgen_stone", air_id)), water(role("mapgen_water_source", air_id)),
-      river_water(role("mapgen_river_water_source", water)), lava(role("mapgen_lava_source", air_id)),
-      dirt(role("mapgen_dirt", stone)), grass(role("mapgen_dirt_with_grass", dirt)), sand(role("mapgen_sand", dirt)),
-      gravel(role("mapgen_gravel", stone)), desert_stone(role("mapgen_desert_stone", stone)),
-      desert_sand(role("mapgen_desert_sand", sand)), snowy_grass(role("mapgen_dirt_with_snow", grass)),
-      snow(role("mapgen_snow", air_id)), snow_block(role("mapgen_snowblock", snowy_grass)), ice(role("mapgen_ice", water)),
-      cobble(role("mapgen_cobble", air_id)), mossy_cobble(role("mapgen_mossycobble", cobble)),
-      stair(role("mapgen_stair_cobble", cobble)), desert_stair(role("mapgen_stair_desert_stone", stair)),
+    : stone(role("mapgen_stone", air_id)),
+      water(role("mapgen_water_source", air_id)),
+      river_water(role("mapgen_river_water_source", water)),
+      lava(role("mapgen_lava_source", air_id)),
+      dirt(role("mapgen_dirt", stone)),
+      grass(role("mapgen_dirt_with_grass", dirt)),
+      sand(role("mapgen_sand", dirt)),
+      gravel(role("mapgen_gravel", stone)),
+      desert_stone(role("mapgen_desert_stone", stone)),
+      desert_sand(role("mapgen_desert_sand", sand)),
+      snowy_grass(role("mapgen_dirt_with_snow", grass)),
+      snow(role("mapgen_snow", air_id)),
+      snow_block(role("mapgen_snowblock", snowy_grass)),
+      ice(role("mapgen_ice", water)),
+      cobble(role("mapgen_cobble", air_id)),
+      mossy_cobble(role("mapgen_mossycobble", cobble)),
+      stair(role("mapgen_stair_cobble", cobble)),
+      desert_stair(role("mapgen_stair_desert_stone", stair)),
       jungle_grass(role("mapgen_junglegrass", air_id)) {}
 
 Generator::BiomeNodes::BiomeNodes(const RegisteredBiome& from, const Roles& roles) : id(from.id) {
   const Biome& b = from.biome;
-  const auto node = [](Name name, std::uint16_t otherwise) { return !name.empty() && find_item(name) ? id_of(name) : otherwise; };
+  const auto node = [](Name name, std::uint16_t otherwise) {
+    return !name.empty() && find_item(name) ? id_of(name) : otherwise;
+  };
   stone = node(b.stone, roles.stone);
   top = node(b.top, stone), filler = node(b.filler, stone);
   water = node(b.water, roles.water), water_top = node(b.water_top, water);
   river_water = node(b.river_water, roles.river_water), riverbed = node(b.riverbed, stone);
   dust = node(b.dust, air_id);
-  top_depth = b.top_depth, filler_depth = b.filler_depth, water_top_depth = b.water_top_depth, riverbed_depth = b.riverbed_depth;
+  top_depth = b.top_depth, filler_depth = b.filler_depth, water_top_depth = b.water_top_depth,
+  riverbed_depth = b.riverbed_depth;
   for (Name liquid : b.cave_liquid) cave_liquids.push_back(node(liquid, air_id));
   dungeon = node(b.dungeon, roles.cobble),
   dungeon_alternative = node(b.dungeon_alternative, b.dungeon.empty() ? roles.mossy_cobble : dungeon);
@@ -80,22 +94,29 @@ Generator::BiomeNodes::BiomeNodes(const RegisteredBiome& from, const Roles& role
 }
 
 Generator::Generator()
-    : seed_(world_seed()), side_(chunk_side()), water_level_(whole_setting("water_level", 1)),
-      dungeons_(flag_on("dungeons", true)), decorations_on_(flag_on("decorations", true)), ores_on_(flag_on("ores", true)),
+    : seed_(world_seed()),
+      side_(chunk_side()),
+      water_level_(whole_setting("water_level", 1)),
+      dungeons_(flag_on("dungeons", true)),
+      decorations_on_(flag_on("decorations", true)),
+      ores_on_(flag_on("ores", true)),
       choices_(land_choices()),
       terrain_(Name(map_setting("mg_name")), static_cast<std::int64_t>(seed_), water_level_,
-               whole_setting("mgflat_ground_level", 8), choices_),
+          whole_setting("mgflat_ground_level", 8), choices_),
       hollows_(static_cast<std::int64_t>(seed_),
-               {flag_on("caves", true), flag_on("caverns", choices_.caverns || terrain_.kind() == Terrain::Kind::classic),
-                static_cast<float>(read_number(map_setting(cat("mg", map_setting("mg_name"), "_cavern_threshold")))
-                                       .value_or(terrain_.kind() == Terrain::Kind::classic ? 0.3 : 0.7)),
-                map_noise("mg_caverns_noise", Hollows::usual_caverns)}),
+          {flag_on("caves", true), flag_on("caverns", choices_.caverns || terrain_.kind() == Terrain::Kind::classic),
+              static_cast<float>(read_number(map_setting(cat("mg", map_setting("mg_name"), "_cavern_threshold")))
+                                     .value_or(terrain_.kind() == Terrain::Kind::classic ? 0.3 : 0.7)),
+              map_noise("mg_caverns_noise", Hollows::usual_caverns)}),
       climate_(static_cast<std::int64_t>(seed_),
-               has_biomes() && flag_on("biomes", true) ? registered_land().biomes : std::deque<RegisteredBiome>(),
-               map_noise("mg_heat_noise", Climate::usual_heat), map_noise("mg_humidity_noise", Climate::usual_humidity),
-               choices_.biomeblend),
-      roles_(std::make_unique<Roles>()), traits_(node_traits()), light_traits_(light_traits()) {
-  if (!climate_.empty()) for (const RegisteredBiome& biome : registered_land().biomes) biomes_.emplace_back(biome, *roles_);
+          has_biomes() && flag_on("biomes", true) ? registered_land().biomes : std::deque<RegisteredBiome>(),
+          map_noise("mg_heat_noise", Climate::usual_heat), map_noise("mg_humidity_noise", Climate::usual_humidity),
+          choices_.biomeblend),
+      roles_(std::make_unique<Roles>()),
+      traits_(node_traits()),
+      light_traits_(light_traits()) {
+  if (!climate_.empty())
+    for (const RegisteredBiome& biome : registered_land().biomes) biomes_.emplace_back(biome, *roles_);
   // Stands in where no biome reaches: bare stone, or the usual meadow in a game that has none at all.
   BiomeNodes& bare = biomes_.emplace_back(RegisteredBiome{}, *roles_);
   if (climate_.empty()) bare.top = roles_->grass, bare.filler = roles_->dirt, bare.top_depth = 1, bare.filler_depth = 3;
@@ -108,14 +129,17 @@ Generator::Generator()
 }
 Generator::~Generator() = default;
 
-bool Generator::has_biomes() const { return terrain_.kind() != Terrain::Kind::classic && terrain_.kind() != Terrain::Kind::air; }
+bool Generator::has_biomes() const {
+  return terrain_.kind() != Terrain::Kind::classic && terrain_.kind() != Terrain::Kind::air;
+}
 
 void Land::begin(Pos chunk_low, int side) {
   columns = {}, beyond.clear();
   columns.low = chunk_low, columns.high = chunk_low + Pos{side - 1, side - 1, side - 1};
   low_ = columns.low - Pos{16, 16, 16}, high_ = columns.high + Pos{16, 16, 16};
   y_step = static_cast<std::size_t>(side + 32), z_step = y_step * y_step;
-  ids.assign(z_step * y_step, ignore_id), bytes.assign(ids.size(), 0), light.assign(ids.size(), 0), forced.assign(ids.size(), 0);
+  ids.assign(z_step * y_step, ignore_id), bytes.assign(ids.size(), 0), light.assign(ids.size(), 0),
+      forced.assign(ids.size(), 0);
 }
 
 void Generator::make(Land& land, Pos chunk_low) const {
@@ -162,7 +186,8 @@ void Generator::list_beyond(Land& land) const {
       std::size_t at = land.index(land.low().x, y, z);
       for (int x = land.low().x; x <= land.high().x; ++x, ++at) {
         if (inside && x == columns.low.x) at += land.columns.side(), x += side_;
-        if (land.ids[at] != ignore_id) land.beyond.push_back({{x, y, z}, land.ids[at], land.bytes[at], land.forced[at] != 0});
+        if (land.ids[at] != ignore_id)
+          land.beyond.push_back({{x, y, z}, land.ids[at], land.bytes[at], land.forced[at] != 0});
       }
     }
 }
@@ -179,7 +204,8 @@ void Generator::fill_ground(Land& land, const std::vector<Terrain::Column>& grou
     return index == Climate::nothing ? bare : biomes_[static_cast<std::size_t>(index)];
   };
   columns.heights.resize(ground.size());
-  if (has_climate) columns.biomes.resize(ground.size()), columns.heat.resize(ground.size()), columns.humidity.resize(ground.size());
+  if (has_climate)
+    columns.biomes.resize(ground.size()), columns.heat.resize(ground.size()), columns.humidity.resize(ground.size());
   for (int z = low.z; z <= high.z; ++z)
     for (int x = low.x; x <= high.x; ++x) {
       const std::size_t column = columns.at(x, z);
@@ -258,7 +284,9 @@ PresentBiomes::PresentBiomes(const Columns& columns) : ids_(columns.biomes) {
   ids_.erase(std::unique(ids_.begin(), ids_.end()), ids_.end());
 }
 bool PresentBiomes::any_of(const std::vector<bool>& wanted) const {
-  return ids_.empty() || wanted.empty() || std::ranges::any_of(ids_, [&](int id) { return wanted[static_cast<std::size_t>(id)]; });
+  return ids_.empty() || wanted.empty() || std::ranges::any_of(ids_, [&](int id) {
+    return wanted[static_cast<std::size_t>(id)];
+  });
 }
 
 const Generator::BiomeNodes& Generator::nodes_of(int biome_id) const {

@@ -15,7 +15,8 @@ struct State {
     const int blocks = static_cast<int>(std::clamp(read_number(map_setting("chunksize")).value_or(5), 1.0, 10.0));
     side = blocks * Block::side;
     first = blocks / 2 * Block::side;
-    limit = static_cast<int>(std::clamp(read_number(map_setting("mapgen_limit")).value_or(hard_limit), 0.0, 1.0 * hard_limit));
+    limit = static_cast<int>(
+        std::clamp(read_number(map_setting("mapgen_limit")).value_or(hard_limit), 0.0, 1.0 * hard_limit));
   }
 };
 PerGame<State> state;

@@ -53,14 +53,18 @@ std::uint32_t fold_seed(std::uint64_t seed) { return static_cast<std::uint32_t>(
 
 Noise::Noise(const NoiseParams& params) : Noise(params, static_cast<std::int64_t>(world_seed())) {}
 Noise::Noise(const NoiseParams& params, std::int64_t added_seed)
-    : params_(params), seed_(fold_seed(static_cast<std::uint64_t>(added_seed) + static_cast<std::uint64_t>(params.seed))) {}
+    : params_(params),
+      seed_(fold_seed(static_cast<std::uint64_t>(added_seed) + static_cast<std::uint64_t>(params.seed))) {}
 
 double Noise::at(double x, double y) const {
   double sum = 0, weight = 1, step = 1;
   for (int octave = 0; octave < params_.octaves; ++octave, weight *= params_.persistence, step *= params_.lacunarity) {
     const std::uint32_t seed = seed_ + static_cast<std::uint32_t>(octave);
-    const Along ax = along(x / params_.spread.x * step, params_.eased), ay = along(y / params_.spread.y * step, params_.eased);
-    const auto row = [&](int v) { return mix(corner(seed, ax.lattice, v, 0), corner(seed, ax.lattice + 1, v, 0), ax.part); };
+    const Along ax = along(x / params_.spread.x * step, params_.eased),
+                ay = along(y / params_.spread.y * step, params_.eased);
+    const auto row = [&](int v) {
+      return mix(corner(seed, ax.lattice, v, 0), corner(seed, ax.lattice + 1, v, 0), ax.part);
+    };
     const double value = mix(row(ay.lattice), row(ay.lattice + 1), ay.part);
     sum += weight * (params_.absvalue ? std::abs(value) : value);
   }
@@ -74,7 +78,9 @@ double Noise::at(double x, double y, double z) const {
     const std::uint32_t seed = seed_ + static_cast<std::uint32_t>(octave);
     const Along ax = along(x / params_.spread.x * step, eased), ay = along(y / params_.spread.y * step, eased),
                 az = along(z / params_.spread.z * step, eased);
-    const auto row = [&](int v, int w) { return mix(corner(seed, ax.lattice, v, w), corner(seed, ax.lattice + 1, v, w), ax.part); };
+    const auto row = [&](int v, int w) {
+      return mix(corner(seed, ax.lattice, v, w), corner(seed, ax.lattice + 1, v, w), ax.part);
+    };
     const auto plane = [&](int w) { return mix(row(ay.lattice, w), row(ay.lattice + 1, w), ay.part); };
     const double value = mix(plane(az.lattice), plane(az.lattice + 1), az.part);
     sum += weight * (params_.absvalue ? std::abs(value) : value);

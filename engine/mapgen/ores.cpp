@@ -22,7 +22,8 @@ class Placer {
     return static_cast<int>(1.0 * size.x * size.y * size.z / std::max(scarcity, 1) + random_.real());
   }
   void scatter(const Span& box, int scarcity, int count, int size) {
-    const auto chance = static_cast<std::uint64_t>(std::min(1.0, 1.0 * count / (1.0 * size * size * size)) * 4294967296.0);
+    const auto chance =
+        static_cast<std::uint64_t>(std::min(1.0, 1.0 * count / (1.0 * size * size * size)) * 4294967296.0);
     for (int left = clusters(box, scarcity); left > 0; --left) {
       const Pos from = corner(box, size);
       if (!biomes_(from.x, from.z)) continue;
@@ -72,7 +73,9 @@ class Placer {
 
  private:
   Pos corner(const Span& box, int size) {
-    const auto along = [&](int low, int high) { return static_cast<int>(random_.next(low, std::max(low, high - size + 1))); };
+    const auto along = [&](int low, int high) {
+      return static_cast<int>(random_.next(low, std::max(low, high - size + 1)));
+    };
     const int x = along(box.low.x, box.high.x), y = along(box.low.y, box.high.y);
     return {x, y, along(box.low.z, box.high.z)};
   }
@@ -90,7 +93,9 @@ class Placer {
   Random random_;
 };
 
-std::optional<Noise> noise_of(const Maybe<NoiseParams>& params) { return params ? std::optional<Noise>(*params) : std::nullopt; }
+std::optional<Noise> noise_of(const Maybe<NoiseParams>& params) {
+  return params ? std::optional<Noise>(*params) : std::nullopt;
+}
 
 }  // namespace
 
@@ -106,9 +111,9 @@ void Generator::plan_ores() {
     const int size = ore.size > 0 ? ore.size : ore.kind == OreKind::scatter ? 1 : 5;
     const int min_height = ore.min_height.value_or(1), max_height = std::max(ore.max_height.value_or(size), min_height);
     ores_.push_back({ore.kind, id_of(ore.ore), &ids_of(ore.in), std::max(ore.scarcity, 1), ore.count, size,
-                     ore.min_y.value_or(-31000), ore.max_y.value_or(31000), biome_set(ore.biomes), noise_of(ore.noise),
-                     noise_of(ore.thickness_noise), static_cast<float>(ore.threshold), static_cast<float>(ore.thickness),
-                     static_cast<float>(ore.midpoint.value_or(0.5)), min_height, max_height, number});
+        ore.min_y.value_or(-31000), ore.max_y.value_or(31000), biome_set(ore.biomes), noise_of(ore.noise),
+        noise_of(ore.thickness_noise), static_cast<float>(ore.threshold), static_cast<float>(ore.thickness),
+        static_cast<float>(ore.midpoint.value_or(0.5)), min_height, max_height, number});
   }
   if (waiting) log_info(waiting, " ores are left out: their nodes aren't registered");
 }
@@ -123,7 +128,8 @@ void Generator::place_ores(Buffer& to, const Columns& columns, Pos low, Pos high
     const Span box{{low.x, std::max(low.y, ore.min_y), low.z}, {high.x, std::min(high.y, ore.max_y), high.z}};
     if (box.low.y > box.high.y || !present.any_of(ore.biomes)) continue;
     const BiomeTest biomes(columns, ore.biomes);
-    Placer place(to, columns, biomes, *ore.in, ore.ore, Random(static_cast<std::int64_t>(seed) + (std::int64_t{ore.seed} << 32)));
+    Placer place(to, columns, biomes, *ore.in, ore.ore,
+        Random(static_cast<std::int64_t>(seed) + (std::int64_t{ore.seed} << 32)));
     const int width = high.x - low.x + 1, depth = high.z - low.z + 1;
     switch (ore.kind) {
       case OreKind::scatter: place.scatter(box, ore.scarcity, std::max(ore.count, 1), ore.size); break;
@@ -142,7 +148,8 @@ void Generator::place_ores(Buffer& to, const Columns& columns, Pos low, Pos high
             const bool inside = x >= columns.low.x && z >= columns.low.z && x <= columns.high.x && z <= columns.high.z;
             const int ground = everywhere && inside ? columns.heights[columns.at(x, z)] : 40000;
             const int from =
-                (std::abs(ground) <= 31000 ? ground : level) - static_cast<int>(static_cast<float>(height) * ore.midpoint);
+                (std::abs(ground) <= 31000 ? ground : level) -
+                static_cast<int>(static_cast<float>(height) * ore.midpoint);
             place.column(x, z, from, from + height - 1, box, 1);
           }
         break;

@@ -6,15 +6,16 @@
 namespace engine {
 namespace {
 
-// Games ask for the biome of many nodes of a chunk and of what lies around it. The climate is worked out for small squares
-// at once, and the last ones are remembered.
+// Games ask for the biome of many nodes of a chunk and of what lies around it. The climate is worked out for small
+// squares at once, and the last ones are remembered.
 struct State {
   static constexpr int side = 8, squares = 16;
   struct Square { int x, z; std::vector<Climate::Here> columns; };
   std::vector<Square> known = std::vector<Square>(squares * squares);
   const Climate::Here& at(int x, int z) {
     const int from_x = x & -side, from_z = z & -side;
-    Square& square = known[static_cast<std::size_t>((from_x / side & (squares - 1)) * squares + (from_z / side & (squares - 1)))];
+    Square& square =
+        known[static_cast<std::size_t>((from_x / side & (squares - 1)) * squares + (from_z / side & (squares - 1)))];
     if (square.columns.empty() || square.x != from_x || square.z != from_z) {
       square.x = from_x, square.z = from_z;
       generator().fill_climate(square.columns, from_x, from_z, side);

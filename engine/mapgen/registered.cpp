@@ -39,12 +39,14 @@ int biome_id(Name name) {
 const std::vector<const Biome*>& all_biomes() { return state->biomes; }
 
 void register_ore(const Ore& ore) {
-  if (ore.ore.empty() || !ore.in.size()) throw std::logic_error(cat("an ore needs a node and what it lies in: ", ore.ore));
+  if (ore.ore.empty() || !ore.in.size())
+    throw std::logic_error(cat("an ore needs a node and what it lies in: ", ore.ore));
   state->land.ores.push_back(ore);
 }
 
 int register_decoration(const Decoration& decoration) {
-  if (decoration.square < 1) throw std::logic_error(cat("a decoration needs squares to be placed in: ", decoration.name));
+  if (decoration.square < 1)
+    throw std::logic_error(cat("a decoration needs squares to be placed in: ", decoration.name));
   State& s = *state;
   s.land.decorations.push_back({decoration, ++s.last_decoration});
   return s.last_decoration;

@@ -1,5 +1,5 @@
-// Areas that games ask for: loaded or generated, and reported block by block in a later step. After them come the chunks
-// around the players.
+// Areas that games ask for: loaded or generated, and reported block by block in a later step. After them come the
+// chunks around the players.
 #include <algorithm>
 #include <deque>
 #include "engine/base/guarded.h"
@@ -133,7 +133,8 @@ void emerge(Pos corner, Pos other_corner, Closure<void(Pos, Emerged, int)> done)
   Pos high = block_of(high_corner(corner, other_corner));
   const auto count = [&] { return 1ll * (high.x - low.x + 1) * (high.y - low.y + 1) * (high.z - low.z + 1); };
   if (count() > most_blocks) {
-    log_warning("The area from ", corner, " to ", other_corner, " is too large to be made ready at once; only its first block is");
+    log_warning("The area from ", corner, " to ", other_corner,
+        " is too large to be made ready at once; only its first block is");
     high = low;
   }
   state->requests.push_back({low, high, low, count(), std::move(done)});

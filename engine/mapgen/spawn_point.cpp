@@ -39,8 +39,8 @@ bool has_room(Vec spot) {
 
 }  // namespace
 
-// Newcomers look north. They should see the land there, not stand in a bush or before a trunk: where there is most light,
-// and most room before their eyes.
+// Newcomers look north. They should see the land there, not stand in a bush or before a trunk: where there is most
+// light, and most room before their eyes.
 Vec clearing_near(Pos land) {
   constexpr int sky = 15;
   force_node(land);

@@ -38,7 +38,8 @@ float smooth(float from, float to, float value) {
 float profile(float land) {
   constexpr struct {
     float at, height;
-  } points[] = {{0, -30}, {0.2f, -25}, {0.36f, -13}, {0.47f, -3}, {0.5f, 0}, {0.54f, 3}, {0.68f, 8}, {0.86f, 18}, {1, 30}};
+  } points[] = {
+      {0, -30}, {0.2f, -25}, {0.36f, -13}, {0.47f, -3}, {0.5f, 0}, {0.54f, 3}, {0.68f, 8}, {0.86f, 18}, {1, 30}};
   for (const auto* p = points + 1;; ++p)
     if (land <= p->at || p == std::end(points) - 1) {
       const float t = (land - p[-1].at) / (p->at - p[-1].at);
@@ -47,8 +48,8 @@ float profile(float land) {
 }
 float inland(float land) { return smooth(0.5f, 0.62f, land); }
 
-// Bodies that repeat their own outline in small, one in each cell of the world, no two alike. A point belongs to one when
-// squaring it and adding a constant never leads away.
+// Bodies that repeat their own outline in small, one in each cell of the world, no two alike. A point belongs to one
+// when squaring it and adding a constant never leads away.
 float odd_body(double x, double z, double turn) {
   constexpr double cell = 2000, reach = 1.35;
   constexpr int most_steps = 14;
@@ -114,7 +115,8 @@ const Terrain::Style Terrain::styles[] = {
     {"v5", 0.35f, 600, 55, 150, 0, [](const Place& p, const Terrain&) {
        const float rough = inland(p.land);
        float height = profile(p.land) + p.hills * (2 + rough * 13);
-       for (float edge : {0.45f, 0.62f, 0.78f}) height += rough * 15 * smooth(edge, edge + 0.02f, p.wild + 0.06f * p.hills);
+       for (float edge : {0.45f, 0.62f, 0.78f})
+         height += rough * 15 * smooth(edge, edge + 0.02f, p.wild + 0.06f * p.hills);
        return Ground{height};
      }},
     // The classic land: gentle, with plateaus that rise steeply, and in cliffs where no mud has flowed down.
@@ -122,7 +124,8 @@ const Terrain::Style Terrain::styles[] = {
        if (t.choices_.flat) return Ground{4};
        const float slope = t.choices_.mudflow ? 0.04f : 0.004f;
        float height = profile(p.land) * 0.8f + p.hills * (1.5f + inland(p.land) * 6);
-       const float plateau = smooth(0.59f - slope, 0.59f + slope, p.wild), mountain = smooth(0.8f, 0.95f, p.range) * p.ridge;
+       const float plateau = smooth(0.59f - slope, 0.59f + slope, p.wild),
+                   mountain = smooth(0.8f, 0.95f, p.range) * p.ridge;
        height += inland(p.land) * (22 * plateau + 30 * mountain);
        return Ground{height};
      }},
@@ -149,21 +152,30 @@ int down(int n) { return n >= 0 ? n / step * step : -((step - 1 - n) / step * st
 }  // namespace
 
 Terrain::Terrain(Name generator, std::int64_t seed, int water_level, int flat_level, const Choices& choices)
-    : kind_(generator == "flat"         ? Kind::flat
-            : generator == "v6"         ? Kind::classic
-            : generator == "singlenode" ? Kind::air
-                                        : Kind::hills),
+    : kind_(generator == "flat" ? Kind::flat
+            : generator == "v6" ? Kind::classic
+            : generator == "singlenode"
+                ? Kind::air
+                : Kind::hills),
       style_([&] {
         const auto found = std::ranges::find(styles, generator, &Style::name);
         return found == std::end(styles) ? styles : found;
       }()),
-      water_level_(water_level), flat_level_(flat_level), choices_(choices),
-      land_({.spread = {style_->land_spread, style_->land_spread, 1}, .seed = 4213, .octaves = 5, .persistence = 0.5}, seed),
-      hills_({.spread = {style_->hill_spread, style_->hill_spread, 1}, .seed = 82341, .octaves = 4, .persistence = 0.5}, seed),
-      ridges_({.spread = {style_->ridge_spread, style_->ridge_spread, 1}, .seed = 6671, .octaves = 5, .persistence = 0.45}, seed),
+      water_level_(water_level),
+      flat_level_(flat_level),
+      choices_(choices),
+      land_({.spread = {style_->land_spread, style_->land_spread, 1}, .seed = 4213, .octaves = 5, .persistence = 0.5},
+          seed),
+      hills_({.spread = {style_->hill_spread, style_->hill_spread, 1}, .seed = 82341, .octaves = 4, .persistence = 0.5},
+          seed),
+      ridges_(
+          {.spread = {style_->ridge_spread, style_->ridge_spread, 1}, .seed = 6671, .octaves = 5, .persistence = 0.45},
+          seed),
       ranges_({.spread = {700, 700, 1}, .seed = 85039, .octaves = 3, .persistence = 0.5}, seed),
       wild_({.spread = {400, 400, 1}, .seed = 3341, .octaves = 4, .persistence = 0.5}, seed),
-      river_({.spread = {style_->river_spread, style_->river_spread, 1}, .seed = 9903, .octaves = 4, .persistence = 0.45}, seed),
+      river_(
+          {.spread = {style_->river_spread, style_->river_spread, 1}, .seed = 9903, .octaves = 4, .persistence = 0.45},
+          seed),
       bend_({.spread = {350, 350, 1}, .seed = 771, .octaves = 2, .persistence = 0.5}, seed),
       aloft_({.spread = {120, 120, 1}, .seed = 40427, .octaves = 3, .persistence = 0.5}, seed) {}
 
@@ -203,8 +215,10 @@ void Terrain::fill(std::vector<Column>& to, int x, int z, int side) const {
     for (int to_z = max(at, z); to_z < min(at + step, z + side); ++to_z)
       for (int to_x = x; to_x < x + side; ++to_x) {
         const std::size_t i = static_cast<std::size_t>((to_x - first) / step);
-        const float along = static_cast<float>((to_x - first) % step) / step, across = static_cast<float>(to_z - at) / step;
-        const Ground ground = style_->shape(mix(mix(low[i], low[i + 1], along), mix(high[i], high[i + 1], along), across), *this);
+        const float along = static_cast<float>((to_x - first) % step) / step,
+                    across = static_cast<float>(to_z - at) / step;
+        const Ground ground =
+            style_->shape(mix(mix(low[i], low[i + 1], along), mix(high[i], high[i + 1], along), across), *this);
         const auto height = [&](float above_water) { return water_level_ + static_cast<int>(std::floor(above_water)); };
         to.push_back({height(ground.height), ground.river});
         if (ground.island_top < ground.island_bottom) continue;

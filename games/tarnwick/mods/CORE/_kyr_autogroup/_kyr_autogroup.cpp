@@ -1,5 +1,5 @@
-// _kyr_autogroup.cpp: once everything is registered, hardness and speed become the ratings and times by which the engine
-// measures digging. It loads after all other modules, so that its pass is the last one.
+// _kyr_autogroup.cpp: once everything is registered, hardness and speed become the ratings and times by which the
+// engine measures digging. It loads after all other modules, so that its pass is the last one.
 #include "kyr_autogroup/registered.h"
 #include "kyr_meshhand/kyr_meshhand.h"
 
@@ -10,7 +10,8 @@ void find_hardnesses() {
   for (Registered& g : registered_diggroups()) {
     g.hardnesses.clear();
     for (const ItemDef* def : all_items())
-      if (def->kind == ItemKind::node && def->groups.has(g.name)) g.hardnesses.push_back(def->fields[_kyr_hardness].value_or(0));
+      if (def->kind == ItemKind::node && def->groups.has(g.name))
+        g.hardnesses.push_back(def->fields[_kyr_hardness].value_or(0));
     std::ranges::sort(g.hardnesses);
     g.hardnesses.erase(std::ranges::unique(g.hardnesses).begin(), g.hardnesses.end());
   }
@@ -56,7 +57,8 @@ void rewrite_node(ItemDef& def) {
       groups.set(g.dig, rated);
     } else {
       groups.set(g.dig_default, rated);
-      for (int level = std::max(1, def.groups[g.name]); level <= static_cast<int>(g.levels.size()); ++level) groups.set(g.levels[level - 1], rated);
+      for (int level = std::max(1, def.groups[g.name]); level <= static_cast<int>(g.levels.size()); ++level)
+        groups.set(g.levels[level - 1], rated);
     }
   }
   groups.set("creative_breakable", 1);

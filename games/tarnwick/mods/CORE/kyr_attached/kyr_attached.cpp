@@ -17,7 +17,8 @@ bool has_lost_hold(Pos pos, const Node& node) {
   const Pos faced = pos + node_at(front);
   const bool faces = front != Vec{0, 0, 0};
   if (group(node, "attached_node_facedir") && faces)
-    if (const auto support = find_node(faced); support && support->name != "ignore" && !group(*support, "solid")) return true;
+    if (const auto support = find_node(faced); support && support->name != "ignore" && !group(*support, "solid"))
+      return true;
   if (group(node, "supported_node") && is_air(pos.below())) return true;
   return group(node, "supported_node_facedir") && faces && is_air(faced);
 }

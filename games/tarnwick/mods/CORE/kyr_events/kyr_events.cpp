@@ -53,7 +53,8 @@ void go_on(Event& event, double seconds) {
 
 bool is_exclusive(const EventDef& def, const Start& start) {
   for (const auto& event : state->running)
-    if (event->def->name == def.name && !event->over && distance(event->pos, start.pos) < def.exclusive_to_area) return true;
+    if (event->def->name == def.name && !event->over && distance(event->pos, start.pos) < def.exclusive_to_area)
+      return true;
   return false;
 }
 
@@ -96,7 +97,8 @@ CommandAnswer start_by_command(const std::string& caller, const std::string& nam
 
 void load() {
   state->logs = settings().flag("kyr_logging_event_api", false);
-  register_command("event_start", {.description = "Debug command to start events", .privileges = {"debug"}, .run = start_by_command});
+  register_command("event_start",
+      {.description = "Debug command to start events", .privileges = {"debug"}, .run = start_by_command});
   kyr_info::register_debug_field("Active Events", 4, [](Player, Vec) { return std::to_string(running_events()); });
   on_step.add(step);
 }
@@ -106,7 +108,8 @@ const Module module{"kyr_events", {.needs = {"kyr_bossbars", "kyr_info"}}, load}
 }  // namespace
 
 void register_event(Name name, const EventDef& def) {
-  for (const std::string& disabled : split(settings().text("kyr_disabled_events"), ",")) if (name == Name(disabled)) return;
+  for (const std::string& disabled : split(settings().text("kyr_disabled_events"), ","))
+    if (name == Name(disabled)) return;
   EventDef own = def;
   own.name = name;
   state->defs[name] = keep(own);
@@ -120,12 +123,15 @@ const EventDef* find_event(Name name) {
 }
 
 void start_event(const EventDef& def, const Start& start) {
-  Event& event = *state->running.emplace_back(new Event{.def = &def, .pos = start.pos, .player = start.player, .factor = start.factor, .max_stage = def.max_stage});
+  Event& event = *state->running.emplace_back(new Event{
+      .def = &def, .pos = start.pos, .player = start.player, .factor = start.factor, .max_stage = def.max_stage});
   note("Event started: ", def.readable_name, " at ", round_away(start.pos));
   if (def.on_start) def.on_start(event, start.pos);
   show_bar(event);
 }
 
-int running_events() { return static_cast<int>(std::ranges::count_if(state->running, [](const auto& event) { return !event->over; })); }
+int running_events() {
+  return static_cast<int>(std::ranges::count_if(state->running, [](const auto& event) { return !event->over; }));
+}
 
 }  // namespace tarnwick::kyr_events

@@ -42,7 +42,8 @@ const std::vector<Vec>& ray_directions(int r) {
     for (int b = -r; b <= r; ++b)
       for (int c = -r; c <= 0; ++c)
         if (a * a + b * b + c * c <= r * r) {
-          for (const Pos p : {Pos{c, a, b}, Pos{-c, a, b}, Pos{a, c, b}, Pos{a, -c, b}, Pos{a, b, c}, Pos{a, b, -c}}) points.insert(p);
+          for (const Pos p : {Pos{c, a, b}, Pos{-c, a, b}, Pos{a, c, b}, Pos{a, -c, b}, Pos{a, b, c}, Pos{a, b, -c}})
+            points.insert(p);
           break;
         }
   for (const Pos p : points) found.push_back(normalize(p));
@@ -65,7 +66,8 @@ std::vector<std::size_t> find_destroyed(const Blast& blast, const Buffer& map) {
       if (strength <= 0) break;
       if (met[at]) continue;
       met[at] = true;
-      if (map.ids[at] != air && (blast.info.grief_protected || !is_protected(map.pos_of(at), ""))) destroyed.push_back(at);
+      if (map.ids[at] != air && (blast.info.grief_protected || !is_protected(map.pos_of(at), "")))
+        destroyed.push_back(at);
     }
   }
   return destroyed;
@@ -102,7 +104,8 @@ void hurt(const Blast& blast, Object object, const Buffer& map) {
   const Vec middle = object.pos() + Vec{box.x0 + box.x1, box.y0 + box.y1, box.z0 + box.z1} / 2;
   const Vec extents{std::abs(box.x1 - box.x0), std::abs(box.y1 - box.y0), std::abs(box.z1 - box.z0)};
   const Vec away = middle - blast.centre;
-  const double impact = std::max(0.0, (1 - length(away) / (2 * blast.strength)) * exposure(blast.centre, middle, extents, map));
+  const double impact =
+      std::max(0.0, (1 - length(away) / (2 * blast.strength)) * exposure(blast.centre, middle, extents, map));
   const double damage = std::floor((impact * impact + impact) * 7 * blast.strength + 1);
   const Vec push = normalize(away) * impact * 20;
 
@@ -120,7 +123,8 @@ void hurt(const Blast& blast, Object object, const Buffer& map) {
 
 // Another crystal sets it off; anything else just breaks it.
 void meet_crystal(const Blast& blast, Object crystal) {
-  if (blast.direct.is("kyr_end:crystal")) crystal.punch(blast.direct, {}, ToolCaps{.interval = 1.0, .damage = {{"fleshy", 1}}}, {0, 0, 0});
+  if (blast.direct.is("kyr_end:crystal"))
+    crystal.punch(blast.direct, {}, ToolCaps{.interval = 1.0, .damage = {{"fleshy", 1}}}, {0, 0, 0});
   else crystal.remove();
 }
 
@@ -150,8 +154,13 @@ void destroy(const Blast& blast, const std::vector<std::size_t>& nodes, const Bu
 
 void show_smoke(Vec centre, int radius) {
   const double r = radius;
-  add_spawner({.pos = centre, .velocity = {{-r, -r, -r}, {r, r, r}}, .life = {0.5, 1.0}, .size = {r * 0.5, r}, .amount = 64, .seconds = 0.125,
-               .texture = "kyr_particles_smoke.png"});
+  add_spawner({.pos = centre,
+      .velocity = {{-r, -r, -r}, {r, r, r}},
+      .life = {0.5, 1.0},
+      .size = {r * 0.5, r},
+      .amount = 64,
+      .seconds = 0.125,
+      .texture = "kyr_particles_smoke.png"});
 }
 
 void load() {
@@ -161,7 +170,8 @@ void load() {
       if (def->kind != ItemKind::node) continue;
       if (state->materials.size() <= def->id) state->materials.resize(def->id + 1, {indestructible, {}, false});
       const BlastHandler* own = def->fields[on_blast];
-      state->materials[def->id] = {def->fields[_kyr_blast_resistance].value_or(0), own ? *own : BlastHandler{}, def->walkable};
+      state->materials[def->id] = {
+          def->fields[_kyr_blast_resistance].value_or(0), own ? *own : BlastHandler{}, def->walkable};
     }
   });
 }
@@ -178,7 +188,8 @@ void explode(Vec pos, double strength, const Info& info, Object direct, Object s
 
   const double r = radius;
   const Buffer map(node_at(pos - Vec{r, r, r}), node_at(pos + Vec{r, r, r}));
-  const std::vector<std::size_t> destroyed = info.griefing && state->griefing ? find_destroyed(blast, map) : std::vector<std::size_t>();
+  const std::vector<std::size_t> destroyed =
+      info.griefing && state->griefing ? find_destroyed(blast, map) : std::vector<std::size_t>();
   const std::vector<Object> reached = objects_near(pos, 2 * strength);
   for (const Object object : reached) if (object) hurt(blast, object, map);
   destroy(blast, destroyed, map);

@@ -21,7 +21,9 @@ int at_least_1(std::string_view setting, int otherwise) {
 
 // The first run of digits, a point and digits.
 std::optional<double> version_in(const std::string& text) {
-  const auto is_digit = [&](std::size_t at) { return at < text.size() && std::isdigit(static_cast<unsigned char>(text[at])); };
+  const auto is_digit = [&](std::size_t at) {
+    return at < text.size() && std::isdigit(static_cast<unsigned char>(text[at]));
+  };
   for (std::size_t point = text.find('.'); point != text.npos; point = text.find('.', point + 1)) {
     if (!is_digit(point - 1) || !is_digit(point + 1)) continue;
     std::size_t from = point - 1, to = point + 2;
@@ -121,13 +123,16 @@ Vars& vars() { return state->vars; }
 
 Pos pos_to_block(Vec pos) {
   const double b = vars().MAP_BLOCKSIZE;
-  return {static_cast<int>(std::floor(pos.x / b)), static_cast<int>(std::floor(pos.y / b)), static_cast<int>(std::floor(pos.z / b))};
+  return {static_cast<int>(std::floor(pos.x / b)), static_cast<int>(std::floor(pos.y / b)),
+      static_cast<int>(std::floor(pos.z / b))};
 }
 
 Pos pos_to_chunk(Vec pos) {
   const Pos block = pos_to_block(pos);
   const int offset = -(vars().chunksize / 2);
-  const auto chunk = [&](int b) { return static_cast<int>(std::floor(static_cast<double>(b - offset) / vars().chunksize)); };
+  const auto chunk = [&](int b) {
+    return static_cast<int>(std::floor(static_cast<double>(b - offset) / vars().chunksize));
+  };
   return {chunk(block.x), chunk(block.y), chunk(block.z)};
 }
 

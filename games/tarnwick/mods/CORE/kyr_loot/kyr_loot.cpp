@@ -36,8 +36,10 @@ std::vector<ItemStack> get_loot(const Pool& pool, Random& random) {
       continue;
     }
     ItemStack stack = ItemStack::read(*entry.itemstring);
-    if (entry.amount_min && entry.amount_max) stack.count = static_cast<int>(random.next(*entry.amount_min, *entry.amount_max));
-    if (entry.wear_min && entry.wear_max) stack.wear = static_cast<int>(random.next(*entry.wear_min / 10, *entry.wear_max / 10) * 10);
+    if (entry.amount_min && entry.amount_max)
+      stack.count = static_cast<int>(random.next(*entry.amount_min, *entry.amount_max));
+    if (entry.wear_min && entry.wear_max)
+      stack.wear = static_cast<int>(random.next(*entry.wear_min / 10, *entry.wear_max / 10) * 10);
     if (entry.func) entry.func(stack, random);
     loot.push_back(stack);
   }

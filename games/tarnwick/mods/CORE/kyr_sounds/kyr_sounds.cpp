@@ -8,26 +8,41 @@ struct Entry { Name name; double gain; };
 struct Material { Entry footstep, dug, dig, place; };
 constexpr Entry from_defaults{"", 0};
 
-constexpr Material defaults{{"", 1.0}, {"default_dug_node", 0.25}, {"default_dig_oddly_breakable_by_hand", 0.5}, {"default_place_node_hard", 1.0}};
-constexpr Material stone{{"default_hard_footstep", 0.2}, {"default_hard_footstep", 1.0}, {"default_dig_cracky", 0.5}, from_defaults};
-constexpr Material metal{{"default_metal_footstep", 0.2}, {"default_dug_metal", 0.5}, {"default_dig_metal", 0.5}, {"default_place_node_metal", 0.5}};
-constexpr Material dirt{{"default_dirt_footstep", 0.25}, {"default_dirt_footstep", 1.0}, {"default_dig_crumbly", 0.4}, {"default_place_node", 1.0}};
-constexpr Material sand{{"default_sand_footstep", 0.05}, {"default_sand_footstep", 0.15}, {"default_dig_crumbly", 0.4}, {"default_place_node", 1.0}};
-constexpr Material gravel{{"default_gravel_footstep", 0.25}, {"default_gravel_dug", 1.0}, {"default_gravel_dig", 0.35}, {"default_place_node", 1.0}};
-constexpr Material snow{{"pedology_snow_soft_footstep", 0.5}, {"pedology_snow_soft_footstep", 1.0}, {"pedology_snow_soft_footstep", 1.0}, {"default_place_node", 1.0}};
-constexpr Material ice{{"default_ice_footstep", 0.15}, {"default_ice_dug", 0.5}, {"default_ice_dig", 0.5}, from_defaults};
-constexpr Material wood{{"default_wood_footstep", 0.15}, {"default_wood_footstep", 1.0}, {"default_dig_choppy", 0.4}, from_defaults};
-constexpr Material wool{{"kyr_sounds_cloth", 0.5}, {"kyr_sounds_cloth", 1.0}, {"kyr_sounds_cloth", 0.9}, {"kyr_sounds_cloth", 1.0}};
-constexpr Material leaves{{"default_grass_footstep", 0.1325}, {"default_grass_footstep", 0.425}, {"default_dig_snappy", 0.4}, {"default_place_node", 1.0}};
-constexpr Material glass{{"default_glass_footstep", 0.3}, {"default_break_glass", 1.0}, {"default_dig_cracky", 0.5}, from_defaults};
-constexpr Material water{{"default_water_footstep", 0.2}, {"kyr_sounds_dug_water", 1.0}, from_defaults, {"kyr_sounds_place_node_water", 1.0}};
-constexpr Material lava{from_defaults, {"default_place_node_lava", 1.0}, from_defaults, {"default_place_node_lava", 1.0}};
+constexpr Material defaults{{"", 1.0}, {"default_dug_node", 0.25}, {"default_dig_oddly_breakable_by_hand", 0.5},
+    {"default_place_node_hard", 1.0}};
+constexpr Material stone{
+    {"default_hard_footstep", 0.2}, {"default_hard_footstep", 1.0}, {"default_dig_cracky", 0.5}, from_defaults};
+constexpr Material metal{{"default_metal_footstep", 0.2}, {"default_dug_metal", 0.5}, {"default_dig_metal", 0.5},
+    {"default_place_node_metal", 0.5}};
+constexpr Material dirt{{"default_dirt_footstep", 0.25}, {"default_dirt_footstep", 1.0}, {"default_dig_crumbly", 0.4},
+    {"default_place_node", 1.0}};
+constexpr Material sand{{"default_sand_footstep", 0.05}, {"default_sand_footstep", 0.15}, {"default_dig_crumbly", 0.4},
+    {"default_place_node", 1.0}};
+constexpr Material gravel{{"default_gravel_footstep", 0.25}, {"default_gravel_dug", 1.0}, {"default_gravel_dig", 0.35},
+    {"default_place_node", 1.0}};
+constexpr Material snow{{"pedology_snow_soft_footstep", 0.5}, {"pedology_snow_soft_footstep", 1.0},
+    {"pedology_snow_soft_footstep", 1.0}, {"default_place_node", 1.0}};
+constexpr Material ice{
+    {"default_ice_footstep", 0.15}, {"default_ice_dug", 0.5}, {"default_ice_dig", 0.5}, from_defaults};
+constexpr Material wood{
+    {"default_wood_footstep", 0.15}, {"default_wood_footstep", 1.0}, {"default_dig_choppy", 0.4}, from_defaults};
+constexpr Material wool{
+    {"kyr_sounds_cloth", 0.5}, {"kyr_sounds_cloth", 1.0}, {"kyr_sounds_cloth", 0.9}, {"kyr_sounds_cloth", 1.0}};
+constexpr Material leaves{{"default_grass_footstep", 0.1325}, {"default_grass_footstep", 0.425},
+    {"default_dig_snappy", 0.4}, {"default_place_node", 1.0}};
+constexpr Material glass{
+    {"default_glass_footstep", 0.3}, {"default_break_glass", 1.0}, {"default_dig_cracky", 0.5}, from_defaults};
+constexpr Material water{{"default_water_footstep", 0.2}, {"kyr_sounds_dug_water", 1.0}, from_defaults,
+    {"kyr_sounds_place_node_water", 1.0}};
+constexpr Material lava{
+    from_defaults, {"default_place_node_lava", 1.0}, from_defaults, {"default_place_node_lava", 1.0}};
 
 void fill(Sound& own, const Entry& entry) {
   if (own.name.empty() && !own.gain.given() && entry.gain > 0) own = {entry.name, entry.gain};
 }
 Sounds filled(Sounds own, const Material& material) {
-  for (const Material& m : {material, defaults}) fill(own.footstep, m.footstep), fill(own.dug, m.dug), fill(own.dig, m.dig), fill(own.place, m.place);
+  for (const Material& m : {material, defaults})
+    fill(own.footstep, m.footstep), fill(own.dug, m.dug), fill(own.dig, m.dig), fill(own.place, m.place);
   return own;
 }
 

@@ -21,7 +21,8 @@ void throw_stack(Pos pos, const ItemStack& stack) {
 
 }  // namespace
 
-int select_stack(const Inventory& from, Name from_list, const Inventory& to, Name to_list, Handler<bool(const ItemStack&)> condition, int count) {
+int select_stack(const Inventory& from, Name from_list, const Inventory& to, Name to_list,
+    Handler<bool(const ItemStack&)> condition, int count) {
   for (int slot = 1; slot <= from.size(from_list); ++slot) {
     ItemStack stack = from.get(from_list, slot);
     if (count > 0 && stack.count >= count) stack.count = count;
@@ -81,11 +82,21 @@ void drop_list(Pos pos, Name list) {
 }
 
 void guard_container(ItemDef& def, Name what, Name moves) {
-  def.allow_move = [](Pos pos, Name, int, Name, int, int count, Player player) { return check_position_protection(pos, player) ? 0 : count; };
-  def.allow_put = def.allow_take = [](Pos pos, Name, int, const ItemStack& stack, Player player) { return check_position_protection(pos, player) ? 0 : stack.count; };
-  def.on_move = [what, moves](Pos pos, Name, int, Name, int, int, Player player) { log_action(player.name(), " moves stuff ", moves, " ", what, " at ", pos); };
-  def.on_put = [what](Pos pos, Name, int, const ItemStack&, Player player) { log_action(player.name(), " moves stuff to ", what, " at ", pos); };
-  def.on_take = [what](Pos pos, Name, int, const ItemStack&, Player player) { log_action(player.name(), " takes stuff from ", what, " at ", pos); };
+  def.allow_move = [](Pos pos, Name, int, Name, int, int count, Player player) {
+    return check_position_protection(pos, player) ? 0 : count;
+  };
+  def.allow_put = def.allow_take = [](Pos pos, Name, int, const ItemStack& stack, Player player) {
+    return check_position_protection(pos, player) ? 0 : stack.count;
+  };
+  def.on_move = [what, moves](Pos pos, Name, int, Name, int, int, Player player) {
+    log_action(player.name(), " moves stuff ", moves, " ", what, " at ", pos);
+  };
+  def.on_put = [what](Pos pos, Name, int, const ItemStack&, Player player) {
+    log_action(player.name(), " moves stuff to ", what, " at ", pos);
+  };
+  def.on_take = [what](Pos pos, Name, int, const ItemStack&, Player player) {
+    log_action(player.name(), " takes stuff from ", what, " at ", pos);
+  };
 }
 
 void spill_contents(ItemDef& def) {
@@ -137,7 +148,8 @@ void close_forms_near(Pos pos, const std::string& form) {
 
 bool is_fuel(Name item) { return craft_result(Method::fuel, 1, {ItemStack(item)}).seconds != 0; }
 
-void move_list(Inventory& from, Name from_list, Inventory& to, Name to_list, Vec pos, std::optional<Vec> direction, bool insta_collect) {
+void move_list(Inventory& from, Name from_list, Inventory& to, Name to_list, Vec pos, std::optional<Vec> direction,
+    bool insta_collect) {
   for (int slot = 1; slot <= from.size(from_list); ++slot) {
     const ItemStack stack = from.get(from_list, slot);
     if (stack.empty()) continue;

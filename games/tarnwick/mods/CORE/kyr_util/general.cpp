@@ -16,11 +16,22 @@ struct State {
 PerGame<State> state;
 
 constexpr std::pair<std::string_view, const char*> colors[] = {
-    {"BLACK", kyr_colors::BLACK}, {"DARK_BLUE", kyr_colors::DARK_BLUE}, {"DARK_GREEN", kyr_colors::DARK_GREEN},
-    {"DARK_AQUA", kyr_colors::DARK_AQUA}, {"DARK_RED", kyr_colors::DARK_RED}, {"DARK_PURPLE", kyr_colors::DARK_PURPLE},
-    {"GOLD", kyr_colors::GOLD}, {"GRAY", kyr_colors::GRAY}, {"DARK_GRAY", kyr_colors::DARK_GRAY}, {"BLUE", kyr_colors::BLUE},
-    {"GREEN", kyr_colors::GREEN}, {"AQUA", kyr_colors::AQUA}, {"RED", kyr_colors::RED}, {"LIGHT_PURPLE", kyr_colors::LIGHT_PURPLE},
-    {"YELLOW", kyr_colors::YELLOW}, {"WHITE", kyr_colors::WHITE},
+    {"BLACK", kyr_colors::BLACK},
+    {"DARK_BLUE", kyr_colors::DARK_BLUE},
+    {"DARK_GREEN", kyr_colors::DARK_GREEN},
+    {"DARK_AQUA", kyr_colors::DARK_AQUA},
+    {"DARK_RED", kyr_colors::DARK_RED},
+    {"DARK_PURPLE", kyr_colors::DARK_PURPLE},
+    {"GOLD", kyr_colors::GOLD},
+    {"GRAY", kyr_colors::GRAY},
+    {"DARK_GRAY", kyr_colors::DARK_GRAY},
+    {"BLUE", kyr_colors::BLUE},
+    {"GREEN", kyr_colors::GREEN},
+    {"AQUA", kyr_colors::AQUA},
+    {"RED", kyr_colors::RED},
+    {"LIGHT_PURPLE", kyr_colors::LIGHT_PURPLE},
+    {"YELLOW", kyr_colors::YELLOW},
+    {"WHITE", kyr_colors::WHITE},
 };
 
 struct Roman { int value; const char* sign; };

@@ -11,7 +11,8 @@ void deal_damage(Object target, double damage, const kyr_damage::Reason& reason)
   if (!target.is_player()) {
     if (const auto* own = target[takes_damage]; own && *own) return (*own)(target, damage, reason);
     if (target[is_mob]) {
-      if (const double left = target[tarnwick::health].value_or(0); left > 0) target.set(tarnwick::health, left - damage);
+      if (const double left = target[tarnwick::health].value_or(0); left > 0)
+        target.set(tarnwick::health, left - damage);
       return;
     }
   }
@@ -25,7 +26,8 @@ double get_hp(Object object) { return object[is_mob] ? object[tarnwick::health].
 
 double calculate_durability(const ItemStack& stack) {
   const int unbreaking = kyr_enchanting::get_enchantment(stack, "unbreaking");
-  if (const double uses = group(stack.name, "kyr_armor_uses"); uses > 0) return unbreaking > 0 ? uses / (0.6 + 0.4 / (unbreaking + 1)) : uses;
+  if (const double uses = group(stack.name, "kyr_armor_uses"); uses > 0)
+    return unbreaking > 0 ? uses / (0.6 + 0.4 / (unbreaking + 1)) : uses;
   if (const auto uses = stack.def().fields[_kyr_uses]) return *uses * (std::max(0, unbreaking) + 1);
   const List<DigGroup> groups = stack.tool_caps().groups;
   return stack.def().tool && groups.size() > 0 ? groups[0].uses : 0;

@@ -6,7 +6,8 @@
 namespace tarnwick::kyr_util {
 namespace {
 
-constexpr Field<int> grass_index{"_kyr_grass_palette_index"}, foliage_index{"_kyr_foliage_palette_index"}, water_index{"_kyr_water_palette_index"};
+constexpr Field<int> grass_index{"_kyr_grass_palette_index"}, foliage_index{"_kyr_foliage_palette_index"},
+    water_index{"_kyr_water_palette_index"};
 
 bool replaceable(const ItemDef* def) { return def && def->buildable_to; }
 
@@ -47,7 +48,8 @@ Clicked handle_node_rightclick(ItemStack& stack, Object player, const Pointed& p
   return {stack, false};
 }
 
-Answer rotate_axis_and_place(ItemStack& stack, Object placer, const Pointed& pointed, bool keep_stack, bool skip_rightclick) {
+Answer rotate_axis_and_place(
+    ItemStack& stack, Object placer, const Pointed& pointed, bool keep_stack, bool skip_rightclick) {
   const auto under = find_node(pointed.under);
   if (pointed.kind != Pointed::node || !under) return {};
   const ItemDef* def = find_item(under->name);
@@ -83,7 +85,13 @@ int facing_from(Object placer, Pos pos) { return placer ? direction_facing(Vec(p
 Answer place_away(ItemStack& stack, Object placer, const Pointed& pointed) {
   if (pointed.kind != Pointed::node) return stack;
   const Pos d = pointed.above - pointed.under;
-  const int byte = d.y < 0 ? 20 : d.x < 0 ? 16 : d.x > 0 ? 12 : d.z < 0 ? 8 : d.z > 0 ? 4 : facing_from(placer, pointed.above);
+  const int byte =
+      d.y < 0   ? 20
+      : d.x < 0 ? 16
+      : d.x > 0 ? 12
+      : d.z < 0 ? 8
+      : d.z > 0 ? 4
+                : facing_from(placer, pointed.above);
   return place_item(stack, placer, pointed, byte).stack;
 }
 
@@ -111,7 +119,8 @@ PlaceHandler generate_on_place_plant_function(Handler<PlantRule(Pos, const Node&
     const PlantRule rule = condition(at.under, under, stack, placer);
     if (!rule.allowed) return stack;
     const Placed placed = place_node(stack, placer, at, rule.byte);
-    if (const Sound& sound = stack.def().sounds.place; placed.pos && !sound.name.empty()) play_sound({sound.name, 1.0}, {.pos = Vec(pointed.above)}, true);
+    if (const Sound& sound = stack.def().sounds.place; placed.pos && !sound.name.empty())
+      play_sound({sound.name, 1.0}, {.pos = Vec(pointed.above)}, true);
     return placed.stack;
   };
 }
@@ -147,7 +156,8 @@ std::optional<Pos> get_double_container_neighbor_pos(Pos pos, int byte, bool lef
 PaletteIndexes get_palette_indexes_from_pos(Pos pos) {
   const Biome* biome = biome_here(pos);
   if (!biome) return {};
-  const auto grass = biome->fields[grass_index], foliage = biome->fields[foliage_index], water = biome->fields[water_index];
+  const auto grass = biome->fields[grass_index], foliage = biome->fields[foliage_index],
+             water = biome->fields[water_index];
   return grass && foliage && water ? PaletteIndexes{*grass, *foliage, *water} : PaletteIndexes{};
 }
 

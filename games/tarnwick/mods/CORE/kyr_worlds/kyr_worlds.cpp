@@ -18,7 +18,8 @@ PerGame<State> state;
 void poll(double seconds) {
   if ((state->since_poll += seconds) < 1) return;
   for (const Player& player : players())
-    if (const Name now = pos_to_dimension(player.pos()); state->last[player.name()] != now) dimension_change(player, now);
+    if (const Name now = pos_to_dimension(player.pos()); state->last[player.name()] != now)
+      dimension_change(player, now);
   state->since_poll = 0;
 }
 
@@ -55,7 +56,9 @@ InVoid is_in_void(Vec pos) {
   const double y = pos.y;
   const int nether_top = v.mg_nether_max + above_nether;
   const auto inside = [y](int low, int high) { return y > low && y < high; };
-  if (inside(v.mg_overworld_min, v.mg_overworld_max) || inside(v.mg_nether_min, nether_top) || inside(v.mg_end_min, v.mg_end_max)) return {false, false};
+  if (inside(v.mg_overworld_min, v.mg_overworld_max) || inside(v.mg_nether_min, nether_top) ||
+      inside(v.mg_end_min, v.mg_end_max))
+    return {false, false};
   if (inside(v.mg_end_max, v.mg_overworld_min)) return {true, y < v.mg_overworld_min - safe_void};
   if (inside(nether_top, v.mg_end_min)) return {true, inside(nether_top + safe_void, v.mg_end_min - safe_void)};
   return {true, y < v.mg_nether_min - safe_void};

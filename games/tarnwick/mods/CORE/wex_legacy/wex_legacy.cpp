@@ -44,7 +44,9 @@ const Module module{"wex_legacy", {}, load};
 
 }  // namespace
 
-void register_item_conversion(Name old, Name now, Handler<void(ItemStack&)> convert) { state->conversions[old] = {now, convert}; }
+void register_item_conversion(Name old, Name now, Handler<void(ItemStack&)> convert) {
+  state->conversions[old] = {now, convert};
+}
 
 void convert_inventory_lists(Lists& lists) {
   for (auto& [name, stacks] : lists)

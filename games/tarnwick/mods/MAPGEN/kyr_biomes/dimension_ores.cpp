@@ -1,5 +1,5 @@
-// dimension_ores.cpp: what lies in the rock of the Nether, and the islands of the outer End, which are layers of end stone
-// in the air.
+// dimension_ores.cpp: what lies in the rock of the Nether, and the islands of the outer End, which are layers of end
+// stone in the air.
 #include <span>
 #include "kyr_biomes/parts.h"
 #include "kyr_init/kyr_vars.h"
@@ -39,8 +39,8 @@ void register_nether_ores() {
   // Springs: few everywhere; where the rock is hot more and more of them toward the sea of lava.
   const List<Name> hot{"BasaltDelta", "Nether"};
   struct Springs { int scarcity, from, to; List<Name> biomes; };
-  for (const Springs& s : {Springs{13500, sea, top - 13, {}}, {500, bottom, sea + 1, hot}, {1000, sea + 2, sea + 12, hot},
-                           {2000, sea + 13, sea + 48, hot}, {3500, sea + 49, top - 13, hot}})
+  for (const Springs& s : {Springs{13500, sea, top - 13, {}}, {500, bottom, sea + 1, hot},
+           {1000, sea + 2, sea + 12, hot}, {2000, sea + 13, sea + 48, hot}, {3500, sea + 49, top - 13, hot}})
     register_ore({.kind = OreKind::scatter, .ore = lava, .in = rock, .scarcity = s.scarcity, .count = 1, .size = 1,
                   .min_y = s.from, .max_y = s.to, .biomes = s.biomes});
 }
@@ -80,7 +80,11 @@ void register_dimension_ores() {
   // What is left of that stone gives way, so that plants find air above the layers.
   const int bottom = kyr_vars::vars().mg_end_min;
   if (classic)
-    register_ore({.kind = OreKind::stratum, .ore = "air", .in = {"kyr_core:stone"}, .min_y = bottom + 64, .max_y = bottom + 100});
+    register_ore({.kind = OreKind::stratum,
+        .ore = "air",
+        .in = {"kyr_core:stone"},
+        .min_y = bottom + 64,
+        .max_y = bottom + 100});
 }
 
 }  // namespace tarnwick::kyr_biomes

@@ -79,16 +79,26 @@ void register_growths(Name biome, std::span<const Growth> growths) {
 void register_basalt_delta() {
   const kyr_vars::Vars& v = kyr_vars::vars();
   constexpr Name basalt = "kyr_blackstone:basalt", blackstone = "kyr_blackstone:blackstone";
-  const Decoration everywhere{.on = {basalt, "kyr_nether:netherrack", blackstone}, .square = 80, .biomes = {"BasaltDelta"},
-                              .min_y = v.mg_lava_nether_max + 1, .floors = true, .ceilings = true};
+  const Decoration everywhere{.on = {basalt, "kyr_nether:netherrack", blackstone},
+      .square = 80,
+      .biomes = {"BasaltDelta"},
+      .min_y = v.mg_lava_nether_max + 1,
+      .floors = true,
+      .ceilings = true};
   struct Pillars { double scale; int seed; double persistence, fill; int max_height, below_top; };
   for (const Pillars& p : {Pillars{0.002, 2325, 2, 0, 55, 50}, {0.004, 235, 2.5, 0, 15, 15}, {0, 0, 0, 0.4, 3, 15}}) {
     Decoration pillar = everywhere;
     pillar.nodes = {basalt}, pillar.max_height = p.max_height, pillar.max_y = v.mg_nether_deco_max - p.below_top;
     pillar.fill = p.fill;
     if (!p.fill)
-      pillar.noise = NoiseParams{.offset = -0.0085, .scale = p.scale, .spread = {25, 120, 25}, .seed = p.seed, .octaves = 5,
-                                 .persistence = p.persistence, .lacunarity = 3.5, .absvalue = true};
+      pillar.noise = NoiseParams{.offset = -0.0085,
+          .scale = p.scale,
+          .spread = {25, 120, 25},
+          .seed = p.seed,
+          .octaves = 5,
+          .persistence = p.persistence,
+          .lacunarity = 3.5,
+          .absvalue = true};
     register_decoration(pillar);
   }
   Decoration magma = everywhere;
@@ -96,7 +106,8 @@ void register_basalt_delta() {
   magma.offset = -1, magma.force = true;  // in place of the surface
   register_decoration(magma);
   Decoration lava = magma;
-  lava.nodes = {"kyr_nether:nether_lava_source"}, lava.fill = 4, lava.max_y = v.mg_nether_max - 5, lava.ceilings = false;
+  lava.nodes = {"kyr_nether:nether_lava_source"}, lava.fill = 4, lava.max_y = v.mg_nether_max - 5,
+  lava.ceilings = false;
   lava.next_to = {basalt, blackstone}, lava.next_to_count = 14;
   register_decoration(lava);
 }
@@ -111,7 +122,8 @@ void register_chorus() {
                   .floors = true};
   register_decoration(stem);
   Decoration flower = stem;
-  flower.name = "kyr_biomes:chorus_plant", flower.on = {"kyr_end:chorus_plant"}, flower.nodes = {"kyr_end:chorus_flower"};
+  flower.name = "kyr_biomes:chorus_plant", flower.on = {"kyr_end:chorus_plant"},
+  flower.nodes = {"kyr_end:chorus_flower"};
   flower.noise = {}, flower.fill = 10, flower.max_height = 0;
   register_decoration(flower);
 }

@@ -5,12 +5,12 @@
 namespace tarnwick::kyr_biomes {
 namespace {
 
-constexpr Name netherrack = "kyr_nether:netherrack", soul_soil = "kyr_blackstone:soul_soil", soul_sand = "kyr_nether:soul_sand",
-               glowstone = "kyr_nether:glowstone", magma = "kyr_nether:magma", gravel = "kyr_core:gravel",
-               blackstone = "kyr_blackstone:blackstone";
+constexpr Name netherrack = "kyr_nether:netherrack", soul_soil = "kyr_blackstone:soul_soil",
+               soul_sand = "kyr_nether:soul_sand", glowstone = "kyr_nether:glowstone", magma = "kyr_nether:magma",
+               gravel = "kyr_core:gravel", blackstone = "kyr_blackstone:blackstone";
 
-constexpr Name ground[] = {netherrack, glowstone, "kyr_blackstone:nether_gold", "kyr_nether:quartz_ore", gravel, soul_sand, magma,
-                           blackstone};
+constexpr Name ground[] = {
+    netherrack, glowstone, "kyr_blackstone:nether_gold", "kyr_nether:quartz_ore", gravel, soul_sand, magma, blackstone};
 constexpr Names ground_without_blackstone{ground, 7};
 constexpr Name ground_of_valley[] = {netherrack, glowstone, magma};
 constexpr Name around_soul_sand[] = {netherrack, soul_soil}, around_blackstone[] = {netherrack, glowstone, gravel};
@@ -29,7 +29,8 @@ constexpr NetherBiome nether_biomes[] = {
     {"SoulsandValley", soul_soil, 77, 33, "#1B4745", ground_of_valley, true, {soul_sand, around_soul_sand, 225, 15}},
     {"CrimsonForest", "kyr_crimson:crimson_nylium", 60, 47, "#330303", ground, false, {}},
     {"WarpedForest", "kyr_crimson:warped_nylium", 37, 70, "#1A051A", ground, false, {}},
-    {"BasaltDelta", "kyr_blackstone:basalt", 27, 80, "#685F70", ground, false, {blackstone, around_blackstone, 400, 20}},
+    {"BasaltDelta", "kyr_blackstone:basalt", 27, 80, "#685F70", ground, false,
+        {blackstone, around_blackstone, 400, 20}},
 };
 
 // The island of the End lies in the middle, a bare ring around it. The other biomes share what is beyond.
@@ -74,9 +75,16 @@ void register_nether_biome(const NetherBiome& biome) {
                        .min_y = v.mg_lava_nether_max, .max_y = v.mg_nether_deco_max,
                        .nodes = {biome.top}, .floors = true, .ceilings = biome.ceilings});
   if (biome.lumps.count)
-    register_ore({.kind = OreKind::blob, .ore = biome.lumps.ore, .in = biome.lumps.in,
-                  .scarcity = 100, .count = biome.lumps.count, .size = biome.lumps.size,
-                  .min_y = v.mg_lava_nether_max, .max_y = v.mg_nether_deco_max, .biomes = {biome.name}, .noise = blob_noise});
+    register_ore({.kind = OreKind::blob,
+        .ore = biome.lumps.ore,
+        .in = biome.lumps.in,
+        .scarcity = 100,
+        .count = biome.lumps.count,
+        .size = biome.lumps.size,
+        .min_y = v.mg_lava_nether_max,
+        .max_y = v.mg_nether_deco_max,
+        .biomes = {biome.name},
+        .noise = blob_noise});
 }
 
 void register_end_biome(const EndBiome& biome) {

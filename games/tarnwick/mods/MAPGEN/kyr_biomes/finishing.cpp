@@ -1,5 +1,5 @@
-// finishing.cpp: what a decoration alone can't do, once a chunk stands in the map: mangroves take root, chorus flowers grow
-// into plants, and huge fungi get their light.
+// finishing.cpp: what a decoration alone can't do, once a chunk stands in the map: mangroves take root, chorus flowers
+// grow into plants, and huge fungi get their light.
 #include <span>
 #include "kyr_biomes/parts.h"
 #include "kyr_end/kyr_end.h"
@@ -11,8 +11,9 @@ namespace {
 
 constexpr Name fungus_names[] = {"kyr_biomes:crimson_tree", "kyr_biomes:crimson_tree2", "kyr_biomes:crimson_tree3",
                                  "kyr_biomes:warped_tree1", "kyr_biomes:warped_tree2", "kyr_biomes:warped_tree3"};
-constexpr Name mangrove_names[] = {"kyr_biomes:mangrove_tree_1", "kyr_biomes:mangrove_tree_2", "kyr_biomes:mangrove_tree_3",
-                                   "kyr_biomes:mangrove_tree_4", "kyr_biomes:mangrove_tree_5", "kyr_biomes:mangrove_bee_nest"};
+constexpr Name mangrove_names[] = {"kyr_biomes:mangrove_tree_1", "kyr_biomes:mangrove_tree_2",
+    "kyr_biomes:mangrove_tree_3", "kyr_biomes:mangrove_tree_4", "kyr_biomes:mangrove_tree_5",
+    "kyr_biomes:mangrove_bee_nest"};
 
 // Ids of decorations: those that the world has.
 struct State {
@@ -26,7 +27,8 @@ struct Growth { Name into, root; };
 std::optional<Growth> growth_into(Name below) {
   if (group(below, "water") > 0) {
     const bool river = below.str().find("river") != std::string::npos;
-    return Growth{"group:water", river ? Name("kyr_mangrove:river_water_logged_roots") : Name("kyr_mangrove:water_logged_roots")};
+    return Growth{
+        "group:water", river ? Name("kyr_mangrove:river_water_logged_roots") : Name("kyr_mangrove:water_logged_roots")};
   }
   if (below == "kyr_mud:mud") return Growth{below, "kyr_mangrove:mangrove_mud_roots"};
   if (below == "air") return Growth{below, "kyr_mangrove:mangrove_roots"};
@@ -47,7 +49,8 @@ void chorus_gen(Pos ground, Random& random) {
   const Pos off = ground - kyr_vars::vars().mg_end_exit_portal_pos;
   if (std::abs(off.x) <= 10 && std::abs(off.z) <= 10) return;
   const Pos flower = ground.above();
-  if (const Node node = get_node(flower); node.name == "kyr_end:chorus_flower") kyr_end::grow_chorus_plant(flower, node, random);
+  if (const Node node = get_node(flower); node.name == "kyr_end:chorus_flower")
+    kyr_end::grow_chorus_plant(flower, node, random);
 }
 
 void crimson_warped_gen(Pos ground) { relight(ground - Pos{8, 8, 8}, ground + Pos{8, 8, 8}); }

@@ -1,5 +1,5 @@
-// trees.cpp: the first half of what grows and stands on the overworld's ground: reefs, trees, huge mushrooms, ice spikes,
-// boulders, cacti. Each row sees what the former ones left.
+// trees.cpp: the first half of what grows and stands on the overworld's ground: reefs, trees, huge mushrooms, ice
+// spikes, boulders, cacti. Each row sees what the former ones left.
 #include <array>
 #include "kyr_biomes/templates.h"
 #include "kyr_init/kyr_vars.h"
@@ -108,10 +108,11 @@ constexpr Row mangrove_swamp[] = {
     {"kyr_mangrove_tree_3", mud, 80, 0.023, mangroves, -1, {.name = "kyr_biomes:mangrove_tree_3", .force = true}},
     {"kyr_mangrove_tree_4", mud, 80, 0.023, mangroves, -1, {.name = "kyr_biomes:mangrove_tree_4", .force = true}},
     {"kyr_mangrove_tree_5", mud, 80, 0.023, mangroves, -1, {.name = "kyr_biomes:mangrove_tree_5", .force = true}},
-    {"kyr_mangrove_bee_nest", mud, 80, 0.0005, {"MangroveSwamp"}, 1, {.name = "kyr_biomes:mangrove_bee_nest", .force = true}},
+    {"kyr_mangrove_bee_nest", mud, 80, 0.0005, {"MangroveSwamp"}, 1,
+        {.name = "kyr_biomes:mangrove_bee_nest", .force = true}},
     {"kyr_mangrove:water_logged_roots", mud, 80, 0.045, mangroves, 0, {.max_y = 0, .force = true}},
     {"kyr_mangrove:water_logged_roots", mangrove_roots, 80, 10, mangroves, 0,
-     {.max_y = 0, .force = true, .ceilings = true, .next_to = water, .next_to_count = 2}},
+        {.max_y = 0, .force = true, .ceilings = true, .next_to = water, .next_to_count = 2}},
     {"kyr_mangrove:mangrove_mud_roots", mud, 80, 0.045, mangroves, lowest, {.offset = -1, .force = true}},
     {"kyr_core:deadbush", mud, 80, 0.008, mangroves, lowest},
     {"kyr_flowers:waterlily", water_source, 80, 0.035, mangroves, lowest, {.liquid_surface = true}},
@@ -171,8 +172,10 @@ constexpr Spruce spruces[] = {
 
 constexpr Biomes savannas = {"Savanna", "SavannaM"};
 constexpr Row other_trees[] = {
-    {"kyr_core_spruce_lollipop", grass_or_podzol, 16, {0.004, 0.0022, 250, 2500, 3, 0.66}, {"Taiga", "ColdTaiga"}, 2, straight},
-    {"kyr_core_spruce_matchstick", grass_or_podzol, 80, {-0.025, 0.025, 250, 2566, 5, 0.6}, {"Taiga", "ColdTaiga"}, 3, straight},
+    {"kyr_core_spruce_lollipop", grass_or_podzol, 16, {0.004, 0.0022, 250, 2500, 3, 0.66}, {"Taiga", "ColdTaiga"}, 2,
+        straight},
+    {"kyr_core_spruce_matchstick", grass_or_podzol, 80, {-0.025, 0.025, 250, 2566, 5, 0.6}, {"Taiga", "ColdTaiga"}, 3,
+        straight},
     {"kyr_core_spruce_5", grass, 16, {-0.00075, -0.0015, 250, 11, 3, 0.7}, {"IcePlains"}, 1, straight},
 
     {"kyr_core_acacia_1", savanna_ground, 16, 0.0002, savannas, 1},
@@ -184,7 +187,8 @@ constexpr Row other_trees[] = {
     {"kyr_core_acacia_7", savanna_ground, 16, 0.0002, savannas, 1},
     {"kyr_core_birch", snowless_grass, 16, {0.03, 0.0025, 250, 11, 3, 0.66}, {"BirchForest"}, 1, straight},
     {"kyr_core_birch_tall", snowless_grass, 16, {0.03, 0.0025, 250, 11, 3, 0.66}, {"BirchForestM"}, 1, straight},
-    {"kyr_core_birch", snowless_turf, 16, {0.000333, -0.0015, 250, 11, 3, 0.66}, {"Forest", "FlowerForest"}, 1, straight},
+    {"kyr_core_birch", snowless_turf, 16, {0.000333, -0.0015, 250, 11, 3, 0.66}, {"Forest", "FlowerForest"}, 1,
+        straight},
     {"kyr_core_birch_bee_nest", snowless_turf, 16, 0.00002, {"Forest", "BirchForest", "BirchForestM"}, 1},
     {"kyr_core_dark_oak", snowless_grass, 16, {0.05, 0.0015, 125, 223, 3, 0.66}, {"RoofedForest"}, 4},
 };
@@ -212,8 +216,9 @@ constexpr Row ground[] = {
     {"kyr_structures_boulder", taiga_ground, 80, {0.00015, 0.001, 300, 775703, 4, 0.63}, mega_taigas, 1},
     {"kyr_structures_boulder_small", taiga_ground, 80, {0.001, 0.001, 300, 775703, 4, 0.63}, mega_taigas, 1},
     {"kyr_core:cactus", sand, 16, {-0.01, 0.024, 100, 257, 3, 0.6},
-     {"Desert", "Mesa", "Mesa_sandlevel", "MesaPlateauF", "MesaPlateauF_sandlevel", "MesaPlateauFM", "MesaPlateauFM_sandlevel"},
-     4, {.max_height = 3, .next_to = air, .next_to_count = 16, .next_to_offset = 1}},
+        {"Desert", "Mesa", "Mesa_sandlevel", "MesaPlateauF", "MesaPlateauF_sandlevel", "MesaPlateauFM",
+            "MesaPlateauFM_sandlevel"},
+        4, {.max_height = 3, .next_to = air, .next_to_count = 16, .next_to_offset = 1}},
     {"kyr_core:reeds", reed_ground, 16, {-0.3, 0.7, 200, 2, 3, 0.7}, {}, 1, beside_water},
     {"kyr_core:reeds", reed_ground, 16, {0.0, 0.5, 200, 2, 3, 0.7}, {"Swampland", "Swampland_shore"}, 1, beside_water},
 };
@@ -245,7 +250,8 @@ void quick_spruce(int seed, double offset, Name sprucename, const Biomes& biomes
   place({sprucename, turf_or_podzol, 80, {offset, 0.0006, 250, seed, 3, 0.66}, biomes, y, straight});
 }
 
-// Dead coral takes the place of the sea floor here and there, and sea pickles grow on it; rarely a whole reef stands alone.
+// Dead coral takes the place of the sea floor here and there, and sea pickles grow on it; rarely a whole reef stands
+// alone.
 void place_dead_reefs() {
   constexpr Name dead = "kyr_ocean:dead_brain_coral_block";
   const Decoration reef{.biomes = Names(warm_oceans), .min_y = coral_min, .max_y = coral_max, .force = true};
@@ -261,7 +267,8 @@ void place_dead_reefs() {
   }
   Decoration velm = reef;
   velm.on = {"group:sand", "kyr_core:gravel"}, velm.square = 80, velm.fill = 0.0001;
-  velm.file = schematic_file("kyr_structures", "coral_velm"), velm.turn = Turn::random, velm.centre_x = velm.centre_z = true;
+  velm.file = schematic_file("kyr_structures", "coral_velm"), velm.turn = Turn::random,
+  velm.centre_x = velm.centre_z = true;
   register_decoration(velm);
 }
 

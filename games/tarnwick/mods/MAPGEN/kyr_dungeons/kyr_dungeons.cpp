@@ -65,7 +65,9 @@ std::vector<kyr_loot::Pool> loot() {
 
 bool is_walkable(Pos pos) { const ItemDef* def = find_item(kyr_vars::get_node(pos).name); return def && def->walkable; }
 bool is_open(Pos pos) { const ItemDef* def = find_item(kyr_vars::get_node(pos).name); return def && !def->walkable; }
-bool may_replace(const Node& node) { return item_def(node).ground_content || node.name == cobble || node.name == mossy; }
+bool may_replace(const Node& node) {
+  return item_def(node).ground_content || node.name == cobble || node.name == mossy;
+}
 
 struct Column {
   int x, z;
@@ -74,7 +76,8 @@ struct Column {
 
 class Room {
  public:
-  Room(Pos corner, Pos size, Random& random) : low_(corner), size_(size), far_(corner + size + Pos{1, 0, 1}), random_(random) {}
+  Room(Pos corner, Pos size, Random& random)
+      : low_(corner), size_(size), far_(corner + size + Pos{1, 0, 1}), random_(random) {}
 
   bool fits() {
     for (int x = low_.x + 1; x < far_.x; ++x)
@@ -85,7 +88,9 @@ class Room {
 
   // How many ways lead in; a room that only has some at its corners gets wider ones.
   int find_openings() {
-    const auto look = [&](int x, int z) { if (node_name({x, low_.y + 1, z}) == "air" && node_name({x, low_.y + 2, z}) == "air") openings_.insert({x, z}); };
+    const auto look = [&](int x, int z) {
+      if (node_name({x, low_.y + 1, z}) == "air" && node_name({x, low_.y + 2, z}) == "air") openings_.insert({x, z});
+    };
     const Column corners[] = {{low_.x, low_.z}, {far_.x, low_.z}, {low_.x, far_.z}, {far_.x, far_.z}};
     for (const Column corner : corners) look(corner.x, corner.z);
     const std::set<Column> at_corners = openings_;
@@ -115,7 +120,8 @@ class Room {
           const Pos pos{x, y, z};
           if (!may_replace(get_node(pos))) continue;
           const bool at_wall = x == low_.x + 1 || x == far_.x - 1 || z == low_.z + 1 || z == far_.z - 1;
-          if (y == low_.y + 1 && is_inside(x, z) && at_wall && (++slot == chosen[0] || slot == chosen[1])) chests.push_back(pos);
+          if (y == low_.y + 1 && is_inside(x, z) && at_wall && (++slot == chosen[0] || slot == chosen[1]))
+            chests.push_back(pos);
           else if (const Name node = node_for(pos); !node.empty()) swap_node(pos, {node, 0});
         }
     for (std::size_t i = chests.size(); i > 0; --i) place_chest(chests[i - 1], i);
@@ -142,10 +148,14 @@ class Room {
     std::vector<Pos> fronts;
     for (const Pos side : {Pos{-1, 0, 0}, Pos{1, 0, 0}, Pos{0, 0, -1}, Pos{0, 0, 1}})
       if (is_open(pos + side) && is_walkable(pos - side) && node_name(pos - side) != chest) fronts.push_back(side);
-    const int facing = fronts.empty() ? 0 : direction_facing(Vec(-fronts[static_cast<std::size_t>(random_.next(0, std::ssize(fronts) - 1))]));
+    const int facing =
+        fronts.empty()
+            ? 0
+            : direction_facing(Vec(-fronts[static_cast<std::size_t>(random_.next(0, std::ssize(fronts) - 1))]));
     set_node(pos, {chest, facing});
     log_action("[kyr_dungeons] Filling chest ", number, " at ", pos);
-    if (inventory(pos).has_list("main")) kyr_loot::fill_inventory(inventory(pos), "main", kyr_loot::get_multi_loot(loot(), random_), random_);
+    if (inventory(pos).has_list("main"))
+      kyr_loot::fill_inventory(inventory(pos), "main", kyr_loot::get_multi_loot(loot(), random_), random_);
   }
 
   Pos low_, size_, far_;
@@ -167,21 +177,24 @@ void request(Pos corner, Pos size, const std::shared_ptr<Random>& random, bool c
 
 void try_sites(Pos low, Pos high, std::uint32_t seed) {
   const auto& vars = kyr_vars::vars();
-  const int lowest = std::max(std::max(vars.mg_overworld_min, vars.mg_bedrock_overworld_max) + 1, low.y), highest = std::min(vars.mg_overworld_max - 1, high.y);
+  const int lowest = std::max(std::max(vars.mg_overworld_min, vars.mg_bedrock_overworld_max) + 1, low.y),
+            highest = std::min(vars.mg_overworld_max - 1, high.y);
   if (highest < lowest) return;
   const auto random = std::make_shared<Random>(std::int64_t{seed});
   const double side = vars.chunk_size_in_nodes;
   for (int tries = static_cast<int>(std::ceil(side * side * side / 8192)); tries > 0; --tries) {
     const Pos size = sizes[random->next(1, 4) - 1];
     if (lowest > highest - size.y - 1) continue;
-    const auto x = random->next(low.x, high.x - size.x - 1), y = random->next(lowest, highest - size.y - 1), z = random->next(low.z, high.z - size.z - 1);
+    const auto x = random->next(low.x, high.x - size.x - 1), y = random->next(lowest, highest - size.y - 1),
+               z = random->next(low.z, high.z - size.z - 1);
     request({static_cast<int>(x), static_cast<int>(y), static_cast<int>(z)}, size, random, true);
   }
 }
 
-const Module module{"kyr_dungeons", {.needs = {"kyr_init", "kyr_loot", "kyr_mapgen_core", "kyr_mobspawners", "kyr_structures"}}, [] {
-  if (enabled()) kyr_mapgen_core::register_generator("dungeons", {}, try_sites, 999999);
-}};
+const Module module{
+    "kyr_dungeons", {.needs = {"kyr_init", "kyr_loot", "kyr_mapgen_core", "kyr_mobspawners", "kyr_structures"}}, [] {
+      if (enabled()) kyr_mapgen_core::register_generator("dungeons", {}, try_sites, 999999);
+    }};
 
 }  // namespace
 

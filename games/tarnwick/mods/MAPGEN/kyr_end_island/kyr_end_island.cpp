@@ -18,7 +18,8 @@ bool misses(Pos low, Pos high) {
 // Thick in the middle, thinner toward the rim and downwards.
 kyr_mapgen_core::Changes raise_island(Pos low, Pos high) {
   if (misses(low, high)) return {};
-  const Noise noise({.offset = 0.5, .scale = 0.5, .spread = {210, 210, 210}, .seed = 99999, .octaves = 4, .persistence = 0.85});
+  const Noise noise(
+      {.offset = 0.5, .scale = 0.5, .spread = {210, 210, 210}, .seed = 99999, .octaves = 4, .persistence = 0.85});
   ChunkBuffer& buffer = chunk_buffer();
   const std::uint16_t stone = id_of(end_stone);
   low = high_corner(low, island_low), high = low_corner(high, island_high);
@@ -43,7 +44,8 @@ void add_rovers(Pos low, Pos high, std::uint32_t seed) {
   std::vector<Pos> ground = find_nodes_under_air(low, high, {end_stone});
   if (ground.empty()) return;
   shuffle(ground);
-  ground.resize(static_cast<std::size_t>(Random(seed).next(1, std::min<std::int64_t>(most_rovers, std::ssize(ground)))));
+  ground.resize(
+      static_cast<std::size_t>(Random(seed).next(1, std::min<std::int64_t>(most_rovers, std::ssize(ground)))));
   for (Pos pos : ground) add_entity(pos.above(), rover);
 }
 

@@ -1,5 +1,5 @@
-// classic.cpp: worlds of the generator "v6". It knows nothing of the dimensions and biomes: the underworld and the End are
-// made of its ordinary ground, and nothing marks where structures stand. Both are put right here.
+// classic.cpp: worlds of the generator "v6". It knows nothing of the dimensions and biomes: the underworld and the End
+// are made of its ordinary ground, and nothing marks where structures stand. Both are put right here.
 #include <algorithm>
 #include "engine/defs/id_set.h"
 #include "engine/mapgen/biomes.h"
@@ -77,10 +77,10 @@ void generate_underground_mushrooms(Pos low, Pos high, std::int64_t seed) {
   const int lowest = vars().mg_lava_overworld_max + 4, highest = 0;
   if (!overlaps(low, high, lowest, highest)) return;
   Random random(seed - 24359);
-  for (Pos ground : find_nodes_under_air(low, high, {"kyr_core:stone", "kyr_core:dirt", "kyr_core:mycelium", "kyr_core:podzol",
-                                                     "kyr_core:andesite", "kyr_core:diorite", "kyr_core:granite",
-                                                     "kyr_core:stone_with_coal", "kyr_core:stone_with_iron",
-                                                     "kyr_core:stone_with_gold"})) {
+  for (Pos ground : find_nodes_under_air(low, high,
+           {"kyr_core:stone", "kyr_core:dirt", "kyr_core:mycelium", "kyr_core:podzol", "kyr_core:andesite",
+               "kyr_core:diorite", "kyr_core:granite", "kyr_core:stone_with_coal", "kyr_core:stone_with_iron",
+               "kyr_core:stone_with_gold"})) {
     const Pos pos = ground.above();
     if (pos.y >= lowest && pos.y <= highest && is_dark(pos) && random.next(1, 1000) < 4) set_mushroom(pos, random);
   }
@@ -124,7 +124,8 @@ class Structures {
     while (ground.y >= lowest_ground && !is_walkable(ground)) --ground.y;
     if (ground.y < lowest_ground || !is_free(ground.above())) return;
     const Name on = node_name(ground);
-    if (!has_igloo_ && (on == "kyr_core:snowblock" || on == "kyr_core:snow" || group(on, "grass_block_snow") == 1)) igloo(ground);
+    if (!has_igloo_ && (on == "kyr_core:snowblock" || on == "kyr_core:snow" || group(on, "grass_block_snow") == 1))
+      igloo(ground);
     if (on == "kyr_core:sandstone" || (on == "kyr_core:sand" && ground.y > 3)) fossil(x, z);
     if (ground.y <= 0 && on == "kyr_core:dirt") witch_hut(ground);
     if (on == "kyr_core:snowblock") ice_spike(ground);
@@ -166,7 +167,8 @@ class Structures {
     constexpr Leg legs[4][4] = {{{1, 1}, {1, 5}, {6, 1}, {6, 5}}, {{1, 2}, {5, 2}, {1, 7}, {5, 7}},
                                 {{2, 1}, {2, 5}, {7, 1}, {7, 5}}, {{1, 1}, {5, 1}, {1, 6}, {5, 6}}};
     const std::int64_t quarters = random_.next(0, 3);
-    const Pos size = quarters % 2 ? Pos{8, 4, 10} : Pos{10, 4, 8}, corner{ground.x - 1, WITCH_HUT_HEIGHT + 2, ground.z - 1};
+    const Pos size = quarters % 2 ? Pos{8, 4, 10} : Pos{10, 4, 8},
+              corner{ground.x - 1, WITCH_HUT_HEIGHT + 2, ground.z - 1};
     const int room = (size.x + 1) * (size.y + 1) * (size.z + 1);
     if (count_nodes(corner, corner + size, {"air", "kyr_core:water_source", "kyr_flowers:waterlily"}) != room) return;
     const Pos hut{ground.x, WITCH_HUT_HEIGHT - 1, ground.z};
@@ -176,7 +178,8 @@ class Structures {
   }
   static bool place_tree_if_free(Pos pos) {
     const Name there = node_name(pos);
-    if (there != "kyr_flowers:waterlily" && there != "kyr_core:water_source" && there != "kyr_core:water_flowing" && there != "air")
+    if (there != "kyr_flowers:waterlily" && there != "kyr_core:water_source" && there != "kyr_core:water_flowing" &&
+        there != "air")
       return false;
     return set_node(pos, {"kyr_core:tree"});
   }
@@ -186,10 +189,12 @@ class Structures {
     const std::int64_t draw = random_.next(1, 58000);
     const Pos corner = ground + Pos{1, 0, 1};
     if (draw < 3) {
-      if (count_nodes(corner, corner + Pos{3, 0, 3}, snowblock) >= 9 && !count_nodes(corner.above(3), corner + Pos{3, 7, 3}, spruces))
+      if (count_nodes(corner, corner + Pos{3, 0, 3}, snowblock) >= 9 &&
+          !count_nodes(corner.above(3), corner + Pos{3, 7, 3}, spruces))
         place("ice_spike_large", ground.above());
     } else if (draw < 100) {
-      if (count_nodes(corner, corner + Pos{5, 0, 5}, snowy) >= 25 && !count_nodes(corner.above(2), corner + Pos{5, 7, 5}, spruces))
+      if (count_nodes(corner, corner + Pos{5, 0, 5}, snowy) >= 25 &&
+          !count_nodes(corner.above(2), corner + Pos{5, 7, 5}, spruces))
         place("ice_spike_small", ground.above());
     }
   }

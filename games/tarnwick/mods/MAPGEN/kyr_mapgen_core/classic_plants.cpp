@@ -1,5 +1,5 @@
-// classic_plants.cpp: what grows in worlds of the generator "v6". They have no biomes, so plants keep to the ground, the
-// height and their neighbours.
+// classic_plants.cpp: what grows in worlds of the generator "v6". They have no biomes, so plants keep to the ground,
+// the height and their neighbours.
 #include "engine/mapgen/biomes.h"
 #include "kyr_mapgen_core/parts.h"
 #include "kyr_worlds/kyr_worlds.h"
@@ -10,7 +10,8 @@ namespace {
 constexpr Name meadow = "group:grass_block_no_snow";
 
 // The share of the ground that gets a plant.
-constexpr NoiseParams share(double offset, double scale, double spread, int seed, int octaves = 3, double persistence = 0.6) {
+constexpr NoiseParams share(
+    double offset, double scale, double spread, int seed, int octaves = 3, double persistence = 0.6) {
   return {.offset = offset, .scale = scale, .spread = {spread, spread, spread}, .seed = seed, .octaves = octaves,
           .persistence = persistence};
 }
@@ -34,8 +35,12 @@ void register_large_flower(Name name, int seed, double offset) {
 }
 
 void register_mgv6_flower(Name name, int seed, double offset = 0, int y_max = vars().mg_overworld_max) {
-  register_decoration({.on = {meadow}, .square = 16, .noise = share(offset, 0.006, 100, seed), .min_y = 1, .max_y = y_max,
-                       .nodes = {name}});
+  register_decoration({.on = {meadow},
+      .square = 16,
+      .noise = share(offset, 0.006, 100, seed),
+      .min_y = 1,
+      .max_y = y_max,
+      .nodes = {name}});
 }
 
 // They take the place of the sea floor, and only where there is water.
@@ -54,51 +59,113 @@ void register_sea_plants(Name floor, Name seagrass, Name kelp) {
 
 void register_mgv6_decorations() {
   const int top = vars().mg_overworld_max;
-  for (const Decoration& plant : {
-           Decoration{.on = {"group:sand"}, .square = 16, .noise = share(-0.012, 0.024, 100, 257), .min_y = 4, .max_y = top,
-                      .nodes = {"kyr_core:cactus"}, .max_height = 3},
-           Decoration{.on = {"kyr_core:dirt", "kyr_core:coarse_dirt", meadow, "group:sand", "kyr_core:podzol", "kyr_core:reeds"},
-                      .square = 16, .noise = share(-0.3, 0.7, 100, 465, 3, 0.7), .min_y = 1, .max_y = top,
-                      .nodes = {"kyr_core:reeds"}, .max_height = 3,
-                      .next_to = {"kyr_core:water_source", "group:frosted_ice"}},
-           Decoration{.on = {meadow}, .square = 8, .noise = share(-0.0025, 0.03, 100, 420, 3, 0), .min_y = 1, .max_y = top,
-                      .schematic = double_plant("kyr_flowers:double_grass")},
-           Decoration{.on = {meadow}, .square = 16, .noise = share(0, 0.01, 250, 333, 2, 0.66), .min_y = 1, .max_y = top,
-                      .schematic = double_plant("kyr_flowers:double_fern"),
-                      .next_to = {"kyr_core:jungletree", "kyr_flowers:fern"}}})
+  for (const Decoration& plant :
+      {Decoration{.on = {"group:sand"},
+      .square = 16,
+      .noise = share(-0.012, 0.024, 100, 257),
+      .min_y = 4,
+      .max_y = top,
+      .nodes = {"kyr_core:cactus"},
+      .max_height = 3},
+          Decoration{
+              .on = {"kyr_core:dirt", "kyr_core:coarse_dirt", meadow, "group:sand", "kyr_core:podzol",
+                  "kyr_core:reeds"},
+   .square = 16,
+   .noise = share(-0.3, 0.7, 100, 465, 3, 0.7),
+   .min_y = 1,
+   .max_y = top,
+   .nodes = {"kyr_core:reeds"},
+   .max_height = 3,
+   .next_to = {"kyr_core:water_source", "group:frosted_ice"}},
+          Decoration{
+              .on = {meadow},
+   .square = 8,
+   .noise = share(-0.0025, 0.03, 100, 420, 3, 0),
+   .min_y = 1,
+   .max_y = top,
+   .schematic = double_plant("kyr_flowers:double_grass")},
+          Decoration{
+              .on = {meadow},
+   .square = 16,
+   .noise = share(0, 0.01, 250, 333, 2, 0.66),
+   .min_y = 1,
+   .max_y = top,
+   .schematic = double_plant("kyr_flowers:double_fern"),
+   .next_to = {"kyr_core:jungletree", "kyr_flowers:fern"}}})
     register_decoration(plant);
   for (const LargeFlower& flower : large_flowers) register_large_flower(flower.name, flower.seed, flower.offset);
 
-  for (const Decoration& plant : {
-           Decoration{.on = {"kyr_core:dirt"}, .square = 16, .noise = share(-0.12, 0.3, 200, 503, 6, 0.7), .min_y = 0, .max_y = 0,
-                      .schematic = pair("kyr_core:water_source", "kyr_flowers:waterlily", "kyr_core:water_source"),
-                      .turn = Turn::random},
-           Decoration{.on = {meadow}, .square = 16, .noise = share(-0.008, 0.00666, 250, 666, 6, 0.666), .min_y = 1, .max_y = top,
-                      .nodes = {"kyr_farming:pumpkin"}, .max_byte = 3},
-           Decoration{.on = {meadow}, .square = 16, .noise = share(0.002, 0.006, 250, 333), .min_y = 1, .max_y = 40,
-                      .nodes = {"kyr_farming:melon"}, .next_to = {"kyr_core:jungletree", "kyr_flowers:fern"}},
-           Decoration{.on = {meadow}, .square = 8, .noise = share(0.01, 0.3, 100, 420), .min_y = 1, .max_y = top,
-                      .nodes = {"kyr_flowers:tallgrass"}},
-           Decoration{.on = {meadow}, .square = 8, .noise = share(0.04, 0.03, 100, 420), .min_y = 1, .max_y = top,
-                      .nodes = {"kyr_flowers:tallgrass"}}})
+  for (const Decoration& plant :
+      {Decoration{.on = {"kyr_core:dirt"},
+      .square = 16,
+      .noise = share(-0.12, 0.3, 200, 503, 6, 0.7),
+      .min_y = 0,
+      .max_y = 0,
+      .schematic = pair("kyr_core:water_source", "kyr_flowers:waterlily", "kyr_core:water_source"),
+      .turn = Turn::random},
+          Decoration{
+              .on = {meadow},
+   .square = 16,
+   .noise = share(-0.008, 0.00666, 250, 666, 6, 0.666),
+   .min_y = 1,
+   .max_y = top,
+   .nodes = {"kyr_farming:pumpkin"},
+   .max_byte = 3},
+          Decoration{
+              .on = {meadow},
+   .square = 16,
+   .noise = share(0.002, 0.006, 250, 333),
+   .min_y = 1,
+   .max_y = 40,
+   .nodes = {"kyr_farming:melon"},
+   .next_to = {"kyr_core:jungletree", "kyr_flowers:fern"}},
+          Decoration{
+              .on = {meadow},
+   .square = 8,
+   .noise = share(0.01, 0.3, 100, 420),
+   .min_y = 1,
+   .max_y = top,
+   .nodes = {"kyr_flowers:tallgrass"}},
+          Decoration{
+              .on = {meadow},
+   .square = 8,
+   .noise = share(0.04, 0.03, 100, 420),
+   .min_y = 1,
+   .max_y = top,
+   .nodes = {"kyr_flowers:tallgrass"}}})
     register_decoration(plant);
 
   register_sea_plants("kyr_core:dirt", "kyr_ocean:seagrass_dirt", "kyr_ocean:kelp_dirt");
   register_sea_plants("kyr_core:sand", "kyr_ocean:seagrass_sand", "kyr_ocean:kelp_sand");
-  register_decoration({.on = {"kyr_core:dirt", "kyr_core:sand"}, .square = 16, .noise = share(0.00295, 0.006, 250, 999, 3, 0.666),
-                       .min_y = vars().mg_lava_overworld_max + 5, .max_y = -20, .nodes = {"kyr_sponges:sponge_wet"},
-                       .force = true, .next_to = {"group:water"}});
-  register_decoration({.on = {meadow}, .square = 8, .fill = 0.004, .min_y = 1, .max_y = top, .nodes = {"kyr_flowers:tallgrass"}});
+  register_decoration({.on = {"kyr_core:dirt", "kyr_core:sand"},
+      .square = 16,
+      .noise = share(0.00295, 0.006, 250, 999, 3, 0.666),
+      .min_y = vars().mg_lava_overworld_max + 5,
+      .max_y = -20,
+      .nodes = {"kyr_sponges:sponge_wet"},
+      .force = true,
+      .next_to = {"group:water"}});
+  register_decoration(
+      {.on = {meadow}, .square = 8, .fill = 0.004, .min_y = 1, .max_y = top, .nodes = {"kyr_flowers:tallgrass"}});
 
   struct Mushroom { Name name; int seed; };
-  for (const Mushroom& m : {Mushroom{"kyr_mushrooms:mushroom_red", 7133}, Mushroom{"kyr_mushrooms:mushroom_brown", 8244}})
+  for (const Mushroom& m :
+      {Mushroom{"kyr_mushrooms:mushroom_red", 7133}, Mushroom{"kyr_mushrooms:mushroom_brown", 8244}})
     register_decoration({.on = {meadow, "kyr_core:dirt", "kyr_core:podzol", "kyr_core:mycelium", "kyr_core:stone",
-                                "kyr_core:andesite", "kyr_core:diorite", "kyr_core:granite"},
-                         .square = 16, .noise = share(0.04, 0.04, 100, m.seed), .min_y = 1, .max_y = top, .nodes = {m.name},
-                         .next_to = {"kyr_core:tree", "kyr_core:sprucetree", "kyr_core:darktree", "kyr_core:birchtree"}});
-  register_decoration({.on = {"group:sand", "kyr_core:podzol", "kyr_core:dirt", "kyr_core:coarse_dirt", "group:hardened_clay"},
-                       .square = 16, .noise = share(0, 0.035, 100, 1972), .min_y = 4, .max_y = top,
-                       .nodes = {"kyr_core:deadbush"}});
+                             "kyr_core:andesite", "kyr_core:diorite", "kyr_core:granite"},
+        .square = 16,
+        .noise = share(0.04, 0.04, 100, m.seed),
+        .min_y = 1,
+        .max_y = top,
+        .nodes = {m.name},
+        .next_to = {"kyr_core:tree", "kyr_core:sprucetree", "kyr_core:darktree", "kyr_core:birchtree"}});
+  register_decoration(
+      {.on = {"group:sand", "kyr_core:podzol", "kyr_core:dirt", "kyr_core:coarse_dirt", "group:hardened_clay"},
+          .square = 16,
+          .noise = share(0, 0.035, 100, 1972),
+          .min_y = 4,
+          .max_y = top,
+          .nodes = {"kyr_core:deadbush"}});
 
   register_mgv6_flower("kyr_flowers:tulip_red", 436);
   register_mgv6_flower("kyr_flowers:tulip_orange", 536);

@@ -10,8 +10,8 @@ namespace {
 using kyr_biomes::_kyr_biome_type, kyr_biomes::_kyr_foliage_palette_index, kyr_biomes::_kyr_grass_palette_index,
     kyr_biomes::_kyr_water_palette_index;
 
-constexpr Name grass = "group:grass_palette", leaves = "group:foliage_palette", vines = "group:foliage_palette_wallmounted",
-    water = "group:water_palette", seagrass = "group:seagrass";
+constexpr Name grass = "group:grass_palette", leaves = "group:foliage_palette",
+               vines = "group:foliage_palette_wallmounted", water = "group:water_palette", seagrass = "group:seagrass";
 constexpr int seagrass_shape = 3;
 
 // Eight bytes belong to each colour, one for every wall that a vine can hang on.
@@ -81,12 +81,14 @@ void recolor_foliage(Pos pos, const Node& node) {
 // Trees reach over the sides and the top of their chunk.
 void fix_foliage_missed(Pos low, Pos high) {
   if (high.y < 0) return;
-  for (Pos pos : find_nodes(low - Pos{6, 0, 6}, high + Pos{6, 14, 6}, {leaves, vines})) recolor_foliage(pos, get_node(pos));
+  for (Pos pos : find_nodes(low - Pos{6, 0, 6}, high + Pos{6, 14, 6}, {leaves, vines}))
+    recolor_foliage(pos, get_node(pos));
 }
 
 // Leaves of a player once had the byte 1; now the node itself remembers who has placed it.
 void repair_foliage(Pos pos, const Node& node) {
-  if (node.byte != 1 || matches(node.name, {"kyr_mangrove:mangroveleaves", "kyr_core:vine"})) return recolor_foliage(pos, node);
+  if (node.byte != 1 || matches(node.name, {"kyr_mangrove:mangroveleaves", "kyr_core:vine"}))
+    return recolor_foliage(pos, node);
   remove_node(pos);
   place_node(ItemStack(node.name), {}, pointed_node(pos, pos.above()), {});
 }
@@ -105,12 +107,13 @@ void load_colors() {
   register_generator("fix_foliage_missed", {}, fix_foliage_missed);
   for (const Repair& repair : {
            Repair{"kyr_mapgen_core:fix_grass_palette_indexes", "Fix grass palette indexes", {grass},
-                  [](Pos pos, const Node& node) { recolor(pos, node, kyr_util::get_palette_indexes_from_pos(pos).grass); }},
-           Repair{"kyr_mapgen_core:fix_foliage_palette_indexes", "Fix foliage palette indexes", {leaves, vines}, repair_foliage},
+               [](Pos pos, const Node&node) { recolor(pos, node, kyr_util::get_palette_indexes_from_pos(pos).grass); }},
+           Repair{"kyr_mapgen_core:fix_foliage_palette_indexes", "Fix foliage palette indexes", {leaves, vines},
+               repair_foliage},
            Repair{"kyr_mapgen_core:fix_water_palette_indexes", "Fix water palette indexes", {water},
-                  [](Pos pos, const Node& node) { recolor(pos, node, kyr_util::get_palette_indexes_from_pos(pos).water); }},
+               [](Pos pos, const Node&node) { recolor(pos, node, kyr_util::get_palette_indexes_from_pos(pos).water); }},
            Repair{"kyr_mapgen_core:fix_incorrect_seagrass", "Fix incorrect seagrass", {seagrass},
-                  [](Pos pos, const Node& node) { recolor(pos, node, seagrass_shape); }},
+               [](Pos pos, const Node&node) { recolor(pos, node, seagrass_shape); }},
        })
     register_load_action({.name = repair.name, .label = repair.label, .nodes = repair.nodes, .action = repair.action});
 }

@@ -1,5 +1,5 @@
-// layers.cpp: the dimensions lie one above the other. Void parts them, bedrock and lava close them below; the End is dry
-// and lit.
+// layers.cpp: the dimensions lie one above the other. Void parts them, bedrock and lava close them below; the End is
+// dry and lit.
 #include <algorithm>
 #include "kyr_mapgen_core/parts.h"
 
@@ -94,9 +94,9 @@ std::uint16_t needed(Name node) {
 }
 
 void load_layers() {
-  *state = {needed("kyr_core:void"), needed("kyr_core:realm_barrier"), needed("kyr_core:bedrock"), needed("kyr_core:lava_source"),
-            needed("kyr_nether:nether_lava_source"), needed("kyr_core:water_source"),
-            generator_is("flat"), generator_is("singlenode"), generator_is("v6")};
+  *state = {needed("kyr_core:void"), needed("kyr_core:realm_barrier"), needed("kyr_core:bedrock"),
+      needed("kyr_core:lava_source"), needed("kyr_nether:nether_lava_source"), needed("kyr_core:water_source"),
+      generator_is("flat"), generator_is("singlenode"), generator_is("v6")};
   register_generator("world_structure", world_structure, {}, 1);
   register_generator("end_fixes", end_basic, {}, 9999);
 }

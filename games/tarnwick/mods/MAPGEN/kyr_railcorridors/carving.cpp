@@ -49,7 +49,8 @@ bool IsInDirtRoom(Pos pos) {
 }
 
 void DirtRoom(Pos p, int radius, int height, int dirt_mode, bool strewn_rails) {
-  const Pos min = state->room_min = p - Pos{radius, 0, radius}, max = state->room_max = p + Pos{radius, height + 1, radius};
+  const Pos min = state->room_min = p - Pos{radius, 0, radius},
+            max = state->room_max = p + Pos{radius, height + 1, radius};
   for (int x = min.x; x <= max.x; ++x)
     for (int z = min.z; z <= max.z; ++z)
       for (int y = max.y; y >= min.y; --y) {
@@ -85,7 +86,8 @@ bool IsRailSurface(Pos pos) {
 Floor NeedsPlatform(Pos pos) {
   const ItemDef* below = known_at(pos.below());
   const bool falls = below && below->groups["falling_node"] == 1;
-  const bool is_open = below && !below->walkable && node_name(pos.below(2)) != nodes.dirt;  // dirt: the floor of the room
+  const bool is_open =
+      below && !below->walkable && node_name(pos.below(2)) != nodes.dirt;  // dirt: the floor of the room
   return {below && below->ground_content && (is_open || falls), falls};
 }
 
@@ -129,7 +131,8 @@ void Platform(Pos p, int radius, Name node) {
   for (int z = p.z - radius; z <= p.z + radius; ++z)
     for (int x = p.x - radius; x <= p.x + radius; ++x) {
       const Pos pos{x, p.y, z};
-      if (const Floor floor = NeedsPlatform(pos); floor.needs_platform) (floor.falls ? falling : open).push_back(pos.below());
+      if (const Floor floor = NeedsPlatform(pos); floor.needs_platform)
+        (floor.falls ? falling : open).push_back(pos.below());
     }
   set_nodes(open, {node});
   set_nodes(falling, {nodes.dirt});
@@ -147,7 +150,8 @@ void PlaceChest(Pos pos, int facing) {
 }
 
 bool TryPlaceCobweb(Pos pos, bool needs_check, Pos side_vector) {
-  if (needs_check && !is_walkable(pos + side_vector) && !is_walkable(pos.above()) && !is_walkable(pos.below())) return false;
+  if (needs_check && !is_walkable(pos + side_vector) && !is_walkable(pos.above()) && !is_walkable(pos.below()))
+    return false;
   return SetNodeIfCanBuild(pos, {nodes.cobweb});
 }
 
@@ -161,7 +165,8 @@ void WoodSupport(Pos p, Timber timber, bool torches, Axis axis) {
   const Pos sides[] = {p + step(other(axis)), p - step(other(axis))};
   if (is_air(sides[0].above(2)) && is_air(sides[1].above(2)) && is_air(p.above(2))) {  // nothing to hold up
     if (!torches) return;
-    for (const Pos side : sides) SetNodeIfCanBuild(side.below(is_walkable(side.below(2)) ? 1 : 2), {nodes.torch_floor, 1}, true);
+    for (const Pos side : sides)
+      SetNodeIfCanBuild(side.below(is_walkable(side.below(2)) ? 1 : 2), {nodes.torch_floor, 1}, true);
     return;
   }
   const auto hold = [&](Pos side) {

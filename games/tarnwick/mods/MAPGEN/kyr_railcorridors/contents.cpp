@@ -76,7 +76,9 @@ class Cargo : public Slots {
  public:
   explicit Cargo(std::vector<std::string>& slots) : slots_(slots) {}
   int size(Name) const override { return static_cast<int>(slots_.size()); }
-  ItemStack get(Name, int slot) const override { return has(slot) ? ItemStack::read(slots_[index(slot)]) : ItemStack(); }
+  ItemStack get(Name, int slot) const override {
+    return has(slot) ? ItemStack::read(slots_[index(slot)]) : ItemStack();
+  }
   void set(Name, int slot, ItemStack stack) override { if (has(slot)) slots_[index(slot)] = stack.to_text(); }
 
  private:
@@ -85,7 +87,9 @@ class Cargo : public Slots {
   std::vector<std::string>& slots_;
 };
 
-bool carries_loot(Name cart) { return cart == "kyr_minecarts:chest_minecart" || cart == "kyr_minecarts:hopper_minecart"; }
+bool carries_loot(Name cart) {
+  return cart == "kyr_minecarts:chest_minecart" || cart == "kyr_minecarts:hopper_minecart";
+}
 
 }  // namespace
 

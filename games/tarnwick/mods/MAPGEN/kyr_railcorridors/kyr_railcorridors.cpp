@@ -1,4 +1,5 @@
-// kyr_railcorridors.cpp: abandoned mineshafts. Corridors with rails lead away from a hollow in the ground, turn and fork.
+// kyr_railcorridors.cpp: abandoned mineshafts. Corridors with rails lead away from a hollow in the ground, turn and
+// fork.
 #include "kyr_init/kyr_vars.h"
 #include "kyr_railcorridors/parts.h"
 #include "kyr_structures/kyr_structures.h"
@@ -25,16 +26,24 @@ PerGame<State> state;
 
 Choices read_choices() {
   const auto key = [](const char* name) { return cat("kyr_railcorridors_", name); };
-  const auto whole = [&](const char* name, int otherwise) { return static_cast<int>(settings().number(key(name), otherwise)); };
+  const auto whole = [&](const char* name, int otherwise) {
+    return static_cast<int>(settings().number(key(name), otherwise));
+  };
   const auto limit = [&](const char* name, double otherwise) {
     return std::floor(32767 * settings().number(cat("kyr_railcorridors_probability_", name), otherwise));
   };
   const kyr_vars::Vars& vars = kyr_vars::vars();
   return {
-      .way_min = whole("way_min", 4), .way_max = whole("way_max", 7),
-      .torches = limit("torches_in_segment", 0.5), .slope = limit("up_or_down", 0.2), .fork = limit("fork", 0.04),
-      .chest = limit("chest", 0.05), .cart = limit("cart", 0.05), .damage = limit("damage", 0.55),
-      .cobwebs = settings().flag(key("place_cobwebs"), true), .spawners = settings().flag(key("place_mob_spawners"), true),
+      .way_min = whole("way_min", 4),
+      .way_max = whole("way_max", 7),
+      .torches = limit("torches_in_segment", 0.5),
+      .slope = limit("up_or_down", 0.2),
+      .fork = limit("fork", 0.04),
+      .chest = limit("chest", 0.05),
+      .cart = limit("cart", 0.05),
+      .damage = limit("damage", 0.55),
+      .cobwebs = settings().flag(key("place_cobwebs"), true),
+      .spawners = settings().flag(key("place_mob_spawners"), true),
       .chaos = settings().flag(key("chaos"), false),
       .lowest = (vars.mg_lava ? vars.mg_lava_overworld_max : vars.mg_bedrock_overworld_max) + 2,
       .highest = static_cast<int>(*kyr_worlds::layer_to_y(60)),
@@ -44,7 +53,8 @@ Choices read_choices() {
 int draw(int low, int high) { return kyr_railcorridors::draw(sources().pr, low, high); }
 bool chance(double limit) { return sources().pr.next() < limit; }
 bool is_web_place(Pos pos, double major, double minor) {
-  return sources().webperlin_major.at(pos.x, pos.y, pos.z) > major && sources().webperlin_minor.at(pos.x, pos.y, pos.z) > minor;
+  return sources().webperlin_major.at(pos.x, pos.y, pos.z) > major &&
+         sources().webperlin_minor.at(pos.x, pos.y, pos.z) > minor;
 }
 
 enum class Grade : std::int8_t { down = -1, level = 0, up = 1 };
@@ -68,7 +78,8 @@ Dug dig_corridor_section(Pos start, const Course& course, int segment_count, Tim
   for (int k = 0; k < segment_count; ++k, p += course.segment()) {
     if (!carve(p) && !chaos && k > 0) return {false, k};
     if (!course.level()) for (const int side : {-1, 0, 1}) Platform(p.below(2) + across * side, 0, timber.wood);
-    else if (k == 0 && previous_slope) for (const int ahead : {-1, 0, 1}) Platform(p.below() + along * ahead, 0, timber.wood);
+    else if (k == 0 && previous_slope)
+      for (const int ahead : {-1, 0, 1}) Platform(p.below() + along * ahead, 0, timber.wood);
     else Platform(p.below(), 1, timber.wood);
     if (course.level() && k % 2 == 1) WoodSupport(p, timber, torches, course.axis);
   }
@@ -96,8 +107,8 @@ void place_cobwebs(Pos p, Pos left) {
 }
 
 struct Reached { std::optional<Pos> end; bool no_spawner; };  // nowhere when something was in the way
-Reached create_corridor_section(Pos waypoint, const Course& course, bool previous_slope, Timber timber, bool first, int damage,
-                                bool no_spawner) {
+Reached create_corridor_section(
+    Pos waypoint, const Course& course, bool previous_slope, Timber timber, bool first, int damage, bool no_spawner) {
   const Choices& choices = state->choices;
   const Pos forward = course.forward(), left{-forward.z, 0, forward.x};
   Pos start = waypoint;
@@ -125,7 +136,8 @@ Reached create_corridor_section(Pos waypoint, const Course& course, bool previou
       const Pos pos = p + (draw(1, 2) == 1 ? left : -left);
       if (node_name(pos) == timber.post) ++cart;
       else if (IsRailSurface(pos.below()) && PlaceRail(pos, damage))
-        state->carts.push_back({pos, kyr_railcorridors::draw(sources().pr_carts, 1, static_cast<int>(std::size(carts)))});
+        state->carts.push_back(
+            {pos, kyr_railcorridors::draw(sources().pr_carts, 1, static_cast<int>(std::size(carts)))});
     }
     if (!no_spawner) no_spawner = place_spawner(p);
     if (IsRailSurface(p.below())) PlaceRail(p, damage);
@@ -142,7 +154,8 @@ Reached create_corridor_section(Pos waypoint, const Course& course, bool previou
   return {dug.complete ? std::optional(end) : std::nullopt, no_spawner};
 }
 
-void create_corridor_line(Pos waypoint, Axis axis, bool negative, int length, Timber timber, int damage, bool no_spawner) {
+void create_corridor_line(
+    Pos waypoint, Axis axis, bool negative, int length, Timber timber, int damage, bool no_spawner) {
   if (++state->lines > most_lines) return;
   const Choices& choices = state->choices;
   bool slope = false, next_slope = false, up = false;
@@ -160,7 +173,8 @@ void create_corridor_line(Pos waypoint, Axis axis, bool negative, int length, Ti
 
     const Course course{axis, negative, !slope ? Grade::level : up ? Grade::up : Grade::down};
     const bool first = i == 1 && i != length;
-    const Reached reached = create_corridor_section(waypoint, course, previous_slope, timber, first, damage, no_spawner);
+    const Reached reached =
+        create_corridor_section(waypoint, course, previous_slope, timber, first, damage, no_spawner);
     if (!reached.end) return;
     waypoint = *reached.end, no_spawner = reached.no_spawner;
 
@@ -199,7 +213,9 @@ bool create_corridor_system(Pos start, Random& pr) {
   const auto draw = [&pr](int low, int high) { return kyr_railcorridors::draw(pr, low, high); };
   const int half = draw(3, choices.chaos ? 9 : 6), corner = half - 1;
   if (!IsGround(start)) return false;
-  for (const int x : {-corner, corner}) for (const int z : {-corner, corner}) if (!IsGround(start + Pos{x, 0, z})) return false;
+  for (const int x : {-corner, corner})
+    for (const int z : {-corner, corner})
+      if (!IsGround(start + Pos{x, 0, z})) return false;
   const Node ground = get_node(start);
   const int height = std::min(draw(4, 7), half);
   const int floor_diff = draw(0, 100) < 50 ? 0 : 1;

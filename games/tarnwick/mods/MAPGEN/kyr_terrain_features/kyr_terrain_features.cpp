@@ -8,24 +8,34 @@ namespace {
 
 using kyr_structures::StructureDefinition;
 
-constexpr Pos neighbours[] = {{1, 0, 0}, {1, 0, 1}, {1, 0, -1}, {-1, 0, 0}, {-1, 0, 1}, {-1, 0, -1}, {0, 0, 1}, {0, 0, -1}, {0, -1, 0}};
-constexpr Name basalt = "kyr_blackstone:basalt", blackstone = "kyr_blackstone:blackstone", magma = "kyr_nether:magma", nether_lava = "kyr_nether:nether_lava_source";
+constexpr Pos neighbours[] = {
+    {1, 0, 0}, {1, 0, 1}, {1, 0, -1}, {-1, 0, 0}, {-1, 0, 1}, {-1, 0, -1}, {0, 0, 1}, {0, 0, -1}, {0, -1, 0}};
+constexpr Name basalt = "kyr_blackstone:basalt", blackstone = "kyr_blackstone:blackstone", magma = "kyr_nether:magma",
+               nether_lava = "kyr_nether:nether_lava_source";
 
-void sort_from(std::vector<Pos>& places, Vec middle) { std::ranges::stable_sort(places, {}, [&](Pos pos) { return distance(Vec(pos), middle); }); }
+void sort_from(std::vector<Pos>& places, Vec middle) {
+  std::ranges::stable_sort(places, {}, [&](Pos pos) { return distance(Vec(pos), middle); });
+}
 
-bool has_open_ground(Pos pos, const StructureDefinition&, Random&, std::int64_t) { return count_nodes(pos + Pos{-9, 1, -9}, pos + Pos{9, 1, 9}, {"air"}) >= 162; }
+bool has_open_ground(Pos pos, const StructureDefinition&, Random&, std::int64_t) {
+  return count_nodes(pos + Pos{-9, 1, -9}, pos + Pos{9, 1, 9}, {"air"}) >= 162;
+}
 
 bool fallen_tree(Pos pos, const StructureDefinition&, Random& random, std::int64_t) {
   const auto tree = find_node_near(Vec(pos), 15, {"group:tree"}, true);
   if (!tree) return false;
   const Name trunk = node_name(*tree);
   const int length = static_cast<int>(random.next(2, 8));
-  Schematic log{.size = {length + 2, 2, 3}, .cells = std::vector<Schematic::Cell>(static_cast<std::size_t>((length + 2) * 6), {.name = "air", .chance = 0}), .layer_chance = {}};
+  Schematic log{.size = {length + 2, 2, 3},
+      .cells = std::vector<Schematic::Cell>(static_cast<std::size_t>((length + 2) * 6), {.name = "air", .chance = 0}),
+      .layer_chance = {}};
   log.at(0, 0, 1) = {.name = trunk};
   for (int x = 2; x <= length + 1; ++x) {
     log.at(x, 0, 0) = {.name = "kyr_core:vine", .byte = 4, .chance = 120};
     log.at(x, 0, 1) = {.name = trunk, .byte = 12};
-    log.at(x, 1, 1) = {.name = random.next(1, 2) == 1 ? "kyr_mushrooms:mushroom_brown" : "kyr_mushrooms:mushroom_red", .byte = 12, .chance = 160};
+    log.at(x, 1, 1) = {.name = random.next(1, 2) == 1 ? "kyr_mushrooms:mushroom_brown" : "kyr_mushrooms:mushroom_red",
+        .byte = 12,
+        .chance = 160};
     log.at(x, 0, 2) = {.name = "kyr_core:vine", .byte = 5, .chance = 120};
   }
   return place_schematic(pos, log, {.turn = Turn::random});
@@ -35,21 +45,24 @@ struct Lake { int radius; Name liquid; List<Name> cells; Name border; };
 auto lake(const Lake& lake) {
   return [lake](Pos pos, const StructureDefinition&, Random& random, std::int64_t) {
     const int r = lake.radius;
-    emerge(pos + Pos{-r, -2, -r}, pos + Pos{r, 15, r}, [=, random = Random(random.next(0, 1 << 30))](Pos, Emerged, int remaining) mutable {
-      if (remaining) return;
-      std::vector<Pos> cells = find_nodes(pos + Pos{-r, -1, -r}, pos + Pos{r, -1, r}, lake.cells);
-      if (cells.empty()) return;
-      sort_from(cells, Vec(pos));
-      cells.resize(static_cast<std::size_t>(random.next(1, std::ssize(cells))));
-      set_nodes(cells, {lake.liquid});
-      std::vector<Pos> above, around;
-      for (const Pos cell : cells) {
-        for (int y = 1; y <= 20; ++y) above.push_back(cell.above(y));
-        if (!lake.border.empty()) for (const Pos side : neighbours) if (node_name(cell + side) != lake.liquid) around.push_back(cell + side);
-      }
-      set_nodes(above, {"air"});
-      set_nodes(around, {lake.border});
-    });
+    emerge(pos + Pos{-r, -2, -r}, pos + Pos{r, 15, r},
+        [=, random = Random(random.next(0, 1 << 30))](Pos, Emerged, int remaining) mutable {
+          if (remaining) return;
+          std::vector<Pos> cells = find_nodes(pos + Pos{-r, -1, -r}, pos + Pos{r, -1, r}, lake.cells);
+          if (cells.empty()) return;
+          sort_from(cells, Vec(pos));
+          cells.resize(static_cast<std::size_t>(random.next(1, std::ssize(cells))));
+          set_nodes(cells, {lake.liquid});
+          std::vector<Pos> above, around;
+          for (const Pos cell : cells) {
+            for (int y = 1; y <= 20; ++y) above.push_back(cell.above(y));
+            if (!lake.border.empty())
+              for (const Pos side : neighbours)
+                if (node_name(cell + side) != lake.liquid) around.push_back(cell + side);
+          }
+          set_nodes(above, {"air"});
+          set_nodes(around, {lake.border});
+        });
     return true;
   };
 }
@@ -57,7 +70,8 @@ auto lake(const Lake& lake) {
 struct Column { int reach, least, most, magma_in; };
 auto basalt_columns(const Column& kind) {
   return [kind](Pos pos, const StructureDefinition&, Random& random, std::int64_t) {
-    std::vector<Pos> places = find_nodes(pos + Pos{-kind.reach, -1, -kind.reach}, pos + Pos{kind.reach, -1, kind.reach}, {"air", basalt, blackstone});
+    std::vector<Pos> places = find_nodes(
+        pos + Pos{-kind.reach, -1, -kind.reach}, pos + Pos{kind.reach, -1, kind.reach}, {"air", basalt, blackstone});
     if (places.empty()) return false;
     sort_from(places, {double(pos.x), 0, double(pos.z)});
     places.resize(static_cast<std::size_t>(random.next(1, std::ssize(places))));
@@ -74,7 +88,8 @@ auto basalt_columns(const Column& kind) {
 }
 
 bool lavadelta(Pos pos, const StructureDefinition&, Random& random, std::int64_t) {
-  std::vector<Pos> places = find_nodes_under_air(pos + Pos{-10, -2, -10}, pos + Pos{10, -1, 10}, {basalt, blackstone, "kyr_nether:netherrack"});
+  std::vector<Pos> places = find_nodes_under_air(
+      pos + Pos{-10, -2, -10}, pos + Pos{10, -1, 10}, {basalt, blackstone, "kyr_nether:netherrack"});
   if (places.empty()) return false;
   sort_from(places, {double(pos.x), 0, double(pos.z)});
   places.resize(static_cast<std::size_t>(random.next(1, std::ssize(places))));
@@ -91,35 +106,71 @@ bool lavadelta(Pos pos, const StructureDefinition&, Random& random, std::int64_t
 
 struct Density { double offset, scale; int seed, octaves; double persistence; bool absvalue; };
 NoiseParams noise(const Density& d) {
-  NoiseParams params{.offset = d.offset, .scale = d.scale, .spread = {250, 250, 250}, .seed = d.seed, .octaves = d.octaves, .persistence = d.persistence};
+  NoiseParams params{.offset = d.offset,
+      .scale = d.scale,
+      .spread = {250, 250, 250},
+      .seed = d.seed,
+      .octaves = d.octaves,
+      .persistence = d.persistence};
   params.absvalue = d.absvalue;
   return params;
 }
 
 void load() {
   const auto& vars = kyr_vars::vars();
-  const int water = static_cast<int>(read_number(map_setting("water_level")).value_or(1)), top = vars.mg_overworld_max, lava = vars.mg_lava_nether_max, nether = vars.mg_nether_max;
+  const int water = static_cast<int>(read_number(map_setting("water_level")).value_or(1)), top = vars.mg_overworld_max,
+            lava = vars.mg_lava_nether_max, nether = vars.mg_nether_max;
   const auto feature = [](Name name, StructureDefinition def, const Density& density, int y_min, int y_max) {
     def.terrain_feature = true;
     def.noise_params = noise(density);
     def.y_min = y_min, def.y_max = y_max;
     kyr_structures::register_structure(name, def);
   };
-  feature("fallen_tree", {.place_on = {"group:grass_block"}, .sidelen = 18, .solid_ground = true, .on_place = has_open_ground, .place_func = fallen_tree},
-          {0.00018, 0.01011, 24533, 3, 0.66, false}, water, top);
-  const Name rock = "group:material_stone", sand = "group:sand", dirt = "group:dirt", grass = "group:grass_block", mud = "kyr_mud:mud", source = "kyr_core:water_source";
-  feature("lavapool", {.place_on = {sand, dirt, "group:stone"}, .all_floors = true, .place_func = lake({5, "kyr_core:lava_source", {rock, sand, dirt}, "kyr_core:stone"})},
-          {0, 0.0000022, 78375213, 3, 0.001, true}, water, top);
-  feature("water_lake", {.place_on = {dirt, "group:stone"}, .all_floors = true, .place_func = lake({5, source, {rock, sand, dirt, grass}, "kyr_core:dirt_with_grass"})},
-          {0, 0.000032, 756641353, 3, 0.001, true}, water, top);
-  feature("water_lake_mangrove_swamp", {.place_on = {mud}, .biomes = {"MangroveSwamp"}, .all_floors = true, .place_func = lake({3, source, {rock, sand, dirt, grass, mud}, {}})},
-          {0, 0.0032, 6343241353 % 2147483647, 3, 0.001, true}, water, top);
+  feature("fallen_tree",
+      {.place_on = {"group:grass_block"},
+          .sidelen = 18,
+          .solid_ground = true,
+          .on_place = has_open_ground,
+          .place_func = fallen_tree},
+      {0.00018, 0.01011, 24533, 3, 0.66, false}, water, top);
+  const Name rock = "group:material_stone", sand = "group:sand", dirt = "group:dirt", grass = "group:grass_block",
+             mud = "kyr_mud:mud", source = "kyr_core:water_source";
+  feature("lavapool",
+      {.place_on = {sand, dirt, "group:stone"},
+          .all_floors = true,
+          .place_func = lake({5, "kyr_core:lava_source", {rock, sand, dirt}, "kyr_core:stone"})},
+      {0, 0.0000022, 78375213, 3, 0.001, true}, water, top);
+  feature("water_lake",
+      {.place_on = {dirt, "group:stone"},
+          .all_floors = true,
+          .place_func = lake({5, source, {rock, sand, dirt, grass}, "kyr_core:dirt_with_grass"})},
+      {0, 0.000032, 756641353, 3, 0.001, true}, water, top);
+  feature("water_lake_mangrove_swamp",
+      {.place_on = {mud},
+          .biomes = {"MangroveSwamp"},
+          .all_floors = true,
+          .place_func = lake({3, source, {rock, sand, dirt, grass, mud}, {}})},
+      {0, 0.0032, 6343241353 % 2147483647, 3, 0.001, true}, water, top);
   const List<Name> ground{blackstone, basalt}, delta{"BasaltDelta"};
-  feature("basalt_column", {.place_on = ground, .spawn_by = {"air"}, .biomes = delta, .num_spawn_by = 2, .all_floors = true, .place_func = basalt_columns({5, 1, 14, 25})},
-          {0, 0.003, 72235213, 5, 0.3, true}, lava + 1, nether - 20);
-  feature("basalt_pillar", {.place_on = ground, .biomes = delta, .all_floors = true, .place_func = basalt_columns({2, 19, 35, 20})}, {0, 0.001, 7113, 5, 0.1, true}, lava + 1, nether - 40);
-  feature("lavadelta", {.place_on = ground, .spawn_by = ground, .biomes = delta, .num_spawn_by = 2, .all_floors = true, .place_func = lavadelta},
-          {0, 0.005, 78375213, 5, 0.1, true}, lava + 1, nether);
+  feature("basalt_column",
+      {.place_on = ground,
+          .spawn_by = {"air"},
+          .biomes = delta,
+          .num_spawn_by = 2,
+          .all_floors = true,
+          .place_func = basalt_columns({5, 1, 14, 25})},
+      {0, 0.003, 72235213, 5, 0.3, true}, lava + 1, nether - 20);
+  feature("basalt_pillar",
+      {.place_on = ground, .biomes = delta, .all_floors = true, .place_func = basalt_columns({2, 19, 35, 20})},
+      {0, 0.001, 7113, 5, 0.1, true}, lava + 1, nether - 40);
+  feature("lavadelta",
+      {.place_on = ground,
+          .spawn_by = ground,
+          .biomes = delta,
+          .num_spawn_by = 2,
+          .all_floors = true,
+          .place_func = lavadelta},
+      {0, 0.005, 78375213, 5, 0.1, true}, lava + 1, nether);
 }
 
 const Module module{"kyr_terrain_features", {.needs = {"kyr_init", "kyr_structures"}}, load};

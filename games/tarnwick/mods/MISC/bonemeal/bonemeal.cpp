@@ -13,6 +13,8 @@ void on_use(Pos pos, int, const Node&) {
   kyr_bone_meal::use_bone_meal(one, {}, pointed_node(pos.below(), pos));
 }
 bool is_creative(const std::string& player) { return engine::is_creative(player); }
-void add_deco(const Value& list) { log_line(Level::none, cat("[bonemeal] add_deco is not implemented yet: ", serialize(list))); }
+void add_deco(const Value& list) {
+  log_line(Level::none, cat("[bonemeal] add_deco is not implemented yet: ", serialize(list)));
+}
 
 }  // namespace tarnwick::bonemeal

@@ -74,7 +74,8 @@ std::optional<Pos> find_classic(Pos start, Name name) {
   for (int i = 0; i < points_per_pass; ++i, spiral.next()) {
     const auto here = classic_biome_at(spiral.at);
     const auto height = here && here->name == name ? spawn_height(spiral.at.x, spiral.at.z) : std::nullopt;
-    if (height && std::abs(spiral.at.x) <= state->limit && std::abs(spiral.at.z) <= state->limit) return Pos{spiral.at.x, *height, spiral.at.z};
+    if (height && std::abs(spiral.at.x) <= state->limit && std::abs(spiral.at.z) <= state->limit)
+      return Pos{spiral.at.x, *height, spiral.at.z};
   }
   return {};
 }
@@ -98,7 +99,8 @@ CommandAnswer go_to_biome(const std::string& caller, const std::string& paramete
   const Pos start = round_away(player.pos());
   std::optional<Pos> found;
   if (state->classic) {
-    if (std::ranges::find(classic_biomes(), name) == classic_biomes().end()) return {false, S("Biome does not exist!").str()};
+    if (std::ranges::find(classic_biomes(), name) == classic_biomes().end())
+      return {false, S("Biome does not exist!").str()};
     found = find_classic(start, name);
   } else if (name == "default") {
     found = find_default();
@@ -126,9 +128,15 @@ CommandAnswer list_biomes(const std::string& caller, const std::string&) {
 void load() {
   state->classic = map_setting("mg_name") == "v6";
   state->water_level = static_cast<int>(read_number(map_setting("water_level")).value_or(1));
-  state->limit = static_cast<int>(std::max(0.0, read_number(map_setting("mapgen_limit")).value_or(31000) - (read_number(map_setting("chunksize")).value_or(5) + 1) * 16));
+  state->limit = static_cast<int>(std::max(0.0,
+      read_number(map_setting("mapgen_limit")).value_or(31000) -
+          (read_number(map_setting("chunksize")).value_or(5) + 1) * 16));
   on_mods_loaded.add([] { state->loaded = true; });
-  register_command("findbiome", {.parameters = S("<biome>"), .description = S("Find and teleport to biome"), .privileges = {"debug", "teleport"}, .run = go_to_biome});
+  register_command("findbiome",
+      {.parameters = S("<biome>"),
+          .description = S("Find and teleport to biome"),
+          .privileges = {"debug", "teleport"},
+          .run = go_to_biome});
   register_command("listbiomes", {.description = S("List all biomes"), .privileges = {"debug"}, .run = list_biomes});
 }
 

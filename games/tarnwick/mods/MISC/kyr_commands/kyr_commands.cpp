@@ -8,11 +8,13 @@ namespace tarnwick::kyr_commands {
 namespace {
 
 CommandAnswer kill(const std::string& caller, const std::string& parameter) {
-  if (settings().flag("enable_damage") == false) return {false, S("Players can't be killed right now, damage has been disabled.").str()};
+  if (settings().flag("enable_damage") == false)
+    return {false, S("Players can't be killed right now, damage has been disabled.").str()};
   const std::string name = parameter.empty() ? caller : parameter;
   Player victim = find_player(name);
   if (!victim) return {false, S("Player @1 does not exist.", name)};
-  if (victim.health() <= 0) return {false, name == caller ? S("You are already dead").str() : S("@1 is already dead", name)};
+  if (victim.health() <= 0)
+    return {false, name == caller ? S("You are already dead").str() : S("@1 is already dead", name)};
   HealthReason reason;
   reason.fields.set(kyr_damage::_kyr_type, Name("out_of_world"));
   victim.set_health(0, reason);
@@ -77,9 +79,13 @@ CommandAnswer playsound(const std::string&, const std::string& parameter) {
 }
 
 CommandAnswer clear(const std::string&, const std::string&) {
-  return {true, join({S("To clear inventory use /clearinv or /clearinventory").str(), S("To clear mobs use /clearmobs").str(),
-                      S("To clear the weather use /weather clear").str(),
-                      S("Clearing the chat is not possible, you can hide the chat using \"Toggle chat log\" key (default F2) on PC or the chat icon on the mobile version").str()}, "\n")};
+  return {true,
+      join({S("To clear inventory use /clearinv or /clearinventory").str(), S("To clear mobs use /clearmobs").str(),
+               S("To clear the weather use /weather clear").str(),
+               S("Clearing the chat is not possible, you can hide the chat using \"Toggle chat log\" key (default F2) "
+                 "on PC or the chat icon on the mobile version")
+                   .str()},
+          "\n")};
 }
 
 void rename_command(Name old, Name now) {
@@ -92,7 +98,8 @@ void rename_command(Name old, Name now) {
 
 void register_second_names() {
   struct SecondName { Name now, known; };
-  static constexpr SecondName names[] = {{"?", "help"}, {"pardon", "unban"}, {"tell", "msg"}, {"w", "msg"}, {"tp", "teleport"}, {"clearinventory", "clearinv"}};
+  static constexpr SecondName names[] = {{"?", "help"}, {"pardon", "unban"}, {"tell", "msg"}, {"w", "msg"},
+      {"tp", "teleport"}, {"clearinventory", "clearinv"}};
   for (const SecondName& name : names)
     if (const Command* known = find_command(name.known)) register_command(name.now, Command(*known));
   rename_command("shutdown", "stop");
@@ -100,23 +107,43 @@ void register_second_names() {
 
 void load() {
   unregister_command("kill");
-  register_command("kill", {.parameters = S("[<name>]"), .description = S("Kill player or yourself"), .privileges = {"server"}, .run = kill});
-  register_command("setblock", {.parameters = S("<X>,<Y>,<Z> <NodeString>"), .description = S("Set node at given position"), .privileges = {"give", "interact"}, .run = setblock});
+  register_command("kill",
+      {.parameters = S("[<name>]"),
+          .description = S("Kill player or yourself"),
+          .privileges = {"server"},
+          .run = kill});
+  register_command("setblock",
+      {.parameters = S("<X>,<Y>,<Z> <NodeString>"),
+          .description = S("Set node at given position"),
+          .privileges = {"give", "interact"},
+          .run = setblock});
   register_command("seed", {.description = S("Displays the world seed"), .run = seed});
   rename_command("spawnentity", "summon");
   if (Command* summon = find_command("summon"))
     summon->run = [spawn = summon->run](const std::string& caller, const std::string& parameter) -> CommandAnswer {
-      if (settings().flag("only_peaceful_mobs", false) && is_monster(parameter)) return {false, S("Only peaceful mobs allowed!").str()};
+      if (settings().flag("only_peaceful_mobs", false) && is_monster(parameter))
+        return {false, S("Only peaceful mobs allowed!").str()};
       return spawn(caller, parameter);
     };
-  register_command("say", {.parameters = S("<message>"), .description = S("Send a message to every player"), .privileges = {"announce"}, .run = say});
+  register_command("say",
+      {.parameters = S("<message>"),
+          .description = S("Send a message to every player"),
+          .privileges = {"announce"},
+          .run = say});
   register_command("list", {.description = S("Show who is logged on"), .run = list});
-  register_command("playsound", {.parameters = S("<sound> <target>"),
-                                 .description = S("Play a sound. Arguments: <sound>: name of the sound. <target>: Target."), .privileges = {"server"}, .run = playsound});
+  register_command("playsound",
+      {.parameters = S("<sound> <target>"),
+          .description = S("Play a sound. Arguments: <sound>: name of the sound. <target>: Target."),
+          .privileges = {"server"},
+          .run = playsound});
   if (!settings().flag("kyr_builtin_commands_overide", true)) return;
   const Command* ban = find_command("ban");
-  register_command("banlist", {.description = S("List bans"), .privileges = ban ? ban->privileges : List<Name>{},
-                               .run = [](const std::string&, const std::string&) { return CommandAnswer{true, S("Ban list: @1", ban_list())}; }});
+  register_command("banlist",
+      {.description = S("List bans"),
+          .privileges = ban ? ban->privileges : List<Name>{},
+          .run = [](const std::string&, const std::string&) {
+            return CommandAnswer{true, S("Ban list: @1", ban_list())};
+          }});
   register_command("clear", {.description = S("List clear commands"), .run = clear});
   register_second_names();
 }

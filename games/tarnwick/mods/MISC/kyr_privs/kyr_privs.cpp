@@ -27,7 +27,8 @@ void remember(const std::string& name, const std::string&, const std::string& pr
 }
 
 void load() {
-  register_privilege("maphack", {.description = S("Can place and use advanced blocks like mob spawners, command blocks and barriers.")});
+  register_privilege("maphack",
+      {.description = S("Can place and use advanced blocks like mob spawners, command blocks and barriers.")});
   register_privilege("announce", {.description = S("Can use /say"), .for_single_player = false});
   on_join.add(follow_mode);
   on_grant.add(remember);
