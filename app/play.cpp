@@ -2,6 +2,7 @@
 #include <fcntl.h>
 #include <poll.h>
 #include <unistd.h>
+#include <algorithm>
 #include <chrono>
 #include <csignal>
 #include <cstring>
@@ -113,7 +114,8 @@ Options read_options(int count, char** words) {
     const std::string word = words[i];
     if (word == "--help" || word == "-h") { o.help = true; continue; }
     if (word == "--server") { o.game.server = true; continue; }
-    if (word != "--game" && word != "--world" && word != "--seed" && word != "--set" && word != "--script") throw std::runtime_error(cat("there is no option ", word));
+    constexpr std::string_view with_value[] = {"--game", "--world", "--seed", "--set", "--script"};
+    if (!std::ranges::count(with_value, word)) throw std::runtime_error(cat("there is no option ", word));
     if (++i == count) throw std::runtime_error(cat(word, " needs a value"));
     const std::string value = words[i];
     if (word == "--game") o.game.game = value;
@@ -122,7 +124,8 @@ Options read_options(int count, char** words) {
     if (word == "--seed") o.game.seed = read_seed(value);
     if (word == "--set") {
       const std::size_t equals = value.find('=');
-      if (equals == 0 || equals == value.npos) throw std::runtime_error(cat("--set needs KEY=VALUE, not \"", value, "\""));
+      if (equals == 0 || equals == value.npos)
+        throw std::runtime_error(cat("--set needs KEY=VALUE, not \"", value, "\""));
       o.game.settings[value.substr(0, equals)] = value.substr(equals + 1);
     }
   }
@@ -194,9 +197,12 @@ template <class F> bool do_line(F answer_to, const std::string& line) {
 bool run_script(Game& game, Typed& typed) {
   Hand hand(game);
   bool all_done = true;
-  while (!game.wants_to_stop())
-    if (const auto line = typed.line()) all_done &= do_line([&](const std::string& line) { return hand.line(line); }, *line);
-    else break;
+  const auto answer_to = [&](const std::string& line) { return hand.line(line); };
+  while (!game.wants_to_stop()) {
+    const auto line = typed.line();
+    if (!line) break;
+    all_done &= do_line(answer_to, *line);
+  }
   return all_done;
 }
 
@@ -207,7 +213,7 @@ PerGame<Visit> visit;
 void begin_visit(Hand& hand) {
   if (std::exchange(visit->begun, true)) return;
   generate_in_background(true);
-  const std::string name = settings().text("name");  // for servers, so that it may change without losing what one has here
+  const std::string name = settings().text("name");  // for servers: it may change without losing what one has here
   hand.join(single_player() || name.empty() ? "singleplayer" : name);
   print(cat("You are ", hand.player().name(),
             ". Type \"look\" to see, \"help\" for what you can do, \"quit\" to leave."));
@@ -243,7 +249,8 @@ void remember_world(const GameOptions& options) {
 bool play(GameOptions options, Typed& typed) {
   options.world = std::filesystem::absolute(options.world).lexically_normal();
   std::random_device chance;
-  if (!options.seed && !options.settings.contains("seed")) options.seed = std::uint64_t{chance()} << 32 | chance();  // counts for a new world
+  if (!options.seed && !options.settings.contains("seed"))  // counts for a new world
+    options.seed = std::uint64_t{chance()} << 32 | chance();
   if (typed.by_person()) seed_random(static_cast<std::int64_t>(secret_bits()));  // scripts can be repeated
   Game game(options);
   remember_world(options);
@@ -275,7 +282,8 @@ bool run_launcher(const GameOptions& options, Typed& typed) {
   std::string error;
   while (const auto request = choose(error, typed, all_done)) {
     if (!request->selected_world) {
-      error = cat("There is no play over a network here, so ", request->address, ":", request->port, " can't be joined.");
+      error = cat("There is no play over a network here, so ", request->address, ":", request->port,
+          " can't be joined.");
       continue;
     }
     error.clear();

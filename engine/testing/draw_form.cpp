@@ -333,6 +333,22 @@ std::string field_called(const std::vector<FormElement>& form, const std::string
   return given;
 }
 
+std::vector<std::pair<std::string, std::string>> fields_entered(const std::vector<FormElement>& form, Words& words) {
+  std::vector<std::string> given;
+  while (words.left()) given.push_back(words.word("FIELD"));
+  if (given.empty()) refuse("FIELD is missing");
+  const auto is_field = [&](const std::string& name) { return std::ranges::find(form, name, &FormElement::name) != form.end(); };
+  const std::string all = join(given, " "), field = field_called(form, all);
+  if (is_field(field)) return {{field, ""}};
+  for (const FormElement& e : form)
+    for (const std::string& item : e.items)
+      if (e.type == "tabheader" && lower(plain_text(item)) == lower(all)) return {{e.name, plain_text(item)}};
+  std::vector<std::pair<std::string, std::string>> fields;
+  for (std::size_t i = 0; i < given.size(); i += 2)
+    fields.emplace_back(field_called(form, given[i]), i + 1 < given.size() ? given[i + 1] : "");
+  return fields;
+}
+
 std::string list_called(Player player, const std::string& given) {
   for (const ListOnForm& list : lists_on(visible_form(player), player))
     if (list.shown == given) return list.name;

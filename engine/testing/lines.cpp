@@ -318,13 +318,7 @@ std::string dig(Hand& hand, Words& words) {
 }
 
 std::string press(Hand& hand, Words& words) {
-  std::vector<std::pair<std::string, std::string>> fields;
-  const std::vector<FormElement> form = visible_form(hand.player());
-  while (words.left()) {
-    const std::string field = field_called(form, words.word("FIELD"));
-    fields.emplace_back(field, words.left() ? words.word("VALUE") : "");
-  }
-  if (fields.empty()) refuse("FIELD is missing");
+  const auto fields = fields_entered(visible_form(hand.player()), words);
   const bool was_open = !hand.form_name().empty();
   hand.press(fields);
   if (!hand.form_name().empty()) return cat("form ", quoted(hand.form_name()));
@@ -548,7 +542,7 @@ constexpr Row player_rows[] = {
     {"form", "", "shows the open window, else what you carry and craft with",
         "In single-player time stands while you read it.", 0, [](Hand& hand, Words&) { return form(hand); }},
     {"press", "FIELD [VALUE] [...]", "presses a button or fills in a field, by its number or what stands on it",
-        "press 3, press \"recipe book\", press 5 \"some text\"; several fields at once: press 1 Ann 2 \"red\"", 99,
+        "press 3, press recipe book, press 5 \"some text\"; several fields at once: press 1 Ann 2 \"red\"", 99,
         press},
     {"move", "LIST SLOT [LIST SLOT [COUNT]]", "moves items to a slot, or across to the other list",
         "move main 1 craft 2 1 lays one item into the grid; move craftpreview 1 takes what it makes.", 5, move},

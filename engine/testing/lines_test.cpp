@@ -143,7 +143,11 @@ const Test drawing{
           "9: table table\n  1 a | b\n* 2 c | d");
       SAME(hand.line("press 2 \"bob the\\n1st\" go"), "form \"all things\"");
       SAME(replace_all(std::exchange(sent, ""), "\n", "|"), "name=bob the|1st color=dark blue go=Go! ");
-      SAME(hand.line("press leave"), "the form closes");  // as it stands on the button
+      SAME(hand.line("press two"), "form \"all things\"");
+      CHECK(contains(sent, "tab=2 "));  // by what stands on it
+      SAME(hand.line("press next page"), "form \"all things\"");
+      CHECK(contains(sent, "next="));
+      SAME(hand.line("press leave"), "the form closes");
     }};
 
 }  // namespace

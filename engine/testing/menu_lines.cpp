@@ -6,19 +6,7 @@
 namespace engine {
 namespace {
 
-using Fields = std::vector<std::pair<std::string, std::string>>;
-
 std::string field(Menu& menu, Words& words) { return field_called(menu.form(), words.word("FIELD")); }
-
-Fields fields(Menu& menu, Words& words) {
-  Fields all;
-  while (words.left()) {
-    const std::string name = field(menu, words);
-    all.emplace_back(name, words.left() ? words.word("VALUE") : "");
-  }
-  if (all.empty()) refuse("FIELD is missing");
-  return all;
-}
 
 // Those of a place belong to what stands first in the same group.
 void tips(Menu& menu, Words& words) {
@@ -59,7 +47,7 @@ constexpr Row rows[] = {
     {"tips", "[FIELD]", "tells more about the parts of the menu, or about one and all its choices", 1, tips},
     {"press", "FIELD [VALUE] [FIELD VALUE ...]",
         "presses a button, a box or a tab; a text field takes its value and Enter", 99,
-        [](Menu& menu, Words& words) { menu.press(fields(menu, words)); }},
+        [](Menu& menu, Words& words) { menu.press(fields_entered(menu.form(), words)); }},
     {"type", "FIELD TEXT", "writes into a text field, without Enter", 2,
         [](Menu& menu, Words& words) {
           const std::string name = field(menu, words);
