@@ -1,4 +1,5 @@
 #include "kyr_falling_nodes/kyr_falling_nodes.h"
+#include "corvels/corvels.h"
 #include "kyr_util/kyr_util.h"
 
 namespace tarnwick::kyr_falling_nodes {
@@ -118,6 +119,7 @@ void become_node(Object self, Pos pos) {
   add_node(pos, f.node);
   call_after_falling(f, pos, fallen);
   if (!f.meta.empty()) restore_meta(pos, f.meta);
+  corvel::on_placenode(pos, get_node(pos));
   if (const Sound& sound = item_def(f.node).sounds.place; !sound.name.empty())
     play_sound(sound, {.pos = Vec(pos)}, true);
 }

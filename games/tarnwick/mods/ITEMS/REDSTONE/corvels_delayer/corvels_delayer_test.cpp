@@ -9,6 +9,21 @@ constexpr Name lever = "corvels_walllever:wall_lever_on";
 Name repeater(const char* form) { return cat("corvels_delayer:delayer_", form); }
 std::string state_at(Pos pos) { return get_node(pos).name.str().substr(24); }
 
+const Test fallen{"a block that falls before a lit repeater passes its power on", [] {
+  Circuit c;
+  const Pos at = c.at, in = at - Pos{0, 0, 1}, out = at + Pos{0, 0, 1}, behind = out + Pos{0, 0, 1};
+  c.put(behind, {wire});
+  c.put(at, {repeater("off_1"), 0});
+  c.put(in, {lever, 10});
+  c.wait(1);
+  CHECK(is_power_off(behind));
+  c.put(out.above(3), {"kyr_core:sand"});
+  check_falling(out.above(3));
+  c.wait(2);
+  SAME(node_name(out), "kyr_core:sand");
+  CHECK(is_power_on(behind));
+}};
+
 const Test delays{"a repeater passes on a pulse as it was, so much later, and nothing backwards", [] {
   Circuit c;
   const Pos at = c.at, in = at - Pos{0, 0, 1}, out = at + Pos{0, 0, 1}, behind = out + Pos{0, 0, 1};
