@@ -106,6 +106,7 @@ const Test basics{"the relocator can't be thrown away, other things can", [] {
 const Test walls{"who stands in a wall is freed, who falls through one isn't", [] {
   Game game(rooms([] {
     register_node(":try:wall", ItemDef{.groups = {{"full_solid", 1}}});
+    register_node(":try:stair", {});
   }));
   Hand anna(game, "anna");
   game.run(0.5);
@@ -116,6 +117,10 @@ const Test walls{"who stands in a wall is freed, who falls through one isn't", [
   br_spawn::unstuck(anna.player());
   const Vec freed = anna.player().pos(), first = Vec{0.5, 599.5, 0.5} + yaw_direction(1.897) * 2;
   CHECK(distance(freed, first) < 0.01);
+  anna.go({0, 599.5, 0});
+  game.run(2.2);
+  CHECK(std::hypot(anna.player().pos().x, anna.player().pos().z) > 1);
+  set_node(at.above(), {"try:stair"});  // with the feet in a block and the head in a stair
   anna.go({0, 599.5, 0});
   game.run(2.2);
   CHECK(std::hypot(anna.player().pos().x, anna.player().pos().z) > 1);

@@ -24,11 +24,13 @@ bool is_good(Vec pos) {
 
 bool is_full_solid(Vec pos) { return group(get_node(node_at(pos)), "full_solid") != 0; }
 
-bool is_stuck(Player player) {
-  const Vec feet = player.pos(), head = feet + Vec{0, 1, 0};
-  return floored_mod(feet.y, 1.0) == 0.5 && def_at(node_at(feet)).walkable && def_at(node_at(head)).walkable &&
-         is_full_solid(head);
+// Beside two posts there is room, but not where one of the two nodes is a whole block.
+bool is_in_wall(Vec feet) {
+  const Vec head = feet + Vec{0, 1, 0};
+  return is_walkable(feet) && is_walkable(head) && (is_full_solid(feet) || is_full_solid(head));
 }
+
+bool is_stuck(Player player) { return floored_mod(player.pos().y, 1.0) == 0.5 && is_in_wall(player.pos()); }
 
 void check_stuck(double seconds) {
   if (state->since_check < 1) {
@@ -93,8 +95,7 @@ void br_spawn::unstuck(Player player) {
   Vec spot = centre;
   for (int i = 1; i <= 100; ++i) {
     spot = centre + yaw_direction(floored_mod(i * 1.897, 6.28)) * (2 * i);
-    const Vec head = spot + Vec{0, 1, 0};
-    if (!is_walkable(head) || !is_walkable(spot) || !is_full_solid(head)) break;
+    if (!is_in_wall(spot)) break;
   }
   teleport(player, spot);
 }

@@ -190,7 +190,8 @@ bool walk(Game& game, Hand& hand, std::span<const Place> way) {
       hand.turn(yaw_of(direction({at.x, 0, at.z}, {to.x, 0, to.z})) * 180 / std::numbers::pi, 0);
       Controls keys;
       keys.set(Key::up);
-      if (to.y > at.y + 0.1) keys.set(Key::jump);
+      const bool is_stopped = steps > 10;  // by a handrail
+      if (to.y > at.y + 0.1 || is_stopped) keys.set(Key::jump);
       hand.keys(keys);
       game.step(0.1);
     }
@@ -227,7 +228,7 @@ const Test journey{"portals lead through all levels and back to the first, and e
     anna.keys({});
     game.run(levels[i] == 1 ? 90 : 2.5);  // somebody walks behind her there; elsewhere she comes out of the wall
     std::vector<Place> way = way_from(ways, anna.player().pos());
-    if (way.empty()) {  // she has come out in the middle of a staircase
+    if (way.empty()) {  // she has come out with a foot in a step, where the search finds no place
       anna.slot(6).aim_at_nothing().place();
       game.run(2.5);
       way = way_from(ways, anna.player().pos());
