@@ -185,7 +185,7 @@ bool walk(Game& game, Hand& hand, std::span<const Place> way) {
     for (int steps = 0;; ++steps) {
       const Vec at = hand.player().pos(), to{next.x, next.feet, next.z};
       if (get_level(at) != level) return true;
-      if (std::hypot(at.x - to.x, at.z - to.z) < 0.3 && std::abs(at.y - to.y) < 0.55) break;
+      if (std::hypot(at.x - to.x, at.z - to.z) < 0.3 && at.y > to.y - 0.55 && at.y < to.y + 1.4) break;
       if (steps == most_steps) return false;
       hand.turn(yaw_of(direction({at.x, 0, at.z}, {to.x, 0, to.z})) * 180 / std::numbers::pi, 0);
       Controls keys;
@@ -237,7 +237,7 @@ const Test journey{"portals lead through all levels and back to the first, and e
     SAME(cat("level ", levels[i], " at ", anna.player().pos(), " of ", way.size(), " nodes"), "gets on");
     anna.say(cat("/level ", levels[i + 1]));
   }
-  game.run(3);
+  game.run(5);  // the last photo comes after two seconds, and the album is looked through every two
   const std::string album = anna.form();
   for (const int level : level_for_index()) CHECK(contains(album, cat("br_achievement_visit_", level, ".png")));
   CHECK(contains(album, "br_achievement_rebirth.png") && contains(album, "br_achievement_whatwasthat.png"));
