@@ -13,6 +13,7 @@ constexpr Field<bool> _allow_punch{"_allow_punch"};
 constexpr Field<bool> _sticks{"wex_projectile:sticks"};  // it is of a kind that does
 constexpr Field<std::set<Object>> already_hit{"wex_projectile:already_hit"};
 constexpr double near = 1.5;
+constexpr double collected_within = 1, tallest_player = 2;
 constexpr double stuck_life = 60, recheck = 1, in_player_life = 150;
 
 struct State {
@@ -48,6 +49,13 @@ void pick_up(Object self, Player player) {
   end(self);
 }
 
+// Most arrows stick in walls at the height of a head.
+double distance_to_body(Vec point, Object who) {
+  const Vec feet = who.pos();
+  const double height = std::clamp(point.y - feet.y, 0.0, who.collision_box().y1);
+  return distance(point, feet + Vec{0, height, 0});
+}
+
 void rest(Object self, double seconds) {
   double &life = self.get(_stucktimer), &check = self.get(_stuckrechecktimer);
   life += seconds;
@@ -60,8 +68,9 @@ void rest(Object self, double seconds) {
     if (node && !node->walkable) return replace_with_item_drop(self, self.pos());
   }
   if (self[_in_player]) return;
-  for (const Object object : objects_near(self.pos(), 1))
-    if (object.is_player()) return pick_up(self, object);
+  const Vec pos = self.pos();
+  for (const Object object : objects_near(pos, collected_within + tallest_player))
+    if (object.is_player() && distance_to_body(pos, object) <= collected_within) return pick_up(self, object);
 }
 
 void call_node(Object self, Vec pos, Pos at) {

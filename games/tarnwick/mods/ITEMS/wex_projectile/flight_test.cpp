@@ -204,6 +204,29 @@ const Test tall{
       CHECK(kinds > 2);
     }};
 
+const Test collected{
+    "arrows and spears in a wall are collected by whoever walks up to it", [] {
+      kyr_core::Meadow meadow;
+      Hand& anna = meadow.anna;
+      meadow.cover(meadow.at + Pos{-1, 0, 3}, meadow.at + Pos{1, 4, 3}, "kyr_core:stone");
+      constexpr struct {
+        Name weapon, shot;
+      } shots[] = {{"kyr_bows:bow", "kyr_bows:arrow"}, {"wex_weaponry:spear_iron", "wex_weaponry:spear_iron"}};
+      for (const auto& [weapon, shot] : shots) {
+        anna.player().inventory().set_list("main", {});
+        if (shot != weapon) anna.player().inventory().set("main", 5, shot);
+        anna.go(Vec(meadow.at) + Vec{0, -0.5, -4}).slot(1).holds(weapon).turn(0, 0).aim_at_nothing().place(1.5);
+        meadow.wait(0.5, 0.1);
+        const auto count = [&anna, wanted = shot] {
+          return std::ranges::count(anna.stacks("main"), wanted, &ItemStack::name);
+        };
+        SAME(count(), 0);
+        anna.go(Vec(meadow.at) + Vec{0, -0.5, 2});
+        meadow.wait(2.5, 0.1);
+        SAME(cat(shot, " ", count()), cat(shot, " 1"));
+      }
+    }};
+
 const Test from_a_saddle{
     "who throws from a horse doesn't hit it", [] {
       kyr_core::Meadow meadow;
