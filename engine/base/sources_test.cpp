@@ -64,9 +64,11 @@ const Test bare{"no local is left without a value", [] {
   SAME(bare_locals("struct A { Name a; void f() {\n  Name b{}; List<Name> c;\n  Name d; d = \"Name e;\"; } };"),
       "2: List<Name> c; 3: Name d; ");
   int files = 0;
+  using Walk = std::filesystem::recursive_directory_iterator;
   for (const char* folder : {"engine", "builtin", "games", "app"})
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
-      const std::string path = entry.path().string();
+    for (Walk entry(folder); entry != Walk(); ++entry) {
+      const std::string path = entry->path().string();
+      if (path.ends_with("/locale")) entry.disable_recursion_pending();  // one comes and goes with another test
       if (!path.ends_with(".cpp") && !path.ends_with(".h")) continue;
       ++files;
       if (const std::string found = bare_locals(*read_file(path)); !found.empty()) SAME(cat(path, ":", found), path);
