@@ -120,7 +120,10 @@ void load() {
   on_join.add([](Player player) { recall(player); });
   on_leave.add(remember);
   on_shutdown.add([] { for (const Player player : players()) remember(player); });
-  on_respawn.add([](Player player) { return extinguish(player), false; });
+  on_respawn.add([](Player player) {
+    extinguish(player);
+    return false;
+  });
   on_step.add([](double seconds) {
     for (const Player player : players())
       if (!tick(player, seconds) && !is_affected_by_rain(player)) touch(player);

@@ -46,7 +46,9 @@ void stop_physics(Object self, bool keep_velocity = false) {
   if (!self.get(body).physics && !keep_velocity) return;
   self.get(body).physics = false;
   self.change_properties([](Properties& p) { p.physical = false; });
-  if (!keep_velocity) self.set_velocity({0, 0, 0}), self.set_acceleration({0, 0, 0});
+  if (keep_velocity) return;
+  self.set_velocity({0, 0, 0});
+  self.set_acceleration({0, 0, 0});
 }
 
 void set_item(Object self, const std::optional<std::string>& item) {

@@ -52,7 +52,8 @@ void pick_up(Player player, Object item, Vec point) {
   if (!rest.empty()) return item.set(itemstring, rest.to_text());
   item.set(itemstring, "");
   item.set(_removed, true);
-  item.set_velocity({0, 0, 0}), item.set_acceleration({0, 0, 0});
+  item.set_velocity({0, 0, 0});
+  item.set_acceleration({0, 0, 0});
   item.move_to(point);
   ++state->sounds[player.name()];
   after(flight_seconds, [item] { Object(item).remove(); });

@@ -102,7 +102,9 @@ void wake(Object self, const std::string& text) {
     if (const auto pos = data["_pos"].pos()) self.set(_pos, node_at(*pos));
     return show(self);
   }
-  self.set(_xsize, 1), self.set(_ysize, 1), self.set(_motive, 0);
+  self.set(_xsize, 1);
+  self.set(_ysize, 1);
+  self.set(_motive, 0);
   show(self);
 }
 
@@ -134,7 +136,11 @@ void load() {
               .visual_size = Vec{0.999, 0.999, 1 / 32.0},
               .textures = {wood, wood, wood, wood, wood, wood}},
           .on_activate = wake,
-          .on_punch = [](Object self, Object puncher) { return take_down(self, puncher), true; },
+          .on_punch =
+              [](Object self, Object puncher) {
+                take_down(self, puncher);
+                return true;
+              },
           .get_staticdata = save,
       });
   register_craftitem(painting,

@@ -163,8 +163,10 @@ void register_set(const ArmorSet& set, std::source_location where) {
     const double uses = set.durabilities[i] ? *set.durabilities[i] : std::floor(set.durability * element.durability);
 
     Groups groups = set.groups;
-    for (const std::string& of : {cat("_", element.key), std::string()})
-      groups.set("armor" + of, 1), groups.set("combat_armor" + of, 1);
+    for (const char* group : {"armor", "combat_armor"}) {
+      groups.set(group, 1);
+      groups.set(cat(group, "_", element.key), 1);
+    }
     groups.set(cat("armor_", set.name), 1);
     groups.set("kyr_armor_points", set.points[i].value_or(0));
     groups.set("kyr_armor_toughness", set.toughness);

@@ -63,7 +63,8 @@ void take_off(Player player, const Inventory& inventory, int slot, const ItemSta
   const ItemStack now = inventory.get("armor", slot);
   if (now.empty()) return on_unequip(stack, player);
   // Another piece has taken its place, and was heard and seen already.
-  run(_on_unequip, player, stack), run(_on_equip, player, now);
+  run(_on_unequip, player, stack);
+  run(_on_equip, player, now);
 }
 
 void changed(Player player, Inventory& inventory, const InventoryAction& action) {

@@ -141,8 +141,10 @@ void load() {
     if (const Player player = find_player(name)) player.meta().set(revoked_key, 0);
   });
   // Those who have all privileges by the way they play must be able to lose this one.
-  if (PrivilegeDef* interact = find_privilege("interact"))
-    interact->for_single_player = false, interact->for_admin = false;
+  if (PrivilegeDef* interact = find_privilege("interact")) {
+    interact->for_single_player = false;
+    interact->for_admin = false;
+  }
   kyr_damage::register_modifier(stop_hit);
 }
 

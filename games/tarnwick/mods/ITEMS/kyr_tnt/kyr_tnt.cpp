@@ -95,7 +95,10 @@ void load() {
                   on_blast([](Pos pos) {
                     if (const Object lit = ignite(pos)) lit.set(timer, BOOMTIMER - random_real(0.5, 1.5));
                   }),
-                  _on_ignite([](Object, const Pointed& pointed) { return ignite(pointed.under), true; }),
+                  _on_ignite([](Object, const Pointed& pointed) {
+                    ignite(pointed.under);
+                    return true;
+                  }),
                   kyr_fire::_on_burn([](Pos pos) { ignite(pos); }),
                   _on_dispense([](ItemStack&, Pos, Pos front, const Node& there) { dispense(front, there); }),
                   wex_projectile::of_node({[](Object arrow, Vec pos) {

@@ -40,7 +40,10 @@ Answer strip(ItemStack& axe, Object user, const Pointed& pointed) {
   const Pos pos = pointed.under;
   const Node node = get_node(pos);
   const ItemDef* def = find_item(node.name);
-  if (!def) return log_warning("Trying to right click with an axe the unregistered node: ", node.name), Answer();
+  if (!def) {
+    log_warning("Trying to right click with an axe the unregistered node: ", node.name);
+    return {};
+  }
   if (!sneaks(user) && def->on_rightclick) return place_item(axe, user, pointed, {}).stack;
   if (kyr_util::check_position_protection(pos, user)) return axe;
   const Name* stripped = def->fields[kyr_core::_kyr_stripped_variant];

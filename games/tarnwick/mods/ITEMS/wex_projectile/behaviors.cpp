@@ -100,6 +100,19 @@ bool stick(Object self, Pos in) {
   return true;
 }
 
+// A place on a player's body, from the joint of the part that it lies on.
+struct Wound {
+  Name part;
+  int x, y;
+};
+Wound random_wound() {
+  const int y = random_int(0, 10), x = random_int(-4, 4);
+  if (y > 6 && x > -2 && x < 2) return {"Head", x, y - 6};
+  if (x > 2) return {"Arm_Right", x - 2, y - 3};
+  if (x < -2) return {"Arm_Left", x + 2, y - 3};
+  return {"Body", x, y};
+}
+
 // Whether it stays in the player. A shield sends it back.
 bool stick_in(Object self, Player player) {
   if (self[_in_player] || self[_blocked]) return false;
@@ -113,13 +126,9 @@ bool stick_in(Object self, Player player) {
   }
   self.set(_in_player, true);
   const bool front = random_int(1, 2) == 1;
-  int y = random_int(0, 10), x = random_int(-4, 4);
-  Name bone = "Body";
-  if (y > 6 && x > -2 && x < 2) bone = "Head", y -= 6;
-  else if (x > 2) bone = "Arm_Right", y -= 3, x -= 2;
-  else if (x < -2) bone = "Arm_Left", y -= 3, x += 2;
+  const Wound wound = random_wound();
   const double turn = random_int(-30, 30), tilt = random_int(-30, 30);
-  self.attach(player, bone, {x, y, front ? 3 : -3}, {0, (front ? -90 : 90) + turn, tilt});
+  self.attach(player, wound.part, {wound.x, wound.y, front ? 3 : -3}, {0, (front ? -90 : 90) + turn, tilt});
   return true;
 }
 

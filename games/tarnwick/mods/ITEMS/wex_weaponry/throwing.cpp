@@ -34,7 +34,9 @@ void reset(Player player) {
   Inventory& inventory = player.inventory();
   for (int slot = 1; slot <= inventory.size("main"); ++slot) {
     ItemStack stack = inventory.get("main", slot);
-    if (is_spear(stack) && stack.has_meta()) lower(stack), inventory.set("main", slot, stack);
+    if (!is_spear(stack) || !stack.has_meta()) continue;
+    lower(stack);
+    inventory.set("main", slot, stack);
   }
 }
 
