@@ -1,0 +1,89 @@
+// Whatever players hold and use is neither doubled nor lost, in every game.
+#include "engine/module_api.h"
+#include "engine/testing/check.h"
+#include "engine/testing/hand.h"
+
+namespace builtin {
+namespace {
+
+using namespace engine;
+
+constexpr Pos spot{0, 60, 0};
+constexpr int around = 4;
+constexpr double near = 30, healthy = 20;
+
+template <class F> void for_each_node(F f) {
+  for (int x = -around; x <= around; ++x)
+    for (int y = -2; y <= around; ++y)
+      for (int z = -around; z <= around; ++z) f(spot + Pos{x, y, z}, y < 0);
+}
+
+// What somebody has, and what lies around; not what the hand itself is.
+std::vector<ItemStack> belongings(Player player) {
+  std::vector<ItemStack> all;
+  for (const Name list : std::vector(player.inventory().lists()))
+    if (list != "hand")
+      for (const ItemStack& stack : player.inventory().list(list)) all.push_back(stack);
+  for (const Object object : objects_near(Vec(spot), near))
+    if (const std::string* lying = object[item_entity::itemstring]) all.push_back(ItemStack(*lying));
+  std::erase_if(all, [](const ItemStack& stack) { return stack.empty(); });
+  return all;
+}
+
+// Ann on a floor in the empty air, with nothing but these.
+void begin(Hand& ann, const ItemStack& held) {
+  for_each_node([](Pos pos, bool is_floor) { set_node(pos, {is_floor ? resolve("mapgen_stone") : Name("air")}); });
+  for (Object object : objects_near(Vec(spot), near))
+    if (!object.is_player()) object.remove();
+  ann.go({1, 59.5, 1});
+  ann.player().set_health(healthy);
+  for (const Name list : std::vector(ann.player().inventory().lists()))
+    if (list != "hand") ann.player().inventory().set_list(list, {});
+  ann.slot(1).holds(held);
+}
+
+// The nodes, and whoever is there.
+std::string look() {
+  std::string all;
+  for_each_node([&](Pos pos, bool) { all += cat(node_name(pos), int{get_node(pos).byte}, " "); });
+  for (const Object object : objects_near(Vec(spot), near))
+    if (!object[item_entity::itemstring]) all += cat(object.entity_name(), " ");
+  return all;
+}
+
+bool is_food(const ItemDef& def) {
+  return std::ranges::any_of(def.groups, [](const Group& group) { return group.name.starts_with("food"); });
+}
+
+const Test held{"what players use is neither doubled nor lost", [] {
+  int count = 0;
+  const auto check = [&](Hand& ann, const ItemDef& def, const char* how, void (Hand::*click)()) {
+    const ItemStack stack(def.name, std::min(3, ItemStack(def.name).stack_max()));
+    begin(ann, stack);
+    const std::string before = look();
+    static_cast<void>(ann.refuses([&] { ann.aim(spot.below(), {0, 1, 0}); }));
+    static_cast<void>(ann.refuses([&] { (ann.*click)(); }));
+    ann.close();
+    ++count;
+    int left = 0, others = 0;
+    for (const ItemStack& one : belongings(ann.player())) (one.name == def.name ? left : others) += one.count;
+    const bool is_eaten = is_food(def) || ann.player().health() < healthy;
+    const bool did_something = others > 0 || is_eaten || look() != before;
+    const bool is_right = left == stack.count || (left < stack.count && did_something);
+    SAME(cat(def.name, how, is_right ? "" : cat(left, " of ", stack.count)), cat(def.name, how));
+  };
+  for (const char* name : {"tarnwick", "brenmoor", "lumquist"}) {
+    Game game({.game = name,
+        .settings = {{"mg_name", "singlenode"}, {"active_block_range", "2"}, {"time_speed", "0"}}});
+    Hand ann(game, "ann");
+    for (const ItemDef* def : all_items()) {
+      if (def->name.empty() || def->groups["not_in_creative_inventory"]) continue;
+      check(ann, *def, " placed: ", &Hand::place);
+      check(ann, *def, " used: ", &Hand::use);
+    }
+  }
+  CHECK(count > 2000);
+}};
+
+}  // namespace
+}  // namespace builtin
