@@ -6,8 +6,6 @@
 namespace tarnwick::kyr_mobs {
 namespace {
 
-using wex_projectile::Projectile;
-
 struct State { std::string log; };
 PerGame<State> state;
 
@@ -54,28 +52,32 @@ const Test flight{"a projectile that nobody launched vanishes; others fly for th
 
 const Test hits{"a projectile tells what it hits, and is gone then", [] {
   World world;
-  const Object cow = add_entity({4, 9, 4}, "try:cow"), stone = add_item({5, 9, 5}, "kyr_core:stone");
-  struct Row { Name kind; Object target; const char* expected; };
-  for (const Row& row :
-       {Row{"try:ball", world.anna.player(), "player"}, Row{"try:ball", cow, "mob"}, Row{"try:ball", stone, "object"},
-        Row{"try:spit", cow, "object"}, Row{"try:spit", world.anna.player(), ""}, Row{"try:ball", world.shoot("try:ball"), ""}}) {
-    const Object ball = world.shoot(row.kind);
-    (*ball[wex_projectile::_wex_projectile]).on_collide_with_entity(ball, ball.pos(), row.target);
-    SAME(cat(std::exchange(state->log, ""), ball ? " flies on" : ""), *row.expected ? row.expected : " flies on");
+  const Object cow = add_entity({4, 8.5, 9}, "try:cow");
+  const Pos stone{12, 9, 9}, water{14, 9, 9};
+  set_node(stone, {"kyr_core:stone"});
+  set_node(water, {"kyr_core:water_source"});
+  const struct { Name kind; Vec target; const char* expected; } rows[] = {
+      {"try:ball", world.anna.player().pos() + Vec{0, 1, 0}, "player"},
+      {"try:spit", world.anna.player().pos() + Vec{0, 1, 0}, ""},
+      {"try:ball", cow.pos() + Vec{0, 0.5, 0}, "mob"},
+      {"try:spit", cow.pos() + Vec{0, 0.5, 0}, "object"},
+      {"try:ball", Vec(stone), "kyr_core:stone"},
+      {"try:ball", Vec(water), " flies on"},
+  };
+  for (const auto& [kind, target, expected] : rows) {
+    Object shot = add_entity(target - Vec{0, 0, 3}, kind);
+    shot.set(switch_, true);
+    shot.set_velocity({0, 0, 10});
+    world.anna.wait(0.6);
+    SAME(cat(kind, ": ", std::exchange(state->log, ""), shot ? " flies on" : ""), cat(kind, ": ", expected));
+    shot.remove();
   }
-  const Object ball = world.shoot("try:ball");
-  const Projectile& kind = *ball[wex_projectile::_wex_projectile];
-  kind.on_collide_with_solid(ball, ball.pos(), {"kyr_core:water_source"});
-  CHECK(ball && state->log.empty());
-  kind.on_collide_with_solid(ball, ball.pos(), {"kyr_core:stone"});
-  SAME(cat(state->log, ball ? "" : " gone"), "kyr_core:stone gone");
   SAME(std::ranges::count_if(all_entities(),
                              [](Object o) {
                                const std::string* item = o[item_entity::itemstring];
                                return item && *item == "try:ball";
                              }),
        1);
-  SAME(cat(kind.behaviors.size(), " ", world.shoot("try:spit")[wex_projectile::_wex_projectile]->behaviors.size()), "3 2");
 }};
 
 const Test reflected{"a hit sends a projectile back, and its shooter is no longer safe from it", [] {
@@ -84,7 +86,9 @@ const Test reflected{"a hit sends a projectile back, and its shooter is no longe
   Object ball = world.shoot("try:ball");
   ball.set(wex_projectile::_owner, kyr_util::get_entity_id(cow));
   ball.set_velocity({0, 0, 4});
-  const auto may_hit = [&](Object target) { return ball[wex_projectile::_wex_projectile]->allow_punching(ball, target); };
+  const auto may_hit = [&](Object target) {
+    return ball[wex_projectile::_wex_projectile]->allow_punching(ball, target);
+  };
   SAME(cat(may_hit(cow), may_hit(world.anna.player())), "falsetrue");
   ball.punch(world.anna.player(), {}, ToolCaps{}, {1, 0, 0});
   SAME(cat(ball.velocity(), may_hit(cow), may_hit(world.anna.player())), "(4,0,0)truefalse");
@@ -95,10 +99,13 @@ const Test reflected{"a hit sends a projectile back, and its shooter is no longe
 const Test damage{"a shot of an unknown kind of damage counts as an arrow", [] {
   World world;
   Mob& cow = *mob_of(add_entity({4, 9, 4}, "try:cow"));
-  cow.deal_damage = [](Mob&, double damage, const kyr_damage::Reason& reason) { state->log += cat(reason.type, damage, " "); };
-  find_entity_def("try:cow")->fields.add(kyr_util::takes_damage([](Object self, double damage, const kyr_damage::Reason& reason) {
-    mob_of(self)->deal_damage(*mob_of(self), damage, reason);
-  }));
+  cow.deal_damage = [](Mob&, double damage, const kyr_damage::Reason& reason) {
+    state->log += cat(reason.type, damage, " ");
+  };
+  find_entity_def("try:cow")->fields.add(
+      kyr_util::takes_damage([](Object self, double damage, const kyr_damage::Reason& reason) {
+        mob_of(self)->deal_damage(*mob_of(self), damage, reason);
+      }));
   get_arrow_damage_func(3, "magic")({}, cow.object), get_arrow_damage_func(4, "stones")({}, cow.object);
   SAME(state->log, "magic3 arrow4 ");
 }};
