@@ -32,7 +32,8 @@ std::vector<Pointed> things_called(Player player, const std::string& words, int 
         const Pos pos = middle + Pos{x, y, z};
         const ItemDef& def = def_at(pos);
         const auto [kind, is_new] = fits.try_emplace(&def, false);
-        if (is_new) kind->second = def.pointable && contains(lower(called(def.name)), wanted);
+        const bool can_be_meant = def.pointable || def.liquid == Liquid::source;
+        if (is_new) kind->second = can_be_meant && contains(lower(called(def.name)), wanted);
         if (kind->second) found.emplace_back(distance(eye, pos), pointed_node(pos, pos));
       }
   std::ranges::stable_sort(found, {}, [](const auto& thing) { return thing.first; });

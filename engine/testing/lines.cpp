@@ -114,6 +114,19 @@ bool look_at(Hand& hand, const Pointed& wanted) try {
   return false;
 }
 
+// Hands don't aim at liquids, and some buckets look for them by themselves: then a look at them is enough.
+std::optional<std::string> look_into_liquid(Hand& hand, Pos pos) {
+  constexpr double below_surface = 0.4;
+  const Player player = hand.player();
+  const ItemStack held = player.wielded();
+  const ItemDef& there = def_at(pos);
+  const ItemDef& pointer = held.empty() ? hand_of(player).def() : held.def();
+  if (there.liquid == Liquid::none || can_aim_at(there, pointer)) return {};
+  const Vec way = normalize(Vec(pos) + Vec{0, below_surface, 0} - player.eye_pos());
+  hand.turn(yaw_of(way) * degrees, -std::asin(way.y) * degrees);
+  return cat("looks at ", called(there.name), " at ", pos);
+}
+
 std::string rest_of(Words& words) {
   std::string rest;
   while (words.left()) rest += (rest.empty() ? "" : " ") + words.word("NAME");
@@ -135,8 +148,11 @@ std::optional<Pointed> find_in_sight(Player player, const std::string& wanted) {
 // The nearest thing within reach that is called so.
 std::string aim_at_name(Hand& hand, const std::string& wanted) {
   const Player player = hand.player();
-  for (const Pointed& thing : things_called(player, wanted, static_cast<int>(reach(player)) + 1))
+  for (const Pointed& thing : things_called(player, wanted, static_cast<int>(reach(player)) + 1)) {
     if (look_at(hand, thing)) return aimed(hand);
+    if (thing.kind != Pointed::node || !can_see(player, thing)) continue;
+    if (const auto seen = look_into_liquid(hand, thing.under)) return *seen;
+  }
   if (find_in_sight(player, wanted)) refuse(cat("no ", wanted, " is within reach; try walk ", wanted));
   refuse(cat("no ", wanted, " can be seen from here"));
 }
@@ -164,6 +180,7 @@ std::string aim(Hand& hand, Words& words) {
     side = face->side;
   }
   force_node(pos);
+  if (const auto seen = look_into_liquid(hand, pos)) return *seen;
   hand.aim(pos, side);
   return aimed(hand);
 }

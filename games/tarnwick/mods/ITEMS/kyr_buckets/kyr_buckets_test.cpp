@@ -6,6 +6,15 @@ namespace {
 
 using kyr_core::Meadow;
 
+const Test looking{"whoever looks for water with an empty bucket in the hand fills it", [] {
+  Meadow meadow;
+  set_node(meadow.at + Pos{0, -1, 3}, {"kyr_core:water_source"});
+  meadow.anna.go(Vec(meadow.at) + Vec{0, -0.5, 1}).slot(1).holds("kyr_buckets:bucket_empty");
+  CHECK(contains(meadow.anna.line("aim water"), "looks at Water Source"));
+  meadow.anna.line("place");
+  SAME(meadow.anna.player().wielded().name, "kyr_buckets:bucket_water");
+}};
+
 const Test buckets{"buckets take sources and put them back; a stack of empty ones goes on", [] {
   Meadow meadow;
   Hand& anna = meadow.anna;
