@@ -73,8 +73,9 @@ const Test igniting{"an igniter lights free air only, and the top of netherrack 
 
 const Test disabled{
     "where fire is switched off, it destroys nothing and disappears", [] {
-      Game game(GameOptions{
-          .game = "tarnwick", .settings = {{"mg_name", "flat"}, {"enable_fire", "false"}}, .pass_errors_on = true});
+      Game game(GameOptions{.game = "tarnwick",
+          .settings = {{"mg_name", "flat"}, {"enable_fire", "false"}, {"active_block_range", "1"}},
+          .pass_errors_on = true});
       Hand anna(game, "anna");
       lay_floor(anna, "kyr_core:tree");
       set_node(middle, {fire});
