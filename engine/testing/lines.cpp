@@ -497,8 +497,19 @@ void hit(Hand& hand) {
   hand.wait(0.1);
 }
 
+// What keeps the held node from being placed, such as a plant beside which one looks at the ground.
+std::string in_the_way(Hand& hand) {
+  const Pointed what = hand.target();
+  if (what.kind != Pointed::node || hand.player().wielded().def().kind != ItemKind::node) return "";
+  if (def_at(what.under).buildable_to || def_at(what.above).buildable_to) return "";
+  return cat("; ", called(node_name(what.above)), " at ", what.above, " is in the way");
+}
+
 std::string place(Hand& hand, Words& words) {
-  if (!words.left()) return changes(hand, [&] { hand.place(); });
+  if (!words.left()) {
+    const std::string answer = changes(hand, [&] { hand.place(); });
+    return answer == "nothing changes" ? answer + in_the_way(hand) : answer;
+  }
   const double seconds = words.number("SECONDS");
   if (!(seconds > 0 && seconds <= 60)) refuse("SECONDS must be more than 0 and at most 60");
   return changes(hand, [&] { hand.place(seconds); });

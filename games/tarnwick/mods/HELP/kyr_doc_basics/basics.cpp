@@ -29,7 +29,7 @@ How to play:
 • Place 4 wood planks in a 2×2 shape in the crafting grid to craft a crafting table: one each into “craft 1” to “craft 4”
 • Place the crafting table on the ground
 • Right-click it for a 3×3 crafting grid: “craft 1” to “craft 9”, row by row
-• Use the crafting guide (book icon) to learn all the possible crafting recipes: “press __kyr_craftguide”
+• Use the crafting guide (book icon) to learn all the possible crafting recipes: “press recipe book”
 • Craft wood planks again to have enough of them
 • Craft two wood planks, one above the other, into sticks
 • Place three wood planks in the upper row and two sticks below the middle one
