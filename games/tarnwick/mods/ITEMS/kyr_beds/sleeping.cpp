@@ -15,9 +15,9 @@ namespace tarnwick::kyr_beds {
 namespace {
 
 constexpr const char *form_name = "kyr_beds_form", *sleeping = "kyr_beds:sleeping";
-constexpr Name monster_exceptions[] = {
-    "mobs_yrm:ghast", "mobs_yrm:enderdragon", "mobs_yrm:killer_bunny", "mobs_yrm:slime_big", "mobs_yrm:slime_small", "mobs_yrm:slime_tiny",
-    "mobs_yrm:magma_cube_big", "mobs_yrm:magma_cube_small", "mobs_yrm:magma_cube_tiny", "mobs_yrm:shulker"};
+constexpr Name monster_exceptions[] = {"mobs_yrm:ghast", "mobs_yrm:enderdragon", "mobs_yrm:killer_bunny",
+    "mobs_yrm:slime_big", "mobs_yrm:slime_small", "mobs_yrm:slime_tiny", "mobs_yrm:magma_cube_big",
+    "mobs_yrm:magma_cube_small", "mobs_yrm:magma_cube_tiny", "mobs_yrm:shulker"};
 constexpr double chat_window = 10;
 
 struct Sleeper { Vec pos; Pos bed; };  // where they stood, and the foot of the bed
@@ -34,7 +34,9 @@ double percentage() { return settings().number("kyr_playersSleepingPercentage", 
 bool can_skip() { return percentage() <= 100; }
 
 int players_in_overworld(const std::vector<Player>& all) {
-  return static_cast<int>(std::ranges::count_if(all, [](Player player) { return kyr_worlds::pos_to_dimension(player.pos()) == "overworld"; }));
+  return static_cast<int>(std::ranges::count_if(all, [](Player player) {
+    return kyr_worlds::pos_to_dimension(player.pos()) == "overworld";
+  }));
 }
 bool check_in_beds(const std::vector<Player>& all) {
   const int count = players_in_overworld(all), asleep = static_cast<int>(state->in_bed.size());
@@ -50,10 +52,12 @@ std::string sleep_form(const std::vector<Player>& all) {
   else if (asleep) text += S("You're sleeping.");
   else if (percentage() == 100) text += S("You will fall asleep when all players are in bed.");
   else text += S("You will fall asleep when @1% of all players are in bed.", percentage());
-  std::string form = cat("size[12,5;true]no_prefix[]bgcolor[", asleep ? "#000000FF" : "#00000080", ";true]label[0.5,0.5;", form_escape(text), "]exit_button[4,3;4,0.75;leave;",
-                         form_escape(asleep ? S("Abort sleep") : S("Leave bed")), "]");
+  std::string form = cat("size[12,5;true]no_prefix[]bgcolor[", asleep ? "#000000FF" : "#00000080",
+      ";true]label[0.5,0.5;", form_escape(text), "]exit_button[4,3;4,0.75;leave;",
+      form_escape(asleep ? S("Abort sleep") : S("Leave bed")), "]");
   if (alone) return form;
-  form += cat("field[0.2,4.5;9,1;chatmessage;", form_escape(S("Chat:")), ";]button[9.2,4.2;2.8,1;chatsubmit;", form_escape(S("Send")), "]");
+  form += cat("field[0.2,4.5;9,1;chatmessage;", form_escape(S("Chat:")), ";]button[9.2,4.2;2.8,1;chatsubmit;",
+      form_escape(S("Send")), "]");
   if (skips && !asleep) form += cat("button[9.2,3;2.8,1;defaultmessage;", form_escape(S("zzZ")), "]");
   return form;
 }
@@ -102,18 +106,22 @@ void wake_those_away() {
 bool threatens(Object object, Pos head) {
   constexpr Name piglin = "mobs_yrm:zombified_piglin";
   const kyr_mobs::Mob* mob = kyr_mobs::mob_of(object);
-  if (!mob || std::abs(object.pos().y - head.y) > 5 || std::ranges::count(monster_exceptions, object.entity_name())) return false;
+  if (!mob || std::abs(object.pos().y - head.y) > 5 || std::ranges::count(monster_exceptions, object.entity_name()))
+    return false;
   return object.is(piglin) ? mob->state == "attack" : mob->type == "monster";
 }
 
 // What keeps somebody from sleeping in that bed; "" = nothing.
 Text obstacle(Player player, Pos head, Pos foot) {
   const Vec pos = player.pos();
-  if (!is_night() && kyr_weather::get_weather() != "thunder") return S("You can only sleep at night or during a thunderstorm.");
-  if (distance(pos, Vec(head)) > 2 && distance(pos, Vec(foot)) > 2) return S("You can't sleep, the bed's too far away!");
+  if (!is_night() && kyr_weather::get_weather() != "thunder")
+    return S("You can only sleep at night or during a thunderstorm.");
+  if (distance(pos, Vec(head)) > 2 && distance(pos, Vec(foot)) > 2)
+    return S("You can't sleep, the bed's too far away!");
   for (const auto& [name, sleeper] : state->in_bed) if (sleeper.bed == foot) return S("This bed is already occupied!");
   if (length(player.velocity()) > 0.125) return S("You have to stop moving before going to bed!");
-  for (const Object object : objects_near(Vec(head), 8)) if (threatens(object, head)) return S("You can't sleep now, monsters are nearby!");
+  for (const Object object : objects_near(Vec(head), 8))
+    if (threatens(object, head)) return S("You can't sleep now, monsters are nearby!");
   const ItemDef &over_head = def_at(head.above()), &over_foot = def_at(foot.above());
   if (over_head.walkable || over_foot.walkable) return S("You can't sleep, the bed is obstructed!");
   if (over_head.damage_per_second > 0 || over_foot.damage_per_second > 0) return S("It's too dangerous to sleep here!");
@@ -179,12 +187,17 @@ void recheck_in_beds() {
 
 void chat(Player player, const std::string& message) {
   if (state->button_used)
-    return tell(player.name(), S("Sorry, but you have to wait @1 seconds until you may use this button again!", std::ceil(chat_window - state->window)));
+    return tell(player.name(),
+        S("Sorry, but you have to wait @1 seconds until you may use this button again!",
+            std::ceil(chat_window - state->window)));
   const int limit = state->chat_limit;
   int& count = state->messages[player.name()];
-  if (count >= limit) return tell(player.name(), cat(S("You exceeded the maximum number of messages per 10 seconds!"), " (", limit, ")"));
+  if (count >= limit)
+    return tell(player.name(), cat(S("You exceeded the maximum number of messages per 10 seconds!"), " (", limit, ")"));
   ++count;
-  if (!has_privilege(player.name(), "shout")) return tell(player.name(), S("You are missing the 'shout' privilege! It's required in order to talk in chat...").str());
+  if (!has_privilege(player.name(), "shout"))
+    return tell(
+        player.name(), S("You are missing the 'shout' privilege! It's required in order to talk in chat...").str());
   state->button_used = true;
   tell_all(format_chat(player.name(), message.empty() ? S("Hey! Would you guys mind sleeping?").str() : message));
 }
@@ -206,7 +219,8 @@ void say_who_sleeps() {
   for (const Player player : players()) {
     if (state->in_bed.contains(player.name()) || kyr_worlds::pos_to_dimension(player.pos()) != "overworld") continue;
     if (kyr_title::params_get(player)) kyr_title::clear(player);
-    kyr_title::set(player, "actionbar", {.text = S("@1/@2 players currently in bed.", state->in_bed.size(), needed), .color = "white", .stay = 60});
+    kyr_title::set(player, "actionbar",
+        {.text = S("@1/@2 players currently in bed.", state->in_bed.size(), needed), .color = "white", .stay = 60});
   }
 }
 

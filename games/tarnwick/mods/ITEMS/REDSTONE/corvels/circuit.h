@@ -1,4 +1,4 @@
-// Where the checks of signals play: a stone floor in the air, and nodes that come and go as players bring and take them.
+// Where the checks of signals play: a stone floor in the air, on which nodes come and go as if by a player's hand.
 #pragma once
 #include "corvels/corvels.h"
 #include "engine/testing/check.h"

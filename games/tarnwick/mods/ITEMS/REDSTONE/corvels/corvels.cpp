@@ -32,18 +32,14 @@ const Rules* any_rules(const Node& node, const Rules* other, const Roles* roles)
 }
 
 // Which groups have power, as the bits of a number.
-int getstate(Name node, const List<Name>& states) {
-  for (std::size_t i = 0; i < states.size(); ++i) if (states[i] == node) return static_cast<int>(i);
-  std::vector<Value> names(states.begin(), states.end());
-  throw std::runtime_error(cat(node, " doesn't mention itself in ", dump(Value::list(names))));
-}
+int powered_groups(Name node, const Conductor& conductor) { return getstate(node, conductor.states) - 1; }
 
 bool has_power(const Node& node, const Rule* link, bool power) {
   const Conductor* conductor = get_conductor(node.name);
   if (!conductor) return false;
   if (!conductor->state.empty()) return conductor->state == (power ? on : off);
   if (!conductor->states.size()) return false;
-  const int powered = getstate(node.name, conductor->states);
+  const int powered = powered_groups(node.name, *conductor);
   return (link ? powered >> (rule2bit(link, conductor_get_rules(node)) - 1) & 1 : powered != 0) == power;
 }
 
@@ -51,7 +47,7 @@ Name with_power(const Node& node, const Rule* link, bool power) {
   const Conductor& conductor = *get_conductor(node.name);
   if (const Name named = power ? conductor.onstate : conductor.offstate; !named.empty()) return named;
   if (!conductor.states.size()) return {};
-  const int bit = 1 << (rule2bit(link, conductor_get_rules(node)) - 1), before = getstate(node.name, conductor.states);
+  const int bit = 1 << (rule2bit(link, conductor_get_rules(node)) - 1), before = powered_groups(node.name, conductor);
   const std::size_t after = power ? before | bit : before & ~bit;
   return after < conductor.states.size() ? conductor.states[after] : Name();
 }
@@ -181,13 +177,14 @@ bool cmpAny(const Rule& rule, const Rule& other) {
   return Pos(rule) == Pos(other) && (!rule.spread || other.spread) && (rule.name.empty() || rule.name == other.name);
 }
 
-int rule2bit(const Rule* link, const Rules& rules) {
-  if (!link) return 1;
+std::optional<int> rule2metaindex(const Rule& link, const Rules& rules) {
   const Rule* rule = rules.all.begin();
   for (std::size_t group = 0; group < rules.groups.size(); ++group)
-    for (int i = 0; i < rules.groups[group]; ++i, ++rule) if (Pos(*rule) == Pos(*link)) return static_cast<int>(group) + 1;
-  return 1;
+    for (int i = 0; i < rules.groups[group]; ++i, ++rule)
+      if (Pos(*rule) == Pos(link)) return static_cast<int>(group) + 1;
+  return {};
 }
+int rule2bit(const Rule* link, const Rules& rules) { return link ? rule2metaindex(*link, rules).value_or(1) : 1; }
 
 Links rule2meta(const Rule& link, const Rules& rules) {
   if (!rules.groups.size()) return rules;
@@ -200,7 +197,22 @@ Links rule2meta(const Rule& link, const Rules& rules) {
   return {};
 }
 
-void register_node(Name name, const ItemDef& common, Closure<void(ItemDef&)> off_form, Closure<void(ItemDef&)> on_form) {
+int getstate(Name node, const List<Name>& states) {
+  for (std::size_t i = 0; i < states.size(); ++i) if (states[i] == node) return static_cast<int>(i) + 1;
+  std::vector<Value> names(states.begin(), states.end());
+  throw std::runtime_error(cat(node, " doesn't mention itself in ", dump(Value::list(names))));
+}
+
+std::array<Neighbour, 6> kyr_get_neighbors(Pos pos) {
+  std::array<Neighbour, 6> neighbours;
+  for (std::size_t i = 0; i < neighbours.size(); ++i) neighbours[i] = {pos + rules::alldirs[i], rules::alldirs[i]};
+  return neighbours;
+}
+
+double setting(const std::string& name, double usual) { return settings().number("corvel." + name, usual); }
+
+void register_node(
+    Name name, const ItemDef& common, Closure<void(ItemDef&)> off_form, Closure<void(ItemDef&)> on_form) {
   const std::string given = name.str(), base = given.substr(given.starts_with(':'));
   ItemDef both = common;
   if (both.drop.kind == Drop::itself) both.drop = Drop(base + "_off");

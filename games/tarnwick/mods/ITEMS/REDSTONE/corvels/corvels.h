@@ -1,5 +1,5 @@
-// Signals: which nodes send, pass on and obey them. A node says so in its field `corvels`; whoever switches a source puts
-// its new node there and then calls receptor_on or receptor_off. What follows happens in the next steps.
+// Signals: which nodes send, pass on and obey them. A node says so in its field `corvels`; whoever switches a source
+// puts its new node there and then calls receptor_on or receptor_off. What follows happens in the next steps.
 #pragma once
 #include <span>
 #include "tarnwick.h"
@@ -77,13 +77,16 @@ inline constexpr std::array<Rule, 14> default_{{
     {0, 0, -1}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 1, 0}, {0, -1, 0},
     {1, 1, 0}, {1, -1, 0}, {-1, 1, 0}, {-1, -1, 0}, {0, 1, 1}, {0, -1, 1}, {0, 1, -1}, {0, -1, -1}}};
 inline constexpr std::array<Rule, 6> alldirs{{{1, 0, 0}, {-1, 0, 0}, {0, 1, 0}, {0, -1, 0}, {0, 0, 1}, {0, 0, -1}}};
-inline constexpr std::array<Rule, 6> pplate{{{1, 0, 0}, {-1, 0, 0}, {0, 1, 0}, {0, -1, 0, true}, {0, 0, 1}, {0, 0, -1}}};
-inline constexpr std::array<Rule, 6> buttonlike{{{0, 0, -1}, {0, 0, 1}, {0, -1, 0}, {0, 1, 0}, {-1, 0, 0}, {1, 0, 0, true}}};
+inline constexpr std::array<Rule, 6> pplate{
+    {{1, 0, 0}, {-1, 0, 0}, {0, 1, 0}, {0, -1, 0, true}, {0, 0, 1}, {0, 0, -1}}};
+inline constexpr std::array<Rule, 6> buttonlike{
+    {{0, 0, -1}, {0, 0, 1}, {0, -1, 0}, {0, 1, 0}, {-1, 0, 0}, {1, 0, 0, true}}};
 inline constexpr std::array<Rule, 6> floor = pplate;
 inline constexpr std::array<Rule, 4> flat{{{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}}};
 inline constexpr std::array<Rule, 6> kyr_alldirs_spread{
     {{1, 0, 0, true}, {-1, 0, 0, true}, {0, 1, 0, true}, {0, -1, 0, true}, {0, 0, 1, true}, {0, 0, -1, true}}};
-// For mounted devices: the six faces, spreading to where the byte points, as a facing or as the support of a wall-mounted node.
+// For mounted devices: the six faces, spreading to where the byte points, as a facing or as the support of a
+// wall-mounted node.
 Links buttonlike_get(const Node& node);
 Links wallmounted_get(const Node& node);
 }
@@ -93,6 +96,10 @@ void receptor_on(Pos pos);  // along `default_`
 void receptor_on(Pos pos, Links links);
 void receptor_off(Pos pos);
 void receptor_off(Pos pos, Links links);
+
+// The six neighbours of a place, each with the link that leads there.
+struct Neighbour { Pos pos; Rule link; };
+std::array<Neighbour, 6> kyr_get_neighbors(Pos pos);
 
 // Where power comes from: along all links of the node there, or along one.
 struct Power {
@@ -116,6 +123,9 @@ bool is_effector_on(Name node);   // it can be switched off
 bool is_effector_off(Name node);  // it can be switched on
 bool is_conductor_on(const Node& node, const Rule* link = nullptr);
 bool is_conductor_off(const Node& node, const Rule* link = nullptr);
+// The node in which the group of the link has power, or none; "" when the definition doesn't name it.
+Name get_conductor_on(const Node& node, const Rule* link = nullptr);
+Name get_conductor_off(const Node& node, const Rule* link = nullptr);
 bool is_power_on(Pos pos, const Rule* link = nullptr);  // an "on" receptor or conductor stands there
 bool is_power_off(Pos pos, const Rule* link = nullptr);
 
@@ -126,6 +136,15 @@ const Rules& conductor_get_rules(const Node& node);
 const Rules* get_any_outputrules(const Node& node);  // nothing for what sends no power
 const Rules* get_any_inputrules(const Node& node);
 std::vector<Rule> get_any_rules(const Node& node);   // both, some of them twice
+
+// A rule that says nothing of spreading or of a name fits those that do.
+bool cmpAny(const Rule& rule, const Rule& other);
+
+// Conductors with many states: which group of rules holds a link, counted from 1.
+std::optional<int> rule2metaindex(const Rule& link, const Rules& rules);
+int rule2bit(const Rule* link, const Rules& rules);     // one that none holds counts as the first
+Links rule2meta(const Rule& link, const Rules& rules);  // that group, or the one list that there is
+int getstate(Name node, const List<Name>& states);      // the place of a node among its forms, counted from 1
 
 // Two nodes, NAME_on and NAME_off, made of what they share and what each changes. Both drop the off form and leave
 // explosions to on_blastnode unless they say otherwise.
@@ -154,10 +173,14 @@ void move_hot_nodes(const std::vector<MovedNode>& moved);
 // Nodes whose look follows their neighbours. The hook updates the node there, whatever it is by then, and all that it
 // may be or have been linked to. Called after a node was placed or dug.
 void register_autoconnect_hook(Name name, Handler<void(Pos, const Node&)> update);
+void execute_autoconnect_hooks_now(Pos pos, const Node& node);
+void execute_autoconnect_hooks_queue(Pos pos, const Node& node);  // in the next step
 
 // Devices turn up or down when they are placed from above or below: 1 when the placer looks steeply down, -1 when up.
 int steep_look(Object placer);
 
 void move_node(Pos pos, Pos to);  // with its metadata
+
+double setting(const std::string& name, double usual);  // "corvel.NAME"
 
 }  // namespace tarnwick::corvel

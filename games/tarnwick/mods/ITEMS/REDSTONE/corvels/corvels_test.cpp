@@ -18,7 +18,9 @@ void define() {
   register_node(":try:lamp", ItemDef{}, [&](ItemDef& lamp) { lamp.fields.add(corvels({.effector = lights_up})); },
                 [&](ItemDef& lamp) { lamp.fields.add(corvels({.effector = goes_off})); });
   Effector tells{};
-  tells.action_change = [](Pos pos, const Node&, const Rule& rule, Name signal) { state->heard += cat(Pos(rule), signal, " "); };
+  tells.action_change = [](Pos pos, const Node&, const Rule& rule, Name signal) {
+    state->heard += cat(Pos(rule), signal, " ");
+  };
   engine::register_node(":try:ear", ItemDef{.light_passes = true, .fields = {corvels({.effector = tells})}});
   const List<Name> crossing{"try:none", "try:x", "try:z", "try:both"};
   for (const Name name : crossing)
@@ -116,36 +118,44 @@ const Test crossings{"a conductor with groups of links keeps their powers apart"
 
 void define_words() {
   queue::add_function("say", [](Pos, const queue::Params& params) { state->heard += cat(params.state, " "); });
-  queue::add_function("change", [](Pos, const queue::Params& params) { state->heard += cat("change-", params.state, " "); });
+  queue::add_function("change", [](Pos, const queue::Params& params) {
+    state->heard += cat("change-", params.state, " ");
+  });
 }
 
-const Test queued{"actions run in the next step, urgent ones first, replace those for the same links, and survive a restart", [] {
-  TestFolder world;
-  Circuit c(define_words, world);
-  const Rule east{1, 0, 0}, strong{1, 0, 0, true};
-  const auto say = [&](Name word, std::optional<Rule> rule = {}, double priority = 1, double time = 0, Name func = "say") {
-    queue::add_action({.pos = c.at, .func = func, .params = {.rule = rule, .state = word}, .time = time,
-                       .owcheck = rule.has_value(), .priority = priority});
-  };
-  const auto heard = [&](int steps = 1) {
-    std::string all;
-    for (int i = 0; i < steps; ++i) c.game.step(), all += std::exchange(state->heard, "") + "|";
-    return all;
-  };
-  say("b", {}, 0.5), say("a"), say("c", {}, 0.5), say("late", {}, 1, 0.4), say("x", {}, 1, 0, "unheard of");
-  SAME(heard(), "a b c |");
-  SAME(heard(4), "|||late |");
-  say("1", east), say("2", strong), say("3", east), say("4", strong);
-  for (const Name word : {Name("5"), Name("6")}) say(word, east, 1, 0, "change");
-  SAME(heard(), "3 4 change-6 |");
-  say("1", strong), say("2", east);
-  SAME(heard(), "2 |");
+const Test queued{
+    "actions run in the next step, urgent ones first, replace those for the same links, and survive a restart", [] {
+      TestFolder world;
+      Circuit c(define_words, world);
+      const Rule east{1, 0, 0}, strong{1, 0, 0, true};
+      const auto say =
+          [&](Name word, std::optional<Rule> rule = {}, double priority = 1, double time = 0, Name func = "say") {
+            queue::add_action({.pos = c.at,
+                .func = func,
+                .params = {.rule = rule, .state = word},
+                .time = time,
+                .owcheck = rule.has_value(),
+                .priority = priority});
+          };
+      const auto heard = [&](int steps = 1) {
+        std::string all;
+        for (int i = 0; i < steps; ++i) c.game.step(), all += std::exchange(state->heard, "") + "|";
+        return all;
+      };
+      say("b", {}, 0.5), say("a"), say("c", {}, 0.5), say("late", {}, 1, 0.4), say("x", {}, 1, 0, "unheard of");
+      SAME(heard(), "a b c |");
+      SAME(heard(4), "|||late |");
+      say("1", east), say("2", strong), say("3", east), say("4", strong);
+      for (const Name word : {Name("5"), Name("6")}) say(word, east, 1, 0, "change");
+      SAME(heard(), "3 4 change-6 |");
+      say("1", strong), say("2", east);
+      SAME(heard(), "2 |");
 
-  say("saved", east, 1, 0.3);
-  queue::add_action({.pos = c.at, .func = "receptor_on", .params = {.rules = {strong, east}}, .owcheck = true});
-  c.game.restart();
-  SAME(heard(4), "|||saved |");
-}};
+      say("saved", east, 1, 0.3);
+      queue::add_action({.pos = c.at, .func = "receptor_on", .params = {.rules = {strong, east}}, .owcheck = true});
+      c.game.restart();
+      SAME(heard(4), "|||saved |");
+    }};
 
 const Test heat{"what switches eight times at once burns out; heat wears off and goes with moved nodes", [] {
   Circuit c;

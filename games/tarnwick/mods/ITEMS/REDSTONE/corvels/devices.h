@@ -26,11 +26,12 @@ inline constexpr Wood woods[] = {
     {"darkwood", "Dark Oak Button", "Dark Oak Pressure Plate", "kyr_core:darkwood", "kyr_core_planks_big_oak.png"},
     {"sprucewood", "Spruce Button", "Spruce Pressure Plate", "kyr_core:sprucewood", "kyr_core_planks_spruce.png"},
     {"junglewood", "Jungle Button", "Jungle Pressure Plate", "kyr_core:junglewood", "default_junglewood.png"},
-    {"mangrove_wood", "Mangrove Button", "Mangrove Pressure Plate", "kyr_mangrove:mangrove_wood", "kyr_mangrove_planks.png"},
+    {"mangrove_wood", "Mangrove Button", "Mangrove Pressure Plate", "kyr_mangrove:mangrove_wood",
+        "kyr_mangrove_planks.png"},
     {"crimson_hyphae_wood", "Crimson Button", "Crimson Pressure Plate", "kyr_crimson:crimson_hyphae_wood",
-     "kyr_crimson_crimson_hyphae_wood.png"},
+        "kyr_crimson_crimson_hyphae_wood.png"},
     {"warped_hyphae_wood", "Warped Button", "Warped Pressure Plate", "kyr_crimson:warped_hyphae_wood",
-     "kyr_crimson_warped_hyphae_wood.png"},
+        "kyr_crimson_warped_hyphae_wood.png"},
 };
 
 }  // namespace tarnwick::corvel

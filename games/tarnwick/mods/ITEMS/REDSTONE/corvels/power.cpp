@@ -1,12 +1,10 @@
-// power.cpp: power walks from a source through conductors and blocks; effectors that it meets hear of it in the next step.
+// power.cpp: power walks from a source through conductors and blocks; the effectors there hear of it one step later.
 #include <deque>
 #include "corvels/parts.h"
 
 namespace tarnwick::corvel {
 namespace {
 
-// In a transaction nodes are read from and written to copies of whole map blocks, which reach the map together or not at
-// all. One is open at a time.
 struct Copy { Buffer blocks; bool dirty = false; };
 struct State {
   bool transaction = false;
@@ -24,40 +22,26 @@ Copy& copy_with(Pos pos) {
   return *s.last;
 }
 
-void vm_begin() { state->transaction = true; }
-void vm_abort() {
-  state->copies.clear();
-  state->last = nullptr;
-  state->transaction = false;
-}
-void vm_commit() {
-  for (auto& [block, copy] : state->copies) if (copy.dirty) copy.blocks.write();
-  vm_abort();
-}
 struct Ends { ~Ends() { vm_abort(); } };  // also when a definition is at fault
 
 // Where a walk still has to go, and the link on which power arrives there.
 struct Step { Pos pos; Rule link; };
 
-// Calls f with each link on which the neighbour takes power from here.
-template <class F> void each_link(Pos output, const Rule& rule, F f) {
-  const auto node = get_node_force(output + rule);
-  const Rules* inputs = node ? get_any_inputrules(*node) : nullptr;
-  if (!inputs) return;
-  for (const Rule& r : inputs->all) if (Pos(r) == -Pos(rule)) f(Rule{r.x, r.y, r.z, rule.spread, r.name});
+void follow(Pos pos, const Rule& rule, std::deque<Step>& steps) {
+  for (const Rule& link : rules_link_rule_all(pos, rule)) steps.push_back({pos + rule, link});
 }
 
-// Whether one of the rules points along the link; and whether one of them spreads there, which groups of rules never do.
-bool send(const Rules* outputs, const Rule& link) {
-  if (outputs) for (const Rule& rule : outputs->all) if (Pos(rule) == Pos(link)) return true;
-  return false;
-}
+bool gets_from(Pos pos, const Rule& rule) { return !rules_link_rule_all_inverted(pos, rule).empty(); }
+
+// Whether one of the rules spreads along the link, which groups of rules never do.
 bool spread(const Rules* outputs, const Rule& link) {
   if (!outputs || outputs->groups.size()) return false;
   for (const Rule& rule : outputs->all) if (rule.spread && Pos(rule) == Pos(link)) return true;
   return false;
 }
-bool gives_power(const Node& node, const Rule& link) { return is_conductor_on(node, &link) || is_receptor_on(node.name); }
+bool gives_power(const Node& node, const Rule& link) {
+  return is_conductor_on(node, &link) || is_receptor_on(node.name);
+}
 
 // Sources that reach `pos` through the block at `block`: only what is meant to spread into it counts.
 void look_through(Pos pos, Pos block, const Node& node, Power& power) {
@@ -65,19 +49,19 @@ void look_through(Pos pos, Pos block, const Node& node, Power& power) {
     const Pos source = block + rule;
     const Rule back = invertRule(rule);
     const auto there = source == pos ? std::nullopt : get_node_force(source);
-    if (there && spread(get_any_outputrules(*there), back) && gives_power(*there, back)) power.sources.push_back(source);
+    if (there && spread(get_any_outputrules(*there), back) && gives_power(*there, back))
+      power.sources.push_back(source);
   }
 }
 
 void look_along(Pos pos, const Rule& rule, Power& power) {
+  if (!gets_from(pos, rule)) return;
   const Pos neighbour = pos + rule;
   const Rule back = invertRule(rule);
   const auto node = get_node_force(neighbour);
-  const Rules* outputs = node ? get_any_outputrules(*node) : nullptr;
-  if (!send(outputs, back)) return;
   if (gives_power(*node, back)) {
     power.sources.push_back(neighbour);
-    power.spread |= spread(outputs, back);
+    power.spread |= spread(get_any_outputrules(*node), back);
   } else if (is_block(*node)) {
     look_through(pos, neighbour, *node, power);
   }
@@ -92,26 +76,29 @@ Power find_power(Pos pos, const Rule* only) {
   return power;
 }
 
-// A source that has gone since sends nothing. One that stands there may be off again: it was a short pulse, and its end
-// follows.
+// A source that has gone since sends nothing. One that stands there may be off again: it was a short pulse, whose end
+// follows. If that end has overtaken it, nothing would ever switch it off.
 void send_on(Pos pos, const queue::Params& params) {
   const auto source = get_node_force(pos);
   if (!source || (!is_receptor(source->name) && !is_conductor(source->name))) return;
+  if (is_receptor_off(source->name) && !queue::is_waiting(pos, "receptor_off")) return;
   vm_begin();
   const Ends ends;
-  for (const Rule& rule : params.rules) each_link(pos, rule, [&](const Rule& link) { turnon(pos + rule, link); });
+  for (const Rule& rule : params.rules)
+    for (const Rule& link : rules_link_rule_all(pos, rule)) turnon(pos + rule, link);
   vm_commit();
 }
 
 // Each link by itself: one may find another source where the others don't.
 void send_off(Pos pos, const queue::Params& params) {
-  for (const Rule& rule : params.rules)
-    each_link(pos, rule, [&](const Rule& link) {
+  for (const Rule& rule : params.rules) {
+    for (const Rule& link : rules_link_rule_all(pos, rule)) {
       vm_begin();
       const Ends ends;
       changesignal(pos + rule, link, off, 2);
       if (turnoff(pos + rule, link)) vm_commit();
-    });
+    }
+  }
 }
 
 void queue_effector(Pos pos, Name func, const queue::Params& params, int depth) {
@@ -130,25 +117,57 @@ void queue_source(Pos pos, Name func, Links links, bool owcheck) {
 
 }  // namespace
 
-std::optional<Node> get_node_force(Pos pos) {
-  if (!state->transaction) {
-    const Node node = load_node(pos);
-    return node.name == "ignore" ? std::nullopt : std::optional(node);
-  }
+std::vector<Rule> rules_link_rule_all(Pos output, const Rule& rule) {
+  const auto node = get_node_force(output + rule);
+  const Rules* inputs = node ? get_any_inputrules(*node) : nullptr;
+  std::vector<Rule> links;
+  if (!inputs) return links;
+  for (const Rule& r : inputs->all) if (Pos(r) == -Pos(rule)) links.push_back({r.x, r.y, r.z, rule.spread, r.name});
+  return links;
+}
+
+std::vector<Rule> rules_link_rule_all_inverted(Pos input, const Rule& rule) {
+  const auto node = get_node_force(input + rule);
+  const Rules* outputs = node ? get_any_outputrules(*node) : nullptr;
+  std::vector<Rule> links;
+  if (!outputs) return links;
+  for (const Rule& r : outputs->all)
+    if (Pos(r) == -Pos(rule)) links.push_back({rule.x, rule.y, rule.z, rule.spread, {}});
+  return links;
+}
+
+void vm_begin() { state->transaction = true; }
+void vm_abort() {
+  state->copies.clear();
+  state->last = nullptr;
+  state->transaction = false;
+}
+void vm_commit() {
+  for (auto& [block, copy] : state->copies) if (copy.dirty) copy.blocks.write();
+  vm_abort();
+}
+
+std::optional<Node> vm_get_node(Pos pos) {
   const Buffer& blocks = copy_with(pos).blocks;
   const std::size_t at = blocks.index(pos);
   if (blocks.ids[at] == ignore_id) return {};
   return Node{item_of_id(blocks.ids[at]).name, blocks.bytes[at], blocks.light[at]};
 }
 
-void swap_node_force(Pos pos, Name name) {
-  if (!state->transaction) {
-    swap_node(pos, {name});
-    return;
-  }
+void vm_swap_node(Pos pos, Name name) {
   Copy& copy = copy_with(pos);
   copy.blocks.ids[copy.blocks.index(pos)] = id_of_stored(name);
   copy.dirty = true;
+}
+
+std::optional<Node> get_node_force(Pos pos) {
+  if (state->transaction) return vm_get_node(pos);
+  const Node node = load_node(pos);
+  return node.name == "ignore" ? std::nullopt : std::optional(node);
+}
+void swap_node_force(Pos pos, Name name) {
+  if (state->transaction) vm_swap_node(pos, name);
+  else swap_node(pos, {name});
 }
 
 void turnon(Pos pos, const Rule& link) {
@@ -159,15 +178,14 @@ void turnon(Pos pos, const Rule& link) {
     if (!node) continue;
     const Name powered = is_conductor_off(*node, &l) ? get_conductor_on(*node, &l) : Name();
     if (!powered.empty()) {
-      for (const Rule& rule : rule2meta(l, conductor_get_rules(*node)))
-        each_link(p, rule, [&](const Rule& to) { steps.push_back({p + rule, to}); });
+      for (const Rule& rule : rule2meta(l, conductor_get_rules(*node))) follow(p, rule, steps);
       swap_node_force(p, powered);
     } else if (is_effector(node->name)) {
       changesignal(p, l, on, depth);
       if (is_effector_off(node->name)) activate(p, l, depth);
     }
     if (!l.spread || !is_block(*node)) continue;
-    for (const Rule& side : rules::alldirs) each_link(p, side, [&](const Rule& to) { steps.push_back({p + side, to}); });
+    for (const Rule& side : rules::alldirs) follow(p, side, steps);
   }
 }
 
@@ -183,8 +201,8 @@ bool turnoff(Pos pos, const Rule& link) {
     if (!unpowered.empty()) {
       for (const Rule& rule : rule2meta(l, conductor_get_rules(*node))) {
         const auto neighbour = get_node_force(p + rule);
-        if (neighbour && is_receptor_on(neighbour->name) && send(get_any_outputrules(*neighbour), invertRule(rule))) return false;
-        each_link(p, rule, [&](const Rule& to) { steps.push_back({p + rule, to}); });
+        if (neighbour && is_receptor_on(neighbour->name) && gets_from(p, rule)) return false;
+        follow(p, rule, steps);
       }
       swap_node_force(p, unpowered);
     } else if (is_effector(node->name)) {
@@ -193,8 +211,9 @@ bool turnoff(Pos pos, const Rule& link) {
     if (!l.spread || !is_block(*node)) continue;
     for (const Rule& side : rules::alldirs) {
       const auto neighbour = get_node_force(p + side);
-      if (neighbour && is_receptor_on(neighbour->name) && spread(&receptor_get_rules(*neighbour), invertRule(side))) return false;
-      each_link(p, side, [&](const Rule& to) { steps.push_back({p + side, to}); });
+      if (neighbour && is_receptor_on(neighbour->name) && spread(&receptor_get_rules(*neighbour), invertRule(side)))
+        return false;
+      follow(p, side, steps);
     }
   }
   // An effector that is still off may be about to go on, so all of them hear of it.
@@ -221,7 +240,8 @@ void changesignal(Pos pos, const Rule& rule, Name signal, int depth) {
 
 void load_power() {
   queue::add_function("activate", [](Pos pos, const queue::Params& params) {
-    if (const auto node = effector_at(pos)) get_effector(node->name)->action_on(pos, *node, params.rule.value_or(Rule{}));
+    if (const auto node = effector_at(pos))
+      get_effector(node->name)->action_on(pos, *node, params.rule.value_or(Rule{}));
   });
   queue::add_function("deactivate", [](Pos pos, const queue::Params& params) {
     const auto node = effector_at(pos);

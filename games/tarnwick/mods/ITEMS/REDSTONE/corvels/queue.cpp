@@ -1,4 +1,5 @@
 // queue.cpp: actions wait for their step, and for the next start of the world.
+#include <deque>
 #include "corvels/parts.h"
 #include "engine/base/guarded.h"
 #include "engine/server/saving.h"
@@ -11,9 +12,10 @@ constexpr const char *world_file = "corvel_actionqueue", *stored_actions = "acti
 struct State {
   std::map<Name, Handler<void(Pos, const queue::Params&)>> funcs;
   std::vector<queue::Action> actions;                         // in order; replaced ones have lost their function
+  std::deque<queue::Action> due;                              // the rest of this step's
   std::unordered_map<Pos, std::vector<std::size_t>> keyed;    // those that may be replaced, by place
   Metadata& storage = module_storage("corvels");
-  double since_start = 0, resumetime = settings().number("corvel.resumetime", 4);
+  double since_start = 0, resumetime = setting("resumetime", 4);
 };
 PerGame<State> state;
 
@@ -23,30 +25,29 @@ bool replaces(const queue::Action& action, const queue::Action& waiting) {
   return a.rule ? cmpAny(*a.rule, *b.rule) : std::ranges::equal(a.rules, b.rules, cmpAny);
 }
 
-void execute(const queue::Action& action) {
-  const auto func = state->funcs.find(action.func);
-  if (func != state->funcs.end()) guarded("signal", action.func, [&] { func->second(action.pos, action.params); });
-}
-
 void run(double seconds) {
   State& s = *state;
   // Rounded, so that steps of a tenth of a second add up to what they should.
   s.since_start += seconds;
   if (to_micros(s.since_start) < to_micros(s.resumetime) || s.actions.empty()) return;
-  std::vector<queue::Action> all = std::exchange(s.actions, {}), due;
+  std::vector<queue::Action> all = std::exchange(s.actions, {});
   s.keyed.clear();
   for (queue::Action& action : all) {
     if (action.func.empty()) continue;
     if (to_micros(action.time) <= 0) {
-      due.push_back(std::move(action));
+      s.due.push_back(std::move(action));
       continue;
     }
     action.time -= seconds;
     if (action.owcheck) s.keyed[action.pos].push_back(s.actions.size());
     s.actions.push_back(std::move(action));
   }
-  std::ranges::stable_sort(due, std::greater(), &queue::Action::priority);
-  for (const queue::Action& action : due) execute(action);
+  std::ranges::stable_sort(s.due, std::greater(), &queue::Action::priority);
+  while (!s.due.empty()) {
+    const queue::Action next = std::move(s.due.front());
+    s.due.pop_front();
+    queue::execute(next);
+  }
 }
 
 // The file holds plain data: links as tables with x, y, z and what else they say.
@@ -105,6 +106,8 @@ std::optional<queue::Action> action_of(const Value& value) {
   return action;
 }
 
+}  // namespace
+
 Value file2table(const std::string& name) {
   const auto text = world_folder().empty() ? std::nullopt : read_file(world_folder() + "/" + name);
   return text ? deserialize(*text) : Value::table();
@@ -114,8 +117,6 @@ void table2file(const std::string& name, const Value& table) {
   const std::string path = world_folder() + "/" + name;
   if (!write_file(path, serialize(table))) log_error("Can't write ", path);
 }
-
-}  // namespace
 
 void queue::add_function(Name name, Handler<void(Pos, const Params&)> function) { state->funcs[name] = function; }
 
@@ -133,16 +134,27 @@ void queue::add_action(Action action) {
   s.actions.push_back(std::move(action));
 }
 
+bool queue::is_waiting(Pos pos, Name func) {
+  const auto is_it = [&](const Action& action) { return action.pos == pos && action.func == func; };
+  return std::ranges::any_of(state->due, is_it) || std::ranges::any_of(state->actions, is_it);
+}
+
+void queue::execute(const Action& action) {
+  const auto func = state->funcs.find(action.func);
+  if (func != state->funcs.end()) guarded("signal", action.func, [&] { func->second(action.pos, action.params); });
+}
+
 void queue::switch_later(Pos pos, const Rule& output, Name to, double seconds) {
   const Name func = to == on ? Name("receptor_on") : Name("receptor_off");
   add_action({.pos = pos, .func = func, .params = {.rules = {output}}, .time = seconds});
 }
 
-// What waits is stored together with the nodes, so that both fit after a crash too. Older worlds have it in the file only.
+// What waits is stored together with the nodes, so that both fit after a crash too. Older worlds only have the file.
 void load_queue() {
   const Metadata& storage = state->storage;
   const Value saved = storage.has(stored_actions) ? deserialize(storage.text(stored_actions)) : file2table(world_file);
-  for (std::size_t i = 1; i <= saved.size(); ++i) if (auto action = action_of(saved[i])) queue::add_action(std::move(*action));
+  for (std::size_t i = 1; i <= saved.size(); ++i)
+    if (auto action = action_of(saved[i])) queue::add_action(std::move(*action));
   on_step.add(run);
   on_saving.add([] { state->storage.set(stored_actions, serialize(waiting_actions())); });
   on_shutdown.add([] { table2file(world_file, waiting_actions()); });

@@ -17,16 +17,26 @@ struct Action {
   Name func;
   Params params{};
   double time = 0;       // seconds still to wait
-  // It takes the place of one that waits at the same position for the same links, whatever its function; only a "change"
-  // replaces a "change".
+  // It takes the place of one that waits at the same position for the same links, whatever its function; only a
+  // "change" replaces a "change".
   bool owcheck = false;
   double priority = 1;   // higher ones first
 };
 
 void add_function(Name name, Handler<void(Pos, const Params&)> function);
 void add_action(Action action);
-// The source there switches so much later. Unlike receptor_on and receptor_off it replaces nothing: a pulse arrives as long
-// as it was.
+bool is_waiting(Pos pos, Name func);
+void execute(const Action& action);  // at once; nothing happens when its function doesn't exist
+// The source there switches so much later. Unlike receptor_on and receptor_off it replaces nothing: a pulse arrives as
+// long as it was.
 void switch_later(Pos pos, const Rule& output, Name state, double seconds);
 
 }  // namespace tarnwick::corvel::queue
+
+namespace tarnwick::corvel {
+
+// Plain data in a file of the world's folder; an empty table when there is none.
+Value file2table(const std::string& name);
+void table2file(const std::string& name, const Value& table);
+
+}  // namespace tarnwick::corvel

@@ -47,19 +47,23 @@ class Toy {
       const Node node = get_node(pos);
       if (contains(node.name.str(), "locked") || (!is_conductor(node.name) && !is_effector(node.name))) continue;
       const bool shows_power = is_conductor(node.name) ? is_conductor_on(node) : is_effector_on(node.name);
-      if (shows_power != (shows_power ? has_source(pos) : bool{is_powered(pos)})) all += cat(corvel::there(pos), " at ", pos, "; ");
+      if (shows_power != (shows_power ? has_source(pos) : bool{is_powered(pos)}))
+        all += cat(corvel::there(pos), " at ", pos, "; ");
     }
     return all;
   }
 
  private:
-  std::size_t pick(std::size_t count) { return static_cast<std::size_t>(random_.next(0, static_cast<std::int64_t>(count) - 1)); }
+  std::size_t pick(std::size_t count) {
+    return static_cast<std::size_t>(random_.next(0, static_cast<std::int64_t>(count) - 1));
+  }
   void stand_at(Pos pos) {
     constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
     hand_.go(Vec(pos) + Vec(sides[pick(4)]) * 0.9 + Vec{0, 1.1, 0});
   }
   void place(Pos pos) {
-    constexpr Name kinds[] = {dust, dust, dust, dust, dust, dust, lamp, lamp, piston, lever, lever, source, stone, repeater, "air", "air"};
+    constexpr Name kinds[] = {
+        dust, dust, dust, dust, dust, dust, lamp, lamp, piston, lever, lever, source, stone, repeater, "air", "air"};
     const Name kind = kinds[pick(std::size(kinds))];
     if (kind == "air") return;
     stand_at(pos);

@@ -8,22 +8,14 @@ namespace {
 struct State {
   std::unordered_map<Pos, double> heat;
   double since_cooling = 0;
-  const double overheat_max = settings().number("corvel.overheat_max", 8);
-  const double cooldown_time = settings().number("corvel.cooldown_time", 3);
-  const double cooldown_granularity = settings().number("corvel.cooldown_granularity", 0.5);
+  const double overheat_max = setting("overheat_max", 8);
+  const double cooldown_time = setting("cooldown_time", 3);
+  const double cooldown_granularity = setting("cooldown_granularity", 0.5);
   std::map<Name, Handler<void(Pos, const Node&)>> autoconnect_hooks;
 };
 PerGame<State> state;
 
 Name queued(Name hook) { return cat("autoconnect_hook_", hook); }
-
-void execute_autoconnect_hooks_now(Pos pos, const Node& node) {
-  for (const auto& [name, update] : state->autoconnect_hooks) update(pos, node);
-}
-void execute_autoconnect_hooks_queue(Pos pos, const Node& node) {
-  for (const auto& [name, update] : state->autoconnect_hooks)
-    queue::add_action({.pos = pos, .func = queued(name), .params = {.node = node}});
-}
 
 // The hooks may have given a conductor another look, so what stands there now is switched.
 void place_conductor(Pos pos) {
@@ -56,8 +48,7 @@ void place_effector(Pos pos, const Node& node) {
 // Power that is meant to reach through a block goes on through a new one.
 void place_block(Pos pos) {
   if (!is_powered(pos).spread) return;
-  for (const Rule& link : rules::alldirs) {
-    const Pos at = pos + link;
+  for (const auto& [at, link] : kyr_get_neighbors(pos)) {
     const Node node = get_node(at);
     if (is_conductor_off(node)) {
       receptor_on(at, conductor_get_rules(node));
@@ -69,8 +60,7 @@ void place_block(Pos pos) {
 }
 
 void dig_block(Pos pos) {
-  for (const Rule& link : rules::alldirs) {
-    const Pos at = pos + link;
+  for (const auto& [at, link] : kyr_get_neighbors(pos)) {
     const Node node = get_node(at);
     if (is_conductor_on(node)) {
       receptor_off(at, conductor_get_rules(node));
@@ -86,7 +76,8 @@ void cool(double seconds) {
   s.since_cooling += seconds;
   if (s.since_cooling < s.cooldown_granularity) return;
   const double amount = s.overheat_max / s.cooldown_time * std::exchange(s.since_cooling, 0);
-  for (auto hot = s.heat.begin(); hot != s.heat.end();) hot = (hot->second -= amount) <= 0 ? s.heat.erase(hot) : std::next(hot);
+  for (auto hot = s.heat.begin(); hot != s.heat.end();)
+    hot = (hot->second -= amount) <= 0 ? s.heat.erase(hot) : std::next(hot);
 }
 
 }  // namespace
@@ -130,6 +121,14 @@ void move_hot_nodes(const std::vector<MovedNode>& moved) {
   for (const MovedNode& node : moved)
     if (const auto hot = state->heat.extract(node.oldpos)) arriving.emplace_back(node.pos, hot.mapped());
   for (const auto& [pos, heat] : arriving) state->heat[pos] = heat;
+}
+
+void execute_autoconnect_hooks_now(Pos pos, const Node& node) {
+  for (const auto& [name, update] : state->autoconnect_hooks) update(pos, node);
+}
+void execute_autoconnect_hooks_queue(Pos pos, const Node& node) {
+  for (const auto& [name, update] : state->autoconnect_hooks)
+    queue::add_action({.pos = pos, .func = queued(name), .params = {.node = node}});
 }
 
 void register_autoconnect_hook(Name name, Handler<void(Pos, const Node&)> update) {

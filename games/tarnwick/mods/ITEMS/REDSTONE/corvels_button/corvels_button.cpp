@@ -49,20 +49,26 @@ std::string one_decimal(double seconds) {
 
 Text usual_longdesc(const Button& button) {
   if (button.plusgroups["material_wood"])
-    return S("A wooden button is a redstone component made of wood that gives redstone power when it is pushed. It then powers "
+    return S("A wooden button is a redstone component made of wood that gives redstone power when it is pushed. It "
+             "then powers "
              "the redstone components next to it for 1.5 seconds. Arrows can push wooden buttons, too.");
-  return S("A button is a redstone component that gives redstone power when it is pushed. It then powers the redstone components "
-           "next to it for @1 seconds.", button.button_timer);
+  return S("A button is a redstone component that gives redstone power when it is pushed. It then powers the redstone "
+           "components "
+           "next to it for @1 seconds.",
+      button.button_timer);
 }
 
 struct Stone { const char *id, *description; Name block; Text texture; const char* longdesc; };
 constexpr Stone stones[] = {
     {"stone", "Stone Button", "kyr_core:stone", "default_stone.png",
-     "A stone button is a redstone component made of stone that gives redstone power when it is pushed. It then powers the "
-     "redstone components next to it for 1 second."},
-    {"polished_blackstone", "Polished Blackstone Button", "kyr_blackstone:blackstone_polished", "kyr_blackstone_polished.png",
-     "A polished blackstone button is a redstone component made of polished blackstone that gives redstone power when it is "
-     "pushed. It then powers the redstone components next to it for 1 second."},
+        "A stone button is a redstone component made of stone that gives redstone power when it is pushed. It then "
+        "powers the "
+        "redstone components next to it for 1 second."},
+    {"polished_blackstone", "Polished Blackstone Button", "kyr_blackstone:blackstone_polished",
+        "kyr_blackstone_polished.png",
+        "A polished blackstone button is a redstone component made of polished blackstone that gives redstone power "
+        "when it is "
+        "pushed. It then powers the redstone components next to it for 1 second."},
 };
 
 void load() {
@@ -110,8 +116,8 @@ void push_button(Pos pos, const Node& node) {
 void register_button(Name basename, const Button& button) {
   const Name released_name = form(basename, off), pressed_name = form(basename, on);
   Groups groups = button.plusgroups;
-  for (const Name group : {Name("attached_node"), Name("dig_by_water"), Name("destroy_by_lava_flow"), Name("dig_by_piston"),
-                           Name("dig_immediate_piston")})
+  for (const Name group : {Name("attached_node"), Name("dig_by_water"), Name("destroy_by_lava_flow"),
+           Name("dig_by_piston"), Name("dig_immediate_piston")})
     groups.set(group, 1);
   if (button.push_by_arrow) groups.set("button_push_by_arrow", 1);
   // The material in the frame of the mask, whose key colour becomes transparent.
@@ -140,10 +146,13 @@ void register_button(Name basename, const Button& button) {
   released.groups.set("button", 1);
   released.inventory_image = image;
   released.node_box = shape(2);
-  released.on_place = [](ItemStack& stack, Object placer, const Pointed& at) { return place_at_block(stack, placer, at); };
+  released.on_place = [](ItemStack& stack, Object placer, const Pointed& at) {
+    return place_at_block(stack, placer, at);
+  };
   released.on_rightclick = push_button;
   released.fields.add(corvels({.receptor = Receptor{off, rules::wallmounted_get}}));
-  released.fields.add(wex_projectile::of_node({[](Object, Vec pos, const Node&, const ItemDef& def) { hit(pos, def); }}));
+  released.fields.add(
+      wex_projectile::of_node({[](Object, Vec pos, const Node&, const ItemDef& def) { hit(pos, def); }}));
   released.fields.add(_tt_help(cat(S("Provides redstone power when pushed"), "\n",
                                    S("Push duration: @1s", one_decimal(button.button_timer)),
                                    button.push_by_arrow ? cat("\n", S("Pushable by arrow")) : "")));

@@ -62,7 +62,8 @@ void submit(const std::string& player, const std::string& form, const FormFields
   if (!has_privilege(player, "maphack"))
     return tell(player, S("Access denied. You need the “maphack” privilege to edit command blocks.").str());
   if (!is_creative(player))
-    return tell(player, S("Editing the command block has failed! You can only change the command block in Creative Mode!").str());
+    return tell(player,
+        S("Editing the command block has failed! You can only change the command block in Creative Mode!").str());
   const std::string gone = S("Editing the command block has failed! The command block is gone.").str();
   const auto id = read_whole(std::string_view(form).substr(std::strlen(form_prefix)));
   const auto shown = state->forms.find(static_cast<int>(id.value_or(0)));
@@ -106,17 +107,23 @@ std::string check_commands(const std::string& commands, const std::string& playe
     const std::string_view name = name_in(line);
     const Command* command = command_in(line);
     if (!command)
-      return error(name.starts_with('/')
-          ? S("Error: The command “@1” does not exist; your command block has not been changed. Use the “help” chat command for "
-              "a list of available commands. Hint: Try to remove the leading slash.", name)
-          : S("Error: The command “@1” does not exist; your command block has not been changed. Use the “help” chat command for "
-              "a list of available commands.", name));
+      return error(
+          name.starts_with('/')
+              ? S("Error: The command “@1” does not exist; your command block has not been changed. Use the “help” "
+                  "chat command for "
+                  "a list of available commands. Hint: Try to remove the leading slash.",
+                    name)
+              : S("Error: The command “@1” does not exist; your command block has not been changed. Use the “help” "
+                  "chat command for "
+                  "a list of available commands.",
+                    name));
     if (player.empty()) continue;
     const std::vector<std::string> missing = missing_privileges(player, command->privileges);
     if (!missing.empty())
-      return error(S("Error: You have insufficient privileges to use the command “@1” (missing privilege: @2)! The command block "
-                     "has not been changed.",
-                     name, missing.front()));
+      return error(S(
+          "Error: You have insufficient privileges to use the command “@1” (missing privilege: @2)! The command block "
+          "has not been changed.",
+          name, missing.front()));
   }
   return "";
 }
@@ -137,8 +144,8 @@ void handle_rightclick(const Memory& memory, Player player, std::optional<Pos> p
   if (!state->enabled) return tell(name, S("Command blocks are not enabled on this server").str());
   const std::string commands = memory.read(commands_key), commander = memory.read(commander_key);
   const bool editable = is_creative(name) && !(pos && is_protected(*pos, name)) && has_privilege(name, "maphack");
-  const std::string area = cat("textarea[0.5,0.5;8.5,4;", editable ? commands_key : "", ";", form_escape(S("Commands:")), ";",
-                               form_escape(commands), "]");
+  const std::string area = cat("textarea[0.5,0.5;8.5,4;", editable ? commands_key : "", ";",
+      form_escape(S("Commands:")), ";", form_escape(commands), "]");
   std::string form = "size[9,5]";
   if (editable) form += cat(area, "exit_button[3.3,4.4;2,1;submit;", form_escape(S("Submit")), "]");
   else form += commands.empty() ? cat("label[0.5,0.5;", form_escape(S("No commands.")), "]") : area;

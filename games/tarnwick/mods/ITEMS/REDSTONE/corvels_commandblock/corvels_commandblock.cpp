@@ -61,18 +61,23 @@ void load() {
   block.groups.set("corvel_effector_off", 1);
   block.fields.add(corvels({.effector = Effector{.action_on = run, .rules = rules::alldirs}}));
   block.fields.add(_tt_help(S("Executes server commands when powered by redstone power")));
-  block.fields.add(_doc_items_longdesc(S("Command blocks are mighty redstone components that can alter reality. They make the "
-                                         "server execute server commands when they get redstone power.")));
+  block.fields.add(_doc_items_longdesc(S(
+      "Command blocks are mighty redstone components that can alter reality. They make the "
+      "server execute server commands when they get redstone power.")));
   block.fields.add(_doc_items_usagehelp(S(
-      "Everyone can run a command block and read its commands, but only players in Creative Mode with the privilege “maphack” "
+      "Everyone can run a command block and read its commands, but only players in Creative Mode with the privilege "
+      "“maphack” "
       "can place and edit one. Use the block to see its commands.\n"
-      "A signal runs them once. To run them again, it has to go off and on again. Each line holds one command, typed without the "
-      "leading slash, and the lines run from top to bottom. They run on behalf of the player who has placed the block: its "
+      "A signal runs them once. To run them again, it has to go off and on again. Each line holds one command, typed "
+      "without the "
+      "leading slash, and the lines run from top to bottom. They run on behalf of the player who has placed the block: "
+      "its "
       "commander.\n"
       "In commands these signs stand for other texts:\n"
       "• “@@c”: the commander\n• “@@n” or “@@p”: the nearest player\n• “@@f”: the farthest player\n"
       "• “@@r”: a random player\n• “@@@@”: the sign “@@”\n"
-      "Examples:\n“time 12000” sets the clock to noon\n“give @@n kyr_core:apple 5” gives the nearest player five apples")));
+      "Examples:\n“time 12000” sets the clock to noon\n“give @@n kyr_core:apple 5” gives the nearest player five "
+      "apples")));
   engine::register_node(idle, block);
 
   ItemDef running = common;

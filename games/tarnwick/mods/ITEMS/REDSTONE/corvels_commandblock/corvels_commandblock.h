@@ -1,5 +1,5 @@
-// Command blocks run chat commands for each signal, in the name of whoever placed them. Minecarts can carry one: it keeps
-// its texts in its own way.
+// Command blocks run chat commands for each signal, in the name of whoever placed them. Minecarts can carry one: it
+// keeps its texts in its own way.
 #pragma once
 #include "tarnwick.h"
 
@@ -13,7 +13,8 @@ struct Memory {
 
 void initialize(const Memory& memory);
 void place(const Memory& memory, Object placer);
-std::string resolve_commands(const std::string& commands, const Memory& memory, Vec pos);  // "@p" and the like become names
+std::string resolve_commands(
+    const std::string& commands, const Memory& memory, Vec pos);  // "@p" and the like become names
 // What is wrong with them, in red, also for this player to write; "" = nothing.
 std::string check_commands(const std::string& commands, const std::string& player = "");
 void action_on(const Memory& memory, Vec pos);                             // runs them

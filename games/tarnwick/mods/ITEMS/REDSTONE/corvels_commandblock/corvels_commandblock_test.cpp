@@ -67,7 +67,8 @@ const Test editing{"who builds freely and has the privilege edits it; what can't
   Privileges privileges = privileges_of("anna");
   anna.go(Vec(at) + Vec{2, -0.5, 0}).holds(ItemStack(idle)).aim(at.below(), {0, 1, 0}).place();
   SAME(node_name(at), "air");
-  SAME(plain_text(join(anna.told(), "|")), "Placement denied. You need the “maphack” privilege to place command blocks.");
+  SAME(plain_text(join(anna.told(), "|")),
+      "Placement denied. You need the “maphack” privilege to place command blocks.");
   privileges.insert("maphack");
   set_privileges("anna", privileges);
   anna.place();

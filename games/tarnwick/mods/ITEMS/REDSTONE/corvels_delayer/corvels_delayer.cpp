@@ -1,5 +1,6 @@
 // corvels_delayer.cpp: repeaters pass a signal on later, in one direction only. A lit one that points into the side of
 // another one locks that as it is.
+#include "corvels_delayer/corvels_delayer.h"
 #include "corvels/devices.h"
 #include "corvels/queue.h"
 #include "doc/doc.h"
@@ -26,6 +27,8 @@ void send_later(Pos pos, const Node& node, bool power, double seconds) {
   queue::switch_later(pos, output(node), power ? on : off, seconds);
 }
 
+void turn_into(Name form, Pos pos, const Node& node) { set_node(pos, {form, node.byte}); }
+
 // Whether a lit repeater stands there that points at the other place.
 bool locks(Pos at, Pos other) {
   const Node node = get_node(at);
@@ -35,13 +38,14 @@ bool locks(Pos at, Pos other) {
 void check_lock_repeater(Pos pos, const Node& node) {
   const Pos at = pos + output(node);
   const Node other = get_node(at);
-  const int setting = setting_of(other);
-  if (setting < 1 || setting >= locked || !lie_across(input(other), output(node))) return;
-  set_node(at, {form(is_receptor_on(other.name), locked), other.byte});
-  meta(at).set(delay_before, setting);
+  const Name* locked_form = item_def(other).fields[delayer_lockstate];
+  if (!locked_form || !lie_across(input(other), output(node))) return;
+  turn_into(*locked_form, at, other);
+  meta(at).set(delay_before, setting_of(other));
 }
 
-// After a lit one has gone or changed, in whatever way: it may have held another one, which now follows its input again.
+// After a lit one has gone or changed, in whatever way: it may have held another one, which now follows its input
+// again.
 void check_unlock_repeater(Pos pos, const Node& node) {
   const Pos way = output(node), at = pos + way;
   const Node other = get_node(at);
@@ -50,19 +54,19 @@ void check_unlock_repeater(Pos pos, const Node& node) {
   const long long setting = meta(at).whole(delay_before);
   const bool has_power{is_powered(at, input(other))};
   set_node(at, {form(has_power, setting >= 1 && setting < locked ? static_cast<int>(setting) : 1), other.byte});
-  send_later(at, other, has_power, DEFAULT_DELAY);
+  send_later(at, other, has_power, *item_def(other).fields[delayer_time]);
 }
 
 void delayer_activate(Pos pos, const Node& node) {
-  const int delay = setting_of(node);
-  set_node(pos, {form(true, delay), node.byte});
-  send_later(pos, node, true, DELAYS[delay - 1]);
+  const Fields& own = item_def(node).fields;
+  turn_into(*own[delayer_onstate], pos, node);
+  send_later(pos, node, true, *own[delayer_time]);
   check_lock_repeater(pos, node);
 }
 void delayer_deactivate(Pos pos, const Node& node) {
-  const int delay = setting_of(node);
-  set_node(pos, {form(false, delay), node.byte});
-  send_later(pos, node, false, DELAYS[delay - 1]);
+  const Fields& own = item_def(node).fields;
+  turn_into(*own[delayer_offstate], pos, node);
+  send_later(pos, node, false, *own[delayer_time]);
 }
 
 // A new one may come between others that lock it.
@@ -105,10 +109,13 @@ void register_form(bool lit, int setting) {
   def.groups.set("not_in_creative_inventory", !is_item);
   def.drop = form(false, 1);
   Effector effector{.rules = [](const Node& node) { return Rules(back[node.byte % 4]); }};
+  def.fields.add(delayer_time(DELAYS[setting - 1]));
   if (setting != locked) {
     if (lit) effector.action_off = delayer_deactivate;
     else effector.action_on = delayer_activate;
     def.on_rightclick = choose_delay;
+    def.fields.add((lit ? delayer_offstate : delayer_onstate)(form(!lit, setting)));
+    def.fields.add(delayer_lockstate(form(lit, locked)));
   }
   const Receptor receptor{lit ? on : off, [](const Node& node) { return Rules(forward[node.byte % 4]); }};
   def.fields.add(corvels({.receptor = receptor, .effector = effector}));
@@ -118,13 +125,15 @@ void register_form(bool lit, int setting) {
     def.inventory_image = def.wield_image = "corvels_delayer_item.png";
     def.fields.add(_tt_help(cat(S("Transmits redstone power only in one direction"), "\n", S("Delays signal"), "\n",
                                 S("Output locks when getting active redstone repeater signal from the side"))));
-    def.fields.add(_doc_items_longdesc(S("Redstone repeaters serve three purposes: They let a signal pass in one direction only, "
-                                         "they delay it, and they can lock their output.")));
-    def.fields.add(_doc_items_usagehelp(S("The signal goes the way of the arrow: in at the back, out at the front. Use the "
-                                          "repeater to choose its delay, from 0.1 to 0.4 seconds in steps of 0.1 seconds. The "
-                                          "movable torch shows it.\nA repeater beside it that sends power into its side locks "
-                                          "it: A bar takes the place of the movable torch, and the output stays as it is, "
-                                          "whatever comes in.")));
+    def.fields.add(_doc_items_longdesc(S(
+        "Redstone repeaters serve three purposes: They let a signal pass in one direction only, "
+        "they delay it, and they can lock their output.")));
+    def.fields.add(_doc_items_usagehelp(S(
+        "The signal goes the way of the arrow: in at the back, out at the front. Use the "
+        "repeater to choose its delay, from 0.1 to 0.4 seconds in steps of 0.1 seconds. The "
+        "movable torch shows it.\nA repeater beside it that sends power into its side locks "
+        "it: A bar takes the place of the movable torch, and the output stays as it is, "
+        "whatever comes in.")));
   } else {
     def.fields.add(_doc_items_create_entry(false));
     doc::add_entry_alias("nodes", form(false, 1), "nodes", form(lit, setting));

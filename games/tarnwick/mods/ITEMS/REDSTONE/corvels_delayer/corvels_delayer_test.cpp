@@ -108,6 +108,19 @@ const Test choosing{"using a repeater chooses its delay, unless it is protected"
   anna.go(Vec(c.at) + Vec{0, -0.5, 2}).aim(c.at);
   std::string states;
   for (int i = 0; i < 4; ++i) anna.place(), states += state_at(c.at) + " ";
+
+  // A shorter delay lets the end of a pulse overtake its beginning: then nothing arrives, and nothing stays on.
+  const Pos in = c.at + Pos{0, 0, 1}, out = c.at - Pos{0, 0, 1};
+  c.put(out, {wire});
+  c.put(c.at, {repeater("off_4"), 2});
+  c.put(in, {lever, 10});
+  c.wait(0.2);
+  anna.place();
+  c.take(in);
+  c.wait(1);
+  SAME(state_at(c.at), "off_1");
+  CHECK(is_power_off(out));
+
   is_protected.replace([](Pos, const std::string&) { return true; });
   anna.place();
   SAME(states + there(c.at), "off_2 off_3 off_4 off_1 corvels_delayer:delayer_off_1 2");

@@ -31,7 +31,8 @@ constexpr Color colors[] = {
 
 // The lamp without its own colour, under a mask that has the new one.
 std::string tint(std::string_view key) {
-  return cat("^[hsl:0:-100^(kyr_lightstone_mask.png^[multiply:", key, key == "lightblue" ? "^[hsl:0:200" : "", "^[opacity:100)");
+  return cat("^[hsl:0:-100^(kyr_lightstone_mask.png^[multiply:", key, key == "lightblue" ? "^[hsl:0:200" : "",
+      "^[opacity:100)");
 }
 
 // Both lamps of a colour; none = the plain ones.
@@ -54,8 +55,11 @@ void register_lamps(const Color* color) {
   lamp.fields.add(corvels({.effector = Effector{.action_on = becomes(lit), .rules = rules::alldirs}}));
   lamp.fields.add(_tt_help(S("Glows when powered by redstone power")));
   if (color) lamp.fields.add(_doc_items_create_entry(false));
-  else lamp.fields.add(_doc_items_longdesc(S("Redstone lamps are simple redstone components that glow brightly (light level @1) "
-                                             "when they receive redstone power.", light_max)));
+  else
+    lamp.fields.add(_doc_items_longdesc(S(
+        "Redstone lamps are simple redstone components that glow brightly (light level @1) "
+        "when they receive redstone power.",
+        light_max)));
   engine::register_node(unlit, lamp);
 
   ItemDef glowing = common;

@@ -9,7 +9,8 @@ const Test glows{"a lamp glows until its last power is gone; a coloured one keep
   set_time_of_day(0);
   constexpr Name source = "corvels_torch:redstoneblock";
   for (const std::string color : {"", "_red"}) {
-    const std::string unlit = "corvels_lightstone:lightstone_off" + color, lit = "corvels_lightstone:lightstone_on" + color;
+    const std::string unlit = "corvels_lightstone:lightstone_off" + color,
+                      lit = "corvels_lightstone:lightstone_on" + color;
     c.put(at, {unlit});
     c.put(one, {source}), c.put(other, {source});
     c.wait();

@@ -10,7 +10,8 @@ struct State {
 };
 PerGame<State> state;
 
-bool applies(const std::map<Name, PushRule>& rules, const Node& node, Pos direction, const Stack& stack, std::size_t index) {
+bool applies(
+    const std::map<Name, PushRule>& rules, const Node& node, Pos direction, const Stack& stack, std::size_t index) {
   const auto rule = rules.find(node.name);
   return rule != rules.end() && (!rule->second || rule->second(node, direction, stack, index));
 }
@@ -60,8 +61,9 @@ Collected mvps_get_stack(Pos pos, Pos direction, int maximum, std::optional<Pos>
     if (taken.loops) return {.has_loop = true};
     taken.positions.push_back(p + direction);
     for (const Pos to : taken.positions) {
-      const bool known = std::ranges::find(found.stack, to, &StackEntry::pos) != found.stack.end() ||
-                         std::find(frontier.begin() + static_cast<std::ptrdiff_t>(next), frontier.end(), to) != frontier.end();
+      const bool known =
+          std::ranges::find(found.stack, to, &StackEntry::pos) != found.stack.end() ||
+          std::find(frontier.begin() + static_cast<std::ptrdiff_t>(next), frontier.end(), to) != frontier.end();
       if (!known && !is_mvps_stopper(get_node(to))) frontier.push_back(to);
     }
   }

@@ -43,14 +43,15 @@ struct Collected {
 };
 Collected mvps_get_stack(Pos pos, Pos direction, int maximum, std::optional<Pos> piston);
 
-// Moves what begins at `pos` by one node. Refused, nothing changes: something blocks, is protected against the player or
-// leads back to the piston.
+// Moves what begins at `pos` by one node. Refused, nothing changes: something blocks, is protected against the player
+// or leads back to the piston.
 struct Push {
   bool done = false;
   Stack stack{}, old_stack{};  // the moved nodes at their new and at their old places
   explicit operator bool() const { return done; }
 };
 Push mvps_push(Pos pos, Pos direction, int maximum, const std::string& player, Pos piston);
+Push mvps_push_or_pull(Pos pos, Pos direction, int maximum, const std::string& player, Pos piston);
 Push mvps_pull_single(Pos pos, Pos direction, int maximum, const std::string& player, Pos piston);
 void mvps_process_stack(const Stack& stack);                                  // signals at the new places
 void mvps_move_objects(Pos pos, Pos direction, const Stack& old_stack);       // whoever stands before or on the stack

@@ -49,38 +49,6 @@ void put_down(const StackEntry& entry, Pos to) {
   if (entry.node.name.starts_with("kyr_observers:observer")) kyr_observers::observer_activate(to);
 }
 
-Push move(Pos pos, Pos direction, int maximum, const std::string& player, Pos piston) {
-  const Collected found = mvps_get_stack(pos, direction, maximum, piston);
-  if (found.blocked || found.has_loop || found.too_many) return {};
-  if (are_protected(found.stack, player) || are_protected(found.dig_nodes, player)) return {};
-  for (const StackEntry& entry : found.stack) {
-    const Pos to = entry.pos + direction;
-    if (to == piston || is_protected(to, player) || (!is_available(to) && !holds(found.stack, to))) return {};
-  }
-
-  Stack all = found.stack, old_stack;
-  all.insert(all.end(), found.dig_nodes.begin(), found.dig_nodes.end());
-  for (std::size_t i = 0; i < all.size(); ++i) {
-    if (is_mvps_dropper(all[i].node, direction, all, i)) {
-      break_node(all[i]);
-    } else {
-      take_away(all[i]);
-      old_stack.push_back(all[i]);
-    }
-  }
-  for (const StackEntry& entry : old_stack) on_dignode(entry.pos, entry.node);
-
-  Push push{.done = true, .stack = old_stack, .old_stack = old_stack};
-  std::vector<MovedNode> moved;
-  for (StackEntry& entry : push.stack) {
-    const Pos from = std::exchange(entry.pos, entry.pos + direction);
-    put_down(entry, entry.pos);
-    moved.push_back({from, entry.pos, entry.node, entry.meta, entry.node_timer});
-  }
-  on_mvps_move.run("on_mvps_move", moved);
-  return push;
-}
-
 void settle(const std::vector<MovedNode>& moved) {
   for (const MovedNode& node : moved) {
     on_placenode(node.pos, node.node);
@@ -88,7 +56,8 @@ void settle(const std::vector<MovedNode>& moved) {
       check_falling_around(from);
       check_falling_around(to);
     });
-    if (const Hooks* own = item_def(node.node).fields[hooks]) own->on_mvps_move(node.pos, node.node, node.oldpos, node.meta);
+    if (const Hooks* own = item_def(node.node).fields[hooks])
+      own->on_mvps_move(node.pos, node.node, node.oldpos, node.meta);
   }
 }
 
@@ -120,14 +89,47 @@ void push_object(Object object, Pos direction) {
 constinit Callbacks<void(const std::vector<MovedNode>&)> on_mvps_move;
 bool is_pushing() { return state->pushing; }
 
+Push mvps_push_or_pull(Pos pos, Pos direction, int maximum, const std::string& player, Pos piston) {
+  const Collected found = mvps_get_stack(pos, direction, maximum, piston);
+  if (found.blocked || found.has_loop || found.too_many) return {};
+  if (are_protected(found.stack, player) || are_protected(found.dig_nodes, player)) return {};
+  for (const StackEntry& entry : found.stack) {
+    const Pos to = entry.pos + direction;
+    if (to == piston || is_protected(to, player) || (!is_available(to) && !holds(found.stack, to))) return {};
+  }
+
+  Stack all = found.stack, old_stack;
+  all.insert(all.end(), found.dig_nodes.begin(), found.dig_nodes.end());
+  for (std::size_t i = 0; i < all.size(); ++i) {
+    if (is_mvps_dropper(all[i].node, direction, all, i)) {
+      break_node(all[i]);
+    } else {
+      take_away(all[i]);
+      old_stack.push_back(all[i]);
+    }
+  }
+  for (const StackEntry& entry : old_stack) on_dignode(entry.pos, entry.node);
+
+  Push push{.done = true, .stack = old_stack, .old_stack = old_stack};
+  std::vector<MovedNode> moved;
+  for (StackEntry& entry : push.stack) {
+    const Pos from = std::exchange(entry.pos, entry.pos + direction);
+    put_down(entry, entry.pos);
+    moved.push_back({from, entry.pos, entry.node, entry.meta, entry.node_timer});
+  }
+  on_mvps_move.run("on_mvps_move", moved);
+  return push;
+}
+
 Push mvps_push(Pos pos, Pos direction, int maximum, const std::string& player, Pos piston) {
-  return is_protected(pos, player) ? Push() : move(pos, direction, maximum, player, piston);
+  return is_protected(pos, player) ? Push() : mvps_push_or_pull(pos, direction, maximum, player, piston);
 }
 
 Push mvps_pull_single(Pos pos, Pos direction, int maximum, const std::string& player, Pos piston) {
   const Stack stack = mvps_get_stack(pos, direction, maximum, piston).stack;
   for (std::size_t i = 0; i < stack.size(); ++i)
-    if (!is_mvps_unsticky(stack[i].node, direction, stack, i)) return move(pos, direction, maximum, player, piston);
+    if (!is_mvps_unsticky(stack[i].node, direction, stack, i))
+      return mvps_push_or_pull(pos, direction, maximum, player, piston);
   return {};
 }
 

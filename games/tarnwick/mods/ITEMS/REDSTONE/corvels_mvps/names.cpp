@@ -91,7 +91,8 @@ constexpr Names unsticky[] = {
 template <class F> void each_name(const Names& row, F f) {
   for (const std::string& name : split(row.names, " ")) {
     if (!contains(name, "*")) f(Name(cat(row.module, ":", name)));
-    else for (const std::string& word : split(row.each, " ")) f(Name(cat(row.module, ":", replace_all(name, "*", word))));
+    else
+      for (const std::string& word : split(row.each, " ")) f(Name(cat(row.module, ":", replace_all(name, "*", word))));
   }
 }
 

@@ -79,30 +79,36 @@ void choose_next(Pos pos, const Node& node, Object clicker) {
 }
 
 void load() {
-  engine::register_node(noteblock, ItemDef{
-      .description = S("Note Block"),
-      .groups = {{"handy", 1}, {"axey", 1}, {"material_wood", 1}, {"flammable", -1}},
-      .sounds = kyr_sounds::node_sound_wood_defaults(),
-      .tiles = {"corvels_noteblock.png"},
-      .place_byte = 0,
-      .ground_content = false,
-      .on_punch = play,
-      .on_rightclick = choose_next,
-      .fields = {
-          _kyr_hardness(0.8), _kyr_blast_resistance(0.8),
-          corvels({.effector = Effector{.action_on = play, .rules = rules::alldirs}}),
-          _tt_help(S("Plays a musical note when powered by redstone power")),
-          _doc_items_longdesc(S("A note block is a musical block that plays one of many notes and instruments when it is punched "
-                                "or gets redstone power.")),
-          _doc_items_usagehelp(S("Use the block to choose the next one of 25 semitones (2 octaves). The material below it "
-                                 "decides on the instrument:\n"
-                                 "• Glass: sticks\n• Wood: bass guitar\n• Stone: bass drum\n• Sand or gravel: snare drum\n"
-                                 "• Block of gold: bell\n• Clay: flute\n• Packed ice: chime\n• Wool: guitar\n"
-                                 "• Bone block: xylophone\n• Block of iron: iron xylophone\n• Soul sand: cow bell\n"
-                                 "• Pumpkin: didgeridoo\n• Block of emerald: square wave\n• Hay bale: banjo\n• Glowstone: electric piano\n"
-                                 "• Anything else: piano\nThe block only plays below air.")),
-      },
-  });
+  engine::register_node(noteblock,
+      ItemDef{
+          .description = S("Note Block"),
+          .groups = {{"handy", 1}, {"axey", 1}, {"material_wood", 1}, {"flammable", -1}},
+          .sounds = kyr_sounds::node_sound_wood_defaults(),
+          .tiles = {"corvels_noteblock.png"},
+          .place_byte = 0,
+          .ground_content = false,
+          .on_punch = play,
+          .on_rightclick = choose_next,
+          .fields =
+              {
+                  _kyr_hardness(0.8),
+                  _kyr_blast_resistance(0.8),
+                  corvels({.effector = Effector{.action_on = play, .rules = rules::alldirs}}),
+                  _tt_help(S("Plays a musical note when powered by redstone power")),
+                  _doc_items_longdesc(S(
+                      "A note block is a musical block that plays one of many notes and instruments when it is punched "
+                      "or gets redstone power.")),
+                  _doc_items_usagehelp(S(
+                      "Use the block to choose the next one of 25 semitones (2 octaves). The material below it "
+                      "decides on the instrument:\n"
+                      "• Glass: sticks\n• Wood: bass guitar\n• Stone: bass drum\n• Sand or gravel: snare drum\n"
+                      "• Block of gold: bell\n• Clay: flute\n• Packed ice: chime\n• Wool: guitar\n"
+                      "• Bone block: xylophone\n• Block of iron: iron xylophone\n• Soul sand: cow bell\n"
+                      "• Pumpkin: didgeridoo\n• Block of emerald: square wave\n• Hay bale: banjo\n• Glowstone: "
+                      "electric piano\n"
+                      "• Anything else: piano\nThe block only plays below air.")),
+              },
+      });
   constexpr Name wood = "group:wood";
   register_shaped(noteblock, {{wood, wood, wood}, {wood, "corvels:redstone", wood}, {wood, wood, wood}});
   register_fuel(noteblock, 15);

@@ -1,4 +1,5 @@
 // corvels_pistons.cpp: powered pistons push what stands before them, sticky ones pull it back.
+#include "corvels_pistons/corvels_pistons.h"
 #include "corvels_mvps/corvels_mvps.h"
 #include "doc/doc.h"
 #include "kyr_sounds/kyr_sounds.h"
@@ -9,32 +10,31 @@ namespace {
 
 constexpr int PISTON_MAXIMUM_PUSH = 12;
 
-// The nodes of one kind that push in one direction; sideways ones in the direction that their byte says.
-struct Piston {
-  bool sticky;
-  int upwards;  // 1, -1 or 0 for sideways
-  Name offname, onname, pusher;
-};
 constexpr Piston pistons[] = {
-    {false, 0, "corvels_pistons:piston_normal_off", "corvels_pistons:piston_normal_on", "corvels_pistons:piston_pusher_normal"},
-    {true, 0, "corvels_pistons:piston_sticky_off", "corvels_pistons:piston_sticky_on", "corvels_pistons:piston_pusher_sticky"},
+    {false, 0, "corvels_pistons:piston_normal_off", "corvels_pistons:piston_normal_on",
+        "corvels_pistons:piston_pusher_normal"},
+    {true, 0, "corvels_pistons:piston_sticky_off", "corvels_pistons:piston_sticky_on",
+        "corvels_pistons:piston_pusher_sticky"},
     {false, 1, "corvels_pistons:piston_up_normal_off", "corvels_pistons:piston_up_normal_on",
-     "corvels_pistons:piston_up_pusher_normal"},
+        "corvels_pistons:piston_up_pusher_normal"},
     {true, 1, "corvels_pistons:piston_up_sticky_off", "corvels_pistons:piston_up_sticky_on",
-     "corvels_pistons:piston_up_pusher_sticky"},
+        "corvels_pistons:piston_up_pusher_sticky"},
     {false, -1, "corvels_pistons:piston_down_normal_off", "corvels_pistons:piston_down_normal_on",
-     "corvels_pistons:piston_down_pusher_normal"},
+        "corvels_pistons:piston_down_pusher_normal"},
     {true, -1, "corvels_pistons:piston_down_sticky_off", "corvels_pistons:piston_down_sticky_on",
-     "corvels_pistons:piston_down_pusher_sticky"},
+        "corvels_pistons:piston_down_pusher_sticky"},
 };
 
 // The retracted one of a kind; sideways it is the item.
 Name retracted(bool sticky, int upwards) {
-  return std::ranges::find_if(pistons, [&](const Piston& p) { return p.sticky == sticky && p.upwards == upwards; })->offname;
+  return std::ranges::find_if(pistons, [&](const Piston& p) {
+    return p.sticky == sticky && p.upwards == upwards;
+  })->offname;
 }
 
 // Every side but the one that pushes takes power.
-constexpr auto sideways_rules = by_facing(std::array<Rule, 5>{{{0, 0, 1}, {1, 0, 0}, {-1, 0, 0}, {0, 1, 0}, {0, -1, 0}}});
+constexpr auto sideways_rules =
+    by_facing(std::array<Rule, 5>{{{0, 0, 1}, {1, 0, 0}, {-1, 0, 0}, {0, 1, 0}, {0, -1, 0}}});
 constexpr std::array<Rule, 5> up_rules{{{0, 0, -1}, {0, 0, 1}, {-1, 0, 0}, {1, 0, 0}, {0, -1, 0}}};
 constexpr std::array<Rule, 5> down_rules{{{0, 0, -1}, {0, 0, 1}, {-1, 0, 0}, {1, 0, 0}, {0, 1, 0}}};
 
@@ -43,10 +43,7 @@ Rules rules_of(const Piston& piston) {
   return [](const Node& node) { return Rules(sideways_rules[node.byte % 4]); };
 }
 
-Pos piston_get_direction(const Piston& piston, const Node& node) {
-  constexpr auto sideways = by_facing(std::array<Rule, 1>{{{0, 0, -1}}});
-  return piston.upwards ? Pos{0, piston.upwards, 0} : Pos(sideways[node.byte % 4][0]);
-}
+const Piston& piston_of(Name base) { return *item_def(base).fields[corvels_piston]; }
 
 void play(Name sound, Pos pos) { play_sound({sound}, {.pos = Vec(pos), .gain = 0.3, .distance = 31}, true); }
 
@@ -58,24 +55,37 @@ void remove_half(Pos pos, Name half, Pos heard_at) {
   play("piston_retract", heard_at);
 }
 
-void piston_on(Pos pos, const Node& node, const Piston& piston) {
+void piston_on(Pos pos, const Node& node) {
+  const Piston& piston = piston_of(node.name);
   const Pos direction = piston_get_direction(piston, node), front = pos + direction;
   const Push push = mvps_push(front, direction, PISTON_MAXIMUM_PUSH, meta(pos).text("owner"), pos);
   if (!push) return;
   swap_node(pos, {piston.onname, node.byte});
   set_node(front, {piston.pusher, node.byte});
-  if (matches(node_name(front.below()), {"kyr_farming:soil", "kyr_farming:soil_wet"})) set_node(front.below(), {"kyr_core:dirt"});
+  if (matches(node_name(front.below()), {"kyr_farming:soil", "kyr_farming:soil_wet"}))
+    set_node(front.below(), {"kyr_core:dirt"});
   mvps_process_stack(push.stack);
   mvps_move_objects(front, direction, push.old_stack);
   play("piston_extend", pos);
 }
 
-void piston_off(Pos pos, const Node& node, const Piston& piston) {
+void piston_off(Pos pos, const Node& node) {
+  const Piston& piston = piston_of(node.name);
   const Pos direction = piston_get_direction(piston, node);
   swap_node(pos, {piston.offname, node.byte});
   remove_half(pos + direction, piston.pusher, pos);
   if (!piston.sticky) return;
-  mvps_process_stack(mvps_pull_single(pos + direction * 2, -direction, PISTON_MAXIMUM_PUSH, meta(pos).text("owner"), pos).stack);
+  mvps_process_stack(
+      mvps_pull_single(pos + direction * 2, -direction, PISTON_MAXIMUM_PUSH, meta(pos).text("owner"), pos).stack);
+}
+
+void piston_remove_pusher(Pos pos, const Node& old) {
+  const Piston& piston = piston_of(old.name);
+  remove_half(pos + piston_get_direction(piston, old), piston.pusher, pos);
+}
+void piston_remove_base(Pos pos, const Node& old) {
+  const Name base = *item_def(old).fields[corresponding_piston];
+  remove_half(pos - piston_get_direction(piston_of(base), old), base, pos);
 }
 
 // Pistons push towards whoever places them.
@@ -85,7 +95,8 @@ void piston_orientate(Pos pos, Object placer, bool sticky) {
   mvps_set_owner(pos, placer);
 }
 
-std::optional<bool> rotate(Pos pos, int mode, const Piston& piston) {
+std::optional<bool> rotate(Pos pos, const Node& node, Object, int mode) {
+  const Piston& piston = piston_of(node.name);
   constexpr int next[] = {0, 1, -1};  // from down, sideways and up
   if (mode == screwdriver::ROTATE_AXIS) return set_node(pos, {retracted(piston.sticky, next[piston.upwards + 1])});
   if (piston.upwards) return false;
@@ -110,12 +121,17 @@ constexpr double plate = 4.0 / 16;  // thickness of the head
 
 void describe(ItemDef& item, bool sticky) {
   item.description = sticky ? S("Sticky Piston") : S("Piston");
-  item.fields.add(_tt_help(sticky ? S("Pushes or pulls block when powered by redstone power") : S("Pushes block when powered by redstone power")));
+  item.fields.add(_tt_help(
+      sticky ? S("Pushes or pulls block when powered by redstone power")
+             : S("Pushes block when powered by redstone power")));
   item.fields.add(_doc_items_longdesc(
-      sticky ? S("A sticky piston is a redstone component with a sticky pusher, which extends when it is supplied with redstone power. "
-                 "It then pushes the block or blocks in front of it. When it retracts, it pulls back the single block in front of it. "
+      sticky ? S("A sticky piston is a redstone component with a sticky pusher, which extends when it is supplied with "
+                 "redstone power. "
+                 "It then pushes the block or blocks in front of it. When it retracts, it pulls back the single block "
+                 "in front of it. "
                  "Not every block can be pushed or pulled.")
-             : S("A piston is a redstone component whose pusher pushes the block or blocks in front of it when it is supplied with "
+             : S("A piston is a redstone component whose pusher pushes the block or blocks in front of it when it is "
+                 "supplied with "
                  "redstone power. Not every block can be pushed.")));
   item.fields.add(_doc_items_usagehelp(S("This block can have one of 6 possible orientations.")));
 }
@@ -131,16 +147,14 @@ void register_piston(const Piston& piston) {
       .light_passes = true,
       .ground_content = false,
       .drop = item,
-      .fields = {_kyr_hardness(1.5), _kyr_blast_resistance(0.5)},
+      .fields = {_kyr_hardness(1.5), _kyr_blast_resistance(0.5), corvels_piston(piston)},
   };
 
-  const auto pushes = [&piston](Pos pos, const Node& node) { piston_on(pos, node, piston); };
-  const auto retracts = [&piston](Pos pos, const Node& node) { piston_off(pos, node, piston); };
   ItemDef off_form = base;
   off_form.tiles = tiles(piston, face, "corvels_pistons_back.png");
   if (piston.upwards > 0) off_form.sounds.footstep = wood.footstep;
-  off_form.fields.add(corvels({.effector = Effector{.action_on = pushes, .rules = rules_of(piston)}}));
-  off_form.fields.add(on_rotate([&piston](Pos pos, const Node&, Object, int mode) { return rotate(pos, mode, piston); }));
+  off_form.fields.add(corvels({.effector = Effector{.action_on = piston_on, .rules = rules_of(piston)}}));
+  off_form.fields.add(on_rotate(rotate));
   if (piston.offname == item) {
     off_form.groups.set("not_in_creative_inventory", 0);
     off_form.after_place = [sticky = piston.sticky](Pos pos, Object placer) { piston_orientate(pos, placer, sticky); };
@@ -152,30 +166,29 @@ void register_piston(const Piston& piston) {
   on_form.tiles = tiles(piston, "corvels_pistons_open.png", "corvels_pistons_back.png");
   on_form.draw = Draw::boxes;
   on_form.node_box = on_form.selection_box = {box_along(piston, -0.5, 0.5 - plate, 0.5)};
-  on_form.after_destruct = [&piston](Pos pos, const Node& old) {
-    remove_half(pos + piston_get_direction(piston, old), piston.pusher, pos);
-  };
-  on_form.fields.add(corvels({.effector = Effector{.action_off = retracts, .rules = rules_of(piston)}}));
+  on_form.after_destruct = piston_remove_pusher;
+  on_form.fields.add(corvels({.effector = Effector{.action_off = piston_off, .rules = rules_of(piston)}}));
   on_form.fields.add(on_rotate({}));
   engine::register_node(piston.onname, on_form);
 
-  engine::register_node(piston.pusher, ItemDef{
-      .groups = {{"piston_pusher", piston.sticky ? 2 : 1}, {"not_in_creative_inventory", 1}},
-      .sounds = wood,
-      .draw = Draw::boxes,
-      .tiles = tiles(piston, face, "corvels_pistons_head_back.png"),
-      .byte_kind = ByteKind::facing,
-      .light_passes = true,
-      .diggable = false,
-      .ground_content = false,
-      .node_box = {box_along(piston, 0.5 - plate, 0.5, 0.5), box_along(piston, -0.5 - plate, 0.5 - plate, plate / 2)},
-      .selection_box = {box_along(piston, 0.5 - plate, 0.5, 0.5), box_along(piston, -0.5 - plate, 0.5 - plate, plate / 2)},
-      .drop = nothing,
-      .after_destruct = [&piston](Pos pos, const Node& old) {
-        remove_half(pos - piston_get_direction(piston, old), piston.onname, pos);
-      },
-      .fields = {_kyr_blast_resistance(0.5), on_rotate({})},
-  });
+  engine::register_node(piston.pusher,
+      ItemDef{
+          .groups = {{"piston_pusher", piston.sticky ? 2 : 1}, {"not_in_creative_inventory", 1}},
+          .sounds = wood,
+          .draw = Draw::boxes,
+          .tiles = tiles(piston, face, "corvels_pistons_head_back.png"),
+          .byte_kind = ByteKind::facing,
+          .light_passes = true,
+          .diggable = false,
+          .ground_content = false,
+          .node_box = {box_along(piston, 0.5 - plate, 0.5, 0.5),
+              box_along(piston, -0.5 - plate, 0.5 - plate, plate / 2)},
+          .selection_box = {box_along(piston, 0.5 - plate, 0.5, 0.5),
+              box_along(piston, -0.5 - plate, 0.5 - plate, plate / 2)},
+          .drop = nothing,
+          .after_destruct = piston_remove_base,
+          .fields = {_kyr_blast_resistance(0.5), on_rotate({}), corresponding_piston(piston.onname)},
+      });
 
   for (const Name stays : {piston.onname, piston.pusher}) register_mvps_stopper(stays);
   for (const Name form : {piston.offname, piston.onname, piston.pusher})
@@ -187,10 +200,17 @@ void load() {
   constexpr Name cobble = "kyr_core:cobble", wood = "group:wood";
   register_shaped("corvels_pistons:piston_normal_off",
                   {{wood, wood, wood}, {cobble, "kyr_core:iron_ingot", cobble}, {cobble, "corvels:redstone", cobble}});
-  register_shaped("corvels_pistons:piston_sticky_off", {{"kyr_mobitems:slimeball"}, {"corvels_pistons:piston_normal_off"}});
+  register_shaped(
+      "corvels_pistons:piston_sticky_off", {{"kyr_mobitems:slimeball"}, {"corvels_pistons:piston_normal_off"}});
 }
 
 const Module module{"corvels_pistons", {.needs = {"corvels_mvps", "kyr_sounds"}, .after = {"doc"}}, load};
 
 }  // namespace
+
+Pos piston_get_direction(const Piston& piston, const Node& node) {
+  constexpr auto sideways = by_facing(std::array<Rule, 1>{{{0, 0, -1}}});
+  return piston.upwards ? Pos{0, piston.upwards, 0} : Pos(sideways[node.byte % 4][0]);
+}
+
 }  // namespace tarnwick::corvel

@@ -39,29 +39,29 @@ struct Workshop : Circuit {
 constexpr Name stone = "kyr_core:stone", web = "kyr_core:cobweb", bedrock = "kyr_core:bedrock", air = "air";
 constexpr Name glazed = "kyr_colorblocks:glazed_terracotta_red";
 
-const Test pushes{"a piston pushes up to twelve nodes, breaks weak ones and stops at hard ones; only a sticky one pulls", [] {
-  Workshop w;
-  std::vector<Name> twelve(12, stone), thirteen(13, stone);
-  struct Row { Name piston; std::vector<Name> before; const char *extended, *retracted; };
-  for (const Row& row : std::initializer_list<Row>{
-           {piston, {}, "H..", "..."},
-           {piston, {stone, stone}, "Hss.", ".ss."},
-           {sticky, {stone, stone}, "Hss.", "s.s."},
-           {sticky, {glazed, stone}, "Hgs.", ".gs."},
-           {sticky, {stone, web, stone}, "Hss.", "s.s."},
-           {piston, {stone, bedrock}, "sb.", "sb."},
-           {piston, {bedrock}, "b.", "b."},
-           {sticky, {air, bedrock}, "Hb.", ".b."},
-           {piston, twelve, "Hssssssssssss.", ".ssssssssssss."},
-           {piston, thirteen, "sssssssssssss.", "sssssssssssss."}}) {
-    w.build(row.piston, row.before);
-    w.power(true);
-    SAME(w.row(static_cast<int>(std::string(row.extended).size())), row.extended);
-    w.power(false);
-    SAME(w.row(static_cast<int>(std::string(row.retracted).size())), row.retracted);
-    SAME(there(w.at), cat(row.piston, " ", to_east));
-  }
-}};
+const Test pushes{
+    "a piston pushes up to twelve nodes, breaks weak ones and stops at hard ones; only a sticky one pulls", [] {
+      Workshop w;
+      std::vector<Name> twelve(12, stone), thirteen(13, stone);
+      struct Row {
+        Name piston;
+        std::vector<Name> before;
+        const char *extended, *retracted;
+      };
+      for (const Row& row : std::initializer_list<Row>{{piston, {}, "H..", "..."},
+               {piston, {stone, stone}, "Hss.", ".ss."}, {sticky, {stone, stone}, "Hss.", "s.s."},
+               {sticky, {glazed, stone}, "Hgs.", ".gs."}, {sticky, {stone, web, stone}, "Hss.", "s.s."},
+               {piston, {stone, bedrock}, "sb.", "sb."}, {piston, {bedrock}, "b.", "b."},
+               {sticky, {air, bedrock}, "Hb.", ".b."}, {piston, twelve, "Hssssssssssss.", ".ssssssssssss."},
+               {piston, thirteen, "sssssssssssss.", "sssssssssssss."}}) {
+        w.build(row.piston, row.before);
+        w.power(true);
+        SAME(w.row(static_cast<int>(std::string(row.extended).size())), row.extended);
+        w.power(false);
+        SAME(w.row(static_cast<int>(std::string(row.retracted).size())), row.retracted);
+        SAME(there(w.at), cat(row.piston, " ", to_east));
+      }
+    }};
 
 const Test sticks{"slime takes its neighbours along, but not back to the piston, and throws what lies on it", [] {
   Workshop w;
@@ -144,25 +144,27 @@ const Test leaves{"a piston moves no chest that is open, and leaves what a frame
   w.power(true);
   SAME(w.row(2), "Hs");
   std::string shown;
-  for (const Object object : all_entities()) if (object.is("kyr_itemframes:item_frame_item")) shown += cat(node_at(object.pos()));
+  for (const Object object : all_entities())
+    if (object.is("kyr_itemframes:item_frame_item")) shown += cat(node_at(object.pos()));
   SAME(shown, cat(frame));
 }};
 
-const Test halves{"both halves of a piston go together, and only its item is left; farmland becomes dirt under the head", [] {
-  Workshop w([] { engine::register_node(":kyr_farming:soil", ItemDef{}); });
-  for (const bool head : {true, false}) {
-    w.build(sticky, {});
-    w.power(true);
-    const std::string drop = node_drops({node_name(w.at)})[0].to_text();
-    SAME(drop, sticky);
-    remove_node(head ? w.x(1) : w.at);
-    CHECK(node_name(w.at) == air && node_name(w.x(1)) == air);
-  }
-  w.build(piston, {});
-  set_node(w.x(1).below(), {"kyr_farming:soil"});
-  w.power(true);
-  SAME(node_name(w.x(1).below()), "kyr_core:dirt");
-}};
+const Test halves{
+    "both halves of a piston go together, and only its item is left; farmland becomes dirt under the head", [] {
+      Workshop w([] { engine::register_node(":kyr_farming:soil", ItemDef{}); });
+      for (const bool head : {true, false}) {
+        w.build(sticky, {});
+        w.power(true);
+        const std::string drop = node_drops({node_name(w.at)})[0].to_text();
+        SAME(drop, sticky);
+        remove_node(head ? w.x(1) : w.at);
+        CHECK(node_name(w.at) == air && node_name(w.x(1)) == air);
+      }
+      w.build(piston, {});
+      set_node(w.x(1).below(), {"kyr_farming:soil"});
+      w.power(true);
+      SAME(node_name(w.x(1).below()), "kyr_core:dirt");
+    }};
 
 const Test turns{"pistons push towards whoever places them; the screwdriver turns them while they are retracted", [] {
   Workshop w;

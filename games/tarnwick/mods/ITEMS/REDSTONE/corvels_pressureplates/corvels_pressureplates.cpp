@@ -1,4 +1,5 @@
-// corvels_pressureplates.cpp: pressure plates of stone and of nine woods. They look for themselves whether something is there.
+// corvels_pressureplates.cpp: pressure plates of stone and of nine woods. They look for themselves whether something is
+// there.
 #include "corvels/devices.h"
 #include "corvels_pressureplates/corvels_pressureplates.h"
 #include "doc/doc.h"
@@ -12,9 +13,8 @@ constexpr Micros hold = 1'000'000;  // so long it stays down after the last one 
 constexpr const char* deact_time = "deact_time";
 
 using Pushers = PressurePlate::Pushers;
-struct Kind { Name released, pressed; Maybe<Pushers> activated_by; };
 
-bool may_push(Object object, const Maybe<Pushers>& by) {
+bool may_push(Object object, const Pushers* by) {
   return !by || by->any || (by->mob && object[is_mob]) || (by->player && object.is_player());
 }
 
@@ -28,35 +28,44 @@ bool touches(Object object, Pos plate) {
          at.z + box.z1 > -reach;
 }
 
-void press(Pos pos, const Kind& kind) {
-  set_node(pos, {kind.pressed});
+void turn(Pos pos, const Node& plate, Name state) {
+  set_node(pos, {cat(*item_def(plate).fields[pressureplate_basename], "_", state)});
+}
+
+void press(Pos pos, const Node& plate) {
+  turn(pos, plate, on);
   receptor_on(pos, rules::pplate);
 }
 
 // Nobody is on it any more.
-void count_down(Pos pos, const Kind& kind) {
+void count_down(Pos pos, const Node& plate) {
   Metadata& remembered = meta(pos);
   Micros until = remembered.whole(deact_time);
   if (!until) remembered.set(deact_time, until = step_time() + hold);
   if (until > step_time()) return;
-  set_node(pos, {kind.released});
+  turn(pos, plate, off);
   receptor_off(pos, rules::pplate);
 }
 
-void look(Pos pos, const Kind& kind) {
-  const bool is_pressed = node_name(pos) == kind.pressed;
-  const auto pushes = [&](Object object) { return may_push(object, kind.activated_by) && touches(object, pos); };
+bool look(Pos pos) {
+  const Node plate = get_node(pos);
+  const Fields& own = item_def(plate).fields;
+  if (!own.has(pressureplate_basename.name)) return false;
+  const bool is_pressed = is_receptor_on(plate.name);
+  const Pushers* by = own[pressureplate_activated_by];
+  const auto pushes = [&](Object object) { return may_push(object, by) && touches(object, pos); };
   if (std::ranges::any_of(objects_near(pos, 1), pushes)) {
     if (is_pressed) meta(pos).remove(deact_time);
-    else press(pos, kind);
+    else press(pos, plate);
   } else if (is_pressed) {
-    count_down(pos, kind);
+    count_down(pos, plate);
   }
+  return true;
 }
 
-void click(Pos pos, const Node& node, const Kind& kind) {
-  if (node.name == kind.pressed) meta(pos).remove(deact_time);
-  else press(pos, kind);
+void click(Pos pos, const Node& plate) {
+  if (is_receptor_on(plate.name)) meta(pos).remove(deact_time);
+  else press(pos, plate);
 }
 
 std::string tooltip(const Maybe<Pushers>& by) {
@@ -70,7 +79,8 @@ std::string tooltip(const Maybe<Pushers>& by) {
 
 Text usual_longdesc(const Groups& groups) {
   return groups["material_wood"]
-             ? S("A wooden pressure plate is a redstone component that powers the blocks around it as long as anything that can "
+             ? S("A wooden pressure plate is a redstone component that powers the blocks around it as long as anything "
+                 "that can "
                  "move rests on it, be it a dropped item, a player or a mob.")
              : S("A pressure plate powers the blocks around it as long as someone or something rests on it.");
 }
@@ -78,11 +88,13 @@ Text usual_longdesc(const Groups& groups) {
 struct Stone { const char *id, *description; Name block; Text texture; const char* longdesc; };
 constexpr Stone stones[] = {
     {"stone", "Stone Pressure Plate", "kyr_core:stone", "default_stone.png",
-     "A stone pressure plate powers the blocks around it as long as a player or mob stands on it. Nothing else triggers it."},
+        "A stone pressure plate powers the blocks around it as long as a player or mob stands on it. Nothing else "
+        "triggers it."},
     {"polished_blackstone", "Polished Blackstone Pressure Plate", "kyr_blackstone:blackstone_polished",
-     "kyr_blackstone_polished.png",
-     "A polished blackstone pressure plate powers the blocks around it as long as a player or mob stands on it. Nothing else "
-     "triggers it."},
+        "kyr_blackstone_polished.png",
+        "A polished blackstone pressure plate powers the blocks around it as long as a player or mob stands on it. "
+        "Nothing else "
+        "triggers it."},
 };
 
 void load() {
@@ -115,10 +127,10 @@ const Module module{"corvels_pressureplates", {.needs = {"corvels", "kyr_sounds"
 }  // namespace
 
 void register_pressure_plate(Name basename, const PressurePlate& plate) {
-  const Kind kind{cat(basename, "_off"), cat(basename, "_on"), plate.activated_by};
+  const Name released = cat(basename, "_off"), pressed = cat(basename, "_on");
   Groups groups = plate.plusgroups;
   for (const Name group : {Name("attached_node"), Name("dig_by_piston"), Name("pressure_plate")}) groups.set(group, 1);
-  const ItemDef common{
+  ItemDef common{
       .groups = groups,
       .inventory_image = plate.image_i,
       .wield_image = plate.image_w,
@@ -128,29 +140,27 @@ void register_pressure_plate(Name basename, const PressurePlate& plate) {
       .walkable = false,
       .ground_content = false,
       .on_construct = [](Pos pos) { start_timer(pos, interval); },
-      .on_rightclick = [kind](Pos pos, const Node& node) { click(pos, node, kind); },
-      .on_timer = [kind](Pos pos) {
-        look(pos, kind);
-        return true;
-      },
-      .fields = {_kyr_hardness(0.5), _kyr_blast_resistance(0.5)},
+      .on_rightclick = click,
+      .on_timer = look,
+      .fields = {_kyr_hardness(0.5), _kyr_blast_resistance(0.5), pressureplate_basename(basename)},
   };
-  register_node(basename, common, [&](ItemDef& released) {
-    released.description = plate.description;
-    released.tiles = plate.textures_off;
-    released.node_box = {sixteenths(-7, -8, -7, 7, -7, 7)};
-    released.fields.add(corvels({.receptor = Receptor{off, rules::pplate}}));
-    released.fields.add(_tt_help(tooltip(plate.activated_by)));
-    released.fields.add(_doc_items_longdesc(plate.longdesc.empty() ? usual_longdesc(plate.plusgroups) : plate.longdesc));
-  }, [&](ItemDef& pressed) {
-    pressed.groups.set("pressure_plate", 2);
-    pressed.groups.set("not_in_creative_inventory", 1);
-    pressed.tiles = plate.textures_on;
-    pressed.node_box = {sixteenths(-7, -8, -7, 7, -7.5, 7)};
-    pressed.fields.add(corvels({.receptor = Receptor{on, rules::pplate}}));
+  if (plate.activated_by) common.fields.add(pressureplate_activated_by(*plate.activated_by));
+  register_node(basename, common, [&](ItemDef& def) {
+    def.description = plate.description;
+    def.tiles = plate.textures_off;
+    def.node_box = {sixteenths(-7, -8, -7, 7, -7, 7)};
+    def.fields.add(corvels({.receptor = Receptor{off, rules::pplate}}));
+    def.fields.add(_tt_help(tooltip(plate.activated_by)));
+    def.fields.add(_doc_items_longdesc(plate.longdesc.empty() ? usual_longdesc(plate.plusgroups) : plate.longdesc));
+  }, [&](ItemDef& def) {
+    def.groups.set("pressure_plate", 2);
+    def.groups.set("not_in_creative_inventory", 1);
+    def.tiles = plate.textures_on;
+    def.node_box = {sixteenths(-7, -8, -7, 7, -7.5, 7)};
+    def.fields.add(corvels({.receptor = Receptor{on, rules::pplate}}));
   });
-  register_shaped(kind.released, plate.recipe);
-  doc::add_entry_alias("nodes", kind.released, "nodes", kind.pressed);
+  register_shaped(released, plate.recipe);
+  doc::add_entry_alias("nodes", released, "nodes", pressed);
 }
 
 }  // namespace tarnwick::corvel

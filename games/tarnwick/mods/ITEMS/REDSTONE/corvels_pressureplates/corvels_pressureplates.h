@@ -15,6 +15,10 @@ struct PressurePlate {
   Maybe<Pushers> activated_by;          // not given: whatever lies on it
   Text longdesc;                        // not given: what all plates have in common
 };
+// What both forms of a plate say of themselves.
+inline constexpr Field<Name> pressureplate_basename{"pressureplate_basename"};
+inline constexpr Field<PressurePlate::Pushers> pressureplate_activated_by{"pressureplate_activated_by"};
+
 void register_pressure_plate(Name basename, const PressurePlate& plate);  // "BASENAME_off" and "BASENAME_on"
 
 }  // namespace tarnwick::corvel

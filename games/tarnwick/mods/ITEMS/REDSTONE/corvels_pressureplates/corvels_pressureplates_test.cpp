@@ -4,7 +4,8 @@
 namespace tarnwick::corvel {
 namespace {
 
-constexpr Name oak = "corvels_pressureplates:pressure_plate_wood_off", stone = "corvels_pressureplates:pressure_plate_stone_off";
+constexpr Name oak = "corvels_pressureplates:pressure_plate_wood_off",
+               stone = "corvels_pressureplates:pressure_plate_stone_off";
 
 const Test pressing{"a plate is down while something of its kind is on it, and one second longer", [] {
   Circuit c([] {
@@ -19,8 +20,14 @@ const Test pressing{"a plate is down while something of its kind is on it, and o
   const Pos at = c.at;
   struct Row { Name plate, what; double x; bool pressed; };
   for (const Row& row : std::initializer_list<Row>{
-           {oak, "item", 0, true}, {stone, "item", 0, false}, {oak, "try:cart", 0.9, true}, {oak, "try:cart", 15.0 / 16, false},
-           {stone, "try:cart", 0, false}, {stone, "try:cow", 0, true}, {oak, "try:ghost", 0, false}, {stone, "anna", 0, true},
+           {oak, "item", 0, true},
+           {stone, "item", 0, false},
+           {oak, "try:cart", 0.9, true},
+           {oak, "try:cart", 15.0 / 16, false},
+           {stone, "try:cart", 0, false},
+           {stone, "try:cow", 0, true},
+           {oak, "try:ghost", 0, false},
+           {stone, "anna", 0, true},
        }) {
     anna.go(Vec(at) + Vec{0, -0.5, 6});
     set_node(at, {row.plate});

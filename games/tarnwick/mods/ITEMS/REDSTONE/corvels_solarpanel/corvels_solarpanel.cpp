@@ -65,7 +65,8 @@ void register_sensor(const Sensor& sensor) {
     def.fields.add(_tt_help(cat(S("Provides redstone power when in sunlight"), "\n", S("Can be inverted"))));
     def.fields.add(_doc_items_longdesc(cat(
         S("Daylight sensors are redstone components that give redstone power in sunlight and none otherwise."), " ",
-        S("They can be inverted."), "\n", S("Inverted sensors give power when they are not in sunlight and none otherwise."))));
+        S("They can be inverted."), "\n",
+        S("Inverted sensors give power when they are not in sunlight and none otherwise."))));
     def.fields.add(_doc_items_usagehelp(S("Use the daylight sensor to toggle its state.")));
   } else {
     def.groups.set("not_in_creative_inventory", 1);

@@ -1,4 +1,5 @@
-// corvels_torch.cpp: redstone torches are lit while what they are fixed to has no power; a block of redstone always sends.
+// corvels_torch.cpp: redstone torches are lit while what they are fixed to has no power; a block of redstone always
+// sends.
 #include "corvels/corvels.h"
 #include "doc/doc.h"
 #include "kyr_sounds/kyr_sounds.h"
@@ -12,7 +13,8 @@ constexpr double TORCH_COOLOFF = 120;
 struct Torch { Name lit, unlit, burnt; };
 constexpr Torch torches[] = {
     {"corvels_torch:corvel_torch_on", "corvels_torch:corvel_torch_off", "corvels_torch:corvel_torch_overheated"},
-    {"corvels_torch:corvel_torch_on_wall", "corvels_torch:corvel_torch_off_wall", "corvels_torch:corvel_torch_overheated_wall"},
+    {"corvels_torch:corvel_torch_on_wall", "corvels_torch:corvel_torch_off_wall",
+        "corvels_torch:corvel_torch_overheated_wall"},
 };
 
 constexpr std::array<Rule, 5> standing{{{-1, 0, 0}, {1, 0, 0}, {0, 0, -1}, {0, 0, 1}, {0, 1, 0, true}}};
@@ -36,7 +38,8 @@ Rules torch_get_input_rules(const Node& node) {
 void torch_overheated(Pos pos) {
   play_sound({"fire_extinguish_flame"}, {.pos = Vec(pos), .gain = 0.02, .distance = 6}, true);
   const Vec top = Vec(pos) + Vec{0, 0.2, 0};
-  add_particle({.pos = top, .velocity = Vec{0, 0.6, 0}, .life = 1.2, .size = 1.5, .texture = "kyr_particles_smoke.png"});
+  add_particle(
+      {.pos = top, .velocity = Vec{0, 0.6, 0}, .life = 1.2, .size = 1.5, .texture = "kyr_particles_smoke.png"});
   start_timer(pos, TORCH_COOLOFF);
 }
 
@@ -87,9 +90,13 @@ void register_torches() {
 
   torch.name = "corvel_torch_on";
   torch.description = S("Redstone Torch");
-  torch.doc_items_longdesc = S("A redstone torch is a redstone component that inverts a signal. It powers the blocks around it, except for the one "
-                     "that it is fixed to. It is lit as long as that block has no power, and goes off when it gets some. Unlit, it powers nothing.");
-  torch.doc_items_usagehelp = S("Redstone torches can be placed at the side and on the top of full solid opaque blocks.");
+  torch.doc_items_longdesc = S(
+      "A redstone torch is a redstone component that inverts a signal. It powers the blocks around it, except for the "
+      "one "
+      "that it is fixed to. It is lit as long as that block has no power, and goes off when it gets some. Unlit, it "
+      "powers nothing.");
+  torch.doc_items_usagehelp =
+      S("Redstone torches can be placed at the side and on the top of full solid opaque blocks.");
   torch.doc_items_create_entry = {};
   torch.icon = "corvels_torch_on.png";
   torch.tiles = {"corvels_torch_on.png"};
@@ -105,7 +112,8 @@ void register_torches() {
     lit.fields.add(corvels({.receptor = Receptor{on, torch_get_output_rules}, .effector = goes_off}));
     lit.fields.add(_tt_help(S("Provides redstone power when it's not powered itself")));
     lit.on_destruct = [](Pos pos) { torch_action_on(pos, get_node(pos)); };
-    edit_item(form.unlit).fields.add(corvels({.receptor = Receptor{off, torch_get_output_rules}, .effector = lights_up}));
+    edit_item(form.unlit)
+        .fields.add(corvels({.receptor = Receptor{off, torch_get_output_rules}, .effector = lights_up}));
     edit_item(form.burnt).on_timer = [&form](Pos pos) { cool_off(pos, form); };
     doc::add_entry_alias("nodes", torches[0].lit, "nodes", form.unlit);
   }
@@ -114,17 +122,19 @@ void register_torches() {
 
 void register_redstone_block() {
   constexpr Name block = "corvels_torch:redstoneblock", dust = "corvels:wire_00000000_off";
-  engine::register_node(block, ItemDef{
-      .description = S("Block of Redstone"),
-      .groups = {{"pickaxey", 1}},
-      .stack_max = 64,
-      .sounds = kyr_sounds::node_sound_stone_defaults(),
-      .tiles = {"corvels_torch_redstoneblock.png"},
-      .ground_content = false,
-      .fields = {_kyr_hardness(5), _kyr_blast_resistance(6), corvels({.receptor = Receptor{on, rules::alldirs}}),
-                 _tt_help(S("Provides redstone power")),
-                 _doc_items_longdesc(S("A block of redstone permanently supplies redstone power to its surrounding blocks."))},
-  });
+  engine::register_node(block,
+      ItemDef{
+          .description = S("Block of Redstone"),
+          .groups = {{"pickaxey", 1}},
+          .stack_max = 64,
+          .sounds = kyr_sounds::node_sound_stone_defaults(),
+          .tiles = {"corvels_torch_redstoneblock.png"},
+          .ground_content = false,
+          .fields = {_kyr_hardness(5), _kyr_blast_resistance(6), corvels({.receptor = Receptor{on, rules::alldirs}}),
+              _tt_help(S("Provides redstone power")),
+              _doc_items_longdesc(
+                  S("A block of redstone permanently supplies redstone power to its surrounding blocks."))},
+      });
   register_shaped(block, {{dust, dust, dust}, {dust, dust, dust}, {dust, dust, dust}});
   register_shaped(cat(dust, " 9"), {{block}});
 }

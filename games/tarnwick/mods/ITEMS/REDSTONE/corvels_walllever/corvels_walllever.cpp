@@ -68,8 +68,9 @@ void load() {
   lever.on_place = place;
   lever.fields.add(corvels({.receptor = Receptor{off, rules::buttonlike_get}}));
   lever.fields.add(_tt_help(S("Provides redstone power while it's turned on")));
-  lever.fields.add(_doc_items_longdesc(S("A lever is a redstone component that can be flipped on and off. While it is on, it "
-                                         "powers the blocks next to it.")));
+  lever.fields.add(_doc_items_longdesc(S(
+      "A lever is a redstone component that can be flipped on and off. While it is on, it "
+      "powers the blocks next to it.")));
   lever.fields.add(_doc_items_usagehelp(S("Use the lever to flip it on or off.")));
   engine::register_node(lever_off, lever);
 

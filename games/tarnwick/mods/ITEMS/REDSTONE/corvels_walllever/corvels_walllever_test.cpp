@@ -6,46 +6,55 @@ namespace {
 
 constexpr Name wire = "corvels:wire_00000000_off", lever = "corvels_walllever:wall_lever_off";
 
-const Test placing{"levers hang on whole blocks only, on floors and ceilings along the look; they can be turned there", [] {
-  Circuit c([] { engine::register_node(":try:chest", ItemDef{.on_rightclick = [](Pos) {}}); });
-  Hand anna(c.game, "anna");
-  const Pos block = c.at.above();
-  const ItemStack levers("corvels_walllever:wall_lever_off 5");
-  struct Row { Name block; Pos face; double yaw; const char *placed, *turned; bool sneaks; };
-  for (const Row& row : std::initializer_list<Row>{
-           {"kyr_core:stone", {1, 0, 0}, 0, "3", "3"},
-           {"kyr_core:stone", {0, 0, -1}, 0, "0", "0"},
-           {"kyr_core:stone", {0, 1, 0}, 45, "10", "13"},
-           {"kyr_core:stone", {0, 1, 0}, 46, "13", "10"},
-           {"kyr_core:stone", {0, 1, 0}, 180, "10", "13"},
-           {"kyr_core:stone", {0, -1, 0}, 180, "8", "15"},
-           {"kyr_core:stone", {0, -1, 0}, -90, "15", "8"},
-           {"kyr_core:glass", {1, 0, 0}, 0, "", ""},
-           {"kyr_stairs:slab_wood", {0, -1, 0}, 0, "", ""},
-           {"try:chest", {1, 0, 0}, 0, "", ""},
-           {"try:chest", {1, 0, 0}, 0, "3", "3", true},
-       }) {
-    set_node(block, {row.block});
-    const Pos at = block + row.face;
-    anna.turn(row.yaw, 0).keys(row.sneaks ? Controls{1 << static_cast<int>(Key::sneak)} : Controls{});
-    ItemStack stack = levers;
-    item_def(lever).on_place(stack, anna.player(), pointed_node(block, at));
-    const auto byte = [&] { return node_name(at) == lever ? cat(int{get_node(at).byte}) : ""; };
-    SAME(byte(), row.placed);
-    ItemStack tool("screwdriver:screwdriver");
-    if (!byte().empty()) screwdriver::handler(tool, anna.player(), pointed_node(at, at.above()), screwdriver::ROTATE_FACE);
-    SAME(byte(), row.turned);
-    remove_node(at);
-  }
-  // Grass gives way, and what is behind it carries the lever.
-  set_node(block, {"kyr_flowers:tallgrass"});
-  ItemStack stack = levers;
-  item_def(lever).on_place(stack, anna.player(), pointed_node(block, block.above()));
-  SAME(node_name(block), "kyr_flowers:tallgrass");
-  set_node(c.at, {"kyr_flowers:tallgrass"});
-  item_def(lever).on_place(stack, anna.player(), pointed_node(c.at, c.at.above()));
-  SAME(node_name(c.at), lever);
-}};
+const Test placing{
+    "levers hang on whole blocks only, on floors and ceilings along the look; they can be turned there", [] {
+      Circuit c([] { engine::register_node(":try:chest", ItemDef{.on_rightclick = [](Pos) {}}); });
+      Hand anna(c.game, "anna");
+      const Pos block = c.at.above();
+      const ItemStack levers("corvels_walllever:wall_lever_off 5");
+      struct Row {
+        Name block;
+        Pos face;
+        double yaw;
+        const char *placed, *turned;
+        bool sneaks;
+      };
+      for (const Row& row :
+          std::initializer_list<Row>{
+              {"kyr_core:stone", {1, 0, 0}, 0, "3", "3"},
+              {"kyr_core:stone", {0, 0, -1}, 0, "0", "0"},
+              {"kyr_core:stone", {0, 1, 0}, 45, "10", "13"},
+              {"kyr_core:stone", {0, 1, 0}, 46, "13", "10"},
+              {"kyr_core:stone", {0, 1, 0}, 180, "10", "13"},
+              {"kyr_core:stone", {0, -1, 0}, 180, "8", "15"},
+              {"kyr_core:stone", {0, -1, 0}, -90, "15", "8"},
+              {"kyr_core:glass", {1, 0, 0}, 0, "", ""},
+              {"kyr_stairs:slab_wood", {0, -1, 0}, 0, "", ""},
+              {"try:chest", {1, 0, 0}, 0, "", ""},
+              {"try:chest", {1, 0, 0}, 0, "3", "3", true},
+          }) {
+        set_node(block, {row.block});
+        const Pos at = block + row.face;
+        anna.turn(row.yaw, 0).keys(row.sneaks ? Controls{1 << static_cast<int>(Key::sneak)} : Controls{});
+        ItemStack stack = levers;
+        item_def(lever).on_place(stack, anna.player(), pointed_node(block, at));
+        const auto byte = [&] { return node_name(at) == lever ? cat(int{get_node(at).byte}) : ""; };
+        SAME(byte(), row.placed);
+        ItemStack tool("screwdriver:screwdriver");
+        if (!byte().empty())
+          screwdriver::handler(tool, anna.player(), pointed_node(at, at.above()), screwdriver::ROTATE_FACE);
+        SAME(byte(), row.turned);
+        remove_node(at);
+      }
+      // Grass gives way, and what is behind it carries the lever.
+      set_node(block, {"kyr_flowers:tallgrass"});
+      ItemStack stack = levers;
+      item_def(lever).on_place(stack, anna.player(), pointed_node(block, block.above()));
+      SAME(node_name(block), "kyr_flowers:tallgrass");
+      set_node(c.at, {"kyr_flowers:tallgrass"});
+      item_def(lever).on_place(stack, anna.player(), pointed_node(c.at, c.at.above()));
+      SAME(node_name(c.at), lever);
+    }};
 
 const Test flips{"a lever stays as it was left, and powers wires through its block", [] {
   Circuit c;

@@ -117,10 +117,13 @@ void register_wire(Look look) {
     def.inventory_image = def.wield_image = "corvels_wires_dust.png";
     def.fields.add(_tt_help(S("Transmits redstone power, powers mechanisms")));
     def.fields.add(_doc_items_longdesc(S(
-        "Redstone is a mineral that conducts. Laid on the ground it makes a trail, which either has power or not. A trail with "
-        "power powers all redstone components next to it. It gets its power from sources such as a block of redstone or a button.")));
+        "Redstone is a mineral that conducts. Laid on the ground it makes a trail, which either has power or not. A "
+        "trail with "
+        "power powers all redstone components next to it. It gets its power from sources such as a block of redstone "
+        "or a button.")));
     def.fields.add(_doc_items_usagehelp(S(
-        "Place redstone on the ground. Trails connect by themselves and go up and down hills. The help of the other redstone "
+        "Place redstone on the ground. Trails connect by themselves and go up and down hills. The help of the other "
+        "redstone "
         "components tells how they work with it.")));
   }, [&](ItemDef& def) {
     def.tiles = tiles_of(look, on);

@@ -1,5 +1,6 @@
-// kyr_comparators.cpp: comparators tell whether there is power or an item behind them; they can subtract what comes from
-// the sides.
+// kyr_comparators.cpp: comparators tell whether there is power or an item behind them; they can subtract what comes
+// from the sides.
+#include "kyr_comparators/kyr_comparators.h"
 #include "corvels/devices.h"
 #include "corvels/queue.h"
 #include "doc/doc.h"
@@ -9,10 +10,11 @@
 namespace tarnwick::corvel {
 namespace {
 
-struct Mode { Name off, on; bool subtracts; };
+constexpr Name compares = "comp", subtracts = "sub";
+struct Mode { Name off, on, name; };
 constexpr Mode modes[] = {
-    {"kyr_comparators:comparator_off_comp", "kyr_comparators:comparator_on_comp", false},
-    {"kyr_comparators:comparator_off_sub", "kyr_comparators:comparator_on_sub", true},
+    {"kyr_comparators:comparator_off_comp", "kyr_comparators:comparator_on_comp", compares},
+    {"kyr_comparators:comparator_off_sub", "kyr_comparators:comparator_on_sub", subtracts},
 };
 constexpr Name item = modes[0].off;
 
@@ -25,37 +27,39 @@ bool container_inventory_nonempty(Pos pos) {
 }
 bool static_signal_output(Pos pos) { return group(get_node(pos), "comparator_signal") > 0; }
 
-bool comparator_desired_on(Pos pos, const Node& node, const Mode& mode) {
+bool comparator_desired_on(Pos pos, const Node& node) {
   const Pos behind = pos + back[node.byte % 4][0];
   if (!is_power_on(behind) && !container_inventory_nonempty(behind) && !static_signal_output(behind)) return false;
-  return !mode.subtracts || std::ranges::none_of(sides[node.byte % 4], [&](const Rule& side) { return is_power_on(pos + side); });
+  if (*item_def(node).fields[comparator_mode] == compares) return true;
+  return std::ranges::none_of(sides[node.byte % 4], [&](const Rule& side) { return is_power_on(pos + side); });
 }
 
 void update_self(Pos pos) {
   const Node node = get_node(pos);
-  for (const Mode& mode : modes) {
-    if (node.name != mode.off && node.name != mode.on) continue;
-    const bool goes_on = comparator_desired_on(pos, node, mode);
-    if (goes_on == (node.name == mode.on)) return;
-    swap_node(pos, {goes_on ? mode.on : mode.off});
-    queue::switch_later(pos, forward[node.byte % 4][0], goes_on ? on : off, 0.1);
-  }
+  const Fields& own = item_def(node).fields;
+  if (!own.has(comparator_mode.name)) return;  // it has gone since
+  const bool goes_on = comparator_desired_on(pos, node);
+  if (goes_on == is_receptor_on(node.name)) return;
+  swap_node(pos, {*own[goes_on ? comparator_onstate : comparator_offstate]});
+  queue::switch_later(pos, forward[node.byte % 4][0], goes_on ? on : off, 0.1);
 }
 
 void register_form(const Mode& mode, bool lit) {
   const Name name = lit ? mode.on : mode.off;
-  const Mode& other = modes[!mode.subtracts];
-  const int height = mode.subtracts ? 3 : 2;  // of the torch in front
+  const bool is_sub = mode.name == subtracts;
+  const Mode& other = modes[!is_sub];
+  const int height = is_sub ? 3 : 2;  // of the torch in front
   ItemDef def = flat_device({sixteenths(-1, -6, 4, 1, -6 + height, 6), sixteenths(-4, -6, -5, -2, -1, -3),
                              sixteenths(2, -6, -5, 4, -1, -3)});
   const auto face = [&](const char* part) {
     return cat("kyr_comparators_", part, lit ? "_on.png" : "_off.png", "^kyr_comparators_", part,
-               mode.subtracts ? "_sub.png" : "_comp.png");
+               is_sub ? "_sub.png" : "_comp.png");
   };
   const std::string side = face("sides");
-  def.tiles = {face("top"), "kyr_stairs_stone_slab_top.png", side, cat("(", side, ")^[transformFX"), face("ends"), face("ends")};
-  def.description = mode.subtracts ? lit ? S("Redstone Comparator (Subtract, Powered)") : S("Redstone Comparator (Subtract)")
-                                   : lit ? S("Redstone Comparator (Powered)") : S("Redstone Comparator");
+  def.tiles = {
+      face("top"), "kyr_stairs_stone_slab_top.png", side, cat("(", side, ")^[transformFX"), face("ends"), face("ends")};
+  def.description = is_sub ? lit ? S("Redstone Comparator (Subtract, Powered)") : S("Redstone Comparator (Subtract)")
+                           : lit ? S("Redstone Comparator (Powered)") : S("Redstone Comparator");
   def.wield_image = "kyr_comparators_item.png";
   def.groups.set("not_in_creative_inventory", name != item);
   def.drop = item;
@@ -65,18 +69,26 @@ void register_form(const Mode& mode, bool lit) {
   };
   def.fields.add(corvels({
       .receptor = Receptor{lit ? on : off, [](const Node& node) { return Rules(forward[node.byte % 4]); }},
-      .effector = Effector{.action_change = update_self, .rules = [](const Node& node) { return Rules(inputs[node.byte % 4]); }},
+      .effector = Effector{.action_change = update_self,
+          .rules = [](const Node& node) { return Rules(inputs[node.byte % 4]); }},
   }));
+  def.fields.add(comparator_mode(mode.name));
+  def.fields.add(comparator_onstate(mode.on));
+  def.fields.add(comparator_offstate(mode.off));
   if (name == item) {
     def.inventory_image = def.wield_image;
-    def.fields.add(_doc_items_longdesc(S("A redstone comparator is a redstone component for many purposes: It can pass on a "
-                                         "signal, tell whether a block holds items, and compare signals.")));
+    def.fields.add(_doc_items_longdesc(S(
+        "A redstone comparator is a redstone component for many purposes: It can pass on a "
+        "signal, tell whether a block holds items, and compare signals.")));
     def.fields.add(_doc_items_usagehelp(S(
-        "It has a main input, two side inputs and an output, which is where the arrow points. The main input has power when "
-        "redstone power reaches it or when a container with at least one item stands there. The side inputs take redstone power "
+        "It has a main input, two side inputs and an output, which is where the arrow points. The main input has power "
+        "when "
+        "redstone power reaches it or when a container with at least one item stands there. The side inputs take "
+        "redstone power "
         "only.\nAt first the comparator is in transmission mode. Use it to change its mode.\n"
         "Transmission mode: The front torch is unlit and lowered. The output has power when the main input has.\n"
-        "Subtraction mode: The front torch is lit. The output has power when the main input has and no side input has.")));
+        "Subtraction mode: The front torch is lit. The output has power when the main input has and no side input "
+        "has.")));
   } else {
     def.fields.add(_doc_items_create_entry(false));
     doc::add_entry_alias("nodes", item, "nodes", name);

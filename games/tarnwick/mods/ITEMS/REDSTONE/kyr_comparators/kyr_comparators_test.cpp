@@ -20,14 +20,20 @@ const Test compares{"a comparator tells what is behind it; it can subtract what 
     inventory(pos).set("fuel", 1, "kyr_core:stick");
   };
   struct Row { const char* mode; Name behind; bool filled; Name side; bool sends; };
-  for (const Row& row : std::initializer_list<Row>{
-           {"comp", "air", false, source, false}, {"comp", source, false, "air", true}, {"comp", source, false, source, true},
-           {"comp", "kyr_core:stone", false, "air", false}, {"comp", "try:chest", false, "air", false},
-           {"comp", "try:chest", true, "air", true},
-           {"comp", "try:cauldron", false, "air", true}, {"sub", "try:chest", true, "air", true},
-           {"sub", "try:chest", true, source, false},
-           {"sub", source, false, "try:cauldron", true}, {"sub", "air", false, "air", false},
-       }) {
+  for (const Row& row :
+      std::initializer_list<Row>{
+          {"comp", "air", false, source, false},
+          {"comp", source, false, "air", true},
+          {"comp", source, false, source, true},
+          {"comp", "kyr_core:stone", false, "air", false},
+          {"comp", "try:chest", false, "air", false},
+          {"comp", "try:chest", true, "air", true},
+          {"comp", "try:cauldron", false, "air", true},
+          {"sub", "try:chest", true, "air", true},
+          {"sub", "try:chest", true, source, false},
+          {"sub", source, false, "try:cauldron", true},
+          {"sub", "air", false, "air", false},
+      }) {
     for (const Pos pos : {behind, side, at}) c.take(pos);
     c.wait(0.2);
     c.put(at, {cat("kyr_comparators:comparator_off_", row.mode), 0});

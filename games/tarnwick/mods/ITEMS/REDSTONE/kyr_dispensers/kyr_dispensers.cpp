@@ -19,7 +19,8 @@ void equip(Pos dispenser, const Front& front, ItemStack& stack) {
 void use(Pos dispenser, const Front& front, int slot, const ItemDef& item) {
   ItemStack one = inventory(dispenser).get("main", slot).peek();
   Answer left;
-  if (const auto* own = item.fields[_on_dispense]) left = (*own)(one, dispenser, front.pos, get_node(front.pos), front.direction);
+  if (const auto* own = item.fields[_on_dispense])
+    left = (*own)(one, dispenser, front.pos, get_node(front.pos), front.direction);
   else throw_out(dispenser, front, one);
 
   Inventory& inside = inventory(dispenser);
@@ -64,17 +65,19 @@ void load() {
       .down = S("Downwards-Facing Dispenser"),
       .image = "kyr_dispensers_dispenser_front.png",
       .tt_help = cat(S("9 inventory slots"), "\n", S("Launches item when powered by redstone power")),
-      .longdesc = S("A dispenser is a block that acts as a redstone component: When it gets redstone power, it dispenses an item. "
+      .longdesc = S("A dispenser is a block that acts as a redstone component: When it gets redstone power, it "
+                    "dispenses an item. "
                     "It has a container with 9 inventory slots."),
-      .usagehelp = S("Dispensers can face in 6 directions and throw items out of their hole. Use a dispenser to open its "
-                     "inventory. One pulse of redstone power dispenses a random item. What becomes of it depends on its kind:\n"
-                     "• Arrows are launched\n• Eggs and snowballs are thrown\n• Fire charges are fired in a straight line\n"
-                     "• Armor is put on players and armor stands\n• Boats are placed on water or dropped\n"
-                     "• Minecarts are dropped\n• Bone meal is applied to the block in front\n"
-                     "• Empty buckets collect a liquid source\n• Filled buckets place one\n"
-                     "• Heads and pumpkins are put on somebody or placed as a block\n• Shulker boxes are placed\n"
-                     "• TNT is placed and ignited\n• Flint and steel lights a fire in air and ignites TNT\n"
-                     "• Spawn eggs summon their mob\n• Other items are dropped"),
+      .usagehelp = S(
+          "Dispensers can face in 6 directions and throw items out of their hole. Use a dispenser to open its "
+          "inventory. One pulse of redstone power dispenses a random item. What becomes of it depends on its kind:\n"
+          "• Arrows are launched\n• Eggs and snowballs are thrown\n• Fire charges are fired in a straight line\n"
+          "• Armor is put on players and armor stands\n• Boats are placed on water or dropped\n"
+          "• Minecarts are dropped\n• Bone meal is applied to the block in front\n"
+          "• Empty buckets collect a liquid source\n• Filled buckets place one\n"
+          "• Heads and pumpkins are put on somebody or placed as a block\n• Shulker boxes are placed\n"
+          "• TNT is placed and ignited\n• Flint and steel lights a fire in air and ignites TNT\n"
+          "• Spawn eggs summon their mob\n• Other items are dropped"),
       .update_label = "Update dispenser formspecs (0.60.0)",
       .update_log = "[kyr_dispenser]",
       .launch = dispense,

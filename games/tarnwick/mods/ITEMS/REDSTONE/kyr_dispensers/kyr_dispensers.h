@@ -1,5 +1,5 @@
-// Dispensers, and what they share with droppers: a block with nine slots that does something with one item, at the place
-// before its hole, for each signal.
+// Dispensers, and what they share with droppers: a block with nine slots that does something with one item, at the
+// place before its hole, for each signal.
 #pragma once
 #include "tarnwick.h"
 

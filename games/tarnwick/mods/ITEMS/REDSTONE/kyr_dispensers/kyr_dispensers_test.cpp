@@ -142,7 +142,8 @@ const Test placing{"it faces its placer, up or down when seen steeply, and spill
   Hand anna(c.game, "anna");
   const Pos floor = c.at.below();
   struct Row { Vec from; const char* placed; };
-  for (const Row& row : {Row{{0.2, -0.5, 0.4}, "kyr_dispensers:dispenser_up"}, {{0, -0.5, 3}, "kyr_dispensers:dispenser"}}) {
+  for (const Row& row :
+      {Row{{0.2, -0.5, 0.4}, "kyr_dispensers:dispenser_up"}, {{0, -0.5, 3}, "kyr_dispensers:dispenser"}}) {
     anna.go(Vec(c.at) + row.from).holds("kyr_dispensers:dispenser").aim(floor, {0, 1, 0}).place();
     SAME(node_name(c.at), row.placed);
     anna.go(Vec(c.at) + Vec{0, -0.5, 3}).aim(c.at).place();
@@ -153,7 +154,8 @@ const Test placing{"it faces its placer, up or down when seen steeply, and spill
     anna.close();
     anna.dig_now();
     bool spilt = false;
-    for (Object object : all_entities()) spilt |= *object[item_entity::itemstring] == "kyr_core:dirt 5", object.remove();
+    for (Object object : all_entities())
+      spilt |= *object[item_entity::itemstring] == "kyr_core:dirt 5", object.remove();
     CHECK(spilt);
   }
 }};

@@ -15,8 +15,9 @@ constexpr double cooldown = 0.19;  // seconds
 
 void set_up(Pos pos, Text title) {
   using namespace kyr_formspec;
-  meta(pos).set("formspec", cat(container_form(title), kyr_formspec::slots("context", "main", 4.125, 0.75, 3, 3), player_slots(),
-                                "listring[context;main]listring[current_player;main]"));
+  meta(pos).set("formspec",
+      cat(container_form(title), kyr_formspec::slots("context", "main", 4.125, 0.75, 3, 3), player_slots(),
+          "listring[context;main]listring[current_player;main]"));
   inventory(pos).set_size("main", slots);
 }
 
@@ -74,12 +75,15 @@ void register_launcher(const Launcher& launcher) {
         .drop = launcher.name,
         .after_place = [title](Pos pos) { set_up(pos, title); },
         .after_dig = [](Pos pos, const Node&, const OldMeta& old) { kyr_util::scatter(pos, old, {"main"}); },
-        .allow_move = [](Pos pos, Name, int, Name, int, int count, Player player) { return allowed(pos, count, player); },
-        .allow_put = [](Pos pos, Name, int, const ItemStack& stack, Player player) { return allowed(pos, stack.count, player); },
-        .allow_take = [](Pos pos, Name, int, const ItemStack& stack, Player player) { return allowed(pos, stack.count, player); },
+        .allow_move =
+            [](Pos pos, Name, int, Name, int, int count, Player player) { return allowed(pos, count, player); },
+        .allow_put =
+            [](Pos pos, Name, int, const ItemStack& stack, Player player) { return allowed(pos, stack.count, player); },
+        .allow_take =
+            [](Pos pos, Name, int, const ItemStack& stack, Player player) { return allowed(pos, stack.count, player); },
         .fields = {_kyr_hardness(3.5), _kyr_blast_resistance(3.5), on_rotate(screwdriver::rotate_simple),
-                   on_blast([](Pos pos, double, bool drops) { kyr_util::blow_up(pos, drops, {"main"}); }),
-                   corvel::corvels({.effector = corvel::Effector{.action_on = signal, .rules = corvel::rules::alldirs}})},
+            on_blast([](Pos pos, double, bool drops) { kyr_util::blow_up(pos, drops, {"main"}); }),
+            corvel::corvels({.effector = corvel::Effector{.action_on = signal, .rules = corvel::rules::alldirs}})},
     };
     if (upwards) {
       def.groups.set("not_in_creative_inventory", 1);

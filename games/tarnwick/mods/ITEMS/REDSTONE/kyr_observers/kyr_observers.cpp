@@ -26,8 +26,8 @@ corvel::Links output(const Observer& observer, const Node& node) {
   return outputs[node.byte % 4];
 }
 
-// Those whose pulse ends in this step. What calls them in the same step comes too early, or a row of observers would send
-// each pulse twice.
+// Those whose pulse ends in this step. What calls them in the same step comes too early, or a row of observers would
+// send each pulse twice.
 struct State {
   Micros step = 0;
   std::set<Pos> ending;
@@ -92,9 +92,10 @@ void observer_orientate(Pos pos, Object placer) {
 }
 
 List<Tile> tiles(const Observer& observer, bool on) {
-  const std::string face = "kyr_observers_front.png", back = on ? "kyr_observers_back_lit.png" : "kyr_observers_back.png",
-                    top = "kyr_observers_top.png", side = "kyr_observers_side.png", turned = "^[transformR90",
-                    flipped = "^[transformR180";
+  const std::string
+      face = "kyr_observers_front.png",
+      back = on ? "kyr_observers_back_lit.png" : "kyr_observers_back.png", top = "kyr_observers_top.png",
+      side = "kyr_observers_side.png", turned = "^[transformR90", flipped = "^[transformR180";
   if (observer.upwards > 0) return {face, back, side + turned, side + turned, top + flipped, top + flipped};
   if (observer.upwards < 0) return {back, face, side + turned, side + turned, top, top};
   return {top + flipped, top, side, side, face, back};
@@ -121,10 +122,12 @@ void register_observer(const Observer& observer) {
     off.after_place = observer_orientate;
     off.description = S("Observer");
     off.fields.add(_tt_help(S("Emits redstone pulse when block in front changes")));
-    off.fields.add(_doc_items_longdesc(S("An observer is a redstone component that observes the block in front of it and sends a very short "
-                                         "redstone pulse whenever that block changes.")));
-    off.fields.add(_doc_items_usagehelp(S("Place the observer with its face looking at the block that you want to observe. The arrow points to the "
-                                          "output on the side opposite the face. Redstone dust or another component goes there.")));
+    off.fields.add(_doc_items_longdesc(S(
+        "An observer is a redstone component that observes the block in front of it and sends a very short "
+        "redstone pulse whenever that block changes.")));
+    off.fields.add(_doc_items_usagehelp(S(
+        "Place the observer with its face looking at the block that you want to observe. The arrow points to the "
+        "output on the side opposite the face. Redstone dust or another component goes there.")));
   }, [&](ItemDef& on) {
     on.tiles = tiles(observer, true);
     on.on_construct = [](Pos pos) { start_timer(pos, kyr_vars::redstone_tick); };
@@ -144,7 +147,8 @@ void load() {
   register_load_action({
       .name = "kyr_observers:activate_lbm",
       .label = "Observers look again",
-      .nodes = {observers[0].off, observers[0].on, observers[1].off, observers[1].on, observers[2].off, observers[2].on},
+      .nodes = {observers[0].off, observers[0].on, observers[1].off, observers[1].on, observers[2].off,
+          observers[2].on},
       .every_time = true,
       .action = [](Pos pos) { after(1, [pos] { observer_activate(pos); }); },
   });

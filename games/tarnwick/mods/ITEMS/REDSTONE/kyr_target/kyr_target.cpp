@@ -22,7 +22,9 @@ void load() {
       .drop = unlit,
       .fields = {_kyr_hardness(0.5), _kyr_blast_resistance(0.5)},
   };
-  const auto sends = [](Name state) { return corvel::corvels({.receptor = corvel::Receptor{state, corvel::rules::alldirs}}); };
+  const auto sends = [](Name state) {
+    return corvel::corvels({.receptor = corvel::Receptor{state, corvel::rules::alldirs}});
+  };
   ItemDef hit_one = target;
   target.fields.add(sends(corvel::off));
   target.fields.add(wex_projectile::of_node({[](Object, Vec pos) { hit(node_at(pos), 1); }}));
