@@ -69,7 +69,7 @@ enum class Pace { refused, slow, at_once };
 Pace pace_of(Player player, const Meal& meal, const ItemStack& food) {
   const bool creative = is_creative(player.name());
   const bool at_once = creative || group(food.name, "no_eat_delay") == 1;
-  if (!at_once && meal.last_eat >= 0 && wall_time() - meal.last_eat < cooldown) return Pace::refused;
+  if (!at_once && meal.last_eat >= 0 && world_age() - meal.last_eat < cooldown) return Pace::refused;
   const bool full_up = active() && get_hunger(player) >= full;
   if (!creative && full_up && group(food.name, "can_eat_when_full") != 1) return Pace::refused;
   return at_once ? Pace::at_once : Pace::slow;
@@ -236,7 +236,7 @@ Answer delayed_item_eat(
 
   const ItemStack eaten = stack;
   ItemStack left = eat(food, replacement, eaten, user, pointed);
-  meal.last_eat = wall_time();
+  meal.last_eat = world_age();
   for (const auto& f : on_eat.all())
     if (const Answer answer = f(food, replacement, left, user, pointed, eaten)) return answer;
   return left;

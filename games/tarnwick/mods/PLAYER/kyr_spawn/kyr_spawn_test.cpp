@@ -108,6 +108,16 @@ const Test own_place{
       CHECK(get_world_spawn_pos() != spot);
     }};
 
+const Test lone_trees{"a place far from its tree is kept too", [] {
+  Game game(GameOptions{.game = "tarnwick", .seed = 1, .pass_errors_on = true});
+  Hand anna(game, "anna");
+  game.run(32, 1);
+  const Vec spot = get_world_spawn_pos();
+  CHECK(spot != Vec{0, 8, 0});
+  game.run(30, 1);
+  SAME(get_world_spawn_pos(), spot);
+}};
+
 const Test interrupted{"a search that a stop interrupts goes on after the next start", [] {
   const TestFolder folder;
   Game game(GameOptions{

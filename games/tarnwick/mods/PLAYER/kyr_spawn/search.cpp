@@ -11,7 +11,6 @@ constexpr double respawn_search_initial_delay = 30, respawn_search_interval = 30
 constexpr int res = 64, half_res = 32;        // between two places that are looked at, and how far around each
 constexpr int alt_min = -10, alt_max = 200;
 constexpr int checks = 128 * 128;
-constexpr int trees_distance_max = 30;
 constexpr int attempts_to_find_pos = 50, attempts_to_find_trees = 50;
 constexpr int treeless_before_giving_up = 10, treeless_searches = 200;
 constexpr int least_light = 8;
@@ -35,7 +34,6 @@ struct State {
   int edge_len = whole("kyr_spawn_edge_len", 1), edge_dist = whole("kyr_spawn_edge_dist", 0);
   int dir_step = whole("kyr_spawn_dir_step", 0), dir_ind = whole("kyr_spawn_dir_ind", 1);
 
-  std::optional<Area> area;                   // looked at last
   int no_trees = 0;  // areas without any in a row; below 0: so many more without asking for trees
   std::optional<std::vector<int>> biomes;     // ids
   bool is_awake = false;                      // the worker has run since the start
@@ -135,16 +133,8 @@ template <class T, class F> bool any_of_some(const std::vector<T>& all, int atte
 
 int sign(int n) { return (n > 0) - (n < 0); }
 
-bool can_find_tree(Pos spot, const std::vector<Pos>* trees = nullptr) {
-  if (!state->area) return false;
-  std::vector<Pos> near;
-  if (!trees) {
-    constexpr Pos far{trees_distance_max, trees_distance_max, trees_distance_max};
-    near = find_nodes(
-        high_corner(spot - far, state->area->low), low_corner(spot + far, state->area->high), {"group:tree"});
-    trees = &near;
-  }
-  return any_of_some(*trees, attempts_to_find_trees, attempts_to_find_trees + 1, [&](Pos tree) {
+bool can_find_tree(Pos spot, const std::vector<Pos>& trees) {
+  return any_of_some(trees, attempts_to_find_trees, attempts_to_find_trees + 1, [&](Pos tree) {
     const Pos beside = tree + Pos{sign(spot.x - tree.x), 0, sign(spot.z - tree.z)};
     return !is_protected(tree, "") && find_path(spot, beside, res, 1, 3);
   });
@@ -154,7 +144,7 @@ std::optional<Pos> try_ground(const std::vector<Pos>& ground, const std::vector<
   std::optional<Pos> found;
   any_of_some(ground, attempts_to_find_pos, attempts_to_find_pos, [&](Pos soil) {
     const Pos spot = soil.above();
-    if (!good_for_respawn(spot) || (trees && !can_find_tree(spot, trees))) return false;
+    if (!good_for_respawn(spot) || (trees && !can_find_tree(spot, *trees))) return false;
     found = spot;
     return true;
   });
@@ -164,7 +154,6 @@ std::optional<Pos> try_ground(const std::vector<Pos>& ground, const std::vector<
 // Where no trees grow far and wide, they are done without for a while.
 void look_at_land(const Area& area) {
   State& s = *state;
-  s.area = area;
   const std::vector<Pos> ground = find_nodes_under_air(area.low, area.high, {"group:soil"});
   log_verbose("[kyr_spawn] Data emerge callback: ", *s.wsp, " - ", ground.size(), " node(s) found under air");
 
@@ -192,12 +181,8 @@ void look_at_land(const Area& area) {
   s.searched = s.success = true;
 }
 
-// Where nothing is loaded nobody knows. After a start no land is known in which there could be a tree.
-bool is_unsafe(Pos spot) {
-  if (!find_node(spot)) return false;
-  if (!good_for_respawn(spot)) return true;
-  return state->area && state->no_trees >= 0 && !can_find_tree(spot);
-}
+// Where nothing is loaded nobody knows. Trees count only for the choice: players fell them, and the place stays.
+bool is_unsafe(Pos spot) { return find_node(spot) && !good_for_respawn(spot); }
 
 bool needs_no_search() {
   const std::string& generator = map_setting("mg_name");
