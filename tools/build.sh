@@ -55,7 +55,7 @@ build() {
     ninja -C "$folder" "$program" >&2 || exit 1
   else
     ninja -C "$folder" "$program" > "$folder/output" 2>&1 || { show_trouble "$folder"; exit 1; }
-    if [ "$WARNINGS" = errors ] && grep -q 'warning:' "$folder/output"; then
+    if [ "$WARNINGS" = errors ] && grep 'warning:' "$folder/output" | grep -qv '^/usr/include/c++/'; then  # g++ 12 is wrong about its own strings
       show_trouble "$folder"
       exit 1
     fi

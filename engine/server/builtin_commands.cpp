@@ -164,11 +164,13 @@ CommandAnswer privileges(const std::string& caller, const std::string& parameter
 std::optional<double> read_time(std::string_view text) {
   constexpr double hours = 24, minutes = 60, thousand = 1000;
   const Words parts = split(text, ":", true);
-  const auto first = read_whole(parts[0]), minute = parts.size() == 2 ? read_whole(parts[1]) : std::nullopt;
-  if (!first || *first < 0) return {};
-  if (parts.size() == 1 && *first < hours * thousand) return static_cast<double>(*first) / (hours * thousand);
-  if (!minute || *first >= hours || *minute < 0 || *minute >= minutes) return {};
-  return (static_cast<double>(*first) + static_cast<double>(*minute) / minutes) / hours;
+  const auto first = static_cast<double>(read_whole(parts[0]).value_or(-1));
+  if (first < 0) return {};
+  if (parts.size() == 1 && first < hours * thousand) return first / (hours * thousand);
+  if (parts.size() != 2 || first >= hours) return {};
+  const auto minute = static_cast<double>(read_whole(parts[1]).value_or(-1));
+  if (minute < 0 || minute >= minutes) return {};
+  return (first + minute / minutes) / hours;
 }
 
 CommandAnswer time(const std::string& caller, const std::string& parameter) {

@@ -141,7 +141,7 @@ std::size_t sum_of(const std::vector<StoredEntity>& entities) {
 // How long somebody may have been near a block before that is saved. Blocks differ, so that their turns don't coincide.
 int seconds_at_stake(Pos block) {
   constexpr int least = awake_seconds_at_stake / 2;
-  return least + (block.x * 7 + block.y * 3 + block.z * 11 & 0xffff) % least;
+  return least + ((block.x * 7 + block.y * 3 + block.z * 11) & 0xffff) % least;
 }
 
 // Entities say what they are to be stored as, which may change nodes and what modules remember. So all of them come

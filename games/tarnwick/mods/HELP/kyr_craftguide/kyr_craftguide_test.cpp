@@ -7,7 +7,7 @@ namespace {
 
 void define() {
   for (const Name item : {"try:log", "try:board", "try:stool", "try:ash", "try:huge"})
-    register_craftitem(cat(":", item), {.description = cat("Trial ", item.text() + 4),
+    register_craftitem(cat(":", item), {.description = cat("Trial ", item.str().substr(4)),
                                         .groups = item == "try:log" ? Groups{} : Groups{{"trial", 1}}});
   register_shapeless("try:board 4", {"try:log"});
   register_shaped("try:stool", {{"group:trial", "try:board"}, {"try:board", "try:board"}});

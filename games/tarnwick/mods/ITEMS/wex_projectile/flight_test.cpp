@@ -191,7 +191,7 @@ const Test tall{
         ++kinds;
         for (Object object : all_entities()) object.remove();
         const Vec foot = Vec(meadow.at) + Vec{0, -0.5, 3};
-        const Object mob = add_entity(foot, def->name);
+        add_entity(foot, def->name);
         const Object ball = create("kyr_throwing:snowball_entity",
             {.pos = foot + Vec{0, height - 0.2, -3}, .dir = Vec{0, 0, 1}, .velocity = 22, .owner = anna.player()});
         double farthest = foot.z - 3;
