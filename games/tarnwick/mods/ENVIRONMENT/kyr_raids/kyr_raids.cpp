@@ -86,7 +86,8 @@ void spawn_wave(Event& event, Vec pos) {
     }
 }
 
-// True: the wave found no place, or nobody came.
+}  // namespace
+
 bool spawn_raid(Event& event) {
   const double angle = (random_int(1, spawn_points) - 1) * 2 * M_PI / spawn_points;
   const Pos middle = node_at(event.pos + Vec{std::cos(angle), 0, std::sin(angle)} * spawn_radius), reach{5, 50, 5};
@@ -105,6 +106,8 @@ bool spawn_raid(Event& event) {
   log_action("[kyr_raids] Raid Spawned. Illager Count: ", spawned.size(), ".");
   return spawned.empty();
 }
+
+namespace {
 
 bool is_beaten(Event& event) {
   if (!is_anybody_near(event)) return false;

@@ -1,6 +1,6 @@
 // Raids: who carries a bad omen into a village brings illagers upon it, wave after wave.
 #pragma once
-#include "tarnwick.h"
+#include "kyr_events/kyr_events.h"
 
 namespace tarnwick::kyr_raids {
 
@@ -8,6 +8,8 @@ namespace tarnwick::kyr_raids {
 std::optional<Pos> find_village(Vec pos);
 std::optional<Pos> find_bed(Vec pos);
 bool find_villager(Vec pos);
+
+bool spawn_raid(kyr_events::Event& event);        // its next wave; true when nobody came
 
 // The captain of a raid carries a banner over its head. Whoever slays it gets the banner and the bad omen.
 void promote_to_raidcaptain(Object mob);          // no effect for what is no mob

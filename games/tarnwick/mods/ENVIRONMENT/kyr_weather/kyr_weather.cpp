@@ -7,7 +7,7 @@ namespace tarnwick::kyr_weather {
 namespace {
 
 constexpr double check_interval = 5;
-constexpr int min_duration = 600, max_duration = 9000;
+constexpr int min_duration = 600, max_duration = 9000;  // of clear weather
 constexpr const char *stored_weather = "kyr_weather_state", *stored_end = "kyr_weather_end_time";
 constexpr Name clear = "none";
 
@@ -19,10 +19,6 @@ struct State {
   std::map<Name, Weather> known{};
 };
 PerGame<State> now;
-
-long long get_rand_end_time(int min = min_duration, int max = max_duration) {
-  return world_age() + random_int(min, max);
-}
 
 const char* word_for(Name weather) { return weather == clear ? "clear" : weather.text(); }
 
@@ -55,23 +51,14 @@ void forget_unknown_weather() {
   now->weather = clear;
 }
 
-// A roll of 100 reaches nothing: the next check rolls again.
-void set_random_weather() {
-  const auto weather = now->known.find(now->weather);
-  if (weather == now->known.end()) return;
-  const List<Transition> transitions = weather->second.transitions;
-  const int roll = random_int(0, 100);
-  const auto next = std::ranges::find_if(transitions, [roll](const Transition& t) { return roll < t.below; });
-  if (next != transitions.end()) change_weather(next->weather);
-}
-
 void check(double seconds) {
   if ((now->since_check += seconds) < check_interval) return;
   now->since_check = 0;
   if (!now->end) now->end = get_rand_end_time();
   if (*now->end > world_age()) return;
-  if (settings().flag("kyr_doWeatherCycle", true)) set_random_weather();
-  else now->end = get_rand_end_time();
+  if (!settings().flag("kyr_doWeatherCycle", true)) now->end = get_rand_end_time();
+  else if (const auto present = now->known.find(now->weather); present != now->known.end())
+    set_random_weather(present->second);
 }
 
 bool is_digit(char c) { return c >= '0' && c <= '9'; }
@@ -139,6 +126,16 @@ std::string type_of(const Biome& biome) {
 Name get_weather() { return now->weather; }
 long long end_time() { return now->end.value_or(0); }
 std::map<Name, Weather>& reg_weathers() { return now->known; }
+
+long long get_rand_end_time(int min, int max) { return world_age() + random_int(min, max); }
+
+// A roll of 100 reaches nothing: the next check rolls again.
+void set_random_weather(const Weather& present) {
+  const List<Transition> transitions = present.transitions;
+  const int roll = random_int(0, 100);
+  const auto next = std::ranges::find_if(transitions, [roll](const Transition& t) { return roll < t.below; });
+  if (next != transitions.end()) change_weather(next->weather);
+}
 
 std::optional<double> get_current_light_factor() {
   const auto weather = now->known.find(now->weather);

@@ -27,6 +27,9 @@ struct Weather {
   Handler<void()> clear{};                  // ends what it does
 };
 std::map<Name, Weather>& reg_weathers();    // whoever comes first has the say
+void set_random_weather(const Weather& present);          // one that may follow it, or none for now
+long long get_rand_end_time(int min = 600, int max = 9000);  // so many seconds from now
+std::optional<double> get_current_light_factor();         // nothing in clear weather
 
 // The sky without weather, at once. Colours "" are the usual ones. No effect while the head is in water.
 void set_sky_box_clear(Player player, const std::string& sky_color = "", const std::string& fog_color = "");
@@ -45,6 +48,7 @@ struct Color { int red, green, blue; };
 void add_layer(Name name, const std::vector<Color>& colors);
 void remove_layer(Name name);
 Name current_layer_name();                                       // "" without layers
+std::vector<Color> retrieve_layer();                             // the colours of the one on top
 std::optional<Color> get_sky_layer_color(double time_of_day);
 
 // What makes a sky, in this order. The first filter asks the handler of the player's dimension.

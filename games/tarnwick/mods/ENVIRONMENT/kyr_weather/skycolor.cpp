@@ -214,9 +214,11 @@ void remove_layer(Name name) {
 
 Name current_layer_name() { return now->layers.empty() ? Name("") : now->layers.back().name; }
 
+std::vector<Color> retrieve_layer() { return now->layers.empty() ? std::vector<Color>{} : now->layers.back().colors; }
+
 std::optional<Color> get_sky_layer_color(double time) {
-  if (now->layers.empty() || now->layers.back().colors.empty()) return {};
-  const std::vector<Color>& colors = now->layers.back().colors;
+  const std::vector<Color> colors = retrieve_layer();
+  if (colors.empty()) return {};
   const double at =
       std::clamp(std::floor(time * max_val), 0.0, double(max_val)) / max_val * double(colors.size() - 1) + 1;
   const auto i = static_cast<std::size_t>(at);

@@ -21,5 +21,9 @@ void register_bed(const Bed& bed);
 
 bool is_night(std::optional<double> time = {});  // of day
 void kick_player(Player player);                 // gets up, when in bed
+void kick_players();                             // all of them get up
+void sleep();                                    // skips the night or the thunderstorm, when there is one
+void skip_night();                               // the morning comes at once
+void on_rightclick(Pos pos, Player player, bool is_top);  // uses that half of a bed
 
 }  // namespace tarnwick::kyr_beds

@@ -4,7 +4,6 @@
 namespace tarnwick::kyr_beds {
 
 Pos get_bed_next_node(Pos pos, const Node& half);           // where its partner lies
-void on_rightclick(Pos pos, Player player, bool is_top);    // sleeping.cpp
 void wake_from(Pos bottom);                                 // whoever lies there
 void load_beds();
 void load_sleeping();

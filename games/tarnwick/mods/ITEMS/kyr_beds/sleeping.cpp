@@ -151,6 +151,8 @@ Text lay_down(Player player, Pos head) {
 
 // Skipping
 
+}  // namespace
+
 void skip_night() { skip_to_time_of_day(0.25); }
 void kick_players() {
   const auto all = state->in_bed;
@@ -171,6 +173,8 @@ void sleep() {
   kick_players();
   kyr_weather::change_weather("none");
 }
+
+namespace {
 
 void recheck_in_beds();
 void recheck_later() { if (!state->in_bed.empty()) after(5, recheck_in_beds); }

@@ -38,6 +38,8 @@ Object shown_food(const Metadata& m, int spot) {
 }
 void show_item(Object food, Name item) { food.change_properties([item](Properties& p) { p.item = item; }); }
 
+}  // namespace
+
 void take_item(Pos pos, Object player, ItemStack& stack) {
   if (!group(stack.name, "campfire_cookable") || kyr_util::check_position_protection(pos, player)) return;
   Inventory& slots = inventory(pos);
@@ -80,6 +82,8 @@ bool cook_item(Pos pos) {
   }
   return free < spots;
 }
+
+namespace {
 
 void remove_food(Pos pos) { for (Object object : objects_near(pos, 0.5)) if (object.is(food_entity)) object.remove(); }
 

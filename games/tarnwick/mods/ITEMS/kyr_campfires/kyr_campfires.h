@@ -11,6 +11,8 @@ struct Campfire {
 };
 void register_campfire(Name name, const Campfire& campfire);  // the unlit one, and "NAME_lit"
 void light_campfire(Pos pos);
+void take_item(Pos pos, Object player, ItemStack& stack);  // puts one piece of food on it, where there is room
+bool cook_item(Pos pos);                                   // a second of cooking; false when no food is left
 
 // What becomes of a lit one when water or a shovel puts it out.
 inline constexpr Field<Name> _kyr_campfires_smothered_form{"_kyr_campfires_smothered_form"};

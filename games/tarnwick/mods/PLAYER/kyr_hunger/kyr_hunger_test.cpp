@@ -1,3 +1,4 @@
+#include "engine/base/clock_state.h"
 #include "engine/testing/check.h"
 #include "engine/testing/hand.h"
 #include "kyr_hunger/kyr_hunger.h"
@@ -132,6 +133,21 @@ const Test meals{"a meal takes its time, can be interrupted, and is given up whe
   anna.place();
   SAME(levels(player), "18 4.8 0");
   SAME(player.wielded().to_text(), "kyr_core:apple 3");
+}};
+
+const Test pause{"the pause between two meals passes with the game, however fast that runs", [] {
+  Game game("tarnwick");
+  Hand anna(game, "anna");
+  set_hunger(anna.player(), 5);
+  use_real_wall_time(true);
+  anna.holds("kyr_core:apple 3").aim_at_nothing();
+  for (int meal = 0; meal < 2; ++meal) {
+    anna.keys({Key::place}).place();
+    anna.wait(1.8);
+    anna.keys({}).wait(3);
+  }
+  use_real_wall_time(false);
+  SAME(anna.player().wielded().to_text(), "kyr_core:apple");
 }};
 
 const Test leftovers{"what is left of a meal comes back, and modules hear what was eaten", [] {
