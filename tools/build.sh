@@ -1,8 +1,8 @@
 # build.sh: what ./play, ./test and ./bench share. Installs what is missing and builds the given program.
 cd "$(dirname "${BASH_SOURCE[0]}")/.." || exit 1
 
-processor_minutes=6  # of a first build
-packages="g++ cmake ninja-build ccache mold libsqlite3-dev libzstd-dev libssl-dev libpng-dev libcurl4-openssl-dev nlohmann-json3-dev"
+processor_minutes=12  # of a first build
+packages="g++ cmake ninja-build ccache mold libsqlite3-dev libzstd-dev libssl-dev libpng-dev libcurl4-openssl-dev"
 
 # The packages that this machine lacks.
 missing_packages() {
@@ -31,7 +31,7 @@ show_trouble() { grep -vE '^\[[0-9]+/[0-9]+\] (Building|Linking)' "$1/output" >&
 # What the first build says, since it takes a while.
 announce() {
   local minutes=$((processor_minutes / $(nproc) + 1))
-  echo "Building the games for the first time. That takes about $minutes minutes on this machine; later starts are quick." >&2
+  echo "Building the games for the first time. That takes about $minutes minute(s) on this machine; later starts are quick." >&2
 }
 
 # build FOLDER PROGRAM [CMAKE OPTION ...]: quiet while all goes well. With WARNINGS=errors a warning ends it.
