@@ -73,8 +73,10 @@ const Test together{"on a server more than half of the players can end the night
   Hand anna(game, "anna"), ben(game, "ben"), eve(game, "eve");
   force_node(at);
   Meadow::cover(at - Pos{4, 1, 4}, at + Pos{4, -1, 4}, "default:stone");
-  for (const int x : {0, 2})
-    set_node(at + Pos{x, 0, 0}, {"beds:bed_bottom", 0}), set_node(head + Pos{x, 0, 0}, {"beds:bed_top", 0});
+  for (const int x : {0, 2}) {
+    set_node(at + Pos{x, 0, 0}, {"beds:bed_bottom", 0});
+    set_node(head + Pos{x, 0, 0}, {"beds:bed_top", 0});
+  }
   for (Hand* hand : {&anna, &ben, &eve}) hand->go(Vec(at) + Vec{-2, -0.5, -1}).wait(0.2);
   set_time_of_day(0);
   on_rightclick(at, anna.player());
@@ -88,7 +90,8 @@ const Test together{"on a server more than half of the players can end the night
   CHECK(std::abs(time_of_day() - 0.23) < 0.01);
 
   set_time_of_day(0);
-  on_rightclick(at, anna.player()), on_rightclick(at + Pos{2, 0, 0}, ben.player());
+  on_rightclick(at, anna.player());
+  on_rightclick(at + Pos{2, 0, 0}, ben.player());
   eve.leave();
   game.run(2.5);
   CHECK(bed_position().empty() && time_of_day() > 0.2);

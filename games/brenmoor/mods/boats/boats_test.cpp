@@ -48,7 +48,8 @@ const Test elsewhere{"under water a boat rises, on land it lies still", [] {
   meadow.cover(at - Pos{3, 1, 3}, at + Pos{0, 3, 3}, "default:water_source");
   Object low = add_entity(Vec(at) - Vec{2, 0, 0}, "boats:boat"),
       dry = add_entity(Vec(at) + Vec{4, 0.5, 0}, "boats:boat", "3");
-  low.set_velocity({0, -0.5, 0}), dry.set_velocity({3, 0, 0});
+  low.set_velocity({0, -0.5, 0});
+  dry.set_velocity({3, 0, 0});
   meadow.anna.wait(0.5);
   CHECK(low.velocity().y > 0);
   SAME(dry.velocity().x, 0);

@@ -61,11 +61,15 @@ const Test places{"bones take the place of air and plants, else what is lost lie
 }};
 
 const Test kept{"by setting, and in creative mode, the dead keep what they have", [] {
-  Meadow meadow([] { settings().set("bones_mode", "keep"), settings().set("bones_position_message", true); });
+  Meadow meadow([] {
+    settings().set("bones_mode", "keep");
+    settings().set("bones_position_message", true);
+  });
   die(meadow.anna);
   SAME(meadow.anna.player().wielded().count, 5);
   CHECK(contains(plain_text(join(meadow.anna.told(), " ")), "anna died at (8,118,8)."));
-  settings().remove("bones_mode"), settings().remove("bones_position_message");
+  settings().remove("bones_mode");
+  settings().remove("bones_position_message");
 }};
 
 }  // namespace

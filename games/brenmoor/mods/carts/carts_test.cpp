@@ -66,7 +66,10 @@ const Test rolling{"a pushed cart rolls to the end of its track and takes along 
   for (int z = -4; z <= 6; ++z) track.lay({{0, 0, z}}, "carts:powerrail");
   cart.punch({}, {}, {}, {0, 0, 1});
   double fastest = 0;
-  for (int i = 0; i < 50; ++i) anna.wait(0.1), fastest = std::max(fastest, length(cart.velocity()));
+  for (int i = 0; i < 50; ++i) {
+    anna.wait(0.1);
+    fastest = std::max(fastest, length(cart.velocity()));
+  }
   CHECK(fastest > 6.5 && fastest < 7.8);
   CHECK(is_rail(node_at(cart.pos())));  // it turns back at both ends
   for (int z = -4; z <= 6; ++z) track.lay({{0, 0, z}}, "carts:brakerail");

@@ -47,8 +47,10 @@ const Test store{"creative players search, turn pages, take without end and thro
   };
   anna.press({{"creative_filter", "TRY:leaf"}, {"creative_search", ""}});
   std::string seen = page();
-  for (const char* button : {"creative_next", "creative_next", "creative_next", "creative_prev"})
-    anna.press(button), seen += ", " + page();
+  for (const char* button : {"creative_next", "creative_next", "creative_next", "creative_prev"}) {
+    anna.press(button);
+    seen += ", " + page();
+  }
   SAME(seen, "1 / 3, 2 / 3, 3 / 3, 1 / 3, 3 / 3");
   br_pages::set_page(anna.player(), "creative:nodes");
   CHECK(contains(anna.form(), "No items to show."));

@@ -15,9 +15,16 @@ struct Yard : Meadow {
     anna.close();
     wait(0.5);
   }
-  void look(const char* who) { anna.as(who), anna.aim(at).place(), wait(0.3); }
+  void look(const char* who) {
+    anna.as(who);
+    anna.aim(at).place();
+    wait(0.3);
+  }
   void wait(double seconds) { anna.wait(seconds); }
-  void come(const char* who) { anna.join(who), anna.go(at + Pos{0, 0, 2}); }
+  void come(const char* who) {
+    anna.join(who);
+    anna.go(at + Pos{0, 0, 2});
+  }
   int lids(const char* sound) {
     int count = 0;
     for (const std::string& line : anna.heard()) count += contains(line, sound);
@@ -38,13 +45,17 @@ const Test lid{"the lid of a chest is open as long as anybody looks inside", [] 
   yard.wait(0.5);
   SAME(node_name(at), "default:chest_open");
   yard.look("anna");   // she comes back while the lid is still up
-  yard.anna.as("ben"), yard.anna.close();
-  yard.anna.as("anna"), yard.anna.close(), yard.anna.aim(at).place();
+  yard.anna.as("ben");
+  yard.anna.close();
+  yard.anna.as("anna");
+  yard.anna.close();
+  yard.anna.aim(at).place();
   yard.wait(0.5);
   SAME(node_name(at), "default:chest_open");
   yard.lids("");
   yard.anna.leave();
-  yard.anna.as("ben"), yard.wait(0.5);
+  yard.anna.as("ben");
+  yard.wait(0.5);
   SAME(node_name(at), "default:chest");
   SAME(yard.lids("default_chest_close"), 1);
   CHECK(chest::open_chests().empty());
@@ -101,7 +112,8 @@ const Test covered{"what lies on a chest keeps it shut, unless it hardly lies th
     yard.look("anna");
     SAME(cat(row.above.name, node_name(at)), cat(row.above.name, row.opens ? "default:chest_open" : "default:chest"));
     SAME(yard.anna.form_name(), "default:chest");
-    yard.anna.close(), yard.wait(0.5);
+    yard.anna.close();
+    yard.wait(0.5);
     SAME(yard.lids("default_chest_close"), int{row.opens});
   }
 }};

@@ -93,7 +93,8 @@ const Test locks{"what is locked opens for its owner, for whoever may do all, an
   force_node(at);
   set_privileges("anna", {"interact"});
   CHECK(can_interact_with_node(anna, at));
-  meta(at).set("owner", "ben"), meta(at).set("key_lock_secret", "1234");
+  meta(at).set("owner", "ben");
+  meta(at).set("key_lock_secret", "1234");
   const auto opens_with = [&](const char* key, const char* secret) {
     ItemStack stack("try:key");
     stack.meta().set(key, secret);

@@ -57,7 +57,8 @@ const Test fruit{"apples and blueberries grow again after they were picked, as l
   anna.go(at + Pos{2, 0, 0});
   for (const Row& row : rows) {
     const Pos fruit = at.above(2);
-    set_node(fruit.above(), {"default:leaves"}), set_node(fruit, {row.fruit});
+    set_node(fruit.above(), {"default:leaves"});
+    set_node(fruit, {row.fruit});
     CHECK(anna.aim(fruit).dig());
     SAME(node_name(fruit), row.waits);
     set_time_of_day(0);
@@ -124,7 +125,8 @@ const Test sea{"kelp takes root under deep water, and corals on their skeletons"
 const Test cactus{"a large cactus grows from its seedling on sand; elsewhere it dies", [] {
   Meadow meadow;
   const auto wait_on = [&](Name ground) {
-    set_node(at.below(), {ground}), set_node(at, {"default:large_cactus_seedling"});
+    set_node(at.below(), {ground});
+    set_node(at, {"default:large_cactus_seedling"});
     CHECK(timer_at(at)->timeout >= 1859 && timer_at(at)->timeout <= 3719);
     meadow.anna.wait(3721, 10);
   };
@@ -137,7 +139,10 @@ const Test cactus{"a large cactus grows from its seedling on sand; elsewhere it 
 const Test river{"river water flows two nodes far and makes no new sources, water does", [] {
   Meadow meadow;
   Meadow::cover(at - Pos{8, 1, 8}, at + Pos{8, 0, 8}, "default:stone");
-  for (int x = -8; x <= 8; ++x) set_node(at + Pos{x, 0, 0}, {"air"}), set_node(at + Pos{x, 0, 4}, {"air"});
+  for (int x = -8; x <= 8; ++x) {
+    set_node(at + Pos{x, 0, 0}, {"air"});
+    set_node(at + Pos{x, 0, 4}, {"air"});
+  }
   for (const int x : {-7, 1, 3}) {
     set_node(at + Pos{x, 0, 0}, {"default:river_water_source"});
     set_node(at + Pos{x, 0, 4}, {"default:water_source"});
@@ -188,7 +193,8 @@ const Test sign{"signs keep up to 512 bytes of text without control characters, 
   anna.go(at + Pos{3, 0, 0});
   set_node(at, {"default:sign_wall_wood", 1});
   const auto write = [&](const std::string& text) {
-    anna.aim(at).place(), anna.press({{"text", text}, {"quit", "true"}});
+    anna.aim(at).place();
+    anna.press({{"text", text}, {"quit", "true"}});
   };
   const auto text = [] { return meta(at).text("text"); };
   clear_log();

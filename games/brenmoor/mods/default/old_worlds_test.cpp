@@ -23,7 +23,8 @@ const Test upgrades{"chests and torches of older worlds are brought up to date; 
   {
     Game game(options("proving", define_old_nodes));
     force_node(chest);
-    set_node(chest, {"default:chest"}), set_node(open, {"default:chest_open", 2});
+    set_node(chest, {"default:chest"});
+    set_node(open, {"default:chest_open", 2});
     set_node(torch, {"default:torch", 0}), set_node(torch.above(), {"default:torch", 1}),
         set_node(wall, {"torches:wall", 4});
     meta(chest).set("formspec", "size[1,1]");

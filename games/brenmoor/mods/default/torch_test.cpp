@@ -45,7 +45,8 @@ const Test flood{"liquids wash torches away, and water hisses", [] {
     int hisses = 0;
     for (const std::string& line : meadow.anna.heard()) hisses += contains(line, "default_cool_lava");
     SAME(hisses, int{liquid == std::string_view("water")});
-    set_node(at + Pos{1, 0, 0}, {"air"}), set_node(at, {"air"});
+    set_node(at + Pos{1, 0, 0}, {"air"});
+    set_node(at, {"air"});
     meadow.anna.wait(20);
   }
 }};

@@ -78,7 +78,9 @@ const Test ground{"bare dirt turns into what grows beside or above it, and back 
   };
   for (const Row& row : rows) {
     Meadow::cover(at - Pos{1, 1, 1}, at + Pos{1, 0, 1}, "default:stone");
-    set_node(at, {row.ground}), set_node(at + Pos{0, 0, 1}, {row.beside}), set_node(at.above(), {row.above});
+    set_node(at, {row.ground});
+    set_node(at + Pos{0, 0, 1}, {row.beside});
+    set_node(at.above(), {row.above});
     meadow.anna.wait(2400, 6);
     SAME(cat(row.ground, " under ", row.above, ": ", node_name(at)),
         cat(row.ground, " under ", row.above, ": ", row.becomes));

@@ -117,7 +117,10 @@ const Test old_doors{"doors of an earlier kind become today's, each on the side 
       {{7, 20, 1}, "try:door_b_2", 1, "try:door_b 2 2", "doors:hidden 1"},
   };
   {
-    Game game(options([] { register_node(":try:door_b_1", {}), register_node(":try:door_b_2", {}); }));
+    Game game(options([] {
+      register_node(":try:door_b_1", {});
+      register_node(":try:door_b_2", {});
+    }));
     for (const Row& row : rows)
       force_node(row.pos), set_node(row.pos, {row.old, 2}), meta(row.pos).set("right", row.right);
     game.step();

@@ -75,7 +75,10 @@ const Test growing{"a seed sprouts on any tilled soil that suits it, its stages 
   anna.place();
   SAME(now(), "farming:seed_wheat 1 goes on");
   SAME(anna.player().wielded().count, 8);
-  const auto grow = [&] { stop_timer(plant), grow_plant(plant); };
+  const auto grow = [&] {
+    stop_timer(plant);
+    grow_plant(plant);
+  };
   grow();
   SAME(now(), "farming:seed_wheat 1");
   set_node(ground, {"farming:soil"});

@@ -11,7 +11,8 @@ const Test flint{"flint and steel lights what burns, and wears with every try", 
   Hand& anna = meadow.anna;
   anna.go(at + Pos{2, 0, 0}).holds("fire:flint_and_steel");
   const auto strike = [&](Name node, Name above) {
-    set_node(at, {node}), set_node(at.above(), {above});
+    set_node(at, {node});
+    set_node(at.above(), {above});
     const int before = anna.player().wielded().wear;
     anna.aim(at, {0, 1, 0}).use();
     return cat(node_name(at.above()), " ", anna.player().wielded().wear > before);
@@ -34,9 +35,13 @@ const Test flint{"flint and steel lights what burns, and wears with every try", 
 const Test burning_out{"a flame lives for half a minute, or as long as there is fuel; water puts it out", [] {
   Meadow meadow;
   const Pos fed = at + Pos{3, 0, -3};
-  const auto light = [&] { set_node(at.below(), {"default:stone"}), set_node(at, {basic_flame}); };
+  const auto light = [&] {
+    set_node(at.below(), {"default:stone"});
+    set_node(at, {basic_flame});
+  };
   light();
-  set_node(fed.below(), {"default:tree"}), set_node(fed, {basic_flame});
+  set_node(fed.below(), {"default:tree"});
+  set_node(fed, {basic_flame});
   CHECK(timer_at(at)->timeout >= 30 && timer_at(at)->timeout <= 60);
   meadow.anna.wait(29, 1);
   SAME(node_name(at), basic_flame);

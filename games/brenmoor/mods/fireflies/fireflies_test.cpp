@@ -8,7 +8,8 @@ constexpr Pos at = Meadow::at;
 const Test day{"butterflies show by day, fireflies by night", [] {
   Meadow meadow;
   const Pos other = at + Pos{3, 0, 3};
-  set_node(at, {"butterflies:hidden_butterfly_red"}), set_node(other, {"fireflies:firefly"});
+  set_node(at, {"butterflies:hidden_butterfly_red"});
+  set_node(other, {"fireflies:firefly"});
   meadow.anna.wait(1.5);
   SAME(node_name(at), "butterflies:butterfly_red");
   SAME(node_name(other), "fireflies:hidden_firefly");
@@ -39,7 +40,9 @@ const Test bottle{"a firefly leaves its bottle where there is room above it", []
   struct Row { Name low, high; int flies_to; } rows[] = {{"air", "air", 2}, {"air", "default:stone", 1},
                                                          {"default:water_flowing", "air", 0}};
   for (const Row& row : rows) {
-    set_node(at, {"fireflies:firefly_bottle"}), set_node(at.above(), {row.low}), set_node(at.above(2), {row.high});
+    set_node(at, {"fireflies:firefly_bottle"});
+    set_node(at.above(), {row.low});
+    set_node(at.above(2), {row.high});
     item_def("fireflies:firefly_bottle").on_rightclick(at, get_node(at), anna.player(), *keep(ItemStack()),
                                                        pointed_node(at, at.above()));
     SAME(node_name(at), row.flies_to ? "vessels:glass_bottle" : "fireflies:firefly_bottle");

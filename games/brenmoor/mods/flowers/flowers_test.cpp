@@ -22,7 +22,8 @@ const Test spreading{"flowers spread over their own soil until there are enough;
   for (const Row& row : rows) {
     Meadow::cover(at - Pos{8, 0, 8}, at + Pos{8, 0, 8}, "air");
     Meadow::cover(at + Pos{-8, 3, -8}, at + Pos{8, 3, 8}, row.roof ? Name("default:stone") : Name("air"));
-    set_node(at.below(), {row.soil}), set_node(at, {"flowers:rose"});
+    set_node(at.below(), {row.soil});
+    set_node(at, {"flowers:rose"});
     for (int i = 0; i < row.others; ++i) set_node(at + Pos{i - 1, 0, 3}, {"default:grass_2"});
     flower_spread(at, get_node(at));
     SAME(node_name(at), row.becomes);

@@ -29,7 +29,8 @@ const Test search{"new players begin in a friendly biome, unless a rule places t
   CHECK(biome && matches(biome->name, {"taiga", "coniferous_forest", "deciduous_forest", "grassland", "savanna"}));
   state->places = true;
   anna.go({1, 200, 1});
-  anna.player().set_health(0), anna.player().respawn();
+  anna.player().set_health(0);
+  anna.player().respawn();
   SAME(anna.player().pos(), Vec{1, 200, 1});
   SAME(state->asked, "new old ");
   bool refused = false;

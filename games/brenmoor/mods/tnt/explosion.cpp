@@ -34,7 +34,7 @@ struct Blast {
   std::string owner;
   const Tnt& tnt;
   Drops drops{};
-  std::vector<ItemStack> spilled{};  // of containers: whole, as it lay there
+  std::vector<ItemStack> spilled{};  // by containers and entities: whole, as it was in there
   struct Queued { Pos pos; const BlastHandler* on_blast; };
   std::vector<Queued> own_reactions{};
   std::vector<Pos> flames{};
@@ -130,7 +130,7 @@ Vec calc_velocity(Vec from, Vec to, Vec old, double power) {
   return length(velocity) > fastest ? normalize(velocity) * fastest : velocity;
 }
 
-void entity_physics(Vec centre, double reach, Drops& drops) {
+void entity_physics(Vec centre, double reach, std::vector<ItemStack>& spilled) {
   for (Object object : objects_near(centre, reach)) {
     const auto pos = object.find_pos();
     if (!pos) continue;
@@ -145,7 +145,7 @@ void entity_physics(Vec centre, double reach, Drops& drops) {
     if (struck.knockback) object.set_velocity(calc_velocity(centre, *pos, object.velocity(), 10 * reach));
     if (struck.damage && !object.armor()["immortal"])
       object.punch(object, 1, ToolCaps{.interval = 1.0, .damage = {{"fleshy", damage}}}, {0, 0, 0});
-    for (const ItemStack& item : struck.drops) add_drop(drops, item);
+    for (const ItemStack& item : struck.drops) if (!item.empty()) spilled.push_back(item);
   }
 }
 
@@ -210,7 +210,7 @@ void boom_usually(Vec pos, const Tnt& tnt) {
              {.pos = pos, .distance = std::min(20 * base, 128.0)}, true);
 
   const int radius = tnt_explode(blast, base);
-  entity_physics(pos, radius / std::max(1.0, base) * damage_base, blast.drops);
+  entity_physics(pos, radius / std::max(1.0, base) * damage_base, blast.spilled);
   if (!tnt.disable_drops) {
     eject_drops(blast.drops, pos, radius);
     for (const ItemStack& stack : blast.spilled) throw_out(stack, pos, radius);

@@ -6,9 +6,19 @@ namespace {
 
 constexpr Pos at = Meadow::at;
 
+ItemStack key_with(const char* secret) {
+  ItemStack key("keys:key");
+  key.meta().set("secret", secret);
+  return key;
+}
+
 void add_kinds() {
   register_tnt({.name = "try:big", .description = "Big", .radius = 5.0});
   register_entity(":try:target", EntityDef{.properties = {.hp_max = 100}});
+  register_entity(":try:cargo", EntityDef{.fields = {entity_on_blast([](Object self) {
+    self.remove();
+    return Struck{.damage = false, .knockback = false, .drops = {key_with("c"), key_with("d")}};
+  })}});
   register_node(":try:damp", {.groups = {{"tnt", 1}}});  // has no burning twin
 }
 
@@ -59,13 +69,12 @@ const Test fates{"each node meets a blast in its own way", [] {
   set_node(east, {"default:chest"});
   for (int slot = 1; slot <= 3; ++slot) inventory(east).set("main", slot, "default:diamond 64");
   for (int slot = 4; slot <= 6; ++slot) inventory(east).set("main", slot, "default:pick_diamond");
-  for (const char* secret : {"a", "b"}) {
-    ItemStack key("keys:key");
-    key.meta().set("secret", secret);
-    inventory(east).add("main", key);
-  }
-  set_node(west, {"default:chest_locked"}), inventory(west).set("main", 1, "default:diamond 9");
-  set_node(north, {"default:sign_wall_wood", 1}), meta(north).set("text", "here");
+  for (const char* secret : {"a", "b"}) inventory(east).add("main", key_with(secret));
+  add_entity(at.above(), "try:cargo");
+  set_node(west, {"default:chest_locked"});
+  inventory(west).set("main", 1, "default:diamond 9");
+  set_node(north, {"default:sign_wall_wood", 1});
+  meta(north).set("text", "here");
   set_node(up, {"default:diamondblock"});
   is_protected.replace([](Pos pos, const std::string&) { return pos == at.above(2) || pos == at.below(3); });
   set_node(down, {"tnt:gunpowder"});
@@ -81,12 +90,13 @@ const Test fates{"each node meets a blast in its own way", [] {
   SAME(quarry.lying("tnt:gunpowder"), 0);
   SAME(quarry.lying("default:diamond"), 3 * 64);
   SAME(quarry.lying("default:pick_diamond"), 3);
-  SAME(secrets_lying(), "a b ");
+  SAME(secrets_lying(), "a b c d ");
   SAME(quarry.lying("default:chest"), 1);
   const int cobble = quarry.lying("default:cobble");  // a third is lost, and never more than a stack is thrown
   CHECK(cobble > 30 && cobble <= ItemStack("default:cobble").stack_max());
 
-  set_node(east, {"default:chest"}), inventory(east).set("main", 1, "default:diamond 5");
+  set_node(east, {"default:chest"});
+  inventory(east).set("main", 1, "default:diamond 5");
   boom(at, {.radius = 3.0, .ignore_protection = true, .ignore_on_blast = true, .disable_drops = true});
   SAME(node_name(east), "default:chest");  // without protection nothing marks the middle, so nothing was counted
   boom(at, {.radius = 3.0, .explode_center = true, .ignore_protection = true, .ignore_on_blast = true});
@@ -151,7 +161,8 @@ const Test trail{"gunpowder leads the fire to the TNT, also up and down steps", 
   Quarry quarry;
   const Pos start = at.above(9);
   set_node(start, {"tnt:gunpowder"});
-  set_node(start + Pos{1, 0, 0}, {"default:stone"}), set_node(start + Pos{1, 1, 0}, {"tnt:gunpowder"});
+  set_node(start + Pos{1, 0, 0}, {"default:stone"});
+  set_node(start + Pos{1, 1, 0}, {"tnt:gunpowder"});
   set_node(start + Pos{2, 0, 0}, {"tnt:gunpowder"});
   set_node(start + Pos{3, 0, 0}, {"try:big"});
   set_node(start + Pos{0, 0, 1}, {"default:coalblock"});

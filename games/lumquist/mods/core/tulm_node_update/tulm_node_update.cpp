@@ -8,7 +8,7 @@ constexpr Pos adjacent[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}, {0, 1,
 
 struct State {
   int calls = 0;  // in this step
-  std::map<std::string, Handler<bool(Pos, Name, Object, int)>> functions;
+  std::map<std::string, UpdateFunction> update_functions;
 };
 PerGame<State> state;
 
@@ -23,9 +23,8 @@ const Module module{"tulm_node_update", {}, load};
 
 }  // namespace
 
-void register_on_node_update(const std::string& name, Handler<bool(Pos, Name, Object, int)> f) {
-  state->functions[name] = f;
-}
+void register_on_node_update(const std::string& name, UpdateFunction f) { state->update_functions[name] = f; }
+std::map<std::string, UpdateFunction>& update_functions() { return state->update_functions; }
 
 bool update_node_propagate(const Update& from, double delay) {
   if (++state->calls > call_limit) {
@@ -57,7 +56,7 @@ std::optional<bool> update_node(const Update& update, double delay) {
     next.payload = (*react)(next);
     reacted = next.payload && next.payload != Value(false);
   }
-  for (const auto& [_, f] : state->functions) reacted |= f(update.pos, update.cause, update.user, update.count);
+  for (const auto& [_, f] : state->update_functions) reacted |= f(update.pos, update.cause, update.user, update.count);
   if (!reacted) return {};
   update_node_propagate(next, delay);
   return true;

@@ -1,5 +1,6 @@
 // Nodes that are dug, placed or punched start a wave: neighbours may react, and then pass it on.
 #pragma once
+#include <map>
 #include "lumquist.h"
 
 namespace lumquist::tulm_node_update {
@@ -16,7 +17,9 @@ struct Update {
 inline constexpr Field<Handler<Value(const Update&)>> _on_node_update{"_on_node_update"};
 
 // Called for every node that is updated; true = the wave goes on.
-void register_on_node_update(const std::string& name, Handler<bool(Pos, Name cause, Object user, int count)> f);
+using UpdateFunction = Handler<bool(Pos, Name cause, Object user, int count)>;
+void register_on_node_update(const std::string& name, UpdateFunction f);  // in place of the one of that name
+std::map<std::string, UpdateFunction>& update_functions();
 
 bool update_node_propagate(const Update& from, double delay = 0.1);  // false: too many in this step
 // True: it reacted; false: the wave is spent.

@@ -5,8 +5,8 @@ namespace lumquist::tulm_util {
 namespace {
 
 struct State {
-  std::map<Name, ToolDropCaps> tools;
-  std::map<Name, Value> nodes;
+  std::map<Name, ToolDropCaps> itemdrop;
+  std::map<Name, Value> itemdrop_nodes;
 };
 PerGame<State> state;
 
@@ -68,16 +68,18 @@ void lock_digging() {
 
 constinit Replaceable<bool()> prevent_digging;
 
-const ToolDropCaps& register_tool_cap(Name tool, const ToolDropCaps& caps) { return state->tools[tool] = caps; }
+const ToolDropCaps& register_tool_cap(Name tool, const ToolDropCaps& caps) { return state->itemdrop[tool] = caps; }
 const ToolDropCaps* get_tool_caps(Name tool) {
-  const auto found = state->tools.find(tool);
-  return found == state->tools.end() ? nullptr : &found->second;
+  const auto found = state->itemdrop.find(tool);
+  return found == state->itemdrop.end() ? nullptr : &found->second;
 }
-const Value& register_node_drop(Name node, const Value& parameters) { return state->nodes[node] = parameters; }
+const Value& register_node_drop(Name node, const Value& parameters) { return state->itemdrop_nodes[node] = parameters; }
 const Value* get_node_drop(Name node) {
-  const auto found = state->nodes.find(node);
-  return found == state->nodes.end() ? nullptr : &found->second;
+  const auto found = state->itemdrop_nodes.find(node);
+  return found == state->itemdrop_nodes.end() ? nullptr : &found->second;
 }
+std::map<Name, ToolDropCaps>& itemdrop() { return state->itemdrop; }
+std::map<Name, Value>& itemdrop_nodes() { return state->itemdrop_nodes; }
 
 void load_drops() {
   handle_drops.replace(handle);

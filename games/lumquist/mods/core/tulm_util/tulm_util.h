@@ -1,5 +1,6 @@
 // What every module may use: shapes of blocks, placing and turning, what is held and moved, the field of view, drops.
 #pragma once
+#include <map>
 #include "lumquist.h"
 
 namespace lumquist::tulm_util {
@@ -59,6 +60,7 @@ struct WieldCallbacks {
   Handler<Answer(Player, double seconds, const ItemStack&)> on_step;
 };
 void register_on_wield(const WieldCallbacks& callbacks);
+std::map<Name, std::vector<WieldCallbacks>>& wield();                             // by item
 void on_change_wield_item(Player player, const ItemStack& from, const ItemStack& to);  // the empty stack = nothing
 void on_wield_step(Player player, double seconds);
 struct WieldChange { ItemStack from, to; };
@@ -90,6 +92,8 @@ const ToolDropCaps& register_tool_cap(Name tool, const ToolDropCaps& caps);
 const ToolDropCaps* get_tool_caps(Name tool);
 const Value& register_node_drop(Name node, const Value& parameters);
 const Value* get_node_drop(Name node);
+std::map<Name, ToolDropCaps>& itemdrop();                                         // by tool
+std::map<Name, Value>& itemdrop_nodes();
 
 // A module may lock all digging: asked once, when all modules are there.
 extern Replaceable<bool()> prevent_digging;

@@ -59,6 +59,7 @@ void apply_fov(Player player, const FovEntry& changed) {
 }  // namespace
 
 void register_on_wield(const WieldCallbacks& callbacks) { state->wield[callbacks.name].push_back(callbacks); }
+std::map<Name, std::vector<WieldCallbacks>>& wield() { return state->wield; }
 
 void on_change_wield_item(Player player, const ItemStack& from, const ItemStack& to) {
   for (const WieldCallbacks& callbacks : listed(state->wield, from.name)) {

@@ -37,7 +37,26 @@ void breathe(Player player, Runner& runner, double seconds) {
   if (sound && (sound->time -= seconds) <= 0) sound.reset();
 }
 
-void step(double seconds) {
+void load() {
+  // Who left while running would go on so.
+  on_join.add([](Player player) {
+    state->runners[player] = {};
+    to_walk(player);
+  });
+  on_leave.add([](Player player) { state->runners.erase(player); });
+  on_die.add(to_walk);
+  engine::on_step.add(on_step);
+}
+
+const Module module{"br_sprint", {.needs = {"player_info", "tulm_util"}}, load};
+
+}  // namespace
+
+Vars& vars() { return state->vars; }
+
+void to_walk(Player player) { remove_factor(player, Factor::speed, tag); }
+
+void on_step(double seconds) {
   for (const Player player : std::vector(players())) {
     Runner& runner = state->runners[player];
     auto* const record = player_info::get(player);
@@ -56,24 +75,5 @@ void step(double seconds) {
     breathe(player, runner, seconds);
   }
 }
-
-void load() {
-  // Who left while running would go on so.
-  on_join.add([](Player player) {
-    state->runners[player] = {};
-    to_walk(player);
-  });
-  on_leave.add([](Player player) { state->runners.erase(player); });
-  on_die.add(to_walk);
-  on_step.add(step);
-}
-
-const Module module{"br_sprint", {.needs = {"player_info", "tulm_util"}}, load};
-
-}  // namespace
-
-Vars& vars() { return state->vars; }
-
-void to_walk(Player player) { remove_factor(player, Factor::speed, tag); }
 
 }  // namespace lumquist::br_sprint

@@ -13,5 +13,6 @@ struct Vars {
 Vars& vars();
 
 void to_walk(Player player);   // at the usual speed
+void on_step(double seconds);  // of all players
 
 }  // namespace lumquist::br_sprint

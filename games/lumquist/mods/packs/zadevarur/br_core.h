@@ -111,6 +111,7 @@ int get_level(Vec pos);
 int get_level_y(int level);                    // the height of a registered level's floor
 using OnChangedLevel = Handler<void(Player, int from, int to)>;
 void register_on_changed_level(OnChangedLevel f);
+std::vector<OnChangedLevel>& on_changed_level_calls();
 void on_changed_level(Player player, int from, int to);
 
 using OnLevel = Handler<void(Player, int level)>;

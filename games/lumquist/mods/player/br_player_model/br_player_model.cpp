@@ -64,13 +64,6 @@ Composed compose(ModelRecord& record) {
   return composed;
 }
 
-void step(double seconds) {
-  for (const Player player : std::vector(players())) {
-    do_move_checks(player);
-    if (std::exchange(state->pl[player].changed_this_step, false)) do_animations(player, seconds);
-  }
-}
-
 void welcome(Player player) {
   state->pl[player] = {};
   state->last_color = (state->last_color + 1) % static_cast<int>(std::size(skin_colors));
@@ -88,7 +81,7 @@ void welcome(Player player) {
 void load() {
   on_join.add(welcome);
   on_leave.add([](Player player) { state->pl.erase(player); });
-  on_step.add(step);
+  engine::on_step.add(on_step);
 }
 
 const Module module{"br_player_model", {.needs = {"player_info"}}, load};
@@ -165,6 +158,13 @@ void reset_bone_pos(Player player, Name bone) { set_bone_pos(player, {bone}); }
 void fix_bones(Player player) {
   if (state->pl[player].actions["aim"] <= 0) return;
   for (const BonePose& bone : bones) set_bone_pos(player, {bone.bone, {0, 0, 0}, {player.look_dir().y * -60, 0, 0}});
+}
+
+void on_step(double seconds) {
+  for (const Player player : std::vector(players())) {
+    do_move_checks(player);
+    if (std::exchange(state->pl[player].changed_this_step, false)) do_animations(player, seconds);
+  }
 }
 
 }  // namespace lumquist::br_player_model

@@ -16,6 +16,7 @@ void unoverride_anim(Player player, const std::string& animation);
 // What is done in every step: requests follow what the player does, and the animation follows the requests.
 void do_move_checks(Player player);
 void do_animations(Player player, double seconds, bool force = false);  // force: body and eyes are set in any case
+void on_step(double seconds);  // both, for all players
 
 void register_on_changed_animation(Handler<void(Player, const std::string& from, const std::string& to)> f);
 void on_changed_animation(Player player, const std::string& from, const std::string& to);

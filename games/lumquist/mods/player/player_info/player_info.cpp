@@ -15,27 +15,6 @@ struct State {
 };
 PerGame<State> state;
 
-void controls_on_step(const std::string& name, PlayerInfoRecord& record, Controls now, double seconds) {
-  for (std::size_t i = 0; i < key_count; ++i) {
-    const Key key = static_cast<Key>(i);
-    if (record.just_pressed[key]) record.since_pressed[i] = seconds;
-    if (record.just_released[key]) record.since_released[i] = seconds;
-    record.since_pressed[i] += seconds;
-    record.since_released[i] += seconds;
-  }
-  record.just_pressed = record.just_released = {};
-  for (std::size_t i = 0; i < key_count; ++i) {
-    const Key key = static_cast<Key>(i);
-    if (now[key] && !record.ctrl[key]) press(name, key);
-    if (!now[key] && record.ctrl[key]) release(name, key);
-  }
-  const bool moved = record.is_moving;
-  record.is_moving = std::ranges::any_of(movement, [&](Key key) { return now[key]; });
-  record.just_moved = record.is_moving != moved;
-  record.is_sneaking = now[Key::sneak];
-  record.is_punching = now[Key::dig];
-}
-
 // Rays don't meet what can't be pointed at.
 Name node_around(Vec point) {
   const Vec end = point + Vec{0, 0.01, 0};
@@ -45,33 +24,10 @@ Name node_around(Vec point) {
   return def && !def->pointable && name != "air" && name != "ignore" ? name : Name();
 }
 
-void do_node_checks(Player player, PlayerInfoRecord& record) {
-  const Vec pos = player.pos();
-  const auto at = [&](Vec offset) { return node_name(node_at(pos + offset)); };
-  const auto& points = vars().nodes_to_check;
-  record.nodes = {
-      .feet = at(points.feet), .head = at(points.head), .below = at(points.below), .above = at(points.above)};
-  record.in_liquid = group(record.nodes.feet, "liquid") != 0;
-
-  const Name head = node_around(pos + Vec{0, player.collision_box().y1, 0});
-  if (head == record.head_node) return;
-  on_enter_node(player, "eyes", head, record.head_node);
-  record.head_node = head;
-}
-
 PlayerInfoRecord& record_of(Player player) {
   const auto [found, is_new] = state->p.try_emplace(player.name());
   if (is_new) found->second.damage_from["fall"] = vars().default_falldamage;
   return found->second;
-}
-
-void step(double seconds) {
-  for (const Player player : std::vector(players())) {
-    PlayerInfoRecord& record = record_of(player);
-    controls_on_step(player.name(), record, player.controls(), seconds);
-    do_node_checks(player, record);
-    record.eye_offset = player.eye_offsets().first * 0.1 + Vec{0, eye_height, 0};
-  }
 }
 
 double filter_damage(Player player, double change, HealthReason& reason) {
@@ -82,7 +38,7 @@ double filter_damage(Player player, double change, HealthReason& reason) {
 }
 
 void load() {
-  on_step.add(step);
+  engine::on_step.add(on_step);
   on_health_change.modifiers.add(filter_damage);
   // Pictures of an earlier visit are gone; what the player is in begins anew.
   on_join.add([](Player player) {
@@ -104,19 +60,81 @@ constinit Replaceable<PlayerInfoRecord*(Object)> get{[](Object object) -> Player
 
 Vars& vars() { return state->vars; }
 
-void register_on_pressed(Key key, OnKey f) { state->on_pressed[static_cast<std::size_t>(key)].push_back(f); }
-void register_on_released(Key key, OnKey f) { state->on_released[static_cast<std::size_t>(key)].push_back(f); }
+std::map<std::string, PlayerInfoRecord>& p() { return state->p; }
+
+std::vector<OnKey>& on_pressed(Key key) { return state->on_pressed[static_cast<std::size_t>(key)]; }
+std::vector<OnKey>& on_released(Key key) { return state->on_released[static_cast<std::size_t>(key)]; }
 void press(const std::string& player, Key key) {
   PlayerInfoRecord& record = state->p.at(player);
   record.ctrl.set(key, true);
   record.just_pressed.set(key);
-  for (const OnKey& f : std::vector(state->on_pressed[static_cast<std::size_t>(key)])) f(player, key);
+  for (const OnKey& f : std::vector(on_pressed(key))) f(player, key);
 }
 void release(const std::string& player, Key key) {
   PlayerInfoRecord& record = state->p.at(player);
   record.ctrl.set(key, false);
   record.just_released.set(key);
-  for (const OnKey& f : std::vector(state->on_released[static_cast<std::size_t>(key)])) f(player, key);
+  for (const OnKey& f : std::vector(on_released(key))) f(player, key);
+}
+
+void count_time_since_released(const std::string& player, double seconds) {
+  PlayerInfoRecord& record = state->p.at(player);
+  for (std::size_t i = 0; i < key_count; ++i) {
+    const Key key = static_cast<Key>(i);
+    if (record.just_pressed[key]) record.since_pressed[i] = seconds;
+    if (record.just_released[key]) record.since_released[i] = seconds;
+    record.since_pressed[i] += seconds;
+    record.since_released[i] += seconds;
+  }
+}
+void reset_just_pressed(const std::string& player) {
+  PlayerInfoRecord& record = state->p.at(player);
+  record.just_pressed = record.just_released = {};
+}
+void controls_on_step(Player player, double seconds) {
+  const std::string name = player.name();
+  const Controls now = player.controls();
+  PlayerInfoRecord& record = record_of(player);
+  count_time_since_released(name, seconds);
+  reset_just_pressed(name);
+  for (std::size_t i = 0; i < key_count; ++i) {
+    const Key key = static_cast<Key>(i);
+    if (now[key] && !record.ctrl[key]) press(name, key);
+    if (!now[key] && record.ctrl[key]) release(name, key);
+  }
+  const bool moved = record.is_moving;
+  record.is_moving = std::ranges::any_of(movement, [&](Key key) { return now[key]; });
+  record.just_moved = record.is_moving != moved;
+  record.is_sneaking = now[Key::sneak];
+  record.is_punching = now[Key::dig];
+}
+
+void do_node_checks(Player player) {
+  PlayerInfoRecord& record = record_of(player);
+  const auto at = [pos = player.pos()](Vec offset) { return node_name(node_at(pos + offset)); };
+  const auto& points = vars().nodes_to_check;
+  record.nodes = {
+      .feet = at(points.feet), .head = at(points.head), .below = at(points.below), .above = at(points.above)};
+  record.in_liquid = group(record.nodes.feet, "liquid") != 0;
+}
+void do_raycasts(Player player) {
+  PlayerInfoRecord& record = record_of(player);
+  const Name head = node_around(player.pos() + Vec{0, player.collision_box().y1, 0});
+  if (head == record.head_node) return;
+  on_enter_node(player, "eyes", head, record.head_node);
+  record.head_node = head;
+}
+void positions_on_step(Player player) {
+  do_node_checks(player);
+  do_raycasts(player);
+}
+
+void on_step(double seconds) {
+  for (const Player player : std::vector(players())) {
+    controls_on_step(player, seconds);
+    positions_on_step(player);
+    record_of(player).eye_offset = player.eye_offsets().first * 0.1 + Vec{0, eye_height, 0};
+  }
 }
 
 void register_in_node_effect(const InNodeEffect& effect) { state->effects.push_back(effect); }

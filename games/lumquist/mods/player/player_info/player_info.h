@@ -36,12 +36,24 @@ struct PlayerInfoRecord {
 };
 // Nothing for who is no player, and during the step of joining.
 extern Replaceable<PlayerInfoRecord*(Object)> get;
+std::map<std::string, PlayerInfoRecord>& p();   // all records, by name
 
+// What is called when a key goes down or up: append to it.
 using OnKey = Handler<void(const std::string& player, Key)>;
-void register_on_pressed(Key key, OnKey f);
-void register_on_released(Key key, OnKey f);
+std::vector<OnKey>& on_pressed(Key key);
+std::vector<OnKey>& on_released(Key key);
 void press(const std::string& player, Key key);
 void release(const std::string& player, Key key);
+
+// What is done for each player in every step, in this order. controls_on_step does the first two, positions_on_step the
+// next two.
+void count_time_since_released(const std::string& player, double seconds);
+void reset_just_pressed(const std::string& player);
+void controls_on_step(Player player, double seconds);
+void do_node_checks(Player player);             // what stands at the points of the body
+void do_raycasts(Player player);                // what the top of the body is in
+void positions_on_step(Player player);
+void on_step(double seconds);
 
 // What happens while a part of the body is in a node of that name. Only "eyes", the top of the body, are followed.
 struct InNodeEffect {

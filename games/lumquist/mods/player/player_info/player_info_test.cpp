@@ -7,7 +7,7 @@ namespace {
 
 const Test keys{"keys are told in the step in which they go down or up", [] {
   Game game("lumquist", [] {
-    register_on_pressed(Key::up, [](const std::string& name) { find_player(name).meta().set("pressed", 1); });
+    on_pressed(Key::up).push_back([](const std::string& name) { find_player(name).meta().set("pressed", 1); });
   });
   Hand anna(game, "anna");
   CHECK(!get(anna.player()) && !get(Object()));

@@ -135,6 +135,7 @@ CommandAnswer go_to_level(const std::string& caller, const std::string& paramete
 int get_level(Vec pos) { return static_cast<int>(std::floor((pos.y + offset) / level_height)); }
 
 void register_on_changed_level(OnChangedLevel f) { state->on_changed_level_calls.push_back(f); }
+std::vector<OnChangedLevel>& on_changed_level_calls() { return state->on_changed_level_calls; }
 void on_changed_level(Player player, int from, int to) {
   for (const OnChangedLevel& f : std::vector(state->on_changed_level_calls)) f(player, from, to);
 }

@@ -60,7 +60,10 @@ void update_player_formspec(Player player) {
   hotbar(player) = {.slots = shape.width, .image = hotbar_image(shape.width),
                     .selected_image = "br_inv_itemslot_bg.png^[opacity:90"};
   player.set_wield_slot(std::min(player.wield_slot(), shape.width));
-  player.change_properties([](Properties& p) { p.nametag_color = "#ffffff50", p.nametag_background = "#ffffff00"; });
+  player.change_properties([](Properties& p) {
+    p.nametag_color = "#ffffff50";
+    p.nametag_background = "#ffffff00";
+  });
 }
 
 }  // namespace lumquist::br_core

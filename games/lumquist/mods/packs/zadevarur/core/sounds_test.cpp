@@ -18,7 +18,10 @@ const Test lifetimes{"sounds of levels fade in, fade out and end after their tim
       {1, 1, 1, false}, {2, 1, 0, false}, {6, 1, 0, false}, {7, 1, 0, true}, {8, 1, 0, true}, {9, 0, 0, false}};
   int passed = 0;
   for (const auto& c : cases) {
-    for (; passed < c.passes; ++passed) game.step(1), game.step(0.01);  // one pass
+    for (; passed < c.passes; ++passed) {  // one pass
+      game.step(1);
+      game.step(0.01);
+    }
     CHECK(left("try") == c.longs && left("short") == c.shorts);
     if (c.longs) CHECK(sound_get_tag("try", player)->front().fading == c.fading);
   }

@@ -19,7 +19,10 @@ void register_marks() {
 void write_rooms(const TestFolder& folder) {
   const std::string row(40, 'W'), rest = cat(".cm", std::string(37, '.'), "\n");
   std::string floor = "W try:wall\nc try:crate\nm try:place\n\nlayer 0\n", things = "\nlayer 1\n";
-  for (int z = 0; z < 40; ++z) floor += row + "\n", things += z == 39 ? rest : std::string(40, '.') + "\n";
+  for (int z = 0; z < 40; ++z) {
+    floor += row + "\n";
+    things += z == 39 ? rest : std::string(40, '.') + "\n";
+  }
   write_file(folder / "room.mts", floor + things + "\nlayer 19\n");
 }
 

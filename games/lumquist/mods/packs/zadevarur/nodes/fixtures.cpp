@@ -260,7 +260,11 @@ void register_door_handle(Name name, const std::vector<Box>& boxes) {
   def.drop = name;
   register_node(cat(name, "_outer"), def);
   List<Box> lowered{};
-  for (Box box : boxes) box.y0 -= 0.5, box.y1 -= 0.5, lowered.add(box);
+  for (Box box : boxes) {
+    box.y0 -= 0.5;
+    box.y1 -= 0.5;
+    lowered.add(box);
+  }
   def.node_box = {Boxes::fixed_, lowered};
   def.after_place = place_door_handle;
   register_node(name, def);
