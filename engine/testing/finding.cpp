@@ -9,6 +9,9 @@
 namespace engine {
 namespace {
 
+// From the middle of a node to just inside its faces.
+constexpr Vec sides[] = {{0, 0.49, 0}, {0.49, 0, 0}, {-0.49, 0, 0}, {0, 0, 0.49}, {0, 0, -0.49}, {0, -0.49, 0}};
+
 Vec middle_of(Object object) {
   const Box box = object.selection_box();
   return object.pos() + Vec{0, (box.y0 + box.y1) / 2, 0};
@@ -44,13 +47,18 @@ std::vector<Pointed> things_called(Player player, const std::string& words, int 
 
 bool can_see(Player player, const Pointed& thing) {
   const Vec eye = player.eye_pos();
-  const Vec there = thing.kind == Pointed::object ? middle_of(thing.target()) : Vec(thing.under);
-  for (const Hit& hit : cast_ray(eye, there)) {
-    if (hit.what.kind == Pointed::object) continue;
-    if (thing.kind == Pointed::node && hit.what.under == thing.under) return true;
-    if (def_at(hit.what.under).walkable) return false;
-  }
-  return true;
+  const auto sees = [&](Vec point) {
+    for (const Hit& hit : cast_ray(eye, point)) {
+      if (hit.what.kind == Pointed::object) continue;
+      if (thing.kind == Pointed::node && hit.what.under == thing.under) return true;
+      if (def_at(hit.what.under).walkable) return false;
+    }
+    return true;
+  };
+  if (thing.kind == Pointed::object) return sees(middle_of(thing.target()));
+  // Of a node that stands behind a step only the top may show.
+  const Vec middle = thing.under;
+  return sees(middle) || std::ranges::any_of(sides, [&](Vec side) { return sees(middle + side); });
 }
 
 }  // namespace engine

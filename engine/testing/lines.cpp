@@ -94,11 +94,16 @@ template <class F> std::string changes(Hand& hand, F act) {
       lines, what.kind == Pointed::nothing ? "nothing changes; you aim at nothing within reach" : "nothing changes");
 }
 
-// Who was carried away no longer aims at what they did: the look decides again.
-void forget_far_aim(Hand& hand) try {
+// Forgets what was aimed at: the look decides again.
+void look_again(Hand& hand) try {
   const Player player = hand.player();
-  if (!refuse_pointing(player, hand.target()).empty())
-    hand.turn(player.look_yaw() * degrees, player.look_pitch() * degrees);
+  hand.turn(player.look_yaw() * degrees, player.look_pitch() * degrees);
+} catch (const std::runtime_error&) {  // they have left
+}
+
+// Who was carried away no longer aims at what they did.
+void forget_far_aim(Hand& hand) try {
+  if (!refuse_pointing(hand.player(), hand.target()).empty()) look_again(hand);
 } catch (const std::runtime_error&) {  // nobody has joined
 }
 
@@ -506,13 +511,18 @@ std::string in_the_way(Hand& hand) {
 }
 
 std::string place(Hand& hand, Words& words) {
-  if (!words.left()) {
-    const std::string answer = changes(hand, [&] { hand.place(); });
-    return answer == "nothing changes" ? answer + in_the_way(hand) : answer;
-  }
-  const double seconds = words.number("SECONDS");
-  if (!(seconds > 0 && seconds <= 60)) refuse("SECONDS must be more than 0 and at most 60");
-  return changes(hand, [&] { hand.place(seconds); });
+  const std::optional<double> seconds = words.left() ? std::optional(words.number("SECONDS")) : std::nullopt;
+  if (seconds && !(*seconds > 0 && *seconds <= 60)) refuse("SECONDS must be more than 0 and at most 60");
+  const Pointed what = hand.target();
+  const auto beside = [&] { return what.kind == Pointed::node ? node_name(what.above) : Name(); };
+  const Name before = beside();
+  const std::string told = changes(hand, [&] {
+    if (seconds) hand.place(*seconds);
+    else hand.place();
+  });
+  // What was placed stands before what was aimed at: the next click meets it.
+  if (beside() != before) look_again(hand);
+  return !seconds && told == "nothing changes" ? told + in_the_way(hand) : told;
 }
 
 std::string form(Hand& hand) {
