@@ -142,6 +142,12 @@ void vanish(Object mob) {
   kyr_util::remove_entity(mob);
 }
 
+// Fish that could take a step would leave the water over its shore, and die there.
+double step_height(const Mob& mob) {
+  const bool only_swims = mob.fly && !mob.jump;
+  return only_swims ? 0 : mob.stepheight;
+}
+
 void take_on_look(Mob& mob) {
   mob.worn_textures = mob.base_texture, mob.mesh = mob.base_mesh, mob.visual_size = mob.base_size;
   mob.collisionbox = mob.base_colbox, mob.selectionbox = mob.base_selbox;
@@ -156,7 +162,7 @@ void take_on_look(Mob& mob) {
   mob.object.change_properties([&mob](Properties& p) {
     p.textures = mob.worn_textures, p.mesh = mob.mesh, p.visual_size = mob.visual_size;
     p.collision_box = mob.collisionbox, p.selection_box = *mob.selectionbox;
-    p.step_height = mob.stepheight, p.glow = mob.glow;
+    p.step_height = step_height(mob), p.glow = mob.glow;
     p.collides_with_objects = false;
   });
 }
