@@ -68,17 +68,11 @@ void hopper_pull(Pos hopper, Pos source) { hopper_pull_to_inventory(inventory(ho
 
 Handler<void(Pos, const Node&, const OldMeta&)> drop_items_from_meta_container(Name list) {
   return [list](Pos pos, const Node&, const OldMeta& old) {
-    for (const ItemStack& stack : old.list(list)) throw_stack(pos, stack);
+    const bool stands = old.lists.empty();
+    const OldMeta held = stands ? copy_meta(pos) : old;
+    if (stands) restore_meta(pos, {});
+    for (const ItemStack& stack : held.list(list)) throw_stack(pos, stack);
   };
-}
-
-void drop_list(Pos pos, Name list) {
-  Inventory& own = inventory(pos);
-  for (int slot = 1; slot <= own.size(list); ++slot) {
-    const ItemStack stack = own.get(list, slot);
-    own.set(list, slot, {});
-    throw_stack(pos, stack);
-  }
 }
 
 void guard_container(ItemDef& def, Name what, Name moves) {

@@ -24,9 +24,8 @@ bool move_item(Inventory& from, Name from_list, int slot, Inventory& to, Name to
 std::optional<bool> hopper_push(Pos hopper, Pos target);  // nothing when the target is no such container
 void hopper_pull_to_inventory(Inventory& to, Name list, Pos source, Pos hopper);
 void hopper_pull(Pos hopper, Pos source);
-// What such a list holds falls out: after a container was dug, or now, while it stands.
+// What such a list holds falls out. Without old metadata the container still stands, and loses all of its own.
 Handler<void(Pos, const Node&, const OldMeta&)> drop_items_from_meta_container(Name list);
-void drop_list(Pos pos, Name list);
 bool is_fuel(Name item);
 void move_list(Inventory& from, Name from_list, Inventory& to, Name to_list, Vec pos, std::optional<Vec> direction = {},
     bool insta_collect = false);

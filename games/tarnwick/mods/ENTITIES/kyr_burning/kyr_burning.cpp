@@ -57,7 +57,7 @@ void light(Object object, double seconds) {
 
 bool in_rain(Object object) {
   const auto pos = object.find_pos();
-  return pos && kyr_weather::raining() && kyr_weather::is_outdoor(*pos) && kyr_weather::has_rain(*pos);
+  return pos && kyr_weather::rain::raining() && kyr_weather::is_outdoor(*pos) && kyr_weather::has_rain(*pos);
 }
 
 bool in_sunlight(Object object, int threshold) {

@@ -137,7 +137,8 @@ bool Mob::do_env_damage() {
 }
 
 bool Mob::deal_light_damage(Vec pos, double damage) {
-  if ((kyr_weather::raining() || kyr_weather::get_weather() == "snow") && kyr_weather::is_outdoor(pos)) return false;
+  const bool something_falls = kyr_weather::rain::raining() || kyr_weather::get_weather() == "snow";
+  if (something_falls && kyr_weather::is_outdoor(pos)) return false;
   health -= damage;
   puff(pos, smoke, 2);
   return check_for_death({.cause = "light"});

@@ -42,8 +42,7 @@ void register_banner() {
 Object raise_banner(Object mob) {
   Object raised = add_entity(mob.pos(), banner);
   if (!raised) return raised;
-  const Text texture = kyr_banners::make_banner_texture("unicolor_white", ominous_layers());
-  raised.change_properties([&](Properties& p) { p.textures = {texture}; });
+  kyr_banners::_set_textures(raised, "unicolor_white", ominous_layers());
   raised.attach(mob, "", {-1, 5.5, 0});
   return raised;
 }

@@ -13,7 +13,16 @@ struct State {
 };
 PerGame<State> now;
 
-void add_particlespawners(Player player) {
+// True when it has just begun.
+bool begin(Player player) {
+  if (!kyr_worlds::has_dust(player.pos()) || now->spawners.contains(player.name())) return false;
+  nether_dust::add_particlespawners(player);
+  return true;
+}
+
+}  // namespace
+
+void nether_dust::add_particlespawners(Player player) {
   const int glow = random_int(0, brightest);
   for (const char* texture :
       {"kyr_particles_nether_dust1.png", "kyr_particles_nether_dust2.png", "kyr_particles_nether_dust3.png"})
@@ -32,24 +41,17 @@ void add_particlespawners(Player player) {
     }));
 }
 
-void delete_particlespawners(Player player) {
+void nether_dust::delete_particlespawners(Player player) {
   for (const int spawner : now->spawners[player.name()]) remove_spawner(spawner, player.name());
   now->spawners.erase(player.name());
 }
 
-// True when it has just begun.
-bool begin(Player player) {
-  if (!kyr_worlds::has_dust(player.pos()) || now->spawners.contains(player.name())) return false;
-  add_particlespawners(player);
-  return true;
-}
-
-}  // namespace
-
 void load_dust() {
   on_join.add([](Player player) { begin(player); });
-  kyr_worlds::register_on_dimension_change([](Player player) { if (!begin(player)) delete_particlespawners(player); });
-  on_leave.add(delete_particlespawners);
+  kyr_worlds::register_on_dimension_change([](Player player) {
+    if (!begin(player)) nether_dust::delete_particlespawners(player);
+  });
+  on_leave.add(nether_dust::delete_particlespawners);
 }
 
 }  // namespace tarnwick::kyr_weather

@@ -6,7 +6,6 @@ namespace tarnwick::kyr_weather {
 
 Name get_weather();    // none, rain, snow, thunder
 long long end_time();  // of the present weather, in seconds of the world's age
-bool raining();        // or thunder, somewhere
 
 // False when there is no such weather. Without an end it lasts as long as its kind does. The log tells who changed it, or
 // which function.
@@ -31,6 +30,43 @@ void set_random_weather(const Weather& present);          // one that may follow
 long long get_rand_end_time(int min = 600, int max = 9000);  // so many seconds from now
 std::optional<double> get_current_light_factor();         // nothing in clear weather
 
+// What falls round a player is seen by this player alone, and is of one kind. False: this falls already.
+bool add_spawner_player(Player player, Name kind, const std::string& texture, Particles falling);
+bool remove_spawners_player(Player player);  // false: nothing fell
+void remove_all_spawners();
+
+namespace rain {
+bool raining();                        // or thunder, somewhere
+bool& extinguish_fire();               // whether rain puts out fires
+int particles_count();                 // drops a second
+void set_particles_mode(Name weather); // dense in "thunder"
+void make_weather();                   // in each step of rain and thunder
+void clear();                          // ends either
+void set_sky_box();
+// It rains on those who were added, and they hear it.
+void add_player(Player player);
+void remove_player(Player player);
+bool add_rain_particles(Player player);  // one of both images a call; false: both fall
+void update_sound(Player player);        // every few seconds, when something has changed
+void remove_sound(Player player);
+SoundHandle sound_handler(Player player);  // starts the sound of rain
+}  // namespace rain
+
+namespace snow {
+void add_player(Player player);
+void set_sky_box();
+void clear();
+}  // namespace snow
+
+namespace thunder {
+void clear();
+}  // namespace thunder
+
+namespace nether_dust {
+void add_particlespawners(Player player);
+void delete_particlespawners(Player player);
+}  // namespace nether_dust
+
 // The sky without weather, at once. Colours "" are the usual ones. No effect while the head is in water.
 void set_sky_box_clear(Player player, const std::string& sky_color = "", const std::string& fog_color = "");
 void set_sky_color(Player player, const Sky& sky);  // its kind, colours and clouds
@@ -50,6 +86,11 @@ void remove_layer(Name name);
 Name current_layer_name();                                       // "" without layers
 std::vector<Color> retrieve_layer();                             // the colours of the one on top
 std::optional<Color> get_sky_layer_color(double time_of_day);
+namespace utils {
+// The colour at a value between both ends, over which the colours, one or more, are spread evenly.
+Color convert_to_rgb(double min_val, double max_val, double value, const std::vector<Color>& colors);
+std::vector<Player> get_players(const std::vector<Player>& some = {});  // none given: all players
+}  // namespace utils
 
 // What makes a sky, in this order. The first filter asks the handler of the player's dimension.
 struct SkyData {

@@ -145,9 +145,9 @@ const Test falling{
       {
         World world;
         change_weather("rain");
-        CHECK(!raining());
+        CHECK(!rain::raining());
         world.anna.wait(1);
-        CHECK(raining());
+        CHECK(rain::raining());
         SAME(world.falls(), "2 rain, 0 snow, 0 dust, 1 heard");
         SAME(view(world.anna.player()).clouds.color, "#5D5D5FE8");
         set_node({0, 10, 0}, {"kyr_core:water_source"});
@@ -159,7 +159,7 @@ const Test falling{
         SAME(world.falls(), "2 rain, 0 snow, 0 dust, 1 heard");
         change_weather("snow");
         SAME(cat(world.falls(), view(world.anna.player()).clouds.color), "0 rain, 0 snow, 0 dust, 0 heard#FFF0EF");
-        CHECK(!raining());
+        CHECK(!rain::raining());
       }
       {
         World world(only<snowy>);

@@ -15,6 +15,7 @@ struct State {
   int rain_density = particle_setting("kyr_weather_rain_particles", 500);
   int thunder_density = particle_setting("kyr_weather_thunder_particles", 900);
   int density = rain_density;
+  bool extinguish_fire = true;
   std::map<std::string, Spawners> spawners{};   // by player
   std::map<std::string, Listener> listeners{};  // those on whom it rains or has rained
 };
@@ -24,57 +25,16 @@ void fade_out(Listener& listener) {
   fade_sound(std::exchange(listener.sound, 0), 0.5, 0);
 }
 
-void remove_sound(Player player) {
-  const auto listener = now->listeners.find(player.name());
-  if (listener == now->listeners.end() || !listener->second.sound) return;
-  fade_out(listener->second);
-  listener->second.updated.reset();
-}
-
-void update_sound(Player player, Listener& listener) {
-  if (!listener.is_due || (listener.updated && *listener.updated + sound_interval > world_age())) return;
-  if (listener.sound && !now->density) fade_out(listener);
-  else if (!listener.sound && now->density)
-    listener.sound = play_sound({"weather_rain"}, {.to = player.name(), .loop = true});
-  listener.updated = world_age();
-  listener.is_due = false;
-}
-
-// One of both images in a step.
-bool add_rain_particles(Player player) {
-  if (!now->density) return false;
-  for (const char* texture : {"weather_pack_rain_raindrop_1.png", "weather_pack_rain_raindrop_2.png"})
-    if (add_spawner_player(player, "rain", texture, {
-            .pos = {{-15, 20, -15}, {15, 25, 15}},
-            .velocity = {{0, -20, 0}, {0, -15, 0}},
-            .acceleration = Vec{0, -0.8, 0},
-            .life = {1, 4},
-            .size = {4, 8},
-            .amount = double(now->density),
-            .collides = true,
-            .vanishes = true,
-            .upright = true,
-        })) return true;
-  return false;
-}
-
-void color_sky() {
-  if (get_weather() != "rain") return;
-  put_on_top(layer, {{0, 0, 0}, {85, 86, 98}, {135, 135, 151}, {85, 86, 98}, {0, 0, 0}});
-  color_clouds("#5D5D5FE8");
-}
-
 void rain_on(Player player) {
-  Listener& listener = now->listeners[player.name()];
-  if (add_rain_particles(player)) listener.is_due = true;
-  update_sound(player, listener);
-  color_sky();
+  rain::add_player(player);
+  if (rain::add_rain_particles(player)) now->listeners[player.name()].is_due = true;
+  rain::update_sound(player);
+  rain::set_sky_box();
 }
 
 void forget(Player player) {
-  remove_sound(player);
+  rain::remove_player(player);
   remove_spawners_player(player);
-  now->listeners.erase(player.name());
 }
 
 // What it does to the land
@@ -82,7 +42,7 @@ void forget(Player player) {
 bool rains_at(Vec pos) { return is_outdoor(pos) && has_rain(pos); }
 
 void put_out(Pos fire) {
-  if (!raining()) return;
+  if (!rain::raining() || !rain::extinguish_fire()) return;
   for (const Pos side : {Pos{0, 0, 0}, Pos{-1, 0, 0}, Pos{1, 0, 0}, Pos{0, 0, -1}, Pos{0, 0, 1}}) {
     if (!rains_at(fire + side)) continue;
     remove_node(fire);
@@ -101,13 +61,13 @@ constexpr Filling cauldrons[] = {
 };
 
 void fill(Pos pos, const Node& cauldron) {
-  if (!raining() || !rains_at(pos)) return;
+  if (!rain::raining() || !rains_at(pos)) return;
   for (const Filling& filling : cauldrons)
     if (filling.now == cauldron.name) set_node(pos, {filling.then, cauldron.byte});
 }
 
 void hydrate(Pos pos, const Node& soil) {
-  if (raining() && rains_at(pos)) set_node(pos, {"kyr_farming:soil_wet", soil.byte});
+  if (rain::raining() && rains_at(pos)) set_node(pos, {"kyr_farming:soil_wet", soil.byte});
 }
 
 void register_actions() {
@@ -141,17 +101,79 @@ bool add_spawner_player(Player player, Name kind, const std::string& texture, Pa
   return true;
 }
 
-void remove_spawners_player(Player player) {
-  for (const auto& [_, spawner] : now->spawners[player.name()].by_texture) remove_spawner(spawner, player.name());
-  now->spawners.erase(player.name());
+bool remove_spawners_player(Player player) {
+  const auto own = now->spawners.find(player.name());
+  if (own == now->spawners.end()) return false;
+  for (const auto& [_, spawner] : own->second.by_texture) remove_spawner(spawner, player.name());
+  now->spawners.erase(own);
+  return true;
 }
 
+void remove_all_spawners() { for (const Player player : players()) remove_spawners_player(player); }
+
+namespace rain {
+
 bool raining() { return now->raining; }
+bool& extinguish_fire() { return now->extinguish_fire; }
+int particles_count() { return now->density; }
+void set_particles_mode(Name weather) {
+  now->density = weather == "thunder" ? now->thunder_density : now->rain_density;
+}
+
+void add_player(Player player) { now->listeners.try_emplace(player.name()); }
+void remove_player(Player player) {
+  remove_sound(player);
+  now->listeners.erase(player.name());
+}
+
+SoundHandle sound_handler(Player player) {
+  return play_sound({"weather_rain"}, {.to = player.name(), .loop = true});
+}
+
+void remove_sound(Player player) {
+  const auto listener = now->listeners.find(player.name());
+  if (listener == now->listeners.end() || !listener->second.sound) return;
+  fade_out(listener->second);
+  listener->second.updated.reset();
+}
+
+void update_sound(Player player) {
+  const auto found = now->listeners.find(player.name());
+  if (found == now->listeners.end()) return;
+  Listener& listener = found->second;
+  if (!listener.is_due || (listener.updated && *listener.updated + sound_interval > world_age())) return;
+  if (listener.sound && !now->density) fade_out(listener);
+  else if (!listener.sound && now->density) listener.sound = sound_handler(player);
+  listener.updated = world_age();
+  listener.is_due = false;
+}
+
+bool add_rain_particles(Player player) {
+  if (!now->density) return false;
+  for (const char* texture : {"weather_pack_rain_raindrop_1.png", "weather_pack_rain_raindrop_2.png"})
+    if (add_spawner_player(player, "rain", texture, {
+            .pos = {{-15, 20, -15}, {15, 25, 15}},
+            .velocity = {{0, -20, 0}, {0, -15, 0}},
+            .acceleration = Vec{0, -0.8, 0},
+            .life = {1, 4},
+            .size = {4, 8},
+            .amount = double(now->density),
+            .collides = true,
+            .vanishes = true,
+            .upright = true,
+        })) return true;
+  return false;
+}
+
+void set_sky_box() {
+  if (get_weather() != "rain") return;
+  put_on_top(layer, {{0, 0, 0}, {85, 86, 98}, {135, 135, 151}, {85, 86, 98}, {0, 0, 0}});
+  color_clouds("#5D5D5FE8");
+}
 
 void make_weather() {
-  const bool thunder = get_weather() == "thunder";
-  now->density = thunder ? now->thunder_density : now->rain_density;
-  if (!std::exchange(now->raining, true)) color_sky();
+  set_particles_mode(get_weather());
+  if (!std::exchange(now->raining, true)) set_sky_box();
   for (const Player player : players()) {
     const Vec pos = player.pos();
     if (is_underwater(player) || !has_rain(pos)) {
@@ -160,26 +182,29 @@ void make_weather() {
       if (kyr_worlds::has_weather(pos)) set_sky_box_clear(player);
     } else if (has_snow(pos)) {
       remove_sound(player);
-      let_it_snow_on(player);
-      color_snow_sky();
+      snow::add_player(player);
+      snow::set_sky_box();
     } else {
       rain_on(player);
     }
   }
 }
 
-void end_rain() {
+void clear() {
   now->raining = false;
   skycolor::remove_layer(layer);
   for (const Player player : players()) forget(player);
   color_clouds("#FFF0EF");
 }
 
+}  // namespace rain
+
 void load_rain() {
-  reg_weathers().try_emplace("rain", Weather{600, 1200, 0.6, {{65, "none"}, {70, "snow"}, {100, "thunder"}}, end_rain});
+  reg_weathers().try_emplace(
+      "rain", Weather{600, 1200, 0.6, {{65, "none"}, {70, "snow"}, {100, "thunder"}}, rain::clear});
   if (settings().flag("weather_allow_abm", true)) register_actions();
   on_leave.add(forget);
-  on_step.add([] { if (get_weather() == "rain") make_weather(); });
+  on_step.add([] { if (get_weather() == "rain") rain::make_weather(); });
 }
 
 }  // namespace tarnwick::kyr_weather

@@ -199,7 +199,7 @@ void welcome(Player player) {
 void update_player_sky_color(Player player) { update(player, {}); }
 void override_day_night_ratio(Player player, double ratio) { update(player, ratio); }
 void update_sky_color(const std::vector<Player>& some) {
-  for (const Player player : some.empty() ? std::vector(players()) : some) update_player_sky_color(player);
+  for (const Player player : utils::get_players(some)) update_player_sky_color(player);
 }
 
 void add_layer(Name name, const std::vector<Color>& colors) {
@@ -219,8 +219,16 @@ std::vector<Color> retrieve_layer() { return now->layers.empty() ? std::vector<C
 std::optional<Color> get_sky_layer_color(double time) {
   const std::vector<Color> colors = retrieve_layer();
   if (colors.empty()) return {};
-  const double at =
-      std::clamp(std::floor(time * max_val), 0.0, double(max_val)) / max_val * double(colors.size() - 1) + 1;
+  return utils::convert_to_rgb(0, max_val, std::floor(time * max_val), colors);
+}
+
+std::vector<Player> utils::get_players(const std::vector<Player>& some) {
+  return some.empty() ? std::vector<Player>(players()) : some;
+}
+
+Color utils::convert_to_rgb(double min_val, double max_val, double value, const std::vector<Color>& colors) {
+  const double part_of_range = (std::clamp(value, min_val, max_val) - min_val) / (max_val - min_val);
+  const double at = part_of_range * double(colors.size() - 1) + 1;
   const auto i = static_cast<std::size_t>(at);
   const double first = 1 - (at - double(i)), second = 1 - first;
   const Color &a = colors[i - 1], &b = colors[std::min(i + 1, colors.size()) - 1];

@@ -10,11 +10,6 @@ constexpr Name layer = "weather-pack-snow-sky", block = "kyr_core:snowblock";
 struct State { int density = particle_setting("kyr_weather_snow_particles", 100); };
 PerGame<State> now;
 
-void end_snow() {
-  skycolor::remove_layer(layer);
-  for (const Player player : players()) remove_spawners_player(player);
-}
-
 // One layer more; nothing where none can be added.
 std::optional<Name> higher(std::string_view snow) {
   if (snow == "kyr_core:snow") return Name("kyr_core:snow_2");
@@ -33,7 +28,12 @@ void pile_up(Pos pos, const Node& node) {
 
 }  // namespace
 
-void let_it_snow_on(Player player) {
+void snow::clear() {
+  skycolor::remove_layer(layer);
+  remove_all_spawners();
+}
+
+void snow::add_player(Player player) {
   for (const char* texture : {"weather_pack_snow_snowflake1.png", "weather_pack_snow_snowflake2.png"})
     add_spawner_player(player, "snow", texture, {
         .pos = {{-25, 20, -25}, {25, 25, 25}},
@@ -50,13 +50,14 @@ void let_it_snow_on(Player player) {
     });
 }
 
-void color_snow_sky() {
+void snow::set_sky_box() {
   put_on_top(layer, {{0, 0, 0}, {85, 86, 86}, {135, 135, 135}, {85, 86, 86}, {0, 0, 0}});
   color_clouds("#ADADADE8");
 }
 
 void load_snow() {
-  reg_weathers().try_emplace("snow", Weather{600, 1200, 0.6, {{65, "none"}, {80, "rain"}, {100, "thunder"}}, end_snow});
+  reg_weathers().try_emplace(
+      "snow", Weather{600, 1200, 0.6, {{65, "none"}, {80, "rain"}, {100, "thunder"}}, snow::clear});
   register_periodic({
       .label = "Snow piles up",
       .nodes = {"group:opaque", "group:leaves", "group:snow_cover"},

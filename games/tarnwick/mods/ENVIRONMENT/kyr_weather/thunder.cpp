@@ -11,16 +11,9 @@ constexpr int min_delay = 3, max_delay = 12;  // seconds from strike to strike
 struct State { long long next_strike = 0; bool has_begun = false; };
 PerGame<State> now;
 
-void end_thunder() {
-  end_rain();
-  skycolor::remove_layer(layer);
-  skycolor::remove_layer(lightning_layer);
-  now->has_begun = false;
-}
-
 void storm() {
   if (get_weather() != "thunder") return;
-  make_weather();
+  rain::make_weather();
   if (!std::exchange(now->has_begun, true)) {
     put_on_top(layer, {{0, 0, 0}, {40, 40, 40}, {85, 86, 86}, {40, 40, 40}, {0, 0, 0}});
     color_clouds("#3D3D3FE8");
@@ -32,8 +25,15 @@ void storm() {
 
 }  // namespace
 
+void thunder::clear() {
+  rain::clear();
+  skycolor::remove_layer(layer);
+  skycolor::remove_layer(lightning_layer);
+  now->has_begun = false;
+}
+
 void load_thunder() {
-  reg_weathers().try_emplace("thunder", Weather{600, 1200, 0.33333, {{100, "rain"}}, end_thunder});
+  reg_weathers().try_emplace("thunder", Weather{600, 1200, 0.33333, {{100, "rain"}}, thunder::clear});
   lightning::on_strike.add([](Vec pos) { return lightning::Fate{.is_off = !has_rain(pos)}; });
   on_step.add(storm);
 }

@@ -82,7 +82,7 @@ void load() {
     update(player);
   });
   on_die.add([](Player player) { drop_all(player); });
-  kyr_gamemode::on_gamemode_change.add([](Player player, const std::string&, const std::string& mode) {
+  kyr_gamemode::register_on_gamemode_change([](Player player, const std::string&, const std::string& mode) {
     if (mode == "creative") return remove_hud(player);
     setup_hud(player);
     update(player);

@@ -51,8 +51,8 @@ void load() {
   on_join.add([](Player player) { join(player); });
   on_leave.add([](Player player) { give_back(player); });
   on_form_closed.add(closed);
-  kyr_gamemode::on_gamemode_change.add([](Player player) { update_inventory_formspec(player); });
-  kyr_player::on_visual_change.add(update_inventory_formspec);
+  kyr_gamemode::register_on_gamemode_change([](Player player) { update_inventory_formspec(player); });
+  kyr_player::register_on_visual_change(update_inventory_formspec);
 
   on_place.add([](Pos, const Node&, Object placer) { return placer.is_player() && is_creative(placer.name()); });
   if (!is_creative("")) return;

@@ -97,7 +97,7 @@ constexpr ArmorSet sets[] = {
 };
 
 std::string cape_of(Object wearer) {
-  const std::string cape = wearer.is_player() ? kyr_skins::skin_of(wearer).textures[kyr_skins::cape] : "";
+  const std::string cape = wearer.is_player() ? kyr_skins::player_skins(wearer).textures[kyr_skins::cape] : "";
   return cape == "blank.png" ? "" : cape;
 }
 

@@ -21,19 +21,10 @@ constexpr Field<Layers> _layers{"_layers"};
 Vec entity_pos(Pos pos, Name kind) { return Vec(pos) + Vec{0, kind == hanging ? -1.7 : -0.499, 0}; }
 bool is_banner(Object object) { return object.is(standing) || object.is(hanging); }
 
-void show(Object entity) {
-  const std::string* color = entity[_base_color];
-  const Layers* layers = entity[_layers];
-  const Text texture = make_banner_texture(color ? *color : "", layers ? *layers : Layers());
-  entity.change_properties([&](Properties& properties) { properties.textures = {texture}; });
-}
-
 Object spawn_banner_entity(Pos pos, Name kind, const ItemStack& banner) {
   const Object entity = add_entity(entity_pos(pos, kind), kind);
   if (!entity) return {};
-  entity.set(_base_color, color_reverse(banner.name));
-  entity.set(_layers, layers_of(banner));
-  show(entity);
+  _set_textures(entity, color_reverse(banner.name), layers_of(banner));
   return entity;
 }
 
@@ -64,9 +55,7 @@ std::string save(Object self) {
 
 void wake(Object self, const std::string& text) {
   if (const Value data = text.empty() ? Value() : deserialize(text); data.is_table()) {
-    self.set(_base_color, data["_base_color"].text());
-    self.set(_layers, layers_from_value(data["_layers"]));
-    show(self);
+    _set_textures(self, data["_base_color"].text(), layers_from_value(data["_layers"]));
   }
   self.set_animation({.first = 0, .last = 80, .speed = 25});
   self.set_armor({{"immortal", 1}});
@@ -233,6 +222,15 @@ void register_nodes() {
 }
 
 }  // namespace
+
+void _set_textures(Object entity, const std::optional<std::string>& base_color, const std::optional<Layers>& layers) {
+  if (base_color) entity.set(_base_color, *base_color);
+  if (layers) entity.set(_layers, *layers);
+  const std::string* color = entity[_base_color];
+  const Layers* painted = entity[_layers];
+  const Text texture = make_banner_texture(color ? *color : "", painted ? *painted : Layers());
+  entity.change_properties([&](Properties& properties) { properties.textures = {texture}; });
+}
 
 void register_banners() {
   register_nodes();

@@ -55,7 +55,6 @@ std::string description(const std::string& name, const Layers& layers) {
   return cat(name, "\n", colored(kyr_colors::GRAY, join(lines, "\n")));
 }
 
-std::string escape(const std::string& text) { return replace_all(replace_all(text, "^", "\\^"), ":", "\\:"); }
 std::string icon_in(const std::string& overlay) {
   return cat("kyr_banners_item_base.png^(kyr_banners_item_overlay.png^[colorize:", overlay, ")^[resize:32x32");
 }
@@ -70,6 +69,8 @@ const Module module{"kyr_banners", {.needs = {"kyr_sounds", "kyr_util"}}, [] {
 }};
 
 }  // namespace
+
+std::string escape(const std::string& text) { return replace_all(replace_all(text, "^", "\\^"), ":", "\\:"); }
 
 const Color* find_color(std::string_view key) {
   const auto found = std::ranges::find(colors, key, &Color::key);

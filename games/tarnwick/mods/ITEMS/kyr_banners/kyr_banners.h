@@ -41,4 +41,8 @@ Layers layers_from_value(const Value& value);  // without those that can't be dr
 inline constinit Replaceable<std::string(const std::string& base_color, const Layers&)> make_banner_texture;
 inline constinit Replaceable<std::string(const std::string& description, const Layers&)> make_advanced_banner_description;  // "" without layers
 
+// Of a banner's entity: what isn't given stays as it is.
+void _set_textures(Object entity, const std::optional<std::string>& base_color, const std::optional<Layers>& layers);
+std::string escape(const std::string& texture);  // so that it can stand as one image in "[combine"
+
 }  // namespace tarnwick::kyr_banners

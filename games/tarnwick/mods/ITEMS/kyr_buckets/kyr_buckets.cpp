@@ -9,7 +9,7 @@ namespace tarnwick::kyr_buckets {
 namespace {
 
 struct State {
-  std::unordered_map<Name, Liquid> by_source;
+  std::unordered_map<Name, Liquid> liquids, buckets;
   bool use_select_box =
       settings().flag("kyr_buckets_use_select_box", false);  // the engine's aim counts, else a ray of our own
 };
@@ -81,7 +81,7 @@ Answer take_liquid(ItemStack& stack, Object user, const Pointed& aimed) {
     return clicked;
   const Pos pos = pointed->under;
   const Name node = node_name(pos);
-  if (const auto found = state->by_source.find(node); found != state->by_source.end()) {
+  if (const auto found = state->liquids.find(node); found != state->liquids.end()) {
     if (kyr_util::check_position_protection(pos, player)) return stack;
     found->second.on_take(player);
     remove_node(pos);
@@ -105,7 +105,7 @@ Answer dispense_filled(ItemStack& stack, Pos front, const Liquid& liquid) {
 }
 
 Answer dispense_empty(ItemStack& stack, Pos, Pos front, const Node& node) {
-  if (const auto found = state->by_source.find(node.name); found != state->by_source.end()) {
+  if (const auto found = state->liquids.find(node.name); found != state->liquids.end()) {
     play_at(item_def(node).sounds.dug, front);
     set_node(front, {"air"});
     return ItemStack(found->second.bucketname);
@@ -218,7 +218,8 @@ const Module module{"kyr_buckets",
 void register_liquid(const Liquid& liquid) {
   if (liquid.bucketname.empty())
     throw std::logic_error(cat("[kyr_bucket] Invalid itemname then registering [", plain_text(liquid.name), "]!"));
-  for (const Name source : liquid.source_take) state->by_source[source] = liquid;
+  for (const Name source : liquid.source_take) state->liquids[source] = liquid;
+  state->buckets[liquid.bucketname] = liquid;
   const auto place = [liquid](ItemStack& stack, Object user, const Pointed& pointed) {
     return place_filled(stack, user, pointed, liquid);
   };
@@ -237,6 +238,9 @@ void register_liquid(const Liquid& liquid) {
               })},
       });
 }
+
+const std::unordered_map<Name, Liquid>& liquids() { return state->liquids; }
+const std::unordered_map<Name, Liquid>& buckets() { return state->buckets; }
 
 bool may_fill(Pos pos) { return def_at(pos).buildable_to || node_name(pos) == "kyr_portals:portal"; }
 bool in_nether(Pos pos) { return kyr_worlds::pos_to_dimension(pos) == kyr_worlds::nether; }

@@ -17,6 +17,8 @@ struct Liquid {
   Handler<std::optional<Check>(Pos, Object placer)> extra_check;
 };
 void register_liquid(const Liquid& liquid);
+const std::unordered_map<Name, Liquid>& liquids();  // by the source that is taken
+const std::unordered_map<Name, Liquid>& buckets();  // by the filled bucket
 
 // Fish and axolotls in water buckets: whoever scoops one notes its look, and it comes out as it was.
 void keep_look(ItemStack& bucket, Object fish);

@@ -115,13 +115,6 @@ void start_smoke(Pos pos) {
 
 // Lighting, smothering, digging
 
-// Whatever ends the fire: the smoke ends too, and what was cooking falls off.
-void go_out(Pos pos) {
-  stop_smoke(pos);
-  kyr_util::drop_list(pos, "main");
-  remove_food(pos);
-}
-
 void smother(Pos pos, const Node& node, Object player, ItemStack& shovel) {
   if (kyr_util::check_position_protection(pos, player)) return;
   if (!is_creative(player.name())) {
@@ -249,7 +242,12 @@ void register_campfire(Name name, const Campfire& campfire) {
     inventory(pos).set_size("main", spots);
     start_smoke(pos);
   };
-  def.on_destruct = go_out;
+  // Whatever ends the fire: the smoke ends too, and what was cooking falls off.
+  def.on_destruct = [drop_food = kyr_util::drop_items_from_meta_container("main")](Pos pos) {
+    stop_smoke(pos);
+    drop_food(pos, get_node(pos), {});
+    remove_food(pos);
+  };
   def.on_rightclick = rightclick;
   def.on_timer = cook_item;
   def.after_dig = [drops](Pos pos, const Node&, const OldMeta&, Object digger) { drops(pos, digger); };

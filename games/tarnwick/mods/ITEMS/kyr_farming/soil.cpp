@@ -11,7 +11,7 @@ void hydrate(Pos pos, const Node& soil) {
   const auto becomes = [&](Name name) { if (name != soil.name) set_node(pos, {name, soil.byte}); };
   const auto above = find_node(pos.above());
   if (above && group(*above, "solid")) return becomes(dirt);
-  if (kyr_weather::raining() && kyr_weather::is_outdoor(pos)) return becomes(wet);
+  if (kyr_weather::rain::raining() && kyr_weather::is_outdoor(pos)) return becomes(wet);
   int water = 0;
   bool all_loaded = true;
   for (const auto& [name, places] :

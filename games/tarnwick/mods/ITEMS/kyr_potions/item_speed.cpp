@@ -171,7 +171,7 @@ void load_item_speed() {
     if (hitter.is_player()) update_haste_and_fatigue(hitter);
     return {};
   });
-  kyr_gamemode::on_gamemode_change.add([](Player player) { _reset_haste_fatigue_item_meta(player); });
+  kyr_gamemode::register_on_gamemode_change([](Player player) { _reset_haste_fatigue_item_meta(player); });
 }
 
 }  // namespace tarnwick::kyr_potions

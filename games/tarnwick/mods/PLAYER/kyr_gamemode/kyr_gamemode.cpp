@@ -36,12 +36,12 @@ const Module module{"kyr_gamemode", {}, load};
 
 }  // namespace
 
-constinit Callbacks<void(Player, const std::string&, const std::string&)> on_gamemode_change;
+constinit Callbacks<GamemodeChange> registered_on_gamemode_change;
 
 void set_gamemode(Player player, const std::string& mode) {
   const std::string old = player.meta().text(key);
   player.meta().set(key, mode);
-  for (const auto& f : on_gamemode_change.all()) f(player, old, mode);
+  for (const auto& f : registered_on_gamemode_change.all()) f(player, old, mode);
 }
 
 std::string get_gamemode(Player player) {

@@ -6,7 +6,9 @@ namespace tarnwick::kyr_gamemode {
 
 inline constexpr const char* gamemodes[] = {"survival", "creative"};
 // The old mode is "" at first.
-extern Callbacks<void(Player, const std::string& old_mode, const std::string& new_mode)> on_gamemode_change;
+using GamemodeChange = void(Player, const std::string& old_mode, const std::string& new_mode);
+extern Callbacks<GamemodeChange> registered_on_gamemode_change;
+inline void register_on_gamemode_change(Handler<GamemodeChange> f) { registered_on_gamemode_change.add(f); }
 void set_gamemode(Player player, const std::string& mode);
 std::string get_gamemode(Player player);  // "creative" in a creative world
 

@@ -27,11 +27,6 @@ bool write(Player player, const Store& store, double value, double limit) {
   return true;
 }
 
-void init_player(Player player) {
-  for (const Store& store : {hunger, saturation, exhaustion})
-    if (!player.meta().has(store.key)) player.meta().set(store.key, number_text(store.otherwise));
-}
-
 void register_bars() {
   hb::register_hudbar("hunger", {
       .label = S("Food"),
@@ -137,6 +132,11 @@ const Module module{"kyr_hunger", {.needs = {"kyr_util", "hudbars"}}, load};
 
 bool active() { return state->active; }
 bool debug() { return state->debug; }
+
+void init_player(Player player) {
+  for (const Store& store : {hunger, saturation, exhaustion})
+    if (!player.meta().has(store.key)) player.meta().set(store.key, number_text(store.otherwise));
+}
 
 double get_hunger(Player player) { return read(player, hunger); }
 double get_saturation(Player player) { return read(player, saturation); }

@@ -12,6 +12,7 @@ inline constexpr double SATURATION_INIT = 5;
 // Nobody gets hungry in worlds without damage: then the getters give full values, and the others answer false.
 bool active();
 bool debug();  // saturation and exhaustion have bars too
+void init_player(Player player);  // stores the values of a beginner where none are stored
 
 double get_hunger(Player player);      // 0 to 20
 double get_saturation(Player player);  // 0 to the food level
@@ -36,6 +37,12 @@ struct Food {
 };
 void register_food(Name item, const Food& food);
 inline constexpr Field<int> _food_particles{"_food_particles"};  // false: eating it makes no crumbs
+
+// How long a meal takes, in seconds, and how fast one walks meanwhile. An interrupted meal is given up so much later.
+double EATING_DELAY();
+double EATING_WALK_SPEED();
+inline constexpr double EATING_TOUCHSCREEN_DELAY_PADDING = 0.75;
+std::int64_t& last_eat(const std::string& player);  // the world's age at the end of the last meal; -1 = none
 
 // The game's eating: the player holds the key for a while, then one item is eaten. eat_item does this.
 Answer delayed_item_eat(ItemStack& stack, Object user, const Pointed& pointed, double food, const ItemStack& replacement);

@@ -7,7 +7,6 @@
 namespace tarnwick::kyr_hunger {
 namespace {
 
-constexpr double slack = 0.75;          // beyond the delay, until an interrupted meal is given up
 constexpr double pause_after = 0.2, between_bites = 0.2;
 constexpr std::int64_t cooldown = 2;    // seconds between two meals
 constexpr double full = 20;
@@ -100,7 +99,7 @@ void chew(Player player, Meal& meal, double seconds) {
   Eating& eating = meal.eating;
   meal.held += seconds;
   meal.since_bite += seconds;
-  set_factor(player, Factor::speed, slowness, state->walk_speed);
+  set_factor(player, Factor::speed, slowness, EATING_WALK_SPEED());
   const ItemStack food = player.wielded();
   show_item(player, meal, true, picture_of(food.def()).str());
   if (HudElement* element = find_hud(player, meal.picture))
@@ -109,7 +108,7 @@ void chew(Player player, Meal& meal, double seconds) {
     meal.since_bite = 0;
     eat_effects(player, eating.itemname, player.pos(), eating.hp_change.value_or(0), eating.pitch);
   }
-  if (meal.held < state->delay) return;
+  if (meal.held < EATING_DELAY()) return;
   finish(player, meal);
   end_meal(player, meal);
 }
@@ -128,7 +127,7 @@ void go_on_eating(Player player, Meal& meal, double seconds) {
       eating.is_eating_no_padding = false;
     }
   }
-  if (meal.since_start > state->delay + slack) end_meal(player, meal);
+  if (meal.since_start > EATING_DELAY() + EATING_TOUCHSCREEN_DELAY_PADDING) end_meal(player, meal);
 }
 
 void welcome(Player player) {
@@ -141,7 +140,7 @@ void welcome(Player player) {
 const Module module{"kyr_hunger", {}, [] {
   on_join.add(welcome);
   on_leave.add([](Player player) { state->meals.erase(player.name()); });
-  if (active()) on_respawn.add([](Player player) { return state->meals[player.name()].last_eat = -1, false; });
+  if (active()) on_respawn.add([](Player player) { return last_eat(player.name()) = -1, false; });
   on_step.add([](double seconds) {
     for (const Player player : players()) go_on_eating(player, state->meals[player.name()], seconds);
   });
@@ -151,6 +150,9 @@ const Module module{"kyr_hunger", {}, [] {
 }  // namespace
 
 void register_food(Name item, const Food& food) { if (active()) state->foods[item] = food; }
+double EATING_DELAY() { return state->delay; }
+double EATING_WALK_SPEED() { return state->walk_speed; }
+std::int64_t& last_eat(const std::string& player) { return state->meals[player].last_eat; }
 Eating& eat_internal(const std::string& player) { return state->meals[player].eating; }
 bool is_eating(const std::string& player) {
   const auto found = state->meals.find(player);

@@ -47,7 +47,7 @@ void load() {
   edit_item("").tool = state->survival;
   if (kyr_skins::are_known()) {
     for (const kyr_skins::HandSkin& skin : kyr_skins::get_skin_list()) register_hand(cat(prefix, skin.id), skin, skin.id);
-    kyr_player::on_visual_change.add(update_player);
+    kyr_player::register_on_visual_change(update_player);
   } else {
     register_hand(plain_survival, {.texture = "character.png", .creative = false}, "hand");
     register_hand(plain_creative, {.texture = "character.png", .creative = true}, "hand");
@@ -56,7 +56,7 @@ void load() {
     player.inventory().set_size("hand", 1);
     update_player(player);
   });
-  kyr_gamemode::on_gamemode_change.add([](Player player) { update_player(player); });
+  kyr_gamemode::register_on_gamemode_change([](Player player) { update_player(player); });
 }
 
 const Module module{"kyr_meshhand", {.needs = {"kyr_gamemode", "kyr_player", "kyr_skins"}}, load};

@@ -34,7 +34,7 @@ const Test skins{"each skin has its arms, in two widths and two game modes", [] 
   SAME(all.size(), 14);
   SAME(cat(all[1].id, " ", all[1].texture), "bodyEEB592FF_male_crea mask.png^[colorize:#EEB592FF:alpha^body.png");
   SAME(all[13].id, "robot_female_surv");
-  kyr_skins::Skin& skin = kyr_skins::skin_of(anna.player());
+  kyr_skins::Skin& skin = kyr_skins::player_skins(anna.player());
   skin.slim_arms = false, skin.textures[kyr_skins::base] = "body.png", skin.colors[kyr_skins::base] = 0xFF8D471D;
   SAME(kyr_skins::get_node_id_by_player(anna.player()), "body8D471DFF_male_surv");
   skin.simple_skins_id = "robot.png";

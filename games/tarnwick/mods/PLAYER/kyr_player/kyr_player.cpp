@@ -22,6 +22,8 @@ struct State {
 PerGame<State> state;
 constexpr Field<Body> body{"kyr_player:body"};
 
+constinit Callbacks<void(Player)> on_visual_change;
+
 constexpr double picker_speed = 30;  // of models that don't say theirs
 
 void apply_textures(Player player) {
@@ -118,7 +120,7 @@ const Module module{"kyr_player", {.needs = {"kyr_playerinfo"}}, [] {
 
 }  // namespace
 
-constinit Callbacks<void(Player)> on_visual_change;
+void register_on_visual_change(Handler<void(Player)> f) { on_visual_change.add(f); }
 
 void player_register_model(Name mesh, const Model& model) { state->models[mesh] = model; }
 

@@ -33,7 +33,7 @@ Look player_get_animation(Player player);
 // A form element that shows the player; "" without a model.
 std::string get_player_formspec_model(Player player, double x, double y, double w, double h, const std::string& name);
 
-extern Callbacks<void(Player)> on_visual_change;  // 0.1 s after other textures
+void register_on_visual_change(Handler<void(Player)> f);  // called 0.1 s after each change of textures
 
 // True while the player sits or lies somewhere: then whoever set it chooses the animations.
 bool& player_attached(const std::string& player);

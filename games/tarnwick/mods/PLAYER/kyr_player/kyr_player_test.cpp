@@ -21,7 +21,7 @@ void define() {
   player_register_model("slim.b3d", {.animation_speed = 30.0, .animations = frames});
   register_craftitem(":kyr_bows:bow", {});
   register_craftitem(":kyr_bows:crossbow_loaded", {});
-  on_visual_change.add([](Player) { ++state->changes; });
+  register_on_visual_change([](Player) { ++state->changes; });
 }
 
 const Test moves{"bodies move as their players do", [] {

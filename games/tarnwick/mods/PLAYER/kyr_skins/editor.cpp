@@ -251,7 +251,7 @@ void apply(Player player) {
   show_again(player);
 }
 void wear_cape(Player player, const std::string& texture) {
-  skin_of(player).textures[cape] = texture;
+  player_skins(player).textures[cape] = texture;
   update_player_skin(player);
   kyr_armor::update(player);
   show_again(player);
@@ -275,7 +275,7 @@ void color_later(Player player, Part part, Color color) {
   player.get(editor).form_send_job = after(0.2, [player, part, color] {
     if (!player) return;
     player.get(editor).form_send_job = {};
-    skin_of(player).colors[part] = color;
+    player_skins(player).colors[part] = color;
     apply(player);
   });
 }
@@ -284,12 +284,12 @@ void choose_whole(Player player, const std::string& field) {
   const auto index = read_number(field);
   const int last = last_simple_skin();
   if (!index || !last || *index < -1 || *index > last) return;
-  skin_of(player).simple_skins_id = *index < 0 ? "" : looks().simple_skins[static_cast<int>(*index)].texture;
+  player_skins(player).simple_skins_id = *index < 0 ? "" : looks().simple_skins[static_cast<int>(*index)].texture;
   apply(player);
 }
 
 void edit(Player player, const FormFields& fields) {
-  Skin& skin = skin_of(player);
+  Skin& skin = player_skins(player);
   const Editor& shown = player.get(editor);
   const Tab& tab = find_tab(shown.active_tab);
   for (const int i : {1, 0}) if (fields.has(cat("template", i + 1))) return skin = looks().templates[i], apply(player);
@@ -343,7 +343,7 @@ void show_formspec(Player player, const std::string& name, int page) {
   page = std::clamp(page, 1, count);
   Editor& shown = player.get(editor);
   shown.active_tab = tab.name, shown.page_num = page;
-  const Skin& skin = skin_of(player);
+  const Skin& skin = player_skins(player);
   std::string form = cat("form_version[3]size[14.2,11]", tab_buttons(skin, tab),
       body(10.8, 0.3, 3.2, 6.8, "player", compile_skin(skin), has_slim_arms(skin)), content(player, skin, tab, page));
   if (const auto* color = color_of(skin, tab)) form += colors(tab, **color);

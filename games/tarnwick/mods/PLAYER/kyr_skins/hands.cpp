@@ -39,7 +39,7 @@ std::vector<HandSkin> get_skin_list() {
 
 // What is worn may come from an older world, but there are hands only for the bases and colours of today.
 std::string get_node_id_by_player(Player player) {
-  const Skin& skin = skin_of(player);
+  const Skin& skin = player_skins(player);
   const bool creative = is_creative(player.name());
   for (const auto& [_, simple] : looks().simple_skins)
     if (simple.texture == skin.simple_skins_id) return id_of(stem(simple.texture), simple.slim_arms, creative);

@@ -114,7 +114,7 @@ void load() {
   read_list(folder);
   dress_templates();
   read_simple_skins(folder);
-  on_join.add([](Player player) { skin_of(player); });
+  on_join.add([](Player player) { player_skins(player); });
   if (!settings().flag("kyr_keepInventory", false))
     on_respawn.add([](Player player) { return update_player_skin(player), false; });
   load_editor();
@@ -164,7 +164,7 @@ int last_simple_skin() {
   return last;
 }
 
-Skin& skin_of(Player player) {
+Skin& player_skins(Player player) {
   if (are_known() && player && !player[worn]) load_skin(player);
   return player.get(worn);
 }
@@ -201,7 +201,7 @@ bool has_slim_arms(const Skin& skin) {
 
 void update_player_skin(Player player) {
   if (!player || !are_known()) return;
-  Skin& skin = skin_of(player);
+  Skin& skin = player_skins(player);
   if (skin.textures[cape].empty()) skin.textures[cape] = blank;
   Skin seen = skin;
   if (group(player.inventory().get("armor", torso_slot).name, "elytra")) seen.textures[cape] = blank;

@@ -16,7 +16,7 @@ struct Skin {
   bool slim_arms = false;
   std::string simple_skins_id{};     // texture of a whole skin in place of all this; "" = none
 };
-Skin& skin_of(Player player);
+Skin& player_skins(Player player);           // what the player wears
 void save(Player player);
 std::string compile_skin(const Skin& skin);  // its texture
 void update_player_skin(Player player);      // shows it; a cape only when no wings hide it

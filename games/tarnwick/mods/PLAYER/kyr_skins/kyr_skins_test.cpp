@@ -45,7 +45,7 @@ const Test layers{"a skin is made of layers by rank, coloured where they have a 
 const Test choosing{"players choose their skin in the editor: parts, capes, colours, arms and whole skins", [] {
   Game game("tarnwick", define);
   Hand anna(game, "anna");
-  const auto skin = [&]() -> Skin& { return skin_of(anna.player()); };
+  const auto skin = [&]() -> Skin& { return player_skins(anna.player()); };
   const auto shows = [&](const char* part) { return contains(anna.form(), part); };
   CHECK(skin().colors[top] && skin().textures[cape] == "blank.png");
   anna.press("__kyr_skins");
@@ -104,8 +104,8 @@ const Test choosing{"players choose their skin in the editor: parts, capes, colo
 const Test hands{"there is a hand to dig with, also for who wears what the game doesn't know any more", [] {
   Game game("tarnwick");
   Hand anna(game, "anna");
-  skin_of(anna.player()).textures[base] = "gone.png";
-  skin_of(anna.player()).colors[base] = 5;
+  player_skins(anna.player()).textures[base] = "gone.png";
+  player_skins(anna.player()).colors[base] = 5;
   save(anna.player());
   anna.leave();
   anna.join("anna");
@@ -116,7 +116,7 @@ const Test hands{"there is a hand to dig with, also for who wears what the game 
 const Test wings{"wings hide the cape on the body", [] {
   Game game("tarnwick", [] { define(), register_craftitem(":try:wings", {.groups = {{"elytra", 1}}}); });
   Hand anna(game, "anna");
-  skin_of(anna.player()).textures[cape] = "cape1_body.png";
+  player_skins(anna.player()).textures[cape] = "cape1_body.png";
   Inventory& inventory = anna.player().inventory();
   inventory.set_size("armor", 5);
   const auto shows_cape = [&] {
@@ -125,7 +125,7 @@ const Test wings{"wings hide the cape on the body", [] {
   CHECK(shows_cape());
   inventory.set("armor", 3, "try:wings");
   CHECK(!shows_cape());
-  SAME(skin_of(anna.player()).textures[cape], "cape1_body.png");
+  SAME(player_skins(anna.player()).textures[cape], "cape1_body.png");
 }};
 
 }  // namespace
