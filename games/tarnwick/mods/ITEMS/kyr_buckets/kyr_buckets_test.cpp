@@ -49,19 +49,28 @@ const Test dispensing{"dispensers fill and empty buckets, and spare what is soli
   SAME(meadow.lying("kyr_buckets:bucket_empty"), 1);
 }};
 
-const Test fish{"a fish comes out of its bucket as it went in", [] {
-  Meadow meadow([] { register_entity(":mobs_yrm:cod", {}); });
-  Object cod = add_entity(meadow.at, "mobs_yrm:cod");
-  cod.change_properties([](Properties& p) { p.textures = {"blue.png", "spots.png"}; });
-  ItemStack bucket("kyr_buckets:bucket_cod");
-  keep_look(bucket, cod);
-  cod.remove();
+const Test fish{"a fish keeps its colours in a bucket, and while nobody is near", [] {
+  Meadow meadow;
+  Hand& anna = meadow.anna;
   const Pos at = meadow.at;
-  meadow.anna.go(Vec(at) + Vec{0, 0, -2}).holds(bucket).aim(at.below(), {0, 1, 0}).place();
+  const Object caught = add_entity(Vec(at), "mobs_yrm:tropical_fish");
+  const std::string colours = caught.properties().textures[0].str();
+  const auto released = [] {
+    for (const Object object : all_entities())
+      if (object.is("mobs_yrm:tropical_fish")) return object.properties().textures[0].str();
+    return std::string();
+  };
+  anna.go(Vec(at) + Vec{0, 0, -2}).holds("kyr_buckets:bucket_water").aim(caught).place();
+  SAME(anna.player().wielded().name, "kyr_buckets:bucket_tropical_fish");
+  SAME(released(), "");
+  anna.aim(at.below(), {0, 1, 0}).place();
   SAME(node_name(at).text(), "kyr_core:water_source");
-  SAME(meadow.anna.player().wielded().to_text(), "kyr_buckets:bucket_empty");
-  const std::vector<Object> released = all_entities();
-  CHECK(released.size() == 1 && released[0].properties().textures[1] == std::string_view("spots.png"));
+  SAME(released(), colours);
+  const Vec here = anna.player().pos();
+  anna.go(here + Vec{300, 0, 0}).wait(0.5);
+  SAME(released(), "");
+  anna.go(here).wait(0.5);
+  SAME(released(), colours);
 }};
 
 }  // namespace
