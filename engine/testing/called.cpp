@@ -61,7 +61,12 @@ std::string told_by(const Pointed& what) {
   }
   if (what.kind != Pointed::node || !has_meta(what.under)) return "";
   const std::string info = one_line(meta(what.under).text("infotext"));
-  const bool is_sign = contains(node_name(what.under).text(), "sign");
+  const std::string_view name = node_name(what.under).text();
+  if (info.empty() && contains(name, "frame") && inventory(what.under).has_list("main")) {
+    const ItemStack framed = inventory(what.under).get("main", 1);
+    return framed.empty() ? "" : called(framed);
+  }
+  const bool is_sign = contains(name, "sign");
   return info.empty() && is_sign ? one_line(meta(what.under).text("text")) : info;
 }
 
