@@ -49,7 +49,8 @@ build() {
   [ -e "$folder/.ninja_log" ] || announce
   # A precompiled header that is still there while its successor is made would be read: each folder then gets one of its
   # own, and nothing that includes it comes from the cache.
-  (cd "$folder" && ninja -n "$program" 2>/dev/null | grep -o 'CMakeFiles/[^ ]*\.gch$' | xargs -r rm -f)
+  (cd "$folder" && ninja -n "$program" 2>/dev/null | sed -n 's|.* \(CMakeFiles/[^ ]*\.gch\)$|\1|p' | xargs -r rm -f) ||
+    true  # the build itself says what is wrong
   export CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
   if [ -t 2 ]; then
     ninja -C "$folder" "$program" >&2 || exit 1
