@@ -14,7 +14,7 @@
 #include "engine/module_api.h"
 #include "engine/server/saving.h"
 #include "engine/server/server.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 #include "engine/world/buffer.h"
 #include "engine/world/map.h"
 #include "engine/world/store.h"

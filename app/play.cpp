@@ -22,9 +22,9 @@
 #include "engine/base/settings.h"
 #include "engine/mapgen/mapgen.h"
 #include "engine/server/server.h"
-#include "engine/testing/look.h"
-#include "engine/testing/menu_lines.h"
-#include "engine/testing/person.h"
+#include "engine/terminal/look.h"
+#include "engine/terminal/menu_lines.h"
+#include "engine/terminal/person.h"
 
 namespace {
 

@@ -7,7 +7,7 @@
 #include "engine/client/records.h"
 #include "engine/module_api.h"
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 
 namespace builtin {
 namespace {

@@ -5,7 +5,7 @@
 #include "engine/mapgen/mapgen.h"
 #include "engine/module_api.h"
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 #include "engine/testing/test_folder.h"
 #include "engine/world/map.h"
 

@@ -1,7 +1,7 @@
 // Whatever players hold and use is neither doubled nor lost, in every game.
 #include "engine/module_api.h"
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 
 namespace builtin {
 namespace {

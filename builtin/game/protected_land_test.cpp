@@ -2,7 +2,7 @@
 #include <set>
 #include "engine/module_api.h"
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 
 namespace builtin {
 namespace {

@@ -1,7 +1,7 @@
 #include "engine/server/commands.h"
 #include "engine/server/game.h"
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 
 namespace engine {
 namespace {

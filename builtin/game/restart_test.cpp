@@ -1,7 +1,7 @@
 // Whatever lives or lies around is there again after a restart, and looks as it did, in every game.
 #include "engine/module_api.h"
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 #include "engine/testing/test_folder.h"
 
 namespace builtin {

@@ -7,7 +7,7 @@
 #include "engine/server/game.h"
 #include "engine/server/server.h"
 #include "engine/testing/check.h"
-#include "engine/testing/menu_lines.h"
+#include "engine/terminal/menu_lines.h"
 
 namespace mainmenu {
 namespace {

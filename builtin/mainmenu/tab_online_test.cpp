@@ -1,7 +1,7 @@
 #include "builtin/mainmenu/test_house.h"
 #include "engine/base/settings.h"
 #include "engine/testing/check.h"
-#include "engine/testing/menu_lines.h"
+#include "engine/terminal/menu_lines.h"
 #include "engine/testing/web_server.h"
 
 namespace mainmenu {

@@ -7,7 +7,7 @@
 #include "engine/server/game.h"
 #include "engine/server/joining.h"
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 #include "engine/world/world.h"
 
 namespace engine {

@@ -4,7 +4,7 @@
 #include "engine/server/game.h"
 #include "engine/server/server.h"
 #include "engine/testing/check.h"
-#include "engine/world/small_world.h"
+#include "engine/testing/small_world.h"
 
 namespace engine {
 namespace {

@@ -6,7 +6,7 @@
 #include "engine/server/server.h"
 #include "engine/testing/check.h"
 #include "engine/world/map.h"
-#include "engine/world/small_world.h"
+#include "engine/testing/small_world.h"
 
 namespace engine {
 namespace {

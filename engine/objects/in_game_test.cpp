@@ -1,7 +1,7 @@
 #include "engine/client/forms.h"
 #include "engine/objects/body.h"
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 #include "engine/testing/test_folder.h"
 
 namespace engine {

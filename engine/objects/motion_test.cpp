@@ -1,7 +1,7 @@
 #include <cmath>
 #include "engine/base/random.h"
 #include "engine/objects/body.h"
-#include "engine/world/small_world.h"
+#include "engine/testing/small_world.h"
 
 namespace engine {
 namespace {

@@ -1,6 +1,6 @@
 #include "engine/base/settings.h"
 #include "engine/objects/body.h"
-#include "engine/world/small_world.h"
+#include "engine/testing/small_world.h"
 
 namespace engine {
 namespace {

@@ -1,5 +1,5 @@
 #include "engine/objects/sight.h"
-#include "engine/world/small_world.h"
+#include "engine/testing/small_world.h"
 
 namespace engine {
 namespace {

@@ -3,7 +3,7 @@
 #include "engine/server/server.h"
 #include "engine/testing/check.h"
 #include "engine/testing/games/proving/mods/CORE/diary/diary.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 #include "engine/testing/test_folder.h"
 
 namespace engine {

@@ -3,7 +3,7 @@
 #include "engine/server/joining.h"
 #include "engine/server/server.h"
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 
 namespace engine {
 namespace {

@@ -1,7 +1,7 @@
 // Nodes that lose their hold.
 #include "engine/module_api.h"
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 #include "engine/testing/test_folder.h"
 
 namespace engine {

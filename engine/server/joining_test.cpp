@@ -3,7 +3,7 @@
 #include "engine/client/chat.h"
 #include "engine/server/server.h"
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 #include "engine/testing/test_folder.h"
 
 namespace engine {

@@ -1,6 +1,6 @@
 #include "engine/server/server.h"
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 
 namespace engine {
 namespace {

@@ -1,7 +1,7 @@
 // Placing and digging, as players do it.
 #include "engine/module_api.h"
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 
 namespace engine {
 namespace {

@@ -1,7 +1,7 @@
 #include "engine/base/settings.h"
 #include "engine/objects/body.h"
 #include "engine/server/server.h"
-#include "engine/world/small_world.h"
+#include "engine/testing/small_world.h"
 
 namespace engine {
 namespace {

@@ -8,7 +8,7 @@
 #include "engine/server/server.h"
 #include "engine/server/steps.h"
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 #include "engine/testing/test_folder.h"
 #include "engine/world/store.h"
 

@@ -1,6 +1,6 @@
 #include <unordered_set>
 #include "engine/base/random.h"
-#include "engine/world/small_world.h"
+#include "engine/testing/small_world.h"
 
 namespace engine {
 namespace {

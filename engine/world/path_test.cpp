@@ -1,4 +1,4 @@
-#include "engine/world/small_world.h"
+#include "engine/testing/small_world.h"
 
 namespace engine {
 namespace {

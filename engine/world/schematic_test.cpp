@@ -1,7 +1,7 @@
 #include "engine/world/schematic.h"
 #include "engine/base/random.h"
 #include "engine/world/buffer.h"
-#include "engine/world/small_world.h"
+#include "engine/testing/small_world.h"
 
 namespace engine {
 namespace {

@@ -1,6 +1,6 @@
 #include "engine/base/clock_state.h"
 #include "engine/base/per_game.h"
-#include "engine/world/small_world.h"
+#include "engine/testing/small_world.h"
 
 namespace engine {
 namespace {

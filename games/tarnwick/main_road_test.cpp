@@ -1,7 +1,7 @@
 // The main road of the game, walked by a player's hand in a generated world: from the first tree to the dragon's egg,
 // and home. Long walks and repeated gathering are left out; each kind of work is done once.
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 #include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_init/kyr_vars.h"
 #include "kyr_worlds/kyr_worlds.h"

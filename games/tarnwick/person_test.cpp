@@ -1,5 +1,5 @@
 // What a person reads who plays in the terminal.
-#include "engine/testing/person.h"
+#include "engine/terminal/person.h"
 #include "kyr_hunger/kyr_hunger.h"
 
 namespace tarnwick {

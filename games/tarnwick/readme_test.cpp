@@ -1,6 +1,6 @@
 // What a newcomer reads and types first.
 #include "engine/base/files.h"
-#include "engine/testing/person.h"
+#include "engine/terminal/person.h"
 
 namespace tarnwick {
 namespace {

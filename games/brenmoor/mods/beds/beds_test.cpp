@@ -1,5 +1,5 @@
 #include "beds/beds.h"
-#include "default/meadow.h"
+#include "testing/meadow.h"
 #include "engine/testing/test_folder.h"
 
 namespace brenmoor::beds {

@@ -1,5 +1,5 @@
 #include "br_pages/br_pages.h"
-#include "default/meadow.h"
+#include "testing/meadow.h"
 
 namespace brenmoor::br_pages {
 namespace {

@@ -1,5 +1,5 @@
 #include "bucket/bucket.h"
-#include "default/meadow.h"
+#include "testing/meadow.h"
 
 namespace brenmoor::bucket {
 namespace {

@@ -1,5 +1,5 @@
 #include "carts/carts.h"
-#include "default/meadow.h"
+#include "testing/meadow.h"
 
 namespace brenmoor::carts {
 namespace {

@@ -1,6 +1,6 @@
 #include "br_pages/br_pages.h"
 #include "creative/creative.h"
-#include "default/meadow.h"
+#include "testing/meadow.h"
 
 namespace brenmoor::creative {
 namespace {

@@ -1,5 +1,5 @@
 #include "default/chest.h"
-#include "default/meadow.h"
+#include "testing/meadow.h"
 
 namespace brenmoor::default_ {
 namespace {

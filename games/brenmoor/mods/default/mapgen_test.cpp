@@ -1,4 +1,4 @@
-#include "default/meadow.h"
+#include "testing/meadow.h"
 #include "engine/mapgen/registered.h"
 
 namespace brenmoor::default_ {

@@ -1,4 +1,4 @@
-#include "default/meadow.h"
+#include "testing/meadow.h"
 #include "dungeon_loot/dungeon_loot.h"
 #include "engine/mapgen/biomes.h"
 

@@ -1,4 +1,4 @@
-#include "default/meadow.h"
+#include "testing/meadow.h"
 
 namespace brenmoor::keys {
 namespace {

@@ -1,4 +1,4 @@
-#include "default/meadow.h"
+#include "testing/meadow.h"
 #include "player_api/player_api.h"
 
 namespace brenmoor::player_api {

@@ -1,6 +1,6 @@
 // Carts, boats and beds: however a player leaves one, both are free.
 #include "beds/beds.h"
-#include "default/meadow.h"
+#include "testing/meadow.h"
 #include "player_api/player_api.h"
 
 namespace brenmoor::player_api {

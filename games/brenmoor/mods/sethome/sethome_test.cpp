@@ -1,4 +1,4 @@
-#include "default/meadow.h"
+#include "testing/meadow.h"
 #include "engine/testing/test_folder.h"
 #include "sethome/sethome.h"
 

@@ -1,4 +1,4 @@
-#include "default/meadow.h"
+#include "testing/meadow.h"
 #include "engine/mapgen/biomes.h"
 #include "engine/mapgen/mapgen.h"
 #include "spawn/spawn.h"

@@ -1,4 +1,4 @@
-#include "default/meadow.h"
+#include "testing/meadow.h"
 #include "stairs/stairs.h"
 
 namespace brenmoor::stairs {

@@ -1,5 +1,5 @@
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 #include "tulm_util/tulm_util.h"
 
 namespace lumquist::tulm_util {

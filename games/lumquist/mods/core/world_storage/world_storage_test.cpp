@@ -1,6 +1,6 @@
 #include <filesystem>
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 #include "engine/testing/test_folder.h"
 #include "world_storage/world_storage.h"
 

@@ -1,6 +1,6 @@
 #include "br_sprint/br_sprint.h"
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 #include "zadevarur/core/inventory.h"
 
 namespace lumquist::br_sprint {

@@ -1,5 +1,5 @@
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 #include "tulm_node_update/tulm_node_update.h"
 
 namespace lumquist::penumbra {

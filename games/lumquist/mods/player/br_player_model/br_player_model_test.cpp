@@ -1,6 +1,6 @@
 #include "br_player_model/br_player_model.h"
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 #include "player_info/player_info.h"
 #include "wield_display/wield_display.h"
 

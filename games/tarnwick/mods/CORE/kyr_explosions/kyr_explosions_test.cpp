@@ -1,7 +1,7 @@
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 #include "engine/testing/test_folder.h"
-#include "kyr_core/meadow.h"
+#include "testing/meadow.h"
 #include "kyr_explosions/kyr_explosions.h"
 
 namespace tarnwick::kyr_explosions {

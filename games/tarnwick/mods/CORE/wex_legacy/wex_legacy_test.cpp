@@ -1,5 +1,5 @@
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 #include "wex_legacy/wex_legacy.h"
 
 namespace tarnwick::wex_legacy {

@@ -1,5 +1,5 @@
 #include "kyr_burning/kyr_burning.h"
-#include "kyr_core/meadow.h"
+#include "testing/meadow.h"
 #include "kyr_damage/kyr_damage.h"
 
 namespace tarnwick::kyr_burning {

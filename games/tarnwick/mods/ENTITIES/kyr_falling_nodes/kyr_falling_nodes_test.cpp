@@ -1,5 +1,5 @@
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 #include "engine/testing/test_folder.h"
 #include "kyr_falling_nodes/kyr_falling_nodes.h"
 #include "kyr_hunger/kyr_hunger.h"

@@ -1,5 +1,5 @@
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 #include "kyr_experience/kyr_experience.h"
 #include "kyr_item_entity/kyr_item_entity.h"
 #include "tt/tt.h"

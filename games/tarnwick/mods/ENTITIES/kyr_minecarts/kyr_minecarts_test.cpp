@@ -1,6 +1,6 @@
 #include "corvels/corvels.h"
 #include "engine/testing/test_folder.h"
-#include "kyr_core/meadow.h"
+#include "testing/meadow.h"
 #include "kyr_minecarts/kyr_minecarts.h"
 #include "kyr_util/kyr_util.h"
 

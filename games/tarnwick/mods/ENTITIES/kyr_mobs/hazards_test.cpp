@@ -1,5 +1,5 @@
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 #include "kyr_burning/kyr_burning.h"
 #include "kyr_init/kyr_vars.h"
 #include "kyr_mobs/kyr_mobs.h"

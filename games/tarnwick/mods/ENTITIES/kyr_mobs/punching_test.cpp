@@ -1,6 +1,6 @@
 #include "engine/client/records.h"
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 #include "kyr_mobs/kyr_mobs.h"
 #include "kyr_potions/kyr_potions.h"
 

@@ -1,5 +1,5 @@
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 #include "mobs_yrm/parts.h"
 
 namespace tarnwick::mobs_yrm {

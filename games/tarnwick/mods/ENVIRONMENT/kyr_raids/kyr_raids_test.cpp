@@ -1,6 +1,6 @@
 #include "engine/base/clock_state.h"
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 #include "kyr_achievements/kyr_achievements.h"
 #include "kyr_events/kyr_events.h"
 #include "kyr_mobs/kyr_mobs.h"

@@ -1,6 +1,6 @@
 #include "engine/mapgen/biomes.h"
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 #include "lightning/lightning.h"
 
 namespace tarnwick::lightning {

@@ -1,7 +1,7 @@
 #include "doc/doc.h"
 #include "engine/base/files.h"
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 #include "engine/testing/test_folder.h"
 
 namespace tarnwick::doc {

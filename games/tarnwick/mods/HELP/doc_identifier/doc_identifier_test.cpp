@@ -1,6 +1,6 @@
 #include "doc/doc.h"
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 
 namespace tarnwick::doc {
 namespace {

@@ -1,6 +1,6 @@
 #include "doc_items/doc_items.h"
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 #include "kyr_mobs/kyr_mobs.h"
 
 namespace tarnwick::doc::sub::items {

@@ -1,6 +1,6 @@
 #include "kyr_craftguide/kyr_craftguide.h"
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 
 namespace tarnwick::kyr_craftguide {
 namespace {

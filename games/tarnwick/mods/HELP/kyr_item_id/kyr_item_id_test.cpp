@@ -1,6 +1,6 @@
 #include "kyr_item_id/kyr_item_id.h"
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 
 namespace tarnwick::kyr_item_id {
 namespace {

@@ -1,5 +1,5 @@
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 #include "kyr_armor/kyr_armor.h"
 #include "kyr_player/kyr_player.h"
 #include "kyr_smithing_table/kyr_smithing_table.h"

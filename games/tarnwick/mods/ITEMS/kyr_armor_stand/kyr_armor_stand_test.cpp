@@ -1,5 +1,5 @@
 #include "engine/testing/test_folder.h"
-#include "kyr_core/meadow.h"
+#include "testing/meadow.h"
 
 namespace tarnwick::kyr_armor_stand {
 namespace {

@@ -1,5 +1,5 @@
 #include "kyr_bamboo/parts.h"
-#include "kyr_core/meadow.h"
+#include "testing/meadow.h"
 
 namespace tarnwick::kyr_bamboo {
 namespace {

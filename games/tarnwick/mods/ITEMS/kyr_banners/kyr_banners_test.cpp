@@ -1,4 +1,4 @@
-#include "kyr_core/meadow.h"
+#include "testing/meadow.h"
 #include "kyr_banners/kyr_banners.h"
 
 namespace tarnwick::kyr_banners {

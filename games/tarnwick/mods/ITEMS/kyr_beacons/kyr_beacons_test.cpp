@@ -1,4 +1,4 @@
-#include "kyr_core/meadow.h"
+#include "testing/meadow.h"
 #include "kyr_potions/kyr_potions.h"
 
 namespace tarnwick::kyr_beacons {

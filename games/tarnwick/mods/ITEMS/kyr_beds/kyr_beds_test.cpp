@@ -1,5 +1,5 @@
 #include "kyr_beds/kyr_beds.h"
-#include "kyr_core/meadow.h"
+#include "testing/meadow.h"
 #include "kyr_weather/kyr_weather.h"
 
 namespace tarnwick::kyr_beds {

@@ -1,5 +1,5 @@
 #include "kyr_achievements/kyr_achievements.h"
-#include "kyr_core/meadow.h"
+#include "testing/meadow.h"
 #include "kyr_enchanting/kyr_enchanting.h"
 
 namespace tarnwick::kyr_beehives {

@@ -1,5 +1,5 @@
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 #include "kyr_bone_meal/kyr_bone_meal.h"
 
 namespace tarnwick::kyr_bone_meal {

@@ -1,6 +1,6 @@
 #include "kyr_bows/kyr_bows.h"
 #include "kyr_burning/kyr_burning.h"
-#include "kyr_core/meadow.h"
+#include "testing/meadow.h"
 #include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_util/kyr_util.h"
 #include "wex_fireworks/wex_fireworks.h"

@@ -1,4 +1,4 @@
-#include "kyr_core/meadow.h"
+#include "testing/meadow.h"
 #include "kyr_buckets/kyr_buckets.h"
 
 namespace tarnwick::kyr_buckets {

@@ -1,4 +1,4 @@
-#include "kyr_core/meadow.h"
+#include "testing/meadow.h"
 #include "kyr_hunger/kyr_hunger.h"
 
 namespace tarnwick::kyr_cake {

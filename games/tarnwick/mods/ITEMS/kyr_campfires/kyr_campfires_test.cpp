@@ -1,5 +1,5 @@
 #include "engine/client/records.h"
-#include "kyr_core/meadow.h"
+#include "testing/meadow.h"
 #include "kyr_explosions/kyr_explosions.h"
 
 namespace tarnwick::kyr_campfires {

@@ -2,7 +2,7 @@
 #include "engine/client/records.h"
 #include "kyr_cherry_blossom/parts.h"
 #include "kyr_core/kyr_core.h"
-#include "kyr_core/meadow.h"
+#include "testing/meadow.h"
 
 namespace tarnwick::kyr_cherry_blossom {
 namespace {

@@ -1,5 +1,5 @@
 #include "corvels/corvels.h"
-#include "kyr_core/meadow.h"
+#include "testing/meadow.h"
 
 namespace tarnwick::kyr_chests {
 namespace {

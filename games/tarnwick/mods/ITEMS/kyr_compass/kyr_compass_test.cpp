@@ -1,6 +1,6 @@
 #include "kyr_clock/kyr_clock.h"
 #include "kyr_compass/kyr_compass.h"
-#include "kyr_core/meadow.h"
+#include "testing/meadow.h"
 
 namespace tarnwick::kyr_compass {
 namespace {

@@ -1,5 +1,5 @@
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 #include "corvels_mvps/corvels_mvps.h"
 #include "kyr_core/kyr_core.h"
 #include "kyr_enchanting/kyr_enchanting.h"

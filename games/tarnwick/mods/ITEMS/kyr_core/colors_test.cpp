@@ -1,5 +1,5 @@
 #include "engine/mapgen/biomes.h"
-#include "kyr_core/meadow.h"
+#include "testing/meadow.h"
 
 namespace tarnwick::kyr_core {
 namespace {

@@ -1,5 +1,5 @@
 #include "kyr_biomes/kyr_biomes.h"
-#include "kyr_core/meadow.h"
+#include "testing/meadow.h"
 #include "kyr_item_entity/kyr_item_entity.h"
 
 namespace tarnwick::kyr_core {

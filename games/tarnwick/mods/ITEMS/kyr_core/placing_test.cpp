@@ -1,4 +1,4 @@
-#include "kyr_core/meadow.h"
+#include "testing/meadow.h"
 #include "kyr_init/kyr_vars.h"
 
 namespace tarnwick::kyr_core {

@@ -1,4 +1,4 @@
-#include "kyr_core/meadow.h"
+#include "testing/meadow.h"
 #include "kyr_crimson/parts.h"
 #include "kyr_enchanting/kyr_enchanting.h"
 

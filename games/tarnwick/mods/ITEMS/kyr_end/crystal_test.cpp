@@ -1,4 +1,4 @@
-#include "kyr_core/meadow.h"
+#include "testing/meadow.h"
 #include "kyr_end/kyr_end.h"
 #include "kyr_init/kyr_vars.h"
 #include "kyr_mobs/kyr_mobs.h"

@@ -1,6 +1,6 @@
 #include "kyr_end/kyr_end.h"
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 #include "kyr_potions/kyr_potions.h"
 
 namespace tarnwick::kyr_end {

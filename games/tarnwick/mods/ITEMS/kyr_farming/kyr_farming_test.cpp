@@ -1,4 +1,4 @@
-#include "kyr_core/meadow.h"
+#include "testing/meadow.h"
 #include "kyr_farming/kyr_farming.h"
 
 namespace tarnwick::kyr_farming {

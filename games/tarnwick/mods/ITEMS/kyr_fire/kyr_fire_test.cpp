@@ -1,5 +1,5 @@
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 #include "kyr_fire/kyr_fire.h"
 #include "kyr_portals/kyr_portals.h"
 

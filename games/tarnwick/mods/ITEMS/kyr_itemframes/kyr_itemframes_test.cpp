@@ -1,6 +1,6 @@
 #include "engine/testing/test_folder.h"
 #include "engine/world/store.h"
-#include "kyr_core/meadow.h"
+#include "testing/meadow.h"
 #include "kyr_itemframes/kyr_itemframes.h"
 
 namespace tarnwick::kyr_itemframes {

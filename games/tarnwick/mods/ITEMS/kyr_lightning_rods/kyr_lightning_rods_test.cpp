@@ -1,5 +1,5 @@
 #include "engine/mapgen/biomes.h"
-#include "kyr_core/meadow.h"
+#include "testing/meadow.h"
 #include "lightning/lightning.h"
 
 namespace tarnwick::kyr_lightning_rods {

@@ -1,5 +1,5 @@
 #include "kyr_core/kyr_core.h"
-#include "kyr_core/meadow.h"
+#include "testing/meadow.h"
 #include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_init/kyr_vars.h"
 #include "kyr_mangrove/parts.h"

@@ -1,4 +1,4 @@
-#include "kyr_core/meadow.h"
+#include "testing/meadow.h"
 #include "kyr_mobs/kyr_mobs.h"
 #include "kyr_mobspawners/kyr_mobspawners.h"
 

@@ -1,6 +1,6 @@
 #include "engine/mapgen/mapgen.h"
 #include "engine/testing/test_folder.h"
-#include "kyr_core/meadow.h"
+#include "testing/meadow.h"
 #include "kyr_portals/parts.h"
 #include "kyr_worlds/kyr_worlds.h"
 

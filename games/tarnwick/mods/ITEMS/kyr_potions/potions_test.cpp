@@ -1,5 +1,5 @@
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 #include "kyr_bows/kyr_bows.h"
 #include "kyr_hunger/kyr_hunger.h"
 #include "kyr_mobs/kyr_mobs.h"

@@ -1,6 +1,6 @@
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
-#include "kyr_core/meadow.h"
+#include "engine/terminal/hand.h"
+#include "testing/meadow.h"
 #include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_experience/kyr_experience.h"
 #include "kyr_sculk/kyr_sculk.h"

@@ -1,6 +1,6 @@
 #include "engine/base/clock_state.h"
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 #include "kyr_util/kyr_util.h"
 
 namespace tarnwick::kyr_shepherd {

@@ -1,5 +1,5 @@
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 #include "kyr_shields/kyr_shields.h"
 #include "kyr_util/kyr_util.h"
 

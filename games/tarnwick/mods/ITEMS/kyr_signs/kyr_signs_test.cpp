@@ -1,4 +1,4 @@
-#include "kyr_core/meadow.h"
+#include "testing/meadow.h"
 #include "kyr_signs/kyr_signs.h"
 
 namespace tarnwick::kyr_signs {

@@ -1,5 +1,5 @@
 #include "kyr_armor/kyr_armor.h"
-#include "kyr_core/meadow.h"
+#include "testing/meadow.h"
 
 namespace tarnwick::kyr_smithing_table {
 namespace {

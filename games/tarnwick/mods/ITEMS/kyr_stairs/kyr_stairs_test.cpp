@@ -1,4 +1,4 @@
-#include "kyr_core/meadow.h"
+#include "testing/meadow.h"
 #include "kyr_stairs/kyr_stairs.h"
 
 namespace tarnwick::kyr_stairs {

@@ -1,4 +1,4 @@
-#include "kyr_core/meadow.h"
+#include "testing/meadow.h"
 #include "kyr_stonecutter/kyr_stonecutter.h"
 
 namespace tarnwick::kyr_stonecutter {

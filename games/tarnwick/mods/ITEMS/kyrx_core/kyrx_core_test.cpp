@@ -1,4 +1,4 @@
-#include "kyr_core/meadow.h"
+#include "testing/meadow.h"
 
 namespace tarnwick::kyrx_core {
 namespace {

@@ -1,4 +1,4 @@
-#include "kyr_core/meadow.h"
+#include "testing/meadow.h"
 #include "screwdriver/screwdriver.h"
 
 namespace tarnwick::screwdriver {

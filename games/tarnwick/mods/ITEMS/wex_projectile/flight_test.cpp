@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <set>
-#include "corvels/circuit.h"
-#include "kyr_core/meadow.h"
+#include "testing/circuit.h"
+#include "testing/meadow.h"
 #include "kyr_mobs/kyr_mobs.h"
 #include "wex_projectile/wex_projectile.h"
 

@@ -1,5 +1,5 @@
 #include "kyr_bows/kyr_bows.h"
-#include "kyr_core/meadow.h"
+#include "testing/meadow.h"
 
 namespace tarnwick::wex_weaponry {
 namespace {

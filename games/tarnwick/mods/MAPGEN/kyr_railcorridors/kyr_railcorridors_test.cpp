@@ -1,5 +1,5 @@
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 #include "kyr_minecarts/kyr_minecarts.h"
 #include "kyr_railcorridors/parts.h"
 #include "kyr_structures/kyr_structures.h"

@@ -1,6 +1,6 @@
 #include <filesystem>
 #include "engine/mapgen/mapgen.h"
-#include "kyr_core/meadow.h"
+#include "testing/meadow.h"
 #include "kyr_dungeons/kyr_dungeons.h"
 #include "kyr_init/kyr_vars.h"
 #include "kyr_structures/kyr_structures.h"

@@ -1,6 +1,6 @@
 #include "engine/mapgen/mapgen.h"
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 #include "kyr_villages/kyr_villages.h"
 
 namespace tarnwick::kyr_villages {

@@ -1,6 +1,6 @@
 #include "engine/mapgen/biomes.h"
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 #include "tarnwick.h"
 
 namespace tarnwick::findbiome {

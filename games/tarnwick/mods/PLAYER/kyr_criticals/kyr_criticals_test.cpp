@@ -1,5 +1,5 @@
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 #include "kyr_damage/kyr_damage.h"
 #include "kyr_luck/kyr_luck.h"
 #include "kyr_sprint/kyr_sprint.h"

@@ -1,6 +1,6 @@
 #include "engine/base/clock_state.h"
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 #include "kyr_hunger/kyr_hunger.h"
 #include "kyr_potions/kyr_potions.h"
 #include "kyr_util/kyr_util.h"

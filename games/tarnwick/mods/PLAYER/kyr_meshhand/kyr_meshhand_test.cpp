@@ -1,5 +1,5 @@
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 #include "kyr_gamemode/kyr_gamemode.h"
 #include "kyr_meshhand/kyr_meshhand.h"
 #include "kyr_skins/kyr_skins.h"

@@ -1,5 +1,5 @@
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 #include "kyr_player/kyr_player.h"
 #include "kyr_playerplus/kyr_playerplus.h"
 

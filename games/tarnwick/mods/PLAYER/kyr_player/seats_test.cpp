@@ -1,5 +1,5 @@
 // Carts, boats, mounts and beds: however a player leaves one, both are free.
-#include "kyr_core/meadow.h"
+#include "testing/meadow.h"
 #include "kyr_player/kyr_player.h"
 
 namespace tarnwick::kyr_player {

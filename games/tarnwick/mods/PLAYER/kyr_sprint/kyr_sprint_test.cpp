@@ -1,5 +1,5 @@
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 #include "kyr_hunger/kyr_hunger.h"
 #include "kyr_sprint/kyr_sprint.h"
 

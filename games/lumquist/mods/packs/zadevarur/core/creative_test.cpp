@@ -1,4 +1,4 @@
-#include "testing.h"
+#include "testing/levels.h"
 #include "zadevarur/core/inventory.h"
 
 namespace lumquist::br_core {

@@ -1,4 +1,4 @@
-#include "testing.h"
+#include "testing/levels.h"
 #include "zadevarur/br_core.h"
 #include "zadevarur/core/inventory.h"
 

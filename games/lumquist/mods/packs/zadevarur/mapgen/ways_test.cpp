@@ -5,7 +5,7 @@
 #include <span>
 #include <unordered_map>
 #include <unordered_set>
-#include "testing.h"
+#include "testing/levels.h"
 #include "zadevarur/br_core.h"
 
 namespace lumquist::br_core {

@@ -1,4 +1,4 @@
-#include "corvels/circuit.h"
+#include "testing/circuit.h"
 #include "corvels/queue.h"
 #include "engine/testing/test_folder.h"
 

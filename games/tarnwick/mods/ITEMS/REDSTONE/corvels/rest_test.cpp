@@ -1,4 +1,4 @@
-#include "corvels/circuit.h"
+#include "testing/circuit.h"
 #include "engine/testing/test_folder.h"
 #include "kyr_explosions/kyr_explosions.h"
 

@@ -1,4 +1,4 @@
-#include "corvels/circuit.h"
+#include "testing/circuit.h"
 #include "corvels_button/corvels_button.h"
 
 namespace tarnwick::corvel {

@@ -1,4 +1,4 @@
-#include "corvels/circuit.h"
+#include "testing/circuit.h"
 #include "corvels_commandblock/corvels_commandblock.h"
 
 namespace tarnwick::corvel::commandblock {

@@ -1,4 +1,4 @@
-#include "corvels/circuit.h"
+#include "testing/circuit.h"
 
 namespace tarnwick::corvel {
 namespace {

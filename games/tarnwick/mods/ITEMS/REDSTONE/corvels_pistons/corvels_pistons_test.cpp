@@ -1,4 +1,4 @@
-#include "corvels/circuit.h"
+#include "testing/circuit.h"
 #include "corvels_mvps/corvels_mvps.h"
 #include "screwdriver/screwdriver.h"
 

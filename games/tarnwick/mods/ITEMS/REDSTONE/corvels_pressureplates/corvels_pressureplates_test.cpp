@@ -1,4 +1,4 @@
-#include "corvels/circuit.h"
+#include "testing/circuit.h"
 #include "kyr_item_entity/kyr_item_entity.h"
 
 namespace tarnwick::corvel {

@@ -1,4 +1,4 @@
-#include "corvels/circuit.h"
+#include "testing/circuit.h"
 #include "screwdriver/screwdriver.h"
 
 namespace tarnwick::corvel {

@@ -1,4 +1,4 @@
-#include "corvels/circuit.h"
+#include "testing/circuit.h"
 #include "kyr_armor/kyr_armor.h"
 #include "kyr_mobs/kyr_mobs.h"
 

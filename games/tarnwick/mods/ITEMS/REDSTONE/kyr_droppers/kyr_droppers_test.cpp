@@ -1,4 +1,4 @@
-#include "corvels/circuit.h"
+#include "testing/circuit.h"
 #include "kyr_droppers/kyr_droppers.h"
 
 namespace tarnwick::kyr_droppers {

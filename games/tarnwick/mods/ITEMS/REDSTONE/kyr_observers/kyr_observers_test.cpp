@@ -1,4 +1,4 @@
-#include "corvels/circuit.h"
+#include "testing/circuit.h"
 #include "kyr_observers/kyr_observers.h"
 
 namespace tarnwick::corvel {

@@ -1,4 +1,4 @@
-#include "corvels/circuit.h"
+#include "testing/circuit.h"
 #include "kyr_bows/kyr_bows.h"
 #include "kyr_target/kyr_target.h"
 

@@ -1,7 +1,7 @@
 // For tests: a world of levels.
 #pragma once
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 
 namespace lumquist {
 

@@ -1,10 +1,10 @@
-#include "engine/testing/person.h"
+#include "engine/terminal/person.h"
 #include <algorithm>
 #include <stdexcept>
 #include "engine/client/records.h"
 #include "engine/server/server.h"
-#include "engine/testing/called.h"
-#include "engine/testing/look.h"
+#include "engine/terminal/called.h"
+#include "engine/terminal/look.h"
 
 namespace engine {
 namespace {

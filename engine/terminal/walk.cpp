@@ -1,8 +1,8 @@
-#include "engine/testing/walk.h"
+#include "engine/terminal/walk.h"
 #include <algorithm>
 #include <cmath>
 #include <numbers>
-#include "engine/testing/called.h"
+#include "engine/terminal/called.h"
 #include "engine/world/world.h"
 
 namespace engine {

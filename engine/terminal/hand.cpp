@@ -1,4 +1,4 @@
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 #include <algorithm>
 #include <cmath>
 #include <numbers>
@@ -12,7 +12,7 @@
 #include "engine/objects/teleport.h"
 #include "engine/server/joining.h"
 #include "engine/server/steps.h"
-#include "engine/testing/called.h"
+#include "engine/terminal/called.h"
 
 namespace engine {
 

@@ -1,8 +1,8 @@
 // The lines that are typed in the terminal.
 #include "engine/module_api.h"
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
-#include "engine/testing/look.h"
+#include "engine/terminal/hand.h"
+#include "engine/terminal/look.h"
 
 namespace engine {
 namespace {

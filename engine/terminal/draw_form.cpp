@@ -1,11 +1,11 @@
 // A form as text: a line for each thing on it, its fields by the names and numbers that `press` takes and its lists by
 // the names that `move` takes.
-#include "engine/testing/draw_form.h"
+#include "engine/terminal/draw_form.h"
 #include <algorithm>
 #include <cmath>
 #include "engine/client/records.h"
-#include "engine/testing/called.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/called.h"
+#include "engine/terminal/hand.h"
 
 namespace engine {
 namespace {

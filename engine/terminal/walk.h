@@ -1,6 +1,6 @@
 // Walking a given way, as somebody does who watches the path.
 #pragma once
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 
 namespace engine {
 

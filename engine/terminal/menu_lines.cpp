@@ -1,7 +1,7 @@
-#include "engine/testing/menu_lines.h"
+#include "engine/terminal/menu_lines.h"
 #include "engine/menu/look.h"
-#include "engine/testing/draw_form.h"
-#include "engine/testing/words.h"
+#include "engine/terminal/draw_form.h"
+#include "engine/terminal/words.h"
 
 namespace engine {
 namespace {

@@ -2,7 +2,7 @@
 #pragma once
 #include "default/default.h"
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 
 namespace brenmoor {
 

@@ -2,7 +2,7 @@
 #pragma once
 #include <map>
 #include <set>
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 
 namespace engine {
 

@@ -1,7 +1,7 @@
 // Where the checks of this module play: a piece of grassland in the sun of a noon that lasts.
 #pragma once
 #include "engine/testing/check.h"
-#include "engine/testing/hand.h"
+#include "engine/terminal/hand.h"
 #include "kyr_core/kyr_core.h"
 
 namespace tarnwick::kyr_core {

@@ -1,4 +1,4 @@
-#include "engine/testing/called.h"
+#include "engine/terminal/called.h"
 #include <cmath>
 #include <map>
 #include <numbers>

@@ -1,9 +1,9 @@
-#include "engine/testing/finding.h"
+#include "engine/terminal/finding.h"
 #include <algorithm>
 #include <map>
 #include "engine/base/text.h"
 #include "engine/objects/sight.h"
-#include "engine/testing/called.h"
+#include "engine/terminal/called.h"
 #include "engine/world/world.h"
 
 namespace engine {

@@ -15,14 +15,14 @@
 #include "engine/server/commands.h"
 #include "engine/server/play.h"
 #include "engine/server/steps.h"
-#include "engine/testing/called.h"
-#include "engine/testing/draw_form.h"
-#include "engine/testing/finding.h"
-#include "engine/testing/hand.h"
-#include "engine/testing/look.h"
-#include "engine/testing/picture.h"
-#include "engine/testing/walk.h"
-#include "engine/testing/words.h"
+#include "engine/terminal/called.h"
+#include "engine/terminal/draw_form.h"
+#include "engine/terminal/finding.h"
+#include "engine/terminal/hand.h"
+#include "engine/terminal/look.h"
+#include "engine/terminal/picture.h"
+#include "engine/terminal/walk.h"
+#include "engine/terminal/words.h"
 
 namespace engine {
 namespace {

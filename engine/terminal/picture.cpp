@@ -1,4 +1,4 @@
-#include "engine/testing/picture.h"
+#include "engine/terminal/picture.h"
 #include <png.h>
 #include <algorithm>
 #include <numbers>
@@ -9,7 +9,7 @@
 #include "engine/client/sky.h"
 #include "engine/server/play.h"
 #include "engine/server/server.h"
-#include "engine/testing/called.h"
+#include "engine/terminal/called.h"
 #include "engine/world/map.h"
 
 namespace engine {

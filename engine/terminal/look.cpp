@@ -1,4 +1,4 @@
-#include "engine/testing/look.h"
+#include "engine/terminal/look.h"
 #include <sys/ioctl.h>
 #include <unistd.h>
 #include <algorithm>
@@ -10,8 +10,8 @@
 #include "engine/client/records.h"
 #include "engine/objects/sight.h"
 #include "engine/server/play.h"
-#include "engine/testing/called.h"
-#include "engine/testing/picture.h"
+#include "engine/terminal/called.h"
+#include "engine/terminal/picture.h"
 
 namespace engine {
 namespace {

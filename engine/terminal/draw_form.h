@@ -2,7 +2,7 @@
 #pragma once
 #include <map>
 #include "engine/client/form_parse.h"
-#include "engine/testing/words.h"
+#include "engine/terminal/words.h"
 
 namespace engine {
 
