@@ -96,7 +96,7 @@ void reads_and_writes() {
   Buffer cave({-16, -28, -16}, {15, -13, 15});
   for (std::size_t i = 0; i < cave.size(); ++i) cave.ids[i] = id_of("air");
   cave.write();
-  const double torch = median_of(200, [] { set_node({0, -20, 0}, {"ground:torch", 1}), remove_node({0, -20, 0}); });
+  const double torch = median_of(200, [] { set_node({0, -20, 0}, {"ground:torch", 1}); remove_node({0, -20, 0}); });
   row("a torch set and removed in a dark cave", ms(torch), "under 0.5 ms");
 }
 
@@ -117,7 +117,7 @@ void quiet_step() {
   constexpr int steps = 300;
   for (int i = 0; i < steps; ++i) {
     const double one = seconds_of([&] { game.step(0.1); });
-    all += one, worst = std::max(worst, one);
+    all += one; worst = std::max(worst, one);
   }
   row("a quiet step: a player, 60 periodic actions", ms(all / steps), "under 2 ms", cat("worst ", ms(worst), " (under 10 ms), ", active, " active blocks"));
 }
@@ -147,7 +147,7 @@ void forest() {
   constexpr int steps = 600;
   for (int i = 0; i < steps; ++i) {
     const double one = seconds_of([&] { game.step(0.1); });
-    all += one, worst = std::max(worst, one);
+    all += one; worst = std::max(worst, one);
   }
   row(cat("a quiet step in a forest of ", trees, " trees beside a lake").c_str(), ms(all / steps), "under 2 ms", cat("worst ", ms(worst), " (under 20 ms)"));
 }
@@ -182,7 +182,7 @@ void saving() {
     const auto touch = [] {
       int changed = 0;
       for (Block* block : loaded_blocks())
-        if (changed < 5000) swap_node(block->low(), {changed & 1 ? Name("ground:dirt") : Name("ground:stone")}), ++changed;
+        if (changed < 5000) { swap_node(block->low(), {changed & 1 ? Name("ground:dirt") : Name("ground:stone")}); ++changed; }
       return changed;
     };
     const int changed = touch();
@@ -208,7 +208,7 @@ void land(const std::string& game) {
     while (!chunk_is_made(low)) usleep(1000);
     placed.push_back(seconds_of([&] { generate_chunk(low); }));
   }
-  std::ranges::sort(made), std::ranges::sort(placed);
+  std::ranges::sort(made); std::ranges::sort(placed);
   row(cat("a new chunk of 80 x 80 x 80 nodes, ", game).c_str(), ms(made[25] + placed[25]), "under 250 ms", cat("of them on the game's own thread ", ms(placed[25]), " (under 80 ms)"));
 }
 

@@ -41,7 +41,7 @@ void read_settings(const std::string& text) {
   again.read_text(s.to_text());
   for (const std::string& key : s.keys()) {
     expect(again.text(key) == s.text(key), "a setting reads back as another one");
-    s.number(key), s.flag(key), s.flags(key), s.pos(key), s.noise(key);
+    s.number(key); s.flag(key); s.flags(key); s.pos(key); s.noise(key);
   }
   if (!with_text.set("key", text)) return;
   with_text.set("last", "1");
@@ -52,7 +52,7 @@ void read_settings(const std::string& text) {
 void read_item(const std::string& text) {
   const ItemStack stack = ItemStack::read(text);
   expect(ItemStack::read(stack.to_text()) == stack, "an item string reads back as another stack");
-  stack.tool_caps(), stack.description();
+  stack.tool_caps(); stack.description();
 }
 void read_form(const std::string& text) {
   Player player = players().front();
@@ -66,14 +66,14 @@ void read_form(const std::string& text) {
     }
   }
   fields.all.emplace_back(text, text);
-  submit_form(player, "form", fields), submit_form(player, text, fields);
+  submit_form(player, "form", fields); submit_form(player, text, fields);
   form_event(text);
   expect(parse_form("label[0,0;" + form_escape(text) + "]").size() == 1, "an escaped text got out of its element");
 }
 void read_small(const std::string& text) {
   if (const auto pos = read_pos(text)) expect(read_pos(pos_text(*pos)).has_value(), "a position doesn't read back");
-  read_color(text), read_number(text), read_whole(text);
-  plain_text(text), translate(text, text), typed_text(text), cut_text(text, text.size() / 2);
+  read_color(text); read_number(text); read_whole(text);
+  plain_text(text); translate(text, text); typed_text(text); cut_text(text, text.size() / 2);
   const std::string around = plain_text(cat(S("<@1>", text), colored("red", "|")));
   expect(around.starts_with('<') && around.ends_with(">|"), "a text got hold of those around it");
 }
@@ -85,12 +85,12 @@ void read_block(const std::string& text) { unpack_block({0, 0, 0}, text); }
 // Nearly all changes to a packed block end at its check sum; behind that, anything must be read safely as well.
 void read_flat_block(const std::string& text) { if (const auto block = unflatten_block({0, 0, 0}, text)) pack_block(*block); }
 void read_player(const std::string& text) { remove_player(add_player("other", text)); }
-void read_line(const std::string& text) { say("reader", text), say("reader", "/" + text); }
+void read_line(const std::string& text) { say("reader", text); say("reader", "/" + text); }
 
 struct Reader { const char* name; void (*read)(const std::string&); std::vector<std::string> seeds; };
 std::vector<Reader> readers() {
   const Player player = players().front();
-  meta({0, 1, 0}).set("formspec", "size[1,1]"), inventory({0, 1, 0}).set_size("main", 2), start_timer({0, 1, 0}, 5);
+  meta({0, 1, 0}).set("formspec", "size[1,1]"); inventory({0, 1, 0}).set_size("main", 2); start_timer({0, 1, 0}, 5);
   return {
       {"table", read_table, {
           "return {1,2.5,\"a\\nb\",{x=true,[\"a b\"]=-1/0,[3]=nil}}", "return {[[long]], -- note\n 0x1F; a = 'b\\065\\x41',}",
@@ -155,8 +155,8 @@ int run(Shown& shown, std::int64_t seed, double seconds) {
     shown.size = std::min(text.size(), sizeof shown.text);
     text.copy(shown.text, shown.size);
     reader.read(text);
-    if (shown.count % 1000 == 0) game.step(), clear_log();
-    if (!find_player("reader")) unban("reader"), join_game("reader");
+    if (shown.count % 1000 == 0) { game.step(); clear_log(); }
+    if (!find_player("reader")) { unban("reader"); join_game("reader"); }
   }
   return 0;
 }
@@ -185,7 +185,7 @@ int main(int count, char** words) {
   for (std::uint64_t last = 0, still = 0; waitpid(reader, &status, WNOHANG) == 0; sleep(1)) {
     still = shown.count == last ? still + 1 : 0;
     last = shown.count;
-    if (still == 30) std::printf("no answer for 30 s\n"), kill(reader, SIGKILL);
+    if (still == 30) { std::printf("no answer for 30 s\n"); kill(reader, SIGKILL); }
   }
   std::printf("%llu texts read\n", static_cast<unsigned long long>(shown.count));
   if (status == 0) return 0;

@@ -25,7 +25,7 @@ int failures = 0;
 struct Running { const Test* test; std::FILE* output; std::chrono::steady_clock::time_point since; };
 
 [[noreturn]] void run(const Test& test, std::FILE* output) {
-  dup2(fileno(output), 1), dup2(fileno(output), 2);
+  dup2(fileno(output), 1); dup2(fileno(output), 2);
   alarm(seconds_allowed);
   // Flat land is solid, and nobody comes to it by themselves, unless a test wants it otherwise.
   engine::settings().set_default("kyr_disabled_structures", "mineshaft");
@@ -77,7 +77,7 @@ int main(int count, char** words) {
     const auto& [test, output, since] = done->second;
     const std::chrono::duration<double> took = std::chrono::steady_clock::now() - since;
     const bool good = WIFEXITED(status) && WEXITSTATUS(status) == 0;
-    good ? ++passed : ++failed;
+    if (good ) ++passed ; else ++failed;
     if (!good) {
       print(output);
       std::printf("FAILED %s (%s)%s%s\n", test->name, test->file, WIFSIGNALED(status) ? ": " : "",

@@ -96,7 +96,7 @@ int shown_biomes(const Flags& v6) { return v6.at("snowbiomes") ? 1 : v6.at("jung
 class FlagColumn {
  public:
   explicit FlagColumn(const Data& data) : data_(data) {}
-  void label(Text text) { form += cat("label[6.5,", y_, ";", form_escape(text), "]"), y_ += 0.4; }
+  void label(Text text) { form += cat("label[6.5,", y_, ";", form_escape(text), "]"); y_ += 0.4; }
   void box(const std::string& map, std::string_view flag, Text label, Text tooltip) {
     const std::string name = cat("flag_", map, "_", replace_all(std::string(flag), "_", "-"));
     form += cat("checkbox[6.5,", y_, ";", name, ";", form_escape(label), ";", data_.flags.at(map).at(std::string(flag)), "]");
@@ -211,9 +211,9 @@ bool submit(Data& data, const FormFields& fields) {
   }
   data.worldname = fields["te_world_name"];
   data.seed = fields["te_seed"];
-  if (fields.has("game_install")) return open_menu_dialog(create_install_game_dlg()), true;
+  if (fields.has("game_install")) { open_menu_dialog(create_install_game_dlg()); return true; }
   for (const auto& [field, value] : fields.all) if (change_flag(data, field, value)) return true;
-  if (fields.has("world_create_cancel")) return close_menu_dialog(), true;
+  if (fields.has("world_create_cancel")) { close_menu_dialog(); return true; }
   // Drop-downs always tell what they hold, so only what differs was chosen.
   Flags& v6 = data.flags["v6"];
   if (const auto row = read_whole(fields["mgv6_biomes"]); row && *row >= 1 && *row <= 3 && *row != shown_biomes(v6)) {

@@ -147,8 +147,8 @@ bool main_button_handler(const FormFields& fields) {
     }
   }
   if (menu_handle_key_up_down(fields, "sp_worlds", "mainmenu_last_selected_world")) return true;
-  if (const std::string* on = fields.find("cb_creative_mode")) return store_switch("creative_mode", *on), true;
-  if (const std::string* on = fields.find("cb_enable_damage")) return store_switch("enable_damage", *on), true;
+  if (const std::string* on = fields.find("cb_creative_mode")) { store_switch("creative_mode", *on); return true; }
+  if (const std::string* on = fields.find("cb_enable_damage")) { store_switch("enable_damage", *on); return true; }
   const bool double_click = in_list.kind == FormEvent::double_click;
   if (fields.has("play") || double_click || fields.has("key_enter")) {
     const Micros closed_at = data.dlg_create_world_closed_at;
@@ -156,14 +156,14 @@ bool main_button_handler(const FormFields& fields) {
     else play_selected_world();
     return true;
   }
-  if (fields.has("how")) return show_how_to_play(), true;
-  if (fields.has("game_install")) return open_menu_dialog(create_install_game_dlg()), true;
+  if (fields.has("how")) { show_how_to_play(); return true; }
+  if (fields.has("game_install")) { open_menu_dialog(create_install_game_dlg()); return true; }
   if (fields.has("world_create")) {
     data.dlg_create_world_closed_at = 0;
     open_menu_dialog(create_create_world_dlg());
     return true;
   }
-  if (fields.has("world_delete")) return open_delete_dialog(), true;
+  if (fields.has("world_delete")) { open_delete_dialog(); return true; }
   return false;
 }
 

@@ -133,7 +133,7 @@ std::string table_form() {
 
 std::string clients_tooltip(const server_entry& server) {
   std::vector<std::string> names = server.clients_list;
-  if (names.size() > clients_in_tooltip) names.resize(clients_in_tooltip), names.push_back("...");
+  if (names.size() > clients_in_tooltip) { names.resize(clients_in_tooltip); names.push_back("..."); }
   return S("Clients:\n$1", join(names, "\n"));
 }
 std::string selected_server_form(const server_entry& server) {
@@ -207,7 +207,7 @@ bool use_selected_server(const FormFields& fields) {
   const server_entry* selected = find_selected_server();
   if (fields.has("favorite_delete")) {
     if (const server_entry* entry = entry_in(selected_row("servers")))
-      serverlistmgr::delete_favorite(*entry), set_selected_server(entry);
+      { serverlistmgr::delete_favorite(*entry); set_selected_server(entry); }
   } else if (!selected) {
     return false;
   } else if (fields.has("favorite_add")) {
@@ -247,7 +247,7 @@ bool submit(const FormFields& fields) {
     if (found) set_selected_server(found->empty() ? nullptr : &found->front());
     return true;
   }
-  if (fields.has("refresh")) return serverlistmgr::sync(), true;
+  if (fields.has("refresh")) { serverlistmgr::sync(); return true; }
 
   const std::string& address = fields["address"];
   const int port = typed_port(fields["port"]);
@@ -255,7 +255,7 @@ bool submit(const FormFields& fields) {
   if (address.empty() || !port || !(logs_in || fields.has("register"))) return false;
   const server_entry* entry = entry_in(selected_row("servers"));
   if (entry && !entry->is_at(address, port)) entry = nullptr;
-  logs_in ? log_in(address, port, entry, fields) : begin_to_register(address, port, entry);
+  if (logs_in ) log_in(address, port, entry, fields) ; else begin_to_register(address, port, entry);
   return true;
 }
 

@@ -64,7 +64,7 @@ std::int64_t wall_time() { return real_wall_time ? std::time(nullptr) : clocks.w
 Calendar calendar() {
   const std::time_t now = wall_time();
   std::tm t{};
-  real_wall_time ? localtime_r(&now, &t) : gmtime_r(&now, &t);
+  if (real_wall_time ) localtime_r(&now, &t) ; else gmtime_r(&now, &t);
   return {t.tm_year + 1900, t.tm_mon + 1, t.tm_mday, t.tm_hour, t.tm_min, t.tm_sec, t.tm_wday};
 }
 

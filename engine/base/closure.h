@@ -14,7 +14,7 @@ template <class R, class... A> class Closure<R(A...)> {
         free_([](void* data) { delete static_cast<F*>(data); }), data_(new F(std::move(f))) {}
   Closure(Closure&& other) noexcept : call_(other.call_), free_(other.free_), data_(std::exchange(other.data_, nullptr)) {}
   Closure& operator=(Closure&& other) noexcept {
-    std::swap(call_, other.call_), std::swap(free_, other.free_), std::swap(data_, other.data_);
+    std::swap(call_, other.call_); std::swap(free_, other.free_); std::swap(data_, other.data_);
     return *this;
   }
   ~Closure() { if (data_) free_(data_); }

@@ -70,8 +70,8 @@ std::optional<std::uint32_t> read_color(std::string_view color) {
 
 std::string color_text(std::uint32_t argb) {
   std::string text = "#";
-  const auto add = [&](std::uint32_t byte) { text += "0123456789abcdef"[byte >> 4 & 15], text += "0123456789abcdef"[byte & 15]; };
-  add(argb >> 16), add(argb >> 8), add(argb);
+  const auto add = [&](std::uint32_t byte) { text += "0123456789abcdef"[byte >> 4 & 15]; text += "0123456789abcdef"[byte & 15]; };
+  add(argb >> 16); add(argb >> 8); add(argb);
   if (argb >> 24 != 0xff) add(argb >> 24);
   return text;
 }

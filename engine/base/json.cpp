@@ -12,10 +12,10 @@ constexpr int deepest = 200;
 void write_text(std::string& to, std::string_view text) {
   to += '"';
   for (char c : text) {
-    if (c == '"' || c == '\\') to += '\\', to += c;
+    if (c == '"' || c == '\\') { to += '\\'; to += c; }
     else if (c == '\n') to += "\\n";
     else if (static_cast<unsigned char>(c) >= ' ') to += c;
-    else to += "\\u00", to += "0123456789abcdef"[c >> 4], to += "0123456789abcdef"[c & 15];
+    else { to += "\\u00"; to += "0123456789abcdef"[c >> 4]; to += "0123456789abcdef"[c & 15]; }
   }
   to += '"';
 }
@@ -45,7 +45,7 @@ void write(std::string& to, const Value& value, std::string indent, bool pretty)
       continue;
     }
     if (key.kind() == Value::Kind::text) write_text(to, key.text());
-    else to += '"', write(to, key, indent, false), to += '"';
+    else { to += '"'; write(to, key, indent, false); to += '"'; }
     to += pretty ? ": " : ":";
     write(to, item, indent, pretty);
   }
@@ -57,7 +57,11 @@ void write(std::string& to, const Value& value, std::string indent, bool pretty)
 class Reader {
  public:
   explicit Reader(std::string_view text) : at_(text.data()), end_(at_ + text.size()) {}
-  bool whole(Value& value) { return item(value, 0) && (skip(), at_ == end_); }
+  bool whole(Value& value) {
+    if (!item(value, 0)) return false;
+    skip();
+    return at_ == end_;
+  }
 
  private:
   void skip() { while (at_ < end_ && (*at_ == ' ' || *at_ == '\n' || *at_ == '\t' || *at_ == '\r')) ++at_; }
@@ -107,7 +111,7 @@ class Reader {
     if (at_ == end_ || !(*at_ == '-' || (*at_ >= '0' && *at_ <= '9'))) return false;
     const auto [end, error] = std::from_chars(at_, end_, number);
     if (error != std::errc() || !std::isfinite(number)) return false;
-    at_ = end, value = number;
+    at_ = end; value = number;
     return true;
   }
 

@@ -51,7 +51,7 @@ const std::vector<LogLine>& log_lines() {
 void clear_log() {
   Log& log = the_log();
   const std::lock_guard guard(log.lock);
-  log.coming.clear(), log.lines.clear();
+  log.coming.clear(); log.lines.clear();
 }
 
 std::vector<LogLine> take_log(Level first, Level last) {

@@ -16,7 +16,7 @@ class Packer {
   }
   void whole(std::int64_t n) { number(static_cast<std::uint64_t>(n) << 1 ^ static_cast<std::uint64_t>(n >> 63)); }
   void real(double n) { raw(&n, sizeof n); }
-  void text(std::string_view text) { number(text.size()), bytes += text; }
+  void text(std::string_view text) { number(text.size()); bytes += text; }
   void raw(const void* data, std::size_t size) { bytes.append(static_cast<const char*>(data), size); }
 };
 
@@ -44,14 +44,20 @@ class Unpacker {
   }
   std::string_view text() { return raw(number()); }
   std::string_view raw(std::size_t size) {
-    if (size > left_.size()) return failed_ = true, left_ = {};
+    if (size > left_.size()) {
+      failed_ = true;
+      left_ = {};
+      return {};
+    }
     const std::string_view taken = left_.substr(0, size);
     left_.remove_prefix(size);
     return taken;
   }
   std::size_t up_to(std::size_t most) {
     const std::uint64_t n = number();
-    return n <= most ? static_cast<std::size_t>(n) : (failed_ = true, 0);
+    if (n <= most) return static_cast<std::size_t>(n);
+    failed_ = true;
+    return 0;
   }
   std::size_t count() { return up_to(left_.size()); }  // of items that follow, each of a byte or more
   bool failed() const { return failed_; }

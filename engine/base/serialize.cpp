@@ -63,9 +63,9 @@ bool write(std::string& to, const Value& value, int depth) {
     if (key.number() == next) {
       ++next;
     } else if (is_word(key.text())) {
-      to += key.text(), to += '=';
+      to += key.text(); to += '=';
     } else {
-      to += '[', write(to, key, depth), to += "]=";
+      to += '['; write(to, key, depth); to += "]=";
     }
     if (!write(to, item, depth + 1)) return false;
   }
@@ -78,12 +78,25 @@ class Reader {
  public:
   explicit Reader(std::string_view text) : at_(text.data()), end_(at_ + text.size()) {}
 
-  bool whole(Value& value) { return word("return") && item(value, 0) && (skip(), take(';'), skip(), at_ == end_); }
+  bool whole(Value& value) {
+    if (!word("return") || !item(value, 0)) return false;
+    take_next(';');
+    skip();
+    return at_ == end_;
+  }
   bool bare_entries(Value& value) { return entries(value, 0) && at_ == end_; }
 
  private:
   bool at(char c) const { return at_ < end_ && *at_ == c; }
-  bool take(char c) { return at(c) && (++at_, true); }
+  bool take(char c) {
+    if (!at(c)) return false;
+    ++at_;
+    return true;
+  }
+  bool take_next(char c) {
+    skip();
+    return take(c);
+  }
   std::string_view rest() const { return {at_, static_cast<std::size_t>(end_ - at_)}; }
 
   // Blanks and comments.
@@ -117,7 +130,7 @@ class Reader {
     }
     if (!begins_word(*at_)) return number(value);
     const std::string_view name = next_word();
-    if (name == "math" && rest().starts_with(".huge")) at_ += 5, value = infinity;
+    if (name == "math" && rest().starts_with(".huge")) { at_ += 5; value = infinity; }
     else if (name == "true" || name == "false") value = name == "true";
     else return name == "nil";
     return true;
@@ -131,13 +144,13 @@ class Reader {
       Value key, value;
       const char* begin = at_;
       if (take('[') && !at('[') && !at('=')) {
-        if (!item(key, depth) || (skip(), !take(']')) || (skip(), !take('=')) || !key || key.is_table()) return false;
+        if (!item(key, depth) || !take_next(']') || !take_next('=') || !key || key.is_table()) return false;
       } else {
         at_ = begin;
         const std::string_view name = next_word();
         skip();
         if (!name.empty() && take('=')) key = key_of(name);
-        else at_ = begin, key = next++;
+        else { at_ = begin; key = next++; }
       }
       if (!item(value, depth)) return false;
       open_.add(std::move(key), std::move(value));
@@ -158,7 +171,7 @@ class Reader {
 
   bool number(Value& value) {
     double sign = 1;
-    while (take('-')) sign = -sign, skip();
+    while (take('-')) { sign = -sign; skip(); }
     double number = 0;
     const bool hexadecimal = rest().starts_with("0x") || rest().starts_with("0X");
     if (at_ == end_ || !(is_digit(*at_) || *at_ == '.')) return false;
@@ -197,7 +210,7 @@ class Reader {
       } else if (c == 'x') {
         unsigned char n = 0;
         if (end_ - at_ < 2 || std::from_chars(at_, at_ + 2, n, 16).ptr != at_ + 2) return false;
-        text += static_cast<char>(n), at_ += 2;
+        text += static_cast<char>(n); at_ += 2;
       } else if (const std::size_t named = short_names.find(c); named != short_names.npos) {
         text += meant[named];
       } else if (c == quote || c == '\\' || c == '"' || c == '\'') {
@@ -216,7 +229,7 @@ class Reader {
     while (take('=')) closing += '=';
     closing += ']';
     const std::size_t length = take('[') ? rest().find(closing) : std::string_view::npos;
-    if (length == std::string_view::npos) return at_ = begin, false;
+    if (length == std::string_view::npos) { at_ = begin; return false; }
     text = rest().substr(0, length);
     if (text.starts_with('\n')) text.erase(0, 1);
     at_ += length + closing.size();
@@ -230,15 +243,15 @@ class Reader {
 };
 
 void dump_into(std::string& to, const Value& value, int depth) {
-  if (!value.is_table()) return void(write(to, value, 0));
-  if (depth > 20) return void(to += "{...}");
+  if (!value.is_table()) { write(to, value, 0); return; }
+  if (depth > 20) { to += "{...}"; return; }
   to += '{';
   double next = 1;
   for (const auto& [key, item] : value.entries()) {
     if (to.back() != '{') to += ", ";
     if (key.number() == next) ++next;
-    else if (is_word(key.text())) to += key.text(), to += " = ";
-    else to += '[', write(to, key, 0), to += "] = ";
+    else if (is_word(key.text())) { to += key.text(); to += " = "; }
+    else { to += '['; write(to, key, 0); to += "] = "; }
     dump_into(to, item, depth + 1);
   }
   to += '}';

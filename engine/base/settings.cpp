@@ -65,7 +65,7 @@ Settings::Settings(std::string path) : path_(std::move(path)) { read_text(read_f
 
 Settings Settings::copy() const {
   Settings other;
-  other.lines_ = lines_, other.at_ = at_, other.defaults_ = defaults_;
+  other.lines_ = lines_; other.at_ = at_; other.defaults_ = defaults_;
   return other;
 }
 
@@ -166,8 +166,8 @@ std::optional<NoiseParams> Settings::noise(std::string_view key) const {
   p.persistence = group.number("persistence", p.persistence);
   p.lacunarity = group.number("lacunarity", p.lacunarity);
   const auto flags = group.flags("flags");
-  if (const auto eased = flags.find("eased"); eased != flags.end()) p.eased = eased->second, p.eased_given = true;
-  else if (group.has("flags") && !flags.contains("defaults")) p.eased = false, p.eased_given = true;
+  if (const auto eased = flags.find("eased"); eased != flags.end()) { p.eased = eased->second; p.eased_given = true; }
+  else if (group.has("flags") && !flags.contains("defaults")) { p.eased = false; p.eased_given = true; }
   if (const auto absvalue = flags.find("absvalue"); absvalue != flags.end()) p.absvalue = absvalue->second;
   return p;
 }

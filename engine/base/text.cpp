@@ -14,9 +14,9 @@ char* write_number(char* to, double n) {
 }
 char* write_pos(char* to, Vec v) {
   *to++ = '(';
-  to = write_number(to, v.x), *to++ = ',';
-  to = write_number(to, v.y), *to++ = ',';
-  to = write_number(to, v.z), *to++ = ')';
+  to = write_number(to, v.x); *to++ = ',';
+  to = write_number(to, v.y); *to++ = ',';
+  to = write_number(to, v.z); *to++ = ')';
   return to;
 }
 
@@ -104,9 +104,9 @@ bool contains(std::string_view text, std::string_view part) { return text.find(p
 void add_character(std::string& to, char32_t c) {
   const auto rest = [&](int shift) { to += static_cast<char>(0x80 | (c >> shift & 63)); };
   if (c < 0x80) to += static_cast<char>(c);
-  else if (c < 0x800) to += static_cast<char>(0xC0 | c >> 6), rest(0);
-  else if (c < 0x10000) to += static_cast<char>(0xE0 | c >> 12), rest(6), rest(0);
-  else to += static_cast<char>(0xF0 | (c >> 18 & 7)), rest(12), rest(6), rest(0);
+  else if (c < 0x800) { to += static_cast<char>(0xC0 | c >> 6); rest(0); }
+  else if (c < 0x10000) { to += static_cast<char>(0xE0 | c >> 12); rest(6); rest(0); }
+  else { to += static_cast<char>(0xF0 | (c >> 18 & 7)); rest(12); rest(6); rest(0); }
 }
 
 std::string cut_text(std::string_view text, std::size_t bytes) {
@@ -120,7 +120,7 @@ std::string sha1(std::string_view bytes) {
   unsigned char sum[SHA_DIGEST_LENGTH];
   SHA1(reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size(), sum);
   std::string text;
-  for (unsigned char c : sum) text += "0123456789abcdef"[c >> 4], text += "0123456789abcdef"[c & 15];
+  for (unsigned char c : sum) { text += "0123456789abcdef"[c >> 4]; text += "0123456789abcdef"[c & 15]; }
   return text;
 }
 

@@ -105,7 +105,7 @@ class Translator {
  private:
   std::string inside(std::string_view& text, int depth) {
     std::vector<std::string> parts{part(text, depth)};
-    while (text.starts_with(next_part)) text.remove_prefix(1), parts.push_back(part(text, depth));
+    while (text.starts_with(next_part)) { text.remove_prefix(1); parts.push_back(part(text, depth)); }
     if (!text.empty()) text.remove_prefix(1);
     if (parts.size() < 2) return "";
     const std::string* translation = find_translation(parts[0], parts[1], language_);
@@ -119,7 +119,7 @@ class Translator {
       const char next = (text[i] == '@' || text[i] == '$') && i + 1 < text.size() ? text[i + 1] : 0;
       const std::size_t part = next >= '1' && next <= '9' ? static_cast<std::size_t>(next - '1') + 2 : parts.size();
       if (part < parts.size()) {
-        if (parts[part].size() <= room_) full += parts[part], room_ -= parts[part].size();
+        if (parts[part].size() <= room_) { full += parts[part]; room_ -= parts[part].size(); }
         ++i;
       } else {
         full += text[i];

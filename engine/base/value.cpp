@@ -130,7 +130,7 @@ const Value::Table* Value::entries_of() const { return kind_ == Kind::table ? st
 
 Value Value::table(std::vector<Entry> entries) {
   Value made;
-  made.kind_ = Kind::table, made.is_.shared = nullptr;
+  made.kind_ = Kind::table; made.is_.shared = nullptr;
   if (entries.empty()) return made;
   Table* table = new Table;
   made.is_.shared = table;
@@ -162,7 +162,7 @@ Value& Value::set(const Value& key, Value value) {
     *this = std::move(changed);
     table = static_cast<Table*>(is_.shared);
   }
-  value ? table->put(key, std::move(value)) : table->remove(key);
+  if (value ) table->put(key, std::move(value)) ; else table->remove(key);
   return *this;
 }
 std::size_t Value::size() const {

@@ -36,7 +36,7 @@ class Value {
 
   Value(const Value& other) : kind_(other.kind_), is_(other.is_) { if (kind_ >= Kind::text) hold(); }
   Value(Value&& other) noexcept : kind_(std::exchange(other.kind_, Kind::nothing)), is_(other.is_) {}
-  Value& operator=(Value other) noexcept { std::swap(kind_, other.kind_), std::swap(is_, other.is_); return *this; }
+  Value& operator=(Value other) noexcept { std::swap(kind_, other.kind_); std::swap(is_, other.is_); return *this; }
   ~Value() { if (kind_ >= Kind::text) let_go(); }
 
   Kind kind() const { return kind_; }

@@ -21,7 +21,7 @@ void start_death_form() {
     player.respawn();
     return true;
   });
-  on_respawn.add([](Player player) { return close_form(player, name), false; });
+  on_respawn.add([](Player player) { close_form(player, name); return false; });
 }
 
 // Other forms come first: what a rule shows at a death is read before.

@@ -100,7 +100,7 @@ void fade_sound(SoundHandle sound, double gain_per_second, double to_gain) {
   fade.what.gain = to_gain;
   playing->effect = std::make_shared<const Effect>(fade);
   if (to_gain == 0) playing->ends = step_time() + std::max<Micros>(1, std::llround(std::min(seconds, 600.0) * second));
-  fade.kind = Effect::faded_sound, fade.gain_per_second = gain_per_second, fade.to_gain = to_gain;
+  fade.kind = Effect::faded_sound; fade.gain_per_second = gain_per_second; fade.to_gain = to_gain;
   notice(std::move(fade));
 }
 
@@ -123,7 +123,7 @@ void remove_spawner(int id, const std::string& player) {
   Effect gone = *spawner->effect;
   gone.kind = Effect::removed_spawner;
   if (player.empty() || gone.particles.to == player) forget(spawner);
-  else gone.particles.to = player, spawner->over.push_back(player);
+  else { gone.particles.to = player; spawner->over.push_back(player); }
   notice(std::move(gone));
 }
 

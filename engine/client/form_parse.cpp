@@ -164,7 +164,7 @@ std::vector<FormElement> parse_form(std::string_view text) {
     FormElement e{.type = std::string(type)};
     for (std::size_t i = 0; i < parts.size(); ++i) read_part(e, i < row->parts.size() ? row->parts[i] : '-', parts[i]);
     if (type.ends_with("_end") && !areas.empty()) areas.pop_back();
-    if (!areas.empty()) e.x += areas.back().first, e.y += areas.back().second;
+    if (!areas.empty()) { e.x += areas.back().first; e.y += areas.back().second; }
     if (type == "scroll_area" || type == "group") areas.emplace_back(e.x, e.y);
     elements.push_back(std::move(e));
   }
@@ -209,7 +209,7 @@ FormFields fill_in(const std::vector<FormElement>& form, const std::vector<std::
     const auto e = std::ranges::find_if(form, [&](const FormElement& e) { return e.name == name && takes_input(e); });
     if (name == "quit") sent.set(name, "true");
     else if (e == form.end()) throw std::runtime_error(cat("the form has no field \"", name, "\""));
-    else if (is_text_field(*e)) sent.set(name, value), entered = name;
+    else if (is_text_field(*e)) { sent.set(name, value); entered = name; }
     else if (is_button(*e)) sent.set(name, value.empty() ? plain_text(e->text) : value);
     else if (e->type == "checkbox") sent.set(name, !value.empty() ? value : e->value == "true" ? "false" : "true");
     else if (e->type == "drop_down") sent.set(name, drop_down_value(*e, choice(*e, value)));

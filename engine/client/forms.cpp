@@ -80,7 +80,7 @@ const std::string& FormFields::operator[](std::string_view field) const {
 }
 
 void FormFields::set(const std::string& field, const std::string& value) {
-  for (auto& [name, old] : all) if (name == field) return void(old = value);
+  for (auto& [name, old] : all) if (name == field) { old = value; return; }
   all.emplace_back(field, value);
 }
 

@@ -19,7 +19,7 @@ template <class R, class... A> class Callbacks<R(A...)> {
   void add(Handler<R(A...)> f) {
     if (!listed_) at_game_end([](void* self) {
       auto& callbacks = *static_cast<Callbacks*>(self);
-      callbacks.all_ = {}, callbacks.from_ = {}, callbacks.listed_ = false;
+      callbacks.all_ = {}; callbacks.from_ = {}; callbacks.listed_ = false;
     }, this);
     listed_ = true;
     all_.add(f);

@@ -19,7 +19,7 @@ void Record::set(Name name, double number) { values_[name.number()] = {{name, nu
 void Record::set(Name name, std::any value) {
   Own& own = values_[name.number()];
   own.value = std::move(value);
-  own.name = name, own.number = 0, own.other = &own.value;
+  own.name = name; own.number = 0; own.other = &own.value;
 }
 void Record::remove(Name name) { values_.erase(name.number()); }
 const FieldValue* Record::find(Name name) const {

@@ -55,7 +55,7 @@ const IdSet& ids_of(const Filters& filters) {
     for (std::size_t id = 0; id < id_count(); ++id)
       if (wanted.fits(item_of_id(static_cast<std::uint16_t>(id)))) ids.add(static_cast<std::uint16_t>(id));
   }
-  cached->ids = ids, cached->version = definitions_version();
+  cached->ids = ids; cached->version = definitions_version();
   return cached->ids;
 }
 

@@ -34,7 +34,7 @@ template <class R, class... A> class Handler<R(A...)> {
   template <class F, class Answer, class... P> struct Call {
     static R first(const F& f, P... p, LeftOut = {}, LeftOut = {}, LeftOut = {}, LeftOut = {}, LeftOut = {}, LeftOut = {}) {
       if constexpr (std::is_void_v<R> || !std::is_void_v<Answer>) return static_cast<R>(f(std::forward<P>(p)...));
-      else return f(std::forward<P>(p)...), R();
+      else { f(std::forward<P>(p)...); return R(); }
     }
   };
   template <class Answer, class... P> void plain(Answer (*f)(P...)) noexcept {

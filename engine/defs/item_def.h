@@ -129,7 +129,7 @@ struct Tile {
   Tile(Text image) : Tile("") { this->image = image; }
   Tile(const std::string& image) : Tile(Text(image)) {}
   Tile(Text image, int frame_width, int frame_height, double seconds) : Tile("") {
-    this->image = image, this->frame_width = frame_width, this->frame_height = frame_height, this->seconds = seconds;
+    this->image = image; this->frame_width = frame_width; this->frame_height = frame_height; this->seconds = seconds;
   }
   Text image;                     // kept as it is, never interpreted
   int frame_width, frame_height;  // animated: frames one below the other

@@ -61,8 +61,8 @@ Registry::Registry() {
   add("unknown", ItemKind::node, ItemDef{.description = "Unknown Item", .groups = hidden});
   std::fill(by_id.begin(), by_id.end(), by_id[unknown_id]);
   add("", ItemKind::none, ItemDef{});
-  for (Item* item : items) by_id[item->def.id] = &item->def, item->def.module = {};
-  when_definitions_finished([] { check_all(), registry->index_groups(); });
+  for (Item* item : items) { by_id[item->def.id] = &item->def; item->def.module = {}; }
+  when_definitions_finished([] { check_all(); registry->index_groups(); });
 }
 
 // Modules change definitions in their place; what was right at the registration may be wrong by now.
@@ -81,7 +81,7 @@ Registry::Item& Registry::claim(Name name) {
   if (items.size() == most_ids) throw std::length_error(name.str() + ": there are too many items");
   Item& item = *items.emplace_back(keep(Item{}));
   if (items.size() > unknown_id + 1u) item.def = items[unknown_id]->def;
-  item.def.name = name, item.def.id = static_cast<std::uint16_t>(items.size() - 1);
+  item.def.name = name; item.def.id = static_cast<std::uint16_t>(items.size() - 1);
   by_id[item.def.id] = &item.def;
   own.set(name, &item);
   return item;
@@ -89,7 +89,7 @@ Registry::Item& Registry::claim(Name name) {
 
 void Registry::add(Name name, ItemKind kind, const ItemDef& def) {
   ItemDef full = def;
-  full.name = name, full.kind = kind, full.module = loading_module();
+  full.name = name; full.kind = kind; full.module = loading_module();
   if (!def.stack_max.given()) full.stack_max = kind == ItemKind::tool ? 1 : stack_size;
   check_definition(full);
   Item& item = claim(name);
@@ -101,12 +101,12 @@ void Registry::add(Name name, ItemKind kind, const ItemDef& def) {
 }
 
 void Registry::index_groups() {
-  group_rows = {}, members.clear();
+  group_rows = {}; members.clear();
   row_size = items.size() / 64 + 1;
   for (const Item* item : items)
     for (const Group& group : item->def.groups) {
       std::uint32_t& row = group_rows[group.name];
-      if (!row) row = static_cast<std::uint32_t>(members.size() / row_size + 1), members.resize(members.size() + row_size);
+      if (!row) { row = static_cast<std::uint32_t>(members.size() / row_size + 1); members.resize(members.size() + row_size); }
       members[(row - 1) * row_size + (item->def.id >> 6)] |= std::uint64_t{1} << (item->def.id & 63);
     }
 }
@@ -165,7 +165,7 @@ void unregister_item(Name name) {
   std::erase(r.all, &item->def);
   const std::uint16_t id = item->def.id;
   item->def = *r.by_id[unknown_id];
-  item->def.name = name, item->def.id = id;
+  item->def.name = name; item->def.id = id;
   r.update(name);
 }
 

@@ -65,7 +65,7 @@ Pattern trimmed(int width, const std::vector<Name>& cells) {
   int left = width, right = -1, top = height, bottom = -1;
   for (int y = 0; y < height; ++y)
     for (int x = 0; x < width; ++x)
-      if (!at(x, y).empty()) left = std::min(left, x), right = std::max(right, x), top = std::min(top, y), bottom = y;
+      if (!at(x, y).empty()) { left = std::min(left, x); right = std::max(right, x); top = std::min(top, y); bottom = y; }
   Pattern pattern{right - left + 1, bottom - top + 1};
   for (int y = top; y <= bottom; ++y)
     for (int x = left; x <= right; ++x) pattern.cells.push_back(at(x, y));
@@ -87,7 +87,7 @@ std::optional<Recipe> resolved(const Registered& r, std::map<std::string, int>& 
 
 std::unique_ptr<Book> make_book(const std::vector<Registered>& registered) {
   auto book = std::make_unique<Book>();
-  book->recipes.reserve(registered.size()), book->rules.reserve(registered.size());
+  book->recipes.reserve(registered.size()); book->rules.reserve(registered.size());
   std::map<std::string, int> missing;
   std::set<std::vector<std::uint64_t>> known;
   std::unordered_map<Name, int> uses;
@@ -95,7 +95,7 @@ std::unique_ptr<Book> make_book(const std::vector<Registered>& registered) {
     auto recipe = resolved(r, missing);
     if (!recipe) continue;
     std::vector<std::uint64_t> all{static_cast<std::uint64_t>(r.method), static_cast<std::uint64_t>(r.width), std::hash<std::string>()(recipe->output.to_text())};
-    for (Name item : recipe->items) all.push_back(item.number()), ++uses[item];
+    for (Name item : recipe->items) { all.push_back(item.number()); ++uses[item]; }
     if (!known.insert(std::move(all)).second) continue;
     const Recipe& added = book->recipes.emplace_back(*std::move(recipe));
     if (!added.output.empty()) book->by_output[added.output.name].push_back(&added);
@@ -251,7 +251,7 @@ CraftResult craft_result(Method method, int width, const std::vector<ItemStack>&
     return result;
   }
   if (const Rule* rule = find_rule(method, trimmed(width, names))) {
-    result.output = rule->recipe->output, result.seconds = rule->recipe->seconds;
+    result.output = rule->recipe->output; result.seconds = rule->recipe->seconds;
     if (result) use_up(result, cells, rule->leftovers);
   } else if (method == Method::normal && !(result.output = repaired(cells)).empty()) {
     use_up(result, cells, {});

@@ -44,7 +44,7 @@ int Inventory::size(Name list) const {
 }
 void Inventory::set_size(Name list, int size) {
   changed = true;
-  if (size <= 0) return void(std::erase_if(lists_, [&](const List& l) { return l.name == list; }));
+  if (size <= 0) { std::erase_if(lists_, [&](const List& l) { return l.name == list; }); return; }
   List* l = find(list);
   if (!l) l = &lists_.emplace_back(List{list, 0, {}});
   l->slots.resize(static_cast<std::size_t>(size));
@@ -54,7 +54,7 @@ int Inventory::width(Name list) const {
   return l ? l->width : 0;
 }
 void Inventory::set_width(Name list, int width) {
-  if (List* l = find(list)) l->width = width, changed = true;
+  if (List* l = find(list)) { l->width = width; changed = true; }
 }
 ItemStack Inventory::get(Name list, int slot) const { return at(list, slot); }
 const ItemStack& Inventory::at(Name list, int slot) const {
@@ -77,7 +77,7 @@ void Inventory::set_list(Name list, std::vector<ItemStack> stacks) {
   for (ItemStack& stack : stacks) if (stack.empty()) stack.clear();
   if (const int slots = size(list)) stacks.resize(static_cast<std::size_t>(slots));
   else set_size(list, static_cast<int>(stacks.size()));
-  if (List* l = find(list)) l->slots = std::move(stacks), changed = true;
+  if (List* l = find(list)) { l->slots = std::move(stacks); changed = true; }
 }
 std::vector<Name> Inventory::lists() const {
   std::vector<Name> names;
@@ -139,7 +139,7 @@ Inventory* find_detached(const std::string& name) {
 }
 bool remove_detached(const std::string& name) {
   Detached* detached = find(name);
-  if (detached) detached->there = false, detached->inventory.assign({});
+  if (detached) { detached->there = false; detached->inventory.assign({}); }
   return detached;
 }
 const DetachedRules* detached_rules(const std::string& name) {

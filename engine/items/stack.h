@@ -23,7 +23,7 @@ class ItemStack {
   ItemStack(const ItemStack& other) : name(other.name), count(other.count), wear(other.wear), meta_(other.meta_ ? copy_meta(other) : nullptr) {}
   ItemStack(ItemStack&& other) noexcept : name(other.name), count(other.count), wear(other.wear), meta_(std::exchange(other.meta_, nullptr)) {}
   ItemStack& operator=(ItemStack other) noexcept {
-    name = other.name, count = other.count, wear = other.wear, std::swap(meta_, other.meta_);
+    name = other.name; count = other.count; wear = other.wear; std::swap(meta_, other.meta_);
     return *this;
   }
   ~ItemStack() { if (meta_) free_meta(); }

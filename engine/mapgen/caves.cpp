@@ -15,7 +15,7 @@ void Generator::carve(Land& land, const std::vector<Terrain::Column>& ground) co
   const Pos low = columns.low;
   std::vector<std::uint8_t> hollow;
   hollows_.fill(hollow, low, side_, ground, terrain_);
-  columns.open_below.resize(ground.size()), columns.open_above.resize(ground.size());
+  columns.open_below.resize(ground.size()); columns.open_above.resize(ground.size());
   const std::uint8_t* cell = hollow.data();
   for (int z = 0; z < side_; ++z)
     for (int y = -1; y <= side_; ++y) {
@@ -59,7 +59,7 @@ void Generator::fill_pools(Land& land, Random& random) const {
         if (to.y > level) continue;
         const std::size_t next = land.index(to);
         if (land.ids[next] == ignore_id || cells.size() > most_cells) holds = false;
-        if (land.ids[next] == air_id) land.ids[next] = liquid, cells.push_back(next);
+        if (land.ids[next] == air_id) { land.ids[next] = liquid; cells.push_back(next); }
       }
     }
     if (!holds) for (std::size_t cell : cells) land.ids[cell] = air_id;

@@ -197,7 +197,7 @@ void Generator::plant_classic_trees(Land& land, const std::vector<Climate::Here>
       if (!land.holds(at)) return;
       const std::size_t to = land.index(at);
       if (!cell.force && land.ids[to] != air_id && land.ids[to] != ignore_id) return;
-      land.ids[to] = cell.id, land.bytes[to] = cell.byte, land.forced[to] = cell.force;
+      land.ids[to] = cell.id; land.bytes[to] = cell.byte; land.forced[to] = cell.force;
     });
   }
 }

@@ -7,7 +7,7 @@ namespace {
 
 constexpr int step = 4;  // the noises are sampled in this grid, and smooth between
 constexpr Vec per_step(double x, double y, double z) { return {x / step, y / step, z / step}; }
-NoiseParams per_step(NoiseParams noise) { return noise.spread = noise.spread / step, noise; }
+NoiseParams per_step(NoiseParams noise) { noise.spread = noise.spread / step; return noise; }
 
 constexpr int roof = 5;           // of rock over caves below water
 constexpr int near_surface = 10;  // tunnels are narrow there, so that few come out
@@ -19,7 +19,7 @@ class Field {
  public:
   Field(const Noise& noise, Pos low, int side) : points_(side / step + 1) {
     noise.fill(grid_, per_step(low.x, low.y - step, low.z), {points_, points_ + 1, points_});
-    plane_.resize(static_cast<std::size_t>(points_ * (points_ + 1))), row_.resize(static_cast<std::size_t>(points_));
+    plane_.resize(static_cast<std::size_t>(points_ * (points_ + 1))); row_.resize(static_cast<std::size_t>(points_));
   }
   void to_plane(int z) {
     const std::ptrdiff_t size = std::ssize(plane_);
@@ -67,10 +67,10 @@ void Hollows::fill(std::vector<std::uint8_t>& to, Pos low, int side, const std::
   std::vector<float> a(n), b(n), c(n, -9), width(n);
   std::uint8_t* out = to.data();
   for (int z = 0; z < side; ++z) {
-    tunnel.to_plane(z), other.to_plane(z);
+    tunnel.to_plane(z); other.to_plane(z);
     if (cavern) cavern->to_plane(z);
     for (int y = -1; y <= side; ++y, out += side) {
-      tunnel.to_row(y, a.data(), side), other.to_row(y, b.data(), side);
+      tunnel.to_row(y, a.data(), side); other.to_row(y, b.data(), side);
       if (cavern) cavern->to_row(y, c.data(), side);
       const int at = low.y + y;
       for (std::size_t x = 0; x < n; ++x)

@@ -112,7 +112,7 @@ void Noise::fill(std::vector<float>& to, Vec first, Pos size, bool flat) const {
       for (int y : ys.points)
         for (int x : xs.points) *next++ = corner(seed, x, y, z);
     };
-    row.resize(xn), plane.resize(plane_size);
+    row.resize(xn); plane.resize(plane_size);
     int at = -1;
     float* out = to.data();
     const float w = static_cast<float>(weight);
@@ -124,7 +124,7 @@ void Noise::fill(std::vector<float>& to, Vec first, Pos size, bool flat) const {
         at = z.lattice;
       }
       const float* mixed = low->data();
-      if (!flat) mix_rows(plane.data(), low->data(), high->data(), z.part, plane_size), mixed = plane.data();
+      if (!flat) { mix_rows(plane.data(), low->data(), high->data(), z.part, plane_size); mixed = plane.data(); }
       for (const Along& y : ys.samples) {
         const float* below = mixed + static_cast<std::size_t>(y.lattice) * xn;
         mix_rows(row.data(), below, below + xn, y.part, xn);

@@ -46,7 +46,7 @@ void copy_block(const Land& land, Block& block, std::vector<LightChange>& change
   for (const Early& e : early) {
     const std::uint16_t old = block.ids[e.cell];
     if (!e.force && !gives_way(old)) continue;
-    block.ids[e.cell] = e.id, block.bytes[e.cell] = e.byte;
+    block.ids[e.cell] = e.id; block.bytes[e.cell] = e.byte;
     changes.push_back({pos_in(block.at, e.cell), old, e.id});
   }
   block.generated = block.changed = true;
@@ -59,7 +59,7 @@ void place_beyond(const Land::Beyond& b, std::vector<LightChange>& changes) {
   const int cell = cell_of(b.pos);
   const std::uint16_t old = block.ids[cell];
   if (!b.force && !gives_way(old)) return;
-  block.ids[cell] = b.id, block.bytes[cell] = b.byte;
+  block.ids[cell] = b.id; block.bytes[cell] = b.byte;
   block.add_content(b.id);
   block.changed = true;
   if (block.generated) changes.push_back({b.pos, old, b.id});
@@ -98,11 +98,11 @@ bool generate_chunk(Pos pos) {
     State& s;
     std::unique_ptr<Land>& land;
     ~Done() {
-      s.generating = s.buffer_read = false, s.columns = nullptr;
+      s.generating = s.buffer_read = false; s.columns = nullptr;
       s.workers.give_back(std::move(land));
     }
   } done{s, land};
-  s.generating = true, s.columns = &land->columns;
+  s.generating = true; s.columns = &land->columns;
   install(*land);
   registered->on_generated.run("on_generated", low, high, chunk_seed(low));
   return true;

@@ -17,7 +17,7 @@ struct State {
     Square& square =
         known[static_cast<std::size_t>((from_x / side & (squares - 1)) * squares + (from_z / side & (squares - 1)))];
     if (square.columns.empty() || square.x != from_x || square.z != from_z) {
-      square.x = from_x, square.z = from_z;
+      square.x = from_x; square.z = from_z;
       generator().fill_climate(square.columns, from_x, from_z, side);
     }
     return square.columns[static_cast<std::size_t>((z - from_z) * side + x - from_x)];

@@ -22,7 +22,7 @@ const Registered& registered_land() { return state->land; }
 void register_biome(const Biome& biome) {
   if (biome.name.empty()) throw std::logic_error("a biome needs a name");
   State& s = *state;
-  for (RegisteredBiome& known : s.land.biomes) if (known.biome.name == biome.name) return void(known.biome = biome);
+  for (RegisteredBiome& known : s.land.biomes) if (known.biome.name == biome.name) { known.biome = biome; return; }
   s.biomes.push_back(&s.land.biomes.emplace_back(RegisteredBiome{biome, ++s.last_biome}).biome);
 }
 const Biome* find_biome(Name name) { return find_biome(biome_id(name)); }
@@ -57,7 +57,7 @@ int decoration_id(Name name) {
   return 0;
 }
 
-void clear_biomes() { state->land.biomes.clear(), state->biomes.clear(); }
+void clear_biomes() { state->land.biomes.clear(); state->biomes.clear(); }
 void clear_decorations() { state->land.decorations.clear(); }
 
 void report_decoration(int id) { state->land.reported.insert(id); }

@@ -112,7 +112,7 @@ void generate_around_players() {
   std::vector<Pos> centres;
   for (const Player player : players()) centres.push_back(block_of(node_at(player.pos())));
   const int range = std::clamp(static_cast<int>(settings().number("active_block_range", 8)), 0, 32);
-  if (centres != s.centres || range != s.range) s.centres = std::move(centres), s.range = range, list_around_players();
+  if (centres != s.centres || range != s.range) { s.centres = std::move(centres); s.range = range; list_around_players(); }
   std::erase_if(s.around, [](Pos chunk) { return is_generated(chunk); });
   if (s.around.empty()) return;
   want_chunks({s.around.begin(), s.around.begin() + static_cast<std::ptrdiff_t>(std::min(ahead, s.around.size()))});
@@ -174,7 +174,7 @@ void delete_area(Pos corner, Pos other_corner) {
           std::fill_n(block->ids, Block::cells, ignore_id);
           std::fill_n(block->bytes, Block::cells, std::uint8_t{0});
           std::fill_n(block->light, Block::cells, std::uint8_t{0});
-          block->extras.clear(), block->timers.clear(), block->asleep.clear();
+          block->extras.clear(); block->timers.clear(); block->asleep.clear();
           block->generated = block->changed = false;
           block->last_active = block->last_saved = -1;
           block->recount();

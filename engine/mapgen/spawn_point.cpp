@@ -56,7 +56,7 @@ Vec clearing_near(Pos land) {
     int ahead = 0;
     while (ahead < view && is_free(eyes + Pos{0, 0, ahead + 1})) ++ahead;
     const int good = light_at(eyes, 0.5).value_or(0) + ahead;
-    if (good > most) most = good, best = *place;
+    if (good > most) { most = good; best = *place; }
     return most == sky + view ? place : std::nullopt;
   });
   return best;

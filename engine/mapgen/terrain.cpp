@@ -95,8 +95,8 @@ const Terrain::Style Terrain::styles[] = {
        height += inland(p.land) * smooth(0.5f, 0.8f, p.range) * p.ridge * p.ridge * 100;
        Ground ground = with_river(height, p.land, p.river, 0.035f, 0.12f);
        if (const float size = smooth(0.85f, 1, p.aloft); size > 0)
-         ground.island_top = below_islands + 18 + size * (14 + 5 * p.hills),
-         ground.island_bottom = below_islands + 17 - 16 * size;
+         { ground.island_top = below_islands + 18 + size * (14 + 5 * p.hills);
+         ground.island_bottom = below_islands + 17 - 16 * size; }
        return ground;
      }},
     // A high country, cut by many deep valleys down to their rivers.
@@ -222,7 +222,7 @@ void Terrain::fill(std::vector<Column>& to, int x, int z, int side) const {
         const auto height = [&](float above_water) { return water_level_ + static_cast<int>(std::floor(above_water)); };
         to.push_back({height(ground.height), ground.river});
         if (ground.island_top < ground.island_bottom) continue;
-        to.back().island_top = height(ground.island_top), to.back().island_bottom = height(ground.island_bottom);
+        to.back().island_top = height(ground.island_top); to.back().island_bottom = height(ground.island_bottom);
       }
   }
 }

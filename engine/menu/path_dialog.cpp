@@ -43,7 +43,7 @@ std::string form(const Data& data) {
 }
 
 bool submit(Data& data, const FormFields& fields) {
-  if (fields.has("cancel")) return close_menu_dialog(), true;
+  if (fields.has("cancel")) { close_menu_dialog(); return true; }
   const FormEvent clicked = form_event(fields["entries"]);
   if (clicked.kind == FormEvent::double_click) return false;  // its first click has led there
   if (const auto all = entries(data); clicked.index >= 1 && clicked.index <= static_cast<int>(all.size())) {
@@ -53,7 +53,7 @@ bool submit(Data& data, const FormFields& fields) {
   }
   if (!fields.has("select") && !fields.has("key_enter")) return false;
   data.path = trim(fields["path"]);
-  if (!file_exists(data.path)) return tell_in_menu(S("There is no \"$1\".", typed_text(data.path))), true;
+  if (!file_exists(data.path)) { tell_in_menu(S("There is no \"$1\".", typed_text(data.path))); return true; }
   if (is_folder(data.path) != data.folder) return true;  // its list shows what is in it
   const std::string field = data.name + "_accepted", path = data.path;
   close_menu_dialog();

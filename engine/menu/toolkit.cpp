@@ -76,7 +76,7 @@ bool submit_to_view(const FormFields& fields) {
     if (number >= 1 && number <= std::ssize(s.view.tabs)) switch_menu_tab(s.view.tabs[static_cast<std::size_t>(number) - 1].name);
     return true;
   }
-  if (fields.has(s.view.end_button.name)) return s.view.press_end_button(), true;
+  if (fields.has(s.view.end_button.name)) { s.view.press_end_button(); return true; }
   if (s.bar && s.bar->press(fields)) return true;
   return current_tab().submit(fields);
 }
@@ -100,7 +100,7 @@ void close(bool and_start) {
   State& s = *state;
   if (!s.open) return;
   if (s.at_end) s.at_end();
-  s.open = false, s.starts = and_start;
+  s.open = false; s.starts = and_start;
 }
 
 }  // namespace
@@ -110,7 +110,7 @@ std::string menu_button(double x, double y, double side, const MenuButton& b) {
              form_escape(b.caption), "]tooltip[", form_escape(b.name), ";", form_escape(b.tooltip), "]");
 }
 
-void set_menu_view(MenuView view) { state->view = std::move(view), state->tab = 0; }
+void set_menu_view(MenuView view) { state->view = std::move(view); state->tab = 0; }
 void show_menu_view() { current_tab().enter(); }
 void switch_menu_tab(const std::string& name) {
   State& s = *state;

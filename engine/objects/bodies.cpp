@@ -33,7 +33,7 @@ void grow() {
 
 void enter_cell(Body& body, Pos block) {
   Cell& cell = state->cells.try_emplace(block, Cell{block, {}}).first->second;
-  body.cell = &cell, body.place = cell.all.size(), body.came = true;
+  body.cell = &cell; body.place = cell.all.size(); body.came = true;
   cell.all.push_back({body.pos, &body});
 }
 // A stored copy of the block still holds an entity that has left it.
@@ -109,7 +109,7 @@ Body& scrap_of(std::uint64_t id) {
 
 void place_body(Body& body, Vec pos) {
   body.pos = pos;
-  if (const Pos block = block_of(node_at(pos)); block != body.cell->block) leave_cell(body), enter_cell(body, block);
+  if (const Pos block = block_of(node_at(pos)); block != body.cell->block) { leave_cell(body); enter_cell(body, block); }
   else body.cell->all[body.place].pos = pos;
   for (const Object child : body.children)
     if (Body* held = find_body(child.id())) place_body(*held, pos + held->held.offset / 10);

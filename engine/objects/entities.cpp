@@ -95,7 +95,7 @@ void note_rest(Body& body) {
 }
 
 void move(Body& body, double seconds) {
-  if (body.held.parent) return void(body.moved = {});
+  if (body.held.parent) { body.moved = {}; return; }
   if (lies_still(body)) return;
   if (!body.properties.physical) {
     const Vec before = body.velocity;
@@ -107,7 +107,7 @@ void move(Body& body, double seconds) {
   const Properties& p = body.properties;
   Motion motion = move_box(body.object.collision_box(), body.pos, body.velocity, body.acceleration, seconds, p.step_height,
                            body.object, p.collides_with_objects);
-  body.velocity = motion.velocity, body.moved = std::move(motion.moved);
+  body.velocity = motion.velocity; body.moved = std::move(motion.moved);
   const Vec before = body.pos;
   if (motion.pos != before) place_body(body, motion.pos);
   if (p.footsteps && body.moved.touches_ground) walk(body, before);

@@ -41,7 +41,7 @@ Shape shape_of(const ItemDef& def) {
 Shape shape_of(std::uint16_t id) {
   if (id >= state->shapes.size()) state->shapes.resize(id + 64u);
   auto& [known, shape] = state->shapes[id];
-  if (const ItemDef& def = item_of_id(id); known != &def) known = &def, shape = shape_of(def);
+  if (const ItemDef& def = item_of_id(id); known != &def) { known = &def; shape = shape_of(def); }
   return shape;
 }
 
@@ -65,7 +65,7 @@ void add_nodes(const Box& way) {
     for (int y = low.y - 1; y <= high.y + 1; ++y)
       for (int x = low.x - 1; x <= high.x + 1; ++x) {
         const Pos pos{x, y, z};
-        if (const Pos at = block_of(pos); !block || at != block_at) block = find_block(at), block_at = at;
+        if (const Pos at = block_of(pos); !block || at != block_at) { block = find_block(at); block_at = at; }
         const bool beside = x < low.x || y < low.y || z < low.z || x > high.x || y > high.y || z > high.z;
         const Shape shape = block ? shape_of(block->ids[cell_of(pos)]) : Shape::full;
         if (shape == Shape::none || (beside && shape != Shape::reaching)) continue;
@@ -89,7 +89,7 @@ class Move {
       : shape_(shape), pos_(pos), way_(way), step_height_(step_height), leaps_(self && !self.is_player()) {
     state->solids.clear();
     Box around = swept(box(), way);
-    around.y0 -= ground, around.y1 += step_height + ground;
+    around.y0 -= ground; around.y1 += step_height + ground;
     add_nodes(around);
     if (with_objects) add_objects(around, self);
     leave_shallow_overlap();
@@ -102,7 +102,7 @@ class Move {
       const Solid* first = nullptr;
       for (const Solid& solid : state->solids)
         for (const Axis& axis : axes)
-          if (const double t = meets(solid.box, axis); t < when || (t == when && !first)) when = t, first = &solid, blocked = &axis;
+          if (const double t = meets(solid.box, axis); t < when || (t == when && !first)) { when = t; first = &solid; blocked = &axis; }
       pos_ += way_ * when, way_ *= 1 - when;
       if (!first) return nullptr;
       if (blocked->name != 'y' && climb(first->box)) continue;

@@ -88,11 +88,11 @@ void Object::set_animation(const Animation& animation) { if (Body* b = body()) b
 Object::Animation Object::animation() const { const Body* b = body(); return b ? b->animation : Animation(); }
 void Object::set_animation_speed(double speed) { if (Body* b = body()) b->animation.speed = speed; }
 void Object::set_sprite(const Sprite& sprite) {
-  if (Body* b = body()) b->properties.sprite_x = sprite.x, b->properties.sprite_y = sprite.y, b->sprite = sprite;
+  if (Body* b = body()) { b->properties.sprite_x = sprite.x; b->properties.sprite_y = sprite.y; b->sprite = sprite; }
 }
 Object::Sprite Object::sprite() const {
   Sprite sprite = body() ? body()->sprite : Sprite();
-  sprite.x = properties().sprite_x, sprite.y = properties().sprite_y;
+  sprite.x = properties().sprite_x; sprite.y = properties().sprite_y;
   return sprite;
 }
 void Object::set_bone(Name bone, const Bone& how) { if (Body* b = body()) b->bones[bone] = how; }

@@ -52,7 +52,7 @@ class Object {
 
   const Properties& properties() const;
   void set_properties(const Properties& properties);
-  template <class F> void change_properties(F change) { Properties p = properties(); change(p), set_properties(p); }
+  template <class F> void change_properties(F change) { Properties p = properties(); change(p); set_properties(p); }
   const Groups& armor() const;
   void set_armor(const Groups& armor);
 

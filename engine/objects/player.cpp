@@ -14,7 +14,7 @@ constexpr Physics usual_physics;
 constexpr std::uint64_t record_version = 1;
 constexpr double full_turn = 2 * std::numbers::pi;
 
-void write_vec(Packer& to, Vec v) { to.real(v.x), to.real(v.y), to.real(v.z); }
+void write_vec(Packer& to, Vec v) { to.real(v.x); to.real(v.y); to.real(v.z); }
 Vec read_vec(Unpacker& from) {
   const double x = from.real(), y = from.real();
   return {x, y, from.real()};
@@ -127,12 +127,12 @@ std::string player_record(Player player) {
   const PlayerPart& part = *body->player;
   Packer to;
   to.number(record_version);
-  write_vec(to, body->pos), write_vec(to, body->rotation);
-  to.real(body->health), to.real(part.breath);
+  write_vec(to, body->pos); write_vec(to, body->rotation);
+  to.real(body->health); to.real(part.breath);
   to.number(static_cast<std::uint64_t>(part.wield_slot));
   write_fields(to, part.meta.fields());
   to.number(part.factors.size());
-  for (const auto& [key, factor] : part.factors) to.number(static_cast<std::uint64_t>(key.first)), to.text(key.second), to.real(factor);
+  for (const auto& [key, factor] : part.factors) { to.number(static_cast<std::uint64_t>(key.first)); to.text(key.second); to.real(factor); }
   write_inventory(to, body->inventory);
   return std::move(to.bytes);
 }

@@ -168,7 +168,7 @@ void move_player(Body& body, double seconds) {
 bool runs_out(Micros& left, Micros& passed, Micros every) {
   if (left <= 0) left = every;
   const Micros step = std::min(left, passed);
-  left -= step, passed -= step;
+  left -= step; passed -= step;
   return left == 0;
 }
 
@@ -189,7 +189,7 @@ void breathe(Body& body, Micros passed) {
     const Pos eye = node_at(player.eye_pos());
     const int drowning = def_at(eye).drowning, most = body.properties.breath_max;
     Micros& left = body.player->next_breath;
-    if (drowning <= 0 && breath >= most) return void(left = 0);
+    if (drowning <= 0 && breath >= most) { left = 0; return; }
     if (drowning <= 0) left = std::min(left, breath_in_every);
     if (!runs_out(left, passed, drowning > 0 ? breath_out_every : breath_in_every)) continue;
     if (drowning <= 0) {
@@ -217,7 +217,7 @@ void step_players(double seconds) {
 }
 
 void let_fall(Body& body) {
-  if (body.player) body.player->fall_top = body.pos.y, body.player->on_ground = false;
+  if (body.player) { body.player->fall_top = body.pos.y; body.player->on_ground = false; }
 }
 
 void prepare_players() {

@@ -31,7 +31,7 @@ template <class F> void walk_line(Vec from, Vec to, F f) {
       if (steps[i] && (axis < 0 || next[i] < next[axis])) axis = i;
     if (axis < 0) return;
     *here[axis] += left[axis] > 0 ? 1 : -1;
-    next[axis] += apart[axis], --steps[axis];
+    next[axis] += apart[axis]; --steps[axis];
   }
 }
 
@@ -49,7 +49,7 @@ std::optional<Entry> enter(const Box& box, Vec from, Vec to) {
       continue;
     }
     const double a = (low[i] - start[i]) / way[i], b = (high[i] - start[i]) / way[i];
-    if (std::min(a, b) > in) in = std::min(a, b), face = i;
+    if (std::min(a, b) > in) { in = std::min(a, b); face = i; }
     out = std::min(out, std::max(a, b));
   }
   if (in >= out || out <= 0 || in >= 1) return {};

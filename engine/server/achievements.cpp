@@ -45,7 +45,7 @@ void count_crafted(const ItemStack& made, Player player) {
     if (a->craft.empty() || !matches(made.name, a->craft) || has_achievement(player.name(), a->id)) continue;
     int& count = reached_by(player.name()).crafted[a->id.str()];
     count += made.count;
-    count >= a->craft_count ? unlock_achievement(player.name(), a->id) : save(player.name());
+    if (count >= a->craft_count ) unlock_achievement(player.name(), a->id) ; else save(player.name());
   }
 }
 
@@ -92,7 +92,7 @@ void register_achievement(Name id, const Achievement& achievement) {
   Achievement* kept = keep(achievement);
   kept->id = id;
   const auto known = std::ranges::find(state->all, id, &Achievement::id);
-  known == state->all.end() ? state->all.push_back(kept) : void(*known = kept);
+  if (known == state->all.end() ) state->all.push_back(kept) ; else *known = kept;
 }
 
 void unlock_achievement(const std::string& player, Name id) {

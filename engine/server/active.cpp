@@ -53,7 +53,7 @@ void follow_players() {
   for (const Player player : players()) centres.push_back(block_of(node_at(player.pos())));
   const int range = std::clamp(static_cast<int>(settings().number("active_block_range", 8)), 0, widest_range);
   s.changed |= centres != s.centres || range != s.range;
-  s.centres = std::move(centres), s.range = range;
+  s.centres = std::move(centres); s.range = range;
 }
 
 void list_missing() {
@@ -86,7 +86,7 @@ void wake(Block& block) {
   block.active = true;
   state->active.push_back(&block);
   share_of(block).push_back(&block);
-  state->woken.push_back({&block, asleep}), state->late.push_back({&block, asleep});
+  state->woken.push_back({&block, asleep}); state->late.push_back({&block, asleep});
   block_woke(block, asleep);
 }
 
@@ -95,7 +95,7 @@ void wake_missing() {
   std::erase_if(state->missing, [&](Missing& missing) {
     if (work >= most_work) return false;
     Block* block = find_block(missing.at);
-    if (!block && !std::exchange(missing.asked, true)) block = load_block(missing.at), work += work_of_loading;
+    if (!block && !std::exchange(missing.asked, true)) { block = load_block(missing.at); work += work_of_loading; }
     if (!block || !block->generated) return false;
     ++work;
     wake(*block);
@@ -114,7 +114,7 @@ void put_to_sleep(Block& block) {
   if (!block.active) return;
   sleep_entities(block);
   block_sleeps(block);
-  block.active = false, block.changed = true;
+  block.active = false; block.changed = true;
   block.last_active = exact_world_age();
   std::erase(state->active, &block);
   std::erase(share_of(block), &block);
@@ -145,7 +145,7 @@ void keep_active(Pos pos, bool yes) {
   State& s = *state;
   const Pos at = block_of(pos);
   if (yes == (std::find(s.held.begin(), s.held.end(), at) != s.held.end())) return;
-  yes ? s.held.push_back(at) : void(std::erase(s.held, at));
+  if (yes ) s.held.push_back(at) ; else std::erase(s.held, at);
   s.changed = true;
   std::vector<Value> all;
   for (const Pos held : s.held) all.push_back(static_cast<double>(pos_hash(held)));

@@ -114,7 +114,7 @@ Refusal press_place(Player player, const Pointed& pointed) {
     });
     return "";
   }
-  if (Object target = pointed.target(); target && target.def() && target.def()->on_rightclick) return target.rightclick(player), "";
+  if (Object target = pointed.target(); target && target.def() && target.def()->on_rightclick) { target.rightclick(player); return ""; }
   if (held.on_secondary_use)
     use_wielded(player, "on_secondary_use of", [&](ItemStack& stack) { return held.on_secondary_use(stack, player, pointed); });
   return "";
@@ -134,7 +134,7 @@ Refusal press_dig(Player player, const Pointed& pointed) {
     if (def.diggable && !def.sounds.dig.name.empty()) play_sound(def.sounds.dig, {.pos = pointed.under}, true);
     const auto& handler = def.on_punch;
     guarded("on_punch of", node.name, [&] {
-      handler ? handler(pointed.under, node, player, pointed) : punch_node(pointed.under, node, player, pointed);
+      if (handler ) handler(pointed.under, node, player, pointed) ; else punch_node(pointed.under, node, player, pointed);
     });
     check_falling_around(pointed.under);
   }

@@ -25,7 +25,7 @@ void register_command(Name name, const Command& command) {
   Command* known = find_command(name);
   if (!known) state->commands.push_back(known = keep(Command{}));
   *known = command;
-  known->name = name, known->module = loading_module();
+  known->name = name; known->module = loading_module();
 }
 void unregister_command(Name name) {
   std::erase_if(state->commands, [&](const Command* c) { return c->name == name; });

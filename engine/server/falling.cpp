@@ -58,13 +58,13 @@ void play_fall(Pos pos, const Node& node) {
 bool start_falling(Pos pos, const Node& node) {
   Object entity = add_entity(pos, "__builtin:falling_node");
   const auto* take = entity[falling_entity::set_node];
-  if (!take) return entity.remove(), false;
+  if (!take) { entity.remove(); return false; }
   const OldMeta old = copy_meta(pos);
   play_fall(pos, node);
   bool taken = false;
-  guarded("set_node of", "__builtin:falling_node", [&] { (*take)(entity, node, old), taken = true; });
+  guarded("set_node of", "__builtin:falling_node", [&] { (*take)(entity, node, old); taken = true; });
   if (taken && lose_node(pos)) return true;
-  return entity.remove(), false;
+  entity.remove(); return false;
 }
 
 bool check_usually(Pos pos) {
@@ -102,7 +102,7 @@ void check_falling_around(Pos pos) {
   s.waiting.push_back(pos);
   if (s.walks) return;
   s.walks = true;
-  const struct End { State& s; ~End() { s.walks = false, s.waiting.clear(); } } end{s};
+  const struct End { State& s; ~End() { s.walks = false; s.waiting.clear(); } } end{s};
   while (!s.waiting.empty()) {
     const Pos middle = s.waiting.front();
     s.waiting.pop_front();

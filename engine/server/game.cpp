@@ -28,7 +28,7 @@ struct RunSettings {
     settings().set(key, value);
   }
   ~RunSettings() {
-    for (const auto& [key, value] : before) value ? settings().set(key, *value) : settings().remove(key);
+    for (const auto& [key, value] : before) { if (value ) settings().set(key, *value) ; else settings().remove(key); }
   }
 };
 struct State {

@@ -168,7 +168,7 @@ MoveResult move_part(Player player, const SlotAt& from, const SlotAt& to, const 
   } else {
     take = ask_take(player, from, asked);
     // An endless source hands over its stack as it lies there, however many were asked for.
-    if (take.keeps && take.count == asked.count) asked = there.empty() ? stack : stack.peek(room), take.count = asked.count;
+    if (take.keeps && take.count == asked.count) { asked = there.empty() ? stack : stack.peek(room); take.count = asked.count; }
     put = ask_put(player, to, asked);
   }
   const int count = std::min(take.count, put.count);
@@ -183,7 +183,7 @@ MoveResult move_part(Player player, const SlotAt& from, const SlotAt& to, const 
   else if (!put.keeps && !there.add(moved).empty()) return changed_meanwhile();
   if (!take.keeps) set_stack(player, from, source);
   if (!put.keeps) set_stack(player, to, there);
-  within ? tell_moved(player, from, to, count) : tell_carried(player, from, to, moved);
+  if (within ) tell_moved(player, from, to, count) ; else tell_carried(player, from, to, moved);
   return {count};
 }
 
@@ -193,8 +193,8 @@ MoveResult swap_stacks(Player player, const SlotAt& from, const SlotAt& to, cons
   if (same_place(from.place, to.place)) {
     if (ask_move(player, from, to, stack.count) < stack.count || ask_move(player, to, from, there.count) < there.count) return refused(from, to);
     if (!unchanged()) return changed_meanwhile();
-    set_stack(player, from, there), set_stack(player, to, stack);
-    tell_moved(player, from, to, stack.count), tell_moved(player, to, from, there.count);
+    set_stack(player, from, there); set_stack(player, to, stack);
+    tell_moved(player, from, to, stack.count); tell_moved(player, to, from, there.count);
     return {stack.count};
   }
 

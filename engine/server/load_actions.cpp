@@ -33,7 +33,7 @@ void run(Block& block, double seconds_asleep) {
     const bool old = last_saved >= 0 && last_saved < known.since;
     if (known.action.every_time || old) run(known, block, seconds_asleep);
     // From now on it counts as known to the action, also when nothing had to be done.
-    if (old && !known.action.every_time) block.last_saved = exact_world_age(), block.changed = true;
+    if (old && !known.action.every_time) { block.last_saved = exact_world_age(); block.changed = true; }
   }
 }
 

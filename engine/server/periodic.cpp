@@ -54,10 +54,10 @@ Wanted wanted(const Filters& filters) {
 void look_up_names() {
   State& s = *state;
   if (s.definitions == definitions_version() && s.looked_up == s.actions.size()) return;
-  s.definitions = definitions_version(), s.looked_up = s.actions.size();
+  s.definitions = definitions_version(); s.looked_up = s.actions.size();
   ++s.version;
   s.sets.clear();
-  for (Running& r : s.actions) r.nodes = wanted(r.action.nodes), r.neighbours = wanted(r.action.neighbours);
+  for (Running& r : s.actions) { r.nodes = wanted(r.action.nodes); r.neighbours = wanted(r.action.neighbours); }
 }
 
 void summarize(Block& block) {
@@ -243,7 +243,7 @@ void hand_out_blocks(Micros step) {
   std::vector<Running*> visiting[active_shares];
   for (Running& r : state->actions) {
     r.passed += step;
-    if (r.share == active_shares && r.passed >= r.interval) r.passed = 0, r.share = 0;
+    if (r.share == active_shares && r.passed >= r.interval) { r.passed = 0; r.share = 0; }
     const int end = std::min(active_shares, r.share + shares_in(step, r));
     for (; r.share < end; ++r.share) visiting[r.share].push_back(&r);
   }
@@ -277,7 +277,7 @@ void run_periodic(double seconds) {
   State& s = *state;
   for (; s.checked < s.actions.size(); ++s.checked) {
     const Running& r = s.actions[s.checked];
-    warn_of_unknown(r.label(), r.action.nodes), warn_of_unknown(r.label(), r.action.neighbours);
+    warn_of_unknown(r.label(), r.action.nodes); warn_of_unknown(r.label(), r.action.neighbours);
   }
   look_up_names();
   hand_out_late(take_late_blocks());

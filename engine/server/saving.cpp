@@ -99,7 +99,7 @@ void open_clocks() {
   if (!s.folder.empty()) clocks.age = Settings(path_of("env_meta.txt")).number("game_time", 0);
   if (const auto stored = store().get(Store::world, "clocks")) {
     Unpacker from(*stored);
-    clocks.age = from.real(), clocks.time_of_day = from.real(), clocks.day = static_cast<int>(from.whole());
+    clocks.age = from.real(); clocks.time_of_day = from.real(); clocks.day = static_cast<int>(from.whole());
   } else if (clocks.age > 0 && store().lasts()) {
     log_error("The world ", s.folder, " was played for ", clocks.age, " s, but its file world.sqlite is lost or empty. It begins anew.");
   }
@@ -118,7 +118,7 @@ void write_age_for_games() {
 void save_clocks() {
   const ClockState clocks = clock_state();
   Packer to;
-  to.real(clocks.age), to.real(clocks.time_of_day), to.whole(clocks.day);
+  to.real(clocks.age); to.real(clocks.time_of_day); to.whole(clocks.day);
   store().put(Store::world, "clocks", std::move(to.bytes));
 }
 
@@ -132,7 +132,7 @@ std::size_t sum_of(const std::vector<StoredEntity>& entities) {
   std::size_t sum = entities.size();
   const auto add = [&](std::size_t part) { sum = (sum ^ part) * 1099511628211u; };
   for (const StoredEntity& e : entities) {
-    add(e.name.number()), add(std::hash<std::string>()(e.data));
+    add(e.name.number()); add(std::hash<std::string>()(e.data));
     for (const double number : {e.pos.x, e.pos.y, e.pos.z, e.velocity.x, e.velocity.y, e.velocity.z, e.yaw, e.health}) add(std::hash<double>()(number));
   }
   return sum;
@@ -193,14 +193,14 @@ void save_modules() {
 
 void open_world(const GameOptions& options) {
   State& s = *state;
-  s.folder = options.world, s.server = options.server;
+  s.folder = options.world; s.server = options.server;
   if (!s.folder.empty() && !make_folder(s.folder)) throw std::runtime_error(cat("The folder ", s.folder, " can't be made."));
-  open_file(s.world), open_file(s.map);
+  open_file(s.world); open_file(s.map);
   open_store(s.world.settings.text("backend") == "dummy" ? "" : s.folder);
-  mend_file(s.world), mend_file(s.map);
-  set_up_world(options), set_up_map(options);
+  mend_file(s.world); mend_file(s.map);
+  set_up_world(options); set_up_map(options);
   open_clocks();
-  save_file(s.world), save_file(s.map);
+  save_file(s.world); save_file(s.map);
   write_age_for_games();
   s.last_save = processor_time();
 }
@@ -211,7 +211,7 @@ void save_world() {
   State& s = *state;
   s.last_save = processor_time();
   for (const auto& [key, value] : map_defaults) if (!s.map.settings.has(key)) s.map.settings.set(key, value);
-  save_file(s.world), save_file(s.map);
+  save_file(s.world); save_file(s.map);
   on_saving.run("on_saving");
   save_blocks();
   for (const Player player : players()) save_player(player);
@@ -237,13 +237,13 @@ std::optional<Account> stored_account(const std::string& name) {
   if (!stored) return {};
   Unpacker from(*stored);
   Account account;
-  account.password_hash = from.text(), account.last_login = from.whole();
+  account.password_hash = from.text(); account.last_login = from.whole();
   for (std::size_t left = from.count(); left > 0; --left) account.privileges.insert(std::string(from.text()));
   return account;
 }
 void store_account(const std::string& name, const Account& account) {
   Packer to;
-  to.text(account.password_hash), to.whole(account.last_login);
+  to.text(account.password_hash); to.whole(account.last_login);
   to.number(account.privileges.size());
   for (const std::string& privilege : account.privileges) to.text(privilege);
   store().put(Store::account, name, std::move(to.bytes));

@@ -59,8 +59,8 @@ struct Moment {
     for (const OverView& seen : over_view(hand.player()))
       if (seen.is_bar && !seen.words.starts_with("health") && !seen.words.starts_with("breath"))
         bars[seen.id] = seen.words;  // those two are told by themselves
-    if (what.kind == Pointed::node) under = get_node(what.under), above = get_node(what.above);
-    if (const Object object = what.target()) target = called(object), health = health_of(object);
+    if (what.kind == Pointed::node) { under = get_node(what.under); above = get_node(what.above); }
+    if (const Object object = what.target()) { target = called(object); health = health_of(object); }
   }
 };
 
@@ -698,7 +698,7 @@ std::string quoted(std::string_view text) {
   std::string all = "\"";
   for (const char c : text) {
     if (c == '"' || c == '\\') all += '\\';
-    c == '\n' ? all += "\\n" : all += c;
+    if (c == '\n' ) all += "\\n" ; else all += c;
   }
   return all + '"';
 }

@@ -13,7 +13,7 @@ void tips(Menu& menu, Words& words) {
   const std::string only = words.left() ? field(menu, words) : "";
   std::string about, about_field;
   for (const FormElement& e : menu.form()) {
-    if (e.type == "group") about.clear(), about_field.clear();
+    if (e.type == "group") { about.clear(); about_field.clear(); }
     if (about.empty() && !e.text.empty() && e.type != "tooltip") about = plain_text(e.text);
     if (about_field.empty() && takes_input(e)) about_field = e.name;
     const std::string& name = e.name.empty() ? about_field : e.name;

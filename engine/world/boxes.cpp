@@ -96,7 +96,7 @@ void add_boxes(std::vector<Box>& to, const Block& block, int cell, BoxKind kind)
     case Boxes::wall_mounted: return add_mounted(to, boxes, byte);
     case Boxes::connected: return add_connected(to, boxes, def, pos_in(block.at, cell));
     case Boxes::level:
-      for (Box box : boxes.fixed) box.y1 = -0.5 + level_of(def, byte) / 64.0, to.push_back(box);
+      for (Box box : boxes.fixed) { box.y1 = -0.5 + level_of(def, byte) / 64.0; to.push_back(box); }
   }
 }
 

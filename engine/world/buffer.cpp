@@ -25,11 +25,11 @@ template <class F> void each_row(const Buffer& buffer, Pos at, F f) {
 
 void Buffer::read(Pos corner, Pos other_corner) {
   const Pos first = block_of(low_corner(corner, other_corner)), last = block_of(high_corner(corner, other_corner));
-  low_ = first * Block::side, high_ = last * Block::side + Pos{15, 15, 15};
+  low_ = first * Block::side; high_ = last * Block::side + Pos{15, 15, 15};
   const Pos size = high_ - low_ + Pos{1, 1, 1};
-  y_step = static_cast<std::size_t>(size.x), z_step = y_step * static_cast<std::size_t>(size.y);
+  y_step = static_cast<std::size_t>(size.x); z_step = y_step * static_cast<std::size_t>(size.y);
   const std::size_t cells = z_step * static_cast<std::size_t>(size.z);
-  ids.assign(cells, ignore_id), bytes.assign(cells, 0), light.assign(cells, 0);
+  ids.assign(cells, ignore_id); bytes.assign(cells, 0); light.assign(cells, 0);
   each_block(low_, high_, [&](Pos at) {
     const Block* block = load_block(at);
     if (!block) return;

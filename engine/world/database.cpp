@@ -96,13 +96,13 @@ void Batch::add_older(Batch older) {
 class Database::Statement {
  public:
   Statement(Database& database, sqlite3_stmt* statement) : database_(database), statement_(statement) {}
-  ~Statement() { sqlite3_reset(statement_), sqlite3_clear_bindings(statement_); }
-  Statement& with(std::int64_t value) { return sqlite3_bind_int64(statement_, ++bound_, value), *this; }
+  ~Statement() { sqlite3_reset(statement_); sqlite3_clear_bindings(statement_); }
+  Statement& with(std::int64_t value) { sqlite3_bind_int64(statement_, ++bound_, value); return *this; }
   Statement& with(std::string_view text) {
-    return sqlite3_bind_text64(statement_, ++bound_, text.data(), text.size(), SQLITE_STATIC, SQLITE_UTF8), *this;
+    sqlite3_bind_text64(statement_, ++bound_, text.data(), text.size(), SQLITE_STATIC, SQLITE_UTF8); return *this;
   }
   Statement& with_bytes(std::string_view bytes) {
-    return sqlite3_bind_blob64(statement_, ++bound_, bytes.data() ? bytes.data() : "", bytes.size(), SQLITE_STATIC), *this;
+    sqlite3_bind_blob64(statement_, ++bound_, bytes.data() ? bytes.data() : "", bytes.size(), SQLITE_STATIC); return *this;
   }
   bool row() {
     const int result = sqlite3_step(statement_);

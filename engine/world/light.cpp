@@ -168,7 +168,7 @@ class LightSpread {
       }
       spots.clear();
     }
-    q.bright[1].clear(), q.bright[0].clear();
+    q.bright[1].clear(); q.bright[0].clear();
   }
 
   const std::uint8_t* traits_;

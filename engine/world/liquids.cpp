@@ -37,7 +37,7 @@ struct State {
         t.kind = def->liquid == Liquid::source ? source : flowing;
         t.renewable = def->renewable;
         t.range = static_cast<std::uint8_t>(std::clamp<int>(def->liquid_range, 0, full));
-        t.source_id = id_of(def->liquid_source), t.flowing_id = id_of(def->liquid_flowing);
+        t.source_id = id_of(def->liquid_source); t.flowing_id = id_of(def->liquid_flowing);
         if (!find_item(def->liquid_flowing)) t.range = 0;
         if (!find_item(def->liquid_source)) t.renewable = false;
       } else if (def->floodable) {
@@ -62,7 +62,7 @@ class Reader {
   explicit Reader(const State& s) : s_(s) {}
   Cell at(Pos pos) {
     const Pos block = block_of(pos);
-    if (!known_ || at_ != block) at_ = block, block_ = find_block(block), known_ = true;
+    if (!known_ || at_ != block) { at_ = block; block_ = find_block(block); known_ = true; }
     if (!block_ || !block_->generated) return {};
     const int cell = cell_of(pos);
     return {&s_.traits[block_->ids[cell]], block_->ids[cell], block_->bytes[cell]};
@@ -94,7 +94,7 @@ class Round {
   std::optional<Next> next(Pos pos) {
     const Cell own = map_.at(pos);
     if (!own.traits || !own.gives_way()) return {};
-    best_ = {}, strength_ = -1, own_ = own;
+    best_ = {}; strength_ = -1; own_ = own;
     const Cell above = map_.at(pos + up);
     if (!above.traits) return {};
     if (above.is_liquid() && above.traits->range) offer(above, full, above.traits->flowing_id, 7 | fed_from_above);
@@ -128,7 +128,7 @@ class Round {
   void offer(const Cell& from, int strength, std::uint16_t id, int byte) {
     const bool is_there = own_.traits->kind == flowing && own_.traits->flowing_id == from.traits->flowing_id;
     if (strength < strength_ || (strength == strength_ && !is_there)) return;
-    best_ = {id, static_cast<std::uint8_t>(byte)}, strength_ = strength;
+    best_ = {id, static_cast<std::uint8_t>(byte)}; strength_ = strength;
   }
 
   Reader map_;
@@ -158,7 +158,7 @@ void flow(State& s, Pos pos, const Next& next) {
   const bool is_thing = s.traits[old_id].kind == open && old.name != "air";
   if (is_thing && !wash_away(pos, *block, def, old, next)) return;
   write_cell(*block, cell, next.id, next.byte);
-  s.changed.push_back(pos), s.old.push_back(old);
+  s.changed.push_back(pos); s.old.push_back(old);
   if (is_thing && def.after_destruct) guarded("after_destruct", def.name, [&] { def.after_destruct(pos, old); });
 }
 
@@ -225,8 +225,8 @@ void queue_liquids(Pos corner, Pos other_corner) {
               if (t.kind < flowing || !t.range) continue;
               if (t.kind == flowing) s.waiting.push_back(pos);
               look(pos, cell, down, (y & 15) != 0, -16);
-              look(pos, cell, {1, 0, 0}, (x & 15) != 15, 1), look(pos, cell, {-1, 0, 0}, (x & 15) != 0, -1);
-              look(pos, cell, {0, 0, 1}, (z & 15) != 15, 256), look(pos, cell, {0, 0, -1}, (z & 15) != 0, -256);
+              look(pos, cell, {1, 0, 0}, (x & 15) != 15, 1); look(pos, cell, {-1, 0, 0}, (x & 15) != 0, -1);
+              look(pos, cell, {0, 0, 1}, (z & 15) != 15, 256); look(pos, cell, {0, 0, -1}, (z & 15) != 0, -256);
             }
       }
 }

@@ -41,7 +41,7 @@ class Table {
     while (slots_[free].block != &block) free = next(&slots_[free]);
     // Those that were pushed on by this one move up.
     for (std::size_t i = next(&slots_[free]); slots_[i].block; i = next(&slots_[i]))
-      if (((i - start(slots_[i].key)) & last_) >= ((i - free) & last_)) slots_[free] = slots_[i], free = i;
+      if (((i - start(slots_[i].key)) & last_) >= ((i - free) & last_)) { slots_[free] = slots_[i]; free = i; }
     slots_[free] = {};
     all[block.place] = all.back();
     all[block.place]->place = block.place;
@@ -78,7 +78,7 @@ class Table {
   }
   void make_room(std::size_t size) {
     slots_ = std::make_unique<Slot[]>(size);
-    last_ = size - 1, shift_ = std::countl_zero(last_);
+    last_ = size - 1; shift_ = std::countl_zero(last_);
   }
   std::unique_ptr<Slot[]> slots_;
   std::size_t last_ = 0;  // their number less one; a power of two less one

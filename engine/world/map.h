@@ -36,7 +36,7 @@ struct Block {
     Metadata meta;
     Inventory inventory;
     bool empty() const { return meta.empty() && inventory.lists().empty(); }
-    void clear() { meta.clear(), inventory.assign({}); }
+    void clear() { meta.clear(); inventory.assign({}); }
   };
   std::map<std::uint16_t, std::unique_ptr<Extra>> extras;  // by cell; empty ones may stay for a while and aren't saved
   struct NodeTimer {

@@ -96,7 +96,7 @@ void restore_meta(Pos pos, const OldMeta& old) {
   Block::Extra& extra = extra_at(pos);
   extra.clear();
   extra.meta.assign(old.fields);
-  for (const auto& [name, width, stacks] : old.lists) extra.inventory.set_list(name, stacks), extra.inventory.set_width(name, width);
+  for (const auto& [name, width, stacks] : old.lists) { extra.inventory.set_list(name, stacks); extra.inventory.set_width(name, width); }
 }
 
 }  // namespace engine

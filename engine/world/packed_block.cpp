@@ -35,7 +35,7 @@ template <class T, class Meaning> void write_cells(Packer& to, const T (&cells)[
   };
   for (int at = 0, end; at < Block::cells; at = end) {
     end = run_end(cells, at);
-    write(meaning(cells[at])), write(static_cast<unsigned>(end - at));
+    write(meaning(cells[at])); write(static_cast<unsigned>(end - at));
   }
   to.raw(bytes, static_cast<std::size_t>(next - bytes));
 }
@@ -164,7 +164,7 @@ void read_timers(Unpacker& from, Block& block) {
   }
 }
 
-void write_vec(Packer& to, Vec v) { to.real(v.x), to.real(v.y), to.real(v.z); }
+void write_vec(Packer& to, Vec v) { to.real(v.x); to.real(v.y); to.real(v.z); }
 Vec read_vec(Unpacker& from) {
   const double x = from.real(), y = from.real(), z = from.real();
   return {x, y, z};
@@ -174,15 +174,15 @@ void write_entities(Packer& to, const std::vector<StoredEntity>& entities) {
   to.number(entities.size());
   for (const StoredEntity& e : entities) {
     to.text(e.name.text());
-    write_vec(to, e.pos), write_vec(to, e.velocity);
-    to.real(e.yaw), to.real(e.health);
+    write_vec(to, e.pos); write_vec(to, e.velocity);
+    to.real(e.yaw); to.real(e.health);
     to.text(e.data);
   }
 }
 void read_entities(Unpacker& from, std::vector<StoredEntity>& entities) {
   for (std::size_t left = from.count(); left > 0 && !from.failed(); --left) {
     StoredEntity e{.name = read_name(from), .pos = read_vec(from), .velocity = read_vec(from)};
-    e.yaw = from.real(), e.health = from.real();
+    e.yaw = from.real(); e.health = from.real();
     e.data = from.text();
     if (is_finite(e.pos) && is_finite(e.velocity) && std::isfinite(e.yaw) && std::isfinite(e.health)) entities.push_back(std::move(e));
   }
@@ -200,7 +200,7 @@ std::optional<std::string> unsqueeze(std::string_view bytes) {
     const std::size_t left = ZSTD_decompressStream(context.get(), &out, &in);
     filled = out.pos;
     if (ZSTD_isError(left)) return {};
-    if (left == 0) return data.resize(filled), in.pos == in.size ? std::optional(std::move(data)) : std::nullopt;
+    if (left == 0) { data.resize(filled); return in.pos == in.size ? std::optional(std::move(data)) : std::nullopt; }
     if (filled == largest || (filled < data.size() && in.pos == in.size)) return {};  // too much, or cut off
   }
 }
@@ -209,7 +209,7 @@ std::optional<std::string> unsqueeze(std::string_view bytes) {
 
 void write_fields(Packer& to, const Metadata::Fields& fields) {
   to.number(fields.size());
-  for (const auto& [key, value] : fields) to.text(key), to.text(value);
+  for (const auto& [key, value] : fields) { to.text(key); to.text(value); }
 }
 Metadata::Fields read_fields(Unpacker& from) {
   Metadata::Fields fields;
@@ -221,7 +221,7 @@ Metadata::Fields read_fields(Unpacker& from) {
 }
 
 void flatten_block(Packer& to, const Block& block) {
-  to.whole(block.at.x), to.whole(block.at.y), to.whole(block.at.z);
+  to.whole(block.at.x); to.whole(block.at.y); to.whole(block.at.z);
   to.number(static_cast<std::uint64_t>(block.generated | block.least_light << 1));
   to.real(block.active ? exact_world_age() : block.last_active);
   to.real(block.last_saved);

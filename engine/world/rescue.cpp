@@ -33,7 +33,7 @@ class Pages {
     count_ = static_cast<std::uint32_t>(std::max<off_t>(::lseek(file_, 0, SEEK_END), 0) / page_size);
     read_log();
   }
-  ~Pages() { ::close(file_), ::close(log_); }
+  ~Pages() { ::close(file_); ::close(log_); }
   std::uint32_t count() const { return count_; }
   std::string page(std::uint64_t number) const {  // "" when it can't be read
     const auto later = later_.find(static_cast<std::uint32_t>(number));
@@ -53,7 +53,7 @@ class Pages {
       if (frame.empty() || frame.compare(8, 8, head, 16, 8) != 0) return;
       open[static_cast<std::uint32_t>(big_endian({frame.data(), 4}))] = at + 24;
       if (!big_endian({frame.data() + 4, 4})) continue;  // not the end of a transaction
-      for (const auto& [number, where] : open) later_[number] = where, count_ = std::max(count_, number);
+      for (const auto& [number, where] : open) { later_[number] = where; count_ = std::max(count_, number); }
       open.clear();
     }
   }
@@ -141,11 +141,11 @@ class Rescue {
     if (c.size() == 4 && c[3].kind == Column::bytes) found_.aside.emplace_back(c[1].data, c[3].data);
   }
   void take_block(std::int64_t key, std::string_view bytes) {
-    if (const auto flat = unsqueeze_block(bytes)) found_.blocks[key].emplace(*flat), ++blocks;
+    if (const auto flat = unsqueeze_block(bytes)) { found_.blocks[key].emplace(*flat); ++blocks; }
     else found_.aside.emplace_back(cat("block ", pos_of_hash(static_cast<std::uint64_t>(key))), bytes);
   }
   void take_thing(ThingKey key, std::string_view bytes, std::string_view sum) {
-    if (whole_number(sum) == sum_of(key, bytes)) found_.things[std::move(key)] = bytes, ++things;
+    if (whole_number(sum) == sum_of(key, bytes)) { found_.things[std::move(key)] = bytes; ++things; }
     else found_.aside.emplace_back(cat(key.first, " ", key.second), bytes);
   }
   void write() { to_.write(std::exchange(found_, {})); }
@@ -164,7 +164,7 @@ void rescue_database(const std::string& path) {
   {
     Rescue rescue(path, coming);
     rescue.run();
-    blocks = rescue.blocks, things = rescue.things;
+    blocks = rescue.blocks; things = rescue.things;
   }
   const std::string kept = unused_path(path + ".damaged");
   std::error_code none;

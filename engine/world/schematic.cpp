@@ -83,7 +83,7 @@ bool place_schematic(Pos pos, const Schematic& schematic, const Placement& how) 
     const int at = cell_of(p);
     const std::uint16_t old = block->ids[at];
     if (!how.force && !cell.force && old != air_id && old != ignore_id) return;
-    block->ids[at] = cell.id, block->bytes[at] = cell.byte;
+    block->ids[at] = cell.id; block->bytes[at] = cell.byte;
     block->add_content(cell.id);
     block->changed = true;
     if (old != cell.id) forget_node(*block, at);
@@ -109,7 +109,7 @@ bool place_schematic(Buffer& buffer, Pos pos, const Schematic& schematic, const 
   stamp.each(low, random, [&](Pos p, const Stamp::Cell& cell) {
     const std::size_t at = buffer.index(p);
     if (!how.force && !cell.force && buffer.ids[at] != air_id && buffer.ids[at] != ignore_id) return;
-    buffer.ids[at] = cell.id, buffer.bytes[at] = cell.byte;
+    buffer.ids[at] = cell.id; buffer.bytes[at] = cell.byte;
   });
   return true;
 }

@@ -24,7 +24,7 @@ char32_t next_character(std::string_view& line) {
   const std::size_t length = first < 0xC0 ? 1 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : 4;
   char32_t c = length == 1 ? first : first & (0x7F >> length);
   for (std::size_t i = 1; i < length; ++i) {
-    if ((byte(i) & 0xC0) != 0x80) return line.remove_prefix(1), first;
+    if ((byte(i) & 0xC0) != 0x80) { line.remove_prefix(1); return first; }
     c = c << 6 | (byte(i) & 0x3F);
   }
   line.remove_prefix(length);

@@ -80,7 +80,7 @@ class Nearest {
     const double distance = dot(v, v);
     if (shell > shell_ || (shell == shell_ && distance > distance_)) return;
     if (shell == shell_ && distance == distance_ && !(pos.z != found_.z ? pos.z < found_.z : pos.y != found_.y ? pos.y < found_.y : pos.x < found_.x)) return;
-    shell_ = shell, distance_ = distance, found_ = pos;
+    shell_ = shell; distance_ = distance; found_ = pos;
   }
   void look_through(Pos at, Block* block) {
     const Pos reach{shell_, shell_, shell_};

@@ -82,14 +82,14 @@ struct Store::Inside {
     while (true) {
       changed.wait(guard, [&] { return wanted || ending; });
       if (!wanted) return;
-      wanted = false, busy = true;
+      wanted = false; busy = true;
       writing = std::exchange(queued, {});
       guard.unlock();
       std::string failure = write();
       guard.lock();
       std::optional<Batch> done(std::exchange(writing, {}));
       if (!failure.empty()) queued.add_older(*std::exchange(done, {}));
-      trouble = std::move(failure), busy = false;
+      trouble = std::move(failure); busy = false;
       changed.notify_all();
       guard.unlock();
       done.reset();  // frees much
@@ -126,9 +126,9 @@ struct Store::Inside {
   }
   void rescue(std::unique_lock<std::mutex>& guard) {
     changed.wait(guard, [&] { return !busy; });
-    reader.reset(), writer.reset();
+    reader.reset(); writer.reset();
     rescue_database(path);
-    reader = std::make_unique<Database>(path), writer = std::make_unique<Database>(path);
+    reader = std::make_unique<Database>(path); writer = std::make_unique<Database>(path);
     damaged = false;
   }
 
@@ -198,7 +198,7 @@ std::vector<std::string> Store::keys(Kind kind) {
   look(in.open);
   {
     const std::lock_guard guard(in.lock);
-    look(in.queued), look(in.writing);
+    look(in.queued); look(in.writing);
   }
   // The file comes last: what was being written just now may have reached it.
   for (std::string& key : in.ask([&](Database& file) { return file.keys(name); })) there.emplace(std::move(key), true);

@@ -75,7 +75,7 @@ std::optional<Timer> timer_at(Pos pos) {
 void run_timers() {
   // What is started now waits for the next step, however short it is.
   std::vector<Due> now;
-  while (!state->due.empty() && state->due.top().time <= step_time()) now.push_back(state->due.top()), state->due.pop();
+  while (!state->due.empty() && state->due.top().time <= step_time()) { now.push_back(state->due.top()); state->due.pop(); }
   for (const Due& due : now) run_out(due);
 }
 

@@ -132,7 +132,7 @@ Component vector_fields(const SettingEntry& s) {
           meant |= fields.enter() == name;
           const std::optional<double> number = typed_number(fields[name]);
           whole &= number.has_value();
-          if (number) read.set(axis, *number), numbers.push_back(number_text(*number));
+          if (number) { read.set(axis, *number); numbers.push_back(number_text(*number)); }
         }
         if (meant && whole) settings().set(s.name, cat("(", join(numbers, ", "), ")"));
         else if (meant) log_error("Invalid vector: ", dump(read));
@@ -167,7 +167,7 @@ Component flag_boxes(const SettingEntry& s) {
         int column = 0;
         for (std::size_t i = 0; i < on->size(); ++i) {
           const std::string& flag = s.possible[i];
-          if (column == columns) column = 0, y += 0.5;
+          if (column == columns) { column = 0; y += 0.5; }
           form += cat("checkbox[", column++ * width / columns, ",", y, ";", s.name, "_", flag, ";", form_escape(flag), ";",
                       bool((*on)[i]), "]");
         }
@@ -177,7 +177,7 @@ Component flag_boxes(const SettingEntry& s) {
         bool meant = false;
         std::vector<std::string> names;
         for (std::size_t i = 0; i < s.possible.size(); ++i) {
-          if (const std::string* box = fields.find(cat(s.name, "_", s.possible[i]))) (*on)[i] = *box == "true", meant = true;
+          if (const std::string* box = fields.find(cat(s.name, "_", s.possible[i]))) { (*on)[i] = *box == "true"; meant = true; }
           names.push_back(((*on)[i] ? "" : "no") + s.possible[i]);
         }
         return meant && settings().set(s.name, join(names, ","));

@@ -70,9 +70,9 @@ class Parser {
     if (s.type == "enum") s.values = trimmed(split(allowed, ",", true));
     if (s.type == "flags") s.possible = trimmed(split(allowed, ","));
     if (const std::size_t dots = allowed.find(".."); dots != allowed.npos)
-      s.min = read_number(allowed.substr(0, dots)), s.max = read_number(allowed.substr(dots + 2));
+      { s.min = read_number(allowed.substr(0, dots)); s.max = read_number(allowed.substr(dots + 2)); }
     if (s.type.starts_with("noise")) {
-      s.values = noise_values(s.default_), s.flags.assign(std::begin(noise_flags), std::end(noise_flags));
+      s.values = noise_values(s.default_); s.flags.assign(std::begin(noise_flags), std::end(noise_flags));
       if (s.values.empty()) return false;
     }
     entries.push_back(std::move(s));

@@ -68,17 +68,17 @@ bool store(const Data& data, const FormFields& fields) {
   for (const Number& n : numbers) {
     if (data.flat() && n.value == spread_y) continue;
     const auto number = typed_number(fields[n.field]);
-    if (!number) return tell_in_menu(S("$1 must be a number.", S(n.label))), false;
+    if (!number) { tell_in_menu(S("$1 must be a number.", S(n.label))); return false; }
     typed[n.value] = number_text(*number);
   }
   if (data.flat()) typed[spread_y] = typed[spread_z];
   std::vector<std::string> flags;
   for (const std::string& flag : data.setting.flags) if (data.flags.at("cb_" + flag)) flags.push_back(flag);
   Settings group;
-  group.set("offset", typed[0]), group.set("scale", typed[1]);
+  group.set("offset", typed[0]); group.set("scale", typed[1]);
   group.set("spread", cat("(", typed[2], ", ", typed[spread_y], ", ", typed[spread_z], ")"));
-  group.set("seed", typed[5]), group.set("octaves", typed[6]);
-  group.set("persistence", typed[7]), group.set("lacunarity", typed[8]);
+  group.set("seed", typed[5]); group.set("octaves", typed[6]);
+  group.set("persistence", typed[7]); group.set("lacunarity", typed[8]);
   group.set("flags", join(flags, ", "));
   settings().set(data.setting.name, group);
   if (!settings().write()) tell_in_menu(S("The settings can't be saved.").str());
@@ -91,7 +91,7 @@ bool submit(Data& data, const FormFields& fields) {
     close_menu_dialog();
     return true;
   }
-  if (fields.has("btn_cancel")) return close_menu_dialog(), true;
+  if (fields.has("btn_cancel")) { close_menu_dialog(); return true; }
   for (const auto& [field, value] : fields.all) if (field.starts_with("cb_")) data.flags[field] = value == "true";
   return false;
 }

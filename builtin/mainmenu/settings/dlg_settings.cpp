@@ -24,8 +24,8 @@ struct Data {
   std::optional<std::vector<std::shared_ptr<const Component>>> components;  // of the current page; nothing = to be built
   int leftscroll = 0, rightscroll = 0;
 
-  void go_to(const std::string& page) { page_id = page, components.reset(), rightscroll = 0; }
-  void search(const std::string& text) { query = text, leftscroll = 0, go_to(update_filtered_pages(text)); }
+  void go_to(const std::string& page) { page_id = page; components.reset(); rightscroll = 0; }
+  void search(const std::string& text) { query = text; leftscroll = 0; go_to(update_filtered_pages(text)); }
 };
 
 // Headings wait for something that stands under them.
@@ -40,10 +40,10 @@ std::vector<std::shared_ptr<const Component>> build_page_components(const Page& 
     } else if (const auto* key = std::get_if<std::string>(&item)) {
       const SettingEntry* setting = get_setting_info(*key);
       if (!setting) throw std::runtime_error(cat("Unknown setting: ", *key));
-      if (check_requirements(*key, setting->requires_)) add_heading(), add(setting_component(*setting));
+      if (check_requirements(*key, setting->requires_)) { add_heading(); add(setting_component(*setting)); }
     } else {
       const auto& made = std::get<std::shared_ptr<const Component>>(item);
-      if (made && check_requirements(made->id, made->requires_)) add_heading(), components.push_back(made);
+      if (made && check_requirements(made->id, made->requires_)) { add_heading(); components.push_back(made); }
     }
   }
   return components;
@@ -141,7 +141,7 @@ void write_settings_early() { if (menu_device().platform == "Android") settings(
 void regenerate_page_list(Data& data) {
   const std::string suggested = update_filtered_pages(data.query);
   data.components.reset();
-  if (!filtered_page(data.page_id)) data.leftscroll = 0, data.go_to(suggested);
+  if (!filtered_page(data.page_id)) { data.leftscroll = 0; data.go_to(suggested); }
 }
 
 void after_setting_change(Data& data, const Component& component) {
@@ -169,7 +169,7 @@ bool submit(Data& data, const FormFields& fields) {
   if (fields.has("leftscroll")) data.leftscroll = form_event(fields["leftscroll"]).index;
   if (fields.has("rightscroll")) data.rightscroll = form_event(fields["rightscroll"]).index;
   data.query = fields["search_query"];
-  if (fields.has("back")) return close_menu_dialog(), true;
+  if (fields.has("back")) { close_menu_dialog(); return true; }
   for (const char* key : {"show_technical_names", "show_advanced"}) {
     if (!fields.has(key)) continue;
     settings().set(key, fields[key] == "true");
@@ -177,10 +177,10 @@ bool submit(Data& data, const FormFields& fields) {
     if (key == std::string_view("show_advanced")) regenerate_page_list(data);
     return true;
   }
-  if (fields.has("search") || fields.enter() == "search_query") return data.search(data.query), true;
-  if (fields.has("search_clear")) return data.search(""), true;
+  if (fields.has("search") || fields.enter() == "search_query") { data.search(data.query); return true; }
+  if (fields.has("search_clear")) { data.search(""); return true; }
   for (const auto& [field, value] : fields.all)
-    if (field.starts_with("page_") && is_page(field.substr(5))) return data.go_to(field.substr(5)), true;
+    if (field.starts_with("page_") && is_page(field.substr(5))) { data.go_to(field.substr(5)); return true; }
   return submit_to_components(data, fields);
 }
 

@@ -77,10 +77,10 @@ void add_described_pages() {
   };
   for (const SettingEntry& e : state->entries) {
     const bool category = e.type == "category";
-    if (category && e.level == 0) { section = &e, in_page = false; continue; }
+    if (category && e.level == 0) { section = &e; in_page = false; continue; }
     if (category && e.level == 1) { add(section ? cat(section->name, "_", e.name) : e.name, e.readable_name); continue; }
     if (category && e.level != 2) continue;
-    if (!in_page) section ? add(section->name, section->readable_name) : add("general", S("General").str());
+    if (!in_page) { if (section ) add(section->name, section->readable_name) ; else add("general", S("General").str()); }
     state->pages.back().content.push_back(category ? PageItem(Heading{e.readable_name}) : e.name);
   }
 }
@@ -212,7 +212,7 @@ std::string update_filtered_pages(const std::string& query) {
   for (Page page : state->pages) {
     const int weight = words.empty() ? 0 : filter_page_content(page.content, words);
     if (!page_has_contents(page, page.content)) continue;
-    if (weight > best) best = weight, suggested = page.id;
+    if (weight > best) { best = weight; suggested = page.id; }
     state->filtered.push_back(std::move(page));
   }
   return suggested;

@@ -41,7 +41,7 @@ Way get_rail_direction(Vec point, Pos dir, std::optional<Controls> keys, Switch 
   const bool straight_first = keys && dir.y != 0;  // nobody switches on slopes
   if (straight_first) if (const auto way = look(dir, true)) return {*way};
   if (keys) {
-    may_left = last_switch != 1, may_right = last_switch != 2;
+    may_left = last_switch != 1; may_right = last_switch != 2;
     if ((*keys)[Key::left] && may_left) {
       if (const auto way = look(left, false)) return {*way, 1};
       may_left = false;

@@ -57,7 +57,7 @@ void register_grass(const Grass& grass) {
 void grow_seedling(Pos pos) {
   const auto ground = find_node(pos.below());
   if (!ground) return start_timer(pos, retry_seconds);
-  if (!group(*ground, "sand")) return void(remove_node(pos));
+  if (!group(*ground, "sand")) { remove_node(pos); return; }
   if (light_at(pos).value_or(0) < seedling_light) return start_timer(pos, retry_seconds);
   log_action("A large cactus seedling grows into a largecactus at ", pos);
   grow_large_cactus(pos);

@@ -220,7 +220,7 @@ void load_trees() {
     register_sapling_growth("default:sapling", {.grow = grow_new_apple_tree});
     register_sapling_growth("default:junglesapling", {.grow = grow_new_jungle_tree});
     register_sapling_growth("default:pine_sapling",
-        {.grow = [](Pos pos) { is_snow_nearby(pos) ? grow_new_snowy_pine_tree(pos) : grow_new_pine_tree(pos); }});
+        {.grow = [](Pos pos) { if (is_snow_nearby(pos) ) grow_new_snowy_pine_tree(pos) ; else grow_new_pine_tree(pos); }});
   }
   register_sapling_growth("default:acacia_sapling", {.grow = grow_new_acacia_tree});
   register_sapling_growth("default:aspen_sapling", {.grow = grow_new_aspen_tree});

@@ -32,7 +32,7 @@ void grow(Pos pos) {
   const auto light = light_at(pos);
   const bool grows = (own ? (*own)(pos) : can_grow(pos)) && light && *light >= def.fields[minlight].value_or(0) &&
                      *light <= def.fields[maxlight].value_or(15);
-  grows ? grow_into(pos, def, *next) : tick_again(pos);
+  if (grows ) grow_into(pos, def, *next) ; else tick_again(pos);
 }
 
 void register_seed(const Registered& plant, const Plant& from) {

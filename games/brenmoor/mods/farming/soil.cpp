@@ -58,7 +58,7 @@ void wet_or_dry(Pos pos, const Node& field) {
   if (!above) return;
   const ItemDef* cover = find_item(above->name);
   const bool has_plant = group(*above, "plant");
-  if (cover && cover->walkable && !has_plant) return void(set_node(pos, {kinds->base}));
+  if (cover && cover->walkable && !has_plant) { set_node(pos, {kinds->base}); return; }
 
   constexpr int reach = 3;
   const bool is_wet = group(field, "wet");

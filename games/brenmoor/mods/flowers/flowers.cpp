@@ -151,7 +151,7 @@ Pos any_of(const std::vector<Pos>& places) {
 // Meadows stay sparse: where enough grows already, nothing is added. On the sand of deserts plants dry up.
 void spread_flower(Pos pos, const Node& plant) {
   const Node soil = get_node(pos.below());
-  if (group(soil, "sand") == 1 && soil.name != "default:sand") return void(set_node(pos, {"default:dry_shrub"}));
+  if (group(soil, "sand") == 1 && soil.name != "default:sand") { set_node(pos, {"default:dry_shrub"}); return; }
   if (!group(soil, "soil") || light_at(pos).value_or(0) < growing_light) return;
   constexpr Pos reach{4, 4, 4};
   if (count_nodes(pos - reach, pos + reach, {"group:flora"}) > 3) return;
@@ -190,7 +190,7 @@ Decoration waterlilies(Name name, double spread) {
 constexpr Name mushrooms[] = {"flowers:mushroom_brown", "flowers:mushroom_red"};
 
 void load() {
-  map_setting("mg_name") == "v6" ? register_mgv6_decorations() : register_decorations();
+  if (map_setting("mg_name") == "v6" ) register_mgv6_decorations() ; else register_decorations();
   for (const Alias& alias : flower_aliases) register_alias(alias.old, alias.name);
   load_flowers();
   register_periodic({.label = "Flower spread", .nodes = {"group:flora"}, .interval = 13, .chance = 300.0,

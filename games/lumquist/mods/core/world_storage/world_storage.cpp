@@ -39,7 +39,7 @@ void save_in_time(double seconds) {
 }
 
 void begin() {
-  backend() == "dummy" ? save() : load();
+  if (backend() == "dummy" ) save() ; else load();
   set_key("yay", 2987);
   on_step.add(save_in_time);
   on_leave.add([] { save(); });

@@ -18,7 +18,7 @@ void register_diggroup(Name group, const DigGroupDef& def) {
   Registered registered{group, cat(group, "_dig"), cat(group, "_dig_default"), {}, {}};
   for (const Text level : def.levels) registered.levels.push_back(cat(group, "_dig_", level));
   for (Registered& known : state->groups)
-    if (known.name == group) return void(known = registered);
+    if (known.name == group) { known = registered; return; }
   state->groups.push_back(registered);
 }
 

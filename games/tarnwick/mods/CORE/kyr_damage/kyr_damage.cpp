@@ -51,7 +51,7 @@ constexpr Field<Reason> cached{"_kyr_cached_reason"};
 Name type_of(HealthReason& engine, Reason& reason) {
   if (const Name* type = engine.fields[_kyr_type]) return *type;
   if (engine.type == "fall" || engine.type == "drown") return engine.type;
-  if (engine.type == "punch") return from_punch(reason, engine.by), reason.type;
+  if (engine.type == "punch") { from_punch(reason, engine.by); return reason.type; }
   if (engine.type == "node_damage" && group(engine.node, "lava")) return "lava";
   if (engine.type == "node_damage" && group(engine.node, "fire")) return "in_fire";
   return "generic";
@@ -110,7 +110,7 @@ void run_death_callbacks(Object object, Reason& reason) {
 
 void from_punch(Reason& reason, Object puncher) {
   reason.direct = puncher;
-  if (puncher.is_player()) return void(reason.type = "player");
+  if (puncher.is_player()) { reason.type = "player"; return; }
   if (puncher[_is_arrow]) reason.type = "arrow";
   else if (puncher[_is_fireball]) reason.type = "fireball";
   else if (puncher[is_mob]) reason.type = "mob";

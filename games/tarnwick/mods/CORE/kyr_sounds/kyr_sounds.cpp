@@ -42,7 +42,7 @@ void fill(Sound& own, const Entry& entry) {
 }
 Sounds filled(Sounds own, const Material& material) {
   for (const Material& m : {material, defaults})
-    fill(own.footstep, m.footstep), fill(own.dug, m.dug), fill(own.dig, m.dig), fill(own.place, m.place);
+    { fill(own.footstep, m.footstep); fill(own.dug, m.dug); fill(own.dig, m.dig); fill(own.place, m.place); }
   return own;
 }
 

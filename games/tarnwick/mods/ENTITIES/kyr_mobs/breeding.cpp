@@ -16,7 +16,7 @@ PerGame<State> shared;
 // The first use that it has for the food. False: none.
 bool eat(Mob& mob, Player feeder, int feed_count, bool breed, bool tame) {
   if (tame && !mob.child && mob.owner.empty()) {
-    mob.tamed = true, mob.owner = feeder.name();
+    mob.tamed = true; mob.owner = feeder.name();
   } else if (mob.health < mob.hp_max) {
     mob.health = std::min(mob.health + 4, mob.hp_max);
     if (mob.htimer < 1) mob.htimer = 5;
@@ -25,7 +25,7 @@ bool eat(Mob& mob, Player feeder, int feed_count, bool breed, bool tame) {
     mob.hornytimer += (CHILD_GROW_TIME - mob.hornytimer) * 0.1;
   } else if (breed && mob.hornytimer == 0 && !mob.horny) {
     if (++mob.food < feed_count) return true;
-    mob.food = 0, mob.horny = mob.persistent = true;
+    mob.food = 0; mob.horny = mob.persistent = true;
     mob._luck = kyr_luck::get_luck(feeder.name());
   } else {
     return false;
@@ -34,7 +34,7 @@ bool eat(Mob& mob, Player feeder, int feed_count, bool breed, bool tame) {
 }
 
 void grow_up(Mob& mob) {
-  mob.child = false, mob.hornytimer = 0;
+  mob.child = false; mob.hornytimer = 0;
   mob.animation = find_mob(mob.name)->animation;
   take_on_look(mob);
   if (mob.on_grown) mob.on_grown(mob);
@@ -62,7 +62,7 @@ void give_birth(Mob& mob, Mob& other, Vec pos) {
   if (!young) return;
   young->base_texture = inherited_look(one_in(2) ? mob : other);
   young->set_textures(young->base_texture);
-  young->tamed = true, young->owner = mob.owner;
+  young->tamed = true; young->owner = mob.owner;
 }
 
 void look_for_partner(Mob& mob) {
@@ -86,8 +86,8 @@ bool Mob::feed_tame(Player clicker, int feed_count, bool breed, bool tame, bool 
   if (!follow.size() || food.def().fields[_kyr_not_consumable] || !(nofollow || follow_holding(clicker))) return false;
   const bool is_eaten = eat(*this, clicker, feed_count, breed, tame);
   update_tag();
-  if (!is_eaten) return mob_sound(&MobSounds::random, true), true;
-  if (!notake && !is_creative(clicker.name())) food.take(), clicker.set_wielded(food);
+  if (!is_eaten) { mob_sound(&MobSounds::random, true); return true; }
+  if (!notake && !is_creative(clicker.name())) { food.take(); clicker.set_wielded(food); }
   mob_sound(&MobSounds::eat, false, true);
   return true;
 }
@@ -98,7 +98,7 @@ void Mob::check_breeding() {
     return;
   }
   if (!horny) return;
-  if (++hornytimer >= HORNY_TIME + HORNY_AGAIN_TIME) hornytimer = 0, horny = false;
+  if (++hornytimer >= HORNY_TIME + HORNY_AGAIN_TIME) { hornytimer = 0; horny = false; }
   else if (hornytimer <= HORNY_TIME) look_for_partner(*this);
 }
 
@@ -106,7 +106,7 @@ void Mob::toggle_sit(Object clicker, double icon_height) {
   if (!tamed || child || owner != clicker.name()) return;
   const bool roams = order.empty() || order == Name("sit");
   order = roams ? Name("roam") : Name("sit");
-  state = "stand", walk_chance = roams ? 50 : 0, jump = roams;
+  state = "stand"; walk_chance = roams ? 50 : 0; jump = roams;
   set_animation(!roams && has_animation("sit") ? Name("sit") : Name("stand"));
   add_particle({.pos = object.pos() + Vec{0, 1.4 + icon_height, 0}, .velocity = Vec{0, 0.2, 0}, .life = 1, .size = 4,
                 .texture = cat("mobs_yrm_wolf_icon_", order, ".png"), .glow = full_brightness, .to = owner});

@@ -33,12 +33,12 @@ void run(Mob& mob, double speed) {
   mob.set_animation(mob.has_animation("run") ? Name("run") : Name("walk"));
 }
 
-void set_fuse(Mob& mob, bool burns) { mob.v_start = burns, mob.timer = mob.blinktimer = 0; }
+void set_fuse(Mob& mob, bool burns) { mob.v_start = burns; mob.timer = mob.blinktimer = 0; }
 
 void blink(Mob& mob) {
   mob.blinktimer = 0;
   mob.blinkstatus = !mob.blinkstatus;
-  mob.blinkstatus ? mob.add_texture_mod(bright) : mob.remove_texture_mod(bright);
+  if (mob.blinkstatus ) mob.add_texture_mod(bright) ; else mob.remove_texture_mod(bright);
 }
 
 void blow_up(Mob& mob, Vec pos) {
@@ -63,16 +63,16 @@ bool explode(Mob& mob, const Fight& fight) {
     mob.mob_sound(&MobSounds::fuse);
   } else if (mob.allow_fuse_reset && mob.v_start && ((safe > 0 && fight.dist >= safe) || !fight.sees)) {
     set_fuse(mob, false);
-    mob.blinkstatus = false, mob.remove_texture_mod(bright);
+    mob.blinkstatus = false; mob.remove_texture_mod(bright);
   }
   const bool stays = !fight.sees || (mob.v_start && (mob.stop_to_explode || fight.dist < mob.reach));
   run(mob, stays ? 0 : mob.run_velocity);
   if (!mob.v_start) return false;
-  mob.timer += fight.seconds, mob.blinktimer += fight.seconds;
+  mob.timer += fight.seconds; mob.blinktimer += fight.seconds;
   mob.set_animation("fuse");
   if (mob.blinktimer > blinks_every) blink(mob);
   if (mob.timer <= mob.explosion_timer) return false;
-  return blow_up(mob, fight.pos), true;
+  blow_up(mob, fight.pos); return true;
 }
 
 void fly_level(Mob& mob, const Fight& fight) {
@@ -86,7 +86,7 @@ void fly_level(Mob& mob, const Fight& fight) {
 // The next point of the way that it follows; nothing when that has ended.
 std::optional<Vec> next_point(Mob& mob, const Fight& fight) {
   std::vector<Pos>& way = mob.path.way;
-  if (way.empty() || way.size() > longest_way || fight.dist < mob.reach) return mob.path.following = false, std::nullopt;
+  if (way.empty() || way.size() > longest_way || fight.dist < mob.reach) { mob.path.following = false; return std::nullopt; }
   const Vec next = way.front();
   if (std::abs(next.x - fight.pos.x) + std::abs(next.z - fight.pos.z) < 0.6) way.erase(way.begin());
   return next;
@@ -119,10 +119,10 @@ bool close_in(Mob& mob, const Fight& fight) {
   if (fight.dist > mob.reach) {
     if (mob.pathfinding) mob.smart_mobs(fight.pos, fight.seconds);
     if (mob.is_at_cliff_or_danger().empty()) run(mob, mob.run_velocity);
-    else mob.set_speed(0), mob.set_animation("stand");
+    else { mob.set_speed(0); mob.set_animation("stand"); }
     return true;
   }
-  mob.path.following = false, mob.path.stuck_timer = 0;
+  mob.path.following = false; mob.path.stuck_timer = 0;
   mob.set_speed(0);
   if (mob.timer > mob.attack_frequency) strike(mob, fight, point);
   return true;
@@ -163,7 +163,7 @@ void keep_distance(Mob& mob, const Fight& fight) {
   const Vec way = fight.target - fight.pos - Vec{0, 1, 0};
   mob.turn_in_direction(way.x, way.z, 10);
   if (mob.strafes) strafe(mob, fight, length(way));
-  else mob.set_speed(0), mob.set_animation("stand");
+  else { mob.set_speed(0); mob.set_animation("stand"); }
   const Vec from = fight.pos + Vec{0, (mob.collisionbox.y0 + mob.collisionbox.y1) / 2, 0};
   const bool is_ready = mob.shoot_interval != 0 && mob.timer > mob.shoot_interval && random_int(1, 100) <= shoots_percent;
   if (is_ready && cast_ray(from + Vec{0, mob.shoot_offset, 0}, fight.target + Vec{0, 1.5, 0}, false).empty())
@@ -227,7 +227,7 @@ int Mob::dogswitch(double seconds) {
   if (!dogshoot_switch) return 0;
   dogshoot_count += seconds;
   if (dogshoot_count > (dogshoot_switch == 1 ? dogshoot_count_max : dogshoot_count2_max))
-    dogshoot_count = 0, dogshoot_switch = 3 - dogshoot_switch;
+    { dogshoot_count = 0; dogshoot_switch = 3 - dogshoot_switch; }
   return dogshoot_switch;
 }
 
@@ -241,7 +241,7 @@ void Mob::smart_mobs(Vec pos, double seconds) {
   if (sees && !shared->sight) later(1, leave_way);
   shared->sight = sees;
   if (path.stuck_timer > (path.following ? stuck_on_way_for : stuck_for)) {
-    search = true, path.stuck_timer = 0;
+    search = true; path.stuck_timer = 0;
     if (sees) later(1, leave_way);
   }
   const bool is_level = std::abs(pos.y - target.y) <= stepheight;
@@ -250,7 +250,7 @@ void Mob::smart_mobs(Vec pos, double seconds) {
   shared->height = is_level;
   if (!search) return;
 
-  pos.x = std::floor(pos.x + 0.5), pos.z = std::floor(pos.z + 0.5);
+  pos.x = std::floor(pos.x + 0.5); pos.z = std::floor(pos.z + 0.5);
   if (Pos ground{}; !line_of_sight(pos, pos - Vec{0, 4, 0}, &ground)) pos.y = ground.y + 1;
   const Pos goal = node_at(target);
   const int max_drop = fear_height != 0 ? static_cast<int>(fear_height) : usual_max_drop;

@@ -47,12 +47,12 @@ void die(Mob& mob, const Cause& cause) {
     if (mob.on_die(mob, object.pos(), cause)) return take_away(mob);
     leave_loot(mob, cause);
   }
-  mob.jockey = {}, mob.riden_by_jock = false;
-  mob.attack = {}, mob.v_start = false;
-  mob.fall_speed = DEFAULT_FALL_SPEED, mob.timer = mob.blinktimer = 0;
-  mob.remove_texture_mod("^[colorize:#FF000040"), mob.remove_texture_mod("^[brighten");
+  mob.jockey = {}; mob.riden_by_jock = false;
+  mob.attack = {}; mob.v_start = false;
+  mob.fall_speed = DEFAULT_FALL_SPEED; mob.timer = mob.blinktimer = 0;
+  mob.remove_texture_mod("^[colorize:#FF000040"); mob.remove_texture_mod("^[brighten");
   mob.passive = true;
-  object.change_properties([](Properties& p) { p.pointable = false, p.collides_with_objects = false; });
+  object.change_properties([](Properties& p) { p.pointable = false; p.collides_with_objects = false; });
   mob.set_speed(0);
   object.set_acceleration({0, DEFAULT_FALL_SPEED, 0});
   if (mob.instant_death) return end(mob, cause);
@@ -100,7 +100,7 @@ bool Mob::check_for_death(const Cause& cause) {
   if (health == old_health && health > 0) return false;
   const bool is_hurt = health < old_health;
   old_health = health = std::min(health, hp_max);
-  if (health <= 0) return die(*this, cause), true;
+  if (health <= 0) { die(*this, cause); return true; }
   if (is_hurt) {
     add_texture_mod(hurt_color);
     later(1, [](Mob& mob) { mob.remove_texture_mod(hurt_color); });

@@ -35,7 +35,7 @@ Object look_for_someone(const Mob& mob) {
 
 void choose_what_to_look_at(Mob& mob, double seconds) {
   Object& target = mob._locked_object;
-  if (mob.order == Name("sleep")) return void(target = {});
+  if (mob.order == Name("sleep")) { target = {}; return; }
   const bool bored = random_real() * 833 <= mob.curiosity;
   if (mob.state == Name("attack") && mob.attack) target = mob.target_time_lost ? Object() : mob.attack;
   else if (mob.following) target = mob.following;
@@ -107,14 +107,14 @@ void Mob::damage_effect(double damage) {
     const Puff puff{.min_size = size, .max_size = size, .radius = 1.75, .gravity = 0, .go_down = true};
     if (drops >= 1) effect(pos, std::floor(drops), "mobs_blood.png", puff);
   };
-  bleed(std::floor(damage / 2), 2), bleed(std::fmod(damage, 2), 1);
+  bleed(std::floor(damage / 2), 2); bleed(std::fmod(damage, 2), 1);
 }
 
 void Mob::add_particlespawners(const std::string& player) {
   std::vector<int>& spawners = shared->active_particlespawners[player][object];
   for (const Particles* kind : particlespawners) {
     Particles particles = *kind;
-    particles.attached = object, particles.to = player;
+    particles.attached = object; particles.to = player;
     spawners.push_back(add_spawner(particles));
   }
 }
@@ -142,7 +142,7 @@ void Mob::check_particlespawners(double seconds) {
 
 void Mob::set_animation(Name wanted, bool fixed_frame) {
   if (wanted.empty() || !animation.frames.size()) return;
-  if (!jockey.empty()) object.parent() ? wanted = "jockey" : jockey = {};
+  if (!jockey.empty()) { if (object.parent() ) wanted = "jockey" ; else jockey = {}; }
   const bool dying = state == Name("die");
   if (dying && wanted != Name("die") && wanted != Name("stand")) return;
   if (fly && wanted == Name("walk") && flight_check()) wanted = "fly";

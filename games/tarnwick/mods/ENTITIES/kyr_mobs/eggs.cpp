@@ -33,17 +33,17 @@ Answer place_egg(ItemStack& egg, Object placer, const Pointed& pointed) {
   const Pos pos = pointed.above, under = pointed.under;
   if (const auto click = def_at(under).on_rightclick) return click(under, get_node(under), placer, egg, pointed);
   if (!within_limits(pos) || is_protected(pos, placer.name())) return {};
-  if (node_name(under) == Name("kyr_mobspawners:spawner")) return change_spawner(egg, placer, under), Answer();
+  if (node_name(under) == Name("kyr_mobspawners:spawner")) { change_spawner(egg, placer, under); return Answer(); }
   const MobDef* def = find_mob(egg.name);
   if (def && def->type == Name("monster") && settings().flag("only_peaceful_mobs", false))
-    return tell(placer.name(), S("Only peaceful mobs allowed!").str()), Answer();
+    { tell(placer.name(), S("Only peaceful mobs allowed!").str()); return Answer(); }
   Object object = spawn(pos.below(), egg.name);
   const Pos used = object ? pos.below() : pos;
   if (!object) object = spawn(pos, egg.name);
   Mob* mob = mob_of(object);
   if (!mob) return {};
   log_action("Player ", placer.name(), " spawned ", egg.name, " at ", used);
-  if (mob->type != Name("monster") && !Player(placer).holds(Key::sneak)) mob->owner = placer.name(), mob->tamed = true;
+  if (mob->type != Name("monster") && !Player(placer).holds(Key::sneak)) { mob->owner = placer.name(); mob->tamed = true; }
   if (const std::string& name = std::as_const(egg).meta().text("name"); !name.empty()) give_name(*mob, name);
   use_up(egg, placer);
   return {};

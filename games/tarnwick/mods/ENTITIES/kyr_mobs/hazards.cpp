@@ -37,12 +37,12 @@ class Look {
   bool liquids_and_fire() {
     const Name in = mob_.standing_in;
     const bool is_lava = group(in, "lava"), is_fire = group(in, "fire");
-    if (mob_.water_damage > 0 && group(in, "water")) return puff(pos_, smoke), hurt("water", mob_.water_damage);
-    if (mob_.lava_damage > 0 && is_lava) return puff(pos_, flame), burn(burns_for), hurt("lava", mob_.lava_damage);
+    if (mob_.water_damage > 0 && group(in, "water")) { puff(pos_, smoke); return hurt("water", mob_.water_damage); }
+    if (mob_.lava_damage > 0 && is_lava) { puff(pos_, flame); burn(burns_for); return hurt("lava", mob_.lava_damage); }
     if (mob_.fire_damage > 0 && group(mob_.standing_on, "fire")) return hurt("fire", mob_.fire_damage);
-    if (mob_.fire_damage > 0 && is_fire) return puff(pos_, flame), burn(burns_in_fire_for), hurt("fire", mob_.fire_damage);
+    if (mob_.fire_damage > 0 && is_fire) { puff(pos_, flame); burn(burns_in_fire_for); return hurt("fire", mob_.fire_damage); }
     if (in_.damage_per_second == 0 || is_lava || is_fire) return false;
-    return puff(pos_, smoke, 2), hurt("dps", in_.damage_per_second);
+    puff(pos_, smoke, 2); return hurt("dps", in_.damage_per_second);
   }
 
   bool cactus() {
@@ -56,7 +56,7 @@ class Look {
   bool drowning() {
     if (mob_.breath_max == -1) return false;
     const bool drowns = mob_.breathes_in_water ? !group(mob_.standing_in, "water") : in_.drowning > 0 && above_.drowning > 0;
-    if (!drowns) return mob_.breath = std::min(mob_.breath + 1, mob_.breath_max), false;
+    if (!drowns) { mob_.breath = std::min(mob_.breath + 1, mob_.breath_max); return false; }
     mob_.breath = std::max(mob_.breath - 1, 0.0);
     effect(pos_, 2, "bubble.png", {.radius = 1});
     if (mob_.breath > 0) return mob_.check_for_death(cause("drowning"));
@@ -73,7 +73,7 @@ class Look {
     return mob_.suffocation_timer >= suffocates_after && hurt("suffocation", suffocation_damage);
   }
 
-  bool hurt(Name why, double damage) { return mob_.health -= damage, mob_.check_for_death(cause(why)); }
+  bool hurt(Name why, double damage) { mob_.health -= damage; return mob_.check_for_death(cause(why)); }
 
  private:
   Cause cause(Name why) const { return {.cause = why, .pos = pos_, .node = mob_.standing_in}; }
@@ -110,7 +110,7 @@ bool Mob::step_damage(double seconds, Vec pos) {
 
 bool Mob::do_env_damage() {
   if (htimer > 0) --htimer;
-  if (htimer < 1 && !nametag2.empty()) nametag = std::exchange(nametag2, ""), update_tag();
+  if (htimer < 1 && !nametag2.empty()) { nametag = std::exchange(nametag2, ""); update_tag(); }
   if (!object) return false;
   const Vec pos = object.pos();
   time_of_day = engine::time_of_day();

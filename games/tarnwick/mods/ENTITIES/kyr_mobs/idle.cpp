@@ -31,7 +31,7 @@ std::optional<Pos> find_land(Vec pos) {
   return {};
 }
 
-void walk_on(Mob& mob) { mob.set_speed(mob.walk_velocity), mob.animate_walk_or_fly(); }
+void walk_on(Mob& mob) { mob.set_speed(mob.walk_velocity); mob.animate_walk_or_fly(); }
 
 bool faces_wall(const Mob& mob) {
   const Box& box = mob.collisionbox;
@@ -99,7 +99,7 @@ void Mob::do_states_runaway() {
     stand();
     turn_by(random_real(circle / 4, circle * 3 / 4), 8);
   } else {
-    set_speed(run_velocity), set_animation("run");
+    set_speed(run_velocity); set_animation("run");
   }
 }
 

@@ -36,7 +36,7 @@ void complete(MobDef& def) {
   if (!def.armor.size()) def.armor = {{"fleshy", 100}};
   if (!def.fly_in.size()) def.fly_in = {"air", "__airlike"};
   if (def.dogshoot_count2_max == 0) def.dogshoot_count2_max = def.dogshoot_count_max;
-  scale(def.hp_min, 5, 1), scale(def.hp_max, 10, 1), scale(def.damage, 0, 0);
+  scale(def.hp_min, 5, 1); scale(def.hp_max, 10, 1); scale(def.damage, 0, 0);
 }
 
 // Names it, or hands the click on to what this kind does.
@@ -49,7 +49,7 @@ void click(Object self, Object clicker) {
     const std::string name = tag.name == Name("kyr_mobs:nametag") ? std::as_const(tag).meta().text("name") : "";
     if (!mob->ignores_nametag && !name.empty()) {
       give_name(*mob, name);
-      if (!is_creative(clicker.name())) tag.take(), clicker.set_wielded(tag);
+      if (!is_creative(clicker.name())) { tag.take(); clicker.set_wielded(tag); }
       return;
     }
   }
@@ -127,7 +127,7 @@ void register_mob(Name name, MobDef def) {
 }
 
 void give_name(Mob& mob, std::string_view name) {
-  mob.nametag = cut_text(name, longest_name), mob.nametag2.clear();
+  mob.nametag = cut_text(name, longest_name); mob.nametag2.clear();
   mob.update_tag();
 }
 

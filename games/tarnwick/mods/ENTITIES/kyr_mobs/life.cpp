@@ -33,7 +33,7 @@ void choose_look(Mob& mob) {
   mob.base_texture = mob.texture_selected ? mob.textures[static_cast<std::size_t>(mob.texture_selected) - 1] : List<Text>{};
   mob.base_mesh = mob.mesh;
   mob.base_size = mob.visual_size;
-  mob.base_colbox = mob.collisionbox, mob.base_selbox = *mob.selectionbox;
+  mob.base_colbox = mob.collisionbox; mob.base_selbox = *mob.selectionbox;
 }
 
 // A difficult world may have raised the least health above the most.
@@ -75,8 +75,8 @@ void take_step(Mob& mob, double seconds, const Moved& moved) {
     mob.set_animation_speed();
     mob.check_head_swivel(seconds);
     if (check_dtime_timer(object, seconds, "onstep_engage", 0.2)) {
-      mob.check_follow(), mob.check_runaway_from();
-      mob.monster_attack(), mob.npc_attack();
+      mob.check_follow(); mob.check_runaway_from();
+      mob.monster_attack(); mob.npc_attack();
     }
     mob.check_herd(seconds);
     if (mob.jump_sound_cooloff > 0) mob.jump_sound_cooloff -= seconds;
@@ -84,7 +84,7 @@ void take_step(Mob& mob, double seconds, const Moved& moved) {
   }
   if (check_dtime_timer(object, seconds, "onstep_occassional", 1)) {
     if (player_near) {
-      mob.check_item_pickup(), mob.set_armor_texture();
+      mob.check_item_pickup(); mob.set_armor_texture();
       mob.step_opinion_sound(seconds);
     }
     mob.check_breeding();
@@ -101,7 +101,7 @@ void keep_alive(double seconds) {
   shared->since_keep_alive = 0;
   for (const Player player : players())
     for (const Object object : objects_near(player.pos(), keep_alive_radius))
-      if (Mob* mob = mob_of(object)) mob->lifetimer = std::max(kept_alive, mob->lifetimer), mob->despawn_immediately = false;
+      if (Mob* mob = mob_of(object)) { mob->lifetimer = std::max(kept_alive, mob->lifetimer); mob->despawn_immediately = false; }
 }
 
 bool is_word(std::string_view text) {
@@ -149,20 +149,20 @@ double step_height(const Mob& mob) {
 }
 
 void take_on_look(Mob& mob) {
-  mob.worn_textures = mob.base_texture, mob.mesh = mob.base_mesh, mob.visual_size = mob.base_size;
-  mob.collisionbox = mob.base_colbox, mob.selectionbox = mob.base_selbox;
+  mob.worn_textures = mob.base_texture; mob.mesh = mob.base_mesh; mob.visual_size = mob.base_size;
+  mob.collisionbox = mob.base_colbox; mob.selectionbox = mob.base_selbox;
   if (mob.gotten && mob.gotten_texture.size()) mob.worn_textures = mob.gotten_texture;
   if (mob.gotten && !mob.gotten_mesh.empty()) mob.mesh = mob.gotten_mesh;
   if (mob.child) {
     mob.visual_size = mob.base_size / 2;
     if (mob.child_texture.size()) mob.worn_textures = mob.child_texture;
     if (mob.child_animations.frames.size()) mob.animation = mob.child_animations;
-    mob.collisionbox = halved(mob.base_colbox), mob.selectionbox = halved(mob.base_selbox);
+    mob.collisionbox = halved(mob.base_colbox); mob.selectionbox = halved(mob.base_selbox);
   }
   mob.object.change_properties([&mob](Properties& p) {
-    p.textures = mob.worn_textures, p.mesh = mob.mesh, p.visual_size = mob.visual_size;
-    p.collision_box = mob.collisionbox, p.selection_box = *mob.selectionbox;
-    p.step_height = step_height(mob), p.glow = mob.glow;
+    p.textures = mob.worn_textures; p.mesh = mob.mesh; p.visual_size = mob.visual_size;
+    p.collision_box = mob.collisionbox; p.selection_box = *mob.selectionbox;
+    p.step_height = step_height(mob); p.glow = mob.glow;
     p.collides_with_objects = false;
   });
 }
@@ -190,7 +190,7 @@ void Mob::mob_activate(const std::string& data, double seconds_asleep) {
   // One that was saved without any was dying, and goes on with that.
   if (!stored[tarnwick::health.name]) health = draw_health(*this);
   put_on_armor_groups();
-  old_y = object.pos().y, old_health = health;
+  old_y = object.pos().y; old_health = health;
   object.set_texture_modifier("");
   set_yaw(random_real(0, 2 * M_PI), 6);
   update_tag();
@@ -232,9 +232,9 @@ void Mob::on_step(double seconds, const Moved& moved) {
 }
 
 bool Mob::do_states(double seconds, bool player_near) {
-  if (pause_timer > 0) return pause_timer -= seconds, false;
+  if (pause_timer > 0) { pause_timer -= seconds; return false; }
   env_danger_movement_checks(player_near);
-  if (state == Name("gowp")) return check_gowp(seconds), false;
+  if (state == Name("gowp")) { check_gowp(seconds); return false; }
   if (state == Name("attack")) return do_states_attack(seconds);
   if (!check_dtime_timer(object, seconds, "onstep_dostates", 1)) return false;
   if (state == Name("stand")) do_states_stand(player_near);
@@ -254,7 +254,7 @@ bool Mob::outside_limits() {
     log_action("Warning mob close to limits of worldgen: ", pos);
     state = "stand";
     set_animation("stand");
-    object.set_acceleration({0, 0, 0}), object.set_velocity({0, 0, 0});
+    object.set_acceleration({0, 0, 0}); object.set_velocity({0, 0, 0});
   }
   return true;
 }
@@ -276,7 +276,7 @@ void Mob::jock_to(Name mount, Vec relative_pos, Vec rotation) {
   jockey = mount;
   Mob* below = mob_of(spawn(object.pos(), mount));
   if (!below) return;
-  below->docile_by_day = false, below->riden_by_jock = true;
+  below->docile_by_day = false; below->riden_by_jock = true;
   object.attach(below->object, {}, relative_pos, rotation);
 }
 

@@ -32,7 +32,7 @@ void Mob::check_suspend(bool player_near) {
   if (player_near) return;
   const bool on_ground = node_ok(object.pos() - Vec{0, 1, 0}).name != Name("air");
   set_animation("stand", true);
-  if (on_ground || object.acceleration().y > 0) object.set_acceleration({0, 0, 0}), object.set_velocity({0, 0, 0});
+  if (on_ground || object.acceleration().y > 0) { object.set_acceleration({0, 0, 0}); object.set_velocity({0, 0, 0}); }
 }
 
 bool Mob::object_in_range(Object other) {

@@ -54,7 +54,7 @@ bool is_solid(Pos pos) {
   return !def || def->walkable;
 }
 
-void Mob::stand() { set_speed(0), state = "stand", set_animation("stand"); }
+void Mob::stand() { set_speed(0); state = "stand"; set_animation("stand"); }
 
 bool Mob::is_node_dangerous(Name node) {
   const ItemDef* def = find_item(node);
@@ -148,8 +148,8 @@ bool Mob::do_jump() {
     later(seconds, [v](Mob& mob) {
       if (mob.state != Name("die")) mob.object.set_acceleration({v.x * 2, DEFAULT_FALL_SPEED, v.z * 2});
     });
-  if (jump_sound_cooloff <= 0) mob_sound(&MobSounds::jump), jump_sound_cooloff = 0.5;
-  if (v.x * v.x + v.z * v.z >= 0.1) return _jump_count = 0, true;
+  if (jump_sound_cooloff <= 0) { mob_sound(&MobSounds::jump); jump_sound_cooloff = 0.5; }
+  if (v.x * v.x + v.z * v.z >= 0.1) { _jump_count = 0; return true; }
   if (++_jump_count < jumps_at_walls) return true;
   turn_by(random_real(-M_PI, M_PI), 8);
   _jump_count = 0;
@@ -178,16 +178,16 @@ void Mob::check_runaway_from() {
   if (!threat) return;
   const Vec away = pos - threat.pos();
   turn_in_direction(away.x, away.z, 4);
-  state = "runaway", runaway_timer = fled_already, following = {};
+  state = "runaway"; runaway_timer = fled_already; following = {};
 }
 
 void Mob::check_follow() {
   choose_leader(*this);
   if (!following) return;
-  if (!object_in_range(following)) return void(following = {});
+  if (!object_in_range(following)) { following = {}; return; }
   const Vec way = following.pos() - object.pos();
   turn_in_direction(way.x, way.z, 2.35);
-  if (length(way) <= 3 || order == Name("stand")) return set_speed(0), set_animation("stand");
+  if (length(way) <= 3 || order == Name("stand")) { set_speed(0); return set_animation("stand"); }
   set_speed(follow_velocity);
   if (walk_chance != 0) set_animation("run");
 }
@@ -195,7 +195,7 @@ void Mob::check_follow() {
 void Mob::flop() {
   if (!fly) return;
   if (flight_check()) {
-    if (state == Name("flop")) state = "stand", object.set_acceleration({0, 0, 0}), set_speed(0);
+    if (state == Name("flop")) { state = "stand"; object.set_acceleration({0, 0, 0}); set_speed(0); }
     return;
   }
   state = "flop";

@@ -56,7 +56,7 @@ template <class F> Object nearest_visible(Mob& mob, const std::vector<Object>& a
   for (const Object other : around) {
     const double far = distance(pos, other.pos());
     if (far >= nearest || !counts(other) || !mob.can_see(pos + head, other.pos() + head, 2)) continue;
-    nearest = far, found = other;
+    nearest = far; found = other;
   }
   return found;
 }

@@ -73,7 +73,7 @@ std::optional<Pos> nearest_door(Pos pos) {
 
 std::vector<Waypoint> find_way(Pos start, Pos goal, Pos target) {
   if (std::vector<Waypoint> way = generate_enriched_path(search(start, goal)); !way.empty())
-    return log("We have a direct route"), way;
+    { log("We have a direct route"); return way; }
   log("### No direct path. Path through door closest to target.");
   const std::optional<Pos> last_door = nearest_door(target);
   if (std::vector<Waypoint> way = calculate_path_through_door(start, last_door, goal); !way.empty()) return way;
@@ -149,13 +149,13 @@ void show(Vec pos, const char* texture, double size, double seconds, double sink
 void show_way(const std::vector<Waypoint>& way) {
   double n = 0;
   for (const Waypoint& point : way)
-    ++n, show(point.pos, "kyr_copper_anti_oxidation_particle.png", 3 + 2 / n, 3 + n / 3, 0.02);
+    { ++n; show(point.pos, "kyr_copper_anti_oxidation_particle.png", 3 + 2 / n, 3 + n / 3, 0.02); }
 }
 
 void end_way(Mob& mob) {
   mob.state = "stand";
-  mob.waypoints.clear(), mob.current_target.reset(), mob._target.reset();
-  mob.object.set_velocity({0, 0, 0}), mob.object.set_acceleration({0, 0, 0});
+  mob.waypoints.clear(); mob.current_target.reset(); mob._target.reset();
+  mob.object.set_velocity({0, 0, 0}); mob.object.set_acceleration({0, 0, 0});
 }
 
 Waypoint take_first(std::vector<Waypoint>& way) {
@@ -187,7 +187,7 @@ bool Mob::ready_to_path(bool prioritised) {
 }
 
 bool Mob::gopath(Vec target, Handler<void(Mob&)> arrived, bool prioritised) {
-  if (state == Name("gowp")) return log("Already pathfinding, don't set another until done."), false;
+  if (state == Name("gowp")) { log("Already pathfinding, don't set another until done."); return false; }
   if (!ready_to_path(prioritised)) return false;
   shared->last_request = wall_time();
   order = {};
@@ -200,19 +200,19 @@ bool Mob::gopath(Vec target, Handler<void(Mob&)> arrived, bool prioritised) {
   }
 
   std::vector<Waypoint> way = find_way(start->pos, goal->pos, node_at(target));
-  if (way.empty()) log("Could not calculate path"), _pf_last_failed = static_cast<double>(wall_time());
+  if (way.empty()) { log("Could not calculate path"); _pf_last_failed = static_cast<double>(wall_time()); }
   clean_up(way);
   if (goal->on_top && !way.empty() && way.back().pos == goal->pos) way.pop_back();  // beside it, not onto it
-  output_table(way), show_way(way);
+  output_table(way); show_way(way);
   while (!way.empty() && way.front().pos == start->pos) way.erase(way.begin());
   if (way.empty()) {
     const Vec d = target - pos;
     turn_in_direction(d.x, d.z, 4);
-    state = "walk", waypoints.clear(), current_target.reset();
+    state = "walk"; waypoints.clear(); current_target.reset();
     return false;
   }
-  _target = goal->pos, callback_arrived = arrived;
-  current_target = take_first(way), waypoints = std::move(way);
+  _target = goal->pos; callback_arrived = arrived;
+  current_target = take_first(way); waypoints = std::move(way);
   const Vec d = Vec(current_target->pos) - pos;
   turn_in_direction(d.x, d.z, 2);
   state = "gowp";
@@ -224,7 +224,7 @@ void Mob::check_gowp(double) {
   if (!pos || !_target) return;
   if (distance(*pos, *_target) < arrival_distance) {
     log("Arrived at _target");
-    end_way(*this), order = "stand";
+    end_way(*this); order = "stand";
     return callback_arrived(*this);
   }
   if (!current_target) return;
@@ -232,7 +232,7 @@ void Mob::check_gowp(double) {
   if (!current_target->action && waypoints.size() > 1 && far < skip_distance)
     if (const double next = weighted_distance(*pos, waypoints.front().pos); next < far) {
       log("Skipped one waypoint.");
-      current_target = take_first(waypoints), far = next;
+      current_target = take_first(waypoints); far = next;
     }
   show(current_target->pos, "kyr_particles_flame.png", 3, 0.1, 0.2);
 
@@ -241,7 +241,7 @@ void Mob::check_gowp(double) {
     const double speed = order == Name("sleep") || waypoints.size() > hurries_from ? run_velocity : walk_velocity;
     current_target = take_first(waypoints);
     const Vec to = current_target->pos;
-    if (waypoints.empty() || current_target->action) return void(go_to_pos(to, speed));
+    if (waypoints.empty() || current_target->action) { go_to_pos(to, speed); return; }
     const Vec next = waypoints.front().pos;  // it cuts corners
     go_to_pos({0.7 * to.x + 0.3 * next.x, to.y, 0.7 * to.z + 0.3 * next.z}, speed);
   } else if (++current_target->failed_attempts >= PATHFINDING_FAIL_THRESHOLD) {

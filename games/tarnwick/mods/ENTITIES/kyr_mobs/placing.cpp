@@ -84,7 +84,7 @@ CommandAnswer show_statistics(const std::string& caller, const std::string&) {
   for (const Object object : all_entities()) {
     const Mob* mob = mob_of(object);
     if (!mob) continue;
-    ++total, ++by_name[mob->name.str()];
+    ++total; ++by_name[mob->name.str()];
     if (player && distance(player.pos(), object.pos()) < near_player) ++near;
   }
   tell(caller, cat("mobs: within 32 radius of player/total loaded :", near, "/", total));

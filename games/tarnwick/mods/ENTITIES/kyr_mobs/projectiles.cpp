@@ -74,7 +74,9 @@ void register_arrow(Name name, const MobArrow& arrow) {
       .on_activate = arrow.on_activate,
       .on_step = arrow.on_step ? arrow.on_step : Handler<void(Object, double)>(update_arrow),
       .on_punch = [kind](Object self, Object puncher, std::optional<double>, const ToolCaps&, Vec direction) {
-        return kind->on_punch ? kind->on_punch(self, puncher, direction) : fly_back(self, puncher, direction), true;
+        if (kind->on_punch) kind->on_punch(self, puncher, direction);
+        else fly_back(self, puncher, direction);
+        return true;
       },
       .fields = {kind_of(kind), velocity(arrow.velocity), homing(arrow.homing), tarnwick::_is_fireball(arrow._is_fireball),
                  wex_projectile::_wex_projectile(flies)},

@@ -78,9 +78,9 @@ void knock_back(Mob& mob, const Hit& hit) {
   } else if (const std::optional<double> more = hit.hitter[wex_projectile::_knockback]) {
     push += hit.is_deadly ? *more / 4 : *more;
   }
-  mob._kb_turn = true, mob.frame_speed_multiplier = knocked_frame_speed;
+  mob._kb_turn = true; mob.frame_speed_multiplier = knocked_frame_speed;
   mob.set_animation(mob.has_animation("run") ? Name("run") : Name("walk"));
-  mob.later(0.2, [](Mob& mob) { mob.frame_speed_multiplier = 1, mob._kb_turn = false; });
+  mob.later(0.2, [](Mob& mob) { mob.frame_speed_multiplier = 1; mob._kb_turn = false; });
   const double rises = std::abs(v.y) > 0.1 || mob.fly ? 0 : lift;
   mob.object.add_velocity({hit.direction.x * push, 2 * rises, hit.direction.z * push});
   mob.pause_timer = 0.25;
@@ -98,7 +98,7 @@ void flee(Mob& mob, Object hitter) {
     turn_away(mob, hitter.pos());
     mob.set_speed(mob.run_velocity);
   });
-  mob.state = "runaway", mob.runaway_timer = 0, mob.following = {};
+  mob.state = "runaway"; mob.runaway_timer = 0; mob.following = {};
 }
 
 }  // namespace
@@ -128,7 +128,7 @@ void Mob::on_punch(Object hitter, std::optional<double> since_last, const ToolCa
       damage = immunity.damage;
       break;
     }
-  if (damage <= -1) return void(health -= std::floor(damage));
+  if (damage <= -1) { health -= std::floor(damage); return; }
   if (caps.punch_uses > 0 && !is_creative("")) wear_weapon(hitter, caps.punch_uses);
 
   bool is_deadly = false;

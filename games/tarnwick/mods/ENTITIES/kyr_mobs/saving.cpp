@@ -57,7 +57,7 @@ void read(Box& to, const Value& from) {
 }
 void read(Sound& to, const Value& from) { to = {Name(from[1].text()), from[2].number(1), from[3].number(1)}; }
 void read(MobSounds& to, const Value& from) {
-  read(to.distance, from["distance"]), read(to.base_pitch, from["base_pitch"]);
+  read(to.distance, from["distance"]); read(to.base_pitch, from["base_pitch"]);
   for (const SoundField& field : sound_fields) read(to.*field.sound, from[field.name]);
 }
 void read(MobDrop& to, const Value& from) {

@@ -88,7 +88,7 @@ bool heed_setting(SpawnEntry& entry) {
   const std::vector<std::string> parts = split(*wanted, ",");
   if (parts.size() > 0) entry.chance = read_number(parts[0]).value_or(entry.chance);
   if (parts.size() > 1) entry.aoc = read_number(parts[1]).value_or(entry.aoc);
-  if (entry.chance == 0) return log_warning("[kyr_mobs] ", entry.name, " has spawning disabled"), false;
+  if (entry.chance == 0) { log_warning("[kyr_mobs] ", entry.name, " has spawning disabled"); return false; }
   log_action("[kyr_mobs] Chance setting for ", entry.name, " changed to ", entry.chance, " (total: ", entry.aoc, ")");
   return true;
 }

@@ -33,7 +33,7 @@ bool Mob::day_docile() { return docile_by_day && time_of_day > 0.2 && time_of_da
 void Mob::do_attack(Object target) {
   if (state == Name("attack") || state == Name("die")) return;
   if (target.is_player() && !settings().flag("enable_damage", true)) return;
-  attack = target, state = "attack";
+  attack = target; state = "attack";
 }
 
 // Of those that others of its type don't fight yet; when there is none, it joins in.
@@ -77,8 +77,8 @@ std::optional<bool> watch_target(Mob& mob) {
 
 void Mob::clear_aggro() {
   stand();
-  attack = {}, _aggro = false, target_time_lost = 0;
-  v_start = false, timer = blinktimer = 0;
+  attack = {}; _aggro = false; target_time_lost = 0;
+  v_start = false; timer = blinktimer = 0;
   path.way.clear();
 }
 
@@ -87,7 +87,7 @@ void Mob::check_aggro(double seconds) {
   if (_check_aggro_timer > looks_after_every) {
     _check_aggro_timer = 0;
     const std::optional<Vec> pos = attack.find_pos();
-    if (!pos || distance(*pos, object.pos()) > loses_at) _aggro = false, attack = {}, state = "stand";
+    if (!pos || distance(*pos, object.pos()) > loses_at) { _aggro = false; attack = {}; state = "stand"; }
   }
   _check_aggro_timer += seconds;
 }
@@ -99,7 +99,7 @@ void answer_hit(Mob& victim, Object hitter, bool is_deadly) {
   const bool defends_itself = !victim.passive && victim.state != Name("flop") &&
                               (!victim.child || victim.type == Name("monster")) && victim.owner != hitter_name &&
                               !invis().contains(hitter_name) && !is_deadly;
-  if (defends_itself) turn_against(victim, hitter), victim._aggro = true;
+  if (defends_itself) { turn_against(victim, hitter); victim._aggro = true; }
 
   const std::optional<Vec> pos = hitter.find_pos();
   if (!pos) return;

@@ -36,20 +36,20 @@ void be_mooshroom(MobDef& def) {
 // Wool grows back on those who eat grass.
 void be_sheep(MobDef& def) {
   def.textures = {{"mobs_yrm_sheep_fur.png", "mobs_yrm_sheep.png"}};
-  def.replace_rate = 80, def.replace_delay = 1.3;
+  def.replace_rate = 80; def.replace_delay = 1.3;
   def.replace_what = {{grass, "kyr_core:dirt", -1}, {"kyr_flowers:tallgrass", "air", 0}};
   def.on_replace = [](Mob& sheep) {
     if (!sheep.gotten) return;
     const MobDef& fresh = *kyr_mobs::find_mob(sheep.name);
-    sheep.gotten = false, sheep.drops = fresh.drops;
-    sheep.base_texture = fresh.textures[0], sheep.set_textures(sheep.base_texture);
+    sheep.gotten = false; sheep.drops = fresh.drops;
+    sheep.base_texture = fresh.textures[0]; sheep.set_textures(sheep.base_texture);
   };
   be_shorn(def);
 }
 
 constexpr Field<double> until_egg{"_egg_timer"};
 void be_chicken(MobDef& def) {
-  def.fall_damage = false, def.fall_speed = -2.25;
+  def.fall_damage = false; def.fall_speed = -2.25;
   def.do_custom = [](Mob& hen, double seconds) {
     if (hen.child) return;
     const double left = hen.object[until_egg].value_or(random_real(300, 600)) - seconds;
@@ -66,7 +66,7 @@ void be_horse(MobDef& def) { be_ridden_by_owner(def, saddled(def), true); }
 void be_donkey(MobDef& def) { be_ridden_by_owner(def, saddled(def), false); }
 void be_pig(MobDef& def) { be_ridden_with(def, saddled(def), "kyr_mobitems:carrot_on_a_stick"); }
 void be_strider(MobDef& def) {
-  def.floats_on_lava = true, def.water_damage = 1;
+  def.floats_on_lava = true; def.water_damage = 1;
   be_ridden_with(def, saddled(def), "kyr_mobitems:warped_fungus_on_a_stick");
 }
 
@@ -90,8 +90,8 @@ void be_bear(MobDef& def) { def.runaway = false; }
 // Wild ones hunt. A bone may tame one; then it leaves the sheep alone, eats meat and fights for its owner.
 constexpr int bones_needed = 3;  // on average
 void be_wolf(MobDef& def) {
-  def.runaway = false, def.group_attack = def.owner_loyal = true;
-  def.attack_animals = true, def.specific_attack = {"mobs_yrm:sheep", "mobs_yrm:rabbit"};
+  def.runaway = false; def.group_attack = def.owner_loyal = true;
+  def.attack_animals = true; def.specific_attack = {"mobs_yrm:sheep", "mobs_yrm:rabbit"};
   def.on_rightclick = [feed = def.on_rightclick](Mob& wolf, Object clicker) {
     const Player player(clicker);
     if (!player) return;
@@ -99,7 +99,7 @@ void be_wolf(MobDef& def) {
     if (wolf.tamed || wolf.child || player.wielded().name != bone || wolf.attack == player) return;
     exchange(player, {});
     if (!one_in(bones_needed)) return;
-    wolf.tamed = true, wolf.owner = player.name(), wolf.attack_animals = false;
+    wolf.tamed = true; wolf.owner = player.name(); wolf.attack_animals = false;
     wolf.clear_aggro();
     kyr_mobs::effect(
         wolf.object.pos() + Vec{0, 1, 0}, 8, "heart.png", {.min_size = 3, .max_size = 4, .radius = 1, .gravity = 0.1});
@@ -365,7 +365,7 @@ bool shear(Mob& mob, ItemStack& shears) {
   if (mob.name == Name("mobs_yrm:sheep")) {
     if (mob.drops.size() > 1) add_item(pos, ItemStack(mob.drops[1].name, random_int(1, 3)));
     if (!mob.field("color")) mob.set_field("color", "unicolor_white");
-    mob.base_texture = {"blank.png", "mobs_yrm_sheep.png"}, mob.set_textures(mob.base_texture);
+    mob.base_texture = {"blank.png", "mobs_yrm_sheep.png"}; mob.set_textures(mob.base_texture);
     mob.drops = {{.name = "kyr_mobitems:mutton", .chance = 1, .min = 1, .max = 2}};
   } else if (mob.name == Name("mobs_yrm:snowman")) {
     mob.set_textures(mob.gotten_texture);

@@ -72,7 +72,7 @@ void guard(Mob& mob, double seconds) {
   if (is_time(self, _beam_timer, looks_for_crystals_every, seconds)) look_for_crystal(self);
   if (beam_of(self)) {
     double& timer = self.get(_heal_timer);
-    if ((timer += seconds) > heals_every) mob.health = std::min(mob.health + healed_at_once, mob.hp_max), timer -= heals_every;
+    if ((timer += seconds) > heals_every) { mob.health = std::min(mob.health + healed_at_once, mob.hp_max); timer -= heals_every; }
   }
   kyr_bossbars::update_boss(self, "Ender Dragon", "light_purple");
 }

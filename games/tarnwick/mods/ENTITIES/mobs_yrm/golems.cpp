@@ -20,8 +20,8 @@ void be_villager(MobDef& def) {
   };
 }
 
-void guard(MobDef& def) { def.attacks_monsters = true, def.group_attack = true; }
-void be_iron_golem(MobDef& def) { guard(def), def.knock_back = false, def.fall_damage = false, def.breath_max = -1; }
+void guard(MobDef& def) { def.attacks_monsters = true; def.group_attack = true; }
+void be_iron_golem(MobDef& def) { guard(def); def.knock_back = false; def.fall_damage = false; def.breath_max = -1; }
 void be_snow_golem(MobDef& def) {
   guard(def);
   def.textures = {{"mobs_yrm_snowman.png", "farming_pumpkin_side.png", "farming_pumpkin_top.png",
@@ -29,8 +29,8 @@ void be_snow_golem(MobDef& def) {
   be_shorn(def);
   def.gotten_texture = {
       "mobs_yrm_snowman.png", "blank.png", "blank.png", "blank.png", "blank.png", "blank.png", "blank.png"};
-  def.water_damage = def.rain_damage = 4, def.fall_damage = false;
-  def.attack_type = "shoot", def.arrow = "kyr_throwing:snowball_entity", def.shoot_interval = 1, def.shoot_offset = 1;
+  def.water_damage = def.rain_damage = 4; def.fall_damage = false;
+  def.attack_type = "shoot"; def.arrow = "kyr_throwing:snowball_entity"; def.shoot_interval = 1; def.shoot_offset = 1;
   def.shoot_arrow = [](Mob& mob, Vec from, Vec direction) {
     kyr_throwing::throw_item("kyr_throwing:snowball", from, direction, mob.object);
   };

@@ -45,9 +45,9 @@ void load_guardians() {
   def.description = S("Elder Guardian");
   def.spawn_in_group_min = 1;
   def.textures = {{"mobs_yrm_guardian_elder.png"}};
-  def.visual_size = {7, 7, 7}, def.collisionbox = {-0.99875, 0.5, -0.99875, 0.99875, 2.4975, 0.99875};
+  def.visual_size = {7, 7, 7}; def.collisionbox = {-0.99875, 0.5, -0.99875, 0.99875, 2.4975, 0.99875};
   def.sounds.base_pitch = 0.6;
-  def.hp_min = def.hp_max = 80, def.damage = 8;
+  def.hp_min = def.hp_max = 80; def.damage = 8;
   def.drops = with_rare_fish({{shard, 1, 1, 64, Looting::common}, {"kyr_sponges:sponge_wet"}, {fish, 4, 1, 1, Looting::common},
                               {crystals, 1, 1, 10, Looting::common}});
   def.dealt_effect = {.name = "fatigue", .level = 3, .dur = 30};

@@ -28,16 +28,16 @@ void shoot_arrow(Mob& mob, Vec from, Vec direction) {
       .damage = static_cast<double>(std::max(4, random_int(2, 5)))});
 }
 void be_archer(MobDef& def) {
-  def.attack_type = "dogshoot", def.arrow = "kyr_bows:arrow_entity", def.shoot_interval = 2, def.shoot_offset = 1.5;
+  def.attack_type = "dogshoot"; def.arrow = "kyr_bows:arrow_entity"; def.shoot_interval = 2; def.shoot_offset = 1.5;
   def.shoot_arrow = shoot_arrow;
-  def.strafes = def.shooter_avoid_enemy = true, def.avoid_distance = 4;
+  def.strafes = def.shooter_avoid_enemy = true; def.avoid_distance = 4;
 }
 void be_wither_skeleton(MobDef& def) { def.dealt_effect = {.name = "withering", .level = 1, .dur = 10}; }
 void be_cave_spider(MobDef& def) { def.dealt_effect = {.name = "poison", .level = 1, .dur = 7}; }
-void be_spider(MobDef& def) { def.armor.add({"arthropod", 100}), def.jump_height = 6; }
+void be_spider(MobDef& def) { def.armor.add({"arthropod", 100}); def.jump_height = 6; }
 void be_stalker(MobDef& def) {
-  def.attack_type = "explode", def.reach = 3;
-  def.explosion_strength = 3, def.explosion_radius = 3.5, def.explosion_damage_radius = 3.5;
+  def.attack_type = "explode"; def.reach = 3;
+  def.explosion_strength = 3; def.explosion_radius = 3.5; def.explosion_damage_radius = 3.5;
   def.explosiontimer_reset_radius = 3;
   def.sounds.fuse = {"tnt_ignite"};
   for (const char* disc : {"wait", "blocks", "chirp", "strad", "mellohi", "mall"})
@@ -69,7 +69,7 @@ void be_skeleton(MobDef& def) {
   be_archer(def);
   ride<100>(def, "mobs_yrm:spider", 7);
 }
-void be_slime(MobDef& def) { def.on_die = split, def.fall_damage = false; }
+void be_slime(MobDef& def) { def.on_die = split; def.fall_damage = false; }
 
 void throw_potion(Mob& mob, Vec from, Vec direction) {
   constexpr const char* potions[] = {"poison", "slowness", "harming"};
@@ -77,7 +77,7 @@ void throw_potion(Mob& mob, Vec from, Vec direction) {
       {.pos = from, .dir = direction, .velocity = 10, .owner = mob.object});
 }
 void be_witch(MobDef& def) {
-  def.attack_type = "shoot", def.arrow = "kyr_potions:poison_splash_flying", def.shoot_interval = 2.5,
+  def.attack_type = "shoot"; def.arrow = "kyr_potions:poison_splash_flying"; def.shoot_interval = 2.5;
   def.shoot_offset = 1;
   def.shoot_arrow = throw_potion;
 }
@@ -94,13 +94,13 @@ void hover(Mob& ghast, double seconds) {
   ghast.object.set_velocity(v);
 }
 void be_ghast(MobDef& def) {
-  def.attack_type = "shoot", def.arrow = "mobs_yrm:fireball", def.shoot_interval = 5;
+  def.attack_type = "shoot"; def.arrow = "mobs_yrm:fireball"; def.shoot_interval = 5;
   def.view_range = 64;
   def.do_custom = hover;
 }
 void be_shulker(MobDef& def) {
-  def.attack_type = "shoot", def.arrow = "mobs_yrm:shulkerbullet", def.shoot_interval = 5, def.shoot_offset = 0.5;
-  def.jump = false, def.walk_chance = 0, def.knock_back = false;
+  def.attack_type = "shoot"; def.arrow = "mobs_yrm:shulkerbullet"; def.shoot_interval = 5; def.shoot_offset = 0.5;
+  def.jump = false; def.walk_chance = 0; def.knock_back = false;
 }
 
 void be_zombified_piglin(MobDef& def) { def.group_attack = true; }
@@ -133,7 +133,7 @@ void mind_looks(Mob& mob) {
   }
 }
 void be_rover(MobDef& def) {
-  def.view_range = 64, def.water_damage = 8, def.rain_damage = 2;
+  def.view_range = 64; def.water_damage = 8; def.rain_damage = 2;
   def.do_custom = [calm_down = def.do_custom](Mob& rover, double seconds) {
     mind_looks(rover);
     calm_down(rover, seconds);
@@ -348,7 +348,7 @@ constexpr Kind monsters[] = {
         .run = 2,
         .traits = hunts_villagers,
         .drops = {emerald, {.name = "kyr_totems:totem"}},
-        .more = [](MobDef& def) { def.reach = 6, def.attack_frequency = 2; }},
+        .more = [](MobDef& def) { def.reach = 6; def.attack_frequency = 2; }},
     {.id = "killer_bunny",
         .title = "Killer Bunny",
         .background = "#f0f0f0",

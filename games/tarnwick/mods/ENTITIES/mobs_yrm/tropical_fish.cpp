@@ -20,7 +20,7 @@ void take_on_colors(Mob& mob) {
   if (!is_colored) {
     const char* type = one_in(2) ? "b" : "a";
     fish.set(_type, type);
-    fish.set(_base_color, any_color()), fish.set(_pattern_color, any_color());
+    fish.set(_base_color, any_color()); fish.set(_pattern_color, any_color());
     fish.set(_pattern, cat("extra_mobs_tropical_fish_pattern_", type, "_", random_int(1, patterns), ".png"));
   }
   const std::string body = cat("extra_mobs_tropical_fish_", *fish[_type]);

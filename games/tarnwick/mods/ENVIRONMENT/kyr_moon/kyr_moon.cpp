@@ -31,7 +31,7 @@ void look(double seconds) {
 const Module module{"kyr_moon", {}, [] {
   log_info("[kyr_moon] Moon phase offset of this world: ", state->offset);
   on_step.add(look);
-  on_join.add([](Player player) { view(player).moon.texture = texture(get_moon_phase()), view(player).moon.scale = size; });
+  on_join.add([](Player player) { view(player).moon.texture = texture(get_moon_phase()); view(player).moon.scale = size; });
 }};
 
 }  // namespace

@@ -93,10 +93,10 @@ int particle_setting(const char* key, int otherwise) {
 
 bool add_spawner_player(Player player, Name kind, const std::string& texture, Particles falling) {
   Spawners& spawners = now->spawners[player.name()];
-  if (spawners.kind != kind) remove_spawners_player(player), now->spawners[player.name()].kind = kind;
+  if (spawners.kind != kind) { remove_spawners_player(player); now->spawners[player.name()].kind = kind; }
   int& spawner = now->spawners[player.name()].by_texture[texture];
   if (spawner) return false;
-  falling.seconds = 0, falling.texture = texture, falling.attached = player, falling.to = player.name();
+  falling.seconds = 0; falling.texture = texture; falling.attached = player; falling.to = player.name();
   spawner = add_spawner(falling);
   return true;
 }

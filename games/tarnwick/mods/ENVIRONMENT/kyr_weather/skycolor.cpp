@@ -152,7 +152,7 @@ void by_effects(Player player, SkyData& data) {
 // The darkness of potions has its own fog.
 void send_sky(Player player, Sky sky) {
   Sky& seen = view(player).sky;
-  sky.fog_distance = seen.fog_distance, sky.fog_start = seen.fog_start, sky.fog_color = seen.fog_color;
+  sky.fog_distance = seen.fog_distance; sky.fog_start = seen.fog_start; sky.fog_color = seen.fog_color;
   seen = std::move(sky);
 }
 
@@ -262,7 +262,7 @@ void load_skycolor() {
   dimension_handlers()[kyr_worlds::void_] = in_void;
   on_step.add(step);
   on_join.add(welcome);
-  on_respawn.add([](Player player) { return welcome(player), false; });
+  on_respawn.add([](Player player) { welcome(player); return false; });
   kyr_worlds::register_on_dimension_change(update_player_sky_color);
 }
 

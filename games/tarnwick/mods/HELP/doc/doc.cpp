@@ -92,7 +92,7 @@ void load_from_file() {
   if (!players.is_table()) return keep_damaged_file(*text);
   for (const auto& [name, data] : players.entries()) {
     StoredData& stored = state->players[name.text()].stored_data;  // its counts are made anew when the player joins
-    stored.viewed = read_flags(data["viewed"]), stored.revealed = read_flags(data["revealed"]);
+    stored.viewed = read_flags(data["viewed"]); stored.revealed = read_flags(data["revealed"]);
     for (const auto& [category, count] : data["viewed_count"].entries()) stored.viewed_count[category.text()] = count.whole();
     for (const auto& [category, count] : data["revealed_count"].entries()) stored.revealed_count[category.text()] = count.whole();
     if (const Value& notify = data["notify_on_reveal"]) stored.notify_on_reveal = notify.flag();
@@ -108,7 +108,7 @@ void count_anew(StoredData& data) {
     std::set<Name>& viewed = viewed_in(data, category);
     std::set<Name>& revealed = revealed_in(data, category);
     for (const auto& [id, entry] : record.entries) {
-      if (viewed.contains(id)) ++data.viewed_count[category], revealed.insert(id);
+      if (viewed.contains(id)) { ++data.viewed_count[category]; revealed.insert(id); }
       if (*entry.hidden && revealed.contains(id)) ++data.revealed_count[category];
     }
   }
@@ -232,7 +232,7 @@ void mark_all_entries_as_revealed(const std::string& player) {
   for (const auto& [category, registered] : state->categories) {
     std::set<Name>& revealed = revealed_in(record->stored_data, category);
     for (const auto& [id, entry] : registered.entries)
-      if (revealed.insert(id).second) any = true, record->stored_data.revealed_count[category] += *entry.hidden;
+      if (revealed.insert(id).second) { any = true; record->stored_data.revealed_count[category] += *entry.hidden; }
   }
   if (!any) return tell(player, S("All help entries are already revealed.").str());
   record->entry_textlist_needs_updating = true;

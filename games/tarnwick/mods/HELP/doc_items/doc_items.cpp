@@ -29,8 +29,8 @@ void write_range(Writer& page, const ItemDef& def) {
 }
 
 void write_basics(Writer& page, Name category, const ItemPage& data, const ItemDef& def) {
-  if (!data.longdesc.empty()) page += S("Description: @1", data.longdesc), page.end_paragraph();
-  if (!data.usagehelp.empty()) page += S("Usage help: @1", data.usagehelp), page.end_paragraph();
+  if (!data.longdesc.empty()) { page += S("Description: @1", data.longdesc); page.end_paragraph(); }
+  if (!data.usagehelp.empty()) { page += S("Usage help: @1", data.usagehelp); page.end_paragraph(); }
   page += factoid_custom(category, "use", def);
   page.end_paragraph();
   if (def.name != hand) page.line(S("Maximum stack size: @1", int(def.stack_max)));
@@ -70,9 +70,9 @@ void write_tool_capabilities(Writer& page, const ToolCaps& caps, bool with_durab
     }
   }
   if (!levels.text().empty())
-    page.line(S("This tool is capable of mining.")), page.line(S("Maximum toughness levels:")), page += levels.text();
-  if (!times.text().empty()) page.line(S("Mining times:")), page += times.text();
-  if (!durability.text().empty()) page.line(S("Durability:")), page += durability.text();
+    { page.line(S("This tool is capable of mining.")); page.line(S("Maximum toughness levels:")); page += levels.text(); }
+  if (!times.text().empty()) { page.line(S("Mining times:")); page += times.text(); }
+  if (!durability.text().empty()) { page.line(S("Durability:")); page += durability.text(); }
   if (!levels.text().empty()) page.end_paragraph();
   if (!caps.damage.size()) return;
   page.line(S("This is a melee weapon which deals damage by punching."));
@@ -157,7 +157,7 @@ std::string mob_page(const std::any& any) {
   if (!data) return no_data;
   const kyr_mobs::MobDef& mob = **data;
   Writer page;
-  const auto paragraph = [&](bool there, std::string_view text) { if (there) page += text, page.end_paragraph(); };
+  const auto paragraph = [&](bool there, std::string_view text) { if (there) { page += text; page.end_paragraph(); } };
   const auto items = [&](std::string_view heading, const auto& list, auto name) {
     if (!list.size()) return;
     page.line(heading);

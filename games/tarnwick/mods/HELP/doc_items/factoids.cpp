@@ -67,7 +67,7 @@ bool is_shown(Name core_factoid) { return !state->forbidden_core_factoids.contai
 std::string factoid_custom(Name category, Name kind, const ItemDef& def) {
   Writer text;
   for (const Registered& registered : state->factoid_generators[category])
-    if (registered.kind == kind) text += registered.factoid(def.name, def), text.end_line();
+    if (registered.kind == kind) { text += registered.factoid(def.name, def); text.end_line(); }
   return text.text();
 }
 
@@ -107,7 +107,7 @@ void load_reveal() {
     if (action.kind != InventoryAction::move && !action.stack.empty()) reveal_item(player.name(), action.stack.name);
   });
   on_eat.add([](double, const ItemStack& replacement, ItemStack&, Object user, const Pointed&, const ItemStack& eaten) -> Answer {
-    if (!eaten.empty()) reveal_item(user.name(), eaten.name), reveal_item(user.name(), replacement.name);
+    if (!eaten.empty()) { reveal_item(user.name(), eaten.name); reveal_item(user.name(), replacement.name); }
     return {};
   });
   on_join.add([](Player player) { reveal_items_in_inventory(player); });

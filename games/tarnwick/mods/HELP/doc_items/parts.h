@@ -7,8 +7,8 @@ namespace tarnwick::doc::sub::items {
 // A page as it is written. Paragraphs are separated by one blank line, and empty ones leave no trace.
 class Writer {
  public:
-  Writer& operator+=(std::string_view text) { return text_ += text, *this; }
-  void line(std::string_view text) { text_ += text, text_ += "\n"; }
+  Writer& operator+=(std::string_view text) { text_ += text; return *this; }
+  void line(std::string_view text) { text_ += text; text_ += "\n"; }
   void end_line() { if (!text_.empty() && !text_.ends_with('\n')) text_ += "\n"; }
   void end_paragraph() {
     end_line();

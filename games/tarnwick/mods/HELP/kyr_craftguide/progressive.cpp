@@ -50,14 +50,14 @@ void save(Player player) {
 
 void load_progressive_mode() {
   if (!settings().flag("kyr_craftguide_progressive_mode", true)) {
-    on_join.add([](Player player) { forget(player), data_of(player); });
+    on_join.add([](Player player) { forget(player); data_of(player); });
     on_leave.add([](Player player) { forget(player); });
     return;
   }
   add_recipe_filter("Default progressive filter", progressive_filter);
   on_mods_loaded.add([] { after(1, look_at_inventories); });
   on_join.add([](Player player) { remember(player); });
-  on_leave.add([](Player player) { if (has_data(player)) save(player), forget(player); });
+  on_leave.add([](Player player) { if (has_data(player)) { save(player); forget(player); } });
   on_shutdown.add([] { for (const Player player : players()) save(player); });
 }
 

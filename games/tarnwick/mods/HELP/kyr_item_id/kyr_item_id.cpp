@@ -42,7 +42,7 @@ std::optional<tt::Line> item_id_snippet(Name item) {
   const std::string id = same == state->same_id.end() ? std::string(own) : same->second;
   const Name with = get_mod_namespace(module);
   const std::string known = cat(with, ":", with == game_namespace ? id : own);
-  if (with != module) also_known_as(known, item), also_known_as(cat(other_namespace, ":", id), item);
+  if (with != module) { also_known_as(known, item); also_known_as(cat(other_namespace, ":", id), item); }
   if (!settings().flag("kyr_item_id_debug", false)) return {};
   return tt::Line{known, kyr_colors::DARK_GRAY};
 }

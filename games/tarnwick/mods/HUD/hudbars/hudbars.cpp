@@ -52,7 +52,7 @@ struct BarSettings {
 
   BarSettings() {
     if (!has_module("kyr_experience") || is_creative("")) return;
-    start_offset_left.y -= room_for_experience, start_offset_right.y -= room_for_experience;
+    start_offset_left.y -= room_for_experience; start_offset_right.y -= room_for_experience;
   }
 };
 
@@ -285,7 +285,7 @@ bool unhide_hudbar(Player player, Name identifier) {
     set_content(player, shown->ids.text, shown->text = label_text(find_registered(identifier)->bar, value, max));
   }
   shown->barlength = value_to_barlength(value, max);
-  edit(player, shown->ids.bar, [&](HudElement& e) { e.number = shown->barlength, e.item = value_to_barlength(max, max); });
+  edit(player, shown->ids.bar, [&](HudElement& e) { e.number = shown->barlength; e.item = value_to_barlength(max, max); });
   shown->hidden = false;
   return true;
 }

@@ -41,7 +41,7 @@ void activate(Object self, const std::string& data) {
   self.set_velocity({0, 2, 0});
   self.set_armor({{"immortal", 1}});
   self.set_acceleration(state->gravity);
-  self.change_properties([size = xp_to_size(xp)](Properties& p) { p.visual_size = Vec{size, size, size}, p.glow = 14; });
+  self.change_properties([size = xp_to_size(xp)](Properties& p) { p.visual_size = Vec{size, size, size}; p.glow = 14; });
   self.set_sprite({.x = 1, .y = random_int(1, frames), .frames = frames, .seconds = 0.05});
 }
 

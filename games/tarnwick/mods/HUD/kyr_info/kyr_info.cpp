@@ -64,7 +64,7 @@ void refresh() {
       HudElement element{.kind = HudElement::text, .x = 0.0073, .y = 0.889, .content = text, .number = 0xCCCAC0,
                          .align_x = 1, .align_y = -1, .scale_x = 100, .scale_y = 100, .style = 5};
       own.text = add_hud(player, element);
-      element.number = 0, element.offset_x = 2, element.offset_y = 1, element.z_index = -1;
+      element.number = 0; element.offset_x = 2; element.offset_y = 1; element.z_index = -1;
       own.shadow = add_hud(player, element);
     }
     for (const int id : {own.text, own.shadow})

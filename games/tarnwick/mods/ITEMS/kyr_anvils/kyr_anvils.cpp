@@ -99,12 +99,12 @@ void spray(Pos pos, Name anvil, bool destroyed) {
     pieces.amount = random_int(20, 30);
     pieces.pos = box(pos + Vec{-0.4, -0.4, -0.4}, pos + Vec{0.4, 0.4, 0.4});
     pieces.velocity = box({-0.5, -0.1, -0.5}, {0.5, 0.2, 0.5});
-    pieces.life = {0.2, 0.65}, pieces.size = {0.8, 1.2};
+    pieces.life = {0.2, 0.65}; pieces.size = {0.8, 1.2};
   } else {
     pieces.amount = 30;
     pieces.pos = box(pos + Vec{-0.5, -0.5, -0.5}, pos + Vec{0.5, -0.25, 0.5});
     pieces.velocity = box({-0.5, 0.05, -0.5}, {0.5, 0.3, 0.5});
-    pieces.life = {0.1, 0.5}, pieces.size = {0.4, 0.5};
+    pieces.life = {0.1, 0.5}; pieces.size = {0.4, 0.5};
   }
   add_spawner(pieces);
 }

@@ -210,7 +210,7 @@ bool submit(Player player, const std::string& form, const FormFields& fields) {
   if (form != form_name) return false;
   // In one line, like all that is said: a second one could look like that of somebody else.
   const std::string message = fields.has("chatsubmit") ? replace_all(typed_text(fields["chatmessage"]), "\n", " ") : "";
-  if (!message.empty() || fields.has("defaultmessage")) return chat(player, message), true;
+  if (!message.empty() || fields.has("defaultmessage")) { chat(player, message); return true; }
   if (fields.quit() || fields.has("leave")) {
     stand_up(player);
     update_formspecs(false);

@@ -192,7 +192,7 @@ void load() {
       .label = "Campfire Smoke",
       .nodes = {"group:lit_campfire"},
       .every_time = true,
-      .action = [](Pos pos) { stop_smoke(pos), start_smoke(pos); },
+      .action = [](Pos pos) { stop_smoke(pos); start_smoke(pos); },
   });
   on_step.add(step);
 }
@@ -227,7 +227,7 @@ void register_campfire(Name name, const Campfire& campfire) {
   cold.groups.add({"not_in_creative_inventory", 1});
   cold.groups.add({"campfire", 1});
   cold.after_dig = [drops](Pos pos, const Node&, const OldMeta&, Object digger) { drops(pos, digger); };
-  cold.fields.add(_on_ignite([](Object, const Pointed& pointed) { return light_campfire(pointed.under), true; }));
+  cold.fields.add(_on_ignite([](Object, const Pointed& pointed) { light_campfire(pointed.under); return true; }));
   cold.fields.add(wex_projectile::of_node({[](Object projectile, Vec pos) {
     if (kyr_burning::is_burning(projectile)) light_campfire(node_at(pos));
   }}));

@@ -102,7 +102,7 @@ void register_box(const kyr_dye::Color& color) {
 
   ItemDef def = placed_chest(texture, "kyr_chests_shulker", "kyr_chests_shulker", "shulker");
   kyr_util::guard_container(def, "");
-  def.on_move = {}, def.on_put = {}, def.on_take = {};
+  def.on_move = {}; def.on_put = {}; def.on_take = {};
   def.description = description;
   for (const Group& group : groups) def.groups.set(group.name, group.rating);
   def.stack_max = 1;

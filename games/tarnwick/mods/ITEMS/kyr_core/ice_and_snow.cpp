@@ -20,7 +20,7 @@ ItemDef ice_def(Text description, Text texture, Text longdesc) {
 
 void make_clear(ItemDef& ice) {
   ice.light_passes = true;
-  if (settings().flag("kyr_translucent_ice", false)) ice.draw = Draw::glasslike, ice.alpha = Alpha::blend;
+  if (settings().flag("kyr_translucent_ice", false)) { ice.draw = Draw::glasslike; ice.alpha = Alpha::blend; }
 }
 
 void register_ice() {
@@ -47,7 +47,7 @@ constexpr double ageing_seconds = 1.5;
 // Nothing for what has melted meanwhile.
 void age_frosted_ice(Pos pos) {
   const Name name = node_name(pos);
-  for (int age = 0; age < oldest_ice; ++age) if (name == frosted_ice[age]) return void(swap_node(pos, {frosted_ice[age + 1]}));
+  for (int age = 0; age < oldest_ice; ++age) if (name == frosted_ice[age]) { swap_node(pos, {frosted_ice[age + 1]}); return; }
   if (name != frosted_ice[oldest_ice]) return;
   if (kyr_worlds::pos_to_dimension(pos) == kyr_worlds::nether) remove_node(pos);
   else set_node(pos, {"kyr_core:water_source"});
@@ -128,11 +128,11 @@ void register_top_snow() {
     def.wield_scale = Vec{1, 1, layers};
     def.placement_prediction = Text("");
     def.on_place = [layers](ItemStack& stack, Object placer, const Pointed& pointed) { return place_snow(layers, stack, placer, pointed); };
-    if (layers < most_layers) def.draw = Draw::boxes, def.node_box = {{-0.5, -0.5, -0.5, 0.5, -0.5 + layers / 8.0, 0.5}};
+    if (layers < most_layers) { def.draw = Draw::boxes; def.node_box = {{-0.5, -0.5, -0.5, 0.5, -0.5 + layers / 8.0, 0.5}}; }
     def.light_passes = def.sunlight_passes = true;
     def.walkable = layers > 1;
     def.buildable_to = def.floodable = true;
-    def.on_flood = [](Pos pos, const Node&, const Node&) { return clear_snow_dirt(pos.below(), get_node(pos.below())), false; };
+    def.on_flood = [](Pos pos, const Node&, const Node&) { clear_snow_dirt(pos.below(), get_node(pos.below())); return false; };
     def.fields.add(_kyr_silk_touch_drop({cat("kyr_core:snow ", layers)}));
     if (layers == 1) {
       def.description = S("Top Snow");

@@ -117,7 +117,7 @@ bool check_growth_width(Pos pos, int width, int height) {
 
 bool grow_sapling(Pos pos, const Node& node) {
   for (const Species& species : all_species)
-    if (node.name == species.sapling) return sapling_grow_action(pos, species), true;
+    if (node.name == species.sapling) { sapling_grow_action(pos, species); return true; }
   return node.name == "kyr_cherry_blossom:cherrysapling" && kyr_cherry_blossom::generate_cherry_tree(pos);
 }
 

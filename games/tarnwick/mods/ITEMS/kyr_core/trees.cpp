@@ -29,7 +29,7 @@ class Growing {
   std::uint16_t id(Pos pos) const { return buffer_.ids[buffer_.index(pos)]; }
   void set(Pos pos, std::uint16_t id) {
     const std::size_t at = buffer_.index(pos);
-    buffer_.ids[at] = id, buffer_.bytes[at] = 0;
+    buffer_.ids[at] = id; buffer_.bytes[at] = 0;
   }
   Buffer buffer_;
   std::uint16_t trunk_, leaves_, snow_;
@@ -79,11 +79,23 @@ void generate_tree(Pos pos, int type, TreeForm form) {
   if (!light_at(pos)) return;
   const bool classic = is_classic_world();
   switch (type) {
-    case OAK_TREE_ID: classic ? generate_v6_oak_tree(pos) : form.balloon ? generate_balloon_oak_tree(pos) : generate_oak_tree(pos); break;
+    case OAK_TREE_ID:
+      if (classic) generate_v6_oak_tree(pos);
+      else if (form.balloon) generate_balloon_oak_tree(pos);
+      else generate_oak_tree(pos);
+      break;
     case DARK_OAK_TREE_ID: generate_dark_oak_tree(pos); break;
-    case SPRUCE_TREE_ID: form.two_by_two ? generate_huge_spruce_tree(pos) : classic ? generate_v6_spruce_tree(pos) : generate_spruce_tree(pos); break;
+    case SPRUCE_TREE_ID:
+      if (form.two_by_two) generate_huge_spruce_tree(pos);
+      else if (classic) generate_v6_spruce_tree(pos);
+      else generate_spruce_tree(pos);
+      break;
     case ACACIA_TREE_ID: generate_acacia_tree(pos); break;
-    case JUNGLE_TREE_ID: form.two_by_two ? generate_huge_jungle_tree(pos) : classic ? generate_v6_jungle_tree(pos) : generate_jungle_tree(pos); break;
+    case JUNGLE_TREE_ID:
+      if (form.two_by_two) generate_huge_jungle_tree(pos);
+      else if (classic) generate_v6_jungle_tree(pos);
+      else generate_jungle_tree(pos);
+      break;
     case BIRCH_TREE_ID: generate_birch_tree(pos); break;
   }
   update_sapling_foliage_colors(pos);
@@ -140,7 +152,7 @@ void generate_v6_spruce_tree(Pos pos) {
   Growing tree(pos - Pos{3, 0, 3}, top + Pos{3, 3, 3}, "kyr_core:sprucetree", "kyr_core:spruceleaves");
   const auto leaf = [&](Pos at) { if (tree.is_free_or_snow(at)) tree.leaf(at); };
   for (int radius = 3; radius >= 1; --radius) add_spruce_layer(tree, top.above(2 - radius), radius);
-  leaf(top.above(1)), leaf(top.above(2));
+  leaf(top.above(1)); leaf(top.above(2));
 
   int highest = -6;
   for (int i = 0; i < 20; ++i) {

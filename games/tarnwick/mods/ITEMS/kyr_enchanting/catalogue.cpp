@@ -87,7 +87,7 @@ void raise_damage(ItemStack& stack, Name group, double by) {
   if (!stack.def().tool) return;
   ToolCaps caps = stack.tool_caps();
   List<DamageGroup> damage{};
-  for (const DamageGroup& each : caps.damage) each.name == group ? void(by += each.amount) : damage.add(each);
+  for (const DamageGroup& each : caps.damage) { if (each.name == group ) by += each.amount ; else damage.add(each); }
   damage.add({group, by});
   caps.damage = damage;
   stack.set_tool_caps(&caps);

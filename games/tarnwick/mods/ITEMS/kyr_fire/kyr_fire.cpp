@@ -175,7 +175,7 @@ void play_flames(Player player) {
   sound = 0;
   if (flames.empty()) return;
   Pos low = flames[0], high = low;
-  for (const Pos flame : flames) low = low_corner(low, flame), high = high_corner(high, flame);
+  for (const Pos flame : flames) { low = low_corner(low, flame); high = high_corner(high, flame); }
   const double gain = std::min(0.06 * (1 + 0.125 * static_cast<double>(flames.size())), 0.18);
   sound = play_sound(
       {"fire_fire", gain}, {.pos = (Vec(low) + Vec(high)) / 2, .to = player.name(), .distance = 32, .loop = true});

@@ -112,7 +112,7 @@ void land_catch(Player player, const ItemStack& held) {
 void wear(ItemStack& held, Player player, int times) {
   if (is_creative(player.name())) return;
   held.wear_by_uses(uses * (rod_level(held, "unbreaking") + 1), times);
-  if (held.empty()) return void(play_sound({"default_tool_breaks", 0.5}, {.pos = player.pos()}, true));
+  if (held.empty()) { play_sound({"default_tool_breaks", 0.5}, {.pos = player.pos()}, true); return; }
   tt::reload_itemstack_description(held);
 }
 
@@ -302,7 +302,7 @@ void register_fish(const Fish& fish) {
       .fields = {_doc_items_longdesc(S(fish.help))},
   };
   if (fish.saturation > 0) def.fields.add(_kyr_saturation(fish.saturation));
-  else def.groups.add({"brewitem", 1}), def.fields.add(_tt_help(colored(kyr_colors::YELLOW, S("Very poisonous"))));
+  else { def.groups.add({"brewitem", 1}); def.fields.add(_tt_help(colored(kyr_colors::YELLOW, S("Very poisonous")))); }
   if (*fish.cooked) {
     for (const Group& group : {Group{"smoker_cookable", 1}, Group{"campfire_cookable", 1}}) def.groups.add(group);
     register_cooking(cat("kyr_fishing:", fish.cooked), item, 10);

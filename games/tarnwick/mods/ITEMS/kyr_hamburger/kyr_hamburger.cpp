@@ -13,7 +13,7 @@ void lure_villagers() {
   if (!villager) return;
   villager->follow.add(hamburger);
   villager->on_rightclick = [usual = villager->on_rightclick](kyr_mobs::Mob& mob, Object clicker) {
-    if (clicker.wielded().name == hamburger) return void(mob.nofollow = !mob.nofollow);
+    if (clicker.wielded().name == hamburger) { mob.nofollow = !mob.nofollow; return; }
     mob.nofollow = true;
     usual(mob, clicker);
   };

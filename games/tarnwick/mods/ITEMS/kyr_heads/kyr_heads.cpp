@@ -82,7 +82,7 @@ void update_angled(Pos pos, const Node& old) {
   for (const int angle : {1, 3, 2})
     if (const char* ending = FLOOR_DEGREES[angle]; name.ends_with(ending)) {
       name.resize(name.size() - std::strlen(ending));
-      return void(set_node(pos, {name, (4 - facing) * quarter - angle * sixteenth}));
+      set_node(pos, {name, (4 - facing) * quarter - angle * sixteenth}); return;
     }
   constexpr int plain[] = {0, 180, 120, 60};
   if (old.byte < 4) set_node(pos, {name, plain[facing]});

@@ -29,7 +29,7 @@ void soak(Pos pos) {
     const Node beside = get_node(pos + d);
     if (!group(beside, "water")) continue;
     const bool is_river = beside.name.str().find("river") != std::string::npos;
-    return void(swap_node(pos, {is_river ? in_river : in_sea}));
+    swap_node(pos, {is_river ? in_river : in_sea}); return;
   }
 }
 

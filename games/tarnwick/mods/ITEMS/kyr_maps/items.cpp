@@ -100,7 +100,7 @@ void update(Player player, View& view) {
   if (!low || !high || !element) return;
   const Marker marker = marker_of(player, node_at(*low), node_at(*high));
   element->content = marker.image;
-  element->offset_x = (marker.x - low->x - 64) * 2, element->offset_y = (high->z - marker.z - 134) * 2;
+  element->offset_x = (marker.x - low->x - 64) * 2; element->offset_y = (high->z - marker.z - 134) * 2;
 }
 
 }  // namespace

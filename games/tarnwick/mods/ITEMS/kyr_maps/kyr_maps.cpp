@@ -35,7 +35,7 @@ ItemStack create_map(Vec pos) {
   storage.set("next_id", next + 1);
   const std::string id = cat(next);
   ItemStack map(filled_map);
-  map.meta().set(id_key, id), map.meta().set(low_key, cat(low)), map.meta().set(high_key, cat(high));
+  map.meta().set(id_key, id); map.meta().set(low_key, cat(low)); map.meta().set(high_key, cat(high));
   tt::reload_itemstack_description(map);
   state->drawn_later.insert(id);
   emerge(low, high, [=](Pos, Emerged, int remaining) {

@@ -85,10 +85,10 @@ bool spawn_mobs(Pos pos, double) {
   }
   if (reach > 0 &&
       std::ranges::none_of(players(), [&](Player player) { return distance(player.pos(), Vec(pos)) <= reach; }))
-    return start_timer(pos, 2), false;
+    { start_timer(pos, 2); return false; }
   show_doll(pos, mob);
   if (std::ranges::count_if(objects_near(Vec(pos), 8), [&](Object object) { return object.is(mob); }) >= most)
-    return start_timer(pos, random_int(5, 20)), false;
+    { start_timer(pos, random_int(5, 20)); return false; }
 
   const Pos middle = pos.above(static_cast<int>(own.whole("YOffset")));
   std::vector<Pos> places = find_nodes(middle - Pos{4, 1, 4}, middle + Pos{4, 1, 4}, {"air"});

@@ -41,7 +41,7 @@ bool has_room(Pos pos, bool on_solid_ground) {
 
 // In two short steps over dark ground, unless there are plenty already. Too much light uproots them.
 void spread_or_die(Pos pos, const Node& mushroom) {
-  if (!matches(node_name(pos.below()), home_soils) && light_at(pos).value_or(0) > most_light) return void(dig_at(pos));
+  if (!matches(node_name(pos.below()), home_soils) && light_at(pos).value_or(0) > most_light) { dig_at(pos); return; }
   if (count_nodes(pos - Pos{4, 1, 4}, pos + Pos{4, 1, 4}, {mushroom.name}) > most_neighbours) return;
   const Pos half_way = pos + Pos{random_int(-1, 1), random_int(0, 1) - random_int(0, 1), random_int(-1, 1)};
   if (!has_room(half_way, false)) return;

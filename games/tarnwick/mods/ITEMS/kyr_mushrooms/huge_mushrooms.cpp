@@ -111,7 +111,7 @@ constexpr OldCap old_caps[] = {
 void replace_old_cap(Pos pos, const Node& old) {
   for (const Species& kind : all_species)
     for (const OldCap& cap : old_caps)
-      if (old.name == Name(block_name(kind.color, cap.kind))) return void(set_node(pos, {cap_name(kind.color, cap.digits[std::min<int>(old.byte, 4)])}));
+      if (old.name == Name(block_name(kind.color, cap.kind))) { set_node(pos, {cap_name(kind.color, cap.digits[std::min<int>(old.byte, 4)])}); return; }
 }
 
 void load() {

@@ -69,7 +69,7 @@ Answer plant(ItemStack& stack, Object placer, const Pointed& pointed) {
 
 void grow(Pos pos, const Node& wart) {
   if (!group(get_node(pos.below()), "soil_nether_wart")) return;
-  for (int i = 0; i < mature; ++i) if (wart.name == stages[i].name) return void(set_node(pos, {stages[i + 1].name, wart.byte}));
+  for (int i = 0; i < mature; ++i) if (wart.name == stages[i].name) { set_node(pos, {stages[i + 1].name, wart.byte}); return; }
 }
 
 void load() {

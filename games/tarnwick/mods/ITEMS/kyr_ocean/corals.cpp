@@ -78,12 +78,12 @@ ItemDef definition(const Species& species, int rating, Kind kind, int state) {
   def.fields.set(_kyr_hardness(kind == block ? 1.5 : 0));
   def.fields.set(_kyr_blast_resistance(kind == block ? 6 : 0));
   if (kind == block) {
-    def.groups.set("pickaxey", 1), def.groups.set("building_block", 1);
+    def.groups.set("pickaxey", 1); def.groups.set("building_block", 1);
     def.tiles = {Tile(image.str())};
     def.sounds = kyr_sounds::node_sound_dirt_defaults();
     return def;
   }
-  def.groups.set("dig_immediate", 3), def.groups.set("deco_block", 1);
+  def.groups.set("dig_immediate", 3); def.groups.set("deco_block", 1);
   def.inventory_image = image;
   def.draw = Draw::rooted_plant;
   def.tiles = {Tile(image_of(species, block, state).str())};

@@ -16,7 +16,7 @@ Sounds coral_plant_sounds() { return kyr_sounds::node_sound_leaves_defaults({.fo
 Sounds planted_sounds(const ItemDef& floor) {
   const Sounds leaves = kyr_sounds::node_sound_leaves_defaults();
   Sounds sounds = floor.sounds;
-  sounds.dig = leaves.dig, sounds.dug = leaves.dug, sounds.place = leaves.place;
+  sounds.dig = leaves.dig; sounds.dug = leaves.dug; sounds.place = leaves.place;
   return sounds;
 }
 

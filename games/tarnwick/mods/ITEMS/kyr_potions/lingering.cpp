@@ -27,7 +27,7 @@ void show(const Cloud& cloud) {
   drops.pos = {cloud.pos - reach + Vec{0, 0.5, 0}, cloud.pos + reach + Vec{0, 1, 0}};
   drops.velocity = {{-0.5, 0, -0.5}, {0.5, 0.5, 0.5}};
   drops.acceleration = {{-0.2, 0, -0.2}, {0.2, 0.05, 0.2}};
-  drops.life = {1, 2}, drops.size = {2, 4};
+  drops.life = {1, 2}; drops.size = {2, 4};
   drops.amount = 10 * PARTICLE_DENSITY * PARTICLE_DENSITY;
   add_spawner(drops);
 }

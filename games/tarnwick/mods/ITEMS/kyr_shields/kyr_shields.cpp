@@ -34,7 +34,7 @@ bool means_node(Player player) {
 
 void decide(Player player) {
   Hand& blocking = player.get(bearing).blocking;
-  if (!player.holds(Key::place)) return void(blocking = lowered);
+  if (!player.holds(Key::place)) { blocking = lowered; return; }
   if (means_node(player)) return;
   const bool in_off_hand = wielding_shield(player, off_hand);
   if (wielding_shield(player, main_hand)) {
@@ -110,7 +110,7 @@ std::optional<Vec> origin(Object direct) {
 
 void wear(Player player, Blocking blocking) {
   blocking.shield.wear_by_uses(durability * (kyr_enchanting::get_enchantment(blocking.shield, enchantments[1]) + 1));
-  if (blocking.hand == main_hand) return void(player.set_wielded(blocking.shield));
+  if (blocking.hand == main_hand) { player.set_wielded(blocking.shield); return; }
   player.inventory().set("offhand", 1, blocking.shield);
   kyr_inventory::update_inventory_formspec(player);
 }

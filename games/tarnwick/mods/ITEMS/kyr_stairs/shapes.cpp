@@ -100,7 +100,7 @@ void register_stair(const Shapes& stair) {
   def.groups.set("stair", 1);
   def.groups.set("building_block", 1);
   List<Tile> tiles{};
-  for (Tile tile : def.tiles) tile.align_world = true, tiles.add(tile);
+  for (Tile tile : def.tiles) { tile.align_world = true; tiles.add(tile); }
   def.tiles = tiles;
   def.byte_kind = ByteKind::facing;
   def.node_box = {lower, back_step};

@@ -61,7 +61,7 @@ bool use_totem(Player player) {
   ItemStack held = player.inventory().get("offhand", 1);
   if (held.name != totem) return false;
   held.take();
-  if (!keeps) player.inventory().set("offhand", 1, held), kyr_inventory::update_inventory_formspec(player);
+  if (!keeps) { player.inventory().set("offhand", 1, held); kyr_inventory::update_inventory_formspec(player); }
   return true;
 }
 

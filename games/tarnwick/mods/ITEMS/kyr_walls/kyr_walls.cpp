@@ -24,7 +24,7 @@ List<Box> shape(int number) {
       boxes.push_back(runs[i]);
       continue;
     }
-    for (const int side : {i, i + 2}) if (number >> side & 1) boxes.push_back(arms[side]), arm = true;
+    for (const int side : {i, i + 2}) if (number >> side & 1) { boxes.push_back(arms[side]); arm = true; }
   }
   if (arm || number == 0 || number == 15) boxes.push_back(post);
   return boxes;

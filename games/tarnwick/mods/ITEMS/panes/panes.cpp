@@ -68,7 +68,7 @@ void register_glass(const Glass& glass) {
 }
 
 void load() {
-  on_place.add([](Pos pos, const Node& placed) { if (group(placed, "pane")) update_pane(pos), update_around(pos); });
+  on_place.add([](Pos pos, const Node& placed) { if (group(placed, "pane")) { update_pane(pos); update_around(pos); } });
   on_dig.add([](Pos pos, const Node& old) { if (group(old, "pane")) update_around(pos); });
   constexpr Name i = "kyr_core:iron_ingot";
   register_pane("bar", {

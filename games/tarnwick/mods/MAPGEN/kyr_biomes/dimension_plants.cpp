@@ -66,10 +66,10 @@ void register_growths(Name biome, std::span<const Growth> growths) {
     if (g.below_top) plant.max_y = v.mg_nether_max - *g.below_top;
     if (g.schematic.empty()) {
       plant.nodes = {g.node};
-      if (g.height) plant.height = g.height, plant.max_height = g.max_height;
+      if (g.height) { plant.height = g.height; plant.max_height = g.max_height; }
     } else {
       plant.file = schematic_file(g.module, g.schematic);
-      plant.turn = Turn::random, plant.centre_x = plant.centre_z = true;
+      plant.turn = Turn::random; plant.centre_x = plant.centre_z = true;
     }
     register_decoration(plant);
   }
@@ -88,7 +88,7 @@ void register_basalt_delta() {
   struct Pillars { double scale; int seed; double persistence, fill; int max_height, below_top; };
   for (const Pillars& p : {Pillars{0.002, 2325, 2, 0, 55, 50}, {0.004, 235, 2.5, 0, 15, 15}, {0, 0, 0, 0.4, 3, 15}}) {
     Decoration pillar = everywhere;
-    pillar.nodes = {basalt}, pillar.max_height = p.max_height, pillar.max_y = v.mg_nether_deco_max - p.below_top;
+    pillar.nodes = {basalt}; pillar.max_height = p.max_height; pillar.max_y = v.mg_nether_deco_max - p.below_top;
     pillar.fill = p.fill;
     if (!p.fill)
       pillar.noise = NoiseParams{.offset = -0.0085,
@@ -102,13 +102,13 @@ void register_basalt_delta() {
     register_decoration(pillar);
   }
   Decoration magma = everywhere;
-  magma.nodes = {"kyr_nether:magma"}, magma.fill = 0.082323;
-  magma.offset = -1, magma.force = true;  // in place of the surface
+  magma.nodes = {"kyr_nether:magma"}; magma.fill = 0.082323;
+  magma.offset = -1; magma.force = true;  // in place of the surface
   register_decoration(magma);
   Decoration lava = magma;
-  lava.nodes = {"kyr_nether:nether_lava_source"}, lava.fill = 4, lava.max_y = v.mg_nether_max - 5,
+  lava.nodes = {"kyr_nether:nether_lava_source"}; lava.fill = 4; lava.max_y = v.mg_nether_max - 5;
   lava.ceilings = false;
-  lava.next_to = {basalt, blackstone}, lava.next_to_count = 14;
+  lava.next_to = {basalt, blackstone}; lava.next_to_count = 14;
   register_decoration(lava);
 }
 
@@ -122,9 +122,9 @@ void register_chorus() {
                   .floors = true};
   register_decoration(stem);
   Decoration flower = stem;
-  flower.name = "kyr_biomes:chorus_plant", flower.on = {"kyr_end:chorus_plant"},
+  flower.name = "kyr_biomes:chorus_plant"; flower.on = {"kyr_end:chorus_plant"};
   flower.nodes = {"kyr_end:chorus_flower"};
-  flower.noise = {}, flower.fill = 10, flower.max_height = 0;
+  flower.noise = {}; flower.fill = 10; flower.max_height = 0;
   register_decoration(flower);
 }
 

@@ -56,12 +56,12 @@ void cover_bedrock() {
   const kyr_vars::Vars& v = kyr_vars::vars();
   const Decoration cover{.on = {"kyr_core:bedrock"}, .square = 16, .fill = 10, .nodes = {netherrack}};
   Decoration roof = cover;
-  roof.min_y = v.mg_lava_nether_max, roof.max_y = v.mg_nether_max + 15, roof.ceilings = true;
-  roof.height = 6, roof.max_height = 10;
+  roof.min_y = v.mg_lava_nether_max; roof.max_y = v.mg_nether_max + 15; roof.ceilings = true;
+  roof.height = 6; roof.max_height = 10;
   register_decoration(roof);
   Decoration floor = cover;
-  floor.min_y = v.mg_nether_min - 10, floor.max_y = v.mg_lava_nether_max, floor.floors = floor.force = true;
-  floor.height = 7, floor.max_height = 14;
+  floor.min_y = v.mg_nether_min - 10; floor.max_y = v.mg_lava_nether_max; floor.floors = floor.force = true;
+  floor.height = 7; floor.max_height = 14;
   register_decoration(floor);
 }
 
@@ -93,7 +93,7 @@ void register_end_biome(const EndBiome& biome) {
             .filler = "air", .stone = "air", .water = "air", .river_water = "air", .cave_liquid = {"air"},
             .fields = look("medium", 0, 0, end_skycolor, end_fogcolor)};
   if (const int r = biome.reach) def.area = Biome::Area{{-r, v.mg_end_min, -r}, {r, v.mg_end_min + 512, r}};
-  if (biome.name != "EndIsland") def.min_y = v.mg_end_min, def.max_y = v.mg_end_max + 80;
+  if (biome.name != "EndIsland") { def.min_y = v.mg_end_min; def.max_y = v.mg_end_max + 80; }
   register_biome(def);
 }
 

@@ -65,7 +65,7 @@ void chorus_grow(Pos, Pos, std::uint32_t seed) {
 std::vector<int> reported(std::span<const Name> names) {
   std::vector<int> ids;
   for (Name name : names)
-    if (const int id = decoration_id(name)) ids.push_back(id), report_decoration(id);
+    if (const int id = decoration_id(name)) { ids.push_back(id); report_decoration(id); }
   return ids;
 }
 

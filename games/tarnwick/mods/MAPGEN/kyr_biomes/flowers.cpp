@@ -12,7 +12,7 @@ constexpr Name grass = "group:grass_block_no_snow", clay = "group:hardened_clay"
 
 // Plants stand above the sea unless they say otherwise.
 void add(Decoration plant) {
-  plant.min_y = plant.min_y.value_or(1), plant.max_y = plant.max_y.value_or(kyr_vars::vars().mg_overworld_max);
+  plant.min_y = plant.min_y.value_or(1); plant.max_y = plant.max_y.value_or(kyr_vars::vars().mg_overworld_max);
   register_decoration(plant);
 }
 
@@ -50,7 +50,7 @@ void register_large_flower(const char* name, Name biome, int seed, double offset
       .schematic = double_plant(name)};
   add(flower);
   if (!flower_forest_offset) return;
-  flower.noise = even_noise(*flower_forest_offset, 0.01, 300, seed, 5, 0.62), flower.biomes = {"FlowerForest"};
+  flower.noise = even_noise(*flower_forest_offset, 0.01, 300, seed, 5, 0.62); flower.biomes = {"FlowerForest"};
   add(flower);
 }
 
@@ -90,7 +90,7 @@ void register_jungle_plants() {
        .nodes = {"kyr_bamboo:bamboo"}, .height = 9, .max_height = 10});
   constexpr Name under_bamboo[] = {"BambooJungle", "BambooJungleM", "BambooJungleEdge"};
   NoiseParams patches = even_noise(0, 0.012, 100, 354, 1, 0.5);
-  patches.lacunarity = 1, patches.absvalue = true;
+  patches.lacunarity = 1; patches.absvalue = true;
   add({.on = {grass},
       .square = 16,
       .noise = patches,
@@ -267,7 +267,7 @@ void register_mushrooms() {
         .next_to = {"kyr_core:tree", "kyr_core:sprucetree", "kyr_core:darktree", "kyr_core:birchtree"},
         .next_to_count = 1};
     add(near_trees);
-    near_trees.noise = even_noise(0.05, 0.003, 250, seed, 3, 0.6), near_trees.biomes = {"Swampland"};
+    near_trees.noise = even_noise(0.05, 0.003, 250, seed, 3, 0.6); near_trees.biomes = {"Swampland"};
     add(near_trees);
   }
 }
@@ -295,12 +295,12 @@ void register_flower(const Flower& flower) {
   constexpr double usual = 0.0008;
   Decoration plant{.on = {grass, dirt}, .nodes = {Name(cat("kyr_flowers:", flower.name))}};
   if (!flower.biomes.empty()) {
-    plant.square = 16, plant.biomes = flower.biomes;
+    plant.square = 16; plant.biomes = flower.biomes;
     plant.noise = even_noise(usual + flower.custom_rarity_mod, 0.006, 100, flower.seed, 3, 0.6);
     add(plant);
   }
   if (flower.is_in_flower_forest) {
-    plant.square = 80, plant.biomes = {"FlowerForest"};
+    plant.square = 80; plant.biomes = {"FlowerForest"};
     plant.noise = even_noise(40 * usual, 0.003, 100, flower.seed, 3, 0.6);
     add(plant);
   }

@@ -26,9 +26,9 @@ void stratum(int y_min, int height, const char* color, bool is_perfect = false) 
   if (is_perfect) return;
 
   band.noise = even_noise(y_min + (top - y_min) / 2.0, 0, 50, seed, 1, 1);
-  band.biomes = {"Mesa", "MesaPlateauF"}, band.thickness_noise = even_noise(1.28, 1, 18, seed, 3, 0.8);
+  band.biomes = {"Mesa", "MesaPlateauF"}; band.thickness_noise = even_noise(1.28, 1, 18, seed, 3, 0.8);
   register_ore(band);
-  band.biomes = {"MesaPlateauFM"}, band.thickness_noise = even_noise(0.1, 1, 28, seed, 2, 0.6);
+  band.biomes = {"MesaPlateauFM"}; band.thickness_noise = even_noise(0.1, 1, 28, seed, 2, 0.6);
   register_ore(band);
 }
 

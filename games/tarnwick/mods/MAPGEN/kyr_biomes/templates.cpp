@@ -32,10 +32,10 @@ void register_grass_decoration(Name grasstype, double offset, double scale, Name
       .min_y = 1,
       .max_y = kyr_vars::vars().mg_overworld_max};
   if (fern)
-    plant.on = {"group:grass_block_no_snow", "kyr_core:podzol", "kyr_mud:mud"}, plant.nodes = {"kyr_flowers:fern"};
-  else plant.on = {"group:grass_block_no_snow", "kyr_mud:mud"}, plant.nodes = {"kyr_flowers:tallgrass"};
+    { plant.on = {"group:grass_block_no_snow", "kyr_core:podzol", "kyr_mud:mud"}; plant.nodes = {"kyr_flowers:fern"}; }
+  else { plant.on = {"group:grass_block_no_snow", "kyr_mud:mud"}; plant.nodes = {"kyr_flowers:tallgrass"}; }
   for (Name biome : biomes) {
-    plant.biomes = {biome}, plant.byte = grass_colour(biome);
+    plant.biomes = {biome}; plant.byte = grass_colour(biome);
     register_decoration(plant);
   }
 }
@@ -50,9 +50,9 @@ void register_seagrass_decoration(Name grasstype, double offset, double scale, N
       .max_y = is_kelp ? -6 : 0,
       .offset = -1,
       .force = true};
-  if (is_kelp) plant.byte = 16, plant.max_byte = 96;
+  if (is_kelp) { plant.byte = 16; plant.max_byte = 96; }
   for (const SeaFloor& row : is_kelp ? std::span<const SeaFloor>(kelp) : std::span<const SeaFloor>(seagrass)) {
-    plant.on = {row.floor}, plant.nodes = {row.plant};
+    plant.on = {row.floor}; plant.nodes = {row.plant};
     register_decoration(plant);
   }
 }
@@ -62,17 +62,17 @@ void register_coral_decos(int ck) {
   const Decoration everywhere{.biomes = Names(warm_oceans), .min_y = coral_min, .max_y = coral_max, .force = true,
                               .floors = true};
   Decoration reef = everywhere;
-  reef.on = {"group:sand", "kyr_core:gravel", "kyr_mud:mud"}, reef.square = 80, reef.noise = reef_noise,
+  reef.on = {"group:sand", "kyr_core:gravel", "kyr_mud:mud"}; reef.square = 80; reef.noise = reef_noise;
   reef.turn = Turn::random;
   for (int form : {1, 2}) {
     reef.file = schematic_file("kyr_structures", cat("kyr_structures_coral_", kind, "_", form));
     register_decoration(reef);
   }
   Decoration plant = everywhere;
-  plant.on = {Name(cat("kyr_ocean:", kind, "_coral_block"))}, plant.square = 16;
-  plant.fill = 3, plant.nodes = {Name(cat("kyr_ocean:", kind, "_coral"))};
+  plant.on = {Name(cat("kyr_ocean:", kind, "_coral_block"))}; plant.square = 16;
+  plant.fill = 3; plant.nodes = {Name(cat("kyr_ocean:", kind, "_coral"))};
   register_decoration(plant);
-  plant.fill = 7, plant.nodes = {Name(cat("kyr_ocean:", kind, "_coral_fan"))};
+  plant.fill = 7; plant.nodes = {Name(cat("kyr_ocean:", kind, "_coral_fan"))};
   register_decoration(plant);
 }
 

@@ -241,7 +241,7 @@ void place(const Row& row) {
   if (row.share.varies) d.noise = row.share.noise;
   for (Name biome : row.biomes) if (!biome.empty()) d.biomes.add(biome);
   if (row.what.str().find(':') != std::string::npos) d.nodes = {row.what};
-  else d.file = schematic_file(owner_of(row.what), row.what), d.turn = how.turn, d.centre_x = d.centre_z = true;
+  else { d.file = schematic_file(owner_of(row.what), row.what); d.turn = how.turn; d.centre_x = d.centre_z = true; }
   register_decoration(d);
 }
 void place_all(std::span<const Row> rows) { for (const Row& row : rows) place(row); }
@@ -256,18 +256,18 @@ void place_dead_reefs() {
   constexpr Name dead = "kyr_ocean:dead_brain_coral_block";
   const Decoration reef{.biomes = Names(warm_oceans), .min_y = coral_min, .max_y = coral_max, .force = true};
   Decoration block = reef;
-  block.square = 16, block.offset = -1;
-  block.on = {"group:sand", "kyr_core:gravel", "kyr_mud:mud"}, block.noise = reef_noise, block.nodes = {dead};
+  block.square = 16; block.offset = -1;
+  block.on = {"group:sand", "kyr_core:gravel", "kyr_mud:mud"}; block.noise = reef_noise; block.nodes = {dead};
   register_decoration(block);
-  block.on = {dead}, block.noise = {}, block.floors = true;
+  block.on = {dead}; block.noise = {}; block.floors = true;
   for (int pickles = 1; pickles <= 4; ++pickles) {
     block.fill = pickles <= 2 ? 3 : 2;
     block.nodes = {Name(cat("kyr_ocean:sea_pickle_", pickles, "_dead_brain_coral_block"))};
     register_decoration(block);
   }
   Decoration velm = reef;
-  velm.on = {"group:sand", "kyr_core:gravel"}, velm.square = 80, velm.fill = 0.0001;
-  velm.file = schematic_file("kyr_structures", "coral_velm"), velm.turn = Turn::random,
+  velm.on = {"group:sand", "kyr_core:gravel"}; velm.square = 80; velm.fill = 0.0001;
+  velm.file = schematic_file("kyr_structures", "coral_velm"); velm.turn = Turn::random;
   velm.centre_x = velm.centre_z = true;
   register_decoration(velm);
 }

@@ -55,14 +55,14 @@ template <class Place> bool place_again(const Again& again, Pos low, Pos high, P
 
 void change_buffer(Pos low, Pos high, std::uint32_t seed) {
   Watch watch(state->log_steps, low, high);
-  if (state->log_steps) chunk_buffer(), watch.log("get_data");  // else whoever needs it first reads it
+  if (state->log_steps) { chunk_buffer(); watch.log("get_data"); }  // else whoever needs it first reads it
   Changes all;
   for (const GeneratorRecord& generator : state->registered_generators) {
     if (!generator.vf) continue;
     guarded("map generator", generator.id, [&] {
       const Changes done = generator.vf(low, high, seed);
-      all.changed |= done.changed, all.shadow |= done.shadow;
-      add(all.decorations, done.decorations), add(all.ores, done.ores);
+      all.changed |= done.changed; all.shadow |= done.shadow;
+      add(all.decorations, done.decorations); add(all.ores, done.ores);
     });
     watch.log(generator.id.text());
   }

@@ -48,7 +48,7 @@ bool remove_mgv6_broken_plants(Pos low, Pos high) {
   for (Pos pos : find_nodes(low, high, {"group:double_plant"})) {
     ChunkBuffer& buffer = chunk_buffer();
     const auto half = [&](Pos at) { return item_of_id(buffer.ids[buffer.index(at)]).groups["double_plant"]; };
-    if (half(pos) == 2 && half(pos.below()) != 1) buffer.ids[buffer.index(pos)] = air_id, changed = true;
+    if (half(pos) == 2 && half(pos.below()) != 1) { buffer.ids[buffer.index(pos)] = air_id; changed = true; }
   }
   return changed;
 }

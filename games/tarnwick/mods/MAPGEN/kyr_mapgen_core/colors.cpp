@@ -24,7 +24,7 @@ template <class To> Changes set_bytes(Pos low, Pos high, Name nodes, To to) {
   for (Pos pos : find_nodes(low, high, {nodes})) {
     std::uint8_t& byte = chunk_buffer().bytes[chunk_buffer().index(pos)];
     if (const std::optional<int> wanted = to(pos, byte); wanted && *wanted != byte)
-      byte = static_cast<std::uint8_t>(*wanted), done.changed = true;
+      { byte = static_cast<std::uint8_t>(*wanted); done.changed = true; }
   }
   return done;
 }
@@ -38,7 +38,7 @@ class ColumnColors {
     if (buffer.biomes().empty()) return {};
     const int id = buffer.biomes()[buffer.column(pos.x, pos.z)];
     if (id != biome_) {
-      biome_ = id, color_ = {};
+      biome_ = id; color_ = {};
       if (const Biome* biome = find_biome(id); biome && biome->fields[_kyr_biome_type]) color_ = biome->fields[index_];
     }
     return color_;

@@ -112,11 +112,11 @@ constexpr Row springs[] = {
 
 void add(std::span<const Row> rows, int bottom, Ore ore) {
   for (const Row& row : rows) {
-    ore.ore = row.ore, ore.in = row.in;
-    ore.min_y = bottom + row.from, ore.max_y = std::min(bottom + row.to, vars().mg_overworld_max);
+    ore.ore = row.ore; ore.in = row.in;
+    ore.min_y = bottom + row.from; ore.max_y = std::min(bottom + row.to, vars().mg_overworld_max);
     for (const Cluster& cluster : row.clusters) {
       if (!cluster.scarcity) break;
-      ore.scarcity = cluster.scarcity, ore.count = cluster.count, ore.size = cluster.size;
+      ore.scarcity = cluster.scarcity; ore.count = cluster.count; ore.size = cluster.size;
       register_ore(ore);
     }
   }
@@ -152,7 +152,7 @@ void load_ores() {
   }
   if (with_ores && with_deepslate) {
     add_clusters(deep_ores);
-    classic ? add_clusters(deep_emerald_everywhere) : add_clusters(deep_emerald, mountains);
+    if (classic ) add_clusters(deep_emerald_everywhere) ; else add_clusters(deep_emerald, mountains);
     if (has_module("kyr_copper")) add_clusters(copper);
   }
   if (!is_classic_superflat()) add_clusters(springs);

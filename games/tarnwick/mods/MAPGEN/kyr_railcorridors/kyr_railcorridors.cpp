@@ -112,7 +112,7 @@ Reached create_corridor_section(
   const Choices& choices = state->choices;
   const Pos forward = course.forward(), left{-forward.z, 0, forward.x};
   Pos start = waypoint;
-  if (course.grade == Grade::down) Cube(waypoint, 1, {"air"}), start += forward;
+  if (course.grade == Grade::down) { Cube(waypoint, 1, {"air"}); start += forward; }
   const int segments = draw(4, 6);
   const Dug dug = dig_corridor_section(start, course, segments, timber, previous_slope);
 
@@ -126,7 +126,7 @@ Reached create_corridor_section(
   for (int i = 1; i <= rails; ++i) {
     Pos p = (waypoint + course.unit() * i).below();
     const auto later = [i](int& due) { if (due == i) ++due; };
-    if (node_name(p.below()) == "air" && node_name(p.below(3)) != nodes.rail) p = p.below(), later(chest), later(cart);
+    if (node_name(p.below()) == "air" && node_name(p.below(3)) != nodes.rail) { p = p.below(); later(chest); later(cart); }
     if (chest == i) {
       const Pos side = draw(1, 2) == 1 ? left : -left;
       if (node_name(p + side) == timber.post || IsInDirtRoom(p)) ++chest;
@@ -176,7 +176,7 @@ void create_corridor_line(
     const Reached reached =
         create_corridor_section(waypoint, course, previous_slope, timber, first, damage, no_spawner);
     if (!reached.end) return;
-    waypoint = *reached.end, no_spawner = reached.no_spawner;
+    waypoint = *reached.end; no_spawner = reached.no_spawner;
 
     if (chance(choices.fork)) {
       const bool crossing = draw(0, 3) < 3;

@@ -123,7 +123,7 @@ void load() {
   const auto feature = [](Name name, StructureDefinition def, const Density& density, int y_min, int y_max) {
     def.terrain_feature = true;
     def.noise_params = noise(density);
-    def.y_min = y_min, def.y_max = y_max;
+    def.y_min = y_min; def.y_max = y_max;
     kyr_structures::register_structure(name, def);
   };
   feature("fallen_tree",

@@ -45,7 +45,7 @@ class Spiral {
   void next() {
     static constexpr Pos ways[] = {{0, 0, 1}, {-1, 0, 0}, {0, 0, -1}, {1, 0, 0}};
     at += ways[run_ % 4] * resolution;
-    if (++done_ == run_ / 2 + 1) ++run_, done_ = 0;
+    if (++done_ == run_ / 2 + 1) { ++run_; done_ = 0; }
   }
  private:
   int run_ = 0, done_ = 0;
@@ -59,7 +59,7 @@ std::optional<Pos> find(Pos start, const Biome& biome) {
     for (int i = 0; i < points_per_pass; ++i, spiral.next()) {
       const auto here = biome_at(spiral.at);
       Pos& at = spiral.at;
-      move_into(at.y, allowed.y), move_into(at.x, allowed.x), move_into(at.z, allowed.z);
+      move_into(at.y, allowed.y); move_into(at.x, allowed.x); move_into(at.z, allowed.z);
       if (!here || here->id != id) continue;
       const auto height = spawn_height(at.x, at.z);
       const bool at_the_shore = at.y >= state->water_level && at.y <= state->water_level + 16;

@@ -33,7 +33,7 @@ void show_sparks(Object victim) {
 std::optional<double> critical_hit_modifier(Object victim, double damage, kyr_damage::Reason& reason) {
   if (reason.type != Name("player")) return {};
   const Object hitter = reason.direct;
-  if (kyr_sprint::is_sprinting(hitter.name())) return victim.add_velocity(hitter.velocity()), std::nullopt;
+  if (kyr_sprint::is_sprinting(hitter.name())) { victim.add_velocity(hitter.velocity()); return std::nullopt; }
   if (hitter.velocity().y >= 0) return {};
   show_sparks(victim);
   return damage * draw_factor(kyr_luck::get_luck(hitter.name()));

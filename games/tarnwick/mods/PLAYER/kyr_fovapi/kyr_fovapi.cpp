@@ -36,7 +36,7 @@ const Modifier* exclusive_one(const std::vector<Name>& modifiers) {
 const Module module{"kyr_fovapi", {}, [] {
   on_join.add([](Player player) { state->applied[player.name()].clear(); });
   on_leave.add([](Player player) { state->applied.erase(player.name()); });
-  on_respawn.add([](Player player) { return remove_all_modifiers(player), false; });
+  on_respawn.add([](Player player) { remove_all_modifiers(player); return false; });
 }};
 
 }  // namespace

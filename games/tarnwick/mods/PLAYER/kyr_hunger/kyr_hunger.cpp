@@ -110,7 +110,7 @@ void load() {
   if (!active()) return;
   register_bars();
   on_join.add(show_bars);
-  on_respawn.add([](Player player) { return begin_anew(player), false; });
+  on_respawn.add([](Player player) { begin_anew(player); return false; });
   on_step.add([](double seconds) {
     const double quick = settings().number("kyr_health_regen_delay", 0.5);
     for (const Player player : players()) regenerate(player, seconds, quick);

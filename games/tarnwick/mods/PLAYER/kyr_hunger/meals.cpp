@@ -140,7 +140,7 @@ void welcome(Player player) {
 const Module module{"kyr_hunger", {}, [] {
   on_join.add(welcome);
   on_leave.add([](Player player) { state->meals.erase(player.name()); });
-  if (active()) on_respawn.add([](Player player) { return last_eat(player.name()) = -1, false; });
+  if (active()) on_respawn.add([](Player player) { last_eat(player.name()) = -1; return false; });
   on_step.add([](double seconds) {
     for (const Player player : players()) go_on_eating(player, state->meals[player.name()], seconds);
   });
@@ -167,7 +167,7 @@ bool eat_effects(Player user, Name item, Vec pos, double food, std::optional<dou
     play_sound({.name = sound, .pitch = heard}, {.object = user, .distance = 12}, true);
   };
   constexpr int drink = 3;
-  if (group(item, "food") == drink) return play("survival_thirst_drink"), true;
+  if (group(item, "food") == drink) { play("survival_thirst_drink"); return true; }
   const ItemDef& def = item_def(item);
   const Text image = def.inventory_image.empty() ? def.wield_image : def.inventory_image;
   if (def.fields[_food_particles].value_or(true) && !image.empty()) {

@@ -66,7 +66,7 @@ CommandAnswer switch_music(const std::string& caller, const std::string& paramet
     return {};
   }
   const Player player = find_player(name);
-  if (!player) return tell(caller, S("Could not find player @1!", name)), CommandAnswer();
+  if (!player) { tell(caller, S("Could not find player @1!", name)); return CommandAnswer(); }
   const bool on = action == "invert" ? player.meta().has(disabled) : action == "on";
   if (on) player.meta().remove(disabled);
   else player.meta().set(disabled, 1);
@@ -86,7 +86,7 @@ void load() {
   after(15, go_on);
   on_join.add(stop_music);
   on_leave.add([](Player player) { state->listeners.erase(player.name()); });
-  on_respawn.add([](Player player) { return stop_music(player), false; });
+  on_respawn.add([](Player player) { stop_music(player); return false; });
 }
 
 const Module module{"kyr_music", {.needs = {"kyr_worlds"}}, load};

@@ -145,11 +145,11 @@ void player_set_model(Player player, Name mesh) {
 }
 
 void player_set_skin(Player player, const std::string& texture) {
-  player.get(body).skin = texture, apply_textures(player);
+  player.get(body).skin = texture; apply_textures(player);
 }
 std::string player_get_skin(Player player) { return player.get(body).skin; }
 void player_set_armor(Player player, const std::string& texture) {
-  player.get(body).armor = texture, apply_textures(player);
+  player.get(body).armor = texture; apply_textures(player);
 }
 void player_set_visibility(Player player, bool visible) {
   Body& own = player.get(body);

@@ -20,7 +20,7 @@ Landing land_in(Pos pos, Object object) {
   if (node.name == Name("ignore")) return Landing::open;
   const ItemDef* def = find_item(node.name);
   if (!def || def->walkable) return Landing::hard;
-  if (node.name == Name("kyr_portals:portal_end")) return kyr_portals::end_teleport(object, {}), Landing::soft;
+  if (node.name == Name("kyr_portals:portal_end")) { kyr_portals::end_teleport(object, {}); return Landing::soft; }
   constexpr Name soft[] = {"group:water", "kyr_core:cobweb", "kyr_core:vine"};
   return matches(node.name, soft) ? Landing::soft : Landing::open;
 }

@@ -125,9 +125,9 @@ std::string cape_slots(Player player, int page) {
   std::string form;
   double y = above;
   if (page == 1)
-    form +=
-        cat("label[", left, ",", y + 0.4, ";", form_escape(S("(None)")), "]") + select_button(left + 3, y, "nocape"),
-        y += 1.3;
+    { form +=
+        cat("label[", left, ",", y + 0.4, ";", form_escape(S("(None)")), "]") + select_button(left + 3, y, "nocape");
+        y += 1.3; }
   for (const Cape* cape : capes_on(player, page)) {
     form += cat("image[", place(left, y, 0.6, 1.2), form_escape(cape->name), ".png]") +
             select_button(left + 3, y, cape->name);
@@ -292,7 +292,7 @@ void edit(Player player, const FormFields& fields) {
   Skin& skin = player_skins(player);
   const Editor& shown = player.get(editor);
   const Tab& tab = find_tab(shown.active_tab);
-  for (const int i : {1, 0}) if (fields.has(cat("template", i + 1))) return skin = looks().templates[i], apply(player);
+  for (const int i : {1, 0}) if (fields.has(cat("template", i + 1))) { skin = looks().templates[i]; return apply(player); }
   if (fields.has("nocape")) return wear_cape(player, blank);
   if (tab.part == cape)
     for (const Cape* cape : capes_on(player, shown.page_num))
@@ -312,7 +312,7 @@ void edit(Player player, const FormFields& fields) {
   const std::string& field = pressed->first;
   if (tab.name == std::string_view("skin")) return choose_whole(player, field);
   if (is_part(tab) && std::ranges::count(looks().textures[tab.part], field))
-    return skin.textures[tab.part] = field, apply(player);
+    { skin.textures[tab.part] = field; return apply(player); }
   const auto number = read_number(field);
   if (!number || !has_color || *number < 0 || *number > 0xFFFFFFFF) return;
   const Color picked = static_cast<Color>(*number);
@@ -342,7 +342,7 @@ void show_formspec(Player player, const std::string& name, int page) {
   const int count = page_count(player, tab);
   page = std::clamp(page, 1, count);
   Editor& shown = player.get(editor);
-  shown.active_tab = tab.name, shown.page_num = page;
+  shown.active_tab = tab.name; shown.page_num = page;
   const Skin& skin = player_skins(player);
   std::string form = cat("form_version[3]size[14.2,11]", tab_buttons(skin, tab),
       body(10.8, 0.3, 3.2, 6.8, "player", compile_skin(skin), has_slim_arms(skin)), content(player, skin, tab, page));

@@ -65,9 +65,9 @@ void dress_templates() {
       {base_color[0], 0xFF715D57, 0xFF346840, 0xFF383532, true}};
   for (std::size_t i = 0; i < std::size(rows); ++i) {
     Skin& skin = looks().templates[i];
-    skin.colors[base] = rows[i].base, skin.colors[hair] = rows[i].hair, skin.colors[top] = rows[i].top,
+    skin.colors[base] = rows[i].base; skin.colors[hair] = rows[i].hair; skin.colors[top] = rows[i].top;
     skin.colors[bottom] = rows[i].bottom;
-    skin.slim_arms = rows[i].slim_arms, skin.textures[cape] = blank;
+    skin.slim_arms = rows[i].slim_arms; skin.textures[cape] = blank;
   }
 }
 
@@ -116,7 +116,7 @@ void load() {
   read_simple_skins(folder);
   on_join.add([](Player player) { player_skins(player); });
   if (!settings().flag("kyr_keepInventory", false))
-    on_respawn.add([](Player player) { return update_player_skin(player), false; });
+    on_respawn.add([](Player player) { update_player_skin(player); return false; });
   load_editor();
 }
 

@@ -107,7 +107,7 @@ bool next_biome() {
   if (s.biomes->empty()) {
     next_pos();
     if (left_the_map())
-      return log_warning("[kyr_spawn] No white-listed biomes found - search stopped by overlimit"), false;
+      { log_warning("[kyr_spawn] No white-listed biomes found - search stopped by overlimit"); return false; }
     ++s.check;
     log_warning("[kyr_spawn] No white-listed biomes found - using current");
     return take_place();

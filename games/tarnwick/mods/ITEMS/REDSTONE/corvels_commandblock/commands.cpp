@@ -34,7 +34,7 @@ std::optional<std::string> resolve(const std::string& line, const Names& names) 
       case 'n': case 'p': name = &names.nearest; break;
       case 'f': name = &names.farthest; break;
       case 'r': name = &names.any; break;
-      case 'c': resolved += names.commander, ++i; continue;
+      case 'c': resolved += names.commander; ++i; continue;
     }
     if (!name) resolved += line[i];
     else if (name->empty()) return {};

@@ -11,7 +11,7 @@ void load() {
   if (settings().flag("diary_without_ink", false)) throw std::runtime_error("the diary has no ink");
   register_node("diary:page", ItemDef{
       .description = S("Page"),
-      .on_timer = [](Pos, double elapsed) { return note(cat("timer after ", elapsed)), true; },
+      .on_timer = [](Pos, double elapsed) { note(cat("timer after ", elapsed)); return true; },
       .on_walk_over = [] { note("walked over"); },
   });
   register_node("diary:thorns", ItemDef{.description = S("Thorns"), .walkable = false, .damage_per_second = 1});

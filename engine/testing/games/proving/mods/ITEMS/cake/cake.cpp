@@ -13,7 +13,7 @@ void eat_slice(Pos pos, Node cake, Player eater) {
   if (is_protected(pos, eater.name())) return record_violation(pos, eater.name());
   if (!bite(eater)) return;
   const int left = group(cake, "cake") - 1;
-  left > 0 ? set_node(pos, {slice_name(left)}) : remove_node(pos);
+  if (left > 0 ) set_node(pos, {slice_name(left)}) ; else remove_node(pos);
 }
 
 void load() {
