@@ -51,17 +51,30 @@ std::string ms(double seconds) { return text(seconds * 1000, "ms"); }
 
 void many_definitions() {
   for (int i = 0; i < 5000; ++i)
-    register_node(cat(":many:node_", i), ItemDef{.description = "One of many", .groups = {{"cracky", 1 + i % 3}, {"many", 1 + i % 7}}, .tiles = {"many.png"}});
+    register_node(cat(":many:node_", i),
+        ItemDef{
+            .description = "One of many",
+            .groups = {{"cracky", 1 + i % 3}, {"many", 1 + i % 7}},
+            .tiles = {"many.png"},
+        });
   for (int i = 0; i < 800; ++i) {
     const Name a = cat("many:node_", i), b = cat("many:node_", i + 1);
     register_shaped(cat("many:node_", i + 2), {{a, b}, {"", a}});
   }
 }
 
-GameOptions flat(void (*define)() = nullptr) { return {.game = "proving", .settings = {{"mg_name", "flat"}}, .define = define}; }
+GameOptions flat(void (*define)() = nullptr) {
+  return {.game = "proving", .settings = {{"mg_name", "flat"}}, .define = define};
+}
 
 void start() {
-  row("start of a game: 5,000 definitions, 800 recipes", ms(median_of(5, [] { Game game(flat(many_definitions)); game.step(); })), "under 500 ms");
+  row("start of a game: 5,000 definitions, 800 recipes",
+      ms(median_of(5,
+          [] {
+            Game game(flat(many_definitions));
+            game.step();
+          })),
+      "under 500 ms");
 }
 
 void generate_around(Pos low, Pos high) {
@@ -81,29 +94,47 @@ void reads_and_writes() {
   Random random(1);
   for (Pos& p : places) p = {int(random.next(-96, 95)), int(random.next(-32, 31)), int(random.next(-96, 95))};
   std::uint64_t sum = 0;
-  const double nodes = seconds_of([&] { for (int i = 0; i < count; ++i) sum += get_node(places[i & 65535]).name.number(); });
+  const double nodes = seconds_of([&] {
+    for (int i = 0; i < count; ++i) sum += get_node(places[i & 65535]).name.number();
+  });
   std::vector<std::uint16_t> plain(192 * 64 * 192);
   const double array = seconds_of([&] {
-    for (int i = 0; i < count; ++i) { const Pos p = places[i & 65535]; sum += plain[(p.x + 96) + (p.y + 32) * 192 + (p.z + 96) * 192 * 64]; }
+    for (int i = 0; i < count; ++i) {
+      const Pos p = places[i & 65535];
+      sum += plain[(p.x + 96) + (p.y + 32) * 192 + (p.z + 96) * 192 * 64];
+    }
   });
   if (sum == 1) std::puts("");
-  row("single-node reads at random places", text(count / nodes / 1e6, "million/s"), "20 million/s", text(count / array / 1e6, "million/s from a plain array"));
+  row("single-node reads at random places", text(count / nodes / 1e6, "million/s"), "20 million/s",
+      text(count / array / 1e6, "million/s from a plain array"));
 
   constexpr int writes = 500'000;
-  const double written = seconds_of([&] { for (int i = 0; i < writes; ++i) set_node({i & 15, -20, i >> 4 & 15}, {i >> 8 & 1 ? Name("bench:a") : Name("bench:b")}); });
+  const double written = seconds_of([&] {
+    for (int i = 0; i < writes; ++i)
+      set_node({i & 15, -20, i >> 4 & 15}, {i >> 8 & 1 ? Name("bench:a") : Name("bench:b")});
+  });
   row("full writes with handlers, light unchanged", text(writes / written / 1e6, "million/s"), "1 million/s");
 
   Buffer cave({-16, -28, -16}, {15, -13, 15});
   for (std::size_t i = 0; i < cave.size(); ++i) cave.ids[i] = id_of("air");
   cave.write();
-  const double torch = median_of(200, [] { set_node({0, -20, 0}, {"ground:torch", 1}); remove_node({0, -20, 0}); });
+  const double torch = median_of(200, [] {
+    set_node({0, -20, 0}, {"ground:torch", 1});
+    remove_node({0, -20, 0});
+  });
   row("a torch set and removed in a dark cave", ms(torch), "under 0.5 ms");
 }
 
 void quiet_step() {
   Game game(flat([] {
     for (int i = 0; i < 60; ++i)
-      register_periodic({.label = "quiet", .nodes = {i % 3 ? "bench:rare" : "group:flammable"}, .interval = i % 4 ? 10.0 : 1.0, .chance = i % 2 ? 1.0 : 5.0, .action = [](Pos) {}});
+      register_periodic({
+          .label = "quiet",
+          .nodes = {i % 3 ? "bench:rare" : "group:flammable"},
+          .interval = i % 4 ? 10.0 : 1.0,
+          .chance = i % 2 ? 1.0 : 5.0,
+          .action = [](Pos) {},
+      });
     register_node(":bench:rare", ItemDef{.groups = {{"flammable", 1}}});
   }));
   Hand anna(game, "anna");
@@ -117,15 +148,23 @@ void quiet_step() {
   constexpr int steps = 300;
   for (int i = 0; i < steps; ++i) {
     const double one = seconds_of([&] { game.step(0.1); });
-    all += one; worst = std::max(worst, one);
+    all += one;
+    worst = std::max(worst, one);
   }
-  row("a quiet step: a player, 60 periodic actions", ms(all / steps), "under 2 ms", cat("worst ", ms(worst), " (under 10 ms), ", active, " active blocks"));
+  row("a quiet step: a player, 60 periodic actions", ms(all / steps), "under 2 ms",
+      cat("worst ", ms(worst), " (under 10 ms), ", active, " active blocks"));
 }
 
 // Old trees around a lake, everything near it awake: what a player's step costs while nothing happens.
 void forest() {
   const GameOptions options{.game = "tarnwick", .seed = 1, .settings = {{"mg_name", "flat"}}};
-  row("start of tarnwick", ms(median_of(5, [&] { Game game(options); game.step(); })), "under 1 s");
+  row("start of tarnwick",
+      ms(median_of(5,
+          [&] {
+            Game game(options);
+            game.step();
+          })),
+      "under 1 s");
   Game game(options);
   Hand anna(game, "anna");
   generate_around({-96, -32, -96}, {95, 47, 95});
@@ -139,7 +178,8 @@ void forest() {
     for (int x = -80; x <= 80; x += 9) {
       if (std::abs(x) < 22 && std::abs(z) < 22) continue;
       constexpr const char* kinds[] = {"birch", "oak_classic", "oak_large_2", "spruce_1", "jungle_tree"};
-      place_schematic({x, 8, z}, cat(module_folder("kyr_core"), "/schematics/kyr_core_", kinds[trees++ % 5], ".mts"), {.turn = Turn::random});
+      place_schematic({x, 8, z}, cat(module_folder("kyr_core"), "/schematics/kyr_core_", kinds[trees++ % 5], ".mts"),
+          {.turn = Turn::random});
     }
   anna.go({20, 9, 0});
   anna.wait(120);
@@ -147,18 +187,36 @@ void forest() {
   constexpr int steps = 600;
   for (int i = 0; i < steps; ++i) {
     const double one = seconds_of([&] { game.step(0.1); });
-    all += one; worst = std::max(worst, one);
+    all += one;
+    worst = std::max(worst, one);
   }
-  row(cat("a quiet step in a forest of ", trees, " trees beside a lake").c_str(), ms(all / steps), "under 2 ms", cat("worst ", ms(worst), " (under 20 ms)"));
+  row(cat("a quiet step in a forest of ", trees, " trees beside a lake").c_str(), ms(all / steps), "under 2 ms",
+      cat("worst ", ms(worst), " (under 20 ms)"));
 }
 
 void walkers() {
   Game game(flat([] {
-    register_entity(":bench:walker", EntityDef{
-        .properties = {.physical = true, .collides_with_objects = false, .collision_box = Box{-0.3, 0, -0.3, 0.3, 1.8, 0.3}, .step_height = 0.6},
-        .on_activate = [](Object self) { self.set_acceleration({0, -9.81, 0}); },
-        .on_step = [](Object self) { if (one_in(20)) { const double yaw = random_real(0, 6.28); self.set_velocity(yaw_direction(yaw) * 2 + Vec{0, self.velocity().y, 0}); } },
-    });
+    register_entity(":bench:walker",
+        EntityDef{
+            .properties =
+                {
+                    .physical = true,
+                    .collides_with_objects = false,
+                    .collision_box = Box{-0.3, 0, -0.3, 0.3, 1.8, 0.3},
+                    .step_height = 0.6,
+                },
+            .on_activate =
+                [](Object self) {
+                  self.set_acceleration({0, -9.81, 0});
+                },
+            .on_step =
+                [](Object self) {
+                  if (one_in(20)) {
+                    const double yaw = random_real(0, 6.28);
+                    self.set_velocity(yaw_direction(yaw) * 2 + Vec{0, self.velocity().y, 0});
+                  }
+                },
+        });
   }));
   Hand anna(game, "anna");
   generate_around({-48, 0, -48}, {47, 16, 47});
@@ -182,7 +240,10 @@ void saving() {
     const auto touch = [] {
       int changed = 0;
       for (Block* block : loaded_blocks())
-        if (changed < 5000) { swap_node(block->low(), {changed & 1 ? Name("ground:dirt") : Name("ground:stone")}); ++changed; }
+        if (changed < 5000) {
+          swap_node(block->low(), {changed & 1 ? Name("ground:dirt") : Name("ground:stone")});
+          ++changed;
+        }
       return changed;
     };
     const int changed = touch();
@@ -190,7 +251,8 @@ void saving() {
     const double whole = held + seconds_of([] { store().finish(); });
     std::vector<char> from(static_cast<std::size_t>(changed) * 16384, 1), to(from.size());
     const double copy = seconds_of([&] { std::memcpy(to.data(), from.data(), from.size()); });
-    row(cat("saving ", changed, " changed blocks").c_str(), ms(whole), "under 500 ms", cat("a step is held up for ", ms(held), " (under 50 ms); copying the bytes takes ", ms(copy)));
+    row(cat("saving ", changed, " changed blocks").c_str(), ms(whole), "under 500 ms",
+        cat("a step is held up for ", ms(held), " (under 50 ms); copying the bytes takes ", ms(copy)));
   }
   std::filesystem::remove_all(folder);
   row("memory of a loaded block of ordinary ground", text(sizeof(Block) / 1024.0, "KB"), "under 20 KB");
@@ -208,8 +270,10 @@ void land(const std::string& game) {
     while (!chunk_is_made(low)) usleep(1000);
     placed.push_back(seconds_of([&] { generate_chunk(low); }));
   }
-  std::ranges::sort(made); std::ranges::sort(placed);
-  row(cat("a new chunk of 80 x 80 x 80 nodes, ", game).c_str(), ms(made[25] + placed[25]), "under 250 ms", cat("of them on the game's own thread ", ms(placed[25]), " (under 80 ms)"));
+  std::ranges::sort(made);
+  std::ranges::sort(placed);
+  row(cat("a new chunk of 80 x 80 x 80 nodes, ", game).c_str(), ms(made[25] + placed[25]), "under 250 ms",
+      cat("of them on the game's own thread ", ms(placed[25]), " (under 80 ms)"));
 }
 
 void explosion() {
@@ -308,18 +372,35 @@ void dropped_tools() {
   Game game(world.wild);
   Hand anna(game, "anna");
   anna.go({0, 9, 0});
-  for (int i = 0; i < 1000; ++i) add_item({random_real(5, 60), 10, random_real(5, 60)}, ItemStack("kyr_tools:pick_iron"));
+  for (int i = 0; i < 1000; ++i)
+    add_item({random_real(5, 60), 10, random_real(5, 60)}, ItemStack("kyr_tools:pick_iron"));
   anna.wait(10);
   Play play;
   for (int i = 0; i < steps_of_a_minute; ++i) play.step(game);
   play.tell("1,000 dropped tools that lie still", "1 ms");
 }
 
-struct Part { const char* name; void (*run)(); };
+struct Part {
+  const char* name;
+  void (*run)();
+};
 constexpr Part parts[] = {
-    {"start", start}, {"reads", reads_and_writes}, {"quiet", quiet_step}, {"forest", forest}, {"explosion", explosion},
-    {"walkers", walkers}, {"saving", saving}, {"land", [] { land("proving"); land("tarnwick"); }},
-    {"day", day_and_night}, {"journey", journey}, {"night", night_of_many}, {"tools", dropped_tools},
+    {"start", start},
+    {"reads", reads_and_writes},
+    {"quiet", quiet_step},
+    {"forest", forest},
+    {"explosion", explosion},
+    {"walkers", walkers},
+    {"saving", saving},
+    {"land",
+        [] {
+          land("proving");
+          land("tarnwick");
+        }},
+    {"day", day_and_night},
+    {"journey", journey},
+    {"night", night_of_many},
+    {"tools", dropped_tools},
 };
 
 }  // namespace

@@ -112,8 +112,14 @@ Options read_options(int count, char** words) {
   Options o;
   for (int i = 1; i < count; ++i) {
     const std::string word = words[i];
-    if (word == "--help" || word == "-h") { o.help = true; continue; }
-    if (word == "--server") { o.game.server = true; continue; }
+    if (word == "--help" || word == "-h") {
+      o.help = true;
+      continue;
+    }
+    if (word == "--server") {
+      o.game.server = true;
+      continue;
+    }
     constexpr std::string_view with_value[] = {"--game", "--world", "--seed", "--set", "--script"};
     if (!std::ranges::count(with_value, word)) throw std::runtime_error(cat("there is no option ", word));
     if (++i == count) throw std::runtime_error(cat(word, " needs a value"));
@@ -206,7 +212,9 @@ bool run_script(Game& game, Typed& typed) {
   return all_done;
 }
 
-struct Visit { bool begun = false; };
+struct Visit {
+  bool begun = false;
+};
 PerGame<Visit> visit;
 
 // A person is in the game from its start on, and again when it has started anew.
@@ -215,8 +223,8 @@ void begin_visit(Hand& hand) {
   generate_in_background(true);
   const std::string name = settings().text("name");  // for servers: it may change without losing what one has here
   hand.join(single_player() || name.empty() ? "singleplayer" : name);
-  print(cat("You are ", hand.player().name(),
-            ". Type \"look\" to see, \"help\" for what you can do, \"quit\" to leave."));
+  print(cat(
+      "You are ", hand.player().name(), ". Type \"look\" to see, \"help\" for what you can do, \"quit\" to leave."));
 }
 
 // Time runs by itself, in steps of 0.1 s, while somebody types.
@@ -282,8 +290,8 @@ bool run_launcher(const GameOptions& options, Typed& typed) {
   std::string error;
   while (const auto request = choose(error, typed, all_done)) {
     if (!request->selected_world) {
-      error = cat("There is no play over a network here, so ", request->address, ":", request->port,
-          " can't be joined.");
+      error =
+          cat("There is no play over a network here, so ", request->address, ":", request->port, " can't be joined.");
       continue;
     }
     error.clear();

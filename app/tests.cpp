@@ -22,10 +22,15 @@ using engine::Test;
 constexpr int seconds_allowed = 300;
 int failures = 0;
 
-struct Running { const Test* test; std::FILE* output; std::chrono::steady_clock::time_point since; };
+struct Running {
+  const Test* test;
+  std::FILE* output;
+  std::chrono::steady_clock::time_point since;
+};
 
 [[noreturn]] void run(const Test& test, std::FILE* output) {
-  dup2(fileno(output), 1); dup2(fileno(output), 2);
+  dup2(fileno(output), 1);
+  dup2(fileno(output), 2);
   alarm(seconds_allowed);
   // Flat land is solid, and nobody comes to it by themselves, unless a test wants it otherwise.
   engine::settings().set_default("kyr_disabled_structures", "mineshaft");
@@ -61,7 +66,10 @@ int main(int count, char** words) {
   }
 
   std::map<pid_t, Running> running;
-  const unsigned at_once = std::getenv("TESTS_AT_ONCE") ? std::atoi(std::getenv("TESTS_AT_ONCE")) : std::max(1u, std::thread::hardware_concurrency());
+  const unsigned at_once =
+      std::getenv("TESTS_AT_ONCE")
+          ? std::atoi(std::getenv("TESTS_AT_ONCE"))
+          : std::max(1u, std::thread::hardware_concurrency());
   int passed = 0, failed = 0;
   while (!waiting.empty() || !running.empty()) {
     while (!waiting.empty() && running.size() < at_once) {
@@ -77,11 +85,15 @@ int main(int count, char** words) {
     const auto& [test, output, since] = done->second;
     const std::chrono::duration<double> took = std::chrono::steady_clock::now() - since;
     const bool good = WIFEXITED(status) && WEXITSTATUS(status) == 0;
-    if (good ) ++passed ; else ++failed;
+    if (good) ++passed;
+    else ++failed;
     if (!good) {
       print(output);
       std::printf("FAILED %s (%s)%s%s\n", test->name, test->file, WIFSIGNALED(status) ? ": " : "",
-                  !WIFSIGNALED(status) ? "" : WTERMSIG(status) == SIGALRM ? "took too long" : strsignal(WTERMSIG(status)));
+          !WIFSIGNALED(status) ? ""
+          : WTERMSIG(status) == SIGALRM
+              ? "took too long"
+              : strsignal(WTERMSIG(status)));
     } else if (took.count() > 10) {
       std::printf("%.0f s: %s (%s)\n", took.count(), test->name, test->file);
     }

@@ -152,8 +152,10 @@ bool bring_creature(Hand& hand, Name creature) {
 
 template <class F> void in_every_game(F f) {
   for (const char* name : {"tarnwick", "brenmoor", "lumquist"}) {
-    Game game({.game = name,
-        .settings = {{"mg_name", "singlenode"}, {"active_block_range", "1"}, {"time_speed", "0"}}});
+    Game game({
+        .game = name,
+        .settings = {{"mg_name", "singlenode"}, {"active_block_range", "1"}, {"time_speed", "0"}},
+    });
     on_form_closed.add([](Player, const std::string& form) { ++heard->ends[form]; });
     Hand hand(game, "ann");
     f(hand);
@@ -171,20 +173,21 @@ std::vector<Name> blocks() {
   return names;
 }
 
-const Test forms{"whatever form is open ends once, and nothing stays in it, however players leave it", [] {
-  int of_blocks = 0, of_items = 0, of_creatures = 0;
-  in_every_game([&](Hand& hand) {
-    for (const Name item : blocks()) of_blocks += leave_in_every_way(hand, item, put_there, opens_form);
-    for (const ItemDef* def : all_items())
-      if (def->kind != ItemKind::node && (def->on_use || def->on_secondary_use))
-        of_items += leave_in_every_way(hand, def->name, take_into_hand, opens_form_in_hand);
-    for (const EntityDef* def : all_entity_defs())
-      if (def->on_rightclick)
-        of_creatures += leave_in_every_way(hand, def->name, bring_creature, opens_form_of_creature);
-  });
-  CHECK(of_blocks > 30 && of_items > 3 && of_creatures > 0);
-  log_action(of_blocks, " blocks, ", of_items, " items and ", of_creatures, " creatures with forms");
-}};
+const Test forms{
+    "whatever form is open ends once, and nothing stays in it, however players leave it", [] {
+      int of_blocks = 0, of_items = 0, of_creatures = 0;
+      in_every_game([&](Hand& hand) {
+        for (const Name item : blocks()) of_blocks += leave_in_every_way(hand, item, put_there, opens_form);
+        for (const ItemDef* def : all_items())
+          if (def->kind != ItemKind::node && (def->on_use || def->on_secondary_use))
+            of_items += leave_in_every_way(hand, def->name, take_into_hand, opens_form_in_hand);
+        for (const EntityDef* def : all_entity_defs())
+          if (def->on_rightclick)
+            of_creatures += leave_in_every_way(hand, def->name, bring_creature, opens_form_of_creature);
+      });
+      CHECK(of_blocks > 30 && of_items > 3 && of_creatures > 0);
+      log_action(of_blocks, " blocks, ", of_items, " items and ", of_creatures, " creatures with forms");
+    }};
 
 constexpr const char* mark = "of old times";  // borne by whatever is put into a container
 
@@ -208,9 +211,7 @@ ItemStack marked(Name item, int wear = 0) {
 // Something that this list takes, a worn tool if it can be. Nothing: it takes nothing from players.
 ItemStack gift_for(Name list, Player player) {
   const auto& allow_put = item_def(node_name(spot)).allow_put;
-  const auto takes = [&](const ItemStack& stack) {
-    return !allow_put || allow_put(spot, list, 1, stack, player) > 0;
-  };
+  const auto takes = [&](const ItemStack& stack) { return !allow_put || allow_put(spot, list, 1, stack, player) > 0; };
   for (const bool tools : {true, false})
     for (const ItemDef* def : all_items()) {
       if (def->name.empty() || def->groups["not_in_creative_inventory"] || (def->kind == ItemKind::tool) != tools)
@@ -261,7 +262,8 @@ int count_gifts(Hand& hand, Name container) {
 }
 
 ItemStack any_pickaxe() {
-  for (const ItemDef* def : all_items()) if (def->kind == ItemKind::tool && def->groups["pickaxe"]) return def->name;
+  for (const ItemDef* def : all_items())
+    if (def->kind == ItemKind::tool && def->groups["pickaxe"]) return def->name;
   return {};
 }
 
@@ -329,22 +331,23 @@ constexpr struct {
 } removals[] = {
     {" dug: ", dig_it}, {" blown up: ", blow_it_up}, {" washed away: ", wash_it_away}, {" pushed: ", push_it}};
 
-const Test containers{"what lies in a container comes out of it whole and once, however it goes", [] {
-  int count = 0;
-  in_every_game([&](Hand& hand) {
-    for (const Name item : blocks()) {
-      for (const auto& [how, remove] : removals) {
-        if (item == only_for_hoppers || !put_there(hand, item) || !has_meta(spot)) break;
-        const int filled = fill(hand.player());
-        if (!filled) break;
-        if (!remove(hand)) continue;
-        ++count;
-        SAME(cat(item, how, count_gifts(hand, item)), cat(item, how, filled));
-      }
-    }
-  });
-  CHECK(count > 60);
-}};
+const Test containers{
+    "what lies in a container comes out of it whole and once, however it goes", [] {
+      int count = 0;
+      in_every_game([&](Hand& hand) {
+        for (const Name item : blocks()) {
+          for (const auto& [how, remove] : removals) {
+            if (item == only_for_hoppers || !put_there(hand, item) || !has_meta(spot)) break;
+            const int filled = fill(hand.player());
+            if (!filled) break;
+            if (!remove(hand)) continue;
+            ++count;
+            SAME(cat(item, how, count_gifts(hand, item)), cat(item, how, filled));
+          }
+        }
+      });
+      CHECK(count > 60);
+    }};
 
 }  // namespace
 }  // namespace builtin

@@ -51,7 +51,9 @@ void tidy(Hand& hand) {
 }
 
 // What can't be done is refused, which is as good as doing it.
-template <class F> void attempt(Hand& hand, F f) { static_cast<void>(hand.refuses([&] { f(hand); })); }
+template <class F> void attempt(Hand& hand, F f) {
+  static_cast<void>(hand.refuses([&] { f(hand); }));
+}
 
 void use_item(Hand& hand, Name item) {
   tidy(hand);
@@ -74,8 +76,9 @@ void try_node(Hand& hand, Name node) {
 
 // All round a charge that is lit by hand.
 void blow_up(Hand& hand, const std::vector<Name>& nodes) {
-  constexpr struct { Name charge, lighter; } charges[] = {
-      {"kyr_tnt:tnt", "kyr_fire:flint_and_steel"}, {"tnt:tnt", "default:torch"}};
+  constexpr struct {
+    Name charge, lighter;
+  } charges[] = {{"kyr_tnt:tnt", "kyr_fire:flint_and_steel"}, {"tnt:tnt", "default:torch"}};
   constexpr int longest_fuse = 6;
   for (const auto& [charge, lighter] : charges) {
     if (!find_item(charge)) continue;
@@ -99,8 +102,11 @@ void blow_up(Hand& hand, const std::vector<Name>& nodes) {
 void sweep(const char* name) {
   constexpr std::size_t round_a_charge = 124;
   TestFolder folder;
-  Game game({.game = name, .world = folder,
-             .settings = {{"mg_name", "singlenode"}, {"active_block_range", "1"}, {"enable_damage", "false"}}});
+  Game game({
+      .game = name,
+      .world = folder,
+      .settings = {{"mg_name", "singlenode"}, {"active_block_range", "1"}, {"enable_damage", "false"}},
+  });
   Hand hand(game, "ann");
   clear_log();
   Errors errors;
@@ -171,31 +177,21 @@ void make_land(const char* name, const std::string& generator, int chunks) {
 }
 
 // One test each, so that they run side by side.
-const Test v5{"new land of v5 holds only nodes, also when it is read back", [] {
-  make_land("tarnwick", "v5", 4);
-}};
-const Test v6{"new land of v6 holds only nodes, also when it is read back", [] {
-  make_land("tarnwick", "v6", 4);
-}};
-const Test v7{"new land of v7 holds only nodes, also when it is read back", [] {
-  make_land("tarnwick", "v7", 4);
-}};
-const Test flat{"new flat land holds only nodes, also when it is read back", [] {
-  make_land("tarnwick", "flat", 3);
-}};
-const Test valleys{"new valleys hold only nodes, also when they are read back", [] {
-  make_land("tarnwick", "valleys", 4);
-}};
-const Test carpathian{"new mountains hold only nodes, also when they are read back", [] {
-  make_land("tarnwick", "carpathian", 4);
-}};
-const Test fractal{"new fractal land holds only nodes, also when it is read back", [] {
-  make_land("tarnwick", "fractal", 3);
-}};
-const Test others{"new land of the other games holds only nodes, also when it is read back", [] {
-  make_land("brenmoor", "v7", 4);
-  make_land("lumquist", "singlenode", 2);
-}};
+const Test v5{"new land of v5 holds only nodes, also when it is read back", [] { make_land("tarnwick", "v5", 4); }};
+const Test v6{"new land of v6 holds only nodes, also when it is read back", [] { make_land("tarnwick", "v6", 4); }};
+const Test v7{"new land of v7 holds only nodes, also when it is read back", [] { make_land("tarnwick", "v7", 4); }};
+const Test flat{"new flat land holds only nodes, also when it is read back", [] { make_land("tarnwick", "flat", 3); }};
+const Test valleys{
+    "new valleys hold only nodes, also when they are read back", [] { make_land("tarnwick", "valleys", 4); }};
+const Test carpathian{
+    "new mountains hold only nodes, also when they are read back", [] { make_land("tarnwick", "carpathian", 4); }};
+const Test fractal{
+    "new fractal land holds only nodes, also when it is read back", [] { make_land("tarnwick", "fractal", 3); }};
+const Test others{
+    "new land of the other games holds only nodes, also when it is read back", [] {
+      make_land("brenmoor", "v7", 4);
+      make_land("lumquist", "singlenode", 2);
+    }};
 
 }  // namespace
 }  // namespace builtin

@@ -55,35 +55,38 @@ bool is_food(const ItemDef& def) {
   return std::ranges::any_of(def.groups, [](const Group& group) { return group.name.starts_with("food"); });
 }
 
-const Test held{"what players use is neither doubled nor lost", [] {
-  int count = 0;
-  const auto check = [&](Hand& ann, const ItemDef& def, const char* how, void (Hand::*click)()) {
-    const ItemStack stack(def.name, std::min(3, ItemStack(def.name).stack_max()));
-    begin(ann, stack);
-    const std::string before = look();
-    static_cast<void>(ann.refuses([&] { ann.aim(spot.below(), {0, 1, 0}); }));
-    static_cast<void>(ann.refuses([&] { (ann.*click)(); }));
-    ann.close();
-    ++count;
-    int left = 0, others = 0;
-    for (const ItemStack& one : belongings(ann.player())) (one.name == def.name ? left : others) += one.count;
-    const bool is_eaten = is_food(def) || ann.player().health() < healthy;
-    const bool did_something = others > 0 || is_eaten || look() != before;
-    const bool is_right = left == stack.count || (left < stack.count && did_something);
-    SAME(cat(def.name, how, is_right ? "" : cat(left, " of ", stack.count)), cat(def.name, how));
-  };
-  for (const char* name : {"tarnwick", "brenmoor", "lumquist"}) {
-    Game game({.game = name,
-        .settings = {{"mg_name", "singlenode"}, {"active_block_range", "2"}, {"time_speed", "0"}}});
-    Hand ann(game, "ann");
-    for (const ItemDef* def : all_items()) {
-      if (def->name.empty() || def->groups["not_in_creative_inventory"]) continue;
-      check(ann, *def, " placed: ", &Hand::place);
-      check(ann, *def, " used: ", &Hand::use);
-    }
-  }
-  CHECK(count > 2000);
-}};
+const Test held{
+    "what players use is neither doubled nor lost", [] {
+      int count = 0;
+      const auto check = [&](Hand& ann, const ItemDef& def, const char* how, void (Hand::*click)()) {
+        const ItemStack stack(def.name, std::min(3, ItemStack(def.name).stack_max()));
+        begin(ann, stack);
+        const std::string before = look();
+        static_cast<void>(ann.refuses([&] { ann.aim(spot.below(), {0, 1, 0}); }));
+        static_cast<void>(ann.refuses([&] { (ann.*click)(); }));
+        ann.close();
+        ++count;
+        int left = 0, others = 0;
+        for (const ItemStack& one : belongings(ann.player())) (one.name == def.name ? left : others) += one.count;
+        const bool is_eaten = is_food(def) || ann.player().health() < healthy;
+        const bool did_something = others > 0 || is_eaten || look() != before;
+        const bool is_right = left == stack.count || (left < stack.count && did_something);
+        SAME(cat(def.name, how, is_right ? "" : cat(left, " of ", stack.count)), cat(def.name, how));
+      };
+      for (const char* name : {"tarnwick", "brenmoor", "lumquist"}) {
+        Game game({
+            .game = name,
+            .settings = {{"mg_name", "singlenode"}, {"active_block_range", "2"}, {"time_speed", "0"}},
+        });
+        Hand ann(game, "ann");
+        for (const ItemDef* def : all_items()) {
+          if (def->name.empty() || def->groups["not_in_creative_inventory"]) continue;
+          check(ann, *def, " placed: ", &Hand::place);
+          check(ann, *def, " used: ", &Hand::use);
+        }
+      }
+      CHECK(count > 2000);
+    }};
 
 }  // namespace
 }  // namespace builtin

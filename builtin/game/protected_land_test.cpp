@@ -24,7 +24,9 @@ constexpr Name changers[] = {"kyr_bone_meal:bone_meal", "kyr_farming:hoe_iron", 
 constexpr Name changed[] = {"mapgen_stone", "kyr_core:dirt_with_grass", "kyr_core:tree", "kyr_core:water_source",
     "kyr_farming:soil_wet", "kyr_tnt:tnt", "default:dirt_with_grass", "default:water_source", "farming:soil_wet"};
 
-struct Land { bool is_protected = false; };
+struct Land {
+  bool is_protected = false;
+};
 PerGame<Land> land;
 
 // One node on a floor in the empty air, and Ann beside it with nothing but this in her hands.
@@ -71,34 +73,37 @@ bool stays_when_clicked(Hand& ann, Name node, Name held) {
   return look() == before;
 }
 
-const Test clicks{"on protected land nothing changes, whatever players hold and click", [] {
-  int count = 0;
-  for (const char* name : {"tarnwick", "brenmoor", "lumquist"}) {
-    Game game({.game = name,
-        .server = true,
-        .settings = {{"mg_name", "singlenode"}, {"active_block_range", "2"}, {"time_speed", "0"}}});
-    Hand ann(game, "ann");
-    is_protected.replace([](Pos, const std::string&) { return land->is_protected; });
-    const auto check = [&](Name node, Name held) {
-      if (!find_item(node) || !find_item(held) || held == sheds_light) return;
-      ++count;
-      // Water may just have begun to flow, and a plant have died: that doesn't happen each time.
-      bool stays = false;
-      for (int time = 0; time < 3 && !stays; ++time) stays = stays_when_clicked(ann, node, held);
-      SAME(cat(node, " with ", held, stays ? "" : " changes"), cat(node, " with ", held));
-    };
-    for (const ItemDef* def : all_items()) {
-      if (def->name.empty() || def->groups["not_in_creative_inventory"]) continue;
-      if (def->kind != ItemKind::node) {
-        if (def->on_place || def->on_use)
-          for (const Name node : changed) check(node, def->name);
-      } else if (stays_by_itself(ann, def->name) && stays_when_clicked(ann, def->name, {})) {  // doors are for all
-        for (const Name held : changers) check(def->name, held);
+const Test clicks{
+    "on protected land nothing changes, whatever players hold and click", [] {
+      int count = 0;
+      for (const char* name : {"tarnwick", "brenmoor", "lumquist"}) {
+        Game game({
+            .game = name,
+            .server = true,
+            .settings = {{"mg_name", "singlenode"}, {"active_block_range", "2"}, {"time_speed", "0"}},
+        });
+        Hand ann(game, "ann");
+        is_protected.replace([](Pos, const std::string&) { return land->is_protected; });
+        const auto check = [&](Name node, Name held) {
+          if (!find_item(node) || !find_item(held) || held == sheds_light) return;
+          ++count;
+          // Water may just have begun to flow, and a plant have died: that doesn't happen each time.
+          bool stays = false;
+          for (int time = 0; time < 3 && !stays; ++time) stays = stays_when_clicked(ann, node, held);
+          SAME(cat(node, " with ", held, stays ? "" : " changes"), cat(node, " with ", held));
+        };
+        for (const ItemDef* def : all_items()) {
+          if (def->name.empty() || def->groups["not_in_creative_inventory"]) continue;
+          if (def->kind != ItemKind::node) {
+            if (def->on_place || def->on_use)
+              for (const Name node : changed) check(node, def->name);
+          } else if (stays_by_itself(ann, def->name) && stays_when_clicked(ann, def->name, {})) {  // doors are for all
+            for (const Name held : changers) check(def->name, held);
+          }
+        }
       }
-    }
-  }
-  CHECK(count > 1000);
-}};
+      CHECK(count > 1000);
+    }};
 
 }  // namespace
 }  // namespace builtin

@@ -8,10 +8,12 @@ namespace {
 
 const Test on_a_server{
     "on a server everybody flies, runs and teleports, whatever is revoked", [] {
-      Game game({.game = "proving",
+      Game game({
+          .game = "proving",
           .server = true,
           .settings = {{"mg_name", "flat"}, {"name", "Ann"}},
-          .pass_errors_on = true});
+          .pass_errors_on = true,
+      });
       Hand(game, "ann"), Hand(game, "bob");
       for (const char* name : {"ann", "bob"}) {
         set_privileges(name, {"fly", "shout"});

@@ -13,11 +13,9 @@ using namespace engine;
 constexpr int cells = 15, width = 6, height = 7, ground = 40;
 constexpr Vec on_roof{0, ground + height + 0.5, 0};
 constexpr Name bobber = "kyr_fishing:flying_bobber_entity";  // it goes with its player
-constexpr Name rocket = "wex_fireworks:rocket";               // it bursts meanwhile
+constexpr Name rocket = "wex_fireworks:rocket";              // it bursts meanwhile
 
-Pos cell(int number) {
-  return {(number % cells - cells / 2) * width, ground, (number / cells - cells / 2) * width};
-}
+Pos cell(int number) { return {(number % cells - cells / 2) * width, ground, (number / cells - cells / 2) * width}; }
 int cell_at(Vec pos) {
   const auto along = [](double at) { return static_cast<int>(std::floor(at / width + 0.5)) + cells / 2; };
   return along(pos.x) + cells * along(pos.z);
@@ -53,35 +51,38 @@ std::map<int, std::string> look_around() {
   return all;
 }
 
-const Test again{"whatever lives or lies around is there after a restart, and looks as it did", [] {
-  std::size_t count = 0;
-  for (const char* name : {"tarnwick", "brenmoor", "lumquist"}) {
-    const TestFolder folder;
-    Game game({.game = name,
-        .world = folder,
-        .settings = {{"mg_name", "singlenode"}, {"active_block_range", "5"}, {"time_speed", "0"},
-            {"mobs_spawn", "false"}}});
-    Hand ann(game, "ann");
-    set_time_of_day(0.5);
-    ann.go(on_roof);
-    build_cells();
-    int next = 0;
-    for (const EntityDef* def : all_entity_defs())
-      if (next < cells * cells) add_entity(Vec(cell(next++)) + Vec{0.5, 0, 0.5}, def->name);
-    ann.wait(1.5);
-    const auto before = look_around();
-    count += before.size();
-    ann.restart();
-    ann.join("ann");
-    ann.wait(1.5);
-    const auto after = look_around();
-    for (int i = 0; i < cells * cells; ++i) {
-      const auto old = before.find(i), now = after.find(i);
-      SAME(now == after.end() ? "" : now->second, old == before.end() ? "" : old->second);
-    }
-  }
-  CHECK(count > 90);
-}};
+const Test again{
+    "whatever lives or lies around is there after a restart, and looks as it did", [] {
+      std::size_t count = 0;
+      for (const char* name : {"tarnwick", "brenmoor", "lumquist"}) {
+        const TestFolder folder;
+        Game game({
+            .game = name,
+            .world = folder,
+            .settings = {{"mg_name", "singlenode"}, {"active_block_range", "5"}, {"time_speed", "0"},
+                {"mobs_spawn", "false"}},
+        });
+        Hand ann(game, "ann");
+        set_time_of_day(0.5);
+        ann.go(on_roof);
+        build_cells();
+        int next = 0;
+        for (const EntityDef* def : all_entity_defs())
+          if (next < cells * cells) add_entity(Vec(cell(next++)) + Vec{0.5, 0, 0.5}, def->name);
+        ann.wait(1.5);
+        const auto before = look_around();
+        count += before.size();
+        ann.restart();
+        ann.join("ann");
+        ann.wait(1.5);
+        const auto after = look_around();
+        for (int i = 0; i < cells * cells; ++i) {
+          const auto old = before.find(i), now = after.find(i);
+          SAME(now == after.end() ? "" : now->second, old == before.end() ? "" : old->second);
+        }
+      }
+      CHECK(count > 90);
+    }};
 
 }  // namespace
 }  // namespace builtin

@@ -7,7 +7,9 @@ using namespace engine;
 
 namespace {
 
-struct State { std::map<int, Closure<void(const Value&)>> menu_async_jobs; };  // by their ids
+struct State {
+  std::map<int, Closure<void(const Value&)>> menu_async_jobs;
+};  // by their ids
 PerGame<State> state;
 
 void handle_result(int id, const std::string& result) {

@@ -11,7 +11,10 @@ namespace {
 
 using Flags = std::map<std::string, bool>;
 
-struct FlagBox { std::string_view generator, flag; const char *label, *tooltip; };
+struct FlagBox {
+  std::string_view generator, flag;
+  const char *label, *tooltip;
+};
 constexpr const char* caverns = "Very large caverns deep in the underground";
 constexpr FlagBox flag_checkboxes[] = {
     {"v5", "caverns", "Caverns", caverns},
@@ -32,10 +35,14 @@ constexpr FlagBox flag_checkboxes[] = {
     {"v6", "trees", "Trees and jungle grass", ""},
     {"v6", "flat", "Flat terrain", ""},
     {"v6", "mudflow", "Mud flow", "Terrain surface erosion"},
-    {"v6", "temples", "Desert temples", "Different dungeon variant generated in desert biomes (only if dungeons enabled)"},
+    {"v6", "temples", "Desert temples",
+        "Different dungeon variant generated in desert biomes (only if dungeons enabled)"},
 };
 
-struct BiomeSet { const char* label; bool jungles, snowbiomes; };
+struct BiomeSet {
+  const char* label;
+  bool jungles, snowbiomes;
+};
 constexpr BiomeSet mgv6_biomes[] = {
     {"Temperate, Desert, Jungle, Tundra, Taiga", true, true},
     {"Temperate, Desert, Jungle", true, false},
@@ -44,8 +51,13 @@ constexpr BiomeSet mgv6_biomes[] = {
 
 // The settings of flags, by the names of their maps.
 constexpr std::pair<const char*, const char*> flag_settings[] = {
-    {"main", "mg_flags"}, {"v5", "mgv5_spflags"}, {"v6", "mgv6_spflags"}, {"v7", "mgv7_spflags"},
-    {"fractal", "mgfractal_spflags"}, {"carpathian", "mgcarpathian_spflags"}, {"valleys", "mgvalleys_spflags"},
+    {"main", "mg_flags"},
+    {"v5", "mgv5_spflags"},
+    {"v6", "mgv6_spflags"},
+    {"v7", "mgv7_spflags"},
+    {"fractal", "mgfractal_spflags"},
+    {"carpathian", "mgcarpathian_spflags"},
+    {"valleys", "mgvalleys_spflags"},
     {"flat", "mgflat_spflags"},
 };
 
@@ -96,10 +108,14 @@ int shown_biomes(const Flags& v6) { return v6.at("snowbiomes") ? 1 : v6.at("jung
 class FlagColumn {
  public:
   explicit FlagColumn(const Data& data) : data_(data) {}
-  void label(Text text) { form += cat("label[6.5,", y_, ";", form_escape(text), "]"); y_ += 0.4; }
+  void label(Text text) {
+    form += cat("label[6.5,", y_, ";", form_escape(text), "]");
+    y_ += 0.4;
+  }
   void box(const std::string& map, std::string_view flag, Text label, Text tooltip) {
     const std::string name = cat("flag_", map, "_", replace_all(std::string(flag), "_", "-"));
-    form += cat("checkbox[6.5,", y_, ";", name, ";", form_escape(label), ";", data_.flags.at(map).at(std::string(flag)), "]");
+    form += cat(
+        "checkbox[6.5,", y_, ";", name, ";", form_escape(label), ";", data_.flags.at(map).at(std::string(flag)), "]");
     if (!tooltip.empty()) form += cat("tooltip[", name, ";", form_escape(tooltip), "]");
     y_ += 0.4;
   }
@@ -126,10 +142,12 @@ std::string flags_form(const Data& data, const Offer& offer, const std::string& 
     column.box("main", "caves", S("Caves"), S("Network of tunnels and caves"));
     column.box("main", "dungeons", S("Dungeons"), "");
     column.box("main", "decorations", S("Decorations"),
-               generator == "v6" ? S("Structures appearing on the terrain (no effect on trees and jungle grass created by v6)")
-                                 : S("Structures appearing on the terrain, typically trees and plants"));
+        generator == "v6"
+            ? S("Structures appearing on the terrain (no effect on trees and jungle grass created by v6)")
+            : S("Structures appearing on the terrain, typically trees and plants"));
   }
-  if (std::ranges::count(flag_checkboxes, generator, &FlagBox::generator) && !offer.hides(cat("mg", generator, "_spflags"))) {
+  if (std::ranges::count(flag_checkboxes, generator, &FlagBox::generator) &&
+      !offer.hides(cat("mg", generator, "_spflags"))) {
     column.label(S("Mapgen-specific flags"));
     for (const FlagBox& box : flag_checkboxes)
       if (box.generator == generator) column.box(generator, box.flag, S(box.label), *box.tooltip ? S(box.tooltip) : "");
@@ -146,13 +164,14 @@ std::string form(const Data& data) {
   const auto field = [](double y, const char* name, Text label, const std::string& value) {
     return cat("field[0.3,", y, ";5.5,0.5;", name, ";", form_escape(label), ";", form_escape(value), "]");
   };
-  std::string form = "size[12.25,7;true]focus[te_world_name]" + field(0.6, "te_world_name", S("World name"), data.worldname);
+  std::string form =
+      "size[12.25,7;true]focus[te_world_name]" + field(0.6, "te_world_name", S("World name"), data.worldname);
   if (!offer.hides("seed")) form += field(1.7, "te_seed", S("Seed"), data.seed);
-  form += cat("label[0.3,2.4;", form_escape(S("Mapgen")), "]",
-              "drop_down[0.3,2.7;5.5,0.5;dd_mapgen;", join(offer.generators, ","), ";", chosen, "]");
+  form += cat("label[0.3,2.4;", form_escape(S("Mapgen")), "]", "drop_down[0.3,2.7;5.5,0.5;dd_mapgen;",
+      join(offer.generators, ","), ";", chosen, "]");
   if (game && game->id == "trialbox")
-    form += cat("box[0.3,3.5;5.5,1.9;", orange, "]label[0.5,3.9;", form_escape(S("This game is meant for developers.")), "]",
-                "button[0.5,4.4;5.1,0.8;game_install;", form_escape(S("Install another game")), "]");
+    form += cat("box[0.3,3.5;5.5,1.9;", orange, "]label[0.5,3.9;", form_escape(S("This game is meant for developers.")),
+        "]", "button[0.5,4.4;5.1,0.8;game_install;", form_escape(S("Install another game")), "]");
   return form + flags_form(data, offer, generator) +
          cat("button[3.25,6.1;3,0.5;world_create_confirm;", form_escape(S("Create")), "]",
              "button[6.25,6.1;3,0.5;world_create_cancel;", form_escape(S("Cancel")), "]");
@@ -211,9 +230,16 @@ bool submit(Data& data, const FormFields& fields) {
   }
   data.worldname = fields["te_world_name"];
   data.seed = fields["te_seed"];
-  if (fields.has("game_install")) { open_menu_dialog(create_install_game_dlg()); return true; }
-  for (const auto& [field, value] : fields.all) if (change_flag(data, field, value)) return true;
-  if (fields.has("world_create_cancel")) { close_menu_dialog(); return true; }
+  if (fields.has("game_install")) {
+    open_menu_dialog(create_install_game_dlg());
+    return true;
+  }
+  for (const auto& [field, value] : fields.all)
+    if (change_flag(data, field, value)) return true;
+  if (fields.has("world_create_cancel")) {
+    close_menu_dialog();
+    return true;
+  }
   // Drop-downs always tell what they hold, so only what differs was chosen.
   Flags& v6 = data.flags["v6"];
   if (const auto row = read_whole(fields["mgv6_biomes"]); row && *row >= 1 && *row <= 3 && *row != shown_biomes(v6)) {
@@ -229,7 +255,8 @@ bool submit(Data& data, const FormFields& fields) {
 }  // namespace
 
 MenuDialog create_create_world_dlg() {
-  const auto data = std::make_shared<Data>(Data{.seed = settings().text("fixed_map_seed"), .mg = settings().text("mg_name")});
+  const auto data =
+      std::make_shared<Data>(Data{.seed = settings().text("fixed_map_seed"), .mg = settings().text("mg_name")});
   for (const auto& [map, setting] : flag_settings) data->flags[map] = known_flags(setting);
   return {
       .name = "sp_create_world",

@@ -15,11 +15,9 @@ struct Data {
 
 std::string form(const Data& data) {
   const std::string& title = data.entry && !data.entry->name.empty() ? data.entry->name : data.address;
-  std::string form = cat(
-      "size[8,6.9;true]focus[", data.name.empty() ? "name" : "password", "]",
-      "label[0.4,0.4;", form_escape(S("Joining $1", title)), "]",
-      "field[0.4,1.4;7.2,0.8;name;", form_escape(S("Name")), ";", form_escape(data.name), "]",
-      "masked_field[0.4,2.7;7.2,0.8;password;", form_escape(S("Password")), "]",
+  std::string form = cat("size[8,6.9;true]focus[", data.name.empty() ? "name" : "password", "]", "label[0.4,0.4;",
+      form_escape(S("Joining $1", title)), "]", "field[0.4,1.4;7.2,0.8;name;", form_escape(S("Name")), ";",
+      form_escape(data.name), "]", "masked_field[0.4,2.7;7.2,0.8;password;", form_escape(S("Password")), "]",
       "masked_field[0.4,4;7.2,0.8;password_again;", form_escape(S("Confirm Password")), "]");
   if (!data.error.empty()) form += cat("box[0,5;8,0.7;darkred]label[0.4,5.3;", form_escape(data.error), "]");
   return form + cat("button[0.4,5.9;3.5,0.8;register;", form_escape(S("Register")), "]",

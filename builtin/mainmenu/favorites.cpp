@@ -26,7 +26,9 @@ std::string file_name() {
   return name.empty() ? "favorites.json" : name;
 }
 bool ends_in(const std::string& name, std::string_view end) { return lower(name).ends_with(end); }
-std::string with_end(const std::string& name, std::string_view end) { return cat(name.substr(0, name.rfind('.')), end); }
+std::string with_end(const std::string& name, std::string_view end) {
+  return cat(name.substr(0, name.rfind('.')), end);
+}
 
 server_entry as_favorite(const server_entry& entry) {
   return {.name = entry.name, .description = entry.description, .address = entry.address, .port = entry.port};
@@ -97,12 +99,16 @@ void read_favorites() {
 
 void drop_doubles(Servers& servers) {
   std::set<std::pair<std::string, int>> seen;
-  std::erase_if(servers, [&](const server_entry& entry) { return !seen.emplace(lower(entry.address), entry.port).second; });
+  std::erase_if(servers, [&](const server_entry& entry) {
+    return !seen.emplace(lower(entry.address), entry.port).second;
+  });
 }
 
 void remove(const server_entry& entry) {
   Servers& all = *state->favorites;
-  const auto found = std::ranges::find_if(all, [&](const server_entry& known) { return known.is_at(entry.address, entry.port); });
+  const auto found = std::ranges::find_if(all, [&](const server_entry& known) {
+    return known.is_at(entry.address, entry.port);
+  });
   if (found != all.end()) all.erase(found);
 }
 

@@ -5,7 +5,7 @@
 namespace mainmenu::mm_game_theme {
 
 void init();
-void set_engine(bool hide = false);              // the look without a game; hide: no header and no footer
-void set_game(const engine::GameEntry& game);    // nothing changes when it is worn already
+void set_engine(bool hide = false);            // the look without a game; hide: no header and no footer
+void set_game(const engine::GameEntry& game);  // nothing changes when it is worn already
 
 }  // namespace mainmenu::mm_game_theme

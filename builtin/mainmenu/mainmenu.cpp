@@ -11,7 +11,9 @@
 namespace mainmenu {
 namespace {
 
-struct State { Menudata menudata; };
+struct State {
+  Menudata menudata;
+};
 PerGame<State> state;
 
 bool comes_before(const WorldEntry& a, const WorldEntry& b) {
@@ -71,7 +73,8 @@ std::string menu_render_worldlist() {
 }
 
 int selected_world_position() {
-  return menudata().worldlist.position(static_cast<int>(read_whole(settings().text("mainmenu_last_selected_world")).value_or(0)));
+  return menudata().worldlist.position(
+      static_cast<int>(read_whole(settings().text("mainmenu_last_selected_world")).value_or(0)));
 }
 
 // Down on the last world goes to the first one; up on the first one stays there.
@@ -109,11 +112,11 @@ void menu_worldvq_legacy(int position) {
   }
 }
 
-std::string confirmation_formspec(const std::string& message, const std::string& confirm, const std::string& confirm_label,
-                                  const std::string& cancel, const std::string& cancel_label) {
+std::string confirmation_formspec(const std::string& message, const std::string& confirm,
+    const std::string& confirm_label, const std::string& cancel, const std::string& cancel_label) {
   return cat("size[8,2.5;true]label[0.5,0.5;", form_escape(message), "]style[", confirm, ";bgcolor=red]",
-             "button[0.5,1.5;2.5,0.5;", confirm, ";", form_escape(confirm_label), "]",
-             "button[5,1.5;2.5,0.5;", cancel, ";", form_escape(cancel_label), "]");
+      "button[0.5,1.5;2.5,0.5;", confirm, ";", form_escape(confirm_label), "]", "button[5,1.5;2.5,0.5;", cancel, ";",
+      form_escape(cancel_label), "]");
 }
 
 }  // namespace mainmenu

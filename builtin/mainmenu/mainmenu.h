@@ -17,8 +17,8 @@ double gamebar_gap();             // between the tabs and the bar of games
 std::string defaulttexturedir();  // the menu's own images; ends with "/"
 
 // Colours for every form.
-constexpr const char *grey = "#AAAAAA", *blue = "#6389FF", *light_blue = "#99CCFF", *green = "#72FF63", *dark_green = "#25C191",
-                     *orange = "#FF8800", *red = "#FF3300";
+constexpr const char *grey = "#AAAAAA", *blue = "#6389FF", *light_blue = "#99CCFF", *green = "#72FF63",
+                     *dark_green = "#25C191", *orange = "#FF8800", *red = "#FF3300";
 
 // Sets up the menu: for Menu's constructor.
 void open_launcher();
@@ -27,13 +27,14 @@ void open_launcher();
 // settings and the start request hold. Both count from 1; 0 = none.
 struct Menudata {
   FilteredList<WorldEntry> worldlist;
-  Micros dlg_create_world_closed_at = 0;  // when Enter confirmed a new world; 0 = never
+  Micros dlg_create_world_closed_at = 0;                   // when Enter confirmed a new world; 0 = never
   std::optional<std::vector<server_entry>> search_result;  // of the last search for servers; nothing = all are shown
 };
 Menudata& menudata();
 
 std::string menu_render_worldlist();
-// The up and down keys in a list of worlds; false for any other event. The new world's raw index goes into that setting.
+// The up and down keys in a list of worlds; false for any other event. The new world's raw index goes into that
+// setting.
 bool menu_handle_key_up_down(const FormFields& fields, std::string_view textlist, const std::string& settingname);
 std::optional<std::string> menu_worldvq(int position, const std::string& key);
 void menu_worldvq(int position, const std::string& key, const std::string& value);
@@ -41,8 +42,8 @@ void menu_worldvq(int position, const std::string& key, const std::string& value
 void menu_worldvq_legacy(int position);
 int selected_world_position();  // of the world that was chosen last; 0 when it isn't shown
 
-std::string confirmation_formspec(const std::string& message, const std::string& confirm, const std::string& confirm_label,
-                                  const std::string& cancel, const std::string& cancel_label);
+std::string confirmation_formspec(const std::string& message, const std::string& confirm,
+    const std::string& confirm_label, const std::string& cancel, const std::string& cancel_label);
 
 MenuTab start_game_tab();
 void apply_game(const GameEntry& game);
@@ -56,6 +57,6 @@ MenuDialog create_register_dialog(const std::string& address, int port, std::opt
 MenuDialog create_clientslist_dialog(const server_entry& entry);
 // Fills in the start request, which start_from_menu() then follows.
 void request_server(const std::string& address, int port, const server_entry* entry, const std::string& name,
-                    const std::string& password, const std::string& login_mode);
+    const std::string& password, const std::string& login_mode);
 
 }  // namespace mainmenu

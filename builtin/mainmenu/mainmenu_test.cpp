@@ -13,213 +13,234 @@ namespace mainmenu {
 namespace {
 
 std::string worlds(const Menu& menu) {
-  for (const FormElement& e : menu.form()) if (e.name == "sp_worlds") return cat(join(e.items, ","), " ", e.chosen);
+  for (const FormElement& e : menu.form())
+    if (e.name == "sp_worlds") return cat(join(e.items, ","), " ", e.chosen);
   return "no list";
 }
 
-const Test all_the_way{"from choosing a game over a new world to playing it, and back", [] {
-  House house{{"proving", "title = zeta"}, {"brenmoor", "title = Alpha"}, {"trialbox", "title = aardvark"}};
-  StartRequest request;
-  {
-    Menu menu(open_launcher);
-    SAME(settings().text("menu_last_game"), "brenmoor");
-    menu.press("play");
-    SAME(error_of(menu), "No world created or selected!");
-    menu.press("game_btnbar_proving");
-    SAME(menu_look().title, "zeta");
-    menu.press("world_create");
-    menu.press("dd_mapgen", "flat");
-    menu.press("flag_flat_hills");
-    menu.type("te_seed", "-2");
-    menu.press("te_world_name", "Mine");
-    SAME(worlds(menu), "Mine 1");
-    menu.press("sp_worlds", "DBL:1");  // still the Enter key of the dialog
-    CHECK(!menu.starts());
-    menu.press("cb_creative_mode");
-    menu.press("sp_worlds", "DBL:1");
-    CHECK(menu.starts() && !menu.is_open());
-    request = start_request();
-  }
-  {
-    Game game({.game = request.world.gameid, .world = request.world.path});
-    SAME(map_setting("mg_name"), "flat");
-    SAME(map_setting("mgflat_spflags"), "nocaverns,hills,nolakes");
-    SAME(map_setting("mgv7_spflags"), "caverns,nofloatlands,mountains,ridges");
-    CHECK(world_seed() == static_cast<std::uint64_t>(-2) && is_creative("") && single_player());
-  }
-  Menu menu(open_launcher, "The game fell over.");
-  SAME(error_of(menu), "The game fell over.");
-  SAME(worlds(menu), "Mine 1");
-  menu.close();
-  CHECK(!menu.is_open() && !menu.starts());
-}};
+const Test all_the_way{
+    "from choosing a game over a new world to playing it, and back", [] {
+      House house{{"proving", "title = zeta"}, {"brenmoor", "title = Alpha"}, {"trialbox", "title = aardvark"}};
+      StartRequest request;
+      {
+        Menu menu(open_launcher);
+        SAME(settings().text("menu_last_game"), "brenmoor");
+        menu.press("play");
+        SAME(error_of(menu), "No world created or selected!");
+        menu.press("game_btnbar_proving");
+        SAME(menu_look().title, "zeta");
+        menu.press("world_create");
+        menu.press("dd_mapgen", "flat");
+        menu.press("flag_flat_hills");
+        menu.type("te_seed", "-2");
+        menu.press("te_world_name", "Mine");
+        SAME(worlds(menu), "Mine 1");
+        menu.press("sp_worlds", "DBL:1");  // still the Enter key of the dialog
+        CHECK(!menu.starts());
+        menu.press("cb_creative_mode");
+        menu.press("sp_worlds", "DBL:1");
+        CHECK(menu.starts() && !menu.is_open());
+        request = start_request();
+      }
+      {
+        Game game({.game = request.world.gameid, .world = request.world.path});
+        SAME(map_setting("mg_name"), "flat");
+        SAME(map_setting("mgflat_spflags"), "nocaverns,hills,nolakes");
+        SAME(map_setting("mgv7_spflags"), "caverns,nofloatlands,mountains,ridges");
+        CHECK(world_seed() == static_cast<std::uint64_t>(-2) && is_creative("") && single_player());
+      }
+      Menu menu(open_launcher, "The game fell over.");
+      SAME(error_of(menu), "The game fell over.");
+      SAME(worlds(menu), "Mine 1");
+      menu.close();
+      CHECK(!menu.is_open() && !menu.starts());
+    }};
 
-const Test names{"new worlds get free names, and none that leads out of their folder", [] {
-  House house{{"brenmoor", ""}, {"tarnwick", ""}};
-  for (const char* name : {"world1", "world7", "World9", "world12b", "world99999999999999999999"})
-    house.add_world(name, "gameid = tarnwick");
-  Menu menu(open_launcher);
-  const auto create = [&](const std::string& name) {
-    menu.press("world_create");
-    menu.type("te_world_name", name);
-    menu.press("world_create_confirm");
-    return error_of(menu);
-  };
-  SAME(create(""), "");
-  SAME(worlds(menu), "world8 1");
-  SAME(create("world7"), "A world named \"world7\" already exists");
-  for (const char* name : {"../x", "a/b", "a\\b", ".x", "x.", "a\nb"}) SAME(create(name), "A world can't have this name.");
-  SAME(create(std::string(121, 'x')), "A world can't have this name.");
-  SAME(menudata().worldlist.all().size(), 6);
-  menu.press("world_create");
-  menu.close();
-  SAME(worlds(menu), "world8 1");
-}};
+const Test names{
+    "new worlds get free names, and none that leads out of their folder", [] {
+      House house{{"brenmoor", ""}, {"tarnwick", ""}};
+      for (const char* name : {"world1", "world7", "World9", "world12b", "world99999999999999999999"})
+        house.add_world(name, "gameid = tarnwick");
+      Menu menu(open_launcher);
+      const auto create = [&](const std::string& name) {
+        menu.press("world_create");
+        menu.type("te_world_name", name);
+        menu.press("world_create_confirm");
+        return error_of(menu);
+      };
+      SAME(create(""), "");
+      SAME(worlds(menu), "world8 1");
+      SAME(create("world7"), "A world named \"world7\" already exists");
+      for (const char* name : {"../x", "a/b", "a\\b", ".x", "x.", "a\nb"})
+        SAME(create(name), "A world can't have this name.");
+      SAME(create(std::string(121, 'x')), "A world can't have this name.");
+      SAME(menudata().worldlist.all().size(), 6);
+      menu.press("world_create");
+      menu.close();
+      SAME(worlds(menu), "world8 1");
+    }};
 
-const Test chosen_worlds{"the chosen world's switches are shown, changed and stored", [] {
-  House house{{"brenmoor", ""}, {"tarnwick", ""}};
-  house.add_world("a", "gameid = tarnwick");
-  house.add_world("b", "gameid = brenmoor\ncreative_mode = true\nother = 5");
-  house.add_world("C", "gameid = brenmoor");
-  house.add_world("d", "gameid = brenmoor\ncreative_mode = false");
-  Menu menu(open_launcher);
-  SAME(worlds(menu), "b,C,d 0");
-  struct { const char *key, *list, *creative; } keys[] = {
-      {"down", "b,C,d 1", "true"}, {"up", "b,C,d 1", "true"}, {"down", "b,C,d 2", "true"},
-      {"down", "b,C,d 3", "false"}, {"down", "b,C,d 1", "true"}};
-  for (const auto& k : keys) {
-    menu.key(k.key);
-    SAME(worlds(menu), k.list);
-    SAME(settings().text("creative_mode"), k.creative);
-  }
-  SAME(house.world("C"), "gameid = brenmoor");
-  menu.press("sp_worlds", "C");
-  SAME(Settings(menudata().worldlist.entry(2)->path + "/world.vq").text("creative_mode"), "true");
-  menu.press("cb_creative_mode");
-  SAME(house.world("C"), "gameid = brenmoor\ncreative_mode = false\nenable_damage = true\n");
-  menu.press("sp_worlds", "b");
-  SAME(settings().text("creative_mode"), "true");
+const Test chosen_worlds{
+    "the chosen world's switches are shown, changed and stored", [] {
+      House house{{"brenmoor", ""}, {"tarnwick", ""}};
+      house.add_world("a", "gameid = tarnwick");
+      house.add_world("b", "gameid = brenmoor\ncreative_mode = true\nother = 5");
+      house.add_world("C", "gameid = brenmoor");
+      house.add_world("d", "gameid = brenmoor\ncreative_mode = false");
+      Menu menu(open_launcher);
+      SAME(worlds(menu), "b,C,d 0");
+      struct {
+        const char *key, *list, *creative;
+      } keys[] = {{"down", "b,C,d 1", "true"}, {"up", "b,C,d 1", "true"}, {"down", "b,C,d 2", "true"},
+          {"down", "b,C,d 3", "false"}, {"down", "b,C,d 1", "true"}};
+      for (const auto& k : keys) {
+        menu.key(k.key);
+        SAME(worlds(menu), k.list);
+        SAME(settings().text("creative_mode"), k.creative);
+      }
+      SAME(house.world("C"), "gameid = brenmoor");
+      menu.press("sp_worlds", "C");
+      SAME(Settings(menudata().worldlist.entry(2)->path + "/world.vq").text("creative_mode"), "true");
+      menu.press("cb_creative_mode");
+      SAME(house.world("C"), "gameid = brenmoor\ncreative_mode = false\nenable_damage = true\n");
+      menu.press("sp_worlds", "b");
+      SAME(settings().text("creative_mode"), "true");
 
-  // Worlds are numbered among those of all games.
-  SAME(settings().text("mainmenu_last_selected_world"), menudata().worldlist.raw_index_of("b"));
-  menu.press("world_delete");
-  menu.press("world_delete_cancel");
-  SAME(worlds(menu), "b,C,d 1");
-  menu.press("world_delete");
-  menu.press("world_delete_confirm");
-  CHECK(house.world("b").empty() && !house.world("a").empty() && !house.world("C").empty());
-  menu.press("game_btnbar_tarnwick");
-  CHECK(worlds(menu).starts_with("a "));
-}};
+      // Worlds are numbered among those of all games.
+      SAME(settings().text("mainmenu_last_selected_world"), menudata().worldlist.raw_index_of("b"));
+      menu.press("world_delete");
+      menu.press("world_delete_cancel");
+      SAME(worlds(menu), "b,C,d 1");
+      menu.press("world_delete");
+      menu.press("world_delete_confirm");
+      CHECK(house.world("b").empty() && !house.world("a").empty() && !house.world("C").empty());
+      menu.press("game_btnbar_tarnwick");
+      CHECK(worlds(menu).starts_with("a "));
+    }};
 
-const Test games_decide{"a game hides switches, generators and flags, and forces settings", [] {
-  House house{{"a", "disabled_settings = !creative_mode, enable_damage, ! enable_server, lava\n"
-                    "allowed_mapgens = v6, singlenode,\ndisallowed_mapgens = singlenode\n"
-                    "disallowed_mapgen_settings = seed, mg_flags"},
-              {"b", "disabled_settings = !enable_server\nallowed_mapgens = none"}};
-  house.add_world("one", "gameid = a");
-  house.add_world("two", "gameid = b");
-  Menu menu(open_launcher);
-  CHECK(!shows(menu, "cb_creative_mode") && !shows(menu, "cb_enable_damage"));
-  bool logged = false;
-  for (const LogLine& line : log_lines()) logged |= line.text == "Invalid disabled setting in game.conf: lava";
-  CHECK(logged);
-  menu.press("world_create");
-  CHECK(!shows(menu, "te_seed") && !shows(menu, "flag_main_caves") && shows(menu, "flag_v6_biomeblend"));
-  menu.press("mgv6_biomes", "3");
-  menu.press("flag_v6_biomeblend");
-  menu.press("world_create_confirm");
-  const Settings map(menudata().worldlist.entry(2)->path + "/map_meta.txt");
-  SAME(map.text("mg_name"), "v6");
-  SAME(map.text("mgv6_spflags"), "nobiomeblend,noflat,nojungles,mudflow,nosnowbiomes,temples,trees");
-  CHECK(map.number("seed"));
+const Test games_decide{
+    "a game hides switches, generators and flags, and forces settings", [] {
+      House house{
+          {"a", "disabled_settings = !creative_mode, enable_damage, ! enable_server, lava\n"
+                "allowed_mapgens = v6, singlenode,\ndisallowed_mapgens = singlenode\n"
+                "disallowed_mapgen_settings = seed, mg_flags"},
+          {"b", "disabled_settings = !enable_server\nallowed_mapgens = none"}};
+      house.add_world("one", "gameid = a");
+      house.add_world("two", "gameid = b");
+      Menu menu(open_launcher);
+      CHECK(!shows(menu, "cb_creative_mode") && !shows(menu, "cb_enable_damage"));
+      bool logged = false;
+      for (const LogLine& line : log_lines()) logged |= line.text == "Invalid disabled setting in game.conf: lava";
+      CHECK(logged);
+      menu.press("world_create");
+      CHECK(!shows(menu, "te_seed") && !shows(menu, "flag_main_caves") && shows(menu, "flag_v6_biomeblend"));
+      menu.press("mgv6_biomes", "3");
+      menu.press("flag_v6_biomeblend");
+      menu.press("world_create_confirm");
+      const Settings map(menudata().worldlist.entry(2)->path + "/map_meta.txt");
+      SAME(map.text("mg_name"), "v6");
+      SAME(map.text("mgv6_spflags"), "nobiomeblend,noflat,nojungles,mudflow,nosnowbiomes,temples,trees");
+      CHECK(map.number("seed"));
 
-  menu.press("game_btnbar_b");
-  menu.press("world_create");
-  CHECK(shows(menu, "flag_v7_ridges"));
-  menu.close();
-  menu.press("sp_worlds", "two");
-  menu.press("play");
-  SAME(error_of(menu), "Setting 'enable_server' cannot be force-enabled! The game.conf needs to be fixed.");
-  menu.press("game_btnbar_a");
-  menu.press("sp_worlds", "one");
-  menu.press("play");
-  CHECK(menu.starts() && settings().flag("creative_mode", false) && !settings().flag("enable_damage", true));
-}};
+      menu.press("game_btnbar_b");
+      menu.press("world_create");
+      CHECK(shows(menu, "flag_v7_ridges"));
+      menu.close();
+      menu.press("sp_worlds", "two");
+      menu.press("play");
+      SAME(error_of(menu), "Setting 'enable_server' cannot be force-enabled! The game.conf needs to be fixed.");
+      menu.press("game_btnbar_a");
+      menu.press("sp_worlds", "one");
+      menu.press("play");
+      CHECK(menu.starts() && settings().flag("creative_mode", false) && !settings().flag("enable_damage", true));
+    }};
 
-const Test looks{"the menu wears the images and the music of its game", [] {
-  constexpr const char* picture = "\x89PNG\r\n\x1a\n";
-  House house{{"a", ""}, {"b", ""}, {"c", ""}};
-  for (const char* file : {"a/menu/background.png", "a/menu/background.1.png", "a/menu/background.3.png", "a/menu/theme.ogg",
-                           "b/menu/overlay.png", "b/menu/background.png", "b/menu/header.png", "c/menu/background.2.png"})
-    house.add(cat("games/", file), picture);
-  house.add("textures/base/pack/menu_bg.png", picture);
-  Menu menu(open_launcher);
-  std::map<std::string, int> seen;
-  const MenuLook& look = menu_look();
-  for (int i = 0; i < 100; ++i) {
-    CHECK(look.music.ends_with("a/menu/theme.ogg") && !look.clouds);
-    const std::string shown = look.images.at("background").path;
-    ++seen[shown.substr(shown.rfind('/') + 1)];
-    menu.press("game_btnbar_a");
-    SAME(look.images.at("background").path, shown);
-    menu.press("game_btnbar_b");
-    if (i < 99) menu.press("game_btnbar_a");
-  }
-  CHECK(seen.size() == 2 && seen["background.png"] > 20 && seen["background.1.png"] > 20);
-  CHECK(look.music.empty() && look.clouds);
-  CHECK(look.images.contains("overlay") && look.images.contains("header") && !look.images.contains("background"));
-  settings().set("menu_clouds", false);
-  menu.press("game_btnbar_c");
-  CHECK(!look.clouds && look.images.size() == 1 && look.images.at("background").tile == 128);
-}};
+const Test looks{
+    "the menu wears the images and the music of its game", [] {
+      constexpr const char* picture = "\x89PNG\r\n\x1a\n";
+      House house{{"a", ""}, {"b", ""}, {"c", ""}};
+      for (const char* file :
+          {"a/menu/background.png", "a/menu/background.1.png", "a/menu/background.3.png", "a/menu/theme.ogg",
+              "b/menu/overlay.png", "b/menu/background.png", "b/menu/header.png", "c/menu/background.2.png"})
+        house.add(cat("games/", file), picture);
+      house.add("textures/base/pack/menu_bg.png", picture);
+      Menu menu(open_launcher);
+      std::map<std::string, int> seen;
+      const MenuLook& look = menu_look();
+      for (int i = 0; i < 100; ++i) {
+        CHECK(look.music.ends_with("a/menu/theme.ogg") && !look.clouds);
+        const std::string shown = look.images.at("background").path;
+        ++seen[shown.substr(shown.rfind('/') + 1)];
+        menu.press("game_btnbar_a");
+        SAME(look.images.at("background").path, shown);
+        menu.press("game_btnbar_b");
+        if (i < 99) menu.press("game_btnbar_a");
+      }
+      CHECK(seen.size() == 2 && seen["background.png"] > 20 && seen["background.1.png"] > 20);
+      CHECK(look.music.empty() && look.clouds);
+      CHECK(look.images.contains("overlay") && look.images.contains("header") && !look.images.contains("background"));
+      settings().set("menu_clouds", false);
+      menu.press("game_btnbar_c");
+      CHECK(!look.clouds && look.images.size() == 1 && look.images.at("background").tile == 128);
+    }};
 
-const Test typed{"the menu is used by typing names or numbers", [] {
-  House house{{"brenmoor", "title = Brenmoor"}};
-  house.add_world("my, [own]; world", "gameid = brenmoor");
-  house.add_world("other", "gameid = brenmoor");
-  Menu menu(open_launcher);
-  SAME(draw_menu(menu), "Brenmoor\n1: tabs maintab [\"Start Game\"] \"Join Game\"\n2: button open_settings Settings\n"
-                        "3: checkbox cb_creative_mode \"Creative Mode\" = false\n"
-                        "4: checkbox cb_enable_damage \"Enable Damage\" = true\n"
-                        "Select World:\n5: lines sp_worlds\n  1 my, [own]; world\n  2 other\n"
-                        "6: button world_delete Delete\n7: button world_create New\n"
-                        "8: button how \"How to Play\"\n9: button play \"Play Game\"\n"
-                        "10: button game_btnbar_brenmoor Brenmoor");
-  CHECK(contains(menu_line(menu, "choose 5 1"), "* 1 my, [own]; world"));
-  CHECK(contains(menu_line(menu, "press 4"), "\"Enable Damage\" = false"));
-  CHECK(contains(menu_line(menu, "press 6"), "Delete World \"my, [own]; world\"?"));
-  CHECK(contains(menu_line(menu, "close"), "Select World:"));
-  for (const char* wrong : {"press", "press 99", "choose sp_worlds 3", "choose sp_worlds x", "type play x", "jump"}) {
-    bool refused = false;
-    try { menu_line(menu, wrong); } catch (const std::runtime_error&) { refused = true; }
-    CHECK(refused);
-  }
-  menu_line(menu, "double sp_worlds 2");
-  SAME(start_request().world.name, "other");
-  SAME(settings().text("mainmenu_last_selected_world"), start_request().selected_world);
-}};
+const Test typed{
+    "the menu is used by typing names or numbers", [] {
+      House house{{"brenmoor", "title = Brenmoor"}};
+      house.add_world("my, [own]; world", "gameid = brenmoor");
+      house.add_world("other", "gameid = brenmoor");
+      Menu menu(open_launcher);
+      SAME(draw_menu(menu),
+          "Brenmoor\n1: tabs maintab [\"Start Game\"] \"Join Game\"\n2: button open_settings Settings\n"
+          "3: checkbox cb_creative_mode \"Creative Mode\" = false\n"
+          "4: checkbox cb_enable_damage \"Enable Damage\" = true\n"
+          "Select World:\n5: lines sp_worlds\n  1 my, [own]; world\n  2 other\n"
+          "6: button world_delete Delete\n7: button world_create New\n"
+          "8: button how \"How to Play\"\n9: button play \"Play Game\"\n"
+          "10: button game_btnbar_brenmoor Brenmoor");
+      CHECK(contains(menu_line(menu, "choose 5 1"), "* 1 my, [own]; world"));
+      CHECK(contains(menu_line(menu, "press 4"), "\"Enable Damage\" = false"));
+      CHECK(contains(menu_line(menu, "press 6"), "Delete World \"my, [own]; world\"?"));
+      CHECK(contains(menu_line(menu, "close"), "Select World:"));
+      for (const char* wrong :
+          {"press", "press 99", "choose sp_worlds 3", "choose sp_worlds x", "type play x", "jump"}) {
+        bool refused = false;
+        try {
+          menu_line(menu, wrong);
+        } catch (const std::runtime_error&) {
+          refused = true;
+        }
+        CHECK(refused);
+      }
+      menu_line(menu, "double sp_worlds 2");
+      SAME(start_request().world.name, "other");
+      SAME(settings().text("mainmenu_last_selected_world"), start_request().selected_world);
+    }};
 
-const Test titles{"games keep their order when their titles are translated", [] {
-  House house{{"a", "title = zebra"}, {"b", "title = Yak"}};
-  house.add("games/b/locale/b.de.txt", "Yak = Zz, Grunzochse\n");
-  settings().set("language", "de");
-  Menu menu(open_launcher);
-  std::string titles;
-  for (const FormElement& e : menu.form()) if (e.type == "tooltip" && e.name.starts_with("game_")) titles += e.text + "|";
-  SAME(titles, "Zz, Grunzochse|zebra|");
-}};
+const Test titles{
+    "games keep their order when their titles are translated", [] {
+      House house{{"a", "title = zebra"}, {"b", "title = Yak"}};
+      house.add("games/b/locale/b.de.txt", "Yak = Zz, Grunzochse\n");
+      settings().set("language", "de");
+      Menu menu(open_launcher);
+      std::string titles;
+      for (const FormElement& e : menu.form())
+        if (e.type == "tooltip" && e.name.starts_with("game_")) titles += e.text + "|";
+      SAME(titles, "Zz, Grunzochse|zebra|");
+    }};
 
-const Test without_games{"without a game the menu says what is missing", [] {
-  House house{};
-  Menu menu(open_launcher);
-  CHECK(!shows(menu, "sp_worlds") && contains(draw_menu(menu), "You need to install a game before you can create a world.\n"));
-  menu.press("game_install");
-  menu.press("ok");
-  menu.key("down");
-  menu.key("enter");
-  SAME(error_of(menu), "No world created or selected!");
-}};
+const Test without_games{
+    "without a game the menu says what is missing", [] {
+      House house{};
+      Menu menu(open_launcher);
+      CHECK(!shows(menu, "sp_worlds") &&
+            contains(draw_menu(menu), "You need to install a game before you can create a world.\n"));
+      menu.press("game_install");
+      menu.press("ok");
+      menu.key("down");
+      menu.key("enter");
+      SAME(error_of(menu), "No world created or selected!");
+    }};
 
 }  // namespace
 }  // namespace mainmenu

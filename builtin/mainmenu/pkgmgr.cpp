@@ -11,7 +11,9 @@ using namespace engine;
 
 namespace {
 
-struct State { std::vector<GameEntry> games; };
+struct State {
+  std::vector<GameEntry> games;
+};
 PerGame<State> state;
 
 void update_translations(std::vector<GameEntry>& entries) {

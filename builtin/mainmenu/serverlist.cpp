@@ -56,7 +56,10 @@ double latency_of(const server_entry& entry, const std::optional<std::string>& m
 }
 
 std::vector<server_entry> order_part(std::vector<server_entry> part, const std::optional<std::string>& my_continent) {
-  struct Scored { double place, latency, points; server_entry entry; };
+  struct Scored {
+    double place, latency, points;
+    server_entry entry;
+  };
   std::vector<Scored> all;
   std::vector<double> places, latencies;
   for (server_entry& entry : part) {
@@ -79,9 +82,10 @@ Value fetch_geoip(const JobEnvironment& environment, const Value&) {
 }
 Value fetch_list(const JobEnvironment& environment, const Value&) {
   const Protocols ours = supported_protocols(environment.settings);
-  const WebAnswer answer =
-      environment.fetch({.address = cat(environment.settings.text("serverlist_url"), "/list?proto_version_min=", ours.lowest,
-                                        "&proto_version_max=", ours.highest)});
+  const WebAnswer answer = environment.fetch({
+      .address = cat(environment.settings.text("serverlist_url"), "/list?proto_version_min=", ours.lowest,
+          "&proto_version_max=", ours.highest),
+  });
   return answer.ok ? read_json(answer.data)["list"] : Value();
 }
 
@@ -155,7 +159,8 @@ int read_port(const Value& port) {
 
 std::vector<server_entry> read_servers(const Value& list) {
   std::vector<server_entry> servers;
-  for (const auto& [key, server] : list.entries()) if (server.is_table()) servers.push_back(read_server(server));
+  for (const auto& [key, server] : list.entries())
+    if (server.is_table()) servers.push_back(read_server(server));
   return servers;
 }
 
@@ -167,9 +172,11 @@ std::optional<int> estimate_continent_latency(const std::optional<std::string>& 
   return latency_matrix[a - continents][b - continents];
 }
 
-std::vector<server_entry> order_server_list(std::vector<server_entry> servers, const std::optional<std::string>& my_continent) {
-  const auto empty_ones =
-      std::ranges::stable_partition(servers, [](const server_entry& entry) { return entry.clients.value_or(0) > 0; });
+std::vector<server_entry> order_server_list(
+    std::vector<server_entry> servers, const std::optional<std::string>& my_continent) {
+  const auto empty_ones = std::ranges::stable_partition(servers, [](const server_entry& entry) {
+    return entry.clients.value_or(0) > 0;
+  });
   std::vector<server_entry> rest{std::move_iterator(empty_ones.begin()), std::move_iterator(empty_ones.end())};
   servers.erase(empty_ones.begin(), empty_ones.end());
   servers = order_part(std::move(servers), my_continent);
@@ -202,7 +209,8 @@ void sync() {
   const auto only = [&](std::string name, std::string description) {
     s.servers = std::vector{server_entry{.name = std::move(name), .description = std::move(description)}};
   };
-  if (!s.servers) only(S("Loading...").str(), S("Try reenabling public serverlist and check your internet connection.").str());
+  if (!s.servers)
+    only(S("Loading...").str(), S("Try reenabling public serverlist and check your internet connection.").str());
   if (settings().text("serverlist_url").empty()) return only(S("Public server list is disabled").str(), "");
   if (!s.my_continent && !s.looks_up) s.looks_up = menu_run_async(fetch_geoip, {}, take_continent);
   if (!s.fetches) s.fetches = menu_run_async(fetch_list, {}, take_list);

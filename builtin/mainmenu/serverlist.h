@@ -13,8 +13,8 @@ struct server_entry {
   int port = 0;                            // 0 = missing
   std::optional<int> clients;              // players who are there now
   int clients_max = 0;
-  std::vector<std::string> clients_list;   // their names
-  std::optional<double> lag, ping;         // in seconds
+  std::vector<std::string> clients_list;  // their names
+  std::optional<double> lag, ping;        // in seconds
   std::optional<int> proto_min, proto_max;
   bool creative = false, damage = false, pvp = false;
   std::string url, geo_continent;
@@ -32,13 +32,15 @@ std::vector<server_entry> read_servers(const engine::Value& list);
 int read_port(const engine::Value& port);
 
 // Servers with players first; among them the place in the given order counts twice as much as the way there is short.
-std::vector<server_entry> order_server_list(std::vector<server_entry> servers, const std::optional<std::string>& my_continent);
+std::vector<server_entry> order_server_list(
+    std::vector<server_entry> servers, const std::optional<std::string>& my_continent);
 // In milliseconds; nothing when a continent isn't known.
 std::optional<int> estimate_continent_latency(const std::optional<std::string>& own, const server_entry& entry);
 
 void common_update_cached_supp_proto();  // the protocols that this program speaks, for the next two
 bool is_server_protocol_compat(std::optional<int> proto_min, std::optional<int> proto_max);
-bool is_server_protocol_compat_or_error(std::optional<int> proto_min, std::optional<int> proto_max);  // and tells why not
+// and tells why not
+bool is_server_protocol_compat_or_error(std::optional<int> proto_min, std::optional<int> proto_max);
 
 // The nine cells of a server in the table of servers.
 std::string render_serverlist_row(const server_entry& entry);

@@ -7,7 +7,9 @@
 namespace mainmenu {
 namespace {
 
-struct State { Protocols ours; };
+struct State {
+  Protocols ours;
+};
 PerGame<State> state;
 
 const char* ping_class(const server_entry& entry) {
@@ -40,12 +42,13 @@ bool is_server_protocol_compat(std::optional<int> proto_min, std::optional<int> 
 bool is_server_protocol_compat_or_error(std::optional<int> proto_min, std::optional<int> proto_max) {
   if (is_server_protocol_compat(proto_min, proto_max)) return true;
   const Protocols ours = state->ours;
-  start_request().error = cat(
-      S("Protocol version mismatch. "),
-      *proto_min != *proto_max ? S("Server supports protocol versions between $1 and $2. ", *proto_min, *proto_max)
-                               : S("Server enforces protocol version $1. ", *proto_min),
-      ours.lowest != ours.highest ? S("We support protocol versions between version $1 and $2.", ours.lowest, ours.highest)
-                                  : S("We only support protocol version $1.", ours.lowest));
+  start_request().error = cat(S("Protocol version mismatch. "),
+      *proto_min != *proto_max
+          ? S("Server supports protocol versions between $1 and $2. ", *proto_min, *proto_max)
+          : S("Server enforces protocol version $1. ", *proto_min),
+      ours.lowest != ours.highest
+          ? S("We support protocol versions between version $1 and $2.", ours.lowest, ours.highest)
+          : S("We only support protocol version $1.", ours.lowest));
   return false;
 }
 
@@ -57,8 +60,8 @@ std::string render_serverlist_row(const server_entry& entry) {
     if (entry.is_compatible) count_color = fill_color(*entry.clients, entry.clients_max);
   }
   const char* danger = entry.pvp ? "2" : entry.damage ? "1" : "0";
-  return cat(ping_class(entry), ",,,", count_color, ",", count, entry.creative ? ",1," : ",0,", danger, ",", row_color, ",",
-             form_escape(title_of(entry)));
+  return cat(ping_class(entry), ",,,", count_color, ",", count, entry.creative ? ",1," : ",0,", danger, ",", row_color,
+      ",", form_escape(title_of(entry)));
 }
 
 }  // namespace mainmenu

@@ -56,19 +56,26 @@ bool game_buttonbar_button_handler(const FormFields& fields) {
 
 void singleplayer_refresh_gamebar() {
   if (pkgmgr::games().empty()) return show_button_bar({});
-  ButtonBar bar{.x = 0, .y = MAIN_TAB_H + TABHEADER_H + gamebar_gap(), .width = MAIN_TAB_W, .height = GAMEBAR_H,
-                .color = "#000000", .press = game_buttonbar_button_handler};
+  ButtonBar bar{
+      .x = 0,
+      .y = MAIN_TAB_H + TABHEADER_H + gamebar_gap(),
+      .width = MAIN_TAB_W,
+      .height = GAMEBAR_H,
+      .color = "#000000",
+      .press = game_buttonbar_button_handler,
+  };
   for (const GameEntry& game : pkgmgr::games())
     bar.buttons.push_back({"game_btnbar_" + game.id, game.menuicon_path, button_caption(game), game.title});
   show_button_bar(std::move(bar));
 }
 
 std::string no_game_form() {
-  const std::string text = cat("<center>", S("This is a platform for making games, and many different ones can be played on it."),
-                               "\n", S("It comes with no game by default."),
-                               "\n", S("You need to install a game before you can create a world."), "</center>");
-  return cat("rich_text[1,1;13.5,3.7;;", form_escape(text), "]",
-             "button[5.75,5;4,0.8;game_install;", form_escape(S("Install a game")), "]");
+  const std::string text = cat("<center>",
+      S("This is a platform for making games, and many different ones can be played on it."), "\n",
+      S("It comes with no game by default."), "\n", S("You need to install a game before you can create a world."),
+      "</center>");
+  return cat("rich_text[1,1;13.5,3.7;;", form_escape(text), "]", "button[5.75,5;4,0.8;game_install;",
+      form_escape(S("Install a game")), "]");
 }
 
 std::string form() {
@@ -86,12 +93,12 @@ std::string form() {
   };
   add_switch("creative_mode", "cb_creative_mode", S("Creative Mode"));
   add_switch("enable_damage", "cb_enable_damage", S("Enable Damage"));
-  return form + cat("label[5.25,0.3;", form_escape(S("Select World:")), "]",
-                    "text_list[5.25,0.6;9.9,4.3;sp_worlds;", menu_render_worldlist(), ";", selected, "]",
-                    "button[5.25,5.1;3,0.8;world_delete;", form_escape(S("Delete")), "]",
-                    "button[8.5,5.1;3,0.8;world_create;", form_escape(S("New")), "]",
-                    "button[8.5,6.1;3,0.8;how;", form_escape(S("How to Play")), "]",
-                    "button[11.75,6.1;3.4,0.8;play;", form_escape(S("Play Game")), "]");
+  return form +
+         cat("label[5.25,0.3;", form_escape(S("Select World:")), "]", "text_list[5.25,0.6;9.9,4.3;sp_worlds;",
+             menu_render_worldlist(), ";", selected, "]", "button[5.25,5.1;3,0.8;world_delete;",
+             form_escape(S("Delete")), "]", "button[8.5,5.1;3,0.8;world_create;", form_escape(S("New")), "]",
+             "button[8.5,6.1;3,0.8;how;", form_escape(S("How to Play")), "]", "button[11.75,6.1;3.4,0.8;play;",
+             form_escape(S("Play Game")), "]");
 }
 
 void play_selected_world() {
@@ -131,7 +138,9 @@ void show_how_to_play() {
   const GameEntry* game = current_game();
   if (!game) return;
   const std::string address = settings().text("how_to_play_" + game->id);
-  if (address.empty()) tell_in_menu(S("Press \"play\", then type \"help\". The file README.md takes you through the first minutes.").str());
+  if (address.empty())
+    tell_in_menu(
+        S("Press \"play\", then type \"help\". The file README.md takes you through the first minutes.").str());
   else open_web_address(address);
 }
 
@@ -147,23 +156,39 @@ bool main_button_handler(const FormFields& fields) {
     }
   }
   if (menu_handle_key_up_down(fields, "sp_worlds", "mainmenu_last_selected_world")) return true;
-  if (const std::string* on = fields.find("cb_creative_mode")) { store_switch("creative_mode", *on); return true; }
-  if (const std::string* on = fields.find("cb_enable_damage")) { store_switch("enable_damage", *on); return true; }
+  if (const std::string* on = fields.find("cb_creative_mode")) {
+    store_switch("creative_mode", *on);
+    return true;
+  }
+  if (const std::string* on = fields.find("cb_enable_damage")) {
+    store_switch("enable_damage", *on);
+    return true;
+  }
   const bool double_click = in_list.kind == FormEvent::double_click;
   if (fields.has("play") || double_click || fields.has("key_enter")) {
     const Micros closed_at = data.dlg_create_world_closed_at;
-    if (double_click && closed_at && processor_time() - closed_at <= ignore_double_click_for) data.dlg_create_world_closed_at = 0;
+    if (double_click && closed_at && processor_time() - closed_at <= ignore_double_click_for)
+      data.dlg_create_world_closed_at = 0;
     else play_selected_world();
     return true;
   }
-  if (fields.has("how")) { show_how_to_play(); return true; }
-  if (fields.has("game_install")) { open_menu_dialog(create_install_game_dlg()); return true; }
+  if (fields.has("how")) {
+    show_how_to_play();
+    return true;
+  }
+  if (fields.has("game_install")) {
+    open_menu_dialog(create_install_game_dlg());
+    return true;
+  }
   if (fields.has("world_create")) {
     data.dlg_create_world_closed_at = 0;
     open_menu_dialog(create_create_world_dlg());
     return true;
   }
-  if (fields.has("world_delete")) { open_delete_dialog(); return true; }
+  if (fields.has("world_delete")) {
+    open_delete_dialog();
+    return true;
+  }
   return false;
 }
 
@@ -179,7 +204,8 @@ void leave() {
 
 }  // namespace
 
-// The switches show the settings of the chosen world, else those of the row that is still on the screen or of the last one.
+// The switches show the settings of the chosen world, else those of the row that is still on the screen or of the last
+// one.
 void apply_game(const GameEntry& game) {
   settings().set("menu_last_game", game.id);
   auto& worlds = menudata().worldlist;

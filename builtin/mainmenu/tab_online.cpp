@@ -47,19 +47,26 @@ void set_selected_server(const server_entry* entry) {
   settings().set("remote_port", entry->port);
 }
 
-struct Sections { Servers favorites, public_, incompatible; };
+struct Sections {
+  Servers favorites, public_, incompatible;
+};
 // Favourites that aren't in the list follow those that are, unless something is searched for.
 Sections get_sorted_servers() {
   Sections sorted;
   Servers favorites = serverlistmgr::get_favorites();
   const std::optional<Servers>& found = menudata().search_result;
   for (server_entry entry : found ? *found : *serverlistmgr::servers()) {
-    const auto favorite = std::ranges::find_if(serverlistmgr::get_favorites(),
-                                               [&](const server_entry& f) { return f.is_at(entry.address, entry.port); });
+    const auto favorite = std::ranges::find_if(serverlistmgr::get_favorites(), [&](const server_entry& f) {
+      return f.is_at(entry.address, entry.port);
+    });
     entry.is_favorite = favorite != serverlistmgr::get_favorites().end();
     entry.is_compatible = is_server_protocol_compat(entry.proto_min, entry.proto_max);
     std::erase_if(favorites, [&](const server_entry& f) { return f.is_at(entry.address, entry.port); });
-    Servers& section = entry.is_favorite ? sorted.favorites : entry.is_compatible ? sorted.public_ : sorted.incompatible;
+    Servers& section =
+        entry.is_favorite ? sorted.favorites
+        : entry.is_compatible
+            ? sorted.public_
+            : sorted.incompatible;
     section.push_back(std::move(entry));
   }
   if (!found) std::ranges::move(favorites, std::back_inserter(sorted.favorites));
@@ -89,9 +96,9 @@ std::string picture(const char* file) { return defaulttexturedir() + file; }
 
 std::string search_form() {
   return cat("field[0.25,0.25;7,0.75;search_for;;", form_escape(state->search_for), "]",
-             menu_button(7.3, 0.25, 0.75, {"search", picture("search.png"), "", S("Search").str()}),
-             menu_button(8.1, 0.25, 0.75, {"clear", picture("clear.png"), "", S("Clear").str()}),
-             menu_button(8.9, 0.25, 0.75, {"refresh", picture("refresh.png"), "", S("Refresh").str()}));
+      menu_button(7.3, 0.25, 0.75, {"search", picture("search.png"), "", S("Search").str()}),
+      menu_button(8.1, 0.25, 0.75, {"clear", picture("clear.png"), "", S("Clear").str()}),
+      menu_button(8.9, 0.25, 0.75, {"refresh", picture("refresh.png"), "", S("Refresh").str()}));
 }
 
 std::string columns_form() {
@@ -102,15 +109,19 @@ std::string columns_form() {
     return column;
   };
   return cat("table_columns[",
-             icons(S("Ping"), {"server_ping_4.png", "server_ping_3.png", "server_ping_2.png", "server_ping_1.png",
-                               "server_favorite.png", "server_public.png", "server_incompatible.png"}),
-             ";color,span=1;text;color,span=1;text;", icons(S("Creative mode"), {"server_flags_creative.png"}), ";",
-             icons(S("Damage / PvP"), {"server_flags_damage.png", "server_flags_pvp.png"}), ";color,span=1;text]");
+      icons(S("Ping"), {"server_ping_4.png", "server_ping_3.png", "server_ping_2.png", "server_ping_1.png",
+                           "server_favorite.png", "server_public.png", "server_incompatible.png"}),
+      ";color,span=1;text;color,span=1;text;", icons(S("Creative mode"), {"server_flags_creative.png"}), ";",
+      icons(S("Damage / PvP"), {"server_flags_damage.png", "server_flags_pvp.png"}), ";color,span=1;text]");
 }
 
 std::string table_form() {
   const Sections sorted = get_sorted_servers();
-  const struct { const Servers& servers; const char *icon, *color; Text caption; } sections[] = {
+  const struct {
+    const Servers& servers;
+    const char *icon, *color;
+    Text caption;
+  } sections[] = {
       {sorted.favorites, "5", "#ffff00", S("Favorites")},
       {sorted.public_, "6", "#4bdd42", S("Public Servers")},
       {sorted.incompatible, "7", grey, S("Incompatible Servers")},
@@ -133,19 +144,25 @@ std::string table_form() {
 
 std::string clients_tooltip(const server_entry& server) {
   std::vector<std::string> names = server.clients_list;
-  if (names.size() > clients_in_tooltip) { names.resize(clients_in_tooltip); names.push_back("..."); }
+  if (names.size() > clients_in_tooltip) {
+    names.resize(clients_in_tooltip);
+    names.push_back("...");
+  }
   return S("Clients:\n$1", join(names, "\n"));
 }
 std::string selected_server_form(const server_entry& server) {
   std::string form;
   if (!server.clients_list.empty())
-    form += menu_button(12.9, 3.7, 0.75, {"server_clients", picture("server_view_clients.png"), "", clients_tooltip(server)});
+    form += menu_button(
+        12.9, 3.7, 0.75, {"server_clients", picture("server_view_clients.png"), "", clients_tooltip(server)});
   if (!server.url.empty())
     form += menu_button(13.7, 3.7, 0.75, {"server_url", picture("server_url.png"), "", S("Open server website").str()});
   const bool is_favorite = std::ranges::any_of(serverlistmgr::get_favorites(), is_selected);
-  return form + menu_button(14.5, 3.7, 0.75,
-      is_favorite ? MenuButton{"favorite_delete", picture("server_favorite_delete.png"), "", S("Remove favorite").str()}
-                  : MenuButton{"favorite_add", picture("server_favorite.png"), "", S("Add favorite").str()});
+  return form +
+         menu_button(14.5, 3.7, 0.75,
+             is_favorite
+                 ? MenuButton{"favorite_delete", picture("server_favorite_delete.png"), "", S("Remove favorite").str()}
+                 : MenuButton{"favorite_add", picture("server_favorite.png"), "", S("Add favorite").str()});
 }
 
 std::string join_form() {
@@ -155,13 +172,12 @@ std::string join_form() {
   const server_entry* selected = find_selected_server();
   const std::string& description = start_request().server_description;  // also a hint why there are no servers
   std::string form = cat("box[9.75,0;5.75,7.1;#666666]", field("10,0.5;3.6,0.75", "address", S("Address"), "address"),
-                         field("13.75,0.5;1.5,0.75", "port", S("Port"), "remote_port"),
-                         "label[10,1.6;", form_escape(S("Server Description")), "]box[10,1.8;5.25,1.8;#999999]");
+      field("13.75,0.5;1.5,0.75", "port", S("Port"), "remote_port"), "label[10,1.6;",
+      form_escape(S("Server Description")), "]box[10,1.8;5.25,1.8;#999999]");
   if (!description.empty()) form += cat("textarea[10,1.8;5.25,1.8;;;", form_escape(description), "]");
   if (selected) form += selected_server_form(*selected);
-  form += cat(field("10,5;2.5,0.75", "name", S("Name"), "name"),
-              "masked_field[12.75,5;2.5,0.75;password;", form_escape(S("Password")), "]",
-              "button[12.75,6.1;2.5,0.75;login;", form_escape(S("Login")), "]");
+  form += cat(field("10,5;2.5,0.75", "name", S("Name"), "name"), "masked_field[12.75,5;2.5,0.75;password;",
+      form_escape(S("Password")), "]", "button[12.75,6.1;2.5,0.75;login;", form_escape(S("Login")), "]");
   if (settings().flag("enable_split_login_register", false))
     form += cat("button[10,6.1;2.5,0.75;register;", form_escape(S("Register")), "]");
   return form;
@@ -189,7 +205,7 @@ void join_clicked(const server_entry& entry, const FormFields& fields) {
 
 void log_in(const std::string& address, int port, const server_entry* entry, const FormFields& fields) {
   request_server(address, port, entry, fields["name"], fields["password"],
-                 settings().flag("enable_split_login_register", false) ? "login" : "any");
+      settings().flag("enable_split_login_register", false) ? "login" : "any");
   serverlistmgr::add_favorite(entry ? *entry : server_entry{.address = address, .port = port});
   if (entry && !is_server_protocol_compat_or_error(entry->proto_min, entry->proto_max)) return;
   settings().set("address", address);
@@ -206,8 +222,10 @@ void begin_to_register(const std::string& address, int port, const server_entry*
 bool use_selected_server(const FormFields& fields) {
   const server_entry* selected = find_selected_server();
   if (fields.has("favorite_delete")) {
-    if (const server_entry* entry = entry_in(selected_row("servers")))
-      { serverlistmgr::delete_favorite(*entry); set_selected_server(entry); }
+    if (const server_entry* entry = entry_in(selected_row("servers"))) {
+      serverlistmgr::delete_favorite(*entry);
+      set_selected_server(entry);
+    }
   } else if (!selected) {
     return false;
   } else if (fields.has("favorite_add")) {
@@ -247,7 +265,10 @@ bool submit(const FormFields& fields) {
     if (found) set_selected_server(found->empty() ? nullptr : &found->front());
     return true;
   }
-  if (fields.has("refresh")) { serverlistmgr::sync(); return true; }
+  if (fields.has("refresh")) {
+    serverlistmgr::sync();
+    return true;
+  }
 
   const std::string& address = fields["address"];
   const int port = typed_port(fields["port"]);
@@ -255,7 +276,8 @@ bool submit(const FormFields& fields) {
   if (address.empty() || !port || !(logs_in || fields.has("register"))) return false;
   const server_entry* entry = entry_in(selected_row("servers"));
   if (entry && !entry->is_at(address, port)) entry = nullptr;
-  if (logs_in ) log_in(address, port, entry, fields) ; else begin_to_register(address, port, entry);
+  if (logs_in) log_in(address, port, entry, fields);
+  else begin_to_register(address, port, entry);
   return true;
 }
 
@@ -267,7 +289,7 @@ void enter() {
 }  // namespace
 
 void request_server(const std::string& address, int port, const server_entry* entry, const std::string& name,
-                    const std::string& password, const std::string& login_mode) {
+    const std::string& password, const std::string& login_mode) {
   start_request() = {
       .player_name = name,
       .password = password,
@@ -279,6 +301,8 @@ void request_server(const std::string& address, int port, const server_entry* en
   };
 }
 
-MenuTab join_game_tab() { return {"online", S("Join Game").str(), form, submit, enter, [] {}}; }
+MenuTab join_game_tab() {
+  return {"online", S("Join Game").str(), form, submit, enter, [] {}};
+}
 
 }  // namespace mainmenu

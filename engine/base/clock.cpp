@@ -55,7 +55,8 @@ void skip_to_time_of_day(double time) {
 int day_count() { return clocks.day; }
 
 Micros processor_time() {
-  return std::chrono::duration_cast<std::chrono::microseconds>(std::chrono::steady_clock::now().time_since_epoch()).count();
+  return std::chrono::duration_cast<std::chrono::microseconds>(std::chrono::steady_clock::now().time_since_epoch())
+      .count();
 }
 
 void use_real_wall_time(bool yes) { real_wall_time = yes; }
@@ -64,7 +65,8 @@ std::int64_t wall_time() { return real_wall_time ? std::time(nullptr) : clocks.w
 Calendar calendar() {
   const std::time_t now = wall_time();
   std::tm t{};
-  if (real_wall_time ) localtime_r(&now, &t) ; else gmtime_r(&now, &t);
+  if (real_wall_time) localtime_r(&now, &t);
+  else gmtime_r(&now, &t);
   return {t.tm_year + 1900, t.tm_mon + 1, t.tm_mday, t.tm_hour, t.tm_min, t.tm_sec, t.tm_wday};
 }
 

@@ -11,16 +11,18 @@ inline Micros to_micros(double seconds) {
   constexpr double most = 1e12;
   return std::llround((seconds > -most ? seconds < most ? seconds : most : -most) * 1e6);
 }
-Micros step_time();            // whole microseconds, the same during a step, never behind a stored value
-long long world_age();         // whole seconds played in this world
+Micros step_time();     // whole microseconds, the same during a step, never behind a stored value
+long long world_age();  // whole seconds played in this world
 double exact_world_age();
-double time_of_day();          // 0 = midnight, 0.5 = noon, below 1
+double time_of_day();               // 0 = midnight, 0.5 = noon, below 1
 void set_time_of_day(double time);  // keeps the day count
 int day_count();
-Micros processor_time();       // real time, for measuring
+Micros processor_time();  // real time, for measuring
 
-struct Calendar { int year, month, day, hour, minute, second, weekday; };  // January = 1, Sunday = 0
-std::int64_t wall_time();      // seconds since 1970
-Calendar calendar();           // local
+struct Calendar {
+  int year, month, day, hour, minute, second, weekday;
+};                         // January = 1, Sunday = 0
+std::int64_t wall_time();  // seconds since 1970
+Calendar calendar();       // local
 
 }  // namespace engine

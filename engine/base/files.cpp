@@ -37,7 +37,8 @@ std::vector<std::string> names_in(const std::string& folder, bool folders) {
 // Groups of modules are written in capitals, or are one of these.
 bool is_group(std::string_view folder) {
   constexpr std::string_view groups[] = {"core", "mapgen", "nodes", "packs", "player"};
-  return (!folder.empty() && folder[0] >= 'A' && folder[0] <= 'Z') || std::ranges::find(groups, folder) != std::end(groups);
+  return (!folder.empty() && folder[0] >= 'A' && folder[0] <= 'Z') ||
+         std::ranges::find(groups, folder) != std::end(groups);
 }
 
 }  // namespace
@@ -121,11 +122,17 @@ bool write_picture(const std::string& path, int width, int height, const std::ve
   const auto byte = [](unsigned n) { return static_cast<char>(n & 255); };
   std::string bytes(18, '\0');
   bytes[2] = 2;  // true colour, not packed
-  bytes[12] = byte(static_cast<unsigned>(width)); bytes[13] = byte(static_cast<unsigned>(width) >> 8);
-  bytes[14] = byte(static_cast<unsigned>(height)); bytes[15] = byte(static_cast<unsigned>(height) >> 8);
+  bytes[12] = byte(static_cast<unsigned>(width));
+  bytes[13] = byte(static_cast<unsigned>(width) >> 8);
+  bytes[14] = byte(static_cast<unsigned>(height));
+  bytes[15] = byte(static_cast<unsigned>(height) >> 8);
   bytes[16] = 24;
   bytes.reserve(bytes.size() + 3 * pixels.size() + 26);
-  for (unsigned rgb : pixels) { bytes += byte(rgb); bytes += byte(rgb >> 8); bytes += byte(rgb >> 16); }
+  for (unsigned rgb : pixels) {
+    bytes += byte(rgb);
+    bytes += byte(rgb >> 8);
+    bytes += byte(rgb >> 16);
+  }
   bytes.append(8, '\0').append("TRUEVISION-XFILE.").append(1, '\0');
   return write_file(path, bytes);
 }

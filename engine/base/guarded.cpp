@@ -4,7 +4,9 @@
 
 namespace engine {
 
-namespace { constinit bool passed_on = false; }
+namespace {
+constinit bool passed_on = false;
+}
 
 void pass_errors_on(bool yes) { passed_on = yes; }
 bool errors_pass_on() { return passed_on; }

@@ -12,10 +12,16 @@ constexpr int deepest = 200;
 void write_text(std::string& to, std::string_view text) {
   to += '"';
   for (char c : text) {
-    if (c == '"' || c == '\\') { to += '\\'; to += c; }
-    else if (c == '\n') to += "\\n";
+    if (c == '"' || c == '\\') {
+      to += '\\';
+      to += c;
+    } else if (c == '\n') to += "\\n";
     else if (static_cast<unsigned char>(c) >= ' ') to += c;
-    else { to += "\\u00"; to += "0123456789abcdef"[c >> 4]; to += "0123456789abcdef"[c & 15]; }
+    else {
+      to += "\\u00";
+      to += "0123456789abcdef"[c >> 4];
+      to += "0123456789abcdef"[c & 15];
+    }
   }
   to += '"';
 }
@@ -27,7 +33,8 @@ void write(std::string& to, const Value& value, std::string indent, bool pretty)
     case Value::Kind::flag: to += value.flag() ? "true" : "false"; return;
     case Value::Kind::text: write_text(to, value.text()); return;
     case Value::Kind::number:
-      if (std::isfinite(value.number())) to.append(digits, std::to_chars(digits, digits + sizeof digits, value.number()).ptr);
+      if (std::isfinite(value.number()))
+        to.append(digits, std::to_chars(digits, digits + sizeof digits, value.number()).ptr);
       else to += "null";
       return;
     case Value::Kind::table: break;
@@ -45,7 +52,11 @@ void write(std::string& to, const Value& value, std::string indent, bool pretty)
       continue;
     }
     if (key.kind() == Value::Kind::text) write_text(to, key.text());
-    else { to += '"'; write(to, key, indent, false); to += '"'; }
+    else {
+      to += '"';
+      write(to, key, indent, false);
+      to += '"';
+    }
     to += pretty ? ": " : ":";
     write(to, item, indent, pretty);
   }
@@ -64,7 +75,9 @@ class Reader {
   }
 
  private:
-  void skip() { while (at_ < end_ && (*at_ == ' ' || *at_ == '\n' || *at_ == '\t' || *at_ == '\r')) ++at_; }
+  void skip() {
+    while (at_ < end_ && (*at_ == ' ' || *at_ == '\n' || *at_ == '\t' || *at_ == '\r')) ++at_;
+  }
   bool take(std::string_view text) {
     skip();
     if (!std::string_view(at_, static_cast<std::size_t>(end_ - at_)).starts_with(text)) return false;
@@ -111,7 +124,8 @@ class Reader {
     if (at_ == end_ || !(*at_ == '-' || (*at_ >= '0' && *at_ <= '9'))) return false;
     const auto [end, error] = std::from_chars(at_, end_, number);
     if (error != std::errc() || !std::isfinite(number)) return false;
-    at_ = end; value = number;
+    at_ = end;
+    value = number;
     return true;
   }
 

@@ -12,7 +12,9 @@ namespace {
 // In large pages: a game that starts touches tens of megabytes for the first time, and each page costs a while.
 struct Memory {
   static constexpr std::size_t page = 2 << 20;
-  struct Free { void operator()(char* chunk) const { std::free(chunk); } };
+  struct Free {
+    void operator()(char* chunk) const { std::free(chunk); }
+  };
   std::vector<std::unique_ptr<char, Free>> chunks;
   char* at = nullptr;
   char* end = nullptr;
@@ -40,12 +42,17 @@ struct Running {
   std::vector<std::pair<void (*)(void*), void*>> at_end;
 };
 constinit Running* running = nullptr;
-Memory& for_good() { static Memory* memory = new Memory; return *memory; }  // never destroyed: statics may use it
+Memory& for_good() {
+  static Memory* memory = new Memory;
+  return *memory;
+}  // never destroyed: statics may use it
 
 }  // namespace
 
 void* keep_bytes(std::size_t size) noexcept { return (running ? running->memory : for_good()).take(size); }
-bool keep_more(const void* end, std::size_t size) noexcept { return (running ? running->memory : for_good()).grow(end, size); }
+bool keep_more(const void* end, std::size_t size) noexcept {
+  return (running ? running->memory : for_good()).grow(end, size);
+}
 void* keep_bytes_for_good(std::size_t size) noexcept { return for_good().take(size); }
 bool game_runs() noexcept { return running; }
 void at_game_end(void (*call)(void*), void* with) {

@@ -10,7 +10,7 @@ namespace engine {
 // When no game runs, what is kept stays until the program ends.
 void* keep_bytes(std::size_t size) noexcept;
 bool keep_more(const void* end, std::size_t size) noexcept;  // makes what was kept last longer, in its place
-void* keep_bytes_for_good(std::size_t size) noexcept;  // until the program ends
+void* keep_bytes_for_good(std::size_t size) noexcept;        // until the program ends
 
 // Called when the running game ends, last one first. Throws std::logic_error when none runs.
 void at_game_end(void (*call)(void*), void* with);

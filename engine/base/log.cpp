@@ -14,7 +14,10 @@ struct Log {
   std::mutex lock;
   std::vector<LogLine> coming, lines;
 };
-Log& the_log() { static Log* log = new Log; return *log; }
+Log& the_log() {
+  static Log* log = new Log;
+  return *log;
+}
 constinit std::atomic<Level> terminal{Level::none};
 
 void keep_latest(std::vector<LogLine>& lines) {
@@ -51,7 +54,8 @@ const std::vector<LogLine>& log_lines() {
 void clear_log() {
   Log& log = the_log();
   const std::lock_guard guard(log.lock);
-  log.coming.clear(); log.lines.clear();
+  log.coming.clear();
+  log.lines.clear();
 }
 
 std::vector<LogLine> take_log(Level first, Level last) {

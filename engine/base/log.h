@@ -12,7 +12,10 @@ template <class... P> void log_action(const P&... p) { log_line(Level::action, c
 template <class... P> void log_info(const P&... p) { log_line(Level::info, cat(p...)); }
 template <class... P> void log_verbose(const P&... p) { log_line(Level::verbose, cat(p...)); }
 
-struct LogLine { Level level; std::string text; };
+struct LogLine {
+  Level level;
+  std::string text;
+};
 const std::vector<LogLine>& log_lines();  // the latest 10,000
 void clear_log();
 void log_to_terminal(Level least);  // what also goes to standard error; none = nothing does

@@ -50,7 +50,8 @@ void Metadata::set(std::string_view key, std::string_view text) {
 }
 void Metadata::set(std::string_view key, double number) {
   char text[32];
-  set(key, std::string_view(text, std::to_chars(text, text + sizeof text, number).ptr));  // the shortest that reads back the same
+  // the shortest that reads back the same
+  set(key, std::string_view(text, std::to_chars(text, text + sizeof text, number).ptr));
 }
 void Metadata::set(std::string_view key, long long number) {
   char text[24];

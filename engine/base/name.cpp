@@ -12,7 +12,10 @@ struct Met {
   std::mutex lock;
   std::unordered_map<std::uint64_t, const char*> texts;
 };
-Met& met() { static Met* m = new Met; return *m; }
+Met& met() {
+  static Met* m = new Met;
+  return *m;
+}
 
 }  // namespace
 

@@ -14,7 +14,8 @@ class Name {
   Name() = default;  // Name{} is ""; a local without the braces has no value yet
   template <std::size_t n> consteval Name(const char (&text)[n]) : number_(number_of({text, n - 1})), text_(text) {}
   Name(const std::string& text) : Name(std::string_view(text)) {}
-  template <class T> requires std::is_same_v<T, const char*> Name(const T& text) : Name(std::string_view(text)) {}
+  template <class T>
+  requires std::is_same_v<T, const char*> Name(const T& text) : Name(std::string_view(text)) {}
   explicit Name(std::string_view text);  // looked up in the table of texts met at run time
 
   const char* text() const { return text_ ? text_ : ""; }

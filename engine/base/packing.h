@@ -16,7 +16,10 @@ class Packer {
   }
   void whole(std::int64_t n) { number(static_cast<std::uint64_t>(n) << 1 ^ static_cast<std::uint64_t>(n >> 63)); }
   void real(double n) { raw(&n, sizeof n); }
-  void text(std::string_view text) { number(text.size()); bytes += text; }
+  void text(std::string_view text) {
+    number(text.size());
+    bytes += text;
+  }
   void raw(const void* data, std::size_t size) { bytes.append(static_cast<const char*>(data), size); }
 };
 
@@ -35,7 +38,10 @@ class Unpacker {
     failed_ = true;
     return 0;
   }
-  std::int64_t whole() { const std::uint64_t n = number(); return static_cast<std::int64_t>(n >> 1 ^ (0 - (n & 1))); }
+  std::int64_t whole() {
+    const std::uint64_t n = number();
+    return static_cast<std::int64_t>(n >> 1 ^ (0 - (n & 1)));
+  }
   double real() {
     double n = 0;
     const std::string_view bytes = raw(sizeof n);

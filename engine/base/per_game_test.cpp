@@ -5,17 +5,23 @@ namespace engine {
 namespace {
 
 std::string ended;
-struct Ground { ~Ground() { ended += "ground "; } };
+struct Ground {
+  ~Ground() { ended += "ground "; }
+};
 PerGame<Ground> ground;
-struct House { House() { *ground; } ~House() { ended += "house "; } };
+struct House {
+  House() { *ground; }
+  ~House() { ended += "house "; }
+};
 PerGame<House> house;
 
-const Test order{"a state ends before those that it was made with", [] {
-  begin_keeping();
-  *house;
-  end_keeping();
-  SAME(ended, "house ground ");
-}};
+const Test order{
+    "a state ends before those that it was made with", [] {
+      begin_keeping();
+      *house;
+      end_keeping();
+      SAME(ended, "house ground ");
+    }};
 
 }  // namespace
 }  // namespace engine

@@ -13,8 +13,8 @@ class Random {
     std::uint64_t n = static_cast<std::uint64_t>(seed);
     for (std::uint64_t& s : state_) s = mixed(n += 0x9E3779B97F4A7C15u);
   }
-  int next() { return static_cast<int>(bits() >> 49); }  // 0 to 32767
-  std::int64_t next(std::int64_t low, std::int64_t high);  // both included; low when high is lower
+  int next() { return static_cast<int>(bits() >> 49); }                  // 0 to 32767
+  std::int64_t next(std::int64_t low, std::int64_t high);                // both included; low when high is lower
   double real() { return static_cast<double>(bits() >> 11) * 0x1p-53; }  // 0 to below 1
   std::uint64_t bits() {
     const std::uint64_t a = state_[0], b = state_[1] ^ a, sum = a + state_[1];

@@ -16,12 +16,15 @@ bool begins_word(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z
 bool is_digit(char c) { return c >= '0' && c <= '9'; }
 bool is_word(std::string_view text) {
   if (text.empty() || !begins_word(text[0]) || text == "true" || text == "false" || text == "nil") return false;
-  for (char c : text) if (!begins_word(c) && !is_digit(c)) return false;
+  for (char c : text)
+    if (!begins_word(c) && !is_digit(c)) return false;
   return true;
 }
 
 void write_text(std::string& to, std::string_view text) {
-  const auto is_plain = [](char c) { return c != '"' && c != '\\' && c != 127 && static_cast<unsigned char>(c) >= ' '; };
+  const auto is_plain = [](char c) {
+    return c != '"' && c != '\\' && c != 127 && static_cast<unsigned char>(c) >= ' ';
+  };
   to += '"';
   for (const char *at = text.data(), *end = at + text.size(); at < end; ++at) {
     const char* begin = at;
@@ -32,7 +35,8 @@ void write_text(std::string& to, std::string_view text) {
     to += '\\';
     if (*at == '\n') to += 'n';
     else if (*at == '"' || *at == '\\') to += *at;
-    else to += {static_cast<char>('0' + n / 100), static_cast<char>('0' + n / 10 % 10), static_cast<char>('0' + n % 10)};
+    else
+      to += {static_cast<char>('0' + n / 100), static_cast<char>('0' + n / 10 % 10), static_cast<char>('0' + n % 10)};
   }
   to += '"';
 }
@@ -63,9 +67,12 @@ bool write(std::string& to, const Value& value, int depth) {
     if (key.number() == next) {
       ++next;
     } else if (is_word(key.text())) {
-      to += key.text(); to += '=';
+      to += key.text();
+      to += '=';
     } else {
-      to += '['; write(to, key, depth); to += "]=";
+      to += '[';
+      write(to, key, depth);
+      to += "]=";
     }
     if (!write(to, item, depth + 1)) return false;
   }
@@ -113,7 +120,8 @@ class Reader {
   std::string_view next_word() {
     skip();
     const char* begin = at_;
-    if (at_ < end_ && begins_word(*at_)) while (at_ < end_ && (begins_word(*at_) || is_digit(*at_))) ++at_;
+    if (at_ < end_ && begins_word(*at_))
+      while (at_ < end_ && (begins_word(*at_) || is_digit(*at_))) ++at_;
     return {begin, static_cast<std::size_t>(at_ - begin)};
   }
   bool word(std::string_view expected) { return next_word() == expected; }
@@ -130,8 +138,10 @@ class Reader {
     }
     if (!begins_word(*at_)) return number(value);
     const std::string_view name = next_word();
-    if (name == "math" && rest().starts_with(".huge")) { at_ += 5; value = infinity; }
-    else if (name == "true" || name == "false") value = name == "true";
+    if (name == "math" && rest().starts_with(".huge")) {
+      at_ += 5;
+      value = infinity;
+    } else if (name == "true" || name == "false") value = name == "true";
     else return name == "nil";
     return true;
   }
@@ -150,7 +160,10 @@ class Reader {
         const std::string_view name = next_word();
         skip();
         if (!name.empty() && take('=')) key = key_of(name);
-        else { at_ = begin; key = next++; }
+        else {
+          at_ = begin;
+          key = next++;
+        }
       }
       if (!item(value, depth)) return false;
       open_.add(std::move(key), std::move(value));
@@ -171,7 +184,10 @@ class Reader {
 
   bool number(Value& value) {
     double sign = 1;
-    while (take('-')) { sign = -sign; skip(); }
+    while (take('-')) {
+      sign = -sign;
+      skip();
+    }
     double number = 0;
     const bool hexadecimal = rest().starts_with("0x") || rest().starts_with("0X");
     if (at_ == end_ || !(is_digit(*at_) || *at_ == '.')) return false;
@@ -210,7 +226,8 @@ class Reader {
       } else if (c == 'x') {
         unsigned char n = 0;
         if (end_ - at_ < 2 || std::from_chars(at_, at_ + 2, n, 16).ptr != at_ + 2) return false;
-        text += static_cast<char>(n); at_ += 2;
+        text += static_cast<char>(n);
+        at_ += 2;
       } else if (const std::size_t named = short_names.find(c); named != short_names.npos) {
         text += meant[named];
       } else if (c == quote || c == '\\' || c == '"' || c == '\'') {
@@ -229,7 +246,10 @@ class Reader {
     while (take('=')) closing += '=';
     closing += ']';
     const std::size_t length = take('[') ? rest().find(closing) : std::string_view::npos;
-    if (length == std::string_view::npos) { at_ = begin; return false; }
+    if (length == std::string_view::npos) {
+      at_ = begin;
+      return false;
+    }
     text = rest().substr(0, length);
     if (text.starts_with('\n')) text.erase(0, 1);
     at_ += length + closing.size();
@@ -243,15 +263,27 @@ class Reader {
 };
 
 void dump_into(std::string& to, const Value& value, int depth) {
-  if (!value.is_table()) { write(to, value, 0); return; }
-  if (depth > 20) { to += "{...}"; return; }
+  if (!value.is_table()) {
+    write(to, value, 0);
+    return;
+  }
+  if (depth > 20) {
+    to += "{...}";
+    return;
+  }
   to += '{';
   double next = 1;
   for (const auto& [key, item] : value.entries()) {
     if (to.back() != '{') to += ", ";
     if (key.number() == next) ++next;
-    else if (is_word(key.text())) { to += key.text(); to += " = "; }
-    else { to += '['; write(to, key, 0); to += "] = "; }
+    else if (is_word(key.text())) {
+      to += key.text();
+      to += " = ";
+    } else {
+      to += '[';
+      write(to, key, 0);
+      to += "] = ";
+    }
     dump_into(to, item, depth + 1);
   }
   to += '}';

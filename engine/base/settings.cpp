@@ -8,9 +8,16 @@ namespace {
 
 // What the engine itself reads and games may ask for.
 constexpr std::pair<const char*, const char*> usual[] = {
-    {"enable_damage", "true"}, {"enable_pvp", "true"}, {"time_speed", "72"}, {"item_entity_ttl", "900"},
-    {"movement_speed_walk", "4"}, {"movement_speed_crouch", "1.2"}, {"movement_speed_climb", "3"},
-    {"movement_speed_swim", "2"}, {"movement_speed_jump", "5.2"}, {"movement_gravity", "9.81"},
+    {"enable_damage", "true"},
+    {"enable_pvp", "true"},
+    {"time_speed", "72"},
+    {"item_entity_ttl", "900"},
+    {"movement_speed_walk", "4"},
+    {"movement_speed_crouch", "1.2"},
+    {"movement_speed_climb", "3"},
+    {"movement_speed_swim", "2"},
+    {"movement_speed_jump", "5.2"},
+    {"movement_gravity", "9.81"},
     {"mg_flags", "caves,dungeons,light,decorations,biomes,ores"},
 };
 
@@ -65,7 +72,9 @@ Settings::Settings(std::string path) : path_(std::move(path)) { read_text(read_f
 
 Settings Settings::copy() const {
   Settings other;
-  other.lines_ = lines_; other.at_ = at_; other.defaults_ = defaults_;
+  other.lines_ = lines_;
+  other.at_ = at_;
+  other.defaults_ = defaults_;
   return other;
 }
 
@@ -166,8 +175,13 @@ std::optional<NoiseParams> Settings::noise(std::string_view key) const {
   p.persistence = group.number("persistence", p.persistence);
   p.lacunarity = group.number("lacunarity", p.lacunarity);
   const auto flags = group.flags("flags");
-  if (const auto eased = flags.find("eased"); eased != flags.end()) { p.eased = eased->second; p.eased_given = true; }
-  else if (group.has("flags") && !flags.contains("defaults")) { p.eased = false; p.eased_given = true; }
+  if (const auto eased = flags.find("eased"); eased != flags.end()) {
+    p.eased = eased->second;
+    p.eased_given = true;
+  } else if (group.has("flags") && !flags.contains("defaults")) {
+    p.eased = false;
+    p.eased_given = true;
+  }
   if (const auto absvalue = flags.find("absvalue"); absvalue != flags.end()) p.absvalue = absvalue->second;
   return p;
 }
@@ -175,7 +189,8 @@ std::optional<NoiseParams> Settings::noise(std::string_view key) const {
 bool Settings::has(std::string_view key) const { return at_.contains(key); }
 std::vector<std::string> Settings::keys() const {
   std::vector<std::string> keys;
-  for (const Line& line : lines_) if (!line.key.empty()) keys.push_back(line.key);
+  for (const Line& line : lines_)
+    if (!line.key.empty()) keys.push_back(line.key);
   return keys;
 }
 
@@ -190,9 +205,10 @@ bool Settings::set(std::string_view key, double value) { return set(key, std::st
 bool Settings::set(std::string_view key, const NoiseParams& p) {
   std::string flags = p.eased_given ? p.eased ? "eased" : "noeased" : "defaults";
   if (p.absvalue) flags += ",absvalue";
-  return set(key, cat("{\n  offset = ", p.offset, "\n  scale = ", p.scale, "\n  spread = ", p.spread, "\n  seed = ", p.seed,
-                      "\n  octaves = ", p.octaves, "\n  persistence = ", p.persistence, "\n  lacunarity = ", p.lacunarity,
-                      "\n  flags = ", flags, "\n}"));
+  return set(key,
+      cat("{\n  offset = ", p.offset, "\n  scale = ", p.scale, "\n  spread = ", p.spread, "\n  seed = ", p.seed,
+          "\n  octaves = ", p.octaves, "\n  persistence = ", p.persistence, "\n  lacunarity = ", p.lacunarity,
+          "\n  flags = ", flags, "\n}"));
 }
 bool Settings::set(std::string_view key, const Settings& group) { return set(key, cat("{\n", group.to_text(), "}")); }
 bool Settings::remove(std::string_view key) {
@@ -200,7 +216,8 @@ bool Settings::remove(std::string_view key) {
   if (place == at_.end()) return false;
   lines_.erase(lines_.begin() + static_cast<std::ptrdiff_t>(place->second));
   at_.clear();
-  for (std::size_t i = 0; i < lines_.size(); ++i) if (!lines_[i].key.empty()) at_[lines_[i].key] = i;
+  for (std::size_t i = 0; i < lines_.size(); ++i)
+    if (!lines_[i].key.empty()) at_[lines_[i].key] = i;
   return true;
 }
 

@@ -38,7 +38,7 @@ class Settings {
   std::optional<bool> flag(std::string_view key) const;  // true, false or not said
   bool flag(std::string_view key, bool otherwise) const { return flag(key).value_or(otherwise); }
   std::optional<Vec> pos(std::string_view key) const;
-  std::optional<Settings> group(std::string_view key) const;     // what stands in braces
+  std::optional<Settings> group(std::string_view key) const;  // what stands in braces
   std::optional<NoiseParams> noise(std::string_view key) const;
   std::map<std::string, bool> flags(std::string_view key) const;  // "caves,nodungeons" -> caves: true, dungeons: false
   bool has(std::string_view key) const;                           // an own value, not a default
@@ -48,7 +48,9 @@ class Settings {
   // file could hold: one with a line of three quotes.
   bool set(std::string_view key, std::string_view value);
   bool set(std::string_view key, const char* value) { return set(key, std::string_view(value)); }
-  bool set(std::string_view key, bool value) { return set(key, value ? std::string_view("true") : std::string_view("false")); }
+  bool set(std::string_view key, bool value) {
+    return set(key, value ? std::string_view("true") : std::string_view("false"));
+  }
   bool set(std::string_view key, double value);
   bool set(std::string_view key, int value) { return set(key, static_cast<double>(value)); }
   bool set(std::string_view key, const NoiseParams& value);
@@ -61,7 +63,9 @@ class Settings {
   const std::string& path() const { return path_; }
 
  private:
-  struct Line { std::string key, value; };  // without a key: a comment or blank line as it stands
+  struct Line {
+    std::string key, value;
+  };                                                    // without a key: a comment or blank line as it stands
   const std::string* find(std::string_view key) const;  // own value, else the default
   std::string path_;
   std::vector<Line> lines_;

@@ -31,7 +31,8 @@ bool leaves_no_value(std::string_view statement) {
 
 bool opens_type(std::string_view head) {
   if (contains(head, "(")) return false;
-  for (const char* word : {"struct", "class", "union", "enum", "namespace"}) if (contains(head, word)) return true;
+  for (const char* word : {"struct", "class", "union", "enum", "namespace"})
+    if (contains(head, word)) return true;
   return false;
 }
 
@@ -60,21 +61,23 @@ std::string bare_locals(std::string_view source) {
   return found;
 }
 
-const Test bare{"no local is left without a value", [] {
-  SAME(bare_locals("struct A { Name a; void f() {\n  Name b{}; List<Name> c;\n  Name d; d = \"Name e;\"; } };"),
-      "2: List<Name> c; 3: Name d; ");
-  int files = 0;
-  using Walk = std::filesystem::recursive_directory_iterator;
-  for (const char* folder : {"engine", "builtin", "games", "app"})
-    for (Walk entry(folder); entry != Walk(); ++entry) {
-      const std::string path = entry->path().string();
-      if (path.ends_with("/locale")) entry.disable_recursion_pending();  // one comes and goes with another test
-      if (!path.ends_with(".cpp") && !path.ends_with(".h")) continue;
-      ++files;
-      if (const std::string found = bare_locals(*read_file(path)); !found.empty()) SAME(cat(path, ":", found), path);
-    }
-  CHECK(files > 500);
-}};
+const Test bare{
+    "no local is left without a value", [] {
+      SAME(bare_locals("struct A { Name a; void f() {\n  Name b{}; List<Name> c;\n  Name d; d = \"Name e;\"; } };"),
+          "2: List<Name> c; 3: Name d; ");
+      int files = 0;
+      using Walk = std::filesystem::recursive_directory_iterator;
+      for (const char* folder : {"engine", "builtin", "games", "app"})
+        for (Walk entry(folder); entry != Walk(); ++entry) {
+          const std::string path = entry->path().string();
+          if (path.ends_with("/locale")) entry.disable_recursion_pending();  // one comes and goes with another test
+          if (!path.ends_with(".cpp") && !path.ends_with(".h")) continue;
+          ++files;
+          if (const std::string found = bare_locals(*read_file(path)); !found.empty())
+            SAME(cat(path, ":", found), path);
+        }
+      CHECK(files > 500);
+    }};
 
 }  // namespace
 }  // namespace engine

@@ -14,9 +14,12 @@ char* write_number(char* to, double n) {
 }
 char* write_pos(char* to, Vec v) {
   *to++ = '(';
-  to = write_number(to, v.x); *to++ = ',';
-  to = write_number(to, v.y); *to++ = ',';
-  to = write_number(to, v.z); *to++ = ')';
+  to = write_number(to, v.x);
+  *to++ = ',';
+  to = write_number(to, v.y);
+  *to++ = ',';
+  to = write_number(to, v.z);
+  *to++ = ')';
   return to;
 }
 
@@ -33,7 +36,8 @@ template <class T> std::optional<T> read_as(std::string_view text) {
 }  // namespace
 
 Piece::Piece(double number) : text_(own_, static_cast<std::size_t>(write_number(own_, number) - own_)) {}
-Piece::Piece(long long number) : text_(own_, static_cast<std::size_t>(std::to_chars(own_, own_ + 24, number).ptr - own_)) {}
+Piece::Piece(long long number)
+    : text_(own_, static_cast<std::size_t>(std::to_chars(own_, own_ + 24, number).ptr - own_)) {}
 Piece::Piece(Pos pos) : Piece(Vec(pos)) {}
 Piece::Piece(Vec pos) : text_(own_, static_cast<std::size_t>(write_pos(own_, pos) - own_)) {}
 
@@ -92,11 +96,13 @@ std::string replace_all(std::string text, std::string_view what, std::string_vie
 }
 
 std::string lower(std::string text) {
-  for (char& c : text) if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
+  for (char& c : text)
+    if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
   return text;
 }
 std::string upper(std::string text) {
-  for (char& c : text) if (c >= 'a' && c <= 'z') c -= 'a' - 'A';
+  for (char& c : text)
+    if (c >= 'a' && c <= 'z') c -= 'a' - 'A';
   return text;
 }
 bool contains(std::string_view text, std::string_view part) { return text.find(part) != text.npos; }
@@ -104,9 +110,19 @@ bool contains(std::string_view text, std::string_view part) { return text.find(p
 void add_character(std::string& to, char32_t c) {
   const auto rest = [&](int shift) { to += static_cast<char>(0x80 | (c >> shift & 63)); };
   if (c < 0x80) to += static_cast<char>(c);
-  else if (c < 0x800) { to += static_cast<char>(0xC0 | c >> 6); rest(0); }
-  else if (c < 0x10000) { to += static_cast<char>(0xE0 | c >> 12); rest(6); rest(0); }
-  else { to += static_cast<char>(0xF0 | (c >> 18 & 7)); rest(12); rest(6); rest(0); }
+  else if (c < 0x800) {
+    to += static_cast<char>(0xC0 | c >> 6);
+    rest(0);
+  } else if (c < 0x10000) {
+    to += static_cast<char>(0xE0 | c >> 12);
+    rest(6);
+    rest(0);
+  } else {
+    to += static_cast<char>(0xF0 | (c >> 18 & 7));
+    rest(12);
+    rest(6);
+    rest(0);
+  }
 }
 
 std::string cut_text(std::string_view text, std::size_t bytes) {
@@ -120,7 +136,10 @@ std::string sha1(std::string_view bytes) {
   unsigned char sum[SHA_DIGEST_LENGTH];
   SHA1(reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size(), sum);
   std::string text;
-  for (unsigned char c : sum) { text += "0123456789abcdef"[c >> 4]; text += "0123456789abcdef"[c & 15]; }
+  for (unsigned char c : sum) {
+    text += "0123456789abcdef"[c >> 4];
+    text += "0123456789abcdef"[c & 15];
+  }
   return text;
 }
 

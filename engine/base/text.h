@@ -60,7 +60,8 @@ void add_character(std::string& to, char32_t character);  // as UTF-8
 std::string cut_text(std::string_view text, std::size_t bytes);
 
 // A text that each player reads in their own language; its domain is the folder of the calling file. "@1" to "@9"
-// (or "$1" to "$9") stand for the arguments, "@@" for "@". Source text and arguments stay inside, so that a search finds them.
+// (or "$1" to "$9") stand for the arguments, "@@" for "@". Source text and arguments stay inside, so that a search
+// finds them.
 struct Source {
   Source(const char* text, std::source_location where = std::source_location::current()) : text(text), where(where) {}
   const char* text;
@@ -68,7 +69,8 @@ struct Source {
 };
 Text S(Source text) noexcept;
 std::string translated(const Source& text, const Piece* const* arguments, std::size_t count);
-template <class... P> requires(sizeof...(P) > 0) std::string S(Source text, const P&... p) {
+template <class... P>
+requires(sizeof...(P) > 0) std::string S(Source text, const P&... p) {
   return [&](const auto&... piece) {
     const Piece* const all[] = {&piece...};
     return translated(text, all, sizeof...(piece));
@@ -77,7 +79,7 @@ template <class... P> requires(sizeof...(P) > 0) std::string S(Source text, cons
 // The source text where no translation is known. They lie in the folder of the domain, in locale/DOMAIN.LANGUAGE.txt:
 // lines "source = translation", in which \n, \= and \\ stand for a line break, "=" and a backslash.
 std::string translate(std::string_view text, std::string_view language);
-std::string plain_text(std::string_view text);                            // untranslated, without colours
+std::string plain_text(std::string_view text);  // untranslated, without colours
 // What somebody typed, without the control characters that would steer the text around it.
 std::string typed_text(std::string_view text);
 

@@ -20,7 +20,10 @@ struct Translations {
   std::unordered_map<std::string, std::string> folders;  // by domain
   std::unordered_map<std::string, Catalogue> read;       // by path
 };
-Translations& translations() { static Translations* t = new Translations; return *t; }
+Translations& translations() {
+  static Translations* t = new Translations;
+  return *t;
+}
 
 std::string_view domain_of(const Source& source) {
   const std::string_view folder = module_folder_of(source.where.file_name());
@@ -105,7 +108,10 @@ class Translator {
  private:
   std::string inside(std::string_view& text, int depth) {
     std::vector<std::string> parts{part(text, depth)};
-    while (text.starts_with(next_part)) { text.remove_prefix(1); parts.push_back(part(text, depth)); }
+    while (text.starts_with(next_part)) {
+      text.remove_prefix(1);
+      parts.push_back(part(text, depth));
+    }
     if (!text.empty()) text.remove_prefix(1);
     if (parts.size() < 2) return "";
     const std::string* translation = find_translation(parts[0], parts[1], language_);
@@ -119,7 +125,10 @@ class Translator {
       const char next = (text[i] == '@' || text[i] == '$') && i + 1 < text.size() ? text[i + 1] : 0;
       const std::size_t part = next >= '1' && next <= '9' ? static_cast<std::size_t>(next - '1') + 2 : parts.size();
       if (part < parts.size()) {
-        if (parts[part].size() <= room_) { full += parts[part]; room_ -= parts[part].size(); }
+        if (parts[part].size() <= room_) {
+          full += parts[part];
+          room_ -= parts[part].size();
+        }
         ++i;
       } else {
         full += text[i];
@@ -164,7 +173,8 @@ std::string text_of_folder(const std::string& folder, std::string_view text) {
 std::string own_language() {
   if (std::string chosen = settings().text("language"); !chosen.empty()) return chosen;
   for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"})
-    if (const char* language = std::getenv(variable); language && *language) return {language, std::strcspn(language, ".@")};
+    if (const char* language = std::getenv(variable); language && *language)
+      return {language, std::strcspn(language, ".@")};
   return "";
 }
 

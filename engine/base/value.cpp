@@ -7,8 +7,12 @@
 
 namespace engine {
 
-struct Value::Shared { std::atomic<int> owners{1}; };
-struct Value::Words : Shared { std::string text; };
+struct Value::Shared {
+  std::atomic<int> owners{1};
+};
+struct Value::Words : Shared {
+  std::string text;
+};
 
 // Entries lie in the order in which they were added. A list has its number n at place n and is read there; all other
 // keys are strays. Once there are many entries, `slots` is a hash table of the places of the strays.
@@ -20,7 +24,8 @@ struct Value::Table : Shared {
   std::vector<std::uint32_t> slots;  // place + 1, 0 = free
 
   Table() = default;
-  Table(const Table& other) : Shared(), entries(other.entries), listed(other.listed), strays(other.strays), slots(other.slots) {}
+  Table(const Table& other)
+      : Shared(), entries(other.entries), listed(other.listed), strays(other.strays), slots(other.slots) {}
 
   bool is_stray(std::size_t place) const { return entries[place].first.number() != static_cast<double>(place + 1); }
   static std::size_t hash(const Value& key) {
@@ -35,7 +40,8 @@ struct Value::Table : Shared {
     }
     if (strays == 0) return nowhere;
     if (slots.empty()) {
-      for (std::size_t i = 0; i < entries.size(); ++i) if (entries[i].first == key) return i;
+      for (std::size_t i = 0; i < entries.size(); ++i)
+        if (entries[i].first == key) return i;
       return nowhere;
     }
     for (std::size_t slot = hash(key);; ++slot) {
@@ -82,7 +88,8 @@ struct Value::Table : Shared {
     std::size_t room = 16;
     while (room < 4 * strays) room *= 2;
     slots.resize(room);
-    for (std::size_t i = 0; i < entries.size(); ++i) if (is_stray(i)) take_slot(i);
+    for (std::size_t i = 0; i < entries.size(); ++i)
+      if (is_stray(i)) take_slot(i);
   }
   void take_slot(std::size_t place) {
     std::size_t slot = hash(entries[place].first);
@@ -123,19 +130,26 @@ std::optional<Vec> Value::pos() const {
 }
 int Value::whole(int otherwise) const {
   if (kind_ != Kind::number || std::isnan(is_.number)) return otherwise;
-  return is_.number >= 2147483647.0 ? 2147483647 : is_.number > -2147483648.0 ? static_cast<int>(is_.number) : -2147483647 - 1;
+  return is_.number >= 2147483647.0 ? 2147483647
+         : is_.number > -2147483648.0
+             ? static_cast<int>(is_.number)
+             : -2147483647 - 1;
 }
 
-const Value::Table* Value::entries_of() const { return kind_ == Kind::table ? static_cast<const Table*>(is_.shared) : nullptr; }
+const Value::Table* Value::entries_of() const {
+  return kind_ == Kind::table ? static_cast<const Table*>(is_.shared) : nullptr;
+}
 
 Value Value::table(std::vector<Entry> entries) {
   Value made;
-  made.kind_ = Kind::table; made.is_.shared = nullptr;
+  made.kind_ = Kind::table;
+  made.is_.shared = nullptr;
   if (entries.empty()) return made;
   Table* table = new Table;
   made.is_.shared = table;
   table->entries.reserve(entries.size());
-  for (Entry& entry : entries) if (entry.second && is_key(entry.first)) table->put(entry.first, std::move(entry.second));
+  for (Entry& entry : entries)
+    if (entry.second && is_key(entry.first)) table->put(entry.first, std::move(entry.second));
   return made;
 }
 Value Value::list(std::vector<Value> items) {
@@ -162,7 +176,8 @@ Value& Value::set(const Value& key, Value value) {
     *this = std::move(changed);
     table = static_cast<Table*>(is_.shared);
   }
-  if (value ) table->put(key, std::move(value)) ; else table->remove(key);
+  if (value) table->put(key, std::move(value));
+  else table->remove(key);
   return *this;
 }
 std::size_t Value::size() const {
@@ -182,7 +197,8 @@ bool operator==(const Value& a, const Value& b) {
     return a.is_.number == b.is_.number || (std::isnan(a.is_.number) && std::isnan(b.is_.number));
   if (a.is_.shared == b.is_.shared) return true;
   if (a.entries().size() != b.entries().size()) return false;
-  for (const auto& [key, value] : a.entries()) if (!(b[key] == value)) return false;
+  for (const auto& [key, value] : a.entries())
+    if (!(b[key] == value)) return false;
   return true;
 }
 

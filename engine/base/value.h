@@ -34,10 +34,18 @@ class Value {
   static Value table(std::vector<Entry> entries = {});  // of entries with one key the last one counts
   static Value list(std::vector<Value> items);
 
-  Value(const Value& other) : kind_(other.kind_), is_(other.is_) { if (kind_ >= Kind::text) hold(); }
+  Value(const Value& other) : kind_(other.kind_), is_(other.is_) {
+    if (kind_ >= Kind::text) hold();
+  }
   Value(Value&& other) noexcept : kind_(std::exchange(other.kind_, Kind::nothing)), is_(other.is_) {}
-  Value& operator=(Value other) noexcept { std::swap(kind_, other.kind_); std::swap(is_, other.is_); return *this; }
-  ~Value() { if (kind_ >= Kind::text) let_go(); }
+  Value& operator=(Value other) noexcept {
+    std::swap(kind_, other.kind_);
+    std::swap(is_, other.is_);
+    return *this;
+  }
+  ~Value() {
+    if (kind_ >= Kind::text) let_go();
+  }
 
   Kind kind() const { return kind_; }
   explicit operator bool() const { return kind_ != Kind::nothing; }  // false only for nothing
@@ -48,9 +56,11 @@ class Value {
   double number(double otherwise = 0) const { return kind_ == Kind::number ? is_.number : otherwise; }
   int whole(int otherwise = 0) const;  // cut to the range of int
   const std::string& text() const;     // "" when it is no text
-  std::string text_or(std::string_view otherwise) const { return kind_ == Kind::text ? text() : std::string(otherwise); }
+  std::string text_or(std::string_view otherwise) const {
+    return kind_ == Kind::text ? text() : std::string(otherwise);
+  }
 
-  std::optional<Vec> pos() const;      // of a table with x, y and z, all of them finite
+  std::optional<Vec> pos() const;  // of a table with x, y and z, all of them finite
 
   // Entries of a table; keys are texts, numbers and flags. Reading gives nothing where there is none; setting makes a
   // table of it, and a nothing removes.
@@ -71,7 +81,10 @@ class Value {
   void let_go() const;
   const Table* entries_of() const;
   Kind kind_;
-  union { double number; Shared* shared; } is_;
+  union {
+    double number;
+    Shared* shared;
+  } is_;
 };
 
 // A text that begins with "return". The reader takes data only and runs nothing; nothing when it can't be read. Both
@@ -81,7 +94,7 @@ Value deserialize(std::string_view text);
 Value deserialize_entries(std::string_view text);  // those of one table, without "return" and braces
 
 std::string write_json(const Value& value, bool pretty = false);  // an empty table becomes {}
-Value read_json(std::string_view text);  // nothing when it can't be read; null is nothing too
+Value read_json(std::string_view text);                           // nothing when it can't be read; null is nothing too
 
 std::string dump(const Value& value);  // for log lines
 

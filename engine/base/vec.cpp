@@ -41,7 +41,9 @@ std::optional<Vec> read_pos(std::string_view text) {
 
 Vec yaw_direction(double yaw) { return {-std::sin(yaw), 0, std::cos(yaw)}; }
 double yaw_of(Vec v) { return -std::atan2(v.x, v.z); }
-Vec look_direction(double yaw, double pitch) { return yaw_direction(yaw) * std::cos(pitch) - Vec{0, std::sin(pitch), 0}; }
+Vec look_direction(double yaw, double pitch) {
+  return yaw_direction(yaw) * std::cos(pitch) - Vec{0, std::sin(pitch), 0};
+}
 
 Vec rotate(Vec v, Vec r) {
   const double cx = std::cos(r.x), cy = std::cos(r.y), cz = std::cos(r.z);

@@ -45,7 +45,10 @@ constexpr double dot(Vec a, Vec b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
 constexpr Vec cross(Vec a, Vec b) { return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x}; }
 inline double length(Vec v) { return std::sqrt(dot(v, v)); }
 inline double distance(Vec a, Vec b) { return length(a - b); }
-inline Vec normalize(Vec v) { const double l = length(v); return l == 0 ? Vec{0, 0, 0} : v / l; }
+inline Vec normalize(Vec v) {
+  const double l = length(v);
+  return l == 0 ? Vec{0, 0, 0} : v / l;
+}
 inline Vec direction(Vec from, Vec to) { return normalize(to - from); }
 bool is_finite(Vec v);
 
@@ -56,7 +59,9 @@ Pos round_away(Vec v);
 
 // The lowest and the highest corner of the box that two corners span.
 constexpr Pos low_corner(Pos a, Pos b) { return {a.x < b.x ? a.x : b.x, a.y < b.y ? a.y : b.y, a.z < b.z ? a.z : b.z}; }
-constexpr Pos high_corner(Pos a, Pos b) { return {a.x > b.x ? a.x : b.x, a.y > b.y ? a.y : b.y, a.z > b.z ? a.z : b.z}; }
+constexpr Pos high_corner(Pos a, Pos b) {
+  return {a.x > b.x ? a.x : b.x, a.y > b.y ? a.y : b.y, a.z > b.z ? a.z : b.z};
+}
 
 // One whole number for each node position of the world, and back.
 std::uint64_t pos_hash(Pos pos);
@@ -78,7 +83,8 @@ Vec rotate(Vec v, Vec rotation);
 template <> struct std::hash<engine::Pos> {
   std::size_t operator()(engine::Pos p) const {
     const auto mixed = [](int axis, std::uint64_t by) { return std::uint64_t(std::uint32_t(axis)) * by; };
-    const std::uint64_t n = mixed(p.x, 0x9E3779B97F4A7C15u) ^ mixed(p.y, 0xC2B2AE3D27D4EB4Fu) ^ mixed(p.z, 0x165667B19E3779F9u);
+    const std::uint64_t n =
+        mixed(p.x, 0x9E3779B97F4A7C15u) ^ mixed(p.y, 0xC2B2AE3D27D4EB4Fu) ^ mixed(p.z, 0x165667B19E3779F9u);
     return n ^ n >> 29;
   }
 };

@@ -20,7 +20,9 @@ void tell(Player player, const std::string& text) {
 void tell(const std::string& player, const std::string& text) {
   if (const Player to = find_player(player)) tell(to, text);
 }
-void tell_all(const std::string& text) { for (const Player player : players()) tell(player, text); }
+void tell_all(const std::string& text) {
+  for (const Player player : players()) tell(player, text);
+}
 std::vector<std::string> take_chat(Player player) { return std::exchange(player.get(told), {}); }
 
 constinit Replaceable<std::string(const std::string&, const std::string&)> format_chat{

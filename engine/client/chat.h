@@ -11,6 +11,7 @@ extern Replaceable<std::string(const std::string& player, const std::string& tex
 extern Callbacks<bool(const std::string& player, const std::string& text)> on_chat;  // true = swallowed
 
 // A file of the world folder. False when it is missing; `done` comes later, for each player who has it.
-bool offer_media(const std::string& path, const std::string& player = "", Closure<void(const std::string& player)> done = {});
+bool offer_media(
+    const std::string& path, const std::string& player = "", Closure<void(const std::string& player)> done = {});
 
 }  // namespace engine

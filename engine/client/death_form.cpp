@@ -9,8 +9,8 @@ namespace {
 constexpr const char* name = "__builtin:death";
 
 std::string text() {
-  return cat("size[8,3]label[2.5,0.8;", form_escape(S("You died.").c_str()), "]",
-             "exit_button[2,1.8;4,0.8;respawn;", form_escape(S("Respawn").c_str()), "]");
+  return cat("size[8,3]label[2.5,0.8;", form_escape(S("You died.").c_str()), "]", "exit_button[2,1.8;4,0.8;respawn;",
+      form_escape(S("Respawn").c_str()), "]");
 }
 
 }  // namespace
@@ -21,7 +21,10 @@ void start_death_form() {
     player.respawn();
     return true;
   });
-  on_respawn.add([](Player player) { close_form(player, name); return false; });
+  on_respawn.add([](Player player) {
+    close_form(player, name);
+    return false;
+  });
 }
 
 // Other forms come first: what a rule shows at a death is read before.

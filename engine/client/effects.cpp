@@ -43,7 +43,8 @@ void last(Lasting effect) {
 }
 // The sound or spawner of this id, unless it is over.
 Lasting* find_lasting(Effect::Kind kind, std::uint64_t id) {
-  for (Lasting& l : state->lasting) if (l.effect->kind == kind && l.effect->id == id) return is_over(l) ? nullptr : &l;
+  for (Lasting& l : state->lasting)
+    if (l.effect->kind == kind && l.effect->id == id) return is_over(l) ? nullptr : &l;
   return nullptr;
 }
 void forget(const Lasting* effect) { state->lasting.erase(state->lasting.begin() + (effect - state->lasting.data())); }
@@ -100,14 +101,17 @@ void fade_sound(SoundHandle sound, double gain_per_second, double to_gain) {
   fade.what.gain = to_gain;
   playing->effect = std::make_shared<const Effect>(fade);
   if (to_gain == 0) playing->ends = step_time() + std::max<Micros>(1, std::llround(std::min(seconds, 600.0) * second));
-  fade.kind = Effect::faded_sound; fade.gain_per_second = gain_per_second; fade.to_gain = to_gain;
+  fade.kind = Effect::faded_sound;
+  fade.gain_per_second = gain_per_second;
+  fade.to_gain = to_gain;
   notice(std::move(fade));
 }
 
 void add_particle(const Particles& particle) { notice({.kind = Effect::particle, .particles = particle}); }
 
 int add_spawner(const Particles& spawner) {
-  const bool nowhere = spawner.attached.id() && !spawner.attached, for_nobody = !spawner.to.empty() && !find_player(spawner.to);
+  const bool nowhere = spawner.attached.id() && !spawner.attached,
+             for_nobody = !spawner.to.empty() && !find_player(spawner.to);
   if (spawner.amount <= 0 || nowhere || for_nobody) return -1;
   const int id = static_cast<int>(store().next_number("particle spawners"));
   Effect effect{.kind = Effect::spawner, .id = static_cast<std::uint64_t>(id), .particles = spawner};
@@ -123,7 +127,10 @@ void remove_spawner(int id, const std::string& player) {
   Effect gone = *spawner->effect;
   gone.kind = Effect::removed_spawner;
   if (player.empty() || gone.particles.to == player) forget(spawner);
-  else { gone.particles.to = player; spawner->over.push_back(player); }
+  else {
+    gone.particles.to = player;
+    spawner->over.push_back(player);
+  }
   notice(std::move(gone));
 }
 
@@ -131,12 +138,14 @@ std::vector<Shared> take_effects(Player player) { return std::exchange(player.ge
 std::vector<Shared> lasting_effects(Player player) {
   std::vector<Shared> all;
   for (const Lasting& l : state->lasting)
-    if (!is_over(l) && reaches(*l.effect, player) && std::ranges::count(l.over, player.name()) == 0) all.push_back(l.effect);
+    if (!is_over(l) && reaches(*l.effect, player) && std::ranges::count(l.over, player.name()) == 0)
+      all.push_back(l.effect);
   return all;
 }
 
 std::string effect_text(const Effect& e) {
-  constexpr const char* kinds[] = {"sound ", "sound ends ", "sound fades ", "particle ", "particles ", "particles end "};
+  constexpr const char* kinds[] = {
+      "sound ", "sound ends ", "sound fades ", "particle ", "particles ", "particles end "};
   std::string text = kinds[e.kind];
   const auto add = [&](const auto&... parts) { text += cat(parts...); };
   if (e.kind <= Effect::faded_sound) {
@@ -150,7 +159,8 @@ std::string effect_text(const Effect& e) {
   }
   const Particles& p = e.particles;
   add(!p.texture.empty() ? p.texture : !p.textures.empty() ? p.textures[0] : p.node.str());
-  if (e.kind != Effect::particle) add(" amount ", p.amount, " seconds ", p.seconds, " id ", static_cast<long long>(e.id));
+  if (e.kind != Effect::particle)
+    add(" amount ", p.amount, " seconds ", p.seconds, " id ", static_cast<long long>(e.id));
   if (p.attached.id()) add(" object ", static_cast<long long>(p.attached.id()));
   else add(" at ", p.pos.low);
   return text;

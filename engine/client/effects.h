@@ -6,9 +6,9 @@ namespace engine {
 
 struct SoundPlace {
   std::optional<Vec> pos{};
-  Object object{};             // goes with it
-  std::string to{};            // only this player hears it
-  std::string except{};        // all but this one
+  Object object{};                // goes with it
+  std::string to{};               // only this player hears it
+  std::string except{};           // all but this one
   Maybe<double> gain{}, pitch{};  // times those of the sound
   double fade = 0, distance = 32, start = 0;
   bool loop = false;
@@ -33,15 +33,15 @@ struct Particles {
   Range pos{}, velocity{}, acceleration{};
   Span life{1}, size{1};
   double amount = 1;
-  double seconds = 1;          // over which a spawner makes them; 0 = endless, then the amount is per second
+  double seconds = 1;  // over which a spawner makes them; 0 = endless, then the amount is per second
   bool collides = false, vanishes = false, object_collision = false, upright = false;
   std::string texture{};
   std::vector<std::string> textures{};  // one is drawn for each particle
-  Name node{};                 // looks like pieces of it
+  Name node{};                          // looks like pieces of it
   Tile animation{};
   int glow = 0;
   Object attached{};
-  std::string to{};            // only this player sees them
+  std::string to{};  // only this player sees them
   double drag = 0;
 };
 void add_particle(const Particles& particle);

@@ -12,21 +12,55 @@ namespace {
 // What the parts mean, one letter each: p = x,y  s = w,h  n = name  t = text  i = picture  v = value  l = items
 // c = chosen item  - = only in `parts`. "*" takes any number of parts. Of two rows with one name the first counts that
 // has enough letters.
-struct Row { std::string_view type, parts; };
+struct Row {
+  std::string_view type, parts;
+};
 constexpr Row rows[] = {
-    {"size", "s-"}, {"form_version", "-"}, {"position", "p"}, {"padding", "p"}, {"no_prefix", "-"}, {"focus", "n"},
-    {"list", "--ps-"}, {"listring", "--"}, {"listcolors", "*"},
-    {"bgcolor", "--"}, {"background", "psi-"}, {"background9", "psi--"}, {"box", "ps-"},
-    {"image", "psi"}, {"item_image", "psi"}, {"model", "psn------"},
-    {"label", "pt"}, {"rich_text", "psnt"}, {"tooltip", "nt"}, {"tooltip", "pst"},
-    {"button", "psnt"}, {"exit_button", "psnt"}, {"image_button", "psint---"}, {"item_image_button", "psint"},
-    {"field", "ntv"}, {"field", "psntv"}, {"masked_field", "psnt"}, {"textarea", "psntv"},
-    {"field_close_on_enter", "n-"}, {"field_enter_after_edit", "n-"},
+    {"size", "s-"},
+    {"form_version", "-"},
+    {"position", "p"},
+    {"padding", "p"},
+    {"no_prefix", "-"},
+    {"focus", "n"},
+    {"list", "--ps-"},
+    {"listring", "--"},
+    {"listcolors", "*"},
+    {"bgcolor", "--"},
+    {"background", "psi-"},
+    {"background9", "psi--"},
+    {"box", "ps-"},
+    {"image", "psi"},
+    {"item_image", "psi"},
+    {"model", "psn------"},
+    {"label", "pt"},
+    {"rich_text", "psnt"},
+    {"tooltip", "nt"},
+    {"tooltip", "pst"},
+    {"button", "psnt"},
+    {"exit_button", "psnt"},
+    {"image_button", "psint---"},
+    {"item_image_button", "psint"},
+    {"field", "ntv"},
+    {"field", "psntv"},
+    {"masked_field", "psnt"},
+    {"textarea", "psntv"},
+    {"field_close_on_enter", "n-"},
+    {"field_enter_after_edit", "n-"},
     {"checkbox", "pntv"},
-    {"text_list", "psnlc-"}, {"table", "psnlc"}, {"table_columns", "*"}, {"table_options", "*"},
-    {"drop_down", "psnlc-"}, {"tabheader", "pnlc--"},
-    {"scrollbar", "ps-nv"}, {"scrollbar_options", "*"}, {"scroll_area", "psn--"}, {"scroll_area_end", "-"}, {"group", "p"}, {"group_end", "-"},
-    {"style", "*"}, {"style_type", "*"},
+    {"text_list", "psnlc-"},
+    {"table", "psnlc"},
+    {"table_columns", "*"},
+    {"table_options", "*"},
+    {"drop_down", "psnlc-"},
+    {"tabheader", "pnlc--"},
+    {"scrollbar", "ps-nv"},
+    {"scrollbar_options", "*"},
+    {"scroll_area", "psn--"},
+    {"scroll_area_end", "-"},
+    {"group", "p"},
+    {"group_end", "-"},
+    {"style", "*"},
+    {"style_type", "*"},
 };
 
 std::string without_escapes(std::string_view text) {
@@ -72,7 +106,8 @@ void read_part(FormElement& e, char meaning, std::string_view part) {
     case 'i': e.picture = plain; break;
     case 'v': e.value = plain; break;
     case 'l':
-      if (!part.empty()) for (std::string_view item : split_plain(part, ',')) e.items.push_back(without_escapes(item));
+      if (!part.empty())
+        for (std::string_view item : split_plain(part, ',')) e.items.push_back(without_escapes(item));
       break;
     case 'c': e.chosen = static_cast<int>(std::clamp<long long>(read_whole(plain).value_or(0), 0, 1'000'000)); break;
   }
@@ -109,13 +144,16 @@ void fill_placeholders(std::string& text, const Metadata& node) {
 bool is_one_of(const FormElement& e, std::initializer_list<std::string_view> types) {
   return std::ranges::count(types, e.type) > 0;
 }
-bool is_button(const FormElement& e) { return is_one_of(e, {"button", "exit_button", "image_button", "item_image_button"}); }
+bool is_button(const FormElement& e) {
+  return is_one_of(e, {"button", "exit_button", "image_button", "item_image_button"});
+}
 bool is_text_field(const FormElement& e) { return is_one_of(e, {"field", "masked_field", "textarea"}); }
 bool is_list(const FormElement& e) { return is_one_of(e, {"text_list", "table"}); }
 
 // The number of a line, tab or choice, given by its text or number; 0 when there is none.
 int find_choice(const FormElement& e, const std::string& wanted) {
-  for (std::size_t i = 0; i < e.items.size(); ++i) if (plain_text(e.items[i]) == wanted) return static_cast<int>(i) + 1;
+  for (std::size_t i = 0; i < e.items.size(); ++i)
+    if (plain_text(e.items[i]) == wanted) return static_cast<int>(i) + 1;
   const long long number = read_whole(wanted).value_or(0);
   return number >= 1 && number <= static_cast<long long>(e.items.size()) ? static_cast<int>(number) : 0;
 }
@@ -134,7 +172,8 @@ void enter(FormElement& e, const std::string& value) {
   if (is_text_field(e) || e.type == "checkbox") e.value = value;
   else if (e.type == "scrollbar") e.value = std::to_string(form_event(value).index);
   else if (is_list(e)) e.chosen = form_event(value).index;
-  else if (e.type == "tabheader" || (e.type == "drop_down" && e.part(5) == "true")) e.chosen = form_event("VAL:" + value).index;
+  else if (e.type == "tabheader" || (e.type == "drop_down" && e.part(5) == "true"))
+    e.chosen = form_event("VAL:" + value).index;
   else if (const int chosen = e.type == "drop_down" ? find_choice(e, value) : 0) e.chosen = chosen;
 }
 
@@ -164,7 +203,10 @@ std::vector<FormElement> parse_form(std::string_view text) {
     FormElement e{.type = std::string(type)};
     for (std::size_t i = 0; i < parts.size(); ++i) read_part(e, i < row->parts.size() ? row->parts[i] : '-', parts[i]);
     if (type.ends_with("_end") && !areas.empty()) areas.pop_back();
-    if (!areas.empty()) { e.x += areas.back().first; e.y += areas.back().second; }
+    if (!areas.empty()) {
+      e.x += areas.back().first;
+      e.y += areas.back().second;
+    }
     if (type == "scroll_area" || type == "group") areas.emplace_back(e.x, e.y);
     elements.push_back(std::move(e));
   }
@@ -186,16 +228,19 @@ std::vector<FormElement> visible_form(Player player) {
 
 bool takes_input(const FormElement& e) {
   if (e.name.empty()) return false;
-  return is_button(e) || is_text_field(e) || is_list(e) || is_one_of(e, {"checkbox", "drop_down", "tabheader", "scrollbar"});
+  return is_button(e) || is_text_field(e) || is_list(e) ||
+         is_one_of(e, {"checkbox", "drop_down", "tabheader", "scrollbar"});
 }
 void enter_into_form(std::vector<FormElement>& form, const FormFields& sent) {
-  for (FormElement& e : form) if (const std::string* value = sent.find(e.name)) enter(e, *value);
+  for (FormElement& e : form)
+    if (const std::string* value = sent.find(e.name)) enter(e, *value);
 }
 void translate_form(std::vector<FormElement>& form, const std::string& language) {
   for (FormElement& e : form) change_texts(e, [&](std::string& text) { text = translate(text, language); });
 }
 
-FormFields fill_in(const std::vector<FormElement>& form, const std::vector<std::pair<std::string, std::string>>& pressed) {
+FormFields fill_in(
+    const std::vector<FormElement>& form, const std::vector<std::pair<std::string, std::string>>& pressed) {
   FormFields sent;
   for (const FormElement& e : form) {
     if (e.name.empty()) continue;
@@ -209,8 +254,10 @@ FormFields fill_in(const std::vector<FormElement>& form, const std::vector<std::
     const auto e = std::ranges::find_if(form, [&](const FormElement& e) { return e.name == name && takes_input(e); });
     if (name == "quit") sent.set(name, "true");
     else if (e == form.end()) throw std::runtime_error(cat("the form has no field \"", name, "\""));
-    else if (is_text_field(*e)) { sent.set(name, value); entered = name; }
-    else if (is_button(*e)) sent.set(name, value.empty() ? plain_text(e->text) : value);
+    else if (is_text_field(*e)) {
+      sent.set(name, value);
+      entered = name;
+    } else if (is_button(*e)) sent.set(name, value.empty() ? plain_text(e->text) : value);
     else if (e->type == "checkbox") sent.set(name, !value.empty() ? value : e->value == "true" ? "false" : "true");
     else if (e->type == "drop_down") sent.set(name, drop_down_value(*e, choice(*e, value)));
     else if (e->type == "tabheader") sent.set(name, std::to_string(choice(*e, value)));

@@ -12,12 +12,12 @@ struct FormElement {
   std::string type;                // "button"
   std::vector<std::string> parts;  // all of them, as they stand between the semicolons but without escapes
   double x = 0, y = 0, w = 0, h = 0;
-  std::string name;                // of its field; "" = it has none
-  std::string text;                // what stands on it or beside it
-  std::string picture;             // texture or item
-  std::string value;               // what its field holds at first
-  std::vector<std::string> items;  // lines, cells, tabs
-  int chosen = 0;                  // from 1; 0 = none
+  std::string name;                              // of its field; "" = it has none
+  std::string text;                              // what stands on it or beside it
+  std::string picture;                           // texture or item
+  std::string value;                             // what its field holds at first
+  std::vector<std::string> items;                // lines, cells, tabs
+  int chosen = 0;                                // from 1; 0 = none
   const std::string& part(std::size_t i) const;  // "" when it isn't there
 };
 
@@ -25,8 +25,8 @@ struct FormElement {
 // scroll area get their place in the form, unscrolled.
 std::vector<FormElement> parse_form(std::string_view text);
 
-// The open form as its player sees it, else the inventory form: behind the prefix, the placeholders filled with what the
-// node remembers, every text in the player's language.
+// The open form as its player sees it, else the inventory form: behind the prefix, the placeholders filled with what
+// the node remembers, every text in the player's language.
 std::vector<FormElement> visible_form(Player player);
 
 bool takes_input(const FormElement& element);
@@ -37,7 +37,9 @@ void translate_form(std::vector<FormElement>& form, const std::string& language)
 
 // What a client sends when somebody changes or presses these fields, in this order: what all fields of the form hold,
 // "quit" when it closes, and the field in which Enter was pressed when no button was. Buttons need no value. Lines,
-// tabs and drop-downs are chosen by their text or number. Throws std::runtime_error when the form has no such field or choice.
-FormFields fill_in(const std::vector<FormElement>& form, const std::vector<std::pair<std::string, std::string>>& pressed);
+// tabs and drop-downs are chosen by their text or number. Throws std::runtime_error when the form has no such field or
+// choice.
+FormFields fill_in(
+    const std::vector<FormElement>& form, const std::vector<std::pair<std::string, std::string>>& pressed);
 
 }  // namespace engine

@@ -27,8 +27,9 @@ const FormFields left{{{"quit", "true"}}};
 
 // Out of reach only the news that the form was closed arrives, or lids would stay open.
 bool deliver_to_node(Player player, Pos pos, FormFields fields) {
-  const bool usable = is_active(pos) && has_meta(pos) && !meta(pos).text("formspec").empty() &&
-                      distance(player.eye_pos(), pos) <= reach(player) + leeway;
+  const bool usable =
+      is_active(pos) && has_meta(pos) && !meta(pos).text("formspec").empty() &&
+      distance(player.eye_pos(), pos) <= reach(player) + leeway;
   if (!usable && !fields.quit()) return false;
   if (!usable) fields = left;
   const ItemDef& def = def_at(pos);
@@ -71,7 +72,8 @@ constinit Callbacks<bool(Player, const std::string&, const FormFields&)> on_form
 constinit Callbacks<void(Player, const std::string&)> on_form_closed;
 
 const std::string* FormFields::find(std::string_view field) const {
-  for (const auto& [name, value] : all) if (name == field) return &value;
+  for (const auto& [name, value] : all)
+    if (name == field) return &value;
   return nullptr;
 }
 const std::string& FormFields::operator[](std::string_view field) const {
@@ -80,7 +82,11 @@ const std::string& FormFields::operator[](std::string_view field) const {
 }
 
 void FormFields::set(const std::string& field, const std::string& value) {
-  for (auto& [name, old] : all) if (name == field) { old = value; return; }
+  for (auto& [name, old] : all)
+    if (name == field) {
+      old = value;
+      return;
+    }
   all.emplace_back(field, value);
 }
 
@@ -136,7 +142,9 @@ const OpenForm& form_in_view(Player player) {
   return open ? *open : f.inventory;
 }
 
-void set_inventory_form(Player player, const std::string& text) { player.get(forms).inventory = OpenForm{.text = text}; }
+void set_inventory_form(Player player, const std::string& text) {
+  player.get(forms).inventory = OpenForm{.text = text};
+}
 const std::string& inventory_form(Player player) { return player.get(forms).inventory.text; }
 void set_form_prefix(Player player, const std::string& text) { player.get(forms).prefix = text; }
 const std::string& form_prefix(Player player) { return player.get(forms).prefix; }

@@ -11,17 +11,20 @@ struct FormFields {
   std::vector<std::pair<std::string, std::string>> all;
   const std::string* find(std::string_view field) const;
   bool has(std::string_view field) const { return find(field); }
-  const std::string& operator[](std::string_view field) const;  // "" when absent
+  const std::string& operator[](std::string_view field) const;   // "" when absent
   void set(const std::string& field, const std::string& value);  // in place of its former value
   bool quit() const { return has("quit"); }
   std::string enter() const { return (*this)["key_enter_field"]; }  // the field in which Enter was pressed
 };
 // "CHG:3" and "DBL:3" of text lists, tables ("CHG:3:1") and scrollbars.
-struct FormEvent { enum Kind : std::uint8_t { none, changed, double_click, value } kind = none; int index = 0, column = 0; };
+struct FormEvent {
+  enum Kind : std::uint8_t { none, changed, double_click, value } kind = none;
+  int index = 0, column = 0;
+};
 FormEvent form_event(std::string_view field);
 
 void show_form(Player player, const std::string& name, const std::string& text);  // replaces the open one
-void close_form(Player player, const std::string& name);   // "" = whichever is open
+void close_form(Player player, const std::string& name);                          // "" = whichever is open
 void set_inventory_form(Player player, const std::string& text);
 const std::string& inventory_form(Player player);
 void set_form_prefix(Player player, const std::string& text);

@@ -7,19 +7,19 @@ namespace engine {
 struct HudElement {
   enum Kind : std::uint8_t { image, text, statbar, waypoint, inventory, compass, minimap };
   Kind kind = image;
-  double x = 0, y = 0;                    // on the screen, 0 to 1
-  std::string name{};                     // what it shows, for those who read the screen as text
-  std::string content{};                  // texture or text
-  std::string background{};               // second texture of a bar
-  double number = 0;                      // count, or colour of a text as 0xRRGGBB
-  double item = 0;                        // count of the background
+  double x = 0, y = 0;       // on the screen, 0 to 1
+  std::string name{};        // what it shows, for those who read the screen as text
+  std::string content{};     // texture or text
+  std::string background{};  // second texture of a bar
+  double number = 0;         // count, or colour of a text as 0xRRGGBB
+  double item = 0;           // count of the background
   int direction = 0;
-  double align_x = 0, align_y = 0;        // -1 to 1
-  double offset_x = 0, offset_y = 0;      // pixels
-  double scale_x = 1, scale_y = 1;        // negative: percent of the screen
+  double align_x = 0, align_y = 0;    // -1 to 1
+  double offset_x = 0, offset_y = 0;  // pixels
+  double scale_x = 1, scale_y = 1;    // negative: percent of the screen
   double size_x = 0, size_y = 0;
   int z_index = 0;
-  int style = 0;                          // 1 bold, 2 italic, 4 monospace
+  int style = 0;  // 1 bold, 2 italic, 4 monospace
   Vec world_pos{0, 0, 0};
   friend bool operator==(const HudElement&, const HudElement&) = default;
 };
@@ -33,7 +33,10 @@ struct HudFlags {
        minimap_radar = true, basic_debug = true, chat = true;
 };
 HudFlags& hud_flags(Player player);
-struct Hotbar { int slots = 8; std::string image, selected_image; };
+struct Hotbar {
+  int slots = 8;
+  std::string image, selected_image;
+};
 Hotbar& hotbar(Player player);
 
 }  // namespace engine

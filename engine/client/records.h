@@ -7,10 +7,10 @@
 
 namespace engine {
 
-void start_client();   // before the modules load
+void start_client();  // before the modules load
 void start_death_form();
 void show_death_forms();  // each step, to the dead who have no other form open
-void deliver_media();  // at the end of a step: tells who offered files that they have arrived
+void deliver_media();     // at the end of a step: tells who offered files that they have arrived
 std::string offered_file(const std::string& name);  // where a file lies that was offered; "" when none was
 
 // Forms. A player has one open at a time; the inventory form, named "", can always be submitted.
@@ -19,9 +19,9 @@ struct OpenForm {
   std::optional<Pos> node;  // whose stored form it is
   FormFields entered;       // what the player last sent from it: it stays in the fields until the form is shown anew
 };
-const OpenForm* open_form(Player player);      // nothing when none is open
-const OpenForm& form_in_view(Player player);   // the open one, else the inventory form
-void show_node_form(Player player, Pos pos);   // the one stored in its metadata; no effect when there is none
+const OpenForm* open_form(Player player);     // nothing when none is open
+const OpenForm& form_in_view(Player player);  // the open one, else the inventory form
+void show_node_form(Player player, Pos pos);  // the one stored in its metadata; no effect when there is none
 // What the player sends back. Not believed: false, and a log line, unless this form is open for this player. A "quit"
 // among the fields closes it.
 bool submit_form(Player player, const std::string& form, const FormFields& fields);
@@ -40,7 +40,8 @@ std::string effect_text(const Effect& effect);  // one line: "sound dig gain 0.5
 std::vector<std::shared_ptr<const Effect>> take_effects(Player player);
 std::vector<std::string> take_chat(Player player);
 
-// What goes on: sounds that can still be stopped and spawners that still make particles, for those who hear and see them.
+// What goes on: sounds that can still be stopped and spawners that still make particles, for those who hear and see
+// them.
 std::vector<std::shared_ptr<const Effect>> lasting_effects(Player player);
 
 }  // namespace engine

@@ -21,8 +21,17 @@ struct Sun {
   double scale = 1;
   bool sunrise_visible = true;
 };
-struct Moon { bool visible = true; std::string texture = "moon.png"; double scale = 1; };
-struct Stars { bool visible = true; int count = 1000; std::string color = "#ebebff69"; double scale = 1, day_opacity = 0; };
+struct Moon {
+  bool visible = true;
+  std::string texture = "moon.png";
+  double scale = 1;
+};
+struct Stars {
+  bool visible = true;
+  int count = 1000;
+  std::string color = "#ebebff69";
+  double scale = 1, day_opacity = 0;
+};
 struct Clouds {
   double density = 0.4;
   std::string color = "#fff0f0e5", ambient = "#000000";

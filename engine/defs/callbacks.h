@@ -17,10 +17,15 @@ template <class R, class... A> class Callbacks<R(A...)> {
 
   // on_join.add([](Player player) { ... }); ends with the running game.
   void add(Handler<R(A...)> f) {
-    if (!listed_) at_game_end([](void* self) {
-      auto& callbacks = *static_cast<Callbacks*>(self);
-      callbacks.all_ = {}; callbacks.from_ = {}; callbacks.listed_ = false;
-    }, this);
+    if (!listed_)
+      at_game_end(
+          [](void* self) {
+            auto& callbacks = *static_cast<Callbacks*>(self);
+            callbacks.all_ = {};
+            callbacks.from_ = {};
+            callbacks.listed_ = false;
+          },
+          this);
     listed_ = true;
     all_.add(f);
     from_.add(loading_module());

@@ -19,12 +19,17 @@ std::string fault(const Drop& drop) {
 
 std::string fault(const ItemDef& def) {
   const std::string_view name = def.name.text();
-  if (name.empty() != (def.kind == ItemKind::none)) return name.empty() ? "must have a name" : "must be a node, tool or craft item";
-  for (unsigned char c : name) if (c < ' ') return "has a control character in its name";
-  if (def.stack_max < 1 || def.stack_max > 65535) return cat("has a stack size of ", int(def.stack_max), ", which isn't between 1 and 65535");
+  if (name.empty() != (def.kind == ItemKind::none))
+    return name.empty() ? "must have a name" : "must be a node, tool or craft item";
+  for (unsigned char c : name)
+    if (c < ' ') return "has a control character in its name";
+  if (def.stack_max < 1 || def.stack_max > 65535)
+    return cat("has a stack size of ", int(def.stack_max), ", which isn't between 1 and 65535");
   if (!sensible(def.range)) return "has no sensible range";
-  for (const Group& g : def.groups) if (g.name.empty()) return "has a group without a name";
-  if (def.light_source < 0 || def.light_source > 14) return cat("has a light source of ", def.light_source, ", which isn't between 0 and 14");
+  for (const Group& g : def.groups)
+    if (g.name.empty()) return "has a group without a name";
+  if (def.light_source < 0 || def.light_source > 14)
+    return cat("has a light source of ", def.light_source, ", which isn't between 0 and 14");
   const std::string tool = def.tool ? fault(*def.tool) : "";
   return tool.empty() ? fault(def.drop) : tool;
 }
@@ -37,7 +42,8 @@ std::string fault(const ToolCaps& tool) {
   for (const DigGroup& g : tool.groups) {
     if (g.group.empty()) return "has a dig group without a name";
     if (g.uses < 0) return cat("has less than 0 uses for ", g.group);
-    for (double time : g.times) if (!std::isfinite(time)) return cat("has no sensible dig time for ", g.group);
+    for (double time : g.times)
+      if (!std::isfinite(time)) return cat("has no sensible dig time for ", g.group);
   }
   for (const DamageGroup& d : tool.damage) {
     if (d.name.empty()) return "does damage without a name";
@@ -47,7 +53,8 @@ std::string fault(const ToolCaps& tool) {
 }
 
 void check_definition(const ItemDef& def) {
-  if (const std::string text = fault(def); !text.empty()) throw std::logic_error(cat(def.name.empty() ? Name("the bare hand") : def.name, " ", text));
+  if (const std::string text = fault(def); !text.empty())
+    throw std::logic_error(cat(def.name.empty() ? Name("the bare hand") : def.name, " ", text));
 }
 
 }  // namespace engine

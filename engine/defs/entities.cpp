@@ -23,7 +23,8 @@ void register_entity(Name name, const EntityDef& def) {
   EntityDef*& known = state->by_name[name];
   if (!known) state->all.push_back(known = &state->defs.emplace_back());
   *known = def;
-  known->name = name; known->module = loading_module();
+  known->name = name;
+  known->module = loading_module();
 }
 EntityDef* find_entity_def(Name name) {
   for (int i = 0; i < 32 && !name.empty(); ++i, name = alias_target(name))

@@ -32,7 +32,7 @@ struct Properties {
   Text infotext;
   Default<true> saved;  // with its block
   Text damage_texture;
-  Text item;            // shown by the visuals item and wielditem
+  Text item;  // shown by the visuals item and wielditem
   Default<1.625> eye_height;
   double zoom_fov;
   bool shaded_off;
@@ -52,14 +52,16 @@ struct Moved {
 };
 
 struct EntityDef {
-  Name name;    // given by the registration
+  Name name;  // given by the registration
   Name module;
   Properties properties;
   Groups armor;
   Handler<void(Object self, const std::string& data, double seconds_asleep)> on_activate;
   Handler<void(Object self, double seconds, const Moved&)> on_step;
   // True: the damage isn't dealt.
-  Handler<bool(Object self, Object puncher, std::optional<double> since_last, const ToolCaps&, Vec direction, double damage)> on_punch;
+  Handler<bool(
+      Object self, Object puncher, std::optional<double> since_last, const ToolCaps&, Vec direction, double damage)>
+      on_punch;
   Handler<void(Object self, Object clicker)> on_rightclick;
   Handler<void(Object self, Object killer)> on_death;
   Handler<std::string(Object self)> get_staticdata;

@@ -11,7 +11,8 @@ void Fields::set(FieldValue value) {
 }
 void Fields::remove(Name name) {
   Fields others{};
-  for (const FieldValue& v : *this) if (v.name != name) others.add(v);
+  for (const FieldValue& v : *this)
+    if (v.name != name) others.add(v);
   *this = others;
 }
 
@@ -19,7 +20,9 @@ void Record::set(Name name, double number) { values_[name.number()] = {{name, nu
 void Record::set(Name name, std::any value) {
   Own& own = values_[name.number()];
   own.value = std::move(value);
-  own.name = name; own.number = 0; own.other = &own.value;
+  own.name = name;
+  own.number = 0;
+  own.other = &own.value;
 }
 void Record::remove(Name name) { values_.erase(name.number()); }
 const FieldValue* Record::find(Name name) const {

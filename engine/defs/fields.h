@@ -23,7 +23,8 @@ struct FieldValue {
 template <class T> struct Field {
   static constexpr bool is_number = std::is_arithmetic_v<T>;
   // Reading gives the value or nothing; an absent flag is false.
-  using Found = std::conditional_t<std::is_same_v<T, bool>, bool, std::conditional_t<is_number, std::optional<T>, const T*>>;
+  using Found =
+      std::conditional_t<std::is_same_v<T, bool>, bool, std::conditional_t<is_number, std::optional<T>, const T*>>;
 
   Name name;
 
@@ -44,7 +45,11 @@ template <class T> struct Field {
 struct Fields : List<FieldValue> {
   using List::List;
   template <class T> typename Field<T>::Found operator[](const Field<T>& key) const { return key.read(find(key.name)); }
-  const FieldValue* find(Name name) const { for (const FieldValue& v : *this) if (v.name == name) return &v; return nullptr; }
+  const FieldValue* find(Name name) const {
+    for (const FieldValue& v : *this)
+      if (v.name == name) return &v;
+    return nullptr;
+  }
   bool has(Name name) const { return find(name); }
   void set(FieldValue value);
   void remove(Name name);
@@ -60,26 +65,32 @@ class Record {
     if constexpr (Field<T>::is_number) set(key.name, static_cast<double>(value));
     else set(key.name, std::any(std::move(value)));
   }
-  // The value itself, made by T() at first: state that changes in place. Valid until it is set or removed; a number, 0 at
-  // first, also when it is set.
-  template <class T> requires(!Field<T>::is_number) T& get(const Field<T>& key) {
+  // The value itself, made by T() at first: state that changes in place. Valid until it is set or removed; a number, 0
+  // at first, also when it is set.
+  template <class T>
+  requires(!Field<T>::is_number) T& get(const Field<T>& key) {
     if (!find(key.name)) set(key.name, std::any(T()));
     T* value = std::any_cast<T>(place(key.name));
     if (!value) wrong_type(key.name);
     return *value;
   }
-  template <class T> requires(Field<T>::is_number) double& get(const Field<T>& key) { return number(key.name); }
+  template <class T>
+  requires(Field<T>::is_number) double& get(const Field<T>& key) { return number(key.name); }
   void set(Name name, double number);
   void set(Name name, std::any value);
   void remove(Name name);
   void clear() { values_.clear(); }
   const FieldValue* find(Name name) const;
-  template <class F> void each(F f) const { for (const auto& [_, own] : values_) f(static_cast<const FieldValue&>(own)); }
+  template <class F> void each(F f) const {
+    for (const auto& [_, own] : values_) f(static_cast<const FieldValue&>(own));
+  }
 
  private:
   std::any* place(Name name);
   double& number(Name name);
-  struct Own : FieldValue { std::any value; };
+  struct Own : FieldValue {
+    std::any value;
+  };
   std::map<std::uint64_t, Own> values_;
 };
 

@@ -8,7 +8,10 @@
 namespace engine {
 namespace {
 
-struct Cached { IdSet ids; unsigned version = 0; };
+struct Cached {
+  IdSet ids;
+  unsigned version = 0;
+};
 struct State {
   std::vector<std::unique_ptr<Cached>> all;
   NameTable<Cached*> by_filters;
@@ -26,13 +29,16 @@ class Wanted {
       item_ = &item_of_id(id_of_stored(filter));  // an unknown one gets its id here
       return;
     }
-    for (text.remove_prefix(group_mark.size() - 1); !text.empty(); text.remove_prefix(std::min(text.size(), text.find(',')))) {
+    for (text.remove_prefix(group_mark.size() - 1); !text.empty();
+         text.remove_prefix(std::min(text.size(), text.find(',')))) {
       text.remove_prefix(1);
       groups_.push_back(Name(text.substr(0, text.find(','))));
     }
   }
   bool fits(const ItemDef& def) const {
-    return item_ ? &def == item_ : std::all_of(groups_.begin(), groups_.end(), [&](Name group) { return def.groups[group]; });
+    return item_ ? &def == item_ : std::all_of(groups_.begin(), groups_.end(), [&](Name group) {
+      return def.groups[group];
+    });
   }
 
  private:
@@ -55,7 +61,8 @@ const IdSet& ids_of(const Filters& filters) {
     for (std::size_t id = 0; id < id_count(); ++id)
       if (wanted.fits(item_of_id(static_cast<std::uint16_t>(id)))) ids.add(static_cast<std::uint16_t>(id));
   }
-  cached->ids = ids; cached->version = definitions_version();
+  cached->ids = ids;
+  cached->version = definitions_version();
   return cached->ids;
 }
 

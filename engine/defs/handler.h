@@ -19,12 +19,15 @@ struct LeftOut {
 template <class R, class... A> class Handler<R(A...)> {
  public:
   Handler() = default;
+  // clang-format off
   template <class F> requires(!std::is_base_of_v<Handler, F>)
   Handler(F f) noexcept {
     if constexpr (requires { +f; }) plain(+f);  // so that lambdas of one signature share their code
     else capturing(std::move(f), &F::operator());
   }
-  template <class S> Handler(Replaceable<S>& f) noexcept : Handler([&f](A... a) -> R { return f(std::forward<A>(a)...); }) {}
+  // clang-format on
+  template <class S>
+  Handler(Replaceable<S>& f) noexcept : Handler([&f](A... a) -> R { return f(std::forward<A>(a)...); }) {}
 
   explicit operator bool() const { return call_; }
   // Without a function: no effect, and 0, false or nothing as the answer.
@@ -32,21 +35,30 @@ template <class R, class... A> class Handler<R(A...)> {
 
  private:
   template <class F, class Answer, class... P> struct Call {
-    static R first(const F& f, P... p, LeftOut = {}, LeftOut = {}, LeftOut = {}, LeftOut = {}, LeftOut = {}, LeftOut = {}) {
+    static R first(
+        const F& f, P... p, LeftOut = {}, LeftOut = {}, LeftOut = {}, LeftOut = {}, LeftOut = {}, LeftOut = {}) {
       if constexpr (std::is_void_v<R> || !std::is_void_v<Answer>) return static_cast<R>(f(std::forward<P>(p)...));
-      else { f(std::forward<P>(p)...); return R(); }
+      else {
+        f(std::forward<P>(p)...);
+        return R();
+      }
     }
   };
   template <class Answer, class... P> void plain(Answer (*f)(P...)) noexcept {
-    static_assert(requires(A... a) { Call<Answer (*)(P...), Answer, P...>::first(f, std::forward<A>(a)...); }, "this handler is called with other arguments");
+    static_assert(
+        requires(A... a) { Call<Answer (*)(P...), Answer, P...>::first(f, std::forward<A>(a)...); },
+        "this handler is called with other arguments");
     data_ = reinterpret_cast<const void*>(f);
     call_ = [](const void* data, A... a) -> R {
-      return Call<Answer (*)(P...), Answer, P...>::first(reinterpret_cast<Answer (*)(P...)>(const_cast<void*>(data)), std::forward<A>(a)...);
+      return Call<Answer (*)(P...), Answer, P...>::first(
+          reinterpret_cast<Answer (*)(P...)>(const_cast<void*>(data)), std::forward<A>(a)...);
     };
   }
   template <class F, class Answer, class... P> void capturing(F f, Answer (F::*)(P...) const) noexcept {
     data_ = keep(std::move(f));
-    call_ = [](const void* data, A... a) -> R { return Call<F, Answer, P...>::first(*static_cast<const F*>(data), std::forward<A>(a)...); };
+    call_ = [](const void* data, A... a) -> R {
+      return Call<F, Answer, P...>::first(*static_cast<const F*>(data), std::forward<A>(a)...);
+    };
   }
   R (*call_)(const void*, A...);
   const void* data_;

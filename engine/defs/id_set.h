@@ -12,7 +12,10 @@ class IdSet {
   IdSet() : words_(new std::uint64_t[1024]()) {}
   bool operator[](std::uint16_t id) const { return words_[id >> 6] >> (id & 63) & 1; }
   void add(std::uint16_t id) { words_[id >> 6] |= std::uint64_t{1} << (id & 63); }
-  IdSet& operator=(const IdSet& other) { std::copy_n(other.words_.get(), 1024, words_.get()); return *this; }
+  IdSet& operator=(const IdSet& other) {
+    std::copy_n(other.words_.get(), 1024, words_.get());
+    return *this;
+  }
 
  private:
   std::unique_ptr<std::uint64_t[]> words_;

@@ -23,11 +23,13 @@ struct DigParams;
 
 template <auto value> class Default {
   using T = decltype(value);
+
  public:
   Default() = default;
   constexpr Default(T given) : given_(true), is_(given) {}
   constexpr operator T() const { return given_ ? is_ : value; }
   constexpr bool given() const { return given_; }
+
  private:
   bool given_;
   T is_;
@@ -42,6 +44,7 @@ template <class T> class Maybe {
   constexpr const T& operator*() const { return is_; }
   constexpr const T* operator->() const { return &is_; }
   constexpr T value_or(T otherwise) const { return given_ ? is_ : otherwise; }
+
  private:
   bool given_;
   T is_;
@@ -54,6 +57,7 @@ class Byte {
   constexpr Byte(int byte) : given_(true), is_(static_cast<std::uint8_t>(byte)) {}
   constexpr operator int() const { return is_; }
   constexpr bool given() const { return given_; }
+
  private:
   bool given_;
   std::uint8_t is_;
@@ -65,11 +69,22 @@ struct Node {
   std::uint8_t light;  // sunlight in the lower four bits, artificial light in the upper four
 };
 
-struct Group { Name name; int rating; };
+struct Group {
+  Name name;
+  int rating;
+};
 struct Groups : List<Group> {
   using List::List;
-  int operator[](Name name) const { for (const Group& g : *this) if (g.name == name) return g.rating; return 0; }
-  bool has(Name name) const { for (const Group& g : *this) if (g.name == name) return true; return false; }
+  int operator[](Name name) const {
+    for (const Group& g : *this)
+      if (g.name == name) return g.rating;
+    return 0;
+  }
+  bool has(Name name) const {
+    for (const Group& g : *this)
+      if (g.name == name) return true;
+    return false;
+  }
   void set(Name name, int rating);  // 0 removes
 };
 
@@ -99,22 +114,51 @@ struct Drop {
 };
 
 enum class Draw : std::uint8_t {
-  cube, airlike, liquid, flowing_liquid, glasslike, framed_glass, allfaces, torchlike, signlike, plant, rooted_plant,
-  firelike, fencelike, raillike, boxes, mesh
+  cube,
+  airlike,
+  liquid,
+  flowing_liquid,
+  glasslike,
+  framed_glass,
+  allfaces,
+  torchlike,
+  signlike,
+  plant,
+  rooted_plant,
+  firelike,
+  fencelike,
+  raillike,
+  boxes,
+  mesh
 };
 enum class ByteKind : std::uint8_t {
-  none, facing, four_direction, wall_mounted, color, color_facing, color_four_direction, color_wall_mounted, degrees,
-  color_degrees, flow_level, level, mesh_option, glass_level
+  none,
+  facing,
+  four_direction,
+  wall_mounted,
+  color,
+  color_facing,
+  color_four_direction,
+  color_wall_mounted,
+  degrees,
+  color_degrees,
+  flow_level,
+  level,
+  mesh_option,
+  glass_level
 };
 enum class Alpha : std::uint8_t { automatic, opaque, clip, blend };
 enum class Liquid : std::uint8_t { none, source, flowing };
 
 // A box around the middle of its node, which is (0, 0, 0); a full node reaches from -0.5 to 0.5.
-struct Box { double x0, y0, z0, x1, y1, z1; };
+struct Box {
+  double x0, y0, z0, x1, y1, z1;
+};
 struct Boxes {
   enum Kind : std::uint8_t { regular, fixed_, level, wall_mounted, connected };
   Boxes() = default;
-  Boxes(std::initializer_list<Box> boxes) noexcept : kind(fixed_), fixed(boxes), top(), bottom(), side(), sides(), alone() {}
+  Boxes(std::initializer_list<Box> boxes) noexcept
+      : kind(fixed_), fixed(boxes), top(), bottom(), side(), sides(), alone() {}
   Boxes(Kind kind, List<Box> fixed) : kind(kind), fixed(fixed), top(), bottom(), side(), sides(), alone() {}
   Kind kind;
   List<Box> fixed;              // of every kind; level: its top rises with the byte
@@ -125,11 +169,15 @@ struct Boxes {
 
 struct Tile {
   Tile() = default;
-  constexpr Tile(const char* image) : image(image), frame_width(), frame_height(), seconds(), keep_back(), align_world(), scale(), color() {}
+  constexpr Tile(const char* image)
+      : image(image), frame_width(), frame_height(), seconds(), keep_back(), align_world(), scale(), color() {}
   Tile(Text image) : Tile("") { this->image = image; }
   Tile(const std::string& image) : Tile(Text(image)) {}
   Tile(Text image, int frame_width, int frame_height, double seconds) : Tile("") {
-    this->image = image; this->frame_width = frame_width; this->frame_height = frame_height; this->seconds = seconds;
+    this->image = image;
+    this->frame_width = frame_width;
+    this->frame_height = frame_height;
+    this->seconds = seconds;
   }
   Text image;                     // kept as it is, never interpreted
   int frame_width, frame_height;  // animated: frames one below the other
@@ -139,8 +187,13 @@ struct Tile {
   Text color;
 };
 
-struct Sound { Name name; Default<1.0> gain, pitch; };
-struct Sounds { Sound footstep, dig, dug, place, place_failed, fall, breaks, eat; };
+struct Sound {
+  Name name;
+  Default<1.0> gain, pitch;
+};
+struct Sounds {
+  Sound footstep, dig, dug, place, place_failed, fall, breaks, eat;
+};
 
 // How well an item digs and hits.
 struct DigGroup {
@@ -234,15 +287,17 @@ struct ItemDef {
   // Nodes: handlers
   Handler<void(Pos)> on_construct, on_destruct;
   Handler<void(Pos, const Node& old)> after_destruct;
-  Handler<bool(Pos, const Node& old, const Node& liquid)> on_flood;                            // true: the node stays
-  Handler<bool(Pos, Object placer, ItemStack&, const Pointed&)> after_place;                   // true: the item isn't used up
+  Handler<bool(Pos, const Node& old, const Node& liquid)> on_flood;  // true: the node stays
+  // true: the item isn't used up
+  Handler<bool(Pos, Object placer, ItemStack&, const Pointed&)> after_place;
   Handler<bool(Pos, Object digger)> can_dig;
-  Handler<bool(Pos, const Node&, Object digger)> on_dig;                                       // in place of the usual digging
+  // in place of the usual digging
+  Handler<bool(Pos, const Node&, Object digger)> on_dig;
   Handler<void(Pos, const Node& old, const OldMeta& old_meta, Object digger)> after_dig;
   Handler<void(Pos, const Node& old, const OldMeta& old_meta, std::vector<ItemStack>& drops)> keep_metadata;
   Handler<void(Pos, const Node&, Object puncher, const Pointed&)> on_punch;
   Handler<Answer(Pos, const Node&, Object clicker, ItemStack&, const Pointed&)> on_rightclick;
-  Handler<bool(Pos, double elapsed)> on_timer;                                                 // true: once more
+  Handler<bool(Pos, double elapsed)> on_timer;  // true: once more
   Handler<void(Pos, const struct FormFields&, Player)> on_fields;
   Handler<int(Pos, Name from, int from_slot, Name to, int to_slot, int count, Player)> allow_move;
   Handler<int(Pos, Name list, int slot, const ItemStack&, Player)> allow_put, allow_take;
@@ -264,23 +319,25 @@ void unregister_item(Name name);
 // To change a registered item while the game loads. Later only descriptions may change. Throws when there is none.
 ItemDef& edit_item(Name name);
 
-const ItemDef* find_item(Name name);           // aliases are followed; nothing when no such item is registered
-const ItemDef& item_def(Name name);            // "unknown" in that case
+const ItemDef* find_item(Name name);  // aliases are followed; nothing when no such item is registered
+const ItemDef& item_def(Name name);   // "unknown" in that case
 inline const ItemDef& item_def(const Node& node) { return item_def(node.name); }
 
 // Content ids: what the map and the bulk buffers hold. They last for one run of the game.
 inline constexpr std::uint16_t ignore_id = 0, air_id = 1, unknown_id = 2;
 const ItemDef& item_of_id(std::uint16_t id);
-std::size_t id_count();                        // all ids lie below
-std::uint16_t id_of(Name name);                // unknown_id for no item
+std::size_t id_count();          // all ids lie below
+std::uint16_t id_of(Name name);  // unknown_id for no item
 // For nodes that come from the store: a name without a definition gets an id of its own, which keeps the name.
 std::uint16_t id_of_stored(Name name);
 
-std::vector<const ItemDef*> all_items();       // in the order of registration; a copy, so more may be registered meanwhile
+// in the order of registration; a copy, so more may be registered meanwhile
+std::vector<const ItemDef*> all_items();
 
 // The part of a node's byte that is its colour.
-int palette_divisor(ByteKind kind);              // byte / divisor = the colour's number; 0 when the kind has no colour
-int palette_index(const ItemDef& def, int byte); // the byte without the rest, as items carry it; -1 when the kind has none
+int palette_divisor(ByteKind kind);  // byte / divisor = the colour's number; 0 when the kind has no colour
+// the byte without the rest, as items carry it; -1 when the kind has none
+int palette_index(const ItemDef& def, int byte);
 
 int group(Name item, Name group);  // 0 = not a member
 inline int group(const Node& node, Name name) { return group(node.name, name); }
@@ -297,6 +354,7 @@ class Filters {
   const Name* begin() const { return first_; }
   const Name* end() const { return first_ + size_; }
   std::size_t size() const { return size_; }
+
  private:
   const Name* first_;
   std::size_t size_;

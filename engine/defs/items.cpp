@@ -17,15 +17,21 @@ void check_all();
 constexpr std::size_t most_ids = 65536;
 constexpr int longest_chain = 32;  // of aliases; a ring ends there too
 
-struct Alias { Name target{}; bool forced = false; };
+struct Alias {
+  Name target{};
+  bool forced = false;
+};
 
 struct Registry {
-  struct Item { ItemDef def{}; bool registered = false; };
-  std::vector<Item*> items;                                // by id; registered ones and stand-ins
+  struct Item {
+    ItemDef def{};
+    bool registered = false;
+  };
+  std::vector<Item*> items;  // by id; registered ones and stand-ins
   std::vector<const ItemDef*> by_id = std::vector<const ItemDef*>(most_ids);
-  NameTable<Item*> own;                                    // what has this very name
-  NameTable<const ItemDef*> found;                         // what the name stands for, aliases followed
-  std::vector<const ItemDef*> all;                         // registered ones in their order
+  NameTable<Item*> own;             // what has this very name
+  NameTable<const ItemDef*> found;  // what the name stands for, aliases followed
+  std::vector<const ItemDef*> all;  // registered ones in their order
   std::unordered_map<Name, Alias> aliases;
   std::unordered_map<Name, std::vector<Name>> aliases_of;  // the other way
   std::vector<std::pair<Name, Name>> alias_list;
@@ -35,7 +41,7 @@ struct Registry {
   // Who is in a group, a bit for each id: most questions end with "not a member" and touch nothing else.
   NameTable<std::uint32_t> group_rows;  // from 1
   std::vector<std::uint64_t> members;
-  std::size_t row_size = 0;             // 0 = not made, or no longer right
+  std::size_t row_size = 0;  // 0 = not made, or no longer right
 
   Registry();
   Item& claim(Name name);
@@ -53,16 +59,41 @@ PerGame<Registry> registry;
 
 Registry::Registry() {
   const Groups hidden{{"not_in_creative_inventory", 1}};
-  add("ignore", ItemKind::node, ItemDef{.description = "Ignore", .groups = hidden, .draw = Draw::airlike, .walkable = false,
-                                        .pointable = false, .diggable = false, .drop = nothing});
-  add("air", ItemKind::node, ItemDef{.description = "Air", .groups = hidden, .draw = Draw::airlike, .light_passes = true,
-                                     .sunlight_passes = true, .walkable = false, .pointable = false, .diggable = false,
-                                     .buildable_to = true, .floodable = true, .drop = nothing});
+  add("ignore", ItemKind::node,
+      ItemDef{
+          .description = "Ignore",
+          .groups = hidden,
+          .draw = Draw::airlike,
+          .walkable = false,
+          .pointable = false,
+          .diggable = false,
+          .drop = nothing,
+      });
+  add("air", ItemKind::node,
+      ItemDef{
+          .description = "Air",
+          .groups = hidden,
+          .draw = Draw::airlike,
+          .light_passes = true,
+          .sunlight_passes = true,
+          .walkable = false,
+          .pointable = false,
+          .diggable = false,
+          .buildable_to = true,
+          .floodable = true,
+          .drop = nothing,
+      });
   add("unknown", ItemKind::node, ItemDef{.description = "Unknown Item", .groups = hidden});
   std::fill(by_id.begin(), by_id.end(), by_id[unknown_id]);
   add("", ItemKind::none, ItemDef{});
-  for (Item* item : items) { by_id[item->def.id] = &item->def; item->def.module = {}; }
-  when_definitions_finished([] { check_all(); registry->index_groups(); });
+  for (Item* item : items) {
+    by_id[item->def.id] = &item->def;
+    item->def.module = {};
+  }
+  when_definitions_finished([] {
+    check_all();
+    registry->index_groups();
+  });
 }
 
 // Modules change definitions in their place; what was right at the registration may be wrong by now.
@@ -71,7 +102,8 @@ void check_all() {
     const Registry::Item& item = *registry->items[id];
     if (!item.registered) continue;
     if (item.def.id != id || registry->own.find(item.def.name) != &item)
-      throw std::logic_error(cat(item.def.name, " was put in the place of another item: change single fields, or register it again"));
+      throw std::logic_error(
+          cat(item.def.name, " was put in the place of another item: change single fields, or register it again"));
     check_definition(item.def);
   }
 }
@@ -81,7 +113,8 @@ Registry::Item& Registry::claim(Name name) {
   if (items.size() == most_ids) throw std::length_error(name.str() + ": there are too many items");
   Item& item = *items.emplace_back(keep(Item{}));
   if (items.size() > unknown_id + 1u) item.def = items[unknown_id]->def;
-  item.def.name = name; item.def.id = static_cast<std::uint16_t>(items.size() - 1);
+  item.def.name = name;
+  item.def.id = static_cast<std::uint16_t>(items.size() - 1);
   by_id[item.def.id] = &item.def;
   own.set(name, &item);
   return item;
@@ -89,7 +122,9 @@ Registry::Item& Registry::claim(Name name) {
 
 void Registry::add(Name name, ItemKind kind, const ItemDef& def) {
   ItemDef full = def;
-  full.name = name; full.kind = kind; full.module = loading_module();
+  full.name = name;
+  full.kind = kind;
+  full.module = loading_module();
   if (!def.stack_max.given()) full.stack_max = kind == ItemKind::tool ? 1 : stack_size;
   check_definition(full);
   Item& item = claim(name);
@@ -101,12 +136,16 @@ void Registry::add(Name name, ItemKind kind, const ItemDef& def) {
 }
 
 void Registry::index_groups() {
-  group_rows = {}; members.clear();
+  group_rows = {};
+  members.clear();
   row_size = items.size() / 64 + 1;
   for (const Item* item : items)
     for (const Group& group : item->def.groups) {
       std::uint32_t& row = group_rows[group.name];
-      if (!row) { row = static_cast<std::uint32_t>(members.size() / row_size + 1); members.resize(members.size() + row_size); }
+      if (!row) {
+        row = static_cast<std::uint32_t>(members.size() / row_size + 1);
+        members.resize(members.size() + row_size);
+      }
       members[(row - 1) * row_size + (item->def.id >> 6)] |= std::uint64_t{1} << (item->def.id & 63);
     }
 }
@@ -165,7 +204,8 @@ void unregister_item(Name name) {
   std::erase(r.all, &item->def);
   const std::uint16_t id = item->def.id;
   item->def = *r.by_id[unknown_id];
-  item->def.name = name; item->def.id = id;
+  item->def.name = name;
+  item->def.id = id;
   r.update(name);
 }
 

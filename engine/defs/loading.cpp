@@ -23,7 +23,9 @@ Name registered_name(Name given) {
   if (text.starts_with(':')) return Name(text.substr(1));
   const std::string module = loading_module().str();
   if (!module.empty() && !text.starts_with(module + ":"))
-    throw std::logic_error(std::string(text) + ": what " + module + " registers begins with \"" + module + ":\", or with a colon to lift this");
+    throw std::logic_error(
+        std::string(text) + ": what " + module + " registers begins with \"" + module +
+        ":\", or with a colon to lift this");
   return given;
 }
 

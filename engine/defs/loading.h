@@ -22,8 +22,8 @@ bool definitions_finished();
 void when_definitions_finished(void (*call)());  // for what other folders resolve then
 unsigned definitions_version();                  // grows with every registration and alias
 
-void check_definition(const ItemDef& def);       // throws what is wrong with it
-std::string fault(const ToolCaps& tool);         // "" when nothing is wrong
-Name alias_target(Name alias);                   // one step; "" when it is no alias
+void check_definition(const ItemDef& def);  // throws what is wrong with it
+std::string fault(const ToolCaps& tool);    // "" when nothing is wrong
+Name alias_target(Name alias);              // one step; "" when it is no alias
 
 }  // namespace engine

@@ -22,7 +22,8 @@ template <class T> class NameTable {
     if (Slot& slot = place(key); slot.key != free) return slot.value;
     if (++used_ * 2 > slots_.size()) {
       const std::vector<Slot> old = std::exchange(slots_, std::vector<Slot>(slots_.size() * 2));
-      for (const Slot& slot : old) if (slot.key != free) place(slot.key) = slot;
+      for (const Slot& slot : old)
+        if (slot.key != free) place(slot.key) = slot;
     }
     Slot& slot = place(key);
     slot.key = key;
@@ -31,7 +32,10 @@ template <class T> class NameTable {
 
  private:
   static constexpr std::uint64_t free = ~std::uint64_t{0};
-  struct Slot { std::uint64_t key = free; T value{}; };
+  struct Slot {
+    std::uint64_t key = free;
+    T value{};
+  };
   static std::size_t start(std::uint64_t key) { return key ^ key >> 32; }
   Slot& place(std::uint64_t key) {
     for (std::size_t i = start(key);; ++i) {

@@ -52,7 +52,9 @@ struct State {
   std::vector<Registered> registered;
   std::vector<double> repairs;  // the additional wear of each
   std::unique_ptr<Book> book;
-  State() { when_definitions_finished([] { book_of_now(); }); }
+  State() {
+    when_definitions_finished([] { book_of_now(); });
+  }
 };
 PerGame<State> state;
 
@@ -65,7 +67,12 @@ Pattern trimmed(int width, const std::vector<Name>& cells) {
   int left = width, right = -1, top = height, bottom = -1;
   for (int y = 0; y < height; ++y)
     for (int x = 0; x < width; ++x)
-      if (!at(x, y).empty()) { left = std::min(left, x); right = std::max(right, x); top = std::min(top, y); bottom = y; }
+      if (!at(x, y).empty()) {
+        left = std::min(left, x);
+        right = std::max(right, x);
+        top = std::min(top, y);
+        bottom = y;
+      }
   Pattern pattern{right - left + 1, bottom - top + 1};
   for (int y = top; y <= bottom; ++y)
     for (int x = left; x <= right; ++x) pattern.cells.push_back(at(x, y));
@@ -87,15 +94,20 @@ std::optional<Recipe> resolved(const Registered& r, std::map<std::string, int>& 
 
 std::unique_ptr<Book> make_book(const std::vector<Registered>& registered) {
   auto book = std::make_unique<Book>();
-  book->recipes.reserve(registered.size()); book->rules.reserve(registered.size());
+  book->recipes.reserve(registered.size());
+  book->rules.reserve(registered.size());
   std::map<std::string, int> missing;
   std::set<std::vector<std::uint64_t>> known;
   std::unordered_map<Name, int> uses;
   for (const Registered& r : registered) {
     auto recipe = resolved(r, missing);
     if (!recipe) continue;
-    std::vector<std::uint64_t> all{static_cast<std::uint64_t>(r.method), static_cast<std::uint64_t>(r.width), std::hash<std::string>()(recipe->output.to_text())};
-    for (Name item : recipe->items) { all.push_back(item.number()); ++uses[item]; }
+    std::vector<std::uint64_t> all{static_cast<std::uint64_t>(r.method), static_cast<std::uint64_t>(r.width),
+        std::hash<std::string>()(recipe->output.to_text())};
+    for (Name item : recipe->items) {
+      all.push_back(item.number());
+      ++uses[item];
+    }
     if (!known.insert(std::move(all)).second) continue;
     const Recipe& added = book->recipes.emplace_back(*std::move(recipe));
     if (!added.output.empty()) book->by_output[added.output.name].push_back(&added);
@@ -110,7 +122,9 @@ std::unique_ptr<Book> make_book(const std::vector<Registered>& registered) {
     book->by_item[static_cast<int>(rule.recipe->method)][rarest].push_back(&rule);
   }
   if (definitions_finished())
-    for (const auto& [name, count] : missing) log_warning("No item is called ", name, ", so ", count, count == 1 ? " recipe doesn't" : " recipes don't", " count");
+    for (const auto& [name, count] : missing)
+      log_warning(
+          "No item is called ", name, ", so ", count, count == 1 ? " recipe doesn't" : " recipes don't", " count");
   return book;
 }
 
@@ -124,7 +138,8 @@ void add_recipe(Registered recipe) {
   const auto refuse = [&](const char* why) {
     throw std::logic_error(cat("The recipe of ", recipe.output.empty() ? Text("a fuel") : recipe.output, " ", why));
   };
-  if (std::none_of(recipe.items.begin(), recipe.items.end(), [](Name item) { return !item.empty(); })) refuse("has no ingredients");
+  if (std::none_of(recipe.items.begin(), recipe.items.end(), [](Name item) { return !item.empty(); }))
+    refuse("has no ingredients");
   if (recipe.method != Method::fuel && ItemStack::read(recipe.output).empty()) refuse("makes nothing");
   if (!std::isfinite(recipe.seconds) || recipe.seconds < 0) refuse("takes no sensible time");
   state->registered.push_back(std::move(recipe));
@@ -132,11 +147,13 @@ void add_recipe(Registered recipe) {
 }
 
 // Whether each item can get an ingredient of its own: those before may move on to another one that they fit too.
-bool takes(const std::vector<Name>& ingredients, const std::vector<Name>& items, std::size_t item, std::vector<int>& taken_by, std::vector<bool>& tried) {
+bool takes(const std::vector<Name>& ingredients, const std::vector<Name>& items, std::size_t item,
+    std::vector<int>& taken_by, std::vector<bool>& tried) {
   for (std::size_t i = 0; i < ingredients.size(); ++i) {
     if (tried[i] || !matches(items[item], ingredients[i])) continue;
     tried[i] = true;
-    if (taken_by[i] >= 0 && !takes(ingredients, items, static_cast<std::size_t>(taken_by[i]), taken_by, tried)) continue;
+    if (taken_by[i] >= 0 && !takes(ingredients, items, static_cast<std::size_t>(taken_by[i]), taken_by, tried))
+      continue;
     taken_by[i] = static_cast<int>(item);
     return true;
   }
@@ -156,20 +173,24 @@ bool fits(const Rule& rule, const Pattern& grid, const std::vector<Name>& items)
   }
   if (rule.pattern.width != grid.width || rule.pattern.height != grid.height) return false;
   for (std::size_t i = 0; i < wanted.size(); ++i)
-    if (wanted[i].empty() != grid.cells[i].empty() || !(wanted[i].empty() || matches(grid.cells[i], wanted[i]))) return false;
+    if (wanted[i].empty() != grid.cells[i].empty() || !(wanted[i].empty() || matches(grid.cells[i], wanted[i])))
+      return false;
   return true;
 }
 
 const Rule* find_rule(Method method, const Pattern& grid) {
   std::vector<Name> items;
-  for (Name item : grid.cells) if (!item.empty()) items.push_back(item);
+  for (Name item : grid.cells)
+    if (!item.empty()) items.push_back(item);
   const auto& rules = book_of_now().by_item[static_cast<int>(method)];
   const Rule* best = nullptr;
   const auto try_those_of = [&](Name item) {
     const auto found = rules.find(item);
     if (found == rules.end()) return;
     for (const Rule* rule : found->second)
-      if ((!best || rule->groups < best->groups || (rule->groups == best->groups && rule < best)) && fits(*rule, grid, items)) best = rule;
+      if ((!best || rule->groups < best->groups || (rule->groups == best->groups && rule < best)) &&
+          fits(*rule, grid, items))
+        best = rule;
   };
   for (Name item : items) try_those_of(item);
   if (!best || best->groups) try_those_of(Name());
@@ -184,7 +205,8 @@ ItemStack repaired(const std::vector<ItemStack>& cells) {
     if (!stack.empty() && count++ < 2) tools[count - 1] = &stack;
   if (count != 2 || state->repairs.empty()) return {};
   const auto& [a, b] = tools;
-  if (a->name != b->name || a->def().kind != ItemKind::tool || !a->wear || !b->wear || group(a->name, "disable_repair")) return {};
+  if (a->name != b->name || a->def().kind != ItemKind::tool || !a->wear || !b->wear || group(a->name, "disable_repair"))
+    return {};
   const int wear = a->wear + b->wear - 65536 + static_cast<int>(std::floor(state->repairs.front() * 65536 + 0.5));
   return wear > 65535 ? ItemStack() : ItemStack(a->name, 1, std::max(0, wear));
 }
@@ -197,7 +219,8 @@ void use_up(CraftResult& result, const std::vector<ItemStack>& cells, const Left
     if (used.empty()) continue;
     for (const Leftover& leftover : leftovers) {
       if (!matches(used.name, leftover.of)) continue;
-      if (ItemStack left = cell.add(ItemStack(resolve(leftover.stays))); !left.empty()) result.leftovers.push_back(std::move(left));
+      if (ItemStack left = cell.add(ItemStack(resolve(leftover.stays))); !left.empty())
+        result.leftovers.push_back(std::move(left));
       break;
     }
   }
@@ -207,7 +230,8 @@ void use_up(CraftResult& result, const std::vector<ItemStack>& cells, const Left
 const Registered* fuel_so_far(Name item) {
   const Registered* best = nullptr;
   for (const Registered& r : state->registered)
-    if (r.method == Method::fuel && (!best || (is_group(best->items[0]) && is_item(r.items[0]))) && matches(item, resolve(r.items[0])))
+    if (r.method == Method::fuel && (!best || (is_group(best->items[0]) && is_item(r.items[0]))) &&
+        matches(item, resolve(r.items[0])))
       best = &r;
   return best;
 }
@@ -228,12 +252,16 @@ void register_shapeless(Text output, List<Name> ingredients, Leftovers leftovers
 void register_cooking(Text output, Name input, double seconds, Leftovers leftovers) {
   add_recipe({Method::cooking, 0, seconds, {input}, output, leftovers});
 }
-void register_fuel(Name item, double seconds, Leftovers leftovers) { add_recipe({Method::fuel, 0, seconds, {item}, {}, leftovers}); }
+void register_fuel(Name item, double seconds, Leftovers leftovers) {
+  add_recipe({Method::fuel, 0, seconds, {item}, {}, leftovers});
+}
 void register_repair(double additional_wear) { state->repairs.push_back(additional_wear); }
 
 bool remove_recipes(Name output) {
   state->book = nullptr;
-  return std::erase_if(state->registered, [&](const Registered& r) { return r.method != Method::fuel && ItemStack::read(r.output).name == resolve(output); });
+  return std::erase_if(state->registered, [&](const Registered& r) {
+    return r.method != Method::fuel && ItemStack::read(r.output).name == resolve(output);
+  });
 }
 
 CraftResult craft_result(Method method, int width, const std::vector<ItemStack>& cells) {
@@ -251,7 +279,8 @@ CraftResult craft_result(Method method, int width, const std::vector<ItemStack>&
     return result;
   }
   if (const Rule* rule = find_rule(method, trimmed(width, names))) {
-    result.output = rule->recipe->output; result.seconds = rule->recipe->seconds;
+    result.output = rule->recipe->output;
+    result.seconds = rule->recipe->seconds;
     if (result) use_up(result, cells, rule->leftovers);
   } else if (method == Method::normal && !(result.output = repaired(cells)).empty()) {
     use_up(result, cells, {});

@@ -7,10 +7,13 @@
 
 namespace engine {
 
-// Outputs are item strings ("kyr_core:stick 4"). Ingredients are names, aliases, "group:wool" or "group:wool,color_red";
-// "" = an empty cell. Leftovers say what stays of an ingredient: {"kyr_mobitems:milk_bucket", "kyr_buckets:bucket_empty"}.
-// Registering the same recipe again changes nothing.
-struct Leftover { Name of, stays; };
+// Outputs are item strings ("kyr_core:stick 4"). Ingredients are names, aliases, "group:wool" or
+// "group:wool,color_red";
+// "" = an empty cell. Leftovers say what stays of an ingredient: {"kyr_mobitems:milk_bucket",
+// "kyr_buckets:bucket_empty"}. Registering the same recipe again changes nothing.
+struct Leftover {
+  Name of, stays;
+};
 using Leftovers = List<Leftover>;
 void register_shaped(Text output, List<List<Name>> rows, Leftovers leftovers = {});
 void register_shapeless(Text output, List<Name> ingredients, Leftovers leftovers = {});

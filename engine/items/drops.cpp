@@ -25,7 +25,9 @@ std::vector<ItemStack> node_drops(const Node& node, Name tool) { return node_dro
 std::vector<ItemStack> node_drops(const Node& node, Name tool, const Drop& drop) {
   const int color = palette_index(item_def(node), node.byte);
   std::vector<ItemStack> drops;
-  const auto add = [&](ItemStack item) { if (!item.empty()) drops.push_back(std::move(item)); };
+  const auto add = [&](ItemStack item) {
+    if (!item.empty()) drops.push_back(std::move(item));
+  };
   if (drop.kind == Drop::itself) add(colored(ItemStack(resolve(node.name)), color));
   if (drop.kind == Drop::item) add(ItemStack::read(drop.item_text));
   int taken = 0;

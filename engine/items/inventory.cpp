@@ -5,11 +5,20 @@
 namespace engine {
 namespace {
 
-const ItemStack& no_stack() { static const ItemStack none; return none; }
+const ItemStack& no_stack() {
+  static const ItemStack none;
+  return none;
+}
 
 // A removed one stays in memory, since it may go in the middle of its own callbacks.
-struct Detached { Inventory inventory; DetachedRules rules; bool there = false; };
-struct State { std::map<std::string, Detached> detached; };
+struct Detached {
+  Inventory inventory;
+  DetachedRules rules;
+  bool there = false;
+};
+struct State {
+  std::map<std::string, Detached> detached;
+};
 PerGame<State> state;
 
 Detached* find(const std::string& name) {
@@ -33,7 +42,8 @@ ItemStack Slots::add(Name list, ItemStack stack) {
 }
 
 Inventory::List* Inventory::find(Name list) {
-  for (List& l : lists_) if (l.name == list) return &l;
+  for (List& l : lists_)
+    if (l.name == list) return &l;
   return nullptr;
 }
 const Inventory::List* Inventory::find(Name list) const { return const_cast<Inventory*>(this)->find(list); }
@@ -44,7 +54,10 @@ int Inventory::size(Name list) const {
 }
 void Inventory::set_size(Name list, int size) {
   changed = true;
-  if (size <= 0) { std::erase_if(lists_, [&](const List& l) { return l.name == list; }); return; }
+  if (size <= 0) {
+    std::erase_if(lists_, [&](const List& l) { return l.name == list; });
+    return;
+  }
   List* l = find(list);
   if (!l) l = &lists_.emplace_back(List{list, 0, {}});
   l->slots.resize(static_cast<std::size_t>(size));
@@ -54,12 +67,17 @@ int Inventory::width(Name list) const {
   return l ? l->width : 0;
 }
 void Inventory::set_width(Name list, int width) {
-  if (List* l = find(list)) { l->width = width; changed = true; }
+  if (List* l = find(list)) {
+    l->width = width;
+    changed = true;
+  }
 }
 ItemStack Inventory::get(Name list, int slot) const { return at(list, slot); }
 const ItemStack& Inventory::at(Name list, int slot) const {
   const List* l = find(list);
-  return l && slot >= 1 && slot <= static_cast<int>(l->slots.size()) ? l->slots[static_cast<std::size_t>(slot - 1)] : no_stack();
+  return l && slot >= 1 && slot <= static_cast<int>(l->slots.size())
+             ? l->slots[static_cast<std::size_t>(slot - 1)]
+             : no_stack();
 }
 void Inventory::set(Name list, int slot, ItemStack stack) {
   List* l = find(list);
@@ -74,10 +92,14 @@ const std::vector<ItemStack>& Inventory::list(Name list) const {
   return l ? l->slots : none;
 }
 void Inventory::set_list(Name list, std::vector<ItemStack> stacks) {
-  for (ItemStack& stack : stacks) if (stack.empty()) stack.clear();
+  for (ItemStack& stack : stacks)
+    if (stack.empty()) stack.clear();
   if (const int slots = size(list)) stacks.resize(static_cast<std::size_t>(slots));
   else set_size(list, static_cast<int>(stacks.size()));
-  if (List* l = find(list)) { l->slots = std::move(stacks); changed = true; }
+  if (List* l = find(list)) {
+    l->slots = std::move(stacks);
+    changed = true;
+  }
 }
 std::vector<Name> Inventory::lists() const {
   std::vector<Name> names;
@@ -139,7 +161,10 @@ Inventory* find_detached(const std::string& name) {
 }
 bool remove_detached(const std::string& name) {
   Detached* detached = find(name);
-  if (detached) { detached->there = false; detached->inventory.assign({}); }
+  if (detached) {
+    detached->there = false;
+    detached->inventory.assign({});
+  }
   return detached;
 }
 const DetachedRules* detached_rules(const std::string& name) {

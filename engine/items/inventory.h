@@ -11,9 +11,9 @@ namespace engine {
 class Slots {
  public:
   virtual int size(Name list) const = 0;
-  virtual ItemStack get(Name list, int slot) const = 0;  // the empty stack outside
+  virtual ItemStack get(Name list, int slot) const = 0;        // the empty stack outside
   virtual void set(Name list, int slot, ItemStack stack) = 0;  // no effect outside
-  virtual ItemStack add(Name list, ItemStack stack);     // the rest; equal stacks first, then empty slots
+  virtual ItemStack add(Name list, ItemStack stack);           // the rest; equal stacks first, then empty slots
   virtual ~Slots() = default;
 };
 
@@ -23,17 +23,17 @@ class Inventory : public Slots {
   Inventory(const Inventory&) = delete;  // it is a place, not a value: write "Inventory& inv = inventory(pos)"
   Inventory& operator=(const Inventory&) = delete;
 
-  int size(Name list) const override;                    // 0 = no such list
-  void set_size(Name list, int size);                    // what lies beyond is lost: empty it first
+  int size(Name list) const override;  // 0 = no such list
+  void set_size(Name list, int size);  // what lies beyond is lost: empty it first
   int width(Name list) const;
   void set_width(Name list, int width);
   ItemStack get(Name list, int slot) const override;
-  const ItemStack& at(Name list, int slot) const;        // the same without a copy; valid until the list changes
+  const ItemStack& at(Name list, int slot) const;  // the same without a copy; valid until the list changes
   void set(Name list, int slot, ItemStack stack) override;
-  const std::vector<ItemStack>& list(Name list) const;   // slot 1 first; empty when there is none
+  const std::vector<ItemStack>& list(Name list) const;      // slot 1 first; empty when there is none
   void set_list(Name list, std::vector<ItemStack> stacks);  // keeps its size when it has one
   bool has_list(Name list) const { return size(list) > 0; }
-  std::vector<Name> lists() const;                       // in the order of their texts
+  std::vector<Name> lists() const;  // in the order of their texts
   bool empty(Name list) const;
   bool contains(Name list, const ItemStack& stack, bool with_meta = false) const;  // so many of them, over all slots
   bool has_room(Name list, const ItemStack& stack) const;                          // for the whole stack
@@ -44,7 +44,11 @@ class Inventory : public Slots {
   bool changed = false;  // since it was last saved
 
  private:
-  struct List { Name name; int width; std::vector<ItemStack> slots; };
+  struct List {
+    Name name;
+    int width;
+    std::vector<ItemStack> slots;
+  };
   std::vector<List> lists_;
   List* find(Name list);
   const List* find(Name list) const;
@@ -61,7 +65,10 @@ struct DetachedDef {
 Inventory& create_detached(const std::string& name, const DetachedDef& def = {}, const std::string& viewer = "");
 Inventory* find_detached(const std::string& name);
 bool remove_detached(const std::string& name);
-struct DetachedRules { DetachedDef def{}; std::string viewer; };
+struct DetachedRules {
+  DetachedDef def{};
+  std::string viewer;
+};
 const DetachedRules* detached_rules(const std::string& name);  // nothing when there is no such inventory
 
 // Where an inventory action happens: a player's own, a node's or a detached one.
@@ -78,7 +85,7 @@ struct InventoryAction {
   Name from_list, to_list;  // put: only to_list, take: only from_list
   int from_slot, to_slot;
   int count;
-  ItemStack stack;          // put and take
+  ItemStack stack;  // put and take
 };
 
 }  // namespace engine

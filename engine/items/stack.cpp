@@ -6,14 +6,18 @@
 namespace engine {
 namespace {
 
-const Metadata& no_meta() { static const Metadata none; return none; }
+const Metadata& no_meta() {
+  static const Metadata none;
+  return none;
+}
 
 // The next part of an item string: up to a blank, or a whole quoted text.
 std::string next_part(std::string_view& rest) {
   rest = rest.substr(std::min(rest.size(), rest.find_first_not_of(' ')));
   std::size_t end = rest.find(' ');
   if (rest.starts_with('"')) {
-    for (end = 1; end < rest.size() && rest[end] != '"'; ++end) if (rest[end] == '\\') ++end;
+    for (end = 1; end < rest.size() && rest[end] != '"'; ++end)
+      if (rest[end] == '\\') ++end;
     end = std::min(end + 1, rest.size());
   }
   const std::string_view part = rest.substr(0, end);
@@ -107,7 +111,8 @@ ItemStack ItemStack::add(ItemStack other) {
   return other;
 }
 bool ItemStack::fits(const ItemStack& other) const {
-  return other.empty() || (empty() ? other.count <= other.stack_max() : same_kind(other) && other.count <= free_space());
+  return other.empty() ||
+         (empty() ? other.count <= other.stack_max() : same_kind(other) && other.count <= free_space());
 }
 
 }  // namespace engine

@@ -16,17 +16,26 @@ class ItemStack {
 
   ItemStack() : name(Name()) {}
   ItemStack(Name name, int count = 1, int wear = 0) : name(resolve(name)), count(count), wear(wear) {}
-  template <class T> requires std::is_convertible_v<const T&, std::string_view>
-  ItemStack(const T& item_string) : ItemStack(read(item_string)) {}  // any text: "kyr_core:stick 2"
-  static ItemStack read(std::string_view item_string);  // also what to_text wrote; the empty stack when it makes no sense
-  std::string to_text() const;                          // "" when empty
-  ItemStack(const ItemStack& other) : name(other.name), count(other.count), wear(other.wear), meta_(other.meta_ ? copy_meta(other) : nullptr) {}
-  ItemStack(ItemStack&& other) noexcept : name(other.name), count(other.count), wear(other.wear), meta_(std::exchange(other.meta_, nullptr)) {}
+  template <class T>
+  requires std::is_convertible_v<const T&, std::string_view> ItemStack(const T& item_string)
+      : ItemStack(read(item_string)) {}  // any text: "kyr_core:stick 2"
+  // also what to_text wrote; the empty stack when it makes no sense
+  static ItemStack read(std::string_view item_string);
+  std::string to_text() const;  // "" when empty
+  ItemStack(const ItemStack& other)
+      : name(other.name), count(other.count), wear(other.wear), meta_(other.meta_ ? copy_meta(other) : nullptr) {}
+  ItemStack(ItemStack&& other) noexcept
+      : name(other.name), count(other.count), wear(other.wear), meta_(std::exchange(other.meta_, nullptr)) {}
   ItemStack& operator=(ItemStack other) noexcept {
-    name = other.name; count = other.count; wear = other.wear; std::swap(meta_, other.meta_);
+    name = other.name;
+    count = other.count;
+    wear = other.wear;
+    std::swap(meta_, other.meta_);
     return *this;
   }
-  ~ItemStack() { if (meta_) free_meta(); }
+  ~ItemStack() {
+    if (meta_) free_meta();
+  }
 
   bool empty() const { return count <= 0 || name.empty(); }
   void clear() { *this = {}; }
@@ -40,21 +49,22 @@ class ItemStack {
   bool known() const { return find_item(name); }
   int stack_max() const;
   int free_space() const;
-  std::string description() const;        // that of the metadata before the definition's
+  std::string description() const;  // that of the metadata before the definition's
   std::string short_description() const;
 
-  ItemStack take(int n = 1);        // what was there of them; they are gone from this one
+  ItemStack take(int n = 1);  // what was there of them; they are gone from this one
   ItemStack peek(int n = 1) const;
-  ItemStack add(ItemStack other);   // the rest that didn't fit or isn't of the same kind
-  bool fits(const ItemStack& other) const;  // whole
+  ItemStack add(ItemStack other);               // the rest that didn't fit or isn't of the same kind
+  bool fits(const ItemStack& other) const;      // whole
   void rename(Name to) { name = resolve(to); }  // keeps count, wear and metadata
 
-  const ToolCaps& tool_caps() const;        // own ones, else the definition's, else the hand's; valid until the game ends
-  void set_tool_caps(const ToolCaps* caps); // nullptr: the definition's again
-  // So many uses of a tool that lasts `uses`; it breaks (becomes empty) at exactly the last one. 0 uses = lasts for ever.
-  // "Three uses out of 326" is wear_by_uses(326, 3).
+  // own ones, else the definition's, else the hand's; valid until the game ends
+  const ToolCaps& tool_caps() const;
+  void set_tool_caps(const ToolCaps* caps);  // nullptr: the definition's again
+  // So many uses of a tool that lasts `uses`; it breaks (becomes empty) at exactly the last one. 0 uses = lasts for
+  // ever. "Three uses out of 326" is wear_by_uses(326, 3).
   void wear_by_uses(int uses, int times = 1);
-  void add_wear(int amount);                // above 65535 the stack becomes empty
+  void add_wear(int amount);  // above 65535 the stack becomes empty
 
  private:
   static Metadata* copy_meta(const ItemStack& other);
@@ -70,13 +80,19 @@ class Answer {
   explicit operator bool() const { return given_; }
   const ItemStack& operator*() const { return stack_; }
   const ItemStack* operator->() const { return &stack_; }
+
  private:
   bool given_ = false;
   ItemStack stack_;
 };
 
 // How long an item needs for a node, and what it loses by it: hand this to add_wear().
-struct DigParams { bool diggable = false; double time = 0; int wear = 0; Name group{}; };
+struct DigParams {
+  bool diggable = false;
+  double time = 0;
+  int wear = 0;
+  Name group{};
+};
 DigParams dig_params(const Groups& groups, const ToolCaps& caps, int present_wear = 0);
 // The damage of one punch with these capabilities, its fractions kept.
 double punch_damage(const Groups& armor, const ToolCaps& caps, std::optional<double> since_last);

@@ -17,17 +17,26 @@ Value to_value(const ToolCaps& caps) {
   for (const DigGroup& g : caps.groups) {
     Value times = Value::table();
     for (double time : g.times) times.add(time);
-    groups.add(Value::table({{"group", g.group.str()}, {"times", times}, {"uses", g.uses}, {"max_level", int(g.max_level)}}));
+    groups.add(
+        Value::table({{"group", g.group.str()}, {"times", times}, {"uses", g.uses}, {"max_level", int(g.max_level)}}));
   }
   return Value::table({{"interval", double(caps.interval)}, {"max_drop_level", caps.max_drop_level}, {"damage", damage},
-                       {"punch_uses", caps.punch_uses}, {"groups", groups}});
+      {"punch_uses", caps.punch_uses}, {"groups", groups}});
 }
 
 ToolCaps to_caps(const Value& value) {
-  ToolCaps caps{.interval = value["interval"].number(1), .max_drop_level = value["max_drop_level"].whole(), .punch_uses = value["punch_uses"].whole()};
+  ToolCaps caps{
+      .interval = value["interval"].number(1),
+      .max_drop_level = value["max_drop_level"].whole(),
+      .punch_uses = value["punch_uses"].whole(),
+  };
   for (const auto& [name, amount] : value["damage"].entries()) caps.damage.add({Name(name.text()), amount.number()});
   for (const auto& [_, group] : value["groups"].entries()) {
-    DigGroup g{.group = Name(group["group"].text()), .uses = group["uses"].whole(), .max_level = group["max_level"].whole(1)};
+    DigGroup g{
+        .group = Name(group["group"].text()),
+        .uses = group["uses"].whole(),
+        .max_level = group["max_level"].whole(1),
+    };
     for (const auto& [_, time] : group["times"].entries()) g.times.add(time.number(-1));
     caps.groups.add(g);
   }
@@ -35,7 +44,9 @@ ToolCaps to_caps(const Value& value) {
 }
 
 // Capabilities that stacks carry, read once for each text.
-struct State { std::map<std::string, const ToolCaps*, std::less<>> read; };
+struct State {
+  std::map<std::string, const ToolCaps*, std::less<>> read;
+};
 PerGame<State> state;
 
 // The wear of a tool that lasts so many uses after some more of them; 65536 = broken. Counts whole uses, so that no
@@ -54,7 +65,8 @@ const ToolCaps& ItemStack::tool_caps() const {
     if (const std::string& text = meta().text(caps_key); !text.empty()) {
       const ToolCaps*& caps = state->read[text];
       if (!caps)
-        if (const Value value = deserialize(text); value.is_table() && fault(to_caps(value)).empty()) caps = keep(to_caps(value));
+        if (const Value value = deserialize(text); value.is_table() && fault(to_caps(value)).empty())
+          caps = keep(to_caps(value));
       if (caps) return *caps;
     }
   static constexpr ToolCaps none{};
@@ -75,8 +87,11 @@ void ItemStack::add_wear(int amount) {
 
 DigParams dig_params(const Groups& groups, const ToolCaps& caps, int present_wear) {
   const int level = groups["level"], immediate = groups["dig_immediate"];
-  const auto names = [&](Name group) { return std::any_of(caps.groups.begin(), caps.groups.end(), [&](const DigGroup& g) { return g.group == group; }); };
-  if ((immediate == 2 || immediate == 3) && !names("dig_immediate")) return {true, immediate == 3 ? 0 : 0.5, 0, "dig_immediate"};
+  const auto names = [&](Name group) {
+    return std::any_of(caps.groups.begin(), caps.groups.end(), [&](const DigGroup& g) { return g.group == group; });
+  };
+  if ((immediate == 2 || immediate == 3) && !names("dig_immediate"))
+    return {true, immediate == 3 ? 0 : 0.5, 0, "dig_immediate"};
 
   DigParams best;
   for (const DigGroup& g : caps.groups) {

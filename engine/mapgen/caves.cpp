@@ -15,7 +15,8 @@ void Generator::carve(Land& land, const std::vector<Terrain::Column>& ground) co
   const Pos low = columns.low;
   std::vector<std::uint8_t> hollow;
   hollows_.fill(hollow, low, side_, ground, terrain_);
-  columns.open_below.resize(ground.size()); columns.open_above.resize(ground.size());
+  columns.open_below.resize(ground.size());
+  columns.open_above.resize(ground.size());
   const std::uint8_t* cell = hollow.data();
   for (int z = 0; z < side_; ++z)
     for (int y = -1; y <= side_; ++y) {
@@ -43,10 +44,12 @@ void Generator::fill_pools(Land& land, Random& random) const {
         along(columns.low.z, columns.high.z)};
     if (land.ids[land.index(pos)] != air_id || pos.y >= columns.heights[columns.at(pos.x, pos.z)] - 4) continue;
     while (pos.y > columns.low.y && land.ids[land.index(pos.below())] == air_id) --pos.y;
-    const std::vector<std::uint16_t>& kinds =
-        nodes_of(columns.biome(columns.at(pos.x, pos.z))).cave_liquids;
-    const std::uint16_t liquid = !kinds.empty() ? kinds[static_cast<std::size_t>(random.next(0, std::ssize(kinds) - 1))]
-                                 : pos.y < lava_below && random.next(0, 1) ? roles_->lava : roles_->water;
+    const std::vector<std::uint16_t>& kinds = nodes_of(columns.biome(columns.at(pos.x, pos.z))).cave_liquids;
+    const std::uint16_t liquid =
+        !kinds.empty() ? kinds[static_cast<std::size_t>(random.next(0, std::ssize(kinds) - 1))]
+        : pos.y < lava_below && random.next(0, 1)
+            ? roles_->lava
+            : roles_->water;
     if (liquid == air_id) continue;
     const int level = pos.y + static_cast<int>(random.next(0, 2));
     cells.assign(1, land.index(pos));
@@ -59,10 +62,14 @@ void Generator::fill_pools(Land& land, Random& random) const {
         if (to.y > level) continue;
         const std::size_t next = land.index(to);
         if (land.ids[next] == ignore_id || cells.size() > most_cells) holds = false;
-        if (land.ids[next] == air_id) { land.ids[next] = liquid; cells.push_back(next); }
+        if (land.ids[next] == air_id) {
+          land.ids[next] = liquid;
+          cells.push_back(next);
+        }
       }
     }
-    if (!holds) for (std::size_t cell : cells) land.ids[cell] = air_id;
+    if (!holds)
+      for (std::size_t cell : cells) land.ids[cell] = air_id;
   }
 }
 

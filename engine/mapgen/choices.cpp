@@ -19,13 +19,25 @@ constexpr std::pair<std::string_view, std::string_view> usual_flags[] = {
 };
 
 constexpr std::pair<const char*, bool Choices::*> choices[] = {
-    {"caverns", &Choices::caverns}, {"ridges", &Choices::rivers}, {"rivers", &Choices::rivers},
-    {"mountains", &Choices::mountains}, {"floatlands", &Choices::floatlands}, {"terrain", &Choices::sea},
-    {"hills", &Choices::hills}, {"lakes", &Choices::lakes}, {"altitude_chill", &Choices::altitude_chill},
-    {"altitude_dry", &Choices::altitude_dry}, {"humid_rivers", &Choices::humid_rivers},
-    {"vary_river_depth", &Choices::vary_river_depth}, {"flat", &Choices::flat}, {"mudflow", &Choices::mudflow},
-    {"trees", &Choices::trees}, {"temples", &Choices::temples}, {"jungles", &Choices::jungles},
-    {"snowbiomes", &Choices::snowbiomes}, {"biomeblend", &Choices::biomeblend},
+    {"caverns", &Choices::caverns},
+    {"ridges", &Choices::rivers},
+    {"rivers", &Choices::rivers},
+    {"mountains", &Choices::mountains},
+    {"floatlands", &Choices::floatlands},
+    {"terrain", &Choices::sea},
+    {"hills", &Choices::hills},
+    {"lakes", &Choices::lakes},
+    {"altitude_chill", &Choices::altitude_chill},
+    {"altitude_dry", &Choices::altitude_dry},
+    {"humid_rivers", &Choices::humid_rivers},
+    {"vary_river_depth", &Choices::vary_river_depth},
+    {"flat", &Choices::flat},
+    {"mudflow", &Choices::mudflow},
+    {"trees", &Choices::trees},
+    {"temples", &Choices::temples},
+    {"jungles", &Choices::jungles},
+    {"snowbiomes", &Choices::snowbiomes},
+    {"biomeblend", &Choices::biomeblend},
 };
 
 std::map<std::string, bool> flags_of(const std::string& setting, const std::string& said) {
@@ -33,7 +45,8 @@ std::map<std::string, bool> flags_of(const std::string& setting, const std::stri
   for (const auto& [key, flags] : usual_flags) usual.set(key, flags);
   own.set(setting, said);
   std::map<std::string, bool> flags = usual.flags(setting);
-  for (const auto& [flag, on] : own.flags(setting)) if (flags.contains(flag)) flags[flag] = on;
+  for (const auto& [flag, on] : own.flags(setting))
+    if (flags.contains(flag)) flags[flag] = on;
   return flags;
 }
 

@@ -12,12 +12,12 @@ std::map<std::string, bool> known_flags(const std::string& setting);
 struct Choices {
   bool caverns = false;
   bool rivers = true, mountains = true;
-  bool floatlands = false;                             // islands high above the land
-  bool sea = true;                                     // and ground under it; without them odd bodies float
-  bool hills = false, lakes = false;                   // of the flat land
+  bool floatlands = false;            // islands high above the land
+  bool sea = true;                    // and ground under it; without them odd bodies float
+  bool hills = false, lakes = false;  // of the flat land
   bool altitude_chill = false, altitude_dry = false, humid_rivers = false, vary_river_depth = false;  // of valleys
   bool mixes_land_and_climate() const { return altitude_chill || altitude_dry || humid_rivers || vary_river_depth; }
-  bool flat = false, mudflow = true;                   // the rest is of the classic land
+  bool flat = false, mudflow = true;  // the rest is of the classic land
   bool trees = true, temples = true, jungles = true, snowbiomes = true, biomeblend = true;
 };
 Choices land_choices();  // of this world

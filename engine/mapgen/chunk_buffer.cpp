@@ -8,8 +8,11 @@ namespace engine {
 
 void ChunkBuffer::begin(Columns& columns) {
   read(columns.low - Pos{16, 16, 16}, columns.high + Pos{16, 16, 16});
-  columns_ = &columns; chunk_low_ = columns.low; chunk_high_ = columns.high;
-  start_ = 0; everywhere_ = light_as_read_ = true;
+  columns_ = &columns;
+  chunk_low_ = columns.low;
+  chunk_high_ = columns.high;
+  start_ = 0;
+  everywhere_ = light_as_read_ = true;
 }
 
 const std::vector<int>& ChunkBuffer::heights() const { return columns_->heights; }
@@ -32,7 +35,9 @@ bool ChunkBuffer::place(Pos pos, const std::string& path, const Placement& how) 
 
 void ChunkBuffer::set_light(int sunlight, int lamplight) {
   std::ranges::fill(light, static_cast<std::uint8_t>(std::clamp(sunlight, 0, 15) | std::clamp(lamplight, 0, 15) << 4));
-  start_ = light[0]; everywhere_ = true; light_as_read_ = false;
+  start_ = light[0];
+  everywhere_ = true;
+  light_as_read_ = false;
 }
 
 // Whether the ground goes on above the chunk.
@@ -57,7 +62,8 @@ bool ChunkBuffer::has_old_nodes() const {
 
 // Where the sun comes in shows above the box: in the buffer, or there is nothing yet but ground and sky.
 void ChunkBuffer::light_up(Pos low, Pos high, bool shadow) {
-  low = high_corner(low, this->low()); high = low_corner(high, this->high());
+  low = high_corner(low, this->low());
+  high = low_corner(high, this->high());
   if (low.x > high.x || low.y > high.y || low.z > high.z || (light_as_read_ && has_old_nodes())) return;
   light_as_read_ = false;
   const int sky = generator().sky_from();
@@ -102,7 +108,8 @@ void ChunkBuffer::write_block(Block& block, bool inside, std::vector<LightChange
     const std::uint16_t* new_ids = ids.data() + from;
     const bool same = std::equal(new_ids, new_ids + Block::side, block.ids + row);
     if (same && std::equal(block.bytes + row, block.bytes + row + Block::side, bytes.data() + from) &&
-        (!inside || std::equal(block.light + row, block.light + row + Block::side, light.data() + from))) continue;
+        (!inside || std::equal(block.light + row, block.light + row + Block::side, light.data() + from)))
+      continue;
     block.changed = true;
     for (int i = 0; i < Block::side && !same; ++i) {
       const std::uint16_t old = block.ids[row + i];

@@ -1,5 +1,5 @@
-// The chunk that was just generated, as arrays: it and one block of margin on each side. Generators of a game change it in
-// the callbacks of register_on_generated and write it back. The map already shows the chunk as it was before.
+// The chunk that was just generated, as arrays: it and one block of margin on each side. Generators of a game change it
+// in the callbacks of register_on_generated and write it back. The map already shows the chunk as it was before.
 #pragma once
 #include "engine/world/buffer.h"
 #include "engine/world/schematic.h"
@@ -15,8 +15,8 @@ class ChunkBuffer : public Buffer {
   std::size_t column(int x, int z) const {
     return static_cast<std::size_t>((z - chunk_low_.z) * (chunk_high_.x - chunk_low_.x + 1) + x - chunk_low_.x);
   }
-  const std::vector<int>& heights() const;        // of the ground; above 31000 or below -31000: not in this chunk
-  const std::vector<int>& biomes() const;         // ids; empty in worlds without biomes
+  const std::vector<int>& heights() const;  // of the ground; above 31000 or below -31000: not in this chunk
+  const std::vector<int>& biomes() const;   // ids; empty in worlds without biomes
   const std::vector<float>& heat() const;
   const std::vector<float>& humidity() const;
 
@@ -43,8 +43,8 @@ class ChunkBuffer : public Buffer {
   void write_block(struct Block& block, bool inside, std::vector<struct LightChange>& around) const;
   Columns* columns_ = nullptr;
   Pos chunk_low_{}, chunk_high_{};
-  std::uint8_t start_ = 0;   // the light that was set for all of it
-  bool everywhere_ = true;   // and whether it counts in every column
+  std::uint8_t start_ = 0;  // the light that was set for all of it
+  bool everywhere_ = true;  // and whether it counts in every column
   bool light_as_read_ = true;
 };
 

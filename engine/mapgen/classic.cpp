@@ -148,8 +148,8 @@ std::optional<ClassicBiome> Generator::classic_biome_at(Pos pos) const {
 }
 
 // Layers of the ground: what the hills of the other generators get from their biomes.
-void Generator::fill_classic(Land& land, const std::vector<Terrain::Column>& ground,
-                             const std::vector<Climate::Here>& climate) const {
+void Generator::fill_classic(
+    Land& land, const std::vector<Terrain::Column>& ground, const std::vector<Climate::Here>& climate) const {
   const Columns& columns = land.columns;
   const Roles& r = *roles_;
   for (int z = columns.low.z; z <= columns.high.z; ++z)
@@ -170,7 +170,8 @@ void Generator::fill_classic(Land& land, const std::vector<Terrain::Column>& gro
                               : r.grass;
       put(0, top);
       for (int depth = 1; depth <= 3; ++depth) put(depth, below);
-      if (kind == desert) for (int depth = 4; depth <= 24; ++depth) put(depth, r.desert_stone);
+      if (kind == desert)
+        for (int depth = 4; depth <= 24; ++depth) put(depth, r.desert_stone);
       if (kind == tundra && wet && water_level_ >= columns.low.y && water_level_ <= columns.high.y)
         land.ids[land.index(x, water_level_, z)] = r.ice;
     }
@@ -197,7 +198,9 @@ void Generator::plant_classic_trees(Land& land, const std::vector<Climate::Here>
       if (!land.holds(at)) return;
       const std::size_t to = land.index(at);
       if (!cell.force && land.ids[to] != air_id && land.ids[to] != ignore_id) return;
-      land.ids[to] = cell.id; land.bytes[to] = cell.byte; land.forced[to] = cell.force;
+      land.ids[to] = cell.id;
+      land.bytes[to] = cell.byte;
+      land.forced[to] = cell.force;
     });
   }
 }

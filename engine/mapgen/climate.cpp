@@ -23,7 +23,10 @@ Climate::Climate(std::int64_t seed, const std::deque<RegisteredBiome>& biomes, c
       blend_({.spread = {6, 6, 6}, .seed = 90003, .octaves = 2, .persistence = 0.7}, seed),
       border_({.spread = {9, 9, 9}, .seed = 13, .octaves = 2, .persistence = 0.8}, seed),
       jagged_(blended ? 1.5f : 0) {
-  struct Reach { Candidate candidate; int min_y; };
+  struct Reach {
+    Candidate candidate;
+    int min_y;
+  };
   std::vector<Reach> all;
   std::vector<int> tops{highest};
   for (const RegisteredBiome& known : biomes) {
@@ -35,9 +38,11 @@ Climate::Climate(std::int64_t seed, const std::deque<RegisteredBiome>& biomes, c
     const int at = static_cast<int>(same - points_.begin());
     if (same == points_.end()) points_.push_back(point);
     Reach r{{static_cast<int>(all.size()), at, b.max_y.value_or(highest), std::max(b.blend, 0), b.area},
-            b.min_y.value_or(lowest_y)};
-    if (b.area)
-      { r.min_y = std::max(r.min_y, b.area->low.y); r.candidate.max_y = std::min(r.candidate.max_y, b.area->high.y); }
+        b.min_y.value_or(lowest_y)};
+    if (b.area) {
+      r.min_y = std::max(r.min_y, b.area->low.y);
+      r.candidate.max_y = std::min(r.candidate.max_y, b.area->high.y);
+    }
     all.push_back(r);
     tops.insert(tops.end(), {r.min_y - 1, r.candidate.max_y, r.candidate.max_y + r.candidate.blend});
   }
@@ -65,25 +70,32 @@ int Climate::nearest_point(const Here& here) const {
   int nearest = 0;
   float least = std::numeric_limits<float>::max();
   for (std::size_t i = 0; i < points_.size(); ++i)
-    if (const float d = distance(here, points_[i]); d < least) { least = d; nearest = static_cast<int>(i); }
+    if (const float d = distance(here, points_[i]); d < least) {
+      least = d;
+      nearest = static_cast<int>(i);
+    }
   return nearest;
 }
 
 void Climate::fill(std::vector<Here>& to, int x, int z, int side) const {
   const std::size_t size = static_cast<std::size_t>(side) * static_cast<std::size_t>(side);
   std::vector<float> heat, humidity, share, blend, border, other;
-  heat_.fill(heat, x, z, side, side); humidity_.fill(humidity, x, z, side, side);
-  share_.fill(share, x, z, side, side); blend_.fill(blend, x, z, side, side);
-  border_.fill(border, x, z, side, side); border_.fill(other, x + 5000, z, side, side);
+  heat_.fill(heat, x, z, side, side);
+  humidity_.fill(humidity, x, z, side, side);
+  share_.fill(share, x, z, side, side);
+  blend_.fill(blend, x, z, side, side);
+  border_.fill(border, x, z, side, side);
+  border_.fill(other, x + 5000, z, side, side);
   to.resize(size);
   for (std::size_t i = 0; i < size; ++i)
     to[i] = {from_heat + heat_range * evenly(heat[i], 0.5f) + jagged_ * border[i],
-             from_heat + heat_range * evenly(humidity[i], 0.5f) + jagged_ * other[i], evenly(share[i], 0.45f),
-             evenly(blend[i], 0.5f), 0};
+        from_heat + heat_range * evenly(humidity[i], 0.5f) + jagged_ * other[i], evenly(share[i], 0.45f),
+        evenly(blend[i], 0.5f), 0};
   for (Here& here : to) here.point = nearest_point(here);
 }
 void Climate::change(Here& here, float heat, float humidity) const {
-  here.heat += heat; here.humidity += humidity;
+  here.heat += heat;
+  here.humidity += humidity;
   here.point = nearest_point(here);
 }
 Climate::Here Climate::at(int x, int z) const {
@@ -111,7 +123,8 @@ int Climate::choose(const Here& here, Pos pos, int section) const {
       ++ties;
     }
     int left = std::min(static_cast<int>(here.share * static_cast<float>(ties)), ties - 1);
-    for (const Candidate* c = from; c != to && ties; ++c) if (reaches(*c) && left-- == 0) return c->index;
+    for (const Candidate* c = from; c != to && ties; ++c)
+      if (reaches(*c) && left-- == 0) return c->index;
     return nothing;
   };
   if (points_.empty()) return nothing;
@@ -122,7 +135,10 @@ int Climate::choose(const Here& here, Pos pos, int section) const {
   for (std::size_t i = 0; i < points_.size(); ++i) {
     const float d = distance(here, points_[i]);
     if (d >= least || s.first[i] == s.first[i + 1]) continue;
-    if (const int index = choose_at(static_cast<int>(i)); index != nothing) { best = index; least = d; }
+    if (const int index = choose_at(static_cast<int>(i)); index != nothing) {
+      best = index;
+      least = d;
+    }
   }
   return best;
 }

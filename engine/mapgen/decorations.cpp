@@ -12,7 +12,10 @@ namespace {
 constexpr Pos ring[] = {{-1, 0, -1}, {0, 0, -1}, {1, 0, -1}, {-1, 0, 0}, {1, 0, 0}, {-1, 0, 1}, {0, 0, 1}, {1, 0, 1}};
 
 // Where it can stand: the surface node, and whether it hangs from it.
-struct Spot { int y; bool hangs; };
+struct Spot {
+  int y;
+  bool hangs;
+};
 
 }  // namespace
 
@@ -20,7 +23,8 @@ void Generator::plan_decorations() {
   std::uint32_t number = 0;
   int waiting = 0;
   for (const auto& [d, id] : registered_land().decorations) {
-    DecorationPlan plan{.id = id,
+    DecorationPlan plan{
+        .id = id,
         .seed = ++number,
         .from = &d,
         .on = &ids_of(d.on),
@@ -31,12 +35,18 @@ void Generator::plan_decorations() {
         .noise = d.noise ? std::optional<Noise>(*d.noise) : std::nullopt,
         .nodes = {},
         .stamps = {},
-        .report = registered_land().reported.contains(id)};
+        .report = registered_land().reported.contains(id),
+    };
     bool complete = true;
-    for (Name node : d.nodes) { if (find_item(node) ) plan.nodes.push_back(id_of(node)) ; else complete = false; }
+    for (Name node : d.nodes) {
+      if (find_item(node)) plan.nodes.push_back(id_of(node));
+      else complete = false;
+    }
     std::shared_ptr<const Schematic> read;
-    if (!d.file.empty())
-      { read = file_exists(d.file.str()) ? read_schematic(d.file.str()) : nullptr; complete &= read != nullptr; }
+    if (!d.file.empty()) {
+      read = file_exists(d.file.str()) ? read_schematic(d.file.str()) : nullptr;
+      complete &= read != nullptr;
+    }
     if (const Schematic* schematic = read ? read.get() : d.schematic)
       for (int quarters = 0; quarters < 4; ++quarters) {
         if (d.turn != Turn::random && static_cast<int>(d.turn) != quarters) continue;
@@ -58,7 +68,9 @@ class Generator::Decorator {
 
   void place(const DecorationPlan& plan) {
     const BiomeTest biomes(columns_, plan.biomes);
-    plan_ = &plan; d_ = plan.from; biomes_ = &biomes;
+    plan_ = &plan;
+    d_ = plan.from;
+    biomes_ = &biomes;
     const int square = std::min<int>(d_->square, static_cast<int>(columns_.side()));
     for (int z = columns_.low.z; z <= columns_.high.z; z += square)
       for (int x = columns_.low.x; x <= columns_.high.x; x += square) {
@@ -172,7 +184,8 @@ class Generator::Decorator {
     const Stamp& stamp = plan_->stamps[d_->turn == Turn::random ? random_.next(0, 3) : static_cast<int>(d_->turn)];
     if (stamp.cells.empty()) return true;  // it only marks the place
     Placement how;
-    how.centre_x = d_->centre_x; how.centre_z = d_->centre_z;
+    how.centre_x = d_->centre_x;
+    how.centre_z = d_->centre_z;
     pos.y += hangs ? -d_->offset - stamp.size.y + 1 : d_->offset;
     stamp.each(stamp.lowest(pos, how), random_, [&](Pos at, const Stamp::Cell& cell) {
       if (to_.holds(at)) put(to_.index(at), cell.id, cell.byte, cell.force || d_->force);
@@ -182,7 +195,8 @@ class Generator::Decorator {
 
   bool put(std::size_t at, std::uint16_t id, std::uint8_t byte, bool force) {
     if (!force && to_.ids[at] != air_id && to_.ids[at] != ignore_id) return false;
-    to_.ids[at] = id; to_.bytes[at] = byte;
+    to_.ids[at] = id;
+    to_.bytes[at] = byte;
     if (forced_) (*forced_)[at] = force;
     return true;
   }
@@ -202,7 +216,8 @@ class Generator::Decorator {
 
 void Generator::place_decorations(
     Buffer& to, std::vector<std::uint8_t>* forced, Columns& columns, Pos low, Pos high) const {
-  low = high_corner(low, columns.low); high = low_corner(high, columns.high);
+  low = high_corner(low, columns.low);
+  high = low_corner(high, columns.high);
   if (low.x > high.x || low.y > high.y || low.z > high.z) return;
   const PresentBiomes present(columns);
   const std::int64_t seed = chunk_seed(seed_, columns.low);

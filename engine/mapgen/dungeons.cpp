@@ -29,13 +29,17 @@ class Generator::Dungeon {
     const Columns& columns = land_.columns;
     const BiomeNodes& nodes = g_.nodes_of(columns.biome(columns.at(first.x, first.z)));
     const bool desert = g_.choices_.temples && g_.is_classic_desert(first.x, first.z);
-    wall_ = desert ? g_.roles_->desert_stone : nodes.dungeon; other_wall_ = desert ? wall_ : nodes.dungeon_alternative;
+    wall_ = desert ? g_.roles_->desert_stone : nodes.dungeon;
+    other_wall_ = desert ? wall_ : nodes.dungeon_alternative;
     stair_ = desert ? g_.roles_->desert_stair : nodes.dungeon_stair;
     if (wall_ == air_id) return;
     for (const Room& room : rooms_) open(room.low, room.high);
     for (std::size_t i = 1; i < rooms_.size(); ++i) corridor(rooms_[i - 1].middle(), rooms_[i].middle());
     enclose();
-    for (const auto& [at, byte] : stairs_) { land_.ids[at] = stair_; land_.bytes[at] = byte; }
+    for (const auto& [at, byte] : stairs_) {
+      land_.ids[at] = stair_;
+      land_.bytes[at] = byte;
+    }
     for (const Room& room : rooms_) (desert ? land_.columns.temples : land_.columns.dungeons).push_back(place_in(room));
   }
 
@@ -66,7 +70,8 @@ class Generator::Dungeon {
       if (std::abs(way.y) > std::abs(way.x) + std::abs(way.z) - most_width - 4) return false;
     }
     for (int x : {room.low.x, room.high.x})
-      for (int z : {room.low.z, room.high.z}) if (c.heights[c.at(x, z)] < room.high.y + rock_above) return false;
+      for (int z : {room.low.z, room.high.z})
+        if (c.heights[c.at(x, z)] < room.high.y + rock_above) return false;
     return true;
   }
 
@@ -92,12 +97,15 @@ class Generator::Dungeon {
   // One wide and two high; where it climbs, by stairs.
   void corridor(Pos from, Pos to) {
     for (Pos at = from; at != to;) {
-      const Pos side = at.x != to.x   ? Pos{at.x < to.x ? 1 : -1, 0, 0}
-                       : at.z != to.z ? Pos{0, 0, at.z < to.z ? 1 : -1}
-                                      : Pos{0, 0, 0};
+      const Pos side =
+          at.x != to.x ? Pos{at.x < to.x ? 1 : -1, 0, 0}
+          : at.z != to.z
+              ? Pos{0, 0, at.z < to.z ? 1 : -1}
+              : Pos{0, 0, 0};
       if (side == Pos{0, 0, 0}) {  // right above or below: a shaft
         at.y += at.y < to.y ? 1 : -1;
-        open(land_.index(at)); open(land_.index(at.above()));
+        open(land_.index(at));
+        open(land_.index(at.above()));
         continue;
       }
       const int climb = at.y < to.y && in_rock(at + side) ? 1 : at.y > to.y && in_rock(at + side) ? -1 : 0;
@@ -112,7 +120,8 @@ class Generator::Dungeon {
   bool in_rock(Pos pos) const {
     for (const Room& room : rooms_)
       if (pos.x >= room.low.x - 1 && pos.x <= room.high.x + 1 && pos.z >= room.low.z - 1 && pos.z <= room.high.z + 1 &&
-          pos.y >= room.low.y - 1 && pos.y <= room.high.y + 1) return false;
+          pos.y >= room.low.y - 1 && pos.y <= room.high.y + 1)
+        return false;
     return true;
   }
 
@@ -123,8 +132,10 @@ class Generator::Dungeon {
       for (std::size_t z : {at - land_.z_step, at, at + land_.z_step})
         for (std::size_t y : {z - land_.y_step, z, z + land_.y_step})
           for (std::size_t x : {y - 1, y, y + 1})
-            if (!inside[x] && land_.ids[x] != ignore_id)
-              { land_.ids[x] = random_.next(0, 3) ? wall_ : other_wall_; land_.bytes[x] = 0; }
+            if (!inside[x] && land_.ids[x] != ignore_id) {
+              land_.ids[x] = random_.next(0, 3) ? wall_ : other_wall_;
+              land_.bytes[x] = 0;
+            }
   }
 
   const Generator& g_;

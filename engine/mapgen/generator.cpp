@@ -81,11 +81,16 @@ Generator::BiomeNodes::BiomeNodes(const RegisteredBiome& from, const Roles& role
     return !name.empty() && find_item(name) ? id_of(name) : otherwise;
   };
   stone = node(b.stone, roles.stone);
-  top = node(b.top, stone); filler = node(b.filler, stone);
-  water = node(b.water, roles.water); water_top = node(b.water_top, water);
-  river_water = node(b.river_water, roles.river_water); riverbed = node(b.riverbed, stone);
+  top = node(b.top, stone);
+  filler = node(b.filler, stone);
+  water = node(b.water, roles.water);
+  water_top = node(b.water_top, water);
+  river_water = node(b.river_water, roles.river_water);
+  riverbed = node(b.riverbed, stone);
   dust = node(b.dust, air_id);
-  top_depth = b.top_depth; filler_depth = b.filler_depth; water_top_depth = b.water_top_depth;
+  top_depth = b.top_depth;
+  filler_depth = b.filler_depth;
+  water_top_depth = b.water_top_depth;
   riverbed_depth = b.riverbed_depth;
   for (Name liquid : b.cave_liquid) cave_liquids.push_back(node(liquid, air_id));
   dungeon = node(b.dungeon, roles.cobble);
@@ -119,7 +124,12 @@ Generator::Generator()
     for (const RegisteredBiome& biome : registered_land().biomes) biomes_.emplace_back(biome, *roles_);
   // Stands in where no biome reaches: bare stone, or the usual meadow in a game that has none at all.
   BiomeNodes& bare = biomes_.emplace_back(RegisteredBiome{}, *roles_);
-  if (climate_.empty()) { bare.top = roles_->grass; bare.filler = roles_->dirt; bare.top_depth = 1; bare.filler_depth = 3; }
+  if (climate_.empty()) {
+    bare.top = roles_->grass;
+    bare.filler = roles_->dirt;
+    bare.top_depth = 1;
+    bare.filler_depth = 3;
+  }
   if (terrain_.kind() == Terrain::Kind::classic) classic_trees_ = plan_classic_trees();
   if (has_biomes()) note_missing_nodes(registered_land().biomes);
   sky_begins_at(terrain_.sky_from());
@@ -134,12 +144,18 @@ bool Generator::has_biomes() const {
 }
 
 void Land::begin(Pos chunk_low, int side) {
-  columns = {}; beyond.clear();
-  columns.low = chunk_low; columns.high = chunk_low + Pos{side - 1, side - 1, side - 1};
-  low_ = columns.low - Pos{16, 16, 16}; high_ = columns.high + Pos{16, 16, 16};
-  y_step = static_cast<std::size_t>(side + 32); z_step = y_step * y_step;
-  ids.assign(z_step * y_step, ignore_id); bytes.assign(ids.size(), 0); light.assign(ids.size(), 0);
-      forced.assign(ids.size(), 0);
+  columns = {};
+  beyond.clear();
+  columns.low = chunk_low;
+  columns.high = chunk_low + Pos{side - 1, side - 1, side - 1};
+  low_ = columns.low - Pos{16, 16, 16};
+  high_ = columns.high + Pos{16, 16, 16};
+  y_step = static_cast<std::size_t>(side + 32);
+  z_step = y_step * y_step;
+  ids.assign(z_step * y_step, ignore_id);
+  bytes.assign(ids.size(), 0);
+  light.assign(ids.size(), 0);
+  forced.assign(ids.size(), 0);
 }
 
 void Generator::make(Land& land, Pos chunk_low) const {
@@ -172,9 +188,10 @@ void Generator::light_up(Land& land, const std::vector<Terrain::Column>& ground)
   const Columns& columns = land.columns;
   std::vector<std::uint8_t> sun(ground.size());
   for (std::size_t i = 0; i < sun.size(); ++i)
-    sun[i] = ground[i].height > columns.high.y
-                 ? 0
-                 : static_cast<std::uint8_t>(std::clamp(15 - (terrain_.sky_from() - columns.high.y), 0, 15));
+    sun[i] =
+        ground[i].height > columns.high.y
+            ? 0
+            : static_cast<std::uint8_t>(std::clamp(15 - (terrain_.sky_from() - columns.high.y), 0, 15));
   light_up_cells(land, columns.low, columns.high, sun, light_traits_);
 }
 
@@ -185,7 +202,10 @@ void Generator::list_beyond(Land& land) const {
       const bool inside = z >= columns.low.z && z <= columns.high.z && y >= columns.low.y && y <= columns.high.y;
       std::size_t at = land.index(land.low().x, y, z);
       for (int x = land.low().x; x <= land.high().x; ++x, ++at) {
-        if (inside && x == columns.low.x) { at += land.columns.side(); x += side_; }
+        if (inside && x == columns.low.x) {
+          at += land.columns.side();
+          x += side_;
+        }
         if (land.ids[at] != ignore_id)
           land.beyond.push_back({{x, y, z}, land.ids[at], land.bytes[at], land.forced[at] != 0});
       }
@@ -193,8 +213,8 @@ void Generator::list_beyond(Land& land) const {
 }
 
 // Column by column. Ground is laid from the top down, in stretches where the biome stays the same.
-void Generator::fill_ground(Land& land, const std::vector<Terrain::Column>& ground,
-                            const std::vector<Climate::Here>& climate) const {
+void Generator::fill_ground(
+    Land& land, const std::vector<Terrain::Column>& ground, const std::vector<Climate::Here>& climate) const {
   Columns& columns = land.columns;
   const Pos low = columns.low, high = columns.high;
   const bool has_climate = !climate_.empty();
@@ -204,8 +224,11 @@ void Generator::fill_ground(Land& land, const std::vector<Terrain::Column>& grou
     return index == Climate::nothing ? bare : biomes_[static_cast<std::size_t>(index)];
   };
   columns.heights.resize(ground.size());
-  if (has_climate)
-    { columns.biomes.resize(ground.size()); columns.heat.resize(ground.size()); columns.humidity.resize(ground.size()); }
+  if (has_climate) {
+    columns.biomes.resize(ground.size());
+    columns.heat.resize(ground.size());
+    columns.humidity.resize(ground.size());
+  }
   for (int z = low.z; z <= high.z; ++z)
     for (int x = low.x; x <= high.x; ++x) {
       const std::size_t column = columns.at(x, z);
@@ -220,7 +243,8 @@ void Generator::fill_ground(Land& land, const std::vector<Terrain::Column>& grou
       columns.heights[column] = seen < low.y ? -31001 : seen > high.y ? 31001 : seen;
       if (has_climate) {
         columns.biomes[column] = biome(column, {x, std::clamp(seen, low.y, high.y), z}).id;
-        columns.heat[column] = climate[column].heat; columns.humidity[column] = climate[column].humidity;
+        columns.heat[column] = climate[column].heat;
+        columns.humidity[column] = climate[column].humidity;
       }
       const bool wet = surface < water_level_ && terrain_.has_sea(), river = here.river == 1;
       fill((wet ? water_level_ : surface) + 1, high.y, air_id);
@@ -264,7 +288,10 @@ void Generator::lay_dust(Land& land) const {
       std::size_t at = land.index(x, columns.high.y, z);
       if (land.ids[at] != air_id) continue;  // whether it is covered shows in the chunk above
       int y = columns.high.y;
-      while (y >= columns.low.y && land.ids[at] == air_id) { --y; at -= land.y_step; }
+      while (y >= columns.low.y && land.ids[at] == air_id) {
+        --y;
+        at -= land.y_step;
+      }
       if (y >= columns.low.y && traits_[land.ids[at]] & NodeTraits::carries_dust) land.ids[at + land.y_step] = dust;
     }
 }
@@ -274,7 +301,8 @@ std::vector<bool> biome_set(const List<Name>& names) {
   if (!names.size()) return set;
   for (const RegisteredBiome& known : registered_land().biomes) {
     set.resize(static_cast<std::size_t>(known.id) + 1);
-    for (Name name : names) if (name == known.biome.name) set.back() = true;
+    for (Name name : names)
+      if (name == known.biome.name) set.back() = true;
   }
   if (set.empty()) set.push_back(false);
   return set;

@@ -11,14 +11,20 @@
 
 namespace engine {
 
-// A chunk and one block of margin on each side, where trees may reach into: there "ignore" stands for what was left alone.
+// A chunk and one block of margin on each side, where trees may reach into: there "ignore" stands for what was left
+// alone.
 class Land : public Buffer {
  public:
   void begin(Pos chunk_low, int side);  // all "ignore"
   Columns columns;
-  std::vector<std::uint8_t> forced;     // cells that take the place of whatever stands there
+  std::vector<std::uint8_t> forced;  // cells that take the place of whatever stands there
   // What was placed beyond the chunk.
-  struct Beyond { Pos pos; std::uint16_t id; std::uint8_t byte; bool force; };
+  struct Beyond {
+    Pos pos;
+    std::uint16_t id;
+    std::uint8_t byte;
+    bool force;
+  };
   std::vector<Beyond> beyond;
 };
 
@@ -36,7 +42,7 @@ class Generator {
 
   std::optional<int> dry_ground(int x, int z) const;
   void fill_climate(std::vector<Climate::Here>& to, int x, int z, int side) const;  // by x, then z
-  std::optional<BiomeAt> biome_at(Pos pos, const Climate::Here& here) const;  // with the climate of its column
+  std::optional<BiomeAt> biome_at(Pos pos, const Climate::Here& here) const;        // with the climate of its column
   std::optional<ClassicBiome> classic_biome_at(Pos pos) const;
   Terrain::Kind kind() const { return terrain_.kind(); }
   int sky_from() const { return terrain_.sky_from(); }
@@ -51,8 +57,10 @@ class Generator {
   struct ClassicTrees;
 
   void settle(std::vector<Terrain::Column>& ground, std::vector<Climate::Here>& climate) const;
-  void fill_ground(Land& land, const std::vector<Terrain::Column>& ground, const std::vector<Climate::Here>& climate) const;
-  void fill_classic(Land& land, const std::vector<Terrain::Column>& ground, const std::vector<Climate::Here>& climate) const;
+  void fill_ground(
+      Land& land, const std::vector<Terrain::Column>& ground, const std::vector<Climate::Here>& climate) const;
+  void fill_classic(
+      Land& land, const std::vector<Terrain::Column>& ground, const std::vector<Climate::Here>& climate) const;
   void carve(Land& land, const std::vector<Terrain::Column>& ground) const;
   void fill_pools(Land& land, Random& random) const;
   void plant_classic_trees(Land& land, const std::vector<Climate::Here>& climate, Random& random) const;
@@ -79,7 +87,7 @@ class Generator {
   std::vector<OrePlan> ores_;
   std::vector<DecorationPlan> decorations_;
   std::shared_ptr<const ClassicTrees> classic_trees_;
-  std::vector<std::uint8_t> traits_;   // by content id
+  std::vector<std::uint8_t> traits_;  // by content id
   const std::uint8_t* light_traits_;
 };
 

@@ -13,14 +13,16 @@ struct NodeTraits {
 // The nodes that play the parts of the terrain itself.
 struct Generator::Roles {
   Roles();
-  std::uint16_t stone, water, river_water, lava, dirt, grass, sand, gravel, desert_stone, desert_sand, snowy_grass, snow, snow_block, ice;
+  std::uint16_t stone, water, river_water, lava, dirt, grass, sand, gravel, desert_stone, desert_sand, snowy_grass,
+      snow, snow_block, ice;
   std::uint16_t cobble, mossy_cobble, stair, desert_stair, jungle_grass;
 };
 
 struct Generator::BiomeNodes {
   BiomeNodes(const RegisteredBiome& from, const Roles& roles);
   int id;
-  std::uint16_t stone, top, filler, water, water_top, river_water, riverbed, dust, dungeon, dungeon_alternative, dungeon_stair;
+  std::uint16_t stone, top, filler, water, water_top, river_water, riverbed, dust, dungeon, dungeon_alternative,
+      dungeon_stair;
   int top_depth, filler_depth, water_top_depth, riverbed_depth;
   std::vector<std::uint16_t> cave_liquids;
 };
@@ -59,6 +61,7 @@ class PresentBiomes {
  public:
   explicit PresentBiomes(const Columns& columns);
   bool any_of(const std::vector<bool>& wanted) const;
+
  private:
   std::vector<int> ids_;
 };
@@ -70,9 +73,11 @@ class BiomeTest {
       : columns_(columns), wanted_(columns.biomes.empty() || wanted.empty() ? nullptr : &wanted) {}
   bool operator()(int x, int z) const {
     if (!wanted_) return true;
-    const std::size_t column = columns_.at(std::clamp(x, columns_.low.x, columns_.high.x), std::clamp(z, columns_.low.z, columns_.high.z));
+    const std::size_t column =
+        columns_.at(std::clamp(x, columns_.low.x, columns_.high.x), std::clamp(z, columns_.low.z, columns_.high.z));
     return (*wanted_)[static_cast<std::size_t>(columns_.biomes[column])];
   }
+
  private:
   const Columns& columns_;
   const std::vector<bool>* wanted_;

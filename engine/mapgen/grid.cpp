@@ -55,7 +55,9 @@ std::uint32_t chunk_seed(std::uint64_t n, Pos low) {
 }
 
 const std::vector<Name>& generator_names() {
-  struct Names { std::vector<Name> all{"v7", "valleys", "carpathian", "v5", "flat", "fractal", "singlenode", "v6"}; };
+  struct Names {
+    std::vector<Name> all{"v7", "valleys", "carpathian", "v5", "flat", "fractal", "singlenode", "v6"};
+  };
   static const Names names;
   return names.all;
 }

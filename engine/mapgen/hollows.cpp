@@ -7,7 +7,10 @@ namespace {
 
 constexpr int step = 4;  // the noises are sampled in this grid, and smooth between
 constexpr Vec per_step(double x, double y, double z) { return {x / step, y / step, z / step}; }
-NoiseParams per_step(NoiseParams noise) { noise.spread = noise.spread / step; return noise; }
+NoiseParams per_step(NoiseParams noise) {
+  noise.spread = noise.spread / step;
+  return noise;
+}
 
 constexpr int roof = 5;           // of rock over caves below water
 constexpr int near_surface = 10;  // tunnels are narrow there, so that few come out
@@ -19,7 +22,8 @@ class Field {
  public:
   Field(const Noise& noise, Pos low, int side) : points_(side / step + 1) {
     noise.fill(grid_, per_step(low.x, low.y - step, low.z), {points_, points_ + 1, points_});
-    plane_.resize(static_cast<std::size_t>(points_ * (points_ + 1))); row_.resize(static_cast<std::size_t>(points_));
+    plane_.resize(static_cast<std::size_t>(points_ * (points_ + 1)));
+    row_.resize(static_cast<std::size_t>(points_));
   }
   void to_plane(int z) {
     const std::ptrdiff_t size = std::ssize(plane_);
@@ -49,13 +53,14 @@ class Field {
 }  // namespace
 
 Hollows::Hollows(std::int64_t seed, const Kinds& kinds)
-    : kinds_(kinds), tunnel_({.spread = per_step(46, 30, 46), .seed = 3000, .octaves = 2, .persistence = 0.5}, seed),
+    : kinds_(kinds),
+      tunnel_({.spread = per_step(46, 30, 46), .seed = 3000, .octaves = 2, .persistence = 0.5}, seed),
       other_tunnel_({.spread = per_step(46, 30, 46), .seed = 10325, .octaves = 2, .persistence = 0.5}, seed),
       cavern_(per_step(kinds.cavern_noise), seed) {}
 
 // Two noises that are both near 0 make winding tunnels.
 void Hollows::fill(std::vector<std::uint8_t>& to, Pos low, int side, const std::vector<Terrain::Column>& ground,
-                   const Terrain& terrain) const {
+    const Terrain& terrain) const {
   const std::size_t n = static_cast<std::size_t>(side), layers = n + 2;
   to.assign(n * layers * n, 0);
   const bool caverns = kinds_.caverns && low.y < caverns_from;
@@ -67,10 +72,12 @@ void Hollows::fill(std::vector<std::uint8_t>& to, Pos low, int side, const std::
   std::vector<float> a(n), b(n), c(n, -9), width(n);
   std::uint8_t* out = to.data();
   for (int z = 0; z < side; ++z) {
-    tunnel.to_plane(z); other.to_plane(z);
+    tunnel.to_plane(z);
+    other.to_plane(z);
     if (cavern) cavern->to_plane(z);
     for (int y = -1; y <= side; ++y, out += side) {
-      tunnel.to_row(y, a.data(), side); other.to_row(y, b.data(), side);
+      tunnel.to_row(y, a.data(), side);
+      other.to_row(y, b.data(), side);
       if (cavern) cavern->to_row(y, c.data(), side);
       const int at = low.y + y;
       for (std::size_t x = 0; x < n; ++x)

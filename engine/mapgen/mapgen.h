@@ -9,11 +9,13 @@
 namespace engine {
 
 // The chunk that holds a position: its lowest and highest node. 80 nodes a side as a rule, corners at -32 + 80k.
-struct Chunk { Pos low, high; };
+struct Chunk {
+  Pos low, high;
+};
 Chunk chunk_at(Pos pos);
 int chunk_side();
-Chunk map_limits();                      // of all that can be generated
-std::uint32_t chunk_seed(Pos low);       // evenly spread over all whole numbers below 2^32
+Chunk map_limits();                             // of all that can be generated
+std::uint32_t chunk_seed(Pos low);              // evenly spread over all whole numbers below 2^32
 std::optional<int> spawn_height(int x, int z);  // where feet stand on dry ground; nothing where there is none
 
 // Called once for each chunk after it was generated, one chunk at a time; the map already shows it.
@@ -24,7 +26,8 @@ const std::vector<Name>& generator_names();
 // Loads or generates the node's block, however long that takes. While a chunk is being generated it only loads.
 Node force_node(Pos pos);
 
-// What happens to a requested area, block by block, never inside the call. The last one has 0 remaining and always comes.
+// What happens to a requested area, block by block, never inside the call. The last one has 0 remaining and always
+// comes.
 enum class Emerged : std::uint8_t { cancelled, failed, from_memory, from_disk, generated };
 void emerge(Pos corner, Pos other_corner, Closure<void(Pos block, Emerged what, int remaining)> done = {});
 void delete_area(Pos corner, Pos other_corner);  // as if it had never been generated

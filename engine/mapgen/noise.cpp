@@ -17,7 +17,10 @@ float corner(std::uint32_t seed, int x, int y, int z) {
   return static_cast<float>(n) * (2.0f / 4294967295.0f) - 1.0f;
 }
 
-struct Along { int lattice; float part; };  // the lattice point before a sample, and how far it is beyond
+struct Along {
+  int lattice;
+  float part;
+};  // the lattice point before a sample, and how far it is beyond
 Along along(double at, bool eased) {
   if (!std::isfinite(at)) at = 0;
   const double floor = std::floor(at);
@@ -104,7 +107,7 @@ void Noise::fill(std::vector<float>& to, Vec first, Pos size, bool flat) const {
   for (int octave = 0; octave < params_.octaves; ++octave, weight *= params_.persistence, step *= params_.lacunarity) {
     const std::uint32_t seed = seed_ + static_cast<std::uint32_t>(octave);
     const Axis xs(first.x, step / params_.spread.x, size.x, eased), ys(first.y, step / params_.spread.y, size.y, eased),
-               zs(first.z, flat ? 0 : step / params_.spread.z, size.z, eased);
+        zs(first.z, flat ? 0 : step / params_.spread.z, size.z, eased);
     const std::size_t xn = xs.points.size(), plane_size = xn * ys.points.size();
     const auto corners = [&](std::vector<float>& plane, int z) {
       plane.resize(plane_size);
@@ -112,7 +115,8 @@ void Noise::fill(std::vector<float>& to, Vec first, Pos size, bool flat) const {
       for (int y : ys.points)
         for (int x : xs.points) *next++ = corner(seed, x, y, z);
     };
-    row.resize(xn); plane.resize(plane_size);
+    row.resize(xn);
+    plane.resize(plane_size);
     int at = -1;
     float* out = to.data();
     const float w = static_cast<float>(weight);
@@ -124,7 +128,10 @@ void Noise::fill(std::vector<float>& to, Vec first, Pos size, bool flat) const {
         at = z.lattice;
       }
       const float* mixed = low->data();
-      if (!flat) { mix_rows(plane.data(), low->data(), high->data(), z.part, plane_size); mixed = plane.data(); }
+      if (!flat) {
+        mix_rows(plane.data(), low->data(), high->data(), z.part, plane_size);
+        mixed = plane.data();
+      }
       for (const Along& y : ys.samples) {
         const float* below = mixed + static_cast<std::size_t>(y.lattice) * xn;
         mix_rows(row.data(), below, below + xn, y.part, xn);

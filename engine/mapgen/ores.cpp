@@ -9,7 +9,9 @@
 namespace engine {
 namespace {
 
-struct Span { Pos low, high; };
+struct Span {
+  Pos low, high;
+};
 
 class Placer {
  public:
@@ -32,7 +34,10 @@ class Placer {
       for (int z = 0; z < size; ++z)
         for (int y = 0; y < size; ++y)
           for (int x = 0; x < size; ++x) {
-            if (!ready--) { bits = random_.bits(); ready = 1; }
+            if (!ready--) {
+              bits = random_.bits();
+              ready = 1;
+            }
             if ((bits & 0xFFFFFFFF) < chance) put(from + Pos{x, y, z}, box);
             bits >>= 32;
           }
@@ -62,11 +67,15 @@ class Placer {
   }
 
   void column(int x, int z, int low, int high, const Span& box, int one_in) {
-    low = std::max(low, box.low.y); high = std::min(high, box.high.y);
+    low = std::max(low, box.low.y);
+    high = std::min(high, box.high.y);
     if (low > high || !biomes_(x, z)) return;
     std::size_t at = to_.index(x, low, z);
     for (int y = low; y <= high; ++y, at += to_.y_step)
-      if (in_[to_.ids[at]] && (one_in <= 1 || random_.next(1, one_in) == 1)) { to_.ids[at] = ore_; to_.bytes[at] = 0; }
+      if (in_[to_.ids[at]] && (one_in <= 1 || random_.next(1, one_in) == 1)) {
+        to_.ids[at] = ore_;
+        to_.bytes[at] = 0;
+      }
   }
 
   Random& random() { return random_; }
@@ -82,7 +91,10 @@ class Placer {
   void put(Pos pos, const Span& box) {
     if (pos.x > box.high.x || pos.y > box.high.y || pos.z > box.high.z) return;
     const std::size_t at = to_.index(pos);
-    if (in_[to_.ids[at]]) { to_.ids[at] = ore_; to_.bytes[at] = 0; }
+    if (in_[to_.ids[at]]) {
+      to_.ids[at] = ore_;
+      to_.bytes[at] = 0;
+    }
   }
 
   Buffer& to_;
@@ -119,7 +131,8 @@ void Generator::plan_ores() {
 }
 
 void Generator::place_ores(Buffer& to, const Columns& columns, Pos low, Pos high) const {
-  low = high_corner(low, to.low()); high = low_corner(high, to.high());
+  low = high_corner(low, to.low());
+  high = low_corner(high, to.high());
   if (low.x > high.x || low.y > high.y || low.z > high.z) return;
   const std::uint32_t seed = chunk_seed(seed_, columns.low);
   const PresentBiomes present(columns);
@@ -167,7 +180,7 @@ void Generator::place_ores(Buffer& to, const Columns& columns, Pos low, Pos high
                         at = middle[static_cast<std::size_t>(i)];
             if (half > 0)
               place.column(x, z, static_cast<int>(std::ceil(at - half)), static_cast<int>(std::floor(at + half)), box,
-                           ore.scarcity);
+                  ore.scarcity);
           }
         break;
       }

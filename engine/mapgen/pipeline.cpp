@@ -18,7 +18,9 @@ struct State {
   bool generating = false;
 };
 // Callbacks are registered before there is a generator.
-struct Registered { Callbacks<void(Pos low, Pos high, std::uint32_t seed)> on_generated; };
+struct Registered {
+  Callbacks<void(Pos low, Pos high, std::uint32_t seed)> on_generated;
+};
 PerGame<State> state;
 PerGame<Registered> registered;
 
@@ -29,7 +31,12 @@ bool gives_way(std::uint16_t id) { return id == air_id || id == ignore_id; }
 
 void copy_block(const Land& land, Block& block, std::vector<LightChange>& changes) {
   const Pos low = block.low();
-  struct Early { int cell; std::uint16_t id; std::uint8_t byte; bool force; };
+  struct Early {
+    int cell;
+    std::uint16_t id;
+    std::uint8_t byte;
+    bool force;
+  };
   std::vector<Early> early;
   if (block.contents.size() > 1 || block.contents[0] != ignore_id)
     for (int cell = 0; cell < Block::cells; ++cell)
@@ -46,7 +53,8 @@ void copy_block(const Land& land, Block& block, std::vector<LightChange>& change
   for (const Early& e : early) {
     const std::uint16_t old = block.ids[e.cell];
     if (!e.force && !gives_way(old)) continue;
-    block.ids[e.cell] = e.id; block.bytes[e.cell] = e.byte;
+    block.ids[e.cell] = e.id;
+    block.bytes[e.cell] = e.byte;
     changes.push_back({pos_in(block.at, e.cell), old, e.id});
   }
   block.generated = block.changed = true;
@@ -59,7 +67,8 @@ void place_beyond(const Land::Beyond& b, std::vector<LightChange>& changes) {
   const int cell = cell_of(b.pos);
   const std::uint16_t old = block.ids[cell];
   if (!b.force && !gives_way(old)) return;
-  block.ids[cell] = b.id; block.bytes[cell] = b.byte;
+  block.ids[cell] = b.id;
+  block.bytes[cell] = b.byte;
   block.add_content(b.id);
   block.changed = true;
   if (block.generated) changes.push_back({b.pos, old, b.id});
@@ -98,11 +107,13 @@ bool generate_chunk(Pos pos) {
     State& s;
     std::unique_ptr<Land>& land;
     ~Done() {
-      s.generating = s.buffer_read = false; s.columns = nullptr;
+      s.generating = s.buffer_read = false;
+      s.columns = nullptr;
       s.workers.give_back(std::move(land));
     }
   } done{s, land};
-  s.generating = true; s.columns = &land->columns;
+  s.generating = true;
+  s.columns = &land->columns;
   install(*land);
   registered->on_generated.run("on_generated", low, high, chunk_seed(low));
   return true;

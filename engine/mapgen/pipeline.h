@@ -7,14 +7,15 @@
 
 namespace engine {
 
-bool in_limits(Pos pos);                                        // whether anything can be generated there
+bool in_limits(Pos pos);  // whether anything can be generated there
 std::uint32_t chunk_seed(std::uint64_t world_seed, Pos low);
 
-const Generator& generator();                                   // made when it is first asked for
-void want_chunks(const std::vector<Pos>& low);                  // made ahead in the background, the first one first
+const Generator& generator();                   // made when it is first asked for
+void want_chunks(const std::vector<Pos>& low);  // made ahead in the background, the first one first
 bool chunk_is_made(Pos low);
-bool generate_chunk(Pos pos);                                   // the one that holds the node, with all callbacks; false outside
-                                                                // the limits and inside a callback
-const Columns* current_columns();                               // of the chunk whose callbacks run; nothing outside of them
+bool generate_chunk(Pos pos);  // the one that holds the node, with all callbacks; false outside
+                               // the limits and inside a callback
+// of the chunk whose callbacks run; nothing outside of them
+const Columns* current_columns();
 
 }  // namespace engine

@@ -10,14 +10,18 @@ namespace {
 // squares at once, and the last ones are remembered.
 struct State {
   static constexpr int side = 8, squares = 16;
-  struct Square { int x, z; std::vector<Climate::Here> columns; };
+  struct Square {
+    int x, z;
+    std::vector<Climate::Here> columns;
+  };
   std::vector<Square> known = std::vector<Square>(squares * squares);
   const Climate::Here& at(int x, int z) {
     const int from_x = x & -side, from_z = z & -side;
     Square& square =
         known[static_cast<std::size_t>((from_x / side & (squares - 1)) * squares + (from_z / side & (squares - 1)))];
     if (square.columns.empty() || square.x != from_x || square.z != from_z) {
-      square.x = from_x; square.z = from_z;
+      square.x = from_x;
+      square.z = from_z;
       generator().fill_climate(square.columns, from_x, from_z, side);
     }
     return square.columns[static_cast<std::size_t>((z - from_z) * side + x - from_x)];

@@ -22,7 +22,11 @@ const Registered& registered_land() { return state->land; }
 void register_biome(const Biome& biome) {
   if (biome.name.empty()) throw std::logic_error("a biome needs a name");
   State& s = *state;
-  for (RegisteredBiome& known : s.land.biomes) if (known.biome.name == biome.name) { known.biome = biome; return; }
+  for (RegisteredBiome& known : s.land.biomes)
+    if (known.biome.name == biome.name) {
+      known.biome = biome;
+      return;
+    }
   s.biomes.push_back(&s.land.biomes.emplace_back(RegisteredBiome{biome, ++s.last_biome}).biome);
 }
 const Biome* find_biome(Name name) { return find_biome(biome_id(name)); }
@@ -33,7 +37,8 @@ const Biome* find_biome(int id) {
   return found != all.end() && found->id == id ? &found->biome : nullptr;
 }
 int biome_id(Name name) {
-  for (const RegisteredBiome& known : state->land.biomes) if (known.biome.name == name) return known.id;
+  for (const RegisteredBiome& known : state->land.biomes)
+    if (known.biome.name == name) return known.id;
   return 0;
 }
 const std::vector<const Biome*>& all_biomes() { return state->biomes; }
@@ -53,11 +58,15 @@ int register_decoration(const Decoration& decoration) {
 }
 int decoration_id(Name name) {
   if (name.empty()) return 0;
-  for (const RegisteredDecoration& known : state->land.decorations) if (known.decoration.name == name) return known.id;
+  for (const RegisteredDecoration& known : state->land.decorations)
+    if (known.decoration.name == name) return known.id;
   return 0;
 }
 
-void clear_biomes() { state->land.biomes.clear(); state->biomes.clear(); }
+void clear_biomes() {
+  state->land.biomes.clear();
+  state->biomes.clear();
+}
 void clear_decorations() { state->land.decorations.clear(); }
 
 void report_decoration(int id) { state->land.reported.insert(id); }

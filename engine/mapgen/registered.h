@@ -6,13 +6,19 @@
 
 namespace engine {
 
-struct RegisteredBiome { Biome biome; int id; };
-struct RegisteredDecoration { Decoration decoration; int id; };
+struct RegisteredBiome {
+  Biome biome;
+  int id;
+};
+struct RegisteredDecoration {
+  Decoration decoration;
+  int id;
+};
 struct Registered {
   std::deque<RegisteredBiome> biomes;
   std::deque<RegisteredDecoration> decorations;
   std::vector<Ore> ores;
-  std::set<int> reported;      // decorations
+  std::set<int> reported;  // decorations
   bool report_dungeons = false;
 };
 const Registered& registered_land();

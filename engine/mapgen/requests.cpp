@@ -23,9 +23,9 @@ struct Request {
 struct State {
   std::deque<Request> requests;
   bool background = false;
-  std::vector<Pos> centres;   // blocks of the players
+  std::vector<Pos> centres;  // blocks of the players
   int range = -1;
-  std::vector<Pos> around;    // chunks that may be missing there, nearest first
+  std::vector<Pos> around;  // chunks that may be missing there, nearest first
 };
 PerGame<State> state;
 
@@ -89,8 +89,8 @@ void list_around_players() {
   State& s = *state;
   std::vector<std::pair<int, Pos>> found;
   for (const Pos centre : s.centres) {
-    const Pos reach{s.range, s.range, s.range}, low = chunk_at((centre - reach) * Block::side).low,
-                                                high = (centre + reach) * Block::side;
+    const Pos reach{s.range, s.range, s.range},
+        low = chunk_at((centre - reach) * Block::side).low, high = (centre + reach) * Block::side;
     for (int z = low.z; z <= high.z; z += chunk_side())
       for (int y = low.y; y <= high.y; y += chunk_side())
         for (int x = low.x; x <= high.x; x += chunk_side()) {
@@ -112,7 +112,11 @@ void generate_around_players() {
   std::vector<Pos> centres;
   for (const Player player : players()) centres.push_back(block_of(node_at(player.pos())));
   const int range = std::clamp(static_cast<int>(settings().number("active_block_range", 8)), 0, 32);
-  if (centres != s.centres || range != s.range) { s.centres = std::move(centres); s.range = range; list_around_players(); }
+  if (centres != s.centres || range != s.range) {
+    s.centres = std::move(centres);
+    s.range = range;
+    list_around_players();
+  }
   std::erase_if(s.around, [](Pos chunk) { return is_generated(chunk); });
   if (s.around.empty()) return;
   want_chunks({s.around.begin(), s.around.begin() + static_cast<std::ptrdiff_t>(std::min(ahead, s.around.size()))});
@@ -174,7 +178,9 @@ void delete_area(Pos corner, Pos other_corner) {
           std::fill_n(block->ids, Block::cells, ignore_id);
           std::fill_n(block->bytes, Block::cells, std::uint8_t{0});
           std::fill_n(block->light, Block::cells, std::uint8_t{0});
-          block->extras.clear(); block->timers.clear(); block->asleep.clear();
+          block->extras.clear();
+          block->timers.clear();
+          block->asleep.clear();
           block->generated = block->changed = false;
           block->last_active = block->last_saved = -1;
           block->recount();

@@ -56,7 +56,10 @@ Vec clearing_near(Pos land) {
     int ahead = 0;
     while (ahead < view && is_free(eyes + Pos{0, 0, ahead + 1})) ++ahead;
     const int good = light_at(eyes, 0.5).value_or(0) + ahead;
-    if (good > most) { most = good; best = *place; }
+    if (good > most) {
+      most = good;
+      best = *place;
+    }
     return most == sky + view ? place : std::nullopt;
   });
   return best;
@@ -68,8 +71,9 @@ Vec spawn_point() {
   if (const std::optional<Vec> fixed = settings().pos("static_spawnpoint")) return *fixed;
   const std::optional<Vec> kept = read_pos(store().get(Store::world, key).value_or(""));
   if (kept && has_room(*kept)) return *kept;
-  const std::optional<Vec> land =
-      kept ? kept : first_around(rings, [](int x, int z) { return dry_land_at(x * apart, z * apart); });
+  const std::optional<Vec> land = kept ? kept : first_around(rings, [](int x, int z) {
+    return dry_land_at(x * apart, z * apart);
+  });
   if (!land) return {0, 0, 0};
   const Vec found = clearing_near(node_at(*land));
   if (!kept) store().put(Store::world, key, pos_text(found));

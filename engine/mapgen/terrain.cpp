@@ -20,7 +20,7 @@ struct Terrain::Place {
   friend Place mix(const Place& a, const Place& b, float t) {
     const auto m = [t](float a, float b) { return a + (b - a) * t; };
     return {m(a.land, b.land), m(a.hills, b.hills), m(a.ridge, b.ridge), m(a.range, b.range), m(a.wild, b.wild),
-            m(a.river, b.river), m(a.odd, b.odd), m(a.aloft, b.aloft)};
+        m(a.river, b.river), m(a.odd, b.odd), m(a.aloft, b.aloft)};
   }
 };
 
@@ -69,7 +69,9 @@ float odd_body(double x, double z, double turn) {
 constexpr float abyss = -65;  // where ground begins below land that floats in place of all other
 
 // Heights above the water; an island floats when its top isn't below its bottom.
-struct Ground { float height, river = 0, island_top = -1, island_bottom = 0; };
+struct Ground {
+  float height, river = 0, island_top = -1, island_bottom = 0;
+};
 // The land slopes down to a river, which is deepest in its middle and ends in seas and lakes.
 Ground with_river(float height, float land, float away, float width, float valley) {
   if (land <= 0.5f || height < 0) return {height};
@@ -83,65 +85,74 @@ Ground with_river(float height, float land, float away, float width, float valle
 // What tells one generator's land from another's.
 struct Terrain::Style {
   Name name;
-  float sea;                                             // its share of the world
+  float sea;                                                    // its share of the world
   double land_spread, hill_spread, ridge_spread, river_spread;  // in nodes
   Ground (*shape)(const Place&, const Terrain&);
   bool odd;
 };
 const Terrain::Style Terrain::styles[] = {
     // Low hills, mountain chains, and rivers that wind between them.
-    {"v7", 0.30f, 900, 110, 240, 600, [](const Place& p, const Terrain&) {
-       float height = profile(p.land) + p.hills * (1.5f + inland(p.land) * 12 * (0.25f + p.wild * p.wild));
-       height += inland(p.land) * smooth(0.5f, 0.8f, p.range) * p.ridge * p.ridge * 100;
-       Ground ground = with_river(height, p.land, p.river, 0.035f, 0.12f);
-       if (const float size = smooth(0.85f, 1, p.aloft); size > 0)
-         { ground.island_top = below_islands + 18 + size * (14 + 5 * p.hills);
-         ground.island_bottom = below_islands + 17 - 16 * size; }
-       return ground;
-     }},
+    {"v7", 0.30f, 900, 110, 240, 600,
+        [](const Place& p, const Terrain&) {
+          float height = profile(p.land) + p.hills * (1.5f + inland(p.land) * 12 * (0.25f + p.wild * p.wild));
+          height += inland(p.land) * smooth(0.5f, 0.8f, p.range) * p.ridge * p.ridge * 100;
+          Ground ground = with_river(height, p.land, p.river, 0.035f, 0.12f);
+          if (const float size = smooth(0.85f, 1, p.aloft); size > 0) {
+            ground.island_top = below_islands + 18 + size * (14 + 5 * p.hills);
+            ground.island_bottom = below_islands + 17 - 16 * size;
+          }
+          return ground;
+        }},
     // A high country, cut by many deep valleys down to their rivers.
-    {"valleys", 0.20f, 1100, 130, 260, 280, [](const Place& p, const Terrain&) {
-       const float high = inland(p.land) * (22 + 50 * p.range + 14 * p.ridge);
-       const float height = profile(p.land) + high + p.hills * (1.5f + inland(p.land) * 9);
-       return with_river(height, p.land, p.river, 0.05f, 0.5f);
-     }},
+    {"valleys", 0.20f, 1100, 130, 260, 280,
+        [](const Place& p, const Terrain&) {
+          const float high = inland(p.land) * (22 + 50 * p.range + 14 * p.ridge);
+          const float height = profile(p.land) + high + p.hills * (1.5f + inland(p.land) * 9);
+          return with_river(height, p.land, p.river, 0.05f, 0.5f);
+        }},
     // Broad hills under long, high ranges.
-    {"carpathian", 0.22f, 1300, 260, 380, 800, [](const Place& p, const Terrain&) {
-       float height = profile(p.land) + p.hills * (1.5f + inland(p.land) * (8 + 26 * p.wild));
-       height += inland(p.land) * smooth(0.4f, 0.7f, p.range) * (25 + 120 * p.ridge * p.ridge);
-       return with_river(height, p.land, p.river, 0.025f, 0.12f);
-     }},
+    {"carpathian", 0.22f, 1300, 260, 380, 800,
+        [](const Place& p, const Terrain&) {
+          float height = profile(p.land) + p.hills * (1.5f + inland(p.land) * (8 + 26 * p.wild));
+          height += inland(p.land) * smooth(0.4f, 0.7f, p.range) * (25 + 120 * p.ridge * p.ridge);
+          return with_river(height, p.land, p.river, 0.025f, 0.12f);
+        }},
     // Rough hills that break off in cliffs.
-    {"v5", 0.35f, 600, 55, 150, 0, [](const Place& p, const Terrain&) {
-       const float rough = inland(p.land);
-       float height = profile(p.land) + p.hills * (2 + rough * 13);
-       for (float edge : {0.45f, 0.62f, 0.78f})
-         height += rough * 15 * smooth(edge, edge + 0.02f, p.wild + 0.06f * p.hills);
-       return Ground{height};
-     }},
+    {"v5", 0.35f, 600, 55, 150, 0,
+        [](const Place& p, const Terrain&) {
+          const float rough = inland(p.land);
+          float height = profile(p.land) + p.hills * (2 + rough * 13);
+          for (float edge : {0.45f, 0.62f, 0.78f})
+            height += rough * 15 * smooth(edge, edge + 0.02f, p.wild + 0.06f * p.hills);
+          return Ground{height};
+        }},
     // The classic land: gentle, with plateaus that rise steeply, and in cliffs where no mud has flowed down.
-    {"v6", 0.30f, 700, 90, 220, 0, [](const Place& p, const Terrain& t) {
-       if (t.choices_.flat) return Ground{4};
-       const float slope = t.choices_.mudflow ? 0.04f : 0.004f;
-       float height = profile(p.land) * 0.8f + p.hills * (1.5f + inland(p.land) * 6);
-       const float plateau = smooth(0.59f - slope, 0.59f + slope, p.wild),
-                   mountain = smooth(0.8f, 0.95f, p.range) * p.ridge;
-       height += inland(p.land) * (22 * plateau + 30 * mountain);
-       return Ground{height};
-     }},
+    {"v6", 0.30f, 700, 90, 220, 0,
+        [](const Place& p, const Terrain& t) {
+          if (t.choices_.flat) return Ground{4};
+          const float slope = t.choices_.mudflow ? 0.04f : 0.004f;
+          float height = profile(p.land) * 0.8f + p.hills * (1.5f + inland(p.land) * 6);
+          const float plateau = smooth(0.59f - slope, 0.59f + slope, p.wild),
+                      mountain = smooth(0.8f, 0.95f, p.range) * p.ridge;
+          height += inland(p.land) * (22 * plateau + 30 * mountain);
+          return Ground{height};
+        }},
     // Islands of strange outlines.
-    {"fractal", 0.5f, 900, 60, 90, 0, [](const Place& p, const Terrain& t) {
-       const float inside = max(p.odd - 0.5f, 0.0f);
-       const float height = -30 + 60 * p.odd + inside * (60 + 130 * p.range * p.ridge * p.ridge) + p.hills * 5;
-       return t.choices_.sea ? Ground{height} : Ground{abyss, 0, height, -80 * inside};
-     }, true},
+    {"fractal", 0.5f, 900, 60, 90, 0,
+        [](const Place& p, const Terrain& t) {
+          const float inside = max(p.odd - 0.5f, 0.0f);
+          const float height = -30 + 60 * p.odd + inside * (60 + 130 * p.range * p.ridge * p.ridge) + p.hills * 5;
+          return t.choices_.sea ? Ground{height} : Ground{abyss, 0, height, -80 * inside};
+        },
+        true},
     // A plain, with hills and lakes for those who want them.
-    {"flat", 0, 900, 110, 240, 0, [](const Place& p, const Terrain& t) {
-       float height = static_cast<float>(t.flat_level_ - t.water_level_);
-       if (t.choices_.hills) height += smooth(0.6f, 1, p.wild) * (25 + 10 * p.hills);
-       if (t.choices_.lakes) height += smooth(0.25f, 0.1f, p.wild) * (-6 - height);
-       return Ground{height};
-     }},
+    {"flat", 0, 900, 110, 240, 0,
+        [](const Place& p, const Terrain& t) {
+          float height = static_cast<float>(t.flat_level_ - t.water_level_);
+          if (t.choices_.hills) height += smooth(0.6f, 1, p.wild) * (25 + 10 * p.hills);
+          if (t.choices_.lakes) height += smooth(0.25f, 0.1f, p.wild) * (-6 - height);
+          return Ground{height};
+        }},
 };
 
 namespace {
@@ -164,17 +175,39 @@ Terrain::Terrain(Name generator, std::int64_t seed, int water_level, int flat_le
       water_level_(water_level),
       flat_level_(flat_level),
       choices_(choices),
-      land_({.spread = {style_->land_spread, style_->land_spread, 1}, .seed = 4213, .octaves = 5, .persistence = 0.5},
+      land_(
+          {
+              .spread = {style_->land_spread, style_->land_spread, 1},
+              .seed = 4213,
+              .octaves = 5,
+              .persistence = 0.5,
+          },
           seed),
-      hills_({.spread = {style_->hill_spread, style_->hill_spread, 1}, .seed = 82341, .octaves = 4, .persistence = 0.5},
+      hills_(
+          {
+              .spread = {style_->hill_spread, style_->hill_spread, 1},
+              .seed = 82341,
+              .octaves = 4,
+              .persistence = 0.5,
+          },
           seed),
       ridges_(
-          {.spread = {style_->ridge_spread, style_->ridge_spread, 1}, .seed = 6671, .octaves = 5, .persistence = 0.45},
+          {
+              .spread = {style_->ridge_spread, style_->ridge_spread, 1},
+              .seed = 6671,
+              .octaves = 5,
+              .persistence = 0.45,
+          },
           seed),
       ranges_({.spread = {700, 700, 1}, .seed = 85039, .octaves = 3, .persistence = 0.5}, seed),
       wild_({.spread = {400, 400, 1}, .seed = 3341, .octaves = 4, .persistence = 0.5}, seed),
       river_(
-          {.spread = {style_->river_spread, style_->river_spread, 1}, .seed = 9903, .octaves = 4, .persistence = 0.45},
+          {
+              .spread = {style_->river_spread, style_->river_spread, 1},
+              .seed = 9903,
+              .octaves = 4,
+              .persistence = 0.45,
+          },
           seed),
       bend_({.spread = {350, 350, 1}, .seed = 771, .octaves = 2, .persistence = 0.5}, seed),
       aloft_({.spread = {120, 120, 1}, .seed = 40427, .octaves = 3, .persistence = 0.5}, seed) {}
@@ -188,14 +221,16 @@ Terrain::Place Terrain::place(int x, int z) const {
   const auto straight = [&](const Noise& noise) { return static_cast<float>(noise.at(u, v)); };
   const auto bent = [&](const Noise& noise) { return static_cast<float>(noise.at(u + to_u, v + to_v)); };
   const float share = evenly(bent(land_), 0.45f), sea = style_->sea;
-  return {.land = share < sea ? 0.5f * share / sea : 0.5f + 0.5f * (share - sea) / (1 - sea),
-          .hills = straight(hills_),
-          .ridge = 1 - min(std::abs(bent(ridges_)) * 1.6f, 1.0f),
-          .range = choices_.mountains ? evenly(straight(ranges_), 0.42f) : 0,
-          .wild = evenly(bent(wild_), 0.42f),
-          .river = choices_.rivers && style_->river_spread > 0 ? std::abs(bent(river_)) : 1,
-          .odd = style_->odd ? odd_body(u, v, wild_.at(u / 15, v / 15)) : 0,
-          .aloft = choices_.floatlands ? evenly(straight(aloft_), 0.42f) : 0};
+  return {
+      .land = share < sea ? 0.5f * share / sea : 0.5f + 0.5f * (share - sea) / (1 - sea),
+      .hills = straight(hills_),
+      .ridge = 1 - min(std::abs(bent(ridges_)) * 1.6f, 1.0f),
+      .range = choices_.mountains ? evenly(straight(ranges_), 0.42f) : 0,
+      .wild = evenly(bent(wild_), 0.42f),
+      .river = choices_.rivers && style_->river_spread > 0 ? std::abs(bent(river_)) : 1,
+      .odd = style_->odd ? odd_body(u, v, wild_.at(u / 15, v / 15)) : 0,
+      .aloft = choices_.floatlands ? evenly(straight(aloft_), 0.42f) : 0,
+  };
 }
 
 void Terrain::fill(std::vector<Column>& to, int x, int z, int side) const {
@@ -222,7 +257,8 @@ void Terrain::fill(std::vector<Column>& to, int x, int z, int side) const {
         const auto height = [&](float above_water) { return water_level_ + static_cast<int>(std::floor(above_water)); };
         to.push_back({height(ground.height), ground.river});
         if (ground.island_top < ground.island_bottom) continue;
-        to.back().island_top = height(ground.island_top); to.back().island_bottom = height(ground.island_bottom);
+        to.back().island_top = height(ground.island_top);
+        to.back().island_bottom = height(ground.island_bottom);
       }
   }
 }

@@ -15,14 +15,14 @@ class Terrain {
   Kind kind() const { return kind_; }
   int water_level() const { return water_level_; }
   bool has_sea() const { return choices_.sea && kind_ != Kind::air; }
-  int sky_from() const;  // the sun reaches so deep where there is no ground
+  int sky_from() const;                      // the sun reaches so deep where there is no ground
   static constexpr int below_islands = 208;  // high above the land, at the edge of a chunk as a rule
 
   // Height of the topmost ground node, or `no_ground`; by x, then z. River beds lie under water.
   static constexpr int no_ground = -40000;
   struct Column {
     int height;
-    float river;  // 1 in a river, less the farther it is away, 0 far from all
+    float river;                                    // 1 in a river, less the farther it is away, 0 far from all
     int island_top = no_ground, island_bottom = 0;  // of land that floats above
     bool is_rock(int y) const { return y <= height || (y <= island_top && y >= island_bottom); }
   };

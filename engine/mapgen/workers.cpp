@@ -52,7 +52,9 @@ void Workers::work() {
       error = std::current_exception();
     }
     lock.lock();
-    task.land = std::move(land); task.error = error; task.done = true;
+    task.land = std::move(land);
+    task.error = error;
+    task.done = true;
     made_.notify_all();
   }
 }

@@ -19,12 +19,17 @@ class Workers {
 
   // The chunks that will be asked for, the most urgent first. Others are forgotten.
   void want(const std::vector<Pos>& chunks);
-  std::unique_ptr<Land> take(Pos chunk);         // makes it here when nobody has begun it, else waits for it
+  std::unique_ptr<Land> take(Pos chunk);  // makes it here when nobody has begun it, else waits for it
   bool is_made(Pos chunk);
-  void give_back(std::unique_ptr<Land> land);    // its memory serves the next chunk
+  void give_back(std::unique_ptr<Land> land);  // its memory serves the next chunk
 
  private:
-  struct Task { Pos chunk; std::unique_ptr<Land> land{}; std::exception_ptr error{}; bool begun = false, done = false; };
+  struct Task {
+    Pos chunk;
+    std::unique_ptr<Land> land{};
+    std::exception_ptr error{};
+    bool begun = false, done = false;
+  };
   void work();
   std::unique_ptr<Land> empty_land();
   std::unique_ptr<Land> finish(Task* task);

@@ -41,7 +41,9 @@ std::string config_folder() { return folder_of_user("XDG_CONFIG_HOME", ".config"
 std::string cache_folder() { return folder_of_user("XDG_CACHE_HOME", ".cache"); }
 
 Protocols supported_protocols(const Settings& settings) {
-  const auto version = [&](const char* key) { return static_cast<int>(std::clamp(settings.number(key, 1), 0.0, 65535.0)); };
+  const auto version = [&](const char* key) {
+    return static_cast<int>(std::clamp(settings.number(key, 1), 0.0, 65535.0));
+  };
   return {version("protocol_version_min"), version("protocol_version_max")};
 }
 
@@ -52,7 +54,8 @@ std::vector<GameEntry> installed_games() {
     if (!file_exists(path + "/game.conf")) continue;
     const Settings about(path + "/game.conf");
     const std::string title = about.text("title", id);
-    games.push_back({id, title, about.text("name", title), path, file_exists(icon) ? icon : "", about.text("description")});
+    games.push_back(
+        {id, title, about.text("name", title), path, file_exists(icon) ? icon : "", about.text("description")});
   }
   return games;
 }
@@ -66,8 +69,8 @@ std::vector<WorldEntry> all_worlds() {
   return worlds;
 }
 
-std::string create_world(const std::string& name, const std::string& game,
-                         const std::map<std::string, std::string>& map_settings) {
+std::string create_world(
+    const std::string& name, const std::string& game, const std::map<std::string, std::string>& map_settings) {
   if (!is_world_name(name)) return S("A world can't have this name.").str();
   const std::string path = cat(worlds_folder(), "/", name);
   if (file_exists(path)) return S("There is a world or file of this name.").str();

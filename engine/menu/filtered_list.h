@@ -19,8 +19,14 @@ template <class T> class FilteredList {
   FilteredList() = default;
   explicit FilteredList(Rules rules) : rules_(rules) { refresh(); }
 
-  void filter(std::optional<std::string> criterion) { criterion_ = std::move(criterion); arrange(); }  // nothing = all
-  void refresh() { all_ = rules_.source(); arrange(); }
+  void filter(std::optional<std::string> criterion) {
+    criterion_ = std::move(criterion);
+    arrange();
+  }  // nothing = all
+  void refresh() {
+    all_ = rules_.source();
+    arrange();
+  }
 
   int size() const { return static_cast<int>(shown_.size()); }
   const std::vector<T>& all() const { return all_; }

@@ -10,7 +10,10 @@
 namespace engine {
 namespace {
 
-struct Finished { int id; std::string result; };
+struct Finished {
+  int id;
+  std::string result;
+};
 
 struct State {
   void (*handler)(int, const std::string&) = nullptr;
@@ -20,7 +23,9 @@ struct State {
   std::deque<Finished> finished;        // under the lock
   std::map<int, std::jthread> threads;  // those whose results weren't handed over yet; they end before what they use
 
-  ~State() { for (auto& [id, thread] : threads) thread.request_stop(); }
+  ~State() {
+    for (auto& [id, thread] : threads) thread.request_stop();
+  }
 };
 PerGame<State> state;
 

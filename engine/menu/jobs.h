@@ -1,5 +1,5 @@
-// Work that takes long goes on beside the menu, each job on a thread of its own. It shares nothing with the menu: what it
-// is given and what it answers are passed as serialised tables.
+// Work that takes long goes on beside the menu, each job on a thread of its own. It shares nothing with the menu: what
+// it is given and what it answers are passed as serialised tables.
 #pragma once
 #include <stop_token>
 #include "engine/base/settings.h"
@@ -20,8 +20,8 @@ struct WebAnswer {
 };
 
 struct JobEnvironment {
-  Settings settings;     // as they were when the job began
-  std::stop_token stop;  // the menu has closed, nobody waits for the job any longer
+  Settings settings;                                 // as they were when the job began
+  std::stop_token stop;                              // the menu has closed, nobody waits for the job any longer
   WebAnswer fetch(const WebRequest& request) const;  // waits for the answer
 };
 using Job = Value (*)(const JobEnvironment& environment, const Value& parameter);

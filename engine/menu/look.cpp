@@ -6,7 +6,9 @@
 namespace engine {
 namespace {
 
-struct State { MenuLook look; };
+struct State {
+  MenuLook look;
+};
 PerGame<State> state;
 
 bool is_picture(const std::string& path) {
@@ -32,6 +34,8 @@ MenuSound play_menu_music(const std::string& folder, const std::string& name) {
   state->look.music = path;
   return {path};
 }
-void MenuSound::stop() const { if (!path.empty() && state->look.music == path) state->look.music.clear(); }
+void MenuSound::stop() const {
+  if (!path.empty() && state->look.music == path) state->look.music.clear();
+}
 
 }  // namespace engine

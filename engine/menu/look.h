@@ -5,12 +5,15 @@
 
 namespace engine {
 
-struct MenuImage { std::string path; int tile = 0; };  // tile: repeated, at least so large; 0 = once
+struct MenuImage {
+  std::string path;
+  int tile = 0;
+};  // tile: repeated, at least so large; 0 = once
 struct MenuLook {
   std::map<std::string, MenuImage> images;  // background, overlay, header, footer
   bool clouds = false;
-  std::string title;                        // in the upper left corner
-  std::string music;                        // the file that plays again and again; "" = none
+  std::string title;  // in the upper left corner
+  std::string music;  // the file that plays again and again; "" = none
 };
 MenuLook& menu_look();
 // False when there is no such picture; the layer is empty then. So it is with an empty path.

@@ -21,13 +21,14 @@ class Menu {
   void close();                                                  // escape
   void full_screen_changed();                                    // which the form may show
 
-  // Jobs go on beside the menu. Their results are handed over here, as they come, until none is left or the time is over.
+  // Jobs go on beside the menu. Their results are handed over here, as they come, until none is left or the time is
+  // over.
   bool jobs_run() const;
   bool wait(double seconds);  // false when there was no result
 
   bool is_open() const;
-  bool starts() const;                                           // closed to play what start_request() says
-  std::vector<std::string> told();                               // since the last time
+  bool starts() const;              // closed to play what start_request() says
+  std::vector<std::string> told();  // since the last time
 };
 
 }  // namespace engine

@@ -27,33 +27,42 @@ std::string listed_folder(const Data& data) {
 std::vector<std::string> entries(const Data& data) {
   const std::string folder = listed_folder(data);
   std::vector<std::string> all{".."};
-  for (const std::string& name : folders_in(folder)) if (!name.starts_with('.')) all.push_back(name + "/");
-  if (!data.folder) for (const std::string& name : files_in(folder)) if (!name.starts_with('.')) all.push_back(name);
+  for (const std::string& name : folders_in(folder))
+    if (!name.starts_with('.')) all.push_back(name + "/");
+  if (!data.folder)
+    for (const std::string& name : files_in(folder))
+      if (!name.starts_with('.')) all.push_back(name);
   return all;
 }
 
 std::string form(const Data& data) {
   std::vector<std::string> lines;
   for (const std::string& entry : entries(data)) lines.push_back(form_escape(typed_text(entry)));
-  return cat("size[10,9;true]label[0.3,0.3;", form_escape(data.title), "]",
-             "field[0.3,1;9.4,0.8;path;;", form_escape(data.path), "]",
-             "text_list[0.3,2;9.4,5.6;entries;", join(lines, ","), "]",
-             "button[2.5,7.9;2.4,0.8;select;", form_escape(S("Select")), "]",
-             "button[5.1,7.9;2.4,0.8;cancel;", form_escape(S("Cancel")), "]");
+  return cat("size[10,9;true]label[0.3,0.3;", form_escape(data.title), "]", "field[0.3,1;9.4,0.8;path;;",
+      form_escape(data.path), "]", "text_list[0.3,2;9.4,5.6;entries;", join(lines, ","), "]",
+      "button[2.5,7.9;2.4,0.8;select;", form_escape(S("Select")), "]", "button[5.1,7.9;2.4,0.8;cancel;",
+      form_escape(S("Cancel")), "]");
 }
 
 bool submit(Data& data, const FormFields& fields) {
-  if (fields.has("cancel")) { close_menu_dialog(); return true; }
+  if (fields.has("cancel")) {
+    close_menu_dialog();
+    return true;
+  }
   const FormEvent clicked = form_event(fields["entries"]);
   if (clicked.kind == FormEvent::double_click) return false;  // its first click has led there
   if (const auto all = entries(data); clicked.index >= 1 && clicked.index <= static_cast<int>(all.size())) {
-    const std::filesystem::path folder(listed_folder(data)), entry = folder / all[static_cast<std::size_t>(clicked.index) - 1];
+    const std::filesystem::path folder(listed_folder(data)),
+        entry = folder / all[static_cast<std::size_t>(clicked.index) - 1];
     data.path = clicked.index == 1 ? folder.parent_path() : entry.has_filename() ? entry : entry.parent_path();
     return true;
   }
   if (!fields.has("select") && !fields.has("key_enter")) return false;
   data.path = trim(fields["path"]);
-  if (!file_exists(data.path)) { tell_in_menu(S("There is no \"$1\".", typed_text(data.path))); return true; }
+  if (!file_exists(data.path)) {
+    tell_in_menu(S("There is no \"$1\".", typed_text(data.path)));
+    return true;
+  }
   if (is_folder(data.path) != data.folder) return true;  // its list shows what is in it
   const std::string field = data.name + "_accepted", path = data.path;
   close_menu_dialog();

@@ -27,8 +27,8 @@ PerGame<State> state;
 MenuTab& current_tab() { return state->view.tabs[state->tab]; }
 
 std::string error_form() {
-  return cat("size[10,4]textarea[0.5,0.5;9,2.2;;;", form_escape(state->request.error), "]",
-             "button[3.5,3;3,0.8;ok;", form_escape(S("OK")), "]");
+  return cat("size[10,4]textarea[0.5,0.5;9,2.2;;;", form_escape(state->request.error), "]", "button[3.5,3;3,0.8;ok;",
+      form_escape(S("OK")), "]");
 }
 
 std::string bar_form(const ButtonBar& bar) {
@@ -45,9 +45,9 @@ std::vector<FormElement> view_form() {
   const MenuView& view = state->view;
   std::vector<std::string> captions;
   for (const MenuTab& tab : view.tabs) captions.push_back(form_escape(tab.caption));
-  std::vector<FormElement> form = parse_form(cat(
-      "size[", view.width, ",", view.header_height + view.height + view.height_below(), "]",
-      "tabheader[0,0;", view.name, ";", join(captions, ","), ";", state->tab + 1, "]",
+  std::vector<FormElement> form = parse_form(cat("size[", view.width, ",",
+      view.header_height + view.height + view.height_below(), "]", "tabheader[0,0;", view.name, ";",
+      join(captions, ","), ";", state->tab + 1, "]",
       menu_button(view.width - view.header_height, 0, view.header_height, view.end_button)));
   for (FormElement& e : parse_form(current_tab().form())) {
     e.y += view.header_height;
@@ -73,10 +73,14 @@ bool submit_to_view(const FormFields& fields) {
   State& s = *state;
   if (const std::string* tab = fields.find(s.view.name)) {
     const auto number = read_whole(*tab).value_or(0);
-    if (number >= 1 && number <= std::ssize(s.view.tabs)) switch_menu_tab(s.view.tabs[static_cast<std::size_t>(number) - 1].name);
+    if (number >= 1 && number <= std::ssize(s.view.tabs))
+      switch_menu_tab(s.view.tabs[static_cast<std::size_t>(number) - 1].name);
     return true;
   }
-  if (fields.has(s.view.end_button.name)) { s.view.press_end_button(); return true; }
+  if (fields.has(s.view.end_button.name)) {
+    s.view.press_end_button();
+    return true;
+  }
   if (s.bar && s.bar->press(fields)) return true;
   return current_tab().submit(fields);
 }
@@ -100,17 +104,21 @@ void close(bool and_start) {
   State& s = *state;
   if (!s.open) return;
   if (s.at_end) s.at_end();
-  s.open = false; s.starts = and_start;
+  s.open = false;
+  s.starts = and_start;
 }
 
 }  // namespace
 
 std::string menu_button(double x, double y, double side, const MenuButton& b) {
-  return cat("image_button[", x, ",", y, ";", side, ",", side, ";", form_escape(b.picture), ";", form_escape(b.name), ";",
-             form_escape(b.caption), "]tooltip[", form_escape(b.name), ";", form_escape(b.tooltip), "]");
+  return cat("image_button[", x, ",", y, ";", side, ",", side, ";", form_escape(b.picture), ";", form_escape(b.name),
+      ";", form_escape(b.caption), "]tooltip[", form_escape(b.name), ";", form_escape(b.tooltip), "]");
 }
 
-void set_menu_view(MenuView view) { state->view = std::move(view); state->tab = 0; }
+void set_menu_view(MenuView view) {
+  state->view = std::move(view);
+  state->tab = 0;
+}
 void show_menu_view() { current_tab().enter(); }
 void switch_menu_tab(const std::string& name) {
   State& s = *state;
@@ -157,7 +165,9 @@ void start_from_menu() { close(true); }
 void close_menu() { close(false); }
 void before_menu_closes(void (*call)()) { state->at_end = call; }
 void tell_in_menu(const std::string& line) { state->told.push_back(line); }
-bool is_web_address(std::string_view address) { return address.starts_with("https://") || address.starts_with("http://"); }
+bool is_web_address(std::string_view address) {
+  return address.starts_with("https://") || address.starts_with("http://");
+}
 void open_web_address(const std::string& address) {
   if (is_web_address(address)) tell_in_menu(cat("Web page: ", typed_text(address)));
 }
@@ -165,18 +175,19 @@ void offer_web_address(const std::string& address) {
   if (!is_web_address(address)) return;
   open_menu_dialog({
       .name = "open_web_address",
-      .form = [address] {
-        return cat("size[10,4]label[0.5,0.5;", form_escape(S("Open this web page?")), "]",
-                   "textarea[0.5,1;9,1.5;;;", form_escape(typed_text(address)), "]",
-                   "button[0.5,3;3,0.8;open;", form_escape(S("Open")), "]",
-                   "button[6.5,3;3,0.8;cancel;", form_escape(S("Cancel")), "]");
-      },
-      .submit = [address](const FormFields& fields) {
-        if (fields.has("open")) open_web_address(address);
-        else if (!fields.has("cancel")) return false;
-        close_menu_dialog();
-        return true;
-      },
+      .form =
+          [address] {
+            return cat("size[10,4]label[0.5,0.5;", form_escape(S("Open this web page?")), "]",
+                "textarea[0.5,1;9,1.5;;;", form_escape(typed_text(address)), "]", "button[0.5,3;3,0.8;open;",
+                form_escape(S("Open")), "]", "button[6.5,3;3,0.8;cancel;", form_escape(S("Cancel")), "]");
+          },
+      .submit =
+          [address](const FormFields& fields) {
+            if (fields.has("open")) open_web_address(address);
+            else if (!fields.has("cancel")) return false;
+            close_menu_dialog();
+            return true;
+          },
       .over = true,
   });
 }

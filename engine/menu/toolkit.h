@@ -15,17 +15,19 @@ struct MenuTab {
   void (*enter)();  // becomes current, or is shown again
   void (*leave)();  // another one becomes current, or a dialog opens
 };
-struct MenuButton { std::string name, picture, caption, tooltip; };
+struct MenuButton {
+  std::string name, picture, caption, tooltip;
+};
 std::string menu_button(double x, double y, double side, const MenuButton& button);  // as a part of a form
 struct MenuView {
   std::string name;
   double width, height, header_height;
   double (*height_below)();  // of what stands under the tabs
   std::vector<MenuTab> tabs;
-  MenuButton end_button;     // behind the tabs
+  MenuButton end_button;  // behind the tabs
   void (*press_end_button)();
 };
-void set_menu_view(MenuView view);       // hidden at first, on its first tab
+void set_menu_view(MenuView view);  // hidden at first, on its first tab
 void show_menu_view();
 // Notes the tab in the setting "<view>_LAST". A name of no tab changes nothing.
 void switch_menu_tab(const std::string& name);
@@ -73,8 +75,8 @@ StartRequest& start_request();
 void start_from_menu();
 void close_menu();
 void before_menu_closes(void (*call)());
-void tell_in_menu(const std::string& line);   // to whoever sits before it
-bool is_web_address(std::string_view address);      // http or https; others are never opened
+void tell_in_menu(const std::string& line);     // to whoever sits before it
+bool is_web_address(std::string_view address);  // http or https; others are never opened
 void open_web_address(const std::string& address);
 void offer_web_address(const std::string& address);  // asks first
 

@@ -7,7 +7,8 @@ namespace engine {
 namespace {
 
 bool holds(Object above, Object below) {
-  for (Object o = below; o; o = o.parent()) if (o == above) return true;
+  for (Object o = below; o; o = o.parent())
+    if (o == above) return true;
   return false;
 }
 

@@ -28,12 +28,15 @@ Body*& slot_of(std::uint64_t id) { return state->by_id[id & (state->by_id.size()
 void grow() {
   std::vector<Body*> old(state->by_id.size() * 2);
   old.swap(state->by_id);
-  for (Body* body : old) if (body) slot_of(body->object.id()) = body;
+  for (Body* body : old)
+    if (body) slot_of(body->object.id()) = body;
 }
 
 void enter_cell(Body& body, Pos block) {
   Cell& cell = state->cells.try_emplace(block, Cell{block, {}}).first->second;
-  body.cell = &cell; body.place = cell.all.size(); body.came = true;
+  body.cell = &cell;
+  body.place = cell.all.size();
+  body.came = true;
   cell.all.push_back({body.pos, &body});
 }
 // A stored copy of the block still holds an entity that has left it.
@@ -50,9 +53,13 @@ template <class F> void visit(Vec low, Vec high, F f) {
   const auto between = [&](Vec p) {
     return p.x >= low.x && p.y >= low.y && p.z >= low.z && p.x <= high.x && p.y <= high.y && p.z <= high.z;
   };
-  const auto look = [&](const Cell& cell) { for (const auto& [pos, body] : cell.all) if (between(pos)) f(pos, *body); };
+  const auto look = [&](const Cell& cell) {
+    for (const auto& [pos, body] : cell.all)
+      if (between(pos)) f(pos, *body);
+  };
   const Pos from = block_of(node_at(low)), to = block_of(node_at(high));
-  if ((1.0 + to.x - from.x) * (1.0 + to.y - from.y) * (1.0 + to.z - from.z) > static_cast<double>(state->cells.size())) {
+  if ((1.0 + to.x - from.x) * (1.0 + to.y - from.y) * (1.0 + to.z - from.z) >
+      static_cast<double>(state->cells.size())) {
     for (const auto& [_, cell] : state->cells) look(cell);
     return;
   }
@@ -79,7 +86,8 @@ Body* find_body(std::uint64_t id) {
 
 Body& make_body(Vec pos) {
   if (++state->alive * 2 > state->by_id.size()) grow();
-  do ++state->last_id; while (slot_of(state->last_id));
+  do ++state->last_id;
+  while (slot_of(state->last_id));
   Body& body = *state->bodies.emplace_back(new Body{.object = Object(state->last_id), .pos = pos});
   slot_of(state->last_id) = &body;
   enter_cell(body, block_of(node_at(pos)));
@@ -109,8 +117,10 @@ Body& scrap_of(std::uint64_t id) {
 
 void place_body(Body& body, Vec pos) {
   body.pos = pos;
-  if (const Pos block = block_of(node_at(pos)); block != body.cell->block) { leave_cell(body); enter_cell(body, block); }
-  else body.cell->all[body.place].pos = pos;
+  if (const Pos block = block_of(node_at(pos)); block != body.cell->block) {
+    leave_cell(body);
+    enter_cell(body, block);
+  } else body.cell->all[body.place].pos = pos;
   for (const Object child : body.children)
     if (Body* held = find_body(child.id())) place_body(*held, pos + held->held.offset / 10);
 }
@@ -155,7 +165,8 @@ std::vector<Object> objects_in(Vec a, Vec b) {
 
 std::vector<Object> all_entities() {
   std::vector<Object> found;
-  for (const auto& body : state->bodies) if (!body->gone && body->def) found.push_back(body->object);
+  for (const auto& body : state->bodies)
+    if (!body->gone && body->def) found.push_back(body->object);
   return found;
 }
 

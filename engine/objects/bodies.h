@@ -22,25 +22,25 @@ struct PlayerPart {
   bool joining = false;  // the rules that raise the greatest health are still to come
 
   bool on_ground = false;
-  bool at_step = false;  // one that jumping leads over
-  double fall_top = 0;  // the highest point since the feet last had a hold
+  bool at_step = false;                          // one that jumping leads over
+  double fall_top = 0;                           // the highest point since the feet last had a hold
   Micros next_node_damage = 0, next_breath = 0;  // how long until then
 };
 
 struct Cell;
 
 struct Body {
-  Object object;                                 // its handle
-  bool gone = false, leaving = false;            // leaving: its last handlers run
-  const EntityDef* def = nullptr;                // none for players
+  Object object;                       // its handle
+  bool gone = false, leaving = false;  // leaving: its last handlers run
+  const EntityDef* def = nullptr;      // none for players
   Properties properties{};
   Groups armor{};
   Vec pos{0, 0, 0}, velocity{0, 0, 0}, acceleration{0, 0, 0}, rotation{0, 0, 0};
   double health = 0;
   Record fields;
   Inventory inventory;
-  std::string data;                              // its static data when it was last asked
-  Object::Attachment held{};                     // by its parent
+  std::string data;           // its static data when it was last asked
+  Object::Attachment held{};  // by its parent
   std::vector<Object> children;
   Object::Animation animation;
   Object::Sprite sprite;
@@ -48,38 +48,46 @@ struct Body {
   std::string texture_modifier;
   std::unique_ptr<PlayerPart> player;
 
-  Moved moved;                                   // in the last step
-  double walked = 0;                             // since a foot was set down
-  struct Rest { Vec pos, pull; Pos on; std::uint16_t id; std::uint8_t byte; };
-  std::optional<Rest> rest;                      // nothing moves it until one of these changes
+  Moved moved;        // in the last step
+  double walked = 0;  // since a foot was set down
+  struct Rest {
+    Vec pos, pull;
+    Pos on;
+    std::uint16_t id;
+    std::uint8_t byte;
+  };
+  std::optional<Rest> rest;  // nothing moves it until one of these changes
 
-  Cell* cell = nullptr;                          // where it is found
-  std::size_t place = 0;                         // in there
-  bool came = true;                              // into its map block, since it was last asked whether that is awake
+  Cell* cell = nullptr;   // where it is found
+  std::size_t place = 0;  // in there
+  bool came = true;       // into its map block, since it was last asked whether that is awake
 };
 
 // The objects in one map block. Positions lie here too, so that a search reads little memory.
 struct Cell {
-  struct Entry { Vec pos; Body* body; };
+  struct Entry {
+    Vec pos;
+    Body* body;
+  };
   Pos block;
-  std::vector<Entry> all;                        // in no order that matters
+  std::vector<Entry> all;  // in no order that matters
 };
-Cell* find_cell(Pos block);                      // nothing when nobody was ever there
+Cell* find_cell(Pos block);  // nothing when nobody was ever there
 
 // Every living and recently gone object, in the order of creation. Gone ones stay until the next step begins, so that a
 // handler may go on with what it took from its own object.
 const std::vector<std::unique_ptr<Body>>& bodies();
 Body& make_body(Vec pos);
-void forget_body(Body& body);                    // its handle finds nothing from now on
+void forget_body(Body& body);  // its handle finds nothing from now on
 void free_gone_bodies();
 Body* find_body(std::uint64_t id);
-Body& scrap_of(std::uint64_t id);                // takes what is still written to a gone object
+Body& scrap_of(std::uint64_t id);  // takes what is still written to a gone object
 
-double within_turn(double yaw);                  // from 0 to below a full turn, as players' yaws are
-void place_body(Body& body, Vec pos);            // with all that is attached to it; the place must be finite
-void let_go(Body& body);                         // of its parent and its children
-void let_fall(Body& body);                       // a player who was put somewhere has no hold yet and falls from there
-void walk(Body& body, Vec from);                 // on its feet, to where it is now
+double within_turn(double yaw);        // from 0 to below a full turn, as players' yaws are
+void place_body(Body& body, Vec pos);  // with all that is attached to it; the place must be finite
+void let_go(Body& body);               // of its parent and its children
+void let_fall(Body& body);             // a player who was put somewhere has no hold yet and falls from there
+void walk(Body& body, Vec from);       // on its feet, to where it is now
 void set_connected(Player player, bool yes);
 
 // Who else is solid, and may be met between two corners.

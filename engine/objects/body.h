@@ -14,9 +14,10 @@ std::vector<Object> take_footsteps();
 
 // Entities sleep and wake with their blocks.
 void wake_entities(Block& block, double seconds_asleep);
-void sleep_entities(Block& block);          // deactivated, their data stored in the block
-void save_entities(Block& block);           // copies what they are now into the block for saving; they go on living
-void sleep_strays();                        // those that were added in a sleeping block, or went there or out of the world
+void sleep_entities(Block& block);  // deactivated, their data stored in the block
+void save_entities(Block& block);   // copies what they are now into the block for saving; they go on living
+// those that were added in a sleeping block, or went there or out of the world
+void sleep_strays();
 
 // Players come and go. What is kept of them is one text. Joining: add_player, then the callbacks; leaving:
 // disconnect_player, the callbacks, player_record, remove_player.
@@ -24,25 +25,34 @@ Player add_player(const std::string& name, const std::string& stored);  // "" = 
 void set_joining(Player player, bool yes);  // meanwhile stored health may be above the maximum that the callbacks raise
 void disconnect_player(Player player);      // no longer among players(), but everything about it still works
 std::string player_record(Player player);
-void remove_player(Player player);          // gone when this returns
+void remove_player(Player player);  // gone when this returns
 void set_controls(Player player, Controls controls);
 
 // What the program at the player's end has said about itself.
-struct Client { std::string language; int form_version = 0; bool touch = false; std::optional<long long> last_login; };
+struct Client {
+  std::string language;
+  int form_version = 0;
+  bool touch = false;
+  std::optional<long long> last_login;
+};
 Client& client_of(Player player);
 
-int objects_in_block(Pos block);            // players too
+int objects_in_block(Pos block);  // players too
 
 // Damage that the engine itself deals: none to those who can't be hurt.
 void hurt(Player player, double damage, HealthReason& reason);
 
-// Where those come into the world whom no rule has placed: the setting "static_spawnpoint", else dry land near the middle.
+// Where those come into the world whom no rule has placed: the setting "static_spawnpoint", else dry land near the
+// middle.
 Vec spawn_point();
-void prepare_players();                     // at the start of a game, before its modules load
+void prepare_players();  // at the start of a game, before its modules load
 
 // Moves a box through the world. What is blocked on an axis gets a velocity of exactly 0 there.
-struct Motion { Vec pos, velocity; Moved moved; };
-Motion move_box(const Box& box, Vec pos, Vec velocity, Vec acceleration, double seconds, double step_height, Object self,
-                bool with_objects);
+struct Motion {
+  Vec pos, velocity;
+  Moved moved;
+};
+Motion move_box(const Box& box, Vec pos, Vec velocity, Vec acceleration, double seconds, double step_height,
+    Object self, bool with_objects);
 
 }  // namespace engine

@@ -24,7 +24,8 @@ Body& make_entity(const StoredEntity& from, const EntityDef& def) {
 
 void activate(Body& body, double seconds_asleep) {
   const auto handler = body.def->on_activate;
-  if (handler) guarded("on_activate of", body.def->name, [&] { handler(body.object, std::string(body.data), seconds_asleep); });
+  if (handler)
+    guarded("on_activate of", body.def->name, [&] { handler(body.object, std::string(body.data), seconds_asleep); });
 }
 
 // A handler that fails leaves what it said the last time.
@@ -58,7 +59,8 @@ void sleep(Body& body, Block& block) {
 std::vector<Body*> entities_in(Pos block) {
   std::vector<Body*> found;
   if (const Cell* cell = find_cell(block))
-    for (const Cell::Entry& entry : cell->all) if (entry.body->def) found.push_back(entry.body);
+    for (const Cell::Entry& entry : cell->all)
+      if (entry.body->def) found.push_back(entry.body);
   std::sort(found.begin(), found.end(), [](const Body* a, const Body* b) { return a->object < b->object; });
   return found;
 }
@@ -95,7 +97,10 @@ void note_rest(Body& body) {
 }
 
 void move(Body& body, double seconds) {
-  if (body.held.parent) { body.moved = {}; return; }
+  if (body.held.parent) {
+    body.moved = {};
+    return;
+  }
   if (lies_still(body)) return;
   if (!body.properties.physical) {
     const Vec before = body.velocity;
@@ -105,9 +110,10 @@ void move(Body& body, double seconds) {
     return;
   }
   const Properties& p = body.properties;
-  Motion motion = move_box(body.object.collision_box(), body.pos, body.velocity, body.acceleration, seconds, p.step_height,
-                           body.object, p.collides_with_objects);
-  body.velocity = motion.velocity; body.moved = std::move(motion.moved);
+  Motion motion = move_box(body.object.collision_box(), body.pos, body.velocity, body.acceleration, seconds,
+      p.step_height, body.object, p.collides_with_objects);
+  body.velocity = motion.velocity;
+  body.moved = std::move(motion.moved);
   const Vec before = body.pos;
   if (motion.pos != before) place_body(body, motion.pos);
   if (p.footsteps && body.moved.touches_ground) walk(body, before);
@@ -180,7 +186,8 @@ void wake_entities(Block& block, double seconds_asleep) {
 }
 
 void sleep_entities(Block& block) {
-  for (Body* body : entities_in(block.at)) if (!body->gone) sleep(*body, block);
+  for (Body* body : entities_in(block.at))
+    if (!body->gone) sleep(*body, block);
 }
 
 void save_entities(Block& block) {

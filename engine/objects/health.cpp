@@ -24,7 +24,8 @@ void die(Body& body, HealthReason& reason) {
     on_die.run("on_die", body.object, reason);
     return body.object.detach();
   }
-  if (const auto handler = body.def->on_death) guarded("on_death of", body.def->name, [&] { handler(body.object, reason.by); });
+  if (const auto handler = body.def->on_death)
+    guarded("on_death of", body.def->name, [&] { handler(body.object, reason.by); });
   body.object.remove();
 }
 

@@ -7,20 +7,25 @@
 namespace engine {
 namespace {
 
-constexpr double touch = 1e-5;          // boxes that overlap by less only touch
-constexpr double shallow = 0.25;        // a box that is stuck no deeper than this is pushed out
-constexpr double longest_cut = 0.1;     // seconds
-constexpr double farthest_cut = 1.5;    // nodes
-constexpr double most_speed = 2000;     // nodes a second
+constexpr double touch = 1e-5;        // boxes that overlap by less only touch
+constexpr double shallow = 0.25;      // a box that is stuck no deeper than this is pushed out
+constexpr double longest_cut = 0.1;   // seconds
+constexpr double farthest_cut = 1.5;  // nodes
+constexpr double most_speed = 2000;   // nodes a second
 
-struct Solid { Box box; bool is_object; std::uint64_t object; Pos node; };
+struct Solid {
+  Box box;
+  bool is_object;
+  std::uint64_t object;
+  Pos node;
+};
 
 // What bodies need to know of a node, so that most of the map is read without its definitions.
 enum class Shape : std::uint8_t { none, full, other, reaching };  // reaching: its boxes leave the node
 
 struct State {
   std::vector<std::pair<const ItemDef*, Shape>> shapes;  // by content id; a forced alias may give it another definition
-  std::vector<Solid> solids;   // around the box that moves now
+  std::vector<Solid> solids;                             // around the box that moves now
 };
 PerGame<State> state;
 
@@ -41,14 +46,19 @@ Shape shape_of(const ItemDef& def) {
 Shape shape_of(std::uint16_t id) {
   if (id >= state->shapes.size()) state->shapes.resize(id + 64u);
   auto& [known, shape] = state->shapes[id];
-  if (const ItemDef& def = item_of_id(id); known != &def) { known = &def; shape = shape_of(def); }
+  if (const ItemDef& def = item_of_id(id); known != &def) {
+    known = &def;
+    shape = shape_of(def);
+  }
   return shape;
 }
 
-Box moved(const Box& b, Vec by) { return {b.x0 + by.x, b.y0 + by.y, b.z0 + by.z, b.x1 + by.x, b.y1 + by.y, b.z1 + by.z}; }
+Box moved(const Box& b, Vec by) {
+  return {b.x0 + by.x, b.y0 + by.y, b.z0 + by.z, b.x1 + by.x, b.y1 + by.y, b.z1 + by.z};
+}
 Box swept(const Box& b, Vec by) {
   return {b.x0 + std::min(by.x, 0.0), b.y0 + std::min(by.y, 0.0), b.z0 + std::min(by.z, 0.0),
-          b.x1 + std::max(by.x, 0.0), b.y1 + std::max(by.y, 0.0), b.z1 + std::max(by.z, 0.0)};
+      b.x1 + std::max(by.x, 0.0), b.y1 + std::max(by.y, 0.0), b.z1 + std::max(by.z, 0.0)};
 }
 bool overlap(const Box& a, const Box& b) {
   return a.x0 < b.x1 - touch && a.x1 > b.x0 + touch && a.y0 < b.y1 - touch && a.y1 > b.y0 + touch &&
@@ -65,12 +75,17 @@ void add_nodes(const Box& way) {
     for (int y = low.y - 1; y <= high.y + 1; ++y)
       for (int x = low.x - 1; x <= high.x + 1; ++x) {
         const Pos pos{x, y, z};
-        if (const Pos at = block_of(pos); !block || at != block_at) { block = find_block(at); block_at = at; }
+        if (const Pos at = block_of(pos); !block || at != block_at) {
+          block = find_block(at);
+          block_at = at;
+        }
         const bool beside = x < low.x || y < low.y || z < low.z || x > high.x || y > high.y || z > high.z;
         const Shape shape = block ? shape_of(block->ids[cell_of(pos)]) : Shape::full;
         if (shape == Shape::none || (beside && shape != Shape::reaching)) continue;
-        if (shape == Shape::full) state->solids.push_back({moved({-0.5, -0.5, -0.5, 0.5, 0.5, 0.5}, pos), false, 0, pos});
-        else for (const Box& box : node_boxes(pos)) state->solids.push_back({moved(box, pos), false, 0, pos});
+        if (shape == Shape::full)
+          state->solids.push_back({moved({-0.5, -0.5, -0.5, 0.5, 0.5, 0.5}, pos), false, 0, pos});
+        else
+          for (const Box& box : node_boxes(pos)) state->solids.push_back({moved(box, pos), false, 0, pos});
       }
 }
 
@@ -79,8 +94,14 @@ void add_objects(const Box& way, Object self) {
     state->solids.push_back({moved(other->object.collision_box(), other->pos), true, other->object.id(), {}});
 }
 
-struct Axis { char name; double Vec::*at; double Box::*low; double Box::*high; };
-constexpr Axis axes[] = {{'y', &Vec::y, &Box::y0, &Box::y1}, {'x', &Vec::x, &Box::x0, &Box::x1}, {'z', &Vec::z, &Box::z0, &Box::z1}};
+struct Axis {
+  char name;
+  double Vec::*at;
+  double Box::*low;
+  double Box::*high;
+};
+constexpr Axis axes[] = {
+    {'y', &Vec::y, &Box::y0, &Box::y1}, {'x', &Vec::x, &Box::x0, &Box::x1}, {'z', &Vec::z, &Box::z0, &Box::z1}};
 
 // One straight piece of a way.
 class Move {
@@ -89,7 +110,8 @@ class Move {
       : shape_(shape), pos_(pos), way_(way), step_height_(step_height), leaps_(self && !self.is_player()) {
     state->solids.clear();
     Box around = swept(box(), way);
-    around.y0 -= ground; around.y1 += step_height + ground;
+    around.y0 -= ground;
+    around.y1 += step_height + ground;
     add_nodes(around);
     if (with_objects) add_objects(around, self);
     leave_shallow_overlap();
@@ -102,12 +124,17 @@ class Move {
       const Solid* first = nullptr;
       for (const Solid& solid : state->solids)
         for (const Axis& axis : axes)
-          if (const double t = meets(solid.box, axis); t < when || (t == when && !first)) { when = t; first = &solid; blocked = &axis; }
+          if (const double t = meets(solid.box, axis); t < when || (t == when && !first)) {
+            when = t;
+            first = &solid;
+            blocked = &axis;
+          }
       pos_ += way_ * when, way_ *= 1 - when;
       if (!first) return nullptr;
       if (blocked->name != 'y' && climb(first->box)) continue;
       const double d = way_.*blocked->at;
-      pos_.*blocked->at = d > 0 ? first->box.*blocked->low - shape_.*blocked->high : first->box.*blocked->high - shape_.*blocked->low;
+      pos_.*blocked->at =
+          d > 0 ? first->box.*blocked->low - shape_.*blocked->high : first->box.*blocked->high - shape_.*blocked->low;
       if (blocked->name == 'y' && d < 0) grounded_ = true;
       way_.*blocked->at = 0;
       return first;
@@ -118,7 +145,8 @@ class Move {
   const Solid* support() const {
     const Box feet = box();
     for (const Solid& solid : state->solids)
-      if (std::abs(feet.y0 - solid.box.y1) <= touch && overlap(moved(feet, {0, -2 * touch - touch, 0}), solid.box)) return &solid;
+      if (std::abs(feet.y0 - solid.box.y1) <= touch && overlap(moved(feet, {0, -2 * touch - touch, 0}), solid.box))
+        return &solid;
     return nullptr;
   }
 
@@ -137,18 +165,21 @@ class Move {
     const double t = std::max(gap, 0.0) / std::abs(d);
     const Box there = moved(b, way_ * t);
     for (const Axis& side : axes)
-      if (&side != &axis && (there.*side.low >= other.*side.high - touch || there.*side.high <= other.*side.low + touch)) return 2;
+      if (&side != &axis &&
+          (there.*side.low >= other.*side.high - touch || there.*side.high <= other.*side.low + touch))
+        return 2;
     return t;
   }
 
   // Whether it is nowhere stuck there where it isn't stuck already.
   bool is_free(const Box& where) const {
-    for (const Solid& solid : state->solids) if (overlap(where, solid.box) && !overlap(box(), solid.box)) return false;
+    for (const Solid& solid : state->solids)
+      if (overlap(where, solid.box) && !overlap(box(), solid.box)) return false;
     return true;
   }
 
-  // Up a step that is low enough, from the ground. Creatures also take one in their jump, which leads up a whole node by
-  // that, but never over a fence.
+  // Up a step that is low enough, from the ground. Creatures also take one in their jump, which leads up a whole node
+  // by that, but never over a fence.
   bool climb(const Box& step) {
     const double rise = step.y1 - box().y0;
     const double highest = grounded_ || support() ? step_height_ : leaps_ ? std::min(step_height_, highest_in_air) : 0;
@@ -194,8 +225,8 @@ void note(Moved& moved, const Solid& solid, char axis, Vec before, Vec after) {
 
 }  // namespace
 
-Motion move_box(const Box& box, Vec pos, Vec velocity, Vec acceleration, double seconds, double step_height, Object self,
-                bool with_objects) {
+Motion move_box(const Box& box, Vec pos, Vec velocity, Vec acceleration, double seconds, double step_height,
+    Object self, bool with_objects) {
   if (!is_finite(velocity) || !is_finite(acceleration) || !std::isfinite(step_height)) return {pos, {0, 0, 0}, {}};
   Motion motion{pos, slowed(velocity), {}};
   Vec& v = motion.velocity;

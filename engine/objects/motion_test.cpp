@@ -11,137 +11,160 @@ constexpr Vec pull{0, -9.81, 0}, none{0, 0, 0};
 
 // An empty place with a floor, its top at y = 20.5.
 struct Place {
-  SmallWorld world{[] {
-    register_node("a:stone", {});
-    register_node("a:slab", {.draw = Draw::boxes, .node_box = {{-0.5, -0.5, -0.5, 0.5, 0, 0.5}}});
-    register_entity("a:sheep", {.properties = {.physical = true, .collision_box = cube, .step_height = 0.6}});
-    register_node("a:post", {.collision_box = {{-0.1, -0.5, -0.1, 0.1, 1, 0.1}}});
-  }, 2};
-  Place() { for (int x = -8; x <= 8; ++x) for (int z = -8; z <= 8; ++z) put({x, 20, z}); }
+  SmallWorld world{
+      [] {
+        register_node("a:stone", {});
+        register_node("a:slab", {.draw = Draw::boxes, .node_box = {{-0.5, -0.5, -0.5, 0.5, 0, 0.5}}});
+        register_entity("a:sheep", {.properties = {.physical = true, .collision_box = cube, .step_height = 0.6}});
+        register_node("a:post", {.collision_box = {{-0.1, -0.5, -0.1, 0.1, 1, 0.1}}});
+      },
+      2};
+  Place() {
+    for (int x = -8; x <= 8; ++x)
+      for (int z = -8; z <= 8; ++z) put({x, 20, z});
+  }
   static void put(Pos p, Name name = "a:stone") { find_block(block_of(p))->ids[cell_of(p)] = id_of(name); }
 };
 
 bool stuck(const Box& box, Vec pos) {
-  for (int x = -6; x <= 6; ++x) for (int y = 18; y <= 28; ++y) for (int z = -6; z <= 6; ++z)
-    if (def_at({x, y, z}).walkable && pos.x + box.x0 < x + 0.499 && pos.x + box.x1 > x - 0.499 && pos.y + box.y0 < y + 0.499 &&
-        pos.y + box.y1 > y - 0.499 && pos.z + box.z0 < z + 0.499 && pos.z + box.z1 > z - 0.499) return true;
+  for (int x = -6; x <= 6; ++x)
+    for (int y = 18; y <= 28; ++y)
+      for (int z = -6; z <= 6; ++z)
+        if (def_at({x, y, z}).walkable && pos.x + box.x0 < x + 0.499 && pos.x + box.x1 > x - 0.499 &&
+            pos.y + box.y0 < y + 0.499 && pos.y + box.y1 > y - 0.499 && pos.z + box.z0 < z + 0.499 &&
+            pos.z + box.z1 > z - 0.499)
+          return true;
   return false;
 }
 
-const Test falling{"a falling body comes to rest exactly on the ground, however long the steps are", [] {
-  Place place;
-  for (const double step : {0.01, 0.05, 0.1, 0.33, 1.0, 5.0}) {
-    Motion m{{0.4, 27, 0}, none, {}};
-    for (double t = 0; t < 5; t += step) m = move_box(cube, m.pos, m.velocity, pull, step, 0, {}, false);
-    SAME(m.pos, Vec(0.4, 20.8, 0));
-    for (int i = 0; i < 5; ++i) {
-      m = move_box(cube, m.pos, m.velocity, pull, step, 0, {}, false);
-      CHECK(m.velocity == none && m.moved.touches_ground && m.moved.collisions.size() == 1);
-      SAME(m.moved.collisions[0].node, Pos{0, 20, 0});
-    }
-  }
-}};
-
-const Test numbers{"no number of a rule takes a body out of the world or holds up the game", [] {
-  Place place;
-  for (const Vec v : {Vec{1e300, 0, 0}, Vec{0, -1e300, 1e9}, Vec{NAN, 0, 0}, Vec{0, INFINITY, 0}})
-    for (const Vec a : {none, pull, Vec{0, 1e300, -1e300}, Vec{0, NAN, 0}}) {
-      const Motion m = move_box(cube, {0, 22, 0}, v, a, 0.1, 0.6, {}, false);
-      CHECK(is_finite(m.pos) && is_finite(m.velocity) && distance(m.pos, {0, 22, 0}) < 1000);
-    }
-}};
-
-const Test walls{"nothing passes through a wall", [] {
-  Place place;
-  for (int y = 21; y <= 24; ++y) for (int z = -6; z <= 6; ++z) place.put({4, y, z});
-  for (const double speed : {3.0, 40.0, 1000.0})
-    for (const double step : {0.05, 1.0}) {
-      Vec pos{-2, 22, 0}, v{speed, 0, speed / 100};
-      for (int i = 0; i < 60 && v.x > 0; ++i) {
-        const Motion m = move_box(cube, pos, v, none, step, 0, {}, false);
-        pos = m.pos, v = m.velocity;
+const Test falling{
+    "a falling body comes to rest exactly on the ground, however long the steps are", [] {
+      Place place;
+      for (const double step : {0.01, 0.05, 0.1, 0.33, 1.0, 5.0}) {
+        Motion m{{0.4, 27, 0}, none, {}};
+        for (double t = 0; t < 5; t += step) m = move_box(cube, m.pos, m.velocity, pull, step, 0, {}, false);
+        SAME(m.pos, Vec(0.4, 20.8, 0));
+        for (int i = 0; i < 5; ++i) {
+          m = move_box(cube, m.pos, m.velocity, pull, step, 0, {}, false);
+          CHECK(m.velocity == none && m.moved.touches_ground && m.moved.collisions.size() == 1);
+          SAME(m.moved.collisions[0].node, Pos{0, 20, 0});
+        }
       }
-      SAME(pos.x, 3.2);
-      CHECK(v.x == 0 && v.z == speed / 100);
-    }
-}};
+    }};
 
-const Test flight{"a long step follows the curve of a throw over a wall", [] {
-  Place place;
-  place.put({3, 21, 0}), place.put({3, 22, 0});
-  const Motion m = move_box(cube, {0, 21, 0}, {5, 8, 0}, pull, 1, 0, {}, false);
-  CHECK(m.pos.x > 4);
-}};
+const Test numbers{
+    "no number of a rule takes a body out of the world or holds up the game", [] {
+      Place place;
+      for (const Vec v : {Vec{1e300, 0, 0}, Vec{0, -1e300, 1e9}, Vec{NAN, 0, 0}, Vec{0, INFINITY, 0}})
+        for (const Vec a : {none, pull, Vec{0, 1e300, -1e300}, Vec{0, NAN, 0}}) {
+          const Motion m = move_box(cube, {0, 22, 0}, v, a, 0.1, 0.6, {}, false);
+          CHECK(is_finite(m.pos) && is_finite(m.velocity) && distance(m.pos, {0, 22, 0}) < 1000);
+        }
+    }};
 
-const Test steps{"a body climbs what is as low as its step height, and only from the ground", [] {
-  Place place;
-  place.put({2, 21, 0});
-  const auto walk = [](double step_height, Vec pos, Vec gravity) {
-    Vec v{2, 0, 0};
-    for (int i = 0; i < 20; ++i) {
-      const Motion m = move_box(cube, pos, {2, v.y, 0}, gravity, 0.1, step_height, {}, false);
-      pos = m.pos, v = m.velocity;
-    }
-    return pos;
-  };
-  SAME(walk(0.6, {0, 20.8, 0}, pull), Vec(1.2, 20.8, 0));
-  SAME(walk(1.1, {0, 20.8, 0}, pull).x, 4);
-  SAME(walk(1.1, {0, 21.2, 0}, none).x, 1.2);
-  place.put({2, 22, 0});
-  SAME(walk(1.1, {0, 20.8, 0}, pull).x, 1.2);
-}};
+const Test walls{
+    "nothing passes through a wall", [] {
+      Place place;
+      for (int y = 21; y <= 24; ++y)
+        for (int z = -6; z <= 6; ++z) place.put({4, y, z});
+      for (const double speed : {3.0, 40.0, 1000.0})
+        for (const double step : {0.05, 1.0}) {
+          Vec pos{-2, 22, 0}, v{speed, 0, speed / 100};
+          for (int i = 0; i < 60 && v.x > 0; ++i) {
+            const Motion m = move_box(cube, pos, v, none, step, 0, {}, false);
+            pos = m.pos, v = m.velocity;
+          }
+          SAME(pos.x, 3.2);
+          CHECK(v.x == 0 && v.z == speed / 100);
+        }
+    }};
 
-const Test leaps{"a creature's jump leads up a whole node, at any length of the steps, but not over a fence", [] {
-  Place place;
-  const Object sheep = add_entity({0, 21, 0}, "a:sheep");
-  const auto leap = [&](double step) {
-    Motion m{{1, 20.8, 0}, {1.5, 4.3, 0}, {}};
-    for (double t = 0; t < 1; t += step)
-      m = move_box(cube, m.pos, {1.5, m.velocity.y, 0}, {0, -14.715, 0}, step, 0.6, sheep, false);
-    return m.pos;
-  };
-  for (const double step : {0.02, 0.05, 0.1}) {
-    place.put({2, 21, 0}), place.put({3, 21, 0});
-    CHECK(leap(step).x > 2 && leap(step).y == 21.8);
-    place.put({2, 21, 0}, "a:post");
-    SAME(leap(step), Vec(1.6, 20.8, 0));
-  }
-}};
+const Test flight{
+    "a long step follows the curve of a throw over a wall", [] {
+      Place place;
+      place.put({3, 21, 0}), place.put({3, 22, 0});
+      const Motion m = move_box(cube, {0, 21, 0}, {5, 8, 0}, pull, 1, 0, {}, false);
+      CHECK(m.pos.x > 4);
+    }};
 
-const Test shapes{"bodies rest on what a node's boxes fill, also where they leave the node", [] {
-  Place place;
-  place.put({0, 21, 0}, "a:slab"), place.put({3, 21, 0}, "a:post");
-  const auto fall = [](Vec pos) { return move_box(cube, pos, none, pull, 5, 0, {}, false).pos.y; };
-  SAME(fall({0.2, 24, 0}), 21.3);
-  SAME(fall({3.3, 24, 0}), 22.3);
-  SAME(fall({3.41, 24, 0}), 20.8);
-}};
+const Test steps{
+    "a body climbs what is as low as its step height, and only from the ground", [] {
+      Place place;
+      place.put({2, 21, 0});
+      const auto walk = [](double step_height, Vec pos, Vec gravity) {
+        Vec v{2, 0, 0};
+        for (int i = 0; i < 20; ++i) {
+          const Motion m = move_box(cube, pos, {2, v.y, 0}, gravity, 0.1, step_height, {}, false);
+          pos = m.pos, v = m.velocity;
+        }
+        return pos;
+      };
+      SAME(walk(0.6, {0, 20.8, 0}, pull), Vec(1.2, 20.8, 0));
+      SAME(walk(1.1, {0, 20.8, 0}, pull).x, 4);
+      SAME(walk(1.1, {0, 21.2, 0}, none).x, 1.2);
+      place.put({2, 22, 0});
+      SAME(walk(1.1, {0, 20.8, 0}, pull).x, 1.2);
+    }};
 
-const Test overlaps{"what comes into being a little inside the ground rises out of it, what is buried may leave", [] {
-  Place place;
-  SAME(move_box(cube, {0, 20.7, 0}, none, pull, 0.1, 0, {}, false).pos, Vec(0, 20.8, 0));
-  place.put({0, 21, 0});
-  const Motion m = move_box(cube, {0, 20.8, 0}, {5, 0, 0}, pull, 0.1, 0, {}, false);
-  SAME(m.pos, Vec(0.5, 20.8, 0));
-}};
+const Test leaps{
+    "a creature's jump leads up a whole node, at any length of the steps, but not over a fence", [] {
+      Place place;
+      const Object sheep = add_entity({0, 21, 0}, "a:sheep");
+      const auto leap = [&](double step) {
+        Motion m{{1, 20.8, 0}, {1.5, 4.3, 0}, {}};
+        for (double t = 0; t < 1; t += step)
+          m = move_box(cube, m.pos, {1.5, m.velocity.y, 0}, {0, -14.715, 0}, step, 0.6, sheep, false);
+        return m.pos;
+      };
+      for (const double step : {0.02, 0.05, 0.1}) {
+        place.put({2, 21, 0}), place.put({3, 21, 0});
+        CHECK(leap(step).x > 2 && leap(step).y == 21.8);
+        place.put({2, 21, 0}, "a:post");
+        SAME(leap(step), Vec(1.6, 20.8, 0));
+      }
+    }};
+
+const Test shapes{
+    "bodies rest on what a node's boxes fill, also where they leave the node", [] {
+      Place place;
+      place.put({0, 21, 0}, "a:slab"), place.put({3, 21, 0}, "a:post");
+      const auto fall = [](Vec pos) { return move_box(cube, pos, none, pull, 5, 0, {}, false).pos.y; };
+      SAME(fall({0.2, 24, 0}), 21.3);
+      SAME(fall({3.3, 24, 0}), 22.3);
+      SAME(fall({3.41, 24, 0}), 20.8);
+    }};
+
+const Test overlaps{
+    "what comes into being a little inside the ground rises out of it, what is buried may leave", [] {
+      Place place;
+      SAME(move_box(cube, {0, 20.7, 0}, none, pull, 0.1, 0, {}, false).pos, Vec(0, 20.8, 0));
+      place.put({0, 21, 0});
+      const Motion m = move_box(cube, {0, 20.8, 0}, {5, 0, 0}, pull, 0.1, 0, {}, false);
+      SAME(m.pos, Vec(0.5, 20.8, 0));
+    }};
 
 // A room of which nothing may ever get out.
-const Test room{"bodies of any speed stay in a closed room", [] {
-  Place place;
-  for (int x = -4; x <= 4; ++x) for (int y = 21; y <= 26; ++y) for (int z = -4; z <= 4; ++z) {
-    const bool wall = std::abs(x) == 4 || std::abs(z) == 4 || y == 26 || (x == 2 && z == 1) || (x == -2 && y == 21);
-    if (wall) place.put({x, y, z});
-  }
-  Random random(7);
-  const auto draw = [&](double most) { return (random.real() * 2 - 1) * most; };
-  Vec pos{0, 23, 0}, v = none;
-  for (int i = 0; i < 3000; ++i) {
-    if (i % 10 == 0) v = {draw(60), draw(60), draw(60)};
-    const Motion m = move_box(cube, pos, v, pull, 0.01 + random.real() * (i % 7 ? 0.1 : 2), i % 3 ? 0.6 : 0, {}, false);
-    pos = m.pos, v = m.velocity;
-    if (stuck(cube, pos) || !is_finite(pos) || std::abs(pos.x) > 4) return SAME(pos, "inside the room");
-  }
-}};
+const Test room{
+    "bodies of any speed stay in a closed room", [] {
+      Place place;
+      for (int x = -4; x <= 4; ++x)
+        for (int y = 21; y <= 26; ++y)
+          for (int z = -4; z <= 4; ++z) {
+            const bool wall =
+                std::abs(x) == 4 || std::abs(z) == 4 || y == 26 || (x == 2 && z == 1) || (x == -2 && y == 21);
+            if (wall) place.put({x, y, z});
+          }
+      Random random(7);
+      const auto draw = [&](double most) { return (random.real() * 2 - 1) * most; };
+      Vec pos{0, 23, 0}, v = none;
+      for (int i = 0; i < 3000; ++i) {
+        if (i % 10 == 0) v = {draw(60), draw(60), draw(60)};
+        const Motion m =
+            move_box(cube, pos, v, pull, 0.01 + random.real() * (i % 7 ? 0.1 : 2), i % 3 ? 0.6 : 0, {}, false);
+        pos = m.pos, v = m.velocity;
+        if (stuck(cube, pos) || !is_finite(pos) || std::abs(pos.x) > 4) return SAME(pos, "inside the room");
+      }
+    }};
 
 }  // namespace
 }  // namespace engine

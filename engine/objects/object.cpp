@@ -20,10 +20,22 @@ Pointed pointed_object(Object object) { return {Pointed::object, {}, {}, object.
 Object Pointed::target() const { return kind == object ? Object(object_id) : Object(); }
 
 Body* Object::body() const { return find_body(id_); }
-bool Object::is_player() const { const Body* b = body(); return b && b->player; }
-Name Object::entity_name() const { const Body* b = body(); return b && b->def ? b->def->name : Name(); }
-const std::string& Object::name() const { const Body* b = body(); return b && b->player ? b->player->name : no_text; }
-const EntityDef* Object::def() const { const Body* b = body(); return b ? b->def : nullptr; }
+bool Object::is_player() const {
+  const Body* b = body();
+  return b && b->player;
+}
+Name Object::entity_name() const {
+  const Body* b = body();
+  return b && b->def ? b->def->name : Name();
+}
+const std::string& Object::name() const {
+  const Body* b = body();
+  return b && b->player ? b->player->name : no_text;
+}
+const EntityDef* Object::def() const {
+  const Body* b = body();
+  return b ? b->def : nullptr;
+}
 
 const FieldValue* Object::find_field(Name name) const {
   const Body* b = body();
@@ -31,11 +43,23 @@ const FieldValue* Object::find_field(Name name) const {
   if (const FieldValue* own = b->fields.find(name)) return own;
   return b->def ? b->def->fields.find(name) : nullptr;
 }
-Record& Object::fields() const { Body* b = body(); return b ? b->fields : scrap_of(id_).fields; }
-Inventory& Object::inventory() const { Body* b = body(); return b ? b->inventory : scrap_of(id_).inventory; }
+Record& Object::fields() const {
+  Body* b = body();
+  return b ? b->fields : scrap_of(id_).fields;
+}
+Inventory& Object::inventory() const {
+  Body* b = body();
+  return b ? b->inventory : scrap_of(id_).inventory;
+}
 
-Vec Object::pos() const { const Body* b = body(); return b ? b->pos : Vec{0, 0, 0}; }
-std::optional<Vec> Object::find_pos() const { const Body* b = body(); return b ? std::optional(b->pos) : std::nullopt; }
+Vec Object::pos() const {
+  const Body* b = body();
+  return b ? b->pos : Vec{0, 0, 0};
+}
+std::optional<Vec> Object::find_pos() const {
+  const Body* b = body();
+  return b ? std::optional(b->pos) : std::nullopt;
+}
 void Object::set_pos(Vec pos) {
   Body* b = body();
   if (!b || b->held.parent || !is_finite(pos)) return;
@@ -44,16 +68,30 @@ void Object::set_pos(Vec pos) {
 }
 void Object::move_to(Vec pos) { set_pos(pos); }
 
-Vec Object::velocity() const { const Body* b = body(); return b ? b->velocity : Vec{0, 0, 0}; }
-void Object::set_velocity(Vec velocity) { if (Body* b = body(); b && is_finite(velocity)) b->velocity = velocity; }
+Vec Object::velocity() const {
+  const Body* b = body();
+  return b ? b->velocity : Vec{0, 0, 0};
+}
+void Object::set_velocity(Vec velocity) {
+  if (Body* b = body(); b && is_finite(velocity)) b->velocity = velocity;
+}
 void Object::add_velocity(Vec velocity) { set_velocity(this->velocity() + velocity); }
-Vec Object::acceleration() const { const Body* b = body(); return b ? b->acceleration : Vec{0, 0, 0}; }
+Vec Object::acceleration() const {
+  const Body* b = body();
+  return b ? b->acceleration : Vec{0, 0, 0};
+}
 void Object::set_acceleration(Vec acceleration) {
   if (Body* b = body(); b && is_finite(acceleration)) b->acceleration = acceleration;
 }
 double Object::yaw() const { return rotation().y; }
-void Object::set_yaw(double yaw) { const Vec r = rotation(); set_rotation({r.x, yaw, r.z}); }
-Vec Object::rotation() const { const Body* b = body(); return b ? b->rotation : Vec{0, 0, 0}; }
+void Object::set_yaw(double yaw) {
+  const Vec r = rotation();
+  set_rotation({r.x, yaw, r.z});
+}
+Vec Object::rotation() const {
+  const Body* b = body();
+  return b ? b->rotation : Vec{0, 0, 0};
+}
 void Object::set_rotation(Vec rotation) {
   Body* b = body();
   if (!b || !is_finite(rotation)) return;
@@ -62,7 +100,10 @@ void Object::set_rotation(Vec rotation) {
 
 Box Object::collision_box() const { return properties().collision_box.value_or({-0.5, -0.5, -0.5, 0.5, 0.5, 0.5}); }
 Box Object::selection_box() const { return properties().selection_box.value_or(collision_box()); }
-const Properties& Object::properties() const { const Body* b = body(); return b ? b->properties : no_properties; }
+const Properties& Object::properties() const {
+  const Body* b = body();
+  return b ? b->properties : no_properties;
+}
 
 // Health above a lowered maximum is cut without a callback.
 void Object::set_properties(const Properties& properties) {
@@ -76,33 +117,69 @@ void Object::set_properties(const Properties& properties) {
   if (b->player && b->player->joining) return;
   b->health = std::min<double>(b->health, std::max(0, static_cast<int>(properties.hp_max)));
 }
-const Groups& Object::armor() const { const Body* b = body(); return b ? b->armor : no_armor; }
-void Object::set_armor(const Groups& armor) { if (Body* b = body()) b->armor = armor; }
-double Object::health() const { const Body* b = body(); return b ? b->health : 0; }
+const Groups& Object::armor() const {
+  const Body* b = body();
+  return b ? b->armor : no_armor;
+}
+void Object::set_armor(const Groups& armor) {
+  if (Body* b = body()) b->armor = armor;
+}
+double Object::health() const {
+  const Body* b = body();
+  return b ? b->health : 0;
+}
 
-Object Object::parent() const { const Body* b = body(); return b ? b->held.parent : Object(); }
-const Object::Attachment* Object::attachment() const { const Body* b = body(); return b && b->held.parent ? &b->held : nullptr; }
-std::vector<Object> Object::children() const { const Body* b = body(); return b ? b->children : std::vector<Object>(); }
+Object Object::parent() const {
+  const Body* b = body();
+  return b ? b->held.parent : Object();
+}
+const Object::Attachment* Object::attachment() const {
+  const Body* b = body();
+  return b && b->held.parent ? &b->held : nullptr;
+}
+std::vector<Object> Object::children() const {
+  const Body* b = body();
+  return b ? b->children : std::vector<Object>();
+}
 
-void Object::set_animation(const Animation& animation) { if (Body* b = body()) b->animation = animation; }
-Object::Animation Object::animation() const { const Body* b = body(); return b ? b->animation : Animation(); }
-void Object::set_animation_speed(double speed) { if (Body* b = body()) b->animation.speed = speed; }
+void Object::set_animation(const Animation& animation) {
+  if (Body* b = body()) b->animation = animation;
+}
+Object::Animation Object::animation() const {
+  const Body* b = body();
+  return b ? b->animation : Animation();
+}
+void Object::set_animation_speed(double speed) {
+  if (Body* b = body()) b->animation.speed = speed;
+}
 void Object::set_sprite(const Sprite& sprite) {
-  if (Body* b = body()) { b->properties.sprite_x = sprite.x; b->properties.sprite_y = sprite.y; b->sprite = sprite; }
+  if (Body* b = body()) {
+    b->properties.sprite_x = sprite.x;
+    b->properties.sprite_y = sprite.y;
+    b->sprite = sprite;
+  }
 }
 Object::Sprite Object::sprite() const {
   Sprite sprite = body() ? body()->sprite : Sprite();
-  sprite.x = properties().sprite_x; sprite.y = properties().sprite_y;
+  sprite.x = properties().sprite_x;
+  sprite.y = properties().sprite_y;
   return sprite;
 }
-void Object::set_bone(Name bone, const Bone& how) { if (Body* b = body()) b->bones[bone] = how; }
+void Object::set_bone(Name bone, const Bone& how) {
+  if (Body* b = body()) b->bones[bone] = how;
+}
 Object::Bone Object::bone(Name bone) const {
   const Body* b = body();
   const auto found = b ? b->bones.find(bone) : decltype(b->bones.find(bone)){};
   return b && found != b->bones.end() ? found->second : Bone();
 }
-void Object::set_texture_modifier(const std::string& modifier) { if (Body* b = body()) b->texture_modifier = modifier; }
-const std::string& Object::texture_modifier() const { const Body* b = body(); return b ? b->texture_modifier : no_text; }
+void Object::set_texture_modifier(const std::string& modifier) {
+  if (Body* b = body()) b->texture_modifier = modifier;
+}
+const std::string& Object::texture_modifier() const {
+  const Body* b = body();
+  return b ? b->texture_modifier : no_text;
+}
 
 ItemStack Object::wielded() const {
   const Body* b = body();

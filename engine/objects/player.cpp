@@ -14,7 +14,11 @@ constexpr Physics usual_physics;
 constexpr std::uint64_t record_version = 1;
 constexpr double full_turn = 2 * std::numbers::pi;
 
-void write_vec(Packer& to, Vec v) { to.real(v.x); to.real(v.y); to.real(v.z); }
+void write_vec(Packer& to, Vec v) {
+  to.real(v.x);
+  to.real(v.y);
+  to.real(v.z);
+}
 Vec read_vec(Unpacker& from) {
   const double x = from.real(), y = from.real();
   return {x, y, from.real()};
@@ -60,7 +64,9 @@ bool load(Body& body, std::string_view record) {
     part->factors[{of, name}] = from.real();
   }
   read_inventory(from, lists);
-  if (from.failed() || !is_finite(pos) || !is_finite(rotation) || !std::isfinite(health) || !std::isfinite(part->breath)) return false;
+  if (from.failed() || !is_finite(pos) || !is_finite(rotation) || !std::isfinite(health) ||
+      !std::isfinite(part->breath))
+    return false;
 
   multiply_factors(*part);
   part->fall_top = pos.y;
@@ -127,12 +133,18 @@ std::string player_record(Player player) {
   const PlayerPart& part = *body->player;
   Packer to;
   to.number(record_version);
-  write_vec(to, body->pos); write_vec(to, body->rotation);
-  to.real(body->health); to.real(part.breath);
+  write_vec(to, body->pos);
+  write_vec(to, body->rotation);
+  to.real(body->health);
+  to.real(part.breath);
   to.number(static_cast<std::uint64_t>(part.wield_slot));
   write_fields(to, part.meta.fields());
   to.number(part.factors.size());
-  for (const auto& [key, factor] : part.factors) { to.number(static_cast<std::uint64_t>(key.first)); to.text(key.second); to.real(factor); }
+  for (const auto& [key, factor] : part.factors) {
+    to.number(static_cast<std::uint64_t>(key.first));
+    to.text(key.second);
+    to.real(factor);
+  }
   write_inventory(to, body->inventory);
   return std::move(to.bytes);
 }
@@ -147,7 +159,8 @@ void remove_player(Player player) {
 }
 
 Player find_player(const std::string& name) {
-  for (const Player player : players()) if (player.name() == name) return player;
+  for (const Player player : players())
+    if (player.name() == name) return player;
   return {};
 }
 
@@ -157,7 +170,8 @@ Vec Player::look_dir() const { return look_direction(yaw(), look_pitch()); }
 Vec Player::eye_pos() const { return pos() + Vec{0, eye_height(), 0} + eye_offsets().first / 10; }
 Player::EyeOffsets Player::eye_offsets() const { return part_of(*this).eye_offsets; }
 void Player::set_eye_offsets(const EyeOffsets& offsets) {
-  if (is_finite(offsets.first) && is_finite(offsets.third) && is_finite(offsets.third_front)) part_of(*this).eye_offsets = offsets;
+  if (is_finite(offsets.first) && is_finite(offsets.third) && is_finite(offsets.third_front))
+    part_of(*this).eye_offsets = offsets;
 }
 
 Controls Player::controls() const { return part_of(*this).controls; }
@@ -177,7 +191,9 @@ double reach(Player player) {
     if (def->range.given()) return def->range;
   return 4;
 }
-void Player::set_wield_slot(int slot) { if (slot >= 1 && slot <= inventory().size("main")) part_of(*this).wield_slot = slot; }
+void Player::set_wield_slot(int slot) {
+  if (slot >= 1 && slot <= inventory().size("main")) part_of(*this).wield_slot = slot;
+}
 Metadata& Player::meta() const { return part_of(*this).meta; }
 Client& client_of(Player player) { return part_of(player).client; }
 const std::string& Player::language() const { return client_of(*this).language; }
@@ -202,6 +218,7 @@ constinit Callbacks<void(Player, std::optional<long long>)> on_join;
 constinit Callbacks<void(Player, bool)> on_leave;
 constinit Callbacks<void(Player, HealthReason&)> on_die;
 constinit Callbacks<bool(Player)> on_respawn;
-constinit Callbacks<std::optional<double>(Player, Object, std::optional<double>, const ToolCaps&, Vec, double)> on_punch_player;
+constinit Callbacks<std::optional<double>(Player, Object, std::optional<double>, const ToolCaps&, Vec, double)>
+    on_punch_player;
 
 }  // namespace engine

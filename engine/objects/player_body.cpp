@@ -9,12 +9,12 @@
 namespace engine {
 namespace {
 
-constexpr double longest_cut = 0.1;          // seconds
-constexpr double ground_grip = 40;           // how fast the ground, and the air, change a velocity, a second
+constexpr double longest_cut = 0.1;  // seconds
+constexpr double ground_grip = 40;   // how fast the ground, and the air, change a velocity, a second
 constexpr double air_grip = 15;
-constexpr double liquid_grip = 6;            // the share of the difference that a liquid takes away in a second
-constexpr double sinking = 0.5;              // nodes a second
-constexpr double least_bounce = 3;           // slower ones come to rest
+constexpr double liquid_grip = 6;   // the share of the difference that a liquid takes away in a second
+constexpr double sinking = 0.5;     // nodes a second
+constexpr double least_bounce = 3;  // slower ones come to rest
 constexpr double safe_fall = 5;
 constexpr Micros second = 1'000'000;
 constexpr Micros node_damage_every = second, breath_out_every = 2 * second, breath_in_every = second / 2;
@@ -22,7 +22,10 @@ constexpr Micros node_damage_every = second, breath_out_every = 2 * second, brea
 double movement(const char* key) { return settings().number(key, 0); }
 
 // What holds the body up other than the ground.
-struct Medium { bool liquid, climbable; double slowness; };
+struct Medium {
+  bool liquid, climbable;
+  double slowness;
+};
 Medium medium_of(const ItemDef& feet) {
   const int resistance = feet.move_resistance.value_or(feet.viscosity);
   return {feet.liquid != Liquid::none || feet.liquid_movement, feet.climbable, 1 + 0.25 * std::max(resistance - 1, 0)};
@@ -49,12 +52,16 @@ void steer_in_air(Vec& v, Vec wish, double speed, double most) {
 }
 
 // The ground changes a velocity while the player moves, so that small pushes still do something.
-struct Drive { Vec velocity, acceleration, horizontal; };  // what is horizontally wanted at the end
+struct Drive {
+  Vec velocity, acceleration, horizontal;
+};  // what is horizontally wanted at the end
 
 Drive in_medium(const Body& body, Controls keys, const Medium& medium, double seconds) {
   const double swim = movement("movement_speed_swim"), climb = medium.liquid ? swim : movement("movement_speed_climb");
   const double rise = keys[Key::jump] - keys[Key::sneak], sink = medium.liquid && rise == 0 ? sinking : 0;
-  const Vec ahead = wish_of(keys, body.rotation.y) * body.player->physics.speed * (medium.liquid ? swim : movement("movement_speed_walk"));
+  const Vec ahead =
+      wish_of(keys, body.rotation.y) * body.player->physics.speed *
+      (medium.liquid ? swim : movement("movement_speed_walk"));
   const Vec wanted = (ahead + Vec{0, rise * climb - sink, 0}) / medium.slowness;
   const double grip = liquid_grip * medium.slowness;
   const Vec v = medium.liquid ? body.velocity + (wanted - body.velocity) * (1 - std::exp(-grip * seconds)) : wanted;
@@ -75,10 +82,13 @@ Drive on_foot(const Body& body, Controls keys, const Medium& medium, double seco
   else steer_in_air(v, wish, std::abs(speed), air_grip * seconds);
   const Vec change = (v - before) / seconds;
   const bool wants_up = keys[Key::jump] || (body.player->at_step && wish != Vec{0, 0, 0});
-  const bool jumps = stands && wants_up && physics.jump > 0 && !ground.groups["disable_jump"] && !feet.groups["disable_jump"];
-  return {.velocity = {before.x, jumps ? movement("movement_speed_jump") * physics.jump : before.y, before.z},
-          .acceleration = {change.x, -movement("movement_gravity") * physics.gravity, change.z},
-          .horizontal = v};
+  const bool jumps =
+      stands && wants_up && physics.jump > 0 && !ground.groups["disable_jump"] && !feet.groups["disable_jump"];
+  return {
+      .velocity = {before.x, jumps ? movement("movement_speed_jump") * physics.jump : before.y, before.z},
+      .acceleration = {change.x, -movement("movement_gravity") * physics.gravity, change.z},
+      .horizontal = v,
+  };
 }
 
 // With x or z = 0 it doesn't go that way.
@@ -86,7 +96,8 @@ Motion try_move(const Body& body, const Drive& with, double seconds, double x = 
   const Vec v{with.velocity.x * x, with.velocity.y, with.velocity.z * z};
   const Vec a{with.acceleration.x * x, with.acceleration.y, with.acceleration.z * z};
   const Properties& p = body.properties;
-  Motion motion = move_box(body.object.collision_box(), body.pos, v, a, seconds, p.step_height, body.object, p.collides_with_objects);
+  Motion motion = move_box(
+      body.object.collision_box(), body.pos, v, a, seconds, p.step_height, body.object, p.collides_with_objects);
   if (motion.velocity.x != 0) motion.velocity.x = with.horizontal.x;
   if (motion.velocity.z != 0) motion.velocity.z = with.horizontal.z;
   return motion;
@@ -100,7 +111,8 @@ Motion keep_on_edge(const Body& body, const Motion& over, const Drive& with, dou
 }
 
 const Collision* landing(const Moved& moved) {
-  for (const Collision& hit : moved.collisions) if (hit.axis == 'y' && hit.old_velocity.y < 0) return &hit;
+  for (const Collision& hit : moved.collisions)
+    if (hit.axis == 'y' && hit.old_velocity.y < 0) return &hit;
   return nullptr;
 }
 
@@ -120,7 +132,8 @@ double fallen(double height, double speed) {
 
 void land(Body& body, const Collision& hit) {
   const Node on = hit.with_object ? Node{} : get_node(hit.node);
-  const double speed = -hit.old_velocity.y, height = fallen(std::exchange(body.player->fall_top, body.pos.y) - body.pos.y, speed);
+  const double speed = -hit.old_velocity.y,
+               height = fallen(std::exchange(body.player->fall_top, body.pos.y) - body.pos.y, speed);
   const Vec where = body.pos;
   body.velocity.y = hit.old_velocity.y;
   fall_damage(body.object, height, hit.node, on);
@@ -137,7 +150,9 @@ bool is_at_step(const Body& body, const Motion& motion, const Drive& with, doubl
     return move_box(box, from, way / seconds, {0, 0, 0}, seconds, 0, body.object, false).moved.collisions.empty();
   };
   const Vec up{0, jump_height, 0};
-  const bool stopped = std::ranges::any_of(motion.moved.collisions, [](const Collision& hit) { return hit.axis != 'y'; });
+  const bool stopped = std::ranges::any_of(motion.moved.collisions, [](const Collision& hit) {
+    return hit.axis != 'y';
+  });
   return stopped && is_free(body.pos, up) && is_free(body.pos + up, with.horizontal * seconds);
 }
 
@@ -156,7 +171,8 @@ void move_player(Body& body, double seconds) {
   body.velocity = motion.velocity;
   if (motion.pos != before) place_body(body, motion.pos);
   part.on_ground = motion.moved.touches_ground;
-  part.at_step = part.on_ground && !held && settings().flag("autojump", false) && is_at_step(body, motion, with, seconds);
+  part.at_step =
+      part.on_ground && !held && settings().flag("autojump", false) && is_at_step(body, motion, with, seconds);
   if (part.on_ground) walk(body, before);
   const Medium now = medium_of(def_at(node_at(body.pos)));
   if (now.liquid || now.climbable) part.fall_top = body.pos.y;
@@ -168,7 +184,8 @@ void move_player(Body& body, double seconds) {
 bool runs_out(Micros& left, Micros& passed, Micros every) {
   if (left <= 0) left = every;
   const Micros step = std::min(left, passed);
-  left -= step; passed -= step;
+  left -= step;
+  passed -= step;
   return left == 0;
 }
 
@@ -189,7 +206,10 @@ void breathe(Body& body, Micros passed) {
     const Pos eye = node_at(player.eye_pos());
     const int drowning = def_at(eye).drowning, most = body.properties.breath_max;
     Micros& left = body.player->next_breath;
-    if (drowning <= 0 && breath >= most) { left = 0; return; }
+    if (drowning <= 0 && breath >= most) {
+      left = 0;
+      return;
+    }
     if (drowning <= 0) left = std::min(left, breath_in_every);
     if (!runs_out(left, passed, drowning > 0 ? breath_out_every : breath_in_every)) continue;
     if (drowning <= 0) {
@@ -217,7 +237,10 @@ void step_players(double seconds) {
 }
 
 void let_fall(Body& body) {
-  if (body.player) { body.player->fall_top = body.pos.y; body.player->on_ground = false; }
+  if (body.player) {
+    body.player->fall_top = body.pos.y;
+    body.player->on_ground = false;
+  }
 }
 
 void prepare_players() {

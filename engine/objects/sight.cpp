@@ -18,7 +18,8 @@ template <class F> void walk_line(Vec from, Vec to, F f) {
   const double starts[3] = {from.x, from.y, from.z}, ways[3] = {way.x, way.y, way.z};
   int* const here[3] = {&at.x, &at.y, &at.z};
   const int left[3] = {end.x - at.x, end.y - at.y, end.z - at.z};
-  double next[3], apart[3];  // as shares of the way: the next border between nodes on each axis, and how far they lie apart
+  // as shares of the way: the next border between nodes on each axis, and how far they lie apart
+  double next[3], apart[3];
   int steps[3];
   for (int i = 0; i < 3; ++i) {
     steps[i] = std::abs(left[i]);
@@ -31,13 +32,17 @@ template <class F> void walk_line(Vec from, Vec to, F f) {
       if (steps[i] && (axis < 0 || next[i] < next[axis])) axis = i;
     if (axis < 0) return;
     *here[axis] += left[axis] > 0 ? 1 : -1;
-    next[axis] += apart[axis]; --steps[axis];
+    next[axis] += apart[axis];
+    --steps[axis];
   }
 }
 
 // Where a line enters a box, as a share of its way. Touching it isn't enough; of two boxes side by side the one further
 // along the axis owns the border between them, as with nodes.
-struct Entry { double share; Vec normal; };
+struct Entry {
+  double share;
+  Vec normal;
+};
 std::optional<Entry> enter(const Box& box, Vec from, Vec to) {
   const double low[3] = {box.x0, box.y0, box.z0}, high[3] = {box.x1, box.y1, box.z1};
   const double start[3] = {from.x, from.y, from.z}, way[3] = {to.x - from.x, to.y - from.y, to.z - from.z};
@@ -49,7 +54,10 @@ std::optional<Entry> enter(const Box& box, Vec from, Vec to) {
       continue;
     }
     const double a = (low[i] - start[i]) / way[i], b = (high[i] - start[i]) / way[i];
-    if (std::min(a, b) > in) { in = std::min(a, b); face = i; }
+    if (std::min(a, b) > in) {
+      in = std::min(a, b);
+      face = i;
+    }
     out = std::min(out, std::max(a, b));
   }
   if (in >= out || out <= 0 || in >= 1) return {};
@@ -71,7 +79,8 @@ struct State {
   State() {
     for (const ItemDef* def : all_items())
       for (const Boxes* boxes : {&def->selection_box, &def->node_box})
-        if (reaches_out(boxes->fixed) || reaches_out(boxes->top) || reaches_out(boxes->bottom) || reaches_out(boxes->side) || reaches_out(boxes->alone))
+        if (reaches_out(boxes->fixed) || reaches_out(boxes->top) || reaches_out(boxes->bottom) ||
+            reaches_out(boxes->side) || reaches_out(boxes->alone))
           wide.add(def->id);
   }
 };
@@ -95,10 +104,12 @@ struct Ray {
     add_node_boxes(boxes, block, cell, BoxKind::selection);
     std::optional<Entry> first;
     for (const Box& box : boxes)
-      if (const std::optional<Entry> entry = enter(box, from, to); entry && (!first || entry->share < first->share)) first = entry;
+      if (const std::optional<Entry> entry = enter(box, from, to); entry && (!first || entry->share < first->share))
+        first = entry;
     if (!first) return;
     const Pos pos = pos_in(block.at, cell);
-    hits.push_back({first->share, {pointed_node(pos, pos + node_at(first->normal)), from + (to - from) * first->share, first->normal}});
+    hits.push_back({first->share,
+        {pointed_node(pos, pos + node_at(first->normal)), from + (to - from) * first->share, first->normal}});
   }
 
   void look_for_nodes() {
@@ -123,13 +134,16 @@ struct Ray {
   void look_for_objects() {
     constexpr double widest = 10;  // half of the largest creature
     const Vec room{widest, widest, widest};
-    const Vec low{std::min(from.x, to.x), std::min(from.y, to.y), std::min(from.z, to.z)}, high{std::max(from.x, to.x), std::max(from.y, to.y), std::max(from.z, to.z)};
+    const Vec low{std::min(from.x, to.x), std::min(from.y, to.y), std::min(from.z, to.z)},
+        high{std::max(from.x, to.x), std::max(from.y, to.y), std::max(from.z, to.z)};
     for (Object object : objects_in(low - room, high + room)) {
       if (!object.properties().pointable) continue;
       const Vec at = object.pos();
       const Box b = object.selection_box();
-      const std::optional<Entry> entry = enter({b.x0 + at.x, b.y0 + at.y, b.z0 + at.z, b.x1 + at.x, b.y1 + at.y, b.z1 + at.z}, from, to);
-      if (entry) hits.push_back({entry->share, {pointed_object(object), from + (to - from) * entry->share, entry->normal}});
+      const std::optional<Entry> entry =
+          enter({b.x0 + at.x, b.y0 + at.y, b.z0 + at.z, b.x1 + at.x, b.y1 + at.y, b.z1 + at.z}, from, to);
+      if (entry)
+        hits.push_back({entry->share, {pointed_object(object), from + (to - from) * entry->share, entry->normal}});
     }
   }
 
@@ -152,8 +166,12 @@ bool can_aim_at(const ItemDef& node, const ItemDef& item) {
   return is_pointable(node, item.liquids_pointable);
 }
 
-std::vector<Hit> cast_ray(Vec from, Vec to, bool objects, bool liquids) { return Ray{from, to, liquids, nullptr}.cast(objects); }
-std::vector<Hit> cast_ray(Vec from, Vec to, bool objects, const ItemDef& item) { return Ray{from, to, item.liquids_pointable, &item}.cast(objects); }
+std::vector<Hit> cast_ray(Vec from, Vec to, bool objects, bool liquids) {
+  return Ray{from, to, liquids, nullptr}.cast(objects);
+}
+std::vector<Hit> cast_ray(Vec from, Vec to, bool objects, const ItemDef& item) {
+  return Ray{from, to, item.liquids_pointable, &item}.cast(objects);
+}
 
 bool line_of_sight(Vec from, Vec to, Pos* blocked_by) {
   bool free = true;

@@ -8,8 +8,8 @@ namespace engine {
 // Rays. Hits come in the order of their distance.
 struct Hit {
   Pointed what;
-  Vec point;        // where the ray enters the selection box
-  Vec normal;       // of the face that it meets; 0 when it begins inside
+  Vec point;   // where the ray enters the selection box
+  Vec normal;  // of the face that it meets; 0 when it begins inside
 };
 std::vector<Hit> cast_ray(Vec from, Vec to, bool objects = true, bool liquids = false);
 // The same for what a player aims with: the item's own pointable and ignored nodes count.

@@ -36,7 +36,8 @@ void save(const std::string& player) {
   const Reached& reached = reached_by(player);
   Value crafted;
   for (const auto& [id, count] : reached.crafted) crafted.set(id, count);
-  const Value all = Value::table({{"ids", Value::list({reached.ids.begin(), reached.ids.end()})}, {"crafted", crafted}});
+  const Value all =
+      Value::table({{"ids", Value::list({reached.ids.begin(), reached.ids.end()})}, {"crafted", crafted}});
   store().put(Store::world, key_of(player), serialize(all));
 }
 
@@ -45,7 +46,8 @@ void count_crafted(const ItemStack& made, Player player) {
     if (a->craft.empty() || !matches(made.name, a->craft) || has_achievement(player.name(), a->id)) continue;
     int& count = reached_by(player.name()).crafted[a->id.str()];
     count += made.count;
-    if (count >= a->craft_count ) unlock_achievement(player.name(), a->id) ; else save(player.name());
+    if (count >= a->craft_count) unlock_achievement(player.name(), a->id);
+    else save(player.name());
   }
 }
 
@@ -53,8 +55,8 @@ void count_crafted(const ItemStack& made, Player player) {
 std::string details(const Achievement& a, bool is_reached) {
   if (a.secret && !is_reached) return cat("label[5.5,0.8;", form_escape(S("A secret").c_str()), "]");
   const std::string kind = cat(a.type, a.type.empty() || a.group.empty() ? "" : ", ", a.group);
-  return cat("image[5.5,0.8;1.5,1.5;", form_escape(a.icon), "]label[7.2,0.8;", form_escape(a.title), "]label[7.2,1.4;", form_escape(kind),
-             "]textarea[5.5,2.6;6,4;;;", form_escape(a.description), "]");
+  return cat("image[5.5,0.8;1.5,1.5;", form_escape(a.icon), "]label[7.2,0.8;", form_escape(a.title), "]label[7.2,1.4;",
+      form_escape(kind), "]textarea[5.5,2.6;6,4;;;", form_escape(a.description), "]");
 }
 
 void show(const std::string& player, Player to, std::size_t chosen) {
@@ -69,9 +71,9 @@ void show(const std::string& player, Player to, std::size_t chosen) {
   }
   const std::string heading = S("Achievements of @1: @2 of @3", player, count, all.size());
   show_form(to, cat(form_of, player),
-            cat("size[12,8]label[0,0;", form_escape(heading), "]text_list[0,0.8;5,6.2;which;", join(lines, ","), ";", chosen + 1, "]",
-                chosen < all.size() ? details(*all[chosen], reached.contains(all[chosen]->id.text())) : "",
-                "exit_button[4.5,7.2;3,0.8;close;", form_escape(S("Close").c_str()), "]"));
+      cat("size[12,8]label[0,0;", form_escape(heading), "]text_list[0,0.8;5,6.2;which;", join(lines, ","), ";",
+          chosen + 1, "]", chosen < all.size() ? details(*all[chosen], reached.contains(all[chosen]->id.text())) : "",
+          "exit_button[4.5,7.2;3,0.8;close;", form_escape(S("Close").c_str()), "]"));
 }
 
 // The first one that a game registers brings the rest about.
@@ -92,7 +94,8 @@ void register_achievement(Name id, const Achievement& achievement) {
   Achievement* kept = keep(achievement);
   kept->id = id;
   const auto known = std::ranges::find(state->all, id, &Achievement::id);
-  if (known == state->all.end() ) state->all.push_back(kept) ; else *known = kept;
+  if (known == state->all.end()) state->all.push_back(kept);
+  else *known = kept;
 }
 
 void unlock_achievement(const std::string& player, Name id) {
@@ -110,7 +113,8 @@ const std::set<std::string>& achievements_of(const std::string& player) { return
 void show_achievements(const std::string& player, const std::string& to, Name chosen) {
   const auto& all = state->all;
   const auto found = std::ranges::find(all, chosen, &Achievement::id);
-  if (const Player reader = find_player(to)) show(player, reader, found == all.end() ? 0 : static_cast<std::size_t>(found - all.begin()));
+  if (const Player reader = find_player(to))
+    show(player, reader, found == all.end() ? 0 : static_cast<std::size_t>(found - all.begin()));
 }
 
 }  // namespace engine

@@ -7,12 +7,12 @@
 namespace engine {
 
 struct Achievement {
-  Name id;                // given by the registration
+  Name id;  // given by the registration
   Text title, description, icon;
-  Name craft;             // reached by crafting it, an item or "group:x"
+  Name craft;  // reached by crafting it, an item or "group:x"
   Default<1> craft_count;
-  Text type, group;       // shown with it
-  bool secret;            // only those who have it read what it is
+  Text type, group;  // shown with it
+  bool secret;       // only those who have it read what it is
   Handler<void(const std::string& player, const Achievement&)> on_unlock;
 };
 void register_achievement(Name id, const Achievement& achievement);

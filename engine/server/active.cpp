@@ -17,16 +17,19 @@ constexpr int most_work = 400, work_of_loading = 8;
 constexpr int widest_range = 32;
 constexpr const char* held_key = "held blocks";
 
-struct Missing { Pos at; bool asked; };  // whether the store was asked for it
+struct Missing {
+  Pos at;
+  bool asked;
+};  // whether the store was asked for it
 struct State {
-  std::vector<Block*> active;            // in the order of waking
+  std::vector<Block*> active;  // in the order of waking
   std::vector<Block*> shares[active_shares];
-  std::vector<Woken> woken, late;        // late: periodic actions have yet to make up for their sleep
-  std::vector<Pos> held;                 // awake without a player
-  std::vector<Pos> centres;              // the blocks of the players
+  std::vector<Woken> woken, late;  // late: periodic actions have yet to make up for their sleep
+  std::vector<Pos> held;           // awake without a player
+  std::vector<Pos> centres;        // the blocks of the players
   int range = -1;
-  std::vector<Missing> missing;          // in range but not awake, nearest first
-  bool changed = true;                   // look anew at what is in range
+  std::vector<Missing> missing;  // in range but not awake, nearest first
+  bool changed = true;           // look anew at what is in range
 
   State() {
     const Value stored = deserialize(store().get(Store::world, held_key).value_or(""));
@@ -53,7 +56,8 @@ void follow_players() {
   for (const Player player : players()) centres.push_back(block_of(node_at(player.pos())));
   const int range = std::clamp(static_cast<int>(settings().number("active_block_range", 8)), 0, widest_range);
   s.changed |= centres != s.centres || range != s.range;
-  s.centres = std::move(centres); s.range = range;
+  s.centres = std::move(centres);
+  s.range = range;
 }
 
 void list_missing() {
@@ -86,7 +90,8 @@ void wake(Block& block) {
   block.active = true;
   state->active.push_back(&block);
   share_of(block).push_back(&block);
-  state->woken.push_back({&block, asleep}); state->late.push_back({&block, asleep});
+  state->woken.push_back({&block, asleep});
+  state->late.push_back({&block, asleep});
   block_woke(block, asleep);
 }
 
@@ -95,7 +100,10 @@ void wake_missing() {
   std::erase_if(state->missing, [&](Missing& missing) {
     if (work >= most_work) return false;
     Block* block = find_block(missing.at);
-    if (!block && !std::exchange(missing.asked, true)) { block = load_block(missing.at); work += work_of_loading; }
+    if (!block && !std::exchange(missing.asked, true)) {
+      block = load_block(missing.at);
+      work += work_of_loading;
+    }
     if (!block || !block->generated) return false;
     ++work;
     wake(*block);
@@ -114,11 +122,13 @@ void put_to_sleep(Block& block) {
   if (!block.active) return;
   sleep_entities(block);
   block_sleeps(block);
-  block.active = false; block.changed = true;
+  block.active = false;
+  block.changed = true;
   block.last_active = exact_world_age();
   std::erase(state->active, &block);
   std::erase(share_of(block), &block);
-  for (std::vector<Woken>* list : {&state->woken, &state->late}) std::erase_if(*list, [&](const Woken& woken) { return woken.block == &block; });
+  for (std::vector<Woken>* list : {&state->woken, &state->late})
+    std::erase_if(*list, [&](const Woken& woken) { return woken.block == &block; });
   state->changed = true;
 }
 
@@ -127,7 +137,8 @@ void update_active_blocks() {
   s.woken.clear();
   follow_players();
   if (std::exchange(s.changed, false)) {
-    for (Block* block : std::vector(s.active)) if (distance_squared(block->at) > square(s.range)) put_to_sleep(*block);
+    for (Block* block : std::vector(s.active))
+      if (distance_squared(block->at) > square(s.range)) put_to_sleep(*block);
     list_missing();
     s.changed = false;
   }
@@ -138,14 +149,16 @@ void update_active_blocks() {
 }
 
 void warn_of_unknown(const char* who, const List<Name>& nodes) {
-  for (Name name : nodes) if (!name.starts_with("group:") && !find_item(name)) log_warning(who, ": there is no node \"", name, "\"");
+  for (Name name : nodes)
+    if (!name.starts_with("group:") && !find_item(name)) log_warning(who, ": there is no node \"", name, "\"");
 }
 
 void keep_active(Pos pos, bool yes) {
   State& s = *state;
   const Pos at = block_of(pos);
   if (yes == (std::find(s.held.begin(), s.held.end(), at) != s.held.end())) return;
-  if (yes ) s.held.push_back(at) ; else std::erase(s.held, at);
+  if (yes) s.held.push_back(at);
+  else std::erase(s.held, at);
   s.changed = true;
   std::vector<Value> all;
   for (const Pos held : s.held) all.push_back(static_cast<double>(pos_hash(held)));

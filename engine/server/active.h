@@ -12,7 +12,10 @@ const std::vector<Block*>& active_share(int share);
 void put_to_sleep(Block& block);  // its entities and timers too
 
 // Those that woke in this step, and how long they had slept.
-struct Woken { Block* block; double seconds_asleep; };
+struct Woken {
+  Block* block;
+  double seconds_asleep;
+};
 const std::vector<Woken>& woken_blocks();
 
 void run_load_actions();  // on them
@@ -23,7 +26,8 @@ std::vector<Woken> take_late_blocks();
 void warn_of_unknown(const char* who, const List<Name>& nodes);  // names that no item has
 
 inline bool may_hold(const Block& block, const IdSet& ids) {
-  for (const std::uint16_t id : block.contents) if (ids[id]) return true;
+  for (const std::uint16_t id : block.contents)
+    if (ids[id]) return true;
   return false;
 }
 // Calls f with each cell whose content is in the set, in the order of the cells.
@@ -42,7 +46,8 @@ template <class F> void each_match(const Block& block, const IdSet& ids, F f) {
       any |= found != 0;
     }
     if (!any) continue;
-    for (int i = 0; i < at_once; ++i) if (ids[cells[i]]) f(from + i);
+    for (int i = 0; i < at_once; ++i)
+      if (ids[cells[i]]) f(from + i);
   }
 }
 

@@ -21,7 +21,9 @@ std::pair<std::string, std::string> first_word(std::string_view text) {
 }
 
 // A player by name, else the caller.
-Player named_or(const std::string& caller, std::string_view name) { return find_player(name.empty() ? caller : std::string(name)); }
+Player named_or(const std::string& caller, std::string_view name) {
+  return find_player(name.empty() ? caller : std::string(name));
+}
 
 std::string usage(const Command& command) {
   return cat("/", command.name, command.parameters.empty() ? "" : " ", command.parameters, ": ", command.description);
@@ -34,7 +36,8 @@ CommandAnswer help(const std::string& caller, const std::string& parameter) {
     for (const PrivilegeDef* p : all_privileges()) lines.push_back(cat(p->name, ": ", p->description));
   } else {
     for (const Command* c : all_commands())
-      if (about.empty() ? missing_privileges(caller, c->privileges).empty() : about == "all" || about == c->name.text()) lines.push_back(usage(*c));
+      if (about.empty() ? missing_privileges(caller, c->privileges).empty() : about == "all" || about == c->name.text())
+        lines.push_back(usage(*c));
   }
   if (lines.empty()) return refuse(cat("There is no command \"/", about, "\"."));
   std::sort(lines.begin(), lines.end());
@@ -55,12 +58,14 @@ CommandAnswer teleport(const std::string& caller, const std::string& parameter) 
   std::string who = caller, where(trim(parameter));
   if (!read_pos(where) && where.find(' ') != where.npos) std::tie(who, where) = first_word(where);
   if (where.empty()) return refuse("Invalid usage, see /help teleport.");
-  if (who != caller && !has_privilege(caller, "server")) return refuse("You aren't allowed to teleport others. Missing privileges: server");
+  if (who != caller && !has_privilege(caller, "server"))
+    return refuse("You aren't allowed to teleport others. Missing privileges: server");
   Player player = find_player(who), target = find_player(where);
   if (!player) return not_online(who);
   const std::optional<Vec> pos = target ? target.pos() : read_pos(where);
   if (!pos) return not_online(where);
-  if (!is_finite(*pos) || std::max({std::abs(pos->x), std::abs(pos->y), std::abs(pos->z)}) > farthest) return refuse("That lies outside the world.");
+  if (!is_finite(*pos) || std::max({std::abs(pos->x), std::abs(pos->y), std::abs(pos->z)}) > farthest)
+    return refuse("That lies outside the world.");
   player.detach();
   player.set_pos(*pos);
   return {true, cat("Teleporting ", who, " to ", target ? target.name() : pos_text(*pos), ".")};
@@ -92,9 +97,11 @@ CommandAnswer spawn_entity(const std::string& caller, const std::string& paramet
   if (name.empty()) return refuse("Invalid usage, see /help spawnentity.");
   Player player = find_player(caller);
   const std::optional<Vec> pos = where.empty() ? player.find_pos() : read_pos(where);
-  if (!pos) return where.empty() ? refuse("Unable to spawn entity, player is nil.") : refuse(cat("Invalid position: ", where));
+  if (!pos)
+    return where.empty() ? refuse("Unable to spawn entity, player is nil.") : refuse(cat("Invalid position: ", where));
   const auto& defs = all_entity_defs();
-  if (std::none_of(defs.begin(), defs.end(), [&](const EntityDef* def) { return def->name.text() == name; })) return refuse(cat("There is no entity \"", name, "\"."));
+  if (std::none_of(defs.begin(), defs.end(), [&](const EntityDef* def) { return def->name.text() == name; }))
+    return refuse(cat("There is no entity \"", name, "\"."));
   if (!add_entity(*pos, name)) return refuse(cat(name, " can't be spawned there."));
   log_action(caller, " spawns ", name, " at ", *pos);
   return {true, cat(name, " spawned.")};
@@ -129,7 +136,8 @@ CommandAnswer shut_down(const std::string& caller, const std::string& parameter)
   const std::optional<double> delay = read_number(first);
   const std::string text = delay ? rest : std::string(trim(parameter));
   log_action(caller, " shuts the server down");
-  tell_all(cat("*** The server shuts down", delay && *delay > 0 ? cat(" in ", *delay, " seconds") : "", text.empty() ? "." : cat(": ", text)));
+  tell_all(cat("*** The server shuts down", delay && *delay > 0 ? cat(" in ", *delay, " seconds") : "",
+      text.empty() ? "." : cat(": ", text)));
   request_shutdown(text, false, delay.value_or(0));
   return {};
 }
@@ -139,7 +147,8 @@ CommandAnswer change_privileges(const std::string& caller, const std::string& pa
   if (privilege.empty()) return refuse(cat("Invalid usage, see /help ", grant ? "grant" : "revoke", "."));
   if (!read_account(name)) return refuse(cat("There is no player ", name, "."));
   Privileges chosen, after = stored_account(name).value_or(Account()).privileges;
-  for (const PrivilegeDef* p : all_privileges()) if (privilege == "all" || privilege == p->name.text()) chosen.insert(p->name.str());
+  for (const PrivilegeDef* p : all_privileges())
+    if (privilege == "all" || privilege == p->name.text()) chosen.insert(p->name.str());
   if (!grant && after.contains(privilege)) chosen.insert(privilege);  // of a module that is gone
   if (chosen.empty()) return refuse(cat("There is no privilege \"", privilege, "\". \"/help privs\" lists them."));
   after.insert(chosen.begin(), chosen.end());
@@ -150,8 +159,12 @@ CommandAnswer change_privileges(const std::string& caller, const std::string& pa
   const Privileges now = privileges_of(name);
   return {true, cat("Privileges of ", name, ": ", join({now.begin(), now.end()}, ", "))};
 }
-CommandAnswer grant(const std::string& caller, const std::string& parameter) { return change_privileges(caller, parameter, true); }
-CommandAnswer revoke(const std::string& caller, const std::string& parameter) { return change_privileges(caller, parameter, false); }
+CommandAnswer grant(const std::string& caller, const std::string& parameter) {
+  return change_privileges(caller, parameter, true);
+}
+CommandAnswer revoke(const std::string& caller, const std::string& parameter) {
+  return change_privileges(caller, parameter, false);
+}
 
 CommandAnswer privileges(const std::string& caller, const std::string& parameter) {
   const std::string name = trim(parameter).empty() ? caller : std::string(trim(parameter));
@@ -189,20 +202,89 @@ CommandAnswer time(const std::string& caller, const std::string& parameter) {
 }  // namespace
 
 void register_builtin_commands() {
-  register_command("help", {.parameters = "[all | privs | <command>]", .description = "List commands or privileges, or tell about one command", .run = help});
-  register_command("msg", {.parameters = "<name> <message>", .description = "Send a message to one player", .privileges = {"shout"}, .run = message});
-  register_command("teleport", {.parameters = "<X>,<Y>,<Z> | <to_name> | <name> <X>,<Y>,<Z> | <name> <to_name>", .description = "Teleport to a position or player", .privileges = {"teleport"}, .run = teleport});
-  register_command("clearinv", {.parameters = "[<name>]", .description = "Clear the inventory of yourself or another player", .run = clear_inventory});
-  register_command("kill", {.parameters = "[<name>]", .description = "Kill player or yourself", .privileges = {"server"}, .run = kill});
-  register_command("spawnentity", {.parameters = "<entity> [<X>,<Y>,<Z>]", .description = "Spawn entity at given (or your) position", .privileges = {"give", "interact"}, .run = spawn_entity});
+  register_command("help",
+      {
+          .parameters = "[all | privs | <command>]",
+          .description = "List commands or privileges, or tell about one command",
+          .run = help,
+      });
+  register_command("msg",
+      {
+          .parameters = "<name> <message>",
+          .description = "Send a message to one player",
+          .privileges = {"shout"},
+          .run = message,
+      });
+  register_command("teleport",
+      {
+          .parameters = "<X>,<Y>,<Z> | <to_name> | <name> <X>,<Y>,<Z> | <name> <to_name>",
+          .description = "Teleport to a position or player",
+          .privileges = {"teleport"},
+          .run = teleport,
+      });
+  register_command("clearinv",
+      {
+          .parameters = "[<name>]",
+          .description = "Clear the inventory of yourself or another player",
+          .run = clear_inventory,
+      });
+  register_command("kill",
+      {
+          .parameters = "[<name>]",
+          .description = "Kill player or yourself",
+          .privileges = {"server"},
+          .run = kill,
+      });
+  register_command("spawnentity",
+      {
+          .parameters = "<entity> [<X>,<Y>,<Z>]",
+          .description = "Spawn entity at given (or your) position",
+          .privileges = {"give", "interact"},
+          .run = spawn_entity,
+      });
   register_command("pulverize", {.description = "Destroy the item in your hand", .run = pulverize});
-  register_command("ban", {.parameters = "[<name>]", .description = "Ban a player, or list the bans", .privileges = {"ban"}, .run = ban_player});
-  register_command("unban", {.parameters = "<name>", .description = "Lift a ban", .privileges = {"ban"}, .run = unban_player});
-  register_command("shutdown", {.parameters = "[<seconds>] [<message>]", .description = "Shut the server down", .privileges = {"server"}, .run = shut_down});
-  register_command("grant", {.parameters = "<name> (<privilege> | all)", .description = "Give a privilege to a player", .privileges = {"server"}, .run = grant});
-  register_command("revoke", {.parameters = "<name> (<privilege> | all)", .description = "Take a privilege from a player", .privileges = {"server"}, .run = revoke});
-  register_command("privs", {.parameters = "[<name>]", .description = "Show the privileges of yourself or another player", .run = privileges});
-  register_command("time", {.parameters = "[<hour>:<minute> | <thousandths of an hour>]", .description = "Show or set the time of day", .run = time});
+  register_command("ban",
+      {
+          .parameters = "[<name>]",
+          .description = "Ban a player, or list the bans",
+          .privileges = {"ban"},
+          .run = ban_player,
+      });
+  register_command(
+      "unban", {.parameters = "<name>", .description = "Lift a ban", .privileges = {"ban"}, .run = unban_player});
+  register_command("shutdown",
+      {
+          .parameters = "[<seconds>] [<message>]",
+          .description = "Shut the server down",
+          .privileges = {"server"},
+          .run = shut_down,
+      });
+  register_command("grant",
+      {
+          .parameters = "<name> (<privilege> | all)",
+          .description = "Give a privilege to a player",
+          .privileges = {"server"},
+          .run = grant,
+      });
+  register_command("revoke",
+      {
+          .parameters = "<name> (<privilege> | all)",
+          .description = "Take a privilege from a player",
+          .privileges = {"server"},
+          .run = revoke,
+      });
+  register_command("privs",
+      {
+          .parameters = "[<name>]",
+          .description = "Show the privileges of yourself or another player",
+          .run = privileges,
+      });
+  register_command("time",
+      {
+          .parameters = "[<hour>:<minute> | <thousandths of an hour>]",
+          .description = "Show or set the time of day",
+          .run = time,
+      });
 }
 
 }  // namespace engine

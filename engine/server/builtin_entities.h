@@ -4,4 +4,4 @@
 namespace engine {
 void register_item_entity();     // "__builtin:item"
 void register_falling_entity();  // "__builtin:falling_node"
-}
+}  // namespace engine

@@ -13,21 +13,28 @@ namespace {
 
 constexpr double leeway = 0.05;  // for rounding, and for a step taken since the player aimed
 
-struct State { std::unordered_map<Object, Micros> last_punch; };
+struct State {
+  std::unordered_map<Object, Micros> last_punch;
+};
 PerGame<State> state;
 
 // Of the wielded item, else of the hand.
-const ItemDef& held_def(Player player) { const ItemStack held = player.wielded(); return held.empty() ? hand_of(player).def() : held.def(); }
+const ItemDef& held_def(Player player) {
+  const ItemStack held = player.wielded();
+  return held.empty() ? hand_of(player).def() : held.def();
+}
 
 double distance_to_box(Vec point, Vec middle, const Box& box) {
   const Vec p = point - middle;
-  return distance(p, {std::clamp(p.x, box.x0, box.x1), std::clamp(p.y, box.y0, box.y1), std::clamp(p.z, box.z0, box.z1)});
+  return distance(
+      p, {std::clamp(p.x, box.x0, box.x1), std::clamp(p.y, box.y0, box.y1), std::clamp(p.z, box.z0, box.z1)});
 }
 
 Refusal refuse_hands(Player player) {
   if (!player) return "nobody is there";
   if (player.health() <= 0) return cat(player.name(), " is dead");
-  if (!has_privilege(player.name(), "interact")) return cat(player.name(), " may not touch anything (privilege interact)");
+  if (!has_privilege(player.name(), "interact"))
+    return cat(player.name(), " may not touch anything (privilege interact)");
   return "";
 }
 
@@ -46,7 +53,9 @@ template <class F> void use_wielded(Player player, const char* what, F handler) 
   const int slot = player.wield_slot();
   const ItemStack before = player.wielded();
   ItemStack stack = before;
-  guarded(what, before.name, [&] { if (const Answer answer = handler(stack)) stack = *answer; });
+  guarded(what, before.name, [&] {
+    if (const Answer answer = handler(stack)) stack = *answer;
+  });
   if (!player || stack == before) return;
   Inventory& inventory = player.inventory();
   const ItemStack now = inventory.get("main", slot);
@@ -89,7 +98,8 @@ Refusal refuse_pointing(Player player, const Pointed& pointed) {
   if (!node) return cat("nothing is loaded at ", pointed.under);
   const Pos d = pointed.above - pointed.under;
   if (std::abs(d.x) + std::abs(d.y) + std::abs(d.z) != 1) return cat(pointed.above, " is no side of ", pointed.under);
-  if (!can_aim_at(def_at(pointed.under), held_def(player))) return cat(node->name, " at ", pointed.under, " can't be aimed at");
+  if (!can_aim_at(def_at(pointed.under), held_def(player)))
+    return cat(node->name, " at ", pointed.under, " can't be aimed at");
   for (const Box& box : node_boxes(pointed.under, BoxKind::selection))
     if (distance_to_box(eye, pointed.under, box) <= far) return "";
   return cat(pointed.under, " is out of reach");
@@ -106,17 +116,25 @@ Refusal press_place(Player player, const Pointed& pointed) {
     if (!player.holds(Key::sneak) && has_meta(pointed.under) && !meta(pointed.under).text("formspec").empty()) {
       show_node_form(player, pointed.under);
       if (const auto& handler = item_def(node).on_rightclick)
-        use_wielded(player, "on_rightclick with", [&](ItemStack& stack) { return handler(pointed.under, node, player, stack, pointed); });
+        use_wielded(player, "on_rightclick with", [&](ItemStack& stack) {
+          return handler(pointed.under, node, player, stack, pointed);
+        });
       return "";
     }
     use_wielded(player, "on_place of", [&](ItemStack& stack) -> Answer {
-      return held.on_place ? held.on_place(stack, player, pointed) : Answer(place_item(stack, player, pointed, {}).stack);
+      return held.on_place ? held.on_place(stack, player, pointed)
+                           : Answer(place_item(stack, player, pointed, {}).stack);
     });
     return "";
   }
-  if (Object target = pointed.target(); target && target.def() && target.def()->on_rightclick) { target.rightclick(player); return ""; }
+  if (Object target = pointed.target(); target && target.def() && target.def()->on_rightclick) {
+    target.rightclick(player);
+    return "";
+  }
   if (held.on_secondary_use)
-    use_wielded(player, "on_secondary_use of", [&](ItemStack& stack) { return held.on_secondary_use(stack, player, pointed); });
+    use_wielded(player, "on_secondary_use of", [&](ItemStack& stack) {
+      return held.on_secondary_use(stack, player, pointed);
+    });
   return "";
 }
 
@@ -134,7 +152,8 @@ Refusal press_dig(Player player, const Pointed& pointed) {
     if (def.diggable && !def.sounds.dig.name.empty()) play_sound(def.sounds.dig, {.pos = pointed.under}, true);
     const auto& handler = def.on_punch;
     guarded("on_punch of", node.name, [&] {
-      if (handler ) handler(pointed.under, node, player, pointed) ; else punch_node(pointed.under, node, player, pointed);
+      if (handler) handler(pointed.under, node, player, pointed);
+      else punch_node(pointed.under, node, player, pointed);
     });
     check_falling_around(pointed.under);
   }

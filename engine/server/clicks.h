@@ -1,5 +1,5 @@
-// What the keys and clicks of a player do. The hand and every front end call these, and nothing that comes from a client
-// is believed: each one refuses what this player can't do, says why and changes nothing. "" = it was done.
+// What the keys and clicks of a player do. The hand and every front end call these, and nothing that comes from a
+// client is believed: each one refuses what this player can't do, says why and changes nothing. "" = it was done.
 #pragma once
 #include "engine/server/play.h"
 
@@ -17,12 +17,19 @@ Refusal press_place(Player player, const Pointed& pointed);  // the place key, a
 Refusal press_dig(Player player, const Pointed& pointed);    // the dig key goes down: the item is used, else it hits
 // Seconds until the node breaks; nothing when it doesn't. Ask after press_dig, since a hit may change the tool.
 std::optional<double> dig_time(Player player, Pos pos);
-Refusal finish_dig(Player player, const Pointed& pointed);   // the key was held for that long
-Refusal drop_wielded(Player player, int count = 0);          // 0 = the whole stack
+Refusal finish_dig(Player player, const Pointed& pointed);  // the key was held for that long
+Refusal drop_wielded(Player player, int count = 0);         // 0 = the whole stack
 
 // A slot that a player sees: of the own inventory, a node's or a detached one.
-struct SlotAt { Place place{}; Name list{}; int slot = 1; };
-struct MoveResult { int count = 0; Refusal refusal{}; };
+struct SlotAt {
+  Place place{};
+  Name list{};
+  int slot = 1;
+};
+struct MoveResult {
+  int count = 0;
+  Refusal refusal{};
+};
 // Moves so many items (0 = the whole stack), as far as there is room and all sides allow. Whole stacks of two kinds
 // change places. Out of "craftpreview" it crafts, once or until there are `count` items.
 MoveResult move_items(Player player, const SlotAt& from, const SlotAt& to, int count = 0);

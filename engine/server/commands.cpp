@@ -15,7 +15,8 @@ struct State {
 PerGame<State> state;
 
 Command* find_typed(std::string_view name) {
-  for (Command* c : state->commands) if (name == c->name.text()) return c;
+  for (Command* c : state->commands)
+    if (name == c->name.text()) return c;
   return nullptr;
 }
 
@@ -25,13 +26,15 @@ void register_command(Name name, const Command& command) {
   Command* known = find_command(name);
   if (!known) state->commands.push_back(known = keep(Command{}));
   *known = command;
-  known->name = name; known->module = loading_module();
+  known->name = name;
+  known->module = loading_module();
 }
 void unregister_command(Name name) {
   std::erase_if(state->commands, [&](const Command* c) { return c->name == name; });
 }
 Command* find_command(Name name) {
-  for (Command* c : state->commands) if (c->name == name) return c;
+  for (Command* c : state->commands)
+    if (c->name == name) return c;
   return nullptr;
 }
 const std::vector<Command*>& all_commands() { return state->commands; }

@@ -33,14 +33,18 @@ struct PrivilegeDef {
   Text description;
   Default<true> for_single_player;
   Maybe<bool> for_admin;  // not given: as for the single player
-  Handler<void(const std::string& player, const std::string& by)> on_grant, on_revoke;  // by "" = by code
+  Handler<void(const std::string&player, const std::string&by)> on_grant, on_revoke;  // by "" = by code
 };
 void register_privilege(Name name, const PrivilegeDef& def);
 PrivilegeDef* find_privilege(Name name);
 const std::vector<PrivilegeDef*>& all_privileges();
 
 using Privileges = std::set<std::string>;
-struct Account { std::string password_hash; Privileges privileges; long long last_login = -1; };
+struct Account {
+  std::string password_hash;
+  Privileges privileges;
+  long long last_login = -1;
+};
 // The effective privileges: the stored ones and those that come with the way of playing. Nothing for unknown names.
 extern Replaceable<std::optional<Account>(const std::string& name)> read_account;
 std::optional<Account> stored_account(const std::string& name);
@@ -48,7 +52,7 @@ Privileges privileges_of(const std::string& name);
 bool has_privilege(const std::string& name, Name privilege);
 std::vector<std::string> missing_privileges(const std::string& name, const List<Name>& wanted);
 void set_privileges(const std::string& name, const Privileges& privileges, const std::string& by = "");
-extern Callbacks<void(const std::string& name, const std::string& by, const std::string& privilege)> on_grant, on_revoke;
+extern Callbacks<void(const std::string&name, const std::string&by, const std::string&privilege)> on_grant, on_revoke;
 
 std::string ban_list();
 bool ban(const std::string& player);

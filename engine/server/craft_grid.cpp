@@ -1,4 +1,5 @@
-// The grid of a player: what lies in the list "craft" is shown as what it makes in "craftpreview", and taking that crafts.
+// The grid of a player: what lies in the list "craft" is shown as what it makes in "craftpreview", and taking that
+// crafts.
 #include <algorithm>
 #include "engine/base/guarded.h"
 #include "engine/base/per_game.h"
@@ -8,8 +9,13 @@
 namespace engine {
 namespace {
 
-struct Seen { int width = 0; std::vector<ItemStack> grid; };
-struct State { std::unordered_map<Object, Seen> seen; };  // the grids that the previews were made for
+struct Seen {
+  int width = 0;
+  std::vector<ItemStack> grid;
+};
+struct State {
+  std::unordered_map<Object, Seen> seen;
+};  // the grids that the previews were made for
 PerGame<State> state;
 
 CraftResult made_by(const Inventory& inventory) {
@@ -17,10 +23,13 @@ CraftResult made_by(const Inventory& inventory) {
 }
 
 // All callbacks in order; each one sees what the others made of the result.
-ItemStack ask_all(const Callbacks<Answer(const ItemStack&, Player, const std::vector<ItemStack>&, Inventory&)>& callbacks,
-                  const char* what, ItemStack result, Player player, const std::vector<ItemStack>& grid) {
+ItemStack ask_all(
+    const Callbacks<Answer(const ItemStack&, Player, const std::vector<ItemStack>&, Inventory&)>& callbacks,
+    const char* what, ItemStack result, Player player, const std::vector<ItemStack>& grid) {
   for (const auto& f : callbacks.all())
-    guarded(what, [&] { if (const Answer answer = f(result, player, grid, player.inventory())) result = *answer; });
+    guarded(what, [&] {
+      if (const Answer answer = f(result, player, grid, player.inventory())) result = *answer;
+    });
   return result;
 }
 
@@ -35,8 +44,17 @@ MoveResult craft_once(Player player, const SlotAt& to) {
   Inventory& inventory = player.inventory();
   const ItemStack shown = inventory.get("craftpreview", 1);
   if (shown.empty()) return {0, "nothing comes out of the grid"};
-  if (!inventory.get(to.list, to.slot).fits(shown)) return {0, cat("there is no room for ", shown.to_text(), " in ", to.list, " ", to.slot)};
-  const InventoryAction action{.kind = InventoryAction::move, .from_list = "craftpreview", .to_list = to.list, .from_slot = 1, .to_slot = to.slot, .count = shown.count, .stack = {}};
+  if (!inventory.get(to.list, to.slot).fits(shown))
+    return {0, cat("there is no room for ", shown.to_text(), " in ", to.list, " ", to.slot)};
+  const InventoryAction action{
+      .kind = InventoryAction::move,
+      .from_list = "craftpreview",
+      .to_list = to.list,
+      .from_slot = 1,
+      .to_slot = to.slot,
+      .count = shown.count,
+      .stack = {},
+  };
   if (ask_rules(player, action).count < shown.count) return {0, cat("taking ", shown.to_text(), " isn't allowed")};
 
   const std::vector<ItemStack> grid = inventory.list("craft");
@@ -56,7 +74,8 @@ MoveResult craft_once(Player player, const SlotAt& to) {
 
 }  // namespace
 
-constinit Callbacks<Answer(const ItemStack&, Player, const std::vector<ItemStack>&, Inventory&)> on_craft, on_craft_predict;
+constinit Callbacks<Answer(const ItemStack&, Player, const std::vector<ItemStack>&, Inventory&)> on_craft,
+    on_craft_predict;
 
 void update_craft_preview(Player player) {
   if (!player) return;
@@ -72,7 +91,8 @@ void run_craft_previews() {
   std::erase_if(state->seen, [](const auto& seen) { return !seen.first; });
   for (const Player player : players()) {
     const Seen& seen = state->seen[player];
-    if (seen.grid != player.inventory().list("craft") || seen.width != player.inventory().width("craft")) update_craft_preview(player);
+    if (seen.grid != player.inventory().list("craft") || seen.width != player.inventory().width("craft"))
+      update_craft_preview(player);
   }
 }
 

@@ -33,7 +33,10 @@ void Delayed::cancel() { state->calls.erase(id); }
 void run_delayed() {
   State& s = *state;
   std::vector<std::uint64_t> now;
-  while (!s.due.empty() && s.due.top().time <= step_time()) { now.push_back(s.due.top().id); s.due.pop(); }
+  while (!s.due.empty() && s.due.top().time <= step_time()) {
+    now.push_back(s.due.top().id);
+    s.due.pop();
+  }
   for (const std::uint64_t id : now)
     if (auto call = s.calls.extract(id)) guarded("delayed call", call.mapped());
 }

@@ -48,7 +48,8 @@ bool dig(Pos pos, const Node& given, Object digger, bool drops_first, Handler<vo
 
   const ItemDef& def = item_def(node);
   std::vector<ItemStack> drops = node_drops(node, digger.wielded().name);
-  if (def.keep_metadata) guarded("keep_metadata of", node.name, [&] { def.keep_metadata(pos, node, copy_meta(pos), drops); });
+  if (def.keep_metadata)
+    guarded("keep_metadata of", node.name, [&] { def.keep_metadata(pos, node, copy_meta(pos), drops); });
   if (digger && !drops_first) wear_tool(pos, node, digger, worn);
   guarded("handle_drops", [&] { handle_drops(pos, drops, digger); });
   if (digger && drops_first) wear_tool(pos, node, digger, worn);
@@ -75,7 +76,9 @@ constinit Replaceable<void(Pos, const std::vector<ItemStack>&, Object)> handle_d
 constinit Callbacks<void(Pos, const Node&, Object)> on_dig;
 constinit Callbacks<void(Pos, const Node&, Object, const Pointed&)> on_punch_node;
 
-bool dig_with_new_tool(Pos pos, const Node& node, Object digger, Handler<void(ItemStack&)> worn) { return dig(pos, node, digger, true, worn); }
+bool dig_with_new_tool(Pos pos, const Node& node, Object digger, Handler<void(ItemStack&)> worn) {
+  return dig(pos, node, digger, true, worn);
+}
 
 bool dig_at(Pos pos, Object digger) {
   const Node node = get_node(pos);

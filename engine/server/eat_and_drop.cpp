@@ -41,6 +41,8 @@ constinit Replaceable<Answer(ItemStack&, Object, const Pointed&, double, const I
 constinit Callbacks<Answer(double, const ItemStack&, ItemStack&, Object, const Pointed&, const ItemStack&)> on_eat;
 constinit Replaceable<Answer(const ItemStack&, Object, Vec)> drop_item{drop_usually};
 
-constinit Replaceable<bool(const std::string&)> is_creative{[](const std::string&) { return settings().flag("creative_mode", false); }};
+constinit Replaceable<bool(const std::string&)> is_creative{[](const std::string&) {
+  return settings().flag("creative_mode", false);
+}};
 
 }  // namespace engine

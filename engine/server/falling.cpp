@@ -14,7 +14,10 @@ constexpr Pos sides[] = {{0, 1, 0}, {0, -1, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}
 
 // Places that wait for their check. A long tower falls node by node, and the handlers of what falls may ask for further
 // checks: all of them join the one walk that goes on already.
-struct State { std::deque<Pos> waiting; bool walks = false; };
+struct State {
+  std::deque<Pos> waiting;
+  bool walks = false;
+};
 PerGame<State> state;
 
 Pos whole(Vec direction) { return round_away(direction); }
@@ -33,10 +36,12 @@ Pos support_cell(Pos pos, const Node& node) {
     case 4: return pos.above();
     case 2:
       if (kind == ByteKind::facing || kind == ByteKind::color_facing) return pos + whole(front(node.byte));
-      if (kind == ByteKind::four_direction || kind == ByteKind::color_four_direction) return pos + whole(facing_direction(node.byte % 4));
+      if (kind == ByteKind::four_direction || kind == ByteKind::color_four_direction)
+        return pos + whole(facing_direction(node.byte % 4));
       return pos;
     default:
-      if (kind == ByteKind::wall_mounted || kind == ByteKind::color_wall_mounted) return pos + whole(wall_direction(node.byte));
+      if (kind == ByteKind::wall_mounted || kind == ByteKind::color_wall_mounted)
+        return pos + whole(wall_direction(node.byte));
       return pos.below();
   }
 }
@@ -45,7 +50,8 @@ bool can_fall(Pos pos, const Node& node) {
   const Node below = get_node(pos.below());
   const ItemDef* def = find_item(below.name);
   if (!def || below.name == "ignore") return false;
-  if (below.name == node.name) return def->byte_kind == ByteKind::level && level_at(pos.below()) < max_level_at(pos.below());
+  if (below.name == node.name)
+    return def->byte_kind == ByteKind::level && level_at(pos.below()) < max_level_at(pos.below());
   if (group(node, "float") && def->liquid != Liquid::none) return false;
   return !def->walkable || def->buildable_to;
 }
@@ -58,20 +64,28 @@ void play_fall(Pos pos, const Node& node) {
 bool start_falling(Pos pos, const Node& node) {
   Object entity = add_entity(pos, "__builtin:falling_node");
   const auto* take = entity[falling_entity::set_node];
-  if (!take) { entity.remove(); return false; }
+  if (!take) {
+    entity.remove();
+    return false;
+  }
   const OldMeta old = copy_meta(pos);
   play_fall(pos, node);
   bool taken = false;
-  guarded("set_node of", "__builtin:falling_node", [&] { (*take)(entity, node, old); taken = true; });
+  guarded("set_node of", "__builtin:falling_node", [&] {
+    (*take)(entity, node, old);
+    taken = true;
+  });
   if (taken && lose_node(pos)) return true;
-  entity.remove(); return false;
+  entity.remove();
+  return false;
 }
 
 bool check_usually(Pos pos) {
   const auto node = find_node(pos);
   if (!node) return false;
   if (group(*node, "falling_node") && can_fall(pos, *node)) return start_falling(pos, *node);
-  if (!group(*node, "attached_node") || node_name(support_cell(pos, *node)) == "ignore" || has_support(pos, *node)) return false;
+  if (!group(*node, "attached_node") || node_name(support_cell(pos, *node)) == "ignore" || has_support(pos, *node))
+    return false;
   drop_attached(pos, *node);
   return true;
 }
@@ -83,7 +97,8 @@ constinit Replaceable<bool(Pos)> check_falling{check_usually};
 void drop_attached(Pos pos, const Node& node) {
   std::vector<ItemStack> drops = node_drops(node);
   const ItemDef& def = item_def(node);
-  if (def.keep_metadata) guarded("keep_metadata of", node.name, [&] { def.keep_metadata(pos, node, copy_meta(pos), drops); });
+  if (def.keep_metadata)
+    guarded("keep_metadata of", node.name, [&] { def.keep_metadata(pos, node, copy_meta(pos), drops); });
   play_fall(pos, node);
   if (!lose_node(pos)) return;
   for (const ItemStack& stack : drops) {
@@ -102,11 +117,21 @@ void check_falling_around(Pos pos) {
   s.waiting.push_back(pos);
   if (s.walks) return;
   s.walks = true;
-  const struct End { State& s; ~End() { s.walks = false; s.waiting.clear(); } } end{s};
+  const struct End {
+    State& s;
+    ~End() {
+      s.walks = false;
+      s.waiting.clear();
+    }
+  } end{s};
   while (!s.waiting.empty()) {
     const Pos middle = s.waiting.front();
     s.waiting.pop_front();
-    const auto check = [&](Pos p) { guarded("check_falling", [&] { if (check_falling(p)) s.waiting.push_back(p); }); };
+    const auto check = [&](Pos p) {
+      guarded("check_falling", [&] {
+        if (check_falling(p)) s.waiting.push_back(p);
+      });
+    };
     check(middle);
     for (const Pos side : sides) check(middle + side);
   }

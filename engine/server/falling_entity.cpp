@@ -58,7 +58,7 @@ std::string falling_data(Object self) {
   if (!node) return "";
   const OldMeta* meta = self[falling_entity::meta];
   return serialize(Value::table({{"node", Value::table({{"name", node->name.str()}, {"byte", int(node->byte)}})},
-                                 {"meta", meta_value(meta ? *meta : OldMeta())}}));
+      {"meta", meta_value(meta ? *meta : OldMeta())}}));
 }
 
 // Becomes a node again, or breaks where something stands that can't be built into.
@@ -72,7 +72,8 @@ void land(Object self, Pos pos, const Node& node) {
     if (!def->sounds.place.name.empty()) play_sound(def->sounds.place, {.pos = pos}, true);
   } else {
     for (const ItemStack& stack : node_drops(node)) add_item(pos, stack);
-    for (const auto& list : meta.lists) for (const ItemStack& stack : list.stacks) add_item(pos, stack);
+    for (const auto& list : meta.lists)
+      for (const ItemStack& stack : list.stacks) add_item(pos, stack);
   }
   check_falling_around(pos);
 }
@@ -86,7 +87,8 @@ void step_falling(Object self, double, const Moved& moved) {
   const bool floats = group(node, "float");
   const Pos now = node_at(self.pos());
   const int last = moved.touches_ground ? now.y - 1 : now.y;
-  for (Pos pos{now.x, std::max(now.y, static_cast<int>(self[fallen_to].value_or(now.y))), now.z}; pos.y >= last; --pos.y) {
+  for (Pos pos{now.x, std::max(now.y, static_cast<int>(self[fallen_to].value_or(now.y))), now.z}; pos.y >= last;
+       --pos.y) {
     const auto below = find_node(pos.below());
     if (!below) break;
     const ItemDef* def = find_item(below->name);
@@ -108,15 +110,23 @@ void step_falling(Object self, double, const Moved& moved) {
 }  // namespace
 
 void register_falling_entity() {
-  register_entity("__builtin:falling_node", EntityDef{
-      .properties = {.hp_max = 1, .physical = true, .collides_with_objects = false, .collision_box = Box{-0.5, -0.5, -0.5, 0.5, 0.5, 0.5},
-                     .visual = Visual::wielditem, .visible = false},
-      .on_activate = wake_falling,
-      .on_step = step_falling,
-      .on_punch = [] { return true; },
-      .get_staticdata = falling_data,
-      .fields = {falling_entity::set_node(carry_node)},
-  });
+  register_entity("__builtin:falling_node",
+      EntityDef{
+          .properties =
+              {
+                  .hp_max = 1,
+                  .physical = true,
+                  .collides_with_objects = false,
+                  .collision_box = Box{-0.5, -0.5, -0.5, 0.5, 0.5, 0.5},
+                  .visual = Visual::wielditem,
+                  .visible = false,
+              },
+          .on_activate = wake_falling,
+          .on_step = step_falling,
+          .on_punch = [] { return true; },
+          .get_staticdata = falling_data,
+          .fields = {falling_entity::set_node(carry_node)},
+      });
 }
 
 }  // namespace engine

@@ -28,7 +28,10 @@ struct RunSettings {
     settings().set(key, value);
   }
   ~RunSettings() {
-    for (const auto& [key, value] : before) { if (value ) settings().set(key, *value) ; else settings().remove(key); }
+    for (const auto& [key, value] : before) {
+      if (value) settings().set(key, *value);
+      else settings().remove(key);
+    }
   }
 };
 struct State {
@@ -49,7 +52,8 @@ void flow_liquids(double seconds) {
   if (state->since_liquids < liquids_every) return;
   state->since_liquids = 0;
   run_liquids();
-  if (const auto [positions, old] = take_liquid_changes(); !positions.empty()) on_liquids.run("on_liquids", positions, old);
+  if (const auto [positions, old] = take_liquid_changes(); !positions.empty())
+    on_liquids.run("on_liquids", positions, old);
 }
 
 }  // namespace

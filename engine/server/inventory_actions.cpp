@@ -15,7 +15,11 @@ bool same_place(const Place& a, const Place& b) {
   return a.kind == b.kind && (a.kind == Place::player || (a.kind == Place::node ? a.pos == b.pos : a.name == b.name));
 }
 std::string slot_text(const SlotAt& at) {
-  const std::string where = is_own(at.place) ? "" : at.place.kind == Place::node ? cat(" of ", at.place.pos) : cat(" of ", at.place.name);
+  const std::string where =
+      is_own(at.place) ? ""
+      : at.place.kind == Place::node
+          ? cat(" of ", at.place.pos)
+          : cat(" of ", at.place.name);
   return cat(at.list, " ", at.slot, where);
 }
 
@@ -40,7 +44,8 @@ void set_stack(Player player, const SlotAt& at, const ItemStack& stack) {
   if (Inventory* inventory = inventory_at(player, at.place)) inventory->set(at.list, at.slot, stack);
 }
 
-// What an element of a form means by its place and list. One that makes no sense means a detached inventory without a name.
+// What an element of a form means by its place and list. One that makes no sense means a detached inventory without a
+// name.
 SlotAt list_of(Player player, const FormElement& e) {
   const std::string& place = e.part(0);
   const Name list(e.part(1));
@@ -52,7 +57,8 @@ SlotAt list_of(Player player, const FormElement& e) {
   return pos ? SlotAt{{Place::node, node_at(*pos), {}}, list} : SlotAt{{Place::detached, {}, {}}, list};
 }
 
-// Whether the form in view shows this list, or sends there what is clicked with shift. Before a game has given the inventory a form, all own ones are in view.
+// Whether the form in view shows this list, or sends there what is clicked with shift. Before a game has given the
+// inventory a form, all own ones are in view.
 bool sees_list(Player player, const SlotAt& at) {
   if (is_own(at.place) && form_in_view(player).text.empty()) return true;
   return std::ranges::any_of(visible_form(player), [&](const FormElement& e) {
@@ -68,29 +74,57 @@ bool stands_before(Player player, Pos pos) {
 
 Refusal refuse_slot(Player player, const SlotAt& at, bool takes) {
   const Place& place = at.place;
-  if (is_own(place) && !place.name.empty() && place.name != player.name()) return cat("that is the inventory of ", place.name);
+  if (is_own(place) && !place.name.empty() && place.name != player.name())
+    return cat("that is the inventory of ", place.name);
   if (is_own(place) && at.list == "hand") return "the list hand can't be changed by hand";
   if (place.kind == Place::node) {
-    if (takes && !has_privilege(player.name(), "interact")) return cat(player.name(), " may not touch anything (privilege interact)");
-    if (!open_form(player) || !stands_before(player, place.pos) || !sees_list(player, at)) return cat(player.name(), " doesn't see what is in ", place.pos);
+    if (takes && !has_privilege(player.name(), "interact"))
+      return cat(player.name(), " may not touch anything (privilege interact)");
+    if (!open_form(player) || !stands_before(player, place.pos) || !sees_list(player, at))
+      return cat(player.name(), " doesn't see what is in ", place.pos);
   }
   if (place.kind == Place::detached) {
     const DetachedRules* rules = detached_rules(place.name);
     if (!rules) return cat("there is no detached inventory ", place.name);
-    if (!rules->viewer.empty() && rules->viewer != player.name()) return cat(player.name(), " doesn't see ", place.name);
+    if (!rules->viewer.empty() && rules->viewer != player.name())
+      return cat(player.name(), " doesn't see ", place.name);
   }
   if (!is_there(player, at)) return cat("there is no slot ", slot_text(at));
   return sees_list(player, at) ? "" : cat("the form in view doesn't show ", slot_text(at));
 }
 
 InventoryAction taking(const SlotAt& at, const ItemStack& stack) {
-  return {.kind = InventoryAction::take, .from_list = at.list, .to_list = {}, .from_slot = at.slot, .to_slot = 0, .count = stack.count, .stack = stack};
+  return {
+      .kind = InventoryAction::take,
+      .from_list = at.list,
+      .to_list = {},
+      .from_slot = at.slot,
+      .to_slot = 0,
+      .count = stack.count,
+      .stack = stack,
+  };
 }
 InventoryAction putting(const SlotAt& at, const ItemStack& stack) {
-  return {.kind = InventoryAction::put, .from_list = {}, .to_list = at.list, .from_slot = 0, .to_slot = at.slot, .count = stack.count, .stack = stack};
+  return {
+      .kind = InventoryAction::put,
+      .from_list = {},
+      .to_list = at.list,
+      .from_slot = 0,
+      .to_slot = at.slot,
+      .count = stack.count,
+      .stack = stack,
+  };
 }
 InventoryAction moving(const SlotAt& from, const SlotAt& to, int count) {
-  return {.kind = InventoryAction::move, .from_list = from.list, .to_list = to.list, .from_slot = from.slot, .to_slot = to.slot, .count = count, .stack = {}};
+  return {
+      .kind = InventoryAction::move,
+      .from_list = from.list,
+      .to_list = to.list,
+      .from_slot = from.slot,
+      .to_slot = to.slot,
+      .count = count,
+      .stack = {},
+  };
 }
 
 // Hands over the rules of a node or a detached inventory, and what its functions take first.
@@ -111,7 +145,8 @@ Permission ask_take(Player player, const SlotAt& at, const ItemStack& stack) {
   if (is_own(at.place)) return ask_rules(player, taking(at, stack));
   Permission allowed{stack.count};
   with_rules(at.place, [&](const auto& rules, auto& where) {
-    if (rules.allow_take) allowed.hear(answer_of([&] { return rules.allow_take(where, at.list, at.slot, stack, player); }));
+    if (rules.allow_take)
+      allowed.hear(answer_of([&] { return rules.allow_take(where, at.list, at.slot, stack, player); }));
   });
   return allowed;
 }
@@ -119,7 +154,8 @@ Permission ask_put(Player player, const SlotAt& at, const ItemStack& stack) {
   if (is_own(at.place)) return ask_rules(player, putting(at, stack));
   Permission allowed{stack.count};
   with_rules(at.place, [&](const auto& rules, auto& where) {
-    if (rules.allow_put) allowed.hear(answer_of([&] { return rules.allow_put(where, at.list, at.slot, stack, player); }));
+    if (rules.allow_put)
+      allowed.hear(answer_of([&] { return rules.allow_put(where, at.list, at.slot, stack, player); }));
   });
   return allowed;
 }
@@ -128,7 +164,8 @@ int ask_move(Player player, const SlotAt& from, const SlotAt& to, int count) {
   Permission allowed{count};
   with_rules(from.place, [&](const auto& rules, auto& where) {
     if (!rules.allow_move) return;
-    allowed.hear(answer_of([&] { return rules.allow_move(where, from.list, from.slot, to.list, to.slot, count, player); }));
+    allowed.hear(
+        answer_of([&] { return rules.allow_move(where, from.list, from.slot, to.list, to.slot, count, player); }));
   });
   return allowed.count;
 }
@@ -136,7 +173,8 @@ int ask_move(Player player, const SlotAt& from, const SlotAt& to, int count) {
 void tell_moved(Player player, const SlotAt& from, const SlotAt& to, int count) {
   if (is_own(from.place)) return tell_rules(player, moving(from, to, count));
   with_rules(from.place, [&](const auto& rules, auto& where) {
-    if (rules.on_move) guarded("on_move", [&] { rules.on_move(where, from.list, from.slot, to.list, to.slot, count, player); });
+    if (rules.on_move)
+      guarded("on_move", [&] { rules.on_move(where, from.list, from.slot, to.list, to.slot, count, player); });
   });
 }
 // Nodes and detached inventories hear of it first, then the rules of the player's own.
@@ -151,7 +189,9 @@ void tell_carried(Player player, const SlotAt& from, const SlotAt& to, const Ite
   if (is_own(to.place)) tell_rules(player, putting(to, stack));
 }
 
-MoveResult refused(const SlotAt& from, const SlotAt& to) { return {0, cat("moving from ", slot_text(from), " to ", slot_text(to), " isn't allowed")}; }
+MoveResult refused(const SlotAt& from, const SlotAt& to) {
+  return {0, cat("moving from ", slot_text(from), " to ", slot_text(to), " isn't allowed")};
+}
 MoveResult changed_meanwhile() { return {0, "the slots have changed meanwhile"}; }
 
 // Some or all of a stack, onto equal ones or into an empty slot.
@@ -168,7 +208,10 @@ MoveResult move_part(Player player, const SlotAt& from, const SlotAt& to, const 
   } else {
     take = ask_take(player, from, asked);
     // An endless source hands over its stack as it lies there, however many were asked for.
-    if (take.keeps && take.count == asked.count) { asked = there.empty() ? stack : stack.peek(room); take.count = asked.count; }
+    if (take.keeps && take.count == asked.count) {
+      asked = there.empty() ? stack : stack.peek(room);
+      take.count = asked.count;
+    }
     put = ask_put(player, to, asked);
   }
   const int count = std::min(take.count, put.count);
@@ -177,24 +220,33 @@ MoveResult move_part(Player player, const SlotAt& from, const SlotAt& to, const 
   // The callbacks may have changed the slots: what counts is what lies there now.
   ItemStack source = stack_at(player, from);
   there = stack_at(player, to);
-  if (!is_there(player, from) || !is_there(player, to) || source.count < count || !source.same_kind(stack)) return changed_meanwhile();
+  if (!is_there(player, from) || !is_there(player, to) || source.count < count || !source.same_kind(stack))
+    return changed_meanwhile();
   const ItemStack moved = source.take(count);
   if (!put.keeps && there.empty()) there = moved;
   else if (!put.keeps && !there.add(moved).empty()) return changed_meanwhile();
   if (!take.keeps) set_stack(player, from, source);
   if (!put.keeps) set_stack(player, to, there);
-  if (within ) tell_moved(player, from, to, count) ; else tell_carried(player, from, to, moved);
+  if (within) tell_moved(player, from, to, count);
+  else tell_carried(player, from, to, moved);
   return {count};
 }
 
 // Two whole stacks change places, so each of them is asked for.
-MoveResult swap_stacks(Player player, const SlotAt& from, const SlotAt& to, const ItemStack& stack, const ItemStack& there) {
-  const auto unchanged = [&] { return is_there(player, from) && is_there(player, to) && stack_at(player, from) == stack && stack_at(player, to) == there; };
+MoveResult swap_stacks(
+    Player player, const SlotAt& from, const SlotAt& to, const ItemStack& stack, const ItemStack& there) {
+  const auto unchanged = [&] {
+    return is_there(player, from) && is_there(player, to) && stack_at(player, from) == stack &&
+           stack_at(player, to) == there;
+  };
   if (same_place(from.place, to.place)) {
-    if (ask_move(player, from, to, stack.count) < stack.count || ask_move(player, to, from, there.count) < there.count) return refused(from, to);
+    if (ask_move(player, from, to, stack.count) < stack.count || ask_move(player, to, from, there.count) < there.count)
+      return refused(from, to);
     if (!unchanged()) return changed_meanwhile();
-    set_stack(player, from, there); set_stack(player, to, stack);
-    tell_moved(player, from, to, stack.count); tell_moved(player, to, from, there.count);
+    set_stack(player, from, there);
+    set_stack(player, to, stack);
+    tell_moved(player, from, to, stack.count);
+    tell_moved(player, to, from, there.count);
     return {stack.count};
   }
 
@@ -243,7 +295,8 @@ MoveResult move_items(Player player, const SlotAt& from, const SlotAt& to, int c
   if (Refusal no = refuse_slot(player, to, false); !no.empty()) return {0, no};
   if (is_own(to.place) && to.list == "craftpreview") return {0, "nothing can be put into the list craftpreview"};
   if (is_own(from.place) && from.list == "craftpreview") return take_crafted(player, to, count);
-  if (same_place(from.place, to.place) && from.list == to.list && from.slot == to.slot) return {0, "that is the same slot"};
+  if (same_place(from.place, to.place) && from.list == to.list && from.slot == to.slot)
+    return {0, "that is the same slot"};
 
   const ItemStack stack = stack_at(player, from), there = stack_at(player, to);
   if (stack.empty()) return {0, cat(slot_text(from), " is empty")};
@@ -259,9 +312,12 @@ MoveResult move_items(Player player, const SlotAt& from, const SlotAt& to, int c
 MoveResult move_along_ring(Player player, const SlotAt& from) {
   if (stack_at(player, from).empty()) return {0, cat(slot_text(from), " is empty")};
   std::vector<SlotAt> ring;
-  for (const FormElement& e : visible_form(player)) if (e.type == "listring") ring.push_back(list_of(player, e));
+  for (const FormElement& e : visible_form(player))
+    if (e.type == "listring") ring.push_back(list_of(player, e));
   const bool crafts = is_own(from.place) && from.list == "craftpreview";
-  const auto here = std::ranges::find_if(ring, [&](const SlotAt& at) { return same_place(at.place, from.place) && at.list == from.list; });
+  const auto here = std::ranges::find_if(ring, [&](const SlotAt& at) {
+    return same_place(at.place, from.place) && at.list == from.list;
+  });
   if (here != ring.end()) std::ranges::rotate(ring, here);
   else if (crafts) ring = {from, {{}, "main", 1}};  // what is crafted has its place without being told
   else return {0, cat("the form has no list to which ", from.list, " could go")};

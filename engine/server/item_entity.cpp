@@ -8,8 +8,8 @@
 namespace engine {
 namespace {
 
-constexpr double reach_of_items = 1;       // to merge, and to be collected
-constexpr double age_for_collecting = 1;   // so that who throws one away doesn't get it back at once
+constexpr double reach_of_items = 1;        // to merge, and to be collected
+constexpr double age_for_collecting = 1;    // so that who throws one away doesn't get it back at once
 constexpr Field<bool> settled{"_settled"};  // lies where it looked around for equal ones
 
 std::string text_of(Object self) {
@@ -109,18 +109,28 @@ Object add_item_usually(Vec pos, const ItemStack& stack) {
 constinit Replaceable<Object(Vec, const ItemStack&)> add_item{add_item_usually};
 
 void register_item_entity() {
-  register_entity("__builtin:item", EntityDef{
-      .properties = {.hp_max = 1, .physical = true, .collides_with_objects = false, .collision_box = Box{-0.3, -0.3, -0.3, 0.3, 0.3, 0.3},
-                     .visual = Visual::wielditem, .visible = false, .automatic_rotate = 1.57},
-      .on_activate = wake_item,
-      .on_step = step_item,
-      .on_punch = [](Object self, Object puncher) {
-        if (puncher.is_player() && puncher.health() > 0) collect(self, puncher);
-        return true;
-      },
-      .get_staticdata = item_data,
-      .fields = {item_entity::set_item(show_item)},
-  });
+  register_entity("__builtin:item",
+      EntityDef{
+          .properties =
+              {
+                  .hp_max = 1,
+                  .physical = true,
+                  .collides_with_objects = false,
+                  .collision_box = Box{-0.3, -0.3, -0.3, 0.3, 0.3, 0.3},
+                  .visual = Visual::wielditem,
+                  .visible = false,
+                  .automatic_rotate = 1.57,
+              },
+          .on_activate = wake_item,
+          .on_step = step_item,
+          .on_punch =
+              [](Object self, Object puncher) {
+                if (puncher.is_player() && puncher.health() > 0) collect(self, puncher);
+                return true;
+              },
+          .get_staticdata = item_data,
+          .fields = {item_entity::set_item(show_item)},
+      });
 }
 
 }  // namespace engine

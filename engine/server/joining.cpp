@@ -18,7 +18,7 @@ namespace {
 
 constexpr std::size_t longest_name = 20;
 constexpr double lines_within = 10;  // seconds
-constexpr int newest_form = 6;  // what the player's screen can show: all that forms hold
+constexpr int newest_form = 6;       // what the player's screen can show: all that forms hold
 
 struct State {
   std::vector<std::string> banned;
@@ -48,7 +48,8 @@ CommandAnswer speak(const std::string& player, const std::string& text) {
   const int limit = static_cast<int>(settings().number("chat_message_limit_per_10sec", 8));
   std::deque<Micros>& spoken = state->spoken[player];
   while (!spoken.empty() && step_time() - spoken.front() >= to_micros(lines_within)) spoken.pop_front();
-  if (limit > 0 && static_cast<int>(spoken.size()) >= limit) return {false, cat("You may send ", limit, " lines in 10 seconds. Wait a moment.")};
+  if (limit > 0 && static_cast<int>(spoken.size()) >= limit)
+    return {false, cat("You may send ", limit, " lines in 10 seconds. Wait a moment.")};
   spoken.push_back(step_time());
   const std::string spoken_line = format_chat(player, text);
   log_action("CHAT: ", spoken_line);
@@ -59,11 +60,14 @@ CommandAnswer speak(const std::string& player, const std::string& text) {
 }  // namespace
 
 Player join_game(const std::string& name) {
-  if (!allowed_name(name)) throw std::runtime_error(cat("\"", name, "\" can't be a player's name: use up to ", longest_name, " letters, digits, \"-\" and \"_\""));
+  if (!allowed_name(name))
+    throw std::runtime_error(
+        cat("\"", name, "\" can't be a player's name: use up to ", longest_name, " letters, digits, \"-\" and \"_\""));
   if (find_player(name)) throw std::runtime_error(cat(name, " is in the game already"));
   if (is_banned(name)) throw std::runtime_error(cat(name, " is banned"));
   if (const std::string other = read_account(name) ? "" : similar_account(name); !other.empty())
-    throw std::runtime_error(cat("there is a player \"", other, "\": a name may not differ in its capital letters alone"));
+    throw std::runtime_error(
+        cat("there is a player \"", other, "\": a name may not differ in its capital letters alone"));
 
   take_parting_words(name);
   const std::string stored = stored_player(name);
@@ -91,7 +95,8 @@ void leave_game(Player player, bool timed_out) {
 }
 
 CommandAnswer say(const std::string& player, const std::string& typed) {
-  const std::string line = replace_all(typed_text(typed), "\n", " ");  // or it could look like the line of somebody else
+  // or it could look like the line of somebody else
+  const std::string line = replace_all(typed_text(typed), "\n", " ");
   if (line.starts_with("/")) {
     const CommandAnswer answer = run_command(player, line);
     if (!answer.text.empty()) tell(player, answer.text);

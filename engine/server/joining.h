@@ -12,9 +12,13 @@ void leave_game(Player player, bool timed_out = false);  // callbacks, then the 
 // player as well.
 CommandAnswer say(const std::string& player, const std::string& line);
 
-void run_leaves();        // of those who were sent away since the last step
-std::string take_parting_words(const std::string& name);  // the last thing that such a player was told; "" when nothing is left to say
-struct Shutdown { bool wanted = false, reconnect = false; std::string message; };
+void run_leaves();  // of those who were sent away since the last step
+// the last thing that such a player was told; "" when nothing is left to say
+std::string take_parting_words(const std::string& name);
+struct Shutdown {
+  bool wanted = false, reconnect = false;
+  std::string message;
+};
 const Shutdown& shutdown_wanted();
 
 }  // namespace engine

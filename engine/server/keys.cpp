@@ -1,4 +1,5 @@
-// What follows from the bodies at each step: keys that go down and up, what players walk over, and who is heard walking.
+// What follows from the bodies at each step: keys that go down and up, what players walk over, and who is heard
+// walking.
 #include <unordered_map>
 #include "engine/base/per_game.h"
 #include "engine/client/effects.h"
@@ -13,7 +14,8 @@ constinit Callbacks<void(Pos, const Node&, Player)> on_walk;
 
 namespace {
 
-constexpr Key keys[] = {Key::jump, Key::right, Key::left, Key::dig, Key::place, Key::sneak, Key::aux1, Key::down, Key::up, Key::zoom};
+constexpr Key keys[] = {
+    Key::jump, Key::right, Key::left, Key::dig, Key::place, Key::sneak, Key::aux1, Key::down, Key::up, Key::zoom};
 constexpr Micros walk_over_every = 600'000;
 
 struct Held {
@@ -38,7 +40,8 @@ void run_keys(Player player, Held& held) {
       since = step_time();
       on_press.run("on_press", player, key);
     } else if (now[key] || before[key]) {
-      (now[key] ? on_hold : on_release).run(now[key] ? "on_hold" : "on_release", player, key, static_cast<double>(step_time() - since) / 1e6);
+      (now[key] ? on_hold : on_release)
+          .run(now[key] ? "on_hold" : "on_release", player, key, static_cast<double>(step_time() - since) / 1e6);
     }
   }
 }
@@ -64,7 +67,8 @@ void run_walk_over(double seconds) {
   for (const Player player : std::vector(players())) {
     const Pos pos = under(player);
     const Node node = get_node(pos);
-    if (const auto& handler = item_def(node).on_walk_over) guarded("on_walk_over of", node.name, [&] { handler(pos, node, player); });
+    if (const auto& handler = item_def(node).on_walk_over)
+      guarded("on_walk_over of", node.name, [&] { handler(pos, node, player); });
     on_walk.run("on_walk", pos, node, player);
   }
 }

@@ -1,4 +1,5 @@
-// What is done to nodes when their block wakes: repairs of what older versions of a game left, and things that begin anew.
+// What is done to nodes when their block wakes: repairs of what older versions of a game left, and things that begin
+// anew.
 #include "engine/base/per_game.h"
 #include "engine/defs/loading.h"
 #include "engine/server/active.h"
@@ -10,10 +11,12 @@ namespace {
 
 struct Known {
   LoadAction action;
-  double since = -1;          // when this world first knew it
+  double since = -1;  // when this world first knew it
   const IdSet* ids = nullptr;
 };
-struct State { std::vector<Known> actions; };
+struct State {
+  std::vector<Known> actions;
+};
 PerGame<State> state;
 
 void run(const Known& known, Block& block, double seconds_asleep) {
@@ -33,7 +36,10 @@ void run(Block& block, double seconds_asleep) {
     const bool old = last_saved >= 0 && last_saved < known.since;
     if (known.action.every_time || old) run(known, block, seconds_asleep);
     // From now on it counts as known to the action, also when nothing had to be done.
-    if (old && !known.action.every_time) { block.last_saved = exact_world_age(); block.changed = true; }
+    if (old && !known.action.every_time) {
+      block.last_saved = exact_world_age();
+      block.changed = true;
+    }
   }
 }
 
@@ -46,10 +52,12 @@ void register_load_action(const LoadAction& action) {
 
 void run_load_actions() {
   for (Known& known : state->actions) {
-    if (known.since < 0) known.since = known_since(known.action.name);  // nodes that nobody knows any more are no mistake here
+    // nodes that nobody knows any more are no mistake here
+    if (known.since < 0) known.since = known_since(known.action.name);
     if (!woken_blocks().empty()) known.ids = &ids_of(known.action.nodes);
   }
-  for (const auto& [block, asleep] : std::vector(woken_blocks())) if (block->active) run(*block, asleep);
+  for (const auto& [block, asleep] : std::vector(woken_blocks()))
+    if (block->active) run(*block, asleep);
 }
 
 }  // namespace engine

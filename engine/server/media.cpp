@@ -9,7 +9,10 @@
 namespace engine {
 namespace {
 
-struct Offer { std::shared_ptr<Closure<void(const std::string&)>> done; std::string player; };
+struct Offer {
+  std::shared_ptr<Closure<void(const std::string&)>> done;
+  std::string player;
+};
 struct State {
   std::vector<Offer> offers;
   std::map<std::string, std::string> files;  // where they lie, by their names

@@ -38,14 +38,16 @@ using Infos = std::map<std::string, ModuleInfo>;
 // One that must be loaded before; "" when there is none.
 std::string waits_for(const ModuleInfo& info, const Infos& waiting) {
   for (const List<Name>& others : {info.needs, info.after})
-    for (Name other : others) if (waiting.contains(other.text())) return other.str();
+    for (Name other : others)
+      if (waiting.contains(other.text())) return other.str();
   return "";
 }
 
 // Why none of them can be the next one.
 std::string ring(const Infos& waiting) {
   std::vector<std::string> chain{waiting.begin()->first};
-  while (std::count(chain.begin(), chain.end(), chain.back()) == 1) chain.push_back(waits_for(waiting.at(chain.back()), waiting));
+  while (std::count(chain.begin(), chain.end(), chain.back()) == 1)
+    chain.push_back(waits_for(waiting.at(chain.back()), waiting));
   chain.erase(chain.begin(), std::find(chain.begin(), chain.end(), chain.back()));
   return cat("modules wait for each other: ", join(chain, " for "));
 }
@@ -53,7 +55,12 @@ std::string ring(const Infos& waiting) {
 }  // namespace
 
 Module::Module(const char* name, ModuleInfo info, void (*load)(), std::source_location where)
-    : name(name), info(info), load(load), game(game_of(where.file_name())), file(where.file_name()), next(first_module) {
+    : name(name),
+      info(info),
+      load(load),
+      game(game_of(where.file_name())),
+      file(where.file_name()),
+      next(first_module) {
   first_module = this;
 }
 
@@ -66,7 +73,9 @@ std::vector<std::string> loading_order(const std::map<std::string, ModuleInfo>& 
   std::vector<std::string> order;
   while (!waiting.empty()) {
     const auto ready = [&](bool last) {
-      return std::find_if(waiting.begin(), waiting.end(), [&](const auto& m) { return m.second.last == last && waits_for(m.second, waiting).empty(); });
+      return std::find_if(waiting.begin(), waiting.end(), [&](const auto& m) {
+        return m.second.last == last && waits_for(m.second, waiting).empty();
+      });
     };
     auto next = ready(false);
     if (next == waiting.end()) next = ready(true);

@@ -24,16 +24,16 @@ struct Wanted {
 struct Running {
   PeriodicAction action;
   Micros interval = 0, passed = 0;
-  int share = active_shares;     // of the blocks, with which its run goes on; after the last one it is over
+  int share = active_shares;  // of the blocks, with which its run goes on; after the last one it is over
   Wanted nodes{}, neighbours{};
   std::vector<Block*> blocks{};  // to visit in this step
   std::vector<Woken> late{};     // those that slept through runs
   const char* label() const { return action.label.empty() ? "periodic action" : action.label.c_str(); }
 };
 struct State {
-  std::deque<Running> actions;   // an action may register another one
+  std::deque<Running> actions;  // an action may register another one
   std::vector<const IdSet*> sets;
-  std::size_t looked_up = 0;     // how many actions, and with which definitions
+  std::size_t looked_up = 0;  // how many actions, and with which definitions
   unsigned definitions = 0, version = 0;
   Random random{static_cast<std::int64_t>(world_seed())};
   std::size_t checked = 0;
@@ -54,10 +54,14 @@ Wanted wanted(const Filters& filters) {
 void look_up_names() {
   State& s = *state;
   if (s.definitions == definitions_version() && s.looked_up == s.actions.size()) return;
-  s.definitions = definitions_version(); s.looked_up = s.actions.size();
+  s.definitions = definitions_version();
+  s.looked_up = s.actions.size();
   ++s.version;
   s.sets.clear();
-  for (Running& r : s.actions) { r.nodes = wanted(r.action.nodes); r.neighbours = wanted(r.action.neighbours); }
+  for (Running& r : s.actions) {
+    r.nodes = wanted(r.action.nodes);
+    r.neighbours = wanted(r.action.neighbours);
+  }
 }
 
 void summarize(Block& block) {
@@ -81,8 +85,9 @@ class Look {
   }
   bool finds_around(const Wanted& wanted) {
     if (!is_summed_up(wanted))
-      return std::any_of(std::begin(block_.around), std::end(block_.around),
-                         [&](const Block* block) { return block && may_hold(*block, *wanted.ids); });
+      return std::any_of(std::begin(block_.around), std::end(block_.around), [&](const Block* block) {
+        return block && may_hold(*block, *wanted.ids);
+      });
     if (!std::exchange(looked_around_, true))
       for (Block* block : block_.around)
         for (int i = 0; block && i < words; ++i) around_[i] |= sets_in(*block)[i];
@@ -159,15 +164,17 @@ bool in_heights(const Running& r, int y) {
   return (!r.action.min_y || y >= *r.action.min_y) && (!r.action.max_y || y <= *r.action.max_y);
 }
 
-struct Found { Block* block; int cell; };
+struct Found {
+  Block* block;
+  int cell;
+};
 
 void collect(const Running& r, Block& block, Draws& draws, std::vector<Found>& found) {
   const int low = block.low().y;
   if ((r.action.max_y && low > *r.action.max_y) || (r.action.min_y && low + Block::side <= *r.action.min_y)) return;
   const IdSet& ids = *r.nodes.ids;
   const auto fits = [&](int cell) {
-    return in_heights(r, low + (cell >> 4 & 15)) &&
-           (!r.neighbours.ids || touches(block, cell, *r.neighbours.ids));
+    return in_heights(r, low + (cell >> 4 & 15)) && (!r.neighbours.ids || touches(block, cell, *r.neighbours.ids));
   };
   if (draws.is_rare()) {  // cells are drawn whatever they hold, so that few of them are read
     draws.each(Block::cells, [&](int cell) {
@@ -243,7 +250,10 @@ void hand_out_blocks(Micros step) {
   std::vector<Running*> visiting[active_shares];
   for (Running& r : state->actions) {
     r.passed += step;
-    if (r.share == active_shares && r.passed >= r.interval) { r.passed = 0; r.share = 0; }
+    if (r.share == active_shares && r.passed >= r.interval) {
+      r.passed = 0;
+      r.share = 0;
+    }
     const int end = std::min(active_shares, r.share + shares_in(step, r));
     for (; r.share < end; ++r.share) visiting[r.share].push_back(&r);
   }
@@ -277,7 +287,8 @@ void run_periodic(double seconds) {
   State& s = *state;
   for (; s.checked < s.actions.size(); ++s.checked) {
     const Running& r = s.actions[s.checked];
-    warn_of_unknown(r.label(), r.action.nodes); warn_of_unknown(r.label(), r.action.neighbours);
+    warn_of_unknown(r.label(), r.action.nodes);
+    warn_of_unknown(r.label(), r.action.neighbours);
   }
   look_up_names();
   hand_out_late(take_late_blocks());

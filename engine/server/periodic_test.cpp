@@ -15,7 +15,11 @@ constexpr Pos here{0, 20, 0};
 
 // A game in which one block is awake.
 struct Small {
-  Game game{{.game = "proving", .settings = {{"mg_name", "flat"}, {"active_block_range", "0"}}, .pass_errors_on = true}};
+  Game game{{
+      .game = "proving",
+      .settings = {{"mg_name", "flat"}, {"active_block_range", "0"}},
+      .pass_errors_on = true,
+  }};
   Small() {
     force_node(here);
     keep_active(here);
@@ -24,77 +28,101 @@ struct Small {
   }
 };
 
-const Test intervals{"two runs are never closer than the interval, whatever the steps", [] {
-  Small small;
-  set_node(here, {"ground:glass"});
-  register_periodic({.nodes = {"ground:glass"}, .interval = 1, .action = [] { note("run"); }});
-  for (const double step : {0.7, 0.7, 0.7, 0.2, 0.1, 0.9, 2.5}) small.game.step(step), note(cat(step));
-  SAME(read(), "0.7, run, 0.7, 0.7, 0.2, run, 0.1, 0.9, run, 2.5");
-}};
+const Test intervals{
+    "two runs are never closer than the interval, whatever the steps", [] {
+      Small small;
+      set_node(here, {"ground:glass"});
+      register_periodic({.nodes = {"ground:glass"}, .interval = 1, .action = [] { note("run"); }});
+      for (const double step : {0.7, 0.7, 0.7, 0.2, 0.1, 0.9, 2.5}) small.game.step(step), note(cat(step));
+      SAME(read(), "0.7, run, 0.7, 0.7, 0.2, run, 0.1, 0.9, run, 2.5");
+    }};
 
-const Test hopper{"an action that waits for the timer it started runs every second", [] {
-  Small small;
-  set_node(here, {"ground:glass"});
-  register_periodic({.nodes = {"ground:glass"}, .interval = 1, .action = [](Pos pos) {
-    if (!timer_at(pos)) note("moves"), start_timer(pos, 1);
-  }});
-  small.game.run(5);
-  SAME(read(), "moves, moves, moves, moves, moves");
-}};
+const Test hopper{
+    "an action that waits for the timer it started runs every second", [] {
+      Small small;
+      set_node(here, {"ground:glass"});
+      register_periodic({
+          .nodes = {"ground:glass"},
+          .interval = 1,
+          .action =
+              [](Pos pos) {
+                if (!timer_at(pos)) note("moves"), start_timer(pos, 1);
+              },
+      });
+      small.game.run(5);
+      SAME(read(), "moves, moves, moves, moves, moves");
+    }};
 
-const Test matching{"what stands around a node, and how high it stands, decide with it", [] {
-  Small small;
-  const Pos corner{15, 31, 15};  // the only neighbour lies in another block
-  for (const Pos pos : {corner, Pos{4, 20, 4}, Pos{8, 20, 8}, Pos{8, 17, 4}}) set_node(pos, {"ground:glass"});
-  for (const Pos pos : {Pos{16, 32, 16}, Pos{5, 21, 3}, Pos{8, 18, 4}}) set_node(pos, {"ground:dirt"});
-  set_node({8, 22, 8}, {"ground:dirt"});
-  register_periodic({.nodes = {"ground:glass"}, .neighbours = {"group:soil"}, .interval = 1, .min_y = 18, .action = [](Pos pos) { note(pos_text(pos)); }});
-  small.game.step(1);
-  SAME(read(), "(4,20,4), (15,31,15)");
-}};
+const Test matching{
+    "what stands around a node, and how high it stands, decide with it", [] {
+      Small small;
+      const Pos corner{15, 31, 15};  // the only neighbour lies in another block
+      for (const Pos pos : {corner, Pos{4, 20, 4}, Pos{8, 20, 8}, Pos{8, 17, 4}}) set_node(pos, {"ground:glass"});
+      for (const Pos pos : {Pos{16, 32, 16}, Pos{5, 21, 3}, Pos{8, 18, 4}}) set_node(pos, {"ground:dirt"});
+      set_node({8, 22, 8}, {"ground:dirt"});
+      register_periodic({
+          .nodes = {"ground:glass"},
+          .neighbours = {"group:soil"},
+          .interval = 1,
+          .min_y = 18,
+          .action = [](Pos pos) { note(pos_text(pos)); },
+      });
+      small.game.step(1);
+      SAME(read(), "(4,20,4), (15,31,15)");
+    }};
 
-const Test spreading{"a run doesn't visit what it has made, and skips what it has changed", [] {
-  Small small;
-  set_node({1, 20, 0}, {"ground:sand"}), set_node({3, 20, 0}, {"ground:sand"});
-  register_periodic({.nodes = {"ground:sand"}, .interval = 1, .action = [](Pos pos) {
-    note(pos_text(pos));
-    set_node(pos + Pos{1, 0, 0}, {"ground:sand"}), set_node(pos + Pos{2, 0, 0}, {"ground:glass"});
-  }});
-  small.game.step(1);
-  SAME(read(), "(1,20,0)");
-}};
+const Test spreading{
+    "a run doesn't visit what it has made, and skips what it has changed", [] {
+      Small small;
+      set_node({1, 20, 0}, {"ground:sand"}), set_node({3, 20, 0}, {"ground:sand"});
+      register_periodic({
+          .nodes = {"ground:sand"},
+          .interval = 1,
+          .action =
+              [](Pos pos) {
+                note(pos_text(pos));
+                set_node(pos + Pos{1, 0, 0}, {"ground:sand"}), set_node(pos + Pos{2, 0, 0}, {"ground:glass"});
+              },
+      });
+      small.game.step(1);
+      SAME(read(), "(1,20,0)");
+    }};
 
 int times = 0;
 
-const Test chances{"each match is drawn with its chance; a block that slept gets one draw for all that it missed", [] {
-  Small small;
-  for (int x = 0; x < 16; ++x) for (int z = 0; z < 16; ++z) for (int y = 17; y < 21; ++y) set_node({x, y, z}, {"ground:glass"});
-  register_periodic({.nodes = {"ground:glass"}, .interval = 1, .chance = 10, .action = [] { ++times; }});
-  seed_periodic(1);
-  small.game.run(10, 1);  // 10 runs of 1024 matches
-  CHECK(times > 900 && times < 1150);
+const Test chances{
+    "each match is drawn with its chance; a block that slept gets one draw for all that it missed", [] {
+      Small small;
+      for (int x = 0; x < 16; ++x)
+        for (int z = 0; z < 16; ++z)
+          for (int y = 17; y < 21; ++y) set_node({x, y, z}, {"ground:glass"});
+      register_periodic({.nodes = {"ground:glass"}, .interval = 1, .chance = 10, .action = [] { ++times; }});
+      seed_periodic(1);
+      small.game.run(10, 1);  // 10 runs of 1024 matches
+      CHECK(times > 900 && times < 1150);
 
-  keep_active(here, false);
-  small.game.step(0);
-  small.game.step(7.5);
-  times = 0;
-  keep_active(here);
-  small.game.step(0);  // 7 runs were missed: 1024 * (1 - 0.9 ^ 7) = 534
-  CHECK(times > 470 && times < 600);
-}};
+      keep_active(here, false);
+      small.game.step(0);
+      small.game.step(7.5);
+      times = 0;
+      keep_active(here);
+      small.game.step(0);  // 7 runs were missed: 1024 * (1 - 0.9 ^ 7) = 534
+      CHECK(times > 470 && times < 600);
+    }};
 
-const Test waking{"a block that wakes hands over the time it slept: load actions first, then timers", [] {
-  Small small;
-  set_node(here, {"diary:page"});
-  start_timer(here, 2);
-  small.game.step(0.5);
-  keep_active(here, false);
-  small.game.run(20, 1);
-  SAME(read(), "");
-  keep_active(here);
-  small.game.step(0.5);
-  SAME(read(), "page wakes after 19.5, timer after 21, periodic action");
-}};
+const Test waking{
+    "a block that wakes hands over the time it slept: load actions first, then timers", [] {
+      Small small;
+      set_node(here, {"diary:page"});
+      start_timer(here, 2);
+      small.game.step(0.5);
+      keep_active(here, false);
+      small.game.run(20, 1);
+      SAME(read(), "");
+      keep_active(here);
+      small.game.step(0.5);
+      SAME(read(), "page wakes after 19.5, timer after 21, periodic action");
+    }};
 
 }  // namespace
 }  // namespace engine

@@ -24,10 +24,12 @@ bool can_build_into(const Node& node) {
 
 int turned_byte(const ItemDef& def, Object placer, const Pointed& pointed) {
   switch (def.byte_kind) {
-    case ByteKind::wall_mounted: case ByteKind::color_wall_mounted:
-      return direction_wall(pointed.under - pointed.above);
-    case ByteKind::facing: case ByteKind::color_facing: case ByteKind::four_direction: case ByteKind::color_four_direction:
-      return placer ? direction_facing(Vec(pointed.above) - placer.pos()) : 0;
+    case ByteKind::wall_mounted:
+    case ByteKind::color_wall_mounted: return direction_wall(pointed.under - pointed.above);
+    case ByteKind::facing:
+    case ByteKind::color_facing:
+    case ByteKind::four_direction:
+    case ByteKind::color_four_direction: return placer ? direction_facing(Vec(pointed.above) - placer.pos()) : 0;
     default: return 0;
   }
 }
@@ -68,7 +70,8 @@ Placed place_node_usually(const ItemStack& given, Object placer, const Pointed& 
   }
   const bool into = can_build_into(*under);
   if (!into && !can_build_into(*above)) {
-    if (!player.empty()) log_info(player, " tried to place node in invalid position ", pointed.above, ", replacing ", above->name);
+    if (!player.empty())
+      log_info(player, " tried to place node in invalid position ", pointed.above, ", replacing ", above->name);
     return refuse(given, player);
   }
   const Pos pos = into ? pointed.under : pointed.above;
@@ -91,8 +94,10 @@ Placed place_node_usually(const ItemStack& given, Object placer, const Pointed& 
 
   ItemStack stack = given;
   bool keep_item = false;
-  if (def->after_place) guarded("after_place of", def->name, [&] { keep_item |= def->after_place(pos, placer, stack, pointed); });
-  for (const auto& f : on_place.all()) guarded("on_place", [&] { keep_item |= f(pos, placed, placer, old, stack, pointed); });
+  if (def->after_place)
+    guarded("after_place of", def->name, [&] { keep_item |= def->after_place(pos, placer, stack, pointed); });
+  for (const auto& f : on_place.all())
+    guarded("on_place", [&] { keep_item |= f(pos, placed, placer, old, stack, pointed); });
   if (!keep_item) stack.take();
   check_falling_around(pos);
   return {stack, pos};
@@ -100,18 +105,23 @@ Placed place_node_usually(const ItemStack& given, Object placer, const Pointed& 
 
 // Facing bytes of a node that stands, lies with its top toward the placer, or hangs upside down. `look` is 0 to 3.
 int standing(int look) { return look; }
-int lying(int look) { constexpr int top_to_placer[] = {8, 16, 4, 12}; return top_to_placer[look]; }
+int lying(int look) {
+  constexpr int top_to_placer[] = {8, 16, 4, 12};
+  return top_to_placer[look];
+}
 int hanging(int look) { return 20 + (4 - look) % 4; }
 
 }  // namespace
 
-constinit Replaceable<Placed(const ItemStack&, Object, const Pointed&, Byte)> place_item{place_item_usually}, place_node{place_node_usually};
+constinit Replaceable<Placed(const ItemStack&, Object, const Pointed&, Byte)> place_item{place_item_usually},
+    place_node{place_node_usually};
 constinit Callbacks<bool(Pos, const Node&, Object, const Node&, const ItemStack&, const Pointed&)> on_place;
 
 ItemStack rotate_and_place(const ItemStack& stack, Object placer, const Pointed& pointed, const RotateFlags& flags) {
   if (pointed.kind != Pointed::node) return stack;
   if (auto clicked = click_node(stack, placer, pointed)) return *clicked;
-  const int look = placer ? direction_facing(Player(placer) ? Player(placer).look_dir() : yaw_direction(placer.yaw())) : 0;
+  const int look =
+      placer ? direction_facing(Player(placer) ? Player(placer).look_dir() : yaw_direction(placer.yaw())) : 0;
   const int turn = flags.force_facing ? 0 : look;
   // What is built into is no wall to lean on.
   const int side = can_build_into(get_node(pointed.under)) ? 1 : pointed.above.y - pointed.under.y;

@@ -9,14 +9,21 @@
 
 namespace engine {
 
-struct Placed { ItemStack stack; std::optional<Pos> pos; };  // what stays in the hand, and where the node went
+struct Placed {
+  ItemStack stack;
+  std::optional<Pos> pos;
+};  // what stays in the hand, and where the node went
 // What an item does when its definition says nothing: the pointed node's right-click handler, then place_node.
 extern Replaceable<Placed(const ItemStack&, Object placer, const Pointed&, Byte)> place_item;
 // Places the node at once, with protection, direction, sound and callbacks.
 extern Replaceable<Placed(const ItemStack&, Object placer, const Pointed&, Byte)> place_node;
 // Turned to where the placer looks; lying at walls.
-struct RotateFlags { bool invert_wall = false, force_wall = false, force_ceiling = false, force_floor = false, force_facing = false, endless = false; };
-ItemStack rotate_and_place(const ItemStack& stack, Object placer, const Pointed& pointed, const RotateFlags& flags = {});
+struct RotateFlags {
+  bool invert_wall = false, force_wall = false, force_ceiling = false, force_floor = false, force_facing = false,
+       endless = false;
+};
+ItemStack rotate_and_place(
+    const ItemStack& stack, Object placer, const Pointed& pointed, const RotateFlags& flags = {});
 
 // Protection, drops, wear, removal, callbacks. The name of the given node counts. False: not dug.
 extern Replaceable<bool(Pos, const Node&, Object digger)> dig_node;
@@ -25,43 +32,51 @@ bool dig_with_new_tool(Pos pos, const Node& node, Object digger, Handler<void(It
 bool dig_at(Pos pos, Object digger = {});  // with the node's own on_dig
 extern Replaceable<void(Pos, const std::vector<ItemStack>&, Object digger)> handle_drops;
 void give_or_drop(Object taker, Vec pos, const ItemStack& stack);  // into the list "main"; what doesn't fit lies there
-extern Replaceable<Answer(const ItemStack&, Object dropper, Vec)> drop_item;  // the rest; nothing = it stays in the hand
-extern Replaceable<Answer(ItemStack&, Object user, const Pointed&, double health, const ItemStack& replacement)> eat_item;
+// the rest; nothing = it stays in the hand
+extern Replaceable<Answer(const ItemStack&, Object dropper, Vec)> drop_item;
+extern Replaceable<Answer(ItemStack&, Object user, const Pointed&, double health, const ItemStack& replacement)>
+    eat_item;
 
-extern Callbacks<bool(Pos, const Node& placed, Object placer, const Node& old, const ItemStack&, const Pointed&)> on_place;  // true = keep the item
+// true = keep the item
+extern Callbacks<bool(Pos, const Node& placed, Object placer, const Node& old, const ItemStack&, const Pointed&)>
+    on_place;
 extern Callbacks<void(Pos, const Node& old, Object digger)> on_dig;
 extern Callbacks<void(Pos, const Node&, Object puncher, const Pointed&)> on_punch_node;
-void punch_node(Pos pos, const Node& node, Object puncher, const Pointed& pointed);  // runs these: the default of on_punch
+// runs these: the default of on_punch
+void punch_node(Pos pos, const Node& node, Object puncher, const Pointed& pointed);
 // `eaten`: the stack as it was before.
-extern Callbacks<Answer(double health, const ItemStack& replacement, ItemStack&, Object user, const Pointed&, const ItemStack& eaten)> on_eat;
+extern Callbacks<Answer(
+    double health, const ItemStack& replacement, ItemStack&, Object user, const Pointed&, const ItemStack& eaten)>
+    on_eat;
 extern Callbacks<void(Pos, const Node&, Player)> on_walk;  // every 0.6 s, the node under the feet
 
-// The engine's own entities: what lies on the ground, "__builtin:item", and what falls, "__builtin:falling_node". A game
-// may register its own under these names. The engine gives them what they hold through `set_item` and `set_node`, which
-// their definitions carry as fields; those of the former definition may be called from the new ones.
+// The engine's own entities: what lies on the ground, "__builtin:item", and what falls, "__builtin:falling_node". A
+// game may register its own under these names. The engine gives them what they hold through `set_item` and `set_node`,
+// which their definitions carry as fields; those of the former definition may be called from the new ones.
 namespace item_entity {
 inline constexpr Field<std::string> itemstring{"itemstring"};
 inline constexpr Field<double> age{"age"};  // seconds
 // Without an item: shows the one that it holds. Called when it is made, after loading and after a merge.
 inline constexpr Field<Handler<void(Object self, const std::optional<std::string>& item)>> set_item{"set_item"};
-}
+}  // namespace item_entity
 namespace falling_entity {
 inline constexpr Field<Node> node{"node"};
 inline constexpr Field<OldMeta> meta{"meta"};
 inline constexpr Field<Handler<void(Object self, const Node&, const OldMeta&)>> set_node{"set_node"};
-}
+}  // namespace falling_entity
 
-Value meta_value(const OldMeta& meta);    // for the data of entities that carry a node
+Value meta_value(const OldMeta& meta);  // for the data of entities that carry a node
 OldMeta meta_of(const Value& value);
 
 // Falling and attached nodes. True when the node fell or dropped.
 extern Replaceable<bool(Pos)> check_falling;
-void check_falling_around(Pos pos);  // the node and its neighbours, and on around what fell
-void drop_attached(Pos pos, const Node& node);  // its drops fall where it was
+void check_falling_around(Pos pos);               // the node and its neighbours, and on around what fell
+void drop_attached(Pos pos, const Node& node);    // its drops fall where it was
 bool has_support(Pos pos, const Node& attached);  // whether what it hangs on is there
 
 // Grids: the result so far and what the player put in; an answer replaces the result.
-extern Callbacks<Answer(const ItemStack& result, Player, const std::vector<ItemStack>& grid, Inventory&)> on_craft, on_craft_predict;
+extern Callbacks<Answer(const ItemStack&result, Player, const std::vector<ItemStack>&grid, Inventory&)> on_craft,
+    on_craft_predict;
 // How many items a player may move in the own inventory; no answer = no limit.
 extern Callbacks<std::optional<int>(Player, Inventory&, const InventoryAction&)> allow_inventory_action;
 extern Callbacks<void(Player, Inventory&, const InventoryAction&)> on_inventory_action;

@@ -11,7 +11,11 @@ constinit Callbacks<void(const std::string&, const std::string&, const std::stri
 
 namespace {
 
-struct BuiltIn { Name name; const char* description; bool given; };
+struct BuiltIn {
+  Name name;
+  const char* description;
+  bool given;
+};
 constexpr BuiltIn built_in[] = {
     {"interact", "Can dig, place, hit and use things", true},
     {"shout", "Can speak in chat", true},
@@ -29,17 +33,21 @@ constexpr BuiltIn built_in[] = {
 struct State {
   std::vector<PrivilegeDef*> privileges;
   State() {
-    for (const BuiltIn& p : built_in) privileges.push_back(keep(PrivilegeDef{.name = p.name, .description = p.description, .for_single_player = p.given}));
+    for (const BuiltIn& p : built_in)
+      privileges.push_back(
+          keep(PrivilegeDef{.name = p.name, .description = p.description, .for_single_player = p.given}));
   }
 };
 PerGame<State> state;
 
 void report(const std::string& player, const std::string& by, const std::string& privilege, bool granted) {
   const PrivilegeDef* def = nullptr;
-  for (const PrivilegeDef* p : state->privileges) if (privilege == p->name.text()) def = p;
+  for (const PrivilegeDef* p : state->privileges)
+    if (privilege == p->name.text()) def = p;
   const char* what = granted ? "on_grant" : "on_revoke";
   if (def)
-    if (const auto& handler = granted ? def->on_grant : def->on_revoke) guarded(what, def->name, [&] { handler(player, by); });
+    if (const auto& handler = granted ? def->on_grant : def->on_revoke)
+      guarded(what, def->name, [&] { handler(player, by); });
   (granted ? on_grant : on_revoke).run(what, player, by, privilege);
 }
 
@@ -52,7 +60,8 @@ void register_privilege(Name name, const PrivilegeDef& def) {
   known->name = name;
 }
 PrivilegeDef* find_privilege(Name name) {
-  for (PrivilegeDef* p : state->privileges) if (p->name == name) return p;
+  for (PrivilegeDef* p : state->privileges)
+    if (p->name == name) return p;
   return nullptr;
 }
 const std::vector<PrivilegeDef*>& all_privileges() { return state->privileges; }
@@ -65,7 +74,8 @@ bool has_privilege(const std::string& name, Name privilege) { return privileges_
 std::vector<std::string> missing_privileges(const std::string& name, const List<Name>& wanted) {
   const Privileges held = privileges_of(name);
   std::vector<std::string> missing;
-  for (Name privilege : wanted) if (!held.contains(privilege.text())) missing.push_back(privilege.str());
+  for (Name privilege : wanted)
+    if (!held.contains(privilege.text())) missing.push_back(privilege.str());
   return missing;
 }
 
@@ -74,8 +84,10 @@ void set_privileges(const std::string& name, const Privileges& privileges, const
   Account account = stored_account(name).value_or(Account());
   const Privileges before = std::exchange(account.privileges, privileges);
   store_account(name, account);
-  for (const std::string& p : privileges) if (!before.contains(p)) report(name, by, p, true);
-  for (const std::string& p : before) if (!privileges.contains(p)) report(name, by, p, false);
+  for (const std::string& p : privileges)
+    if (!before.contains(p)) report(name, by, p, true);
+  for (const std::string& p : before)
+    if (!privileges.contains(p)) report(name, by, p, false);
 }
 
 void take_privileges(const std::string& name, const Privileges& taken, const std::string& by) {
@@ -86,7 +98,8 @@ void take_privileges(const std::string& name, const Privileges& taken, const std
 }
 
 std::string similar_account(const std::string& name) {
-  for (const std::string& other : account_names()) if (other != name && lower(other) == lower(name)) return other;
+  for (const std::string& other : account_names())
+    if (other != name && lower(other) == lower(name)) return other;
   return "";
 }
 

@@ -21,7 +21,8 @@ void hit_player(Player player, Blow blow) {
   double damage = blow.damage;
   for (const auto& ask : on_punch_player.all())
     guarded("on_punch_player", [&] {
-      const std::optional<double> instead = ask(player, blow.by, blow.since_last, blow.caps, blow.direction, blow.damage);
+      const std::optional<double> instead =
+          ask(player, blow.by, blow.since_last, blow.caps, blow.direction, blow.damage);
       if (instead && std::isfinite(*instead)) damage = *instead;
     });
   HealthReason reason{.type = "punch", .by = blow.by};
@@ -37,7 +38,9 @@ bool hit_entity(Object entity, const Blow& blow) {
   const EntityDef& def = *entity.def();
   bool done = false;
   if (const auto handler = def.on_punch)
-    guarded("on_punch of", def.name, [&] { done = handler(entity, blow.by, blow.since_last, blow.caps, blow.direction, blow.damage); });
+    guarded("on_punch of", def.name, [&] {
+      done = handler(entity, blow.by, blow.since_last, blow.caps, blow.direction, blow.damage);
+    });
   if (done) return false;
   HealthReason reason{.type = "punch", .by = blow.by, .from_engine = true};
   entity.set_health(entity.health() - blow.damage, reason);

@@ -27,7 +27,7 @@ struct SettingsFile {
   const char* name;
   const char* always_there;  // a key without which the file isn't whole
   Settings settings{};
-  std::string known{};       // as it was last written
+  std::string known{};  // as it was last written
 };
 
 struct State {
@@ -42,8 +42,12 @@ struct State {
 PerGame<State> state;
 
 constexpr std::pair<std::string_view, std::string_view> map_defaults[] = {
-    {"mg_name", "v7"}, {"mg_flags", "caves,dungeons,light,decorations,biomes,ores"}, {"water_level", "1"}, {"chunksize", "5"},
-    {"mapgen_limit", "31000"}, {"mgflat_ground_level", "8"},
+    {"mg_name", "v7"},
+    {"mg_flags", "caves,dungeons,light,decorations,biomes,ores"},
+    {"water_level", "1"},
+    {"chunksize", "5"},
+    {"mapgen_limit", "31000"},
+    {"mgflat_ground_level", "8"},
 };
 
 std::string path_of(std::string_view file) { return cat(state->folder, "/", file); }
@@ -61,7 +65,8 @@ void mend_file(SettingsFile& file) {
   const std::string path = path_of(file.name);
   const std::string kept = unused_path(path + ".damaged");
   const bool was_there = std::rename(path.c_str(), kept.c_str()) == 0;
-  if (was_there) log_error("The file ", path, " was damaged. It is as before again; what was left of it is kept as ", kept, ".");
+  if (was_there)
+    log_error("The file ", path, " was damaged. It is as before again; what was left of it is kept as ", kept, ".");
   else log_error("The file ", path, " was lost. It is as before again.");
   write_file(path, *remembered);
   open_file(file);
@@ -71,7 +76,8 @@ void mend_file(SettingsFile& file) {
 void save_file(SettingsFile& file) {
   std::string text = file.settings.to_text();
   if (text == file.known) return;
-  if (!file.settings.write()) return log_error("The file ", file.settings.path(), " can't be written. It will be tried again.");
+  if (!file.settings.write())
+    return log_error("The file ", file.settings.path(), " can't be written. It will be tried again.");
   store().put(Store::world, file.name, text);
   file.known = std::move(text);
 }
@@ -79,7 +85,8 @@ void save_file(SettingsFile& file) {
 void set_up_world(const GameOptions& options) {
   Settings& world = state->world.settings;
   const std::string owner = world.text("gameid", options.game);
-  if (owner != options.game) throw std::runtime_error(cat("The world ", state->folder, " belongs to the game ", typed_text(owner), "."));
+  if (owner != options.game)
+    throw std::runtime_error(cat("The world ", state->folder, " belongs to the game ", typed_text(owner), "."));
   world.set("gameid", options.game);
   if (!world.has("backend")) world.set("backend", "sqlite3");
 }
@@ -88,7 +95,8 @@ void set_up_map(const GameOptions& options) {
   Settings& map = state->map.settings;
   for (const auto& [key, value] : map_defaults) map.set_default(key, value);
   if (map.has("seed")) return;
-  for (const auto& [key, value] : options.settings) if (!map.has(key)) map.set(key, value);
+  for (const auto& [key, value] : options.settings)
+    if (!map.has(key)) map.set(key, value);
   map.set("seed", std::to_string(options.seed.value_or(read_seed(map.text("seed", "1")))));  // checks repeat themselves
 }
 
@@ -99,9 +107,12 @@ void open_clocks() {
   if (!s.folder.empty()) clocks.age = Settings(path_of("env_meta.txt")).number("game_time", 0);
   if (const auto stored = store().get(Store::world, "clocks")) {
     Unpacker from(*stored);
-    clocks.age = from.real(); clocks.time_of_day = from.real(); clocks.day = static_cast<int>(from.whole());
+    clocks.age = from.real();
+    clocks.time_of_day = from.real();
+    clocks.day = static_cast<int>(from.whole());
   } else if (clocks.age > 0 && store().lasts()) {
-    log_error("The world ", s.folder, " was played for ", clocks.age, " s, but its file world.sqlite is lost or empty. It begins anew.");
+    log_error("The world ", s.folder, " was played for ", clocks.age,
+        " s, but its file world.sqlite is lost or empty. It begins anew.");
   }
   s.is_new = clocks.age == 0;
   s.age_at_start = s.looked_for_idle = clocks.age;
@@ -118,7 +129,9 @@ void write_age_for_games() {
 void save_clocks() {
   const ClockState clocks = clock_state();
   Packer to;
-  to.real(clocks.age); to.real(clocks.time_of_day); to.whole(clocks.day);
+  to.real(clocks.age);
+  to.real(clocks.time_of_day);
+  to.whole(clocks.day);
   store().put(Store::world, "clocks", std::move(to.bytes));
 }
 
@@ -132,8 +145,10 @@ std::size_t sum_of(const std::vector<StoredEntity>& entities) {
   std::size_t sum = entities.size();
   const auto add = [&](std::size_t part) { sum = (sum ^ part) * 1099511628211u; };
   for (const StoredEntity& e : entities) {
-    add(e.name.number()); add(std::hash<std::string>()(e.data));
-    for (const double number : {e.pos.x, e.pos.y, e.pos.z, e.velocity.x, e.velocity.y, e.velocity.z, e.yaw, e.health}) add(std::hash<double>()(number));
+    add(e.name.number());
+    add(std::hash<std::string>()(e.data));
+    for (const double number : {e.pos.x, e.pos.y, e.pos.z, e.velocity.x, e.velocity.y, e.velocity.z, e.yaw, e.health})
+      add(std::hash<double>()(number));
   }
   return sum;
 }
@@ -148,7 +163,8 @@ int seconds_at_stake(Pos block) {
 // first, and only then is anything copied.
 void save_blocks() {
   std::vector<std::pair<Block*, std::size_t>> awake;  // with the number of entities that sleep there all the same
-  for (Block* block : loaded_blocks()) if (block->active) awake.emplace_back(block, block->asleep.size());
+  for (Block* block : loaded_blocks())
+    if (block->active) awake.emplace_back(block, block->asleep.size());
   const auto known = std::exchange(state->entities, {});
   for (const auto& [block, sleeping] : awake) {
     // Fields grow for the time in which nobody was there. So how long somebody was must not be lost with a crash.
@@ -160,8 +176,10 @@ void save_blocks() {
     const auto before = known.find(key);
     block->changed |= before == known.end() || before->second != sum;
   }
-  for (Block* block : loaded_blocks()) if (has_changed(*block)) store().put_block(*block);
-  for (const auto& [block, sleeping] : awake) block->asleep.erase(block->asleep.begin() + static_cast<std::ptrdiff_t>(sleeping), block->asleep.end());
+  for (Block* block : loaded_blocks())
+    if (has_changed(*block)) store().put_block(*block);
+  for (const auto& [block, sleeping] : awake)
+    block->asleep.erase(block->asleep.begin() + static_cast<std::ptrdiff_t>(sleeping), block->asleep.end());
 }
 
 // Blocks that nobody has been near for a while leave the memory.
@@ -193,14 +211,20 @@ void save_modules() {
 
 void open_world(const GameOptions& options) {
   State& s = *state;
-  s.folder = options.world; s.server = options.server;
-  if (!s.folder.empty() && !make_folder(s.folder)) throw std::runtime_error(cat("The folder ", s.folder, " can't be made."));
-  open_file(s.world); open_file(s.map);
+  s.folder = options.world;
+  s.server = options.server;
+  if (!s.folder.empty() && !make_folder(s.folder))
+    throw std::runtime_error(cat("The folder ", s.folder, " can't be made."));
+  open_file(s.world);
+  open_file(s.map);
   open_store(s.world.settings.text("backend") == "dummy" ? "" : s.folder);
-  mend_file(s.world); mend_file(s.map);
-  set_up_world(options); set_up_map(options);
+  mend_file(s.world);
+  mend_file(s.map);
+  set_up_world(options);
+  set_up_map(options);
   open_clocks();
-  save_file(s.world); save_file(s.map);
+  save_file(s.world);
+  save_file(s.map);
   write_age_for_games();
   s.last_save = processor_time();
 }
@@ -210,8 +234,10 @@ constinit Callbacks<void()> on_saving;
 void save_world() {
   State& s = *state;
   s.last_save = processor_time();
-  for (const auto& [key, value] : map_defaults) if (!s.map.settings.has(key)) s.map.settings.set(key, value);
-  save_file(s.world); save_file(s.map);
+  for (const auto& [key, value] : map_defaults)
+    if (!s.map.settings.has(key)) s.map.settings.set(key, value);
+  save_file(s.world);
+  save_file(s.map);
   on_saving.run("on_saving");
   save_blocks();
   for (const Player player : players()) save_player(player);
@@ -237,13 +263,15 @@ std::optional<Account> stored_account(const std::string& name) {
   if (!stored) return {};
   Unpacker from(*stored);
   Account account;
-  account.password_hash = from.text(); account.last_login = from.whole();
+  account.password_hash = from.text();
+  account.last_login = from.whole();
   for (std::size_t left = from.count(); left > 0; --left) account.privileges.insert(std::string(from.text()));
   return account;
 }
 void store_account(const std::string& name, const Account& account) {
   Packer to;
-  to.text(account.password_hash); to.whole(account.last_login);
+  to.text(account.password_hash);
+  to.whole(account.last_login);
   to.number(account.privileges.size());
   for (const std::string& privilege : account.privileges) to.text(privilege);
   store().put(Store::account, name, std::move(to.bytes));
@@ -254,7 +282,8 @@ double known_since(Name action) {
   const std::string key = cat("action ", action);
   const auto known = store().get(Store::world, key);
   if (known) return Unpacker(*known).real();
-  const double age = state->is_new ? 0 : state->age_at_start + 1e-6;  // blocks saved at the very end of the last run are older
+  // blocks saved at the very end of the last run are older
+  const double age = state->is_new ? 0 : state->age_at_start + 1e-6;
   Packer to;
   to.real(age);
   store().put(Store::world, key, std::move(to.bytes));

@@ -12,7 +12,10 @@
 namespace engine {
 
 // Calls f once, `seconds` later and at the earliest in the next step. Dropped at shutdown.
-struct Delayed { std::uint64_t id = 0; void cancel(); };
+struct Delayed {
+  std::uint64_t id = 0;
+  void cancel();
+};
 Delayed after(double seconds, Closure<void()> f);
 
 extern Callbacks<void(double seconds)> on_step;
@@ -22,19 +25,19 @@ extern Callbacks<void()> on_shutdown;     // players, inventories and entities a
 // Runs on every matching node of the active blocks, each time with chance 1 in `chance`.
 struct PeriodicAction {
   Text label;
-  List<Name> nodes;                    // names and "group:x"
-  List<Name> neighbours;               // at least one of them among the 26 around
+  List<Name> nodes;       // names and "group:x"
+  List<Name> neighbours;  // at least one of them among the 26 around
   double interval;
   Default<1.0> chance;
   Maybe<int> min_y, max_y;
-  Default<true> catch_up;              // once more for the time that its block was asleep
+  Default<true> catch_up;  // once more for the time that its block was asleep
   Handler<void(Pos, const Node&, int objects_in_block, int objects_around)> action;
 };
 void register_periodic(const PeriodicAction& action);
 
 // Runs on every matching node when its block wakes: each time, or only in blocks that are older than the action.
 struct LoadAction {
-  Name name;                           // "module:name"
+  Name name;  // "module:name"
   Text label;
   List<Name> nodes;
   bool every_time;
@@ -46,14 +49,16 @@ void register_load_action(const LoadAction& action);
 extern Callbacks<void(const std::vector<Pos>&, const std::vector<Node>& old)> on_liquids;
 
 // Modules of this game.
-Name loading_module();                 // "" when none loads now
-bool has_module(Name module);          // whatever its place in the order
-const std::vector<Name>& modules();    // in the order of loading
+Name loading_module();               // "" when none loads now
+bool has_module(Name module);        // whatever its place in the order
+const std::vector<Name>& modules();  // in the order of loading
 std::string module_folder(Name module);
-struct GameInfo { std::string id, title, path; };
+struct GameInfo {
+  std::string id, title, path;
+};
 const GameInfo& game_info();
-std::string world_folder();            // "" for a world that lives in memory only
-Metadata& module_storage();            // of the calling module while it loads: keep the reference in PerGame
+std::string world_folder();  // "" for a world that lives in memory only
+Metadata& module_storage();  // of the calling module while it loads: keep the reference in PerGame
 Metadata& module_storage(Name module);
 bool single_player();
 
@@ -62,7 +67,7 @@ bool single_player();
 std::string map_setting(std::string_view key);
 NoiseParams map_noise(std::string_view key, const NoiseParams& otherwise);
 void set_map_setting(std::string_view key, const std::string& value, bool override_stored = false);
-Settings& world_settings();            // those of its file "world.vq"
+Settings& world_settings();  // those of its file "world.vq"
 std::uint64_t world_seed();
 
 extern Replaceable<bool(const std::string& player)> is_creative;  // "" = the world's setting

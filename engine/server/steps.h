@@ -6,13 +6,13 @@
 
 namespace engine {
 
-void finish_area_requests();           // before the end, with those that they make
-void run_area_requests();              // those made before this step, in order
-void update_active_blocks();           // puts to sleep what players left, wakes what they come near to
+void finish_area_requests();  // before the end, with those that they make
+void run_area_requests();     // those made before this step, in order
+void update_active_blocks();  // puts to sleep what players left, wakes what they come near to
 void run_delayed();
 void run_periodic(double seconds);
-void seed_periodic(std::int64_t seed); // the draws of periodic actions come from a source of their own
-void run_keys();                       // control-key events
+void seed_periodic(std::int64_t seed);  // the draws of periodic actions come from a source of their own
+void run_keys();                        // control-key events
 void run_walk_over(double seconds);
 void run_footsteps();
 

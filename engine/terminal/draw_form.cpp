@@ -337,7 +337,9 @@ std::vector<std::pair<std::string, std::string>> fields_entered(const std::vecto
   std::vector<std::string> given;
   while (words.left()) given.push_back(words.word("FIELD"));
   if (given.empty()) refuse("FIELD is missing");
-  const auto is_field = [&](const std::string& name) { return std::ranges::find(form, name, &FormElement::name) != form.end(); };
+  const auto is_field = [&](const std::string& name) {
+    return std::ranges::find(form, name, &FormElement::name) != form.end();
+  };
   const std::string all = join(given, " "), field = field_called(form, all);
   if (is_field(field)) return {{field, ""}};
   for (const FormElement& e : form)

@@ -22,7 +22,9 @@ constexpr double usual_step = 0.1;
 constexpr Pos faces[] = {{0, 1, 0}, {0, -1, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
 
 [[noreturn]] void refuse(const std::string& why) { throw std::runtime_error(why); }
-void check(const Refusal& refusal) { if (!refusal.empty()) refuse(refusal); }
+void check(const Refusal& refusal) {
+  if (!refusal.empty()) refuse(refusal);
+}
 
 double in_radians(double degrees) { return degrees * std::numbers::pi / 180; }
 

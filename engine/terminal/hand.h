@@ -20,50 +20,54 @@ class Hand {
   Player join(const std::string& name);
   void leave();
   void as(const std::string& name);
-  Player player() const;                       // throws when nobody has joined
+  Player player() const;  // throws when nobody has joined
   void wait(double seconds, double step = 0.1);
 
-  Hand& go(Vec pos);                           // at once
-  Hand& go(int x, int z);                      // onto the ground there
-  Hand& turn(double yaw, double pitch);        // degrees
+  Hand& go(Vec pos);                     // at once
+  Hand& go(int x, int z);                // onto the ground there
+  Hand& turn(double yaw, double pitch);  // degrees
   // At a face of a node (0, 0, 0 = the nearest free one) or at an object; turns the look too and holds until the next
   // aim, go or turn. Without an aim the look decides.
   Hand& aim(Pos node, Pos face = {0, 0, 0});
   Hand& aim(Object object);
   Hand& aim_at_nothing();
-  Pointed target();                            // what is aimed at
-  Hand& keys(std::initializer_list<Key> keys); // held until the next call
+  Pointed target();                             // what is aimed at
+  Hand& keys(std::initializer_list<Key> keys);  // held until the next call
   Hand& keys(Controls keys);
 
   Hand& slot(int slot);
-  Hand& holds(const ItemStack& stack);         // puts it into the wielded slot
+  Hand& holds(const ItemStack& stack);  // puts it into the wielded slot
   void give(const ItemStack& stack);
   std::vector<ItemStack> stacks(const std::string& list) { return stacks_in(player(), list); }
   int move(const std::string& from, int from_slot, const std::string& to, int to_slot,
-           int count = 0);                     // 0 = all; how many moved
+      int count = 0);                                // 0 = all; how many moved
   int move(const std::string& from, int from_slot);  // a click with shift: to the next list of the form
 
-  bool dig();                                  // as long as it takes; false when it can't be dug
+  bool dig();  // as long as it takes; false when it can't be dug
   bool dig_now();
-  std::optional<double> dig_time();            // of what is aimed at; nothing when it can't be dug
-  void place();                                // the place key
-  void place(double seconds);                  // held for so long, as one eats or draws a bow
-  void use();                                  // the punch key with an item that has a use handler
-  void hit();                                  // one punch at a node or object
-  void drop(int count = 0);                    // throws away what is in the hand; 0 = all of it
+  std::optional<double> dig_time();  // of what is aimed at; nothing when it can't be dug
+  void place();                      // the place key
+  void place(double seconds);        // held for so long, as one eats or draws a bow
+  void use();                        // the punch key with an item that has a use handler
+  void hit();                        // one punch at a node or object
+  void drop(int count = 0);          // throws away what is in the hand; 0 = all of it
 
-  std::string say(const std::string& text);    // a chat line or "/command"; the command's answer
-  std::string form();                          // the text of the open form, else that of the inventory form
-  std::string form_name();                     // "" when no form is open
+  std::string say(const std::string& text);  // a chat line or "/command"; the command's answer
+  std::string form();                        // the text of the open form, else that of the inventory form
+  std::string form_name();                   // "" when no form is open
   void press(const std::vector<std::pair<std::string, std::string>>& fields);
   void press(const std::string& field, const std::string& value = "") { press({{field, value}}); }
-  void close();                                // escape
-  void restart();                              // saves, stops and starts the same world again; nobody has joined then
-  std::vector<std::string> heard();            // sounds and particles since the last time
-  std::vector<std::string> told();             // chat lines since the last time
+  void close();                      // escape
+  void restart();                    // saves, stops and starts the same world again; nobody has joined then
+  std::vector<std::string> heard();  // sounds and particles since the last time
+  std::vector<std::string> told();   // chat lines since the last time
 
-  template <class F> bool refuses(F f) {       // what can't be done
-    try { f(); } catch (const std::runtime_error&) { return true; }
+  template <class F> bool refuses(F f) {  // what can't be done
+    try {
+      f();
+    } catch (const std::runtime_error&) {
+      return true;
+    }
     return false;
   }
 
@@ -77,7 +81,7 @@ class Hand {
   Game* game_;
   std::string name_;
   std::optional<Pointed> aimed_;
-  Controls held_, clicked_;                    // clicked keys are down for the first step that follows
+  Controls held_, clicked_;  // clicked keys are down for the first step that follows
 };
 
 // The form that the player sees, a line for each thing on it, its fields and lists named.

@@ -59,8 +59,14 @@ struct Moment {
     for (const OverView& seen : over_view(hand.player()))
       if (seen.is_bar && !seen.words.starts_with("health") && !seen.words.starts_with("breath"))
         bars[seen.id] = seen.words;  // those two are told by themselves
-    if (what.kind == Pointed::node) { under = get_node(what.under); above = get_node(what.above); }
-    if (const Object object = what.target()) { target = called(object); health = health_of(object); }
+    if (what.kind == Pointed::node) {
+      under = get_node(what.under);
+      above = get_node(what.above);
+    }
+    if (const Object object = what.target()) {
+      target = called(object);
+      health = health_of(object);
+    }
   }
 };
 
@@ -580,8 +586,7 @@ constexpr Row player_rows[] = {
     {"form", "", "shows the open window, else what you carry and craft with",
         "In single-player time stands while you read it.", 0, [](Hand& hand, Words&) { return form(hand); }},
     {"press", "FIELD [VALUE] [...]", "presses a button or fills in a field, by its number or what stands on it",
-        "press 3, press recipe book, press 5 \"some text\"; several fields at once: press 1 Ann 2 \"red\"", 99,
-        press},
+        "press 3, press recipe book, press 5 \"some text\"; several fields at once: press 1 Ann 2 \"red\"", 99, press},
     {"move", "LIST SLOT [LIST SLOT [COUNT]]", "moves items to a slot, or across to the other list",
         "move main 1 craft 2 1 lays one item into the grid; move craftpreview 1 takes what it makes.", 5, move},
     {"close", "", "leaves the open window", "The escape key.", 0,
@@ -698,7 +703,8 @@ std::string quoted(std::string_view text) {
   std::string all = "\"";
   for (const char c : text) {
     if (c == '"' || c == '\\') all += '\\';
-    if (c == '\n' ) all += "\\n" ; else all += c;
+    if (c == '\n') all += "\\n";
+    else all += c;
   }
   return all + '"';
 }

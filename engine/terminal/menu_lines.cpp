@@ -13,7 +13,10 @@ void tips(Menu& menu, Words& words) {
   const std::string only = words.left() ? field(menu, words) : "";
   std::string about, about_field;
   for (const FormElement& e : menu.form()) {
-    if (e.type == "group") { about.clear(); about_field.clear(); }
+    if (e.type == "group") {
+      about.clear();
+      about_field.clear();
+    }
     if (about.empty() && !e.text.empty() && e.type != "tooltip") about = plain_text(e.text);
     if (about_field.empty() && takes_input(e)) about_field = e.name;
     const std::string& name = e.name.empty() ? about_field : e.name;
@@ -66,8 +69,9 @@ constexpr Row rows[] = {
 };
 
 std::string help() {
-  std::string all = "Words are separated by blanks; one in double quotes may hold blanks. A FIELD or LIST is given by "
-                    "its name or number.";
+  std::string all =
+      "Words are separated by blanks; one in double quotes may hold blanks. A FIELD or LIST is given by "
+      "its name or number.";
   for (const Row& row : rows) all += cat("\n", row.name, *row.words ? " " : "", row.words, "\n    ", row.does);
   return all;
 }

@@ -52,7 +52,10 @@ struct State {
 PerGame<State> state;
 
 std::uint32_t scatter(std::uint64_t n) {
-  n ^= n >> 31; n *= 0x9E3779B97F4A7C15u; n ^= n >> 29; n *= 0xC2B2AE3D27D4EB4Fu;
+  n ^= n >> 31;
+  n *= 0x9E3779B97F4A7C15u;
+  n ^= n >> 29;
+  n *= 0xC2B2AE3D27D4EB4Fu;
   return static_cast<std::uint32_t>(n >> 32);
 }
 
@@ -87,9 +90,15 @@ Look look_of(const ItemDef& def, const Settings& colors) {
   look.glows = def.light_source > 4;
   switch (def.draw) {
     case Draw::liquid:
-    case Draw::flowing_liquid: look.shape = Look::cube; look.covers = def.light_source > 4 ? 1 : 0.6; break;
+    case Draw::flowing_liquid:
+      look.shape = Look::cube;
+      look.covers = def.light_source > 4 ? 1 : 0.6;
+      break;
     case Draw::glasslike:
-    case Draw::framed_glass: look.shape = Look::cube; look.covers = 0.25; break;
+    case Draw::framed_glass:
+      look.shape = Look::cube;
+      look.covers = 0.25;
+      break;
     case Draw::cube:
     case Draw::allfaces: look.shape = Look::cube; break;
     case Draw::plant:
@@ -105,9 +114,10 @@ Look look_of(const ItemDef& def, const Settings& colors) {
     default: look.shape = Look::boxes;
   }
   // What can be pointed at says how big a plant is.
-  if (look.shape == Look::plant && def.selection_box.fixed.size())
-    { look.half_width = std::min(look.half_width, def.selection_box.fixed[0].x1);
-    look.top = std::min(look.top, def.selection_box.fixed[0].y1); }
+  if (look.shape == Look::plant && def.selection_box.fixed.size()) {
+    look.half_width = std::min(look.half_width, def.selection_box.fixed[0].x1);
+    look.top = std::min(look.top, def.selection_box.fixed[0].y1);
+  }
   return look;
 }
 
@@ -186,7 +196,8 @@ class Ray {
       }
       distance = next[side];
       const std::uint8_t light = light_;
-      at[side] += step[side]; next[side] += every[side];
+      at[side] += step[side];
+      next[side] += every[side];
       const std::uint16_t id = id_at({at[0], at[1], at[2]});
       const Look& here = look_of_id(id);
       if (here.shape == Look::nothing || (here.covers < 1 && id == inside)) {
@@ -227,7 +238,10 @@ class Ray {
 
   std::uint16_t id_at(Pos pos) {
     if (!block_ || block_->at != block_of(pos)) block_ = find_block(block_of(pos));
-    if (!block_) { light_ = 15; return id_of("ignore"); }
+    if (!block_) {
+      light_ = 15;
+      return id_of("ignore");
+    }
     const int cell = cell_of(pos);
     light_ = block_->light[cell];
     return block_->ids[cell];
@@ -256,7 +270,8 @@ class Ray {
         continue;
       }
       const double a = (low[i] - start[i]) / d[i], b = (high[i] - start[i]) / d[i];
-      from = std::max(from, std::min(a, b)); to = std::min(to, std::max(a, b));
+      from = std::max(from, std::min(a, b));
+      to = std::min(to, std::max(a, b));
     }
     return from <= to ? from : -1;
   }
@@ -404,7 +419,8 @@ bool write_png(const std::string& path, const Picture& picture) {
     bytes.insert(bytes.end(), {std::uint8_t(c >> 16), std::uint8_t(c >> 8), std::uint8_t(c)});
   png_image image{};
   image.version = PNG_IMAGE_VERSION;
-  image.width = static_cast<png_uint_32>(picture.width); image.height = static_cast<png_uint_32>(picture.height);
+  image.width = static_cast<png_uint_32>(picture.width);
+  image.height = static_cast<png_uint_32>(picture.height);
   image.format = PNG_FORMAT_RGB;
   return png_image_write_to_file(&image, path.c_str(), 0, bytes.data(), 0, nullptr);
 }

@@ -13,7 +13,10 @@ class Words {
   // Between blanks; a word in double quotes may hold blanks, \" and \n; # starts a comment.
   explicit Words(std::string_view line) {
     for (std::size_t i = 0; i < line.size() && line[i] != '#';) {
-      if (is_blank(line[i])) { ++i; continue; }
+      if (is_blank(line[i])) {
+        ++i;
+        continue;
+      }
       std::string& word = words_.emplace_back();
       if (line[i] != '"') {
         while (i < line.size() && !is_blank(line[i]) && line[i] != '#') word += line[i++];
@@ -41,10 +44,14 @@ class Words {
   int whole(const char* what) {
     const std::string text = word(what);
     const auto number = read_whole(text);
-    if (!number || *number != static_cast<int>(*number)) refuse(cat(what, " must be a whole number, not \"", text, "\""));
+    if (!number || *number != static_cast<int>(*number))
+      refuse(cat(what, " must be a whole number, not \"", text, "\""));
     return static_cast<int>(*number);
   }
-  Vec vec() { const double x = number("X"), y = number("Y"), z = number("Z"); return {x, y, z}; }
+  Vec vec() {
+    const double x = number("X"), y = number("Y"), z = number("Z");
+    return {x, y, z};
+  }
   Pos pos() { return node_at(vec()); }
 
  private:

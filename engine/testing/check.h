@@ -7,7 +7,9 @@ namespace engine {
 
 struct Test {
   Test(const char* name, void (*run)(), std::source_location where = std::source_location::current())
-      : name(name), run(run), file(where.file_name()), next(first) { first = this; }
+      : name(name), run(run), file(where.file_name()), next(first) {
+    first = this;
+  }
   Test(const Test&) = delete;
   const char* name;
   void (*run)();
@@ -19,7 +21,8 @@ struct Test {
 // Both note the failure and go on. A test also fails by an exception that leaves it.
 void check_failed(const char* file, int line, const std::string& what);
 inline void same(const char* file, int line, const char* what, const Piece& is, const Piece& expected) {
-  if (is.view() != expected.view()) check_failed(file, line, cat(what, " is \"", is.view(), "\", not \"", expected.view(), "\""));
+  if (is.view() != expected.view())
+    check_failed(file, line, cat(what, " is \"", is.view(), "\", not \"", expected.view(), "\""));
 }
 
 }  // namespace engine

@@ -9,7 +9,9 @@ namespace engine {
 class SmallWorld : Definitions {
  public:
   // The blocks from -reach to reach on each axis; definitions come first.
-  explicit SmallWorld(void (*define)() = [] {}, int reach = 1) : Definitions(define) {
+  explicit SmallWorld(
+      void (*define)() = [] {}, int reach = 1)
+      : Definitions(define) {
     pass_errors_on(true);
     open_store("");
     for (int z = -reach; z <= reach; ++z)

@@ -31,13 +31,15 @@ struct Turned {
   Vec operator()(Vec v) const { return x * v.x + y * v.y + z * v.z; }
   Box operator()(const Box& b) const {
     const Vec p = (*this)(Vec{b.x0, b.y0, b.z0}), q = (*this)(Vec{b.x1, b.y1, b.z1});
-    return {std::min(p.x, q.x), std::min(p.y, q.y), std::min(p.z, q.z), std::max(p.x, q.x), std::max(p.y, q.y), std::max(p.z, q.z)};
+    return {std::min(p.x, q.x), std::min(p.y, q.y), std::min(p.z, q.z), std::max(p.x, q.x), std::max(p.y, q.y),
+        std::max(p.z, q.z)};
   }
 };
 
 void add_turned(std::vector<Box>& to, const List<Box>& boxes, int facing) {
   if (facing == unturned) to.insert(to.end(), boxes.begin(), boxes.end());
-  else for (const Box& box : boxes) to.push_back(Turned(facing)(box));
+  else
+    for (const Box& box : boxes) to.push_back(Turned(facing)(box));
 }
 
 // At a wall, the side boxes are given for the wall at -x.
@@ -46,7 +48,10 @@ void add_mounted(std::vector<Box>& to, const Boxes& boxes, int byte) {
   const int wall = byte & 7;
   const bool above = wall == 0 || wall == 6, below = wall == 1 || wall == 7;
   const List<Box>& given = above ? boxes.top : below ? boxes.bottom : boxes.side;
-  const Box usual = above ? Box{-0.5, 0.5 - plate, -0.5, 0.5, 0.5, 0.5} : below ? Box{-0.5, -0.5, -0.5, 0.5, -0.5 + plate, 0.5} : Box{-0.5, -0.5, -0.5, -0.5 + plate, 0.5, 0.5};
+  const Box usual =
+      above   ? Box{-0.5, 0.5 - plate, -0.5, 0.5, 0.5, 0.5}
+      : below ? Box{-0.5, -0.5, -0.5, 0.5, -0.5 + plate, 0.5}
+              : Box{-0.5, -0.5, -0.5, -0.5 + plate, 0.5, 0.5};
   if (given.size()) add_turned(to, given, walls[wall]);
   else to.push_back(Turned(walls[wall])(usual));
 }
@@ -60,7 +65,8 @@ bool joins_at(const ItemDef& neighbour, int byte, Pos toward) {
   const Turned turned(facing_of(neighbour.byte_kind, byte));
   for (int i = 0; i < 6; ++i)
     if (turned(Vec(sides[i])) == Vec(toward))
-      return std::find(neighbour.connect_sides.begin(), neighbour.connect_sides.end(), side_names[i]) != neighbour.connect_sides.end();
+      return std::find(neighbour.connect_sides.begin(), neighbour.connect_sides.end(), side_names[i]) !=
+             neighbour.connect_sides.end();
   return false;
 }
 
@@ -79,10 +85,15 @@ void add_connected(std::vector<Box>& to, const Boxes& boxes, const ItemDef& def,
   if (alone) to.insert(to.end(), boxes.alone.begin(), boxes.alone.end());
 }
 
-// Nodes drawn as boxes are what they look like unless they say otherwise. Meshes look about like what can be pointed at.
+// Nodes drawn as boxes are what they look like unless they say otherwise. Meshes look about like what can be pointed
+// at.
 const Boxes& boxes_of(const ItemDef& def, BoxKind kind) {
   if (kind == BoxKind::node && def.draw == Draw::mesh) return def.selection_box;
-  const Boxes& own = kind == BoxKind::selection ? def.selection_box : kind == BoxKind::collision ? def.collision_box : def.node_box;
+  const Boxes& own =
+      kind == BoxKind::selection ? def.selection_box
+      : kind == BoxKind::collision
+          ? def.collision_box
+          : def.node_box;
   return own.kind == Boxes::regular && def.draw == Draw::boxes ? def.node_box : own;
 }
 
@@ -96,7 +107,10 @@ void add_boxes(std::vector<Box>& to, const Block& block, int cell, BoxKind kind)
     case Boxes::wall_mounted: return add_mounted(to, boxes, byte);
     case Boxes::connected: return add_connected(to, boxes, def, pos_in(block.at, cell));
     case Boxes::level:
-      for (Box box : boxes.fixed) { box.y1 = -0.5 + level_of(def, byte) / 64.0; to.push_back(box); }
+      for (Box box : boxes.fixed) {
+        box.y1 = -0.5 + level_of(def, byte) / 64.0;
+        to.push_back(box);
+      }
   }
 }
 

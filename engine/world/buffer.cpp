@@ -25,11 +25,15 @@ template <class F> void each_row(const Buffer& buffer, Pos at, F f) {
 
 void Buffer::read(Pos corner, Pos other_corner) {
   const Pos first = block_of(low_corner(corner, other_corner)), last = block_of(high_corner(corner, other_corner));
-  low_ = first * Block::side; high_ = last * Block::side + Pos{15, 15, 15};
+  low_ = first * Block::side;
+  high_ = last * Block::side + Pos{15, 15, 15};
   const Pos size = high_ - low_ + Pos{1, 1, 1};
-  y_step = static_cast<std::size_t>(size.x); z_step = y_step * static_cast<std::size_t>(size.y);
+  y_step = static_cast<std::size_t>(size.x);
+  z_step = y_step * static_cast<std::size_t>(size.y);
   const std::size_t cells = z_step * static_cast<std::size_t>(size.z);
-  ids.assign(cells, ignore_id); bytes.assign(cells, 0); light.assign(cells, 0);
+  ids.assign(cells, ignore_id);
+  bytes.assign(cells, 0);
+  light.assign(cells, 0);
   each_block(low_, high_, [&](Pos at) {
     const Block* block = load_block(at);
     if (!block) return;
@@ -42,7 +46,8 @@ void Buffer::read(Pos corner, Pos other_corner) {
 }
 
 Pos Buffer::pos_of(std::size_t index) const {
-  return low_ + Pos{static_cast<int>(index % y_step), static_cast<int>(index % z_step / y_step), static_cast<int>(index / z_step)};
+  return low_ + Pos{static_cast<int>(index % y_step), static_cast<int>(index % z_step / y_step),
+                    static_cast<int>(index / z_step)};
 }
 
 void Buffer::write(bool relight, bool liquids) {
@@ -53,7 +58,8 @@ void Buffer::write(bool relight, bool liquids) {
     each_row(*this, at, [&](int to, std::size_t from) {
       const bool same_nodes = std::equal(ids.data() + from, ids.data() + from + Block::side, block->ids + to);
       if (same_nodes && std::equal(bytes.data() + from, bytes.data() + from + Block::side, block->bytes + to) &&
-          (relight || std::equal(light.data() + from, light.data() + from + Block::side, block->light + to))) return;
+          (relight || std::equal(light.data() + from, light.data() + from + Block::side, block->light + to)))
+        return;
       block->changed = true;
       if (!relight) std::copy_n(light.data() + from, Block::side, block->light + to);
       for (int i = 0; i < Block::side; ++i) {

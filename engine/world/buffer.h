@@ -16,11 +16,14 @@ class Buffer {
 
   Pos low() const { return low_; }
   Pos high() const { return high_; }
-  bool holds(Pos p) const { return p.x >= low_.x && p.y >= low_.y && p.z >= low_.z && p.x <= high_.x && p.y <= high_.y && p.z <= high_.z; }
+  bool holds(Pos p) const {
+    return p.x >= low_.x && p.y >= low_.y && p.z >= low_.z && p.x <= high_.x && p.y <= high_.y && p.z <= high_.z;
+  }
   // Of (x, y, z): x fastest, then y, then z. Next in y: + y_step, next in z: + z_step.
   std::size_t index(Pos p) const { return index(p.x, p.y, p.z); }
   std::size_t index(int x, int y, int z) const {
-    return static_cast<std::size_t>(x - low_.x) + static_cast<std::size_t>(y - low_.y) * y_step + static_cast<std::size_t>(z - low_.z) * z_step;
+    return static_cast<std::size_t>(x - low_.x) + static_cast<std::size_t>(y - low_.y) * y_step +
+           static_cast<std::size_t>(z - low_.z) * z_step;
   }
   Pos pos_of(std::size_t index) const;
   std::size_t size() const { return ids.size(); }

@@ -96,13 +96,21 @@ void Batch::add_older(Batch older) {
 class Database::Statement {
  public:
   Statement(Database& database, sqlite3_stmt* statement) : database_(database), statement_(statement) {}
-  ~Statement() { sqlite3_reset(statement_); sqlite3_clear_bindings(statement_); }
-  Statement& with(std::int64_t value) { sqlite3_bind_int64(statement_, ++bound_, value); return *this; }
+  ~Statement() {
+    sqlite3_reset(statement_);
+    sqlite3_clear_bindings(statement_);
+  }
+  Statement& with(std::int64_t value) {
+    sqlite3_bind_int64(statement_, ++bound_, value);
+    return *this;
+  }
   Statement& with(std::string_view text) {
-    sqlite3_bind_text64(statement_, ++bound_, text.data(), text.size(), SQLITE_STATIC, SQLITE_UTF8); return *this;
+    sqlite3_bind_text64(statement_, ++bound_, text.data(), text.size(), SQLITE_STATIC, SQLITE_UTF8);
+    return *this;
   }
   Statement& with_bytes(std::string_view bytes) {
-    sqlite3_bind_blob64(statement_, ++bound_, bytes.data() ? bytes.data() : "", bytes.size(), SQLITE_STATIC); return *this;
+    sqlite3_bind_blob64(statement_, ++bound_, bytes.data() ? bytes.data() : "", bytes.size(), SQLITE_STATIC);
+    return *this;
   }
   bool row() {
     const int result = sqlite3_step(statement_);
@@ -111,7 +119,9 @@ class Database::Statement {
   }
   std::string bytes(int column) {
     const void* data = sqlite3_column_blob(statement_, column);
-    return data ? std::string(static_cast<const char*>(data), static_cast<std::size_t>(sqlite3_column_bytes(statement_, column))) : "";
+    return data ? std::string(static_cast<const char*>(data),
+                      static_cast<std::size_t>(sqlite3_column_bytes(statement_, column)))
+                : "";
   }
   std::int64_t whole(int column) { return sqlite3_column_int64(statement_, column); }
 
@@ -129,14 +139,17 @@ Database::Database(const std::string& path) {
   };
   refuse_read_only(path);
   try {
-    if (sqlite3_open_v2(path.c_str(), &file_, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX, nullptr) != SQLITE_OK) fail();
+    if (sqlite3_open_v2(path.c_str(), &file_, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX,
+            nullptr) != SQLITE_OK)
+      fail();
     sqlite3_busy_timeout(file_, 10'000);
     run(manner);
     sqlite3_stmt* found = prepare("PRAGMA user_version");
     const int known = sqlite3_step(found) == SQLITE_ROW ? sqlite3_column_int(found, 0) : -1;
     sqlite3_finalize(found);
     if (sqlite3_db_readonly(file_, "main")) throw DamagedFile("its head says that it can't be written to");
-    if (known > version && known <= last_version) throw std::runtime_error(cat(path, " was written by a newer version of this program."));
+    if (known > version && known <= last_version)
+      throw std::runtime_error(cat(path, " was written by a newer version of this program."));
     if (known != version) run(tables);
     get_block_ = prepare("SELECT bytes FROM blocks WHERE at = ?");
     has_block_ = prepare("SELECT 1 FROM blocks WHERE at = ?");
@@ -144,8 +157,9 @@ Database::Database(const std::string& path) {
     remove_block_ = prepare("DELETE FROM blocks WHERE at = ?");
     get_thing_ = prepare("SELECT bytes, sum FROM things WHERE kind = ? AND key = ?");
     keys_ = prepare("SELECT key FROM things WHERE kind = ?");
-    put_thing_ = prepare("INSERT INTO things(kind, key, bytes, sum) VALUES(?, ?, ?, ?) "
-                         "ON CONFLICT(kind, key) DO UPDATE SET bytes = excluded.bytes, sum = excluded.sum");
+    put_thing_ = prepare(
+        "INSERT INTO things(kind, key, bytes, sum) VALUES(?, ?, ?, ?) ON CONFLICT(kind, key) DO "
+        "UPDATE SET bytes = excluded.bytes, sum = excluded.sum");
     remove_thing_ = prepare("DELETE FROM things WHERE kind = ? AND key = ?");
     put_aside_ = prepare("INSERT INTO aside(what, noticed, bytes) VALUES(?, ?, ?)");
   } catch (...) {
@@ -166,8 +180,10 @@ void Database::run(const char* sql) {
 void Database::fail() {
   const std::string text = sqlite3_errmsg(file_);
   switch (sqlite3_errcode(file_)) {
-    case SQLITE_CORRUPT: case SQLITE_NOTADB: throw DamagedFile(text);
-    case SQLITE_ERROR: throw DamagedFile(text);  // the statements are sound, so the file's own account of its tables isn't
+    case SQLITE_CORRUPT:
+    case SQLITE_NOTADB: throw DamagedFile(text);
+    // the statements are sound, so the file's own account of its tables isn't
+    case SQLITE_ERROR: throw DamagedFile(text);
     default: throw std::runtime_error(text);
   }
 }
@@ -195,8 +211,10 @@ std::vector<std::string> Database::keys(const std::string& kind) {
 void Database::write(const Batch& batch) {
   run("BEGIN IMMEDIATE");
   try {
-    for (const auto& [what, bytes] : batch.aside) Statement(*this, put_aside_).with(what).with(now()).with_bytes(bytes).row();
-    std::vector<std::pair<std::int64_t, const std::pmr::string*>> blocks;  // in the order of the table: neighbours share pages
+    for (const auto& [what, bytes] : batch.aside)
+      Statement(*this, put_aside_).with(what).with(now()).with_bytes(bytes).row();
+    // in the order of the table: neighbours share pages
+    std::vector<std::pair<std::int64_t, const std::pmr::string*>> blocks;
     for (const auto& [key, flat] : batch.blocks) blocks.emplace_back(key, flat ? &*flat : nullptr);
     std::sort(blocks.begin(), blocks.end());
     for (const auto& [key, flat] : blocks) {
@@ -204,7 +222,13 @@ void Database::write(const Batch& batch) {
       else Statement(*this, remove_block_).with(key).row();
     }
     for (const auto& [key, bytes] : batch.things) {
-      if (bytes) Statement(*this, put_thing_).with(key.first).with(key.second).with_bytes(*bytes).with(sum_of(key, *bytes)).row();
+      if (bytes)
+        Statement(*this, put_thing_)
+            .with(key.first)
+            .with(key.second)
+            .with_bytes(*bytes)
+            .with(sum_of(key, *bytes))
+            .row();
       else Statement(*this, remove_thing_).with(key.first).with(key.second).row();
     }
     run("COMMIT");

@@ -24,7 +24,8 @@ struct Batch {
   std::vector<std::shared_ptr<std::pmr::memory_resource>> memory;            // that of the blocks; none = the usual one
   std::unordered_map<std::int64_t, std::optional<std::pmr::string>> blocks;  // flat
   std::map<ThingKey, std::optional<std::string>> things;
-  std::vector<std::pair<std::string, std::string>> aside;               // damaged or unreadable: what it was, and its bytes
+  // damaged or unreadable: what it was, and its bytes
+  std::vector<std::pair<std::string, std::string>> aside;
 
   bool empty() const { return blocks.empty() && things.empty() && aside.empty(); }
   void add_older(Batch older);  // newer entries stand
@@ -32,7 +33,9 @@ struct Batch {
 Batch new_batch();       // quick to fill, but its memory is freed only as a whole
 void prepare_batches();  // takes its time, so that the first ones are quick too
 
-struct DamagedFile : std::runtime_error { using runtime_error::runtime_error; };
+struct DamagedFile : std::runtime_error {
+  using runtime_error::runtime_error;
+};
 
 // One connection to the file; each thread needs its own. All calls throw std::runtime_error when the disk or the file
 // fails them, and DamagedFile when the file isn't in order.
@@ -44,10 +47,13 @@ class Database {
 
   std::optional<std::string> block(std::int64_t key);  // squeezed
   bool has_block(std::int64_t key);
-  struct Thing { std::string bytes; bool whole; };      // not whole: damaged
+  struct Thing {
+    std::string bytes;
+    bool whole;
+  };  // not whole: damaged
   std::optional<Thing> thing(const ThingKey& key);
   std::vector<std::string> keys(const std::string& kind);
-  void write(const Batch& batch);                       // all of it or nothing
+  void write(const Batch& batch);  // all of it or nothing
 
  private:
   class Statement;
@@ -55,7 +61,8 @@ class Database {
   void run(const char* sql);
   [[noreturn]] void fail();
   sqlite3* file_ = nullptr;
-  sqlite3_stmt *get_block_, *has_block_, *put_block_, *remove_block_, *get_thing_, *keys_, *put_thing_, *remove_thing_, *put_aside_;
+  sqlite3_stmt *get_block_, *has_block_, *put_block_, *remove_block_, *get_thing_, *keys_, *put_thing_, *remove_thing_,
+      *put_aside_;
 };
 
 // A damaged file is renamed, and a new one takes over everything that can still be found in its pages.

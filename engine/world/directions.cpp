@@ -9,16 +9,17 @@ constexpr Pos up{0, 1, 0}, down{0, -1, 0}, east{1, 0, 0}, west{-1, 0, 0}, north{
 
 // Facing bytes: six ways up, four turns each.
 constexpr Pos fronts[24] = {
-    north, east,  south, west,   // top +y
-    down,  east,  up,    west,   // +z
-    up,    east,  down,  west,   // -z
-    north, down,  south, up,    // +x
-    north, up,    south, down,   // -x
-    north, west,  south, east,   // -y
+    north, east, south, west,  // top +y
+    down, east, up, west,      // +z
+    up, east, down, west,      // -z
+    north, down, south, up,    // +x
+    north, up, south, down,    // -x
+    north, west, south, east,  // -y
 };
 constexpr Pos walls[8] = {up, down, east, west, north, south, up, down};
 
-constexpr int turned_facing[24] = {1, 2, 3, 0, 13, 14, 15, 12, 17, 18, 19, 16, 9, 10, 11, 8, 5, 6, 7, 4, 23, 20, 21, 22};
+constexpr int turned_facing[24] = {
+    1, 2, 3, 0, 13, 14, 15, 12, 17, 18, 19, 16, 9, 10, 11, 8, 5, 6, 7, 4, 23, 20, 21, 22};
 constexpr int turned_wall[8] = {0, 1, 5, 4, 2, 3, 6, 7};
 
 int turn_once(ByteKind kind, int byte) {

@@ -1,5 +1,6 @@
 // Sunlight and lamp light in the map. Each cell keeps the light that reaches it: one less than its brightest neighbour,
-// except that full sunlight falls straight down undiminished. Changes spread from where they happen and touch nothing else.
+// except that full sunlight falls straight down undiminished. Changes spread from where they happen and touch nothing
+// else.
 #include <algorithm>
 #include <array>
 #include <cmath>
@@ -54,7 +55,10 @@ class LightSpread {
   int sunny_layer = 40000;
 
  private:
-  struct Faded { Spot spot; int was; };
+  struct Faded {
+    Spot spot;
+    int was;
+  };
   struct Queues {
     std::vector<Faded> faded;
     std::array<std::vector<Spot>, 16> bright;
@@ -70,7 +74,8 @@ class LightSpread {
   // What a cell has by itself.
   int source(Spot s, int traits, Channel channel) const {
     if (channel == sun && s.block->at.y == sunny_layer >> 4 && (s.cell >> 4 & 15) == (sunny_layer & 15) &&
-        traits & LightTraits::sun_passes) return full_sun;
+        traits & LightTraits::sun_passes)
+      return full_sun;
     const int least = traits & LightTraits::passes ? s.block->least_light >> channel & 15 : 0;
     return channel == lamps ? std::max(traits & LightTraits::source, least) : least;
   }
@@ -82,7 +87,8 @@ class LightSpread {
 
   // The cells of one face all ask for the same few blocks.
   bool is_stored(Pos block) {
-    for (const auto& [asked, answer] : stored_) if (asked == block) return answer;
+    for (const auto& [asked, answer] : stored_)
+      if (asked == block) return answer;
     return stored_.emplace_back(block, store().has_block(block)).second;
   }
 
@@ -150,7 +156,8 @@ class LightSpread {
     }
     q.faded.clear();
     for (Spot top : open)
-      if (const int gives = from_sky(top, traits(top), channel); gives > level(top, channel) && !is_stored(beyond(top, up)))
+      if (const int gives = from_sky(top, traits(top), channel);
+          gives > level(top, channel) && !is_stored(beyond(top, up)))
         light_up(top, channel, gives);
     for (int now = full_sun; now > 1; --now) {
       std::vector<Spot>& spots = q.bright[static_cast<std::size_t>(now)];
@@ -168,7 +175,8 @@ class LightSpread {
       }
       spots.clear();
     }
-    q.bright[1].clear(); q.bright[0].clear();
+    q.bright[1].clear();
+    q.bright[0].clear();
   }
 
   const std::uint8_t* traits_;
@@ -181,8 +189,9 @@ struct State {
   LightSpread spread;
   State() : traits(65536), spread(traits.data()) {
     for (const ItemDef* def : all_items())
-      traits[def->id] = static_cast<std::uint8_t>(std::clamp(def->light_source, 0, 14) | def->light_passes * LightTraits::passes |
-                                                  def->sunlight_passes * LightTraits::sun_passes);
+      traits[def->id] = static_cast<std::uint8_t>(
+          std::clamp(def->light_source, 0, 14) | def->light_passes * LightTraits::passes |
+          def->sunlight_passes * LightTraits::sun_passes);
   }
 };
 PerGame<State> state;
@@ -229,7 +238,8 @@ void update_light(Pos pos, std::uint16_t old_id, std::uint16_t new_id) {
 
 void update_light(const std::vector<LightChange>& changes) {
   State& s = *state;
-  for (const LightChange& c : changes) if (s.traits[c.old_id] != s.traits[c.new_id]) load_around(c.pos, c.pos);
+  for (const LightChange& c : changes)
+    if (s.traits[c.old_id] != s.traits[c.new_id]) load_around(c.pos, c.pos);
   for (const LightChange& c : changes) {
     if (s.traits[c.old_id] == s.traits[c.new_id]) continue;
     if (const Spot spot = spot_at(c.pos); spot.block) s.spread.check(spot);
@@ -264,7 +274,8 @@ void light_arrived(Pos low, Pos high) {
 
 void relight(Pos corner, Pos other_corner) {
   LightSpread& light = state->spread;
-  const Pos low = low_corner(corner, other_corner) - Pos{1, 1, 1}, high = high_corner(corner, other_corner) + Pos{1, 1, 1};
+  const Pos low = low_corner(corner, other_corner) - Pos{1, 1, 1},
+            high = high_corner(corner, other_corner) + Pos{1, 1, 1};
   load_around(low, high);
   for (int z = low.z; z <= high.z; ++z)
     for (int y = low.y; y <= high.y; ++y)

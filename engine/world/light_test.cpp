@@ -12,8 +12,16 @@ namespace {
 // A small world of 2 x 2 x 2 blocks with nothing around it but the sky.
 constexpr int side = 32;
 struct SmallWorld {
-  Game game{GameOptions{.game = "proving", .settings = {{"mg_name", "singlenode"}, {"chunksize", "1"}}, .pass_errors_on = true}};
-  SmallWorld() { each([](Pos p) { if (p.x % 16 == 0 && p.y % 16 == 0 && p.z % 16 == 0) force_node(p); }); }
+  Game game{GameOptions{
+      .game = "proving",
+      .settings = {{"mg_name", "singlenode"}, {"chunksize", "1"}},
+      .pass_errors_on = true,
+  }};
+  SmallWorld() {
+    each([](Pos p) {
+      if (p.x % 16 == 0 && p.y % 16 == 0 && p.z % 16 == 0) force_node(p);
+    });
+  }
 
   template <class F> static void each(F f) {
     for (int z = 0; z < side; ++z)
@@ -53,7 +61,8 @@ struct Reference {
     SmallWorld::each([&](Pos p) {
       const int is = get_node(p).light, should = sun[at(p)] | lamps[at(p)] << 4;
       if (is != should && !wrong++)
-        check_failed(__FILE__, __LINE__, cat(when, ": light at ", p, " is ", is & 15, "/", is >> 4, ", not ", should & 15, "/", should >> 4));
+        check_failed(__FILE__, __LINE__,
+            cat(when, ": light at ", p, " is ", is & 15, "/", is >> 4, ", not ", should & 15, "/", should >> 4));
     });
     SAME(wrong, 0);
   }
@@ -66,58 +75,69 @@ Name some_node(Random& random) {
   return n < 55 ? Name("air") : kinds[n < 92 ? 0 : n % 3 + 1];
 }
 Pos some_place(Random& random, int low = 0, int high = side - 1) {
-  return {static_cast<int>(random.next(low, high)), static_cast<int>(random.next(low, high)), static_cast<int>(random.next(low, high))};
+  return {static_cast<int>(random.next(low, high)), static_cast<int>(random.next(low, high)),
+      static_cast<int>(random.next(low, high))};
 }
 void write(Pos p, Name name) { write_cell(*find_block(block_of(p)), cell_of(p), id_of(name), 0); }
 
-const Test writes{"light is the same whichever way a world was built", [] {
-  SmallWorld world;
-  Random random(1);
-  SmallWorld::each([&](Pos p) { if (random.next(0, 2)) write(p, some_node(random)); });
-  Reference().compare("after filling");
-  for (int round = 0; round < 2; ++round) {
-    for (int i = 0; i < 200; ++i) write(some_place(random), some_node(random));
-    Reference().compare("after changes");
-  }
-  relight({0, 0, 0}, {31, 31, 31});
-  Reference().compare("after relighting");
-  SmallWorld::each([&](Pos p) { find_block(block_of(p))->light[cell_of(p)] = static_cast<std::uint8_t>(random.next(0, 255)); });
-  relight({0, 0, 0}, {31, 31, 31});
-  Reference().compare("after repairing");
-}};
+const Test writes{
+    "light is the same whichever way a world was built", [] {
+      SmallWorld world;
+      Random random(1);
+      SmallWorld::each([&](Pos p) {
+        if (random.next(0, 2)) write(p, some_node(random));
+      });
+      Reference().compare("after filling");
+      for (int round = 0; round < 2; ++round) {
+        for (int i = 0; i < 200; ++i) write(some_place(random), some_node(random));
+        Reference().compare("after changes");
+      }
+      relight({0, 0, 0}, {31, 31, 31});
+      Reference().compare("after relighting");
+      SmallWorld::each([&](Pos p) {
+        find_block(block_of(p))->light[cell_of(p)] = static_cast<std::uint8_t>(random.next(0, 255));
+      });
+      relight({0, 0, 0}, {31, 31, 31});
+      Reference().compare("after repairing");
+    }};
 
-const Test arrivals{"a block that comes back has the light that its neighbours have now", [] {
-  SmallWorld world;
-  Random random(2);
-  SmallWorld::each([&](Pos p) { write(p, some_node(random)); });
-  for (int round = 0; round < 4; ++round) {
-    const Pos at{round & 1, round >> 1, round & 1};
-    Block& block = *find_block(at);
-    const std::vector<std::uint16_t> ids(block.ids, block.ids + Block::cells);
-    const std::vector<std::uint8_t> light(block.light, block.light + Block::cells);
-    unload_block(at);
-    for (int i = 0; i < 400; ++i)
-      if (const Pos p = some_place(random); block_of(p) != at) write(p, some_node(random));
-    Block& again = make_block(at);
-    std::copy(ids.begin(), ids.end(), again.ids);
-    std::copy(light.begin(), light.end(), again.light);
-    again.generated = true;
-    again.recount();
-    light_arrived(again);
-    Reference().compare("after the arrival");
-  }
-}};
+const Test arrivals{
+    "a block that comes back has the light that its neighbours have now", [] {
+      SmallWorld world;
+      Random random(2);
+      SmallWorld::each([&](Pos p) { write(p, some_node(random)); });
+      for (int round = 0; round < 4; ++round) {
+        const Pos at{round & 1, round >> 1, round & 1};
+        Block& block = *find_block(at);
+        const std::vector<std::uint16_t> ids(block.ids, block.ids + Block::cells);
+        const std::vector<std::uint8_t> light(block.light, block.light + Block::cells);
+        unload_block(at);
+        for (int i = 0; i < 400; ++i)
+          if (const Pos p = some_place(random); block_of(p) != at) write(p, some_node(random));
+        Block& again = make_block(at);
+        std::copy(ids.begin(), ids.end(), again.ids);
+        std::copy(light.begin(), light.end(), again.light);
+        again.generated = true;
+        again.recount();
+        light_arrived(again);
+        Reference().compare("after the arrival");
+      }
+    }};
 
-const Test daylight{"the sun fades toward the night, lamps don't", [] {
-  SmallWorld world;
-  const Pos open{5, 20, 5};
-  const struct { double time; int light; } table[] = {{0.5, 15}, {0.25, 15}, {0.775, 10}, {0, 4}, {0.1875, 4}, {0.9, 4}};
-  for (const auto& [time, light] : table) SAME(*light_at(open, time), light);
-  write(open, "ground:torch");
-  SAME(*light_at(open, 0), 14);
-  SAME(*natural_light_at(open, 0), 4);
-  CHECK(!light_at({500, 0, 0}, 0.5));
-}};
+const Test daylight{
+    "the sun fades toward the night, lamps don't", [] {
+      SmallWorld world;
+      const Pos open{5, 20, 5};
+      const struct {
+        double time;
+        int light;
+      } table[] = {{0.5, 15}, {0.25, 15}, {0.775, 10}, {0, 4}, {0.1875, 4}, {0.9, 4}};
+      for (const auto& [time, light] : table) SAME(*light_at(open, time), light);
+      write(open, "ground:torch");
+      SAME(*light_at(open, 0), 14);
+      SAME(*natural_light_at(open, 0), 4);
+      CHECK(!light_at({500, 0, 0}, 0.5));
+    }};
 
 }  // namespace
 }  // namespace engine

@@ -1,5 +1,5 @@
-// Liquids flow in rounds, one a second. Only cells near something that has changed are looked at, so still water costs nothing.
-// All cells of a round are judged by what stood there before it, so the order of changes makes no difference.
+// Liquids flow in rounds, one a second. Only cells near something that has changed are looked at, so still water costs
+// nothing. All cells of a round are judged by what stood there before it, so the order of changes makes no difference.
 #include <algorithm>
 #include <deque>
 #include "engine/base/guarded.h"
@@ -37,7 +37,8 @@ struct State {
         t.kind = def->liquid == Liquid::source ? source : flowing;
         t.renewable = def->renewable;
         t.range = static_cast<std::uint8_t>(std::clamp<int>(def->liquid_range, 0, full));
-        t.source_id = id_of(def->liquid_source); t.flowing_id = id_of(def->liquid_flowing);
+        t.source_id = id_of(def->liquid_source);
+        t.flowing_id = id_of(def->liquid_flowing);
         if (!find_item(def->liquid_flowing)) t.range = 0;
         if (!find_item(def->liquid_source)) t.renewable = false;
       } else if (def->floodable) {
@@ -62,7 +63,11 @@ class Reader {
   explicit Reader(const State& s) : s_(s) {}
   Cell at(Pos pos) {
     const Pos block = block_of(pos);
-    if (!known_ || at_ != block) { at_ = block; block_ = find_block(block); known_ = true; }
+    if (!known_ || at_ != block) {
+      at_ = block;
+      block_ = find_block(block);
+      known_ = true;
+    }
     if (!block_ || !block_->generated) return {};
     const int cell = cell_of(pos);
     return {&s_.traits[block_->ids[cell]], block_->ids[cell], block_->bytes[cell]};
@@ -84,7 +89,10 @@ std::optional<int> pressure_of(Reader& map, const Cell& cell, Pos pos) {
   return cell.byte & fed_from_above ? full : cell.byte & 7;
 }
 
-struct Next { std::uint16_t id; std::uint8_t byte; };
+struct Next {
+  std::uint16_t id;
+  std::uint8_t byte;
+};
 
 class Round {
  public:
@@ -94,7 +102,9 @@ class Round {
   std::optional<Next> next(Pos pos) {
     const Cell own = map_.at(pos);
     if (!own.traits || !own.gives_way()) return {};
-    best_ = {}; strength_ = -1; own_ = own;
+    best_ = {};
+    strength_ = -1;
+    own_ = own;
     const Cell above = map_.at(pos + up);
     if (!above.traits) return {};
     if (above.is_liquid() && above.traits->range) offer(above, full, above.traits->flowing_id, 7 | fed_from_above);
@@ -128,7 +138,8 @@ class Round {
   void offer(const Cell& from, int strength, std::uint16_t id, int byte) {
     const bool is_there = own_.traits->kind == flowing && own_.traits->flowing_id == from.traits->flowing_id;
     if (strength < strength_ || (strength == strength_ && !is_there)) return;
-    best_ = {id, static_cast<std::uint8_t>(byte)}; strength_ = strength;
+    best_ = {id, static_cast<std::uint8_t>(byte)};
+    strength_ = strength;
   }
 
   Reader map_;
@@ -158,13 +169,15 @@ void flow(State& s, Pos pos, const Next& next) {
   const bool is_thing = s.traits[old_id].kind == open && old.name != "air";
   if (is_thing && !wash_away(pos, *block, def, old, next)) return;
   write_cell(*block, cell, next.id, next.byte);
-  s.changed.push_back(pos); s.old.push_back(old);
+  s.changed.push_back(pos);
+  s.old.push_back(old);
   if (is_thing && def.after_destruct) guarded("after_destruct", def.name, [&] { def.after_destruct(pos, old); });
 }
 
 // Whether anything in the block can flow.
 bool has_flow(const State& s, const Block& block) {
-  for (std::uint16_t id : block.contents) if (s.traits[id].kind >= flowing && s.traits[id].range) return true;
+  for (std::uint16_t id : block.contents)
+    if (s.traits[id].kind >= flowing && s.traits[id].range) return true;
   return false;
 }
 
@@ -211,9 +224,11 @@ void queue_liquids(Pos corner, Pos other_corner) {
         const Pos from = block->low(), a = high_corner(low, from), b = low_corner(high, from + Pos{15, 15, 15});
         // What the liquid of a cell may run into on one side; most of it lies amid other liquid.
         const auto look = [&](Pos pos, int cell, Pos side, bool inside, int step) {
-          const Kind kind = inside                      ? s.traits[block->ids[cell + step]].kind
-                            : map.at(pos + side).traits ? map.at(pos + side).traits->kind
-                                                        : solid;
+          const Kind kind =
+              inside ? s.traits[block->ids[cell + step]].kind
+              : map.at(pos + side).traits
+                  ? map.at(pos + side).traits->kind
+                  : solid;
           if (kind == open || kind == flowing) s.waiting.push_back(pos + side);
         };
         for (int z = a.z; z <= b.z; ++z)
@@ -225,8 +240,10 @@ void queue_liquids(Pos corner, Pos other_corner) {
               if (t.kind < flowing || !t.range) continue;
               if (t.kind == flowing) s.waiting.push_back(pos);
               look(pos, cell, down, (y & 15) != 0, -16);
-              look(pos, cell, {1, 0, 0}, (x & 15) != 15, 1); look(pos, cell, {-1, 0, 0}, (x & 15) != 0, -1);
-              look(pos, cell, {0, 0, 1}, (z & 15) != 15, 256); look(pos, cell, {0, 0, -1}, (z & 15) != 0, -256);
+              look(pos, cell, {1, 0, 0}, (x & 15) != 15, 1);
+              look(pos, cell, {-1, 0, 0}, (x & 15) != 0, -1);
+              look(pos, cell, {0, 0, 1}, (z & 15) != 15, 256);
+              look(pos, cell, {0, 0, -1}, (z & 15) != 0, -256);
             }
       }
 }
@@ -244,7 +261,8 @@ void run_liquids() {
   }
   std::vector<std::pair<Pos, Next>> changes;
   Round round(s);
-  for (Pos pos : now) if (const std::optional<Next> next = round.next(pos)) changes.emplace_back(pos, *next);
+  for (Pos pos : now)
+    if (const std::optional<Next> next = round.next(pos)) changes.emplace_back(pos, *next);
   for (const auto& [pos, next] : changes) flow(s, pos, next);
 }
 
@@ -264,7 +282,8 @@ Vec flow_direction(Pos pos) {
   for (Pos side : sides) {
     const Cell beside = map.at(pos + side);
     if (!beside.traits) continue;
-    if (beside.is_liquid() && beside.traits->flowing_id == own.traits->flowing_id) flow += side * (level(own) - level(beside));
+    if (beside.is_liquid() && beside.traits->flowing_id == own.traits->flowing_id)
+      flow += side * (level(own) - level(beside));
     else if (beside.traits->kind == open && spreads) flow += side;
   }
   return normalize(flow);

@@ -12,7 +12,9 @@ namespace {
 class Table {
  public:
   Table() { make_room(1024); }
-  ~Table() { for (Block* block : all) delete block; }
+  ~Table() {
+    for (Block* block : all) delete block;
+  }
 
   Block* find(Pos at) const {
     const std::uint64_t key = key_of(at);
@@ -41,7 +43,10 @@ class Table {
     while (slots_[free].block != &block) free = next(&slots_[free]);
     // Those that were pushed on by this one move up.
     for (std::size_t i = next(&slots_[free]); slots_[i].block; i = next(&slots_[i]))
-      if (((i - start(slots_[i].key)) & last_) >= ((i - free) & last_)) { slots_[free] = slots_[i]; free = i; }
+      if (((i - start(slots_[i].key)) & last_) >= ((i - free) & last_)) {
+        slots_[free] = slots_[i];
+        free = i;
+      }
     slots_[free] = {};
     all[block.place] = all.back();
     all[block.place]->place = block.place;
@@ -64,7 +69,10 @@ class Table {
           if (other) other->around[26 - place] = &block;
         }
   }
-  struct Slot { std::uint64_t key = ~0ull; Block* block = nullptr; };
+  struct Slot {
+    std::uint64_t key = ~0ull;
+    Block* block = nullptr;
+  };
   static std::uint64_t key_of(Pos at) {
     return (at.x & 0x1fffffull) | (at.y & 0x1fffffull) << 21 | static_cast<std::uint64_t>(at.z) << 42;
   }
@@ -78,14 +86,17 @@ class Table {
   }
   void make_room(std::size_t size) {
     slots_ = std::make_unique<Slot[]>(size);
-    last_ = size - 1; shift_ = std::countl_zero(last_);
+    last_ = size - 1;
+    shift_ = std::countl_zero(last_);
   }
   std::unique_ptr<Slot[]> slots_;
   std::size_t last_ = 0;  // their number less one; a power of two less one
   int shift_ = 0;         // from a product of 64 bits to a slot
 };
 
-struct State { Table blocks; };
+struct State {
+  Table blocks;
+};
 PerGame<State> state;
 
 // What the generator has only begun can hold single nodes that reach over from next door; the rest isn't there yet.

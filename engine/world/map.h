@@ -22,7 +22,10 @@ struct Block {
 
   // Of the sets that periodic actions look for, those of which it holds something: a bit each, made anew by who asks
   // when the version isn't theirs.
-  struct Summary { std::uint64_t sets[4]; unsigned version; };
+  struct Summary {
+    std::uint64_t sets[4];
+    unsigned version;
+  };
   Summary summary{};
   // The loaded blocks around it, itself in the middle: see place_around.
   Block* around[27]{};
@@ -36,11 +39,15 @@ struct Block {
     Metadata meta;
     Inventory inventory;
     bool empty() const { return meta.empty() && inventory.lists().empty(); }
-    void clear() { meta.clear(); inventory.assign({}); }
+    void clear() {
+      meta.clear();
+      inventory.assign({});
+    }
   };
   std::map<std::uint16_t, std::unique_ptr<Extra>> extras;  // by cell; empty ones may stay for a while and aren't saved
   struct NodeTimer {
-    Micros started, timeout;  // on the step clock; asleep: counted from last_active, so that it is minus the elapsed time
+    // on the step clock; asleep: counted from last_active, so that it is minus the elapsed time
+    Micros started, timeout;
     std::uint64_t order = 0;  // of starting
   };
   std::map<std::uint16_t, NodeTimer> timers;
@@ -50,13 +57,18 @@ struct Block {
   bool generated = false;                    // false: only parts of it were written while neighbours were generated
   bool active = false;                       // its entities, timers and periodic actions run
   bool changed = false;                      // since it was last saved; extras say so themselves
-  std::uint8_t least_light = 0;              // of every cell that light passes, as in a light byte: some worlds below have no sun
-  double last_used = 0;                      // world age, for unloading
-  std::size_t place = 0;                     // among the loaded blocks
+  // of every cell that light passes, as in a light byte: some worlds below have no sun
+  std::uint8_t least_light = 0;
+  double last_used = 0;   // world age, for unloading
+  std::size_t place = 0;  // among the loaded blocks
 
   // All ids that occur. Writes add to it, so it may hold a few that are gone by now; `recount` makes it exact.
   std::vector<std::uint16_t> contents;
-  bool may_hold(std::uint16_t id) const { for (std::uint16_t i : contents) if (i == id) return true; return false; }
+  bool may_hold(std::uint16_t id) const {
+    for (std::uint16_t i : contents)
+      if (i == id) return true;
+    return false;
+  }
   void add_content(std::uint16_t id) {
     if (may_hold(id)) return;
     contents.push_back(id);
@@ -69,23 +81,26 @@ struct Block {
 constexpr int place_around(int x, int y, int z) { return (x + 1) + (y + 1) * 3 + (z + 1) * 9; }
 constexpr int cell_of(Pos p) { return (p.x & 15) | (p.y & 15) << 4 | (p.z & 15) << 8; }
 constexpr Pos block_of(Pos p) { return {p.x >> 4, p.y >> 4, p.z >> 4}; }
-constexpr Pos pos_in(Pos block, int cell) { return {block.x * 16 + (cell & 15), block.y * 16 + (cell >> 4 & 15), block.z * 16 + (cell >> 8)}; }
+constexpr Pos pos_in(Pos block, int cell) {
+  return {block.x * 16 + (cell & 15), block.y * 16 + (cell >> 4 & 15), block.z * 16 + (cell >> 8)};
+}
 
 // The loaded blocks. Pointers stay valid until a block is unloaded, which happens only between steps.
-Block* find_block(Pos block);                 // loaded already; nothing else
-Block* load_block(Pos block);                 // from memory or the store; nothing when it was never generated
-Block& make_block(Pos block);                 // loaded, or new and empty
-Block* block_with(Pos node);                  // loaded if need be; nothing where the node isn't generated
-void unload_block(Pos block);                 // it must be asleep and saved
-std::vector<Block*>& loaded_blocks();         // in no order that matters
-std::uint16_t id_at(Pos pos);                 // ignore_id where nothing is loaded
+Block* find_block(Pos block);          // loaded already; nothing else
+Block* load_block(Pos block);          // from memory or the store; nothing when it was never generated
+Block& make_block(Pos block);          // loaded, or new and empty
+Block* block_with(Pos node);           // loaded if need be; nothing where the node isn't generated
+void unload_block(Pos block);          // it must be asleep and saved
+std::vector<Block*>& loaded_blocks();  // in no order that matters
+std::uint16_t id_at(Pos pos);          // ignore_id where nothing is loaded
 
-// A node written by the engine itself: no handler and no slot, but content set, light, liquids and change marks are kept.
+// A node written by the engine itself: no handler and no slot, but content set, light, liquids and change marks are
+// kept.
 void write_cell(Block& block, int cell, std::uint16_t id, std::uint8_t byte);
-void clear_extra(Block& block, int cell);          // in place: references to it stay valid until the step ends
-void forget_node(Block& block, int cell);          // the same, and its timer
-// The destruct handler of the node that stands there. False when it runs already, since a handler may remove its own node,
-// or the partner that removes it in turn: the first write then also tells that the node is gone.
+void clear_extra(Block& block, int cell);  // in place: references to it stay valid until the step ends
+void forget_node(Block& block, int cell);  // the same, and its timer
+// The destruct handler of the node that stands there. False when it runs already, since a handler may remove its own
+// node, or the partner that removes it in turn: the first write then also tells that the node is gone.
 bool run_destruct(Pos pos, const ItemDef& def);
 bool lit_alike(std::uint16_t a, std::uint16_t b);  // one may take the place of the other and no light changes
 
@@ -94,22 +109,25 @@ void add_node_boxes(std::vector<Box>& to, const Block& block, int cell, BoxKind 
 int level_of(const ItemDef& def, int byte);
 
 // Light and liquids.
-struct LightChange { Pos pos; std::uint16_t old_id, new_id; };
+struct LightChange {
+  Pos pos;
+  std::uint16_t old_id, new_id;
+};
 void update_light(Pos pos, std::uint16_t old_id, std::uint16_t new_id);  // after one node was written
-void update_light(const std::vector<LightChange>& changes);             // after many were
-void light_arrived(Block& block);             // mends the light between a new or loaded block and its neighbours
-void light_arrived(Pos low, Pos high);        // the same for a box of blocks whose light is right within
-void sky_begins_at(int y);                    // from there on the sun shines in where no land was made yet; 1 at first
-void sun_reaches_layer(int y);                // whatever floats above it
-void wake_liquids(Pos pos);                   // the node and its neighbours are looked at in the next round
+void update_light(const std::vector<LightChange>& changes);              // after many were
+void light_arrived(Block& block);       // mends the light between a new or loaded block and its neighbours
+void light_arrived(Pos low, Pos high);  // the same for a box of blocks whose light is right within
+void sky_begins_at(int y);              // from there on the sun shines in where no land was made yet; 1 at first
+void sun_reaches_layer(int y);          // whatever floats above it
+void wake_liquids(Pos pos);             // the node and its neighbours are looked at in the next round
 void queue_liquids(Pos corner, Pos other_corner);  // all liquids there that can flow
 
 // Phases of the step.
-void run_timers();                            // all that are due in active blocks
-void run_liquids();                           // one round; then the callback on_liquids is called by the server
+void run_timers();   // all that are due in active blocks
+void run_liquids();  // one round; then the callback on_liquids is called by the server
 std::pair<std::vector<Pos>, std::vector<Node>> take_liquid_changes();
-void block_woke(Block& block, double seconds_asleep);   // after it became active: its timers run on
-void block_sleeps(Block& block);                        // its timers stand still
-void forget_empty_meta();                               // at the end of every step
+void block_woke(Block& block, double seconds_asleep);  // after it became active: its timers run on
+void block_sleeps(Block& block);                       // its timers stand still
+void forget_empty_meta();                              // at the end of every step
 
 }  // namespace engine

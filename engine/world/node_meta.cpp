@@ -71,7 +71,9 @@ std::vector<Pos> nodes_with_meta(Pos corner, Pos other_corner) {
           if (low_corner(p, low) == low && high_corner(p, high) == high && !extra->empty()) found.push_back(p);
         }
       }
-  std::sort(found.begin(), found.end(), [](Pos a, Pos b) { return a.z != b.z ? a.z < b.z : a.y != b.y ? a.y < b.y : a.x < b.x; });
+  std::sort(found.begin(), found.end(), [](Pos a, Pos b) {
+    return a.z != b.z ? a.z < b.z : a.y != b.y ? a.y < b.y : a.x < b.x;
+  });
   return found;
 }
 
@@ -80,7 +82,8 @@ const std::string& OldMeta::text(std::string_view key) const {
   return found == fields.end() ? no_text : found->second;
 }
 const std::vector<ItemStack>& OldMeta::list(Name name) const {
-  for (const List& list : lists) if (list.name == name) return list.stacks;
+  for (const List& list : lists)
+    if (list.name == name) return list.stacks;
   return no_stacks;
 }
 OldMeta copy_meta(Pos pos) {
@@ -96,7 +99,10 @@ void restore_meta(Pos pos, const OldMeta& old) {
   Block::Extra& extra = extra_at(pos);
   extra.clear();
   extra.meta.assign(old.fields);
-  for (const auto& [name, width, stacks] : old.lists) { extra.inventory.set_list(name, stacks); extra.inventory.set_width(name, width); }
+  for (const auto& [name, width, stacks] : old.lists) {
+    extra.inventory.set_list(name, stacks);
+    extra.inventory.set_width(name, width);
+  }
 }
 
 }  // namespace engine

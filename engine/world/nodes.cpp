@@ -8,11 +8,13 @@
 namespace engine {
 namespace {
 
-struct State { std::vector<std::pair<Pos, const ItemDef*>> being_destroyed; };
+struct State {
+  std::vector<std::pair<Pos, const ItemDef*>> being_destroyed;
+};
 PerGame<State> state;
 
-// A name that neither a definition nor anything stored has is a slip of some module. It is told where it happens, not when
-// the world is saved. Nothing for no name at all.
+// A name that neither a definition nor anything stored has is a slip of some module. It is told where it happens, not
+// when the world is saved. Nothing for no name at all.
 std::optional<std::uint16_t> id_to_write(Pos pos, Name name) {
   const std::size_t known = id_count();
   if (!name.empty())
@@ -33,7 +35,8 @@ bool write_node(Pos pos, const Node& node) {
   const bool is_first = run_destruct(pos, old_def);
   forget_node(*block, cell);
   write_cell(*block, cell, *id, static_cast<std::uint8_t>(node.byte));
-  if (is_first && old_def.after_destruct) guarded("after_destruct", old.name, [&] { old_def.after_destruct(pos, old); });
+  if (is_first && old_def.after_destruct)
+    guarded("after_destruct", old.name, [&] { old_def.after_destruct(pos, old); });
   // An after-destruct handler may have put another node here.
   if (def.on_construct && block->ids[cell] == *id) guarded("on_construct", def.name, [&] { def.on_construct(pos); });
   return true;
@@ -73,7 +76,9 @@ bool run_destruct(Pos pos, const ItemDef& def) {
   const std::pair<Pos, const ItemDef*> self{pos, &def};
   if (std::find(running.begin(), running.end(), self) != running.end()) return false;
   running.push_back(self);
-  struct Done { ~Done() { state->being_destroyed.pop_back(); } } done;
+  struct Done {
+    ~Done() { state->being_destroyed.pop_back(); }
+  } done;
   guarded("on_destruct", def.name, [&] { def.on_destruct(pos); });
   return true;
 }

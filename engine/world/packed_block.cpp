@@ -35,7 +35,8 @@ template <class T, class Meaning> void write_cells(Packer& to, const T (&cells)[
   };
   for (int at = 0, end; at < Block::cells; at = end) {
     end = run_end(cells, at);
-    write(meaning(cells[at])); write(static_cast<unsigned>(end - at));
+    write(meaning(cells[at]));
+    write(static_cast<unsigned>(end - at));
   }
   to.raw(bytes, static_cast<std::size_t>(next - bytes));
 }
@@ -127,7 +128,9 @@ template <class Map> std::vector<std::uint16_t> cells_of(const Map& map) {
 
 void write_extras(Packer& to, const Block& block) {
   std::vector<std::uint16_t> cells = cells_of(block.extras);
-  std::erase_if(cells, [&](auto cell) { return block.extras.at(cell)->meta.empty() && block.extras.at(cell)->inventory.lists().empty(); });
+  std::erase_if(cells, [&](auto cell) {
+    return block.extras.at(cell)->meta.empty() && block.extras.at(cell)->inventory.lists().empty();
+  });
   to.number(cells.size());
   for (const std::uint16_t cell : cells) {
     to.number(cell);
@@ -164,7 +167,11 @@ void read_timers(Unpacker& from, Block& block) {
   }
 }
 
-void write_vec(Packer& to, Vec v) { to.real(v.x); to.real(v.y); to.real(v.z); }
+void write_vec(Packer& to, Vec v) {
+  to.real(v.x);
+  to.real(v.y);
+  to.real(v.z);
+}
 Vec read_vec(Unpacker& from) {
   const double x = from.real(), y = from.real(), z = from.real();
   return {x, y, z};
@@ -174,17 +181,21 @@ void write_entities(Packer& to, const std::vector<StoredEntity>& entities) {
   to.number(entities.size());
   for (const StoredEntity& e : entities) {
     to.text(e.name.text());
-    write_vec(to, e.pos); write_vec(to, e.velocity);
-    to.real(e.yaw); to.real(e.health);
+    write_vec(to, e.pos);
+    write_vec(to, e.velocity);
+    to.real(e.yaw);
+    to.real(e.health);
     to.text(e.data);
   }
 }
 void read_entities(Unpacker& from, std::vector<StoredEntity>& entities) {
   for (std::size_t left = from.count(); left > 0 && !from.failed(); --left) {
     StoredEntity e{.name = read_name(from), .pos = read_vec(from), .velocity = read_vec(from)};
-    e.yaw = from.real(); e.health = from.real();
+    e.yaw = from.real();
+    e.health = from.real();
     e.data = from.text();
-    if (is_finite(e.pos) && is_finite(e.velocity) && std::isfinite(e.yaw) && std::isfinite(e.health)) entities.push_back(std::move(e));
+    if (is_finite(e.pos) && is_finite(e.velocity) && std::isfinite(e.yaw) && std::isfinite(e.health))
+      entities.push_back(std::move(e));
   }
 }
 
@@ -200,7 +211,10 @@ std::optional<std::string> unsqueeze(std::string_view bytes) {
     const std::size_t left = ZSTD_decompressStream(context.get(), &out, &in);
     filled = out.pos;
     if (ZSTD_isError(left)) return {};
-    if (left == 0) { data.resize(filled); return in.pos == in.size ? std::optional(std::move(data)) : std::nullopt; }
+    if (left == 0) {
+      data.resize(filled);
+      return in.pos == in.size ? std::optional(std::move(data)) : std::nullopt;
+    }
     if (filled == largest || (filled < data.size() && in.pos == in.size)) return {};  // too much, or cut off
   }
 }
@@ -209,7 +223,10 @@ std::optional<std::string> unsqueeze(std::string_view bytes) {
 
 void write_fields(Packer& to, const Metadata::Fields& fields) {
   to.number(fields.size());
-  for (const auto& [key, value] : fields) { to.text(key); to.text(value); }
+  for (const auto& [key, value] : fields) {
+    to.text(key);
+    to.text(value);
+  }
 }
 Metadata::Fields read_fields(Unpacker& from) {
   Metadata::Fields fields;
@@ -221,12 +238,15 @@ Metadata::Fields read_fields(Unpacker& from) {
 }
 
 void flatten_block(Packer& to, const Block& block) {
-  to.whole(block.at.x); to.whole(block.at.y); to.whole(block.at.z);
+  to.whole(block.at.x);
+  to.whole(block.at.y);
+  to.whole(block.at.z);
   to.number(static_cast<std::uint64_t>(block.generated | block.least_light << 1));
   to.real(block.active ? exact_world_age() : block.last_active);
   to.real(block.last_saved);
   write_ids(to, block);
-  for (const auto* cells : {&block.bytes, &block.light}) write_cells(to, *cells, [](std::uint8_t byte) { return byte; });
+  for (const auto* cells : {&block.bytes, &block.light})
+    write_cells(to, *cells, [](std::uint8_t byte) { return byte; });
   write_extras(to, block);
   write_timers(to, block);
   write_entities(to, block.asleep);
@@ -258,11 +278,13 @@ std::unique_ptr<Block> unflatten_block(Pos at, std::string_view flat) try {
   block->generated = flags & 1, block->least_light = static_cast<std::uint8_t>(flags >> 1);
   block->last_active = from.real(), block->last_saved = from.real();
   read_ids(from, *block);
-  for (auto* cells : {&block->bytes, &block->light}) read_cells(from, *cells, [](std::uint64_t byte) { return static_cast<std::uint8_t>(byte); });
+  for (auto* cells : {&block->bytes, &block->light})
+    read_cells(from, *cells, [](std::uint64_t byte) { return static_cast<std::uint8_t>(byte); });
   read_extras(from, *block);
   read_timers(from, *block);
   read_entities(from, block->asleep);
-  if (from.failed() || !from.at_end() || !std::isfinite(block->last_active) || !std::isfinite(block->last_saved)) return nullptr;
+  if (from.failed() || !from.at_end() || !std::isfinite(block->last_active) || !std::isfinite(block->last_saved))
+    return nullptr;
   return block;
 } catch (const std::exception&) {  // names that aren't any, numbers that can't be
   return nullptr;

@@ -12,8 +12,10 @@ constexpr Pos steps[4] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
 class Search {
  public:
   Search(Pos from, Pos to, int distance, int max_climb, int max_drop)
-      : low_(low_corner(from, to) - Pos{distance, distance, distance}), high_(high_corner(from, to) + Pos{distance, distance, distance}),
-        max_climb_(max_climb), max_drop_(max_drop) {}
+      : low_(low_corner(from, to) - Pos{distance, distance, distance}),
+        high_(high_corner(from, to) + Pos{distance, distance, distance}),
+        max_climb_(max_climb),
+        max_drop_(max_drop) {}
 
   bool blocked(Pos pos) const { return def_at(pos).walkable; }
 
@@ -33,18 +35,24 @@ class Search {
       const int cost = seen_[next.pos].cost;
       if (next.cost != cost) continue;  // a shorter way to it was found since
       for (Pos step : steps)
-        if (const std::optional<Pos> stand = walk(next.pos, step)) reach(*stand, next.pos, cost + 1 + std::abs(stand->y - next.pos.y), to);
+        if (const std::optional<Pos> stand = walk(next.pos, step))
+          reach(*stand, next.pos, cost + 1 + std::abs(stand->y - next.pos.y), to);
     }
     return {};
   }
 
  private:
-  struct Seen { Pos before; int cost; };
+  struct Seen {
+    Pos before;
+    int cost;
+  };
   struct Open {
     int estimate, cost;
     std::uint64_t order;
     Pos pos;
-    bool operator<(const Open& other) const { return estimate != other.estimate ? estimate > other.estimate : order < other.order; }
+    bool operator<(const Open& other) const {
+      return estimate != other.estimate ? estimate > other.estimate : order < other.order;
+    }
   };
 
   // One step to the side: level, down, or up when there is room to climb.

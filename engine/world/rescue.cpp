@@ -29,15 +29,21 @@ std::int64_t whole_number(std::string_view bytes) {  // its highest bit is the s
 // The pages of the file; those that were written last may still stand in the log beside it.
 class Pages {
  public:
-  explicit Pages(const std::string& path) : file_(::open(path.c_str(), O_RDONLY | O_CLOEXEC)), log_(::open((path + "-wal").c_str(), O_RDONLY | O_CLOEXEC)) {
+  explicit Pages(const std::string& path)
+      : file_(::open(path.c_str(), O_RDONLY | O_CLOEXEC)), log_(::open((path + "-wal").c_str(), O_RDONLY | O_CLOEXEC)) {
     count_ = static_cast<std::uint32_t>(std::max<off_t>(::lseek(file_, 0, SEEK_END), 0) / page_size);
     read_log();
   }
-  ~Pages() { ::close(file_); ::close(log_); }
+  ~Pages() {
+    ::close(file_);
+    ::close(log_);
+  }
   std::uint32_t count() const { return count_; }
   std::string page(std::uint64_t number) const {  // "" when it can't be read
     const auto later = later_.find(static_cast<std::uint32_t>(number));
-    return later != later_.end() ? read(log_, later->second, page_size) : read(file_, static_cast<off_t>(number - 1) * page_size, page_size);
+    return later != later_.end()
+               ? read(log_, later->second, page_size)
+               : read(file_, static_cast<off_t>(number - 1) * page_size, page_size);
   }
 
  private:
@@ -53,7 +59,10 @@ class Pages {
       if (frame.empty() || frame.compare(8, 8, head, 16, 8) != 0) return;
       open[static_cast<std::uint32_t>(big_endian({frame.data(), 4}))] = at + 24;
       if (!big_endian({frame.data() + 4, 4})) continue;  // not the end of a transaction
-      for (const auto& [number, where] : open) { later_[number] = where; count_ = std::max(count_, number); }
+      for (const auto& [number, where] : open) {
+        later_[number] = where;
+        count_ = std::max(count_, number);
+      }
       open.clear();
     }
   }
@@ -75,7 +84,10 @@ std::uint64_t take_number(std::string_view& from) {
   return n;
 }
 
-struct Column { enum { nothing, number, bytes, text } kind; std::string_view data; };
+struct Column {
+  enum { nothing, number, bytes, text } kind;
+  std::string_view data;
+};
 
 std::optional<std::vector<Column>> columns(std::string_view record) {
   std::string_view types = record;
@@ -88,7 +100,12 @@ std::optional<std::vector<Column>> columns(std::string_view record) {
     constexpr std::uint8_t widths[] = {0, 1, 2, 3, 4, 6, 8, 8, 0, 0, 0, 0};
     const std::uint64_t type = take_number(types), size = type < 12 ? widths[type] : (type - 12) / 2;
     if (size > record.size()) return {};
-    columns.push_back({type == 0 ? Column::nothing : type < 12 ? Column::number : type % 2 ? Column::text : Column::bytes, record.substr(0, size)});
+    columns.push_back(
+        {type == 0      ? Column::nothing
+            : type < 12 ? Column::number
+            : type % 2  ? Column::text
+                        : Column::bytes,
+            record.substr(0, size)});
     record.remove_prefix(size);
   }
   return columns;
@@ -137,16 +154,21 @@ class Rescue {
     if (!found || found->empty() || (*found)[0].kind != Column::nothing) return;
     const std::vector<Column>& c = *found;
     if (c.size() == 2 && c[1].kind == Column::bytes) take_block(static_cast<std::int64_t>(id), c[1].data);
-    if (c.size() == 5 && c[3].kind == Column::bytes) take_thing({std::string(c[1].data), std::string(c[2].data)}, c[3].data, c[4].data);
+    if (c.size() == 5 && c[3].kind == Column::bytes)
+      take_thing({std::string(c[1].data), std::string(c[2].data)}, c[3].data, c[4].data);
     if (c.size() == 4 && c[3].kind == Column::bytes) found_.aside.emplace_back(c[1].data, c[3].data);
   }
   void take_block(std::int64_t key, std::string_view bytes) {
-    if (const auto flat = unsqueeze_block(bytes)) { found_.blocks[key].emplace(*flat); ++blocks; }
-    else found_.aside.emplace_back(cat("block ", pos_of_hash(static_cast<std::uint64_t>(key))), bytes);
+    if (const auto flat = unsqueeze_block(bytes)) {
+      found_.blocks[key].emplace(*flat);
+      ++blocks;
+    } else found_.aside.emplace_back(cat("block ", pos_of_hash(static_cast<std::uint64_t>(key))), bytes);
   }
   void take_thing(ThingKey key, std::string_view bytes, std::string_view sum) {
-    if (whole_number(sum) == sum_of(key, bytes)) { found_.things[std::move(key)] = bytes; ++things; }
-    else found_.aside.emplace_back(cat(key.first, " ", key.second), bytes);
+    if (whole_number(sum) == sum_of(key, bytes)) {
+      found_.things[std::move(key)] = bytes;
+      ++things;
+    } else found_.aside.emplace_back(cat(key.first, " ", key.second), bytes);
   }
   void write() { to_.write(std::exchange(found_, {})); }
 
@@ -164,7 +186,8 @@ void rescue_database(const std::string& path) {
   {
     Rescue rescue(path, coming);
     rescue.run();
-    blocks = rescue.blocks; things = rescue.things;
+    blocks = rescue.blocks;
+    things = rescue.things;
   }
   const std::string kept = unused_path(path + ".damaged");
   std::error_code none;
@@ -172,7 +195,8 @@ void rescue_database(const std::string& path) {
   fs::create_hard_link(path, kept, none);
   if (none) fs::rename(path, kept);
   fs::rename(coming, path);
-  log_error("The world's file ", path, " is damaged. ", blocks, " blocks and ", things, " other records could be read; the file itself is kept as ", kept, ".");
+  log_error("The world's file ", path, " is damaged. ", blocks, " blocks and ", things,
+      " other records could be read; the file itself is kept as ", kept, ".");
 }
 
 }  // namespace engine

@@ -16,7 +16,8 @@ int quarters_of(Turn turn, Random& random) {
 }
 
 Name replaced(Name name, const std::vector<std::pair<Name, Name>>& replace) {
-  for (const auto& [from, to] : replace) if (from == name) return to;
+  for (const auto& [from, to] : replace)
+    if (from == name) return to;
   return name;
 }
 
@@ -32,6 +33,7 @@ class MapCells {
     }
     return last_;
   }
+
  private:
   Block* last_ = nullptr;
 };
@@ -44,7 +46,11 @@ Stamp::Stamp(const Schematic& schematic, int quarters, const std::vector<std::pa
   size = quarters & 1 ? Pos{s.z, s.y, s.x} : s;
   cells.resize(schematic.cells.size());
   // Few names stand for many cells.
-  struct Known { Name name; std::uint16_t id; const ItemDef* def; };
+  struct Known {
+    Name name;
+    std::uint16_t id;
+    const ItemDef* def;
+  };
   std::vector<Known> known;
   for (int z = 0; z < s.z; ++z)
     for (int y = 0; y < s.y; ++y)
@@ -59,8 +65,8 @@ Stamp::Stamp(const Schematic& schematic, int quarters, const std::vector<std::pa
         }
         if (!found->def) continue;
         const int to_x[] = {x, z, s.x - 1 - x, s.z - 1 - z}, to_z[] = {z, s.x - 1 - x, s.z - 1 - z, x};
-        at(to_x[quarters & 3], y, to_z[quarters & 3]) = {
-            found->id, static_cast<std::uint8_t>(turn_byte(found->def->byte_kind, from.byte, quarters)), from.chance, from.force};
+        at(to_x[quarters & 3], y, to_z[quarters & 3]) = {found->id,
+            static_cast<std::uint8_t>(turn_byte(found->def->byte_kind, from.byte, quarters)), from.chance, from.force};
       }
 }
 
@@ -74,7 +80,8 @@ Pos Stamp::lowest(Pos pos, const Placement& how) const {
 bool place_schematic(Pos pos, const Schematic& schematic, const Placement& how) {
   Random& random = general_random();
   const Stamp stamp(schematic, quarters_of(how.turn, random), how.replace);
-  if (!stamp.missing.empty()) log_info("A schematic at ", pos, " has nodes that aren't registered, such as ", stamp.missing[0]);
+  if (!stamp.missing.empty())
+    log_info("A schematic at ", pos, " has nodes that aren't registered, such as ", stamp.missing[0]);
   MapCells map;
   std::vector<LightChange> changes;
   stamp.each(stamp.lowest(pos, how), random, [&](Pos p, const Stamp::Cell& cell) {
@@ -83,7 +90,8 @@ bool place_schematic(Pos pos, const Schematic& schematic, const Placement& how) 
     const int at = cell_of(p);
     const std::uint16_t old = block->ids[at];
     if (!how.force && !cell.force && old != air_id && old != ignore_id) return;
-    block->ids[at] = cell.id; block->bytes[at] = cell.byte;
+    block->ids[at] = cell.id;
+    block->bytes[at] = cell.byte;
     block->add_content(cell.id);
     block->changed = true;
     if (old != cell.id) forget_node(*block, at);
@@ -109,7 +117,8 @@ bool place_schematic(Buffer& buffer, Pos pos, const Schematic& schematic, const 
   stamp.each(low, random, [&](Pos p, const Stamp::Cell& cell) {
     const std::size_t at = buffer.index(p);
     if (!how.force && !cell.force && buffer.ids[at] != air_id && buffer.ids[at] != ignore_id) return;
-    buffer.ids[at] = cell.id; buffer.bytes[at] = cell.byte;
+    buffer.ids[at] = cell.id;
+    buffer.bytes[at] = cell.byte;
   });
   return true;
 }
@@ -121,8 +130,8 @@ Schematic copy_area(Pos corner, Pos other_corner) {
     for (int y = low.y; y <= high.y; ++y)
       for (int x = low.x; x <= high.x; ++x) {
         const Node node = load_node({x, y, z});
-        s.cells.push_back(
-            {node.name, static_cast<std::uint8_t>(node.byte), static_cast<std::uint8_t>(node.name == "ignore" ? 0 : 255), false});
+        s.cells.push_back({node.name, static_cast<std::uint8_t>(node.byte),
+            static_cast<std::uint8_t>(node.name == "ignore" ? 0 : 255), false});
       }
   return s;
 }

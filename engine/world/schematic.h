@@ -34,13 +34,14 @@ Schematic copy_area(Pos corner, Pos other_corner);
 enum class Turn : std::uint8_t { by_0, by_90, by_180, by_270, random };
 struct Placement {
   Turn turn = Turn::by_0;
-  bool force = false;                               // overwrite everything, with air too; else only air and "ignore"
+  bool force = false;  // overwrite everything, with air too; else only air and "ignore"
   bool centre_x = false, centre_y = false, centre_z = false;  // the position is the middle, not the lowest corner
   std::vector<std::pair<Name, Name>> replace{};
 };
 bool place_schematic(Pos pos, const Schematic& schematic, const Placement& how = {});
 bool place_schematic(Pos pos, const std::string& path, const Placement& how = {});
-bool place_schematic(Buffer& buffer, Pos pos, const Schematic& schematic, const Placement& how = {});  // false: doesn't fit
+// false: doesn't fit
+bool place_schematic(Buffer& buffer, Pos pos, const Schematic& schematic, const Placement& how = {});
 bool place_schematic(Buffer& buffer, Pos pos, const Schematic& schematic, const Placement& how, class Random& random);
 
 }  // namespace engine

@@ -14,7 +14,9 @@ constexpr int max_height = 1000;
 constexpr std::size_t max_cells = 1 << 24;
 constexpr char32_t leave_alone = '.';
 
-struct State { std::map<std::string, std::shared_ptr<const Schematic>> files; };
+struct State {
+  std::map<std::string, std::shared_ptr<const Schematic>> files;
+};
 PerGame<State> state;
 
 // The next character of a line; takes it away. Broken UTF-8 gives single bytes.
@@ -24,7 +26,10 @@ char32_t next_character(std::string_view& line) {
   const std::size_t length = first < 0xC0 ? 1 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : 4;
   char32_t c = length == 1 ? first : first & (0x7F >> length);
   for (std::size_t i = 1; i < length; ++i) {
-    if ((byte(i) & 0xC0) != 0x80) { line.remove_prefix(1); return first; }
+    if ((byte(i) & 0xC0) != 0x80) {
+      line.remove_prefix(1);
+      return first;
+    }
     c = c << 6 | (byte(i) & 0x3F);
   }
   line.remove_prefix(length);
@@ -195,7 +200,8 @@ class Writer {
 
   char32_t symbol(const Schematic::Cell& cell) {
     if (!cell.chance) return leave_alone;
-    for (const auto& [known, c] : symbols_) if (same_cell(known, cell)) return c;
+    for (const auto& [known, c] : symbols_)
+      if (same_cell(known, cell)) return c;
     const char32_t c = free_symbol(cell.name.text());
     symbols_.emplace_back(cell, c);
     add_character(legend_, c);
@@ -208,7 +214,8 @@ class Writer {
   }
   char32_t free_symbol(std::string_view name) const {
     const auto is_free = [&](char32_t c) {
-      for (const auto& used : symbols_) if (used.second == c) return false;
+      for (const auto& used : symbols_)
+        if (used.second == c) return false;
       return c != leave_alone && c != '#';
     };
     if (name == "air" && is_free('-')) return '-';

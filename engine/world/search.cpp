@@ -14,7 +14,8 @@ bool may_hold_any(const Block& block, const IdSet& wanted) {
 struct Range {
   Pos low, high;
   Range(Pos block, Pos box_low, Pos box_high)
-      : low(high_corner(block * Block::side, box_low)), high(low_corner(block * Block::side + Pos{15, 15, 15}, box_high)) {}
+      : low(high_corner(block * Block::side, box_low)),
+        high(low_corner(block * Block::side + Pos{15, 15, 15}, box_high)) {}
   bool empty() const { return low.x > high.x || low.y > high.y || low.z > high.z; }
 };
 
@@ -23,7 +24,10 @@ long long volume(Pos low, Pos high) {
 }
 
 // A block in which something may be found; without one the place isn't loaded and counts as full of "ignore".
-struct Candidate { Pos at; Block* block; };
+struct Candidate {
+  Pos at;
+  Block* block;
+};
 
 std::vector<Candidate> candidates(Pos low, Pos high, const IdSet& wanted) {
   const Pos first = block_of(low), last = block_of(high);
@@ -32,7 +36,8 @@ std::vector<Candidate> candidates(Pos low, Pos high, const IdSet& wanted) {
     if (block ? may_hold_any(*block, wanted) : wanted[ignore_id]) found.push_back({at, block});
   };
   if (!wanted[ignore_id] && volume(first, last) > static_cast<long long>(loaded_blocks().size())) {
-    for (Block* block : loaded_blocks()) if (!Range(block->at, low, high).empty()) look(block->at, block);
+    for (Block* block : loaded_blocks())
+      if (!Range(block->at, low, high).empty()) look(block->at, block);
     std::sort(found.begin(), found.end(), [](const Candidate& a, const Candidate& b) {
       return a.at.z != b.at.z ? a.at.z < b.at.z : a.at.y != b.at.y ? a.at.y < b.at.y : a.at.x < b.at.x;
     });
@@ -62,7 +67,8 @@ template <class F> void each_match(Pos corner, Pos other_corner, const Filters& 
               continue;
             }
             const std::uint16_t* id = part->block->ids + cell_of({range.low.x, y, z});
-            for (int x = range.low.x; x <= range.high.x; ++x, ++id) if (wanted[*id]) found(Pos{x, y, z}, *id);
+            for (int x = range.low.x; x <= range.high.x; ++x, ++id)
+              if (wanted[*id]) found(Pos{x, y, z}, *id);
           }
       }
   }
@@ -71,7 +77,8 @@ template <class F> void each_match(Pos corner, Pos other_corner, const Filters& 
 // The nearest match so far: by shells of the cube, then by true distance, then by z, y and x.
 class Nearest {
  public:
-  Nearest(Vec middle, Pos low, Pos high, const IdSet& wanted) : middle_(middle), centre_(node_at(middle)), low_(low), high_(high), wanted_(wanted) {}
+  Nearest(Vec middle, Pos low, Pos high, const IdSet& wanted)
+      : middle_(middle), centre_(node_at(middle)), low_(low), high_(high), wanted_(wanted) {}
 
   void look_at(Pos pos) {
     const Pos d = pos - centre_;
@@ -79,8 +86,14 @@ class Nearest {
     const Vec v = Vec(pos) - middle_;
     const double distance = dot(v, v);
     if (shell > shell_ || (shell == shell_ && distance > distance_)) return;
-    if (shell == shell_ && distance == distance_ && !(pos.z != found_.z ? pos.z < found_.z : pos.y != found_.y ? pos.y < found_.y : pos.x < found_.x)) return;
-    shell_ = shell; distance_ = distance; found_ = pos;
+    if (shell == shell_ && distance == distance_ &&
+        !(pos.z != found_.z     ? pos.z < found_.z
+            : pos.y != found_.y ? pos.y < found_.y
+                                : pos.x < found_.x))
+      return;
+    shell_ = shell;
+    distance_ = distance;
+    found_ = pos;
   }
   void look_through(Pos at, Block* block) {
     const Pos reach{shell_, shell_, shell_};
@@ -89,7 +102,8 @@ class Nearest {
     for (int z = range.low.z; z <= range.high.z; ++z)
       for (int y = range.low.y; y <= range.high.y; ++y)
         for (int x = range.low.x; x <= range.high.x; ++x)
-          if (wanted_[block ? block->ids[cell_of({x, y, z})] : ignore_id] && Pos{x, y, z} != centre_) look_at({x, y, z});
+          if (wanted_[block ? block->ids[cell_of({x, y, z})] : ignore_id] && Pos{x, y, z} != centre_)
+            look_at({x, y, z});
   }
   int shell() const { return shell_; }
   std::optional<Pos> found() const { return shell_ == far ? std::optional<Pos>() : found_; }
@@ -114,11 +128,14 @@ std::vector<Pos> find_nodes(Pos corner, Pos other_corner, const Filters& filters
 
 std::vector<Pos> find_nodes_under_air(Pos corner, Pos other_corner, const Filters& filters) {
   std::vector<Pos> found;
-  each_match(corner, other_corner, filters, [&](Pos pos, std::uint16_t) { if (id_at(pos.above()) == air_id) found.push_back(pos); });
+  each_match(corner, other_corner, filters, [&](Pos pos, std::uint16_t) {
+    if (id_at(pos.above()) == air_id) found.push_back(pos);
+  });
   return found;
 }
 
-std::vector<std::pair<Name, std::vector<Pos>>> find_nodes_by_name(Pos corner, Pos other_corner, const Filters& filters) {
+std::vector<std::pair<Name, std::vector<Pos>>> find_nodes_by_name(
+    Pos corner, Pos other_corner, const Filters& filters) {
   std::vector<std::pair<Name, std::vector<Pos>>> found;
   each_match(corner, other_corner, filters, [&](Pos pos, std::uint16_t id) {
     const Name name = item_of_id(id).name;
@@ -143,8 +160,10 @@ std::optional<Pos> find_node_near(Vec middle, double radius, const Filters& filt
   if (with_middle && wanted[id_at(centre)]) return centre;
 
   const double reach = std::min(radius, widest) + rounding;
-  const Pos low{static_cast<int>(std::ceil(middle.x - reach)), static_cast<int>(std::ceil(middle.y - reach)), static_cast<int>(std::ceil(middle.z - reach))};
-  const Pos high{static_cast<int>(std::floor(middle.x + reach)), static_cast<int>(std::floor(middle.y + reach)), static_cast<int>(std::floor(middle.z + reach))};
+  const Pos low{static_cast<int>(std::ceil(middle.x - reach)), static_cast<int>(std::ceil(middle.y - reach)),
+      static_cast<int>(std::ceil(middle.z - reach))};
+  const Pos high{static_cast<int>(std::floor(middle.x + reach)), static_cast<int>(std::floor(middle.y + reach)),
+      static_cast<int>(std::floor(middle.z + reach))};
   Nearest nearest(middle, low, high, wanted);
   const Pos first = block_of(low), last = block_of(high), home = block_of(centre);
   if (!wanted[ignore_id] && volume(first, last) > 8 * static_cast<long long>(loaded_blocks().size())) {

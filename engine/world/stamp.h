@@ -37,7 +37,8 @@ struct Stamp {
       for (int y = 0; y < size.y; ++y) {
         const int by = sunk[static_cast<std::size_t>(y)];
         for (int x = 0; x < size.x; ++x, ++cell)
-          if (by >= 0 && cell->chance && (cell->chance == 255 || random.next(1, 255) <= cell->chance)) put(low + Pos{x, y - by, z}, *cell);
+          if (by >= 0 && cell->chance && (cell->chance == 255 || random.next(1, 255) <= cell->chance))
+            put(low + Pos{x, y - by, z}, *cell);
       }
   }
 };

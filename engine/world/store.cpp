@@ -20,7 +20,9 @@ namespace {
 
 constexpr int attempts_at_end = 3;
 
-struct Running { std::unique_ptr<Store> store; };
+struct Running {
+  std::unique_ptr<Store> store;
+};
 PerGame<Running> running;
 
 std::int64_t key_of(Pos at) { return static_cast<std::int64_t>(pos_hash(at)); }
@@ -82,14 +84,16 @@ struct Store::Inside {
     while (true) {
       changed.wait(guard, [&] { return wanted || ending; });
       if (!wanted) return;
-      wanted = false; busy = true;
+      wanted = false;
+      busy = true;
       writing = std::exchange(queued, {});
       guard.unlock();
       std::string failure = write();
       guard.lock();
       std::optional<Batch> done(std::exchange(writing, {}));
       if (!failure.empty()) queued.add_older(*std::exchange(done, {}));
-      trouble = std::move(failure); busy = false;
+      trouble = std::move(failure);
+      busy = false;
       changed.notify_all();
       guard.unlock();
       done.reset();  // frees much
@@ -126,9 +130,11 @@ struct Store::Inside {
   }
   void rescue(std::unique_lock<std::mutex>& guard) {
     changed.wait(guard, [&] { return !busy; });
-    reader.reset(); writer.reset();
+    reader.reset();
+    writer.reset();
     rescue_database(path);
-    reader = std::make_unique<Database>(path); writer = std::make_unique<Database>(path);
+    reader = std::make_unique<Database>(path);
+    writer = std::make_unique<Database>(path);
     damaged = false;
   }
 
@@ -198,15 +204,19 @@ std::vector<std::string> Store::keys(Kind kind) {
   look(in.open);
   {
     const std::lock_guard guard(in.lock);
-    look(in.queued); look(in.writing);
+    look(in.queued);
+    look(in.writing);
   }
   // The file comes last: what was being written just now may have reached it.
   for (std::string& key : in.ask([&](Database& file) { return file.keys(name); })) there.emplace(std::move(key), true);
   std::vector<std::string> keys;
-  for (const auto& [key, is_there] : there) if (is_there) keys.push_back(key);
+  for (const auto& [key, is_there] : there)
+    if (is_there) keys.push_back(key);
   return keys;
 }
-void Store::put(Kind kind, const std::string& key, std::string bytes) { inside_->open.things[key_of(kind, key)] = std::move(bytes); }
+void Store::put(Kind kind, const std::string& key, std::string bytes) {
+  inside_->open.things[key_of(kind, key)] = std::move(bytes);
+}
 void Store::remove(Kind kind, const std::string& key) { inside_->open.things[key_of(kind, key)] = std::nullopt; }
 void Store::set_aside(Kind kind, const std::string& key) {
   Inside& in = *inside_;
@@ -221,7 +231,8 @@ void Store::set_aside(Kind kind, const std::string& key) {
 
 std::unique_ptr<Block> Store::get_block(Pos at) {
   Inside& in = *inside_;
-  if (const auto waiting = in.find(&Batch::blocks, key_of(at))) return *waiting ? unflatten_block(at, **waiting) : nullptr;
+  if (const auto waiting = in.find(&Batch::blocks, key_of(at)))
+    return *waiting ? unflatten_block(at, **waiting) : nullptr;
   const auto bytes = in.ask([&](Database& file) { return file.block(key_of(at)); });
   if (!bytes) return nullptr;
   if (auto block = unpack_block(at, *bytes)) return block;
@@ -232,12 +243,14 @@ std::unique_ptr<Block> Store::get_block(Pos at) {
 }
 void Store::put_block(Block& block) {
   // Load-time actions run when a block wakes. One that has only been written to keeps its age.
-  block.last_saved = block.active || block.last_saved < 0 ? exact_world_age() : std::max(block.last_saved, block.last_active);
+  block.last_saved =
+      block.active || block.last_saved < 0 ? exact_world_age() : std::max(block.last_saved, block.last_active);
   Packer& flat = inside_->flat;
   flat.bytes.clear();
   flatten_block(flat, block);
   Batch& open = inside_->open;
-  open.blocks[key_of(block.at)].emplace(flat.bytes, open.memory.empty() ? std::pmr::new_delete_resource() : open.memory[0].get());
+  open.blocks[key_of(block.at)].emplace(
+      flat.bytes, open.memory.empty() ? std::pmr::new_delete_resource() : open.memory[0].get());
   block.changed = false;
   for (auto& [cell, extra] : block.extras) extra->meta.changed = extra->inventory.changed = false;
 }

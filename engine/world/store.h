@@ -14,7 +14,7 @@ class Store {
   enum Kind : std::uint8_t { player, account, module, world };
   // "" = in memory. Throws std::runtime_error when the folder can't be used; says so when another program has it open.
   explicit Store(const std::string& folder);
-  ~Store();  // commits and waits
+  ~Store();            // commits and waits
   bool lasts() const;  // not only in memory
 
   std::optional<std::string> get(Kind kind, const std::string& key);  // also what isn't committed yet
@@ -33,7 +33,7 @@ class Store {
   void commit();  // in the background; returns at once. What can't be written is tried again with the next commit
   void finish();  // waits until everything committed is written; throws when that fails
 
-  long long next_number(const std::string& counter);  // 1, 2, 3, ...: in this world never the same again
+  long long next_number(const std::string& counter);                // 1, 2, 3, ...: in this world never the same again
   int number_of(const std::string& list, const std::string& name);  // 1, 2, 3, ...: in this world always the same
 
  private:
@@ -41,11 +41,11 @@ class Store {
   std::unique_ptr<Inside> inside_;
 };
 
-Store& store();                                // of the running game
-void open_store(const std::string& folder);    // at its start
-void close_store();                            // at its end; throws when something couldn't be written
+Store& store();                              // of the running game
+void open_store(const std::string& folder);  // at its start
+void close_store();                          // at its end; throws when something couldn't be written
 
-std::string pack_block(const Block& block);    // names, not ids, so that nodes without a definition survive
+std::string pack_block(const Block& block);  // names, not ids, so that nodes without a definition survive
 std::unique_ptr<Block> unpack_block(Pos at, std::string_view bytes);  // nothing when damaged
 
 }  // namespace engine

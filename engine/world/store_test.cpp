@@ -35,48 +35,54 @@ std::unique_ptr<Block> full_block(Pos at = {3, -2, 1}) {
   return block;
 }
 
-const Test comes_back{"a stored block comes back byte for byte", [] {
-  Game game("proving");
-  const auto block = full_block();
-  const std::string packed = pack_block(*block);
-  const auto back = unpack_block(block->at, packed);
-  CHECK(back);
-  CHECK(!std::memcmp(back->ids, block->ids, sizeof block->ids));
-  CHECK(!std::memcmp(back->bytes, block->bytes, sizeof block->bytes) && !std::memcmp(back->light, block->light, sizeof block->light));
-  SAME(item_of_id(back->ids[7]).name, "gone:node_7");
-  CHECK(back->extras.at(4095)->meta == block->extras.at(4095)->meta);
-  CHECK(back->extras.at(4095)->inventory.get("main", 3) == block->extras.at(4095)->inventory.get("main", 3));
-  SAME(back->extras.at(4095)->inventory.width("main"), 2);
-  SAME(back->timers.at(17).started, -1'234'567);
-  CHECK(pack_block(*back) == packed);
-  CHECK(!unpack_block({0, 0, 0}, packed));
-}};
+const Test comes_back{
+    "a stored block comes back byte for byte", [] {
+      Game game("proving");
+      const auto block = full_block();
+      const std::string packed = pack_block(*block);
+      const auto back = unpack_block(block->at, packed);
+      CHECK(back);
+      CHECK(!std::memcmp(back->ids, block->ids, sizeof block->ids));
+      CHECK(!std::memcmp(back->bytes, block->bytes, sizeof block->bytes) &&
+            !std::memcmp(back->light, block->light, sizeof block->light));
+      SAME(item_of_id(back->ids[7]).name, "gone:node_7");
+      CHECK(back->extras.at(4095)->meta == block->extras.at(4095)->meta);
+      CHECK(back->extras.at(4095)->inventory.get("main", 3) == block->extras.at(4095)->inventory.get("main", 3));
+      SAME(back->extras.at(4095)->inventory.width("main"), 2);
+      SAME(back->timers.at(17).started, -1'234'567);
+      CHECK(pack_block(*back) == packed);
+      CHECK(!unpack_block({0, 0, 0}, packed));
+    }};
 
-const Test damaged_bytes{"damaged blocks are noticed, whatever the damage", [] {
-  Game game("proving");
-  const auto block = full_block();
-  const std::string packed = pack_block(*block), flat = *unsqueeze_block(packed);
-  for (std::size_t size = 0; size < packed.size(); size += 1 + size / 10) CHECK(!unpack_block(block->at, packed.substr(0, size)));
-  CHECK(!unpack_block(block->at, packed + "x"));
-  for (std::size_t at = 0; at < packed.size(); at += 1 + at / 20) {
-    std::string flipped = packed;
-    flipped[at] = static_cast<char>(flipped[at] ^ 1 << at % 8);
-    const auto back = unpack_block(block->at, flipped);
-    CHECK(!back || pack_block(*back) == packed);  // a few bits of the squeezed form mean nothing
-  }
-  // With a right check sum around wrong data, as another program may write it. Anything may come out, but safely.
-  Random random(1);
-  for (int i = 0; i < 500; ++i) {
-    std::string changed = flat;
-    const bool in_tail = random.next(0, 3);  // metadata and the rest lie behind the cells
-    for (std::int64_t n = random.next(1, 4); n > 0; --n) {
-      const auto last = static_cast<std::int64_t>(flat.size()) - 1;
-      changed[static_cast<std::size_t>(random.next(in_tail ? last - 100'400 : 0, in_tail ? last - 99'900 : last))] = static_cast<char>(random.next(0, 255));
-    }
-    if (random.next(0, 1)) changed.resize(static_cast<std::size_t>(random.next(0, static_cast<std::int64_t>(flat.size()))));
-    if (const auto back = unpack_block(block->at, squeeze_block(changed))) pack_block(*back);
-  }
-}};
+const Test damaged_bytes{
+    "damaged blocks are noticed, whatever the damage", [] {
+      Game game("proving");
+      const auto block = full_block();
+      const std::string packed = pack_block(*block), flat = *unsqueeze_block(packed);
+      for (std::size_t size = 0; size < packed.size(); size += 1 + size / 10)
+        CHECK(!unpack_block(block->at, packed.substr(0, size)));
+      CHECK(!unpack_block(block->at, packed + "x"));
+      for (std::size_t at = 0; at < packed.size(); at += 1 + at / 20) {
+        std::string flipped = packed;
+        flipped[at] = static_cast<char>(flipped[at] ^ 1 << at % 8);
+        const auto back = unpack_block(block->at, flipped);
+        CHECK(!back || pack_block(*back) == packed);  // a few bits of the squeezed form mean nothing
+      }
+      // With a right check sum around wrong data, as another program may write it. Anything may come out, but safely.
+      Random random(1);
+      for (int i = 0; i < 500; ++i) {
+        std::string changed = flat;
+        const bool in_tail = random.next(0, 3);  // metadata and the rest lie behind the cells
+        for (std::int64_t n = random.next(1, 4); n > 0; --n) {
+          const auto last = static_cast<std::int64_t>(flat.size()) - 1;
+          changed[static_cast<std::size_t>(random.next(in_tail ? last - 100'400 : 0, in_tail ? last - 99'900 : last))] =
+              static_cast<char>(random.next(0, 255));
+        }
+        if (random.next(0, 1))
+          changed.resize(static_cast<std::size_t>(random.next(0, static_cast<std::int64_t>(flat.size()))));
+        if (const auto back = unpack_block(block->at, squeeze_block(changed))) pack_block(*back);
+      }
+    }};
 
 int errors_logged() {
   int count = 0;
@@ -86,7 +92,8 @@ int errors_logged() {
 
 std::unique_ptr<Block> small_block(Pos at) {
   auto block = std::make_unique<Block>(at);
-  for (int cell = 0; cell < Block::cells; ++cell) block->light[cell] = static_cast<std::uint8_t>(cell * cell * (at.x + 1) >> 6);
+  for (int cell = 0; cell < Block::cells; ++cell)
+    block->light[cell] = static_cast<std::uint8_t>(cell * cell * (at.x + 1) >> 6);
   return block;
 }
 
@@ -94,199 +101,221 @@ std::unique_ptr<Block> small_block(Pos at) {
 void fill(const std::string& folder) {
   Store store(folder);
   for (int i = 0; i < 300; ++i) store.put_block(*small_block({i % 10, i / 10 % 10, i / 100}));
-  for (int i = 0; i < 50; ++i) store.put(Store::player, cat("player", i), std::string(500, static_cast<char>('a' + i % 20)));
+  for (int i = 0; i < 50; ++i)
+    store.put(Store::player, cat("player", i), std::string(500, static_cast<char>('a' + i % 20)));
 }
 std::pair<int, int> what_is_left(const std::string& folder) {
   Store store(folder);
   int blocks = 0, players = 0;
   for (int i = 0; i < 300; ++i) blocks += store.get_block({i % 10, i / 10 % 10, i / 100}) != nullptr;
-  for (int i = 0; i < 50; ++i) players += store.get(Store::player, cat("player", i)) == std::string(500, static_cast<char>('a' + i % 20));
+  for (int i = 0; i < 50; ++i)
+    players += store.get(Store::player, cat("player", i)) == std::string(500, static_cast<char>('a' + i % 20));
   return {blocks, players};
 }
 
-const Test damaged_file{"a damaged file costs only what was damaged, and is kept", [] {
-  Game game("proving");
-  TestFolder whole;
-  fill(whole);
-  const std::string bytes = *read_file(whole / "world.sqlite");
-  const std::size_t pages = bytes.size() / 4096;
-  struct Damage { const char* what; std::string bytes; int blocks, players; };
-  const auto without_page = [&](std::size_t page) { return std::string(bytes).replace(page * 4096, 4096, std::string(4096, '\xa5')); };
-  std::vector<Damage> damages{
-      {"nothing", bytes, 300, 50},
-      {"its second half is gone", bytes.substr(0, pages / 2 * 4096 + 100), 100, 0},
-      {"nonsense instead of the head", without_page(0), 300, 50},
-      {"the root of the blocks", without_page(1), 300, 50},
-      {"the root of the players", without_page(2), 300, 40},
-  };
-  for (std::size_t page = 3; page < pages; page += pages / 5) damages.push_back({"some page", without_page(page), 290, 40});
-  for (const Damage& damage : damages) {
-    TestFolder folder;
-    CHECK(write_file(folder / "world.sqlite", damage.bytes));
-    clear_log();
-    const auto [blocks, players] = what_is_left(folder);
-    if (blocks < damage.blocks || players < damage.players) check_failed(__FILE__, __LINE__, cat(damage.what, ": ", blocks, " blocks and ", players, " players are left"));
-    if (blocks + players < 350) CHECK(errors_logged() > 0);
-    const auto again = what_is_left(folder);
-    CHECK(again == std::pair(blocks, players));
-  }
-}};
-
-const Test damaged_head{"a flipped bit in the head of the file costs nothing, and the world is saved on", [] {
-  Game game("proving");
-  TestFolder whole;
-  fill(whole);
-  const std::string bytes = *read_file(whole / "world.sqlite");
-  struct { const char* what; std::size_t at; } bits[] = {
-      {"who may write", 18}, {"the count of free pages", 39}, {"the format", 47}, {"the version of the program", 61},
-      {"the names of the columns", bytes.find("bytes BLOB")}};
-  for (const auto& bit : bits) {
-    TestFolder folder;
-    std::string flipped = bytes;
-    flipped[bit.at] ^= 1;
-    write_file(folder / "world.sqlite", flipped);
-    {
-      Store store(folder);
-      for (int i = 0; i < 200; ++i) store.put_block(*small_block({i % 10, i / 10, 9}));
-      store.put(Store::module, "new", std::string(100'000, 'x'));
-      store.commit(), store.finish();
-    }
-    const auto [blocks, players] = what_is_left(folder);
-    SAME(cat(bit.what, ": ", blocks, " blocks, ", players, " players"), cat(bit.what, ": 300 blocks, 50 players"));
-    SAME(Store(folder).get(Store::module, "new").value_or("").size(), 100'000);
-  }
-}};
-
-const Test newer_version{"a world of a newer version is refused and left as it is", [] {
-  TestFolder folder;
-  { Store store(folder); }
-  std::string bytes = *read_file(folder / "world.sqlite");
-  bytes[63] = 99;  // where the file keeps its version
-  write_file(folder / "world.sqlite", bytes);
-  std::string refusal;
-  try {
-    Store store(folder);
-  } catch (const std::runtime_error& error) {
-    refusal = error.what();
-  }
-  CHECK(contains(refusal, "newer version"));
-  CHECK(*read_file(folder / "world.sqlite") == bytes);
-}};
-
-const Test damaged_rows{"a flipped byte costs one block or one player", [] {
-  Game game("proving");
-  TestFolder folder;
-  const auto block = small_block({1, 2, 3}), other = small_block({4, 2, 3});
-  {
-    Store store(folder);
-    store.put(Store::player, "anna", "the story of anna"), store.put(Store::player, "bert", "the story of bert");
-    store.put_block(*block), store.put_block(*other);
-  }
-  std::string bytes = *read_file(folder / "world.sqlite");
-  bytes[bytes.find("story of anna")] = 'S';
-  bytes[bytes.find(pack_block(*block).substr(0, 300)) + 200] ^= 1;
-  write_file(folder / "world.sqlite", bytes);
-  clear_log();
-  {
-    Store store(folder);
-    CHECK(!store.get(Store::player, "anna") && store.get(Store::player, "bert"));
-    CHECK(!store.get_block({1, 2, 3}) && store.get_block({4, 2, 3}));
-    SAME(errors_logged(), 2);
-    store.put(Store::player, "anna", "a new story");
-    store.put_block(*block);
-  }
-  Store store(folder);
-  CHECK(store.get(Store::player, "anna") && store.get_block({1, 2, 3}));
-  CHECK(contains(*read_file(folder / "world.sqlite"), "the Story of anna"));
-}};
-
-const Test set_aside{"what somebody can't read is set aside and makes room", [] {
-  Game game("proving");
-  TestFolder folder;
-  {
-    Store store(folder);
-    store.put(Store::player, "anna", "unreadable");
-    store.set_aside(Store::player, "anna");
-    CHECK(!store.get(Store::player, "anna"));
-    store.put(Store::player, "anna", "new");
-  }
-  SAME(*Store(folder).get(Store::player, "anna"), "new");
-  CHECK(contains(*read_file(folder / "world.sqlite"), "unreadable"));
-}};
-
-const Test one_program{"a world that is open elsewhere is refused", [] {
-  TestFolder folder;
-  const Store store(folder);
-  std::string refusal;
-  try {
-    Store second(folder);
-  } catch (const std::runtime_error& error) {
-    refusal = error.what();
-  }
-  SAME(refusal, cat("The world ", std::string(folder), " is in use by another program."));
-}};
-
-const Test full_disk{"what a full disk refuses is reported and written later", [] {
-  TestFolder folder;
-  std::signal(SIGXFSZ, SIG_IGN);
-  Store store(folder);
-  store.put(Store::player, "anna", "1");
-  store.commit(), store.finish();
-  clear_log();
-  rlimit limit;
-  getrlimit(RLIMIT_FSIZE, &limit);
-  const rlimit small{100'000, limit.rlim_max};
-  setrlimit(RLIMIT_FSIZE, &small);
-  store.put(Store::player, "anna", "2");
-  store.put(Store::module, "big", std::string(1'000'000, 'x'));
-  store.commit();
-  bool refused = false;
-  try {
-    store.finish();
-  } catch (const std::runtime_error&) {
-    refused = true;
-  }
-  CHECK(refused && errors_logged() > 0);
-  SAME(*store.get(Store::player, "anna"), "2");
-  setrlimit(RLIMIT_FSIZE, &limit);
-  store.put(Store::player, "bert", "3");
-  store.commit(), store.finish();
-  SAME(*store.get(Store::player, "anna"), "2");
-  SAME(store.get(Store::module, "big")->size(), 1'000'000);
-}};
-
-const Test killed{"killed at any moment, a world is of one moment and loses nothing that was finished", [] {
-  TestFolder folder;
-  int last = 0;
-  for (int round = 0; round < 10; ++round) {
-    int ends[2];
-    CHECK(pipe(ends) == 0);
-    const pid_t child = fork();
-    if (child == 0) {
-      Store store(folder);
-      for (int n = last + 1;; ++n) {
-        for (const auto kind : {Store::player, Store::account, Store::module}) store.put(kind, cat("thing", n % 5), std::to_string(n)), store.put(kind, "n", std::to_string(n));
-        store.commit();
-        if (n % 3 == 0) store.finish();
-        if (n % 3 == 0 && write(ends[1], &n, sizeof n) != sizeof n) _exit(1);
+const Test damaged_file{
+    "a damaged file costs only what was damaged, and is kept", [] {
+      Game game("proving");
+      TestFolder whole;
+      fill(whole);
+      const std::string bytes = *read_file(whole / "world.sqlite");
+      const std::size_t pages = bytes.size() / 4096;
+      struct Damage {
+        const char* what;
+        std::string bytes;
+        int blocks, players;
+      };
+      const auto without_page = [&](std::size_t page) {
+        return std::string(bytes).replace(page * 4096, 4096, std::string(4096, '\xa5'));
+      };
+      std::vector<Damage> damages{
+          {"nothing", bytes, 300, 50},
+          {"its second half is gone", bytes.substr(0, pages / 2 * 4096 + 100), 100, 0},
+          {"nonsense instead of the head", without_page(0), 300, 50},
+          {"the root of the blocks", without_page(1), 300, 50},
+          {"the root of the players", without_page(2), 300, 40},
+      };
+      for (std::size_t page = 3; page < pages; page += pages / 5)
+        damages.push_back({"some page", without_page(page), 290, 40});
+      for (const Damage& damage : damages) {
+        TestFolder folder;
+        CHECK(write_file(folder / "world.sqlite", damage.bytes));
+        clear_log();
+        const auto [blocks, players] = what_is_left(folder);
+        if (blocks < damage.blocks || players < damage.players)
+          check_failed(
+              __FILE__, __LINE__, cat(damage.what, ": ", blocks, " blocks and ", players, " players are left"));
+        if (blocks + players < 350) CHECK(errors_logged() > 0);
+        const auto again = what_is_left(folder);
+        CHECK(again == std::pair(blocks, players));
       }
-    }
-    close(ends[1]);
-    int finished = 0;
-    CHECK(read(ends[0], &finished, sizeof finished) == sizeof finished);
-    usleep(static_cast<useconds_t>(round * 7919 % 30'000));
-    kill(child, SIGKILL);
-    waitpid(child, nullptr, 0);
-    for (int n; read(ends[0], &n, sizeof n) == sizeof n;) finished = n;
-    close(ends[0]);
-    Store store(folder);
-    const std::string n = store.get(Store::player, "n").value_or("0");
-    for (const auto kind : {Store::account, Store::module}) SAME(store.get(kind, "n").value_or("0"), n);
-    last = std::stoi(n);
-    CHECK(last >= finished);
-    SAME(*store.get(Store::module, cat("thing", last % 5)), n);
-  }
-}};
+    }};
+
+const Test damaged_head{
+    "a flipped bit in the head of the file costs nothing, and the world is saved on", [] {
+      Game game("proving");
+      TestFolder whole;
+      fill(whole);
+      const std::string bytes = *read_file(whole / "world.sqlite");
+      struct {
+        const char* what;
+        std::size_t at;
+      } bits[] = {{"who may write", 18}, {"the count of free pages", 39}, {"the format", 47},
+          {"the version of the program", 61}, {"the names of the columns", bytes.find("bytes BLOB")}};
+      for (const auto& bit : bits) {
+        TestFolder folder;
+        std::string flipped = bytes;
+        flipped[bit.at] ^= 1;
+        write_file(folder / "world.sqlite", flipped);
+        {
+          Store store(folder);
+          for (int i = 0; i < 200; ++i) store.put_block(*small_block({i % 10, i / 10, 9}));
+          store.put(Store::module, "new", std::string(100'000, 'x'));
+          store.commit(), store.finish();
+        }
+        const auto [blocks, players] = what_is_left(folder);
+        SAME(cat(bit.what, ": ", blocks, " blocks, ", players, " players"), cat(bit.what, ": 300 blocks, 50 players"));
+        SAME(Store(folder).get(Store::module, "new").value_or("").size(), 100'000);
+      }
+    }};
+
+const Test newer_version{
+    "a world of a newer version is refused and left as it is", [] {
+      TestFolder folder;
+      { Store store(folder); }
+      std::string bytes = *read_file(folder / "world.sqlite");
+      bytes[63] = 99;  // where the file keeps its version
+      write_file(folder / "world.sqlite", bytes);
+      std::string refusal;
+      try {
+        Store store(folder);
+      } catch (const std::runtime_error& error) {
+        refusal = error.what();
+      }
+      CHECK(contains(refusal, "newer version"));
+      CHECK(*read_file(folder / "world.sqlite") == bytes);
+    }};
+
+const Test damaged_rows{
+    "a flipped byte costs one block or one player", [] {
+      Game game("proving");
+      TestFolder folder;
+      const auto block = small_block({1, 2, 3}), other = small_block({4, 2, 3});
+      {
+        Store store(folder);
+        store.put(Store::player, "anna", "the story of anna"), store.put(Store::player, "bert", "the story of bert");
+        store.put_block(*block), store.put_block(*other);
+      }
+      std::string bytes = *read_file(folder / "world.sqlite");
+      bytes[bytes.find("story of anna")] = 'S';
+      bytes[bytes.find(pack_block(*block).substr(0, 300)) + 200] ^= 1;
+      write_file(folder / "world.sqlite", bytes);
+      clear_log();
+      {
+        Store store(folder);
+        CHECK(!store.get(Store::player, "anna") && store.get(Store::player, "bert"));
+        CHECK(!store.get_block({1, 2, 3}) && store.get_block({4, 2, 3}));
+        SAME(errors_logged(), 2);
+        store.put(Store::player, "anna", "a new story");
+        store.put_block(*block);
+      }
+      Store store(folder);
+      CHECK(store.get(Store::player, "anna") && store.get_block({1, 2, 3}));
+      CHECK(contains(*read_file(folder / "world.sqlite"), "the Story of anna"));
+    }};
+
+const Test set_aside{
+    "what somebody can't read is set aside and makes room", [] {
+      Game game("proving");
+      TestFolder folder;
+      {
+        Store store(folder);
+        store.put(Store::player, "anna", "unreadable");
+        store.set_aside(Store::player, "anna");
+        CHECK(!store.get(Store::player, "anna"));
+        store.put(Store::player, "anna", "new");
+      }
+      SAME(*Store(folder).get(Store::player, "anna"), "new");
+      CHECK(contains(*read_file(folder / "world.sqlite"), "unreadable"));
+    }};
+
+const Test one_program{
+    "a world that is open elsewhere is refused", [] {
+      TestFolder folder;
+      const Store store(folder);
+      std::string refusal;
+      try {
+        Store second(folder);
+      } catch (const std::runtime_error& error) {
+        refusal = error.what();
+      }
+      SAME(refusal, cat("The world ", std::string(folder), " is in use by another program."));
+    }};
+
+const Test full_disk{
+    "what a full disk refuses is reported and written later", [] {
+      TestFolder folder;
+      std::signal(SIGXFSZ, SIG_IGN);
+      Store store(folder);
+      store.put(Store::player, "anna", "1");
+      store.commit(), store.finish();
+      clear_log();
+      rlimit limit;
+      getrlimit(RLIMIT_FSIZE, &limit);
+      const rlimit small{100'000, limit.rlim_max};
+      setrlimit(RLIMIT_FSIZE, &small);
+      store.put(Store::player, "anna", "2");
+      store.put(Store::module, "big", std::string(1'000'000, 'x'));
+      store.commit();
+      bool refused = false;
+      try {
+        store.finish();
+      } catch (const std::runtime_error&) {
+        refused = true;
+      }
+      CHECK(refused && errors_logged() > 0);
+      SAME(*store.get(Store::player, "anna"), "2");
+      setrlimit(RLIMIT_FSIZE, &limit);
+      store.put(Store::player, "bert", "3");
+      store.commit(), store.finish();
+      SAME(*store.get(Store::player, "anna"), "2");
+      SAME(store.get(Store::module, "big")->size(), 1'000'000);
+    }};
+
+const Test killed{
+    "killed at any moment, a world is of one moment and loses nothing that was finished", [] {
+      TestFolder folder;
+      int last = 0;
+      for (int round = 0; round < 10; ++round) {
+        int ends[2];
+        CHECK(pipe(ends) == 0);
+        const pid_t child = fork();
+        if (child == 0) {
+          Store store(folder);
+          for (int n = last + 1;; ++n) {
+            for (const auto kind : {Store::player, Store::account, Store::module})
+              store.put(kind, cat("thing", n % 5), std::to_string(n)), store.put(kind, "n", std::to_string(n));
+            store.commit();
+            if (n % 3 == 0) store.finish();
+            if (n % 3 == 0 && write(ends[1], &n, sizeof n) != sizeof n) _exit(1);
+          }
+        }
+        close(ends[1]);
+        int finished = 0;
+        CHECK(read(ends[0], &finished, sizeof finished) == sizeof finished);
+        usleep(static_cast<useconds_t>(round * 7919 % 30'000));
+        kill(child, SIGKILL);
+        waitpid(child, nullptr, 0);
+        for (int n; read(ends[0], &n, sizeof n) == sizeof n;) finished = n;
+        close(ends[0]);
+        Store store(folder);
+        const std::string n = store.get(Store::player, "n").value_or("0");
+        for (const auto kind : {Store::account, Store::module}) SAME(store.get(kind, "n").value_or("0"), n);
+        last = std::stoi(n);
+        CHECK(last >= finished);
+        SAME(*store.get(Store::module, cat("thing", last % 5)), n);
+      }
+    }};
 
 }  // namespace
 }  // namespace engine

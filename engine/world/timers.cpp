@@ -51,7 +51,9 @@ void run_out(const Due& due) {
   const ItemDef& def = def_at(due.pos);
   if (!def.on_timer) return;
   bool again = false;
-  guarded("on_timer", def.name, [&] { again = def.on_timer(due.pos, static_cast<double>(step_time() - timer.started) / 1e6); });
+  guarded("on_timer", def.name, [&] {
+    again = def.on_timer(due.pos, static_cast<double>(step_time() - timer.started) / 1e6);
+  });
   if (again && !timer_at(due.pos)) start(due.pos, timer.timeout, 0);
 }
 
@@ -75,7 +77,10 @@ std::optional<Timer> timer_at(Pos pos) {
 void run_timers() {
   // What is started now waits for the next step, however short it is.
   std::vector<Due> now;
-  while (!state->due.empty() && state->due.top().time <= step_time()) { now.push_back(state->due.top()); state->due.pop(); }
+  while (!state->due.empty() && state->due.top().time <= step_time()) {
+    now.push_back(state->due.top());
+    state->due.pop();
+  }
   for (const Due& due : now) run_out(due);
 }
 

@@ -14,9 +14,9 @@ Node get_node(Pos pos);
 std::optional<Node> find_node(Pos pos);  // nothing in that case
 Node load_node(Pos pos);                 // loads its block from the store first, never generates
 Name node_name(Pos pos);
-const ItemDef& def_at(Pos pos);          // that of "unknown" under the node's own name when it has none
+const ItemDef& def_at(Pos pos);  // that of "unknown" under the node's own name when it has none
 bool is_loaded(Pos pos);
-bool is_generated(Pos pos);              // also when it only lies in the store
+bool is_generated(Pos pos);  // also when it only lies in the store
 bool is_active(Pos pos);
 void keep_active(Pos pos, bool yes = true);  // its block for good, also after a restart
 
@@ -36,7 +36,11 @@ std::vector<Pos> nodes_with_meta(Pos corner, Pos other_corner);
 // A copy of both, as after-dig handlers get it and as it travels with a falling or pushed node.
 struct OldMeta {
   Metadata::Fields fields;
-  struct List { Name name; int width; std::vector<ItemStack> stacks; };
+  struct List {
+    Name name;
+    int width;
+    std::vector<ItemStack> stacks;
+  };
   std::vector<List> lists;
   const std::string& text(std::string_view key) const;
   const std::vector<ItemStack>& list(Name name) const;
@@ -49,11 +53,13 @@ void restore_meta(Pos pos, const OldMeta& meta);
 void start_timer(Pos pos, double seconds);
 void set_timer(Pos pos, double seconds, double elapsed);
 void stop_timer(Pos pos);
-struct Timer { double timeout = 0, elapsed = 0; };
+struct Timer {
+  double timeout = 0, elapsed = 0;
+};
 std::optional<Timer> timer_at(Pos pos);  // nothing when none runs
 
 // Light, 0 to 15; nothing where the map isn't loaded.
-std::optional<int> light_at(Pos pos);                      // now
+std::optional<int> light_at(Pos pos);  // now
 std::optional<int> light_at(Pos pos, double time_of_day);
 std::optional<int> natural_light_at(Pos pos, double time_of_day);
 void relight(Pos corner, Pos other_corner);
@@ -70,13 +76,14 @@ std::optional<Pos> find_node_near(Vec middle, double radius, const Filters& filt
 std::optional<std::vector<Pos>> find_path(Pos from, Pos to, int search_distance, int max_climb, int max_drop);
 
 // Directions.
-Vec facing_direction(int byte);                    // the front of a facing byte
-int direction_facing(Vec direction);               // 0 to 3
-int direction_wall(Vec direction);                 // toward the support: a wall-mounted byte
+Vec facing_direction(int byte);       // the front of a facing byte
+int direction_facing(Vec direction);  // 0 to 3
+int direction_wall(Vec direction);    // toward the support: a wall-mounted byte
 Vec wall_direction(int byte);
 int turn_byte(ByteKind kind, int byte, int quarters);  // what the byte becomes when the map is turned
 enum class BoxKind : std::uint8_t { node, selection, collision };
-std::vector<Box> node_boxes(Pos pos, BoxKind kind = BoxKind::collision);  // turned and connected, around the node's middle
+// turned and connected, around the node's middle
+std::vector<Box> node_boxes(Pos pos, BoxKind kind = BoxKind::collision);
 
 // Levels of liquids (7 or 8 = full) and of levelled nodes.
 int level_at(Pos pos);

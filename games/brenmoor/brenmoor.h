@@ -20,8 +20,14 @@ template <std::size_t n> List<Name> names_in(const Name (&row)[n]) {
 }
 // A noise whose lattice is equally wide on every axis.
 constexpr NoiseParams noise(double offset, double scale, double spread, int seed, int octaves, double persistence) {
-  return {.offset = offset, .scale = scale, .spread = {spread, spread, spread}, .seed = seed, .octaves = octaves,
-          .persistence = persistence};
+  return {
+      .offset = offset,
+      .scale = scale,
+      .spread = {spread, spread, spread},
+      .seed = seed,
+      .octaves = octaves,
+      .persistence = persistence,
+  };
 }
 
 // An explosion leaves the node to its handler, which answers what drops. An empty handler makes it blast-proof.
@@ -37,13 +43,17 @@ using RotateHandler = Handler<std::optional<bool>(Pos, const Node&, Object user,
 inline constexpr Field<RotateHandler> on_rotate{"on_rotate"};
 
 // Nodes with a lock. The skeleton key offers a new secret and gets what the lock says; nothing = refused.
-struct Lock { std::string secret, description, owner; };
+struct Lock {
+  std::string secret, description, owner;
+};
 inline constexpr Field<Handler<void(Pos, Object user)>> on_key_use{"on_key_use"};
 using SkeletonKeyHandler = Handler<std::optional<Lock>(Pos, Object user, const std::string& new_secret)>;
 inline constexpr Field<SkeletonKeyHandler> on_skeleton_key_use{"on_skeleton_key_use"};
 
 // What a hoe makes of a soil, and what water makes of that.
-struct Soil { Name base, dry, wet; };
+struct Soil {
+  Name base, dry, wet;
+};
 inline constexpr Field<Soil> soil{"soil"};
 
 // On entities that act for a player: true, or a text that the log shows behind the name.

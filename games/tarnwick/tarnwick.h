@@ -16,8 +16,14 @@ template <std::size_t n> Groups groups_in(const Group (&row)[n]) {
 inline constexpr Field<double> _kyr_hardness{"_kyr_hardness"};
 inline constexpr Field<double> _kyr_blast_resistance{"_kyr_blast_resistance"};
 
-// What a tool digs: how fast, up to which level of the group it harvests (0 = none), and for how many uses (0 = for ever).
-struct ToolDigGroup { Name group; Default<1.0> speed; Maybe<int> level; int uses; };
+// What a tool digs: how fast, up to which level of the group it harvests (0 = none), and for how many uses (0 = for
+// ever).
+struct ToolDigGroup {
+  Name group;
+  Default<1.0> speed;
+  Maybe<int> level;
+  int uses;
+};
 inline constexpr Field<List<ToolDigGroup>> _kyr_diggroups{"_kyr_diggroups"};
 
 // Drops in place of the usual ones: the node itself, or item strings.
@@ -37,13 +43,13 @@ struct FortuneDrop {
   List<Text> items;
   int min_count, max_count;
   Default<1> factor;
-  int cap;                              // 0 = none
+  int cap;  // 0 = none
   Maybe<double> chance;
   Handler<double(int level)> get_chance;
-  bool multiply;                        // the drops so far instead of the items
-  bool override_;                       // nothing drops when the chance isn't met
-  List<Drop> levels;                    // for the levels 1, 2, 3, ...
-  List<Text> drop_without_fortune;      // added in any case
+  bool multiply;                    // the drops so far instead of the items
+  bool override_;                   // nothing drops when the chance isn't met
+  List<Drop> levels;                // for the levels 1, 2, 3, ...
+  List<Text> drop_without_fortune;  // added in any case
 };
 inline constexpr Field<FortuneDrop> _kyr_fortune_drop{"_kyr_fortune_drop"};
 
@@ -61,19 +67,21 @@ inline constexpr Field<Handler<bool(Object user, const Pointed&)>> _on_ignite{"_
 // True when the bone meal did something.
 inline constexpr Field<Handler<bool(ItemStack&, Object user, const Pointed&)>> _on_bone_meal{"_on_bone_meal"};
 // One item of its stack, used by a dispenser on the place in front of it. Nothing = used up; else what is left of it.
-inline constexpr Field<Handler<Answer(ItemStack&, Pos dispenser, Pos front, const Node& front_node, Pos direction)>> _on_dispense{"_on_dispense"};
+inline constexpr Field<Handler<Answer(ItemStack&, Pos dispenser, Pos front, const Node& front_node, Pos direction)>>
+    _on_dispense{"_on_dispense"};
 inline constexpr Field<bool> _dispense_into_walkable{"_dispense_into_walkable"};
 // In place of the node's removal when it is blown up.
 inline constexpr Field<Handler<void(Pos, double strength, bool drops)>> on_blast{"on_blast"};
-// The rotation tool asks: true = the handler has turned the node itself, false = it may not be turned, nothing = the tool
-// may write the new byte. An empty handler also refuses.
-inline constexpr Field<Handler<std::optional<bool>(Pos, const Node&, Object user, int mode, int new_byte)>> on_rotate{"on_rotate"};
+// The rotation tool asks: true = the handler has turned the node itself, false = it may not be turned, nothing = the
+// tool may write the new byte. An empty handler also refuses.
+inline constexpr Field<Handler<std::optional<bool>(Pos, const Node&, Object user, int mode, int new_byte)>> on_rotate{
+    "on_rotate"};
 inline constexpr Field<Handler<void(Pos)>> after_rotate{"after_rotate"};
 
 // Entities: what kind of thing they are, and what others need to know of them.
 inline constexpr Field<bool> is_mob{"is_mob"};
-inline constexpr Field<double> health{"health"};                // a mob's own
-inline constexpr Field<std::string> nametag{"nametag"};         // given by a player
+inline constexpr Field<double> health{"health"};         // a mob's own
+inline constexpr Field<std::string> nametag{"nametag"};  // given by a player
 inline constexpr Field<Text> description{"description"};
 inline constexpr Field<bool> _is_arrow{"_is_arrow"}, _is_fireball{"_is_fireball"};
 inline constexpr Field<Object> _source_object{"_source_object"};  // who shot or threw it

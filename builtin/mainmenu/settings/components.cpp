@@ -20,16 +20,20 @@ std::string label(double y, const std::string& text) { return cat("label[0,", y,
 std::string button(double x, double y, double width, const std::string& name, Text caption) {
   return cat("button[", x, ",", y, ";", width, ",0.8;", name, ";", form_escape(caption), "]");
 }
-std::string field(double x, double y, double width, const std::string& name, const std::string& label, const std::string& value) {
+std::string field(
+    double x, double y, double width, const std::string& name, const std::string& label, const std::string& value) {
   return cat("field[", x, ",", y, ";", width, ",0.8;", name, ";", form_escape(label), ";", form_escape(value), "]",
-             "field_close_on_enter[", name, ";false]");
+      "field_close_on_enter[", name, ";false]");
 }
 
-Component of_setting(const SettingEntry& s, Closure<ComponentForm(double)> form, Closure<bool(const FormFields&)> submit) {
+Component of_setting(
+    const SettingEntry& s, Closure<ComponentForm(double)> form, Closure<bool(const FormFields&)> submit) {
   return {.form = std::move(form), .submit = std::move(submit), .info_text = s.comment, .setting = &s};
 }
 // "Set" or Enter.
-bool is_set(const FormFields& fields, const std::string& key) { return fields.has("set_" + key) || fields.enter() == key; }
+bool is_set(const FormFields& fields, const std::string& key) {
+  return fields.has("set_" + key) || fields.enter() == key;
+}
 
 // What is stored for a typed text; nothing when it is no such value.
 std::optional<std::string> converted(const SettingEntry& s, const std::string& typed) {
@@ -44,10 +48,13 @@ std::optional<std::string> converted(const SettingEntry& s, const std::string& t
 }
 
 Component text_field(const SettingEntry& s) {
-  return of_setting(s,
+  return of_setting(
+      s,
       [&s](double width) {
-        return ComponentForm{field(0, 0.3, width - 1.5, s.name, get_label(s), value_of(s)) +
-                             button(width - 1.5, 0.3, 1.5, "set_" + s.name, S("Set")), 1.1};
+        return ComponentForm{
+            field(0, 0.3, width - 1.5, s.name, get_label(s), value_of(s)) +
+                button(width - 1.5, 0.3, 1.5, "set_" + s.name, S("Set")),
+            1.1};
       },
       [&s](const FormFields& fields) {
         if (!is_set(fields, s.name)) return false;
@@ -57,16 +64,20 @@ Component text_field(const SettingEntry& s) {
 }
 
 Component check_box(const SettingEntry& s) {
-  return of_setting(s,
+  return of_setting(
+      s,
       [&s](double) {
         const bool on = settings().flag(s.name, s.default_ == "true");
         return ComponentForm{cat("checkbox[0,0.25;", s.name, ";", form_escape(get_label(s)), ";", on, "]"), 0.5};
       },
-      [&s](const FormFields& fields) { return fields.has(s.name) && settings().set(s.name, fields[s.name] == "true"); });
+      [&s](const FormFields& fields) {
+        return fields.has(s.name) && settings().set(s.name, fields[s.name] == "true");
+      });
 }
 
 Component drop_down(const SettingEntry& s) {
-  Component list = of_setting(s,
+  Component list = of_setting(
+      s,
       [&s](double width) {
         std::vector<std::string> items;
         for (const std::string& value : s.values) {
@@ -75,8 +86,10 @@ Component drop_down(const SettingEntry& s) {
         }
         const auto chosen = std::ranges::find(s.values, value_of(s));
         const auto position = chosen != s.values.end() ? chosen - s.values.begin() + 1 : 0;
-        return ComponentForm{cat(label(0.1, get_label(s)), "drop_down[0,0.3;", width, ",0.8;", s.name, ";", join(items, ","), ";",
-                                 position, ";true]"), 1.1};
+        return ComponentForm{
+            cat(label(0.1, get_label(s)), "drop_down[0,0.3;", width, ",0.8;", s.name, ";", join(items, ","), ";",
+                position, ";true]"),
+            1.1};
       },
       [&s](const FormFields& fields) {
         const long long position = read_whole(fields[s.name]).value_or(0);
@@ -89,11 +102,14 @@ Component drop_down(const SettingEntry& s) {
 }
 
 Component path_field(const SettingEntry& s) {
-  return of_setting(s,
+  return of_setting(
+      s,
       [&s](double width) {
-        return ComponentForm{field(0, 0.3, width - 3, s.name, get_label(s), value_of(s)) +
-                             button(width - 3, 0.3, 1.5, "pick_" + s.name, S("Browse")) +
-                             button(width - 1.5, 0.3, 1.5, "set_" + s.name, S("Set")), 1.1};
+        return ComponentForm{
+            field(0, 0.3, width - 3, s.name, get_label(s), value_of(s)) +
+                button(width - 3, 0.3, 1.5, "pick_" + s.name, S("Browse")) +
+                button(width - 1.5, 0.3, 1.5, "set_" + s.name, S("Set")),
+            1.1};
       },
       [&s](const FormFields& fields) {
         const std::string dialog = "dlg_path_" + s.name;
@@ -112,7 +128,8 @@ Component path_field(const SettingEntry& s) {
 constexpr const char* axes[] = {"x", "y", "z"};
 
 Component vector_fields(const SettingEntry& s) {
-  return of_setting(s,
+  return of_setting(
+      s,
       [&s](double width) {
         const std::optional<Vec> value = read_pos(value_of(s));
         const double third = (width - 1) / 3;
@@ -132,7 +149,10 @@ Component vector_fields(const SettingEntry& s) {
           meant |= fields.enter() == name;
           const std::optional<double> number = typed_number(fields[name]);
           whole &= number.has_value();
-          if (number) { read.set(axis, *number); numbers.push_back(number_text(*number)); }
+          if (number) {
+            read.set(axis, *number);
+            numbers.push_back(number_text(*number));
+          }
         }
         if (meant && whole) settings().set(s.name, cat("(", join(numbers, ", "), ")"));
         else if (meant) log_error("Invalid vector: ", dump(read));
@@ -156,7 +176,8 @@ void apply_flags(Flags& to, const SettingEntry& s, const std::string& list, cons
 
 Component flag_boxes(const SettingEntry& s) {
   const auto on = std::make_shared<Flags>();
-  return of_setting(s,
+  return of_setting(
+      s,
       [&s, on](double width) {
         on->assign(s.possible.size(), false);
         apply_flags(*on, s, s.default_, "default for setting");
@@ -167,9 +188,12 @@ Component flag_boxes(const SettingEntry& s) {
         int column = 0;
         for (std::size_t i = 0; i < on->size(); ++i) {
           const std::string& flag = s.possible[i];
-          if (column == columns) { column = 0; y += 0.5; }
-          form += cat("checkbox[", column++ * width / columns, ",", y, ";", s.name, "_", flag, ";", form_escape(flag), ";",
-                      bool((*on)[i]), "]");
+          if (column == columns) {
+            column = 0;
+            y += 0.5;
+          }
+          form += cat("checkbox[", column++ * width / columns, ",", y, ";", s.name, "_", flag, ";", form_escape(flag),
+              ";", bool((*on)[i]), "]");
         }
         return ComponentForm{form, y + 0.25};
       },
@@ -177,7 +201,10 @@ Component flag_boxes(const SettingEntry& s) {
         bool meant = false;
         std::vector<std::string> names;
         for (std::size_t i = 0; i < s.possible.size(); ++i) {
-          if (const std::string* box = fields.find(cat(s.name, "_", s.possible[i]))) { (*on)[i] = *box == "true"; meant = true; }
+          if (const std::string* box = fields.find(cat(s.name, "_", s.possible[i]))) {
+            (*on)[i] = *box == "true";
+            meant = true;
+          }
           names.push_back(((*on)[i] ? "" : "no") + s.possible[i]);
         }
         return meant && settings().set(s.name, join(names, ","));
@@ -185,7 +212,8 @@ Component flag_boxes(const SettingEntry& s) {
 }
 
 Component noise_button(const SettingEntry& s) {
-  return of_setting(s,
+  return of_setting(
+      s,
       [&s](double width) {
         return ComponentForm{label(0.4, get_label(s)) + button(width - 2.5, 0, 2.5, "edit_" + s.name, S("Edit")), 0.8};
       },
@@ -196,18 +224,32 @@ Component noise_button(const SettingEntry& s) {
       });
 }
 
-struct Kind { std::string_view type; Component (*make)(const SettingEntry&); };
+struct Kind {
+  std::string_view type;
+  Component (*make)(const SettingEntry&);
+};
 constexpr Kind kinds[] = {
-    {"int", text_field}, {"float", text_field}, {"string", text_field}, {"bool", check_box}, {"enum", drop_down},
-    {"path", path_field}, {"filepath", path_field}, {"v3f", vector_fields}, {"flags", flag_boxes},
-    {"noise_params_2d", noise_button}, {"noise_params_3d", noise_button},
+    {"int", text_field},
+    {"float", text_field},
+    {"string", text_field},
+    {"bool", check_box},
+    {"enum", drop_down},
+    {"path", path_field},
+    {"filepath", path_field},
+    {"v3f", vector_fields},
+    {"flags", flag_boxes},
+    {"noise_params_2d", noise_button},
+    {"noise_params_3d", noise_button},
 };
 
 }  // namespace
 
 Component heading(const std::string& text) {
   return {
-      .form = [text](double width) { return ComponentForm{cat(label(0.6, text), "box[0,0.9;", width, ",0.05;#ffffff33]"), 1.2}; },
+      .form =
+          [text](double width) {
+            return ComponentForm{cat(label(0.6, text), "box[0,0.9;", width, ",0.05;#ffffff33]"), 1.2};
+          },
       .full_width = true,
   };
 }
@@ -218,7 +260,8 @@ Component note(const std::string& text) {
 // The file picker doesn't work everywhere; there paths are typed.
 Component setting_component(const SettingEntry& setting) {
   if (setting.type.ends_with("path") && menu_device().platform == "Android") return text_field(setting);
-  for (const Kind& kind : kinds) if (kind.type == setting.type) return kind.make(setting);
+  for (const Kind& kind : kinds)
+    if (kind.type == setting.type) return kind.make(setting);
   throw std::runtime_error(cat("Unknown setting type: ", setting.type));
 }
 
@@ -230,7 +273,8 @@ std::optional<double> typed_number(std::string_view text) {
   if (!digits.starts_with("0x") && !digits.starts_with("0X")) return read_number(text);
   digits.remove_prefix(2);
   double number = 0;
-  const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number, std::chars_format::hex);
+  const auto [end, error] =
+      std::from_chars(digits.data(), digits.data() + digits.size(), number, std::chars_format::hex);
   const bool whole = error == std::errc() && end == digits.data() + digits.size() && !digits.starts_with('-');
   if (!whole || !std::isfinite(number)) return {};
   return negative ? -number : number;

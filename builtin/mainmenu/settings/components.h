@@ -8,7 +8,10 @@ namespace mainmenu {
 
 using namespace engine;
 
-struct ComponentForm { std::string text; double height; };  // places count from the component's upper left corner
+struct ComponentForm {
+  std::string text;
+  double height;
+};  // places count from the component's upper left corner
 
 struct Component {
   Closure<ComponentForm(double width)> form;

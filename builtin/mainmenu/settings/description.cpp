@@ -14,8 +14,8 @@ using namespace engine;
 namespace {
 
 constexpr const char* own_folder = "builtin/mainmenu/settings";
-constexpr std::string_view types[] = {"int", "float", "string", "bool", "enum", "path", "filepath", "v3f", "flags",
-                                      "noise_params_2d", "noise_params_3d"};
+constexpr std::string_view types[] = {
+    "int", "float", "string", "bool", "enum", "path", "filepath", "v3f", "flags", "noise_params_2d", "noise_params_3d"};
 constexpr const char* noise_flags[] = {"defaults", "eased", "absvalue"};
 constexpr std::size_t noise_numbers = 9;
 
@@ -42,7 +42,10 @@ class Parser {
   void read(std::string_view line) {
     const std::string_view words = trim(line);
     if (words.empty() || words.starts_with('#')) return;
-    if (!(line.starts_with("  ") ? add_remark(words) : line.starts_with('=') ? add_category(words) : add_setting(words)))
+    if (!(line.starts_with("  ") ? add_remark(words)
+            : line.starts_with('=')
+                ? add_category(words)
+                : add_setting(words)))
       log_warning("The settings of ", folder_, " have a line that makes no sense: ", words);
   }
 
@@ -54,7 +57,12 @@ class Parser {
     const std::size_t signs = words.find_first_not_of('=');
     if (signs == words.npos || signs > 3) return false;
     const std::string name(trim(words.substr(signs)));
-    entries.push_back({.type = "category", .name = name, .readable_name = text(name), .level = static_cast<int>(signs) - 1});
+    entries.push_back({
+        .type = "category",
+        .name = name,
+        .readable_name = text(name),
+        .level = static_cast<int>(signs) - 1,
+    });
     return true;
   }
 
@@ -69,10 +77,13 @@ class Parser {
     const std::string allowed(trim(parts[2].substr(blank)));
     if (s.type == "enum") s.values = trimmed(split(allowed, ",", true));
     if (s.type == "flags") s.possible = trimmed(split(allowed, ","));
-    if (const std::size_t dots = allowed.find(".."); dots != allowed.npos)
-      { s.min = read_number(allowed.substr(0, dots)); s.max = read_number(allowed.substr(dots + 2)); }
+    if (const std::size_t dots = allowed.find(".."); dots != allowed.npos) {
+      s.min = read_number(allowed.substr(0, dots));
+      s.max = read_number(allowed.substr(dots + 2));
+    }
     if (s.type.starts_with("noise")) {
-      s.values = noise_values(s.default_); s.flags.assign(std::begin(noise_flags), std::end(noise_flags));
+      s.values = noise_values(s.default_);
+      s.flags.assign(std::begin(noise_flags), std::end(noise_flags));
       if (s.values.empty()) return false;
     }
     entries.push_back(std::move(s));

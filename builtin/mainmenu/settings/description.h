@@ -17,12 +17,12 @@ struct SettingEntry {
   std::string readable_name;  // this one and the comment in the reader's language
   int level = 0;              // of a category: 0 = section, 1 = page, 2 = heading
   std::string comment;
-  std::string default_;       // "" = none
+  std::string default_;  // "" = none
   Requirements requires_;
   std::optional<double> min, max;
-  std::vector<std::string> values;    // of an enum; of a noise: its nine numbers and its flags
-  std::vector<std::string> possible;  // flags
-  std::vector<std::string> flags;     // of a noise
+  std::vector<std::string> values;                   // of an enum; of a noise: its nine numbers and its flags
+  std::vector<std::string> possible;                 // flags
+  std::vector<std::string> flags;                    // of a noise
   std::map<std::string, std::string> option_labels;  // of the values of an enum; those without one stand for themselves
 };
 

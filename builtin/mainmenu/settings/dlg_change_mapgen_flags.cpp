@@ -8,14 +8,26 @@ namespace mainmenu {
 namespace {
 
 // Three rows of three. A noise's values have an order of their own.
-struct Number { const char *field, *label; std::size_t value; };
+struct Number {
+  const char *field, *label;
+  std::size_t value;
+};
 constexpr Number numbers[] = {
-    {"te_offset", "Offset", 0}, {"te_scale", "Scale", 1}, {"te_seed", "Seed", 5},
-    {"te_spreadx", "X spread", 2}, {"te_spready", "Y spread", 3}, {"te_spreadz", "Z spread", 4},
-    {"te_octaves", "Octaves", 6}, {"te_persist", "Persistence", 7}, {"te_lacun", "Lacunarity", 8},
+    {"te_offset", "Offset", 0},
+    {"te_scale", "Scale", 1},
+    {"te_seed", "Seed", 5},
+    {"te_spreadx", "X spread", 2},
+    {"te_spready", "Y spread", 3},
+    {"te_spreadz", "Z spread", 4},
+    {"te_octaves", "Octaves", 6},
+    {"te_persist", "Persistence", 7},
+    {"te_lacun", "Lacunarity", 8},
 };
 constexpr std::size_t spread_y = 3, spread_z = 4;
-struct FlagBox { const char* flag; double x, y; };
+struct FlagBox {
+  const char* flag;
+  double x, y;
+};
 constexpr FlagBox flag_boxes[] = {{"defaults", 0.3, 5.3}, {"eased", 6.6, 5.3}, {"absvalue", 6.6, 5.7}};
 
 struct Data {
@@ -31,7 +43,7 @@ std::vector<std::string> current_values(const SettingEntry& setting) {
   const NoiseParams p = *settings().noise(setting.name);
   std::vector<std::string> values;
   for (const double number : {p.offset, p.scale, p.spread.x, p.spread.y, p.spread.z, group->number("seed", p.seed),
-                              double(p.octaves), p.persistence, p.lacunarity})
+           double(p.octaves), p.persistence, p.lacunarity})
     values.push_back(number_text(number));
   values.push_back(group->text("flags"));
   return values;
@@ -46,20 +58,21 @@ std::string form(Data& data) {
 
   const std::string name = s.readable_name.empty() ? s.name : cat(s.readable_name, " (", s.name, ")");
   const std::string comment = s.comment.empty() ? S("(No description of setting given)").str() : s.comment;
-  std::string form = cat("size[10,6.85;true]box[0.1,0.1;9.75,1.5;#00000080]",
-                         "textarea[0.2,0.2;9.55,1.3;;", form_escape(name), ";", form_escape(comment), "]");
+  std::string form = cat("size[10,6.85;true]box[0.1,0.1;9.75,1.5;#00000080]", "textarea[0.2,0.2;9.55,1.3;;",
+      form_escape(name), ";", form_escape(comment), "]");
   for (int i = 0; i < 9; ++i) {
     const Number& n = numbers[i];
     const double x = i % 3 * 3.3, y = 2.1 + i / 3 * 1.1;
     const std::string value = form_escape(values[n.value]);
-    if (data.flat() && n.value == spread_y) form += cat("label[", x + 0.2, ",", y + 0.4, ";", form_escape(S("2D Noise")), "]");
+    if (data.flat() && n.value == spread_y)
+      form += cat("label[", x + 0.2, ",", y + 0.4, ";", form_escape(S("2D Noise")), "]");
     else form += cat("field[", x, ",", y, ";3.3,0.8;", n.field, ";", form_escape(S(n.label)), ";", value, "]");
   }
   for (const FlagBox& box : flag_boxes)
     form += cat("checkbox[", box.x, ",", box.y, ";cb_", box.flag, ";", form_escape(S(box.flag)), ";",
-                data.flags[cat("cb_", box.flag)], "]");
-  return form + cat("button[2.5,6;2.4,0.8;btn_done;", form_escape(S("Save")), "]",
-                    "button[5.1,6;2.4,0.8;btn_cancel;", form_escape(S("Cancel")), "]");
+        data.flags[cat("cb_", box.flag)], "]");
+  return form + cat("button[2.5,6;2.4,0.8;btn_done;", form_escape(S("Save")), "]", "button[5.1,6;2.4,0.8;btn_cancel;",
+                    form_escape(S("Cancel")), "]");
 }
 
 // False when a field holds no number: then nothing is stored.
@@ -68,17 +81,24 @@ bool store(const Data& data, const FormFields& fields) {
   for (const Number& n : numbers) {
     if (data.flat() && n.value == spread_y) continue;
     const auto number = typed_number(fields[n.field]);
-    if (!number) { tell_in_menu(S("$1 must be a number.", S(n.label))); return false; }
+    if (!number) {
+      tell_in_menu(S("$1 must be a number.", S(n.label)));
+      return false;
+    }
     typed[n.value] = number_text(*number);
   }
   if (data.flat()) typed[spread_y] = typed[spread_z];
   std::vector<std::string> flags;
-  for (const std::string& flag : data.setting.flags) if (data.flags.at("cb_" + flag)) flags.push_back(flag);
+  for (const std::string& flag : data.setting.flags)
+    if (data.flags.at("cb_" + flag)) flags.push_back(flag);
   Settings group;
-  group.set("offset", typed[0]); group.set("scale", typed[1]);
+  group.set("offset", typed[0]);
+  group.set("scale", typed[1]);
   group.set("spread", cat("(", typed[2], ", ", typed[spread_y], ", ", typed[spread_z], ")"));
-  group.set("seed", typed[5]); group.set("octaves", typed[6]);
-  group.set("persistence", typed[7]); group.set("lacunarity", typed[8]);
+  group.set("seed", typed[5]);
+  group.set("octaves", typed[6]);
+  group.set("persistence", typed[7]);
+  group.set("lacunarity", typed[8]);
   group.set("flags", join(flags, ", "));
   settings().set(data.setting.name, group);
   if (!settings().write()) tell_in_menu(S("The settings can't be saved.").str());
@@ -91,8 +111,12 @@ bool submit(Data& data, const FormFields& fields) {
     close_menu_dialog();
     return true;
   }
-  if (fields.has("btn_cancel")) { close_menu_dialog(); return true; }
-  for (const auto& [field, value] : fields.all) if (field.starts_with("cb_")) data.flags[field] = value == "true";
+  if (fields.has("btn_cancel")) {
+    close_menu_dialog();
+    return true;
+  }
+  for (const auto& [field, value] : fields.all)
+    if (field.starts_with("cb_")) data.flags[field] = value == "true";
   return false;
 }
 

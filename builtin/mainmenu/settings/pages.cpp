@@ -20,13 +20,28 @@ PerGame<State> state;
 // The keys of its settings, and its headings.
 constexpr std::string_view accessibility[] = {
     "language",
-    "= General", "font_size", "chat_font_size", "gui_scaling", "hud_scaling", "show_nametag_backgrounds",
-    "= Chat", "console_height", "console_alpha", "console_color",
-    "= Controls", "autojump", "safe_dig_and_place",
-    "= Movement", "arm_inertia", "view_bobbing_amount", "fall_bobbing_amount",
+    "= General",
+    "font_size",
+    "chat_font_size",
+    "gui_scaling",
+    "hud_scaling",
+    "show_nametag_backgrounds",
+    "= Chat",
+    "console_height",
+    "console_alpha",
+    "console_color",
+    "= Controls",
+    "autojump",
+    "safe_dig_and_place",
+    "= Movement",
+    "arm_inertia",
+    "view_bobbing_amount",
+    "fall_bobbing_amount",
 };
 
-struct Note { const char *setting, *text; };
+struct Note {
+  const char *setting, *text;
+};
 constexpr Note notes[] = {
     {"enable_auto_exposure", "(The game will need to enable automatic exposure as well)"},
     {"enable_bloom", "(The game will need to enable bloom as well)"},
@@ -45,7 +60,10 @@ bool touchscreen() {
 }
 
 // Facts that settings require besides other settings.
-struct Fact { std::string_view key; bool (*holds)(); };
+struct Fact {
+  std::string_view key;
+  bool (*holds)();
+};
 constexpr Fact facts[] = {
     {"android", [] { return menu_device().platform == "Android"; }},
     {"desktop", [] { return menu_device().platform != "Android"; }},
@@ -77,10 +95,20 @@ void add_described_pages() {
   };
   for (const SettingEntry& e : state->entries) {
     const bool category = e.type == "category";
-    if (category && e.level == 0) { section = &e; in_page = false; continue; }
-    if (category && e.level == 1) { add(section ? cat(section->name, "_", e.name) : e.name, e.readable_name); continue; }
+    if (category && e.level == 0) {
+      section = &e;
+      in_page = false;
+      continue;
+    }
+    if (category && e.level == 1) {
+      add(section ? cat(section->name, "_", e.name) : e.name, e.readable_name);
+      continue;
+    }
     if (category && e.level != 2) continue;
-    if (!in_page) { if (section ) add(section->name, section->readable_name) ; else add("general", S("General").str()); }
+    if (!in_page) {
+      if (section) add(section->name, section->readable_name);
+      else add("general", S("General").str());
+    }
     state->pages.back().content.push_back(category ? PageItem(Heading{e.readable_name}) : e.name);
   }
 }
@@ -96,14 +124,16 @@ SettingEntry& described_setting(std::string_view key) {
 
 std::shared_ptr<const Component> touchscreen_layout() {
   return std::make_shared<Component>(Component{
-      .form = [](double width) {
-        const std::string caption = form_escape(S("Touchscreen layout"));
-        return ComponentForm{cat("button[0,0;", std::min(width, 6.0), ",0.8;touch_layout;", caption, "]"), 0.8};
-      },
-      .submit = [](const FormFields& fields) {
-        if (fields.has("touch_layout")) menu_device().edit_touch_layout();
-        return false;  // nothing has changed here
-      },
+      .form =
+          [](double width) {
+            const std::string caption = form_escape(S("Touchscreen layout"));
+            return ComponentForm{cat("button[0,0;", std::min(width, 6.0), ",0.8;touch_layout;", caption, "]"), 0.8};
+          },
+      .submit =
+          [](const FormFields& fields) {
+            if (fields.has("touch_layout")) menu_device().edit_touch_layout();
+            return false;  // nothing has changed here
+          },
       .requires_ = {{"touchscreen", true}},
       .id = "touchscreen_layout",
       .query_text = S("Touchscreen layout").str(),
@@ -173,8 +203,9 @@ void build_pages() {
 }
 
 const SettingEntry* get_setting_info(std::string_view key) {
-  const auto found =
-      std::ranges::find_if(state->entries, [&](const SettingEntry& e) { return e.type != "category" && e.name == key; });
+  const auto found = std::ranges::find_if(state->entries, [&](const SettingEntry& e) {
+    return e.type != "category" && e.name == key;
+  });
   return found == state->entries.end() ? nullptr : &*found;
 }
 
@@ -193,10 +224,13 @@ bool check_requirements(const std::string& name, const Requirements& needed) {
 }
 
 bool page_has_contents(const Page& page, const std::vector<PageItem>& content) {
-  const bool advanced = std::ranges::any_of(advanced_pages, [&](std::string_view name) { return page.id.starts_with(name); });
+  const bool advanced = std::ranges::any_of(advanced_pages, [&](std::string_view name) {
+    return page.id.starts_with(name);
+  });
   if (advanced && !settings().flag("show_advanced", false)) return false;
   return std::ranges::any_of(content, [](const PageItem& item) {
-    if (const auto* key = std::get_if<std::string>(&item)) return check_requirements(*key, described_setting(*key).requires_);
+    if (const auto* key = std::get_if<std::string>(&item))
+      return check_requirements(*key, described_setting(*key).requires_);
     const auto* made = std::get_if<std::shared_ptr<const Component>>(&item);
     return made && *made && check_requirements((*made)->id, (*made)->requires_);
   });
@@ -204,7 +238,8 @@ bool page_has_contents(const Page& page, const std::vector<PageItem>& content) {
 
 std::string update_filtered_pages(const std::string& query) {
   std::string text = lower(query);
-  std::ranges::replace_if(text, [](unsigned char c) { return std::isspace(c); }, ' ');
+  std::ranges::replace_if(
+      text, [](unsigned char c) { return std::isspace(c); }, ' ');
   const std::vector<std::string> words = split(text, " ");
   state->filtered.clear();
   std::string suggested;
@@ -212,7 +247,10 @@ std::string update_filtered_pages(const std::string& query) {
   for (Page page : state->pages) {
     const int weight = words.empty() ? 0 : filter_page_content(page.content, words);
     if (!page_has_contents(page, page.content)) continue;
-    if (weight > best) { best = weight; suggested = page.id; }
+    if (weight > best) {
+      best = weight;
+      suggested = page.id;
+    }
     state->filtered.push_back(std::move(page));
   }
   return suggested;

@@ -17,7 +17,7 @@ struct Page {
   std::vector<PageItem> content;
 };
 
-void build_pages();  // at its first call in a menu
+void build_pages();                                          // at its first call in a menu
 const SettingEntry* get_setting_info(std::string_view key);  // nullptr = not described
 // As things are now. The name is for warnings.
 bool check_requirements(const std::string& name, const Requirements& needed);

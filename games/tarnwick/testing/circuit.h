@@ -11,11 +11,16 @@ struct Circuit {
   static constexpr Pos at{8, 60, 8};  // in its middle, on the floor
 
   explicit Circuit(void (*define)() = nullptr, const std::string& world = "")
-      : game(GameOptions{.game = "tarnwick", .world = world,
-                         .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}, {"corvel.resumetime", "0"}},
-                         .pass_errors_on = true, .define = define}) {
+      : game(GameOptions{
+            .game = "tarnwick",
+            .world = world,
+            .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}, {"corvel.resumetime", "0"}},
+            .pass_errors_on = true,
+            .define = define,
+        }) {
     force_node(at);
-    for (int x = -8; x <= 8; ++x) for (int z = -8; z <= 8; ++z) set_node(at + Pos{x, -1, z}, {"kyr_core:stone"});
+    for (int x = -8; x <= 8; ++x)
+      for (int z = -8; z <= 8; ++z) set_node(at + Pos{x, -1, z}, {"kyr_core:stone"});
     keep_active(at);
     game.step();
   }

@@ -12,7 +12,13 @@ struct Meadow {
   static constexpr Pos at{8, 18, 8};  // in its middle, on the ground
 
   explicit Meadow(void (*define)() = nullptr)
-      : game(GameOptions{.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"time_speed", "0"}, {"active_block_range", "2"}}, .pass_errors_on = true, .define = define}), anna(game, "anna") {
+      : game(GameOptions{
+            .game = "tarnwick",
+            .settings = {{"mg_name", "flat"}, {"time_speed", "0"}, {"active_block_range", "2"}},
+            .pass_errors_on = true,
+            .define = define,
+        }),
+        anna(game, "anna") {
     set_time_of_day(0.5);
     anna.go(at + Pos{3, 0, 0});
     cover(at - Pos{8, 2, 8}, at + Pos{8, -2, 8}, "kyr_core:stone");

@@ -27,7 +27,8 @@ Answer place(ItemStack& stack, Object placer, const Pointed& pointed, Name name)
   const Player player(placer);
   const int facing = player ? direction_facing(player.look_dir()) : 0;
   const Pos head = foot + toward_head(facing);
-  for (const Pos half : {foot, head}) if (refuses(half, placer) || !is_free(half)) return stack;
+  for (const Pos half : {foot, head})
+    if (refuses(half, placer) || !is_free(half)) return stack;
   set_node(foot, {cat(name, "_bottom"), facing});
   set_node(head, {cat(name, "_top"), facing});
   if (!is_creative(placer.name())) stack.take();
@@ -73,7 +74,7 @@ std::optional<bool> rotate(Pos pos, const Node& node, Object user, int new_byte,
 
 bool is_given(const Sounds& sounds) {
   return std::ranges::any_of(std::initializer_list{sounds.footstep, sounds.dig, sounds.dug, sounds.place},
-                             [](const Sound& sound) { return !sound.name.empty(); });
+      [](const Sound& sound) { return !sound.name.empty(); });
 }
 
 constexpr const char* flipped = "^[transformFX";
@@ -81,56 +82,55 @@ constexpr const char* flipped = "^[transformFX";
 void register_fancy_bed() {
   const std::string side1 = "beds_bed_side1.png", side2 = "beds_bed_side2.png";
   constexpr Name wool = "wool:white", wood = "group:wood";
-  register_bed("beds:fancy_bed", {
-      .description = S("Fancy Bed"),
-      .inventory_image = "beds_bed_fancy.png",
-      .wield_image = "beds_bed_fancy.png",
-      .tiles = {
-          .bottom = {"beds_bed_top1.png", "beds_bed_under.png", side1, side1 + flipped, "beds_bed_foot.png",
-              "beds_bed_foot.png"},
-          .top = {"beds_bed_top2.png", "beds_bed_under.png", side2, side2 + flipped, "beds_bed_head.png",
-              "beds_bed_head.png"},
-      },
-      .nodebox = {
-          .bottom = {{-0.5, -0.5, -0.5, -0.375, -0.065, -0.4375},
-                     {0.375, -0.5, -0.5, 0.5, -0.065, -0.4375},
-                     {-0.5, -0.375, -0.5, 0.5, -0.125, -0.4375},
-                     {-0.5, -0.375, -0.5, -0.4375, -0.125, 0.5},
-                     {0.4375, -0.375, -0.5, 0.5, -0.125, 0.5},
-                     {-0.4375, -0.3125, -0.4375, 0.4375, -0.0625, 0.5}},
-          .top = {{-0.5, -0.5, 0.4375, -0.375, 0.1875, 0.5},
-                  {0.375, -0.5, 0.4375, 0.5, 0.1875, 0.5},
-                  {-0.5, 0, 0.4375, 0.5, 0.125, 0.5},
-                  {-0.5, -0.375, 0.4375, 0.5, -0.125, 0.5},
-                  {-0.5, -0.375, -0.5, -0.4375, -0.125, 0.5},
-                  {0.4375, -0.375, -0.5, 0.5, -0.125, 0.5},
-                  {-0.4375, -0.3125, -0.5, 0.4375, -0.0625, 0.4375}},
-      },
-      .selectionbox = {-0.5, -0.5, -0.5, 0.5, 0.06, 1.5},
-      .recipe = {{"", "", "group:stick"}, {wool, wool, wool}, {wood, wood, wood}},
-      .sounds = {},
-  });
+  register_bed("beds:fancy_bed",
+      {
+          .description = S("Fancy Bed"),
+          .inventory_image = "beds_bed_fancy.png",
+          .wield_image = "beds_bed_fancy.png",
+          .tiles =
+              {
+                  .bottom = {"beds_bed_top1.png", "beds_bed_under.png", side1, side1 + flipped, "beds_bed_foot.png",
+                      "beds_bed_foot.png"},
+                  .top = {"beds_bed_top2.png", "beds_bed_under.png", side2, side2 + flipped, "beds_bed_head.png",
+                      "beds_bed_head.png"},
+              },
+          .nodebox =
+              {
+                  .bottom = {{-0.5, -0.5, -0.5, -0.375, -0.065, -0.4375}, {0.375, -0.5, -0.5, 0.5, -0.065, -0.4375},
+                      {-0.5, -0.375, -0.5, 0.5, -0.125, -0.4375}, {-0.5, -0.375, -0.5, -0.4375, -0.125, 0.5},
+                      {0.4375, -0.375, -0.5, 0.5, -0.125, 0.5}, {-0.4375, -0.3125, -0.4375, 0.4375, -0.0625, 0.5}},
+                  .top = {{-0.5, -0.5, 0.4375, -0.375, 0.1875, 0.5}, {0.375, -0.5, 0.4375, 0.5, 0.1875, 0.5},
+                      {-0.5, 0, 0.4375, 0.5, 0.125, 0.5}, {-0.5, -0.375, 0.4375, 0.5, -0.125, 0.5},
+                      {-0.5, -0.375, -0.5, -0.4375, -0.125, 0.5}, {0.4375, -0.375, -0.5, 0.5, -0.125, 0.5},
+                      {-0.4375, -0.3125, -0.5, 0.4375, -0.0625, 0.4375}},
+              },
+          .selectionbox = {-0.5, -0.5, -0.5, 0.5, 0.06, 1.5},
+          .recipe = {{"", "", "group:stick"}, {wool, wool, wool}, {wood, wood, wood}},
+          .sounds = {},
+      });
 }
 
 void register_simple_bed() {
   const std::string foot_side = "beds_bed_side_bottom_r.png", head_side = "beds_bed_side_top_r.png";
   constexpr Name wool = "wool:white", wood = "group:wood";
   constexpr Box half{-0.5, -0.5, -0.5, 0.5, 0.0625, 0.5};
-  register_bed("beds:bed", {
-      .description = S("Simple Bed"),
-      .inventory_image = "beds_bed.png",
-      .wield_image = "beds_bed.png",
-      .tiles = {
-          .bottom = {"beds_bed_top_bottom.png^[transformR90", "beds_bed_under.png", foot_side, foot_side + flipped,
-                     "blank.png", "beds_bed_side_bottom.png"},
-          .top = {"beds_bed_top_top.png^[transformR90", "beds_bed_under.png", head_side, head_side + flipped,
-                  "beds_bed_side_top.png", "blank.png"},
-      },
-      .nodebox = {.bottom = {half}, .top = {half}},
-      .selectionbox = {-0.5, -0.5, -0.5, 0.5, 0.0625, 1.5},
-      .recipe = {{wool, wool, wool}, {wood, wood, wood}},
-      .sounds = {},
-  });
+  register_bed("beds:bed",
+      {
+          .description = S("Simple Bed"),
+          .inventory_image = "beds_bed.png",
+          .wield_image = "beds_bed.png",
+          .tiles =
+              {
+                  .bottom = {"beds_bed_top_bottom.png^[transformR90", "beds_bed_under.png", foot_side,
+                      foot_side + flipped, "blank.png", "beds_bed_side_bottom.png"},
+                  .top = {"beds_bed_top_top.png^[transformR90", "beds_bed_under.png", head_side, head_side + flipped,
+                      "beds_bed_side_top.png", "blank.png"},
+              },
+          .nodebox = {.bottom = {half}, .top = {half}},
+          .selectionbox = {-0.5, -0.5, -0.5, 0.5, 0.0625, 1.5},
+          .recipe = {{wool, wool, wool}, {wood, wood, wood}},
+          .sounds = {},
+      });
 }
 
 void load() {

@@ -17,89 +17,93 @@ struct Bedroom : Meadow {
   std::string halves() { return cat(node_name(at), " ", node_name(head)); }
 };
 
-const Test halves{"a bed needs room for both halves, which go together and turn together", [] {
-  Bedroom room;
-  Hand& anna = room.anna;
-  SAME(room.halves(), "beds:bed_bottom beds:bed_top");
-  CHECK(anna.player().wielded().empty());
-  spawn()["old"] = Vec(head) + Vec{0, 0.1, -0.4};
-  anna.holds("screwdriver:screwdriver").aim(at).use();
-  SAME(cat(node_name(head), " ", node_name(at + Pos{1, 0, 0}), " ", int{get_node(at).byte}), "air beds:bed_top 1");
-  CHECK(spawn().contains("old"));
-  anna.aim(at).place();  // the axis: refused
-  SAME(int{get_node(at).byte}, 1);
-  anna.holds({}).aim(at).dig();
-  SAME(cat(node_name(at), " ", node_name(at + Pos{1, 0, 0})), "air air");
-  SAME(room.lying("beds:bed_bottom") + anna.player().inventory().get("main", 1).count, 1);
-  set_node(head, {"default:stone"});
-  room.put_bed();
-  SAME(room.halves(), "air default:stone");
-}};
+const Test halves{
+    "a bed needs room for both halves, which go together and turn together", [] {
+      Bedroom room;
+      Hand& anna = room.anna;
+      SAME(room.halves(), "beds:bed_bottom beds:bed_top");
+      CHECK(anna.player().wielded().empty());
+      spawn()["old"] = Vec(head) + Vec{0, 0.1, -0.4};
+      anna.holds("screwdriver:screwdriver").aim(at).use();
+      SAME(cat(node_name(head), " ", node_name(at + Pos{1, 0, 0}), " ", int{get_node(at).byte}), "air beds:bed_top 1");
+      CHECK(spawn().contains("old"));
+      anna.aim(at).place();  // the axis: refused
+      SAME(int{get_node(at).byte}, 1);
+      anna.holds({}).aim(at).dig();
+      SAME(cat(node_name(at), " ", node_name(at + Pos{1, 0, 0})), "air air");
+      SAME(room.lying("beds:bed_bottom") + anna.player().inventory().get("main", 1).count, 1);
+      set_node(head, {"default:stone"});
+      room.put_bed();
+      SAME(room.halves(), "air default:stone");
+    }};
 
-const Test night{"who sleeps alone wakes in the morning where they stood", [] {
-  Bedroom room;
-  Hand& anna = room.anna;
-  const Player player = anna.player();
-  const Vec stood = player.pos();
-  set_time_of_day(0.5);
-  anna.aim(at).place();
-  CHECK(contains(plain_text(join(anna.told(), "")), "You can only sleep at night."));
-  set_time_of_day(0.805);
-  anna.aim(at).place();
-  SAME(player.pos(), Vec(at) + Vec{0, 0.07, 0.5});
-  CHECK(player.physics().gravity == 0 && !can_dig(at) && anna.form_name().empty());
-  anna.wait(2.5);
-  CHECK(std::abs(time_of_day() - 0.23) < 0.01 && distance(player.pos(), stood) < 0.1 && player.physics().speed == 1);
-  // A respawn leads back to the bed.
-  anna.go({20, 119, 20});
-  Player(player).set_health(0), Player(player).respawn();
-  SAME(player.pos(), Vec(at) + Vec{0, 0.07, 0.5});
-  set_node(at, {"air"});
-  CHECK(spawn().empty());
-}};
+const Test night{
+    "who sleeps alone wakes in the morning where they stood", [] {
+      Bedroom room;
+      Hand& anna = room.anna;
+      const Player player = anna.player();
+      const Vec stood = player.pos();
+      set_time_of_day(0.5);
+      anna.aim(at).place();
+      CHECK(contains(plain_text(join(anna.told(), "")), "You can only sleep at night."));
+      set_time_of_day(0.805);
+      anna.aim(at).place();
+      SAME(player.pos(), Vec(at) + Vec{0, 0.07, 0.5});
+      CHECK(player.physics().gravity == 0 && !can_dig(at) && anna.form_name().empty());
+      anna.wait(2.5);
+      CHECK(
+          std::abs(time_of_day() - 0.23) < 0.01 && distance(player.pos(), stood) < 0.1 && player.physics().speed == 1);
+      // A respawn leads back to the bed.
+      anna.go({20, 119, 20});
+      Player(player).set_health(0), Player(player).respawn();
+      SAME(player.pos(), Vec(at) + Vec{0, 0.07, 0.5});
+      set_node(at, {"air"});
+      CHECK(spawn().empty());
+    }};
 
-const Test together{"on a server more than half of the players can end the night", [] {
-  const TestFolder folder;
-  write_file(folder / "beds_player_spawns", serialize(Value::table({{"eve", Vec{1, 2.25, 3}}})));
-  Game game(GameOptions{
-      .game = "brenmoor",
-      .world = folder,
-      .server = true,
-      .settings = {{"mg_name", "singlenode"}},
-      .pass_errors_on = true,
-  });
-  SAME(read_file(folder / "beds_spawns").value_or(""), "1.0 2.2 3.0 eve\n");
-  CHECK(file_exists(folder / "beds_player_spawns.backup") && !file_exists(folder / "beds_player_spawns"));
-  Hand anna(game, "anna"), ben(game, "ben"), eve(game, "eve");
-  force_node(at);
-  Meadow::cover(at - Pos{4, 1, 4}, at + Pos{4, -1, 4}, "default:stone");
-  for (const int x : {0, 2}) {
-    set_node(at + Pos{x, 0, 0}, {"beds:bed_bottom", 0});
-    set_node(head + Pos{x, 0, 0}, {"beds:bed_top", 0});
-  }
-  for (Hand* hand : {&anna, &ben, &eve}) hand->go(Vec(at) + Vec{-2, -0.5, -1}).wait(0.2);
-  set_time_of_day(0);
-  on_rightclick(at, anna.player());
-  SAME(anna.form_name(), "beds_form");
-  CHECK(contains(plain_text(anna.form()), "1 of 3 players are in bed") && !contains(anna.form(), "force"));
-  on_rightclick(at, ben.player());
-  CHECK(contains(plain_text(join(ben.told(), "")), "This bed is already occupied!"));
-  on_rightclick(at + Pos{2, 0, 0}, ben.player());
-  ben.press("force");
-  SAME(bed_position().size(), 0);
-  CHECK(std::abs(time_of_day() - 0.23) < 0.01);
+const Test together{
+    "on a server more than half of the players can end the night", [] {
+      const TestFolder folder;
+      write_file(folder / "beds_player_spawns", serialize(Value::table({{"eve", Vec{1, 2.25, 3}}})));
+      Game game(GameOptions{
+          .game = "brenmoor",
+          .world = folder,
+          .server = true,
+          .settings = {{"mg_name", "singlenode"}},
+          .pass_errors_on = true,
+      });
+      SAME(read_file(folder / "beds_spawns").value_or(""), "1.0 2.2 3.0 eve\n");
+      CHECK(file_exists(folder / "beds_player_spawns.backup") && !file_exists(folder / "beds_player_spawns"));
+      Hand anna(game, "anna"), ben(game, "ben"), eve(game, "eve");
+      force_node(at);
+      Meadow::cover(at - Pos{4, 1, 4}, at + Pos{4, -1, 4}, "default:stone");
+      for (const int x : {0, 2}) {
+        set_node(at + Pos{x, 0, 0}, {"beds:bed_bottom", 0});
+        set_node(head + Pos{x, 0, 0}, {"beds:bed_top", 0});
+      }
+      for (Hand* hand : {&anna, &ben, &eve}) hand->go(Vec(at) + Vec{-2, -0.5, -1}).wait(0.2);
+      set_time_of_day(0);
+      on_rightclick(at, anna.player());
+      SAME(anna.form_name(), "beds_form");
+      CHECK(contains(plain_text(anna.form()), "1 of 3 players are in bed") && !contains(anna.form(), "force"));
+      on_rightclick(at, ben.player());
+      CHECK(contains(plain_text(join(ben.told(), "")), "This bed is already occupied!"));
+      on_rightclick(at + Pos{2, 0, 0}, ben.player());
+      ben.press("force");
+      SAME(bed_position().size(), 0);
+      CHECK(std::abs(time_of_day() - 0.23) < 0.01);
 
-  set_time_of_day(0);
-  on_rightclick(at, anna.player());
-  on_rightclick(at + Pos{2, 0, 0}, ben.player());
-  eve.leave();
-  game.run(2.5);
-  CHECK(bed_position().empty() && time_of_day() > 0.2);
-  const std::string lines = read_file(folder / "beds_spawns").value_or("");
-  CHECK(contains(lines, "8.0 118.1 8.5 anna\n") && contains(lines, "eve"));
-  game.restart();
-  SAME(spawn().at("anna"), Vec{8, 118.1, 8.5});
-}};
+      set_time_of_day(0);
+      on_rightclick(at, anna.player());
+      on_rightclick(at + Pos{2, 0, 0}, ben.player());
+      eve.leave();
+      game.run(2.5);
+      CHECK(bed_position().empty() && time_of_day() > 0.2);
+      const std::string lines = read_file(folder / "beds_spawns").value_or("");
+      CHECK(contains(lines, "8.0 118.1 8.5 anna\n") && contains(lines, "eve"));
+      game.restart();
+      SAME(spawn().at("anna"), Vec{8, 118.1, 8.5});
+    }};
 
 }  // namespace
 }  // namespace brenmoor::beds

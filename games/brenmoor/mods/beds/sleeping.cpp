@@ -14,7 +14,7 @@ constexpr Factor factors[] = {Factor::speed, Factor::jump, Factor::gravity};
 
 std::string first_form() {
   return cat("size[8,11;true]no_prefix[]bgcolor[#080808BB;true]exit_button[2,10;4,0.75;leave;",
-             form_escape(S("Leave Bed")), "]");
+      form_escape(S("Leave Bed")), "]");
 }
 
 struct State {

@@ -9,7 +9,9 @@
 namespace brenmoor::beds {
 namespace {
 
-struct State { std::map<std::string, Vec> spawns; };
+struct State {
+  std::map<std::string, Vec> spawns;
+};
 PerGame<State> state;
 
 std::string file() { return world_folder() + "/beds_spawns"; }
@@ -22,7 +24,8 @@ bool read_old(const std::string& text) {
     return false;
   }
   state->spawns.clear();
-  for (const auto& [name, pos] : old.entries()) if (const auto at = pos.pos()) state->spawns[name.text()] = *at;
+  for (const auto& [name, pos] : old.entries())
+    if (const auto at = pos.pos()) state->spawns[name.text()] = *at;
   save_spawns();
   if (std::rename(old_file().c_str(), (old_file() + ".backup").c_str()) != 0)
     log_error(old_file(), " can't be renamed.");

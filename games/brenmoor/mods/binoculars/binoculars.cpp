@@ -7,8 +7,11 @@ constexpr Name item = "binoculars:binoculars";
 constexpr double seconds_between = 4.7, with_binoculars = 10, in_creative_mode = 15;  // degrees
 
 void update(Player player) {
-  const double fov = player.inventory().contains("main", ItemStack(item)) ? with_binoculars :
-                     is_creative(player.name()) ? in_creative_mode : 0;
+  const double fov =
+      player.inventory().contains("main", ItemStack(item)) ? with_binoculars
+      : is_creative(player.name())
+          ? in_creative_mode
+          : 0;
   // Clients load the whole model anew when a property is written.
   if (player.properties().zoom_fov != fov) player.change_properties([&](Properties& p) { p.zoom_fov = fov; });
 }
@@ -19,13 +22,17 @@ void cycle() {
 }
 
 void load() {
-  register_craftitem(item, ItemDef{
-      .description = cat(S("Binoculars"), "\n", S("Use with 'Zoom' key")),
-      .groups = {{"tool", 1}},
-      .inventory_image = "binoculars_binoculars.png",
-      .stack_max = 1,
-      .on_use = [](ItemStack&, Object user) { if (const Player player(user); player) update_player_property(player); },
-  });
+  register_craftitem(item,
+      ItemDef{
+          .description = cat(S("Binoculars"), "\n", S("Use with 'Zoom' key")),
+          .groups = {{"tool", 1}},
+          .inventory_image = "binoculars_binoculars.png",
+          .stack_max = 1,
+          .on_use =
+              [](ItemStack&, Object user) {
+                if (const Player player(user); player) update_player_property(player);
+              },
+      });
   constexpr Name glass = "default:obsidian_glass", bronze = "default:bronze_ingot";
   register_shaped(item, {{glass, "", glass}, {bronze, bronze, bronze}, {glass, "", glass}});
   on_join.add([](Player player) { update_player_property(player); });

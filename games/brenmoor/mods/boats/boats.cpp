@@ -31,7 +31,9 @@ void board(Object self, Object clicker) {
     player.attach(self, {}, {0.5, 1, -3});
     it.driver = name;
     player_api::player_attached()[name] = true;
-    after(0.2, [player, self] { if (player.parent() == self) player_api::set_animation(player, "sit", 30, {}); });
+    after(0.2, [player, self] {
+      if (player.parent() == self) player_api::set_animation(player, "sit", 30, {});
+    });
     player.set_look(self.yaw(), player.look_pitch());
   }
 }
@@ -114,30 +116,38 @@ Answer place(ItemStack& stack, Object placer, const Pointed& pointed) {
 }
 
 void load() {
-  register_entity(boat, {
-      .properties = {.physical = true,
-                     // With a lower top it sinks through the ground.
-                     .collision_box = Box{-0.5, -0.35, -0.5, 0.5, 0.3, 0.5},
-                     .visual = Visual::mesh, .mesh = "boats_boat.obj", .textures = {"default_wood.png"}},
-      .on_activate = [](Object self, const std::string& data) {
-        self.set_armor({{"immortal", 1}});
-        self.get(own).v = read_number(data).value_or(0);
-      },
-      .on_step = step,
-      .on_punch = punch,
-      .on_rightclick = board,
-      .get_staticdata = [](Object self) { return number_text(self.get(own).v); },
-      .on_detach_child = leave,
-  });
-  register_craftitem(boat, {
-      .description = S("Boat"),
-      .groups = {{"flammable", 2}},
-      .inventory_image = "boats_inventory.png",
-      .wield_image = "boats_wield.png",
-      .wield_scale = Vec{2, 2, 1},
-      .liquids_pointable = true,
-      .on_place = place,
-  });
+  register_entity(boat,
+      {
+          .properties =
+              {
+                  .physical = true,
+                  // With a lower top it sinks through the ground.
+                  .collision_box = Box{-0.5, -0.35, -0.5, 0.5, 0.3, 0.5},
+                  .visual = Visual::mesh,
+                  .mesh = "boats_boat.obj",
+                  .textures = {"default_wood.png"},
+              },
+          .on_activate =
+              [](Object self, const std::string& data) {
+                self.set_armor({{"immortal", 1}});
+                self.get(own).v = read_number(data).value_or(0);
+              },
+          .on_step = step,
+          .on_punch = punch,
+          .on_rightclick = board,
+          .get_staticdata = [](Object self) { return number_text(self.get(own).v); },
+          .on_detach_child = leave,
+      });
+  register_craftitem(boat,
+      {
+          .description = S("Boat"),
+          .groups = {{"flammable", 2}},
+          .inventory_image = "boats_inventory.png",
+          .wield_image = "boats_wield.png",
+          .wield_scale = Vec{2, 2, 1},
+          .liquids_pointable = true,
+          .on_place = place,
+      });
   constexpr Name wood = "group:wood";
   register_shaped(boat, {{"", "", ""}, {wood, "", wood}, {wood, wood, wood}});
   register_fuel(boat, 20);

@@ -6,54 +6,57 @@ namespace {
 constexpr Pos at = Meadow::at;
 
 Object find() {
-  for (const Object object : all_entities()) if (object.is("boats:boat")) return object;
+  for (const Object object : all_entities())
+    if (object.is("boats:boat")) return object;
   return {};
 }
 
-const Test rowing{"a boat floats, is rowed, cruises by itself and is taken out of the water", [] {
-  Meadow meadow;
-  Hand& anna = meadow.anna;
-  meadow.cover(at - Pos{7, 1, 7}, at + Pos{7, -1, 30}, "default:water_source");
-  anna.go(Vec(at) - Vec{0, 0.5, 2}).turn(0, 30).holds("boats:boat").aim(at.below(), {0, 1, 0}).place();
-  Object boat = find();
-  CHECK(boat && anna.player().wielded().empty());
-  anna.wait(1);
-  SAME(boat.pos().y, at.y - 0.5);
+const Test rowing{
+    "a boat floats, is rowed, cruises by itself and is taken out of the water", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      meadow.cover(at - Pos{7, 1, 7}, at + Pos{7, -1, 30}, "default:water_source");
+      anna.go(Vec(at) - Vec{0, 0.5, 2}).turn(0, 30).holds("boats:boat").aim(at.below(), {0, 1, 0}).place();
+      Object boat = find();
+      CHECK(boat && anna.player().wielded().empty());
+      anna.wait(1);
+      SAME(boat.pos().y, at.y - 0.5);
 
-  const Player player = anna.player();
-  anna.aim(boat).place();
-  CHECK(player.parent() == boat);
-  anna.keys({Key::up}).wait(1);
-  CHECK(boat.velocity().z > 1.5 && boat.velocity().z < 2);
-  anna.keys({Key::up, Key::down}).wait(0.3);
-  anna.keys({}).wait(0.5);
-  CHECK(contains(plain_text(join(anna.told(), "")), "Boat cruise mode on") && boat.velocity().z > 2.2);
-  anna.keys({Key::down}).wait(4);
-  CHECK(boat.velocity().z < -1);
-  const double yaw = boat.yaw();
-  anna.keys({Key::left}).wait(0.3);
-  CHECK(boat.yaw() < yaw);  // backwards it turns the other way
+      const Player player = anna.player();
+      anna.aim(boat).place();
+      CHECK(player.parent() == boat);
+      anna.keys({Key::up}).wait(1);
+      CHECK(boat.velocity().z > 1.5 && boat.velocity().z < 2);
+      anna.keys({Key::up, Key::down}).wait(0.3);
+      anna.keys({}).wait(0.5);
+      CHECK(contains(plain_text(join(anna.told(), "")), "Boat cruise mode on") && boat.velocity().z > 2.2);
+      anna.keys({Key::down}).wait(4);
+      CHECK(boat.velocity().z < -1);
+      const double yaw = boat.yaw();
+      anna.keys({Key::left}).wait(0.3);
+      CHECK(boat.yaw() < yaw);  // backwards it turns the other way
 
-  Hand ben(meadow.game, "ben");
-  ben.go(boat.pos() + Vec{1, 0, 0}).aim(boat).hit();
-  anna.wait(0.3);
-  CHECK(find());
-  anna.keys({}).aim(boat).hit();
-  anna.wait(0.3);
-  CHECK(!find() && !player.parent() && player.inventory().contains("main", "boats:boat"));
-}};
+      Hand ben(meadow.game, "ben");
+      ben.go(boat.pos() + Vec{1, 0, 0}).aim(boat).hit();
+      anna.wait(0.3);
+      CHECK(find());
+      anna.keys({}).aim(boat).hit();
+      anna.wait(0.3);
+      CHECK(!find() && !player.parent() && player.inventory().contains("main", "boats:boat"));
+    }};
 
-const Test elsewhere{"under water a boat rises, on land it lies still", [] {
-  Meadow meadow;
-  meadow.cover(at - Pos{3, 1, 3}, at + Pos{0, 3, 3}, "default:water_source");
-  Object low = add_entity(Vec(at) - Vec{2, 0, 0}, "boats:boat"),
-      dry = add_entity(Vec(at) + Vec{4, 0.5, 0}, "boats:boat", "3");
-  low.set_velocity({0, -0.5, 0});
-  dry.set_velocity({3, 0, 0});
-  meadow.anna.wait(0.5);
-  CHECK(low.velocity().y > 0);
-  SAME(dry.velocity().x, 0);
-}};
+const Test elsewhere{
+    "under water a boat rises, on land it lies still", [] {
+      Meadow meadow;
+      meadow.cover(at - Pos{3, 1, 3}, at + Pos{0, 3, 3}, "default:water_source");
+      Object low = add_entity(Vec(at) - Vec{2, 0, 0}, "boats:boat"),
+             dry = add_entity(Vec(at) + Vec{4, 0.5, 0}, "boats:boat", "3");
+      low.set_velocity({0, -0.5, 0});
+      dry.set_velocity({3, 0, 0});
+      meadow.anna.wait(0.5);
+      CHECK(low.velocity().y > 0);
+      SAME(dry.velocity().x, 0);
+    }};
 
 }  // namespace
 }  // namespace brenmoor::boats

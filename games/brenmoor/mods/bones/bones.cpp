@@ -10,7 +10,7 @@ constexpr double seconds_between = 10;
 
 struct State {
   std::vector<Name> lists{"main", "craft"};
-  double share_time = settings().number("share_bones_time", 1200);                      // 0 = never
+  double share_time = settings().number("share_bones_time", 1200);  // 0 = never
   double share_time_early = settings().number("share_bones_time_early", share_time / 4);
 };
 PerGame<State> state;
@@ -31,9 +31,11 @@ void take_bones(Pos pos, Player taker) {
 }
 
 std::string form() {
-  return cat("size[8,9]list[context;main;0,0.3;8,4;]"
-             "list[current_player;main;0,4.85;8,1;]list[current_player;main;0,6.08;8,3;8]"
-             "listring[context;main]listring[current_player;main]", default_::get_hotbar_bg(0, 4.85));
+  return cat(
+      "size[8,9]list[context;main;0,0.3;8,4;]"
+      "list[current_player;main;0,4.85;8,1;]list[current_player;main;0,6.08;8,3;8]"
+      "listring[context;main]listring[current_player;main]",
+      default_::get_hotbar_bg(0, 4.85));
 }
 
 // Death
@@ -54,7 +56,8 @@ template <class F> void empty_inventory(Player player, F take) {
   for (const Name list : std::vector(state->lists)) {
     const std::vector<ItemStack> stacks = own.list(list);
     own.set_list(list, {});
-    for (const ItemStack& stack : stacks) if (!stack.empty()) take(stack);
+    for (const ItemStack& stack : stacks)
+      if (!stack.empty()) take(stack);
   }
 }
 
@@ -122,7 +125,8 @@ void punch(Pos pos, const Node&, Object puncher) {
   Inventory& kept = inventory(pos);
   const Player player(puncher);
   if (!player) {
-    for (const ItemStack& stack : std::vector(kept.list("main"))) if (!stack.empty()) scatter(pos, stack);
+    for (const ItemStack& stack : std::vector(kept.list("main")))
+      if (!stack.empty()) scatter(pos, stack);
     remove_node(pos);
     return;
   }
@@ -144,21 +148,20 @@ void load() {
       .groups = {{"dig_immediate", 2}},
       .sounds = default_::node_sound_gravel_defaults(),
       .tiles = {"bones_top.png^[transform2", "bones_bottom.png", "bones_side.png", "bones_side.png", "bones_rear.png",
-                "bones_front.png"},
+          "bones_front.png"},
       .byte_kind = ByteKind::facing,
       .can_dig = [](Pos pos, Object digger) { return is_owner(pos, digger.name()) && inventory(pos).empty("main"); },
       .on_punch = punch,
       .on_timer = grow_old,
-      .allow_move = [](Pos pos, Name, int, Name, int, int count, Player player) {
-        return is_owner(pos, player.name()) ? count : 0;
-      },
+      .allow_move = [](Pos pos, Name, int, Name, int, int count,
+                        Player player) { return is_owner(pos, player.name()) ? count : 0; },
       .allow_put = [](Pos, Name, int, const ItemStack&, Player) { return 0; },
-      .allow_take = [](Pos pos, Name, int, const ItemStack& stack, Player player) {
-        return is_owner(pos, player.name()) ? stack.count : 0;
-      },
-      .on_take = [](Pos pos, Name, int, const ItemStack&, Player player) {
-        if (inventory(pos).empty("main")) take_bones(pos, player);
-      },
+      .allow_take = [](Pos pos, Name, int, const ItemStack& stack,
+                        Player player) { return is_owner(pos, player.name()) ? stack.count : 0; },
+      .on_take =
+          [](Pos pos, Name, int, const ItemStack&, Player player) {
+            if (inventory(pos).empty("main")) take_bones(pos, player);
+          },
       .fields = {on_blast({})},
   };
   default_::set_inventory_action_loggers(def, "bones");

@@ -12,65 +12,72 @@ void die(Hand& hand, Vec pos = Vec(at) - Vec{0, 0.5, 0}) {
   hand.player().set_health(0);
 }
 
-const Test owned{"bones keep what the dead had, for them alone, until they are old", [] {
-  Game game(GameOptions{.game = "brenmoor", .server = true, .settings = {{"mg_name", "singlenode"}},
-      .pass_errors_on = true});
-  Hand anna(game, "anna");
-  force_node(at);
-  set_node(at.below(), {"default:stone"});
-  die(anna);
-  SAME(node_name(at), "bones:bones");
-  SAME(meta(at).text("infotext"), S("@1's fresh bones", "anna"));
-  CHECK(anna.player().inventory().empty("main") && anna.player().inventory().empty("craft"));
-  anna.player().respawn();
+const Test owned{
+    "bones keep what the dead had, for them alone, until they are old", [] {
+      Game game(GameOptions{
+          .game = "brenmoor",
+          .server = true,
+          .settings = {{"mg_name", "singlenode"}},
+          .pass_errors_on = true,
+      });
+      Hand anna(game, "anna");
+      force_node(at);
+      set_node(at.below(), {"default:stone"});
+      die(anna);
+      SAME(node_name(at), "bones:bones");
+      SAME(meta(at).text("infotext"), S("@1's fresh bones", "anna"));
+      CHECK(anna.player().inventory().empty("main") && anna.player().inventory().empty("craft"));
+      anna.player().respawn();
 
-  Hand ben(game, "ben");
-  ben.go(at + Pos{0, 0, 2}).aim(at).hit();
-  SAME(inventory(at).get("main", 1).to_text(), "default:cobble 5");
-  const ItemDef& def = item_def("bones:bones");
-  CHECK(!def.can_dig(at, ben.player()) && def.allow_take(at, "main", 1, "default:cobble 5", ben.player()) == 0);
-  CHECK(def.allow_take(at, "main", 1, "default:cobble 5", anna.player()) == 5);
-  def.on_timer(at, 1190);
-  CHECK(!def.can_dig(at, ben.player()) && !meta(at).text("owner").empty());
-  def.on_timer(at, 10);
-  SAME(meta(at).text("infotext"), S("@1's old bones", "anna"));
-  ben.aim(at).hit();
-  SAME(node_name(at), "air");
-  std::string got;
-  for (int slot = 1; slot <= 3; ++slot) got += ben.player().inventory().get("main", slot).to_text() + ", ";
-  SAME(got, "default:cobble 5, default:stick, bones:bones, ");
-}};
+      Hand ben(game, "ben");
+      ben.go(at + Pos{0, 0, 2}).aim(at).hit();
+      SAME(inventory(at).get("main", 1).to_text(), "default:cobble 5");
+      const ItemDef& def = item_def("bones:bones");
+      CHECK(!def.can_dig(at, ben.player()) && def.allow_take(at, "main", 1, "default:cobble 5", ben.player()) == 0);
+      CHECK(def.allow_take(at, "main", 1, "default:cobble 5", anna.player()) == 5);
+      def.on_timer(at, 1190);
+      CHECK(!def.can_dig(at, ben.player()) && !meta(at).text("owner").empty());
+      def.on_timer(at, 10);
+      SAME(meta(at).text("infotext"), S("@1's old bones", "anna"));
+      ben.aim(at).hit();
+      SAME(node_name(at), "air");
+      std::string got;
+      for (int slot = 1; slot <= 3; ++slot) got += ben.player().inventory().get("main", slot).to_text() + ", ";
+      SAME(got, "default:cobble 5, default:stick, bones:bones, ");
+    }};
 
-const Test places{"bones take the place of air and plants, else what is lost lies around", [] {
-  Meadow meadow;
-  Hand& anna = meadow.anna;
-  set_node(at, {"default:grass_1"});
-  die(meadow.anna);
-  SAME(node_name(at), "bones:bones");
-  anna.player().respawn();
+const Test places{
+    "bones take the place of air and plants, else what is lost lies around", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      set_node(at, {"default:grass_1"});
+      die(meadow.anna);
+      SAME(node_name(at), "bones:bones");
+      anna.player().respawn();
 
-  const Pos wall = at + Pos{4, 0, 4};
-  meadow.cover(wall - Pos{1, 0, 1}, wall + Pos{1, 2, 1}, "default:stone");
-  const Pos hole = wall + Pos{1, 1, 0};
-  set_node(hole, {"air"});
-  die(anna, Vec(wall.above()) - Vec{0, 0.5, 0});
-  SAME(node_name(hole), "bones:bones");
-  anna.player().respawn();
-  die(anna, Vec(wall.above()) - Vec{0, 0.5, 0});
-  SAME(cat(meadow.lying("default:cobble"), meadow.lying("default:stick"), meadow.lying("bones:bones")), "511");
-}};
+      const Pos wall = at + Pos{4, 0, 4};
+      meadow.cover(wall - Pos{1, 0, 1}, wall + Pos{1, 2, 1}, "default:stone");
+      const Pos hole = wall + Pos{1, 1, 0};
+      set_node(hole, {"air"});
+      die(anna, Vec(wall.above()) - Vec{0, 0.5, 0});
+      SAME(node_name(hole), "bones:bones");
+      anna.player().respawn();
+      die(anna, Vec(wall.above()) - Vec{0, 0.5, 0});
+      SAME(cat(meadow.lying("default:cobble"), meadow.lying("default:stick"), meadow.lying("bones:bones")), "511");
+    }};
 
-const Test kept{"by setting, and in creative mode, the dead keep what they have", [] {
-  Meadow meadow([] {
-    settings().set("bones_mode", "keep");
-    settings().set("bones_position_message", true);
-  });
-  die(meadow.anna);
-  SAME(meadow.anna.player().wielded().count, 5);
-  CHECK(contains(plain_text(join(meadow.anna.told(), " ")), "anna died at (8,118,8)."));
-  settings().remove("bones_mode");
-  settings().remove("bones_position_message");
-}};
+const Test kept{
+    "by setting, and in creative mode, the dead keep what they have", [] {
+      Meadow meadow([] {
+        settings().set("bones_mode", "keep");
+        settings().set("bones_position_message", true);
+      });
+      die(meadow.anna);
+      SAME(meadow.anna.player().wielded().count, 5);
+      CHECK(contains(plain_text(join(meadow.anna.told(), " ")), "anna died at (8,118,8)."));
+      settings().remove("bones_mode");
+      settings().remove("bones_position_message");
+    }};
 
 }  // namespace
 }  // namespace brenmoor::bones

@@ -32,11 +32,15 @@ std::string tab_row(Player, const Context&, const std::vector<std::string>& titl
 }
 
 std::string page_form(Player player, const Context& context, const std::string& content, bool show_inv,
-                      const std::optional<std::string>& size) {
-  const std::string inventory = show_inv ? cat(default_::get_hotbar_bg(0, 5.2), "list[current_player;main;0,5.2;8,1;]"
-                                               "list[current_player;main;0,6.35;8,3;8]") : "";
-  return cat(size.value_or("size[8,10.1]"), get_nav_fs(player, context, context.nav_titles, context.nav_idx),
-      inventory, content);
+    const std::optional<std::string>& size) {
+  const std::string inventory =
+      show_inv
+          ? cat(default_::get_hotbar_bg(0, 5.2),
+                "list[current_player;main;0,5.2;8,1;]"
+                "list[current_player;main;0,6.35;8,3;8]")
+          : "";
+  return cat(size.value_or("size[8,10.1]"), get_nav_fs(player, context, context.nav_titles, context.nav_idx), inventory,
+      content);
 }
 
 void list_tabs(Player player, Context& context) {
@@ -105,17 +109,22 @@ bool answer(Player player, const std::string& form, const FormFields& fields) {
 }
 
 void load() {
-  register_page(crafting, {
-      .title = form_escape(S("Crafting")),
-      .get = [](Player player, Context& context) {
-        const std::string grid = "list[current_player;craft;1.75,0.5;3,3;]"
-                                 "image[4.75,1.5;1,1;br_pages_crafting_arrow.png]"
-                                 "list[current_player;craftpreview;5.75,1.5;1,1;]"
-                                 "listring[current_player;main]listring[current_player;craft]";
-        return make_formspec(player, context, grid + close_button, true, {});
-      },
+  register_page(crafting,
+      {
+          .title = form_escape(S("Crafting")),
+          .get =
+              [](Player player, Context& context) {
+                const std::string grid =
+                    "list[current_player;craft;1.75,0.5;3,3;]"
+                    "image[4.75,1.5;1,1;br_pages_crafting_arrow.png]"
+                    "list[current_player;craftpreview;5.75,1.5;1,1;]"
+                    "listring[current_player;main]listring[current_player;craft]";
+                return make_formspec(player, context, grid + close_button, true, {});
+              },
+      });
+  on_join.add([](Player player) {
+    if (state->enabled) set_player_inventory_formspec(player, nullptr);
   });
-  on_join.add([](Player player) { if (state->enabled) set_player_inventory_formspec(player, nullptr); });
   on_leave.add([](Player player) { state->contexts.erase(player.name()); });
   on_form.add(answer);
 }
@@ -154,8 +163,8 @@ std::map<std::string, Context>& contexts() { return state->contexts; }
 bool& enabled() { return state->enabled; }
 
 constinit Replaceable<std::string(Player, const Context&, const std::vector<std::string>&, int)> get_nav_fs{tab_row};
-constinit Replaceable<std::string(Player, const Context&, const std::string&, bool,
-                                  const std::optional<std::string>&)> make_formspec{page_form};
+constinit Replaceable<std::string(Player, const Context&, const std::string&, bool, const std::optional<std::string>&)>
+    make_formspec{page_form};
 constinit Replaceable<std::string(Player)> get_homepage_name{[](Player) { return std::string(crafting); }};
 constinit Replaceable<std::string(Player, Context&)> get_formspec{form_of};
 constinit Replaceable<Context&(Player)> get_or_create_context{context_of};

@@ -4,11 +4,17 @@
 namespace brenmoor::br_pages {
 namespace {
 
-struct State { std::string trace; };
+struct State {
+  std::string trace;
+};
 PerGame<State> state;
 
 std::string error_of(void (*call)()) {
-  try { call(); } catch (const std::logic_error& error) { return error.what(); }
+  try {
+    call();
+  } catch (const std::logic_error& error) {
+    return error.what();
+  }
   return "";
 }
 
@@ -17,53 +23,55 @@ void define() {
     return make_formspec(player, context, cat("label[1,1;", page.name, "]"), false, {});
   };
   register_page("try:secret", {.title = "Secret", .get = get, .is_in_nav = [](Player) { return false; }});
-  register_page("try:pets", {
-      .title = "Pets",
-      .get = get,
-      .on_enter = [](Player, Context&, const Page& page) { state->trace += "enter " + page.title + ", "; },
-      .on_leave = [] { state->trace += "leave, "; },
-      .on_player_receive_fields = [](Player, Context&, const FormFields& fields) {
-        return state->trace += fields["name"] + ", ", true;
-      },
-  });
+  register_page("try:pets",
+      {
+          .title = "Pets",
+          .get = get,
+          .on_enter = [](Player, Context&, const Page& page) { state->trace += "enter " + page.title + ", "; },
+          .on_leave = [] { state->trace += "leave, "; },
+          .on_player_receive_fields =
+              [](Player, Context&, const FormFields& fields) { return state->trace += fields["name"] + ", ", true; },
+      });
   override_page("try:pets", {.title = "Animals"});
 }
 
-const Test tabs{"the inventory has a tab for each page that the player may see", [] {
-  Meadow meadow(define);
-  Hand& anna = meadow.anna;
-  const Player player = anna.player();
-  CHECK(contains(plain_text(anna.form()), ";Crafting,Recipes,Animals;1;true;false]"));
-  anna.press("br_pages_nav_tabs", "3");
-  SAME(plain_text(anna.form()),
-       "size[8,10.1]tabheader[0,0;br_pages_nav_tabs;Crafting,Recipes,Animals;3;true;false]label[1,1;try:pets]");
-  for (const char* tab : {"0", "9", "x", "1.5"})
-    on_form.run("form", player, "", FormFields{{{"br_pages_nav_tabs", tab}}});
-  on_form.run("form", player, "", FormFields{{{"name", "Rex"}}});
-  on_form.run("form", player, "other form", FormFields{{{"name", "Tom"}}});
-  set_page(player, "try:secret");
-  SAME(state->trace, "enter Animals, Rex, leave, ");
-  CHECK(contains(anna.form(), "Animals;1;true"));
-  get_or_create_context(player).page = "gone";
-  set_player_inventory_formspec(player, nullptr);
-  SAME(get_page(player), "br_pages:crafting");
+const Test tabs{
+    "the inventory has a tab for each page that the player may see", [] {
+      Meadow meadow(define);
+      Hand& anna = meadow.anna;
+      const Player player = anna.player();
+      CHECK(contains(plain_text(anna.form()), ";Crafting,Recipes,Animals;1;true;false]"));
+      anna.press("br_pages_nav_tabs", "3");
+      SAME(plain_text(anna.form()),
+          "size[8,10.1]tabheader[0,0;br_pages_nav_tabs;Crafting,Recipes,Animals;3;true;false]label[1,1;try:pets]");
+      for (const char* tab : {"0", "9", "x", "1.5"})
+        on_form.run("form", player, "", FormFields{{{"br_pages_nav_tabs", tab}}});
+      on_form.run("form", player, "", FormFields{{{"name", "Rex"}}});
+      on_form.run("form", player, "other form", FormFields{{{"name", "Tom"}}});
+      set_page(player, "try:secret");
+      SAME(state->trace, "enter Animals, Rex, leave, ");
+      CHECK(contains(anna.form(), "Animals;1;true"));
+      get_or_create_context(player).page = "gone";
+      set_player_inventory_formspec(player, nullptr);
+      SAME(get_page(player), "br_pages:crafting");
 
-  anna.leave();
-  enabled() = false;
-  anna.join("ben");
-  SAME(anna.form(), "");
-}};
+      anna.leave();
+      enabled() = false;
+      anna.join("ben");
+      SAME(anna.form(), "");
+    }};
 
-const Test faults{"faulty pages are refused", [] {
-  Meadow meadow(define);
-  SAME(error_of([] { register_page("", {}); }), "Invalid br_pages page. Requires a name");
-  SAME(error_of([] { register_page("a", {}); }), "Invalid br_pages page. Requires a def[inition] table");
-  SAME(error_of([] { register_page("a", {.title = "A"}); }), "Invalid br_pages page. Def requires a get function.");
-  SAME(error_of([] { register_page("try:pets", {.get = [] { return std::string(); }}); }),
-       "Attempt to register already registered br_pages page \"try:pets\"");
-  SAME(error_of([] { override_page("b", {.title = "B"}); }),
-      "Attempt to override br_pages page \"b\" which does not exist.");
-}};
+const Test faults{
+    "faulty pages are refused", [] {
+      Meadow meadow(define);
+      SAME(error_of([] { register_page("", {}); }), "Invalid br_pages page. Requires a name");
+      SAME(error_of([] { register_page("a", {}); }), "Invalid br_pages page. Requires a def[inition] table");
+      SAME(error_of([] { register_page("a", {.title = "A"}); }), "Invalid br_pages page. Def requires a get function.");
+      SAME(error_of([] { register_page("try:pets", {.get = [] { return std::string(); }}); }),
+          "Attempt to register already registered br_pages page \"try:pets\"");
+      SAME(error_of([] { override_page("b", {.title = "B"}); }),
+          "Attempt to override br_pages page \"b\" which does not exist.");
+    }};
 
 }  // namespace
 }  // namespace brenmoor::br_pages

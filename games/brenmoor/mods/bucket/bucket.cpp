@@ -9,7 +9,9 @@ namespace {
 constexpr Name empty_bucket = "bucket:bucket_empty";
 constexpr const char* ending = " with a bucket";
 
-struct State { std::map<Name, Liquid> liquids; };
+struct State {
+  std::map<Name, Liquid> liquids;
+};
 PerGame<State> state;
 
 std::string actor(const std::string& player) { return player.empty() ? "A mod" : player; }
@@ -86,8 +88,18 @@ void load_loot() {
   dungeon_loot::register_({
       {.name = empty_bucket, .chance = 0.55},
       {.name = "bucket:bucket_water", .chance = chance, .types = {"sandstone", "desert", "ice"}},
-      {.name = "bucket:bucket_water", .chance = chance, .y = dungeon_loot::Range{0, 32768}, .types = {"normal"}},
-      {.name = "bucket:bucket_lava", .chance = chance, .y = dungeon_loot::Range{-32768, -1}, .types = {"normal"}},
+      {
+          .name = "bucket:bucket_water",
+          .chance = chance,
+          .y = dungeon_loot::Range{0, 32768},
+          .types = {"normal"},
+      },
+      {
+          .name = "bucket:bucket_lava",
+          .chance = chance,
+          .y = dungeon_loot::Range{-32768, -1},
+          .types = {"normal"},
+      },
   });
 }
 
@@ -96,19 +108,20 @@ void load() {
   register_alias("bucket_water", "bucket:bucket_water");
   register_alias("bucket_lava", "bucket:bucket_lava");
 
-  register_craftitem(empty_bucket, ItemDef{
-      .description = S("Empty Bucket"),
-      .groups = {{"tool", 1}},
-      .inventory_image = "bucket.png",
-      .liquids_pointable = true,
-      .on_use = take_liquid,
-  });
+  register_craftitem(empty_bucket,
+      ItemDef{
+          .description = S("Empty Bucket"),
+          .groups = {{"tool", 1}},
+          .inventory_image = "bucket.png",
+          .liquids_pointable = true,
+          .on_use = take_liquid,
+      });
   register_liquid({"default:water_source", "default:water_flowing", "bucket:bucket_water", false}, "bucket_water.png",
-                  S("Water Bucket"), {{"tool", 1}, {"water_bucket", 1}});
+      S("Water Bucket"), {{"tool", 1}, {"water_bucket", 1}});
   register_liquid({"default:river_water_source", "default:river_water_flowing", "bucket:bucket_river_water", true},
-                  "bucket_river_water.png", S("River Water Bucket"), {{"tool", 1}, {"water_bucket", 1}});
+      "bucket_river_water.png", S("River Water Bucket"), {{"tool", 1}, {"water_bucket", 1}});
   register_liquid({"default:lava_source", "default:lava_flowing", "bucket:bucket_lava", false}, "bucket_lava.png",
-                  S("Lava Bucket"), {{"tool", 1}});
+      S("Lava Bucket"), {{"tool", 1}});
 
   constexpr Name steel = "default:steel_ingot";
   register_shaped(empty_bucket, {{steel, "", steel}, {"", steel, ""}});
@@ -125,16 +138,16 @@ const std::map<Name, Liquid>& liquids() { return state->liquids; }
 void register_liquid(const Liquid& liquid, Text inventory_image, Text description, const Groups& groups) {
   state->liquids[liquid.source] = state->liquids[liquid.flowing] = liquid;
   if (liquid.itemname.empty()) return;
-  register_craftitem(cat(":", liquid.itemname), ItemDef{
-      .description = description,
-      .groups = groups,
-      .inventory_image = inventory_image,
-      .stack_max = 1,
-      .liquids_pointable = true,
-      .on_place = [source = liquid.source](ItemStack& stack, Object user, const Pointed& pointed) {
-        return place_liquid(stack, user, pointed, source);
-      },
-  });
+  register_craftitem(cat(":", liquid.itemname),
+      ItemDef{
+          .description = description,
+          .groups = groups,
+          .inventory_image = inventory_image,
+          .stack_max = 1,
+          .liquids_pointable = true,
+          .on_place = [source = liquid.source](ItemStack& stack, Object user,
+                          const Pointed& pointed) { return place_liquid(stack, user, pointed, source); },
+      });
 }
 
 }  // namespace brenmoor::bucket

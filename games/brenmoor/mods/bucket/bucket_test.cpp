@@ -18,84 +18,88 @@ struct Bank : Meadow {
   }
 };
 
-const Test taking{"a bucket takes the source of a liquid; that of a river stays when it has another one", [] {
-  Bank bank;
-  Hand& anna = bank.anna;
-  SAME(bank.take("default:water_source", "bucket:bucket_empty"), "bucket:bucket_water, air");
-  SAME(log_lines().back().text, cat("anna picked up default:water_source at ", at.below(), " with a bucket"));
-  SAME(bank.take("default:river_water_source", "bucket:bucket_empty"),
-       "bucket:bucket_river_water, default:river_water_source");
-  SAME(log_lines().back().text, cat("anna picked up default:river_water_source (force renewed) at ", at.below(),
-      " with a bucket"));
-  SAME(bank.take("default:lava_flowing", "bucket:bucket_empty"), "bucket:bucket_empty, default:lava_flowing");
+const Test taking{
+    "a bucket takes the source of a liquid; that of a river stays when it has another one", [] {
+      Bank bank;
+      Hand& anna = bank.anna;
+      SAME(bank.take("default:water_source", "bucket:bucket_empty"), "bucket:bucket_water, air");
+      SAME(log_lines().back().text, cat("anna picked up default:water_source at ", at.below(), " with a bucket"));
+      SAME(bank.take("default:river_water_source", "bucket:bucket_empty"),
+          "bucket:bucket_river_water, default:river_water_source");
+      SAME(log_lines().back().text,
+          cat("anna picked up default:river_water_source (force renewed) at ", at.below(), " with a bucket"));
+      SAME(bank.take("default:lava_flowing", "bucket:bucket_empty"), "bucket:bucket_empty, default:lava_flowing");
 
-  SAME(bank.take("default:water_source", "bucket:bucket_empty 3"), "bucket:bucket_empty 2, air");
-  CHECK(anna.player().inventory().contains("main", "bucket:bucket_water"));
-  CHECK(!anna.player().inventory().contains("main", "bucket:bucket_empty 3"));
-  Inventory& own = anna.player().inventory();
-  for (int slot = 1; slot <= own.size("main"); ++slot) own.set("main", slot, "default:dirt 64");
-  SAME(bank.take("default:water_source", "bucket:bucket_empty 3"), "bucket:bucket_empty 2, air");
-  SAME(bank.lying("bucket:bucket_water"), 1);
-}};
+      SAME(bank.take("default:water_source", "bucket:bucket_empty 3"), "bucket:bucket_empty 2, air");
+      CHECK(anna.player().inventory().contains("main", "bucket:bucket_water"));
+      CHECK(!anna.player().inventory().contains("main", "bucket:bucket_empty 3"));
+      Inventory& own = anna.player().inventory();
+      for (int slot = 1; slot <= own.size("main"); ++slot) own.set("main", slot, "default:dirt 64");
+      SAME(bank.take("default:water_source", "bucket:bucket_empty 3"), "bucket:bucket_empty 2, air");
+      SAME(bank.lying("bucket:bucket_water"), 1);
+    }};
 
-const Test punching{"an empty bucket punches what it can't take, and nothing doubles by that", [] {
-  Bank bank;
-  Hand& anna = bank.anna;
-  const auto buckets = [&] {
-    int count = 0;
-    for (const ItemStack& stack : anna.player().inventory().list("main"))
-      if (stack.name == "bucket:bucket_empty") count += stack.count;
-    return count;
-  };
-  const Object lying = add_item(Vec(at), "bucket:bucket_empty 10");
-  anna.wait(1);
-  anna.holds("bucket:bucket_empty").aim(lying).use();
-  anna.wait(0.2);
-  SAME(buckets(), 11);
+const Test punching{
+    "an empty bucket punches what it can't take, and nothing doubles by that", [] {
+      Bank bank;
+      Hand& anna = bank.anna;
+      const auto buckets = [&] {
+        int count = 0;
+        for (const ItemStack& stack : anna.player().inventory().list("main"))
+          if (stack.name == "bucket:bucket_empty") count += stack.count;
+        return count;
+      };
+      const Object lying = add_item(Vec(at), "bucket:bucket_empty 10");
+      anna.wait(1);
+      anna.holds("bucket:bucket_empty").aim(lying).use();
+      anna.wait(0.2);
+      SAME(buckets(), 11);
 
-  // The bones of the dead hold them again.
-  const Pos grave = node_at(anna.player().pos());
-  anna.say("/killme");
-  anna.wait(0.2);
-  anna.press("respawn");
-  SAME(buckets(), 0);
-  anna.go(grave + Pos{2, 0, 0}).holds("bucket:bucket_empty 3").aim(grave).use();
-  anna.wait(0.2);
-  SAME(buckets(), 14);
-}};
+      // The bones of the dead hold them again.
+      const Pos grave = node_at(anna.player().pos());
+      anna.say("/killme");
+      anna.wait(0.2);
+      anna.press("respawn");
+      SAME(buckets(), 0);
+      anna.go(grave + Pos{2, 0, 0}).holds("bucket:bucket_empty 3").aim(grave).use();
+      anna.wait(0.2);
+      SAME(buckets(), 14);
+    }};
 
-const Test placing{"a filled bucket puts its source down, also in creative mode, but not on other people's land", [] {
-  Bank bank;
-  Hand& anna = bank.anna;
-  const auto place = [&](Pos node) {
-    anna.holds("bucket:bucket_lava").aim(node, {0, 1, 0}).place();
-    return anna.player().wielded().to_text();
-  };
-  is_protected.replace([](Pos, const std::string&) { return true; });
-  clear_log();
-  SAME(place(at.below()), "bucket:bucket_lava");
-  SAME(log_lines().front().text,
-      cat("anna tried to place default:lava_source at protected position ", at, " with a bucket"));
-  SAME(node_name(at), "air");
-  is_protected.replace([](Pos, const std::string&) { return false; });
-  is_creative.replace([](const std::string&) { return true; });
-  SAME(place(at.below()), "bucket:bucket_empty");
-  SAME(node_name(at), "default:lava_source");
+const Test placing{
+    "a filled bucket puts its source down, also in creative mode, but not on other people's land", [] {
+      Bank bank;
+      Hand& anna = bank.anna;
+      const auto place = [&](Pos node) {
+        anna.holds("bucket:bucket_lava").aim(node, {0, 1, 0}).place();
+        return anna.player().wielded().to_text();
+      };
+      is_protected.replace([](Pos, const std::string&) { return true; });
+      clear_log();
+      SAME(place(at.below()), "bucket:bucket_lava");
+      SAME(log_lines().front().text,
+          cat("anna tried to place default:lava_source at protected position ", at, " with a bucket"));
+      SAME(node_name(at), "air");
+      is_protected.replace([](Pos, const std::string&) { return false; });
+      is_creative.replace([](const std::string&) { return true; });
+      SAME(place(at.below()), "bucket:bucket_empty");
+      SAME(node_name(at), "default:lava_source");
 
-  set_node(at, {"default:junglegrass"});
-  place(at);
-  SAME(node_name(at), "default:lava_source");
-  set_node(at, {"default:bookshelf"});
-  SAME(place(at), "bucket:bucket_lava");
-  SAME(node_name(at.above()), "air");
-}};
+      set_node(at, {"default:junglegrass"});
+      place(at);
+      SAME(node_name(at), "default:lava_source");
+      set_node(at, {"default:bookshelf"});
+      SAME(place(at), "bucket:bucket_lava");
+      SAME(node_name(at.above()), "air");
+    }};
 
-const Test others{"other modules add their liquids, with or without a bucket", [] {
-  Bank bank;
-  register_liquid({"default:ice", "default:snow", "", false});
-  CHECK(liquids().at("default:snow").source == "default:ice");
-  SAME(bank.take("default:ice", "bucket:bucket_empty"), "bucket:bucket_empty, default:ice");
-}};
+const Test others{
+    "other modules add their liquids, with or without a bucket", [] {
+      Bank bank;
+      register_liquid({"default:ice", "default:snow", "", false});
+      CHECK(liquids().at("default:snow").source == "default:ice");
+      SAME(bank.take("default:ice", "bucket:bucket_empty"), "bucket:bucket_empty, default:ice");
+    }};
 
 }  // namespace
 }  // namespace brenmoor::bucket

@@ -15,9 +15,9 @@ constexpr double on_slopes = 4, hand_brake = 3, friction = 0.4;  // nodes per se
 struct Cart {
   std::string driver{};
   bool punched = false;
-  Vec velocity{0, 0, 0};                // of the last punch
+  Vec velocity{0, 0, 0};  // of the last punch
   Pos old_dir{1, 0, 0};
-  std::optional<Pos> old_pos{};         // the node where it last looked around
+  std::optional<Pos> old_pos{};  // the node where it last looked around
   Switch old_switch = 0;
   std::optional<int> railtype{};
   std::vector<Object> attached_items{};
@@ -118,7 +118,7 @@ bool centre(double& across) {
 struct Course {
   Vec pos, velocity;
   Pos dir;
-  bool turns = false;                      // it goes another way than before
+  bool turns = false;  // it goes another way than before
   bool new_pos = false, new_velocity = false;
 };
 
@@ -269,12 +269,13 @@ Answer place(ItemStack& stack, Object placer, const Pointed& pointed) {
   return stack;
 }
 
-const Module module{"carts", {.needs = {"creative", "default", "player_api"}, .after = {"dungeon_loot"}}, [] {
-  load_rails();
-  load_cart();
-  if (has_module("dungeon_loot"))
-    dungeon_loot::register_({.name = "carts:rail", .chance = 0.35, .count = dungeon_loot::Range{1, 6}});
-}};
+const Module module{
+    "carts", {.needs = {"creative", "default", "player_api"}, .after = {"dungeon_loot"}}, [] {
+      load_rails();
+      load_cart();
+      if (has_module("dungeon_loot"))
+        dungeon_loot::register_({.name = "carts:rail", .chance = 0.35, .count = dungeon_loot::Range{1, 6}});
+    }};
 
 }  // namespace
 
@@ -293,27 +294,35 @@ void manage_attachment(Player player, Object cart) {
 }
 
 void load_cart() {
-  register_entity(cart, {
-      .properties = {.collision_box = Box{-0.5, -0.5, -0.5, 0.5, 0.5, 0.5}, .visual = Visual::mesh,
-                     .visual_size = Vec{1, 1, 1}, .mesh = "carts_cart.b3d", .textures = {"carts_cart.png"}},
-      .on_activate = wake,
-      .on_step = [](Object self, double seconds) {
-        rail_on_step(self, seconds);
-        rail_sound(self, seconds);
-      },
-      .on_punch = [](Object self, Object puncher, std::optional<double> since_last, const ToolCaps& caps) {
-        punch(self, puncher, since_last, caps);
-      },
-      .on_rightclick = board,
-      .get_staticdata = save,
-      .on_detach_child = leave,
-  });
-  register_craftitem(cart, {
-      .description = cat(S("Cart"), "\n", S("(Sneak+Click to pick up)")),
-      .inventory_image = "[inventorycube{carts_cart_top.png{carts_cart_front.png{carts_cart_side.png",
-      .wield_image = "carts_cart_front.png",
-      .on_place = place,
-  });
+  register_entity(cart,
+      {
+          .properties =
+              {
+                  .collision_box = Box{-0.5, -0.5, -0.5, 0.5, 0.5, 0.5},
+                  .visual = Visual::mesh,
+                  .visual_size = Vec{1, 1, 1},
+                  .mesh = "carts_cart.b3d",
+                  .textures = {"carts_cart.png"},
+              },
+          .on_activate = wake,
+          .on_step =
+              [](Object self, double seconds) {
+                rail_on_step(self, seconds);
+                rail_sound(self, seconds);
+              },
+          .on_punch = [](Object self, Object puncher, std::optional<double> since_last,
+                          const ToolCaps& caps) { punch(self, puncher, since_last, caps); },
+          .on_rightclick = board,
+          .get_staticdata = save,
+          .on_detach_child = leave,
+      });
+  register_craftitem(cart,
+      {
+          .description = cat(S("Cart"), "\n", S("(Sneak+Click to pick up)")),
+          .inventory_image = "[inventorycube{carts_cart_top.png{carts_cart_front.png{carts_cart_side.png",
+          .wield_image = "carts_cart_front.png",
+          .on_place = place,
+      });
   constexpr Name steel = "default:steel_ingot";
   register_shaped(cart, {{steel, "", steel}, {steel, steel, steel}});
 }

@@ -30,13 +30,18 @@ std::optional<Pos> check_front_up_down(Pos pos, Pos dir, bool check_up, std::opt
 // Whether a key chose the way at the last node: 0 = no, 1 = the left one, 2 = the right one. Nothing: the cart may turn
 // back.
 using Switch = std::optional<int>;
-struct Way { Pos dir{0, 0, 0}; Switch last_switch{}; };
-Way get_rail_direction(Vec pos, Pos dir, std::optional<Controls> keys, Switch last_switch,
-    std::optional<int> rail_type);
+struct Way {
+  Pos dir{0, 0, 0};
+  Switch last_switch{};
+};
+Way get_rail_direction(
+    Vec pos, Pos dir, std::optional<Controls> keys, Switch last_switch, std::optional<int> rail_type);
 // Where a cart should be that was at `old_pos` and has come so far; nothing when it is where the rails lead.
-struct Correction { Pos pos, dir; };
+struct Correction {
+  Pos pos, dir;
+};
 std::optional<Correction> pathfinder(Vec pos, Pos old_pos, Pos old_dir, double distance, std::optional<Controls> keys,
-                                     Switch last_switch, std::optional<int> rail_type);
+    Switch last_switch, std::optional<int> rail_type);
 
 void manage_attachment(Player player, Object cart);  // seats the player there; with nobody: lets them out
 

@@ -13,7 +13,8 @@ struct Track : Meadow {
     for (const Pos pos : rails) set_node(at + pos, {rail});
   }
   Object cart() {
-    for (const Object object : all_entities()) if (object.is("carts:cart")) return object;
+    for (const Object object : all_entities())
+      if (object.is("carts:cart")) return object;
     return {};
   }
   Object put_cart(Pos pos) {
@@ -24,80 +25,83 @@ struct Track : Meadow {
 
 std::string way(const Way& found) { return cat(found.dir, found.last_switch ? cat(" ", *found.last_switch) : ""); }
 
-const Test ways{"rails lead ahead, up and down slopes, and to where the keys say", [] {
-  Track track;
-  track.lay({{0, 0, 0}, {0, 0, 1}, {-1, 0, 0}, {0, 1, 2}});
-  const Vec pos(at);
-  Controls keys;
-  SAME(way(get_rail_direction(pos, ahead, keys, 0, {})), "(0,0,1)");
-  keys.set(Key::left);
-  SAME(way(get_rail_direction(pos, ahead, keys, 0, {})), "(-1,0,0) 1");
-  SAME(way(get_rail_direction(pos, ahead, keys, 1, {})), "(0,0,1)");
-  SAME(way(get_rail_direction(pos + Vec{0, 0, 1}, ahead, {}, 0, {})), "(0,1,1)");
-  SAME(way(get_rail_direction(pos + Vec{0, 1, 2}, ahead, {}, 0, {})), "(0,0,0)");
-  SAME(way(get_rail_direction(pos + Vec{0, 1, 2}, {0, 1, 1}, {}, {}, {})), "(0,-1,-1)");
-  set_node(at + ahead, {"tnt:gunpowder"});
-  CHECK(!is_rail(at + ahead));
-  SAME(velocity_to_dir({1, 0, -1}), Pos{0, 0, -1});
-  SAME(velocity_to_dir({2, -0.5, 1}), Pos{1, -1, 0});
-  track.lay({{0, 0, 1}, {0, 0, 2}, {0, 0, 3}, {0, 0, 4}, {0, 0, 5}});
-  SAME(pathfinder(pos + Vec{3, 0, 0}, at, ahead, 0.4, {}, 0, {})->pos, at + ahead);
-  SAME(pathfinder(pos + Vec{3, 0, 0}, at, ahead, 10, {}, 0, {})->pos, at + ahead * 3);
-  CHECK(!pathfinder(pos + Vec{0, 0, 2}, at, ahead, 10, {}, 0, {}));
-}};
+const Test ways{
+    "rails lead ahead, up and down slopes, and to where the keys say", [] {
+      Track track;
+      track.lay({{0, 0, 0}, {0, 0, 1}, {-1, 0, 0}, {0, 1, 2}});
+      const Vec pos(at);
+      Controls keys;
+      SAME(way(get_rail_direction(pos, ahead, keys, 0, {})), "(0,0,1)");
+      keys.set(Key::left);
+      SAME(way(get_rail_direction(pos, ahead, keys, 0, {})), "(-1,0,0) 1");
+      SAME(way(get_rail_direction(pos, ahead, keys, 1, {})), "(0,0,1)");
+      SAME(way(get_rail_direction(pos + Vec{0, 0, 1}, ahead, {}, 0, {})), "(0,1,1)");
+      SAME(way(get_rail_direction(pos + Vec{0, 1, 2}, ahead, {}, 0, {})), "(0,0,0)");
+      SAME(way(get_rail_direction(pos + Vec{0, 1, 2}, {0, 1, 1}, {}, {}, {})), "(0,-1,-1)");
+      set_node(at + ahead, {"tnt:gunpowder"});
+      CHECK(!is_rail(at + ahead));
+      SAME(velocity_to_dir({1, 0, -1}), Pos{0, 0, -1});
+      SAME(velocity_to_dir({2, -0.5, 1}), Pos{1, -1, 0});
+      track.lay({{0, 0, 1}, {0, 0, 2}, {0, 0, 3}, {0, 0, 4}, {0, 0, 5}});
+      SAME(pathfinder(pos + Vec{3, 0, 0}, at, ahead, 0.4, {}, 0, {})->pos, at + ahead);
+      SAME(pathfinder(pos + Vec{3, 0, 0}, at, ahead, 10, {}, 0, {})->pos, at + ahead * 3);
+      CHECK(!pathfinder(pos + Vec{0, 0, 2}, at, ahead, 10, {}, 0, {}));
+    }};
 
-const Test rolling{"a pushed cart rolls to the end of its track and takes along what lies there", [] {
-  Track track;
-  Hand& anna = track.anna;
-  for (int z = -4; z <= 6; ++z) track.lay({{0, 0, z}});
-  Object cart = track.put_cart(at - ahead * 4);
-  CHECK(cart && anna.player().wielded().empty());
-  const Object coal = add_item(Vec(at - ahead * 4), "default:coal_lump");
-  anna.aim(cart).hit();
-  anna.wait(0.2);
-  CHECK(cart.velocity().z > 1.5 && coal.parent() == cart);
-  anna.go(Vec(at) + Vec{5, -0.5, 0}).wait(1);
-  const double speed = cart.velocity().z;
-  CHECK(speed > 1.2 && speed < 1.8);  // it slows down
-  anna.wait(5);
-  SAME(cart.velocity(), Vec{0, 0, 0});
-  anna.go(cart.pos() + Vec{0.8, 0, 0}).wait(0.3);
-  CHECK(coal.parent() == cart);  // who stands beside it doesn't collect it
-  for (int z = -4; z <= 6; ++z) track.lay({{0, 0, z}}, "carts:powerrail");
-  cart.punch({}, {}, {}, {0, 0, 1});
-  double fastest = 0;
-  for (int i = 0; i < 50; ++i) {
-    anna.wait(0.1);
-    fastest = std::max(fastest, length(cart.velocity()));
-  }
-  CHECK(fastest > 6.5 && fastest < 7.8);
-  CHECK(is_rail(node_at(cart.pos())));  // it turns back at both ends
-  for (int z = -4; z <= 6; ++z) track.lay({{0, 0, z}}, "carts:brakerail");
-  anna.wait(5);
-  SAME(cart.velocity(), Vec{0, 0, 0});
-  anna.go(cart.pos() + Vec{2, 0, 0}).keys({Key::sneak}).wait(0.1);
-  anna.aim(cart).hit();
-  anna.keys({}).wait(0.2);
-  CHECK(!track.cart() && anna.player().inventory().contains("main", "carts:cart"));
-  CHECK(!coal.parent());
-}};
+const Test rolling{
+    "a pushed cart rolls to the end of its track and takes along what lies there", [] {
+      Track track;
+      Hand& anna = track.anna;
+      for (int z = -4; z <= 6; ++z) track.lay({{0, 0, z}});
+      Object cart = track.put_cart(at - ahead * 4);
+      CHECK(cart && anna.player().wielded().empty());
+      const Object coal = add_item(Vec(at - ahead * 4), "default:coal_lump");
+      anna.aim(cart).hit();
+      anna.wait(0.2);
+      CHECK(cart.velocity().z > 1.5 && coal.parent() == cart);
+      anna.go(Vec(at) + Vec{5, -0.5, 0}).wait(1);
+      const double speed = cart.velocity().z;
+      CHECK(speed > 1.2 && speed < 1.8);  // it slows down
+      anna.wait(5);
+      SAME(cart.velocity(), Vec{0, 0, 0});
+      anna.go(cart.pos() + Vec{0.8, 0, 0}).wait(0.3);
+      CHECK(coal.parent() == cart);  // who stands beside it doesn't collect it
+      for (int z = -4; z <= 6; ++z) track.lay({{0, 0, z}}, "carts:powerrail");
+      cart.punch({}, {}, {}, {0, 0, 1});
+      double fastest = 0;
+      for (int i = 0; i < 50; ++i) {
+        anna.wait(0.1);
+        fastest = std::max(fastest, length(cart.velocity()));
+      }
+      CHECK(fastest > 6.5 && fastest < 7.8);
+      CHECK(is_rail(node_at(cart.pos())));  // it turns back at both ends
+      for (int z = -4; z <= 6; ++z) track.lay({{0, 0, z}}, "carts:brakerail");
+      anna.wait(5);
+      SAME(cart.velocity(), Vec{0, 0, 0});
+      anna.go(cart.pos() + Vec{2, 0, 0}).keys({Key::sneak}).wait(0.1);
+      anna.aim(cart).hit();
+      anna.keys({}).wait(0.2);
+      CHECK(!track.cart() && anna.player().inventory().contains("main", "carts:cart"));
+      CHECK(!coal.parent());
+    }};
 
-const Test riding{"players ride a cart, and take it up a curve", [] {
-  Track track;
-  Hand& anna = track.anna;
-  track.lay({{0, 0, 0}, {0, 0, 1}, {0, 0, 2}, {0, 0, 3}, {1, 0, 3}, {2, 0, 3}, {3, 0, 3}, {4, 0, 3}},
-      "carts:powerrail");
-  Object cart = track.put_cart(at);
-  anna.aim(cart).place();
-  const Player player = anna.player();
-  CHECK(player.parent() == cart);
-  cart.punch({}, {}, {}, {0, 0, 1});
-  anna.wait(1.1);
-  SAME(cart.pos().z, at.z + 3);
-  CHECK(cart.pos().x > at.x && player.parent() == cart);
-  anna.aim(cart).place();
-  CHECK(!player.parent() && player.eye_offsets().first == (Vec{0, 0, 0}));
-}};
+const Test riding{
+    "players ride a cart, and take it up a curve", [] {
+      Track track;
+      Hand& anna = track.anna;
+      track.lay(
+          {{0, 0, 0}, {0, 0, 1}, {0, 0, 2}, {0, 0, 3}, {1, 0, 3}, {2, 0, 3}, {3, 0, 3}, {4, 0, 3}}, "carts:powerrail");
+      Object cart = track.put_cart(at);
+      anna.aim(cart).place();
+      const Player player = anna.player();
+      CHECK(player.parent() == cart);
+      cart.punch({}, {}, {}, {0, 0, 1});
+      anna.wait(1.1);
+      SAME(cart.pos().z, at.z + 3);
+      CHECK(cart.pos().x > at.x && player.parent() == cart);
+      anna.aim(cart).place();
+      CHECK(!player.parent() && player.eye_offsets().first == (Vec{0, 0, 0}));
+    }};
 
 }  // namespace
 }  // namespace brenmoor::carts

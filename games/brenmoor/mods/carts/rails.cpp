@@ -7,10 +7,16 @@
 namespace brenmoor::carts {
 namespace {
 
-struct State { std::map<Name, RailParams> params; };
+struct State {
+  std::map<Name, RailParams> params;
+};
 PerGame<State> state;
 
-struct Kind { const char *id, *description, *ending; Name middle; double acceleration; };
+struct Kind {
+  const char *id, *description, *ending;
+  Name middle;
+  double acceleration;
+};
 constexpr Kind kinds[] = {
     {"rail", "Rail", "", "", 0},
     {"powerrail", "Powered Rail", "_pwr", "default:mese_crystal", 5},
@@ -28,16 +34,17 @@ Groups get_rail_groups(const Groups& additional) {
 }
 
 void register_rail(Name name, const ItemDef& overrides, std::optional<RailParams> params) {
-  ItemDef def = with_defaults(overrides, {
-      .sounds = default_::node_sound_metal_defaults(),
-      .draw = Draw::raillike,
-      .light_passes = true,
-      .sunlight_passes = true,
-      .walkable = false,
-      .ground_content = false,
-      .selection_box = {{-0.5, -0.5, -0.5, 0.5, -0.4375, 0.5}},
-      .rail_group = "rail",
-  });
+  ItemDef def = with_defaults(overrides,
+      {
+          .sounds = default_::node_sound_metal_defaults(),
+          .draw = Draw::raillike,
+          .light_passes = true,
+          .sunlight_passes = true,
+          .walkable = false,
+          .ground_content = false,
+          .selection_box = {{-0.5, -0.5, -0.5, 0.5, -0.4375, 0.5}},
+          .rail_group = "rail",
+      });
   if (def.inventory_image.empty()) def.inventory_image = def.wield_image = def.tiles[0].image;
   if (params) state->params[name] = *params;
   register_node(name, def);
@@ -48,11 +55,13 @@ void load_rails() {
   for (const Kind& kind : kinds) {
     const Name name = cat("carts:", kind.id);
     const auto tile = [&](const char* shape) { return Tile(cat("carts_rail_", shape, kind.ending, ".png")); };
-    register_rail(name, {
-        .description = S(kind.description),
-        .groups = get_rail_groups(),
-        .tiles = {tile("straight"), tile("curved"), tile("t_junction"), tile("crossing")},
-    }, RailParams{.acceleration = kind.acceleration});
+    register_rail(name,
+        {
+            .description = S(kind.description),
+            .groups = get_rail_groups(),
+            .tiles = {tile("straight"), tile("curved"), tile("t_junction"), tile("crossing")},
+        },
+        RailParams{.acceleration = kind.acceleration});
     register_shaped(cat(name, " 18"), {{steel, wood, steel}, {steel, kind.middle, steel}, {steel, wood, steel}});
   }
   register_alias("default:rail", "carts:rail");

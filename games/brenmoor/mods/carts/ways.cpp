@@ -4,7 +4,9 @@
 namespace brenmoor::carts {
 namespace {
 
-struct State { Limits limits; };
+struct State {
+  Limits limits;
+};
 PerGame<State> state;
 
 }  // namespace
@@ -32,16 +34,18 @@ std::optional<Pos> check_front_up_down(Pos pos, Pos dir, bool check_up, std::opt
   return {};
 }
 
-Way get_rail_direction(Vec point, Pos dir, std::optional<Controls> keys, Switch last_switch,
-    std::optional<int> rail_type) {
+Way get_rail_direction(
+    Vec point, Pos dir, std::optional<Controls> keys, Switch last_switch, std::optional<int> rail_type) {
   const Pos pos = round_away(point), left{dir.x ? 0 : -dir.z, 0, dir.x}, right = -left;
   const auto look = [&](Pos way, bool up) { return check_front_up_down(pos, way, up, rail_type); };
   bool may_left = true, may_right = true;
 
   const bool straight_first = keys && dir.y != 0;  // nobody switches on slopes
-  if (straight_first) if (const auto way = look(dir, true)) return {*way};
+  if (straight_first)
+    if (const auto way = look(dir, true)) return {*way};
   if (keys) {
-    may_left = last_switch != 1; may_right = last_switch != 2;
+    may_left = last_switch != 1;
+    may_right = last_switch != 2;
     if ((*keys)[Key::left] && may_left) {
       if (const auto way = look(left, false)) return {*way, 1};
       may_left = false;
@@ -51,15 +55,19 @@ Way get_rail_direction(Vec point, Pos dir, std::optional<Controls> keys, Switch 
       may_right = false;
     }
   }
-  if (!straight_first) if (const auto way = look(dir, true)) return {*way};
-  if (may_left) if (const auto way = look(left, false)) return {*way};
-  if (may_right) if (const auto way = look(right, false)) return {*way};
-  if (!last_switch) if (const auto way = look({-dir.x, dir.y, -dir.z}, true)) return {*way};
+  if (!straight_first)
+    if (const auto way = look(dir, true)) return {*way};
+  if (may_left)
+    if (const auto way = look(left, false)) return {*way};
+  if (may_right)
+    if (const auto way = look(right, false)) return {*way};
+  if (!last_switch)
+    if (const auto way = look({-dir.x, dir.y, -dir.z}, true)) return {*way};
   return {};
 }
 
 std::optional<Correction> pathfinder(Vec point, Pos old_pos, Pos old_dir, double distance, std::optional<Controls> keys,
-                                     Switch last_switch, std::optional<int> rail_type) {
+    Switch last_switch, std::optional<int> rail_type) {
   const Pos pos = round_away(point);
   if (pos == old_pos) return {};
   Correction at{old_pos, old_dir};

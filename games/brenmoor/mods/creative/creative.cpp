@@ -28,13 +28,14 @@ void strengthen_hand() {
 }
 
 void load() {
-  register_privilege("creative", {
-      .description = S("Allow player to use creative inventory"),
-      .for_single_player = false,
-      .for_admin = false,
-      .on_grant = refresh,
-      .on_revoke = refresh,
-  });
+  register_privilege("creative",
+      {
+          .description = S("Allow player to use creative inventory"),
+          .for_single_player = false,
+          .for_admin = false,
+          .on_grant = refresh,
+          .on_revoke = refresh,
+      });
   is_creative.wrap([](auto previous, const std::string& name) {
     return (!name.empty() && has_privilege(name, "creative")) || previous(name);
   });
@@ -45,7 +46,8 @@ void load() {
   handle_drops.wrap([](auto previous, Pos pos, const std::vector<ItemStack>& drops, Object digger) {
     if (!digger.is_player() || !is_creative(digger.name())) return previous(pos, drops, digger);
     Inventory& own = digger.inventory();
-    for (const ItemStack& drop : drops) if (!own.contains("main", drop, true)) own.add("main", drop);
+    for (const ItemStack& drop : drops)
+      if (!own.contains("main", drop, true)) own.add("main", drop);
   });
 }
 

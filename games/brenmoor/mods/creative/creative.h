@@ -8,10 +8,10 @@ namespace brenmoor::creative {
 bool is_enabled_for(const std::string& player);
 
 struct Record {
-  int size = 0;          // of the player's list
-  std::string filter{};  // what they search for
-  int start_i = 0;       // the first item shown, from 0
-  std::optional<std::string> old_filter{};         // what the list was last built from
+  int size = 0;                             // of the player's list
+  std::string filter{};                     // what they search for
+  int start_i = 0;                          // the first item shown, from 0
+  std::optional<std::string> old_filter{};  // what the list was last built from
   const std::vector<Name>* old_content = nullptr;
 };
 Record& init_creative_inventory(Player player);

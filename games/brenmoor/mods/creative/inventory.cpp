@@ -18,16 +18,18 @@ PerGame<State> state;
 std::string list_of(const std::string& player) { return cat("creative_", player); }
 
 void make_list(const std::string& name) {
-  create_detached(list_of(name), {
-      .allow_move = [](Inventory&, Name, int, Name, int, int, Player) { return 0; },
-      .allow_put = [](Inventory&, Name, int, const ItemStack&, Player) { return 0; },
-      .allow_take = [](Inventory&, Name, int, const ItemStack&, Player taker) {
-        return is_creative(taker.name()) ? unlimited : 0;
+  create_detached(list_of(name),
+      {
+          .allow_move = [](Inventory&, Name, int, Name, int, int, Player) { return 0; },
+          .allow_put = [](Inventory&, Name, int, const ItemStack&, Player) { return 0; },
+          .allow_take = [](Inventory&, Name, int, const ItemStack&,
+                            Player taker) { return is_creative(taker.name()) ? unlimited : 0; },
+          .on_take =
+              [name](Inventory&, Name, int, const ItemStack& stack) {
+                if (!stack.empty()) log_action(name, " takes ", stack.name, " from creative inventory");
+              },
       },
-      .on_take = [name](Inventory&, Name, int, const ItemStack& stack) {
-        if (!stack.empty()) log_action(name, " takes ", stack.name, " from creative inventory");
-      },
-  }, name);
+      name);
 }
 
 Record& new_record(const std::string& name) {
@@ -78,7 +80,7 @@ int match(const ItemDef& def, const std::string& filter, const std::string& lang
 
 std::string button(const char* name, double x, const Text& tip) {
   return cat("image_button[", x, ",4.1;0.8,0.8;creative_", name, "_icon.png;creative_", name, ";]tooltip[creative_",
-             name, ";", form_escape(tip), "]");
+      name, ";", form_escape(tip), "]");
 }
 
 std::string page_form(Player player, br_pages::Context& context, const std::vector<Name>& items) {
@@ -90,14 +92,14 @@ std::string page_form(Player player, br_pages::Context& context, const std::vect
   std::string text;
   if (record.size == 0) text = cat("label[3,2;", form_escape(S("No items to show.")), "]");
   text += cat("field[0.1,4.1;2.2,0.8;creative_filter;;", form_escape(record.filter), "]",
-              "field_close_on_enter[creative_filter;false]field_enter_after_edit[creative_filter;true]");
-  text += button("search", 2.4, S("Search")) + button("clear", 3.2, S("Reset")) +
-      button("prev", 4.1, S("Previous page"));
+      "field_close_on_enter[creative_filter;false]field_enter_after_edit[creative_filter;true]");
+  text +=
+      button("search", 2.4, S("Search")) + button("clear", 3.2, S("Reset")) + button("prev", 4.1, S("Previous page"));
   text += cat("label[5,4.3;", page, " / ", pages, "]") + button("next", 6.1, S("Next page"));
-  text += cat("image[7,4.1;0.8,0.8;creative_trash_icon.png]list[detached:trash;main;7,4.1;1,1;]",
-              "list[", list, ";0,0;", columns, ",", rows, ";", record.start_i, "]",
-              "listring[current_player;main]listring[detached:trash;main]listring[current_player;main]listring[", list,
-              "]", state->formspec_add, br_pages::close_button);
+  text += cat("image[7,4.1;0.8,0.8;creative_trash_icon.png]list[detached:trash;main;7,4.1;1,1;]", "list[", list,
+      ";0,0;", columns, ",", rows, ";", record.start_i, "]",
+      "listring[current_player;main]listring[detached:trash;main]listring[current_player;main]listring[", list, "]",
+      state->formspec_add, br_pages::close_button);
   return br_pages::make_formspec(player, context, text, true, {});
 }
 
@@ -149,26 +151,30 @@ void update_creative_inventory(const std::string& name, const std::vector<Name>&
 }
 
 void register_tab(const std::string& name, Text title, const std::vector<Name>& items) {
-  br_pages::register_page(cat("creative:", name), {
-      .title = form_escape(title),
-      .get = [items = &items](Player player, br_pages::Context& context) { return page_form(player, context, *items); },
-      .is_in_nav = [](Player player) { return is_creative(player.name()); },
-      .on_enter = [](Player player) {
-        if (const auto record = state->records.find(player.name()); record != state->records.end())
-          record->second.start_i = 0;
-      },
-      .on_player_receive_fields = [](Player player, br_pages::Context&, const FormFields& fields) {
-        answer(player, fields);
-      },
-  });
+  br_pages::register_page(cat("creative:", name),
+      {
+          .title = form_escape(title),
+          .get = [items = &items](
+                     Player player, br_pages::Context& context) { return page_form(player, context, *items); },
+          .is_in_nav = [](Player player) { return is_creative(player.name()); },
+          .on_enter =
+              [](Player player) {
+                if (const auto record = state->records.find(player.name()); record != state->records.end())
+                  record->second.start_i = 0;
+              },
+          .on_player_receive_fields =
+              [](Player player, br_pages::Context&, const FormFields& fields) { answer(player, fields); },
+      });
 }
 
 std::string& formspec_add() { return state->formspec_add; }
 
 void load_inventory() {
-  create_detached("trash", {
-      .on_put = [](Inventory& trash, Name list, int slot) { trash.set(list, slot, {}); },
-  }).set_size("main", 1);
+  create_detached("trash",
+      {
+          .on_put = [](Inventory& trash, Name list, int slot) { trash.set(list, slot, {}); },
+      })
+      .set_size("main", 1);
   on_mods_loaded.add(sort_items);
   register_tab("all", S("All"), state->all);
   register_tab("nodes", S("Nodes"), state->nodes);

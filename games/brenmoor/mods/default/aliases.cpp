@@ -5,9 +5,32 @@ namespace {
 
 // Once they had no module before their names.
 constexpr Name old_names[] = {
-    "stone", "cobble", "mossycobble", "desert_stone", "sandstone", "dirt", "dirt_with_grass", "sand", "gravel",
-    "clay", "tree", "wood", "leaves", "sapling", "apple", "cactus", "papyrus", "junglegrass", "water_source",
-    "water_flowing", "lava_source", "lava_flowing", "bookshelf", "glass", "brick", "cloud",
+    "stone",
+    "cobble",
+    "mossycobble",
+    "desert_stone",
+    "sandstone",
+    "dirt",
+    "dirt_with_grass",
+    "sand",
+    "gravel",
+    "clay",
+    "tree",
+    "wood",
+    "leaves",
+    "sapling",
+    "apple",
+    "cactus",
+    "papyrus",
+    "junglegrass",
+    "water_source",
+    "water_flowing",
+    "lava_source",
+    "lava_flowing",
+    "bookshelf",
+    "glass",
+    "brick",
+    "cloud",
 };
 
 }  // namespace

@@ -25,8 +25,12 @@ struct Book {
 Book read(const ItemStack& stack, const std::string& reader) {
   const Metadata& meta = stack.meta();
   if (!meta.has("owner")) return {.owner = reader};
-  Book book{.title = meta.text("title"), .text = meta.text("text"), .owner = meta.text("owner"),
-      .has_page = meta.has("page")};
+  Book book{
+      .title = meta.text("title"),
+      .text = meta.text("text"),
+      .owner = meta.text("owner"),
+      .has_page = meta.has("page"),
+  };
   if (book.has_page) {
     book.page = meta.whole("page");
     book.pages = meta.whole("page_max");
@@ -49,16 +53,15 @@ std::string header(int tab) {
 }
 std::string write_form(const Book& book) {
   return cat("size[8,8]field[0,0.5;8,1;title;", form_escape(S("Title:")), ";", form_escape(book.title), "]",
-             "textarea[0,1.75;8,5.5;text;", form_escape(S("Contents:")), ";", form_escape(book.text), "]",
-             "exit_button[2.5,7.4;3,1;save;", form_escape(S("Save")), "]");
+      "textarea[0,1.75;8,5.5;text;", form_escape(S("Contents:")), ";", form_escape(book.text), "]",
+      "exit_button[2.5,7.4;3,1;save;", form_escape(S("Save")), "]");
 }
 std::string read_form(const Book& book) {
   return cat("size[8,8]label[0,0;", form_escape(S("by @1", book.owner)), "]",
-             "table_options[background=#00000000;highlight=#00000000;border=false]table[0,0.4;8,0.7;title;",
-             form_escape(book.title), "]textarea[0,1.4;8,5.8;;;", form_escape(text_of_page(book)), "]",
-             "button[2,7.4;1,1;book_prev;<]label[3.25,7.6;",
-             form_escape(S("Page @1 of @2", book.page, book.pages)), "]",
-             "button[5,7.4;1,1;book_next;>]");
+      "table_options[background=#00000000;highlight=#00000000;border=false]table[0,0.4;8,0.7;title;",
+      form_escape(book.title), "]textarea[0,1.4;8,5.8;;;", form_escape(text_of_page(book)), "]",
+      "button[2,7.4;1,1;book_prev;<]label[3.25,7.6;", form_escape(S("Page @1 of @2", book.page, book.pages)), "]",
+      "button[5,7.4;1,1;book_next;>]");
 }
 
 std::string form(const Book& book, const std::string& reader) {

@@ -4,15 +4,22 @@
 namespace brenmoor::default_ {
 namespace {
 
-struct Part { Name name; const char* description; };
-struct Bush { Part stem, leaves, sapling; const char* texture; int sapling_half_width; };
+struct Part {
+  Name name;
+  const char* description;
+};
+struct Bush {
+  Part stem, leaves, sapling;
+  const char* texture;
+  int sapling_half_width;
+};
 constexpr Bush bushes[] = {
     {{"bush_stem", "Bush Stem"}, {"bush_leaves", "Bush Leaves"}, {"bush_sapling", "Bush Sapling"},
-     "default_leaves_simple.png", 4},
+        "default_leaves_simple.png", 4},
     {{"acacia_bush_stem", "Acacia Bush Stem"}, {"acacia_bush_leaves", "Acacia Bush Leaves"},
-     {"acacia_bush_sapling", "Acacia Bush Sapling"}, "default_acacia_leaves_simple.png", 3},
+        {"acacia_bush_sapling", "Acacia Bush Sapling"}, "default_acacia_leaves_simple.png", 3},
     {{"pine_bush_stem", "Pine Bush Stem"}, {"pine_bush_needles", "Pine Bush Needles"},
-     {"pine_bush_sapling", "Pine Bush Sapling"}, "default_pine_needles.png", 4},
+        {"pine_bush_sapling", "Pine Bush Sapling"}, "default_pine_needles.png", 4},
 };
 
 constexpr int berry_light = 11;
@@ -66,8 +73,8 @@ void regrow_berries(Pos pos) {
 void load_bushes() {
   for (const Bush& bush : bushes) register_bush(bush);
 
-  ItemDef berries = foliage("Blueberry Bush Leaves with Berries",
-                            "default_blueberry_bush_leaves.png^default_blueberry_overlay.png");
+  ItemDef berries =
+      foliage("Blueberry Bush Leaves with Berries", "default_blueberry_bush_leaves.png^default_blueberry_overlay.png");
   berries.groups.add({"dig_immediate", 3});
   berries.drop = "default:blueberries";
   berries.after_dig = pick_berries;

@@ -10,7 +10,9 @@ constexpr int slots = 32;
 constexpr double lid_seconds = 0.2;
 constexpr const char* form_name = "default:chest";
 
-struct State { std::map<std::string, chest::Look> looks; };
+struct State {
+  std::map<std::string, chest::Look> looks;
+};
 PerGame<State> state;
 
 bool is_looked_into(Pos pos) {
@@ -18,7 +20,9 @@ bool is_looked_into(Pos pos) {
 }
 void play_lid(Name sound, Pos pos) { play_sound({sound, 0.3}, {.pos = pos, .distance = 10}, true); }
 
-struct Kind { Name closed, open, sound_open, sound_close; };
+struct Kind {
+  Name closed, open, sound_open, sound_close;
+};
 
 // Who has died or left since the click looks into nothing any more.
 void show_inside(const std::string& name, Pos pos) {
@@ -124,16 +128,20 @@ std::map<std::string, chest::Look>& chest::open_chests() { return state->looks; 
 
 std::string chest::get_chest_formspec(Pos pos) {
   const std::string place = cat("node:", pos.x, ",", pos.y, ",", pos.z);
-  return cat("size[8,9]list[", place, ";main;0,0.3;8,4;]"
-             "list[current_player;main;0,4.85;8,1;]list[current_player;main;0,6.08;8,3;8]"
-             "listring[", place, ";main]listring[current_player;main]", get_hotbar_bg(0, 4.85));
+  return cat("size[8,9]list[", place,
+      ";main;0,0.3;8,4;]"
+      "list[current_player;main;0,4.85;8,1;]list[current_player;main;0,6.08;8,3;8]"
+      "listring[",
+      place, ";main]listring[current_player;main]", get_hotbar_bg(0, 4.85));
 }
 
 bool chest::chest_lid_obstructed(Pos pos) {
   const ItemDef* above = find_item(node_name(pos.above()));
   if (!above) return true;
   switch (above->draw) {
-    case Draw::airlike: case Draw::signlike: case Draw::torchlike: return false;
+    case Draw::airlike:
+    case Draw::signlike:
+    case Draw::torchlike: return false;
     case Draw::boxes: return above->byte_kind != ByteKind::wall_mounted;
     default: return !above->groups["torch"];
   }
@@ -155,7 +163,7 @@ void chest::register_chest(Name name, const ChestDef& chest) {
   const char* foreign = name.starts_with(":") ? ":" : "";
   const Name closed_name = name.text() + name.starts_with(":"), open_name = cat(closed_name, "_open");
   const std::string text = closed_name.str(), module = text.substr(0, text.find(':')),
-      own = text.substr(module.size() + 1);
+                    own = text.substr(module.size() + 1);
   const Kind kind{closed_name, open_name, chest.sound_open, chest.sound_close};
 
   ItemDef closed = chest.node;
@@ -183,31 +191,40 @@ void chest::register_chest(Name name, const ChestDef& chest) {
   register_node(name, closed);
   register_node(cat(name, "_open"), open);
   if (closed_name == "default:chest" || closed_name == "default:chest_locked")
-    register_load_action({.name = cat("default:upgrade_", own, "_v2"), .label = cat("Chests of older worlds: ", own),
-                          .nodes = {closed_name}, .action = upgrade});
+    register_load_action({
+        .name = cat("default:upgrade_", own, "_v2"),
+        .label = cat("Chests of older worlds: ", own),
+        .nodes = {closed_name},
+        .action = upgrade,
+    });
   register_load_action({
       .name = cat(foreign, module, ":close_", own, "_open"),
       .label = cat("Lids left open: ", own),
       .nodes = {open_name},
       .every_time = true,
-      .action = [closed_name](Pos pos, const Node& node) { swap_node(pos, {closed_name, node.byte}); },
+      .action =
+          [closed_name](Pos pos, const Node& node) {
+            swap_node(pos, {closed_name, node.byte});
+          },
   });
 }
 
 void load_chests() {
   const auto add = [](Name name, Text description, const Tile& front, bool protected_) {
     const Tile top = "default_chest_top.png", side = "default_chest_side.png", inside = "default_chest_inside.png";
-    chest::register_chest(name, {
-        .node = {
-            .description = description,
-            .groups = {{"choppy", 2}, {"oddly_breakable_by_hand", 2}},
-            .sounds = node_sound_wood_defaults(),
-            .tiles = {top, top, side, side, front, inside},
-        },
-        .sound_open = "default_chest_open",
-        .sound_close = "default_chest_close",
-        .protected_ = protected_,
-    });
+    chest::register_chest(name,
+        {
+            .node =
+                {
+                    .description = description,
+                    .groups = {{"choppy", 2}, {"oddly_breakable_by_hand", 2}},
+                    .sounds = node_sound_wood_defaults(),
+                    .tiles = {top, top, side, side, front, inside},
+                },
+            .sound_open = "default_chest_open",
+            .sound_close = "default_chest_close",
+            .protected_ = protected_,
+        });
     register_fuel(name, 30);
   };
   add("default:chest", S("Chest"), "default_chest_front.png", false);

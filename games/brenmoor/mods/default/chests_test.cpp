@@ -32,144 +32,171 @@ struct Yard : Meadow {
   }
 };
 
-const Test lid{"the lid of a chest is open as long as anybody looks inside", [] {
-  Yard yard("default:chest");
-  yard.come("ben");
-  yard.lids("");
-  yard.look("ben");
-  SAME(yard.anna.form_name(), "default:chest");
-  yard.look("anna");
-  SAME(node_name(at), "default:chest_open");
-  CHECK(!yard.anna.dig());
-  yard.anna.close();
-  yard.wait(0.5);
-  SAME(node_name(at), "default:chest_open");
-  yard.look("anna");   // she comes back while the lid is still up
-  yard.anna.as("ben");
-  yard.anna.close();
-  yard.anna.as("anna");
-  yard.anna.close();
-  yard.anna.aim(at).place();
-  yard.wait(0.5);
-  SAME(node_name(at), "default:chest_open");
-  yard.lids("");
-  yard.anna.leave();
-  yard.anna.as("ben");
-  yard.wait(0.5);
-  SAME(node_name(at), "default:chest");
-  SAME(yard.lids("default_chest_close"), 1);
-  CHECK(chest::open_chests().empty());
-}};
+const Test lid{
+    "the lid of a chest is open as long as anybody looks inside", [] {
+      Yard yard("default:chest");
+      yard.come("ben");
+      yard.lids("");
+      yard.look("ben");
+      SAME(yard.anna.form_name(), "default:chest");
+      yard.look("anna");
+      SAME(node_name(at), "default:chest_open");
+      CHECK(!yard.anna.dig());
+      yard.anna.close();
+      yard.wait(0.5);
+      SAME(node_name(at), "default:chest_open");
+      yard.look("anna");  // she comes back while the lid is still up
+      yard.anna.as("ben");
+      yard.anna.close();
+      yard.anna.as("anna");
+      yard.anna.close();
+      yard.anna.aim(at).place();
+      yard.wait(0.5);
+      SAME(node_name(at), "default:chest_open");
+      yard.lids("");
+      yard.anna.leave();
+      yard.anna.as("ben");
+      yard.wait(0.5);
+      SAME(node_name(at), "default:chest");
+      SAME(yard.lids("default_chest_close"), 1);
+      CHECK(chest::open_chests().empty());
+    }};
 
-const Test ends{"the lid falls shut however a look inside ends", [] {
-  struct Row { const char* name; void (*end)(Yard&); };
-  for (const Row& row : {
-           Row{"by death", [](Yard& yard) { yard.anna.say("/killme"); }},
-           Row{"by death before the form opens", [](Yard& yard) {
-             yard.anna.close();
-             yard.wait(0.5);
-             yard.anna.aim(at).place();
-             yard.anna.say("/killme");
-             yard.wait(0.5);
-             CHECK(yard.anna.form_name() != "default:chest");
-           }},
-           Row{"at a furnace", [](Yard& yard) {
-             set_node(at + Pos{0, 0, 1}, {"default:furnace"});
-             yard.anna.aim(at + Pos{0, 0, 1}).place();
-           }},
-           Row{"at another chest", [](Yard& yard) {
-             set_node(at + Pos{0, 0, 1}, {"default:chest"});
-             yard.anna.aim(at + Pos{0, 0, 1}).place();
-           }},
-       }) {
-    Yard yard("default:chest");
-    yard.look("anna");
-    SAME(cat(row.name, ": ", node_name(at)), cat(row.name, ": default:chest_open"));
-    row.end(yard);
-    yard.wait(0.5);
-    SAME(cat(row.name, ": ", node_name(at)), cat(row.name, ": default:chest"));
-  }
-}};
+const Test ends{
+    "the lid falls shut however a look inside ends", [] {
+      struct Row {
+        const char* name;
+        void (*end)(Yard&);
+      };
+      for (const Row& row :
+          {
+              Row{"by death", [](Yard& yard) { yard.anna.say("/killme"); }},
+              Row{"by death before the form opens",
+                  [](Yard& yard) {
+                    yard.anna.close();
+                    yard.wait(0.5);
+                    yard.anna.aim(at).place();
+                    yard.anna.say("/killme");
+                    yard.wait(0.5);
+                    CHECK(yard.anna.form_name() != "default:chest");
+                  }},
+              Row{"at a furnace",
+                  [](Yard& yard) {
+                    set_node(at + Pos{0, 0, 1}, {"default:furnace"});
+                    yard.anna.aim(at + Pos{0, 0, 1}).place();
+                  }},
+              Row{"at another chest",
+                  [](Yard& yard) {
+                    set_node(at + Pos{0, 0, 1}, {"default:chest"});
+                    yard.anna.aim(at + Pos{0, 0, 1}).place();
+                  }},
+          }) {
+        Yard yard("default:chest");
+        yard.look("anna");
+        SAME(cat(row.name, ": ", node_name(at)), cat(row.name, ": default:chest_open"));
+        row.end(yard);
+        yard.wait(0.5);
+        SAME(cat(row.name, ": ", node_name(at)), cat(row.name, ": default:chest"));
+      }
+    }};
 
-const Test others{"other modules register chests of their own", [] {
-  Meadow meadow([] {
-    chest::register_chest(":other:box", {.node = {.tiles = {"a.png", "a.png", "a.png", "a.png", "a.png", "a.png"}}});
-  });
-  set_node(at, {"other:box"});
-  meadow.anna.go(at + Pos{2, 0, 0}).aim(at).place();
-  SAME(node_name(at), "other:box_open");
-}};
+const Test others{
+    "other modules register chests of their own", [] {
+      Meadow meadow([] {
+        chest::register_chest(
+            ":other:box", {.node = {.tiles = {"a.png", "a.png", "a.png", "a.png", "a.png", "a.png"}}});
+      });
+      set_node(at, {"other:box"});
+      meadow.anna.go(at + Pos{2, 0, 0}).aim(at).place();
+      SAME(node_name(at), "other:box_open");
+    }};
 
-const Test covered{"what lies on a chest keeps it shut, unless it hardly lies there", [] {
-  Yard yard("default:chest");
-  struct Row { Node above; bool opens; } rows[] = {
-      {{"default:stone"}, false}, {{"default:glass"}, false}, {{"no:such"}, false}, {{"default:torch", 1}, true},
-      {{"default:sign_wall_wood", 1}, true}, {{"default:ladder_wood", 1}, true}, {{"air"}, true},
-  };
-  for (const Row& row : rows) {
-    set_node(at.above(), row.above);
-    yard.lids("");
-    yard.look("anna");
-    SAME(cat(row.above.name, node_name(at)), cat(row.above.name, row.opens ? "default:chest_open" : "default:chest"));
-    SAME(yard.anna.form_name(), "default:chest");
-    yard.anna.close();
-    yard.wait(0.5);
-    SAME(yard.lids("default_chest_close"), int{row.opens});
-  }
-}};
+const Test covered{
+    "what lies on a chest keeps it shut, unless it hardly lies there", [] {
+      Yard yard("default:chest");
+      struct Row {
+        Node above;
+        bool opens;
+      } rows[] = {
+          {{"default:stone"}, false},
+          {{"default:glass"}, false},
+          {{"no:such"}, false},
+          {{"default:torch", 1}, true},
+          {{"default:sign_wall_wood", 1}, true},
+          {{"default:ladder_wood", 1}, true},
+          {{"air"}, true},
+      };
+      for (const Row& row : rows) {
+        set_node(at.above(), row.above);
+        yard.lids("");
+        yard.look("anna");
+        SAME(cat(row.above.name, node_name(at)),
+            cat(row.above.name, row.opens ? "default:chest_open" : "default:chest"));
+        SAME(yard.anna.form_name(), "default:chest");
+        yard.anna.close();
+        yard.wait(0.5);
+        SAME(yard.lids("default_chest_close"), int{row.opens});
+      }
+    }};
 
-const Test locked{"a locked chest serves its owner, and others only with a key to it", [] {
-  Game game{GameOptions{.game = "brenmoor", .server = true, .settings = {{"mg_name", "singlenode"}},
-      .pass_errors_on = true}};
-  Hand hand(game, "anna");
-  hand.go(at + Pos{2, 0, 0});
-  force_node(at);
-  set_node(at.below(), {"default:stone"});
-  hand.holds("default:chest_locked").aim(at.below(), {0, 1, 0}).place();
-  SAME(plain_text(meta(at).text("infotext")), "Locked Chest (owned by anna)");
-  const ItemDef& def = item_def("default:chest_locked");
-  SAME((*def.fields[on_skeleton_key_use])(at, hand.player(), "0123456789abcdef")->secret, "0123456789abcdef");
-  const auto lock = (*def.fields[on_skeleton_key_use])(at, hand.player(), "ffffffffffffffff");
-  SAME(cat(lock->secret, " of ", plain_text(lock->description), ", ", lock->owner),
-       "0123456789abcdef of a locked chest, anna");
+const Test locked{
+    "a locked chest serves its owner, and others only with a key to it", [] {
+      Game game{GameOptions{
+          .game = "brenmoor",
+          .server = true,
+          .settings = {{"mg_name", "singlenode"}},
+          .pass_errors_on = true,
+      }};
+      Hand hand(game, "anna");
+      hand.go(at + Pos{2, 0, 0});
+      force_node(at);
+      set_node(at.below(), {"default:stone"});
+      hand.holds("default:chest_locked").aim(at.below(), {0, 1, 0}).place();
+      SAME(plain_text(meta(at).text("infotext")), "Locked Chest (owned by anna)");
+      const ItemDef& def = item_def("default:chest_locked");
+      SAME((*def.fields[on_skeleton_key_use])(at, hand.player(), "0123456789abcdef")->secret, "0123456789abcdef");
+      const auto lock = (*def.fields[on_skeleton_key_use])(at, hand.player(), "ffffffffffffffff");
+      SAME(cat(lock->secret, " of ", plain_text(lock->description), ", ", lock->owner),
+          "0123456789abcdef of a locked chest, anna");
 
-  const Player ben = hand.join("ben");
-  hand.go(at + Pos{0, 0, 2});
-  set_privileges("ben", {"interact"});
-  CHECK(!(*def.fields[on_skeleton_key_use])(at, ben, "ffffffffffffffff"));
-  SAME(hand.told().back(), "You do not own this chest.");
-  hand.aim(at).place();
-  hand.wait(0.3);
-  SAME(hand.form_name(), "");
-  SAME(def.allow_put(at, "main", 1, "default:dirt 3", ben), 0);
-  SAME(def.allow_move(at, "main", 1, "main", 2, 3, ben), 0);
-  CHECK(!hand.aim(at).dig());
+      const Player ben = hand.join("ben");
+      hand.go(at + Pos{0, 0, 2});
+      set_privileges("ben", {"interact"});
+      CHECK(!(*def.fields[on_skeleton_key_use])(at, ben, "ffffffffffffffff"));
+      SAME(hand.told().back(), "You do not own this chest.");
+      hand.aim(at).place();
+      hand.wait(0.3);
+      SAME(hand.form_name(), "");
+      SAME(def.allow_put(at, "main", 1, "default:dirt 3", ben), 0);
+      SAME(def.allow_move(at, "main", 1, "main", 2, 3, ben), 0);
+      CHECK(!hand.aim(at).dig());
 
-  const auto hold_key = [&](const char* secret) {
-    ItemStack key("keys:key");
-    key.meta().set("secret", secret);
-    hand.holds(key);
-    (*def.fields[on_key_use])(at, ben);
-  };
-  hold_key("ffffffffffffffff");
-  SAME(hand.form_name(), "");
-  hold_key("0123456789abcdef");
-  SAME(hand.form_name(), "default:chest_locked");
-  SAME(node_name(at), "default:chest_locked");
-  CHECK((*def.fields[on_blast])(at, 1).empty());
-  SAME(node_name(at), "default:chest_locked");
-}};
+      const auto hold_key = [&](const char* secret) {
+        ItemStack key("keys:key");
+        key.meta().set("secret", secret);
+        hand.holds(key);
+        (*def.fields[on_key_use])(at, ben);
+      };
+      hold_key("ffffffffffffffff");
+      SAME(hand.form_name(), "");
+      hold_key("0123456789abcdef");
+      SAME(hand.form_name(), "default:chest_locked");
+      SAME(node_name(at), "default:chest_locked");
+      CHECK((*def.fields[on_blast])(at, 1).empty());
+      SAME(node_name(at), "default:chest_locked");
+    }};
 
-const Test blast{"an explosion leaves what was in a chest; an open one withstands it", [] {
-  Yard yard("default:chest");
-  inventory(at).set("main", 7, "default:dirt 9");
-  CHECK(!yard.anna.aim(at).dig());
-  CHECK((*item_def("default:chest_open").fields[on_blast])(at, 1).empty());
-  const std::vector<ItemStack> drops = (*item_def("default:chest").fields[on_blast])(at, 1);
-  SAME(drops.size(), 2u);
-  SAME(drops[1].to_text(), "default:chest");
-  SAME(node_name(at), "air");
-}};
+const Test blast{
+    "an explosion leaves what was in a chest; an open one withstands it", [] {
+      Yard yard("default:chest");
+      inventory(at).set("main", 7, "default:dirt 9");
+      CHECK(!yard.anna.aim(at).dig());
+      CHECK((*item_def("default:chest_open").fields[on_blast])(at, 1).empty());
+      const std::vector<ItemStack> drops = (*item_def("default:chest").fields[on_blast])(at, 1);
+      SAME(drops.size(), 2u);
+      SAME(drops[1].to_text(), "default:chest");
+      SAME(node_name(at), "air");
+    }};
 
 }  // namespace
 }  // namespace brenmoor::default_

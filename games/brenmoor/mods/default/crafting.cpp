@@ -4,7 +4,10 @@
 namespace brenmoor::default_ {
 namespace {
 
-struct Planks { Name log, planks; int count; };
+struct Planks {
+  Name log, planks;
+  int count;
+};
 constexpr Planks planks[] = {
     {"default:tree", "default:wood", 4},
     {"default:jungletree", "default:junglewood", 4},
@@ -17,7 +20,9 @@ constexpr Planks planks[] = {
 };
 
 // Nine of them make one block, which gives them back.
-struct Storage { Name item, block; };
+struct Storage {
+  Name item, block;
+};
 constexpr Storage storage[] = {
     {"default:coal_lump", "default:coalblock"},
     {"default:steel_ingot", "default:steelblock"},
@@ -32,7 +37,9 @@ constexpr Storage storage[] = {
     {"default:snow", "default:snowblock"},
 };
 
-struct Stone { Name material, brick, block; };
+struct Stone {
+  Name material, brick, block;
+};
 constexpr Stone stones[] = {
     {"default:sandstone", "default:sandstonebrick", "default:sandstone_block"},
     {"default:desert_sandstone", "default:desert_sandstone_brick", "default:desert_sandstone_block"},
@@ -43,7 +50,9 @@ constexpr Stone stones[] = {
 };
 
 // Four of them make one, which gives them back.
-struct Pressed { Name loose, firm; };
+struct Pressed {
+  Name loose, firm;
+};
 constexpr Pressed pressed[] = {
     {"default:sand", "default:sandstone"},
     {"default:desert_sand", "default:desert_sandstone"},
@@ -52,7 +61,9 @@ constexpr Pressed pressed[] = {
     {"default:clay_brick", "default:brick"},
 };
 
-struct Cooking { Name raw, cooked; };
+struct Cooking {
+  Name raw, cooked;
+};
 constexpr Cooking cooking[] = {
     {"group:sand", "default:glass"},
     {"default:obsidian_shard", "default:obsidian_glass"},
@@ -67,7 +78,10 @@ constexpr Cooking cooking[] = {
 };
 
 // The denser a wood, the longer it burns: aspen, pine, apple, acacia, jungle.
-struct Fuel { Name item; int seconds; };
+struct Fuel {
+  Name item;
+  int seconds;
+};
 constexpr Fuel fuels[] = {
     {"default:aspen_tree", 22},
     {"default:pine_tree", 26},
@@ -132,8 +146,8 @@ void load_shapes() {
   constexpr Name no = "", stick = "group:stick", wood = "group:wood", steel = "default:steel_ingot",
                  copper = "default:copper_ingot", book = "default:book", papyrus = "default:papyrus",
                  cactus = "default:cactus";
-  register_shaped("default:bronze_ingot 9", {{copper, copper, copper}, {copper, "default:tin_ingot", copper},
-                                             {copper, copper, copper}});
+  register_shaped("default:bronze_ingot 9",
+      {{copper, copper, copper}, {copper, "default:tin_ingot", copper}, {copper, copper, copper}});
   register_single("default:stick 4", wood);
   register_shaped("default:paper", {{papyrus, papyrus, papyrus}});
   register_shaped("default:sign_wall_wood 3", {{wood, wood, wood}, {wood, wood, wood}, {no, stick, no}});

@@ -4,7 +4,10 @@
 namespace brenmoor::default_ {
 namespace {
 
-struct Material { const char *id, *description; Group groups[2]; };
+struct Material {
+  const char *id, *description;
+  Group groups[2];
+};
 constexpr Material materials[] = {
     {"blueberries", "Blueberries", {{"food_blueberries", 1}, {"food_berry", 1}}},
     {"bronze_ingot", "Bronze Ingot", {}},
@@ -32,11 +35,12 @@ constexpr Material materials[] = {
 
 void load_craftitems() {
   for (const Material& material : materials)
-    register_craftitem(cat("default:", material.id), ItemDef{
-        .description = S(material.description),
-        .groups = groups_in(material.groups),
-        .inventory_image = cat("default_", material.id, ".png"),
-    });
+    register_craftitem(cat("default:", material.id),
+        ItemDef{
+            .description = S(material.description),
+            .groups = groups_in(material.groups),
+            .inventory_image = cat("default_", material.id, ".png"),
+        });
   edit_item("default:blueberries").on_use = [](ItemStack& stack, Object user, const Pointed& pointed) {
     return eat_item(stack, user, pointed, 2, {});
   };

@@ -17,7 +17,7 @@ void load() {
   seed_random(wall_time());  // or every start would grow, burn and drop alike
   on_join.add(dress);
   for (void (*part)() : {load_functions, load_trees, load_nodes, load_chests, load_furnace, load_torch, load_tools,
-                         load_item_entity, load_craftitems, load_crafting, load_mapgen, load_aliases})
+           load_item_entity, load_craftitems, load_crafting, load_mapgen, load_aliases})
     part();
 }
 
@@ -32,14 +32,16 @@ std::string get_hotbar_bg(double x, double y) {
 }
 
 std::string gui_survival_form() {
-  return cat("size[8,8.5]"
-             "list[current_player;main;0,4.25;8,1;]"
-             "list[current_player;main;0,5.5;8,3;8]"
-             "list[current_player;craft;1.75,0.5;3,3;]"
-             "list[current_player;craftpreview;5.75,1.5;1,1;]"
-             "image[4.75,1.5;1,1;gui_furnace_arrow_bg.png^[transformR270]"
-             "listring[current_player;main]"
-             "listring[current_player;craft]", get_hotbar_bg(0, 4.25));
+  return cat(
+      "size[8,8.5]"
+      "list[current_player;main;0,4.25;8,1;]"
+      "list[current_player;main;0,5.5;8,3;8]"
+      "list[current_player;craft;1.75,0.5;3,3;]"
+      "list[current_player;craftpreview;5.75,1.5;1,1;]"
+      "image[4.75,1.5;1,1;gui_furnace_arrow_bg.png^[transformR270]"
+      "listring[current_player;main]"
+      "listring[current_player;craft]",
+      get_hotbar_bg(0, 4.25));
 }
 
 }  // namespace brenmoor::default_

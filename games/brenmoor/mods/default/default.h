@@ -5,7 +5,7 @@
 
 namespace brenmoor::default_ {
 
-inline constexpr int LIGHT_MAX = 14;  // of the brightest lamps
+inline constexpr int LIGHT_MAX = 14;     // of the brightest lamps
 inline constexpr int surface_waves = 3;  // how nodes wave that move like the surface of water
 
 // Forms: the backgrounds of eight slots in a row, and a plain inventory.
@@ -36,7 +36,11 @@ void get_inventory_drops(Pos pos, Name list, std::vector<ItemStack>& drops);
 
 // Fences, rails and lit posts. What the definition says itself stays; the other fields get the usual shape and looks.
 // With a material comes the recipe.
-struct FenceDef { Text texture; Name material; ItemDef node; };
+struct FenceDef {
+  Text texture;
+  Name material;
+  ItemDef node;
+};
 void register_fence(Name name, const FenceDef& fence);
 void register_fence_rail(Name name, const FenceDef& fence);
 void register_mesepost(Name name, const FenceDef& post);
@@ -67,11 +71,14 @@ std::string secret_of(const ItemStack& key);  // "" = none
 
 // How the world changes by itself. The rules call these functions anew each time, so wrapping one changes the rule.
 extern Replaceable<void(Pos, const Node&)> cool_lava;
-extern Replaceable<bool(Pos, const Node&)> grow_cactus, grow_papyrus;                          // true: grown
+extern Replaceable<bool(Pos, const Node&)> grow_cactus, grow_papyrus;                         // true: grown
 extern Replaceable<bool(Pos, Object placer, ItemStack&, const Pointed&)> after_place_leaves;  // they never decay
 // What stands on it and is alike.
 void dig_up(Pos pos, const Node& node, Object digger, int max_height = 100);
-struct LeafDecay { List<Name> trunks, leaves; int radius; };
+struct LeafDecay {
+  List<Name> trunks, leaves;
+  int radius;
+};
 void register_leafdecay(const LeafDecay& decay);  // of registered nodes, each in one such rule
 
 // Saplings. Their timer calls grow_sapling.
@@ -80,17 +87,17 @@ struct SaplingGrowth {
   Handler<bool(Pos)> can_grow;        // not given: can_grow
   Handler<void(Pos)> on_grow_failed;  // not given: on_grow_failed
 };
-bool can_grow(Pos pos);               // soil below, and light
-void on_grow_failed(Pos pos);         // it tries again later
+bool can_grow(Pos pos);        // soil below, and light
+void on_grow_failed(Pos pos);  // it tries again later
 void register_sapling_growth(Name sapling, const SaplingGrowth& growth);
 const std::map<Name, SaplingGrowth>& sapling_growth_defs();
 extern Replaceable<void(Pos)> grow_sapling;
 // Places it unless the tree, which fills this box around it, would reach into somebody's land. What stays in the hand.
-ItemStack sapling_on_place(ItemStack stack, Object placer, const Pointed& pointed, Name sapling, Pos low, Pos high,
-                           double interval);
+ItemStack sapling_on_place(
+    ItemStack stack, Object placer, const Pointed& pointed, Name sapling, Pos low, Pos high, double interval);
 
 // Trees and bushes, in the place of their sapling.
-extern Replaceable<void(Pos, bool apples)> grow_tree;       // the classic ones
+extern Replaceable<void(Pos, bool apples)> grow_tree;  // the classic ones
 void grow_jungle_tree(Pos pos);
 extern Replaceable<void(Pos, bool snow)> grow_pine_tree;
 void grow_new_apple_tree(Pos pos);

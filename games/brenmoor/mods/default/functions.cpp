@@ -5,7 +5,9 @@
 namespace brenmoor::default_ {
 namespace {
 
-struct State { bool logs_others = settings().flag("log_non_player_actions", false); };
+struct State {
+  bool logs_others = settings().flag("log_non_player_actions", false);
+};
 PerGame<State> state;
 
 constexpr double s = 1.0 / 16;
@@ -35,8 +37,12 @@ Boxes barrier() {
   return boxes;
 }
 
-void fill(Text& own, const std::string& usual) { if (own.empty()) own = usual; }
-void fill(Boxes& own, const Boxes& usual) { if (own.kind == Boxes::regular) own = usual; }
+void fill(Text& own, const std::string& usual) {
+  if (own.empty()) own = usual;
+}
+void fill(Boxes& own, const Boxes& usual) {
+  if (own.kind == Boxes::regular) own = usual;
+}
 
 // What fences and lit posts have in common.
 ItemDef wooden(const FenceDef& fence) {
@@ -50,8 +56,8 @@ ItemDef wooden(const FenceDef& fence) {
 
 std::string bare(Name name) { return name.text() + name.starts_with(":"); }
 
-void register_connected(Name name, const FenceDef& fence, const char* overlay, const Boxes& shape,
-                        const List<Name>& connects_to) {
+void register_connected(
+    Name name, const FenceDef& fence, const char* overlay, const Boxes& shape, const List<Name>& connects_to) {
   ItemDef def = wooden(fence);
   const std::string image = cat(overlay, "^", fence.texture, "^", overlay, "^[makealpha:255,126,126");
   fill(def.inventory_image, image);
@@ -68,16 +74,15 @@ void register_connected(Name name, const FenceDef& fence, const char* overlay, c
 
 void register_fence(Name name, const FenceDef& fence) {
   register_connected(name, fence, "default_fence_overlay.png",
-                     rails({{-2 * s, -0.5, -2 * s, 2 * s, 0.5, 2 * s}}, 2 * s),
-                     {"group:fence", "group:wood", "group:tree", "group:wall"});
+      rails({{-2 * s, -0.5, -2 * s, 2 * s, 0.5, 2 * s}}, 2 * s),
+      {"group:fence", "group:wood", "group:tree", "group:wall"});
   const Name wood = fence.material, stick = "group:stick";
   if (!wood.empty()) register_shaped(cat(bare(name), " 4"), {{wood, stick, wood}, {wood, stick, wood}});
 }
 
 void register_fence_rail(Name name, const FenceDef& fence) {
   register_connected(name, fence, "default_fence_rail_overlay.png",
-                     rails({{-s, 3 * s, -s, s, 5 * s, s}, {-s, -5 * s, -s, s, -3 * s, s}}, s),
-                     {"group:fence", "group:wall"});
+      rails({{-s, 3 * s, -s, s, 5 * s, s}, {-s, -5 * s, -s, s, -3 * s, s}}, s), {"group:fence", "group:wall"});
   const Name wood = fence.material;
   if (!wood.empty()) register_shaped(cat(bare(name), " 16"), {{wood, wood}, {"", ""}, {wood, wood}});
 }
@@ -96,26 +101,27 @@ void register_mesepost(Name name, const FenceDef& post) {
   register_node(name, def);
   const Name crystal = "default:mese_crystal";
   if (!post.material.empty())
-    register_shaped(cat(bare(name), " 4"),
-        {{"", "default:glass", ""}, {crystal, crystal, crystal}, {"", post.material, ""}});
+    register_shaped(
+        cat(bare(name), " 4"), {{"", "default:glass", ""}, {crystal, crystal, crystal}, {"", post.material, ""}});
 }
 
 void get_inventory_drops(Pos pos, Name list, std::vector<ItemStack>& drops) {
-  for (const ItemStack& stack : inventory(pos).list(list)) if (!stack.empty()) drops.push_back(stack);
+  for (const ItemStack& stack : inventory(pos).list(list))
+    if (!stack.empty()) drops.push_back(stack);
 }
 
 void register_craft_metadata_copy(Name ingredient, Name result) {
   register_shapeless(result, {ingredient, result});
-  on_craft.add([result](const ItemStack& crafted, Player, const std::vector<ItemStack>& grid,
-      Inventory& inventory) -> Answer {
-    if (crafted.name != result) return {};
-    const auto original = std::ranges::find(grid, result, &ItemStack::name);
-    if (original == grid.end()) return {};
-    inventory.set("craft", static_cast<int>(original - grid.begin()) + 1, *original);
-    ItemStack copy = crafted;
-    copy.meta().assign(original->meta().fields());
-    return copy;
-  });
+  on_craft.add(
+      [result](const ItemStack& crafted, Player, const std::vector<ItemStack>& grid, Inventory& inventory) -> Answer {
+        if (crafted.name != result) return {};
+        const auto original = std::ranges::find(grid, result, &ItemStack::name);
+        if (original == grid.end()) return {};
+        inventory.set("craft", static_cast<int>(original - grid.begin()) + 1, *original);
+        ItemStack copy = crafted;
+        copy.meta().assign(original->meta().fields());
+        return copy;
+      });
 }
 
 void log_player_action_pieces(Object actor, const Piece* const* pieces, std::size_t count) {
@@ -135,11 +141,11 @@ void log_player_action_pieces(Object actor, const Piece* const* pieces, std::siz
 }
 
 void set_inventory_action_loggers(ItemDef& def, Text container) {
-  def.on_move = [=, before = def.on_move](Pos pos, Name from, int from_slot, Name to, int to_slot, int count,
-      Player player) {
-    log_player_action(player, "moves stuff in", container, "at", pos);
-    before(pos, from, from_slot, to, to_slot, count, player);
-  };
+  def.on_move =
+      [=, before = def.on_move](Pos pos, Name from, int from_slot, Name to, int to_slot, int count, Player player) {
+        log_player_action(player, "moves stuff in", container, "at", pos);
+        before(pos, from, from_slot, to, to_slot, count, player);
+      };
   def.on_put = [=, before = def.on_put](Pos pos, Name list, int slot, const ItemStack& stack, Player player) {
     log_player_action(player, "moves", stack.name, stack.count, "to", container, "at", pos);
     before(pos, list, slot, stack, player);

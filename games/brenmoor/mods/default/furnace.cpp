@@ -11,7 +11,9 @@ constexpr std::size_t most_fire_sounds = 3;
 constexpr double fire_sound_seconds = 11;
 
 // What may still be heard of each fire, oldest first.
-struct State { std::map<Pos, std::vector<SoundHandle>> furnace_fire_sounds; };
+struct State {
+  std::map<Pos, std::vector<SoundHandle>> furnace_fire_sounds;
+};
 PerGame<State> state;
 
 CraftResult cooks(const ItemStack& source) { return craft_result(Method::cooking, 1, {source}); }
@@ -42,7 +44,9 @@ void keep_leftover(Pos pos, Inventory& own, const ItemStack& leftover) {
   if (!rest.empty()) add_item(find_node_near(pos.above(), 1, {"air"}).value_or(pos.above()), rest);
 }
 
-struct Fire { double burnt, total, cooked; };  // seconds
+struct Fire {
+  double burnt, total, cooked;
+};  // seconds
 
 // Takes the next fuel. False: there is none, and the fire is out.
 bool feed(Pos pos, Inventory& own, Fire& fire) {
@@ -52,12 +56,17 @@ bool feed(Pos pos, Inventory& own, Fire& fire) {
   ItemStack left = fuel.rest.at(0);
   if (burns(left).seconds == 0) leftovers.push_back(std::exchange(left, {}));
   own.set("fuel", 1, left);
-  for (const ItemStack& leftover : leftovers) if (!leftover.empty()) keep_leftover(pos, own, leftover);
+  for (const ItemStack& leftover : leftovers)
+    if (!leftover.empty()) keep_leftover(pos, own, leftover);
   fire.total = fuel.seconds + fire.total - fire.burnt;
   return true;
 }
 
-struct Result { CraftResult cooked{}; bool had_source = false, output_full = false; int done = 0; };
+struct Result {
+  CraftResult cooked{};
+  bool had_source = false, output_full = false;
+  int done = 0;
+};
 
 Result cook(Pos pos, Inventory& own, Fire& fire, double elapsed) {
   Result result;
@@ -131,8 +140,9 @@ bool furnace_node_timer(Pos pos, double elapsed) {
     stop_fire_sounds(pos);
   }
   if (const Name node = lit ? burning : idle; node_name(pos) != node) swap_node(pos, {node});
-  remembered.set("infotext", cat(lit ? S("Furnace active") : S("Furnace inactive"), "\n",
-                                 S("(Item: @1; Fuel: @2)", item_state(result, item), fuel_state)));
+  remembered.set("infotext",
+      cat(lit ? S("Furnace active") : S("Furnace inactive"), "\n",
+          S("(Item: @1; Fuel: @2)", item_state(result, item), fuel_state)));
   remembered.set("fuel_totaltime", fire.total);
   remembered.set("fuel_time", fire.burnt);
   remembered.set("src_time", fire.cooked);
@@ -170,9 +180,10 @@ ItemDef furnace_def(const Tile& front) {
       .tiles = {"default_furnace_top.png", "default_furnace_bottom.png", side, side, side, front},
       .byte_kind = ByteKind::facing,
       .ground_content = false,
-      .can_dig = [](Pos pos) {
-        return std::ranges::all_of(lists, [&own = inventory(pos)](Name list) { return own.empty(list); });
-      },
+      .can_dig =
+          [](Pos pos) {
+            return std::ranges::all_of(lists, [&own = inventory(pos)](Name list) { return own.empty(list); });
+          },
       .on_timer = furnace_node_timer,
       .allow_move = allow_move,
       .allow_put = allow_put,
@@ -182,19 +193,24 @@ ItemDef furnace_def(const Tile& front) {
 
 std::string form(const std::string& fire, const std::string& arrow) {
   return cat("size[8,8.5]list[context;src;2.75,0.5;1,1;]list[context;fuel;2.75,2.5;1,1;]"
-             "image[2.75,1.5;1,1;default_furnace_fire_bg.png", fire, "]"
-             "image[3.75,1.5;1,1;gui_furnace_arrow_bg.png", arrow, "^[transformR270]"
-             "list[context;dst;4.75,0.96;2,2;]"
-             "list[current_player;main;0,4.25;8,1;]list[current_player;main;0,5.5;8,3;8]"
-             "listring[context;dst]listring[current_player;main]listring[context;src]listring[current_player;main]"
-             "listring[context;fuel]listring[current_player;main]", get_hotbar_bg(0, 4.25));
+             "image[2.75,1.5;1,1;default_furnace_fire_bg.png",
+      fire,
+      "]"
+      "image[3.75,1.5;1,1;gui_furnace_arrow_bg.png",
+      arrow,
+      "^[transformR270]"
+      "list[context;dst;4.75,0.96;2,2;]"
+      "list[current_player;main;0,4.25;8,1;]list[current_player;main;0,5.5;8,3;8]"
+      "listring[context;dst]listring[current_player;main]listring[context;src]listring[current_player;main]"
+      "listring[context;fuel]listring[current_player;main]",
+      get_hotbar_bg(0, 4.25));
 }
 
 }  // namespace
 
 std::string get_furnace_active_formspec(int fuel_percent, int item_percent) {
   return form(cat("^[lowpart:", fuel_percent, ":default_furnace_fire_fg.png"),
-              cat("^[lowpart:", item_percent, ":gui_furnace_arrow_fg.png"));
+      cat("^[lowpart:", item_percent, ":gui_furnace_arrow_fg.png"));
 }
 std::string get_furnace_inactive_formspec() { return form("", ""); }
 

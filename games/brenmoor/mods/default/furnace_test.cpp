@@ -37,86 +37,93 @@ struct Kitchen : Meadow {
   }
 };
 
-const Test cooking{"a furnace cooks while its fuel lasts, then goes out", [] {
-  Kitchen kitchen;
-  SAME(kitchen.says(), "Furnace inactive\n(Item: Empty; Fuel: Empty)");
-  CHECK(!timer_at(at));
-  SAME(kitchen.put("default:dirt 3", "fuel"), 0);
-  SAME(kitchen.put("default:dirt 3", "dst"), 0);
-  SAME(kitchen.put("default:wood 3", "fuel"), 3);
-  SAME(kitchen.says(), "Furnace is empty");
-  kitchen.wait(1.2);
-  SAME(kitchen.says(), "Furnace inactive\n(Item: Empty; Fuel: 0%)");
-  SAME(kitchen.put("default:dirt 3", "src"), 3);
-  kitchen.wait(1.2);
-  SAME(kitchen.says(), "Furnace inactive\n(Item: Not cookable; Fuel: 0%)");
-  CHECK(!timer_at(at));
+const Test cooking{
+    "a furnace cooks while its fuel lasts, then goes out", [] {
+      Kitchen kitchen;
+      SAME(kitchen.says(), "Furnace inactive\n(Item: Empty; Fuel: Empty)");
+      CHECK(!timer_at(at));
+      SAME(kitchen.put("default:dirt 3", "fuel"), 0);
+      SAME(kitchen.put("default:dirt 3", "dst"), 0);
+      SAME(kitchen.put("default:wood 3", "fuel"), 3);
+      SAME(kitchen.says(), "Furnace is empty");
+      kitchen.wait(1.2);
+      SAME(kitchen.says(), "Furnace inactive\n(Item: Empty; Fuel: 0%)");
+      SAME(kitchen.put("default:dirt 3", "src"), 3);
+      kitchen.wait(1.2);
+      SAME(kitchen.says(), "Furnace inactive\n(Item: Not cookable; Fuel: 0%)");
+      CHECK(!timer_at(at));
 
-  inventory(at).set("src", 1, {});
-  SAME(kitchen.put("default:cobble 3", "src"), 3);
-  kitchen.anna.heard();
-  kitchen.wait(1.2);  // the first wood is taken, and a second of it burns
-  SAME(kitchen.held(), "default:cobble 3; default:wood 2; ; default:furnace_active");
-  SAME(kitchen.says(), "Furnace active\n(Item: 33%; Fuel: 86%)");
-  SAME(kitchen.sounds("default_furnace_active"), 1);
-  CHECK(contains(kitchen.anna.form(), "lowpart:86:default_furnace_fire_fg.png"));  // which has been open all the time
-  kitchen.anna.holds("default:pick_steel").aim(at);
-  CHECK(!kitchen.anna.dig());
-  kitchen.wait(30);
-  SAME(kitchen.held(), "; default:wood; default:stone 3; default:furnace");  // 9 s took two of them
-  SAME(kitchen.says(), "Furnace inactive\n(Item: Empty; Fuel: 0%)");
-}};
+      inventory(at).set("src", 1, {});
+      SAME(kitchen.put("default:cobble 3", "src"), 3);
+      kitchen.anna.heard();
+      kitchen.wait(1.2);  // the first wood is taken, and a second of it burns
+      SAME(kitchen.held(), "default:cobble 3; default:wood 2; ; default:furnace_active");
+      SAME(kitchen.says(), "Furnace active\n(Item: 33%; Fuel: 86%)");
+      SAME(kitchen.sounds("default_furnace_active"), 1);
+      CHECK(
+          contains(kitchen.anna.form(), "lowpart:86:default_furnace_fire_fg.png"));  // which has been open all the time
+      kitchen.anna.holds("default:pick_steel").aim(at);
+      CHECK(!kitchen.anna.dig());
+      kitchen.wait(30);
+      SAME(kitchen.held(), "; default:wood; default:stone 3; default:furnace");  // 9 s took two of them
+      SAME(kitchen.says(), "Furnace inactive\n(Item: Empty; Fuel: 0%)");
+    }};
 
-const Test absence{"after a long absence a furnace has done all that it could, with one hiss", [] {
-  Kitchen kitchen;
-  inventory(at).set("src", 1, "default:cobble 99");
-  inventory(at).set("fuel", 1, "default:coal_lump 5");
-  kitchen.anna.heard();
-  CHECK(item_def("default:furnace").on_timer(at, 100));
-  SAME(kitchen.held(), "default:cobble 66; default:coal_lump 2; default:stone 33; default:furnace_active");
-  SAME(kitchen.sounds("default_cool_lava"), 1);
-  SAME(meta(at).real("src_time"), 1);
-  SAME(meta(at).real("fuel_time"), 20);
-}};
+const Test absence{
+    "after a long absence a furnace has done all that it could, with one hiss", [] {
+      Kitchen kitchen;
+      inventory(at).set("src", 1, "default:cobble 99");
+      inventory(at).set("fuel", 1, "default:coal_lump 5");
+      kitchen.anna.heard();
+      CHECK(item_def("default:furnace").on_timer(at, 100));
+      SAME(kitchen.held(), "default:cobble 66; default:coal_lump 2; default:stone 33; default:furnace_active");
+      SAME(kitchen.sounds("default_cool_lava"), 1);
+      SAME(meta(at).real("src_time"), 1);
+      SAME(meta(at).real("fuel_time"), 20);
+    }};
 
-const Test full{"a furnace without room for more waits, and no fuel burns meanwhile", [] {
-  Kitchen kitchen;
-  inventory(at).set("src", 1, "default:cobble 2");
-  inventory(at).set("fuel", 1, "default:coal_lump 2");
-  for (int slot = 1; slot <= 4; ++slot) inventory(at).set("dst", slot, "default:dirt 64");
-  start_timer(at, 1);
-  kitchen.wait(20);
-  SAME(kitchen.held(), "default:cobble 2; default:coal_lump; default:dirt 64; default:furnace_active");
-  SAME(kitchen.says(), "Furnace active\n(Item: 100% (output full); Fuel: 93%)");
-  inventory(at).set("dst", 4, {});
-  kitchen.wait(1.2);
-  SAME(inventory(at).at("dst", 4).to_text(), "default:stone");
-}};
+const Test full{
+    "a furnace without room for more waits, and no fuel burns meanwhile", [] {
+      Kitchen kitchen;
+      inventory(at).set("src", 1, "default:cobble 2");
+      inventory(at).set("fuel", 1, "default:coal_lump 2");
+      for (int slot = 1; slot <= 4; ++slot) inventory(at).set("dst", slot, "default:dirt 64");
+      start_timer(at, 1);
+      kitchen.wait(20);
+      SAME(kitchen.held(), "default:cobble 2; default:coal_lump; default:dirt 64; default:furnace_active");
+      SAME(kitchen.says(), "Furnace active\n(Item: 100% (output full); Fuel: 93%)");
+      inventory(at).set("dst", 4, {});
+      kitchen.wait(1.2);
+      SAME(inventory(at).at("dst", 4).to_text(), "default:stone");
+    }};
 
-const Test leftovers{"what a fuel leaves lies with the results, or beside the furnace", [] {
-  Kitchen kitchen;
-  for (const bool room : {true, false}) {
-    inventory(at).set("src", 1, "default:cobble");
-    inventory(at).set("fuel", 1, "try:oil");
-    for (int slot = 1; slot <= 4; ++slot)
-      inventory(at).set("dst", slot, room ? ItemStack() : ItemStack("default:stone 2"));
-    start_timer(at, 1);
-    kitchen.wait(8);
-    CHECK(inventory(at).empty("fuel"));
-    SAME(inventory(at).contains("dst", "try:can"), room);
-    SAME(kitchen.lying("try:can"), int{!room});
-  }
-}};
+const Test leftovers{
+    "what a fuel leaves lies with the results, or beside the furnace", [] {
+      Kitchen kitchen;
+      for (const bool room : {true, false}) {
+        inventory(at).set("src", 1, "default:cobble");
+        inventory(at).set("fuel", 1, "try:oil");
+        for (int slot = 1; slot <= 4; ++slot)
+          inventory(at).set("dst", slot, room ? ItemStack() : ItemStack("default:stone 2"));
+        start_timer(at, 1);
+        kitchen.wait(8);
+        CHECK(inventory(at).empty("fuel"));
+        SAME(inventory(at).contains("dst", "try:can"), room);
+        SAME(kitchen.lying("try:can"), int{!room});
+      }
+    }};
 
-const Test blast{"an explosion leaves the furnace and all that was in it", [] {
-  Kitchen kitchen;
-  inventory(at).set("src", 1, "default:cobble 2");
-  inventory(at).set("dst", 3, "default:stone 5");
-  std::string drops;
-  for (const ItemStack& stack : (*item_def("default:furnace").fields[on_blast])(at, 1)) drops += stack.to_text() + "; ";
-  SAME(drops, "default:cobble 2; default:stone 5; default:furnace; ");
-  SAME(node_name(at), "air");
-}};
+const Test blast{
+    "an explosion leaves the furnace and all that was in it", [] {
+      Kitchen kitchen;
+      inventory(at).set("src", 1, "default:cobble 2");
+      inventory(at).set("dst", 3, "default:stone 5");
+      std::string drops;
+      for (const ItemStack& stack : (*item_def("default:furnace").fields[on_blast])(at, 1))
+        drops += stack.to_text() + "; ";
+      SAME(drops, "default:cobble 2; default:stone 5; default:furnace; ");
+      SAME(node_name(at), "air");
+    }};
 
 }  // namespace
 }  // namespace brenmoor::default_

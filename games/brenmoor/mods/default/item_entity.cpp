@@ -8,7 +8,9 @@ constexpr double seconds_between_checks = 10;
 constexpr Field<int> flammable{"flammable"};
 constexpr Field<double> ignite_timer{"ignite_timer"};
 
-struct State { EntityDef usual{}; };
+struct State {
+  EntityDef usual{};
+};
 PerGame<State> state;
 
 void set_item(Object self, const std::optional<std::string>& item) {

@@ -15,11 +15,11 @@ struct Kind {
 constexpr int usual_range = 8;
 constexpr Kind kinds[] = {
     {"water", "Water Source", "Flowing Water", {{"water", 3}, {"liquid", 3}, {"cools_lava", 1}}, 1, usual_range, true,
-     true, 0x671E3C5A, 0, 0, 2.0, 0.5},
-    {"river_water", "River Water Source", "Flowing River Water", {{"water", 3}, {"liquid", 3}, {"cools_lava", 1}}, 1,
-     2, false, false, 0x671E4C5A, 0, 0, 2.0, 0.5},
+        true, 0x671E3C5A, 0, 0, 2.0, 0.5},
+    {"river_water", "River Water Source", "Flowing River Water", {{"water", 3}, {"liquid", 3}, {"cools_lava", 1}}, 1, 2,
+        false, false, 0x671E4C5A, 0, 0, 2.0, 0.5},
     {"lava", "Lava Source", "Flowing Lava", {{"lava", 3}, {"liquid", 2}, {"igniter", 1}}, 7, usual_range, false, false,
-     0xBFFF4000, LIGHT_MAX - 1, 8, 3.0, 3.3},
+        0xBFFF4000, LIGHT_MAX - 1, 8, 3.0, 3.3},
 };
 
 // The same image twice: seen from one side only, and from both.

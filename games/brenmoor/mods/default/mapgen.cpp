@@ -6,7 +6,9 @@
 namespace brenmoor::default_ {
 namespace {
 
-struct Role { Name name, node; };
+struct Role {
+  Name name, node;
+};
 constexpr Role roles[] = {
     {"mapgen_stone", "default:stone"},
     {"mapgen_water_source", "default:water_source"},
@@ -40,7 +42,10 @@ constexpr Role roles[] = {
 constexpr int bottom = -31000, top = 31000;
 
 // Bands in the rock of deserts, which all follow the same noise.
-struct Stratum { Name ore, in, biome; int height, thickness; };
+struct Stratum {
+  Name ore, in, biome;
+  int height, thickness;
+};
 constexpr Stratum strata[] = {
     {"default:silver_sandstone", "default:stone", "cold_desert", 28, 4},
     {"default:silver_sandstone", "default:stone", "cold_desert", 24, 2},
@@ -50,7 +55,11 @@ constexpr Stratum strata[] = {
 };
 
 // Clay comes first, so that it never lies inside other blobs.
-struct Blob { Name ore, in[2]; int min_y, max_y, seed; Name biomes[8]; };
+struct Blob {
+  Name ore, in[2];
+  int min_y, max_y, seed;
+  Name biomes[8];
+};
 constexpr Blob classic_blobs[] = {
     {"default:clay", {"default:sand"}, -15, 0, -316},
     {"default:sand", {"default:stone", "default:desert_stone"}, -31, 0, 2316},
@@ -61,13 +70,16 @@ constexpr Blob blobs[] = {
     {"default:clay", {"default:sand"}, -15, 0, -316},
     {"default:silver_sand", {"default:stone"}, bottom, top, 2316},
     {"default:dirt", {"default:stone"}, -31, top, 17676,
-     {"taiga", "snowy_grassland", "grassland", "coniferous_forest", "deciduous_forest", "deciduous_forest_shore",
-      "rainforest", "rainforest_swamp"}},
+        {"taiga", "snowy_grassland", "grassland", "coniferous_forest", "deciduous_forest", "deciduous_forest_shore",
+            "rainforest", "rainforest_swamp"}},
     {"default:gravel", {"default:stone"}, bottom, top, 766},
 };
 
 // One cluster to a cube of that edge.
-struct Scatter { Name ore; int edge, count, size, min_y, max_y; };
+struct Scatter {
+  Name ore;
+  int edge, count, size, min_y, max_y;
+};
 constexpr Scatter classic_scatter[] = {
     {"default:stone_with_coal", 8, 9, 3, 1025, top},
     {"default:stone_with_coal", 8, 8, 3, bottom, 64},

@@ -8,7 +8,7 @@ Answer rotate_node(ItemStack& stack, Object placer, const Pointed& pointed) {
 
 void load_nodes() {
   for (void (*part)() : {load_stone, load_ground, load_wood, load_minerals, load_plants, load_bushes, load_sea_life,
-                         load_liquids, load_furnishings, load_leaf_decay})
+           load_liquids, load_furnishings, load_leaf_decay})
     part();
 }
 

@@ -3,7 +3,7 @@
 #include "default/default.h"
 
 namespace brenmoor::default_ {
-void load_functions();    // the rules by which the world changes
+void load_functions();  // the rules by which the world changes
 void load_trees();
 void load_nodes();
 void load_chests();
@@ -21,12 +21,12 @@ void load_books();
 
 // By load_nodes.
 void load_stone();
-void load_ground();       // soils, sand, snow and ice
-void load_wood();         // trees and their fruit
-void load_minerals();     // ores and the blocks of what they hold
-void load_plants();       // cactus, papyrus, grasses
+void load_ground();    // soils, sand, snow and ice
+void load_wood();      // trees and their fruit
+void load_minerals();  // ores and the blocks of what they hold
+void load_plants();    // cactus, papyrus, grasses
 void load_bushes();
-void load_sea_life();     // kelp and corals
+void load_sea_life();  // kelp and corals
 void load_liquids();
 void load_furnishings();  // bookshelf, signs, ladders, fences, glass and lamps
 void load_leaf_decay();   // of trees and bushes
@@ -44,4 +44,4 @@ void start_growth_timer(Pos pos);                      // of saplings, fruit and
 ItemDef plant(Text description, Text image, const Box& selection);
 // A sapling whose tree fills that box around it.
 void register_sapling(Name name, ItemDef def, Pos low, Pos high, double interval);
-}
+}  // namespace brenmoor::default_

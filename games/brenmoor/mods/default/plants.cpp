@@ -18,16 +18,16 @@ struct Grass {
 };
 constexpr Grass grasses[] = {
     {"grass", "Grass", 5,
-     {{"snappy", 3}, {"flora", 1}, {"attached_node", 1}, {"grass", 1}, {"normal_grass", 1}, {"flammable", 1}}, 3, -5,
-     -3, 1},
+        {{"snappy", 3}, {"flora", 1}, {"attached_node", 1}, {"grass", 1}, {"normal_grass", 1}, {"flammable", 1}}, 3, -5,
+        -3, 1},
     {"dry_grass", "Savanna Grass", 5,
-     {{"snappy", 3}, {"flammable", 3}, {"flora", 1}, {"attached_node", 1}, {"grass", 1}, {"dry_grass", 1}}, 3, -3, -1,
-     1},
+        {{"snappy", 3}, {"flammable", 3}, {"flora", 1}, {"attached_node", 1}, {"grass", 1}, {"dry_grass", 1}}, 3, -3,
+        -1, 1},
     {"fern", "Fern", 3,
-     {{"snappy", 3}, {"flammable", 3}, {"flora", 1}, {"grass", 1}, {"fern", 1}, {"attached_node", 1}}, 1, -4, -4, 2},
+        {{"snappy", 3}, {"flammable", 3}, {"flora", 1}, {"grass", 1}, {"fern", 1}, {"attached_node", 1}}, 1, -4, -4, 2},
     {"marram_grass", "Marram Grass", 3,
-     {{"snappy", 3}, {"flammable", 3}, {"flora", 1}, {"grass", 1}, {"marram_grass", 1}, {"attached_node", 1}}, 1, -4,
-     -4, 1},
+        {{"snappy", 3}, {"flammable", 3}, {"flora", 1}, {"grass", 1}, {"marram_grass", 1}, {"attached_node", 1}}, 1, -4,
+        -4, 1},
 };
 
 void register_grass(const Grass& grass) {
@@ -40,8 +40,8 @@ void register_grass(const Grass& grass) {
     def.buildable_to = true;
     if (stage == 1) {
       def.inventory_image = def.wield_image = image(grass.pictured_stage);
-      def.on_place = [stage_name, stages = grass.stages](ItemStack& stack, Object placer,
-          const Pointed& pointed) -> Answer {
+      def.on_place =
+          [stage_name, stages = grass.stages](ItemStack& stack, Object placer, const Pointed& pointed) -> Answer {
         if (place_item(stage_name(random_int(1, stages)), placer, pointed, {}).stack.empty()) stack.take();
         return stack;
       };
@@ -57,21 +57,25 @@ void register_grass(const Grass& grass) {
 void grow_seedling(Pos pos) {
   const auto ground = find_node(pos.below());
   if (!ground) return start_timer(pos, retry_seconds);
-  if (!group(*ground, "sand")) { remove_node(pos); return; }
+  if (!group(*ground, "sand")) {
+    remove_node(pos);
+    return;
+  }
   if (light_at(pos).value_or(0) < seedling_light) return start_timer(pos, retry_seconds);
   log_action("A large cactus seedling grows into a largecactus at ", pos);
   grow_large_cactus(pos);
 }
 
 void load_cacti() {
-  register_node("default:cactus", ItemDef{
-      .description = S("Cactus"),
-      .groups = {{"choppy", 3}},
-      .sounds = node_sound_wood_defaults(),
-      .on_place = rotate_node,
-      .tiles = {"default_cactus_top.png", "default_cactus_top.png", "default_cactus_side.png"},
-      .byte_kind = ByteKind::facing,
-  });
+  register_node("default:cactus",
+      ItemDef{
+          .description = S("Cactus"),
+          .groups = {{"choppy", 3}},
+          .sounds = node_sound_wood_defaults(),
+          .on_place = rotate_node,
+          .tiles = {"default_cactus_top.png", "default_cactus_top.png", "default_cactus_side.png"},
+          .byte_kind = ByteKind::facing,
+      });
   ItemDef seedling = plant(S("Large Cactus Seedling"), "default_large_cactus_seedling.png", upright(5, -8, 8));
   seedling.groups = {{"choppy", 3}, {"dig_immediate", 3}, {"attached_node", 1}};
   seedling.sounds = node_sound_wood_defaults();
@@ -118,8 +122,8 @@ void load_plants() {
   register_node("default:dry_shrub", shrub);
 
   ItemDef jungle_grass = plant(S("Jungle Grass"), "default_junglegrass.png", upright(6, -8, 8));
-  jungle_grass.groups = {{"snappy", 3}, {"flora", 1}, {"attached_node", 1}, {"grass", 1}, {"junglegrass", 1},
-      {"flammable", 1}};
+  jungle_grass.groups = {
+      {"snappy", 3}, {"flora", 1}, {"attached_node", 1}, {"grass", 1}, {"junglegrass", 1}, {"flammable", 1}};
   jungle_grass.visual_scale = 1.69;
   jungle_grass.waving = 1;
   jungle_grass.buildable_to = true;

@@ -57,11 +57,14 @@ Answer coral_on_place(ItemStack& stack, Object placer, const Pointed& pointed) {
   return stack;
 }
 
-struct Coral { Name name; const char* description; };
-constexpr Coral rooted_corals[] =
-    {{"coral_green", "Green Coral"}, {"coral_pink", "Pink Coral"}, {"coral_cyan", "Cyan Coral"}};
-constexpr Coral stony_corals[] = {{"coral_brown", "Brown Coral"}, {"coral_orange", "Orange Coral"},
-                                  {"coral_skeleton", "Coral Skeleton"}};
+struct Coral {
+  Name name;
+  const char* description;
+};
+constexpr Coral rooted_corals[] = {
+    {"coral_green", "Green Coral"}, {"coral_pink", "Pink Coral"}, {"coral_cyan", "Cyan Coral"}};
+constexpr Coral stony_corals[] = {
+    {"coral_brown", "Brown Coral"}, {"coral_orange", "Orange Coral"}, {"coral_skeleton", "Coral Skeleton"}};
 
 constexpr Sound snaps{"default_dig_snappy", 0.2}, rustles{"default_grass_footstep", 0.25};
 
@@ -85,13 +88,14 @@ void load_sea_life() {
     register_node(cat("default:", coral.name), def);
   }
   for (const Coral& coral : stony_corals)
-    register_node(cat("default:", coral.name), ItemDef{
-        .description = S(coral.description),
-        .groups = {{"cracky", 3}},
-        .sounds = node_sound_stone_defaults(),
-        .tiles = {Tile(cat("default_", coral.name, ".png"))},
-        .drop = "default:coral_skeleton",
-    });
+    register_node(cat("default:", coral.name),
+        ItemDef{
+            .description = S(coral.description),
+            .groups = {{"cracky", 3}},
+            .sounds = node_sound_stone_defaults(),
+            .tiles = {Tile(cat("default_", coral.name, ".png"))},
+            .drop = "default:coral_skeleton",
+        });
 }
 
 }  // namespace brenmoor::default_

@@ -4,7 +4,13 @@ namespace brenmoor::default_ {
 namespace {
 
 enum Kind { natural, worked, brick };
-struct Stone { Name name; const char* description; Group groups[2]; Kind kind; Name drop; };
+struct Stone {
+  Name name;
+  const char* description;
+  Group groups[2];
+  Kind kind;
+  Name drop;
+};
 constexpr Stone stones[] = {
     {"stone", "Stone", {{"cracky", 3}, {"stone", 1}}, natural, "default:cobble"},
     {"cobble", "Cobblestone", {{"cracky", 3}, {"stone", 2}}, worked},
@@ -29,20 +35,33 @@ constexpr Stone stones[] = {
     {"obsidian_block", "Obsidian Block", {{"cracky", 1}, {"level", 2}}, worked},
 };
 
-struct Ore { Name name; const char* description; int cracky; Name mineral, drop; };
-struct Block { Name name; const char* description; int cracky, level; bool metal; };
-struct Mineral { Ore ore; Block block; };
+struct Ore {
+  Name name;
+  const char* description;
+  int cracky;
+  Name mineral, drop;
+};
+struct Block {
+  Name name;
+  const char* description;
+  int cracky, level;
+  bool metal;
+};
+struct Mineral {
+  Ore ore;
+  Block block;
+};
 constexpr Mineral minerals[] = {
     {{"stone_with_coal", "Coal Ore", 3, "coal", "default:coal_lump"}, {"coalblock", "Coal Block", 3, 0, false}},
     {{"stone_with_iron", "Iron Ore", 2, "iron", "default:iron_lump"}, {"steelblock", "Steel Block", 1, 2, true}},
     {{"stone_with_copper", "Copper Ore", 2, "copper", "default:copper_lump"},
-     {"copperblock", "Copper Block", 1, 2, true}},
+        {"copperblock", "Copper Block", 1, 2, true}},
     {{"stone_with_tin", "Tin Ore", 2, "tin", "default:tin_lump"}, {"tinblock", "Tin Block", 1, 2, true}},
     {{}, {"bronzeblock", "Bronze Block", 1, 2, true}},
     {{"stone_with_mese", "Mese Ore", 1, "mese", "default:mese_crystal"}, {"mese", "Mese Block", 1, 2, false}},
     {{"stone_with_gold", "Gold Ore", 2, "gold", "default:gold_lump"}, {"goldblock", "Gold Block", 1, 0, true}},
     {{"stone_with_diamond", "Diamond Ore", 1, "diamond", "default:diamond"},
-     {"diamondblock", "Diamond Block", 1, 3, false}},
+        {"diamondblock", "Diamond Block", 1, 3, false}},
 };
 
 }  // namespace
@@ -68,13 +87,14 @@ void load_stone() {
 void load_minerals() {
   for (const auto& [ore, block] : minerals) {
     if (!ore.name.empty())
-      register_node(cat("default:", ore.name), ItemDef{
-          .description = S(ore.description),
-          .groups = {{"cracky", ore.cracky}},
-          .sounds = node_sound_stone_defaults(),
-          .tiles = {Tile(cat("default_stone.png^default_mineral_", ore.mineral, ".png"))},
-          .drop = ore.drop,
-      });
+      register_node(cat("default:", ore.name),
+          ItemDef{
+              .description = S(ore.description),
+              .groups = {{"cracky", ore.cracky}},
+              .sounds = node_sound_stone_defaults(),
+              .tiles = {Tile(cat("default_stone.png^default_mineral_", ore.mineral, ".png"))},
+              .drop = ore.drop,
+          });
     ItemDef def{
         .description = S(block.description),
         .groups = {{"cracky", block.cracky}},

@@ -68,8 +68,13 @@ void load_torch() {
   register_node(ceiling_torch, ceiling);
 
   register_load_action({
-      .name = "default:3dtorch", .label = "Torches of older worlds", .nodes = {torch, "torches:floor", "torches:wall"},
-      .action = [](Pos pos, const Node& node) { set_node(pos, {torch_for(node.byte), node.byte}); },
+      .name = "default:3dtorch",
+      .label = "Torches of older worlds",
+      .nodes = {torch, "torches:floor", "torches:wall"},
+      .action =
+          [](Pos pos, const Node& node) {
+            set_node(pos, {torch_for(node.byte), node.byte});
+          },
   });
   register_shaped("default:torch 4", {{"default:coal_lump"}, {"group:stick"}});
   register_fuel(torch, 4);

@@ -10,7 +10,9 @@ namespace {
 constexpr int needed_light = 13;
 constexpr double retry_seconds = 300;
 
-struct State { std::map<Name, SaplingGrowth> growths; };
+struct State {
+  std::map<Name, SaplingGrowth> growths;
+};
 PerGame<State> state;
 
 bool is_snow_nearby(Pos pos) { return find_node_near(pos, 1, {"group:snowy"}).has_value(); }
@@ -55,7 +57,11 @@ class Growing {
   Buffer buffer_;
 };
 
-struct Broadleaf { Name trunk, leaves; int size, clusters; bool apples; };
+struct Broadleaf {
+  Name trunk, leaves;
+  int size, clusters;
+  bool apples;
+};
 
 void add_trunk_and_leaves(Growing& tree, Pos pos, int height, const Broadleaf& kind) {
   tree.put(pos, kind.trunk);
@@ -72,7 +78,7 @@ void add_trunk_and_leaves(Growing& tree, Pos pos, int height, const Broadleaf& k
   fill(top - Pos{1, kind.size, 1}, top + Pos{1, 1, 1});
   for (int i = 0; i < kind.clusters; ++i) {
     const int x = random_int(-kind.size, kind.size - 1), y = random_int(-kind.size, 0),
-        z = random_int(-kind.size, kind.size - 1);
+              z = random_int(-kind.size, kind.size - 1);
     fill(top + Pos{x, y, z}, top + Pos{x + 1, y + 1, z + 1});
   }
 }
@@ -87,15 +93,20 @@ void grow_classic_apple_tree(Pos pos, bool apples) {
 class Pine : public Growing {
  public:
   Pine(Pos pos, Pos top, bool snow) : Growing(pos - Pos{3, 0, 3}, top + Pos{3, 3, 3}), snow_(snow) {}
-  void needles(Pos pos) { if (is(pos, {"air", "ignore", "default:snow"})) put(pos, "default:pine_needles"); }
-  void cover(Pos pos) { if (snow_ && is_free(pos)) put(pos, "default:snow"); }
+  void needles(Pos pos) {
+    if (is(pos, {"air", "ignore", "default:snow"})) put(pos, "default:pine_needles");
+  }
+  void cover(Pos pos) {
+    if (snow_ && is_free(pos)) put(pos, "default:snow");
+  }
   void branch(Pos pos) {
     needles(pos);
     cover(pos.above());
   }
   void layer(Pos middle, int radius) {
     for (int x = -radius; x <= radius; ++x)
-      for (int z = -radius; z <= radius; ++z) if (random_real() < 0.95 - 0.05 * radius) branch(middle + Pos{x, 0, z});
+      for (int z = -radius; z <= radius; ++z)
+        if (random_real() < 0.95 - 0.05 * radius) branch(middle + Pos{x, 0, z});
   }
 
  private:
@@ -146,8 +157,8 @@ void register_sapling_growth(Name sapling, const SaplingGrowth& growth) {
 
 const std::map<Name, SaplingGrowth>& sapling_growth_defs() { return state->growths; }
 
-ItemStack sapling_on_place(ItemStack stack, Object placer, const Pointed& pointed, Name sapling, Pos low, Pos high,
-                           double interval) {
+ItemStack sapling_on_place(
+    ItemStack stack, Object placer, const Pointed& pointed, Name sapling, Pos low, Pos high, double interval) {
   if (pointed.kind != Pointed::node) return stack;
   if (const Answer clicked = click_pointed_node(stack, placer, pointed)) return *clicked;
   Pos pos = pointed.under;
@@ -213,14 +224,19 @@ void load_trees() {
   if (map_setting("mg_name") == "v6") {
     register_sapling_growth("default:sapling", {.grow = [](Pos pos) { grow_tree(pos, random_int(1, 4) == 1); }});
     register_sapling_growth("default:junglesapling", {.grow = grow_jungle_tree});
-    register_sapling_growth("default:pine_sapling", {.grow = [](Pos pos) {
-      grow_pine_tree(pos, is_snow_nearby(pos));
-    }});
+    register_sapling_growth(
+        "default:pine_sapling", {.grow = [](Pos pos) { grow_pine_tree(pos, is_snow_nearby(pos)); }});
   } else {
     register_sapling_growth("default:sapling", {.grow = grow_new_apple_tree});
     register_sapling_growth("default:junglesapling", {.grow = grow_new_jungle_tree});
     register_sapling_growth("default:pine_sapling",
-        {.grow = [](Pos pos) { if (is_snow_nearby(pos) ) grow_new_snowy_pine_tree(pos) ; else grow_new_pine_tree(pos); }});
+        {
+            .grow =
+                [](Pos pos) {
+                  if (is_snow_nearby(pos)) grow_new_snowy_pine_tree(pos);
+                  else grow_new_pine_tree(pos);
+                },
+        });
   }
   register_sapling_growth("default:acacia_sapling", {.grow = grow_new_acacia_tree});
   register_sapling_growth("default:aspen_sapling", {.grow = grow_new_aspen_tree});
@@ -231,10 +247,12 @@ void load_trees() {
   register_sapling_growth("default:emergent_jungle_sapling", {.grow = grow_new_emergent_jungle_tree});
 
   // In old worlds they grew without timers.
-  register_load_action({.name = "default:convert_saplings_to_node_timer",
-                        .nodes = {"default:sapling", "default:junglesapling", "default:pine_sapling",
-                                  "default:acacia_sapling", "default:aspen_sapling"},
-                        .action = [](Pos pos) { start_timer(pos, random_int(300, 1500)); }});
+  register_load_action({
+      .name = "default:convert_saplings_to_node_timer",
+      .nodes = {"default:sapling", "default:junglesapling", "default:pine_sapling", "default:acacia_sapling",
+          "default:aspen_sapling"},
+      .action = [](Pos pos) { start_timer(pos, random_int(300, 1500)); },
+  });
 }
 
 }  // namespace brenmoor::default_

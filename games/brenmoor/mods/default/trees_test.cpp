@@ -5,7 +5,10 @@ namespace {
 
 constexpr Pos at = Meadow::at, low = at - Pos{8, 0, 8}, high = at + Pos{8, 34, 8};
 
-struct Grown { Name sapling, trunk; int width, height; };
+struct Grown {
+  Name sapling, trunk;
+  int width, height;
+};
 constexpr Grown saplings[] = {
     {"default:sapling", "default:tree", 3, 6},
     {"default:junglesapling", "default:jungletree", 2, 15},
@@ -37,8 +40,8 @@ void check_growth(const char* generator, int times) {
             check_failed(__FILE__, __LINE__, cat(which, node_name(pos), " is out of bounds at ", d));
 
       // Felled, it leaves nothing behind that hangs in the air.
-      constexpr Name trunks[] = {"group:tree", "default:bush_stem", "default:acacia_bush_stem",
-          "default:pine_bush_stem"};
+      constexpr Name trunks[] = {
+          "group:tree", "default:bush_stem", "default:acacia_bush_stem", "default:pine_bush_stem"};
       for (const Pos trunk : find_nodes(low.below(6), high, trunks)) remove_node(trunk);
       if (grown.sapling == "default:blueberry_bush_sapling") Meadow::cover(at - Pos{2, 0, 2}, at + Pos{2, 2, 2}, "air");
       meadow.anna.wait(13, 1);
@@ -50,67 +53,70 @@ void check_growth(const char* generator, int times) {
 }
 
 const Test drawn{"every sapling grows in its place and within its bounds, and all its leaves fall with the trunk",
-                 [] { check_growth("singlenode", 6); }};
+    [] { check_growth("singlenode", 6); }};
 const Test classic{"the classic trees, too, grow in their sapling's place and lose all leaves when they are felled",
-                   [] { check_growth("v6", 3); }};
+    [] { check_growth("v6", 3); }};
 
-const Test snowy{"pines near snow grow snowy, and the others green", [] {
-  Meadow meadow;
-  Meadow::cover(at - Pos{3, 1, 3}, at + Pos{3, -1, 3}, "default:dirt");
-  for (const int distance : {1, 2}) {
-    set_node(at, {"default:pine_sapling"});
-    set_node(at + Pos{distance, 0, 0}, {"default:snowblock"});
-    grow_sapling(at);
-    CHECK((count_nodes(low.above(2), high, {"default:snow"}) > 0) == (distance == 1));
-    Meadow::cover(at - Pos{2, 0, 2}, at + Pos{2, 16, 2}, "air");
-  }
-}};
+const Test snowy{
+    "pines near snow grow snowy, and the others green", [] {
+      Meadow meadow;
+      Meadow::cover(at - Pos{3, 1, 3}, at + Pos{3, -1, 3}, "default:dirt");
+      for (const int distance : {1, 2}) {
+        set_node(at, {"default:pine_sapling"});
+        set_node(at + Pos{distance, 0, 0}, {"default:snowblock"});
+        grow_sapling(at);
+        CHECK((count_nodes(low.above(2), high, {"default:snow"}) > 0) == (distance == 1));
+        Meadow::cover(at - Pos{2, 0, 2}, at + Pos{2, 16, 2}, "air");
+      }
+    }};
 
-const Test waiting{"saplings wait for light and soil, and look again after five minutes", [] {
-  Meadow meadow;
-  set_node(at, {"default:sapling"});
-  const double seconds = timer_at(at)->timeout;
-  CHECK(seconds >= 300 && seconds <= 1500);
-  const auto tries = [](Name soil, bool roof) {
-    set_node(at.below(), {soil});
-    Meadow::cover(at + Pos{-8, 3, -8}, at + Pos{8, 3, 8}, roof ? Name("default:stone") : Name("air"));
-    set_node(at, {"default:sapling"});
-    grow_sapling(at);
-    return node_name(at);
-  };
-  SAME(tries("default:dirt", true), "default:sapling");
-  SAME(timer_at(at)->timeout, 300);
-  SAME(tries("default:stone", false), "default:sapling");
-  SAME(tries("default:dirt", false), "default:tree");
+const Test waiting{
+    "saplings wait for light and soil, and look again after five minutes", [] {
+      Meadow meadow;
+      set_node(at, {"default:sapling"});
+      const double seconds = timer_at(at)->timeout;
+      CHECK(seconds >= 300 && seconds <= 1500);
+      const auto tries = [](Name soil, bool roof) {
+        set_node(at.below(), {soil});
+        Meadow::cover(at + Pos{-8, 3, -8}, at + Pos{8, 3, 8}, roof ? Name("default:stone") : Name("air"));
+        set_node(at, {"default:sapling"});
+        grow_sapling(at);
+        return node_name(at);
+      };
+      SAME(tries("default:dirt", true), "default:sapling");
+      SAME(timer_at(at)->timeout, 300);
+      SAME(tries("default:stone", false), "default:sapling");
+      SAME(tries("default:dirt", false), "default:tree");
 
-  set_node(at, {"default:stone"});
-  clear_log();
-  grow_sapling(at);
-  SAME(log_lines().back().text, "default.grow_sapling called on undefined sapling default:stone");
-}};
+      set_node(at, {"default:stone"});
+      clear_log();
+      grow_sapling(at);
+      SAME(log_lines().back().text, "default.grow_sapling called on undefined sapling default:stone");
+    }};
 
-const Test planting{"a sapling is refused where its tree would reach into somebody's land", [] {
-  Meadow meadow;
-  Hand& anna = meadow.anna;
-  is_protected.replace([](Pos pos, const std::string&) { return pos.y == at.y + 6; });
-  anna.holds("default:sapling 3").aim(at.below(), {0, 1, 0}).place();
-  SAME(node_name(at), "air");
-  SAME(anna.told().back(), "Apple Tree Sapling will intersect protection on growth.");
-  SAME(anna.player().wielded().count, 3);
+const Test planting{
+    "a sapling is refused where its tree would reach into somebody's land", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      is_protected.replace([](Pos pos, const std::string&) { return pos.y == at.y + 6; });
+      anna.holds("default:sapling 3").aim(at.below(), {0, 1, 0}).place();
+      SAME(node_name(at), "air");
+      SAME(anna.told().back(), "Apple Tree Sapling will intersect protection on growth.");
+      SAME(anna.player().wielded().count, 3);
 
-  is_protected.replace([](Pos, const std::string&) { return false; });
-  set_node(at, {"default:junglegrass"});
-  clear_log();
-  anna.aim(at).place();
-  SAME(node_name(at), "default:sapling");  // in place of the grass
-  SAME(anna.player().wielded().count, 2);
-  SAME(log_lines().back().text, cat("anna places node default:sapling at ", at));
+      is_protected.replace([](Pos, const std::string&) { return false; });
+      set_node(at, {"default:junglegrass"});
+      clear_log();
+      anna.aim(at).place();
+      SAME(node_name(at), "default:sapling");  // in place of the grass
+      SAME(anna.player().wielded().count, 2);
+      SAME(log_lines().back().text, cat("anna places node default:sapling at ", at));
 
-  set_node(at, {"default:bookshelf"});
-  anna.aim(at, {0, 1, 0}).place();
-  SAME(node_name(at.above()), "air");
-  anna.close();
-}};
+      set_node(at, {"default:bookshelf"});
+      anna.aim(at, {0, 1, 0}).place();
+      SAME(node_name(at.above()), "air");
+      anna.close();
+    }};
 
 }  // namespace
 }  // namespace brenmoor::default_

@@ -4,7 +4,10 @@
 namespace brenmoor::default_ {
 namespace {
 
-struct Part { Name name; const char *description, *texture; };
+struct Part {
+  Name name;
+  const char *description, *texture;
+};
 struct Species {
   Part trunk, planks, leaves, sapling;
   const char* simple_leaves;
@@ -13,29 +16,28 @@ struct Species {
 };
 constexpr Species all_species[] = {
     {{"default:tree", "Apple Tree", "default_tree"}, {"default:wood", "Apple Wood Planks", "default_wood"},
-     {"default:leaves", "Apple Tree Leaves", "default_leaves"},
-     {"default:sapling", "Apple Tree Sapling", "default_sapling"},
-     "default_leaves_simple.png", 2, 2, {-3, 1, -3}, {3, 6, 3}},
+        {"default:leaves", "Apple Tree Leaves", "default_leaves"},
+        {"default:sapling", "Apple Tree Sapling", "default_sapling"}, "default_leaves_simple.png", 2, 2, {-3, 1, -3},
+        {3, 6, 3}},
     {{"default:jungletree", "Jungle Tree", "default_jungletree"},
-     {"default:junglewood", "Jungle Wood Planks", "default_junglewood"},
-     {"default:jungleleaves", "Jungle Tree Leaves", "default_jungleleaves"},
-     {"default:junglesapling", "Jungle Tree Sapling", "default_junglesapling"},
-     "default_jungleleaves_simple.png", 2, 2, {-2, 1, -2}, {2, 15, 2}},
+        {"default:junglewood", "Jungle Wood Planks", "default_junglewood"},
+        {"default:jungleleaves", "Jungle Tree Leaves", "default_jungleleaves"},
+        {"default:junglesapling", "Jungle Tree Sapling", "default_junglesapling"}, "default_jungleleaves_simple.png", 2,
+        2, {-2, 1, -2}, {2, 15, 2}},
     {{"default:pine_tree", "Pine Tree", "default_pine_tree"},
-     {"default:pine_wood", "Pine Wood Planks", "default_pine_wood"},
-     {"default:pine_needles", "Pine Needles", "default_pine_needles"},
-     {"default:pine_sapling", "Pine Tree Sapling", "default_pine_sapling"},
-     nullptr, 3, 3, {-2, 1, -2}, {2, 14, 2}},
+        {"default:pine_wood", "Pine Wood Planks", "default_pine_wood"},
+        {"default:pine_needles", "Pine Needles", "default_pine_needles"},
+        {"default:pine_sapling", "Pine Tree Sapling", "default_pine_sapling"}, nullptr, 3, 3, {-2, 1, -2}, {2, 14, 2}},
     {{"default:acacia_tree", "Acacia Tree", "default_acacia_tree"},
-     {"default:acacia_wood", "Acacia Wood Planks", "default_acacia_wood"},
-     {"default:acacia_leaves", "Acacia Tree Leaves", "default_acacia_leaves"},
-     {"default:acacia_sapling", "Acacia Tree Sapling", "default_acacia_sapling"},
-     "default_acacia_leaves_simple.png", 2, 2, {-4, 1, -4}, {4, 7, 4}},
+        {"default:acacia_wood", "Acacia Wood Planks", "default_acacia_wood"},
+        {"default:acacia_leaves", "Acacia Tree Leaves", "default_acacia_leaves"},
+        {"default:acacia_sapling", "Acacia Tree Sapling", "default_acacia_sapling"}, "default_acacia_leaves_simple.png",
+        2, 2, {-4, 1, -4}, {4, 7, 4}},
     {{"default:aspen_tree", "Aspen Tree", "default_aspen_tree"},
-     {"default:aspen_wood", "Aspen Wood Planks", "default_aspen_wood"},
-     {"default:aspen_leaves", "Aspen Tree Leaves", "default_aspen_leaves"},
-     {"default:aspen_sapling", "Aspen Tree Sapling", "default_aspen_sapling"},
-     nullptr, 3, 3, {-2, 1, -2}, {2, 12, 2}},
+        {"default:aspen_wood", "Aspen Wood Planks", "default_aspen_wood"},
+        {"default:aspen_leaves", "Aspen Tree Leaves", "default_aspen_leaves"},
+        {"default:aspen_sapling", "Aspen Tree Sapling", "default_aspen_sapling"}, nullptr, 3, 3, {-2, 1, -2},
+        {2, 12, 2}},
 };
 
 constexpr int apple_light = 11;
@@ -45,24 +47,26 @@ Tile image(const Part& part, const char* suffix = "") { return cat(part.texture,
 
 void register_wood(const Species& species) {
   const auto& [trunk, planks, leaves, sapling, simple_leaves, choppy, flammable, low, high] = species;
-  register_node(trunk.name, ItemDef{
-      .description = S(trunk.description),
-      .groups = {{"tree", 1}, {"choppy", choppy}, {"oddly_breakable_by_hand", 1}, {"flammable", flammable}},
-      .sounds = node_sound_wood_defaults(),
-      .on_place = rotate_node,
-      .tiles = {image(trunk, "_top"), image(trunk, "_top"), image(trunk)},
-      .byte_kind = ByteKind::facing,
-      .ground_content = false,
-  });
-  register_node(planks.name, ItemDef{
-      .description = S(planks.description),
-      .groups = {{"choppy", choppy}, {"oddly_breakable_by_hand", 2}, {"flammable", flammable}, {"wood", 1}},
-      .sounds = node_sound_wood_defaults(),
-      .tiles = {image(planks)},
-      .byte_kind = ByteKind::facing,
-      .place_byte = 0,
-      .ground_content = false,
-  });
+  register_node(trunk.name,
+      ItemDef{
+          .description = S(trunk.description),
+          .groups = {{"tree", 1}, {"choppy", choppy}, {"oddly_breakable_by_hand", 1}, {"flammable", flammable}},
+          .sounds = node_sound_wood_defaults(),
+          .on_place = rotate_node,
+          .tiles = {image(trunk, "_top"), image(trunk, "_top"), image(trunk)},
+          .byte_kind = ByteKind::facing,
+          .ground_content = false,
+      });
+  register_node(planks.name,
+      ItemDef{
+          .description = S(planks.description),
+          .groups = {{"choppy", choppy}, {"oddly_breakable_by_hand", 2}, {"flammable", flammable}, {"wood", 1}},
+          .sounds = node_sound_wood_defaults(),
+          .tiles = {image(planks)},
+          .byte_kind = ByteKind::facing,
+          .place_byte = 0,
+          .ground_content = false,
+      });
   ItemDef foliage{
       .description = S(leaves.description),
       .groups = {{"snappy", 3}, {"leafdecay", 3}, {"flammable", 2}, {"leaves", 1}},
@@ -101,7 +105,7 @@ void regrow_apple(Pos pos) {
 void load_apples() {
   ItemDef apple = plant(S("Apple"), "default_apple.png", upright(3, -7, 4));
   apple.groups = {{"fleshy", 3}, {"dig_immediate", 3}, {"flammable", 2}, {"leafdecay", 3}, {"leafdecay_drop", 1},
-                  {"food_apple", 1}};
+      {"food_apple", 1}};
   apple.ground_content = false;
   apple.on_use = [](ItemStack& stack, Object user, const Pointed& pointed) {
     return eat_item(stack, user, pointed, 2, {});
@@ -109,21 +113,22 @@ void load_apples() {
   apple.after_place = [](Pos pos) { set_node(pos, {"default:apple", 1}); };
   apple.after_dig = mark_picked_apple;
   register_node("default:apple", apple);
-  register_node("default:apple_mark", ItemDef{
-      .description = S("Apple Marker"),
-      .groups = {{"not_in_creative_inventory", 1}},
-      .inventory_image = "default_apple.png^default_invisible_node_overlay.png",
-      .wield_image = "default_apple.png^default_invisible_node_overlay.png",
-      .draw = Draw::airlike,
-      .light_passes = true,
-      .sunlight_passes = true,
-      .walkable = false,
-      .pointable = false,
-      .diggable = false,
-      .buildable_to = true,
-      .drop = nothing,
-      .on_timer = regrow_apple,
-  });
+  register_node("default:apple_mark",
+      ItemDef{
+          .description = S("Apple Marker"),
+          .groups = {{"not_in_creative_inventory", 1}},
+          .inventory_image = "default_apple.png^default_invisible_node_overlay.png",
+          .wield_image = "default_apple.png^default_invisible_node_overlay.png",
+          .draw = Draw::airlike,
+          .light_passes = true,
+          .sunlight_passes = true,
+          .walkable = false,
+          .pointable = false,
+          .diggable = false,
+          .buildable_to = true,
+          .drop = nothing,
+          .on_timer = regrow_apple,
+      });
 }
 
 }  // namespace

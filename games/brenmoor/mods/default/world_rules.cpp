@@ -8,10 +8,11 @@ namespace {
 
 constexpr int growing_light = 13, highest_column = 4;
 constexpr Name papyrus_soils[] = {"default:dirt", "default:dirt_with_grass", "default:dirt_with_dry_grass",
-                                  "default:dirt_with_rainforest_litter", "default:dry_dirt",
-                                  "default:dry_dirt_with_dry_grass"};
+    "default:dirt_with_rainforest_litter", "default:dry_dirt", "default:dry_dirt_with_dry_grass"};
 
-struct Moss { Name node, becomes; };
+struct Moss {
+  Name node, becomes;
+};
 constexpr Moss moss_correspondences[] = {
     {"default:cobble", "default:mossycobble"},
     {"stairs:slab_cobble", "stairs:slab_mossycobble"},
@@ -47,7 +48,7 @@ bool add_cactus(Pos pos, const Node& cactus) {
 bool add_papyrus(Pos pos, const Node&) {
   const Pos soil = pos.below();
   return matches(node_name(soil), papyrus_soils) && find_node_near(soil, 3, {"group:water"}) &&
-      grow_column(pos, "default:papyrus");
+         grow_column(pos, "default:papyrus");
 }
 
 bool keep_leaves(Pos pos, Object placer, ItemStack&, const Pointed&) {
@@ -95,9 +96,15 @@ void decay_leaf(Pos pos, const LeafDecay& decay) {
   remove_node(pos);
   check_falling_around(pos);
   constexpr Vec half{0.5, 0.5, 0.5};
-  add_spawner({.pos = {pos - half, pos + half}, .velocity = {{-0.5, -1, -0.5}, {0.5, 0, 0.5}},
-               .acceleration = Vec{0, -state->gravity, 0},
-               .size = 0, .amount = 8, .seconds = 0.001, .node = leaf.name});
+  add_spawner({
+      .pos = {pos - half, pos + half},
+      .velocity = {{-0.5, -1, -0.5}, {0.5, 0, 0.5}},
+      .acceleration = Vec{0, -state->gravity, 0},
+      .size = 0,
+      .amount = 8,
+      .seconds = 0.001,
+      .node = leaf.name,
+  });
 }
 
 }  // namespace
@@ -109,7 +116,9 @@ constinit Replaceable<bool(Pos, Object, ItemStack&, const Pointed&)> after_place
 void dig_up(Pos pos, const Node& node, Object digger, int max_height) {
   if (state->in_dig_up || !digger) return;
   state->in_dig_up = true;
-  struct End { ~End() { state->in_dig_up = false; } } end;
+  struct End {
+    ~End() { state->in_dig_up = false; }
+  } end;
   for (int y = 1; y <= max_height; ++y) {
     const Node above = get_node(pos.above(y));
     if (above.name != node.name || !dig_node(pos.above(y), above, digger)) break;
@@ -119,9 +128,8 @@ void dig_up(Pos pos, const Node& node, Object digger, int max_height) {
 void register_leafdecay(const LeafDecay& decay) {
   if (!decay.trunks.size() || !decay.leaves.size() || !decay.radius)
     throw std::logic_error("leaves decay around trunks, within a radius");
-  for (const Name trunk : decay.trunks) edit_item(trunk).after_destruct = [decay](Pos pos) {
-    loosen_leaves(pos, decay);
-  };
+  for (const Name trunk : decay.trunks)
+    edit_item(trunk).after_destruct = [decay](Pos pos) { loosen_leaves(pos, decay); };
   for (const Name leaves : decay.leaves) edit_item(leaves).on_timer = [decay](Pos pos) { decay_leaf(pos, decay); };
 }
 

@@ -6,7 +6,10 @@ namespace {
 
 // By state: odd ones are open, 2 and 3 have their hinge on the right. Opening turns the leaf by a quarter about the
 // hinge.
-struct Variant { const char *suffix, *mesh; int turn; };
+struct Variant {
+  const char *suffix, *mesh;
+  int turn;
+};
 constexpr Variant variants[] = {
     {"_a", "door_a.b3d", 3},
     {"_c", "door_b.b3d", 1},
@@ -19,7 +22,9 @@ void place_top(Pos pos, int facing, bool right_hinged) {
   set_node(pos, {"doors:hidden", right_hinged ? (facing + 3) % 4 : facing});
 }
 
-void remove_top(Pos pos) { if (is_doors_upper_node(pos.above())) remove_node(pos.above()); }
+void remove_top(Pos pos) {
+  if (is_doors_upper_node(pos.above())) remove_node(pos.above());
+}
 
 bool free_for_door(Pos pos) {
   const auto node = find_node(pos);
@@ -27,7 +32,12 @@ bool free_for_door(Pos pos) {
   return def && def->buildable_to;
 }
 
-struct Placing { Name door; Text description; Sound sound; bool protected_; };
+struct Placing {
+  Name door;
+  Text description;
+  Sound sound;
+  bool protected_;
+};
 
 Answer place_door(ItemStack& stack, Object placer, const Pointed& pointed, const Placing& placing) {
   if (pointed.kind != Pointed::node) return stack;
@@ -65,22 +75,23 @@ void replace_old(Pos pos, const Node& old, Name name) {
 }  // namespace
 
 void load_hidden_node() {
-  register_node("doors:hidden", ItemDef{
-      .description = S("Hidden Door Segment"),
-      .groups = {{"not_in_creative_inventory", 1}},
-      .inventory_image = "doors_hidden_segment.png^default_invisible_node_overlay.png",
-      .wield_image = "doors_hidden_segment.png^default_invisible_node_overlay.png",
-      .draw = Draw::airlike,
-      .byte_kind = ByteKind::facing,
-      .light_passes = true,
-      .sunlight_passes = true,
-      .pointable = false,
-      .diggable = false,
-      // A small block at the hinge, on which falling nodes come to rest.
-      .collision_box = {{-15.0 / 32, 13.0 / 32, -15.0 / 32, -13.0 / 32, 0.5, -13.0 / 32}},
-      .drop = nothing,
-      .fields = {on_blast({})},
-  });
+  register_node("doors:hidden",
+      ItemDef{
+          .description = S("Hidden Door Segment"),
+          .groups = {{"not_in_creative_inventory", 1}},
+          .inventory_image = "doors_hidden_segment.png^default_invisible_node_overlay.png",
+          .wield_image = "doors_hidden_segment.png^default_invisible_node_overlay.png",
+          .draw = Draw::airlike,
+          .byte_kind = ByteKind::facing,
+          .light_passes = true,
+          .sunlight_passes = true,
+          .pointable = false,
+          .diggable = false,
+          // A small block at the hinge, on which falling nodes come to rest.
+          .collision_box = {{-15.0 / 32, 13.0 / 32, -15.0 / 32, -13.0 / 32, 0.5, -13.0 / 32}},
+          .drop = nothing,
+          .fields = {on_blast({})},
+      });
 }
 
 void register_(Name given, const DoorDef& from) {
@@ -88,14 +99,14 @@ void register_(Name given, const DoorDef& from) {
   ItemDef def = from.node;
   def.sounds = or_wooden(def.sounds);
   const Placing placing{name, def.description, def.sounds.place, from.protected_};
-  register_craftitem(cat(":", name), ItemDef{
-      .description = def.description,
-      .groups = def.groups,
-      .inventory_image = def.inventory_image,
-      .on_place = [placing](ItemStack& stack, Object placer, const Pointed& pointed) {
-        return place_door(stack, placer, pointed, placing);
-      },
-  });
+  register_craftitem(cat(":", name),
+      ItemDef{
+          .description = def.description,
+          .groups = def.groups,
+          .inventory_image = def.inventory_image,
+          .on_place = [placing](ItemStack& stack, Object placer,
+                          const Pointed& pointed) { return place_door(stack, placer, pointed, placing); },
+      });
   if (from.recipe.size()) register_shaped(name, from.recipe);
 
   def.inventory_image = {};
@@ -110,9 +121,8 @@ void register_(Name given, const DoorDef& from) {
   def.ground_content = false;
   def.selection_box = def.collision_box = {leaf};
   def.drop = name;
-  if (!def.on_rightclick) def.on_rightclick = [](Pos pos, const Node& node, Object clicker) {
-    door_toggle(pos, node, clicker);
-  };
+  if (!def.on_rightclick)
+    def.on_rightclick = [](Pos pos, const Node& node, Object clicker) { door_toggle(pos, node, clicker); };
   def.after_dig = [](Pos pos) {
     remove_top(pos);
     check_falling_around(pos.above());
@@ -121,10 +131,11 @@ void register_(Name given, const DoorDef& from) {
   def.fields.set(door(door_field(name, from)));
   def.fields.set(on_rotate({}));
   if (from.protected_) protect(def, {"You do not own this locked door.", "a locked door"});
-  else def.fields.set(on_blast([name](Pos pos) {
-    remove_node(pos);
-    return std::vector<ItemStack>{ItemStack(name)};
-  }));
+  else
+    def.fields.set(on_blast([name](Pos pos) {
+      remove_node(pos);
+      return std::vector<ItemStack>{ItemStack(name)};
+    }));
   for (const Variant& variant : variants) {
     const Name node = cat(name, variant.suffix);
     def.mesh = variant.mesh;
@@ -147,8 +158,8 @@ void register_door(Name name, DoorDef door, bool only_placer_can_open) {
   if (!door.node.tiles.size()) {
     door.node.tiles = {door.protected_ ? "doors_door_steel.png" : "doors_door_wood.png"};
     log_warning(text.substr(0, colon), " registered door \"", name,
-                "\" using deprecated API method \"doors.register_door()\"",
-                " but did not provide the \"tiles\" parameter. A fallback tiledef will be used instead.");
+        "\" using deprecated API method \"doors.register_door()\"",
+        " but did not provide the \"tiles\" parameter. A fallback tiledef will be used instead.");
   }
   register_(name, door);
 }

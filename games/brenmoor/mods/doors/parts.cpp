@@ -3,7 +3,9 @@
 namespace brenmoor::doors {
 namespace {
 
-struct State { std::set<Name> doors, trapdoors; };
+struct State {
+  std::set<Name> doors, trapdoors;
+};
 PerGame<State> state;
 
 std::optional<Lock> lend_secret(Pos pos, Object player, const std::string& offered, const LockTexts& texts) {
@@ -59,7 +61,9 @@ void set_owner(Pos pos, Object placer, Text description) {
 void protect(ItemDef& def, const LockTexts& texts) {
   def.can_dig = can_dig_door;
   def.fields.set(on_blast({}));
-  def.fields.set(on_key_use([](Pos pos, Object player) { if (const auto door = get(pos)) door->toggle(player); }));
+  def.fields.set(on_key_use([](Pos pos, Object player) {
+    if (const auto door = get(pos)) door->toggle(player);
+  }));
   def.fields.set(on_skeleton_key_use([texts](Pos pos, Object player, const std::string& offered) {
     return lend_secret(pos, player, offered, texts);
   }));

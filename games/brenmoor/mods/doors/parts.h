@@ -9,16 +9,18 @@ void replace_old_owner_information(Pos pos);  // once it was kept elsewhere
 bool can_dig_door(Pos pos, Object digger);
 bool is_doors_upper_node(Pos pos);
 
-void load_hidden_node();                      // the upper part of every door
+void load_hidden_node();  // the upper part of every door
 std::set<Name>& known_doors();
 std::set<Name>& known_trapdoors();
 
 inline bool ends_with(Name name, std::string_view ending) { return std::string_view(name.text()).ends_with(ending); }
-Name with_module(Name name);                  // "doors:" in front of one that has none
+Name with_module(Name name);  // "doors:" in front of one that has none
 Sounds or_wooden(const Sounds& sounds);
 void set_owner(Pos pos, Object placer, Text description);
 // It belongs to its placer, has a lock, and no explosion harms it. Others who offer a skeleton key read the refusal.
-struct LockTexts { const char *refusal, *description; };
+struct LockTexts {
+  const char *refusal, *description;
+};
 void protect(ItemDef& def, const LockTexts& texts);
 
 // Of the definition of a door or a trapdoor.

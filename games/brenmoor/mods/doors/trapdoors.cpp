@@ -40,7 +40,7 @@ void register_trapdoor(Name given, const TrapdoorDef& trapdoor) {
   ItemDef open = def;
   open.groups.set("not_in_creative_inventory", 1);
   open.tiles = {side, side + "^[transform2", side + "^[transform3", side + "^[transform1", front + "^[transform46",
-                front + "^[transform6"};
+      front + "^[transform6"};
   open.node_box = own_boxes ? trapdoor.nodebox_opened : Boxes{standing};
   open.selection_box = {standing};
   open.drop = name;

@@ -4,7 +4,10 @@
 namespace brenmoor::dungeon_loot {
 namespace {
 
-struct State { Limits limits; std::vector<Entry> loot; };
+struct State {
+  Limits limits;
+  std::vector<Entry> loot;
+};
 PerGame<State> state;
 
 constexpr Range shallow{-64, 32768}, deep{-32768, -512};
@@ -26,8 +29,14 @@ template <class T> std::vector<T> random_sample(Random& random, std::vector<T> f
   return chosen;
 }
 
-struct Wall { Pos pos, facing; };  // toward the room
-struct Room { std::vector<Wall> walls; int size_x, size_z; Name type; };
+struct Wall {
+  Pos pos, facing;
+};  // toward the room
+struct Room {
+  std::vector<Wall> walls;
+  int size_x, size_z;
+  Name type;
+};
 
 Name dungeon_type(Pos pos, bool is_temple) {
   const Biome* biome = biome_here(pos);
@@ -41,7 +50,10 @@ Name dungeon_type(Pos pos, bool is_temple) {
 // Looks from a place on the floor into all four directions.
 Room find_walls(Pos centre, bool is_temple) {
   constexpr int farthest = 9;
-  const auto is_wall = [](Pos pos) { const Name name = node_name(pos); return name != "air" && name != "ignore"; };
+  const auto is_wall = [](Pos pos) {
+    const Name name = node_name(pos);
+    return name != "air" && name != "ignore";
+  };
   Room room{{}, 0, 0, dungeon_type(centre, is_temple)};
   for (const Pos direction : {Pos{1, 0, 0}, Pos{-1, 0, 0}, Pos{0, 0, 1}, Pos{0, 0, -1}})
     for (int i = 1; i <= farthest; ++i) {
@@ -110,8 +122,8 @@ void furnish_dungeons() {
     const Room room = find_walls(places[i], i >= dungeons);
     if (std::min(room.size_x, room.size_z) >= 4 && room.walls.size() >= 3) rooms.push_back(room);
   }
-  const int chests = std::min(draw(random, state->limits.CHESTS_MIN, state->limits.CHESTS_MAX),
-      static_cast<int>(rooms.size()));
+  const int chests =
+      std::min(draw(random, state->limits.CHESTS_MIN, state->limits.CHESTS_MAX), static_cast<int>(rooms.size()));
   for (const Room& room : random_sample(random, rooms, chests)) place_chest(room, random);
 }
 
@@ -147,7 +159,9 @@ const Module module{"dungeon_loot", {.needs = {"default"}}, load};
 Limits& limits() { return state->limits; }
 std::vector<Entry>& registered_loot() { return state->loot; }
 void register_(const Entry& entry) { state->loot.push_back(entry); }
-void register_(const std::vector<Entry>& entries) { for (const Entry& entry : entries) register_(entry); }
+void register_(const std::vector<Entry>& entries) {
+  for (const Entry& entry : entries) register_(entry);
+}
 
 std::vector<Entry> _internal_get_loot(int y, Name dungeon_type) {
   std::vector<Entry> loot;

@@ -4,7 +4,9 @@
 namespace brenmoor::dye {
 namespace {
 
-struct Mix { const char *first, *second, *result; };
+struct Mix {
+  const char *first, *second, *result;
+};
 constexpr Mix mixes[] = {
     {"red", "blue", "violet"},
     {"yellow", "red", "orange"},
@@ -30,11 +32,12 @@ constexpr Mix mixes[] = {
 void load() {
   for (const Dye& dye : dyes) {
     const Name item = cat("dye:", dye.name), color = cat("color_", dye.name);
-    register_craftitem(item, ItemDef{
-        .description = S(cat(dye.description, " Dye").c_str()),
-        .groups = {{"dye", 1}, {color, 1}},
-        .inventory_image = cat("dye_", dye.name, ".png"),
-    });
+    register_craftitem(item,
+        ItemDef{
+            .description = S(cat(dye.description, " Dye").c_str()),
+            .groups = {{"dye", 1}, {color, 1}},
+            .inventory_image = cat("dye_", dye.name, ".png"),
+        });
     register_shaped(cat(item, " 4"), {{cat("group:flower,", color)}});
   }
   register_shaped("dye:black 4", {{"group:coal"}});

@@ -5,7 +5,9 @@
 namespace brenmoor::dye {
 
 // The item is "dye:" and the name, its colour group "color_" and the name.
-struct Dye { const char *name, *description; };
+struct Dye {
+  const char *name, *description;
+};
 inline constexpr Dye dyes[] = {
     {"white", "White"},
     {"grey", "Grey"},

@@ -7,8 +7,15 @@ namespace {
 constexpr Vec reach{8, 8, 8};
 constexpr double seconds_between = 3.5;
 
-struct Trigger { Name node; double volume; };  // for each node around
-struct Ambience { Name sound; double base_volume, max_volume; std::vector<Trigger> triggers; };
+struct Trigger {
+  Name node;
+  double volume;
+};  // for each node around
+struct Ambience {
+  Name sound;
+  double base_volume, max_volume;
+  std::vector<Trigger> triggers;
+};
 
 std::vector<Ambience> make_sounds() {
   std::vector<Ambience> sounds{

@@ -10,44 +10,47 @@ namespace {
 constexpr Name wheat = "farming:wheat", cotton = "farming:cotton", straw = "farming:straw";
 
 void load_crops() {
-  register_plant(wheat, {
-      .description = S("Wheat Seed"),
-      .harvest_description = S("Wheat"),
-      .inventory_image = "farming_wheat_seed.png",
-      .steps = 8,
-      .minlight = 13,
-      .maxlight = default_::LIGHT_MAX,
-      .fertility = {"grassland"},
-      .groups = {{"food_wheat", 1}, {"flammable", 4}},
-      .byte_kind = ByteKind::mesh_option,
-      .byte = 3,
-  });
-  register_craftitem("farming:flour", ItemDef{
-      .description = S("Flour"),
-      .groups = {{"food_flour", 1}, {"flammable", 1}},
-      .inventory_image = "farming_flour.png",
-  });
-  register_craftitem("farming:bread", ItemDef{
-      .description = S("Bread"),
-      .groups = {{"food_bread", 1}, {"flammable", 2}},
-      .inventory_image = "farming_bread.png",
-      .on_use = [](ItemStack& stack, Object user, const Pointed& pointed) {
-        return eat_item(stack, user, pointed, 5, {});
-      },
-  });
+  register_plant(wheat,
+      {
+          .description = S("Wheat Seed"),
+          .harvest_description = S("Wheat"),
+          .inventory_image = "farming_wheat_seed.png",
+          .steps = 8,
+          .minlight = 13,
+          .maxlight = default_::LIGHT_MAX,
+          .fertility = {"grassland"},
+          .groups = {{"food_wheat", 1}, {"flammable", 4}},
+          .byte_kind = ByteKind::mesh_option,
+          .byte = 3,
+      });
+  register_craftitem("farming:flour",
+      ItemDef{
+          .description = S("Flour"),
+          .groups = {{"food_flour", 1}, {"flammable", 1}},
+          .inventory_image = "farming_flour.png",
+      });
+  register_craftitem("farming:bread",
+      ItemDef{
+          .description = S("Bread"),
+          .groups = {{"food_bread", 1}, {"flammable", 2}},
+          .inventory_image = "farming_bread.png",
+          .on_use = [](ItemStack& stack, Object user,
+                        const Pointed& pointed) { return eat_item(stack, user, pointed, 5, {}); },
+      });
   register_shapeless("farming:flour", {wheat, wheat, wheat, wheat});
   register_cooking("farming:bread", "farming:flour", 15);
 
-  register_plant(cotton, {
-      .description = S("Cotton Seed"),
-      .harvest_description = S("Cotton"),
-      .inventory_image = "farming_cotton_seed.png",
-      .steps = 8,
-      .minlight = 13,
-      .maxlight = default_::LIGHT_MAX,
-      .fertility = {"grassland", "desert"},
-      .groups = {{"flammable", 4}},
-  });
+  register_plant(cotton,
+      {
+          .description = S("Cotton Seed"),
+          .harvest_description = S("Cotton"),
+          .inventory_image = "farming_cotton_seed.png",
+          .steps = 8,
+          .minlight = 13,
+          .maxlight = default_::LIGHT_MAX,
+          .fertility = {"grassland", "desert"},
+          .groups = {{"flammable", 4}},
+      });
   register_decoration({
       .name = "farming:cotton_wild",
       .on = {"default:dry_dirt_with_dry_grass"},
@@ -58,11 +61,12 @@ void load_crops() {
       .max_y = 31000,
       .nodes = {"farming:cotton_wild"},
   });
-  register_craftitem("farming:string", ItemDef{
-      .description = S("String"),
-      .groups = {{"flammable", 2}},
-      .inventory_image = "farming_string.png",
-  });
+  register_craftitem("farming:string",
+      ItemDef{
+          .description = S("String"),
+          .groups = {{"flammable", 2}},
+          .inventory_image = "farming_string.png",
+      });
   register_shaped("wool:white", {{cotton, cotton}, {cotton, cotton}});
   register_shaped("farming:string 2", {{cotton}, {cotton}});
   register_shaped("farming:straw 3", {{wheat, wheat, wheat}, {wheat, wheat, wheat}, {wheat, wheat, wheat}});
@@ -74,7 +78,12 @@ void load_loot() {
   dungeon_loot::register_({
       {.name = "farming:string", .chance = 0.5, .count = dungeon_loot::Range{1, 8}},
       {.name = "farming:wheat", .chance = 0.5, .count = dungeon_loot::Range{2, 5}},
-      {.name = "farming:seed_cotton", .chance = 0.4, .count = dungeon_loot::Range{1, 4}, .types = {"normal"}},
+      {
+          .name = "farming:seed_cotton",
+          .chance = 0.4,
+          .count = dungeon_loot::Range{1, 4},
+          .types = {"normal"},
+      },
   });
 }
 
@@ -91,22 +100,25 @@ const Module module{"farming", {.needs = {"default", "stairs"}, .after = {"dunge
 
 void load_straw() {
   const Sounds sounds = default_::node_sound_leaves_defaults();
-  register_node(straw, ItemDef{
-      .description = S("Straw"),
-      .groups = {{"snappy", 3}, {"flammable", 4}, {"fall_damage_add_percent", -30}},
-      .sounds = sounds,
-      .tiles = {"farming_straw.png"},
-      .ground_content = false,
-  });
+  register_node(straw,
+      ItemDef{
+          .description = S("Straw"),
+          .groups = {{"snappy", 3}, {"flammable", 4}, {"fall_damage_add_percent", -30}},
+          .sounds = sounds,
+          .tiles = {"farming_straw.png"},
+          .ground_content = false,
+      });
   register_fuel(straw, 3);  // before the shapes, which burn for their share of it
-  stairs::register_stair_and_slab({
-      .subname = "straw",
-      .recipeitem = straw,
-      .groups = {{"snappy", 3}, {"flammable", 4}},
-      .images = {"farming_straw.png"},
-      .sounds = sounds,
-      .worldaligntex = true,
-  }, {S("Straw Stair"), S("Straw Slab"), S("Inner Straw Stair"), S("Outer Straw Stair")});
+  stairs::register_stair_and_slab(
+      {
+          .subname = "straw",
+          .recipeitem = straw,
+          .groups = {{"snappy", 3}, {"flammable", 4}},
+          .images = {"farming_straw.png"},
+          .sounds = sounds,
+          .worldaligntex = true,
+      },
+      {S("Straw Stair"), S("Straw Slab"), S("Inner Straw Stair"), S("Outer Straw Stair")});
 }
 
 void load_wild_plants() {
@@ -116,22 +128,23 @@ void load_wild_plants() {
   for (int stage = 1; stage <= 5; ++stage)
     hide_seed(cat("default:grass_", stage), "farming:seed_wheat", 5, "default:grass_1");
   hide_seed("default:junglegrass", "farming:seed_cotton", 8, "default:junglegrass");
-  register_node("farming:cotton_wild", ItemDef{
-      .description = S("Wild Cotton"),
-      .groups = {{"snappy", 3}, {"attached_node", 1}, {"flammable", 4}},
-      .inventory_image = "farming_cotton_wild.png",
-      .wield_image = "farming_cotton_wild.png",
-      .sounds = default_::node_sound_leaves_defaults(),
-      .draw = Draw::plant,
-      .tiles = {"farming_cotton_wild.png"},
-      .waving = 1,
-      .light_passes = true,
-      .sunlight_passes = true,
-      .walkable = false,
-      .buildable_to = true,
-      .selection_box = {{-6.0 / 16, -0.5, -6.0 / 16, 6.0 / 16, 5.0 / 16, 6.0 / 16}},
-      .drop = "farming:seed_cotton",
-  });
+  register_node("farming:cotton_wild",
+      ItemDef{
+          .description = S("Wild Cotton"),
+          .groups = {{"snappy", 3}, {"attached_node", 1}, {"flammable", 4}},
+          .inventory_image = "farming_cotton_wild.png",
+          .wield_image = "farming_cotton_wild.png",
+          .sounds = default_::node_sound_leaves_defaults(),
+          .draw = Draw::plant,
+          .tiles = {"farming_cotton_wild.png"},
+          .waving = 1,
+          .light_passes = true,
+          .sunlight_passes = true,
+          .walkable = false,
+          .buildable_to = true,
+          .selection_box = {{-6.0 / 16, -0.5, -6.0 / 16, 6.0 / 16, 5.0 / 16, 6.0 / 16}},
+          .drop = "farming:seed_cotton",
+      });
 }
 
 }  // namespace brenmoor::farming

@@ -6,112 +6,122 @@ namespace {
 
 constexpr Pos ground = Meadow::at.below();
 
-const Test tilling{"a hoe tills what has open sky above it, and breaks after its last use", [] {
-  Meadow meadow;
-  Hand& anna = meadow.anna;
-  anna.go(Vec(Meadow::at) + Vec{0, 0, -2}).holds("farming:hoe_wood").aim(ground);
-  struct Row { Name before, after; };
-  for (const Row& row : {
-           Row{"default:dirt_with_coniferous_litter", "farming:soil"},
-           Row{"default:dry_dirt_with_dry_grass", "farming:dry_soil"},
-           Row{"default:desert_sand", "farming:desert_sand_soil"},
-           Row{"default:dirt_with_snow", "default:dirt_with_snow"},
-           Row{"farming:soil_wet", "farming:soil_wet"},
-       }) {
-    set_node(ground, {row.before});
-    anna.use();
-    SAME(node_name(ground), row.after);
-  }
-  set_node(ground, {"default:dirt"});
-  set_node(Meadow::at, {"default:grass_1"});
-  anna.use();
-  SAME(node_name(ground), "default:dirt");
-  remove_node(Meadow::at);
-  for (int i = 4; i <= 30; ++i) {
-    SAME(anna.player().wielded().name, "farming:hoe_wood");
-    set_node(ground, {"default:dirt"});
-    anna.use();
-  }
-  CHECK(anna.player().wielded().empty());
-}};
+const Test tilling{
+    "a hoe tills what has open sky above it, and breaks after its last use", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      anna.go(Vec(Meadow::at) + Vec{0, 0, -2}).holds("farming:hoe_wood").aim(ground);
+      struct Row {
+        Name before, after;
+      };
+      for (const Row& row : {
+               Row{"default:dirt_with_coniferous_litter", "farming:soil"},
+               Row{"default:dry_dirt_with_dry_grass", "farming:dry_soil"},
+               Row{"default:desert_sand", "farming:desert_sand_soil"},
+               Row{"default:dirt_with_snow", "default:dirt_with_snow"},
+               Row{"farming:soil_wet", "farming:soil_wet"},
+           }) {
+        set_node(ground, {row.before});
+        anna.use();
+        SAME(node_name(ground), row.after);
+      }
+      set_node(ground, {"default:dirt"});
+      set_node(Meadow::at, {"default:grass_1"});
+      anna.use();
+      SAME(node_name(ground), "default:dirt");
+      remove_node(Meadow::at);
+      for (int i = 4; i <= 30; ++i) {
+        SAME(anna.player().wielded().name, "farming:hoe_wood");
+        set_node(ground, {"default:dirt"});
+        anna.use();
+      }
+      CHECK(anna.player().wielded().empty());
+    }};
 
-const Test wetting{"tilled soil is wet near water, dries out, and is lost unless something grows on it", [] {
-  Meadow meadow;
-  const Pos high = Meadow::at.above(20);
-  struct Row { Name soil, above; int water; const char* expected; };
-  const Row rows[] = {
-      {"farming:soil", "air", 3, "farming:soil_wet"},
-      {"farming:soil", "air", 4, "default:dirt"},
-      {"farming:dry_soil", "farming:seed_wheat", 4, "farming:dry_soil"},
-      {"farming:desert_sand_soil_wet", "farming:cotton_3", 4, "farming:desert_sand_soil"},
-      {"farming:soil_wet", "default:stone", 3, "default:dirt"},
-  };
-  for (const Row& row : rows) {
-    set_node(high.below(), {"default:stone"});
-    set_node(high, {row.soil});
-    set_node(high.above(), {row.above});
-    const Pos water = high + Pos{row.water, -1, row.water};
-    for (const Pos side : {Pos{0, -1, 0}, Pos{1, 0, 0}, Pos{-1, 0, 0}, Pos{0, 0, 1}, Pos{0, 0, -1}})
-      set_node(water + side, {"default:stone"});
-    set_node(water, {"default:water_source"});
-    meadow.game.run(400, 1);
-    const std::string which = cat(row.soil, " ", row.above, " ", row.water, ": ");
-    SAME(cat(which, node_name(high)), cat(which, row.expected));
-    Meadow::cover(high - Pos{1, 1, 1}, high + Pos{5, 1, 5}, "air");
-  }
-}};
+const Test wetting{
+    "tilled soil is wet near water, dries out, and is lost unless something grows on it", [] {
+      Meadow meadow;
+      const Pos high = Meadow::at.above(20);
+      struct Row {
+        Name soil, above;
+        int water;
+        const char* expected;
+      };
+      const Row rows[] = {
+          {"farming:soil", "air", 3, "farming:soil_wet"},
+          {"farming:soil", "air", 4, "default:dirt"},
+          {"farming:dry_soil", "farming:seed_wheat", 4, "farming:dry_soil"},
+          {"farming:desert_sand_soil_wet", "farming:cotton_3", 4, "farming:desert_sand_soil"},
+          {"farming:soil_wet", "default:stone", 3, "default:dirt"},
+      };
+      for (const Row& row : rows) {
+        set_node(high.below(), {"default:stone"});
+        set_node(high, {row.soil});
+        set_node(high.above(), {row.above});
+        const Pos water = high + Pos{row.water, -1, row.water};
+        for (const Pos side : {Pos{0, -1, 0}, Pos{1, 0, 0}, Pos{-1, 0, 0}, Pos{0, 0, 1}, Pos{0, 0, -1}})
+          set_node(water + side, {"default:stone"});
+        set_node(water, {"default:water_source"});
+        meadow.game.run(400, 1);
+        const std::string which = cat(row.soil, " ", row.above, " ", row.water, ": ");
+        SAME(cat(which, node_name(high)), cat(which, row.expected));
+        Meadow::cover(high - Pos{1, 1, 1}, high + Pos{5, 1, 5}, "air");
+      }
+    }};
 
-const Test growing{"a seed sprouts on any tilled soil that suits it, its stages grow on wet soil in daylight", [] {
-  Meadow meadow;
-  Hand& anna = meadow.anna;
-  anna.go(Vec(Meadow::at) + Vec{0, 0, -2}).holds("farming:seed_wheat 9");
-  const Pos plant = Meadow::at;
-  const auto now = [&] {
-    return cat(get_node(plant).name, " ", int{get_node(plant).byte}, timer_at(plant) ? " goes on" : "");
-  };
-  anna.aim(ground, {0, 1, 0}).place();
-  SAME(now(), "air 0");
-  set_node(ground, {"farming:desert_sand_soil"});
-  anna.place();
-  SAME(now(), "farming:seed_wheat 1 goes on");
-  SAME(anna.player().wielded().count, 8);
-  const auto grow = [&] {
-    stop_timer(plant);
-    grow_plant(plant);
-  };
-  grow();
-  SAME(now(), "farming:seed_wheat 1");
-  set_node(ground, {"farming:soil"});
-  grow();
-  SAME(now(), "farming:wheat_1 3 goes on");
-  grow();
-  SAME(now(), "farming:wheat_1 3 goes on");
-  set_node(ground, {"farming:soil_wet"});
-  set_time_of_day(0);
-  grow();
-  SAME(now(), "farming:wheat_1 3 goes on");
-  set_time_of_day(0.5);
-  set_node(plant.above(), {"default:leaves"});  // full sunlight is too much
-  for (int i = 0; i < 8; ++i) grow();
-  SAME(now(), "farming:wheat_8 3");
-  int wheat = 0;
-  for (int i = 0; i < 1000; ++i)
-    for (const ItemStack& drop : node_drops(get_node(plant))) wheat += drop.name == "farming:wheat";
-  CHECK(wheat > 1400 && wheat < 1600);
-}};
+const Test growing{
+    "a seed sprouts on any tilled soil that suits it, its stages grow on wet soil in daylight", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      anna.go(Vec(Meadow::at) + Vec{0, 0, -2}).holds("farming:seed_wheat 9");
+      const Pos plant = Meadow::at;
+      const auto now = [&] {
+        return cat(get_node(plant).name, " ", int{get_node(plant).byte}, timer_at(plant) ? " goes on" : "");
+      };
+      anna.aim(ground, {0, 1, 0}).place();
+      SAME(now(), "air 0");
+      set_node(ground, {"farming:desert_sand_soil"});
+      anna.place();
+      SAME(now(), "farming:seed_wheat 1 goes on");
+      SAME(anna.player().wielded().count, 8);
+      const auto grow = [&] {
+        stop_timer(plant);
+        grow_plant(plant);
+      };
+      grow();
+      SAME(now(), "farming:seed_wheat 1");
+      set_node(ground, {"farming:soil"});
+      grow();
+      SAME(now(), "farming:wheat_1 3 goes on");
+      grow();
+      SAME(now(), "farming:wheat_1 3 goes on");
+      set_node(ground, {"farming:soil_wet"});
+      set_time_of_day(0);
+      grow();
+      SAME(now(), "farming:wheat_1 3 goes on");
+      set_time_of_day(0.5);
+      set_node(plant.above(), {"default:leaves"});  // full sunlight is too much
+      for (int i = 0; i < 8; ++i) grow();
+      SAME(now(), "farming:wheat_8 3");
+      int wheat = 0;
+      for (int i = 0; i < 1000; ++i)
+        for (const ItemStack& drop : node_drops(get_node(plant))) wheat += drop.name == "farming:wheat";
+      CHECK(wheat > 1400 && wheat < 1600);
+    }};
 
-const Test registration{"a plant of one stage is ripe at once; without stages there is none", [] {
-  Game game("brenmoor", [] {
-    CHECK(!register_plant("try:none", {}));
-    const auto leek = register_plant("try:leek", {.steps = 1, .fertility = {"grassland"}});
-    SAME(cat(leek->seed, " ", leek->harvest), "try:seed_leek try:leek");
-  });
-  SAME(item_def("try:leek").description, "Leek");
-  CHECK(!item_def("try:leek_1").fields[next_plant] && !registered_plants().contains("none"));
-  SAME(double{item_def("try:leek_1").drop.entries[1].rarity}, 2);
-  const auto burns = [](Name item) { return craft_result(Method::fuel, 1, {ItemStack(item)}).seconds; };
-  SAME(cat(burns("stairs:stair_straw"), " ", burns("stairs:slab_straw")), "2 1");
-}};
+const Test registration{
+    "a plant of one stage is ripe at once; without stages there is none", [] {
+      Game game("brenmoor", [] {
+        CHECK(!register_plant("try:none", {}));
+        const auto leek = register_plant("try:leek", {.steps = 1, .fertility = {"grassland"}});
+        SAME(cat(leek->seed, " ", leek->harvest), "try:seed_leek try:leek");
+      });
+      SAME(item_def("try:leek").description, "Leek");
+      CHECK(!item_def("try:leek_1").fields[next_plant] && !registered_plants().contains("none"));
+      SAME(double{item_def("try:leek_1").drop.entries[1].rarity}, 2);
+      const auto burns = [](Name item) { return craft_result(Method::fuel, 1, {ItemStack(item)}).seconds; };
+      SAME(cat(burns("stairs:stair_straw"), " ", burns("stairs:slab_straw")), "2 1");
+    }};
 
 }  // namespace
 }  // namespace brenmoor::farming

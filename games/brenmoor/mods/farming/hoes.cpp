@@ -7,7 +7,12 @@ namespace {
 constexpr int untilled = 1;
 
 // The last three can't be made any more; those of older worlds still till.
-struct Row { const char *id, *description; int uses; Name material; Group groups[3]; };
+struct Row {
+  const char *id, *description;
+  int uses;
+  Name material;
+  Group groups[3];
+};
 constexpr Row hoes[] = {
     {"wood", "Wooden Hoe", 30, "group:wood", {{"hoe", 1}, {"flammable", 2}}},
     {"stone", "Stone Hoe", 90, "group:stone", {{"hoe", 1}}},
@@ -21,26 +26,27 @@ constexpr Row hoes[] = {
 
 void load_hoes() {
   for (const Row& hoe : hoes)
-    register_hoe(cat("farming:hoe_", hoe.id), {
-        .description = S(hoe.description),
-        .inventory_image = cat("farming_tool_", hoe.id, "hoe.png"),
-        .max_uses = hoe.uses,
-        .material = hoe.material,
-        .groups = groups_in(hoe.groups),
-    });
+    register_hoe(cat("farming:hoe_", hoe.id),
+        {
+            .description = S(hoe.description),
+            .inventory_image = cat("farming_tool_", hoe.id, "hoe.png"),
+            .max_uses = hoe.uses,
+            .material = hoe.material,
+            .groups = groups_in(hoe.groups),
+        });
 }
 
 void register_hoe(Name given, const Hoe& hoe) {
   const Name name = given.text() + given.starts_with(":"), m = hoe.material, stick = "group:stick";
-  register_tool(cat(":", name), ItemDef{
-      .description = hoe.description.empty() ? S("Hoe") : hoe.description,
-      .groups = hoe.groups,
-      .inventory_image = hoe.inventory_image.empty() ? Text("unknown_item.png") : hoe.inventory_image,
-      .sounds = {.breaks = {"default_tool_breaks"}},
-      .on_use = [uses = int{hoe.max_uses}](ItemStack& stack, Object user, const Pointed& pointed) {
-        return hoe_on_use(stack, user, pointed, uses);
-      },
-  });
+  register_tool(cat(":", name),
+      ItemDef{
+          .description = hoe.description.empty() ? S("Hoe") : hoe.description,
+          .groups = hoe.groups,
+          .inventory_image = hoe.inventory_image.empty() ? Text("unknown_item.png") : hoe.inventory_image,
+          .sounds = {.breaks = {"default_tool_breaks"}},
+          .on_use = [uses = int{hoe.max_uses}](ItemStack& stack, Object user,
+                        const Pointed& pointed) { return hoe_on_use(stack, user, pointed, uses); },
+      });
   if (hoe.recipe.size()) register_shaped(name, hoe.recipe);
   else if (!m.empty()) register_shaped(name, {{m, m}, {"", stick}, {"", stick}});
 }

@@ -9,4 +9,4 @@ void load_straw();
 void load_soil_wetting();
 void load_wild_plants();  // where the first seeds come from
 void load_hoes();
-}
+}  // namespace brenmoor::farming

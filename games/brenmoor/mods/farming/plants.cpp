@@ -4,7 +4,9 @@
 namespace brenmoor::farming {
 namespace {
 
-struct State { std::map<Name, Plant> plants; };
+struct State {
+  std::map<Name, Plant> plants;
+};
 PerGame<State> state;
 
 constexpr Box low{-0.5, -0.5, -0.5, 0.5, -5.0 / 16, 0.5};
@@ -25,14 +27,17 @@ void grow(Pos pos) {
   if (const List<Name>* suits = def.fields[fertility]) {
     const auto soil = find_node(pos.below());
     if (!soil) return tick_again(pos);
-    for (const Name kind : *suits) if (group(*soil, kind)) return grow_into(pos, def, *next);
+    for (const Name kind : *suits)
+      if (group(*soil, kind)) return grow_into(pos, def, *next);
     return;  // it stays a seed
   }
   const auto* own = def.fields[own_can_grow];
   const auto light = light_at(pos);
-  const bool grows = (own ? (*own)(pos) : can_grow(pos)) && light && *light >= def.fields[minlight].value_or(0) &&
-                     *light <= def.fields[maxlight].value_or(15);
-  if (grows ) grow_into(pos, def, *next) ; else tick_again(pos);
+  const bool grows =
+      (own ? (*own)(pos) : can_grow(pos)) && light && *light >= def.fields[minlight].value_or(0) &&
+      *light <= def.fields[maxlight].value_or(15);
+  if (grows) grow_into(pos, def, *next);
+  else tick_again(pos);
 }
 
 void register_seed(const Registered& plant, const Plant& from) {
@@ -46,10 +51,11 @@ void register_seed(const Registered& plant, const Plant& from) {
           .dug = {"default_grass_footstep", 0.2},
           .place = {"default_place_node", 0.25},
       }),
-      .on_place = [seed = plant.seed](ItemStack& stack, Object placer, const Pointed& pointed) {
-        if (const Answer clicked = default_::click_pointed_node(stack, placer, pointed)) return clicked;
-        return place_seed(stack, placer, pointed, seed);
-      },
+      .on_place =
+          [seed = plant.seed](ItemStack& stack, Object placer, const Pointed& pointed) {
+            if (const Answer clicked = default_::click_pointed_node(stack, placer, pointed)) return clicked;
+            return place_seed(stack, placer, pointed, seed);
+          },
       .draw = Draw::signlike,
       .tiles = {Tile(from.inventory_image)},
       .byte_kind = ByteKind::wall_mounted,
@@ -59,7 +65,7 @@ void register_seed(const Registered& plant, const Plant& from) {
       .selection_box = {low},
       .on_timer = [](Pos pos) { grow_plant(pos); },
       .fields = {fertility(from.fertility), next_plant(cat(plant.harvest, "_1")), minlight(from.minlight),
-                 maxlight(from.maxlight)},
+          maxlight(from.maxlight)},
   };
   for (const Name soil : from.fertility) def.groups.set(soil, 1);
   if (from.byte) def.fields.set(stage_byte(*from.byte));
@@ -71,7 +77,7 @@ Drop harvest(const Registered& plant, int stage, int steps) {
   const double rarity = steps == 1 ? 1 : 8 - (stage - 1) * 7.0 / (steps - 1);
   const Text fruit = plant.harvest, seed = plant.seed;
   return {0, {{.items = {fruit}, .rarity = rarity}, {.items = {fruit}, .rarity = 2 * rarity},
-              {.items = {seed}, .rarity = rarity}, {.items = {seed}, .rarity = 2 * rarity}}};
+                 {.items = {seed}, .rarity = rarity}, {.items = {seed}, .rarity = 2 * rarity}}};
 }
 
 void register_stage(const Registered& plant, Name own_name, const Plant& from, int stage) {
@@ -119,11 +125,12 @@ std::optional<Registered> register_plant(Name name, Plant from) {
 
   const Registered plant{cat(module, ":seed_", own), name};
   register_seed(plant, from);
-  register_craftitem(cat(":", name), ItemDef{
-      .description = from.harvest_description,
-      .groups = from.groups,
-      .inventory_image = cat(module, "_", own, ".png"),
-  });
+  register_craftitem(cat(":", name),
+      ItemDef{
+          .description = from.harvest_description,
+          .groups = from.groups,
+          .inventory_image = cat(module, "_", own, ".png"),
+      });
   List<Name> growing{plant.seed};
   for (int stage = 1; stage <= from.steps; ++stage) {
     register_stage(plant, own, from, stage);

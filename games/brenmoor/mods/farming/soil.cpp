@@ -5,10 +5,13 @@ namespace brenmoor::farming {
 namespace {
 
 constexpr Soil dirt{"default:dirt", "farming:soil", "farming:soil_wet"},
-               dry_dirt{"default:dry_dirt", "farming:dry_soil", "farming:dry_soil_wet"},
-               desert_sand{"default:desert_sand", "farming:desert_sand_soil", "farming:desert_sand_soil_wet"};
+    dry_dirt{"default:dry_dirt", "farming:dry_soil", "farming:dry_soil_wet"},
+    desert_sand{"default:desert_sand", "farming:desert_sand_soil", "farming:desert_sand_soil_wet"};
 
-struct Ground { Name name; const Soil* soil; };
+struct Ground {
+  Name name;
+  const Soil* soil;
+};
 constexpr Ground grounds[] = {
     {"default:dirt", &dirt},
     {"default:dirt_with_grass", &dirt},
@@ -20,16 +23,21 @@ constexpr Ground grounds[] = {
     {"default:desert_sand", &desert_sand},
 };
 
-struct Tilled { const char* description; const Soil* soil; bool wet; const char *top, *sides; };
+struct Tilled {
+  const char* description;
+  const Soil* soil;
+  bool wet;
+  const char *top, *sides;
+};
 constexpr Tilled fields[] = {
     {"Soil", &dirt, false, "default_dirt.png^farming_soil.png", "default_dirt.png"},
     {"Wet Soil", &dirt, true, "default_dirt.png^farming_soil_wet.png", "default_dirt.png^farming_soil_wet_side.png"},
     {"Savanna Soil", &dry_dirt, false, "default_dry_dirt.png^farming_soil.png", "default_dry_dirt.png"},
     {"Wet Savanna Soil", &dry_dirt, true, "default_dry_dirt.png^farming_soil_wet.png",
-     "default_dry_dirt.png^farming_soil_wet_side.png"},
+        "default_dry_dirt.png^farming_soil_wet_side.png"},
     {"Desert Sand Soil", &desert_sand, false, "farming_desert_sand_soil.png", "default_desert_sand.png"},
     {"Wet Desert Sand Soil", &desert_sand, true, "farming_desert_sand_soil_wet.png",
-     "farming_desert_sand_soil_wet_side.png"},
+        "farming_desert_sand_soil_wet_side.png"},
 };
 
 void register_tilled(const Tilled& tilled) {
@@ -58,7 +66,10 @@ void wet_or_dry(Pos pos, const Node& field) {
   if (!above) return;
   const ItemDef* cover = find_item(above->name);
   const bool has_plant = group(*above, "plant");
-  if (cover && cover->walkable && !has_plant) { set_node(pos, {kinds->base}); return; }
+  if (cover && cover->walkable && !has_plant) {
+    set_node(pos, {kinds->base});
+    return;
+  }
 
   constexpr int reach = 3;
   const bool is_wet = group(field, "wet");
@@ -80,8 +91,13 @@ void load_soils() {
 }
 
 void load_soil_wetting() {
-  register_periodic({.label = "Farming soil", .nodes = {"group:field"}, .interval = 15, .chance = 4.0,
-      .action = wet_or_dry});
+  register_periodic({
+      .label = "Farming soil",
+      .nodes = {"group:field"},
+      .interval = 15,
+      .chance = 4.0,
+      .action = wet_or_dry,
+  });
 }
 
 }  // namespace brenmoor::farming

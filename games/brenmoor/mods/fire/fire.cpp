@@ -39,10 +39,11 @@ void register_flames() {
       .floodable = true,
       .damage_per_second = 4,
       .drop = nothing,
-      .on_flood = [](Pos pos, const Node&, const Node& liquid) {
-        if (group(liquid, "igniter") <= 0)
-          play_sound({"fire_extinguish_flame", 0.15}, {.pos = pos, .distance = 16}, true);
-      },
+      .on_flood =
+          [](Pos pos, const Node&, const Node& liquid) {
+            if (group(liquid, "igniter") <= 0)
+              play_sound({"fire_extinguish_flame", 0.15}, {.pos = pos, .distance = 16}, true);
+          },
   };
   register_node(permanent_flame, def);
 
@@ -91,19 +92,22 @@ Answer strike(ItemStack& stack, Object user, const Pointed& pointed) {
 }
 
 void load_flint() {
-  register_tool("fire:flint_and_steel", ItemDef{
-      .description = S("Flint and Steel"),
-      .inventory_image = "fire_flint_steel.png",
-      .sounds = {.breaks = {"default_tool_breaks"}},
-      .on_use = strike,
-  });
+  register_tool("fire:flint_and_steel",
+      ItemDef{
+          .description = S("Flint and Steel"),
+          .inventory_image = "fire_flint_steel.png",
+          .sounds = {.breaks = {"default_tool_breaks"}},
+          .on_use = strike,
+      });
   register_shaped("fire:flint_and_steel", {{"default:flint", "default:steel_ingot"}});
 }
 
 // A lit coal block carries a flame for as long as it lies there.
 void load_coal_block() {
   ItemDef& coal = edit_item("default:coalblock");
-  coal.after_destruct = [](Pos pos) { if (node_name(pos.above()) == permanent_flame) remove_node(pos.above()); };
+  coal.after_destruct = [](Pos pos) {
+    if (node_name(pos.above()) == permanent_flame) remove_node(pos.above());
+  };
   coal.fields.set(on_ignite([](Pos pos) {
     if (node_name(pos.above()) == "air") set_node(pos.above(), {permanent_flame});
   }));
@@ -123,10 +127,24 @@ void consume(Pos flame) {
 }
 
 void load_spreading() {
-  register_periodic({.label = "Ignite flame", .nodes = {"group:flammable"}, .neighbours = {"group:igniter"},
-                     .interval = 7, .chance = 12.0, .catch_up = false, .action = spread});
-  register_periodic({.label = "Remove flammable nodes", .nodes = {basic_flame}, .neighbours = {"group:flammable"},
-                     .interval = 5, .chance = 18.0, .catch_up = false, .action = consume});
+  register_periodic({
+      .label = "Ignite flame",
+      .nodes = {"group:flammable"},
+      .neighbours = {"group:igniter"},
+      .interval = 7,
+      .chance = 12.0,
+      .catch_up = false,
+      .action = spread,
+  });
+  register_periodic({
+      .label = "Remove flammable nodes",
+      .nodes = {basic_flame},
+      .neighbours = {"group:flammable"},
+      .interval = 5,
+      .chance = 18.0,
+      .catch_up = false,
+      .action = consume,
+  });
 }
 
 // Sound
@@ -143,8 +161,8 @@ void play_flames(Player player) {
     high = high_corner(high, flame);
   }
   const double gain = std::min(0.06 * (1 + 0.125 * static_cast<double>(flames.size())), 0.18);
-  const SoundHandle sound = play_sound({"fire_fire", gain}, {.pos = (Vec(low) + Vec(high)) / 2, .to = player.name(),
-                                                             .distance = 32, .loop = true});
+  const SoundHandle sound = play_sound(
+      {"fire_fire", gain}, {.pos = (Vec(low) + Vec(high)) / 2, .to = player.name(), .distance = 32, .loop = true});
   if (sound) state->flames[player.name()] = sound;
 }
 

@@ -4,14 +4,23 @@
 namespace brenmoor::flowers {
 namespace {
 
-struct State { std::vector<Flower> datas; };
+struct State {
+  std::vector<Flower> datas;
+};
 PerGame<State> state;
 
 constexpr int growing_light = 13, brightest_shade = 3, sunlight = 15;
 constexpr double noon = 0.5;
 
 // Selection boxes in sixteenths of a node.
-struct FlowerRow { Name name; const char* description; int half_width, top; Name color; int seed; bool classic; };
+struct FlowerRow {
+  Name name;
+  const char* description;
+  int half_width, top;
+  Name color;
+  int seed;
+  bool classic;
+};
 constexpr FlowerRow flower_rows[] = {
     {"rose", "Red Rose", 2, 5, "color_red", 436, true},
     {"tulip", "Orange Tulip", 2, 3, "color_orange", 19822, true},
@@ -23,7 +32,9 @@ constexpr FlowerRow flower_rows[] = {
     {"tulip_black", "Black Tulip", 2, 3, "color_black", 42, false},
 };
 
-struct Alias { Name old, name; };
+struct Alias {
+  Name old, name;
+};
 constexpr Alias flower_aliases[] = {
     {"flowers:flower_rose", "flowers:rose"},
     {"flowers:flower_tulip", "flowers:tulip"},
@@ -65,8 +76,7 @@ ItemDef plant(Text description, Text image, const Box& selection, const Groups& 
 void load_flowers() {
   for (const FlowerRow& row : flower_rows) {
     const Flower flower{row.name, S(row.description), upright(row.half_width, row.top),
-                        {{row.color, 1}, {"flammable", 1}, {"snappy", 3}, {"flower", 1}, {"flora", 1},
-                         {"attached_node", 1}}};
+        {{row.color, 1}, {"flammable", 1}, {"snappy", 3}, {"flower", 1}, {"flora", 1}, {"attached_node", 1}}};
     state->datas.push_back(flower);
     ItemDef def = plant(flower.description, cat("flowers_", row.name, ".png"), flower.selection_box, flower.groups);
     def.waving = 1;
@@ -75,16 +85,16 @@ void load_flowers() {
 }
 
 void load_mushrooms() {
-  const auto add = [](const char* color, const char* description, const Box& selection, const Groups& groups,
-      double health) {
-    ItemDef def = plant(S(description), cat("flowers_mushroom_", color, ".png"), selection, groups);
-    def.on_use = [health](ItemStack& stack, Object user, const Pointed& pointed) {
-      return eat_item(stack, user, pointed, health, {});
-    };
-    register_node(cat("flowers:mushroom_", color), def);
-  };
-  add("red", "Red Mushroom", upright(4, -1),
-      {{"mushroom", 1}, {"snappy", 3}, {"attached_node", 1}, {"flammable", 1}}, -5);
+  const auto add =
+      [](const char* color, const char* description, const Box& selection, const Groups& groups, double health) {
+        ItemDef def = plant(S(description), cat("flowers_mushroom_", color, ".png"), selection, groups);
+        def.on_use = [health](ItemStack& stack, Object user, const Pointed& pointed) {
+          return eat_item(stack, user, pointed, health, {});
+        };
+        register_node(cat("flowers:mushroom_", color), def);
+      };
+  add("red", "Red Mushroom", upright(4, -1), {{"mushroom", 1}, {"snappy", 3}, {"attached_node", 1}, {"flammable", 1}},
+      -5);
   add("brown", "Brown Mushroom", upright(3, -2),
       {{"mushroom", 1}, {"food_mushroom", 1}, {"snappy", 3}, {"attached_node", 1}, {"flammable", 1}}, 1);
 }
@@ -151,7 +161,10 @@ Pos any_of(const std::vector<Pos>& places) {
 // Meadows stay sparse: where enough grows already, nothing is added. On the sand of deserts plants dry up.
 void spread_flower(Pos pos, const Node& plant) {
   const Node soil = get_node(pos.below());
-  if (group(soil, "sand") == 1 && soil.name != "default:sand") { set_node(pos, {"default:dry_shrub"}); return; }
+  if (group(soil, "sand") == 1 && soil.name != "default:sand") {
+    set_node(pos, {"default:dry_shrub"});
+    return;
+  }
   if (!group(soil, "soil") || light_at(pos).value_or(0) < growing_light) return;
   constexpr Pos reach{4, 4, 4};
   if (count_nodes(pos - reach, pos + reach, {"group:flora"}) > 3) return;
@@ -178,11 +191,19 @@ void spread_mushroom(Pos pos, const Node& mushroom) {
 }
 
 Decoration decoration(Name name, Name node, List<Name> on, int min_y, int max_y, const NoiseParams& noise) {
-  return {.name = name, .on = on, .square = 16, .noise = noise, .min_y = min_y, .max_y = max_y, .nodes = {node}};
+  return {
+      .name = name,
+      .on = on,
+      .square = 16,
+      .noise = noise,
+      .min_y = min_y,
+      .max_y = max_y,
+      .nodes = {node},
+  };
 }
 Decoration waterlilies(Name name, double spread) {
-  Decoration lilies = decoration(name, "flowers:waterlily_waving", {"default:dirt"}, 0, 0,
-      noise(-0.12, 0.3, spread, 33, 3, 0.7));
+  Decoration lilies =
+      decoration(name, "flowers:waterlily_waving", {"default:dirt"}, 0, 0, noise(-0.12, 0.3, spread, 33, 3, 0.7));
   lilies.max_byte = 3;
   lilies.offset = 1;
   return lilies;
@@ -190,14 +211,25 @@ Decoration waterlilies(Name name, double spread) {
 constexpr Name mushrooms[] = {"flowers:mushroom_brown", "flowers:mushroom_red"};
 
 void load() {
-  if (map_setting("mg_name") == "v6" ) register_mgv6_decorations() ; else register_decorations();
+  if (map_setting("mg_name") == "v6") register_mgv6_decorations();
+  else register_decorations();
   for (const Alias& alias : flower_aliases) register_alias(alias.old, alias.name);
   load_flowers();
-  register_periodic({.label = "Flower spread", .nodes = {"group:flora"}, .interval = 13, .chance = 300.0,
-                     .action = [](Pos pos, const Node& plant) { flower_spread(pos, plant); }});
+  register_periodic({
+      .label = "Flower spread",
+      .nodes = {"group:flora"},
+      .interval = 13,
+      .chance = 300.0,
+      .action = [](Pos pos, const Node& plant) { flower_spread(pos, plant); },
+  });
   load_mushrooms();
-  register_periodic({.label = "Mushroom spread", .nodes = {"group:mushroom"}, .interval = 11, .chance = 150.0,
-                     .action = [](Pos pos, const Node& mushroom) { mushroom_spread(pos, mushroom); }});
+  register_periodic({
+      .label = "Mushroom spread",
+      .nodes = {"group:mushroom"},
+      .interval = 11,
+      .chance = 150.0,
+      .action = [](Pos pos, const Node& mushroom) { mushroom_spread(pos, mushroom); },
+  });
   for (const Alias& alias : mushroom_aliases) register_alias(alias.old, alias.name);
   load_waterlilies();
 }
@@ -212,11 +244,11 @@ constinit Replaceable<void(Pos, const Node&)> flower_spread{spread_flower}, mush
 void register_mgv6_decorations() {
   for (const FlowerRow& flower : flower_rows)
     if (const Name name = cat("flowers:", flower.name); flower.classic)
-      register_decoration(decoration(name, name, {"default:dirt_with_grass"}, 1, 30,
-          noise(0, 0.006, 100, 436, 3, 0.6)));
+      register_decoration(
+          decoration(name, name, {"default:dirt_with_grass"}, 1, 30, noise(0, 0.006, 100, 436, 3, 0.6)));
   for (const Name mushroom : mushrooms) {
-    Decoration under_trees = decoration(mushroom, mushroom, {"default:dirt_with_grass"}, 1, 30,
-                                        noise(0, 0.04, 100, 7133, 3, 0.6));
+    Decoration under_trees =
+        decoration(mushroom, mushroom, {"default:dirt_with_grass"}, 1, 30, noise(0, 0.04, 100, 7133, 3, 0.6));
     under_trees.next_to = {"default:tree"};
     under_trees.next_to_count = 1;
     register_decoration(under_trees);
@@ -227,15 +259,14 @@ void register_mgv6_decorations() {
 void register_decorations() {
   for (const FlowerRow& flower : flower_rows) {
     const Name name = cat("flowers:", flower.name);
-    Decoration meadow = decoration(name, name, {"default:dirt_with_grass"}, 1, 31000,
-                                   noise(-0.02, 0.04, 200, flower.seed, 3, 0.6));
+    Decoration meadow =
+        decoration(name, name, {"default:dirt_with_grass"}, 1, 31000, noise(-0.02, 0.04, 200, flower.seed, 3, 0.6));
     meadow.biomes = {"grassland", "deciduous_forest"};
     register_decoration(meadow);
   }
   for (const Name mushroom : mushrooms) {
     Decoration forest = decoration(mushroom, mushroom,
-                                   {"default:dirt_with_grass", "default:dirt_with_coniferous_litter"}, 1, 31000,
-                                   noise(0, 0.006, 250, 2, 3, 0.66));
+        {"default:dirt_with_grass", "default:dirt_with_coniferous_litter"}, 1, 31000, noise(0, 0.006, 250, 2, 3, 0.66));
     forest.biomes = {"deciduous_forest", "coniferous_forest"};
     register_decoration(forest);
   }

@@ -4,7 +4,12 @@
 
 namespace brenmoor::flowers {
 
-struct Flower { Name name; Text description; Box selection_box; Groups groups; };
+struct Flower {
+  Name name;
+  Text description;
+  Box selection_box;
+  Groups groups;
+};
 const std::vector<Flower>& datas();
 
 // One try of the plant at the position; the rules call them anew each time.

@@ -10,13 +10,13 @@ CommandAnswer kill_caller(const std::string& caller) {
     player.set_health(0);
     return {};
   }
-  for (const auto& place : on_respawn.all()) if (place(player)) return {};
+  for (const auto& place : on_respawn.all())
+    if (place(player)) return {};
   return {false, S("No static_spawnpoint defined")};
 }
 
-const Module module{"game_commands", {}, [] {
-  register_command("killme", {.description = S("Kill yourself to respawn"), .run = kill_caller});
-}};
+const Module module{"game_commands", {},
+    [] { register_command("killme", {.description = S("Kill yourself to respawn"), .run = kill_caller}); }};
 
 }  // namespace
 }  // namespace brenmoor::game_commands

@@ -37,17 +37,19 @@ Answer use_key(ItemStack& stack, Object user, const Pointed& pointed) {
 }
 
 void load() {
-  register_craftitem(skeleton_key, ItemDef{
-      .description = S("Skeleton Key"),
-      .inventory_image = "keys_key_skeleton.png",
-      .on_use = cut_key,
-  });
-  register_craftitem(key, ItemDef{
-      .description = S("Key"),
-      .groups = {{"key", 1}, {"not_in_creative_inventory", 1}},
-      .inventory_image = "keys_key.png",
-      .on_place = use_key,
-  });
+  register_craftitem(skeleton_key,
+      ItemDef{
+          .description = S("Skeleton Key"),
+          .inventory_image = "keys_key_skeleton.png",
+          .on_use = cut_key,
+      });
+  register_craftitem(key,
+      ItemDef{
+          .description = S("Key"),
+          .groups = {{"key", 1}, {"not_in_creative_inventory", 1}},
+          .inventory_image = "keys_key.png",
+          .on_place = use_key,
+      });
   register_shaped(skeleton_key, {{gold}});
   register_cooking(gold, key, 5);
   register_cooking(gold, skeleton_key, 5);

@@ -20,16 +20,17 @@ void cycle() {
 }
 
 void load() {
-  register_craftitem(kit, ItemDef{
-      .description = cat(S("Mapping Kit"), "\n", S("Use with 'Minimap' key")),
-      .groups = {{"flammable", 3}, {"tool", 1}},
-      .inventory_image = "map_mapping_kit.png",
-      .stack_max = 1,
-      .on_use = [](ItemStack&, Object user) { update_hud_flags(user); },
-  });
+  register_craftitem(kit,
+      ItemDef{
+          .description = cat(S("Mapping Kit"), "\n", S("Use with 'Minimap' key")),
+          .groups = {{"flammable", 3}, {"tool", 1}},
+          .inventory_image = "map_mapping_kit.png",
+          .stack_max = 1,
+          .on_use = [](ItemStack&, Object user) { update_hud_flags(user); },
+      });
   const Name paper = "default:paper", ingot = "default:steel_ingot";
-  register_shaped(kit, {{"default:glass", paper, "group:stick"}, {ingot, paper, ingot},
-      {"group:wood", paper, "dye:black"}});
+  register_shaped(
+      kit, {{"default:glass", paper, "group:stick"}, {ingot, paper, ingot}, {"group:wood", paper, "dye:black"}});
   register_fuel(kit, 5);
   on_join.add([](Player player) { update_hud_flags(player); });
   after(seconds_between, cycle);

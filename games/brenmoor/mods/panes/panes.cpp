@@ -26,11 +26,16 @@ void update_pane(Pos pos) {
   }
   const bool is_flat = count < 2 || (count == 2 && joins[0] == joins[2]);
   const Node now{is_flat ? Name(cat(connected, flat_ending)) : Name(connected),
-                 !is_flat ? 0 : last < 0 ? int{node.byte} : (last + 1) % 4, node.light};
+      !is_flat   ? 0
+      : last < 0 ? int{node.byte}
+                 : (last + 1) % 4,
+      node.light};
   if (now.name != node.name || now.byte != node.byte) swap_node(pos, now);
 }
 
-void update_around(Pos pos) { for (const Pos side : sides) update_pane(pos + side); }
+void update_around(Pos pos) {
+  for (const Pos side : sides) update_pane(pos + side);
+}
 void update_with_neighbours(Pos pos) {
   update_pane(pos);
   update_around(pos);
@@ -40,38 +45,42 @@ void register_bar_doors() {
   const Name bar = "panes:bar_flat";
   const Name sound_open = "panes_steel_bar_door_open", sound_close = "panes_steel_bar_door_close";
   constexpr double gain_open = 0.15, gain_close = 0.13;
-  doors::register_("panes:door_steel_bar", {
-      .node = {
-          .description = S("Steel Bar Door"),
-          .groups = {{"node", 1}, {"cracky", 1}, {"level", 2}},
-          .inventory_image = "panes_item_steel_bar.png",
-          .sounds = default_::node_sound_metal_defaults(),
-          .tiles = {"panes_door_steel_bar.png"},
-      },
-      .protected_ = true,
-      .sound_open = sound_open,
-      .sound_close = sound_close,
-      .gain_open = gain_open,
-      .gain_close = gain_close,
-      .recipe = {{bar, bar}, {bar, bar}, {bar, bar}},
-  });
+  doors::register_("panes:door_steel_bar",
+      {
+          .node =
+              {
+                  .description = S("Steel Bar Door"),
+                  .groups = {{"node", 1}, {"cracky", 1}, {"level", 2}},
+                  .inventory_image = "panes_item_steel_bar.png",
+                  .sounds = default_::node_sound_metal_defaults(),
+                  .tiles = {"panes_door_steel_bar.png"},
+              },
+          .protected_ = true,
+          .sound_open = sound_open,
+          .sound_close = sound_close,
+          .gain_open = gain_open,
+          .gain_close = gain_close,
+          .recipe = {{bar, bar}, {bar, bar}, {bar, bar}},
+      });
   const Text image = "panes_trapdoor_steel_bar.png";
-  doors::register_trapdoor("panes:trapdoor_steel_bar", {
-      .node = {
-          .description = S("Steel Bar Trapdoor"),
-          .groups = {{"node", 1}, {"cracky", 1}, {"level", 2}, {"door", 1}},
-          .inventory_image = image,
-          .wield_image = image,
-          .sounds = default_::node_sound_metal_defaults(),
-      },
-      .tile_front = image,
-      .tile_side = "panes_trapdoor_steel_bar_side.png",
-      .protected_ = true,
-      .sound_open = sound_open,
-      .sound_close = sound_close,
-      .gain_open = gain_open,
-      .gain_close = gain_close,
-  });
+  doors::register_trapdoor("panes:trapdoor_steel_bar",
+      {
+          .node =
+              {
+                  .description = S("Steel Bar Trapdoor"),
+                  .groups = {{"node", 1}, {"cracky", 1}, {"level", 2}, {"door", 1}},
+                  .inventory_image = image,
+                  .wield_image = image,
+                  .sounds = default_::node_sound_metal_defaults(),
+              },
+          .tile_front = image,
+          .tile_side = "panes_trapdoor_steel_bar_side.png",
+          .protected_ = true,
+          .sound_open = sound_open,
+          .sound_close = sound_close,
+          .gain_open = gain_open,
+          .gain_close = gain_close,
+      });
   register_shaped("panes:trapdoor_steel_bar", {{bar, bar}, {bar, bar}});
 }
 
@@ -84,33 +93,37 @@ void load() {
   register_load_action({.name = "panes:gen2", .nodes = {"group:pane"}, .action = update_with_neighbours});
 
   const Name glass = "default:glass", obsidian_glass = "default:obsidian_glass", ingot = "default:steel_ingot";
-  register_pane("pane", {
-      .description = S("Glass Pane"),
-      .textures = {"default_glass.png", "", "panes_edge.png"},
-      .inventory_image = "default_glass.png",
-      .wield_image = "default_glass.png",
-      .sounds = default_::node_sound_glass_defaults(),
-      .groups = {{"snappy", 2}, {"cracky", 3}, {"oddly_breakable_by_hand", 3}},
-      .recipe = {{glass, glass, glass}, {glass, glass, glass}},
-  });
-  register_pane("obsidian_pane", {
-      .description = S("Obsidian Glass Pane"),
-      .textures = {"default_obsidian_glass.png", "", "panes_edge_obsidian.png"},
-      .inventory_image = "default_obsidian_glass.png",
-      .wield_image = "default_obsidian_glass.png",
-      .sounds = default_::node_sound_glass_defaults(),
-      .groups = {{"snappy", 2}, {"cracky", 3}},
-      .recipe = {{obsidian_glass, obsidian_glass, obsidian_glass}, {obsidian_glass, obsidian_glass, obsidian_glass}},
-  });
-  register_pane("bar", {
-      .description = S("Steel Bars"),
-      .textures = {"panes_bar.png", "", "panes_bar_top.png"},
-      .inventory_image = "panes_bar.png",
-      .wield_image = "panes_bar.png",
-      .sounds = default_::node_sound_metal_defaults(),
-      .groups = {{"cracky", 2}},
-      .recipe = {{ingot, ingot, ingot}, {ingot, ingot, ingot}},
-  });
+  register_pane("pane",
+      {
+          .description = S("Glass Pane"),
+          .textures = {"default_glass.png", "", "panes_edge.png"},
+          .inventory_image = "default_glass.png",
+          .wield_image = "default_glass.png",
+          .sounds = default_::node_sound_glass_defaults(),
+          .groups = {{"snappy", 2}, {"cracky", 3}, {"oddly_breakable_by_hand", 3}},
+          .recipe = {{glass, glass, glass}, {glass, glass, glass}},
+      });
+  register_pane("obsidian_pane",
+      {
+          .description = S("Obsidian Glass Pane"),
+          .textures = {"default_obsidian_glass.png", "", "panes_edge_obsidian.png"},
+          .inventory_image = "default_obsidian_glass.png",
+          .wield_image = "default_obsidian_glass.png",
+          .sounds = default_::node_sound_glass_defaults(),
+          .groups = {{"snappy", 2}, {"cracky", 3}},
+          .recipe = {{obsidian_glass, obsidian_glass, obsidian_glass},
+              {obsidian_glass, obsidian_glass, obsidian_glass}},
+      });
+  register_pane("bar",
+      {
+          .description = S("Steel Bars"),
+          .textures = {"panes_bar.png", "", "panes_bar_top.png"},
+          .inventory_image = "panes_bar.png",
+          .wield_image = "panes_bar.png",
+          .sounds = default_::node_sound_metal_defaults(),
+          .groups = {{"cracky", 2}},
+          .recipe = {{ingot, ingot, ingot}, {ingot, ingot, ingot}},
+      });
   register_bar_doors();
 }
 
@@ -149,7 +162,7 @@ void register_pane(const std::string& name, const Pane& pane) {
   def.tiles = {edge, edge, face};
   def.node_box = Boxes(Boxes::connected, {{-s, -0.5, -s, s, 0.5, s}});
   const Box arms[] = {{-s, -0.5, -0.5, s, 0.5, -s}, {-0.5, -0.5, -s, -s, 0.5, s}, {-s, -0.5, s, s, 0.5, 0.5},
-                      {s, -0.5, -s, 0.5, 0.5, s}};
+      {s, -0.5, -s, 0.5, 0.5, s}};
   for (int side = 0; side < 4; ++side) def.node_box.sides[side + 2] = {arms[side]};
   def.connects_to = {"group:pane", "group:stone", "group:glass", "group:wood", "group:tree"};
   register_node(cat(":", connected), def);

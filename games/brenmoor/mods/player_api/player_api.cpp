@@ -106,8 +106,13 @@ Player::Animations local_animations(const Model& model, bool none) {
     if (found == model.animations.end()) return {};
     return {.first = found->second.x, .last = found->second.y};
   };
-  return {.stand = frames("stand"), .walk = frames("walk"), .dig = frames("mine"), .walk_dig = frames("walk_mine"),
-          .speed = model.animation_speed.value_or(usual_speed)};
+  return {
+      .stand = frames("stand"),
+      .walk = frames("walk"),
+      .dig = frames("mine"),
+      .walk_dig = frames("walk_mine"),
+      .speed = model.animation_speed.value_or(usual_speed),
+  };
 }
 
 void play(Player player, const std::string& id, std::optional<double> speed, std::optional<bool> loop) {
@@ -130,10 +135,11 @@ void play(Player player, const std::string& id, std::optional<double> speed, std
   Object::Animation shown{.first = next.x, .last = next.y, .loop = *loop};
   if (speed) shown.speed = *speed;
   player.set_animation(shown);
-  if (!previous || previous->_equals != next._equals) player.change_properties([&](Properties& p) {
-    p.collision_box = *next.collisionbox;
-    p.eye_height = *next.eye_height;
-  });
+  if (!previous || previous->_equals != next._equals)
+    player.change_properties([&](Properties& p) {
+      p.collision_box = *next.collisionbox;
+      p.eye_height = *next.eye_height;
+    });
 }
 
 void choose_animation(Player player) {
@@ -149,18 +155,20 @@ void choose_animation(Player player) {
 }
 
 void load() {
-  register_model(usual_model, {
-      .animation_speed = usual_speed,
-      .textures = {"character.png"},
-      .animations = {
-          {"stand", {0, 79}},
-          {"sit", {81, 160, 0.8, Box{-0.3, 0, -0.3, 0.3, 1, 0.3}, true}},
-          {"lay", {162, 166, 0.3, Box{-0.6, 0, -0.6, 0.6, 0.3, 0.6}, true}},
-          {"walk", {168, 187}},
-          {"mine", {189, 198}},
-          {"walk_mine", {200, 219}},
-      },
-  });
+  register_model(usual_model,
+      {
+          .animation_speed = usual_speed,
+          .textures = {"character.png"},
+          .animations =
+              {
+                  {"stand", {0, 79}},
+                  {"sit", {81, 160, 0.8, Box{-0.3, 0, -0.3, 0.3, 1, 0.3}, true}},
+                  {"lay", {162, 166, 0.3, Box{-0.6, 0, -0.6, 0.6, 0.3, 0.6}, true}},
+                  {"walk", {168, 187}},
+                  {"mine", {189, 198}},
+                  {"walk_mine", {200, 219}},
+              },
+      });
   on_join.add([](Player player) {
     state->looks[player.name()] = {};
     state->attached[player.name()] = false;
@@ -172,7 +180,7 @@ void load() {
   });
   on_step.add([](double seconds) { globalstep(seconds); });
   knockback.wrap([](auto previous, Player player, Object hitter, std::optional<double> since_last, const ToolCaps& caps,
-                    Vec direction, double distance, double damage) {
+                     Vec direction, double distance, double damage) {
     const auto held = state->attached.find(player.name());
     if (held != state->attached.end() && held->second) return 0.0;
     return previous(player, hitter, since_last, caps, direction, distance, damage);

@@ -6,10 +6,10 @@
 namespace brenmoor::player_api {
 
 struct ModelAnimation {
-  double x, y;                            // the first and last frame
-  std::optional<double> eye_height{};     // while it plays; else those of the model
+  double x, y;                         // the first and last frame
+  std::optional<double> eye_height{};  // while it plays; else those of the model
   std::optional<Box> collisionbox{};
-  bool override_local = false;            // the player's own client must not choose another one
+  bool override_local = false;  // the player's own client must not choose another one
   // The same for all with an equal box and eye height; the registration fills it.
   std::string _equals{};
 };
@@ -38,8 +38,8 @@ extern Replaceable<PlayerLook*(Player)> get_animation;
 extern Replaceable<void(Player, const std::string& mesh)> set_model;
 // Nothing = the model's.
 extern Replaceable<void(Player, const std::optional<std::vector<std::string>>& textures)> set_textures;
-extern Replaceable<void(Player, const std::string& animation, std::optional<double> speed,
-                        std::optional<bool> loop)> set_animation;
+extern Replaceable<void(Player, const std::string& animation, std::optional<double> speed, std::optional<bool> loop)>
+    set_animation;
 extern Replaceable<std::vector<std::string>(Player)> get_textures;
 extern Replaceable<void(Player, int index, const std::string& texture)> set_texture;  // the first one is 1
 

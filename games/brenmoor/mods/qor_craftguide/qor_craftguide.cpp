@@ -14,16 +14,18 @@ constexpr double top = 5.6, arrow_x = 3, arrow_y = 1;  // of the recipe, and of 
 struct Browser {
   std::string filter{};
   int pagenum = 1, pagemax = 1;
-  std::optional<std::vector<Name>> found{};      // by the search; else all items
+  std::optional<std::vector<Name>> found{};  // by the search; else all items
   std::string lang_code{};
-  Name prev_item{};                              // clicked last
+  Name prev_item{};  // clicked last
   bool show_usages = false;
   const std::vector<Recipe>* recipes = nullptr;  // those shown
   int rnum = 1;
 
   const std::vector<Name>& items() const { return found ? *found : qor_craftguide::recipes().items; }
 };
-struct State { std::map<std::string, Browser> browsers; };
+struct State {
+  std::map<std::string, Browser> browsers;
+};
 PerGame<State> state;
 
 int wrapped(int number, int last) { return number > last ? 1 : number < 1 ? last : number; }
@@ -40,11 +42,11 @@ std::string text_of_groups(std::vector<std::string> groups) {
 
 // The item is an item string; for a group it is the one that is drawn for it.
 std::string item_button(double x, double y, const std::string& item, const std::string& field,
-                        const std::vector<std::string>& groups = {}) {
+    const std::vector<std::string>& groups = {}) {
   const ItemStack stack(item);
   const std::string mark = groups.empty() ? "" : cat("\n", form_escape(S("G")));
-  std::string text = cat("item_image_button[", x, ",", y, ";1.05,1.05;", form_escape(item), ";", form_escape(field),
-      ";", mark, "]");
+  std::string text =
+      cat("item_image_button[", x, ",", y, ";1.05,1.05;", form_escape(item), ";", form_escape(field), ";", mark, "]");
   std::string tip;
   if (!groups.empty()) {
     tip = text_of_groups(groups);
@@ -65,7 +67,7 @@ std::string ingredient_button(double x, double y, Name ingredient) {
 
 std::string image_button(const char* picture, const char* field, double x, double y, const Text& tip) {
   return cat("image_button[", x, ",", y, ";0.8,0.8;craftguide_", picture, "_icon.png;", field, ";]tooltip[", field, ";",
-             form_escape(tip), "]");
+      form_escape(tip), "]");
 }
 
 int width_of(const Recipe& recipe) {
@@ -79,8 +81,8 @@ std::string recipe_form(const Browser& browser) {
   const std::vector<Recipe>& all = *browser.recipes;
   const int count = static_cast<int>(all.size());
   const Recipe& recipe = all[static_cast<std::size_t>(browser.rnum - 1)];
-  const std::string title = browser.show_usages ? S("Usage @1 of @2", browser.rnum, count)
-                                                : S("Recipe @1 of @2", browser.rnum, count);
+  const std::string title =
+      browser.show_usages ? S("Usage @1 of @2", browser.rnum, count) : S("Recipe @1 of @2", browser.rnum, count);
   std::string text = cat("label[5.5,", top + 1.1, ";", form_escape(title), "]");
   if (count > 1)
     text += image_button("prev", "recipe_prev", 5.5, top + 1.6, S("Previous recipe")) +
@@ -99,8 +101,8 @@ std::string recipe_form(const Browser& browser) {
 
   const bool cooking = recipe.method == Method::cooking;
   if (cooking || recipe.width == 0) {
-    const std::string tip = cooking ? S("Cooking time: @1", colored("yellow", number_text(recipe.seconds)))
-                                    : S("Shapeless").str();
+    const std::string tip =
+        cooking ? S("Cooking time: @1", colored("yellow", number_text(recipe.seconds))) : S("Shapeless").str();
     const std::string place = cat(arrow_x + 0.25, ",", top + 0.5, ";0.5,0.5;");
     text += cat("image[", place, "craftguide_", cooking ? "furnace" : "shapeless", ".png]tooltip[", place,
         form_escape(tip), "]");
@@ -115,15 +117,11 @@ std::string page_form(Browser& browser) {
   browser.pagemax = std::max(1, (count + on_page - 1) / on_page);
   constexpr double y = 4.1;
   const std::string page = form_escape(colored("yellow", std::to_string(browser.pagenum)));
-  std::string text = cat("style_type[item_image_button;padding=2]",
-                         "field[0.1,", y, ";2.4,0.8;filter;;", form_escape(browser.filter), "]",
-                         image_button("search", "search", 2.6, y, S("Search")),
-                         image_button("clear", "clear", 3.4, y, S("Reset")),
-                         "label[5.6,4.3;", page, " / ", browser.pagemax, "]",
-                         image_button("prev", "prev", 4.7, y, S("Previous page")),
-                         image_button("next", "next", 7.1, y, S("Next page")),
-                         "field_enter_after_edit[filter;true]field_close_on_enter[filter;false]",
-                         br_pages::close_button);
+  std::string text = cat("style_type[item_image_button;padding=2]", "field[0.1,", y, ";2.4,0.8;filter;;",
+      form_escape(browser.filter), "]", image_button("search", "search", 2.6, y, S("Search")),
+      image_button("clear", "clear", 3.4, y, S("Reset")), "label[5.6,4.3;", page, " / ", browser.pagemax, "]",
+      image_button("prev", "prev", 4.7, y, S("Previous page")), image_button("next", "next", 7.1, y, S("Next page")),
+      "field_enter_after_edit[filter;true]field_close_on_enter[filter;false]", br_pages::close_button);
   if (items.empty()) text += cat("label[3,2;", form_escape(S("No items to show.")), "]");
   const int first = (browser.pagenum - 1) * on_page;
   for (int i = first; i < std::min(first + on_page, count); ++i) {
@@ -133,8 +131,10 @@ std::string page_form(Browser& browser) {
 
   if (browser.recipes) return text + recipe_form(browser);
   if (browser.prev_item.empty()) return text;
-  const std::string hint = browser.show_usages ? cat(S("No usages."), "\n", S("Click again to show recipes."))
-                                               : cat(S("No recipes."), "\n", S("Click again to show usages."));
+  const std::string hint =
+      browser.show_usages
+          ? cat(S("No usages."), "\n", S("Click again to show recipes."))
+          : cat(S("No recipes."), "\n", S("Click again to show usages."));
   return text + cat("label[2,", top + 1, ";", form_escape(hint), "]");
 }
 
@@ -184,8 +184,8 @@ bool answer(Browser& browser, const FormFields& fields) {
   }
   if (fields.has("recipe_prev") || fields.has("recipe_next")) {
     if (!browser.recipes) return false;
-    browser.rnum = wrapped(browser.rnum + (fields.has("recipe_next") ? 1 : -1),
-        static_cast<int>(browser.recipes->size()));
+    browser.rnum =
+        wrapped(browser.rnum + (fields.has("recipe_next") ? 1 : -1), static_cast<int>(browser.recipes->size()));
     return true;
   }
   const std::string item = clicked_item(fields);
@@ -200,16 +200,20 @@ bool answer(Browser& browser, const FormFields& fields) {
 }
 
 void load() {
-  br_pages::register_page("qor_craftguide:craftguide", {
-      .title = form_escape(S("Recipes")),
-      .get = [](Player player, br_pages::Context& context) {
-        return br_pages::make_formspec(player, context, page_form(state->browsers[player.name()]), false, {});
-      },
-      .on_player_receive_fields = [](Player player, br_pages::Context&, const FormFields& fields) {
-        if (answer(state->browsers[player.name()], fields)) br_pages::set_player_inventory_formspec(player, nullptr);
-        return false;
-      },
-  });
+  br_pages::register_page("qor_craftguide:craftguide",
+      {
+          .title = form_escape(S("Recipes")),
+          .get =
+              [](Player player, br_pages::Context& context) {
+                return br_pages::make_formspec(player, context, page_form(state->browsers[player.name()]), false, {});
+              },
+          .on_player_receive_fields =
+              [](Player player, br_pages::Context&, const FormFields& fields) {
+                if (answer(state->browsers[player.name()], fields))
+                  br_pages::set_player_inventory_formspec(player, nullptr);
+                return false;
+              },
+      });
   on_join.add([](Player player) { state->browsers[player.name()] = {.lang_code = player.language()}; });
   on_leave.add([](Player player) { state->browsers.erase(player.name()); });
 }

@@ -65,7 +65,8 @@ struct State {
       if (stereotype != std::end(stereotypes)) return found->second = stereotype->item;
       if (const Name namesake = cat("default:", groups[0]); find_item(namesake)) return found->second = namesake;
     }
-    for (const ItemDef* def : all_items()) if (in_all(*def, groups)) return found->second = def->name;
+    for (const ItemDef* def : all_items())
+      if (in_all(*def, groups)) return found->second = def->name;
     return found->second;
   }
 };

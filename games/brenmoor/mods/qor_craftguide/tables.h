@@ -4,7 +4,9 @@
 
 namespace brenmoor::qor_craftguide {
 
-struct Stereotype { Name group, item; };
+struct Stereotype {
+  Name group, item;
+};
 inline constexpr Stereotype stereotypes[] = {
     {"dye", "dye:white"},
     {"wool", "wool:white"},
@@ -13,7 +15,10 @@ inline constexpr Stereotype stereotypes[] = {
     {"flower", "flowers:dandelion_yellow"},
 };
 
-struct GroupText { std::string_view groups; const char* text; };  // their names sorted
+struct GroupText {
+  std::string_view groups;
+  const char* text;
+};  // their names sorted
 inline constexpr GroupText group_texts[] = {
     {"coal", "Any coal"},
     {"sand", "Any sand"},

@@ -35,9 +35,12 @@ std::optional<int> turn_mounted(Pos pos, const Node& node, int mode) {
 
 struct State {
   std::map<ByteKind, Rotation> rotate{
-      {ByteKind::facing, turn_facing},          {ByteKind::color_facing, turn_facing},
-      {ByteKind::four_direction, turn_upright}, {ByteKind::color_four_direction, turn_upright},
-      {ByteKind::wall_mounted, turn_mounted},   {ByteKind::color_wall_mounted, turn_mounted},
+      {ByteKind::facing, turn_facing},
+      {ByteKind::color_facing, turn_facing},
+      {ByteKind::four_direction, turn_upright},
+      {ByteKind::color_four_direction, turn_upright},
+      {ByteKind::wall_mounted, turn_mounted},
+      {ByteKind::color_wall_mounted, turn_mounted},
   };
 };
 PerGame<State> state;
@@ -70,13 +73,14 @@ void load() {
       return stack;
     };
   };
-  register_tool("screwdriver:screwdriver", ItemDef{
-      .description = cat(S("Screwdriver"), "\n", S("(left-click rotates face, right-click rotates axis)")),
-      .groups = {{"tool", 1}},
-      .inventory_image = "screwdriver.png",
-      .on_place = turns(ROTATE_AXIS),
-      .on_use = turns(ROTATE_FACE),
-  });
+  register_tool("screwdriver:screwdriver",
+      ItemDef{
+          .description = cat(S("Screwdriver"), "\n", S("(left-click rotates face, right-click rotates axis)")),
+          .groups = {{"tool", 1}},
+          .inventory_image = "screwdriver.png",
+          .on_place = turns(ROTATE_AXIS),
+          .on_use = turns(ROTATE_FACE),
+      });
   register_shaped("screwdriver:screwdriver", {{"default:steel_ingot"}, {"group:stick"}});
   for (int i = 1; i <= 4; ++i) register_alias(cat("screwdriver:screwdriver", i), "screwdriver:screwdriver");
 }

@@ -34,7 +34,9 @@ std::optional<double> decimal(std::string_view text) {
   return text.find_first_not_of("-.0123456789") == text.npos ? read_number(text) : std::nullopt;
 }
 
-struct Entry { std::string_view x, y, z, name; };
+struct Entry {
+  std::string_view x, y, z, name;
+};
 std::optional<Entry> take_entry(std::string_view& text) {
   std::string_view rest = text;
   Entry entry;
@@ -63,7 +65,9 @@ std::map<std::string, Vec> read_homes(std::string_view text) {
   return homes;
 }
 
-struct State { std::map<std::string, Vec> homes; };
+struct State {
+  std::map<std::string, Vec> homes;
+};
 PerGame<State> state;
 
 void forget_old_home(const std::string& player) {
@@ -82,24 +86,26 @@ void forget_old_home(const std::string& player) {
 void load() {
   if (!world_folder().empty()) state->homes = read_homes(read_file(homes_file()).value_or(""));
   register_privilege("home", {.description = S("Can use /sethome and /home"), .for_single_player = false});
-  register_command("home", {
-      .description = S("Teleport you to your home point"),
-      .privileges = {"home"},
-      .run = [](const std::string& caller) -> CommandAnswer {
-        if (const Text refusal = get(caller).refusal; !refusal.empty()) return {false, refusal};
-        if (go(caller)) return {true, S("Teleported to home!")};
-        return {false, S("Set a home using /sethome")};
-      },
-  });
-  register_command("sethome", {
-      .description = S("Set your home point"),
-      .privileges = {"home"},
-      .run = [](const std::string& caller) -> CommandAnswer {
-        const Player player = find_player(caller);
-        if (player && set(caller, player.pos())) return {true, S("Home set!")};
-        return {false, S("Player not found!")};
-      },
-  });
+  register_command("home",
+      {
+          .description = S("Teleport you to your home point"),
+          .privileges = {"home"},
+          .run = [](const std::string& caller) -> CommandAnswer {
+            if (const Text refusal = get(caller).refusal; !refusal.empty()) return {false, refusal};
+            if (go(caller)) return {true, S("Teleported to home!")};
+            return {false, S("Set a home using /sethome")};
+          },
+      });
+  register_command("sethome",
+      {
+          .description = S("Set your home point"),
+          .privileges = {"home"},
+          .run = [](const std::string& caller) -> CommandAnswer {
+            const Player player = find_player(caller);
+            if (player && set(caller, player.pos())) return {true, S("Home set!")};
+            return {false, S("Player not found!")};
+          },
+      });
 }
 
 const Module module{"sethome", {}, load};

@@ -10,6 +10,6 @@ struct Home {
   Text refusal{};            // why there is no answer: the player isn't there
 };
 Home get(const std::string& player);
-bool go(const std::string& player);                           // false in both cases
+bool go(const std::string& player);  // false in both cases
 
 }  // namespace brenmoor::sethome

@@ -6,41 +6,48 @@ namespace brenmoor::sethome {
 namespace {
 
 GameOptions options(const std::string& folder) {
-  return {.game = "brenmoor", .world = folder, .settings = {{"mg_name", "singlenode"}}, .pass_errors_on = true};
+  return {
+      .game = "brenmoor",
+      .world = folder,
+      .settings = {{"mg_name", "singlenode"}},
+      .pass_errors_on = true,
+  };
 }
 
-const Test homes{"players set their home and come back to it; old homes leave their file", [] {
-  const TestFolder folder;
-  write_file(folder / "homes", "1 2 3 anna\n10 20 30 anna\n4.25 5 -6 ben\nx y z eve\n7 8 9 last");
-  Game game(options(folder));
-  Hand anna(game, "anna");
-  CHECK(!contains(anna.say("/home"), "Teleported"));
-  set_privileges("anna", {"home", "interact"});
-  SAME(plain_text(anna.say("/home")), "Teleported to home!");
-  SAME(anna.player().pos(), Vec{10, 20, 30});
-  anna.go({1.5, 2.25, -3});
-  SAME(plain_text(anna.say("/sethome")), "Home set!");
-  SAME(read_file(folder / "homes").value_or("none"), "4.2 5.0 -6.0 ben\n");
-  anna.go({50, 50, 50}).say("/home");
-  SAME(anna.player().pos(), Vec{1.5, 2.25, -3});
-  Hand eve(game, "eve");
-  set_privileges("eve", {"home"});
-  SAME(plain_text(eve.say("/home")), "Set a home using /sethome");
-  CHECK(!set("nobody", Vec{1, 2, 3}) && !get("nobody").pos && !get("nobody").refusal.empty());
-}};
+const Test homes{
+    "players set their home and come back to it; old homes leave their file", [] {
+      const TestFolder folder;
+      write_file(folder / "homes", "1 2 3 anna\n10 20 30 anna\n4.25 5 -6 ben\nx y z eve\n7 8 9 last");
+      Game game(options(folder));
+      Hand anna(game, "anna");
+      CHECK(!contains(anna.say("/home"), "Teleported"));
+      set_privileges("anna", {"home", "interact"});
+      SAME(plain_text(anna.say("/home")), "Teleported to home!");
+      SAME(anna.player().pos(), Vec{10, 20, 30});
+      anna.go({1.5, 2.25, -3});
+      SAME(plain_text(anna.say("/sethome")), "Home set!");
+      SAME(read_file(folder / "homes").value_or("none"), "4.2 5.0 -6.0 ben\n");
+      anna.go({50, 50, 50}).say("/home");
+      SAME(anna.player().pos(), Vec{1.5, 2.25, -3});
+      Hand eve(game, "eve");
+      set_privileges("eve", {"home"});
+      SAME(plain_text(eve.say("/home")), "Set a home using /sethome");
+      CHECK(!set("nobody", Vec{1, 2, 3}) && !get("nobody").pos && !get("nobody").refusal.empty());
+    }};
 
-const Test killing{"who asks for it dies, or comes back at once where nobody is hurt", [] {
-  Meadow meadow;
-  Hand& anna = meadow.anna;
-  const bool damage = settings().flag("enable_damage", false);
-  settings().set("enable_damage", false);
-  SAME(plain_text(anna.say("/killme")), "No static_spawnpoint defined");
-  CHECK(anna.player().health() > 0);
-  settings().set("enable_damage", true);
-  anna.say("/killme");
-  SAME(anna.player().health(), 0);
-  settings().set("enable_damage", damage);
-}};
+const Test killing{
+    "who asks for it dies, or comes back at once where nobody is hurt", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      const bool damage = settings().flag("enable_damage", false);
+      settings().set("enable_damage", false);
+      SAME(plain_text(anna.say("/killme")), "No static_spawnpoint defined");
+      CHECK(anna.player().health() > 0);
+      settings().set("enable_damage", true);
+      anna.say("/killme");
+      SAME(anna.player().health(), 0);
+      settings().set("enable_damage", damage);
+    }};
 
 }  // namespace
 }  // namespace brenmoor::sethome

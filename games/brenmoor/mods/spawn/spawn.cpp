@@ -10,7 +10,7 @@ namespace brenmoor::spawn {
 namespace {
 
 constexpr int edge = 64, height = 8, most_points = 128 * 128;  // height: where a suitable biome must reach
-constexpr int crown = 4;  // so far trees reach
+constexpr int crown = 4;                                       // so far trees reach
 constexpr Name usual_biomes[] = {"taiga", "coniferous_forest", "deciduous_forest", "grassland", "savanna"};
 
 struct State {
@@ -58,13 +58,15 @@ void add_biome(Name name) {
 // Trees stand on the land that was found, and reach over from the land beside it.
 Vec free_place(Vec found) {
   const Pos feet = node_at(found);
-  for (const int x : {-crown, crown}) for (const int z : {-crown, crown}) force_node(feet + Pos{x, 0, z});
+  for (const int x : {-crown, crown})
+    for (const int z : {-crown, crown}) force_node(feet + Pos{x, 0, z});
   const auto is_blocked = [](Pos pos) { return def_at(pos).walkable && !def_at(pos).buildable_to; };
   return is_blocked(feet) || is_blocked(feet.above()) ? clearing_near(feet) : found;
 }
 
 bool place(Player player, bool is_new) {
-  for (const SpawnCallback& callback : std::vector(state->callbacks)) if (callback(player, is_new)) return true;
+  for (const SpawnCallback& callback : std::vector(state->callbacks))
+    if (callback(player, is_new)) return true;
   if (state->is_fixed) return false;
   const std::optional<Vec> pos = get_default_pos();
   if (pos) teleport(player, free_place(*pos));
@@ -76,7 +78,8 @@ void load() {
   if (generator != "v6" && generator != "singlenode") {
     get_default_pos.replace(searched_pos);
     add_suitable_biome.replace(add_biome);
-    for (const Name biome : usual_biomes) if (find_biome(biome)) add_suitable_biome(biome);
+    for (const Name biome : usual_biomes)
+      if (find_biome(biome)) add_suitable_biome(biome);
   }
   on_new_player.add([](Player player) { place(player, true); });
   on_respawn.add([](Player player) { return place(player, false); });

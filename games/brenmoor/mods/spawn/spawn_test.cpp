@@ -6,7 +6,10 @@
 namespace brenmoor::spawn {
 namespace {
 
-struct State { std::string asked; bool places = false; };
+struct State {
+  std::string asked;
+  bool places = false;
+};
 PerGame<State> state;
 
 void define() {
@@ -18,38 +21,47 @@ GameOptions world(std::map<std::string, std::string> settings) {
   return {.game = "brenmoor", .seed = 5, .settings = settings, .pass_errors_on = true, .define = define};
 }
 
-const Test search{"new players begin in a friendly biome, unless a rule places them", [] {
-  Game game(world({}));
-  Hand anna(game, "anna");
-  const std::optional<Vec> pos = get_default_pos();
-  CHECK(pos && distance(anna.player().pos(), *pos) < 30);
-  // Beside a tree.
-  CHECK(def_at(node_at(*pos).above()).walkable && !def_at(node_at(anna.player().pos()).above()).walkable);
-  const Biome* biome = biome_here({static_cast<int>(pos->x), 8, static_cast<int>(pos->z)});
-  CHECK(biome && matches(biome->name, {"taiga", "coniferous_forest", "deciduous_forest", "grassland", "savanna"}));
-  state->places = true;
-  anna.go({1, 200, 1});
-  anna.player().set_health(0);
-  anna.player().respawn();
-  SAME(anna.player().pos(), Vec{1, 200, 1});
-  SAME(state->asked, "new old ");
-  bool refused = false;
-  try { add_suitable_biome("nowhere"); } catch (const std::logic_error&) { refused = true; }
-  CHECK(refused);
-}};
+const Test search{
+    "new players begin in a friendly biome, unless a rule places them", [] {
+      Game game(world({}));
+      Hand anna(game, "anna");
+      const std::optional<Vec> pos = get_default_pos();
+      CHECK(pos && distance(anna.player().pos(), *pos) < 30);
+      // Beside a tree.
+      CHECK(def_at(node_at(*pos).above()).walkable && !def_at(node_at(anna.player().pos()).above()).walkable);
+      const Biome* biome = biome_here({static_cast<int>(pos->x), 8, static_cast<int>(pos->z)});
+      CHECK(biome && matches(biome->name, {"taiga", "coniferous_forest", "deciduous_forest", "grassland", "savanna"}));
+      state->places = true;
+      anna.go({1, 200, 1});
+      anna.player().set_health(0);
+      anna.player().respawn();
+      SAME(anna.player().pos(), Vec{1, 200, 1});
+      SAME(state->asked, "new old ");
+      bool refused = false;
+      try {
+        add_suitable_biome("nowhere");
+      } catch (const std::logic_error&) {
+        refused = true;
+      }
+      CHECK(refused);
+    }};
 
-const Test off{"in small worlds, in those without biomes and with a fixed point nothing is searched", [] {
-  {
-    Game game(world({{"mapgen_limit", "64"}}));
-    const std::optional<Vec> pos = get_default_pos();
-    CHECK(!pos || (pos->x == 0 && pos->z == 0));
-  }
-  { Game game(world({{"mg_name", "singlenode"}})); CHECK(!get_default_pos()); }
-  Game game(world({{"mg_name", "flat"}, {"static_spawnpoint", "3,20,4"}}));
-  Hand anna(game, "anna");
-  SAME(anna.player().pos(), Vec{3, 20, 4});
-  SAME(state->asked, "new ");
-}};
+const Test off{
+    "in small worlds, in those without biomes and with a fixed point nothing is searched", [] {
+      {
+        Game game(world({{"mapgen_limit", "64"}}));
+        const std::optional<Vec> pos = get_default_pos();
+        CHECK(!pos || (pos->x == 0 && pos->z == 0));
+      }
+      {
+        Game game(world({{"mg_name", "singlenode"}}));
+        CHECK(!get_default_pos());
+      }
+      Game game(world({{"mg_name", "flat"}, {"static_spawnpoint", "3,20,4"}}));
+      Hand anna(game, "anna");
+      SAME(anna.player().pos(), Vec{3, 20, 4});
+      SAME(state->asked, "new ");
+    }};
 
 }  // namespace
 }  // namespace brenmoor::spawn

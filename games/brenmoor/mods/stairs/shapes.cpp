@@ -5,7 +5,7 @@ namespace brenmoor::stairs {
 namespace {
 
 constexpr Box lower_half{-0.5, -0.5, -0.5, 0.5, 0, 0.5}, upper_back_half{-0.5, 0, 0, 0.5, 0.5, 0.5},
-              upper_front_left{-0.5, 0, -0.5, 0, 0.5, 0}, upper_back_left{-0.5, 0, 0, 0, 0.5, 0.5};
+    upper_front_left{-0.5, 0, -0.5, 0, 0.5, 0}, upper_back_left{-0.5, 0, 0, 0, 0.5, 0.5};
 
 // Grids: rows between bars, a blank for an empty cell.
 struct Form {
@@ -14,16 +14,16 @@ struct Form {
   const char* before_description;
   Box boxes[3];
   std::size_t box_count;
-  const char* grid;       // of the material
+  const char* grid;  // of the material
   int made;
   const char* back_grid;  // of the shape itself; none: it can't be turned back
   int given_back;
-  double burns;           // share of the material's time
+  double burns;  // share of the material's time
 };
-constexpr Form
-    stair{"stairs:stair_", "stair", "", {lower_half, upper_back_half}, 2, "  r| rr|rrr", 8, "rr|rr", 3, 0.75},
+constexpr Form stair{
+    "stairs:stair_", "stair", "", {lower_half, upper_back_half}, 2, "  r| rr|rrr", 8, "rr|rr", 3, 0.75},
     inner{"stairs:stair_inner_", "stair", "Inner ", {lower_half, upper_back_half, upper_front_left}, 3, " r |r r|rrr",
-          7, "", 0, 0.875},
+        7, "", 0, 0.875},
     outer{"stairs:stair_outer_", "stair", "Outer ", {lower_half, upper_back_left}, 2, " r |rrr", 6, "", 0, 0.625},
     slab{"stairs:slab_", "slab", "", {lower_half}, 1, "rrr", 6, "r|r", 1, 0.5};
 
@@ -74,7 +74,8 @@ Answer place_slab(ItemStack& stack, Object placer, const Pointed& pointed) {
 
 List<Tile> prepared(List<Tile> images, bool align_world) {
   std::vector<Tile> tiles(images.begin(), images.end());
-  if (align_world) for (Tile& tile : tiles) tile.align_world = true;
+  if (align_world)
+    for (Tile& tile : tiles) tile.align_world = true;
   return tiles;
 }
 
@@ -125,8 +126,8 @@ void register_shape(const Shape& shape, const Form& form) {
   if (find_item(name)) log_warning("Overwriting stairs node: ", name);
   register_node(cat(":", name), def);
   if (form.given_back && converts_old_nodes())
-    register_node(cat(":", name, "upside_down"),
-        ItemDef{.groups = {{"slabs_replace", 1}}, .fields = {replace_name(name)}});
+    register_node(
+        cat(":", name, "upside_down"), ItemDef{.groups = {{"slabs_replace", 1}}, .fields = {replace_name(name)}});
   if (!material.empty()) register_recipes(form, name, material);
 }
 

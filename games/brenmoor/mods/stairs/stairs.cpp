@@ -18,17 +18,23 @@ Sounds sounds_of(Material material) {
 
 // The material is the base block of the same name. Its groups "wood" and "stone" are left out, so that walls and panes
 // don't join the shapes.
-struct Set { Name subname; Group groups[4]; const char *texture, *stem; Material sounds; bool align_world; };
+struct Set {
+  Name subname;
+  Group groups[4];
+  const char *texture, *stem;
+  Material sounds;
+  bool align_world;
+};
 constexpr Set sets[] = {
     {"wood", {{"choppy", 2}, {"oddly_breakable_by_hand", 2}, {"flammable", 2}}, "wood", "Wooden", wood, false},
-    {"junglewood", {{"choppy", 2}, {"oddly_breakable_by_hand", 2}, {"flammable", 2}}, "junglewood",
-     "Jungle Wood", wood, false},
-    {"pine_wood", {{"choppy", 3}, {"oddly_breakable_by_hand", 2}, {"flammable", 3}}, "pine_wood",
-     "Pine Wood", wood, false},
-    {"acacia_wood", {{"choppy", 2}, {"oddly_breakable_by_hand", 2}, {"flammable", 2}}, "acacia_wood",
-     "Acacia Wood", wood, false},
-    {"aspen_wood", {{"choppy", 3}, {"oddly_breakable_by_hand", 2}, {"flammable", 3}}, "aspen_wood",
-     "Aspen Wood", wood, false},
+    {"junglewood", {{"choppy", 2}, {"oddly_breakable_by_hand", 2}, {"flammable", 2}}, "junglewood", "Jungle Wood", wood,
+        false},
+    {"pine_wood", {{"choppy", 3}, {"oddly_breakable_by_hand", 2}, {"flammable", 3}}, "pine_wood", "Pine Wood", wood,
+        false},
+    {"acacia_wood", {{"choppy", 2}, {"oddly_breakable_by_hand", 2}, {"flammable", 2}}, "acacia_wood", "Acacia Wood",
+        wood, false},
+    {"aspen_wood", {{"choppy", 3}, {"oddly_breakable_by_hand", 2}, {"flammable", 3}}, "aspen_wood", "Aspen Wood", wood,
+        false},
     {"stone", {{"cracky", 3}}, "stone", "Stone", stone, true},
     {"cobble", {{"cracky", 3}}, "cobble", "Cobblestone", stone, true},
     {"mossycobble", {{"cracky", 3}}, "mossycobble", "Mossy Cobblestone", stone, true},
@@ -64,22 +70,28 @@ Text translated(const std::string& text) { return S(text.c_str()); }
 
 void register_set(const Set& set) {
   const std::string stair = cat(set.stem, " Stair");
-  register_stair_and_slab({
-      .subname = set.subname,
-      .recipeitem = cat("default:", set.subname),
-      .groups = groups_in(set.groups),
-      .images = {Tile(cat("default_", set.texture, ".png"))},
-      .sounds = sounds_of(set.sounds),
-      .worldaligntex = set.align_world,
-  }, {translated(stair), translated(cat(set.stem, " Slab")), translated("Inner " + stair),
-      translated("Outer " + stair)});
+  register_stair_and_slab(
+      {
+          .subname = set.subname,
+          .recipeitem = cat("default:", set.subname),
+          .groups = groups_in(set.groups),
+          .images = {Tile(cat("default_", set.texture, ".png"))},
+          .sounds = sounds_of(set.sounds),
+          .worldaligntex = set.align_world,
+      },
+      {translated(stair), translated(cat(set.stem, " Slab")), translated("Inner " + stair),
+          translated("Outer " + stair)});
 }
 
 // Cut faces of glass show its edges, so every face has a texture of its own. `whole` is the plain glass.
-struct GlassShape { void (*add)(const Shape&); const char *before, *after, *faces[6]; };
-constexpr const char *whole = "", *cut = "split.png", *side = "stairside.png", *mirrored = "stairside.png^[transformFX",
-                     *left = "stairside.png^[transformR90", *right = "stairside.png^[transformR270",
-                     *outer_side = "outer_stairside.png";
+struct GlassShape {
+  void (*add)(const Shape&);
+  const char *before, *after, *faces[6];
+};
+constexpr const char *
+    whole = "",
+   *cut = "split.png", *side = "stairside.png", *mirrored = "stairside.png^[transformFX",
+   *left = "stairside.png^[transformR90", *right = "stairside.png^[transformR270", *outer_side = "outer_stairside.png";
 constexpr GlassShape glass_shapes[] = {
     {register_stair, "", " Stair", {cut, whole, mirrored, side, whole, cut}},
     {register_slab, "", " Slab", {whole, whole, cut}},
@@ -116,8 +128,8 @@ void load() {
   register_glass("glass", "Glass", {{"cracky", 3}, {"oddly_breakable_by_hand", 3}});
   register_glass("obsidian_glass", "Obsidian Glass", {{"cracky", 3}});
   if (converts_old_nodes())
-    register_periodic({.label = "Slab replace", .nodes = {"group:slabs_replace"}, .interval = 16,
-        .action = replace_old});
+    register_periodic(
+        {.label = "Slab replace", .nodes = {"group:slabs_replace"}, .interval = 16, .action = replace_old});
   register_alias("stairs:stair_pinewood", "stairs:stair_pine_wood");
   register_alias("stairs:slab_pinewood", "stairs:slab_pine_wood");
 }

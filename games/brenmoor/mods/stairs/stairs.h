@@ -22,7 +22,10 @@ void register_stair_outer(const Shape& shape);
 void register_slab(const Shape& shape);
 
 // All four; the descriptions in the shape don't count.
-struct Texts { Text stair, slab; Maybe<Text> stair_inner, stair_outer; };
+struct Texts {
+  Text stair, slab;
+  Maybe<Text> stair_inner, stair_outer;
+};
 void register_stair_and_slab(Shape shape, const Texts& texts);
 
 }  // namespace brenmoor::stairs

@@ -6,102 +6,122 @@ namespace {
 
 std::string there(Pos pos) { return cat(get_node(pos).name, " ", int{get_node(pos).byte}); }
 
-const Test placing{"stairs turn their high side away from the placer, and hang where the aim is high", [] {
-  Meadow meadow;
-  Hand& anna = meadow.anna;
-  const Pos at = meadow.at.above(), wall = at + Pos{0, 0, 1}, ceiling = at.above(3);
-  set_node(wall, {"default:stone"});
-  set_node(ceiling, {"default:stone"});
-  struct Row { Vec from, look; Pos under, above; const char* placed; };
-  const Vec south{0, -1, -2};
-  for (const Row& row : {
-           Row{south, {0, -0.5, 0}, at.below(2), at.below(), "stairs:stair_cobble 0"},
-           Row{{2, -1, 0}, {0, -0.5, 0}, at.below(2), at.below(), "stairs:stair_cobble 3"},
-           Row{{0, -3, -2}, {0, -0.5, 0}, ceiling, ceiling.below(), "stairs:stair_cobble 20"},
-           Row{{-2, -3, 0}, {0, -0.5, 0}, ceiling, ceiling.below(), "stairs:stair_cobble 23"},
-           Row{south, {0, 0.2, 0.5}, wall, at, "stairs:stair_cobble 20"},
-           Row{south, {0, -0.2, 0.5}, wall, at, "stairs:stair_cobble 0"},
-           Row{{0, 1, 0.4}, {0, -0.2, 0.5}, wall, at, "stairs:stair_cobble 0"},   // from the edge above it
-           Row{{0, 0, 0.6}, {0, -0.2, 0.5}, wall, at, "stairs:stair_cobble 2"},
-       }) {
-    remove_node(row.above);
-    const Vec aim = Vec(row.look.z ? row.above : row.under) + row.look, eye = Vec(at) + row.from + Vec{0, 1.625, 0};
-    anna.go(Vec(at) + row.from);
-    Player(anna.player()).set_look(yaw_of(aim - eye), std::asin(-normalize(aim - eye).y));
-    ItemStack stack("stairs:stair_cobble 9");
-    stack.def().on_place(stack, anna.player(), pointed_node(row.under, row.above));
-    SAME(cat(row.from, ": ", there(row.above)), cat(row.from, ": ", row.placed));
-  }
-}};
-
-const Test middle{"a stair aimed at the very middle of a wall stands, at every height", [] {
-  Meadow meadow;
-  Hand& anna = meadow.anna;
-  for (int height = 1; height <= 12; ++height)
-    for (const Pos side : {Pos{1, 0, 0}, Pos{-1, 0, 0}, Pos{0, 0, 1}, Pos{0, 0, -1}}) {
-      const Pos wall = meadow.at.above(height), target = wall + side;
+const Test placing{
+    "stairs turn their high side away from the placer, and hang where the aim is high", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos at = meadow.at.above(), wall = at + Pos{0, 0, 1}, ceiling = at.above(3);
       set_node(wall, {"default:stone"});
-      anna.go(Vec(wall) + Vec(side) * 3.3 - Vec{0, 1, 0}).holds("stairs:stair_cobble").aim(wall, side).place();
-      SAME(cat(wall, side, " ", node_name(target), get_node(target).byte < 4),
-           cat(wall, side, " stairs:stair_cobble", true));
-      remove_node(target);
-      remove_node(wall);
-    }
-}};
+      set_node(ceiling, {"default:stone"});
+      struct Row {
+        Vec from, look;
+        Pos under, above;
+        const char* placed;
+      };
+      const Vec south{0, -1, -2};
+      for (const Row& row : {
+               Row{south, {0, -0.5, 0}, at.below(2), at.below(), "stairs:stair_cobble 0"},
+               Row{{2, -1, 0}, {0, -0.5, 0}, at.below(2), at.below(), "stairs:stair_cobble 3"},
+               Row{{0, -3, -2}, {0, -0.5, 0}, ceiling, ceiling.below(), "stairs:stair_cobble 20"},
+               Row{{-2, -3, 0}, {0, -0.5, 0}, ceiling, ceiling.below(), "stairs:stair_cobble 23"},
+               Row{south, {0, 0.2, 0.5}, wall, at, "stairs:stair_cobble 20"},
+               Row{south, {0, -0.2, 0.5}, wall, at, "stairs:stair_cobble 0"},
+               Row{{0, 1, 0.4}, {0, -0.2, 0.5}, wall, at, "stairs:stair_cobble 0"},  // from the edge above it
+               Row{{0, 0, 0.6}, {0, -0.2, 0.5}, wall, at, "stairs:stair_cobble 2"},
+           }) {
+        remove_node(row.above);
+        const Vec aim = Vec(row.look.z ? row.above : row.under) + row.look, eye = Vec(at) + row.from + Vec{0, 1.625, 0};
+        anna.go(Vec(at) + row.from);
+        Player(anna.player()).set_look(yaw_of(aim - eye), std::asin(-normalize(aim - eye).y));
+        ItemStack stack("stairs:stair_cobble 9");
+        stack.def().on_place(stack, anna.player(), pointed_node(row.under, row.above));
+        SAME(cat(row.from, ": ", there(row.above)), cat(row.from, ": ", row.placed));
+      }
+    }};
 
-const Test slabs{"a slab at a slab takes its half, or the one that touches it", [] {
-  Meadow meadow;
-  const Pos at = meadow.at.above(3);
-  struct Row { int byte; Pos side; int placed; };
-  for (const Row& row : {Row{20, {0, 1, 0}, 0}, Row{0, {0, -1, 0}, 20}, Row{21, {1, 0, 0}, 21}, Row{2, {0, 1, 0}, 2}}) {
-    const Pos beside = at + row.side;
-    set_node(at, {"stairs:slab_stone", row.byte});
-    ItemStack stack("stairs:slab_wood 2");
-    stack.def().on_place(stack, meadow.anna.player(), pointed_node(at, beside));
-    SAME(there(beside), cat("stairs:slab_wood ", row.placed));
-    SAME(stack.count, 1);
-    ItemStack refused("stairs:slab_wood 2");
-    refused.def().on_place(refused, meadow.anna.player(), pointed_node(at, beside));
-    SAME(refused.count, 2);
-    remove_node(beside);
-  }
-}};
+const Test middle{
+    "a stair aimed at the very middle of a wall stands, at every height", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      for (int height = 1; height <= 12; ++height)
+        for (const Pos side : {Pos{1, 0, 0}, Pos{-1, 0, 0}, Pos{0, 0, 1}, Pos{0, 0, -1}}) {
+          const Pos wall = meadow.at.above(height), target = wall + side;
+          set_node(wall, {"default:stone"});
+          anna.go(Vec(wall) + Vec(side) * 3.3 - Vec{0, 1, 0}).holds("stairs:stair_cobble").aim(wall, side).place();
+          SAME(cat(wall, side, " ", node_name(target), get_node(target).byte < 4),
+              cat(wall, side, " stairs:stair_cobble", true));
+          remove_node(target);
+          remove_node(wall);
+        }
+    }};
 
-const Test recipes{"shapes burn for their share of the material and have its light", [] {
-  Game game({.game = "brenmoor", .define = [] {
-    register_node(":try:coal", {.sounds = {.dug = {"crack"}}, .alpha = Alpha::clip, .sunlight_passes = true,
-        .light_source = 5});
-    register_fuel("try:coal", 7);
-    register_stair_and_slab({.subname = "coal", .recipeitem = "try:coal", .groups = {{"cracky", 1}},
-                            .images = {"coal.png"}}, {"Coal Stair", "Coal Slab", {}, Text("Corner")});
-    register_slab({.subname = "air", .images = {"air.png"}});
-  }});
-  const auto burns = [](Name item) { return craft_result(Method::fuel, 1, {ItemStack(item)}).seconds; };
-  SAME(cat(burns("stairs:stair_coal"), burns("stairs:stair_inner_coal"), burns("stairs:stair_outer_coal")), "564");
-  SAME(burns("stairs:slab_coal"), 3);
-  const ItemDef& inner = item_def("stairs:stair_inner_coal");
-  CHECK(inner.sunlight_passes && inner.alpha == Alpha::clip && inner.sounds.dug.name == "crack");
-  SAME(inner.light_source, 5);
-  SAME(cat(inner.description, item_def("stairs:stair_outer_coal").description), "Inner Coal StairCorner");
-  const ItemStack r("default:cobble"), none, slab("stairs:slab_cobble");
-  SAME(craft_result(Method::normal, 3, {none, none, r, none, r, r, r, r, r}).output.to_text(), "stairs:stair_cobble 8");
-  SAME(craft_result(Method::normal, 3, {none, r, none, r, none, r, r, r, r}).output.to_text(),
-      "stairs:stair_inner_cobble 7");
-  SAME(craft_result(Method::normal, 1, {slab, slab}).output.to_text(), "default:cobble");
-  CHECK(recipes_of("stairs:slab_air").empty() && burns("stairs:stair_cobble") == 0);
-}};
+const Test slabs{
+    "a slab at a slab takes its half, or the one that touches it", [] {
+      Meadow meadow;
+      const Pos at = meadow.at.above(3);
+      struct Row {
+        int byte;
+        Pos side;
+        int placed;
+      };
+      for (const Row& row :
+          {Row{20, {0, 1, 0}, 0}, Row{0, {0, -1, 0}, 20}, Row{21, {1, 0, 0}, 21}, Row{2, {0, 1, 0}, 2}}) {
+        const Pos beside = at + row.side;
+        set_node(at, {"stairs:slab_stone", row.byte});
+        ItemStack stack("stairs:slab_wood 2");
+        stack.def().on_place(stack, meadow.anna.player(), pointed_node(at, beside));
+        SAME(there(beside), cat("stairs:slab_wood ", row.placed));
+        SAME(stack.count, 1);
+        ItemStack refused("stairs:slab_wood 2");
+        refused.def().on_place(refused, meadow.anna.player(), pointed_node(at, beside));
+        SAME(refused.count, 2);
+        remove_node(beside);
+      }
+    }};
 
-const Test conversion{"upside-down slabs of old worlds become turned ones when that is wanted", [] {
-  Game game({.game = "brenmoor", .settings = {{"enable_stairs_replace_abm", "true"}, {"mg_name", "singlenode"}}});
-  Hand anna(game, "anna");
-  const Pos at{8, 20, 8};
-  anna.go(at);
-  set_node(at.below(), {"default:stone"});
-  set_node(at, {"stairs:slab_woodupside_down", 1});
-  set_node(at.above(), {"stairs:stair_woodupside_down", 0});
-  game.run(17);
-  SAME(there(at) + there(at.above()), "stairs:slab_wood 23stairs:stair_wood 20");
-}};
+const Test recipes{
+    "shapes burn for their share of the material and have its light", [] {
+      Game game({
+          .game = "brenmoor",
+          .define =
+              [] {
+                register_node(":try:coal",
+                    {.sounds = {.dug = {"crack"}}, .alpha = Alpha::clip, .sunlight_passes = true, .light_source = 5});
+                register_fuel("try:coal", 7);
+                register_stair_and_slab(
+                    {.subname = "coal", .recipeitem = "try:coal", .groups = {{"cracky", 1}}, .images = {"coal.png"}},
+                    {"Coal Stair", "Coal Slab", {}, Text("Corner")});
+                register_slab({.subname = "air", .images = {"air.png"}});
+              },
+      });
+      const auto burns = [](Name item) { return craft_result(Method::fuel, 1, {ItemStack(item)}).seconds; };
+      SAME(cat(burns("stairs:stair_coal"), burns("stairs:stair_inner_coal"), burns("stairs:stair_outer_coal")), "564");
+      SAME(burns("stairs:slab_coal"), 3);
+      const ItemDef& inner = item_def("stairs:stair_inner_coal");
+      CHECK(inner.sunlight_passes && inner.alpha == Alpha::clip && inner.sounds.dug.name == "crack");
+      SAME(inner.light_source, 5);
+      SAME(cat(inner.description, item_def("stairs:stair_outer_coal").description), "Inner Coal StairCorner");
+      const ItemStack r("default:cobble"), none, slab("stairs:slab_cobble");
+      SAME(craft_result(Method::normal, 3, {none, none, r, none, r, r, r, r, r}).output.to_text(),
+          "stairs:stair_cobble 8");
+      SAME(craft_result(Method::normal, 3, {none, r, none, r, none, r, r, r, r}).output.to_text(),
+          "stairs:stair_inner_cobble 7");
+      SAME(craft_result(Method::normal, 1, {slab, slab}).output.to_text(), "default:cobble");
+      CHECK(recipes_of("stairs:slab_air").empty() && burns("stairs:stair_cobble") == 0);
+    }};
+
+const Test conversion{
+    "upside-down slabs of old worlds become turned ones when that is wanted", [] {
+      Game game({.game = "brenmoor", .settings = {{"enable_stairs_replace_abm", "true"}, {"mg_name", "singlenode"}}});
+      Hand anna(game, "anna");
+      const Pos at{8, 20, 8};
+      anna.go(at);
+      set_node(at.below(), {"default:stone"});
+      set_node(at, {"stairs:slab_woodupside_down", 1});
+      set_node(at.above(), {"stairs:stair_woodupside_down", 0});
+      game.run(17);
+      SAME(there(at) + there(at.above()), "stairs:slab_wood 23stairs:stair_wood 20");
+    }};
 
 }  // namespace
 }  // namespace brenmoor::stairs

@@ -12,19 +12,29 @@ constexpr int merge_reach = 2;  // TNT so near to the middle joins the blast
 constexpr double fastest = 250;
 
 using BlastHandler = Handler<std::vector<ItemStack>(Pos, double)>;
-struct Material { Name name; bool flammable; const BlastHandler* on_blast; };
-struct State { std::vector<Material> materials; };  // by content id; those without a name are unknown
+struct Material {
+  Name name;
+  bool flammable;
+  const BlastHandler* on_blast;
+};
+struct State {
+  std::vector<Material> materials;
+};  // by content id; those without a name are unknown
 PerGame<State> state;
 
 // Of some things that fly about only a part is found again.
-struct Loss { Name item; int one_in; };
+struct Loss {
+  Name item;
+  int one_in;
+};
 constexpr Loss losses[] = {{"default:cobble", 3}, {"default:dirt", 4}};
 
 using Drops = std::map<Name, ItemStack>;  // a count may exceed the largest stack
 
 void add_drop(Drops& drops, const ItemStack& item) {
   if (item.empty()) return;
-  for (const Loss& loss : losses) if (loss.item == item.name && random_int(1, loss.one_in) == 1) return;
+  for (const Loss& loss : losses)
+    if (loss.item == item.name && random_int(1, loss.one_in) == 1) return;
   const auto [stored, is_new] = drops.try_emplace(item.name, item);
   if (!is_new) stored->second.count += item.count;
 }
@@ -35,7 +45,10 @@ struct Blast {
   const Tnt& tnt;
   Drops drops{};
   std::vector<ItemStack> spilled{};  // by containers and entities: whole, as it was in there
-  struct Queued { Pos pos; const BlastHandler* on_blast; };
+  struct Queued {
+    Pos pos;
+    const BlastHandler* on_blast;
+  };
   std::vector<Queued> own_reactions{};
   std::vector<Pos> flames{};
 };
@@ -43,8 +56,8 @@ struct Blast {
 // The TNT around the middle goes into this blast.
 int merge_tnt(const Blast& blast) {
   constexpr Pos reach{merge_reach, merge_reach, merge_reach};
-  const std::uint16_t kinds[] = {id_of(find_item("tnt:tnt") ? Name("tnt:tnt") : burning), id_of(burning),
-      id_of(centre_node)};
+  const std::uint16_t kinds[] = {
+      id_of(find_item("tnt:tnt") ? Name("tnt:tnt") : burning), id_of(burning), id_of(centre_node)};
   Buffer map(blast.centre - reach, blast.centre + reach);
   int count = blast.tnt.explode_center;
   for (int z = -merge_reach; z <= merge_reach; ++z)
@@ -145,7 +158,8 @@ void entity_physics(Vec centre, double reach, std::vector<ItemStack>& spilled) {
     if (struck.knockback) object.set_velocity(calc_velocity(centre, *pos, object.velocity(), 10 * reach));
     if (struck.damage && !object.armor()["immortal"])
       object.punch(object, 1, ToolCaps{.interval = 1.0, .damage = {{"fleshy", damage}}}, {0, 0, 0});
-    for (const ItemStack& item : struck.drops) if (!item.empty()) spilled.push_back(item);
+    for (const ItemStack& item : struck.drops)
+      if (!item.empty()) spilled.push_back(item);
   }
 }
 
@@ -181,8 +195,15 @@ void add_effects(Vec centre, int radius, const Drops& drops) {
   const double r = radius;
   const Range around{centre - Vec{r, r, r} / 2, centre + Vec{r, r, r} / 2};
   add_particle({.pos = centre, .life = 0.4, .size = 10 * r, .texture = "tnt_boom.png", .glow = 15});
-  add_spawner({.pos = around, .velocity = {Vec{-10, -10, -10}, Vec{10, 10, 10}}, .life = {1, 2.5},
-               .size = {3 * r, 5 * r}, .amount = 64, .seconds = 0.5, .texture = "tnt_smoke.png"});
+  add_spawner({
+      .pos = around,
+      .velocity = {Vec{-10, -10, -10}, Vec{10, 10, 10}},
+      .life = {1, 2.5},
+      .size = {3 * r, 5 * r},
+      .amount = 64,
+      .seconds = 0.5,
+      .texture = "tnt_smoke.png",
+  });
 
   // Most of the debris looks like what there was most of.
   std::string texture = "tnt_blast.png";
@@ -196,9 +217,18 @@ void add_effects(Vec centre, int radius, const Drops& drops) {
     node = name;
     if (def->tiles.size() && !def->tiles[0].frame_width) texture = def->tiles[0].image.str();
   }
-  add_spawner({.pos = around, .velocity = {Vec{-3, 0, -3}, Vec{3, 5, 3}}, .acceleration = Vec{0, -10, 0},
-               .life = {0.8, 2.0}, .size = {0.33 * r, r}, .amount = 64, .seconds = 0.1, .collides = true,
-               .texture = texture, .node = node});
+  add_spawner({
+      .pos = around,
+      .velocity = {Vec{-3, 0, -3}, Vec{3, 5, 3}},
+      .acceleration = Vec{0, -10, 0},
+      .life = {0.8, 2.0},
+      .size = {0.33 * r, r},
+      .amount = 64,
+      .seconds = 0.1,
+      .collides = true,
+      .texture = texture,
+      .node = node,
+  });
 }
 
 void boom_usually(Vec pos, const Tnt& tnt) {
@@ -207,7 +237,7 @@ void boom_usually(Vec pos, const Tnt& tnt) {
   Blast blast{centre, has_meta(centre) ? meta(centre).text("owner") : "", tnt};
   if (!tnt.explode_center && !tnt.ignore_protection) set_node(centre, {centre_node});
   play_sound({tnt.sound.empty() ? Name("tnt_explode") : Name(tnt.sound.str()), 2.5},
-             {.pos = pos, .distance = std::min(20 * base, 128.0)}, true);
+      {.pos = pos, .distance = std::min(20 * base, 128.0)}, true);
 
   const int radius = tnt_explode(blast, base);
   entity_physics(pos, radius / std::max(1.0, base) * damage_base, blast.spilled);
@@ -222,17 +252,18 @@ void boom_usually(Vec pos, const Tnt& tnt) {
 }  // namespace
 
 void load_explosions() {
-  register_node(centre_node, ItemDef{
-      .groups = {{"dig_immediate", 3}, {"not_in_creative_inventory", 1}},
-      .inventory_image = "tnt_boom.png",
-      .wield_image = "tnt_boom.png",
-      .draw = Draw::airlike,
-      .light_passes = true,
-      .light_source = default_::LIGHT_MAX,
-      .walkable = false,
-      .drop = nothing,
-      .fields = {on_blast({})},
-  });
+  register_node(centre_node,
+      ItemDef{
+          .groups = {{"dig_immediate", 3}, {"not_in_creative_inventory", 1}},
+          .inventory_image = "tnt_boom.png",
+          .wield_image = "tnt_boom.png",
+          .draw = Draw::airlike,
+          .light_passes = true,
+          .light_source = default_::LIGHT_MAX,
+          .walkable = false,
+          .drop = nothing,
+          .fields = {on_blast({})},
+      });
   on_mods_loaded.add([] {
     state->materials.assign(id_count(), {});
     for (const ItemDef* def : all_items())

@@ -10,7 +10,9 @@ namespace {
 constexpr Name gunpowder = "tnt:gunpowder", burning_gunpowder = "tnt:gunpowder_burning", stick = "tnt:tnt_stick";
 constexpr double fuse = 4, short_fuse = 1, chain_delay = 0.1;
 
-struct State { bool enabled = settings().flag("enable_tnt", single_player()); };
+struct State {
+  bool enabled = settings().flag("enable_tnt", single_player());
+};
 PerGame<State> state;
 
 Name burning(Name name) { return cat(name, "_burning"); }
@@ -32,43 +34,51 @@ bool lights(Object puncher, const Node& node, Pos pos) {
 }
 
 void register_block(Name name, const Tnt& tnt, const Tile& top, const Tile& bottom, const Tile& side) {
-  register_node(cat(":", name), ItemDef{
-      .description = tnt.description,
-      .groups = {{"dig_immediate", 2}, {"corvel", 2}, {"tnt", 1}, {"flammable", 5}},
-      .sounds = default_::node_sound_wood_defaults(),
-      .tiles = {top, bottom, side},
-      .ground_content = false,
-      .after_place = [](Pos pos, Object placer) { if (placer.is_player()) meta(pos).set("owner", placer.name()); },
-      .on_punch = [name](Pos pos, const Node& node, Object puncher) {
-        if (lights(puncher, node, pos)) light_tnt(pos, name);
-      },
-      .fields = {
-          on_blast([tnt](Pos pos) {
-            after(chain_delay, [pos, tnt] { boom(pos, tnt); });
-            return std::vector<ItemStack>();
-          }),
-          on_burn([name](Pos pos) { light_tnt(pos, name); }),
-          on_ignite([name](Pos pos) { light_tnt(pos, name); }),
-          corvels({{[tnt](Pos pos) { boom(pos, tnt); }}}),
-      },
-  });
+  register_node(cat(":", name),
+      ItemDef{
+          .description = tnt.description,
+          .groups = {{"dig_immediate", 2}, {"corvel", 2}, {"tnt", 1}, {"flammable", 5}},
+          .sounds = default_::node_sound_wood_defaults(),
+          .tiles = {top, bottom, side},
+          .ground_content = false,
+          .after_place =
+              [](Pos pos, Object placer) {
+                if (placer.is_player()) meta(pos).set("owner", placer.name());
+              },
+          .on_punch =
+              [name](Pos pos, const Node& node, Object puncher) {
+                if (lights(puncher, node, pos)) light_tnt(pos, name);
+              },
+          .fields =
+              {
+                  on_blast([tnt](Pos pos) {
+                    after(chain_delay, [pos, tnt] { boom(pos, tnt); });
+                    return std::vector<ItemStack>();
+                  }),
+                  on_burn([name](Pos pos) { light_tnt(pos, name); }),
+                  on_ignite([name](Pos pos) { light_tnt(pos, name); }),
+                  corvels({{[tnt](Pos pos) { boom(pos, tnt); }}}),
+              },
+      });
 }
 
 void register_burning(Name name, const Tnt& tnt, const Tile& top, const Tile& bottom, const Tile& side) {
-  register_node(cat(":", burning(name)), ItemDef{
-      .groups = {{"falling_node", 1}, {"not_in_creative_inventory", 1}},
-      .sounds = default_::node_sound_wood_defaults(),
-      .tiles = {top, bottom, side},
-      .light_source = 5,
-      .drop = nothing,
-      .on_construct = [](Pos pos) {
-        play_sound({"tnt_ignite"}, {.pos = pos}, true);
-        start_timer(pos, fuse);
-        check_falling(pos);
-      },
-      .on_timer = [tnt](Pos pos) { boom(pos, tnt); },
-      .fields = {on_blast({})},
-  });
+  register_node(cat(":", burning(name)),
+      ItemDef{
+          .groups = {{"falling_node", 1}, {"not_in_creative_inventory", 1}},
+          .sounds = default_::node_sound_wood_defaults(),
+          .tiles = {top, bottom, side},
+          .light_source = 5,
+          .drop = nothing,
+          .on_construct =
+              [](Pos pos) {
+                play_sound({"tnt_ignite"}, {.pos = pos}, true);
+                start_timer(pos, fuse);
+                check_falling(pos);
+              },
+          .on_timer = [tnt](Pos pos) { boom(pos, tnt); },
+          .fields = {on_blast({})},
+      });
 }
 
 // Gunpowder
@@ -133,22 +143,29 @@ void load_gunpowder() {
 void load() {
   load_explosions();
   load_gunpowder();
-  register_craftitem(stick, ItemDef{
-      .description = S("TNT Stick"),
-      .groups = {{"flammable", 5}},
-      .inventory_image = "tnt_tnt_stick.png",
-  });
+  register_craftitem(stick,
+      ItemDef{
+          .description = S("TNT Stick"),
+          .groups = {{"flammable", 5}},
+          .inventory_image = "tnt_tnt_stick.png",
+      });
   const auto given = settings().get("tnt_radius");
   const auto radius = given ? settings().number("tnt_radius") : 3;
-  register_tnt({.name = "tnt", .description = S("TNT"), .radius = radius ? Maybe<double>(*radius) : Maybe<double>{}});
+  register_tnt({
+      .name = "tnt",
+      .description = S("TNT"),
+      .radius = radius ? Maybe<double>(*radius) : Maybe<double>{},
+  });
   if (!state->enabled) return;
 
   constexpr Name g = gunpowder, s = stick;
   register_shaped(cat(stick, " 2"), {{g, "", g}, {g, "default:paper", g}, {g, "", g}});
   register_shaped("tnt:tnt", {{s, s, s}, {s, s, s}, {s, s, s}});
   register_periodic({
-      .label = "TNT ignition", .nodes = {"group:tnt", gunpowder},
-      .neighbours = {fire::basic_flame, "default:lava_source", "default:lava_flowing"}, .interval = 4,
+      .label = "TNT ignition",
+      .nodes = {"group:tnt", gunpowder},
+      .neighbours = {fire::basic_flame, "default:lava_source", "default:lava_flowing"},
+      .interval = 4,
       .action = [](Pos pos, const Node& node) { burn(pos, node.name); },
   });
 }

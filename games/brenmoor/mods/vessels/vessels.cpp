@@ -9,9 +9,11 @@ constexpr int shelf_slots = 16, slots_in_row = 8;
 
 // An outline lies in every empty slot.
 void update_shelf(Pos pos) {
-  std::string form = cat("size[8,7;]list[context;vessels;0,0.3;8,2;]"
-                         "list[current_player;main;0,2.85;8,1;]list[current_player;main;0,4.08;8,3;8]"
-                         "listring[context;vessels]listring[current_player;main]", default_::get_hotbar_bg(0, 2.85));
+  std::string form = cat(
+      "size[8,7;]list[context;vessels;0,0.3;8,2;]"
+      "list[current_player;main;0,2.85;8,1;]list[current_player;main;0,4.08;8,3;8]"
+      "listring[context;vessels]listring[current_player;main]",
+      default_::get_hotbar_bg(0, 2.85));
   int count = 0;
   for (int slot = 0; slot < shelf_slots; ++slot) {
     const ItemStack& vessel = inventory(pos).at("vessels", slot + 1);
@@ -31,10 +33,11 @@ void load_shelf() {
       .tiles = {wood, wood, wood, wood, front, front},
       .byte_kind = ByteKind::facing,
       .ground_content = false,
-      .on_construct = [](Pos pos) {
-        inventory(pos).set_size("vessels", shelf_slots);
-        update_shelf(pos);
-      },
+      .on_construct =
+          [](Pos pos) {
+            inventory(pos).set_size("vessels", shelf_slots);
+            update_shelf(pos);
+          },
       .can_dig = [](Pos pos) { return inventory(pos).empty("vessels"); },
       .allow_put = [](Pos, Name, int, const ItemStack& stack) { return group(stack.name, "vessel") ? stack.count : 0; },
       .on_move = update_shelf,
@@ -54,31 +57,33 @@ void load_shelf() {
 
 void add_vessel(Name name, const char* description, const Sounds& sounds, const char* inventory_image = nullptr) {
   const Text image = cat(replace_all(name.str(), ":", "_"), ".png");
-  register_node(name, ItemDef{
-      .description = S(description),
-      .groups = {{"vessel", 1}, {"dig_immediate", 3}, {"attached_node", 1}},
-      .inventory_image = inventory_image ? Text(inventory_image) : image,
-      .wield_image = image,
-      .sounds = sounds,
-      .draw = Draw::plant,
-      .tiles = {Tile(image)},
-      .light_passes = true,
-      .walkable = false,
-      .ground_content = false,
-      .selection_box = {{-0.25, -0.5, -0.25, 0.25, 0.3, 0.25}},
-  });
+  register_node(name,
+      ItemDef{
+          .description = S(description),
+          .groups = {{"vessel", 1}, {"dig_immediate", 3}, {"attached_node", 1}},
+          .inventory_image = inventory_image ? Text(inventory_image) : image,
+          .wield_image = image,
+          .sounds = sounds,
+          .draw = Draw::plant,
+          .tiles = {Tile(image)},
+          .light_passes = true,
+          .walkable = false,
+          .ground_content = false,
+          .selection_box = {{-0.25, -0.5, -0.25, 0.25, 0.3, 0.25}},
+      });
 }
 
 void load() {
   load_shelf();
   add_vessel("vessels:glass_bottle", "Empty Glass Bottle", default_::node_sound_glass_defaults());
   add_vessel("vessels:drinking_glass", "Empty Drinking Glass", default_::node_sound_glass_defaults(),
-             "vessels_drinking_glass_inv.png");
+      "vessels_drinking_glass_inv.png");
   add_vessel("vessels:steel_bottle", "Empty Heavy Steel Bottle", default_::node_sound_defaults());
-  register_craftitem("vessels:glass_fragments", ItemDef{
-      .description = S("Glass Fragments"),
-      .inventory_image = "vessels_glass_fragments.png",
-  });
+  register_craftitem("vessels:glass_fragments",
+      ItemDef{
+          .description = S("Glass Fragments"),
+          .inventory_image = "vessels_glass_fragments.png",
+      });
 
   const Name wood = "group:wood", vessel = "group:vessel", glass = "default:glass", steel = "default:steel_ingot";
   register_shaped("vessels:shelf", {{wood, wood, wood}, {vessel, vessel, vessel}, {wood, wood, wood}});

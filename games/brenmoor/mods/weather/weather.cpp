@@ -19,12 +19,12 @@ Lighting light(double shadows) { return {.shadows = shadows, .bloom = 0.05, .vol
 // The more humid a place, the more clouds there may be, and the thicker.
 Parameters weather_of(Player player, long long offset) {
   const double time = std::floor(static_cast<double>(world_age() - offset)),
-      humidity = humidity_at(node_at(player.pos()));
+               humidity = humidity_at(node_at(player.pos()));
   const double most = std::clamp(0.8 + (humidity - 50) / 50 * 0.55, 0.2, 1.0);
   Clouds clouds = view(player).clouds;
   clouds.density = most * noises->density.at(time, 0);
-  clouds.thickness = std::max(2.0,
-      std::floor(std::clamp(32 * humidity / 100, 8.0, 32.0) * noises->thickness.at(time, 0)));
+  clouds.thickness =
+      std::max(2.0, std::floor(std::clamp(32 * humidity / 100, 8.0, 32.0) * noises->thickness.at(time, 0)));
   clouds.speed_x = noises->speed_x.at(time, 0) * 4;
   clouds.speed_z = noises->speed_z.at(time, 0) * 4;
   return {clouds, light(0.7 * (1 - clouds.density))};

@@ -7,7 +7,7 @@ namespace lumquist::tulm_node_update {
 
 struct Update {
   Pos pos;
-  Name cause;                     // "dig", "place" or "punch"
+  Name cause;  // "dig", "place" or "punch"
   Object user;
   int count;                      // how many more calls the wave may make
   Value payload{};                // goes along with the wave

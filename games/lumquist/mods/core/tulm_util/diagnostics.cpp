@@ -52,13 +52,16 @@ void output_item_list() {
 
 void load_diagnostics() {
   on_step.add(step);
-  register_command("serverinfo", {
-      .description = S("Tells you things like the avg step time"),
-      .run = [] {
-        get_abm_calls();
-        return CommandAnswer(true, cat("  Server step avg\n", state->average, "\nWorld Path: ", world_folder()));
-      },
-  });
+  register_command("serverinfo",
+      {
+          .description = S("Tells you things like the avg step time"),
+          .run =
+              [] {
+                get_abm_calls();
+                return CommandAnswer(
+                    true, cat("  Server step avg\n", state->average, "\nWorld Path: ", world_folder()));
+              },
+      });
 }
 
 }  // namespace lumquist::tulm_util

@@ -17,7 +17,8 @@ bool lets_drop(const ToolDropCaps& caps, const Node& node) {
     const int rating = group(node, usual.group);
     if (rating <= 0) continue;
     Maybe<int> most = usual.max_drop_level;
-    for (const DropGroup& other : caps.overriding) if (other.group == usual.group) most = other.max_drop_level;
+    for (const DropGroup& other : caps.overriding)
+      if (other.group == usual.group) most = other.max_drop_level;
     if (!most || *most >= rating) return true;
     applies = true;
   }

@@ -75,7 +75,8 @@ Neighbours has_vertically(Pos pos, Name what) { return count_around(pos, what, {
 
 std::optional<int> node_dirs(Pos direction) {
   constexpr std::pair<Pos, int> codes[] = {{east, 13}, {south, 10}, {north, 4}, {west, 19}, {up, 0}, {down, 20}};
-  for (const auto& [to, code] : codes) if (to == direction) return code;
+  for (const auto& [to, code] : codes)
+    if (to == direction) return code;
   return {};
 }
 
@@ -91,8 +92,8 @@ ItemStack rotate_and_place_from(
   return stack;
 }
 
-ItemStack rotate_and_place_against(Pos pos, Object placer, const ItemStack& stack, const Pointed& pointed,
-                                   const RotateFlags& flags) {
+ItemStack rotate_and_place_against(
+    Pos pos, Object placer, const ItemStack& stack, const Pointed& pointed, const RotateFlags& flags) {
   if (!placer) return stack;
   const Name name = node_name(pos);
   const Node against = get_node(pointed.under);

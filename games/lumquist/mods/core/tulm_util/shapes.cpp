@@ -7,22 +7,22 @@ namespace {
 enum class Look { aligned, slab, stair, quarter };
 struct Shape {
   const char *suffix, *description, *group, *article;
-  int percent;          // of the block's fuel
-  bool forced_facing;   // on floors and under ceilings it isn't turned to the placer
+  int percent;         // of the block's fuel
+  bool forced_facing;  // on floors and under ceilings it isn't turned to the placer
   Look look;
   Box boxes[2];
-  int count;            // of boxes
+  int count;  // of boxes
 };
 constexpr Shape shapes[] = {
     {"_slab", " slab", "slab", "slab", 50, true, Look::slab, {sixteenths(-8, -8, -8, 8, 0, 8)}, 1},
     {"_stair", " stair", "stair", "stair", 75, false, Look::stair,
-     {sixteenths(-8, -8, -8, 8, 0, 8), sixteenths(-8, 0, 0, 8, 8, 8)}, 2},
+        {sixteenths(-8, -8, -8, 8, 0, 8), sixteenths(-8, 0, 0, 8, 8, 8)}, 2},
     {"_quarter", " quarter", "quarter", "quarter", 25, false, Look::quarter, {sixteenths(0, -8, 0, 8, 8, 8)}, 1},
     {"_post", " post", "post", "post", 25, true, Look::aligned, {sixteenths(-4, -8, -4, 4, 8, 4)}, 1},
     {"_post_angle", " post", "post_angle", "post_angle", 25, false, Look::aligned,
-     {sixteenths(-4, -8, -4, 4, 4, 4), sixteenths(-4, -4, 4, 4, 4, 8)}, 2},
+        {sixteenths(-4, -8, -4, 4, 4, 4), sixteenths(-4, -4, 4, 4, 4, 8)}, 2},
     {"_post_t", " post", "post_t", "post_t", 25, false, Look::aligned,
-     {sixteenths(-4, -8, -4, 4, 8, 4), sixteenths(-4, -4, 4, 4, 4, 8)}, 2},
+        {sixteenths(-4, -8, -4, 4, 8, 4), sixteenths(-4, -4, 4, 4, 4, 8)}, 2},
 };
 
 Tile aligned(const Tile& tile) {

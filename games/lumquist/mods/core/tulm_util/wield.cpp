@@ -43,13 +43,15 @@ void tell_all_held(Player player) {
     for (int slot = 1; slot <= inventory.size(list); ++slot)
       if (const ItemStack stack = inventory.get(list, slot); !stack.empty())
         on_move_item::on_moved(player, stack.name,
-                               {.kind = InventoryAction::put,
-                                .from_list = {},
-                                .to_list = list,
-                                .from_slot = 0,
-                                .to_slot = slot,
-                                .count = stack.count,
-                                .stack = stack});
+            {
+                .kind = InventoryAction::put,
+                .from_list = {},
+                .to_list = list,
+                .from_slot = 0,
+                .to_slot = slot,
+                .count = stack.count,
+                .stack = stack,
+            });
 }
 
 void apply_fov(Player player, const FovEntry& changed) {
@@ -112,7 +114,9 @@ const FovEntry* has_fov(Player player, const std::string& tag) {
 void load_wield() {
   on_join.add([](Player player) {
     state->player[player] = {};
-    after(0.1, [player] { if (player) tell_all_held(player); });
+    after(0.1, [player] {
+      if (player) tell_all_held(player);
+    });
   });
   on_leave.add([](Player player) {
     on_change_wield_item(player, player.wielded(), {});

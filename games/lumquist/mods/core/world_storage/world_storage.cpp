@@ -39,11 +39,14 @@ void save_in_time(double seconds) {
 }
 
 void begin() {
-  if (backend() == "dummy" ) save() ; else load();
+  if (backend() == "dummy") save();
+  else load();
   set_key("yay", 2987);
   on_step.add(save_in_time);
   on_leave.add([] { save(); });
-  on_shutdown.add([] { if (state->dirty) save(); });
+  on_shutdown.add([] {
+    if (state->dirty) save();
+  });
 }
 
 const Module module{"world_storage", {}, begin};

@@ -6,12 +6,12 @@
 
 namespace lumquist::world_storage {
 
-std::map<std::string, Value>& data();        // all that the file holds
+std::map<std::string, Value>& data();  // all that the file holds
 
 Value* get_key(const std::string& key);  // the stored value itself: a change in it is in the next save; nullptr = none
 void set_key(const std::string& key, Value value);  // saved within some seconds
 
-std::fstream get_file(const char* mode);     // "r" or "w"; false when it can't be opened
+std::fstream get_file(const char* mode);  // "r" or "w"; false when it can't be opened
 void save();
 void load();
 
@@ -19,7 +19,10 @@ void load();
 class Table {
  public:
   explicit Table(std::string key) : key_(std::move(key)) {}
-  Value& operator*() { Value* stored = get_key(key_); return stored ? *stored : own_; }
+  Value& operator*() {
+    Value* stored = get_key(key_);
+    return stored ? *stored : own_;
+  }
   Value* operator->() { return &**this; }
   void keep() { set_key(key_, **this); }
 

@@ -9,17 +9,18 @@ void load() {
     const unsigned red = 20 + 10 * i, blue = 30 + 10 * i;
     char color[10];
     std::snprintf(color, sizeof color, "#%02X%02X%02XFF", red, red, blue);
-    register_node(cat("orv_fog:fog_", i), ItemDef{
-        .description = "Foggy stuff",
-        .groups = {{"item_fog", 1}, {"solid", 1}, {"fog", 1}},
-        .draw = Draw::glasslike,
-        .tiles = {cat("orv_fog_base.png^[colorize:", color, "^[opacity:", 70 + 20 * i)},
-        .alpha = Alpha::blend,
-        .light_passes = true,
-        .sunlight_passes = true,
-        .pointable = false,
-        .drop = nothing,
-    });
+    register_node(cat("orv_fog:fog_", i),
+        ItemDef{
+            .description = "Foggy stuff",
+            .groups = {{"item_fog", 1}, {"solid", 1}, {"fog", 1}},
+            .draw = Draw::glasslike,
+            .tiles = {cat("orv_fog_base.png^[colorize:", color, "^[opacity:", 70 + 20 * i)},
+            .alpha = Alpha::blend,
+            .light_passes = true,
+            .sunlight_passes = true,
+            .pointable = false,
+            .drop = nothing,
+        });
   }
 }
 

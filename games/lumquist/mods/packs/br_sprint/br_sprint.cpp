@@ -8,12 +8,24 @@ namespace {
 constexpr double low = 1;  // at this stamina and below one is tired
 constexpr const char tag[] = "player_sprint";
 
-struct Run { double speed, fov, transition; };
+struct Run {
+  double speed, fov, transition;
+};
 constexpr Run fast{1.8, 1.13, 0.2}, tired{1.3, 1.06, 0.1};
 
-struct LowSound { SoundHandle handle = 0; double time = 0; bool fading = false; };
-struct Runner { double stamina = vars().stamina; std::optional<LowSound> sound{}; };
-struct State { Vars vars; std::map<Object, Runner> runners; };
+struct LowSound {
+  SoundHandle handle = 0;
+  double time = 0;
+  bool fading = false;
+};
+struct Runner {
+  double stamina = vars().stamina;
+  std::optional<LowSound> sound{};
+};
+struct State {
+  Vars vars;
+  std::map<Object, Runner> runners;
+};
 PerGame<State> state;
 
 void run(Player player, const Run& how) {

@@ -32,17 +32,18 @@ void spread(Pos pos) {
 
 void load() {
   for (const Name name : {active, spent})
-    register_node(name, ItemDef{
-        .description = "Dirt",
-        .groups = {{"solid", 1}, {"full_solid", 1}, {"penumbra", 1}},
-        .tiles = {name == active ? "penumbra_a.png" : "penumbra_n.png"},
-        .light_source = name == active ? 4 : 0,
-        .on_timer = spread,
-        .fields = {tulm_node_update::_on_node_update([](const tulm_node_update::Update& update) -> Value {
-          start(update.pos);
-          return false;
-        })},
-    });
+    register_node(name,
+        ItemDef{
+            .description = "Dirt",
+            .groups = {{"solid", 1}, {"full_solid", 1}, {"penumbra", 1}},
+            .tiles = {name == active ? "penumbra_a.png" : "penumbra_n.png"},
+            .light_source = name == active ? 4 : 0,
+            .on_timer = spread,
+            .fields = {tulm_node_update::_on_node_update([](const tulm_node_update::Update& update) -> Value {
+              start(update.pos);
+              return false;
+            })},
+        });
 }
 
 const Module module{"penumbra", {.needs = {"tulm_node_update"}}, load};

@@ -5,7 +5,9 @@
 namespace lumquist::br_core {
 namespace {
 
-struct State { Vars vars; };
+struct State {
+  Vars vars;
+};
 PerGame<State> state;
 
 void load() {

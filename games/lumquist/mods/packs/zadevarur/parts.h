@@ -21,27 +21,27 @@ void load_relocator();
 void load_main_nodes();
 void load_fixtures();
 void load_loot_sources();
-void load_core_nodes();          // portals and rifts
+void load_core_nodes();  // portals and rifts
 void load_water();
 
 void record_level(const std::string& player, int level);  // where the game last saw the player
 
 // By load_mapgen. The last two only when the world is built by them.
 void load_registry();
-void load_levels();              // the catalogue
+void load_levels();  // the catalogue
 void load_main_generator();
 void load_ryokou_generator();
 
-bool has_level_skies();          // else the generator shows one sky and one light everywhere
+bool has_level_skies();  // else the generator shows one sky and one light everywhere
 
 using BuildChunk = Handler<void(Pos low, Pos high)>;
 std::map<std::string, BuildChunk>& generators();
 
 // What generators share. Samples of noises between 0 and 1 decide, so that a world is always built alike.
 std::size_t draw(double sample, std::size_t count);  // a place in a list, from 0
-std::string room_file(const std::string& name);       // the schematic of that name
+std::string room_file(const std::string& name);      // the schematic of that name
 Turn turn_of(std::string_view rotation);
 Turn drawn_turn(double sample);
 void place_room(ChunkBuffer& chunk, Pos corner, const std::string& file, Turn turn);
 void finish_chunk(ChunkBuffer& chunk);
-}
+}  // namespace lumquist::br_core

@@ -4,17 +4,28 @@
 namespace lumquist::br_player_model {
 namespace {
 
-struct Animation { const char* name; double first, last, blend; };
+struct Animation {
+  const char* name;
+  double first, last, blend;
+};
 constexpr Animation animations[] = {
-    {"idle", 1, 60, 0.2}, {"walk", 71, 90, 0.1}, {"punch", 101, 110, 0.1}, {"walkpunch", 121, 140, 0.1},
-    {"aim", 151, 160, 0.2}, {"walkaim", 161, 180, 0.1}, {"sneak", 191, 250, 0.2}, {"sneakwalk", 261, 300, 0.1},
-    {"sneakwalkpunch", 311, 350, 0.1}, {"sneakpunch", 361, 400, 0.1}, {"sneakwalkaim", 411, 450, 0.1},
+    {"idle", 1, 60, 0.2},
+    {"walk", 71, 90, 0.1},
+    {"punch", 101, 110, 0.1},
+    {"walkpunch", 121, 140, 0.1},
+    {"aim", 151, 160, 0.2},
+    {"walkaim", 161, 180, 0.1},
+    {"sneak", 191, 250, 0.2},
+    {"sneakwalk", 261, 300, 0.1},
+    {"sneakwalkpunch", 311, 350, 0.1},
+    {"sneakpunch", 361, 400, 0.1},
+    {"sneakwalkaim", 411, 450, 0.1},
     {"sneakaim", 451, 470, 0.2},
 };
 constexpr double frames_per_second = 24;
 
-constexpr const char* skin_colors[] = {"#333", "#aa9", "#abc", "#a89", "#7a9", "#778",
-                                       "#994", "#96f", "#b85", "#756052", "#4d7953", "#478"};
+constexpr const char* skin_colors[] = {
+    "#333", "#aa9", "#abc", "#a89", "#7a9", "#778", "#994", "#96f", "#b85", "#756052", "#4d7953", "#478"};
 
 constexpr BonePose bones[] = {{"head2", {0, 9, 0}, {-90, 0, 180}}, {"armR", {-3, 7, 0}, {0, 0, 180}}};
 
@@ -45,12 +56,19 @@ const Animation* find_animation(const std::string& name) {
 void play(Player player, ModelRecord& record, const Animation& animation) {
   on_changed_animation(player, record.anim, animation.name);
   record.anim = animation.name;
-  player.set_animation(
-      {.first = animation.first, .last = animation.last, .speed = frames_per_second, .blend = animation.blend});
+  player.set_animation({
+      .first = animation.first,
+      .last = animation.last,
+      .speed = frames_per_second,
+      .blend = animation.blend,
+  });
 }
 
 // The name that the vote makes, and whether it sneaks.
-struct Composed { std::string name; bool sneaks = false; };
+struct Composed {
+  std::string name;
+  bool sneaks = false;
+};
 Composed compose(ModelRecord& record) {
   Composed composed{record.overrides.empty() ? "" : record.overrides.back()};
   if (find_animation(composed.name)) return composed;
@@ -75,7 +93,9 @@ void welcome(Player player) {
     p.damage_texture = "^[colorize:red:130";
     p.zoom_fov = 30;
   });
-  after(0.1, [player] { if (player) do_animations(player, 0, true); });
+  after(0.1, [player] {
+    if (player) do_animations(player, 0, true);
+  });
 }
 
 void load() {
@@ -106,8 +126,10 @@ void do_animations(Player player, double, bool force) {
 void do_move_checks(Player player) {
   const auto* const record = player_info::get(player);
   if (!record) return;
-  struct { const char *tag, *action; bool wanted; } const own[] = {
-      {"builtinwalk", "walk", record->is_moving}, {"builtinsneak", "sneak", record->is_sneaking},
+  struct {
+    const char *tag, *action;
+    bool wanted;
+  } const own[] = {{"builtinwalk", "walk", record->is_moving}, {"builtinsneak", "sneak", record->is_sneaking},
       {"builtinpunch", "punch", record->is_punching}};
   for (const auto& [tag, action, wanted] : own)
     if (wanted) set_anim(player, {tag, {action, action}});
@@ -150,8 +172,11 @@ BonePose get_default_bone_pos(Player, Name bone) {
 }
 void set_bone_pos(Player player, const BonePose& pose) {
   const BonePose usual = get_default_bone_pos(player, pose.bone);
-  player.set_bone(pose.bone, {.position = {.value = usual.pos + pose.pos, .absolute = true},
-                              .rotation = {.value = usual.rot + pose.rot, .absolute = true}});
+  player.set_bone(pose.bone,
+      {
+          .position = {.value = usual.pos + pose.pos, .absolute = true},
+          .rotation = {.value = usual.rot + pose.rot, .absolute = true},
+      });
 }
 void reset_bone_pos(Player player, Name bone) { set_bone_pos(player, {bone}); }
 

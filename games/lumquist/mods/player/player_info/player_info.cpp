@@ -114,7 +114,11 @@ void do_node_checks(Player player) {
   const auto at = [pos = player.pos()](Vec offset) { return node_name(node_at(pos + offset)); };
   const auto& points = vars().nodes_to_check;
   record.nodes = {
-      .feet = at(points.feet), .head = at(points.head), .below = at(points.below), .above = at(points.above)};
+      .feet = at(points.feet),
+      .head = at(points.head),
+      .below = at(points.below),
+      .above = at(points.above),
+  };
   record.in_liquid = group(record.nodes.feet, "liquid") != 0;
 }
 void do_raycasts(Player player) {
@@ -161,7 +165,8 @@ void on_enter_node(Player player, Name body_part, Name entered, Name left) {
 }
 
 std::optional<Pointed> get_first_from_raycast(Vec from, Vec to, Handler<bool(const Pointed&)> condition) {
-  for (const Hit& hit : cast_ray(from, to, false, true)) if (condition(hit.what)) return hit.what;
+  for (const Hit& hit : cast_ray(from, to, false, true))
+    if (condition(hit.what)) return hit.what;
   return {};
 }
 

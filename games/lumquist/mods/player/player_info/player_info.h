@@ -12,7 +12,7 @@ inline constexpr std::size_t key_count = 10;
 
 // Other modules may change these.
 struct Vars {
-  double default_falldamage = 0;                // the factor of falls in new records: they don't hurt
+  double default_falldamage = 0;  // the factor of falls in new records: they don't hurt
   struct {
     Vec feet{0, 0, 0}, head{0, 1.05, 0}, below{0, -0.55, 0}, above{0, 1.55, 0};
   } nodes_to_check;  // from the feet
@@ -21,22 +21,24 @@ Vars& vars();
 
 // Kept by name as long as the game runs, also while the player is away.
 struct PlayerInfoRecord {
-  Controls ctrl{};                              // the keys that are held
-  Controls just_pressed{}, just_released{};     // those that went down or up in this step
+  Controls ctrl{};                                                  // the keys that are held
+  Controls just_pressed{}, just_released{};                         // those that went down or up in this step
   std::array<double, key_count> since_pressed{}, since_released{};  // seconds, by key
-  bool is_moving = false, just_moved = false;   // holds a key to move; just_moved: began or stopped in this step
+  bool is_moving = false, just_moved = false;  // holds a key to move; just_moved: began or stopped in this step
   bool is_sneaking = false, is_punching = false;
-  struct { Name feet, head, below, above; } nodes{};
-  bool in_liquid = false;                       // with the feet
-  Name head_node{};                             // what the top of the body is in; "" = air
-  Vec eye_offset{0, 0, 0};                      // from the feet, in nodes
-  std::map<std::string, int> hud_effect{};      // shown by effects, by their names
-  std::map<Name, double> damage_from{};         // factors of damage, by its reason
-  bool is_sprinting = false;                    // of br_sprint
+  struct {
+    Name feet, head, below, above;
+  } nodes{};
+  bool in_liquid = false;                   // with the feet
+  Name head_node{};                         // what the top of the body is in; "" = air
+  Vec eye_offset{0, 0, 0};                  // from the feet, in nodes
+  std::map<std::string, int> hud_effect{};  // shown by effects, by their names
+  std::map<Name, double> damage_from{};     // factors of damage, by its reason
+  bool is_sprinting = false;                // of br_sprint
 };
 // Nothing for who is no player, and during the step of joining.
 extern Replaceable<PlayerInfoRecord*(Object)> get;
-std::map<std::string, PlayerInfoRecord>& p();   // all records, by name
+std::map<std::string, PlayerInfoRecord>& p();  // all records, by name
 
 // What is called when a key goes down or up: append to it.
 using OnKey = Handler<void(const std::string& player, Key)>;
@@ -50,8 +52,8 @@ void release(const std::string& player, Key key);
 void count_time_since_released(const std::string& player, double seconds);
 void reset_just_pressed(const std::string& player);
 void controls_on_step(Player player, double seconds);
-void do_node_checks(Player player);             // what stands at the points of the body
-void do_raycasts(Player player);                // what the top of the body is in
+void do_node_checks(Player player);  // what stands at the points of the body
+void do_raycasts(Player player);     // what the top of the body is in
 void positions_on_step(Player player);
 void on_step(double seconds);
 

@@ -5,8 +5,13 @@ namespace {
 
 constexpr Name entity = "wield_display:wield_ENTITY", nothing_held = "wield_display:empty";
 
-struct Display { Name last_wield = nothing_held; Object ent{}; };
-struct State { std::map<Object, Display> player; };
+struct Display {
+  Name last_wield = nothing_held;
+  Object ent{};
+};
+struct State {
+  std::map<Object, Display> player;
+};
 PerGame<State> state;
 
 void attach(Object ent, Player player, const Placement& at) { ent.attach(player, at.bone, at.offset, at.rotation); }
@@ -19,12 +24,18 @@ void remove_stray(Object self) {
 void load() {
   constexpr Box box{-0.125, -0.125, -0.125, 0.125, 0.125, 0.125};
   register_craftitem(nothing_held, {.wield_image = "blank.png"});
-  register_entity(entity, {.properties = {.collision_box = box, .pointable = false, .visual = Visual::wielditem,
-                                           .item = nothing_held},
-                           .on_step = remove_stray});
+  register_entity(entity,
+      {
+          .properties = {.collision_box = box, .pointable = false, .visual = Visual::wielditem, .item = nothing_held},
+          .on_step = remove_stray,
+      });
   on_join.add(init);
-  on_leave.add([](Player player) { if (auto left = state->player.extract(player)) left.mapped().ent.remove(); });
-  on_step.add([] { for (const Player player : std::vector(players())) update(player); });
+  on_leave.add([](Player player) {
+    if (auto left = state->player.extract(player)) left.mapped().ent.remove();
+  });
+  on_step.add([] {
+    for (const Player player : std::vector(players())) update(player);
+  });
 }
 
 const Module module{"wield_display", {.after = {"br_player_model"}}, load};

@@ -36,7 +36,8 @@ DigGroup capability(Name name, const Registered& group, const ToolDigGroup& tool
 
 void put(List<DigGroup>& all, const DigGroup& group) {
   List<DigGroup> others{};
-  for (const DigGroup& g : all) if (g.group != group.group) others.add(g);
+  for (const DigGroup& g : all)
+    if (g.group != group.group) others.add(g);
   others.add(group);
   all = others;
 }
@@ -138,7 +139,8 @@ int get_wear(Name tool, Name group) {
     return 0;
   }
   if (const auto* declared = def->fields[_kyr_diggroups])
-    for (const ToolDigGroup& d : *declared) if (d.group == group) return d.uses ? (65535 + d.uses - 1) / d.uses : 0;
+    for (const ToolDigGroup& d : *declared)
+      if (d.group == group) return d.uses ? (65535 + d.uses - 1) / d.uses : 0;
   return 0;
 }
 

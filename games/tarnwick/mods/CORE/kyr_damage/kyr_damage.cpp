@@ -3,7 +3,10 @@
 namespace tarnwick::kyr_damage {
 namespace {
 
-struct Type { Name name; Flags flags; };
+struct Type {
+  Name name;
+  Flags flags;
+};
 constexpr Type types[] = {
     {"in_fire", {.is_fire = true}},
     {"lightning_bolt", {.is_lightning = true}},
@@ -18,7 +21,12 @@ constexpr Type types[] = {
     {"fall", {.bypasses_armor = true}},
     {"fly_into_wall", {.bypasses_armor = true}},
     {"out_of_world",
-        {.bypasses_armor = true, .bypasses_magic = true, .bypasses_invulnerability = true, .bypasses_totem = true}},
+        {
+            .bypasses_armor = true,
+            .bypasses_magic = true,
+            .bypasses_invulnerability = true,
+            .bypasses_totem = true,
+        }},
     {"generic", {.bypasses_armor = true}},
     {"magic", {.is_magic = true, .bypasses_armor = true}},
     {"dragon_breath", {.is_magic = true, .bypasses_armor = true}},
@@ -36,7 +44,10 @@ constexpr Type types[] = {
     {"fireworks", {.is_explosion = true}},
 };
 
-struct Registered { Modifier modifier; double priority; };
+struct Registered {
+  Modifier modifier;
+  double priority;
+};
 struct State {
   bool enabled = true;
   std::vector<Registered> modifiers;
@@ -51,7 +62,10 @@ constexpr Field<Reason> cached{"_kyr_cached_reason"};
 Name type_of(HealthReason& engine, Reason& reason) {
   if (const Name* type = engine.fields[_kyr_type]) return *type;
   if (engine.type == "fall" || engine.type == "drown") return engine.type;
-  if (engine.type == "punch") { from_punch(reason, engine.by); return reason.type; }
+  if (engine.type == "punch") {
+    from_punch(reason, engine.by);
+    return reason.type;
+  }
   if (engine.type == "node_damage" && group(engine.node, "lava")) return "lava";
   if (engine.type == "node_damage" && group(engine.node, "fire")) return "in_fire";
   return "generic";
@@ -110,7 +124,10 @@ void run_death_callbacks(Object object, Reason& reason) {
 
 void from_punch(Reason& reason, Object puncher) {
   reason.direct = puncher;
-  if (puncher.is_player()) { reason.type = "player"; return; }
+  if (puncher.is_player()) {
+    reason.type = "player";
+    return;
+  }
   if (puncher[_is_arrow]) reason.type = "arrow";
   else if (puncher[_is_fireball]) reason.type = "fireball";
   else if (puncher[is_mob]) reason.type = "mob";

@@ -12,9 +12,9 @@ struct Flags {
 };
 struct Reason {
   Name type = "generic";
-  Object direct{};  // what hit: the arrow
-  Object source{};  // who is behind it: the archer
-  Flags flags{};    // finish_reason fills them in
+  Object direct{};                 // what hit: the arrow
+  Object source{};                 // who is behind it: the archer
+  Flags flags{};                   // finish_reason fills them in
   const Record* engine = nullptr;  // further fields that came with the engine's reason; only during callbacks
 };
 

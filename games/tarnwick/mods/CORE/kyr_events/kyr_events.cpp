@@ -124,7 +124,12 @@ const EventDef* find_event(Name name) {
 
 void start_event(const EventDef& def, const Start& start) {
   Event& event = *state->running.emplace_back(new Event{
-      .def = &def, .pos = start.pos, .player = start.player, .factor = start.factor, .max_stage = def.max_stage});
+      .def = &def,
+      .pos = start.pos,
+      .player = start.player,
+      .factor = start.factor,
+      .max_stage = def.max_stage,
+  });
   note("Event started: ", def.readable_name, " at ", round_away(start.pos));
   if (def.on_start) def.on_start(event, start.pos);
   show_bar(event);

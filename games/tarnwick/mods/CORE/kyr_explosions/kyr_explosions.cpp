@@ -11,7 +11,11 @@ constexpr double indestructible = 1'000'000;
 constexpr Box player_box{-0.3, 0, -0.3, 0.3, 1.77, 0.3};
 
 using BlastHandler = Handler<void(Pos, double strength, bool drops)>;
-struct Material { double resistance; BlastHandler on_blast; bool solid; };
+struct Material {
+  double resistance;
+  BlastHandler on_blast;
+  bool solid;
+};
 struct State {
   bool griefing = true;
   std::vector<Material> materials;             // by content id
@@ -115,7 +119,9 @@ void hurt(const Blast& blast, Object object, const Buffer& map) {
   };
   if (Player player = object; player && player.meta().text("kyr_beds:sleeping") == "true") {
     close_form(player, "");
-    after(0.3, [strike, player] { if (player) strike(); });
+    after(0.3, [strike, player] {
+      if (player) strike();
+    });
   } else {
     strike();
   }
@@ -148,19 +154,22 @@ void destroy(const Blast& blast, const std::vector<std::size_t>& nodes, const Bu
     gone.push_back(pos);
     if (burns && !own && random_int(1, 3) == 1) fires.push_back(pos);
   }
-  for (const Pos pos : fires) if (node_name(pos) == "air") set_node(pos, {"kyr_fire:fire"});
+  for (const Pos pos : fires)
+    if (node_name(pos) == "air") set_node(pos, {"kyr_fire:fire"});
   for (const Pos pos : gone) check_falling_around(pos.above());
 }
 
 void show_smoke(Vec centre, int radius) {
   const double r = radius;
-  add_spawner({.pos = centre,
+  add_spawner({
+      .pos = centre,
       .velocity = {{-r, -r, -r}, {r, r, r}},
       .life = {0.5, 1.0},
       .size = {r * 0.5, r},
       .amount = 64,
       .seconds = 0.125,
-      .texture = "kyr_particles_smoke.png"});
+      .texture = "kyr_particles_smoke.png",
+  });
 }
 
 void load() {
@@ -191,7 +200,8 @@ void explode(Vec pos, double strength, const Info& info, Object direct, Object s
   const std::vector<std::size_t> destroyed =
       info.griefing && state->griefing ? find_destroyed(blast, map) : std::vector<std::size_t>();
   const std::vector<Object> reached = objects_near(pos, 2 * strength);
-  for (const Object object : reached) if (object) hurt(blast, object, map);
+  for (const Object object : reached)
+    if (object) hurt(blast, object, map);
   destroy(blast, destroyed, map);
   log_action("Explosion at ", pos, " with strength ", strength, " and radius ", radius);
 
@@ -199,7 +209,8 @@ void explode(Vec pos, double strength, const Info& info, Object direct, Object s
   if (info.sound) play_sound({"tnt_explode", 1.0}, {.pos = pos, .distance = strength * 16}, true);
 
   // Last of all: each of them may explode in turn, on the map as it is by now.
-  for (const Object object : reached) if (object.is("kyr_end:crystal") && object != direct) meet_crystal(blast, object);
+  for (const Object object : reached)
+    if (object.is("kyr_end:crystal") && object != direct) meet_crystal(blast, object);
 }
 
 }  // namespace tarnwick::kyr_explosions

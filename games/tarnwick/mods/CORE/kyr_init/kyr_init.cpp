@@ -8,7 +8,9 @@ constexpr int nether = -29067, end = -27073;
 constexpr double version_before_versions = 0.87;
 
 // Numbers of generated chunks as intervals: sorted, apart from each other and never touching.
-struct Interval { std::uint32_t first, last; };
+struct Interval {
+  std::uint32_t first, last;
+};
 struct State {
   Vars vars{};
   std::vector<Interval> generated;
@@ -69,9 +71,11 @@ void measure_chunks(Vars& v) {
 void lay_out_dimensions(Vars& v) {
   const std::string generator = map_setting("mg_name");
   const bool flat = generator == "flat";
-  v.mode = flat && map_setting("kyr_superflat_classic") == "true" ? Mode::classic_superflat
-           : generator == "singlenode"                            ? Mode::singlenode
-                                                                  : Mode::normal;
+  v.mode =
+      flat && map_setting("kyr_superflat_classic") == "true" ? Mode::classic_superflat
+      : generator == "singlenode"
+          ? Mode::singlenode
+          : Mode::normal;
   const bool normal = v.mode == Mode::normal, classic = v.mode == Mode::classic_superflat;
 
   const int ground = static_cast<int>(read_number(map_setting("mgflat_ground_level")).value_or(8));

@@ -9,9 +9,10 @@ void load() {
       .nodes = {"group:oxidizable"},
       .interval = 500,
       .chance = 3.0,
-      .action = [](Pos pos, const Node& node) {
-        if (const Name* next = item_def(node).fields[_kyr_oxidized_variant]) set_node(pos, {*next, node.byte});
-      },
+      .action =
+          [](Pos pos, const Node& node) {
+            if (const Name* next = item_def(node).fields[_kyr_oxidized_variant]) set_node(pos, {*next, node.byte});
+          },
   });
 }
 

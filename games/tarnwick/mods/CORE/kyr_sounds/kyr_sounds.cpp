@@ -4,8 +4,13 @@ namespace tarnwick::kyr_sounds {
 namespace {
 
 // A gain of 0 stands for an entry that comes from the defaults; an empty name with a gain is silence.
-struct Entry { Name name; double gain; };
-struct Material { Entry footstep, dug, dig, place; };
+struct Entry {
+  Name name;
+  double gain;
+};
+struct Material {
+  Entry footstep, dug, dig, place;
+};
 constexpr Entry from_defaults{"", 0};
 
 constexpr Material defaults{{"", 1.0}, {"default_dug_node", 0.25}, {"default_dig_oddly_breakable_by_hand", 0.5},
@@ -41,8 +46,12 @@ void fill(Sound& own, const Entry& entry) {
   if (own.name.empty() && !own.gain.given() && entry.gain > 0) own = {entry.name, entry.gain};
 }
 Sounds filled(Sounds own, const Material& material) {
-  for (const Material& m : {material, defaults})
-    { fill(own.footstep, m.footstep); fill(own.dug, m.dug); fill(own.dig, m.dig); fill(own.place, m.place); }
+  for (const Material& m : {material, defaults}) {
+    fill(own.footstep, m.footstep);
+    fill(own.dug, m.dug);
+    fill(own.dig, m.dig);
+    fill(own.place, m.place);
+  }
   return own;
 }
 

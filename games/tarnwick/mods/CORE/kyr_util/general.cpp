@@ -34,9 +34,12 @@ constexpr std::pair<std::string_view, const char*> colors[] = {
     {"WHITE", kyr_colors::WHITE},
 };
 
-struct Roman { int value; const char* sign; };
+struct Roman {
+  int value;
+  const char* sign;
+};
 constexpr Roman romans[] = {{1000, "M"}, {900, "CM"}, {500, "D"}, {400, "CD"}, {100, "C"}, {90, "XC"}, {50, "L"},
-                            {40, "XL"},  {10, "X"},   {9, "IX"},  {5, "V"},    {4, "IV"},  {1, "I"}};
+    {40, "XL"}, {10, "X"}, {9, "IX"}, {5, "V"}, {4, "IV"}, {1, "I"}};
 
 }  // namespace
 
@@ -60,7 +63,8 @@ bool check_dtime_timer(Object owner, double seconds, Name name, double threshold
 
 std::optional<Color> get_color(std::string_view color) {
   const std::string name = upper(std::string(color));
-  for (const auto& [known, value] : colors) if (known == name) color = value;
+  for (const auto& [known, value] : colors)
+    if (known == name) color = value;
   if (color.size() != 7 || color[0] != '#') return {};
   std::uint32_t rgb = 0;
   const auto [end, error] = std::from_chars(color.data() + 1, color.data() + 7, rgb, 16);
@@ -119,11 +123,15 @@ std::string assign_uuid(Object object) {
 }
 
 Object get_entity_from_uuid(const std::string& uuid) {
-  const auto carries = [&uuid](Object object) { const std::string* own = object[_uuid]; return own && *own == uuid; };
+  const auto carries = [&uuid](Object object) {
+    const std::string* own = object[_uuid];
+    return own && *own == uuid;
+  };
   Object& known = state->by_uuid[uuid];
   if (known && carries(known)) return known;
   known = {};
-  for (const Object entity : all_entities()) if (carries(entity)) known = entity;
+  for (const Object entity : all_entities())
+    if (carries(entity)) known = entity;
   const Object found = known;
   if (!found) state->by_uuid.erase(uuid);
   return found;

@@ -81,7 +81,11 @@ void dimension_change(Player player, Name dimension) {
 
 Clouds get_cloud_parameters() {
   Clouds clouds{.color = "#fff0f0e5", .height = *layer_to_y(127), .thickness = 4, .speed_x = -2, .speed_z = 0};
-  if (map_setting("mg_name") == "valleys") { clouds.height = 384; clouds.thickness = 5; clouds.ambient = "#201060"; }
+  if (map_setting("mg_name") == "valleys") {
+    clouds.height = 384;
+    clouds.thickness = 5;
+    clouds.ambient = "#201060";
+  }
   return clouds;
 }
 

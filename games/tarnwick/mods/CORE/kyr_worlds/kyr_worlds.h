@@ -6,11 +6,16 @@ namespace tarnwick::kyr_worlds {
 
 inline constexpr Name overworld = "overworld", nether = "nether", end = "end", void_ = "void";
 
-struct Layer { std::optional<double> layer; Name dimension; };  // no layer in the void
+struct Layer {
+  std::optional<double> layer;
+  Name dimension;
+};  // no layer in the void
 Layer y_to_layer(double y);
 Name pos_to_dimension(Vec pos);
 std::optional<double> layer_to_y(double layer, Name dimension = overworld);
-struct InVoid { bool in_void, deadly; };
+struct InVoid {
+  bool in_void, deadly;
+};
 InVoid is_in_void(Vec pos);
 bool has_weather(Vec pos);
 bool has_dust(Vec pos);

@@ -3,8 +3,13 @@
 namespace tarnwick::wex_legacy {
 namespace {
 
-struct Conversion { Name now; Handler<void(ItemStack&)> convert; };
-struct State { std::unordered_map<Name, Conversion> conversions; };
+struct Conversion {
+  Name now;
+  Handler<void(ItemStack&)> convert;
+};
+struct State {
+  std::unordered_map<Name, Conversion> conversions;
+};
 PerGame<State> state;
 
 // Whether there was anything to do.
@@ -23,7 +28,10 @@ void load() {
       .label = "Convert legacy items in containers",
       .nodes = {"group:container"},
       .every_time = true,
-      .action = [](Pos pos) { if (has_meta(pos)) convert_inventory(inventory(pos)); },
+      .action =
+          [](Pos pos) {
+            if (has_meta(pos)) convert_inventory(inventory(pos));
+          },
   });
   register_load_action({
       .name = "wex_legacy:convert_nodes",

@@ -20,7 +20,11 @@ constexpr double boat_y_offset = 0.35;
 constexpr int hp_max = 4;
 constexpr Vec one_seat{0, 1.5, 1}, front_seat{0, 0.42, 0.8}, back_seat{0, 0.42, -6.2}, back_seat_of_mobs{0, 0.42, -4.5};
 
-struct Material { const char *word, *description; Name wood; bool with_chest; };
+struct Material {
+  const char *word, *description;
+  Name wood;
+  bool with_chest;
+};
 constexpr Material materials[] = {
     {"oak", "Oak", "kyr_core:wood", true},
     {"spruce", "Spruce", "kyr_core:sprucewood", true},
@@ -74,7 +78,9 @@ void attach_object(Object self, Object who) {
     return;
   }
   kyr_player::player_attached(player.name()) = true;
-  after(0.2, [player, self] { if (player.parent() == self) kyr_player::player_set_animation(player, "sit", 30); });
+  after(0.2, [player, self] {
+    if (player.parent() == self) kyr_player::player_set_animation(player, "sit", 30);
+  });
   player.set_look(self.yaw(), player.look_pitch());
   kyr_title::set(player, "actionbar", {.text = S("Sneak to dismount").str(), .color = "white", .stay = 60});
 }
@@ -130,8 +136,13 @@ std::optional<Surface> surface_at(Vec pos) {
   const auto node_there = [pos](double height) { return get_node(node_at(pos + Vec{0, height, 0})); };
   const Node below = node_there(-boat_y_offset - 0.1), inside = node_there(boat_y_offset + 0.3);
   const Node bottom = node_there(-boat_y_offset);
-  Surface s{.in_water = is_wet(inside), .in_river = is_river(inside), .bottom_wet = is_wet(bottom), .factor = 1,
-            .drag = 0.02};
+  Surface s{
+      .in_water = is_wet(inside),
+      .in_river = is_river(inside),
+      .bottom_wet = is_wet(bottom),
+      .factor = 1,
+      .drag = 0.02,
+  };
   if (!is_wet(below)) {
     s.on_ice = !s.in_water && group(below, "ice");
     if (s.on_ice) return s;
@@ -320,9 +331,9 @@ void describe(ItemDef& def) {
   def.fields.add(_doc_items_entry_name(S("Boat")));
   def.fields.add(_doc_items_longdesc(S("Boats are used to travel on the surface of water.")));
   def.fields.add(_doc_items_usagehelp(S(
-      "Rightclick on a water source to place the boat. Rightclick the boat to enter it. Use [Left] and [Right] to "
-      "steer, [Forwards] to speed up and [Backwards] to slow down or move backwards. Use [Sneak] to leave the boat, "
-      "punch the boat to make it drop as an item.")));
+      "Rightclick on a water source to place the boat. Rightclick the boat to enter it. Use "
+      "[Left] and [Right] to steer, [Forwards] to speed up and [Backwards] to slow down or move "
+      "backwards. Use [Sneak] to leave the boat, punch the boat to make it drop as an item.")));
 }
 
 void register_boat(const Material& material, bool with_chest) {
@@ -335,9 +346,8 @@ void register_boat(const Material& material, bool with_chest) {
       .stack_max = 1,
       .liquids_pointable = true,
       .on_place = place,
-      .fields = {_tt_help(S("Water vehicle")), _on_dispense([](ItemStack& stack, Pos, Pos front, const Node& there) {
-        dispense(stack, front, there);
-      })},
+      .fields = {_tt_help(S("Water vehicle")),
+          _on_dispense([](ItemStack& stack, Pos, Pos front, const Node& there) { dispense(stack, front, there); })},
   };
   if (item == boat) describe(def);
   else def.fields.add(_doc_items_create_entry(false));
@@ -355,17 +365,18 @@ bool punch(Object self, Object, std::optional<double>, const ToolCaps&, Vec, dou
 
 void register_entities() {
   EntityDef def{
-      .properties = {
-          .hp_max = hp_max,
-          .physical = true,
-          .collision_box = Box{-0.5, -0.15, -0.5, 0.5, 0.55, 0.5},
-          .selection_box = Box{-0.7, -0.15, -0.7, 0.7, 0.55, 0.7},
-          .visual = Visual::mesh,
-          .visual_size = Vec{1, 1, 1},
-          .mesh = "kyr_boats_boat.b3d",
-          .textures = textures_of(boat),
-          .damage_texture = "^[colorize:white:0",
-      },
+      .properties =
+          {
+              .hp_max = hp_max,
+              .physical = true,
+              .collision_box = Box{-0.5, -0.15, -0.5, 0.5, 0.55, 0.5},
+              .selection_box = Box{-0.7, -0.15, -0.7, 0.7, 0.55, 0.7},
+              .visual = Visual::mesh,
+              .visual_size = Vec{1, 1, 1},
+              .mesh = "kyr_boats_boat.b3d",
+              .textures = textures_of(boat),
+              .damage_texture = "^[colorize:white:0",
+          },
       .on_activate = wake,
       .on_step = step,
       .on_punch = punch,
@@ -394,7 +405,11 @@ void load() {
 }
 
 const Module module{"kyr_boats",
-    {.needs = {"kyr_burning", "kyr_entity_invs", "kyr_player", "kyr_title", "kyr_util"}, .after = {"doc"}}, load};
+    {
+        .needs = {"kyr_burning", "kyr_entity_invs", "kyr_player", "kyr_title", "kyr_util"},
+        .after = {"doc"},
+    },
+    load};
 
 }  // namespace
 }  // namespace tarnwick::kyr_boats

@@ -4,52 +4,55 @@ namespace tarnwick::kyr_boats {
 namespace {
 
 Object find(Name entity) {
-  for (const Object object : all_entities()) if (object.is(entity)) return object;
+  for (const Object object : all_entities())
+    if (object.is(entity)) return object;
   return {};
 }
 
-const Test boats{"a boat carries its driver over water, keeps a chest and drops when it is broken", [] {
-  kyr_core::Meadow meadow;
-  Hand& anna = meadow.anna;
-  const Pos at = meadow.at;
-  meadow.cover(at - Pos{8, 1, 8}, at + Pos{8, -1, 8}, "kyr_core:water_source");
-  anna.go(Vec(at) + Vec{0, 0, -3}).slot(1).holds("kyr_boats:chest_boat_spruce").aim(at.below(), {0, 1, 0}).place();
-  Object boat = find("kyr_boats:chest_boat");
-  meadow.wait(1, 0.1);
-  CHECK(boat.pos().y > at.y - 1.2 && boat.pos().y < at.y);
+const Test boats{
+    "a boat carries its driver over water, keeps a chest and drops when it is broken", [] {
+      kyr_core::Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos at = meadow.at;
+      meadow.cover(at - Pos{8, 1, 8}, at + Pos{8, -1, 8}, "kyr_core:water_source");
+      anna.go(Vec(at) + Vec{0, 0, -3}).slot(1).holds("kyr_boats:chest_boat_spruce").aim(at.below(), {0, 1, 0}).place();
+      Object boat = find("kyr_boats:chest_boat");
+      meadow.wait(1, 0.1);
+      CHECK(boat.pos().y > at.y - 1.2 && boat.pos().y < at.y);
 
-  anna.aim(boat).keys({Key::sneak}).place();
-  meadow.wait(0.2, 0.1);
-  anna.slot(2).holds("kyr_core:diamond 3");
-  SAME(anna.move("main", 2), 3);
-  anna.close();
-  anna.keys({}).aim(boat).place();
-  CHECK(anna.player().parent() == boat);
-  const Vec start = boat.pos();
-  anna.keys({Key::up});
-  meadow.wait(3, 0.1);
-  CHECK(distance(start, boat.pos()) > 3);
-  anna.keys({Key::sneak});
-  meadow.wait(0.2, 0.1);
-  CHECK(!anna.player().parent());
+      anna.aim(boat).keys({Key::sneak}).place();
+      meadow.wait(0.2, 0.1);
+      anna.slot(2).holds("kyr_core:diamond 3");
+      SAME(anna.move("main", 2), 3);
+      anna.close();
+      anna.keys({}).aim(boat).place();
+      CHECK(anna.player().parent() == boat);
+      const Vec start = boat.pos();
+      anna.keys({Key::up});
+      meadow.wait(3, 0.1);
+      CHECK(distance(start, boat.pos()) > 3);
+      anna.keys({Key::sneak});
+      meadow.wait(0.2, 0.1);
+      CHECK(!anna.player().parent());
 
-  boat.set_health(0);
-  meadow.wait(0.2);
-  SAME(cat(meadow.lying("kyr_boats:chest_boat_spruce"), " ", meadow.lying("kyr_core:diamond")), "1 3");
-}};
+      boat.set_health(0);
+      meadow.wait(0.2);
+      SAME(cat(meadow.lying("kyr_boats:chest_boat_spruce"), " ", meadow.lying("kyr_core:diamond")), "1 3");
+    }};
 
-const Test launched{"a boat that falls into the water floats on it, like one that is put there", [] {
-  kyr_core::Meadow meadow;
-  const Pos at = meadow.at;
-  meadow.cover(at - Pos{8, 2, 8}, at + Pos{8, -1, 8}, "kyr_core:water_source");
-  for (const double height : {0.0, 0.5, 1.0, 2.0}) {
-    Object boat = add_entity(Vec(at) + Vec{0, height, 0}, "kyr_boats:boat");
-    meadow.wait(5, 0.1);
-    const bool floats = std::abs(boat.pos().y - (at.y - 0.65)) < 0.1;
-    SAME(cat("from ", height, floats ? " it floats" : " it lies"), cat("from ", height, " it floats"));
-    boat.remove();
-  }
-}};
+const Test launched{
+    "a boat that falls into the water floats on it, like one that is put there", [] {
+      kyr_core::Meadow meadow;
+      const Pos at = meadow.at;
+      meadow.cover(at - Pos{8, 2, 8}, at + Pos{8, -1, 8}, "kyr_core:water_source");
+      for (const double height : {0.0, 0.5, 1.0, 2.0}) {
+        Object boat = add_entity(Vec(at) + Vec{0, height, 0}, "kyr_boats:boat");
+        meadow.wait(5, 0.1);
+        const bool floats = std::abs(boat.pos().y - (at.y - 0.65)) < 0.1;
+        SAME(cat("from ", height, floats ? " it floats" : " it lies"), cat("from ", height, " it floats"));
+        boat.remove();
+      }
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_boats

@@ -12,8 +12,12 @@ constexpr Text flame_sheet = "kyr_burning_entity_flame_animated.png";
 constexpr const char* saved = "kyr_burning:data";
 constexpr Field<double> fire_damage_timer{"fire_damage_timer"}, _kyr_animation_timer{"_kyr_animation_timer"};
 
-struct Flames { int id, frame; };  // over the view of a player
-struct State { std::map<std::string, Flames> huds{}; };
+struct Flames {
+  int id, frame;
+};  // over the view of a player
+struct State {
+  std::map<std::string, Flames> huds{};
+};
 PerGame<State> state;
 
 int frames() { return std::max(1, static_cast<int>(settings().number("fire_animation_frames", 8))); }
@@ -103,23 +107,27 @@ void recall(Player player) {
 }
 
 void load() {
-  register_entity(flame, EntityDef{
-      .properties = {
-          .collision_box = Box{0, 0, 0, 0, 0, 0},
-          .pointable = false,
-          .visual = Visual::upright_sprite,
-          .textures = {flame_sheet, flame_sheet},
-          .sprite_columns = 1,
-          .sprite_rows = frames(),
-          .backface_culling = false,
-          .glow = -1,
-      },
-      .on_activate = [](Object self) { self.set_sprite({.frames = frames(), .seconds = 1.0 / frames()}); },
-      .on_step = flicker,
-  });
+  register_entity(flame,
+      EntityDef{
+          .properties =
+              {
+                  .collision_box = Box{0, 0, 0, 0, 0, 0},
+                  .pointable = false,
+                  .visual = Visual::upright_sprite,
+                  .textures = {flame_sheet, flame_sheet},
+                  .sprite_columns = 1,
+                  .sprite_rows = frames(),
+                  .backface_culling = false,
+                  .glow = -1,
+              },
+          .on_activate = [](Object self) { self.set_sprite({.frames = frames(), .seconds = 1.0 / frames()}); },
+          .on_step = flicker,
+      });
   on_join.add([](Player player) { recall(player); });
   on_leave.add(remember);
-  on_shutdown.add([] { for (const Player player : players()) remember(player); });
+  on_shutdown.add([] {
+    for (const Player player : players()) remember(player);
+  });
   on_respawn.add([](Player player) {
     extinguish(player);
     return false;
@@ -142,13 +150,15 @@ constinit Replaceable<bool(Object, int)> is_affected_by_sunlight{in_sunlight};
 void update_hud(Player player) {
   const auto found = state->huds.find(player.name());
   if (found == state->huds.end()) {
-    const HudElement over_all{.x = 0.5,
+    const HudElement over_all{
+        .x = 0.5,
         .y = 0.5,
         .name = "you burn",
         .content = flames_text(1),
         .scale_x = -100,
         .scale_y = -100,
-        .z_index = 1000};
+        .z_index = 1000,
+    };
     state->huds[player.name()] = {add_hud(player, over_all), 1};
     return;
   }

@@ -6,11 +6,14 @@ namespace tarnwick::kyr_burning {
 namespace {
 
 Object find(Name entity) {
-  for (const Object object : all_entities()) if (object.is(entity)) return object;
+  for (const Object object : all_entities())
+    if (object.is(entity)) return object;
   return {};
 }
 
-struct State { double hurt = 0; };
+struct State {
+  double hurt = 0;
+};
 PerGame<State> state;
 
 void count_fire_damage() {
@@ -19,22 +22,23 @@ void count_fire_damage() {
   });
 }
 
-const Test burning{"whoever steps into fire burns until the time is over or water puts it out", [] {
-  kyr_core::Meadow meadow(count_fire_damage);
-  Player player = meadow.anna.player();
-  const Pos at = meadow.at;
-  set_node(at, {"kyr_fire:eternal_fire"});
-  meadow.anna.go(Vec(at) - Vec{0, 0.5, 0});
-  meadow.wait(0.2, 0.1);
-  CHECK(is_burning(player) && find("kyr_burning:fire"));
-  SAME(*player[burn_time], 8.0);
-  meadow.anna.go(Vec(at) + Vec{3, -0.5, 0});
-  meadow.wait(3, 0.1);
-  SAME(state->hurt, 3);
-  set_node(at + Pos{3, 0, 0}, {"kyr_core:water_source"});
-  meadow.wait(0.3, 0.1);
-  CHECK(!is_burning(player) && !find("kyr_burning:fire"));
-}};
+const Test burning{
+    "whoever steps into fire burns until the time is over or water puts it out", [] {
+      kyr_core::Meadow meadow(count_fire_damage);
+      Player player = meadow.anna.player();
+      const Pos at = meadow.at;
+      set_node(at, {"kyr_fire:eternal_fire"});
+      meadow.anna.go(Vec(at) - Vec{0, 0.5, 0});
+      meadow.wait(0.2, 0.1);
+      CHECK(is_burning(player) && find("kyr_burning:fire"));
+      SAME(*player[burn_time], 8.0);
+      meadow.anna.go(Vec(at) + Vec{3, -0.5, 0});
+      meadow.wait(3, 0.1);
+      SAME(state->hurt, 3);
+      set_node(at + Pos{3, 0, 0}, {"kyr_core:water_source"});
+      meadow.wait(0.3, 0.1);
+      CHECK(!is_burning(player) && !find("kyr_burning:fire"));
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_burning

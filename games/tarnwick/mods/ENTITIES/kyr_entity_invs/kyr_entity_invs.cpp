@@ -11,8 +11,13 @@ constexpr int most_slots = 54;  // whatever is written in a stored entity
 constexpr double reach = 5;
 constexpr Field<Text> _inv_title{"_inv_title"};
 
-struct Opened { Object entity{}; std::set<std::string> viewers{}; };
-struct State { std::map<std::string, Opened> opened{}; };  // by inventory id
+struct Opened {
+  Object entity{};
+  std::set<std::string> viewers{};
+};
+struct State {
+  std::map<std::string, Opened> opened{};
+};  // by inventory id
 PerGame<State> state;
 
 // Who may use it
@@ -28,9 +33,8 @@ DetachedDef rules(Name id) {
     return reachable(player, id, stack.count);
   };
   return {
-      .allow_move = [id](Inventory&, Name, int, Name, int, int count, Player player) {
-        return reachable(player, id, count);
-      },
+      .allow_move =
+          [id](Inventory&, Name, int, Name, int, int count, Player player) { return reachable(player, id, count); },
       .allow_put = may_use,
       .allow_take = may_use,
   };
@@ -70,9 +74,9 @@ std::string save(Object self, const std::string& own) {
   if (own == "remove") return own;  // a mob that has died: what it carried lies there already
   Value data = deserialize(own);
   if (!data.is_table())
-    throw std::runtime_error(
-        cat("kyr_entity_invs currently only works with entities that return a (serialized) table in get_staticdata. ",
-            self.entity_name(), " returned: ", own));
+    throw std::runtime_error(cat(
+        "kyr_entity_invs currently only works with entities that return a (serialized) table in get_staticdata. ",
+        self.entity_name(), " returned: ", own));
   const std::vector<std::string> items = items_to_save(self);
   data.set("_inv_id", *self[_inv_id]);
   data.set("_inv_size", self[_inv_size].value_or(0));
@@ -205,7 +209,9 @@ void show_inv_form(Object entity, Player player, const std::string& after_title)
   load_inv(entity, size);
   const Text* title = entity[_inv_title];
   const std::string text = form(*id, cat(title ? *title : Text(), " ", after_title), size);
-  after(0.05, [player, id = *id, text] { if (player) show_form(player, id, text); });
+  after(0.05, [player, id = *id, text] {
+    if (player) show_form(player, id, text);
+  });
 }
 
 }  // namespace tarnwick::kyr_entity_invs

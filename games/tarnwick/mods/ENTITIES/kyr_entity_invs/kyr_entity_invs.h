@@ -15,11 +15,14 @@ inline constexpr Field<Handler<void(Object, const std::vector<std::string>&)>> _
 
 // Wraps the handlers of a registered entity, whose own saved data must be a serialised table, or "remove" for one that
 // is dead. Mobs let their things fall in their on_die. `size` 0: it says so itself.
-struct Options { int size = 0; bool no_rightclick = false, no_sneak = false; };
+struct Options {
+  int size = 0;
+  bool no_rightclick = false, no_sneak = false;
+};
 void register_inv(Name entity, Text title, const Options& options);
-Inventory* load_inv(Object entity, int size);                       // nothing without an id
+Inventory* load_inv(Object entity, int size);  // nothing without an id
 void save_inv(Object entity);
-void drop_inv(Object entity);  // all that it holds falls out
+void drop_inv(Object entity);                                       // all that it holds falls out
 std::optional<std::vector<std::string>> live_items(Object entity);  // nothing unless somebody uses it now
 void show_inv_form(Object entity, Player player, const std::string& after_title = "");
 

@@ -13,7 +13,7 @@ struct Fall {
   OldMeta meta;
   std::optional<Pos> start;
   std::optional<int> last_below;  // the height of the node below it in the last step
-  Value hit_players;       // kept for whoever wrote it
+  Value hit_players;              // kept for whoever wrote it
   std::vector<Object> hit;
 };
 constexpr Field<Fall> fall{"kyr_falling_nodes:fall"};
@@ -202,20 +202,22 @@ void step(Object self) {
 }
 
 void load() {
-  register_entity(":__builtin:falling_node", EntityDef{
-      .properties = {
-          .physical = true,
-          .collides_with_objects = false,
-          .collision_box = Box{-0.5, -0.5, -0.5, 0.5, 0.5, 0.5},
-          .visual = Visual::wielditem,
-          .visual_size = Vec{0.667, 0.667, 0.667},
-          .visible = false,
-      },
-      .on_activate = activate,
-      .on_step = step,
-      .get_staticdata = save,
-      .fields = {falling_entity::set_node(carry)},
-  });
+  register_entity(":__builtin:falling_node",
+      EntityDef{
+          .properties =
+              {
+                  .physical = true,
+                  .collides_with_objects = false,
+                  .collision_box = Box{-0.5, -0.5, -0.5, 0.5, 0.5, 0.5},
+                  .visual = Visual::wielditem,
+                  .visual_size = Vec{0.667, 0.667, 0.667},
+                  .visible = false,
+              },
+          .on_activate = activate,
+          .on_step = step,
+          .get_staticdata = save,
+          .fields = {falling_entity::set_node(carry)},
+      });
 }
 
 const Module module{"kyr_falling_nodes", {.needs = {"kyr_util"}}, load};

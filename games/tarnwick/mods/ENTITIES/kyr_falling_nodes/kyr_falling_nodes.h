@@ -5,4 +5,4 @@
 namespace tarnwick::kyr_falling_nodes {
 // Runs where the block became a node again.
 inline constexpr Field<Handler<void(Pos, double depth)>> _kyr_after_falling{"_kyr_after_falling"};
-}
+}  // namespace tarnwick::kyr_falling_nodes

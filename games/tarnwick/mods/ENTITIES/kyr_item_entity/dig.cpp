@@ -10,7 +10,9 @@ namespace {
 
 constexpr double age_of_dug = 0.65, speed_without_player = 1.6;
 
-struct State { bool tile_drops = true; };
+struct State {
+  bool tile_drops = true;
+};
 PerGame<State> state;
 
 using Stacks = std::vector<ItemStack>;
@@ -26,7 +28,8 @@ Stacks drops_of(const OtherDrop& drop, const Node& node) {
 
 bool is_shears(const ItemDef& tool) {
   if (const auto* groups = tool.fields[_kyr_diggroups])
-    for (const ToolDigGroup& g : *groups) if (g.group == "shearsy" && g.level.value_or(0) > 0) return true;
+    for (const ToolDigGroup& g : *groups)
+      if (g.group == "shearsy" && g.level.value_or(0) > 0) return true;
   return false;
 }
 

@@ -7,7 +7,10 @@
 namespace tarnwick::kyr_item_entity {
 namespace {
 
-struct State { std::string log; bool may_dig = true; };
+struct State {
+  std::string log;
+  bool may_dig = true;
+};
 PerGame<State> state;
 
 template <class... P> void note(const P&... pieces) { state->log += cat(pieces..., ", "); }
@@ -38,50 +41,56 @@ int items_at(Vec pos) {
   return static_cast<int>(std::ranges::count_if(objects_near(pos, 3), [](Object o) { return o.is("__builtin:item"); }));
 }
 
-const Test order{"a dig drops first, then wears the tool, then takes the node away and tells everybody", [] {
-  Game game("tarnwick", define);
-  Hand anna(game, "anna");
-  const Pos pos{3, 9, 0};
-  force_node(pos);
-  handle_drops.wrap([](auto previous, Pos at, const std::vector<ItemStack>& drops, Object digger) {
-    note("drops with wear ", digger.wielded().wear);
-    previous(at, drops, digger);
-  });
-  tt::reload_itemstack_description.replace([](ItemStack& stack) {
-    if (stack.empty() || stack.name == "try:pick") note("tooltip with wear ", stack.wear);
-  });
-  kyr_experience::throw_xp.replace([](Vec, int total) { note("xp ", total); return std::vector<Object>(); });
-  const auto dig = [&](Object digger) {
-    set_node(pos, {"try:ore"});
-    meta(pos).set("owner", "bert");
-    state->log.clear();
-    anna.heard();
-    const bool dug = dig_at(pos, digger);
-    return cat(dug ? "" : "refused, ", state->log);
-  };
-  anna.holds("try:pick");
-  SAME(dig(anna.player()),
-      "keeps bert of 1, drops with wear 0, xp 3, tooltip with wear 32768, removed, after bert, dug try:ore by anna, ");
-  SAME(join(anna.heard(), "|"), "");  // she hears her own dig anyway
-  SAME(dig(anna.player()),
-      "keeps bert of 1, drops with wear 32768, xp 3, tooltip with wear 0, removed, after bert, dug try:ore by anna, ");
-  SAME(join(anna.heard(), "|"), "sound try_breaks gain 0.5 at (3,9,0)");
-  CHECK(anna.player().wielded().empty());
-  SAME(items_at(pos), 4);
-  SAME(dig({}), "keeps bert of 1, drops with wear 0, removed, after bert, dug try:ore by nobody, ");
-  SAME(items_at(pos), 6);
-  SAME(dig(anna.player()),
-      "keeps bert of 1, drops with wear 0, removed, after bert, dug try:ore by anna, ");  // a hand harvests no ore
-  SAME(items_at(pos), 6);
+const Test order{
+    "a dig drops first, then wears the tool, then takes the node away and tells everybody", [] {
+      Game game("tarnwick", define);
+      Hand anna(game, "anna");
+      const Pos pos{3, 9, 0};
+      force_node(pos);
+      handle_drops.wrap([](auto previous, Pos at, const std::vector<ItemStack>& drops, Object digger) {
+        note("drops with wear ", digger.wielded().wear);
+        previous(at, drops, digger);
+      });
+      tt::reload_itemstack_description.replace([](ItemStack& stack) {
+        if (stack.empty() || stack.name == "try:pick") note("tooltip with wear ", stack.wear);
+      });
+      kyr_experience::throw_xp.replace([](Vec, int total) {
+        note("xp ", total);
+        return std::vector<Object>();
+      });
+      const auto dig = [&](Object digger) {
+        set_node(pos, {"try:ore"});
+        meta(pos).set("owner", "bert");
+        state->log.clear();
+        anna.heard();
+        const bool dug = dig_at(pos, digger);
+        return cat(dug ? "" : "refused, ", state->log);
+      };
+      anna.holds("try:pick");
+      SAME(dig(anna.player()),
+          "keeps bert of 1, drops with wear 0, xp 3, tooltip with wear 32768, removed, after "
+          "bert, dug try:ore by anna, ");
+      SAME(join(anna.heard(), "|"), "");  // she hears her own dig anyway
+      SAME(dig(anna.player()),
+          "keeps bert of 1, drops with wear 32768, xp 3, tooltip with wear 0, removed, after "
+          "bert, dug try:ore by anna, ");
+      SAME(join(anna.heard(), "|"), "sound try_breaks gain 0.5 at (3,9,0)");
+      CHECK(anna.player().wielded().empty());
+      SAME(items_at(pos), 4);
+      SAME(dig({}), "keeps bert of 1, drops with wear 0, removed, after bert, dug try:ore by nobody, ");
+      SAME(items_at(pos), 6);
+      SAME(dig(anna.player()),
+          "keeps bert of 1, drops with wear 0, removed, after bert, dug try:ore by anna, ");  // a hand harvests no ore
+      SAME(items_at(pos), 6);
 
-  state->may_dig = false;
-  SAME(dig(anna.player()), "refused, ");
-  state->may_dig = true;
-  is_protected.replace([](Pos, const std::string& player) { return player == "anna"; });
-  on_violation.add([](Pos at, const std::string& player) { note("violation of ", player, " at ", at); });
-  SAME(dig(anna.player()), "refused, violation of anna at (3,9,0), ");
-  SAME(node_name(pos), "try:ore");
-}};
+      state->may_dig = false;
+      SAME(dig(anna.player()), "refused, ");
+      state->may_dig = true;
+      is_protected.replace([](Pos, const std::string& player) { return player == "anna"; });
+      on_violation.add([](Pos at, const std::string& player) { note("violation of ", player, " at ", at); });
+      SAME(dig(anna.player()), "refused, violation of anna at (3,9,0), ");
+      SAME(node_name(pos), "try:ore");
+    }};
 
 const Test collecting{
     "dug items are collected after a moment, thrown ones after a second, and what doesn't fit stays", [] {
@@ -141,54 +150,55 @@ const Test collecting{
       SAME(items_at(pos), 0);
     }};
 
-const Test lying{"items join their like, leave solid nodes, and go in fire, at cacti and with time", [] {
-  Game game("tarnwick", [] { register_craftitem(":try:iron", ItemDef{.groups = {{"fire_immune", 1}}}); });
-  Hand anna(game, "anna");
-  anna.go({0, 8.5, 0});
-  const Pos place{6, 9, 0};
-  const auto lay = [](Vec pos, const ItemStack& stack) {
-    const Object item = add_item(pos, stack);
-    item.set(random_velocity, 0);
-    return item;
-  };
-  const auto held = [](Object item) {
-    const std::string* text = item[item_entity::itemstring];
-    return text ? *text : "gone";
-  };
-  const Object many = lay(place, ItemStack("kyr_core:stick", 40));
-  anna.wait(1);
-  const Object few = lay(Vec(place) + Vec{0.4, 0, 0}, ItemStack("kyr_core:stick", 20));
-  anna.wait(1);
-  const Object others = lay(Vec(place) + Vec{0, 0, 0.4}, ItemStack("kyr_core:stick", 30));
-  anna.wait(1);
-  SAME(held(many ? many : few), "kyr_core:stick 60");
-  SAME(held(others), "kyr_core:stick 30");
-  CHECK(!many || !few);
-  anna.wait(301);
-  SAME(items_at(place), 0);
+const Test lying{
+    "items join their like, leave solid nodes, and go in fire, at cacti and with time", [] {
+      Game game("tarnwick", [] { register_craftitem(":try:iron", ItemDef{.groups = {{"fire_immune", 1}}}); });
+      Hand anna(game, "anna");
+      anna.go({0, 8.5, 0});
+      const Pos place{6, 9, 0};
+      const auto lay = [](Vec pos, const ItemStack& stack) {
+        const Object item = add_item(pos, stack);
+        item.set(random_velocity, 0);
+        return item;
+      };
+      const auto held = [](Object item) {
+        const std::string* text = item[item_entity::itemstring];
+        return text ? *text : "gone";
+      };
+      const Object many = lay(place, ItemStack("kyr_core:stick", 40));
+      anna.wait(1);
+      const Object few = lay(Vec(place) + Vec{0.4, 0, 0}, ItemStack("kyr_core:stick", 20));
+      anna.wait(1);
+      const Object others = lay(Vec(place) + Vec{0, 0, 0.4}, ItemStack("kyr_core:stick", 30));
+      anna.wait(1);
+      SAME(held(many ? many : few), "kyr_core:stick 60");
+      SAME(held(others), "kyr_core:stick 30");
+      CHECK(!many || !few);
+      anna.wait(301);
+      SAME(items_at(place), 0);
 
-  set_node(place, {"kyr_core:lava_source"});
-  const Object wood = lay(place, "kyr_core:stick"), iron = lay(place, "try:iron");
-  anna.wait(1.5);
-  CHECK(wood && iron);
-  anna.heard();
-  anna.wait(1);
-  CHECK(!wood && iron);
-  CHECK(contains(join(anna.heard(), "|"), "sound builtin_item_lava gain 0.5"));
+      set_node(place, {"kyr_core:lava_source"});
+      const Object wood = lay(place, "kyr_core:stick"), iron = lay(place, "try:iron");
+      anna.wait(1.5);
+      CHECK(wood && iron);
+      anna.heard();
+      anna.wait(1);
+      CHECK(!wood && iron);
+      CHECK(contains(join(anna.heard(), "|"), "sound builtin_item_lava gain 0.5"));
 
-  const Pos stone{-6, 9, 0};
-  for (const Pos p : {stone, stone + Pos{1, 0, 0}, stone + Pos{0, 0, 1}, stone + Pos{0, 0, -1}, stone.above()})
-    set_node(p, {"kyr_core:stone"});
-  const Object caught = lay(stone, "kyr_core:stick");
-  anna.wait(2);
-  CHECK(caught.pos().x < stone.x - 0.5 && caught.pos().y < 9 && caught.velocity() == Vec{0, 0, 0});
+      const Pos stone{-6, 9, 0};
+      for (const Pos p : {stone, stone + Pos{1, 0, 0}, stone + Pos{0, 0, 1}, stone + Pos{0, 0, -1}, stone.above()})
+        set_node(p, {"kyr_core:stone"});
+      const Object caught = lay(stone, "kyr_core:stick");
+      anna.wait(2);
+      CHECK(caught.pos().x < stone.x - 0.5 && caught.pos().y < 9 && caught.velocity() == Vec{0, 0, 0});
 
-  set_node(place.below(), {"kyr_core:cactus"});
-  remove_node(place);
-  const Object pricked = lay(place.above(), "kyr_core:stick");
-  anna.wait(2);
-  CHECK(!pricked);
-}};
+      set_node(place.below(), {"kyr_core:cactus"});
+      remove_node(place);
+      const Object pricked = lay(place.above(), "kyr_core:stick");
+      anna.wait(2);
+      CHECK(!pricked);
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_item_entity

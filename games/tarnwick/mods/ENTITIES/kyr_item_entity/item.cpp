@@ -14,7 +14,11 @@ using kyr_util::_removed;
 constexpr std::size_t longest_data = 65487;
 constexpr double merge_distance = 0.8, push_speed = 3, push_seconds = 1, age_in_fire = 2, still = 0.3;
 
-struct Push { Vec velocity{0, 0, 0}; Pos start{}; double left = 0; };
+struct Push {
+  Vec velocity{0, 0, 0};
+  Pos start{};
+  double left = 0;
+};
 struct Body {
   bool physics = true, flowing = false, is_clock = false;
   Value always_collect;  // kept for whoever wrote it
@@ -22,7 +26,9 @@ struct Body {
 };
 constexpr Field<Body> body{"kyr_item_entity:body"};
 
-struct State { double lifetime = 300; };  // shorter than in other games
+struct State {
+  double lifetime = 300;
+};  // shorter than in other games
 PerGame<State> state;
 
 double gravity() { return settings().number("movement_gravity", 9.81); }
@@ -126,7 +132,10 @@ bool push_out(Object self, Vec pos, const ItemDef& in, bool in_liquid, double se
     for (const Pos side : {first, -first, second, -second}) {
       const Name beside = node_name(node_at(pos) + side);
       const ItemDef* def = find_item(beside);
-      if (def && !def->walkable && beside != "ignore") { way = side; break; }
+      if (def && !def->walkable && beside != "ignore") {
+        way = side;
+        break;
+      }
     }
     if (way.y && node_name(node_at(pos).above()) == "ignore") return true;
     self.set_acceleration({0, 0, 0});
@@ -210,8 +219,9 @@ void step(Object self, double seconds, const Moved& moved) {
   const ItemDef& in = item_def(here);
   const Vec v = self.velocity();
   const bool in_liquid = in.groups["liquid"];
-  const bool floating = in_liquid && std::abs(v.x) < still && std::abs(v.y) < still && std::abs(v.z) < still &&
-                        !group(node_name(node_at(pos + Vec{0, 0.1, 0})), "liquid");
+  const bool floating =
+      in_liquid && std::abs(v.x) < still && std::abs(v.y) < still && std::abs(v.z) < still &&
+      !group(node_name(node_at(pos + Vec{0, 0.1, 0})), "liquid");
   if (floating) stop_physics(self);
   if (burns_here(self, in)) {
     if (in.groups["destroys_items"] != 2) play_sound({"builtin_item_lava", 0.5}, {.pos = pos}, true);
@@ -225,21 +235,23 @@ void step(Object self, double seconds, const Moved& moved) {
 
 void load() {
   if (settings().has("item_entity_ttl")) state->lifetime = settings().number("item_entity_ttl", state->lifetime);
-  register_entity(":__builtin:item", EntityDef{
-      .properties = {
-          .hp_max = 1,
-          .physical = true,
-          .collides_with_objects = false,
-          .collision_box = Box{-0.3, -0.3, -0.3, 0.3, 0.3, 0.3},
-          .pointable = false,
-          .visual = Visual::wielditem,
-          .visible = false,
-      },
-      .on_activate = activate,
-      .on_step = step,
-      .get_staticdata = save,
-      .fields = {item_entity::set_item(set_item)},
-  });
+  register_entity(":__builtin:item",
+      EntityDef{
+          .properties =
+              {
+                  .hp_max = 1,
+                  .physical = true,
+                  .collides_with_objects = false,
+                  .collision_box = Box{-0.3, -0.3, -0.3, 0.3, 0.3, 0.3},
+                  .pointable = false,
+                  .visual = Visual::wielditem,
+                  .visible = false,
+              },
+          .on_activate = activate,
+          .on_step = step,
+          .get_staticdata = save,
+          .fields = {item_entity::set_item(set_item)},
+      });
 }
 
 const Module module{"kyr_item_entity", {}, load};

@@ -5,10 +5,10 @@
 namespace tarnwick::kyr_item_entity {
 
 // Whoever adds an item may mark it before its first step.
-inline constexpr Field<bool> _insta_collect{"_insta_collect"};      // collected at any age; usual unless marked
+inline constexpr Field<bool> _insta_collect{"_insta_collect"};  // collected at any age; usual unless marked
 inline constexpr Field<double> age{"age"};  // in seconds; without the above it is collected after the first
-inline constexpr Field<double> random_velocity{"random_velocity"}; // of its first push: 1 unless set
-inline constexpr Field<bool> _immortal{"_immortal"};               // never expires
+inline constexpr Field<double> random_velocity{"random_velocity"};  // of its first push: 1 unless set
+inline constexpr Field<bool> _immortal{"_immortal"};                // never expires
 
 // Its first push, away from where it was dropped, if nothing moves it sideways yet. Nothing given: `random_velocity`.
 void apply_random_vel(Object item, std::optional<double> times = {});

@@ -15,7 +15,9 @@ constexpr int most_sounds = 6;
 constexpr Field<std::string> collector{"collector"};  // of an experience orb
 constexpr Field<bool> collected{"collected"};
 
-struct Achievement { Name item_or_group, id; };
+struct Achievement {
+  Name item_or_group, id;
+};
 constexpr Achievement achievements[] = {
     {"tree", "kyr:mineWood"},
     {"kyr_mobitems:blaze_rod", "kyr:blazeRod"},
@@ -91,8 +93,8 @@ const Module module{"kyr_item_entity", {}, load};
 
 void register_pickup_achievement(Name key, Name achievement) {
   if (!state->achievements.emplace(key, achievement).second)
-    log_error("[kyr_item_entity] Trying to register already existing pickup achievement [", achievement, "] for [",
-        key, "]");
+    log_error(
+        "[kyr_item_entity] Trying to register already existing pickup achievement [", achievement, "] for [", key, "]");
 }
 
 const std::map<Name, Name>& registered_pickup_achievement() { return state->achievements; }

@@ -7,7 +7,10 @@
 namespace tarnwick::kyr_minecarts {
 namespace {
 
-struct Neighbour { Pos way; Side side; };
+struct Neighbour {
+  Pos way;
+  Side side;
+};
 constexpr Neighbour neighbours[] = {{north, NORTH}, {south, SOUTH}, {east, EAST}, {west, WEST}};
 
 const Rail* rail_of(const Node& node) {

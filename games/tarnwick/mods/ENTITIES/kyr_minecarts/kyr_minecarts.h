@@ -12,27 +12,27 @@ inline constexpr Vec PASSENGER_ATTACH_POSITION{0, -1.75, 0};  // of a creature
 
 struct CartData {
   std::string uuid{};
-  Name cart_type{};                     // the entity that shows it
-  std::optional<Pos> connected_at{};    // the rail where it is anchored; nothing off the rails
-  std::optional<Pos> entered{};         // the rail that last learnt of its coming, and will learn of its leaving
-  Pos dir{0, 0, 0};                     // to the next anchor: ahead, up or down a slope, or diagonally
-  double distance = 0;                  // the part of that way that lies behind it
+  Name cart_type{};                   // the entity that shows it
+  std::optional<Pos> connected_at{};  // the rail where it is anchored; nothing off the rails
+  std::optional<Pos> entered{};       // the rail that last learnt of its coming, and will learn of its leaving
+  Pos dir{0, 0, 0};                   // to the next anchor: ahead, up or down a slope, or diagonally
+  double distance = 0;                // the part of that way that lies behind it
   double velocity = 0, mass = 1;
-  int seq = 1;                          // of its newest entity: older ones go
-  std::string ahead{}, behind{};        // in its train
+  int seq = 1;                    // of its newest entity: older ones go
+  std::string ahead{}, behind{};  // in its train
   struct Controls {
     double impulse = 0;
     std::optional<long long> forward{}, brake{};  // when the key was last held
-    int look = 0;                       // of the driver: 0 north, 1 west, 2 south, 3 east
+    int look = 0;                                 // of the driver: 0 north, 1 west, 2 south, 3 east
   } controls{};
-  std::vector<std::string> inventory{}; // item strings
-  std::vector<Pos> node_watches{};      // their hook runs while it is there
+  std::vector<std::string> inventory{};  // item strings
+  std::vector<Pos> node_watches{};       // their hook runs while it is there
   double fueltime = 0, hopper_delay = 0, rot_adjust = 0;
-  double fuse = 0;                      // of lit TNT: seconds left
+  double fuse = 0;  // of lit TNT: seconds left
   long long last_regen = 0;
   std::string last_player{}, commands{}, commander{};
   bool dropped = false;
-  Name railtype{};                      // where it came back to the rails
+  Name railtype{};  // where it came back to the rails
 };
 
 // The records. Valid until the step ends, even when the cart goes.
@@ -44,7 +44,7 @@ std::vector<CartData*> carts();
 
 // Cubes of the world, CART_BLOCK_SIZE wide: to find the carts near players.
 using BlockMap = std::set<Pos>;
-void add_blocks_to_map(BlockMap& map, Vec lowest, Vec highest);  // and one more on the high sides
+void add_blocks_to_map(BlockMap& map, Vec lowest, Vec highest);       // and one more on the high sides
 std::vector<CartData*> find_carts_by_block_map(const BlockMap& map);  // those on rails
 
 // How rails turn to those around them: a rule asks for rails on all sides of its mask.
@@ -83,11 +83,11 @@ inline constexpr std::array<Rule, 15> HORIZONTAL_CURVES_RULES{{
 
 // A shape says where a cart goes that enters it, and what the node is called in its other shapes.
 struct Rail {
-  Name base_name, railtype;       // straight, sloped, corner, tee, cross
+  Name base_name, railtype;  // straight, sloped, corner, tee, cross
   Text suffix;
   Handler<Pos(Pos direction, const Node&)> get_next_dir;
   bool can_slope;
-  List<Rule> connection_rules;    // none: those of its group "rail"
+  List<Rule> connection_rules;  // none: those of its group "rail"
 };
 inline constexpr Field<Rail> _kyr_minecarts{"_kyr_minecarts"};
 inline constexpr Field<double> _max_acceleration_velocity{"_max_acceleration_velocity"};
@@ -100,21 +100,20 @@ Pos velocity_to_dir(Vec velocity);
 struct Connecting {
   bool legacy = false, ignore_neighbor_connections = false, no_bend_straights = false, convert_neighbors = true;
 };
-int get_rail_connections(Pos pos, const Connecting& how = {});       // the mask of its neighbours
-void update_rail_connections(Pos pos, const Connecting& how = {});   // it and those around it take their shapes
-Pos get_rail_direction(Pos pos, Pos direction);                      // of a cart that comes there
+int get_rail_connections(Pos pos, const Connecting& how = {});      // the mask of its neighbours
+void update_rail_connections(Pos pos, const Connecting& how = {});  // it and those around it take their shapes
+Pos get_rail_direction(Pos pos, Pos direction);                     // of a cart that comes there
 Pos snap_direction(Vec direction);
-std::optional<Vec> get_cart_position(const CartData& cart);          // on the rails
+std::optional<Vec> get_cart_position(const CartData& cart);  // on the rails
 void update_cart_orientation(Object entity, CartData& cart);
-void reverse_cart_direction(CartData& cart);                         // it alone
-void reverse_direction(CartData& cart);                              // with its train
-void detach_minecart(CartData& cart);                                // off the rails
+void reverse_cart_direction(CartData& cart);  // it alone
+void reverse_direction(CartData& cart);       // with its train
+void detach_minecart(CartData& cart);         // off the rails
 
 // Nodes at and beside a rail: a cart has come there, or left. Nobody for the cart when nobody sees it.
 using RailHook = Handler<void(Pos, Object cart, Pos next_direction, Pos rail, CartData&)>;
-inline constexpr Field<RailHook>
-    _kyr_minecarts_on_enter{"_kyr_minecarts_on_enter"}, _kyr_minecarts_on_leave{"_kyr_minecarts_on_leave"},
-    _kyr_minecarts_on_enter_above{"_kyr_minecarts_on_enter_above"},
+inline constexpr Field<RailHook> _kyr_minecarts_on_enter{"_kyr_minecarts_on_enter"},
+    _kyr_minecarts_on_leave{"_kyr_minecarts_on_leave"}, _kyr_minecarts_on_enter_above{"_kyr_minecarts_on_enter_above"},
     _kyr_minecarts_on_leave_above{"_kyr_minecarts_on_leave_above"},
     _kyr_minecarts_on_enter_below{"_kyr_minecarts_on_enter_below"},
     _kyr_minecarts_on_leave_below{"_kyr_minecarts_on_leave_below"},
@@ -145,11 +144,11 @@ inline constexpr Field<Groups> groups{"groups"};  // of the entities: "minecart"
 inline constexpr Field<Handler<void(Object cart, std::optional<double> fuse)>> on_activate_by_rail{
     "on_activate_by_rail"};
 struct CartType {
-  Name entity_id, itemstring;         // needed, as is `drop`
+  Name entity_id, itemstring;  // needed, as is `drop`
   List<Name> drop;
   List<List<Name>> craft;
   Text description, tt_help, longdesc, usagehelp, icon;
-  Default<true> creative;             // shown in the creative inventory
+  Default<true> creative;  // shown in the creative inventory
   Text mesh;
   List<Text> textures;
   Groups groups;

@@ -26,7 +26,8 @@ struct Railway : kyr_core::Meadow {
     const std::vector<CartData*> before = carts();
     const Pos rail = at + north * z;
     anna.go(Vec(rail) + Vec{2, -0.5, 0}).slot(1).holds(type).aim(rail, {0, 1, 0}).place();
-    for (CartData* cart : carts()) if (!std::ranges::count(before, cart)) return *cart;
+    for (CartData* cart : carts())
+      if (!std::ranges::count(before, cart)) return *cart;
     throw std::logic_error("no cart has come");
   }
   static Object entity(const CartData& cart) { return kyr_util::get_entity_from_uuid(cart.uuid); }
@@ -56,141 +57,152 @@ struct Railway : kyr_core::Meadow {
   }
 };
 
-const Test shapes{"rails bend, branch, cross and climb to those around them", [] {
-  Railway railway;
-  const Pos at = railway.at;
-  railway.lay(at), railway.lay(at + south);
-  SAME(railway.shape(at), "rail 0");
-  railway.lay(at + east);
-  SAME(railway.shape(at), "rail_corner 0");
-  SAME(railway.shape(at + east), "rail 1");
-  railway.lay(at + north);
-  SAME(railway.shape(at), "rail_tee_off 0");
-  const Pos hill = at + Pos{2, 1, 0};
-  set_node(hill.below(), {"kyr_core:stone"});
-  railway.lay(hill);
-  SAME(railway.shape(at + east), "rail_sloped 1");
-}};
+const Test shapes{
+    "rails bend, branch, cross and climb to those around them", [] {
+      Railway railway;
+      const Pos at = railway.at;
+      railway.lay(at), railway.lay(at + south);
+      SAME(railway.shape(at), "rail 0");
+      railway.lay(at + east);
+      SAME(railway.shape(at), "rail_corner 0");
+      SAME(railway.shape(at + east), "rail 1");
+      railway.lay(at + north);
+      SAME(railway.shape(at), "rail_tee_off 0");
+      const Pos hill = at + Pos{2, 1, 0};
+      set_node(hill.below(), {"kyr_core:stone"});
+      railway.lay(hill);
+      SAME(railway.shape(at + east), "rail_sloped 1");
+    }};
 
-const Test directions{"a cart follows corners, points, slopes and zigzags", [] {
-  Railway railway;
-  const Pos at = railway.at;
-  struct Row { const char* rail; int byte; Pos from, to; };
-  for (const Row& row : {Row{"", 0, north, north}, Row{"", 1, north, west}, Row{"_corner", 0, north, east},
-           Row{"_corner", 0, west, south}, Row{"_corner", 1, east, south}, Row{"_tee_off", 0, north, east},
-           Row{"_tee_on", 0, north, north}, Row{"_tee_on", 0, south, east}, Row{"_cross", 0, west, west},
-           Row{"_sloped", 0, north, {0, 1, 1}}}) {
-    set_node(at, {cat("kyr_minecarts:rail_v2", row.rail), row.byte});
-    SAME(get_rail_direction(at, row.from), row.to);
-  }
-  set_node(at, {"kyr_minecarts:rail_v2_corner", 0});
-  set_node(at + east, {"kyr_minecarts:rail_v2_corner", 2});
-  SAME(get_rail_direction(at, north), Pos{1, 0, 1});
-  SAME(snap_direction({0, -9.81, 0.1}), Pos{0, -1, 1});
-  for (const int z : {-1, 2}) set_node(at + Pos{0, 0, z}, {"kyr_core:stone"});
-  for (const int z : {0, 1}) set_node(at + Pos{0, 0, z}, {"kyr_minecarts:rail_v2", 0});
-  SAME(get_rail_direction(at, south), north);  // between two walls
-}};
+const Test directions{
+    "a cart follows corners, points, slopes and zigzags", [] {
+      Railway railway;
+      const Pos at = railway.at;
+      struct Row {
+        const char* rail;
+        int byte;
+        Pos from, to;
+      };
+      for (const Row& row : {Row{"", 0, north, north}, Row{"", 1, north, west}, Row{"_corner", 0, north, east},
+               Row{"_corner", 0, west, south}, Row{"_corner", 1, east, south}, Row{"_tee_off", 0, north, east},
+               Row{"_tee_on", 0, north, north}, Row{"_tee_on", 0, south, east}, Row{"_cross", 0, west, west},
+               Row{"_sloped", 0, north, {0, 1, 1}}}) {
+        set_node(at, {cat("kyr_minecarts:rail_v2", row.rail), row.byte});
+        SAME(get_rail_direction(at, row.from), row.to);
+      }
+      set_node(at, {"kyr_minecarts:rail_v2_corner", 0});
+      set_node(at + east, {"kyr_minecarts:rail_v2_corner", 2});
+      SAME(get_rail_direction(at, north), Pos{1, 0, 1});
+      SAME(snap_direction({0, -9.81, 0.1}), Pos{0, -1, 1});
+      for (const int z : {-1, 2}) set_node(at + Pos{0, 0, z}, {"kyr_core:stone"});
+      for (const int z : {0, 1}) set_node(at + Pos{0, 0, z}, {"kyr_minecarts:rail_v2", 0});
+      SAME(get_rail_direction(at, south), north);  // between two walls
+    }};
 
-const Test rolling{"a pushed cart rolls to the end, over a detector, and is shown to whoever comes there", [] {
-  Railway railway;
-  const Pos detector = railway.at + north * 4;
-  railway.line(8);
-  set_node(detector, {"kyr_minecarts:detector_rail_v2", 0});
-  CartData& cart = railway.put(0);
-  railway.push(cart, south);
-  bool detected = false;
-  for (int i = 0; i < 60; ++i) {
-    railway.wait(0.1, 0.1);
-    detected |= corvel::is_receptor_on(node_name(detector));
-  }
-  CHECK(detected && !corvel::is_receptor_on(node_name(detector)));
-  railway.entity(cart).remove();
-  railway.wait(6);
-  CHECK(railway.entity(cart));
-}};
+const Test rolling{
+    "a pushed cart rolls to the end, over a detector, and is shown to whoever comes there", [] {
+      Railway railway;
+      const Pos detector = railway.at + north * 4;
+      railway.line(8);
+      set_node(detector, {"kyr_minecarts:detector_rail_v2", 0});
+      CartData& cart = railway.put(0);
+      railway.push(cart, south);
+      bool detected = false;
+      for (int i = 0; i < 60; ++i) {
+        railway.wait(0.1, 0.1);
+        detected |= corvel::is_receptor_on(node_name(detector));
+      }
+      CHECK(detected && !corvel::is_receptor_on(node_name(detector)));
+      railway.entity(cart).remove();
+      railway.wait(6);
+      CHECK(railway.entity(cart));
+    }};
 
-const Test once{"a cart that was taken away far from where it was last seen doesn't come back there", [] {
-  Railway railway;
-  constexpr int length = 110;
-  railway.line(length, "kyr_minecarts:golden_rail_v2_on");
-  for (int z = length - 5; z < length; ++z) set_node(railway.at + north * z, {"kyr_minecarts:rail_v2", 0});
-  CartData& cart = railway.put(0);
-  railway.wait(30, 0.1);
-  CHECK(cart.connected_at && cart.connected_at->z > railway.at.z + 60);
-  SAME(railway.shown(), 0);  // its entity sleeps on the way
-  railway.anna.go(*get_cart_position(cart) + Vec{3, -0.5, 0});
-  railway.wait(20, 0.1);
-  SAME(railway.shown(), 1);
-  railway.pick_up(cart);
-  SAME(railway.lying("kyr_minecarts:minecart"), 1);
-  for (int z = length; z >= 0; z -= 16) {
-    railway.anna.go(Vec(railway.at + north * z) + Vec{3, -0.5, 0});
-    railway.wait(1, 0.1);
-    SAME(railway.shown(), 0);
-  }
-  CHECK(carts().empty());
-}};
+const Test once{
+    "a cart that was taken away far from where it was last seen doesn't come back there", [] {
+      Railway railway;
+      constexpr int length = 110;
+      railway.line(length, "kyr_minecarts:golden_rail_v2_on");
+      for (int z = length - 5; z < length; ++z) set_node(railway.at + north * z, {"kyr_minecarts:rail_v2", 0});
+      CartData& cart = railway.put(0);
+      railway.wait(30, 0.1);
+      CHECK(cart.connected_at && cart.connected_at->z > railway.at.z + 60);
+      SAME(railway.shown(), 0);  // its entity sleeps on the way
+      railway.anna.go(*get_cart_position(cart) + Vec{3, -0.5, 0});
+      railway.wait(20, 0.1);
+      SAME(railway.shown(), 1);
+      railway.pick_up(cart);
+      SAME(railway.lying("kyr_minecarts:minecart"), 1);
+      for (int z = length; z >= 0; z -= 16) {
+        railway.anna.go(Vec(railway.at + north * z) + Vec{3, -0.5, 0});
+        railway.wait(1, 0.1);
+        SAME(railway.shown(), 0);
+      }
+      CHECK(carts().empty());
+    }};
 
-const Test leaving_detectors{"a detector that a cart leaves by turning back or by being picked up switches off", [] {
-  Railway railway;
-  constexpr int length = 30;
-  railway.line(length, "kyr_minecarts:detector_rail_v2");
-  CartData& cart = railway.put(0);
-  const auto pressed = [&] {
-    int count = 0;
-    for (int z = 0; z < length; ++z) count += corvel::is_receptor_on(node_name(railway.at + north * z));
-    return count;
-  };
-  railway.push(cart, south);
-  railway.wait(25, 0.1);
-  SAME(cart.velocity, 0);
-  SAME(pressed(), 1);
-  CHECK(cart.distance > 0);
-  railway.push(cart, north);
-  railway.wait(0.1, 0.1);
-  railway.pick_up(cart);
-  SAME(pressed(), 0);
-}};
+const Test leaving_detectors{
+    "a detector that a cart leaves by turning back or by being picked up switches off", [] {
+      Railway railway;
+      constexpr int length = 30;
+      railway.line(length, "kyr_minecarts:detector_rail_v2");
+      CartData& cart = railway.put(0);
+      const auto pressed = [&] {
+        int count = 0;
+        for (int z = 0; z < length; ++z) count += corvel::is_receptor_on(node_name(railway.at + north * z));
+        return count;
+      };
+      railway.push(cart, south);
+      railway.wait(25, 0.1);
+      SAME(cart.velocity, 0);
+      SAME(pressed(), 1);
+      CHECK(cart.distance > 0);
+      railway.push(cart, north);
+      railway.wait(0.1, 0.1);
+      railway.pick_up(cart);
+      SAME(pressed(), 0);
+    }};
 
-const Test riding{"a player drives a cart and leaves it by sneaking; sneaking punches take it along", [] {
-  Railway railway;
-  Hand& anna = railway.anna;
-  railway.line(8);
-  CartData& cart = railway.put(0);
-  const Object entity = railway.entity(cart);
-  anna.aim(entity).place();
-  CHECK(anna.player().parent() == entity);
-  anna.turn(0, 0).keys({Key::up});
-  railway.wait(1, 0.1);
-  CHECK(cart.velocity > 1);
-  anna.keys({Key::sneak});
-  railway.wait(0.3, 0.1);
-  CHECK(!anna.player().parent());
-  anna.keys({});
-  railway.wait(10);
-  railway.pick_up(cart);
-  SAME(railway.lying("kyr_minecarts:minecart"), 1);
-  CHECK(carts().empty());
-}};
+const Test riding{
+    "a player drives a cart and leaves it by sneaking; sneaking punches take it along", [] {
+      Railway railway;
+      Hand& anna = railway.anna;
+      railway.line(8);
+      CartData& cart = railway.put(0);
+      const Object entity = railway.entity(cart);
+      anna.aim(entity).place();
+      CHECK(anna.player().parent() == entity);
+      anna.turn(0, 0).keys({Key::up});
+      railway.wait(1, 0.1);
+      CHECK(cart.velocity > 1);
+      anna.keys({Key::sneak});
+      railway.wait(0.3, 0.1);
+      CHECK(!anna.player().parent());
+      anna.keys({});
+      railway.wait(10);
+      railway.pick_up(cart);
+      SAME(railway.lying("kyr_minecarts:minecart"), 1);
+      CHECK(carts().empty());
+    }};
 
-const Test rejoining{"who leaves the game in a cart sits in it again, unless somebody else has taken the seat", [] {
-  for (const bool is_taken : {false, true}) {
-    Railway railway;
-    Hand &anna = railway.anna, bob(railway.game, "bob");
-    railway.line(8);
-    const Object entity = railway.entity(railway.put(0));
-    anna.aim(entity).place();
-    CHECK(anna.player().parent() == entity);
-    anna.leave();
-    bob.go(entity.pos() + Vec{2, -0.5, 0}).wait(1);
-    if (is_taken) bob.aim(entity).place();
-    SAME(bob.player().parent() == entity, is_taken);
-    anna.join("anna");
-    bob.wait(1);
-    SAME(anna.player().parent() == entity, !is_taken);
-  }
-}};
+const Test rejoining{
+    "who leaves the game in a cart sits in it again, unless somebody else has taken the seat", [] {
+      for (const bool is_taken : {false, true}) {
+        Railway railway;
+        Hand &anna = railway.anna, bob(railway.game, "bob");
+        railway.line(8);
+        const Object entity = railway.entity(railway.put(0));
+        anna.aim(entity).place();
+        CHECK(anna.player().parent() == entity);
+        anna.leave();
+        bob.go(entity.pos() + Vec{2, -0.5, 0}).wait(1);
+        if (is_taken) bob.aim(entity).place();
+        SAME(bob.player().parent() == entity, is_taken);
+        anna.join("anna");
+        bob.wait(1);
+        SAME(anna.player().parent() == entity, !is_taken);
+      }
+    }};
 
 // Whom one follows, that one leads.
 bool links_match() {
@@ -200,145 +212,151 @@ bool links_match() {
   });
 }
 
-const Test trains{"a slow cart takes along one that stands; the train comes to rest, and can be taken apart", [] {
-  Railway railway;
-  railway.line(40);
-  CartData &rear = railway.put(0), &front = railway.put(14);
-  railway.push(rear, south);
-  railway.wait(10, 0.1);
-  CHECK(rear.ahead == front.uuid && front.velocity > 0);
-  railway.wait(30, 0.1);
-  SAME(cat(rear.velocity, " ", front.velocity), "0 0");
-  const double gap = *distance_between_cars(rear, front);
-  CHECK(gap > 0.8 && gap < 2.5 && front.connected_at->z > rear.connected_at->z);
+const Test trains{
+    "a slow cart takes along one that stands; the train comes to rest, and can be taken apart", [] {
+      Railway railway;
+      railway.line(40);
+      CartData &rear = railway.put(0), &front = railway.put(14);
+      railway.push(rear, south);
+      railway.wait(10, 0.1);
+      CHECK(rear.ahead == front.uuid && front.velocity > 0);
+      railway.wait(30, 0.1);
+      SAME(cat(rear.velocity, " ", front.velocity), "0 0");
+      const double gap = *distance_between_cars(rear, front);
+      CHECK(gap > 0.8 && gap < 2.5 && front.connected_at->z > rear.connected_at->z);
 
-  CartData& third = railway.put(front.connected_at->z - railway.at.z + 6);
-  railway.push(third, north);
-  railway.wait(5, 0.1);
-  CHECK(links_match());
-  railway.wait(40, 0.1);
-  for (const CartData* cart : carts()) SAME(cart->velocity, 0);
+      CartData& third = railway.put(front.connected_at->z - railway.at.z + 6);
+      railway.push(third, north);
+      railway.wait(5, 0.1);
+      CHECK(links_match());
+      railway.wait(40, 0.1);
+      for (const CartData* cart : carts()) SAME(cart->velocity, 0);
 
-  railway.pick_up(front);
-  railway.pick_up(third);
-  railway.push(rear, rear.connected_at->z < railway.at.z + 20 ? south : north);
-  railway.wait(0.5, 0.1);
-  CHECK(rear.velocity > 1);
-  railway.wait(40, 0.1);
-  SAME(rear.velocity, 0);
-}};
+      railway.pick_up(front);
+      railway.pick_up(third);
+      railway.push(rear, rear.connected_at->z < railway.at.z + 20 ? south : north);
+      railway.wait(0.5, 0.1);
+      CHECK(rear.velocity > 1);
+      railway.wait(40, 0.1);
+      SAME(rear.velocity, 0);
+    }};
 
-const Test powered_rails{"rails with power speed carts up, and brake them without", [] {
-  Railway railway;
-  railway.line(30);
-  for (int z = 4; z < 8; ++z) set_node(railway.at + north * z, {"kyr_minecarts:golden_rail_v2", 0});
-  CartData& cart = railway.put(0);
-  railway.push(cart, south);
-  railway.wait(3, 0.1);
-  SAME(cart.velocity, 0);
-  CHECK(cart.connected_at->z < railway.at.z + 6);
-  railway.pick_up(cart);
+const Test powered_rails{
+    "rails with power speed carts up, and brake them without", [] {
+      Railway railway;
+      railway.line(30);
+      for (int z = 4; z < 8; ++z) set_node(railway.at + north * z, {"kyr_minecarts:golden_rail_v2", 0});
+      CartData& cart = railway.put(0);
+      railway.push(cart, south);
+      railway.wait(3, 0.1);
+      SAME(cart.velocity, 0);
+      CHECK(cart.connected_at->z < railway.at.z + 6);
+      railway.pick_up(cart);
 
-  railway.wait(4);  // signals rest while the world loads
-  railway.give_power(railway.at + Pos{1, 0, 5});
-  SAME(node_name(railway.at + north * 6), "kyr_minecarts:golden_rail_v2_on");
-  CartData& other = railway.put(0);
-  railway.push(other, south);
-  double fastest = 0;
-  for (int i = 0; i < 30; ++i) {
-    railway.wait(0.1, 0.1);
-    fastest = std::max(fastest, other.velocity);
-  }
-  CHECK(fastest > 7 && fastest <= SPEED_MAX);
-}};
+      railway.wait(4);  // signals rest while the world loads
+      railway.give_power(railway.at + Pos{1, 0, 5});
+      SAME(node_name(railway.at + north * 6), "kyr_minecarts:golden_rail_v2_on");
+      CartData& other = railway.put(0);
+      railway.push(other, south);
+      double fastest = 0;
+      for (int i = 0; i < 30; ++i) {
+        railway.wait(0.1, 0.1);
+        fastest = std::max(fastest, other.velocity);
+      }
+      CHECK(fastest > 7 && fastest <= SPEED_MAX);
+    }};
 
-const Test activated{"over a powered activator rail riders are thrown out and TNT is lit", [] {
-  Railway railway;
-  Hand& anna = railway.anna;
-  railway.line(12);
-  set_node(railway.at + north * 6, {"kyr_minecarts:activator_rail_v2", 0});
-  railway.wait(5);  // signals rest while the world loads
-  railway.give_power(railway.at + Pos{1, 0, 6});
+const Test activated{
+    "over a powered activator rail riders are thrown out and TNT is lit", [] {
+      Railway railway;
+      Hand& anna = railway.anna;
+      railway.line(12);
+      set_node(railway.at + north * 6, {"kyr_minecarts:activator_rail_v2", 0});
+      railway.wait(5);  // signals rest while the world loads
+      railway.give_power(railway.at + Pos{1, 0, 6});
 
-  CartData& plain = railway.put(0);
-  anna.aim(railway.entity(plain)).place();
-  anna.turn(0, 0).keys({Key::up});
-  railway.wait(4, 0.1);
-  CHECK(!anna.player().parent());
-  anna.keys({});
-  railway.pick_up(plain);
+      CartData& plain = railway.put(0);
+      anna.aim(railway.entity(plain)).place();
+      anna.turn(0, 0).keys({Key::up});
+      railway.wait(4, 0.1);
+      CHECK(!anna.player().parent());
+      anna.keys({});
+      railway.pick_up(plain);
 
-  CartData& bomb = railway.put(0, "kyr_minecarts:tnt_minecart");
-  railway.push(bomb, south);
-  anna.go(Vec(railway.at) + Vec{20, 0, 0});
-  railway.wait(8, 0.1);
-  CHECK(carts().empty());
-}};
+      CartData& bomb = railway.put(0, "kyr_minecarts:tnt_minecart");
+      railway.push(bomb, south);
+      anna.go(Vec(railway.at) + Vec{20, 0, 0});
+      railway.wait(8, 0.1);
+      CHECK(carts().empty());
+    }};
 
-const Test furnaces{"a furnace cart with coal pushes itself", [] {
-  Railway railway;
-  railway.line(30);
-  CartData& cart = railway.put(0, "kyr_minecarts:furnace_minecart");
-  railway.anna.holds("kyr_core:coal_lump 10").aim(railway.entity(cart));
-  for (int i = 0; i < 10; ++i) railway.anna.place();
-  SAME(cat(railway.anna.player().wielded().count, " ", cart.fueltime), "0 1620");
-  railway.wait(3, 0.1);
-  CHECK(cart.velocity >= 3.9 && cart.velocity < 4.2);
-}};
+const Test furnaces{
+    "a furnace cart with coal pushes itself", [] {
+      Railway railway;
+      railway.line(30);
+      CartData& cart = railway.put(0, "kyr_minecarts:furnace_minecart");
+      railway.anna.holds("kyr_core:coal_lump 10").aim(railway.entity(cart));
+      for (int i = 0; i < 10; ++i) railway.anna.place();
+      SAME(cat(railway.anna.player().wielded().count, " ", cart.fueltime), "0 1620");
+      railway.wait(3, 0.1);
+      CHECK(cart.velocity >= 3.9 && cart.velocity < 4.2);
+    }};
 
-const Test fuses{"lit TNT, in a cart or not, burns on after a restart", [] {
-  const TestFolder folder;
-  Game game(
-      GameOptions{.game = "tarnwick", .world = folder, .settings = {{"mg_name", "flat"}}, .pass_errors_on = true});
-  Hand anna(game, "anna");
-  const Pos rail{4, 10, 4}, block{-4, 10, 4};
-  for (const Pos pos : {rail, block}) {
-    force_node(pos);
-    set_node(pos.below(), {"kyr_core:obsidian"});
-  }
-  set_node(rail, {"kyr_minecarts:rail_v2", 0});
-  set_node(block, {"kyr_tnt:tnt"});
-  anna.go(Vec(rail) + Vec{2, -0.5, 0}).slot(2).holds("kyr_minecarts:tnt_minecart").aim(rail, {0, 1, 0}).place();
-  anna.slot(1).holds("kyr_fire:flint_and_steel");
-  anna.aim(kyr_util::get_entity_from_uuid(carts().at(0)->uuid)).place();
-  anna.go(Vec(block) + Vec{-2, -0.5, 0}).aim(block).place();
-  anna.wait(3);
-  anna.restart();
-  anna.join("anna");
-  anna.go({0, 10, 30}).wait(2);
-  CHECK(carts().empty());
-  CHECK(std::ranges::none_of(all_entities(), [](Object o) { return o.is("kyr_tnt:tnt"); }));
-}};
+const Test fuses{
+    "lit TNT, in a cart or not, burns on after a restart", [] {
+      const TestFolder folder;
+      Game game(
+          GameOptions{.game = "tarnwick", .world = folder, .settings = {{"mg_name", "flat"}}, .pass_errors_on = true});
+      Hand anna(game, "anna");
+      const Pos rail{4, 10, 4}, block{-4, 10, 4};
+      for (const Pos pos : {rail, block}) {
+        force_node(pos);
+        set_node(pos.below(), {"kyr_core:obsidian"});
+      }
+      set_node(rail, {"kyr_minecarts:rail_v2", 0});
+      set_node(block, {"kyr_tnt:tnt"});
+      anna.go(Vec(rail) + Vec{2, -0.5, 0}).slot(2).holds("kyr_minecarts:tnt_minecart").aim(rail, {0, 1, 0}).place();
+      anna.slot(1).holds("kyr_fire:flint_and_steel");
+      anna.aim(kyr_util::get_entity_from_uuid(carts().at(0)->uuid)).place();
+      anna.go(Vec(block) + Vec{-2, -0.5, 0}).aim(block).place();
+      anna.wait(3);
+      anna.restart();
+      anna.join("anna");
+      anna.go({0, 10, 30}).wait(2);
+      CHECK(carts().empty());
+      CHECK(std::ranges::none_of(all_entities(), [](Object o) { return o.is("kyr_tnt:tnt"); }));
+    }};
 
-const Test cargo{"hoppers fill carts, and what carts carry lasts over a restart until they are picked up", [] {
-  const TestFolder folder;
-  Game game(
-      GameOptions{.game = "tarnwick", .world = folder, .settings = {{"mg_name", "flat"}}, .pass_errors_on = true});
-  Hand anna(game, "anna");
-  const Pos at{4, 10, 4};
-  force_node(at);
-  set_node(at.below(), {"kyr_core:stone"});
-  set_node(at, {"kyr_minecarts:rail_v2", 0});
-  set_node(at.above(), {"kyr_hoppers:hopper"});
-  inventory(at.above()).set("main", 1, "kyr_core:dirt 3");
-  anna.go(Vec(at) + Vec{2, -0.5, 0}).holds("kyr_minecarts:chest_minecart").aim(at, {0, 1, 0}).place();
-  anna.wait(6);
-  CHECK(inventory(at.above()).empty("main"));
-  anna.aim(kyr_util::get_entity_from_uuid(carts().at(0)->uuid)).place();
-  anna.wait(0.2);
-  anna.slot(2).holds("kyr_core:diamond 2");
-  SAME(anna.move("main", 2), 2);
-  anna.restart();
-  anna.join("anna");
-  anna.wait(3);
-  anna.go(Vec(at) + Vec{2, -0.5, 0}).keys({Key::sneak}).wait(0.1);
-  anna.aim(kyr_util::get_entity_from_uuid(carts().at(0)->uuid)).hit();
-  std::map<std::string, int> lying;
-  for (const Object object : all_entities())
-    if (const std::string* held = object[item_entity::itemstring])
-      lying[ItemStack::read(*held).name.str()] += ItemStack::read(*held).count;
-  SAME(cat(lying["kyr_core:dirt"], " ", lying["kyr_core:diamond"], " ", lying["kyr_chests:chest"]), "3 2 1");
-}};
+const Test cargo{
+    "hoppers fill carts, and what carts carry lasts over a restart until they are picked up", [] {
+      const TestFolder folder;
+      Game game(
+          GameOptions{.game = "tarnwick", .world = folder, .settings = {{"mg_name", "flat"}}, .pass_errors_on = true});
+      Hand anna(game, "anna");
+      const Pos at{4, 10, 4};
+      force_node(at);
+      set_node(at.below(), {"kyr_core:stone"});
+      set_node(at, {"kyr_minecarts:rail_v2", 0});
+      set_node(at.above(), {"kyr_hoppers:hopper"});
+      inventory(at.above()).set("main", 1, "kyr_core:dirt 3");
+      anna.go(Vec(at) + Vec{2, -0.5, 0}).holds("kyr_minecarts:chest_minecart").aim(at, {0, 1, 0}).place();
+      anna.wait(6);
+      CHECK(inventory(at.above()).empty("main"));
+      anna.aim(kyr_util::get_entity_from_uuid(carts().at(0)->uuid)).place();
+      anna.wait(0.2);
+      anna.slot(2).holds("kyr_core:diamond 2");
+      SAME(anna.move("main", 2), 2);
+      anna.restart();
+      anna.join("anna");
+      anna.wait(3);
+      anna.go(Vec(at) + Vec{2, -0.5, 0}).keys({Key::sneak}).wait(0.1);
+      anna.aim(kyr_util::get_entity_from_uuid(carts().at(0)->uuid)).hit();
+      std::map<std::string, int> lying;
+      for (const Object object : all_entities())
+        if (const std::string* held = object[item_entity::itemstring])
+          lying[ItemStack::read(*held).name.str()] += ItemStack::read(*held).count;
+      SAME(cat(lying["kyr_core:dirt"], " ", lying["kyr_core:diamond"], " ", lying["kyr_chests:chest"]), "3 2 1");
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_minecarts

@@ -9,8 +9,8 @@ namespace {
 // Nodes per second, and that per second.
 constexpr double gravity = 2.45, forward = 4, brake = -1.5, furnace = 0.6, furnace_speed = 4, rail_factor = 4;
 constexpr double standing = 0.025, turns_below = 0.05, rolls_back = FRICTION / 5, links_below = 4;
-constexpr double almost_there = 0.99;    // of the way to the next node
-constexpr double at_once = 0.01;         // seconds
+constexpr double almost_there = 0.99;  // of the way to the next node
+constexpr double at_once = 0.01;       // seconds
 constexpr double players_reach = 1.1, pushes_with = 4;
 constexpr const char* carts_here = "_kyr_minecarts_carts";  // at a rail: who is there
 
@@ -101,7 +101,10 @@ struct Event {
   const Field<RailHook>* own;
   const GameHook* of_game;
 };
-struct Neighbour { Pos offset; Event enters, leaves; };
+struct Neighbour {
+  Pos offset;
+  Event enters, leaves;
+};
 
 void call_hook(CartData& cart, Object entity, Pos pos, const Event& event, Pos next, Pos rail) {
   const ItemDef* def = find_item(get_node(pos).name);
@@ -220,7 +223,10 @@ double first_speed(CartData& cart) {
 }
 
 // How long it rolls on its way to the next node, and whether it comes to rest before it gets there.
-struct Roll { double seconds; bool comes_to_rest; };
+struct Roll {
+  double seconds;
+  bool comes_to_rest;
+};
 Roll roll_to_next_node(double speed, double acceleration, double way_left) {
   const double speed_there_squared = speed * speed + 2 * acceleration * way_left;
   if (speed_there_squared < 0) return {-speed / acceleration, true};

@@ -49,17 +49,16 @@ Answer place_rail(ItemStack& stack, Object placer, const Pointed& pointed) {
 }
 
 Text normal_help() {
-  return S(
-      "Rails can be used to build transport tracks for minecarts. Normal rails slightly slow down minecarts due to "
-      "friction.");
+  return S("Rails can be used to build transport tracks for minecarts. Normal rails slightly slow down minecarts due "
+           "to friction.");
 }
 
 ItemDef flat_rail() {
   constexpr Box slab{-0.5, -0.5, -0.5, 0.5, -0.4375, 0.5};
   return ItemDef{
       .groups = {{"handy", 1}, {"pickaxey", 1}, {"attached_node", 1}, {"rail", RAIL_GROUPS.STANDARD},
-                 {"connect_to_raillike", rail_number("rail")}, {"dig_by_water", 0}, {"destroy_by_lava_flow", 0},
-                 {"transport", 1}},
+          {"connect_to_raillike", rail_number("rail")}, {"dig_by_water", 0}, {"destroy_by_lava_flow", 0},
+          {"transport", 1}},
       .stack_max = 64,
       .sounds = kyr_sounds::node_sound_metal_defaults(),
       .on_place = place_rail,
@@ -72,8 +71,8 @@ ItemDef flat_rail() {
       .collision_box = {slab},
       .after_place = [](Pos pos) { update_rail_connections(pos); },
       .fields = {_kyr_hardness(0.7), _kyr_blast_resistance(0.7), _tt_help(S("Track for minecarts")),
-                 _doc_items_longdesc(normal_help()), _doc_items_usagehelp(S(text::railuse)),
-                 _kyr_minecarts({.get_next_dir = straight})},
+          _doc_items_longdesc(normal_help()), _doc_items_usagehelp(S(text::railuse)),
+          _kyr_minecarts({.get_next_dir = straight})},
   };
 }
 
@@ -152,7 +151,9 @@ List<Text> images(const char* stem, const char* powered = "") {
   return {one(""), one("_curved"), one("_t_junction"), one("_t_junction"), one("_crossing")};
 }
 
-struct Help { Text tooltip, longdesc, usage; };  // lines after those of all rails, and in place of them
+struct Help {
+  Text tooltip, longdesc, usage;
+};  // lines after those of all rails, and in place of them
 struct Kind {
   const char *name, *images;
   Text description;
@@ -175,7 +176,11 @@ void register_kind(const Kind& kind) {
   for (const FieldValue& field : kind.off_fields) off.fields.add(field);
   register_curves_rail(Name(off_name), images(kind.images), off);
 
-  ItemDef on{.description = kind.description, .groups = {{"not_in_creative_inventory", 1}}, .drop = Name(off_name)};
+  ItemDef on{
+      .description = kind.description,
+      .groups = {{"not_in_creative_inventory", 1}},
+      .drop = Name(off_name),
+  };
   on.fields = {_doc_items_create_entry(false), corvel::corvels(kind.on)};
   for (const FieldValue& field : kind.on_fields) on.fields.add(field);
   register_curves_rail(Name(on_name), images(kind.images, "_powered"), on);
@@ -183,8 +188,18 @@ void register_kind(const Kind& kind) {
 
 corvel::Roles conductor(Name state, const char* kind) {
   const std::string off_state = cat("kyr_minecarts:", kind);
-  return {.receptor = {}, .effector = {}, .conductor = corvel::Conductor{
-      .state = state, .onstate = cat(off_state, "_on"), .offstate = off_state, .states = {}, .rules = rail_rules_long}};
+  return {
+      .receptor = {},
+      .effector = {},
+      .conductor =
+          corvel::Conductor{
+              .state = state,
+              .onstate = cat(off_state, "_on"),
+              .offstate = off_state,
+              .states = {},
+              .rules = rail_rules_long,
+          },
+  };
 }
 corvel::Roles receptor(Name state) {
   return {.receptor = corvel::Receptor{state, corvel::rules::pplate}, .effector = {}, .conductor = {}};
@@ -196,7 +211,7 @@ constexpr Name dust = "corvels:redstone";
 void register_normal_rail() {
   const List<List<Name>> recipe{{iron, "", iron}, {iron, stick, iron}, {iron, "", iron}};
   const List<Text> tiles{"default_rail.png", "default_rail_curved.png", "default_rail_t_junction.png",
-                         "default_rail_t_junction_on.png", "default_rail_crossing.png"};
+      "default_rail_t_junction_on.png", "default_rail_crossing.png"};
   register_curves_rail("kyr_minecarts:rail_v2", tiles, {.description = S("Rail"), .fields = {craft({16, recipe})}});
 }
 
@@ -212,7 +227,11 @@ void register_activator_rail() {
   constexpr const char* name = "activator_rail_v2";
   corvel::Roles on = conductor(corvel::on, name);
   on.effector = corvel::Effector{
-      .action_on = [](Pos pos) { activator_rail_action_on(pos); }, .action_off = {}, .action_change = {}, .rules = {}};
+      .action_on = [](Pos pos) { activator_rail_action_on(pos); },
+      .action_off = {},
+      .action_change = {},
+      .rules = {},
+  };
   register_kind({
       .name = name,
       .images = "kyr_minecarts_rail_activator",
@@ -220,12 +239,10 @@ void register_activator_rail() {
       .help =
           {
               .tooltip = S("Activates minecarts when powered"),
-              .longdesc = S(
-                  "Rails can be used to build transport tracks for minecarts. Activator rails are used to activate "
-                  "special minecarts."),
-              .usage = S(
-                  "To make this rail activate minecarts, power it with redstone power and send a minecart over this "
-                  "piece of rail."),
+              .longdesc = S("Rails can be used to build transport tracks for minecarts. Activator rails are used to "
+                            "activate special minecarts."),
+              .usage = S("To make this rail activate minecarts, power it with redstone power and send a minecart over "
+                         "this piece of rail."),
           },
       .recipe = {{iron, stick, iron}, {iron, "corvels_torch:corvel_torch_on", iron}, {iron, stick, iron}},
       .off = conductor(corvel::off, name),
@@ -252,9 +269,8 @@ void register_detector_rail() {
       .help =
           {
               .tooltip = S("Emits redstone power when a minecart is detected"),
-              .longdesc = S(
-                  "Rails can be used to build transport tracks for minecarts. A detector rail is able to detect a "
-                  "minecart above it and powers redstone mechanisms."),
+              .longdesc = S("Rails can be used to build transport tracks for minecarts. A detector rail is able to "
+                            "detect a minecart above it and powers redstone mechanisms."),
               .usage = S("To detect a minecart and provide redstone power, connect it to redstone trails or redstone "
                          "mechanisms and send any minecart over the rail."),
           },
@@ -284,12 +300,10 @@ void register_powered_rail() {
       .help =
           {
               .tooltip = S("Speed up when powered, slow down when not powered"),
-              .longdesc = S(
-                  "Rails can be used to build transport tracks for minecarts. Powered rails are able to accelerate "
-                  "and brake minecarts."),
-              .usage = S(
-                  "Without redstone power, the rail will brake minecarts. To make this rail accelerate minecarts, "
-                  "power it with redstone power."),
+              .longdesc = S("Rails can be used to build transport tracks for minecarts. Powered rails are able to "
+                            "accelerate and brake minecarts."),
+              .usage = S("Without redstone power, the rail will brake minecarts. To make this rail accelerate "
+                         "minecarts, power it with redstone power."),
           },
       .recipe = {{gold, "", gold}, {gold, stick, gold}, {gold, dust, gold}},
       .off = conductor(corvel::off, name),
@@ -319,13 +333,14 @@ void register_legacy() {
     const std::string old = cat("kyr_minecarts:", kind);
     const ItemDef& present = item_def(present_name(old));
     const Tile track = present.tiles[0];
-    register_node(old, ItemDef{
-        .groups = {{"rail", 1}, {"legacy", 1}},
-        .inventory_image = present.inventory_image,
-        .draw = Draw::raillike,
-        .tiles = {track, track, track, track},
-        .fields = {wex_legacy::_wex_legacy_convert_node({.now = {}, .convert = convert_legacy_curvy_rails})},
-    });
+    register_node(old,
+        ItemDef{
+            .groups = {{"rail", 1}, {"legacy", 1}},
+            .inventory_image = present.inventory_image,
+            .draw = Draw::raillike,
+            .tiles = {track, track, track, track},
+            .fields = {wex_legacy::_wex_legacy_convert_node({.now = {}, .convert = convert_legacy_curvy_rails})},
+        });
     wex_legacy::register_item_conversion(old, present_name(old));
   }
 }

@@ -7,7 +7,10 @@ namespace tarnwick::kyr_minecarts {
 
 inline constexpr struct { int STANDARD, CURVES; } RAIL_GROUPS{1, 2};  // ratings of the group "rail"
 
-struct RailRecipe { int count; List<List<Name>> rows; };
+struct RailRecipe {
+  int count;
+  List<List<Name>> rows;
+};
 inline constexpr Field<RailRecipe> craft{"craft"};  // registered with the node, which doesn't keep it
 
 void register_rail(Name itemstring, const ItemDef& definition);  // needs tiles and a description
@@ -19,9 +22,9 @@ void register_curves_rail(Name base_name, const List<Text>& tiles, const ItemDef
 void register_straight_rail(Name base_name, const List<Text>& tiles, const ItemDef& definition);
 
 // Along these links power runs from rail to rail.
-inline constexpr std::array<corvel::Rule, 14> rail_rules_long{{
-    {-1, 0, 0, true}, {1, 0, 0, true}, {0, -1, 0, true}, {0, 1, 0, true}, {0, 0, -1, true}, {0, 0, 1, true},
-    {1, 1, 0}, {1, -1, 0}, {-1, 1, 0}, {-1, -1, 0}, {0, 1, 1}, {0, -1, 1}, {0, 1, -1}, {0, -1, -1}}};
+inline constexpr std::array<corvel::Rule, 14> rail_rules_long{{{-1, 0, 0, true}, {1, 0, 0, true}, {0, -1, 0, true},
+    {0, 1, 0, true}, {0, 0, -1, true}, {0, 0, 1, true}, {1, 1, 0}, {1, -1, 0}, {-1, 1, 0}, {-1, -1, 0}, {0, 1, 1},
+    {0, -1, 1}, {0, 1, -1}, {0, -1, -1}}};
 
 namespace text {
 inline constexpr const char* railuse =

@@ -14,7 +14,10 @@ struct State {
 PerGame<State> state;
 
 // Numbers and texts, under the names that they have in the store.
-struct Number { const char* key; double CartData::*field; };
+struct Number {
+  const char* key;
+  double CartData::*field;
+};
 constexpr Number numbers[] = {
     {"distance", &CartData::distance},
     {"velocity", &CartData::velocity},
@@ -24,14 +27,20 @@ constexpr Number numbers[] = {
     {"hopper_delay", &CartData::hopper_delay},
     {"rot_adjust", &CartData::rot_adjust},
 };
-struct Word { const char* key; std::string CartData::*field; };
+struct Word {
+  const char* key;
+  std::string CartData::*field;
+};
 constexpr Word words[] = {
     {"uuid", &CartData::uuid},
     {"ahead", &CartData::ahead},
     {"behind", &CartData::behind},
     {"last_player", &CartData::last_player},
 };
-struct Place { const char* key; std::optional<Pos> CartData::*field; };
+struct Place {
+  const char* key;
+  std::optional<Pos> CartData::*field;
+};
 constexpr Place places[] = {
     {"connected_at", &CartData::connected_at},
     {"entered", &CartData::entered},

@@ -10,13 +10,16 @@ constexpr double HORNY_TIME = 30, HORNY_AGAIN_TIME = 30, CHILD_GROW_TIME = 60;  
 constexpr double birth_after = 5, partner_radius = 3;
 constexpr int full_brightness = 14;
 
-struct State { kyr_util::Logger log = kyr_util::make_kyr_logger("kyr_logging_mobs_villager", "kyr_mobs"); };
+struct State {
+  kyr_util::Logger log = kyr_util::make_kyr_logger("kyr_logging_mobs_villager", "kyr_mobs");
+};
 PerGame<State> shared;
 
 // The first use that it has for the food. False: none.
 bool eat(Mob& mob, Player feeder, int feed_count, bool breed, bool tame) {
   if (tame && !mob.child && mob.owner.empty()) {
-    mob.tamed = true; mob.owner = feeder.name();
+    mob.tamed = true;
+    mob.owner = feeder.name();
   } else if (mob.health < mob.hp_max) {
     mob.health = std::min(mob.health + 4, mob.hp_max);
     if (mob.htimer < 1) mob.htimer = 5;
@@ -25,7 +28,8 @@ bool eat(Mob& mob, Player feeder, int feed_count, bool breed, bool tame) {
     mob.hornytimer += (CHILD_GROW_TIME - mob.hornytimer) * 0.1;
   } else if (breed && mob.hornytimer == 0 && !mob.horny) {
     if (++mob.food < feed_count) return true;
-    mob.food = 0; mob.horny = mob.persistent = true;
+    mob.food = 0;
+    mob.horny = mob.persistent = true;
     mob._luck = kyr_luck::get_luck(feeder.name());
   } else {
     return false;
@@ -34,7 +38,8 @@ bool eat(Mob& mob, Player feeder, int feed_count, bool breed, bool tame) {
 }
 
 void grow_up(Mob& mob) {
-  mob.child = false; mob.hornytimer = 0;
+  mob.child = false;
+  mob.hornytimer = 0;
   mob.animation = find_mob(mob.name)->animation;
   take_on_look(mob);
   if (mob.on_grown) mob.on_grown(mob);
@@ -62,7 +67,8 @@ void give_birth(Mob& mob, Mob& other, Vec pos) {
   if (!young) return;
   young->base_texture = inherited_look(one_in(2) ? mob : other);
   young->set_textures(young->base_texture);
-  young->tamed = true; young->owner = mob.owner;
+  young->tamed = true;
+  young->owner = mob.owner;
 }
 
 void look_for_partner(Mob& mob) {
@@ -75,7 +81,9 @@ void look_for_partner(Mob& mob) {
     shared->log("In breed function. Can mate.");
     if (other == &mob || !other->horny || other->hornytimer > HORNY_TIME) continue;
     mob.hornytimer = other->hornytimer = HORNY_TIME + 1;
-    return mob.later(birth_after, [object, pos](Mob& mob) { if (Mob* other = mob_of(object)) give_birth(mob, *other, pos); });
+    return mob.later(birth_after, [object, pos](Mob& mob) {
+      if (Mob* other = mob_of(object)) give_birth(mob, *other, pos);
+    });
   }
 }
 
@@ -86,8 +94,14 @@ bool Mob::feed_tame(Player clicker, int feed_count, bool breed, bool tame, bool 
   if (!follow.size() || food.def().fields[_kyr_not_consumable] || !(nofollow || follow_holding(clicker))) return false;
   const bool is_eaten = eat(*this, clicker, feed_count, breed, tame);
   update_tag();
-  if (!is_eaten) { mob_sound(&MobSounds::random, true); return true; }
-  if (!notake && !is_creative(clicker.name())) { food.take(); clicker.set_wielded(food); }
+  if (!is_eaten) {
+    mob_sound(&MobSounds::random, true);
+    return true;
+  }
+  if (!notake && !is_creative(clicker.name())) {
+    food.take();
+    clicker.set_wielded(food);
+  }
   mob_sound(&MobSounds::eat, false, true);
   return true;
 }
@@ -98,18 +112,29 @@ void Mob::check_breeding() {
     return;
   }
   if (!horny) return;
-  if (++hornytimer >= HORNY_TIME + HORNY_AGAIN_TIME) { hornytimer = 0; horny = false; }
-  else if (hornytimer <= HORNY_TIME) look_for_partner(*this);
+  if (++hornytimer >= HORNY_TIME + HORNY_AGAIN_TIME) {
+    hornytimer = 0;
+    horny = false;
+  } else if (hornytimer <= HORNY_TIME) look_for_partner(*this);
 }
 
 void Mob::toggle_sit(Object clicker, double icon_height) {
   if (!tamed || child || owner != clicker.name()) return;
   const bool roams = order.empty() || order == Name("sit");
   order = roams ? Name("roam") : Name("sit");
-  state = "stand"; walk_chance = roams ? 50 : 0; jump = roams;
+  state = "stand";
+  walk_chance = roams ? 50 : 0;
+  jump = roams;
   set_animation(!roams && has_animation("sit") ? Name("sit") : Name("stand"));
-  add_particle({.pos = object.pos() + Vec{0, 1.4 + icon_height, 0}, .velocity = Vec{0, 0.2, 0}, .life = 1, .size = 4,
-                .texture = cat("mobs_yrm_wolf_icon_", order, ".png"), .glow = full_brightness, .to = owner});
+  add_particle({
+      .pos = object.pos() + Vec{0, 1.4 + icon_height, 0},
+      .velocity = Vec{0, 0.2, 0},
+      .life = 1,
+      .size = 4,
+      .texture = cat("mobs_yrm_wolf_icon_", order, ".png"),
+      .glow = full_brightness,
+      .to = owner,
+  });
 }
 
 bool eats(const Mob& mob, Name item) { return is_among(item, mob.follow); }

@@ -6,14 +6,28 @@
 namespace tarnwick::kyr_mobs {
 namespace {
 
-struct State { int xp = 0; };
+struct State {
+  int xp = 0;
+};
 PerGame<State> state;
 
 void define() {
   for (const char* name : {":try:sheep", ":try:sheep_red", ":try:goat"})
-    register_mob(name, {.type = "animal", .textures = {{name + 1}}, .collisionbox = {-0.4, 0, -0.4, 0.4, 1.2, 0.4}, .hp_min = 10,
-                        .hp_max = 10, .walk_chance = 0, .follow = {"kyr_core:apple"}, .passive = true});
-  kyr_experience::throw_xp.replace([](Vec, int xp) { state->xp += xp; return std::optional(std::vector<Object>()); });
+    register_mob(name,
+        {
+            .type = "animal",
+            .textures = {{name + 1}},
+            .collisionbox = {-0.4, 0, -0.4, 0.4, 1.2, 0.4},
+            .hp_min = 10,
+            .hp_max = 10,
+            .walk_chance = 0,
+            .follow = {"kyr_core:apple"},
+            .passive = true,
+        });
+  kyr_experience::throw_xp.replace([](Vec, int xp) {
+    state->xp += xp;
+    return std::optional(std::vector<Object>());
+  });
 }
 
 struct World {
@@ -29,58 +43,64 @@ struct World {
   }
 };
 
-const Test feeding{"food tames, heals, lets grow, and makes fall in love: one thing at a time", [] {
-  World world;
-  Mob& mob = world.put("try:sheep");
-  SAME(world.feed(mob, true, "kyr_core:stick"), "false0");
-  mob.health = 3;
-  SAME(cat(world.feed(mob, true), mob.tamed, mob.owner, mob.health), "true1trueanna3");
-  SAME(cat(world.feed(mob, true), mob.health), "true17"), SAME(cat(world.feed(mob), mob.health), "true110");
-  mob.child = true;
-  SAME(cat(world.feed(mob), mob.hornytimer), "true16"), SAME(cat(world.feed(mob), mob.hornytimer), "true111.4");
-  mob.child = false, mob.hornytimer = 0;
-  SAME(cat(world.feed(mob), mob.horny), "true1false"), SAME(cat(world.feed(mob), mob.horny, mob.persistent), "true1truetrue");
-  SAME(world.feed(mob), "true0");  // it is in love already
-}};
+const Test feeding{
+    "food tames, heals, lets grow, and makes fall in love: one thing at a time", [] {
+      World world;
+      Mob& mob = world.put("try:sheep");
+      SAME(world.feed(mob, true, "kyr_core:stick"), "false0");
+      mob.health = 3;
+      SAME(cat(world.feed(mob, true), mob.tamed, mob.owner, mob.health), "true1trueanna3");
+      SAME(cat(world.feed(mob, true), mob.health), "true17"), SAME(cat(world.feed(mob), mob.health), "true110");
+      mob.child = true;
+      SAME(cat(world.feed(mob), mob.hornytimer), "true16"), SAME(cat(world.feed(mob), mob.hornytimer), "true111.4");
+      mob.child = false, mob.hornytimer = 0;
+      SAME(cat(world.feed(mob), mob.horny), "true1false"),
+          SAME(cat(world.feed(mob), mob.horny, mob.persistent), "true1truetrue");
+      SAME(world.feed(mob), "true0");  // it is in love already
+    }};
 
-const Test birth{"two in love have a young one after five seconds, which grows up in a minute", [] {
-  World world;
-  Mob &mother = world.put("try:sheep"), &father = world.put("try:sheep_red", {4, 8.5, 3}),
-      &goat = world.put("try:goat", {3, 8.5, 4});
-  mother.owner = "anna";
-  mother.horny = father.horny = goat.horny = true;
-  mother.order = father.order = "stand";
-  world.anna.wait(1.2);
-  SAME(cat(mother.hornytimer > 30, father.hornytimer > 30, goat.hornytimer > 30), "truetruefalse");
-  const auto young = [] {
-    Mob* found = nullptr;
-    for (const Object object : all_entities()) if (Mob* mob = mob_of(object); mob && mob->tamed) found = mob;
-    return found;
-  };
-  world.anna.wait(3);
-  CHECK(!young());
-  world.anna.wait(3);
-  Mob* lamb = young();
-  CHECK(lamb && lamb->child && state->xp >= 1 && state->xp <= 7);
-  SAME(cat(lamb->owner, " ", lamb->object.collision_box().y1, " ", lamb->object.properties().visual_size->x), "anna 0.6 0.5");
-  lamb->hornytimer = 58, world.anna.wait(3);
-  SAME(cat(lamb->child, lamb->object.collision_box().y1), "false1.2");
-  mother.hornytimer = 58, world.anna.wait(3);
-  SAME(cat(mother.horny, mother.hornytimer), "false0");
-}};
+const Test birth{
+    "two in love have a young one after five seconds, which grows up in a minute", [] {
+      World world;
+      Mob &mother = world.put("try:sheep"), &father = world.put("try:sheep_red", {4, 8.5, 3}),
+          &goat = world.put("try:goat", {3, 8.5, 4});
+      mother.owner = "anna";
+      mother.horny = father.horny = goat.horny = true;
+      mother.order = father.order = "stand";
+      world.anna.wait(1.2);
+      SAME(cat(mother.hornytimer > 30, father.hornytimer > 30, goat.hornytimer > 30), "truetruefalse");
+      const auto young = [] {
+        Mob* found = nullptr;
+        for (const Object object : all_entities())
+          if (Mob* mob = mob_of(object); mob && mob->tamed) found = mob;
+        return found;
+      };
+      world.anna.wait(3);
+      CHECK(!young());
+      world.anna.wait(3);
+      Mob* lamb = young();
+      CHECK(lamb && lamb->child && state->xp >= 1 && state->xp <= 7);
+      SAME(cat(lamb->owner, " ", lamb->object.collision_box().y1, " ", lamb->object.properties().visual_size->x),
+          "anna 0.6 0.5");
+      lamb->hornytimer = 58, world.anna.wait(3);
+      SAME(cat(lamb->child, lamb->object.collision_box().y1), "false1.2");
+      mother.hornytimer = 58, world.anna.wait(3);
+      SAME(cat(mother.horny, mother.hornytimer), "false0");
+    }};
 
-const Test orders{"a tame mob roams and sits in turn, for its owner alone", [] {
-  World world;
-  Mob& mob = world.put("try:sheep");
-  mob.tamed = true, mob.owner = "anna";
-  const auto click = [&](Player player) {
-    mob.object.rightclick(player);
-    return cat(mob.order, " ", mob.walk_chance, " ", mob.jump);
-  };
-  SAME(click(world.anna.player()), "roam 50 true"), SAME(click(world.anna.player()), "sit 0 false");
-  Hand bert(world.game, "bert");
-  SAME(click(bert.player()), "sit 0 false");
-}};
+const Test orders{
+    "a tame mob roams and sits in turn, for its owner alone", [] {
+      World world;
+      Mob& mob = world.put("try:sheep");
+      mob.tamed = true, mob.owner = "anna";
+      const auto click = [&](Player player) {
+        mob.object.rightclick(player);
+        return cat(mob.order, " ", mob.walk_chance, " ", mob.jump);
+      };
+      SAME(click(world.anna.player()), "roam 50 true"), SAME(click(world.anna.player()), "sit 0 false");
+      Hand bert(world.game, "bert");
+      SAME(click(bert.player()), "sit 0 false");
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_mobs

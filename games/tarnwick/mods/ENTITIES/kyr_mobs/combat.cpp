@@ -18,7 +18,9 @@ constexpr double hears_blast = 32;
 constexpr const char *smoke = "kyr_particles_smoke.png", *bright = "^[brighten";
 
 // Shared by all who chase somebody: a new search begins when one of them flips.
-struct State { bool sight = false, height = false; };
+struct State {
+  bool sight = false, height = false;
+};
 PerGame<State> shared;
 
 bool is_free_land(Vec pos) { return !is_protected(node_at(pos), ""); }
@@ -26,24 +28,34 @@ bool is_free_land(Vec pos) { return !is_protected(node_at(pos), ""); }
 ToolCaps fist(double damage) { return {.interval = 1.0, .damage = {{"fleshy", damage}}}; }
 
 // What it knows of whom it fights, in one step.
-struct Fight { Vec pos, target; double dist; bool sees; double seconds; };
+struct Fight {
+  Vec pos, target;
+  double dist;
+  bool sees;
+  double seconds;
+};
 
 void run(Mob& mob, double speed) {
   mob.set_speed(speed);
   mob.set_animation(mob.has_animation("run") ? Name("run") : Name("walk"));
 }
 
-void set_fuse(Mob& mob, bool burns) { mob.v_start = burns; mob.timer = mob.blinktimer = 0; }
+void set_fuse(Mob& mob, bool burns) {
+  mob.v_start = burns;
+  mob.timer = mob.blinktimer = 0;
+}
 
 void blink(Mob& mob) {
   mob.blinktimer = 0;
   mob.blinkstatus = !mob.blinkstatus;
-  if (mob.blinkstatus ) mob.add_texture_mod(bright) ; else mob.remove_texture_mod(bright);
+  if (mob.blinkstatus) mob.add_texture_mod(bright);
+  else mob.remove_texture_mod(bright);
 }
 
 void blow_up(Mob& mob, Vec pos) {
   if (rules().griefing && is_free_land(pos)) {
-    kyr_explosions::explode(kyr_util::get_object_center(mob.object), mob.explosion_strength, {.drop_chance = 1.0}, mob.object);
+    kyr_explosions::explode(
+        kyr_util::get_object_center(mob.object), mob.explosion_strength, {.drop_chance = 1.0}, mob.object);
   } else {
     play_sound(mob.sounds.explode, {.pos = pos, .gain = 1.0, .distance = mob.sounds.distance}, true);
     const double radius = mob.explosion_damage_radius;
@@ -63,16 +75,19 @@ bool explode(Mob& mob, const Fight& fight) {
     mob.mob_sound(&MobSounds::fuse);
   } else if (mob.allow_fuse_reset && mob.v_start && ((safe > 0 && fight.dist >= safe) || !fight.sees)) {
     set_fuse(mob, false);
-    mob.blinkstatus = false; mob.remove_texture_mod(bright);
+    mob.blinkstatus = false;
+    mob.remove_texture_mod(bright);
   }
   const bool stays = !fight.sees || (mob.v_start && (mob.stop_to_explode || fight.dist < mob.reach));
   run(mob, stays ? 0 : mob.run_velocity);
   if (!mob.v_start) return false;
-  mob.timer += fight.seconds; mob.blinktimer += fight.seconds;
+  mob.timer += fight.seconds;
+  mob.blinktimer += fight.seconds;
   mob.set_animation("fuse");
   if (mob.blinktimer > blinks_every) blink(mob);
   if (mob.timer <= mob.explosion_timer) return false;
-  blow_up(mob, fight.pos); return true;
+  blow_up(mob, fight.pos);
+  return true;
 }
 
 void fly_level(Mob& mob, const Fight& fight) {
@@ -86,7 +101,10 @@ void fly_level(Mob& mob, const Fight& fight) {
 // The next point of the way that it follows; nothing when that has ended.
 std::optional<Vec> next_point(Mob& mob, const Fight& fight) {
   std::vector<Pos>& way = mob.path.way;
-  if (way.empty() || way.size() > longest_way || fight.dist < mob.reach) { mob.path.following = false; return std::nullopt; }
+  if (way.empty() || way.size() > longest_way || fight.dist < mob.reach) {
+    mob.path.following = false;
+    return std::nullopt;
+  }
   const Vec next = way.front();
   if (std::abs(next.x - fight.pos.x) + std::abs(next.z - fight.pos.z) < 0.6) way.erase(way.begin());
   return next;
@@ -119,10 +137,14 @@ bool close_in(Mob& mob, const Fight& fight) {
   if (fight.dist > mob.reach) {
     if (mob.pathfinding) mob.smart_mobs(fight.pos, fight.seconds);
     if (mob.is_at_cliff_or_danger().empty()) run(mob, mob.run_velocity);
-    else { mob.set_speed(0); mob.set_animation("stand"); }
+    else {
+      mob.set_speed(0);
+      mob.set_animation("stand");
+    }
     return true;
   }
-  mob.path.following = false; mob.path.stuck_timer = 0;
+  mob.path.following = false;
+  mob.path.stuck_timer = 0;
   mob.set_speed(0);
   if (mob.timer > mob.attack_frequency) strike(mob, fight, point);
   return true;
@@ -163,9 +185,13 @@ void keep_distance(Mob& mob, const Fight& fight) {
   const Vec way = fight.target - fight.pos - Vec{0, 1, 0};
   mob.turn_in_direction(way.x, way.z, 10);
   if (mob.strafes) strafe(mob, fight, length(way));
-  else { mob.set_speed(0); mob.set_animation("stand"); }
+  else {
+    mob.set_speed(0);
+    mob.set_animation("stand");
+  }
   const Vec from = fight.pos + Vec{0, (mob.collisionbox.y0 + mob.collisionbox.y1) / 2, 0};
-  const bool is_ready = mob.shoot_interval != 0 && mob.timer > mob.shoot_interval && random_int(1, 100) <= shoots_percent;
+  const bool is_ready =
+      mob.shoot_interval != 0 && mob.timer > mob.shoot_interval && random_int(1, 100) <= shoots_percent;
   if (is_ready && cast_ray(from + Vec{0, mob.shoot_offset, 0}, fight.target + Vec{0, 1.5, 0}, false).empty())
     shoot(mob, fight, from, way);
 }
@@ -175,7 +201,8 @@ void clear_node(Vec at) {
   const Pos pos = node_at(at);
   const Name node = node_name(pos);
   if (!find_item(node) || node == Name("air") || node == Name("ignore")) return;
-  for (const Name stays : {Name("level"), Name("unbreakable"), Name("liquid")}) if (group(node, stays)) return;
+  for (const Name stays : {Name("level"), Name("unbreakable"), Name("liquid")})
+    if (group(node, stays)) return;
   add_item(pos, ItemStack(node));
   lose_node(pos);
 }
@@ -211,7 +238,8 @@ bool Mob::do_states_attack(double seconds) {
     if (explode(*this, fight)) return true;
   } else if (const int phase = is_both ? dogswitch(seconds) : 0;
              attack_type == Name("dogfight") ||
-             (is_both && ((phase == 2 && (fight.dist >= avoid_distance || !shooter_avoid_enemy)) || fight.dist <= reach))) {
+             (is_both &&
+                 ((phase == 2 && (fight.dist >= avoid_distance || !shooter_avoid_enemy)) || fight.dist <= reach))) {
     if (!close_in(*this, fight)) return false;
   } else if (is_both || attack_type == Name("shoot")) {
     if (is_both) dogswitch(seconds);  // far from its target its phases pass twice as fast
@@ -226,8 +254,10 @@ bool Mob::do_states_attack(double seconds) {
 int Mob::dogswitch(double seconds) {
   if (!dogshoot_switch) return 0;
   dogshoot_count += seconds;
-  if (dogshoot_count > (dogshoot_switch == 1 ? dogshoot_count_max : dogshoot_count2_max))
-    { dogshoot_count = 0; dogshoot_switch = 3 - dogshoot_switch; }
+  if (dogshoot_count > (dogshoot_switch == 1 ? dogshoot_count_max : dogshoot_count2_max)) {
+    dogshoot_count = 0;
+    dogshoot_switch = 3 - dogshoot_switch;
+  }
   return dogshoot_switch;
 }
 
@@ -241,7 +271,8 @@ void Mob::smart_mobs(Vec pos, double seconds) {
   if (sees && !shared->sight) later(1, leave_way);
   shared->sight = sees;
   if (path.stuck_timer > (path.following ? stuck_on_way_for : stuck_for)) {
-    search = true; path.stuck_timer = 0;
+    search = true;
+    path.stuck_timer = 0;
     if (sees) later(1, leave_way);
   }
   const bool is_level = std::abs(pos.y - target.y) <= stepheight;
@@ -250,12 +281,16 @@ void Mob::smart_mobs(Vec pos, double seconds) {
   shared->height = is_level;
   if (!search) return;
 
-  pos.x = std::floor(pos.x + 0.5); pos.z = std::floor(pos.z + 0.5);
+  pos.x = std::floor(pos.x + 0.5);
+  pos.z = std::floor(pos.z + 0.5);
   if (Pos ground{}; !line_of_sight(pos, pos - Vec{0, 4, 0}, &ground)) pos.y = ground.y + 1;
   const Pos goal = node_at(target);
   const int max_drop = fear_height != 0 ? static_cast<int>(fear_height) : usual_max_drop;
-  const int max_jump = jump && jump_height >= 4 ? std::min(static_cast<int>(std::ceil(jump_height * 0.25)), highest_jump)
-                                                : stepheight > 0.5 ? 1 : 0;
+  const int max_jump =
+      jump && jump_height >= 4 ? std::min(static_cast<int>(std::ceil(jump_height * 0.25)), highest_jump)
+      : stepheight > 0.5
+          ? 1
+          : 0;
   const std::optional<std::vector<Pos>> way = find_path(node_at(pos), goal, search_distance, max_jump, max_drop);
   path.way = way.value_or(std::vector<Pos>());
   path.following = way.has_value();
@@ -279,7 +314,7 @@ void safe_boom(Object entity, Vec pos, double strength) {
   const Mob* mob = mob_of(entity);
   const bool has_own = mob && !mob->sounds.explode.name.empty();
   play_sound(has_own ? mob->sounds.explode : Sound{"tnt_explode"},
-             {.pos = pos, .gain = 1.0, .distance = mob ? mob->sounds.distance : hears_blast}, true);
+      {.pos = pos, .gain = 1.0, .distance = mob ? mob->sounds.distance : hears_blast}, true);
   entity_physics(pos, strength);
   effect(pos, 32, smoke, {.min_size = strength * 3, .max_size = strength * 5, .radius = strength, .gravity = 1});
 }
@@ -287,8 +322,7 @@ void safe_boom(Object entity, Vec pos, double strength) {
 void boom(Object entity, Vec pos, double strength, bool fire) {
   if (rules().griefing && is_free_land(pos))
     kyr_explosions::explode(pos, strength, {.drop_chance = 1.0, .fire = fire}, entity);
-  else
-    safe_boom(entity, pos, strength);
+  else safe_boom(entity, pos, strength);
   kyr_util::remove_entity(entity);
 }
 

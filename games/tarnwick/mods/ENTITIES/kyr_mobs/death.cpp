@@ -11,7 +11,9 @@ namespace {
 constexpr double DEATH_DELAY = 0.5, falls_over_for = 1;  // seconds
 constexpr const char* hurt_color = "^[colorize:#d42222:175";
 
-struct State { bool drops = settings().flag("mobs_drop_items", true); };
+struct State {
+  bool drops = settings().flag("mobs_drop_items", true);
+};
 PerGame<State> shared;
 
 void leave_loot(Mob& mob, const Cause& cause) {
@@ -47,12 +49,19 @@ void die(Mob& mob, const Cause& cause) {
     if (mob.on_die(mob, object.pos(), cause)) return take_away(mob);
     leave_loot(mob, cause);
   }
-  mob.jockey = {}; mob.riden_by_jock = false;
-  mob.attack = {}; mob.v_start = false;
-  mob.fall_speed = DEFAULT_FALL_SPEED; mob.timer = mob.blinktimer = 0;
-  mob.remove_texture_mod("^[colorize:#FF000040"); mob.remove_texture_mod("^[brighten");
+  mob.jockey = {};
+  mob.riden_by_jock = false;
+  mob.attack = {};
+  mob.v_start = false;
+  mob.fall_speed = DEFAULT_FALL_SPEED;
+  mob.timer = mob.blinktimer = 0;
+  mob.remove_texture_mod("^[colorize:#FF000040");
+  mob.remove_texture_mod("^[brighten");
   mob.passive = true;
-  object.change_properties([](Properties& p) { p.pointable = false; p.collides_with_objects = false; });
+  object.change_properties([](Properties& p) {
+    p.pointable = false;
+    p.collides_with_objects = false;
+  });
   mob.set_speed(0);
   object.set_acceleration({0, DEFAULT_FALL_SPEED, 0});
   if (mob.instant_death) return end(mob, cause);
@@ -100,7 +109,10 @@ bool Mob::check_for_death(const Cause& cause) {
   if (health == old_health && health > 0) return false;
   const bool is_hurt = health < old_health;
   old_health = health = std::min(health, hp_max);
-  if (health <= 0) { die(*this, cause); return true; }
+  if (health <= 0) {
+    die(*this, cause);
+    return true;
+  }
   if (is_hurt) {
     add_texture_mod(hurt_color);
     later(1, [](Mob& mob) { mob.remove_texture_mod(hurt_color); });
@@ -148,8 +160,15 @@ void death_effect(Vec pos, double yaw, const Box& box, bool is_lying) {
     low = Vec{std::min(a.x, b.x), std::min(a.y, b.y), std::min(a.z, b.z)} / 2;
     high = Vec{std::max(a.x, b.x), std::max(a.y, b.y), std::max(a.z, b.z)} / 2;
   }
-  add_spawner({.pos = {pos + low, pos + high}, .velocity = {{-5, -5, -5}, {5, 5, 5}}, .life = {1.1, 1.5},
-               .size = {1, 2}, .amount = 50, .seconds = 0.001, .texture = "kyr_particles_mob_death.png^[colorize:#000000:255"});
+  add_spawner({
+      .pos = {pos + low, pos + high},
+      .velocity = {{-5, -5, -5}, {5, 5, 5}},
+      .life = {1.1, 1.5},
+      .size = {1, 2},
+      .amount = 50,
+      .seconds = 0.001,
+      .texture = "kyr_particles_mob_death.png^[colorize:#000000:255",
+  });
   play_sound({"kyr_mobs_mob_poof"}, {.pos = pos, .gain = 1.0, .distance = 8}, true);
 }
 

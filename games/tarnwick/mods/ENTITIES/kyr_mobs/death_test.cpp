@@ -8,26 +8,32 @@
 namespace tarnwick::kyr_mobs {
 namespace {
 
-struct State { std::string log; bool seen_to = false; };
+struct State {
+  std::string log;
+  bool seen_to = false;
+};
 PerGame<State> state;
 
 void define() {
   register_craftitem(":try:meat", ItemDef{}), register_craftitem(":try:steak", ItemDef{});
   register_cooking("try:steak", "try:meat");
-  const MobDef cow{.type = "animal",
-                   .textures = {{"cow.png"}},
-                   .sounds = {.damage = {"ow"}, .death = {"argh"}},
-                   .hp_min = 10,
-                   .xp_min = 3,
-                   .xp_max = 3,
-                   .drops = {{"try:meat", 1, 2, 2}, {"try:nothing_known"}}};
+  const MobDef cow{
+      .type = "animal",
+      .textures = {{"cow.png"}},
+      .sounds = {.damage = {"ow"}, .death = {"argh"}},
+      .hp_min = 10,
+      .xp_min = 3,
+      .xp_max = 3,
+      .drops = {{"try:meat", 1, 2, 2}, {"try:nothing_known"}},
+  };
   register_mob(":try:cow", cow);
   MobDef other = cow;
   other.type = "monster", register_mob(":try:zombie", other);
   other.instant_death = true, register_mob(":try:ghost", other);
   other = cow, other.animation = {{{"die", 191, 192, 15, true}}}, register_mob(":try:actor", other);
   other = cow,
-  other.on_die = [](Mob&, Vec, const Cause& cause) { return state->log += cat("dies of ", cause.cause, ", "), state->seen_to; },
+  other.on_die =
+      [](Mob&, Vec, const Cause& cause) { return state->log += cat("dies of ", cause.cause, ", "), state->seen_to; },
   register_mob(":try:boss", other);
 }
 
@@ -36,100 +42,122 @@ struct World {
   Hand anna{game, "anna"};
   World() {
     force_node({3, 9, 3});
-    kyr_experience::throw_xp.replace([](Vec, int total) { state->log += cat("xp ", total, ", "); return std::vector<Object>(); });
+    kyr_experience::throw_xp.replace([](Vec, int total) {
+      state->log += cat("xp ", total, ", ");
+      return std::vector<Object>();
+    });
   }
   Mob& put(Name mob) { return *mob_of(add_entity({3, 8.5, 3}, mob)); }
   // What is left of it, and takes it away.
   std::string remains() {
     for (const Object object : objects_near({3, 8.5, 3}, 4))
-      if (const std::string* item = object[item_entity::itemstring]) state->log += cat(*item, ", "), Object(object).remove();
+      if (const std::string* item = object[item_entity::itemstring])
+        state->log += cat(*item, ", "), Object(object).remove();
     return std::exchange(state->log, "");
   }
 };
 
-const Test loot{"what a mob leaves depends on what killed it, and on its age", [] {
-  World world;
-  struct Row { Name mob; bool child; Name cause, weapon; const char* left; };
-  for (const Row& row :
-       {Row{"try:cow", false, "fall", "", "xp 3, try:meat, try:meat, "},
-        Row{"try:cow", false, "lava", "", "try:steak, try:steak, "}, Row{"try:cow", false, "fire", "", "try:steak, try:steak, "},
-        Row{"try:cow", false, "hit", "kyr_core:stick", "xp 3, try:steak, try:steak, "}, Row{"try:cow", true, "fall", "", ""},
-        Row{"try:zombie", true, "fall", "", "xp 3, try:meat, try:meat, "}}) {
-    Mob& mob = world.put(row.mob);
-    mob.child = row.child;
-    world.anna.holds(row.weapon.empty() ? ItemStack() : kyr_enchanting::enchant(row.weapon, "fire_aspect", 1));
-    mob.health = 0;
-    CHECK(mob.check_for_death({.cause = row.cause, .puncher = world.anna.player()}));
-    world.anna.wait(2);
-    SAME(world.remains(), row.left);
-  }
-  is_creative.replace([](const std::string&) { return true; });
-  world.put("try:cow").health = -5, world.anna.wait(2);
-  SAME(world.remains(), "try:meat, try:meat, ");
-}};
+const Test loot{
+    "what a mob leaves depends on what killed it, and on its age", [] {
+      World world;
+      struct Row {
+        Name mob;
+        bool child;
+        Name cause, weapon;
+        const char* left;
+      };
+      for (const Row& row : {Row{"try:cow", false, "fall", "", "xp 3, try:meat, try:meat, "},
+               Row{"try:cow", false, "lava", "", "try:steak, try:steak, "},
+               Row{"try:cow", false, "fire", "", "try:steak, try:steak, "},
+               Row{"try:cow", false, "hit", "kyr_core:stick", "xp 3, try:steak, try:steak, "},
+               Row{"try:cow", true, "fall", "", ""},
+               Row{"try:zombie", true, "fall", "", "xp 3, try:meat, try:meat, "}}) {
+        Mob& mob = world.put(row.mob);
+        mob.child = row.child;
+        world.anna.holds(row.weapon.empty() ? ItemStack() : kyr_enchanting::enchant(row.weapon, "fire_aspect", 1));
+        mob.health = 0;
+        CHECK(mob.check_for_death({.cause = row.cause, .puncher = world.anna.player()}));
+        world.anna.wait(2);
+        SAME(world.remains(), row.left);
+      }
+      is_creative.replace([](const std::string&) { return true; });
+      world.put("try:cow").health = -5, world.anna.wait(2);
+      SAME(world.remains(), "try:meat, try:meat, ");
+    }};
 
-const Test hook{"a creature may see to its own death", [] {
-  World world;
-  for (const bool seen_to : {false, true}) {
-    state->seen_to = seen_to;
-    Mob& mob = world.put("try:boss");
-    world.anna.heard();
-    mob.damage_mob("cactus", 100);
-    SAME(cat(world.remains(), mob.object ? "lies there" : "gone"),
-         seen_to ? "dies of cactus, gone" : "dies of cactus, xp 3, try:meat, try:meat, lies there");
-    world.anna.wait(2);
-    SAME(cat(world.remains(), contains(join(world.anna.heard(), "|"), "mob_poof")), seen_to ? "false" : "true");
-  }
-}};
+const Test hook{
+    "a creature may see to its own death", [] {
+      World world;
+      for (const bool seen_to : {false, true}) {
+        state->seen_to = seen_to;
+        Mob& mob = world.put("try:boss");
+        world.anna.heard();
+        mob.damage_mob("cactus", 100);
+        SAME(cat(world.remains(), mob.object ? "lies there" : "gone"),
+            seen_to ? "dies of cactus, gone" : "dies of cactus, xp 3, try:meat, try:meat, lies there");
+        world.anna.wait(2);
+        SAME(cat(world.remains(), contains(join(world.anna.heard(), "|"), "mob_poof")), seen_to ? "false" : "true");
+      }
+    }};
 
-const Test body{"the body lies there for a while, as long as its last movement takes", [] {
-  World world;
-  struct Row { Name mob; double until, gone; };
-  for (const Row& row : {Row{"try:ghost", -1, 0}, Row{"try:actor", 0.5, 0.7}, Row{"try:cow", 1.4, 1.6}}) {
-    const Object object = world.put(row.mob).object;
-    mob_of(object)->damage_mob("fall", 20);
-    SAME(bool(object), row.until >= 0);
-    if (row.until >= 0)
-      world.anna.wait(row.until), CHECK(object && object.parent() == Object()),
-          SAME(object.rotation().z > 1, row.mob == "try:cow");
-    world.anna.wait(row.gone - std::max(row.until, 0.0));
-    CHECK(!object);
-  }
-}};
+const Test body{
+    "the body lies there for a while, as long as its last movement takes", [] {
+      World world;
+      struct Row {
+        Name mob;
+        double until, gone;
+      };
+      for (const Row& row : {Row{"try:ghost", -1, 0}, Row{"try:actor", 0.5, 0.7}, Row{"try:cow", 1.4, 1.6}}) {
+        const Object object = world.put(row.mob).object;
+        mob_of(object)->damage_mob("fall", 20);
+        SAME(bool(object), row.until >= 0);
+        if (row.until >= 0)
+          world.anna.wait(row.until), CHECK(object && object.parent() == Object()),
+              SAME(object.rotation().z > 1, row.mob == "try:cow");
+        world.anna.wait(row.gone - std::max(row.until, 0.0));
+        CHECK(!object);
+      }
+    }};
 
-const Test hurt{"a hurt mob cries and turns red for a second; a healed one doesn't", [] {
-  World world;
-  Mob& mob = world.put("try:cow");
-  world.anna.wait(0.1), world.anna.heard();
-  SAME(cat(mob.damage_mob("fall", 0.9), mob.health), "false10");
-  mob.damage_mob("fall", 2.7);
-  SAME(cat(mob.health, mob.object.texture_modifier()), "8^[colorize:#d42222:175");
-  CHECK(contains(join(world.anna.heard(), "|"), "sound ow"));
-  world.anna.wait(1.1);
-  SAME(mob.object.texture_modifier(), "");
-  mob.health = 30, world.anna.wait(0.1);
-  SAME(cat(mob.health, mob.object.texture_modifier(), world.anna.heard().size()), "100");
-}};
+const Test hurt{
+    "a hurt mob cries and turns red for a second; a healed one doesn't", [] {
+      World world;
+      Mob& mob = world.put("try:cow");
+      world.anna.wait(0.1), world.anna.heard();
+      SAME(cat(mob.damage_mob("fall", 0.9), mob.health), "false10");
+      mob.damage_mob("fall", 2.7);
+      SAME(cat(mob.health, mob.object.texture_modifier()), "8^[colorize:#d42222:175");
+      CHECK(contains(join(world.anna.heard(), "|"), "sound ow"));
+      world.anna.wait(1.1);
+      SAME(mob.object.texture_modifier(), "");
+      mob.health = 30, world.anna.wait(0.1);
+      SAME(cat(mob.health, mob.object.texture_modifier(), world.anna.heard().size()), "100");
+    }};
 
-const Test looting{"the looting enchantment gives more of common drops and makes rare ones likelier", [] {
-  World world;
-  Mob& mob = world.put("try:cow");
-  const auto average = [&](const MobDrop& drop, int level) {
-    int count = 0;
-    for (int i = 0; i < 400; ++i) {
-      mob.drops = {drop};
-      mob.drop_items(false, level);
-      for (const Object object : all_entities()) if (object.is("__builtin:item")) ++count, Object(object).remove();
-    }
-    return count / 400.0;
-  };
-  const auto near = [](double is, double expected) { return std::abs(is - expected) < 0.3; };
-  CHECK(near(average({"try:meat", 1, 0, 2, Looting::common}, 3), 2.5));
-  CHECK(near(average({"try:meat", 1e9, 1, 1, Looting::common}, 3), 0));
-  CHECK(near(average({.name = "try:meat", .chance = 1e9, .looting = Looting::common, .looting_ignore_chance = true}, 3), 1.5));
-  CHECK(near(average({"try:meat", 1e9, 2, 2, Looting::rare, 0.5}, 2), 2));
-  CHECK(near(average({.name = "try:meat", .looting_chance_function = [](int level) { return level / 4.0; }}, 2), 0.5));
-}};
+const Test looting{
+    "the looting enchantment gives more of common drops and makes rare ones likelier", [] {
+      World world;
+      Mob& mob = world.put("try:cow");
+      const auto average = [&](const MobDrop& drop, int level) {
+        int count = 0;
+        for (int i = 0; i < 400; ++i) {
+          mob.drops = {drop};
+          mob.drop_items(false, level);
+          for (const Object object : all_entities())
+            if (object.is("__builtin:item")) ++count, Object(object).remove();
+        }
+        return count / 400.0;
+      };
+      const auto near = [](double is, double expected) { return std::abs(is - expected) < 0.3; };
+      CHECK(near(average({"try:meat", 1, 0, 2, Looting::common}, 3), 2.5));
+      CHECK(near(average({"try:meat", 1e9, 1, 1, Looting::common}, 3), 0));
+      CHECK(near(
+          average({.name = "try:meat", .chance = 1e9, .looting = Looting::common, .looting_ignore_chance = true}, 3),
+          1.5));
+      CHECK(near(average({"try:meat", 1e9, 2, 2, Looting::rare, 0.5}, 2), 2));
+      CHECK(near(
+          average({.name = "try:meat", .looting_chance_function = [](int level) { return level / 4.0; }}, 2), 0.5));
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_mobs

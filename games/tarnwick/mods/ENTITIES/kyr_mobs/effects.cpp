@@ -1,4 +1,5 @@
-// effects.cpp: what players hear and see of a mob: sounds, particles, colours, pictures of its model, and where it looks.
+// effects.cpp: what players hear and see of a mob: sounds, particles, colours, pictures of its model, and where it
+// looks.
 #include "kyr_mobs/parts.h"
 
 namespace tarnwick::kyr_mobs {
@@ -35,15 +36,21 @@ Object look_for_someone(const Mob& mob) {
 
 void choose_what_to_look_at(Mob& mob, double seconds) {
   Object& target = mob._locked_object;
-  if (mob.order == Name("sleep")) { target = {}; return; }
+  if (mob.order == Name("sleep")) {
+    target = {};
+    return;
+  }
   const bool bored = random_real() * 833 <= mob.curiosity;
   if (mob.state == Name("attack") && mob.attack) target = mob.target_time_lost ? Object() : mob.attack;
   else if (mob.following) target = mob.following;
   else if (target && bored) target = {};
-  if (!target && kyr_util::check_dtime_timer(mob.object, seconds, "step_look_for_someone", 0.2)) target = look_for_someone(mob);
+  if (!target && kyr_util::check_dtime_timer(mob.object, seconds, "step_look_for_someone", 0.2))
+    target = look_for_someone(mob);
 }
 
-struct Turn { double pitch, yaw; };
+struct Turn {
+  double pitch, yaw;
+};
 Turn turn_toward(const Mob& mob, Object target) {
   const Mob* other = mob_of(target);
   const double eyes = target.is_player() ? Player(target).eye_height() * 0.8 : other ? other->head_eye_height : 1.5;
@@ -51,7 +58,8 @@ Turn turn_toward(const Mob& mob, Object target) {
   const Vec way = direction(mob.object.pos() + Vec{0, mob.head_eye_height, 0}, target.pos() + Vec{0, eyes, 0});
   const double yaw = wrapped(std::atan2(way.x, way.z) + base.yaw()) * 0.8;
   const double pitch = -std::asin(std::clamp(way.y, -1.0, 1.0)) * mob.head_pitch_multiplier * 0.8;
-  return {std::clamp(pitch, -mob.head_max_pitch, mob.head_max_pitch), std::clamp(yaw, -mob.head_max_yaw, mob.head_max_yaw)};
+  return {
+      std::clamp(pitch, -mob.head_max_pitch, mob.head_max_pitch), std::clamp(yaw, -mob.head_max_yaw, mob.head_max_yaw)};
 }
 
 double sum(Vec v) { return std::abs(v.x) + std::abs(v.y) + std::abs(v.z); }
@@ -66,9 +74,17 @@ void forget_player(Player player) {
 
 void effect(Vec pos, double amount, const char* texture, const Puff& puff) {
   const double r = puff.radius;
-  add_spawner({.pos = pos, .velocity = {{-r, puff.go_down ? 0 : -r, -r}, {r, r, r}},
-               .acceleration = Vec{0, puff.gravity, 0}, .life = {0.1, 1},
-               .size = {puff.min_size, puff.max_size}, .amount = amount, .seconds = 0.25, .texture = texture, .glow = puff.glow});
+  add_spawner({
+      .pos = pos,
+      .velocity = {{-r, puff.go_down ? 0 : -r, -r}, {r, r, r}},
+      .acceleration = Vec{0, puff.gravity, 0},
+      .life = {0.1, 1},
+      .size = {puff.min_size, puff.max_size},
+      .amount = amount,
+      .seconds = 0.25,
+      .texture = texture,
+      .glow = puff.glow,
+  });
 }
 
 void Mob::mob_sound(Sound MobSounds::*which, bool is_opinion, bool fixed_pitch) {
@@ -76,7 +92,8 @@ void Mob::mob_sound(Sound MobSounds::*which, bool is_opinion, bool fixed_pitch) 
   const Sound& sound = own.*which;
   if (sound.name.empty() || (is_opinion && opinion_sound_cooloff > 0)) return;
   SoundPlace place{.object = object, .gain = 1.0, .distance = sounds.distance};
-  if (!fixed_pitch) place.pitch = own.base_pitch * (child && !sounds_child ? child_pitch : 1) + random_int(-10, 10) * 0.005;
+  if (!fixed_pitch)
+    place.pitch = own.base_pitch * (child && !sounds_child ? child_pitch : 1) + random_int(-10, 10) * 0.005;
   play_sound(sound, place, true);
   opinion_sound_cooloff = 1;
 }
@@ -107,14 +124,16 @@ void Mob::damage_effect(double damage) {
     const Puff puff{.min_size = size, .max_size = size, .radius = 1.75, .gravity = 0, .go_down = true};
     if (drops >= 1) effect(pos, std::floor(drops), "mobs_blood.png", puff);
   };
-  bleed(std::floor(damage / 2), 2); bleed(std::fmod(damage, 2), 1);
+  bleed(std::floor(damage / 2), 2);
+  bleed(std::fmod(damage, 2), 1);
 }
 
 void Mob::add_particlespawners(const std::string& player) {
   std::vector<int>& spawners = shared->active_particlespawners[player][object];
   for (const Particles* kind : particlespawners) {
     Particles particles = *kind;
-    particles.attached = object; particles.to = player;
+    particles.attached = object;
+    particles.to = player;
     spawners.push_back(add_spawner(particles));
   }
 }
@@ -142,7 +161,10 @@ void Mob::check_particlespawners(double seconds) {
 
 void Mob::set_animation(Name wanted, bool fixed_frame) {
   if (wanted.empty() || !animation.frames.size()) return;
-  if (!jockey.empty()) { if (object.parent() ) wanted = "jockey" ; else jockey = {}; }
+  if (!jockey.empty()) {
+    if (object.parent()) wanted = "jockey";
+    else jockey = {};
+  }
   const bool dying = state == Name("die");
   if (dying && wanted != Name("die") && wanted != Name("stand")) return;
   if (fly && wanted == Name("walk") && flight_check()) wanted = "fly";
@@ -151,8 +173,12 @@ void Mob::set_animation(Name wanted, bool fixed_frame) {
   if (!frames && !dying) return;
   _current_animation = wanted;
   if (!frames) return;
-  object.set_animation({.first = frames->first, .last = fixed_frame ? frames->first : frames->last,
-                        .speed = frames->speed != 0 ? frames->speed : animation.speed_normal, .loop = !frames->once});
+  object.set_animation({
+      .first = frames->first,
+      .last = fixed_frame ? frames->first : frames->last,
+      .speed = frames->speed != 0 ? frames->speed : animation.speed_normal,
+      .loop = !frames->once,
+  });
 }
 
 void Mob::check_head_swivel(double seconds) {

@@ -1,4 +1,5 @@
-// eggs.cpp: an egg for each kind of mob, which puts one into the world; and mobs of old names, which become those of today.
+// eggs.cpp: an egg for each kind of mob, which puts one into the world; and mobs of old names, which become those of
+// today.
 #include "kyr_mobs/parts.h"
 #include "kyr_mobspawners/kyr_mobspawners.h"
 #include "kyr_worlds/kyr_worlds.h"
@@ -15,7 +16,9 @@ std::string egg_image(Name mob, std::string_view background, std::string_view ov
   return egg_shape ? cat("mobs_chicken_egg.png^(", image, "^[mask:mobs_chicken_egg_overlay.png)") : image;
 }
 
-void use_up(ItemStack& egg, Object placer) { if (!is_creative(placer.name())) egg.take(); }
+void use_up(ItemStack& egg, Object placer) {
+  if (!is_creative(placer.name())) egg.take();
+}
 
 void change_spawner(ItemStack& egg, Object placer, Pos spawner) {
   if (kyr_util::check_position_protection(spawner, placer)) return;
@@ -24,7 +27,8 @@ void change_spawner(ItemStack& egg, Object placer, Pos spawner) {
   const LightRange light = mob_light_lvl(egg.name, kyr_worlds::pos_to_dimension(placer.pos()));
   const EntityDef* def = find_entity_def(egg.name);
   const Name* now = def ? def->fields[_convert_to] : nullptr;
-  kyr_mobspawners::setup_spawner(spawner, {.mob = now ? *now : egg.name, .min_light = light.min, .max_light = light.max});
+  kyr_mobspawners::setup_spawner(
+      spawner, {.mob = now ? *now : egg.name, .min_light = light.min, .max_light = light.max});
   use_up(egg, placer);
 }
 
@@ -33,17 +37,25 @@ Answer place_egg(ItemStack& egg, Object placer, const Pointed& pointed) {
   const Pos pos = pointed.above, under = pointed.under;
   if (const auto click = def_at(under).on_rightclick) return click(under, get_node(under), placer, egg, pointed);
   if (!within_limits(pos) || is_protected(pos, placer.name())) return {};
-  if (node_name(under) == Name("kyr_mobspawners:spawner")) { change_spawner(egg, placer, under); return Answer(); }
+  if (node_name(under) == Name("kyr_mobspawners:spawner")) {
+    change_spawner(egg, placer, under);
+    return Answer();
+  }
   const MobDef* def = find_mob(egg.name);
-  if (def && def->type == Name("monster") && settings().flag("only_peaceful_mobs", false))
-    { tell(placer.name(), S("Only peaceful mobs allowed!").str()); return Answer(); }
+  if (def && def->type == Name("monster") && settings().flag("only_peaceful_mobs", false)) {
+    tell(placer.name(), S("Only peaceful mobs allowed!").str());
+    return Answer();
+  }
   Object object = spawn(pos.below(), egg.name);
   const Pos used = object ? pos.below() : pos;
   if (!object) object = spawn(pos, egg.name);
   Mob* mob = mob_of(object);
   if (!mob) return {};
   log_action("Player ", placer.name(), " spawned ", egg.name, " at ", used);
-  if (mob->type != Name("monster") && !Player(placer).holds(Key::sneak)) { mob->owner = placer.name(); mob->tamed = true; }
+  if (mob->type != Name("monster") && !Player(placer).holds(Key::sneak)) {
+    mob->owner = placer.name();
+    mob->tamed = true;
+  }
   if (const std::string& name = std::as_const(egg).meta().text("name"); !name.empty()) give_name(*mob, name);
   use_up(egg, placer);
   return {};
@@ -58,9 +70,9 @@ void register_egg(Name mob, Text text, const char* background, const char* overl
       .inventory_image = Text(egg_image(mob, background, overlay, egg_shape)),
       .on_place = place_egg,
       .fields = {_doc_items_longdesc(S("This allows you to place a single mob.")),
-                 _doc_items_usagehelp(S("Just place it where you want the mob to appear. Animals will spawn tamed, unless you "
-                                        "hold down the sneak key while placing. If you place this on a mob spawner, you change "
-                                        "the mob it spawns."))},
+          _doc_items_usagehelp(S(
+              "Just place it where you want the mob to appear. Animals will spawn tamed, unless you hold down the "
+              "sneak key while placing. If you place this on a mob spawner, you change the mob it spawns."))},
   };
   if (hidden) def.groups.set("not_in_creative_inventory", 1);
   register_craftitem(mob, def);

@@ -6,7 +6,9 @@
 namespace tarnwick::kyr_mobs {
 namespace {
 
-struct State { std::string log; };
+struct State {
+  std::string log;
+};
 PerGame<State> state;
 
 void define() {
@@ -15,11 +17,15 @@ void define() {
   register_egg(":mobs_yrm:cow", "Cow", "#111111", "#222222"),
       register_egg(":mobs_yrm:zombie", "Zombie", "#111111", "#222222", true, true);
   register_conversion(":old:cow", "mobs_yrm:cow"), register_egg(":old:cow", "Old cow", "#111111", "#222222");
-  register_node(":try:chest", ItemDef{.on_rightclick = [](Pos, const Node&, Object, ItemStack&, const Pointed&) {
-                  return state->log += "chest", Answer();
-                }});
+  register_node(":try:chest",
+      ItemDef{
+          .on_rightclick =
+              [](Pos, const Node&, Object, ItemStack&, const Pointed&) { return state->log += "chest", Answer(); },
+      });
   register_node(":kyr_mobspawners:spawner", ItemDef{});
-  kyr_mobspawners::setup_spawner.replace([](Pos pos, const kyr_mobspawners::Spawner& spawner) { state->log += cat("spawner ", spawner.mob, pos); });
+  kyr_mobspawners::setup_spawner.replace([](Pos pos, const kyr_mobspawners::Spawner& spawner) {
+    state->log += cat("spawner ", spawner.mob, pos);
+  });
 }
 
 struct World {
@@ -32,54 +38,61 @@ struct World {
     anna.holds(eggs), anna.place();
     std::string all = std::exchange(state->log, "");
     for (const Object object : all_entities()) {
-      if (const Mob* mob = mob_of(object)) all += cat(mob->name, " ", mob->nametag, mob->tamed ? " of " : "", mob->owner);
+      if (const Mob* mob = mob_of(object))
+        all += cat(mob->name, " ", mob->nametag, mob->tamed ? " of " : "", mob->owner);
       Object(object).remove();
     }
     return cat(all, ", ", anna.player().wielded().count);
   }
 };
 
-const Test placing{"an egg becomes its mob, which belongs to who placed it unless it is a monster", [] {
-  World world;
-  SAME(world.place({"mobs_yrm:cow"}), "mobs_yrm:cow  of anna, 1");
-  SAME(world.place({"mobs_yrm:zombie"}), "mobs_yrm:zombie , 1");
-  ItemStack named("mobs_yrm:cow");
-  named.meta().set("name", std::string(40, 'x'));
-  world.anna.keys({Key::sneak});
-  SAME(world.place(named), cat("mobs_yrm:cow ", std::string(30, 'x'), ", 1"));
-  world.anna.keys({});
-  set_node({3, 8, 3}, {"try:chest"});
-  SAME(world.place({"mobs_yrm:cow"}), "chest, 2");
-  set_node({3, 8, 3}, {"kyr_core:stone"});
-  settings().set("only_peaceful_mobs", true);
-  SAME(world.place({"mobs_yrm:zombie"}), ", 2");
-  settings().remove("only_peaceful_mobs");
-  SAME(plain_text(world.anna.told().at(0)), "Only peaceful mobs allowed!");
-  is_creative.replace([](const std::string&) { return true; });
-  SAME(world.place({"mobs_yrm:cow"}), "mobs_yrm:cow  of anna, 2");
-  SAME(find_item("mobs_yrm:zombie")->inventory_image,
-       "mobs_chicken_egg.png^((spawn_egg.png^[multiply:#111111)^(spawn_egg_overlay.png^[multiply:#222222)^[mask:mobs_chicken_egg_"
-       "overlay.png)");
-}};
+const Test placing{
+    "an egg becomes its mob, which belongs to who placed it unless it is a monster", [] {
+      World world;
+      SAME(world.place({"mobs_yrm:cow"}), "mobs_yrm:cow  of anna, 1");
+      SAME(world.place({"mobs_yrm:zombie"}), "mobs_yrm:zombie , 1");
+      ItemStack named("mobs_yrm:cow");
+      named.meta().set("name", std::string(40, 'x'));
+      world.anna.keys({Key::sneak});
+      SAME(world.place(named), cat("mobs_yrm:cow ", std::string(30, 'x'), ", 1"));
+      world.anna.keys({});
+      set_node({3, 8, 3}, {"try:chest"});
+      SAME(world.place({"mobs_yrm:cow"}), "chest, 2");
+      set_node({3, 8, 3}, {"kyr_core:stone"});
+      settings().set("only_peaceful_mobs", true);
+      SAME(world.place({"mobs_yrm:zombie"}), ", 2");
+      settings().remove("only_peaceful_mobs");
+      SAME(plain_text(world.anna.told().at(0)), "Only peaceful mobs allowed!");
+      is_creative.replace([](const std::string&) { return true; });
+      SAME(world.place({"mobs_yrm:cow"}), "mobs_yrm:cow  of anna, 2");
+      SAME(find_item("mobs_yrm:zombie")->inventory_image,
+          "mobs_chicken_egg.png^((spawn_egg.png^[multiply:#111111)^(spawn_egg_overlay.png^[multiply:#222222)^[mask:"
+          "mobs_chicken_egg_"
+          "overlay.png)");
+    }};
 
-const Test spawners{"an egg changes what a mob spawner makes, for those who may", [] {
-  World world;
-  set_node({3, 8, 3}, {"kyr_mobspawners:spawner"});
-  read_account.replace([](const std::string&) { return std::optional(Account{.privileges = {"interact"}}); });
-  SAME(world.place({"mobs_yrm:cow"}), ", 2");
-  SAME(plain_text(world.anna.told().at(0)), "You need the “maphack” privilege to change the mob spawner.");
-  read_account.replace([](const std::string&) { return std::optional(Account{.privileges = {"interact", "maphack"}}); });
-  SAME(world.place({"old:cow"}), "spawner mobs_yrm:cow(3,8,3), 1");
-}};
+const Test spawners{
+    "an egg changes what a mob spawner makes, for those who may", [] {
+      World world;
+      set_node({3, 8, 3}, {"kyr_mobspawners:spawner"});
+      read_account.replace([](const std::string&) { return std::optional(Account{.privileges = {"interact"}}); });
+      SAME(world.place({"mobs_yrm:cow"}), ", 2");
+      SAME(plain_text(world.anna.told().at(0)), "You need the “maphack” privilege to change the mob spawner.");
+      read_account.replace([](const std::string&) {
+        return std::optional(Account{.privileges = {"interact", "maphack"}});
+      });
+      SAME(world.place({"old:cow"}), "spawner mobs_yrm:cow(3,8,3), 1");
+    }};
 
-const Test conversion{"a mob of an old name becomes one of today, with all but its looks", [] {
-  World world;
-  add_entity({3, 9, 3}, "old:cow",
-             serialize(Value::table({{"health", 4}, {"tamed", true}, {"base_texture", Value::list({"old.png"})}})));
-  SAME(all_entities().size(), 1);
-  const Mob& mob = *mob_of(all_entities()[0]);
-  SAME(cat(mob.name, mob.health, mob.tamed, mob.object.properties().textures[0]), "mobs_yrm:cow4truecow.png");
-}};
+const Test conversion{
+    "a mob of an old name becomes one of today, with all but its looks", [] {
+      World world;
+      add_entity({3, 9, 3}, "old:cow",
+          serialize(Value::table({{"health", 4}, {"tamed", true}, {"base_texture", Value::list({"old.png"})}})));
+      SAME(all_entities().size(), 1);
+      const Mob& mob = *mob_of(all_entities()[0]);
+      SAME(cat(mob.name, mob.health, mob.tamed, mob.object.properties().textures[0]), "mobs_yrm:cow4truecow.png");
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_mobs

@@ -8,9 +8,12 @@ constexpr double pick_up_radius = 2;
 constexpr double protection_of_a_point = 3.5;
 constexpr int wears_something = 20;  // one in so many
 
-struct Slot { const char* name; Name ArmorList::*item; };
+struct Slot {
+  const char* name;
+  Name ArmorList::*item;
+};
 constexpr Slot slots[] = {{"chestplate", &ArmorList::chestplate}, {"boots", &ArmorList::boots},
-                          {"leggings", &ArmorList::leggings}, {"helmet", &ArmorList::helmet}};
+    {"leggings", &ArmorList::leggings}, {"helmet", &ArmorList::helmet}};
 
 std::string armor_texture(const ArmorList& worn) {
   std::string all;
@@ -98,17 +101,18 @@ void Mob::check_item_pickup() {
 }
 
 void load_equipment() {
-  register_craftitem("kyr_mobs:nametag", ItemDef{
-      .description = S("Name Tag"),
-      .groups = {{"tool", 1}},
-      .inventory_image = "mobs_nametag.png",
-      .wield_image = "mobs_nametag.png",
-      .stack_max = 64,
-      .fields = {_tt_help(Text(cat(S("Give names to mobs"), "\n", S("Set name at anvil")))),
-                 _doc_items_longdesc(S("A name tag is an item to name a mob.")),
-                 _doc_items_usagehelp(S("Before you use the name tag, you need to set a name at an anvil. Then you can use the "
-                                        "name tag to name a mob. This uses up the name tag."))},
-  });
+  register_craftitem("kyr_mobs:nametag",
+      ItemDef{
+          .description = S("Name Tag"),
+          .groups = {{"tool", 1}},
+          .inventory_image = "mobs_nametag.png",
+          .wield_image = "mobs_nametag.png",
+          .stack_max = 64,
+          .fields = {_tt_help(Text(cat(S("Give names to mobs"), "\n", S("Set name at anvil")))),
+              _doc_items_longdesc(S("A name tag is an item to name a mob.")),
+              _doc_items_usagehelp(S("Before you use the name tag, you need to set a name at an anvil. Then you can "
+                                     "use the name tag to name a mob. This uses up the name tag."))},
+      });
   register_alias("mobs:nametag", "kyr_mobs:nametag");
 }
 

@@ -10,15 +10,18 @@ void define() {
   register_craftitem(":kyr_armor:helmet_gold", ItemDef{.groups = {{"kyr_armor_points", 2}}});
   register_craftitem(":kyr_armor:glove", ItemDef{});
   register_craftitem(":try:bread", ItemDef{}), register_craftitem(":try:old_bread", ItemDef{});
-  register_mob(":try:zombie", {.textures = {{"blank.png", "zombie.png"}},
-                               .wears_armor = 1,
-                               .pick_up = {"bread"},
-                               .on_pick_up = [](Mob&, Object item) -> Answer {
-                                 ItemStack stack(*item[item_entity::itemstring]);
-                                 if (stack.name == Name("try:old_bread")) return {};
-                                 stack.take();
-                                 return stack;
-                               }});
+  register_mob(":try:zombie",
+      {
+          .textures = {{"blank.png", "zombie.png"}},
+          .wears_armor = 1,
+          .pick_up = {"bread"},
+          .on_pick_up = [](Mob&, Object item) -> Answer {
+            ItemStack stack(*item[item_entity::itemstring]);
+            if (stack.name == Name("try:old_bread")) return {};
+            stack.take();
+            return stack;
+          },
+      });
 }
 
 struct World {
@@ -38,30 +41,36 @@ struct World {
       if (const std::string* item = object[item_entity::itemstring]) left.push_back(*item), Object(object).remove();
     return join(left, ", ");
   }
-  std::string look() const { return cat(zombie->object.properties().textures[0], " ", zombie->object.armor()["fleshy"]); }
+  std::string look() const {
+    return cat(zombie->object.properties().textures[0], " ", zombie->object.armor()["fleshy"]);
+  }
 };
 
-const Test armor{"a mob puts on the armour that it finds, and is protected by it", [] {
-  World world;
-  SAME(world.look(), "blank.png 100");
-  SAME(world.offer({"kyr_armor:helmet_gold 3"}), "");
-  SAME(world.look(), "kyr_armor_helmet_gold.png 93");
-  SAME(world.offer({"kyr_armor:chestplate_iron"}), "");
-  SAME(world.look(), "kyr_armor_chestplate_iron.png^kyr_armor_helmet_gold.png 72");
-  SAME(world.offer({"kyr_armor:helmet_gold", "try:bread"}), "kyr_armor:helmet_gold, try:bread");  // a second one ends its search
-  SAME(world.offer({"kyr_armor:glove", "try:bread"}), "kyr_armor:glove, try:bread");
-  CHECK(world.zombie->textures[0][0] == std::string_view("blank.png"));
-  world.zombie->mob_activate(world.zombie->get_staticdata(), 0);
-  SAME(world.look(), "kyr_armor_chestplate_iron.png^kyr_armor_helmet_gold.png 72");
-}};
+const Test armor{
+    "a mob puts on the armour that it finds, and is protected by it", [] {
+      World world;
+      SAME(world.look(), "blank.png 100");
+      SAME(world.offer({"kyr_armor:helmet_gold 3"}), "");
+      SAME(world.look(), "kyr_armor_helmet_gold.png 93");
+      SAME(world.offer({"kyr_armor:chestplate_iron"}), "");
+      SAME(world.look(), "kyr_armor_chestplate_iron.png^kyr_armor_helmet_gold.png 72");
+      // a second one ends its search
+      SAME(world.offer({"kyr_armor:helmet_gold", "try:bread"}), "kyr_armor:helmet_gold, try:bread");
+      SAME(world.offer({"kyr_armor:glove", "try:bread"}), "kyr_armor:glove, try:bread");
+      CHECK(world.zombie->textures[0][0] == std::string_view("blank.png"));
+      world.zombie->mob_activate(world.zombie->get_staticdata(), 0);
+      SAME(world.look(), "kyr_armor_chestplate_iron.png^kyr_armor_helmet_gold.png 72");
+    }};
 
-const Test food{"a mob takes of what it likes, unless a player is near", [] {
-  World world;
-  SAME(world.offer({"try:bread 3", "try:old_bread", "kyr_core:stick"}), "try:bread 2, try:old_bread, kyr_core:stick");
-  SAME(world.offer({"try:bread"}), "");
-  world.anna.go({4.9, 8.5, 3});
-  SAME(world.offer({"try:bread", "kyr_armor:helmet_gold"}), "try:bread, kyr_armor:helmet_gold");
-}};
+const Test food{
+    "a mob takes of what it likes, unless a player is near", [] {
+      World world;
+      SAME(world.offer({"try:bread 3", "try:old_bread", "kyr_core:stick"}),
+          "try:bread 2, try:old_bread, kyr_core:stick");
+      SAME(world.offer({"try:bread"}), "");
+      world.anna.go({4.9, 8.5, 3});
+      SAME(world.offer({"try:bread", "kyr_armor:helmet_gold"}), "try:bread, kyr_armor:helmet_gold");
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_mobs

@@ -7,23 +7,40 @@
 namespace tarnwick::kyr_mobs {
 namespace {
 
-constexpr int full_sun = 14, bright = 12;     // light must exceed them
+constexpr int full_sun = 14, bright = 12;  // light must exceed them
 constexpr double burns_for = 10, burns_in_fire_for = 5;
 constexpr double cactus_damage = 2, suffocation_damage = 2, drowning_damage = 4;
-constexpr int suffocates_after = 3;           // looks in a row
+constexpr int suffocates_after = 3;  // looks in a row
 constexpr const char *smoke = "kyr_particles_smoke.png", *flame = "fire_basic_flame.png";
 
 // How near a cactus pricks. Others: 1.04.
-struct Reach { Name mob; double cactus; };
+struct Reach {
+  Name mob;
+  double cactus;
+};
 constexpr Reach reaches[] = {
-    {"mobs_yrm:slime_big", 1.25}, {"mobs_yrm:magma_cube_big", 1.25}, {"mobs_yrm:ghast", 1.25},
-    {"mobs_yrm:guardian_elder", 1.25}, {"mobs_yrm:wither", 1.25}, {"mobs_yrm:enderdragon", 1.25},
-    {"mobs_yrm:spider", 1.165}, {"mobs_yrm:iron_golem", 1.165}, {"mobs_yrm:horse", 1.165}, {"mobs_yrm:donkey", 1.165},
-    {"mobs_yrm:mule", 1.165}, {"mobs_yrm:polar_bear", 1.165}, {"mobs_yrm:cave_spider", 1.165}, {"mobs_yrm:skeleton_horse", 1.165},
-    {"mobs_yrm:zombie_horse", 1.165}, {"mobs_yrm:strider", 1.165}, {"mobs_yrm:hoglin", 1.165}, {"mobs_yrm:zoglin", 1.165},
+    {"mobs_yrm:slime_big", 1.25},
+    {"mobs_yrm:magma_cube_big", 1.25},
+    {"mobs_yrm:ghast", 1.25},
+    {"mobs_yrm:guardian_elder", 1.25},
+    {"mobs_yrm:wither", 1.25},
+    {"mobs_yrm:enderdragon", 1.25},
+    {"mobs_yrm:spider", 1.165},
+    {"mobs_yrm:iron_golem", 1.165},
+    {"mobs_yrm:horse", 1.165},
+    {"mobs_yrm:donkey", 1.165},
+    {"mobs_yrm:mule", 1.165},
+    {"mobs_yrm:polar_bear", 1.165},
+    {"mobs_yrm:cave_spider", 1.165},
+    {"mobs_yrm:skeleton_horse", 1.165},
+    {"mobs_yrm:zombie_horse", 1.165},
+    {"mobs_yrm:strider", 1.165},
+    {"mobs_yrm:hoglin", 1.165},
+    {"mobs_yrm:zoglin", 1.165},
 };
 double cactus_reach(Name mob) {
-  for (const Reach& reach : reaches) if (reach.mob == mob) return reach.cactus;
+  for (const Reach& reach : reaches)
+    if (reach.mob == mob) return reach.cactus;
   return 1.04;
 }
 
@@ -32,17 +49,30 @@ void puff(Vec pos, const char* texture, double radius = 1) { effect(pos, 5, text
 // Where it stands, a node above its feet, and what else every check of one look needs.
 class Look {
  public:
-  Look(Mob& mob, Vec pos) : mob_(mob), pos_(pos), in_(item_def(mob.standing_in)), above_(item_def(mob.standing_under)) {}
+  Look(Mob& mob, Vec pos)
+      : mob_(mob), pos_(pos), in_(item_def(mob.standing_in)), above_(item_def(mob.standing_under)) {}
 
   bool liquids_and_fire() {
     const Name in = mob_.standing_in;
     const bool is_lava = group(in, "lava"), is_fire = group(in, "fire");
-    if (mob_.water_damage > 0 && group(in, "water")) { puff(pos_, smoke); return hurt("water", mob_.water_damage); }
-    if (mob_.lava_damage > 0 && is_lava) { puff(pos_, flame); burn(burns_for); return hurt("lava", mob_.lava_damage); }
+    if (mob_.water_damage > 0 && group(in, "water")) {
+      puff(pos_, smoke);
+      return hurt("water", mob_.water_damage);
+    }
+    if (mob_.lava_damage > 0 && is_lava) {
+      puff(pos_, flame);
+      burn(burns_for);
+      return hurt("lava", mob_.lava_damage);
+    }
     if (mob_.fire_damage > 0 && group(mob_.standing_on, "fire")) return hurt("fire", mob_.fire_damage);
-    if (mob_.fire_damage > 0 && is_fire) { puff(pos_, flame); burn(burns_in_fire_for); return hurt("fire", mob_.fire_damage); }
+    if (mob_.fire_damage > 0 && is_fire) {
+      puff(pos_, flame);
+      burn(burns_in_fire_for);
+      return hurt("fire", mob_.fire_damage);
+    }
     if (in_.damage_per_second == 0 || is_lava || is_fire) return false;
-    puff(pos_, smoke, 2); return hurt("dps", in_.damage_per_second);
+    puff(pos_, smoke, 2);
+    return hurt("dps", in_.damage_per_second);
   }
 
   bool cactus() {
@@ -55,8 +85,12 @@ class Look {
 
   bool drowning() {
     if (mob_.breath_max == -1) return false;
-    const bool drowns = mob_.breathes_in_water ? !group(mob_.standing_in, "water") : in_.drowning > 0 && above_.drowning > 0;
-    if (!drowns) { mob_.breath = std::min(mob_.breath + 1, mob_.breath_max); return false; }
+    const bool drowns =
+        mob_.breathes_in_water ? !group(mob_.standing_in, "water") : in_.drowning > 0 && above_.drowning > 0;
+    if (!drowns) {
+      mob_.breath = std::min(mob_.breath + 1, mob_.breath_max);
+      return false;
+    }
     mob_.breath = std::max(mob_.breath - 1, 0.0);
     effect(pos_, 2, "bubble.png", {.radius = 1});
     if (mob_.breath > 0) return mob_.check_for_death(cause("drowning"));
@@ -66,14 +100,18 @@ class Look {
   }
 
   bool suffocation() {
-    const bool is_full = in_.walkable && in_.collision_box.kind == Boxes::regular && in_.node_box.kind == Boxes::regular;
+    const bool is_full =
+        in_.walkable && in_.collision_box.kind == Boxes::regular && in_.node_box.kind == Boxes::regular;
     const bool is_tight = is_full && group(in_.name, "disable_suffocation") != 1 && group(in_.name, "opaque") == 1;
     const bool stuck = mob_.suffocation && is_tight;
     mob_.suffocation_timer = stuck ? mob_.suffocation_timer + 1 : 0;
     return mob_.suffocation_timer >= suffocates_after && hurt("suffocation", suffocation_damage);
   }
 
-  bool hurt(Name why, double damage) { mob_.health -= damage; return mob_.check_for_death(cause(why)); }
+  bool hurt(Name why, double damage) {
+    mob_.health -= damage;
+    return mob_.check_for_death(cause(why));
+  }
 
  private:
   Cause cause(Name why) const { return {.cause = why, .pos = pos_, .node = mob_.standing_in}; }
@@ -110,7 +148,10 @@ bool Mob::step_damage(double seconds, Vec pos) {
 
 bool Mob::do_env_damage() {
   if (htimer > 0) --htimer;
-  if (htimer < 1 && !nametag2.empty()) { nametag = std::exchange(nametag2, ""); update_tag(); }
+  if (htimer < 1 && !nametag2.empty()) {
+    nametag = std::exchange(nametag2, "");
+    update_tag();
+  }
   if (!object) return false;
   const Vec pos = object.pos();
   time_of_day = engine::time_of_day();

@@ -8,7 +8,10 @@
 namespace tarnwick::kyr_mobs {
 namespace {
 
-struct State { bool sun = true, rain = false; std::string log; };
+struct State {
+  bool sun = true, rain = false;
+  std::string log;
+};
 PerGame<State> state;
 
 constexpr MobDef usual{.textures = {}, .collisionbox = {-0.3, 0, -0.3, 0.3, 1.8, 0.3}, .hp_min = 50, .hp_max = 50};
@@ -44,94 +47,117 @@ std::string looks(Mob& mob, int count) {
   return all;
 }
 
-const Test nodes{"what a mob stands in, on and beside hurts it", [] {
-  World world;
-  Mob& mob = world.put("try:cow");
-  struct Row { Name on, in, above; void (*change)(Mob&); const char* costs; };
-  const auto same = [](Mob&) {};
-  for (const Row& row :
-       {Row{"kyr_core:stone", "air", "air", same, "0"}, Row{"kyr_core:stone", "kyr_core:lava_source", "air", same, "8 burns 10"},
-        Row{"kyr_core:stone", "kyr_core:lava_source", "air", [](Mob& m) { m.lava_damage = 0; }, "0"},
-        Row{"kyr_core:stone", "kyr_core:water_source", "air", same, "0"},
-        Row{"kyr_core:stone", "kyr_core:water_source", "air", [](Mob& m) { m.water_damage = 2; }, "2"},
-        Row{"kyr_core:stone", "kyr_fire:fire", "air", same, "1 burns 5"}, Row{"kyr_nether:magma", "air", "air", same, "1"},
-        Row{"kyr_nether:magma", "air", "air", [](Mob& m) { m.fire_damage = 0; }, "0"},
-        Row{"kyr_core:stone", "try:thorns", "air", same, "3"}, Row{"kyr_core:cactus", "air", "air", same, "2"},
-        Row{"kyr_core:stone", "air", "kyr_core:cactus", same, "2"}}) {
-    set_node({3, 8, 3}, {row.on}), set_node({3, 9, 3}, {row.in}), set_node({3, 10, 3}, {row.above});
-    static_cast<MobDef&>(mob) = *find_mob("try:cow");
-    row.change(mob);
-    SAME(look(mob), row.costs);
-    SAME(cat(mob.standing_on, mob.standing_in, mob.standing_under), cat(row.on, row.in, row.above));
-  }
-}};
+const Test nodes{
+    "what a mob stands in, on and beside hurts it", [] {
+      World world;
+      Mob& mob = world.put("try:cow");
+      struct Row {
+        Name on, in, above;
+        void (*change)(Mob&);
+        const char* costs;
+      };
+      const auto same = [](Mob&) {};
+      for (const Row& row : {Row{"kyr_core:stone", "air", "air", same, "0"},
+               Row{"kyr_core:stone", "kyr_core:lava_source", "air", same, "8 burns 10"},
+               Row{"kyr_core:stone", "kyr_core:lava_source", "air", [](Mob& m) { m.lava_damage = 0; }, "0"},
+               Row{"kyr_core:stone", "kyr_core:water_source", "air", same, "0"},
+               Row{"kyr_core:stone", "kyr_core:water_source", "air", [](Mob& m) { m.water_damage = 2; }, "2"},
+               Row{"kyr_core:stone", "kyr_fire:fire", "air", same, "1 burns 5"},
+               Row{"kyr_nether:magma", "air", "air", same, "1"},
+               Row{"kyr_nether:magma", "air", "air", [](Mob& m) { m.fire_damage = 0; }, "0"},
+               Row{"kyr_core:stone", "try:thorns", "air", same, "3"}, Row{"kyr_core:cactus", "air", "air", same, "2"},
+               Row{"kyr_core:stone", "air", "kyr_core:cactus", same, "2"}}) {
+        set_node({3, 8, 3}, {row.on}), set_node({3, 9, 3}, {row.in}), set_node({3, 10, 3}, {row.above});
+        static_cast<MobDef&>(mob) = *find_mob("try:cow");
+        row.change(mob);
+        SAME(look(mob), row.costs);
+        SAME(cat(mob.standing_on, mob.standing_in, mob.standing_under), cat(row.on, row.in, row.above));
+      }
+    }};
 
-const Test cactus{"a cactus pricks from afar, large mobs from farther away", [] {
-  World world;
-  set_node({3, 10, 3}, {"kyr_core:cactus"});
-  struct Row { Name mob; double away; const char* costs; };
-  for (const Row& row : {Row{"try:cow", 1, "2"}, Row{"try:cow", 1.1, "0"}, Row{"mobs_yrm:horse", 1.1, "2"},
-                         Row{"mobs_yrm:horse", 1.2, "0"}, Row{"mobs_yrm:ghast", 1.2, "2"}, Row{"mobs_yrm:ghast", 1.3, "0"}}) {
-    Mob& mob = world.put(row.mob, {3 + row.away, 8.75, 3});
-    SAME(look(mob), row.costs);
-    mob.object.remove();
-  }
-}};
+const Test cactus{
+    "a cactus pricks from afar, large mobs from farther away", [] {
+      World world;
+      set_node({3, 10, 3}, {"kyr_core:cactus"});
+      struct Row {
+        Name mob;
+        double away;
+        const char* costs;
+      };
+      for (const Row& row : {Row{"try:cow", 1, "2"}, Row{"try:cow", 1.1, "0"}, Row{"mobs_yrm:horse", 1.1, "2"},
+               Row{"mobs_yrm:horse", 1.2, "0"}, Row{"mobs_yrm:ghast", 1.2, "2"}, Row{"mobs_yrm:ghast", 1.3, "0"}}) {
+        Mob& mob = world.put(row.mob, {3 + row.away, 8.75, 3});
+        SAME(look(mob), row.costs);
+        mob.object.remove();
+      }
+    }};
 
-const Test breath{"land mobs drown in water and fish on land, once their breath is used up", [] {
-  World world;
-  Mob& cow = world.put("try:cow");
-  set_node({3, 9, 3}, {"kyr_core:water_source"}), set_node({3, 10, 3}, {"kyr_core:water_source"});
-  SAME(looks(cow, 16), "0000000000000044");
-  set_node({3, 10, 3}, {"air"});
-  looks(cow, 3);
-  SAME(cow.breath, 3);
-  cow.breathes_in_water = true;
-  looks(cow, 3);
-  SAME(cow.breath, 6);
-  set_node({3, 9, 3}, {"air"});
-  SAME(looks(cow, 7), "0000044");
-  cow.breath_max = -1;
-  SAME(looks(cow, 2), "00");
-}};
+const Test breath{
+    "land mobs drown in water and fish on land, once their breath is used up", [] {
+      World world;
+      Mob& cow = world.put("try:cow");
+      set_node({3, 9, 3}, {"kyr_core:water_source"}), set_node({3, 10, 3}, {"kyr_core:water_source"});
+      SAME(looks(cow, 16), "0000000000000044");
+      set_node({3, 10, 3}, {"air"});
+      looks(cow, 3);
+      SAME(cow.breath, 3);
+      cow.breathes_in_water = true;
+      looks(cow, 3);
+      SAME(cow.breath, 6);
+      set_node({3, 9, 3}, {"air"});
+      SAME(looks(cow, 7), "0000044");
+      cow.breath_max = -1;
+      SAME(looks(cow, 2), "00");
+    }};
 
-const Test stuck{"a mob suffocates inside opaque nodes, from the third look on", [] {
-  World world;
-  Mob& cow = world.put("try:cow");
-  const auto in = [&](Name node) { set_node({3, 9, 3}, {node}); return looks(cow, 4); };
-  SAME(in("kyr_core:stone"), "0022");
-  SAME(in("air"), "0000");
-  SAME(in("kyr_core:stone"), "0022");
-  SAME(in("kyr_core:glass"), "0000");
-  cow.suffocation = false;
-  SAME(in("kyr_core:stone"), "0000");
-}};
+const Test stuck{
+    "a mob suffocates inside opaque nodes, from the third look on", [] {
+      World world;
+      Mob& cow = world.put("try:cow");
+      const auto in = [&](Name node) {
+        set_node({3, 9, 3}, {node});
+        return looks(cow, 4);
+      };
+      SAME(in("kyr_core:stone"), "0022");
+      SAME(in("air"), "0000");
+      SAME(in("kyr_core:stone"), "0022");
+      SAME(in("kyr_core:glass"), "0000");
+      cow.suffocation = false;
+      SAME(in("kyr_core:stone"), "0000");
+    }};
 
-const Test sun{"sunlight burns some mobs, unless rain or a helmet shields them", [] {
-  World world;
-  Mob& mob = world.put("try:cow");
-  struct Row { double light, sunlight; bool ignites, rain; Name helmet; const char* costs; };
-  for (const Row& row : {Row{0, 0, false, false, "", "0"}, Row{2, 0, false, false, "", "2"}, Row{2, 0, false, true, "", "0"},
-                         Row{0, 3, false, false, "", "3"}, Row{0, 3, false, false, "kyr_core:stone", "0"},
-                         Row{0, 0, true, false, "", "0 burns 10"}, Row{0, 3, true, true, "", "0"},
-                         Row{0, 0, true, false, "kyr_core:stone", "0"}}) {
-    mob.light_damage = row.light, mob.sunlight_damage = row.sunlight, mob.ignited_by_sunlight = row.ignites,
-    mob.armor_list.helmet = row.helmet;
-    state->rain = row.rain;
-    kyr_weather::change_weather(row.rain ? Name("snow") : Name("none"));
-    SAME(look(mob), row.costs);
-  }
-  mob.rain_damage = 1, state->rain = true, state->sun = false;
-  SAME(look(mob), "1");
-}};
+const Test sun{
+    "sunlight burns some mobs, unless rain or a helmet shields them", [] {
+      World world;
+      Mob& mob = world.put("try:cow");
+      struct Row {
+        double light, sunlight;
+        bool ignites, rain;
+        Name helmet;
+        const char* costs;
+      };
+      for (const Row& row : {Row{0, 0, false, false, "", "0"}, Row{2, 0, false, false, "", "2"},
+               Row{2, 0, false, true, "", "0"}, Row{0, 3, false, false, "", "3"},
+               Row{0, 3, false, false, "kyr_core:stone", "0"}, Row{0, 0, true, false, "", "0 burns 10"},
+               Row{0, 3, true, true, "", "0"}, Row{0, 0, true, false, "kyr_core:stone", "0"}}) {
+        mob.light_damage = row.light, mob.sunlight_damage = row.sunlight, mob.ignited_by_sunlight = row.ignites,
+        mob.armor_list.helmet = row.helmet;
+        state->rain = row.rain;
+        kyr_weather::change_weather(row.rain ? Name("snow") : Name("none"));
+        SAME(look(mob), row.costs);
+      }
+      mob.rain_damage = 1, state->rain = true, state->sun = false;
+      SAME(look(mob), "1");
+    }};
 
-const Test edge{"a mob beyond the edge of the land vanishes silently", [] {
-  World world;
-  Mob& mob = world.put("try:cow");
-  kyr_vars::vars().mapgen_edge_max = 5;
-  CHECK(mob.do_env_damage() && !mob.object);
-  SAME(all_entities().size(), 0);
-}};
+const Test edge{
+    "a mob beyond the edge of the land vanishes silently", [] {
+      World world;
+      Mob& mob = world.put("try:cow");
+      kyr_vars::vars().mapgen_edge_max = 5;
+      CHECK(mob.do_env_damage() && !mob.object);
+      SAME(all_entities().size(), 0);
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_mobs

@@ -31,7 +31,10 @@ std::optional<Pos> find_land(Vec pos) {
   return {};
 }
 
-void walk_on(Mob& mob) { mob.set_speed(mob.walk_velocity); mob.animate_walk_or_fly(); }
+void walk_on(Mob& mob) {
+  mob.set_speed(mob.walk_velocity);
+  mob.animate_walk_or_fly();
+}
 
 bool faces_wall(const Mob& mob) {
   const Box& box = mob.collisionbox;
@@ -44,7 +47,8 @@ bool faces_wall(const Mob& mob) {
 
 void look_about(Mob& mob, bool player_near) {
   if (player_near && mob.look_at_players)
-    for (const Object other : objects_near(mob.object.pos(), 3)) if (other.is_player()) return turn_to(mob, other.pos(), 10);
+    for (const Object other : objects_near(mob.object.pos(), 3))
+      if (other.is_player()) return turn_to(mob, other.pos(), 10);
   if (const auto home = home_of(mob); home && happens(0.3)) turn_to(mob, *home, 8);
   else turn_about(mob, circle / 8, 10);
 }
@@ -53,7 +57,8 @@ void look_about(Mob& mob, bool player_near) {
 
 void Mob::env_danger_movement_checks(bool player_near) {
   if (!player_near) return;
-  for (const Name other : {Name("gowp"), Name("attack"), Name("stand"), Name("runaway")}) if (state == other) return;
+  for (const Name other : {Name("gowp"), Name("attack"), Name("stand"), Name("runaway")})
+    if (state == other) return;
   if (!is_at_water_danger().empty()) {
     log_movement(*this, " at water danger, stop and rotate?");
     if (happens(0.9)) return stop_before(*this);
@@ -85,7 +90,8 @@ void Mob::do_states_stand(bool player_near) {
   if (happens(0.25)) look_about(*this, player_near);
   set_speed(0);
   set_animation(order == Name("sit") ? Name("sit") : Name("stand"));
-  for (const Name stays : {Name("stand"), Name("sleep"), Name("work")}) if (order == stays) return;
+  for (const Name stays : {Name("stand"), Name("sleep"), Name("work")})
+    if (order == stays) return;
   if (!player_near || walk_chance == 0 || facing_fence || random_int(1, 100) > walk_chance) return;
   if (!is_at_cliff_or_danger().empty()) return turn_about(*this, circle / 4, 10);
   set_speed(walk_velocity);
@@ -99,7 +105,8 @@ void Mob::do_states_runaway() {
     stand();
     turn_by(random_real(circle / 4, circle * 3 / 4), 8);
   } else {
-    set_speed(run_velocity); set_animation("run");
+    set_speed(run_velocity);
+    set_animation("run");
   }
 }
 

@@ -8,76 +8,91 @@ namespace {
 void define() { register_mob(":try:cow", {.collisionbox = {-0.4, 0, -0.4, 0.4, 1.4, 0.4}, .fear_height = 3}); }
 
 struct World {  // so large that no mob wanders out and falls asleep
-  Game game{GameOptions{.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"active_block_range", "4"}}, .pass_errors_on = true, .define = define}};
+  Game game{GameOptions{
+      .game = "tarnwick",
+      .settings = {{"mg_name", "flat"}, {"active_block_range", "4"}},
+      .pass_errors_on = true,
+      .define = define,
+  }};
   Hand anna{game, "anna"};
   World() { force_node({3, 9, 3}), anna.go({12, 8.5, 12}); }
   Mob& put(Vec pos = {3, 8.5, 3}) { return *mob_of(add_entity(pos, "try:cow")); }
 };
 
-const Test wandering{"a mob wanders about, unless it was told to stay or nobody is near", [] {
-  struct Row { void (*change)(Mob&); bool walks; };
-  World world;
-  for (const Row& row : {Row{[](Mob&) {}, true}, Row{[](Mob& m) { m.walk_chance = 0; }, false},
-                         Row{[](Mob& m) { m.order = "sleep"; }, false}, Row{[](Mob& m) { m.order = "work"; }, false},
-                         Row{[](Mob& m) { m.order = "stand"; }, false}, Row{[](Mob& m) { m.order = "roam"; }, true}}) {
-    Mob& mob = world.put();
-    row.change(mob);
-    world.anna.wait(20);
-    SAME(distance(mob.object.pos(), {3, 8.5, 3}) > 1, row.walks);
-    mob.object.remove();
-  }
-  Mob& mob = world.put();
-  for (int i = 0; i < 50; ++i) mob.do_states_stand(false);
-  SAME(mob.state, "stand");
-}};
+const Test wandering{
+    "a mob wanders about, unless it was told to stay or nobody is near", [] {
+      struct Row {
+        void (*change)(Mob&);
+        bool walks;
+      };
+      World world;
+      for (const Row& row : {Row{[](Mob&) {}, true}, Row{[](Mob& m) { m.walk_chance = 0; }, false},
+               Row{[](Mob& m) { m.order = "sleep"; }, false}, Row{[](Mob& m) { m.order = "work"; }, false},
+               Row{[](Mob& m) { m.order = "stand"; }, false}, Row{[](Mob& m) { m.order = "roam"; }, true}}) {
+        Mob& mob = world.put();
+        row.change(mob);
+        world.anna.wait(20);
+        SAME(distance(mob.object.pos(), {3, 8.5, 3}) > 1, row.walks);
+        mob.object.remove();
+      }
+      Mob& mob = world.put();
+      for (int i = 0; i < 50; ++i) mob.do_states_stand(false);
+      SAME(mob.state, "stand");
+    }};
 
-const Test ledge{"a wandering mob doesn't fall off a high place", [] {
-  World world;
-  for (int x = 0; x < 6; ++x) for (int z = 0; z < 6; ++z) set_node({x, 14, z}, {"kyr_core:stone"});
-  Mob& mob = world.put({3, 14.5, 3});
-  double walked = 0;
-  for (int i = 0; i < 120; ++i) {
-    const Vec before = mob.object.pos();
-    world.anna.wait(1);
-    walked += distance(before, mob.object.pos());
-  }
-  CHECK(mob.object.pos().y > 14 && walked > 10);
-}};
+const Test ledge{
+    "a wandering mob doesn't fall off a high place", [] {
+      World world;
+      for (int x = 0; x < 6; ++x)
+        for (int z = 0; z < 6; ++z) set_node({x, 14, z}, {"kyr_core:stone"});
+      Mob& mob = world.put({3, 14.5, 3});
+      double walked = 0;
+      for (int i = 0; i < 120; ++i) {
+        const Vec before = mob.object.pos();
+        world.anna.wait(1);
+        walked += distance(before, mob.object.pos());
+      }
+      CHECK(mob.object.pos().y > 14 && walked > 10);
+    }};
 
-const Test pond{"a mob that has got into water heads for the land", [] {
-  World world;
-  for (int x = 0; x < 10; ++x) for (int z = 0; z < 10; ++z) set_node({x, 8, z}, {"kyr_core:water_source"});
-  Mob& mob = world.put({3, 8.5, 3});
-  mob.state = "walk", mob.standing_in = "kyr_core:water_source";
-  world.anna.wait(40);
-  CHECK(node_name(node_at(mob.object.pos() - Vec{0, 0.5, 0})) != Name("kyr_core:water_source"));
-}};
+const Test pond{
+    "a mob that has got into water heads for the land", [] {
+      World world;
+      for (int x = 0; x < 10; ++x)
+        for (int z = 0; z < 10; ++z) set_node({x, 8, z}, {"kyr_core:water_source"});
+      Mob& mob = world.put({3, 8.5, 3});
+      mob.state = "walk", mob.standing_in = "kyr_core:water_source";
+      world.anna.wait(40);
+      CHECK(node_name(node_at(mob.object.pos() - Vec{0, 0.5, 0})) != Name("kyr_core:water_source"));
+    }};
 
-const Test home{"a standing mob turns to its home now and then", [] {
-  World world;
-  Mob& mob = world.put();
-  mob._bed = Vec{3, 8.5, 9};
-  int turned_home = 0;
-  for (int i = 0; i < 400; ++i) {
-    mob.target_yaw = 2, mob.object.set_yaw(2);
-    mob.do_states_stand(true);
-    turned_home += *mob.target_yaw == 0;
-  }
-  CHECK(turned_home > 10 && turned_home < 60);
-}};
+const Test home{
+    "a standing mob turns to its home now and then", [] {
+      World world;
+      Mob& mob = world.put();
+      mob._bed = Vec{3, 8.5, 9};
+      int turned_home = 0;
+      for (int i = 0; i < 400; ++i) {
+        mob.target_yaw = 2, mob.object.set_yaw(2);
+        mob.do_states_stand(true);
+        turned_home += *mob.target_yaw == 0;
+      }
+      CHECK(turned_home > 10 && turned_home < 60);
+    }};
 
-const Test panic{"a fleeing mob runs for five seconds, or until the ground ends", [] {
-  World world;
-  Mob& mob = world.put();
-  mob.state = "runaway";
-  std::string states;
-  for (int i = 0; i < 6; ++i) mob.do_states_runaway(), states += cat(mob.state, " ");
-  SAME(states, "runaway runaway runaway runaway runaway stand ");
-  mob.state = "runaway", mob.object.set_yaw(0);
-  for (int y = 8; y > 2; --y) set_node({3, y, 4}, {"air"});
-  mob.do_states_runaway();
-  SAME(cat(mob.state, mob.runaway_timer), "stand0");
-}};
+const Test panic{
+    "a fleeing mob runs for five seconds, or until the ground ends", [] {
+      World world;
+      Mob& mob = world.put();
+      mob.state = "runaway";
+      std::string states;
+      for (int i = 0; i < 6; ++i) mob.do_states_runaway(), states += cat(mob.state, " ");
+      SAME(states, "runaway runaway runaway runaway runaway stand ");
+      mob.state = "runaway", mob.object.set_yaw(0);
+      for (int y = 8; y > 2; --y) set_node({3, y, 4}, {"air"});
+      mob.do_states_runaway();
+      SAME(cat(mob.state, mob.runaway_timer), "stand0");
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_mobs

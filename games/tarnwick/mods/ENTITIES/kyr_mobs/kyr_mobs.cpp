@@ -36,7 +36,9 @@ void complete(MobDef& def) {
   if (!def.armor.size()) def.armor = {{"fleshy", 100}};
   if (!def.fly_in.size()) def.fly_in = {"air", "__airlike"};
   if (def.dogshoot_count2_max == 0) def.dogshoot_count2_max = def.dogshoot_count_max;
-  scale(def.hp_min, 5, 1); scale(def.hp_max, 10, 1); scale(def.damage, 0, 0);
+  scale(def.hp_min, 5, 1);
+  scale(def.hp_max, 10, 1);
+  scale(def.damage, 0, 0);
 }
 
 // Names it, or hands the click on to what this kind does.
@@ -49,7 +51,10 @@ void click(Object self, Object clicker) {
     const std::string name = tag.name == Name("kyr_mobs:nametag") ? std::as_const(tag).meta().text("name") : "";
     if (!mob->ignores_nametag && !name.empty()) {
       give_name(*mob, name);
-      if (!is_creative(clicker.name())) { tag.take(); clicker.set_wielded(tag); }
+      if (!is_creative(clicker.name())) {
+        tag.take();
+        clicker.set_wielded(tag);
+      }
       return;
     }
   }
@@ -65,31 +70,55 @@ Blasted blow_up(Object self, double damage) {
 
 EntityDef entity_of(const MobDef& def) {
   EntityDef entity{
-      .properties = {.hp_max = std::max(1, static_cast<int>(def.hp_max)), .breath_max = static_cast<int>(def.breath_max),
-                     .physical = true, .collision_box = def.collisionbox, .selection_box = *def.selectionbox,
-                     .visual = def.visual, .visual_size = def.visual_size, .mesh = def.mesh,
-                     .textures = def.textures.size() ? def.textures[0] : List<Text>{}, .use_alpha = def.use_texture_alpha,
-                     .footsteps = def.makes_footstep_sound, .step_height = def.stepheight, .face_movement_max_turn = 300,
-                     .glow = def.glow},
+      .properties =
+          {
+              .hp_max = std::max(1, static_cast<int>(def.hp_max)),
+              .breath_max = static_cast<int>(def.breath_max),
+              .physical = true,
+              .collision_box = def.collisionbox,
+              .selection_box = *def.selectionbox,
+              .visual = def.visual,
+              .visual_size = def.visual_size,
+              .mesh = def.mesh,
+              .textures = def.textures.size() ? def.textures[0] : List<Text>{},
+              .use_alpha = def.use_texture_alpha,
+              .footsteps = def.makes_footstep_sound,
+              .step_height = def.stepheight,
+              .face_movement_max_turn = 300,
+              .glow = def.glow,
+          },
       .on_activate = add_mob,
-      .on_step = [](Object self, double seconds, const Moved& moved) {
-        if (Mob* mob = mob_of(self)) mob->on_step(seconds, moved);
-      },
-      .on_punch = [](Object self, Object puncher, std::optional<double> since_last, const ToolCaps& caps, Vec direction) {
-        if (Mob* mob = mob_of(self)) mob->on_punch(puncher, since_last, caps, direction);
-        return true;
-      },
+      .on_step =
+          [](Object self, double seconds, const Moved& moved) {
+            if (Mob* mob = mob_of(self)) mob->on_step(seconds, moved);
+          },
+      .on_punch =
+          [](Object self, Object puncher, std::optional<double> since_last, const ToolCaps& caps, Vec direction) {
+            if (Mob* mob = mob_of(self)) mob->on_punch(puncher, since_last, caps, direction);
+            return true;
+          },
       .on_rightclick = click,
-      .get_staticdata = [](Object self) { Mob* mob = mob_of(self); return mob ? mob->get_staticdata() : std::string(); },
-      .on_deactivate = [](Object self, bool) { if (Mob* mob = mob_of(self)) mob->leave(); },
-      .on_detach_child = [](Object self, Object child) { if (Mob* mob = mob_of(self)) mob->on_detach_child(child); },
+      .get_staticdata =
+          [](Object self) {
+            Mob* mob = mob_of(self);
+            return mob ? mob->get_staticdata() : std::string();
+          },
+      .on_deactivate =
+          [](Object self, bool) {
+            if (Mob* mob = mob_of(self)) mob->leave();
+          },
+      .on_detach_child =
+          [](Object self, Object child) {
+            if (Mob* mob = mob_of(self)) mob->on_detach_child(child);
+          },
       .fields = {is_mob(true), kyr_mobs::blast(blow_up)},
   };
   if (!def.description.empty()) entity.fields.add(description(def.description));
-  const std::pair<Field<bool>, bool> marks[] = {
-      {kyr_burning::fire_resistant, def.fire_resistant}, {kyr_burning::fire_damage_resistant, def.fire_damage_resistant},
-      {kyr_potions::is_boss, def.is_boss}, {kyr_potions::harmed_by_heal, def.harmed_by_heal}};
-  for (const auto& [field, is_set] : marks) if (is_set) entity.fields.add(field(true));
+  const std::pair<Field<bool>, bool> marks[] = {{kyr_burning::fire_resistant, def.fire_resistant},
+      {kyr_burning::fire_damage_resistant, def.fire_damage_resistant}, {kyr_potions::is_boss, def.is_boss},
+      {kyr_potions::harmed_by_heal, def.harmed_by_heal}};
+  for (const auto& [field, is_set] : marks)
+    if (is_set) entity.fields.add(field(true));
   if (def.deal_damage)
     entity.fields.add(kyr_util::takes_damage([](Object self, double damage, const kyr_damage::Reason& reason) {
       if (Mob* mob = mob_of(self)) mob->deal_damage(*mob, damage, reason);
@@ -107,8 +136,8 @@ void load() {
   load_placing();
 }
 
-const Module module{"kyr_mobs", {.needs = {"kyr_util", "kyr_worlds", "kyr_core"},
-                                 .after = {"doc", "doc_identifier", "doc_items"}}, load};
+const Module module{"kyr_mobs",
+    {.needs = {"kyr_util", "kyr_worlds", "kyr_core"}, .after = {"doc", "doc_identifier", "doc_items"}}, load};
 
 }  // namespace
 
@@ -127,7 +156,8 @@ void register_mob(Name name, MobDef def) {
 }
 
 void give_name(Mob& mob, std::string_view name) {
-  mob.nametag = cut_text(name, longest_name); mob.nametag2.clear();
+  mob.nametag = cut_text(name, longest_name);
+  mob.nametag2.clear();
   mob.update_tag();
 }
 

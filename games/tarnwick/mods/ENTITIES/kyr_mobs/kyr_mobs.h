@@ -1,41 +1,59 @@
-// Creatures. A module registers what is special about a kind; the framework gives each of them its life: it wanders, looks
-// at players, falls, swims, burns, fights, breeds, is ridden and dies.
+// Creatures. A module registers what is special about a kind; the framework gives each of them its life: it wanders,
+// looks at players, falls, swims, burns, fights, breeds, is ridden and dies.
 //
 //   register_mob("mobs_yrm:squid", MobDef{.type = "animal", .textures = {{"squid.png"}}, .hp_min = 10, .hp_max = 10});
 //
-// Each concern has a file of its own, named in this header where its functions stand. life.cpp calls them, step by step.
+// Each concern has a file of its own, named in this header where its functions stand. life.cpp calls them, step by
+// step.
 #pragma once
 #include "kyr_mobs/definition.h"
 
 namespace tarnwick::kyr_mobs {
 
 void register_mob(Name name, MobDef def);
-MobDef* find_mob(Name name);               // as registered; to change it while the game loads. Nothing for no mob
+MobDef* find_mob(Name name);  // as registered; to change it while the game loads. Nothing for no mob
 const std::vector<MobDef*>& registered_mobs();
-const std::set<Name>& spawning_mobs();     // their names: what a mob spawner may be set to
-Mob* mob_of(Object object);                // nothing when it is none. Valid until the step ends, even when the mob goes
+const std::set<Name>& spawning_mobs();  // their names: what a mob spawner may be set to
+Mob* mob_of(Object object);             // nothing when it is none. Valid until the step ends, even when the mob goes
 
 // Why a mob is hurt or dies: hit, light, rain, water, lava, fire, dps, cactus, drowning, suffocation, fall, cramming,
 // unknown; none when others lowered its health.
 struct Cause {
   Name cause{};
-  Name type() const;                       // punch, environment, light, fire, cactus, fall, cramming, unknown
-  Object puncher{};                        // hit
-  std::optional<Vec> pos{};                // what its surroundings did, and
-  Name node{};                             // where it stands
+  Name type() const;         // punch, environment, light, fire, cactus, fall, cramming, unknown
+  Object puncher{};          // hit
+  std::optional<Vec> pos{};  // what its surroundings did, and
+  Name node{};               // where it stands
 };
 
 // What an explosion may do to an entity besides calling this.
-struct Blasted { bool damages = false, pushes = true; std::vector<ItemStack> drops{}; };
+struct Blasted {
+  bool damages = false, pushes = true;
+  std::vector<ItemStack> drops{};
+};
 inline constexpr Field<Handler<Blasted(Object self, double damage)>> blast{"on_blast"};
 
-struct ArmorList { Name helmet{}, chestplate{}, boots{}, leggings{}; };
+struct ArmorList {
+  Name helmet{}, chestplate{}, boots{}, leggings{};
+};
 
 // Ways that a mob was sent along, with doors to open and close.
-struct PathAction { bool open = true; Pos target{}; };
-struct Waypoint { Pos pos{}; int failed_attempts = 0; std::optional<PathAction> action{}; };
+struct PathAction {
+  bool open = true;
+  Pos target{};
+};
+struct Waypoint {
+  Pos pos{};
+  int failed_attempts = 0;
+  std::optional<PathAction> action{};
+};
 // The way to what it attacks.
-struct Chase { std::vector<Pos> way{}; Vec lastpos{0, 0, 0}; bool following = false; double stuck_timer = 0; };
+struct Chase {
+  std::vector<Pos> way{};
+  Vec lastpos{0, 0, 0};
+  bool following = false;
+  double stuck_timer = 0;
+};
 
 // A live mob. It begins with all that its definition says. What changes of that is saved with it, and so is what it has
 // gone through; the list in saving.cpp names both. What it does at the moment isn't: it wakes standing, its looks are
@@ -45,8 +63,8 @@ struct Mob : MobDef {
   explicit Mob(Object object = {}, const MobDef& def = {});
 
   Object object;
-  double& health;                          // the object's field of that name
-  Name state = "stand";                    // stand, walk, runaway, attack, gowp, flop, die
+  double& health;        // the object's field of that name
+  Name state = "stand";  // stand, walk, runaway, attack, gowp, flop, die
   Object attack{}, following{};
 
   // Looks: those of a grown mob that was never sheared, from which the present ones follow.
@@ -58,7 +76,7 @@ struct Mob : MobDef {
   List<Text> worn_textures{};  // those that are shown; never saved
   std::vector<std::string> texture_mods{};
   Name _current_animation{};
-  Object _locked_object{};                 // its head is turned to it
+  Object _locked_object{};  // its head is turned to it
   double frame_speed_multiplier = 1;
   double opinion_sound_cooloff = 0, jump_sound_cooloff = 0, _particle_timer = 0;
   bool gotten = false;  // sheared or milked, and not yet recovered
@@ -66,24 +84,24 @@ struct Mob : MobDef {
   // Life
   bool on_spawn_run = false;
   bool despawn_immediately = false, persistent = false;
-  Name jockey{};                           // its mount
+  Name jockey{};  // its mount
   bool riden_by_jock = false;
   ArmorList armor_list{};
-  std::string nametag2{};                  // its name while another text is shown
-  double htimer = 0;                       // seconds until its name shows again in place of other text
-  bool leaving = false;                    // the world, for now or for good
-  bool has_dropped = false;                // dead, and its drops lie there
+  std::string nametag2{};    // its name while another text is shown
+  double htimer = 0;         // seconds until its name shows again in place of other text
+  bool leaving = false;      // the world, for now or for good
+  bool has_dropped = false;  // dead, and its drops lie there
 
   // Motion
-  Vec acc{0, 0, 0};                        // its own drive, added to the velocity in each step
+  Vec acc{0, 0, 0};  // its own drive, added to the velocity in each step
   std::optional<double> target_yaw{};
-  double delay = 0;                        // steps until it looks there
-  bool _kb_turn = false;                   // knocked back: it can't turn now
-  bool shaking = false;                    // trembles, as one does that is changing into something else
-  bool is_Brillowmarch = false;            // hangs upside down, for the sake of its name
-  bool _flowing = false;                   // a stream carries it
-  bool cram = false;                       // one too many in its place, which hurts it
-  double old_y = 0;                        // where it last stood
+  double delay = 0;              // steps until it looks there
+  bool _kb_turn = false;         // knocked back: it can't turn now
+  bool shaking = false;          // trembles, as one does that is changing into something else
+  bool is_Brillowmarch = false;  // hangs upside down, for the sake of its name
+  bool _flowing = false;         // a stream carries it
+  bool cram = false;             // one too many in its place, which hurts it
+  double old_y = 0;              // where it last stood
 
   // Surroundings, looked at once a second
   Name standing_in = "ignore", standing_on = "ignore", standing_under = "ignore";
@@ -92,7 +110,8 @@ struct Mob : MobDef {
   double old_health = 0;
 
   // Wandering
-  bool facing_fence = false, _jumping_cliff = false, _can_jump_cliff = false, move_in_group = true, look_at_players = false;
+  bool facing_fence = false, _jumping_cliff = false, _can_jump_cliff = false, move_in_group = true,
+       look_at_players = false;
   int _jump_count = 0;
   double runaway_timer = 0;
   std::optional<Vec> _home{}, _bed{};
@@ -102,7 +121,7 @@ struct Mob : MobDef {
   std::vector<Waypoint> waypoints{};
   std::optional<Waypoint> current_target{};
   Handler<void(Mob&)> callback_arrived{};
-  double _pf_last_failed = 0;              // wall clock; 0 = never
+  double _pf_last_failed = 0;  // wall clock; 0 = never
 
   // Fighting
   bool _aggro = false;
@@ -126,7 +145,9 @@ struct Mob : MobDef {
 
   // Does something later, unless the mob is gone by then.
   template <class F> void later(double seconds, F f) {
-    after(seconds, [object = object, f = std::move(f)] { if (Mob* mob = mob_of(object)) f(*mob); });
+    after(seconds, [object = object, f = std::move(f)] {
+      if (Mob* mob = mob_of(object)) f(*mob);
+    });
   }
 
   // saving.cpp: anything of it that is saved, by its name. Nothing when there is no such thing.
@@ -137,39 +158,40 @@ struct Mob : MobDef {
   // life.cpp: it wakes, is saved, takes its steps.
   void mob_activate(const std::string& data, double seconds_asleep);
   std::string get_staticdata();
-  void leave();                                           // the world, for now or for good
+  void leave();  // the world, for now or for good
   void on_step(double seconds, const Moved& moved);
-  bool do_states(double seconds, bool player_near);       // true: it is gone
+  bool do_states(double seconds, bool player_near);  // true: it is gone
   bool outside_limits();
-  void update_tag();                                      // after its name has changed
+  void update_tag();  // after its name has changed
   void jock_to(Name mount, Vec relative_pos, Vec rotation);
 
   // motion.cpp: what moves it, and how it turns.
   bool player_in_active_range();
   void check_suspend(bool player_near);
-  bool object_in_range(Object object);                    // it could notice it
-  Vec collision();                                        // the push of those around it
-  void set_speed(double speed);                           // ahead; 0 = stands, but can be pushed
+  bool object_in_range(Object object);  // it could notice it
+  Vec collision();                      // the push of those around it
+  void set_speed(double speed);         // ahead; 0 = stands, but can be pushed
   double speed();
   std::optional<double> turn_by(double angle, double delay);
   std::optional<double> turn_in_direction(double dx, double dz, double delay);
   std::optional<double> set_yaw(double yaw, double delay = 0);  // over so many steps
   void check_smooth_rotation(double seconds);
   void update_roll();
-  bool flight_check();                                    // it is in a node that it flies or swims in
+  bool flight_check();  // it is in a node that it flies or swims in
   void check_entity_cramming();
-  bool falling(Vec pos, const Moved& moved);              // true: the fall killed it
+  bool falling(Vec pos, const Moved& moved);  // true: the fall killed it
   void check_water_flow();
 
   // death.cpp: lower its health first, then ask. True when it is dead or dying.
   bool check_for_death(const Cause& cause = {});
-  bool damage_mob(Name cause, double damage);             // both at once, for whole amounts
+  bool damage_mob(Name cause, double damage);  // both at once, for whole amounts
   bool check_dying();
   bool check_death_and_slow_mob();
   void drop_items(bool cooked, int looting);
 
   // effects.cpp: what is heard and seen of it.
-  void mob_sound(Sound MobSounds::*sound, bool is_opinion = false, bool fixed_pitch = false);  // mob_sound(&MobSounds::eat)
+  // mob_sound(&MobSounds::eat)
+  void mob_sound(Sound MobSounds::*sound, bool is_opinion = false, bool fixed_pitch = false);
   void step_opinion_sound(double seconds);
   void add_texture_mod(const std::string& modifier);
   void remove_texture_mod(const std::string& modifier);
@@ -200,7 +222,7 @@ struct Mob : MobDef {
   bool target_visible(Vec origin);
   bool can_see(Vec from, Vec to, double step = 1);
   bool can_jump_cliff();
-  std::string is_at_cliff_or_danger();                    // what lies ahead; "" = nothing
+  std::string is_at_cliff_or_danger();  // what lies ahead; "" = nothing
   Name is_at_water_danger();
   bool do_jump();
   bool follow_holding(Player player);
@@ -210,7 +232,7 @@ struct Mob : MobDef {
   void flop();
   bool go_to_pos(Vec pos, std::optional<double> speed = {});
   void check_herd(double seconds);
-  bool teleport(Object target);                           // what its own do_teleport answers
+  bool teleport(Object target);  // what its own do_teleport answers
   void animate_walk_or_fly();
 
   // idle.cpp: what it does when nothing happens.
@@ -221,7 +243,8 @@ struct Mob : MobDef {
 
   // pathfinding.cpp
   bool ready_to_path(bool prioritised = false);
-  bool gopath(Vec target, Handler<void(Mob&)> callback_arrived = {}, bool prioritised = false);  // true: it is on its way
+  // true: it is on its way
+  bool gopath(Vec target, Handler<void(Mob&)> callback_arrived = {}, bool prioritised = false);
   void check_gowp(double seconds);
   void do_pathfind_action(const PathAction& action);
   void interact_with_door(bool open, Pos target);
@@ -235,7 +258,7 @@ struct Mob : MobDef {
   void clear_aggro();
 
   // combat.cpp
-  bool do_states_attack(double seconds);                  // true: it blew itself up
+  bool do_states_attack(double seconds);  // true: it blew itself up
   int dogswitch(double seconds);
   void smart_mobs(Vec pos, double seconds);
 
@@ -253,7 +276,7 @@ struct Mob : MobDef {
 
   // placing.cpp
   bool despawn_allowed();
-  bool check_despawn(Vec pos, double seconds);            // true: it is gone
+  bool check_despawn(Vec pos, double seconds);  // true: it is gone
 };
 
 // Players whom mobs neither attack nor follow.
@@ -261,10 +284,14 @@ std::set<std::string>& invis();
 // The node there; where nothing is loaded or known, the fallback (ordinary ground when none is given).
 const ItemDef& node_ok(Vec pos, Name fallback = {});
 Name fallback_node();
-bool within_limits(Vec pos, double radius = 0);          // of the map
+bool within_limits(Vec pos, double radius = 0);  // of the map
 
 // effects.cpp: a short puff.
-struct Puff { double min_size = 0.5, max_size = 1, radius = 2, gravity = -14.715; int glow = 0; bool go_down = false; };
+struct Puff {
+  double min_size = 0.5, max_size = 1, radius = 2, gravity = -14.715;
+  int glow = 0;
+  bool go_down = false;
+};
 void effect(Vec pos, double amount, const char* texture, const Puff& puff = {});
 void death_effect(Vec pos, double yaw, const Box& collisionbox, bool rotate);  // death.cpp
 
@@ -276,41 +303,44 @@ void append_paths(std::vector<Waypoint>& first, const std::vector<Waypoint>& sec
 inline constexpr Field<List<Name>> hit_sounds{"sounds"};
 
 // combat.cpp: any entity may blow up.
-void entity_physics(Vec pos, double radius);             // hurts everyone near
-void safe_boom(Object entity, Vec pos, double strength); // the land stays whole
+void entity_physics(Vec pos, double radius);                            // hurts everyone near
+void safe_boom(Object entity, Vec pos, double strength);                // the land stays whole
 void boom(Object entity, Vec pos, double strength, bool fire = false);  // the entity goes
 
-bool eats(const Mob& mob, Name item);                    // breeding.cpp: it follows who holds that
-Object spawn_child(Vec pos, Name mob);                   // breeding.cpp; nobody when it can't be there
+bool eats(const Mob& mob, Name item);                                     // breeding.cpp: it follows who holds that
+Object spawn_child(Vec pos, Name mob);                                    // breeding.cpp; nobody when it can't be there
 inline constexpr Field<bool> _kyr_not_consumable{"_kyr_not_consumable"};  // of an item that is never fed
 // Mobs can be neither caught nor protected.
 inline bool capture_mob(Mob&, Object) { return false; }
 inline bool protect(Mob&, Object) { return false; }
-void attach(Mob& mob, Player player);                    // mount.cpp: into the saddle
-void detach(Player player);                              // and off, with a throw
+void attach(Mob& mob, Player player);  // mount.cpp: into the saddle
+void detach(Player player);            // and off, with a throw
 void fly(Mob& mob, double speed, bool shoots, Name arrow, Name moving_anim, Name stand_anim);  // where its rider looks
 
 // placing.cpp: nobody when the place is refused or too small. "zombie" stands for "mobs_yrm:zombie".
 Object spawn(Vec pos, Name mob);
 bool has_room(const MobDef& def, Vec pos);
-inline constexpr Field<Box> spawnbox{"spawnbox"};        // of an entity's definition: the room that it needs, if not its box
+// of an entity's definition: the room that it needs, if not its box
+inline constexpr Field<Box> spawnbox{"spawnbox"};
 
 // spawning.cpp: where a kind comes into the world by itself.
 struct SpawnEntry {
   Name name{};
   Name dimension = "overworld";
-  Name type_of_spawning = "ground";                      // ground, water, lava
-  std::optional<List<Name>> biomes{};                    // not given: everywhere
+  Name type_of_spawning = "ground";    // ground, water, lava
+  std::optional<List<Name>> biomes{};  // not given: everywhere
   int min_light = 0, max_light = 15;
-  double chance = 1000;                                  // weight among all
+  double chance = 1000;  // weight among all
   double aoc = 136;
-  std::optional<double> min_height{}, max_height{};      // not given: those of the overworld
+  std::optional<double> min_height{}, max_height{};  // not given: those of the overworld
   Handler<bool(Vec)> check_position{};
 };
-void spawn_specific(SpawnEntry entry);                   // its heights must be given
+void spawn_specific(SpawnEntry entry);  // its heights must be given
 void spawn_setup(SpawnEntry entry);
 void non_spawn_specific(Name mob, Name dimension, int min_light, int max_light);  // only for the light of mob spawners
-struct LightRange { int min = 0, max = 15; };
+struct LightRange {
+  int min = 0, max = 15;
+};
 LightRange mob_light_lvl(Name mob, Name dimension);
 void register_custom_biomecheck(Handler<Name(Vec)> biome_at);  // answers in place of the map's own biomes
 // So many of a kind around a place, above such nodes. The last one; nobody when it had no room.
@@ -321,14 +351,14 @@ struct MobArrow {
   Visual visual = Visual::sprite;
   Vec visual_size{1, 1, 1};
   List<Text> textures{};
-  double velocity = 1;                                   // nodes a second
+  double velocity = 1;  // nodes a second
   Box collisionbox{0, 0, 0, 0, 0, 0};
   Handler<void(Object self, Player)> hit_player{};
   Handler<void(Object self, Object mob)> hit_mob{};
-  Handler<void(Object self, Object)> hit_object{};       // anything else, and mobs when the above isn't given
+  Handler<void(Object self, Object)> hit_object{};              // anything else, and mobs when the above isn't given
   Handler<void(Object self, Vec pos, const Node&)> hit_node{};  // without it, it flies through
-  bool drop = false;                                     // an item of its name lies where it hit a node
-  bool homing = false;                                   // turns to `_target` while it sees it
+  bool drop = false;                                            // an item of its name lies where it hit a node
+  bool homing = false;                                          // turns to `_target` while it sees it
   double _lifetime = 7;
   bool _is_fireball = false;
   Handler<std::optional<bool>(Object self, Object)> allow_punching{};  // false: flies past it
@@ -354,10 +384,10 @@ inline constexpr Field<Vec> _saved_shooter_pos{"_saved_shooter_pos"};
 
 // eggs.cpp
 void register_egg(Name mob, Text description, const char* background, const char* overlay, bool egg_shape = false,
-                  bool hidden = false);
-void register_conversion(Name old, Name now);            // entities of the old name become mobs of the new one
+    bool hidden = false);
+void register_conversion(Name old, Name now);  // entities of the old name become mobs of the new one
 inline constexpr Field<Name> _convert_to{"_convert_to"};
 inline constexpr Field<Handler<void(Object)>> _on_after_convert{"_on_after_convert"};
-void strip_staticdata(Value& data);                      // its looks are chosen anew
+void strip_staticdata(Value& data);  // its looks are chosen anew
 
 }  // namespace tarnwick::kyr_mobs

@@ -30,10 +30,12 @@ void choose_look(Mob& mob) {
   if (mob.texture_selected > looks) mob.texture_selected = 0;
   if (mob.base_texture.size() && mob.texture_selected) return;
   if (!mob.texture_selected) mob.texture_selected = looks ? random_int(1, looks) : 0;
-  mob.base_texture = mob.texture_selected ? mob.textures[static_cast<std::size_t>(mob.texture_selected) - 1] : List<Text>{};
+  mob.base_texture =
+      mob.texture_selected ? mob.textures[static_cast<std::size_t>(mob.texture_selected) - 1] : List<Text>{};
   mob.base_mesh = mob.mesh;
   mob.base_size = mob.visual_size;
-  mob.base_colbox = mob.collisionbox; mob.base_selbox = *mob.selectionbox;
+  mob.base_colbox = mob.collisionbox;
+  mob.base_selbox = *mob.selectionbox;
 }
 
 // A difficult world may have raised the least health above the most.
@@ -45,8 +47,9 @@ int draw_health(const Mob& mob) {
 void report(const Mob& mob, std::string_view error) {
   if (const std::int64_t now = wall_time(); now - shared->last_warning > seconds_between_warnings) {
     shared->last_warning = now;
-    log_line(Level::none, "A game crashing bug was prevented. Please provide debug.log information to Dunvale dev team for "
-                          "investigation. (Search for: --- Bug report start)");
+    log_line(Level::none,
+        "A game crashing bug was prevented. Please provide debug.log information to Dunvale dev team "
+        "for investigation. (Search for: --- Bug report start)");
   }
   const std::optional<Vec> pos = mob.object.find_pos();
   const Value place = pos ? Value(*pos) : Value();
@@ -75,8 +78,10 @@ void take_step(Mob& mob, double seconds, const Moved& moved) {
     mob.set_animation_speed();
     mob.check_head_swivel(seconds);
     if (check_dtime_timer(object, seconds, "onstep_engage", 0.2)) {
-      mob.check_follow(); mob.check_runaway_from();
-      mob.monster_attack(); mob.npc_attack();
+      mob.check_follow();
+      mob.check_runaway_from();
+      mob.monster_attack();
+      mob.npc_attack();
     }
     mob.check_herd(seconds);
     if (mob.jump_sound_cooloff > 0) mob.jump_sound_cooloff -= seconds;
@@ -84,7 +89,8 @@ void take_step(Mob& mob, double seconds, const Moved& moved) {
   }
   if (check_dtime_timer(object, seconds, "onstep_occassional", 1)) {
     if (player_near) {
-      mob.check_item_pickup(); mob.set_armor_texture();
+      mob.check_item_pickup();
+      mob.set_armor_texture();
       mob.step_opinion_sound(seconds);
     }
     mob.check_breeding();
@@ -101,7 +107,10 @@ void keep_alive(double seconds) {
   shared->since_keep_alive = 0;
   for (const Player player : players())
     for (const Object object : objects_near(player.pos(), keep_alive_radius))
-      if (Mob* mob = mob_of(object)) { mob->lifetimer = std::max(kept_alive, mob->lifetimer); mob->despawn_immediately = false; }
+      if (Mob* mob = mob_of(object)) {
+        mob->lifetimer = std::max(kept_alive, mob->lifetimer);
+        mob->despawn_immediately = false;
+      }
 }
 
 bool is_word(std::string_view text) {
@@ -128,8 +137,11 @@ CommandAnswer clear_mobs(const std::string& caller, const std::string& parameter
     const Mob* mob = mob_of(object);
     if (!mob || !is_selected(*mob, which)) continue;
     const bool near = range <= 0 || (player && distance(player.pos(), object.pos()) <= range);
-    const bool goes = how == "nametagged" ? !mob->nametag.empty() : how == "tamed" ? mob->tamed
-                    : near && mob->nametag.empty() && !mob->tamed;
+    const bool goes =
+        how == "nametagged" ? !mob->nametag.empty()
+        : how == "tamed"
+            ? mob->tamed
+            : near && mob->nametag.empty() && !mob->tamed;
     if (goes) Object(object).remove();
   }
   return {};
@@ -149,20 +161,28 @@ double step_height(const Mob& mob) {
 }
 
 void take_on_look(Mob& mob) {
-  mob.worn_textures = mob.base_texture; mob.mesh = mob.base_mesh; mob.visual_size = mob.base_size;
-  mob.collisionbox = mob.base_colbox; mob.selectionbox = mob.base_selbox;
+  mob.worn_textures = mob.base_texture;
+  mob.mesh = mob.base_mesh;
+  mob.visual_size = mob.base_size;
+  mob.collisionbox = mob.base_colbox;
+  mob.selectionbox = mob.base_selbox;
   if (mob.gotten && mob.gotten_texture.size()) mob.worn_textures = mob.gotten_texture;
   if (mob.gotten && !mob.gotten_mesh.empty()) mob.mesh = mob.gotten_mesh;
   if (mob.child) {
     mob.visual_size = mob.base_size / 2;
     if (mob.child_texture.size()) mob.worn_textures = mob.child_texture;
     if (mob.child_animations.frames.size()) mob.animation = mob.child_animations;
-    mob.collisionbox = halved(mob.base_colbox); mob.selectionbox = halved(mob.base_selbox);
+    mob.collisionbox = halved(mob.base_colbox);
+    mob.selectionbox = halved(mob.base_selbox);
   }
   mob.object.change_properties([&mob](Properties& p) {
-    p.textures = mob.worn_textures; p.mesh = mob.mesh; p.visual_size = mob.visual_size;
-    p.collision_box = mob.collisionbox; p.selection_box = *mob.selectionbox;
-    p.step_height = step_height(mob); p.glow = mob.glow;
+    p.textures = mob.worn_textures;
+    p.mesh = mob.mesh;
+    p.visual_size = mob.visual_size;
+    p.collision_box = mob.collisionbox;
+    p.selection_box = *mob.selectionbox;
+    p.step_height = step_height(mob);
+    p.glow = mob.glow;
     p.collides_with_objects = false;
   });
 }
@@ -178,7 +198,8 @@ void add_mob(Object self, const std::string& data, double seconds_asleep) {
 }
 
 void Mob::mob_activate(const std::string& data, double seconds_asleep) {
-  if (data == "remove" || (type == Name("monster") && settings().flag("only_peaceful_mobs", false))) return vanish(object);
+  if (data == "remove" || (type == Name("monster") && settings().flag("only_peaceful_mobs", false)))
+    return vanish(object);
   Value stored = deserialize(data);
   if (stored.is_table()) {
     if (stored["base_mesh"].text() != mesh.str()) strip_staticdata(stored);
@@ -186,11 +207,13 @@ void Mob::mob_activate(const std::string& data, double seconds_asleep) {
   }
   choose_look(*this);
   take_on_look(*this);
-  if (std::exchange(is_Brillowmarch, false)) object.set_pos(object.pos() - Vec{0, collisionbox.y0 + collisionbox.y1, 0});
+  if (std::exchange(is_Brillowmarch, false))
+    object.set_pos(object.pos() - Vec{0, collisionbox.y0 + collisionbox.y1, 0});
   // One that was saved without any was dying, and goes on with that.
   if (!stored[tarnwick::health.name]) health = draw_health(*this);
   put_on_armor_groups();
-  old_y = object.pos().y; old_health = health;
+  old_y = object.pos().y;
+  old_health = health;
   object.set_texture_modifier("");
   set_yaw(random_real(0, 2 * M_PI), 6);
   update_tag();
@@ -232,9 +255,15 @@ void Mob::on_step(double seconds, const Moved& moved) {
 }
 
 bool Mob::do_states(double seconds, bool player_near) {
-  if (pause_timer > 0) { pause_timer -= seconds; return false; }
+  if (pause_timer > 0) {
+    pause_timer -= seconds;
+    return false;
+  }
   env_danger_movement_checks(player_near);
-  if (state == Name("gowp")) { check_gowp(seconds); return false; }
+  if (state == Name("gowp")) {
+    check_gowp(seconds);
+    return false;
+  }
   if (state == Name("attack")) return do_states_attack(seconds);
   if (!check_dtime_timer(object, seconds, "onstep_dostates", 1)) return false;
   if (state == Name("stand")) do_states_stand(player_near);
@@ -254,7 +283,8 @@ bool Mob::outside_limits() {
     log_action("Warning mob close to limits of worldgen: ", pos);
     state = "stand";
     set_animation("stand");
-    object.set_acceleration({0, 0, 0}); object.set_velocity({0, 0, 0});
+    object.set_acceleration({0, 0, 0});
+    object.set_velocity({0, 0, 0});
   }
   return true;
 }
@@ -264,9 +294,9 @@ void Mob::update_tag() {
   std::string shown = nametag;
   if (shared->debug)
     shown = cat("name = '", nametag.empty() ? name.str() : nametag, "'\nstate = '", state, "'\norder = '", order,
-                "'\nattack = ", attack.id(), "\nhealth = ", health, "\nbreath = ", breath, "\ngotten = ", gotten,
-                "\ntamed = ", tamed, "\nhorny = ", horny, "\nhornytimer = ", hornytimer, "\nrunaway_timer = ", runaway_timer,
-                "\nfollowing = ", following.id(), "\nlifetimer = ", lifetimer);
+        "'\nattack = ", attack.id(), "\nhealth = ", health, "\nbreath = ", breath, "\ngotten = ", gotten,
+        "\ntamed = ", tamed, "\nhorny = ", horny, "\nhornytimer = ", hornytimer, "\nrunaway_timer = ", runaway_timer,
+        "\nfollowing = ", following.id(), "\nlifetimer = ", lifetimer);
   if (object.properties().nametag == std::string_view(shown)) return;
   object.change_properties([&shown](Properties& p) { p.nametag = Text(shown); });
 }
@@ -276,7 +306,8 @@ void Mob::jock_to(Name mount, Vec relative_pos, Vec rotation) {
   jockey = mount;
   Mob* below = mob_of(spawn(object.pos(), mount));
   if (!below) return;
-  below->docile_by_day = false; below->riden_by_jock = true;
+  below->docile_by_day = false;
+  below->riden_by_jock = true;
   object.attach(below->object, {}, relative_pos, rotation);
 }
 
@@ -284,13 +315,15 @@ void load_life() {
   engine::on_step.add(keep_alive);
   if (settings().flag("only_peaceful_mobs", false))
     on_join.add([](Player player) { tell(player.name(), S("Peaceful mode active! No monsters will spawn.").str()); });
-  register_command("clearmobs", {
-      .parameters = S("[all|monster|passive|<mob name> [<range>|nametagged|tamed]]"),
-      .description = S("Removes specified mobs except nametagged and tamed ones. For the second parameter, use nametagged/tamed "
-                       "to select only nametagged/tamed mobs, or a range to specify a maximum distance from the player."),
-      .privileges = {"maphack"},
-      .run = clear_mobs,
-  });
+  register_command("clearmobs",
+      {
+          .parameters = S("[all|monster|passive|<mob name> [<range>|nametagged|tamed]]"),
+          .description = S(
+              "Removes specified mobs except nametagged and tamed ones. For the second parameter, use nametagged/tamed "
+              "to select only nametagged/tamed mobs, or a range to specify a maximum distance from the player."),
+          .privileges = {"maphack"},
+          .run = clear_mobs,
+      });
 }
 
 }  // namespace tarnwick::kyr_mobs

@@ -14,7 +14,9 @@ constexpr double safe_fall = 5;
 constexpr double burns_others_for = 4;  // seconds
 constexpr const char* upside_down_name = "Brillowmarch";
 
-struct State { double active_range = settings().number("kyr_mob_active_range", 48); };
+struct State {
+  double active_range = settings().number("kyr_mob_active_range", 48);
+};
 PerGame<State> shared;
 
 double around(double angle) { return angle - circle * std::floor(angle / circle); }
@@ -23,7 +25,8 @@ double around(double angle) { return angle - circle * std::floor(angle / circle)
 
 bool Mob::player_in_active_range() {
   const Vec pos = object.pos();
-  for (const Player player : players()) if (distance(pos, player.pos()) <= shared->active_range) return true;
+  for (const Player player : players())
+    if (distance(pos, player.pos()) <= shared->active_range) return true;
   return false;
 }
 
@@ -32,7 +35,10 @@ void Mob::check_suspend(bool player_near) {
   if (player_near) return;
   const bool on_ground = node_ok(object.pos() - Vec{0, 1, 0}).name != Name("air");
   set_animation("stand", true);
-  if (on_ground || object.acceleration().y > 0) { object.set_acceleration({0, 0, 0}); object.set_velocity({0, 0, 0}); }
+  if (on_ground || object.acceleration().y > 0) {
+    object.set_acceleration({0, 0, 0});
+    object.set_velocity({0, 0, 0});
+  }
 }
 
 bool Mob::object_in_range(Object other) {

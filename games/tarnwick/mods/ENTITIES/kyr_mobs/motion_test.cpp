@@ -8,96 +8,115 @@ namespace tarnwick::kyr_mobs {
 namespace {
 
 void define() {
-  register_mob(":try:cow", {.textures = {{"cow.png"}},
-                            .collisionbox = {-0.4, 0, -0.4, 0.4, 1.4, 0.4},
-                            .rotate = 90,
-                            .animation = {{{"stand", 0, 20}, {"walk", 20, 40}}}});
+  register_mob(":try:cow",
+      {
+          .textures = {{"cow.png"}},
+          .collisionbox = {-0.4, 0, -0.4, 0.4, 1.4, 0.4},
+          .rotate = 90,
+          .animation = {{{"stand", 0, 20}, {"walk", 20, 40}}},
+      });
   register_mob(":try:post", {.noyaw = true});
   register_node(":try:hay", ItemDef{.groups = {{"fall_damage_add_percent", -80}}});
   register_node(":try:slime", ItemDef{.groups = {{"fall_damage_add_percent", -100}}});
 }
 
 Mob& put(Vec pos, Name mob) { return force_node(node_at(pos)), *mob_of(add_entity(pos, mob)); }
-std::string degrees(std::optional<double> radians) { return radians ? cat(std::lround(*radians * 180 / M_PI)) : "none"; }
+std::string degrees(std::optional<double> radians) {
+  return radians ? cat(std::lround(*radians * 180 / M_PI)) : "none";
+}
 
-const Test falls{"a fall hurts by what lies below; water breaks it", [] {
-  Game game("tarnwick", define);
-  Hand anna(game, "anna");
-  anna.go({9, 8.5, 9});
-  force_node({3, 9, 0}), force_node({3, 17, 0}), anna.wait(0.2);
-  struct Row { Name ground; double height, damage; };
-  for (const Row& row : {Row{"kyr_core:stone", 5, 0}, Row{"kyr_core:stone", 10, 5}, Row{"try:hay", 10, 1},
-                         Row{"try:slime", 10, 0}, Row{"kyr_core:water_source", 10, 0}}) {
-    for (const Pos side : {Pos{1, 0, 0}, Pos{-1, 0, 0}, Pos{0, 0, 1}, Pos{0, 0, -1}})
-      set_node(Pos{3, 9, 0} + side, {"kyr_core:stone"});
-    set_node({3, 9, 0}, {row.ground});
-    Mob& mob = put({3, 9.5 + row.height, 0}, "try:cow");
-    mob.health = mob.old_health = mob.hp_max = 50;
-    mob.order = "stand";
-    anna.wait(3);
-    SAME(50 - mob.health, row.damage);
-    if (row.ground != "kyr_core:water_source") SAME(mob.object.pos().y, 9.5);
-    mob.object.remove();
-  }
-}};
+const Test falls{
+    "a fall hurts by what lies below; water breaks it", [] {
+      Game game("tarnwick", define);
+      Hand anna(game, "anna");
+      anna.go({9, 8.5, 9});
+      force_node({3, 9, 0}), force_node({3, 17, 0}), anna.wait(0.2);
+      struct Row {
+        Name ground;
+        double height, damage;
+      };
+      for (const Row& row : {Row{"kyr_core:stone", 5, 0}, Row{"kyr_core:stone", 10, 5}, Row{"try:hay", 10, 1},
+               Row{"try:slime", 10, 0}, Row{"kyr_core:water_source", 10, 0}}) {
+        for (const Pos side : {Pos{1, 0, 0}, Pos{-1, 0, 0}, Pos{0, 0, 1}, Pos{0, 0, -1}})
+          set_node(Pos{3, 9, 0} + side, {"kyr_core:stone"});
+        set_node({3, 9, 0}, {row.ground});
+        Mob& mob = put({3, 9.5 + row.height, 0}, "try:cow");
+        mob.health = mob.old_health = mob.hp_max = 50;
+        mob.order = "stand";
+        anna.wait(3);
+        SAME(50 - mob.health, row.damage);
+        if (row.ground != "kyr_core:water_source") SAME(mob.object.pos().y, 9.5);
+        mob.object.remove();
+      }
+    }};
 
-const Test turning{"a mob turns the short way, in as many steps as it is asked to", [] {
-  Game game("tarnwick", define);
-  Hand anna(game, "anna");
-  Mob& mob = put({3, 8.5, 0}, "try:cow");
-  mob.object.set_yaw(0), mob.set_yaw(0);
-  SAME(degrees(mob.turn_by(350 * M_PI / 180, 10)), "350");
-  std::string way;
-  for (int i = 0; i < 11; ++i) mob.check_smooth_rotation(0.1), way += degrees(std::remainder(mob.object.yaw(), 2 * M_PI)) + " ";
-  SAME(way, "-1 -2 -3 -4 -5 -6 -7 -8 -9 -10 -10 ");
-  mob.object.set_yaw(0);
-  SAME(degrees(mob.turn_in_direction(-1, 0, 0)), "90");  // its side goes ahead, so the model itself looks to +z
-  mob.check_smooth_rotation(0.1);
-  SAME(degrees(mob.object.yaw()), "0");
-  SAME(cat(degrees(mob.turn_in_direction(0, 0, 0)), " ", degrees(mob.target_yaw)), "90 0");
-  mob._kb_turn = true;
-  SAME(cat(degrees(mob.set_yaw(1)), " ", degrees(mob.target_yaw)), "57 0");
-  Mob& post = put({3, 8.5, 5}, "try:post");
-  SAME(cat(degrees(post.turn_by(1, 0)), degrees(post.turn_in_direction(1, 0, 0)), degrees(post.target_yaw)), "nonenonenone");
-}};
+const Test turning{
+    "a mob turns the short way, in as many steps as it is asked to", [] {
+      Game game("tarnwick", define);
+      Hand anna(game, "anna");
+      Mob& mob = put({3, 8.5, 0}, "try:cow");
+      mob.object.set_yaw(0), mob.set_yaw(0);
+      SAME(degrees(mob.turn_by(350 * M_PI / 180, 10)), "350");
+      std::string way;
+      for (int i = 0; i < 11; ++i)
+        mob.check_smooth_rotation(0.1), way += degrees(std::remainder(mob.object.yaw(), 2 * M_PI)) + " ";
+      SAME(way, "-1 -2 -3 -4 -5 -6 -7 -8 -9 -10 -10 ");
+      mob.object.set_yaw(0);
+      SAME(degrees(mob.turn_in_direction(-1, 0, 0)), "90");  // its side goes ahead, so the model itself looks to +z
+      mob.check_smooth_rotation(0.1);
+      SAME(degrees(mob.object.yaw()), "0");
+      SAME(cat(degrees(mob.turn_in_direction(0, 0, 0)), " ", degrees(mob.target_yaw)), "90 0");
+      mob._kb_turn = true;
+      SAME(cat(degrees(mob.set_yaw(1)), " ", degrees(mob.target_yaw)), "57 0");
+      Mob& post = put({3, 8.5, 5}, "try:post");
+      SAME(cat(degrees(post.turn_by(1, 0)), degrees(post.turn_in_direction(1, 0, 0)), degrees(post.target_yaw)),
+          "nonenonenone");
+    }};
 
-const Test walking{"a mob goes where it looks, and is pushed by those around it, most by players", [] {
-  Game game("tarnwick", define);
-  Hand anna(game, "anna");
-  anna.go({8, 8.5, 8});
-  Mob& mob = put({3, 8.5, 3}, "try:cow");
-  mob.pause_timer = 100;
-  mob.turn_in_direction(0, 1, 0), anna.wait(0.1);
-  mob.set_speed(1), anna.wait(3);
-  const Vec pos = mob.object.pos();
-  CHECK(std::abs(pos.x - 3) < 0.01 && pos.z > 6 && pos.z < 7.5);
-  SAME(mob.object.animation().speed > 5, true);
+const Test walking{
+    "a mob goes where it looks, and is pushed by those around it, most by players", [] {
+      Game game("tarnwick", define);
+      Hand anna(game, "anna");
+      anna.go({8, 8.5, 8});
+      Mob& mob = put({3, 8.5, 3}, "try:cow");
+      mob.pause_timer = 100;
+      mob.turn_in_direction(0, 1, 0), anna.wait(0.1);
+      mob.set_speed(1), anna.wait(3);
+      const Vec pos = mob.object.pos();
+      CHECK(std::abs(pos.x - 3) < 0.01 && pos.z > 6 && pos.z < 7.5);
+      SAME(mob.object.animation().speed > 5, true);
 
-  Mob& other = put(pos + Vec{0.8, 0, 0}, "try:cow");
-  mob.set_speed(0);
-  const double push = mob.acc.x;
-  other.object.remove();
-  anna.go(pos + Vec{0.8, 0, 0});
-  mob.set_speed(0);
-  CHECK(push < 0 && std::abs(mob.acc.x / push - 2) < 0.001);
-  std::string burning;
-  kyr_burning::is_burning.replace([](Object object) { return !object.is_player(); });
-  kyr_burning::set_on_fire.replace([](Object object, double seconds) { object.set(Field<double>{"burns"}, seconds); });
-  mob.set_speed(0);
-  SAME(anna.player()[Field<double>{"burns"}].value_or(0), 4);
-  mob.pushable = false, mob.set_speed(0);
-  SAME(mob.acc.x, 0);
-}};
+      Mob& other = put(pos + Vec{0.8, 0, 0}, "try:cow");
+      mob.set_speed(0);
+      const double push = mob.acc.x;
+      other.object.remove();
+      anna.go(pos + Vec{0.8, 0, 0});
+      mob.set_speed(0);
+      CHECK(push < 0 && std::abs(mob.acc.x / push - 2) < 0.001);
+      std::string burning;
+      kyr_burning::is_burning.replace([](Object object) { return !object.is_player(); });
+      kyr_burning::set_on_fire.replace([](Object object, double seconds) {
+        object.set(Field<double>{"burns"}, seconds);
+      });
+      mob.set_speed(0);
+      SAME(anna.player()[Field<double>{"burns"}].value_or(0), 4);
+      mob.pushable = false, mob.set_speed(0);
+      SAME(mob.acc.x, 0);
+    }};
 
 const Test far{
     "a mob with nobody around stands still, but one in the air goes on falling", [] {
-      Game game(GameOptions{.game = "tarnwick",
-                            .settings = {{"mg_name", "flat"}, {"active_block_range", "2"}, {"kyr_mob_active_range", "10"}},
-                            .pass_errors_on = true,
-                            .define = define});
+      Game game(GameOptions{
+          .game = "tarnwick",
+          .settings = {{"mg_name", "flat"}, {"active_block_range", "2"}, {"kyr_mob_active_range", "10"}},
+          .pass_errors_on = true,
+          .define = define,
+      });
       Hand anna(game, "anna");
       anna.go({-5, 8.5, 0});
-      for (int y = 9; y <= 20; ++y) for (int x = 8; x <= 12; ++x) for (int z = 3; z <= 7; ++z) set_node({x, y, z}, {"air"});
+      for (int y = 9; y <= 20; ++y)
+        for (int x = 8; x <= 12; ++x)
+          for (int z = 3; z <= 7; ++z) set_node({x, y, z}, {"air"});
       Mob &walks = put({10, 8.5, 0}, "try:cow"), &drops = put({10, 14, 5}, "try:cow");
       walks.state = "walk", walks.set_speed(2), walks.set_animation("walk"), walks.object.set_velocity({2, 0, 0});
       drops.health = 50;
@@ -107,51 +126,58 @@ const Test far{
       CHECK(drops.object.pos().y < 9.5);
     }};
 
-const Test crowd{"too many mobs in one place hurt each other", [] {
-  struct Row { int mobs; const char* hurt; };
-  for (const Row& row : {Row{23, "0 0"}, Row{24, "0 0"}, Row{30, "6 0"}}) {
-    Game game("tarnwick", define);
-    Hand anna(game, "anna");
-    std::vector<Mob*> all;
-    for (int i = 0; i < row.mobs; ++i)
-      all.push_back(&put({3, 8.5, 3}, "try:cow")), all[i]->health = all[i]->hp_max = all[i]->old_health = 50;
-    all[0]->check_entity_cramming();
-    const auto marked = std::ranges::count_if(all, [](Mob* mob) { return mob->cram; });
-    SAME(cat(marked, " ", std::ranges::count_if(all, [](Mob* mob) { return mob->health < 50; })), row.hurt);
-    all[0]->check_entity_cramming();
-    SAME(std::ranges::count_if(all, [](Mob* mob) { return mob->health == 47; }), marked);
-  }
-}};
+const Test crowd{
+    "too many mobs in one place hurt each other", [] {
+      struct Row {
+        int mobs;
+        const char* hurt;
+      };
+      for (const Row& row : {Row{23, "0 0"}, Row{24, "0 0"}, Row{30, "6 0"}}) {
+        Game game("tarnwick", define);
+        Hand anna(game, "anna");
+        std::vector<Mob*> all;
+        for (int i = 0; i < row.mobs; ++i)
+          all.push_back(&put({3, 8.5, 3}, "try:cow")), all[i]->health = all[i]->hp_max = all[i]->old_health = 50;
+        all[0]->check_entity_cramming();
+        const auto marked = std::ranges::count_if(all, [](Mob* mob) { return mob->cram; });
+        SAME(cat(marked, " ", std::ranges::count_if(all, [](Mob* mob) { return mob->health < 50; })), row.hurt);
+        all[0]->check_entity_cramming();
+        SAME(std::ranges::count_if(all, [](Mob* mob) { return mob->health == 47; }), marked);
+      }
+    }};
 
-const Test hanging{"a mob of a certain name hangs upside down, its feet on the ground", [] {
-  Game game("tarnwick", define);
-  Hand anna(game, "anna");
-  Mob& mob = put({3, 8.5, 3}, "try:cow");
-  const auto look = [&] {
-    anna.wait(0.1);
-    const Box box = mob.object.collision_box();
-    return cat(std::lround(mob.object.rotation().z * 10), " ", mob.object.pos().y + box.y0, " ", mob.object.pos().y + box.y1);
-  };
-  mob.nametag = "Brillowmarch";
-  SAME(look(), "31 8.5 9.9"), SAME(look(), "31 8.5 9.9");
-  mob.mob_activate(mob.get_staticdata(), 0);
-  SAME(look(), "31 8.5 9.9");
-  mob.nametag = "";
-  SAME(look(), "0 8.5 9.9");
-}};
+const Test hanging{
+    "a mob of a certain name hangs upside down, its feet on the ground", [] {
+      Game game("tarnwick", define);
+      Hand anna(game, "anna");
+      Mob& mob = put({3, 8.5, 3}, "try:cow");
+      const auto look = [&] {
+        anna.wait(0.1);
+        const Box box = mob.object.collision_box();
+        return cat(std::lround(mob.object.rotation().z * 10), " ", mob.object.pos().y + box.y0, " ",
+            mob.object.pos().y + box.y1);
+      };
+      mob.nametag = "Brillowmarch";
+      SAME(look(), "31 8.5 9.9"), SAME(look(), "31 8.5 9.9");
+      mob.mob_activate(mob.get_staticdata(), 0);
+      SAME(look(), "31 8.5 9.9");
+      mob.nametag = "";
+      SAME(look(), "0 8.5 9.9");
+    }};
 
-const Test noticing{"a mob notices players as far as it sees; a worn head deceives it", [] {
-  Game game("tarnwick", define);
-  Hand anna(game, "anna");
-  Mob& mob = put({3, 8.5, 3}, "try:cow");
-  mob.view_range = 10;
-  const auto sees_at = [&](double away) { return anna.go({3 + away, 8.5, 3}), mob.object_in_range(anna.player()); };
-  SAME(cat(sees_at(9.9), sees_at(10.1)), "truefalse");
-  kyr_armor::update_player(anna.player(), {.view_range_factors = {{mob.name, 0.5}}});
-  SAME(cat(sees_at(4.9), sees_at(5.1)), "truefalse");
-  kyr_armor::update_player(anna.player(), {.view_range_factors = {{mob.name, 0}}});
-  SAME(sees_at(1), false);
-}};
+const Test noticing{
+    "a mob notices players as far as it sees; a worn head deceives it", [] {
+      Game game("tarnwick", define);
+      Hand anna(game, "anna");
+      Mob& mob = put({3, 8.5, 3}, "try:cow");
+      mob.view_range = 10;
+      const auto sees_at = [&](double away) { return anna.go({3 + away, 8.5, 3}), mob.object_in_range(anna.player()); };
+      SAME(cat(sees_at(9.9), sees_at(10.1)), "truefalse");
+      kyr_armor::update_player(anna.player(), {.view_range_factors = {{mob.name, 0.5}}});
+      SAME(cat(sees_at(4.9), sees_at(5.1)), "truefalse");
+      kyr_armor::update_player(anna.player(), {.view_range_factors = {{mob.name, 0}}});
+      SAME(sees_at(1), false);
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_mobs

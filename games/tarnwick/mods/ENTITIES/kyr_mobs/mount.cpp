@@ -84,10 +84,15 @@ void Mob::drive(Name moving_anim, Name stand_anim, bool can_fly, double seconds)
     }
     set_yaw(rider.look_yaw() - rotate, 2);
     if (can_fly) velo.y = steer_height(velo.y, keys, accel);
-    else if (keys[Key::jump] && velo.y == 0) { velo.y = jump_height; pull += 1; }
+    else if (keys[Key::jump] && velo.y == 0) {
+      velo.y = jump_height;
+      pull += 1;
+    }
   }
-  if (std::abs(v) < drag) { object.set_velocity({0, 0, 0}); v = 0; }
-  else v -= std::copysign(drag, v);
+  if (std::abs(v) < drag) {
+    object.set_velocity({0, 0, 0});
+    v = 0;
+  } else v -= std::copysign(drag, v);
   if (v == 0 && velo == Vec{0, 0, 0}) return set_animation(stand_anim);
   set_animation(moving_anim);
   v = std::clamp(v, -max_speed_reverse, max_speed_forward);
@@ -115,8 +120,10 @@ void fly(Mob& mob, double speed, bool shoots, Name arrow, Name moving_anim, Name
   mob.set_yaw(rider.look_yaw() - mob.rotate, 2);
   if (shoots && keys[Key::dig] && keys[Key::sneak]) {
     Object shot = add_entity(object.pos() + Vec{d.x * 2.5, 1.5 + d.y, d.z * 2.5}, arrow);
-    shot.set(switch_, true); shot.set(Field<std::string>{"owner_id"}, kyr_util::get_entity_id(object));
-    shot.set_yaw(rider.look_yaw()); shot.set_velocity(d * 6);
+    shot.set(switch_, true);
+    shot.set(Field<std::string>{"owner_id"}, kyr_util::get_entity_id(object));
+    shot.set_yaw(rider.look_yaw());
+    shot.set_velocity(d * 6);
   }
   mob.set_animation(before == Vec{0, 0, 0} ? stand_anim : moving_anim);
 }

@@ -7,13 +7,19 @@ namespace tarnwick::kyr_mobs {
 namespace {
 
 void define() {
-  register_mob(":try:horse", {.collisionbox = {-0.7, 0, -0.7, 0.7, 1.6, 0.7}, .hp_min = 30, .hp_max = 30, .run_velocity = 4.4,
-                              .passive = true,
-                              .do_custom = [](Mob& mob, double seconds) -> std::optional<bool> {
-                                if (!mob.driver) return {};
-                                mob.drive("walk", "stand", false, seconds);
-                                return false;
-                              }});
+  register_mob(":try:horse",
+      {
+          .collisionbox = {-0.7, 0, -0.7, 0.7, 1.6, 0.7},
+          .hp_min = 30,
+          .hp_max = 30,
+          .run_velocity = 4.4,
+          .passive = true,
+          .do_custom = [](Mob& mob, double seconds) -> std::optional<bool> {
+            if (!mob.driver) return {};
+            mob.drive("walk", "stand", false, seconds);
+            return false;
+          },
+      });
 }
 
 struct World {
@@ -29,7 +35,7 @@ struct World {
   std::string seat() {
     const Player player = anna.player();
     return cat(player.parent() == mob.object, mob.driver == player, kyr_player::player_attached("anna"),
-               player.properties().visual_size->x);
+        player.properties().visual_size->x);
   }
 };
 
@@ -54,62 +60,71 @@ const Test seats{
       CHECK(!world.mob.driver);
     }};
 
-const Test steering{"a rider steers with the keys", [] {
-  World world;
-  Mob& mob = world.mob;
-  attach(mob, world.anna.player());
-  mob.do_custom = {};
-  struct Row { Vec velocity; std::initializer_list<Key> keys; double reverse; bool can_fly; const char *becomes; };
-  for (const Row& row : {Row{{0, 0, 0}, {Key::up}, 2, false, "0.6576 0 -9.8"}, Row{{0, 0, 6.9}, {Key::up}, 2, false, "7 0 -9.8"},
-                         Row{{0, 0, 0}, {Key::down}, 2, false, "-0.6576 0 -9.8"},
-                         Row{{0, 0, -3}, {Key::down}, 2, false, "-2 0 -9.8"},
-                         Row{{0, 0, 0}, {Key::down}, 0, false, "0 0 0"}, Row{{0, 0, 0.01}, {}, 2, false, "0 0 -9.8"},
-                         Row{{0, 0, 3}, {Key::jump}, 2, false, "2.98 4 -8.8"},
-                         Row{{0, 1, 3}, {Key::jump}, 2, false, "2.98 1 -9.8"},
-                         Row{{0, 3.5, 3}, {Key::jump}, 2, true, "2.98 4 -9.8"}, Row{{0, -1, 3}, {}, 2, true, "2.98 -0.9 -9.8"},
-                         Row{{0, 0, 3}, {Key::sneak}, 2, true, "2.98 -1 -9.8"}}) {
-    world.anna.keys(row.keys);
-    mob.object.set_velocity(row.velocity), mob.object.set_acceleration({0, 0, 0});
-    mob.max_speed_reverse = row.reverse;
-    mob.drive("walk", "stand", row.can_fly, 0.1);
-    const Vec v = mob.object.velocity();
-    SAME(cat(std::round(v.z * 10000) / 10000, " ", v.y, " ", mob.object.acceleration().y), row.becomes);
-  }
-  SAME(*mob.target_yaw, world.anna.player().look_yaw());
-}};
+const Test steering{
+    "a rider steers with the keys", [] {
+      World world;
+      Mob& mob = world.mob;
+      attach(mob, world.anna.player());
+      mob.do_custom = {};
+      struct Row {
+        Vec velocity;
+        std::initializer_list<Key> keys;
+        double reverse;
+        bool can_fly;
+        const char* becomes;
+      };
+      for (const Row& row :
+          {Row{{0, 0, 0}, {Key::up}, 2, false, "0.6576 0 -9.8"}, Row{{0, 0, 6.9}, {Key::up}, 2, false, "7 0 -9.8"},
+              Row{{0, 0, 0}, {Key::down}, 2, false, "-0.6576 0 -9.8"},
+              Row{{0, 0, -3}, {Key::down}, 2, false, "-2 0 -9.8"}, Row{{0, 0, 0}, {Key::down}, 0, false, "0 0 0"},
+              Row{{0, 0, 0.01}, {}, 2, false, "0 0 -9.8"}, Row{{0, 0, 3}, {Key::jump}, 2, false, "2.98 4 -8.8"},
+              Row{{0, 1, 3}, {Key::jump}, 2, false, "2.98 1 -9.8"},
+              Row{{0, 3.5, 3}, {Key::jump}, 2, true, "2.98 4 -9.8"}, Row{{0, -1, 3}, {}, 2, true, "2.98 -0.9 -9.8"},
+              Row{{0, 0, 3}, {Key::sneak}, 2, true, "2.98 -1 -9.8"}}) {
+        world.anna.keys(row.keys);
+        mob.object.set_velocity(row.velocity), mob.object.set_acceleration({0, 0, 0});
+        mob.max_speed_reverse = row.reverse;
+        mob.drive("walk", "stand", row.can_fly, 0.1);
+        const Vec v = mob.object.velocity();
+        SAME(cat(std::round(v.z * 10000) / 10000, " ", v.y, " ", mob.object.acceleration().y), row.becomes);
+      }
+      SAME(*mob.target_yaw, world.anna.player().look_yaw());
+    }};
 
-const Test liquids{"a ridden mob wades through water or swims, and burns in lava", [] {
-  World world;
-  Mob& mob = world.mob;
-  attach(mob, world.anna.player());
-  world.anna.keys({});
-  const auto cross = [&](Name liquid, int terrain_type, double rises) {
-    for (int y = 8; y < 11; ++y) set_node({3, y, 3}, {liquid});
-    mob.terrain_type = terrain_type;
-    mob.object.set_pos({3, 9, 3}), mob.object.set_velocity({0, rises, 4.02});
-    mob.drive("walk", "stand", false, 0.6);
-    const Vec v = mob.object.velocity();
-    return cat(v.z, " ", v.y, " ", mob.object.acceleration().y);
-  };
-  constexpr Name water = "kyr_core:water_source", lava = "kyr_core:lava_source";
-  SAME(cross(water, 1, 0), "1 0 -9.8"), SAME(cross(water, 3, -1), "4 -1 20"), SAME(cross(water, 3, 1), "4 1 5");
-  SAME(cross(water, 2, 7), "4 5 0");
-  SAME(mob.health, 30), cross(lava, 1, 0), SAME(mob.health, 30), cross(lava, 1, 0), SAME(mob.health, 22);
-}};
+const Test liquids{
+    "a ridden mob wades through water or swims, and burns in lava", [] {
+      World world;
+      Mob& mob = world.mob;
+      attach(mob, world.anna.player());
+      world.anna.keys({});
+      const auto cross = [&](Name liquid, int terrain_type, double rises) {
+        for (int y = 8; y < 11; ++y) set_node({3, y, 3}, {liquid});
+        mob.terrain_type = terrain_type;
+        mob.object.set_pos({3, 9, 3}), mob.object.set_velocity({0, rises, 4.02});
+        mob.drive("walk", "stand", false, 0.6);
+        const Vec v = mob.object.velocity();
+        return cat(v.z, " ", v.y, " ", mob.object.acceleration().y);
+      };
+      constexpr Name water = "kyr_core:water_source", lava = "kyr_core:lava_source";
+      SAME(cross(water, 1, 0), "1 0 -9.8"), SAME(cross(water, 3, -1), "4 -1 20"), SAME(cross(water, 3, 1), "4 1 5");
+      SAME(cross(water, 2, 7), "4 5 0");
+      SAME(mob.health, 30), cross(lava, 1, 0), SAME(mob.health, 30), cross(lava, 1, 0), SAME(mob.health, 22);
+    }};
 
-const Test flight{"a rider flies where it looks, and shoots", [] {
-  World world;
-  Mob& mob = world.mob;
-  attach(mob, world.anna.player());
-  world.anna.turn(0, 0).keys({Key::up, Key::dig, Key::sneak});
-  fly(mob, 5, true, "try:horse", "walk", "stand");
-  SAME(mob.object.velocity(), Vec{0, 2, 5});
-  SAME(all_entities().size(), 2);
-  SAME(all_entities().back().velocity(), Vec{0, 0, 6});
-  world.anna.keys({});
-  fly(mob, 5, true, "try:horse", "walk", "stand");
-  SAME(mob.object.velocity(), Vec{0, -2, 0});
-}};
+const Test flight{
+    "a rider flies where it looks, and shoots", [] {
+      World world;
+      Mob& mob = world.mob;
+      attach(mob, world.anna.player());
+      world.anna.turn(0, 0).keys({Key::up, Key::dig, Key::sneak});
+      fly(mob, 5, true, "try:horse", "walk", "stand");
+      SAME(mob.object.velocity(), Vec{0, 2, 5});
+      SAME(all_entities().size(), 2);
+      SAME(all_entities().back().velocity(), Vec{0, 0, 6});
+      world.anna.keys({});
+      fly(mob, 5, true, "try:horse", "walk", "stand");
+      SAME(mob.object.velocity(), Vec{0, -2, 0});
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_mobs

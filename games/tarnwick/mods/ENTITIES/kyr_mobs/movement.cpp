@@ -4,8 +4,8 @@
 namespace tarnwick::kyr_mobs {
 namespace {
 
-constexpr double once_in_seconds = 4;        // herds are looked after, by whichever mob's turn it is
-constexpr double fled_already = 3;           // of the five seconds that fleeing lasts
+constexpr double once_in_seconds = 4;  // herds are looked after, by whichever mob's turn it is
+constexpr double fled_already = 3;     // of the five seconds that fleeing lasts
 constexpr int jumps_at_walls = 4;
 constexpr Vec down{0, -1, 0};
 
@@ -20,7 +20,8 @@ Vec before_feet(const Mob& mob) { return mob.object.pos() + front_reach(mob) + V
 
 bool is_feared(Mob& mob, Object other) {
   const bool is_player = other.is_player();
-  if (is_player && (invis().contains(other.name()) || other.name() == mob.owner || !mob.object_in_range(other))) return false;
+  if (is_player && (invis().contains(other.name()) || other.name() == mob.owner || !mob.object_in_range(other)))
+    return false;
   const Name name = is_player ? Name("player") : other.entity_name();
   return !name.empty() && name != mob.name && is_among(name, mob.runaway_from);
 }
@@ -37,9 +38,11 @@ void choose_leader(Mob& mob) {
   if (!mob.following) return;
   const bool follows_owner =
       mob.type == Name("npc") && mob.order == Name("follow") && mob.state != Name("attack") && !mob.owner.empty();
-  const bool lets_go = follows_owner ? mob.following.name() != mob.owner
-                                     : mob.following.is_player() && (mob.horny || mob.state == Name("runaway") ||
-                                                                     !mob.follow_holding(mob.following));
+  const bool lets_go =
+      follows_owner
+          ? mob.following.name() != mob.owner
+          : mob.following.is_player() &&
+                (mob.horny || mob.state == Name("runaway") || !mob.follow_holding(mob.following));
   if (lets_go) mob.following = {};
 }
 
@@ -54,16 +57,21 @@ bool is_solid(Pos pos) {
   return !def || def->walkable;
 }
 
-void Mob::stand() { set_speed(0); state = "stand"; set_animation("stand"); }
+void Mob::stand() {
+  set_speed(0);
+  state = "stand";
+  set_animation("stand");
+}
 
 bool Mob::is_node_dangerous(Name node) {
   const ItemDef* def = find_item(node);
   return def && ((lava_damage > 0 && group(node, "lava")) || (fire_damage > 0 && group(node, "fire")) ||
-                 def->damage_per_second > 0);
+                    def->damage_per_second > 0);
 }
 bool Mob::is_node_waterhazard(Name node) {
   const ItemDef* def = find_item(node);
-  return def && group(node, "water") && (water_damage > 0 || (!breathes_in_water && breath_max != -1 && def->drowning > 0));
+  return def && group(node, "water") &&
+         (water_damage > 0 || (!breathes_in_water && breath_max != -1 && def->drowning > 0));
 }
 
 bool Mob::target_visible(Vec origin) {
@@ -74,7 +82,8 @@ bool Mob::target_visible(Vec origin) {
     const auto blocks = [](const Hit& hit) { return def_at(hit.what.under).walkable; };
     return std::ranges::none_of(cast_ray(eye, point, false, true), blocks);
   };
-  return sees(*target + Vec{0, collisionbox.y1, 0}) || sees(*target + Vec{0, attack.is_player() ? 0 : collisionbox.y0, 0});
+  return sees(*target + Vec{0, collisionbox.y1, 0}) ||
+         sees(*target + Vec{0, attack.is_player() ? 0 : collisionbox.y0, 0});
 }
 
 // It looks through what it could walk through, so it goes on behind each such node.
@@ -148,8 +157,14 @@ bool Mob::do_jump() {
     later(seconds, [v](Mob& mob) {
       if (mob.state != Name("die")) mob.object.set_acceleration({v.x * 2, DEFAULT_FALL_SPEED, v.z * 2});
     });
-  if (jump_sound_cooloff <= 0) { mob_sound(&MobSounds::jump); jump_sound_cooloff = 0.5; }
-  if (v.x * v.x + v.z * v.z >= 0.1) { _jump_count = 0; return true; }
+  if (jump_sound_cooloff <= 0) {
+    mob_sound(&MobSounds::jump);
+    jump_sound_cooloff = 0.5;
+  }
+  if (v.x * v.x + v.z * v.z >= 0.1) {
+    _jump_count = 0;
+    return true;
+  }
   if (++_jump_count < jumps_at_walls) return true;
   turn_by(random_real(-M_PI, M_PI), 8);
   _jump_count = 0;
@@ -161,8 +176,10 @@ bool Mob::follow_holding(Player player) {
 }
 
 void Mob::replace_node(Vec pos) {
-  if (!replace_rate || !replace_what.size() || child || object.velocity().y != 0 || random_int(1, replace_rate) != 1) return;
-  const Replacement& chosen = replace_what[static_cast<std::size_t>(random_int(1, static_cast<int>(replace_what.size()))) - 1];
+  if (!replace_rate || !replace_what.size() || child || object.velocity().y != 0 || random_int(1, replace_rate) != 1)
+    return;
+  const Replacement& chosen =
+      replace_what[static_cast<std::size_t>(random_int(1, static_cast<int>(replace_what.size()))) - 1];
   const Pos at = node_at(pos + Vec{0, chosen.offset, 0});
   const Node old = get_node(at), now{chosen.with, old.byte, 0};
   if (old.name != chosen.what || (on_replace && on_replace(*this, at, old, now) == false) || !rules().griefing) return;
@@ -174,20 +191,30 @@ void Mob::replace_node(Vec pos) {
 void Mob::check_runaway_from() {
   if (!runaway_from.size()) return;
   const Vec pos = object.pos();
-  const Object threat = nearest_visible(*this, objects_near(pos, view_range), [this](Object o) { return is_feared(*this, o); });
+  const Object threat = nearest_visible(*this, objects_near(pos, view_range), [this](Object o) {
+    return is_feared(*this, o);
+  });
   if (!threat) return;
   const Vec away = pos - threat.pos();
   turn_in_direction(away.x, away.z, 4);
-  state = "runaway"; runaway_timer = fled_already; following = {};
+  state = "runaway";
+  runaway_timer = fled_already;
+  following = {};
 }
 
 void Mob::check_follow() {
   choose_leader(*this);
   if (!following) return;
-  if (!object_in_range(following)) { following = {}; return; }
+  if (!object_in_range(following)) {
+    following = {};
+    return;
+  }
   const Vec way = following.pos() - object.pos();
   turn_in_direction(way.x, way.z, 2.35);
-  if (length(way) <= 3 || order == Name("stand")) { set_speed(0); return set_animation("stand"); }
+  if (length(way) <= 3 || order == Name("stand")) {
+    set_speed(0);
+    return set_animation("stand");
+  }
   set_speed(follow_velocity);
   if (walk_chance != 0) set_animation("run");
 }
@@ -195,7 +222,11 @@ void Mob::check_follow() {
 void Mob::flop() {
   if (!fly) return;
   if (flight_check()) {
-    if (state == Name("flop")) { state = "stand"; object.set_acceleration({0, 0, 0}); set_speed(0); }
+    if (state == Name("flop")) {
+      state = "stand";
+      object.set_acceleration({0, 0, 0});
+      set_speed(0);
+    }
     return;
   }
   state = "flop";

@@ -15,7 +15,9 @@ void load_spawning();
 void load_placing();
 
 // Settings as they were when the game began.
-struct Rules { bool griefing = settings().flag("mobs_griefing", true), damage = settings().flag("enable_damage", true); };
+struct Rules {
+  bool griefing = settings().flag("mobs_griefing", true), damage = settings().flag("enable_damage", true);
+};
 const Rules& rules();
 
 void add_mob(Object self, const std::string& data, double seconds_asleep);  // its entity has woken
@@ -26,21 +28,24 @@ void give_name(Mob& mob, std::string_view name);  // that a player has chosen
 Value saved_fields(const Mob& mob);
 void restore_fields(Mob& mob, const Value& fields);
 
-void draw_armor(Mob& mob);                        // equipment.cpp: what it comes with
-void take_on_look(Mob& mob);                      // life.cpp: of its age, sheared or not
-void vanish(Object mob);                          // its fire goes out as well
-std::optional<bool> watch_target(Mob& mob);       // targeting.cpp: whether it sees whom it fights; nothing: it has let go
+void draw_armor(Mob& mob);    // equipment.cpp: what it comes with
+void take_on_look(Mob& mob);  // life.cpp: of its age, sheared or not
+void vanish(Object mob);      // its fire goes out as well
+// targeting.cpp: whether it sees whom it fights; nothing: it has let go
+std::optional<bool> watch_target(Mob& mob);
 void answer_hit(Mob& victim, Object hitter, bool is_deadly);  // it and those around it turn against the hitter
 
 // spawning.cpp
-struct SpawnCounts { int tests = 0, group_members = 0; };
-const SpawnCounts& spawn_counts();                // since the game began
+struct SpawnCounts {
+  int tests = 0, group_members = 0;
+};
+const SpawnCounts& spawn_counts();  // since the game began
 bool logs_spawning();
-std::string to_tenths(Vec pos);                   // placing.cpp: for the log
+std::string to_tenths(Vec pos);  // placing.cpp: for the log
 
 // movement.cpp
 void log_movement(const Mob& mob, std::string_view what);
-bool is_solid(Pos pos);                           // in the way; unknown nodes are
+bool is_solid(Pos pos);  // in the way; unknown nodes are
 
 inline bool is_among(Name name, const List<Name>& names) { return std::ranges::find(names, name) != names.end(); }
 inline bool is_hazard(Mob& mob, Name node) { return mob.is_node_dangerous(node) || mob.is_node_waterhazard(node); }
@@ -56,7 +61,8 @@ template <class F> Object nearest_visible(Mob& mob, const std::vector<Object>& a
   for (const Object other : around) {
     const double far = distance(pos, other.pos());
     if (far >= nearest || !counts(other) || !mob.can_see(pos + head, other.pos() + head, 2)) continue;
-    nearest = far; found = other;
+    nearest = far;
+    found = other;
   }
   return found;
 }

@@ -5,24 +5,27 @@ namespace tarnwick::kyr_mobs {
 namespace {
 
 constexpr int PATHFINDING_SEARCH_DISTANCE = 25, max_jump = 1, max_drop = 4;
-constexpr int PATHFINDING_FAIL_THRESHOLD = 200;  // steps
+constexpr int PATHFINDING_FAIL_THRESHOLD = 200;                        // steps
 constexpr double PATHFINDING_FAIL_WAIT = 30, PATHING_START_DELAY = 4;  // seconds
 constexpr double door_radius = 16, arrival_distance = 1.8, skip_distance = 1.5;
 constexpr double reached = 0.9, reached_with_action = 0.7;
-constexpr std::size_t hurries_from = 15;         // waypoints
+constexpr std::size_t hurries_from = 15;  // waypoints
 constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
 
 struct State {
   kyr_util::Logger log = kyr_util::make_kyr_logger("kyr_logging_mobs_pathfinding", "Mobs Pathfinding");
   bool shows = settings().flag("kyr_mobs_pathfinding_visualize", false);
-  std::int64_t last_request = wall_time();       // of any mob
+  std::int64_t last_request = wall_time();  // of any mob
 };
 PerGame<State> shared;
 
 void log(std::string_view message) { shared->log(message); }
 
 // Where one can be who wants to a place: there, else on top of it, else beside it.
-struct OpenNode { Pos pos; bool on_top = false; };
+struct OpenNode {
+  Pos pos;
+  bool on_top = false;
+};
 std::optional<OpenNode> find_open_node(Vec point, double radius = 1) {
   const Pos at = node_at(point);
   if (!is_solid(at)) return OpenNode{at};
@@ -32,7 +35,9 @@ std::optional<OpenNode> find_open_node(Vec point, double radius = 1) {
 }
 
 // A door on the way is opened from one side and closed from the other.
-struct Passage { Pos open, close, door; };
+struct Passage {
+  Pos open, close, door;
+};
 std::vector<Waypoint> generate_enriched_path(const std::vector<Pos>& way, const Passage* through = nullptr) {
   std::vector<Waypoint> enriched;
   for (const Pos pos : way) {
@@ -72,8 +77,10 @@ std::optional<Pos> nearest_door(Pos pos) {
 }
 
 std::vector<Waypoint> find_way(Pos start, Pos goal, Pos target) {
-  if (std::vector<Waypoint> way = generate_enriched_path(search(start, goal)); !way.empty())
-    { log("We have a direct route"); return way; }
+  if (std::vector<Waypoint> way = generate_enriched_path(search(start, goal)); !way.empty()) {
+    log("We have a direct route");
+    return way;
+  }
   log("### No direct path. Path through door closest to target.");
   const std::optional<Pos> last_door = nearest_door(target);
   if (std::vector<Waypoint> way = calculate_path_through_door(start, last_door, goal); !way.empty()) return way;
@@ -99,7 +106,9 @@ bool is_barrier(Pos pos) {
 // the point at which to go on cleaning up.
 std::size_t go_around(std::vector<Waypoint>& way, std::size_t climb) {
   const auto first = way.begin() + static_cast<std::ptrdiff_t>(climb);
-  const auto after = std::find_if(first + 1, way.end(), [](const Waypoint& point) { return !is_barrier(point.pos.below()); });
+  const auto after = std::find_if(first + 1, way.end(), [](const Waypoint& point) {
+    return !is_barrier(point.pos.below());
+  });
   const Pos before = way[climb - 1].pos;
   if (after == way.end() || after->pos.y != before.y) return climb + 1;
   const std::vector<Pos> detour = search(before, after->pos, 0, 0);
@@ -143,19 +152,25 @@ double weighted_distance(Vec from, Vec to) {
 }
 
 void show(Vec pos, const char* texture, double size, double seconds, double sinks) {
-  if (shared->shows) add_particle({.pos = pos, .velocity = Vec{0, -sinks, 0}, .life = seconds, .size = size, .texture = texture});
+  if (shared->shows)
+    add_particle({.pos = pos, .velocity = Vec{0, -sinks, 0}, .life = seconds, .size = size, .texture = texture});
 }
 
 void show_way(const std::vector<Waypoint>& way) {
   double n = 0;
-  for (const Waypoint& point : way)
-    { ++n; show(point.pos, "kyr_copper_anti_oxidation_particle.png", 3 + 2 / n, 3 + n / 3, 0.02); }
+  for (const Waypoint& point : way) {
+    ++n;
+    show(point.pos, "kyr_copper_anti_oxidation_particle.png", 3 + 2 / n, 3 + n / 3, 0.02);
+  }
 }
 
 void end_way(Mob& mob) {
   mob.state = "stand";
-  mob.waypoints.clear(); mob.current_target.reset(); mob._target.reset();
-  mob.object.set_velocity({0, 0, 0}); mob.object.set_acceleration({0, 0, 0});
+  mob.waypoints.clear();
+  mob.current_target.reset();
+  mob._target.reset();
+  mob.object.set_velocity({0, 0, 0});
+  mob.object.set_acceleration({0, 0, 0});
 }
 
 Waypoint take_first(std::vector<Waypoint>& way) {
@@ -182,12 +197,16 @@ bool Mob::ready_to_path(bool prioritised) {
   const std::int64_t now = wall_time(), since = now - shared->last_request;
   if (_pf_last_failed != 0 && static_cast<double>(now) - _pf_last_failed < PATHFINDING_FAIL_WAIT) return false;
   const bool ready = prioritised || since > PATHING_START_DELAY;
-  log(cat(ready ? "We are ready to pathfind, no previous fail or we are past threshold: " : "time_since_path_start: ", since));
+  log(cat(ready ? "We are ready to pathfind, no previous fail or we are past threshold: " : "time_since_path_start: ",
+      since));
   return ready;
 }
 
 bool Mob::gopath(Vec target, Handler<void(Mob&)> arrived, bool prioritised) {
-  if (state == Name("gowp")) { log("Already pathfinding, don't set another until done."); return false; }
+  if (state == Name("gowp")) {
+    log("Already pathfinding, don't set another until done.");
+    return false;
+  }
   if (!ready_to_path(prioritised)) return false;
   shared->last_request = wall_time();
   order = {};
@@ -195,24 +214,33 @@ bool Mob::gopath(Vec target, Handler<void(Mob&)> arrived, bool prioritised) {
   const std::optional<OpenNode> start = find_open_node(pos), goal = start ? find_open_node(target) : std::nullopt;
   if (!start || !goal) {
     const Vec solid = start ? target : pos;
-    log_action("Cannot path ", start ? "to " : "from ", solid, " because it is solid. Nodetype: ", node_name(node_at(solid)));
+    log_action(
+        "Cannot path ", start ? "to " : "from ", solid, " because it is solid. Nodetype: ", node_name(node_at(solid)));
     return false;
   }
 
   std::vector<Waypoint> way = find_way(start->pos, goal->pos, node_at(target));
-  if (way.empty()) { log("Could not calculate path"); _pf_last_failed = static_cast<double>(wall_time()); }
+  if (way.empty()) {
+    log("Could not calculate path");
+    _pf_last_failed = static_cast<double>(wall_time());
+  }
   clean_up(way);
   if (goal->on_top && !way.empty() && way.back().pos == goal->pos) way.pop_back();  // beside it, not onto it
-  output_table(way); show_way(way);
+  output_table(way);
+  show_way(way);
   while (!way.empty() && way.front().pos == start->pos) way.erase(way.begin());
   if (way.empty()) {
     const Vec d = target - pos;
     turn_in_direction(d.x, d.z, 4);
-    state = "walk"; waypoints.clear(); current_target.reset();
+    state = "walk";
+    waypoints.clear();
+    current_target.reset();
     return false;
   }
-  _target = goal->pos; callback_arrived = arrived;
-  current_target = take_first(way); waypoints = std::move(way);
+  _target = goal->pos;
+  callback_arrived = arrived;
+  current_target = take_first(way);
+  waypoints = std::move(way);
   const Vec d = Vec(current_target->pos) - pos;
   turn_in_direction(d.x, d.z, 2);
   state = "gowp";
@@ -224,7 +252,8 @@ void Mob::check_gowp(double) {
   if (!pos || !_target) return;
   if (distance(*pos, *_target) < arrival_distance) {
     log("Arrived at _target");
-    end_way(*this); order = "stand";
+    end_way(*this);
+    order = "stand";
     return callback_arrived(*this);
   }
   if (!current_target) return;
@@ -232,7 +261,8 @@ void Mob::check_gowp(double) {
   if (!current_target->action && waypoints.size() > 1 && far < skip_distance)
     if (const double next = weighted_distance(*pos, waypoints.front().pos); next < far) {
       log("Skipped one waypoint.");
-      current_target = take_first(waypoints); far = next;
+      current_target = take_first(waypoints);
+      far = next;
     }
   show(current_target->pos, "kyr_particles_flame.png", 3, 0.1, 0.2);
 
@@ -241,12 +271,15 @@ void Mob::check_gowp(double) {
     const double speed = order == Name("sleep") || waypoints.size() > hurries_from ? run_velocity : walk_velocity;
     current_target = take_first(waypoints);
     const Vec to = current_target->pos;
-    if (waypoints.empty() || current_target->action) { go_to_pos(to, speed); return; }
+    if (waypoints.empty() || current_target->action) {
+      go_to_pos(to, speed);
+      return;
+    }
     const Vec next = waypoints.front().pos;  // it cuts corners
     go_to_pos({0.7 * to.x + 0.3 * next.x, to.y, 0.7 * to.z + 0.3 * next.z}, speed);
   } else if (++current_target->failed_attempts >= PATHFINDING_FAIL_THRESHOLD) {
-    log(cat("Failed to reach position ", current_target->pos, " too many times. At: ", *pos, " Abandon route. Times tried: ",
-            current_target->failed_attempts, " current distance ", far));
+    log(cat("Failed to reach position ", current_target->pos, " too many times. At: ", *pos,
+        " Abandon route. Times tried: ", current_target->failed_attempts, " current distance ", far));
     end_way(*this);
     _pf_last_failed = static_cast<double>(wall_time());
   } else {

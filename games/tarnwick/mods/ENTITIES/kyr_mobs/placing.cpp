@@ -4,7 +4,7 @@
 namespace tarnwick::kyr_mobs {
 namespace {
 
-constexpr double rounding = 1e-6;      // of heights that are differences
+constexpr double rounding = 1e-6;                         // of heights that are differences
 constexpr double considers_leaving = 10, stays_for = 20;  // seconds
 constexpr double near_player = 32;
 
@@ -56,7 +56,8 @@ void modify(Mob& mob, const std::string& modifier, const std::string& caller, co
   };
   if (!modifier.starts_with("var")) return complain("type");
   const std::size_t open = modifier.find('<'), equals = modifier.find('=', open), close = modifier.find('>', equals);
-  if (open == std::string::npos || equals == std::string::npos || close == std::string::npos) return complain("parameters");
+  if (open == std::string::npos || equals == std::string::npos || close == std::string::npos)
+    return complain("parameters");
   const std::string field = modifier.substr(open + 1, equals - open - 1),
                     text = modifier.substr(equals + 1, close - equals - 1);
   const Value old = mob.field(field);
@@ -84,7 +85,8 @@ CommandAnswer show_statistics(const std::string& caller, const std::string&) {
   for (const Object object : all_entities()) {
     const Mob* mob = mob_of(object);
     if (!mob) continue;
-    ++total; ++by_name[mob->name.str()];
+    ++total;
+    ++by_name[mob->name.str()];
     if (player && distance(player.pos(), object.pos()) < near_player) ++near;
   }
   tell(caller, cat("mobs: within 32 radius of player/total loaded :", near, "/", total));
@@ -99,21 +101,25 @@ CommandAnswer show_statistics(const std::string& caller, const std::string&) {
 }  // namespace
 
 void load_placing() {
-  register_command("spawn_mob", {
-      .parameters = S("<mob name>[:var<field=value>:]"),
-      .description = S("Spawns a mob by its name without “mobs_yrm:”, as in “spawn_mob spider”. Modifiers of the form "
-                       ":var<field=value>: change fields of the new mob, which are numbers, booleans or texts, as in “spawn_mob "
-                       "skeleton:var<passive=true>:”. Numbers begin with NUM, as in “spawn_mob skeleton:var<jump_height=NUM10>:”. "
-                       "Several modifiers follow each other, as in “spawn_mob skeleton:var<passive=true>::var<jump_height=NUM10>::"
-                       "var<fly_in=air>::var<fly=true>:”."),
-      .privileges = {"debug"},
-      .run = spawn_mob,
-  });
-  register_command("mobstats", {
-      .description = S("Shows how many mobs there are, and how many tries to spawn some."),
-      .privileges = {"debug"},
-      .run = show_statistics,
-  });
+  register_command("spawn_mob",
+      {
+          .parameters = S("<mob name>[:var<field=value>:]"),
+          .description = S(
+              "Spawns a mob by its name without “mobs_yrm:”, as in “spawn_mob spider”. Modifiers of the "
+              "form :var<field=value>: change fields of the new mob, which are numbers, booleans or "
+              "texts, as in “spawn_mob skeleton:var<passive=true>:”. Numbers begin with NUM, as in "
+              "“spawn_mob skeleton:var<jump_height=NUM10>:”. Several modifiers follow each other, as in "
+              "“spawn_mob skeleton:var<passive=true>::var<jump_height=NUM10>::"
+              "var<fly_in=air>::var<fly=true>:”."),
+          .privileges = {"debug"},
+          .run = spawn_mob,
+      });
+  register_command("mobstats",
+      {
+          .description = S("Shows how many mobs there are, and how many tries to spawn some."),
+          .privileges = {"debug"},
+          .run = show_statistics,
+      });
 }
 
 std::string to_tenths(Vec pos) {

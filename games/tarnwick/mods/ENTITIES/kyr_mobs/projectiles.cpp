@@ -15,7 +15,8 @@ constexpr Field<Vec> lastpos{"lastpos"};
 
 bool is_safe_from(Object self, Object object) {
   const std::string* owner = self[wex_projectile::_owner];
-  return self[wex_projectile::timer].value_or(0) < owner_is_safe_for && owner && *owner == kyr_util::get_entity_id(object);
+  return self[wex_projectile::timer].value_or(0) < owner_is_safe_for && owner &&
+         *owner == kyr_util::get_entity_id(object);
 }
 
 void hit_solid(const MobArrow& kind, Object self, Vec pos, const Node& node) {
@@ -58,9 +59,15 @@ void follow_target(const MobArrow& kind, Object self, Vec pos) {
 void register_arrow(Name name, const MobArrow& arrow) {
   if (name.empty()) return;
   const MobArrow* kind = keep(arrow);
-  Projectile flies{.ignore_gravity = true, .passes_nodes = !arrow.hit_node, .damages_players = true, .damage_groups = arrow.damage};
+  Projectile flies{
+      .ignore_gravity = true,
+      .passes_nodes = !arrow.hit_node,
+      .damages_players = true,
+      .damage_groups = arrow.damage,
+  };
   flies.behaviors.add(wex_projectile::has_owner_grace_distance);
-  if (arrow.hit_player || arrow.hit_mob || arrow.hit_object) flies.behaviors.add(wex_projectile::collides_with_entities);
+  if (arrow.hit_player || arrow.hit_mob || arrow.hit_object)
+    flies.behaviors.add(wex_projectile::collides_with_entities);
   if (arrow.hit_node) flies.behaviors.add(wex_projectile::collides_with_solids);
   flies.allow_punching = [kind](Object self, Object object) {
     return !(kind->allow_punching && kind->allow_punching(self, object) == false) && !is_safe_from(self, object);
@@ -69,17 +76,24 @@ void register_arrow(Name name, const MobArrow& arrow) {
   flies.on_collide_with_entity = [kind](Object self, Vec, Object object) { hit_entity(*kind, self, object); };
 
   EntityDef def{
-      .properties = {.collision_box = arrow.collisionbox, .visual = arrow.visual, .visual_size = arrow.visual_size,
-                     .textures = arrow.textures, .glow = arrow.glow},
+      .properties =
+          {
+              .collision_box = arrow.collisionbox,
+              .visual = arrow.visual,
+              .visual_size = arrow.visual_size,
+              .textures = arrow.textures,
+              .glow = arrow.glow,
+          },
       .on_activate = arrow.on_activate,
       .on_step = arrow.on_step ? arrow.on_step : Handler<void(Object, double)>(update_arrow),
-      .on_punch = [kind](Object self, Object puncher, std::optional<double>, const ToolCaps&, Vec direction) {
-        if (kind->on_punch) kind->on_punch(self, puncher, direction);
-        else fly_back(self, puncher, direction);
-        return true;
-      },
-      .fields = {kind_of(kind), velocity(arrow.velocity), homing(arrow.homing), tarnwick::_is_fireball(arrow._is_fireball),
-                 wex_projectile::_wex_projectile(flies)},
+      .on_punch =
+          [kind](Object self, Object puncher, std::optional<double>, const ToolCaps&, Vec direction) {
+            if (kind->on_punch) kind->on_punch(self, puncher, direction);
+            else fly_back(self, puncher, direction);
+            return true;
+          },
+      .fields = {kind_of(kind), velocity(arrow.velocity), homing(arrow.homing),
+          tarnwick::_is_fireball(arrow._is_fireball), wex_projectile::_wex_projectile(flies)},
   };
   if (arrow.rotate) def.properties.face_movement = *arrow.rotate - M_PI / 180;
   for (const FieldValue& field : arrow.fields) def.fields.add(field);
@@ -96,15 +110,22 @@ void update_arrow(Object self, double seconds) {
     return remove_entity(self);
   }
   if (!kind.tail_texture.empty())
-    add_particle({.pos = *pos, .life = kind.expire, .size = kind.tail_size, .texture = kind.tail_texture.str(),
-                  .glow = kind.glow});
+    add_particle({
+        .pos = *pos,
+        .life = kind.expire,
+        .size = kind.tail_size,
+        .texture = kind.tail_texture.str(),
+        .glow = kind.glow,
+    });
   if (self[homing]) follow_target(kind, self, *pos);
   self.set(lastpos, *pos);
 }
 
 Handler<void(Object, Object)> get_arrow_damage_func(double damage, Name type) {
   if (!kyr_damage::find_type(type)) type = "arrow";
-  return [damage, type](Object self, Object object) { kyr_util::deal_damage(object, damage, {.type = type, .direct = self}); };
+  return [damage, type](Object self, Object object) {
+    kyr_util::deal_damage(object, damage, {.type = type, .direct = self});
+  };
 }
 
 }  // namespace tarnwick::kyr_mobs

@@ -6,20 +6,25 @@
 namespace tarnwick::kyr_mobs {
 namespace {
 
-struct State { std::string log; };
+struct State {
+  std::string log;
+};
 PerGame<State> state;
 
 void define() {
   register_mob(":try:cow", {.textures = {{"cow.png"}}});
-  register_arrow(":try:ball", {.velocity = 10,
-                               .hit_player = [](Object, Player) { state->log += "player"; },
-                               .hit_mob = [](Object, Object) { state->log += "mob"; },
-                               .hit_object = [](Object, Object) { state->log += "object"; },
-                               .hit_node = [](Object, Vec, const Node& node) { state->log += node.name.str(); },
-                               .drop = true,
-                               .homing = true,
-                               ._lifetime = 2,
-                               .damage = {{"fleshy", 5}}});
+  register_arrow(":try:ball",
+      {
+          .velocity = 10,
+          .hit_player = [](Object, Player) { state->log += "player"; },
+          .hit_mob = [](Object, Object) { state->log += "mob"; },
+          .hit_object = [](Object, Object) { state->log += "object"; },
+          .hit_node = [](Object, Vec, const Node& node) { state->log += node.name.str(); },
+          .drop = true,
+          .homing = true,
+          ._lifetime = 2,
+          .damage = {{"fleshy", 5}},
+      });
   register_arrow(":try:spit", {.hit_object = [](Object, Object) { state->log += "object"; }});
   register_craftitem(":try:ball", ItemDef{});
 }
@@ -35,80 +40,88 @@ struct World {
   }
 };
 
-const Test flight{"a projectile that nobody launched vanishes; others fly for their time and turn to their target", [] {
-  World world;
-  const Object lost = add_entity({3, 10, 3}, "try:ball");
-  Object ball = world.shoot("try:ball");
-  Object target = world.shoot("try:spit");
-  target.set_pos({3, 14, 6}), ball.set(_target, target);
-  world.anna.wait(0.1);
-  CHECK(!lost && ball);
-  SAME(ball.velocity(), Vec{0, 8, 6});
-  world.anna.wait(1.7);
-  CHECK(ball);
-  world.anna.wait(0.5);
-  CHECK(!ball);
-}};
+const Test flight{
+    "a projectile that nobody launched vanishes; others fly for their time and turn to their target", [] {
+      World world;
+      const Object lost = add_entity({3, 10, 3}, "try:ball");
+      Object ball = world.shoot("try:ball");
+      Object target = world.shoot("try:spit");
+      target.set_pos({3, 14, 6}), ball.set(_target, target);
+      world.anna.wait(0.1);
+      CHECK(!lost && ball);
+      SAME(ball.velocity(), Vec{0, 8, 6});
+      world.anna.wait(1.7);
+      CHECK(ball);
+      world.anna.wait(0.5);
+      CHECK(!ball);
+    }};
 
-const Test hits{"a projectile tells what it hits, and is gone then", [] {
-  World world;
-  const Object cow = add_entity({4, 8.5, 9}, "try:cow");
-  const Pos stone{12, 9, 9}, water{14, 9, 9};
-  set_node(stone, {"kyr_core:stone"});
-  set_node(water, {"kyr_core:water_source"});
-  const struct { Name kind; Vec target; const char* expected; } rows[] = {
-      {"try:ball", world.anna.player().pos() + Vec{0, 1, 0}, "player"},
-      {"try:spit", world.anna.player().pos() + Vec{0, 1, 0}, ""},
-      {"try:ball", cow.pos() + Vec{0, 0.5, 0}, "mob"},
-      {"try:spit", cow.pos() + Vec{0, 0.5, 0}, "object"},
-      {"try:ball", Vec(stone), "kyr_core:stone"},
-      {"try:ball", Vec(water), " flies on"},
-  };
-  for (const auto& [kind, target, expected] : rows) {
-    Object shot = add_entity(target - Vec{0, 0, 3}, kind);
-    shot.set(switch_, true);
-    shot.set_velocity({0, 0, 10});
-    world.anna.wait(0.6);
-    SAME(cat(kind, ": ", std::exchange(state->log, ""), shot ? " flies on" : ""), cat(kind, ": ", expected));
-    shot.remove();
-  }
-  SAME(std::ranges::count_if(all_entities(),
-                             [](Object o) {
-                               const std::string* item = o[item_entity::itemstring];
-                               return item && *item == "try:ball";
-                             }),
-       1);
-}};
+const Test hits{
+    "a projectile tells what it hits, and is gone then", [] {
+      World world;
+      const Object cow = add_entity({4, 8.5, 9}, "try:cow");
+      const Pos stone{12, 9, 9}, water{14, 9, 9};
+      set_node(stone, {"kyr_core:stone"});
+      set_node(water, {"kyr_core:water_source"});
+      const struct {
+        Name kind;
+        Vec target;
+        const char* expected;
+      } rows[] = {
+          {"try:ball", world.anna.player().pos() + Vec{0, 1, 0}, "player"},
+          {"try:spit", world.anna.player().pos() + Vec{0, 1, 0}, ""},
+          {"try:ball", cow.pos() + Vec{0, 0.5, 0}, "mob"},
+          {"try:spit", cow.pos() + Vec{0, 0.5, 0}, "object"},
+          {"try:ball", Vec(stone), "kyr_core:stone"},
+          {"try:ball", Vec(water), " flies on"},
+      };
+      for (const auto& [kind, target, expected] : rows) {
+        Object shot = add_entity(target - Vec{0, 0, 3}, kind);
+        shot.set(switch_, true);
+        shot.set_velocity({0, 0, 10});
+        world.anna.wait(0.6);
+        SAME(cat(kind, ": ", std::exchange(state->log, ""), shot ? " flies on" : ""), cat(kind, ": ", expected));
+        shot.remove();
+      }
+      SAME(std::ranges::count_if(all_entities(),
+               [](Object o) {
+                 const std::string* item = o[item_entity::itemstring];
+                 return item && *item == "try:ball";
+               }),
+          1);
+    }};
 
-const Test reflected{"a hit sends a projectile back, and its shooter is no longer safe from it", [] {
-  World world;
-  const Object cow = add_entity({4, 9, 4}, "try:cow");
-  Object ball = world.shoot("try:ball");
-  ball.set(wex_projectile::_owner, kyr_util::get_entity_id(cow));
-  ball.set_velocity({0, 0, 4});
-  const auto may_hit = [&](Object target) {
-    return ball[wex_projectile::_wex_projectile]->allow_punching(ball, target);
-  };
-  SAME(cat(may_hit(cow), may_hit(world.anna.player())), "falsetrue");
-  ball.punch(world.anna.player(), {}, ToolCaps{}, {1, 0, 0});
-  SAME(cat(ball.velocity(), may_hit(cow), may_hit(world.anna.player())), "(4,0,0)truefalse");
-  ball.set(wex_projectile::timer, 2.1);
-  SAME(may_hit(world.anna.player()), true);
-}};
+const Test reflected{
+    "a hit sends a projectile back, and its shooter is no longer safe from it", [] {
+      World world;
+      const Object cow = add_entity({4, 9, 4}, "try:cow");
+      Object ball = world.shoot("try:ball");
+      ball.set(wex_projectile::_owner, kyr_util::get_entity_id(cow));
+      ball.set_velocity({0, 0, 4});
+      const auto may_hit = [&](Object target) {
+        return ball[wex_projectile::_wex_projectile]->allow_punching(ball, target);
+      };
+      SAME(cat(may_hit(cow), may_hit(world.anna.player())), "falsetrue");
+      ball.punch(world.anna.player(), {}, ToolCaps{}, {1, 0, 0});
+      SAME(cat(ball.velocity(), may_hit(cow), may_hit(world.anna.player())), "(4,0,0)truefalse");
+      ball.set(wex_projectile::timer, 2.1);
+      SAME(may_hit(world.anna.player()), true);
+    }};
 
-const Test damage{"a shot of an unknown kind of damage counts as an arrow", [] {
-  World world;
-  Mob& cow = *mob_of(add_entity({4, 9, 4}, "try:cow"));
-  cow.deal_damage = [](Mob&, double damage, const kyr_damage::Reason& reason) {
-    state->log += cat(reason.type, damage, " ");
-  };
-  find_entity_def("try:cow")->fields.add(
-      kyr_util::takes_damage([](Object self, double damage, const kyr_damage::Reason& reason) {
-        mob_of(self)->deal_damage(*mob_of(self), damage, reason);
-      }));
-  get_arrow_damage_func(3, "magic")({}, cow.object), get_arrow_damage_func(4, "stones")({}, cow.object);
-  SAME(state->log, "magic3 arrow4 ");
-}};
+const Test damage{
+    "a shot of an unknown kind of damage counts as an arrow", [] {
+      World world;
+      Mob& cow = *mob_of(add_entity({4, 9, 4}, "try:cow"));
+      cow.deal_damage = [](Mob&, double damage, const kyr_damage::Reason& reason) {
+        state->log += cat(reason.type, damage, " ");
+      };
+      find_entity_def("try:cow")->fields.add(
+          kyr_util::takes_damage([](Object self, double damage, const kyr_damage::Reason& reason) {
+            mob_of(self)->deal_damage(*mob_of(self), damage, reason);
+          }));
+      get_arrow_damage_func(3, "magic")({}, cow.object), get_arrow_damage_func(4, "stones")({}, cow.object);
+      SAME(state->log, "magic3 arrow4 ");
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_mobs

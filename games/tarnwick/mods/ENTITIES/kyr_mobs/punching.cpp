@@ -10,10 +10,10 @@
 namespace tarnwick::kyr_mobs {
 namespace {
 
-constexpr double invulnerable_for = 500'000;                     // microseconds
+constexpr double invulnerable_for = 500'000;  // microseconds
 constexpr double usual_interval = 1.4, usual_reach = 3, shortest_time = 0.2;
 constexpr double lift = 2.625, knocked_frame_speed = 2.3;
-constexpr double farther_by_level = 9;                           // of the enchantment, and with a hammer
+constexpr double farther_by_level = 9;  // of the enchantment, and with a hammer
 constexpr int full_wear = 65535;
 
 double horizontal(Vec v) { return std::abs(v.x) + std::abs(v.z); }
@@ -62,25 +62,37 @@ void be_heard(const Mob& mob, const ItemDef& weapon) {
   }
 }
 
-struct Hit { Object hitter; const ToolCaps& caps; double interval; Vec direction; bool is_deadly; };
+struct Hit {
+  Object hitter;
+  const ToolCaps& caps;
+  double interval;
+  Vec direction;
+  bool is_deadly;
+};
 
 void knock_back(Mob& mob, const Hit& hit) {
   const Vec v = mob.object.velocity(), running = hit.hitter.velocity();
   const double share = usual_interval - std::min(hit.interval, usual_interval);
   double push = share * horizontal(v) * (hit.is_deadly ? 1.25 : 1) * 1.25;
-  for (const DamageGroup& group : hit.caps.damage) if (group.name == Name("knockback")) push = group.amount;
+  for (const DamageGroup& group : hit.caps.damage)
+    if (group.name == Name("knockback")) push = group.amount;
   if (hit.hitter.is_player()) {
     const ItemStack weapon = hit.hitter.wielded();
     push += farther_by_level * (kyr_enchanting::get_enchantment(weapon, "knockback") + group(weapon.name, "hammer"));
-    const bool runs_at_it = running.x * hit.direction.x + running.z * hit.direction.z > 0 &&
-                            mob.speed() <= 0.625 * std::hypot(running.x, running.z);
+    const bool runs_at_it =
+        running.x * hit.direction.x + running.z * hit.direction.z > 0 &&
+        mob.speed() <= 0.625 * std::hypot(running.x, running.z);
     if (runs_at_it) push += horizontal(running) * share;
   } else if (const std::optional<double> more = hit.hitter[wex_projectile::_knockback]) {
     push += hit.is_deadly ? *more / 4 : *more;
   }
-  mob._kb_turn = true; mob.frame_speed_multiplier = knocked_frame_speed;
+  mob._kb_turn = true;
+  mob.frame_speed_multiplier = knocked_frame_speed;
   mob.set_animation(mob.has_animation("run") ? Name("run") : Name("walk"));
-  mob.later(0.2, [](Mob& mob) { mob.frame_speed_multiplier = 1; mob._kb_turn = false; });
+  mob.later(0.2, [](Mob& mob) {
+    mob.frame_speed_multiplier = 1;
+    mob._kb_turn = false;
+  });
   const double rises = std::abs(v.y) > 0.1 || mob.fly ? 0 : lift;
   mob.object.add_velocity({hit.direction.x * push, 2 * rises, hit.direction.z * push});
   mob.pause_timer = 0.25;
@@ -98,7 +110,9 @@ void flee(Mob& mob, Object hitter) {
     turn_away(mob, hitter.pos());
     mob.set_speed(mob.run_velocity);
   });
-  mob.state = "runaway"; mob.runaway_timer = 0; mob.following = {};
+  mob.state = "runaway";
+  mob.runaway_timer = 0;
+  mob.following = {};
 }
 
 }  // namespace
@@ -128,7 +142,10 @@ void Mob::on_punch(Object hitter, std::optional<double> since_last, const ToolCa
       damage = immunity.damage;
       break;
     }
-  if (damage <= -1) { health -= std::floor(damage); return; }
+  if (damage <= -1) {
+    health -= std::floor(damage);
+    return;
+  }
   if (caps.punch_uses > 0 && !is_creative("")) wear_weapon(hitter, caps.punch_uses);
 
   bool is_deadly = false;

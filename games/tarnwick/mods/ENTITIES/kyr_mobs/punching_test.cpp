@@ -8,7 +8,8 @@ namespace tarnwick::kyr_mobs {
 namespace {
 
 void define() {
-  register_mob(":try:cow", {.hp_min = 50, .hp_max = 50, .armor = {{"fleshy", 100}, {"water_vulnerable", 50}}, .passive = true});
+  register_mob(
+      ":try:cow", {.hp_min = 50, .hp_max = 50, .armor = {{"fleshy", 100}, {"water_vulnerable", 50}}, .passive = true});
   const ToolCaps* caps = keep(ToolCaps{.interval = 1.0, .damage = {{"fleshy", 8}}, .punch_uses = 100});
   register_tool(":try:sword", ItemDef{.tool = caps});
   register_tool(":try:lance", ItemDef{.range = 6.0, .tool = caps});
@@ -20,9 +21,12 @@ struct World {
   Hand anna{game, "anna"};
   Mob& mob;
   explicit World(const char* creative = "false")
-      : game({.game = "tarnwick",
-              .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}, {"creative_mode", creative}},
-              .pass_errors_on = true, .define = define}),
+      : game({
+            .game = "tarnwick",
+            .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}, {"creative_mode", creative}},
+            .pass_errors_on = true,
+            .define = define,
+        }),
         mob((force_node({3, 9, 3}), anna.go({3, 8.5, 5}), *mob_of(add_entity({3, 8.5, 3}, "try:cow")))) {}
   double hit(double since_last = 1, const char* weapon = "try:sword") {
     const double before = mob.health;
@@ -32,76 +36,107 @@ struct World {
   }
 };
 
-const Test damage{"a hit hurts by its weapon, its swing, the armour and the strength behind it", [] {
-  struct Row { double since_last; void (*change)(World&); double hurt; };
-  for (const Row& row : {
-           Row{1, [](World&) {}, 8}, Row{0.5, [](World&) {}, 4}, Row{0, [](World&) {}, 1.6},
-           Row{1, [](World& w) { w.mob.object.set_armor({{"fleshy", 50}}); }, 4},
-           Row{1, [](World& w) { kyr_potions::give_effect("strength", w.anna.player(), 1.5, 10); }, 12},
-           Row{1, [](World& w) { w.mob.immune_to = {{"try:lance", 1}, {"try:sword", 2}, {"try:sword", 3}}; }, 2},
-           Row{1, [](World& w) { w.mob.immune_to = {{"try:sword", -1.5}}; }, -2},
-           Row{1, [](World& w) { w.mob.do_punch = [](Mob&) { return false; }; }, 0},
-           Row{1, [](World& w) { w.anna.go({3, 8.5, 6.5}); }, 0}}) {
-    World world;
-    row.change(world);
-    SAME(world.hit(row.since_last), row.hurt);
-  }
-}};
+const Test damage{
+    "a hit hurts by its weapon, its swing, the armour and the strength behind it", [] {
+      struct Row {
+        double since_last;
+        void (*change)(World&);
+        double hurt;
+      };
+      for (const Row& row :
+          {Row{1, [](World&) {}, 8}, Row{0.5, [](World&) {}, 4}, Row{0, [](World&) {}, 1.6},
+              Row{1,
+                  [](World& w) {
+                    w.mob.object.set_armor({{"fleshy", 50}});
+                  },
+                  4},
+              Row{1, [](World& w) { kyr_potions::give_effect("strength", w.anna.player(), 1.5, 10); }, 12},
+              Row{1,
+                  [](World& w) {
+                    w.mob.immune_to = {{"try:lance", 1}, {"try:sword", 2}, {"try:sword", 3}};
+                  },
+                  2},
+              Row{1,
+                  [](World& w) {
+                    w.mob.immune_to = {{"try:sword", -1.5}};
+                  },
+                  -2},
+              Row{1, [](World& w) { w.mob.do_punch = [](Mob&) { return false; }; }, 0},
+              Row{1,
+                  [](World& w) {
+                    w.anna.go({3, 8.5, 6.5});
+                  },
+                  0}}) {
+        World world;
+        row.change(world);
+        SAME(world.hit(row.since_last), row.hurt);
+      }
+    }};
 
-const Test weapons{"a hit mob can't be hurt again at once; weapons wear, and reach as far as they say", [] {
-  World world;
-  world.anna.go({3, 8.5, 6.5});
-  SAME(world.hit(1, "try:lance"), 8);
-  SAME(world.hit(1, "try:lance"), 0);  // nobody can hurt it again at once
-  world.anna.wait(0.4), SAME(world.hit(1, "try:lance"), 0);
-  world.anna.wait(0.2), world.anna.go(world.mob.object.pos()), SAME(world.hit(1, "try:lance"), 8);
-  world.anna.wait(0.1);
-  SAME(world.anna.player().wielded().wear, 655);
+const Test weapons{
+    "a hit mob can't be hurt again at once; weapons wear, and reach as far as they say", [] {
+      World world;
+      world.anna.go({3, 8.5, 6.5});
+      SAME(world.hit(1, "try:lance"), 8);
+      SAME(world.hit(1, "try:lance"), 0);  // nobody can hurt it again at once
+      world.anna.wait(0.4), SAME(world.hit(1, "try:lance"), 0);
+      world.anna.wait(0.2), world.anna.go(world.mob.object.pos()), SAME(world.hit(1, "try:lance"), 8);
+      world.anna.wait(0.1);
+      SAME(world.anna.player().wielded().wear, 655);
+    }};
 
-}};
+const Test noises{
+    "hits are heard, but not those with blocks or armour", [] {
+      World world;
+      for (const auto& [weapon, sound] :
+          {std::pair("try:sword", "default_punch"), {"kyr_core:stone", ""}, {"kyr_armor:boots_iron", ""}}) {
+        world.mob.invul_timestamp = 0;
+        take_effects(world.anna.player());
+        world.anna.holds(ItemStack(weapon));
+        world.mob.object.punch(
+            world.anna.player(), 1, ToolCaps{.interval = 1.0, .damage = {{"fleshy", 1}}}, {0, 0, -1});
+        std::string heard;
+        for (const auto& effect : take_effects(world.anna.player())) heard += effect->what.name.str();
+        SAME(heard, sound);
+      }
+    }};
 
-const Test noises{"hits are heard, but not those with blocks or armour", [] {
-  World world;
-  for (const auto& [weapon, sound] : {std::pair("try:sword", "default_punch"), {"kyr_core:stone", ""}, {"kyr_armor:boots_iron", ""}}) {
-    world.mob.invul_timestamp = 0;
-    take_effects(world.anna.player());
-    world.anna.holds(ItemStack(weapon));
-    world.mob.object.punch(world.anna.player(), 1, ToolCaps{.interval = 1.0, .damage = {{"fleshy", 1}}}, {0, 0, -1});
-    std::string heard;
-    for (const auto& effect : take_effects(world.anna.player())) heard += effect->what.name.str();
-    SAME(heard, sound);
-  }
-}};
+const Test creative{
+    "a creative player kills with one hit", [] {
+      World world("true");
+      SAME(world.hit(0.1), 50.8);
+      world.anna.wait(0.1);
+      SAME(cat(world.mob.state, world.anna.player().wielded().wear), "die0");
+    }};
 
-const Test creative{"a creative player kills with one hit", [] {
-  World world("true");
-  SAME(world.hit(0.1), 50.8);
-  world.anna.wait(0.1);
-  SAME(cat(world.mob.state, world.anna.player().wielded().wear), "die0");
-}};
+const Test pushes{
+    "a full swing throws a mob up, and back when somebody runs or has a hammer", [] {
+      struct Row {
+        double since_last;
+        const char* weapon;
+        double runs, up, back;
+      };
+      for (const Row& row : {Row{1, "try:sword", 0, 5.25, 0}, Row{0.5, "try:sword", 0, 0, 0},
+               Row{1, "try:hammer", 0, 5.25, 9}, Row{1, "try:sword", 4, 5.25, 1.6}}) {
+        World world;
+        world.anna.player().set_velocity({0, 0, -row.runs});
+        world.hit(row.since_last, row.weapon);
+        const Vec v = world.mob.object.velocity();
+        SAME(cat(v.y, " ", std::round(-v.z * 100) / 100), cat(row.up, " ", row.back));
+        SAME(cat(world.mob.pause_timer, world.mob._kb_turn), row.up > 0 ? "0.25true" : "0false");
+        world.anna.wait(0.3);
+        SAME(cat(world.mob.frame_speed_multiplier, world.mob._kb_turn), "1false");
+      }
+    }};
 
-const Test pushes{"a full swing throws a mob up, and back when somebody runs or has a hammer", [] {
-  struct Row { double since_last; const char* weapon; double runs, up, back; };
-  for (const Row& row : {Row{1, "try:sword", 0, 5.25, 0}, Row{0.5, "try:sword", 0, 0, 0}, Row{1, "try:hammer", 0, 5.25, 9},
-                         Row{1, "try:sword", 4, 5.25, 1.6}}) {
-    World world;
-    world.anna.player().set_velocity({0, 0, -row.runs});
-    world.hit(row.since_last, row.weapon);
-    const Vec v = world.mob.object.velocity();
-    SAME(cat(v.y, " ", std::round(-v.z * 100) / 100), cat(row.up, " ", row.back));
-    SAME(cat(world.mob.pause_timer, world.mob._kb_turn), row.up > 0 ? "0.25true" : "0false");
-    world.anna.wait(0.3);
-    SAME(cat(world.mob.frame_speed_multiplier, world.mob._kb_turn), "1false");
-  }
-}};
-
-const Test flight{"a skittish mob runs away from who hits it", [] {
-  World world;
-  world.mob.runaway = true;
-  world.hit(), world.anna.wait(4);
-  SAME(world.mob.state, "runaway");
-  CHECK(world.mob.object.pos().z < 2 && world.mob.object.velocity().z < -2);
-}};
+const Test flight{
+    "a skittish mob runs away from who hits it", [] {
+      World world;
+      world.mob.runaway = true;
+      world.hit(), world.anna.wait(4);
+      SAME(world.mob.state, "runaway");
+      CHECK(world.mob.object.pos().z < 2 && world.mob.object.velocity().z < -2);
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_mobs

@@ -1,5 +1,5 @@
-// saving.cpp: what changed about a mob since it came, as a table. A kind that is defined anew changes all its mobs, but for
-// what had changed about them.
+// saving.cpp: what changed about a mob since it came, as a table. A kind that is defined anew changes all its mobs, but
+// for what had changed about them.
 #include <variant>
 #include "kyr_mobs/parts.h"
 
@@ -14,20 +14,34 @@ Value stored(Text is) { return is.str(); }
 Value stored(const std::string& is) { return is; }
 Value stored(Vec is) { return is; }
 Value stored(const Box& b) { return Value::list({b.x0, b.y0, b.z0, b.x1, b.y1, b.z1}); }
-Value stored(const Sound& s) { return Value::list({s.name, static_cast<double>(s.gain), static_cast<double>(s.pitch)}); }
-struct SoundField { const char* name; Sound MobSounds::*sound; };
+Value stored(const Sound& s) {
+  return Value::list({s.name, static_cast<double>(s.gain), static_cast<double>(s.pitch)});
+}
+struct SoundField {
+  const char* name;
+  Sound MobSounds::*sound;
+};
 constexpr SoundField sound_fields[] = {
-    {"random", &MobSounds::random}, {"damage", &MobSounds::damage}, {"death", &MobSounds::death}, {"eat", &MobSounds::eat},
-    {"jump", &MobSounds::jump}, {"flop", &MobSounds::flop}, {"fuse", &MobSounds::fuse}, {"attack", &MobSounds::attack},
-    {"shoot_attack", &MobSounds::shoot_attack}, {"explode", &MobSounds::explode},
+    {"random", &MobSounds::random},
+    {"damage", &MobSounds::damage},
+    {"death", &MobSounds::death},
+    {"eat", &MobSounds::eat},
+    {"jump", &MobSounds::jump},
+    {"flop", &MobSounds::flop},
+    {"fuse", &MobSounds::fuse},
+    {"attack", &MobSounds::attack},
+    {"shoot_attack", &MobSounds::shoot_attack},
+    {"explode", &MobSounds::explode},
 };
 Value stored(const MobSounds& sounds) {
   Value all = Value::table({{"distance", sounds.distance}, {"base_pitch", sounds.base_pitch}});
-  for (const auto& [name, sound] : sound_fields) if (!(sounds.*sound).name.empty()) all.set(name, stored(sounds.*sound));
+  for (const auto& [name, sound] : sound_fields)
+    if (!(sounds.*sound).name.empty()) all.set(name, stored(sounds.*sound));
   return all;
 }
 Value stored(const MobDrop& d) {
-  return Value::list({d.name, d.chance, d.min, d.max, static_cast<int>(d.looting), d.looting_factor, d.looting_ignore_chance});
+  return Value::list(
+      {d.name, d.chance, d.min, d.max, static_cast<int>(d.looting), d.looting_factor, d.looting_ignore_chance});
 }
 Value stored(const Groups& groups) {
   Value all = Value::table();
@@ -57,7 +71,8 @@ void read(Box& to, const Value& from) {
 }
 void read(Sound& to, const Value& from) { to = {Name(from[1].text()), from[2].number(1), from[3].number(1)}; }
 void read(MobSounds& to, const Value& from) {
-  read(to.distance, from["distance"]); read(to.base_pitch, from["base_pitch"]);
+  read(to.distance, from["distance"]);
+  read(to.base_pitch, from["base_pitch"]);
   for (const SoundField& field : sound_fields) read(to.*field.sound, from[field.name]);
 }
 void read(MobDrop& to, const Value& from) {
@@ -88,8 +103,12 @@ template <class T> void read(List<T>& to, const Value& from) {
 template <class... T> using MemberOf = std::variant<T Mob::*...>;
 using Member = MemberOf<double, bool, int, Name, Text, std::string, Vec, Box, std::optional<Vec>, List<Name>,
     List<Text>, List<MobDrop>, MobSounds, Groups, List<Immunity>, DealtEffect, std::optional<bool>>;
-struct SavedField { Name name; Member member; };
-#define FIELD(name) {#name, &Mob::name}
+struct SavedField {
+  Name name;
+  Member member;
+};
+#define FIELD(name) \
+  { #name, &Mob::name }
 constexpr SavedField fields[] = {
     // What its definition says
     FIELD(type),
@@ -237,13 +256,17 @@ constexpr SavedField fields[] = {
 constexpr SavedField passing[] = {FIELD(state)};
 #undef FIELD
 
-struct Piece { const char* name; Name ArmorList::*item; };
+struct Piece {
+  const char* name;
+  Name ArmorList::*item;
+};
 constexpr const char* armor_list = "armor_list";
 constexpr Piece armor_pieces[] = {{"helmet", &ArmorList::helmet}, {"chestplate", &ArmorList::chestplate},
-                                  {"boots", &ArmorList::boots}, {"leggings", &ArmorList::leggings}};
+    {"boots", &ArmorList::boots}, {"leggings", &ArmorList::leggings}};
 
 const SavedField* find(Name name) {
-  for (const SavedField& field : fields) if (field.name == name) return &field;
+  for (const SavedField& field : fields)
+    if (field.name == name) return &field;
   for (const SavedField& field : passing)
     if (field.name == name) return &field;
   return nullptr;
@@ -279,10 +302,14 @@ Value saved_fields(const Mob& mob) {
   std::vector<Value::Entry> entries;
   const Mob fresh({}, *find_mob(mob.name));
   for (const SavedField& field : fields)
-    std::visit([&](auto member) {
-      if constexpr (requires { mob.*member == fresh.*member; }) if (mob.*member == fresh.*member) return;
-      if (Value now = stored(mob.*member); now != stored(fresh.*member)) entries.emplace_back(field.name, std::move(now));
-    }, field.member);
+    std::visit(
+        [&](auto member) {
+          if constexpr (requires { mob.*member == fresh.*member; })
+            if (mob.*member == fresh.*member) return;
+          if (Value now = stored(mob.*member); now != stored(fresh.*member))
+            entries.emplace_back(field.name, std::move(now));
+        },
+        field.member);
   if (mob.wears_armor) {
     Value worn = Value::table();
     for (const Piece& piece : armor_pieces) worn.set(piece.name, mob.armor_list.*piece.item);
@@ -295,7 +322,8 @@ Value saved_fields(const Mob& mob) {
 }
 
 void restore_fields(Mob& mob, const Value& saved) {
-  for (const auto& [key, value] : saved.entries()) if (key.text() != armor_list) mob.set_field(Name(key.text()), value);
+  for (const auto& [key, value] : saved.entries())
+    if (key.text() != armor_list) mob.set_field(Name(key.text()), value);
   for (const Piece& piece : armor_pieces) mob.armor_list.*piece.item = Name(saved[armor_list][piece.name].text());
 }
 

@@ -15,7 +15,11 @@ constexpr int half_column = 16;
 constexpr int first_tries = 16, later_tries = 8;
 constexpr Name hostile = "hostile";
 
-struct ClassCap { Name spawn_class; const char* setting; double usual; };
+struct ClassCap {
+  Name spawn_class;
+  const char* setting;
+  double usual;
+};
 constexpr ClassCap class_caps[] = {
     {hostile, "kyr_mob_cap_monster", 70},
     {"passive", "kyr_mob_cap_animal", 10},
@@ -27,15 +31,21 @@ constexpr ClassCap class_caps[] = {
 };
 
 // The most light in which monsters come: from lamps, and from the sky.
-struct Darkness { Name dimension; const char* setting; double lamps; const char* sky_setting; double sky; };
+struct Darkness {
+  Name dimension;
+  const char* setting;
+  double lamps;
+  const char* sky_setting;
+  double sky;
+};
 constexpr Darkness darknesses[] = {
     {"overworld", "kyr_mobs_overworld_threshold", 0, "kyr_mobs_overworld_sky_threshold", 7},
     {"nether", "kyr_mobs_nether_threshold", 11},
     {"end", "kyr_mobs_end_threshold", 0},
 };
 
-constexpr Name farm_animals[] = {"mobs_yrm:pig", "mobs_yrm:cow", "mobs_yrm:sheep",
-                                 "mobs_yrm:chicken", "mobs_yrm:horse", "mobs_yrm:donkey"};
+constexpr Name farm_animals[] = {
+    "mobs_yrm:pig", "mobs_yrm:cow", "mobs_yrm:sheep", "mobs_yrm:chicken", "mobs_yrm:horse", "mobs_yrm:donkey"};
 
 struct State {
   const Settings& set = settings();
@@ -46,18 +56,22 @@ struct State {
   double peaceful_percentage = set.number("kyr_mob_peaceful_percentage_spawned", 30);
   double peaceful_group_percentage = set.number("kyr_mob_peaceful_group_percentage_spawned", 15);
   double hostile_group_percentage = set.number("kyr_mob_hostile_group_percentage_spawned", 20);
-  double cap_hostile = set.number("kyr_mob_cap_hostile", 300), cap_non_hostile = set.number("kyr_mob_cap_non_hostile", 300);
+  double cap_hostile = set.number("kyr_mob_cap_hostile", 300),
+         cap_non_hostile = set.number("kyr_mob_cap_non_hostile", 300);
   double cap_total = set.number("kyr_mob_cap_total", 500), cap_player = set.number("kyr_mob_cap_player", 75);
   std::map<Name, double> caps;
   std::map<Name, Darkness> monster_light;
   kyr_util::Logger log = kyr_util::make_kyr_logger("kyr_logging_mobs_spawn", "Mobs spawn");
 
   std::vector<SpawnEntry> spawn_dictionary;
-  struct OtherLight { Name dimension; LightRange range; };
+  struct OtherLight {
+    Name dimension;
+    LightRange range;
+  };
   std::map<Name, OtherLight> non_spawn;
   Handler<Name(Vec)> custom_biomecheck{};
-  std::vector<SpawnEntry> drawn_from;        // those that were registered before the first cycle
-  double weight = 0;                         // of them all
+  std::vector<SpawnEntry> drawn_from;  // those that were registered before the first cycle
+  double weight = 0;                   // of them all
   double since_cycle = 0;
   SpawnCounts counts;
 
@@ -72,7 +86,9 @@ struct State {
 };
 PerGame<State> state;
 
-template <class... P> void debug(const P&... p) { if (state->log.enabled()) state->log(cat(p...)); }
+template <class... P> void debug(const P&... p) {
+  if (state->log.enabled()) state->log(cat(p...));
+}
 
 bool passes(double percentage) { return random_int(1, 100) < percentage; }
 
@@ -88,7 +104,10 @@ bool heed_setting(SpawnEntry& entry) {
   const std::vector<std::string> parts = split(*wanted, ",");
   if (parts.size() > 0) entry.chance = read_number(parts[0]).value_or(entry.chance);
   if (parts.size() > 1) entry.aoc = read_number(parts[1]).value_or(entry.aoc);
-  if (entry.chance == 0) { log_warning("[kyr_mobs] ", entry.name, " has spawning disabled"); return false; }
+  if (entry.chance == 0) {
+    log_warning("[kyr_mobs] ", entry.name, " has spawning disabled");
+    return false;
+  }
   log_action("[kyr_mobs] Chance setting for ", entry.name, " changed to ", entry.chance, " (total: ", entry.aoc, ")");
   return true;
 }
@@ -104,7 +123,8 @@ std::optional<Pos> get_next_mob_spawn_pos(Vec player) {
   }
   way *= far / std::sqrt(square);
   const Vec goal = player + way;
-  if (std::max({std::abs(goal.x), std::abs(goal.y), std::abs(goal.z)}) > kyr_vars::vars().mapgen_limit - keeps_from_edge)
+  if (std::max({std::abs(goal.x), std::abs(goal.y), std::abs(goal.z)}) >
+      kyr_vars::vars().mapgen_limit - keeps_from_edge)
     return {};
 
   const double aside = way.x * way.x + way.z * way.z, reach = std::sqrt(farthest * farthest - aside);
@@ -117,8 +137,8 @@ std::optional<Pos> get_next_mob_spawn_pos(Vec player) {
   const Pos middle = node_at(goal);
   const int bottom = std::max(static_cast<int>(std::floor(low)), middle.y - half_column);
   const int top = std::min(static_cast<int>(std::ceil(high)), middle.y + half_column);
-  std::vector<Pos> places = find_nodes_under_air({middle.x, bottom, middle.z}, {middle.x, top, middle.z},
-                                                 {"group:solid", "group:water", "group:lava"});
+  std::vector<Pos> places = find_nodes_under_air(
+      {middle.x, bottom, middle.z}, {middle.x, top, middle.z}, {"group:solid", "group:water", "group:lava"});
   std::erase_if(places, [player](Pos place) {
     const double away = distance(player, place);
     return away < nearest || away > farthest;
@@ -161,7 +181,8 @@ const char* obstacle(const SpawnEntry& entry, const MobDef& def, Pos ground) {
   if (kind == Name("ground") && (!group(below, "solid") || group(below, "leaves"))) return "no solid ground";
   if (kind == Name("water") && !group(below, "water")) return "no water";
   if (kind == Name("lava") && !group(below, "lava")) return "no lava";
-  if (std::ranges::find(farm_animals, entry.name) != std::end(farm_animals) && !group(below, "grass_block")) return "no grass";
+  if (std::ranges::find(farm_animals, entry.name) != std::end(farm_animals) && !group(below, "grass_block"))
+    return "no grass";
   if (!is_biome_right(entry, place)) return "biome";
   if (!has_room(def, place)) return "no room";
   if (entry.check_position && !entry.check_position(Vec(place))) return "its own rule";
@@ -189,7 +210,9 @@ std::optional<Pos> get_water_spawn(Pos surface) {
 }
 
 // Mobs by class around a place.
-struct Count { int close = 0, wide = 0; };
+struct Count {
+  int close = 0, wide = 0;
+};
 using Counts = std::map<Name, Count>;
 Counts count_mobs(Vec around) {
   Counts counts;
@@ -204,7 +227,9 @@ Counts count_mobs(Vec around) {
 }
 
 // How many more the whole world takes.
-struct WorldRoom { double hostile, others; };
+struct WorldRoom {
+  double hostile, others;
+};
 
 double cap_room(Name spawn_class, Counts& counts, const WorldRoom& world) {
   const auto cap = state->caps.find(spawn_class);
@@ -217,16 +242,19 @@ double cap_room(Name spawn_class, Counts& counts, const WorldRoom& world) {
 
 const SpawnEntry* draw() {
   double left = random_real() * state->weight;
-  for (const SpawnEntry& entry : state->drawn_from) if ((left -= entry.chance) < 0) return &entry;
+  for (const SpawnEntry& entry : state->drawn_from)
+    if ((left -= entry.chance) < 0) return &entry;
   return nullptr;
 }
 
 // One mob, or a group of its kind.
 Object place_mobs(Pos place, const SpawnEntry& entry, const MobDef& def, double room) {
   const Name ground = node_name(place.below());
-  const bool in_group = passes(def.spawn_class == hostile ? state->hostile_group_percentage : state->peaceful_group_percentage);
+  const bool in_group =
+      passes(def.spawn_class == hostile ? state->hostile_group_percentage : state->peaceful_group_percentage);
   if (!in_group) {
-    if (state->log.enabled()) log_action("[kyr_mobs] Mob ", entry.name, " spawns on ", ground, " at ", to_tenths(place));
+    if (state->log.enabled())
+      log_action("[kyr_mobs] Mob ", entry.name, " spawns on ", ground, " at ", to_tenths(place));
     return spawn(place, entry.name);
   }
   const int least = std::min(def.spawn_in_group_min, def.spawn_in_group);
@@ -249,8 +277,7 @@ void spawn_around(Vec player, const WorldRoom& world) {
     std::optional<Pos> place = spawn_check(*candidate, *entry);
     if (!place) continue;
     if (entry->type_of_spawning == Name("water")) place = get_water_spawn(*place);
-    if (!place)
-      return log_warning("[kyr_mobs] no water spawn for mob ", entry->name, " found at ", round_away(player));
+    if (!place) return log_warning("[kyr_mobs] no water spawn for mob ", entry->name, " found at ", round_away(player));
     if (def->can_spawn && !def->can_spawn(Vec(*place)))
       return log_warning("[kyr_mobs] mob ", entry->name, " refused to spawn at ", *place);
     if (!place_mobs(*place, *entry, *def, room)) continue;
@@ -266,7 +293,8 @@ void run_cycle() {
   }
   int of_hostile = 0, of_others = 0;
   for (const Object object : all_entities())
-    if (const Mob* mob = mob_of(object); mob && mob->nametag.empty()) ++(mob->spawn_class == hostile ? of_hostile : of_others);
+    if (const Mob* mob = mob_of(object); mob && mob->nametag.empty())
+      ++(mob->spawn_class == hostile ? of_hostile : of_others);
   const int total = of_hostile + of_others;
   if (total > state->cap_total || total > static_cast<double>(players().size()) * state->cap_player)
     return log_action("[kyr_mobs] global mob cap reached. no cycle spawning.");
@@ -296,7 +324,8 @@ bool logs_spawning() { return state->log.enabled(); }
 const SpawnCounts& spawn_counts() { return state->counts; }
 
 void spawn_specific(SpawnEntry entry) {
-  if (!entry.min_height || !entry.max_height) throw std::runtime_error(cat(entry.name, " comes into the world at no height"));
+  if (!entry.min_height || !entry.max_height)
+    throw std::runtime_error(cat(entry.name, " comes into the world at no height"));
   if (state->spawns && heed_setting(entry)) state->spawn_dictionary.push_back(entry);
 }
 

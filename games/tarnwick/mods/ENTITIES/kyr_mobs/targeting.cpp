@@ -4,7 +4,7 @@
 namespace tarnwick::kyr_mobs {
 namespace {
 
-constexpr double forgets_after = 15;    // seconds out of sight
+constexpr double forgets_after = 15;  // seconds out of sight
 constexpr double looks_after_every = 5, loses_at = 128;
 
 bool is_prey(Mob& mob, Object other) {
@@ -33,7 +33,8 @@ bool Mob::day_docile() { return docile_by_day && time_of_day > 0.2 && time_of_da
 void Mob::do_attack(Object target) {
   if (state == Name("attack") || state == Name("die")) return;
   if (target.is_player() && !settings().flag("enable_damage", true)) return;
-  attack = target; state = "attack";
+  attack = target;
+  state = "attack";
 }
 
 // Of those that others of its type don't fight yet; when there is none, it joins in.
@@ -49,7 +50,8 @@ void Mob::monster_attack() {
   Object choice = nearest_visible(*this, around, [&](Object other) {
     return std::ranges::find(taken, other) == taken.end() && is_prey(*this, other);
   });
-  if (!choice && !taken.empty()) choice = taken[static_cast<std::size_t>(random_int(1, static_cast<int>(taken.size()))) - 1];
+  if (!choice && !taken.empty())
+    choice = taken[static_cast<std::size_t>(random_int(1, static_cast<int>(taken.size()))) - 1];
   if (choice) do_attack(choice);
 }
 
@@ -77,8 +79,11 @@ std::optional<bool> watch_target(Mob& mob) {
 
 void Mob::clear_aggro() {
   stand();
-  attack = {}; _aggro = false; target_time_lost = 0;
-  v_start = false; timer = blinktimer = 0;
+  attack = {};
+  _aggro = false;
+  target_time_lost = 0;
+  v_start = false;
+  timer = blinktimer = 0;
   path.way.clear();
 }
 
@@ -87,7 +92,11 @@ void Mob::check_aggro(double seconds) {
   if (_check_aggro_timer > looks_after_every) {
     _check_aggro_timer = 0;
     const std::optional<Vec> pos = attack.find_pos();
-    if (!pos || distance(*pos, object.pos()) > loses_at) { _aggro = false; attack = {}; state = "stand"; }
+    if (!pos || distance(*pos, object.pos()) > loses_at) {
+      _aggro = false;
+      attack = {};
+      state = "stand";
+    }
   }
   _check_aggro_timer += seconds;
 }
@@ -96,10 +105,13 @@ void Mob::check_aggro(double seconds) {
 void answer_hit(Mob& victim, Object hitter, bool is_deadly) {
   if (hitter == victim.object) return;
   const std::string& hitter_name = hitter.name();
-  const bool defends_itself = !victim.passive && victim.state != Name("flop") &&
-                              (!victim.child || victim.type == Name("monster")) && victim.owner != hitter_name &&
-                              !invis().contains(hitter_name) && !is_deadly;
-  if (defends_itself) { turn_against(victim, hitter); victim._aggro = true; }
+  const bool defends_itself =
+      !victim.passive && victim.state != Name("flop") && (!victim.child || victim.type == Name("monster")) &&
+      victim.owner != hitter_name && !invis().contains(hitter_name) && !is_deadly;
+  if (defends_itself) {
+    turn_against(victim, hitter);
+    victim._aggro = true;
+  }
 
   const std::optional<Vec> pos = hitter.find_pos();
   if (!pos) return;
@@ -107,7 +119,8 @@ void answer_hit(Mob& victim, Object hitter, bool is_deadly) {
     Mob* mob = mob_of(other);
     if (!mob) continue;
     const bool is_alike = mob->name == victim.name, joins_in = is_among(victim.name, mob->group_attack_for);
-    if ((mob->group_attack || mob->group_attack_for.size()) && mob->state != Name("attack") && mob->owner != hitter_name) {
+    if ((mob->group_attack || mob->group_attack_for.size()) && mob->state != Name("attack") &&
+        mob->owner != hitter_name) {
       if (!is_alike && joins_in) mob->_aggro = true;
       if (is_alike || joins_in) mob->do_attack(hitter);
     }

@@ -14,125 +14,145 @@ struct World {
   Game game;
   Hand anna{game, "anna"};
   explicit World(const char* damage = "true")
-      : game({.game = "tarnwick",
-              .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}, {"enable_damage", damage}},
-              .pass_errors_on = true, .define = define}) {
+      : game({
+            .game = "tarnwick",
+            .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}, {"enable_damage", damage}},
+            .pass_errors_on = true,
+            .define = define,
+        }) {
     force_node({3, 9, 3}), anna.go({3, 8.5, 6});
   }
   Mob& put(Name name, Vec pos = {3, 8.5, 3}) { return *mob_of(add_entity(pos, name)); }
 };
 
-void clear_mobs() { for (Object object : all_entities()) object.remove(); }
+void clear_mobs() {
+  for (Object object : all_entities()) object.remove();
+}
 
 std::string foe(const Mob& mob) {
   return !mob.attack ? "none" : mob.attack.is_player() ? mob.attack.name() : mob.attack.entity_name().str();
 }
 
-const Test prey{"each kind of mob attacks what it hates", [] {
-  struct Row { const char *who, *others; void (*change)(Mob&); const char* attacks; };
-  const auto same = [](Mob&) {};
-  World world;
-  for (const Row& row : {
-           Row{"try:monster", "try:animal", same, "anna"}, Row{"try:animal", "try:monster", same, "none"},
-           Row{"try:animal", "try:monster", [](Mob& m) { m._aggro = true; }, "anna"},
-           Row{"try:monster", "try:animal", [](Mob& m) { m.passive = true; }, "none"},
-           Row{"try:monster", "try:animal", [](Mob& m) { m.docile_by_day = true, m.time_of_day = 0.5; }, "none"},
-           Row{"try:monster", "try:animal", [](Mob& m) { m.docile_by_day = true, m.time_of_day = 0.8; }, "anna"},
-           Row{"try:monster", "try:animal", [](Mob& m) { m.attack_animals = true; }, "try:animal"},
-           Row{"try:monster", "try:npc", [](Mob& m) { m.attack_npcs = true; }, "try:npc"},
-           Row{"try:monster", "try:npc", [](Mob& m) { m.attack_npcs = true, m.specific_attack = {"player"}; }, "anna"},
-           Row{"try:monster", "try:npc", [](Mob& m) { m.specific_attack = {"try:npc"}; }, "none"},
-           Row{"try:animal", "try:npc", [](Mob& m) { m.extra_hostile = true; }, "try:npc"},
-           Row{"try:animal", "try:npc",
-               [](Mob& m) { m.extra_hostile = true, m.attack_exception = [](Object) { return true; }; }, "none"},
-           Row{"try:npc", "try:monster", [](Mob& m) { m.attacks_monsters = true; }, "try:monster"},
-           Row{"try:npc", "try:animal", [](Mob& m) { m.attacks_monsters = true; }, "none"},
-           Row{"try:monster", "try:animal", [](Mob&) { invis().insert("anna"); }, "none"}}) {
-    Mob& mob = world.put(row.who);
-    world.put(row.others, {4, 8.5, 4}).passive = true;
-    row.change(mob);
-    mob.monster_attack(), mob.npc_attack();
-    SAME(foe(mob), row.attacks);
-    clear_mobs();
-  }
-}};
+const Test prey{
+    "each kind of mob attacks what it hates", [] {
+      struct Row {
+        const char *who, *others;
+        void (*change)(Mob&);
+        const char* attacks;
+      };
+      const auto same = [](Mob&) {};
+      World world;
+      for (const Row& row :
+          {Row{"try:monster", "try:animal", same, "anna"}, Row{"try:animal", "try:monster", same, "none"},
+              Row{"try:animal", "try:monster", [](Mob& m) { m._aggro = true; }, "anna"},
+              Row{"try:monster", "try:animal", [](Mob& m) { m.passive = true; }, "none"},
+              Row{"try:monster", "try:animal", [](Mob& m) { m.docile_by_day = true, m.time_of_day = 0.5; }, "none"},
+              Row{"try:monster", "try:animal", [](Mob& m) { m.docile_by_day = true, m.time_of_day = 0.8; }, "anna"},
+              Row{"try:monster", "try:animal", [](Mob& m) { m.attack_animals = true; }, "try:animal"},
+              Row{"try:monster", "try:npc", [](Mob& m) { m.attack_npcs = true; }, "try:npc"},
+              Row{"try:monster", "try:npc", [](Mob& m) { m.attack_npcs = true, m.specific_attack = {"player"}; },
+                  "anna"},
+              Row{"try:monster", "try:npc", [](Mob& m) { m.specific_attack = {"try:npc"}; }, "none"},
+              Row{"try:animal", "try:npc", [](Mob& m) { m.extra_hostile = true; }, "try:npc"},
+              Row{"try:animal", "try:npc",
+                  [](Mob& m) { m.extra_hostile = true, m.attack_exception = [](Object) { return true; }; }, "none"},
+              Row{"try:npc", "try:monster", [](Mob& m) { m.attacks_monsters = true; }, "try:monster"},
+              Row{"try:npc", "try:animal", [](Mob& m) { m.attacks_monsters = true; }, "none"},
+              Row{"try:monster", "try:animal", [](Mob&) { invis().insert("anna"); }, "none"}}) {
+        Mob& mob = world.put(row.who);
+        world.put(row.others, {4, 8.5, 4}).passive = true;
+        row.change(mob);
+        mob.monster_attack(), mob.npc_attack();
+        SAME(foe(mob), row.attacks);
+        clear_mobs();
+      }
+    }};
 
-const Test shared{"monsters share out the players among themselves, and gang up on a single one", [] {
-  World world;
-  Mob &first = world.put("try:monster"), &second = world.put("try:monster", {4, 8.5, 3});
-  first.monster_attack(), second.monster_attack();
-  SAME(cat(foe(first), foe(second)), "annaanna");
-  second.clear_aggro();
-  Hand bert(world.game, "bert");
-  bert.go({3, 8.5, 10});
-  second.monster_attack();
-  SAME(foe(second), "bert");
-}};
+const Test shared{
+    "monsters share out the players among themselves, and gang up on a single one", [] {
+      World world;
+      Mob &first = world.put("try:monster"), &second = world.put("try:monster", {4, 8.5, 3});
+      first.monster_attack(), second.monster_attack();
+      SAME(cat(foe(first), foe(second)), "annaanna");
+      second.clear_aggro();
+      Hand bert(world.game, "bert");
+      bert.go({3, 8.5, 10});
+      second.monster_attack();
+      SAME(foe(second), "bert");
+    }};
 
-const Test forgetting{"a mob forgets who stays out of its sight, dies or goes far away", [] {
-  World world;
-  Mob& mob = world.put("try:monster");
-  mob.attack_type = "dogfight", mob.order = "stand", mob.run_velocity = 0;
-  mob.do_attack(world.anna.player());
-  for (int x = -4; x < 11; ++x) for (const int y : {9, 10, 11}) set_node({x, y, 5}, {"kyr_core:stone"});
-  world.anna.wait(14);
-  SAME(foe(mob), "anna");
-  world.anna.wait(3);
-  SAME(cat(foe(mob), mob.state), "nonestand");
-  for (int x = -4; x < 11; ++x) for (const int y : {9, 10, 11}) set_node({x, y, 5}, {"air"});
-  world.anna.wait(0.5);
-  SAME(foe(mob), "anna");
-  world.anna.player().set_health(0), world.anna.wait(0.2);
-  SAME(mob.attack.id(), 0);
+const Test forgetting{
+    "a mob forgets who stays out of its sight, dies or goes far away", [] {
+      World world;
+      Mob& mob = world.put("try:monster");
+      mob.attack_type = "dogfight", mob.order = "stand", mob.run_velocity = 0;
+      mob.do_attack(world.anna.player());
+      for (int x = -4; x < 11; ++x)
+        for (const int y : {9, 10, 11}) set_node({x, y, 5}, {"kyr_core:stone"});
+      world.anna.wait(14);
+      SAME(foe(mob), "anna");
+      world.anna.wait(3);
+      SAME(cat(foe(mob), mob.state), "nonestand");
+      for (int x = -4; x < 11; ++x)
+        for (const int y : {9, 10, 11}) set_node({x, y, 5}, {"air"});
+      world.anna.wait(0.5);
+      SAME(foe(mob), "anna");
+      world.anna.player().set_health(0), world.anna.wait(0.2);
+      SAME(mob.attack.id(), 0);
 
-  mob._aggro = true, mob.attack = world.anna.player();
-  world.anna.go({3, 8.5, 200});
-  for (int i = 0; i < 7; ++i) mob.check_aggro(1);
-  SAME(cat(foe(mob), mob._aggro), "nonefalse");
-}};
+      mob._aggro = true, mob.attack = world.anna.player();
+      world.anna.go({3, 8.5, 200});
+      for (int i = 0; i < 7; ++i) mob.check_aggro(1);
+      SAME(cat(foe(mob), mob._aggro), "nonefalse");
+    }};
 
-const Test answers{"a hit mob strikes back; its kind and loyal pets join in", [] {
-  World world;
-  struct Row { void (*change)(Mob& victim, Mob& other); const char *victim, *other; };
-  for (const Row& row : {
-           Row{[](Mob&, Mob&) {}, "anna", "none"}, Row{[](Mob& v, Mob&) { v.passive = true; }, "none", "none"},
-           Row{[](Mob& v, Mob&) { v.child = true; }, "none", "none"},
-           Row{[](Mob& v, Mob&) { v.child = true, v.type = "monster"; }, "anna", "none"},
-           Row{[](Mob& v, Mob&) { v.owner = "anna"; }, "none", "none"},
-           Row{[](Mob& v, Mob& o) { v.owner = o.owner = "anna", o.owner_loyal = true; }, "none", "try:animal"},
-           Row{[](Mob&, Mob& o) { o.group_attack = true; }, "anna", "anna"},
-           Row{[](Mob& v, Mob& o) { v.passive = v.group_attack = o.group_attack = true; }, "anna", "anna"},
-           Row{[](Mob& v, Mob& o) { v.health = 1, o.group_attack = true; }, "none", "anna"},
-           Row{[](Mob&, Mob& o) { o.group_attack = true, o.owner = "anna"; }, "anna", "none"}}) {
-    Mob &victim = world.put("try:animal"), &other = world.put("try:animal", {5, 8.5, 3});
-    victim.old_health = victim.health = 50;
-    row.change(victim, other);
-    victim.object.punch(world.anna.player(), 1, ToolCaps{.interval = 1.0, .damage = {{"fleshy", 2}}}, {0, 0, -1});
-    SAME(cat(foe(victim), " ", foe(other)), cat(row.victim, " ", row.other));
-    clear_mobs();
-  }
-  Mob &victim = world.put("try:animal"), &guard = world.put("try:npc", {5, 8.5, 3});
-  guard.group_attack_for = {"try:animal"};
-  victim.object.punch(world.anna.player(), 1, ToolCaps{.interval = 1.0, .damage = {{"fleshy", 2}}}, {0, 0, -1});
-  SAME(cat(foe(guard), guard._aggro), "annatrue");
-  // Tame ones fight back when another mob hits them, but not when a blast does.
-  victim.clear_aggro(), victim.owner = "bert", victim.invul_timestamp = 0;
-  victim.object.punch(victim.object, 1, ToolCaps{.damage = {{"fleshy", 1}}}, {0, 0, 0});
-  SAME(foe(victim), "none");
-  victim.invul_timestamp = 0;
-  victim.object.punch(guard.object, 1, ToolCaps{.damage = {{"fleshy", 1}}}, {0, 0, 0});
-  SAME(foe(victim), "try:npc");
-}};
+const Test answers{
+    "a hit mob strikes back; its kind and loyal pets join in", [] {
+      World world;
+      struct Row {
+        void (*change)(Mob& victim, Mob& other);
+        const char *victim, *other;
+      };
+      for (const Row& row :
+          {Row{[](Mob&, Mob&) {}, "anna", "none"}, Row{[](Mob&v, Mob&) { v.passive = true; }, "none", "none"},
+              Row{[](Mob&v, Mob&) { v.child = true; }, "none", "none"},
+              Row{[](Mob&v, Mob&) { v.child = true, v.type = "monster"; }, "anna", "none"},
+              Row{[](Mob&v, Mob&) { v.owner = "anna"; }, "none", "none"},
+              Row{[](Mob&v, Mob&o) { v.owner = o.owner = "anna", o.owner_loyal = true; }, "none", "try:animal"},
+              Row{[](Mob&, Mob&o) { o.group_attack = true; }, "anna", "anna"},
+              Row{[](Mob&v, Mob&o) { v.passive = v.group_attack = o.group_attack = true; }, "anna", "anna"},
+              Row{[](Mob&v, Mob&o) { v.health = 1, o.group_attack = true; }, "none", "anna"},
+              Row{[](Mob&, Mob&o) { o.group_attack = true, o.owner = "anna"; }, "anna", "none"}}) {
+        Mob &victim = world.put("try:animal"), &other = world.put("try:animal", {5, 8.5, 3});
+        victim.old_health = victim.health = 50;
+        row.change(victim, other);
+        victim.object.punch(world.anna.player(), 1, ToolCaps{.interval = 1.0, .damage = {{"fleshy", 2}}}, {0, 0, -1});
+        SAME(cat(foe(victim), " ", foe(other)), cat(row.victim, " ", row.other));
+        clear_mobs();
+      }
+      Mob &victim = world.put("try:animal"), &guard = world.put("try:npc", {5, 8.5, 3});
+      guard.group_attack_for = {"try:animal"};
+      victim.object.punch(world.anna.player(), 1, ToolCaps{.interval = 1.0, .damage = {{"fleshy", 2}}}, {0, 0, -1});
+      SAME(cat(foe(guard), guard._aggro), "annatrue");
+      // Tame ones fight back when another mob hits them, but not when a blast does.
+      victim.clear_aggro(), victim.owner = "bert", victim.invul_timestamp = 0;
+      victim.object.punch(victim.object, 1, ToolCaps{.damage = {{"fleshy", 1}}}, {0, 0, 0});
+      SAME(foe(victim), "none");
+      victim.invul_timestamp = 0;
+      victim.object.punch(guard.object, 1, ToolCaps{.damage = {{"fleshy", 1}}}, {0, 0, 0});
+      SAME(foe(victim), "try:npc");
+    }};
 
-const Test harmless{"where players can't be hurt, a hit mob goes on with what it did", [] {
-  World world("false");
-  Mob& mob = world.put("try:monster");
-  mob.monster_attack();
-  SAME(foe(mob), "none");
-  mob.state = "walk";
-  mob.object.punch(world.anna.player(), 1, ToolCaps{.damage = {{"fleshy", 1}}}, {0, 0, 0});
-  SAME(cat(mob.state, foe(mob)), "walknone");
-}};
+const Test harmless{
+    "where players can't be hurt, a hit mob goes on with what it did", [] {
+      World world("false");
+      Mob& mob = world.put("try:monster");
+      mob.monster_attack();
+      SAME(foe(mob), "none");
+      mob.state = "walk";
+      mob.object.punch(world.anna.player(), 1, ToolCaps{.damage = {{"fleshy", 1}}}, {0, 0, 0});
+      SAME(cat(mob.state, foe(mob)), "walknone");
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_mobs

@@ -11,10 +11,13 @@ constexpr Field<Pos> _pos{"_pos"};
 constexpr const char* atlas = "kyr_paintings_paintings.png";
 constexpr int largest = 4, pixels = 16;
 
-struct Size { int x, y; };
+struct Size {
+  int x, y;
+};
 
 const Motives* find_motives(Size size) {
-  for (const Motives& motives : paintings) if (motives.height == size.y && motives.width == size.x) return &motives;
+  for (const Motives& motives : paintings)
+    if (motives.height == size.y && motives.width == size.x) return &motives;
   return nullptr;
 }
 
@@ -129,12 +132,15 @@ void load() {
   const Text wood = region({192, 0}, {1, 1});
   register_entity(painting,
       EntityDef{
-          .properties = {.hp_max = 1,
-              .collides_with_objects = false,
-              .selection_box = Box{-1 / 64.0, -0.5, -0.5, 1 / 64.0, 0.5, 0.5},
-              .visual = Visual::cube,
-              .visual_size = Vec{0.999, 0.999, 1 / 32.0},
-              .textures = {wood, wood, wood, wood, wood, wood}},
+          .properties =
+              {
+                  .hp_max = 1,
+                  .collides_with_objects = false,
+                  .selection_box = Box{-1 / 64.0, -0.5, -0.5, 1 / 64.0, 0.5, 0.5},
+                  .visual = Visual::cube,
+                  .visual_size = Vec{0.999, 0.999, 1 / 32.0},
+                  .textures = {wood, wood, wood, wood, wood, wood},
+              },
           .on_activate = wake,
           .on_punch =
               [](Object self, Object puncher) {

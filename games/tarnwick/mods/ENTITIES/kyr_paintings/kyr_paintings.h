@@ -5,8 +5,13 @@
 namespace tarnwick::kyr_paintings {
 
 // Pictures of one size, by the places of their corners in the image of all of them. None: `use_width` has some.
-struct Corner { int x, y; };
-struct Motives { int height, width, use_width, count; Corner corners[7]; };
+struct Corner {
+  int x, y;
+};
+struct Motives {
+  int height, width, use_width, count;
+  Corner corners[7];
+};
 inline constexpr Motives paintings[] = {
     {1, 1, 0, 7, {{0, 0}, {16, 0}, {32, 0}, {48, 0}, {64, 0}, {80, 0}, {96, 0}}},
     {1, 2, 0, 5, {{0, 32}, {32, 32}, {64, 32}, {96, 32}, {128, 32}}},

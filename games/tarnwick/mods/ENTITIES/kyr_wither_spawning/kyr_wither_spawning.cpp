@@ -9,11 +9,20 @@ namespace {
 constexpr Name skull = "kyr_heads:wither_skeleton", soul_sand = "kyr_nether:soul_sand";
 constexpr double sees_it_rise = 20;  // nodes
 
-struct Part { Pos offset; Name name; };
-struct Figure { Pos along; std::vector<Part> parts; };
+struct Part {
+  Pos offset;
+  Name name;
+};
+struct Figure {
+  Pos along;
+  std::vector<Part> parts;
+};
 
 // Withers that there are, and how many there may be.
-struct Withers { int count = 0; double cap; };
+struct Withers {
+  int count = 0;
+  double cap;
+};
 
 struct State {
   bool peaceful = settings().flag("only_peaceful_mobs", false);
@@ -45,7 +54,10 @@ bool check_schem(Pos base, const Figure& figure) {
 
 Withers& withers_at(Pos pos) {
   const Name dimension = kyr_worlds::pos_to_dimension(pos);
-  return dimension == kyr_worlds::overworld ? state->overworld : dimension == kyr_worlds::end ? state->end : state->others;
+  return dimension == kyr_worlds::overworld ? state->overworld
+         : dimension == kyr_worlds::end
+             ? state->end
+             : state->others;
 }
 
 void wither_spawn(Pos last_skull, const std::string& builder) {
@@ -61,7 +73,8 @@ void wither_spawn(Pos last_skull, const std::string& builder) {
       wither.set(mobs_yrm::_spawner, builder);
       ++withers.count;
       for (const Player player : players())
-        if (distance(player.pos(), last_skull) <= sees_it_rise) kyr_achievements::unlock(player.name(), "kyr:witheringHeights");
+        if (distance(player.pos(), last_skull) <= sees_it_rise)
+          kyr_achievements::unlock(player.name(), "kyr:witheringHeights");
     }
 }
 

@@ -19,7 +19,8 @@ struct World {
     force_node(middle), anna.go({3, 8.5, 0.4});
   }
   // Builds it, the skull at `last` by hand, and says how many withers came of it.
-  int build(Pos along, int last, const char* other_skulls = "kyr_heads:wither_skeleton", Name stem = "kyr_nether:soul_sand") {
+  int build(
+      Pos along, int last, const char* other_skulls = "kyr_heads:wither_skeleton", Name stem = "kyr_nether:soul_sand") {
     set_node(middle.below(2), {stem});
     for (int i = -1; i <= 1; ++i) {
       set_node(middle.below() + along * i, {"kyr_nether:soul_sand"});
@@ -33,39 +34,43 @@ struct World {
     return withers;
   }
   bool stands() { return node_name(middle.below()) == Name("kyr_nether:soul_sand"); }
-  void clear() { for (Object object : all_entities()) object.remove(); }
+  void clear() {
+    for (Object object : all_entities()) object.remove();
+  }
 };
 
-const Test rises{"the last skull calls the wither, wherever it is put", [] {
-  World world;
-  for (const Pos along : {Pos{1, 0, 0}, Pos{0, 0, 1}})
-    for (int last = -1; last <= 1; ++last) {
-      SAME(world.build(along, last), 1);
-      CHECK(!world.stands());
+const Test rises{
+    "the last skull calls the wither, wherever it is put", [] {
+      World world;
+      for (const Pos along : {Pos{1, 0, 0}, Pos{0, 0, 1}})
+        for (int last = -1; last <= 1; ++last) {
+          SAME(world.build(along, last), 1);
+          CHECK(!world.stands());
+          world.clear();
+        }
+      CHECK(has_achievement("anna", "kyr:witheringHeights"));
+      SAME(world.build({1, 0, 0}, 0, "kyr_heads:wither_skeleton_wall"), 1);
       world.clear();
-    }
-  CHECK(has_achievement("anna", "kyr:witheringHeights"));
-  SAME(world.build({1, 0, 0}, 0, "kyr_heads:wither_skeleton_wall"), 1);
-  world.clear();
-  SAME(world.build({1, 0, 0}, 0, "kyr_heads:zombie"), 0);
-  SAME(world.build({1, 0, 0}, 0, "kyr_heads:wither_skeleton", "kyr_core:stone"), 0);
-  CHECK(world.stands());
-}};
+      SAME(world.build({1, 0, 0}, 0, "kyr_heads:zombie"), 0);
+      SAME(world.build({1, 0, 0}, 0, "kyr_heads:wither_skeleton", "kyr_core:stone"), 0);
+      CHECK(world.stands());
+    }};
 
-const Test limits{"servers may allow no withers, or only so many", [] {
-  World peaceful(Options{{"only_peaceful_mobs", "true"}});
-  SAME(peaceful.build({1, 0, 0}, 0), 0);
-  CHECK(peaceful.stands());
-  peaceful.game.end();
+const Test limits{
+    "servers may allow no withers, or only so many", [] {
+      World peaceful(Options{{"only_peaceful_mobs", "true"}});
+      SAME(peaceful.build({1, 0, 0}, 0), 0);
+      CHECK(peaceful.stands());
+      peaceful.game.end();
 
-  World few(Options{{"wither_anti_troll_measures", "true"}, {"wither_cap_overworld", "2"}});
-  SAME(few.build({1, 0, 0}, 0), 1);
-  SAME(few.build({1, 0, 0}, 0), 2);
-  SAME(few.build({1, 0, 0}, 0), 2);
-  CHECK(few.stands());
-  few.clear(), few.anna.wait(0.2);
-  SAME(few.build({1, 0, 0}, 0), 1);
-}};
+      World few(Options{{"wither_anti_troll_measures", "true"}, {"wither_cap_overworld", "2"}});
+      SAME(few.build({1, 0, 0}, 0), 1);
+      SAME(few.build({1, 0, 0}, 0), 2);
+      SAME(few.build({1, 0, 0}, 0), 2);
+      CHECK(few.stands());
+      few.clear(), few.anna.wait(0.2);
+      SAME(few.build({1, 0, 0}, 0), 1);
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_wither_spawning

@@ -36,20 +36,24 @@ void be_mooshroom(MobDef& def) {
 // Wool grows back on those who eat grass.
 void be_sheep(MobDef& def) {
   def.textures = {{"mobs_yrm_sheep_fur.png", "mobs_yrm_sheep.png"}};
-  def.replace_rate = 80; def.replace_delay = 1.3;
+  def.replace_rate = 80;
+  def.replace_delay = 1.3;
   def.replace_what = {{grass, "kyr_core:dirt", -1}, {"kyr_flowers:tallgrass", "air", 0}};
   def.on_replace = [](Mob& sheep) {
     if (!sheep.gotten) return;
     const MobDef& fresh = *kyr_mobs::find_mob(sheep.name);
-    sheep.gotten = false; sheep.drops = fresh.drops;
-    sheep.base_texture = fresh.textures[0]; sheep.set_textures(sheep.base_texture);
+    sheep.gotten = false;
+    sheep.drops = fresh.drops;
+    sheep.base_texture = fresh.textures[0];
+    sheep.set_textures(sheep.base_texture);
   };
   be_shorn(def);
 }
 
 constexpr Field<double> until_egg{"_egg_timer"};
 void be_chicken(MobDef& def) {
-  def.fall_damage = false; def.fall_speed = -2.25;
+  def.fall_damage = false;
+  def.fall_speed = -2.25;
   def.do_custom = [](Mob& hen, double seconds) {
     if (hen.child) return;
     const double left = hen.object[until_egg].value_or(random_real(300, 600)) - seconds;
@@ -66,7 +70,8 @@ void be_horse(MobDef& def) { be_ridden_by_owner(def, saddled(def), true); }
 void be_donkey(MobDef& def) { be_ridden_by_owner(def, saddled(def), false); }
 void be_pig(MobDef& def) { be_ridden_with(def, saddled(def), "kyr_mobitems:carrot_on_a_stick"); }
 void be_strider(MobDef& def) {
-  def.floats_on_lava = true; def.water_damage = 1;
+  def.floats_on_lava = true;
+  def.water_damage = 1;
   be_ridden_with(def, saddled(def), "kyr_mobitems:warped_fungus_on_a_stick");
 }
 
@@ -90,8 +95,10 @@ void be_bear(MobDef& def) { def.runaway = false; }
 // Wild ones hunt. A bone may tame one; then it leaves the sheep alone, eats meat and fights for its owner.
 constexpr int bones_needed = 3;  // on average
 void be_wolf(MobDef& def) {
-  def.runaway = false; def.group_attack = def.owner_loyal = true;
-  def.attack_animals = true; def.specific_attack = {"mobs_yrm:sheep", "mobs_yrm:rabbit"};
+  def.runaway = false;
+  def.group_attack = def.owner_loyal = true;
+  def.attack_animals = true;
+  def.specific_attack = {"mobs_yrm:sheep", "mobs_yrm:rabbit"};
   def.on_rightclick = [feed = def.on_rightclick](Mob& wolf, Object clicker) {
     const Player player(clicker);
     if (!player) return;
@@ -99,7 +106,9 @@ void be_wolf(MobDef& def) {
     if (wolf.tamed || wolf.child || player.wielded().name != bone || wolf.attack == player) return;
     exchange(player, {});
     if (!one_in(bones_needed)) return;
-    wolf.tamed = true; wolf.owner = player.name(); wolf.attack_animals = false;
+    wolf.tamed = true;
+    wolf.owner = player.name();
+    wolf.attack_animals = false;
     wolf.clear_aggro();
     kyr_mobs::effect(
         wolf.object.pos() + Vec{0, 1, 0}, 8, "heart.png", {.min_size = 3, .max_size = 4, .radius = 1, .gravity = 0.1});
@@ -107,7 +116,8 @@ void be_wolf(MobDef& def) {
 }
 
 constexpr Kind animals[] = {
-    {.id = "pig",
+    {
+        .id = "pig",
         .title = "Pig",
         .background = "#e8a0a0",
         .overlay = "#c46a6a",
@@ -117,8 +127,10 @@ constexpr Kind animals[] = {
         .homes = {{overworld, 100}},
         .food = {carrot, "kyr_farming:potato_item"},
         .drops = {some("kyr_mobitems:porkchop", 3, 1)},
-        .more = be_pig},
-    {.id = "cow",
+        .more = be_pig,
+    },
+    {
+        .id = "cow",
         .title = "Cow",
         .background = "#4a3828",
         .overlay = "#a8a8a8",
@@ -128,8 +140,10 @@ constexpr Kind animals[] = {
         .homes = {{overworld, 80}},
         .food = {wheat},
         .drops = {some("kyr_mobitems:beef", 3, 1), leather},
-        .more = be_cow},
-    {.id = "mooshroom",
+        .more = be_cow,
+    },
+    {
+        .id = "mooshroom",
         .title = "Mooshroom",
         .background = "#a01818",
         .overlay = "#b8b8b8",
@@ -139,8 +153,10 @@ constexpr Kind animals[] = {
         .homes = {{overworld, 100, {"MushroomIsland", "MushroomIslandShore"}}},
         .food = {wheat},
         .drops = {some("kyr_mobitems:beef", 3, 1), leather},
-        .more = be_mooshroom},
-    {.id = "sheep",
+        .more = be_mooshroom,
+    },
+    {
+        .id = "sheep",
         .title = "Sheep",
         .background = "#e4e4e4",
         .overlay = "#f8b8b8",
@@ -150,8 +166,10 @@ constexpr Kind animals[] = {
         .homes = {{overworld, 120}},
         .food = {wheat},
         .drops = {some("kyr_mobitems:mutton", 2, 1), {.name = "kyr_wool:white"}},
-        .more = be_sheep},
-    {.id = "chicken",
+        .more = be_sheep,
+    },
+    {
+        .id = "chicken",
         .title = "Chicken",
         .background = "#a0a0a0",
         .overlay = "#f80808",
@@ -161,8 +179,10 @@ constexpr Kind animals[] = {
         .homes = {{overworld, 100}},
         .food = {seeds, "kyr_farming:beetroot_seeds"},
         .drops = {some("kyr_mobitems:chicken", 1, 1), some("kyr_mobitems:feather", 2)},
-        .more = be_chicken},
-    {.id = "rabbit",
+        .more = be_chicken,
+    },
+    {
+        .id = "rabbit",
         .title = "Rabbit",
         .background = "#995f40",
         .overlay = "#734831",
@@ -173,8 +193,10 @@ constexpr Kind animals[] = {
         .homes = {{overworld, 80, {"Desert", "FlowerForest", "Taiga", "ColdTaiga", "IcePlains", "MegaTaiga"}}},
         .food = {carrot, "kyr_farming:carrot_item_gold", "kyr_flowers:dandelion"},
         .drops = {some("kyr_mobitems:rabbit", 1), some("kyr_mobitems:rabbit_hide", 1),
-            rarely("kyr_mobitems:rabbit_foot", 10)}},
-    {.id = "wolf",
+            rarely("kyr_mobitems:rabbit_foot", 10)},
+    },
+    {
+        .id = "wolf",
         .title = "Wolf",
         .background = "#d7d3d3",
         .overlay = "#ceaf96",
@@ -184,8 +206,10 @@ constexpr Kind animals[] = {
         .height = 0.85,
         .homes = {{overworld, 80, {"Taiga", "ColdTaiga", "MegaTaiga", "MegaSpruceTaiga", "Forest", "BirchForest"}}},
         .food = {bone, "kyr_mobitems:beef", "kyr_mobitems:mutton", "kyr_mobitems:rabbit"},
-        .more = be_wolf},
-    {.id = "horse",
+        .more = be_wolf,
+    },
+    {
+        .id = "horse",
         .title = "Horse",
         .background = "#c09870",
         .overlay = "#e8e000",
@@ -197,8 +221,10 @@ constexpr Kind animals[] = {
         .homes = {{overworld, 40}},
         .food = {wheat, apple},
         .drops = {leather},
-        .more = be_horse},
-    {.id = "donkey",
+        .more = be_horse,
+    },
+    {
+        .id = "donkey",
         .title = "Donkey",
         .background = "#504038",
         .overlay = "#807060",
@@ -210,8 +236,10 @@ constexpr Kind animals[] = {
         .homes = {{overworld, 10}},
         .food = {wheat, apple},
         .drops = {leather},
-        .more = be_donkey},
-    {.id = "mule",
+        .more = be_donkey,
+    },
+    {
+        .id = "mule",
         .title = "Mule",
         .background = "#180800",
         .overlay = "#503020",
@@ -223,8 +251,10 @@ constexpr Kind animals[] = {
         .homes = {{overworld, 20, {"Plains", "SunflowerPlains", "Savanna"}}},
         .food = {wheat, apple},
         .drops = {leather},
-        .more = be_donkey},
-    {.id = "skeleton_horse",
+        .more = be_donkey,
+    },
+    {
+        .id = "skeleton_horse",
         .title = "Skeleton Horse",
         .background = "#606050",
         .overlay = "#e0e0d0",
@@ -236,8 +266,10 @@ constexpr Kind animals[] = {
         .homes = {{overworld, 10, {"IcePlainsSpikes", "StoneBeach", "ExtremeHillsM"}}},
         .food = {wheat, apple},
         .drops = {some(bone, 2)},
-        .more = be_donkey},
-    {.id = "zombie_horse",
+        .more = be_donkey,
+    },
+    {
+        .id = "zombie_horse",
         .title = "Zombie Horse",
         .background = "#305030",
         .overlay = "#90c080",
@@ -249,8 +281,10 @@ constexpr Kind animals[] = {
         .homes = {{overworld, 10, {"Swampland", "MangroveSwamp", "RoofedForest"}}},
         .food = {wheat, apple},
         .drops = {some("kyr_mobitems:rotten_flesh", 2)},
-        .more = be_donkey},
-    {.id = "cat",
+        .more = be_donkey,
+    },
+    {
+        .id = "cat",
         .title = "Cat",
         .background = "#a88060",
         .overlay = "#f0c890",
@@ -259,8 +293,10 @@ constexpr Kind animals[] = {
         .traits = tameable,
         .homes = {{overworld, 20, {"Jungle", "JungleEdge", "BambooJungle", "BambooJungleEdge"}}},
         .food = {cod, salmon},
-        .drops = {string}},
-    {.id = "parrot",
+        .drops = {string},
+    },
+    {
+        .id = "parrot",
         .title = "Parrot",
         .background = "#10a010",
         .overlay = "#f02020",
@@ -270,8 +306,10 @@ constexpr Kind animals[] = {
         .traits = flies | tameable,
         .homes = {{overworld, 40, {"Jungle", "JungleM", "BambooJungle", "BambooJungleM"}}},
         .food = {seeds, "kyr_farming:melon_seeds"},
-        .drops = {some("kyr_mobitems:feather", 2, 1)}},
-    {.id = "polar_bear",
+        .drops = {some("kyr_mobitems:feather", 2, 1)},
+    },
+    {
+        .id = "polar_bear",
         .title = "Polar Bear",
         .background = "#f0f0f0",
         .overlay = "#909088",
@@ -284,8 +322,10 @@ constexpr Kind animals[] = {
         .homes = {{overworld, 50, {"IcePlains", "IcePlainsSpikes"}}},
         .food = {cod, salmon},
         .drops = {some(cod, 2), some(salmon, 2)},
-        .more = be_bear},
-    {.id = "strider",
+        .more = be_bear,
+    },
+    {
+        .id = "strider",
         .title = "Strider",
         .background = "#983838",
         .overlay = "#483840",
@@ -298,8 +338,10 @@ constexpr Kind animals[] = {
         .homes = {{.dimension = nether, .chance = 100, .surface = "lava"}},
         .food = {"kyr_crimson:warped_fungus"},
         .drops = {some("kyr_mobitems:string", 5, 2)},
-        .more = be_strider},
-    {.id = "cod",
+        .more = be_strider,
+    },
+    {
+        .id = "cod",
         .title = "Cod",
         .background = "#c0a880",
         .overlay = "#e0c8a0",
@@ -310,8 +352,10 @@ constexpr Kind animals[] = {
         .traits = swims,
         .homes = {{.dimension = overworld, .chance = 150, .surface = "water"}},
         .drops = {{.name = cod}, {.name = bone_meal, .chance = 20}},
-        .more = be_fish},
-    {.id = "salmon",
+        .more = be_fish,
+    },
+    {
+        .id = "salmon",
         .title = "Salmon",
         .background = "#a01010",
         .overlay = "#108070",
@@ -322,8 +366,10 @@ constexpr Kind animals[] = {
         .traits = swims,
         .homes = {{.dimension = overworld, .chance = 100, .surface = "water"}},
         .drops = {{.name = salmon}, {.name = bone_meal, .chance = 20}},
-        .more = be_fish},
-    {.id = "glow_squid",
+        .more = be_fish,
+    },
+    {
+        .id = "glow_squid",
         .title = "Glow Squid",
         .background = "#085868",
         .overlay = "#80f0c0",
@@ -334,7 +380,8 @@ constexpr Kind animals[] = {
         .traits = swims,
         .homes = {{.dimension = overworld, .chance = 100, .surface = "water"}},
         .drops = {some("kyr_mobitems:glow_ink_sac", 3, 1), rarely("kyr_mobitems:heart_of_the_sea", 40)},
-        .more = be_glow_squid},
+        .more = be_glow_squid,
+    },
 };
 
 int uses_of(const ItemStack& shears) {
@@ -365,7 +412,8 @@ bool shear(Mob& mob, ItemStack& shears) {
   if (mob.name == Name("mobs_yrm:sheep")) {
     if (mob.drops.size() > 1) add_item(pos, ItemStack(mob.drops[1].name, random_int(1, 3)));
     if (!mob.field("color")) mob.set_field("color", "unicolor_white");
-    mob.base_texture = {"blank.png", "mobs_yrm_sheep.png"}; mob.set_textures(mob.base_texture);
+    mob.base_texture = {"blank.png", "mobs_yrm_sheep.png"};
+    mob.set_textures(mob.base_texture);
     mob.drops = {{.name = "kyr_mobitems:mutton", .chance = 1, .min = 1, .max = 2}};
   } else if (mob.name == Name("mobs_yrm:snowman")) {
     mob.set_textures(mob.gotten_texture);

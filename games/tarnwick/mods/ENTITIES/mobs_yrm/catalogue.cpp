@@ -23,12 +23,14 @@ Heights heights_of(const Home& home) {
 
 void settle(Name mob, const Home& home) {
   const Heights heights = heights_of(home);
-  kyr_mobs::SpawnEntry entry{.name = mob,
+  kyr_mobs::SpawnEntry entry{
+      .name = mob,
       .dimension = home.dimension,
       .type_of_spawning = home.surface,
       .chance = home.chance,
       .min_height = heights.low,
-      .max_height = heights.high};
+      .max_height = heights.high,
+  };
   List<Name> biomes{};
   for (const Name biome : home.biomes)
     if (!biome.empty()) biomes.add(biome);
@@ -65,7 +67,12 @@ void register_kind(const Kind& kind, Name type) {
       .makes_footstep_sound = !is(flies) && !is(swims),
       .animation = {{{"stand", 0, 0}, {"walk", 0, 40}, {"run", 0, 40}}},
       .sounds =
-          {.random = sound("_random"), .damage = sound("_hurt"), .death = sound("_death"), .distance = usual_hearing},
+          {
+              .random = sound("_random"),
+              .damage = sound("_hurt"),
+              .death = sound("_death"),
+              .distance = usual_hearing,
+          },
       .hp_min = kind.hp,
       .hp_max = kind.hp,
       .damage = kind.damage,

@@ -21,34 +21,39 @@ int count(Name entity) {
   return static_cast<int>(std::ranges::count_if(all_entities(), [entity](Object object) { return object.is(entity); }));
 }
 
-const Test complete{"what creatures drop, eat and shoot is there, and each lives through its first steps", [] {
-  World world;
-  for (const MobDef* def : std::vector<MobDef*>(kyr_mobs::registered_mobs())) {
-    std::string missing;
-    for (const MobDrop& drop : def->drops) if (!ItemStack(drop.name).known()) missing += cat(drop.name, " ");
-    for (const Name worn : def->may_wear) if (!ItemStack(worn).known()) missing += cat(worn, " ");
-    for (const Name food : def->follow) if (!ItemStack(food).known()) missing += cat(food, " ");
-    if (!def->arrow.empty() && !find_entity_def(def->arrow)) missing += cat(def->arrow, " ");
-    if (!find_item(def->name)) missing += "egg";
-    SAME(cat(def->name, " ", missing), cat(def->name, " "));
-    Mob& mob = world.put(def->name, {3, 9.5, 3});
-    mob.passive = true;
-    world.anna.wait(0.3);
-    mob.object.remove();
-  }
-}};
+const Test complete{
+    "what creatures drop, eat and shoot is there, and each lives through its first steps", [] {
+      World world;
+      for (const MobDef* def : std::vector<MobDef*>(kyr_mobs::registered_mobs())) {
+        std::string missing;
+        for (const MobDrop& drop : def->drops)
+          if (!ItemStack(drop.name).known()) missing += cat(drop.name, " ");
+        for (const Name worn : def->may_wear)
+          if (!ItemStack(worn).known()) missing += cat(worn, " ");
+        for (const Name food : def->follow)
+          if (!ItemStack(food).known()) missing += cat(food, " ");
+        if (!def->arrow.empty() && !find_entity_def(def->arrow)) missing += cat(def->arrow, " ");
+        if (!find_item(def->name)) missing += "egg";
+        SAME(cat(def->name, " ", missing), cat(def->name, " "));
+        Mob& mob = world.put(def->name, {3, 9.5, 3});
+        mob.passive = true;
+        world.anna.wait(0.3);
+        mob.object.remove();
+      }
+    }};
 
-const Test farm{"cows give milk, sheep give wool until they have eaten grass", [] {
-  World world;
-  Mob &cow = world.put("mobs_yrm:cow"), &sheep = world.put("mobs_yrm:sheep", {5, 8.5, 3});
-  SAME(world.click(cow, {"kyr_buckets:bucket_empty"}).name, "kyr_mobitems:milk_bucket");
-  SAME(world.click(cow, {"kyr_buckets:bucket_empty", 3}).count, 2);
-  CHECK(world.click(sheep, {"kyr_tools:shears"}).wear > 0);
-  SAME(cat(sheep.gotten, sheep.drops.size()), "true1");
-  SAME(world.click(sheep, {"kyr_tools:shears"}).wear, 0);
-  sheep.on_replace(sheep, {5, 8, 3}, {}, {});
-  SAME(cat(sheep.gotten, sheep.drops.size(), sheep.worn_textures[0]), "false2mobs_yrm_sheep_fur.png");
-}};
+const Test farm{
+    "cows give milk, sheep give wool until they have eaten grass", [] {
+      World world;
+      Mob &cow = world.put("mobs_yrm:cow"), &sheep = world.put("mobs_yrm:sheep", {5, 8.5, 3});
+      SAME(world.click(cow, {"kyr_buckets:bucket_empty"}).name, "kyr_mobitems:milk_bucket");
+      SAME(world.click(cow, {"kyr_buckets:bucket_empty", 3}).count, 2);
+      CHECK(world.click(sheep, {"kyr_tools:shears"}).wear > 0);
+      SAME(cat(sheep.gotten, sheep.drops.size()), "true1");
+      SAME(world.click(sheep, {"kyr_tools:shears"}).wear, 0);
+      sheep.on_replace(sheep, {5, 8, 3}, {}, {});
+      SAME(cat(sheep.gotten, sheep.drops.size(), sheep.worn_textures[0]), "false2mobs_yrm_sheep_fur.png");
+    }};
 
 const Test meals{
     "a villager eats bread and nothing else, also when it has stopped following", [] {
@@ -71,27 +76,29 @@ const Test shorn{
       SAME(kyr_mobs::mob_of(add_entity({3, 8.5, 3}, "mobs_yrm:snowman", data))->worn_textures[6], "blank.png");
     }};
 
-const Test slimes{"a big slime falls apart into smaller ones", [] {
-  World world;
-  Mob& slime = world.put("mobs_yrm:slime_big", {3, 9, 3});
-  slime.damage_mob("fall", 100);
-  const int small = count("mobs_yrm:slime_small");
-  CHECK(small >= 2 && small <= 4);
-}};
+const Test slimes{
+    "a big slime falls apart into smaller ones", [] {
+      World world;
+      Mob& slime = world.put("mobs_yrm:slime_big", {3, 9, 3});
+      slime.damage_mob("fall", 100);
+      const int small = count("mobs_yrm:slime_small");
+      CHECK(small >= 2 && small <= 4);
+    }};
 
-const Test golems{"blocks below a pumpkin become a golem when they have its shape", [] {
-  World world;
-  const auto builds = [](std::initializer_list<Pos> body, Name block, Name golem) {
-    for (const Pos pos : body) set_node(pos, {block});
-    set_node({3, 11, 3}, {"kyr_farming:pumpkin_face"});
-    check_iron_golem_summon({3, 11, 3}), check_snow_golem_summon({3, 11, 3});
-    return cat(count(golem), " ", node_name({3, 11, 3}));
-  };
-  constexpr Name iron = "kyr_core:ironblock", snow = "kyr_core:snowblock";
-  SAME(builds({{3, 10, 3}, {3, 9, 3}, {2, 10, 3}}, iron, "mobs_yrm:iron_golem"), "0 kyr_farming:pumpkin_face");
-  SAME(builds({{4, 10, 3}}, iron, "mobs_yrm:iron_golem"), "1 air");
-  SAME(builds({{3, 10, 3}, {3, 9, 3}}, snow, "mobs_yrm:snowman"), "1 air");
-}};
+const Test golems{
+    "blocks below a pumpkin become a golem when they have its shape", [] {
+      World world;
+      const auto builds = [](std::initializer_list<Pos> body, Name block, Name golem) {
+        for (const Pos pos : body) set_node(pos, {block});
+        set_node({3, 11, 3}, {"kyr_farming:pumpkin_face"});
+        check_iron_golem_summon({3, 11, 3}), check_snow_golem_summon({3, 11, 3});
+        return cat(count(golem), " ", node_name({3, 11, 3}));
+      };
+      constexpr Name iron = "kyr_core:ironblock", snow = "kyr_core:snowblock";
+      SAME(builds({{3, 10, 3}, {3, 9, 3}, {2, 10, 3}}, iron, "mobs_yrm:iron_golem"), "0 kyr_farming:pumpkin_face");
+      SAME(builds({{4, 10, 3}}, iron, "mobs_yrm:iron_golem"), "1 air");
+      SAME(builds({{3, 10, 3}, {3, 9, 3}}, snow, "mobs_yrm:snowman"), "1 air");
+    }};
 
 }  // namespace
 }  // namespace tarnwick::mobs_yrm

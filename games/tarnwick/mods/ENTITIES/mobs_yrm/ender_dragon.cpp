@@ -61,7 +61,8 @@ void look_for_crystal(Object self) {
       continue;
     }
     own.remove();
-    if (const Object beam = add_entity(self.pos(), "kyr_end:crystal_beam")) kyr_end::init_crystal_beam(beam, self, crystal);
+    if (const Object beam = add_entity(self.pos(), "kyr_end:crystal_beam"))
+      kyr_end::init_crystal_beam(beam, self, crystal);
     return;
   }
 }
@@ -72,7 +73,10 @@ void guard(Mob& mob, double seconds) {
   if (is_time(self, _beam_timer, looks_for_crystals_every, seconds)) look_for_crystal(self);
   if (beam_of(self)) {
     double& timer = self.get(_heal_timer);
-    if ((timer += seconds) > heals_every) { mob.health = std::min(mob.health + healed_at_once, mob.hp_max); timer -= heals_every; }
+    if ((timer += seconds) > heals_every) {
+      mob.health = std::min(mob.health + healed_at_once, mob.hp_max);
+      timer -= heals_every;
+    }
   }
   kyr_bossbars::update_boss(self, "Ender Dragon", "light_purple");
 }
@@ -101,39 +105,65 @@ void end(Mob& mob, Vec pos) {
 }  // namespace
 
 void load_ender_dragon() {
-  kyr_mobs::register_mob(dragon, {
-      .description = S("Ender Dragon"),
-      .type = "monster", .spawn_class = "hostile", .can_despawn = false,
-      .is_boss = true,
-      .mesh = "mobs_yrm_dragon.b3d", .textures = {{"mobs_yrm_dragon.png"}},
-      .visual_size = {3, 3, 3},
-      .collisionbox = {-2, 3, -2, 2, 5, 2},
-      .animation = {{{"stand", 0, 20, 8}, {"walk", 0, 20}, {"run", 0, 20}}},
-      .sounds = {.attack = {"mobs_yrm_ender_dragon_attack"}, .shoot_attack = {"mobs_yrm_ender_dragon_shoot"}, .distance = 60},
-      .hp_min = 200, .hp_max = 200, .damage = 10,
-      .xp_min = 500, .xp_max = 500,
-      .lava_damage = 0, .fire_damage = 0,
-      .fire_resistant = true,
-      .knock_back = false,
-      .on_die = end,
-      .walk_velocity = 6, .run_velocity = 6,
-      .jump_height = 14, .fly = true, .walk_chance = 100,
-      .pathfinding = 1, .view_range = 64,
-      .attack_type = "dogshoot", .arrow = fireball, .shoot_interval = 0.5, .shoot_offset = -1,
-      .dogshoot_switch = 1, .dogshoot_count_max = 5, .dogshoot_count2_max = 5,
-      .attack_animals = true,
-      .ignores_nametag = true,
-      .do_custom = guard,
-  });
-  kyr_mobs::register_arrow(fireball, {
-      .visual_size = {1.25, 1.25, 1.25},
-      .textures = {"mobs_yrm_dragon_fireball.png"},
-      .velocity = 6,
-      .hit_player = [](Object, Player) {},
-      .hit_mob = [](Object, Object mob) { play_sound({"tnt_explode"}, {.pos = mob.pos(), .gain = 1.5, .distance = 128}, true); },
-      .hit_node = [](Object self, Vec pos) { kyr_mobs::boom(self, pos, 2); },
-      .damage = {{"fleshy", 12}},
-  });
+  kyr_mobs::register_mob(dragon,
+      {
+          .description = S("Ender Dragon"),
+          .type = "monster",
+          .spawn_class = "hostile",
+          .can_despawn = false,
+          .is_boss = true,
+          .mesh = "mobs_yrm_dragon.b3d",
+          .textures = {{"mobs_yrm_dragon.png"}},
+          .visual_size = {3, 3, 3},
+          .collisionbox = {-2, 3, -2, 2, 5, 2},
+          .animation = {{{"stand", 0, 20, 8}, {"walk", 0, 20}, {"run", 0, 20}}},
+          .sounds =
+              {
+                  .attack = {"mobs_yrm_ender_dragon_attack"},
+                  .shoot_attack = {"mobs_yrm_ender_dragon_shoot"},
+                  .distance = 60,
+              },
+          .hp_min = 200,
+          .hp_max = 200,
+          .damage = 10,
+          .xp_min = 500,
+          .xp_max = 500,
+          .lava_damage = 0,
+          .fire_damage = 0,
+          .fire_resistant = true,
+          .knock_back = false,
+          .on_die = end,
+          .walk_velocity = 6,
+          .run_velocity = 6,
+          .jump_height = 14,
+          .fly = true,
+          .walk_chance = 100,
+          .pathfinding = 1,
+          .view_range = 64,
+          .attack_type = "dogshoot",
+          .arrow = fireball,
+          .shoot_interval = 0.5,
+          .shoot_offset = -1,
+          .dogshoot_switch = 1,
+          .dogshoot_count_max = 5,
+          .dogshoot_count2_max = 5,
+          .attack_animals = true,
+          .ignores_nametag = true,
+          .do_custom = guard,
+      });
+  kyr_mobs::register_arrow(fireball,
+      {
+          .visual_size = {1.25, 1.25, 1.25},
+          .textures = {"mobs_yrm_dragon_fireball.png"},
+          .velocity = 6,
+          .hit_player = [](Object, Player) {},
+          .hit_mob =
+              [](Object, Object mob) {
+                play_sound({"tnt_explode"}, {.pos = mob.pos(), .gain = 1.5, .distance = 128}, true);
+              },
+          .hit_node = [](Object self, Vec pos) { kyr_mobs::boom(self, pos, 2); },
+          .damage = {{"fleshy", 12}},
+      });
   kyr_mobs::register_egg(dragon, S("Ender Dragon"), "#252525", "#b313c9", false, true);
   kyr_wip::register_wip_item(dragon);
   kyr_mobs::non_spawn_specific(dragon, "overworld", 0, 15);

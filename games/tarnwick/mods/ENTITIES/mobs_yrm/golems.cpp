@@ -20,8 +20,16 @@ void be_villager(MobDef& def) {
   };
 }
 
-void guard(MobDef& def) { def.attacks_monsters = true; def.group_attack = true; }
-void be_iron_golem(MobDef& def) { guard(def); def.knock_back = false; def.fall_damage = false; def.breath_max = -1; }
+void guard(MobDef& def) {
+  def.attacks_monsters = true;
+  def.group_attack = true;
+}
+void be_iron_golem(MobDef& def) {
+  guard(def);
+  def.knock_back = false;
+  def.fall_damage = false;
+  def.breath_max = -1;
+}
 void be_snow_golem(MobDef& def) {
   guard(def);
   def.textures = {{"mobs_yrm_snowman.png", "farming_pumpkin_side.png", "farming_pumpkin_top.png",
@@ -29,15 +37,20 @@ void be_snow_golem(MobDef& def) {
   be_shorn(def);
   def.gotten_texture = {
       "mobs_yrm_snowman.png", "blank.png", "blank.png", "blank.png", "blank.png", "blank.png", "blank.png"};
-  def.water_damage = def.rain_damage = 4; def.fall_damage = false;
-  def.attack_type = "shoot"; def.arrow = "kyr_throwing:snowball_entity"; def.shoot_interval = 1; def.shoot_offset = 1;
+  def.water_damage = def.rain_damage = 4;
+  def.fall_damage = false;
+  def.attack_type = "shoot";
+  def.arrow = "kyr_throwing:snowball_entity";
+  def.shoot_interval = 1;
+  def.shoot_offset = 1;
   def.shoot_arrow = [](Mob& mob, Vec from, Vec direction) {
     kyr_throwing::throw_item("kyr_throwing:snowball", from, direction, mob.object);
   };
 }
 
 constexpr Kind people[] = {
-    {.id = "villager",
+    {
+        .id = "villager",
         .title = "Villager",
         .background = "#503830",
         .overlay = "#b88870",
@@ -45,8 +58,10 @@ constexpr Kind people[] = {
         .walk = 1.2,
         .run = 2.4,
         .food = {"kyr_farming:bread"},
-        .more = be_villager},
-    {.id = "iron_golem",
+        .more = be_villager,
+    },
+    {
+        .id = "iron_golem",
         .title = "Iron Golem",
         .background = "#d8c8b8",
         .overlay = "#70a030",
@@ -58,8 +73,10 @@ constexpr Kind people[] = {
         .run = 1.2,
         .drops = {{.name = "kyr_core:iron_ingot", .min = 3, .max = 5},
             {.name = "kyr_flowers:poppy", .min = 0, .max = 2}},
-        .more = be_iron_golem},
-    {.id = "snowman",
+        .more = be_iron_golem,
+    },
+    {
+        .id = "snowman",
         .title = "Snow Golem",
         .background = "#f0f0f0",
         .overlay = "#d88020",
@@ -70,7 +87,8 @@ constexpr Kind people[] = {
         .walk = 0.6,
         .run = 2,
         .drops = {{.name = "kyr_throwing:snowball", .min = 0, .max = 15}},
-        .more = be_snow_golem},
+        .more = be_snow_golem,
+    },
 };
 
 // The blocks become the golem, which stands where the lowest of them was.

@@ -26,17 +26,18 @@ const Test steps{
       CHECK(pasture.cow.pos().y < ground + 0.1);
     }};
 
-const Test fences{"a fence holds a cow, whatever is held out to it", [] {
-  Pasture pasture;
-  for (int i = 0; i <= 4; ++i)
-    for (const Pos post : {Pos{1 + i, 9, 1}, Pos{1 + i, 9, 5}, Pos{1, 9, 1 + i}, Pos{5, 9, 1 + i}})
-      set_node(post, {"kyr_fences:fence"});
-  for (const Vec outside : {Vec{3, ground, 8}, Vec{8, ground, 3}, Vec{3, ground, -2}}) {
-    pasture.lure(outside, 10);
-    const Vec pos = pasture.cow.pos();
-    CHECK(pos.x > 1 && pos.x < 5 && pos.z > 1 && pos.z < 5);
-  }
-}};
+const Test fences{
+    "a fence holds a cow, whatever is held out to it", [] {
+      Pasture pasture;
+      for (int i = 0; i <= 4; ++i)
+        for (const Pos post : {Pos{1 + i, 9, 1}, Pos{1 + i, 9, 5}, Pos{1, 9, 1 + i}, Pos{5, 9, 1 + i}})
+          set_node(post, {"kyr_fences:fence"});
+      for (const Vec outside : {Vec{3, ground, 8}, Vec{8, ground, 3}, Vec{3, ground, -2}}) {
+        pasture.lure(outside, 10);
+        const Vec pos = pasture.cow.pos();
+        CHECK(pos.x > 1 && pos.x < 5 && pos.z > 1 && pos.z < 5);
+      }
+    }};
 
 }  // namespace
 }  // namespace tarnwick::mobs_yrm

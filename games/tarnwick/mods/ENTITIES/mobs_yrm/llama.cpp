@@ -50,7 +50,8 @@ void pack_drops(Mob& mob) {
 
 void put_on_chest(Mob& mob, Player player) {
   ItemStack held = player.wielded();
-  held.take(); player.set_wielded(held);
+  held.take();
+  player.set_wielded(held);
   mob.object.set(_has_chest, true);
   wear(mob, chest_slot, mob.base_texture[coat]);
   pack_drops(mob);
@@ -62,7 +63,10 @@ bool put_on_carpet(Mob& mob, Player player) {
   for (const Decor& look : decors) {
     if (group(held.name, look.group) != 1) continue;
     mob.object.set(carpet, held.name.str());
-    if (!is_creative(player.name())) { held.take(); player.set_wielded(held); }
+    if (!is_creative(player.name())) {
+      held.take();
+      player.set_wielded(held);
+    }
     wear(mob, decor, cat("mobs_yrm_llama_decor_", look.color, ".png"));
     pack_drops(mob);
     return true;
@@ -91,7 +95,8 @@ std::optional<bool> have_young(Mob& first, Mob& second) {
   if (!young) return {};
   wear(*young, decor, "blank.png");
   young->object.fields().remove(carpet.name);
-  young->tamed = true; young->owner = parent.owner;
+  young->tamed = true;
+  young->owner = parent.owner;
   return false;
 }
 
@@ -155,13 +160,15 @@ void load_llama() {
           .hit_node = [](Object) {},
           .damage = {{"fleshy", 1}},
       });
-  kyr_mobs::spawn_setup({.name = llama,
+  kyr_mobs::spawn_setup({
+      .name = llama,
       .biomes = List<Name>{"Savanna", "SavannaM", "SavannaM_beach", "Savanna_beach", "Savanna_ocean", "ExtremeHills",
           "ExtremeHills_beach", "ExtremeHillsM"},
       .chance = 50,
       .aoc = 5,
       .min_height = water_level() + 15,
-      .max_height = kyr_vars::vars().mg_overworld_max});
+      .max_height = kyr_vars::vars().mg_overworld_max,
+  });
   kyr_mobs::register_egg(llama, S("Llama"), "#c09e7d", "#995f40");
 }
 

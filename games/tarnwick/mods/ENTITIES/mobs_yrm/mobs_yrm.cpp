@@ -14,15 +14,20 @@ struct State {
 PerGame<State> state;
 
 void load() {
-  load_axolotl(); load_squid(); load_tropical_fish();
+  load_axolotl();
+  load_squid();
+  load_tropical_fish();
   load_guardians();
-  load_endermite(); load_silverfish();
+  load_endermite();
+  load_silverfish();
   load_blaze();
   load_ender_dragon();
   load_llama();
   load_pillager();
   load_wither();
-  load_animals(); load_monsters(); load_golems();
+  load_animals();
+  load_monsters();
+  load_golems();
 }
 
 const Module module{"mobs_yrm", {.needs = {"kyr_mobs", "kyr_entity_invs", "kyr_wip"}}, load};
@@ -42,7 +47,10 @@ void exchange(Player player, Name gets) {
   ItemStack held = player.wielded();
   const bool is_used_up = !is_creative(player.name());
   if (is_used_up) held.take();
-  if (is_used_up && held.empty()) { player.set_wielded(ItemStack(gets)); return; }
+  if (is_used_up && held.empty()) {
+    player.set_wielded(ItemStack(gets));
+    return;
+  }
   player.set_wielded(held);
   if (gets.empty()) return;
   if (const ItemStack rest = player.inventory().add("main", ItemStack(gets)); !rest.empty())

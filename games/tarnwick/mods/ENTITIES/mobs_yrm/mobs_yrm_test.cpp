@@ -14,7 +14,9 @@
 namespace tarnwick::mobs_yrm {
 namespace {
 
-struct State { std::string log; };
+struct State {
+  std::string log;
+};
 PerGame<State> state;
 
 struct World {
@@ -27,133 +29,142 @@ struct World {
 
 Mob* only(Name name) {
   Mob* found = nullptr;
-  for (const Object object : all_entities()) if (object.is(name)) found = kyr_mobs::mob_of(object);
+  for (const Object object : all_entities())
+    if (object.is(name)) found = kyr_mobs::mob_of(object);
   return found;
 }
 
-const Test buckets{"a fish that is scooped up comes out of its bucket as it was; a squid stays in the water", [] {
-  World world;
-  const auto look = [](const Mob& mob) {
-    const Properties& p = mob.object.properties();
-    return cat(p.textures[0], p.mesh);
-  };
-  for (const auto& [name, achievement] :
-       {std::pair("axolotl", "kyr:cutestPredator"), std::pair("tropical_fish", "kyr:tacticalFishing")}) {
-    const Name mob = cat("mobs_yrm:", name);
-    const std::string before = look(world.put(mob));
-    world.anna.holds({"kyr_buckets:bucket_river_water"});
-    only(mob)->object.rightclick(world.player());
-    CHECK(!only(mob) && has_achievement("anna", achievement));
-    const ItemStack bucket = world.player().wielded();
-    SAME(bucket.name, cat("kyr_buckets:bucket_", name));
-    world.anna.go({3, 9.5, 6}).aim({3, 8, 3}, {0, 1, 0}).place();
-    CHECK(only(mob) && look(*only(mob)) == before);
-    const std::string data = only(mob)->get_staticdata();
-    only(mob)->object.remove();
-    add_entity({3, 8.5, 3}, mob, data);  // the next time it wakes
-    SAME(look(*only(mob)), before);
-  }
-  Mob& squid = world.put("mobs_yrm:squid");
-  world.anna.holds({"kyr_buckets:bucket_water"});
-  squid.object.rightclick(world.player());
-  CHECK(squid.object && world.player().wielded().name == Name("kyr_buckets:bucket_water"));
-}};
+const Test buckets{
+    "a fish that is scooped up comes out of its bucket as it was; a squid stays in the water", [] {
+      World world;
+      const auto look = [](const Mob& mob) {
+        const Properties& p = mob.object.properties();
+        return cat(p.textures[0], p.mesh);
+      };
+      for (const auto& [name, achievement] :
+          {std::pair("axolotl", "kyr:cutestPredator"), std::pair("tropical_fish", "kyr:tacticalFishing")}) {
+        const Name mob = cat("mobs_yrm:", name);
+        const std::string before = look(world.put(mob));
+        world.anna.holds({"kyr_buckets:bucket_river_water"});
+        only(mob)->object.rightclick(world.player());
+        CHECK(!only(mob) && has_achievement("anna", achievement));
+        const ItemStack bucket = world.player().wielded();
+        SAME(bucket.name, cat("kyr_buckets:bucket_", name));
+        world.anna.go({3, 9.5, 6}).aim({3, 8, 3}, {0, 1, 0}).place();
+        CHECK(only(mob) && look(*only(mob)) == before);
+        const std::string data = only(mob)->get_staticdata();
+        only(mob)->object.remove();
+        add_entity({3, 8.5, 3}, mob, data);  // the next time it wakes
+        SAME(look(*only(mob)), before);
+      }
+      Mob& squid = world.put("mobs_yrm:squid");
+      world.anna.holds({"kyr_buckets:bucket_water"});
+      squid.object.rightclick(world.player());
+      CHECK(squid.object && world.player().wielded().name == Name("kyr_buckets:bucket_water"));
+    }};
 
-const Test colors{"a tropical fish keeps its colours for all its life", [] {
-  World world;
-  Mob& fish = world.put("mobs_yrm:tropical_fish");
-  const std::string look = fish.object.properties().textures[0].str(), data = fish.get_staticdata();
-  CHECK(look.starts_with("(extra_mobs_tropical_fish_") && look.ends_with(")") &&
-      contains(look, ":127)^(extra_mobs_tropical_fish_pattern_"));
-  fish.object.remove();
-  SAME(add_entity({3, 8.5, 3}, "mobs_yrm:tropical_fish", data).properties().textures[0], look);
-}};
+const Test colors{
+    "a tropical fish keeps its colours for all its life", [] {
+      World world;
+      Mob& fish = world.put("mobs_yrm:tropical_fish");
+      const std::string look = fish.object.properties().textures[0].str(), data = fish.get_staticdata();
+      CHECK(look.starts_with("(extra_mobs_tropical_fish_") && look.ends_with(")") &&
+            contains(look, ":127)^(extra_mobs_tropical_fish_pattern_"));
+      fish.object.remove();
+      SAME(add_entity({3, 8.5, 3}, "mobs_yrm:tropical_fish", data).properties().textures[0], look);
+    }};
 
-const Test infested{"silverfish infest the stone that they stand on", [] {
-  World world;
-  Mob& mob = world.put("mobs_yrm:silverfish", {3, 8.5, 3});
-  const auto becomes = [&](Name node) {
-    set_node({3, 8, 3}, {node});
-    for (int i = 0; i < 300; ++i) mob.replace_node({3, 9, 3});
-    world.anna.wait(0.1);
-    return node_name({3, 8, 3});
-  };
-  mob.object.set_velocity({0, 0, 0});
-  SAME(becomes("kyr_core:stonebrickmossy"), "kyr_monster_eggs:monster_egg_stonebrickmossy");
-  SAME(becomes("kyr_core:dirt"), "kyr_core:dirt");
-}};
+const Test infested{
+    "silverfish infest the stone that they stand on", [] {
+      World world;
+      Mob& mob = world.put("mobs_yrm:silverfish", {3, 8.5, 3});
+      const auto becomes = [&](Name node) {
+        set_node({3, 8, 3}, {node});
+        for (int i = 0; i < 300; ++i) mob.replace_node({3, 9, 3});
+        world.anna.wait(0.1);
+        return node_name({3, 8, 3});
+      };
+      mob.object.set_velocity({0, 0, 0});
+      SAME(becomes("kyr_core:stonebrickmossy"), "kyr_monster_eggs:monster_egg_stonebrickmossy");
+      SAME(becomes("kyr_core:dirt"), "kyr_core:dirt");
+    }};
 
-const Test fireballs{"a fireball sets on fire what it hits, and the air before a wall", [] {
-  World world;
-  const auto strikes = [&](Name before, Name wall, bool from_dispenser) {
-    set_node({3, 10, 3}, {before}), set_node({3, 10, 4}, {wall});
-    Object ball = add_entity({3, 10, 3.6}, "mobs_yrm:blaze_fireball");
-    ball.set(kyr_mobs::switch_, true), ball.set(_shot_from_dispenser, from_dispenser), ball.set_velocity({0, 0, 4});
-    world.anna.wait(0.3);
-    return cat(ball ? "flies " : "", node_name({3, 10, 3}), " ", node_name({3, 10, 4}));
-  };
-  constexpr Name stone = "kyr_core:stone", target = "kyr_target:target_off";
-  SAME(strikes("air", stone, false), "kyr_fire:fire kyr_core:stone");
-  SAME(strikes("kyr_core:water_source", stone, false), "kyr_core:water_source kyr_core:stone");
-  SAME(strikes("air", target, false), "kyr_fire:fire kyr_target:target_off");
-  SAME(strikes("air", target, true), "kyr_fire:fire kyr_target:target_on");
-  const Object ball = add_entity({3, 10, 3}, "mobs_yrm:blaze_fireball");
-  ball[wex_projectile::_wex_projectile]->on_collide_with_entity(ball, ball.pos(), world.player());
-  CHECK(kyr_burning::is_burning(world.player()));
-}};
+const Test fireballs{
+    "a fireball sets on fire what it hits, and the air before a wall", [] {
+      World world;
+      const auto strikes = [&](Name before, Name wall, bool from_dispenser) {
+        set_node({3, 10, 3}, {before}), set_node({3, 10, 4}, {wall});
+        Object ball = add_entity({3, 10, 3.6}, "mobs_yrm:blaze_fireball");
+        ball.set(kyr_mobs::switch_, true), ball.set(_shot_from_dispenser, from_dispenser), ball.set_velocity({0, 0, 4});
+        world.anna.wait(0.3);
+        return cat(ball ? "flies " : "", node_name({3, 10, 3}), " ", node_name({3, 10, 4}));
+      };
+      constexpr Name stone = "kyr_core:stone", target = "kyr_target:target_off";
+      SAME(strikes("air", stone, false), "kyr_fire:fire kyr_core:stone");
+      SAME(strikes("kyr_core:water_source", stone, false), "kyr_core:water_source kyr_core:stone");
+      SAME(strikes("air", target, false), "kyr_fire:fire kyr_target:target_off");
+      SAME(strikes("air", target, true), "kyr_fire:fire kyr_target:target_on");
+      const Object ball = add_entity({3, 10, 3}, "mobs_yrm:blaze_fireball");
+      ball[wex_projectile::_wex_projectile]->on_collide_with_entity(ball, ball.pos(), world.player());
+      CHECK(kyr_burning::is_burning(world.player()));
+    }};
 
-const Test blazes{"a blaze burns those who touch it", [] {
-  World world;
-  Mob& blaze = world.put("mobs_yrm:blaze", {3, 9, 3});
-  blaze.state = "attack", blaze.attack = world.player();
-  world.anna.go({3, 9, 4.3}), blaze.do_custom(blaze, 0.1);
-  CHECK(!kyr_burning::is_burning(world.player()));
-  world.anna.go({3, 9, 4.1}), blaze.do_custom(blaze, 0.1);
-  CHECK(kyr_burning::is_burning(world.player()));
-}};
+const Test blazes{
+    "a blaze burns those who touch it", [] {
+      World world;
+      Mob& blaze = world.put("mobs_yrm:blaze", {3, 9, 3});
+      blaze.state = "attack", blaze.attack = world.player();
+      world.anna.go({3, 9, 4.3}), blaze.do_custom(blaze, 0.1);
+      CHECK(!kyr_burning::is_burning(world.player()));
+      world.anna.go({3, 9, 4.1}), blaze.do_custom(blaze, 0.1);
+      CHECK(kyr_burning::is_burning(world.player()));
+    }};
 
-const Test llamas{"a llama wears one carpet and one chest, and carries nobody but its owner", [] {
-  World world;
-  Mob& llama = world.put("mobs_yrm:llama");
-  const auto click = [&](const ItemStack& with) {
-    world.anna.holds(with);
-    llama.object.rightclick(world.player());
-    return cat(world.player().wielded().count, llama.driver ? " rides" : "");
-  };
-  const Text coat = llama.base_texture[2];
-  SAME(click({"kyr_wool:red_carpet"}), "1");
-  SAME(click({"kyr_farming:wheat_item"}), "0");
-  SAME(cat(llama.tamed, llama.owner), "trueanna");
-  llama.health = llama.hp_max;
-  SAME(click({"kyr_wool:red_carpet"}), "0");
-  SAME(click({"kyr_wool:blue_carpet"}), "1 rides"), SAME(click({}), "0");
-  SAME(click({"kyr_chests:chest", 2}), "1"), SAME(click({"kyr_chests:chest"}), "1 rides");
-  world.anna.wait(0.1);
-  SAME(llama.max_speed_forward, 4);
-  SAME(join(std::vector<std::string>{llama.worn_textures[0].str(), llama.worn_textures[1].str()}, " "),
-       cat(coat, " mobs_yrm_llama_decor_red.png"));
-  std::string drops;
-  for (const MobDrop& drop : llama.drops) drops += cat(drop.name, drop.min, drop.max, " ");
-  SAME(drops, "kyr_mobitems:leather02 kyr_wool:red_carpet11 kyr_chests:chest11 ");
+const Test llamas{
+    "a llama wears one carpet and one chest, and carries nobody but its owner", [] {
+      World world;
+      Mob& llama = world.put("mobs_yrm:llama");
+      const auto click = [&](const ItemStack& with) {
+        world.anna.holds(with);
+        llama.object.rightclick(world.player());
+        return cat(world.player().wielded().count, llama.driver ? " rides" : "");
+      };
+      const Text coat = llama.base_texture[2];
+      SAME(click({"kyr_wool:red_carpet"}), "1");
+      SAME(click({"kyr_farming:wheat_item"}), "0");
+      SAME(cat(llama.tamed, llama.owner), "trueanna");
+      llama.health = llama.hp_max;
+      SAME(click({"kyr_wool:red_carpet"}), "0");
+      SAME(click({"kyr_wool:blue_carpet"}), "1 rides"), SAME(click({}), "0");
+      SAME(click({"kyr_chests:chest", 2}), "1"), SAME(click({"kyr_chests:chest"}), "1 rides");
+      world.anna.wait(0.1);
+      SAME(llama.max_speed_forward, 4);
+      SAME(join(std::vector<std::string>{llama.worn_textures[0].str(), llama.worn_textures[1].str()}, " "),
+          cat(coat, " mobs_yrm_llama_decor_red.png"));
+      std::string drops;
+      for (const MobDrop& drop : llama.drops) drops += cat(drop.name, drop.min, drop.max, " ");
+      SAME(drops, "kyr_mobitems:leather02 kyr_wool:red_carpet11 kyr_chests:chest11 ");
 
-  llama.object.set(kyr_entity_invs::_inv_size, 9);
-  world.anna.keys({Key::sneak}), click({}), world.anna.wait(0.2);
-  CHECK(contains(world.anna.form(), " - Strength 3"));
-  const std::string data = llama.object.def()->get_staticdata(llama.object);
-  llama.damage_mob("fall", 100);
-  CHECK(!world.player().parent());
-  const Mob& again = *kyr_mobs::mob_of(add_entity({3, 8.5, 3}, "mobs_yrm:llama", data));
-  SAME(cat(again.worn_textures[1], again.drops.size(), again.object[kyr_entity_invs::_inv_size].value_or(0)),
-      "mobs_yrm_llama_decor_red.png39");
-}};
+      llama.object.set(kyr_entity_invs::_inv_size, 9);
+      world.anna.keys({Key::sneak}), click({}), world.anna.wait(0.2);
+      CHECK(contains(world.anna.form(), " - Strength 3"));
+      const std::string data = llama.object.def()->get_staticdata(llama.object);
+      llama.damage_mob("fall", 100);
+      CHECK(!world.player().parent());
+      const Mob& again = *kyr_mobs::mob_of(add_entity({3, 8.5, 3}, "mobs_yrm:llama", data));
+      SAME(cat(again.worn_textures[1], again.drops.size(), again.object[kyr_entity_invs::_inv_size].value_or(0)),
+          "mobs_yrm_llama_decor_red.png39");
+    }};
 
 const Test packs{
     "what a llama carried falls out once when it dies, also when the world stops meanwhile", [] {
       const TestFolder folder;
-      Game game(GameOptions{.game = "tarnwick",
+      Game game(GameOptions{
+          .game = "tarnwick",
           .world = folder,
           .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}},
-          .pass_errors_on = true});
+          .pass_errors_on = true,
+      });
       Hand anna(game, "anna");
       anna.go({3, 8.5, 5}).wait(0.2);
       const Mob& llama = *kyr_mobs::mob_of(add_entity({3, 8.5, 3}, "mobs_yrm:llama"));
@@ -187,33 +198,35 @@ const Test packs{
       SAME(cat(only("mobs_yrm:llama") != nullptr, lying("kyr_core:diamond"), lying("kyr_chests:chest")), "false51");
     }};
 
-const Test young_llamas{"two llamas have one young one, without what its parents wear", [] {
-  World world;
-  Mob &mother = world.put("mobs_yrm:llama"), &father = world.put("mobs_yrm:llama", {5, 8.5, 3});
-  for (Mob* parent : {&mother, &father})
-    parent->tamed = true, parent->owner = "anna", parent->horny = true, parent->walk_chance = 0;
-  world.anna.wait(8);
-  int young = 0;
-  for (const Object object : all_entities())
-    if (const Mob* mob = kyr_mobs::mob_of(object); mob && mob->child)
-      ++young, SAME(cat(mob->tamed, mob->owner, mob->worn_textures[1]), "trueannablank.png");
-  SAME(young, 1);
-}};
+const Test young_llamas{
+    "two llamas have one young one, without what its parents wear", [] {
+      World world;
+      Mob &mother = world.put("mobs_yrm:llama"), &father = world.put("mobs_yrm:llama", {5, 8.5, 3});
+      for (Mob* parent : {&mother, &father})
+        parent->tamed = true, parent->owner = "anna", parent->horny = true, parent->walk_chance = 0;
+      world.anna.wait(8);
+      int young = 0;
+      for (const Object object : all_entities())
+        if (const Mob* mob = kyr_mobs::mob_of(object); mob && mob->child)
+          ++young, SAME(cat(mob->tamed, mob->owner, mob->worn_textures[1]), "trueannablank.png");
+      SAME(young, 1);
+    }};
 
-const Test crossbows{"a pillager draws its crossbow again after each shot", [] {
-  World world;
-  Mob& pillager = world.put("mobs_yrm:pillager");
-  pillager.set_animation("stand");
-  pillager.shoot_arrow(pillager, {3, 9.5, 3}, {0, 1, 0});
-  const auto look = [&] { return cat(pillager.worn_textures[1], " ", pillager.object.animation().first); };
-  SAME(look(), "kyr_bows_crossbow_0.png^[resize:16x16 61");
-  CHECK(std::ranges::any_of(all_entities(), [](Object o) { return o.is("kyr_bows:arrow_entity"); }));
-  pillager.pause_timer = 100;
-  world.anna.wait(1.2);
-  SAME(look(), "kyr_bows_crossbow_3.png^[resize:16x16 61");
-  world.anna.wait(1.2);
-  SAME(look(), "kyr_bows_crossbow_3.png^[resize:16x16 101");
-}};
+const Test crossbows{
+    "a pillager draws its crossbow again after each shot", [] {
+      World world;
+      Mob& pillager = world.put("mobs_yrm:pillager");
+      pillager.set_animation("stand");
+      pillager.shoot_arrow(pillager, {3, 9.5, 3}, {0, 1, 0});
+      const auto look = [&] { return cat(pillager.worn_textures[1], " ", pillager.object.animation().first); };
+      SAME(look(), "kyr_bows_crossbow_0.png^[resize:16x16 61");
+      CHECK(std::ranges::any_of(all_entities(), [](Object o) { return o.is("kyr_bows:arrow_entity"); }));
+      pillager.pause_timer = 100;
+      world.anna.wait(1.2);
+      SAME(look(), "kyr_bows_crossbow_3.png^[resize:16x16 61");
+      world.anna.wait(1.2);
+      SAME(look(), "kyr_bows_crossbow_3.png^[resize:16x16 101");
+    }};
 
 const Test eggs{
     "the first dragon leaves an egg, which lies on the pillar of the open portal", [] {
@@ -228,47 +241,55 @@ const Test eggs{
           "kyr_end:dragon_egg kyr_portals:portal_end");
     }};
 
-const Test dragons{"a dragon heals at a crystal, stays near its portal, and opens it when it dies", [] {
-  World world([] {
-    if (!find_entity_def("kyr_end:crystal"))
-      register_entity(":kyr_end:crystal", {}), register_entity(":kyr_end:crystal_beam", {});
-    kyr_end::init_crystal_beam.replace([](Object beam, Object dragon, Object crystal) {
-      dragon.set(kyr_end::beam, beam), crystal.set(kyr_end::beam, beam);
-    });
-    kyr_portals::spawn_gateway_portal.replace([] { state->log += "gateway "; });
-    kyr_structures::registered_structures()["end_exit_portal_open"];
-    kyr_structures::place_structure.replace([](Pos pos, const kyr_structures::StructureDefinition&, Random&, std::int64_t seed) {
-      return state->log += cat("portal ", pos, seed, " "), true;
-    });
-    kyr_experience::throw_xp.replace([](Vec, int xp) { state->log += cat("xp ", xp, " "); return std::vector<Object>(); });
-  });
-  Mob& dragon = world.put("mobs_yrm:enderdragon", {3, 20, 3});
-  dragon.object.set(Field<std::string>{"_portal_pos"}, "(3,8,3)"), dragon.object.set(_initial, true);
-  dragon.health = 100;
-  const auto live = [&](double seconds) { for (double t = 0; t < seconds; t += 0.1) dragon.do_custom(dragon, 0.1); };
-  live(1), SAME(dragon.health, 100);
-  add_entity({3, 12, 3}, "kyr_end:crystal");
-  live(12), CHECK(dragon.health >= 120 && dragon.health <= 124);
-  live(60), SAME(dragon.health, 200);
-  dragon.object.set_pos({3, 80, 3}), live(16), SAME(dragon.object.pos(), Vec{3, 20, 3});
-  state->log.clear();
-  dragon.on_die(dragon, dragon.object.pos(), {});
-  SAME(state->log, "gateway portal (3,8,3)-1 xp 11500 ");
-  CHECK(has_achievement("anna", "kyr:freeTheEnd"));
+const Test dragons{
+    "a dragon heals at a crystal, stays near its portal, and opens it when it dies", [] {
+      World world([] {
+        if (!find_entity_def("kyr_end:crystal"))
+          register_entity(":kyr_end:crystal", {}), register_entity(":kyr_end:crystal_beam", {});
+        kyr_end::init_crystal_beam.replace([](Object beam, Object dragon, Object crystal) {
+          dragon.set(kyr_end::beam, beam), crystal.set(kyr_end::beam, beam);
+        });
+        kyr_portals::spawn_gateway_portal.replace([] { state->log += "gateway "; });
+        kyr_structures::registered_structures()["end_exit_portal_open"];
+        kyr_structures::place_structure.replace(
+            [](Pos pos, const kyr_structures::StructureDefinition&, Random&, std::int64_t seed) {
+              return state->log += cat("portal ", pos, seed, " "), true;
+            });
+        kyr_experience::throw_xp.replace([](Vec, int xp) {
+          state->log += cat("xp ", xp, " ");
+          return std::vector<Object>();
+        });
+      });
+      Mob& dragon = world.put("mobs_yrm:enderdragon", {3, 20, 3});
+      dragon.object.set(Field<std::string>{"_portal_pos"}, "(3,8,3)"), dragon.object.set(_initial, true);
+      dragon.health = 100;
+      const auto live = [&](double seconds) {
+        for (double t = 0; t < seconds; t += 0.1) dragon.do_custom(dragon, 0.1);
+      };
+      live(1), SAME(dragon.health, 100);
+      add_entity({3, 12, 3}, "kyr_end:crystal");
+      live(12), CHECK(dragon.health >= 120 && dragon.health <= 124);
+      live(60), SAME(dragon.health, 200);
+      dragon.object.set_pos({3, 80, 3}), live(16), SAME(dragon.object.pos(), Vec{3, 20, 3});
+      state->log.clear();
+      dragon.on_die(dragon, dragon.object.pos(), {});
+      SAME(state->log, "gateway portal (3,8,3)-1 xp 11500 ");
+      CHECK(has_achievement("anna", "kyr:freeTheEnd"));
 
-  state->log.clear();
-  Mob& hatched = world.put("mobs_yrm:enderdragon", {3, 20, 3});
-  hatched.on_die(hatched, hatched.object.pos(), {});
-  SAME(state->log, "");
-}};
+      state->log.clear();
+      Mob& hatched = world.put("mobs_yrm:enderdragon", {3, 20, 3});
+      hatched.on_die(hatched, hatched.object.pos(), {});
+      SAME(state->log, "");
+    }};
 
-const Test withers{"each wither counts itself for its dimension in every step", [] {
-  World world;
-  world.put("mobs_yrm:wither", {3, 12, 3}), world.put("mobs_yrm:wither", {3, 12, 6});
-  wither_counts() = {};
-  world.anna.wait(0.1);
-  SAME(cat(wither_counts().wither_count_overworld, wither_counts().wither_count_nether), "20");
-}};
+const Test withers{
+    "each wither counts itself for its dimension in every step", [] {
+      World world;
+      world.put("mobs_yrm:wither", {3, 12, 3}), world.put("mobs_yrm:wither", {3, 12, 6});
+      wither_counts() = {};
+      world.anna.wait(0.1);
+      SAME(cat(wither_counts().wither_count_overworld, wither_counts().wither_count_nether), "20");
+    }};
 
 }  // namespace
 }  // namespace tarnwick::mobs_yrm

@@ -21,23 +21,35 @@ constexpr double head_one_in = 40, disc_one_in = 60;  // so many have one to los
 constexpr unsigned walking_dead = undead | hunts_villagers;
 
 void shoot_arrow(Mob& mob, Vec from, Vec direction) {
-  kyr_bows::shoot_arrow({.arrow_item = "kyr_bows:arrow",
+  kyr_bows::shoot_arrow({
+      .arrow_item = "kyr_bows:arrow",
       .pos = from,
       .dir = direction,
       .shooter = mob.object,
-      .damage = static_cast<double>(std::max(4, random_int(2, 5)))});
+      .damage = static_cast<double>(std::max(4, random_int(2, 5))),
+  });
 }
 void be_archer(MobDef& def) {
-  def.attack_type = "dogshoot"; def.arrow = "kyr_bows:arrow_entity"; def.shoot_interval = 2; def.shoot_offset = 1.5;
+  def.attack_type = "dogshoot";
+  def.arrow = "kyr_bows:arrow_entity";
+  def.shoot_interval = 2;
+  def.shoot_offset = 1.5;
   def.shoot_arrow = shoot_arrow;
-  def.strafes = def.shooter_avoid_enemy = true; def.avoid_distance = 4;
+  def.strafes = def.shooter_avoid_enemy = true;
+  def.avoid_distance = 4;
 }
 void be_wither_skeleton(MobDef& def) { def.dealt_effect = {.name = "withering", .level = 1, .dur = 10}; }
 void be_cave_spider(MobDef& def) { def.dealt_effect = {.name = "poison", .level = 1, .dur = 7}; }
-void be_spider(MobDef& def) { def.armor.add({"arthropod", 100}); def.jump_height = 6; }
+void be_spider(MobDef& def) {
+  def.armor.add({"arthropod", 100});
+  def.jump_height = 6;
+}
 void be_stalker(MobDef& def) {
-  def.attack_type = "explode"; def.reach = 3;
-  def.explosion_strength = 3; def.explosion_radius = 3.5; def.explosion_damage_radius = 3.5;
+  def.attack_type = "explode";
+  def.reach = 3;
+  def.explosion_strength = 3;
+  def.explosion_radius = 3.5;
+  def.explosion_damage_radius = 3.5;
   def.explosiontimer_reset_radius = 3;
   def.sounds.fuse = {"tnt_ignite"};
   for (const char* disc : {"wait", "blocks", "chirp", "strad", "mellohi", "mall"})
@@ -69,7 +81,10 @@ void be_skeleton(MobDef& def) {
   be_archer(def);
   ride<100>(def, "mobs_yrm:spider", 7);
 }
-void be_slime(MobDef& def) { def.on_die = split; def.fall_damage = false; }
+void be_slime(MobDef& def) {
+  def.on_die = split;
+  def.fall_damage = false;
+}
 
 void throw_potion(Mob& mob, Vec from, Vec direction) {
   constexpr const char* potions[] = {"poison", "slowness", "harming"};
@@ -77,7 +92,9 @@ void throw_potion(Mob& mob, Vec from, Vec direction) {
       {.pos = from, .dir = direction, .velocity = 10, .owner = mob.object});
 }
 void be_witch(MobDef& def) {
-  def.attack_type = "shoot"; def.arrow = "kyr_potions:poison_splash_flying"; def.shoot_interval = 2.5;
+  def.attack_type = "shoot";
+  def.arrow = "kyr_potions:poison_splash_flying";
+  def.shoot_interval = 2.5;
   def.shoot_offset = 1;
   def.shoot_arrow = throw_potion;
 }
@@ -94,13 +111,20 @@ void hover(Mob& ghast, double seconds) {
   ghast.object.set_velocity(v);
 }
 void be_ghast(MobDef& def) {
-  def.attack_type = "shoot"; def.arrow = "mobs_yrm:fireball"; def.shoot_interval = 5;
+  def.attack_type = "shoot";
+  def.arrow = "mobs_yrm:fireball";
+  def.shoot_interval = 5;
   def.view_range = 64;
   def.do_custom = hover;
 }
 void be_shulker(MobDef& def) {
-  def.attack_type = "shoot"; def.arrow = "mobs_yrm:shulkerbullet"; def.shoot_interval = 5; def.shoot_offset = 0.5;
-  def.jump = false; def.walk_chance = 0; def.knock_back = false;
+  def.attack_type = "shoot";
+  def.arrow = "mobs_yrm:shulkerbullet";
+  def.shoot_interval = 5;
+  def.shoot_offset = 0.5;
+  def.jump = false;
+  def.walk_chance = 0;
+  def.knock_back = false;
 }
 
 void be_zombified_piglin(MobDef& def) { def.group_attack = true; }
@@ -133,7 +157,9 @@ void mind_looks(Mob& mob) {
   }
 }
 void be_rover(MobDef& def) {
-  def.view_range = 64; def.water_damage = 8; def.rain_damage = 2;
+  def.view_range = 64;
+  def.water_damage = 8;
+  def.rain_damage = 2;
   def.do_custom = [calm_down = def.do_custom](Mob& rover, double seconds) {
     mind_looks(rover);
     calm_down(rover, seconds);
@@ -146,7 +172,8 @@ void be_rover(MobDef& def) {
 }
 
 constexpr Kind monsters[] = {
-    {.id = "zombie",
+    {
+        .id = "zombie",
         .title = "Zombie",
         .background = "#00a0a0",
         .overlay = "#709060",
@@ -155,8 +182,10 @@ constexpr Kind monsters[] = {
         .run = 1.6,
         .traits = walking_dead | burns_by_day | wears_armor,
         .homes = {{overworld, 1000}},
-        .drops = {flesh, iron, rarely("kyr_heads:zombie", head_one_in)}},
-    {.id = "baby_zombie",
+        .drops = {flesh, iron, rarely("kyr_heads:zombie", head_one_in)},
+    },
+    {
+        .id = "baby_zombie",
         .title = "Baby Zombie",
         .background = "#00a0a0",
         .overlay = "#709060",
@@ -169,8 +198,10 @@ constexpr Kind monsters[] = {
         .traits = walking_dead | burns_by_day,
         .homes = {{overworld, 50}},
         .drops = {flesh, iron},
-        .more = be_young},
-    {.id = "husk",
+        .more = be_young,
+    },
+    {
+        .id = "husk",
         .title = "Husk",
         .background = "#707060",
         .overlay = "#e0c890",
@@ -179,8 +210,10 @@ constexpr Kind monsters[] = {
         .run = 1.6,
         .traits = walking_dead | wears_armor,
         .homes = {{overworld, 800, {"Desert"}}},
-        .drops = {flesh, iron, some("kyr_mobitems:earthen_ash", 1)}},
-    {.id = "baby_husk",
+        .drops = {flesh, iron, some("kyr_mobitems:earthen_ash", 1)},
+    },
+    {
+        .id = "baby_husk",
         .title = "Baby Husk",
         .background = "#707060",
         .overlay = "#e0c890",
@@ -193,8 +226,10 @@ constexpr Kind monsters[] = {
         .traits = walking_dead,
         .homes = {{overworld, 40, {"Desert"}}},
         .drops = {flesh, iron},
-        .more = be_young},
-    {.id = "villager_zombie",
+        .more = be_young,
+    },
+    {
+        .id = "villager_zombie",
         .title = "Zombie Villager",
         .background = "#503830",
         .overlay = "#709060",
@@ -203,8 +238,10 @@ constexpr Kind monsters[] = {
         .run = 1.6,
         .traits = walking_dead | burns_by_day | wears_armor,
         .homes = {{overworld, 50}},
-        .drops = {flesh, iron, rarely("kyr_heads:morvik", head_one_in)}},
-    {.id = "skeleton",
+        .drops = {flesh, iron, rarely("kyr_heads:morvik", head_one_in)},
+    },
+    {
+        .id = "skeleton",
         .title = "Skeleton",
         .background = "#c0c0c0",
         .overlay = "#484848",
@@ -216,8 +253,10 @@ constexpr Kind monsters[] = {
         .traits = undead | burns_by_day | wears_armor,
         .homes = {{overworld, 800}},
         .drops = {bones, arrows, rarely("kyr_heads:skeleton", head_one_in)},
-        .more = be_skeleton},
-    {.id = "stray",
+        .more = be_skeleton,
+    },
+    {
+        .id = "stray",
         .title = "Stray",
         .background = "#607880",
         .overlay = "#e0e8e8",
@@ -229,8 +268,10 @@ constexpr Kind monsters[] = {
         .traits = undead | burns_by_day | wears_armor,
         .homes = {{overworld, 800, {"IcePlains", "IcePlainsSpikes", "ColdTaiga"}}},
         .drops = {bones, arrows, some("kyr_mobitems:shiny_ice_crystal", 1)},
-        .more = be_archer},
-    {.id = "witherskeleton",
+        .more = be_archer,
+    },
+    {
+        .id = "witherskeleton",
         .title = "Wither Skeleton",
         .background = "#181818",
         .overlay = "#484848",
@@ -243,8 +284,10 @@ constexpr Kind monsters[] = {
         .traits = undead | fireproof,
         .drops = {bones, rarely("kyr_core:coal_lump", 3), rarely("kyr_heads:wither_skeleton", head_one_in),
             rarely("kyr_flowers:wither_rose", 20)},
-        .more = be_wither_skeleton},
-    {.id = "stalker",
+        .more = be_wither_skeleton,
+    },
+    {
+        .id = "stalker",
         .title = "Stalker",
         .background = "#409040",
         .overlay = "#101010",
@@ -255,8 +298,10 @@ constexpr Kind monsters[] = {
         .run = 2,
         .homes = {{overworld, 1000}},
         .drops = {gunpowder, rarely("kyr_heads:stalker", head_one_in)},
-        .more = be_stalker},
-    {.id = "spider",
+        .more = be_stalker,
+    },
+    {
+        .id = "spider",
         .title = "Spider",
         .background = "#383028",
         .overlay = "#a01010",
@@ -269,8 +314,10 @@ constexpr Kind monsters[] = {
         .traits = is_docile_by_day,
         .homes = {{overworld, 1000}},
         .drops = {string, eye},
-        .more = be_spider},
-    {.id = "cave_spider",
+        .more = be_spider,
+    },
+    {
+        .id = "cave_spider",
         .title = "Cave Spider",
         .background = "#104858",
         .overlay = "#a01010",
@@ -282,8 +329,10 @@ constexpr Kind monsters[] = {
         .run = 2.4,
         .traits = is_docile_by_day,
         .drops = {string, eye},
-        .more = be_cave_spider},
-    {.id = "slime_big",
+        .more = be_cave_spider,
+    },
+    {
+        .id = "slime_big",
         .title = "Slime",
         .background = "#60a050",
         .overlay = "#90d080",
@@ -294,8 +343,10 @@ constexpr Kind monsters[] = {
         .walk = 1.9,
         .run = 1.9,
         .homes = {{overworld, 30}},
-        .more = be_slime},
-    {.id = "slime_small",
+        .more = be_slime,
+    },
+    {
+        .id = "slime_small",
         .title = "Small Slime",
         .background = "#60a050",
         .overlay = "#90d080",
@@ -305,8 +356,10 @@ constexpr Kind monsters[] = {
         .height = 1.02,
         .walk = 1.8,
         .run = 1.8,
-        .more = be_slime},
-    {.id = "slime_tiny",
+        .more = be_slime,
+    },
+    {
+        .id = "slime_tiny",
         .title = "Tiny Slime",
         .background = "#60a050",
         .overlay = "#90d080",
@@ -316,8 +369,10 @@ constexpr Kind monsters[] = {
         .height = 0.51,
         .walk = 1.7,
         .run = 1.7,
-        .drops = {some("kyr_mobitems:slimeball", 2)}},
-    {.id = "witch",
+        .drops = {some("kyr_mobitems:slimeball", 2)},
+    },
+    {
+        .id = "witch",
         .title = "Witch",
         .background = "#380008",
         .overlay = "#509840",
@@ -327,8 +382,10 @@ constexpr Kind monsters[] = {
         .run = 2.4,
         .homes = {{overworld, 10}},
         .drops = {gunpowder, some("kyr_core:stick", 2), some("kyr_core:sugar", 2)},
-        .more = be_witch},
-    {.id = "vindicator",
+        .more = be_witch,
+    },
+    {
+        .id = "vindicator",
         .title = "Vindicator",
         .background = "#909898",
         .overlay = "#286068",
@@ -337,8 +394,10 @@ constexpr Kind monsters[] = {
         .walk = 1.2,
         .run = 2.4,
         .traits = hunts_villagers,
-        .drops = {emerald}},
-    {.id = "evoker",
+        .drops = {emerald},
+    },
+    {
+        .id = "evoker",
         .title = "Evoker",
         .background = "#909898",
         .overlay = "#181818",
@@ -348,8 +407,14 @@ constexpr Kind monsters[] = {
         .run = 2,
         .traits = hunts_villagers,
         .drops = {emerald, {.name = "kyr_totems:totem"}},
-        .more = [](MobDef& def) { def.reach = 6; def.attack_frequency = 2; }},
-    {.id = "killer_bunny",
+        .more =
+            [](MobDef& def) {
+              def.reach = 6;
+              def.attack_frequency = 2;
+            },
+    },
+    {
+        .id = "killer_bunny",
         .title = "Killer Bunny",
         .background = "#f0f0f0",
         .overlay = "#c01010",
@@ -359,8 +424,10 @@ constexpr Kind monsters[] = {
         .height = 0.5,
         .run = 4,
         .homes = {{overworld, 5, {"FlowerForest", "Taiga", "IcePlains"}}},
-        .drops = {some("kyr_mobitems:rabbit", 1)}},
-    {.id = "zombified_piglin",
+        .drops = {some("kyr_mobitems:rabbit", 1)},
+    },
+    {
+        .id = "zombified_piglin",
         .title = "Zombified Piglin",
         .background = "#e89090",
         .overlay = "#507040",
@@ -370,8 +437,10 @@ constexpr Kind monsters[] = {
         .traits = undead | fireproof | keeps_to_itself,
         .homes = {{nether, 1000}},
         .drops = {flesh, gold},
-        .more = be_zombified_piglin},
-    {.id = "piglin",
+        .more = be_zombified_piglin,
+    },
+    {
+        .id = "piglin",
         .title = "Piglin",
         .background = "#785028",
         .overlay = "#f8f0a0",
@@ -380,8 +449,10 @@ constexpr Kind monsters[] = {
         .walk = 1.2,
         .run = 2.4,
         .homes = {{nether, 300}},
-        .drops = {gold}},
-    {.id = "piglin_brute",
+        .drops = {gold},
+    },
+    {
+        .id = "piglin_brute",
         .title = "Piglin Brute",
         .background = "#583010",
         .overlay = "#f8f060",
@@ -389,8 +460,10 @@ constexpr Kind monsters[] = {
         .damage = 12,
         .walk = 1.2,
         .run = 2.4,
-        .drops = {gold}},
-    {.id = "hoglin",
+        .drops = {gold},
+    },
+    {
+        .id = "hoglin",
         .title = "Hoglin",
         .background = "#c07060",
         .overlay = "#585040",
@@ -400,8 +473,10 @@ constexpr Kind monsters[] = {
         .height = 1.4,
         .run = 2.4,
         .homes = {{nether, 200}},
-        .drops = {some("kyr_mobitems:porkchop", 4, 2), some("kyr_mobitems:leather", 1)}},
-    {.id = "zoglin",
+        .drops = {some("kyr_mobitems:porkchop", 4, 2), some("kyr_mobitems:leather", 1)},
+    },
+    {
+        .id = "zoglin",
         .title = "Zoglin",
         .background = "#c07060",
         .overlay = "#e0e0e0",
@@ -412,8 +487,10 @@ constexpr Kind monsters[] = {
         .run = 2.4,
         .traits = undead | fireproof,
         .homes = {{nether, 50, {"SoulsandValley", "BasaltDelta"}}},
-        .drops = {flesh}},
-    {.id = "ghast",
+        .drops = {flesh},
+    },
+    {
+        .id = "ghast",
         .title = "Ghast",
         .background = "#f0f0f0",
         .overlay = "#b8b8b8",
@@ -426,8 +503,10 @@ constexpr Kind monsters[] = {
         .traits = flies | fireproof,
         .homes = {{nether, 100}},
         .drops = {gunpowder, some("kyr_mobitems:ghast_tear", 1), some("kyr_mobitems:aery_charge", 1)},
-        .more = be_ghast},
-    {.id = "magma_cube_big",
+        .more = be_ghast,
+    },
+    {
+        .id = "magma_cube_big",
         .title = "Magma Cube",
         .background = "#300000",
         .overlay = "#f0f000",
@@ -440,8 +519,10 @@ constexpr Kind monsters[] = {
         .traits = fireproof,
         .homes = {{nether, 100}},
         .drops = {magma_cream},
-        .more = be_slime},
-    {.id = "magma_cube_small",
+        .more = be_slime,
+    },
+    {
+        .id = "magma_cube_small",
         .title = "Small Magma Cube",
         .background = "#300000",
         .overlay = "#f0f000",
@@ -453,8 +534,10 @@ constexpr Kind monsters[] = {
         .run = 2,
         .traits = fireproof,
         .drops = {magma_cream},
-        .more = be_slime},
-    {.id = "magma_cube_tiny",
+        .more = be_slime,
+    },
+    {
+        .id = "magma_cube_tiny",
         .title = "Tiny Magma Cube",
         .background = "#300000",
         .overlay = "#f0f000",
@@ -464,8 +547,10 @@ constexpr Kind monsters[] = {
         .height = 0.51,
         .walk = 1.8,
         .run = 1.8,
-        .traits = fireproof},
-    {.id = "rover",
+        .traits = fireproof,
+    },
+    {
+        .id = "rover",
         .title = "Rover",
         .background = "#181818",
         .overlay = "#a838c0",
@@ -476,8 +561,10 @@ constexpr Kind monsters[] = {
         .traits = keeps_to_itself,
         .homes = {{the_end, 1000}, {overworld, 150}, {nether, 200}},
         .drops = {some("kyr_throwing:ender_pearl", 1)},
-        .more = be_rover},
-    {.id = "shulker",
+        .more = be_rover,
+    },
+    {
+        .id = "shulker",
         .title = "Shulker",
         .background = "#906890",
         .overlay = "#483848",
@@ -488,7 +575,8 @@ constexpr Kind monsters[] = {
         .walk = 0,
         .run = 0,
         .drops = {rarely("kyr_mobitems:shulker_shell", 2)},
-        .more = be_shulker},
+        .more = be_shulker,
+    },
 };
 
 // Whoever hits a fireball sends it back to its shooter.

@@ -50,9 +50,12 @@ void put_on_armor(Mob& horse, Player player) {
 
 std::optional<bool> carry_rider(Mob& mob, const Seat& seat, double seconds) {
   if (mob.max_speed_forward == 0) {
-    mob.max_speed_forward = seat.forward; mob.max_speed_reverse = seat.reverse; mob.accel = seat.accel;
+    mob.max_speed_forward = seat.forward;
+    mob.max_speed_reverse = seat.reverse;
+    mob.accel = seat.accel;
     mob.terrain_type = 3;
-    mob.driver_attach_at = seat.at; mob.driver_eye_offset = seat.eyes;
+    mob.driver_attach_at = seat.at;
+    mob.driver_eye_offset = seat.eyes;
     set_rider_scale(mob);
   }
   if (!mob.driver) return true;

@@ -53,13 +53,13 @@ void be_ridden_with(MobDef& def, const Seat& seat, Name stick);            // wh
 inline constexpr Name water = "kyr_core:water_source", river_water = "kyrx_core:river_water_source";
 
 // Biomes by land. Each has others named after it: "Plains_ocean", "Plains_underground".
-inline constexpr Name lands[] = {
-    "BirchForest", "BirchForestM", "ColdTaiga", "Desert", "ExtremeHills", "ExtremeHills+", "ExtremeHillsM", "FlowerForest",
-    "Forest", "IcePlains", "IcePlainsSpikes", "Jungle", "JungleEdge", "JungleEdgeM", "JungleM", "MegaSpruceTaiga", "MegaTaiga",
-    "Mesa", "MesaBryce", "MesaPlateauF", "MesaPlateauFM", "MushroomIsland", "Plains", "RoofedForest", "Savanna", "SavannaM",
-    "StoneBeach", "SunflowerPlains", "Swampland", "Taiga"};
+inline constexpr Name lands[] = {"BirchForest", "BirchForestM", "ColdTaiga", "Desert", "ExtremeHills", "ExtremeHills+",
+    "ExtremeHillsM", "FlowerForest", "Forest", "IcePlains", "IcePlainsSpikes", "Jungle", "JungleEdge", "JungleEdgeM",
+    "JungleM", "MegaSpruceTaiga", "MegaTaiga", "Mesa", "MesaBryce", "MesaPlateauF", "MesaPlateauFM", "MushroomIsland",
+    "Plains", "RoofedForest", "Savanna", "SavannaM", "StoneBeach", "SunflowerPlains", "Swampland", "Taiga"};
 template <class Lands, class... Suffix> void add_biomes(List<Name>& biomes, const Lands& lands, Suffix... suffixes) {
-  for (const char* suffix : {suffixes...}) for (const Name land : lands) biomes.add(Name(cat(land, suffix)));
+  for (const char* suffix : {suffixes...})
+    for (const Name land : lands) biomes.add(Name(cat(land, suffix)));
 }
 
 }  // namespace tarnwick::mobs_yrm

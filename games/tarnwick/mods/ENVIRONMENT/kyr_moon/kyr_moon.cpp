@@ -28,11 +28,15 @@ void look(double seconds) {
   for (const Player player : players()) view(player).moon.texture = texture(phase);
 }
 
-const Module module{"kyr_moon", {}, [] {
-  log_info("[kyr_moon] Moon phase offset of this world: ", state->offset);
-  on_step.add(look);
-  on_join.add([](Player player) { view(player).moon.texture = texture(get_moon_phase()); view(player).moon.scale = size; });
-}};
+const Module module{
+    "kyr_moon", {}, [] {
+      log_info("[kyr_moon] Moon phase offset of this world: ", state->offset);
+      on_step.add(look);
+      on_join.add([](Player player) {
+        view(player).moon.texture = texture(get_moon_phase());
+        view(player).moon.scale = size;
+      });
+    }};
 
 }  // namespace
 

@@ -35,7 +35,9 @@ void register_banner() {
   const EntityDef* standing = find_entity_def(standing_banner);
   EntityDef def = standing ? *standing : EntityDef{.properties = {.visual = Visual::mesh}};
   def.properties.visual_size = Vec{1, 1, 1};
-  def.on_step = [](Object self) { if (!self.parent()) self.remove(); };
+  def.on_step = [](Object self) {
+    if (!self.parent()) self.remove();
+  };
   register_entity(banner, def);
 }
 
@@ -94,7 +96,7 @@ void log_banners(Player player) {
     const std::string* color = object[_base_color];
     const kyr_banners::Layers* layers = object[_layers];
     log_action(dump(color ? Value(*color) : Value()), " ",
-               dump(kyr_banners::layers_to_value(layers ? *layers : kyr_banners::Layers())));
+        dump(kyr_banners::layers_to_value(layers ? *layers : kyr_banners::Layers())));
   }
 }
 

@@ -39,7 +39,8 @@ bool is_new_years_night() {
 
 std::vector<Start> celebrate() {
   std::vector<Start> starts;
-  if (is_new_years_night()) for (const Player player : players()) starts.push_back({player.pos(), player.name()});
+  if (is_new_years_night())
+    for (const Player player : players()) starts.push_back({player.pos(), player.name()});
   return starts;
 }
 
@@ -62,15 +63,16 @@ void start_fireworks(Vec pos, int most) {
 void make_firework(Vec pos) { go_on_until(pos, wall_time() + show_seconds); }
 
 void load_new_year() {
-  kyr_events::register_event("new_years", {
-      .readable_name = "New Years",
-      .max_stage = 1,
-      .exclusive_to_area = 256,
-      .cond_start = celebrate,
-      .on_start = [](Event& event) { tell(event.player, S("<Villager> Happy New Year!").str()); },
-      .cond_complete = [](Event&) { return !is_new_years_night(); },
-      .on_step = light_rockets,
-  });
+  kyr_events::register_event("new_years",
+      {
+          .readable_name = "New Years",
+          .max_stage = 1,
+          .exclusive_to_area = 256,
+          .cond_start = celebrate,
+          .on_start = [](Event& event) { tell(event.player, S("<Villager> Happy New Year!").str()); },
+          .cond_complete = [](Event&) { return !is_new_years_night(); },
+          .on_step = light_rockets,
+      });
 }
 
 }  // namespace tarnwick::kyr_raids

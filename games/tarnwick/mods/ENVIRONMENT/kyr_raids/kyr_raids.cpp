@@ -13,7 +13,9 @@ using kyr_events::Event;
 using kyr_events::Start;
 
 constexpr Name mobs[] = {"mobs_yrm:pillager", "mobs_yrm:vindicator", "mobs_yrm:witch", "mobs_yrm:evoker"};
-struct Wave { int count[std::size(mobs)]; };
+struct Wave {
+  int count[std::size(mobs)];
+};
 constexpr Wave waves[] = {{{5, 1, 0, 0}}, {{4, 3, 0, 0}}, {{4, 1, 1, 0}}, {{5, 2, 3, 0}}, {{5, 5, 1, 1}}},
                extra_wave{{5, 5, 1, 1}};
 constexpr Name omen = "bad_omen";
@@ -123,23 +125,28 @@ void end(Event& event) {
 
 void load() {
   load_captains();
-  kyr_events::register_event("raid", {
-      .readable_name = "Raid",
-      .max_stage = static_cast<int>(std::size(waves)),
-      .enable_bossbar = true,
-      .exclusive_to_area = 128,
-      .cond_start = find_victims,
-      .on_start = begin,
-      .cond_progress = progress,
-      .on_stage_begin = spawn_raid,
-      .cond_complete = is_beaten,
-      .on_complete = end,
-  });
+  kyr_events::register_event("raid",
+      {
+          .readable_name = "Raid",
+          .max_stage = static_cast<int>(std::size(waves)),
+          .enable_bossbar = true,
+          .exclusive_to_area = 128,
+          .cond_start = find_victims,
+          .on_start = begin,
+          .cond_progress = progress,
+          .on_stage_begin = spawn_raid,
+          .cond_complete = is_beaten,
+          .on_complete = end,
+      });
   load_new_year();
 }
 
 const Module module{"kyr_raids",
-    {.needs = {"kyr_bows", "kyr_events", "kyr_mobs", "kyr_potions"}, .after = {"kyr_banners", "mobs_yrm"}}, load};
+    {
+        .needs = {"kyr_bows", "kyr_events", "kyr_mobs", "kyr_potions"},
+        .after = {"kyr_banners", "mobs_yrm"},
+    },
+    load};
 
 }  // namespace
 

@@ -9,12 +9,12 @@ std::optional<Pos> find_village(Vec pos);
 std::optional<Pos> find_bed(Vec pos);
 bool find_villager(Vec pos);
 
-bool spawn_raid(kyr_events::Event& event);        // its next wave; true when nobody came
+bool spawn_raid(kyr_events::Event& event);  // its next wave; true when nobody came
 
 // The captain of a raid carries a banner over its head. Whoever slays it gets the banner and the bad omen.
-void promote_to_raidcaptain(Object mob);          // no effect for what is no mob
+void promote_to_raidcaptain(Object mob);  // no effect for what is no mob
 bool is_raidcaptain_near(Vec pos);
-void register_possible_raidcaptain(Name mob);     // a registered mob; no effect for others
+void register_possible_raidcaptain(Name mob);  // a registered mob; no effect for others
 void drop_obanner(Vec pos);
 inline constexpr Field<bool> _raidcaptain{"_raidcaptain"}, raidmob{"raidmob"};  // of mobs; the latter came with a raid
 

@@ -50,46 +50,50 @@ struct Village {
       for (const Pos pos : {side, side.above()}) swap_node(pos, {"kyr_core:glass"});
     add_entity({4, 8.5, 4}, "mobs_yrm:villager");
   }
-  void slay() { for (Object mob : mobs()) mob.remove(); }
+  void slay() {
+    for (Object mob : mobs()) mob.remove();
+  }
 };
 
-const Test raid{"a bad omen brings a raid upon a village: wave after wave, then fame and fireworks", [] {
-  Village village;
-  Hand& anna = village.anna;
-  kyr_potions::give_effect_by_level("bad_omen", anna.player(), 2, 10000);
-  anna.wait(10.5);
-  CHECK(!find_village({0, 9, 0}) && kyr_events::running_events() == 0);
-  village.settle();
-  anna.wait(10.5);
-  SAME(kyr_events::running_events(), 1);
-  std::string waves;
-  for (int wave = 0; wave < 6; ++wave) {
-    std::map<Name, int> count;
-    for (const Object mob : village.mobs()) ++count[mob.entity_name()];
-    for (const Name mob : illagers) waves += cat(count[mob]);
-    waves += " ";
-    if (wave == 0) CHECK(!village.mobs(_raidcaptain).empty());
-    village.slay();
-    anna.wait(0.2);
-  }
-  SAME(waves, "5100 4300 4110 5230 5511 5511 ");
-  CHECK(has_achievement("anna", "kyr:hero_of_the_village") && !kyr_potions::has_effect(anna.player(), "bad_omen"));
-  anna.heard();
-  anna.wait(20);
-  SAME(kyr_events::running_events(), 0);
-}};
+const Test raid{
+    "a bad omen brings a raid upon a village: wave after wave, then fame and fireworks", [] {
+      Village village;
+      Hand& anna = village.anna;
+      kyr_potions::give_effect_by_level("bad_omen", anna.player(), 2, 10000);
+      anna.wait(10.5);
+      CHECK(!find_village({0, 9, 0}) && kyr_events::running_events() == 0);
+      village.settle();
+      anna.wait(10.5);
+      SAME(kyr_events::running_events(), 1);
+      std::string waves;
+      for (int wave = 0; wave < 6; ++wave) {
+        std::map<Name, int> count;
+        for (const Object mob : village.mobs()) ++count[mob.entity_name()];
+        for (const Name mob : illagers) waves += cat(count[mob]);
+        waves += " ";
+        if (wave == 0) CHECK(!village.mobs(_raidcaptain).empty());
+        village.slay();
+        anna.wait(0.2);
+      }
+      SAME(waves, "5100 4300 4110 5230 5511 5511 ");
+      CHECK(has_achievement("anna", "kyr:hero_of_the_village") && !kyr_potions::has_effect(anna.player(), "bad_omen"));
+      anna.heard();
+      anna.wait(20);
+      SAME(kyr_events::running_events(), 0);
+    }};
 
-const Test march{"raiders come to the village", [] {
-  Village village;
-  village.settle();
-  village.anna.go({2, 30, 2});  // nobody to fight with on the way
-  swap_node({2, 29, 2}, {"kyr_core:stone"});
-  kyr_potions::give_effect_by_level("bad_omen", village.anna.player(), 1, 10000);
-  village.anna.wait(50);
-  int arrived = 0;
-  for (const Object mob : village.mobs()) arrived += distance(mob.pos(), {2, 9, 2}) < 16;
-  CHECK(arrived >= 5);
-}};
+const Test march{
+    "raiders come to the village", [] {
+      Village village;
+      village.settle();
+      village.anna.go({2, 30, 2});  // nobody to fight with on the way
+      swap_node({2, 29, 2}, {"kyr_core:stone"});
+      kyr_potions::give_effect_by_level("bad_omen", village.anna.player(), 1, 10000);
+      village.anna.wait(50);
+      int arrived = 0;
+      for (const Object mob : village.mobs()) arrived += distance(mob.pos(), {2, 9, 2}) < 16;
+      CHECK(arrived >= 5);
+    }};
 
 const Test captains{
     "whoever slays a captain gets its banner and the omen; an illager that finds such a banner leads the next raid",
@@ -121,43 +125,45 @@ const Test captains{
       SAME(cat(second[_raidcaptain], banners()), "true0");
     }};
 
-const Test new_year{"in the first hour of a year everybody is greeted with fireworks", [] {
-  Village village;
-  Hand& anna = village.anna;
-  set_time_of_day(0.5);
-  const Calendar now = calendar();
-  set_wall_time(wall_time() - ((now.day - 1) * 24 + now.hour) * 3600);
-  anna.told();
-  anna.wait(25);
-  const auto lines = anna.told();
-  SAME(std::ranges::count_if(lines, [](const std::string& line) { return contains(line, "Happy New Year"); }), 1);
-  const auto heard = anna.heard();
-  CHECK(!heard.empty());
-  SAME(kyr_events::running_events(), 1);
-  set_wall_time(wall_time() + 3600);
-  anna.wait(1);
-  SAME(kyr_events::running_events(), 0);
-}};
+const Test new_year{
+    "in the first hour of a year everybody is greeted with fireworks", [] {
+      Village village;
+      Hand& anna = village.anna;
+      set_time_of_day(0.5);
+      const Calendar now = calendar();
+      set_wall_time(wall_time() - ((now.day - 1) * 24 + now.hour) * 3600);
+      anna.told();
+      anna.wait(25);
+      const auto lines = anna.told();
+      SAME(std::ranges::count_if(lines, [](const std::string& line) { return contains(line, "Happy New Year"); }), 1);
+      const auto heard = anna.heard();
+      CHECK(!heard.empty());
+      SAME(kyr_events::running_events(), 1);
+      set_wall_time(wall_time() + 3600);
+      anna.wait(1);
+      SAME(kyr_events::running_events(), 0);
+    }};
 
-const Test siege{"some nights zombies besiege a village, where that is switched on", [] {
-  for (const bool on : {false, true}) {
-    Village village(
-        on ? std::map<std::string, std::string>{{"kyr_raids_zombie_siege", "true"}}
-           : std::map<std::string, std::string>());
-    village.settle();
-    int day = 0;
-    while (Random(day).next(1, 10) != 1) ++day;
-    start_clocks({.age = 100, .time_of_day = 0.05, .day = day});
-    village.anna.wait(11);
-    SAME(kyr_events::running_events(), 0);
-    set_time_of_day(0.02);
-    village.anna.wait(11);
-    SAME(kyr_events::running_events(), on ? 1 : 0);
-    int zombies = 0;
-    for (const Object object : all_entities()) zombies += object.is("mobs_yrm:zombie");
-    CHECK(on ? zombies > 0 && zombies <= 20 : zombies == 0);
-  }
-}};
+const Test siege{
+    "some nights zombies besiege a village, where that is switched on", [] {
+      for (const bool on : {false, true}) {
+        Village village(
+            on ? std::map<std::string, std::string>{{"kyr_raids_zombie_siege", "true"}}
+               : std::map<std::string, std::string>());
+        village.settle();
+        int day = 0;
+        while (Random(day).next(1, 10) != 1) ++day;
+        start_clocks({.age = 100, .time_of_day = 0.05, .day = day});
+        village.anna.wait(11);
+        SAME(kyr_events::running_events(), 0);
+        set_time_of_day(0.02);
+        village.anna.wait(11);
+        SAME(kyr_events::running_events(), on ? 1 : 0);
+        int zombies = 0;
+        for (const Object object : all_entities()) zombies += object.is("mobs_yrm:zombie");
+        CHECK(on ? zombies > 0 && zombies <= 20 : zombies == 0);
+      }
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_raids

@@ -9,7 +9,9 @@ namespace {
 
 constexpr double period = 0.5, damage = 4;
 
-struct State { double since_test = 0; };
+struct State {
+  double since_test = 0;
+};
 PerGame<State> state;
 
 constexpr Field<double> _void_timer{"_void_timer"};
@@ -45,10 +47,11 @@ void swallow_entities() {
     };
 }
 
-const Module module{"kyr_void_damage", {.needs = {"kyr_worlds", "kyr_util", "kyr_spawn"}}, [] {
-  on_step.add(hurt_players);
-  on_mods_loaded.add(swallow_entities);
-}};
+const Module module{
+    "kyr_void_damage", {.needs = {"kyr_worlds", "kyr_util", "kyr_spawn"}}, [] {
+      on_step.add(hurt_players);
+      on_mods_loaded.add(swallow_entities);
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_void_damage

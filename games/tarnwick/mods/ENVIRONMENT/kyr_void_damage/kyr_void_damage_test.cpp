@@ -5,23 +5,24 @@
 namespace tarnwick::kyr_void_damage {
 namespace {
 
-const Test depths{"the depths of the void kill players, send home who can't be hurt, and swallow items", [] {
-  Game game("tarnwick");
-  Hand anna(game, "anna");
-  Player player = anna.player();
-  const Vec deep{0, -200, 0};
-  anna.go(deep);
-  const Object item = add_item(deep, "kyr_core:dirt");
-  kyr_hunger::set_hunger(player, 10);  // too little to heal
-  anna.wait(1.2);
-  SAME(player.health(), 12);
-  CHECK(!item);
-  player.set_armor({{"immortal", 1}});
-  anna.told();
-  anna.wait(0.6);
-  CHECK(player.pos().y > 0 && player.health() == 12);
-  SAME(join(anna.told(), ""), "The void is off-limits to you!");
-}};
+const Test depths{
+    "the depths of the void kill players, send home who can't be hurt, and swallow items", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      Player player = anna.player();
+      const Vec deep{0, -200, 0};
+      anna.go(deep);
+      const Object item = add_item(deep, "kyr_core:dirt");
+      kyr_hunger::set_hunger(player, 10);  // too little to heal
+      anna.wait(1.2);
+      SAME(player.health(), 12);
+      CHECK(!item);
+      player.set_armor({{"immortal", 1}});
+      anna.told();
+      anna.wait(0.6);
+      CHECK(player.pos().y > 0 && player.health() == 12);
+      SAME(join(anna.told(), ""), "The void is off-limits to you!");
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_void_damage

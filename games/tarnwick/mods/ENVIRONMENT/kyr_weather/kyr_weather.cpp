@@ -99,14 +99,20 @@ void load() {
   on_shutdown.add(save);
   register_privilege(
       "weather_manager", {.description = S("Gives ability to control weather"), .for_single_player = false});
-  register_command("weather", {.parameters = S("(clear | rain | snow | thunder) [<duration>]"),
-                               .description = S("Changes the weather to the specified parameter."),
-                               .privileges = {"weather_manager"}, .run = command});
-  register_command("toggledownfall",
-      {.description = S(
-           "Toggles between clear weather and weather with downfall (randomly rain, thunderstorm or snow)"),
+  register_command("weather",
+      {
+          .parameters = S("(clear | rain | snow | thunder) [<duration>]"),
+          .description = S("Changes the weather to the specified parameter."),
           .privileges = {"weather_manager"},
-          .run = toggle});
+          .run = command,
+      });
+  register_command("toggledownfall",
+      {
+          .description =
+              S("Toggles between clear weather and weather with downfall (randomly rain, thunderstorm or snow)"),
+          .privileges = {"weather_manager"},
+          .run = toggle,
+      });
   load_snow();
   load_rain();
   load_dust();

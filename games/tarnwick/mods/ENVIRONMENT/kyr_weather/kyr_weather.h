@@ -7,10 +7,10 @@ namespace tarnwick::kyr_weather {
 Name get_weather();    // none, rain, snow, thunder
 long long end_time();  // of the present weather, in seconds of the world's age
 
-// False when there is no such weather. Without an end it lasts as long as its kind does. The log tells who changed it, or
-// which function.
+// False when there is no such weather. Without an end it lasts as long as its kind does. The log tells who changed it,
+// or which function.
 bool change_weather(Name weather, std::optional<long long> end = {}, const std::string& changer = "",
-                    std::source_location caller = std::source_location::current());
+    std::source_location caller = std::source_location::current());
 
 // Places and players
 bool is_outdoor(Vec pos);  // the sky of the overworld is right above
@@ -18,17 +18,20 @@ bool has_rain(Vec pos);    // it can rain there
 bool has_snow(Vec pos);    // what falls there is snow
 bool is_underwater(Player player);
 
-struct Transition { int below; Name weather; };
-struct Weather {
-  int min_duration, max_duration;           // seconds
-  std::optional<double> light_factor{};     // darkens the sky
-  List<Transition> transitions{};           // what follows: the first one that a number from 0 to 100 is below
-  Handler<void()> clear{};                  // ends what it does
+struct Transition {
+  int below;
+  Name weather;
 };
-std::map<Name, Weather>& reg_weathers();    // whoever comes first has the say
-void set_random_weather(const Weather& present);          // one that may follow it, or none for now
+struct Weather {
+  int min_duration, max_duration;        // seconds
+  std::optional<double> light_factor{};  // darkens the sky
+  List<Transition> transitions{};        // what follows: the first one that a number from 0 to 100 is below
+  Handler<void()> clear{};               // ends what it does
+};
+std::map<Name, Weather>& reg_weathers();                     // whoever comes first has the say
+void set_random_weather(const Weather& present);             // one that may follow it, or none for now
 long long get_rand_end_time(int min = 600, int max = 9000);  // so many seconds from now
-std::optional<double> get_current_light_factor();         // nothing in clear weather
+std::optional<double> get_current_light_factor();            // nothing in clear weather
 
 // What falls round a player is seen by this player alone, and is of one kind. False: this falls already.
 bool add_spawner_player(Player player, Name kind, const std::string& texture, Particles falling);
@@ -36,12 +39,12 @@ bool remove_spawners_player(Player player);  // false: nothing fell
 void remove_all_spawners();
 
 namespace rain {
-bool raining();                        // or thunder, somewhere
-bool& extinguish_fire();               // whether rain puts out fires
-int particles_count();                 // drops a second
-void set_particles_mode(Name weather); // dense in "thunder"
-void make_weather();                   // in each step of rain and thunder
-void clear();                          // ends either
+bool raining();                         // or thunder, somewhere
+bool& extinguish_fire();                // whether rain puts out fires
+int particles_count();                  // drops a second
+void set_particles_mode(Name weather);  // dense in "thunder"
+void make_weather();                    // in each step of rain and thunder
+void clear();                           // ends either
 void set_sky_box();
 // It rains on those who were added, and they hear it.
 void add_player(Player player);
@@ -80,11 +83,13 @@ void update_sky_color(const std::vector<Player>& players = {});  // none given: 
 void override_day_night_ratio(Player player, double ratio);      // until the next update
 
 // Colours of the whole day, from midnight to midnight at even distances. The layer on top counts.
-struct Color { int red, green, blue; };
+struct Color {
+  int red, green, blue;
+};
 void add_layer(Name name, const std::vector<Color>& colors);
 void remove_layer(Name name);
-Name current_layer_name();                                       // "" without layers
-std::vector<Color> retrieve_layer();                             // the colours of the one on top
+Name current_layer_name();            // "" without layers
+std::vector<Color> retrieve_layer();  // the colours of the one on top
 std::optional<Color> get_sky_layer_color(double time_of_day);
 namespace utils {
 // The colour at a value between both ends, over which the colours, one or more, are spread evenly.
@@ -95,8 +100,8 @@ std::vector<Player> get_players(const std::vector<Player>& some = {});  // none 
 // What makes a sky, in this order. The first filter asks the handler of the player's dimension.
 struct SkyData {
   Sky sky{};
-  std::optional<bool> sun{}, moon{}, stars{};                    // whether they show; not given: as they are
-  std::optional<double> day_night_ratio{};                       // not given: by the time of day
+  std::optional<bool> sun{}, moon{}, stars{};  // whether they show; not given: as they are
+  std::optional<double> day_night_ratio{};     // not given: by the time of day
 };
 using Filter = Handler<void(Player, SkyData&)>;
 std::vector<Filter>& filters();

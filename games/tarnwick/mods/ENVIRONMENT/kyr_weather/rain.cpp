@@ -8,10 +8,17 @@ namespace {
 constexpr Name layer = "weather-pack-rain-sky";
 constexpr double sound_interval = 5;  // at the edge of the rain it doesn't come and go with every step
 
-struct Spawners { Name kind{}; std::map<std::string, int> by_texture{}; };
-struct Listener { SoundHandle sound = 0; std::optional<long long> updated{}; bool is_due = true; };
+struct Spawners {
+  Name kind{};
+  std::map<std::string, int> by_texture{};
+};
+struct Listener {
+  SoundHandle sound = 0;
+  std::optional<long long> updated{};
+  bool is_due = true;
+};
 struct State {
-  bool raining = false;               // set up, until it ends
+  bool raining = false;  // set up, until it ends
   int rain_density = particle_setting("kyr_weather_rain_particles", 500);
   int thunder_density = particle_setting("kyr_weather_thunder_particles", 900);
   int density = rain_density;
@@ -21,9 +28,7 @@ struct State {
 };
 PerGame<State> now;
 
-void fade_out(Listener& listener) {
-  fade_sound(std::exchange(listener.sound, 0), 0.5, 0);
-}
+void fade_out(Listener& listener) { fade_sound(std::exchange(listener.sound, 0), 0.5, 0); }
 
 void rain_on(Player player) {
   rain::add_player(player);
@@ -51,7 +56,9 @@ void put_out(Pos fire) {
   }
 }
 
-struct Filling { Name now, then; };
+struct Filling {
+  Name now, then;
+};
 constexpr Filling cauldrons[] = {
     {"kyr_cauldrons:cauldron", "kyr_cauldrons:cauldron_1"},
     {"kyr_cauldrons:cauldron_1", "kyr_cauldrons:cauldron_2"},
@@ -73,15 +80,27 @@ void hydrate(Pos pos, const Node& soil) {
 void register_actions() {
   List<Name> fillable{};
   for (const Filling& filling : cauldrons) fillable.add(filling.now);
-  register_periodic(
-      {.label = "Rain extinguishes fire", .nodes = {"kyr_fire:fire"}, .interval = 2, .chance = 2.0, .action = put_out});
-  register_periodic(
-      {.label = "Rain fills cauldrons with water", .nodes = fillable, .interval = 56, .chance = 1.0, .action = fill});
-  register_periodic({.label = "Rain hydrates farmland",
+  register_periodic({
+      .label = "Rain extinguishes fire",
+      .nodes = {"kyr_fire:fire"},
+      .interval = 2,
+      .chance = 2.0,
+      .action = put_out,
+  });
+  register_periodic({
+      .label = "Rain fills cauldrons with water",
+      .nodes = fillable,
+      .interval = 56,
+      .chance = 1.0,
+      .action = fill,
+  });
+  register_periodic({
+      .label = "Rain hydrates farmland",
       .nodes = {"kyr_farming:soil"},
       .interval = 22,
       .chance = 3.0,
-      .action = hydrate});
+      .action = hydrate,
+  });
 }
 
 }  // namespace
@@ -93,10 +112,16 @@ int particle_setting(const char* key, int otherwise) {
 
 bool add_spawner_player(Player player, Name kind, const std::string& texture, Particles falling) {
   Spawners& spawners = now->spawners[player.name()];
-  if (spawners.kind != kind) { remove_spawners_player(player); now->spawners[player.name()].kind = kind; }
+  if (spawners.kind != kind) {
+    remove_spawners_player(player);
+    now->spawners[player.name()].kind = kind;
+  }
   int& spawner = now->spawners[player.name()].by_texture[texture];
   if (spawner) return false;
-  falling.seconds = 0; falling.texture = texture; falling.attached = player; falling.to = player.name();
+  falling.seconds = 0;
+  falling.texture = texture;
+  falling.attached = player;
+  falling.to = player.name();
   spawner = add_spawner(falling);
   return true;
 }
@@ -109,7 +134,9 @@ bool remove_spawners_player(Player player) {
   return true;
 }
 
-void remove_all_spawners() { for (const Player player : players()) remove_spawners_player(player); }
+void remove_all_spawners() {
+  for (const Player player : players()) remove_spawners_player(player);
+}
 
 namespace rain {
 
@@ -126,9 +153,7 @@ void remove_player(Player player) {
   now->listeners.erase(player.name());
 }
 
-SoundHandle sound_handler(Player player) {
-  return play_sound({"weather_rain"}, {.to = player.name(), .loop = true});
-}
+SoundHandle sound_handler(Player player) { return play_sound({"weather_rain"}, {.to = player.name(), .loop = true}); }
 
 void remove_sound(Player player) {
   const auto listener = now->listeners.find(player.name());
@@ -151,17 +176,19 @@ void update_sound(Player player) {
 bool add_rain_particles(Player player) {
   if (!now->density) return false;
   for (const char* texture : {"weather_pack_rain_raindrop_1.png", "weather_pack_rain_raindrop_2.png"})
-    if (add_spawner_player(player, "rain", texture, {
-            .pos = {{-15, 20, -15}, {15, 25, 15}},
-            .velocity = {{0, -20, 0}, {0, -15, 0}},
-            .acceleration = Vec{0, -0.8, 0},
-            .life = {1, 4},
-            .size = {4, 8},
-            .amount = double(now->density),
-            .collides = true,
-            .vanishes = true,
-            .upright = true,
-        })) return true;
+    if (add_spawner_player(player, "rain", texture,
+            {
+                .pos = {{-15, 20, -15}, {15, 25, 15}},
+                .velocity = {{0, -20, 0}, {0, -15, 0}},
+                .acceleration = Vec{0, -0.8, 0},
+                .life = {1, 4},
+                .size = {4, 8},
+                .amount = double(now->density),
+                .collides = true,
+                .vanishes = true,
+                .upright = true,
+            }))
+      return true;
   return false;
 }
 
@@ -204,7 +231,9 @@ void load_rain() {
       "rain", Weather{600, 1200, 0.6, {{65, "none"}, {70, "snow"}, {100, "thunder"}}, rain::clear});
   if (settings().flag("weather_allow_abm", true)) register_actions();
   on_leave.add(forget);
-  on_step.add([] { if (get_weather() == "rain") rain::make_weather(); });
+  on_step.add([] {
+    if (get_weather() == "rain") rain::make_weather();
+  });
 }
 
 }  // namespace tarnwick::kyr_weather

@@ -16,7 +16,10 @@ constexpr const char *day = "#7BA4FF", *horizon = "#C0D8FF", *night = "#000000",
                      *sun_tint = "#ff5f33", *water = "#3F76E4", *river_water = "#0084FF";
 constexpr Field<double> last_update{"skycolor:last_update"};  // in the player's surroundings
 
-struct Layer { Name name; std::vector<Color> colors; };
+struct Layer {
+  Name name;
+  std::vector<Color> colors;
+};
 struct State {
   std::vector<Layer> layers{};  // the last one lies on top
   bool force_update = true;
@@ -42,12 +45,22 @@ std::string layer_color(double time, const char* otherwise) {
 
 Sky clear_sky(const std::string& sky_color, const std::string& fog_color) {
   const std::string sky = sky_color.empty() ? day : sky_color, fog = fog_color.empty() ? horizon : fog_color;
-  return {.day_sky = sky, .day_horizon = fog, .dawn_sky = sky, .dawn_horizon = fog, .night_sky = night,
-          .night_horizon = night_horizon, .indoors = horizon, .fog_sun_tint = sun_tint, .fog_tint_type = "custom"};
+  return {
+      .day_sky = sky,
+      .day_horizon = fog,
+      .dawn_sky = sky,
+      .dawn_horizon = fog,
+      .night_sky = night,
+      .night_horizon = night_horizon,
+      .indoors = horizon,
+      .fog_sun_tint = sun_tint,
+      .fog_tint_type = "custom",
+  };
 }
 
 Sky one_color(const std::string& color, bool clouds) {
-  return {.clouds = clouds,
+  return {
+      .clouds = clouds,
       .day_sky = color,
       .day_horizon = color,
       .dawn_sky = color,
@@ -57,14 +70,21 @@ Sky one_color(const std::string& color, bool clouds) {
       .indoors = color,
       .fog_sun_tint = color,
       .fog_moon_tint = color,
-      .fog_tint_type = "custom"};
+      .fog_tint_type = "custom",
+  };
 }
 
 Sky weather_sky(double dawn, double midnight, const char* tints) {
-  return {.day_sky = layer_color(0.5, day), .day_horizon = layer_color(0.5, horizon),
-          .dawn_sky = layer_color(dawn, day), .dawn_horizon = layer_color(dawn, horizon),
-          .night_sky = layer_color(midnight, night), .night_horizon = layer_color(midnight, night_horizon),
-          .fog_sun_tint = sun_tint, .fog_tint_type = tints};
+  return {
+      .day_sky = layer_color(0.5, day),
+      .day_horizon = layer_color(0.5, horizon),
+      .dawn_sky = layer_color(dawn, day),
+      .dawn_horizon = layer_color(dawn, horizon),
+      .night_sky = layer_color(midnight, night),
+      .night_horizon = layer_color(midnight, night_horizon),
+      .fog_sun_tint = sun_tint,
+      .fog_tint_type = tints,
+  };
 }
 
 void show_lights(SkyData& data, bool yes) { data.sun = data.moon = data.stars = yes; }
@@ -101,8 +121,12 @@ void in_nether(Player player, SkyData& data) {
 }
 
 void in_end(Player player, SkyData& data) {
-  data.sky = {.kind = "box", .base_color = biome_color(player, kyr_biomes::_kyr_skycolor, "#000000"),
-              .textures = std::vector<std::string>(6, "kyr_playerplus_end_sky.png"), .clouds = false};
+  data.sky = {
+      .kind = "box",
+      .base_color = biome_color(player, kyr_biomes::_kyr_skycolor, "#000000"),
+      .textures = std::vector<std::string>(6, "kyr_playerplus_end_sky.png"),
+      .clouds = false,
+  };
   show_lights(data, false);
   data.day_night_ratio = 0.5;
 }
@@ -152,7 +176,9 @@ void by_effects(Player player, SkyData& data) {
 // The darkness of potions has its own fog.
 void send_sky(Player player, Sky sky) {
   Sky& seen = view(player).sky;
-  sky.fog_distance = seen.fog_distance; sky.fog_start = seen.fog_start; sky.fog_color = seen.fog_color;
+  sky.fog_distance = seen.fog_distance;
+  sky.fog_start = seen.fog_start;
+  sky.fog_color = seen.fog_color;
   seen = std::move(sky);
 }
 
@@ -182,14 +208,16 @@ void step(double seconds) {
 }
 
 void welcome(Player player) {
-  view(player).lighting = {.shadows = 0.33,
+  view(player).lighting = {
+      .shadows = 0.33,
       .saturation = 1.1,
       .volumetric = 0.45,
       .luminance_min = -3.5,
       .luminance_max = -2.5,
       .exposure_correction = 0.35,
       .speed_dark_bright = 1500,
-      .speed_bright_dark = 700};
+      .speed_bright_dark = 700,
+  };
   view(player).clouds = kyr_worlds::get_cloud_parameters();
   now->force_update = true;
 }
@@ -248,7 +276,9 @@ void set_sky_box_clear(Player player, const std::string& sky_color, const std::s
   set_sky_color(player, skycolor::clear_sky(sky_color, fog_color));
 }
 
-void color_clouds(const char* color) { for (const Player player : players()) view(player).clouds.color = color; }
+void color_clouds(const char* color) {
+  for (const Player player : players()) view(player).clouds.color = color;
+}
 void put_on_top(Name layer, const std::vector<skycolor::Color>& colors) {
   if (skycolor::current_layer_name() != layer) skycolor::add_layer(layer, colors);
 }
@@ -262,7 +292,10 @@ void load_skycolor() {
   dimension_handlers()[kyr_worlds::void_] = in_void;
   on_step.add(step);
   on_join.add(welcome);
-  on_respawn.add([](Player player) { welcome(player); return false; });
+  on_respawn.add([](Player player) {
+    welcome(player);
+    return false;
+  });
   kyr_worlds::register_on_dimension_change(update_player_sky_color);
 }
 

@@ -7,7 +7,9 @@ namespace {
 
 constexpr Name layer = "weather-pack-snow-sky", block = "kyr_core:snowblock";
 
-struct State { int density = particle_setting("kyr_weather_snow_particles", 100); };
+struct State {
+  int density = particle_setting("kyr_weather_snow_particles", 100);
+};
 PerGame<State> now;
 
 // One layer more; nothing where none can be added.
@@ -35,19 +37,20 @@ void snow::clear() {
 
 void snow::add_player(Player player) {
   for (const char* texture : {"weather_pack_snow_snowflake1.png", "weather_pack_snow_snowflake2.png"})
-    add_spawner_player(player, "snow", texture, {
-        .pos = {{-25, 20, -25}, {25, 25, 25}},
-        .velocity = {{-0.2, -4, -0.2}, {0.2, -1, 0.2}},
-        .acceleration = {{0, -4, 0}, {0, -1, 0}},
-        .life = {3, 5},
-        .size = {2, 5},
-        .amount = double(now->density),
-        .collides = true,
-        .vanishes = true,
-        .object_collision = true,
-        .upright = true,
-        .glow = 1,
-    });
+    add_spawner_player(player, "snow", texture,
+        {
+            .pos = {{-25, 20, -25}, {25, 25, 25}},
+            .velocity = {{-0.2, -4, -0.2}, {0.2, -1, 0.2}},
+            .acceleration = {{0, -4, 0}, {0, -1, 0}},
+            .life = {3, 5},
+            .size = {2, 5},
+            .amount = double(now->density),
+            .collides = true,
+            .vanishes = true,
+            .object_collision = true,
+            .upright = true,
+            .glow = 1,
+        });
 }
 
 void snow::set_sky_box() {

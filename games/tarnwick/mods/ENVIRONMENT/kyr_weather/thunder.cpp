@@ -8,7 +8,10 @@ namespace {
 constexpr Name layer = "weather-pack-thunder-sky";
 constexpr int min_delay = 3, max_delay = 12;  // seconds from strike to strike
 
-struct State { long long next_strike = 0; bool has_begun = false; };
+struct State {
+  long long next_strike = 0;
+  bool has_begun = false;
+};
 PerGame<State> now;
 
 void storm() {

@@ -35,8 +35,16 @@ Vec sky_above(Vec pos) { return pos + Vec{0, height, 0}; }
 
 void land(Vec pos) {
   play_sound({"lightning_thunder", 10}, {.pos = pos, .distance = 500}, true);
-  add_particle({.pos = pos + Vec{0, height / 2, 0}, .life = 0.2, .size = height * 10, .upright = true, .texture = "lightning_lightning.png", .glow = 14});
-  for (Object object : objects_near(pos, hits_within)) kyr_util::deal_damage(object, damage, {.type = "lightning_bolt"});
+  add_particle({
+      .pos = pos + Vec{0, height / 2, 0},
+      .life = 0.2,
+      .size = height * 10,
+      .upright = true,
+      .texture = "lightning_lightning.png",
+      .glow = 14,
+  });
+  for (Object object : objects_near(pos, hits_within))
+    kyr_util::deal_damage(object, damage, {.type = "lightning_bolt"});
   const Pos ground = node_at(pos).below();
   kyr_fire::set_fire(pointed_node(ground, ground.above()));
 }

@@ -6,32 +6,37 @@
 namespace tarnwick::lightning {
 namespace {
 
-const Test strikes{"a strike hurts and sets fire, may be led elsewhere and called off", [] {
-  Game game("tarnwick", [] { clear_biomes(), clear_decorations(); });  // deserts have no strikes
-  Hand anna(game, "anna");
-  anna.go({0, 8.5, 0});
-  static Fate fate;
-  fate = {};
-  std::string asked;
-  on_strike.add([](Vec) { return fate; });
-  on_strike.add([&](Vec pos, Vec, const std::vector<Object>& hit) { asked += cat(pos, hit.size(), " "); return Fate{}; });
+const Test strikes{
+    "a strike hurts and sets fire, may be led elsewhere and called off", [] {
+      Game game("tarnwick", [] { clear_biomes(), clear_decorations(); });  // deserts have no strikes
+      Hand anna(game, "anna");
+      anna.go({0, 8.5, 0});
+      static Fate fate;
+      fate = {};
+      std::string asked;
+      on_strike.add([](Vec) { return fate; });
+      on_strike.add([&](Vec pos, Vec, const std::vector<Object>& hit) {
+        asked += cat(pos, hit.size(), " ");
+        return Fate{};
+      });
 
-  CHECK(strike({{0, 9, 2}}));
-  SAME(cat(anna.player().health(), node_name({0, 9, 2})), "15kyr_fire:fire");
-  fate.pos = Vec{0, 9, 12};
-  CHECK(strike({{0, 9, 4}}));
-  SAME(cat(anna.player().health(), node_name({0, 9, 4}), node_name({0, 9, 12})), "15airkyr_fire:fire");
-  fate = {.is_off = true};
-  CHECK(!strike({{0, 9, 0}}));
-  SAME(asked, "(0,9,2)1 (0,9,12)0 ");
+      CHECK(strike({{0, 9, 2}}));
+      SAME(cat(anna.player().health(), node_name({0, 9, 2})), "15kyr_fire:fire");
+      fate.pos = Vec{0, 9, 12};
+      CHECK(strike({{0, 9, 4}}));
+      SAME(cat(anna.player().health(), node_name({0, 9, 4}), node_name({0, 9, 12})), "15airkyr_fire:fire");
+      fate = {.is_off = true};
+      CHECK(!strike({{0, 9, 0}}));
+      SAME(asked, "(0,9,2)1 (0,9,12)0 ");
 
-  fate = {}, asked.clear();
-  CHECK(strike());  // on whatever stands near her under the open sky
-  const std::optional<Vec> struck = read_pos(asked.substr(0, asked.find(')') + 1));
-  CHECK(struck && node_name(node_at(*struck).below()) != Name("air") && natural_light_at(node_at(*struck), 0.5) == 15);
-  anna.leave();
-  CHECK(!strike());
-}};
+      fate = {}, asked.clear();
+      CHECK(strike());  // on whatever stands near her under the open sky
+      const std::optional<Vec> struck = read_pos(asked.substr(0, asked.find(')') + 1));
+      CHECK(struck && node_name(node_at(*struck).below()) != Name("air") &&
+            natural_light_at(node_at(*struck), 0.5) == 15);
+      anna.leave();
+      CHECK(!strike());
+    }};
 
 }  // namespace
 }  // namespace tarnwick::lightning

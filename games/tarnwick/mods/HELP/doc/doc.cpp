@@ -60,7 +60,7 @@ Value numbers(const std::map<Name, int>& counts) {
 }
 Value to_value(const StoredData& data) {
   Value value = Value::table({{"viewed", flags(data.viewed)}, {"viewed_count", numbers(data.viewed_count)},
-                              {"revealed", flags(data.revealed)}, {"revealed_count", numbers(data.revealed_count)}});
+      {"revealed", flags(data.revealed)}, {"revealed_count", numbers(data.revealed_count)}});
   if (data.notify_on_reveal) value.set("notify_on_reveal", *data.notify_on_reveal);
   return value;
 }
@@ -68,7 +68,8 @@ Value to_value(const StoredData& data) {
 std::map<Name, std::set<Name>> read_flags(const Value& value) {
   std::map<Name, std::set<Name>> sets;
   for (const auto& [category, ids] : value.entries())
-    for (const auto& [id, is_set] : ids.entries()) if (is_set.flag()) sets[category.text()].insert(id.text());
+    for (const auto& [id, is_set] : ids.entries())
+      if (is_set.flag()) sets[category.text()].insert(id.text());
   return sets;
 }
 
@@ -92,9 +93,12 @@ void load_from_file() {
   if (!players.is_table()) return keep_damaged_file(*text);
   for (const auto& [name, data] : players.entries()) {
     StoredData& stored = state->players[name.text()].stored_data;  // its counts are made anew when the player joins
-    stored.viewed = read_flags(data["viewed"]); stored.revealed = read_flags(data["revealed"]);
-    for (const auto& [category, count] : data["viewed_count"].entries()) stored.viewed_count[category.text()] = count.whole();
-    for (const auto& [category, count] : data["revealed_count"].entries()) stored.revealed_count[category.text()] = count.whole();
+    stored.viewed = read_flags(data["viewed"]);
+    stored.revealed = read_flags(data["revealed"]);
+    for (const auto& [category, count] : data["viewed_count"].entries())
+      stored.viewed_count[category.text()] = count.whole();
+    for (const auto& [category, count] : data["revealed_count"].entries())
+      stored.revealed_count[category.text()] = count.whole();
     if (const Value& notify = data["notify_on_reveal"]) stored.notify_on_reveal = notify.flag();
   }
   log_action("[doc] doc.vq successfully read.");
@@ -108,7 +112,10 @@ void count_anew(StoredData& data) {
     std::set<Name>& viewed = viewed_in(data, category);
     std::set<Name>& revealed = revealed_in(data, category);
     for (const auto& [id, entry] : record.entries) {
-      if (viewed.contains(id)) { ++data.viewed_count[category]; revealed.insert(id); }
+      if (viewed.contains(id)) {
+        ++data.viewed_count[category];
+        revealed.insert(id);
+      }
       if (*entry.hidden && revealed.contains(id)) ++data.revealed_count[category];
     }
   }
@@ -232,7 +239,10 @@ void mark_all_entries_as_revealed(const std::string& player) {
   for (const auto& [category, registered] : state->categories) {
     std::set<Name>& revealed = revealed_in(record->stored_data, category);
     for (const auto& [id, entry] : registered.entries)
-      if (revealed.insert(id).second) { any = true; record->stored_data.revealed_count[category] += *entry.hidden; }
+      if (revealed.insert(id).second) {
+        any = true;
+        record->stored_data.revealed_count[category] += *entry.hidden;
+      }
   }
   if (!any) return tell(player, S("All help entries are already revealed.").str());
   record->entry_textlist_needs_updating = true;

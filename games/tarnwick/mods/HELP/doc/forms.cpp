@@ -1,4 +1,5 @@
-// forms.cpp: the help as players browse it, in three tabs: the categories, the entries of one, and the page of an entry.
+// forms.cpp: the help as players browse it, in three tabs: the categories, the entries of one, and the page of an
+// entry.
 #include "doc/parts.h"
 
 namespace tarnwick::doc {
@@ -6,22 +7,26 @@ namespace {
 
 constexpr double WIDTH = FORMSPEC::WIDTH, HEIGHT = FORMSPEC::HEIGHT;
 constexpr int button_rows = 9, most_buttons = 4 * button_rows;  // more categories are listed instead
-constexpr const char *not_viewed = "#00FFFF", *viewed_color = "#FFFFFF", *hidden_color = "#999999", *error_color = "#FF0000",
-                     *nameless_viewed = "#FF4444";
+constexpr const char *not_viewed = "#00FFFF", *viewed_color = "#FFFFFF", *hidden_color = "#999999",
+                     *error_color = "#FF0000", *nameless_viewed = "#FF4444";
 constexpr const char *main_form = "doc:main", *category_form = "doc:category", *entry_form = "doc:entry";
 constexpr std::string_view category_button = "doc_button_category_";
 
-std::string label(double x, double y, std::string_view text) { return cat("label[", x, ",", y, ";", form_escape(text), "]"); }
+std::string label(double x, double y, std::string_view text) {
+  return cat("label[", x, ",", y, ";", form_escape(text), "]");
+}
 std::string button(double x, double y, double w, const char* name, Text caption) {
   return cat("button[", x, ",", y, ";", w, ",1;", name, ";", form_escape(caption), "]");
 }
 std::string to_categories(double y) { return button(0, y, 3, "doc_button_goto_main", S("Go to category list")); }
 
-std::string title_of(const Entry& entry, Name id) { return entry.name.empty() ? S("Nameless entry (@1)", id) : entry.name.str(); }
+std::string title_of(const Entry& entry, Name id) {
+  return entry.name.empty() ? S("Nameless entry (@1)", id) : entry.name.str();
+}
 
 std::string formspec_core(int tab = 1) {
   return cat("size[", WIDTH, ",", HEIGHT, "]tabheader[0,0;doc_header;", form_escape(S("Category list")), ",",
-             form_escape(S("Entry list")), ",", form_escape(S("Entry")), ";", tab, ";false;false]");
+      form_escape(S("Entry list")), ",", form_escape(S("Entry")), ";", tab, ";false;false]");
 }
 
 std::string formspec_main(const PlayerRecord& player) {
@@ -32,8 +37,8 @@ std::string formspec_main(const PlayerRecord& player) {
   if (!count) return text;
   const auto checkbox = [&](double x, double y) {
     return cat("checkbox[", x, ",", y, ";doc_setting_notify_on_reveal;",
-               form_escape(S("Play notification sound when new help is available")), ";",
-               player.stored_data.notify_on_reveal == true, "]");
+        form_escape(S("Play notification sound when new help is available")), ";",
+        player.stored_data.notify_on_reveal == true, "]");
   };
   if (count > most_buttons) {
     std::vector<std::string> names;
@@ -42,9 +47,10 @@ std::string formspec_main(const PlayerRecord& player) {
       names.push_back(form_escape(category ? category->def.name : Text(id)));
     }
     const CategoryRecord* selected = player.category ? find_category(*player.category) : nullptr;
-    return text + cat("text_list[0,1;", WIDTH - 0.2, ",", HEIGHT - 2, ";doc_mainlist;", join(names, ","),
-                      selected ? cat(";", selected->order_position) : "", "]",
-                      button(0, HEIGHT - 1, 3, "doc_button_goto_category", S("Show category")), checkbox(3.5, HEIGHT - 1));
+    return text +
+           cat("text_list[0,1;", WIDTH - 0.2, ",", HEIGHT - 2, ";doc_mainlist;", join(names, ","),
+               selected ? cat(";", selected->order_position) : "", "]",
+               button(0, HEIGHT - 1, 3, "doc_button_goto_category", S("Show category")), checkbox(3.5, HEIGHT - 1));
   }
   const double width = WIDTH / ((count + button_rows - 1) / button_rows);
   int at = 0;
@@ -53,7 +59,8 @@ std::string formspec_main(const PlayerRecord& player) {
     if (!category) continue;
     const std::string name = cat(category_button, id);
     text += button(at / button_rows * width, at % button_rows + 1, width, name.c_str(), category->def.name);
-    if (!category->def.description.empty()) text += cat("tooltip[", name, ";", form_escape(category->def.description), "]");
+    if (!category->def.description.empty())
+      text += cat("tooltip[", name, ";", form_escape(category->def.description), "]");
     ++at;
   }
   return text + checkbox(0, HEIGHT - 0.5);
@@ -87,7 +94,8 @@ std::vector<Name> get_sorted_entry_names(const CategoryRecord& category) {
 }
 
 const std::string& generate_entry_list(Name id, const std::string& name, PlayerRecord& player) {
-  if (!player.entry_textlist_needs_updating && player.listed == id && player.category == id) return player.entry_textlist;
+  if (!player.entry_textlist_needs_updating && player.listed == id && player.category == id)
+    return player.entry_textlist;
   const CategoryRecord& category = *find_category(id);
   player.entry_ids.clear();
   std::vector<std::string> lines;
@@ -96,13 +104,15 @@ const std::string& generate_entry_list(Name id, const std::string& name, PlayerR
     if (entry == category.entries.end() || !entry_revealed(name, id, entry_id)) continue;
     player.entry_ids.push_back(entry_id);
     const bool viewed = entry_viewed(name, id, entry_id), nameless = entry->second.name.empty();
-    lines.push_back(color_escape(nameless ? (viewed ? nameless_viewed : error_color)
-                                 : viewed ? viewed_color
-                                          : not_viewed) +
-                    form_escape(title_of(entry->second, entry_id)));
+    lines.push_back(
+        color_escape(
+            nameless ? (viewed ? nameless_viewed : error_color)
+            : viewed ? viewed_color
+                     : not_viewed) +
+        form_escape(title_of(entry->second, entry_id)));
   }
   player.entry_textlist = cat("text_list[0,1;", WIDTH - 0.2, ",", HEIGHT - 2, ";doc_catlist;", join(lines, ","),
-                              player.catsel ? cat(";", player.catsel) : "", "]");
+      player.catsel ? cat(";", player.catsel) : "", "]");
   player.listed = id;
   player.entry_textlist_needs_updating = false;
   return player.entry_textlist;
@@ -110,7 +120,8 @@ const std::string& generate_entry_list(Name id, const std::string& name, PlayerR
 
 std::string no_category() {
   return label(0, 0, S("Help > (No Category)")) +
-         label(0, 0.5, S("You haven't chosen a category yet. Please choose one in the category list first.")) + to_categories(1);
+         label(0, 0.5, S("You haven't chosen a category yet. Please choose one in the category list first.")) +
+         to_categories(1);
 }
 
 std::string counts(Name id, const std::string& name) {
@@ -130,16 +141,18 @@ std::string formspec_category(std::optional<Name> id, const std::string& name, P
   if (!*get_revealed_count(name, *id))
     return heading +
            label(0, 0.5,
-                 cat(S("Currently all entries in this category are hidden from you."), "\n",
-                     S("Unlock new entries by progressing in the game."))) +
+               cat(S("Currently all entries in this category are hidden from you."), "\n",
+                   S("Unlock new entries by progressing in the game."))) +
            to_categories(1.5);
-  return heading + label(0, 0.5, S("This category has the following entries:")) + generate_entry_list(*id, name, player) +
-         button(0, HEIGHT - 1, 3, "doc_button_goto_entry", S("Show entry")) + label(WIDTH - 4, HEIGHT - 1, counts(*id, name));
+  return heading + label(0, 0.5, S("This category has the following entries:")) +
+         generate_entry_list(*id, name, player) + button(0, HEIGHT - 1, 3, "doc_button_goto_entry", S("Show entry")) +
+         label(WIDTH - 4, HEIGHT - 1, counts(*id, name));
 }
 
 std::string formspec_entry_navigation() {
   const auto turn = [](double x, const char* name, const char* caption, Text tip) {
-    return cat("button[", x, ",", HEIGHT - 0.5, ";1,1;", name, ";", caption, "]tooltip[", name, ";", form_escape(tip), "]");
+    return cat(
+        "button[", x, ",", HEIGHT - 0.5, ";1,1;", name, ";", caption, "]tooltip[", name, ";", form_escape(tip), "]");
   };
   return turn(WIDTH - 2, "doc_button_goto_prev", "<", S("Show previous entry")) +
          turn(WIDTH - 1, "doc_button_goto_next", ">", S("Show next entry"));
@@ -162,18 +175,18 @@ std::string formspec_entry(std::optional<Name> id, std::optional<Name> entry_id,
 }
 
 void show_error(const std::string& name, const char* form, std::string_view message) {
-  show_form(
-      find_player(name), form,
-      cat("size[8,6]textarea[0.25,0;8,6;;", form_escape(message), ";]exit_button[3,5;2,1;okay;", form_escape(S("OK")), "]"));
+  show_form(find_player(name), form,
+      cat("size[8,6]textarea[0.25,0;8,6;;", form_escape(message), ";]exit_button[3,5;2,1;okay;", form_escape(S("OK")),
+          "]"));
 }
 bool refuse_without_categories(const std::string& name) {
   if (get_category_count()) return false;
   show_error(name, "doc:error_no_categories",
-             cat(colored(error_color, S("Error: No help available.")), "\n\n",
-                 S("No categories have been registered, but they are required to provide help."), "\n",
-                 S("The help core doesn't come with help contents on its own, it needs additional help mods to add help content. "
-                   "Please make sure such mods are enabled on for this world, and try again."),
-                 "\n\n", S("Recommended mods: doc_basics, doc_items, doc_identifier.")));
+      cat(colored(error_color, S("Error: No help available.")), "\n\n",
+          S("No categories have been registered, but they are required to provide help."), "\n",
+          S("The help core doesn't come with help contents on its own, it needs additional help mods to add help "
+            "content. Please make sure such mods are enabled on for this world, and try again."),
+          "\n\n", S("Recommended mods: doc_basics, doc_items, doc_identifier.")));
   return true;
 }
 
@@ -202,8 +215,9 @@ void select_category(PlayerRecord& player, Name id) {
   player.category = id;
 }
 std::optional<Name> entry_at(const PlayerRecord& player, int place) {
-  return place >= 1 && place <= static_cast<int>(player.entry_ids.size()) ? std::optional(player.entry_ids[place - 1])
-                                                                          : std::nullopt;
+  return place >= 1 && place <= static_cast<int>(player.entry_ids.size())
+             ? std::optional(player.entry_ids[place - 1])
+             : std::nullopt;
 }
 
 void press_main(const std::string& name, PlayerRecord& player, const FormFields& fields) {
@@ -298,8 +312,11 @@ void load_forms() {
                 return CommandAnswer();
               },
       });
-  register_privilege("help_reveal", {.description = S("Allows you to reveal all hidden help entries with /help_reveal"),
-                                     .for_single_player = false});
+  register_privilege("help_reveal",
+      {
+          .description = S("Allows you to reveal all hidden help entries with /help_reveal"),
+          .for_single_player = false,
+      });
   register_command("help_reveal",
       {
           .description = S("Reveal all hidden help entries to you"),
@@ -331,9 +348,9 @@ void show_entry(const std::string& name, Name category, Name id, bool ignore_hid
   if (!entry) return show_page(name, category, std::nullopt);
   if (!ignore_hidden && !entry_revealed(name, category, id))
     return show_error(name, "doc:error_hidden",
-                      cat(colored(error_color, S("Error: Access denied.")), "\n\n",
-                          S("Access to the requested entry has been denied; this entry is secret. You may unlock access by "
-                            "progressing in the game. Figure out on your own how to unlock this entry.")));
+        cat(colored(error_color, S("Error: Access denied.")), "\n\n",
+            S("Access to the requested entry has been denied; this entry is secret. You may unlock access by "
+              "progressing in the game. Figure out on your own how to unlock this entry.")));
   player->category = entry->category;
   player->entry = entry->id;
   mark_entry_as_viewed(name, entry->category, entry->id);

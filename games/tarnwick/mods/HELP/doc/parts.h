@@ -32,7 +32,10 @@ PlayerRecord* record_of(const std::string& player);  // nothing for those who ha
 
 const std::vector<Name>& category_order();
 const CategoryRecord* find_category(Name id);
-struct Resolved { Name category, id; const Entry* entry; };
+struct Resolved {
+  Name category, id;
+  const Entry* entry;
+};
 std::optional<Resolved> get_entry(Name category, Name id);  // aliases are followed, once
 
 void load_forms();

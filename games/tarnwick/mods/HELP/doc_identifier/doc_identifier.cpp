@@ -8,7 +8,9 @@ namespace {
 
 constexpr Name solid = "doc_identifier:identifier_solid", liquid = "doc_identifier:identifier_liquid";
 
-struct Documented { Name category, id; };
+struct Documented {
+  Name category, id;
+};
 struct State {
   std::map<Name, Documented> registered_objects;
 };
@@ -16,15 +18,14 @@ PerGame<State> state;
 
 void show_message(const std::string& player, std::string_view message, double height = 2) {
   show_form(find_player(player), "doc_identifier:error_missing_item_info",
-            cat("size[10,", height, "]textarea[0.5,0.2;10,", height - 0.2, ";;;", form_escape(message), "]exit_button[3.75,",
-                height - 0.5, ";3,1;okay;", form_escape(S("OK")), "]"));
+      cat("size[10,", height, "]textarea[0.5,0.2;10,", height - 0.2, ";;;", form_escape(message), "]exit_button[3.75,",
+          height - 0.5, ";3,1;okay;", form_escape(S("OK")), "]"));
 }
 
 void show_undefined(const std::string& player, const std::string& name = "") {
-  std::string text =
-      cat(S("Error: This node, item or object is undefined. This is always an error."), "\n",
-          S("This can happen for the following reasons:"), "\n", S("• The mod which is required for it is not enabled"), "\n",
-          S("• The author of the game or a mod has made a mistake"), "\n\n");
+  std::string text = cat(S("Error: This node, item or object is undefined. This is always an error."), "\n",
+      S("This can happen for the following reasons:"), "\n", S("• The mod which is required for it is not enabled"),
+      "\n", S("• The author of the game or a mod has made a mistake"), "\n\n");
   if (const std::size_t colon = name.find(':'); colon != name.npos && colon > 0) {
     const std::string mod = name.substr(0, colon);
     text += has_module(mod) ? S("It appears to originate from the mod “@1”, which is enabled.", mod)
@@ -39,8 +40,9 @@ void identify_node(const std::string& player, Pos pos) {
   const Name node = get_node(pos).name;
   if (!find_item(node)) return show_undefined(player, node.str());
   if (node == "ignore")
-    return show_message(player, S("This block cannot be identified because the world has not materialized at this point yet. Try "
-                                  "again in a few seconds."));
+    return show_message(player,
+        S("This block cannot be identified because the world has not materialized at this "
+          "point yet. Try again in a few seconds."));
   if (entry_exists("nodes", node)) return show_entry(player, "nodes", node, true);
   show_message(player, S("No help entry for this block could be found."));
 }

@@ -8,7 +8,11 @@ bool is_liquid(const ItemDef& def) { return def.liquid != Liquid::none && !def.g
 
 void write_solidity(Writer& page, const ItemDef& def) {
   page.line(S("Collidable: @1", def.walkable ? S("Yes") : S("No")));
-  page.line(def.pointable ? S("Pointable: Yes") : is_liquid(def) ? S("Pointable: Only by special items") : S("Pointable: No"));
+  page.line(
+      def.pointable ? S("Pointable: Yes")
+      : is_liquid(def)
+          ? S("Pointable: Only by special items")
+          : S("Pointable: No"));
 }
 
 void write_liquid(Writer& page, const ItemDef& def) {
@@ -25,9 +29,11 @@ void write_damage(Writer& page, const ItemDef& def) {
     page.line(S("This block causes a damage of @1 hit points per second.", damage));
   else if (damage == 1) page.line(S("This block causes a damage of @1 hit point per second.", damage));
   if (const int damage = def.drowning; damage > 1)
-    page.line(S("This block decreases your breath and causes a drowning damage of @1 hit points every 2 seconds.", damage));
+    page.line(
+        S("This block decreases your breath and causes a drowning damage of @1 hit points every 2 seconds.", damage));
   else if (damage == 1)
-    page.line(S("This block decreases your breath and causes a drowning damage of @1 hit point every 2 seconds.", damage));
+    page.line(
+        S("This block decreases your breath and causes a drowning damage of @1 hit point every 2 seconds.", damage));
   if (const int percent = def.groups["fall_damage_add_percent"]; percent > 0)
     page.line(S("The fall damage on this block is increased by @1%.", percent));
   else if (percent <= -100) page.line(S("This block cancels any fall damage."));
@@ -48,7 +54,8 @@ void write_silence(Writer& page, const ItemDef& def) {
   const bool walking = def.walkable && silent(def.sounds.footstep);
   const bool mining = def.diggable && silent(def.sounds.dig) && silent(def.sounds.dug);
   const bool building = def.name != "air" && silent(def.sounds.place) && silent(def.sounds.place_failed);
-  if (walking && mining && building) return page.line(S("This block is completely silent when walked on, mined or built."));
+  if (walking && mining && building)
+    return page.line(S("This block is completely silent when walked on, mined or built."));
   if (mining && building) return page.line(S("This block is completely silent when mined or built."));
   if (walking) page.line(S("Walking on this block is completely silent."));
   if (mining) page.line(S("Mining this block is completely silent."));
@@ -65,13 +72,15 @@ void write_destruction(Writer& page, const ItemDef& def) {
     if (def.walkable) page.line(S("Falling blocks can go through this block; they destroy it when doing so."));
   }
   if (!def.walkable)
-    page.line(!def.buildable_to && def.drop.kind != Drop::none
-                  ? S("This block will drop as an item when a falling block ends up inside it.")
-                  : S("This block is destroyed when a falling block ends up inside it."));
+    page.line(
+        !def.buildable_to && def.drop.kind != Drop::none
+            ? S("This block will drop as an item when a falling block ends up inside it.")
+            : S("This block is destroyed when a falling block ends up inside it."));
   if (def.groups["attached_node"] == 1)
-    page.line(def.byte_kind == ByteKind::wall_mounted
-                  ? S("This block will drop as an item when it is not attached to a surrounding block.")
-                  : S("This block will drop as an item when no collidable block is below it."));
+    page.line(
+        def.byte_kind == ByteKind::wall_mounted
+            ? S("This block will drop as an item when it is not attached to a surrounding block.")
+            : S("This block will drop as an item when no collidable block is below it."));
   if (def.floodable) page.line(S("Liquids can flow into this block and destroy it."));
 }
 
@@ -79,8 +88,8 @@ void write_light(Writer& page, const ItemDef& def) {
   if (def.light_source > 3) page.line(S("This block is a light source with a light level of @1.", def.light_source));
   else if (def.light_source > 0) page.line(S("This block glows faintly with a light level of @1.", def.light_source));
   if (def.light_passes && def.sunlight_passes)
-    page.line(
-        S("This block allows light to propagate with a small loss of brightness, and sunlight can even go through losslessly."));
+    page.line(S("This block allows light to propagate with a small loss of brightness, and sunlight can even go "
+                "through losslessly."));
   else if (def.light_passes) page.line(S("This block allows light to propagate with a small loss of brightness."));
   else if (def.sunlight_passes) page.line(S("This block allows sunlight to propagate without loss in brightness."));
 }
@@ -109,8 +118,10 @@ void write_connections(Writer& page, const ItemDef& def) {
 void write_mining(Writer& page, const ItemDef& def) {
   if (!def.pointable || def.liquid != Liquid::none) return;
   std::vector<Group> ratings;
-  for (const Group& group : def.groups) if (mining_groups().contains(group.name)) ratings.push_back(group);
-  const bool has_none = ratings.empty() && !mining_groups().contains("dig_immediate"), drops = def.drop.kind != Drop::none;
+  for (const Group& group : def.groups)
+    if (mining_groups().contains(group.name)) ratings.push_back(group);
+  const bool has_none = ratings.empty() && !mining_groups().contains("dig_immediate"),
+             drops = def.drop.kind != Drop::none;
   const int immediate = def.groups["dig_immediate"];
   if (immediate == 2)
     page.line(drops ? S("This block can be mined by any mining tool in half a second.")
@@ -122,15 +133,18 @@ void write_mining(Writer& page, const ItemDef& def) {
     page.line(drops ? S("This block cannot be mined by ordinary mining tools.")
                     : S("This block cannot be destroyed by ordinary mining tools."));
   if (immediate == 3 || has_none) return;
-  page.line(
-      S("This block can be mined by mining tools which match any of the following mining ratings and its toughness level."));
+  page.line(S("This block can be mined by mining tools which match any of the following mining ratings and its "
+              "toughness level."));
   page.line(S("Mining ratings:"));
   for (const Group& group : ratings) page.line(S("• @1: @2", get_group_name(group.name), group.rating));
   page.line(S("Toughness level: @1", def.groups["level"]));
 }
 
 // Drops by chance
-struct Likely { std::string items; double chance; };
+struct Likely {
+  std::string items;
+  double chance;
+};
 
 std::string items_text(const List<Text>& items) {
   std::vector<std::pair<Name, int>> counts;
@@ -142,7 +156,8 @@ std::string items_text(const List<Text>& items) {
     else known->second += stack.count;
   }
   std::vector<std::string> texts;
-  for (const auto& [item, count] : counts) texts.push_back(count == 1 ? item_name(item) : S("@1×@2", count, item_name(item)));
+  for (const auto& [item, count] : counts)
+    texts.push_back(count == 1 ? item_name(item) : S("@1×@2", count, item_name(item)));
   return join(texts, S(" and "));
 }
 
@@ -168,9 +183,11 @@ std::string table_text(const Drop& drop) {
   const std::string all = join(texts, S(", "));
   if (!drop.max_items) return S("This block will drop the following items when mined: @1.", all);
   if (drop.max_items > 1)
-    return S("This block will randomly drop up to @1 drops of the following possible drops when mined: @2.", drop.max_items, all);
-  return drop.entries.size() == 1 ? S("This block will drop the following when mined: @1.", all)
-                                  : S("This block will randomly drop one of the following when mined: @1.", all);
+    return S("This block will randomly drop up to @1 drops of the following possible drops when mined: @2.",
+        drop.max_items, all);
+  return drop.entries.size() == 1
+             ? S("This block will drop the following when mined: @1.", all)
+             : S("This block will randomly drop one of the following when mined: @1.", all);
 }
 
 void write_drops(Writer& page, const ItemDef& def) {
@@ -180,12 +197,18 @@ void write_drops(Writer& page, const ItemDef& def) {
   if (def.drop.kind != Drop::item) return;
   const ItemStack stack = ItemStack::read(def.drop.item_text);
   if (stack.name == def.name) return;
-  page.line(stack.count > 1 ? S("This block will drop the following when mined: @1×@2.", stack.count, item_name(stack.name))
-                            : S("This block will drop the following when mined: @1.", item_name(stack.name)));
+  page.line(
+      stack.count > 1 ? S("This block will drop the following when mined: @1×@2.", stack.count, item_name(stack.name))
+                      : S("This block will drop the following when mined: @1.", item_name(stack.name)));
 }
 
-// In their order on the page, with the sentences of other modules that follow. Those about movement belong to the section.
-constexpr struct { Name core; void (*write)(Writer&, const ItemDef&); Name kind; } sections[] = {
+// In their order on the page, with the sentences of other modules that follow. Those about movement belong to the
+// section.
+constexpr struct {
+  Name core;
+  void (*write)(Writer&, const ItemDef&);
+  Name kind;
+} sections[] = {
     {"basics", write_solidity, ""},
     {"liquid", write_liquid, ""},
     {"node_damage", write_damage, "damage"},

@@ -29,8 +29,14 @@ void write_range(Writer& page, const ItemDef& def) {
 }
 
 void write_basics(Writer& page, Name category, const ItemPage& data, const ItemDef& def) {
-  if (!data.longdesc.empty()) { page += S("Description: @1", data.longdesc); page.end_paragraph(); }
-  if (!data.usagehelp.empty()) { page += S("Usage help: @1", data.usagehelp); page.end_paragraph(); }
+  if (!data.longdesc.empty()) {
+    page += S("Description: @1", data.longdesc);
+    page.end_paragraph();
+  }
+  if (!data.usagehelp.empty()) {
+    page += S("Usage help: @1", data.usagehelp);
+    page.end_paragraph();
+  }
   page += factoid_custom(category, "use", def);
   page.end_paragraph();
   if (def.name != hand) page.line(S("Maximum stack size: @1", int(def.stack_max)));
@@ -38,13 +44,15 @@ void write_basics(Writer& page, Name category, const ItemPage& data, const ItemD
   page.end_paragraph();
   if (def.liquids_pointable)
     page.line(by_kind(category, S("This block points to liquids."), S("This tool points to liquids."),
-                      S("This item points to liquids.")));
+        S("This item points to liquids.")));
   if (def.on_use)
-    page.line(by_kind(
-        category,
-        S("Punches with this block don't work as usual; melee combat and mining are either not possible or work differently."),
-        S("Punches with this tool don't work as usual; melee combat and mining are either not possible or work differently."),
-        S("Punches with this item don't work as usual; melee combat and mining are either not possible or work differently.")));
+    page.line(by_kind(category,
+        S("Punches with this block don't work as usual; melee combat and mining are either not possible or work "
+          "differently."),
+        S("Punches with this tool don't work as usual; melee combat and mining are either not possible or work "
+          "differently."),
+        S("Punches with this item don't work as usual; melee combat and mining are either not possible or work "
+          "differently.")));
 }
 
 void write_tool_capabilities(Writer& page, const ToolCaps& caps, bool with_durability) {
@@ -57,8 +65,10 @@ void write_tool_capabilities(Writer& page, const ToolCaps& caps, bool with_durab
       if (rating > static_cast<int>(digs.times.size()) || digs.times[rating - 1] < 0) continue;
       const double time = digs.times[rating - 1];
       const std::string longest = tt::decimals(time, 1), shortest = tt::decimals(time / std::max(1, most), 1);
-      times.line(longest == shortest ? S("• @1, rating @2: @3 s", group, rating, shortest)
-                                     : S("• @1, rating @2: @3 s - @4 s", group, rating, shortest, longest));
+      times.line(
+          longest == shortest
+              ? S("• @1, rating @2: @3 s", group, rating, shortest)
+              : S("• @1, rating @2: @3 s - @4 s", group, rating, shortest, longest));
     }
     if (!with_durability || digs.uses <= 0) continue;
     for (int level = 0; level <= most; ++level) {
@@ -69,10 +79,19 @@ void write_tool_capabilities(Writer& page, const ToolCaps& caps, bool with_durab
               : S("• @1, level @2: Unlimited", group, level));
     }
   }
-  if (!levels.text().empty())
-    { page.line(S("This tool is capable of mining.")); page.line(S("Maximum toughness levels:")); page += levels.text(); }
-  if (!times.text().empty()) { page.line(S("Mining times:")); page += times.text(); }
-  if (!durability.text().empty()) { page.line(S("Durability:")); page += durability.text(); }
+  if (!levels.text().empty()) {
+    page.line(S("This tool is capable of mining."));
+    page.line(S("Maximum toughness levels:"));
+    page += levels.text();
+  }
+  if (!times.text().empty()) {
+    page.line(S("Mining times:"));
+    page += times.text();
+  }
+  if (!durability.text().empty()) {
+    page.line(S("Durability:"));
+    page += durability.text();
+  }
   if (!levels.text().empty()) page.end_paragraph();
   if (!caps.damage.size()) return;
   page.line(S("This is a melee weapon which deals damage by punching."));
@@ -83,25 +102,32 @@ void write_tool_capabilities(Writer& page, const ToolCaps& caps, bool with_durab
 
 void write_groups(Writer& page, Name category, const ItemDef& def) {
   std::vector<Name> groups;
-  for (const Group& group : def.groups) if (notable_groups().contains(group.name)) groups.push_back(group.name);
+  for (const Group& group : def.groups)
+    if (notable_groups().contains(group.name)) groups.push_back(group.name);
   const auto [text, count] = groups_to_string(groups);
   if (count == 1)
-    page.line(category == "nodes"   ? S("This block belongs to the @1 group.", text)
-              : category == "tools" ? S("This tool belongs to the @1 group.", text)
-                                    : S("This item belongs to the @1 group.", text));
+    page.line(
+        category == "nodes" ? S("This block belongs to the @1 group.", text)
+        : category == "tools"
+            ? S("This tool belongs to the @1 group.", text)
+            : S("This item belongs to the @1 group.", text));
   if (count > 1)
-    page.line(category == "nodes"   ? S("This block belongs to these groups: @1.", text)
-              : category == "tools" ? S("This tool belongs to these groups: @1.", text)
-                                    : S("This item belongs to these groups: @1.", text));
+    page.line(
+        category == "nodes" ? S("This block belongs to these groups: @1.", text)
+        : category == "tools"
+            ? S("This tool belongs to these groups: @1.", text)
+            : S("This item belongs to these groups: @1.", text));
 }
 
 void write_fuel(Writer& page, Name category, const ItemDef& def) {
   const CraftResult burnt = def.name == hand ? CraftResult() : craft_result(Method::fuel, 1, {ItemStack(def.name)});
   if (burnt.seconds <= 0) return;
   const std::string time = burnt.seconds == 1 ? S("1 second").str() : S("@1 seconds", burnt.seconds);
-  page += category == "nodes"   ? S("This block can serve as a smelting fuel with a burning time of @1.", time)
-          : category == "tools" ? S("This tool can serve as a smelting fuel with a burning time of @1.", time)
-                                : S("This item can serve as a smelting fuel with a burning time of @1.", time);
+  page +=
+      category == "nodes" ? S("This block can serve as a smelting fuel with a burning time of @1.", time)
+      : category == "tools"
+          ? S("This tool can serve as a smelting fuel with a burning time of @1.", time)
+          : S("This item can serve as a smelting fuel with a burning time of @1.", time);
   if (!burnt.rest.empty() && !burnt.rest[0].empty() && burnt.rest[0].name != def.name)
     page += S(" Using it as fuel turns it into: @1.", item_name(burnt.rest[0].name));
 }
@@ -115,7 +141,8 @@ void write_footer(Writer& page, Name category, const ItemDef& def, const std::st
   page.end_paragraph();
   page += factoid_custom(category, "misc", def);
   page.end_paragraph();
-  if (is_shown("itemstring") && (state->show_itemstrings || has_privilege(player, "give") || has_privilege(player, "debug")))
+  if (is_shown("itemstring") &&
+      (state->show_itemstrings || has_privilege(player, "give") || has_privilege(player, "debug")))
     page += S("Itemstring: \"@1\"", def.name);
 }
 
@@ -141,7 +168,8 @@ std::string item_page(Name category, const std::any& any, const std::string& pla
   Writer page;
   if (is_shown("basics")) write_basics(page, category, *data, def);
   page.end_line();
-  if (is_shown("tool_capabilities") && def.tool) write_tool_capabilities(page, *def.tool, category == "tools" && !durability);
+  if (is_shown("tool_capabilities") && def.tool)
+    write_tool_capabilities(page, *def.tool, category == "tools" && !durability);
   page.end_paragraph();
   if (category == "nodes") write_block(page, def);
   if (category == "tools" && durability) {
@@ -157,11 +185,17 @@ std::string mob_page(const std::any& any) {
   if (!data) return no_data;
   const kyr_mobs::MobDef& mob = **data;
   Writer page;
-  const auto paragraph = [&](bool there, std::string_view text) { if (there) { page += text; page.end_paragraph(); } };
+  const auto paragraph = [&](bool there, std::string_view text) {
+    if (there) {
+      page += text;
+      page.end_paragraph();
+    }
+  };
   const auto items = [&](std::string_view heading, const auto& list, auto name) {
     if (!list.size()) return;
     page.line(heading);
-    for (const auto& each : list) page.line(find_item(name(each)) ? ItemStack(name(each)).short_description() : name(each).str());
+    for (const auto& each : list)
+      page.line(find_item(name(each)) ? ItemStack(name(each)).short_description() : name(each).str());
     page.end_paragraph();
   };
   paragraph(!mob.description.empty(), S("Description: @1", mob.description));
@@ -214,18 +248,20 @@ void add_hand() {
   if (def.fields[_doc_items_create_entry] == 0) return;
   if (const Text* name = def.fields[_doc_items_entry_name]) state->name_overrides[hand] = *name;
   const Text* longdesc = def.fields[_doc_items_longdesc];
-  add_entry(
-      "tools", hand,
+  add_entry("tools", hand,
       {
           .name = *name_override(hand),
           .hidden = def.fields[_doc_items_hidden].value_or(0) != 0,
-          .data = ItemPage{.longdesc = longdesc ? *longdesc
-                                                : S("Whenever you are not wielding any item, you use the hand which acts as a "
-                                                    "tool with its own capabilities. When you are wielding an item which is not "
-                                                    "a mining tool or a weapon it will behave as if it would be the hand."),
-                           .usagehelp = {},
-                           .image = {},
-                           .itemstring = hand},
+          .data =
+              ItemPage{
+                  .longdesc = longdesc ? *longdesc
+                                       : S("Whenever you are not wielding any item, you use the hand which acts as a "
+                                           "tool with its own capabilities. When you are wielding an item which is not "
+                                           "a mining tool or a weapon it will behave as if it would be the hand."),
+                  .usagehelp = {},
+                  .image = {},
+                  .itemstring = hand,
+              },
       });
 }
 
@@ -246,19 +282,25 @@ void add_item(Name category, const ItemDef& def) {
   else if (def.name == "air") hidden = false;
   const Text* override_ = name_override(def.name);
   add_entry(category, def.name,
-            {.name = first_line(own_name    ? *own_name
-                                : override_ ? *override_
-                                            : def.description),
-             .hidden = hidden,
-             .data = data});
+      {
+          .name = first_line(
+              own_name    ? *own_name
+              : override_ ? *override_
+                          : def.description),
+          .hidden = hidden,
+          .data = data,
+      });
 }
 
 void gather_entries() {
   add_hand();
-  constexpr struct { ItemKind kind; Name category; } kinds[] = {
-      {ItemKind::node, "nodes"}, {ItemKind::tool, "tools"}, {ItemKind::craftitem, "craftitems"}};
+  constexpr struct {
+    ItemKind kind;
+    Name category;
+  } kinds[] = {{ItemKind::node, "nodes"}, {ItemKind::tool, "tools"}, {ItemKind::craftitem, "craftitems"}};
   for (const auto& [kind, category] : kinds)
-    for (const ItemDef* def : all_items()) if (def->kind == kind) add_item(category, *def);
+    for (const ItemDef* def : all_items())
+      if (def->kind == kind) add_item(category, *def);
 }
 
 Builder page_of(Name category) {
@@ -266,22 +308,29 @@ Builder page_of(Name category) {
 }
 
 void load() {
-  add_category("nodes", {.name = S("Blocks"),
-                         .description = S("Item reference of blocks and other things which are capable of occupying space"),
-                         .build_formspec = page_of("nodes"),
-                         .hide_entries_by_default = true});
+  add_category("nodes",
+      {
+          .name = S("Blocks"),
+          .description = S("Item reference of blocks and other things which are capable of occupying space"),
+          .build_formspec = page_of("nodes"),
+          .hide_entries_by_default = true,
+      });
   add_category("tools",
-      {.name = S("Tools and weapons"),
+      {
+          .name = S("Tools and weapons"),
           .description = S("Item reference of all wieldable tools and weapons"),
           .build_formspec = page_of("tools"),
           .hide_entries_by_default = true,
           .sorting = Sorting::function,
-          .sorting_data = {.goes_before = tool_goes_before}});
+          .sorting_data = {.goes_before = tool_goes_before},
+      });
   add_category("craftitems",
-               {.name = S("Miscellaneous items"),
-                .description = S("Item reference of items which are neither blocks, tools or weapons (esp. crafting items)"),
-                .build_formspec = page_of("craftitems"),
-                .hide_entries_by_default = true});
+      {
+          .name = S("Miscellaneous items"),
+          .description = S("Item reference of items which are neither blocks, tools or weapons (esp. crafting items)"),
+          .build_formspec = page_of("craftitems"),
+          .hide_entries_by_default = true,
+      });
   add_category("mobs", {.name = S("Mobs"), .description = S("different mobs"), .build_formspec = mob_page});
   on_mods_loaded.add(gather_entries);
   load_reveal();
@@ -314,12 +363,14 @@ Text temp::deco() { return S("This is a decorative block."); }
 Text temp::build() { return S("This block is a building block for creating various buildings."); }
 Text temp::craftitem() { return S("This item is primarily used for crafting other items."); }
 Text temp::eat() { return S("Hold it in your hand, then left-click to eat it."); }
-Text temp::eat_bad() { return S("Hold it in your hand, then left-click to eat it. But why would you want to do this?"); }
+Text temp::eat_bad() {
+  return S("Hold it in your hand, then left-click to eat it. But why would you want to do this?");
+}
 Text temp::rotate_node() {
   return S(
-      "This block's rotation is affected by the way you place it: Place it on the floor or ceiling for a vertical orientation; "
-      "place it at the side for a horizontal orientation. Sneaking while placing it leads to a perpendicular orientation "
-      "instead.");
+      "This block's rotation is affected by the way you place it: Place it on the floor or ceiling for a vertical "
+      "orientation; place it at the side for a horizontal orientation. Sneaking while placing it leads to a "
+      "perpendicular orientation instead.");
 }
 
 }  // namespace tarnwick::doc::sub::items

@@ -6,7 +6,10 @@ namespace {
 
 constexpr double poll_seconds = 8;
 
-struct Registered { Name kind; Factoid factoid; };
+struct Registered {
+  Name kind;
+  Factoid factoid;
+};
 struct State {
   std::map<Name, std::vector<Registered>> factoid_generators{{"nodes", {}}, {"tools", {}}, {"craftitems", {}}};
   std::set<Name> forbidden_core_factoids, miscgroups;
@@ -21,7 +24,8 @@ void add_groups(std::set<Name>& to, Name filter) {
   for (const std::string& group : split(std::string_view(filter.text()).substr(6), ",")) to.insert(group);
 }
 
-// What tools dig, recipes take and fences connect to. Known once the game has loaded, so it is read when a page first asks.
+// What tools dig, recipes take and fences connect to. Known once the game has loaded, so it is read when a page first
+// asks.
 struct GroupSets {
   std::set<Name> mininggroups, miscgroups = state->miscgroups;
   GroupSets() {
@@ -40,13 +44,16 @@ PerGame<GroupSets> group_sets;
 void reveal_item(const std::string& player, Name item) {
   const ItemDef* def = player.empty() || item.empty() ? nullptr : find_item(item);
   if (!def) return;
-  const Name category = def->kind == ItemKind::node   ? Name("nodes")
-                        : def->kind == ItemKind::tool ? Name("tools")
-                                                      : Name("craftitems");
+  const Name category =
+      def->kind == ItemKind::node ? Name("nodes")
+      : def->kind == ItemKind::tool
+          ? Name("tools")
+          : Name("craftitems");
   mark_entry_as_revealed(player, category, def->name);
 }
 void reveal_items_in_inventory(Player player) {
-  for (const ItemStack& stack : player.inventory().list("main")) if (!stack.empty()) reveal_item(player.name(), stack.name);
+  for (const ItemStack& stack : player.inventory().list("main"))
+    if (!stack.empty()) reveal_item(player.name(), stack.name);
 }
 
 }  // namespace
@@ -67,7 +74,10 @@ bool is_shown(Name core_factoid) { return !state->forbidden_core_factoids.contai
 std::string factoid_custom(Name category, Name kind, const ItemDef& def) {
   Writer text;
   for (const Registered& registered : state->factoid_generators[category])
-    if (registered.kind == kind) { text += registered.factoid(def.name, def); text.end_line(); }
+    if (registered.kind == kind) {
+      text += registered.factoid(def.name, def);
+      text.end_line();
+    }
   return text.text();
 }
 
@@ -106,8 +116,12 @@ void load_reveal() {
   on_inventory_action.add([](Player player, Inventory&, const InventoryAction& action) {
     if (action.kind != InventoryAction::move && !action.stack.empty()) reveal_item(player.name(), action.stack.name);
   });
-  on_eat.add([](double, const ItemStack& replacement, ItemStack&, Object user, const Pointed&, const ItemStack& eaten) -> Answer {
-    if (!eaten.empty()) { reveal_item(user.name(), eaten.name); reveal_item(user.name(), replacement.name); }
+  on_eat.add([](double, const ItemStack& replacement, ItemStack&, Object user, const Pointed&,
+                 const ItemStack& eaten) -> Answer {
+    if (!eaten.empty()) {
+      reveal_item(user.name(), eaten.name);
+      reveal_item(user.name(), replacement.name);
+    }
     return {};
   });
   on_join.add([](Player player) { reveal_items_in_inventory(player); });

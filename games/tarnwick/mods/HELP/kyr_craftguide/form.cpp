@@ -14,50 +14,95 @@ constexpr const char *furnace_icon = "craftguide_furnace.png", *arrow = "craftgu
                      *fuel_icon = "kyr_craftguide_fuel.png";
 
 // Each "%" is one value.
-constexpr struct { Name kind; const char* pattern; } kinds[] = {
-    {"box", "box[%,%;%,%;%]"}, {"label", "label[%,%;%]"}, {"image", "image[%,%;%,%;%]"}, {"button", "button[%,%;%,%;%;%]"},
-    {"tooltip", "tooltip[%;%]"}, {"item_image", "item_image[%,%;%,%;%]"}, {"image_button", "image_button[%,%;%,%;%;%;%]"},
+constexpr struct {
+  Name kind;
+  const char* pattern;
+} kinds[] = {
+    {"box", "box[%,%;%,%;%]"},
+    {"label", "label[%,%;%]"},
+    {"image", "image[%,%;%,%;%]"},
+    {"button", "button[%,%;%,%;%;%]"},
+    {"tooltip", "tooltip[%;%]"},
+    {"item_image", "item_image[%,%;%,%;%]"},
+    {"image_button", "image_button[%,%;%,%;%;%;%]"},
     {"item_image_button", "item_image_button[%,%;%,%;%;%;%]"},
 };
 
 // What a recipe shows for any item of a group.
-constexpr struct { Name group, item; } group_stereotypes[] = {
-    {"wood", "kyr_core:wood"}, {"stone", "kyr_core:stone"}, {"sand", "kyr_core:sand"}, {"wool", "kyr_wool:white"},
-    {"carpet", "kyr_wool:white_carpet"}, {"dye", "kyr_dye:red"}, {"water_bucket", "kyr_buckets:bucket_water"},
-    {"flower", "kyr_flowers:dandelion"}, {"mushroom", "kyr_mushrooms:mushroom_brown"}, {"wood_slab", "kyr_stairs:slab_wood"},
-    {"wood_stairs", "kyr_stairs:stair_wood"}, {"coal", "kyr_core:coal_lump"}, {"shulker_box", "kyr_chests:violet_shulker_box"},
-    {"quartz_block", "kyr_nether:quartz_block"}, {"banner", "kyr_banners:banner_item_white"},
-    {"corvel_conductor_craftable", "corvels:wire_00000000_off"}, {"purpur_block", "kyr_end:purpur_block"},
-    {"normal_sandstone", "kyr_core:sandstone"}, {"red_sandstone", "kyr_core:redsandstone"}, {"compass", kyr_compass::stereotype},
+constexpr struct {
+  Name group, item;
+} group_stereotypes[] = {
+    {"wood", "kyr_core:wood"},
+    {"stone", "kyr_core:stone"},
+    {"sand", "kyr_core:sand"},
+    {"wool", "kyr_wool:white"},
+    {"carpet", "kyr_wool:white_carpet"},
+    {"dye", "kyr_dye:red"},
+    {"water_bucket", "kyr_buckets:bucket_water"},
+    {"flower", "kyr_flowers:dandelion"},
+    {"mushroom", "kyr_mushrooms:mushroom_brown"},
+    {"wood_slab", "kyr_stairs:slab_wood"},
+    {"wood_stairs", "kyr_stairs:stair_wood"},
+    {"coal", "kyr_core:coal_lump"},
+    {"shulker_box", "kyr_chests:violet_shulker_box"},
+    {"quartz_block", "kyr_nether:quartz_block"},
+    {"banner", "kyr_banners:banner_item_white"},
+    {"corvel_conductor_craftable", "corvels:wire_00000000_off"},
+    {"purpur_block", "kyr_end:purpur_block"},
+    {"normal_sandstone", "kyr_core:sandstone"},
+    {"red_sandstone", "kyr_core:redsandstone"},
+    {"compass", kyr_compass::stereotype},
     {"clock", kyr_clock::stereotype},
 };
 
 Text group_name(Name group) {
-  const struct { Name group; Text text; } names[] = {
-      {"shulker_box", S("Any shulker box")}, {"wool", S("Any wool")}, {"wood", S("Any wood planks")}, {"tree", S("Any wood")},
-      {"sand", S("Any sand")}, {"normal_sandstone", S("Any normal sandstone")}, {"red_sandstone", S("Any red sandstone")},
-      {"carpet", S("Any carpet")}, {"dye", S("Any dye")}, {"water_bucket", S("Any water bucket")}, {"flower", S("Any flower")},
-      {"mushroom", S("Any mushroom")}, {"wood_slab", S("Any wooden slab")}, {"wood_stairs", S("Any wooden stairs")},
-      {"coal", S("Any coal")}, {"quartz_block", S("Any kind of quartz block")}, {"purpur_block", S("Any kind of purpur block")},
-      {"stonebrick", S("Any stone bricks")}, {"stick", S("Any stick")},
+  const struct {
+    Name group;
+    Text text;
+  } names[] = {
+      {"shulker_box", S("Any shulker box")},
+      {"wool", S("Any wool")},
+      {"wood", S("Any wood planks")},
+      {"tree", S("Any wood")},
+      {"sand", S("Any sand")},
+      {"normal_sandstone", S("Any normal sandstone")},
+      {"red_sandstone", S("Any red sandstone")},
+      {"carpet", S("Any carpet")},
+      {"dye", S("Any dye")},
+      {"water_bucket", S("Any water bucket")},
+      {"flower", S("Any flower")},
+      {"mushroom", S("Any mushroom")},
+      {"wood_slab", S("Any wooden slab")},
+      {"wood_stairs", S("Any wooden stairs")},
+      {"coal", S("Any coal")},
+      {"quartz_block", S("Any kind of quartz block")},
+      {"purpur_block", S("Any kind of purpur block")},
+      {"stonebrick", S("Any stone bricks")},
+      {"stick", S("Any stick")},
   };
-  for (const auto& [of, text] : names) if (of == group) return text;
+  for (const auto& [of, text] : names)
+    if (of == group) return text;
   return "";
 }
 
 // "group:wood,flammable" -> wood, flammable. Nothing for an item.
 std::vector<std::string> groups_of(Name ingredient) {
-  return ingredient.starts_with("group:") ? split(std::string_view(ingredient.text()).substr(6), ",")
-                                          : std::vector<std::string>();
+  return ingredient.starts_with("group:")
+             ? split(std::string_view(ingredient.text()).substr(6), ",")
+             : std::vector<std::string>();
 }
-bool is_needle_or_dial(const std::vector<std::string>& groups) { return groups[0] == "compass" || groups[0] == "clock"; }
+bool is_needle_or_dial(const std::vector<std::string>& groups) {
+  return groups[0] == "compass" || groups[0] == "clock";
+}
 
 Name groups_to_item(Name ingredient) {
   if (const auto groups = groups_of(ingredient); groups.size() == 1) {
-    for (const auto& [group, item] : group_stereotypes) if (group == Name(groups[0])) return item;
+    for (const auto& [group, item] : group_stereotypes)
+      if (group == Name(groups[0])) return item;
     if (const Name item = "kyr_core:" + groups[0]; find_item(item)) return item;
   }
-  for (const ItemDef* def : all_items()) if (matches(def->name, ingredient)) return def->name;
+  for (const ItemDef* def : all_items())
+    if (matches(def->name, ingredient)) return def->name;
   return {};
 }
 
@@ -92,12 +137,13 @@ std::string draw_recipe(const PlayerData& data) {
   const int rows = (cells + w - 1) / w;
 
   const std::size_t count = data.recipes.size();
-  std::string text = element_text(
-      "button", {W - 2.6, R + 3.3, 2.2, 1, "alternate",
-                 form_escape(data.show_usages ? S("Usage @1 of @2", data.rnum, count) : S("Recipe @1 of @2", data.rnum, count))});
+  std::string text = element_text("button",
+      {W - 2.6, R + 3.3, 2.2, 1, "alternate",
+          form_escape(
+              data.show_usages ? S("Usage @1 of @2", data.rnum, count) : S("Recipe @1 of @2", data.rnum, count))});
   if (std::max(w, rows) > GRID_LIMIT)
-    return text +
-           element_text("label", {W / 2 - 2, R + 2.2, form_escape(S("Recipe is too big to be displayed (@1×@2)", w, rows))});
+    return text + element_text("label",
+                      {W / 2 - 2, R + 2.2, form_escape(S("Recipe is too big to be displayed (@1×@2)", w, rows))});
 
   const bool large = std::max(w, rows) > 3;
   const double size = large ? 3.0 / (w > 3 ? w : rows) : 1.1;
@@ -112,7 +158,7 @@ std::string draw_recipe(const PlayerData& data) {
     const std::vector<std::string> groups = groups_of(ingredient);
     const Name item = groups.empty() ? Name(split(ingredient.text(), " ")[0]) : groups_to_item(ingredient);
     text += element_text("item_image_button",
-                         {x, y + 0.2, size, size, item, item, groups.empty() || is_needle_or_dial(groups) ? "" : "\nG"});
+        {x, y + 0.2, size, size, item, item, groups.empty() || is_needle_or_dial(groups) ? "" : "\nG"});
     if (!groups.empty() || cooks || burning_time(item) > 0) text += tooltip(item, groups, cooks ? *recipe.width : 0);
   }
 
@@ -141,13 +187,14 @@ std::string draw_items(PlayerData& data) {
   std::string text;
   if (!count) {
     const bool has_more = !get_recipe_filters().empty() && !init_items().empty() && data.filter.empty();
-    text += element_text("label", {W / 2.0 - (has_more ? 2 : 1), 2,
-                                   form_escape(has_more ? S("Collect items to reveal more recipes") : S("No item to show"))});
+    text += element_text("label",
+        {W / 2.0 - (has_more ? 2 : 1), 2,
+            form_escape(has_more ? S("Collect items to reveal more recipes") : S("No item to show"))});
   }
   for (int i = (data.pagenum - 1) * on_page; i < std::min(count, data.pagenum * on_page); ++i) {
     const int column = i % W, row = i % on_page / W + 1;
-    text +=
-        element_text("item_image_button", {column - column * 0.05, row, 1.1, 1.1, data.items[i], cat(data.items[i], "_inv"), ""});
+    text += element_text(
+        "item_image_button", {column - column * 0.05, row, 1.1, 1.1, data.items[i], cat(data.items[i], "_inv"), ""});
   }
   return text;
 }
@@ -160,15 +207,17 @@ std::string draw(PlayerData& data) {
   };
   const auto tip = [](const char* field, Text text) { return element_text("tooltip", {field, form_escape(text)}); };
   const double nearer = W >= 11 ? 0.08 : 0;
-  std::string text = cat(
-      "size[", W - 0.35, ",", R + 4, "]", kyr_vars::gui_bg_img, tip("size_inc", S("Increase window size")),
-      tip("size_dec", S("Decrease window size")), icon(W * 0.47, "craftguide_zoomin_icon.png", "size_inc"),
-      icon(W * 0.47 + 0.6, "craftguide_zoomout_icon.png", "size_dec"), icon(2.4, "craftguide_search_icon.png", "search"),
-      icon(3.05, "craftguide_clear_icon.png", "clear"), "field_close_on_enter[filter;false]field_enter_after_edit[filter;true]",
-      tip("search", S("Search")), tip("clear", S("Reset")), tip("prev", S("Previous page")), tip("next", S("Next page")),
+  std::string text = cat("size[", W - 0.35, ",", R + 4, "]", kyr_vars::gui_bg_img,
+      tip("size_inc", S("Increase window size")), tip("size_dec", S("Decrease window size")),
+      icon(W * 0.47, "craftguide_zoomin_icon.png", "size_inc"),
+      icon(W * 0.47 + 0.6, "craftguide_zoomout_icon.png", "size_dec"),
+      icon(2.4, "craftguide_search_icon.png", "search"), icon(3.05, "craftguide_clear_icon.png", "clear"),
+      "field_close_on_enter[filter;false]field_enter_after_edit[filter;true]", tip("search", S("Search")),
+      tip("clear", S("Reset")), tip("prev", S("Previous page")), tip("next", S("Next page")),
       element_text("label", {W - 2.2, 0.22, form_escape(colored("#383838", cat(data.pagenum, " / ", data.pagemax)))}),
-      icon(W - 3.1 - nearer, "craftguide_prev_icon.png", "prev"), icon(W - 1.2 - nearer, "craftguide_next_icon.png", "next"),
-      "field[0.3,0.32;2.5,1;filter;;", form_escape(data.filter), "]", draw_items(data));
+      icon(W - 3.1 - nearer, "craftguide_prev_icon.png", "prev"),
+      icon(W - 1.2 - nearer, "craftguide_next_icon.png", "next"), "field[0.3,0.32;2.5,1;filter;;",
+      form_escape(data.filter), "]", draw_items(data));
   if (!data.recipes.empty()) text += draw_recipe(data);
   for (const auto& [name, element] : get_formspec_elements()) {
     std::vector<Value> values = element.element(data);

@@ -41,7 +41,8 @@ CraftRecipe written_out(const engine::Recipe& recipe) {
 void Book::find_recipes() {
   std::map<Name, Recipes> by_output;
   for (const engine::Recipe& recipe : all_recipes())
-    if (recipe.method != Method::fuel) by_output[recipe.output.name].push_back(&written.emplace_back(written_out(recipe)));
+    if (recipe.method != Method::fuel)
+      by_output[recipe.output.name].push_back(&written.emplace_back(written_out(recipe)));
   for (const CraftRecipe& recipe : state->custom_crafts)
     by_output[item_in(recipe.output)].push_back(&written.emplace_back(recipe));
 
@@ -67,7 +68,8 @@ void Book::find_usages() {
   std::map<Name, std::vector<Name>> members;
   const auto members_of = [&](Name group) -> const std::vector<Name>& {
     const auto [found, is_new] = members.try_emplace(group);
-    if (is_new) std::ranges::copy_if(items, std::back_inserter(found->second), [&](Name item) { return matches(item, group); });
+    if (is_new)
+      std::ranges::copy_if(items, std::back_inserter(found->second), [&](Name item) { return matches(item, group); });
     return found->second;
   };
   for (const Name item : items) usages_cache[item];
@@ -78,7 +80,8 @@ void Book::find_usages() {
         if (const auto found = usages_cache.find(item); found != usages_cache.end() && told.insert(item).second)
           found->second.push_back(make());
       };
-      for (const Name item : recipe->items) if (!item.starts_with("group:")) tell(item, [&] { return recipe; });
+      for (const Name item : recipe->items)
+        if (!item.starts_with("group:")) tell(item, [&] { return recipe; });
       for (const Name group : recipe->items)
         if (group.starts_with("group:"))
           for (const Name item : members_of(group))
@@ -103,10 +106,15 @@ Recipes filtered(const std::map<Name, Recipes>& all, Name item, Player player) {
 }
 
 // "+name=value,value" in a search.
-struct FilterPart { std::size_t at, end; Name name; std::vector<std::string> values; };
+struct FilterPart {
+  std::size_t at, end;
+  Name name;
+  std::vector<std::string> values;
+};
 std::optional<FilterPart> filter_part(std::string_view text, std::size_t from) {
   const auto word_end = [&](std::size_t i, std::string_view also) {
-    while (i < text.size() && (std::isalnum(static_cast<unsigned char>(text[i])) || contains(also, text.substr(i, 1)))) ++i;
+    while (i < text.size() && (std::isalnum(static_cast<unsigned char>(text[i])) || contains(also, text.substr(i, 1))))
+      ++i;
     return i;
   };
   for (std::size_t at = text.find('+', from); at != text.npos; at = text.find('+', at + 1)) {
@@ -115,7 +123,7 @@ std::optional<FilterPart> filter_part(std::string_view text, std::size_t from) {
     const std::size_t end = word_end(name_end + 1, "_,");
     if (end > name_end + 1)
       return FilterPart{at, end, Name(text.substr(at + 1, name_end - at - 1)),
-                        split(text.substr(name_end + 1, end - name_end - 1), ",")};
+          split(text.substr(name_end + 1, end - name_end - 1), ",")};
   }
   return {};
 }

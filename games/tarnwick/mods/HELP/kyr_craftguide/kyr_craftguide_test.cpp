@@ -7,8 +7,11 @@ namespace {
 
 void define() {
   for (const Name item : {"try:log", "try:board", "try:stool", "try:ash", "try:huge"})
-    register_craftitem(cat(":", item), {.description = cat("Trial ", item.str().substr(4)),
-                                        .groups = item == "try:log" ? Groups{} : Groups{{"trial", 1}}});
+    register_craftitem(cat(":", item),
+        {
+            .description = cat("Trial ", item.str().substr(4)),
+            .groups = item == "try:log" ? Groups{} : Groups{{"trial", 1}},
+        });
   register_shapeless("try:board 4", {"try:log"});
   register_shaped("try:stool", {{"group:trial", "try:board"}, {"try:board", "try:board"}});
   register_cooking("try:ash", "try:log", 7);
@@ -21,73 +24,76 @@ void define_open() {
   remove_recipe_filter("Default progressive filter");
 }
 
-const Test browsing{"the book finds items, and shows their recipes and what they are good for", [] {
-  Game game("tarnwick", define_open);
-  Hand anna(game, "anna");
-  const auto shows = [&](std::string_view text) { return contains(plain_text(anna.form()), text); };
-  show("anna");
-  SAME(anna.form_name(), "kyr_craftguide");
-  CHECK(shows("1 / "));
-  anna.press({{"filter", "Trial "}, {"search", ""}});
-  CHECK(shows("try:board_inv") && shows("try:log_inv") && !shows("kyr_core:stone_inv") && shows("1 / 1"));
+const Test browsing{
+    "the book finds items, and shows their recipes and what they are good for", [] {
+      Game game("tarnwick", define_open);
+      Hand anna(game, "anna");
+      const auto shows = [&](std::string_view text) { return contains(plain_text(anna.form()), text); };
+      show("anna");
+      SAME(anna.form_name(), "kyr_craftguide");
+      CHECK(shows("1 / "));
+      anna.press({{"filter", "Trial "}, {"search", ""}});
+      CHECK(shows("try:board_inv") && shows("try:log_inv") && !shows("kyr_core:stone_inv") && shows("1 / 1"));
 
-  anna.press("try:board_inv");
-  CHECK(shows("Recipe 1 of 1") && shows("Shapeless") && shows("try:board 4;try:board;"));
-  anna.press("try:board_inv");
-  CHECK(shows("Usage 1 of 1"));
-  anna.press("try:stool_inv");
-  CHECK(contains(draw_form(anna.player()), "\"Any item belonging to the trial group\" in row 2, column 1\n"));
-  anna.press("try:log_inv");  // nothing makes it
-  CHECK(shows("Usage 1 of 4"));
-  anna.press("try:ash_inv");
-  CHECK(shows("Cooking time: 7\nBurning time: 15"));
-  anna.press("try:huge_inv");
-  CHECK(shows("Recipe is too big to be displayed (6×2)"));
+      anna.press("try:board_inv");
+      CHECK(shows("Recipe 1 of 1") && shows("Shapeless") && shows("try:board 4;try:board;"));
+      anna.press("try:board_inv");
+      CHECK(shows("Usage 1 of 1"));
+      anna.press("try:stool_inv");
+      CHECK(contains(draw_form(anna.player()), "\"Any item belonging to the trial group\" in row 2, column 1\n"));
+      anna.press("try:log_inv");  // nothing makes it
+      CHECK(shows("Usage 1 of 4"));
+      anna.press("try:ash_inv");
+      CHECK(shows("Cooking time: 7\nBurning time: 15"));
+      anna.press("try:huge_inv");
+      CHECK(shows("Recipe is too big to be displayed (6×2)"));
 
-  anna.press({{"filter", "+groups=trial"}, {"search", ""}});
-  CHECK(shows("try:stool_inv") && !shows("try:log_inv"));
-  anna.press({{"filter", "+nonsense=trial"}, {"search", ""}});
-  CHECK(shows("No item to show"));
-  anna.press("clear");
-  CHECK(!shows("Recipe 1") && shows("1 / "));
-  const std::string narrow = anna.form();
-  anna.press("prev");
-  CHECK(!shows("label[7.800000,0.220000;1 / "));
-  anna.press("next");
-  CHECK(anna.form() == narrow);
-  for (int i = 0; i < 3; ++i) anna.press("size_inc");
-  CHECK(shows("size[11.65,11]"));
-}};
+      anna.press({{"filter", "+groups=trial"}, {"search", ""}});
+      CHECK(shows("try:stool_inv") && !shows("try:log_inv"));
+      anna.press({{"filter", "+nonsense=trial"}, {"search", ""}});
+      CHECK(shows("No item to show"));
+      anna.press("clear");
+      CHECK(!shows("Recipe 1") && shows("1 / "));
+      const std::string narrow = anna.form();
+      anna.press("prev");
+      CHECK(!shows("label[7.800000,0.220000;1 / "));
+      anna.press("next");
+      CHECK(anna.form() == narrow);
+      for (int i = 0; i < 3; ++i) anna.press("size_inc");
+      CHECK(shows("size[11.65,11]"));
+    }};
 
-const Test buttons{"furnaces and crafting tables have a button that opens the book", [] {
-  Game game("tarnwick");
-  Hand anna(game, "anna");
-  const Pos pos{2, 9, 0};
-  force_node(pos);
-  for (const Name node : {"kyr_furnaces:furnace", "kyr_smoker:smoker", "kyr_crafting_table:crafting_table"}) {
-    set_node(pos, {node});
-    anna.go({0, 9, 0}).wait(0.1);
-    anna.aim(pos).place();
-    anna.press("__kyr_craftguide");
-    SAME(anna.form_name(), "kyr_craftguide");
-    anna.close();
-  }
-}};
+const Test buttons{
+    "furnaces and crafting tables have a button that opens the book", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      const Pos pos{2, 9, 0};
+      force_node(pos);
+      for (const Name node : {"kyr_furnaces:furnace", "kyr_smoker:smoker", "kyr_crafting_table:crafting_table"}) {
+        set_node(pos, {node});
+        anna.go({0, 9, 0}).wait(0.1);
+        anna.aim(pos).place();
+        anna.press("__kyr_craftguide");
+        SAME(anna.form_name(), "kyr_craftguide");
+        anna.close();
+      }
+    }};
 
-const Test progressive{"a player finds only recipes of things that they have held, and keeps that", [] {
-  Game game("tarnwick", define);
-  Hand anna(game, "anna");
-  anna.wait(2);
-  const auto shows = [&](std::string_view text) { return show("anna"), contains(plain_text(anna.form()), text); };
-  CHECK(shows("Collect items to reveal more recipes"));
-  anna.give("try:log");
-  anna.wait(0.5);
-  CHECK(shows("try:board_inv") && !shows("try:stool_inv"));
-  anna.leave();
-  anna.join("anna");
-  anna.player().inventory().clear();
-  CHECK(shows("try:board_inv"));
-}};
+const Test progressive{
+    "a player finds only recipes of things that they have held, and keeps that", [] {
+      Game game("tarnwick", define);
+      Hand anna(game, "anna");
+      anna.wait(2);
+      const auto shows = [&](std::string_view text) { return show("anna"), contains(plain_text(anna.form()), text); };
+      CHECK(shows("Collect items to reveal more recipes"));
+      anna.give("try:log");
+      anna.wait(0.5);
+      CHECK(shows("try:board_inv") && !shows("try:stool_inv"));
+      anna.leave();
+      anna.join("anna");
+      anna.player().inventory().clear();
+      CHECK(shows("try:board_inv"));
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_craftguide

@@ -38,7 +38,8 @@ void remember(Player player) {
   PlayerData& data = data_of(player);
   const Value held = deserialize(player.meta().text(held_key));
   for (std::size_t i = 1; i <= held.size(); ++i)
-    if (const Name item = held[i].text(); !item.empty() && data.held.insert(item).second) data.inv_items.push_back(item);
+    if (const Name item = held[i].text(); !item.empty() && data.held.insert(item).second)
+      data.inv_items.push_back(item);
 }
 
 void save(Player player) {
@@ -50,15 +51,25 @@ void save(Player player) {
 
 void load_progressive_mode() {
   if (!settings().flag("kyr_craftguide_progressive_mode", true)) {
-    on_join.add([](Player player) { forget(player); data_of(player); });
+    on_join.add([](Player player) {
+      forget(player);
+      data_of(player);
+    });
     on_leave.add([](Player player) { forget(player); });
     return;
   }
   add_recipe_filter("Default progressive filter", progressive_filter);
   on_mods_loaded.add([] { after(1, look_at_inventories); });
   on_join.add([](Player player) { remember(player); });
-  on_leave.add([](Player player) { if (has_data(player)) { save(player); forget(player); } });
-  on_shutdown.add([] { for (const Player player : players()) save(player); });
+  on_leave.add([](Player player) {
+    if (has_data(player)) {
+      save(player);
+      forget(player);
+    }
+  });
+  on_shutdown.add([] {
+    for (const Player player : players()) save(player);
+  });
 }
 
 }  // namespace tarnwick::kyr_craftguide

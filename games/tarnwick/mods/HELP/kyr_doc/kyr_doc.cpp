@@ -12,7 +12,9 @@ using tt::add_line;
 constexpr Name blocks = "nodes", tools = "tools", all = "";
 
 std::string dig_by_water(const ItemDef& def) {
-  return def.groups.has("dig_by_water") ? S("Water can flow into this block and cause it to drop as an item.").str() : "";
+  return def.groups.has("dig_by_water")
+             ? S("Water can flow into this block and cause it to drop as an item.").str()
+             : "";
 }
 
 std::string hoeing(const ItemDef& def) {
@@ -24,7 +26,9 @@ std::string hoeing(const ItemDef& def) {
 }
 
 std::string path_making(const ItemDef& def) {
-  return def.groups.has("path_creation_possible") ? S("This block can be turned into grass path with a shovel.").str() : "";
+  return def.groups.has("path_creation_possible")
+             ? S("This block can be turned into grass path with a shovel.").str()
+             : "";
 }
 
 std::string soil(const ItemDef& def) {
@@ -41,31 +45,34 @@ std::string decay(const ItemDef& def) {
   if (!def.groups.has("leafdecay")) return "";
   const int distance = def.groups["leafdecay"];
   const bool drops =
-      def.drop.kind == Drop::table || (def.drop.kind == Drop::item && ItemStack::read(def.drop.item_text).name != def.name);
-  return drops ? S("This block quickly decays when there is no wood block of any species within a distance of @1. When decaying, "
-                   "it disappears and may drop one of its regular drops. The block does not decay when the block has been placed "
-                   "by a player.",
-                   distance)
-               : S("This block quickly decays and disappears when there is no wood block of any species within a distance of @1. "
-                   "The block does not decay when the block has been placed by a player.",
-                   distance);
+      def.drop.kind == Drop::table ||
+      (def.drop.kind == Drop::item && ItemStack::read(def.drop.item_text).name != def.name);
+  return drops ? S("This block quickly decays when there is no wood block of any species within a distance of @1. When "
+                   "decaying, it disappears and may drop one of its regular drops. The block does not decay when the "
+                   "block has been placed by a player.",
+                     distance)
+               : S("This block quickly decays and disappears when there is no wood block of any species within a "
+                   "distance of @1. The block does not decay when the block has been placed by a player.",
+                     distance);
 }
 
 std::string flower_place(const ItemDef& def) {
   switch (def.groups["place_flowerlike"]) {
     case 1:
-      return S("This plant can only grow on grass blocks and dirt. To survive, it needs to have an unobstructed view to the sky "
-               "above or be exposed to a light level of 8 or higher.")
+      return S("This plant can only grow on grass blocks and dirt. To survive, it needs to have an unobstructed view "
+               "to the sky above or be exposed to a light level of 8 or higher.")
           .str();
     case 2:
-      return S("This plant can grow on grass blocks, podzol, dirt and coarse dirt. To survive, it needs to have an unobstructed "
-               "view to the sky above or be exposed to a light level of 8 or higher.")
+      return S("This plant can grow on grass blocks, podzol, dirt and coarse dirt. To survive, it needs to have an "
+               "unobstructed view to the sky above or be exposed to a light level of 8 or higher.")
           .str();
     default: return "";
   }
 }
 
-std::string flammable(const ItemDef& def) { return def.groups.has("flammable") ? S("This block is flammable.").str() : ""; }
+std::string flammable(const ItemDef& def) {
+  return def.groups.has("flammable") ? S("This block is flammable.").str() : "";
+}
 std::string destroys_items(const ItemDef& def) {
   return def.groups.has("destroys_items") ? S("This block destroys any item it touches.").str() : "";
 }
@@ -76,13 +83,16 @@ std::string eating(const ItemDef& def) {
   std::string text;
   if (const int food = def.groups["food"]; food == 2) {
     text = S("To eat it, wield it, then right-click.").str();
-    add_line(text, when_full ? S("You can eat this even when your hunger bar is full.")
-                             : S("You cannot eat this when your hunger bar is full."));
+    add_line(text,
+        when_full ? S("You can eat this even when your hunger bar is full.")
+                  : S("You cannot eat this when your hunger bar is full."));
   } else {
-    text = (food == 3 ? S("To drink it, wield it, then right-click.") : S("To consume it, wield it, then right-click.")).str();
+    text = (food == 3 ? S("To drink it, wield it, then right-click.") : S("To consume it, wield it, then right-click."))
+               .str();
     if (!when_full)
-      add_line(text, food == 3 ? S("You cannot drink this when your hunger bar is full.")
-                               : S("You cannot consume this when your hunger bar is full."));
+      add_line(text,
+          food == 3 ? S("You cannot drink this when your hunger bar is full.")
+                    : S("You cannot consume this when your hunger bar is full."));
   }
   if (def.groups["no_eat_delay"] != 1)
     add_line(text, S("You have to wait for around 2 seconds before you can eat or drink again."));
@@ -120,7 +130,8 @@ std::string repair(const ItemDef& def) {
   for (const Name material : *materials) {
     if (const ItemDef* item = find_item(material); item && !item->description.empty())
       add_line(text, S("This item can be repaired at an anvil with: @1.", ItemStack(material).short_description()));
-    else if (material == "group:wood") add_line(text, S("This item can be repaired at an anvil with any wooden planks."));
+    else if (material == "group:wood")
+      add_line(text, S("This item can be repaired at an anvil with any wooden planks."));
     else if (material.starts_with("group:"))
       add_line(text, S("This item can be repaired at an anvil with any item in the “@1” group.", material.text() + 6));
   }
@@ -135,21 +146,27 @@ std::string crushing(const ItemDef& def) {
 }
 std::string falling_damage(const ItemDef& def) {
   if (def.groups["crush_after_fall"] != 1) return "";
-  return S("When this block falls deeper than 1 block, it causes damage to any player it hits. The damage dealt is B×2−2 hit "
-           "points with B = number of blocks fallen. The damage can never be more than 40 HP.")
+  return S("When this block falls deeper than 1 block, it causes damage to any player it hits. The damage dealt is "
+           "B×2−2 hit points with B = number of blocks fallen. The damage can never be more than 40 HP.")
       .str();
 }
 
 std::string diggers(const ItemDef& def) {
-  const struct { Name group; Text tools[5]; } families[] = {  // the best ones first
-      {"pickaxey", {S("Diamond Pickaxe"), S("Iron Pickaxe"), S("Stone Pickaxe"), S("Golden Pickaxe"), S("Wooden Pickaxe")}},
+  const struct {
+    Name group;
+    Text tools[5];
+  } families[] = {
+      // the best ones first
+      {"pickaxey",
+          {S("Diamond Pickaxe"), S("Iron Pickaxe"), S("Stone Pickaxe"), S("Golden Pickaxe"), S("Wooden Pickaxe")}},
       {"axey", {S("Diamond Axe"), S("Iron Axe"), S("Stone Axe"), S("Golden Axe"), S("Wooden Axe")}},
       {"shovely", {S("Diamond Shovel"), S("Iron Shovel"), S("Stone Shovel"), S("Golden Shovel"), S("Wooden Shovel")}},
   };
   std::string text;
   const auto add = [&](Text tool) { text += cat("• ", tool, "\n"); };
   for (const auto& [group, tools] : families)
-    if (const int level = def.groups[group]) for (int i = 0; i < std::clamp(6 - level, 0, 5); ++i) add(tools[i]);
+    if (const int level = def.groups[group])
+      for (int i = 0; i < std::clamp(6 - level, 0, 5); ++i) add(tools[i]);
   if (def.groups.has("shearsy") || def.groups.has("shearsy_wool")) add(S("Shears"));
   if (def.groups.has("swordy") || def.groups.has("swordy_cobweb")) add(S("Sword"));
   if (def.groups.has("handy")) add(S("Hand"));
@@ -196,17 +213,34 @@ std::string melee(const ItemDef& def) {
   if (!def.tool) return "";
   const auto hits = std::ranges::find(def.tool->damage, Name("fleshy"), &DamageGroup::name);
   if (hits == def.tool->damage.end()) return "";
-  return cat(S("This is a melee weapon that deals damage by punching."), "\n", S("Maximum damage: @1 HP", hits->amount), "\n",
-             S("Full punch interval: @1 s", tt::decimals(def.tool->interval, 1)), "\n");
+  return cat(S("This is a melee weapon that deals damage by punching."), "\n", S("Maximum damage: @1 HP", hits->amount),
+      "\n", S("Full punch interval: @1 s", tt::decimals(def.tool->interval, 1)), "\n");
 }
 
-constexpr struct { Name category, kind; std::string (*text)(const ItemDef&); } factoids[] = {
-    {blocks, "drop_destroy", dig_by_water}, {blocks, "groups", hoeing}, {blocks, "groups", path_making}, {blocks, "groups", soil},
-    {blocks, "groups", decay}, {blocks, "groups", flower_place}, {blocks, "groups", flammable},
-    {blocks, "groups", destroys_items}, {all, "use", eating}, {all, "groups", food_values}, {all, "use", armor_slot},
-    {all, "groups", armor_values}, {all, "groups", repair},
-    {all, "groups", no_rename}, {blocks, "gravity", crushing}, {blocks, "gravity", falling_damage}, {blocks, "mining", mining},
-    {blocks, "drops", shears_drop}, {tools, "misc", digging}, {tools, "misc", melee},
+constexpr struct {
+  Name category, kind;
+  std::string (*text)(const ItemDef&);
+} factoids[] = {
+    {blocks, "drop_destroy", dig_by_water},
+    {blocks, "groups", hoeing},
+    {blocks, "groups", path_making},
+    {blocks, "groups", soil},
+    {blocks, "groups", decay},
+    {blocks, "groups", flower_place},
+    {blocks, "groups", flammable},
+    {blocks, "groups", destroys_items},
+    {all, "use", eating},
+    {all, "groups", food_values},
+    {all, "use", armor_slot},
+    {all, "groups", armor_values},
+    {all, "groups", repair},
+    {all, "groups", no_rename},
+    {blocks, "gravity", crushing},
+    {blocks, "gravity", falling_damage},
+    {blocks, "mining", mining},
+    {blocks, "drops", shears_drop},
+    {tools, "misc", digging},
+    {tools, "misc", melee},
 };
 
 void load() {

@@ -328,8 +328,8 @@ Rarely, crafting recipes have replacements.
 This means, whenever you perform a craft, some items in the crafting grid will not be consumed, but instead will be replaced by another item.
 )",
         "doc_basics_craft_grid.png doc_basics_craft_shaped.png doc_basics_craft_shapeless_1.png "
-        "doc_basics_craft_shapeless_2.png doc_basics_craft_repair.png "
-        "doc_basics_craft_groups_1.png doc_basics_craft_groups_2.png doc_basics_craft_groups_3.png"},
+        "doc_basics_craft_shapeless_2.png doc_basics_craft_repair.png doc_basics_craft_groups_1.png "
+        "doc_basics_craft_groups_2.png doc_basics_craft_groups_3.png"},
     {"cook", "Cooking", R"(
 Cooking (or smelting) is a form of crafting which does not involve a crafting grid.
 Cooking is done with a special block (like a furnace), a cookable item, a fuel item and time in order to yield a new item.
@@ -593,9 +593,8 @@ The classic default game is Brenmoor (images 1 and 2), a simple game of building
 More games come with the engine (images 3 to 9): the launcher lists all that are installed.
 )",
         "doc_basics_gameplay_qor_1.png doc_basics_gameplay_qor_2.png doc_basics_gameplay_tarnwick_1.png "
-        "doc_basics_gameplay_tarnwick_2.png doc_basics_gameplay_tarnwick_3.png "
-        "doc_basics_gameplay_tarnwick_4.png doc_basics_gameplay_lumquist_1.png doc_basics_gameplay_lumquist_2.png "
-        "doc_basics_gameplay_lumquist_3.png"},
+        "doc_basics_gameplay_tarnwick_2.png doc_basics_gameplay_tarnwick_3.png doc_basics_gameplay_tarnwick_4.png "
+        "doc_basics_gameplay_lumquist_1.png doc_basics_gameplay_lumquist_2.png doc_basics_gameplay_lumquist_3.png"},
 };
 
 }  // namespace

@@ -12,9 +12,11 @@ void load() {
           .build_formspec = doc::entry_builders::text_and_gallery,
           .sorting = doc::Sorting::custom,
           .sorting_data =
-              {.first = {"quick_start", "controls", "point", "items", "inventory", "hotbar", "tools", "weapons",
-                   "nodes", "mine", "build", "craft", "cook", "hunger", "mobs", "animals", "minimap", "cam", "sneak",
-                   "players", "liquids", "light", "groups", "glossary", engine_entry}},
+              {
+                  .first = {"quick_start", "controls", "point", "items", "inventory", "hotbar", "tools", "weapons",
+                      "nodes", "mine", "build", "craft", "cook", "hunger", "mobs", "animals", "minimap", "cam", "sneak",
+                      "players", "liquids", "light", "groups", "glossary", engine_entry},
+              },
       });
   doc::add_category("advanced",
       {
@@ -22,8 +24,11 @@ void load() {
           .description = S("Advanced information which may be nice to know, but is not crucial to gameplay"),
           .build_formspec = doc::entry_builders::text_and_gallery,
           .sorting = doc::Sorting::custom,
-          .sorting_data = {.first = {"creative", "console", "commands", "privs", "movement_modes", "coordinates",
-                               "settings", "online"}},
+          .sorting_data =
+              {
+                  .first = {"creative", "console", "commands", "privs", "movement_modes", "coordinates", "settings",
+                      "online"},
+              },
       });
   load_basics();
   load_advanced();

@@ -5,7 +5,7 @@ namespace tarnwick::kyr_doc_basics {
 namespace {
 
 constexpr Row basics[] = {
-{"mobs", "Mobs", R"(
+    {"mobs", "Mobs", R"(
 Mobs are the living beings in the world.
 This includes animals and monsters.
 
@@ -23,7 +23,7 @@ Mobs may drop random items when they die.
 Most animals roam the world aimlessly while most hostile mobs hunt players.
 Animals can be fed, tamed and bred.
 )"},
-{"animals", "Animals", R"(
+    {"animals", "Animals", R"(
 Animals are peaceful beings which roam the world aimlessly.
 You can feed, tame and breed them.
 
@@ -49,7 +49,7 @@ Baby animals are just like their adult counterparts, but they can't be tamed or 
 They grow to adults after a short time.
 When fed, they grow to adults faster.
 )"},
-{"hunger", "Hunger", R"(
+    {"hunger", "Hunger", R"(
 Hunger affects your health and your ability to sprint.
 Hunger is not in effect when damage is disabled.
 
@@ -100,7 +100,7 @@ Other actions, like walking, do not exhaust you.
 };
 
 constexpr Row advanced[] = {
-{"creative", "Creative Mode", R"(
+    {"creative", "Creative Mode", R"(
 Enabling Creative Mode in Tarnwick applies the following changes:
 
 • You keep the things you've placed

@@ -7,15 +7,18 @@ namespace {
 constexpr Name game_namespace = "dunvale", other_namespace = "ostrevan";
 
 // Items that would take the short names of others have theirs with this behind it.
-constexpr struct { const char *module, *suffix, *ids; } same_ids[] = {
+constexpr struct {
+  const char *module, *suffix, *ids;
+} same_ids[] = {
     {"kyr_enchanting", "enchanting", "table"},
     {"kyr_experience", "experience", "bottle"},
     {"kyr_heads", "head", "skeleton zombie stalker wither_skeleton"},
     {"kyr_mobitems", "mobitem", "rabbit chicken"},
     {"kyr_walls", "wall",
-     "andesite brick cobble diorite endbricks granite mossycobble netherbrick prismarine rednetherbrick redsandstone sandstone "
-     "stonebrick stonebrickmossy"},
-    {"kyr_wool", "wool", "black blue brown cyan green grey light_blue lime magenta orange pink purple red silver white yellow"},
+        "andesite brick cobble diorite endbricks granite mossycobble netherbrick prismarine rednetherbrick "
+        "redsandstone sandstone stonebrick stonebrickmossy"},
+    {"kyr_wool", "wool",
+        "black blue brown cyan green grey light_blue lime magenta orange pink purple red silver white yellow"},
 };
 
 struct State {
@@ -42,7 +45,10 @@ std::optional<tt::Line> item_id_snippet(Name item) {
   const std::string id = same == state->same_id.end() ? std::string(own) : same->second;
   const Name with = get_mod_namespace(module);
   const std::string known = cat(with, ":", with == game_namespace ? id : own);
-  if (with != module) { also_known_as(known, item); also_known_as(cat(other_namespace, ":", id), item); }
+  if (with != module) {
+    also_known_as(known, item);
+    also_known_as(cat(other_namespace, ":", id), item);
+  }
   if (!settings().flag("kyr_item_id_debug", false)) return {};
   return tt::Line{known, kyr_colors::DARK_GRAY};
 }

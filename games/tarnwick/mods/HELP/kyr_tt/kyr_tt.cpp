@@ -4,10 +4,11 @@
 namespace tarnwick::kyr_tt {
 namespace {
 
-const Module module{"kyr_tt", {.needs = {"tt"}}, [] {
-  load_base_snippets();
-  load_game_snippets();
-}};
+const Module module{
+    "kyr_tt", {.needs = {"tt"}}, [] {
+      load_base_snippets();
+      load_game_snippets();
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_tt

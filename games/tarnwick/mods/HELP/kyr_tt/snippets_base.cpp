@@ -59,20 +59,24 @@ Lines block_snippet(Name item) {
   std::string text;
   const auto add = [&](const char* color, std::string_view line) { add_line(text, colored(color, line)); };
 
-  if (const int damage = def->damage_per_second; damage > 0) add(tt::COLOR_DANGER, S("Contact damage: @1 per second", damage));
+  if (const int damage = def->damage_per_second; damage > 0)
+    add(tt::COLOR_DANGER, S("Contact damage: @1 per second", damage));
   else if (damage < 0) add(tt::COLOR_GOOD, S("Contact healing: @1 per second", -damage));
   if (def->drowning) add(tt::COLOR_DANGER, S("Drowning damage: @1", def->drowning));
 
-  if (const int percent = groups["fall_damage_add_percent"]; percent > 0) add(tt::COLOR_DANGER, S("Fall damage: +@1%", percent));
+  if (const int percent = groups["fall_damage_add_percent"]; percent > 0)
+    add(tt::COLOR_DANGER, S("Fall damage: +@1%", percent));
   else if (percent == -100) add(tt::COLOR_GOOD, S("No fall damage"));
   else if (percent < 0) add(tt::COLOR_DEFAULT, S("Fall damage: @1%", percent));
 
   const bool no_jump = groups["disable_jump"] == 1;
   if (def->climbable) add(tt::COLOR_DEFAULT, no_jump ? S("Climbable (only downwards)") : S("Climbable"));
   else if (no_jump)
-    add(tt::COLOR_DEFAULT, def->liquid == Liquid::none ? S("No jumping")
-                           : groups["fake_liquid"]     ? S("No rising")
-                                                       : S("No swimming upwards"));
+    add(tt::COLOR_DEFAULT,
+        def->liquid == Liquid::none ? S("No jumping")
+        : groups["fake_liquid"]
+            ? S("No rising")
+            : S("No swimming upwards"));
 
   if (groups["slippery"] >= 1) add(tt::COLOR_DEFAULT, S("Slippery"));
   if (const int percent = groups["bouncy"]; percent >= 1) add(tt::COLOR_DEFAULT, S("Bouncy (@1%)", percent));

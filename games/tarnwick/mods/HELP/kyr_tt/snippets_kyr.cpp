@@ -82,7 +82,8 @@ Lines head_snippet(Name item) {
 
 // They dig nothing, so the uses aren't among their capabilities.
 Lines rod_and_bow_snippet(Name item, const ToolCaps*, const ItemStack* stack) {
-  if (!find_item(item) || (!item.starts_with("kyr_fishing:fishing_rod") && !item.starts_with("kyr_bows:bow"))) return {};
+  if (!find_item(item) || (!item.starts_with("kyr_fishing:fishing_rod") && !item.starts_with("kyr_bows:bow")))
+    return {};
   const ItemStack one = stack ? *stack : ItemStack(item);
   const double uses = kyr_util::calculate_durability(one);
   return lines(S("Durability: @1", S("@1 uses", cat(uses_left(uses, one.wear), "/", uses))));
@@ -98,7 +99,7 @@ std::string effect_lines(const kyr_potions::EffectEntry& entry, kyr_potions::Str
   if (!effect) return "";
   const kyr_potions::Dose dose = kyr_potions::dose_of(entry, strength);
   std::string text = cat(effect->description, dose.level > 1 ? " " + kyr_util::to_roman(dose.level) : "", " (",
-                         minutes(dose.seconds * (entry.dur_variable ? scale : 1)), ")\n");
+      minutes(dose.seconds * (entry.dur_variable ? scale : 1)), ")\n");
   if (effect->get_tt)
     text += colored("grey", effect->get_tt(effect->uses_factor ? effect->level_to_factor(dose.level) : 0)) + "\n";
   if (entry.effect_stacks) text += colored("grey", S("...stacks")) + "\n";
@@ -109,11 +110,14 @@ Lines potion_snippet(Name, const ToolCaps*, const ItemStack* stack) {
   if (!stack || stack->def().groups["_kyr_potion"] != 1) return {};
   const ItemDef& def = stack->def();
   const kyr_potions::Strength strength = kyr_potions::strength_of(*stack);
-  const double scale = def.groups["splash_potion"] == 1 ? kyr_potions::SPLASH_FACTOR
-                       : def.groups["ling_potion"] == 1 ? kyr_potions::LINGERING_FACTOR
-                                                        : 1;
+  const double scale =
+      def.groups["splash_potion"] == 1 ? kyr_potions::SPLASH_FACTOR
+      : def.groups["ling_potion"] == 1
+          ? kyr_potions::LINGERING_FACTOR
+          : 1;
   std::string text;
-  if (const auto* by_level = def.fields[kyr_potions::_dynamic_tt]) text += (*by_level)((strength.potent + 1) * scale) + "\n";
+  if (const auto* by_level = def.fields[kyr_potions::_dynamic_tt])
+    text += (*by_level)((strength.potent + 1) * scale) + "\n";
   if (const auto* effects = def.fields[kyr_potions::_effect_list])
     for (const kyr_potions::EffectEntry& entry : *effects) text += effect_lines(entry, strength, scale);
   return lines(std::string(trim(text)));
@@ -123,7 +127,8 @@ Lines rocket_snippet(Name, const ToolCaps*, const ItemStack* stack) {
   const auto* text = stack ? stack->def().fields[wex_fireworks::_wex_fireworks_tt] : nullptr;
   if (!text) return {};
   const Value stars = deserialize(stack->meta().text("wex_fireworks:stars"));
-  return lines(std::string(trim((*text)(stack->meta().real("wex_fireworks:duration"), stars ? stars : Value::table()))));
+  return lines(
+      std::string(trim((*text)(stack->meta().real("wex_fireworks:duration"), stars ? stars : Value::table()))));
 }
 
 Lines star_snippet(Name, const ToolCaps*, const ItemStack* stack) {
@@ -136,8 +141,18 @@ Lines star_snippet(Name, const ToolCaps*, const ItemStack* stack) {
 
 void load_game_snippets() {
   const tt::Snippet snippets[] = {
-      armor_slot_snippet, armor_snippet, horse_armor_snippet, eating_snippet, falling_snippet, flower_snippet, flammable_snippet,
-      head_snippet, rod_and_bow_snippet, potion_snippet, rocket_snippet, star_snippet,
+      armor_slot_snippet,
+      armor_snippet,
+      horse_armor_snippet,
+      eating_snippet,
+      falling_snippet,
+      flower_snippet,
+      flammable_snippet,
+      head_snippet,
+      rod_and_bow_snippet,
+      potion_snippet,
+      rocket_snippet,
+      star_snippet,
   };
   for (const tt::Snippet& snippet : snippets) tt::register_snippet(snippet);
 }

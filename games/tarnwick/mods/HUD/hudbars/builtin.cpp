@@ -40,18 +40,33 @@ void update(Player player) {
     hide_hudbar(player, "breath");
   } else {
     unhide_hudbar(player, "breath");
-    change_hudbar(player, "breath", {.value = std::min(player.breath(), breath_max(player)), .max = breath_max(player)});
+    change_hudbar(
+        player, "breath", {.value = std::min(player.breath(), breath_max(player)), .max = breath_max(player)});
   }
   show_health(player, player.health());
 }
 
 void load() {
   if (is_in_use()) {
-    register_hudbar("health", {.label = S("Health"), .bar = "hudbars_bar_health.png", .icon = "hudbars_icon_health.png",
-                               .bgicon = "hudbars_bgicon_health.png", .default_start_value = 20});
-    register_hudbar("breath", {.label = S("Breath"), .bar = "hudbars_bar_breath.png", .icon = "hudbars_icon_breath.png",
-                               .bgicon = "hudbars_bgicon_breath.png", .direction = 1, .default_start_value = 10,
-                               .default_start_max = 10, .default_start_hidden = true});
+    register_hudbar("health",
+        {
+            .label = S("Health"),
+            .bar = "hudbars_bar_health.png",
+            .icon = "hudbars_icon_health.png",
+            .bgicon = "hudbars_bgicon_health.png",
+            .default_start_value = 20,
+        });
+    register_hudbar("breath",
+        {
+            .label = S("Breath"),
+            .bar = "hudbars_bar_breath.png",
+            .icon = "hudbars_icon_breath.png",
+            .bgicon = "hudbars_bgicon_breath.png",
+            .direction = 1,
+            .default_start_value = 10,
+            .default_start_max = 10,
+            .default_start_hidden = true,
+        });
   }
   on_join.add(show_bars);
   on_health_change.observers.add([](Player player, double change) {
@@ -63,7 +78,8 @@ void load() {
     return false;
   });
   on_step.add([](double seconds) {
-    if (state->ticker(seconds) && is_in_use()) for (const Player player : players()) update(player);
+    if (state->ticker(seconds) && is_in_use())
+      for (const Player player : players()) update(player);
   });
 }
 

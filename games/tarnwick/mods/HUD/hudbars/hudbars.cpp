@@ -4,7 +4,9 @@
 namespace tarnwick::hb {
 namespace {
 
-struct Point { double x, y; };
+struct Point {
+  double x, y;
+};
 Point load_point(const std::string& name, Point otherwise) {
   return {load_setting(name + "_x", otherwise.x), load_setting(name + "_y", otherwise.y)};
 }
@@ -33,8 +35,8 @@ std::map<Name, int> load_sorting() {
 constexpr double max_bar_length = 160, statbar_length = 20, icon_size = 24, room_for_experience = 20;
 
 struct BarSettings {
-  std::string bar_type = load_setting<std::string>("hudbars_bar_type", "statbar_modern",
-                                                   {"progress_bar", "statbar_classic", "statbar_modern"});
+  std::string bar_type = load_setting<std::string>(
+      "hudbars_bar_type", "statbar_modern", {"progress_bar", "statbar_classic", "statbar_modern"});
   bool is_progress_bar = bar_type == "progress_bar";  // a bar in one piece, with a text on it; else a row of icons
   Point pos_left = load_point("hudbars_pos_left", {0.5, 1}), pos_right = load_point("hudbars_pos_right", {0.5, 1});
   Point start_offset_left =
@@ -46,13 +48,14 @@ struct BarSettings {
           ? load_point("hudbars_start_offset_right", {15, -86})
           : load_point("hudbars_start_statbar_offset_right", {16, -90});
   double vmargin = load_setting("hudbars_vmargin", 28.0);
-  std::string alignment_pattern = load_setting<std::string>("hudbars_alignment_pattern", "zigzag",
-                                                            {"zigzag", "stack_up", "stack_down"});
+  std::string alignment_pattern =
+      load_setting<std::string>("hudbars_alignment_pattern", "zigzag", {"zigzag", "stack_up", "stack_down"});
   std::map<Name, int> sorting = load_sorting();
 
   BarSettings() {
     if (!has_module("kyr_experience") || is_creative("")) return;
-    start_offset_left.y -= room_for_experience; start_offset_right.y -= room_for_experience;
+    start_offset_left.y -= room_for_experience;
+    start_offset_right.y -= room_for_experience;
   }
 };
 
@@ -68,8 +71,12 @@ struct State {
 PerGame<State> state;
 
 // What one player has of a bar. Only a bar in one piece has more than `bar`.
-struct Ids { int bg = 0, icon = 0, bar = 0, text = 0; };
-struct Shown : BarState { Ids ids; };
+struct Ids {
+  int bg = 0, icon = 0, bar = 0, text = 0;
+};
+struct Shown : BarState {
+  Ids ids;
+};
 constexpr Field<std::map<Name, Shown>> bars{"hb:bars"};
 
 Registered* find_registered(Name identifier) {
@@ -104,7 +111,11 @@ std::string label_text(const Bar& bar, double value, double max) {
   std::string parts[3];
   for (std::size_t i = 0; i < bar.order.size() && i < 3; ++i) {
     const Name part = bar.order[i];
-    parts[i] = part == "label" ? bar.label.str() : part == "value" ? bar.format_value(value) : bar.format_max_value(max);
+    parts[i] =
+        part == "label" ? bar.label.str()
+        : part == "value"
+            ? bar.format_value(value)
+            : bar.format_max_value(max);
   }
   return S(*bar.format_string, parts[0], parts[1], parts[2]);
 }
@@ -118,7 +129,9 @@ void show_picture(Player player, int id, bool visible) {
 void set_content(Player player, int id, const std::string& text) {
   edit(player, id, [&](HudElement& e) { e.content = text; });
 }
-void show_length(Player player, int id, int length) { edit(player, id, [=](HudElement& e) { e.number = length; }); }
+void show_length(Player player, int id, int length) {
+  edit(player, id, [=](HudElement& e) { e.number = length; });
+}
 
 void check(const std::string& where, const char* value_name, double value, const char* max_name, double max) {
   if (max < value) log_error(where, max_name, " (", max, ") is smaller than ", value_name, " (", value, ")!");
@@ -154,8 +167,9 @@ int get_hudbar_position_index(Name identifier) {
   const std::map<Name, int>& sorting = state->settings.sorting;
   if (const auto fixed = sorting.find(identifier); fixed != sorting.end()) return fixed->second;
   const auto is_taken = [&](int slot) {
-    return state->registered_slots.contains(slot) ||
-           std::ranges::any_of(sorting, [=](const auto& fixed) { return fixed.second == slot; });
+    return state->registered_slots.contains(slot) || std::ranges::any_of(sorting, [=](const auto& fixed) {
+      return fixed.second == slot;
+    });
   };
   int slot = 0;
   while (is_taken(slot)) ++slot;
@@ -183,7 +197,7 @@ int value_to_barlength(double value, double max) {
 }
 
 bool init_hudbar(Player player, Name identifier, std::optional<double> start_value, std::optional<double> start_max,
-                 std::optional<bool> start_hidden) {
+    std::optional<bool> start_hidden) {
   const Registered* registered = find_registered(identifier);
   if (!player || !registered) return false;
   const Bar& bar = registered->bar;
@@ -201,13 +215,29 @@ bool init_hudbar(Player player, Name identifier, std::optional<double> start_val
   };
   const double scale = hidden ? 0 : 1, bg_scale = hidden || max == 0 ? 0 : 1;
   if (s.is_progress_bar) {
-    shown.ids.bg = add({.content = "hudbars_bar_background.png", .align_x = 1, .align_y = 1,
-                        .scale_x = bg_scale, .scale_y = bg_scale}, -1, -1);
+    shown.ids.bg = add(
+        {
+            .content = "hudbars_bar_background.png",
+            .align_x = 1,
+            .align_y = 1,
+            .scale_x = bg_scale,
+            .scale_y = bg_scale,
+        },
+        -1, -1);
     if (!bar.icon.empty())
-      shown.ids.icon = add({.content = bar.icon.str(), .align_x = -1, .align_y = 1,
-                            .scale_x = scale, .scale_y = scale, .z_index = 1}, -3, 0);
+      shown.ids.icon = add(
+          {
+              .content = bar.icon.str(),
+              .align_x = -1,
+              .align_y = 1,
+              .scale_x = scale,
+              .scale_y = scale,
+              .z_index = 1,
+          },
+          -3, 0);
   }
-  HudElement row{.kind = HudElement::statbar,
+  HudElement row{
+      .kind = HudElement::statbar,
       .name = identifier.str(),
       .content = (s.is_progress_bar ? bar.bar : bar.icon).str(),
       .number = hidden ? 0.0 : shown.barlength,
@@ -215,16 +245,26 @@ bool init_hudbar(Player player, Name identifier, std::optional<double> start_val
       .direction = bar.direction,
       .align_x = -1,
       .align_y = -1,
-      .z_index = 1};
+      .z_index = 1,
+  };
   if (s.bar_type == "statbar_modern") row.background = bar.bgicon.str();
   if (!s.is_progress_bar) row.size_x = row.size_y = icon_size;
   shown.ids.bar = add(row, 0, 0);
   if (s.is_progress_bar)
-    shown.ids.text = add({.kind = HudElement::text, .content = shown.text, .number = static_cast<double>(bar.text_color),
-                          .direction = bar.direction, .align_x = 1, .align_y = 1, .z_index = 2}, 2, -1);
+    shown.ids.text = add(
+        {
+            .kind = HudElement::text,
+            .content = shown.text,
+            .number = static_cast<double>(bar.text_color),
+            .direction = bar.direction,
+            .align_x = 1,
+            .align_y = 1,
+            .z_index = 2,
+        },
+        2, -1);
   player.get(bars)[identifier] = shown;
   check(cat("[hudbars] Bad initial values of HUD bar identifier “", identifier, "” for player ", player.name(), ". "),
-        "start_value", value, "start_max", max);
+      "start_value", value, "start_max", max);
   return true;
 }
 
@@ -251,8 +291,9 @@ bool change_hudbar(Player player, Name identifier, const Change& change) {
     }
     if (text_color) edit(player, ids.text, [&](HudElement& e) { e.number = *text_color; });
   }
-  check(cat("[hudbars] Bad call to hb.change_hudbar, identifier: “", identifier, "”, player name: “", player.name(), "”. "),
-        "new_value", value, "new_max_value", max);
+  check(cat("[hudbars] Bad call to hb.change_hudbar, identifier: “", identifier, "”, player name: “", player.name(),
+            "”. "),
+      "new_value", value, "new_max_value", max);
 
   if (shown->hidden || !other_length) return true;
   if (other_max) show_picture(player, ids.bg, max != 0);
@@ -285,7 +326,10 @@ bool unhide_hudbar(Player player, Name identifier) {
     set_content(player, shown->ids.text, shown->text = label_text(find_registered(identifier)->bar, value, max));
   }
   shown->barlength = value_to_barlength(value, max);
-  edit(player, shown->ids.bar, [&](HudElement& e) { e.number = shown->barlength; e.item = value_to_barlength(max, max); });
+  edit(player, shown->ids.bar, [&](HudElement& e) {
+    e.number = shown->barlength;
+    e.item = value_to_barlength(max, max);
+  });
   shown->hidden = false;
   return true;
 }

@@ -1,4 +1,5 @@
-// kyr_achievements.cpp: what there is to reach. Ten of them come by crafting, the others are unlocked where the deed is done.
+// kyr_achievements.cpp: what there is to reach. Ten of them come by crafting, the others are unlocked where the deed is
+// done.
 #include "kyr_achievements/kyr_achievements.h"
 
 namespace tarnwick::kyr_achievements {
@@ -6,10 +7,15 @@ namespace {
 
 constexpr const char *advancement = "Advancement", *goal = "Goal", *challenge = "Challenge";
 constexpr const char *overworld = "Overworld", *husbandry = "Husbandry", *adventure = "Adventure", *nether = "Nether",
-    *end = "End";
+                     *end = "End";
 constexpr Name trimmer = "kyr:lots_of_trimming";
 
-struct Row { Name id; const char *title, *description, *icon, *type, *group; Name craft; bool secret; };
+struct Row {
+  Name id;
+  const char *title, *description, *icon, *type, *group;
+  Name craft;
+  bool secret;
+};
 constexpr Row rows[] = {
     {"kyr_buildWorkBench", "Benchmarking", "Craft a crafting table from 4 wooden planks.",
         "crafting_workbench_front.png", advancement, overworld, "kyr_crafting_table:crafting_table"},
@@ -133,8 +139,15 @@ void forget_trims(const std::string& name) {
 
 void load() {
   for (const auto& [id, title, description, icon, type, group, craft, secret] : rows) {
-    Achievement achievement{.title = S(title), .description = S(description), .icon = icon, .craft = craft, .type = type,
-                            .group = group, .secret = secret};
+    Achievement achievement{
+        .title = S(title),
+        .description = S(description),
+        .icon = icon,
+        .craft = craft,
+        .type = type,
+        .group = group,
+        .secret = secret,
+    };
     if (id == trimmer) achievement.on_unlock = forget_trims;
     register_achievement(id, achievement);
   }

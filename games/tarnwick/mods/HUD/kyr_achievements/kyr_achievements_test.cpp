@@ -5,18 +5,20 @@
 namespace tarnwick::kyr_achievements {
 namespace {
 
-const Test reached{"achievements come by crafting and by deeds, and their button shows them", [] {
-  Game game("tarnwick", [] { register_shapeless("kyr_tools:sword_wood", {"kyr_core:dirt"}); });
-  Hand anna(game, "anna");
-  anna.player().inventory().set("craft", 1, "kyr_core:dirt");
-  anna.move("craftpreview", 1, "main", 1);
-  CHECK(has_achievement("anna", "kyr:buildSword"));
-  anna.player().meta().set("kyr_smithing_table:achievement_trims", "return {}");
-  unlock("anna", "kyr:lots_of_trimming");
-  CHECK(!anna.player().meta().has("kyr_smithing_table:achievement_trims"));
-  anna.press("__kyr_achievements");
-  CHECK(contains(draw_form(anna.player()), "Achievements of anna: 2 of ") && contains(draw_form(anna.player()), "+ On Guard"));
-}};
+const Test reached{
+    "achievements come by crafting and by deeds, and their button shows them", [] {
+      Game game("tarnwick", [] { register_shapeless("kyr_tools:sword_wood", {"kyr_core:dirt"}); });
+      Hand anna(game, "anna");
+      anna.player().inventory().set("craft", 1, "kyr_core:dirt");
+      anna.move("craftpreview", 1, "main", 1);
+      CHECK(has_achievement("anna", "kyr:buildSword"));
+      anna.player().meta().set("kyr_smithing_table:achievement_trims", "return {}");
+      unlock("anna", "kyr:lots_of_trimming");
+      CHECK(!anna.player().meta().has("kyr_smithing_table:achievement_trims"));
+      anna.press("__kyr_achievements");
+      CHECK(contains(draw_form(anna.player()), "Achievements of anna: 2 of ") &&
+            contains(draw_form(anna.player()), "+ On Guard"));
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_achievements

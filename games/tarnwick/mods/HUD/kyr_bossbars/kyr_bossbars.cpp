@@ -14,20 +14,28 @@ struct Record {
   std::optional<double> timeout{};  // seconds left
   std::uint32_t color = 0;
   std::string image;
-  int id = 0;                       // of a static bar that wasn't removed
+  int id = 0;  // of a static bar that wasn't removed
   std::string raw_color;
   double percentage = 0;
-  int count = 0;                    // of equal dynamic bars that it stands for; 0 = itself only
+  int count = 0;  // of equal dynamic bars that it stands for; 0 = itself only
   std::string original_text{};
 };
-struct Slot { std::string text; std::uint32_t color; std::string image; int text_id, image_id; };
+struct Slot {
+  std::string text;
+  std::uint32_t color;
+  std::string image;
+  int text_id, image_id;
+};
 struct Shown {
   std::vector<std::shared_ptr<Record>> bars;  // to be shown next
   std::vector<Slot> huds;                     // on the screen, the top one first
 };
 constexpr Field<Shown> shown{"kyr_bossbars:shown"};
 
-struct Color { std::string image; std::uint32_t hex; };  // "%d" in the image stands for the percentage
+struct Color {
+  std::string image;
+  std::uint32_t hex;
+};  // "%d" in the image stands for the percentage
 struct State {
   std::map<int, std::shared_ptr<Record>> static_;
   std::vector<std::string> colors{"light_purple", "blue", "red", "green", "yellow", "dark_purple", "white"};
@@ -66,10 +74,25 @@ std::string percent_text(const Record& bar) { return cat(static_cast<int>(bar.pe
 constexpr double row_height = 40, image_offset = 25;
 Slot add_row(Player player, std::size_t row, const Record& bar) {
   const double y = row_height * static_cast<double>(row);
-  const int text = add_hud(player, {.kind = HudElement::text, .x = 0.5, .content = bar.text,
-                                    .number = static_cast<double>(bar.color), .align_y = 1, .offset_y = y});
-  const int image = add_hud(player, {.x = 0.5, .name = percent_text(bar), .content = bar.image, .align_y = 1,
-                                     .offset_y = y + image_offset, .scale_x = 0.375, .scale_y = 0.375});
+  const int text = add_hud(player,
+      {
+          .kind = HudElement::text,
+          .x = 0.5,
+          .content = bar.text,
+          .number = static_cast<double>(bar.color),
+          .align_y = 1,
+          .offset_y = y,
+      });
+  const int image = add_hud(player,
+      {
+          .x = 0.5,
+          .name = percent_text(bar),
+          .content = bar.image,
+          .align_y = 1,
+          .offset_y = y + image_offset,
+          .scale_x = 0.375,
+          .scale_y = 0.375,
+      });
   return {bar.text, bar.color, bar.image, text, image};
 }
 void change_row(Player player, Slot& row, const Record& bar) {
@@ -113,7 +136,9 @@ void load() {
     for (const auto& bar : player.get(shown).bars) state->static_.erase(bar->id);
     player.get(shown) = {};
   });
-  on_step.add([](double seconds) { for (const Player player : players()) display(player, seconds); });
+  on_step.add([](double seconds) {
+    for (const Player player : players()) display(player, seconds);
+  });
 }
 
 const Module module{"kyr_bossbars", {.needs = {"kyr_util"}}, load};
@@ -126,18 +151,26 @@ void recalculate_colors() {
   // One picture holds an empty and a full bar of each colour, one below the other.
   const std::size_t frames = 2 * state->colors.size();
   for (std::size_t empty = 0; const std::string& name : state->colors) {
-    const auto frame = [frames](std::size_t which) { return cat("^[transformR270^[verticalframe:", frames, ":", which); };
+    const auto frame = [frames](std::size_t which) {
+      return cat("^[transformR270^[verticalframe:", frames, ":", which);
+    };
     const auto color = kyr_util::get_color(name);
     const std::string filled = cat("^(kyr_bossbars_empty.png^[lowpart:%d:kyr_bossbars.png", frame(empty + 1));
-    state->colors_sorted[name] = {cat("(kyr_bossbars.png", frame(empty), filled, "))^[resize:1456x40"), color ? color->rgb : 0};
+    state->colors_sorted[name] = {
+        cat("(kyr_bossbars.png", frame(empty), filled, "))^[resize:1456x40"), color ? color->rgb : 0};
     empty += 2;
   }
 }
 
 int add_bar(Player player, const Bar& def, bool dynamic, double priority) {
   if (!player) return 0;
-  const auto bar = std::make_shared<Record>(Record{.text = def.text, .priority = priority, .timeout = def.timeout,
-                                                   .raw_color = def.color, .percentage = std::clamp(def.percentage, 0.0, 100.0)});
+  const auto bar = std::make_shared<Record>(Record{
+      .text = def.text,
+      .priority = priority,
+      .timeout = def.timeout,
+      .raw_color = def.color,
+      .percentage = std::clamp(def.percentage, 0.0, 100.0),
+  });
   color_bar(*bar);
   Shown& own = player.get(shown);
   if (dynamic && count_with_others(*bar, own.bars)) return 0;

@@ -5,7 +5,7 @@
 namespace tarnwick::kyr_bossbars {
 
 struct Bar {
-  std::string color{}, text{};      // a colour: see colors()
+  std::string color{}, text{};  // a colour: see colors()
   double percentage = 0;
   std::optional<double> timeout{};  // seconds; a static bar without one stays until it is removed
 };
@@ -15,7 +15,10 @@ int add_bar(Player player, const Bar& bar, bool dynamic = false, double priority
 
 // No effect when there is no such static bar.
 void remove_bar(int id);
-struct Change { std::optional<std::string> color{}, text{}; std::optional<double> percentage{}; };
+struct Change {
+  std::optional<std::string> color{}, text{};
+  std::optional<double> percentage{};
+};
 void update_bar(int id, const Change& change, std::optional<double> priority = {});
 
 // In each of its steps: its health, for the players near it. The name is that of one without a name tag.

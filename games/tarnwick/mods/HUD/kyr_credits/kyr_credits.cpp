@@ -6,7 +6,11 @@ namespace {
 constexpr std::uint32_t white = 0xFFFFFF;
 constexpr const char* description = "An open-source survival sandbox game in the spirit of Cavernis and Brackenfell";
 
-struct Group { std::string title; std::uint32_t color; std::vector<std::string> entries; };
+struct Group {
+  std::string title;
+  std::uint32_t color;
+  std::vector<std::string> entries;
+};
 struct Overlay {
   bool is_new = true;
   std::vector<int> ids;
@@ -24,7 +28,8 @@ std::vector<Group> read_people() {
   std::vector<Group> people;
   for (const std::string& line : split(read_file(module_folder("kyr_credits") + "/people.txt").value_or(""), "\n")) {
     if (line.starts_with('#')) continue;
-    if (line.starts_with("= ")) people.push_back({line.substr(10), read_color(line.substr(2, 7)).value_or(white) & white, {}});
+    if (line.starts_with("= "))
+      people.push_back({line.substr(10), read_color(line.substr(2, 7)).value_or(white) & white, {}});
     else if (!people.empty()) people.back().entries.push_back(line);
   }
   return people;
@@ -49,8 +54,15 @@ struct Roll {
     return id;
   }
   void add_text(const std::string& text, std::uint32_t color, double scale, double y) {
-    add_rolling({.kind = HudElement::text, .content = text, .number = static_cast<double>(color),
-                 .scale_x = scale, .scale_y = scale}, y);
+    add_rolling(
+        {
+            .kind = HudElement::text,
+            .content = text,
+            .number = static_cast<double>(color),
+            .scale_x = scale,
+            .scale_y = scale,
+        },
+        y);
   }
 };
 
@@ -85,11 +97,37 @@ void show(Player player) {
   const auto [overlay, is_new] = state->players.try_emplace(player.name());
   if (!is_new) return;
   Roll roll{player, overlay->second};
-  roll.add({.content = "credits_bg.png", .align_x = 1, .align_y = 1, .scale_x = -100, .scale_y = -100, .z_index = 1000});
-  roll.add({.kind = HudElement::text, .x = 1, .y = 1, .content = S("Sneak to skip").str(), .number = white, .align_x = -1,
-            .align_y = -1, .offset_x = -5, .offset_y = -5, .z_index = 1001});
-  roll.add({.kind = HudElement::text, .y = 1, .content = cat("  ", S("Jump to speed up (additionally sprint)")), .number = white,
-            .align_x = 1, .align_y = -1, .offset_x = -5, .offset_y = -5, .z_index = 1002});
+  roll.add({
+      .content = "credits_bg.png",
+      .align_x = 1,
+      .align_y = 1,
+      .scale_x = -100,
+      .scale_y = -100,
+      .z_index = 1000,
+  });
+  roll.add({
+      .kind = HudElement::text,
+      .x = 1,
+      .y = 1,
+      .content = S("Sneak to skip").str(),
+      .number = white,
+      .align_x = -1,
+      .align_y = -1,
+      .offset_x = -5,
+      .offset_y = -5,
+      .z_index = 1001,
+  });
+  roll.add({
+      .kind = HudElement::text,
+      .y = 1,
+      .content = cat("  ", S("Jump to speed up (additionally sprint)")),
+      .number = white,
+      .align_x = 1,
+      .align_y = -1,
+      .offset_x = -5,
+      .offset_y = -5,
+      .z_index = 1002,
+  });
 
   roll.add_rolling({.content = "dunvale_logo.png"}, 300);
   roll.add_text(S(description).str(), 0x757575, 5, 350);

@@ -5,4 +5,4 @@
 namespace tarnwick::kyr_credits {
 void show(Player player);
 void hide(Player player);
-}
+}  // namespace tarnwick::kyr_credits

@@ -8,7 +8,10 @@ namespace {
 
 constexpr double ASSIST_TIMEOUT_SEC = 5;
 
-struct Row { Name type; const char *plain, *assist, *killer, *item; };
+struct Row {
+  Name type;
+  const char *plain, *assist, *killer, *item;
+};
 constexpr Row rows[] = {
     {"in_fire", "@1 went up in flames", "@1 walked into fire whilst fighting @2", "", ""},
     {"lightning_bolt", "@1 was struck by lightning", "@1 was struck by lightning whilst fighting @2", "", ""},
@@ -20,16 +23,18 @@ constexpr Row rows[] = {
     {"starve", "@1 starved to death", "@1 starved to death whilst fighting @2", "", ""},
     {"cactus", "@1 was pricked to death", "@1 walked into a cactus whilst trying to escape @2", "", ""},
     {"fall", "@1 hit the ground too hard", "@1 hit the ground too hard whilst trying to escape @2", "", ""},
-    {"fly_into_wall", "@1 experienced kinetic energy", "@1 experienced kinetic energy whilst trying to escape @2", "", ""},
+    {"fly_into_wall", "@1 experienced kinetic energy", "@1 experienced kinetic energy whilst trying to escape @2", "",
+        ""},
     {"out_of_world", "@1 fell out of the world", "@1 didn't want to live in the same world as @2", "", ""},
     {"generic", "@1 died", "@1 died because of @2", "", ""},
-    {"magic", "@1 was killed by magic", "@1 was killed by magic whilst trying to escape @2", "@1 was killed by @2 using magic",
-     "@1 was killed by @2 using @3"},
+    {"magic", "@1 was killed by magic", "@1 was killed by magic whilst trying to escape @2",
+        "@1 was killed by @2 using magic", "@1 was killed by @2 using @3"},
     {"dragon_breath", "@1 was roasted in dragon breath", "", "@1 was roasted in dragon breath by @2", ""},
     {"wither", "@1 withered away", "@1 withered away whilst fighting @2", "", ""},
     {"wither_skull", "@1 was killed by magic", "", "@1 was shot by a skull from @2", ""},
     {"anvil", "@1 was squashed by a falling anvil", "@1 was squashed by a falling anvil whilst fighting @2", "", ""},
-    {"falling_node", "@1 was squashed by a falling block", "@1 was squashed by a falling block whilst fighting @2", "", ""},
+    {"falling_node", "@1 was squashed by a falling block", "@1 was squashed by a falling block whilst fighting @2", "",
+        ""},
     {"mob", "", "", "@1 was slain by @2", "@1 was slain by @2 using @3"},
     {"player", "", "", "@1 was slain by @2", "@1 was slain by @2 using @3"},
     {"arrow", "", "", "@1 was shot by @2", "@1 was shot by @2 using @3"},
@@ -38,11 +43,15 @@ constexpr Row rows[] = {
     {"explosion", "@1 blew up", "", "@1 was blown up by @2", "@1 was blown up by @2 using @3"},
     {"cramming", "@1 was squished too much", "@1 was squashed by @2", "", ""},
     {"fireworks", "@1 went off with a bang", "", "", "@1 went off with a bang due to a firework fired by @2 from @3"},
-    {"sweet_berry", "@1 died a sweet death", "@1 was poked to death by a sweet berry bush whilst trying to escape @2", "", ""},
+    {"sweet_berry", "@1 died a sweet death", "@1 was poked to death by a sweet berry bush whilst trying to escape @2",
+        "", ""},
 };
 
 // Who has hurt somebody a short while ago.
-struct Assist { std::string name; Delayed job; };
+struct Assist {
+  std::string name;
+  Delayed job;
+};
 struct State {
   std::map<Name, Messages> messages;
   std::map<Object, Assist> assist;

@@ -5,7 +5,9 @@
 namespace tarnwick::kyr_death_messages {
 
 // @1 = who died, @2 = who killed them or fought them before, @3 = the killer's item. Empty ones don't count.
-struct Messages { Text plain{}, assist{}, killer{}, item{}; };
+struct Messages {
+  Text plain{}, assist{}, killer{}, item{};
+};
 std::map<Name, Messages>& messages();  // by the type of the damage
 
 }  // namespace tarnwick::kyr_death_messages

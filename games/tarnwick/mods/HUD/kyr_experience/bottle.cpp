@@ -64,34 +64,39 @@ void fly(Object self) {
   self.remove();
 }
 
-const Module module{"kyr_experience", {}, [] {
-  register_entity("kyr_experience:bottle", EntityDef{
-      .properties = {
-          .hp_max = 1,
-          .collision_box = Box{-0.1, -0.1, -0.1, 0.1, 0.1, 0.1},
-          .pointable = false,
-          .visual = Visual::sprite,
-          .visual_size = Vec{0.35, 0.35, 0.35},
-          .textures = {"kyr_experience_bottle.png"},
-      },
-      // One that wakes again falls to the ground, too.
-      .on_activate = [](Object self) {
-        self.set(_last_pos, self.pos());
-        self.set_acceleration({0, -gravity, 0});
-      },
-      .on_step = fly,
-  });
-  register_craftitem("kyr_experience:bottle", ItemDef{
-      .description = S("Bottle o' Enchanting"),
-      .inventory_image = "kyr_experience_bottle.png",
-      .wield_image = "kyr_experience_bottle.png",
-      .stack_max = 64,
-      .on_use = use,
-      .fields = {_on_dispense([](ItemStack&, Pos dispenser, Pos, const Node&, Pos direction) {
-        throw_xp_bottle(dispenser + 0.51 * Vec(direction), direction);
-      })},
-  });
-}};
+const Module module{
+    "kyr_experience", {}, [] {
+      register_entity("kyr_experience:bottle",
+          EntityDef{
+              .properties =
+                  {
+                      .hp_max = 1,
+                      .collision_box = Box{-0.1, -0.1, -0.1, 0.1, 0.1, 0.1},
+                      .pointable = false,
+                      .visual = Visual::sprite,
+                      .visual_size = Vec{0.35, 0.35, 0.35},
+                      .textures = {"kyr_experience_bottle.png"},
+                  },
+              // One that wakes again falls to the ground, too.
+              .on_activate =
+                  [](Object self) {
+                    self.set(_last_pos, self.pos());
+                    self.set_acceleration({0, -gravity, 0});
+                  },
+              .on_step = fly,
+          });
+      register_craftitem("kyr_experience:bottle",
+          ItemDef{
+              .description = S("Bottle o' Enchanting"),
+              .inventory_image = "kyr_experience_bottle.png",
+              .wield_image = "kyr_experience_bottle.png",
+              .stack_max = 64,
+              .on_use = use,
+              .fields = {_on_dispense([](ItemStack&, Pos dispenser, Pos, const Node&, Pos direction) {
+                throw_xp_bottle(dispenser + 0.51 * Vec(direction), direction);
+              })},
+          });
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_experience

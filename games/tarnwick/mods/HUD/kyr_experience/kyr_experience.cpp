@@ -8,8 +8,13 @@ namespace {
 constexpr const char* key = "xp";
 constexpr long long most_xp = 1'000'000'000;
 
-struct Registered { AddXp func; double priority; };
-struct State { std::vector<Registered> on_add_xp; };
+struct Registered {
+  AddXp func;
+  double priority;
+};
+struct State {
+  std::vector<Registered> on_add_xp;
+};
 PerGame<State> state;
 
 struct Screen {
@@ -28,7 +33,10 @@ double level_to_xp(double level) {
 
 // The same equations solved for the level.
 int xp_to_level(int xp) {
-  const auto [a, b, c] = xp <= 352 ? Vec{1, 6, -xp} : xp <= 1507 ? Vec{2.5, -40.5, 360 - xp} : Vec{4.5, -162.5, 2220 - xp};
+  const auto [a, b, c] =
+      xp <= 352    ? Vec{1, 6, -xp}
+      : xp <= 1507 ? Vec{2.5, -40.5, 360 - xp}
+                   : Vec{4.5, -162.5, 2220 - xp};
   return static_cast<int>((-b + std::sqrt(b * b - 4 * a * c)) / 2 / a);
 }
 
@@ -46,7 +54,7 @@ void draw_bar(HudElement& element, double bar) {
   constexpr double steps = 18;
   const int percent = static_cast<int>(std::floor(bar * steps) / steps * 100);
   element.content = cat("(kyr_experience_bar_background.png^[lowpart:", percent, ":kyr_experience_bar.png)",
-                        "^[resize:40x1456^[transformR270");
+      "^[resize:40x1456^[transformR270");
   element.name = cat("experience ", percent, "%");
 }
 
@@ -88,12 +96,13 @@ void load() {
     update(player);
   });
   on_mods_loaded.add([] { std::ranges::stable_sort(state->on_add_xp, {}, &Registered::priority); });
-  register_command("xp", {
-      .parameters = S("[[<player>] <xp>]"),
-      .description = S("Gives a player some XP"),
-      .privileges = {"server"},
-      .run = give,
-  });
+  register_command("xp",
+      {
+          .parameters = S("[[<player>] <xp>]"),
+          .description = S("Gives a player some XP"),
+          .privileges = {"server"},
+          .run = give,
+      });
 }
 
 const Module module{"kyr_experience", {.needs = {"kyr_gamemode", "kyr_luck"}, .after = {"kyr_target"}}, load};
@@ -139,10 +148,28 @@ void setup_hud(Player player) {
   remove_hud(player);
   own.last_time = step_time();
   if (is_creative(player.name())) return;
-  own.bar = add_hud(player, {.x = 0.5, .y = 1, .align_x = 1, .align_y = 1, .offset_x = -255, .offset_y = -83,
-                             .scale_x = 0.35, .scale_y = 0.375, .z_index = 11});
-  own.level = add_hud(player, {.kind = HudElement::text, .x = 0.5, .y = 1, .name = "level", .number = 0x80FF20,
-                               .offset_y = -96, .z_index = 12});
+  own.bar = add_hud(player,
+      {
+          .x = 0.5,
+          .y = 1,
+          .align_x = 1,
+          .align_y = 1,
+          .offset_x = -255,
+          .offset_y = -83,
+          .scale_x = 0.35,
+          .scale_y = 0.375,
+          .z_index = 11,
+      });
+  own.level = add_hud(player,
+      {
+          .kind = HudElement::text,
+          .x = 0.5,
+          .y = 1,
+          .name = "level",
+          .number = 0x80FF20,
+          .offset_y = -96,
+          .z_index = 12,
+      });
 }
 
 void update(Player player) {

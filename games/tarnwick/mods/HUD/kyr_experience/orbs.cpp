@@ -9,12 +9,16 @@ constexpr int most_in_orb = 32767, most_orbs = 100, frames = 14;
 
 constexpr Field<int> _xp{"_xp"};
 constexpr Field<double> age{"age"};
-constexpr Field<bool> collected{"collected"};         // those who collect items set these two
+constexpr Field<bool> collected{"collected"};  // those who collect items set these two
 constexpr Field<std::string> collector{"collector"};
-struct Motion { bool moving_state = true, slippery_state = false, physical_state = true; };
+struct Motion {
+  bool moving_state = true, slippery_state = false, physical_state = true;
+};
 constexpr Field<Motion> motion{"kyr_experience:motion"};
 
-struct State { Vec gravity{0, -settings().number("movement_gravity", 9.81), 0}; };
+struct State {
+  Vec gravity{0, -settings().number("movement_gravity", 9.81), 0};
+};
 PerGame<State> state;
 
 // The more it is worth, the larger it is drawn.
@@ -41,7 +45,10 @@ void activate(Object self, const std::string& data) {
   self.set_velocity({0, 2, 0});
   self.set_armor({{"immortal", 1}});
   self.set_acceleration(state->gravity);
-  self.change_properties([size = xp_to_size(xp)](Properties& p) { p.visual_size = Vec{size, size, size}; p.glow = 14; });
+  self.change_properties([size = xp_to_size(xp)](Properties& p) {
+    p.visual_size = Vec{size, size, size};
+    p.glow = 14;
+  });
   self.set_sprite({.x = 1, .y = random_int(1, frames), .frames = frames, .seconds = 0.05});
 }
 
@@ -106,25 +113,28 @@ std::optional<std::vector<Object>> throw_orbs(Vec pos, int total) {
   return orbs;
 }
 
-const Module module{"kyr_experience", {}, [] {
-  register_entity("kyr_experience:orb", EntityDef{
-      .properties = {
-          .hp_max = 1,
-          .physical = true,
-          .collides_with_objects = false,
-          .collision_box = Box{-0.2, -0.2, -0.2, 0.2, 0.2, 0.2},
-          .pointable = false,
-          .visual = Visual::sprite,
-          .visual_size = Vec{0.4, 0.4, 0.4},
-          .textures = {"kyr_experience_orb.png"},
-          .sprite_columns = 1,
-          .sprite_rows = frames,
-      },
-      .on_activate = activate,
-      .on_step = step,
-      .get_staticdata = [](Object self) { return std::to_string(self[_xp].value_or(0)); },
-  });
-}};
+const Module module{
+    "kyr_experience", {}, [] {
+      register_entity("kyr_experience:orb",
+          EntityDef{
+              .properties =
+                  {
+                      .hp_max = 1,
+                      .physical = true,
+                      .collides_with_objects = false,
+                      .collision_box = Box{-0.2, -0.2, -0.2, 0.2, 0.2, 0.2},
+                      .pointable = false,
+                      .visual = Visual::sprite,
+                      .visual_size = Vec{0.4, 0.4, 0.4},
+                      .textures = {"kyr_experience_orb.png"},
+                      .sprite_columns = 1,
+                      .sprite_rows = frames,
+                  },
+              .on_activate = activate,
+              .on_step = step,
+              .get_staticdata = [](Object self) { return std::to_string(self[_xp].value_or(0)); },
+          });
+    }};
 
 }  // namespace
 

@@ -17,7 +17,9 @@ const Module module{"kyr_formspec"};
 
 }  // namespace
 
-std::string get_itemslot_bg(double x, double y, int w, int h) { return pictures(x, y, w, h, 1, 0, "kyr_formspec_itemslot.png"); }
+std::string get_itemslot_bg(double x, double y, int w, int h) {
+  return pictures(x, y, w, h, 1, 0, "kyr_formspec_itemslot.png");
+}
 std::string get_itemslot_bg_v4(double x, double y, int w, int h, double size, const std::string& texture) {
   return pictures(x, y, w, h, 1.25, size, texture);
 }
@@ -31,7 +33,8 @@ std::string label(double x, double y, Text text) {
 }
 
 std::string slots(const std::string& place, Name list, double x, double y, int w, int h, int first, double border) {
-  return cat(get_itemslot_bg_v4(x, y, w, h, border), "list[", place, ";", list, ";", x, ",", y, ";", w, ",", h, ";", first, "]");
+  return cat(get_itemslot_bg_v4(x, y, w, h, border), "list[", place, ";", list, ";", x, ",", y, ";", w, ",", h, ";",
+      first, "]");
 }
 
 std::string player_slots(double height) {

@@ -4,11 +4,12 @@
 namespace tarnwick::kyr_formspec_prepend {
 namespace {
 
-const Module module{"kyr_formspec_prepend", {.needs = {"kyr_init"}}, [] {
-  on_join.add([](Player player) {
-    set_form_prefix(player, cat(kyr_vars::gui_nonbg, kyr_vars::gui_bg_color, kyr_vars::gui_bg_img));
-  });
-}};
+const Module module{
+    "kyr_formspec_prepend", {.needs = {"kyr_init"}}, [] {
+      on_join.add([](Player player) {
+        set_form_prefix(player, cat(kyr_vars::gui_nonbg, kyr_vars::gui_bg_color, kyr_vars::gui_bg_img));
+      });
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_formspec_prepend

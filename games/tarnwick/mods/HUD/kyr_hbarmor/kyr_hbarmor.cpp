@@ -30,14 +30,22 @@ void update(Player player) {
 }
 
 void load() {
-  hb::register_hudbar("armor", {.label = S("Armor"), .bar = "hbarmor_bar.png", .icon = "hbarmor_icon.png",
-                                .bgicon = "hbarmor_bgicon.png", .default_start_max = most, .default_start_hidden = true});
+  hb::register_hudbar("armor",
+      {
+          .label = S("Armor"),
+          .bar = "hbarmor_bar.png",
+          .icon = "hbarmor_icon.png",
+          .bgicon = "hbarmor_bgicon.png",
+          .default_start_max = most,
+          .default_start_hidden = true,
+      });
   on_join.add([](Player player) {
     const double points = points_of(player);
     if (hurts()) hb::init_hudbar(player, "armor", points, most, points == 0);
   });
   on_step.add([](double seconds) {
-    if (state->ticker(seconds) && hurts()) for (const Player player : players()) update(player);
+    if (state->ticker(seconds) && hurts())
+      for (const Player player : players()) update(player);
   });
 }
 

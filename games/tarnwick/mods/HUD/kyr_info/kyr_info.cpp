@@ -8,11 +8,19 @@ namespace {
 constexpr const char* key = "kyr_info_show";
 constexpr double refresh_interval = 0.63;
 
-struct DebugField { std::string name; std::optional<int> level; Handler<std::string(Player, Vec)> func; };
-struct State { std::vector<DebugField> registered_debug_fields; };
+struct DebugField {
+  std::string name;
+  std::optional<int> level;
+  Handler<std::string(Player, Vec)> func;
+};
+struct State {
+  std::vector<DebugField> registered_debug_fields;
+};
 PerGame<State> state;
 
-struct Shown { int text = 0, shadow = 0; };
+struct Shown {
+  int text = 0, shadow = 0;
+};
 constexpr Field<Shown> shown{"kyr_info:shown"};
 
 // -1 = nothing is shown, 4 = every line.
@@ -43,7 +51,8 @@ std::string node_text(Pos pos) {
   const std::optional<Node> node = find_node(pos);
   if (!node) return "";
   const auto now = light_at(pos), noon = light_at(pos, 0.5);
-  return cat(node->name, " p1:", int{node->light}, " p2:", int{node->byte}, now && noon ? cat(" Light: ", *now, "/", *noon) : "");
+  return cat(node->name, " p1:", int{node->light}, " p2:", int{node->byte},
+      now && noon ? cat(" Light: ", *now, "/", *noon) : "");
 }
 
 std::string text_for(Player player) {
@@ -61,10 +70,23 @@ void refresh() {
     const std::string text = text_for(player);
     Shown& own = player.get(shown);
     if (!own.text) {
-      HudElement element{.kind = HudElement::text, .x = 0.0073, .y = 0.889, .content = text, .number = 0xCCCAC0,
-                         .align_x = 1, .align_y = -1, .scale_x = 100, .scale_y = 100, .style = 5};
+      HudElement element{
+          .kind = HudElement::text,
+          .x = 0.0073,
+          .y = 0.889,
+          .content = text,
+          .number = 0xCCCAC0,
+          .align_x = 1,
+          .align_y = -1,
+          .scale_x = 100,
+          .scale_y = 100,
+          .style = 5,
+      };
       own.text = add_hud(player, element);
-      element.number = 0; element.offset_x = 2; element.offset_y = 1; element.z_index = -1;
+      element.number = 0;
+      element.offset_x = 2;
+      element.offset_y = 1;
+      element.z_index = -1;
       own.shadow = add_hud(player, element);
     }
     for (const int id : {own.text, own.shadow})
@@ -74,7 +96,10 @@ void refresh() {
 }
 
 // Shows or changes the level, within what the command may set.
-struct LevelCommand { int least, most; const char *present, *changed; };
+struct LevelCommand {
+  int least, most;
+  const char *present, *changed;
+};
 CommandAnswer change_level(const LevelCommand& command, const std::string& caller, const std::string& parameter) {
   const Player player = find_player(caller);
   if (!player) return {false, S("Player not found")};
@@ -96,21 +121,26 @@ void load() {
   register_debug_field("Location", 1, [](Player, Vec pos) { return location(pos); });
   after(0, refresh);
 
-  register_command("debug", {
-      .parameters = S("<bitmask>"),
-      .description = S("Set debug bit mask: 0 = disable, 1 = player coords, 2 = coordinates, 3 = biome name, 4 = all"),
-      .privileges = {"debug"},
-      .run = [](const std::string& caller, const std::string& parameter) {
-        return change_level({-1, 4, "Debug bitmask is ", "Debug bit mask set to "}, caller, parameter);
-      },
-  });
-  register_command("whereami", {
-      .parameters = S("<bitmask>"),
-      .description = S("Set location bit mask: 0 = disable, 1 = coordinates"),
-      .run = [](const std::string& caller, const std::string& parameter) {
-        return change_level({0, 1, "Location bitmask is ", "Location bit mask set to "}, caller, parameter);
-      },
-  });
+  register_command("debug",
+      {
+          .parameters = S("<bitmask>"),
+          .description =
+              S("Set debug bit mask: 0 = disable, 1 = player coords, 2 = coordinates, 3 = biome name, 4 = all"),
+          .privileges = {"debug"},
+          .run =
+              [](const std::string& caller, const std::string& parameter) {
+                return change_level({-1, 4, "Debug bitmask is ", "Debug bit mask set to "}, caller, parameter);
+              },
+      });
+  register_command("whereami",
+      {
+          .parameters = S("<bitmask>"),
+          .description = S("Set location bit mask: 0 = disable, 1 = coordinates"),
+          .run =
+              [](const std::string& caller, const std::string& parameter) {
+                return change_level({0, 1, "Location bitmask is ", "Location bit mask set to "}, caller, parameter);
+              },
+      });
 }
 
 const Module module{"kyr_info", {.needs = {"kyr_init"}}, load};

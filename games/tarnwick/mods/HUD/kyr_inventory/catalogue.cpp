@@ -11,7 +11,10 @@ namespace {
 
 constexpr Name book = "kyr_enchanting:book_enchanted";
 
-struct Entry { std::string key; ItemStack stack; };  // sorted by their keys
+struct Entry {
+  std::string key;
+  ItemStack stack;
+};  // sorted by their keys
 using Entries = std::vector<Entry>;
 
 bool in_any(const ItemDef& def, std::initializer_list<Name> groups) {
@@ -19,24 +22,30 @@ bool in_any(const ItemDef& def, std::initializer_list<Name> groups) {
 }
 
 // What stands in a tab besides what is made ready below.
-struct Rule { Name tab; bool (*holds)(const ItemDef&); };
+struct Rule {
+  Name tab;
+  bool (*holds)(const ItemDef&);
+};
 constexpr Rule rules[] = {
     {"blocks", [](const ItemDef& def) { return in_any(def, {"building_block"}); }},
     {"deco", [](const ItemDef& def) { return in_any(def, {"deco_block"}); }},
-    {"redstone", [](const ItemDef& def) {
-       return def.fields.has(corvel::corvels.name) ||
-              in_any(def, {"corvel", "corvel_conductor_craftable", "corvel_effector_off"});
-     }},
+    {"redstone",
+        [](const ItemDef& def) {
+          return def.fields.has(corvel::corvels.name) ||
+                 in_any(def, {"corvel", "corvel_conductor_craftable", "corvel_effector_off"});
+        }},
     {"rail", [](const ItemDef& def) { return in_any(def, {"transport"}); }},
-    {"food", [](const ItemDef& def) {
-       return (in_any(def, {"food"}) && !in_any(def, {"brewitem"})) || in_any(def, {"eatable"});
-     }},
+    {"food",
+        [](const ItemDef& def) {
+          return (in_any(def, {"food"}) && !in_any(def, {"brewitem"})) || in_any(def, {"eatable"});
+        }},
     {"tools", [](const ItemDef& def) { return in_any(def, {"tool"}) || (def.tool && def.tool->damage.size() == 0); }},
-    {"combat", [](const ItemDef& def) {
-       return in_any(def, {"weapon", "weapon_ranged", "ammo", "combat_item"}) ||
-              (in_any(def, {"armor_head", "armor_torso", "armor_legs", "armor_feet", "horse_armor"}) &&
-               def.groups["non_combat_armor"] != 1);
-     }},
+    {"combat",
+        [](const ItemDef& def) {
+          return in_any(def, {"weapon", "weapon_ranged", "ammo", "combat_item"}) ||
+                 (in_any(def, {"armor_head", "armor_torso", "armor_legs", "armor_feet", "horse_armor"}) &&
+                     def.groups["non_combat_armor"] != 1);
+        }},
     {"mobs", [](const ItemDef& def) { return def.groups["spawn_egg"] == 1; }},
     {"brew", [](const ItemDef& def) { return in_any(def, {"brewitem"}); }},
     {"matr", [](const ItemDef& def) { return in_any(def, {"craftitem"}); }},
@@ -67,8 +76,10 @@ struct Catalogue {
       kyr_potions::set_strength(potion, strength);
       add({"brew", "all"}, potion);
     };
-    if (def.fields[kyr_potions::has_potent]) add_one({.potent = def.fields[kyr_potions::_default_potent_level].value_or(2) - 1});
-    if (def.fields[kyr_potions::has_plus]) add_one({.plus = def.fields[kyr_potions::_default_extend_level].value_or(1)});
+    if (def.fields[kyr_potions::has_potent])
+      add_one({.potent = def.fields[kyr_potions::_default_potent_level].value_or(2) - 1});
+    if (def.fields[kyr_potions::has_plus])
+      add_one({.plus = def.fields[kyr_potions::_default_extend_level].value_or(1)});
   }
 
   void add_item(const ItemDef& def) {
@@ -80,7 +91,8 @@ struct Catalogue {
       sorted = true;
     }
     if (def.groups["_kyr_potion"] == 1) add_potions(def);
-    if (const auto* flights = def.fields[wex_fireworks::_wex_fireworks_std_durs_forces]) return add_rockets(def, *flights);
+    if (const auto* flights = def.fields[wex_fireworks::_wex_fireworks_std_durs_forces])
+      return add_rockets(def, *flights);
     if (!sorted) add({"misc"}, ItemStack(def.name));
     add({"all"}, ItemStack(def.name));
   }
@@ -97,7 +109,9 @@ std::vector<ItemStack> sorted(Entries entries) {
   return stacks;
 }
 
-struct State { std::map<Name, std::vector<ItemStack>> inventory_lists; };
+struct State {
+  std::map<Name, std::vector<ItemStack>> inventory_lists;
+};
 PerGame<State> state;
 
 void build() {

@@ -18,7 +18,9 @@ struct Place {
   bool last_touch_enabled = false;
   bool is_filled = false;  // the list; nobody needs it before the screen is shown
 };
-struct State { std::map<std::string, Place> players; };
+struct State {
+  std::map<std::string, Place> players;
+};
 PerGame<State> state;
 
 std::string list_of(Player player) { return "creative_" + player.name(); }
@@ -46,12 +48,13 @@ std::string tab_buttons(Name current) {
   std::string text;
   for (const auto& [id, caption, icon, column, lower_row] : creative_tabs) {
     const double x = column * (tab_width + 0.1) + (column == 7 ? 0.3 : 0), y = lower_row ? lower : upper;
-    const std::string back = cat("crafting_creative_", id == current ? "active" : "inactive", lower_row ? "_down" : "", ".png");
+    const std::string back =
+        cat("crafting_creative_", id == current ? "active" : "inactive", lower_row ? "_down" : "", ".png");
     const std::string tip = form_escape(S(caption));
-    text += cat("style[", id, "_outer;border=false;bgimg=", back, ";bgimg_pressed=", back, "]",
-                "style[", id, ";border=false;bgimg=;bgimg_pressed=]",
-                "button[", x, ",", y, ";", tab_width, ",", tab_height, ";", id, "_outer;]tooltip[", id, "_outer;", tip, "]",
-                "item_image_button[", x + 0.25, ",", y + 0.25, ";1,1;", icon, ";", id, ";]tooltip[", id, ";", tip, "]");
+    text += cat("style[", id, "_outer;border=false;bgimg=", back, ";bgimg_pressed=", back, "]", "style[", id,
+        ";border=false;bgimg=;bgimg_pressed=]", "button[", x, ",", y, ";", tab_width, ",", tab_height, ";", id,
+        "_outer;]tooltip[", id, "_outer;", tip, "]", "item_image_button[", x + 0.25, ",", y + 0.25, ";1,1;", icon, ";",
+        id, ";]tooltip[", id, ";", tip, "]");
   }
   return text;
 }
@@ -59,12 +62,11 @@ std::string tab_buttons(Name current) {
 std::string items(Player player, const Place& place) {
   const auto caption = std::ranges::find(creative_tabs, place.page, &CreativeTab::id)->caption;
   const int page = place.start_i / on_page + 1, pages = std::max(1, (place.inv_size + on_page - 1) / on_page);
-  return cat(kyr_formspec::label(edge, edge, S(caption)),
-             kyr_formspec::get_itemslot_bg_v4(edge, 0.875, columns, rows),
-             "list[", list_place(player), ";main;", edge, ",0.875;", columns, ",", rows, ";", place.start_i, "]",
-             "label[", right, ",4.625;", form_escape(S("@1 / @2", page, pages)), "]",
-             "image_button[", right, ",4.875;1,1;crafting_creative_prev.png^[transformR270;creative_prev;]",
-             "image_button[", right, ",5.875;1,1;crafting_creative_next.png^[transformR270;creative_next;]");
+  return cat(kyr_formspec::label(edge, edge, S(caption)), kyr_formspec::get_itemslot_bg_v4(edge, 0.875, columns, rows),
+      "list[", list_place(player), ";main;", edge, ",0.875;", columns, ",", rows, ";", place.start_i, "]", "label[",
+      right, ",4.625;", form_escape(S("@1 / @2", page, pages)), "]", "image_button[", right,
+      ",4.875;1,1;crafting_creative_prev.png^[transformR270;creative_prev;]", "image_button[", right,
+      ",5.875;1,1;crafting_creative_next.png^[transformR270;creative_next;]");
 }
 
 std::string own_inventory(Player player) {
@@ -79,7 +81,8 @@ std::string own_inventory(Player player) {
   for (const Shortcut& to : {recipe_book, help, achievements, stack_size, skins}) {
     text += shortcut(to, right, y);
     if (to.field == stack_size.field && player.meta().whole(switch_stack) != 1)
-      text += cat("label[", right + 0.3, ",", y + 0.5, ";", form_escape(colored("#FFFFFF", std::to_string(full_stacks))), "]");
+      text += cat(
+          "label[", right + 0.3, ",", y + 0.5, ";", form_escape(colored("#FFFFFF", std::to_string(full_stacks))), "]");
     y += 1.2;
   }
   return text;
@@ -118,18 +121,24 @@ int if_creative(Player player, int count) { return is_creative(player.name()) ? 
 
 // The list is an endless source.
 void make_list(Player player) {
-  create_detached(list_of(player), {
-      .allow_move = [](Inventory&, Name, int, Name, int, int, Player) { return 0; },
-      .allow_put = [](Inventory&, Name, int, const ItemStack&, Player) { return 0; },
-      .allow_take = [](Inventory&, Name, int, const ItemStack&, Player taker) { return if_creative(taker, unlimited); },
-  }, player.name());
+  create_detached(list_of(player),
+      {
+          .allow_move = [](Inventory&, Name, int, Name, int, int, Player) { return 0; },
+          .allow_put = [](Inventory&, Name, int, const ItemStack&, Player) { return 0; },
+          .allow_take =
+              [](Inventory&, Name, int, const ItemStack&, Player taker) { return if_creative(taker, unlimited); },
+      },
+      player.name());
 }
 
 void make_trash() {
-  create_detached("trash", {
-      .allow_put = [](Inventory&, Name, int, const ItemStack& stack, Player player) { return if_creative(player, stack.count); },
-      .on_put = [](Inventory& trash, Name list, int at) { trash.set(list, at, {}); },
-  }).set_size("main", 1);
+  create_detached("trash",
+      {
+          .allow_put = [](Inventory&, Name, int, const ItemStack& stack,
+                           Player player) { return if_creative(player, stack.count); },
+          .on_put = [](Inventory& trash, Name list, int at) { trash.set(list, at, {}); },
+      })
+      .set_size("main", 1);
 }
 
 void take_full_stack(Player player, Inventory& inventory, const InventoryAction& action) {
@@ -153,17 +162,16 @@ void set_creative_formspec(Player player) {
   }
   place.last_touch_enabled = player.touch();
   std::string text = cat("form_version[4]size[", width, ",", height, "]no_prefix[]",
-                         place.last_touch_enabled ? "padding[-0.015,-0.015]" : "",
-                         kyr_vars::gui_nonbg, kyr_vars::gui_bg_color,
-                         "background9[0,0;", width, ",", height, ";kyr_base_textures_background9.png;false;7]",
-                         tab_buttons(place.page));
+      place.last_touch_enabled ? "padding[-0.015,-0.015]" : "", kyr_vars::gui_nonbg, kyr_vars::gui_bg_color,
+      "background9[0,0;", width, ",", height, ";kyr_base_textures_background9.png;false;7]", tab_buttons(place.page));
   text += place.page == "inv" ? own_inventory(player) : items(player, place);
   text += slots("main", edge, 7.375, columns, 1);
-  text += kyr_formspec::get_itemslot_bg_v4(right, 7.375, 1, 1, kyr_formspec::itemslot_border_size, "crafting_creative_trash.png");
+  text += kyr_formspec::get_itemslot_bg_v4(
+      right, 7.375, 1, 1, kyr_formspec::itemslot_border_size, "crafting_creative_trash.png");
   text += cat("list[detached:trash;main;", right, ",7.375;1,1;]");
   if (place.page == "nix")
     text += cat("field[5.5,0.125;5.5,0.6;search;;", form_escape(place.filter), "]field_close_on_enter[search;false]",
-                "field_enter_after_edit[search;true]focus[search]");
+        "field_enter_after_edit[search;true]focus[search]");
   text += cat("listring[", list_place(player), ";main]listring[current_player;main]listring[detached:trash;main]");
   if (place.page == "inv") text += "listring[current_player;armor]listring[current_player;main]";
   set_inventory_form(player, text);
@@ -182,7 +190,8 @@ void load_creative() {
   on_step.add([] {
     for (const Player player : players()) {
       const auto place = state->players.find(player.name());
-      if (place != state->players.end() && place->second.last_touch_enabled != player.touch() && is_creative(player.name()))
+      if (place != state->players.end() && place->second.last_touch_enabled != player.touch() &&
+          is_creative(player.name()))
         set_creative_formspec(player);
     }
   });

@@ -13,10 +13,10 @@ struct SurvivalTab {
   Name id{};
   Text description{};
   Name item_icon{};
-  Handler<std::string(Player)> build{};                // its form elements
-  Handler<void(Player, const FormFields&)> handle{};   // what is pressed while it is shown
-  Handler<bool(Player)> access{};                      // not given: everybody may see it
-  bool show_inventory = true;                          // below it
+  Handler<std::string(Player)> build{};               // its form elements
+  Handler<void(Player, const FormFields&)> handle{};  // what is pressed while it is shown
+  Handler<bool(Player)> access{};                     // not given: everybody may see it
+  bool show_inventory = true;                         // below it
 };
 void register_survival_inventory_tab(const SurvivalTab& tab);
 const std::vector<SurvivalTab>& registered_survival_inventory_tabs();

@@ -11,7 +11,11 @@ const std::string items = "detached:creative_anna:main", trash = "detached:trash
 
 void become_creative(Hand& anna) { kyr_gamemode::set_gamemode(anna.player(), "creative"); }
 bool refuses(auto act) {
-  try { act(); } catch (const std::runtime_error&) { return true; }
+  try {
+    act();
+  } catch (const std::runtime_error&) {
+    return true;
+  }
   return false;
 }
 
@@ -80,7 +84,9 @@ const Test own_grid{
       SAME(anna.stacks("main")[0].to_text(), "corvels_button:button_wood_off 3");
     }};
 
-struct State { std::string handled; };
+struct State {
+  std::string handled;
+};
 PerGame<State> state;
 
 SurvivalTab tab(Name id, bool open) {
@@ -95,94 +101,102 @@ SurvivalTab tab(Name id, bool open) {
   };
 }
 
-const Test tabs{"survival tabs: who may see one gets there, and its fields are handled", [] {
-  Game game("tarnwick", [] {
-    register_survival_inventory_tab(tab("pets", true));
-    register_survival_inventory_tab(tab("locked", false));
-    CHECK(refuses([] { register_survival_inventory_tab(tab("pets", true)); }));
-    for (const Name id : {"c", "d", "e", "f"}) register_survival_inventory_tab(tab(id, true));
-    CHECK(refuses([] { register_survival_inventory_tab(tab("g", true)); }));
-  });
-  Hand anna(game, "anna");
-  anna.press("tab_locked");
-  CHECK(contains(draw_form(anna.player()), "list main slots 1 to 9"));
-  anna.press("tab_pets");
-  CHECK(contains(draw_form(anna.player()), "page of pets") && !contains(draw_form(anna.player()), "list main"));
-  SAME(state->handled, "pets ");
-}};
+const Test tabs{
+    "survival tabs: who may see one gets there, and its fields are handled", [] {
+      Game game("tarnwick", [] {
+        register_survival_inventory_tab(tab("pets", true));
+        register_survival_inventory_tab(tab("locked", false));
+        CHECK(refuses([] { register_survival_inventory_tab(tab("pets", true)); }));
+        for (const Name id : {"c", "d", "e", "f"}) register_survival_inventory_tab(tab(id, true));
+        CHECK(refuses([] { register_survival_inventory_tab(tab("g", true)); }));
+      });
+      Hand anna(game, "anna");
+      anna.press("tab_locked");
+      CHECK(contains(draw_form(anna.player()), "list main slots 1 to 9"));
+      anna.press("tab_pets");
+      CHECK(contains(draw_form(anna.player()), "page of pets") && !contains(draw_form(anna.player()), "list main"));
+      SAME(state->handled, "pets ");
+    }};
 
-const Test taking{"creative players take what they want, whole stacks or one, and throw it away", [] {
-  Game game("tarnwick");
-  Hand anna(game, "anna");
-  const Inventory& own = anna.player().inventory();
-  CHECK(refuses([&] { anna.move(items, 1, "main", 1); }));
-  anna.give("kyr_core:stone 3");
-  CHECK(refuses([&] { anna.move("main", 1, trash, 1); }));
+const Test taking{
+    "creative players take what they want, whole stacks or one, and throw it away", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      const Inventory& own = anna.player().inventory();
+      CHECK(refuses([&] { anna.move(items, 1, "main", 1); }));
+      anna.give("kyr_core:stone 3");
+      CHECK(refuses([&] { anna.move("main", 1, trash, 1); }));
 
-  become_creative(anna);
-  anna.press("search", "AppLE");
-  SAME(anna.stacks(items)[0].to_text(), "kyr_core:apple");
-  anna.move(items, 1, "main", 2);
-  SAME(cat(own.get("main", 2).to_text(), ", ", anna.stacks(items)[0].to_text()), "kyr_core:apple 64, kyr_core:apple");
-  CHECK(refuses([&] { anna.move("main", 1, items, 1); }));
-  anna.move("main", 1, trash, 1);
-  CHECK(own.get("main", 1).empty() && anna.stacks(trash)[0].empty());
+      become_creative(anna);
+      anna.press("search", "AppLE");
+      SAME(anna.stacks(items)[0].to_text(), "kyr_core:apple");
+      anna.move(items, 1, "main", 2);
+      SAME(cat(own.get("main", 2).to_text(), ", ", anna.stacks(items)[0].to_text()),
+          "kyr_core:apple 64, kyr_core:apple");
+      CHECK(refuses([&] { anna.move("main", 1, items, 1); }));
+      anna.move("main", 1, trash, 1);
+      CHECK(own.get("main", 1).empty() && anna.stacks(trash)[0].empty());
 
-  anna.press("inv");
-  anna.press("__switch_stack");
-  anna.press("nix");
-  anna.press("search", "kyr_core:apple");
-  anna.move(items, 1, "main", 1);
-  SAME(own.get("main", 1).to_text(), "kyr_core:apple");
+      anna.press("inv");
+      anna.press("__switch_stack");
+      anna.press("nix");
+      anna.press("search", "kyr_core:apple");
+      anna.move(items, 1, "main", 1);
+      SAME(own.get("main", 1).to_text(), "kyr_core:apple");
 
-  // Who comes back finds the same search.
-  anna.leave();
-  anna.join("anna");
-  CHECK(contains(draw_form(anna.player()), "= kyr_core:apple"));
-  SAME(anna.stacks(items)[0].to_text(), "kyr_core:apple");
-}};
+      // Who comes back finds the same search.
+      anna.leave();
+      anna.join("anna");
+      CHECK(contains(draw_form(anna.player()), "= kyr_core:apple"));
+      SAME(anna.stacks(items)[0].to_text(), "kyr_core:apple");
+    }};
 
-const Test pages{"the creative screen turns its pages, up to the last one", [] {
-  Game game("tarnwick", [] {
-    for (int i = 0; i < 46; ++i)
-      register_craftitem(cat(":try:leaf", i), {.description = "Leaf", .groups = {{"not_in_creative_inventory", 0}}});
-    register_craftitem(":try:leaf_hidden", {.description = "Leaf", .groups = {{"not_in_creative_inventory", 1}}});
-    register_craftitem(":try:leaf_nameless", {});
-  });
-  Hand anna(game, "anna");
-  become_creative(anna);
-  const auto page = [&] {
-    const std::string form = draw_form(anna.player());
-    const std::size_t at = form.find(" / ");
-    return at == form.npos ? "none" : form.substr(at - 1, 5);
-  };
-  anna.press("search", "try:leaf");
-  std::string seen = page();
-  for (const char* button : {"creative_next", "creative_next", "creative_prev", "creative_prev"})
-    anna.press(button), seen += ", " + page();
-  SAME(seen, "1 / 2, 2 / 2, 2 / 2, 1 / 2, 1 / 2");
-  anna.press("search", "no such thing");
-  SAME(page(), "1 / 1");
-  anna.press("inv");
-  SAME(page(), "none");
-}};
+const Test pages{
+    "the creative screen turns its pages, up to the last one", [] {
+      Game game("tarnwick", [] {
+        for (int i = 0; i < 46; ++i)
+          register_craftitem(
+              cat(":try:leaf", i), {.description = "Leaf", .groups = {{"not_in_creative_inventory", 0}}});
+        register_craftitem(":try:leaf_hidden", {.description = "Leaf", .groups = {{"not_in_creative_inventory", 1}}});
+        register_craftitem(":try:leaf_nameless", {});
+      });
+      Hand anna(game, "anna");
+      become_creative(anna);
+      const auto page = [&] {
+        const std::string form = draw_form(anna.player());
+        const std::size_t at = form.find(" / ");
+        return at == form.npos ? "none" : form.substr(at - 1, 5);
+      };
+      anna.press("search", "try:leaf");
+      std::string seen = page();
+      for (const char* button : {"creative_next", "creative_next", "creative_prev", "creative_prev"})
+        anna.press(button), seen += ", " + page();
+      SAME(seen, "1 / 2, 2 / 2, 2 / 2, 1 / 2, 1 / 2");
+      anna.press("search", "no such thing");
+      SAME(page(), "1 / 1");
+      anna.press("inv");
+      SAME(page(), "none");
+    }};
 
-const Test creative_world{"in creative worlds nothing is used up, and players get only what they lack", [] {
-  const std::map<std::string, std::string> settings{{"mg_name", "flat"}, {"active_block_range", "1"}, {"creative_mode", "true"}};
-  Game game(GameOptions{.game = "tarnwick", .settings = settings, .pass_errors_on = true});
-  Hand anna(game, "anna");
-  const Pos pos{3, 9, 0};
-  force_node(pos), set_node(pos.below(), {"kyr_core:stone"});
-  anna.go({0, 9, 0}).holds("kyr_core:dirt").aim(pos.below(), {0, 1, 0}).place();
-  SAME(node_name(pos), "kyr_core:dirt");
-  SAME(anna.player().wielded().count, 1);
-  anna.slot(2).aim(pos).dig_now();
-  anna.aim(pos.below()).dig_now();
-  SAME(cat(anna.stacks("main")[0].to_text(), ", ", anna.stacks("main")[1].to_text()), "kyr_core:dirt, kyr_core:cobble");
-  set_node(pos, {"kyr_core:dirt"});
-  dig_at(pos);
-  SAME(objects_near(pos, 1).size(), 1);
-}};
+const Test creative_world{
+    "in creative worlds nothing is used up, and players get only what they lack", [] {
+      const std::map<std::string, std::string> settings{
+          {"mg_name", "flat"}, {"active_block_range", "1"}, {"creative_mode", "true"}};
+      Game game(GameOptions{.game = "tarnwick", .settings = settings, .pass_errors_on = true});
+      Hand anna(game, "anna");
+      const Pos pos{3, 9, 0};
+      force_node(pos), set_node(pos.below(), {"kyr_core:stone"});
+      anna.go({0, 9, 0}).holds("kyr_core:dirt").aim(pos.below(), {0, 1, 0}).place();
+      SAME(node_name(pos), "kyr_core:dirt");
+      SAME(anna.player().wielded().count, 1);
+      anna.slot(2).aim(pos).dig_now();
+      anna.aim(pos.below()).dig_now();
+      SAME(cat(anna.stacks("main")[0].to_text(), ", ", anna.stacks("main")[1].to_text()),
+          "kyr_core:dirt, kyr_core:cobble");
+      set_node(pos, {"kyr_core:dirt"});
+      dig_at(pos);
+      SAME(objects_near(pos, 1).size(), 1);
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_inventory

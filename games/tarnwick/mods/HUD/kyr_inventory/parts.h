@@ -13,7 +13,13 @@ void load_creative();
 void prepare_creative(Player player);  // when they join
 
 // The tabs of the creative screen, in the order in which they are asked whether they were pressed.
-struct CreativeTab { Name id; const char* caption; Name icon; int column; bool lower_row; };
+struct CreativeTab {
+  Name id;
+  const char* caption;
+  Name icon;
+  int column;
+  bool lower_row;
+};
 constexpr CreativeTab creative_tabs[] = {
     {"blocks", "Building Blocks", "kyr_core:brick_block", 0, false},
     {"deco", "Decoration Blocks", "kyr_flowers:peony", 1, false},
@@ -39,9 +45,12 @@ std::string slots(Name list, double x, double y, int w, int h, int first = 0);
 enum Worn { helmet = 1, chestplate, leggings, boots, shield };
 std::string worn_slot(Player player, Worn what, double x, double y);  // empty ones show what they are for
 std::string player_model(Player player, double x, double y, double w, double h);
-struct Shortcut { const char *field, *image, *tooltip; };
+struct Shortcut {
+  const char *field, *image, *tooltip;
+};
 inline constexpr Shortcut recipe_book{"__kyr_craftguide", "craftguide_book.png", "Recipe book"},
-    help{"__kyr_doc", "doc_button_icon_lores.png", "Help"}, skins{"__kyr_skins", "kyr_skins_button.png", "Select player skin"};
+    help{"__kyr_doc", "doc_button_icon_lores.png", "Help"},
+    skins{"__kyr_skins", "kyr_skins_button.png", "Select player skin"};
 std::string shortcut(const Shortcut& to, double x, double y);
 
 }  // namespace tarnwick::kyr_inventory

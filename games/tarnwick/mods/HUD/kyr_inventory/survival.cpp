@@ -12,7 +12,9 @@ constexpr std::size_t most_tabs = 7;
 constexpr int own_grid = 2;                  // the crafting grid without a table is so many slots wide and high
 constexpr double edge = 0.375, slot = 1.25;  // from one slot to the next
 
-struct State { std::vector<SurvivalTab> tabs; };
+struct State {
+  std::vector<SurvivalTab> tabs;
+};
 PerGame<State> state;
 constexpr Field<Name> current_tab{"kyr_inventory:tab"};
 
@@ -29,9 +31,9 @@ std::string tab_buttons(const SurvivalTab& current) {
   for (double x = 0; const SurvivalTab& tab : state->tabs) {
     const std::string field = cat("tab_", tab.id);
     const char* back = tab.id == current.id ? "crafting_creative_active.png" : "crafting_creative_inactive.png";
-    text += cat("style[", field, ";border=false;bgimg=;bgimg_pressed=]image[", x, ",", y, ";", width, ",", height, ";", back, "]",
-                "item_image_button[", x + 0.25, ",", y + 0.25, ";1,1;", tab.item_icon, ";", field, ";]",
-                "tooltip[", field, ";", form_escape(tab.description), "]");
+    text += cat("style[", field, ";border=false;bgimg=;bgimg_pressed=]image[", x, ",", y, ";", width, ",", height, ";",
+        back, "]", "item_image_button[", x + 0.25, ",", y + 0.25, ";1,1;", tab.item_icon, ";", field, ";]", "tooltip[",
+        field, ";", form_escape(tab.description), "]");
     x += width + 0.1;
   }
   return text;
@@ -49,7 +51,8 @@ std::string main_tab(Player player) {
   constexpr Shortcut achievements{"__kyr_achievements", "kyr_achievements_button.png", "Achievements"};
   for (double x = crafting; const Shortcut& to : {recipe_book, help, skins, achievements})
     text += shortcut(to, std::exchange(x, x + slot), bottom);
-  for (const char* list : {"main", "craft", "main", "armor", "main"}) text += cat("listring[current_player;", list, "]");
+  for (const char* list : {"main", "craft", "main", "armor", "main"})
+    text += cat("listring[current_player;", list, "]");
   return text;
 }
 
@@ -73,8 +76,10 @@ void register_survival_inventory_tab(const SurvivalTab& tab) {
   std::vector<SurvivalTab>& tabs = state->tabs;
   if (tabs.size() == most_tabs) throw std::runtime_error("Too many tabs registered!");
   if (tab.id.empty() || tab.description.empty() || tab.item_icon.empty() || !tab.build || !tab.handle)
-    throw std::runtime_error("A tab needs an id, a description, an icon, and functions that build it and handle its fields");
-  if (std::ranges::count(tabs, tab.id, &SurvivalTab::id)) throw std::runtime_error("Another tab exists with the same name!");
+    throw std::runtime_error(
+        "A tab needs an id, a description, an icon, and functions that build it and handle its fields");
+  if (std::ranges::count(tabs, tab.id, &SurvivalTab::id))
+    throw std::runtime_error("Another tab exists with the same name!");
   tabs.push_back(tab);
 }
 const std::vector<SurvivalTab>& registered_survival_inventory_tabs() { return state->tabs; }
@@ -112,12 +117,12 @@ std::string worn_slot(Player player, Worn what, double x, double y) {
 
 std::string player_model(Player player, double x, double y, double w, double h) {
   return cat("background9[", x, ",", y, ";", w, ",", h, ";kyr_inventory_background9.png;false;3]",
-             kyr_player::get_player_formspec_model(player, x, y, w, h, "player_model"));
+      kyr_player::get_player_formspec_model(player, x, y, w, h, "player_model"));
 }
 
 std::string shortcut(const Shortcut& to, double x, double y) {
-  return cat("image_button[", x, ",", y, ";1,1;", to.image, ";", to.field, ";]",
-             "tooltip[", to.field, ";", form_escape(S(to.tooltip)), "]");
+  return cat("image_button[", x, ",", y, ";1,1;", to.image, ";", to.field, ";]", "tooltip[", to.field, ";",
+      form_escape(S(to.tooltip)), "]");
 }
 
 void load_survival() {

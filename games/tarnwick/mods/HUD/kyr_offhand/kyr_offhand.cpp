@@ -7,14 +7,25 @@ namespace {
 constexpr Name list = "offhand";
 
 // What is shown left of the hotbar; 0 = not there.
-struct Shown { int slot = 0, item = 0, wear_bar_bg = 0, wear_bar = 0, item_count = 0, last_wear = 0, last_count = 0; };
+struct Shown {
+  int slot = 0, item = 0, wear_bar_bg = 0, wear_bar = 0, item_count = 0, last_wear = 0, last_count = 0;
+};
 constexpr Field<Shown> shown{"kyr_offhand:shown"};
 
 constexpr double x = -320, y = -32, bar_y = -13, bar_width = 40, bar_height = 3;
 
 int add_picture(Player player, const std::string& picture, double offset_y, double scale_x, double scale_y, int layer) {
-  return add_hud(player, {.x = 0.5, .y = 1, .content = picture, .offset_x = x, .offset_y = offset_y,
-                          .scale_x = scale_x, .scale_y = scale_y, .z_index = layer});
+  return add_hud(player,
+      {
+          .x = 0.5,
+          .y = 1,
+          .content = picture,
+          .offset_x = x,
+          .offset_y = offset_y,
+          .scale_x = scale_x,
+          .scale_y = scale_y,
+          .z_index = layer,
+      });
 }
 void remove_elements(Player player, std::initializer_list<int*> ids) {
   for (int* id : ids) remove_hud(player, std::exchange(*id, 0));
@@ -62,8 +73,17 @@ void update(Player player) {
 
   if (stack.count <= 1) return remove_elements(player, {&own.item_count});
   if (!own.item_count)
-    own.item_count = add_hud(player, {.kind = HudElement::text, .x = 0.5, .y = 1, .number = 0xFFFFFF, .align_x = -1,
-                                      .offset_x = -298, .offset_y = -18, .z_index = 4});
+    own.item_count = add_hud(player,
+        {
+            .kind = HudElement::text,
+            .x = 0.5,
+            .y = 1,
+            .number = 0xFFFFFF,
+            .align_x = -1,
+            .offset_x = -298,
+            .offset_y = -18,
+            .z_index = 4,
+        });
   else if (stack.count == own.last_count) return;
   own.last_count = stack.count;
   if (HudElement* count = find_hud(player, own.item_count)) count->content = std::to_string(stack.count);
@@ -81,7 +101,9 @@ void load() {
   on_inventory_action.add([](Player player, Inventory&, const InventoryAction& action) {
     if (action.from_list == list || action.to_list == list) kyr_inventory::update_inventory_formspec(player);
   });
-  on_step.add([] { for (const Player player : players()) update(player); });
+  on_step.add([] {
+    for (const Player player : players()) update(player);
+  });
 }
 
 const Module module{"kyr_offhand", {.needs = {"kyr_inventory"}}, load};

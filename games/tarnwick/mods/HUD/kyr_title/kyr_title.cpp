@@ -7,7 +7,10 @@ namespace {
 constexpr double ticks_per_second = 20, long_stay = 600;
 
 // Where a text stands: on the screen, which way it grows, and how large it is.
-struct Layout { Name kind; double y, align_y, offset_y, size; };
+struct Layout {
+  Name kind;
+  double y, align_y, offset_y, size;
+};
 constexpr Layout layout[] = {
     {"title", 0.5, -1.3, 0, 7},
     {"subtitle", 0.5, 1.7, 0, 4},
@@ -31,8 +34,18 @@ HudElement* find_text(Player player, Name kind) {
 void join(Player player) {
   Texts& own = player.get(texts);
   for (const auto& [kind, y, align_y, offset_y, size] : layout)
-    own.huds[kind] = add_hud(player, {.kind = HudElement::text, .x = 0.5, .y = y, .number = 0xFFFFFF, .align_y = align_y,
-                                      .offset_y = offset_y, .size_x = size, .size_y = size, .z_index = 100});
+    own.huds[kind] = add_hud(player,
+        {
+            .kind = HudElement::text,
+            .x = 0.5,
+            .y = y,
+            .number = 0xFFFFFF,
+            .align_y = align_y,
+            .offset_y = offset_y,
+            .size_x = size,
+            .size_y = size,
+            .z_index = 100,
+        });
 }
 
 void hide_old(Player player, double seconds) {
@@ -45,32 +58,48 @@ void hide_old(Player player, double seconds) {
 }
 
 constexpr const char* note =
-    "Note that these are just debug commands right now. e.g. the title is only sent to he player issuing the command. "
-    "Proper /title commands will be added in the future.";
+    "Note that these are just debug commands right now. e.g. the title is only sent to he "
+    "player issuing the command. Proper /title commands will be added in the future.";
 
-struct Styled { Name kind; bool bold, italic; };
-struct Trial { Name command; bool stays_long; List<Styled> shows; };
+struct Styled {
+  Name kind;
+  bool bold, italic;
+};
+struct Trial {
+  Name command;
+  bool stays_long;
+  List<Styled> shows;
+};
 
 void register_trial(const Trial& trial) {
-  register_command(trial.command, {.privileges = {"debug"}, .run = [trial](const std::string& caller, const std::string& text) {
-    const Player player = find_player(caller);
-    if (player && trial.stays_long) params_set(player, {long_stay});
-    for (const auto& [kind, bold, italic] : trial.shows)
-      if (player) set(player, kind, {.text = text, .color = "gold", .bold = bold, .italic = italic});
-    return CommandAnswer(bool(player), note);
-  }});
+  register_command(trial.command,
+      {
+          .privileges = {"debug"},
+          .run =
+              [trial](const std::string& caller, const std::string& text) {
+                const Player player = find_player(caller);
+                if (player && trial.stays_long) params_set(player, {long_stay});
+                for (const auto& [kind, bold, italic] : trial.shows)
+                  if (player) set(player, kind, {.text = text, .color = "gold", .bold = bold, .italic = italic});
+                return CommandAnswer(bool(player), note);
+              },
+      });
 }
 
 void load() {
   on_join.add([](Player player) { join(player); });
   on_die.add([](Player player) { clear(player); });
-  on_step.add([](double seconds) { for (const Player player : players()) hide_old(player, seconds); });
+  on_step.add([](double seconds) {
+    for (const Player player : players()) hide_old(player, seconds);
+  });
   register_trial({"title", false, {{"title", true, true}}});
   register_trial({"subtitle", false, {{"subtitle", false, false}}});
   register_trial({"actionbar", false, {{"actionbar", true, true}}});
   register_trial({"title_timeout", true, {}});
-  register_trial({"title_all", true, {{"title", false, false}, {"subtitle", false, false}, {"actionbar", false, false}}});
-  register_trial({"title_all_styles", true, {{"title", false, false}, {"subtitle", true, false}, {"actionbar", false, true}}});
+  register_trial(
+      {"title_all", true, {{"title", false, false}, {"subtitle", false, false}, {"actionbar", false, false}}});
+  register_trial(
+      {"title_all_styles", true, {{"title", false, false}, {"subtitle", true, false}, {"actionbar", false, true}}});
 }
 
 const Module module{"kyr_title", {.needs = {"kyr_util"}}, load};
@@ -95,9 +124,13 @@ void remove(Player player, Name kind) {
   text->content.clear();
   text->style = 0;
 }
-void clear(Player player) { for (const Layout& text : layout) remove(player, text.kind); }
+void clear(Player player) {
+  for (const Layout& text : layout) remove(player, text.kind);
+}
 
-void params_set(Player player, const Params& params) { if (player) player.get(texts).params = params; }
+void params_set(Player player, const Params& params) {
+  if (player) player.get(texts).params = params;
+}
 const Params* params_get(Player player) { return find_text(player, "title") ? &player.get(texts).params : nullptr; }
 
 }  // namespace tarnwick::kyr_title

@@ -1,4 +1,5 @@
-// Texts over the world for a while: "title" and "subtitle" in the middle of the screen, "actionbar" near its lower edge.
+// Texts over the world for a while: "title" and "subtitle" in the middle of the screen, "actionbar" near its lower
+// edge.
 #pragma once
 #include "tarnwick.h"
 
@@ -12,13 +13,13 @@ struct Title {
 };
 bool set(Player player, Name kind, const Title& title);  // false: no such colour
 void remove(Player player, Name kind);
-void clear(Player player);                               // all three
+void clear(Player player);  // all three
 
 struct Params {
   double stay;
 };  // ticks
 inline constexpr Params defaults{.stay = 70};
 void params_set(Player player, const Params& params);
-const Params* params_get(Player player);                 // nothing for those who haven't joined
+const Params* params_get(Player player);  // nothing for those who haven't joined
 
 }  // namespace tarnwick::kyr_title

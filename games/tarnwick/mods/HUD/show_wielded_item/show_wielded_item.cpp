@@ -37,14 +37,24 @@ void update(Player player, Micros passed) {
   text->content = name.substr(0, name.find('\n'));
 }
 
-const Module module{"show_wielded_item", {.needs = {"hudbars"}, .after = {"kyr_experience"}}, [] {
-  on_join.add([](Player player) {
-    const int hud = add_hud(player, {.kind = HudElement::text, .x = 0.5, .y = 1, .number = 0xFFFFFF,
-                                     .offset_y = -height(), .z_index = 100});
-    player.set(shown, {hud, player.wielded().name, player.wield_slot(), dlimit});
-  });
-  on_step.add([](double seconds) { for (const Player player : players()) update(player, to_micros(seconds)); });
-}};
+const Module module{
+    "show_wielded_item", {.needs = {"hudbars"}, .after = {"kyr_experience"}}, [] {
+      on_join.add([](Player player) {
+        const int hud = add_hud(player,
+            {
+                .kind = HudElement::text,
+                .x = 0.5,
+                .y = 1,
+                .number = 0xFFFFFF,
+                .offset_y = -height(),
+                .z_index = 100,
+            });
+        player.set(shown, {hud, player.wielded().name, player.wield_slot(), dlimit});
+      });
+      on_step.add([](double seconds) {
+        for (const Player player : players()) update(player, to_micros(seconds));
+      });
+    }};
 
 }  // namespace
 }  // namespace tarnwick::show_wielded_item

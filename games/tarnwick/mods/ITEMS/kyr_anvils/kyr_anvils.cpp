@@ -99,12 +99,14 @@ void spray(Pos pos, Name anvil, bool destroyed) {
     pieces.amount = random_int(20, 30);
     pieces.pos = box(pos + Vec{-0.4, -0.4, -0.4}, pos + Vec{0.4, 0.4, 0.4});
     pieces.velocity = box({-0.5, -0.1, -0.5}, {0.5, 0.2, 0.5});
-    pieces.life = {0.2, 0.65}; pieces.size = {0.8, 1.2};
+    pieces.life = {0.2, 0.65};
+    pieces.size = {0.8, 1.2};
   } else {
     pieces.amount = 30;
     pieces.pos = box(pos + Vec{-0.5, -0.5, -0.5}, pos + Vec{0.5, -0.25, 0.5});
     pieces.velocity = box({-0.5, 0.05, -0.5}, {0.5, 0.3, 0.5});
-    pieces.life = {0.1, 0.5}; pieces.size = {0.4, 0.5};
+    pieces.life = {0.1, 0.5};
+    pieces.size = {0.4, 0.5};
   }
   add_spawner(pieces);
 }
@@ -167,8 +169,8 @@ void submitted(Pos pos, const FormFields& fields, Player player) {
 }
 
 constexpr const char* longdesc =
-    "At an anvil, tools and armor are repaired and items get names of their own. It wears out in time, and hurts "
-    "whoever it falls on.";
+    "At an anvil, tools and armor are repaired and items get names of their own. It wears "
+    "out in time, and hurts whoever it falls on.";
 constexpr const char* usagehelp =
     "Rightclick the anvil to open it: there are two input slots on the left and one output slot on the right.\n"
     "To name items, leave one input slot empty, type the name, press Enter and take the named items from the output "
@@ -247,7 +249,11 @@ void load() {
 }
 
 const Module module{"kyr_anvils",
-    {.needs = {"kyr_enchanting", "kyr_formspec", "kyr_sounds", "kyr_util"}, .after = {"doc", "screwdriver"}}, load};
+    {
+        .needs = {"kyr_enchanting", "kyr_formspec", "kyr_sounds", "kyr_util"},
+        .after = {"doc", "screwdriver"},
+    },
+    load};
 
 }  // namespace
 }  // namespace tarnwick::kyr_anvils

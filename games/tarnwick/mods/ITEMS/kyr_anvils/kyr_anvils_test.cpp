@@ -34,84 +34,88 @@ struct Smithy : kyr_core::Meadow {
   }
 };
 
-const Test repairs{"tools are repaired with their material and merged with others", [] {
-  Smithy smithy;
-  struct Row { ItemStack a, b; const char *out, *left; };
-  for (const Row& row : {
-           Row{{pick, 1, 40000}, {ingot, 5}, "kyr_tools:pick_iron 1", "; kyr_core:iron_ingot 2"},
-           Row{{ingot, 5}, {pick, 1, 40000}, "kyr_tools:pick_iron 1", "kyr_core:iron_ingot 2; "},
-           Row{{pick, 1, 60000}, {ingot, 2}, "kyr_tools:pick_iron 1 worn 27232", "; "},
-           Row{{pick, 1, 10000}, {ingot, 4}, "kyr_tools:pick_iron 1", "; kyr_core:iron_ingot 3"},
-           Row{{"kyr_tools:pick_wood", 1, 20000}, {"kyr_core:wood", 4}, "kyr_tools:pick_wood 1", "; kyr_core:wood 2"},
-           Row{{pick, 1, 50000},
-               enchant({pick, 1, 40000}, "fortune", 1),
-               "kyr_tools:pick_iron_enchanted 1 worn 16600 fortune 1",
-               "; "},
-           Row{{pick, 1, 500},
-               enchant("kyr_enchanting:book_enchanted", "fortune", 2),
-               "kyr_tools:pick_iron_enchanted 1 worn 500 fortune 2",
-               "; "},
-           Row{pick, {ingot, 4}, "", ""},
-           Row{{pick, 1, 500}, {pick, 1, 500}, "", ""},
-           Row{{pick, 1, 500}, "kyr_core:diamond", "", ""},
-       }) {
-    set_node(smithy.at, {anvil});  // as good as new
-    smithy.anna.aim(smithy.at).place();
-    smithy.put(row.a, 1), smithy.put(row.b, 2);
-    SAME(smithy.out(), row.out);
-    if (!*row.out) continue;
-    smithy.take();
-    SAME(smithy.in(), row.left);
-  }
-}};
+const Test repairs{
+    "tools are repaired with their material and merged with others", [] {
+      Smithy smithy;
+      struct Row {
+        ItemStack a, b;
+        const char *out, *left;
+      };
+      for (const Row& row :
+          {
+              Row{{pick, 1, 40000}, {ingot, 5}, "kyr_tools:pick_iron 1", "; kyr_core:iron_ingot 2"},
+              Row{{ingot, 5}, {pick, 1, 40000}, "kyr_tools:pick_iron 1", "kyr_core:iron_ingot 2; "},
+              Row{{pick, 1, 60000}, {ingot, 2}, "kyr_tools:pick_iron 1 worn 27232", "; "},
+              Row{{pick, 1, 10000}, {ingot, 4}, "kyr_tools:pick_iron 1", "; kyr_core:iron_ingot 3"},
+              Row{{"kyr_tools:pick_wood", 1, 20000}, {"kyr_core:wood", 4}, "kyr_tools:pick_wood 1",
+                  "; kyr_core:wood 2"},
+              Row{{pick, 1, 50000}, enchant({pick, 1, 40000}, "fortune", 1),
+                  "kyr_tools:pick_iron_enchanted 1 worn 16600 fortune 1", "; "},
+              Row{{pick, 1, 500}, enchant("kyr_enchanting:book_enchanted", "fortune", 2),
+                  "kyr_tools:pick_iron_enchanted 1 worn 500 fortune 2", "; "},
+              Row{pick, {ingot, 4}, "", ""},
+              Row{{pick, 1, 500}, {pick, 1, 500}, "", ""},
+              Row{{pick, 1, 500}, "kyr_core:diamond", "", ""},
+          }) {
+        set_node(smithy.at, {anvil});  // as good as new
+        smithy.anna.aim(smithy.at).place();
+        smithy.put(row.a, 1), smithy.put(row.b, 2);
+        SAME(smithy.out(), row.out);
+        if (!*row.out) continue;
+        smithy.take();
+        SAME(smithy.in(), row.left);
+      }
+    }};
 
-const Test naming{"stacks get names, as many of them as are taken", [] {
-  Smithy smithy;
-  const std::string long_name = "A stone that has seen the whole wide world";
-  smithy.put("kyr_core:cobble 64", 1);
-  SAME(smithy.out(), "");
-  smithy.anna.press("name", long_name);
-  SAME(smithy.out(), cat("kyr_core:cobble 64 ", long_name.substr(0, 35)));
-  smithy.anna.press("name", "Rolling ${set_name}");
-  SAME(smithy.out(), "kyr_core:cobble 64 Rolling ${set_name}");
-  smithy.take(10);
-  SAME(smithy.in(), "kyr_core:cobble 54; ");
-  const ItemStack named = smithy.anna.player().wielded();
-  smithy.put(named, 1);
-  SAME(smithy.out(), "");
-  smithy.anna.press("name", "");
-  SAME(smithy.out(), "kyr_core:cobble 10");
-  smithy.anna.move(smithy.node + "output", 1, smithy.node + "input", 2);
-  SAME(smithy.in(), "; kyr_core:cobble 10");
-  CHECK(smithy.anna.refuses([&] {
-    smithy.anna.holds("kyr_core:dirt").move("main", smithy.anna.player().wield_slot(), smithy.node + "output", 1);
-  }));
-  is_protected.replace([](Pos, const std::string&) { return true; });
-  smithy.anna.press("name", "Mine");
-  SAME(meta(smithy.at).text("set_name"), "");
-}};
+const Test naming{
+    "stacks get names, as many of them as are taken", [] {
+      Smithy smithy;
+      const std::string long_name = "A stone that has seen the whole wide world";
+      smithy.put("kyr_core:cobble 64", 1);
+      SAME(smithy.out(), "");
+      smithy.anna.press("name", long_name);
+      SAME(smithy.out(), cat("kyr_core:cobble 64 ", long_name.substr(0, 35)));
+      smithy.anna.press("name", "Rolling ${set_name}");
+      SAME(smithy.out(), "kyr_core:cobble 64 Rolling ${set_name}");
+      smithy.take(10);
+      SAME(smithy.in(), "kyr_core:cobble 54; ");
+      const ItemStack named = smithy.anna.player().wielded();
+      smithy.put(named, 1);
+      SAME(smithy.out(), "");
+      smithy.anna.press("name", "");
+      SAME(smithy.out(), "kyr_core:cobble 10");
+      smithy.anna.move(smithy.node + "output", 1, smithy.node + "input", 2);
+      SAME(smithy.in(), "; kyr_core:cobble 10");
+      CHECK(smithy.anna.refuses([&] {
+        smithy.anna.holds("kyr_core:dirt").move("main", smithy.anna.player().wield_slot(), smithy.node + "output", 1);
+      }));
+      is_protected.replace([](Pos, const std::string&) { return true; });
+      smithy.anna.press("name", "Mine");
+      SAME(meta(smithy.at).text("set_name"), "");
+    }};
 
-const Test wear{"an anvil wears by use and by deep falls until it breaks and drops what lies in it", [] {
-  Smithy smithy;
-  const Pos at = smithy.at;
-  int uses = 0;
-  smithy.anna.press("name", "x");
-  for (; node_name(at) != "air" && uses < 1000; ++uses) {
-    smithy.put("kyr_core:cobble 2", 1);
-    smithy.take(1);
-  }
-  CHECK(uses > 3 && uses < 1000 && smithy.anna.form_name().empty());
-  SAME(smithy.lying("kyr_core:cobble"), 1);
+const Test wear{
+    "an anvil wears by use and by deep falls until it breaks and drops what lies in it", [] {
+      Smithy smithy;
+      const Pos at = smithy.at;
+      int uses = 0;
+      smithy.anna.press("name", "x");
+      for (; node_name(at) != "air" && uses < 1000; ++uses) {
+        smithy.put("kyr_core:cobble 2", 1);
+        smithy.take(1);
+      }
+      CHECK(uses > 3 && uses < 1000 && smithy.anna.form_name().empty());
+      SAME(smithy.lying("kyr_core:cobble"), 1);
 
-  const auto& fall = *item_def(anvil).fields[kyr_falling_nodes::_kyr_after_falling];
-  set_node(at, {anvil});
-  for (int i = 0; i < 100; ++i) fall(at, 1);
-  SAME(node_name(at), anvil);
-  for (const Name next : {Name("kyr_anvils:anvil_damage_1"), Name("kyr_anvils:anvil_damage_2"), Name("air")}) {
-    fall(at, 20);
-    SAME(node_name(at), next);
-  }
-}};
+      const auto& fall = *item_def(anvil).fields[kyr_falling_nodes::_kyr_after_falling];
+      set_node(at, {anvil});
+      for (int i = 0; i < 100; ++i) fall(at, 1);
+      SAME(node_name(at), anvil);
+      for (const Name next : {Name("kyr_anvils:anvil_damage_1"), Name("kyr_anvils:anvil_damage_2"), Name("air")}) {
+        fall(at, 20);
+        SAME(node_name(at), next);
+      }
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_anvils

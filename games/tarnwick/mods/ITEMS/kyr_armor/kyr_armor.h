@@ -71,10 +71,10 @@ inline constexpr const char* armor_points_key = "kyr_armor:armor_points";  // in
 
 // Sets of four pieces, "MODULE:helmet_NAME" and so on. Rows of four are in the order of the elements.
 struct ArmorSet {
-  const char *name, *description;    // "iron", "Iron"
+  const char *name, *description;           // "iron", "Iron"
   const char* descriptions[element_count];  // instead of the words of the elements
   double durability;
-  Maybe<int> durabilities[element_count];   // instead of what follows from that
+  Maybe<int> durabilities[element_count];  // instead of what follows from that
   Maybe<int> enchantability;
   Maybe<int> points[element_count];
   int toughness;
@@ -86,7 +86,7 @@ struct ArmorSet {
   // Instead of those of the whole set.
   WearHandler on_equip_callbacks[element_count], on_unequip_callbacks[element_count];
   BreakHandler on_break_callbacks[element_count];
-  Groups groups, element_groups;     // the latter win over all others
+  Groups groups, element_groups;  // the latter win over all others
   bool _kyr_upgradable;
   const char* _kyr_upgrade_item_material;  // "_netherite"
 };
@@ -100,10 +100,10 @@ struct Protection {
   Text name, description;
   List<kyr_enchanting::PowerRange> power_range_table;
   List<Name> incompatible;
-  int factor;                                // 4 percent for each level and each of these
+  int factor;  // 4 percent for each level and each of these
   bool kyr_damage::Flags::*damage_flag;
   Name damage_type;
-  List<Name> primary;                        // not given: all armour that is meant for fighting
+  List<Name> primary;  // not given: all armour that is meant for fighting
   Default<4> max_level;
   Default<5> weight;
   bool treasure;
@@ -119,9 +119,11 @@ const std::vector<ProtectionEntry>& protection_enchantments();
 
 // Trims: patterns on armour, in the colour of a mineral.
 namespace trims {
-inline constexpr const char* overlays[] = {"sentry", "dune", "coast", "wild", "tide", "ward", "vex", "rib",
-                                           "snout", "eye", "spire", "silence", "wayfinder"};
-struct Mineral { const char *name, *color; };
+inline constexpr const char* overlays[] = {
+    "sentry", "dune", "coast", "wild", "tide", "ward", "vex", "rib", "snout", "eye", "spire", "silence", "wayfinder"};
+struct Mineral {
+  const char *name, *color;
+};
 inline constexpr Mineral colors[] = {
     {"amethyst", "#8246a5"},
     {"gold", "#ce9627"},

@@ -6,13 +6,26 @@
 namespace tarnwick::kyr_armor {
 namespace {
 
-struct Dye { Name item; const char* color; };
+struct Dye {
+  Name item;
+  const char* color;
+};
 constexpr Dye dyes[] = {
-    {"kyr_dye:red", "#951d1d"},       {"kyr_dye:blue", "#2a2c94"},       {"kyr_dye:cyan", "#0d7d8e"},
-    {"kyr_dye:dark_grey", "#363a3f"}, {"kyr_dye:grey", "#818177"},       {"kyr_dye:black", "#020307"},
-    {"kyr_dye:yellow", "#f2b410"},    {"kyr_dye:dark_green", "#495d20"}, {"kyr_dye:magenta", "#ae2ea4"},
-    {"kyr_dye:orange", "#e36501"},    {"kyr_dye:violet", "#681ba1"},     {"kyr_dye:brown", "#623b1a"},
-    {"kyr_dye:pink", "#d66691"},      {"kyr_dye:green", "#60ad13"},      {"kyr_dye:lightblue", "#1f8eca"},
+    {"kyr_dye:red", "#951d1d"},
+    {"kyr_dye:blue", "#2a2c94"},
+    {"kyr_dye:cyan", "#0d7d8e"},
+    {"kyr_dye:dark_grey", "#363a3f"},
+    {"kyr_dye:grey", "#818177"},
+    {"kyr_dye:black", "#020307"},
+    {"kyr_dye:yellow", "#f2b410"},
+    {"kyr_dye:dark_green", "#495d20"},
+    {"kyr_dye:magenta", "#ae2ea4"},
+    {"kyr_dye:orange", "#e36501"},
+    {"kyr_dye:violet", "#681ba1"},
+    {"kyr_dye:brown", "#623b1a"},
+    {"kyr_dye:pink", "#d66691"},
+    {"kyr_dye:green", "#60ad13"},
+    {"kyr_dye:lightblue", "#1f8eca"},
     {"kyr_dye:white", "#d1d7d8"},
 };
 
@@ -77,10 +90,12 @@ void load() {
   on_craft_predict.add(craft);
   tt::register_priority_snippet(tooltip);
   register_command("color_leather",
-      {.parameters = "<color>",
+      {
+          .parameters = "<color>",
           .description = S("Colorize a piece of leather armor, or wash it"),
           .privileges = {"debug"},
-          .run = color_leather});
+          .run = color_leather,
+      });
 }
 
 const Module module{"kyr_armor", {.needs = {"tt"}}, load};

@@ -5,7 +5,7 @@
 namespace tarnwick::kyr_armor {
 
 inline constexpr const char *color_key = "kyr_armor:color", *trim_overlay_key = "kyr_armor:trim_overlay",
-    *trim_image_key = "kyr_armor:inv", *inventory_image_key = "inventory_image";
+                            *trim_image_key = "kyr_armor:inv", *inventory_image_key = "inventory_image";
 
 std::array<WornTexture, element_count> leather_textures();
 

@@ -5,7 +5,9 @@
 namespace tarnwick::kyr_armor {
 namespace {
 
-struct State { std::vector<ProtectionEntry> protections; };
+struct State {
+  std::vector<ProtectionEntry> protections;
+};
 PerGame<State> state;
 
 constexpr double most = 20, out_of = 25;  // at most so many parts of the damage are taken away
@@ -35,7 +37,10 @@ void wear(Object wearer, Inventory& inventory, int slot, int uses) {
 }
 
 // What the thorns of all pieces deal: weak ones by luck and never more than 4 together, overstrong ones always.
-struct Thorns { int regular = 0, irregular = 0; std::vector<int> slots{}; };
+struct Thorns {
+  int regular = 0, irregular = 0;
+  std::vector<int> slots{};
+};
 void add_thorns(Thorns& thorns, int level, int slot) {
   thorns.slots.push_back(slot);
   if (level > always_strikes) thorns.irregular += level - always_strikes;

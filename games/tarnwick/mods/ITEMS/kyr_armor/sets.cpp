@@ -40,14 +40,17 @@ void check(const ArmorSet& set) {
 }
 
 constexpr ArmorSet sets[] = {
-    {.name = "leather",
+    {
+        .name = "leather",
         .description = "Leather",
         .descriptions = {"Cap", "Tunic", "Pants"},
         .durability = 80,
         .enchantability = 15,
         .points = {1, 3, 2, 1},
-        .craft_material = "kyr_mobitems:leather"},
-    {.name = "gold",
+        .craft_material = "kyr_mobitems:leather",
+    },
+    {
+        .name = "gold",
         .description = "Golden",
         .durability = 112,
         .enchantability = 25,
@@ -55,8 +58,10 @@ constexpr ArmorSet sets[] = {
         .craft_material = "kyr_core:gold_ingot",
         .cook_material = "kyr_core:gold_nugget",
         .sound_equip = "kyr_armor_equip_iron",
-        .sound_unequip = "kyr_armor_unequip_iron"},
-    {.name = "chain",
+        .sound_unequip = "kyr_armor_unequip_iron",
+    },
+    {
+        .name = "chain",
         .description = "Chain",
         .durability = 240,
         .enchantability = 12,
@@ -64,8 +69,10 @@ constexpr ArmorSet sets[] = {
         .repair_material = "kyr_core:iron_ingot",
         .cook_material = "kyr_core:iron_nugget",
         .sound_equip = "kyr_armor_equip_iron",
-        .sound_unequip = "kyr_armor_unequip_iron"},
-    {.name = "iron",
+        .sound_unequip = "kyr_armor_unequip_iron",
+    },
+    {
+        .name = "iron",
         .description = "Iron",
         .durability = 240,
         .enchantability = 9,
@@ -73,8 +80,10 @@ constexpr ArmorSet sets[] = {
         .craft_material = "kyr_core:iron_ingot",
         .cook_material = "kyr_core:iron_nugget",
         .sound_equip = "kyr_armor_equip_iron",
-        .sound_unequip = "kyr_armor_unequip_iron"},
-    {.name = "diamond",
+        .sound_unequip = "kyr_armor_unequip_iron",
+    },
+    {
+        .name = "diamond",
         .description = "Diamond",
         .durability = 528,
         .enchantability = 10,
@@ -84,8 +93,10 @@ constexpr ArmorSet sets[] = {
         .sound_equip = "kyr_armor_equip_diamond",
         .sound_unequip = "kyr_armor_unequip_diamond",
         ._kyr_upgradable = true,
-        ._kyr_upgrade_item_material = "_netherite"},
-    {.name = "netherite",
+        ._kyr_upgrade_item_material = "_netherite",
+    },
+    {
+        .name = "netherite",
         .description = "Netherite",
         .durability = 555,
         .enchantability = 10,
@@ -93,7 +104,8 @@ constexpr ArmorSet sets[] = {
         .toughness = 2,
         .craft_material = "kyr_nether:netherite_ingot",
         .sound_equip = "kyr_armor_equip_diamond",
-        .sound_unequip = "kyr_armor_unequip_diamond"},
+        .sound_unequip = "kyr_armor_unequip_diamond",
+    },
 };
 
 std::string cape_of(Object wearer) {
@@ -198,14 +210,15 @@ void register_set(const ArmorSet& set, std::source_location where) {
       fields.add(_kyr_upgrade_item(cat(name.substr(0, name.rfind('_')), set._kyr_upgrade_item_material)));
 
     const char* word = set.descriptions[i] ? set.descriptions[i] : element.description;
-    register_tool(name, ItemDef{
-        .description = S({cat(set.description, " ", word).c_str(), where}),
-        .groups = groups,
-        .inventory_image = cat(owner, "_inv_", kind, ".png"),
-        .on_place = equip_on_use,
-        .on_secondary_use = equip_on_use,
-        .fields = fields,
-    });
+    register_tool(name,
+        ItemDef{
+            .description = S({cat(set.description, " ", word).c_str(), where}),
+            .groups = groups,
+            .inventory_image = cat(owner, "_inv_", kind, ".png"),
+            .on_place = equip_on_use,
+            .on_secondary_use = equip_on_use,
+            .fields = fields,
+        });
     if (!set.craft_material.empty()) register_recipe(name, shapes[i], set.craft_material);
     if (!set.cook_material.empty()) register_cooking(set.cook_material, name, 10);
   }

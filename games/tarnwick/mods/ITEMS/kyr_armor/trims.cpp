@@ -24,10 +24,11 @@ std::optional<tt::Line> tooltip(Name, const ToolCaps*, const ItemStack* stack) {
 void load() {
   for (const char* overlay : trims::overlays) {
     const std::string name = cat("kyr_armor:", overlay);
-    register_craftitem(name, ItemDef{
-        .description = S("Smithing Template '@1'", trims::translation(overlay)),
-        .inventory_image = cat(overlay, "_armor_trim_smithing_template.png"),
-    });
+    register_craftitem(name,
+        ItemDef{
+            .description = S("Smithing Template '@1'", trims::translation(overlay)),
+            .inventory_image = cat(overlay, "_armor_trim_smithing_template.png"),
+        });
     register_template(cat(name, " 2"), "kyr_core:cobble", name);
   }
   register_template("kyr_armor:eye", "kyr_end:ender_eye", "kyr_end:ender_eye");

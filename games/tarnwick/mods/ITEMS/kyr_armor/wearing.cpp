@@ -12,11 +12,26 @@ constexpr int drop_in_slot = 1, slot_count = 5;
 constexpr Field<std::map<Name, double>> view_range_factors{"kyr_armor:view_range_factors"};
 
 constexpr kyr_player::Frames animations[] = {
-    {"stand", 0, 79},           {"lay", 162, 166},          {"walk", 168, 187},         {"mine", 189, 198},
-    {"walk_mine", 200, 219},    {"sit", 81, 160},           {"swim_stand", 434, 434},   {"sneak_stand", 222, 302},
-    {"sneak_mine", 346, 365},   {"sneak_walk", 304, 323},   {"sneak_walk_mine", 325, 344}, {"swim_walk", 368, 387},
-    {"swim_walk_mine", 389, 408}, {"swim_mine", 411, 430},  {"run_walk", 440, 459},     {"run_walk_mine", 461, 480},
-    {"sit_mount", 484, 484},    {"die", 498, 498},          {"fly", 502, 581},          {"bow_walk", 650, 670},
+    {"stand", 0, 79},
+    {"lay", 162, 166},
+    {"walk", 168, 187},
+    {"mine", 189, 198},
+    {"walk_mine", 200, 219},
+    {"sit", 81, 160},
+    {"swim_stand", 434, 434},
+    {"sneak_stand", 222, 302},
+    {"sneak_mine", 346, 365},
+    {"sneak_walk", 304, 323},
+    {"sneak_walk_mine", 325, 344},
+    {"swim_walk", 368, 387},
+    {"swim_walk_mine", 389, 408},
+    {"swim_mine", 411, 430},
+    {"run_walk", 440, 459},
+    {"run_walk_mine", 461, 480},
+    {"sit_mount", 484, 484},
+    {"die", 498, 498},
+    {"fly", 502, 581},
+    {"bow_walk", 650, 670},
     {"bow_sneak", 675, 695},
 };
 constexpr Name model = "kyr_armor_character.b3d", slim_model = "kyr_armor_character_female.b3d";
@@ -78,7 +93,9 @@ void changed(Player player, Inventory& inventory, const InventoryAction& action)
 void join(Player player) {
   player.inventory().set_size("armor", slot_count);
   if (!kyr_skins::are_known()) kyr_player::player_set_model(player, model);  // else they choose it
-  after(1, [player] { if (player) update(player); });
+  after(1, [player] {
+    if (player) update(player);
+  });
 }
 
 std::string texture_of(Object wearer, const ItemStack& stack) {
@@ -100,8 +117,12 @@ void add_to(View& view, Object wearer, const ItemStack& stack) {
 
 void load() {
   for (const Name mesh : {model, slim_model})
-    kyr_player::player_register_model(mesh, {.animation_speed = 30, .animations = {animations, std::size(animations)},
-                                             .textures = {"character.png", "blank.png", "blank.png"}});
+    kyr_player::player_register_model(mesh,
+        {
+            .animation_speed = 30,
+            .animations = {animations, std::size(animations)},
+            .textures = {"character.png", "blank.png", "blank.png"},
+        });
   on_join.add(join);
   allow_inventory_action.add(allow);
   on_inventory_action.add(changed);

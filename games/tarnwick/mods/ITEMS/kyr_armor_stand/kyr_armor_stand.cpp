@@ -1,4 +1,5 @@
-// kyr_armor_stand.cpp: a stand shows armour. The pieces lie in the node; an entity that is made anew with its block wears them.
+// kyr_armor_stand.cpp: a stand shows armour. The pieces lie in the node; an entity that is made anew with its block
+// wears them.
 #include "corvels_mvps/corvels_mvps.h"
 #include "kyr_armor/kyr_armor.h"
 #include "kyr_sounds/kyr_sounds.h"
@@ -9,7 +10,7 @@ namespace tarnwick::kyr_armor_stand {
 namespace {
 
 constexpr Name stand = "kyr_armor_stand:armor_stand", entity = "kyr_armor_stand:armor_entity",
-    old_entity = "old_armor_stand:armor_entity";
+               old_entity = "old_armor_stand:armor_entity";
 constexpr int slot_count = 5;
 
 constexpr Field<Pos> node_pos{"kyr_armor_stand:node_pos"};
@@ -22,7 +23,8 @@ Inventory* pieces_of(Object self) {
 void face(Object self, const Node& node) { self.set_yaw(yaw_of(facing_direction(node.byte))); }
 
 Object display_at(Pos pos) {
-  for (const Object object : objects_near(pos, 0)) if (object.is(entity)) return object;
+  for (const Object object : objects_near(pos, 0))
+    if (object.is(entity)) return object;
   const Object display = add_entity(pos, entity);
   face(display, get_node(pos));
   return display;
@@ -62,32 +64,38 @@ std::optional<bool> turn(Pos pos, const Node& node, Object, int mode) {
 }
 
 void register_stand() {
-  register_node(stand, ItemDef{
-      .description = S("Armor Stand"),
-      .groups = {{"handy", 1}, {"deco_block", 1}, {"dig_by_piston", 1}, {"attached_node", 1}},
-      .inventory_image = "kyr_armor_stand_item.png",
-      .wield_image = "kyr_armor_stand_item.png",
-      .stack_max = 16,
-      .sounds = kyr_sounds::node_sound_wood_defaults(),
-      .draw = Draw::mesh,
-      .tiles = {"default_wood.png", "kyr_stairs_stone_slab_top.png"},
-      .mesh = "old_armor_stand.obj",
-      .byte_kind = ByteKind::facing,
-      .light_passes = true,
-      .walkable = false,
-      .ground_content = false,
-      .selection_box = {{-0.5, -0.5, -0.5, 0.5, 1.4, 0.5}},
-      .on_construct = display_at,
-      .on_destruct = drop_pieces,
-      .on_rightclick = swap_piece,
-      .fields = {
-          _kyr_hardness(2), on_rotate(turn), _tt_help(S("Displays pieces of armor")),
-          _doc_items_longdesc(S("An armor stand is a decorative object which can display different pieces of armor. "
-                                "Anything which players can wear as armor can also be put on an armor stand.")),
-          _doc_items_usagehelp(S("Just place an armor item on the armor stand. To take the top piece of armor from the armor "
-                                 "stand, select your hand and use the place key on the armor stand.")),
-      },
-  });
+  register_node(stand,
+      ItemDef{
+          .description = S("Armor Stand"),
+          .groups = {{"handy", 1}, {"deco_block", 1}, {"dig_by_piston", 1}, {"attached_node", 1}},
+          .inventory_image = "kyr_armor_stand_item.png",
+          .wield_image = "kyr_armor_stand_item.png",
+          .stack_max = 16,
+          .sounds = kyr_sounds::node_sound_wood_defaults(),
+          .draw = Draw::mesh,
+          .tiles = {"default_wood.png", "kyr_stairs_stone_slab_top.png"},
+          .mesh = "old_armor_stand.obj",
+          .byte_kind = ByteKind::facing,
+          .light_passes = true,
+          .walkable = false,
+          .ground_content = false,
+          .selection_box = {{-0.5, -0.5, -0.5, 0.5, 1.4, 0.5}},
+          .on_construct = display_at,
+          .on_destruct = drop_pieces,
+          .on_rightclick = swap_piece,
+          .fields =
+              {
+                  _kyr_hardness(2),
+                  on_rotate(turn),
+                  _tt_help(S("Displays pieces of armor")),
+                  _doc_items_longdesc(S(
+                      "An armor stand is a decorative object which can display different pieces of armor. Anything "
+                      "which players can wear as armor can also be put on an armor stand.")),
+                  _doc_items_usagehelp(S(
+                      "Just place an armor item on the armor stand. To take the top piece of armor from the armor "
+                      "stand, select your hand and use the place key on the armor stand.")),
+              },
+      });
   constexpr Name stick = "kyr_core:stick";
   register_shaped(stand, {{stick, stick, stick}, {"", stick, ""}, {stick, "kyr_stairs:slab_stone", stick}});
   register_alias("old_armor_stand:armor_stand", stand);
@@ -95,23 +103,38 @@ void register_stand() {
 
 void load() {
   register_stand();
-  register_entity(entity, EntityDef{
-      .properties = {.physical = true, .collision_box = {{-0.1, -0.4, -0.1, 0.1, 1.3, 0.1}}, .pointable = false,
-                     .visual = Visual::mesh, .visual_size = {{1, 1, 1}}, .mesh = "old_armor_entity.obj",
-                     .textures = {"blank.png"}, .saved = false},
-      .on_activate = dress,
-      .on_step = [](Object self) { if (!pieces_of(self)) self.remove(); },
-      .fields = {kyr_util::carried(pieces_of), kyr_armor::update_armor([](Object self, const kyr_armor::View& view) {
-                   self.change_properties([&](Properties& p) { p.textures = {view.texture}; });
-                 })},
-  });
-  register_entity(cat(":", old_entity), EntityDef{
-      .properties = {.saved = false},
-      .on_activate = [](Object self) {
-        log_action("[kyr_armor_stand] Removing legacy entity: ", old_entity);
-        self.remove();
-      },
-  });
+  register_entity(entity,
+      EntityDef{
+          .properties =
+              {
+                  .physical = true,
+                  .collision_box = {{-0.1, -0.4, -0.1, 0.1, 1.3, 0.1}},
+                  .pointable = false,
+                  .visual = Visual::mesh,
+                  .visual_size = {{1, 1, 1}},
+                  .mesh = "old_armor_entity.obj",
+                  .textures = {"blank.png"},
+                  .saved = false,
+              },
+          .on_activate = dress,
+          .on_step =
+              [](Object self) {
+                if (!pieces_of(self)) self.remove();
+              },
+          .fields = {kyr_util::carried(pieces_of),
+              kyr_armor::update_armor([](Object self, const kyr_armor::View& view) {
+                self.change_properties([&](Properties& p) { p.textures = {view.texture}; });
+              })},
+      });
+  register_entity(cat(":", old_entity),
+      EntityDef{
+          .properties = {.saved = false},
+          .on_activate =
+              [](Object self) {
+                log_action("[kyr_armor_stand] Removing legacy entity: ", old_entity);
+                self.remove();
+              },
+      });
   register_load_action({
       .name = "kyr_armor_stand:respawn_entities",
       .label = "Respawn armor stand entities",
@@ -122,7 +145,8 @@ void load() {
   corvel::register_mvps_unmov(entity);
 }
 
-const Module module{"kyr_armor_stand", {.needs = {"kyr_armor", "kyr_sounds", "kyr_util", "screwdriver", "corvels_mvps"}}, load};
+const Module module{
+    "kyr_armor_stand", {.needs = {"kyr_armor", "kyr_sounds", "kyr_util", "screwdriver", "corvels_mvps"}}, load};
 
 }  // namespace
 }  // namespace tarnwick::kyr_armor_stand

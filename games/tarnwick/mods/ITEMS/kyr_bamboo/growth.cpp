@@ -48,11 +48,13 @@ void break_orphaned(Pos pos) {
 }
 
 void load_growth() {
-  register_periodic({.label = "Bamboo growth",
+  register_periodic({
+      .label = "Bamboo growth",
       .nodes = {bamboo_index, std::size(bamboo_index)},
       .interval = 40,
       .chance = 5,
-      .action = live});
+      .action = live,
+  });
   on_dig.add([](Pos dug) { break_orphaned(dug.above()); });
 }
 

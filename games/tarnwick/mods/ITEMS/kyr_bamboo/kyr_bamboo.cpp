@@ -17,8 +17,10 @@ void load() {
 }
 
 const Module module{"kyr_bamboo",
-    {.needs = {"corvels_button", "corvels_pressureplates", "kyr_core", "kyr_doors", "kyr_fences", "kyr_flowerpots",
-         "kyr_signs", "kyr_sounds", "kyr_stairs", "kyr_util", "screwdriver"}},
+    {
+        .needs = {"corvels_button", "corvels_pressureplates", "kyr_core", "kyr_doors", "kyr_fences", "kyr_flowerpots",
+            "kyr_signs", "kyr_sounds", "kyr_stairs", "kyr_util", "screwdriver"},
+    },
     load};
 
 }  // namespace

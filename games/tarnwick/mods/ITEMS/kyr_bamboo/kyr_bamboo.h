@@ -14,10 +14,10 @@ bool is_dirt(Name node);
 int is_bamboo(Name node);  // its place in the list of stalks, from 1; 0 for any other node, the leafy top too
 
 bool grow_bamboo(Pos pos, bool bone_meal);  // from any node of a stalk; false when nothing grew
-void break_orphaned(Pos pos);              // a stalk that has lost its ground comes down
+void break_orphaned(Pos pos);               // a stalk that has lost its ground comes down
 
-bool is_protected(Pos pos, Object placer);  // against them; then it counts as a violation
-void add_groups(Name item, const List<Name>& groups);  // while the game loads; throws for an unknown item
+bool is_protected(Pos pos, Object placer);                     // against them; then it counts as a violation
+void add_groups(Name item, const List<Name>& groups);          // while the game loads; throws for an unknown item
 void kyr_log(const char* message, Level level = Level::none);  // of this module, while it is being worked on
 
 }  // namespace tarnwick::kyr_bamboo

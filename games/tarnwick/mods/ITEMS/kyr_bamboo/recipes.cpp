@@ -3,7 +3,10 @@
 namespace tarnwick::kyr_bamboo {
 namespace {
 
-struct Fuel { Name item; double seconds; };
+struct Fuel {
+  Name item;
+  double seconds;
+};
 constexpr Fuel fuels[] = {
     {bamboo, 2.5},
     {block, 15},

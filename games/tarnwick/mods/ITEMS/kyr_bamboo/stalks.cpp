@@ -6,7 +6,9 @@
 namespace tarnwick::kyr_bamboo {
 namespace {
 
-struct State { Random random{(wall_time() + 15766) * 12}; };
+struct State {
+  Random random{(wall_time() + 15766) * 12};
+};
 PerGame<State> state;
 
 // By hand a stalk gets as high as its shoot may grow, but without a top.
@@ -47,7 +49,9 @@ void collapse(Pos pos) {
   if (is_bamboo(above) || above == endcap) bring_down(pos.above(), bamboo);
 }
 
-struct Pole { double x0, x1, z0, z1; };
+struct Pole {
+  double x0, x1, z0, z1;
+};
 constexpr Pole poles[] = {{-0.175, 0.05, -0.195, 0.03}, {-0.275, -0.05, 0.06, 0.285}, {0.025, 0.25, 0.1, 0.325},
     {-0.3125, -0.125, 0.125, 0.3125}};
 

@@ -30,7 +30,10 @@ void register_doors() {
 }
 
 void register_stairs() {
-  struct Steps { Name subname, source; const char *stair, *slab, *double_slab; };
+  struct Steps {
+    Name subname, source;
+    const char *stair, *slab, *double_slab;
+  };
   constexpr Steps all[] = {
       {"bamboo_block", block, "Bamboo Stair", "Bamboo Slab", "Double Bamboo Slab"},
       {"bamboo_stripped", stripped_block, "Stripped Bamboo Stair", "Stripped Bamboo Slab",
@@ -42,19 +45,20 @@ void register_stairs() {
     kyr_stairs::register_stair_and_slab_simple(
         steps.subname, steps.source, S(steps.stair), S(steps.slab), S(steps.double_slab));
   // Counts as a wooden slab in recipes.
-  edit_item("kyr_stairs:slab_bamboo_plank").groups = {
-      {"wood_slab", 1}, {"building_block", 1}, {"slab", 1}, {"axey", 1}, {"handy", 1}, {"stair", 1}, {"flammable", 1},
-      {"fire_encouragement", 5}, {"fire_flammability", 20}};
+  edit_item("kyr_stairs:slab_bamboo_plank").groups = {{"wood_slab", 1}, {"building_block", 1}, {"slab", 1}, {"axey", 1},
+      {"handy", 1}, {"stair", 1}, {"flammable", 1}, {"fire_encouragement", 5}, {"fire_flammability", 20}};
 }
 
 void register_fences() {
-  kyr_fences::register_wooden_fence_and_gate({
-      .id = "bamboo_fence",
-      .fence_name = S("Bamboo Fence"),
-      .fence_gate_name = S("Bamboo Fence Gate"),
-      .texture = "kyr_bamboo_fence_bamboo.png",
-      .texture_fence_gate = "kyr_bamboo_fence_gate_bamboo.png",
-  }, plank);
+  kyr_fences::register_wooden_fence_and_gate(
+      {
+          .id = "bamboo_fence",
+          .fence_name = S("Bamboo Fence"),
+          .fence_gate_name = S("Bamboo Fence Gate"),
+          .texture = "kyr_bamboo_fence_bamboo.png",
+          .texture_fence_gate = "kyr_bamboo_fence_gate_bamboo.png",
+      },
+      plank);
 }
 
 void register_sign() {
@@ -81,9 +85,9 @@ void register_devices(const Sounds& sounds) {
           .recipe = {{plank, plank}},
           .sounds = sounds,
           .plusgroups = {{"axey", 1}, {"material_wood", 1}},
-          .longdesc =
-              S("A wooden pressure plate is a redstone component which supplies its surrounding blocks with redstone "
-                "power while any movable object (including dropped items, players and mobs) rests on top of it."),
+          .longdesc = S(
+              "A wooden pressure plate is a redstone component which supplies its surrounding blocks with redstone "
+              "power while any movable object (including dropped items, players and mobs) rests on top of it."),
       });
   register_fuel("kyr_bamboo:pressure_plate_bamboo_wood_off", 15);
   corvel::register_button("bamboo",
@@ -113,7 +117,9 @@ void load_wood_set() {
   register_sign();
   register_fences();
 
-  struct Short { Name name, item; };
+  struct Short {
+    Name name, item;
+  };
   constexpr Short names[] = {
       {"bamboo_flower_pot", "kyr_flowerpots:flower_pot_bamboo_plant"},
       {"bamboo_door", "kyr_bamboo:bamboo_door"},

@@ -63,7 +63,9 @@ void wake(Object self, const std::string& text) {
 
 // The item
 
-struct Lower { Name cauldron, lower; };
+struct Lower {
+  Name cauldron, lower;
+};
 constexpr Lower lower_cauldrons[] = {
     {"kyr_cauldrons:cauldron_3", "kyr_cauldrons:cauldron_2"},
     {"kyr_cauldrons:cauldron_2", "kyr_cauldrons:cauldron_1"},
@@ -118,16 +120,17 @@ Answer place(ItemStack& stack, Object placer, const Pointed& pointed) {
 }
 
 void register_item(const Name& item, Text description, const Groups& groups, const Text& image) {
-  register_craftitem(item, {
-      .description = description,
-      .groups = groups,
-      .inventory_image = image,
-      .wield_image = image,
-      .stack_max = 16,
-      .on_place = place,
-      .fields = {_tt_help(S("Paintable decoration")), _doc_items_create_entry(false),
-                 tt::_kyr_generate_description([](ItemStack& banner) { describe(banner, layers_of(banner)); })},
-  });
+  register_craftitem(item,
+      {
+          .description = description,
+          .groups = groups,
+          .inventory_image = image,
+          .wield_image = image,
+          .stack_max = 16,
+          .on_place = place,
+          .fields = {_tt_help(S("Paintable decoration")), _doc_items_create_entry(false),
+              tt::_kyr_generate_description([](ItemStack& banner) { describe(banner, layers_of(banner)); })},
+      });
   doc::add_entry_alias("nodes", standing, "craftitems", item);
 }
 
@@ -142,7 +145,8 @@ void take_down(Pos pos, Object digger) {
 }
 
 void clear_away(Pos pos, Name kind) {
-  for (Object object : objects_near(entity_pos(pos, kind), 0.5)) if (object.is(kind)) object.remove();
+  for (Object object : objects_near(entity_pos(pos, kind), 0.5))
+    if (object.is(kind)) object.remove();
   if (const ItemStack kept = inventory(pos).get("banner", 1); !kept.empty()) handle_drops(pos, {kept}, {});
 }
 
@@ -189,15 +193,14 @@ void register_nodes() {
           _doc_items_entry_name(S("Banner")),
           _doc_items_image("kyr_banners_item_base.png^kyr_banners_item_overlay.png"),
           _doc_items_longdesc(S(
-              "Banners are tall colorful decorative blocks. They can be placed on the floor and at "
-              "walls. Banners can be emblazoned with a variety of patterns using a lot of dye in "
-              "crafting.")),
+              "Banners are tall colorful decorative blocks. They can be placed on the floor and at walls. Banners "
+              "can be emblazoned with a variety of patterns using a lot of dye in crafting.")),
           _doc_items_usagehelp(S(
-              "Use crafting to draw a pattern on top of the banner. Emblazoned banners can be "
-              "emblazoned again to combine various patterns. You can draw up to 12 layers on a banner "
-              "that way.\n\nYou can copy the pattern of a banner by placing two banners of the same "
-              "color in the crafting grid—one needs to be emblazoned, the other one must be clean. "
-              "Finally, you can use a banner on a cauldron with water to wash off its top-most layer."))},
+              "Use crafting to draw a pattern on top of the banner. Emblazoned banners can be emblazoned again to "
+              "combine various patterns. You can draw up to 12 layers on a banner that way.\n\nYou can copy the "
+              "pattern of a banner by placing two banners of the same color in the crafting grid—one needs to be "
+              "emblazoned, the other one must be clean. Finally, you can use a banner on a cauldron with water to "
+              "wash off its top-most layer."))},
   };
   register_node(standing, def);
   def.groups.set("dig_by_piston", 0);
@@ -235,19 +238,21 @@ void _set_textures(Object entity, const std::optional<std::string>& base_color, 
 void register_banners() {
   register_nodes();
   for (const Name kind : {standing, hanging})
-    register_entity(kind, {
-        .properties = {
-            .physical = false,
-            .collides_with_objects = false,
-            .pointable = false,
-            .visual = Visual::mesh,
-            .visual_size = Vec{2.499, 2.499, 2.499},
-            .mesh = kind == standing ? "amc_banner.b3d" : "amc_banner_hanging.b3d",
-            .textures = {Text(make_banner_texture("", {}))},
-        },
-        .on_activate = wake,
-        .get_staticdata = save,
-    });
+    register_entity(kind,
+        {
+            .properties =
+                {
+                    .physical = false,
+                    .collides_with_objects = false,
+                    .pointable = false,
+                    .visual = Visual::mesh,
+                    .visual_size = Vec{2.499, 2.499, 2.499},
+                    .mesh = kind == standing ? "amc_banner.b3d" : "amc_banner_hanging.b3d",
+                    .textures = {Text(make_banner_texture("", {}))},
+                },
+            .on_activate = wake,
+            .get_staticdata = save,
+        });
   for (const Color& color : colors) {
     const Groups groups{{"banner", 1}, {"deco_block", 1}, {"flammable", -1}}, hidden{{"not_in_creative_inventory", 1}};
     register_item(banner_of(color), S(color.description), groups, icon(color));

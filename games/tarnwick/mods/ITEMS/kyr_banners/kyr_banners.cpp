@@ -16,7 +16,8 @@ const Pattern* find_pattern(std::string_view key) {
 }
 
 std::string reverse(Name item) {
-  for (const Color& color : colors) if (item == banner_of(color)) return color.key;
+  for (const Color& color : colors)
+    if (item == banner_of(color)) return color.key;
   return "";
 }
 
@@ -59,14 +60,15 @@ std::string icon_in(const std::string& overlay) {
   return cat("kyr_banners_item_base.png^(kyr_banners_item_overlay.png^[colorize:", overlay, ")^[resize:32x32");
 }
 
-const Module module{"kyr_banners", {.needs = {"kyr_sounds", "kyr_util"}}, [] {
-  color_reverse.replace(reverse);
-  layers_of.replace(read_layers);
-  make_banner_texture.replace(texture);
-  make_advanced_banner_description.replace(description);
-  register_banners();
-  register_patterns();
-}};
+const Module module{
+    "kyr_banners", {.needs = {"kyr_sounds", "kyr_util"}}, [] {
+      color_reverse.replace(reverse);
+      layers_of.replace(read_layers);
+      make_banner_texture.replace(texture);
+      make_advanced_banner_description.replace(description);
+      register_banners();
+      register_patterns();
+    }};
 
 }  // namespace
 
@@ -79,8 +81,8 @@ const Color* find_color(std::string_view key) {
 
 std::string icon(const Color& color) { return icon_in(color.overlay); }
 std::string preview_icon(const Pattern& pattern, const Color& color) {
-  const std::string piece = cat("(([combine:20x40:-2,-2=kyr_banners_", pattern.key, ".png^[resize:16x24^[colorize:",
-                                color.overlay, ":", ratio, "))");
+  const std::string piece = cat("(([combine:20x40:-2,-2=kyr_banners_", pattern.key,
+      ".png^[resize:16x24^[colorize:", color.overlay, ":", ratio, "))");
   return cat("[combine:32x32:0,0=", escape(icon_in("#CCCCCC")), ":8,4=", escape(piece));
 }
 

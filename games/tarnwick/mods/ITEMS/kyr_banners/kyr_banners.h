@@ -7,9 +7,9 @@ namespace tarnwick::kyr_banners {
 struct Color {
   const char *key, *id, *description;  // the item is "kyr_banners:banner_item_ID"
   Name wool;
-  const char* overlay;                 // in textures
+  const char* overlay;  // in textures
   Name dye;
-  const char* word;                    // in descriptions of layers
+  const char* word;  // in descriptions of layers
 };
 inline constexpr Color colors[] = {
     {"unicolor_white", "white", "White Banner", "kyr_wool:white", "#C8C8C8", "kyr_dye:white", "White"},
@@ -27,19 +27,24 @@ inline constexpr Color colors[] = {
     {"unicolor_brown", "brown", "Brown Banner", "kyr_wool:brown", "#46251A", "kyr_dye:brown", "Brown"},
     {"unicolor_pink", "pink", "Pink Banner", "kyr_wool:pink", "#C98196", "kyr_dye:pink", "Pink"},
     {"unicolor_lime", "lime", "Lime Banner", "kyr_wool:lime", "#7DA553", "kyr_dye:green", "Lime"},
-    {"unicolor_light_blue", "light_blue", "Light Blue Banner", "kyr_wool:light_blue", "#5176B2", "kyr_dye:lightblue", "Light Blue"},
+    {"unicolor_light_blue", "light_blue", "Light Blue Banner", "kyr_wool:light_blue", "#5176B2", "kyr_dye:lightblue",
+        "Light Blue"},
 };
 inline constinit Replaceable<std::string(Name item)> color_reverse;  // its colour's key; "" for what is no plain banner
 
 // The first layer lies at the bottom. Stacks keep them in their metadata "layers".
-struct Layer { std::string pattern, color; };
+struct Layer {
+  std::string pattern, color;
+};
 using Layers = std::vector<Layer>;
 inline constinit Replaceable<Layers(const ItemStack& banner)> layers_of;
 void set_layers(ItemStack& banner, const Layers& layers);
 Value layers_to_value(const Layers& layers);
 Layers layers_from_value(const Value& value);  // without those that can't be drawn
 inline constinit Replaceable<std::string(const std::string& base_color, const Layers&)> make_banner_texture;
-inline constinit Replaceable<std::string(const std::string& description, const Layers&)> make_advanced_banner_description;  // "" without layers
+// "" without layers
+inline constinit Replaceable<std::string(const std::string& description, const Layers&)>
+    make_advanced_banner_description;
 
 // Of a banner's entity: what isn't given stays as it is.
 void _set_textures(Object entity, const std::optional<std::string>& base_color, const std::optional<Layers>& layers);

@@ -53,14 +53,15 @@ const Test painting{
       SAME(layers_of(loft.anna.player().wielded()).size(), 1);
     }};
 
-const Test small_grid{"the small grid paints what the same corner of the large one would", [] {
-  Loft loft;
-  loft.inventory.set_width("craft", 2), loft.inventory.set_size("craft", 4);
-  loft.inventory.set("main", 1, "kyr_banners:banner_item_white"), loft.inventory.set("main", 2, "kyr_dye:black");
-  loft.anna.move("main", 1, "craft", 1);
-  loft.anna.move("main", 2, "craft", 4);
-  SAME(loft.inventory.get("craftpreview", 1).name, "kyr_banners:banner_preview_circle_black");
-}};
+const Test small_grid{
+    "the small grid paints what the same corner of the large one would", [] {
+      Loft loft;
+      loft.inventory.set_width("craft", 2), loft.inventory.set_size("craft", 4);
+      loft.inventory.set("main", 1, "kyr_banners:banner_item_white"), loft.inventory.set("main", 2, "kyr_dye:black");
+      loft.anna.move("main", 1, "craft", 1);
+      loft.anna.move("main", 2, "craft", 4);
+      SAME(loft.inventory.get("craftpreview", 1).name, "kyr_banners:banner_preview_circle_black");
+    }};
 
 const Test life{
     "a banner stands or hangs with its pattern, turns, is shown again after it was lost, and comes back as it was", [] {

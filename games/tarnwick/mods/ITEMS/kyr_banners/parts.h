@@ -4,8 +4,9 @@
 namespace tarnwick::kyr_banners {
 
 struct Pattern {
-  const char *key, *text;       // of its line in descriptions
-  const char* cells;            // three rows of dyes, D, around the banner, B; or the item that makes the pattern with one dye
+  const char *key, *text;  // of its line in descriptions
+  // three rows of dyes, D, around the banner, B; or the item that makes the pattern with one dye
+  const char* cells;
   bool is_shaped() const { return cells[3] == '/'; }
 };
 inline constexpr Pattern patterns[] = {

@@ -68,7 +68,9 @@ void load() {
   def.description = S("Barrel Open");
   def.groups.set("not_in_creative_inventory", 1);
   def.tiles = {"kyr_barrels_barrel_top_open.png", "kyr_barrels_barrel_bottom.png", "kyr_barrels_barrel_side.png"};
-  def.on_place = {}; def.on_construct = {}; def.after_place = {};
+  def.on_place = {};
+  def.on_construct = {};
+  def.after_place = {};
   def.fields.add(_doc_items_create_entry(false));
   register_node(opened, def);
 

@@ -196,8 +196,12 @@ void load() {
   for (const Name node : {beam, beacon}) corvel::register_mvps_stopper(node);
   kyr_wip::register_wip_item(beacon);
   register_periodic({.label = "update beacon beam", .nodes = {beam}, .interval = 1, .action = update_beam});
-  register_periodic(
-      {.label = "apply beacon effects to players", .nodes = {beacon}, .interval = 3, .action = apply_effects});
+  register_periodic({
+      .label = "apply beacon effects to players",
+      .nodes = {beacon},
+      .interval = 3,
+      .action = apply_effects,
+  });
   register_load_action({
       .name = "kyr_beacons:update_beacon_formspecs_0_87_1",
       .label = "Update beacon formspecs (0.87.1)",
@@ -209,7 +213,11 @@ void load() {
 }
 
 const Module module{"kyr_beacons",
-    {.needs = {"kyr_formspec", "kyr_potions", "kyr_sounds", "kyr_util", "kyr_wip"}, .after = {"corvels_mvps"}}, load};
+    {
+        .needs = {"kyr_formspec", "kyr_potions", "kyr_sounds", "kyr_util", "kyr_wip"},
+        .after = {"corvels_mvps"},
+    },
+    load};
 
 }  // namespace
 

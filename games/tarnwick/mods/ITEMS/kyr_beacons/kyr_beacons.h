@@ -6,4 +6,4 @@ namespace tarnwick::kyr_beacons {
 // While modules load.
 void register_beaconblock(Name node);  // its pyramid may be built of them
 void register_beaconfuel(Name item);   // it may be paid with them
-}
+}  // namespace tarnwick::kyr_beacons

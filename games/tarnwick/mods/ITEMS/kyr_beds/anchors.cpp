@@ -44,7 +44,7 @@ void load_anchors() {
         .groups = {{"pickaxey", 1}, {"material_stone", 1}},
         .sounds = kyr_sounds::node_sound_stone_defaults(),
         .tiles = {charges ? Tile("respawn_anchor_top_on.png^[noalpha", 16, 16, 2) : Tile("respawn_anchor_top_off.png"),
-                  "respawn_anchor_bottom.png", cat("respawn_anchor_side", charges, ".png")},
+            "respawn_anchor_bottom.png", cat("respawn_anchor_side", charges, ".png")},
         .alpha = Alpha::blend,
         .light_source = charges ? std::min(4 * charges - 1, 14) : 0,
         .drop = anchor,

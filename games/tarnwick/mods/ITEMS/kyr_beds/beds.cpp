@@ -10,13 +10,18 @@ namespace tarnwick::kyr_beds {
 namespace {
 
 constexpr Field<Name> _kyr_beds_drop{"_kyr_beds_drop"};
-struct State { std::set<Pos> creative_digs{}; };
+struct State {
+  std::set<Pos> creative_digs{};
+};
 PerGame<State> state;
 
 bool is_top(Name half) { return half.str().ends_with("_top"); }
 bool is_bottom(Name half) { return half.str().ends_with("_bottom"); }
 Pos toward(int facing) { return node_at(facing_direction(facing)); }
-bool replaceable(Pos pos) { const ItemDef* def = find_item(get_node(pos).name); return def && def->buildable_to; }
+bool replaceable(Pos pos) {
+  const ItemDef* def = find_item(get_node(pos).name);
+  return def && def->buildable_to;
+}
 bool refused(Pos pos, Object player) {
   return !has_privilege(player.name(), "protection_bypass") && kyr_util::check_position_protection(pos, player);
 }
@@ -86,30 +91,42 @@ std::string default_help() {
   const Text about_respawn =
       respawn
           ? S("By using a bed, you set the starting point for your next life. If you die, you will start your next "
-              "life at "
-              "this bed, unless it is obstructed or destroyed.")
-          : S("You have heard of other worlds in which a bed would set the start point for your next life. But this "
-              "world is "
-              "not one of them.");
+              "life at this bed, unless it is obstructed or destroyed.")
+          : S("You have heard of other worlds in which a bed would set the start point for your next life. But "
+              "this world is not one of them.");
   const Text about_night =
       skip ? S("Sleeping allows you to skip the night. The night is skipped when all players in this world went to "
-               "sleep. The "
-               "night is skipped after sleeping for a few seconds. Thunderstorms can be skipped in the same manner.")
+               "sleep. The night is skipped after sleeping for a few seconds. Thunderstorms can be skipped in the same "
+               "manner.")
            : S("In this world, going to bed won't skip the night, but it will skip thunderstorms.");
   return cat(
       S("Beds allow you to sleep at night and make the time pass faster."), "\n", about_respawn, "\n", about_night);
 }
 Text default_usage() {
   return S("To use a bed, stand close to it and right-click the bed to sleep in it. Sleeping only works when the sun "
-           "sets, at "
-           "night or during a thunderstorm. The bed must also be clear of any danger.");
+           "sets, at night or during a thunderstorm. The bed must also be clear of any danger.");
 }
 
-struct Color { const char *id, *description; };
+struct Color {
+  const char *id, *description;
+};
 constexpr Color colors[] = {
-    {"red", "Red"}, {"blue", "Blue"}, {"cyan", "Cyan"}, {"grey", "Grey"}, {"silver", "Light Grey"}, {"black", "Black"},
-    {"yellow", "Yellow"}, {"green", "Green"}, {"magenta", "Magenta"}, {"orange", "Orange"}, {"purple", "Purple"},
-    {"brown", "Brown"}, {"pink", "Pink"}, {"lime", "Lime"}, {"light_blue", "Light Blue"}, {"white", "White"},
+    {"red", "Red"},
+    {"blue", "Blue"},
+    {"cyan", "Cyan"},
+    {"grey", "Grey"},
+    {"silver", "Light Grey"},
+    {"black", "Black"},
+    {"yellow", "Yellow"},
+    {"green", "Green"},
+    {"magenta", "Magenta"},
+    {"orange", "Orange"},
+    {"purple", "Purple"},
+    {"brown", "Brown"},
+    {"pink", "Pink"},
+    {"lime", "Lime"},
+    {"light_blue", "Light Blue"},
+    {"white", "White"},
 };
 
 }  // namespace
@@ -135,7 +152,7 @@ void register_bed(const Bed& bed) {
   const Name bottom = cat(bed.name, "_bottom"), top = cat(bed.name, "_top");
   ItemDef def{
       .groups = {{"handy", 1}, {"flammable", -1}, {"bed", 2}, {"dig_by_piston", 1}, {"bouncy", 66},
-                 {"fall_damage_add_percent", -50}, {"not_in_creative_inventory", 1}},
+          {"fall_damage_add_percent", -50}, {"not_in_creative_inventory", 1}},
       .sounds = bed.sounds.value_or(wooden),
       .draw = Draw::mesh,
       .tiles = bed.tiles,
@@ -149,10 +166,11 @@ void register_bed(const Bed& bed) {
       .drop = nothing,
       .after_destruct = destruct_bed,
       .on_dig = dig_bed,
-      .on_rightclick = [](Pos pos, const Node& node, Object clicker) {
-        const Player player(clicker);
-        if (player) on_rightclick(pos, player, is_top(node.name));
-      },
+      .on_rightclick =
+          [](Pos pos, const Node& node, Object clicker) {
+            const Player player(clicker);
+            if (player) on_rightclick(pos, player, is_top(node.name));
+          },
       .fields = {_kyr_hardness(0.2), _kyr_blast_resistance(0.2), on_rotate(rotate)},
   };
   register_node(top, def);

@@ -4,9 +4,11 @@ namespace tarnwick::kyr_beds {
 namespace {
 
 const Module module{"kyr_beds",
-    {.needs = {"corvels_mvps", "kyr_dye", "kyr_explosions", "kyr_player", "kyr_sounds", "kyr_spawn", "kyr_title",
-         "kyr_util", "kyr_weather", "kyr_worlds", "screwdriver"},
-        .after = {"doc", "kyr_achievements"}},
+    {
+        .needs = {"corvels_mvps", "kyr_dye", "kyr_explosions", "kyr_player", "kyr_sounds", "kyr_spawn", "kyr_title",
+            "kyr_util", "kyr_weather", "kyr_worlds", "screwdriver"},
+        .after = {"doc", "kyr_achievements"},
+    },
     [] {
       load_sleeping();
       load_beds();

@@ -11,53 +11,57 @@ struct Bedroom : kyr_core::Meadow {
   std::string halves() { return cat(node_name(at), " ", node_name(at + Pos{0, 0, 1})); }
 };
 
-const Test placing{"a bed lies where it finds room, and both halves go together", [] {
-  Bedroom room;
-  Hand& anna = room.anna;
-  const Pos at = room.at;
-  room.put_bed();
-  SAME(room.halves(), "kyr_beds:bed_blue_bottom kyr_beds:bed_blue_top");
-  anna.aim(at + Pos{0, 0, 1}, {0, 1, 0}).dig();
-  SAME(room.halves(), "air air");
-  SAME(room.lying("kyr_beds:bed_blue_bottom"), 1);
-  set_node(at + Pos{0, 0, 1}, {"kyr_core:stone"});
-  room.put_bed();
-  SAME(node_name(at + Pos{1, 0, 0}).text(), "kyr_beds:bed_blue_top");
-}};
+const Test placing{
+    "a bed lies where it finds room, and both halves go together", [] {
+      Bedroom room;
+      Hand& anna = room.anna;
+      const Pos at = room.at;
+      room.put_bed();
+      SAME(room.halves(), "kyr_beds:bed_blue_bottom kyr_beds:bed_blue_top");
+      anna.aim(at + Pos{0, 0, 1}, {0, 1, 0}).dig();
+      SAME(room.halves(), "air air");
+      SAME(room.lying("kyr_beds:bed_blue_bottom"), 1);
+      set_node(at + Pos{0, 0, 1}, {"kyr_core:stone"});
+      room.put_bed();
+      SAME(node_name(at + Pos{1, 0, 0}).text(), "kyr_beds:bed_blue_top");
+    }};
 
-const Test night{"the night is skipped when all sleep; a hurt sleeper gets up", [] {
-  Bedroom room;
-  Hand& anna = room.anna;
-  const Pos at = room.at;
-  room.put_bed();
-  anna.holds({}).aim(at).place();
-  SAME(anna.form_name(), "");  // not by day
-  CHECK(contains(join(anna.told(), " "), "New respawn position set!"));
-  set_time_of_day(0.9);
-  anna.aim(at).place();
-  SAME(anna.form_name(), "kyr_beds_form");
-  CHECK(contains(anna.form(), "You're sleeping."));
-  anna.aim(at).place();  // whoever clicks at the bed in which they lie gets up
-  SAME(anna.form_name(), "");
-  anna.wait(0.1);
-  anna.aim(at).place();
-  SAME(anna.form_name(), "kyr_beds_form");
-  Object(anna.player()).set_health(15);
-  SAME(anna.form_name(), "");
-  room.wait(1);
-  anna.aim(at).place();
-  room.wait(6);
-  SAME(cat(time_of_day(), " on day ", day_count()), "0.25 on day 1");
-  SAME(anna.form_name(), "");
-  CHECK(distance(anna.player().pos(), Vec(at)) > 1);
-}};
+const Test night{
+    "the night is skipped when all sleep; a hurt sleeper gets up", [] {
+      Bedroom room;
+      Hand& anna = room.anna;
+      const Pos at = room.at;
+      room.put_bed();
+      anna.holds({}).aim(at).place();
+      SAME(anna.form_name(), "");  // not by day
+      CHECK(contains(join(anna.told(), " "), "New respawn position set!"));
+      set_time_of_day(0.9);
+      anna.aim(at).place();
+      SAME(anna.form_name(), "kyr_beds_form");
+      CHECK(contains(anna.form(), "You're sleeping."));
+      anna.aim(at).place();  // whoever clicks at the bed in which they lie gets up
+      SAME(anna.form_name(), "");
+      anna.wait(0.1);
+      anna.aim(at).place();
+      SAME(anna.form_name(), "kyr_beds_form");
+      Object(anna.player()).set_health(15);
+      SAME(anna.form_name(), "");
+      room.wait(1);
+      anna.aim(at).place();
+      room.wait(6);
+      SAME(cat(time_of_day(), " on day ", day_count()), "0.25 on day 1");
+      SAME(anna.form_name(), "");
+      CHECK(distance(anna.player().pos(), Vec(at)) > 1);
+    }};
 
 const Test together{
     "the night is skipped once enough players sleep, who may talk until then", [] {
-      Game game(GameOptions{.game = "tarnwick",
+      Game game(GameOptions{
+          .game = "tarnwick",
           .server = true,
           .settings = {{"mg_name", "flat"}, {"time_speed", "0"}, {"kyr_playersSleepingPercentage", "60"}},
-          .pass_errors_on = true});
+          .pass_errors_on = true,
+      });
       Hand anna(game, "anna"), berta(game, "berta"), carla(game, "carla");
       set_time_of_day(0.9);
       const auto go_to_bed = [](Hand& hand, Pos head) {
@@ -85,21 +89,22 @@ const Test together{
       SAME(anna.form_name() + berta.form_name(), "");
     }};
 
-const Test anchors{"glowstone charges an anchor, which explodes outside the underworld", [] {
-  Bedroom room;
-  Hand& anna = room.anna;
-  const Pos at = room.at;
-  set_node(at, {"kyr_beds:respawn_anchor"});
-  anna.slot(1).holds("kyr_nether:glowstone 3").aim(at).place();
-  SAME(cat(node_name(at), " ", anna.player().wielded().count), "kyr_beds:respawn_anchor_charged_1 2");
-  is_protected.replace([](Pos, const std::string&) { return true; });
-  anna.aim(at).place();
-  anna.holds({}).aim(at).place();
-  SAME(node_name(at).text(), "kyr_beds:respawn_anchor_charged_1");
-  is_protected.replace([](Pos, const std::string&) { return false; });
-  anna.aim(at).place();
-  CHECK(node_name(at) != "kyr_beds:respawn_anchor_charged_1");
-}};
+const Test anchors{
+    "glowstone charges an anchor, which explodes outside the underworld", [] {
+      Bedroom room;
+      Hand& anna = room.anna;
+      const Pos at = room.at;
+      set_node(at, {"kyr_beds:respawn_anchor"});
+      anna.slot(1).holds("kyr_nether:glowstone 3").aim(at).place();
+      SAME(cat(node_name(at), " ", anna.player().wielded().count), "kyr_beds:respawn_anchor_charged_1 2");
+      is_protected.replace([](Pos, const std::string&) { return true; });
+      anna.aim(at).place();
+      anna.holds({}).aim(at).place();
+      SAME(node_name(at).text(), "kyr_beds:respawn_anchor_charged_1");
+      is_protected.replace([](Pos, const std::string&) { return false; });
+      anna.aim(at).place();
+      CHECK(node_name(at) != "kyr_beds:respawn_anchor_charged_1");
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_beds

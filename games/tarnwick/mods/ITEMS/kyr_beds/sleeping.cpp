@@ -20,7 +20,10 @@ constexpr Name monster_exceptions[] = {"mobs_yrm:ghast", "mobs_yrm:enderdragon",
     "mobs_yrm:magma_cube_small", "mobs_yrm:magma_cube_tiny", "mobs_yrm:shulker"};
 constexpr double chat_window = 10;
 
-struct Sleeper { Vec pos; Pos bed; };  // where they stood, and the foot of the bed
+struct Sleeper {
+  Vec pos;
+  Pos bed;
+};  // where they stood, and the foot of the bed
 struct State {
   std::map<std::string, Sleeper> in_bed{};
   std::map<std::string, int> messages{};  // in the present chat window
@@ -118,7 +121,8 @@ Text obstacle(Player player, Pos head, Pos foot) {
     return S("You can only sleep at night or during a thunderstorm.");
   if (distance(pos, Vec(head)) > 2 && distance(pos, Vec(foot)) > 2)
     return S("You can't sleep, the bed's too far away!");
-  for (const auto& [name, sleeper] : state->in_bed) if (sleeper.bed == foot) return S("This bed is already occupied!");
+  for (const auto& [name, sleeper] : state->in_bed)
+    if (sleeper.bed == foot) return S("This bed is already occupied!");
   if (length(player.velocity()) > 0.125) return S("You have to stop moving before going to bed!");
   for (const Object object : objects_near(Vec(head), 8))
     if (threatens(object, head)) return S("You can't sleep now, monsters are nearby!");
@@ -156,7 +160,8 @@ Text lay_down(Player player, Pos head) {
 void skip_night() { skip_to_time_of_day(0.25); }
 void kick_players() {
   const auto all = state->in_bed;
-  for (const auto& [name, sleeper] : all) if (const Player player = find_player(name); player) stand_up(player);
+  for (const auto& [name, sleeper] : all)
+    if (const Player player = find_player(name); player) stand_up(player);
   update_formspecs(false);
 }
 
@@ -177,7 +182,9 @@ void sleep() {
 namespace {
 
 void recheck_in_beds();
-void recheck_later() { if (!state->in_bed.empty()) after(5, recheck_in_beds); }
+void recheck_later() {
+  if (!state->in_bed.empty()) after(5, recheck_in_beds);
+}
 void recheck_in_beds() {
   if (check_in_beds(players())) {
     update_formspecs(can_skip());
@@ -210,7 +217,10 @@ bool submit(Player player, const std::string& form, const FormFields& fields) {
   if (form != form_name) return false;
   // In one line, like all that is said: a second one could look like that of somebody else.
   const std::string message = fields.has("chatsubmit") ? replace_all(typed_text(fields["chatmessage"]), "\n", " ") : "";
-  if (!message.empty() || fields.has("defaultmessage")) { chat(player, message); return true; }
+  if (!message.empty() || fields.has("defaultmessage")) {
+    chat(player, message);
+    return true;
+  }
   if (fields.quit() || fields.has("leave")) {
     stand_up(player);
     update_formspecs(false);
@@ -224,7 +234,11 @@ void say_who_sleeps() {
     if (state->in_bed.contains(player.name()) || kyr_worlds::pos_to_dimension(player.pos()) != "overworld") continue;
     if (kyr_title::params_get(player)) kyr_title::clear(player);
     kyr_title::set(player, "actionbar",
-        {.text = S("@1/@2 players currently in bed.", state->in_bed.size(), needed), .color = "white", .stay = 60});
+        {
+            .text = S("@1/@2 players currently in bed.", state->in_bed.size(), needed),
+            .color = "white",
+            .stay = 60,
+        });
   }
 }
 
@@ -278,7 +292,9 @@ void load_sleeping() {
     recheck_later();
     update_formspecs(false, rest);
   });
-  on_health_change.observers.add([](Player player, double change) { if (change < 0) kick_player(player); });
+  on_health_change.observers.add([](Player player, double change) {
+    if (change < 0) kick_player(player);
+  });
   on_form.add(submit);
   on_step.add([](double seconds) {
     wake_those_away();

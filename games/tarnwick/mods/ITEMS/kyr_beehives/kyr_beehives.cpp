@@ -103,8 +103,13 @@ void load() {
   for (const Home& home : homes) {
     for (int level = 0; level <= full; ++level) register_level(home, level);
     const Name all_levels = cat("group:", home.kind);
-    register_periodic({.label = home.label, .nodes = {all_levels}, .interval = 500, .catch_up = false,
-                       .action = [name = home.name](Pos pos, const Node& node) { fill(pos, node, name); }});
+    register_periodic({
+        .label = home.label,
+        .nodes = {all_levels},
+        .interval = 500,
+        .catch_up = false,
+        .action = [name = home.name](Pos pos, const Node& node) { fill(pos, node, name); },
+    });
     register_fuel(all_levels, 15);
   }
   constexpr Name wood = "group:wood", comb = "kyr_honey:honeycomb";

@@ -12,10 +12,13 @@
 namespace tarnwick::kyr_blackstone {
 namespace {
 
-constexpr Name blackstone = "kyr_blackstone:blackstone", gilded = "kyr_blackstone:blackstone_gilded", nether_gold = "kyr_blackstone:nether_gold",
-               polished = "kyr_blackstone:blackstone_polished", chiseled = "kyr_blackstone:blackstone_chiseled_polished",
-               bricks = "kyr_blackstone:blackstone_brick_polished", basalt = "kyr_blackstone:basalt", basalt_polished = "kyr_blackstone:basalt_polished",
-               soul_fire = "kyr_blackstone:soul_fire", quartz_block = "kyr_nether:quartz_block";
+constexpr Name
+    blackstone = "kyr_blackstone:blackstone",
+    gilded = "kyr_blackstone:blackstone_gilded", nether_gold = "kyr_blackstone:nether_gold",
+    polished = "kyr_blackstone:blackstone_polished", chiseled = "kyr_blackstone:blackstone_chiseled_polished",
+    bricks = "kyr_blackstone:blackstone_brick_polished", basalt = "kyr_blackstone:basalt",
+    basalt_polished = "kyr_blackstone:basalt_polished", soul_fire = "kyr_blackstone:soul_fire",
+    quartz_block = "kyr_nether:quartz_block";
 
 // Without a side they look the same all around.
 struct Stone {
@@ -29,7 +32,8 @@ constexpr Stone stones[] = {
     {blackstone, "Blackstone", 1.5, 6, {"cobble", 1}, "kyr_blackstone_top.png", "kyr_blackstone_side.png"},
     {gilded, "Gilded Blackstone", 1.5, 6, {"xp", 1}, "kyr_blackstone_gilded.png", nullptr},
     {nether_gold, "Nether Gold Ore", 3, 3, {"xp", 1}, "kyr_nether_gold_ore.png", nullptr},
-    {basalt_polished, "Polished Basalt", 1.25, 4.2, {}, "kyr_blackstone_basalt_top_polished.png", "kyr_blackstone_basalt_side_polished.png"},
+    {basalt_polished, "Polished Basalt", 1.25, 4.2, {}, "kyr_blackstone_basalt_top_polished.png",
+        "kyr_blackstone_basalt_side_polished.png"},
     {basalt, "Basalt", 1.25, 4.2, {}, "kyr_blackstone_basalt_top.png", "kyr_blackstone_basalt_side.png"},
     {"kyr_blackstone:basalt_smooth", "Smooth Basalt", 1.25, 4.2, {}, "kyr_blackstone_basalt_smooth.png", nullptr},
     {polished, "Polished Blackstone", 2, 6, {}, "kyr_blackstone_polished.png", nullptr},
@@ -39,13 +43,23 @@ constexpr Stone stones[] = {
 };
 
 void make_gilded(ItemDef& def) {
-  def.drop = {1, {{{"kyr_core:gold_nugget 2"}, 40}, {{"kyr_core:gold_nugget 3"}, 40}, {{"kyr_core:gold_nugget 4"}, 40}, {{"kyr_core:gold_nugget 5"}, 40}, {{gilded}}}};
+  def.drop = {1,
+      {{{"kyr_core:gold_nugget 2"}, 40}, {{"kyr_core:gold_nugget 3"}, 40}, {{"kyr_core:gold_nugget 4"}, 40},
+          {{"kyr_core:gold_nugget 5"}, 40}, {{gilded}}}};
   def.fields.add(_kyr_silk_touch_drop(true));
-  def.fields.add(_kyr_fortune_drop(FortuneDrop{.discrete_uniform_distribution = true, .items = {"kyr_core:gold_nugget"}, .min_count = 2, .max_count = 5, .cap = 5}));
+  def.fields.add(_kyr_fortune_drop(FortuneDrop{
+      .discrete_uniform_distribution = true,
+      .items = {"kyr_core:gold_nugget"},
+      .min_count = 2,
+      .max_count = 5,
+      .cap = 5,
+  }));
 }
 
 void make_nether_gold(ItemDef& def) {
-  def.drop = {1, {{{"kyr_core:gold_nugget 6"}, 5}, {{"kyr_core:gold_nugget 5"}, 5}, {{"kyr_core:gold_nugget 4"}, 5}, {{"kyr_core:gold_nugget 3"}, 5}, {{"kyr_core:gold_nugget 2"}}}};
+  def.drop = {1,
+      {{{"kyr_core:gold_nugget 6"}, 5}, {{"kyr_core:gold_nugget 5"}, 5}, {{"kyr_core:gold_nugget 4"}, 5},
+          {{"kyr_core:gold_nugget 3"}, 5}, {{"kyr_core:gold_nugget 2"}}}};
   def.fields.add(_kyr_silk_touch_drop(true));
   def.fields.add(_kyr_fortune_drop(kyr_core::fortune_drop_ore()));
 }
@@ -81,14 +95,15 @@ void register_stones() {
 bool feeds_soul_fire(Pos ground) { return group(get_node(ground), "soul_block"); }
 
 void register_soul_blocks() {
-  register_node("kyr_blackstone:soul_soil", ItemDef{
-      .description = S("Soul Soil"),
-      .groups = {{"cracky", 3}, {"handy", 1}, {"shovely", 1}, {"soul_block", 1}},
-      .sounds = kyr_sounds::node_sound_sand_defaults(),
-      .tiles = {"kyr_blackstone_soul_soil.png"},
-      .ground_content = false,
-      .fields = {_kyr_hardness(0.5), _kyr_blast_resistance(0.5)},
-  });
+  register_node("kyr_blackstone:soul_soil",
+      ItemDef{
+          .description = S("Soul Soil"),
+          .groups = {{"cracky", 3}, {"handy", 1}, {"shovely", 1}, {"soul_block", 1}},
+          .sounds = kyr_sounds::node_sound_sand_defaults(),
+          .tiles = {"kyr_blackstone_soul_soil.png"},
+          .ground_content = false,
+          .fields = {_kyr_hardness(0.5), _kyr_blast_resistance(0.5)},
+      });
 
   ItemDef fire = item_def(kyr_fire::eternal_fire);
   fire.description = S("Eternal Soul Fire");
@@ -97,7 +112,9 @@ void register_soul_blocks() {
   fire.light_source = 10;
   fire.ground_content = false;
   fire.damage_per_second = 2;
-  fire.on_construct = [](Pos pos) { if (!feeds_soul_fire(pos.below())) swap_node(pos, {"air", 0}); };
+  fire.on_construct = [](Pos pos) {
+    if (!feeds_soul_fire(pos.below())) swap_node(pos, {"air", 0});
+  };
   fire.fields.set(_kyr_hardness(0));
   register_node(soul_fire, fire);
 
@@ -110,7 +127,8 @@ void register_soul_blocks() {
   kyr_torches::register_torch({
       .name = "soul_torch",
       .description = S("Soul Torch"),
-      .doc_items_longdesc = S("Torches are light sources which can be placed at the side or on the top of most blocks."),
+      .doc_items_longdesc =
+          S("Torches are light sources which can be placed at the side or on the top of most blocks."),
       .icon = "soul_torch_on_floor.png",
       .tiles = {Tile("soul_torch_on_floor_animated.png", 16, 16, 3.3)},
       .light = 12,
@@ -123,13 +141,18 @@ void register_soul_blocks() {
 
 // Stairs, slabs, the wall and recipes
 
-struct Shape { Name subname, recipeitem; const char *stair, *slab, *double_slab; };
+struct Shape {
+  Name subname, recipeitem;
+  const char *stair, *slab, *double_slab;
+};
 constexpr Shape shapes[] = {
     {"blackstone", blackstone, "Blackstone Stair", "Blackstone Slab", "Double Blackstone Slab"},
-    {"blackstone_polished", polished, "Polished Blackstone Stair", "Polished Blackstone Slab", "Double Polished Blackstone Slab"},
-    {"blackstone_chiseled_polished", chiseled, "Chiseled Polished Blackstone Stair", "Chiseled Polished Blackstone Slab",
-     "Double Chiseled Polished Blackstone Slab"},
-    {"blackstone_brick_polished", bricks, "Polished Blackstone Brick Stair", "Polished Blackstone Brick Slab", "Double Polished Blackstone Brick Slab"},
+    {"blackstone_polished", polished, "Polished Blackstone Stair", "Polished Blackstone Slab",
+        "Double Polished Blackstone Slab"},
+    {"blackstone_chiseled_polished", chiseled, "Chiseled Polished Blackstone Stair",
+        "Chiseled Polished Blackstone Slab", "Double Chiseled Polished Blackstone Slab"},
+    {"blackstone_brick_polished", bricks, "Polished Blackstone Brick Stair", "Polished Blackstone Brick Slab",
+        "Double Polished Blackstone Brick Slab"},
 };
 
 void register_shapes() {
@@ -149,8 +172,11 @@ void register_shapes() {
   kyr_walls::register_wall({.name = "kyr_blackstone:wall", .description = S("Blackstone Wall"), .source = blackstone});
 }
 
-struct Cut { Name from, to; };
-constexpr Cut cuts[] = {{basalt, basalt_polished}, {blackstone, polished}, {polished, chiseled}, {polished, bricks}, {quartz_block, "kyr_blackstone:quartz_brick"}};
+struct Cut {
+  Name from, to;
+};
+constexpr Cut cuts[] = {{basalt, basalt_polished}, {blackstone, polished}, {polished, chiseled}, {polished, bricks},
+    {quartz_block, "kyr_blackstone:quartz_brick"}};
 
 void register_recipes() {
   const auto square = [](Name item) { return List<List<Name>>{{item, item}, {item, item}}; };
@@ -168,7 +194,10 @@ void register_recipes() {
 
 // Lava and ice. The ice under lava hardens with it; flowing lava hardens beside and under ice, which stays.
 
-struct Cooling { const char* label; Name ice, result; };
+struct Cooling {
+  const char* label;
+  Name ice, result;
+};
 constexpr Cooling coolings[] = {
     {"Lava cooling (basalt)", "kyr_core:ice", basalt},
     {"Lava cooling (blackstone)", "kyr_core:packed_ice", blackstone},
@@ -195,13 +224,17 @@ void load() {
         .neighbours = {cooling.ice},
         .interval = 1,
         .min_y = kyr_vars::vars().mg_end_min,
-        .action = [&cooling](Pos pos, const Node& lava) { cool(pos, item_def(lava).liquid == Liquid::flowing, cooling); },
+        .action =
+            [&cooling](Pos pos, const Node& lava) { cool(pos, item_def(lava).liquid == Liquid::flowing, cooling); },
     });
 }
 
 const Module module{"kyr_blackstone",
-                    {.needs = {"kyr_core", "kyr_nether", "kyr_fire", "kyr_stairs", "kyr_walls", "kyr_torches", "kyr_stonecutter"}, .after = {"screwdriver"}},
-                    load};
+    {
+        .needs = {"kyr_core", "kyr_nether", "kyr_fire", "kyr_stairs", "kyr_walls", "kyr_torches", "kyr_stonecutter"},
+        .after = {"screwdriver"},
+    },
+    load};
 
 }  // namespace
 }  // namespace tarnwick::kyr_blackstone

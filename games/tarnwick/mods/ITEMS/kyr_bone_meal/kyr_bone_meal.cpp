@@ -4,7 +4,9 @@
 namespace tarnwick::kyr_bone_meal {
 namespace {
 
-struct State { std::vector<Apply> callbacks; };
+struct State {
+  std::vector<Apply> callbacks;
+};
 PerGame<State> state;
 
 bool apply(Pos pos, ItemStack& stack, Object user, const Pointed& pointed) {
@@ -30,10 +32,10 @@ void load() {
                   _tt_help(S("Speeds up plant growth")),
                   _doc_items_longdesc(S("Bone meal is a white dye and also useful as a fertilizer to speed up the "
                                         "growth of many plants.")),
-                  _doc_items_usagehelp(
-                      S("Rightclick a sheep to turn its wool white. Rightclick a plant to speed up its growth. Note "
-                        "that not all plants can be fertilized like this. When you rightclick a grass block, tall "
-                        "grass and flowers will grow all over the place.")),
+                  _doc_items_usagehelp(S(
+                      "Rightclick a sheep to turn its wool white. Rightclick a plant to speed up its growth. Note "
+                      "that not all plants can be fertilized like this. When you rightclick a grass block, tall "
+                      "grass and flowers will grow all over the place.")),
                   _dispense_into_walkable(true),
                   _on_dispense([](ItemStack& stack, Pos dispenser, Pos front, const Node& node) -> Answer {
                     const bool free = node.name == "air";

@@ -8,9 +8,12 @@ namespace {
 const Test use{
     "bone meal feeds what is pointed at or stands on it, and is kept where nothing takes it or others build", [] {
       Game game("tarnwick", [] {
-        register_node(":try:plant", ItemDef{.fields = {_on_bone_meal([](ItemStack&, Object, const Pointed& at) {
-          return set_node(at.above, {"kyr_core:dirt"});
-        })}});
+        register_node(":try:plant",
+            ItemDef{
+                .fields = {_on_bone_meal([](ItemStack&, Object, const Pointed& at) {
+                  return set_node(at.above, {"kyr_core:dirt"});
+                })},
+            });
       });
       const Pos plant{0, 20, 0};
       force_node(plant);

@@ -219,9 +219,10 @@ void register_books() {
           .stack_max = 16,
           .on_place = use<show_reading>,
           .on_secondary_use = use<show_reading>,
-          .fields = {_doc_items_longdesc(S("Written books contain some text written by someone. They can be read and "
-                                           "copied, but not edited.")),
-              _doc_items_usagehelp(S(reading_help))},
+          .fields =
+              {_doc_items_longdesc(S(
+                   "Written books contain some text written by someone. They can be read and copied, but not edited.")),
+                  _doc_items_usagehelp(S(reading_help))},
       });
 }
 

@@ -101,14 +101,17 @@ bool cool_off(Object self, double seconds) {
 
 EntityDef arrow_entity() {
   return {
-      .properties = {.physical = true,
-          .collides_with_objects = false,
-          .collision_box = Box{-0.19, -0.125, -0.19, 0.19, 0.125, 0.19},
-          .pointable = false,
-          .visual = Visual::mesh,
-          .visual_size = Vec{-1, 1, 1},
-          .mesh = "kyr_bows_arrow.obj",
-          .textures = {"kyr_bows_arrow.png"}},
+      .properties =
+          {
+              .physical = true,
+              .collides_with_objects = false,
+              .collision_box = Box{-0.19, -0.125, -0.19, 0.19, 0.125, 0.19},
+              .pointable = false,
+              .visual = Visual::mesh,
+              .visual_size = Vec{-1, 1, 1},
+              .mesh = "kyr_bows_arrow.obj",
+              .textures = {"kyr_bows_arrow.png"},
+          },
       .on_activate = wake,
       .on_punch =
           [](Object self) {
@@ -147,23 +150,26 @@ ItemDef arrow_item(Text image, const Groups& groups) {
               _tt_help(cat(S("Ammunition"), "\n", S("Damage from bow: 1-10"), "\n", S("Damage from dispenser: 3"))),
               _doc_items_longdesc(cat(S("Arrows are ammunition for bows and dispensers."), "\n",
                   S("An arrow fired from a bow has a regular damage of 1-9. At full charge, there's a 20% chance of a "
-                    "critical hit dealing 10 damage instead. An arrow fired "
-                    "from a dispenser always deals 3 damage."),
+                    "critical hit dealing 10 damage instead. An arrow fired from a dispenser always deals 3 damage."),
                   "\n",
                   S("Arrows might get stuck on solid blocks and can be retrieved again. They are also capable of "
                     "pushing wooden buttons."))),
-              _doc_items_usagehelp(S("To use arrows as ammunition for a bow, just put them anywhere in your inventory, "
-                                     "they will be used up automatically. To use arrows as ammunition for a "
-                                     "dispenser, place them in the dispenser's inventory. To retrieve an arrow that "
-                                     "sticks in a block, simply walk close to it.")),
+              _doc_items_usagehelp(S(
+                  "To use arrows as ammunition for a bow, just put them anywhere in your inventory, they will be "
+                  "used up automatically. To use arrows as ammunition for a dispenser, place them in the dispenser's "
+                  "inventory. To retrieve an arrow that sticks in a block, simply walk close to it.")),
               _on_dispense(dispense_arrow),
           },
   };
 }
 
 Answer dispense_arrow(ItemStack& stack, Pos dispenser, Pos, const Node&, Pos direction) {
-  shoot_arrow(
-      {.arrow_item = stack.name, .pos = Vec(dispenser) + Vec(direction) * 0.51, .dir = Vec(direction), .power = 19});
+  shoot_arrow({
+      .arrow_item = stack.name,
+      .pos = Vec(dispenser) + Vec(direction) * 0.51,
+      .dir = Vec(direction),
+      .power = 19,
+  });
   return {};
 }
 

@@ -4,7 +4,7 @@
 
 namespace tarnwick::kyr_bows {
 
-EntityDef arrow_entity();         // the plain arrow's, for other arrows to start from
+EntityDef arrow_entity();  // the plain arrow's, for other arrows to start from
 
 struct Shot {
   Name arrow_item{};
@@ -13,7 +13,7 @@ struct Shot {
   std::optional<double> power{};  // its speed; not given: 40 from a bow, 68 from a crossbow
   double damage = 3;
   bool is_critical = false;
-  ItemStack bow{};                // whose enchantments count
+  ItemStack bow{};  // whose enchantments count
   bool collectable = false;
 };
 Object shoot_arrow(const Shot& shot);

@@ -57,12 +57,14 @@ const Test hits{
       Object ben = anna.join("ben");
       anna.go(Vec(range.at) + Vec{0, -0.5, -1}).as("anna");
       range.wait(0.5);
-      shoot_arrow({.arrow_item = "kyr_bows:arrow",
+      shoot_arrow({
+          .arrow_item = "kyr_bows:arrow",
           .pos = ben.pos() + Vec{0, 1, -4},
           .dir = {0, 0, 1},
           .shooter = anna.player(),
           .power = 20,
-          .damage = 6});
+          .damage = 6,
+      });
       range.wait(0.5, 0.05);
       SAME(ben.health(), 14);
       CHECK(range.flying().parent() == ben);
@@ -150,26 +152,27 @@ const Test in_the_way{
       Hand& anna = range.anna;
       const Object ben = anna.join("ben");
       anna.as("anna");
-  anna.player().inventory().set("main", 5, "kyr_bows:arrow 64");
+      anna.player().inventory().set("main", 5, "kyr_bows:arrow 64");
       for (const bool from_crossbow : {false, true})
         SAME(shot_at(range, ben, {2, 3, 4, 5, 6, 7}, from_crossbow), "2 3 4 5 6 7 ");
       range.cover(range.at + Pos{-2, 0, -3}, range.at + Pos{2, 3, -3}, "kyr_core:stone");
       for (const bool from_crossbow : {false, true}) SAME(shot_at(range, ben, {4, 5, 6, 7}, from_crossbow), "");
     }};
 
-const Test kindled{"an arrow that flies through lava burns, however thin that is", [] {
-  Range range;
-  for (const double distance : {2.0, 3.0, 4.0, 5.0}) {
-    const Pos lava = range.at + Pos{0, 1, 0};
-    set_node(lava, {"kyr_core:lava_source"});
-    const Object arrow =
-        shoot_arrow({.arrow_item = "kyr_bows:arrow", .pos = Vec(lava) + Vec{0, 0.3, -distance}, .power = 40});
-    range.wait(0.2, 0.1);
-    CHECK(kyr_burning::is_burning(arrow));
-    Object(arrow).remove();
-    remove_node(lava);
-  }
-}};
+const Test kindled{
+    "an arrow that flies through lava burns, however thin that is", [] {
+      Range range;
+      for (const double distance : {2.0, 3.0, 4.0, 5.0}) {
+        const Pos lava = range.at + Pos{0, 1, 0};
+        set_node(lava, {"kyr_core:lava_source"});
+        const Object arrow =
+            shoot_arrow({.arrow_item = "kyr_bows:arrow", .pos = Vec(lava) + Vec{0, 0.3, -distance}, .power = 40});
+        range.wait(0.2, 0.1);
+        CHECK(kyr_burning::is_burning(arrow));
+        Object(arrow).remove();
+        remove_node(lava);
+      }
+    }};
 
 const Test piercing{
     "an arrow with Piercing passes through as many as its level", [] {
@@ -178,8 +181,12 @@ const Test piercing{
       std::vector<Object> herd;
       for (int i = 0; i < 4; ++i)
         herd.push_back(add_entity(Vec(range.at) + Vec{0, -0.5, -2.0 + 2 * i}, "mobs_yrm:cow"));
-      shoot_arrow_crossbow(
-          {.arrow_item = "kyr_bows:arrow", .pos = Vec(range.at) + Vec{0, 0.3, -5}, .damage = 2, .bow = crossbow});
+      shoot_arrow_crossbow({
+          .arrow_item = "kyr_bows:arrow",
+          .pos = Vec(range.at) + Vec{0, 0.3, -5},
+          .damage = 2,
+          .bow = crossbow,
+      });
       range.wait(0.5, 0.1);
       std::string hurt;
       for (const Object cow : herd) hurt += *cow[health] < 10 ? "x" : "-";

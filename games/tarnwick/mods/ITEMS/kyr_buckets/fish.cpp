@@ -6,8 +6,11 @@ namespace tarnwick::kyr_buckets {
 namespace {
 
 constexpr Field<Text> _kyr_buckets_fish{"_kyr_buckets_fish"};
-struct Fish { const char *id, *name; };
-constexpr Fish fishes[] = {{"cod", "Cod"}, {"salmon", "Salmon"}, {"tropical_fish", "Tropical Fish"}, {"axolotl", "Axolotl"}};
+struct Fish {
+  const char *id, *name;
+};
+constexpr Fish fishes[] = {
+    {"cod", "Cod"}, {"salmon", "Salmon"}, {"tropical_fish", "Tropical Fish"}, {"axolotl", "Axolotl"}};
 
 constexpr const char* own_record = "mob";  // what the creature itself remembers; old buckets have none
 
@@ -15,7 +18,8 @@ constexpr const char* own_record = "mob";  // what the creature itself remembers
 Value look_of(const Properties& p) {
   Value textures = Value::list({});
   for (const Text texture : p.textures) textures.add(texture.str());
-  Value look = Value::table({{"textures", textures}, {"mesh", p.mesh.str()}, {"glow", p.glow}, {"nametag", p.nametag.str()}});
+  Value look =
+      Value::table({{"textures", textures}, {"mesh", p.mesh.str()}, {"glow", p.glow}, {"nametag", p.nametag.str()}});
   if (p.visual_size) look.set("visual_size", *p.visual_size);
   return look;
 }
@@ -40,7 +44,8 @@ bool release(const ItemStack& bucket, Pos pos) {
   if (const std::string& saved = bucket.meta().text("properties"); !saved.empty())
     fish.change_properties([look = deserialize(saved)](Properties& p) { wear_look(p, look); });
   if (in_nether(pos)) hiss(pos);
-  else if (before != "kyrx_core:river_water_flowing") set_node(pos, {before == "kyrx_core:river_water_source" ? before : Name("kyr_core:water_source")});
+  else if (before != "kyrx_core:river_water_flowing")
+    set_node(pos, {before == "kyrx_core:river_water_source" ? before : Name("kyr_core:water_source")});
   return true;
 }
 
@@ -48,11 +53,14 @@ Answer place_fish(ItemStack& stack, Object player, const Pointed& pointed) {
   if (const Answer clicked = kyr_util::call_on_rightclick(stack, player, pointed)) return clicked;
   if (pointed.kind != Pointed::node) return {};
   const Pos pos = def_at(pointed.under).buildable_to ? pointed.under : pointed.above;
-  if (kyr_util::check_position_protection(pos, player) || !release(stack, pos) || is_creative(player.name())) return stack;
+  if (kyr_util::check_position_protection(pos, player) || !release(stack, pos) || is_creative(player.name()))
+    return stack;
   return ItemStack(bucket_empty);
 }
 
-Answer dispense_fish(ItemStack& stack, Pos, Pos front) { return release(stack, front) ? ItemStack(bucket_empty) : stack; }
+Answer dispense_fish(ItemStack& stack, Pos, Pos front) {
+  return release(stack, front) ? ItemStack(bucket_empty) : stack;
+}
 
 }  // namespace
 
@@ -65,17 +73,21 @@ void load_fish_buckets() {
   for (const Fish& fish : fishes) {
     const Name name = cat("kyr_buckets:bucket_", fish.id);
     const Text fish_name = S(fish.name);
-    register_craftitem(name, ItemDef{
-        .description = S("Bucket of @1", fish_name),
-        .groups = {{"bucket", 1}, {"fish_bucket", 1}},
-        .inventory_image = cat("kyr_buckets_", fish.id, "_bucket.png"),
-        .stack_max = 1,
-        .on_place = place_fish,
-        .on_secondary_use = place_fish,
-        .fields = {_kyr_buckets_fish(fish.id), _on_dispense(dispense_fish), _tt_help(S("Places a water source and a @1.", fish_name)),
-                   _doc_items_longdesc(S("This bucket is filled with water and @1.", fish_name)),
-                   _doc_items_usagehelp(S("Place it to empty the bucket and place a @1. Obtain by right clicking on a @2 with a bucket of water.", fish_name, fish_name))},
-    });
+    register_craftitem(name,
+        ItemDef{
+            .description = S("Bucket of @1", fish_name),
+            .groups = {{"bucket", 1}, {"fish_bucket", 1}},
+            .inventory_image = cat("kyr_buckets_", fish.id, "_bucket.png"),
+            .stack_max = 1,
+            .on_place = place_fish,
+            .on_secondary_use = place_fish,
+            .fields = {_kyr_buckets_fish(fish.id), _on_dispense(dispense_fish),
+                _tt_help(S("Places a water source and a @1.", fish_name)),
+                _doc_items_longdesc(S("This bucket is filled with water and @1.", fish_name)),
+                _doc_items_usagehelp(S("Place it to empty the bucket and place a @1. Obtain by right clicking on a @2 "
+                                       "with a bucket of water.",
+                    fish_name, fish_name))},
+        });
     register_alias(cat("kyr_fishing:bucket_", fish.id), name);
   }
 }

@@ -66,7 +66,9 @@ Answer place_filled(ItemStack& stack, Object user, const Pointed& aimed, const L
   return check.take_bucket ? hand_back(stack, player, ItemStack(bucket_empty)) : stack;
 }
 
-struct Cauldron { Name full, bucket, source; };
+struct Cauldron {
+  Name full, bucket, source;
+};
 constexpr Cauldron cauldrons[] = {
     {"kyr_cauldrons:cauldron_3", "kyr_buckets:bucket_water", water},
     {"kyr_cauldrons:cauldron_3r", "kyr_buckets:bucket_river_water", river_water},
@@ -196,9 +198,8 @@ void load() {
           .on_secondary_use = take_liquid,
           .fields = {_tt_help(S("Collects liquids")),
               _doc_items_longdesc(S("A bucket can be used to collect and release liquids.")),
-              _doc_items_usagehelp(S(
-                  "Use the “Place” key on a liquid source to collect it. With the filled bucket, you can then place "
-                  "the liquid anywhere.")),
+              _doc_items_usagehelp(S("Use the “Place” key on a liquid source to collect it. With the filled bucket, "
+                                     "you can then place the liquid anywhere.")),
               _on_dispense(dispense_empty)},
       });
   register_liquids();

@@ -6,72 +6,77 @@ namespace {
 
 using kyr_core::Meadow;
 
-const Test looking{"whoever looks for water with an empty bucket in the hand fills it", [] {
-  Meadow meadow;
-  set_node(meadow.at + Pos{0, -1, 3}, {"kyr_core:water_source"});
-  meadow.anna.go(Vec(meadow.at) + Vec{0, -0.5, 1}).slot(1).holds("kyr_buckets:bucket_empty");
-  CHECK(contains(meadow.anna.line("aim water"), "looks at Water Source"));
-  meadow.anna.line("place");
-  SAME(meadow.anna.player().wielded().name, "kyr_buckets:bucket_water");
-}};
+const Test looking{
+    "whoever looks for water with an empty bucket in the hand fills it", [] {
+      Meadow meadow;
+      set_node(meadow.at + Pos{0, -1, 3}, {"kyr_core:water_source"});
+      meadow.anna.go(Vec(meadow.at) + Vec{0, -0.5, 1}).slot(1).holds("kyr_buckets:bucket_empty");
+      CHECK(contains(meadow.anna.line("aim water"), "looks at Water Source"));
+      meadow.anna.line("place");
+      SAME(meadow.anna.player().wielded().name, "kyr_buckets:bucket_water");
+    }};
 
-const Test buckets{"buckets take sources and put them back; a stack of empty ones goes on", [] {
-  Meadow meadow;
-  Hand& anna = meadow.anna;
-  const Pos pool = meadow.at.below();
-  anna.go(Vec(pool) + Vec{0, 1, -0.9}).holds("kyr_buckets:bucket_empty 2");
-  set_node(pool, {"kyr_core:water_source"});
-  anna.aim(pool.below(), {0, 1, 0}).place();
-  SAME(node_name(pool).text(), "air");
-  SAME(anna.player().wielded().to_text(), "kyr_buckets:bucket_empty");
-  CHECK(anna.player().inventory().contains("main", "kyr_buckets:bucket_water"));
-  anna.holds("kyr_buckets:bucket_lava").place();
-  SAME(node_name(pool).text(), "kyr_core:lava_source");
-  SAME(anna.player().wielded().to_text(), "kyr_buckets:bucket_empty");
-  is_protected.replace([](Pos, const std::string&) { return true; });
-  anna.place();
-  SAME(node_name(pool).text(), "kyr_core:lava_source");
-}};
+const Test buckets{
+    "buckets take sources and put them back; a stack of empty ones goes on", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos pool = meadow.at.below();
+      anna.go(Vec(pool) + Vec{0, 1, -0.9}).holds("kyr_buckets:bucket_empty 2");
+      set_node(pool, {"kyr_core:water_source"});
+      anna.aim(pool.below(), {0, 1, 0}).place();
+      SAME(node_name(pool).text(), "air");
+      SAME(anna.player().wielded().to_text(), "kyr_buckets:bucket_empty");
+      CHECK(anna.player().inventory().contains("main", "kyr_buckets:bucket_water"));
+      anna.holds("kyr_buckets:bucket_lava").place();
+      SAME(node_name(pool).text(), "kyr_core:lava_source");
+      SAME(anna.player().wielded().to_text(), "kyr_buckets:bucket_empty");
+      is_protected.replace([](Pos, const std::string&) { return true; });
+      anna.place();
+      SAME(node_name(pool).text(), "kyr_core:lava_source");
+    }};
 
-const Test dispensing{"dispensers fill and empty buckets, and spare what is solid", [] {
-  Meadow meadow;
-  const Pos front = meadow.at;
-  const auto dispense = [&](const char* bucket, Name there) {
-    set_node(front, {there});
-    ItemStack stack(bucket);
-    const Answer rest = (*stack.def().fields[_on_dispense])(stack, front.above(), front, get_node(front), {0, -1, 0});
-    return cat(node_name(front), " ", rest ? rest->to_text() : "used up");
-  };
-  SAME(dispense("kyr_buckets:bucket_water", "air"), "kyr_core:water_source kyr_buckets:bucket_empty");
-  SAME(dispense("kyr_buckets:bucket_water", "kyr_core:stone"), "kyr_core:stone kyr_buckets:bucket_water");
-  SAME(dispense("kyr_buckets:bucket_empty", "kyr_core:lava_source"), "air kyr_buckets:bucket_lava");
-  SAME(dispense("kyr_buckets:bucket_empty", "kyr_core:stone"), "kyr_core:stone ");
-  SAME(meadow.lying("kyr_buckets:bucket_empty"), 1);
-}};
+const Test dispensing{
+    "dispensers fill and empty buckets, and spare what is solid", [] {
+      Meadow meadow;
+      const Pos front = meadow.at;
+      const auto dispense = [&](const char* bucket, Name there) {
+        set_node(front, {there});
+        ItemStack stack(bucket);
+        const Answer rest =
+            (*stack.def().fields[_on_dispense])(stack, front.above(), front, get_node(front), {0, -1, 0});
+        return cat(node_name(front), " ", rest ? rest->to_text() : "used up");
+      };
+      SAME(dispense("kyr_buckets:bucket_water", "air"), "kyr_core:water_source kyr_buckets:bucket_empty");
+      SAME(dispense("kyr_buckets:bucket_water", "kyr_core:stone"), "kyr_core:stone kyr_buckets:bucket_water");
+      SAME(dispense("kyr_buckets:bucket_empty", "kyr_core:lava_source"), "air kyr_buckets:bucket_lava");
+      SAME(dispense("kyr_buckets:bucket_empty", "kyr_core:stone"), "kyr_core:stone ");
+      SAME(meadow.lying("kyr_buckets:bucket_empty"), 1);
+    }};
 
-const Test fish{"a fish keeps its colours in a bucket, and while nobody is near", [] {
-  Meadow meadow;
-  Hand& anna = meadow.anna;
-  const Pos at = meadow.at;
-  const Object caught = add_entity(Vec(at), "mobs_yrm:tropical_fish");
-  const std::string colours = caught.properties().textures[0].str();
-  const auto released = [] {
-    for (const Object object : all_entities())
-      if (object.is("mobs_yrm:tropical_fish")) return object.properties().textures[0].str();
-    return std::string();
-  };
-  anna.go(Vec(at) + Vec{0, 0, -2}).holds("kyr_buckets:bucket_water").aim(caught).place();
-  SAME(anna.player().wielded().name, "kyr_buckets:bucket_tropical_fish");
-  SAME(released(), "");
-  anna.aim(at.below(), {0, 1, 0}).place();
-  SAME(node_name(at).text(), "kyr_core:water_source");
-  SAME(released(), colours);
-  const Vec here = anna.player().pos();
-  anna.go(here + Vec{300, 0, 0}).wait(0.5);
-  SAME(released(), "");
-  anna.go(here).wait(0.5);
-  SAME(released(), colours);
-}};
+const Test fish{
+    "a fish keeps its colours in a bucket, and while nobody is near", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos at = meadow.at;
+      const Object caught = add_entity(Vec(at), "mobs_yrm:tropical_fish");
+      const std::string colours = caught.properties().textures[0].str();
+      const auto released = [] {
+        for (const Object object : all_entities())
+          if (object.is("mobs_yrm:tropical_fish")) return object.properties().textures[0].str();
+        return std::string();
+      };
+      anna.go(Vec(at) + Vec{0, 0, -2}).holds("kyr_buckets:bucket_water").aim(caught).place();
+      SAME(anna.player().wielded().name, "kyr_buckets:bucket_tropical_fish");
+      SAME(released(), "");
+      anna.aim(at.below(), {0, 1, 0}).place();
+      SAME(node_name(at).text(), "kyr_core:water_source");
+      SAME(released(), colours);
+      const Vec here = anna.player().pos();
+      anna.go(here + Vec{300, 0, 0}).wait(0.5);
+      SAME(released(), "");
+      anna.go(here).wait(0.5);
+      SAME(released(), colours);
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_buckets

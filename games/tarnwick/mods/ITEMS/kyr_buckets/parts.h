@@ -4,9 +4,9 @@
 
 namespace tarnwick::kyr_buckets {
 
-bool may_fill(Pos pos);         // the node there can be replaced, or is a portal
+bool may_fill(Pos pos);  // the node there can be replaced, or is a portal
 bool in_nether(Pos pos);
-void hiss(Pos pos);             // water evaporates
+void hiss(Pos pos);  // water evaporates
 void load_fish_buckets();
 
 }  // namespace tarnwick::kyr_buckets

@@ -16,7 +16,9 @@ constexpr int spots = 4, cooking_runs = 30;
 constexpr double burn_check_seconds = 0.5;
 constexpr Name food_entity = "kyr_campfires:food_entity";
 
-struct State { double since_burn_check = 0; };
+struct State {
+  double since_burn_check = 0;
+};
 PerGame<State> state;
 
 // Where a spot's food lies, and what the campfire remembers of it.
@@ -33,10 +35,14 @@ void remember_food(Metadata& m, int spot, std::optional<Vec> at) {
 Object shown_food(const Metadata& m, int spot) {
   const auto x = read_number(m.text(key("food_x", spot))), y = read_number(m.text(key("food_y", spot))),
              z = read_number(m.text(key("food_z", spot)));
-  if (x && y && z) for (const Object object : objects_near({*x, *y, *z}, 0)) if (object.is(food_entity)) return object;
+  if (x && y && z)
+    for (const Object object : objects_near({*x, *y, *z}, 0))
+      if (object.is(food_entity)) return object;
   return {};
 }
-void show_item(Object food, Name item) { food.change_properties([item](Properties& p) { p.item = item; }); }
+void show_item(Object food, Name item) {
+  food.change_properties([item](Properties& p) { p.item = item; });
+}
 
 }  // namespace
 
@@ -85,7 +91,10 @@ bool cook_item(Pos pos) {
 
 namespace {
 
-void remove_food(Pos pos) { for (Object object : objects_near(pos, 0.5)) if (object.is(food_entity)) object.remove(); }
+void remove_food(Pos pos) {
+  for (Object object : objects_near(pos, 0.5))
+    if (object.is(food_entity)) object.remove();
+}
 
 // Smoke
 
@@ -100,17 +109,18 @@ void start_smoke(Pos pos) {
   std::vector<std::string> textures{image(1)};
   for (const int number : {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 11, 12})
     textures.push_back(image(number) + "^[opacity:180");
-  meta(pos).set("particle_spawner_id", add_spawner({
-      .pos = {Vec(pos) + Vec{-0.25, 0, -0.25}, Vec(pos) + Vec{0.25, 0, 0.25}},
-      .velocity = {{-0.2, 0.5, -0.2}, {0.2, 1, 0.2}},
-      .acceleration = Vec{0, 0.5, 0},
-      .life = {life, 2 * life},
-      .size = {6, 8},
-      .amount = 3,
-      .seconds = 0,
-      .collides = true,
-      .textures = textures,
-  }));
+  meta(pos).set("particle_spawner_id",
+      add_spawner({
+          .pos = {Vec(pos) + Vec{-0.25, 0, -0.25}, Vec(pos) + Vec{0.25, 0, 0.25}},
+          .velocity = {{-0.2, 0.5, -0.2}, {0.2, 1, 0.2}},
+          .acceleration = Vec{0, 0.5, 0},
+          .life = {life, 2 * life},
+          .size = {6, 8},
+          .amount = 3,
+          .seconds = 0,
+          .collides = true,
+          .textures = textures,
+      }));
 }
 
 // Lighting, smothering, digging
@@ -161,18 +171,23 @@ void step(double seconds) {
   state->since_burn_check += seconds;
   if (state->since_burn_check < burn_check_seconds) return;
   state->since_burn_check = 0;
-  for (Player player : players()) if (!is_safe(player)) burn(player);
-  for (const Object entity : all_entities()) if (entity[is_mob]) burn(entity);
+  for (Player player : players())
+    if (!is_safe(player)) burn(player);
+  for (const Object entity : all_entities())
+    if (entity[is_mob]) burn(entity);
 }
 
 void load() {
   register_entity(food_entity,
       EntityDef{
-          .properties = {.collision_box = Box{0, 0, 0, 0, 0, 0},
-              .pointable = false,
-              .visual = Visual::wielditem,
-              .visual_size = Vec{0.25, 0.25, 0.25},
-              .item = "kyr_mobitems:mutton"},
+          .properties =
+              {
+                  .collision_box = Box{0, 0, 0, 0, 0, 0},
+                  .pointable = false,
+                  .visual = Visual::wielditem,
+                  .visual_size = Vec{0.25, 0.25, 0.25},
+                  .item = "kyr_mobitems:mutton",
+              },
           .on_activate =
               [](Object self) {
                 self.set_rotation({-std::numbers::pi / 2, 0, 0});
@@ -192,7 +207,11 @@ void load() {
       .label = "Campfire Smoke",
       .nodes = {"group:lit_campfire"},
       .every_time = true,
-      .action = [](Pos pos) { stop_smoke(pos); start_smoke(pos); },
+      .action =
+          [](Pos pos) {
+            stop_smoke(pos);
+            start_smoke(pos);
+          },
   });
   on_step.add(step);
 }
@@ -227,7 +246,10 @@ void register_campfire(Name name, const Campfire& campfire) {
   cold.groups.add({"not_in_creative_inventory", 1});
   cold.groups.add({"campfire", 1});
   cold.after_dig = [drops](Pos pos, const Node&, const OldMeta&, Object digger) { drops(pos, digger); };
-  cold.fields.add(_on_ignite([](Object, const Pointed& pointed) { light_campfire(pointed.under); return true; }));
+  cold.fields.add(_on_ignite([](Object, const Pointed& pointed) {
+    light_campfire(pointed.under);
+    return true;
+  }));
   cold.fields.add(wex_projectile::of_node({[](Object projectile, Vec pos) {
     if (kyr_burning::is_burning(projectile)) light_campfire(node_at(pos));
   }}));

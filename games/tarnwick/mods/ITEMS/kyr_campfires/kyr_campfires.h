@@ -6,7 +6,7 @@ namespace tarnwick::kyr_campfires {
 
 struct Campfire {
   Text description, inv_texture, fire_texture, lit_logs_texture;
-  Text drops;          // when it is dug without silk touch
+  Text drops;  // when it is dug without silk touch
   int lightlevel, damage;
 };
 void register_campfire(Name name, const Campfire& campfire);  // the unlit one, and "NAME_lit"

@@ -96,9 +96,9 @@ void load() {
       "Cauldrons are used to store water and slowly fill up under rain. They can also be used to wash off banners.")));
   def.fields.add(_doc_items_usagehelp(S(
       "Place a water bucket into the cauldron to fill it with water. Place an empty bucket on a full cauldron to "
-      "retrieve the water. Place a water bottle into the cauldron to fill the cauldron to one third with water. Place "
-      "a glass bottle in a cauldron with water to retrieve one third of the water. Use an emblazoned banner on a "
-      "cauldron with water to wash off its top layer.")));
+      "retrieve the water. Place a water bottle into the cauldron to fill the cauldron to one third with water. "
+      "Place a glass bottle in a cauldron with water to retrieve one third of the water. Use an emblazoned banner on "
+      "a cauldron with water to wash off its top layer.")));
   register_node(empty, def);
   for (const Filling filling : {Filling::water, Filling::lava, Filling::river_water}) {
     if (filling == Filling::river_water && !has_module("kyrx_core")) continue;

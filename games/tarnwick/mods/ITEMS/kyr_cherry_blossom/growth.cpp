@@ -6,7 +6,9 @@ namespace tarnwick::kyr_cherry_blossom {
 namespace {
 
 // The wind turns three times a day, when petals fall just then.
-struct Window { double from, to; };
+struct Window {
+  double from, to;
+};
 constexpr Window afternoon{0.6, 0.605}, evening{0.8, 0.805}, morning{0.3, 0.305};
 constexpr Window windows[] = {afternoon, evening, morning};
 
@@ -42,7 +44,10 @@ void drop_petal(Pos blossoms) {
 }
 
 constexpr int forms = 3;
-struct Form { Pos corner; Turn turn; };  // seen from the sapling
+struct Form {
+  Pos corner;
+  Turn turn;
+};  // seen from the sapling
 constexpr Form all_forms[forms] = {{{-2, 0, -2}, Turn::random}, {{-2, 0, -2}, Turn::by_0}, {{-3, 0, -3}, Turn::by_0}};
 
 }  // namespace
@@ -60,10 +65,21 @@ bool generate_cherry_tree(Pos pos) {
 }
 
 void load_growth() {
-  register_periodic({.label = "Cherry Tree Growth", .nodes = {sapling}, .interval = 30, .chance = 5, .catch_up = false,
-                     .action = [](Pos pos) { generate_cherry_tree(pos); }});
-  register_periodic({.label = "Cherry Blossom Particles", .nodes = {leaves}, .interval = 5, .chance = 10,
-                     .action = [](Pos pos) { after(random_real(0.1, 1.5), [pos] { drop_petal(pos); }); }});
+  register_periodic({
+      .label = "Cherry Tree Growth",
+      .nodes = {sapling},
+      .interval = 30,
+      .chance = 5,
+      .catch_up = false,
+      .action = [](Pos pos) { generate_cherry_tree(pos); },
+  });
+  register_periodic({
+      .label = "Cherry Blossom Particles",
+      .nodes = {leaves},
+      .interval = 5,
+      .chance = 10,
+      .action = [](Pos pos) { after(random_real(0.1, 1.5), [pos] { drop_petal(pos); }); },
+  });
 }
 
 }  // namespace tarnwick::kyr_cherry_blossom

@@ -10,8 +10,10 @@ void load() {
 }
 
 const Module module{"kyr_cherry_blossom",
-    {.needs = {"kyr_core", "kyr_doors", "kyr_fences", "kyr_signs", "kyr_sounds", "kyr_stairs", "corvels_button",
-         "corvels_pressureplates"}},
+    {
+        .needs = {"kyr_core", "kyr_doors", "kyr_fences", "kyr_signs", "kyr_sounds", "kyr_stairs", "corvels_button",
+            "corvels_pressureplates"},
+    },
     load};
 
 }  // namespace

@@ -26,10 +26,10 @@ void register_ender_chest() {
       _tt_help(cat(
           S("27 interdimensional inventory slots"), "\n", S("Put items inside, retrieve them from any ender chest"))),
       _doc_items_longdesc(S(
-          "Ender chests grant you access to a single personal interdimensional inventory with 27 slots. This inventory "
-          "is the same no matter from which ender chest you access it from. If you put one item into one ender chest, "
-          "you will find it in all other ender chests. Each player will only see their own items, but not the items of "
-          "other players.")),
+          "Ender chests grant you access to a single personal interdimensional inventory with 27 "
+          "slots. This inventory is the same no matter from which ender chest you access it from. If "
+          "you put one item into one ender chest, you will find it in all other ender chests. Each "
+          "player will only see their own items, but not the items of other players.")),
       _doc_items_usagehelp(S("Rightclick the ender chest to access your personal interdimensional inventory.")),
   };
   ItemDef held = chest_item(texture);
@@ -64,12 +64,15 @@ void register_ender_chest() {
     return allow(player, action);
   });
   register_shaped(item, {{o, o, o}, {o, "kyr_end:ender_eye", o}, {o, o, o}});
-  register_load_action({.name = "kyr_chests:replace_old_ender_form",
+  register_load_action({
+      .name = "kyr_chests:replace_old_ender_form",
       .label = "Replace old ender chest forms",
       .nodes = {placed},
-      .action = [](Pos pos) {
-        if (has_meta(pos)) meta(pos).remove("formspec");
-      }});
+      .action =
+          [](Pos pos) {
+            if (has_meta(pos)) meta(pos).remove("formspec");
+          },
+  });
 }
 
 }  // namespace tarnwick::kyr_chests

@@ -12,7 +12,11 @@ void load() {
 }
 
 const Module module{"kyr_chests",
-    {.needs = {"corvels", "kyr_dye", "kyr_formspec", "kyr_sounds", "kyr_util", "screwdriver"}, .after = {"doc"}}, load};
+    {
+        .needs = {"corvels", "kyr_dye", "kyr_formspec", "kyr_sounds", "kyr_util", "screwdriver"},
+        .after = {"doc"},
+    },
+    load};
 
 }  // namespace
 }  // namespace tarnwick::kyr_chests

@@ -136,11 +136,13 @@ void register_lids() {
               },
           .on_punch = [](Object) { return true; },
       });
-  register_load_action({.name = "kyr_chests:spawn_chest_entities",
+  register_load_action({
+      .name = "kyr_chests:spawn_chest_entities",
       .label = "Spawn Chest entities",
       .nodes = {"group:chest_entity"},
       .every_time = true,
-      .action = select_and_spawn_entity});
+      .action = select_and_spawn_entity,
+  });
   on_form.add([](Player player, const std::string& form, const FormFields& fields) {
     if (form.starts_with("kyr_chests:") && fields.quit()) player_chest_close(player);
     return false;

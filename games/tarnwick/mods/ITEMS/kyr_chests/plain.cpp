@@ -63,9 +63,9 @@ void register_plain_chests() {
   kind.desc = S("Trapped Chest");
   kind.title = {S("Chest"), S("Large Chest")};
   kind.longdesc = S(
-      "A trapped chest is a container which provides 27 inventory slots. When it is opened, it sends a redstone signal "
-      "to its adjacent blocks as long it stays open. Trapped chests can be turned into large trapped chests with "
-      "double the capacity by placing two trapped chests next to each other.");
+      "A trapped chest is a container which provides 27 inventory slots. When it is opened, it sends a "
+      "redstone signal to its adjacent blocks as long it stays open. Trapped chests can be turned into "
+      "large trapped chests with double the capacity by placing two trapped chests next to each other.");
   kind.tt_help = cat(slots, "\n", combined, "\n", S("Emits a redstone signal when opened"));
   kind.tiles = {tiles().chest_trapped_small, tiles().chest_trapped_double};
   kind.groups.set("corvel", 2);

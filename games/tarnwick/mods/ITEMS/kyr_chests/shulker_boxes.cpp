@@ -78,12 +78,12 @@ void register_box(const kyr_dye::Color& color) {
     help.add(_doc_items_entry_name(S("Shulker Box")));
     help.add(_doc_items_longdesc(S(
         "A shulker box is a portable container which provides 27 inventory slots for any item except shulker boxes. "
-        "Shulker boxes keep their inventory when broken, so shulker boxes as well as their contents can be taken as a "
-        "single item. Shulker boxes come in many different colors.")));
+        "Shulker boxes keep their inventory when broken, so shulker boxes as well as their contents can be taken as "
+        "a single item. Shulker boxes come in many different colors.")));
     help.add(_doc_items_usagehelp(S(
-        "To access the inventory of a shulker box, place and right-click it. To take a shulker box and its contents "
-        "with you, just break and collect it, the items will not fall out. Place the shulker box again to be able to "
-        "retrieve its contents.")));
+        "To access the inventory of a shulker box, place and right-click it. To take a "
+        "shulker box and its contents with you, just break and collect it, the items will "
+        "not fall out. Place the shulker box again to be able to retrieve its contents.")));
   } else {
     help.add(_doc_items_create_entry(false));
   }
@@ -102,7 +102,9 @@ void register_box(const kyr_dye::Color& color) {
 
   ItemDef def = placed_chest(texture, "kyr_chests_shulker", "kyr_chests_shulker", "shulker");
   kyr_util::guard_container(def, "");
-  def.on_move = {}; def.on_put = {}; def.on_take = {};
+  def.on_move = {};
+  def.on_put = {};
+  def.on_take = {};
   def.description = description;
   for (const Group& group : groups) def.groups.set(group.name, group.rating);
   def.stack_max = 1;
@@ -149,10 +151,12 @@ void register_shulker_boxes() {
   constexpr Name shell = "kyr_mobitems:shulker_shell";
   register_shaped(canonical, {{shell}, {"kyr_chests:chest"}, {shell}});
   on_craft.add(keep_contents);
-  register_load_action({.name = "kyr_chests:update_shulker_box_formspecs_0_72_0",
+  register_load_action({
+      .name = "kyr_chests:update_shulker_box_formspecs_0_72_0",
       .label = "Update shulker box formspecs (0.72.0)",
       .nodes = {"group:shulker_box"},
-      .action = [](Pos pos) { meta(pos).set("formspec", form(meta(pos).text("name"))); }});
+      .action = [](Pos pos) { meta(pos).set("formspec", form(meta(pos).text("name"))); },
+  });
 }
 
 }  // namespace tarnwick::kyr_chests

@@ -80,10 +80,8 @@ void register_item(Name name, Text image, bool creative, int frame) {
         _doc_items_longdesc(S("Clocks are tools which shows the current time of day in the Overworld.")),
         _doc_items_usagehelp(S(
             "The clock contains a rotating disc with a sun symbol (yellow disc) and moon symbol and a little "
-            "\"pointer\" which shows the current time of day "
-            "by estimating the real position of the sun and the moon in the sky. Noon is represented by the sun symbol "
-            "and midnight is represented by the "
-            "moon symbol.")),
+            "\"pointer\" which shows the current time of day by estimating the real position of the sun and the moon "
+            "in the sky. Noon is represented by the sun symbol and midnight is represented by the moon symbol.")),
     };
   } else {
     def.fields = {_doc_items_create_entry(false)};

@@ -9,7 +9,11 @@ namespace {
 constexpr Name beans = "kyr_cocoas:cocoa_beans",
                pods[] = {"kyr_cocoas:cocoa_1", "kyr_cocoas:cocoa_2", "kyr_cocoas:cocoa_3"};
 
-struct Stage { const char *description, *longdesc; Box collision, selection; Text drop; };
+struct Stage {
+  const char *description, *longdesc;
+  Box collision, selection;
+  Text drop;
+};
 constexpr Stage stages[] = {
     {"Premature Cocoa Pod", "Cocoa pods grow on the side of jungle trees in 3 stages.",
         {-0.125, -0.0625, 0.1875, 0.125, 0.25, 0.4375}, {-0.125, -0.0625, 0.1875, 0.125, 0.5, 0.5},
@@ -68,10 +72,13 @@ void load() {
               _doc_items_usagehelp(S("Rightclick a sheep to turn its wool brown. Rightclick on the side of a jungle "
                                      "tree trunk (Jungle Wood) to plant a young cocoa."))},
       });
-  register_periodic(
-      {.label = "Cocoa pod growth", .nodes = {pods[0], pods[1]}, .interval = 50, .chance = 20.0, .action = [](Pos pos) {
-         grow(pos);
-       }});
+  register_periodic({
+      .label = "Cocoa pod growth",
+      .nodes = {pods[0], pods[1]},
+      .interval = 50,
+      .chance = 20.0,
+      .action = [](Pos pos) { grow(pos); },
+  });
 }
 
 const Module module{"kyr_cocoas", {.needs = {"kyr_sounds", "kyr_util"}, .after = {"doc"}}, load};

@@ -148,8 +148,9 @@ void register_recipes(const kyr_dye::Color& color) {
 void load() {
   ItemDef plain = clay_def("hardened_clay.png");
   plain.description = S("Terracotta");
-  plain.fields.add(_doc_items_longdesc(S("Terracotta is a basic building material which comes in many different "
-                                         "colors. This particular block is uncolored.")));
+  plain.fields.add(_doc_items_longdesc(S(
+      "Terracotta is a basic building material which comes in many different "
+      "colors. This particular block is uncolored.")));
   register_node(hardened_clay, plain);
   register_cooking(hardened_clay, "kyr_core:clay", 10);
   for (const kyr_dye::Color& color : kyr_dye::colors) {

@@ -89,7 +89,10 @@ void step(double seconds) {
   for (Player player : players()) update(player);
 }
 
-struct Kind { const char *ending, *description, *tooltip, *image, *tint, *longdesc, *usage; bool creative; };
+struct Kind {
+  const char *ending, *description, *tooltip, *image, *tint, *longdesc, *usage;
+  bool creative;
+};
 constexpr Kind kinds[] = {
     {"", "Compass", "Points to the world origin", "kyr_compass_compass_", "",
         "Compasses are tools which point to the world origin (X=0, Z=0) or the spawn point in the Overworld.",
@@ -99,10 +102,9 @@ constexpr Kind kinds[] = {
     {"_lodestone", "Lodestone Compass", "Points to a lodestone", "kyr_compass_compass_", "^[colorize:purple:50",
         "Lodestone compasses resemble regular compasses, but they point to a specific lodestone.",
         "A Lodestone compass can be made from an ordinary compass by using it on a lodestone. After becoming a "
-        "lodestone compass, it always points to its linked lodestone, "
-        "provided that they are in the same dimension. If not in the same dimension, the lodestone compass spins "
-        "randomly, similarly to a regular compass when outside the "
-        "overworld. A lodestone compass can be relinked with another lodestone.",
+        "lodestone compass, it always points to its linked lodestone, provided that they are in the same dimension. If "
+        "not in the same dimension, the lodestone compass spins randomly, similarly to a regular compass when outside "
+        "the overworld. A lodestone compass can be relinked with another lodestone.",
         false},
     {"_recovery", "Recovery Compass", "Points to your last death location", "kyr_compass_recovery_compass_", "",
         "Recovery Compasses are compasses that point to your last death location",
@@ -139,7 +141,8 @@ void link(Pos pos, Object clicker, ItemStack& stack) {
 }
 
 void load() {
-  for (const Kind& kind : kinds) for (int frame = 0; frame < frames; ++frame) register_compass(kind, frame);
+  for (const Kind& kind : kinds)
+    for (int frame = 0; frame < frames; ++frame) register_compass(kind, frame);
   register_alias("kyr_compass:compass", stereotype);
   register_node(lodestone,
       ItemDef{

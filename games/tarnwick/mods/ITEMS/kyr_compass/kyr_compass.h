@@ -7,6 +7,6 @@ namespace tarnwick::kyr_compass {
 inline constexpr Name stereotype = "kyr_compass:18";  // of the recipe and the help
 // The item that shows the right way there, for whoever holds or frames one.
 Name get_compass_itemname(Vec pos, double yaw, ItemStack& stack);
-int get_compass_image(Vec pos, double yaw);           // only the number; better ask for the item
+int get_compass_image(Vec pos, double yaw);  // only the number; better ask for the item
 
 }  // namespace tarnwick::kyr_compass

@@ -7,41 +7,46 @@ namespace {
 
 using kyr_core::Meadow;
 
-const Test needles{"compasses show the way to the spawn, to their lodestone and to the last death", [] {
-  Meadow meadow;
-  Hand& anna = meadow.anna;
-  const auto held = [&] { return anna.player().wielded().name.str(); };
-  struct Row { Vec from; int frame; };
-  for (const Row& row : {Row{{0, 18, -10}, 16}, Row{{0, 18, 10}, 0}, Row{{-10, 18, 0}, 24}, Row{{10, 18, 0}, 8}}) {
-    anna.go(row.from).turn(0, 0).holds("kyr_compass:compass");
-    meadow.wait(0.2, 0.1);
-    SAME(held(), cat("kyr_compass:", row.frame));
-  }
-  const Pos stone = meadow.at;
-  set_node(stone, {"kyr_compass:lodestone"});
-  anna.go(Vec(stone) + Vec{0, 0, -2}).aim(stone).place();
-  anna.turn(0, 0);
-  meadow.wait(0.2, 0.1);
-  SAME(held(), "kyr_compass:16_lodestone");
-  anna.go(Vec(stone) + Vec{0, 0, 3}).turn(0, 0);
-  meadow.wait(0.2, 0.1);
-  SAME(held(), "kyr_compass:0_lodestone");
-  anna.player().meta().set("kyr_compass:recovery_pos", "(-20,0,11)");
-  anna.holds("kyr_compass:5_recovery");
-  meadow.wait(0.2, 0.1);
-  SAME(held(), "kyr_compass:8_recovery");
-}};
+const Test needles{
+    "compasses show the way to the spawn, to their lodestone and to the last death", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      const auto held = [&] { return anna.player().wielded().name.str(); };
+      struct Row {
+        Vec from;
+        int frame;
+      };
+      for (const Row& row : {Row{{0, 18, -10}, 16}, Row{{0, 18, 10}, 0}, Row{{-10, 18, 0}, 24}, Row{{10, 18, 0}, 8}}) {
+        anna.go(row.from).turn(0, 0).holds("kyr_compass:compass");
+        meadow.wait(0.2, 0.1);
+        SAME(held(), cat("kyr_compass:", row.frame));
+      }
+      const Pos stone = meadow.at;
+      set_node(stone, {"kyr_compass:lodestone"});
+      anna.go(Vec(stone) + Vec{0, 0, -2}).aim(stone).place();
+      anna.turn(0, 0);
+      meadow.wait(0.2, 0.1);
+      SAME(held(), "kyr_compass:16_lodestone");
+      anna.go(Vec(stone) + Vec{0, 0, 3}).turn(0, 0);
+      meadow.wait(0.2, 0.1);
+      SAME(held(), "kyr_compass:0_lodestone");
+      anna.player().meta().set("kyr_compass:recovery_pos", "(-20,0,11)");
+      anna.holds("kyr_compass:5_recovery");
+      meadow.wait(0.2, 0.1);
+      SAME(held(), "kyr_compass:8_recovery");
+    }};
 
-const Test clocks{"clocks in players' hands show the time, and new ones are right at once", [] {
-  Meadow meadow;
-  meadow.anna.holds("kyr_clock:clock 3");
-  meadow.wait(0.2, 0.1);
-  SAME(meadow.anna.player().wielded().to_text(), "kyr_clock:clock_32 3");
-  set_time_of_day(0.995);
-  meadow.wait(0.2, 0.1);
-  SAME(meadow.anna.player().wielded().to_text(), "kyr_clock:clock_0 3");
-  SAME(kyr_clock::old_time(), 0);
-}};
+const Test clocks{
+    "clocks in players' hands show the time, and new ones are right at once", [] {
+      Meadow meadow;
+      meadow.anna.holds("kyr_clock:clock 3");
+      meadow.wait(0.2, 0.1);
+      SAME(meadow.anna.player().wielded().to_text(), "kyr_clock:clock_32 3");
+      set_time_of_day(0.995);
+      meadow.wait(0.2, 0.1);
+      SAME(meadow.anna.player().wielded().to_text(), "kyr_clock:clock_0 3");
+      SAME(kyr_clock::old_time(), 0);
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_compass

@@ -4,7 +4,10 @@
 namespace tarnwick::kyr_compressed_blocks {
 namespace {
 
-struct Level { const char *id, *description; double hardness, blast_resistance; };
+struct Level {
+  const char *id, *description;
+  double hardness, blast_resistance;
+};
 constexpr Level levels[] = {
     {"compressed_cobblestone", "Compressed Cobblestone", 3, 11},
     {"double_compressed_cobblestone", "Double Compressed Cobblestone", 4, 19},

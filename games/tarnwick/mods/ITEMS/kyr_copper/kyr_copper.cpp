@@ -11,7 +11,9 @@ namespace {
 using kyr_honey::_kyr_waxed_variant;
 using kyr_core::_kyr_stripped_variant;
 
-struct Stage { const char *id, *shape_id, *plain, *cut; };
+struct Stage {
+  const char *id, *shape_id, *plain, *cut;
+};
 constexpr Stage stages[] = {
     {"", "", "Block of Copper", "Cut Copper"},
     {"_exposed", "exposed_", "Exposed Copper", "Exposed Cut Copper"},
@@ -66,8 +68,13 @@ void register_shapes(int stage, bool waxed) {
     return S(cat(waxed ? "Waxed " : "", form, " of ", stages[stage].cut).c_str());
   };
   const kyr_stairs::Shapes shapes{
-      .subname = shape_name(stage, waxed), .recipeitem = source, .groups = groups, .images = item_def(source).tiles,
-      .stair_description = text("Stairs"), .slab_description = text("Slab"), .double_description = text("Double Slab"),
+      .subname = shape_name(stage, waxed),
+      .recipeitem = source,
+      .groups = groups,
+      .images = item_def(source).tiles,
+      .stair_description = text("Stairs"),
+      .slab_description = text("Slab"),
+      .double_description = text("Double Slab"),
       .corner_stair_texture_override = "woodlike",
   };
   kyr_stairs::register_slab(shapes);
@@ -75,7 +82,9 @@ void register_shapes(int stage, bool waxed) {
 }
 
 void link_shapes(int stage, bool waxed) {
-  struct Form { const char *kind, *end; };
+  struct Form {
+    const char *kind, *end;
+  };
   for (const Form form : {Form{"stair_", ""}, Form{"stair_", "_inner"}, Form{"stair_", "_outer"}, Form{"slab_", ""},
            Form{"slab_", "_top"}, Form{"slab_", "_double"}}) {
     const auto name = [form](int stage, bool waxed) {
@@ -111,10 +120,13 @@ void register_ore() {
 }
 
 void register_items() {
-  register_craftitem("kyr_copper:copper_ingot", ItemDef{
-      .description = S("Copper Ingot"), .groups = {{"craftitem", 1}}, .inventory_image = "kyr_copper_ingot.png",
-      .fields = {_doc_items_longdesc(S("Molten Raw Copper. It is used to craft blocks."))},
-  });
+  register_craftitem("kyr_copper:copper_ingot",
+      ItemDef{
+          .description = S("Copper Ingot"),
+          .groups = {{"craftitem", 1}},
+          .inventory_image = "kyr_copper_ingot.png",
+          .fields = {_doc_items_longdesc(S("Molten Raw Copper. It is used to craft blocks."))},
+      });
   register_craftitem("kyr_copper:raw_copper",
       ItemDef{
           .description = S("Raw Copper"),
@@ -153,7 +165,9 @@ template <class F> void for_all(F f) {
 
 void load() {
   register_ore();
-  for_all([](int stage, bool waxed) { for (const bool cut : {false, true}) register_block(stage, cut, waxed); });
+  for_all([](int stage, bool waxed) {
+    for (const bool cut : {false, true}) register_block(stage, cut, waxed);
+  });
   for_all(register_shapes);
   register_items();
   register_recipes();

@@ -4,8 +4,11 @@
 namespace tarnwick::kyr_core {
 namespace {
 
-struct Wood { const char *prefix, *species; };
-constexpr Wood woods[] = {{"", "oak"}, {"dark", "dark_oak"}, {"jungle", "jungle"}, {"acacia", "acacia"}, {"spruce", "spruce"}, {"birch", "birch"}};
+struct Wood {
+  const char *prefix, *species;
+};
+constexpr Wood woods[] = {{"", "oak"}, {"dark", "dark_oak"}, {"jungle", "jungle"}, {"acacia", "acacia"},
+    {"spruce", "spruce"}, {"birch", "birch"}};
 
 void register_planks() {
   for (const Wood& wood : woods) {
@@ -24,22 +27,37 @@ void register_checkered(Text output, Name one, Name other) {
 }
 
 // Nine make one, and one makes nine.
-struct Store { Name item, block; };
+struct Store {
+  Name item, block;
+};
 constexpr Store stores[] = {
-    {"kyr_core:coal_lump", "kyr_core:coalblock"},   {"kyr_core:charcoal_lump", "kyr_core:charcoalblock"},
-    {"kyr_core:iron_ingot", "kyr_core:ironblock"},  {"kyr_core:gold_ingot", "kyr_core:goldblock"},
-    {"kyr_core:lapis", "kyr_core:lapisblock"},      {"kyr_core:emerald", "kyr_core:emeraldblock"},
-    {"kyr_core:diamond", "kyr_core:diamondblock"},  {"kyr_bone_meal:bone_meal", "kyr_core:bone_block"},
-    {"kyr_core:iron_nugget", "kyr_core:iron_ingot"}, {"kyr_core:gold_nugget", "kyr_core:gold_ingot"},
+    {"kyr_core:coal_lump", "kyr_core:coalblock"},
+    {"kyr_core:charcoal_lump", "kyr_core:charcoalblock"},
+    {"kyr_core:iron_ingot", "kyr_core:ironblock"},
+    {"kyr_core:gold_ingot", "kyr_core:goldblock"},
+    {"kyr_core:lapis", "kyr_core:lapisblock"},
+    {"kyr_core:emerald", "kyr_core:emeraldblock"},
+    {"kyr_core:diamond", "kyr_core:diamondblock"},
+    {"kyr_bone_meal:bone_meal", "kyr_core:bone_block"},
+    {"kyr_core:iron_nugget", "kyr_core:iron_ingot"},
+    {"kyr_core:gold_nugget", "kyr_core:gold_ingot"},
 };
 
-struct Square { const char* output; Name of; };
+struct Square {
+  const char* output;
+  Name of;
+};
 constexpr Square squares[] = {
-    {"kyr_core:sandstonesmooth 4", "kyr_core:sandstone"}, {"kyr_core:redsandstonesmooth 4", "kyr_core:redsandstone"},
-    {"kyr_core:granite_smooth 4", "kyr_core:granite"},    {"kyr_core:andesite_smooth 4", "kyr_core:andesite"},
-    {"kyr_core:diorite_smooth 4", "kyr_core:diorite"},    {"kyr_core:sandstone", "kyr_core:sand"},
-    {"kyr_core:redsandstone", "kyr_core:redsand"},        {"kyr_core:clay", "kyr_core:clay_lump"},
-    {"kyr_core:brick_block", "kyr_core:brick"},           {"kyr_core:stonebrick 4", "kyr_core:stone"},
+    {"kyr_core:sandstonesmooth 4", "kyr_core:sandstone"},
+    {"kyr_core:redsandstonesmooth 4", "kyr_core:redsandstone"},
+    {"kyr_core:granite_smooth 4", "kyr_core:granite"},
+    {"kyr_core:andesite_smooth 4", "kyr_core:andesite"},
+    {"kyr_core:diorite_smooth 4", "kyr_core:diorite"},
+    {"kyr_core:sandstone", "kyr_core:sand"},
+    {"kyr_core:redsandstone", "kyr_core:redsand"},
+    {"kyr_core:clay", "kyr_core:clay_lump"},
+    {"kyr_core:brick_block", "kyr_core:brick"},
+    {"kyr_core:stonebrick 4", "kyr_core:stone"},
     {"kyr_core:snowblock", "kyr_throwing:snowball"},
 };
 
@@ -53,7 +71,8 @@ void register_shapes() {
   register_checkered("kyr_core:diorite 2", "kyr_core:cobble", "kyr_nether:quartz");
   register_full_grid("kyr_core:packed_ice", "kyr_core:ice");
 
-  const Name reeds = "kyr_core:reeds", stick = "kyr_core:stick", wood = "group:wood", gold = "kyr_core:gold_ingot", snow = "kyr_core:snowblock";
+  const Name reeds = "kyr_core:reeds", stick = "kyr_core:stick", wood = "group:wood", gold = "kyr_core:gold_ingot",
+             snow = "kyr_core:snowblock";
   register_shaped("kyr_core:stick 4", {{wood}, {wood}});
   register_shaped("kyr_core:paper 3", {{reeds, reeds, reeds}});
   register_shaped("kyr_core:ladder 3", {{stick, "", stick}, {stick, stick, stick}, {stick, "", stick}});
@@ -70,7 +89,9 @@ void register_mixtures() {
   register_shapeless("kyr_core:andesite 2", {"kyr_core:diorite", "kyr_core:cobble"});
 }
 
-struct Cooked { Name input, output; };
+struct Cooked {
+  Name input, output;
+};
 constexpr Cooked cooked[] = {
     {"group:sand", "kyr_core:glass"},
     {"kyr_core:cobble", "kyr_core:stone"},
@@ -88,11 +109,22 @@ constexpr Cooked cooked[] = {
     {"kyr_mobitems:gold_horse_armor", "kyr_core:gold_nugget"},
 };
 
-struct Fuel { Name item; double seconds; };
+struct Fuel {
+  Name item;
+  double seconds;
+};
 constexpr Fuel fuels[] = {
-    {"kyr_core:coalblock", 800}, {"kyr_core:charcoalblock", 800}, {"kyr_core:coal_lump", 80}, {"kyr_core:charcoal_lump", 80},
-    {"group:tree", 15},          {"group:bark", 15},              {"kyr_core:ladder", 15},    {"group:wood", 15},
-    {"group:sapling", 5},        {"kyr_core:bowl", 5},            {"kyr_core:stick", 5},
+    {"kyr_core:coalblock", 800},
+    {"kyr_core:charcoalblock", 800},
+    {"kyr_core:coal_lump", 80},
+    {"kyr_core:charcoal_lump", 80},
+    {"group:tree", 15},
+    {"group:bark", 15},
+    {"kyr_core:ladder", 15},
+    {"group:wood", 15},
+    {"group:sapling", 5},
+    {"kyr_core:bowl", 5},
+    {"kyr_core:stick", 5},
 };
 
 }  // namespace

@@ -11,7 +11,9 @@ namespace {
 
 constexpr Pos one{1, 1, 1}, sides[] = {{-1, 0, 0}, {1, 0, 0}, {0, 0, -1}, {0, 0, 1}};
 
-struct State { Random spread{static_cast<std::int64_t>(world_seed())}; };
+struct State {
+  Random spread{static_cast<std::int64_t>(world_seed())};
+};
 PerGame<State> state;
 
 // Drops as if nobody had dug it, each a little beside the middle.
@@ -73,10 +75,13 @@ void grow_column(Pos pos, Name plant) {
   }
 }
 
-void grow_cactus(Pos pos) { if (group(get_node(pos.below()), "sand")) grow_column(pos, "kyr_core:cactus"); }
+void grow_cactus(Pos pos) {
+  if (group(get_node(pos.below()), "sand")) grow_column(pos, "kyr_core:cactus");
+}
 
 void grow_cane(Pos pos) {
-  if (group(get_node(pos.below()), "soil_sugarcane") && count_nodes(pos - one, pos + one, {"group:water", "group:frosted_ice"}))
+  if (group(get_node(pos.below()), "soil_sugarcane") &&
+      count_nodes(pos - one, pos + one, {"group:water", "group:frosted_ice"}))
     grow_column(pos, "kyr_core:reeds");
 }
 
@@ -93,7 +98,8 @@ void topple_cactus(Pos pos) {
 // Its spikes destroy what lies at them, and bear nothing solid beside them.
 void prick(Pos pos, const Node&, int, int objects_around) {
   if (objects_around)
-    for (const Object object : objects_near(pos, 0.9)) if (object.is("__builtin:item")) kyr_util::remove_entity(object);
+    for (const Object object : objects_near(pos, 0.9))
+      if (object.is("__builtin:item")) kyr_util::remove_entity(object);
   for (const Pos side : sides)
     if (const ItemDef* def = find_item(get_node(pos + side).name); def && def->walkable) return topple_cactus(pos);
 }
@@ -115,7 +121,8 @@ void spread_grass(Pos dirt) {
   if (keeps_grass_out(get_node(above)) || !light) return;
   const std::vector<Pos> sources = find_nodes(dirt - one, dirt + Pos{1, 3, 1}, {"group:spreading_dirt_type"});
   if (sources.empty()) return;
-  const Pos source = sources[static_cast<std::size_t>(state->spread.next(0, static_cast<std::int64_t>(sources.size()) - 1))];
+  const Pos source =
+      sources[static_cast<std::size_t>(state->spread.next(0, static_cast<std::int64_t>(sources.size()) - 1))];
   const std::optional<int> source_light = light_at(source.above());
   if (!source_light || *light < 4 || *source_light < 9) return;
   const Node kind = get_node(source);
@@ -123,16 +130,21 @@ void spread_grass(Pos dirt) {
   if (node_name(dirt) == "kyr_core:mycelium" && group(get_node(above), "non_mycelium_plant")) dig_at(above);
 }
 
-void smother_grass(Pos pos) { if (keeps_grass_out(get_node(pos.above()))) set_node(pos, {"kyr_core:dirt"}); }
+void smother_grass(Pos pos) {
+  if (keeps_grass_out(get_node(pos.above()))) set_node(pos, {"kyr_core:dirt"});
+}
 
 // Paths and farmland don't bear what is built on them.
 bool turn_to_dirt_below(Pos pos, const Node& placed) {
   const Pos below = pos.below();
-  if ((group(placed, "solid") || group(placed, "dirtifier")) && group(get_node(below), "dirtifies_below_solid") == 1) set_node(below, {"kyr_core:dirt"});
+  if ((group(placed, "solid") || group(placed, "dirtifier")) && group(get_node(below), "dirtifies_below_solid") == 1)
+    set_node(below, {"kyr_core:dirt"});
   return false;
 }
 
-void smother_path(Pos pos) { if (group(get_node(pos.above()), "solid")) set_node(pos, {"kyr_core:dirt"}); }
+void smother_path(Pos pos) {
+  if (group(get_node(pos.above()), "solid")) set_node(pos, {"kyr_core:dirt"});
+}
 
 void replace_dry_grass(Pos pos, const Node& old) {
   const bool snowed = old.name == "kyr_core:dirt_with_dry_grass_snow";
@@ -157,7 +169,8 @@ void decay_leaves(Pos pos, const Node& leaves) {
   });
   check_falling_around(pos);
   for (const Pos d : {Pos{0, 0, -1}, Pos{0, 0, 1}, Pos{-1, 0, 0}, Pos{1, 0, 0}, Pos{0, -1, 0}})
-    if (const Node vine = get_node(pos + d); vine.name == "kyr_core:vine" && !check_vines_supported(pos + d, vine)) decay_vine(pos + d, vine);
+    if (const Node vine = get_node(pos + d); vine.name == "kyr_core:vine" && !check_vines_supported(pos + d, vine))
+      decay_vine(pos + d, vine);
 }
 
 // A tear swells under the block, then falls.
@@ -193,7 +206,8 @@ void melt(Pos pos, const Node& node) {
 
 void freeze(Pos pos, const Node& water) {
   constexpr int open_sky = 15;
-  if (kyr_weather::has_snow(pos) && natural_light_at(pos.above(), 0.5) == open_sky && water.light >> 4 < 10) swap_node(pos, {"kyr_core:ice"});
+  if (kyr_weather::has_snow(pos) && natural_light_at(pos.above(), 0.5) == open_sky && water.light >> 4 < 10)
+    swap_node(pos, {"kyr_core:ice"});
 }
 
 }  // namespace
@@ -224,10 +238,23 @@ void load_functions() {
   });
 
   register_periodic(PeriodicAction{
-      .label = "Cactus growth", .nodes = {"kyr_core:cactus"}, .neighbours = {"group:sand"}, .interval = 25, .chance = 40, .action = grow_cactus});
-  register_periodic(PeriodicAction{.label = "Cactus mechanisms", .nodes = {"kyr_core:cactus"}, .interval = 1, .action = prick});
+      .label = "Cactus growth",
+      .nodes = {"kyr_core:cactus"},
+      .neighbours = {"group:sand"},
+      .interval = 25,
+      .chance = 40,
+      .action = grow_cactus,
+  });
+  register_periodic(
+      PeriodicAction{.label = "Cactus mechanisms", .nodes = {"kyr_core:cactus"}, .interval = 1, .action = prick});
   register_periodic(PeriodicAction{
-      .label = "Sugar canes growth", .nodes = {"kyr_core:reeds"}, .neighbours = {"group:soil_sugarcane"}, .interval = 25, .chance = 40, .action = grow_cane});
+      .label = "Sugar canes growth",
+      .nodes = {"kyr_core:reeds"},
+      .neighbours = {"group:soil_sugarcane"},
+      .interval = 25,
+      .chance = 40,
+      .action = grow_cane,
+  });
   on_dig.add(drop_canes_above);
 
   register_periodic(PeriodicAction{
@@ -240,7 +267,13 @@ void load_functions() {
       .action = spread_grass,
   });
   register_periodic(PeriodicAction{
-      .label = "Grass block / mycelium in darkness", .nodes = {"group:spreading_dirt_type"}, .interval = 8, .chance = 50, .catch_up = false, .action = smother_grass});
+      .label = "Grass block / mycelium in darkness",
+      .nodes = {"group:spreading_dirt_type"},
+      .interval = 8,
+      .chance = 50,
+      .catch_up = false,
+      .action = smother_grass,
+  });
   on_place.add(turn_to_dirt_below);
   register_periodic(PeriodicAction{
       .label = "Turn grass path below solid block into dirt",
@@ -259,11 +292,28 @@ void load_functions() {
   });
 
   load_vines();
-  register_periodic(PeriodicAction{.label = "Leaf decay", .nodes = {"group:orphan_leaves"}, .interval = 5, .chance = 10, .action = decay_leaves});
-  register_periodic(PeriodicAction{.label = "Obsidian cries", .nodes = {"kyr_core:crying_obsidian"}, .interval = 5, .chance = 10, .action = cry});
+  register_periodic(PeriodicAction{
+      .label = "Leaf decay",
+      .nodes = {"group:orphan_leaves"},
+      .interval = 5,
+      .chance = 10,
+      .action = decay_leaves,
+  });
+  register_periodic(PeriodicAction{
+      .label = "Obsidian cries",
+      .nodes = {"kyr_core:crying_obsidian"},
+      .interval = 5,
+      .chance = 10,
+      .action = cry,
+  });
 
   register_periodic(PeriodicAction{
-      .label = "Top snow and ice melting", .nodes = {"kyr_core:snow", "kyr_core:ice"}, .interval = 16, .chance = 8, .action = melt});
+      .label = "Top snow and ice melting",
+      .nodes = {"kyr_core:snow", "kyr_core:ice"},
+      .interval = 16,
+      .chance = 8,
+      .action = melt,
+  });
   register_periodic(PeriodicAction{
       .label = "Freeze water in cold areas",
       .nodes = {"kyr_core:water_source", "kyrx_core:river_water_source"},

@@ -32,58 +32,65 @@ struct Block {
   Group groups[6];
   const char* longdesc;  // none: what is said of all building blocks
   Note note = Note::none;
-  Name crushed{};        // what a heavy blow makes of it
+  Name crushed{};  // what a heavy blow makes of it
 };
 
 constexpr Block igneous[] = {
-    {"kyr_core:granite", "Granite", "kyr_core_granite.png", 1.5, 6, {{"pickaxey", 1}, {"stone", 1}, {"material_stone", 1}},
-     "Granite is an igneous rock."},
-    {"kyr_core:andesite", "Andesite", "kyr_core_andesite.png", 1.5, 6, {{"pickaxey", 1}, {"stone", 1}, {"material_stone", 1}},
-     "Andesite is an igneous rock."},
-    {"kyr_core:diorite", "Diorite", "kyr_core_diorite.png", 1.5, 6, {{"pickaxey", 1}, {"stone", 1}, {"material_stone", 1}},
-     "Diorite is an igneous rock."},
+    {"kyr_core:granite", "Granite", "kyr_core_granite.png", 1.5, 6,
+        {{"pickaxey", 1}, {"stone", 1}, {"material_stone", 1}}, "Granite is an igneous rock."},
+    {"kyr_core:andesite", "Andesite", "kyr_core_andesite.png", 1.5, 6,
+        {{"pickaxey", 1}, {"stone", 1}, {"material_stone", 1}}, "Andesite is an igneous rock."},
+    {"kyr_core:diorite", "Diorite", "kyr_core_diorite.png", 1.5, 6,
+        {{"pickaxey", 1}, {"stone", 1}, {"material_stone", 1}}, "Diorite is an igneous rock."},
 };
 
 constexpr Block worked_stone[] = {
     {"kyr_core:stonebrick", "Stone Bricks", "default_stone_brick.png", 1.5, 6,
-     {{"pickaxey", 1}, {"stone", 1}, {"stonebrick", 1}, {"material_stone", 1}}, nullptr},
+        {{"pickaxey", 1}, {"stone", 1}, {"stonebrick", 1}, {"material_stone", 1}}, nullptr},
     {"kyr_core:stonebrickcarved", "Chiseled Stone Bricks", "kyr_core_stonebrick_carved.png", 1.5, 6,
-     {{"pickaxey", 1}, {"stone", 1}, {"stonebrick", 1}, {"material_stone", 1}}, nullptr},
+        {{"pickaxey", 1}, {"stone", 1}, {"stonebrick", 1}, {"material_stone", 1}}, nullptr},
     {"kyr_core:stonebrickcracked", "Cracked Stone Bricks", "kyr_core_stonebrick_cracked.png", 1.5, 6,
-     {{"pickaxey", 1}, {"stone", 1}, {"stonebrick", 1}, {"material_stone", 1}}, nullptr},
+        {{"pickaxey", 1}, {"stone", 1}, {"stonebrick", 1}, {"material_stone", 1}}, nullptr},
     {"kyr_core:stonebrickmossy", "Mossy Stone Bricks", "kyr_core_stonebrick_mossy.png", 1.5, 6,
-     {{"pickaxey", 1}, {"stone", 1}, {"stonebrick", 1}, {"material_stone", 1}}, nullptr},
-    {"kyr_core:stone_smooth", "Polished Stone", "kyr_stairs_stone_slab_top.png", 2, 6, {{"pickaxey", 1}, {"stone", 1}, {"material_stone", 1}}, nullptr},
-    {"kyr_core:granite_smooth", "Polished Granite", "kyr_core_granite_smooth.png", 1.5, 6, {{"pickaxey", 1}, {"stone", 1}, {"material_stone", 1}},
-     "Polished granite is an ornamental building block, made from granite."},
-    {"kyr_core:andesite_smooth", "Polished Andesite", "kyr_core_andesite_smooth.png", 1.5, 6, {{"pickaxey", 1}, {"stone", 1}, {"material_stone", 1}},
-     "Polished andesite is an ornamental building block, made from andesite."},
-    {"kyr_core:diorite_smooth", "Polished Diorite", "kyr_core_diorite_smooth.png", 1.5, 6, {{"pickaxey", 1}, {"stone", 1}, {"material_stone", 1}},
-     "Polished diorite is an ornamental building block, made from diorite."},
+        {{"pickaxey", 1}, {"stone", 1}, {"stonebrick", 1}, {"material_stone", 1}}, nullptr},
+    {"kyr_core:stone_smooth", "Polished Stone", "kyr_stairs_stone_slab_top.png", 2, 6,
+        {{"pickaxey", 1}, {"stone", 1}, {"material_stone", 1}}, nullptr},
+    {"kyr_core:granite_smooth", "Polished Granite", "kyr_core_granite_smooth.png", 1.5, 6,
+        {{"pickaxey", 1}, {"stone", 1}, {"material_stone", 1}},
+        "Polished granite is an ornamental building block, made from granite."},
+    {"kyr_core:andesite_smooth", "Polished Andesite", "kyr_core_andesite_smooth.png", 1.5, 6,
+        {{"pickaxey", 1}, {"stone", 1}, {"material_stone", 1}},
+        "Polished andesite is an ornamental building block, made from andesite."},
+    {"kyr_core:diorite_smooth", "Polished Diorite", "kyr_core_diorite_smooth.png", 1.5, 6,
+        {{"pickaxey", 1}, {"stone", 1}, {"material_stone", 1}},
+        "Polished diorite is an ornamental building block, made from diorite."},
     {"kyr_core:cobble", "Cobblestone", "default_cobble.png", 2, 6,
-     {{"pickaxey", 1}, {"material_stone", 1}, {"cobble", 1}}, nullptr, Note::known, "kyr_core:gravel"},
-    {"kyr_core:mossycobble", "Mossy Cobblestone", "default_mossycobble.png", 2, 6, {{"pickaxey", 1}, {"material_stone", 1}}, nullptr},
+        {{"pickaxey", 1}, {"material_stone", 1}, {"cobble", 1}}, nullptr, Note::known, "kyr_core:gravel"},
+    {"kyr_core:mossycobble", "Mossy Cobblestone", "default_mossycobble.png", 2, 6,
+        {{"pickaxey", 1}, {"material_stone", 1}}, nullptr},
     {"kyr_core:brick_block", "Brick Block", "default_brick.png", 2, 6, {{"pickaxey", 1}, {"material_stone", 1}},
-     "Brick blocks are a strong material for building."},
+        "Brick blocks are a strong material for building."},
 };
 
 constexpr Block storage[] = {
     {"kyr_core:coalblock", "Block of Coal", "default_coal_block.png", 5, 6,
-     {{"pickaxey", 1}, {"flammable", 1}, {"material_stone", 1}, {"fire_encouragement", 5}, {"fire_flammability", 5}},
-     "Blocks of coal are ornamental, and a compact way to store coal. As a fuel each burns as long as 10 pieces of coal."},
+        {{"pickaxey", 1}, {"flammable", 1}, {"material_stone", 1}, {"fire_encouragement", 5}, {"fire_flammability", 5}},
+        "Blocks of coal are ornamental, and a compact way to store coal. As a fuel each burns as long as 10 pieces of "
+        "coal."},
     {"kyr_core:charcoalblock", "Block of Charcoal", "kyr_core_charcoal_block.png", 5, 6,
-     {{"pickaxey", 1}, {"flammable", 1}, {"material_stone", 1}, {"fire_encouragement", 5}, {"fire_flammability", 5}},
-     "Blocks of charcoal are ornamental, and a compact way to store charcoal. As a fuel each burns as long as 10 pieces of charcoal."},
+        {{"pickaxey", 1}, {"flammable", 1}, {"material_stone", 1}, {"fire_encouragement", 5}, {"fire_flammability", 5}},
+        "Blocks of charcoal are ornamental, and a compact way to store charcoal. As a fuel each burns as long as 10 "
+        "pieces of charcoal."},
     {"kyr_core:ironblock", "Block of Iron", "default_steel_block.png", 5, 6, {{"pickaxey", 2}},
-     "Blocks of iron are ornamental, and a compact way to store iron ingots.", Note::metal},
+        "Blocks of iron are ornamental, and a compact way to store iron ingots.", Note::metal},
     {"kyr_core:goldblock", "Block of Gold", "default_gold_block.png", 3, 6, {{"pickaxey", 4}},
-     "Blocks of gold are ornamental, and a compact way to store gold ingots.", Note::metal},
+        "Blocks of gold are ornamental, and a compact way to store gold ingots.", Note::metal},
     {"kyr_core:diamondblock", "Block of Diamond", "default_diamond_block.png", 5, 6, {{"pickaxey", 4}},
-     "Blocks of diamond are ornamental, and a compact way to store diamonds."},
+        "Blocks of diamond are ornamental, and a compact way to store diamonds."},
     {"kyr_core:lapisblock", "Lapis Lazuli Block", "kyr_core_lapis_block.png", 3, 3, {{"pickaxey", 3}},
-     "Lapis lazuli blocks are ornamental, and a compact way to store lapis lazuli."},
+        "Lapis lazuli blocks are ornamental, and a compact way to store lapis lazuli."},
     {"kyr_core:emeraldblock", "Block of Emerald", "kyr_core_emerald_block.png", 5, 6, {{"pickaxey", 4}},
-     "Blocks of emerald are ornamental, and a compact way to store emeralds."},
+        "Blocks of emerald are ornamental, and a compact way to store emeralds."},
 };
 
 ItemDef block_def(const Block& block, bool natural) {
@@ -95,7 +102,7 @@ ItemDef block_def(const Block& block, bool natural) {
       .tiles = {block.texture},
       .ground_content = natural,
       .fields = {_kyr_hardness(block.hardness), _kyr_blast_resistance(block.blast_resistance),
-                 _doc_items_longdesc(block.longdesc ? S(block.longdesc) : doc::sub::items::temp::build())},
+          _doc_items_longdesc(block.longdesc ? S(block.longdesc) : doc::sub::items::temp::build())},
   };
   def.groups.add({"building_block", 1});
   if (block.note == Note::known) def.fields.add(_doc_items_hidden(false));
@@ -117,23 +124,27 @@ Handler<void(Pos, const Node&, const OldMeta&, Object)> achieves(Name achievemen
 }
 
 void register_stone() {
-  register_node("kyr_core:stone", ItemDef{
-      .description = S("Stone"),
-      .groups = {{"pickaxey", 1}, {"stone", 1}, {"building_block", 1}, {"material_stone", 1}},
-      .sounds = kyr_sounds::node_sound_stone_defaults(),
-      .tiles = {"default_stone.png"},
-      .drop = "kyr_core:cobble",
-      .after_dig = achieves("kyr:stoneAge"),
-      .fields = {_kyr_hardness(1.5), _kyr_blast_resistance(6), _kyr_silk_touch_drop(true), _doc_items_hidden(false),
-                 _doc_items_longdesc(S("Stone is the commonest block under the ground, and it may hold many other things. It also forms where water meets lava."))},
-  });
+  register_node("kyr_core:stone",
+      ItemDef{
+          .description = S("Stone"),
+          .groups = {{"pickaxey", 1}, {"stone", 1}, {"building_block", 1}, {"material_stone", 1}},
+          .sounds = kyr_sounds::node_sound_stone_defaults(),
+          .tiles = {"default_stone.png"},
+          .drop = "kyr_core:cobble",
+          .after_dig = achieves("kyr:stoneAge"),
+          .fields = {_kyr_hardness(1.5), _kyr_blast_resistance(6), _kyr_silk_touch_drop(true), _doc_items_hidden(false),
+              _doc_items_longdesc(S("Stone is the commonest block under the ground, and it may hold many other things. "
+                                    "It also forms where water meets lava."))},
+      });
 }
 
 void register_obsidian() {
-  constexpr Block plain{"kyr_core:obsidian", "Obsidian", "default_obsidian.png", 50, 1200, {{"pickaxey", 5}, {"material_stone", 1}},
-                        "Obsidian is extremely hard, and hardly any explosion harms it. It forms where water meets lava."};
-  constexpr Block crying{"kyr_core:crying_obsidian", "Crying Obsidian", "default_obsidian.png^kyr_core_crying_obsidian.png", 50, 1200,
-                         {{"pickaxey", 5}, {"material_stone", 1}}, "Crying obsidian is a luminous kind of obsidian that occurs in ruined portals."};
+  constexpr Block plain{"kyr_core:obsidian", "Obsidian", "default_obsidian.png", 50, 1200,
+      {{"pickaxey", 5}, {"material_stone", 1}},
+      "Obsidian is extremely hard, and hardly any explosion harms it. It forms where water meets lava."};
+  constexpr Block crying{"kyr_core:crying_obsidian", "Crying Obsidian",
+      "default_obsidian.png^kyr_core_crying_obsidian.png", 50, 1200, {{"pickaxey", 5}, {"material_stone", 1}},
+      "Crying obsidian is a luminous kind of obsidian that occurs in ruined portals."};
   ItemDef def = block_def(plain, false);
   def.after_dig = achieves("kyr:obsidian");
   register_node(plain.name, def);
@@ -146,46 +157,49 @@ struct Ore {
   Name name;
   const char *description, *texture;
   int pickaxey, xp;
-  Name drop;                   // none: drawn from a table
+  Name drop;  // none: drawn from a table
   const char* longdesc;
   Note note = Note::none;
   Drop (*table)() = nullptr;
-  const char* lit = nullptr;   // its name while it glows
+  const char* lit = nullptr;  // its name while it glows
 };
 Drop lapis() {
-  return Drop(1, {{{"kyr_core:lapis 8"}, 5}, {{"kyr_core:lapis 7"}, 5}, {{"kyr_core:lapis 6"}, 5}, 
-                  {{"kyr_core:lapis 5"}, 5}, {{"kyr_core:lapis 4"}}});
+  return Drop(1,
+      {{{"kyr_core:lapis 8"}, 5}, {{"kyr_core:lapis 7"}, 5}, {{"kyr_core:lapis 6"}, 5}, {{"kyr_core:lapis 5"}, 5},
+          {{"kyr_core:lapis 4"}}});
 }
 
 constexpr Ore ores[] = {
     {"kyr_core:stone_with_coal", "Coal Ore", "kyr_core_coal_ore.png", 1, 1, "kyr_core:coal_lump",
-     "Some coal sits in this stone. It is very common, and lies in large clusters at almost every height.", Note::known},
+        "Some coal sits in this stone. It is very common, and lies in large clusters at almost every height.",
+        Note::known},
     {"kyr_core:stone_with_iron", "Iron Ore", "kyr_core_iron_ore.png", 3, 0, "kyr_raw_ores:raw_iron",
-     "Some iron sits in this stone. It is fairly common below the surface, more so the deeper you go."},
+        "Some iron sits in this stone. It is fairly common below the surface, more so the deeper you go."},
     {"kyr_core:stone_with_gold", "Gold Ore", "kyr_core_gold_ore.png", 4, 0, "kyr_raw_ores:raw_gold",
-     "This stone holds pure gold, which is a rare metal. It lies deep under the ground."},
+        "This stone holds pure gold, which is a rare metal. It lies deep under the ground."},
     {"kyr_core:stone_with_redstone", "Redstone Ore", "kyr_core_redstone_ore.png", 4, 7, {},
-     "Redstone ore is common near the bottom of the world. It glows for a while when it is punched or walked on.",
-     Note::none, nullptr, "Lit Redstone Ore"},
+        "Redstone ore is common near the bottom of the world. It glows for a while when it is punched or walked on.",
+        Note::none, nullptr, "Lit Redstone Ore"},
     {"kyr_core:stone_with_lapis", "Lapis Lazuli Ore", "kyr_core_lapis_ore.png", 3, 6, {},
-     "Lapis lazuli ore holds several pieces of lapis lazuli. It is rare and lies in clusters deep under the ground.",
-     Note::none, lapis},
+        "Lapis lazuli ore holds several pieces of lapis lazuli. It is rare and lies in clusters deep under the ground.",
+        Note::none, lapis},
     {"kyr_core:stone_with_emerald", "Emerald Ore", "kyr_core_emerald_ore.png", 4, 6, "kyr_core:emerald",
-     "Emerald ore holds an emerald. It is very rare, and found alone and only under mountains."},
+        "Emerald ore holds an emerald. It is very rare, and found alone and only under mountains."},
     {"kyr_core:stone_with_diamond", "Diamond Ore", "kyr_core_diamond_ore.png", 4, 4, "kyr_core:diamond",
-     "Diamond ore is rare and lies in small clusters near the bottom of the world."},
+        "Diamond ore is rare and lies in small clusters near the bottom of the world."},
 };
 
 void register_ores() {
   for (const Ore& ore : ores) {
     ItemDef def{
         .description = S(ore.description),
-        .groups = {{"pickaxey", ore.pickaxey}, {"building_block", 1}, {"material_stone", 1}, {"blast_furnace_smeltable", 1}},
+        .groups = {{"pickaxey", ore.pickaxey}, {"building_block", 1}, {"material_stone", 1},
+            {"blast_furnace_smeltable", 1}},
         .sounds = kyr_sounds::node_sound_stone_defaults(),
         .tiles = {ore.texture},
         .drop = ore.table ? ore.table() : ore.drop.text(),
-        .fields = {_kyr_hardness(3), _kyr_blast_resistance(3), _kyr_silk_touch_drop(true), _kyr_fortune_drop(fortune_drop_ore()),
-                   _doc_items_longdesc(S(ore.longdesc))},
+        .fields = {_kyr_hardness(3), _kyr_blast_resistance(3), _kyr_silk_touch_drop(true),
+            _kyr_fortune_drop(fortune_drop_ore()), _doc_items_longdesc(S(ore.longdesc))},
     };
     if (ore.xp) def.groups.add({"xp", ore.xp});
     if (ore.note == Note::known) def.fields.add(_doc_items_hidden(false));
@@ -201,27 +215,36 @@ bool light_eternal_fire(Object user, const Pointed& pointed) {
 }
 
 void register_bedrock() {
-  register_node("kyr_core:bedrock", ItemDef{
-      .description = S("Bedrock"),
-      .groups = {{"creative_breakable", 1}, {"building_block", 1}, {"material_stone", 1}},
-      .sounds = kyr_sounds::node_sound_stone_defaults(),
-      .tiles = {"kyr_core_bedrock.png"},
-      .ground_content = false,
-      .drop = nothing,
-      .after_destruct = kyr_fire::put_out_eternal_fire,
-      .fields = {_kyr_hardness(-1), _kyr_blast_resistance(3600000), on_blast([] {}), _on_ignite(light_eternal_fire),
-                 _doc_items_longdesc(cat(S("Bedrock is a very hard kind of rock. It can't be broken, moved or collected, except in creative mode."), "\n\n",
-                                         S("In the End, a fire that is lit on bedrock burns for ever.")))},
-  });
+  register_node("kyr_core:bedrock",
+      ItemDef{
+          .description = S("Bedrock"),
+          .groups = {{"creative_breakable", 1}, {"building_block", 1}, {"material_stone", 1}},
+          .sounds = kyr_sounds::node_sound_stone_defaults(),
+          .tiles = {"kyr_core_bedrock.png"},
+          .ground_content = false,
+          .drop = nothing,
+          .after_destruct = kyr_fire::put_out_eternal_fire,
+          .fields = {_kyr_hardness(-1), _kyr_blast_resistance(3600000), on_blast([] {}), _on_ignite(light_eternal_fire),
+              _doc_items_longdesc(cat(S("Bedrock is a very hard kind of rock. It can't be broken, moved or collected, "
+                                        "except in creative mode."),
+                  "\n\n", S("In the End, a fire that is lit on bedrock burns for ever.")))},
+      });
 }
 
-struct Cut { Name from, to; };
+struct Cut {
+  Name from, to;
+};
 constexpr Cut cuts[] = {
-    {"kyr_core:stone", "kyr_core:stonebrick"},         {"kyr_core:stone", "kyr_core:stonebrickcarved"},
-    {"kyr_core:stonebrick", "kyr_core:stonebrickcarved"}, {"kyr_core:granite", "kyr_core:granite_smooth"},
-    {"kyr_core:andesite", "kyr_core:andesite_smooth"}, {"kyr_core:diorite", "kyr_core:diorite_smooth"},
-    {"kyr_core:sandstone", "kyr_core:sandstonesmooth"}, {"kyr_core:sandstone", "kyr_core:sandstonecarved"},
-    {"kyr_core:redsandstone", "kyr_core:redsandstonesmooth"}, {"kyr_core:redsandstone", "kyr_core:redsandstonecarved"},
+    {"kyr_core:stone", "kyr_core:stonebrick"},
+    {"kyr_core:stone", "kyr_core:stonebrickcarved"},
+    {"kyr_core:stonebrick", "kyr_core:stonebrickcarved"},
+    {"kyr_core:granite", "kyr_core:granite_smooth"},
+    {"kyr_core:andesite", "kyr_core:andesite_smooth"},
+    {"kyr_core:diorite", "kyr_core:diorite_smooth"},
+    {"kyr_core:sandstone", "kyr_core:sandstonesmooth"},
+    {"kyr_core:sandstone", "kyr_core:sandstonecarved"},
+    {"kyr_core:redsandstone", "kyr_core:redsandstonesmooth"},
+    {"kyr_core:redsandstone", "kyr_core:redsandstonecarved"},
 };
 
 }  // namespace

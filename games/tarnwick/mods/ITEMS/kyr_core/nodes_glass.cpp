@@ -21,7 +21,11 @@ ItemDef glass_def(Text description, const std::string& image) {
   };
 }
 
-struct Stain { const char* description; Name dye; const char* color; };
+struct Stain {
+  const char* description;
+  Name dye;
+  const char* color;
+};
 constexpr Stain stains[] = {
     {"Red Stained Glass", "kyr_dye:red", "red"},
     {"Green Stained Glass", "kyr_dye:dark_green", "green"},
@@ -50,7 +54,8 @@ void add_stained_glass(Text description, Name dye, const std::string& color) {
   def.alpha = Alpha::blend;
   if (color == "yellow") {
     def.fields.add(_doc_items_entry_name(S("Stained Glass")));
-    def.fields.add(_doc_items_longdesc(S("Stained glass is a decorative and mostly transparent block which comes in various different colors.")));
+    def.fields.add(_doc_items_longdesc(
+        S("Stained glass is a decorative and mostly transparent block which comes in various different colors.")));
   } else {
     def.fields.add(_doc_items_create_entry(false));
     doc::add_entry_alias("nodes", "kyr_core:glass_yellow", "nodes", name);

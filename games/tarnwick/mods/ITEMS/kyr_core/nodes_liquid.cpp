@@ -50,7 +50,8 @@ ItemDef water_def(bool flows, Text animation, double seconds) {
   def.viscosity = 1;
   def.liquid_range = 7;
   def.sounds = kyr_sounds::node_sound_water_defaults();
-  def.groups = {{"water", 3}, {"liquid", 3}, {"puts_out_fire", 1}, {"not_in_creative_inventory", 1}, {"freezes", 1}, {"dig_by_piston", 1}};
+  def.groups = {{"water", 3}, {"liquid", 3}, {"puts_out_fire", 1}, {"not_in_creative_inventory", 1}, {"freezes", 1},
+      {"dig_by_piston", 1}};
   return def;
 }
 
@@ -70,8 +71,9 @@ void register_water() {
   source.fields.add(_doc_items_entry_name(S("Water")));
   source.fields.add(_doc_items_hidden(false));
   source.fields.add(_doc_items_longdesc(cat(
-      S("Water fills the oceans and wells up from some springs. It is easy to swim in, but come up for breath in time."), "\n\n",
-      S("Where water and lava meet, one of them hardens:"), "\n",
+      S("Water fills the oceans and wells up from some springs. It is easy to "
+        "swim in, but come up for breath in time."),
+      "\n\n", S("Where water and lava meet, one of them hardens:"), "\n",
       S("• Water directly above a lava source or right beside it turns the lava into obsidian."), "\n",
       S("• Flowing water that touches flowing lava from above or from the side turns the lava into cobblestone."), "\n",
       S("• Water directly below lava turns into stone."))));
@@ -88,7 +90,8 @@ ItemDef lava_def(bool flows, Text animation, double seconds) {
   def.renewable = false;
   def.damage_per_second = 8;
   def.sounds = kyr_sounds::node_sound_lava_defaults();
-  def.groups = {{"lava", 3}, {"liquid", 2}, {"destroys_items", 1}, {"not_in_creative_inventory", 1}, {"dig_by_piston", 1}, {"set_on_fire", 15}};
+  def.groups = {{"lava", 3}, {"liquid", 2}, {"destroys_items", 1}, {"not_in_creative_inventory", 1},
+      {"dig_by_piston", 1}, {"set_on_fire", 15}};
   return def;
 }
 
@@ -106,8 +109,9 @@ void register_lava() {
   source.fields.add(_doc_items_entry_name(S("Lava")));
   source.fields.add(_doc_items_longdesc(cat(
       S("Lava is hot. It hurts a lot, and it is hard to get out of: keep away from it."), "\n",
-      burns ? S("A lava source sets fire to a couple of air blocks above when they're next to a flammable block.") : Text(), "\n\n",
-      S("Where lava and water meet, one of them hardens:"), "\n",
+      burns ? S("A lava source sets fire to a couple of air blocks above when they're next to a flammable block.")
+            : Text(),
+      "\n\n", S("Where lava and water meet, one of them hardens:"), "\n",
       S("• A lava source directly below water or right beside it turns into obsidian."), "\n",
       S("• Flowing lava that touches flowing water from below or from the side turns into cobblestone."), "\n",
       S("• Lava directly above water turns the water into stone."))));
@@ -118,11 +122,13 @@ void register_lava() {
 void color_waters(const std::vector<Pos>& changed) {
   std::vector<Pos> waters;
   for (Pos pos : changed)
-    for (Pos water : find_nodes(pos - Pos{1, 1, 1}, pos + Pos{1, 1, 1}, {"group:water_palette"})) waters.push_back(water);
+    for (Pos water : find_nodes(pos - Pos{1, 1, 1}, pos + Pos{1, 1, 1}, {"group:water_palette"}))
+      waters.push_back(water);
   std::sort(waters.begin(), waters.end());
   waters.erase(std::unique(waters.begin(), waters.end()), waters.end());
   for (Pos water : waters)
-    if (const Node colored = get_water_block_type(water); colored.byte != get_node(water).byte) set_node(water, colored);
+    if (const Node colored = get_water_block_type(water); colored.byte != get_node(water).byte)
+      set_node(water, colored);
 }
 
 // A glowing drop leaps out of the lava and is gone where it falls.
@@ -153,9 +159,10 @@ void load_nodes_liquid() {
         .nodes = {"group:lava_source"},
         .interval = 8,
         .chance = 20,
-        .action = [](Pos pos) {
-          if (node_name(pos.above()) == "air") after(random_int(0, 800) * 0.01, [pos] { throw_droplet(pos); });
-        },
+        .action =
+            [](Pos pos) {
+              if (node_name(pos.above()) == "air") after(random_int(0, 800) * 0.01, [pos] { throw_droplet(pos); });
+            },
     });
 }
 

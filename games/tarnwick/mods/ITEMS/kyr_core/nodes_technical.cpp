@@ -27,7 +27,14 @@ ItemDef invisible_def(Text description, Text image, Groups groups) {
 // The player sees for a moment where it went.
 void flash(Pos pos, Object placer) {
   if (!placer.is_player()) return;
-  add_particle({.pos = Vec(pos), .life = 1, .size = 8, .texture = def_at(pos).inventory_image.str(), .glow = 14, .to = placer.name()});
+  add_particle({
+      .pos = Vec(pos),
+      .life = 1,
+      .size = 8,
+      .texture = def_at(pos).inventory_image.str(),
+      .glow = 14,
+      .to = placer.name(),
+  });
 }
 
 Answer place_barrier(ItemStack& stack, Object placer, const Pointed& pointed) {
@@ -39,25 +46,32 @@ Answer place_barrier(ItemStack& stack, Object placer, const Pointed& pointed) {
 }
 
 void register_barrier() {
-  ItemDef def = invisible_def(S("Barrier"), "kyr_core_barrier.png", {{"creative_breakable", 1}, {"not_in_creative_inventory", 1}, {"not_solid", 1}});
+  ItemDef def = invisible_def(S("Barrier"), "kyr_core_barrier.png",
+      {{"creative_breakable", 1}, {"not_in_creative_inventory", 1}, {"not_solid", 1}});
   def.on_place = place_barrier;
   def.after_place = flash;
-  def.fields.add(_doc_items_longdesc(S("Barriers are invisible walkable blocks. They are used to create boundaries of adventure maps and the like. Monsters "
-                                       "and animals won't appear on barriers, and fences do not connect to barriers. Other blocks can be built on them.")));
-  def.fields.add(_doc_items_usagehelp(S("When you hold a barrier in hand, you reveal all placed barriers in a short distance around you.")));
+  def.fields.add(_doc_items_longdesc(S(
+      "Barriers are invisible walkable blocks. They are used to create boundaries of "
+      "adventure maps and the like. Monsters and animals won't appear on barriers, "
+      "and fences do not connect to barriers. Other blocks can be built on them.")));
+  def.fields.add(_doc_items_usagehelp(
+      S("When you hold a barrier in hand, you reveal all placed barriers in a short distance around you.")));
   register_node("kyr_core:barrier", def);
 }
 
 // Only map generation makes these.
 void refuse_placement(ItemDef& def, const char* message) {
   def.placement_prediction = Text("");
-  def.on_place = [message](ItemStack&, Object placer, const Pointed&) { tell(placer.name(), colored(kyr_colors::RED, message)); };
+  def.on_place = [message](ItemStack&, Object placer, const Pointed&) {
+    tell(placer.name(), colored(kyr_colors::RED, message));
+  };
   def.pointable = false;
   def.fields.add(_doc_items_create_entry(false));
 }
 
 void register_realm_barrier() {
-  ItemDef def = invisible_def(S("Realm Barrier"), "kyr_core_barrier.png^[colorize:#FF00FF:127^[transformFX", {{"not_in_creative_inventory", 1}, {"not_solid", 1}});
+  ItemDef def = invisible_def(S("Realm Barrier"), "kyr_core_barrier.png^[colorize:#FF00FF:127^[transformFX",
+      {{"not_in_creative_inventory", 1}, {"not_solid", 1}});
   def.damage_per_second = 8;
   refuse_placement(def, "You can't just place a realm barrier by hand!");
   register_node("kyr_core:realm_barrier", def);
@@ -73,7 +87,8 @@ void register_void() {
 bool is_light_block(Name node) { return group(node, "light_block") > 0; }
 Name light_name(int level) { return cat("kyr_core:light_", level); }
 
-// Takes away the light that is pointed at; anywhere else the light in the hand gets brighter, and dark after the brightest.
+// Takes away the light that is pointed at; anywhere else the light in the hand gets brighter, and dark after the
+// brightest.
 Answer use_light(int level, ItemStack& stack, Object user, const Pointed& pointed) {
   if (pointed.kind == Pointed::node && is_light_block(node_name(pointed.under)) && !Player(user).holds(Key::sneak)) {
     if (!kyr_util::check_position_protection(pointed.under, user)) dig_at(pointed.under);
@@ -86,16 +101,23 @@ Answer use_light(int level, ItemStack& stack, Object user, const Pointed& pointe
 void register_lights() {
   const auto place = kyr_util::bypass_buildable_to(is_light_block);
   for (int level = 0; level <= brightest; ++level) {
-    ItemDef def = invisible_def(S("Light"), cat("kyr_core_light_", level, ".png"), {{"creative_breakable", 1}, {"not_solid", 1}, {"light_block", level + 1}});
+    ItemDef def = invisible_def(S("Light"), cat("kyr_core_light_", level, ".png"),
+        {{"creative_breakable", 1}, {"not_solid", 1}, {"light_block", level + 1}});
     def.walkable = false;
     def.buildable_to = true;
     def.light_source = level;
     def.placement_prediction = Text("");
-    def.on_place = [place](ItemStack& stack, Object placer, const Pointed& pointed) { return place(stack, placer, pointed, {}); };
-    def.on_use = [level](ItemStack& stack, Object user, const Pointed& pointed) { return use_light(level, stack, user, pointed); };
+    def.on_place = [place](ItemStack& stack, Object placer, const Pointed& pointed) {
+      return place(stack, placer, pointed, {});
+    };
+    def.on_use = [level](ItemStack& stack, Object user, const Pointed& pointed) {
+      return use_light(level, stack, user, pointed);
+    };
     def.after_place = flash;
-    def.fields.add(_doc_items_longdesc(S("Lights are invisible blocks. They are used to light up adventure maps and the like.")));
-    def.fields.add(_doc_items_usagehelp(S("When you hold a light in hand, you reveal all placed lights in a short distance around you.")));
+    def.fields.add(
+        _doc_items_longdesc(S("Lights are invisible blocks. They are used to light up adventure maps and the like.")));
+    def.fields.add(_doc_items_usagehelp(
+        S("When you hold a light in hand, you reveal all placed lights in a short distance around you.")));
     register_node(light_name(level), def);
   }
 }

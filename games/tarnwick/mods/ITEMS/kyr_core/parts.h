@@ -3,9 +3,9 @@
 #include "kyr_core/kyr_core.h"
 
 namespace tarnwick::kyr_core {
-void load_functions();         // growth, spread, decay, snow and ice, vines
-void load_saplings();          // tree generators and the growth of saplings
-void load_nodes_base();        // stone, ores, soils, sand, snow, ice
+void load_functions();   // growth, spread, decay, snow and ice, vines
+void load_saplings();    // tree generators and the growth of saplings
+void load_nodes_base();  // stone, ores, soils, sand, snow, ice
 void load_nodes_liquid();
 void load_nodes_cactuscane();
 void load_nodes_trees();
@@ -16,12 +16,12 @@ void load_craftitems();
 void load_crafting();
 
 // What the files share among themselves.
-void load_vines();                             // by load_functions
+void load_vines();  // by load_functions
 void decay_vine(Pos pos, const Node& vine);
 
 // By load_nodes_base.
-void load_soils();             // dirt, sand, gravel, sandstone
+void load_soils();  // dirt, sand, gravel, sandstone
 void load_ice_and_snow();
 
-void load_technical_nodes();   // by load_nodes_misc: what builds and lights maps unseen
-}
+void load_technical_nodes();  // by load_nodes_misc: what builds and lights maps unseen
+}  // namespace tarnwick::kyr_core

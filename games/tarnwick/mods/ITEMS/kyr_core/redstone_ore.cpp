@@ -11,7 +11,12 @@ void register_redstone_ore(Name name, const ItemDef& ore, Name lit, Text lit_des
   };
   ItemDef def = ore;
   def.drop = Drop(1, {{{"corvels:redstone 4"}, 2}, {{"corvels:redstone 5"}}});
-  def.fields.set(_kyr_fortune_drop(FortuneDrop{.discrete_uniform_distribution = true, .items = {"corvels:redstone"}, .min_count = 4, .max_count = 5}));
+  def.fields.set(_kyr_fortune_drop(FortuneDrop{
+      .discrete_uniform_distribution = true,
+      .items = {"corvels:redstone"},
+      .min_count = 4,
+      .max_count = 5,
+  }));
   def.on_punch = [glow](Pos pos, const Node& node, Object puncher, const Pointed& pointed) {
     glow(pos);
     punch_node(pos, node, puncher, pointed);

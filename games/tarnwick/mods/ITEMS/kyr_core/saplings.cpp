@@ -26,7 +26,11 @@ constexpr Species all_species[] = {
     {"kyr_core:birchsapling", BIRCH_TREE_ID, 1, true, false, "Birch tree growth", 25, "kyr_core:lbm_birch"},
 };
 
-struct Room { int tree; bool two_by_two, balloon; int width, height; };
+struct Room {
+  int tree;
+  bool two_by_two, balloon;
+  int width, height;
+};
 constexpr Room rooms[] = {
     {OAK_TREE_ID, false, false, 3, 5},
     {OAK_TREE_ID, false, true, 7, 11},
@@ -41,7 +45,8 @@ constexpr Room rooms[] = {
 
 bool check_tree_growth(Pos pos, int tree, TreeForm form = {}) {
   for (const Room& r : rooms)
-    if (r.tree == tree && r.two_by_two == form.two_by_two && r.balloon == form.balloon) return check_growth_width(pos, r.width, r.height);
+    if (r.tree == tree && r.two_by_two == form.two_by_two && r.balloon == form.balloon)
+      return check_growth_width(pos, r.width, r.height);
   return false;
 }
 
@@ -49,7 +54,9 @@ bool gives_way(const Node& node) {
   if (node.name == "air") return true;
   const ItemDef* def = find_item(node.name);
   return def && std::ranges::any_of(def->groups, [](const Group& g) {
-    return g.rating && (g.name == "leaves" || g.name == "wood" || g.name == "tree" || g.name == "plant" || g.name == "dirt" || g.name == "torch" || g.name == "bark");
+    return g.rating &&
+           (g.name == "leaves" || g.name == "wood" || g.name == "tree" || g.name == "plant" || g.name == "dirt" ||
+               g.name == "torch" || g.name == "bark");
   });
 }
 
@@ -66,7 +73,8 @@ bool grow_from_square(Pos pos, const Species& species) {
     if (!std::ranges::all_of(square, [&](Pos d) { return node_name(pos + d) == species.sapling; })) continue;
     if (!check_tree_growth(corner, species.tree, {.two_by_two = true})) continue;
     remove_node(pos);
-    for (const Pos d : square) if (d != Pos{0, 0, 0}) remove_node(pos + d);
+    for (const Pos d : square)
+      if (d != Pos{0, 0, 0}) remove_node(pos + d);
     generate_tree(corner, species.tree, {.two_by_two = true});
     return true;
   }
@@ -111,13 +119,17 @@ bool check_growth_width(Pos pos, int width, int height) {
   const int low = -((width - 1) / 2), high = width / 2;
   for (int y = 1; y <= height; ++y)
     for (int z = low; z <= high; ++z)
-      for (int x = low; x <= high; ++x) if (!gives_way(get_node(pos + Pos{x, y, z}))) return false;
+      for (int x = low; x <= high; ++x)
+        if (!gives_way(get_node(pos + Pos{x, y, z}))) return false;
   return true;
 }
 
 bool grow_sapling(Pos pos, const Node& node) {
   for (const Species& species : all_species)
-    if (node.name == species.sapling) { sapling_grow_action(pos, species); return true; }
+    if (node.name == species.sapling) {
+      sapling_grow_action(pos, species);
+      return true;
+    }
   return node.name == "kyr_cherry_blossom:cherrysapling" && kyr_cherry_blossom::generate_cherry_tree(pos);
 }
 
@@ -125,8 +137,20 @@ void load_saplings() {
   for (const Species& species : all_species) {
     const auto grow = [&species = species](Pos pos) { sapling_grow_action(pos, species); };
     register_periodic(PeriodicAction{
-        .label = species.label, .nodes = {species.sapling}, .neighbours = {"group:soil_sapling"}, .interval = species.interval, .chance = 2, .action = grow});
-    register_load_action(LoadAction{.name = species.load_action, .label = species.label, .nodes = {species.sapling}, .every_time = true, .action = grow});
+        .label = species.label,
+        .nodes = {species.sapling},
+        .neighbours = {"group:soil_sapling"},
+        .interval = species.interval,
+        .chance = 2,
+        .action = grow,
+    });
+    register_load_action(LoadAction{
+        .name = species.load_action,
+        .label = species.label,
+        .nodes = {species.sapling},
+        .every_time = true,
+        .action = grow,
+    });
   }
 }
 

@@ -25,14 +25,17 @@ void drop_colors(ItemDef& def) {
 
 void melt_ice(Pos pos) {
   const Pos below = pos.below();
-  const bool vanishes = kyr_worlds::pos_to_dimension(below) == kyr_worlds::nether || matches(node_name(below), {"air", "ignore", "kyr_core:void"});
+  const bool vanishes =
+      kyr_worlds::pos_to_dimension(below) == kyr_worlds::nether ||
+      matches(node_name(below), {"air", "ignore", "kyr_core:void"});
   if (vanishes) remove_node(pos);
   else set_node(pos, {"kyr_core:water_source"});
-  for (const Pos side : {Pos{-1, 0, 0}, {1, 0, 0}, {0, -1, 0}, {0, 1, 0}, {0, 0, -1}, {0, 0, 1}}) check_falling(pos + side);
+  for (const Pos side : {Pos{-1, 0, 0}, {1, 0, 0}, {0, -1, 0}, {0, 1, 0}, {0, 0, -1}, {0, 0, 1}})
+    check_falling(pos + side);
 }
 
-void register_snowed_node(Name snowed, Name clear, List<Tile> tiles, Maybe<Sounds> sounds, bool clear_colorization, Text description,
-                          Maybe<int> grass_palette) {
+void register_snowed_node(Name snowed, Name clear, List<Tile> tiles, Maybe<Sounds> sounds, bool clear_colorization,
+    Text description, Maybe<int> grass_palette) {
   ItemDef def = item_def(clear);
   def.description = description;
   def.groups.set("not_in_creative_inventory", 1);
@@ -43,9 +46,12 @@ void register_snowed_node(Name snowed, Name clear, List<Tile> tiles, Maybe<Sound
   }
   def.groups.set("rover_takable", 0);
   def.groups.set("spreading_dirt_type", 0);
-  def.tiles = tiles.size() ? tiles : List<Tile>{"default_snow.png", "default_dirt.png", "kyr_core_grass_side_snowed.png"};
+  def.tiles =
+      tiles.size() ? tiles : List<Tile>{"default_snow.png", "default_dirt.png", "kyr_core_grass_side_snowed.png"};
   if (clear_colorization) drop_colors(def);
-  def.sounds = sounds ? *sounds : kyr_sounds::node_sound_dirt_defaults({.footstep = kyr_sounds::node_sound_snow_defaults().footstep});
+  def.sounds =
+      sounds ? *sounds
+             : kyr_sounds::node_sound_dirt_defaults({.footstep = kyr_sounds::node_sound_snow_defaults().footstep});
   def.fields.remove("_doc_items_longdesc");
   def.fields.remove("_doc_items_usagehelp");
   def.fields.set(_doc_items_create_entry(false));
@@ -59,11 +65,17 @@ void clear_snow_dirt(Pos pos, const Node& node) {
   if (const Name* clear = item_def(node).fields[_kyr_snowless]) swap_node(pos, {*clear});
 }
 
-void on_snowable_construct(Pos pos) { if (is_snow_cover(pos.above())) cover(pos); }
+void on_snowable_construct(Pos pos) {
+  if (is_snow_cover(pos.above())) cover(pos);
+}
 void on_snow_construct(Pos pos) { cover(pos.below()); }
-void after_snow_destruct(Pos pos) { if (!is_snow_cover(pos)) clear_snow_dirt(pos.below(), get_node(pos.below())); }
+void after_snow_destruct(Pos pos) {
+  if (!is_snow_cover(pos)) clear_snow_dirt(pos.below(), get_node(pos.below()));
+}
 
-Node get_grass_block_type(Pos pos, Name name) { return {name.empty() ? node_name(pos) : name, kyr_util::get_palette_indexes_from_pos(pos).grass}; }
+Node get_grass_block_type(Pos pos, Name name) {
+  return {name.empty() ? node_name(pos) : name, kyr_util::get_palette_indexes_from_pos(pos).grass};
+}
 Node get_foliage_block_type(Pos pos) { return {node_name(pos), kyr_util::get_palette_indexes_from_pos(pos).foliage}; }
 Node get_water_block_type(Pos pos) { return {node_name(pos), kyr_util::get_palette_indexes_from_pos(pos).water}; }
 

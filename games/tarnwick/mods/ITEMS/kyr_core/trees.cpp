@@ -29,7 +29,8 @@ class Growing {
   std::uint16_t id(Pos pos) const { return buffer_.ids[buffer_.index(pos)]; }
   void set(Pos pos, std::uint16_t id) {
     const std::size_t at = buffer_.index(pos);
-    buffer_.ids[at] = id; buffer_.bytes[at] = 0;
+    buffer_.ids[at] = id;
+    buffer_.bytes[at] = 0;
   }
   Buffer buffer_;
   std::uint16_t trunk_, leaves_, snow_;
@@ -39,7 +40,8 @@ class Growing {
 void add_spruce_layer(Growing& tree, Pos middle, int radius) {
   for (int x = -radius; x <= radius; ++x)
     for (int z = -radius; z <= radius; ++z)
-      if (const Pos pos = middle + Pos{x, 0, z}; random_real() < 0.95 - 0.05 * radius && tree.is_free_or_snow(pos)) tree.leaf(pos);
+      if (const Pos pos = middle + Pos{x, 0, z}; random_real() < 0.95 - 0.05 * radius && tree.is_free_or_snow(pos))
+        tree.leaf(pos);
 }
 
 void add_trunk_and_leaves(Growing& tree, Pos pos, int height, int size, int clusters) {
@@ -50,7 +52,8 @@ void add_trunk_and_leaves(Growing& tree, Pos pos, int height, int size, int clus
   const auto fill = [&](Pos low, Pos high) {
     for (int z = low.z; z <= high.z; ++z)
       for (int y = low.y; y <= high.y; ++y)
-        for (int x = low.x; x <= high.x; ++x) if (tree.is_free({x, y, z})) tree.leaf({x, y, z});
+        for (int x = low.x; x <= high.x; ++x)
+          if (tree.is_free({x, y, z})) tree.leaf({x, y, z});
   };
   fill(top - Pos{1, 3, 1}, top + Pos{1, 1, 1});
   for (int i = 0; i < clusters; ++i) {
@@ -66,7 +69,8 @@ void spread_podzol(Pos pos) {
   Pos middle = pos;
   if (node_name(pos + Pos{0, 1, 1}) == "kyr_core:sprucetree") ++middle.z;
   if (node_name(pos + Pos{1, 1, 0}) == "kyr_core:sprucetree") ++middle.x;
-  for (Pos dirt : find_nodes_under_air(middle - Pos{reach, reach, reach}, middle + Pos{reach, reach, reach}, {"group:dirt"})) {
+  for (Pos dirt :
+      find_nodes_under_air(middle - Pos{reach, reach, reach}, middle + Pos{reach, reach, reach}, {"group:dirt"})) {
     const Pos d = dirt - middle;
     if (std::abs(d.x) == reach && std::abs(d.z) == reach) continue;
     if (random_real() * distance(dirt, middle) < 3) set_node(dirt, {"kyr_core:podzol"});
@@ -133,9 +137,12 @@ void generate_huge_jungle_tree(Pos pos) { plant(pos, {-6, -1, -7}, cat("jungle_t
 // It needs a column of air, even of its own leaves' kind.
 void generate_v6_oak_tree(Pos pos) {
   constexpr int height = 5;
-  for (int y = 0; y < height; ++y) if (node_name(pos.above(y)) != "air") return;
+  for (int y = 0; y < height; ++y)
+    if (node_name(pos.above(y)) != "air") return;
   for (int y = 0; y < height; ++y) set_node(pos.above(y), {"kyr_core:tree"});
-  const auto leaf = [&](Pos at) { if (node_name(at) == "air") set_node(at, {"kyr_core:leaves"}); };
+  const auto leaf = [&](Pos at) {
+    if (node_name(at) == "air") set_node(at, {"kyr_core:leaves"});
+  };
   const auto perhaps = [] { return random_int(1, 5) <= 4; };
   for (int y = 3; y <= 5; ++y)
     for (int x = -2; x <= 2; ++x)
@@ -150,9 +157,12 @@ void generate_v6_spruce_tree(Pos pos) {
   const int height = random_int(9, 13);
   const Pos top = pos.above(height);
   Growing tree(pos - Pos{3, 0, 3}, top + Pos{3, 3, 3}, "kyr_core:sprucetree", "kyr_core:spruceleaves");
-  const auto leaf = [&](Pos at) { if (tree.is_free_or_snow(at)) tree.leaf(at); };
+  const auto leaf = [&](Pos at) {
+    if (tree.is_free_or_snow(at)) tree.leaf(at);
+  };
   for (int radius = 3; radius >= 1; --radius) add_spruce_layer(tree, top.above(2 - radius), radius);
-  leaf(top.above(1)); leaf(top.above(2));
+  leaf(top.above(1));
+  leaf(top.above(2));
 
   int highest = -6;
   for (int i = 0; i < 20; ++i) {
@@ -187,7 +197,8 @@ void generate_v6_jungle_tree(Pos pos) {
 // Trees are drawn without colours: leaves and vines take that of their biome when they are written anew. Leaves that
 // somebody has placed stay marked.
 void update_sapling_foliage_colors(Pos pos) {
-  for (Pos foliage : find_nodes(pos - Pos{8, 0, 8}, pos + Pos{8, 30, 8}, {"group:foliage_palette", "group:foliage_palette_wallmounted"})) {
+  for (Pos foliage : find_nodes(
+           pos - Pos{8, 0, 8}, pos + Pos{8, 30, 8}, {"group:foliage_palette", "group:foliage_palette_wallmounted"})) {
     const bool is_placed = has_meta(foliage) && meta(foliage).whole("player_leaves") == 1;
     const Node node = get_node(foliage);
     set_node(foliage, {node.name, node.byte});

@@ -68,7 +68,8 @@ void decay_vine(Pos pos, const Node& vine) {
 }
 
 void load_vines() {
-  register_periodic(PeriodicAction{.label = "Vine growth", .nodes = {"kyr_core:vine"}, .interval = 47, .chance = 4, .action = grow});
+  register_periodic(
+      PeriodicAction{.label = "Vine growth", .nodes = {"kyr_core:vine"}, .interval = 47, .chance = 4, .action = grow});
   // Often and by few at a time, so that a large field of vines doesn't come down at once.
   register_periodic(PeriodicAction{
       .label = "Vines decay",
@@ -76,7 +77,10 @@ void load_vines() {
       .neighbours = {"air"},
       .interval = 4,
       .chance = 8,
-      .action = [](Pos pos, const Node& vine) { if (!check_vines_supported(pos, vine)) decay_vine(pos, vine); },
+      .action =
+          [](Pos pos, const Node& vine) {
+            if (!check_vines_supported(pos, vine)) decay_vine(pos, vine);
+          },
   });
 }
 

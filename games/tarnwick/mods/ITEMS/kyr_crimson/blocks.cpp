@@ -6,7 +6,12 @@
 namespace tarnwick::kyr_crimson {
 namespace {
 
-struct Nylium { Name name; const char* description; Text top, side; List<Name> plants; };
+struct Nylium {
+  Name name;
+  const char* description;
+  Text top, side;
+  List<Name> plants;
+};
 
 constexpr int most_plants = 12;
 constexpr Pos reach{5, 3, 5};
@@ -30,17 +35,18 @@ bool spread_nether_plants(Pos pos, const Nylium& nylium) {
 
 void register_nylium(const Nylium& nylium) {
   constexpr const char* rock = "kyr_nether_netherrack.png";
-  register_node(nylium.name, ItemDef{
-      .description = S(nylium.description),
-      .groups = {{"pickaxey", 1}, {"building_block", 1}, {"material_stone", 1}},
-      .sounds = kyr_sounds::node_sound_stone_defaults(),
-      .tiles = {Tile(nylium.top), rock, Tile(cat(rock, "^", nylium.side))},
-      .drop = netherrack,
-      .fields = {_kyr_hardness(0.4), _kyr_blast_resistance(0.4), _kyr_silk_touch_drop(true),
-                 _on_bone_meal([nylium](ItemStack&, Object, const Pointed& pointed) {
-                   return spread_nether_plants(pointed.under, nylium);
-                 })},
-  });
+  register_node(nylium.name,
+      ItemDef{
+          .description = S(nylium.description),
+          .groups = {{"pickaxey", 1}, {"building_block", 1}, {"material_stone", 1}},
+          .sounds = kyr_sounds::node_sound_stone_defaults(),
+          .tiles = {Tile(nylium.top), rock, Tile(cat(rock, "^", nylium.side))},
+          .drop = netherrack,
+          .fields = {_kyr_hardness(0.4), _kyr_blast_resistance(0.4), _kyr_silk_touch_drop(true),
+              _on_bone_meal([nylium](ItemStack&, Object, const Pointed& pointed) {
+                return spread_nether_plants(pointed.under, nylium);
+              })},
+      });
 }
 
 void wither(Pos pos) {
@@ -79,12 +85,14 @@ void load_blocks() {
   register_shaped(cat(warped_nylium, " 2"), {{"kyr_crimson:warped_wart_block"}, {netherrack}});
   register_shaped(cat(crimson_nylium, " 2"), {{"kyr_nether:nether_wart_block"}, {netherrack}});
 
-  register_periodic({.label = "Turn Crimson Nylium and Warped Nylium below solid block into Netherrack",
+  register_periodic({
+      .label = "Turn Crimson Nylium and Warped Nylium below solid block into Netherrack",
       .nodes = {crimson_nylium, warped_nylium},
       .neighbours = {"group:solid"},
       .interval = 8,
       .chance = 50,
-      .action = wither});
+      .action = wither,
+  });
 }
 
 }  // namespace tarnwick::kyr_crimson

@@ -12,8 +12,10 @@ void load() {
 }
 
 const Module module{"kyr_crimson",
-    {.needs = {"kyr_bone_meal", "kyr_core", "kyr_doors", "kyr_dye", "kyr_fences", "kyr_flowerpots", "kyr_nether",
-         "kyr_sounds", "kyr_stairs", "kyr_util"}},
+    {
+        .needs = {"kyr_bone_meal", "kyr_core", "kyr_doors", "kyr_dye", "kyr_fences", "kyr_flowerpots", "kyr_nether",
+            "kyr_sounds", "kyr_stairs", "kyr_util"},
+    },
     load};
 
 }  // namespace

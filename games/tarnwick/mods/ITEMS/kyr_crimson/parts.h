@@ -6,7 +6,7 @@
 namespace tarnwick::kyr_crimson {
 
 inline constexpr Name warped_nylium = "kyr_crimson:warped_nylium", crimson_nylium = "kyr_crimson:crimson_nylium",
-    netherrack = "kyr_nether:netherrack";
+                      netherrack = "kyr_nether:netherrack";
 
 // What all small plants of these forests have in common; their images are named after them.
 ItemDef small_plant(const char* id, Text description, std::initializer_list<Group> own_groups);

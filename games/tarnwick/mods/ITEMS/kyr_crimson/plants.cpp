@@ -33,7 +33,7 @@ bool grow_huge(Pos pos, const Fungus& fungus) {
 
 void register_fungus(const Fungus& fungus) {
   ItemDef def = small_plant(fungus.id, S(fungus.description),
-                            {{"mushroom", 1}, {"attached_node", 1}, {"rover_takable", 1}, {"compostability", 65}});
+      {{"mushroom", 1}, {"attached_node", 1}, {"rover_takable", 1}, {"compostability", 65}});
   def.wield_image = def.inventory_image;
   def.light_source = 1;
   if (fungus.selection) def.selection_box = {*fungus.selection};
@@ -44,7 +44,11 @@ void register_fungus(const Fungus& fungus) {
   register_node(cat("kyr_crimson:", fungus.id), def);
 }
 
-struct Undergrowth { const char *id, *description; int compostability; Box selection; };
+struct Undergrowth {
+  const char *id, *description;
+  int compostability;
+  Box selection;
+};
 constexpr Box root_box{-6 / 16.0, -0.5, -6 / 16.0, 6 / 16.0, -4 / 16.0, 6 / 16.0};
 constexpr Undergrowth roots[] = {
     {"warped_roots", "Warped Roots", 65, root_box}, {"crimson_roots", "Crimson Roots", 65, root_box}};
@@ -91,7 +95,9 @@ void load_plants() {
 }
 
 void load_pots() {
-  struct Potted { const char *id, *description, *old_name; };
+  struct Potted {
+    const char *id, *description, *old_name;
+  };
   constexpr Potted all[] = {{"warped_fungus", "Warped Fungus", "warped fungus"},
       {"warped_roots", "Warped Roots", "warped roots"}, {"crimson_fungus", "Crimson Fungus", "crimson fungus"},
       {"crimson_roots", "Crimson Roots", "crimson roots"}};

@@ -9,7 +9,11 @@ namespace {
 
 constexpr int MAXIMUM_VINE_HEIGHT = 25;
 
-struct Vine { const char *id, *description; Text tile; int direction; };
+struct Vine {
+  const char *id, *description;
+  Text tile;
+  int direction;
+};
 constexpr Vine vines[] = {
     {"twisting_vines", "Twisting Vines", "kyr_crimson_twisting_vines_plant.png", 1},
     {"weeping_vines", "Weeping Vines", "kyr_crimson_weeping_vines.png", -1},

@@ -9,12 +9,14 @@
 namespace tarnwick::kyr_crimson {
 namespace {
 
-struct Wood { const char *id, *word, *stem_help, *stripped_help, *stripped_bark_help; };
+struct Wood {
+  const char *id, *word, *stem_help, *stripped_help, *stripped_bark_help;
+};
 constexpr Wood woods[] = {
     {"warped", "Warped", "The stem of a warped hyphae", "The stripped hyphae of a warped fungus",
-     "The stripped hyphae bark of a warped fungus"},
+        "The stripped hyphae bark of a warped fungus"},
     {"crimson", "Crimson", "The stem of a crimson hyphae", "The stripped stem of a crimson hyphae",
-     "The stripped wood of a crimson hyphae"},
+        "The stripped wood of a crimson hyphae"},
 };
 
 struct Names {
@@ -71,13 +73,14 @@ void register_logs(const Wood& wood, const Names& names) {
 }
 
 void register_planks(const Wood& wood, Name planks) {
-  register_node(planks, ItemDef{
-      .description = text("", wood, " Hyphae Wood"),
-      .groups = {{"handy", 5}, {"axey", 1}, {"wood", 1}, {"building_block", 1}, {"material_wood", 1}},
-      .sounds = kyr_sounds::node_sound_wood_defaults(),
-      .tiles = {Tile(cat("kyr_crimson_", wood.id, "_hyphae_wood.png"))},
-      .fields = {_kyr_hardness(2), _kyr_blast_resistance(3)},
-  });
+  register_node(planks,
+      ItemDef{
+          .description = text("", wood, " Hyphae Wood"),
+          .groups = {{"handy", 5}, {"axey", 1}, {"wood", 1}, {"building_block", 1}, {"material_wood", 1}},
+          .sounds = kyr_sounds::node_sound_wood_defaults(),
+          .tiles = {Tile(cat("kyr_crimson_", wood.id, "_hyphae_wood.png"))},
+          .fields = {_kyr_hardness(2), _kyr_blast_resistance(3)},
+      });
 }
 
 void register_shapes(const Wood& wood, const Names& names) {
@@ -109,15 +112,17 @@ void register_shapes(const Wood& wood, const Names& names) {
 
   const std::string fence = cat(wood.id, "_fence");
   const Fields& stem = item_def(names.stem).fields;
-  kyr_fences::register_wooden_fence_and_gate({
-      .id = fence.c_str(),
-      .fence_name = text("", wood, " Fence"),
-      .fence_gate_name = text("", wood, " Fence Gate"),
-      .texture = image + "_fence.png",
-      .groups = {{"handy", 1}, {"axey", 1}, {"fence_wood", 1}},
-      .hardness = *stem[_kyr_hardness],
-      .blast_resistance = *stem[_kyr_blast_resistance],
-  }, names.planks);
+  kyr_fences::register_wooden_fence_and_gate(
+      {
+          .id = fence.c_str(),
+          .fence_name = text("", wood, " Fence"),
+          .fence_gate_name = text("", wood, " Fence Gate"),
+          .texture = image + "_fence.png",
+          .groups = {{"handy", 1}, {"axey", 1}, {"fence_wood", 1}},
+          .hardness = *stem[_kyr_hardness],
+          .blast_resistance = *stem[_kyr_blast_resistance],
+      },
+      names.planks);
 }
 
 void register_recipes(const Names& names) {

@@ -12,7 +12,9 @@ namespace {
 constexpr Name deepslate = "kyr_deepslate:deepslate", with_redstone = "kyr_deepslate:deepslate_with_redstone",
                lit = "kyr_deepslate:deepslate_with_redstone_lit", cobbled = "kyr_deepslate:deepslate_cobbled";
 
-void release_silverfish(Pos pos) { if (!is_creative("")) add_entity(pos, "mobs_yrm:silverfish"); }
+void release_silverfish(Pos pos) {
+  if (!is_creative("")) add_entity(pos, "mobs_yrm:silverfish");
+}
 
 void register_base() {
   const List<Tile> tiles{"kyr_deepslate_top.png", "kyr_deepslate_top.png", "kyr_deepslate.png"};
@@ -55,7 +57,11 @@ void register_base() {
       });
 }
 
-struct Ore { const char *id, *description; Name drop, cooked; int pickaxey, xp; };
+struct Ore {
+  const char *id, *description;
+  Name drop, cooked;
+  int pickaxey, xp;
+};
 constexpr Ore ores[] = {
     {"coal", "Deepslate Coal Ore", "kyr_core:coal_lump", "kyr_core:coal_lump", 1, 1},
     {"iron", "Deepslate Iron Ore", "kyr_raw_ores:raw_iron", "kyr_core:iron_ingot", 3, 0},
@@ -103,7 +109,10 @@ void register_redstone_ore() {
 }
 
 // Each of the first four is made of the one before it. Without the word no stairs, slabs and walls.
-struct Variant { const char *id, *texture, *description, *longdesc; bool shapes; };
+struct Variant {
+  const char *id, *texture, *description, *longdesc;
+  bool shapes;
+};
 constexpr Variant variants[] = {
     {"cobbled", "cobbled_deepslate", "Cobbled Deepslate",
         "Cobbled deepslate is a stone variant that functions similar to cobblestone or blackstone.", true},
@@ -140,8 +149,11 @@ void register_variant(const Variant& variant) {
   };
   kyr_stairs::register_stair_and_slab_simple(
       cat("deepslate_", variant.id), name, text("", " Stairs"), text("", " Slab"), text("Double ", " Slab"));
-  kyr_walls::register_wall(
-      {.name = cat("kyr_deepslate:deepslate", variant.id, "wall"), .description = text("", " Wall"), .source = name});
+  kyr_walls::register_wall({
+      .name = cat("kyr_deepslate:deepslate", variant.id, "wall"),
+      .description = text("", " Wall"),
+      .source = name,
+  });
 }
 
 void register_recipes() {
@@ -168,8 +180,10 @@ void load() {
 }
 
 const Module module{"kyr_deepslate",
-    {.needs = {"kyr_core", "kyr_sounds", "kyr_stairs", "kyr_walls", "kyr_stonecutter", "kyr_util", "screwdriver"},
-        .after = {"kyr_copper"}},
+    {
+        .needs = {"kyr_core", "kyr_sounds", "kyr_stairs", "kyr_walls", "kyr_stonecutter", "kyr_util", "screwdriver"},
+        .after = {"kyr_copper"},
+    },
     load};
 
 }  // namespace

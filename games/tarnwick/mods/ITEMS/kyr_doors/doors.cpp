@@ -14,7 +14,11 @@ constexpr const char *as_drawn = "", *mirrored = "^[transformFX", *flipped = "^[
                      *turned = "^[transformFX^[transformFY";
 
 // The four states of a door. What is done to its images: of the end, and of the sides towards +x, -x, +z and -z.
-struct State { int twin; bool open, mirrored; const char *end, *east, *west, *north, *south; };
+struct State {
+  int twin;
+  bool open, mirrored;
+  const char *end, *east, *west, *north, *south;
+};
 constexpr State states[] = {
     {2, false, false, flipped, as_drawn, mirrored, mirrored, as_drawn},
     {1, true, false, mirrored, as_drawn, as_drawn, as_drawn, mirrored},
@@ -38,7 +42,9 @@ struct Half {
   Pos other_pos(Pos pos) const { return top ? pos.below() : pos.above(); }
 };
 
-struct Noise { Name open, close; };
+struct Noise {
+  Name open, close;
+};
 
 // The other half has to be there in the same state.
 void toggle(Pos pos, const Half& half, const Noise& noise) {
@@ -91,7 +97,11 @@ std::optional<bool> rotate(Pos pos, const Node& node, int mode, const Half& half
   return true;
 }
 
-struct Placing { Name door; Name sound; double gain; };
+struct Placing {
+  Name door;
+  Name sound;
+  double gain;
+};
 
 void run_place_callbacks(Pos pos, Object placer, const Node& old, const ItemStack& stack, const Pointed& pointed) {
   engine::on_place.run("a callback for placed nodes", pos, get_node(pos), placer, old, stack, pointed);

@@ -88,7 +88,9 @@ void register_iron() {
   register_shaped("kyr_doors:iron_trapdoor", {{i, i}, {i, i}});
 }
 
-struct OldName { const char *old, *now; };
+struct OldName {
+  const char *old, *now;
+};
 constexpr OldName old_doors[] = {{"door", "wooden_door"}, {"door_jungle", "jungle_door"},
     {"door_spruce", "spruce_door"}, {"door_dark_oak", "dark_oak_door"}, {"door_birch", "birch_door"},
     {"door_acacia", "acacia_door"}, {"door_iron", "iron_door"}};
@@ -139,9 +141,9 @@ void register_wooden_doors(const WoodenDoors& wood) {
     door.usagehelp =
         S("To open or close a wooden door, rightclick it or supply its lower half with a redstone signal.");
     trapdoor.longdesc = S(
-        "Wooden trapdoors are horizontal barriers which can be opened and closed by hand or a redstone signal. "
-        "They occupy the upper or lower part of a block, depending on how they have been placed. "
-        "When open, they can be climbed like a ladder.");
+        "Wooden trapdoors are horizontal barriers which can be opened and closed by hand or a "
+        "redstone signal. They occupy the upper or lower part of a block, depending on how they have "
+        "been placed. When open, they can be climbed like a ladder.");
     trapdoor.usagehelp = S("To open or close the trapdoor, rightclick it or send a redstone signal to it.");
   }
   register_door(wood.door, door);

@@ -36,68 +36,74 @@ const Test doors{
       SAME(meadow.lying("kyr_doors:wooden_door"), 2);
     }};
 
-const Test owned{"in a place of her own anna digs a door at either half, and gets it whole", [] {
-  Meadow meadow;
-  Hand& anna = meadow.anna;
-  int violations = 0;
-  is_protected.replace([](Pos, const std::string& player) { return player != "anna"; });
-  on_violation.add([&violations](Pos, const std::string&) { ++violations; });
-  for (const int half : {0, 1}) {
-    anna.go(Vec(meadow.at) + Vec{0, 0, -2}).holds("kyr_doors:wooden_door").aim(meadow.at.below(), {0, 1, 0}).place();
-    anna.aim(meadow.at.above(half)).dig_now();
-    SAME(there(meadow.at) + there(meadow.at.above()), "air 0air 0");
-    SAME(meadow.lying("kyr_doors:wooden_door"), half + 1);
-  }
-  SAME(violations, 0);
-}};
+const Test owned{
+    "in a place of her own anna digs a door at either half, and gets it whole", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      int violations = 0;
+      is_protected.replace([](Pos, const std::string& player) { return player != "anna"; });
+      on_violation.add([&violations](Pos, const std::string&) { ++violations; });
+      for (const int half : {0, 1}) {
+        anna.go(Vec(meadow.at) + Vec{0, 0, -2})
+            .holds("kyr_doors:wooden_door")
+            .aim(meadow.at.below(), {0, 1, 0})
+            .place();
+        anna.aim(meadow.at.above(half)).dig_now();
+        SAME(there(meadow.at) + there(meadow.at.above()), "air 0air 0");
+        SAME(meadow.lying("kyr_doors:wooden_door"), half + 1);
+      }
+      SAME(violations, 0);
+    }};
 
-const Test signals{"an iron door obeys signals only, and closes when neither half is powered any more", [] {
-  Meadow meadow;
-  Hand& anna = meadow.anna;
-  const Pos at = meadow.at;
-  meadow.wait(5, 0.1);  // signals begin to run a while after the start
-  anna.go(Vec(at) + Vec{0, 0, -2}).holds("kyr_doors:iron_door").aim(at.below(), {0, 1, 0}).place();
-  anna.aim(at).place();
-  SAME(there(at), "kyr_doors:iron_door_b_1 0");
-  // A block of redstone beside the top half, then one beside the bottom half, then none.
-  const Pos high = at + Pos{1, 1, 0}, low = at + Pos{1, 0, 0};
-  constexpr const char *open = "kyr_doors:iron_door_b_2 1", *shut = "kyr_doors:iron_door_b_1 0";
-  const auto build = [&](Pos pos) {
-    anna.holds("corvels_torch:redstoneblock").aim(pos.below(), {0, 1, 0}).place();
-    meadow.wait(1, 0.1);
-  };
-  const auto dig = [&](Pos pos) {
-    anna.aim(pos).dig_now();
-    meadow.wait(1, 0.1);
-  };
-  set_node(low, {"kyr_core:glass"});
-  build(high);
-  SAME(there(at), open);
-  dig(low);
-  build(low);
-  dig(high);
-  SAME(there(at), open);
-  dig(low);
-  SAME(there(at), shut);
-}};
+const Test signals{
+    "an iron door obeys signals only, and closes when neither half is powered any more", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos at = meadow.at;
+      meadow.wait(5, 0.1);  // signals begin to run a while after the start
+      anna.go(Vec(at) + Vec{0, 0, -2}).holds("kyr_doors:iron_door").aim(at.below(), {0, 1, 0}).place();
+      anna.aim(at).place();
+      SAME(there(at), "kyr_doors:iron_door_b_1 0");
+      // A block of redstone beside the top half, then one beside the bottom half, then none.
+      const Pos high = at + Pos{1, 1, 0}, low = at + Pos{1, 0, 0};
+      constexpr const char *open = "kyr_doors:iron_door_b_2 1", *shut = "kyr_doors:iron_door_b_1 0";
+      const auto build = [&](Pos pos) {
+        anna.holds("corvels_torch:redstoneblock").aim(pos.below(), {0, 1, 0}).place();
+        meadow.wait(1, 0.1);
+      };
+      const auto dig = [&](Pos pos) {
+        anna.aim(pos).dig_now();
+        meadow.wait(1, 0.1);
+      };
+      set_node(low, {"kyr_core:glass"});
+      build(high);
+      SAME(there(at), open);
+      dig(low);
+      build(low);
+      dig(high);
+      SAME(there(at), open);
+      dig(low);
+      SAME(there(at), shut);
+    }};
 
-const Test trapdoors{"a trapdoor lies high or low, and is climbed only above a ladder", [] {
-  Meadow meadow;
-  Hand& anna = meadow.anna;
-  const Pos at = meadow.at.above(), ceiling = at.above(2);
-  anna.go(Vec(at) + Vec{0, -1, -2}).holds("kyr_doors:trapdoor 9");
-  set_node(ceiling, {"kyr_core:stone"});
-  anna.aim(ceiling, {0, -1, 0}).place();
-  SAME(there(ceiling.below()), "kyr_doors:trapdoor 20");
-  set_node(at, {"kyr_core:ladder", 4});
-  anna.aim(ceiling.below()).place();
-  SAME(there(ceiling.below()), "kyr_doors:trapdoor_ladder 20");
-  CHECK(def_at(ceiling.below()).climbable);
-  anna.place();
-  remove_node(at);
-  anna.place();
-  SAME(there(ceiling.below()), "kyr_doors:trapdoor_open 20");
-}};
+const Test trapdoors{
+    "a trapdoor lies high or low, and is climbed only above a ladder", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos at = meadow.at.above(), ceiling = at.above(2);
+      anna.go(Vec(at) + Vec{0, -1, -2}).holds("kyr_doors:trapdoor 9");
+      set_node(ceiling, {"kyr_core:stone"});
+      anna.aim(ceiling, {0, -1, 0}).place();
+      SAME(there(ceiling.below()), "kyr_doors:trapdoor 20");
+      set_node(at, {"kyr_core:ladder", 4});
+      anna.aim(ceiling.below()).place();
+      SAME(there(ceiling.below()), "kyr_doors:trapdoor_ladder 20");
+      CHECK(def_at(ceiling.below()).climbable);
+      anna.place();
+      remove_node(at);
+      anna.place();
+      SAME(there(ceiling.below()), "kyr_doors:trapdoor_open 20");
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_doors

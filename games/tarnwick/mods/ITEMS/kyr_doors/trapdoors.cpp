@@ -8,7 +8,9 @@
 namespace tarnwick::kyr_doors {
 namespace {
 
-struct Noise { Name open, close; };
+struct Noise {
+  Name open, close;
+};
 
 void toggle(Pos pos, const Node& node, Name trapdoor, const Noise& noise) {
   const bool closes = group(node, "trapdoor") == 2;
@@ -37,7 +39,7 @@ void register_trapdoor(Name name, const Trapdoor& trapdoor) {
     throw std::logic_error(cat("the trapdoor ", name, " needs groups and a front"));
   const bool by_hand = !trapdoor.only_redstone_can_open;
   const Noise noise{trapdoor.sound_open.empty() ? Name("doors_door_open") : trapdoor.sound_open,
-                    trapdoor.sound_close.empty() ? Name("doors_door_close") : trapdoor.sound_close};
+      trapdoor.sound_close.empty() ? Name("doors_door_close") : trapdoor.sound_close};
   const std::string front = trapdoor.tile_front.str(),
                     side = trapdoor.tile_side.empty() ? front : trapdoor.tile_side.str();
   const auto toggles = [name, noise](Pos pos, const Node& node) { toggle(pos, node, name, noise); };
@@ -75,12 +77,13 @@ void register_trapdoor(Name name, const Trapdoor& trapdoor) {
   closed.fields.add(_tt_help(by_hand ? S("Openable by players and redstone power") : S("Openable by redstone power")));
   closed.fields.add(_doc_items_longdesc(
       !trapdoor.longdesc.empty() ? trapdoor.longdesc
-      : by_hand ? S("Trapdoors are horizontal barriers which can be opened or closed and climbed like a ladder when "
-                    "open. They occupy the upper or lower part of a block, depending on how they have been placed. "
-                    "This trapdoor can be opened or closed by hand or redstone power.")
-                : S("Trapdoors are horizontal barriers which can be opened or closed and climbed like a ladder when "
-                    "open. They occupy the upper or lower part of a block, depending on how they have been placed. "
-                    "This trapdoor can only be opened or closed by redstone power.")));
+      : by_hand
+          ? S("Trapdoors are horizontal barriers which can be opened or closed and climbed like a ladder when "
+              "open. They occupy the upper or lower part of a block, depending on how they have been placed. "
+              "This trapdoor can be opened or closed by hand or redstone power.")
+          : S("Trapdoors are horizontal barriers which can be opened or closed and climbed like a ladder when "
+              "open. They occupy the upper or lower part of a block, depending on how they have been placed. "
+              "This trapdoor can only be opened or closed by redstone power.")));
   if (!trapdoor.usagehelp.empty()) closed.fields.add(_doc_items_usagehelp(trapdoor.usagehelp));
   else if (by_hand)
     closed.fields.add(

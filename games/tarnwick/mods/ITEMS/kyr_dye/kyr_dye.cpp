@@ -28,7 +28,11 @@ constexpr Dye dyes[] = {
 };
 
 // What a dye is made of, alone in the grid.
-struct Source { const char* dye; int count; Name from; };
+struct Source {
+  const char* dye;
+  int count;
+  Name from;
+};
 constexpr Source sources[] = {
     {"white", 1, "kyr_bone_meal:bone_meal"},
     {"black", 1, "kyr_mobitems:ink_sac"},
@@ -51,7 +55,11 @@ constexpr Source sources[] = {
     {"red", 2, "kyr_flowers:rose_bush"},
 };
 
-struct Mix { Name dye; int count; Name from[4]; };
+struct Mix {
+  Name dye;
+  int count;
+  Name from[4];
+};
 constexpr Mix mixes[] = {
     {"kyr_dye:dark_grey", 2, {"kyr_dye:black", "kyr_dye:white"}},
     {"kyr_dye:lightblue", 2, {"kyr_dye:blue", "kyr_dye:white"}},
@@ -67,7 +75,8 @@ constexpr Mix mixes[] = {
     {"kyr_dye:orange", 2, {"kyr_dye:yellow", "kyr_dye:red"}},
 };
 
-constexpr Name returns[][2] = {  // a dye, and what it turns back into
+constexpr Name returns[][2] = {
+    // a dye, and what it turns back into
     {"kyr_dye:white", "kyr_bone_meal:bone_meal"},
     {"kyr_dye:black", "kyr_mobitems:ink_sac"},
     {"kyr_dye:blue", "kyr_core:lapis"},

@@ -5,7 +5,10 @@
 namespace tarnwick::kyr_dye {
 
 // Coloured blocks: the end of their names, the colour's word in descriptions, its dye and its own group.
-struct Color { const char *id, *word; Name dye, group; };
+struct Color {
+  const char *id, *word;
+  Name dye, group;
+};
 inline constexpr Color colors[] = {
     {"white", "White", "kyr_dye:white", "unicolor_white"},
     {"grey", "Grey", "kyr_dye:dark_grey", "unicolor_darkgrey"},
@@ -33,8 +36,8 @@ inline constexpr const char* excolors[] = {
 Name unicolor_to_dye(Name group);  // "unicolor_red" -> "kyr_dye:red"; "" for what is no such group
 
 // Bone meal used to be a dye. These lead to its own module, and the log says so.
-void add_bone_meal_particle(Pos pos, const kyr_bone_meal::Sparkle& own = {},
-                            std::source_location caller = std::source_location::current());
+void add_bone_meal_particle(
+    Pos pos, const kyr_bone_meal::Sparkle& own = {}, std::source_location caller = std::source_location::current());
 void register_on_bone_meal_apply(kyr_bone_meal::Apply f, std::source_location caller = std::source_location::current());
 
 }  // namespace tarnwick::kyr_dye

@@ -145,8 +145,8 @@ void open(Pos pos, const Node&, Object clicker) {
 }
 
 constexpr const char* longdesc =
-    "At an enchanting table, armor, tools, weapons and books get abilities that they can't have otherwise. It takes "
-    "experience and lapis lazuli.";
+    "At an enchanting table, armor, tools, weapons and books get abilities that they "
+    "can't have otherwise. It takes experience and lapis lazuli.";
 constexpr const char* usagehelp =
     "Rightclick the table to open its menu. Lay a tool, a piece of armor, a weapon or a book into the upper left slot "
     "and 1 to 3 lapis lazuli into the slot beside it. Now you see what the table offers; hover over an offer to read "

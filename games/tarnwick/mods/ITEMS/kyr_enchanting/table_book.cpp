@@ -75,12 +75,14 @@ Particles flying_glyph(Pos table, Pos shelf) {
   const double seconds = random_real() + 1;
   const Vec from{shelf.x, shelf.y - 0.7, shelf.z},
       velocity{-random_real() * from.x, random_real(), -random_real() * from.z};
-  return {.pos = Vec(table + shelf),
+  return {
+      .pos = Vec(table + shelf),
       .velocity = velocity,
       .acceleration = 2 * (-velocity * seconds - from) / (seconds * seconds),
       .life = seconds - 0.1,
       .size = random_real() + 0.9,
-      .texture = cat("kyr_enchanting_glyph_", random_int(1, glyphs), ".png")};
+      .texture = cat("kyr_enchanting_glyph_", random_int(1, glyphs), ".png"),
+  };
 }
 
 void let_glyphs_fly(Pos table) {
@@ -124,8 +126,12 @@ const Module module{
           .every_time = true,
           .action = [](Pos pos) { spawn_book(pos, true); },
       });
-      register_periodic(
-          {.label = "Enchanting table bookshelf particles", .nodes = {table}, .interval = 1, .action = let_glyphs_fly});
+      register_periodic({
+          .label = "Enchanting table bookshelf particles",
+          .nodes = {table},
+          .interval = 1,
+          .action = let_glyphs_fly,
+      });
     }};
 
 }  // namespace

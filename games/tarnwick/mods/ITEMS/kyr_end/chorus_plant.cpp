@@ -33,7 +33,10 @@ bool has_room(Pos above) {
 }
 
 // The stems right below a flower, four at most, and whether any of them branches.
-struct Trunk { int height; bool branches; };
+struct Trunk {
+  int height;
+  bool branches;
+};
 Trunk trunk_below(Pos flower) {
   Trunk trunk{};
   while (trunk.height < 4 && node_name(flower.below(trunk.height + 1)) == stem) {
@@ -47,7 +50,10 @@ Trunk trunk_below(Pos flower) {
 constexpr int upward_chance[][2] = {{100, 100}, {100, 100}, {60, 50}, {40, 25}, {20, 0}};
 
 // Where new flowers come, and how old they are.
-struct Growth { std::vector<Pos> places; int age; };
+struct Growth {
+  std::vector<Pos> places;
+  int age;
+};
 Growth next_flowers(Pos pos, int age, Random& random) {
   const Trunk trunk = trunk_below(pos);
   const int chance = upward_chance[trunk.height][trunk.branches];
@@ -132,23 +138,22 @@ ItemDef chorus_node(Text description, Text longdesc) {
   return ItemDef{
       .description = description,
       .groups = {{"handy", 1}, {"axey", 1}, {"deco_block", 1}, {"dig_by_piston", 1}, {"destroy_by_lava_flow", 1},
-                 {"chorus_plant", 1}},
+          {"chorus_plant", 1}},
       .sounds = kyr_sounds::node_sound_wood_defaults(),
       .draw = Draw::boxes,
       .light_passes = true,
       .sunlight_passes = true,
       .after_dig = check_detach_chorus_plant,
       .fields = {_kyr_hardness(0.4), _kyr_blast_resistance(0.4), on_blast(check_blast_chorus_plant),
-                 _doc_items_longdesc(longdesc)},
+          _doc_items_longdesc(longdesc)},
   };
 }
 
 // A cube with a plate on each face.
-constexpr Box flower_boxes[] = {
-    {-0.375, -0.375, -0.375, 0.375, 0.375, 0.375}, {-0.375, 0.375, -0.375, 0.375, 0.5, 0.375},
-    {-0.375, -0.5, -0.375, 0.375, -0.375, 0.375},  {0.375, -0.375, -0.375, 0.5, 0.375, 0.375},
-    {-0.5, -0.375, -0.375, -0.375, 0.375, 0.375},  {-0.375, -0.375, 0.375, 0.375, 0.375, 0.5},
-    {-0.375, -0.375, -0.5, 0.375, 0.375, -0.375}};
+constexpr Box flower_boxes[] = {{-0.375, -0.375, -0.375, 0.375, 0.375, 0.375},
+    {-0.375, 0.375, -0.375, 0.375, 0.5, 0.375}, {-0.375, -0.5, -0.375, 0.375, -0.375, 0.375},
+    {0.375, -0.375, -0.375, 0.5, 0.375, 0.375}, {-0.5, -0.375, -0.375, -0.375, 0.375, 0.375},
+    {-0.375, -0.375, 0.375, 0.375, 0.375, 0.5}, {-0.375, -0.375, -0.5, 0.375, 0.375, -0.375}};
 
 // A cube with an arm toward each neighbour that it holds on to.
 Boxes stem_boxes() {
@@ -166,8 +171,8 @@ Boxes stem_boxes() {
 void register_nodes() {
   constexpr Box whole{-0.5, -0.5, -0.5, 0.5, 0.5, 0.5};
   ItemDef flower = chorus_node(S("Chorus Flower"),
-      S("A chorus flower is the living part of a chorus plant. It grows step by step into a tall plant. It "
-        "may die of old age, and it dies when it can't grow."));
+      S("A chorus flower is the living part of a chorus plant. It grows step by step "
+        "into a tall plant. It may die of old age, and it dies when it can't grow."));
   flower.placement_prediction = Text("");
   flower.on_place = place_flower;
   flower.tiles = {"kyr_end_chorus_flower.png"};
@@ -175,14 +180,13 @@ void register_nodes() {
   flower.selection_box = {whole};
   flower.fields.add(_tt_help(S("Grows on end stone")));
   flower.fields.add(_doc_items_usagehelp(S(
-      "Place it and wait for it to grow. It can only be placed on top of end stone, on top of a chorus plant stem, or "
-      "at the "
-      "side of exactly one chorus plant stem.")));
+      "Place it and wait for it to grow. It can only be placed on top of end stone, on top of a "
+      "chorus plant stem, or at the side of exactly one chorus plant stem.")));
   register_node(live_flower, flower);
 
   ItemDef dead = chorus_node(S("Dead Chorus Flower"),
-      S("This is part of a chorus plant. It doesn't grow. Harvest it to get a fresh chorus flower, "
-        "which can grow again."));
+      S("This is part of a chorus plant. It doesn't grow. Harvest it "
+        "to get a fresh chorus flower, which can grow again."));
   dead.groups.add({"not_in_creative_inventory", 1});
   dead.tiles = {"kyr_end_chorus_flower_dead.png"};
   dead.node_box = {Boxes::fixed_, {flower_boxes, std::size(flower_boxes)}};
@@ -191,8 +195,7 @@ void register_nodes() {
   register_node(dead_flower, dead);
 
   ItemDef plant = chorus_node(S("Chorus Plant Stem"),
-      S("The stem holds a chorus plant together. It needs end stone as its soil and is grown from chorus "
-        "flowers."));
+      S("The stem holds a chorus plant together. It needs end stone as its soil and is grown from chorus flowers."));
   plant.placement_prediction = Text("");
   plant.on_place = place_stem;
   plant.tiles = {"kyr_end_chorus_plant.png"};
@@ -217,19 +220,18 @@ void register_fruit() {
           .on_secondary_use = eat,
           .fields = {_kyr_saturation(2.4), _tt_help(S("Randomly teleports you when eaten")),
               _doc_items_longdesc(S(
-                  "A chorus fruit is an edible fruit of the chorus plant, which grows in the End. Eating it teleports "
-                  "you to "
-                  "the top of a random solid block nearby, unless you would end up inside a liquid, a solid or a "
-                  "harmful "
-                  "block. The teleport may fail when there are few or no such places."))},
+                  "A chorus fruit is an edible fruit of the chorus plant, which grows in the End. Eating it "
+                  "teleports you to the top of a random solid block nearby, unless you would end up inside a liquid, "
+                  "a solid or a harmful block. The teleport may fail when there are few or no such places."))},
       });
-  register_craftitem(popped, ItemDef{
-      .description = S("Popped Chorus Fruit"),
-      .groups = {{"craftitem", 1}},
-      .inventory_image = "kyr_end_chorus_fruit_popped.png",
-      .wield_image = "kyr_end_chorus_fruit_popped.png",
-      .fields = {_doc_items_longdesc(doc::sub::items::temp::craftitem())},
-  });
+  register_craftitem(popped,
+      ItemDef{
+          .description = S("Popped Chorus Fruit"),
+          .groups = {{"craftitem", 1}},
+          .inventory_image = "kyr_end_chorus_fruit_popped.png",
+          .wield_image = "kyr_end_chorus_fruit_popped.png",
+          .fields = {_doc_items_longdesc(doc::sub::items::temp::craftitem())},
+      });
   register_cooking(popped, fruit, 10);
 }
 
@@ -289,7 +291,8 @@ void detach_chorus_plant(Pos start_pos, Object digger) {
       if (node == end_stone) return std::vector<Pos>();
       if (group(node, "chorus_plant") != 1) continue;
       found.push_back(pos);
-      for (Pos side : neighbours) if (!visited.contains(pos + side)) queue.push_back(pos + side);
+      for (Pos side : neighbours)
+        if (!visited.contains(pos + side)) queue.push_back(pos + side);
     }
     return found;
   };

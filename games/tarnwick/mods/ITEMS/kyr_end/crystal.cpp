@@ -106,9 +106,8 @@ void load() {
       "punch or a hit with an arrow. End Crystals can also be used to spawn the Ender Dragon by placing "
       "one at each side of the End Exit Portal.");
   const Text usage = S(
-      "Place the End Crystal on Obsidian or Bedrock, then punch it or hit it with an arrow to cause an "
-      "huge and probably deadly explosion. To Spawn the Ender Dragon, place one at each side of the "
-      "End Exit Portal.");
+      "Place the End Crystal on Obsidian or Bedrock, then punch it or hit it with an arrow to cause an huge and "
+      "probably deadly explosion. To Spawn the Ender Dragon, place one at each side of the End Exit Portal.");
   const Text side_of_beam = "kyr_end_crystal_beam.png", top_of_beam = cat(side_of_beam, "^[transformR90");
   register_craftitem(crystal,
       {
@@ -125,13 +124,16 @@ void load() {
   register_shaped(crystal, {{g, g, g}, {g, "kyr_end:ender_eye", g}, {g, "kyr_mobitems:ghast_tear", g}});
   register_entity(crystal,
       {
-          .properties = {.physical = true,
-              .collides_with_objects = false,
-              .collision_box = Box{-1, 0.5, -1, 1, 2.5, 1},
-              .visual = Visual::mesh,
-              .visual_size = Vec{6, 6, 6},
-              .mesh = "kyr_end_crystal.b3d",
-              .textures = {"kyr_end_crystal.png"}},
+          .properties =
+              {
+                  .physical = true,
+                  .collides_with_objects = false,
+                  .collision_box = Box{-1, 0.5, -1, 1, 2.5, 1},
+                  .visual = Visual::mesh,
+                  .visual_size = Vec{6, 6, 6},
+                  .mesh = "kyr_end_crystal.b3d",
+                  .textures = {"kyr_end_crystal.png"},
+              },
           .armor = {{"immortal", 1}},
           .on_activate = [](Object self) { self.set_animation({.first = 0, .last = 120, .speed = 25}); },
           .on_punch =
@@ -143,10 +145,13 @@ void load() {
       });
   register_entity("kyr_end:crystal_beam",
       {
-          .properties = {.physical = false,
-              .visual = Visual::cube,
-              .textures = {top_of_beam, top_of_beam, side_of_beam, side_of_beam, "blank.png", "blank.png"},
-              .saved = false},
+          .properties =
+              {
+                  .physical = false,
+                  .visual = Visual::cube,
+                  .textures = {top_of_beam, top_of_beam, side_of_beam, side_of_beam, "blank.png", "blank.png"},
+                  .saved = false,
+              },
           .on_step = stretch_beam,
           .on_deactivate =
               [](Object self) {

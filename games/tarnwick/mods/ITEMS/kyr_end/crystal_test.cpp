@@ -13,43 +13,48 @@ std::vector<Object> crystals() {
   return all;
 }
 
-const Test chain{"crystals stand on obsidian, and one that is hit sets off the next", [] {
-  kyr_core::Meadow meadow;
-  Hand& anna = meadow.anna;
-  const Pos ground = meadow.at.below();
-  anna.go(Vec(meadow.at) + Vec{0, 0, -2}).holds("kyr_end:crystal 5").aim(ground, {0, 1, 0}).place();
-  SAME(anna.player().wielded().count, 5);
-  for (const Pos side : {Pos{0, 0, 0}, Pos{2, 0, 0}}) set_node(ground + side, {"kyr_core:obsidian"});
-  anna.aim(ground, {0, 1, 0}).place();
-  anna.aim(ground + Pos{2, 0, 0}, {0, 1, 0}).place();
-  SAME(anna.player().wielded().count, 3);
-  SAME(crystals().size(), 2);
-  const std::vector<Pos> gold{{0, 0, 1}, {1, 0, 1}, {2, 0, 1}, {0, 0, -1}, {1, 0, -1}, {2, 0, -1}};
-  for (const Pos aside : gold) set_node(meadow.at + aside, {"kyr_core:goldblock"});
-  anna.go(Vec(meadow.at) + Vec{0, 0, -20}).heard();
-  crystals()[0].punch(anna.player(), {}, ToolCaps{}, {0, 0, 0});
-  meadow.wait(1);
-  CHECK(crystals().empty());
-  SAME(std::ranges::count_if(anna.heard(), [](const std::string& sound) { return contains(sound, "tnt_explode"); }), 2);
-  SAME(meadow.lying("kyr_core:goldblock"), gold.size());
-}};
+const Test chain{
+    "crystals stand on obsidian, and one that is hit sets off the next", [] {
+      kyr_core::Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos ground = meadow.at.below();
+      anna.go(Vec(meadow.at) + Vec{0, 0, -2}).holds("kyr_end:crystal 5").aim(ground, {0, 1, 0}).place();
+      SAME(anna.player().wielded().count, 5);
+      for (const Pos side : {Pos{0, 0, 0}, Pos{2, 0, 0}}) set_node(ground + side, {"kyr_core:obsidian"});
+      anna.aim(ground, {0, 1, 0}).place();
+      anna.aim(ground + Pos{2, 0, 0}, {0, 1, 0}).place();
+      SAME(anna.player().wielded().count, 3);
+      SAME(crystals().size(), 2);
+      const std::vector<Pos> gold{{0, 0, 1}, {1, 0, 1}, {2, 0, 1}, {0, 0, -1}, {1, 0, -1}, {2, 0, -1}};
+      for (const Pos aside : gold) set_node(meadow.at + aside, {"kyr_core:goldblock"});
+      anna.go(Vec(meadow.at) + Vec{0, 0, -20}).heard();
+      crystals()[0].punch(anna.player(), {}, ToolCaps{}, {0, 0, 0});
+      meadow.wait(1);
+      CHECK(crystals().empty());
+      SAME(std::ranges::count_if(anna.heard(), [](const std::string& sound) { return contains(sound, "tnt_explode"); }),
+          2);
+      SAME(meadow.lying("kyr_core:goldblock"), gold.size());
+    }};
 
-const Test protects{"nobody sets a crystal where they may not build", [] {
-  kyr_core::Meadow meadow;
-  const Pos ground = meadow.at.below();
-  set_node(ground, {"kyr_core:obsidian"});
-  is_protected.replace([](Pos, const std::string&) { return true; });
-  meadow.anna.go(Vec(meadow.at) + Vec{0, 0, -2}).holds("kyr_end:crystal 5").aim(ground, {0, 1, 0}).place();
-  CHECK(crystals().empty() && meadow.anna.player().wielded().count == 5);
-}};
+const Test protects{
+    "nobody sets a crystal where they may not build", [] {
+      kyr_core::Meadow meadow;
+      const Pos ground = meadow.at.below();
+      set_node(ground, {"kyr_core:obsidian"});
+      is_protected.replace([](Pos, const std::string&) { return true; });
+      meadow.anna.go(Vec(meadow.at) + Vec{0, 0, -2}).holds("kyr_end:crystal 5").aim(ground, {0, 1, 0}).place();
+      CHECK(crystals().empty() && meadow.anna.player().wielded().count == 5);
+    }};
 
 const Test way{
     "four crystals around the way out of the End call its portal anew; gateways lead to the outer islands and back",
     [] {
-      Game game({.game = "tarnwick",
+      Game game({
+          .game = "tarnwick",
           .settings = {{"mg_name", "flat"}, {"chunksize", "2"}, {"active_block_range", "1"},
               {"only_peaceful_mobs", "true"}},
-          .pass_errors_on = true});
+          .pass_errors_on = true,
+      });
       Hand anna(game, "anna");
       const Pos middle = kyr_vars::vars().mg_end_exit_portal_pos.above();
       anna.go(Vec(middle) + Vec{8, 6, 0});
@@ -78,32 +83,36 @@ const Test way{
       SAME(meta(node_at(*far)).text("kyr_portals:gateway_destination"), cat(gateway));
     }};
 
-const Test again{"who has slain the dragon calls another one with four crystals", [] {
-  Game game({.game = "tarnwick",
-      .settings = {{"mg_name", "flat"}, {"chunksize", "2"}, {"active_block_range", "2"}, {"enable_damage", "false"}},
-      .pass_errors_on = true});
-  Hand anna(game, "anna");
-  const Pos middle = kyr_vars::vars().mg_end_exit_portal_pos.above();
-  const auto dragons = [] {
-    std::vector<Object> all = all_entities();
-    std::erase_if(all, [](Object object) { return !object.is("mobs_yrm:enderdragon"); });
-    return all;
-  };
-  anna.go(Vec(middle) + Vec{8, 6, 0});
-  game.run(3);
-  SAME(dragons().size(), 1);
-  kyr_mobs::mob_of(dragons()[0])->damage_mob("generic", 1000);
-  game.run(5);
-  CHECK(dragons().empty());
-  anna.slot(1).holds("kyr_end:crystal 4");
-  for (const Pos side : {Pos{3, 0, 0}, Pos{-3, 0, 0}, Pos{0, 0, 3}, Pos{0, 0, -3}}) {
-    CHECK(dragons().empty());
-    anna.go(Vec(middle + side) + Vec{0, 1.5, 0}).aim(middle + side, {0, 1, 0}).place();
-  }
-  game.run(3);
-  SAME(dragons().size(), 1);
-  CHECK(has_achievement("anna", "kyr:theEndAgain"));
-}};
+const Test again{
+    "who has slain the dragon calls another one with four crystals", [] {
+      Game game({
+          .game = "tarnwick",
+          .settings = {{"mg_name", "flat"}, {"chunksize", "2"}, {"active_block_range", "2"},
+              {"enable_damage", "false"}},
+          .pass_errors_on = true,
+      });
+      Hand anna(game, "anna");
+      const Pos middle = kyr_vars::vars().mg_end_exit_portal_pos.above();
+      const auto dragons = [] {
+        std::vector<Object> all = all_entities();
+        std::erase_if(all, [](Object object) { return !object.is("mobs_yrm:enderdragon"); });
+        return all;
+      };
+      anna.go(Vec(middle) + Vec{8, 6, 0});
+      game.run(3);
+      SAME(dragons().size(), 1);
+      kyr_mobs::mob_of(dragons()[0])->damage_mob("generic", 1000);
+      game.run(5);
+      CHECK(dragons().empty());
+      anna.slot(1).holds("kyr_end:crystal 4");
+      for (const Pos side : {Pos{3, 0, 0}, Pos{-3, 0, 0}, Pos{0, 0, 3}, Pos{0, 0, -3}}) {
+        CHECK(dragons().empty());
+        anna.go(Vec(middle + side) + Vec{0, 1.5, 0}).aim(middle + side, {0, 1, 0}).place();
+      }
+      game.run(3);
+      SAME(dragons().size(), 1);
+      CHECK(has_achievement("anna", "kyr:theEndAgain"));
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_end

@@ -13,7 +13,11 @@ constexpr Name end_stone = "kyr_end:end_stone", end_bricks = "kyr_end:end_bricks
                purpur_block = "kyr_end:purpur_block", purpur_pillar = "kyr_end:purpur_pillar",
                end_rod = "kyr_end:end_rod", popped = "kyr_end:chorus_fruit_popped";
 
-struct Block { Name name; const char* description; double hardness, blast_resistance; };
+struct Block {
+  Name name;
+  const char* description;
+  double hardness, blast_resistance;
+};
 constexpr Block blocks[] = {
     {end_stone, "End Stone", 3, 9},
     {end_bricks, "End Stone Bricks", 3, 9},
@@ -30,7 +34,7 @@ void register_blocks() {
         .tiles = {Tile(cat("kyr_end_", block.name.str().substr(8), ".png"))},
         .ground_content = block.name == end_stone,
         .fields = {_kyr_hardness(block.hardness), _kyr_blast_resistance(block.blast_resistance),
-                   _doc_items_longdesc(doc::sub::items::temp::build())},
+            _doc_items_longdesc(doc::sub::items::temp::build())},
     };
     if (block.name == end_stone) def.after_dig = check_detach_chorus_plant;
     if (block.name == purpur_block || block.name == purpur_pillar) def.groups.add({"purpur_block", 1});
@@ -48,17 +52,23 @@ void register_blocks() {
 Answer place_rod(ItemStack& stack, Object placer, const Pointed& pointed) {
   if (pointed.kind != Pointed::node) return stack;
   const Pos face = pointed.above - pointed.under;
-  const int byte = face.y < 0   ? 20
-                   : face.x < 0 ? 16
-                   : face.x > 0 ? 12
-                   : face.z < 0 ? 8
-                   : face.z > 0 ? 4
-                   : placer     ? direction_facing(Vec(pointed.above) - placer.pos())
-                                : 0;
+  const int byte =
+      face.y < 0   ? 20
+      : face.x < 0 ? 16
+      : face.x > 0 ? 12
+      : face.z < 0 ? 8
+      : face.z > 0 ? 4
+      : placer     ? direction_facing(Vec(pointed.above) - placer.pos())
+                   : 0;
   return place_item(stack, placer, pointed, byte).stack;
 }
 
-struct Dyed { Name rod; const char *color, *description; Name dye; const char* texture_tail; };
+struct Dyed {
+  Name rod;
+  const char *color, *description;
+  Name dye;
+  const char* texture_tail;
+};
 constexpr const char *pale = "^[hsl:0:-100^[opacity:170)", *tinted = "^[hsl:0:300^[opacity:120)",
                      *pink = "^[hsl:0:300)";
 constexpr Dyed dyed_rods[] = {
@@ -128,9 +138,11 @@ void move_egg(Pos pos, const Node& node, Object puncher) {
 }
 
 // From the bottom up, in sixteenths of a node.
-struct Ring { int from, to, width; };
-constexpr Ring egg_rings[] = {{0, 1, 12},   {1, 5, 16},  {5, 8, 14},  {8, 10, 12}, {10, 12, 10},
-                              {12, 13, 8},  {13, 14, 6}, {14, 15, 4}, {15, 16, 2}};
+struct Ring {
+  int from, to, width;
+};
+constexpr Ring egg_rings[] = {
+    {0, 1, 12}, {1, 5, 16}, {5, 8, 14}, {8, 10, 12}, {10, 12, 10}, {12, 13, 8}, {13, 14, 6}, {14, 15, 4}, {15, 16, 2}};
 
 void register_egg() {
   List<Box> shape{};

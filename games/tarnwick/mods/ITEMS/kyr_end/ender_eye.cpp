@@ -57,11 +57,13 @@ void fly(Object self, double seconds) {
     self.set_acceleration({0, -3, 0});
     self.set_velocity({0, 0.2 * self.velocity().y, 0});
   } else {
-    add_particle({.pos = pos + Vec{random_int(-1, 1), random_int(-1, 0), random_int(-1, 1)} * 0.5,
+    add_particle({
+        .pos = pos + Vec{random_int(-1, 1), random_int(-1, 0), random_int(-1, 1)} * 0.5,
         .velocity = Vec{random_int(-1, 1), random_int(-30, 0), random_int(-1, 1)} * 0.1,
         .life = 1,
         .size = 2.5,
-        .texture = "kyr_particles_teleport.png"});
+        .texture = "kyr_particles_teleport.png",
+    });
   }
 }
 
@@ -78,23 +80,22 @@ void load() {
                   S("This item is used to locate End portal shrines in the Overworld and to activate End portals."),
                   "\n", S("NOTE: The End dimension is currently incomplete and might change in future versions."))),
               _doc_items_usagehelp(S(
-                  "Use the attack key to release the eye of ender. It will rise and fly in the horizontal direction of "
-                  "the "
-                  "closest end portal shrine. If you're very close, the eye of ender will take the direct path to the "
-                  "End "
-                  "portal shrine instead. After a few seconds, it stops. It may drop as an item, but there's a 20% "
-                  "chance "
-                  "it shatters.\n\nTo activate an End portal, eyes of ender need to be placed into each block of an "
-                  "intact "
-                  "End portal frame."))},
+                  "Use the attack key to release the eye of ender. It will rise and fly in the horizontal direction "
+                  "of the closest end portal shrine. If you're very close, the eye of ender will take the direct "
+                  "path to the End portal shrine instead. After a few seconds, it stops. It may drop as an item, but "
+                  "there's a 20% chance it shatters.\n\nTo activate an End portal, eyes of ender need to be placed "
+                  "into each block of an intact End portal frame."))},
       });
   register_entity(eye,
       EntityDef{
-          .properties = {.collision_box = Box{0, 0, 0, 0, 0, 0},
-              .pointable = false,
-              .visual = Visual::sprite,
-              .visual_size = Vec{1.5, 1.5, 1.5},
-              .textures = {"kyr_end_ender_eye.png"}},
+          .properties =
+              {
+                  .collision_box = Box{0, 0, 0, 0, 0, 0},
+                  .pointable = false,
+                  .visual = Visual::sprite,
+                  .visual_size = Vec{1.5, 1.5, 1.5},
+                  .textures = {"kyr_end_ender_eye.png"},
+              },
           .on_activate =
               [](Object self, const std::string& data) {
                 const auto age = read_number(data);

@@ -5,7 +5,11 @@ namespace tarnwick::kyr_farming {
 namespace {
 
 // Where the gourd lies, and the facing that it gets.
-struct Side { const char* suffix; Pos to; int facing; };
+struct Side {
+  const char* suffix;
+  Pos to;
+  int facing;
+};
 constexpr Side sides[] = {{"_r", {1, 0, 0}, 3}, {"_l", {-1, 0, 0}, 1}, {"_t", {0, 0, 1}, 2}, {"_b", {0, 0, -1}, 0}};
 
 constexpr Rgb green{0x2E, 0x9D, 0x2E}, yellow{0xFF, 0xA8, 0x00};

@@ -4,7 +4,10 @@
 namespace tarnwick::kyr_farming {
 namespace {
 
-struct Stage { Name identifier; int number; };  // 0 = full-grown or a stem with its gourd
+struct Stage {
+  Name identifier;
+  int number;
+};  // 0 = full-grown or a stem with its gourd
 struct State {
   std::unordered_map<Name, Plant> plants;
   std::unordered_map<Name, Stage> stages;

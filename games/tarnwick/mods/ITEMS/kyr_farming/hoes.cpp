@@ -9,18 +9,19 @@ namespace {
 
 struct Hoe {
   const char *id, *description, *image;
-  Name material;          // also repairs it
+  Name material;  // also repairs it
   int uses, enchantability;
-  double interval;        // between two strikes
+  double interval;  // between two strikes
   int damage;
-  double speed;           // when it digs
+  double speed;  // when it digs
   int level;
-  Name upgrade;           // what the smithing table makes of it
-  bool from_smithing;     // it can't be crafted, and no fire harms it
-  bool known;             // has its help from the start
+  Name upgrade;        // what the smithing table makes of it
+  bool from_smithing;  // it can't be crafted, and no fire harms it
+  bool known;          // has its help from the start
 };
 constexpr Hoe hoes[] = {
-    {.id = "wood",
+    {
+        .id = "wood",
         .description = "Wood Hoe",
         .image = "wood",
         .material = "group:wood",
@@ -30,8 +31,10 @@ constexpr Hoe hoes[] = {
         .damage = 1,
         .speed = 2,
         .level = 1,
-        .known = true},
-    {.id = "stone",
+        .known = true,
+    },
+    {
+        .id = "stone",
         .description = "Stone Hoe",
         .image = "stone",
         .material = "group:cobble",
@@ -40,8 +43,10 @@ constexpr Hoe hoes[] = {
         .interval = 0.5,
         .damage = 1,
         .speed = 4,
-        .level = 3},
-    {.id = "iron",
+        .level = 3,
+    },
+    {
+        .id = "iron",
         .description = "Iron Hoe",
         .image = "steel",
         .material = "kyr_core:iron_ingot",
@@ -50,8 +55,10 @@ constexpr Hoe hoes[] = {
         .interval = 0.33333333,
         .damage = 1,
         .speed = 6,
-        .level = 4},
-    {.id = "gold",
+        .level = 4,
+    },
+    {
+        .id = "gold",
         .description = "Golden Hoe",
         .image = "gold",
         .material = "kyr_core:gold_ingot",
@@ -60,8 +67,10 @@ constexpr Hoe hoes[] = {
         .interval = 1,
         .damage = 1,
         .speed = 12,
-        .level = 2},
-    {.id = "diamond",
+        .level = 2,
+    },
+    {
+        .id = "diamond",
         .description = "Diamond Hoe",
         .image = "diamond",
         .material = "kyr_core:diamond",
@@ -71,8 +80,10 @@ constexpr Hoe hoes[] = {
         .damage = 1,
         .speed = 8,
         .level = 5,
-        .upgrade = "kyr_farming:hoe_netherite"},
-    {.id = "netherite",
+        .upgrade = "kyr_farming:hoe_netherite",
+    },
+    {
+        .id = "netherite",
         .description = "Netherite Hoe",
         .image = "netherite",
         .material = "kyr_nether:netherite_ingot",
@@ -82,7 +93,8 @@ constexpr Hoe hoes[] = {
         .damage = 4,
         .speed = 8,
         .level = 5,
-        .from_smithing = true},
+        .from_smithing = true,
+    },
 };
 
 Answer till(ItemStack& stack, Object user, const Pointed& pointed, int uses) {
@@ -118,12 +130,12 @@ void register_hoe(const Hoe& hoe) {
               _repair_material({hoe.material}),
               _kyr_toollike_wield(true),
               _tt_help(S("Turns block into farmland")),
-              _doc_items_longdesc(
-                  S("Hoes are essential tools for growing crops. They are used to create farmland in order to plant "
-                    "seeds on it. Hoes can also be used as very weak weapons in a pinch.")),
-              _doc_items_usagehelp(
-                  S("Use the hoe on a cultivatable block (by rightclicking it) to turn it into farmland. Dirt, grass "
-                    "blocks and grass paths are cultivatable blocks. Using a hoe on coarse dirt turns it into dirt.")),
+              _doc_items_longdesc(S(
+                  "Hoes are essential tools for growing crops. They are used to create farmland in order to plant "
+                  "seeds on it. Hoes can also be used as very weak weapons in a pinch.")),
+              _doc_items_usagehelp(S(
+                  "Use the hoe on a cultivatable block (by rightclicking it) to turn it into farmland. Dirt, grass "
+                  "blocks and grass paths are cultivatable blocks. Using a hoe on coarse dirt turns it into dirt.")),
           },
   };
   if (hoe.known) def.fields.add(_doc_items_hidden(false));

@@ -24,10 +24,10 @@ Handler<Answer(ItemStack&, Object placer, const Pointed&)> get_seed_or_eat_callb
 
 // Stems that grow blocks beside them.
 struct Gourd {
-  Name stem;                    // full-grown
-  const char* connected_stem;   // with "_r", "_l", "_t" or "_b": where its gourd lies
-  ItemDef stem_def;             // what it leaves open is as with other stems
-  Drop stem_drop;               // of the bent stems, and of the straight one unless its definition has a drop
+  Name stem;                   // full-grown
+  const char* connected_stem;  // with "_r", "_l", "_t" or "_b": where its gourd lies
+  ItemDef stem_def;            // what it leaves open is as with other stems
+  Drop stem_drop;              // of the bent stems, and of the straight one unless its definition has a drop
   Name gourd;
   ItemDef gourd_def;
   double interval;
@@ -37,7 +37,9 @@ struct Gourd {
 void add_gourd(const Gourd& gourd);
 
 // The colour of a stem: it goes from the first, at step 1, to the last.
-struct Rgb { int r, g, b; };
+struct Rgb {
+  int r, g, b;
+};
 std::string stem_color(const Rgb& startcolor, const Rgb& endcolor, int step, int step_count);
 
 }  // namespace tarnwick::kyr_farming

@@ -47,12 +47,14 @@ void load_melons() {
       .chance = 35,
       .connected_texture = "kyr_farming_melon_stem_connected.png^[colorize:#FFA800:127",
   });
-  register_food({.name = slice,
+  register_food({
+      .name = slice,
       .description = S("Melon Slice"),
       .image = "farming_melon.png",
       .groups = {{"food", 2}, {"eatable", 2}, {"compostability", 50}},
       .points = 2,
-      .saturation = 1.2});
+      .saturation = 1.2,
+  });
   constexpr Name s = slice;
   register_shaped(seeds, {{s}});
   register_shaped(melon, {{s, s, s}, {s, s, s}, {s, s, s}});

@@ -18,9 +18,9 @@ void load_melons();
 void load_root_crops();
 void load_sweet_berries();
 
-double growth_factor();                       // from the settings; 0 = nothing grows by itself
-bool lucky(Pos plant);                        // one draw of the odds, by the soil below and the neighbours
-void count_as(Name node, Name identifier);    // for the neighbours' sake
+double growth_factor();                     // from the settings; 0 = nothing grows by itself
+bool lucky(Pos plant);                      // one draw of the odds, by the soil below and the neighbours
+void count_as(Name node, Name identifier);  // for the neighbours' sake
 Handler<void(Pos, const Node&)> straighten_stems(
     Name stem, const std::string& connected_stem);  // after a gourd has gone
 
@@ -46,7 +46,11 @@ void register_stem(const Stem& stem);
 ItemDef mature_stem_def(Text description, const char* gourd, Text image);
 Drop seeds_of_stem(Name seeds);
 
-struct Seeds { Name name; Text description, image, longdesc, usagehelp; Name plant; };
+struct Seeds {
+  Name name;
+  Text description, image, longdesc, usagehelp;
+  Name plant;
+};
 void register_seeds(const Seeds& seeds);
 
 struct Food {
@@ -54,9 +58,9 @@ struct Food {
   Text description, image;
   Groups groups;
   double points, saturation;
-  Name plant;                                  // aimed at farmland it is planted instead
-  Text leaves;                                 // what stays in the hand
-  kyr_hunger::Effect effect;                   // on whoever has eaten it
+  Name plant;                 // aimed at farmland it is planted instead
+  Text leaves;                // what stays in the hand
+  kyr_hunger::Effect effect;  // on whoever has eaten it
   Text longdesc, usagehelp, tt_help;
   int stack_max;
 };

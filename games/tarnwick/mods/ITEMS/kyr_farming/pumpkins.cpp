@@ -13,7 +13,9 @@ constexpr Name pumpkin = "kyr_farming:pumpkin", carved = "kyr_farming:pumpkin_fa
 constexpr const char* connected_stem = "kyr_farming:pumpkintige_linked";
 
 // Whoever wears one looks through its eyes. The crosshair would lie below the picture, so it gets a stand-in.
-struct State { std::map<Object, std::pair<int, int>> views; };
+struct State {
+  std::map<Object, std::pair<int, int>> views;
+};
 PerGame<State> state;
 
 void hide_view(Object wearer) {
@@ -96,8 +98,12 @@ void register_lantern() {
 }
 
 void register_views() {
-  on_join.add([](Player player) { if (player.inventory().get("armor", 2).name == carved) show_view(player); });
-  on_die.add([](Player player) { if (!settings().flag("kyr_keepInventory", false)) hide_view(player); });
+  on_join.add([](Player player) {
+    if (player.inventory().get("armor", 2).name == carved) show_view(player);
+  });
+  on_die.add([](Player player) {
+    if (!settings().flag("kyr_keepInventory", false)) hide_view(player);
+  });
   on_leave.add([](Player player) { state->views.erase(player); });
 }
 
@@ -137,13 +143,15 @@ void load_pumpkins() {
   register_lantern();
   register_shaped(lantern, {{carved}, {"kyr_torches:torch"}});
   register_shaped("kyr_farming:pumpkin_seeds 4", {{pumpkin}});
-  register_food({.name = "kyr_farming:pumpkin_pie",
+  register_food({
+      .name = "kyr_farming:pumpkin_pie",
       .description = S("Pumpkin Pie"),
       .image = "kyr_farming_pumpkin_pie.png",
       .groups = {{"food", 2}, {"eatable", 8}, {"compostability", 100}},
       .points = 8,
       .saturation = 4.8,
-      .longdesc = S("A pumpkin pie is a tasty food item which can be eaten.")});
+      .longdesc = S("A pumpkin pie is a tasty food item which can be eaten."),
+  });
   register_shapeless("kyr_farming:pumpkin_pie", {pumpkin, "kyr_core:sugar", "kyr_throwing:egg"});
 }
 

@@ -11,17 +11,20 @@ constexpr Name carrot = "kyr_farming:carrot_item", potato = "kyr_farming:potato_
                beetroot_seeds = "kyr_farming:beetroot_seeds";
 
 // Several stages look alike.
-struct Look { const char* texture; int top; };
+struct Look {
+  const char* texture;
+  int top;
+};
 struct Crop {
   Name identifier, mature;
   const char *description, *mature_description, *longdesc, *mature_longdesc;
   int first;                // number in the name of its first stage
   std::vector<Look> looks;  // of the stages
   Look mature_look;
-  Name drop;                // before the harvest
+  Name drop;  // before the harvest
   Drop harvest;
   FortuneDrop fortune;
-  Groups groups;            // of the full-grown plant, besides those of all crops
+  Groups groups;  // of the full-grown plant, besides those of all crops
   Feed feed;
   double interval;
 };
@@ -33,9 +36,10 @@ Crop carrots() {
       .mature = "kyr_farming:carrot",
       .description = "Premature Carrot Plant",
       .mature_description = "Mature Carrot Plant",
-      .longdesc = "Carrot plants are plants which grow on farmland under sunlight in 8 stages, but only 4 stages can "
-                  "be visually told apart. On hydrated farmland, they grow a bit faster. They can be harvested at any "
-                  "time but will only yield a profit when mature.",
+      .longdesc =
+          "Carrot plants are plants which grow on farmland under sunlight in 8 stages, but only 4 stages can "
+          "be visually told apart. On hydrated farmland, they grow a bit faster. They can be harvested at any "
+          "time but will only yield a profit when mature.",
       .mature_longdesc = "Mature carrot plants are ready to be harvested for carrots. They won't grow any further.",
       .first = 1,
       .looks = {low, low, middle, middle, high, high, high},
@@ -57,9 +61,10 @@ Crop potatoes() {
       .mature = "kyr_farming:potato",
       .description = "Premature Potato Plant",
       .mature_description = "Mature Potato Plant",
-      .longdesc = "Potato plants are plants which grow on farmland under sunlight in 8 stages, but only 4 stages can "
-                  "be visually told apart. On hydrated farmland, they grow a bit faster. They can be harvested at any "
-                  "time but will only yield a profit when mature.",
+      .longdesc =
+          "Potato plants are plants which grow on farmland under sunlight in 8 stages, but only 4 stages can "
+          "be visually told apart. On hydrated farmland, they grow a bit faster. They can be harvested at any "
+          "time but will only yield a profit when mature.",
       .mature_longdesc = "Mature potato plants are ready to be harvested for potatoes. They won't grow any further.",
       .first = 1,
       .looks = {low, low, middle, middle, high, high, high},
@@ -80,8 +85,9 @@ Crop beetroots() {
       .mature_description = "Mature Beetroot Plant",
       .longdesc = "Beetroot plants are plants which grow on farmland under sunlight in 4 stages. On hydrated farmland, "
                   "they grow a bit faster. They can be harvested at any time but will only yield a profit when mature.",
-      .mature_longdesc = "A mature beetroot plant is a farming plant which is ready to be harvested for a beetroot and "
-                         "some beetroot seeds. It won't grow any further.",
+      .mature_longdesc =
+          "A mature beetroot plant is a farming plant which is ready to be harvested for a beetroot and "
+          "some beetroot seeds. It won't grow any further.",
       .first = 0,
       .looks = {{"kyr_farming_beetroot_0.png", -5}, {"kyr_farming_beetroot_1.png", -4},
           {"kyr_farming_beetroot_2.png", -3}},
@@ -89,12 +95,15 @@ Crop beetroots() {
       .drop = beetroot_seeds,
       .harvest = Drop(2, {{{beetroot}}, {{"kyr_farming:beetroot_seeds 4"}, 6}, {{"kyr_farming:beetroot_seeds 3"}, 4},
                              {{"kyr_farming:beetroot_seeds 2"}, 3}, {{beetroot_seeds}}}),
-      .fortune = {.discrete_uniform_distribution = true,
-          .items = {beetroot_seeds},
-          .min_count = 1,
-          .max_count = 3,
-          .cap = 5,
-          .drop_without_fortune = {beetroot}},
+      .fortune =
+          {
+              .discrete_uniform_distribution = true,
+              .items = {beetroot_seeds},
+              .min_count = 1,
+              .max_count = 3,
+              .cap = 5,
+              .drop_without_fortune = {beetroot},
+          },
       .groups = {{"beetroot", 4}},
       .feed = [feed = feeds("plant_beetroot", 1, 1)](ItemStack& meal, Object user,
                   const Pointed& pointed) { return random_int(1, 100) <= 75 && feed(meal, user, pointed); },
@@ -140,13 +149,15 @@ void register_foods() {
                      "It grows in sunlight and grows faster on hydrated farmland. Rightclick an animal to feed it."),
       .tt_help = S("Grows on farmland"),
   });
-  register_food({.name = "kyr_farming:carrot_item_gold",
+  register_food({
+      .name = "kyr_farming:carrot_item_gold",
       .description = S("Golden Carrot"),
       .image = "farming_carrot_gold.png",
       .groups = {{"brewitem", 1}, {"food", 2}, {"eatable", 6}},
       .points = 6,
       .saturation = 14.4,
-      .longdesc = S("A golden carrot is a precious food item which can be eaten. It is really, really filling!")});
+      .longdesc = S("A golden carrot is a precious food item which can be eaten. It is really, really filling!"),
+  });
   register_food({
       .name = potato,
       .description = S("Potato"),
@@ -161,14 +172,17 @@ void register_foods() {
                      "in sunlight and grows faster on hydrated farmland. Rightclick an animal to feed it."),
       .tt_help = S("Grows on farmland"),
   });
-  register_food({.name = "kyr_farming:potato_item_baked",
+  register_food({
+      .name = "kyr_farming:potato_item_baked",
       .description = S("Baked Potato"),
       .image = "farming_potato_baked.png",
       .groups = {{"food", 2}, {"eatable", 5}, {"compostability", 85}},
       .points = 5,
       .saturation = 6.0,
-      .longdesc = S("Baked potatoes are food items which are more filling than the unbaked ones.")});
-  register_food({.name = poisonous,
+      .longdesc = S("Baked potatoes are food items which are more filling than the unbaked ones."),
+  });
+  register_food({
+      .name = poisonous,
       .description = S("Poisonous Potato"),
       .image = "farming_potato_poison.png",
       .groups = {{"food", 2}, {"eatable", 2}},
@@ -177,16 +191,20 @@ void register_foods() {
       .effect = perhaps_poison,
       .longdesc = S("This potato doesn't look too healthy. You can eat it to restore hunger points, but there's a 60% "
                     "chance it will poison you briefly."),
-      .tt_help = colored(kyr_colors::YELLOW, S("60% chance of poisoning"))});
-  register_food({.name = beetroot,
+      .tt_help = colored(kyr_colors::YELLOW, S("60% chance of poisoning")),
+  });
+  register_food({
+      .name = beetroot,
       .description = S("Beetroot"),
       .image = "kyr_farming_beetroot.png",
       .groups = {{"food", 2}, {"eatable", 1}, {"compostability", 65}},
       .points = 1,
       .saturation = 1.2,
       .longdesc = S("Beetroots are both used as food item and a dye ingredient. Pigs like beetroots, too."),
-      .usagehelp = S("Hold it in your hand and right-click to eat it. Rightclick an animal to feed it.")});
-  register_food({.name = "kyr_farming:beetroot_soup",
+      .usagehelp = S("Hold it in your hand and right-click to eat it. Rightclick an animal to feed it."),
+  });
+  register_food({
+      .name = "kyr_farming:beetroot_soup",
       .description = S("Beetroot Soup"),
       .image = "kyr_farming_beetroot_soup.png",
       .groups = {{"food", 2}, {"eatable", 6}},
@@ -194,7 +212,8 @@ void register_foods() {
       .saturation = 7.2,
       .leaves = "kyr_core:bowl",
       .longdesc = S("Beetroot soup is a food item."),
-      .stack_max = 1});
+      .stack_max = 1,
+  });
 }
 
 }  // namespace

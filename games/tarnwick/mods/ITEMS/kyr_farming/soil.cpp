@@ -8,7 +8,9 @@ namespace {
 constexpr Name dry = "kyr_farming:soil", wet = "kyr_farming:soil_wet", dirt = "kyr_core:dirt";
 
 void hydrate(Pos pos, const Node& soil) {
-  const auto becomes = [&](Name name) { if (name != soil.name) set_node(pos, {name, soil.byte}); };
+  const auto becomes = [&](Name name) {
+    if (name != soil.name) set_node(pos, {name, soil.byte});
+  };
   const auto above = find_node(pos.above());
   if (above && group(*above, "solid")) return becomes(dirt);
   if (kyr_weather::rain::raining() && kyr_weather::is_outdoor(pos)) return becomes(wet);
@@ -40,11 +42,11 @@ void load_soil() {
       .drop = dirt,
       .fields = {_kyr_hardness(0.6), _kyr_blast_resistance(0.6),
           _tt_help(cat(S("Surface for crops"), "\n", S("Can become wet"))),
-          _doc_items_longdesc(
-              S("Farmland is used for farming, a necessary surface to plant crops. It is created when a hoe is used on "
-                "dirt or a similar block. Plants are able to grow on farmland, but slowly. Farmland will become "
-                "hydrated farmland (on which plants grow faster) when it rains or a water source is nearby. This block "
-                "will turn back to dirt when a solid block appears above it or a piston arm extends above it."))},
+          _doc_items_longdesc(S(
+              "Farmland is used for farming, a necessary surface to plant crops. It is created when a hoe is used on "
+              "dirt or a similar block. Plants are able to grow on farmland, but slowly. Farmland will become "
+              "hydrated farmland (on which plants grow faster) when it rains or a water source is nearby. This block "
+              "will turn back to dirt when a solid block appears above it or a piston arm extends above it."))},
   };
   register_node(dry, def);
   def.description = S("Hydrated Farmland");
@@ -52,13 +54,18 @@ void load_soil() {
       {"dirtifier", 1}, {"soil", 3}, {"soil_sapling", 1}};
   def.tiles = {"kyr_farming_farmland_wet.png", "default_dirt.png"};
   def.fields.remove("_tt_help");
-  def.fields.set(_doc_items_longdesc(
-      S("Hydrated farmland is used in farming, this is where you can plant and grow some plants. It is created when "
-        "farmland is under rain or near water. Without water, this block will dry out eventually. This block will turn "
-        "back to dirt when a solid block appears above it or a piston arm extends above it.")));
+  def.fields.set(_doc_items_longdesc(S(
+      "Hydrated farmland is used in farming, this is where you can plant and grow some plants. It is created when "
+      "farmland is under rain or near water. Without water, this block will dry out eventually. This block will turn "
+      "back to dirt when a solid block appears above it or a piston arm extends above it.")));
   register_node(wet, def);
-  register_periodic(
-      {.label = "Farmland hydration", .nodes = {dry, wet}, .interval = 2.73, .chance = 25.0, .action = hydrate});
+  register_periodic({
+      .label = "Farmland hydration",
+      .nodes = {dry, wet},
+      .interval = 2.73,
+      .chance = 25.0,
+      .action = hydrate,
+  });
 }
 
 }  // namespace tarnwick::kyr_farming

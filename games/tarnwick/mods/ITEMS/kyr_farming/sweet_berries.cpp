@@ -9,7 +9,9 @@ constexpr Name berry = "kyr_farming:sweet_berry";
 constexpr double prick_seconds = 0.5;
 constexpr int ripe = 3;
 
-struct State { double since_prick = 0; };
+struct State {
+  double since_prick = 0;
+};
 PerGame<State> state;
 
 Name bush(int stage) { return cat("kyr_farming:sweet_berry_bush_", stage); }
@@ -62,7 +64,8 @@ void step(double seconds) {
   if (state->since_prick < prick_seconds) return;
   state->since_prick = 0;
   for (const Player player : players()) prick(player);
-  for (const Object entity : all_entities()) if (entity[is_mob]) prick(entity);
+  for (const Object entity : all_entities())
+    if (entity[is_mob]) prick(entity);
 }
 
 // Players wade through it as through a thick liquid.
@@ -94,12 +97,14 @@ void register_bush(int stage) {
 
 void load_sweet_berries() {
   for (int stage = 0; stage <= 3; ++stage) register_bush(stage);
-  register_food({.name = berry,
+  register_food({
+      .name = berry,
       .description = S("Sweet Berry"),
       .image = "kyr_farming_sweet_berry.png",
       .groups = {{"food", 2}, {"eatable", 1}, {"compostability", 30}},
       .points = 1,
-      .saturation = 0.4});
+      .saturation = 0.4,
+  });
   edit_item(berry).on_place = place_berry;
   register_alias("kyr_sweet_berry:sweet_berry", berry);
   add_plant({"plant_sweet_berry_bush", bush(3), {bush(0), bush(1), bush(2)}, 8.7019, 35});

@@ -24,12 +24,14 @@ void register_plant() {
       });
   ItemDef mature = crop_def(S("Mature Wheat Plant"), "kyr_farming_wheat_stage_7.png", 0.5);
   mature.drop = Drop(4, {{{seeds}}, {{seeds}, 2}, {{seeds}, 5}, {{item}}});
-  mature.fields.add(_kyr_fortune_drop(FortuneDrop{.discrete_uniform_distribution = true,
+  mature.fields.add(_kyr_fortune_drop(FortuneDrop{
+      .discrete_uniform_distribution = true,
       .items = {seeds},
       .min_count = 1,
       .max_count = 6,
       .cap = 7,
-      .drop_without_fortune = {item}}));
+      .drop_without_fortune = {item},
+  }));
   mature.fields.add(_doc_items_longdesc(
       S("Mature wheat plants are ready to be harvested for wheat and wheat seeds.\nThey won't grow any further.")));
   register_node(wheat, mature);
@@ -53,18 +55,22 @@ void load_wheat() {
           .fields = {_doc_items_longdesc(S("Wheat is used in crafting. Some animals like wheat.")),
               _doc_items_usagehelp(S("Use the “Place” key on an animal to try to feed it wheat."))},
       });
-  register_food({.name = "kyr_farming:bread",
+  register_food({
+      .name = "kyr_farming:bread",
       .description = S("Bread"),
       .image = "farming_bread.png",
       .groups = {{"food", 2}, {"eatable", 5}, {"compostability", 85}},
       .points = 5,
-      .saturation = 6.0});
-  register_food({.name = "kyr_farming:cookie",
+      .saturation = 6.0,
+  });
+  register_food({
+      .name = "kyr_farming:cookie",
       .description = S("Cookie"),
       .image = "farming_cookie.png",
       .groups = {{"food", 2}, {"eatable", 2}, {"compostability", 85}},
       .points = 2,
-      .saturation = 0.4});
+      .saturation = 0.4,
+  });
   ItemDef bale{
       .description = S("Hay Bale"),
       .groups = {{"handy", 1}, {"hoey", 1}, {"building_block", 1}, {"fall_damage_add_percent", -80}, {"flammable", 2},

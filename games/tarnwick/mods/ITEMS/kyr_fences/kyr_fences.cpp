@@ -5,7 +5,11 @@
 namespace tarnwick::kyr_fences {
 namespace {
 
-struct Wood { const char *id, *fence, *gate; Text texture; Name planks; };
+struct Wood {
+  const char *id, *fence, *gate;
+  Text texture;
+  Name planks;
+};
 constexpr Wood woods[] = {
     {"fence", "Oak Fence", "Oak Fence Gate", "kyr_fences_fence_oak.png", "kyr_core:wood"},
     {"spruce_fence", "Spruce Fence", "Spruce Fence Gate", "kyr_fences_fence_spruce.png", "kyr_core:sprucewood"},
@@ -18,7 +22,12 @@ constexpr Wood woods[] = {
 void load() {
   for (const Wood& wood : woods)
     register_wooden_fence_and_gate(
-        {.id = wood.id, .fence_name = S(wood.fence), .fence_gate_name = S(wood.gate), .texture = wood.texture},
+        {
+            .id = wood.id,
+            .fence_name = S(wood.fence),
+            .fence_gate_name = S(wood.gate),
+            .texture = wood.texture,
+        },
         wood.planks);
   constexpr Name block = "kyr_nether:nether_brick", brick = "kyr_nether:netherbrick";
   const Fields& brick_fields = item_def(block).fields;

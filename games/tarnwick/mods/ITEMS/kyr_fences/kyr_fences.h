@@ -5,9 +5,9 @@
 namespace tarnwick::kyr_fences {
 
 struct Fence {
-  const char* id;                              // "MODULE:ID", "MODULE:ID_gate" and "MODULE:ID_gate_open"
+  const char* id;  // "MODULE:ID", "MODULE:ID_gate" and "MODULE:ID_gate_open"
   Text fence_name, fence_gate_name;
-  Text texture, texture_fence_gate;            // the gate looks like the fence unless told otherwise
+  Text texture, texture_fence_gate;  // the gate looks like the fence unless told otherwise
   Groups groups;
   double hardness, blast_resistance;
   List<Name> connects_to;
@@ -16,9 +16,13 @@ struct Fence {
   Default<0.3> sound_gain_open, sound_gain_close;
 };
 Name register_fence(const Fence& fence);
-struct Gate { Name closed, open; };
+struct Gate {
+  Name closed, open;
+};
 Gate register_fence_gate(const Fence& fence);
-struct FenceAndGate { Name fence, gate, open_gate; };
+struct FenceAndGate {
+  Name fence, gate, open_gate;
+};
 FenceAndGate register_fence_and_fence_gate(const Fence& fence);
 
 // Both of a wood, with their recipes of planks and sticks. What is left out is as with oak.

@@ -72,8 +72,7 @@ void load() {
                   _tt_help(S("Starts fires and ignites blocks")),
                   _doc_items_longdesc(S("Flint and steel is a tool to start fires and ignite blocks.")),
                   _doc_items_usagehelp(S("Rightclick the surface of a block to attempt to light a fire in front of it "
-                                         "or ignite the block. A few blocks have an unique reaction "
-                                         "when ignited.")),
+                                         "or ignite the block. A few blocks have an unique reaction when ignited.")),
                   kyr_util::_kyr_uses(uses),
                   _dispense_into_walkable(true),
                   _on_dispense(dispense_flint),
@@ -88,12 +87,13 @@ void load() {
           .fields =
               {
                   _tt_help(cat(S("Dispenser projectile"), "\n", S("Starts fires and ignites blocks"))),
-                  _doc_items_longdesc(S("Fire charges are primarily projectiles which can be launched from dispensers, "
-                                        "they will fly in a straight line and burst into a fire on "
-                                        "impact. Alternatively, they can be used to ignite fires directly.")),
-                  _doc_items_usagehelp(S("Put the fire charge into a dispenser and supply it with redstone power to "
-                                         "launch it. To ignite a fire directly, simply place the fire "
-                                         "charge on the ground, which uses it up.")),
+                  _doc_items_longdesc(S(
+                      "Fire charges are primarily projectiles which can be launched from dispensers, "
+                      "they will fly in a straight line and burst into a fire on impact. "
+                      "Alternatively, they can be used to ignite fires directly.")),
+                  _doc_items_usagehelp(S(
+                      "Put the fire charge into a dispenser and supply it with redstone power to launch it. To "
+                      "ignite a fire directly, simply place the fire charge on the ground, which uses it up.")),
                   _on_dispense(dispense_charge),
               },
       });

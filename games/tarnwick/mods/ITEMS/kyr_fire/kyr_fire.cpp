@@ -26,13 +26,14 @@ PerGame<State> state;
 void start_smoke(Pos pos) {
   if (def_at(pos).draw != Draw::firelike) return;
   kyr_particles::delete_node_particlespawners(pos);
-  kyr_particles::spawn_smoke(pos, "fire", {
-      .pos = {{-0.45, -0.45, -0.45}, {0.45, 0.45, 0.45}},
-      .velocity = {{-0.1, 0.3, -0.1}, {0.1, 1.6, 0.1}},
-      .life = 4,
-      .size = {4, 4.5},
-      .amount = 0.009,
-  });
+  kyr_particles::spawn_smoke(pos, "fire",
+      {
+          .pos = {{-0.45, -0.45, -0.45}, {0.45, 0.45, 0.45}},
+          .velocity = {{-0.1, 0.3, -0.1}, {0.1, 1.6, 0.1}},
+          .life = 4,
+          .size = {4, 4.5},
+          .amount = 0.009,
+      });
 }
 
 void begin_eternal_fire(Pos pos) {
@@ -78,8 +79,7 @@ void register_fires(bool destroys) {
       .fields = {_kyr_blast_resistance(0),
           _doc_items_longdesc(cat(
               destroys ? S("Fire does damage and destroys, but it doesn't live long. It spreads to flammable blocks "
-                           "nearby and burns them away. Once "
-                           "nothing is left to burn, it dies.")
+                           "nearby and burns them away. Once nothing is left to burn, it dies.")
                        : S("Fire does no damage to blocks and destroys none in this world. It disappears when there is "
                            "no flammable block around."),
               " ", S("Water beside it and rain put it out. You can safely punch it out, but it hurts to stand in it."),
@@ -89,8 +89,9 @@ void register_fires(bool destroys) {
 
   def.description = S("Eternal Fire");
   def.on_construct = begin_eternal_fire;
-  def.fields.set(_doc_items_longdesc(cat(S("Eternal fire does damage to whoever stands in it. Punches and water beside "
-                                           "it put it out, but it never goes out by itself, and it burns on in rain."),
+  def.fields.set(_doc_items_longdesc(cat(
+      S("Eternal fire does damage to whoever stands in it. Punches and water beside "
+        "it put it out, but it never goes out by itself, and it burns on in rain."),
       destroys ? " " : "", destroys ? S("When flammable blocks are near, it creates fire around itself.") : Text())));
   register_node(eternal_fire, def);
 
@@ -102,7 +103,8 @@ void register_fires(bool destroys) {
 // Spreading and burning
 
 std::optional<Pos> fuel_beside(Pos pos) {
-  for (const Pos side : state->sides) if (group(get_node(pos + side), "flammable")) return pos + side;
+  for (const Pos side : state->sides)
+    if (group(get_node(pos + side), "flammable")) return pos + side;
   return {};
 }
 
@@ -110,7 +112,8 @@ std::optional<Pos> fuel_beside(Pos pos) {
 std::optional<Pos> find_room_for_fire(Pos low, Pos high) {
   std::vector<Pos> air = find_nodes(low, high, {"air"});
   shuffle(air);
-  for (const Pos pos : air) if (fuel_beside(pos)) return pos;
+  for (const Pos pos : air)
+    if (fuel_beside(pos)) return pos;
   return {};
 }
 
@@ -156,13 +159,15 @@ void put_out(Pos pos) {
 // Fires in sleeping blocks don't catch up on anything.
 void add_rule(
     Text label, List<Name> nodes, List<Name> neighbours, double interval, double chance, void (*action)(Pos)) {
-  register_periodic({.label = label,
+  register_periodic({
+      .label = label,
       .nodes = nodes,
       .neighbours = neighbours,
       .interval = interval,
       .chance = chance,
       .catch_up = false,
-      .action = action});
+      .action = action,
+  });
 }
 
 // Sound
@@ -175,7 +180,10 @@ void play_flames(Player player) {
   sound = 0;
   if (flames.empty()) return;
   Pos low = flames[0], high = low;
-  for (const Pos flame : flames) { low = low_corner(low, flame); high = high_corner(high, flame); }
+  for (const Pos flame : flames) {
+    low = low_corner(low, flame);
+    high = high_corner(high, flame);
+  }
   const double gain = std::min(0.06 * (1 + 0.125 * static_cast<double>(flames.size())), 0.18);
   sound = play_sound(
       {"fire_fire", gain}, {.pos = (Vec(low) + Vec(high)) / 2, .to = player.name(), .distance = 32, .loop = true});
@@ -207,11 +215,13 @@ void load() {
   } else {
     add_rule("Remove disabled fire", {fire}, {}, 10, 10, [](Pos pos) { remove_node(pos); });
   }
-  register_load_action({.name = "kyr_fire:smoke",
+  register_load_action({
+      .name = "kyr_fire:smoke",
       .label = "Smoke particles from fire",
       .nodes = {"group:fire"},
       .every_time = true,
-      .action = start_smoke});
+      .action = start_smoke,
+  });
   if (settings().flag("flame_sound", true)) let_flames_sound();
 }
 

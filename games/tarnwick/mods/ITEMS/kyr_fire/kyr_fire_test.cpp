@@ -12,70 +12,77 @@ constexpr Pos middle{8, 21, 8},
 // A stone floor in the air, with something to burn on it, and somebody who looks on.
 void lay_floor(Hand& hand, Name burnable = "air") {
   force_node(middle);
-  for (int x = -4; x <= 4; ++x) for (int z = -4; z <= 4; ++z) set_node(middle + Pos{x, -1, z}, {"kyr_core:stone"});
-  for (int y = 0; y < 3; ++y) for (int x = -1; x <= 1; ++x) set_node(middle + Pos{x, y, 1}, {burnable});
+  for (int x = -4; x <= 4; ++x)
+    for (int z = -4; z <= 4; ++z) set_node(middle + Pos{x, -1, z}, {"kyr_core:stone"});
+  for (int y = 0; y < 3; ++y)
+    for (int x = -1; x <= 1; ++x) set_node(middle + Pos{x, y, 1}, {burnable});
   hand.go(middle + Pos{0, 0, -4});
 }
 int count(const Filters& nodes) { return count_nodes(corner, other_corner, nodes); }
 
-const Test wood{"a fire burns the wood down, then goes out", [] {
-  Game game("tarnwick");
-  Hand anna(game, "anna");
-  lay_floor(anna, "kyr_core:tree");
-  anna.holds("kyr_fire:fire").aim(middle.below(), {0, 1, 0}).place();
-  SAME(node_name(middle), fire);
-  game.run(1500, 5);
-  CHECK(count({"kyr_core:tree"}) < 9);
-  game.run(9000, 5);
-  SAME(count({"kyr_core:tree", fire}), 0);
-}};
+const Test wood{
+    "a fire burns the wood down, then goes out", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      lay_floor(anna, "kyr_core:tree");
+      anna.holds("kyr_fire:fire").aim(middle.below(), {0, 1, 0}).place();
+      SAME(node_name(middle), fire);
+      game.run(1500, 5);
+      CHECK(count({"kyr_core:tree"}) < 9);
+      game.run(9000, 5);
+      SAME(count({"kyr_core:tree", fire}), 0);
+    }};
 
-const Test lasting{"fire lasts on netherrack and magma, water ends it, and what only feeds it stays", [] {
-  Game game("tarnwick", [] { register_node(":try:sign", ItemDef{.groups = {{"flammable", -1}}}); });
-  Hand anna(game, "anna");
-  lay_floor(anna, "try:sign");
-  const Pos on_rock = middle + Pos{-3, 0, -3}, on_magma = middle + Pos{3, 0, -3};
-  set_node(on_rock.below(), {"kyr_nether:netherrack"});
-  set_node(on_magma.below(), {"kyr_nether:magma"});
-  set_node(on_rock, {fire});
-  set_node(on_magma, {fire});
-  set_node(middle, {fire});
-  game.run(600, 1);
-  SAME(node_name(on_rock), eternal_fire);
-  SAME(node_name(on_magma), eternal_fire);
-  SAME(count({"try:sign"}), 9);
-  SAME(count({fire}), 0);
-  dig_at(on_magma.below());
-  SAME(node_name(on_magma), "air");
-  set_node(on_rock + Pos{0, 0, 1}, {"kyr_core:water_source"});
-  game.run(4);
-  SAME(node_name(on_rock) == eternal_fire, false);
-}};
+const Test lasting{
+    "fire lasts on netherrack and magma, water ends it, and what only feeds it stays", [] {
+      Game game("tarnwick", [] { register_node(":try:sign", ItemDef{.groups = {{"flammable", -1}}}); });
+      Hand anna(game, "anna");
+      lay_floor(anna, "try:sign");
+      const Pos on_rock = middle + Pos{-3, 0, -3}, on_magma = middle + Pos{3, 0, -3};
+      set_node(on_rock.below(), {"kyr_nether:netherrack"});
+      set_node(on_magma.below(), {"kyr_nether:magma"});
+      set_node(on_rock, {fire});
+      set_node(on_magma, {fire});
+      set_node(middle, {fire});
+      game.run(600, 1);
+      SAME(node_name(on_rock), eternal_fire);
+      SAME(node_name(on_magma), eternal_fire);
+      SAME(count({"try:sign"}), 9);
+      SAME(count({fire}), 0);
+      dig_at(on_magma.below());
+      SAME(node_name(on_magma), "air");
+      set_node(on_rock + Pos{0, 0, 1}, {"kyr_core:water_source"});
+      game.run(4);
+      SAME(node_name(on_rock) == eternal_fire, false);
+    }};
 
-const Test igniting{"an igniter lights free air only, and the top of netherrack for ever", [] {
-  Game game("tarnwick");
-  Hand anna(game, "anna");
-  lay_floor(anna, "kyr_core:stone");
-  const Pointed floor = pointed_node(middle.below(), middle);
-  CHECK(set_fire(floor));
-  CHECK(!set_fire(floor));
-  CHECK(!set_fire(pointed_node(middle, middle + Pos{1, 0, 0}), {}, false));
-  set_node(middle, {"kyr_nether:netherrack"});
-  const auto& ignite = *item_def("kyr_nether:netherrack").fields[_on_ignite];
-  CHECK(!ignite({}, pointed_node(middle, middle + Pos{1, 0, 0})));
-  CHECK(ignite({}, pointed_node(middle, middle.above())));
-  SAME(node_name(middle.above()), eternal_fire);
-  is_protected.replace([](Pos, const std::string&) { return true; });
-  remove_node(middle.above());
-  CHECK(!ignite({}, pointed_node(middle, middle.above())));
-  CHECK(!set_fire(pointed_node(middle, middle.above())));
-}};
+const Test igniting{
+    "an igniter lights free air only, and the top of netherrack for ever", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      lay_floor(anna, "kyr_core:stone");
+      const Pointed floor = pointed_node(middle.below(), middle);
+      CHECK(set_fire(floor));
+      CHECK(!set_fire(floor));
+      CHECK(!set_fire(pointed_node(middle, middle + Pos{1, 0, 0}), {}, false));
+      set_node(middle, {"kyr_nether:netherrack"});
+      const auto& ignite = *item_def("kyr_nether:netherrack").fields[_on_ignite];
+      CHECK(!ignite({}, pointed_node(middle, middle + Pos{1, 0, 0})));
+      CHECK(ignite({}, pointed_node(middle, middle.above())));
+      SAME(node_name(middle.above()), eternal_fire);
+      is_protected.replace([](Pos, const std::string&) { return true; });
+      remove_node(middle.above());
+      CHECK(!ignite({}, pointed_node(middle, middle.above())));
+      CHECK(!set_fire(pointed_node(middle, middle.above())));
+    }};
 
 const Test disabled{
     "where fire is switched off, it destroys nothing and disappears", [] {
-      Game game(GameOptions{.game = "tarnwick",
+      Game game(GameOptions{
+          .game = "tarnwick",
           .settings = {{"mg_name", "flat"}, {"enable_fire", "false"}, {"active_block_range", "1"}},
-          .pass_errors_on = true});
+          .pass_errors_on = true,
+      });
       Hand anna(game, "anna");
       lay_floor(anna, "kyr_core:tree");
       set_node(middle, {fire});
@@ -88,15 +95,18 @@ const Test disabled{
 
 const Test smoke{
     "smoke ends with its fire, also when the fire becomes a portal at once", [] {
-      Game game(GameOptions{.game = "tarnwick",
+      Game game(GameOptions{
+          .game = "tarnwick",
           .settings = {{"mg_name", "flat"}, {"kyr_node_particles", "high"}},
           .pass_errors_on = true,
-          .define = [] {
-            register_node(":try:portal", ItemDef{.buildable_to = true});
-            kyr_portals::light_nether_portal.replace([](Pos pos) {
-              return pos != middle && set_node(pos, {"try:portal"});
-            });
-          }});
+          .define =
+              [] {
+                register_node(":try:portal", ItemDef{.buildable_to = true});
+                kyr_portals::light_nether_portal.replace([](Pos pos) {
+                  return pos != middle && set_node(pos, {"try:portal"});
+                });
+              },
+      });
       Hand anna(game, "anna");
       lay_floor(anna);
       const auto smokes = [&] {
@@ -113,24 +123,26 @@ const Test smoke{
       SAME(smokes(), -9);
     }};
 
-const Test sound{"flames are heard louder the more there are", [] {
-  Game game("tarnwick");
-  Hand anna(game, "anna");
-  lay_floor(anna);
-  set_node(middle, {eternal_fire});
-  anna.heard();
-  game.run(3.1);
-  const auto heard = anna.heard();
-  CHECK(std::ranges::any_of(heard, [](const std::string& line) {
-    return contains(line, "fire_fire gain 0.0675 loop at (8,21,8)");
-  }));
-  for (int x = -4; x <= 4; ++x) for (int z = 2; z <= 3; ++z) set_node(middle + Pos{x, 0, z}, {eternal_fire});
-  game.run(3.1);
-  const auto louder = anna.heard();
-  CHECK(std::ranges::any_of(louder, [](const std::string& line) {
-    return contains(line, "fire_fire gain 0.18 loop at (8,21,9.5)");
-  }));
-}};
+const Test sound{
+    "flames are heard louder the more there are", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      lay_floor(anna);
+      set_node(middle, {eternal_fire});
+      anna.heard();
+      game.run(3.1);
+      const auto heard = anna.heard();
+      CHECK(std::ranges::any_of(heard, [](const std::string& line) {
+        return contains(line, "fire_fire gain 0.0675 loop at (8,21,8)");
+      }));
+      for (int x = -4; x <= 4; ++x)
+        for (int z = 2; z <= 3; ++z) set_node(middle + Pos{x, 0, z}, {eternal_fire});
+      game.run(3.1);
+      const auto louder = anna.heard();
+      CHECK(std::ranges::any_of(louder, [](const std::string& line) {
+        return contains(line, "fire_fire gain 0.18 loop at (8,21,9.5)");
+      }));
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_fire

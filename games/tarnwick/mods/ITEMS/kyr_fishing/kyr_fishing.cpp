@@ -112,7 +112,10 @@ void land_catch(Player player, const ItemStack& held) {
 void wear(ItemStack& held, Player player, int times) {
   if (is_creative(player.name())) return;
   held.wear_by_uses(uses * (rod_level(held, "unbreaking") + 1), times);
-  if (held.empty()) { play_sound({"default_tool_breaks", 0.5}, {.pos = player.pos()}, true); return; }
+  if (held.empty()) {
+    play_sound({"default_tool_breaks", 0.5}, {.pos = player.pos()}, true);
+    return;
+  }
   tt::reload_itemstack_description(held);
 }
 
@@ -181,13 +184,15 @@ bool is_far(Vec way) {
 void bubble(Pos pos) {
   for (int i = 0; i < 2; ++i) {
     const auto beside = [] { return random_int(-1, 1) * random_real(0, 1) / 2; };
-    add_particle({.pos = Vec(pos) + Vec{beside(), 0.1, beside()},
+    add_particle({
+        .pos = Vec(pos) + Vec{beside(), 0.1, beside()},
         .velocity = Vec{0, 4, 0},
         .acceleration = Vec{0, -5, 0},
         .life = random_real(0, 0.5),
         .size = random_real(0, 1),
         .collides = true,
-        .texture = "kyr_particles_bubble.png"});
+        .texture = "kyr_particles_bubble.png",
+    });
   }
 }
 
@@ -279,10 +284,8 @@ constexpr Fish kinds[] = {
         "Clownfish may be obtained by fishing (and luck) and is a food item which can be eaten safely."},
     {"pufferfish_raw", "Pufferfish", 1, 0, "",
         "Pufferfish are a common species of fish and can be obtained by fishing. They can technically be eaten, but "
-        "they are very bad for humans. Eating a pufferfish "
-        "only restores 1 hunger point and will poison you very badly (which drains your health non-fatally) and causes "
-        "serious food poisoning (which "
-        "increases your hunger)."},
+        "they are very bad for humans. Eating a pufferfish only restores 1 hunger point and will poison you very badly "
+        "(which drains your health non-fatally) and causes serious food poisoning (which increases your hunger)."},
 };
 
 void register_fish(const Fish& fish) {
@@ -302,7 +305,10 @@ void register_fish(const Fish& fish) {
       .fields = {_doc_items_longdesc(S(fish.help))},
   };
   if (fish.saturation > 0) def.fields.add(_kyr_saturation(fish.saturation));
-  else { def.groups.add({"brewitem", 1}); def.fields.add(_tt_help(colored(kyr_colors::YELLOW, S("Very poisonous")))); }
+  else {
+    def.groups.add({"brewitem", 1});
+    def.fields.add(_tt_help(colored(kyr_colors::YELLOW, S("Very poisonous"))));
+  }
   if (*fish.cooked) {
     for (const Group& group : {Group{"smoker_cookable", 1}, Group{"campfire_cookable", 1}}) def.groups.add(group);
     register_cooking(cat("kyr_fishing:", fish.cooked), item, 10);
@@ -328,11 +334,13 @@ void load() {
               _doc_items_usagehelp(S("Rightclick to launch the bobber. When it sinks right-click again to reel in an "
                                      "item. Who knows what you're going to catch?"))},
       });
-  const Properties bobber{.collides_with_objects = false,
+  const Properties bobber{
+      .collides_with_objects = false,
       .pointable = false,
       .visual = Visual::sprite,
       .visual_size = Vec{0.5, 0.5, 0.5},
-      .textures = {"kyr_fishing_bobber.png"}};
+      .textures = {"kyr_fishing_bobber.png"},
+  };
   Properties in_flight = bobber, afloat = bobber;
   in_flight.physical = true;
   in_flight.collision_box = Box{-0.1, -0.1, -0.1, 0.1, 0.1, 0.1};
@@ -368,9 +376,11 @@ void load() {
 }
 
 const Module module{"kyr_fishing",
-    {.needs = {"kyr_enchanting", "kyr_experience", "kyr_hunger", "kyr_loot", "kyr_luck", "kyr_potions", "kyr_throwing",
-         "kyr_util", "wex_projectile"},
-        .after = {"kyr_achievements", "tt"}},
+    {
+        .needs = {"kyr_enchanting", "kyr_experience", "kyr_hunger", "kyr_loot", "kyr_luck", "kyr_potions",
+            "kyr_throwing", "kyr_util", "wex_projectile"},
+        .after = {"kyr_achievements", "tt"},
+    },
     load};
 
 }  // namespace

@@ -4,40 +4,42 @@ namespace tarnwick::kyr_fishing {
 namespace {
 
 Object bobber() {
-  for (const Object object : all_entities()) if (object.is("kyr_fishing:bobber_entity")) return object;
+  for (const Object object : all_entities())
+    if (object.is("kyr_fishing:bobber_entity")) return object;
   return {};
 }
 
-const Test fishing{"the bobber dips when something bites, and only then there is a catch", [] {
-  kyr_core::Meadow meadow;
-  Hand& anna = meadow.anna;
-  const Pos at = meadow.at;
-  meadow.cover(at - Pos{8, 1, 8}, at + Pos{8, -1, 8}, "kyr_core:water_source");
-  set_node(at + Pos{0, -1, -6}, {"kyr_core:stone"});
-  anna.go(Vec(at) + Vec{0, -0.5, -6}).turn(0, 30).slot(1).holds("kyr_fishing:fishing_rod").aim_at_nothing().place();
-  meadow.wait(2, 0.05);
-  CHECK(bobber());
-  anna.place();
-  CHECK(!bobber() && !anna.player().wielded().wear);
-  // The water is one node deep.
-  for (const double pitch : {10, 20, 30, 40, 50, 60}) {
-    anna.turn(0, pitch).aim_at_nothing().place();
-    meadow.wait(2, 0.1);
-    SAME(bobber() ? bobber().pos().y : 0, at.y - 0.5);
-    anna.place();
-  }
-  anna.turn(0, 30).aim_at_nothing();
+const Test fishing{
+    "the bobber dips when something bites, and only then there is a catch", [] {
+      kyr_core::Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos at = meadow.at;
+      meadow.cover(at - Pos{8, 1, 8}, at + Pos{8, -1, 8}, "kyr_core:water_source");
+      set_node(at + Pos{0, -1, -6}, {"kyr_core:stone"});
+      anna.go(Vec(at) + Vec{0, -0.5, -6}).turn(0, 30).slot(1).holds("kyr_fishing:fishing_rod").aim_at_nothing().place();
+      meadow.wait(2, 0.05);
+      CHECK(bobber());
+      anna.place();
+      CHECK(!bobber() && !anna.player().wielded().wear);
+      // The water is one node deep.
+      for (const double pitch : {10, 20, 30, 40, 50, 60}) {
+        anna.turn(0, pitch).aim_at_nothing().place();
+        meadow.wait(2, 0.1);
+        SAME(bobber() ? bobber().pos().y : 0, at.y - 0.5);
+        anna.place();
+      }
+      anna.turn(0, 30).aim_at_nothing();
 
-  anna.place();
-  const Field<bool> dips{"_dive"};
-  for (int i = 0; i < 700 && !(bobber() && bobber()[dips]); ++i) meadow.wait(0.05, 0.05);
-  CHECK(bobber()[dips]);
-  anna.place();
-  CHECK(anna.player().wielded().wear > 0);
-  int caught = 0;
-  for (int slot = 2; slot <= 36; ++slot) caught += !anna.player().inventory().at("main", slot).empty();
-  SAME(caught, 1);
-}};
+      anna.place();
+      const Field<bool> dips{"_dive"};
+      for (int i = 0; i < 700 && !(bobber() && bobber()[dips]); ++i) meadow.wait(0.05, 0.05);
+      CHECK(bobber()[dips]);
+      anna.place();
+      CHECK(anna.player().wielded().wear > 0);
+      int caught = 0;
+      for (int slot = 2; slot <= 36; ++slot) caught += !anna.player().inventory().at("main", slot).empty();
+      SAME(caught, 1);
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_fishing

@@ -9,7 +9,9 @@ namespace {
 constexpr Name empty_pot = "kyr_flowerpots:flower_pot";
 constexpr const char* clay_image = "kyr_flowerpots_flowerpot.png";
 
-struct State { std::map<Name, std::string> pots; };
+struct State {
+  std::map<Name, std::string> pots;
+};
 PerGame<State> state;
 
 std::string pot_with(const std::string& name) { return cat(empty_pot, "_", name); }
@@ -59,7 +61,10 @@ void register_potted(Name plant, const PottedPlant& planted, ItemDef def) {
   doc::add_entry_alias("nodes", empty_pot, "nodes", name);
 }
 
-struct Plant { Name item; const char *name, *desc, *image; };
+struct Plant {
+  Name item;
+  const char *name, *desc, *image;
+};
 constexpr Plant flowers[] = {
     {"kyr_mushrooms:mushroom_brown", "mushroom_brown", "Brown Mushroom", "farming_mushroom_brown.png"},
     {"kyr_mushrooms:mushroom_red", "mushroom_red", "Red Mushroom", "farming_mushroom_red.png"},
@@ -84,9 +89,9 @@ void load() {
       _tt_help(S("Can hold a small flower or plant")),
       _doc_items_longdesc(
           S("Flower pots are decorative blocks in which flowers and other small plants can be placed.")),
-      _doc_items_usagehelp(
-          S("Just place a plant on the flower pot. Flower pots can hold small flowers (not higher than 1 block), "
-            "saplings, ferns, dead bushes, mushrooms and cacti. Rightclick a potted plant to retrieve the plant.")),
+      _doc_items_usagehelp(S(
+          "Just place a plant on the flower pot. Flower pots can hold small flowers (not higher than 1 block), "
+          "saplings, ferns, dead bushes, mushrooms and cacti. Rightclick a potted plant to retrieve the plant.")),
   };
   register_node(empty_pot, def);
   constexpr Name brick = "kyr_core:brick";

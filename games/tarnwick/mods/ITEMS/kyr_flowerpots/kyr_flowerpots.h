@@ -6,8 +6,8 @@
 namespace tarnwick::kyr_flowerpots {
 
 struct PottedPlant {
-  std::string name;            // the pot with it is "kyr_flowerpots:flower_pot_NAME"
-  Text desc, image;            // of the plant
+  std::string name;  // the pot with it is "kyr_flowerpots:flower_pot_NAME"
+  Text desc, image;  // of the plant
   // Flowers only
   ByteKind paramtype2 = ByteKind::none;
   Text palette = "";

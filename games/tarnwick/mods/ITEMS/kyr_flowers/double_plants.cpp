@@ -10,7 +10,7 @@ struct DoublePlant {
   const char *desc, *longdesc;
   const char *bottom, *top, *item;  // images, without what all their names have in common
   int radius, top_height;
-  const char* sheared = nullptr;    // grasses only: what shears make of each half
+  const char* sheared = nullptr;  // grasses only: what shears make of each half
   bool is_flower() const { return !sheared; }
 };
 constexpr Name sunflower = "kyr_flowers:sunflower";
@@ -19,8 +19,8 @@ constexpr DoublePlant plants[] = {
         "A peony is a large plant which occupies two blocks. It is mainly used in dye production.", "paeonia_bottom",
         "paeonia_top", "paeonia_top", 5, 6},
     {"kyr_flowers:rose_bush", "Rose Bush",
-        "A rose bush is a large plant which occupies two blocks. It is safe to touch it. "
-        "Rose bushes are mainly used in dye production.",
+        "A rose bush is a large plant which occupies two blocks. It is safe to touch it. Rose bushes are mainly used "
+        "in dye production.",
         "rose_bottom", "rose_top", "rose_top", 5, 1},
     {"kyr_flowers:lilac", "Lilac",
         "A lilac is a large plant which occupies two blocks. It is mainly used in dye production.", "syringa_bottom",
@@ -51,7 +51,8 @@ Answer place(ItemStack& stack, Object placer, const Pointed& pointed) {
   if (!is_free(find_item(node_name(bottom))) || !is_free(find_item(node_name(top))) ||
       !may_grow(bottom, get_node(bottom.below()), is_flower))
     return stack;
-  for (Pos half : {bottom, top}) if (kyr_util::check_position_protection(half, placer)) return stack;
+  for (Pos half : {bottom, top})
+    if (kyr_util::check_position_protection(half, placer)) return stack;
   const int color = is_flower ? 0 : get_palette_color_from_pos(bottom);
   set_node(bottom, {stack.name, color});
   set_node(top, {top_of(stack.name), color});
@@ -131,7 +132,7 @@ void register_double_plant(const DoublePlant& plant) {
     bottom.mesh = "kyr_flowers_sunflower.obj";
     bottom.alpha = Alpha::clip;
     bottom.tiles = {Tile(image("sunflower_bottom")), Tile(image("sunflower_bottom")), Tile(image("sunflower_front")),
-                    Tile(image("sunflower_back"))};
+        Tile(image("sunflower_back"))};
     top.draw = Draw::airlike;
     top.tiles = {};
   }
@@ -142,6 +143,8 @@ void register_double_plant(const DoublePlant& plant) {
 
 }  // namespace
 
-void load_double_plants() { for (const DoublePlant& plant : plants) register_double_plant(plant); }
+void load_double_plants() {
+  for (const DoublePlant& plant : plants) register_double_plant(plant);
+}
 
 }  // namespace tarnwick::kyr_flowers

@@ -14,8 +14,9 @@ bool grow_to(Name double_plant, Pos pos) {
   return true;
 }
 FieldValue grows_to(Name double_plant) {
-  return _on_bone_meal(
-      [double_plant](ItemStack&, Object, const Pointed& pointed) { return grow_to(double_plant, pointed.under); });
+  return _on_bone_meal([double_plant](ItemStack&, Object, const Pointed& pointed) {
+    return grow_to(double_plant, pointed.under);
+  });
 }
 
 ItemDef tall_grass() {
@@ -41,9 +42,10 @@ ItemDef tall_grass() {
       .buildable_to = true,
       .selection_box = {sixteenths(-6, -8, -6, 6, 4, 6)},
       .drop = wheat_seed_drop(),
-      .fields = {_doc_items_longdesc(S("Tall grass is a small plant which often occurs on the surface of grasslands. "
-                                       "It can be harvested for wheat seeds. By using bone meal, tall grass can be "
-                                       "turned into double tallgrass which is two blocks high.")),
+      .fields = {_doc_items_longdesc(S(
+                     "Tall grass is a small plant which often occurs on the surface of grasslands. "
+                     "It can be harvested for wheat seeds. By using bone meal, tall grass can be "
+                     "turned into double tallgrass which is two blocks high.")),
           _doc_items_usagehelp(S(usage)), _doc_items_hidden(false), _kyr_hardness(0), _kyr_blast_resistance(0),
           _kyr_shears_drop(true), _kyr_fortune_drop(fortune_wheat_seed_drop()), grows_to("kyr_flowers:double_grass")},
   };
@@ -56,9 +58,9 @@ void register_fern(ItemDef fern) {
   fern.inventory_image = fern.wield_image = image;
   fern.tiles = {"kyr_flowers_fern.png"};
   fern.selection_box = {sixteenths(-6, -8, -6, 6, 5, 6)};
-  fern.fields.set(_doc_items_longdesc(
-      S("Ferns are small plants which occur naturally in jungles and taigas. They can be harvested for wheat seeds. By "
-        "using bone meal, a fern can be turned into a large fern which is two blocks high.")));
+  fern.fields.set(_doc_items_longdesc(S(
+      "Ferns are small plants which occur naturally in jungles and taigas. They can be harvested for wheat seeds. By "
+      "using bone meal, a fern can be turned into a large fern which is two blocks high.")));
   fern.fields.set(grows_to("kyr_flowers:double_fern"));
   register_node("kyr_flowers:fern", fern);
   if (has_module("kyr_flowerpots"))
@@ -66,11 +68,14 @@ void register_fern(ItemDef fern) {
         "kyr_flowers:fern", {.name = "fern", .desc = S("Fern"), .image = image, .grass_palette_group = 1});
 }
 
-struct Clover { Name name; const char *desc, *mesh, *image, *item_image; };
+struct Clover {
+  Name name;
+  const char *desc, *mesh, *image, *item_image;
+};
 constexpr Clover clovers[] = {
     {"kyr_flowers:clover", "Clover", "kyr_clover_3leaf.obj", "kyr_flowers_clover.png", "kyr_flowers_clover_inv.png"},
     {"kyr_flowers:fourleaf_clover", "Four-leaf Clover", "kyr_clover_4leaf.obj", "kyr_flowers_fourleaf_clover.png",
-     "kyr_flowers_fourleaf_clover_inv.png"},
+        "kyr_flowers_fourleaf_clover_inv.png"},
 };
 
 void register_clover(const Clover& row, ItemDef clover) {
@@ -82,8 +87,9 @@ void register_clover(const Clover& row, ItemDef clover) {
   clover.alpha = Alpha::clip;
   clover.selection_box = {sixteenths(-4, -8, -4, 4, 0, 4)};
   clover.drop = row.name;
-  clover.fields.set(_doc_items_longdesc(S("Clovers are small plants which occur naturally in plains and other "
-                                          "temperate biomes. They can be picked up and planted again.")));
+  clover.fields.set(_doc_items_longdesc(S(
+      "Clovers are small plants which occur naturally in plains and other "
+      "temperate biomes. They can be picked up and planted again.")));
   register_node(row.name, clover);
 }
 
@@ -91,8 +97,15 @@ void register_clover(const Clover& row, ItemDef clover) {
 
 Drop wheat_seed_drop() { return {1, {{.items = {"kyr_farming:wheat_seeds"}, .rarity = 8.0}}}; }
 FortuneDrop fortune_wheat_seed_drop() {
-  return {.discrete_uniform_distribution = true, .items = {"kyr_farming:wheat_seeds"}, .min_count = 1, .max_count = 1,
-          .factor = 2, .chance = 1 / 8.0, .override_ = true};
+  return {
+      .discrete_uniform_distribution = true,
+      .items = {"kyr_farming:wheat_seeds"},
+      .min_count = 1,
+      .max_count = 1,
+      .factor = 2,
+      .chance = 1 / 8.0,
+      .override_ = true,
+  };
 }
 
 void load_grasses() {

@@ -5,7 +5,9 @@
 namespace tarnwick::kyr_flowers {
 namespace {
 
-struct State { std::map<Name, RegisteredFlower> flowers; };
+struct State {
+  std::map<Name, RegisteredFlower> flowers;
+};
 PerGame<State> state;
 
 // Withered roses need no light, and grow where nothing else does.
@@ -24,7 +26,10 @@ kyr_util::PlantRule may_stand(Pos pos, const Node&, ItemStack& stack) {
       color};
 }
 
-struct Row { const char *name, *desc, *image; Box box; };
+struct Row {
+  const char *name, *desc, *image;
+  Box box;
+};
 constexpr Row flowers[] = {
     {"poppy", "Poppy", "kyr_flowers_poppy.png", sixteenths(-5, -8, -5, 5, 5, 5)},
     {"dandelion", "Dandelion", "flowers_dandelion_yellow.png", sixteenths(-4, -8, -4, 4, 3, 4)},
@@ -50,7 +55,11 @@ void load() {
 }
 
 const Module module{"kyr_flowers",
-    {.needs = {"kyr_core", "kyr_util", "kyr_bone_meal"}, .after = {"doc", "kyr_flowerpots", "screwdriver"}}, load};
+    {
+        .needs = {"kyr_core", "kyr_util", "kyr_bone_meal"},
+        .after = {"doc", "kyr_flowerpots", "screwdriver"},
+    },
+    load};
 
 }  // namespace
 

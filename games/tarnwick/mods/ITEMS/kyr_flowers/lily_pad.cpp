@@ -50,8 +50,9 @@ void load_lily_pad() {
       .sunlight_passes = true,
       .node_box = {{-0.5, low, -0.5, 0.5, high, 0.5}},
       .selection_box = {{-side, -0.5, -side, side, -15 / 32.0, side}},
-      .fields = {_doc_items_longdesc(S("A lily pad is a flat plant block which can be walked on. They can be placed on "
-                                       "water sources, ice and frosted ice."))},
+      .fields = {_doc_items_longdesc(S(
+          "A lily pad is a flat plant block which can be walked on. They can be placed on "
+          "water sources, ice and frosted ice."))},
   };
   if (has_module("screwdriver")) def.fields.add(on_rotate(screwdriver::rotate_simple));
   register_node("kyr_flowers:waterlily", def);

@@ -26,7 +26,9 @@ constexpr Name swamps[] = {
     "Swampland", "Swampland_shore", "Swampland_ocean", "Swampland_deep_ocean", "Swampland_underground"};
 constexpr Name flower_forests[] = {
     "FlowerForest", "FlowerForest_beach", "FlowerForest_ocean", "FlowerForest_deep_ocean", "FlowerForest_underground"};
-struct BiomeFlowers { Names biomes, flowers; };
+struct BiomeFlowers {
+  Names biomes, flowers;
+};
 constexpr BiomeFlowers biome_flowers_tables[] = {
     {plains, flowers_table_plains}, {swamps, flowers_table_swampland}, {flower_forests, flowers_table_flower_forest}};
 
@@ -80,8 +82,13 @@ void pop_out(Pos pos, const Node& flower) {
 }  // namespace
 
 void load_popping_out() {
-  register_periodic(
-      {.label = "Pop out flowers", .nodes = {"group:flower"}, .interval = 12, .chance = 2.0, .action = pop_out});
+  register_periodic({
+      .label = "Pop out flowers",
+      .nodes = {"group:flower"},
+      .interval = 12,
+      .chance = 2.0,
+      .action = pop_out,
+  });
 }
 
 void load_grass_bone_meal() {

@@ -120,8 +120,10 @@ void load() {
 }
 
 const Module module{"kyr_furnaces",
-    {.needs = {"kyr_experience", "kyr_formspec", "kyr_particles", "kyr_sounds", "kyr_util"},
-        .after = {"doc", "screwdriver"}},
+    {
+        .needs = {"kyr_experience", "kyr_formspec", "kyr_particles", "kyr_sounds", "kyr_util"},
+        .after = {"doc", "screwdriver"},
+    },
     load};
 
 }  // namespace

@@ -25,97 +25,103 @@ struct Kitchen : kyr_core::Meadow {
   }
 };
 
-const Test cooking{"a furnace cooks with fuel, catches up after an absence and pays for it", [] {
-  Kitchen kitchen("kyr_furnaces:furnace");
-  const Pos at = kitchen.at;
-  SAME(kitchen.put("kyr_core:dirt 3", "fuel"), 0);
-  SAME(kitchen.put("kyr_core:cobble 64", "dst"), 0);
-  SAME(kitchen.put("kyr_core:cobble 64", "src"), 64);
-  SAME(kitchen.put("kyr_core:coal_lump 10", "fuel"), 10);
-  kitchen.wait(2.5);
-  SAME(held(at), "kyr_core:cobble 64; kyr_core:coal_lump 9; ; kyr_furnaces:furnace_active");
-  kitchen.wait(9);
-  SAME(inventory(at).at("dst", 1).to_text(), "kyr_core:stone");
-  CHECK(contains(meta(at).text("formspec"), "lowpart"));
+const Test cooking{
+    "a furnace cooks with fuel, catches up after an absence and pays for it", [] {
+      Kitchen kitchen("kyr_furnaces:furnace");
+      const Pos at = kitchen.at;
+      SAME(kitchen.put("kyr_core:dirt 3", "fuel"), 0);
+      SAME(kitchen.put("kyr_core:cobble 64", "dst"), 0);
+      SAME(kitchen.put("kyr_core:cobble 64", "src"), 64);
+      SAME(kitchen.put("kyr_core:coal_lump 10", "fuel"), 10);
+      kitchen.wait(2.5);
+      SAME(held(at), "kyr_core:cobble 64; kyr_core:coal_lump 9; ; kyr_furnaces:furnace_active");
+      kitchen.wait(9);
+      SAME(inventory(at).at("dst", 1).to_text(), "kyr_core:stone");
+      CHECK(contains(meta(at).text("formspec"), "lowpart"));
 
-  set_time_of_day(time_of_day() + 0.25);  // 300 s, as after a sleep
-  kitchen.wait(1.5);
-  SAME(inventory(at).at("dst", 1).count, 31);
-  SAME(inventory(at).at("src", 1).count, 33);
-  SAME(meta(at).whole("xp"), 31);
-  kitchen.anna.move(kitchen.place + "dst", 1, "main", 2, 1);
-  SAME(meta(at).whole("xp"), 0);
+      set_time_of_day(time_of_day() + 0.25);  // 300 s, as after a sleep
+      kitchen.wait(1.5);
+      SAME(inventory(at).at("dst", 1).count, 31);
+      SAME(inventory(at).at("src", 1).count, 33);
+      SAME(meta(at).whole("xp"), 31);
+      kitchen.anna.move(kitchen.place + "dst", 1, "main", 2, 1);
+      SAME(meta(at).whole("xp"), 0);
 
-  inventory(at).set("src", 1, {});
-  set_time_of_day(0.9);
-  kitchen.wait(2);
-  SAME(node_name(at).text(), "kyr_furnaces:furnace");  // the fuel burns to its end, and no more is taken
-  CHECK(!timer_at(at));
-  kitchen.anna.holds("kyr_tools:pick_diamond").aim(at).dig();
-  SAME(kitchen.lying("kyr_core:stone"), 30);
-}};
+      inventory(at).set("src", 1, {});
+      set_time_of_day(0.9);
+      kitchen.wait(2);
+      SAME(node_name(at).text(), "kyr_furnaces:furnace");  // the fuel burns to its end, and no more is taken
+      CHECK(!timer_at(at));
+      kitchen.anna.holds("kyr_tools:pick_diamond").aim(at).dig();
+      SAME(kitchen.lying("kyr_core:stone"), 30);
+    }};
 
-const Test set_back{"a furnace that is filled before the day is set back still starts", [] {
-  Kitchen kitchen("kyr_furnaces:furnace");
-  kitchen.put("kyr_core:cobble 4", "src");
-  kitchen.wait(2);  // it has counted time before
-  kitchen.put("kyr_core:coal_lump 4", "fuel");
-  set_time_of_day(time_of_day() - 0.1);
-  kitchen.wait(3.5);
-  SAME(held(kitchen.at), "kyr_core:cobble 4; kyr_core:coal_lump 3; ; kyr_furnaces:furnace_active");
-}};
+const Test set_back{
+    "a furnace that is filled before the day is set back still starts", [] {
+      Kitchen kitchen("kyr_furnaces:furnace");
+      kitchen.put("kyr_core:cobble 4", "src");
+      kitchen.wait(2);  // it has counted time before
+      kitchen.put("kyr_core:coal_lump 4", "fuel");
+      set_time_of_day(time_of_day() - 0.1);
+      kitchen.wait(3.5);
+      SAME(held(kitchen.at), "kyr_core:cobble 4; kyr_core:coal_lump 3; ; kyr_furnaces:furnace_active");
+    }};
 
-const Test buckets{"a bucket in the fire catches the water of a sponge", [] {
-  Kitchen kitchen("kyr_furnaces:furnace");
-  SAME(kitchen.put("kyr_buckets:bucket_lava", "fuel"), 1);
-  SAME(kitchen.put("kyr_sponges:sponge_wet", "src"), 1);
-  SAME(kitchen.put("kyr_buckets:bucket_empty", "fuel"), 0);  // full
-  kitchen.wait(12);
-  SAME(held(kitchen.at), "; kyr_buckets:bucket_water; kyr_sponges:sponge; kyr_furnaces:furnace_active");
-}};
+const Test buckets{
+    "a bucket in the fire catches the water of a sponge", [] {
+      Kitchen kitchen("kyr_furnaces:furnace");
+      SAME(kitchen.put("kyr_buckets:bucket_lava", "fuel"), 1);
+      SAME(kitchen.put("kyr_sponges:sponge_wet", "src"), 1);
+      SAME(kitchen.put("kyr_buckets:bucket_empty", "fuel"), 0);  // full
+      kitchen.wait(12);
+      SAME(held(kitchen.at), "; kyr_buckets:bucket_water; kyr_sponges:sponge; kyr_furnaces:furnace_active");
+    }};
 
-const Test twins{"a blast furnace smelts ore in half the time and nothing else", [] {
-  Kitchen kitchen("kyr_blast_furnace:blast_furnace");
-  const Pos at = kitchen.at;
-  kitchen.put("kyr_core:stone_with_iron", "src");
-  SAME(kitchen.put("kyr_buckets:bucket_empty", "fuel"), 0);
-  kitchen.put("kyr_core:coal_lump 2", "fuel");
-  kitchen.wait(6.5);
-  SAME(held(at), "; kyr_core:coal_lump; kyr_core:iron_ingot; kyr_blast_furnace:blast_furnace_active");
-  set_node(at, {"kyr_smoker:smoker"});
-  kitchen.put("kyr_core:stone_with_iron", "src");
-  kitchen.put("kyr_core:coal_lump 2", "fuel");
-  kitchen.wait(3);
-  SAME(held(at), "kyr_core:stone_with_iron; kyr_core:coal_lump 2; ; kyr_smoker:smoker");
-}};
+const Test twins{
+    "a blast furnace smelts ore in half the time and nothing else", [] {
+      Kitchen kitchen("kyr_blast_furnace:blast_furnace");
+      const Pos at = kitchen.at;
+      kitchen.put("kyr_core:stone_with_iron", "src");
+      SAME(kitchen.put("kyr_buckets:bucket_empty", "fuel"), 0);
+      kitchen.put("kyr_core:coal_lump 2", "fuel");
+      kitchen.wait(6.5);
+      SAME(held(at), "; kyr_core:coal_lump; kyr_core:iron_ingot; kyr_blast_furnace:blast_furnace_active");
+      set_node(at, {"kyr_smoker:smoker"});
+      kitchen.put("kyr_core:stone_with_iron", "src");
+      kitchen.put("kyr_core:coal_lump 2", "fuel");
+      kitchen.wait(3);
+      SAME(held(at), "kyr_core:stone_with_iron; kyr_core:coal_lump 2; ; kyr_smoker:smoker");
+    }};
 
-const Test hoppers{"hoppers fill a furnace from above and from the side, and empty it", [] {
-  Kitchen kitchen("kyr_furnaces:furnace");
-  const Pos at = kitchen.at, above = at.above(), side = at + Pos{1, 0, 0}, below = at.below();
-  inventory(at).set("dst", 1, "kyr_core:stone 3");
-  for (const Pos pos : {above, below}) set_node(pos, {"kyr_hoppers:hopper"});
-  set_node(side, {"kyr_hoppers:hopper_side"});  // it points at the furnace
-  inventory(above).set("main", 1, "kyr_core:dirt 2");
-  inventory(side).set("main", 1, "kyr_core:dirt 2");
-  inventory(side).set("main", 2, "kyr_core:coal_lump 2");
-  kitchen.wait(6, 0.1);
-  SAME(held(at), "kyr_core:dirt 2; kyr_core:coal_lump 2; ; kyr_furnaces:furnace");
-  SAME(inventory(below).at("main", 1).to_text(), "kyr_core:stone 3");
-  SAME(inventory(side).at("main", 1).to_text(), "kyr_core:dirt 2");
-}};
+const Test hoppers{
+    "hoppers fill a furnace from above and from the side, and empty it", [] {
+      Kitchen kitchen("kyr_furnaces:furnace");
+      const Pos at = kitchen.at, above = at.above(), side = at + Pos{1, 0, 0}, below = at.below();
+      inventory(at).set("dst", 1, "kyr_core:stone 3");
+      for (const Pos pos : {above, below}) set_node(pos, {"kyr_hoppers:hopper"});
+      set_node(side, {"kyr_hoppers:hopper_side"});  // it points at the furnace
+      inventory(above).set("main", 1, "kyr_core:dirt 2");
+      inventory(side).set("main", 1, "kyr_core:dirt 2");
+      inventory(side).set("main", 2, "kyr_core:coal_lump 2");
+      kitchen.wait(6, 0.1);
+      SAME(held(at), "kyr_core:dirt 2; kyr_core:coal_lump 2; ; kyr_furnaces:furnace");
+      SAME(inventory(below).at("main", 1).to_text(), "kyr_core:stone 3");
+      SAME(inventory(side).at("main", 1).to_text(), "kyr_core:dirt 2");
+    }};
 
-const Test changed_recipe{"what has cooked for longer than it takes now is done at once, and no fuel comes back", [] {
-  Kitchen kitchen("kyr_furnaces:furnace");
-  const Pos at = kitchen.at;
-  kitchen.put("kyr_core:cobble 2", "src");
-  kitchen.put("kyr_core:coal_lump", "fuel");
-  kitchen.wait(3);
-  const double burnt = meta(at).real("fuel_time");
-  meta(at).set("src_time", 30.0);  // of a recipe that took 40 seconds
-  kitchen.wait(2);
-  SAME(held(at), "kyr_core:cobble; ; kyr_core:stone; kyr_furnaces:furnace_active");
-  CHECK(meta(at).real("fuel_time") > burnt);
-}};
+const Test changed_recipe{
+    "what has cooked for longer than it takes now is done at once, and no fuel comes back", [] {
+      Kitchen kitchen("kyr_furnaces:furnace");
+      const Pos at = kitchen.at;
+      kitchen.put("kyr_core:cobble 2", "src");
+      kitchen.put("kyr_core:coal_lump", "fuel");
+      kitchen.wait(3);
+      const double burnt = meta(at).real("fuel_time");
+      meta(at).set("src_time", 30.0);  // of a recipe that took 40 seconds
+      kitchen.wait(2);
+      SAME(held(at), "kyr_core:cobble; ; kyr_core:stone; kyr_furnaces:furnace_active");
+      CHECK(meta(at).real("fuel_time") > burnt);
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_furnaces

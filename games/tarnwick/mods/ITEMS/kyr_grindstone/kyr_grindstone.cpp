@@ -79,8 +79,8 @@ std::string form() {
 }
 
 constexpr const char* longdesc =
-    "Grindstone disenchants tools and armour except for curses, and repairs two items of the same type it is also the "
-    "weapon smith's work station.";
+    "Grindstone disenchants tools and armour except for curses, and repairs two items of "
+    "the same type it is also the weapon smith's work station.";
 constexpr const char* usagehelp =
     "To use the grindstone, rightclick it, Two input slots (on the left) and a single output slot.\n"
     "To disenchant an item place enchanted item in one of the input slots and take the disenchanted item from the "

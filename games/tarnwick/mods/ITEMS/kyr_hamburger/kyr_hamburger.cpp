@@ -13,7 +13,10 @@ void lure_villagers() {
   if (!villager) return;
   villager->follow.add(hamburger);
   villager->on_rightclick = [usual = villager->on_rightclick](kyr_mobs::Mob& mob, Object clicker) {
-    if (clicker.wielded().name == hamburger) { mob.nofollow = !mob.nofollow; return; }
+    if (clicker.wielded().name == hamburger) {
+      mob.nofollow = !mob.nofollow;
+      return;
+    }
     mob.nofollow = true;
     usual(mob, clicker);
   };
@@ -21,8 +24,11 @@ void lure_villagers() {
 
 void load() {
   const bool enabled = settings().flag("kyr_enable_hamburger", true);
-  const Text image = settings().flag("kyr_hamburger_alt_texture", false) ? "kyr_hamburger_alt.png" : "kyr_hamburger.png";
-  const auto eat = [](ItemStack& stack, Object user, const Pointed& pointed) { return kyr_hunger::delayed_item_eat(stack, user, pointed, 8, {}); };
+  const Text image =
+      settings().flag("kyr_hamburger_alt_texture", false) ? "kyr_hamburger_alt.png" : "kyr_hamburger.png";
+  const auto eat = [](ItemStack& stack, Object user, const Pointed& pointed) {
+    return kyr_hunger::delayed_item_eat(stack, user, pointed, 8, {});
+  };
   ItemDef def{
       .description = S("A Hamburger"),
       .groups = {{"food", 2}, {"eatable", 8}},
@@ -30,9 +36,11 @@ void load() {
       .wield_image = image,
       .on_place = eat,
       .on_secondary_use = eat,
-      .fields = {_kyr_saturation(13.8), _doc_items_longdesc(S("A tasty hamburger that is sure to lure villagers around like a lead. Can be eaten.")),
-                 _doc_items_usagehelp(S("Wield this item to pull villagers to you.")),
-                 _tt_help(cat(S("A tasty hamburger that is sure to lure villagers."), " ", S("\"Two buns, one thought.\" - a hungry cartoon sailor")))},
+      .fields = {_kyr_saturation(13.8),
+          _doc_items_longdesc(S("A tasty hamburger that is sure to lure villagers around like a lead. Can be eaten.")),
+          _doc_items_usagehelp(S("Wield this item to pull villagers to you.")),
+          _tt_help(cat(S("A tasty hamburger that is sure to lure villagers."), " ",
+              S("\"Two buns, one thought.\" - a hungry cartoon sailor")))},
   };
   if (!enabled) def.groups.add({"not_in_creative_inventory", 1});
   register_craftitem(hamburger, def);
@@ -40,8 +48,15 @@ void load() {
   lure_villagers();
   register_burger_craft("kyr_mobitems:cooked_beef");
   register_alias("hamburger", hamburger);
-  register_achievement(hamburger, {.title = S("Burger Time!"), .description = S("Craft a Hamburger."), .icon = "kyr_hamburger_alt.png", .craft = hamburger,
-                                   .type = "Advancement", .group = "Overworld"});
+  register_achievement(hamburger,
+      {
+          .title = S("Burger Time!"),
+          .description = S("Craft a Hamburger."),
+          .icon = "kyr_hamburger_alt.png",
+          .craft = hamburger,
+          .type = "Advancement",
+          .group = "Overworld",
+      });
 }
 
 const Module module{"kyr_hamburger", {.needs = {"kyr_hunger", "kyr_mobs"}, .after = {"mobs_yrm"}}, load};

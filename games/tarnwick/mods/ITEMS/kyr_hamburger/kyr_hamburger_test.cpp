@@ -16,7 +16,7 @@ const Test lures{
       SAME(villagers.size(), 1);
       const Object villager = villagers.at(0);
       // It sits down at one click, and gets up at the next.
-  for (const Name offered : {"kyr_tools:sword_diamond", "kyr_tools:sword_diamond", "kyr_hamburger:hamburger"}) {
+      for (const Name offered : {"kyr_tools:sword_diamond", "kyr_tools:sword_diamond", "kyr_hamburger:hamburger"}) {
         anna.go(villager.pos() + Vec{1.5, 0, 0}).holds(offered).aim(villager).place();
         SAME(anna.player().wielded().name, offered);
       }
@@ -27,7 +27,7 @@ const Test lures{
         nearest = std::min(nearest, distance(villager.pos(), anna.player().pos()));
       }
       CHECK(nearest < 4);
-}};
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_hamburger

@@ -82,7 +82,8 @@ void update_angled(Pos pos, const Node& old) {
   for (const int angle : {1, 3, 2})
     if (const char* ending = FLOOR_DEGREES[angle]; name.ends_with(ending)) {
       name.resize(name.size() - std::strlen(ending));
-      set_node(pos, {name, (4 - facing) * quarter - angle * sixteenth}); return;
+      set_node(pos, {name, (4 - facing) * quarter - angle * sixteenth});
+      return;
     }
   constexpr int plain[] = {0, 180, 120, 60};
   if (old.byte < 4) set_node(pos, {name, plain[facing]});
@@ -102,10 +103,12 @@ void load() {
   add_old("kyr_heads:skarrow");
   register_alias("kyr_heads:skarrow", "kyr_heads:stalker");
   register_alias("kyr_heads:skarrow_wall", "kyr_heads:stalker_wall");
-  register_load_action({.name = "kyr_heads:heads_update_angled",
+  register_load_action({
+      .name = "kyr_heads:heads_update_angled",
       .label = "Update angled heads",
       .nodes = old_names,
-      .action = update_angled});
+      .action = update_angled,
+  });
 }
 
 const Module module{"kyr_heads", {.needs = {"kyr_armor", "kyr_sounds", "kyr_util", "screwdriver"}}, load};

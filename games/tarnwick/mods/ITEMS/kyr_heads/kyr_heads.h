@@ -15,7 +15,7 @@ ItemDef deftemplate_wall();
 struct HeadDef {
   const char* name;  // "kyr_heads:NAME" and "kyr_heads:NAME_wall"
   Text texture, description, longdesc;
-  Name range_mob;    // notices whoever wears the head from so many times its usual distance
+  Name range_mob;  // notices whoever wears the head from so many times its usual distance
   double range_factor;
 };
 void register_head(const HeadDef& head);

@@ -44,10 +44,13 @@ void register_blocks() {
       ItemDef{
           .description = S("Honeycomb Block"),
           .groups = {{"handy", 1}, {"deco_block", 1}},
-          .sounds = {.footstep = {"slimenodes_step", 0.3},
-              .dig = {"slimenodes_dug", 0.6, 1.2},
-              .dug = {"slimenodes_dug", 0.6},
-              .place = {"slimenodes_place", 0.6}},
+          .sounds =
+              {
+                  .footstep = {"slimenodes_step", 0.3},
+                  .dig = {"slimenodes_dug", 0.6, 1.2},
+                  .dug = {"slimenodes_dug", 0.6},
+                  .place = {"slimenodes_place", 0.6},
+              },
           .tiles = {"kyr_honey_honeycomb_block.png"},
           .fields = {_kyr_hardness(0.6), _kyr_blast_resistance(0.6),
               _doc_items_longdesc(S("Honeycomb Block. Used as a decoration."))},
@@ -56,9 +59,12 @@ void register_blocks() {
       ItemDef{
           .description = S("Honey Block"),
           .groups = {{"handy", 1}, {"deco_block", 1}, {"fall_damage_add_percent", -80}},
-          .sounds = {.footstep = {"slimenodes_step", 0.3},
-              .dug = {"slimenodes_dug", 0.6},
-              .place = {"slimenodes_place", 0.6}},
+          .sounds =
+              {
+                  .footstep = {"slimenodes_step", 0.3},
+                  .dug = {"slimenodes_dug", 0.6},
+                  .place = {"slimenodes_place", 0.6},
+              },
           .draw = Draw::boxes,
           .tiles = {"kyr_honey_block_side.png"},
           .alpha = Alpha::blend,

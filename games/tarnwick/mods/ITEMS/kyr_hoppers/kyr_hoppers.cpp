@@ -197,8 +197,8 @@ constexpr const char* longdesc =
     "• Other containers: Normal interaction.\n\n"
     "Hoppers can be disabled when supplied with redstone power. Disabled hoppers don't move items.";
 constexpr const char* usagehelp =
-    "To place a hopper vertically, place it on the floor or a ceiling. To place it sideways, place it at the side of a "
-    "block. Use the hopper to access its inventory.";
+    "To place a hopper vertically, place it on the floor or a ceiling. To place it "
+    "sideways, place it at the side of a block. Use the hopper to access its inventory.";
 
 // Both kinds have a funnel; only the spout lies elsewhere.
 void shape(ItemDef& def, const Box& spout) {
@@ -281,31 +281,43 @@ void load() {
   doc::add_entry_alias("nodes", hopper, "nodes", side_hopper);
 
   const List<Name> both{hopper, side_hopper};
-  register_periodic(
-      {.label = "Hoppers pull from minecart hoppers", .nodes = both, .interval = 0.5, .action = serve_carts});
+  register_periodic({
+      .label = "Hoppers pull from minecart hoppers",
+      .nodes = both,
+      .interval = 0.5,
+      .action = serve_carts,
+  });
   register_periodic({.label = "Hoppers suck in dropped items", .nodes = both, .interval = 1, .action = pick_up});
-  register_periodic({.label = "Hopper/container item exchange",
+  register_periodic({
+      .label = "Hopper/container item exchange",
       .nodes = {hopper},
       .neighbours = {"group:container"},
       .interval = 1,
-      .action = act});
-  register_periodic({.label = "Side-hopper/container item exchange",
+      .action = act,
+  });
+  register_periodic({
+      .label = "Side-hopper/container item exchange",
       .nodes = {side_hopper},
       .neighbours = {"group:container"},
       .interval = 1,
-      .action = act});
-  register_load_action({.name = "kyr_hoppers:update_formspec_0_60_0",
+      .action = act,
+  });
+  register_load_action({
+      .name = "kyr_hoppers:update_formspec_0_60_0",
       .label = "Update hopper formspecs (0.60.0)",
       .nodes = {"group:hopper"},
-      .action = [](Pos pos) { meta(pos).set("formspec", form()); }});
+      .action = [](Pos pos) { meta(pos).set("formspec", form()); },
+  });
   constexpr Name i = "kyr_core:iron_ingot";
   register_shaped(hopper, {{i, "", i}, {i, "kyr_chests:chest", i}, {"", i, ""}});
   register_alias("kyr_hoppers:hopper_item", hopper);
 }
 
 const Module module{"kyr_hoppers",
-    {.needs = {"corvels", "kyr_entity_invs", "kyr_formspec", "kyr_minecarts", "kyr_sounds", "kyr_util"},
-        .after = {"doc", "screwdriver"}},
+    {
+        .needs = {"corvels", "kyr_entity_invs", "kyr_formspec", "kyr_minecarts", "kyr_sounds", "kyr_util"},
+        .after = {"doc", "screwdriver"},
+    },
     load};
 
 }  // namespace

@@ -57,7 +57,8 @@ void show_item(Object self) {
   if (!item) return;
   const double size = VISUAL_SIZE / self[_scale].value_or(1);
   self.change_properties([&](Properties& properties) {
-    properties.item = Text(*item); properties.visual_size = Vec{size, size, size};
+    properties.item = Text(*item);
+    properties.visual_size = Vec{size, size, size};
   });
 }
 

@@ -33,13 +33,15 @@ void now_playing(Player player, const Record& record) {
   if (HudElement* shown = find_hud(player, listener.hud)) shown->content = text;
   else
     listener.hud = add_hud(player,
-        {.kind = HudElement::text,
+        {
+            .kind = HudElement::text,
             .x = 0.5,
             .y = 0.8,
             .name = "Now playing",
             .content = text,
             .number = 0x55FFFF,
-            .z_index = 100});
+            .z_index = 100,
+        });
   const int message = ++listener.messages;
   after(5, [name = player.name(), message] {
     const Player player = find_player(name);
@@ -89,9 +91,10 @@ void register_jukebox() {
       .on_rightclick = use,
       .fields = {_kyr_hardness(2), _kyr_blast_resistance(6), _tt_help(S("Uses music discs to play music")),
           _doc_items_longdesc(S("Jukeboxes play music when they're supplied with a music disc.")),
-          _doc_items_usagehelp(S("Place a music disc into an empty jukebox to insert the music disc and play music. If "
-                                 "the jukebox already has a music disc, you will retrieve this music disc first. The "
-                                 "music can only be heard by you, not by other players."))},
+          _doc_items_usagehelp(S(
+              "Place a music disc into an empty jukebox to insert the music disc and play music. If "
+              "the jukebox already has a music disc, you will retrieve this music disc first. The "
+              "music can only be heard by you, not by other players."))},
   };
   kyr_util::guard_container(def, "jukebox");
   def.fields.add(on_blast([](Pos pos, double, bool drops) { kyr_util::blow_up(pos, drops, {"main"}); }));
@@ -137,17 +140,19 @@ void register_record(Text title, Text author, Name identifier, Text image, Name 
   const Name item = cat("kyr_jukebox:record_", identifier);
   state->records[item] = {title, author, identifier, image, sound};
   register_craftitem(cat(":", item),
-      {.description = cat(colored(kyr_colors::AQUA, S("Music Disc").str()), "\n",
-           colored(kyr_colors::GRAY, S("@1—@2", author, title))),
+      {
+          .description = cat(colored(kyr_colors::AQUA, S("Music Disc").str()), "\n",
+              colored(kyr_colors::GRAY, S("@1—@2", author, title))),
           .groups = {{"music_record", 1}},
           .inventory_image = image,
           .stack_max = 1,
           .fields = {_doc_items_create_entry(true), _doc_items_entry_name(S("Music Disc")),
               _doc_items_longdesc(
                   S("A music disc holds a single music track which can be used in a jukebox to play music.")),
-              _doc_items_usagehelp(
-                  S("Place a music disc into an empty jukebox to play the music. Use the jukebox again to retrieve the "
-                    "music disc. The music can only be heard by you, not by other players."))}});
+              _doc_items_usagehelp(S(
+                  "Place a music disc into an empty jukebox to play the music. Use the jukebox again to retrieve the "
+                  "music disc. The music can only be heard by you, not by other players."))},
+      });
 }
 
 }  // namespace tarnwick::kyr_jukebox

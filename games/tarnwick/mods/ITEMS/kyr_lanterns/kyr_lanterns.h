@@ -4,7 +4,10 @@
 
 namespace tarnwick::kyr_lanterns {
 
-struct Lantern { Text description, longdesc, texture, texture_inv; int light_level; };
+struct Lantern {
+  Text description, longdesc, texture, texture_inv;
+  int light_level;
+};
 void register_lantern(const std::string& name, const Lantern& lantern);  // "kyr_lanterns:NAME_floor" and "..._ceiling"
 
 // More nodes to stand on or to hang from.

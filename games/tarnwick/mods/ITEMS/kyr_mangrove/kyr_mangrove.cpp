@@ -10,7 +10,10 @@ void load() {
 }
 
 const Module module{"kyr_mangrove",
-    {.needs = {"kyr_core", "kyr_doors", "kyr_fences", "kyr_flowerpots", "kyr_mud", "kyr_sounds", "kyr_stairs"}}, load};
+    {
+        .needs = {"kyr_core", "kyr_doors", "kyr_fences", "kyr_flowerpots", "kyr_mud", "kyr_sounds", "kyr_stairs"},
+    },
+    load};
 
 }  // namespace
 }  // namespace tarnwick::kyr_mangrove

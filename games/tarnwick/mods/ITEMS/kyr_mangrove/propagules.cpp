@@ -8,11 +8,12 @@
 namespace tarnwick::kyr_mangrove {
 namespace {
 
-constexpr Name soils[] = {
-    "kyr_core:dirt", "kyr_core:coarse_dirt", "kyr_core:dirt_with_grass", "kyr_core:podzol", "kyr_core:mycelium",
-    "kyr_lush_caves:rooted_dirt", "kyr_lush_caves:moss", "kyr_farming:soil", "kyr_farming:soil_wet", "kyr_core:clay",
-    "kyr_mud:mud"};
-struct Rooted { Name soil, plant; };
+constexpr Name soils[] = {"kyr_core:dirt", "kyr_core:coarse_dirt", "kyr_core:dirt_with_grass", "kyr_core:podzol",
+    "kyr_core:mycelium", "kyr_lush_caves:rooted_dirt", "kyr_lush_caves:moss", "kyr_farming:soil",
+    "kyr_farming:soil_wet", "kyr_core:clay", "kyr_mud:mud"};
+struct Rooted {
+  Name soil, plant;
+};
 constexpr Rooted rooted[] = {{"kyr_mud:mud", "kyr_mangrove:propagule_mud"},
     {"kyr_core:dirt", "kyr_mangrove:propagule_dirt"}, {"kyr_core:coarse_dirt", "kyr_mangrove:propagule_coarse_dirt"},
     {"kyr_core:clay", "kyr_mangrove:propagule_clay"}};
@@ -36,7 +37,9 @@ kyr_util::PlantRule may_stand(Pos pos, const Node&, ItemStack& stack, Object pla
 constexpr int forms = 5, first_tall_one = 4;
 
 // What was found free above the ground: so many nodes to each side of the middle, and upwards.
-struct Room { int reach, height; };
+struct Room {
+  int reach, height;
+};
 
 // In its room a tree takes every place. Farther out it takes air and water only, and in the ground soil: what players
 // have built there stays.
@@ -88,7 +91,7 @@ constexpr const char* image = "kyr_mangrove_propagule_item.png";
 
 Groups plant_groups(std::initializer_list<Group> more) {
   Groups groups{{"plant", 1}, {"non_mycelium_plant", 1}, {"deco_block", 1}, {"dig_immediate", 3}, {"dig_by_piston", 1},
-                {"destroy_by_lava_flow", 1}, {"compostability", 30}};
+      {"destroy_by_lava_flow", 1}, {"compostability", 30}};
   for (const Group& group : more) groups.set(group.name, group.rating);
   return groups;
 }

@@ -6,7 +6,7 @@ namespace tarnwick::kyr_mangrove {
 namespace {
 
 constexpr const char *top = "kyr_mangrove_roots_top.png", *side = "kyr_mangrove_roots_side.png",
-    *water = "kyr_core_water_source_animation.png";
+                     *water = "kyr_core_water_source_animation.png";
 constexpr Name in_sea = "kyr_mangrove:water_logged_roots", in_river = "kyr_mangrove:river_water_logged_roots";
 
 bool is_nether(Pos pos) { return kyr_worlds::pos_to_dimension(pos) == kyr_worlds::nether; }
@@ -29,26 +29,29 @@ void soak(Pos pos) {
     const Node beside = get_node(pos + d);
     if (!group(beside, "water")) continue;
     const bool is_river = beside.name.str().find("river") != std::string::npos;
-    swap_node(pos, {is_river ? in_river : in_sea}); return;
+    swap_node(pos, {is_river ? in_river : in_sea});
+    return;
   }
 }
 
 void register_dry() {
   FortuneDrop more{};
   for (int level = 1; level <= 4; ++level) more.levels.add(Drop(cat(roots, " ", level)));
-  register_node(roots, ItemDef{
-      .description = S("Mangrove Roots"),
-      .groups = {{"handy", 1}, {"hoey", 1}, {"shearsy", 1}, {"axey", 1}, {"swordy", 1}, {"flammable", 10},
-                 {"fire_encouragement", 30}, {"fire_flammability", 60}, {"deco_block", 1}, {"compostability", 30}},
-      .sounds = kyr_sounds::node_sound_leaves_defaults(),
-      .draw = Draw::allfaces,
-      .tiles = {top, top, side},
-      .place_byte = 1,
-      .light_passes = true,
-      .fields = {_doc_items_longdesc(S("Mangrove roots are decorative blocks that form as part of mangrove trees.")),
-                 _doc_items_hidden(false), _kyr_hardness(0.7), _kyr_blast_resistance(0.7), _kyr_shears_drop(true),
-                 _kyr_silk_touch_drop(true), _kyr_fortune_drop(more)},
-  });
+  register_node(roots,
+      ItemDef{
+          .description = S("Mangrove Roots"),
+          .groups = {{"handy", 1}, {"hoey", 1}, {"shearsy", 1}, {"axey", 1}, {"swordy", 1}, {"flammable", 10},
+              {"fire_encouragement", 30}, {"fire_flammability", 60}, {"deco_block", 1}, {"compostability", 30}},
+          .sounds = kyr_sounds::node_sound_leaves_defaults(),
+          .draw = Draw::allfaces,
+          .tiles = {top, top, side},
+          .place_byte = 1,
+          .light_passes = true,
+          .fields = {_doc_items_longdesc(
+                         S("Mangrove roots are decorative blocks that form as part of mangrove trees.")),
+              _doc_items_hidden(false), _kyr_hardness(0.7), _kyr_blast_resistance(0.7), _kyr_shears_drop(true),
+              _kyr_silk_touch_drop(true), _kyr_fortune_drop(more)},
+      });
 }
 
 void register_wet() {
@@ -109,8 +112,14 @@ void load_roots() {
   register_dry();
   register_wet();
   register_muddy();
-  register_periodic({.label = "Waterlog mangrove roots", .nodes = {roots}, .neighbours = {"group:water"}, .interval = 5,
-                     .chance = 5, .action = soak});
+  register_periodic({
+      .label = "Waterlog mangrove roots",
+      .nodes = {roots},
+      .neighbours = {"group:water"},
+      .interval = 5,
+      .chance = 5,
+      .action = soak,
+  });
 }
 
 }  // namespace tarnwick::kyr_mangrove

@@ -10,22 +10,23 @@ namespace {
 void register_species() {
   using namespace kyr_core;
   register_tree_trunk("mangrove_tree", S("Mangrove Wood"), S("Mangrove Bark"), S("The trunk of a Mangrove tree."),
-                      "kyr_mangrove_log_top.png", "kyr_mangrove_log.png", stripped);
+      "kyr_mangrove_log_top.png", "kyr_mangrove_log.png", stripped);
   register_wooden_planks("mangrove_wood", S("Mangrove Wood Planks"), {"kyr_mangrove_planks.png"});
-  register_leaves("mangroveleaves", {
-      .description = S("Mangrove Leaves"),
-      .longdesc = S("Mangrove leaves are grown from mangrove trees."),
-      .tiles = {"kyr_mangrove_leaves.png"},
-      .color = "#48B518",
-      .palette = "kyr_core_palette_foliage.png",
-      .sapling = propagule,
-      .drop_apples = true,
-      .sapling_rarities = {20, 16, 12, 10},
-      .foliage_palette = 1,
-  });
+  register_leaves("mangroveleaves",
+      {
+          .description = S("Mangrove Leaves"),
+          .longdesc = S("Mangrove leaves are grown from mangrove trees."),
+          .tiles = {"kyr_mangrove_leaves.png"},
+          .color = "#48B518",
+          .palette = "kyr_core_palette_foliage.png",
+          .sapling = propagule,
+          .drop_apples = true,
+          .sapling_rarities = {20, 16, 12, 10},
+          .foliage_palette = 1,
+      });
   register_stripped_trunk("mangrove_stripped", S("Stripped Mangrove Log"), S("Stripped Mangrove Wood"),
-                          S("The stripped wood of a Mangrove tree"), S("The stripped bark of a Mangrove tree"),
-                          "kyr_stripped_mangrove_log_top.png", "kyr_stripped_mangrove_log_side.png");
+      S("The stripped wood of a Mangrove tree"), S("The stripped bark of a Mangrove tree"),
+      "kyr_stripped_mangrove_log_top.png", "kyr_stripped_mangrove_log_side.png");
   register_alias("kyr_mangrove:mangrove_stripped_trunk", stripped);
 }
 
@@ -42,23 +43,25 @@ void register_shapes() {
       .tile_front = "kyr_mangrove_trapdoor.png",
       .tile_side = "kyr_mangrove_trapdoor_side.png",
   });
-  kyr_fences::register_wooden_fence_and_gate({
-      .id = "mangrove_wood_fence",
-      .fence_name = S("Mangrove Wood Fence"),
-      .fence_gate_name = S("Mangrove Wood Fence Gate"),
-      .texture = "kyr_mangrove_fence.png",
-      .texture_fence_gate = "kyr_mangrove_fence_gate.png",
-      .sound_open = "kyr_mangrove_mangrove_wood_fence_gate_open",
-      .sound_close = "kyr_mangrove_mangrove_wood_fence_gate_close",
-      .sound_gain_open = 1.0,
-      .sound_gain_close = 1.0,
-  }, planks);
+  kyr_fences::register_wooden_fence_and_gate(
+      {
+          .id = "mangrove_wood_fence",
+          .fence_name = S("Mangrove Wood Fence"),
+          .fence_gate_name = S("Mangrove Wood Fence Gate"),
+          .texture = "kyr_mangrove_fence.png",
+          .texture_fence_gate = "kyr_mangrove_fence_gate.png",
+          .sound_open = "kyr_mangrove_mangrove_wood_fence_gate_open",
+          .sound_close = "kyr_mangrove_mangrove_wood_fence_gate_close",
+          .sound_gain_open = 1.0,
+          .sound_gain_close = 1.0,
+      },
+      planks);
 
   kyr_stairs::Shapes shapes{
       .subname = "mangrove_wood",
       .recipeitem = planks,
       .groups = Groups{{"handy", 1}, {"axey", 1}, {"flammable", 3}, {"wood_stairs", 1}, {"material_wood", 1},
-                       {"fire_encouragement", 5}, {"fire_flammability", 20}},
+          {"fire_encouragement", 5}, {"fire_flammability", 20}},
       .images = {"kyr_mangrove_planks.png"},
       .stair_description = S("Mangrove Wood Stairs"),
       .slab_description = S("Mangrove Wood Slab"),
@@ -68,7 +71,7 @@ void register_shapes() {
   };
   kyr_stairs::register_stair(shapes);
   shapes.groups = Groups{{"handy", 1}, {"axey", 1}, {"flammable", 3}, {"wood_slab", 1}, {"material_wood", 1},
-                         {"fire_encouragement", 5}, {"fire_flammability", 20}};
+      {"fire_encouragement", 5}, {"fire_flammability", 20}};
   kyr_stairs::register_slab(shapes);
 }
 

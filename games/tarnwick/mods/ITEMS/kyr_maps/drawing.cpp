@@ -52,7 +52,8 @@ NodeColors read_colors(const std::string& path) {
   for (const auto& [name, value] : table.entries()) {
     std::vector<NodeColor>& own = colors[name.text()];
     if (!value[1].is_table()) own.push_back(color_of(value));
-    else for (std::size_t i = 1; i <= value.size(); ++i) own.push_back(color_of(value[i]));
+    else
+      for (std::size_t i = 1; i <= value.size(); ++i) own.push_back(color_of(value[i]));
   }
   return colors;
 }

@@ -10,8 +10,13 @@
 namespace tarnwick::kyr_maps {
 namespace {
 
-struct View { int map = 0, marker = 0; std::string texture{}; };
-struct State { std::map<std::string, View> views{}; };
+struct View {
+  int map = 0, marker = 0;
+  std::string texture{};
+};
+struct State {
+  std::map<std::string, View> views{};
+};
 PerGame<State> state;
 
 bool is_map(const ItemStack& stack) { return !stack.empty() && group(stack.name, "filled_map"); }
@@ -61,7 +66,10 @@ void register_hand_maps(ItemDef def) {
 
 // The screen
 
-struct Marker { std::string image; int x, z; };
+struct Marker {
+  std::string image;
+  int x, z;
+};
 Marker marker_of(Player player, Pos low, Pos high) {
   const Pos at = node_at(player.pos());
   const int x = std::clamp(at.x, low.x, high.x), z = std::clamp(at.z, low.z, high.z);
@@ -100,31 +108,36 @@ void update(Player player, View& view) {
   if (!low || !high || !element) return;
   const Marker marker = marker_of(player, node_at(*low), node_at(*high));
   element->content = marker.image;
-  element->offset_x = (marker.x - low->x - 64) * 2; element->offset_y = (high->z - marker.z - 134) * 2;
+  element->offset_x = (marker.x - low->x - 64) * 2;
+  element->offset_y = (high->z - marker.z - 134) * 2;
 }
 
 }  // namespace
 
 void register_map_items() {
   register_craftitem(empty_map,
-      {.description = S("Empty Map"),
+      {
+          .description = S("Empty Map"),
           .inventory_image = "kyr_maps_map_empty.png",
           .stack_max = 64,
           .on_place = fill_map,
           .on_secondary_use = fill_map,
-          .fields = {
-              _doc_items_longdesc(S(
-                  "Empty maps are not useful as maps, but they can be stacked and turned to maps which can be used.")),
-              _doc_items_usagehelp(S("Rightclick to create a filled map. It stacks only with its own copies."))}});
+          .fields =
+              {_doc_items_longdesc(S(
+                   "Empty maps are not useful as maps, but they can be stacked and turned to maps which can be used.")),
+                  _doc_items_usagehelp(S("Rightclick to create a filled map. It stacks only with its own copies."))},
+      });
   const Text image = "kyr_maps_map_filled.png^(kyr_maps_map_filled_markings.png^[colorize:#000000)";
-  const ItemDef filled{.description = S("Map"),
+  const ItemDef filled{
+      .description = S("Map"),
       .groups = {{"not_in_creative_inventory", 1}, {"filled_map", 1}, {"tool", 1}},
       .inventory_image = image,
       .stack_max = 64,
       .fields = {_tt_help(S("Shows a map image.")),
           _doc_items_longdesc(S("When created, the map saves the nearby area as an image that can be viewed any time "
                                 "by holding the map.")),
-          _doc_items_usagehelp(S("Hold the map in your hand. This will display a map on your screen."))}};
+          _doc_items_usagehelp(S("Hold the map in your hand. This will display a map on your screen."))},
+  };
   register_craftitem(filled_map, filled);
   register_hand_maps(filled);
 

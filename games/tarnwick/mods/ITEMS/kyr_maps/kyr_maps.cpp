@@ -18,13 +18,14 @@ std::string texture_of(const std::string& id) { return cat("kyr_maps_map_texture
 std::string folder() { return world_folder() + "/kyr_maps"; }
 int corner(double at) { return static_cast<int>(std::floor(at / side)) * side; }
 
-const Module module{"kyr_maps", {.needs = {"kyr_compass", "kyr_meshhand", "kyr_skins", "kyr_util", "tt"}}, [] {
-  state->colors = read_colors(module_folder("kyr_maps") + "/colors.json");
-  if (!world_folder().empty() && !make_folder(folder()))
-    log_error("[kyr_maps] The folder ", folder(), " can't be made.");
-  register_map_items();
-  register_map_view();
-}};
+const Module module{
+    "kyr_maps", {.needs = {"kyr_compass", "kyr_meshhand", "kyr_skins", "kyr_util", "tt"}}, [] {
+      state->colors = read_colors(module_folder("kyr_maps") + "/colors.json");
+      if (!world_folder().empty() && !make_folder(folder()))
+        log_error("[kyr_maps] The folder ", folder(), " can't be made.");
+      register_map_items();
+      register_map_view();
+    }};
 
 }  // namespace
 
@@ -35,7 +36,9 @@ ItemStack create_map(Vec pos) {
   storage.set("next_id", next + 1);
   const std::string id = cat(next);
   ItemStack map(filled_map);
-  map.meta().set(id_key, id); map.meta().set(low_key, cat(low)); map.meta().set(high_key, cat(high));
+  map.meta().set(id_key, id);
+  map.meta().set(low_key, cat(low));
+  map.meta().set(high_key, cat(high));
   tt::reload_itemstack_description(map);
   state->drawn_later.insert(id);
   emerge(low, high, [=](Pos, Emerged, int remaining) {

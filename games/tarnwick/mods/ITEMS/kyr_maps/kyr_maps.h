@@ -4,11 +4,15 @@
 
 namespace tarnwick::kyr_maps {
 
-inline constexpr const char *id_key = "kyr_maps:id", *low_key = "kyr_maps:minp", *high_key = "kyr_maps:maxp";  // in the metadata of filled maps
+// in the metadata of filled maps
+inline constexpr const char *id_key = "kyr_maps:id", *low_key = "kyr_maps:minp", *high_key = "kyr_maps:maxp";
 
 ItemStack create_map(Vec pos);  // of the cube around it; its picture comes later
 // The texture, once players have it; `done` gets it then. `refused`: there is no picture, or not yet.
-struct Loaded { std::string texture; bool refused; };
+struct Loaded {
+  std::string texture;
+  bool refused;
+};
 Loaded load_map(const std::string& id, Closure<void(const std::string& texture)> done = {});
 Loaded load_map_item(const ItemStack& map);
 

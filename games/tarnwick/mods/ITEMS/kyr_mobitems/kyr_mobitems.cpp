@@ -38,9 +38,10 @@ constexpr Food foods[] = {
 };
 
 void register_food(const Food& food) {
-  const auto eat = [points = food.points, leaves = ItemStack(food.leaves)](ItemStack& stack, Object user, const Pointed& pointed) {
-    return kyr_hunger::delayed_item_eat(stack, user, pointed, points, leaves);
-  };
+  const auto eat =
+      [points = food.points, leaves = ItemStack(food.leaves)](ItemStack& stack, Object user, const Pointed& pointed) {
+        return kyr_hunger::delayed_item_eat(stack, user, pointed, points, leaves);
+      };
   ItemDef def{
       .description = S(food.description),
       .groups = {{"food", 2}, {"eatable", food.points}},
@@ -62,28 +63,37 @@ void register_food(const Food& food) {
 
 void register_milk() {
   const auto drink = [](ItemStack& stack, Object user, const Pointed& pointed) {
-    return kyr_hunger::eat_with_effect(stack, user, pointed, 0, [](Player player) {
-      if (kyr_hunger::active()) kyr_hunger::stop_poison(player);
-      kyr_potions::_reset_effects(player);
-      kyr_weather::skycolor::update_sky_color({player});
-    }, "kyr_buckets:bucket_empty");
+    return kyr_hunger::eat_with_effect(
+        stack, user, pointed, 0,
+        [](Player player) {
+          if (kyr_hunger::active()) kyr_hunger::stop_poison(player);
+          kyr_potions::_reset_effects(player);
+          kyr_weather::skycolor::update_sky_color({player});
+        },
+        "kyr_buckets:bucket_empty");
   };
-  register_craftitem("kyr_mobitems:milk_bucket", ItemDef{
-      .description = S("Milk"),
-      .groups = {{"food", 3}, {"can_eat_when_full", 1}},
-      .inventory_image = "kyr_mobitems_bucket_milk.png",
-      .wield_image = "kyr_mobitems_bucket_milk.png",
-      .stack_max = 1,
-      .on_place = drink,
-      .on_secondary_use = drink,
-      .fields = {_tt_help(colored(kyr_colors::GREEN, S("Removes all status effects"))),
-                 _doc_items_longdesc(S("Milk is very refreshing and can be obtained by using a bucket on a cow. Drinking it will remove all status effects, but restores no hunger points.")),
-                 _doc_items_usagehelp(S("Use the placement key to drink the milk."))},
-  });
+  register_craftitem("kyr_mobitems:milk_bucket",
+      ItemDef{
+          .description = S("Milk"),
+          .groups = {{"food", 3}, {"can_eat_when_full", 1}},
+          .inventory_image = "kyr_mobitems_bucket_milk.png",
+          .wield_image = "kyr_mobitems_bucket_milk.png",
+          .stack_max = 1,
+          .on_place = drink,
+          .on_secondary_use = drink,
+          .fields = {_tt_help(colored(kyr_colors::GREEN, S("Removes all status effects"))),
+              _doc_items_longdesc(S("Milk is very refreshing and can be obtained by using a bucket on a cow. Drinking "
+                                    "it will remove all status effects, but restores no hunger points.")),
+              _doc_items_usagehelp(S("Use the placement key to drink the milk."))},
+      });
 }
 
 enum Use { crafting = 1, brewing = 2 };
-struct Thing { const char *name, *description; int uses; const char* tip; };
+struct Thing {
+  const char *name, *description;
+  int uses;
+  const char* tip;
+};
 constexpr Thing things[] = {
     {"bone", "Bone", crafting, ""},
     {"ink_sac", "Squid Ink Sac", crafting, ""},
@@ -124,22 +134,39 @@ void register_thing(const Thing& thing) {
   register_craftitem(item(thing.name), def);
 }
 
-struct Riding { const char *name, *description, *tip, *help, *usage; Name bait; };
+struct Riding {
+  const char *name, *description, *tip, *help, *usage;
+  Name bait;
+};
 constexpr Riding sticks[] = {
-    {"carrot_on_a_stick", "Carrot on a Stick", "Lets you ride a saddled pig", "A carrot on a stick can be used on saddled pigs to ride them.",
-     "Place it on a saddled pig to mount it. You can now ride the pig like a horse. Pigs will also walk towards you when you just wield the carrot on a stick.", "kyr_farming:carrot_item"},
-    {"warped_fungus_on_a_stick", "Warped fungus on a Stick", "Lets you ride a strider", "A warped fungus on a stick can be used on saddled strider to ride them.",
-     "Place it on a saddled strider to mount it. You can now ride the strider like a horse. Striders will also walk towards you when you just wield the fungus on a stick.",
-     "kyr_crimson:warped_fungus"},
+    {"carrot_on_a_stick", "Carrot on a Stick", "Lets you ride a saddled pig",
+        "A carrot on a stick can be used on saddled pigs to ride them.",
+        "Place it on a saddled pig to mount it. You can now ride the pig like a horse. Pigs will also walk towards you "
+        "when you just wield the carrot on a stick.",
+        "kyr_farming:carrot_item"},
+    {"warped_fungus_on_a_stick", "Warped fungus on a Stick", "Lets you ride a strider",
+        "A warped fungus on a stick can be used on saddled strider to ride them.",
+        "Place it on a saddled strider to mount it. You can now ride the strider like a horse. Striders will also walk "
+        "towards you when you just wield the fungus on a stick.",
+        "kyr_crimson:warped_fungus"},
 };
 
 void register_riding() {
-  register_craftitem("kyr_mobitems:saddle", ItemDef{
-      .description = S("Saddle"), .groups = {{"transport", 1}}, .inventory_image = image("saddle"), .wield_image = image("saddle"), .stack_max = 1,
-      .fields = {_tt_help(S("Can be placed on animals to ride them")), _doc_items_longdesc(S("Saddles can be put on some animals in order to mount them.")),
-                 _doc_items_usagehelp(S("Use the placement key with the saddle in your hand to try to put on the saddle. Saddles fit on horses, mules, donkeys and pigs. Horses, mules and "
-                                        "donkeys need to be tamed first, otherwise they'll reject the saddle. Saddled animals can be mounted by using the placement key on them again."))},
-  });
+  register_craftitem("kyr_mobitems:saddle",
+      ItemDef{
+          .description = S("Saddle"),
+          .groups = {{"transport", 1}},
+          .inventory_image = image("saddle"),
+          .wield_image = image("saddle"),
+          .stack_max = 1,
+          .fields = {_tt_help(S("Can be placed on animals to ride them")),
+              _doc_items_longdesc(S("Saddles can be put on some animals in order to mount them.")),
+              _doc_items_usagehelp(S(
+                  "Use the placement key with the saddle in your hand to try to put on the saddle. "
+                  "Saddles fit on horses, mules, donkeys and pigs. Horses, mules and donkeys need "
+                  "to be tamed first, otherwise they'll reject the saddle. Saddled animals can be "
+                  "mounted by using the placement key on them again."))},
+      });
   constexpr Name rod = "kyr_fishing:fishing_rod";
   for (const Riding& stick : sticks) {
     register_tool(item(stick.name),
@@ -155,16 +182,28 @@ void register_riding() {
     register_shaped(item(stick.name), {{rod, ""}, {"", stick.bait}});
     register_shaped(item(stick.name), {{"", rod}, {stick.bait, ""}});
   }
-  struct Armor { const char *name, *description; int rating; Name sound; };
-  for (const Armor& armor : {Armor{"iron", "Iron Horse Armor", 85, "kyr_armor_equip_iron"}, Armor{"gold", "Golden Horse Armor", 60, "kyr_armor_equip_iron"},
-                             Armor{"diamond", "Diamond Horse Armor", 45, "kyr_armor_equip_diamond"}}) {
+  struct Armor {
+    const char *name, *description;
+    int rating;
+    Name sound;
+  };
+  for (const Armor& armor : {Armor{"iron", "Iron Horse Armor", 85, "kyr_armor_equip_iron"},
+           Armor{"gold", "Golden Horse Armor", 60, "kyr_armor_equip_iron"},
+           Armor{"diamond", "Diamond Horse Armor", 45, "kyr_armor_equip_diamond"}}) {
     const std::string name = cat(armor.name, "_horse_armor");
-    register_craftitem(item(name.c_str()), ItemDef{
-        .description = S(armor.description), .groups = {{"horse_armor", armor.rating}}, .inventory_image = cat("mobs_yrm_", name, ".png"), .stack_max = 1,
-        .fields = {_horse_overlay_image(cat("mobs_yrm_horse_armor_", armor.name, ".png")), _kyr_armor_equip(armor.sound),
-                   _doc_items_longdesc(S("Horse armor can be worn by horses to increase their protection from harm a bit.")),
-                   _doc_items_usagehelp(S("Place it on a horse to put on the horse armor. Donkeys and mules can't wear horse armor."))},
-    });
+    register_craftitem(item(name.c_str()),
+        ItemDef{
+            .description = S(armor.description),
+            .groups = {{"horse_armor", armor.rating}},
+            .inventory_image = cat("mobs_yrm_", name, ".png"),
+            .stack_max = 1,
+            .fields = {_horse_overlay_image(cat("mobs_yrm_horse_armor_", armor.name, ".png")),
+                _kyr_armor_equip(armor.sound),
+                _doc_items_longdesc(
+                    S("Horse armor can be worn by horses to increase their protection from harm a bit.")),
+                _doc_items_usagehelp(
+                    S("Place it on a horse to put on the horse armor. Donkeys and mules can't wear horse armor."))},
+        });
     register_alias(cat("mobs_yrm:", name), item(name.c_str()));
   }
 }
@@ -175,11 +214,13 @@ void load() {
   for (const Thing& thing : things) register_thing(thing);
   ItemDef& bone = edit_item("kyr_mobitems:bone");
   bone.fields.add(_kyr_toollike_wield(true));
-  bone.fields.set(_doc_items_usagehelp(S("Wield the bone near wolves to attract them. Place the bone on a wolf to tame it. You can then give commands to the tamed wolf by using the placement key "
-                                         "on it.")));
+  bone.fields.set(_doc_items_usagehelp(S(
+      "Wield the bone near wolves to attract them. Place the bone on a wolf to tame it. You can "
+      "then give commands to the tamed wolf by using the placement key on it.")));
   register_riding();
 
-  constexpr Name hide = "kyr_mobitems:rabbit_hide", slime = "kyr_mobitems:slimeball", m = "group:mushroom", c = "kyr_farming:carrot_item", p = "kyr_farming:potato_item_baked",
+  constexpr Name hide = "kyr_mobitems:rabbit_hide", slime = "kyr_mobitems:slimeball", m = "group:mushroom",
+                 c = "kyr_farming:carrot_item", p = "kyr_farming:potato_item_baked",
                  rabbit = "kyr_mobitems:cooked_rabbit", bowl = "kyr_core:bowl", stew = "kyr_mobitems:rabbit_stew";
   register_shaped("kyr_mobitems:leather", {{hide, hide}, {hide, hide}});
   register_shaped("kyr_mobitems:blaze_powder 2", {{"kyr_mobitems:blaze_rod"}});

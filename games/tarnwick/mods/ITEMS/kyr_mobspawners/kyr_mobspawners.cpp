@@ -11,7 +11,10 @@ constexpr Name spawner = "kyr_mobspawners:spawner", doll = "kyr_mobspawners:doll
 constexpr Field<Name> _mob{"_mob"};
 constexpr Field<double> timer{"timer"};
 
-struct DollSize { Name mob; double size; };
+struct DollSize {
+  Name mob;
+  double size;
+};
 constexpr DollSize doll_size_overrides[] = {
     {"mobs_yrm:guardian", 0.6},
     {"mobs_yrm:guardian_elder", 0.72},
@@ -22,7 +25,10 @@ constexpr DollSize doll_size_overrides[] = {
     {"mobs_yrm:enderdragon", 0.16},
     {"mobs_yrm:witch", 0.95},
 };
-struct Count { Name mob; int count; };
+struct Count {
+  Name mob;
+  int count;
+};
 constexpr Count spawn_count_overrides[] = {
     {"mobs_yrm:enderdragon", 1},
     {"mobs_yrm:wither", 1},
@@ -50,7 +56,8 @@ void set_doll_properties(Object self, Name mob) {
 }
 
 Object find_doll(Pos pos) {
-  for (const Object object : objects_near(Vec(pos), 0.5)) if (object.is(doll)) return object;
+  for (const Object object : objects_near(Vec(pos), 0.5))
+    if (object.is(doll)) return object;
   return {};
 }
 void show_doll(Pos pos, Name mob, bool renew = false) {
@@ -84,11 +91,15 @@ bool spawn_mobs(Pos pos, double) {
     return false;
   }
   if (reach > 0 &&
-      std::ranges::none_of(players(), [&](Player player) { return distance(player.pos(), Vec(pos)) <= reach; }))
-    { start_timer(pos, 2); return false; }
+      std::ranges::none_of(players(), [&](Player player) { return distance(player.pos(), Vec(pos)) <= reach; })) {
+    start_timer(pos, 2);
+    return false;
+  }
   show_doll(pos, mob);
-  if (std::ranges::count_if(objects_near(Vec(pos), 8), [&](Object object) { return object.is(mob); }) >= most)
-    { start_timer(pos, random_int(5, 20)); return false; }
+  if (std::ranges::count_if(objects_near(Vec(pos), 8), [&](Object object) { return object.is(mob); }) >= most) {
+    start_timer(pos, random_int(5, 20));
+    return false;
+  }
 
   const Pos middle = pos.above(static_cast<int>(own.whole("YOffset")));
   std::vector<Pos> places = find_nodes(middle - Pos{4, 1, 4}, middle + Pos{4, 1, 4}, {"air"});
@@ -138,30 +149,35 @@ void load() {
           .fields = {_kyr_hardness(5), _kyr_blast_resistance(5), _tt_help(S("Makes mobs appear")),
               _doc_items_longdesc(S("A mob spawner regularily causes mobs to appear around it while a player is "
                                     "nearby. Some mob spawners are disabled while in light.")),
-              _doc_items_usagehelp(S("If you have a spawn egg, you can use it to change the mob to spawn. Just place "
-                                     "the item on the mob spawner. Player-set mob spawners always spawn mobs "
-                                     "regardless of the light level."))},
+              _doc_items_usagehelp(S(
+                  "If you have a spawn egg, you can use it to change the mob to spawn. Just place the item on the "
+                  "mob spawner. Player-set mob spawners always spawn mobs regardless of the light level."))},
       });
-  register_entity(doll, EntityDef{
-      .properties = {.hp_max = 1, .pointable = false, .visual = Visual::mesh, .automatic_rotate = 2.9 * M_PI},
-      .on_activate = [](Object self, const std::string& data) {
-        set_doll_properties(self, present_name(data.empty() ? Name("mobs_yrm:pig") : Name(data)));
-        self.set_velocity({0, 0, 0});
-        self.set_acceleration({0, 0, 0});
-        self.set_armor({{"immortal", 1}});
-      },
-      .on_step = [](Object self, double seconds) {
-        if ((self.get(timer) += seconds) <= 1) return;
-        if (const auto node = find_node(node_at(self.pos())); node && node->name != spawner) self.remove();
-      },
-      .on_punch = [](Object) { return true; },
-      .get_staticdata = [](Object self) { return self[_mob] ? self[_mob]->str() : std::string(); },
-  });
-  register_load_action({.name = "kyr_mobspawners:respawn_entities",
+  register_entity(doll,
+      EntityDef{
+          .properties = {.hp_max = 1, .pointable = false, .visual = Visual::mesh, .automatic_rotate = 2.9 * M_PI},
+          .on_activate =
+              [](Object self, const std::string& data) {
+                set_doll_properties(self, present_name(data.empty() ? Name("mobs_yrm:pig") : Name(data)));
+                self.set_velocity({0, 0, 0});
+                self.set_acceleration({0, 0, 0});
+                self.set_armor({{"immortal", 1}});
+              },
+          .on_step =
+              [](Object self, double seconds) {
+                if ((self.get(timer) += seconds) <= 1) return;
+                if (const auto node = find_node(node_at(self.pos())); node && node->name != spawner) self.remove();
+              },
+          .on_punch = [](Object) { return true; },
+          .get_staticdata = [](Object self) { return self[_mob] ? self[_mob]->str() : std::string(); },
+      });
+  register_load_action({
+      .name = "kyr_mobspawners:respawn_entities",
       .label = "Respawn mob spawner dolls",
       .nodes = {spawner},
       .every_time = true,
-      .action = [](Pos pos) { respawn_doll(pos); }});
+      .action = [](Pos pos) { respawn_doll(pos); },
+  });
 }
 
 const Module module{"kyr_mobspawners", {.needs = {"kyr_experience", "kyr_mobs", "kyr_sounds", "kyr_util"}}, load};

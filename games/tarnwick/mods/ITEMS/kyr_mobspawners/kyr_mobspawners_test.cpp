@@ -11,21 +11,22 @@ int count(Name entity) {
   return found;
 }
 
-const Test cage{"a spawner shows its mob and makes up to four of it while somebody is near", [] {
-  kyr_core::Meadow meadow([] { kyr_mobs::register_mob(":try:cow", {.textures = {{"cow.png"}}}); });
-  const Pos at = meadow.at;
-  set_node(at, {"kyr_mobspawners:spawner"});
-  setup_spawner(at, {.mob = "try:cow"});
-  SAME(count("kyr_mobspawners:doll"), 1);
-  meadow.anna.go(Vec(at) + Vec{30, 0, 0});
-  meadow.wait(5);
-  SAME(count("try:cow"), 0);
-  meadow.anna.go(Vec(at) + Vec{5, 0, 0});
-  meadow.wait(3);
-  SAME(count("try:cow"), 4);
-  remove_node(at);
-  SAME(count("kyr_mobspawners:doll"), 0);
-}};
+const Test cage{
+    "a spawner shows its mob and makes up to four of it while somebody is near", [] {
+      kyr_core::Meadow meadow([] { kyr_mobs::register_mob(":try:cow", {.textures = {{"cow.png"}}}); });
+      const Pos at = meadow.at;
+      set_node(at, {"kyr_mobspawners:spawner"});
+      setup_spawner(at, {.mob = "try:cow"});
+      SAME(count("kyr_mobspawners:doll"), 1);
+      meadow.anna.go(Vec(at) + Vec{30, 0, 0});
+      meadow.wait(5);
+      SAME(count("try:cow"), 0);
+      meadow.anna.go(Vec(at) + Vec{5, 0, 0});
+      meadow.wait(3);
+      SAME(count("try:cow"), 4);
+      remove_node(at);
+      SAME(count("kyr_mobspawners:doll"), 0);
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_mobspawners

@@ -4,7 +4,11 @@
 namespace tarnwick::kyr_monster_eggs {
 namespace {
 
-struct Infested { const char *subname, *description, *texture; bool natural; double hardness; };
+struct Infested {
+  const char *subname, *description, *texture;
+  bool natural;
+  double hardness;
+};
 constexpr Infested blocks[] = {
     {"stone", "Infested Stone", "default_stone.png", true, 0.75},
     {"cobble", "Infested Cobblestone", "default_cobble.png", false, 1.0},
@@ -15,21 +19,25 @@ constexpr Infested blocks[] = {
 };
 
 // In a creative world nobody wants them.
-void release_silverfish(Pos pos) { if (!is_creative("")) add_entity(pos, "mobs_yrm:silverfish"); }
+void release_silverfish(Pos pos) {
+  if (!is_creative("")) add_entity(pos, "mobs_yrm:silverfish");
+}
 
 void load() {
   for (const Infested& block : blocks)
-    register_node(cat("kyr_monster_eggs:monster_egg_", block.subname), ItemDef{
-        .description = S(block.description),
-        .groups = {{"dig_immediate", 3}, {"spawns_silverfish", 1}, {"deco_block", 1}},
-        .sounds = kyr_sounds::node_sound_stone_defaults(),
-        .tiles = {block.texture},
-        .ground_content = block.natural,
-        .drop = nothing,
-        .after_dig = release_silverfish,
-        .fields = {_kyr_hardness(block.hardness), _kyr_blast_resistance(0.75), _tt_help(S("Hides a silverfish")),
-                   _doc_items_longdesc(S("When an infested block is broken, a silverfish pops out. It looks exactly like its normal counterpart."))},
-    });
+    register_node(cat("kyr_monster_eggs:monster_egg_", block.subname),
+        ItemDef{
+            .description = S(block.description),
+            .groups = {{"dig_immediate", 3}, {"spawns_silverfish", 1}, {"deco_block", 1}},
+            .sounds = kyr_sounds::node_sound_stone_defaults(),
+            .tiles = {block.texture},
+            .ground_content = block.natural,
+            .drop = nothing,
+            .after_dig = release_silverfish,
+            .fields = {_kyr_hardness(block.hardness), _kyr_blast_resistance(0.75), _tt_help(S("Hides a silverfish")),
+                _doc_items_longdesc(S("When an infested block is broken, a silverfish pops out. It looks exactly like "
+                                      "its normal counterpart."))},
+        });
 }
 
 const Module module{"kyr_monster_eggs", {.needs = {"kyr_core"}}, load};

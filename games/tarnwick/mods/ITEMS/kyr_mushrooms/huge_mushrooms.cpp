@@ -1,5 +1,5 @@
-// huge_mushrooms.cpp: the blocks of huge mushrooms. Each side of a cap shows skin or pores: the six digits at the end of its
-// name are 1 for skin on the top, the bottom, +x, -x, +z and -z.
+// huge_mushrooms.cpp: the blocks of huge mushrooms. Each side of a cap shows skin or pores: the six digits at the end
+// of its name are 1 for skin on the top, the bottom, +x, -x, +z and -z.
 #include "doc/doc.h"
 #include "kyr_sounds/kyr_sounds.h"
 
@@ -8,22 +8,31 @@ namespace {
 
 constexpr int sides = 6, full_skin = 63;
 
-struct Species { const char *color, *cap, *stem, *full_stem, *longdesc_cap, *longdesc_stem, *longdesc_full_stem; };
+struct Species {
+  const char *color, *cap, *stem, *full_stem, *longdesc_cap, *longdesc_stem, *longdesc_full_stem;
+};
 constexpr Species all_species[] = {
     {"red", "Huge Red Mushroom Block", "Huge Red Mushroom Stem", "Huge Red Mushroom All-Faces Stem",
-     "Huge red mushroom blocks are the cap parts of huge red mushrooms: a red skin, which can have pores on each of its sides.",
-     "The stem part of a huge red mushroom.", "An ornamental block like the stem of a huge red mushroom, with the stem texture on all sides."},
+        "Huge red mushroom blocks are the cap parts of huge red mushrooms: a red skin, which can have pores on each of "
+        "its sides.",
+        "The stem part of a huge red mushroom.",
+        "An ornamental block like the stem of a huge red mushroom, with the stem texture on all sides."},
     {"brown", "Huge Brown Mushroom Block", "Huge Brown Mushroom Stem", "Huge Brown Mushroom All-Faces Stem",
-     "Huge brown mushroom blocks are the cap parts of huge brown mushrooms: a brown skin, which can have pores on each of its sides.",
-     "The stem part of a huge brown mushroom.", "An ornamental block like the stem of a huge brown mushroom, with the stem texture on all sides."},
+        "Huge brown mushroom blocks are the cap parts of huge brown mushrooms: a brown skin, which can have pores on "
+        "each of its sides.",
+        "The stem part of a huge brown mushroom.",
+        "An ornamental block like the stem of a huge brown mushroom, with the stem texture on all sides."},
 };
 
 std::string digits_of(int faces) {
   std::string digits(sides, '0');
-  for (int i = 0; i < sides; ++i) if (faces >> (sides - 1 - i) & 1) digits[i] = '1';
+  for (int i = 0; i < sides; ++i)
+    if (faces >> (sides - 1 - i) & 1) digits[i] = '1';
   return digits;
 }
-std::string block_name(const char* color, std::string_view kind) { return cat("kyr_mushrooms:", color, "_mushroom_block_", kind); }
+std::string block_name(const char* color, std::string_view kind) {
+  return cat("kyr_mushrooms:", color, "_mushroom_block_", kind);
+}
 Name cap_name(const char* color, std::string_view digits) { return block_name(color, cat("cap_", digits)); }
 
 // The same cap with pores on one side; nothing when they are there already.
@@ -52,8 +61,8 @@ void join_caps(Pos pos) {
 ItemDef block_def(const char* color, int species, int compostability) {
   const Text mushroom = cat("kyr_mushrooms:mushroom_", color);
   return ItemDef{
-      .groups = {{"handy", 1}, {"axey", 1}, {"building_block", 1}, {"material_wood", 1}, {"flammable", -1}, {"compostability", compostability},
-                 {"huge_mushroom", species}},
+      .groups = {{"handy", 1}, {"axey", 1}, {"building_block", 1}, {"material_wood", 1}, {"flammable", -1},
+          {"compostability", compostability}, {"huge_mushroom", species}},
       .sounds = kyr_sounds::node_sound_wood_defaults(),
       .ground_content = false,
       .drop = {0, {{{mushroom}, 2}, {{mushroom}, 2}}},
@@ -90,7 +99,9 @@ void register_caps(const Species& kind, int species, const Tile& pores) {
       def.description = S(kind.cap);
       def.on_construct = join_caps;
       def.fields.add(_doc_items_longdesc(S(kind.longdesc_cap)));
-      def.fields.add(_doc_items_usagehelp(S("Huge mushroom blocks of one species that are placed next to each other turn the sides where they touch into pores, for good.")));
+      def.fields.add(_doc_items_usagehelp(S(
+          "Huge mushroom blocks of one species that are placed next to each other "
+          "turn the sides where they touch into pores, for good.")));
     } else {
       def.groups.add({"not_in_creative_inventory", 1});
       def.groups.add({"not_in_craft_guide", 1});
@@ -102,7 +113,10 @@ void register_caps(const Species& kind, int species, const Tile& pores) {
 }
 
 // Older worlds had one cap for the corners and one for the sides, turned by the parameter byte.
-struct OldCap { const char* kind; const char* digits[5]; };  // by the byte; the last one for any other
+struct OldCap {
+  const char* kind;
+  const char* digits[5];
+};  // by the byte; the last one for any other
 constexpr OldCap old_caps[] = {
     {"cap_side", {"100001", "100100", "100010", "101000", "101111"}},
     {"cap_corner", {"101001", "100101", "100110", "101010", "101111"}},
@@ -111,7 +125,10 @@ constexpr OldCap old_caps[] = {
 void replace_old_cap(Pos pos, const Node& old) {
   for (const Species& kind : all_species)
     for (const OldCap& cap : old_caps)
-      if (old.name == Name(block_name(kind.color, cap.kind))) { set_node(pos, {cap_name(kind.color, cap.digits[std::min<int>(old.byte, 4)])}); return; }
+      if (old.name == Name(block_name(kind.color, cap.kind))) {
+        set_node(pos, {cap_name(kind.color, cap.digits[std::min<int>(old.byte, 4)])});
+        return;
+      }
 }
 
 void load() {

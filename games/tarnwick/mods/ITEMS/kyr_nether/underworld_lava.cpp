@@ -12,7 +12,8 @@ void register_lava(Name name, Text description, Name like) {
   def.liquid_source = source;
   def.liquid_flowing = flowing;
   def.liquid_range = 7;
-  for (const Name text : {_doc_items_entry_name.name, _doc_items_longdesc.name, _doc_items_usagehelp.name}) def.fields.remove(text);
+  for (const Name text : {_doc_items_entry_name.name, _doc_items_longdesc.name, _doc_items_usagehelp.name})
+    def.fields.remove(text);
   def.fields.set(_doc_items_create_entry(false));
   register_node(name, def);
   doc::add_entry_alias("nodes", "kyr_core:lava_source", "nodes", name);

@@ -5,11 +5,19 @@
 namespace tarnwick::kyr_ocean {
 namespace {
 
-struct Species { const char *id, *name; };
-constexpr Species all_species[] = {{"tube", "Tube Coral"}, {"brain", "Brain Coral"}, {"bubble", "Bubble Coral"}, {"fire", "Fire Coral"}, {"horn", "Horn Coral"}};
+struct Species {
+  const char *id, *name;
+};
+constexpr Species all_species[] = {{"tube", "Tube Coral"}, {"brain", "Brain Coral"}, {"bubble", "Bubble Coral"},
+    {"fire", "Fire Coral"}, {"horn", "Horn Coral"}};
 enum Kind { block, plant, fan };
-struct KindRow { const char *suffix, *words; Name group; int byte; };
-constexpr KindRow kinds[] = {{"_coral_block", " Block", "coral_block", 0}, {"_coral", "", "coral_plant", 1}, {"_coral_fan", " Fan", "coral_fan", 4}};
+struct KindRow {
+  const char *suffix, *words;
+  Name group;
+  int byte;
+};
+constexpr KindRow kinds[] = {{"_coral_block", " Block", "coral_block", 0}, {"_coral", "", "coral_plant", 1},
+    {"_coral_fan", " Fan", "coral_fan", 4}};
 constexpr int alive = 1, dead = 2;
 constexpr Name water = "kyr_core:water_source";
 
@@ -28,11 +36,14 @@ bool fits(const ItemStack& stack, const Node& ground) {
 Answer place(ItemStack& stack, Object placer, const Pointed& pointed) {
   if (pointed.kind != Pointed::node || !placer) return stack;
   if (const Answer clicked = kyr_util::call_on_rightclick(stack, placer, pointed)) return clicked;
-  if (pointed.above.y <= pointed.under.y || !fits(stack, get_node(pointed.under)) || kyr_util::refuse_protected(stack, placer, pointed)) return stack;
+  if (pointed.above.y <= pointed.under.y || !fits(stack, get_node(pointed.under)) ||
+      kyr_util::refuse_protected(stack, placer, pointed))
+    return stack;
   const ItemDef& def = stack.def();
   const int byte = def.place_byte.given() ? int(def.place_byte) : 1;
   set_node(pointed.under, {stack.name, byte < 8 && one_in(2) ? byte + 8 : byte});
-  if (const Sound& sound = def.sounds.place; !sound.name.empty()) play_sound({sound.name, 0.5}, {.pos = Vec(pointed.under)}, true);
+  if (const Sound& sound = def.sounds.place; !sound.name.empty())
+    play_sound({sound.name, 0.5}, {.pos = Vec(pointed.under)}, true);
   if (!is_creative(placer.name())) stack.take();
   return stack;
 }
@@ -59,10 +70,17 @@ Fields help(Kind kind, int state) {
     return {_doc_items_create_entry(false), _tt_help(grows)};
   }
   if (kind == block)
-    return {_doc_items_longdesc(S("Coral blocks live in the oceans and need a water source next to them to survive. Without water, they die off.")), _tt_help(needs)};
-  return {_doc_items_longdesc(kind == plant ? S("Corals grow on top of coral blocks and need to be inside a water source to survive. Without water, it will die off, as well as the coral block below.")
-                                            : S("Corals fans grow on top of coral blocks and need to be inside a water source to survive. Without water, it will die off, as well as the coral block below.")),
-          _tt_help(cat(grows, "\n", needs))};
+    return {_doc_items_longdesc(S("Coral blocks live in the oceans and need a water source next to them to survive. "
+                                  "Without water, they die off.")),
+        _tt_help(needs)};
+  return {
+      _doc_items_longdesc(
+          kind == plant
+              ? S("Corals grow on top of coral blocks and need to be inside a water source to survive. "
+                  "Without water, it will die off, as well as the coral block below.")
+              : S("Corals fans grow on top of coral blocks and need to be inside a water source to "
+                  "survive. Without water, it will die off, as well as the coral block below.")),
+      _tt_help(cat(grows, "\n", needs))};
 }
 
 ItemDef definition(const Species& species, int rating, Kind kind, int state) {
@@ -78,12 +96,14 @@ ItemDef definition(const Species& species, int rating, Kind kind, int state) {
   def.fields.set(_kyr_hardness(kind == block ? 1.5 : 0));
   def.fields.set(_kyr_blast_resistance(kind == block ? 6 : 0));
   if (kind == block) {
-    def.groups.set("pickaxey", 1); def.groups.set("building_block", 1);
+    def.groups.set("pickaxey", 1);
+    def.groups.set("building_block", 1);
     def.tiles = {Tile(image.str())};
     def.sounds = kyr_sounds::node_sound_dirt_defaults();
     return def;
   }
-  def.groups.set("dig_immediate", 3); def.groups.set("deco_block", 1);
+  def.groups.set("dig_immediate", 3);
+  def.groups.set("deco_block", 1);
   def.inventory_image = image;
   def.draw = Draw::rooted_plant;
   def.tiles = {Tile(image_of(species, block, state).str())};
@@ -113,8 +133,22 @@ void load_corals() {
         doc::add_entry_alias("nodes", name_of(species, kind, alive), "nodes", name_of(species, kind, state));
       }
   }
-  register_periodic({.label = "Coral plant / coral fan death", .nodes = {"group:coral_plant", "group:coral_fan"}, .interval = 17, .chance = 5.0, .catch_up = false, .action = let_plants_die});
-  register_periodic({.label = "Coral block death", .nodes = {"group:coral_block"}, .interval = 17, .chance = 5.0, .catch_up = false, .action = let_blocks_die});
+  register_periodic({
+      .label = "Coral plant / coral fan death",
+      .nodes = {"group:coral_plant", "group:coral_fan"},
+      .interval = 17,
+      .chance = 5.0,
+      .catch_up = false,
+      .action = let_plants_die,
+  });
+  register_periodic({
+      .label = "Coral block death",
+      .nodes = {"group:coral_block"},
+      .interval = 17,
+      .chance = 5.0,
+      .catch_up = false,
+      .action = let_blocks_die,
+  });
 }
 
 }  // namespace tarnwick::kyr_ocean

@@ -255,18 +255,27 @@ void register_kelp_surface(const Floor& floor) {
 void load_kelp() {
   for (const Floor& floor : floors) kelp::register_kelp_surface(floor);
   register_items();
-  register_periodic(
-      {.label = "Kelp drops", .nodes = {"group:kelp"}, .interval = 1, .catch_up = false, .action = cut_where_dry});
-  register_periodic({.label = "Kelp growth",
+  register_periodic({
+      .label = "Kelp drops",
+      .nodes = {"group:kelp"},
+      .interval = 1,
+      .catch_up = false,
+      .action = cut_where_dry,
+  });
+  register_periodic({
+      .label = "Kelp growth",
       .nodes = {"group:kelp"},
       .interval = 17,
       .chance = 28.0,
       .catch_up = false,
-      .action = grow});
-  register_load_action({.name = "kyr_ocean:kelp_init_83",
+      .action = grow,
+  });
+  register_load_action({
+      .name = "kyr_ocean:kelp_init_83",
       .label = "Kelp initialise",
       .nodes = {"group:kelp"},
-      .action = kelp::surface_on_construct});
+      .action = kelp::surface_on_construct,
+  });
 }
 
 }  // namespace tarnwick::kyr_ocean

@@ -7,16 +7,21 @@ void load() {
   for (void (*part)() : {load_prismarine, load_corals, load_seagrass, load_kelp, load_sea_pickles}) part();
 }
 
-const Module module{"kyr_ocean", {.needs = {"kyr_core", "kyr_util"}, .after = {"doc", "screwdriver", "kyrx_core"}}, load};
+const Module module{
+    "kyr_ocean", {.needs = {"kyr_core", "kyr_util"}, .after = {"doc", "screwdriver", "kyrx_core"}}, load};
 
 }  // namespace
 
-Sounds coral_plant_sounds() { return kyr_sounds::node_sound_leaves_defaults({.footstep = kyr_sounds::node_sound_dirt_defaults().footstep}); }
+Sounds coral_plant_sounds() {
+  return kyr_sounds::node_sound_leaves_defaults({.footstep = kyr_sounds::node_sound_dirt_defaults().footstep});
+}
 
 Sounds planted_sounds(const ItemDef& floor) {
   const Sounds leaves = kyr_sounds::node_sound_leaves_defaults();
   Sounds sounds = floor.sounds;
-  sounds.dig = leaves.dig; sounds.dug = leaves.dug; sounds.place = leaves.place;
+  sounds.dig = leaves.dig;
+  sounds.dug = leaves.dug;
+  sounds.place = leaves.place;
   return sounds;
 }
 

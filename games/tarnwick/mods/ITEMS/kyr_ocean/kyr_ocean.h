@@ -17,28 +17,39 @@ Sounds coral_plant_sounds();
 // The sounds of a floor block with a plant on it.
 Sounds planted_sounds(const ItemDef& floor);
 
-struct Floor { Name node; const char* surface; };  // what seagrass and kelp grow on
-inline constexpr Floor floors[] = {{"kyr_core:dirt", "dirt"}, {"kyr_core:sand", "sand"}, {"kyr_core:redsand", "redsand"}, {"kyr_core:gravel", "gravel"}};
+struct Floor {
+  Name node;
+  const char* surface;
+};  // what seagrass and kelp grow on
+inline constexpr Floor floors[] = {{"kyr_core:dirt", "dirt"}, {"kyr_core:sand", "sand"},
+    {"kyr_core:redsand", "redsand"}, {"kyr_core:gravel", "gravel"}};
 
 // A column of kelp belongs to the floor block under it, whose byte is its height in sixteenths of a node.
 namespace kelp {
 inline constexpr int MIN_AGE = 0, MAX_AGE = 25;
-int get_height(int byte);                   // in whole nodes, 0 to 16
-int next_param2(int byte);                  // after one step of growth
-struct Tip { Pos pos; Node node; int height; };
-Tip get_tip(Pos surface);                   // the node that it grows into next
-Liquid is_submerged(const Node& node);      // in which kind of water; none = in no water that kelp lives in
+int get_height(int byte);   // in whole nodes, 0 to 16
+int next_param2(int byte);  // after one step of growth
+struct Tip {
+  Pos pos;
+  Node node;
+  int height;
+};
+Tip get_tip(Pos surface);               // the node that it grows into next
+Liquid is_submerged(const Node& node);  // in which kind of water; none = in no water that kelp lives in
 bool is_downward_flowing(Pos tip);
 bool is_falling(Pos pos, const Node& node);
-struct Dry { std::optional<Pos> pos; int height, segment; };
-Dry find_unsubmerged(Pos surface);          // the lowest piece of it that isn't in water; without a position all are
+struct Dry {
+  std::optional<Pos> pos;
+  int height, segment;
+};
+Dry find_unsubmerged(Pos surface);  // the lowest piece of it that isn't in water; without a position all are
 
 bool is_age_growable(int age);
 int roll_init_age(int lowest = MIN_AGE, int bound = MAX_AGE);
-int init_age(Pos surface);                  // the stored age; a fresh one when there was none
-void next_height(Pos surface);              // one step up, whatever is there
-bool next_grow(int age, Pos surface);       // the same with a new age, when the tip is in water
-void detach_drop(Pos pos, int height);      // an item at each of so many nodes above
+int init_age(Pos surface);              // the stored age; a fresh one when there was none
+void next_height(Pos surface);          // one step up, whatever is there
+bool next_grow(int age, Pos surface);   // the same with a new age, when the tip is in water
+void detach_drop(Pos pos, int height);  // an item at each of so many nodes above
 void detach_dig(Pos cut, Pos surface, bool drop);
 
 void register_kelp_surface(const Floor& floor);

@@ -8,9 +8,12 @@ namespace {
 constexpr int sizes = 4, lit = 1, unlit = 2;
 constexpr Name ground = "kyr_ocean:dead_brain_coral_block", item = "kyr_ocean:sea_pickle_1_dead_brain_coral_block";
 constexpr const char* ground_image = "kyr_ocean_dead_brain_coral_block.png";
-constexpr Field<Name> _kyr_sea_pickle_off{"_kyr_sea_pickle_off"}, _kyr_sea_pickle_on{"_kyr_sea_pickle_on"}, _kyr_sea_pickle_next{"_kyr_sea_pickle_next"};
+constexpr Field<Name> _kyr_sea_pickle_off{"_kyr_sea_pickle_off"}, _kyr_sea_pickle_on{"_kyr_sea_pickle_on"},
+    _kyr_sea_pickle_next{"_kyr_sea_pickle_next"};
 
-std::string name_of(int size, int state) { return cat("kyr_ocean:sea_pickle_", size, state == unlit ? "_off" : "", "_dead_brain_coral_block"); }
+std::string name_of(int size, int state) {
+  return cat("kyr_ocean:sea_pickle_", size, state == unlit ? "_off" : "", "_dead_brain_coral_block");
+}
 
 Answer place(ItemStack& stack, Object placer, const Pointed& pointed) {
   if (pointed.kind != Pointed::node || !placer) return stack;
@@ -36,7 +39,8 @@ void follow_water(Pos pos, const Node& node) {
 
 ItemDef definition(int size, int state) {
   const std::string image = cat("kyr_ocean_sea_pickle_", size, state == lit ? "_anim.png" : "_off.png");
-  const Text overlaid = state == lit ? cat(ground_image, "^(", image, "^[verticalframe:2:1)") : cat(ground_image, "^", image);
+  const Text overlaid =
+      state == lit ? cat(ground_image, "^(", image, "^[verticalframe:2:1)") : cat(ground_image, "^", image);
   const Text shown = size == 1 && state == lit ? Text("kyr_ocean_sea_pickle_item.png") : overlaid;
   ItemDef def{
       .groups = {{"dig_immediate", 3}, {"deco_block", 1}, {"sea_pickle", state}},
@@ -49,9 +53,13 @@ ItemDef definition(int size, int state) {
       .special_tiles = {state == lit ? Tile(image, 16, 16, 1.7) : Tile(image)},
       .light_passes = true,
       .light_source = state == lit ? std::min(14, 6 + 3 * (size - 1)) : 0,
-      .selection_box = {{-0.5, -0.5, -0.5, 0.5, 0.5, 0.5}, {-0.15, 0.5, -0.15, 0.15, 0.5 + 2 / 16.0 + size * 2 / 16.0, 0.15}},
+      .selection_box = {{-0.5, -0.5, -0.5, 0.5, 0.5, 0.5},
+          {-0.15, 0.5, -0.15, 0.15, 0.5 + 2 / 16.0 + size * 2 / 16.0, 0.15}},
       .drop = cat(item, " ", size),
-      .after_dig = [](Pos pos) { if (!group(get_node(pos), "sea_pickle")) set_node(pos, {ground}); },
+      .after_dig =
+          [](Pos pos) {
+            if (!group(get_node(pos), "sea_pickle")) set_node(pos, {ground});
+          },
       .fields = {_kyr_hardness(0), _kyr_blast_resistance(0)},
   };
   if (state == lit) def.groups.set("compostability", 65);
@@ -61,9 +69,14 @@ ItemDef definition(int size, int state) {
   if (size == 1 && state == lit) {
     def.description = S("Sea Pickle");
     def.on_place = place;
-    def.fields.set(_tt_help(cat(S("Glows in the water"), "\n", S("4 possible sizes"), "\n", S("Grows on dead brain coral block"))));
-    def.fields.set(_doc_items_longdesc(S("Sea pickles grow on dead brain coral blocks and provide light when underwater. They come in 4 sizes that vary in brightness.")));
-    def.fields.set(_doc_items_usagehelp(S("It can only be placed on top of dead brain coral blocks. Placing a sea pickle on another sea pickle will make it grow and brighter.")));
+    def.fields.set(_tt_help(
+        cat(S("Glows in the water"), "\n", S("4 possible sizes"), "\n", S("Grows on dead brain coral block"))));
+    def.fields.set(_doc_items_longdesc(S(
+        "Sea pickles grow on dead brain coral blocks and provide light when "
+        "underwater. They come in 4 sizes that vary in brightness.")));
+    def.fields.set(_doc_items_usagehelp(S(
+        "It can only be placed on top of dead brain coral blocks. Placing a sea "
+        "pickle on another sea pickle will make it grow and brighter.")));
   } else if (state == lit) {
     def.fields.set(_doc_items_create_entry(false));
   }
@@ -78,7 +91,14 @@ void load_sea_pickles() {
       register_node(name_of(size, state), definition(size, state));
       if (size > 1 || state == unlit) doc::add_entry_alias("nodes", item, "nodes", name_of(size, state));
     }
-  register_periodic({.label = "Sea pickle update", .nodes = {"group:sea_pickle"}, .interval = 17, .chance = 5.0, .catch_up = false, .action = follow_water});
+  register_periodic({
+      .label = "Sea pickle update",
+      .nodes = {"group:sea_pickle"},
+      .interval = 17,
+      .chance = 5.0,
+      .catch_up = false,
+      .action = follow_water,
+  });
 }
 
 }  // namespace tarnwick::kyr_ocean

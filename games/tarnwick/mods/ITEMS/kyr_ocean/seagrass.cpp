@@ -12,13 +12,15 @@ Answer place(ItemStack& stack, Object placer, const Pointed& pointed) {
   if (pointed.kind != Pointed::node || !placer) return stack;
   if (const Answer clicked = kyr_util::call_on_rightclick(stack, placer, pointed)) return clicked;
   const Node above = get_node(pointed.above);
-  if (pointed.above.y <= pointed.under.y || !group(above, "water") || item_def(above).liquid != Liquid::source) return stack;
+  if (pointed.above.y <= pointed.under.y || !group(above, "water") || item_def(above).liquid != Liquid::source)
+    return stack;
   if (kyr_util::check_area_protection(pointed.under, pointed.above, placer)) return stack;
   const Name ground = node_name(pointed.under);
   for (const Floor& floor : floors) {
     if (floor.node != ground) continue;
     const Name name = planted(floor);
-    if (const Sound& sound = item_def(name).sounds.place; !sound.name.empty()) play_sound({sound.name, 0.5}, {.pos = Vec(pointed.under)}, true);
+    if (const Sound& sound = item_def(name).sounds.place; !sound.name.empty())
+      play_sound({sound.name, 0.5}, {.pos = Vec(pointed.under)}, true);
     set_node(pointed.under, {name, one_in(2) ? shape + shifted : shape});
     if (!is_creative(placer.name())) stack.take();
     break;
@@ -29,18 +31,20 @@ Answer place(ItemStack& stack, Object placer, const Pointed& pointed) {
 }  // namespace
 
 void load_seagrass() {
-  register_craftitem("kyr_ocean:seagrass", ItemDef{
-      .description = S("Seagrass"),
-      .groups = {{"deco_block", 1}, {"compostability", 30}},
-      .inventory_image = "kyr_ocean_seagrass_item.png",
-      .wield_image = "kyr_ocean_seagrass_item.png",
-      .on_place = place,
-      .fields = {_tt_help(S("Grows in water on dirt, sand, gravel")), _doc_items_create_entry(false)},
-  });
+  register_craftitem("kyr_ocean:seagrass",
+      ItemDef{
+          .description = S("Seagrass"),
+          .groups = {{"deco_block", 1}, {"compostability", 30}},
+          .inventory_image = "kyr_ocean_seagrass_item.png",
+          .wield_image = "kyr_ocean_seagrass_item.png",
+          .on_place = place,
+          .fields = {_tt_help(S("Grows in water on dirt, sand, gravel")), _doc_items_create_entry(false)},
+      });
   for (const Floor& floor : floors) {
     const ItemDef& ground = item_def(floor.node);
     ItemDef def{
-        .groups = {{"handy", 1}, {"shearsy", 1}, {"deco_block", 1}, {"plant", 1}, {"seagrass", 1}, {"not_in_creative_inventory", 1}},
+        .groups = {{"handy", 1}, {"shearsy", 1}, {"deco_block", 1}, {"plant", 1}, {"seagrass", 1},
+            {"not_in_creative_inventory", 1}},
         .inventory_image = "kyr_ocean_seagrass_item.png",
         .wield_image = "kyr_ocean_seagrass_item.png",
         .sounds = planted_sounds(ground),

@@ -154,24 +154,22 @@ void register_end_nodes() {
                   if (node_name(pos + side) == end_portal) remove_node(pos + side);
               },
           .fields = {_kyr_hardness(-1), _kyr_blast_resistance(3'600'000), _tt_help(S("Used to construct end portals")),
-              _doc_items_longdesc(S(
-                  "An End portal teleports creatures and objects to the mysterious End dimension (and "
-                  "back!).")),
+              _doc_items_longdesc(
+                  S("An End portal teleports creatures and objects to the mysterious End dimension (and back!).")),
               _doc_items_usagehelp(S(
-                  "Entering an End portal in the Overworld teleports you to a fixed position in the End "
-                  "dimension and creates a 5×5 obsidian platform at your destination. End portals in "
-                  "the End will lead back to your spawn point in the Overworld."))},
+                  "Entering an End portal in the Overworld teleports you to a fixed position in the "
+                  "End dimension and creates a 5×5 obsidian platform at your destination. End "
+                  "portals in the End will lead back to your spawn point in the Overworld."))},
       });
   ItemDef empty = frame_def(S("End Portal Frame"));
-  const Text longdesc = S(
-      "End portal frames are used in the construction of End portals. Each block has a socket for "
-      "an eye of ender.");
+  const Text longdesc =
+      S("End portal frames are used in the construction of End portals. Each block has a socket for an eye of ender.");
   empty.fields.add(_doc_items_longdesc(cat(longdesc, "\n", unfinished)));
   empty.fields.add(_doc_items_usagehelp(S(
       "To create an End portal, you need 12 end portal frames and 12 eyes of ender. The end portal frames have to be "
-      "arranged around a horizontal 3×3 area with each block facing inward. Any other arrangement will fail.\n\nPlace "
-      "an eye of ender into each block. The end portal appears in the middle after placing the final eye.\n\nOnce "
-      "placed, an eye of ender can not be taken back.")));
+      "arranged around a horizontal 3×3 area with each block facing inward. Any other arrangement will "
+      "fail.\n\nPlace an eye of ender into each block. The end portal appears in the middle after placing the final "
+      "eye.\n\nOnce placed, an eye of ender can not be taken back.")));
   register_node(frame, empty);
 
   ItemDef full = frame_def(S("End Portal Frame with Eye of Ender"));

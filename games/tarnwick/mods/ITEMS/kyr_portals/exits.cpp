@@ -78,10 +78,12 @@ void load_exits() {
   register_command(
       "dumpportalkeys", {.description = S("Dump all portal keys"), .privileges = {"debug"}, .run = dump_keys});
   register_command("dumpportalexits",
-      {.parameters = "[key]",
+      {
+          .parameters = "[key]",
           .description = S("Dump coordinates of registered nether portal exits"),
           .privileges = {"debug"},
-          .run = dump_exits});
+          .run = dump_exits,
+      });
 }
 
 void add_exits(const std::vector<Pos>& positions) {

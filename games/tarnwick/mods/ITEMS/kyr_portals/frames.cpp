@@ -253,11 +253,10 @@ void load_frames() {
               _doc_items_longdesc(S("A Nether portal teleports creatures and objects to the hot and dangerous Nether "
                                     "dimension (and back!). Enter at your own risk!")),
               _doc_items_usagehelp(S(
-                  "Stand in the portal for a moment to activate the teleportation. Entering a "
-                  "Nether portal for the first time will also create a new portal in the other "
-                  "dimension. If a Nether portal has been built in the Nether, it will lead to the "
-                  "Overworld. A Nether portal is destroyed if the any of the obsidian which "
-                  "surrounds it is destroyed, or if it was caught in an explosion."))},
+                  "Stand in the portal for a moment to activate the teleportation. Entering a Nether portal for the "
+                  "first time will also create a new portal in the other dimension. If a Nether portal has been "
+                  "built in the Nether, it will lead to the Overworld. A Nether portal is destroyed if the any of "
+                  "the obsidian which surrounds it is destroyed, or if it was caught in an explosion."))},
       });
   ItemDef& frame = edit_item(obsidian);
   frame.fields.set(_on_ignite(ignite));
@@ -266,15 +265,17 @@ void load_frames() {
   const Text also = S("Obsidian is also used as the frame of Nether portals.");
   frame.fields.set(_doc_items_longdesc(cat(help ? *help : Text(), "\n", also)));
   frame.fields.set(_doc_items_usagehelp(S(
-      "To open a Nether portal, place an upright frame of obsidian with a width of at least 4 blocks and a height of 5 "
-      "blocks, leaving only air in the center. After placing this frame, light a fire in the obsidian frame. Nether "
-      "portals only work in the Overworld and the Nether.")));
+      "To open a Nether portal, place an upright frame of obsidian with a width of at least 4 blocks and a height of "
+      "5 blocks, leaving only air in the center. After placing this frame, light a fire in the obsidian frame. "
+      "Nether portals only work in the Overworld and the Nether.")));
   register_command("spawnportal",
-      {.parameters = S("[x] [y] [z] [orientation]"),
+      {
+          .parameters = S("[x] [y] [z] [orientation]"),
           .description = S("Spawn a new nether portal at pointed thing, or at [x],[y],[z]. The portal will either face "
                            "the player, or use the passed [orientation]. Orientation 0 means alongside X axis."),
           .privileges = {"debug"},
-          .run = spawn_portal});
+          .run = spawn_portal,
+      });
 }
 
 }  // namespace tarnwick::kyr_portals

@@ -62,10 +62,12 @@ const Test frames{
 const Test rebuilt{
     "a portal is built into an old frame, and its exits are kept once", [] {
       const TestFolder folder;
-      Game game(GameOptions{.game = "tarnwick",
+      Game game(GameOptions{
+          .game = "tarnwick",
           .world = folder,
           .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}},
-          .pass_errors_on = true});
+          .pass_errors_on = true,
+      });
       const Pos corner{4, 20, 4};
       for (int i = 0; i < 3; ++i) {
         force_node(corner);
@@ -126,9 +128,11 @@ const Test end{
 
 const Test falls{
     "whatever falls into a portal of the End goes through it, however fast", [] {
-      Game game({.game = "tarnwick",
+      Game game({
+          .game = "tarnwick",
           .settings = {{"mg_name", "flat"}, {"enable_damage", "false"}, {"active_block_range", "2"}},
-          .pass_errors_on = true});
+          .pass_errors_on = true,
+      });
       Hand anna(game, "anna");
       constexpr Pos portal{8, 30, 8};
       const auto open = [&] {
@@ -150,9 +154,11 @@ const Test falls{
 
 const Test edge{
     "travellers come out of a portal, wherever the land ends that was searched for a place", [] {
-      Game game({.game = "tarnwick",
+      Game game({
+          .game = "tarnwick",
           .settings = {{"mg_name", "singlenode"}, {"active_block_range", "1"}},
-          .pass_errors_on = true});
+          .pass_errors_on = true,
+      });
       Hand anna(game, "anna");
       constexpr Pos first{376, 20, 0};
       SAME(anna.say(cat("/spawnportal ", first.x, " ", first.y, " ", first.z)), "Spawned!");
@@ -198,9 +204,11 @@ const Test platform{
 
 const Test pearl{
     "an ender pearl thrown into a gateway takes its thrower along", [] {
-      Game game({.game = "tarnwick",
+      Game game({
+          .game = "tarnwick",
           .settings = {{"mg_name", "flat"}, {"chunksize", "2"}, {"active_block_range", "1"}},
-          .pass_errors_on = true});
+          .pass_errors_on = true,
+      });
       Hand anna(game, "anna");
       spawn_gateway_portal();
       const Pos gateway{96, -26925, 0}, stand = gateway + Pos{0, -1, 5};

@@ -121,12 +121,14 @@ void search_for_build_location(Search search) {
 }  // namespace
 
 void create_portal(Pos origin, Vec target, Name dimension, const std::string& player) {
-  const Search search{.origin = origin,
+  const Search search{
+      .origin = origin,
       .target = target,
       .ideal_target = target,
       .dimension = dimension,
       .player = player,
-      .area = find_build_limits(target, dimension)};
+      .area = find_build_limits(target, dimension),
+  };
   if (start(search)) return;
   say(cat("Primary chunk ", kyr_vars::get_chunk_number(target), " is currently busy, backing off"));
   origin_flush(origin, {});

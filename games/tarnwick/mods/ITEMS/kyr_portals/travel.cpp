@@ -47,12 +47,14 @@ void animate_overlay(Player player) {
     return;
   }
   const Vec pos = player.pos();
-  add_spawner({.pos = {pos + Vec{-0.1, 1.4, -0.1}, pos + Vec{0.1, 1.6, 0.1}},
+  add_spawner({
+      .pos = {pos + Vec{-0.1, 1.4, -0.1}, pos + Vec{0.1, 1.6, 0.1}},
       .life = {0.1, 0.2},
       .size = {5, 15},
       .amount = 1,
       .texture = "kyr_particles_nether_portal_t.png",
-      .to = player.name()});
+      .to = player.name(),
+  });
   after(0.3, [player] { animate_overlay(player); });
 }
 
@@ -144,14 +146,16 @@ void show_particles(Pos pos, bool along_z) {
   const Vec start = Vec(pos) - velocity * life - acceleration * (life * life / 2);
   for (const Player player : players())
     if (distance(player.pos(), Vec(pos)) <= 15)
-      add_spawner({.pos = start,
+      add_spawner({
+          .pos = start,
           .velocity = velocity,
           .acceleration = acceleration,
           .life = life,
           .size = {0.3, 1.8},
           .amount = double(state->particles),
           .texture = "kyr_particles_nether_portal.png",
-          .to = player.name()});
+          .to = player.name(),
+      });
 }
 
 }  // namespace

@@ -166,12 +166,10 @@ void load_bottles() {
           .liquids_pointable = true,
           .on_place = fill_bottle,
           .fields = {_tt_help(S("Liquid container")),
-              _doc_items_longdesc(S(
-                  "A glass bottle is used as a container for liquids and can be used to collect water "
-                  "directly.")),
-              _doc_items_usagehelp(S(
-                  "To collect water, use it on a cauldron with water (which removes a level of water) or "
-                  "any water source (which removes no water)."))},
+              _doc_items_longdesc(
+                  S("A glass bottle is used as a container for liquids and can be used to collect water directly.")),
+              _doc_items_usagehelp(S("To collect water, use it on a cauldron with water (which removes a level of "
+                                     "water) or any water source (which removes no water)."))},
       });
   register_water(water, S("Water Bottle"),
       S("Water bottles can be used to fill cauldrons. Drinking water has no effect."), S(usagehelp), "#0022FF");
@@ -185,8 +183,8 @@ void load_bottles() {
           .inventory_image = "kyr_potions_melon_speckled.png",
           .stack_max = 64,
           .fields = {_doc_items_longdesc(S(
-              "This shiny melon is full of tiny gold nuggets and would be nice in an item frame. It "
-              "isn't edible and not useful for anything else."))},
+              "This shiny melon is full of tiny gold nuggets and would be nice in an item "
+              "frame. It isn't edible and not useful for anything else."))},
       });
 
   constexpr Name glass = "kyr_core:glass", nugget = "kyr_core:gold_nugget";

@@ -102,7 +102,8 @@ void potions_init_icons(Player player) {
     const double x = -52.0 * static_cast<double>(i) - 2;
     const auto text = [&](double y) {
       return add_hud(player,
-          {.kind = HudElement::text,
+          {
+              .kind = HudElement::text,
               .x = 1,
               .number = 0xFFFFFF,
               .align_y = 1,
@@ -111,10 +112,12 @@ void potions_init_icons(Player player) {
               .scale_x = 50,
               .scale_y = 15,
               .z_index = 100,
-              .style = 1});
+              .style = 1,
+          });
     };
     const int img = add_hud(player,
-        {.x = 1,
+        {
+            .x = 1,
             .content = "blank.png",
             .align_x = 1,
             .align_y = 1,
@@ -122,7 +125,8 @@ void potions_init_icons(Player player) {
             .offset_y = 3,
             .scale_x = 0.375,
             .scale_y = 0.375,
-            .z_index = 100});
+            .z_index = 100,
+        });
     slots.push_back({img, text(50), text(65)});
   }
   if (settings().flag("enable_damage", true)) hb::init_hudbar(player, "absorption", {}, {}, {});
@@ -147,10 +151,12 @@ void load_effect_hud() {
     register_hp_hudbar_modifier({applies, heart.icon, heart.priority});
   }
   hb::register_hudbar("absorption",
-      {.label = S("Absorption"),
+      {
+          .label = S("Absorption"),
           .bar = "[fill:2x16:#B59500",
           .icon = "kyr_potions_icon_absorb.png",
-          .default_start_max = 0});
+          .default_start_max = 0,
+      });
 }
 
 }  // namespace tarnwick::kyr_potions

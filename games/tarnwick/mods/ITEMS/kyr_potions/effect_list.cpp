@@ -229,12 +229,14 @@ void glow(double, Object object) {
       continue;
     }
     waypoints[player] = add_hud(player,
-        {.kind = HudElement::waypoint,
+        {
+            .kind = HudElement::waypoint,
             .content = "kyr_potions_glow_waypoint.png",
             .align_y = -1,
             .scale_x = scale,
             .scale_y = scale,
-            .world_pos = pos});
+            .world_pos = pos,
+        });
   }
 }
 void stop_glowing(Object object) {

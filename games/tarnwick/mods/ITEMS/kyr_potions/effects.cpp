@@ -297,12 +297,14 @@ void _reset_effects(Object object, bool set_hud) {
 void _add_spawner(Object object, Text color) {
   const Vec pos = object.pos();
   const Range drift{{-0.1, 0, -0.1}, {0.1, 0.1, 0.1}};
-  add_spawner({.pos = {pos + Vec{-0.2, 1, -0.2}, pos + Vec{0.2, 2, 0.2}},
+  add_spawner({
+      .pos = {pos + Vec{-0.2, 1, -0.2}, pos + Vec{0.2, 2, 0.2}},
       .velocity = drift,
       .acceleration = drift,
       .life = {0.5, 1},
       .size = {0.5, 1},
-      .texture = cat("kyr_particles_effect.png", colorize, color, ":127")});
+      .texture = cat("kyr_particles_effect.png", colorize, color, ":127"),
+  });
 }
 
 void _save_player_effects(Player player) {

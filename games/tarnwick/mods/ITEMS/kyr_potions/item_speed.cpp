@@ -104,7 +104,10 @@ void update_haste_and_fatigue(Player player) {
     mark_scaled(item, haste_key, haste);
     mark_scaled(item, fatigue_key, 1 - fatigue);
     kyr_enchanting::reload_tool_caps(item);
-    if (haste == 0 && fatigue == 1) { player.set_wielded(item); return; }
+    if (haste == 0 && fatigue == 1) {
+      player.set_wielded(item);
+      return;
+    }
     item.set_tool_caps(&apply_haste_fatigue(item.tool_caps(), haste, fatigue));
     player.set_wielded(item);
   }

@@ -17,20 +17,20 @@ void _reset_effects(Object object, bool set_hud = true);  // ends them all
 // What one effect is on one player or mob. The record is live: whoever asks for it may change it.
 struct EffectValues {
   double dur = 0, timer = 0;  // seconds in all, and those that are over; the timer of one without an end stands still
-  double factor = 0;              // of effects that have one
+  double factor = 0;          // of effects that have one
   double step = 0, hit_timer = 0;  // seconds between two hits, and since the last one
   bool no_particles = false;
-  int hud_index = 0;              // the place on the player's screen, from 1
+  int hud_index = 0;  // the place on the player's screen, from 1
 
   // What single effects remember.
-  bool blocked = false;                        // conduit power: out of the water
-  double absorb = 0;                           // absorption: damage still to absorb
-  double flash = 0;                            // darkness: where the fog begins, and
-  bool flashdir = false;                       // whether it rises
-  bool high = false;                           // nausea: the wide view
-  int vignette = 0;                            // frost, blindness: the picture over the view
-  std::optional<Vec> old_size{};               // invisibility: of a mob
-  std::map<Object, int> waypoints{};           // glowing: the mark that each player sees
+  bool blocked = false;               // conduit power: out of the water
+  double absorb = 0;                  // absorption: damage still to absorb
+  double flash = 0;                   // darkness: where the fog begins, and
+  bool flashdir = false;              // whether it rises
+  bool high = false;                  // nausea: the wide view
+  int vignette = 0;                   // frost, blindness: the picture over the view
+  std::optional<Vec> old_size{};      // invisibility: of a mob
+  std::map<Object, int> waypoints{};  // glowing: the mark that each player sees
 };
 bool has_effect(Object object, Name effect);
 EffectValues* get_effect(Object object, Name effect);  // nothing without it; valid until it ends
@@ -71,25 +71,27 @@ void _reset_haste_fatigue_item_meta(Player player);           // all items are a
 struct EffectDef {
   Name name;
   Text description;
-  Handler<std::string(double factor)> get_tt;             // the line in tooltips
-  Text icon;                                              // not given: "MODULE_effect_NAME.png"
-  Handler<bool(Object)> res_condition;                    // true: immune to it
-  Handler<void(Object, double factor)> on_start;          // with a factor also when it is given again
-  Handler<void(Object, double factor)> on_load;           // it comes back with its player or mob
+  Handler<std::string(double factor)> get_tt;     // the line in tooltips
+  Text icon;                                      // not given: "MODULE_effect_NAME.png"
+  Handler<bool(Object)> res_condition;            // true: immune to it
+  Handler<void(Object, double factor)> on_start;  // with a factor also when it is given again
+  Handler<void(Object, double factor)> on_load;   // it comes back with its player or mob
   Handler<void(double seconds, Object, double factor, double duration)> on_step;
   Handler<void(Object, double factor, double duration)> on_hit_timer;
-  bool timer_uses_factor;                                 // the factor is the time between two hits,
-  Maybe<double> hit_timer_step;                           // or this
+  bool timer_uses_factor;                   // the factor is the time between two hits,
+  Maybe<double> hit_timer_step;             // or this
   Handler<void(Object)> on_end, after_end;  // before and after its values go; may run once more without them
-  Handler<void(Object)> on_save_effect;                   // drops what must not be saved
-  Text particle_color;                                    // "#3000EE" unless given
+  Handler<void(Object)> on_save_effect;     // drops what must not be saved
+  Text particle_color;                      // "#3000EE" unless given
   bool uses_factor;
   Maybe<double> lvl1_factor, lvl2_factor;  // 1 and twice the first; a second one that is lower: less is stronger
-  Maybe<Name> damage_modifier;                            // changes hits with this flag, all for "",
-  bool dmg_mod_is_type;                                   // or those of this type
+  Maybe<Name> damage_modifier;             // changes hits with this flag, all for "",
+  bool dmg_mod_is_type;                    // or those of this type
   Handler<std::optional<double>(double damage, EffectValues&)> modifier_func;  // what is left of it; not given: nothing
   Default<-50.0> modifier_priority;
-  struct ItemSpeed { bool factor_is_positive; };          // 0.2 stands for 1.2 times as fast; else the factor itself
+  struct ItemSpeed {
+    bool factor_is_positive;
+  };  // 0.2 stands for 1.2 times as fast; else the factor itself
   Maybe<ItemSpeed> affects_item_speed;
 };
 void register_effect(const EffectDef& def);
@@ -98,7 +100,7 @@ struct Effect : EffectDef {
   bool inv_factor;  // a smaller factor is the stronger one
   double level_to_factor(double level) const;
   double factor_to_level(double factor) const;  // a whole number, or infinite
-  double a, b;      // of the curve between both
+  double a, b;                                  // of the curve between both
 };
 const Effect* find_effect(Name effect);
 const std::vector<const Effect*>& registered_effects();  // in the order of registration
@@ -118,8 +120,8 @@ void register_hp_hudbar_modifier(const HpModifier& modifier);
 inline constexpr Field<Value> _kyr_potions{"_kyr_potions"};
 inline constexpr Field<bool> is_boss{"is_boss"};                // knows no effects
 inline constexpr Field<bool> harmed_by_heal{"harmed_by_heal"};  // undead
-void _load_entity_effects(Object mob);  // from that field, when it wakes
-void save_entity_effects(Object mob);   // into it, before it is saved
+void _load_entity_effects(Object mob);                          // from that field, when it wakes
+void save_entity_effects(Object mob);                           // into it, before it is saved
 
 // The same for players, with their metadata. It happens by itself when they join and leave.
 void _load_player_effects(Player player);

@@ -27,7 +27,8 @@ void show(const Cloud& cloud) {
   drops.pos = {cloud.pos - reach + Vec{0, 0.5, 0}, cloud.pos + reach + Vec{0, 1, 0}};
   drops.velocity = {{-0.5, 0, -0.5}, {0.5, 0.5, 0.5}};
   drops.acceleration = {{-0.2, 0, -0.2}, {0.2, 0.05, 0.2}};
-  drops.life = {1, 2}; drops.size = {2, 4};
+  drops.life = {1, 2};
+  drops.size = {2, 4};
   drops.amount = 10 * PARTICLE_DENSITY * PARTICLE_DENSITY;
   add_spawner(drops);
 }
@@ -64,9 +65,8 @@ void step(double seconds) {
 
 void register_lingering(Name name, Text description, Text color, const Variant& variant) {
   const Text help = S(
-      "A throwable potion that will shatter on impact, where it creates a magic cloud that lingers around for a "
-      "while. Any player or mob inside the cloud will receive the potion's effect or set of effects, possibly "
-      "repeatedly.");
+      "A throwable potion that will shatter on impact, where it creates a magic cloud that lingers around for a while. "
+      "Any player or mob inside the cloud will receive the potion's effect or set of effects, possibly repeatedly.");
   const Bottle bottle{"_lingering", "ling_potion", "kyr_potions_lingering_bottle.png", help};
   register_thrown(name, description, color, variant, bottle, [=, kept = keep(variant)](Vec pos, Strength strength) {
     show(state->lingering_effect_at.emplace_back(Cloud{pos, name, color, kept, strength}));

@@ -4,10 +4,10 @@
 
 namespace tarnwick::kyr_potions {
 
-void load_effects();       // giving, steps, saving
-void load_effect_hud();    // hearts, icons, the absorption bar
-void load_effect_list();   // what each effect does
-void load_item_speed();    // haste, fatigue, conduit power
+void load_effects();      // giving, steps, saving
+void load_effect_hud();   // hearts, icons, the absorption bar
+void load_effect_list();  // what each effect does
+void load_item_speed();   // haste, fatigue, conduit power
 void load_command();
 void load_splash();
 void load_lingering();
@@ -23,11 +23,11 @@ void show_time(Player player, const EffectValues& values);
 
 // Players and mobs gain health, up to their full one; nobody else does.
 bool heal(Object object, double amount, Name why);
-void breathe(Player player);             // as if the head were in the air
-bool has_mind(Object object);            // a player or mob: whom potions reach
+void breathe(Player player);   // as if the head were in the air
+bool has_mind(Object object);  // a player or mob: whom potions reach
 
 ItemDef variant_item(const Variant& variant, Text description, const std::string& image, Groups groups);
-std::string bottle_image(Text color);    // of what is drunk
+std::string bottle_image(Text color);  // of what is drunk
 
 // Gives one effect of a potion. It lasts as long as that of a drunk one, so many times.
 struct Share {
@@ -42,10 +42,10 @@ Strength flying_strength(Object object);
 
 // Splash and lingering potions fly alike; only what they do where they break differs.
 struct Bottle {
-  const char* suffix;                    // of the item's name
+  const char* suffix;  // of the item's name
   Name group;
   const char* image;
-  Text help;                             // stands before that of the potion
+  Text help;  // stands before that of the potion
 };
 using Breaks = Handler<void(Vec pos, Strength strength)>;
 void register_thrown(

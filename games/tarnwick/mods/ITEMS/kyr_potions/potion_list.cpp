@@ -209,9 +209,8 @@ void load_potion_list() {
           .groups = {{"brewitem", 1}, {"bottle", 1}},
           .inventory_image = "kyr_potions_dragon_breath.png",
           .stack_max = 64,
-          .fields = {_doc_items_longdesc(S(
-              "This item is used in brewing and can be combined with splash potions to create lingering "
-              "potions."))},
+          .fields = {_doc_items_longdesc(
+              S("This item is used in brewing and can be combined with splash potions to create lingering potions."))},
       });
   register_legacy_potions();
 }

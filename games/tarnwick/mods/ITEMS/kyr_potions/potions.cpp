@@ -95,7 +95,12 @@ std::string bottle_image(Text color) {
 ItemDef variant_item(const Variant& variant, Text description, const std::string& image, Groups groups) {
   if (variant.nocreative) groups.add({"not_in_creative_inventory", 1});
   ItemDef def{
-      .description = description, .groups = groups, .inventory_image = image, .wield_image = image, .stack_max = 1};
+      .description = description,
+      .groups = groups,
+      .inventory_image = image,
+      .wield_image = image,
+      .stack_max = 1,
+  };
   for (const FieldValue& field : {
            _effect_list(variant._effect_list),
            uses_level(variant.uses_level),

@@ -35,8 +35,8 @@ void splash(const Variant& variant, Vec pos, Strength strength) {
 
 void register_splash(Name name, Text description, Text color, const Variant& variant) {
   const Text help = S(
-      "A throwable potion that will shatter on impact, where it gives all nearby players and mobs a status "
-      "effect or a set of status effects.");
+      "A throwable potion that will shatter on impact, where it gives all nearby players and mobs a "
+      "status effect or a set of status effects.");
   const Bottle bottle{"_splash", "splash_potion", "kyr_potions_splash_bottle.png", help};
   register_thrown(name, description, color, variant, bottle, [=](Vec pos, Strength strength) {
     burst(name, variant, color, pos);
@@ -47,8 +47,8 @@ void register_splash(Name name, Text description, Text color, const Variant& var
 
 void load_splash() {
   const Text help = S(
-      "A throwable water bottle that will shatter on impact, where it extinguishes nearby fire and hurts mobs "
-      "that are vulnerable to water.");
+      "A throwable water bottle that will shatter on impact, where it extinguishes nearby fire and "
+      "hurts mobs that are vulnerable to water.");
   register_splash("water", S("Splash Water Bottle"), "#0022FF", water_bottle(help));
 }
 

@@ -85,14 +85,16 @@ void _use_potion(Object object, Text color) {
   const Vec pos = object.pos();
   play_sound({"kyr_potions_drinking"}, {.pos = pos, .distance = 6}, true);
   const Range drift{{-0.1, 0, -0.1}, {0.1, 0.1, 0.1}};
-  add_spawner({.pos = {pos + Vec{-0.1, 1, -0.1}, pos + Vec{0.1, 2, 0.1}},
+  add_spawner({
+      .pos = {pos + Vec{-0.1, 1, -0.1}, pos + Vec{0.1, 2, 0.1}},
       .velocity = drift,
       .acceleration = drift,
       .life = {1, 5},
       .size = {0.5, 1},
       .amount = 25,
       .collides = true,
-      .texture = cat("kyr_particles_effect.png", colorize, color, ":127")});
+      .texture = cat("kyr_particles_effect.png", colorize, color, ":127"),
+  });
 }
 
 bool is_obj_hit(Object thrown, Vec pos) {

@@ -34,20 +34,18 @@ void watch_at_midnight() {
 }
 
 void load() {
-  register_tool(staff, ItemDef{
-      .description = S("Shepherd Staff"),
-      .groups = {{"weapon", 1}, {"tool", 1}, {"staff", 1}, {"enchantability", -1}},
-      .inventory_image = "kyr_tool_shepherd_staff.png",
-      .wield_scale = kyr_vars::tool_wield_scale * 1.3,
-      .stack_max = 1,
-      .tool = keep(ToolCaps{.interval = 1, .max_drop_level = 1, .damage = {{"fleshy", 2}}, .punch_uses = 45}),
-      .sounds = {.breaks = {"default_tool_breaks"}},
-      .fields = {_kyr_toollike_wield(true),
-          _kyr_diggroups({{"swordy", 1, 1, 60}, {"swordy_cobweb", 1, 1, 60}}),
-          kyr_mobs::_kyr_not_consumable(true),
-          _doc_items_longdesc(""),
-          _doc_items_usagehelp("")},
-  });
+  register_tool(staff,
+      ItemDef{
+          .description = S("Shepherd Staff"),
+          .groups = {{"weapon", 1}, {"tool", 1}, {"staff", 1}, {"enchantability", -1}},
+          .inventory_image = "kyr_tool_shepherd_staff.png",
+          .wield_scale = kyr_vars::tool_wield_scale * 1.3,
+          .stack_max = 1,
+          .tool = keep(ToolCaps{.interval = 1, .max_drop_level = 1, .damage = {{"fleshy", 2}}, .punch_uses = 45}),
+          .sounds = {.breaks = {"default_tool_breaks"}},
+          .fields = {_kyr_toollike_wield(true), _kyr_diggroups({{"swordy", 1, 1, 60}, {"swordy_cobweb", 1, 1, 60}}),
+              kyr_mobs::_kyr_not_consumable(true), _doc_items_longdesc(""), _doc_items_usagehelp("")},
+      });
   constexpr Name s = "kyr_core:stick";
   register_shaped(staff, {{"", "", s}, {"", s, ""}, {s, "", ""}});
   register_shaped(staff, {{s, "", ""}, {"", s, ""}, {"", "", s}});

@@ -12,7 +12,9 @@ constexpr const char *plain = "kyr_shield_base_nopattern.png",
                      *pattern_key = "kyr_shields:shield_custom_pattern_texture";
 constexpr Field<Text> _shield_color{"_shield_color"};
 
-struct Colored { const char *id, *description; };
+struct Colored {
+  const char *id, *description;
+};
 constexpr Colored colored_shields[] = {
     {"white", "White Shield"},
     {"grey", "Grey Shield"},
@@ -41,7 +43,7 @@ ItemDef shield_def() {
       .stack_max = 1,
       .sounds = {.breaks = {"default_tool_breaks"}},
       .fields = {_doc_items_longdesc(S("A shield is a tool used for protecting the player against attacks.")),
-                 _repair_material({"group:wood"}), kyr_wieldview::_kyr_wieldview_item(Name())},
+          _repair_material({"group:wood"}), kyr_wieldview::_kyr_wieldview_item(Name())},
   };
 }
 
@@ -61,8 +63,7 @@ void register_colored(const Colored& shield, const char* overlay) {
 // Each image of a banner has a twin in the shape of a shield.
 std::string shield_texture(std::string texture) {
   constexpr const char* base = "kyr_shield_base_nopattern.png^kyr_shield_pattern_base.png";
-  constexpr const char* twins[][2] = {
-      {"kyr_banners_base_inverted.png", base}, {"kyr_banners_banner_base.png", base},
+  constexpr const char* twins[][2] = {{"kyr_banners_base_inverted.png", base}, {"kyr_banners_banner_base.png", base},
       {"kyr_banners_base", "kyr_shield_pattern_base"}, {"kyr_banners", "kyr_shield_pattern"}};
   for (const auto& [of_banner, of_shield] : twins) texture = replace_all(texture, of_banner, of_shield);
   return texture;
@@ -90,7 +91,11 @@ Answer paint(const ItemStack& result, Player, const std::vector<ItemStack>& grid
 }
 
 // On an arm
-struct Place { Hand hand; bool raised; Vec pos, rotation; };
+struct Place {
+  Hand hand;
+  bool raised;
+  Vec pos, rotation;
+};
 constexpr Place places[] = {
     {off_hand, true, {-9, 4, 0.5}, {80, 100, 0}},
     {main_hand, true, {-8, 4, -2.5}, {80, 80, 0}},
@@ -101,7 +106,9 @@ constexpr Name entity = "kyr_shields:shield_entity";
 constexpr Field<bool> _blocking{"_blocking"};
 constexpr Field<int> _shield_number{"_shield_number"};
 constexpr Field<std::string> _texture_copy{"_texture_copy"};
-struct Shown { Object by_hand[main_hand + 1]; };
+struct Shown {
+  Object by_hand[main_hand + 1];
+};
 constexpr Field<Shown> shown{"kyr_shields:shields"};
 
 void attach(Object shield, Player player, Hand hand, bool raised) {
@@ -149,12 +156,15 @@ void load_items() {
 void load_entity() {
   register_entity(entity,
       EntityDef{
-          .properties = {.collides_with_objects = false,
-              .pointable = false,
-              .visual = Visual::mesh,
-              .visual_size = {{1, 1, 1}},
-              .mesh = "kyr_shield.obj",
-              .textures = {plain}},
+          .properties =
+              {
+                  .collides_with_objects = false,
+                  .pointable = false,
+                  .visual = Visual::mesh,
+                  .visual_size = {{1, 1, 1}},
+                  .mesh = "kyr_shield.obj",
+                  .textures = {plain},
+              },
           .on_step = step_entity,
       });
 }
@@ -176,6 +186,8 @@ void lower(Player player) {
   for (const Hand hand : {off_hand, main_hand})
     if (const Object shield = player.get(shown).by_hand[hand]) attach(shield, player, hand, false);
 }
-void hide(Player player) { for (Object shield : player.get(shown).by_hand) shield.remove(); }
+void hide(Player player) {
+  for (Object shield : player.get(shown).by_hand) shield.remove();
+}
 
 }  // namespace tarnwick::kyr_shields

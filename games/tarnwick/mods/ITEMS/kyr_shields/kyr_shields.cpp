@@ -13,7 +13,10 @@ constexpr int durability = 336, least_damage_to_wear = 3;
 constexpr const char *revoked_key = "kyr_shields:interact_revoked", *speed_factor = "shield_speed";
 constexpr auto lowered = Hand{};
 
-struct Bearing { Hand blocking = lowered; int hud = -1; };
+struct Bearing {
+  Hand blocking = lowered;
+  int hud = -1;
+};
 constexpr Field<Bearing> bearing{"kyr_shields:bearing"};
 
 void raise_soon(Player player, Hand hand) {
@@ -34,7 +37,10 @@ bool means_node(Player player) {
 
 void decide(Player player) {
   Hand& blocking = player.get(bearing).blocking;
-  if (!player.holds(Key::place)) { blocking = lowered; return; }
+  if (!player.holds(Key::place)) {
+    blocking = lowered;
+    return;
+  }
   if (means_node(player)) return;
   const bool in_off_hand = wielding_shield(player, off_hand);
   if (wielding_shield(player, main_hand)) {
@@ -79,7 +85,14 @@ void show_view(Player player, const Blocking& blocking) {
   int& hud = player.get(bearing).hud;
   if (hud < 0) {
     hud = add_hud(player,
-        {.x = 0.5, .y = 0.5, .name = "you hold up your shield", .scale_x = -101, .scale_y = -101, .z_index = -200});
+        {
+            .x = 0.5,
+            .y = 0.5,
+            .name = "you hold up your shield",
+            .scale_x = -101,
+            .scale_y = -101,
+            .z_index = -200,
+        });
     set_factor(player, Factor::speed, speed_factor, 0.5);
     take_interact(player);
   }
@@ -110,7 +123,10 @@ std::optional<Vec> origin(Object direct) {
 
 void wear(Player player, Blocking blocking) {
   blocking.shield.wear_by_uses(durability * (kyr_enchanting::get_enchantment(blocking.shield, enchantments[1]) + 1));
-  if (blocking.hand == main_hand) { player.set_wielded(blocking.shield); return; }
+  if (blocking.hand == main_hand) {
+    player.set_wielded(blocking.shield);
+    return;
+  }
   player.inventory().set("offhand", 1, blocking.shield);
   kyr_inventory::update_inventory_formspec(player);
 }

@@ -9,7 +9,10 @@ inline constexpr Name types[] = {"mob", "player", "arrow", "generic", "explosion
 inline constexpr Name enchantments[] = {"mending", "unbreaking"};  // the second makes them last longer
 
 enum Hand { off_hand = 1, main_hand = 2 };
-struct Blocking { Hand hand; ItemStack shield; };
+struct Blocking {
+  Hand hand;
+  ItemStack shield;
+};
 std::optional<Blocking> is_blocking(Object object);  // nothing while no shield is held up
 bool wielding_shield(Object object, Hand hand = main_hand);
 

@@ -6,67 +6,70 @@
 namespace tarnwick::kyr_shields {
 namespace {
 
-const Test blocking{"a raised shield stops what comes from the front, and binds the hands of its bearer", [] {
-  Game game("tarnwick", [] { register_entity(":try:mob", EntityDef{.fields = {is_mob(true)}}); });
-  engine::Hand anna(game, "anna");
-  anna.go({3, 8.5, 0}).turn(0, 0);
-  const Player player = anna.player();
-  for (int z = -4; z <= 4; z += 4) force_node({3, 9, z});
-  anna.holds("kyr_shields:shield").wait(0.2);
-  SAME(std::ranges::count_if(player.children(), [](Object object) { return object.is("kyr_shields:shield_entity"); }),
-      1);
-  const Object ahead = add_entity({3, 8.5, 3}, "try:mob"), behind = add_entity({3, 8.5, -3}, "try:mob");
-  const auto hit = [&](double damage, Object by, Name type = "mob") {
-    anna.player().set_health(20);
-    kyr_util::deal_damage(anna.player(), damage, {.type = type, .direct = by});
-    return cat(20 - anna.player().health(), " ", anna.player().wielded().wear);
-  };
-  SAME(hit(3, ahead), "3 0");
-  anna.keys({Key::place}).wait(0.4);
-  CHECK(is_blocking(player) && player.physics().speed == 0.5);
-  SAME(hit(2, ahead), "0 0"), SAME(hit(3, behind), "3 0"), SAME(hit(3, ahead, "magic"), "3 0");
-  SAME(hit(3, ahead), cat("0 ", 65535 / 336));
-  CHECK(!has_privilege("anna", "interact"));
+const Test blocking{
+    "a raised shield stops what comes from the front, and binds the hands of its bearer", [] {
+      Game game("tarnwick", [] { register_entity(":try:mob", EntityDef{.fields = {is_mob(true)}}); });
+      engine::Hand anna(game, "anna");
+      anna.go({3, 8.5, 0}).turn(0, 0);
+      const Player player = anna.player();
+      for (int z = -4; z <= 4; z += 4) force_node({3, 9, z});
+      anna.holds("kyr_shields:shield").wait(0.2);
+      SAME(std::ranges::count_if(
+               player.children(), [](Object object) { return object.is("kyr_shields:shield_entity"); }),
+          1);
+      const Object ahead = add_entity({3, 8.5, 3}, "try:mob"), behind = add_entity({3, 8.5, -3}, "try:mob");
+      const auto hit = [&](double damage, Object by, Name type = "mob") {
+        anna.player().set_health(20);
+        kyr_util::deal_damage(anna.player(), damage, {.type = type, .direct = by});
+        return cat(20 - anna.player().health(), " ", anna.player().wielded().wear);
+      };
+      SAME(hit(3, ahead), "3 0");
+      anna.keys({Key::place}).wait(0.4);
+      CHECK(is_blocking(player) && player.physics().speed == 0.5);
+      SAME(hit(2, ahead), "0 0"), SAME(hit(3, behind), "3 0"), SAME(hit(3, ahead, "magic"), "3 0");
+      SAME(hit(3, ahead), cat("0 ", 65535 / 336));
+      CHECK(!has_privilege("anna", "interact"));
 
-  anna.leave();
-  anna.join("anna");
-  CHECK(has_privilege("anna", "interact") && !is_blocking(anna.player()));
-  anna.keys({Key::place}).wait(0.4);
-  engine::Hand boss(game, "boss");
-  set_privileges("boss", {"server", "interact"});
-  boss.say("/revoke anna interact");
-  anna.keys({}).wait(0.2);
-  CHECK(!is_blocking(anna.player()) && anna.player().physics().speed == 1);
-  CHECK(!has_privilege("anna", "interact"));
-}};
+      anna.leave();
+      anna.join("anna");
+      CHECK(has_privilege("anna", "interact") && !is_blocking(anna.player()));
+      anna.keys({Key::place}).wait(0.4);
+      engine::Hand boss(game, "boss");
+      set_privileges("boss", {"server", "interact"});
+      boss.say("/revoke anna interact");
+      anna.keys({}).wait(0.2);
+      CHECK(!is_blocking(anna.player()) && anna.player().physics().speed == 1);
+      CHECK(!has_privilege("anna", "interact"));
+    }};
 
-const Test elsewhere{"the place key opens and shoots before it raises a shield", [] {
-  Game game("tarnwick");
-  engine::Hand anna(game, "anna");
-  const Pos pos{3, 9, 2};
-  force_node(pos);
-  anna.go({3, 8.5, 0});
-  anna.player().inventory().set("offhand", 1, "kyr_shields:shield");
-  const auto blocks = [&](const ItemStack& held) {
-    anna.keys({}).wait(0.2);
-    anna.holds(held).keys({Key::place}).wait(0.4);
-    return is_blocking(anna.player()).has_value();
-  };
-  anna.turn(0, -60);
-  SAME(cat(blocks({}), " ", blocks("kyr_bows:bow"), " ", blocks("kyr_core:dirt")), "true false true");
-  anna.keys({}).wait(0.2);
-  set_node(pos, {"kyr_core:stone"}), set_node(pos.above(), {"kyr_core:stone"});
-  anna.turn(0, 0);
-  SAME(cat(blocks({}), " ", blocks("kyr_core:dirt")), "true false");
-  // The key stays down while other things come into the hand.
-  anna.player().inventory().set("offhand", 1, {});
-  anna.keys({}).wait(0.2);
-  anna.slot(1).holds("kyr_shields:shield").slot(2).holds("kyr_core:dirt 64").slot(1);
-  anna.turn(0, -60).keys({Key::place}).wait(0.4);
-  CHECK(is_blocking(anna.player()));
-  anna.turn(0, 0).slot(2).wait(0.2);
-  CHECK(!is_blocking(anna.player()));
-}};
+const Test elsewhere{
+    "the place key opens and shoots before it raises a shield", [] {
+      Game game("tarnwick");
+      engine::Hand anna(game, "anna");
+      const Pos pos{3, 9, 2};
+      force_node(pos);
+      anna.go({3, 8.5, 0});
+      anna.player().inventory().set("offhand", 1, "kyr_shields:shield");
+      const auto blocks = [&](const ItemStack& held) {
+        anna.keys({}).wait(0.2);
+        anna.holds(held).keys({Key::place}).wait(0.4);
+        return is_blocking(anna.player()).has_value();
+      };
+      anna.turn(0, -60);
+      SAME(cat(blocks({}), " ", blocks("kyr_bows:bow"), " ", blocks("kyr_core:dirt")), "true false true");
+      anna.keys({}).wait(0.2);
+      set_node(pos, {"kyr_core:stone"}), set_node(pos.above(), {"kyr_core:stone"});
+      anna.turn(0, 0);
+      SAME(cat(blocks({}), " ", blocks("kyr_core:dirt")), "true false");
+      // The key stays down while other things come into the hand.
+      anna.player().inventory().set("offhand", 1, {});
+      anna.keys({}).wait(0.2);
+      anna.slot(1).holds("kyr_shields:shield").slot(2).holds("kyr_core:dirt 64").slot(1);
+      anna.turn(0, -60).keys({Key::place}).wait(0.4);
+      CHECK(is_blocking(anna.player()));
+      anna.turn(0, 0).slot(2).wait(0.2);
+      CHECK(!is_blocking(anna.player()));
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_shields

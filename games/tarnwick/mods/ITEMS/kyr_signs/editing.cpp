@@ -34,7 +34,9 @@ constexpr Dye dyes[] = {
     {"kyr_dye:yellow", kyr_colors::YELLOW},
 };
 
-struct State { std::vector<Dye> dyes{std::begin(kyr_signs::dyes), std::end(kyr_signs::dyes)}; };
+struct State {
+  std::vector<Dye> dyes{std::begin(kyr_signs::dyes), std::end(kyr_signs::dyes)};
+};
 PerGame<State> state;
 
 constexpr std::string_view form_name_start = "kyr_signs:set_text_";
@@ -95,9 +97,9 @@ std::string form_name(Pos sign) { return cat(form_name_start, sign.x, "_", sign.
 void show_formspec(Player player, Pos pos, const std::string& old_text) {
   const std::string area = cat(form_escape(S("Enter sign text:")), ";", form_escape(old_text));
   const std::string limits = cat(form_escape(S("Maximum line length: 15")), "\n", form_escape(S("Maximum lines: 4")));
-  show_form(player, form_name(pos), cat(
-      "size[6,3]textarea[0.25,0.25;6,1.5;text;", area, "]label[0,1.5;", limits, "]",
-      "exit_button[0,2.5;6,1;submit;", form_escape(S("Done")), "]"));
+  show_form(player, form_name(pos),
+      cat("size[6,3]textarea[0.25,0.25;6,1.5;text;", area, "]label[0,1.5;", limits, "]",
+          "exit_button[0,2.5;6,1;submit;", form_escape(S("Done")), "]"));
 }
 
 // The form isn't taken: others may read it, too.

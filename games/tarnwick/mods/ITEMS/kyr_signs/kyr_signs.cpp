@@ -17,9 +17,11 @@ struct State {
 PerGame<State> state;
 
 // The forms of a post, each turned by 22.5 degrees against the one before.
-struct Turn { const char *name, *mesh; };
+struct Turn {
+  const char *name, *mesh;
+};
 constexpr Turn turns[] = {{"standing_sign", "kyr_signs_sign.obj"}, {"standing_sign22_5", "kyr_signs_sign22.5.obj"},
-                          {"standing_sign45", "kyr_signs_sign45.obj"}, {"standing_sign67_5", "kyr_signs_sign67.5.obj"}};
+    {"standing_sign45", "kyr_signs_sign45.obj"}, {"standing_sign67_5", "kyr_signs_sign67.5.obj"}};
 constexpr int forms = 4, levels = 16;
 
 // A post faces whoever places it.
@@ -139,7 +141,13 @@ void check_is_there(const Sign& sign) {
     throw std::logic_error(cat("there is no ", wall, " to change"));
 }
 
-struct Kind { const char* suffix; Name module; Text color, tile, item_image; const char* description; Name planks; };
+struct Kind {
+  const char* suffix;
+  Name module;
+  Text color, tile, item_image;
+  const char* description;
+  Name planks;
+};
 constexpr const char *grey = "kyr_signs_sign_greyscale.png", *grey_item = "kyr_signs_default_sign_greyscale.png";
 constexpr Kind kinds[] = {
     {"", "kyr_core", "#ffffff", {}, {}, "Sign", "kyr_core:wood"},
@@ -176,8 +184,10 @@ void load() {
 }
 
 const Module module{"kyr_signs",
-    {.needs = {"kyr_core", "kyr_sounds", "kyr_util", "screwdriver", "corvels_mvps"},
-        .after = {"doc", "kyr_mangrove", "kyr_crimson"}},
+    {
+        .needs = {"kyr_core", "kyr_sounds", "kyr_util", "screwdriver", "corvels_mvps"},
+        .after = {"doc", "kyr_mangrove", "kyr_crimson"},
+    },
     load};
 
 }  // namespace
@@ -213,13 +223,13 @@ ItemDef wall_standard() {
   def.selection_box.side = {{-0.5, -7.0 / 28, -0.5, -23.0 / 56, 7.0 / 28, 0.5}};
   def.on_timer = [](Pos pos) { update_sign(pos); };  // goes on by itself while there is a text
   def.fields.add(_tt_help(S("Can be written")));
-  def.fields.add(
-      _doc_items_longdesc(S("Signs can be written and come in two variants: Wall sign and sign on a sign post. Signs "
-                            "can be placed on the top and the sides of other blocks, but not below them.")));
-  def.fields.add(_doc_items_usagehelp(
-      S("After placing the sign, you can write something on it. You have 4 lines of text with up to 15 characters for "
-        "each line; anything beyond these limits is lost. Not all characters are supported. The text can be changed by "
-        "right-clicking the sign. It can be colored with dyes and made to glow with a glow ink sac.")));
+  def.fields.add(_doc_items_longdesc(S(
+      "Signs can be written and come in two variants: Wall sign and sign on a sign post. Signs "
+      "can be placed on the top and the sides of other blocks, but not below them.")));
+  def.fields.add(_doc_items_usagehelp(S(
+      "After placing the sign, you can write something on it. You have 4 lines of text with up to 15 characters for "
+      "each line; anything beyond these limits is lost. Not all characters are supported. The text can be changed by "
+      "right-clicking the sign. It can be colored with dyes and made to glow with a glow ink sac.")));
   return def;
 }
 

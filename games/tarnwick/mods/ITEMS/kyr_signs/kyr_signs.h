@@ -10,24 +10,29 @@ namespace tarnwick::kyr_signs {
 struct Sign {
   Name module;
   const char* suffix;
-  Text tile, color;                     // the images are multiplied by the colour
+  Text tile, color;  // the images are multiplied by the colour
   Text inventory_image, wield_image;
   Text description;
 };
-void register_sign(const Sign& sign);           // with the images of oak; no colour: "#FFFFFF"
-void register_sign_custom(const Sign& sign);    // with its own images; no colour: as they are
-void reregister_sign(const Sign& sign);         // these change a kind that is there
+void register_sign(const Sign& sign);         // with the images of oak; no colour: "#FFFFFF"
+void register_sign_custom(const Sign& sign);  // with its own images; no colour: as they are
+void reregister_sign(const Sign& sign);       // these change a kind that is there
 void reregister_sign_custom(const Sign& sign);
 void register_sign_craft(Name module, Name wood, const std::string& suffix);
 void register_hanging_sign_craft(Name module, Name wood, const std::string& suffix);
 
 // All kinds so far. Nothing hangs yet.
-struct RegisteredSigns { std::vector<Name> wall_signs, standing_signs, hanging_signs; };
+struct RegisteredSigns {
+  std::vector<Name> wall_signs, standing_signs, hanging_signs;
+};
 const RegisteredSigns& registered_signs();
 
 // A standing sign's direction is a level of 0 to 15, in steps of 22.5 degrees: four times its byte and the offset of
 // its form. Forms without an offset aren't listed.
-struct RotationLevel { Name sign; int offset; };
+struct RotationLevel {
+  Name sign;
+  int offset;
+};
 const std::vector<RotationLevel>& standing_rotation_levels();
 int get_rotation_level(int byte, Name sign);
 
@@ -47,7 +52,10 @@ std::string create_lettering(std::string_view text, Name sign, std::string_view 
 
 // Where the letters hang, seen from the sign: for walls to the north, east, south and west, and for each level of a
 // post.
-struct TextInfo { Vec delta; double yaw; };
+struct TextInfo {
+  Vec delta;
+  double yaw;
+};
 void build_signs_info();
 const std::vector<TextInfo>& signtext_info_wall();
 const std::vector<TextInfo>& signtext_info_standing();
@@ -60,10 +68,13 @@ Object get_text_entity(Pos pos, bool force_remove = false);  // nothing when the
 bool update_sign(
     Pos pos, const FormFields* fields = nullptr, bool force_remove = false, const std::string& text_color = "");
 void destruct_sign(Pos pos);
-void make_lbm();                                             // once all kinds are there
+void make_lbm();  // once all kinds are there
 
 // Dyes and ink.
-struct WoolColor { const char* group; Text color; };
+struct WoolColor {
+  const char* group;
+  Text color;
+};
 inline constexpr WoolColor kyr_wool_colors[] = {
     {"unicolor_white", "#FFFFFF"},
     {"unicolor_dark_orange", "#502A00"},
@@ -82,14 +93,17 @@ inline constexpr WoolColor kyr_wool_colors[] = {
     {"unicolor_black", "#000000"},
     {"unicolor_light_blue", "#5050FF"},
 };
-struct Dye { Name item; Text color; };
-const std::vector<Dye>& Dyes_table();                        // the first one of an item counts
+struct Dye {
+  Name item;
+  Text color;
+};
+const std::vector<Dye>& Dyes_table();  // the first one of an item counts
 void register_dye(Name module, Name item, Text color);
-std::string get_color_for_sign(Name item);                   // "" when it is no dye
+std::string get_color_for_sign(Name item);  // "" when it is no dye
 bool color_sign(Pos pos, const std::string& text_color);
-bool glow_sign(Pos pos, bool remove_glow = false);           // false without a text
+bool glow_sign(Pos pos, bool remove_glow = false);  // false without a text
 void show_formspec(Player player, Pos pos, const std::string& old_text);
 
-double round(double num, int idp = 0);                       // to so many decimal places
+double round(double num, int idp = 0);  // to so many decimal places
 
 }  // namespace tarnwick::kyr_signs

@@ -9,7 +9,9 @@ namespace {
 constexpr int first_line_on_wall = 30, letter_step = CHAR_WIDTH_ + 1;
 constexpr const char* unknown_letter = "_rc";
 
-struct State { std::map<std::string, std::string, std::less<>> charmap; };
+struct State {
+  std::map<std::string, std::string, std::less<>> charmap;
+};
 PerGame<State> state;
 
 // Takes the letter at the beginning off the line: one byte, or two that belong together.

@@ -6,7 +6,7 @@
 namespace tarnwick::kyr_signs {
 
 // Any form of a sign leads to its kind, and a kind to its forms: on a wall, or turned by 0 to 3 steps on a post.
-const std::string* suffix_of(Name sign);     // nothing for what is no sign
+const std::string* suffix_of(Name sign);  // nothing for what is no sign
 Name wall_name(const std::string& suffix);
 Name standing_name(const std::string& suffix, int turn);
 bool is_on_wall(Name sign);
@@ -23,7 +23,7 @@ template <class... P> void tell(Level level, const P&... words) {
 }
 
 void load_letters();
-void load_text();     // the entity that shows them
+void load_text();  // the entity that shows them
 void load_editing();
 
 inline constexpr const char* color_key = "kyr_signs:text_color";

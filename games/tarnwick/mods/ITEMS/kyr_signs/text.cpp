@@ -10,10 +10,14 @@ constexpr Field<Name> _signnodename{"_signnodename"};
 constexpr double reach = 0.5, reach_of_forms = 30;
 constexpr int levels = 16;
 
-struct State { std::vector<TextInfo> on_wall, standing; };
+struct State {
+  std::vector<TextInfo> on_wall, standing;
+};
 PerGame<State> state;
 
-void set_glow(Object text, int glow) { text.change_properties([&](Properties& p) { p.glow = glow; }); }
+void set_glow(Object text, int glow) {
+  text.change_properties([&](Properties& p) { p.glow = glow; });
+}
 void set_image(Object text, const std::string& image) {
   text.change_properties([&](Properties& p) { p.textures = {Text(image)}; });
 }
@@ -146,11 +150,12 @@ void make_lbm() {
 
 void load_text() {
   build_signs_info();
-  register_entity(text_entity, EntityDef{
-      .properties = {.collides_with_objects = false, .pointable = false, .visual = Visual::upright_sprite},
-      .on_activate = activate,
-      .get_staticdata = saved_data,
-  });
+  register_entity(text_entity,
+      EntityDef{
+          .properties = {.collides_with_objects = false, .pointable = false, .visual = Visual::upright_sprite},
+          .on_activate = activate,
+          .get_staticdata = saved_data,
+      });
 }
 
 }  // namespace tarnwick::kyr_signs

@@ -14,12 +14,14 @@ void show_scope(Player player) {
   if (player[scope] || !holds_spyglass(player)) return;
   player.set(scope,
       add_hud(player,
-          {.x = 0.5,
+          {
+              .x = 0.5,
               .y = 0.5,
               .name = "you look through a spyglass",
               .content = "kyr_spyglass_scope.png",
               .scale_x = -100,
-              .scale_y = -100}));
+              .scale_y = -100,
+          }));
   hud_flags(player).wielditem = false;
   const bool midnight = time_of_day() < 0.01 || time_of_day() > 0.99;
   if (kyr_util::is_it_christmas() && midnight && player.look_pitch() < -1.335)
@@ -49,10 +51,18 @@ void load() {
       });
   register_shaped(
       spyglass, {{"kyr_amethyst:amethyst_shard"}, {"kyr_copper:copper_ingot"}, {"kyr_copper:copper_ingot"}});
-  kyr_fovapi::register_modifier(
-      {.name = modifier, .fov_factor = 8, .time = 0.1, .reset_time = 0, .is_multiplier = false, .exclusive = true});
+  kyr_fovapi::register_modifier({
+      .name = modifier,
+      .fov_factor = 8,
+      .time = 0.1,
+      .reset_time = 0,
+      .is_multiplier = false,
+      .exclusive = true,
+  });
 
-  on_press.add([](Player player, Key key) { if (counts(key)) show_scope(player); });
+  on_press.add([](Player player, Key key) {
+    if (counts(key)) show_scope(player);
+  });
   on_hold.add([](Player player, Key key) {
     if (!counts(key)) return;
     if (!holds_spyglass(player)) return hide_scope(player);

@@ -8,8 +8,13 @@ namespace tarnwick::kyr_stairs::cornerstair {
 namespace {
 
 enum Form { straight, inner, outer };
-struct Kind { Name stair; Form form; };
-struct State { std::unordered_map<Name, Kind> kinds; };
+struct Kind {
+  Name stair;
+  Form form;
+};
+struct State {
+  std::unordered_map<Name, Kind> kinds;
+};
 PerGame<State> state;
 
 constexpr Pos sides[] = {{0, 0, 1}, {1, 0, 0}, {0, 0, -1}, {-1, 0, 0}};
@@ -80,7 +85,9 @@ void update(Pos pos) {
   if (now.form != stair->form || now.facing != stair->facing) write(pos, now);
 }
 
-void update_around(Pos pos) { for (const Pos side : sides) update(pos + side); }
+void update_around(Pos pos) {
+  for (const Pos side : sides) update(pos + side);
+}
 
 }  // namespace
 

@@ -5,7 +5,11 @@
 namespace tarnwick::kyr_stairs {
 namespace {
 
-struct Plank { Name subname, source; Text tile; const char* words; };
+struct Plank {
+  Name subname, source;
+  Text tile;
+  const char* words;
+};
 constexpr Plank planks[] = {
     {"wood", "kyr_core:wood", "default_wood.png", "Oak Wood"},
     {"junglewood", "kyr_core:junglewood", "default_junglewood.png", "Jungle Wood"},
@@ -18,76 +22,222 @@ constexpr Plank planks[] = {
 // Stairs and slab are registered apart, the slab first, only the slab, both in one call, or as much like the block as
 // can be.
 enum How { apart, slab_first, slab_only, one_call, simple };
-struct Strength { double hardness, blast_resistance; };
+struct Strength {
+  double hardness, blast_resistance;
+};
 constexpr Strength soft{0.8, 0.8}, usual{2, 6}, wet{1.5, 6};
 struct Stone {
   Name subname, source;
   How how;
   const char* words;
-  Text top, bottom, side;    // one tile when only the first is given
-  Strength stair, slab;      // not given: those of the source
-  bool plain;                // not of the group `material_stone`
+  Text top, bottom, side;  // one tile when only the first is given
+  Strength stair, slab;    // not given: those of the source
+  bool plain;              // not of the group `material_stone`
 };
 constexpr Stone stones[] = {
-    {.subname = "stone_rough", .source = "kyr_core:stone", .how = slab_first, .words = "Stone",
-     .top = "default_stone.png", .stair = soft, .slab = usual},
-    {.subname = "stone", .source = "kyr_core:stone_smooth", .how = slab_only, .words = "Polished Stone",
-     .top = "kyr_stairs_stone_slab_top.png", .bottom = "kyr_stairs_stone_slab_top.png",
-     .side = "kyr_stairs_stone_slab_side.png"},
-    {.subname = "andesite", .source = "kyr_core:andesite", .how = apart, .words = "Andesite",
-     .top = "kyr_core_andesite.png", .stair = soft, .slab = usual},
-    {.subname = "granite", .source = "kyr_core:granite", .how = apart, .words = "Granite",
-     .top = "kyr_core_granite.png", .stair = soft, .slab = usual},
-    {.subname = "diorite", .source = "kyr_core:diorite", .how = apart, .words = "Diorite",
-     .top = "kyr_core_diorite.png", .stair = soft, .slab = usual},
-    {.subname = "cobble", .source = "kyr_core:cobble", .how = one_call, .words = "Cobblestone",
-     .top = "default_cobble.png"},
-    {.subname = "mossycobble", .source = "kyr_core:mossycobble", .how = one_call, .words = "Mossy Cobblestone",
-     .top = "default_mossycobble.png"},
-    {.subname = "brick_block", .source = "kyr_core:brick_block", .how = one_call, .words = "Brick",
-     .top = "default_brick.png"},
-    {.subname = "sandstone", .source = "kyr_core:sandstone", .how = one_call, .words = "Sandstone",
-     .top = "kyr_core_sandstone_top.png", .bottom = "kyr_core_sandstone_bottom.png",
-     .side = "kyr_core_sandstone_normal.png"},
-    {.subname = "sandstonesmooth2", .source = "kyr_core:sandstonesmooth2", .how = simple, .words = "Smooth Sandstone"},
-    {.subname = "redsandstone", .source = "kyr_core:redsandstone", .how = one_call, .words = "Red Sandstone",
-     .top = "kyr_core_red_sandstone_top.png", .bottom = "kyr_core_red_sandstone_bottom.png",
-     .side = "kyr_core_red_sandstone_normal.png"},
-    {.subname = "redsandstonesmooth2", .source = "kyr_core:redsandstonesmooth2", .how = simple,
-     .words = "Smooth Red Sandstone"},
-    {.subname = "stonebrick", .source = "kyr_core:stonebrick", .how = apart, .words = "Stone Bricks",
-     .top = "default_stone_brick.png"},
-    {.subname = "quartzblock", .source = "kyr_nether:quartz_block", .how = one_call, .words = "Quartz",
-     .top = "kyr_nether_quartz_block_top.png", .bottom = "kyr_nether_quartz_block_bottom.png",
-     .side = "kyr_nether_quartz_block_side.png"},
-    {.subname = "quartz_smooth", .source = "kyr_nether:quartz_smooth", .how = apart, .words = "Smooth Quartz",
-     .top = "kyr_nether_quartz_block_bottom.png", .stair = soft, .slab = usual},
-    {.subname = "nether_brick", .source = "kyr_nether:nether_brick", .how = one_call, .words = "Nether Brick",
-     .top = "kyr_nether_nether_brick.png"},
-    {.subname = "red_nether_brick", .source = "kyr_nether:red_nether_brick", .how = one_call,
-     .words = "Red Nether Brick", .top = "kyr_nether_red_nether_brick.png"},
-    {.subname = "end_bricks", .source = "kyr_end:end_bricks", .how = one_call, .words = "End Stone Brick",
-     .top = "kyr_end_end_bricks.png", .stair = usual, .slab = usual},
-    {.subname = "purpur_block", .source = "kyr_end:purpur_block", .how = one_call, .words = "Purpur",
-     .top = "kyr_end_purpur_block.png"},
-    {.subname = "prismarine", .source = "kyr_ocean:prismarine", .how = apart, .words = "Prismarine",
-     .top = "kyr_ocean_prismarine_anim.png", .stair = wet, .slab = usual},
-    {.subname = "prismarine_brick", .source = "kyr_ocean:prismarine_brick", .how = apart,
-     .words = "Prismarine Brick", .top = "kyr_ocean_prismarine_bricks.png", .stair = wet, .slab = usual},
-    {.subname = "prismarine_dark", .source = "kyr_ocean:prismarine_dark", .how = apart, .words = "Dark Prismarine",
-     .top = "kyr_ocean_prismarine_dark.png", .stair = wet, .slab = usual},
-    {.subname = "mud_brick", .source = "kyr_mud:mud_bricks", .how = one_call, .words = "Mud Brick",
-     .top = "kyr_mud_bricks.png", .stair = usual, .slab = usual},
+    {
+        .subname = "stone_rough",
+        .source = "kyr_core:stone",
+        .how = slab_first,
+        .words = "Stone",
+        .top = "default_stone.png",
+        .stair = soft,
+        .slab = usual,
+    },
+    {
+        .subname = "stone",
+        .source = "kyr_core:stone_smooth",
+        .how = slab_only,
+        .words = "Polished Stone",
+        .top = "kyr_stairs_stone_slab_top.png",
+        .bottom = "kyr_stairs_stone_slab_top.png",
+        .side = "kyr_stairs_stone_slab_side.png",
+    },
+    {
+        .subname = "andesite",
+        .source = "kyr_core:andesite",
+        .how = apart,
+        .words = "Andesite",
+        .top = "kyr_core_andesite.png",
+        .stair = soft,
+        .slab = usual,
+    },
+    {
+        .subname = "granite",
+        .source = "kyr_core:granite",
+        .how = apart,
+        .words = "Granite",
+        .top = "kyr_core_granite.png",
+        .stair = soft,
+        .slab = usual,
+    },
+    {
+        .subname = "diorite",
+        .source = "kyr_core:diorite",
+        .how = apart,
+        .words = "Diorite",
+        .top = "kyr_core_diorite.png",
+        .stair = soft,
+        .slab = usual,
+    },
+    {
+        .subname = "cobble",
+        .source = "kyr_core:cobble",
+        .how = one_call,
+        .words = "Cobblestone",
+        .top = "default_cobble.png",
+    },
+    {
+        .subname = "mossycobble",
+        .source = "kyr_core:mossycobble",
+        .how = one_call,
+        .words = "Mossy Cobblestone",
+        .top = "default_mossycobble.png",
+    },
+    {
+        .subname = "brick_block",
+        .source = "kyr_core:brick_block",
+        .how = one_call,
+        .words = "Brick",
+        .top = "default_brick.png",
+    },
+    {
+        .subname = "sandstone",
+        .source = "kyr_core:sandstone",
+        .how = one_call,
+        .words = "Sandstone",
+        .top = "kyr_core_sandstone_top.png",
+        .bottom = "kyr_core_sandstone_bottom.png",
+        .side = "kyr_core_sandstone_normal.png",
+    },
+    {
+        .subname = "sandstonesmooth2",
+        .source = "kyr_core:sandstonesmooth2",
+        .how = simple,
+        .words = "Smooth Sandstone",
+    },
+    {
+        .subname = "redsandstone",
+        .source = "kyr_core:redsandstone",
+        .how = one_call,
+        .words = "Red Sandstone",
+        .top = "kyr_core_red_sandstone_top.png",
+        .bottom = "kyr_core_red_sandstone_bottom.png",
+        .side = "kyr_core_red_sandstone_normal.png",
+    },
+    {
+        .subname = "redsandstonesmooth2",
+        .source = "kyr_core:redsandstonesmooth2",
+        .how = simple,
+        .words = "Smooth Red Sandstone",
+    },
+    {
+        .subname = "stonebrick",
+        .source = "kyr_core:stonebrick",
+        .how = apart,
+        .words = "Stone Bricks",
+        .top = "default_stone_brick.png",
+    },
+    {
+        .subname = "quartzblock",
+        .source = "kyr_nether:quartz_block",
+        .how = one_call,
+        .words = "Quartz",
+        .top = "kyr_nether_quartz_block_top.png",
+        .bottom = "kyr_nether_quartz_block_bottom.png",
+        .side = "kyr_nether_quartz_block_side.png",
+    },
+    {
+        .subname = "quartz_smooth",
+        .source = "kyr_nether:quartz_smooth",
+        .how = apart,
+        .words = "Smooth Quartz",
+        .top = "kyr_nether_quartz_block_bottom.png",
+        .stair = soft,
+        .slab = usual,
+    },
+    {
+        .subname = "nether_brick",
+        .source = "kyr_nether:nether_brick",
+        .how = one_call,
+        .words = "Nether Brick",
+        .top = "kyr_nether_nether_brick.png",
+    },
+    {
+        .subname = "red_nether_brick",
+        .source = "kyr_nether:red_nether_brick",
+        .how = one_call,
+        .words = "Red Nether Brick",
+        .top = "kyr_nether_red_nether_brick.png",
+    },
+    {
+        .subname = "end_bricks",
+        .source = "kyr_end:end_bricks",
+        .how = one_call,
+        .words = "End Stone Brick",
+        .top = "kyr_end_end_bricks.png",
+        .stair = usual,
+        .slab = usual,
+    },
+    {
+        .subname = "purpur_block",
+        .source = "kyr_end:purpur_block",
+        .how = one_call,
+        .words = "Purpur",
+        .top = "kyr_end_purpur_block.png",
+    },
+    {
+        .subname = "prismarine",
+        .source = "kyr_ocean:prismarine",
+        .how = apart,
+        .words = "Prismarine",
+        .top = "kyr_ocean_prismarine_anim.png",
+        .stair = wet,
+        .slab = usual,
+    },
+    {
+        .subname = "prismarine_brick",
+        .source = "kyr_ocean:prismarine_brick",
+        .how = apart,
+        .words = "Prismarine Brick",
+        .top = "kyr_ocean_prismarine_bricks.png",
+        .stair = wet,
+        .slab = usual,
+    },
+    {
+        .subname = "prismarine_dark",
+        .source = "kyr_ocean:prismarine_dark",
+        .how = apart,
+        .words = "Dark Prismarine",
+        .top = "kyr_ocean_prismarine_dark.png",
+        .stair = wet,
+        .slab = usual,
+    },
+    {
+        .subname = "mud_brick",
+        .source = "kyr_mud:mud_bricks",
+        .how = one_call,
+        .words = "Mud Brick",
+        .top = "kyr_mud_bricks.png",
+        .stair = usual,
+        .slab = usual,
+    },
 };
-constexpr Stone mossy_bricks{.subname = "stonebrickmossy",
+constexpr Stone mossy_bricks{
+    .subname = "stonebrickmossy",
     .source = "kyr_core:stonebrickmossy",
     .how = apart,
     .words = "Mossy Stone Brick",
     .top = "kyr_core_stonebrick_mossy.png",
-    .plain = true};
+    .plain = true,
+};
 
 // Their slabs show another side, which is also the top and the front of the stairs.
-struct Polished { Name subname, source; const char* words; Text top, side; };
+struct Polished {
+  Name subname, source;
+  const char* words;
+  Text top, side;
+};
 constexpr Polished polished[] = {
     {"andesite_smooth", "kyr_core:andesite_smooth", "Polished Andesite", "kyr_core_andesite_smooth.png",
         "kyr_stairs_andesite_smooth_slab.png"},
@@ -155,12 +305,8 @@ void register_stone(const Stone& stone) {
   switch (stone.how) {
     case one_call: return register_stair_and_slab(stair);
     case slab_only: return register_slab(slab);
-    case slab_first:
-      register_slab(slab);
-      return register_stair(stair);
-    default:
-      register_stair(stair);
-      return register_slab(slab);
+    case slab_first: register_slab(slab); return register_stair(stair);
+    default: register_stair(stair); return register_slab(slab);
   }
 }
 
@@ -174,7 +320,10 @@ void register_polished(const Polished& stone) {
   register_stair(shapes);
 }
 
-struct Second { Name subname, source; bool stairs, slab; };
+struct Second {
+  Name subname, source;
+  bool stairs, slab;
+};
 constexpr Second second_materials[] = {
     {"sandstone", "kyr_core:sandstonesmooth", true, false},
     {"sandstone", "kyr_core:sandstonecarved", true, true},
@@ -185,7 +334,10 @@ constexpr Second second_materials[] = {
     {"purpur_block", "kyr_end:purpur_pillar", true, true},
 };
 
-struct Stacked { Name slab; const char* output; };
+struct Stacked {
+  Name slab;
+  const char* output;
+};
 constexpr Stacked stacked[] = {
     {"kyr_stairs:slab_sandstone", "kyr_core:sandstonecarved"},
     {"kyr_stairs:slab_redsandstone", "kyr_core:redsandstonecarved"},
@@ -226,9 +378,11 @@ void load() {
 }
 
 const Module module{"kyr_stairs",
-    {.needs = {"kyr_core", "kyr_nether", "kyr_end", "kyr_ocean", "kyr_mud", "kyr_sounds", "kyr_util", "kyr_stonecutter",
-         "screwdriver"},
-        .after = {"doc"}},
+    {
+        .needs = {"kyr_core", "kyr_nether", "kyr_end", "kyr_ocean", "kyr_mud", "kyr_sounds", "kyr_util",
+            "kyr_stonecutter", "screwdriver"},
+        .after = {"doc"},
+    },
     load};
 
 }  // namespace

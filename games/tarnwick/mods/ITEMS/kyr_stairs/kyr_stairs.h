@@ -6,7 +6,7 @@ namespace tarnwick::kyr_stairs {
 
 // What is left out comes from the block that they are made of, which must be registered.
 struct Shapes {
-  Name subname, recipeitem;            // "kyr_stairs:stair_SUBNAME", "kyr_stairs:slab_SUBNAME" and their other forms
+  Name subname, recipeitem;  // "kyr_stairs:stair_SUBNAME", "kyr_stairs:slab_SUBNAME" and their other forms
   Maybe<Groups> groups;
   List<Tile> images;
   Text stair_description, slab_description;
@@ -32,6 +32,6 @@ inline constexpr Field<Name> _kyr_other_slab_half{"_kyr_other_slab_half"};
 namespace cornerstair {
 // Stairs at right angles become corners as they are built.
 void add(Name stair, Text texture_override);
-}
+}  // namespace cornerstair
 
 }  // namespace tarnwick::kyr_stairs

@@ -100,16 +100,19 @@ void register_stair(const Shapes& stair) {
   def.groups.set("stair", 1);
   def.groups.set("building_block", 1);
   List<Tile> tiles{};
-  for (Tile tile : def.tiles) { tile.align_world = true; tiles.add(tile); }
+  for (Tile tile : def.tiles) {
+    tile.align_world = true;
+    tiles.add(tile);
+  }
   def.tiles = tiles;
   def.byte_kind = ByteKind::facing;
   def.node_box = {lower, back_step};
   def.on_place = place_stair;
   def.fields.add(on_rotate(rotate_stair));
-  def.fields.add(
-      _doc_items_longdesc(S("Stairs are useful to reach higher places by walking over them; jumping is not required. "
-                            "Placing stairs in a corner pattern will create corner stairs. Stairs placed on the "
-                            "ceiling or at the upper half of the side of a block will be placed upside down.")));
+  def.fields.add(_doc_items_longdesc(S(
+      "Stairs are useful to reach higher places by walking over them; jumping is not required. "
+      "Placing stairs in a corner pattern will create corner stairs. Stairs placed on the "
+      "ceiling or at the upper half of the side of a block will be placed upside down.")));
   register_node(cat(":", name), def);
   if (!stair.recipeitem.empty()) {
     register_craft_stairs(stair.subname, stair.recipeitem);
@@ -132,10 +135,10 @@ void register_slab(const Shapes& slab) {
   bottom.fields.add(on_rotate(rotate_slab));
   ItemDef top = bottom;
   bottom.fields.add(_kyr_other_slab_half(top_name));
-  bottom.fields.add(_doc_items_longdesc(
-      S("Slabs are half as high as their full block counterparts and occupy either the lower or upper part of a block, "
-        "depending on how it was placed. Slabs can be easily stepped on without needing to jump. When a slab is placed "
-        "on another slab of the same type, a double slab is created.")));
+  bottom.fields.add(_doc_items_longdesc(S(
+      "Slabs are half as high as their full block counterparts and occupy either the lower or upper part of a block, "
+      "depending on how it was placed. Slabs can be easily stepped on without needing to jump. When a slab is placed "
+      "on another slab of the same type, a double slab is created.")));
   register_node(cat(":", name), bottom);
 
   top.description = S("Upper @1", slab.slab_description);
@@ -184,13 +187,15 @@ void register_stair_and_slab_simple(Name subname, Name source, Text stair_descri
   for (const Name dig : {Name("dig_immediate"), Name("handy"), Name("pickaxey"), Name("axey"), Name("shovely"),
            Name("shearsy"), Name("shearsy_wool"), Name("swordy"), Name("swordy_wool")})
     if (const int rating = group(source, dig)) groups.add({dig, rating});
-  register_stair_and_slab({.subname = subname,
+  register_stair_and_slab({
+      .subname = subname,
       .recipeitem = source,
       .groups = groups,
       .stair_description = stair_description,
       .slab_description = slab_description,
       .double_description = double_description,
-      .corner_stair_texture_override = corner_stair_texture_override});
+      .corner_stair_texture_override = corner_stair_texture_override,
+  });
 }
 
 void register_craft_stairs(Name subname, Name i) {

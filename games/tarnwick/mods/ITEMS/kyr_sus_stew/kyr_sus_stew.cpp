@@ -7,13 +7,27 @@ namespace {
 
 constexpr Name stew = "kyr_sus_stew:stew", bowl = "kyr_core:bowl";
 
-struct Hidden { const char* key; Name effect; bool has_level; double seconds; };
-constexpr Hidden effects[] = {
-    {"fire_resistance", "fire_resistance", false, 4}, {"blindness", "blindness", false, 8}, {"poison", "poison", true, 12},
-    {"saturation", "saturation", true, 0.5}, {"jump", "leaping", true, 6}, {"regeneration", "regeneration", true, 8},
-    {"withering", "withering", true, 8}, {"weakness", "weakness", true, 9}, {"night_vision", "night_vision", false, 5},
+struct Hidden {
+  const char* key;
+  Name effect;
+  bool has_level;
+  double seconds;
 };
-struct Flower { Name name; const char* effect; };
+constexpr Hidden effects[] = {
+    {"fire_resistance", "fire_resistance", false, 4},
+    {"blindness", "blindness", false, 8},
+    {"poison", "poison", true, 12},
+    {"saturation", "saturation", true, 0.5},
+    {"jump", "leaping", true, 6},
+    {"regeneration", "regeneration", true, 8},
+    {"withering", "withering", true, 8},
+    {"weakness", "weakness", true, 9},
+    {"night_vision", "night_vision", false, 5},
+};
+struct Flower {
+  Name name;
+  const char* effect;
+};
 constexpr Flower flowers[] = {
     {"kyr_flowers:allium", "fire_resistance"},
     {"kyr_flowers:lily_of_the_valley", "poison"},
@@ -56,15 +70,16 @@ Answer hide_effect(const ItemStack& result, Player, const std::vector<ItemStack>
 }
 
 void load() {
-  register_craftitem(stew, ItemDef{
-      .description = S("Suspicious Stew"),
-      .groups = {{"food", 2}, {"eatable", 4}, {"can_eat_when_full", 1}, {"not_in_creative_inventory", 1}},
-      .inventory_image = "sus_stew.png",
-      .stack_max = 1,
-      .on_place = eat,
-      .on_secondary_use = eat,
-      .fields = {_kyr_saturation(7.2)},
-  });
+  register_craftitem(stew,
+      ItemDef{
+          .description = S("Suspicious Stew"),
+          .groups = {{"food", 2}, {"eatable", 4}, {"can_eat_when_full", 1}, {"not_in_creative_inventory", 1}},
+          .inventory_image = "sus_stew.png",
+          .stack_max = 1,
+          .on_place = eat,
+          .on_secondary_use = eat,
+          .fields = {_kyr_saturation(7.2)},
+      });
   kyr_hunger::register_food(stew, {.saturation = 6, .replace = bowl});
   for (const char* old : {"poison", "hunger", "jump_boost", "regneration", "night_vision"})
     register_alias(cat("kyr_sus_stew:", old, "_stew"), stew);

@@ -39,7 +39,8 @@ void hit_target(Object self) {
 void snow_burst(Object self) {
   const Vec* last = self[wex_projectile::_last_pos];
   const Vec pos = last ? *last : self.pos(), back = -normalize(self.velocity());
-  add_spawner({.pos = pos,
+  add_spawner({
+      .pos = pos,
       .velocity = {back + Vec{-2, 3, -2}, back + Vec{2, 5, 2}},
       .acceleration = Vec{0, -9.81, 0},
       .life = {1, 3},
@@ -48,7 +49,8 @@ void snow_burst(Object self) {
       .seconds = 0.001,
       .collides = true,
       .vanishes = true,
-      .texture = cat("weather_pack_snow_snowflake", random_int(1, 2), ".png")});
+      .texture = cat("weather_pack_snow_snowflake", random_int(1, 2), ".png"),
+  });
 }
 
 void hatch(Object self) {
@@ -99,12 +101,15 @@ void register_throwable(Name item, const ItemDef& def, double size, Projectile f
   const Name entity = cat(item, "_entity");
   wex_projectile::register_(entity,
       EntityDef{
-          .properties = {.physical = true,
-              .collision_box = Box{-0.1, -0.1, -0.1, 0.1, 0.1, 0.1},
-              .pointable = false,
-              .visual = Visual::sprite,
-              .visual_size = Vec{size, size, size},
-              .textures = {def.inventory_image}},
+          .properties =
+              {
+                  .physical = true,
+                  .collision_box = Box{-0.1, -0.1, -0.1, 0.1, 0.1, 0.1},
+                  .pointable = false,
+                  .visual = Visual::sprite,
+                  .visual_size = Vec{size, size, size},
+                  .textures = {def.inventory_image},
+              },
           .fields = {wex_projectile::_wex_projectile(flies)},
       });
   ItemDef thrown = def;
@@ -121,9 +126,8 @@ void load() {
           .groups = {{"weapon_ranged", 1}},
           .inventory_image = "kyr_throwing_snowball.png",
           .fields = {_tt_help(S("Throwable")), _on_dispense(dispense_function),
-              _doc_items_longdesc(S(
-                  "Snowballs can be thrown or launched from a dispenser for fun. Hitting something with a "
-                  "snowball does nothing."))},
+              _doc_items_longdesc(S("Snowballs can be thrown or launched from a dispenser for fun. Hitting something "
+                                    "with a snowball does nothing."))},
       },
       0.5,
       {
@@ -145,9 +149,8 @@ void load() {
           .inventory_image = "kyr_throwing_egg.png",
           .fields = {_tt_help(cat(S("Throwable"), "\n", S("Chance to hatch chicks when broken"))),
               _on_dispense(dispense_function),
-              _doc_items_longdesc(S(
-                  "Eggs can be thrown or launched from a dispenser and breaks on impact. There is a small "
-                  "chance that 1 or even 4 chicks will pop out of the egg."))},
+              _doc_items_longdesc(S("Eggs can be thrown or launched from a dispenser and breaks on impact. There is a "
+                                    "small chance that 1 or even 4 chicks will pop out of the egg."))},
       },
       0.45,
       {
@@ -170,9 +173,9 @@ void load() {
           .fields = {_tt_help(cat(S("Throwable"), "\n",
                          colored(kyr_colors::YELLOW, S("Teleports you on impact for cost of 5 HP")))),
               _doc_items_longdesc(S(
-                  "An ender pearl is an item which can be used for teleportation at the cost of health. It "
-                  "can be thrown and teleport the thrower to its impact location when it hits a solid "
-                  "block or a plant. Each teleportation hurts the user by 5 hit points."))},
+                  "An ender pearl is an item which can be used for teleportation at the cost of health. It can be "
+                  "thrown and teleport the thrower to its impact location when it hits a solid block or a plant. "
+                  "Each teleportation hurts the user by 5 hit points."))},
       },
       0.9,
       {

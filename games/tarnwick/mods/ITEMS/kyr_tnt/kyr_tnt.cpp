@@ -61,13 +61,11 @@ void load() {
   const std::string help =
       griefing
           ? S("An explosive device. When it explodes, it will hurt living beings and destroy blocks around it. TNT has "
-              "an explosion radius of @1. With a small chance, "
-              "blocks may drop as an item (as if being mined) rather than being destroyed. TNT can be ignited by "
-              "tools, explosions, fire, lava and redstone signals.",
+              "an explosion radius of @1. With a small chance, blocks may drop as an item (as if being mined) rather "
+              "than being destroyed. TNT can be ignited by tools, explosions, fire, lava and redstone signals.",
                 shown_radius)
           : S("An explosive device. When it explodes, it will hurt living beings. TNT has an explosion radius of @1. "
-              "TNT can be ignited by tools, explosions, fire, lava "
-              "and redstone signals.",
+              "TNT can be ignited by tools, explosions, fire, lava and redstone signals.",
                 shown_radius);
   register_node(node,
       ItemDef{
@@ -84,14 +82,18 @@ void load() {
                   _doc_items_longdesc(help),
                   _doc_items_usagehelp(S(
                       "Place the TNT and ignite it with one of the methods above. Quickly get in safe distance. The "
-                      "TNT will start to be affected by gravity and explodes in 4 "
-                      "seconds.")),
-                  corvel::corvels({.receptor = {},
-                      .effector = corvel::Effector{.action_on = [](Pos pos) { ignite(pos); },
-                          .action_off = {},
-                          .action_change = {},
-                          .rules = corvel::rules::alldirs},
-                      .conductor = {}}),
+                      "TNT will start to be affected by gravity and explodes in 4 seconds.")),
+                  corvel::corvels({
+                      .receptor = {},
+                      .effector =
+                          corvel::Effector{
+                              .action_on = [](Pos pos) { ignite(pos); },
+                              .action_off = {},
+                              .action_change = {},
+                              .rules = corvel::rules::alldirs,
+                          },
+                      .conductor = {},
+                  }),
                   on_blast([](Pos pos) {
                     if (const Object lit = ignite(pos)) lit.set(timer, BOOMTIMER - random_real(0.5, 1.5));
                   }),
@@ -108,11 +110,14 @@ void load() {
       });
   register_entity(node,
       EntityDef{
-          .properties = {.physical = true,
-              .collides_with_objects = false,
-              .collision_box = Box{-0.5, -0.5, -0.5, 0.5, 0.5, 0.5},
-              .visual = Visual::cube,
-              .textures = {top, bottom, side, side, side, side}},
+          .properties =
+              {
+                  .physical = true,
+                  .collides_with_objects = false,
+                  .collision_box = Box{-0.5, -0.5, -0.5, 0.5, 0.5, 0.5},
+                  .visual = Visual::cube,
+                  .textures = {top, bottom, side, side, side, side},
+              },
           .armor = {{"immortal", 1}},
           .on_activate = wake,
           .on_step = burn_down,
@@ -125,8 +130,10 @@ void load() {
 }
 
 const Module module{"kyr_tnt",
-    {.needs = {"corvels", "kyr_burning", "kyr_explosions", "kyr_fire", "kyr_sounds", "kyr_util", "wex_projectile"},
-        .after = {"doc"}},
+    {
+        .needs = {"corvels", "kyr_burning", "kyr_explosions", "kyr_fire", "kyr_sounds", "kyr_util", "wex_projectile"},
+        .after = {"doc"},
+    },
     load};
 
 }  // namespace
@@ -140,12 +147,14 @@ Object ignite(Pos pos) {
 }
 
 void smoke_step(Vec pos) {
-  add_particle({.pos = pos + Vec{0, 0.5, 0},
+  add_particle({
+      .pos = pos + Vec{0, 0.5, 0},
       .velocity = Vec{random_real(-0.1, 0.1), random_real(1, 2), random_real(-0.1, 0.1)},
       .acceleration = Vec{0, -0.1, 0},
       .life = random_real(0.15, 0.4),
       .size = random_real(1, 2),
-      .texture = "kyr_particles_smoke.png"});
+      .texture = "kyr_particles_smoke.png",
+  });
 }
 
 }  // namespace tarnwick::tnt

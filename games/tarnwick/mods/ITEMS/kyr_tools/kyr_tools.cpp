@@ -6,7 +6,11 @@
 namespace tarnwick::kyr_tools {
 namespace {
 
-struct Material { const char *name, *image; int drop_level, enchantability, dig_speed_class; Name repaired_with; };
+struct Material {
+  const char *name, *image;
+  int drop_level, enchantability, dig_speed_class;
+  Name repaired_with;
+};
 constexpr Material wood{"wood", "wood", 1, 15, 2, "group:wood"}, stone{"stone", "stone", 3, 5, 3, "group:cobble"},
     iron{"iron", "steel", 4, 14, 4, "kyr_core:iron_ingot"}, gold{"gold", "gold", 2, 22, 6, "kyr_core:gold_ingot"},
     diamond{"diamond", "diamond", 5, 10, 5, "kyr_core:diamond"},
@@ -71,10 +75,12 @@ ItemDef tool_def(const Family& family, const Tool& tool) {
           {"enchantability", material.enchantability}},
       .inventory_image = cat("default_tool_", material.image, family.name, ".png"),
       .wield_scale = kyr_vars::tool_wield_scale,
-      .tool = keep(ToolCaps{.interval = tool.interval,
+      .tool = keep(ToolCaps{
+          .interval = tool.interval,
           .max_drop_level = material.drop_level,
           .damage = {{"fleshy", tool.damage}},
-          .punch_uses = tool.punch_uses}),
+          .punch_uses = tool.punch_uses,
+      }),
       .sounds = {.breaks = {"default_tool_breaks"}},
       .on_place = family.on_place,
       .fields = {_repair_material({material.repaired_with}), _kyr_toollike_wield(true),
@@ -115,13 +121,13 @@ void register_shears() {
           .fields = {_kyr_toollike_wield(true),
               _kyr_diggroups({{"shearsy", 1.5, 1, 238}, {"shearsy_wool", 5, 1, 238}, {"shearsy_cobweb", 15, 1, 238}}),
               _doc_items_longdesc(S(
-                  "Shears are tools to shear sheep and to mine a few block types. Shears are a special mining tool and "
-                  "can be used to "
-                  "obtain the original item from grass, leaves and similar blocks that require cutting.")),
+                  "Shears are tools to shear sheep and to mine a few block types. Shears are a "
+                  "special mining tool and can be used to obtain the original item from grass, "
+                  "leaves and similar blocks that require cutting.")),
               _doc_items_usagehelp(S(
-                  "To shear sheep or carve faceless pumpkins, use the “place” key on them. Faces can only be carved at "
-                  "the side of "
-                  "faceless pumpkins. Mining works as usual, but the drops are different for a few blocks."))},
+                  "To shear sheep or carve faceless pumpkins, use the “place” key on them. Faces "
+                  "can only be carved at the side of faceless pumpkins. Mining works as usual, but "
+                  "the drops are different for a few blocks."))},
       });
 }
 
@@ -132,21 +138,17 @@ void load() {
       {}, {}});
   register_family({"shovel", "tool", "shovel", shovels, {"shovely"},
       S("Shovels are tools for digging coarse blocks, such as dirt, sand and gravel. They can also be used to turn "
-        "grass blocks to grass paths. "
-        "Shovels can be used as weapons, but they are very weak."),
+        "grass blocks to grass paths. Shovels can be used as weapons, but they are very weak."),
       S("To turn a grass block into a grass path, hold the shovel in your hand, then use (rightclick) the top or side "
-        "of a grass block. This only "
-        "works when there's air above the grass block."),
+        "of a grass block. This only works when there's air above the grass block."),
       make_path});
   register_family({"axe", "tool", "axe", axes, {"axey"},
       S("An axe is your tool of choice to cut down trees, wood-based blocks and other blocks. Axes deal a lot of "
-        "damage as well, but they are "
-        "rather slow."),
+        "damage as well, but they are rather slow."),
       {}, strip});
   register_family({"sword", "weapon", "sword", swords, {"swordy", "swordy_cobweb"},
       S("Swords are great in melee combat, as they are fast, deal high damage and can endure countless battles. Swords "
-        "can also be used to cut "
-        "down a few particular blocks, such as cobwebs."),
+        "can also be used to cut down a few particular blocks, such as cobwebs."),
       {}, {}});
   register_shears();
 }

@@ -4,7 +4,10 @@
 namespace tarnwick::kyr_tools {
 namespace {
 
-struct Material { const char* name; Name item; };
+struct Material {
+  const char* name;
+  Name item;
+};
 constexpr Material materials[] = {
     {"wood", "group:wood"},
     {"stone", "group:cobble"},

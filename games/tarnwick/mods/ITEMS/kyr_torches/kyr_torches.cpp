@@ -40,7 +40,9 @@ Answer place_torch(ItemStack& stack, Object placer, const Pointed& pointed, Name
   return placed.stack;
 }
 
-struct Place { Vec low, high; };
+struct Place {
+  Vec low, high;
+};
 // Where it burns, by the side that the torch is fixed to.
 std::optional<Place> flame_place(const Node& torch) {
   if (group(torch, "torch") == 1) return Place{{-0.1, 0.05, -0.1}, {0.1, 0.15, 0.1}};
@@ -58,16 +60,18 @@ void show_flames(Pos pos) {
   const auto place = flame_place(torch);
   if (!place) return;
   kyr_particles::delete_node_particlespawners(pos);  // those of the last time that it was loaded
-  kyr_particles::add_node_particlespawner(pos, {
-      .pos = {Vec(pos) + place->low, Vec(pos) + place->high},
-      .velocity = {{-0.01, 0, -0.01}, {0.01, 0.1, 0.01}},
-      .life = {0.3, 0.6},
-      .size = {0.7, 2},
-      .amount = 8,
-      .seconds = 0,
-      .texture = group(torch, "flame_type") == 2 ? "kyr_particles_soul_fire_flame.png" : "kyr_particles_flame.png",
-      .glow = item_def(torch).light_source,
-  }, "low");
+  kyr_particles::add_node_particlespawner(pos,
+      {
+          .pos = {Vec(pos) + place->low, Vec(pos) + place->high},
+          .velocity = {{-0.01, 0, -0.01}, {0.01, 0.1, 0.01}},
+          .life = {0.3, 0.6},
+          .size = {0.7, 2},
+          .amount = 8,
+          .seconds = 0,
+          .texture = group(torch, "flame_type") == 2 ? "kyr_particles_soul_fire_flame.png" : "kyr_particles_flame.png",
+          .glow = item_def(torch).light_source,
+      },
+      "low");
   const bool standing = group(torch, "torch") == 1;
   kyr_particles::spawn_smoke(pos, "torch",
       {

@@ -35,14 +35,16 @@ void show_overlay(Player player) {
   if (player[overlay]) return;
   player.set(overlay,
       add_hud(player,
-          {.x = 0.5,
+          {
+              .x = 0.5,
               .y = 1,
               .name = "a totem has saved you",
               .content = "kyr_totems_totem.png",
               .offset_y = -178,
               .scale_x = 17,
               .scale_y = 17,
-              .z_index = 100}));
+              .z_index = 100,
+          }));
   after(3, [player] {
     if (!player) return;
     remove_hud(player, *player[overlay]);
@@ -61,7 +63,10 @@ bool use_totem(Player player) {
   ItemStack held = player.inventory().get("offhand", 1);
   if (held.name != totem) return false;
   held.take();
-  if (!keeps) { player.inventory().set("offhand", 1, held); kyr_inventory::update_inventory_formspec(player); }
+  if (!keeps) {
+    player.inventory().set("offhand", 1, held);
+    kyr_inventory::update_inventory_formspec(player);
+  }
   return true;
 }
 
@@ -90,9 +95,9 @@ void load() {
                   _doc_items_longdesc(
                       S("A totem of undying is a rare artifact which may safe you from certain death.")),
                   _doc_items_usagehelp(S(
-                      "The totem only works while you hold it in your hand. If you receive fatal damage, you are "
-                      "saved from death and you get a second chance with 1 HP. The totem is destroyed in the process, "
-                      "however.")),
+                      "The totem only works while you hold it in your hand. If you receive fatal "
+                      "damage, you are saved from death and you get a second chance with 1 HP. The "
+                      "totem is destroyed in the process, however.")),
               },
       });
   register_alias("mobs_yrm:totem", totem);

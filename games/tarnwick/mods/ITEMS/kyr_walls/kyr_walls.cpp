@@ -11,12 +11,13 @@ constexpr Box post{-4 * s, -0.5, -4 * s, 4 * s, 0.5, 4 * s}, barrier{-4 * s, -0.
 // By side: +x, +z, -x, -z, whose bits make the number of a shape.
 constexpr Pos sides[] = {{1, 0, 0}, {0, 0, 1}, {-1, 0, 0}, {0, 0, -1}};
 constexpr Box arms[] = {{4 * s, -0.5, -3 * s, 0.5, 5 * s, 3 * s}, {-3 * s, -0.5, 4 * s, 3 * s, 5 * s, 0.5},
-                        {-0.5, -0.5, -3 * s, -4 * s, 5 * s, 3 * s}, {-3 * s, -0.5, -0.5, 3 * s, 5 * s, -4 * s}};
+    {-0.5, -0.5, -3 * s, -4 * s, 5 * s, 3 * s}, {-3 * s, -0.5, -0.5, 3 * s, 5 * s, -4 * s}};
 constexpr Box runs[] = {{-0.5, -0.5, -3 * s, 0.5, 5 * s, 3 * s}, {-3 * s, -0.5, -0.5, 3 * s, 5 * s, 0.5}};
 constexpr int straight[] = {5, 10}, raised = 11;  // what a straight run gains when something stands on it
 
 List<Box> shape(int number) {
-  for (const int i : {0, 1}) if (number == straight[i] + raised) return {post, runs[i]};
+  for (const int i : {0, 1})
+    if (number == straight[i] + raised) return {post, runs[i]};
   std::vector<Box> boxes;
   bool arm = false;
   for (const int i : {0, 1}) {
@@ -24,7 +25,11 @@ List<Box> shape(int number) {
       boxes.push_back(runs[i]);
       continue;
     }
-    for (const int side : {i, i + 2}) if (number >> side & 1) { boxes.push_back(arms[side]); arm = true; }
+    for (const int side : {i, i + 2})
+      if (number >> side & 1) {
+        boxes.push_back(arms[side]);
+        arm = true;
+      }
   }
   if (arm || number == 0 || number == 15) boxes.push_back(post);
   return boxes;
@@ -41,7 +46,8 @@ void update_wall(Pos pos) {
   const std::string_view name = wall.name.text();
   const std::string_view base = name.substr(0, name.find('_', name.find(':')));
   int number = 0;
-  for (int i = 0; i < 4; ++i) if (joins(pos + sides[i])) number |= 1 << i;
+  for (int i = 0; i < 4; ++i)
+    if (joins(pos + sides[i])) number |= 1 << i;
   if ((number == straight[0] || number == straight[1]) &&
       (joins(pos.above()) || group(get_node(pos.above()), "torch") == 1))
     number += raised;
@@ -53,7 +59,12 @@ void update_around(Pos pos) {
   update_wall(pos.below());
 }
 
-struct Stone { Name name; const char* description; Name source; const char* tiles[3]; };
+struct Stone {
+  Name name;
+  const char* description;
+  Name source;
+  const char* tiles[3];
+};
 constexpr Stone stones[] = {
     {"kyr_walls:cobble", "Cobblestone Wall", "kyr_core:cobble",
         {"kyr_walls_cobble_wall_top.png", "default_cobble.png", "kyr_walls_cobble_wall_side.png"}},
@@ -76,16 +87,21 @@ constexpr Stone stones[] = {
 
 void load() {
   for (const Stone& stone : stones)
-    register_wall({.name = stone.name,
+    register_wall({
+        .name = stone.name,
         .description = S(stone.description),
         .source = stone.source,
-        .tiles = stone.tiles[0] ? List<Tile>{stone.tiles[0], stone.tiles[1], stone.tiles[2]} : List<Tile>()});
+        .tiles = stone.tiles[0] ? List<Tile>{stone.tiles[0], stone.tiles[1], stone.tiles[2]} : List<Tile>(),
+    });
   on_place.add([](Pos pos) { update_around(pos); });
   on_dig.add([](Pos pos) { update_around(pos); });
 }
 
 const Module module{"kyr_walls",
-    {.needs = {"kyr_core", "kyr_nether", "kyr_end", "kyr_ocean", "kyr_mud", "kyr_stonecutter"}, .after = {"doc"}},
+    {
+        .needs = {"kyr_core", "kyr_nether", "kyr_end", "kyr_ocean", "kyr_mud", "kyr_stonecutter"},
+        .after = {"doc"},
+    },
     load};
 
 }  // namespace
@@ -129,9 +145,9 @@ void register_wall(const Wall& wall) {
   def.node_box = {post};
   def.drop = {};
   def.on_construct = update_wall;
-  def.fields.add(
-      _doc_items_longdesc(S("A piece of wall. It cannot be jumped over with a simple jump. When multiple of these are "
-                            "placed to next to each other, they will automatically build a nice wall structure.")));
+  def.fields.add(_doc_items_longdesc(S(
+      "A piece of wall. It cannot be jumped over with a simple jump. When multiple of these are "
+      "placed to next to each other, they will automatically build a nice wall structure.")));
   register_node(cat(":", wall.name), def);
   if (wall.source.empty()) return;
   const Name from = wall.source;

@@ -3,24 +3,29 @@
 namespace tarnwick::kyr_walls {
 namespace {
 
-const Test shapes{"a wall takes its shape from its neighbours and from what stands on it", [] {
-  kyr_core::Meadow meadow;
-  Hand& anna = meadow.anna;
-  const Pos at = meadow.at, east = at + Pos{1, 0, 0}, west = at + Pos{-1, 0, 0}, north = at + Pos{0, 0, 1},
-            south = at + Pos{0, 0, -1};
-  anna.go(Vec(at) + Vec{2, 0, -2});
-  struct Row { Name placed; Pos pos; const char* middle; };
-  for (const Row& row :
-      {Row{"kyr_walls:cobble", at, "_0"}, Row{"kyr_walls:brick", east, "_1"}, Row{"kyr_stairs:slab_wood", west, "_1"},
-          Row{"kyr_core:stone", west, "_5"}, Row{"kyr_core:stone", at.above(), "_16"}, Row{"air", at.above(), "_5"},
-          Row{"kyr_walls:cobble", north, "_7"}, Row{"kyr_walls:cobble", south, "_15"}}) {
-    if (row.placed == "air") anna.aim(row.pos).dig_now();
-    else remove_node(row.pos), anna.holds(row.placed).aim(row.pos.below(), {0, 1, 0}).place();
-    SAME(node_name(at).str(), std::string("kyr_walls:cobble") + row.middle);
-  }
-  SAME(node_name(east).text(), "kyr_walls:brick_4");
-  SAME(node_drops(get_node(at))[0].to_text(), "kyr_walls:cobble");
-}};
+const Test shapes{
+    "a wall takes its shape from its neighbours and from what stands on it", [] {
+      kyr_core::Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos at = meadow.at, east = at + Pos{1, 0, 0}, west = at + Pos{-1, 0, 0}, north = at + Pos{0, 0, 1},
+                south = at + Pos{0, 0, -1};
+      anna.go(Vec(at) + Vec{2, 0, -2});
+      struct Row {
+        Name placed;
+        Pos pos;
+        const char* middle;
+      };
+      for (const Row& row : {Row{"kyr_walls:cobble", at, "_0"}, Row{"kyr_walls:brick", east, "_1"},
+               Row{"kyr_stairs:slab_wood", west, "_1"}, Row{"kyr_core:stone", west, "_5"},
+               Row{"kyr_core:stone", at.above(), "_16"}, Row{"air", at.above(), "_5"},
+               Row{"kyr_walls:cobble", north, "_7"}, Row{"kyr_walls:cobble", south, "_15"}}) {
+        if (row.placed == "air") anna.aim(row.pos).dig_now();
+        else remove_node(row.pos), anna.holds(row.placed).aim(row.pos.below(), {0, 1, 0}).place();
+        SAME(node_name(at).str(), std::string("kyr_walls:cobble") + row.middle);
+      }
+      SAME(node_name(east).text(), "kyr_walls:brick_4");
+      SAME(node_drops(get_node(at))[0].to_text(), "kyr_walls:cobble");
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_walls

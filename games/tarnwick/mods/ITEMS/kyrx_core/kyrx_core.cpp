@@ -23,7 +23,8 @@ void load() {
   still.byte_kind = ByteKind::none;
   still.palette = {};
   still.fields.set(_doc_items_entry_name(S("River Water")));
-  still.fields.set(_doc_items_longdesc(S("River water has the same properties as water, but it flows less far and is not renewable.")));
+  still.fields.set(_doc_items_longdesc(
+      S("River water has the same properties as water, but it flows less far and is not renewable.")));
   still.fields.set(_doc_items_hidden(map_setting("mg_name") != "valleys"));
   register_node(source, still);
   register_node(flowing, river_def("kyr_core:water_flowing", S("Flowing River Water")));

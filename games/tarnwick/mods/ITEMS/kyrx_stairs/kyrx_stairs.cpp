@@ -9,7 +9,10 @@ namespace {
 
 using namespace kyr_stairs;
 
-struct Bark { Name subname, trunk; const char* words; };
+struct Bark {
+  Name subname, trunk;
+  const char* words;
+};
 constexpr Bark barks[] = {
     {"tree_bark", "kyr_core:tree", "Oak Bark"},
     {"jungletree_bark", "kyr_core:jungletree", "Jungle Bark"},
@@ -19,7 +22,12 @@ constexpr Bark barks[] = {
     {"darktree_bark", "kyr_core:darktree", "Dark Oak Bark"},
 };
 
-struct Block { Name subname, source; int pickaxey; Text tile, slab_side; const char *stair, *slab, *double_slab; };
+struct Block {
+  Name subname, source;
+  int pickaxey;
+  Text tile, slab_side;
+  const char *stair, *slab, *double_slab;
+};
 constexpr Block blocks[] = {
     {"lapisblock", "kyr_core:lapisblock", 3, "kyr_core_lapis_block.png", "kyr_stairs_lapis_block_slab.png",
         "Lapis Lazuli Stairs", "Lapis Lazuli Slab", "Double Lapis Lazuli Slab"},
@@ -89,7 +97,10 @@ void register_concrete(const kyr_dye::Color& color) {
   const auto text = [&](const char* before, const char* after) { return S(cat(before, color.word, after).c_str()); };
   register_stair_and_slab_simple(subname, cat("kyr_colorblocks:", subname), text("", " Concrete Stairs"),
       text("", " Concrete Slab"), text("Double ", " Concrete Slab"));
-  struct Form { const char *before, *after; Text title; };
+  struct Form {
+    const char *before, *after;
+    Text title;
+  };
   for (const Form& form : {Form{"stair", "", S("Concrete Stairs")}, Form{"slab", "", S("Concrete Slab")},
            Form{"slab", "_double", S("Double Concrete Slab")}}) {
     const Name yellow = cat("kyr_stairs:", form.before, "_concrete_yellow", form.after),

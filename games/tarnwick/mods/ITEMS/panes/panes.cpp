@@ -8,10 +8,15 @@ namespace {
 
 constexpr Pos sides[] = {{0, 0, 1}, {1, 0, 0}, {0, 0, -1}, {-1, 0, 0}};
 
-void update_around(Pos pos) { for (const Pos side : sides) update_pane(pos + side); }
+void update_around(Pos pos) {
+  for (const Pos side : sides) update_pane(pos + side);
+}
 
 // The plain one speaks for itself in the help, the yellow one for all stained ones.
-struct Glass { const char *suffix, *description; Name block; };
+struct Glass {
+  const char *suffix, *description;
+  Name block;
+};
 constexpr Glass glasses[] = {
     {"_natural", "Glass Pane", "kyr_core:glass"},
     {"_red", "Red Stained Glass Pane", "kyr_core:glass_red"},
@@ -57,8 +62,9 @@ void register_glass(const Glass& glass) {
         S("Glass panes are thin layers of glass which neatly connect to their neighbors as you build them.");
   if (yellow) {
     pane.entry_name = S("Stained Glass Pane");
-    pane.longdesc = S("Stained glass panes are thin layers of stained glass which neatly connect to their neighbors as "
-                      "you build them. They come in many different colors.");
+    pane.longdesc = S(
+        "Stained glass panes are thin layers of stained glass which neatly connect to their neighbors as "
+        "you build them. They come in many different colors.");
   }
   const std::string name = cat("pane", suffix);
   register_pane(name, pane);
@@ -68,22 +74,30 @@ void register_glass(const Glass& glass) {
 }
 
 void load() {
-  on_place.add([](Pos pos, const Node& placed) { if (group(placed, "pane")) { update_pane(pos); update_around(pos); } });
-  on_dig.add([](Pos pos, const Node& old) { if (group(old, "pane")) update_around(pos); });
-  constexpr Name i = "kyr_core:iron_ingot";
-  register_pane("bar", {
-      .description = S("Iron Bars"),
-      .longdesc = S("Iron bars neatly connect to their neighbors as you build them."),
-      .textures = {"panes_pane_iron.png", "panes_pane_iron.png", "panes_top_iron.png"},
-      .inventory_image = "panes_pane_iron.png",
-      .wield_image = "panes_pane_iron.png",
-      .use_texture_alpha = Alpha::clip,
-      .groups = {{"pickaxey", 1}},
-      .sounds = kyr_sounds::node_sound_metal_defaults(),
-      .recipe = {{i, i, i}, {i, i, i}},
-      .blast_resistance = 6,
-      .hardness = 5,
+  on_place.add([](Pos pos, const Node& placed) {
+    if (group(placed, "pane")) {
+      update_pane(pos);
+      update_around(pos);
+    }
   });
+  on_dig.add([](Pos pos, const Node& old) {
+    if (group(old, "pane")) update_around(pos);
+  });
+  constexpr Name i = "kyr_core:iron_ingot";
+  register_pane("bar",
+      {
+          .description = S("Iron Bars"),
+          .longdesc = S("Iron bars neatly connect to their neighbors as you build them."),
+          .textures = {"panes_pane_iron.png", "panes_pane_iron.png", "panes_top_iron.png"},
+          .inventory_image = "panes_pane_iron.png",
+          .wield_image = "panes_pane_iron.png",
+          .use_texture_alpha = Alpha::clip,
+          .groups = {{"pickaxey", 1}},
+          .sounds = kyr_sounds::node_sound_metal_defaults(),
+          .recipe = {{i, i, i}, {i, i, i}},
+          .blast_resistance = 6,
+          .hardness = 5,
+      });
   for (const Glass& glass : glasses) register_glass(glass);
 }
 

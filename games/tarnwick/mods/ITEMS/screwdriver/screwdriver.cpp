@@ -96,7 +96,11 @@ std::optional<bool> rotate_3way(Pos pos, const Node& node, Object, int mode, int
 }
 
 constinit const Rotations rotate{
-    .facedir = turn_facing, .colorfacedir = turn_facing, .wallmounted = turn_mounted, .colorwallmounted = turn_mounted};
+    .facedir = turn_facing,
+    .colorfacedir = turn_facing,
+    .wallmounted = turn_mounted,
+    .colorwallmounted = turn_mounted,
+};
 
 Answer handler(ItemStack& stack, Object user, const Pointed& pointed, int mode, int uses) {
   if (pointed.kind != Pointed::node) return {};

@@ -15,7 +15,9 @@ std::optional<bool> rotate_3way(
 
 // The next byte of a node, by the kind of its byte; nothing is written. Attached nodes skip walls without support.
 using Rotation = int (*)(Pos pos, const Node& node, int mode);
-struct Rotations { Rotation facedir, colorfacedir, wallmounted, colorwallmounted; };
+struct Rotations {
+  Rotation facedir, colorfacedir, wallmounted, colorwallmounted;
+};
 extern const Rotations rotate;
 
 // What the tool does to what it points at. Nothing when that is no node or protected.

@@ -162,8 +162,9 @@ void load() {
           .groups = {{"craftitem", 1}, {"firework_star", 1}},
           .inventory_image = "wex_fireworks_star.png",
           .wield_image = "wex_fireworks_star.png",
-          .fields = {_doc_items_longdesc(S("A firework star is the key component of a firework rocket which is "
-                                           "responsible for the visible explosion."))},
+          .fields = {_doc_items_longdesc(S(
+              "A firework star is the key component of a firework rocket which is "
+              "responsible for the visible explosion."))},
       });
   register_craftitem(rocket,
       ItemDef{
@@ -178,15 +179,18 @@ void load() {
       });
   wex_projectile::register_(rocket,
       EntityDef{
-          .properties = {.physical = true,
-              .collides_with_objects = false,
-              .collision_box = Box{-0.1, 0, -0.1, 0.1, 0.5, 0.1},
-              .pointable = false,
-              .visual = Visual::mesh,
-              .visual_size = Vec{3, 3, 3},
-              .mesh = "wex_fireworks_rocket.obj",
-              .textures = {"wex_fireworks_entity.png"},
-              .backface_culling = false},
+          .properties =
+              {
+                  .physical = true,
+                  .collides_with_objects = false,
+                  .collision_box = Box{-0.1, 0, -0.1, 0.1, 0.5, 0.1},
+                  .pointable = false,
+                  .visual = Visual::mesh,
+                  .visual_size = Vec{3, 3, 3},
+                  .mesh = "wex_fireworks_rocket.obj",
+                  .textures = {"wex_fireworks_entity.png"},
+                  .backface_culling = false,
+              },
           .on_activate = wake,
           .get_staticdata = save,
           .fields = {kyr_util::_on_remove(burst),
@@ -227,8 +231,10 @@ void load() {
 }
 
 const Module module{"wex_fireworks",
-    {.needs = {"kyr_gamemode", "kyr_mobs", "kyr_playerplus", "kyr_util", "wex_legacy", "wex_projectile"},
-        .after = {"tt"}},
+    {
+        .needs = {"kyr_gamemode", "kyr_mobs", "kyr_playerplus", "kyr_util", "wex_legacy", "wex_projectile"},
+        .after = {"tt"},
+    },
     load};
 
 }  // namespace
@@ -244,8 +250,8 @@ std::string star_tt(const Value& star) {
 void shoot_firework(const ItemStack& stack, Vec pos, Vec direction) {
   const int force = static_cast<int>(stack.meta().whole(force_key));
   const Value launch = Value::table({{"dur", stack.meta().real(duration_key)}});
-  Object made = wex_projectile::create(
-      rocket, {.pos = pos, .dir = direction, .velocity = 1 + force / 10.0, .extra = launch});
+  Object made =
+      wex_projectile::create(rocket, {.pos = pos, .dir = direction, .velocity = 1 + force / 10.0, .extra = launch});
   if (!made) return;
   const double turn = random_real(0, 2 * M_PI);
   made.set(_rot_axis, {std::cos(turn), 0, std::sin(turn)});
@@ -281,14 +287,16 @@ int generic_particle_explosion(Vec pos, int size) {
       random_int(1, 2) == 1 ? Sound{"kyr_bows_firework", 3.0, pitch} : Sound{"kyr_bows_firework_soft", 4.0, pitch};
   play_sound(sound, {.pos = pos, .distance = 100}, true);
   for (const Cloud& cloud : pattern.clouds)
-    add_spawner({.pos = pos,
+    add_spawner({
+        .pos = pos,
         .velocity = {Vec{-cloud.most.x, cloud.least_y, -cloud.most.z} * size, cloud.most * size},
         .life = {pattern.life * size, pattern.life * 1.5 * size},
         .size = {2.0 * size, 3.0 * size},
         .amount = double(cloud.amount * size),
         .seconds = 0.0001,
         .texture = cat("kyr_bows_firework_", colors[random_int(0, 4)], ".png"),
-        .glow = 14});
+        .glow = 14,
+    });
   return size;
 }
 

@@ -8,10 +8,13 @@ int generic_particle_explosion(Vec pos, int size = 0);  // 1 to 3, or drawn; the
 void shoot_firework(const ItemStack& rocket, Vec pos, Vec direction = {0, 1, 0});
 
 // The rockets that everybody knows, by the gunpowder in them: seconds of their flight, and how fast they become.
-struct Flight { double duration; int force; };
+struct Flight {
+  double duration;
+  int force;
+};
 inline constexpr Field<List<Flight>> _wex_fireworks_std_durs_forces{"_wex_fireworks_std_durs_forces"};
 
-const ItemDef& firework_def();                          // that of the rocket, with these standards
+const ItemDef& firework_def();  // that of the rocket, with these standards
 
 // Lines of tooltips
 std::string star_tt(const Value& star);

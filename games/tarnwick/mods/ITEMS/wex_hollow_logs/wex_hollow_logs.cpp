@@ -21,8 +21,10 @@ void load() {
 }
 
 const Module module{"wex_hollow_logs",
-    {.needs = {"kyr_core", "kyr_util", "kyr_stonecutter"},
-        .after = {"kyr_cherry_blossom", "kyr_mangrove", "kyr_crimson"}},
+    {
+        .needs = {"kyr_core", "kyr_util", "kyr_stonecutter"},
+        .after = {"kyr_cherry_blossom", "kyr_mangrove", "kyr_crimson"},
+    },
     load};
 
 }  // namespace

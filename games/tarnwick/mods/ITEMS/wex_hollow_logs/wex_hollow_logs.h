@@ -4,13 +4,20 @@
 
 namespace tarnwick::wex_hollow_logs {
 
-struct HollowLog { const char *name, *stripped_name; Text desc, stripped_desc; bool not_flammable; };
-void register_hollow_log(const HollowLog& log);             // "MODULE:NAME_hollow" and "MODULE:STRIPPED_hollow"
+struct HollowLog {
+  const char *name, *stripped_name;
+  Text desc, stripped_desc;
+  bool not_flammable;
+};
+void register_hollow_log(const HollowLog& log);  // "MODULE:NAME_hollow" and "MODULE:STRIPPED_hollow"
 void register_craft(
     Name material, const std::string& result);  // four logs in a ring give four "wex_hollow_logs:RESULT_hollow"
 
 // Those of this module, and the modules whose logs they are made of.
-struct OwnLog { HollowLog log; const char* module; };
+struct OwnLog {
+  HollowLog log;
+  const char* module;
+};
 inline constexpr OwnLog logs[] = {
     {{"tree", "stripped_oak", "Hollow Oak Log", "Stripped Hollow Oak Log", false}, "kyr_core"},
     {{"acaciatree", "stripped_acacia", "Hollow Acacia Log", "Stripped Hollow Acacia Log", false}, "kyr_core"},

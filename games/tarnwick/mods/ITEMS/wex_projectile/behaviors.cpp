@@ -134,13 +134,15 @@ bool stick_in(Object self, Player player) {
 
 void show_critical(Object self) {
   const Vec pos = self.pos() + self.velocity() * 0.1, half{0.5, 0.5, 0.5}, slow{0.1, 0.1, 0.1};
-  add_spawner({.pos = {pos - half, pos + half},
+  add_spawner({
+      .pos = {pos - half, pos + half},
       .velocity = {-slow, slow},
       .life = {1, 2},
       .size = 1.5,
       .amount = 15,
       .seconds = 0.1,
-      .texture = "kyr_particles_crit.png^[colorize:#bc7a57:127"});
+      .texture = "kyr_particles_crit.png^[colorize:#bc7a57:127",
+  });
 }
 
 bool may_hit(Object self, Object target) {
@@ -225,14 +227,16 @@ bool has_tracer(Object self, double) {
   const Projectile& kind = kind_of(self);
   if (kind.hide_tracer(self)) return false;
   const Vec slow{0.1, 0.1, 0.1};
-  add_spawner({.velocity = {-slow, slow},
+  add_spawner({
+      .velocity = {-slow, slow},
       .life = 0.5,
       .size = 2,
       .amount = 20,
       .seconds = 0.2,
       .texture = kind.tracer_texture.str(),
       .glow = 1,
-      .attached = self});
+      .attached = self,
+  });
   return false;
 }
 

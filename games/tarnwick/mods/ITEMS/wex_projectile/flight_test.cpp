@@ -193,7 +193,12 @@ const Test tall{
         const Vec foot = Vec(meadow.at) + Vec{0, -0.5, 3};
         add_entity(foot, def->name);
         const Object ball = create("kyr_throwing:snowball_entity",
-            {.pos = foot + Vec{0, height - 0.2, -3}, .dir = Vec{0, 0, 1}, .velocity = 22, .owner = anna.player()});
+            {
+                .pos = foot + Vec{0, height - 0.2, -3},
+                .dir = Vec{0, 0, 1},
+                .velocity = 22,
+                .owner = anna.player(),
+            });
         double farthest = foot.z - 3;
         for (int step = 0; step < 5 && ball; ++step) {
           farthest = std::max(farthest, ball.pos().z);

@@ -6,22 +6,22 @@ namespace tarnwick::wex_projectile {
 
 // True ends the step. A kind lists those that meet somebody before the one that meets nodes: its way ends at a node.
 using Behavior = Handler<bool(Object self, double seconds)>;
-using Impact = Handler<void(Vec pos, Object hit)>;            // its sound; nobody = a node was hit
+using Impact = Handler<void(Vec pos, Object hit)>;  // its sound; nobody = a node was hit
 Impact impact(Name sound, double gain, double distance);
 
 // Of the entity's definition.
 struct Projectile {
   List<Behavior> behaviors{};
-  double maximum_time = 300;             // seconds, for those that weren't made by `create`
+  double maximum_time = 300;  // seconds, for those that weren't made by `create`
   bool ignore_gravity = false;
-  bool liquid_drag = false;              // liquids slow it down
+  bool liquid_drag = false;  // liquids slow it down
   double yaw_offset = 0, pitch_offset = 0;
   double grace_distance = 1.5;
   Handler<bool(Object self)> hide_tracer{};
   Text tracer_texture = "mobs_yrm_arrow_particle.png";
-  Text item{};                           // stays in its place when it names none itself
-  List<Name> collides_with{};            // besides what is walkable
-  bool passes_nodes = false;             // none stops it, and none shields anybody from it
+  Text item{};                 // stays in its place when it names none itself
+  List<Name> collides_with{};  // besides what is walkable
+  bool passes_nodes = false;   // none stops it, and none shields anybody from it
   bool sticks_in_nodes = false, sticks_in_players = false, survive_collision = false, damages_players = false;
   Handler<bool(Object self, Object hit)> survives{};  // instead, asked at each collision; nobody = with a node
   List<DamageGroup> damage_groups{};
@@ -39,7 +39,9 @@ inline constexpr Field<Projectile> _wex_projectile{"_wex_projectile"};
 inline constexpr Field<bool> _hittable_by_projectile{"_hittable_by_projectile"};  // of entities that are no mobs
 // Of a node's definition: what it does when one bumps into it, or into what is behind it. The position lies in the
 // node.
-struct NodeHit { Handler<void(Object self, Vec pos, const Node&, const ItemDef&)> on_collide; };
+struct NodeHit {
+  Handler<void(Object self, Vec pos, const Node&, const ItemDef&)> on_collide;
+};
 inline constexpr Field<NodeHit> of_node{"_wex_projectile"};
 
 // The live one
@@ -52,29 +54,29 @@ inline constexpr Field<bool> _is_critical{"_is_critical"};
 inline constexpr Field<Pos> _stuckin{"_stuckin"};
 inline constexpr Field<double> _stucktimer{"_stucktimer"}, _stuckrechecktimer{"_stuckrechecktimer"};
 inline constexpr Field<double> _deflection_cooloff{"_deflection_cooloff"};
-inline constexpr Field<bool> _collectable{"_collectable"};    // it may become an item again
+inline constexpr Field<bool> _collectable{"_collectable"};       // it may become an item again
 inline constexpr Field<std::string> _arrow_item{"_arrow_item"};  // the item string of what it was
-inline constexpr Field<bool> _picked_up{"_picked_up"};        // its item was given back already
-inline constexpr Field<double> _knockback{"_knockback"};      // more of it for whom it hits
+inline constexpr Field<bool> _picked_up{"_picked_up"};           // its item was given back already
+inline constexpr Field<double> _knockback{"_knockback"};         // more of it for whom it hits
 inline constexpr Field<std::string> _itemstring{"_itemstring"};  // preferred to it when a player picks it up
 
-void register_(Name name, EntityDef def);                     // throws without behaviours
+void register_(Name name, EntityDef def);  // throws without behaviours
 struct Options {
   Vec pos{0, 0, 0};
-  std::optional<Vec> dir{};         // none: at rest
+  std::optional<Vec> dir{};  // none: at rest
   double velocity = 0, drag = 0;
   Object owner{};
   std::string owner_id{}, staticdata{};
-  std::optional<Vec> hand{};        // where it comes from, when it starts farther on: what lies between is in its way
-  Value extra{};                    // the caller's own data
+  std::optional<Vec> hand{};  // where it comes from, when it starts farther on: what lies between is in its way
+  Value extra{};              // the caller's own data
 };
 inline constexpr Field<Value> extra{"extra"};
-Object create(Name name, const Options& options);             // nobody when it can't be added
+Object create(Name name, const Options& options);  // nobody when it can't be added
 // Gravity, the drag of liquids, and the turn to where it flies. Absent: the velocity that it has, and no acceleration.
 void projectile_physics(Object self, std::optional<Vec> velocity = {}, Vec acceleration = {0, 0, 0});
 // Its step, unless it has an own one. `moved` is what the movement of a physical one met.
 void update_projectile(Object self, double seconds, const Moved& moved = {});
-std::optional<Pos> node_hit(Object self);                     // that it bumped into in this step
+std::optional<Pos> node_hit(Object self);  // that it bumped into in this step
 
 // For kinds that save themselves: what is the projectile's own, and how it looks.
 Value own_table(Object self);
@@ -84,11 +86,11 @@ void set_look(Object self, const Value& look);
 
 // Behaviours
 bool burns(Object self, double seconds);
-bool has_owner_grace_distance(Object self, double seconds);   // it hits nobody near the place where it was shot
+bool has_owner_grace_distance(Object self, double seconds);  // it hits nobody near the place where it was shot
 bool has_tracer(Object self, double seconds);
-bool sticks(Object self, double seconds);                     // what happens to one that does
+bool sticks(Object self, double seconds);  // what happens to one that does
 bool collides_with_solids(Object self, double seconds);
-bool collides_with_entities(Object self, double seconds);     // whoever is near
+bool collides_with_entities(Object self, double seconds);          // whoever is near
 bool raycast_collides_with_entities(Object self, double seconds);  // whoever is in its way
 
 void replace_with_item_drop(Object self, Vec pos);

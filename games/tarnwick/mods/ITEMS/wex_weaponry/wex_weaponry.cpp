@@ -6,7 +6,11 @@
 namespace tarnwick::wex_weaponry {
 namespace {
 
-struct Material { const char *name, *image; int uses, enchantability; Name repaired_with; };
+struct Material {
+  const char *name, *image;
+  int uses, enchantability;
+  Name repaired_with;
+};
 constexpr Material materials[] = {
     {"wood", "wood", 60, 15, "group:wood"},
     {"stone", "stone", 132, 5, "group:cobble"},
@@ -17,7 +21,11 @@ constexpr Material materials[] = {
 };
 
 // In the order of the materials.
-struct Hammer { const char* description; double interval; int drop_level, damage, speed, pickaxey, shovely; };
+struct Hammer {
+  const char* description;
+  double interval;
+  int drop_level, damage, speed, pickaxey, shovely;
+};
 constexpr Hammer hammers[std::size(materials)] = {
     {"Wooden Hammer", 1.2, 1, 4, 1, 1, 2},
     {"Stone Hammer", 1.3, 3, 5, 2, 3, 3},
@@ -26,10 +34,18 @@ constexpr Hammer hammers[std::size(materials)] = {
     {"Diamond Hammer", 1.0, 5, 7, 4, 5, 5},
     {"Netherite Hammer", 1.0, 5, 9, 6, 6, 6},
 };
-struct Spear { const char* description; int drop_level, damage; double thrown_damage; };
+struct Spear {
+  const char* description;
+  int drop_level, damage;
+  double thrown_damage;
+};
 constexpr Spear spears[std::size(materials)] = {
-    {"Wooden Spear", 1, 3, 5},  {"Stone Spear", 3, 4, 6},   {"Iron Spear", 4, 5, 7},
-    {"Golden Spear", 2, 3, 5},  {"Diamond Spear", 5, 6, 8}, {"Netherite Spear", 5, 8, 12},
+    {"Wooden Spear", 1, 3, 5},
+    {"Stone Spear", 3, 4, 6},
+    {"Iron Spear", 4, 5, 7},
+    {"Golden Spear", 2, 3, 5},
+    {"Diamond Spear", 5, 6, 8},
+    {"Netherite Spear", 5, 8, 12},
 };
 
 ItemDef weapon(const Material& material, const char* family, const char* description) {
@@ -54,18 +70,19 @@ ItemDef weapon(const Material& material, const char* family, const char* descrip
 void register_hammer(const Material& material, const Hammer& hammer) {
   ItemDef def = weapon(material, "hammer", hammer.description);
   const int uses = material.uses;
-  def.tool = keep(ToolCaps{.interval = hammer.interval,
+  def.tool = keep(ToolCaps{
+      .interval = hammer.interval,
       .max_drop_level = hammer.drop_level,
       .damage = {{"fleshy", hammer.damage}},
-      .punch_uses = uses});
+      .punch_uses = uses,
+  });
   for (const FieldValue& field :
       {
           _kyr_diggroups(
               {{"pickaxey", hammer.speed, hammer.pickaxey, uses}, {"shovely", hammer.speed, hammer.shovely, uses}}),
           _tt_help(cat(S("Can crush blocks"), "\n", S("Increased knockback"))),
-          _doc_items_longdesc(S(
-              "Hammers are great in melee combat, as they deal high damage with increased knockback and can "
-              "endure countless battles. Hammers can also be used to crush things.")),
+          _doc_items_longdesc(S("Hammers are great in melee combat, as they deal high damage with increased knockback "
+                                "and can endure countless battles. Hammers can also be used to crush things.")),
           _doc_items_usagehelp(S("To crush a block, dig the block with the hammer. This only works with some blocks.")),
       })
     def.fields.add(field);
@@ -75,10 +92,12 @@ void register_hammer(const Material& material, const Hammer& hammer) {
 void register_spear(const Material& material, const Spear& spear) {
   ItemDef def = weapon(material, "spear", spear.description);
   def.groups.add({"weapon_ranged", 1});
-  def.tool = keep(ToolCaps{.interval = 0.75,
+  def.tool = keep(ToolCaps{
+      .interval = 0.75,
       .max_drop_level = spear.drop_level,
       .damage = {{"fleshy", spear.damage}},
-      .punch_uses = material.uses});
+      .punch_uses = material.uses,
+  });
   def.range = 4.5;
   def.touch = "short_dig_long_place";
   def.on_place = def.on_secondary_use = ready;

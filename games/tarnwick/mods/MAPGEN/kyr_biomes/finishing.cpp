@@ -10,7 +10,7 @@ namespace tarnwick::kyr_biomes {
 namespace {
 
 constexpr Name fungus_names[] = {"kyr_biomes:crimson_tree", "kyr_biomes:crimson_tree2", "kyr_biomes:crimson_tree3",
-                                 "kyr_biomes:warped_tree1", "kyr_biomes:warped_tree2", "kyr_biomes:warped_tree3"};
+    "kyr_biomes:warped_tree1", "kyr_biomes:warped_tree2", "kyr_biomes:warped_tree3"};
 constexpr Name mangrove_names[] = {"kyr_biomes:mangrove_tree_1", "kyr_biomes:mangrove_tree_2",
     "kyr_biomes:mangrove_tree_3", "kyr_biomes:mangrove_tree_4", "kyr_biomes:mangrove_tree_5",
     "kyr_biomes:mangrove_bee_nest"};
@@ -23,7 +23,9 @@ struct State {
 PerGame<State> state;
 
 // What a root becomes that grows into this node; nothing where it can't.
-struct Growth { Name into, root; };
+struct Growth {
+  Name into, root;
+};
 std::optional<Growth> growth_into(Name below) {
   if (group(below, "water") > 0) {
     const bool river = below.str().find("river") != std::string::npos;
@@ -57,15 +59,20 @@ void crimson_warped_gen(Pos ground) { relight(ground - Pos{8, 8, 8}, ground + Po
 
 void chorus_grow(Pos, Pos, std::uint32_t seed) {
   Random random(std::int64_t{seed} + 14);
-  for (int tree : state->mangroves) for (Pos ground : placed_decorations(tree)) mangrove_roots_gen(ground, random);
+  for (int tree : state->mangroves)
+    for (Pos ground : placed_decorations(tree)) mangrove_roots_gen(ground, random);
   for (Pos ground : placed_decorations(state->deco_id_chorus_plant)) chorus_gen(ground, random);
-  for (int fungus : state->fungi) for (Pos ground : placed_decorations(fungus)) crimson_warped_gen(ground);
+  for (int fungus : state->fungi)
+    for (Pos ground : placed_decorations(fungus)) crimson_warped_gen(ground);
 }
 
 std::vector<int> reported(std::span<const Name> names) {
   std::vector<int> ids;
   for (Name name : names)
-    if (const int id = decoration_id(name)) { ids.push_back(id); report_decoration(id); }
+    if (const int id = decoration_id(name)) {
+      ids.push_back(id);
+      report_decoration(id);
+    }
   return ids;
 }
 

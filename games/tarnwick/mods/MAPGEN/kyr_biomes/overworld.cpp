@@ -9,7 +9,10 @@ namespace {
 
 constexpr int sky = 100000;  // up to the end of the world
 
-struct Layer { Name node; int depth; };
+struct Layer {
+  Name node;
+  int depth;
+};
 struct Ground {
   Layer top, filler;
   Name stone;
@@ -26,7 +29,9 @@ struct BaseBiome {
   const char* skycolor;
   Ground ground;
 };
-struct Climate { double heat, humidity; };
+struct Climate {
+  double heat, humidity;
+};
 struct Variant {
   Name base, name;
   int min_y, max_y, foliage;
@@ -35,17 +40,23 @@ struct Variant {
   Maybe<Climate> climate;  // else that of its base
 };
 
-constexpr Name hardened_clay = "kyr_colorblocks:hardened_clay",
+constexpr Name
+    hardened_clay = "kyr_colorblocks:hardened_clay",
     hardened_clay_orange = "kyr_colorblocks:hardened_clay_orange", coarse_dirt = "kyr_core:coarse_dirt",
     dirt = "kyr_core:dirt", dirt_with_grass = "kyr_core:dirt_with_grass",
     dirt_with_grass_snow = "kyr_core:dirt_with_grass_snow", gravel = "kyr_core:gravel", ice = "kyr_core:ice",
-    mycelium = "kyr_core:mycelium", podzol = "kyr_core:podzol", redsand = "kyr_core:redsand",
-    sand = "kyr_core:sand", sandstone = "kyr_core:sandstone", snow = "kyr_core:snow",
-    snowblock = "kyr_core:snowblock", mud = "kyr_mud:mud";
+    mycelium = "kyr_core:mycelium", podzol = "kyr_core:podzol", redsand = "kyr_core:redsand", sand = "kyr_core:sand",
+    sandstone = "kyr_core:sandstone", snow = "kyr_core:snow", snowblock = "kyr_core:snowblock", mud = "kyr_mud:mud";
 
 constexpr BaseBiome bases[] = {
     {"IcePlainsSpikes", -5, 24, 1, sky, "snowy", 2, 2, 5, "#7FA1FF",
-        {.top = {snowblock, 1}, .filler = {dirt, 2}, .riverbed = {sand, 2}, .water_top = {ice, 1}, .river_water = ice}},
+        {
+            .top = {snowblock, 1},
+            .filler = {dirt, 2},
+            .riverbed = {sand, 2},
+            .water_top = {ice, 1},
+            .river_water = ice,
+        }},
     {"ColdTaiga", 8, 58, 3, sky, "snowy", 3, 2, 5, "#839EFF",
         {.top = {dirt_with_grass_snow, 1}, .filler = {dirt, 2}, .riverbed = {sand, 2}, .dust = snow}},
     {"MegaTaiga", 10, 76, 1, sky, "cold", 4, 9, 4, "#7CA3FF",
@@ -60,12 +71,14 @@ constexpr BaseBiome bases[] = {
         {.top = {dirt_with_grass, 1}, .filler = {dirt, 4}, .riverbed = {sand, 4}, .blend = 6}},
     {"StoneBeach", 8, 0, -7, sky, "cold", 9, 11, 4, "#7DA2FF", {.riverbed = {sand, 1}}},
     {"IcePlains", 8, 24, 1, sky, "snowy", 10, 2, 5, "#7FA1FF",
-        {.top = {dirt_with_grass_snow, 1},
+        {
+            .top = {dirt_with_grass_snow, 1},
             .filler = {dirt, 2},
             .riverbed = {sand, 2},
             .water_top = {ice, 2},
             .river_water = ice,
-            .dust = snow}},
+            .dust = snow,
+        }},
     {"Plains", 58, 39, 3, sky, "medium", 0, 1, 0, "#78A7FF",
         {.top = {dirt_with_grass, 1}, .filler = {dirt, 2}, .riverbed = {sand, 2}}},
     {"SunflowerPlains", 45, 28, 4, sky, "medium", 11, 1, 0, "#78A7FF",
@@ -85,17 +98,34 @@ constexpr BaseBiome bases[] = {
     {"RoofedForest", 27, 94, 1, sky, "medium", 18, 7, 0, "#79A6FF",
         {.top = {dirt_with_grass, 1}, .filler = {dirt, 2}, .riverbed = {sand, 2}}},
     {"Mesa", 100, 0, 11, sky, "hot", 19, 4, 3, "#6EB1FF",
-        {.top = {hardened_clay, 1}, .filler = {hardened_clay}, .stone = hardened_clay, .riverbed = {redsand, 1}}},
+        {
+            .top = {hardened_clay, 1},
+            .filler = {hardened_clay},
+            .stone = hardened_clay,
+            .riverbed = {redsand, 1},
+        }},
     {"MesaBryce", 100, -5, 4, sky, "hot", 20, 4, 3, "#6EB1FF",
-        {.top = {hardened_clay, 1}, .filler = {hardened_clay}, .stone = hardened_clay, .riverbed = {hardened_clay, 1}}},
+        {
+            .top = {hardened_clay, 1},
+            .filler = {hardened_clay},
+            .stone = hardened_clay,
+            .riverbed = {hardened_clay, 1},
+        }},
     {"MesaPlateauF", 60, 0, 11, 29, "hot", 21, 4, 3, "#6EB1FF",
-        {.top = {hardened_clay, 1}, .filler = {hardened_clay}, .stone = hardened_clay, .riverbed = {redsand, 1}}},
+        {
+            .top = {hardened_clay, 1},
+            .filler = {hardened_clay},
+            .stone = hardened_clay,
+            .riverbed = {redsand, 1},
+        }},
     {"MesaPlateauFM", 60, -5, 12, 29, "hot", 22, 4, 3, "#6EB1FF",
-        {.top = {hardened_clay, 1},
+        {
+            .top = {hardened_clay, 1},
             .filler = {hardened_clay},
             .stone = hardened_clay,
             .riverbed = {redsand, 2},
-            .blend = 5}},
+            .blend = 5,
+        }},
     {"Savanna", 79, 36, 1, sky, "hot", 1, 3, 2, "#6EB1FF",
         {.top = {dirt_with_grass, 1}, .filler = {dirt, 2}, .riverbed = {sand, 2}}},
     {"SavannaM", 100, 48, 1, sky, "hot", 23, 3, 2, "#6EB1FF",
@@ -128,7 +158,13 @@ constexpr Variant variants[] = {
     {"IcePlainsSpikes", "IcePlainsSpikes_ocean", OCEAN_MIN, 0, 2, "#7FA1FF",
         {.top = {gravel, 2}, .filler = {gravel, 3}, .riverbed = {sand, 2}, .river_water = ice}},
     {"ColdTaiga", "ColdTaiga_beach", 1, 2, 16, "#7FA1FF",
-        {.top = {sand, 2}, .filler = {sandstone, 2}, .riverbed = {sand, 2}, .water_top = {ice, 1}, .dust = snow}},
+        {
+            .top = {sand, 2},
+            .filler = {sandstone, 2},
+            .riverbed = {sand, 2},
+            .water_top = {ice, 1},
+            .dust = snow,
+        }},
     {"ColdTaiga", "ColdTaiga_beach_water", -4, 0, 16, "#7FA1FF",
         {.top = {sand, 2}, .filler = {sandstone, 2}, .riverbed = {sand, 2}, .water_top = {ice, 1}}},
     {"ColdTaiga", "ColdTaiga_ocean", OCEAN_MIN, -5, 2, "#7FA1FF",
@@ -144,11 +180,13 @@ constexpr Variant variants[] = {
     {"ExtremeHillsM", "ExtremeHillsM_ocean", OCEAN_MIN, 0, 0, ocean_skycolor,
         {.top = {gravel, 1}, .filler = {gravel, 3}, .riverbed = {sand, 3}}},
     {"ExtremeHills+", "ExtremeHills+_snowtop", 42, sky, 11, "#7DA2FF",
-        {.top = {dirt_with_grass_snow, 1},
+        {
+            .top = {dirt_with_grass_snow, 1},
             .filler = {dirt, 4},
             .riverbed = {sand, 4},
             .river_water = ice,
-            .dust = snow}},
+            .dust = snow,
+        }},
     {"ExtremeHills+", "ExtremeHills+_ocean", OCEAN_MIN, 0, 0, ocean_skycolor,
         {.top = {gravel, 1}, .filler = {gravel, 4}, .riverbed = {sand, 4}}},
     {"StoneBeach", "StoneBeach_ocean", OCEAN_MIN, -8, 0, ocean_skycolor,
@@ -182,36 +220,49 @@ constexpr Variant variants[] = {
     {"RoofedForest", "RoofedForest_ocean", OCEAN_MIN, 0, 0, ocean_skycolor,
         {.top = {gravel, 1}, .filler = {gravel, 2}, .riverbed = {sand, 2}}},
     {"Mesa", "Mesa_sandlevel", -4, 10, 4, "#6EB1FF",
-        {.top = {redsand, 1},
+        {
+            .top = {redsand, 1},
             .filler = {hardened_clay_orange, 3},
             .stone = hardened_clay_orange,
-            .riverbed = {redsand, 1}}},
+            .riverbed = {redsand, 1},
+        }},
     {"Mesa", "Mesa_ocean", OCEAN_MIN, -5, 0, ocean_skycolor,
         {.top = {sand, 3}, .filler = {sand, 2}, .riverbed = {sand, 2}, .blend = 1}},
     {"MesaBryce", "MesaBryce_sandlevel", -4, 3, 4, "#6EB1FF",
-        {.top = {redsand, 1},
+        {
+            .top = {redsand, 1},
             .filler = {hardened_clay_orange, 3},
             .stone = hardened_clay_orange,
-            .riverbed = {hardened_clay, 1}}},
+            .riverbed = {hardened_clay, 1},
+        }},
     {"MesaBryce", "MesaBryce_ocean", OCEAN_MIN, -5, 0, ocean_skycolor,
         {.top = {sand, 3}, .filler = {sand, 2}, .riverbed = {sand, 2}, .blend = 1}},
     {"MesaPlateauF", "MesaPlateauF_grasstop", 30, sky, 4, "#6EB1FF",
         {.top = {dirt_with_grass, 1}, .filler = {dirt, 1}, .stone = hardened_clay, .riverbed = {redsand, 1}}},
     {"MesaPlateauF", "MesaPlateauF_sandlevel", -5, 10, 4, "#6EB1FF",
-        {.top = {redsand, 2},
+        {
+            .top = {redsand, 2},
             .filler = {hardened_clay_orange, 3},
             .stone = hardened_clay_orange,
-            .riverbed = {redsand, 1}}},
+            .riverbed = {redsand, 1},
+        }},
     {"MesaPlateauF", "MesaPlateauF_ocean", OCEAN_MIN, -6, 0, ocean_skycolor,
         {.top = {sand, 3}, .filler = {sand, 2}, .riverbed = {sand, 2}, .blend = 1}},
     {"MesaPlateauFM", "MesaPlateauFM_grasstop", 30, sky, 4, "#6EB1FF",
-        {.top = {dirt_with_grass, 1}, .filler = {coarse_dirt, 2}, .stone = hardened_clay, .riverbed = {redsand, 1}}},
+        {
+            .top = {dirt_with_grass, 1},
+            .filler = {coarse_dirt, 2},
+            .stone = hardened_clay,
+            .riverbed = {redsand, 1},
+        }},
     {"MesaPlateauFM", "MesaPlateauFM_sandlevel", -7, 11, 4, "#6EB1FF",
-        {.top = {redsand, 3},
+        {
+            .top = {redsand, 3},
             .filler = {hardened_clay_orange, 3},
             .stone = hardened_clay,
             .riverbed = {redsand, 2},
-            .blend = 4}},
+            .blend = 4,
+        }},
     {"MesaPlateauFM", "MesaPlateauFM_ocean", OCEAN_MIN, -8, 0, ocean_skycolor,
         {.top = {sand, 3}, .filler = {sand, 3}, .riverbed = {sand, 3}, .blend = 2}},
     {"Savanna", "Savanna_beach", -1, 0, 1, beach_skycolor,
@@ -257,28 +308,59 @@ constexpr Variant variants[] = {
 };
 
 constexpr Name overworld_biomes[] = {
-    "IcePlains", "IcePlainsSpikes", "ColdTaiga", "ExtremeHills", "ExtremeHillsM", "ExtremeHills+", "Taiga",
-    "MegaTaiga", "MegaSpruceTaiga", "StoneBeach", "Plains", "SunflowerPlains", "Forest", "FlowerForest",
-    "BirchForest", "BirchForestM", "RoofedForest", "Swampland", "Jungle", "JungleM", "JungleEdge", "JungleEdgeM",
-    "MushroomIsland", "Desert", "Savanna", "SavannaM", "Mesa", "MesaBryce", "MesaPlateauF", "MesaPlateauFM",
-    "MangroveSwamp", "BambooJungle", "BambooJungleM", "BambooJungleEdge", "BambooJungleEdgeM",
+    "IcePlains",
+    "IcePlainsSpikes",
+    "ColdTaiga",
+    "ExtremeHills",
+    "ExtremeHillsM",
+    "ExtremeHills+",
+    "Taiga",
+    "MegaTaiga",
+    "MegaSpruceTaiga",
+    "StoneBeach",
+    "Plains",
+    "SunflowerPlains",
+    "Forest",
+    "FlowerForest",
+    "BirchForest",
+    "BirchForestM",
+    "RoofedForest",
+    "Swampland",
+    "Jungle",
+    "JungleM",
+    "JungleEdge",
+    "JungleEdgeM",
+    "MushroomIsland",
+    "Desert",
+    "Savanna",
+    "SavannaM",
+    "Mesa",
+    "MesaBryce",
+    "MesaPlateauF",
+    "MesaPlateauFM",
+    "MangroveSwamp",
+    "BambooJungle",
+    "BambooJungleM",
+    "BambooJungleEdge",
+    "BambooJungleEdgeM",
 };
 
 // The colour under water goes with the colour of the water.
 constexpr const char* waterfogcolors[] = {default_waterfogcolor, "#617B64", lukewarm_waterfogcolor, warm_waterfogcolor,
-                                          cold_waterfogcolor, frozen_waterfogcolor, "", "#3A7A6A"};
+    cold_waterfogcolor, frozen_waterfogcolor, "", "#3A7A6A"};
 
 Fields look(const char* type, int grass, int foliage, int water, const char* skycolor) {
   return {_kyr_biome_type(type), _kyr_grass_palette_index(grass), _kyr_foliage_palette_index(foliage),
-          _kyr_water_palette_index(water), _kyr_waterfogcolor(waterfogcolors[water]), _kyr_skycolor(skycolor),
-          _kyr_fogcolor(overworld_fogcolor)};
+      _kyr_water_palette_index(water), _kyr_waterfogcolor(waterfogcolors[water]), _kyr_skycolor(skycolor),
+      _kyr_fogcolor(overworld_fogcolor)};
 }
 Fields look(const BaseBiome& base, int foliage, const char* skycolor) {
   return look(base.type, base.grass, foliage, base.water, skycolor);
 }
 
 Biome biome_of(Name name, Climate climate, int min_y, int max_y, const Ground& ground, const Fields& fields) {
-  return {.name = name,
+  return {
+      .name = name,
       .heat = climate.heat,
       .humidity = climate.humidity,
       .min_y = min_y,
@@ -295,7 +377,8 @@ Biome biome_of(Name name, Climate climate, int min_y, int max_y, const Ground& g
       .filler_depth = ground.filler.depth,
       .water_top_depth = ground.water_top.depth,
       .riverbed_depth = ground.riverbed.depth,
-      .fields = fields};
+      .fields = fields,
+  };
 }
 
 const BaseBiome& base_named(Name name) {
@@ -310,9 +393,13 @@ void register_depths(const BaseBiome& base) {
   if (!ocean) throw std::logic_error(cat(base.name, " has no ocean"));
   const Climate climate{base.heat, base.humidity};
   const Ground floor{
-      .top = {ocean->top, 2}, .filler = {ocean->filler, 3}, .riverbed = {ocean->riverbed, 2}, .blend = 5};
-  register_biome(biome_of(cat(base.name, "_deep_ocean"), climate, DEEP_OCEAN_MIN, DEEP_OCEAN_MAX, floor,
-                          look(base, 0, ocean_skycolor)));
+      .top = {ocean->top, 2},
+      .filler = {ocean->filler, 3},
+      .riverbed = {ocean->riverbed, 2},
+      .blend = 5,
+  };
+  register_biome(biome_of(
+      cat(base.name, "_deep_ocean"), climate, DEEP_OCEAN_MIN, DEEP_OCEAN_MAX, floor, look(base, 0, ocean_skycolor)));
   register_biome(biome_of(cat(base.name, "_underground"), climate, kyr_vars::vars().mg_overworld_min,
       DEEP_OCEAN_MIN - 1, {}, look(base, base.foliage, base.skycolor)));
 }
@@ -334,8 +421,8 @@ void register_biomes() {
 
 void register_classic_superflat_biome() {
   const Ground ground{.top = {"kyr_core:dirt_with_grass", 1}, .filler = {"kyr_core:dirt", 3}, .stone = "kyr_core:dirt"};
-  register_biome(biome_of("flat", {50, 50}, kyr_vars::vars().mg_overworld_min - 512, sky, ground,
-                          look("medium", 0, 1, 0, "#78A7FF")));
+  register_biome(biome_of(
+      "flat", {50, 50}, kyr_vars::vars().mg_overworld_min - 512, sky, ground, look("medium", 0, 1, 0, "#78A7FF")));
 }
 
 }  // namespace tarnwick::kyr_biomes

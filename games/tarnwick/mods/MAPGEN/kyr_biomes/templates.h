@@ -8,9 +8,16 @@ namespace tarnwick::kyr_biomes {
 using Names = std::span<const Name>;
 
 // Spread alike along all axes.
-constexpr NoiseParams even_noise(double offset, double scale, double spread, int seed, int octaves, double persistence) {
-  return {.offset = offset, .scale = scale, .spread = {spread, spread, spread}, .seed = seed, .octaves = octaves,
-          .persistence = persistence};
+constexpr NoiseParams even_noise(
+    double offset, double scale, double spread, int seed, int octaves, double persistence) {
+  return {
+      .offset = offset,
+      .scale = scale,
+      .spread = {spread, spread, spread},
+      .seed = seed,
+      .octaves = octaves,
+      .persistence = persistence,
+  };
 }
 
 // The share of places that get them is a noise, offset + scale * n, with the same n for all calls of a kind.
@@ -21,17 +28,24 @@ void register_seagrass_decoration(Name grasstype, double offset, double scale, N
 // The reefs of one kind of coral, with the plants and fans on them. Kinds count from 1.
 void register_coral_decos(int ck);
 
-int grass_colour(Name biome);                  // the byte of its plants; std::logic_error when there is no such biome
-Text schematic_file(Name module, Name stem);   // in the module's own folder
+int grass_colour(Name biome);                 // the byte of its plants; std::logic_error when there is no such biome
+Text schematic_file(Name module, Name stem);  // in the module's own folder
 
 inline constexpr int coral_kinds = 5;
 inline constexpr int coral_min = OCEAN_MIN, coral_max = -10;
-inline constexpr Name warm_oceans[] = {
-    "JungleEdgeM_ocean", "Jungle_deep_ocean", "Savanna_ocean", "MesaPlateauF_ocean", "Swampland_ocean", "Mesa_ocean",
-    "Plains_ocean", "MesaPlateauFM_ocean", "MushroomIsland_ocean", "SavannaM_ocean", "JungleEdge_ocean",
-    "MesaBryce_ocean", "Jungle_ocean", "Desert_ocean", "JungleM_ocean", "MangroveSwamp_ocean"};
+inline constexpr Name warm_oceans[] = {"JungleEdgeM_ocean", "Jungle_deep_ocean", "Savanna_ocean", "MesaPlateauF_ocean",
+    "Swampland_ocean", "Mesa_ocean", "Plains_ocean", "MesaPlateauFM_ocean", "MushroomIsland_ocean", "SavannaM_ocean",
+    "JungleEdge_ocean", "MesaBryce_ocean", "Jungle_ocean", "Desert_ocean", "JungleM_ocean", "MangroveSwamp_ocean"};
 // Where reefs stand: few places, but there whole fields of them.
-inline constexpr NoiseParams reef_noise{.offset = -0.0085, .scale = 0.002, .spread = {25, 120, 25}, .seed = 235, .octaves = 5,
-                                        .persistence = 1.8, .lacunarity = 3.5, .absvalue = true};
+inline constexpr NoiseParams reef_noise{
+    .offset = -0.0085,
+    .scale = 0.002,
+    .spread = {25, 120, 25},
+    .seed = 235,
+    .octaves = 5,
+    .persistence = 1.8,
+    .lacunarity = 3.5,
+    .absvalue = true,
+};
 
 }  // namespace tarnwick::kyr_biomes

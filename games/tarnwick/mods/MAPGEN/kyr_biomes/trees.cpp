@@ -26,7 +26,7 @@ constexpr Name mycelium[] = {"kyr_core:mycelium"};
 constexpr Name rock[] = {"group:material_stone"};
 constexpr Name sand[] = {"group:sand"};
 constexpr Name reed_ground[] = {"kyr_core:dirt", "kyr_core:coarse_dirt", "group:grass_block_no_snow", "group:sand",
-                                "kyr_core:podzol", "kyr_core:reeds"};
+    "kyr_core:podzol", "kyr_core:reeds"};
 constexpr Name air[] = {"air"};
 constexpr Name water[] = {"group:water"};
 constexpr Name water_or_ice[] = {"kyr_core:water_source", "group:frosted_ice"};
@@ -36,8 +36,14 @@ struct Share {
   constexpr Share(double fill) : fill(fill) {}
   constexpr Share(NoiseParams noise) : varies(true), noise(noise) {}
   constexpr Share(double offset, double scale, double spread, int seed, int octaves, double persistence)
-      : Share(NoiseParams{.offset = offset, .scale = scale, .spread = {spread, spread, spread}, .seed = seed,
-                          .octaves = octaves, .persistence = persistence}) {}
+      : Share(NoiseParams{
+            .offset = offset,
+            .scale = scale,
+            .spread = {spread, spread, spread},
+            .seed = seed,
+            .octaves = octaves,
+            .persistence = persistence,
+        }) {}
   double fill = 0;
   bool varies = false;
   NoiseParams noise{};
@@ -67,9 +73,17 @@ constexpr How straight{.turn = Turn::by_0};
 
 constexpr Row bushes_and_ice[] = {
     {"kyr_sweet_berry:sweet_berry_bush_3", plain_grass_or_podzol, 16,
-     NoiseParams{.offset = 0, .scale = 0.012, .spread = {100, 100, 100}, .seed = 354, .octaves = 1, .persistence = 0.5,
-                 .lacunarity = 1, .absvalue = true},
-     {"Taiga", "ColdTaiga", "MegaTaiga", "MegaSpruceTaiga", "Forest"}, 2},
+        NoiseParams{
+            .offset = 0,
+            .scale = 0.012,
+            .spread = {100, 100, 100},
+            .seed = 354,
+            .octaves = 1,
+            .persistence = 0.5,
+            .lacunarity = 1,
+            .absvalue = true,
+        },
+        {"Taiga", "ColdTaiga", "MegaTaiga", "MegaSpruceTaiga", "Forest"}, 2},
     {"kyr_structures_ice_spike_large", snow, 80, {0.0004, 0.001, 250, 1133, 4, 0.67}, {"IcePlainsSpikes"}, 4},
     {"kyr_structures_ice_spike_small", snow, 80, {0.005, 0.001, 250, 1133, 4, 0.67}, {"IcePlainsSpikes"}, 4},
 };
@@ -133,7 +147,7 @@ constexpr Row jungle[] = {
     {"kyr_core_jungle_tree_4", snowless_turf, 80, 0.005, {"Jungle"}, 1},
     {"kyr_core_jungle_tree", snowless_turf, 80, 0.025, {"Jungle", "BambooJungle"}, 1},
     {"kyr_core_jungle_tree", snowless_turf, 80, 0.0045,
-     {"JungleEdge", "JungleEdgeM", "BambooJungleEdge", "BambooJungleEdgeM"}, 1},
+        {"JungleEdge", "JungleEdgeM", "BambooJungleEdge", "BambooJungleEdgeM"}, 1},
     {"kyr_core_jungle_tree_2", snowless_turf, 80, 0.09, {"JungleM", "BambooJungleM"}, 1},
 };
 
@@ -197,14 +211,14 @@ constexpr Row other_trees[] = {
 constexpr double in_forest = 0.0001, on_mycelium = 0.002, huge = 11.0 / 12, giant = 1.0 / 12;
 constexpr Biomes mushroom_island = {"MushroomIsland", "MushroomIslandShore"};
 constexpr Row mushrooms[] = {
-    {"kyr_mushrooms_huge_brown", snowless_turf, 80, in_forest * huge, {"RoofedForest"}, 1, straight},
-    {"kyr_mushrooms_giant_brown", snowless_turf, 80, in_forest * giant, {"RoofedForest"}, 1, straight},
-    {"kyr_mushrooms_huge_brown", mycelium, 80, on_mycelium * huge, mushroom_island, 1, straight},
-    {"kyr_mushrooms_giant_brown", mycelium, 80, on_mycelium * giant, mushroom_island, 1, straight},
-    {"kyr_mushrooms_huge_red", snowless_turf, 80, in_forest * huge, {"RoofedForest"}, 1, straight},
-    {"kyr_mushrooms_giant_red", snowless_turf, 80, in_forest * giant, {"RoofedForest"}, 1, straight},
-    {"kyr_mushrooms_huge_red", mycelium, 80, on_mycelium * huge, mushroom_island, 1, straight},
-    {"kyr_mushrooms_giant_red", mycelium, 80, on_mycelium * giant, mushroom_island, 1, straight},
+    {"kyr_mushrooms_huge_brown", snowless_turf, 80, in_forest* huge, {"RoofedForest"}, 1, straight},
+    {"kyr_mushrooms_giant_brown", snowless_turf, 80, in_forest* giant, {"RoofedForest"}, 1, straight},
+    {"kyr_mushrooms_huge_brown", mycelium, 80, on_mycelium* huge, mushroom_island, 1, straight},
+    {"kyr_mushrooms_giant_brown", mycelium, 80, on_mycelium* giant, mushroom_island, 1, straight},
+    {"kyr_mushrooms_huge_red", snowless_turf, 80, in_forest* huge, {"RoofedForest"}, 1, straight},
+    {"kyr_mushrooms_giant_red", snowless_turf, 80, in_forest* giant, {"RoofedForest"}, 1, straight},
+    {"kyr_mushrooms_huge_red", mycelium, 80, on_mycelium* huge, mushroom_island, 1, straight},
+    {"kyr_mushrooms_giant_red", mycelium, 80, on_mycelium* giant, mushroom_island, 1, straight},
 };
 
 constexpr Biomes mega_taigas = {"MegaTaiga", "MegaSpruceTaiga"};
@@ -233,18 +247,37 @@ Name owner_of(Name stem) {
 void place(const Row& row) {
   const How& how = row.how;
   const kyr_vars::Vars& v = kyr_vars::vars();
-  Decoration d{.name = how.name, .on = row.on, .square = row.square, .fill = row.share.fill,
-               .min_y = std::max(row.min_y, v.mg_overworld_min), .max_y = how.max_y.value_or(v.mg_overworld_max),
-               .max_height = how.max_height, .offset = how.offset, .force = how.force, .floors = how.floors,
-               .ceilings = how.ceilings, .liquid_surface = how.liquid_surface, .next_to = how.next_to,
-               .next_to_count = how.next_to_count, .next_to_offset = how.next_to_offset};
+  Decoration d{
+      .name = how.name,
+      .on = row.on,
+      .square = row.square,
+      .fill = row.share.fill,
+      .min_y = std::max(row.min_y, v.mg_overworld_min),
+      .max_y = how.max_y.value_or(v.mg_overworld_max),
+      .max_height = how.max_height,
+      .offset = how.offset,
+      .force = how.force,
+      .floors = how.floors,
+      .ceilings = how.ceilings,
+      .liquid_surface = how.liquid_surface,
+      .next_to = how.next_to,
+      .next_to_count = how.next_to_count,
+      .next_to_offset = how.next_to_offset,
+  };
   if (row.share.varies) d.noise = row.share.noise;
-  for (Name biome : row.biomes) if (!biome.empty()) d.biomes.add(biome);
+  for (Name biome : row.biomes)
+    if (!biome.empty()) d.biomes.add(biome);
   if (row.what.str().find(':') != std::string::npos) d.nodes = {row.what};
-  else { d.file = schematic_file(owner_of(row.what), row.what); d.turn = how.turn; d.centre_x = d.centre_z = true; }
+  else {
+    d.file = schematic_file(owner_of(row.what), row.what);
+    d.turn = how.turn;
+    d.centre_x = d.centre_z = true;
+  }
   register_decoration(d);
 }
-void place_all(std::span<const Row> rows) { for (const Row& row : rows) place(row); }
+void place_all(std::span<const Row> rows) {
+  for (const Row& row : rows) place(row);
+}
 
 void quick_spruce(int seed, double offset, Name sprucename, const Biomes& biomes, int y) {
   place({sprucename, turf_or_podzol, 80, {offset, 0.0006, 250, seed, 3, 0.66}, biomes, y, straight});
@@ -256,18 +289,26 @@ void place_dead_reefs() {
   constexpr Name dead = "kyr_ocean:dead_brain_coral_block";
   const Decoration reef{.biomes = Names(warm_oceans), .min_y = coral_min, .max_y = coral_max, .force = true};
   Decoration block = reef;
-  block.square = 16; block.offset = -1;
-  block.on = {"group:sand", "kyr_core:gravel", "kyr_mud:mud"}; block.noise = reef_noise; block.nodes = {dead};
+  block.square = 16;
+  block.offset = -1;
+  block.on = {"group:sand", "kyr_core:gravel", "kyr_mud:mud"};
+  block.noise = reef_noise;
+  block.nodes = {dead};
   register_decoration(block);
-  block.on = {dead}; block.noise = {}; block.floors = true;
+  block.on = {dead};
+  block.noise = {};
+  block.floors = true;
   for (int pickles = 1; pickles <= 4; ++pickles) {
     block.fill = pickles <= 2 ? 3 : 2;
     block.nodes = {Name(cat("kyr_ocean:sea_pickle_", pickles, "_dead_brain_coral_block"))};
     register_decoration(block);
   }
   Decoration velm = reef;
-  velm.on = {"group:sand", "kyr_core:gravel"}; velm.square = 80; velm.fill = 0.0001;
-  velm.file = schematic_file("kyr_structures", "coral_velm"); velm.turn = Turn::random;
+  velm.on = {"group:sand", "kyr_core:gravel"};
+  velm.square = 80;
+  velm.fill = 0.0001;
+  velm.file = schematic_file("kyr_structures", "coral_velm");
+  velm.turn = Turn::random;
   velm.centre_x = velm.centre_z = true;
   register_decoration(velm);
 }

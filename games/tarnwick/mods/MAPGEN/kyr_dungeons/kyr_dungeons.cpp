@@ -63,8 +63,14 @@ std::vector<kyr_loot::Pool> loot() {
   return pools;
 }
 
-bool is_walkable(Pos pos) { const ItemDef* def = find_item(kyr_vars::get_node(pos).name); return def && def->walkable; }
-bool is_open(Pos pos) { const ItemDef* def = find_item(kyr_vars::get_node(pos).name); return def && !def->walkable; }
+bool is_walkable(Pos pos) {
+  const ItemDef* def = find_item(kyr_vars::get_node(pos).name);
+  return def && def->walkable;
+}
+bool is_open(Pos pos) {
+  const ItemDef* def = find_item(kyr_vars::get_node(pos).name);
+  return def && !def->walkable;
+}
 bool may_replace(const Node& node) {
   return item_def(node).ground_content || node.name == cobble || node.name == mossy;
 }
@@ -94,8 +100,14 @@ class Room {
     const Column corners[] = {{low_.x, low_.z}, {far_.x, low_.z}, {low_.x, far_.z}, {far_.x, far_.z}};
     for (const Column corner : corners) look(corner.x, corner.z);
     const std::set<Column> at_corners = openings_;
-    for (int x = low_.x + 1; x < far_.x; ++x) { look(x, low_.z); look(x, far_.z); }
-    for (int z = low_.z + 1; z < far_.z; ++z) { look(low_.x, z); look(far_.x, z); }
+    for (int x = low_.x + 1; x < far_.x; ++x) {
+      look(x, low_.z);
+      look(x, far_.z);
+    }
+    for (int z = low_.z + 1; z < far_.z; ++z) {
+      look(low_.x, z);
+      look(far_.x, z);
+    }
     if (openings_.size() != at_corners.size()) return static_cast<int>(openings_.size());
     for (const Column corner : corners) {
       if (!at_corners.contains(corner) || std::ssize(openings_) >= most_openings) continue;

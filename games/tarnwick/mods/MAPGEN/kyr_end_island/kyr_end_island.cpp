@@ -18,11 +18,18 @@ bool misses(Pos low, Pos high) {
 // Thick in the middle, thinner toward the rim and downwards.
 kyr_mapgen_core::Changes raise_island(Pos low, Pos high) {
   if (misses(low, high)) return {};
-  const Noise noise(
-      {.offset = 0.5, .scale = 0.5, .spread = {210, 210, 210}, .seed = 99999, .octaves = 4, .persistence = 0.85});
+  const Noise noise({
+      .offset = 0.5,
+      .scale = 0.5,
+      .spread = {210, 210, 210},
+      .seed = 99999,
+      .octaves = 4,
+      .persistence = 0.85,
+  });
   ChunkBuffer& buffer = chunk_buffer();
   const std::uint16_t stone = id_of(end_stone);
-  low = high_corner(low, island_low); high = low_corner(high, island_high);
+  low = high_corner(low, island_low);
+  high = low_corner(high, island_high);
   if (low.y > high.y) return {.changed = true};
 
   // The noise lies turned over the land: its x runs along z.

@@ -28,7 +28,7 @@ class Watch {
     const Micros now = processor_time();
     char line[200];
     std::snprintf(line, sizeof line, "[kyr_mapgen_core] %-20s %s ... %s %8.2fms", what, pos_text(low_).c_str(),
-                  pos_text(high_).c_str(), static_cast<double>(now - since_) / 1000);
+        pos_text(high_).c_str(), static_cast<double>(now - since_) / 1000);
     log_action(line);
     since_ = processor_time();
   }
@@ -55,14 +55,19 @@ template <class Place> bool place_again(const Again& again, Pos low, Pos high, P
 
 void change_buffer(Pos low, Pos high, std::uint32_t seed) {
   Watch watch(state->log_steps, low, high);
-  if (state->log_steps) { chunk_buffer(); watch.log("get_data"); }  // else whoever needs it first reads it
+  if (state->log_steps) {
+    chunk_buffer();
+    watch.log("get_data");
+  }  // else whoever needs it first reads it
   Changes all;
   for (const GeneratorRecord& generator : state->registered_generators) {
     if (!generator.vf) continue;
     guarded("map generator", generator.id, [&] {
       const Changes done = generator.vf(low, high, seed);
-      all.changed |= done.changed; all.shadow |= done.shadow;
-      add(all.decorations, done.decorations); add(all.ores, done.ores);
+      all.changed |= done.changed;
+      all.shadow |= done.shadow;
+      add(all.decorations, done.decorations);
+      add(all.ores, done.ores);
     });
     watch.log(generator.id.text());
   }

@@ -11,7 +11,9 @@
 namespace tarnwick::kyr_mapgen_core {
 namespace {
 
-struct State { std::uint16_t water, stone, sand, dirt, nether_lava, netherrack, soul_sand; };
+struct State {
+  std::uint16_t water, stone, sand, dirt, nether_lava, netherrack, soul_sand;
+};
 PerGame<State> state;
 
 bool overlaps(Pos low, Pos high, int lowest, int highest) { return low.y <= highest && high.y >= lowest; }
@@ -48,7 +50,10 @@ bool remove_mgv6_broken_plants(Pos low, Pos high) {
   for (Pos pos : find_nodes(low, high, {"group:double_plant"})) {
     ChunkBuffer& buffer = chunk_buffer();
     const auto half = [&](Pos at) { return item_of_id(buffer.ids[buffer.index(at)]).groups["double_plant"]; };
-    if (half(pos) == 2 && half(pos.below()) != 1) { buffer.ids[buffer.index(pos)] = air_id; changed = true; }
+    if (half(pos) == 2 && half(pos.below()) != 1) {
+      buffer.ids[buffer.index(pos)] = air_id;
+      changed = true;
+    }
   }
   return changed;
 }
@@ -91,16 +96,20 @@ void generate_nether_decorations(Pos low, Pos high, std::int64_t seed) {
   Random random(seed + 667);
   log_action("[kyr_mapgen_core] Nether decorations ", low, " ... ", high);
   // All are found before the first thing is placed.
-  const std::vector<Pos> rock = find_nodes_under_air(low, high, {"kyr_nether:netherrack"}),
-                         magma = find_nodes_under_air(low, high, {"kyr_nether:magma"}),
-                         soul_sand = find_nodes_under_air(low, high, {"kyr_nether:soul_sand"});
-  for (Pos ground : rock) if (random.next(1, 100) <= 3) set_node(ground.above(), {kyr_fire::eternal_fire});
-  for (Pos ground : magma) if (random.next(1, 150) == 1) set_node(ground.above(), {kyr_fire::eternal_fire});
+  const std::vector<Pos>
+      rock = find_nodes_under_air(low, high, {"kyr_nether:netherrack"}),
+      magma = find_nodes_under_air(low, high, {"kyr_nether:magma"}),
+      soul_sand = find_nodes_under_air(low, high, {"kyr_nether:soul_sand"});
+  for (Pos ground : rock)
+    if (random.next(1, 100) <= 3) set_node(ground.above(), {kyr_fire::eternal_fire});
+  for (Pos ground : magma)
+    if (random.next(1, 150) == 1) set_node(ground.above(), {kyr_fire::eternal_fire});
   for (Pos ground : rock) {
     const Pos pos = ground.above();
     if (pos.y > vars().mg_lava_nether_max + 6 && is_dark(pos) && random.next(1, 1000) <= 4) set_mushroom(pos, random);
   }
-  for (Pos ground : soul_sand) if (random.next(1, 85) == 1) set_node(ground.above(), {"kyr_nether:nether_wart"});
+  for (Pos ground : soul_sand)
+    if (random.next(1, 85) == 1) set_node(ground.above(), {"kyr_nether:nether_wart"});
 }
 
 // Structures: cell by cell places are tried, and what the ground there is decides what may stand on it.
@@ -112,7 +121,7 @@ constexpr int longest_leg = 64;
 constexpr Name snowblock[] = {"kyr_core:snowblock"}, spruces[] = {"kyr_core:sprucetree", "kyr_core:spruceleaves"};
 constexpr Name snowy[] = {"kyr_core:snowblock", "kyr_core:dirt_with_grass_snow"};
 constexpr Name around_fossils[] = {"kyr_core:sandstone", "kyr_core:stone", "kyr_core:diorite", "kyr_core:andesite",
-                                   "kyr_core:granite", "kyr_core:stone_with_coal", "kyr_core:dirt", "kyr_core:gravel"};
+    "kyr_core:granite", "kyr_core:stone_with_coal", "kyr_core:dirt", "kyr_core:gravel"};
 
 class Structures {
  public:
@@ -134,8 +143,14 @@ class Structures {
 
  private:
   static const ItemDef* registered(Pos pos) { return find_item(node_name(pos)); }
-  static bool is_walkable(Pos pos) { const ItemDef* def = registered(pos); return def && def->walkable; }
-  static bool is_free(Pos pos) { const ItemDef* def = registered(pos); return def && def->buildable_to; }
+  static bool is_walkable(Pos pos) {
+    const ItemDef* def = registered(pos);
+    return def && def->walkable;
+  }
+  static bool is_free(Pos pos) {
+    const ItemDef* def = registered(pos);
+    return def && def->buildable_to;
+  }
 
   // A chance of 1 in n for each 16 × 16 columns, as one for the whole chunk.
   bool chance_in_chunk(int n) { return random_.next(1, n * columns_ / 256) == 1; }
@@ -163,9 +178,11 @@ class Structures {
     if (!chance_in_chunk(48)) return;
     const auto biome = classic_biome_at(ground.above());
     if (!biome || biome->name != "Normal") return;
-    struct Leg { int x, z; };
+    struct Leg {
+      int x, z;
+    };
     constexpr Leg legs[4][4] = {{{1, 1}, {1, 5}, {6, 1}, {6, 5}}, {{1, 2}, {5, 2}, {1, 7}, {5, 7}},
-                                {{2, 1}, {2, 5}, {7, 1}, {7, 5}}, {{1, 1}, {5, 1}, {1, 6}, {5, 6}}};
+        {{2, 1}, {2, 5}, {7, 1}, {7, 5}}, {{1, 1}, {5, 1}, {1, 6}, {5, 6}}};
     const std::int64_t quarters = random_.next(0, 3);
     const Pos size = quarters % 2 ? Pos{8, 4, 10} : Pos{10, 4, 8},
               corner{ground.x - 1, WITCH_HUT_HEIGHT + 2, ground.z - 1};
@@ -174,7 +191,8 @@ class Structures {
     const Pos hut{ground.x, WITCH_HUT_HEIGHT - 1, ground.z};
     place("witch_hut", hut);
     for (const Leg& leg : legs[quarters])
-      for (Pos pos = hut + Pos{leg.x, -1, leg.z}; hut.y - pos.y <= longest_leg && place_tree_if_free(pos); --pos.y) {}
+      for (Pos pos = hut + Pos{leg.x, -1, leg.z}; hut.y - pos.y <= longest_leg && place_tree_if_free(pos); --pos.y) {
+      }
   }
   static bool place_tree_if_free(Pos pos) {
     const Name there = node_name(pos);
@@ -228,7 +246,7 @@ void basic_node(Pos low, Pos high, std::uint32_t seed) {
 void load_classic() {
   if (!generator_is("v6")) return;
   *state = {needed("kyr_core:water_source"), needed("kyr_core:stone"), needed("kyr_core:sand"), needed("kyr_core:dirt"),
-            needed("kyr_nether:nether_lava_source"), needed("kyr_nether:netherrack"), needed("kyr_nether:soul_sand")};
+      needed("kyr_nether:nether_lava_source"), needed("kyr_nether:netherrack"), needed("kyr_nether:soul_sand")};
   register_mgv6_decorations();
   register_generator("mgv6-fixes", basic, basic_node, 10);
 }

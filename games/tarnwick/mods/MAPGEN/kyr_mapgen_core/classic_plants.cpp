@@ -12,8 +12,14 @@ constexpr Name meadow = "group:grass_block_no_snow";
 // The share of the ground that gets a plant.
 constexpr NoiseParams share(
     double offset, double scale, double spread, int seed, int octaves = 3, double persistence = 0.6) {
-  return {.offset = offset, .scale = scale, .spread = {spread, spread, spread}, .seed = seed, .octaves = octaves,
-          .persistence = persistence};
+  return {
+      .offset = offset,
+      .scale = scale,
+      .spread = {spread, spread, spread},
+      .seed = seed,
+      .octaves = octaves,
+      .persistence = persistence,
+  };
 }
 
 // Two nodes, one upon the other, over the surface node.
@@ -22,7 +28,11 @@ const Schematic* pair(Name lower, Name upper, Name in = "air") {
 }
 const Schematic* double_plant(Name name) { return pair(name, cat(name, "_top")); }
 
-struct LargeFlower { Name name; int seed; double offset; };
+struct LargeFlower {
+  Name name;
+  int seed;
+  double offset;
+};
 constexpr LargeFlower large_flowers[] = {
     {"kyr_flowers:rose_bush", 9350, -0.008},
     {"kyr_flowers:peony", 10450, -0.008},
@@ -30,29 +40,52 @@ constexpr LargeFlower large_flowers[] = {
     {"kyr_flowers:sunflower", 2940, -0.005},
 };
 void register_large_flower(Name name, int seed, double offset) {
-  register_decoration({.on = {meadow}, .square = 16, .noise = share(offset, 0.01, 300, seed, 5, 0.62), .min_y = 1,
-                       .max_y = vars().mg_overworld_max, .schematic = double_plant(name)});
+  register_decoration({
+      .on = {meadow},
+      .square = 16,
+      .noise = share(offset, 0.01, 300, seed, 5, 0.62),
+      .min_y = 1,
+      .max_y = vars().mg_overworld_max,
+      .schematic = double_plant(name),
+  });
 }
 
 void register_mgv6_flower(Name name, int seed, double offset = 0, int y_max = vars().mg_overworld_max) {
-  register_decoration({.on = {meadow},
+  register_decoration({
+      .on = {meadow},
       .square = 16,
       .noise = share(offset, 0.006, 100, seed),
       .min_y = 1,
       .max_y = y_max,
-      .nodes = {name}});
+      .nodes = {name},
+  });
 }
 
 // They take the place of the sea floor, and only where there is water.
 void register_sea_plants(Name floor, Name seagrass, Name kelp) {
-  struct SeaPlant { Name name; int square; NoiseParams noise; int max_y, byte, max_byte; };
+  struct SeaPlant {
+    Name name;
+    int square;
+    NoiseParams noise;
+    int max_y, byte, max_byte;
+  };
   for (const SeaPlant& plant : {SeaPlant{seagrass, 8, share(0.04, 0.3, 100, 421), 0, 0, 0},
-                                SeaPlant{seagrass, 8, share(0.08, 0.03, 100, 421), -5, 0, 0},
-                                SeaPlant{kelp, 16, share(0.01, 0.01, 300, 505, 5, 0.62), -6, 16, 96},
-                                SeaPlant{kelp, 16, share(0.01, 0.01, 100, 506, 5, 0.62), -15, 32, 160}})
-    register_decoration({.on = {floor}, .square = plant.square, .noise = plant.noise, .min_y = vars().mg_overworld_min,
-                         .max_y = plant.max_y, .nodes = {plant.name}, .byte = plant.byte, .max_byte = plant.max_byte,
-                         .offset = -1, .force = true, .next_to = {"group:water"}});
+           SeaPlant{seagrass, 8, share(0.08, 0.03, 100, 421), -5, 0, 0},
+           SeaPlant{kelp, 16, share(0.01, 0.01, 300, 505, 5, 0.62), -6, 16, 96},
+           SeaPlant{kelp, 16, share(0.01, 0.01, 100, 506, 5, 0.62), -15, 32, 160}})
+    register_decoration({
+        .on = {floor},
+        .square = plant.square,
+        .noise = plant.noise,
+        .min_y = vars().mg_overworld_min,
+        .max_y = plant.max_y,
+        .nodes = {plant.name},
+        .byte = plant.byte,
+        .max_byte = plant.max_byte,
+        .offset = -1,
+        .force = true,
+        .next_to = {"group:water"},
+    });
 }
 
 }  // namespace
@@ -60,13 +93,16 @@ void register_sea_plants(Name floor, Name seagrass, Name kelp) {
 void register_mgv6_decorations() {
   const int top = vars().mg_overworld_max;
   for (const Decoration& plant :
-      {Decoration{.on = {"group:sand"},
-      .square = 16,
-      .noise = share(-0.012, 0.024, 100, 257),
-      .min_y = 4,
-      .max_y = top,
-      .nodes = {"kyr_core:cactus"},
-      .max_height = 3},
+      {
+          Decoration{
+              .on = {"group:sand"},
+  .square = 16,
+  .noise = share(-0.012, 0.024, 100, 257),
+  .min_y = 4,
+  .max_y = top,
+  .nodes = {"kyr_core:cactus"},
+  .max_height = 3,
+          },
           Decoration{
               .on = {"kyr_core:dirt", "kyr_core:coarse_dirt", meadow, "group:sand", "kyr_core:podzol",
                   "kyr_core:reeds"},
@@ -76,14 +112,16 @@ void register_mgv6_decorations() {
    .max_y = top,
    .nodes = {"kyr_core:reeds"},
    .max_height = 3,
-   .next_to = {"kyr_core:water_source", "group:frosted_ice"}},
+   .next_to = {"kyr_core:water_source", "group:frosted_ice"},
+          },
           Decoration{
               .on = {meadow},
    .square = 8,
    .noise = share(-0.0025, 0.03, 100, 420, 3, 0),
    .min_y = 1,
    .max_y = top,
-   .schematic = double_plant("kyr_flowers:double_grass")},
+   .schematic = double_plant("kyr_flowers:double_grass"),
+          },
           Decoration{
               .on = {meadow},
    .square = 16,
@@ -91,18 +129,22 @@ void register_mgv6_decorations() {
    .min_y = 1,
    .max_y = top,
    .schematic = double_plant("kyr_flowers:double_fern"),
-   .next_to = {"kyr_core:jungletree", "kyr_flowers:fern"}}})
+   .next_to = {"kyr_core:jungletree", "kyr_flowers:fern"},
+          }})
     register_decoration(plant);
   for (const LargeFlower& flower : large_flowers) register_large_flower(flower.name, flower.seed, flower.offset);
 
   for (const Decoration& plant :
-      {Decoration{.on = {"kyr_core:dirt"},
-      .square = 16,
-      .noise = share(-0.12, 0.3, 200, 503, 6, 0.7),
-      .min_y = 0,
-      .max_y = 0,
-      .schematic = pair("kyr_core:water_source", "kyr_flowers:waterlily", "kyr_core:water_source"),
-      .turn = Turn::random},
+      {
+          Decoration{
+              .on = {"kyr_core:dirt"},
+  .square = 16,
+  .noise = share(-0.12, 0.3, 200, 503, 6, 0.7),
+  .min_y = 0,
+  .max_y = 0,
+  .schematic = pair("kyr_core:water_source", "kyr_flowers:waterlily", "kyr_core:water_source"),
+  .turn = Turn::random,
+          },
           Decoration{
               .on = {meadow},
    .square = 16,
@@ -110,7 +152,8 @@ void register_mgv6_decorations() {
    .min_y = 1,
    .max_y = top,
    .nodes = {"kyr_farming:pumpkin"},
-   .max_byte = 3},
+   .max_byte = 3,
+          },
           Decoration{
               .on = {meadow},
    .square = 16,
@@ -118,54 +161,71 @@ void register_mgv6_decorations() {
    .min_y = 1,
    .max_y = 40,
    .nodes = {"kyr_farming:melon"},
-   .next_to = {"kyr_core:jungletree", "kyr_flowers:fern"}},
+   .next_to = {"kyr_core:jungletree", "kyr_flowers:fern"},
+          },
           Decoration{
               .on = {meadow},
    .square = 8,
    .noise = share(0.01, 0.3, 100, 420),
    .min_y = 1,
    .max_y = top,
-   .nodes = {"kyr_flowers:tallgrass"}},
+   .nodes = {"kyr_flowers:tallgrass"},
+          },
           Decoration{
               .on = {meadow},
    .square = 8,
    .noise = share(0.04, 0.03, 100, 420),
    .min_y = 1,
    .max_y = top,
-   .nodes = {"kyr_flowers:tallgrass"}}})
+   .nodes = {"kyr_flowers:tallgrass"},
+          }})
     register_decoration(plant);
 
   register_sea_plants("kyr_core:dirt", "kyr_ocean:seagrass_dirt", "kyr_ocean:kelp_dirt");
   register_sea_plants("kyr_core:sand", "kyr_ocean:seagrass_sand", "kyr_ocean:kelp_sand");
-  register_decoration({.on = {"kyr_core:dirt", "kyr_core:sand"},
+  register_decoration({
+      .on = {"kyr_core:dirt", "kyr_core:sand"},
       .square = 16,
       .noise = share(0.00295, 0.006, 250, 999, 3, 0.666),
       .min_y = vars().mg_lava_overworld_max + 5,
       .max_y = -20,
       .nodes = {"kyr_sponges:sponge_wet"},
       .force = true,
-      .next_to = {"group:water"}});
-  register_decoration(
-      {.on = {meadow}, .square = 8, .fill = 0.004, .min_y = 1, .max_y = top, .nodes = {"kyr_flowers:tallgrass"}});
+      .next_to = {"group:water"},
+  });
+  register_decoration({
+      .on = {meadow},
+      .square = 8,
+      .fill = 0.004,
+      .min_y = 1,
+      .max_y = top,
+      .nodes = {"kyr_flowers:tallgrass"},
+  });
 
-  struct Mushroom { Name name; int seed; };
+  struct Mushroom {
+    Name name;
+    int seed;
+  };
   for (const Mushroom& m :
       {Mushroom{"kyr_mushrooms:mushroom_red", 7133}, Mushroom{"kyr_mushrooms:mushroom_brown", 8244}})
-    register_decoration({.on = {meadow, "kyr_core:dirt", "kyr_core:podzol", "kyr_core:mycelium", "kyr_core:stone",
-                             "kyr_core:andesite", "kyr_core:diorite", "kyr_core:granite"},
+    register_decoration({
+        .on = {meadow, "kyr_core:dirt", "kyr_core:podzol", "kyr_core:mycelium", "kyr_core:stone", "kyr_core:andesite",
+            "kyr_core:diorite", "kyr_core:granite"},
         .square = 16,
         .noise = share(0.04, 0.04, 100, m.seed),
         .min_y = 1,
         .max_y = top,
         .nodes = {m.name},
-        .next_to = {"kyr_core:tree", "kyr_core:sprucetree", "kyr_core:darktree", "kyr_core:birchtree"}});
-  register_decoration(
-      {.on = {"group:sand", "kyr_core:podzol", "kyr_core:dirt", "kyr_core:coarse_dirt", "group:hardened_clay"},
-          .square = 16,
-          .noise = share(0, 0.035, 100, 1972),
-          .min_y = 4,
-          .max_y = top,
-          .nodes = {"kyr_core:deadbush"}});
+        .next_to = {"kyr_core:tree", "kyr_core:sprucetree", "kyr_core:darktree", "kyr_core:birchtree"},
+    });
+  register_decoration({
+      .on = {"group:sand", "kyr_core:podzol", "kyr_core:dirt", "kyr_core:coarse_dirt", "group:hardened_clay"},
+      .square = 16,
+      .noise = share(0, 0.035, 100, 1972),
+      .min_y = 4,
+      .max_y = top,
+      .nodes = {"kyr_core:deadbush"},
+  });
 
   register_mgv6_flower("kyr_flowers:tulip_red", 436);
   register_mgv6_flower("kyr_flowers:tulip_orange", 536);
@@ -178,8 +238,14 @@ void register_mgv6_decorations() {
   register_mgv6_flower("kyr_flowers:oxeye_daisy", 3490);
   register_mgv6_flower("kyr_flowers:poppy", 9439);
 
-  register_decoration({.on = {"group:grass_block_snow"}, .square = 16, .fill = 11, .min_y = 1, .max_y = top,
-                       .nodes = {"kyr_core:snow"}});
+  register_decoration({
+      .on = {"group:grass_block_snow"},
+      .square = 16,
+      .fill = 11,
+      .min_y = 1,
+      .max_y = top,
+      .nodes = {"kyr_core:snow"},
+  });
 }
 
 }  // namespace tarnwick::kyr_mapgen_core

@@ -23,8 +23,10 @@ template <class To> Changes set_bytes(Pos low, Pos high, Name nodes, To to) {
   if (low.y > vars().mg_overworld_max || high.y < vars().mg_overworld_min) return done;
   for (Pos pos : find_nodes(low, high, {nodes})) {
     std::uint8_t& byte = chunk_buffer().bytes[chunk_buffer().index(pos)];
-    if (const std::optional<int> wanted = to(pos, byte); wanted && *wanted != byte)
-      { byte = static_cast<std::uint8_t>(*wanted); done.changed = true; }
+    if (const std::optional<int> wanted = to(pos, byte); wanted && *wanted != byte) {
+      byte = static_cast<std::uint8_t>(*wanted);
+      done.changed = true;
+    }
   }
   return done;
 }
@@ -38,7 +40,8 @@ class ColumnColors {
     if (buffer.biomes().empty()) return {};
     const int id = buffer.biomes()[buffer.column(pos.x, pos.z)];
     if (id != biome_) {
-      biome_ = id; color_ = {};
+      biome_ = id;
+      color_ = {};
       if (const Biome* biome = find_biome(id); biome && biome->fields[_kyr_biome_type]) color_ = biome->fields[index_];
     }
     return color_;
@@ -46,7 +49,7 @@ class ColumnColors {
 
  private:
   const Field<int>& index_;
-  int biome_ = -1;                             // the last one: neighbours are alike
+  int biome_ = -1;  // the last one: neighbours are alike
   std::optional<int> color_;
 };
 
@@ -93,7 +96,12 @@ void repair_foliage(Pos pos, const Node& node) {
   place_node(ItemStack(node.name), {}, pointed_node(pos, pos.above()), {});
 }
 
-struct Repair { Name name; const char* label; List<Name> nodes; Handler<void(Pos, const Node&)> action; };
+struct Repair {
+  Name name;
+  const char* label;
+  List<Name> nodes;
+  Handler<void(Pos, const Node&)> action;
+};
 
 }  // namespace
 

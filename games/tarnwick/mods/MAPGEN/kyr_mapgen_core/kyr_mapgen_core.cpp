@@ -15,9 +15,11 @@ void load() {
 }
 
 const Module module{"kyr_mapgen_core",
-                    {.needs = {"kyr_init", "kyr_core", "kyr_nether", "kyr_structures"},
-                     .after = {"kyr_blackstone", "kyr_deepslate", "kyr_copper"}},
-                    load};
+    {
+        .needs = {"kyr_init", "kyr_core", "kyr_nether", "kyr_structures"},
+        .after = {"kyr_blackstone", "kyr_deepslate", "kyr_copper"},
+    },
+    load};
 
 }  // namespace
 }  // namespace tarnwick::kyr_mapgen_core

@@ -14,7 +14,8 @@ PerGame<State> state;
 
 // Fills the chunk between two heights where check(height, what is there) says so; whether it changed any cell.
 template <class Check> bool set_layers(std::uint16_t id, int lowest, int highest, Pos low, Pos high, Check check) {
-  lowest = std::max(lowest, low.y); highest = std::min(highest, high.y);
+  lowest = std::max(lowest, low.y);
+  highest = std::min(highest, high.y);
   if (lowest > highest) return false;
   ChunkBuffer& buffer = chunk_buffer();
   bool changed = false;
@@ -22,7 +23,10 @@ template <class Check> bool set_layers(std::uint16_t id, int lowest, int highest
     for (int y = lowest; y <= highest; ++y) {
       std::uint16_t* cell = &buffer.ids[buffer.index(low.x, y, z)];
       for (int x = low.x; x <= high.x; ++x, ++cell)
-        if (check(y, *cell)) { *cell = id; changed = true; }
+        if (check(y, *cell)) {
+          *cell = id;
+          changed = true;
+        }
     }
   return changed;
 }

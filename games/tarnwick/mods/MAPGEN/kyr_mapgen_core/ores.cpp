@@ -10,17 +10,19 @@ namespace {
 
 constexpr Name stone[] = {"kyr_core:stone"};
 constexpr Name around_clay[] = {"kyr_core:sand", "kyr_core:stone", "kyr_core:gravel"};
-constexpr Name around_tuff[] = {"kyr_core:stone", "kyr_core:diorite", "kyr_core:andesite", "kyr_core:granite",
-                                "kyr_deepslate:deepslate"};
-constexpr Name around_springs[] = {"kyr_core:stone", "kyr_core:andesite", "kyr_core:diorite", "kyr_core:granite",
-                                   "kyr_core:dirt"};
+constexpr Name around_tuff[] = {
+    "kyr_core:stone", "kyr_core:diorite", "kyr_core:andesite", "kyr_core:granite", "kyr_deepslate:deepslate"};
+constexpr Name around_springs[] = {
+    "kyr_core:stone", "kyr_core:andesite", "kyr_core:diorite", "kyr_core:granite", "kyr_core:dirt"};
 constexpr Name deepslate[] = {"kyr_deepslate:deepslate"};
 constexpr Name deep_rock[] = {"kyr_deepslate:deepslate", "kyr_deepslate:tuff"};
 constexpr Name nether_rock[] = {"kyr_nether:netherrack", "kyr_blackstone:blackstone", "kyr_blackstone:basalt"};
 
 constexpr int highest = 100000;  // up to the end of the world
 using Names = std::span<const Name>;
-struct Cluster { int scarcity, count, size; };
+struct Cluster {
+  int scarcity, count, size;
+};
 struct Row {
   Name ore;
   Names in;
@@ -55,7 +57,8 @@ constexpr Row ores[] = {
     {"kyr_core:stone_with_diamond", stonelike, 0, 12, {{10000, 4, 3}, {5000, 2, 2}, {10000, 8, 3}}},
     {"kyr_core:stone_with_diamond", stonelike, 13, 15, {{20000, 1, 1}, {20000, 2, 2}}},
 };
-constexpr Row debris[] = {  // from the underworld's lowest
+constexpr Row debris[] = {
+    // from the underworld's lowest
     {"kyr_nether:ancient_debris", nether_rock, 8, 22, {{25000, 3, 3}}},
     {"kyr_nether:ancient_debris", nether_rock, 0, 8, {{32000, 2, 3}}},
     {"kyr_nether:ancient_debris", nether_rock, 22, 119, {{32000, 2, 3}}},
@@ -112,11 +115,15 @@ constexpr Row springs[] = {
 
 void add(std::span<const Row> rows, int bottom, Ore ore) {
   for (const Row& row : rows) {
-    ore.ore = row.ore; ore.in = row.in;
-    ore.min_y = bottom + row.from; ore.max_y = std::min(bottom + row.to, vars().mg_overworld_max);
+    ore.ore = row.ore;
+    ore.in = row.in;
+    ore.min_y = bottom + row.from;
+    ore.max_y = std::min(bottom + row.to, vars().mg_overworld_max);
     for (const Cluster& cluster : row.clusters) {
       if (!cluster.scarcity) break;
-      ore.scarcity = cluster.scarcity; ore.count = cluster.count; ore.size = cluster.size;
+      ore.scarcity = cluster.scarcity;
+      ore.count = cluster.count;
+      ore.size = cluster.size;
       register_ore(ore);
     }
   }
@@ -152,7 +159,8 @@ void load_ores() {
   }
   if (with_ores && with_deepslate) {
     add_clusters(deep_ores);
-    if (classic ) add_clusters(deep_emerald_everywhere) ; else add_clusters(deep_emerald, mountains);
+    if (classic) add_clusters(deep_emerald_everywhere);
+    else add_clusters(deep_emerald, mountains);
     if (has_module("kyr_copper")) add_clusters(copper);
   }
   if (!is_classic_superflat()) add_clusters(springs);

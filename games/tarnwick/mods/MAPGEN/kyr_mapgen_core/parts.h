@@ -6,15 +6,15 @@
 namespace tarnwick::kyr_mapgen_core {
 using kyr_vars::vars;
 
-void load_roles();       // what the engine's terrain is made of
+void load_roles();  // what the engine's terrain is made of
 void load_chain();
 void load_ores();
-void load_settings();    // of the engine's generator
-void load_layers();      // void, barrier, bedrock and lava between and in the dimensions; the light of the End
-void load_classic();     // what worlds of the generator "v6" need
+void load_settings();  // of the engine's generator
+void load_layers();    // void, barrier, bedrock and lava between and in the dimensions; the light of the End
+void load_classic();   // what worlds of the generator "v6" need
 void register_mgv6_decorations();
 void load_structures();
-void load_colors();      // of grass, leaves and water, by biome
+void load_colors();  // of grass, leaves and water, by biome
 
 std::uint16_t needed(Name node);  // its content id; without such a node the game doesn't start
 

@@ -4,7 +4,9 @@
 namespace tarnwick::kyr_mapgen_core {
 namespace {
 
-struct Role { Name role, node; };
+struct Role {
+  Name role, node;
+};
 constexpr Role roles[] = {
     {"mapgen_air", "air"},
     {"mapgen_stone", "kyr_core:stone"},
@@ -46,7 +48,7 @@ constexpr Role roles[] = {
 void load_roles() {
   for (const Role& role : roles) register_alias(role.role, role.node);
   register_alias("mapgen_river_water_source",
-                 has_module("kyrx_core") ? Name("kyrx_core:river_water_source") : Name("kyr_core:water_source"));
+      has_module("kyrx_core") ? Name("kyrx_core:river_water_source") : Name("kyr_core:water_source"));
 }
 
 }  // namespace tarnwick::kyr_mapgen_core

@@ -132,12 +132,14 @@ void load() {
           .after_place = finish_with_bridges,
       },
       true);
-  register_structure_spawn({.name = "mobs_yrm:witherskeleton",
+  register_structure_spawn({
+      .name = "mobs_yrm:witherskeleton",
       .spawnon = skeleton_floors(),
       .y_min = lava,
       .y_max = high,
       .chance = 15,
-      .limit = 4});
+      .limit = 4,
+  });
 
   register_structure("nether_bulwark",
       {
@@ -158,14 +160,22 @@ void load() {
               {pool(1, 2, bulwark_treasure), pool(2, 4, bulwark_supplies), pool(1, 1, bulwark_rarities)}}},
           .construct_nodes = {"group:wall"},
       });
-  register_structure_spawn(
-      {.name = "mobs_yrm:piglin", .spawnon = piglin_floors(), .y_min = low, .y_max = high, .chance = 10, .limit = 9});
-  register_structure_spawn({.name = "mobs_yrm:piglin_brute",
+  register_structure_spawn({
+      .name = "mobs_yrm:piglin",
+      .spawnon = piglin_floors(),
+      .y_min = low,
+      .y_max = high,
+      .chance = 10,
+      .limit = 9,
+  });
+  register_structure_spawn({
+      .name = "mobs_yrm:piglin_brute",
       .spawnon = piglin_floors(),
       .y_min = low,
       .y_max = high,
       .chance = 20,
-      .limit = 4});
+      .limit = 4,
+  });
 }
 
 const Module module{"kyr_nether_fortresses", {.needs = {"kyr_init", "kyr_mobspawners", "kyr_structures"}}, load};

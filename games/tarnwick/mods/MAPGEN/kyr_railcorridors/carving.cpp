@@ -17,7 +17,10 @@ Noise web_noise(int seed, double spread) {
 // What stands there, unless nobody knows.
 const ItemDef* known(Name node) { return node == "ignore" || node == "unknown" ? nullptr : find_item(node); }
 const ItemDef* known_at(Pos pos) { return known(node_name(pos)); }
-bool is_walkable(Pos pos) { const ItemDef* def = known_at(pos); return def && def->walkable; }
+bool is_walkable(Pos pos) {
+  const ItemDef* def = known_at(pos);
+  return def && def->walkable;
+}
 bool is_air(Pos pos) { return node_name(pos) == "air"; }
 bool is_liquid(const ItemDef& def) { return def.liquid != Liquid::none; }
 bool is_full_block(const ItemDef& def) { return def.walkable && def.node_box.kind == Boxes::regular; }
@@ -38,8 +41,11 @@ bool may_replace(Name node, bool rails) {
 }  // namespace
 
 Sources::Sources(std::int64_t seed)
-    : pr(seed), pr_deco(seed + 25), pr_carts(seed - 654),
-      webperlin_major(web_noise(934, 500)), webperlin_minor(web_noise(834, 50)) {}
+    : pr(seed),
+      pr_deco(seed + 25),
+      pr_carts(seed - 654),
+      webperlin_major(web_noise(934, 500)),
+      webperlin_minor(web_noise(834, 50)) {}
 Sources& sources() { return state->sources; }
 void InitRandomizer(std::int64_t seed) { state->sources = Sources(seed); }
 
@@ -175,7 +181,9 @@ void WoodSupport(Pos p, Timber timber, bool torches, Axis axis) {
   };
   const bool holds[] = {hold(sides[0]), hold(sides[1])};
   const bool has_plank = holds[0] && holds[1] && SetNodeIfCanBuild(p.above(), {timber.wood});
-  if (is_air(p.below(2))) for (int i : {0, 1}) if (holds[i]) SetNodeIfCanBuild(sides[i].below(2), {timber.post});
+  if (is_air(p.below(2)))
+    for (int i : {0, 1})
+      if (holds[i]) SetNodeIfCanBuild(sides[i].below(2), {timber.post});
   if (!torches || !has_plank) return;
   for (const bool behind : {false, true}) {
     const Pos along = step(axis, behind);

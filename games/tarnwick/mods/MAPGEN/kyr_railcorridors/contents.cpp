@@ -12,10 +12,13 @@ namespace {
 bool is_classic() { return map_setting("mg_name") == "v6"; }
 
 constexpr Timber oak{"kyr_core:wood", "kyr_fences:fence"}, dark_oak{"kyr_core:darkwood", "kyr_fences:dark_oak_fence"};
-struct Chance { Timber timber; int per_mille; };
+struct Chance {
+  Timber timber;
+  int per_mille;
+};
 constexpr Chance corridor_woods[] = {{oak, 900}, {dark_oak, 100}};  // in classic worlds
 static_assert(corridor_woods[0].per_mille + corridor_woods[1].per_mille == 1000,
-              "Rail corridor wood chances should add up to 1000 per mille");
+    "Rail corridor wood chances should add up to 1000 per mille");
 
 using kyr_structures::LootRow, kyr_structures::enchanted, kyr_structures::pool;
 constexpr LootRow treasure[] = {
@@ -79,7 +82,9 @@ class Cargo : public Slots {
   ItemStack get(Name, int slot) const override {
     return has(slot) ? ItemStack::read(slots_[index(slot)]) : ItemStack();
   }
-  void set(Name, int slot, ItemStack stack) override { if (has(slot)) slots_[index(slot)] = stack.to_text(); }
+  void set(Name, int slot, ItemStack stack) override {
+    if (has(slot)) slots_[index(slot)] = stack.to_text();
+  }
 
  private:
   static std::size_t index(int slot) { return static_cast<std::size_t>(slot) - 1; }
@@ -96,12 +101,15 @@ bool carries_loot(Name cart) {
 Timber choose_timber(const Node& ground, Random& random) {
   if (!is_classic()) return group(ground, "hardened_clay") ? dark_oak : oak;
   int left = draw(random, 1, 1000);
-  for (const Chance& chance : corridor_woods) if ((left -= chance.per_mille) <= 0) return chance.timber;
+  for (const Chance& chance : corridor_woods)
+    if ((left -= chance.per_mille) <= 0) return chance.timber;
   return oak;
 }
 
 void on_start() { state->rails.clear(); }
-void on_place_node(Pos pos, const Node& node) { if (node.name == nodes.rail) state->rails.push_back(pos); }
+void on_place_node(Pos pos, const Node& node) {
+  if (node.name == nodes.rail) state->rails.push_back(pos);
+}
 void on_finish() {
   for (const Pos rail : state->rails)
     kyr_minecarts::update_rail_connections(rail, {.legacy = true, .ignore_neighbor_connections = true});

@@ -9,13 +9,16 @@ namespace tarnwick::kyr_railcorridors {
 namespace {
 
 struct Choices {
-  int way_min, way_max;  // sections of a line
+  int way_min, way_max;                              // sections of a line
   double torches, slope, fork, chest, cart, damage;  // what a draw without range must stay below
   bool cobwebs, spawners;
-  bool chaos;            // nothing stops the digging
-  int lowest, highest;   // slopes stay between
+  bool chaos;           // nothing stops the digging
+  int lowest, highest;  // slopes stay between
 };
-struct Cart { Pos pos; int cart_type; };
+struct Cart {
+  Pos pos;
+  int cart_type;
+};
 constexpr int most_lines = 500;  // of a system, whatever the chance of forks; usual ones have less than 50
 struct State {
   Choices choices{};
@@ -64,12 +67,15 @@ struct Course {
   Grade grade;
   bool level() const { return grade == Grade::level; }
   Pos forward() const { return step(axis, negative); }
-  Pos unit() const { return forward().above(static_cast<int>(grade)); }     // from one rail to the next
+  Pos unit() const { return forward().above(static_cast<int>(grade)); }  // from one rail to the next
   Pos segment() const { return level() ? unit() * 3 : unit(); }
   int rails(int segments) const { return level() ? segments * 3 : segments; }
 };
 
-struct Dug { bool complete; int segments; };
+struct Dug {
+  bool complete;
+  int segments;
+};
 Dug dig_corridor_section(Pos start, const Course& course, int segment_count, Timber timber, bool previous_slope) {
   const bool torches = chance(state->choices.torches), chaos = state->choices.chaos;
   const Pos along = step(course.axis), across = step(other(course.axis));
@@ -77,7 +83,8 @@ Dug dig_corridor_section(Pos start, const Course& course, int segment_count, Tim
   Pos p = start;
   for (int k = 0; k < segment_count; ++k, p += course.segment()) {
     if (!carve(p) && !chaos && k > 0) return {false, k};
-    if (!course.level()) for (const int side : {-1, 0, 1}) Platform(p.below(2) + across * side, 0, timber.wood);
+    if (!course.level())
+      for (const int side : {-1, 0, 1}) Platform(p.below(2) + across * side, 0, timber.wood);
     else if (k == 0 && previous_slope)
       for (const int ahead : {-1, 0, 1}) Platform(p.below() + along * ahead, 0, timber.wood);
     else Platform(p.below(), 1, timber.wood);
@@ -106,13 +113,19 @@ void place_cobwebs(Pos p, Pos left) {
   }
 }
 
-struct Reached { std::optional<Pos> end; bool no_spawner; };  // nowhere when something was in the way
+struct Reached {
+  std::optional<Pos> end;
+  bool no_spawner;
+};  // nowhere when something was in the way
 Reached create_corridor_section(
     Pos waypoint, const Course& course, bool previous_slope, Timber timber, bool first, int damage, bool no_spawner) {
   const Choices& choices = state->choices;
   const Pos forward = course.forward(), left{-forward.z, 0, forward.x};
   Pos start = waypoint;
-  if (course.grade == Grade::down) { Cube(waypoint, 1, {"air"}); start += forward; }
+  if (course.grade == Grade::down) {
+    Cube(waypoint, 1, {"air"});
+    start += forward;
+  }
   const int segments = draw(4, 6);
   const Dug dug = dig_corridor_section(start, course, segments, timber, previous_slope);
 
@@ -125,8 +138,14 @@ Reached create_corridor_section(
   const int rails = course.rails(dug.complete || choices.chaos ? segments : dug.segments);
   for (int i = 1; i <= rails; ++i) {
     Pos p = (waypoint + course.unit() * i).below();
-    const auto later = [i](int& due) { if (due == i) ++due; };
-    if (node_name(p.below()) == "air" && node_name(p.below(3)) != nodes.rail) { p = p.below(); later(chest); later(cart); }
+    const auto later = [i](int& due) {
+      if (due == i) ++due;
+    };
+    if (node_name(p.below()) == "air" && node_name(p.below(3)) != nodes.rail) {
+      p = p.below();
+      later(chest);
+      later(cart);
+    }
     if (chest == i) {
       const Pos side = draw(1, 2) == 1 ? left : -left;
       if (node_name(p + side) == timber.post || IsInDirtRoom(p)) ++chest;
@@ -176,11 +195,15 @@ void create_corridor_line(
     const Reached reached =
         create_corridor_section(waypoint, course, previous_slope, timber, first, damage, no_spawner);
     if (!reached.end) return;
-    waypoint = *reached.end; no_spawner = reached.no_spawner;
+    waypoint = *reached.end;
+    no_spawner = reached.no_spawner;
 
     if (chance(choices.fork)) {
       const bool crossing = draw(0, 3) < 3;
-      struct Way { Axis axis; bool negative; };
+      struct Way {
+        Axis axis;
+        bool negative;
+      };
       std::vector<Way> ways{{other(axis), negative}, {other(axis), !negative}, {axis, negative}};
       for (int lines = crossing ? 3 : 2; lines > 0; --lines) {
         const auto taken = ways.begin() + draw(1, static_cast<int>(ways.size())) - 1;
@@ -226,12 +249,17 @@ bool create_corridor_system(Pos start, Random& pr) {
   const int damage = pr.next() < choices.damage ? draw(10, 50) : 0;
   const Timber timber = choose_timber(ground, pr);
   int corridors = 2;
-  for (int i = 0; i < 2; ++i) if (draw(0, 100) < 70) ++corridors;
+  for (int i = 0; i < 2; ++i)
+    if (draw(0, 100) < 70) ++corridors;
   if (choices.chaos && half > 4 && draw(0, 100) < 50) corridors = 5;
   const bool centred = corridors <= 4 && draw(1, 20) >= 11;
   const int distance = half - draw(1, floor_diff == 1 && height <= 4 ? 4 : 3);
 
-  struct Way { Axis axis; bool negative; int offset; };
+  struct Way {
+    Axis axis;
+    bool negative;
+    int offset;
+  };
   std::vector<Way> ways{{Axis::x, false, 0}, {Axis::x, true, 0}, {Axis::z, false, 0}, {Axis::z, true, 0}};
   const auto leave = [&](const Way& way) {
     const Pos from = middle + step(way.axis, way.negative) * distance + step(other(way.axis)) * way.offset;
@@ -266,14 +294,21 @@ bool place(Pos pos, const kyr_structures::StructureDefinition&, Random& pr, std:
   return true;
 }
 
-const Module module{"kyr_railcorridors", {.needs = {"kyr_init", "kyr_minecarts", "kyr_structures", "kyr_worlds"}}, [] {
-  state->choices = read_choices();
-  kyr_structures::register_structure("mineshaft", {
-      .place_on = {"group:sand", "group:grass_block", "kyr_core:water_source", "group:dirt", "kyr_core:dirt_with_grass",
-                   "kyr_core:gravel", "group:material_stone", "kyr_core:snow"},
-      .fill_ratio = 0.0001, .all_floors = true, .y_min = kyr_vars::vars().mg_overworld_min, .y_max = 40, .sidelen = 32,
-      .place_func = place});
-}};
+const Module module{
+    "kyr_railcorridors", {.needs = {"kyr_init", "kyr_minecarts", "kyr_structures", "kyr_worlds"}}, [] {
+      state->choices = read_choices();
+      kyr_structures::register_structure("mineshaft",
+          {
+              .place_on = {"group:sand", "group:grass_block", "kyr_core:water_source", "group:dirt",
+                  "kyr_core:dirt_with_grass", "kyr_core:gravel", "group:material_stone", "kyr_core:snow"},
+              .fill_ratio = 0.0001,
+              .all_floors = true,
+              .y_min = kyr_vars::vars().mg_overworld_min,
+              .y_max = 40,
+              .sidelen = 32,
+              .place_func = place,
+          });
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_railcorridors

@@ -6,7 +6,9 @@
 namespace tarnwick::kyr_strongholds {
 namespace {
 
-struct Ring { int amount, min, max; };
+struct Ring {
+  int amount, min, max;
+};
 constexpr Ring rings[] = {{3, 1408, 2688}, {6, 4480, 5760}, {10, 7552, 8832}, {15, 10624, 11904}, {21, 13696, 14976},
     {28, 16768, 18048}, {36, 19840, 21120}, {9, 22912, 24192}};
 
@@ -31,7 +33,7 @@ List<Pos> positions() {
 
 // Age, silverfish, and some of the eyes, but never all.
 void finish(Pos pos, const kyr_structures::StructureDefinition&, Random& random, std::int64_t,
-            const kyr_structures::Placed& placed) {
+    const kyr_structures::Placed& placed) {
   const Pos low = pos - placed.size, high = pos + placed.size;
   for (const Pos cage : find_nodes(low, high, {"kyr_mobspawners:spawner"}))
     kyr_mobspawners::setup_spawner(cage, {.mob = "mobs_yrm:silverfish"});
@@ -57,7 +59,11 @@ void finish(Pos pos, const kyr_structures::StructureDefinition&, Random& random,
 const Module module{
     "kyr_strongholds", {.needs = {"kyr_init", "kyr_mobspawners", "kyr_structures"}}, [] {
       kyr_structures::register_structure("end_shrine",
-          {.static_pos = positions(), .filenames = {"kyr_structures_end_portal_room_simple"}, .after_place = finish});
+          {
+              .static_pos = positions(),
+              .filenames = {"kyr_structures_end_portal_room_simple"},
+              .after_place = finish,
+          });
     }};
 
 }  // namespace

@@ -161,12 +161,14 @@ void register_islands() {
           .construct_nodes = furniture,
       });
   const auto& vars = kyr_vars::vars();
-  register_structure_spawn({.name = shulker,
+  register_structure_spawn({
+      .name = shulker,
       .spawnon = {purpur},
       .y_min = vars.mg_end_min,
       .y_max = vars.mg_end_max,
       .chance = 10,
-      .limit = 6});
+      .limit = 6,
+  });
 }
 
 }  // namespace
@@ -177,7 +179,11 @@ void register_end_structures() {
   register_structure(
       "end_spawn_obsidian_platform", {.static_pos = {vars.mg_end_platform_pos}, .place_func = build_platform});
   register_structure("end_exit_portal",
-      {.static_pos = {portal}, .filenames = {"kyr_structures_end_exit_portal"}, .after_place = bring_dragon});
+      {
+          .static_pos = {portal},
+          .filenames = {"kyr_structures_end_exit_portal"},
+          .after_place = bring_dragon,
+      });
   register_structure("end_exit_portal_open",
       {
           .filenames = {"kyr_structures_end_exit_portal"},

@@ -57,7 +57,10 @@ void make_foundation(Pos pos, int side) {
     const auto take = [](Name& what, Name own) {
       if (!own.empty()) what = own;
     };
-    take(top, biome->top); take(filler, biome->filler); take(stone, biome->stone); take(dust, biome->dust);
+    take(top, biome->top);
+    take(filler, biome->filler);
+    take(stone, biome->stone);
+    take(dust, biome->dust);
   }
   constexpr Name replaceable[] = {
       "air", "group:liquid", "kyr_core:snow", "group:tree", "group:leaves", "group:plant", "group:dirt"};

@@ -58,8 +58,8 @@ void register_structure(Name name, const StructureDefinition& def, bool nospawn 
 std::map<std::string, StructureDefinition>& registered_structures();
 bool is_disabled(std::string_view name);
 
-// True when it begins to stand there. All draws follow from `random`; the seed is that of the new chunk, or a mark of the
-// caller.
+// True when it begins to stand there. All draws follow from `random`; the seed is that of the new chunk, or a mark of
+// the caller.
 extern Replaceable<bool(Pos, const StructureDefinition&, Random& random, std::int64_t seed)> place_structure;
 
 // Later, when its place is generated; then `done` is told where it stands. False: there is no such file.

@@ -113,8 +113,11 @@ const Test dungeons{
 
 const Test bridges{
     "bridges of the underworld lead over its lava, wherever they stand on its bottom", [] {
-      Game game(
-          {.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}}, .pass_errors_on = true});
+      Game game({
+          .game = "tarnwick",
+          .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}},
+          .pass_errors_on = true,
+      });
       const auto& vars = kyr_vars::vars();
       Random random{1};
       for (int i = 0; i < 4; ++i) {
@@ -132,8 +135,11 @@ const Test bridges{
 
 const Test igloos{
     "a trapdoor in an igloo's floor opens to a ladder and two cells with a villager each, however it is turned", [] {
-      Game game(
-          {.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"active_block_range", "4"}}, .pass_errors_on = true});
+      Game game({
+          .game = "tarnwick",
+          .settings = {{"mg_name", "flat"}, {"active_block_range", "4"}},
+          .pass_errors_on = true,
+      });
       Hand anna(game, "anna");
       int basements = 0;
       std::set<int> turns;

@@ -264,20 +264,30 @@ void register_land_structures() {
                                      pool(1, 1, outpost_crossbow)}}},
           .construct_nodes = {"kyr_anvils:anvil_damage_2"},
       });
-  register_structure_spawn({.name = "mobs_yrm:pillager",
+  register_structure_spawn({
+      .name = "mobs_yrm:pillager",
       .spawnon = outpost_floors(),
       .y_min = bottom,
       .y_max = top,
       .chance = 10,
-      .limit = 9});
-  register_structure_spawn({.name = "mobs_yrm:vindicator",
+      .limit = 9,
+  });
+  register_structure_spawn({
+      .name = "mobs_yrm:vindicator",
       .spawnon = cabin_floors(),
       .y_min = bottom,
       .y_max = top,
       .chance = 10,
-      .limit = 6});
-  register_structure_spawn(
-      {.name = "mobs_yrm:evoker", .spawnon = cabin_floors(), .y_min = bottom, .y_max = top, .chance = 50, .limit = 6});
+      .limit = 6,
+  });
+  register_structure_spawn({
+      .name = "mobs_yrm:evoker",
+      .spawnon = cabin_floors(),
+      .y_min = bottom,
+      .y_max = top,
+      .chance = 50,
+      .limit = 6,
+  });
 }
 
 }  // namespace tarnwick::kyr_structures

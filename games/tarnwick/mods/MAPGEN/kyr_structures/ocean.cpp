@@ -185,10 +185,22 @@ void register_ocean_structures() {
   register_ocean_ruins("warm_ocean_ruins", oceans({warm_lands}),
       {"kyr_structures_ocean_ruins_warm_1", "kyr_structures_ocean_ruins_warm_2", "kyr_structures_ocean_ruins_warm_3",
           "kyr_structures_ocean_ruins_warm_4"});
-  register_structure_spawn(
-      {.name = "mobs_yrm:guardian", .spawnon = {step}, .y_min = bottom, .y_max = top, .chance = 10, .limit = 9});
-  register_structure_spawn(
-      {.name = "mobs_yrm:guardian_elder", .spawnon = {step}, .y_min = bottom, .y_max = top, .chance = 100, .limit = 4});
+  register_structure_spawn({
+      .name = "mobs_yrm:guardian",
+      .spawnon = {step},
+      .y_min = bottom,
+      .y_max = top,
+      .chance = 10,
+      .limit = 9,
+  });
+  register_structure_spawn({
+      .name = "mobs_yrm:guardian_elder",
+      .spawnon = {step},
+      .y_min = bottom,
+      .y_max = top,
+      .chance = 100,
+      .limit = 4,
+  });
 }
 
 }  // namespace tarnwick::kyr_structures

@@ -5,8 +5,8 @@ namespace tarnwick::kyr_structures {
 void register_small_structures();  // wells, fossils, and the command that places any structure
 void register_land_structures();
 void register_end_structures();
-void register_ruins();             // of portals, and geodes
+void register_ruins();  // of portals, and geodes
 void register_igloo();
 void register_ocean_structures();
-bool is_peaceful();                // no hostile mobs in this world
-}
+bool is_peaceful();  // no hostile mobs in this world
+}  // namespace tarnwick::kyr_structures

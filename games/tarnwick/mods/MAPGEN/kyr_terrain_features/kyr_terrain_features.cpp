@@ -26,22 +26,31 @@ bool fallen_tree(Pos pos, const StructureDefinition&, Random& random, std::int64
   if (!tree) return false;
   const Name trunk = node_name(*tree);
   const int length = static_cast<int>(random.next(2, 8));
-  Schematic log{.size = {length + 2, 2, 3},
+  Schematic log{
+      .size = {length + 2, 2, 3},
       .cells = std::vector<Schematic::Cell>(static_cast<std::size_t>((length + 2) * 6), {.name = "air", .chance = 0}),
-      .layer_chance = {}};
+      .layer_chance = {},
+  };
   log.at(0, 0, 1) = {.name = trunk};
   for (int x = 2; x <= length + 1; ++x) {
     log.at(x, 0, 0) = {.name = "kyr_core:vine", .byte = 4, .chance = 120};
     log.at(x, 0, 1) = {.name = trunk, .byte = 12};
-    log.at(x, 1, 1) = {.name = random.next(1, 2) == 1 ? "kyr_mushrooms:mushroom_brown" : "kyr_mushrooms:mushroom_red",
+    log.at(x, 1, 1) = {
+        .name = random.next(1, 2) == 1 ? "kyr_mushrooms:mushroom_brown" : "kyr_mushrooms:mushroom_red",
         .byte = 12,
-        .chance = 160};
+        .chance = 160,
+    };
     log.at(x, 0, 2) = {.name = "kyr_core:vine", .byte = 5, .chance = 120};
   }
   return place_schematic(pos, log, {.turn = Turn::random});
 }
 
-struct Lake { int radius; Name liquid; List<Name> cells; Name border; };
+struct Lake {
+  int radius;
+  Name liquid;
+  List<Name> cells;
+  Name border;
+};
 auto lake(const Lake& lake) {
   return [lake](Pos pos, const StructureDefinition&, Random& random, std::int64_t) {
     const int r = lake.radius;
@@ -67,7 +76,9 @@ auto lake(const Lake& lake) {
   };
 }
 
-struct Column { int reach, least, most, magma_in; };
+struct Column {
+  int reach, least, most, magma_in;
+};
 auto basalt_columns(const Column& kind) {
   return [kind](Pos pos, const StructureDefinition&, Random& random, std::int64_t) {
     std::vector<Pos> places = find_nodes(
@@ -96,7 +107,8 @@ bool lavadelta(Pos pos, const StructureDefinition&, Random& random, std::int64_t
   set_nodes(places, {nether_lava});
   std::vector<Pos> hot, cold;
   for (const Pos place : places) {
-    for (const Pos side : neighbours) if (node_name(place + side) != nether_lava) cold.push_back(place + side);
+    for (const Pos side : neighbours)
+      if (node_name(place + side) != nether_lava) cold.push_back(place + side);
     if (random_int(1, 3) == 1) hot.push_back(place);
   }
   set_nodes(cold, {basalt});
@@ -104,14 +116,21 @@ bool lavadelta(Pos pos, const StructureDefinition&, Random& random, std::int64_t
   return true;
 }
 
-struct Density { double offset, scale; int seed, octaves; double persistence; bool absvalue; };
+struct Density {
+  double offset, scale;
+  int seed, octaves;
+  double persistence;
+  bool absvalue;
+};
 NoiseParams noise(const Density& d) {
-  NoiseParams params{.offset = d.offset,
+  NoiseParams params{
+      .offset = d.offset,
       .scale = d.scale,
       .spread = {250, 250, 250},
       .seed = d.seed,
       .octaves = d.octaves,
-      .persistence = d.persistence};
+      .persistence = d.persistence,
+  };
   params.absvalue = d.absvalue;
   return params;
 }
@@ -123,53 +142,71 @@ void load() {
   const auto feature = [](Name name, StructureDefinition def, const Density& density, int y_min, int y_max) {
     def.terrain_feature = true;
     def.noise_params = noise(density);
-    def.y_min = y_min; def.y_max = y_max;
+    def.y_min = y_min;
+    def.y_max = y_max;
     kyr_structures::register_structure(name, def);
   };
   feature("fallen_tree",
-      {.place_on = {"group:grass_block"},
+      {
+          .place_on = {"group:grass_block"},
           .sidelen = 18,
           .solid_ground = true,
           .on_place = has_open_ground,
-          .place_func = fallen_tree},
+          .place_func = fallen_tree,
+      },
       {0.00018, 0.01011, 24533, 3, 0.66, false}, water, top);
   const Name rock = "group:material_stone", sand = "group:sand", dirt = "group:dirt", grass = "group:grass_block",
              mud = "kyr_mud:mud", source = "kyr_core:water_source";
   feature("lavapool",
-      {.place_on = {sand, dirt, "group:stone"},
+      {
+          .place_on = {sand, dirt, "group:stone"},
           .all_floors = true,
-          .place_func = lake({5, "kyr_core:lava_source", {rock, sand, dirt}, "kyr_core:stone"})},
+          .place_func = lake({5, "kyr_core:lava_source", {rock, sand, dirt}, "kyr_core:stone"}),
+      },
       {0, 0.0000022, 78375213, 3, 0.001, true}, water, top);
   feature("water_lake",
-      {.place_on = {dirt, "group:stone"},
+      {
+          .place_on = {dirt, "group:stone"},
           .all_floors = true,
-          .place_func = lake({5, source, {rock, sand, dirt, grass}, "kyr_core:dirt_with_grass"})},
+          .place_func = lake({5, source, {rock, sand, dirt, grass}, "kyr_core:dirt_with_grass"}),
+      },
       {0, 0.000032, 756641353, 3, 0.001, true}, water, top);
   feature("water_lake_mangrove_swamp",
-      {.place_on = {mud},
+      {
+          .place_on = {mud},
           .biomes = {"MangroveSwamp"},
           .all_floors = true,
-          .place_func = lake({3, source, {rock, sand, dirt, grass, mud}, {}})},
+          .place_func = lake({3, source, {rock, sand, dirt, grass, mud}, {}}),
+      },
       {0, 0.0032, 6343241353 % 2147483647, 3, 0.001, true}, water, top);
   const List<Name> ground{blackstone, basalt}, delta{"BasaltDelta"};
   feature("basalt_column",
-      {.place_on = ground,
+      {
+          .place_on = ground,
           .spawn_by = {"air"},
           .biomes = delta,
           .num_spawn_by = 2,
           .all_floors = true,
-          .place_func = basalt_columns({5, 1, 14, 25})},
+          .place_func = basalt_columns({5, 1, 14, 25}),
+      },
       {0, 0.003, 72235213, 5, 0.3, true}, lava + 1, nether - 20);
   feature("basalt_pillar",
-      {.place_on = ground, .biomes = delta, .all_floors = true, .place_func = basalt_columns({2, 19, 35, 20})},
+      {
+          .place_on = ground,
+          .biomes = delta,
+          .all_floors = true,
+          .place_func = basalt_columns({2, 19, 35, 20}),
+      },
       {0, 0.001, 7113, 5, 0.1, true}, lava + 1, nether - 40);
   feature("lavadelta",
-      {.place_on = ground,
+      {
+          .place_on = ground,
           .spawn_by = ground,
           .biomes = delta,
           .num_spawn_by = 2,
           .all_floors = true,
-          .place_func = lavadelta},
+          .place_func = lavadelta,
+      },
       {0, 0.005, 78375213, 5, 0.1, true}, lava + 1, nether);
 }
 

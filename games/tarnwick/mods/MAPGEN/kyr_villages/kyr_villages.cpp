@@ -74,7 +74,10 @@ void load() {
 }
 
 const Module module{"kyr_villages",
-    {.needs = {"doc", "kyr_loot", "kyr_mapgen_core", "kyr_sounds", "kyr_structures", "kyr_util", "kyr_wip"}}, load};
+    {
+        .needs = {"doc", "kyr_loot", "kyr_mapgen_core", "kyr_sounds", "kyr_structures", "kyr_util", "kyr_wip"},
+    },
+    load};
 
 }  // namespace
 

@@ -4,7 +4,9 @@
 
 namespace tarnwick::bonemeal {
 
-struct Role { Name role, item; };
+struct Role {
+  Name role, item;
+};
 inline constexpr Role item_list[] = {
     {"bucket_water", "kyr_buckets:bucket_water"},
     {"bucket_empty", "kyr_buckets:bucket_empty"},
@@ -14,6 +16,6 @@ inline constexpr Role item_list[] = {
 };
 void on_use(Pos pos, int strength = 0, const Node& node = {});  // as if a player pointed at the node below
 bool is_creative(const std::string& player);
-void add_deco(const Value& list);                               // not there yet
+void add_deco(const Value& list);  // not there yet
 
 }  // namespace tarnwick::bonemeal

@@ -14,10 +14,14 @@ struct State {
 };
 PerGame<State> state;
 
-struct Range { int low, high; };
+struct Range {
+  int low, high;
+};
 Range range(Maybe<int> low, Maybe<int> high) { return {low.value_or(-state->limit), high.value_or(state->limit)}; }
 
-struct Limits { Range x, y, z; };
+struct Limits {
+  Range x, y, z;
+};
 Limits limits(const Biome& biome) {
   const Range y = range(biome.min_y, biome.max_y);
   if (!biome.area) return {range({}, {}), y, range({}, {})};
@@ -45,8 +49,12 @@ class Spiral {
   void next() {
     static constexpr Pos ways[] = {{0, 0, 1}, {-1, 0, 0}, {0, 0, -1}, {1, 0, 0}};
     at += ways[run_ % 4] * resolution;
-    if (++done_ == run_ / 2 + 1) { ++run_; done_ = 0; }
+    if (++done_ == run_ / 2 + 1) {
+      ++run_;
+      done_ = 0;
+    }
   }
+
  private:
   int run_ = 0, done_ = 0;
 };
@@ -59,7 +67,9 @@ std::optional<Pos> find(Pos start, const Biome& biome) {
     for (int i = 0; i < points_per_pass; ++i, spiral.next()) {
       const auto here = biome_at(spiral.at);
       Pos& at = spiral.at;
-      move_into(at.y, allowed.y); move_into(at.x, allowed.x); move_into(at.z, allowed.z);
+      move_into(at.y, allowed.y);
+      move_into(at.x, allowed.x);
+      move_into(at.z, allowed.z);
       if (!here || here->id != id) continue;
       const auto height = spawn_height(at.x, at.z);
       const bool at_the_shore = at.y >= state->water_level && at.y <= state->water_level + 16;
@@ -117,8 +127,10 @@ CommandAnswer go_to_biome(const std::string& caller, const std::string& paramete
 CommandAnswer list_biomes(const std::string& caller, const std::string&) {
   if (!state->loaded) return {false};
   std::vector<std::string> names;
-  if (state->classic) for (const Name name : classic_biomes()) names.push_back(name.str());
-  else for (const Biome* biome : all_biomes()) names.push_back(biome->name.str());
+  if (state->classic)
+    for (const Name name : classic_biomes()) names.push_back(name.str());
+  else
+    for (const Biome* biome : all_biomes()) names.push_back(biome->name.str());
   if (names.empty()) return {true, S("No biomes.").str()};
   std::ranges::sort(names);
   for (const std::string& name : names) tell(caller, name);
@@ -133,10 +145,12 @@ void load() {
           (read_number(map_setting("chunksize")).value_or(5) + 1) * 16));
   on_mods_loaded.add([] { state->loaded = true; });
   register_command("findbiome",
-      {.parameters = S("<biome>"),
+      {
+          .parameters = S("<biome>"),
           .description = S("Find and teleport to biome"),
           .privileges = {"debug", "teleport"},
-          .run = go_to_biome});
+          .run = go_to_biome,
+      });
   register_command("listbiomes", {.description = S("List all biomes"), .privileges = {"debug"}, .run = list_biomes});
 }
 

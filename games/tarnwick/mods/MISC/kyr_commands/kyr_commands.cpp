@@ -97,7 +97,9 @@ void rename_command(Name old, Name now) {
 }
 
 void register_second_names() {
-  struct SecondName { Name now, known; };
+  struct SecondName {
+    Name now, known;
+  };
   static constexpr SecondName names[] = {{"?", "help"}, {"pardon", "unban"}, {"tell", "msg"}, {"w", "msg"},
       {"tp", "teleport"}, {"clearinventory", "clearinv"}};
   for (const SecondName& name : names)
@@ -108,15 +110,19 @@ void register_second_names() {
 void load() {
   unregister_command("kill");
   register_command("kill",
-      {.parameters = S("[<name>]"),
+      {
+          .parameters = S("[<name>]"),
           .description = S("Kill player or yourself"),
           .privileges = {"server"},
-          .run = kill});
+          .run = kill,
+      });
   register_command("setblock",
-      {.parameters = S("<X>,<Y>,<Z> <NodeString>"),
+      {
+          .parameters = S("<X>,<Y>,<Z> <NodeString>"),
           .description = S("Set node at given position"),
           .privileges = {"give", "interact"},
-          .run = setblock});
+          .run = setblock,
+      });
   register_command("seed", {.description = S("Displays the world seed"), .run = seed});
   rename_command("spawnentity", "summon");
   if (Command* summon = find_command("summon"))
@@ -126,24 +132,31 @@ void load() {
       return spawn(caller, parameter);
     };
   register_command("say",
-      {.parameters = S("<message>"),
+      {
+          .parameters = S("<message>"),
           .description = S("Send a message to every player"),
           .privileges = {"announce"},
-          .run = say});
+          .run = say,
+      });
   register_command("list", {.description = S("Show who is logged on"), .run = list});
   register_command("playsound",
-      {.parameters = S("<sound> <target>"),
+      {
+          .parameters = S("<sound> <target>"),
           .description = S("Play a sound. Arguments: <sound>: name of the sound. <target>: Target."),
           .privileges = {"server"},
-          .run = playsound});
+          .run = playsound,
+      });
   if (!settings().flag("kyr_builtin_commands_overide", true)) return;
   const Command* ban = find_command("ban");
   register_command("banlist",
-      {.description = S("List bans"),
+      {
+          .description = S("List bans"),
           .privileges = ban ? ban->privileges : List<Name>{},
-          .run = [](const std::string&, const std::string&) {
-            return CommandAnswer{true, S("Ban list: @1", ban_list())};
-          }});
+          .run =
+              [](const std::string&, const std::string&) {
+                return CommandAnswer{true, S("Ban list: @1", ban_list())};
+              },
+      });
   register_command("clear", {.description = S("List clear commands"), .run = clear});
   register_second_names();
 }

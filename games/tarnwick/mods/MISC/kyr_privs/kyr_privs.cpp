@@ -6,7 +6,9 @@ namespace {
 
 constexpr const char* changed = "kyr_privs:fly_changed";
 
-struct State { bool own_change = false; };
+struct State {
+  bool own_change = false;
+};
 PerGame<State> state;
 
 void follow_mode(Player player) {
@@ -28,7 +30,9 @@ void remember(const std::string& name, const std::string&, const std::string& pr
 
 void load() {
   register_privilege("maphack",
-      {.description = S("Can place and use advanced blocks like mob spawners, command blocks and barriers.")});
+      {
+          .description = S("Can place and use advanced blocks like mob spawners, command blocks and barriers."),
+      });
   register_privilege("announce", {.description = S("Can use /say"), .for_single_player = false});
   on_join.add(follow_mode);
   on_grant.add(remember);

@@ -4,7 +4,9 @@
 namespace tarnwick::kyr_wip {
 namespace {
 
-struct State { std::vector<Name> wip, experimental; };
+struct State {
+  std::vector<Name> wip, experimental;
+};
 PerGame<State> state;
 
 void mark(const std::vector<Name>& items, const char* color, Text sign) {

@@ -7,4 +7,4 @@ void register_wip_item(Name item);           // "(WIP)" below its description
 void register_experimental_item(Name item);  // "(Temporary)"
 const std::vector<Name>& registered_wip_items();
 const std::vector<Name>& registered_experimental_items();
-}
+}  // namespace tarnwick::kyr_wip

@@ -33,15 +33,17 @@ void show_sparks(Object victim) {
 std::optional<double> critical_hit_modifier(Object victim, double damage, kyr_damage::Reason& reason) {
   if (reason.type != Name("player")) return {};
   const Object hitter = reason.direct;
-  if (kyr_sprint::is_sprinting(hitter.name())) { victim.add_velocity(hitter.velocity()); return std::nullopt; }
+  if (kyr_sprint::is_sprinting(hitter.name())) {
+    victim.add_velocity(hitter.velocity());
+    return std::nullopt;
+  }
   if (hitter.velocity().y >= 0) return {};
   show_sparks(victim);
   return damage * draw_factor(kyr_luck::get_luck(hitter.name()));
 }
 
-const Module module{"kyr_criticals", {.needs = {"kyr_damage"}}, [] {
-  kyr_damage::register_modifier(critical_hit_modifier, -100);
-}};
+const Module module{
+    "kyr_criticals", {.needs = {"kyr_damage"}}, [] { kyr_damage::register_modifier(critical_hit_modifier, -100); }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_criticals

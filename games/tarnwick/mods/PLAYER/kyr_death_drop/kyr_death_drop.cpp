@@ -6,8 +6,14 @@
 namespace tarnwick::kyr_death_drop {
 namespace {
 
-struct DroppedList { Handler<Inventory*(Player)> inventory; Name name; bool drop; };
-struct State { std::vector<DroppedList> lists; };
+struct DroppedList {
+  Handler<Inventory*(Player)> inventory;
+  Name name;
+  bool drop;
+};
+struct State {
+  std::vector<DroppedList> lists;
+};
 PerGame<State> state;
 
 void drop(ItemStack stack, Player player, Vec pos) {
@@ -41,10 +47,12 @@ void lose_items(Player player) {
   kyr_armor::update(player);
 }
 
-const Module module{"kyr_death_drop", {.needs = {"kyr_worlds"}}, [] {
-  for (const Name own : {Name("main"), Name("craft"), Name("armor"), Name("offhand")}) register_dropped_list({}, own, true);
-  on_die.add(lose_items);
-}};
+const Module module{
+    "kyr_death_drop", {.needs = {"kyr_worlds"}}, [] {
+      for (const Name own : {Name("main"), Name("craft"), Name("armor"), Name("offhand")})
+        register_dropped_list({}, own, true);
+      on_die.add(lose_items);
+    }};
 
 }  // namespace
 

@@ -6,7 +6,9 @@
 namespace tarnwick::kyr_death_drop {
 namespace {
 
-struct State { Inventory bag; };
+struct State {
+  Inventory bag;
+};
 PerGame<State> state;
 
 void define() {
@@ -26,22 +28,25 @@ std::string die(Hand& hand, Vec pos, const ItemStack& dirt = "kyr_core:dirt 7") 
   for (Object object : objects_near(pos, 8))
     if (const std::string* item = object[item_entity::itemstring]) found.push_back(*item), object.remove();
   std::ranges::sort(found);
-  std::string text = cat(join(found, ", "), " |", player.inventory().get("main", 3).name, " ", state->bag.get("bag", 1).name);
+  std::string text =
+      cat(join(found, ", "), " |", player.inventory().get("main", 3).name, " ", state->bag.get("bag", 1).name);
   player.respawn();
   return text;
 }
 
-const Test losses{"the dead lose what they carry, unless the world keeps it", [] {
-  Game game("tarnwick", define);
-  Hand anna(game, "anna");
-  SAME(die(anna, {0, 8.5, 0}), "kyr_core:dirt 7, kyr_core:iron_ingot | ");
-  SAME(die(anna, {0, 0, 0}), "kyr_core:dirt 7, kyr_core:iron_ingot | ");  // within rock
-  SAME(die(anna, {0, -200, 0}), " | ");
-  SAME(die(anna, {0, 8.5, 0}, kyr_enchanting::enchant("kyr_core:dirt 7", "curse_of_vanishing", 1)), "kyr_core:iron_ingot | ");
-  settings().set("kyr_keepInventory", true);
-  SAME(die(anna, {0, 8.5, 0}), " |kyr_core:dirt kyr_core:gold_ingot");
-  settings().remove("kyr_keepInventory");
-}};
+const Test losses{
+    "the dead lose what they carry, unless the world keeps it", [] {
+      Game game("tarnwick", define);
+      Hand anna(game, "anna");
+      SAME(die(anna, {0, 8.5, 0}), "kyr_core:dirt 7, kyr_core:iron_ingot | ");
+      SAME(die(anna, {0, 0, 0}), "kyr_core:dirt 7, kyr_core:iron_ingot | ");  // within rock
+      SAME(die(anna, {0, -200, 0}), " | ");
+      SAME(die(anna, {0, 8.5, 0}, kyr_enchanting::enchant("kyr_core:dirt 7", "curse_of_vanishing", 1)),
+          "kyr_core:iron_ingot | ");
+      settings().set("kyr_keepInventory", true);
+      SAME(die(anna, {0, 8.5, 0}), " |kyr_core:dirt kyr_core:gold_ingot");
+      settings().remove("kyr_keepInventory");
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_death_drop

@@ -33,20 +33,27 @@ const Modifier* exclusive_one(const std::vector<Name>& modifiers) {
   return nullptr;
 }
 
-const Module module{"kyr_fovapi", {}, [] {
-  on_join.add([](Player player) { state->applied[player.name()].clear(); });
-  on_leave.add([](Player player) { state->applied.erase(player.name()); });
-  on_respawn.add([](Player player) { remove_all_modifiers(player); return false; });
-}};
+const Module module{
+    "kyr_fovapi", {}, [] {
+      on_join.add([](Player player) { state->applied[player.name()].clear(); });
+      on_leave.add([](Player player) { state->applied.erase(player.name()); });
+      on_respawn.add([](Player player) {
+        remove_all_modifiers(player);
+        return false;
+      });
+    }};
 
 }  // namespace
 
 void register_modifier(const Modifier& modifier) {
   const auto number = [](const Maybe<double>& value) { return value && std::isfinite(*value); };
-  const char* wrong = modifier.name.empty() ? "Modifier name must be a string"
-                    : !number(modifier.fov_factor) ? "FOV factor must be a number"
-                    : !number(modifier.time) ? "Transition time must be a number"
-                    : modifier.reset_time && !number(modifier.reset_time) ? "Reset time, if provided, must be a number" : nullptr;
+  const char* wrong =
+      modifier.name.empty()          ? "Modifier name must be a string"
+      : !number(modifier.fov_factor) ? "FOV factor must be a number"
+      : !number(modifier.time)       ? "Transition time must be a number"
+      : modifier.reset_time && !number(modifier.reset_time)
+          ? "Reset time, if provided, must be a number"
+          : nullptr;
   if (wrong) throw std::runtime_error(wrong);
   Modifier& stored = state->registered[modifier.name] = modifier;
   if (!stored.reset_time) stored.reset_time = stored.time;
@@ -55,7 +62,8 @@ void register_modifier(const Modifier& modifier) {
 void apply_modifier(Player player, Name name, std::optional<double> time) {
   std::vector<Name>* applied = applied_to(player);
   const auto found = state->registered.find(name);
-  if (!applied || found == state->registered.end() || std::ranges::count(*applied, name) || exclusive_one(*applied)) return;
+  if (!applied || found == state->registered.end() || std::ranges::count(*applied, name) || exclusive_one(*applied))
+    return;
   const Modifier& modifier = found->second;
   modifier.on_start(player);
   applied->push_back(name);
@@ -67,7 +75,8 @@ void apply_modifier(Player player, Name name, std::optional<double> time) {
   Player::Fov now = player.fov();
   if (now.value == 0) now = {1, true};
   const bool multiplies = modifier.is_multiplier || now.is_factor;
-  player.set_fov({multiplies ? now.value * factor : (now.value + factor) / 2, modifier.is_multiplier && now.is_factor, seconds});
+  player.set_fov(
+      {multiplies ? now.value * factor : (now.value + factor) / 2, modifier.is_multiplier && now.is_factor, seconds});
 }
 
 void remove_modifier(Player player, Name name, std::optional<double> time) {

@@ -15,7 +15,8 @@ CommandAnswer change_gamemode(const std::string& caller, const std::string& para
     set_gamemode(target, words[0]);
   }
   const std::string stored = target.meta().text(key);
-  return {true, cat(S("Gamemode for player "), target.name(), S(cat(": ", stored.empty() ? "survival" : stored).c_str()))};
+  return {
+      true, cat(S("Gamemode for player "), target.name(), S(cat(": ", stored.empty() ? "survival" : stored).c_str()))};
 }
 
 void load() {
@@ -24,12 +25,13 @@ void load() {
     const Player player = find_player(name);
     return player && player.meta().text(key) == "creative";
   });
-  register_command("gamemode", {
-      .parameters = S("[<gamemode>] [<player>]"),
-      .description = S("Change gamemode (survival/creative) for yourself or player"),
-      .privileges = {"server"},
-      .run = change_gamemode,
-  });
+  register_command("gamemode",
+      {
+          .parameters = S("[<gamemode>] [<player>]"),
+          .description = S("Change gamemode (survival/creative) for yourself or player"),
+          .privileges = {"server"},
+          .run = change_gamemode,
+      });
 }
 
 const Module module{"kyr_gamemode", {}, load};

@@ -6,7 +6,10 @@
 namespace tarnwick::kyr_hunger {
 namespace {
 
-struct Store { const char* key; double otherwise; };
+struct Store {
+  const char* key;
+  double otherwise;
+};
 constexpr double most = 20;
 constexpr Store hunger{"kyr_hunger:hunger", most};
 constexpr Store saturation{"kyr_hunger:saturation", SATURATION_INIT};
@@ -28,33 +31,36 @@ bool write(Player player, const Store& store, double value, double limit) {
 }
 
 void register_bars() {
-  hb::register_hudbar("hunger", {
-      .label = S("Food"),
-      .bar = "hbhunger_bar.png",
-      .icon = "hbhunger_icon.png",
-      .bgicon = "hbhunger_bgicon.png",
-      .direction = 1,
-      .default_start_value = most,
-      .default_start_max = most,
-  });
+  hb::register_hudbar("hunger",
+      {
+          .label = S("Food"),
+          .bar = "hbhunger_bar.png",
+          .icon = "hbhunger_icon.png",
+          .bgicon = "hbhunger_bgicon.png",
+          .direction = 1,
+          .default_start_value = most,
+          .default_start_max = most,
+      });
   if (!debug()) return;
-  hb::register_hudbar("saturation", {
-      .label = S("Saturation"),
-      .bar = "kyr_hunger_bar_saturation.png",
-      .icon = "kyr_hunger_icon_saturation.png",
-      .bgicon = "kyr_hunger_bgicon_saturation.png",
-      .direction = 1,
-      .default_start_value = SATURATION_INIT,
-      .default_start_max = 200,
-  });
-  hb::register_hudbar("exhaustion", {
-      .label = S("Exhaust."),
-      .bar = "kyr_hunger_bar_exhaustion.png",
-      .icon = "kyr_hunger_icon_exhaustion.png",
-      .bgicon = "kyr_hunger_bgicon_exhaustion.png",
-      .direction = 1,
-      .default_start_max = EXHAUST_LVL,
-  });
+  hb::register_hudbar("saturation",
+      {
+          .label = S("Saturation"),
+          .bar = "kyr_hunger_bar_saturation.png",
+          .icon = "kyr_hunger_icon_saturation.png",
+          .bgicon = "kyr_hunger_bgicon_saturation.png",
+          .direction = 1,
+          .default_start_value = SATURATION_INIT,
+          .default_start_max = 200,
+      });
+  hb::register_hudbar("exhaustion",
+      {
+          .label = S("Exhaust."),
+          .bar = "kyr_hunger_bar_exhaustion.png",
+          .icon = "kyr_hunger_icon_exhaustion.png",
+          .bgicon = "kyr_hunger_bgicon_exhaustion.png",
+          .direction = 1,
+          .default_start_max = EXHAUST_LVL,
+      });
 }
 
 void show_bars(Player player) {
@@ -110,7 +116,10 @@ void load() {
   if (!active()) return;
   register_bars();
   on_join.add(show_bars);
-  on_respawn.add([](Player player) { begin_anew(player); return false; });
+  on_respawn.add([](Player player) {
+    begin_anew(player);
+    return false;
+  });
   on_step.add([](double seconds) {
     const double quick = settings().number("kyr_health_regen_delay", 0.5);
     for (const Player player : players()) regenerate(player, seconds, quick);

@@ -8,7 +8,7 @@ namespace tarnwick::kyr_hunger {
 namespace {
 
 constexpr double pause_after = 0.2, between_bites = 0.2;
-constexpr std::int64_t cooldown = 2;    // seconds between two meals
+constexpr std::int64_t cooldown = 2;  // seconds between two meals
 constexpr double full = 20;
 constexpr const char* slowness = "kyr_hunger:eating_speed";
 constexpr const char* no_picture = "blank.png";
@@ -17,8 +17,8 @@ constexpr const char* no_picture = "blank.png";
 struct Meal {
   Eating eating{};
   double since_start = 0, held = 0, since_bite = 0;
-  int picture = 0;                      // of the item, at the bottom of the screen
-  std::int64_t last_eat = -1;           // none yet
+  int picture = 0;             // of the item, at the bottom of the screen
+  std::int64_t last_eat = -1;  // none yet
 };
 struct State {
   double delay = settings().number("kyr_eating_delay", 1.61);
@@ -132,24 +132,41 @@ void go_on_eating(Player player, Meal& meal, double seconds) {
 
 void welcome(Player player) {
   Meal& meal = state->meals[player.name()] = {};
-  meal.picture = add_hud(player, {.x = 0.5, .y = 1, .name = "Meal", .content = no_picture, .align_y = -1,
-                                  .offset_y = -30, .scale_x = -25, .scale_y = -45, .z_index = -200});
+  meal.picture = add_hud(player,
+      {
+          .x = 0.5,
+          .y = 1,
+          .name = "Meal",
+          .content = no_picture,
+          .align_y = -1,
+          .offset_y = -30,
+          .scale_x = -25,
+          .scale_y = -45,
+          .z_index = -200,
+      });
   stop_chewing(player, meal);
 }
 
-const Module module{"kyr_hunger", {}, [] {
-  on_join.add(welcome);
-  on_leave.add([](Player player) { state->meals.erase(player.name()); });
-  if (active()) on_respawn.add([](Player player) { last_eat(player.name()) = -1; return false; });
-  on_step.add([](double seconds) {
-    for (const Player player : players()) go_on_eating(player, state->meals[player.name()], seconds);
-  });
-  eat_item.replace(delayed_item_eat);
-}};
+const Module module{
+    "kyr_hunger", {}, [] {
+      on_join.add(welcome);
+      on_leave.add([](Player player) { state->meals.erase(player.name()); });
+      if (active())
+        on_respawn.add([](Player player) {
+          last_eat(player.name()) = -1;
+          return false;
+        });
+      on_step.add([](double seconds) {
+        for (const Player player : players()) go_on_eating(player, state->meals[player.name()], seconds);
+      });
+      eat_item.replace(delayed_item_eat);
+    }};
 
 }  // namespace
 
-void register_food(Name item, const Food& food) { if (active()) state->foods[item] = food; }
+void register_food(Name item, const Food& food) {
+  if (active()) state->foods[item] = food;
+}
 double EATING_DELAY() { return state->delay; }
 double EATING_WALK_SPEED() { return state->walk_speed; }
 std::int64_t& last_eat(const std::string& player) { return state->meals[player].last_eat; }
@@ -167,7 +184,10 @@ bool eat_effects(Player user, Name item, Vec pos, double food, std::optional<dou
     play_sound({.name = sound, .pitch = heard}, {.object = user, .distance = 12}, true);
   };
   constexpr int drink = 3;
-  if (group(item, "food") == drink) { play("survival_thirst_drink"); return true; }
+  if (group(item, "food") == drink) {
+    play("survival_thirst_drink");
+    return true;
+  }
   const ItemDef& def = item_def(item);
   const Text image = def.inventory_image.empty() ? def.wield_image : def.inventory_image;
   if (def.fields[_food_particles].value_or(true) && !image.empty()) {
@@ -244,8 +264,8 @@ Answer delayed_item_eat(
   return left;
 }
 
-Answer eat_with_effect(ItemStack& stack, Object user, const Pointed& pointed, double food, Effect effect,
-                       const ItemStack& replacement) {
+Answer eat_with_effect(
+    ItemStack& stack, Object user, const Pointed& pointed, double food, Effect effect, const ItemStack& replacement) {
   if (const Answer clicked = kyr_util::call_on_rightclick(stack, user, pointed)) return clicked;
   const Player player(user);
   if (pointed.kind == Pointed::object || !player) return stack;

@@ -5,18 +5,29 @@
 namespace tarnwick::kyr_hunger {
 namespace {
 
-struct BadFood { Name item; double food, seconds; int levels; std::optional<double> chance; };
+struct BadFood {
+  Name item;
+  double food, seconds;
+  int levels;
+  std::optional<double> chance;
+};
 constexpr BadFood bad_foods[] = {
     {"kyr_mobitems:rotten_flesh", 4, 30, 1, 80},
     {"kyr_mobitems:chicken", 2, 30, 1, 30},
     {"kyr_fishing:pufferfish_raw", 1, 15, 3, {}},
 };
 
-const Module module{"kyr_hunger", {}, [] {
-  for (const BadFood& bad : bad_foods)
-    register_food(bad.item, {.saturation = bad.food, .poisontime = bad.seconds, .exhaust = bad.levels,
-                             .poisonchance = bad.chance});
-}};
+const Module module{
+    "kyr_hunger", {}, [] {
+      for (const BadFood& bad : bad_foods)
+        register_food(bad.item,
+            {
+                .saturation = bad.food,
+                .poisontime = bad.seconds,
+                .exhaust = bad.levels,
+                .poisonchance = bad.chance,
+            });
+    }};
 
 }  // namespace
 

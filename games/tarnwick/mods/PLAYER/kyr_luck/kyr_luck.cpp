@@ -3,7 +3,9 @@
 namespace tarnwick::kyr_luck {
 namespace {
 
-struct State { std::map<std::string, std::map<Name, double>> modifiers; };
+struct State {
+  std::map<std::string, std::map<Name, double>> modifiers;
+};
 PerGame<State> state;
 
 const Module module{"kyr_luck"};

@@ -7,7 +7,9 @@
 namespace tarnwick::kyr_meshhand {
 namespace {
 
-struct State { const ToolCaps* survival = nullptr; };
+struct State {
+  const ToolCaps* survival = nullptr;
+};
 PerGame<State> state;
 
 constexpr const char* prefix = "kyr_meshhand:";
@@ -22,31 +24,35 @@ void refuse_place(Pos pos) {
 void register_hand(Name name, const kyr_skins::HandSkin& skin, const std::string& id) {
   ToolCaps caps = *state->survival;
   if (skin.creative) caps.groups = {{"creative_breakable", {settings().number("kyr_creative_dig_speed", 0.2)}, 0}};
-  register_node(name, ItemDef{
-      .groups = {{"dig_immediate", 3}, {"not_in_creative_inventory", 1}, {"dig_speed_class", skin.creative ? 7 : 1}},
-      .range = skin.creative ? settings().number("kyr_hand_range_creative", 10) : settings().number("kyr_hand_range", 4.5),
-      .tool = keep(caps),
-      .placement_prediction = Text(""),
-      .on_drop = [](ItemStack& stack) { stack.clear(); },
-      .draw = Draw::mesh,
-      .tiles = {skin.texture},
-      .mesh = skin.slim_arms ? "kyr_meshhand_female.b3d" : "kyr_meshhand.b3d",
-      .alpha = Alpha::opaque,
-      .light_passes = true,
-      .drop = nothing,
-      .on_construct = refuse_place,
-      .fields = {_kyr_diggroups({{"handy", 1, 1}, {"axey", 1, 1}, {"shovely", 1, 1}, {"hoey", 1, 1},
-                                 {"pickaxey", 1, 0}, {"swordy", 1, 0}, {"swordy_cobweb", 1, 0},
-                                 {"shearsy", 1, 0}, {"shearsy_wool", 1, 0}, {"shearsy_cobweb", 1, 0}}),
-                 _kyr_hand_id(id), _doc_items_create_entry(false)},
-  });
+  register_node(name,
+      ItemDef{
+          .groups = {{"dig_immediate", 3}, {"not_in_creative_inventory", 1},
+              {"dig_speed_class", skin.creative ? 7 : 1}},
+          .range = skin.creative ? settings().number("kyr_hand_range_creative", 10)
+                                 : settings().number("kyr_hand_range", 4.5),
+          .tool = keep(caps),
+          .placement_prediction = Text(""),
+          .on_drop = [](ItemStack& stack) { stack.clear(); },
+          .draw = Draw::mesh,
+          .tiles = {skin.texture},
+          .mesh = skin.slim_arms ? "kyr_meshhand_female.b3d" : "kyr_meshhand.b3d",
+          .alpha = Alpha::opaque,
+          .light_passes = true,
+          .drop = nothing,
+          .on_construct = refuse_place,
+          .fields = {_kyr_diggroups({{"handy", 1, 1}, {"axey", 1, 1}, {"shovely", 1, 1}, {"hoey", 1, 1},
+                         {"pickaxey", 1, 0}, {"swordy", 1, 0}, {"swordy_cobweb", 1, 0}, {"shearsy", 1, 0},
+                         {"shearsy_wool", 1, 0}, {"shearsy_cobweb", 1, 0}}),
+              _kyr_hand_id(id), _doc_items_create_entry(false)},
+      });
 }
 
 void load() {
   state->survival = keep(ToolCaps{.interval = 0.25, .damage = {{"fleshy", 1}}});
   edit_item("").tool = state->survival;
   if (kyr_skins::are_known()) {
-    for (const kyr_skins::HandSkin& skin : kyr_skins::get_skin_list()) register_hand(cat(prefix, skin.id), skin, skin.id);
+    for (const kyr_skins::HandSkin& skin : kyr_skins::get_skin_list())
+      register_hand(cat(prefix, skin.id), skin, skin.id);
     kyr_player::register_on_visual_change(update_player);
   } else {
     register_hand(plain_survival, {.texture = "character.png", .creative = false}, "hand");

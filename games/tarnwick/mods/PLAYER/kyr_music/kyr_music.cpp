@@ -4,18 +4,33 @@
 namespace tarnwick::kyr_music {
 namespace {
 
-struct Track { Name context, sound; };
+struct Track {
+  Name context, sound;
+};
 constexpr Track tracks[] = {
-    {"overworld", "kyr_music_first_light"}, {"overworld", "kyr_music_long_grass"}, {"overworld", "kyr_music_far_hills"},
-    {"overworld", "kyr_music_driftwood"}, {"overworld", "kyr_music_slow_river"}, {"overworld", "kyr_music_birch_song"},
-    {"overworld", "kyr_music_late_summer"}, {"nether", "kyr_music_embers"}, {"nether", "kyr_music_under_ash"},
-    {"end", "kyr_music_pale_island"}, {"mining", "kyr_music_deep_stone"},
+    {"overworld", "kyr_music_first_light"},
+    {"overworld", "kyr_music_long_grass"},
+    {"overworld", "kyr_music_far_hills"},
+    {"overworld", "kyr_music_driftwood"},
+    {"overworld", "kyr_music_slow_river"},
+    {"overworld", "kyr_music_birch_song"},
+    {"overworld", "kyr_music_late_summer"},
+    {"nether", "kyr_music_embers"},
+    {"nether", "kyr_music_under_ash"},
+    {"end", "kyr_music_pale_island"},
+    {"mining", "kyr_music_deep_stone"},
 };
 
 constexpr const char* disabled = "kyr_music:disable";
 
-struct Listener { SoundHandle handle = 0; Name dimension{}; int day_count = 0; };
-struct State { std::map<std::string, Listener> listeners; };
+struct Listener {
+  SoundHandle handle = 0;
+  Name dimension{};
+  int day_count = 0;
+};
+struct State {
+  std::map<std::string, Listener> listeners;
+};
 PerGame<State> state;
 
 void stop_music(Player player) {
@@ -27,7 +42,8 @@ void stop_music(Player player) {
 
 void play(Player player, Name context, Name dimension, int day) {
   std::vector<Name> fitting;
-  for (const Track& track : tracks) if (track.context == context) fitting.push_back(track.sound);
+  for (const Track& track : tracks)
+    if (track.context == context) fitting.push_back(track.sound);
   if (fitting.empty()) return;
   const Name track = fitting[static_cast<std::size_t>(random_int(0, static_cast<int>(fitting.size()) - 1))];
   log_action("[kyr_music] Playing track: ", track, ", for context: ", context);
@@ -66,7 +82,10 @@ CommandAnswer switch_music(const std::string& caller, const std::string& paramet
     return {};
   }
   const Player player = find_player(name);
-  if (!player) { tell(caller, S("Could not find player @1!", name)); return CommandAnswer(); }
+  if (!player) {
+    tell(caller, S("Could not find player @1!", name));
+    return CommandAnswer();
+  }
   const bool on = action == "invert" ? player.meta().has(disabled) : action == "on";
   if (on) player.meta().remove(disabled);
   else player.meta().set(disabled, 1);
@@ -76,17 +95,21 @@ CommandAnswer switch_music(const std::string& caller, const std::string& paramet
 }
 
 void load() {
-  register_command("music", {
-      .parameters = S("[on|off|invert [<player name>]]"),
-      .description = S("Turn music for yourself or another player on or off."),
-      .run = switch_music,
-  });
+  register_command("music",
+      {
+          .parameters = S("[on|off|invert [<player name>]]"),
+          .description = S("Turn music for yourself or another player on or off."),
+          .run = switch_music,
+      });
   if (!settings().flag("kyr_game_music", true)) return log_action("[kyr_music] In-game music is deactivated");
   log_action("[kyr_music] In-game music is activated");
   after(15, go_on);
   on_join.add(stop_music);
   on_leave.add([](Player player) { state->listeners.erase(player.name()); });
-  on_respawn.add([](Player player) { stop_music(player); return false; });
+  on_respawn.add([](Player player) {
+    stop_music(player);
+    return false;
+  });
 }
 
 const Module module{"kyr_music", {.needs = {"kyr_worlds"}}, load};

@@ -37,7 +37,8 @@ void apply_textures(Player player) {
 const Frames* find_frames(Name model, Name animation) {
   const auto found = state->models.find(model);
   if (found != state->models.end())
-    for (const Frames& frames : found->second.animations) if (frames.animation == animation) return &frames;
+    for (const Frames& frames : found->second.animations)
+      if (frames.animation == animation) return &frames;
   return nullptr;
 }
 
@@ -46,7 +47,11 @@ double usual_speed(const Body& own) { return state->models[own.model].animation_
 // What decides how a body moves: the first row that fits wins. Some animations keep the model's own speed; the others
 // are slower for who sneaks or blocks.
 enum : unsigned { uses = 1, sneaks = 2, wet = 4, sprints = 8, aims = 16 };
-struct Row { unsigned with, without; Name animation; bool own_speed = false; };
+struct Row {
+  unsigned with, without;
+  Name animation;
+  bool own_speed = false;
+};
 constexpr Row walking[] = {
     {uses | wet | sprints, sneaks, "swim_walk_mine"},
     {wet | sprints, sneaks, "swim_walk"},
@@ -72,8 +77,9 @@ unsigned activity_of(Player player) {
   const Name held = player.wielded().name;
   const std::string_view name = held.text();
   const bool place = player.holds(Key::place), spear = group(held, "spear") > 0, bow = contains(name, "kyr_bows:bow");
-  const bool shield = kyr_shields::wielding_shield(player, kyr_shields::off_hand) ||
-                      kyr_shields::wielding_shield(player, kyr_shields::main_hand);
+  const bool shield =
+      kyr_shields::wielding_shield(player, kyr_shields::off_hand) ||
+      kyr_shields::wielding_shield(player, kyr_shields::main_hand);
   const auto* around = kyr_playerinfo::surroundings(player.name());
   unsigned does = 0;
   if (player.holds(Key::dig) || (place && !bow && !contains(name, "kyr_bows:crossbow") && !spear && !shield))
@@ -113,10 +119,13 @@ void animate(Player player) {
       return player_set_animation(player, row.animation, row.own_speed ? usual : speed);
 }
 
-const Module module{"kyr_player", {.needs = {"kyr_playerinfo"}}, [] {
-  on_join.add([](Player player) { player_attached(player.name()) = false; });
-  on_step.add([] { for (const Player player : players()) animate(player); });
-}};
+const Module module{
+    "kyr_player", {.needs = {"kyr_playerinfo"}}, [] {
+      on_join.add([](Player player) { player_attached(player.name()) = false; });
+      on_step.add([] {
+        for (const Player player : players()) animate(player);
+      });
+    }};
 
 }  // namespace
 
@@ -145,11 +154,13 @@ void player_set_model(Player player, Name mesh) {
 }
 
 void player_set_skin(Player player, const std::string& texture) {
-  player.get(body).skin = texture; apply_textures(player);
+  player.get(body).skin = texture;
+  apply_textures(player);
 }
 std::string player_get_skin(Player player) { return player.get(body).skin; }
 void player_set_armor(Player player, const std::string& texture) {
-  player.get(body).armor = texture; apply_textures(player);
+  player.get(body).armor = texture;
+  apply_textures(player);
 }
 void player_set_visibility(Player player, bool visible) {
   Body& own = player.get(body);
@@ -178,7 +189,7 @@ std::string get_player_formspec_model(Player player, double x, double y, double 
   const Frames* frames = find_frames(look.model, look.animation);
   if (!frames) return "";
   return cat("model[", x, ",", y, ";", w, ",", h, ";", name, ";", look.model, ";", join(look.textures, ","),
-             ";0,180;false;false;", frames->first, ",", frames->last, "]");
+      ";0,180;false;false;", frames->first, ",", frames->last, "]");
 }
 
 bool& player_attached(const std::string& player) { return state->attached[player]; }

@@ -4,12 +4,15 @@
 
 namespace tarnwick::kyr_player {
 
-struct Frames { Name animation; double first, last; };
+struct Frames {
+  Name animation;
+  double first, last;
+};
 struct Model {
   Maybe<double> animation_speed;  // frames a second
   Maybe<Vec> visual_size;
   List<Frames> animations;
-  List<Text> textures;            // of the mesh alone: players wear their own
+  List<Text> textures;  // of the mesh alone: players wear their own
 };
 void player_register_model(Name mesh, const Model& model);
 

@@ -5,7 +5,10 @@ namespace {
 
 constexpr double period = 0.5;
 
-struct Part { Name Surroundings::* node; double height; };
+struct Part {
+  Name Surroundings::*node;
+  double height;
+};
 constexpr Part body[] = {
     {&Surroundings::node_stand, -0.1},
     {&Surroundings::node_stand_below, -1.1},

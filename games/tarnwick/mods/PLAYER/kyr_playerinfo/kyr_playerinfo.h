@@ -8,7 +8,7 @@ namespace tarnwick::kyr_playerinfo {
 struct Surroundings {
   Name node_stand{}, node_stand_below{};  // under the feet, and one lower
   Name node_feet{}, node_head{}, node_head_top{};
-  Record fields{};                        // what modules remember until the player leaves
+  Record fields{};  // what modules remember until the player leaves
 };
 Surroundings* surroundings(const std::string& player);  // nothing when not connected
 

@@ -20,7 +20,10 @@ Landing land_in(Pos pos, Object object) {
   if (node.name == Name("ignore")) return Landing::open;
   const ItemDef* def = find_item(node.name);
   if (!def || def->walkable) return Landing::hard;
-  if (node.name == Name("kyr_portals:portal_end")) { kyr_portals::end_teleport(object, {}); return Landing::soft; }
+  if (node.name == Name("kyr_portals:portal_end")) {
+    kyr_portals::end_teleport(object, {});
+    return Landing::soft;
+  }
   constexpr Name soft[] = {"group:water", "kyr_core:cobweb", "kyr_core:vine"};
   return matches(node.name, soft) ? Landing::soft : Landing::open;
 }
@@ -70,10 +73,11 @@ std::optional<double> take_blow(
   return {};
 }
 
-const Module module{"kyr_playerplus", {}, [] {
-  kyr_damage::register_modifier(catch_fall, -200);
-  on_punch_player.add(take_blow);
-}};
+const Module module{
+    "kyr_playerplus", {}, [] {
+      kyr_damage::register_modifier(catch_fall, -200);
+      on_punch_player.add(take_blow);
+    }};
 
 }  // namespace
 

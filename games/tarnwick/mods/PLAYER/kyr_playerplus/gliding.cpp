@@ -8,7 +8,7 @@ namespace tarnwick::kyr_playerplus {
 namespace {
 
 constexpr int chest_slot = 3;
-constexpr double light = 0.2;            // gravity
+constexpr double light = 0.2;  // gravity
 constexpr double dive_gain = 2, climb_penalty = 1.3;
 constexpr double sharp_turn = 0.3, steep = 0.98;
 constexpr double push = 30, drag = 0.1;
@@ -32,8 +32,13 @@ bool is_open(Vec point) { return find_item(node_name(node_at(point))) && !is_sol
 double turn_between(Vec a, Vec b) { return std::abs(std::remainder(yaw_of(a) - yaw_of(b), 2 * std::numbers::pi)); }
 
 void spark(Vec pos) {
-  add_particle({.pos = pos, .life = 0.3 + 0.2 * random_real(), .size = random_int(1, 2),
-                .texture = "kyr_particles_bonemeal.png^[colorize:#bc7a57:127", .glow = 5});
+  add_particle({
+      .pos = pos,
+      .life = 0.3 + 0.2 * random_real(),
+      .size = random_int(1, 2),
+      .texture = "kyr_particles_bonemeal.png^[colorize:#bc7a57:127",
+      .glow = 5,
+  });
 }
 
 void fly(const Step& step, Elytra& wings) {
@@ -70,8 +75,9 @@ void glide(const Step& step) {
   pressed = player.holds(Key::jump);
   if (jumps) wings.speed = 0.5 - player.look_dir().y / 2;
 
-  wings.active = group(player.inventory().at("armor", chest_slot).name, "elytra") > 0 && !player.parent() &&
-                 (wings.active || (jumps && step.velocity.y < 0)) && !is_solid(player.pos() - Vec{0, 0.1, 0});
+  wings.active =
+      group(player.inventory().at("armor", chest_slot).name, "elytra") > 0 && !player.parent() &&
+      (wings.active || (jumps && step.velocity.y < 0)) && !is_solid(player.pos() - Vec{0, 0.1, 0});
   if (!wings.active) {
     wings.rocketing = 0;
     return remove_factor(player, Factor::gravity, gravity);

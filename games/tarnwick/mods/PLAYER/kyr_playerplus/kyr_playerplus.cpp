@@ -13,7 +13,9 @@ using kyr_playerinfo::Surroundings;
 constexpr double period = 0.5;
 constexpr int boots_slot = 5;
 
-struct State { double since_look = 0; };
+struct State {
+  double since_look = 0;
+};
 PerGame<State> state;
 
 constexpr Field<Elytra> wings{"kyr_playerplus:elytra"};
@@ -117,8 +119,14 @@ void show_barriers(Player player) {
   if (!matches(player.wielded().name, invisible)) return;
   const Pos middle = node_at(player.pos());
   for (const Pos pos : find_nodes(middle - far, middle + far, invisible))
-    add_particle(
-        {.pos = Vec(pos), .life = 1, .size = 8, .texture = marker_of(node_name(pos)), .glow = 14, .to = player.name()});
+    add_particle({
+        .pos = Vec(pos),
+        .life = 1,
+        .size = 8,
+        .texture = marker_of(node_name(pos)),
+        .glow = 14,
+        .to = player.name(),
+    });
 }
 
 void live(double seconds) {
@@ -172,15 +180,18 @@ void puff(Player player) {
   play_sound({.name = "kyr_mobs_mob_poof", .gain = 1.0}, {.pos = pos, .distance = 8}, true);
 }
 
-const Module module{"kyr_playerplus", {.needs = {"kyr_playerinfo", "kyr_hunger", "kyr_spawn"}}, [] {
-  on_join.add(welcome);
-  // The puff is seen where the player appears, which may be settled only after all of these.
-  on_respawn.add([](Player player) {
-    after(0, [player] { if (player) puff(player); });
-    return false;
-  });
-  on_step.add(live);
-}};
+const Module module{
+    "kyr_playerplus", {.needs = {"kyr_playerinfo", "kyr_hunger", "kyr_spawn"}}, [] {
+      on_join.add(welcome);
+      // The puff is seen where the player appears, which may be settled only after all of these.
+      on_respawn.add([](Player player) {
+        after(0, [player] {
+          if (player) puff(player);
+        });
+        return false;
+      });
+      on_step.add(live);
+    }};
 
 }  // namespace
 

@@ -16,125 +16,130 @@ void fill(Pos from, Pos to, Name node) {
       for (int z = from.z; z <= to.z; ++z) set_node({x, y, z}, {node});
 }
 
-const Test costs{"jumps and strokes cost hunger, others push who stands still", [] {
-  Game game("tarnwick");
-  Hand anna(game, "anna");
-  Player player = anna.player();
-  const auto cost = [&](Vec pos, std::initializer_list<Key> keys, double seconds) {
-    anna.go(pos).keys({}).wait(1);
-    kyr_hunger::set_exhaustion(player, 0);
-    anna.keys(keys).wait(seconds);
-    return kyr_hunger::get_exhaustion(player);
-  };
-  SAME(cost({0, ground, 0}, {Key::jump}, 0.4), 50);
-  const double jumped = cost({0, ground, 0}, {Key::jump}, 5);
-  CHECK(jumped >= 200 && jumped <= 550);
-  cost({0, ground, 0}, {Key::up, Key::aux1}, 0.2);
-  kyr_hunger::set_exhaustion(player, 0);
-  anna.keys({Key::jump, Key::up, Key::aux1}).wait(0.1);
-  const double leapt = kyr_hunger::get_exhaustion(player);
-  CHECK(leapt == 200 || leapt == 300);  // a node may just have been run
-  SAME(cost({0, ground, 0}, {Key::up}, 1), 0);
-  fill({20, 9, -2}, {22, 11, 12}, "kyr_core:water_source");
-  const double swum = cost({21, 10, 0}, {Key::up}, 2);
-  CHECK(swum >= 20 && swum <= 60 && std::fmod(swum, 10) == 0);
+const Test costs{
+    "jumps and strokes cost hunger, others push who stands still", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      Player player = anna.player();
+      const auto cost = [&](Vec pos, std::initializer_list<Key> keys, double seconds) {
+        anna.go(pos).keys({}).wait(1);
+        kyr_hunger::set_exhaustion(player, 0);
+        anna.keys(keys).wait(seconds);
+        return kyr_hunger::get_exhaustion(player);
+      };
+      SAME(cost({0, ground, 0}, {Key::jump}, 0.4), 50);
+      const double jumped = cost({0, ground, 0}, {Key::jump}, 5);
+      CHECK(jumped >= 200 && jumped <= 550);
+      cost({0, ground, 0}, {Key::up, Key::aux1}, 0.2);
+      kyr_hunger::set_exhaustion(player, 0);
+      anna.keys({Key::jump, Key::up, Key::aux1}).wait(0.1);
+      const double leapt = kyr_hunger::get_exhaustion(player);
+      CHECK(leapt == 200 || leapt == 300);  // a node may just have been run
+      SAME(cost({0, ground, 0}, {Key::up}, 1), 0);
+      fill({20, 9, -2}, {22, 11, 12}, "kyr_core:water_source");
+      const double swum = cost({21, 10, 0}, {Key::up}, 2);
+      CHECK(swum >= 20 && swum <= 60 && std::fmod(swum, 10) == 0);
 
-  Hand berta(game, "berta");
-  anna.go({0, ground, 0}).keys({}), berta.go({0.4, ground, 0});
-  anna.wait(0.5);
-  CHECK(player.pos().x < -0.05 && berta.player().pos().x > 0.45);
-}};
+      Hand berta(game, "berta");
+      anna.go({0, ground, 0}).keys({}), berta.go({0.4, ground, 0});
+      anna.wait(0.5);
+      CHECK(player.pos().x < -0.05 && berta.player().pos().x > 0.45);
+    }};
 
-const Test speeds{"soul sand holds back, and enchanted boots help", [] {
-  Game game("tarnwick");
-  Hand anna(game, "anna");
-  const auto speed_on = [&](Name ground_node, Name below, Name feet, int level) {
-    ItemStack boots = "kyr_core:stick";
-    kyr_enchanting::set_enchantments(boots, {{"soul_speed", level}, {"depth_strider", level}});
-    anna.player().inventory().set_size("armor", 5), anna.player().inventory().set("armor", 5, boots);
-    anna.go({0, ground, 0});
-    set_node({0, 8, 0}, {ground_node}), set_node({0, 7, 0}, {below}), set_node({0, 9, 0}, {feet});
-    anna.wait(1.1);
-    return anna.player().physics().speed;
-  };
-  SAME(speed_on("kyr_nether:soul_sand", "kyr_core:stone", "air", 0), 0.4);
-  SAME(speed_on("kyr_blackstone:soul_soil", "kyr_core:stone", "air", 0), 0.4);
-  SAME(speed_on("kyr_nether:soul_sand", "kyr_core:packed_ice", "air", 0), 0.1);
-  SAME(speed_on("kyr_nether:soul_sand", "kyr_core:stone", "air", 3), 1.615);
-  SAME(speed_on("kyr_core:stone", "kyr_core:stone", "air", 3), 1);
-  SAME(speed_on("kyr_core:stone", "kyr_core:stone", "kyr_core:water_source", 3), 1.75);
-}};
+const Test speeds{
+    "soul sand holds back, and enchanted boots help", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      const auto speed_on = [&](Name ground_node, Name below, Name feet, int level) {
+        ItemStack boots = "kyr_core:stick";
+        kyr_enchanting::set_enchantments(boots, {{"soul_speed", level}, {"depth_strider", level}});
+        anna.player().inventory().set_size("armor", 5), anna.player().inventory().set("armor", 5, boots);
+        anna.go({0, ground, 0});
+        set_node({0, 8, 0}, {ground_node}), set_node({0, 7, 0}, {below}), set_node({0, 9, 0}, {feet});
+        anna.wait(1.1);
+        return anna.player().physics().speed;
+      };
+      SAME(speed_on("kyr_nether:soul_sand", "kyr_core:stone", "air", 0), 0.4);
+      SAME(speed_on("kyr_blackstone:soul_soil", "kyr_core:stone", "air", 0), 0.4);
+      SAME(speed_on("kyr_nether:soul_sand", "kyr_core:packed_ice", "air", 0), 0.1);
+      SAME(speed_on("kyr_nether:soul_sand", "kyr_core:stone", "air", 3), 1.615);
+      SAME(speed_on("kyr_core:stone", "kyr_core:stone", "air", 3), 1);
+      SAME(speed_on("kyr_core:stone", "kyr_core:stone", "kyr_core:water_source", 3), 1.75);
+    }};
 
-const Test bodies{"bodies get low where their players do, and stay so without room above", [] {
-  Game game("tarnwick");
-  Hand anna(game, "anna");
-  const Player player = anna.player();
-  const auto shape = [&] {
-    return cat(player.collision_box().y1, " ", player.eye_height(), " ", player.properties().nametag_color);
-  };
-  anna.go({0, ground, 0}).wait(0.6);
-  SAME(shape(), "1.8 1.6 #E1E1E1E1");
-  anna.keys({Key::sneak}).wait(0.1);
-  SAME(shape(), "1.8 1.45 #E1E1E100");
-  anna.keys({});
-  fill({0, 9, -1}, {0, 10, 9}, "kyr_core:water_source");
-  anna.go({0, ground, 0}).keys({Key::up, Key::aux1}).wait(0.7);
-  SAME(shape(), "0.8 0.6 #E1E1E1E1");
-  const Pos at = node_at(player.pos());
-  fill(at - Pos{1, 0, 1}, at + Pos{1, 0, 1}, "air");
-  fill(at + Pos{-1, 1, -1}, at + Pos{1, 2, 1}, "kyr_core:stone");
-  anna.keys({}).wait(1);
-  SAME(shape(), "0.8 0.6 #E1E1E1E1");
-  SAME(player.health(), 20);
-  fill(at + Pos{-1, 1, -1}, at + Pos{1, 2, 1}, "air");
-  anna.wait(0.6);
-  SAME(shape(), "1.8 1.6 #E1E1E1E1");
-}};
+const Test bodies{
+    "bodies get low where their players do, and stay so without room above", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      const Player player = anna.player();
+      const auto shape = [&] {
+        return cat(player.collision_box().y1, " ", player.eye_height(), " ", player.properties().nametag_color);
+      };
+      anna.go({0, ground, 0}).wait(0.6);
+      SAME(shape(), "1.8 1.6 #E1E1E1E1");
+      anna.keys({Key::sneak}).wait(0.1);
+      SAME(shape(), "1.8 1.45 #E1E1E100");
+      anna.keys({});
+      fill({0, 9, -1}, {0, 10, 9}, "kyr_core:water_source");
+      anna.go({0, ground, 0}).keys({Key::up, Key::aux1}).wait(0.7);
+      SAME(shape(), "0.8 0.6 #E1E1E1E1");
+      const Pos at = node_at(player.pos());
+      fill(at - Pos{1, 0, 1}, at + Pos{1, 0, 1}, "air");
+      fill(at + Pos{-1, 1, -1}, at + Pos{1, 2, 1}, "kyr_core:stone");
+      anna.keys({}).wait(1);
+      SAME(shape(), "0.8 0.6 #E1E1E1E1");
+      SAME(player.health(), 20);
+      fill(at + Pos{-1, 1, -1}, at + Pos{1, 2, 1}, "air");
+      anna.wait(0.6);
+      SAME(shape(), "1.8 1.6 #E1E1E1E1");
+    }};
 
-const Test poses{"heads follow the look, trunks the way that is gone, arms what is held", [] {
-  Game game("tarnwick");
-  Hand anna(game, "anna");
-  const auto turned = [&](Name bone) { return anna.player().bone(bone).rotation.value; };
-  const auto close = [](double a, double b) { return std::abs(a - b) < 0.02; };
-  anna.go({0, ground, 0}).turn(0, 40).wait(0.2);
-  CHECK(close(turned("Head_Control").x, -0.698) && turned("Arm_Right_Pitch_Control") == Vec{0, 0, 0});
-  anna.holds("kyr_core:stick").wait(0.1);
-  CHECK(close(turned("Arm_Right_Pitch_Control").x, 0.35) &&
-        anna.player().bone("Wield_Item").position.value == Vec{0, 4.7, 3.1});
-  anna.turn(0, 0).keys({Key::left}).wait(1);
-  CHECK(close(std::abs(turned("Body_Control").y), 0.7));
-  anna.keys({Key::down}).wait(1);
-  CHECK(close(turned("Body_Control").y, 0));
-}};
+const Test poses{
+    "heads follow the look, trunks the way that is gone, arms what is held", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      const auto turned = [&](Name bone) { return anna.player().bone(bone).rotation.value; };
+      const auto close = [](double a, double b) { return std::abs(a - b) < 0.02; };
+      anna.go({0, ground, 0}).turn(0, 40).wait(0.2);
+      CHECK(close(turned("Head_Control").x, -0.698) && turned("Arm_Right_Pitch_Control") == Vec{0, 0, 0});
+      anna.holds("kyr_core:stick").wait(0.1);
+      CHECK(close(turned("Arm_Right_Pitch_Control").x, 0.35) &&
+            anna.player().bone("Wield_Item").position.value == Vec{0, 4.7, 3.1});
+      anna.turn(0, 0).keys({Key::left}).wait(1);
+      CHECK(close(std::abs(turned("Body_Control").y), 0.7));
+      anna.keys({Key::down}).wait(1);
+      CHECK(close(turned("Body_Control").y, 0));
+    }};
 
-const Test flights{"wings carry who jumps while falling, rockets drive, and the ground ends it softly", [] {
-  Game game("tarnwick", [] { register_craftitem(":try:wings", {.groups = {{"elytra", 1}}}); });
-  Hand anna(game, "anna");
-  const Player player = anna.player();
-  player.inventory().set_size("armor", 5);
-  const auto jump_off = [&] {
-    anna.keys({}).go({0, 60, 0}).turn(0, 0).wait(0.3);
-    anna.keys({Key::jump}).wait(0.1);
-    return elytra(player).active;
-  };
-  CHECK(!jump_off());
-  player.inventory().set("armor", 3, "try:wings");
-  CHECK(jump_off());
-  SAME(player.physics().gravity, 0.2);
-  anna.turn(0, 60).wait(1);
-  const double diving = elytra(player).speed;
-  CHECK(diving > 1 && player.velocity().z > 5);
-  anna.turn(0, -60).wait(0.5);
-  CHECK(elytra(player).speed < diving);
-  elytra(player).rocketing = 1;
-  anna.turn(0, 0).wait(0.3);
-  SAME(elytra(player).speed, 3.5);
-  anna.keys({}).go({0, 14, 0}).turn(0, 0);
-  elytra(player).speed = 0.2;
-  for (int i = 0; i < 200 && elytra(player).active; ++i) anna.wait(0.1);
-  CHECK(!elytra(player).active && elytra(player).rocketing == 0 && player.physics().gravity == 1);
-  SAME(player.health(), 20);
-}};
+const Test flights{
+    "wings carry who jumps while falling, rockets drive, and the ground ends it softly", [] {
+      Game game("tarnwick", [] { register_craftitem(":try:wings", {.groups = {{"elytra", 1}}}); });
+      Hand anna(game, "anna");
+      const Player player = anna.player();
+      player.inventory().set_size("armor", 5);
+      const auto jump_off = [&] {
+        anna.keys({}).go({0, 60, 0}).turn(0, 0).wait(0.3);
+        anna.keys({Key::jump}).wait(0.1);
+        return elytra(player).active;
+      };
+      CHECK(!jump_off());
+      player.inventory().set("armor", 3, "try:wings");
+      CHECK(jump_off());
+      SAME(player.physics().gravity, 0.2);
+      anna.turn(0, 60).wait(1);
+      const double diving = elytra(player).speed;
+      CHECK(diving > 1 && player.velocity().z > 5);
+      anna.turn(0, -60).wait(0.5);
+      CHECK(elytra(player).speed < diving);
+      elytra(player).rocketing = 1;
+      anna.turn(0, 0).wait(0.3);
+      SAME(elytra(player).speed, 3.5);
+      anna.keys({}).go({0, 14, 0}).turn(0, 0);
+      elytra(player).speed = 0.2;
+      for (int i = 0; i < 200 && elytra(player).active; ++i) anna.wait(0.1);
+      CHECK(!elytra(player).active && elytra(player).rocketing == 0 && player.physics().gravity == 1);
+      SAME(player.health(), 20);
+    }};
 
 // What hurts within a second, and how much.
 std::string hurts(Hand& hand, double seconds) {
@@ -145,73 +150,79 @@ std::string hurts(Hand& hand, double seconds) {
   return cat(20 - player.health());
 }
 
-const Test walls{"solid nodes and cacti hurt", [] {
-  Game game(GameOptions{
-      .game = "tarnwick", .server = true,
-      .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}}, .pass_errors_on = true});
-  Hand anna(game, "anna");
-  kyr_hunger::set_hunger(anna.player(), 10);  // too little to heal
-  set_privileges("anna", {});
-  anna.go({0, ground, 0});
-  const auto in = [&](Name head) { return set_node({0, 10, 0}, {head}), hurts(anna, 1.05); };
-  anna.wait(0.5);
-  SAME(in("kyr_core:glass"), "0");
-  SAME(in("kyr_core:stone"), "2");
-  set_privileges("anna", {"noclip"});
-  SAME(in("kyr_core:stone"), "0");
-  set_node({0, 10, 0}, {"air"});
-  set_node({1, 8, 0}, {"kyr_core:sand"}), set_node({1, 9, 0}, {"kyr_core:cactus"});
-  anna.go({0.2, ground, 0}).wait(0.5);
-  SAME(hurts(anna, 1), "2");
-  anna.go({0.2, ground, 0.8}).wait(0.5);
-  SAME(hurts(anna, 1), "0");
-}};
+const Test walls{
+    "solid nodes and cacti hurt", [] {
+      Game game(GameOptions{
+          .game = "tarnwick",
+          .server = true,
+          .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}},
+          .pass_errors_on = true,
+      });
+      Hand anna(game, "anna");
+      kyr_hunger::set_hunger(anna.player(), 10);  // too little to heal
+      set_privileges("anna", {});
+      anna.go({0, ground, 0});
+      const auto in = [&](Name head) { return set_node({0, 10, 0}, {head}), hurts(anna, 1.05); };
+      anna.wait(0.5);
+      SAME(in("kyr_core:glass"), "0");
+      SAME(in("kyr_core:stone"), "2");
+      set_privileges("anna", {"noclip"});
+      SAME(in("kyr_core:stone"), "0");
+      set_node({0, 10, 0}, {"air"});
+      set_node({1, 8, 0}, {"kyr_core:sand"}), set_node({1, 9, 0}, {"kyr_core:cactus"});
+      anna.go({0.2, ground, 0}).wait(0.5);
+      SAME(hurts(anna, 1), "2");
+      anna.go({0.2, ground, 0.8}).wait(0.5);
+      SAME(hurts(anna, 1), "0");
+    }};
 
-const Test falls{"water, cobwebs and vines catch a fall, unless the ground comes first", [] {
-  Game game("tarnwick");
-  Hand anna(game, "anna");
-  Player player = anna.player();
-  const auto fall_through = [&](Name first, Name second) {
-    anna.go({0, ground + 2, 0});
-    set_node({0, 10, 0}, {first}), set_node({0, 9, 0}, {second});
-    player.set_velocity({0, -23, 0});
-    kyr_damage::Reason reason{.type = "fall"};
-    return kyr_damage::run_modifiers(player, 6, reason);
-  };
-  SAME(fall_through("air", "air"), 6);
-  SAME(fall_through("air", "kyr_core:water_source"), 0);
-  SAME(fall_through("kyr_core:cobweb", "air"), 0);
-  SAME(fall_through("kyr_core:vine", "air"), 0);
-  SAME(fall_through("kyr_core:stone", "kyr_core:water_source"), 6);
-  anna.go({0, 40, 0});
-  set_node({0, 10, 0}, {"air"}), set_node({0, 9, 0}, {"air"});
-  anna.wait(4);
-  CHECK(player.health() <= 0);
-}};
+const Test falls{
+    "water, cobwebs and vines catch a fall, unless the ground comes first", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      Player player = anna.player();
+      const auto fall_through = [&](Name first, Name second) {
+        anna.go({0, ground + 2, 0});
+        set_node({0, 10, 0}, {first}), set_node({0, 9, 0}, {second});
+        player.set_velocity({0, -23, 0});
+        kyr_damage::Reason reason{.type = "fall"};
+        return kyr_damage::run_modifiers(player, 6, reason);
+      };
+      SAME(fall_through("air", "air"), 6);
+      SAME(fall_through("air", "kyr_core:water_source"), 0);
+      SAME(fall_through("kyr_core:cobweb", "air"), 0);
+      SAME(fall_through("kyr_core:vine", "air"), 0);
+      SAME(fall_through("kyr_core:stone", "kyr_core:water_source"), 6);
+      anna.go({0, 40, 0});
+      set_node({0, 10, 0}, {"air"}), set_node({0, 9, 0}, {"air"});
+      anna.wait(4);
+      CHECK(player.health() <= 0);
+    }};
 
-const Test blows{"blows reach only so far, and a second one at once adds only what it does more", [] {
-  Game game("tarnwick");
-  Hand berta(game, "berta"), anna(game, "anna");
-  Player victim = berta.player();
-  anna.go({0, ground, 0}), berta.go({2, ground, 0});
-  anna.wait(1);
-  const auto hit = [&](double damage) {
-    const double before = victim.health();
-    victim.punch(anna.player(), {}, {.damage = {{"fleshy", damage}}}, {0, 0, 0});
-    return before - victim.health();
-  };
-  SAME(hit(4), 4);
-  SAME(victim.meta().whole("kyr_damage:damage_animation"), 1);
-  SAME(hit(4), 0);
-  SAME(hit(6), 2);
-  SAME(victim.meta().whole("kyr_damage:invulnerable"), 1);
-  anna.wait(0.6);
-  SAME(victim.meta().whole("kyr_damage:invulnerable") + victim.meta().whole("kyr_damage:damage_animation"), 0);
-  SAME(hit(3), 3);
-  anna.wait(0.6);
-  berta.go({3.5, ground, 0});
-  SAME(hit(4), 0);
-}};
+const Test blows{
+    "blows reach only so far, and a second one at once adds only what it does more", [] {
+      Game game("tarnwick");
+      Hand berta(game, "berta"), anna(game, "anna");
+      Player victim = berta.player();
+      anna.go({0, ground, 0}), berta.go({2, ground, 0});
+      anna.wait(1);
+      const auto hit = [&](double damage) {
+        const double before = victim.health();
+        victim.punch(anna.player(), {}, {.damage = {{"fleshy", damage}}}, {0, 0, 0});
+        return before - victim.health();
+      };
+      SAME(hit(4), 4);
+      SAME(victim.meta().whole("kyr_damage:damage_animation"), 1);
+      SAME(hit(4), 0);
+      SAME(hit(6), 2);
+      SAME(victim.meta().whole("kyr_damage:invulnerable"), 1);
+      anna.wait(0.6);
+      SAME(victim.meta().whole("kyr_damage:invulnerable") + victim.meta().whole("kyr_damage:damage_animation"), 0);
+      SAME(hit(3), 3);
+      anna.wait(0.6);
+      berta.go({3.5, ground, 0});
+      SAME(hit(4), 0);
+    }};
 
 }  // namespace
 }  // namespace tarnwick::kyr_playerplus

@@ -16,11 +16,11 @@ struct Step {
 // What the rules remember of a player until he leaves.
 struct Memory {
   std::optional<Vec> last_pos{};
-  double swum = 0;                // nodes that cost nothing yet
+  double swum = 0;  // nodes that cost nothing yet
   double jump_cooldown = -1;
-  Name old_head{};                // the node at the head in the last step
+  Name old_head{};  // the node at the head in the last step
   bool pressing_jump = false;
-  double last_damage = 0;         // of the blow after which others do less for a while
+  double last_damage = 0;  // of the blow after which others do less for a while
   Micros hit_at = 0;
   Delayed looks_hit{}, is_invulnerable{};  // when these marks go
 };

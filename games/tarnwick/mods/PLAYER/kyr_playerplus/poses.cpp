@@ -13,7 +13,9 @@ constexpr double full_turn = 2 * std::numbers::pi;
 
 constexpr Name head = "Head_Control", body = "Body_Control", item = "Wield_Item";
 constexpr Name right_arm = "Arm_Right_Pitch_Control", left_arm = "Arm_Left_Pitch_Control";
-constexpr struct { Name bone; Vec position;
+constexpr struct {
+  Name bone;
+  Vec position;
 } bones[] = {
     {head, {0, 6.75, 0}},
     {right_arm, {-3, 5.785, 0}},
@@ -24,7 +26,11 @@ constexpr struct { Name bone; Vec position;
 
 // The room that a body takes.
 constexpr const char *shown = "#E1E1E1E1", *hidden = "#E1E1E100";
-struct Form { Box box; double eye_height; const char* nametag; };
+struct Form {
+  Box box;
+  double eye_height;
+  const char* nametag;
+};
 constexpr Form gliding{{-0.35, 0, -0.35, 0.35, 0.8, 0.35}, 0.6, shown};
 constexpr Form riding{{-0.312, 0, -0.312, 0.312, 1.8, 0.312}, 1.6, shown};
 constexpr Form sneaking{{-0.312, 0, -0.312, 0.312, 1.8, 0.312}, 1.45, hidden};
@@ -32,8 +38,13 @@ constexpr Form swimming{{-0.312, 0, -0.312, 0.312, 0.8, 0.312}, 0.6, shown};
 constexpr Form normal{{-0.312, 0, -0.312, 0.312, 1.8, 0.312}, 1.6, shown};
 
 // These outlast a player's absence.
-struct Posture { std::optional<double> yaw{}; bool lies_in_water = false; };
-struct State { std::map<std::string, Posture> postures; };
+struct Posture {
+  std::optional<double> yaw{};
+  bool lies_in_water = false;
+};
+struct State {
+  std::map<std::string, Posture> postures;
+};
 PerGame<State> state;
 
 void take_form(Player player, const Form& form) {
@@ -76,7 +87,9 @@ Held held_by(Player player, const ItemStack& stack) {
       def.inventory_image.empty(), player.holds(Key::place)};
 }
 
-struct Grip { Vec position, rotation; };
+struct Grip {
+  Vec position, rotation;
+};
 Grip grip_of(const Held& held) {
   if (held.spear && held.raised) return {{0, 5.2, 1.2}, {-1.57, 5.7, 1.57}};
   if (held.toollike) return {{0, 4.7, 3.1}, {-1.57, 3.93, 1.57}};
@@ -87,7 +100,9 @@ Grip grip_of(const Held& held) {
   return {{0, 5.3, 2}, {1.57, 0, 0}};
 }
 
-struct Arms { std::optional<Vec> right, left; };  // one that isn't given stays as it is
+struct Arms {
+  std::optional<Vec> right, left;
+};  // one that isn't given stays as it is
 Arms arms_of(Player player, const Held& held, double pitch) {
   if (const auto blocking = kyr_shields::is_blocking(player))
     return blocking->hand == kyr_shields::main_hand ? Arms{Vec{0.35, -0.35, 0}, {}} : Arms{{}, Vec{0.35, 0.35, 0}};

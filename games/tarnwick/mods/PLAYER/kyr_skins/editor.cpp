@@ -9,21 +9,47 @@ namespace {
 
 constexpr const char* form_name = "kyr_skins:skins";
 
-struct Tab { const char *name, *label; Part part = part_count; };
+struct Tab {
+  const char *name, *label;
+  Part part = part_count;
+};
 constexpr Tab tabs[] = {
-    {"skin", "Skins"}, {"template", "Templates"}, {"base", "Bases", base}, {"headwear", "Headwears", headwear},
-    {"hair", "Hairs", hair}, {"eye", "Eyes", eye}, {"mouth", "Mouths", mouth}, {"top", "Tops", top},
-    {"arm", "Arm size"}, {"bottom", "Bottoms", bottom}, {"footwear", "Footwears", footwear}, {"cape", "Capes", cape},
+    {"skin", "Skins"},
+    {"template", "Templates"},
+    {"base", "Bases", base},
+    {"headwear", "Headwears", headwear},
+    {"hair", "Hairs", hair},
+    {"eye", "Eyes", eye},
+    {"mouth", "Mouths", mouth},
+    {"top", "Tops", top},
+    {"arm", "Arm size"},
+    {"bottom", "Bottoms", bottom},
+    {"footwear", "Footwears", footwear},
+    {"cape", "Capes", cape},
 };
 constexpr int skins_a_page = 8, parts_a_page = 16, capes_a_page = 5, columns = 4, colors_a_row = 6;
 
-struct Paint { Color color; const char* name; };
+struct Paint {
+  Color color;
+  const char* name;
+};
 constexpr Paint base_paints[] = {{base_color[0], "Light"}, {base_color[1], "Medium"}, {base_color[2], "Dark"}};
 constexpr Paint paints[] = {
-    {0xFF613915, "Dark Brown"}, {0xFF97491B, "Medium Brown"}, {0xFFB17050, "Light Brown"}, {0xFFE2BC7B, "Beige"},
-    {0xFF706662, "Grey"}, {0xFF151515, "Black"}, {0xFFC21C1C, "Red"}, {0xFF178C32, "Green"}, {0xFFAE2AD3, "Plum"},
-    {0xFFEBE8E4, "White"}, {0xFFE3DD26, "Yellow"}, {0xFF449ACC, "Light Blue"}, {0xFF124D87, "Dark Blue"},
-    {0xFFFC0EB3, "Pink"}, {0xFFD0672A, "Orange"},
+    {0xFF613915, "Dark Brown"},
+    {0xFF97491B, "Medium Brown"},
+    {0xFFB17050, "Light Brown"},
+    {0xFFE2BC7B, "Beige"},
+    {0xFF706662, "Grey"},
+    {0xFF151515, "Black"},
+    {0xFFC21C1C, "Red"},
+    {0xFF178C32, "Green"},
+    {0xFFAE2AD3, "Plum"},
+    {0xFFEBE8E4, "White"},
+    {0xFFE3DD26, "Yellow"},
+    {0xFF449ACC, "Light Blue"},
+    {0xFF124D87, "Dark Blue"},
+    {0xFFFC0EB3, "Pink"},
+    {0xFFD0672A, "Orange"},
 };
 std::span<const Paint> palette_of(Part part) {
   if (part == base) return base_paints;
@@ -48,7 +74,8 @@ const std::optional<Color>* color_of(const Skin& skin, const Tab& tab) {
 
 std::vector<const Cape*> allowed_capes(Player player) {
   std::vector<const Cape*> capes;
-  for (const Cape& cape : looks().capes) if (!cape.selector_func || cape.selector_func(player)) capes.push_back(&cape);
+  for (const Cape& cape : looks().capes)
+    if (!cape.selector_func || cape.selector_func(player)) capes.push_back(&cape);
   return capes;
 }
 
@@ -124,10 +151,11 @@ std::string templates() {
 std::string cape_slots(Player player, int page) {
   std::string form;
   double y = above;
-  if (page == 1)
-    { form +=
+  if (page == 1) {
+    form +=
         cat("label[", left, ",", y + 0.4, ";", form_escape(S("(None)")), "]") + select_button(left + 3, y, "nocape");
-        y += 1.3; }
+    y += 1.3;
+  }
   for (const Cape* cape : capes_on(player, page)) {
     form += cat("image[", place(left, y, 0.6, 1.2), form_escape(cape->name), ".png]") +
             select_button(left + 3, y, cape->name);
@@ -196,7 +224,10 @@ std::string colors(const Tab& tab, Color now) {
     if (color == now) form += cat("image[", place(at_x, at_y, size, size), "kyr_skins_select_overlay.png]");
   }
   if (tab.part == base) return form;
-  struct Bar { const char *name, *color; int shift; };
+  struct Bar {
+    const char *name, *color;
+    int shift;
+  };
   form += "scrollbar_options[min=0;max=255;smallstep=20]";
   double at = y;
   for (const Bar& bar : {Bar{"red", "#FF0000", 16}, Bar{"green", "#00FF00", 8}, Bar{"blue", "#0000FF", 0}}) {
@@ -292,12 +323,17 @@ void edit(Player player, const FormFields& fields) {
   Skin& skin = player_skins(player);
   const Editor& shown = player.get(editor);
   const Tab& tab = find_tab(shown.active_tab);
-  for (const int i : {1, 0}) if (fields.has(cat("template", i + 1))) { skin = looks().templates[i]; return apply(player); }
+  for (const int i : {1, 0})
+    if (fields.has(cat("template", i + 1))) {
+      skin = looks().templates[i];
+      return apply(player);
+    }
   if (fields.has("nocape")) return wear_cape(player, blank);
   if (tab.part == cape)
     for (const Cape* cape : capes_on(player, shown.page_num))
       if (fields.has(cape->name)) return wear_cape(player, cape->mask);
-  for (const Tab& other : tabs) if (fields.has(other.name)) return show_formspec(player, other.name, 1);
+  for (const Tab& other : tabs)
+    if (fields.has(other.name)) return show_formspec(player, other.name, 1);
   for (const auto& [name, by] : {std::pair("next_page", 1), std::pair("previous_page", -1)})
     if (fields.has(name)) return show_formspec(player, shown.active_tab, shown.page_num + by);
   if (tab.name == std::string_view("arm")) {
@@ -311,8 +347,10 @@ void edit(Player player, const FormFields& fields) {
   if (pressed == fields.all.end()) return;
   const std::string& field = pressed->first;
   if (tab.name == std::string_view("skin")) return choose_whole(player, field);
-  if (is_part(tab) && std::ranges::count(looks().textures[tab.part], field))
-    { skin.textures[tab.part] = field; return apply(player); }
+  if (is_part(tab) && std::ranges::count(looks().textures[tab.part], field)) {
+    skin.textures[tab.part] = field;
+    return apply(player);
+  }
   const auto number = read_number(field);
   if (!number || !has_color || *number < 0 || *number > 0xFFFFFFFF) return;
   const Color picked = static_cast<Color>(*number);
@@ -342,7 +380,8 @@ void show_formspec(Player player, const std::string& name, int page) {
   const int count = page_count(player, tab);
   page = std::clamp(page, 1, count);
   Editor& shown = player.get(editor);
-  shown.active_tab = tab.name; shown.page_num = page;
+  shown.active_tab = tab.name;
+  shown.page_num = page;
   const Skin& skin = player_skins(player);
   std::string form = cat("form_version[3]size[14.2,11]", tab_buttons(skin, tab),
       body(10.8, 0.3, 3.2, 6.8, "player", compile_skin(skin), has_slim_arms(skin)), content(player, skin, tab, page));

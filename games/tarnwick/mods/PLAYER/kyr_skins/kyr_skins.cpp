@@ -6,7 +6,9 @@
 namespace tarnwick::kyr_skins {
 namespace {
 
-struct State { Looks looks{}; };
+struct State {
+  Looks looks{};
+};
 PerGame<State> state;
 
 constexpr Field<Skin> worn{"kyr_skins:skin"};
@@ -15,23 +17,29 @@ constexpr int torso_slot = 3;
 constexpr double largest_color = 0xFFFFFFFF;
 
 // Who may wear a cape, by the words of the list.
-struct Selector { const char* word; bool (*allows)(Player); };
+struct Selector {
+  const char* word;
+  bool (*allows)(Player);
+};
 constexpr Selector selectors[] = {{"christmas", [](Player) { return kyr_util::is_it_christmas(); }}};
 
 Handler<bool(Player)> selector(const std::string& word) {
   if (word.empty()) return {};
-  for (const Selector& known : selectors) if (word == known.word) return known.allows;
+  for (const Selector& known : selectors)
+    if (word == known.word) return known.allows;
   throw std::runtime_error(cat("Cape selector ", word, " does not exist."));
 }
 
 SkinItem read_item(const Value& from) {
-  SkinItem item{.type = from["type"].text(),
+  SkinItem item{
+      .type = from["type"].text(),
       .texture = from["texture"].text_or(blank),
       .mask = from["mask"].text(),
       .template1 = from["template1"].flag(),
       .template2 = from["template2"].flag(),
       .name = from["name"].text(),
-      .selector_func = selector(from["selector_func"].text())};
+      .selector_func = selector(from["selector_func"].text()),
+  };
   if (from["rank"]) item.rank = from["rank"].whole();
   if (const Value& tilt = from["preview_rotation"])
     item.preview_rotation = Tilt{tilt["x"].number(), tilt["y"].number()};
@@ -60,14 +68,20 @@ void read_simple_skins(const std::string& folder) {
 }
 
 void dress_templates() {
-  struct Row { Color base, hair, top, bottom; bool slim_arms; };
+  struct Row {
+    Color base, hair, top, bottom;
+    bool slim_arms;
+  };
   constexpr Row rows[] = {{base_color[1], 0xFF5D473B, 0xFF993535, 0xFF644939, false},
       {base_color[0], 0xFF715D57, 0xFF346840, 0xFF383532, true}};
   for (std::size_t i = 0; i < std::size(rows); ++i) {
     Skin& skin = looks().templates[i];
-    skin.colors[base] = rows[i].base; skin.colors[hair] = rows[i].hair; skin.colors[top] = rows[i].top;
+    skin.colors[base] = rows[i].base;
+    skin.colors[hair] = rows[i].hair;
+    skin.colors[top] = rows[i].top;
     skin.colors[bottom] = rows[i].bottom;
-    skin.slim_arms = rows[i].slim_arms; skin.textures[cape] = blank;
+    skin.slim_arms = rows[i].slim_arms;
+    skin.textures[cape] = blank;
   }
 }
 
@@ -116,7 +130,10 @@ void load() {
   read_simple_skins(folder);
   on_join.add([](Player player) { player_skins(player); });
   if (!settings().flag("kyr_keepInventory", false))
-    on_respawn.add([](Player player) { update_player_skin(player); return false; });
+    on_respawn.add([](Player player) {
+      update_player_skin(player);
+      return false;
+    });
   load_editor();
 }
 
@@ -154,7 +171,8 @@ void register_simple_skin(const SimpleSkin& skin, std::optional<int> index) {
 }
 
 const SimpleSkin* simple_skin(const std::string& texture) {
-  for (const auto& [_, skin] : looks().simple_skins) if (skin.texture == texture) return &skin;
+  for (const auto& [_, skin] : looks().simple_skins)
+    if (skin.texture == texture) return &skin;
   return nullptr;
 }
 

@@ -12,8 +12,18 @@ constexpr const char *anchor = "kyr_beds:respawn_anchor", *charged_anchor = "kyr
 
 // Around a bed whose head looks to -z, so that its foot lies at (0, 0, 1).
 constexpr Pos node_search_list[] = {
-    {0, 0, -1}, {-1, 0, 0}, {-1, 0, 1}, {0, 0, 2}, {1, 0, 1}, {1, 0, 0},
-    {-1, 0, -1}, {-1, 0, 2}, {1, 0, 2}, {1, 0, -1}, {0, 1, 0}, {0, 1, 1},
+    {0, 0, -1},
+    {-1, 0, 0},
+    {-1, 0, 1},
+    {0, 0, 2},
+    {1, 0, 1},
+    {1, 0, 0},
+    {-1, 0, -1},
+    {-1, 0, 2},
+    {1, 0, 2},
+    {1, 0, -1},
+    {0, 1, 0},
+    {0, 1, 1},
 };
 Pos turned(Pos p, Pos facing) {
   if (facing.z < 0) return p;
@@ -22,10 +32,15 @@ Pos turned(Pos p, Pos facing) {
   return {-p.z, p.y, p.x};
 }
 
-struct State { bool return_spawn = settings().flag("kyr_return_spawn", true); };
+struct State {
+  bool return_spawn = settings().flag("kyr_return_spawn", true);
+};
 PerGame<State> state;
 
-struct Found { Vec pos; bool is_own, at_bed; };
+struct Found {
+  Vec pos;
+  bool is_own, at_bed;
+};
 Found world_point() { return {get_world_spawn_pos(), false, false}; }
 
 Found forget_point(Player player, const Text& why) {

@@ -8,8 +8,11 @@ Vec get_world_spawn_pos();
 bool search();         // the next place of the search for it; false when there is none left
 void shadow_worker();  // starts that search, and starts it anew when the point has become unsafe
 
-struct Place { Vec pos; bool custom; };  // custom: the player's own
-Place get_bed_spawn_pos(Player player);     // what is stored, else the world's point
+struct Place {
+  Vec pos;
+  bool custom;
+};                                       // custom: the player's own
+Place get_bed_spawn_pos(Player player);  // what is stored, else the world's point
 // Where the player would stand. Using it up costs an anchor a charge, and a lost bed is forgotten.
 Place get_player_spawn_pos(Player player);
 // True when it is another place than before. Nothing clears it. The message tells the player.

@@ -14,55 +14,64 @@ void define() {
   for (int charge = 1; charge <= 4; ++charge) register_node(cat(":kyr_beds:respawn_anchor_charged_", charge), {});
 }
 
-const Test beds{"players come back beside their bed, wherever there is room", [] {
-  Game game("tarnwick", define);
-  Hand anna(game, "anna");
-  anna.go(Vec(bed));
-  const Player player = anna.player();
-  const auto home = [&] {
-    const Place place = get_player_spawn_pos(player);
-    return cat(place.pos, place.custom ? " own" : "");
-  };
-  SAME(home(), "(0,8.5,0)");
-  CHECK(set_spawn_pos(player, bed) && !set_spawn_pos(player, bed));
-  SAME(meta(bed).text("player"), "anna");
-  struct Row { Vec head; Pos first; Pos other_end; };
-  for (const Row& row : {Row{{0, 0, -1}, {0, 0, -1}, {0, 0, 2}}, {{0, 0, 1}, {0, 0, 1}, {0, 0, -2}},
-                         {{-1, 0, 0}, {-1, 0, 0}, {2, 0, 0}}, {{1, 0, 0}, {1, 0, 0}, {-2, 0, 0}}}) {
-    set_node(bed, {"try:bed", direction_facing(row.head)});
-    SAME(home(), cat(bed + row.first, " own"));
-    for (int x = -2; x <= 2; ++x) for (int z = -2; z <= 2; ++z)
-      if (const Pos at{x, 0, z}; at != Pos{0, 0, 0} && at != row.other_end) set_node(bed + at, {"kyr_core:stone"});
-    SAME(home(), cat(bed + row.other_end, " own"));
-    set_node(bed + row.other_end, {"kyr_core:stone"});
-    SAME(home(), cat(bed.above(), " own"));
-    for (int x = -2; x <= 2; ++x) for (int z = -2; z <= 2; ++z) set_node(bed + Pos{x, 0, z}, {"air"});
-  }
-  set_node(bed, {"air"});
-  anna.told();
-  SAME(home(), "(0,8.5,0)");
-  SAME(join(anna.told(), ""), "Your spawn bed was missing or blocked, and you had no charged respawn anchor!");
-  SAME(get_bed_spawn_pos(player).custom, false);
-}};
+const Test beds{
+    "players come back beside their bed, wherever there is room", [] {
+      Game game("tarnwick", define);
+      Hand anna(game, "anna");
+      anna.go(Vec(bed));
+      const Player player = anna.player();
+      const auto home = [&] {
+        const Place place = get_player_spawn_pos(player);
+        return cat(place.pos, place.custom ? " own" : "");
+      };
+      SAME(home(), "(0,8.5,0)");
+      CHECK(set_spawn_pos(player, bed) && !set_spawn_pos(player, bed));
+      SAME(meta(bed).text("player"), "anna");
+      struct Row {
+        Vec head;
+        Pos first;
+        Pos other_end;
+      };
+      for (const Row& row : {Row{{0, 0, -1}, {0, 0, -1}, {0, 0, 2}}, {{0, 0, 1}, {0, 0, 1}, {0, 0, -2}},
+               {{-1, 0, 0}, {-1, 0, 0}, {2, 0, 0}}, {{1, 0, 0}, {1, 0, 0}, {-2, 0, 0}}}) {
+        set_node(bed, {"try:bed", direction_facing(row.head)});
+        SAME(home(), cat(bed + row.first, " own"));
+        for (int x = -2; x <= 2; ++x)
+          for (int z = -2; z <= 2; ++z)
+            if (const Pos at{x, 0, z}; at != Pos{0, 0, 0} && at != row.other_end)
+              set_node(bed + at, {"kyr_core:stone"});
+        SAME(home(), cat(bed + row.other_end, " own"));
+        set_node(bed + row.other_end, {"kyr_core:stone"});
+        SAME(home(), cat(bed.above(), " own"));
+        for (int x = -2; x <= 2; ++x)
+          for (int z = -2; z <= 2; ++z) set_node(bed + Pos{x, 0, z}, {"air"});
+      }
+      set_node(bed, {"air"});
+      anna.told();
+      SAME(home(), "(0,8.5,0)");
+      SAME(join(anna.told(), ""), "Your spawn bed was missing or blocked, and you had no charged respawn anchor!");
+      SAME(get_bed_spawn_pos(player).custom, false);
+    }};
 
-const Test anchors{"each return to an anchor costs a charge", [] {
-  Game game("tarnwick", define);
-  Hand anna(game, "anna");
-  anna.go(Vec(bed));
-  Player player = anna.player();
-  set_spawn_pos(player, bed);
-  set_node(bed, {"kyr_beds:respawn_anchor_charged_2"});
-  const auto die = [&] {
-    player.set_health(0), player.respawn();
-    return cat("(8,9.5,8)" == cat(player.pos()) ? "here " : "away ", node_name(bed));
-  };
-  SAME(get_player_spawn_pos(player).pos, Vec(bed) + Vec{0, 0.5, 0});
-  set_node(bed, {"kyr_beds:respawn_anchor_charged_2"});
-  SAME(die(), "here kyr_beds:respawn_anchor_charged_1");
-  SAME(die(), "here kyr_beds:respawn_anchor");
-  SAME(die(), "away kyr_beds:respawn_anchor");
-  CHECK(player.meta().text("kyr_beds:spawn").empty());
-}};
+const Test anchors{
+    "each return to an anchor costs a charge", [] {
+      Game game("tarnwick", define);
+      Hand anna(game, "anna");
+      anna.go(Vec(bed));
+      Player player = anna.player();
+      set_spawn_pos(player, bed);
+      set_node(bed, {"kyr_beds:respawn_anchor_charged_2"});
+      const auto die = [&] {
+        player.set_health(0), player.respawn();
+        return cat("(8,9.5,8)" == cat(player.pos()) ? "here " : "away ", node_name(bed));
+      };
+      SAME(get_player_spawn_pos(player).pos, Vec(bed) + Vec{0, 0.5, 0});
+      set_node(bed, {"kyr_beds:respawn_anchor_charged_2"});
+      SAME(die(), "here kyr_beds:respawn_anchor_charged_1");
+      SAME(die(), "here kyr_beds:respawn_anchor");
+      SAME(die(), "away kyr_beds:respawn_anchor");
+      CHECK(player.meta().text("kyr_beds:spawn").empty());
+    }};
 
 // The lines of the search since the last time.
 std::string searched() {
@@ -77,11 +86,13 @@ std::string searched() {
 const Test own_place{
     "the world finds a good place by itself, keeps it, and looks for another one when it is spoilt", [] {
       const TestFolder folder;
-      Game game(GameOptions{.game = "tarnwick",
+      Game game(GameOptions{
+          .game = "tarnwick",
           .world = folder,
           .seed = 1,
           .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}},
-          .pass_errors_on = true});
+          .pass_errors_on = true,
+      });
       clear_log();
       SAME(get_world_spawn_pos(), Vec{0, 8, 0});
       game.run(32, 1);
@@ -108,33 +119,41 @@ const Test own_place{
       CHECK(get_world_spawn_pos() != spot);
     }};
 
-const Test lone_trees{"a place far from its tree is kept too", [] {
-  Game game(GameOptions{.game = "tarnwick", .seed = 1, .pass_errors_on = true});
-  Hand anna(game, "anna");
-  game.run(32, 1);
-  const Vec spot = get_world_spawn_pos();
-  CHECK(spot != Vec{0, 8, 0});
-  game.run(30, 1);
-  SAME(get_world_spawn_pos(), spot);
-}};
+const Test lone_trees{
+    "a place far from its tree is kept too", [] {
+      Game game(GameOptions{.game = "tarnwick", .seed = 1, .pass_errors_on = true});
+      Hand anna(game, "anna");
+      game.run(32, 1);
+      const Vec spot = get_world_spawn_pos();
+      CHECK(spot != Vec{0, 8, 0});
+      game.run(30, 1);
+      SAME(get_world_spawn_pos(), spot);
+    }};
 
-const Test interrupted{"a search that a stop interrupts goes on after the next start", [] {
-  const TestFolder folder;
-  Game game(GameOptions{
-      .game = "tarnwick", .world = folder, .seed = 1,
-      .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}}, .pass_errors_on = true});
-  module_storage("kyr_spawn").set("kyr_spawn_searched", 1);  // all that a search leaves that has found nothing yet
-  game.restart();
-  SAME(get_world_spawn_pos(), Vec{0, 8, 0});
-  game.run(35, 1);
-  CHECK(get_world_spawn_pos() != Vec{0, 8, 0});
-}};
+const Test interrupted{
+    "a search that a stop interrupts goes on after the next start", [] {
+      const TestFolder folder;
+      Game game(GameOptions{
+          .game = "tarnwick",
+          .world = folder,
+          .seed = 1,
+          .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}},
+          .pass_errors_on = true,
+      });
+      module_storage("kyr_spawn").set("kyr_spawn_searched", 1);  // all that a search leaves that has found nothing yet
+      game.restart();
+      SAME(get_world_spawn_pos(), Vec{0, 8, 0});
+      game.run(35, 1);
+      CHECK(get_world_spawn_pos() != Vec{0, 8, 0});
+    }};
 
 const Test fixed_place{
     "a fixed place is taken as it is", [] {
-      Game game(GameOptions{.game = "tarnwick",
+      Game game(GameOptions{
+          .game = "tarnwick",
           .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}, {"static_spawnpoint", "(5,20,6)"}},
-          .pass_errors_on = true});
+          .pass_errors_on = true,
+      });
       clear_log();
       game.run(32, 1);
       SAME(get_world_spawn_pos(), Vec{5, 20, 6});

@@ -8,7 +8,7 @@ namespace tarnwick::kyr_spawn {
 namespace {
 
 constexpr double respawn_search_initial_delay = 30, respawn_search_interval = 30;
-constexpr int res = 64, half_res = 32;        // between two places that are looked at, and how far around each
+constexpr int res = 64, half_res = 32;  // between two places that are looked at, and how far around each
 constexpr int alt_min = -10, alt_max = 200;
 constexpr int checks = 128 * 128;
 constexpr int attempts_to_find_pos = 50, attempts_to_find_trees = 50;
@@ -16,11 +16,27 @@ constexpr int treeless_before_giving_up = 10, treeless_searches = 200;
 constexpr int least_light = 8;
 
 constexpr Name biomes_white_list[] = {
-    "ColdTaiga", "Taiga", "MegaTaiga", "MegaSpruceTaiga", "Plains", "SunflowerPlains", "Forest", "FlowerForest",
-    "BirchForest", "BirchForestM", "Jungle", "JungleM", "JungleEdge", "JungleEdgeM", "Savanna", "SavannaM",
+    "ColdTaiga",
+    "Taiga",
+    "MegaTaiga",
+    "MegaSpruceTaiga",
+    "Plains",
+    "SunflowerPlains",
+    "Forest",
+    "FlowerForest",
+    "BirchForest",
+    "BirchForestM",
+    "Jungle",
+    "JungleM",
+    "JungleEdge",
+    "JungleEdgeM",
+    "Savanna",
+    "SavannaM",
 };
 
-struct Area { Pos low, high; };
+struct Area {
+  Pos low, high;
+};
 struct State {
   Metadata& storage = module_storage("kyr_spawn");
   Vec start_pos = settings().pos("static_spawnpoint").value_or(Vec{0, 8, 0});
@@ -34,9 +50,9 @@ struct State {
   int edge_len = whole("kyr_spawn_edge_len", 1), edge_dist = whole("kyr_spawn_edge_dist", 0);
   int dir_step = whole("kyr_spawn_dir_step", 0), dir_ind = whole("kyr_spawn_dir_ind", 1);
 
-  int no_trees = 0;  // areas without any in a row; below 0: so many more without asking for trees
-  std::optional<std::vector<int>> biomes;     // ids
-  bool is_awake = false;                      // the worker has run since the start
+  int no_trees = 0;                        // areas without any in a row; below 0: so many more without asking for trees
+  std::optional<std::vector<int>> biomes;  // ids
+  bool is_awake = false;                   // the worker has run since the start
 
   int whole(const char* key, int otherwise) const {
     return storage.has(key) ? static_cast<int>(storage.whole(key)) : otherwise;
@@ -101,13 +117,16 @@ bool next_biome() {
   State& s = *state;
   if (!s.biomes) {
     s.biomes.emplace();
-    for (const Name name : biomes_white_list) if (const int id = biome_id(name)) s.biomes->push_back(id);
+    for (const Name name : biomes_white_list)
+      if (const int id = biome_id(name)) s.biomes->push_back(id);
     if (!s.biomes->empty()) log_action("[kyr_spawn] Suitable biomes found: ", s.biomes->size());
   }
   if (s.biomes->empty()) {
     next_pos();
-    if (left_the_map())
-      { log_warning("[kyr_spawn] No white-listed biomes found - search stopped by overlimit"); return false; }
+    if (left_the_map()) {
+      log_warning("[kyr_spawn] No white-listed biomes found - search stopped by overlimit");
+      return false;
+    }
     ++s.check;
     log_warning("[kyr_spawn] No white-listed biomes found - using current");
     return take_place();
@@ -176,7 +195,7 @@ void look_at_land(const Area& area) {
   }
   const bool by_chance = ground.size() > 3 * attempts_to_find_pos;
   log_action("[kyr_spawn] Dynamic world spawn ", by_chance ? "randomly " : "", "determined to be ", *found,
-             wants_trees ? "" : " (no trees)");
+      wants_trees ? "" : " (no trees)");
   s.wsp = Vec(*found);
   s.searched = s.success = true;
 }
@@ -214,7 +233,9 @@ bool search() {
   const Pos middle = node_at(*state->wsp);
   const Area area{
       {middle.x - half_res, alt_min, middle.z - half_res}, {middle.x + half_res, alt_max, middle.z + half_res}};
-  emerge(area.low, area.high, [area](Pos, Emerged, int remaining) { if (!remaining) look_at_land(area); });
+  emerge(area.low, area.high, [area](Pos, Emerged, int remaining) {
+    if (!remaining) look_at_land(area);
+  });
   return true;
 }
 

@@ -7,8 +7,13 @@ namespace {
 constexpr double faster = 1.3, least_food = 6;
 constexpr const char* factor = "kyr_sprint:sprint";
 
-struct Run { Vec pos; double nodes = 0; };  // those that cost nothing yet
-struct State { std::map<std::string, Run> running; };
+struct Run {
+  Vec pos;
+  double nodes = 0;
+};  // those that cost nothing yet
+struct State {
+  std::map<std::string, Run> running;
+};
 PerGame<State> state;
 
 // Nobody runs on an empty stomach.

@@ -6,7 +6,9 @@ namespace {
 constexpr Name entity = "kyr_wieldview:wieldview";
 constexpr Field<Name> _item{"_item"};  // held when it was last changed
 
-struct State { std::map<Player, Object> views; };
+struct State {
+  std::map<Player, Object> views;
+};
 PerGame<State> state;
 
 void show(Object view, Name held) {
@@ -34,11 +36,25 @@ void update() {
 
 void load() {
   constexpr Box box{-0.21, -0.21, -0.21, 0.21, 0.21, 0.21};
-  register_entity(entity, {.properties = {
-      .hp_max = 1, .collides_with_objects = false, .collision_box = box, .selection_box = box, .pointable = false,
-      .visual = Visual::wielditem, .visual_size = Vec{0.21, 0.21, 0.21}, .visible = false, .saved = false}});
+  register_entity(entity,
+      {
+          .properties =
+              {
+                  .hp_max = 1,
+                  .collides_with_objects = false,
+                  .collision_box = box,
+                  .selection_box = box,
+                  .pointable = false,
+                  .visual = Visual::wielditem,
+                  .visual_size = Vec{0.21, 0.21, 0.21},
+                  .visible = false,
+                  .saved = false,
+              },
+      });
   on_step.add(update);
-  on_leave.add([](Player player) { if (auto left = state->views.extract(player)) left.mapped().remove(); });
+  on_leave.add([](Player player) {
+    if (auto left = state->views.extract(player)) left.mapped().remove();
+  });
 }
 
 const Module module{"kyr_wieldview", {}, load};

@@ -9,7 +9,9 @@ namespace {
 constexpr int columns = 8, left_page = 4;
 constexpr double refresh = 2;  // seconds
 
-struct State { double until_refresh = 0.1; };
+struct State {
+  double until_refresh = 0.1;
+};
 PerGame<State> state;
 
 void step(double seconds) {
@@ -26,14 +28,14 @@ void step(double seconds) {
 
 std::string achievements::get_formspec(Player player) {
   std::string form = cat("form_version[3]size[20,12.5]position[0.5,0.5]bgcolor[#00000000]background[0,0;20,12.5;",
-                         form_escape("[combine:512x320:0,0=br_ui_achievement_background.png"), ";true]");
+      form_escape("[combine:512x320:0,0=br_ui_achievement_background.png"), ";true]");
   int i = 0;
   for (const Owned& owned : get_sorted(player)) {
     const int column = i % columns, row = i / columns;
     const double x = (column + 0.5) * 2 + (column >= left_page ? 2.2 : 0), y = (row + 0.3) * 2.15;
-    form += cat("image[", x, ",", y, ";1.8,2.16;br_achieve_bg_shadow.png^", form_escape("[opacity:100"), "]",
-                "image[", x, ",", y, ";1.5,1.86;", form_escape(find(owned.name)->photo), "]",
-                "tooltip[", x, ",", y, ";1.5,1.86;", form_escape(owned.name), "]");
+    form += cat("image[", x, ",", y, ";1.8,2.16;br_achieve_bg_shadow.png^", form_escape("[opacity:100"), "]", "image[",
+        x, ",", y, ";1.5,1.86;", form_escape(find(owned.name)->photo), "]", "tooltip[", x, ",", y, ";1.5,1.86;",
+        form_escape(owned.name), "]");
     ++i;
   }
   return cat(form, get_inventory_list(6.5, 10.5), "listcolors[#f7ebeb80;#f7ebeb10]");

@@ -5,9 +5,13 @@
 namespace lumquist::br_core {
 
 void load_scare() {
-  achievements::register_achievement({.name = "whatwasthat1", .order = 201,
-                                      .photo = achievements::get_achievement_image("br_achievement_whatwasthat.png"),
-                                      .show_image = true, .on_achieve = [] { return false; }});
+  achievements::register_achievement({
+      .name = "whatwasthat1",
+      .order = 201,
+      .photo = achievements::get_achievement_image("br_achievement_whatwasthat.png"),
+      .show_image = true,
+      .on_achieve = [] { return false; },
+  });
 }
 
 }  // namespace lumquist::br_core

@@ -11,7 +11,10 @@ using achievements::PhotoAchievementDefinition;
 
 constexpr double seconds_shown = 10;
 
-struct ShownPhoto { int hud; double time; };
+struct ShownPhoto {
+  int hud;
+  double time;
+};
 struct State {
   std::map<std::string, PhotoAchievementDefinition> def;
   world_storage::Table granted{"br_core:achievements"};  // by player: names of photos
@@ -55,9 +58,13 @@ const PhotoAchievementDefinition* achievements::find(const std::string& name) {
 
 void achievements::register_default(int level) {
   register_on_visit_level(level, visit_callback);
-  register_achievement({.name = visit_of(level), .order = level,
-                        .photo = get_achievement_image(cat("br_achievement_visit_", level, ".png")),
-                        .show_image = true, .on_achieve = [] { return false; }});
+  register_achievement({
+      .name = visit_of(level),
+      .order = level,
+      .photo = get_achievement_image(cat("br_achievement_visit_", level, ".png")),
+      .show_image = true,
+      .on_achieve = [] { return false; },
+  });
 }
 void achievements::visit_callback(Player player, int level) { achieve(player, visit_of(level), 3); }
 
@@ -73,7 +80,10 @@ bool achievements::achieve(Player player, const std::string& name, double delay,
   state->granted->set(player.name(), photos.set(name, true));
   state->granted.keep();
   if (!def->show_image || silent) return true;
-  if (delay > 0) after(delay, [=] { if (player) show(player, name); });
+  if (delay > 0)
+    after(delay, [=] {
+      if (player) show(player, name);
+    });
   else show(player, name);
   return true;
 }
@@ -102,9 +112,18 @@ void achievements::show(Player player, const std::string& name) {
   if (!def) return log_warning("ERROR, NO DEF FOR ", name);
   play_sound({"br_photo_click_cc0_OrrinTalvey", br_sounds::master}, {.to = player.name()}, true);
   auto& photos = state->queue[player];
-  const int hud = add_hud(player, {.x = 0, .y = 1, .name = cat("photo: ", name), .content = def->photo, .align_x = 1,
-                                   .align_y = -1, .offset_x = 8, .offset_y = -8,
-                                   .z_index = 200 - static_cast<int>(photos.size())});
+  const int hud = add_hud(player,
+      {
+          .x = 0,
+          .y = 1,
+          .name = cat("photo: ", name),
+          .content = def->photo,
+          .align_x = 1,
+          .align_y = -1,
+          .offset_x = 8,
+          .offset_y = -8,
+          .z_index = 200 - static_cast<int>(photos.size()),
+      });
   photos.push_back({hud, seconds_shown});
 }
 

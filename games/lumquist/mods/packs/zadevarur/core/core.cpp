@@ -7,9 +7,14 @@ namespace {
 
 constexpr double time_of_levels = 0.49;
 
-struct { Name item; int slot; } constexpr start_kit[] = {{"br_core:flashlight", 1}, {"br_core:relocator", 6}};
+struct {
+  Name item;
+  int slot;
+} constexpr start_kit[] = {{"br_core:flashlight", 1}, {"br_core:relocator", 6}};
 
-struct State { std::vector<OnChangedLevel> on_changed_level_calls; };
+struct State {
+  std::vector<OnChangedLevel> on_changed_level_calls;
+};
 PerGame<State> state;
 
 Sky default_sky() { return {.kind = "plain", .base_color = "#001", .clouds = false}; }
@@ -18,7 +23,8 @@ Moon default_moon() { return {.visible = false}; }
 Clouds default_clouds() { return {.density = 0, .height = -100, .thickness = 1}; }
 Sky dev_params() {
   constexpr const char* dark = "#263965";
-  return {.clouds = false,
+  return {
+      .clouds = false,
       .day_sky = "#60b3f3",
       .day_horizon = "#8fd1f4",
       .dawn_sky = "#cec1cc",
@@ -28,7 +34,8 @@ Sky dev_params() {
       .indoors = dark,
       .fog_sun_tint = dark,
       .fog_moon_tint = dark,
-      .fog_tint_type = "custom"};
+      .fog_tint_type = "custom",
+  };
 }
 
 void set_level_sky(Player player, int, int to) {
@@ -59,7 +66,8 @@ void check_levels(double) {
 
 // What is shown to those who may have turned creative mode on by mistake.
 void warn_developer(Player player) {
-  const HudElement text{.kind = HudElement::text,
+  const HudElement text{
+      .kind = HudElement::text,
       .x = 0.5,
       .y = 1,
       .content =
@@ -77,9 +85,15 @@ void warn_developer(Player player) {
       .offset_y = -208,
       .size_x = 1.4,
       .size_y = 1.4,
-      .z_index = 1};
+      .z_index = 1,
+  };
   const HudElement background{
-      .x = 0.5, .y = 1, .content = "br_meta_blank.png^[colorize:#66223380:255", .offset_y = -200, .scale_x = 2};
+      .x = 0.5,
+      .y = 1,
+      .content = "br_meta_blank.png^[colorize:#66223380:255",
+      .offset_y = -200,
+      .scale_x = 2,
+  };
   const int text_id = add_hud(player, text), background_id = add_hud(player, background);
   after(5, [=] {
     if (!player) return;
@@ -98,8 +112,9 @@ void equip(Player player) {
   Inventory& own = player.inventory();
   for (const auto& [item, slot] : start_kit)
     if (!own.contains("main", item)) own.set("main", slot, item);
-  const Text hint = S("You carry a flashlight, and a relocator for when you are stuck: the place key works them. Your "
-                      "inventory is an album of photos. Portals lead on to other levels.");
+  const Text hint = S(
+      "You carry a flashlight, and a relocator for when you are stuck: the place key works them. Your "
+      "inventory is an album of photos. Portals lead on to other levels.");
   tell(player.name(), hint.str());
 }
 
@@ -126,8 +141,9 @@ CommandAnswer go_to_level(const std::string& caller, const std::string& paramete
   std::vector<std::string> levels;
   for (const int level : level_for_index()) levels.push_back(std::to_string(level));
   const auto here = br_spawn::recorded_level(caller);
-  return {false, cat(colored("#ffff99", "List of levels: \n"), colored("#99ff99", join(levels, ", ")),
-                     colored("#ffff99", cat("\nThis level: ", here ? std::to_string(*here) : "???")))};
+  return {false,
+      cat(colored("#ffff99", "List of levels: \n"), colored("#99ff99", join(levels, ", ")),
+          colored("#ffff99", cat("\nThis level: ", here ? std::to_string(*here) : "???")))};
 }
 
 }  // namespace
@@ -145,9 +161,11 @@ void load_core() {
   register_on_changed_level(set_level_sky);
   on_step.add(check_levels);
   register_command("level",
-      {.parameters = "level [number]",
+      {
+          .parameters = "level [number]",
           .description = S("Teleports the player to that level if it exists"),
-          .run = go_to_level});
+          .run = go_to_level,
+      });
   if (vars().dev_mode) return;
   unregister_command("pulverize");
   drop_item.wrap([](auto previous, const ItemStack& stack, Object dropper, Vec pos) -> Answer {

@@ -21,8 +21,13 @@ void define_hands() {
   bare.wield_scale = Vec{3, 3, 5};
   bare.tool = caps_of(hand_def().groupcaps);
   if (vars().dev_mode) bare.range = far;
-  register_tool(creative_hand, ItemDef{.wield_image = bare.wield_image, .wield_scale = bare.wield_scale, .range = far,
-                                       .tool = caps_of(hand_def().groupcaps_creative)});
+  register_tool(creative_hand,
+      ItemDef{
+          .wield_image = bare.wield_image,
+          .wield_scale = bare.wield_scale,
+          .range = far,
+          .tool = caps_of(hand_def().groupcaps_creative),
+      });
 }
 
 CommandAnswer switch_creative(const std::string& caller, const std::string& parameter) {
@@ -41,10 +46,11 @@ CommandAnswer switch_creative(const std::string& caller, const std::string& para
 
 // The bare hand can name these groups, but has no times to dig them in.
 HandDef hand_def() {
-  return {.groupcaps = {{"oddly_breakable_by_hand"}, {"cracky"}, {"dig_immediate"}},
-          .groupcaps_creative = {{"oddly_breakable_by_hand", {0.1, 0.3, 2}},
-                                 {"cracky", {0.5, 0.8, 2}},
-                                 {"dig_immediate", {0.5, 0.5, 0}}}};
+  return {
+      .groupcaps = {{"oddly_breakable_by_hand"}, {"cracky"}, {"dig_immediate"}},
+      .groupcaps_creative = {{"oddly_breakable_by_hand", {0.1, 0.3, 2}}, {"cracky", {0.5, 0.8, 2}},
+          {"dig_immediate", {0.5, 0.5, 0}}},
+  };
 }
 
 void set_creative_hand(Player player, bool on) {
@@ -72,8 +78,13 @@ void load_creative() {
     set_creative(player, vars().mapgen == "flat" || (last_login ? has_flag(player) : of_world), true);
   });
   register_privilege("creative", {.description = S("Lets players change their creative status")});
-  register_command("creative", {.parameters = "/creative on|off", .description = S("Turns on or off some features"),
-                                .privileges = {"creative"}, .run = switch_creative});
+  register_command("creative",
+      {
+          .parameters = "/creative on|off",
+          .description = S("Turns on or off some features"),
+          .privileges = {"creative"},
+          .run = switch_creative,
+      });
 }
 
 }  // namespace lumquist::br_core

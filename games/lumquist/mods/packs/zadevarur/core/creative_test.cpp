@@ -9,59 +9,64 @@ std::string state_of(Player player) {
   return cat(own.size("main"), " ", hotbar(player).slots, " ", own.get("hand", 1).name);
 }
 
-const Test creative{"each player is in creative mode or not, and nothing is lost by leaving it", [] {
-  Game game(with_levels());
-  Hand anna(game, "anna"), bob(game, "bob");
-  SAME(state_of(anna.player()), "6 6 ");
-  SAME(anna.say("/creative on"), "Set creative on for anna.");
-  SAME(state_of(anna.player()), "60 10 br_core:creative_hand");
-  CHECK(is_creative("anna") && !is_creative("bob") && !is_creative("") && !is_creative("nobody"));
-  SAME(anna.say("/creative maybe"), "Error: Please use [/creative on] or [/creative off].");
-  anna.player().inventory().set("main", 50, "br_core:concrete_grey 7");
-  anna.say("/creative off");
-  SAME(state_of(anna.player()), "6 6 ");
-  CHECK(anna.player().inventory().contains("main", "br_core:concrete_grey 7"));
-  CHECK(contains(hotbar(bob.player()).image, "[combine:344x60:") && contains(hotbar(bob.player()).image, ":285,0="));
-  SAME(bob.say("/credits"), ".");
-}};
+const Test creative{
+    "each player is in creative mode or not, and nothing is lost by leaving it", [] {
+      Game game(with_levels());
+      Hand anna(game, "anna"), bob(game, "bob");
+      SAME(state_of(anna.player()), "6 6 ");
+      SAME(anna.say("/creative on"), "Set creative on for anna.");
+      SAME(state_of(anna.player()), "60 10 br_core:creative_hand");
+      CHECK(is_creative("anna") && !is_creative("bob") && !is_creative("") && !is_creative("nobody"));
+      SAME(anna.say("/creative maybe"), "Error: Please use [/creative on] or [/creative off].");
+      anna.player().inventory().set("main", 50, "br_core:concrete_grey 7");
+      anna.say("/creative off");
+      SAME(state_of(anna.player()), "6 6 ");
+      CHECK(anna.player().inventory().contains("main", "br_core:concrete_grey 7"));
+      CHECK(
+          contains(hotbar(bob.player()).image, "[combine:344x60:") && contains(hotbar(bob.player()).image, ":285,0="));
+      SAME(bob.say("/credits"), ".");
+    }};
 
-const Test leaving{"who leaves creative mode holds a slot that is there, and keeps the relocator", [] {
-  Game game(with_levels());
-  Hand anna(game, "anna");
-  game.run(0.5);
-  anna.say("/creative on");
-  anna.move("main", 6, "main", 9);
-  for (int slot = 1; slot <= 6; ++slot) anna.slot(slot).holds("br_core:carpet_0 99");
-  anna.slot(9).say("/creative off");
-  SAME(anna.player().wield_slot(), 6);
-  CHECK(anna.player().inventory().contains("main", "br_core:relocator"));
-  const std::vector<Object> dropped = all_entities();
-  CHECK(std::ranges::any_of(dropped, [](Object thing) { return contains(thing.properties().item, "carpet_0"); }));
-  anna.slot(1).holds("br_core:grass");
-  SAME(anna.player().wielded().name, "br_core:grass");
-}};
+const Test leaving{
+    "who leaves creative mode holds a slot that is there, and keeps the relocator", [] {
+      Game game(with_levels());
+      Hand anna(game, "anna");
+      game.run(0.5);
+      anna.say("/creative on");
+      anna.move("main", 6, "main", 9);
+      for (int slot = 1; slot <= 6; ++slot) anna.slot(slot).holds("br_core:carpet_0 99");
+      anna.slot(9).say("/creative off");
+      SAME(anna.player().wield_slot(), 6);
+      CHECK(anna.player().inventory().contains("main", "br_core:relocator"));
+      const std::vector<Object> dropped = all_entities();
+      CHECK(std::ranges::any_of(dropped, [](Object thing) { return contains(thing.properties().item, "carpet_0"); }));
+      anna.slot(1).holds("br_core:grass");
+      SAME(anna.player().wielded().name, "br_core:grass");
+    }};
 
-const Test builders{"who builds levels is always in creative mode, and digs what others can't", [] {
-  Game game("lumquist");
-  Hand anna(game, "anna");
-  force_node({0, 20, 0});
-  set_node({0, 20, 0}, {"br_core:concrete_grey"});
-  anna.go({1, 20, 1}).aim({0, 20, 0});
-  CHECK(anna.dig_time() && *anna.dig_time() < 0.6);
-  anna.say("/creative off");
-  CHECK(!anna.dig_time());
-  anna.leave();
-  anna.join("anna");
-  SAME(state_of(anna.player()), "60 10 br_core:creative_hand");
-}};
+const Test builders{
+    "who builds levels is always in creative mode, and digs what others can't", [] {
+      Game game("lumquist");
+      Hand anna(game, "anna");
+      force_node({0, 20, 0});
+      set_node({0, 20, 0}, {"br_core:concrete_grey"});
+      anna.go({1, 20, 1}).aim({0, 20, 0});
+      CHECK(anna.dig_time() && *anna.dig_time() < 0.6);
+      anna.say("/creative off");
+      CHECK(!anna.dig_time());
+      anna.leave();
+      anna.join("anna");
+      SAME(state_of(anna.player()), "60 10 br_core:creative_hand");
+    }};
 
-const Test frames{"frames line the sides that are asked for", [] {
-  const Boxes frame = get_full_frame({.width = 6.0 / 16, .thickness = 1.0 / 16, .inner = true, .nobottom = true});
-  CHECK(frame.sides[0].size() == 1 && frame.sides[1].size() == 0 && frame.sides[2].size() == 2);
-  const Box front = frame.sides[2][0], panel = frame.sides[2][1];
-  CHECK(front.x0 == -6.0 / 16 && front.y0 == -0.5 && front.z0 == -0.5 && front.z1 == -7.0 / 16);
-  CHECK(panel.x0 == -1.0 / 16 && panel.z0 == -0.5 && panel.z1 == 0.5);
-}};
+const Test frames{
+    "frames line the sides that are asked for", [] {
+      const Boxes frame = get_full_frame({.width = 6.0 / 16, .thickness = 1.0 / 16, .inner = true, .nobottom = true});
+      CHECK(frame.sides[0].size() == 1 && frame.sides[1].size() == 0 && frame.sides[2].size() == 2);
+      const Box front = frame.sides[2][0], panel = frame.sides[2][1];
+      CHECK(front.x0 == -6.0 / 16 && front.y0 == -0.5 && front.z0 == -0.5 && front.z1 == -7.0 / 16);
+      CHECK(panel.x0 == -1.0 / 16 && panel.z0 == -0.5 && panel.z1 == 0.5);
+    }};
 
 }  // namespace
 }  // namespace lumquist::br_core

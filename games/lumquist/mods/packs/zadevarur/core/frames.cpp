@@ -6,7 +6,11 @@ namespace lumquist::br_core {
 Boxes get_full_frame(const FrameFlags& f) {
   const double w = f.width, l = f.length, t = f.thickness, end = 0.5;
   const Box across_x{-t, -end, -end, t, end, end}, across_z{-end, -end, -t, end, end, t};
-  struct Side { bool without; Box lining; const Box* panel; };
+  struct Side {
+    bool without;
+    Box lining;
+    const Box* panel;
+  };
   const Side sides[] = {
       {f.notop, {-l, end - t, -l, l, end, l}, nullptr},
       {f.nobottom, {-l, -end, -l, l, -end + t, l}, nullptr},

@@ -4,17 +4,19 @@
 namespace lumquist::br_core {
 namespace {
 
-struct Shape { int width, height; };
+struct Shape {
+  int width, height;
+};
 constexpr Shape creative_shape{10, 6}, usual_shape{6, 1};
 
 std::string form_of(Shape shape) {
   return cat("size[", shape.width, ",", shape.height + 5, "]",
-             "list[current_player;craft;4,0.5;3,3;]list[current_player;craftpreview;8,1.5;1,1;]"
-             "bgcolor[#ffffff90]"
-             "list[current_player;main;0,4.5;10,5;10]list[current_player;main;0,9.8;10,1;0]"
-             "listcolors[#66504f60;#554a6440]"
-             "style[openachievements;bgcolor=#99eeff00]"
-             "image_button[14,2.5;1.5,1.5;br_achievement_button.png;openachievements;;false]");
+      "list[current_player;craft;4,0.5;3,3;]list[current_player;craftpreview;8,1.5;1,1;]"
+      "bgcolor[#ffffff90]"
+      "list[current_player;main;0,4.5;10,5;10]list[current_player;main;0,9.8;10,1;0]"
+      "listcolors[#66504f60;#554a6440]"
+      "style[openachievements;bgcolor=#99eeff00]"
+      "image_button[14,2.5;1.5,1.5;br_achievement_button.png;openachievements;;false]");
 }
 
 std::string hotbar_image(int slots) {
@@ -57,8 +59,11 @@ void update_player_formspec(Player player) {
   const Shape shape = is_creative(player.name()) ? creative_shape : usual_shape;
   set_inventory_form(player, form_of(shape));
   resize(player, shape.width * shape.height);
-  hotbar(player) = {.slots = shape.width, .image = hotbar_image(shape.width),
-                    .selected_image = "br_inv_itemslot_bg.png^[opacity:90"};
+  hotbar(player) = {
+      .slots = shape.width,
+      .image = hotbar_image(shape.width),
+      .selected_image = "br_inv_itemslot_bg.png^[opacity:90",
+  };
   player.set_wield_slot(std::min(player.wield_slot(), shape.width));
   player.change_properties([](Properties& p) {
     p.nametag_color = "#ffffff50";

@@ -8,16 +8,18 @@ void set_creative(Player player, bool on, bool force = false);  // force: also w
 void set_creative_hand(Player player, bool on);
 void update_player_formspec(Player player);
 inline constexpr Name basic_items[] = {"br_core:relocator"};  // who isn't a developer can't get rid of them
-std::string get_inventory_list(double x, double y);  // for forms: the first six slots of their player
+std::string get_inventory_list(double x, double y);           // for forms: the first six slots of their player
 
 // What hands dig: the bare one, and that of creative mode.
-struct HandDef { List<DigGroup> groupcaps, groupcaps_creative; };
+struct HandDef {
+  List<DigGroup> groupcaps, groupcaps_creative;
+};
 HandDef hand_def();
 
 // The boxes that line an opening, for nodes that connect to what stands around them.
 struct FrameFlags {
   double width = 0.5, length = 0.5, thickness = 0.125;
-  bool inner = false;              // and a panel across it
+  bool inner = false;  // and a panel across it
   bool notop = false, nobottom = false, nofront = false, noleft = false, noback = false, noright = false;
 };
 Boxes get_full_frame(const FrameFlags& flags = {});

@@ -46,7 +46,9 @@ void load_level_tracker() {
     if (!level_tracker::get(player))
       state->players->set(player.name(), Value::table({{"visited", Value::table()}, {"completed", Value::table()}}));
   });
-  register_on_changed_level([](Player player, int, int to) { if (find_level(to)) level_tracker::visit(player, to); });
+  register_on_changed_level([](Player player, int, int to) {
+    if (find_level(to)) level_tracker::visit(player, to);
+  });
 }
 
 }  // namespace lumquist::br_core

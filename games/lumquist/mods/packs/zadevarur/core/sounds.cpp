@@ -17,7 +17,7 @@ PerGame<State> state;
 
 SoundHandle start(const TaggedSoundSpec& spec) {
   return play_sound({spec.name, spec.fade != 0 ? silent : spec.gain, spec.pitch},
-                    {.pos = spec.pos, .to = spec.to_player, .distance = spec.max_hear_distance});
+      {.pos = spec.pos, .to = spec.to_player, .distance = spec.max_hear_distance});
 }
 
 void fade_out(RunningSound& sound, double rate) {

@@ -6,15 +6,18 @@ namespace lumquist::br_core {
 
 struct TaggedSoundSpec {
   Name name;
-  int level = 0;                  // when the player leaves it, the tag stops
-  double gain = 1, fade = 0;      // to be reached; per second, 0 = at once
-  std::optional<double> time{};   // lifetime in seconds, else 1
-  bool single_sound = false;      // in place of what the tag plays
+  int level = 0;                 // when the player leaves it, the tag stops
+  double gain = 1, fade = 0;     // to be reached; per second, 0 = at once
+  std::optional<double> time{};  // lifetime in seconds, else 1
+  bool single_sound = false;     // in place of what the tag plays
   std::string to_player{};
   double pitch = 1, max_hear_distance = 32;
   std::optional<Vec> pos{};
 };
-struct RunningSound : TaggedSoundSpec { SoundHandle handle = 0; bool fading = false; };
+struct RunningSound : TaggedSoundSpec {
+  SoundHandle handle = 0;
+  bool fading = false;
+};
 
 struct LevelSoundDefinition {
   int level = 0;

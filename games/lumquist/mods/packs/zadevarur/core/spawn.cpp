@@ -18,7 +18,8 @@ bool is_walkable(Vec pos) { return item_def(force_node(node_at(pos))).walkable; 
 // A free node with something to stand on not far below.
 bool is_good(Vec pos) {
   if (is_walkable(pos)) return false;
-  for (int down = 1; down <= 10; ++down) if (def_at(node_at(pos).below(down)).walkable) return true;
+  for (int down = 1; down <= 10; ++down)
+    if (def_at(node_at(pos).below(down)).walkable) return true;
   return false;
 }
 
@@ -43,7 +44,9 @@ void check_stuck(double seconds) {
 }
 
 void relocate_soon(Player player, int level) {
-  after(0.1, [=] { if (player) br_spawn::relocate_player(player, level); });
+  after(0.1, [=] {
+    if (player) br_spawn::relocate_player(player, level);
+  });
 }
 
 void welcome(Player player, std::optional<long long> last_login) {

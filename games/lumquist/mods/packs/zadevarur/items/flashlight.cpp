@@ -14,10 +14,14 @@ constexpr int fullwear = 65536;
 constexpr double seconds_lit = 60, seconds_to_charge = 10;
 constexpr Field<Name> _alternate{"_alternate"};  // what it becomes when it is switched
 
-struct State { std::set<Object> recharging; };
+struct State {
+  std::set<Object> recharging;
+};
 PerGame<State> state;
 
-void switch_over(ItemStack& stack) { if (const Name* other = stack.def().fields[_alternate]) stack.rename(*other); }
+void switch_over(ItemStack& stack) {
+  if (const Name* other = stack.def().fields[_alternate]) stack.rename(*other);
+}
 
 void change_wear(ItemStack& stack, double by) {
   stack.wear = std::clamp(stack.wear + static_cast<int>(std::lround(by)), 0, fullwear - 1);
@@ -82,18 +86,19 @@ Answer put_away(Player player, const ItemStack& held) {
 }
 
 void register_flashlight(Name name, const char* image, Name other) {
-  register_tool(name, ItemDef{
-      .description = tulm_util::desc(S("Flashlight"), "blue"),
-      .groups = {{"flashlight", 1}},
-      .inventory_image = image,
-      .wield_image = cat("[combine:32x64:0,22=", image),
-      .wield_scale = Vec{3, 5, 2},
-      .tool = keep(ToolCaps{.damage = {{"fleshy", 1}}}),
-      .on_place = use,
-      .on_secondary_use = use,
-      .fields = {_alternate(other), wield_display::_wield_display_offset({0, 5, 1}),
-                 wield_display::_wield_display_rotation({-90, -45, -90})},
-  });
+  register_tool(name,
+      ItemDef{
+          .description = tulm_util::desc(S("Flashlight"), "blue"),
+          .groups = {{"flashlight", 1}},
+          .inventory_image = image,
+          .wield_image = cat("[combine:32x64:0,22=", image),
+          .wield_scale = Vec{3, 5, 2},
+          .tool = keep(ToolCaps{.damage = {{"fleshy", 1}}}),
+          .on_place = use,
+          .on_secondary_use = use,
+          .fields = {_alternate(other), wield_display::_wield_display_offset({0, 5, 1}),
+              wield_display::_wield_display_rotation({-90, -45, -90})},
+      });
 }
 
 }  // namespace

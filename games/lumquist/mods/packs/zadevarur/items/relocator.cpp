@@ -23,16 +23,17 @@ void use(ItemStack&, Object user) {
 }  // namespace
 
 void load_relocator() {
-  register_tool("br_core:relocator", ItemDef{
-      .description = tulm_util::desc(S("Relocator"), "blue"),
-      .groups = {{"relocator", 1}},
-      .inventory_image = "br_use_when_stuck.png",
-      .wield_image = "blank.png",
-      .wield_scale = Vec{3, 5, 2},
-      .tool = keep(ToolCaps{.damage = {{"fleshy", 1}}}),
-      .on_place = use,
-      .on_secondary_use = use,
-  });
+  register_tool("br_core:relocator",
+      ItemDef{
+          .description = tulm_util::desc(S("Relocator"), "blue"),
+          .groups = {{"relocator", 1}},
+          .inventory_image = "br_use_when_stuck.png",
+          .wield_image = "blank.png",
+          .wield_scale = Vec{3, 5, 2},
+          .tool = keep(ToolCaps{.damage = {{"fleshy", 1}}}),
+          .on_place = use,
+          .on_secondary_use = use,
+      });
 }
 
 }  // namespace lumquist::br_core

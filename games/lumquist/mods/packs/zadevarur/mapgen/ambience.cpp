@@ -8,13 +8,16 @@ namespace {
 
 using br_sounds::master;
 
-constexpr const char hum[] = "br_fluorescent_hum", traffic[] = "br_traffic_distant_cc0_drommelhaus",
-                     drips[] = "br_dripsandwater_WTFPL_Torvaline", wind[] = "br_wind_noise_WTFPL_Torvaline",
-                     gust[] = "br_wind_noise_heavy_WTFPL_Torvaline", beep[] = "br_level_0_beep",
-                     footsteps[] = "br_m_trigger_footsteps_concrete";
+constexpr const char
+    hum[] = "br_fluorescent_hum",
+    traffic[] = "br_traffic_distant_cc0_drommelhaus", drips[] = "br_dripsandwater_WTFPL_Torvaline",
+    wind[] = "br_wind_noise_WTFPL_Torvaline", gust[] = "br_wind_noise_heavy_WTFPL_Torvaline",
+    beep[] = "br_level_0_beep", footsteps[] = "br_m_trigger_footsteps_concrete";
 
 // Seconds until the next scare or gust, by level and player.
-struct State { std::map<std::pair<int, Object>, double> scare, gust; };
+struct State {
+  std::map<std::pair<int, Object>, double> scare, gust;
+};
 PerGame<State> state;
 
 // The timer of a player on a level, which begins anywhere in a range.
@@ -33,10 +36,14 @@ bool is_free(const char* tag, Player player) {
   return !sounds || sounds->empty() || (sounds->size() == 1 && sounds->front().fading);
 }
 
-struct Played { double gain, fade = 0, time = 1, distance = 32, pitch = 1; std::optional<Vec> pos{}; };
+struct Played {
+  double gain, fade = 0, time = 1, distance = 32, pitch = 1;
+  std::optional<Vec> pos{};
+};
 void play(int level, Player player, const char* tag, const char* sound, const Played& how) {
   sound_play(tag, player,
-      {.name = sound,
+      {
+          .name = sound,
           .level = level,
           .gain = how.gain * master,
           .fade = how.fade,
@@ -44,7 +51,8 @@ void play(int level, Player player, const char* tag, const char* sound, const Pl
           .to_player = player.name(),
           .pitch = how.pitch,
           .max_hear_distance = how.distance,
-          .pos = how.pos});
+          .pos = how.pos,
+      });
 }
 void fade_out(const char* tag, Player player, double rate) {
   const TaggedSoundSpec spec{.name = "", .fade = rate};
@@ -52,7 +60,11 @@ void fade_out(const char* tag, Player player, double rate) {
 }
 
 // One sound that begins anew whenever it has ended. Its gain lies between two values.
-struct Loop { int level; const char *tag, *sound; double gain, random_gain, fade, time, distance; };
+struct Loop {
+  int level;
+  const char *tag, *sound;
+  double gain, random_gain, fade, time, distance;
+};
 constexpr Loop loops[] = {
     {5, "level5_hum", hum, 0.001, 0.02, 0.01, 8, 32},
     {17, "17_dripsandwater", drips, 0, 0.5, 0.2, 40, 50},
@@ -114,12 +126,11 @@ void play_level_167(const LevelSoundDefinition&, double seconds, Player player) 
   if (is_free("level167_wind", player) && light > outside)
     play(167, player, "level167_wind", wind,
         {.gain = (0.5 * random_real() + 0.5) * (light - 4) / 10, .fade = 0.5, .time = 7});
-  else if (!is_silent("level167_wind", player) && light < outside)
-    fade_out("level167_wind", player, 0.5);
+  else if (!is_silent("level167_wind", player) && light < outside) fade_out("level167_wind", player, 0.5);
 
   if (is_free("level167_traffic", player))
     play(167, player, "level167_traffic", traffic,
-         {.gain = 0.2 * random_real() + 0.1, .fade = 0.3, .time = 14, .distance = 50, .pitch = 0.8});
+        {.gain = 0.2 * random_real() + 0.1, .fade = 0.3, .time = 14, .distance = 50, .pitch = 0.8});
 
   double& scare = timer(state->scare, 167, player, 120, 200);
   if ((scare -= seconds) < 0 && is_silent("level167_beep", player)) {
@@ -148,10 +159,12 @@ void register_level_sounds(int level) {
     const auto on_play = [&loop](const LevelSoundDefinition&, double, Player player) {
       if (is_free(loop.tag, player))
         play(loop.level, player, loop.tag, loop.sound,
-             {.gain = loop.random_gain * random_real() + loop.gain,
-              .fade = loop.fade,
-              .time = loop.time,
-              .distance = loop.distance});
+            {
+                .gain = loop.random_gain * random_real() + loop.gain,
+                .fade = loop.fade,
+                .time = loop.time,
+                .distance = loop.distance,
+            });
     };
     register_level_sound({.level = level, .on_play = on_play, .time = loop.time});
   }

@@ -13,9 +13,9 @@ constexpr double dim_ratio = 0.2;
 
 struct Cycle {
   int level;
-  const char* key;             // its time in the store of the world
-  double start;                // the time in a world that has never seen its end
-  double darkest, range;       // of the day-night ratio
+  const char* key;        // its time in the store of the world
+  double start;           // the time in a world that has never seen its end
+  double darkest, range;  // of the day-night ratio
   bool dust;
 };
 constexpr Cycle cycles[] = {
@@ -23,8 +23,13 @@ constexpr Cycle cycles[] = {
     {167, "l167timer", 0.2 * cycle_length, 0.2, 0.3, true},
 };
 
-struct Running { std::optional<double> time; std::set<Object> players; };
-struct State { std::map<int, Running> cycles; };  // by level
+struct Running {
+  std::optional<double> time;
+  std::set<Object> players;
+};
+struct State {
+  std::map<int, Running> cycles;
+};  // by level
 PerGame<State> state;
 
 void set_ratio(Player player, double ratio) { view(player).day_night_ratio = ratio; }
@@ -34,15 +39,16 @@ void blow_dust(Player player) {
   const Vec at = player.pos();
   for (int i = 0; i < tries; ++i) {
     if (natural_light_at(node_at(at), 0.5).value_or(0) < bright) continue;
-    add_particle({.pos = Vec{at.x + random_real(-40, 40) - 10, at.y + random_real(-2, 18),
-                      at.z + random_real(-40, 40) - 10},
+    add_particle({
+        .pos = Vec{at.x + random_real(-40, 40) - 10, at.y + random_real(-2, 18), at.z + random_real(-40, 40) - 10},
         .velocity = Vec{random_real(3, 8), random_real(-1, 1), random_real(3, 8)},
         .life = 4,
         .size = 1,
         .collides = true,
         .vanishes = true,
         .texture = "br_dust_particle.png",
-        .to = player.name()});
+        .to = player.name(),
+    });
   }
 }
 

@@ -5,16 +5,33 @@ namespace lumquist::br_core {
 namespace {
 
 constexpr NoiseParams variant{
-    .offset = 0.5, .scale = 0.5, .spread = {1, 1, 1}, .seed = 678567, .octaves = 1, .persistence = 0.1};
+    .offset = 0.5,
+    .scale = 0.5,
+    .spread = {1, 1, 1},
+    .seed = 678567,
+    .octaves = 1,
+    .persistence = 0.1,
+};
 constexpr NoiseParams biome_noise{
-    .offset = 0.5, .scale = 0.5, .spread = {80, 80, 80}, .seed = 87602, .octaves = 1, .persistence = 0};
+    .offset = 0.5,
+    .scale = 0.5,
+    .spread = {80, 80, 80},
+    .seed = 87602,
+    .octaves = 1,
+    .persistence = 0,
+};
 constexpr int usual_grace = 20;
 constexpr double usual_roughness = 37.239;
 
-struct State { NoiseSet noises{{"variant", {variant, {}, {}}}, {"biome", {biome_noise, {}, {}}}}; };
+struct State {
+  NoiseSet noises{{"variant", {variant, {}, {}}}, {"biome", {biome_noise, {}, {}}}};
+};
 PerGame<State> state;
 
-struct Segment { int x, z; Pos grid; };  // counted from 1 in its chunk; its place in the world's grid
+struct Segment {
+  int x, z;
+  Pos grid;
+};  // counted from 1 in its chunk; its place in the world's grid
 
 const LevelBiomeDefinition& choose_biome(const LevelDefinition& level, const Segment& segment, const NoiseSet& noises) {
   const auto& biomes = level.biome;
@@ -72,8 +89,9 @@ void fill_column(ChunkBuffer& chunk, const LevelDefinition& level, const Segment
     const BiomeSchematicEntry& entry = choose_entry(list->second, sample, {segment.grid.x, layer, segment.grid.z});
     if (layer == 1) column = entry.rotation ? turn_of(entry.rotation) : entry.no_rotation ? Turn::by_0 : column;
     const Turn turn = entry.free_rotation ? drawn_turn(sample) : entry.rotation ? turn_of(entry.rotation) : column;
-    const Pos corner = chunk.chunk_low() + Pos{(segment.x - 1) * level.segsize, (layer - 1) * height + entry.y_offset,
-                                               (segment.z - 1) * level.segsize};
+    const Pos corner =
+        chunk.chunk_low() +
+        Pos{(segment.x - 1) * level.segsize, (layer - 1) * height + entry.y_offset, (segment.z - 1) * level.segsize};
     place_room(chunk, corner, entry.name, turn);
     skip = entry.skip_above;
   }

@@ -4,17 +4,21 @@
 namespace lumquist::br_core {
 namespace {
 
-struct State { std::map<std::string, BuildChunk> generators; };
+struct State {
+  std::map<std::string, BuildChunk> generators;
+};
 PerGame<State> state;
 
 // The floor on which levels are built by hand.
 void lay_flat_floor() {
   constexpr int height = -32;
-  register_ore({.kind = OreKind::stratum,
+  register_ore({
+      .kind = OreKind::stratum,
       .ore = "br_core:barrier",
       .in = {"air", "group:liquid"},
       .min_y = height,
-      .max_y = height});
+      .max_y = height,
+  });
 }
 
 }  // namespace

@@ -67,35 +67,41 @@ void sort_levels() {
 int get_level_y(int level) { return level_bottom(level) + state->level.at(level).base_height; }
 
 void add_loot(int level, const LootOre& ore) {
-  register_ore({.kind = OreKind::scatter,
-                .ore = ore.node_name,
-                .in = ore.wherein,
-                .scarcity = ore.rarity,
-                .count = ore.clust_num_ores,
-                .size = ore.clust_size,
-                .min_y = level_bottom(level),
-                .max_y = level_bottom(level + 1) - 1});
+  register_ore({
+      .kind = OreKind::scatter,
+      .ore = ore.node_name,
+      .in = ore.wherein,
+      .scarcity = ore.rarity,
+      .count = ore.clust_num_ores,
+      .size = ore.clust_size,
+      .min_y = level_bottom(level),
+      .max_y = level_bottom(level + 1) - 1,
+  });
 }
 
 void add_loot_area(int level, Name node, const LootArea& area) {
-  register_decoration({.on = area.place_on,
-                       .square = 16,
-                       .noise = area.noise_params,
-                       .min_y = area.y_min.value_or(level_bottom(level)),
-                       .max_y = area.y_max.value_or(level_bottom(level + 1) - 1),
-                       .nodes = {node},
-                       .floors = area.all_floors,
-                       .ceilings = area.all_ceilings});
+  register_decoration({
+      .on = area.place_on,
+      .square = 16,
+      .noise = area.noise_params,
+      .min_y = area.y_min.value_or(level_bottom(level)),
+      .max_y = area.y_max.value_or(level_bottom(level + 1) - 1),
+      .nodes = {node},
+      .floors = area.all_floors,
+      .ceilings = area.all_ceilings,
+  });
 }
 
 // Marks of places for loot don't outlast the making of a chunk. This comes after all loot.
 void load_registry() {
   on_mods_loaded.add([] {
-    register_ore({.kind = OreKind::stratum,
-                  .ore = "air",
-                  .in = {"group:clear_after_mapgen"},
-                  .min_y = level_bottom(-highest_level),
-                  .max_y = level_bottom(highest_level + 1) - 1});
+    register_ore({
+        .kind = OreKind::stratum,
+        .ore = "air",
+        .in = {"group:clear_after_mapgen"},
+        .min_y = level_bottom(-highest_level),
+        .max_y = level_bottom(highest_level + 1) - 1,
+    });
   });
 }
 

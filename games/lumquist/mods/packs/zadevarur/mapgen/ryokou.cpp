@@ -6,8 +6,13 @@ namespace {
 
 constexpr int cell = 16, cells = chunk_width / cell, samples = cells + 2;
 
-struct Room { const char* file; int times = 1; };
-struct Biome { Room rooms[6]; };
+struct Room {
+  const char* file;
+  int times = 1;
+};
+struct Biome {
+  Room rooms[6];
+};
 constexpr Biome sparse{
     {{"167_main_2", 8}, {"167_main_0", 5}, {"167_main_1", 4}, {"167_main_3"}, {"167_main_4"}, {"167_main_5"}}};
 constexpr Biome main_{
@@ -18,12 +23,25 @@ constexpr const Biome* biomes[] = {&sparse, &main_, &main_, &apartment, &apartme
 
 enum Which { placement, noplacement, placement_col, biome_noise, vert, variant, pixel, roughness, preservevert, count };
 constexpr NoiseParams noise(double offset, Vec spread, int seed, double persistence) {
-  return {.offset = offset, .scale = 0.5, .spread = spread, .seed = seed, .octaves = 1, .persistence = persistence};
+  return {
+      .offset = offset,
+      .scale = 0.5,
+      .spread = spread,
+      .seed = seed,
+      .octaves = 1,
+      .persistence = persistence,
+  };
 }
 constexpr NoiseParams noises[count] = {
-    noise(0.6, {32, 16, 32}, 6536, 0.9),  noise(0.3, {8, 16, 8}, 786589, 0.2),  noise(0.1, {4, 16, 4}, 6536, 0.3),
-    noise(0.5, {80, 80, 80}, 25478, 0),   noise(0.15, {1, 1, 1}, 542, 0),       noise(0.5, {1, 1, 1}, 289046, 0.1),
-    noise(0.5, {10, 4, 10}, 67549, 0.1),  noise(0.5, {80, 80, 80}, 67549, 0.1), noise(0.5, {80, 80, 80}, 67549, 0.1),
+    noise(0.6, {32, 16, 32}, 6536, 0.9),
+    noise(0.3, {8, 16, 8}, 786589, 0.2),
+    noise(0.1, {4, 16, 4}, 6536, 0.3),
+    noise(0.5, {80, 80, 80}, 25478, 0),
+    noise(0.15, {1, 1, 1}, 542, 0),
+    noise(0.5, {1, 1, 1}, 289046, 0.1),
+    noise(0.5, {10, 4, 10}, 67549, 0.1),
+    noise(0.5, {80, 80, 80}, 67549, 0.1),
+    noise(0.5, {80, 80, 80}, 67549, 0.1),
 };
 
 // Of the chunk that is being built. Places count from 1, one for each cell and one more on both sides.
@@ -84,7 +102,8 @@ void build(Pos low, Pos) {
 void show_grey_sky(Player player) {
   constexpr const char *grey = "#b1b2b1", *horizon = "#6a6270";
   View& seen = view(player);
-  seen.sky = {.base_color = grey,
+  seen.sky = {
+      .base_color = grey,
       .day_sky = grey,
       .day_horizon = horizon,
       .dawn_sky = "#5d5d5f",
@@ -94,16 +113,19 @@ void show_grey_sky(Player player) {
       .indoors = grey,
       .fog_sun_tint = grey,
       .fog_moon_tint = grey,
-      .fog_tint_type = "custom"};
+      .fog_tint_type = "custom",
+  };
   seen.sun = {.texture = "blank.png", .sunrise_visible = false};
   seen.moon = {.visible = false};
-  seen.clouds = {.density = 0.6,
+  seen.clouds = {
+      .density = 0.6,
       .color = "#33333320",
       .ambient = "#333",
       .height = level_bottom(167) + 80 + 50,
       .thickness = 2.3,
       .speed_x = 6.9,
-      .speed_z = 12};
+      .speed_z = 12,
+  };
   seen.day_night_ratio = 0.7;
 }
 

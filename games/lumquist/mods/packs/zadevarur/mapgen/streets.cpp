@@ -6,31 +6,16 @@ namespace {
 
 // The southernmost row first; each from west to east.
 using Pattern = const char* [5][5];
-constexpr Pattern a = {{"SW", "SS", "SS", "SE", "TV"},
-                       {"WW", "OO", "OO", "EE", "TV"},
-                       {"WW", "ST", "OO", "EE", "TV"},
-                       {"NW", "NN", "NN", "NE", "TV"},
-                       {"TH", "TH", "TH", "TH", "TX"}};
-constexpr Pattern b = {{"SW", "SS", "SS", "SE", "TV"},
-                       {"WW", "ST", "OO", "NE", "TV"},
-                       {"WY", "OO", "EE", "PP", "TV"},
-                       {"NW", "NN", "NE", "PP", "TV"},
-                       {"TH", "TH", "TH", "TH", "TX"}};
-constexpr Pattern c = {{"SW", "SE", "PP", "PP", "TV"},
-                       {"WY", "EE", "PP", "PP", "TV"},
-                       {"WW", "EE", "PP", "PP", "TV"},
-                       {"NW", "NE", "PP", "PP", "TV"},
-                       {"TH", "TH", "TH", "TH", "TX"}};
-constexpr Pattern d = {{"PP", "PP", "PP", "SW", "SE"},
-                       {"SW", "SE", "PP", "NW", "NE"},
-                       {"WY", "EE", "PP", "PP", "PP"},
-                       {"NW", "NE", "PP", "PP", "PP"},
-                       {"TH", "TH", "TH", "TH", "TX"}};
-constexpr Pattern e = {{"PP", "PP", "PP", "PP", "PP"},
-                       {"PP", "PP", "PP", "PP", "PP"},
-                       {"PP", "PP", "PP", "PP", "PP"},
-                       {"PP", "PP", "PP", "PP", "PP"},
-                       {"PP", "PP", "PP", "PP", "PP"}};
+constexpr Pattern a = {{"SW", "SS", "SS", "SE", "TV"}, {"WW", "OO", "OO", "EE", "TV"}, {"WW", "ST", "OO", "EE", "TV"},
+    {"NW", "NN", "NN", "NE", "TV"}, {"TH", "TH", "TH", "TH", "TX"}};
+constexpr Pattern b = {{"SW", "SS", "SS", "SE", "TV"}, {"WW", "ST", "OO", "NE", "TV"}, {"WY", "OO", "EE", "PP", "TV"},
+    {"NW", "NN", "NE", "PP", "TV"}, {"TH", "TH", "TH", "TH", "TX"}};
+constexpr Pattern c = {{"SW", "SE", "PP", "PP", "TV"}, {"WY", "EE", "PP", "PP", "TV"}, {"WW", "EE", "PP", "PP", "TV"},
+    {"NW", "NE", "PP", "PP", "TV"}, {"TH", "TH", "TH", "TH", "TX"}};
+constexpr Pattern d = {{"PP", "PP", "PP", "SW", "SE"}, {"SW", "SE", "PP", "NW", "NE"}, {"WY", "EE", "PP", "PP", "PP"},
+    {"NW", "NE", "PP", "PP", "PP"}, {"TH", "TH", "TH", "TH", "TX"}};
+constexpr Pattern e = {{"PP", "PP", "PP", "PP", "PP"}, {"PP", "PP", "PP", "PP", "PP"}, {"PP", "PP", "PP", "PP", "PP"},
+    {"PP", "PP", "PP", "PP", "PP"}, {"PP", "PP", "PP", "PP", "PP"}};
 constexpr const Pattern* patterns[20] = {
     &a, &a, &a, &a, &a, &a, &a, &a, &a, &b, &b, &b, &b, &b, &b, &c, &d, &e, &e, &e};
 

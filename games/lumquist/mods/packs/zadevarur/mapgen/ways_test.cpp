@@ -15,7 +15,9 @@ constexpr double body_width = 0.6, body_height = 2.21, jump_height = 1.1, near =
 constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
 
 // What stands in the way of somebody who is in the middle of a column, or between it and the next one.
-struct Solid { double low, high; };
+struct Solid {
+  double low, high;
+};
 struct Column {
   std::vector<Solid> middle, to_side[4];
   std::vector<bool> holds;  // water and ladders, by height
@@ -43,7 +45,10 @@ class Ways {
 
   // The shortest way to a place that is asked for; empty when there is none within so many nodes.
   template <class F> std::vector<Place> find(Place start, int within, F wanted) {
-    struct Step { Place place; std::size_t before; };
+    struct Step {
+      Place place;
+      std::size_t before;
+    };
     std::vector<Step> steps{{start, 0}};
     std::unordered_set<Place, Hash> seen{start};
     for (std::size_t i = 0; i < steps.size(); ++i) {
@@ -78,7 +83,8 @@ class Ways {
       const Place at = places[i];
       const bool outside = std::abs(at.x - middle.x) > within || std::abs(at.z - middle.z) > within;
       if (outside || leads_on(at)) open.push_back(i);
-      else for (const Place& next : steps_from(at)) before[number_of(next)].push_back(i);
+      else
+        for (const Place& next : steps_from(at)) before[number_of(next)].push_back(i);
     }
     std::vector<bool> is_open(places.size());
     for (const std::size_t i : open) is_open[i] = true;
@@ -88,14 +94,16 @@ class Ways {
         is_open[i] = true;
       }
     std::vector<Place> closed;
-    for (std::size_t i = 0; i < places.size(); ++i) if (!is_open[i]) closed.push_back(places[i]);
+    for (std::size_t i = 0; i < places.size(); ++i)
+      if (!is_open[i]) closed.push_back(places[i]);
     return closed;
   }
 
   std::optional<Place> land(int x, int z, double from) {
     const Column& column = column_at(x, z);
     double ground = low_ - 1;
-    for (const Solid& solid : column.middle) if (solid.high <= from + near) ground = std::max(ground, solid.high);
+    for (const Solid& solid : column.middle)
+      if (solid.high <= from + near) ground = std::max(ground, solid.high);
     for (int y = node_of(from + near); y >= low_ && y + 0.5 > ground + near; --y)
       if (holds(column, y)) return Place{x, z, y - 0.5};
     return ground >= low_ - 0.5 ? std::optional(Place{x, z, ground}) : std::nullopt;
@@ -127,7 +135,8 @@ class Ways {
       column.holds.push_back(def.climbable || def.liquid_movement);
       if (!def.walkable) continue;
       if (def.draw == Draw::cube) add(column, y, {-0.5, -0.5, -0.5, 0.5, 0.5, 0.5});
-      else for (const Box& box : node_boxes({x, y, z})) add(column, y, box);
+      else
+        for (const Box& box : node_boxes({x, y, z})) add(column, y, box);
     }
     return column;
   }
@@ -140,7 +149,8 @@ class Ways {
       else to.push_back(solid);
     };
     if (x_in && z_in) put(column.middle);
-    for (int side = 0; side < 4; ++side) if (in_way[side]) put(column.to_side[side]);
+    for (int side = 0; side < 4; ++side)
+      if (in_way[side]) put(column.to_side[side]);
   }
 
   std::vector<Place> steps_from(Place at) {
@@ -201,110 +211,116 @@ bool walk(Game& game, Hand& hand, std::span<const Place> way) {
 
 // A world whose levels come into being as somebody comes near.
 GameOptions built() {
-  return {.game = "lumquist",
+  return {
+      .game = "lumquist",
       .seed = 1,
       .settings = {{"mg_name", "v7"}, {"active_block_range", "1"}},
-      .pass_errors_on = true};
+      .pass_errors_on = true,
+  };
 }
 
-const Test traps{"nobody is shut in, wherever they arrive or fall", [] {
-  Game game(built());
-  for (const int level : level_for_index()) {
-    const std::vector<Place> closed = Ways(level).traps({400, 0, 300}, 35, get_level_y(level));
-    if (!closed.empty())
-      SAME(cat(closed.size(), " places of level ", level, " at ", closed[0].x, ",", closed[0].z), "open");
-  }
-}};
+const Test traps{
+    "nobody is shut in, wherever they arrive or fall", [] {
+      Game game(built());
+      for (const int level : level_for_index()) {
+        const std::vector<Place> closed = Ways(level).traps({400, 0, 300}, 35, get_level_y(level));
+        if (!closed.empty())
+          SAME(cat(closed.size(), " places of level ", level, " at ", closed[0].x, ",", closed[0].z), "open");
+      }
+    }};
 
-const Test journey{"portals lead through all levels and back to the first, and every photo is earned on the way", [] {
-  Game game(built());
-  Hand anna(game, "anna");
-  game.run(0.5);
-  std::vector<int> levels = level_for_index();
-  levels.push_back(0);
-  for (std::size_t i = 0; i + 1 < levels.size(); ++i) {
-    SAME(get_level(anna.player().pos()), levels[i]);
-    Ways ways(levels[i]);
-    anna.keys({});
-    game.run(levels[i] == 1 ? 90 : 2.5);  // somebody walks behind her there; elsewhere she comes out of the wall
-    std::vector<Place> way = way_from(ways, anna.player().pos());
-    if (way.empty()) {  // she has come out with a foot in a step, where the search finds no place
-      anna.slot(6).aim_at_nothing().place();
-      game.run(2.5);
-      way = way_from(ways, anna.player().pos());
-    }
-    if (!way.empty() && walk(game, anna, way)) continue;
-    SAME(cat("level ", levels[i], " at ", anna.player().pos(), " of ", way.size(), " nodes"), "gets on");
-    anna.say(cat("/level ", levels[i + 1]));
-  }
-  game.run(5);  // the last photo comes after two seconds, and the album is looked through every two
-  const std::string album = anna.form();
-  for (const int level : level_for_index()) CHECK(contains(album, cat("br_achievement_visit_", level, ".png")));
-  CHECK(contains(album, "br_achievement_rebirth.png") && contains(album, "br_achievement_whatwasthat.png"));
-}};
+const Test journey{
+    "portals lead through all levels and back to the first, and every photo is earned on the way", [] {
+      Game game(built());
+      Hand anna(game, "anna");
+      game.run(0.5);
+      std::vector<int> levels = level_for_index();
+      levels.push_back(0);
+      for (std::size_t i = 0; i + 1 < levels.size(); ++i) {
+        SAME(get_level(anna.player().pos()), levels[i]);
+        Ways ways(levels[i]);
+        anna.keys({});
+        game.run(levels[i] == 1 ? 90 : 2.5);  // somebody walks behind her there; elsewhere she comes out of the wall
+        std::vector<Place> way = way_from(ways, anna.player().pos());
+        if (way.empty()) {  // she has come out with a foot in a step, where the search finds no place
+          anna.slot(6).aim_at_nothing().place();
+          game.run(2.5);
+          way = way_from(ways, anna.player().pos());
+        }
+        if (!way.empty() && walk(game, anna, way)) continue;
+        SAME(cat("level ", levels[i], " at ", anna.player().pos(), " of ", way.size(), " nodes"), "gets on");
+        anna.say(cat("/level ", levels[i + 1]));
+      }
+      game.run(5);  // the last photo comes after two seconds, and the album is looked through every two
+      const std::string album = anna.form();
+      for (const int level : level_for_index()) CHECK(contains(album, cat("br_achievement_visit_", level, ".png")));
+      CHECK(contains(album, "br_achievement_rebirth.png") && contains(album, "br_achievement_whatwasthat.png"));
+    }};
 
-const Test channel{"who falls into the channel climbs out of it", [] {
-  constexpr int level = 12;
-  Game game(built());
-  Hand anna(game, "anna");
-  game.run(0.5);
-  anna.say(cat("/level ", level));
-  for (const double x : {20, 100, 195}) {
-    anna.go({x, get_level_y(level), 60});
-    game.run(4);
-    CHECK(anna.player().pos().y < get_level_y(level) - 4);
-    Ways ways(level);
-    const Pos at = node_at(anna.player().pos());
-    const auto on_land = [](const Place& place) { return place.feet > get_level_y(level) - 1; };
-    const std::vector<Place> way = ways.find(*ways.land(at.x, at.z, anna.player().pos().y), 200, on_land);
-    walk(game, anna, way);
-    CHECK(anna.player().pos().y > get_level_y(level) - 1);
-  }
-}};
+const Test channel{
+    "who falls into the channel climbs out of it", [] {
+      constexpr int level = 12;
+      Game game(built());
+      Hand anna(game, "anna");
+      game.run(0.5);
+      anna.say(cat("/level ", level));
+      for (const double x : {20, 100, 195}) {
+        anna.go({x, get_level_y(level), 60});
+        game.run(4);
+        CHECK(anna.player().pos().y < get_level_y(level) - 4);
+        Ways ways(level);
+        const Pos at = node_at(anna.player().pos());
+        const auto on_land = [](const Place& place) { return place.feet > get_level_y(level) - 1; };
+        const std::vector<Place> way = ways.find(*ways.land(at.x, at.z, anna.player().pos().y), 200, on_land);
+        walk(game, anna, way);
+        CHECK(anna.player().pos().y > get_level_y(level) - 1);
+      }
+    }};
 
-const Test entered{"every portal of every room can be walked into", [] {
-  constexpr int empty_level = 3;
-  Game game(with_levels());
-  Hand anna(game, "anna");
-  game.run(0.5);
-  std::set<std::string> rooms;
-  for (const auto& [_, level] : level())
-    for (const LevelBiomeDefinition* const biome : level.biome)
-      for (const BiomeSchematicEntry& entry : biome->schems) rooms.insert(entry.name);
-  int count = 0;
-  Pos corner{0, level_bottom(empty_level), 0};
-  for (const std::string& room : rooms) {
-    const auto schematic = read_schematic(room);
-    const Pos size = schematic->size, far = corner + size - Pos{1, 1, 1};
-    if (std::ranges::none_of(schematic->cells, [](const auto& cell) {
-          return cell.name.str().starts_with("br_core:portal");
-        }))
-      continue;
-    force_node(corner);
-    force_node(far);
-    place_schematic(corner, *schematic, {.force = true});
-    Ways ways(empty_level);
-    const std::vector<Pos> portals = find_nodes(corner, far, {"group:zadevarur_portal"});
-    for (const Pos portal : portals) {
-      if (group(get_node(portal.below()), "zadevarur_portal")) continue;
-      ++count;
-      std::vector<Place> way;
-      for (const Pos side :
-          {Pos{size.x / 2, 0, 0}, {size.x / 2, 0, size.z - 1}, {0, 0, size.z / 2}, {size.x - 1, 0, size.z / 2}})
-        for (int y = 1; y < size.y && way.empty(); ++y)
-          if (const auto start = ways.land(corner.x + side.x, corner.z + side.z, corner.y + y + 0.5))
-            way = ways.find(*start, size.x, [&](const Place& at) {
-              return at.x == portal.x && at.z == portal.z && portal_at(at);
-            });
-      const std::size_t last = std::min<std::size_t>(way.size(), 4);
-      const std::span<const Place> rest(way.end() - static_cast<std::ptrdiff_t>(last), way.end());
-      if (last > 0) anna.go({rest[0].x, rest[0].feet, rest[0].z});
-      if (last == 0 || !walk(game, anna, rest)) SAME(cat(room, " ", portal - corner), "entered");
-    }
-    corner.x += 80;
-  }
-  CHECK(count >= 37);
-}};
+const Test entered{
+    "every portal of every room can be walked into", [] {
+      constexpr int empty_level = 3;
+      Game game(with_levels());
+      Hand anna(game, "anna");
+      game.run(0.5);
+      std::set<std::string> rooms;
+      for (const auto& [_, level] : level())
+        for (const LevelBiomeDefinition* const biome : level.biome)
+          for (const BiomeSchematicEntry& entry : biome->schems) rooms.insert(entry.name);
+      int count = 0;
+      Pos corner{0, level_bottom(empty_level), 0};
+      for (const std::string& room : rooms) {
+        const auto schematic = read_schematic(room);
+        const Pos size = schematic->size, far = corner + size - Pos{1, 1, 1};
+        if (std::ranges::none_of(schematic->cells, [](const auto& cell) {
+              return cell.name.str().starts_with("br_core:portal");
+            }))
+          continue;
+        force_node(corner);
+        force_node(far);
+        place_schematic(corner, *schematic, {.force = true});
+        Ways ways(empty_level);
+        const std::vector<Pos> portals = find_nodes(corner, far, {"group:zadevarur_portal"});
+        for (const Pos portal : portals) {
+          if (group(get_node(portal.below()), "zadevarur_portal")) continue;
+          ++count;
+          std::vector<Place> way;
+          for (const Pos side :
+              {Pos{size.x / 2, 0, 0}, {size.x / 2, 0, size.z - 1}, {0, 0, size.z / 2}, {size.x - 1, 0, size.z / 2}})
+            for (int y = 1; y < size.y && way.empty(); ++y)
+              if (const auto start = ways.land(corner.x + side.x, corner.z + side.z, corner.y + y + 0.5))
+                way = ways.find(*start, size.x, [&](const Place& at) {
+                  return at.x == portal.x && at.z == portal.z && portal_at(at);
+                });
+          const std::size_t last = std::min<std::size_t>(way.size(), 4);
+          const std::span<const Place> rest(way.end() - static_cast<std::ptrdiff_t>(last), way.end());
+          if (last > 0) anna.go({rest[0].x, rest[0].feet, rest[0].z});
+          if (last == 0 || !walk(game, anna, rest)) SAME(cat(room, " ", portal - corner), "entered");
+        }
+        corner.x += 80;
+      }
+      CHECK(count >= 37);
+    }};
 
 }  // namespace
 }  // namespace lumquist::br_core

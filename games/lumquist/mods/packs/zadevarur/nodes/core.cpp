@@ -9,7 +9,9 @@ namespace {
 
 enum Kind { next_level = 1, same_level, random_level };
 
-struct State { std::vector<RiftRecord> rifts; };
+struct State {
+  std::vector<RiftRecord> rifts;
+};
 PerGame<State> state;
 
 // The first who comes opens a rift and goes through it in the next step.
@@ -91,17 +93,18 @@ void load_core_nodes() {
   register_portal("br_core:portal_1_invis", "portal, relocates to same level", same_level, nullptr);
   register_portal("br_core:portal_2", "portal, relocates to random level", random_level, "#612");
   const bool dev = vars().dev_mode;
-  register_node("br_core:null_node", ItemDef{
-      .description = "For developers: stands in each block of air, so that the engine loads it",
-      .groups = {{"dig_immediate", 3}},
-      .draw = dev ? Draw::glasslike : Draw::airlike,
-      .tiles = {fill(barrier, "#9f9")},
-      .alpha = Alpha::clip,
-      .light_passes = true,
-      .sunlight_passes = true,
-      .walkable = false,
-      .pointable = dev,
-  });
+  register_node("br_core:null_node",
+      ItemDef{
+          .description = "For developers: stands in each block of air, so that the engine loads it",
+          .groups = {{"dig_immediate", 3}},
+          .draw = dev ? Draw::glasslike : Draw::airlike,
+          .tiles = {fill(barrier, "#9f9")},
+          .alpha = Alpha::clip,
+          .light_passes = true,
+          .sunlight_passes = true,
+          .walkable = false,
+          .pointable = dev,
+      });
   on_step.add(step);
 }
 

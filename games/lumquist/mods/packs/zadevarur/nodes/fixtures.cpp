@@ -22,7 +22,8 @@ Tile painted(const char* color) { return aligned(over(fill(plain, color), see_th
 
 // Boxes that let light through and are placed on any face.
 ItemDef mounted(Name name, const Groups& groups, const List<Tile>& tiles, const Boxes& boxes) {
-  return {.description = name,
+  return {
+      .description = name,
       .groups = groups,
       .sounds = br_sounds::default_(),
       .on_place = place_turned,
@@ -32,7 +33,8 @@ ItemDef mounted(Name name, const Groups& groups, const List<Tile>& tiles, const 
       .light_passes = true,
       .walkable = false,
       .pointable = vars().nodes_pointable,
-      .node_box = boxes};
+      .node_box = boxes,
+  };
 }
 
 // Carries who walks, and is seen through.
@@ -47,8 +49,10 @@ ItemDef metal_part(Name name, const Groups& groups, const List<Tile>& tiles, con
 
 void register_catwalks() {
   constexpr const char floor[] = "br_meta_catwalk.png";
-  const struct { Name name; Tile tile; } gratings[] = {{"br_core:catwalk", metal(floor)},
-                                                       {"br_core:catwalk_WE", metal(floor, mirrored_270)}};
+  const struct {
+    Name name;
+    Tile tile;
+  } gratings[] = {{"br_core:catwalk", metal(floor)}, {"br_core:catwalk_WE", metal(floor, mirrored_270)}};
   for (const auto& [name, tile] : gratings) {
     ItemDef def = metal_part(name, surface_groups(), {tile}, {sixteenths(-8, 6, -8, 8, 8, 8)});
     def.on_place = {};
@@ -97,16 +101,43 @@ void register_lights() {
   };
   const Light lights[] = {
       {.name = "ceiling_light_0", .off_name = "ceiling_light_0_off", .texture = "br_ceiling_light_0.png"},
-      {.name = "ceiling_light_1", .off_name = "ceiling_light_1_off", .description = "Block", .texture = tube,
-       .boxes = {sixteenths(-2, -8, -8, -1, -7, 8), sixteenths(1, -8, -8, 2, -7, 8)}},
-      {.name = "ceiling_light_2", .off_name = "ceiling_light_2_off", .texture = tube,
-       .boxes = {sixteenths(-3, -8, -8, 3, -5, 8)}},
-      {.name = "ceiling_light_3", .off_name = "ceiling_light_3_off", .texture = tube,
-       .boxes = {sixteenths(-7, -8, -8, 7, -7, 8)}},
-      {.name = "emergency_light_0", .off_name = "emergency_light_off", .description = "Block", .texture = strip,
-       .side = strip_side, .light = 8, .boxes = {sixteenths(-2, -8, -8, 2, -7, 8), sixteenths(-1, -7, -8, 1, -6, 8)}},
-      {.name = "emergency_light_1", .off_name = "emergency_light_1_off", .description = "Block", .texture = tube,
-       .light = 10, .selection = sixteenths(-4, -8, -4, 4, -4, 4), .boxes = {sixteenths(-2, -8, -2, 2, -7.5, 2)}},
+      {
+          .name = "ceiling_light_1",
+          .off_name = "ceiling_light_1_off",
+          .description = "Block",
+          .texture = tube,
+          .boxes = {sixteenths(-2, -8, -8, -1, -7, 8), sixteenths(1, -8, -8, 2, -7, 8)},
+      },
+      {
+          .name = "ceiling_light_2",
+          .off_name = "ceiling_light_2_off",
+          .texture = tube,
+          .boxes = {sixteenths(-3, -8, -8, 3, -5, 8)},
+      },
+      {
+          .name = "ceiling_light_3",
+          .off_name = "ceiling_light_3_off",
+          .texture = tube,
+          .boxes = {sixteenths(-7, -8, -8, 7, -7, 8)},
+      },
+      {
+          .name = "emergency_light_0",
+          .off_name = "emergency_light_off",
+          .description = "Block",
+          .texture = strip,
+          .side = strip_side,
+          .light = 8,
+          .boxes = {sixteenths(-2, -8, -8, 2, -7, 8), sixteenths(-1, -7, -8, 1, -6, 8)},
+      },
+      {
+          .name = "emergency_light_1",
+          .off_name = "emergency_light_1_off",
+          .description = "Block",
+          .texture = tube,
+          .light = 10,
+          .selection = sixteenths(-4, -8, -4, 4, -4, 4),
+          .boxes = {sixteenths(-2, -8, -2, 2, -7.5, 2)},
+      },
   };
   for (const Light& l : lights)
     for (const bool lit : {true, false}) {
@@ -132,8 +163,11 @@ void register_lights() {
 
   // Light that comes from nowhere.
   const bool dev = vars().dev_mode;
-  struct { Name name; int light; const char* color; } constexpr invisible[] = {
-      {"br_core:invis_light_14", 14, "#ff0"}, {"br_core:invis_light_8", 8, "#aa0"}};
+  struct {
+    Name name;
+    int light;
+    const char* color;
+  } constexpr invisible[] = {{"br_core:invis_light_14", 14, "#ff0"}, {"br_core:invis_light_8", 8, "#aa0"}};
   for (const auto& [name, light, color] : invisible) {
     ItemDef def = mounted(name, fixture_groups(), {dev ? fill(barrier, color) : std::string(nothing_seen)}, {full});
     def.on_place = {};
@@ -149,16 +183,16 @@ void register_signs() {
   constexpr const char exit_side[] = "br_sign_exit_side.png", exit[] = "br_sign_exit.png";
   const Tile side = cat(exit_side, turned_180);
   ItemDef def = mounted("br_core:sign_exit", with_dev_dig({}),
-                        {side, side, side, side, cat(exit, flipped), cat(exit, turned_180)},
-                        {sixteenths(-4, -8, -1, 4, -6, 1), sixteenths(-7, -6, -2, 7, 3, 2)});
+      {side, side, side, side, cat(exit, flipped), cat(exit, turned_180)},
+      {sixteenths(-4, -8, -1, 4, -6, 1), sixteenths(-7, -6, -2, 7, 3, 2)});
   def.light_source = 9;
   def.sunlight_passes = true;
   register_node("br_core:sign_exit", def);
   for (const char* sign :
       {"sign_x", "sign_exclaim", "sign_phone", "sign_no_entry", "sign_various_0", "sign_various_1"}) {
     const Name name = cat("br_core:", sign);
-    ItemDef plate = mounted(name, fixture_groups(), {cat("br_", sign, ".png", turned_90)},
-                            {sixteenths(-8, -7.9, -8, 8, -7.8, 8)});
+    ItemDef plate =
+        mounted(name, fixture_groups(), {cat("br_", sign, ".png", turned_90)}, {sixteenths(-8, -7.9, -8, 8, -7.8, 8)});
     plate.alpha = Alpha::clip;
     plate.light_source = 1;
     register_node(name, plate);
@@ -168,21 +202,25 @@ void register_signs() {
 // Lines the sides that walls stand at, and closes the opening between them.
 void register_doorframe() {
   constexpr Name name = "br_core:doorframe_0";
-  register_node(name, ItemDef{
-      .description = name,
-      .groups = trim_groups(),
-      .sounds = br_sounds::default_(),
-      .draw = Draw::boxes,
-      .tiles = {painted("#99a")},
-      .light_source = vars().fullbright,
-      .pointable = vars().nodes_pointable,
-      .node_box = get_full_frame({.width = 6.0 / 16, .thickness = 1.0 / 16, .inner = true, .nobottom = true}),
-      .connects_to = {"group:full_solid"},
-  });
+  register_node(name,
+      ItemDef{
+          .description = name,
+          .groups = trim_groups(),
+          .sounds = br_sounds::default_(),
+          .draw = Draw::boxes,
+          .tiles = {painted("#99a")},
+          .light_source = vars().fullbright,
+          .pointable = vars().nodes_pointable,
+          .node_box = get_full_frame({.width = 6.0 / 16, .thickness = 1.0 / 16, .inner = true, .nobottom = true}),
+          .connects_to = {"group:full_solid"},
+      });
 }
 
 void register_wall_devices() {
-  struct { const char* name; Box box; } constexpr devices[] = {
+  struct {
+    const char* name;
+    Box box;
+  } constexpr devices[] = {
       {"fire_alarm", sixteenths(0, -8, -2, 6, -5, 2)}, {"power_socket", sixteenths(-4, -8, -4, 0, -7, 4)}};
   for (const auto& [device, box] : devices) {
     const Name name = cat("br_core:", device);
@@ -196,9 +234,13 @@ void register_wall_devices() {
 }
 
 void register_blocks() {
-  const std::string grass = over(tint("br_meta_grass.png", "#788e61"),
-                                 see_through(tint("br_meta_overlay_flowers.png", "#f9d298"), 100));
-  struct { Name name; List<Tile> tiles; Sounds sounds; } const blocks[] = {
+  const std::string grass =
+      over(tint("br_meta_grass.png", "#788e61"), see_through(tint("br_meta_overlay_flowers.png", "#f9d298"), 100));
+  struct {
+    Name name;
+    List<Tile> tiles;
+    Sounds sounds;
+  } const blocks[] = {
       {"br_core:duct_0", {"br_duct_0.png"}, br_sounds::concrete()},
       {"br_core:pool_tiles_0", world_align_textures({"br_tiles_0.png"}), br_sounds::tile()},
       {"br_core:pool_tiles_1", world_align_textures({"br_tiles_1.png"}), br_sounds::tile()},
@@ -206,15 +248,24 @@ void register_blocks() {
       {"br_core:grass", {aligned(grass)}, br_sounds::carpet()},
   };
   for (const auto& [name, tiles, sounds] : blocks) {
-    register_node(name, ItemDef{.description = name, .groups = surface_groups(), .sounds = sounds, .tiles = tiles,
-                                .light_source = vars().fullbright, .pointable = vars().nodes_pointable});
+    register_node(name,
+        ItemDef{
+            .description = name,
+            .groups = surface_groups(),
+            .sounds = sounds,
+            .tiles = tiles,
+            .light_source = vars().fullbright,
+            .pointable = vars().nodes_pointable,
+        });
     tulm_util::register_all_shapes(name);
   }
 }
 
 void register_trim() {
-  struct { Name name; const char* color; } constexpr boards[] = {{"br_core:skirting_0", "#99a"},
-                                                                 {"br_core:skirting_1", "#556"}};
+  struct {
+    Name name;
+    const char* color;
+  } constexpr boards[] = {{"br_core:skirting_0", "#99a"}, {"br_core:skirting_1", "#556"}};
   for (const auto& [name, color] : boards) {
     ItemDef def = mounted(name, trim_groups(), {painted(color)}, {sixteenths(-8, -8, 7, 8, -4, 8)});
     def.description = "Block";
@@ -228,21 +279,22 @@ void register_trim() {
   rungs.bottom = {sixteenths(-8, -8, -8, 8, -4, 8)};
   rungs.top = {sixteenths(-8, 4, -8, 8, 8, 8)};
   rungs.side = {sixteenths(-8, -8, -8, -4, 8, 8)};
-  register_node("br_core:ladder_steel_0", ItemDef{
-      .description = "Block",
-      .groups = trim_groups(),
-      .sounds = br_sounds::default_(),
-      .draw = Draw::signlike,
-      .tiles = {aligned("br_ladder_steel_0.png")},
-      .alpha = Alpha::clip,
-      .byte_kind = ByteKind::wall_mounted,
-      .light_passes = true,
-      .sunlight_passes = true,
-      .walkable = false,
-      .pointable = vars().nodes_pointable,
-      .climbable = true,
-      .selection_box = rungs,
-  });
+  register_node("br_core:ladder_steel_0",
+      ItemDef{
+          .description = "Block",
+          .groups = trim_groups(),
+          .sounds = br_sounds::default_(),
+          .draw = Draw::signlike,
+          .tiles = {aligned("br_ladder_steel_0.png")},
+          .alpha = Alpha::clip,
+          .byte_kind = ByteKind::wall_mounted,
+          .light_passes = true,
+          .sunlight_passes = true,
+          .walkable = false,
+          .pointable = vars().nodes_pointable,
+          .climbable = true,
+          .selection_box = rungs,
+      });
 }
 
 }  // namespace
@@ -280,8 +332,8 @@ void load_fixtures() {
   register_blocks();
   register_trim();
   register_door_handle("br_core:door_handle_0", {sixteenths(-2, -8, -2, 2, -6, 2)});
-  register_door_handle("br_core:door_handle_1", {sixteenths(-6, -8, -1, -4, -7, 1), sixteenths(4, -8, -1, 6, -7, 1),
-                                                 sixteenths(-6, -7, -1, 6, -6, 1)});
+  register_door_handle("br_core:door_handle_1",
+      {sixteenths(-6, -8, -1, -4, -7, 1), sixteenths(4, -8, -1, 6, -7, 1), sixteenths(-6, -7, -1, 6, -6, 1)});
 }
 
 }  // namespace lumquist::br_core

@@ -5,13 +5,13 @@
 namespace lumquist::br_core {
 
 struct CrateLootEntry {
-  std::vector<std::string> items;     // all of them together
-  int rarity = 1;                     // once in so many crates
+  std::vector<std::string> items;  // all of them together
+  int rarity = 1;                  // once in so many crates
 };
 struct CrateLootTable {
-  std::vector<Name> node_names{};     // crates, one of which is taken; none = it stays as it is
+  std::vector<Name> node_names{};                         // crates, one of which is taken; none = it stays as it is
   Handler<bool(Pos, int level, int tier)> on_generate{};  // true leaves the crate empty
-  int max_items = 9999;               // entries
+  int max_items = 9999;                                   // entries
   double chance_of_nothing = 0;
   std::vector<CrateLootEntry> items{};
 };
@@ -25,6 +25,6 @@ void give_loot(const Loot& loot, Inventory& to, long long seed);  // into the li
 bool place_loot_at(Pos pos, int level, int tier);                 // false: there are no crates in this world
 void loot_crate_init(Pos pos);                                    // makes a crate of its mark
 
-inline constexpr Field<int> _loot_tier{"_loot_tier"};             // of marks
+inline constexpr Field<int> _loot_tier{"_loot_tier"};  // of marks
 
 }  // namespace lumquist::br_core

@@ -22,7 +22,8 @@ CrateLootTable flashlight_table(int rarity) {
 
 std::string crate_form() {
   return cat("form_version[3]size[9,9]background[0,0;9,9;br_crate_background.png;true]bgcolor[#ffffff00]"
-             "listcolors[#f7ebeb20;#f7ebeb00]list[context;main;2.1,1;4,4;]", get_inventory_list(0.9, 7));
+             "listcolors[#f7ebeb20;#f7ebeb00]list[context;main;2.1,1;4,4;]",
+      get_inventory_list(0.9, 7));
 }
 
 void drop_contents(Pos pos) {
@@ -33,13 +34,14 @@ void drop_contents(Pos pos) {
 void register_crate(Name name, const char* color, const char* dirt, const char* lines) {
   const std::string first = see_through(tint("br_meta_overlay_crisscross_0.png", lines), 80),
                     second = tint("br_meta_overlay_crisscross_2.png", lines);
-  register_node(name, ItemDef{
-      .description = "br_core:loot_crate\nThe actual storage part of the loot system",
-      .groups = {{"solid", 1}, {"full_solid", 1}, {"loot_crate", 1}, {"oddly_breakable_by_hand", 2}, {"cracky", 1}},
-      .sounds = br_sounds::default_(),
-      .tiles = {aligned(over(over(over(fill(plain, color), see_through(tint(dirt_3, dirt), 50)), first), second))},
-      .on_destruct = drop_contents,
-  });
+  register_node(name,
+      ItemDef{
+          .description = "br_core:loot_crate\nThe actual storage part of the loot system",
+          .groups = {{"solid", 1}, {"full_solid", 1}, {"loot_crate", 1}, {"oddly_breakable_by_hand", 2}, {"cracky", 1}},
+          .sounds = br_sounds::default_(),
+          .tiles = {aligned(over(over(over(fill(plain, color), see_through(tint(dirt_3, dirt), 50)), first), second))},
+          .on_destruct = drop_contents,
+      });
 }
 
 ItemDef mark(Name name, const char* description, Name group, int tier) {

@@ -43,7 +43,7 @@ std::string carpet(const NodeColor& c) {
 std::string dirty_concrete(const NodeColor& c) { return over(fill(plain, c.main), dirt(dirt_3, "#223", 50)); }
 std::string ruined_concrete(const NodeColor& c) {
   return over(over(over(fill(plain, c.main), tint("br_meta_overlay_holes_0.png", c.raw)), dirt(dirt_3, "#223", 50)),
-              see_through("br_meta_overlay_rebar_0.png", 90));
+      see_through("br_meta_overlay_rebar_0.png", 90));
 }
 std::string ceiling_conduit(const NodeColor& c) {
   return over(over(dirty_concrete(c), crisscross(0, c, 80)), crisscross(1, c, 255));
@@ -55,7 +55,7 @@ std::string pipe(const NodeColor& c) { return over(fill(plain, c.main), dirt(dir
 
 enum Skirting { none, tinted, tinted_for_sale, dirty };  // a board along the wall, which can be made of the wall
 struct Family {
-  const char *before, *after;            // of the colour, in the name
+  const char *before, *after;  // of the colour, in the name
   std::string (*texture)(const NodeColor&);
   Sounds (*sounds)();
   bool is_shaded, has_shapes;
@@ -79,15 +79,22 @@ std::string board_texture(Skirting skirting, const NodeColor& c) {
 }
 
 ItemDef surface(const std::string& description, const List<Tile>& tiles, const Sounds& sounds) {
-  return {.description = description, .groups = surface_groups(), .sounds = sounds, .tiles = tiles,
-          .light_source = vars().fullbright, .pointable = vars().nodes_pointable};
+  return {
+      .description = description,
+      .groups = surface_groups(),
+      .sounds = sounds,
+      .tiles = tiles,
+      .light_source = vars().fullbright,
+      .pointable = vars().nodes_pointable,
+  };
 }
 
 void register_family(const Family& family, const NodeColor& c) {
   const std::string name = cat("br_core:", family.before, c.key, family.after), texture = family.texture(c);
   const bool is_copy = std::string_view(family.after) == "_ls";  // named as the plain one
-  register_node(name, surface(is_copy ? cat("br_core:", family.before, c.key) : name,
-                              family.is_shaded ? shaded(texture) : List<Tile>{aligned(texture)}, family.sounds()));
+  register_node(name,
+      surface(is_copy ? cat("br_core:", family.before, c.key) : name,
+          family.is_shaded ? shaded(texture) : List<Tile>{aligned(texture)}, family.sounds()));
   if (family.has_shapes) tulm_util::register_all_shapes(name);
   if (family.skirting == none) return;
   add_overlay_variant(name, board_texture(family.skirting, c), "skirting");
@@ -96,52 +103,56 @@ void register_family(const Family& family, const NodeColor& c) {
 
 void register_pipe_connector(const NodeColor& c) {
   const Name name = cat("br_core:pipe_connector_", c.key);
-  register_node(name, ItemDef{
-      .description = name,
-      .groups = with_dev_dig({{"solid", 1}, {"pipe", 1}}),
-      .sounds = br_sounds::default_(),
-      .on_place = place_turned,
-      .draw = Draw::boxes,
-      .tiles = shaded(pipe(c)),
-      .byte_kind = ByteKind::facing,
-      .light_passes = true,
-      .sunlight_passes = true,
-      .pointable = vars().nodes_pointable,
-      .node_box = {sixteenths(-4, -8, -4, 4, 8, 4), sixteenths(-4, -4, 4, 4, 4, 8)},
-  });
+  register_node(name,
+      ItemDef{
+          .description = name,
+          .groups = with_dev_dig({{"solid", 1}, {"pipe", 1}}),
+          .sounds = br_sounds::default_(),
+          .on_place = place_turned,
+          .draw = Draw::boxes,
+          .tiles = shaded(pipe(c)),
+          .byte_kind = ByteKind::facing,
+          .light_passes = true,
+          .sunlight_passes = true,
+          .pointable = vars().nodes_pointable,
+          .node_box = {sixteenths(-4, -8, -4, 4, 8, 4), sixteenths(-4, -4, 4, 4, 4, 8)},
+      });
 }
 
 // Figures on walls.
 void register_decal(const NodeColor& c, const std::string& sign, int frame, const char* turned = "") {
   const Name name = cat("br_core:decal_", c.key, "_", sign);
-  register_node(name, ItemDef{
-      .description = name,
-      .groups = with_dev_dig({}),
-      .sounds = br_sounds::default_(),
-      .draw = Draw::boxes,
-      .tiles = {cat(tint(number_image, c.main), "^[verticalframe:10:", frame, turned)},
-      .alpha = Alpha::clip,
-      .byte_kind = ByteKind::facing,
-      .light_passes = true,
-      .sunlight_passes = true,
-      .light_source = 1,
-      .walkable = false,
-      .pointable = vars().nodes_pointable,
-      .node_box = {sixteenths(-8, -8, 7.8, 8, 8, 7.9)},
-  });
+  register_node(name,
+      ItemDef{
+          .description = name,
+          .groups = with_dev_dig({}),
+          .sounds = br_sounds::default_(),
+          .draw = Draw::boxes,
+          .tiles = {cat(tint(number_image, c.main), "^[verticalframe:10:", frame, turned)},
+          .alpha = Alpha::clip,
+          .byte_kind = ByteKind::facing,
+          .light_passes = true,
+          .sunlight_passes = true,
+          .light_source = 1,
+          .walkable = false,
+          .pointable = vars().nodes_pointable,
+          .node_box = {sixteenths(-8, -8, 7.8, 8, 8, 7.9)},
+      });
 }
 
 // Air that isn't quite air. Who builds levels sees it.
 ItemDef unseen(const char* color) {
   const bool dev = vars().dev_mode;
-  return {.description = "barrier",
+  return {
+      .description = "barrier",
       .groups = {{"oddly_breakable_by_hand", 2}},
       .draw = dev ? Draw::glasslike : Draw::airlike,
       .tiles = {!dev    ? std::string(nothing_seen)
                 : color ? fill(barrier, color)
                         : std::string(barrier)},
       .alpha = Alpha::clip,
-      .light_passes = true};
+      .light_passes = true,
+  };
 }
 
 void register_base_nodes() {
@@ -151,19 +162,23 @@ void register_base_nodes() {
   register_node("br_core:wallpaper_0", surface("br_core:wallpaper_0", {"br_wallpaper_0.png"}, br_sounds::carpet()));
   add_overlay_variant("br_core:wallpaper_0", tint(cat(board, "^[sheet:16x16:0,0"), "#d9d8c4"), "skirting");
 
-  struct { Name name; std::string texture; int light; } const lamps[] = {
-      {"br_core:white", "br_white.png", 14}, {"br_core:black", fill("br_white.png", "#000"), 0}};
+  struct {
+    Name name;
+    std::string texture;
+    int light;
+  } const lamps[] = {{"br_core:white", "br_white.png", 14}, {"br_core:black", fill("br_white.png", "#000"), 0}};
   for (const auto& [name, texture, light] : lamps)
-    register_node(name, ItemDef{
-        .description = name,
-        .groups = {{"oddly_breakable_by_hand", 2}},
-        .sounds = br_sounds::carpet(),
-        .tiles = {vars().dev_mode ? over(texture, fill(barrier, "#aaa")) : texture},
-        .light_passes = true,
-        .sunlight_passes = light > 0,
-        .light_source = light,
-        .pointable = pointable,
-    });
+    register_node(name,
+        ItemDef{
+            .description = name,
+            .groups = {{"oddly_breakable_by_hand", 2}},
+            .sounds = br_sounds::carpet(),
+            .tiles = {vars().dev_mode ? over(texture, fill(barrier, "#aaa")) : texture},
+            .light_passes = true,
+            .sunlight_passes = light > 0,
+            .light_source = light,
+            .pointable = pointable,
+        });
 
   ItemDef wall = unseen(nullptr);
   wall.sunlight_passes = true;
@@ -174,17 +189,18 @@ void register_base_nodes() {
   diffuser.pointable = vars().dev_mode;
   register_node("br_core:light_diffuse", diffuser);
 
-  register_node("br_core:fog_blue", ItemDef{
-      .description = "br_core:fog_blue",
-      .groups = {{"oddly_breakable_by_hand", 2}},
-      .draw = Draw::liquid,
-      .tiles = {aligned(see_through(cat("(", over(fill(plain, "#3383a6"), fill(dirt_2, "#ffffff03")), ")"), 220)),
-                aligned(fill(plain, "#33b3f6e0")), fill(nothing_seen, "#33436600")},
-      .alpha = Alpha::blend,
-      .light_passes = true,
-      .sunlight_passes = true,
-      .pointable = pointable,
-  });
+  register_node("br_core:fog_blue",
+      ItemDef{
+          .description = "br_core:fog_blue",
+          .groups = {{"oddly_breakable_by_hand", 2}},
+          .draw = Draw::liquid,
+          .tiles = {aligned(see_through(cat("(", over(fill(plain, "#3383a6"), fill(dirt_2, "#ffffff03")), ")"), 220)),
+              aligned(fill(plain, "#33b3f6e0")), fill(nothing_seen, "#33436600")},
+          .alpha = Alpha::blend,
+          .light_passes = true,
+          .sunlight_passes = true,
+          .pointable = pointable,
+      });
   for (const Name name :
       {Name("br_core:white"), Name("br_core:black"), Name("br_core:barrier"), Name("br_core:fog_blue")})
     tulm_util::register_slab(name);

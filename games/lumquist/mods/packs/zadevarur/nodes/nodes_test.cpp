@@ -10,160 +10,174 @@ namespace {
 constexpr Pos here{0, 600, 0};
 
 // All that rooms are drawn with is there.
-const Test names{"every colour comes in all materials, and rooms name only what exists", [] {
-  const Game game(with_levels());
-  int count = 0;
-  for (const ItemDef* def : all_items()) count += def->name.starts_with("br_core:") && def->kind == ItemKind::node;
-  SAME(count, 797 + 67 + 2 + 9 + 12);  // surfaces, fixtures, water, portals, loot
-  std::set<Name> drawn;
-  for (const auto& [_, level] : level())
-    for (const LevelBiomeDefinition* const biome : std::set(level.biome.begin(), level.biome.end()))
-      for (const BiomeSchematicEntry& entry : biome->schems)
-        for (const auto& cell : read_schematic(entry.name)->cells) {
-          if (!cell.name.empty() && !find_item(cell.name)) SAME(entry.name, cell.name);
-          drawn.insert(cell.name);
+const Test names{
+    "every colour comes in all materials, and rooms name only what exists", [] {
+      const Game game(with_levels());
+      int count = 0;
+      for (const ItemDef* def : all_items()) count += def->name.starts_with("br_core:") && def->kind == ItemKind::node;
+      SAME(count, 797 + 67 + 2 + 9 + 12);  // surfaces, fixtures, water, portals, loot
+      std::set<Name> drawn;
+      for (const auto& [_, level] : level())
+        for (const LevelBiomeDefinition* const biome : std::set(level.biome.begin(), level.biome.end()))
+          for (const BiomeSchematicEntry& entry : biome->schems)
+            for (const auto& cell : read_schematic(entry.name)->cells) {
+              if (!cell.name.empty() && !find_item(cell.name)) SAME(entry.name, cell.name);
+              drawn.insert(cell.name);
+            }
+      for (const char* fixture : {"portal_0", "portal_1", "portal_1_invis", "portal_2", "catwalk_stair", "handrail",
+               "sign_exit", "sign_x", "sign_phone", "sign_no_entry", "fire_alarm", "power_socket", "skirting_0",
+               "door_handle_0_outer", "door_handle_1", "doorframe_0", "ceiling_light_1", "ceiling_light_3",
+               "emergency_light_0", "emergency_light_1", "decal_yellow_1", "invis_light_14"})
+        if (!drawn.contains(cat("br_core:", fixture))) SAME(fixture, "seen in some room");
+      SAME(item_def("br_core:ceiling_tiles_0").name, "br_core:ceiling_tiles_yellow");
+      SAME(item_def("br_core:concrete_red_ls_slab").description, "br_core:concrete_red slab");
+      const auto crafted = [](const char* from) {
+        return craft_result(Method::normal, 1, {ItemStack(from)}).output.to_text();
+      };
+      SAME(crafted("br_core:wallpaper_red_2"), "br_core:wallpaper_red_2_skirting");
+      SAME(crafted("br_core:concrete_dirty_red"), "");
+      CHECK(!find_item("br_core:ceiling_tiles_red_slab"));
+    }};
+
+const Test doors{
+    "a door frame closes the opening between walls, and handles sit where they are put", [] {
+      Game game(with_levels());
+      force_node(here);
+      set_node(here, {"br_core:doorframe_0"});
+      SAME(node_boxes(here).size(), 0);
+      set_node(here + Pos{1, 0, 0}, {"br_core:concrete_grey"});
+      set_node(here - Pos{1, 0, 0}, {"br_core:concrete_grey"});
+      SAME(node_boxes(here).size(), 4);
+
+      Hand anna(game, "anna");
+      game.run(0.5);
+      anna.go(Vec(here) - Vec{0, 0.5, 2}).slot(2);
+      for (const bool special : {false, true}) {
+        anna.keys(special ? Controls{1 << static_cast<int>(Key::aux1)} : Controls{});
+        game.run(0.1);
+        anna.go(Vec(here) - Vec{0, 0.5, 2}).holds("br_core:door_handle_0").aim(here + Pos{1, 0, 0}, {0, 0, -1}).place();
+        const Pos at = here + Pos{1, 0, -1};
+        SAME(node_name(at), special ? "br_core:door_handle_0_outer" : "br_core:door_handle_0");
+        CHECK(get_node(at).byte / 4 == 2);
+        SAME(node_drops(get_node(at))[0].name, "br_core:door_handle_0");
+        remove_node(at);
+      }
+    }};
+
+const Test water{
+    "only the top layer of a pool shows a surface", [] {
+      Game game(with_levels());
+      force_node(here);
+      for (int y = 0; y < 3; ++y)
+        set_node(here.above(y), {y == 2 ? "br_core:water_source_top" : "br_core:water_source"});
+      Hand anna(game, "anna");
+      game.run(0.5);
+      anna.go(Vec(here.above(3)));
+      CHECK(!anna.refuses([&] { anna.aim(here.above(2), {0, 1, 0}); }));
+      dig_at(here.above(2), anna.player());
+      remove_node(here.above(2));
+      game.run(0.5);
+      SAME(node_name(here.above(1)), "br_core:water_source_top");
+      SAME(node_name(here), "br_core:water_source");
+      set_node(here.above(2), {"br_core:water_source"});
+      set_node(here.above(1), {"br_core:water_source_top"});
+      SAME(node_name(here.above(1)), "br_core:water_source");
+    }};
+
+const Test building{
+    "who builds digs water and fog, and places things on them", [] {
+      for (const char* thing : {"br_core:water_source", "br_core:water_source_top", "br_core:fog_blue"}) {
+        Game game(with_levels({{"creative_mode", "true"}}));
+        Hand anna(game, "anna");
+        game.run(0.5);
+        force_node(here);
+        set_node(here, {thing});
+        anna.go(Vec(here) + Vec{0, 2, 2}).slot(2).holds("br_core:carpet_0").aim(here, {0, 1, 0}).place();
+        SAME(node_name(here.above()), "br_core:carpet_0");
+        remove_node(here.above());
+        anna.slot(3).aim(here, {0, 1, 0});
+        CHECK(anna.dig() && node_name(here) == "air");
+      }
+    }};
+
+const Test portals{
+    "a portal opens a rift, through which others follow for half a minute", [] {
+      Game game(with_levels());
+      Hand anna(game, "anna"), bob(game, "bob");
+      game.run(0.5);
+      const Pos door{0, level_bottom(167) + 100, 0};
+      force_node(door);
+      const auto enter = [&](Hand& hand) {
+        set_node(door, {"br_core:concrete_grey"});
+        set_node(door.above(2), {"br_core:portal_0_slab"});
+        hand.go(Vec(door) + Vec{0, 0.5, 0});
+        game.run(0.3);
+        return hand.player().pos();
+      };
+      br_spawn::relocate_player(anna.player(), 167);
+      br_spawn::relocate_player(bob.player(), 167);
+      const Vec first = enter(anna);
+      SAME(get_level(first), 180);
+      game.run(10);
+      const RiftRecord* const rift = relocator_get_rift_or_nil(door);
+      CHECK(rift && rift->to_level == 180 && rift->timer < 21);
+      br_spawn::relocate_player(bob.player(), 167);
+      SAME(get_level(enter(bob)), 180);
+      game.run(21);
+      CHECK(!relocator_get_rift_or_nil(door));
+
+      br_spawn::relocate_player(anna.player(), 180);
+      set_node(door, {"br_core:concrete_grey"});
+      anna.say("/creative on");
+      CHECK(get_level(enter(anna)) == 167);
+    }};
+
+const Test loot{
+    "crates are filled alike at the same place, and are gone where they aren't wanted", [] {
+      for (const bool wanted : {false, true}) {
+        Game game(with_levels({{"br_enable_loot_crates", wanted ? "true" : "false"}}, [] {
+          set_loot_table(3, 2,
+              {
+                  .node_names = {"br_core:loot_crate_white"},
+                  .max_items = 2,
+                  .items = {{{"br_core:flashlight"}}, {{"br_core:concrete_grey 3", "br_core:carpet_0"}},
+                      {{"br_core:black"}}},
+              });
+        }));
+        const Pos at{5, level_bottom(3) + 10, 7};
+        force_node(at);
+        std::string found[2];
+        for (std::string& all : found) {
+          set_node(at, {"br_core:loot_crate_2"});
+          loot_crate_init(at);
+          SAME(node_name(at), wanted ? "br_core:loot_crate_white" : "air");
+          for (const ItemStack& stack : inventory(at).list("main")) all += cat(stack.to_text(), ",");
         }
-  for (const char* fixture : {"portal_0", "portal_1", "portal_1_invis", "portal_2", "catwalk_stair", "handrail",
-           "sign_exit", "sign_x", "sign_phone", "sign_no_entry", "fire_alarm", "power_socket", "skirting_0",
-           "door_handle_0_outer", "door_handle_1", "doorframe_0", "ceiling_light_1", "ceiling_light_3",
-           "emergency_light_0", "emergency_light_1", "decal_yellow_1", "invis_light_14"})
-    if (!drawn.contains(cat("br_core:", fixture))) SAME(fixture, "seen in some room");
-  SAME(item_def("br_core:ceiling_tiles_0").name, "br_core:ceiling_tiles_yellow");
-  SAME(item_def("br_core:concrete_red_ls_slab").description, "br_core:concrete_red slab");
-  const auto crafted = [](const char* from) {
-    return craft_result(Method::normal, 1, {ItemStack(from)}).output.to_text();
-  };
-  SAME(crafted("br_core:wallpaper_red_2"), "br_core:wallpaper_red_2_skirting");
-  SAME(crafted("br_core:concrete_dirty_red"), "");
-  CHECK(!find_item("br_core:ceiling_tiles_red_slab"));
-}};
+        SAME(found[0], found[1]);
+        if (wanted)
+          CHECK(contains(found[0], "flashlight") && contains(found[0], "concrete_grey 3") &&
+                !contains(found[0], "black"));
+      }
+    }};
 
-const Test doors{"a door frame closes the opening between walls, and handles sit where they are put", [] {
-  Game game(with_levels());
-  force_node(here);
-  set_node(here, {"br_core:doorframe_0"});
-  SAME(node_boxes(here).size(), 0);
-  set_node(here + Pos{1, 0, 0}, {"br_core:concrete_grey"});
-  set_node(here - Pos{1, 0, 0}, {"br_core:concrete_grey"});
-  SAME(node_boxes(here).size(), 4);
-
-  Hand anna(game, "anna");
-  game.run(0.5);
-  anna.go(Vec(here) - Vec{0, 0.5, 2}).slot(2);
-  for (const bool special : {false, true}) {
-    anna.keys(special ? Controls{1 << static_cast<int>(Key::aux1)} : Controls{});
-    game.run(0.1);
-    anna.go(Vec(here) - Vec{0, 0.5, 2}).holds("br_core:door_handle_0").aim(here + Pos{1, 0, 0}, {0, 0, -1}).place();
-    const Pos at = here + Pos{1, 0, -1};
-    SAME(node_name(at), special ? "br_core:door_handle_0_outer" : "br_core:door_handle_0");
-    CHECK(get_node(at).byte / 4 == 2);
-    SAME(node_drops(get_node(at))[0].name, "br_core:door_handle_0");
-    remove_node(at);
-  }
-}};
-
-const Test water{"only the top layer of a pool shows a surface", [] {
-  Game game(with_levels());
-  force_node(here);
-  for (int y = 0; y < 3; ++y) set_node(here.above(y), {y == 2 ? "br_core:water_source_top" : "br_core:water_source"});
-  Hand anna(game, "anna");
-  game.run(0.5);
-  anna.go(Vec(here.above(3)));
-  CHECK(!anna.refuses([&] { anna.aim(here.above(2), {0, 1, 0}); }));
-  dig_at(here.above(2), anna.player());
-  remove_node(here.above(2));
-  game.run(0.5);
-  SAME(node_name(here.above(1)), "br_core:water_source_top");
-  SAME(node_name(here), "br_core:water_source");
-  set_node(here.above(2), {"br_core:water_source"});
-  set_node(here.above(1), {"br_core:water_source_top"});
-  SAME(node_name(here.above(1)), "br_core:water_source");
-}};
-
-const Test building{"who builds digs water and fog, and places things on them", [] {
-  for (const char* thing : {"br_core:water_source", "br_core:water_source_top", "br_core:fog_blue"}) {
-    Game game(with_levels({{"creative_mode", "true"}}));
-    Hand anna(game, "anna");
-    game.run(0.5);
-    force_node(here);
-    set_node(here, {thing});
-    anna.go(Vec(here) + Vec{0, 2, 2}).slot(2).holds("br_core:carpet_0").aim(here, {0, 1, 0}).place();
-    SAME(node_name(here.above()), "br_core:carpet_0");
-    remove_node(here.above());
-    anna.slot(3).aim(here, {0, 1, 0});
-    CHECK(anna.dig() && node_name(here) == "air");
-  }
-}};
-
-const Test portals{"a portal opens a rift, through which others follow for half a minute", [] {
-  Game game(with_levels());
-  Hand anna(game, "anna"), bob(game, "bob");
-  game.run(0.5);
-  const Pos door{0, level_bottom(167) + 100, 0};
-  force_node(door);
-  const auto enter = [&](Hand& hand) {
-    set_node(door, {"br_core:concrete_grey"});
-    set_node(door.above(2), {"br_core:portal_0_slab"});
-    hand.go(Vec(door) + Vec{0, 0.5, 0});
-    game.run(0.3);
-    return hand.player().pos();
-  };
-  br_spawn::relocate_player(anna.player(), 167);
-  br_spawn::relocate_player(bob.player(), 167);
-  const Vec first = enter(anna);
-  SAME(get_level(first), 180);
-  game.run(10);
-  const RiftRecord* const rift = relocator_get_rift_or_nil(door);
-  CHECK(rift && rift->to_level == 180 && rift->timer < 21);
-  br_spawn::relocate_player(bob.player(), 167);
-  SAME(get_level(enter(bob)), 180);
-  game.run(21);
-  CHECK(!relocator_get_rift_or_nil(door));
-
-  br_spawn::relocate_player(anna.player(), 180);
-  set_node(door, {"br_core:concrete_grey"});
-  anna.say("/creative on");
-  CHECK(get_level(enter(anna)) == 167);
-}};
-
-const Test loot{"crates are filled alike at the same place, and are gone where they aren't wanted", [] {
-  for (const bool wanted : {false, true}) {
-    Game game(with_levels({{"br_enable_loot_crates", wanted ? "true" : "false"}}, [] {
-      set_loot_table(3, 2, {.node_names = {"br_core:loot_crate_white"}, .max_items = 2,
-                            .items = {{{"br_core:flashlight"}}, {{"br_core:concrete_grey 3", "br_core:carpet_0"}},
-                                      {{"br_core:black"}}}});
-    }));
-    const Pos at{5, level_bottom(3) + 10, 7};
-    force_node(at);
-    std::string found[2];
-    for (std::string& all : found) {
-      set_node(at, {"br_core:loot_crate_2"});
-      loot_crate_init(at);
-      SAME(node_name(at), wanted ? "br_core:loot_crate_white" : "air");
-      for (const ItemStack& stack : inventory(at).list("main")) all += cat(stack.to_text(), ",");
-    }
-    SAME(found[0], found[1]);
-    if (wanted)
-      CHECK(contains(found[0], "flashlight") && contains(found[0], "concrete_grey 3") && !contains(found[0], "black"));
-  }
-}};
-
-const Test crates{"what players put into a crate lies there when it is dug", [] {
-  Game game(with_levels({{"br_enable_loot_crates", "true"}}));
-  Hand anna(game, "anna");
-  game.run(0.5);
-  force_node(here);
-  set_node(here.below(), {"br_core:concrete_grey"});
-  set_node(here, {"br_core:loot_crate_0"});
-  loot_crate_init(here);
-  anna.go(Vec(here) + Vec{0, -0.5, 2}).aim(here).place();
-  SAME(anna.move("main", 6, cat("node:", here.x, ",", here.y, ",", here.z, ":main"), 1), 1);
-  anna.close();
-  anna.say("/creative on");
-  CHECK(anna.slot(3).aim(here).dig());
-  CHECK(
-      std::ranges::any_of(all_entities(), [](Object thing) { return contains(thing.properties().item, "relocator"); }));
-}};
+const Test crates{
+    "what players put into a crate lies there when it is dug", [] {
+      Game game(with_levels({{"br_enable_loot_crates", "true"}}));
+      Hand anna(game, "anna");
+      game.run(0.5);
+      force_node(here);
+      set_node(here.below(), {"br_core:concrete_grey"});
+      set_node(here, {"br_core:loot_crate_0"});
+      loot_crate_init(here);
+      anna.go(Vec(here) + Vec{0, -0.5, 2}).aim(here).place();
+      SAME(anna.move("main", 6, cat("node:", here.x, ",", here.y, ",", here.z, ":main"), 1), 1);
+      anna.close();
+      anna.say("/creative on");
+      CHECK(anna.slot(3).aim(here).dig());
+      CHECK(std::ranges::any_of(all_entities(), [](Object thing) {
+        return contains(thing.properties().item, "relocator");
+      }));
+    }};
 
 }  // namespace
 }  // namespace lumquist::br_core

@@ -8,8 +8,13 @@ namespace {
 
 constexpr Name body = "br_core:water_source", surface = "br_core:water_source_top";
 
-struct Splash { double time = 1; bool in_water = false, can_play = false; };
-struct State { std::map<Object, Splash> splashes; };
+struct Splash {
+  double time = 1;
+  bool in_water = false, can_play = false;
+};
+struct State {
+  std::map<Object, Splash> splashes;
+};
 PerGame<State> state;
 
 bool is_liquid(Pos pos) { return group(node_name(pos), "liquid") > 0; }

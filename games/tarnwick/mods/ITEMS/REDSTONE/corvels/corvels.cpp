@@ -53,7 +53,10 @@ Name with_power(const Node& node, const Rule* link, bool power) {
 }
 
 // The six faces, spreading into each direction in turn.
-struct Turned { Pos direction; std::array<Rule, 6> rules; };
+struct Turned {
+  Pos direction;
+  std::array<Rule, 6> rules;
+};
 constexpr auto buttonlike_up = rotate_rules_up(rules::buttonlike), floor_up = rotate_rules_up(rules::floor);
 constexpr Turned turned_buttonlike[] = {
     {{1, 0, 0}, rules::buttonlike},
@@ -72,7 +75,8 @@ constexpr Turned turned_floor[] = {
     {{0, 0, -1}, rotate_rules_right(floor_up)},
 };
 Links turned(const Turned (&all)[6], Vec direction) {
-  for (const Turned& t : all) if (t.direction == node_at(direction)) return t.rules;
+  for (const Turned& t : all)
+    if (t.direction == node_at(direction)) return t.rules;
   return all[0].rules;
 }
 
@@ -198,7 +202,8 @@ Links rule2meta(const Rule& link, const Rules& rules) {
 }
 
 int getstate(Name node, const List<Name>& states) {
-  for (std::size_t i = 0; i < states.size(); ++i) if (states[i] == node) return static_cast<int>(i) + 1;
+  for (std::size_t i = 0; i < states.size(); ++i)
+    if (states[i] == node) return static_cast<int>(i) + 1;
   std::vector<Value> names(states.begin(), states.end());
   throw std::runtime_error(cat(node, " doesn't mention itself in ", dump(Value::list(names))));
 }

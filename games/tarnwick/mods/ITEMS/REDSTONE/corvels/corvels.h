@@ -23,18 +23,21 @@ struct Rules {
   Rules(std::initializer_list<Rule> list) : Rules(Links(list.begin(), list.size())) {}
   template <std::size_t n> Rules(const std::array<Rule, n>& list) : Rules(Links(list)) {}
   static Rules in_groups(std::initializer_list<List<Rule>> groups);
-  template <class F> requires std::is_invocable_v<F, const Node&>
-  Rules(F of_node) : given(true), all(), groups(), of_node(of_node) {}
+  template <class F>
+  requires std::is_invocable_v<F, const Node&> Rules(F of_node) : given(true), all(), groups(), of_node(of_node) {}
   operator Links() const { return {all.begin(), all.size()}; }
 
   bool given;
-  List<Rule> all;      // group after group
-  List<int> groups;    // the size of each; none for one list
+  List<Rule> all;    // group after group
+  List<int> groups;  // the size of each; none for one list
   Handler<Rules(const Node&)> of_node;
 };
 
 inline constexpr Name on = "on", off = "off";  // states
-struct Receptor { Name state; Rules rules; };
+struct Receptor {
+  Name state;
+  Rules rules;
+};
 struct Effector {
   // They run in a later step, on the node as it is then. The rule is the node's own that points to where power changed.
   Handler<void(Pos, const Node&, const Rule&)> action_on, action_off;
@@ -46,7 +49,11 @@ struct Conductor {
   List<Name> states;  // instead: a node for each pattern of powered groups, the first one without any
   Rules rules;
 };
-struct Roles { Maybe<Receptor> receptor; Maybe<Effector> effector; Maybe<Conductor> conductor; };
+struct Roles {
+  Maybe<Receptor> receptor;
+  Maybe<Effector> effector;
+  Maybe<Conductor> conductor;
+};
 inline constexpr Field<Roles> corvels{"corvels"};
 
 constexpr Rule invertRule(const Rule& rule) { return {-rule.x, -rule.y, -rule.z, rule.spread, Name{}}; }
@@ -73,8 +80,7 @@ template <std::size_t n> constexpr std::array<std::array<Rule, n>, 4> by_facing(
 }
 
 namespace rules {
-inline constexpr std::array<Rule, 14> default_{{
-    {0, 0, -1}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 1, 0}, {0, -1, 0},
+inline constexpr std::array<Rule, 14> default_{{{0, 0, -1}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 1, 0}, {0, -1, 0},
     {1, 1, 0}, {1, -1, 0}, {-1, 1, 0}, {-1, -1, 0}, {0, 1, 1}, {0, -1, 1}, {0, 1, -1}, {0, -1, -1}}};
 inline constexpr std::array<Rule, 6> alldirs{{{1, 0, 0}, {-1, 0, 0}, {0, 1, 0}, {0, -1, 0}, {0, 0, 1}, {0, 0, -1}}};
 inline constexpr std::array<Rule, 6> pplate{
@@ -89,7 +95,7 @@ inline constexpr std::array<Rule, 6> kyr_alldirs_spread{
 // wall-mounted node.
 Links buttonlike_get(const Node& node);
 Links wallmounted_get(const Node& node);
-}
+}  // namespace rules
 
 // Sources. A later call at the same place with the same links replaces one that still waits.
 void receptor_on(Pos pos);  // along `default_`
@@ -98,7 +104,10 @@ void receptor_off(Pos pos);
 void receptor_off(Pos pos, Links links);
 
 // The six neighbours of a place, each with the link that leads there.
-struct Neighbour { Pos pos; Rule link; };
+struct Neighbour {
+  Pos pos;
+  Rule link;
+};
 std::array<Neighbour, 6> kyr_get_neighbors(Pos pos);
 
 // Where power comes from: along all links of the node there, or along one.
@@ -135,7 +144,7 @@ const Rules& effector_get_rules(const Node& node);
 const Rules& conductor_get_rules(const Node& node);
 const Rules* get_any_outputrules(const Node& node);  // nothing for what sends no power
 const Rules* get_any_inputrules(const Node& node);
-std::vector<Rule> get_any_rules(const Node& node);   // both, some of them twice
+std::vector<Rule> get_any_rules(const Node& node);  // both, some of them twice
 
 // A rule that says nothing of spreading or of a name fits those that do.
 bool cmpAny(const Rule& rule, const Rule& other);

@@ -7,7 +7,9 @@ namespace {
 
 constexpr Name wire = "corvels:wire_00000000_off", source = "corvels_torch:redstoneblock";
 
-struct State { std::string heard; };
+struct State {
+  std::string heard;
+};
 PerGame<State> state;
 
 // A lamp that obeys, one that only tells what it hears, and a crossing of two wires.
@@ -15,8 +17,9 @@ void define() {
   const auto becomes = [](Name node) { return [node](Pos pos) { swap_node(pos, {node}); }; };
   const Effector lights_up{.action_on = becomes("try:lamp_on"), .rules = rules::alldirs};
   const Effector goes_off{.action_off = becomes("try:lamp_off"), .rules = rules::alldirs};
-  register_node(":try:lamp", ItemDef{}, [&](ItemDef& lamp) { lamp.fields.add(corvels({.effector = lights_up})); },
-                [&](ItemDef& lamp) { lamp.fields.add(corvels({.effector = goes_off})); });
+  register_node(
+      ":try:lamp", ItemDef{}, [&](ItemDef& lamp) { lamp.fields.add(corvels({.effector = lights_up})); },
+      [&](ItemDef& lamp) { lamp.fields.add(corvels({.effector = goes_off})); });
   Effector tells{};
   tells.action_change = [](Pos pos, const Node&, const Rule& rule, Name signal) {
     state->heard += cat(Pos(rule), signal, " ");
@@ -24,97 +27,106 @@ void define() {
   engine::register_node(":try:ear", ItemDef{.light_passes = true, .fields = {corvels({.effector = tells})}});
   const List<Name> crossing{"try:none", "try:x", "try:z", "try:both"};
   for (const Name name : crossing)
-    engine::register_node(cat(":", name), ItemDef{.light_passes = true, .fields = {corvels({.conductor = Conductor{
-        .states = crossing, .rules = Rules::in_groups({{{1, 0, 0}, {-1, 0, 0}}, {{0, 0, 1}, {0, 0, -1}}})}})}});
+    engine::register_node(cat(":", name),
+        ItemDef{
+            .light_passes = true,
+            .fields = {corvels({
+                .conductor = Conductor{.states = crossing,
+                    .rules = Rules::in_groups({{{1, 0, 0}, {-1, 0, 0}}, {{0, 0, 1}, {0, 0, -1}}})},
+            })},
+        });
 }
 
 bool is_lit(Pos lamp) { return node_name(lamp) == "try:lamp_on"; }
 
-const Test walks{"power runs along wires and through one block, and goes when its last source goes", [] {
-  Circuit c(define);
-  const auto x = [&](int x, int z = 0) { return c.at + Pos{x, 0, z}; };
-  for (int i = 0; i < 5; ++i) c.put(x(i), {wire});
-  c.put(x(5), {"kyr_core:stone"});
-  for (const Pos lamp : {x(6), x(5, 2), x(2, 1)}) c.put(lamp, {"try:lamp_off"});
-  c.put(x(5, 1), {"kyr_core:stone"});
-  c.put(x(5, -1), {wire});
-  c.put(x(-1), {source});
-  SAME(node_name(x(0)), "corvels:wire_10100000_off");
-  c.wait();
-  SAME(node_name(x(0)), "corvels:wire_10100000_on");
-  CHECK(is_lit(x(6)) && is_lit(x(2, 1)) && !is_lit(x(5, 2)) && is_conductor_on(get_node(x(5, -1))));
-  CHECK(is_powered(x(6)).sources.front() == x(4) && is_power_on(x(4)) && !is_powered(x(5, 2)));
+const Test walks{
+    "power runs along wires and through one block, and goes when its last source goes", [] {
+      Circuit c(define);
+      const auto x = [&](int x, int z = 0) { return c.at + Pos{x, 0, z}; };
+      for (int i = 0; i < 5; ++i) c.put(x(i), {wire});
+      c.put(x(5), {"kyr_core:stone"});
+      for (const Pos lamp : {x(6), x(5, 2), x(2, 1)}) c.put(lamp, {"try:lamp_off"});
+      c.put(x(5, 1), {"kyr_core:stone"});
+      c.put(x(5, -1), {wire});
+      c.put(x(-1), {source});
+      SAME(node_name(x(0)), "corvels:wire_10100000_off");
+      c.wait();
+      SAME(node_name(x(0)), "corvels:wire_10100000_on");
+      CHECK(is_lit(x(6)) && is_lit(x(2, 1)) && !is_lit(x(5, 2)) && is_conductor_on(get_node(x(5, -1))));
+      CHECK(is_powered(x(6)).sources.front() == x(4) && is_power_on(x(4)) && !is_powered(x(5, 2)));
 
-  c.put(x(3, -1), {source});
-  c.wait();
-  c.take(x(-1));
-  c.wait();
-  CHECK(is_power_on(x(0)) && is_lit(x(6)));
-  c.take(x(3, -1));
-  c.wait();
-  CHECK(is_power_off(x(0)) && is_power_off(x(5, -1)) && !is_lit(x(6)) && !is_lit(x(2, 1)));
+      c.put(x(3, -1), {source});
+      c.wait();
+      c.take(x(-1));
+      c.wait();
+      CHECK(is_power_on(x(0)) && is_lit(x(6)));
+      c.take(x(3, -1));
+      c.wait();
+      CHECK(is_power_off(x(0)) && is_power_off(x(5, -1)) && !is_lit(x(6)) && !is_lit(x(2, 1)));
 
-  // What doesn't spread into a block doesn't pass it.
-  c.put(x(5, 3), {"kyr_core:stone"});
-  c.put(x(5, 4), {source});
-  c.wait();
-  CHECK(!is_lit(x(5, 2)));
-}};
+      // What doesn't spread into a block doesn't pass it.
+      c.put(x(5, 3), {"kyr_core:stone"});
+      c.put(x(5, 4), {source});
+      c.wait();
+      CHECK(!is_lit(x(5, 2)));
+    }};
 
-const Test services{"nodes that are placed or dug take, pass on and withdraw power at once", [] {
-  Circuit c(define);
-  const auto x = [&](int x, int z = 0) { return c.at + Pos{x, 0, z}; };
-  c.put(x(0), {source});
-  c.put(x(0, 1), {"try:lamp_off"});
-  c.put(x(1), {wire});
-  CHECK(is_power_on(x(1)));
-  c.put(x(3), {"try:lamp_off"});
-  c.wait();
-  CHECK(is_lit(x(0, 1)) && !is_lit(x(3)));
-  c.put(x(2), {"kyr_core:stone"});
-  c.wait();
-  CHECK(is_lit(x(3)));
-  c.take(x(2));
-  c.wait();
-  CHECK(!is_lit(x(3)) && is_power_on(x(1)));
-  c.take(x(0));
-  c.wait();
-  CHECK(!is_lit(x(0, 1)) && is_power_off(x(1)));
+const Test services{
+    "nodes that are placed or dug take, pass on and withdraw power at once", [] {
+      Circuit c(define);
+      const auto x = [&](int x, int z = 0) { return c.at + Pos{x, 0, z}; };
+      c.put(x(0), {source});
+      c.put(x(0, 1), {"try:lamp_off"});
+      c.put(x(1), {wire});
+      CHECK(is_power_on(x(1)));
+      c.put(x(3), {"try:lamp_off"});
+      c.wait();
+      CHECK(is_lit(x(0, 1)) && !is_lit(x(3)));
+      c.put(x(2), {"kyr_core:stone"});
+      c.wait();
+      CHECK(is_lit(x(3)));
+      c.take(x(2));
+      c.wait();
+      CHECK(!is_lit(x(3)) && is_power_on(x(1)));
+      c.take(x(0));
+      c.wait();
+      CHECK(!is_lit(x(0, 1)) && is_power_off(x(1)));
 
-  // An "on" form without power goes out and keeps its byte.
-  c.put(x(5), {"corvels:wire_00000000_on", 3});
-  SAME(node_name(x(5)), "corvels:wire_00000000_off");
-  // What was blown up withdraws its power and drops nothing.
-  c.put(x(5, 1), {source});
-  c.wait();
-  CHECK(is_power_on(x(5)));
-  SAME(on_blastnode(x(5, 1)).size(), 1);
-  c.wait();
-  CHECK(is_power_off(x(5)) && node_name(x(5, 1)) == "air");
+      // An "on" form without power goes out and keeps its byte.
+      c.put(x(5), {"corvels:wire_00000000_on", 3});
+      SAME(node_name(x(5)), "corvels:wire_00000000_off");
+      // What was blown up withdraws its power and drops nothing.
+      c.put(x(5, 1), {source});
+      c.wait();
+      CHECK(is_power_on(x(5)));
+      SAME(on_blastnode(x(5, 1)).size(), 1);
+      c.wait();
+      CHECK(is_power_off(x(5)) && node_name(x(5, 1)) == "air");
 
-  // A placed ear hears of each of its links, the powered one among them.
-  c.put(x(-4), {source});
-  c.put(x(-5), {"try:ear"});
-  c.wait();
-  CHECK(contains(state->heard, "(1,0,0)on ") && contains(state->heard, "(-1,0,0)off "));
-}};
+      // A placed ear hears of each of its links, the powered one among them.
+      c.put(x(-4), {source});
+      c.put(x(-5), {"try:ear"});
+      c.wait();
+      CHECK(contains(state->heard, "(1,0,0)on ") && contains(state->heard, "(-1,0,0)off "));
+    }};
 
-const Test crossings{"a conductor with groups of links keeps their powers apart", [] {
-  Circuit c(define);
-  const auto x = [&](int x, int z = 0) { return c.at + Pos{x, 0, z}; };
-  c.put(x(0), {"try:none"});
-  c.put(x(1), {"try:lamp_off"});
-  c.put(x(0, 1), {"try:lamp_off"});
-  c.put(x(-1), {source});
-  c.wait();
-  CHECK(node_name(x(0)) == "try:x" && is_lit(x(1)) && !is_lit(x(0, 1)));
-  c.put(x(0, -1), {source});
-  c.wait();
-  CHECK(node_name(x(0)) == "try:both" && is_lit(x(0, 1)));
-  c.take(x(-1));
-  c.wait();
-  CHECK(node_name(x(0)) == "try:z" && !is_lit(x(1)) && is_lit(x(0, 1)));
-}};
+const Test crossings{
+    "a conductor with groups of links keeps their powers apart", [] {
+      Circuit c(define);
+      const auto x = [&](int x, int z = 0) { return c.at + Pos{x, 0, z}; };
+      c.put(x(0), {"try:none"});
+      c.put(x(1), {"try:lamp_off"});
+      c.put(x(0, 1), {"try:lamp_off"});
+      c.put(x(-1), {source});
+      c.wait();
+      CHECK(node_name(x(0)) == "try:x" && is_lit(x(1)) && !is_lit(x(0, 1)));
+      c.put(x(0, -1), {source});
+      c.wait();
+      CHECK(node_name(x(0)) == "try:both" && is_lit(x(0, 1)));
+      c.take(x(-1));
+      c.wait();
+      CHECK(node_name(x(0)) == "try:z" && !is_lit(x(1)) && is_lit(x(0, 1)));
+    }};
 
 void define_words() {
   queue::add_function("say", [](Pos, const queue::Params& params) { state->heard += cat(params.state, " "); });
@@ -130,12 +142,14 @@ const Test queued{
       const Rule east{1, 0, 0}, strong{1, 0, 0, true};
       const auto say =
           [&](Name word, std::optional<Rule> rule = {}, double priority = 1, double time = 0, Name func = "say") {
-            queue::add_action({.pos = c.at,
+            queue::add_action({
+                .pos = c.at,
                 .func = func,
                 .params = {.rule = rule, .state = word},
                 .time = time,
                 .owcheck = rule.has_value(),
-                .priority = priority});
+                .priority = priority,
+            });
           };
       const auto heard = [&](int steps = 1) {
         std::string all;
@@ -157,29 +171,31 @@ const Test queued{
       SAME(heard(4), "|||saved |");
     }};
 
-const Test heat{"what switches eight times at once burns out; heat wears off and goes with moved nodes", [] {
-  Circuit c;
-  const Pos pos = c.at, next = pos + Pos{1, 0, 0};
-  int switches = 1;
-  while (!do_overheat(pos)) ++switches;
-  SAME(switches, 8);
-  SAME(get_heat(pos), 0);
-  for (int i = 0; i < 5; ++i) do_overheat(pos);
-  do_overheat(next);
-  move_hot_nodes({{pos, next, {}, {}, {}}, {next, next + Pos{1, 0, 0}, {}, {}, {}}});
-  CHECK(get_heat(pos) == 0 && get_heat(next) == 5 && get_heat(next + Pos{1, 0, 0}) == 1);
-  c.wait(1);
-  CHECK(get_heat(next) > 1 && get_heat(next) < 4 && get_heat(next + Pos{1, 0, 0}) == 0);
-}};
+const Test heat{
+    "what switches eight times at once burns out; heat wears off and goes with moved nodes", [] {
+      Circuit c;
+      const Pos pos = c.at, next = pos + Pos{1, 0, 0};
+      int switches = 1;
+      while (!do_overheat(pos)) ++switches;
+      SAME(switches, 8);
+      SAME(get_heat(pos), 0);
+      for (int i = 0; i < 5; ++i) do_overheat(pos);
+      do_overheat(next);
+      move_hot_nodes({{pos, next, {}, {}, {}}, {next, next + Pos{1, 0, 0}, {}, {}, {}}});
+      CHECK(get_heat(pos) == 0 && get_heat(next) == 5 && get_heat(next + Pos{1, 0, 0}) == 1);
+      c.wait(1);
+      CHECK(get_heat(next) > 1 && get_heat(next) < 4 && get_heat(next + Pos{1, 0, 0}) == 0);
+    }};
 
-const Test mounted{"devices spread to what they are fixed to", [] {
-  const auto spreads_to = [](Links links) { return Pos(*std::ranges::find(links, true, &Rule::spread)); };
-  Game game("tarnwick");
-  for (int byte = 0; byte < 6; ++byte) {
-    SAME(spreads_to(rules::buttonlike_get({{}, byte * 4})), facing_direction(byte * 4));
-    SAME(spreads_to(rules::wallmounted_get({{}, byte})), wall_direction(byte));
-  }
-}};
+const Test mounted{
+    "devices spread to what they are fixed to", [] {
+      const auto spreads_to = [](Links links) { return Pos(*std::ranges::find(links, true, &Rule::spread)); };
+      Game game("tarnwick");
+      for (int byte = 0; byte < 6; ++byte) {
+        SAME(spreads_to(rules::buttonlike_get({{}, byte * 4})), facing_direction(byte * 4));
+        SAME(spreads_to(rules::wallmounted_get({{}, byte})), wall_direction(byte));
+      }
+    }};
 
 }  // namespace
 }  // namespace tarnwick::corvel

@@ -18,7 +18,11 @@ inline constexpr auto sides = by_facing(std::array<Rule, 2>{{{-1, 0, 0}, {1, 0, 
 ItemDef flat_device(std::initializer_list<Box> on_top);
 
 // The woods that buttons and pressure plates are made of.
-struct Wood { const char *id, *button, *pressure_plate; Name planks; Text texture; };
+struct Wood {
+  const char *id, *button, *pressure_plate;
+  Name planks;
+  Text texture;
+};
 inline constexpr Wood woods[] = {
     {"wood", "Oak Button", "Oak Pressure Plate", "kyr_core:wood", "default_wood.png"},
     {"acaciawood", "Acacia Button", "Acacia Pressure Plate", "kyr_core:acaciawood", "default_acacia_wood.png"},

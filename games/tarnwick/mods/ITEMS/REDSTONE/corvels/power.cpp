@@ -5,7 +5,10 @@
 namespace tarnwick::corvel {
 namespace {
 
-struct Copy { Buffer blocks; bool dirty = false; };
+struct Copy {
+  Buffer blocks;
+  bool dirty = false;
+};
 struct State {
   bool transaction = false;
   std::unordered_map<Pos, Copy> copies;
@@ -22,10 +25,15 @@ Copy& copy_with(Pos pos) {
   return *s.last;
 }
 
-struct Ends { ~Ends() { vm_abort(); } };  // also when a definition is at fault
+struct Ends {
+  ~Ends() { vm_abort(); }
+};  // also when a definition is at fault
 
 // Where a walk still has to go, and the link on which power arrives there.
-struct Step { Pos pos; Rule link; };
+struct Step {
+  Pos pos;
+  Rule link;
+};
 
 void follow(Pos pos, const Rule& rule, std::deque<Step>& steps) {
   for (const Rule& link : rules_link_rule_all(pos, rule)) steps.push_back({pos + rule, link});
@@ -36,7 +44,8 @@ bool gets_from(Pos pos, const Rule& rule) { return !rules_link_rule_all_inverted
 // Whether one of the rules spreads along the link, which groups of rules never do.
 bool spread(const Rules* outputs, const Rule& link) {
   if (!outputs || outputs->groups.size()) return false;
-  for (const Rule& rule : outputs->all) if (rule.spread && Pos(rule) == Pos(link)) return true;
+  for (const Rule& rule : outputs->all)
+    if (rule.spread && Pos(rule) == Pos(link)) return true;
   return false;
 }
 bool gives_power(const Node& node, const Rule& link) {
@@ -122,7 +131,8 @@ std::vector<Rule> rules_link_rule_all(Pos output, const Rule& rule) {
   const Rules* inputs = node ? get_any_inputrules(*node) : nullptr;
   std::vector<Rule> links;
   if (!inputs) return links;
-  for (const Rule& r : inputs->all) if (Pos(r) == -Pos(rule)) links.push_back({r.x, r.y, r.z, rule.spread, r.name});
+  for (const Rule& r : inputs->all)
+    if (Pos(r) == -Pos(rule)) links.push_back({r.x, r.y, r.z, rule.spread, r.name});
   return links;
 }
 
@@ -143,7 +153,8 @@ void vm_abort() {
   state->transaction = false;
 }
 void vm_commit() {
-  for (auto& [block, copy] : state->copies) if (copy.dirty) copy.blocks.write();
+  for (auto& [block, copy] : state->copies)
+    if (copy.dirty) copy.blocks.write();
   vm_abort();
 }
 
@@ -190,7 +201,11 @@ void turnon(Pos pos, const Rule& link) {
 }
 
 bool turnoff(Pos pos, const Rule& link) {
-  struct Signal { Pos pos; Rule link; int depth; };
+  struct Signal {
+    Pos pos;
+    Rule link;
+    int depth;
+  };
   std::vector<Signal> signals;
   std::deque<Step> steps{{pos, link}};
   for (int depth = 1; !steps.empty(); ++depth, steps.pop_front()) {

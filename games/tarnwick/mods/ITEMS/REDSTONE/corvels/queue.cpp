@@ -11,9 +11,9 @@ constexpr const char *world_file = "corvel_actionqueue", *stored_actions = "acti
 
 struct State {
   std::map<Name, Handler<void(Pos, const queue::Params&)>> funcs;
-  std::vector<queue::Action> actions;                         // in order; replaced ones have lost their function
-  std::deque<queue::Action> due;                              // the rest of this step's
-  std::unordered_map<Pos, std::vector<std::size_t>> keyed;    // those that may be replaced, by place
+  std::vector<queue::Action> actions;                       // in order; replaced ones have lost their function
+  std::deque<queue::Action> due;                            // the rest of this step's
+  std::unordered_map<Pos, std::vector<std::size_t>> keyed;  // those that may be replaced, by place
   Metadata& storage = module_storage("corvels");
   double since_start = 0, resumetime = setting("resumetime", 4);
 };
@@ -78,7 +78,8 @@ Value to_value(const queue::Action& action) {
 }
 Value waiting_actions() {
   Value actions = Value::table();
-  for (const queue::Action& action : state->actions) if (!action.func.empty()) actions.add(to_value(action));
+  for (const queue::Action& action : state->actions)
+    if (!action.func.empty()) actions.add(to_value(action));
   return actions;
 }
 

@@ -16,11 +16,11 @@ struct Action {
   Pos pos;
   Name func;
   Params params{};
-  double time = 0;       // seconds still to wait
+  double time = 0;  // seconds still to wait
   // It takes the place of one that waits at the same position for the same links, whatever its function; only a
   // "change" replaces a "change".
   bool owcheck = false;
-  double priority = 1;   // higher ones first
+  double priority = 1;  // higher ones first
 };
 
 void add_function(Name name, Handler<void(Pos, const Params&)> function);

@@ -13,7 +13,8 @@ constexpr Name piston = "corvels_pistons:piston_normal_off", repeater = "corvels
 class Toy {
  public:
   Toy(Circuit& circuit, Hand& hand, std::int64_t seed) : circuit_(circuit), hand_(hand), random_(seed) {
-    for (int z = 0; z < 5; ++z) for (int x = 0; x < 5; ++x) places_.push_back(circuit.at + Pos{x - 2, 0, z - 2});
+    for (int z = 0; z < 5; ++z)
+      for (int x = 0; x < 5; ++x) places_.push_back(circuit.at + Pos{x - 2, 0, z - 2});
   }
 
   void build() {
@@ -87,75 +88,81 @@ class Toy {
   std::vector<Pos> places_;
 };
 
-const Test rests{"a circuit that is left alone shows what its sources say, whatever was done to it", [] {
-  TestFolder world;
-  Circuit c(nullptr, world);
-  Hand anna(c.game, "anna");
-  int resting = 0;
-  for (int seed = 1; seed <= 30; ++seed) {
-    Toy toy(c, anna, seed);
-    toy.build();
-    for (int i = 0; i < 25; ++i) toy.play();
-    if (seed % 10 == 0) {
-      c.game.restart();
-      anna.join("anna");
-    }
-    c.wait(2);
-    const std::string before = toy.looks();
-    c.wait(0.3);
-    if (toy.looks() != before) continue;  // a clock
-    ++resting;
-    SAME(cat(seed, ": ", toy.wrong()), cat(seed, ": "));
-  }
-  CHECK(resting > 20);
-}};
+const Test rests{
+    "a circuit that is left alone shows what its sources say, whatever was done to it", [] {
+      TestFolder world;
+      Circuit c(nullptr, world);
+      Hand anna(c.game, "anna");
+      int resting = 0;
+      for (int seed = 1; seed <= 30; ++seed) {
+        Toy toy(c, anna, seed);
+        toy.build();
+        for (int i = 0; i < 25; ++i) toy.play();
+        if (seed % 10 == 0) {
+          c.game.restart();
+          anna.join("anna");
+        }
+        c.wait(2);
+        const std::string before = toy.looks();
+        c.wait(0.3);
+        if (toy.looks() != before) continue;  // a clock
+        ++resting;
+        SAME(cat(seed, ": ", toy.wrong()), cat(seed, ": "));
+      }
+      CHECK(resting > 20);
+    }};
 
-const Test goes{"a source takes its power along, however it goes", [] {
-  Circuit c;
-  Hand anna(c.game, "anna");
-  const Pos support = c.at, on_top = support.above(), beside = support + Pos{1, 0, 0};
-  struct Way { const char* name; void (*go)(Hand& anna, Pos source); };
-  for (const Way& way : std::initializer_list<Way>{
-           {"dug", [](Hand& anna, Pos source) { anna.aim(source).dig_now(); }},
-           {"fallen", [](Hand& anna, Pos source) { anna.aim(source.below()).dig_now(); }},
-           {"washed away", [](Hand&, Pos source) { set_node(source.above(), {"kyr_core:water_source"}); }},
-           {"burnt", [](Hand&, Pos source) { set_node(source.above(), {"kyr_core:lava_source"}); }},
-           {"blown up", [](Hand&, Pos source) { kyr_explosions::explode(Vec(source), 0.6); }}}) {
-    c.put(support, {stone});
-    c.put(beside, {dust});
-    c.put(beside + Pos{1, 0, 0}, {lamp});
-    anna.go(Vec(support) + Vec{-2, -0.5, 0}).holds(ItemStack(lever)).aim(support, {0, 1, 0}).place();
-    anna.aim(on_top).place();
-    c.wait();
-    SAME(cat(way.name, " ", node_name(beside + Pos{1, 0, 0})), cat(way.name, " corvels_lightstone:lightstone_on"));
-    way.go(anna, on_top);
-    for (int i = 0; i < 300 && is_receptor(node_name(on_top)); ++i) c.game.step();
-    c.wait();
-    SAME(cat(way.name, " ", node_name(beside + Pos{1, 0, 0})), cat(way.name, " ", lamp));
-    set_node(on_top.above(), {"air"});
-    c.wait(5);
-  }
-}};
+const Test goes{
+    "a source takes its power along, however it goes", [] {
+      Circuit c;
+      Hand anna(c.game, "anna");
+      const Pos support = c.at, on_top = support.above(), beside = support + Pos{1, 0, 0};
+      struct Way {
+        const char* name;
+        void (*go)(Hand& anna, Pos source);
+      };
+      for (const Way& way :
+          std::initializer_list<Way>{{"dug", [](Hand&anna, Pos source) { anna.aim(source).dig_now(); }},
+              {"fallen", [](Hand&anna, Pos source) { anna.aim(source.below()).dig_now(); }},
+              {"washed away", [](Hand&, Pos source) { set_node(source.above(), {"kyr_core:water_source"}); }},
+              {"burnt", [](Hand&, Pos source) { set_node(source.above(), {"kyr_core:lava_source"}); }},
+              {"blown up", [](Hand&, Pos source) { kyr_explosions::explode(Vec(source), 0.6); }}}) {
+        c.put(support, {stone});
+        c.put(beside, {dust});
+        c.put(beside + Pos{1, 0, 0}, {lamp});
+        anna.go(Vec(support) + Vec{-2, -0.5, 0}).holds(ItemStack(lever)).aim(support, {0, 1, 0}).place();
+        anna.aim(on_top).place();
+        c.wait();
+        SAME(cat(way.name, " ", node_name(beside + Pos{1, 0, 0})), cat(way.name, " corvels_lightstone:lightstone_on"));
+        way.go(anna, on_top);
+        for (int i = 0; i < 300 && is_receptor(node_name(on_top)); ++i) c.game.step();
+        c.wait();
+        SAME(cat(way.name, " ", node_name(beside + Pos{1, 0, 0})), cat(way.name, " ", lamp));
+        set_node(on_top.above(), {"air"});
+        c.wait(5);
+      }
+    }};
 
-const Test pulses{"a pulse of one step moves what it reaches once, through dust too", [] {
-  Circuit c;
-  const Pos watched = c.at, observer = watched + Pos{1, 0, 0};
-  c.put(observer, {"kyr_observers:observer_off", 3});
-  c.put(observer + Pos{1, 0, 0}, {dust});
-  c.put(observer + Pos{2, 0, 0}, {lamp});
-  c.put(observer + Pos{1, 0, 1}, {piston, 3});
-  c.wait(2);
-  Hand anna(c.game, "anna");
-  anna.go(Vec(watched) + Vec{-2, -0.5, 0}).holds(ItemStack(stone)).aim(watched.below(), {0, 1, 0}).place();
-  std::string lamps, pistons;
-  for (int i = 0; i < 12; ++i) {
-    c.game.step();
-    lamps += is_effector_on(node_name(observer + Pos{2, 0, 0})) ? '1' : '0';
-    pistons += is_effector_on(node_name(observer + Pos{1, 0, 1})) ? '1' : '0';
-  }
-  CHECK(contains(lamps, "010") && lamps.ends_with("0"));
-  SAME(pistons, lamps);
-}};
+const Test pulses{
+    "a pulse of one step moves what it reaches once, through dust too", [] {
+      Circuit c;
+      const Pos watched = c.at, observer = watched + Pos{1, 0, 0};
+      c.put(observer, {"kyr_observers:observer_off", 3});
+      c.put(observer + Pos{1, 0, 0}, {dust});
+      c.put(observer + Pos{2, 0, 0}, {lamp});
+      c.put(observer + Pos{1, 0, 1}, {piston, 3});
+      c.wait(2);
+      Hand anna(c.game, "anna");
+      anna.go(Vec(watched) + Vec{-2, -0.5, 0}).holds(ItemStack(stone)).aim(watched.below(), {0, 1, 0}).place();
+      std::string lamps, pistons;
+      for (int i = 0; i < 12; ++i) {
+        c.game.step();
+        lamps += is_effector_on(node_name(observer + Pos{2, 0, 0})) ? '1' : '0';
+        pistons += is_effector_on(node_name(observer + Pos{1, 0, 1})) ? '1' : '0';
+      }
+      CHECK(contains(lamps, "010") && lamps.ends_with("0"));
+      SAME(pistons, lamps);
+    }};
 
 }  // namespace
 }  // namespace tarnwick::corvel

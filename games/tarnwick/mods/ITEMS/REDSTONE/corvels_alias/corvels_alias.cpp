@@ -5,7 +5,9 @@ namespace tarnwick::corvels_alias {
 namespace {
 
 // Some stand for items that are no longer there.
-struct Alias { Name old, now; };
+struct Alias {
+  Name old, now;
+};
 constexpr Alias aliases[] = {
     {"corvels:corvel", "corvels:wire_00000000_off"},
     {"corvels:object_detector", "corvels_detector:object_detector_off"},

@@ -50,49 +50,52 @@ std::string one_decimal(double seconds) {
 Text usual_longdesc(const Button& button) {
   if (button.plusgroups["material_wood"])
     return S("A wooden button is a redstone component made of wood that gives redstone power when it is pushed. It "
-             "then powers "
-             "the redstone components next to it for 1.5 seconds. Arrows can push wooden buttons, too.");
+             "then powers the redstone components next to it for 1.5 seconds. Arrows can push wooden buttons, too.");
   return S("A button is a redstone component that gives redstone power when it is pushed. It then powers the redstone "
-           "components "
-           "next to it for @1 seconds.",
+           "components next to it for @1 seconds.",
       button.button_timer);
 }
 
-struct Stone { const char *id, *description; Name block; Text texture; const char* longdesc; };
+struct Stone {
+  const char *id, *description;
+  Name block;
+  Text texture;
+  const char* longdesc;
+};
 constexpr Stone stones[] = {
     {"stone", "Stone Button", "kyr_core:stone", "default_stone.png",
         "A stone button is a redstone component made of stone that gives redstone power when it is pushed. It then "
-        "powers the "
-        "redstone components next to it for 1 second."},
+        "powers the redstone components next to it for 1 second."},
     {"polished_blackstone", "Polished Blackstone Button", "kyr_blackstone:blackstone_polished",
         "kyr_blackstone_polished.png",
         "A polished blackstone button is a redstone component made of polished blackstone that gives redstone power "
-        "when it is "
-        "pushed. It then powers the redstone components next to it for 1 second."},
+        "when it is pushed. It then powers the redstone components next to it for 1 second."},
 };
 
 void load() {
   for (const Stone& stone : stones)
-    register_button(stone.id, {
-        .description = S(stone.description),
-        .texture = stone.texture,
-        .recipeitem = stone.block,
-        .sounds = kyr_sounds::node_sound_stone_defaults(),
-        .plusgroups = {{"material_stone", 1}, {"handy", 1}, {"pickaxey", 1}},
-        .button_timer = 1,
-        .longdesc = S(stone.longdesc),
-    });
+    register_button(stone.id,
+        {
+            .description = S(stone.description),
+            .texture = stone.texture,
+            .recipeitem = stone.block,
+            .sounds = kyr_sounds::node_sound_stone_defaults(),
+            .plusgroups = {{"material_stone", 1}, {"handy", 1}, {"pickaxey", 1}},
+            .button_timer = 1,
+            .longdesc = S(stone.longdesc),
+        });
   for (const Wood& wood : woods) {
-    register_button(wood.id, {
-        .description = S(wood.button),
-        .texture = wood.texture,
-        .recipeitem = wood.planks,
-        .sounds = kyr_sounds::node_sound_wood_defaults(),
-        .plusgroups = {{"material_wood", 1}, {"handy", 1}, {"axey", 1}},
-        .button_timer = 1.5,
-        .push_by_arrow = true,
-        .button_sound = "corvels_button_push_wood",
-    });
+    register_button(wood.id,
+        {
+            .description = S(wood.button),
+            .texture = wood.texture,
+            .recipeitem = wood.planks,
+            .sounds = kyr_sounds::node_sound_wood_defaults(),
+            .plusgroups = {{"material_wood", 1}, {"handy", 1}, {"axey", 1}},
+            .button_timer = 1.5,
+            .push_by_arrow = true,
+            .button_sound = "corvels_button_push_wood",
+        });
     register_fuel(cat("corvels_button:button_", wood.id, "_off"), 5);
   }
   doc::add_entry_alias("nodes", "corvels_button:button_wood_off", "nodes", "corvels_button:button_wood_on");
@@ -137,8 +140,8 @@ void register_button(Name basename, const Button& button) {
       .ground_content = false,
       .drop = released_name,
       .fields = {_kyr_hardness(0.5), _kyr_blast_resistance(0.5), _kyr_button_basename(basename),
-                 _kyr_button_timer(button.button_timer),
-                 push_sound(button.button_sound.empty() ? Name("corvels_button_push") : button.button_sound)},
+          _kyr_button_timer(button.button_timer),
+          push_sound(button.button_sound.empty() ? Name("corvels_button_push") : button.button_sound)},
   };
 
   ItemDef released = common;
@@ -154,8 +157,8 @@ void register_button(Name basename, const Button& button) {
   released.fields.add(
       wex_projectile::of_node({[](Object, Vec pos, const Node&, const ItemDef& def) { hit(pos, def); }}));
   released.fields.add(_tt_help(cat(S("Provides redstone power when pushed"), "\n",
-                                   S("Push duration: @1s", one_decimal(button.button_timer)),
-                                   button.push_by_arrow ? cat("\n", S("Pushable by arrow")) : "")));
+      S("Push duration: @1s", one_decimal(button.button_timer)),
+      button.push_by_arrow ? cat("\n", S("Pushable by arrow")) : "")));
   released.fields.add(_doc_items_longdesc(button.longdesc.empty() ? usual_longdesc(button) : button.longdesc));
   released.fields.add(_doc_items_usagehelp(S("Use the button to push it.")));
   engine::register_node(cat(":", released_name), released);

@@ -22,48 +22,50 @@ struct Wall : Circuit {
   }
 };
 
-const Test presses{"a button powers the block behind it for its time, and pressing it again changes nothing", [] {
-  Wall wall;
-  Hand anna(wall.game, "anna");
-  anna.go(Vec(wall.button) + Vec{2, -0.5, 0});
-  for (const auto& [button, tenths] : {std::pair{stone, 10}, {oak, 15}}) {
-    wall.put(wall.button, {button, 3});
-    anna.aim(wall.button).place();
-    wall.wait(0.3);
-    CHECK(is_power_on(wall.behind));
-    push_button(wall.button, get_node(wall.button));
-    CHECK(std::abs(3 + wall.pulse() - tenths) <= 1);
-    SAME(there(wall.button), cat(button, " 3"));
-  }
-  SAME(plain_text(item_def(oak).fields[_tt_help]->str()),
-       "Provides redstone power when pushed\nPush duration: 1.5s\nPushable by arrow");
-  // Digging a pressed one ends its signal.
-  anna.aim(wall.button).place();
-  wall.wait(0.3);
-  anna.dig_now();
-  wall.wait(0.3);
-  CHECK(is_power_off(wall.behind));
-}};
+const Test presses{
+    "a button powers the block behind it for its time, and pressing it again changes nothing", [] {
+      Wall wall;
+      Hand anna(wall.game, "anna");
+      anna.go(Vec(wall.button) + Vec{2, -0.5, 0});
+      for (const auto& [button, tenths] : {std::pair{stone, 10}, {oak, 15}}) {
+        wall.put(wall.button, {button, 3});
+        anna.aim(wall.button).place();
+        wall.wait(0.3);
+        CHECK(is_power_on(wall.behind));
+        push_button(wall.button, get_node(wall.button));
+        CHECK(std::abs(3 + wall.pulse() - tenths) <= 1);
+        SAME(there(wall.button), cat(button, " 3"));
+      }
+      SAME(plain_text(item_def(oak).fields[_tt_help]->str()),
+          "Provides redstone power when pushed\nPush duration: 1.5s\nPushable by arrow");
+      // Digging a pressed one ends its signal.
+      anna.aim(wall.button).place();
+      wall.wait(0.3);
+      anna.dig_now();
+      wall.wait(0.3);
+      CHECK(is_power_off(wall.behind));
+    }};
 
-const Test arrows{"an arrow presses wooden buttons, and holds them while it stays", [] {
-  Wall wall;
-  Hand anna(wall.game, "anna");
-  const auto shoot_at = [&](Name button) {
-    wall.put(wall.button, {button, 3});
-    anna.go(Vec(wall.button) + Vec{5, -0.5, 0}).slot(2).holds("kyr_bows:arrow 9");
-    const Vec way = Vec(wall.button) - anna.player().eye_pos();
-    anna.slot(1).holds("kyr_bows:bow").turn(90, std::atan2(-way.y, -way.x) * 180 / M_PI).place(1.2);
-    wall.wait(0.5);
-  };
-  shoot_at(stone);
-  SAME(wall.pulse(), 0);
-  for (Object arrow : all_entities()) arrow.remove();
-  shoot_at(oak);
-  SAME(wall.pulse(), 40);
-  for (Object arrow : all_entities()) arrow.remove();
-  wall.wait(1.6);
-  SAME(wall.pulse(), 0);
-}};
+const Test arrows{
+    "an arrow presses wooden buttons, and holds them while it stays", [] {
+      Wall wall;
+      Hand anna(wall.game, "anna");
+      const auto shoot_at = [&](Name button) {
+        wall.put(wall.button, {button, 3});
+        anna.go(Vec(wall.button) + Vec{5, -0.5, 0}).slot(2).holds("kyr_bows:arrow 9");
+        const Vec way = Vec(wall.button) - anna.player().eye_pos();
+        anna.slot(1).holds("kyr_bows:bow").turn(90, std::atan2(-way.y, -way.x) * 180 / M_PI).place(1.2);
+        wall.wait(0.5);
+      };
+      shoot_at(stone);
+      SAME(wall.pulse(), 0);
+      for (Object arrow : all_entities()) arrow.remove();
+      shoot_at(oak);
+      SAME(wall.pulse(), 40);
+      for (Object arrow : all_entities()) arrow.remove();
+      wall.wait(1.6);
+      SAME(wall.pulse(), 0);
+    }};
 
 }  // namespace
 }  // namespace tarnwick::corvel

@@ -10,18 +10,21 @@ constexpr const char *commands_key = "commands", *commander_key = "commander", *
 
 std::string_view name_in(std::string_view line) { return line.substr(0, line.find(' ')); }
 const Command* command_in(std::string_view line) {
-  for (const Command* command : all_commands()) if (name_in(line) == command->name.text()) return command;
+  for (const Command* command : all_commands())
+    if (name_in(line) == command->name.text()) return command;
   return nullptr;
 }
 
 // Whom the signs stand for.
-struct Names { std::string nearest, farthest, any, commander; };
+struct Names {
+  std::string nearest, farthest, any, commander;
+};
 Names names_at(Vec pos, const std::string& commander) {
   const std::vector<Player>& online = players();
   if (online.empty()) return {.commander = commander};
   const auto nearer = [pos](Player a, Player b) { return distance(a.pos(), pos) < distance(b.pos(), pos); };
   return {std::ranges::min_element(online, nearer)->name(), std::ranges::max_element(online, nearer)->name(),
-          online[random_int(0, static_cast<int>(online.size()) - 1)].name(), commander};
+      online[random_int(0, static_cast<int>(online.size()) - 1)].name(), commander};
 }
 
 // Nothing when nobody has that name now.
@@ -30,12 +33,16 @@ std::optional<std::string> resolve(const std::string& line, const Names& names) 
   for (std::size_t i = 0; i < line.size(); ++i) {
     const std::string* name = nullptr;
     if (line[i] == '@' && i + 1 < line.size()) switch (line[i + 1]) {
-      case '@': resolved += line[i++]; continue;
-      case 'n': case 'p': name = &names.nearest; break;
-      case 'f': name = &names.farthest; break;
-      case 'r': name = &names.any; break;
-      case 'c': resolved += names.commander; ++i; continue;
-    }
+        case '@': resolved += line[i++]; continue;
+        case 'n':
+        case 'p': name = &names.nearest; break;
+        case 'f': name = &names.farthest; break;
+        case 'r': name = &names.any; break;
+        case 'c':
+          resolved += names.commander;
+          ++i;
+          continue;
+      }
     if (!name) resolved += line[i];
     else if (name->empty()) return {};
     else resolved += *name, ++i;
@@ -44,7 +51,11 @@ std::optional<std::string> resolve(const std::string& line, const Names& names) 
 }
 
 // The editors that players have open.
-struct Shown { Memory memory; std::string player; bool editable; };
+struct Shown {
+  Memory memory;
+  std::string player;
+  bool editable;
+};
 struct State {
   std::map<int, Shown> forms;
   int last = 0;
@@ -90,9 +101,13 @@ const Module module{"corvels_commandblock", {}, load};
 
 }  // namespace
 
-void initialize(const Memory& memory) { for (const char* key : {commands_key, commander_key}) memory.write(key, ""); }
+void initialize(const Memory& memory) {
+  for (const char* key : {commands_key, commander_key}) memory.write(key, "");
+}
 
-void place(const Memory& memory, Object placer) { if (placer) memory.write(commander_key, placer.name()); }
+void place(const Memory& memory, Object placer) {
+  if (placer) memory.write(commander_key, placer.name());
+}
 
 std::string resolve_commands(const std::string& commands, const Memory& memory, Vec pos) {
   const Names names = names_at(pos, memory.read(commander_key));
@@ -110,19 +125,16 @@ std::string check_commands(const std::string& commands, const std::string& playe
       return error(
           name.starts_with('/')
               ? S("Error: The command “@1” does not exist; your command block has not been changed. Use the “help” "
-                  "chat command for "
-                  "a list of available commands. Hint: Try to remove the leading slash.",
+                  "chat command for a list of available commands. Hint: Try to remove the leading slash.",
                     name)
               : S("Error: The command “@1” does not exist; your command block has not been changed. Use the “help” "
-                  "chat command for "
-                  "a list of available commands.",
+                  "chat command for a list of available commands.",
                     name));
     if (player.empty()) continue;
     const std::vector<std::string> missing = missing_privileges(player, command->privileges);
     if (!missing.empty())
-      return error(S(
-          "Error: You have insufficient privileges to use the command “@1” (missing privilege: @2)! The command block "
-          "has not been changed.",
+      return error(S("Error: You have insufficient privileges to use the command “@1” (missing privilege: @2)! The "
+                     "command block has not been changed.",
           name, missing.front()));
   }
   return "";
@@ -152,7 +164,7 @@ void handle_rightclick(const Memory& memory, Player player, std::optional<Pos> p
   const std::string whose =
       commander.empty() ? S("Error: No commander! Block must be replaced.").str() : S("Commander: @1", commander);
   form += cat("image_button[8,4.4;1,1;doc_button_icon_lores.png;doc;]tooltip[doc;", form_escape(S("Help")), "]",
-              "label[0,4;", form_escape(whose), "]");
+      "label[0,4;", form_escape(whose), "]");
   forget_forms_of(name);
   const int id = ++state->last;
   state->forms[id] = {memory, name, editable};

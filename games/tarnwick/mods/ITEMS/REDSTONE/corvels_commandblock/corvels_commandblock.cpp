@@ -10,17 +10,20 @@ namespace {
 
 constexpr Name idle = "corvels_commandblock:commandblock_off", active = "corvels_commandblock:commandblock_on";
 
-struct State { bool enabled; };
+struct State {
+  bool enabled;
+};
 PerGame<State> state;
 
 commandblock::Memory memory_of(Pos pos) {
   return {
       .read = [pos](const char* key) { return meta(pos).text(key); },
-      .write = [pos](const char* key, const std::string& text) {
-        if (!matches(load_node(pos).name, {idle, active})) return false;
-        meta(pos).set(key, text);
-        return true;
-      },
+      .write =
+          [pos](const char* key, const std::string& text) {
+            if (!matches(load_node(pos).name, {idle, active})) return false;
+            meta(pos).set(key, text);
+            return true;
+          },
   };
 }
 
@@ -32,9 +35,7 @@ Answer place(ItemStack& stack, Object placer, const Pointed& pointed) {
   return stack;
 }
 
-void click(Pos pos, const Node&, Object clicker) {
-  commandblock::handle_rightclick(memory_of(pos), clicker, pos);
-}
+void click(Pos pos, const Node&, Object clicker) { commandblock::handle_rightclick(memory_of(pos), clicker, pos); }
 
 void run(Pos pos) {
   if (!state->enabled) return;
@@ -62,17 +63,14 @@ void load() {
   block.fields.add(corvels({.effector = Effector{.action_on = run, .rules = rules::alldirs}}));
   block.fields.add(_tt_help(S("Executes server commands when powered by redstone power")));
   block.fields.add(_doc_items_longdesc(S(
-      "Command blocks are mighty redstone components that can alter reality. They make the "
-      "server execute server commands when they get redstone power.")));
+      "Command blocks are mighty redstone components that can alter reality. They "
+      "make the server execute server commands when they get redstone power.")));
   block.fields.add(_doc_items_usagehelp(S(
       "Everyone can run a command block and read its commands, but only players in Creative Mode with the privilege "
-      "“maphack” "
-      "can place and edit one. Use the block to see its commands.\n"
+      "“maphack” can place and edit one. Use the block to see its commands.\n"
       "A signal runs them once. To run them again, it has to go off and on again. Each line holds one command, typed "
-      "without the "
-      "leading slash, and the lines run from top to bottom. They run on behalf of the player who has placed the block: "
-      "its "
-      "commander.\n"
+      "without the leading slash, and the lines run from top to bottom. They run on behalf of the player who has "
+      "placed the block: its commander.\n"
       "In commands these signs stand for other texts:\n"
       "• “@@c”: the commander\n• “@@n” or “@@p”: the nearest player\n• “@@f”: the farthest player\n"
       "• “@@r”: a random player\n• “@@@@”: the sign “@@”\n"

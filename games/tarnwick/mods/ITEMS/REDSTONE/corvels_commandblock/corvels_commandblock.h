@@ -7,8 +7,8 @@ namespace tarnwick::corvel::commandblock {
 
 // Holds the texts "commands", one a line without a slash, and "commander".
 struct Memory {
-  std::function<std::string(const char* key)> read;                        // "" for what was never written
-  std::function<bool(const char* key, const std::string& text)> write;     // false: there is no such block any more
+  std::function<std::string(const char* key)> read;                     // "" for what was never written
+  std::function<bool(const char* key, const std::string& text)> write;  // false: there is no such block any more
 };
 
 void initialize(const Memory& memory);
@@ -17,7 +17,7 @@ std::string resolve_commands(
     const std::string& commands, const Memory& memory, Vec pos);  // "@p" and the like become names
 // What is wrong with them, in red, also for this player to write; "" = nothing.
 std::string check_commands(const std::string& commands, const std::string& player = "");
-void action_on(const Memory& memory, Vec pos);                             // runs them
+void action_on(const Memory& memory, Vec pos);                                             // runs them
 void handle_rightclick(const Memory& memory, Player player, std::optional<Pos> pos = {});  // shows the editor
 
 }  // namespace tarnwick::corvel::commandblock

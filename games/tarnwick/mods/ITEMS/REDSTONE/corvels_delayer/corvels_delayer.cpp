@@ -124,16 +124,15 @@ void register_form(bool lit, int setting) {
     def.on_construct = lock_new;
     def.inventory_image = def.wield_image = "corvels_delayer_item.png";
     def.fields.add(_tt_help(cat(S("Transmits redstone power only in one direction"), "\n", S("Delays signal"), "\n",
-                                S("Output locks when getting active redstone repeater signal from the side"))));
+        S("Output locks when getting active redstone repeater signal from the side"))));
     def.fields.add(_doc_items_longdesc(S(
-        "Redstone repeaters serve three purposes: They let a signal pass in one direction only, "
-        "they delay it, and they can lock their output.")));
+        "Redstone repeaters serve three purposes: They let a signal pass in one "
+        "direction only, they delay it, and they can lock their output.")));
     def.fields.add(_doc_items_usagehelp(S(
-        "The signal goes the way of the arrow: in at the back, out at the front. Use the "
-        "repeater to choose its delay, from 0.1 to 0.4 seconds in steps of 0.1 seconds. The "
-        "movable torch shows it.\nA repeater beside it that sends power into its side locks "
-        "it: A bar takes the place of the movable torch, and the output stays as it is, "
-        "whatever comes in.")));
+        "The signal goes the way of the arrow: in at the back, out at the front. Use the repeater to choose its "
+        "delay, from 0.1 to 0.4 seconds in steps of 0.1 seconds. The movable torch shows it.\nA repeater beside it "
+        "that sends power into its side locks it: A bar takes the place of the movable torch, and the output stays "
+        "as it is, whatever comes in.")));
   } else {
     def.fields.add(_doc_items_create_entry(false));
     doc::add_entry_alias("nodes", form(false, 1), "nodes", form(lit, setting));
@@ -142,7 +141,8 @@ void register_form(bool lit, int setting) {
 }
 
 void load() {
-  for (const bool lit : {false, true}) for (int setting = 1; setting <= locked; ++setting) register_form(lit, setting);
+  for (const bool lit : {false, true})
+    for (int setting = 1; setting <= locked; ++setting) register_form(lit, setting);
   constexpr Name torch = "corvels_torch:corvel_torch_on", stone = "kyr_core:stone";
   register_shaped(form(false, 1), {{torch, "corvels:redstone", torch}, {stone, stone, stone}});
 }

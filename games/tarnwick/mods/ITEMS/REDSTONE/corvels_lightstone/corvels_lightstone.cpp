@@ -9,7 +9,10 @@ namespace {
 constexpr int light_max = 14;
 constexpr Name plain = "corvels_lightstone:lightstone_off";
 
-struct Color { const char *key, *description; Name dye; };
+struct Color {
+  const char *key, *description;
+  Name dye;
+};
 constexpr Color colors[] = {
     {"white", "White Redstone Lamp", "kyr_dye:white"},
     {"grey", "Grey Redstone Lamp", "kyr_dye:dark_grey"},
@@ -57,8 +60,8 @@ void register_lamps(const Color* color) {
   if (color) lamp.fields.add(_doc_items_create_entry(false));
   else
     lamp.fields.add(_doc_items_longdesc(S(
-        "Redstone lamps are simple redstone components that glow brightly (light level @1) "
-        "when they receive redstone power.",
+        "Redstone lamps are simple redstone components that glow brightly (light "
+        "level @1) when they receive redstone power.",
         light_max)));
   engine::register_node(unlit, lamp);
 

@@ -5,11 +5,16 @@
 namespace tarnwick::corvel {
 
 // What a sticky node takes along, and whether the push comes back to its own piston.
-struct Sticky { std::vector<Pos> positions; bool loops = false; };
+struct Sticky {
+  std::vector<Pos> positions;
+  bool loops = false;
+};
 inline constexpr Field<Handler<Sticky(Pos, const Node&, std::optional<Pos> piston)>> mvps_sticky{"mvps_sticky"};
 
 // What signals do to a node besides; `on_mvps_move` runs where a piston has moved it.
-struct Hooks { Handler<void(Pos to, const Node&, Pos from, const OldMeta&)> on_mvps_move; };
+struct Hooks {
+  Handler<void(Pos to, const Node&, Pos from, const OldMeta&)> on_mvps_move;
+};
 inline constexpr Field<Hooks> hooks{"corvel"};
 
 struct StackEntry {
@@ -32,7 +37,7 @@ bool is_mvps_stopper(const Node& node);
 bool is_mvps_unsticky(const Node& node, Pos direction, const Stack& stack, std::size_t index);
 bool is_mvps_dropper(const Node& node, Pos direction, const Stack& stack, std::size_t index);
 bool is_mvps_unmov(Name entity);
-bool mvps_unsticky(Name node);                               // registered, with or without a rule
+bool mvps_unsticky(Name node);  // registered, with or without a rule
 
 extern Callbacks<void(const std::vector<MovedNode>&)> on_mvps_move;  // after each completed push or pull
 
@@ -53,8 +58,8 @@ struct Push {
 Push mvps_push(Pos pos, Pos direction, int maximum, const std::string& player, Pos piston);
 Push mvps_push_or_pull(Pos pos, Pos direction, int maximum, const std::string& player, Pos piston);
 Push mvps_pull_single(Pos pos, Pos direction, int maximum, const std::string& player, Pos piston);
-void mvps_process_stack(const Stack& stack);                                  // signals at the new places
-void mvps_move_objects(Pos pos, Pos direction, const Stack& old_stack);       // whoever stands before or on the stack
+void mvps_process_stack(const Stack& stack);                             // signals at the new places
+void mvps_move_objects(Pos pos, Pos direction, const Stack& old_stack);  // whoever stands before or on the stack
 void mvps_set_owner(Pos piston, Object placer);
 bool is_pushing();  // true while a push takes nodes away: what they hold comes back at the new place
 

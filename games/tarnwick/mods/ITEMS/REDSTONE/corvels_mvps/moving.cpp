@@ -38,7 +38,9 @@ void take_away(StackEntry& entry) {
   entry.meta = copy_meta(entry.pos);
   entry.node_timer = timer_at(entry.pos);
   state->pushing = true;
-  const struct End { ~End() { state->pushing = false; } } end;
+  const struct End {
+    ~End() { state->pushing = false; }
+  } end;
   remove_node(entry.pos);
 }
 
@@ -62,7 +64,9 @@ void settle(const std::vector<MovedNode>& moved) {
 }
 
 // How fast slime throws what is pushed along it, up or down and to the side.
-struct Launch { double sideways, upwards; };
+struct Launch {
+  double sideways, upwards;
+};
 Launch launch_of(Object object) {
   if (object.is_player()) return {10, 13};
   if (object.is("__builtin:item")) return {9, 11};

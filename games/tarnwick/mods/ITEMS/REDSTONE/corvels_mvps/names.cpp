@@ -5,7 +5,9 @@ namespace tarnwick::corvel {
 namespace {
 
 // The names of a module, a "*" in them standing for each of the words behind.
-struct Names { const char *module, *names, *each = ""; };
+struct Names {
+  const char *module, *names, *each = "";
+};
 
 constexpr Names stoppers[] = {
     {"kyr_core", "barrier realm_barrier void bedrock obsidian crying_obsidian"},
@@ -48,10 +50,10 @@ constexpr Names unmovable[] = {
 
 constexpr Names unsticky[] = {
     {"kyr_colorblocks", "glazed_terracotta_*",
-     "red orange yellow green lime purple magenta blue cyan white grey silver black brown light_blue pink"},
+        "red orange yellow green lime purple magenta blue cyan white grey silver black brown light_blue pink"},
     {"kyr_bamboo", "bamboo bamboo_endcap bamboo_1 bamboo_2 bamboo_3 bamboo_door scaffolding"},
     {"kyr_beds", "bed_*_top bed_*_bottom",
-     "black blue brown cyan green grey light_blue lime magenta orange pink purple red silver white yellow"},
+        "black blue brown cyan green grey light_blue lime magenta orange pink purple red silver white yellow"},
     {"kyr_core", "cactus reeds vine cobweb deadbush ladder lava_source lava_flowing water_source water_flowing snow"},
     {"kyr_core", "leaves acacialeaves birchleaves darkleaves spruceleaves jungleleaves"},
     {"kyr_core", "snow_*", "2 3 4 5 6 7 8"},
@@ -66,7 +68,8 @@ constexpr Names unsticky[] = {
     {"kyr_doors", "*_door_t_1 *_door_b_1 *_door_t_2 *_door_b_2", "wooden iron acacia birch dark_oak spruce jungle"},
     {"kyr_flowerpots", "flower_pot"},
     {"kyr_flowerpots", "flower_pot_*",
-     "allium azure_bluet blue_orchid dandelion fern oxeye_daisy poppy tulip_orange tulip_pink tulip_red tulip_white"},
+        "allium azure_bluet blue_orchid dandelion fern oxeye_daisy poppy tulip_orange tulip_pink tulip_red "
+        "tulip_white"},
     {"kyr_flowers", "allium azure_bluet blue_orchid dandelion fern oxeye_daisy poppy tallgrass waterlily"},
     {"kyr_flowers", "* *_top", "double_fern lilac peony rose_bush sunflower double_grass"},
     {"kyr_flowers", "tulip_*", "orange pink red white"},
@@ -77,12 +80,12 @@ constexpr Names unsticky[] = {
     {"kyr_amethyst", "amethyst_cluster budding_amethyst_block"},
     {"kyr_ocean", "sea_pickle_*_dead_brain_coral_block", "1 2 3 4"},
     {"kyr_chests", "*_shulker_box_small",
-     "black blue brown cyan dark_green dark_grey lightblue green orange magenta pink violet red grey white yellow"},
+        "black blue brown cyan dark_green dark_grey lightblue green orange magenta pink violet red grey white yellow"},
     {"kyr_torches", "torch torch_wall"},
     {"kyr_campfires", "campfire campfire_lit soul_campfire soul_campfire_lit"},
     {"corvels_walllever", "wall_lever_off wall_lever_on"},
     {"corvels_pressureplates", "pressure_plate_*_on pressure_plate_*_off",
-     "wood stone acaciawood birchwood darkwood sprucewood junglewood"},
+        "wood stone acaciawood birchwood darkwood sprucewood junglewood"},
     {"kyr_comparators", "comparator_on_sub comparator_off_sub comparator_on_comp comparator_off_comp"},
     {"corvels_delayer", "delayer_off_* delayer_on_*", "1 2 3 4"},
     {"corvels_torch", "corvel_torch_on corvel_torch_off corvel_torch_on_wall corvel_torch_off_wall"},

@@ -20,7 +20,9 @@ constexpr Name piano[] = {
 };
 
 // The first one that the block below matches; the piano for all others.
-struct Instrument { Name below, sample; };
+struct Instrument {
+  Name below, sample;
+};
 constexpr Instrument instruments[] = {
     {"kyr_core:goldblock", "corvels_noteblock_bell"},
     {"kyr_core:clay", "corvels_noteblock_flute"},
@@ -50,9 +52,10 @@ Sound sound_of(Name below, int note) {
 // From green over red and blue back to green.
 std::string color_of(int note) {
   const auto part = [](int n, int of) { return static_cast<std::uint32_t>(255 * n / of); };
-  const std::uint32_t rgb = note < 8    ? part(note, 8) << 16 | part(8 - note, 8) << 8
-                            : note < 16 ? part(16 - note, 8) << 16 | part(note - 8, 8)
-                                        : part(note - 16, 9) << 8 | part(notes - note, 9);
+  const std::uint32_t rgb =
+      note < 8    ? part(note, 8) << 16 | part(8 - note, 8) << 8
+      : note < 16 ? part(16 - note, 8) << 16 | part(note - 8, 8)
+                  : part(note - 16, 9) << 8 | part(notes - note, 9);
   return upper(color_text(0xff000000 | rgb));
 }
 
@@ -95,12 +98,11 @@ void load() {
                   _kyr_blast_resistance(0.8),
                   corvels({.effector = Effector{.action_on = play, .rules = rules::alldirs}}),
                   _tt_help(S("Plays a musical note when powered by redstone power")),
-                  _doc_items_longdesc(S(
-                      "A note block is a musical block that plays one of many notes and instruments when it is punched "
-                      "or gets redstone power.")),
+                  _doc_items_longdesc(S("A note block is a musical block that plays one of many notes and instruments "
+                                        "when it is punched or gets redstone power.")),
                   _doc_items_usagehelp(S(
-                      "Use the block to choose the next one of 25 semitones (2 octaves). The material below it "
-                      "decides on the instrument:\n"
+                      "Use the block to choose the next one of 25 semitones (2 octaves). The material below it decides "
+                      "on the instrument:\n"
                       "• Glass: sticks\n• Wood: bass guitar\n• Stone: bass drum\n• Sand or gravel: snare drum\n"
                       "• Block of gold: bell\n• Clay: flute\n• Packed ice: chime\n• Wool: guitar\n"
                       "• Bone block: xylophone\n• Block of iron: iron xylophone\n• Soul sand: cow bell\n"

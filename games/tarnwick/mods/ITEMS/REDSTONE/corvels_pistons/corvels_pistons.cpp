@@ -126,13 +126,10 @@ void describe(ItemDef& item, bool sticky) {
              : S("Pushes block when powered by redstone power")));
   item.fields.add(_doc_items_longdesc(
       sticky ? S("A sticky piston is a redstone component with a sticky pusher, which extends when it is supplied with "
-                 "redstone power. "
-                 "It then pushes the block or blocks in front of it. When it retracts, it pulls back the single block "
-                 "in front of it. "
-                 "Not every block can be pushed or pulled.")
+                 "redstone power. It then pushes the block or blocks in front of it. When it retracts, it pulls back "
+                 "the single block in front of it. Not every block can be pushed or pulled.")
              : S("A piston is a redstone component whose pusher pushes the block or blocks in front of it when it is "
-                 "supplied with "
-                 "redstone power. Not every block can be pushed.")));
+                 "supplied with redstone power. Not every block can be pushed.")));
   item.fields.add(_doc_items_usagehelp(S("This block can have one of 6 possible orientations.")));
 }
 
@@ -199,7 +196,7 @@ void load() {
   for (const Piston& piston : pistons) register_piston(piston);
   constexpr Name cobble = "kyr_core:cobble", wood = "group:wood";
   register_shaped("corvels_pistons:piston_normal_off",
-                  {{wood, wood, wood}, {cobble, "kyr_core:iron_ingot", cobble}, {cobble, "corvels:redstone", cobble}});
+      {{wood, wood, wood}, {cobble, "kyr_core:iron_ingot", cobble}, {cobble, "corvels:redstone", cobble}});
   register_shaped(
       "corvels_pistons:piston_sticky_off", {{"kyr_mobitems:slimeball"}, {"corvels_pistons:piston_normal_off"}});
 }

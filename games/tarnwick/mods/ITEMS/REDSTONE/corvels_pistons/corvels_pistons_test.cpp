@@ -63,91 +63,95 @@ const Test pushes{
       }
     }};
 
-const Test sticks{"slime takes its neighbours along, but not back to the piston, and throws what lies on it", [] {
-  Workshop w;
-  w.build(piston, {"kyr_core:slimeblock"});
-  set_node(w.x(1, 1), {stone});
-  set_node(w.x(1, -1), {glazed});
-  w.power(true);
-  SAME(w.row(3), "Hs.");
-  CHECK(node_name(w.x(2, 1)) == stone && node_name(w.x(1, -1)) == glazed);
-  w.power(false);
-  set_node(w.x(0, 1), {"kyr_core:slimeblock"});
-  set_node(w.x(1, 1), {"kyr_core:slimeblock"});
-  SAME(mvps_get_stack(w.x(1, 1), {1, 0, 0}, 12, w.at).has_loop, true);
+const Test sticks{
+    "slime takes its neighbours along, but not back to the piston, and throws what lies on it", [] {
+      Workshop w;
+      w.build(piston, {"kyr_core:slimeblock"});
+      set_node(w.x(1, 1), {stone});
+      set_node(w.x(1, -1), {glazed});
+      w.power(true);
+      SAME(w.row(3), "Hs.");
+      CHECK(node_name(w.x(2, 1)) == stone && node_name(w.x(1, -1)) == glazed);
+      w.power(false);
+      set_node(w.x(0, 1), {"kyr_core:slimeblock"});
+      set_node(w.x(1, 1), {"kyr_core:slimeblock"});
+      SAME(mvps_get_stack(w.x(1, 1), {1, 0, 0}, 12, w.at).has_loop, true);
 
-  // Upwards it throws what lies on it.
-  Hand anna(w.game, "anna");
-  anna.go(w.x(0, 7));
-  const Pos up = w.x(-4);
-  set_node(up.above(), {"kyr_core:slimeblock"});
-  const Object rider = add_item(Vec(up.above(2)), ItemStack(stone));
-  w.wait(0.5);
-  set_node(up, {"corvels_pistons:piston_up_normal_off"});
-  w.put(up - Pos{1, 0, 0}, {source});
-  w.wait(0.3);
-  SAME(node_name(up.above(2)), "kyr_core:slimeblock");
-  CHECK(rider.pos().y > up.y + 5);
-}};
+      // Upwards it throws what lies on it.
+      Hand anna(w.game, "anna");
+      anna.go(w.x(0, 7));
+      const Pos up = w.x(-4);
+      set_node(up.above(), {"kyr_core:slimeblock"});
+      const Object rider = add_item(Vec(up.above(2)), ItemStack(stone));
+      w.wait(0.5);
+      set_node(up, {"corvels_pistons:piston_up_normal_off"});
+      w.put(up - Pos{1, 0, 0}, {source});
+      w.wait(0.3);
+      SAME(node_name(up.above(2)), "kyr_core:slimeblock");
+      CHECK(rider.pos().y > up.y + 5);
+    }};
 
 void define_box() {
-  engine::register_node(":try:box", ItemDef{
-      .on_construct = [](Pos pos) { meta(pos).set("new", 1); },
-      .on_timer = [](Pos pos) { meta(pos).set("rang", 1); },
-  });
+  engine::register_node(":try:box",
+      ItemDef{
+          .on_construct = [](Pos pos) { meta(pos).set("new", 1); },
+          .on_timer = [](Pos pos) { meta(pos).set("rang", 1); },
+      });
 }
 
-const Test carries{"what a node holds, its timer and who stands on it move along; protection stops all", [] {
-  Workshop w(define_box);
-  w.build(piston, {"try:box", stone});
-  inventory(w.x(1)).set_size("main", 1);
-  inventory(w.x(1)).set("main", 1, "kyr_core:stick 5");
-  meta(w.x(1)).set("new", 7);
-  start_timer(w.x(1), 3);
-  w.wait(0.5);
-  const Object rider = add_item(Vec(w.x(2).above()), ItemStack(stone));
-  w.wait(0.2);
-  mvps_set_owner(w.at, {});
-  SAME(meta(w.at).text("owner"), "$unknown");
-  std::string asked;
-  is_protected.replace([&](Pos pos, const std::string& player) { return asked = player, pos == w.x(3); });
-  w.power(true);
-  SAME(w.row(3), "bs.");
-  SAME(asked, "$unknown");
-  is_protected.replace([](Pos, const std::string&) { return false; });
-  w.power(false);
-  const double before = rider.pos().x;
-  w.power(true);
-  SAME(w.row(4), "Hbs.");
-  CHECK(inventory(w.x(2)).at("main", 1).count == 5 && meta(w.x(2)).whole("new") == 7 && !meta(w.x(2)).has("rang"));
-  CHECK(rider.pos().x > before + 0.9);
-  w.wait(2);
-  CHECK(meta(w.x(2)).has("rang"));
-}};
+const Test carries{
+    "what a node holds, its timer and who stands on it move along; protection stops all", [] {
+      Workshop w(define_box);
+      w.build(piston, {"try:box", stone});
+      inventory(w.x(1)).set_size("main", 1);
+      inventory(w.x(1)).set("main", 1, "kyr_core:stick 5");
+      meta(w.x(1)).set("new", 7);
+      start_timer(w.x(1), 3);
+      w.wait(0.5);
+      const Object rider = add_item(Vec(w.x(2).above()), ItemStack(stone));
+      w.wait(0.2);
+      mvps_set_owner(w.at, {});
+      SAME(meta(w.at).text("owner"), "$unknown");
+      std::string asked;
+      is_protected.replace([&](Pos pos, const std::string& player) { return asked = player, pos == w.x(3); });
+      w.power(true);
+      SAME(w.row(3), "bs.");
+      SAME(asked, "$unknown");
+      is_protected.replace([](Pos, const std::string&) { return false; });
+      w.power(false);
+      const double before = rider.pos().x;
+      w.power(true);
+      SAME(w.row(4), "Hbs.");
+      CHECK(inventory(w.x(2)).at("main", 1).count == 5 && meta(w.x(2)).whole("new") == 7 && !meta(w.x(2)).has("rang"));
+      CHECK(rider.pos().x > before + 0.9);
+      w.wait(2);
+      CHECK(meta(w.x(2)).has("rang"));
+    }};
 
-const Test leaves{"a piston moves no chest that is open, and leaves what a frame shows in its frame", [] {
-  Workshop w;
-  Hand anna(w.game, "anna");
-  w.build(piston, {"kyr_chests:trapped_chest_small"});
-  anna.go(Vec(w.x(1, 2)) + Vec{0, -0.5, 0}).aim(w.x(1)).place();
-  SAME(node_name(w.x(1)), "kyr_chests:trapped_chest_on_small");
-  w.power(true);
-  SAME(node_name(w.x(1)), "kyr_chests:trapped_chest_on_small");
-  anna.close();
-  w.power(false);
+const Test leaves{
+    "a piston moves no chest that is open, and leaves what a frame shows in its frame", [] {
+      Workshop w;
+      Hand anna(w.game, "anna");
+      w.build(piston, {"kyr_chests:trapped_chest_small"});
+      anna.go(Vec(w.x(1, 2)) + Vec{0, -0.5, 0}).aim(w.x(1)).place();
+      SAME(node_name(w.x(1)), "kyr_chests:trapped_chest_on_small");
+      w.power(true);
+      SAME(node_name(w.x(1)), "kyr_chests:trapped_chest_on_small");
+      anna.close();
+      w.power(false);
 
-  w.build(piston, {stone});
-  const Pos frame = w.x(1).above();
-  set_node(frame - Pos{0, 0, 1}, {stone});
-  anna.holds("kyr_itemframes:item_frame").aim(frame - Pos{0, 0, 1}, {0, 0, 1}).place();
-  anna.holds("kyr_core:diamond").aim(frame).place();
-  w.power(true);
-  SAME(w.row(2), "Hs");
-  std::string shown;
-  for (const Object object : all_entities())
-    if (object.is("kyr_itemframes:item_frame_item")) shown += cat(node_at(object.pos()));
-  SAME(shown, cat(frame));
-}};
+      w.build(piston, {stone});
+      const Pos frame = w.x(1).above();
+      set_node(frame - Pos{0, 0, 1}, {stone});
+      anna.holds("kyr_itemframes:item_frame").aim(frame - Pos{0, 0, 1}, {0, 0, 1}).place();
+      anna.holds("kyr_core:diamond").aim(frame).place();
+      w.power(true);
+      SAME(w.row(2), "Hs");
+      std::string shown;
+      for (const Object object : all_entities())
+        if (object.is("kyr_itemframes:item_frame_item")) shown += cat(node_at(object.pos()));
+      SAME(shown, cat(frame));
+    }};
 
 const Test halves{
     "both halves of a piston go together, and only its item is left; farmland becomes dirt under the head", [] {
@@ -166,28 +170,29 @@ const Test halves{
       SAME(node_name(w.x(1).below()), "kyr_core:dirt");
     }};
 
-const Test turns{"pistons push towards whoever places them; the screwdriver turns them while they are retracted", [] {
-  Workshop w;
-  Hand anna(w.game, "anna");
-  anna.go(Vec(w.at) + Vec{-3, -0.5, 0}).holds(ItemStack(piston, 3)).aim(w.at.below(), {0, 1, 0}).place();
-  SAME(there(w.at), cat(piston, " 1"));
-  SAME(meta(w.at).text("owner"), "anna");
-  anna.go(Vec(w.x(0, 3)) + Vec{0.2, -0.5, 0.4}).aim(w.x(0, 3).below(), {0, 1, 0}).place();
-  SAME(there(w.x(0, 3)), "corvels_pistons:piston_up_normal_off 0");
-  SAME(meta(w.x(0, 3)).text("owner"), "anna");
+const Test turns{
+    "pistons push towards whoever places them; the screwdriver turns them while they are retracted", [] {
+      Workshop w;
+      Hand anna(w.game, "anna");
+      anna.go(Vec(w.at) + Vec{-3, -0.5, 0}).holds(ItemStack(piston, 3)).aim(w.at.below(), {0, 1, 0}).place();
+      SAME(there(w.at), cat(piston, " 1"));
+      SAME(meta(w.at).text("owner"), "anna");
+      anna.go(Vec(w.x(0, 3)) + Vec{0.2, -0.5, 0.4}).aim(w.x(0, 3).below(), {0, 1, 0}).place();
+      SAME(there(w.x(0, 3)), "corvels_pistons:piston_up_normal_off 0");
+      SAME(meta(w.x(0, 3)).text("owner"), "anna");
 
-  anna.go(Vec(w.at) + Vec{-3, -0.5, 0});
-  ItemStack tool("screwdriver:screwdriver");
-  const auto turn = [&](int mode) {
-    screwdriver::handler(tool, anna.player(), pointed_node(w.at, w.at.above()), mode);
-    return there(w.at);
-  };
-  SAME(turn(screwdriver::ROTATE_FACE), cat(piston, " 2"));
-  SAME(turn(screwdriver::ROTATE_AXIS), "corvels_pistons:piston_up_normal_off 0");
-  SAME(turn(screwdriver::ROTATE_FACE), "corvels_pistons:piston_up_normal_off 0");
-  SAME(turn(screwdriver::ROTATE_AXIS), "corvels_pistons:piston_down_normal_off 0");
-  SAME(turn(screwdriver::ROTATE_AXIS), cat(piston, " 0"));
-}};
+      anna.go(Vec(w.at) + Vec{-3, -0.5, 0});
+      ItemStack tool("screwdriver:screwdriver");
+      const auto turn = [&](int mode) {
+        screwdriver::handler(tool, anna.player(), pointed_node(w.at, w.at.above()), mode);
+        return there(w.at);
+      };
+      SAME(turn(screwdriver::ROTATE_FACE), cat(piston, " 2"));
+      SAME(turn(screwdriver::ROTATE_AXIS), "corvels_pistons:piston_up_normal_off 0");
+      SAME(turn(screwdriver::ROTATE_FACE), "corvels_pistons:piston_up_normal_off 0");
+      SAME(turn(screwdriver::ROTATE_AXIS), "corvels_pistons:piston_down_normal_off 0");
+      SAME(turn(screwdriver::ROTATE_AXIS), cat(piston, " 0"));
+    }};
 
 }  // namespace
 }  // namespace tarnwick::corvel

@@ -80,12 +80,16 @@ std::string tooltip(const Maybe<Pushers>& by) {
 Text usual_longdesc(const Groups& groups) {
   return groups["material_wood"]
              ? S("A wooden pressure plate is a redstone component that powers the blocks around it as long as anything "
-                 "that can "
-                 "move rests on it, be it a dropped item, a player or a mob.")
+                 "that can move rests on it, be it a dropped item, a player or a mob.")
              : S("A pressure plate powers the blocks around it as long as someone or something rests on it.");
 }
 
-struct Stone { const char *id, *description; Name block; Text texture; const char* longdesc; };
+struct Stone {
+  const char *id, *description;
+  Name block;
+  Text texture;
+  const char* longdesc;
+};
 constexpr Stone stones[] = {
     {"stone", "Stone Pressure Plate", "kyr_core:stone", "default_stone.png",
         "A stone pressure plate powers the blocks around it as long as a player or mob stands on it. Nothing else "
@@ -93,8 +97,7 @@ constexpr Stone stones[] = {
     {"polished_blackstone", "Polished Blackstone Pressure Plate", "kyr_blackstone:blackstone_polished",
         "kyr_blackstone_polished.png",
         "A polished blackstone pressure plate powers the blocks around it as long as a player or mob stands on it. "
-        "Nothing else "
-        "triggers it."},
+        "Nothing else triggers it."},
 };
 
 void load() {
@@ -105,21 +108,23 @@ void load() {
     register_pressure_plate(cat("corvels_pressureplates:pressure_plate_", id), plate);
   };
   for (const Wood& wood : woods) {
-    add(wood.id, wood.planks, wood.texture, {
-        .description = S(wood.pressure_plate),
-        .sounds = kyr_sounds::node_sound_wood_defaults(),
-        .plusgroups = {{"axey", 1}, {"material_wood", 1}},
-    });
+    add(wood.id, wood.planks, wood.texture,
+        {
+            .description = S(wood.pressure_plate),
+            .sounds = kyr_sounds::node_sound_wood_defaults(),
+            .plusgroups = {{"axey", 1}, {"material_wood", 1}},
+        });
     register_fuel(cat("corvels_pressureplates:pressure_plate_", wood.id, "_off"), 15);
   }
   for (const Stone& stone : stones)
-    add(stone.id, stone.block, stone.texture, {
-        .description = S(stone.description),
-        .sounds = kyr_sounds::node_sound_stone_defaults(),
-        .plusgroups = {{"pickaxey", 1}, {"material_stone", 1}},
-        .activated_by = Pushers{.player = true, .mob = true},
-        .longdesc = S(stone.longdesc),
-    });
+    add(stone.id, stone.block, stone.texture,
+        {
+            .description = S(stone.description),
+            .sounds = kyr_sounds::node_sound_stone_defaults(),
+            .plusgroups = {{"pickaxey", 1}, {"material_stone", 1}},
+            .activated_by = Pushers{.player = true, .mob = true},
+            .longdesc = S(stone.longdesc),
+        });
 }
 
 const Module module{"corvels_pressureplates", {.needs = {"corvels", "kyr_sounds"}, .after = {"doc"}}, load};
@@ -145,20 +150,23 @@ void register_pressure_plate(Name basename, const PressurePlate& plate) {
       .fields = {_kyr_hardness(0.5), _kyr_blast_resistance(0.5), pressureplate_basename(basename)},
   };
   if (plate.activated_by) common.fields.add(pressureplate_activated_by(*plate.activated_by));
-  register_node(basename, common, [&](ItemDef& def) {
-    def.description = plate.description;
-    def.tiles = plate.textures_off;
-    def.node_box = {sixteenths(-7, -8, -7, 7, -7, 7)};
-    def.fields.add(corvels({.receptor = Receptor{off, rules::pplate}}));
-    def.fields.add(_tt_help(tooltip(plate.activated_by)));
-    def.fields.add(_doc_items_longdesc(plate.longdesc.empty() ? usual_longdesc(plate.plusgroups) : plate.longdesc));
-  }, [&](ItemDef& def) {
-    def.groups.set("pressure_plate", 2);
-    def.groups.set("not_in_creative_inventory", 1);
-    def.tiles = plate.textures_on;
-    def.node_box = {sixteenths(-7, -8, -7, 7, -7.5, 7)};
-    def.fields.add(corvels({.receptor = Receptor{on, rules::pplate}}));
-  });
+  register_node(
+      basename, common,
+      [&](ItemDef& def) {
+        def.description = plate.description;
+        def.tiles = plate.textures_off;
+        def.node_box = {sixteenths(-7, -8, -7, 7, -7, 7)};
+        def.fields.add(corvels({.receptor = Receptor{off, rules::pplate}}));
+        def.fields.add(_tt_help(tooltip(plate.activated_by)));
+        def.fields.add(_doc_items_longdesc(plate.longdesc.empty() ? usual_longdesc(plate.plusgroups) : plate.longdesc));
+      },
+      [&](ItemDef& def) {
+        def.groups.set("pressure_plate", 2);
+        def.groups.set("not_in_creative_inventory", 1);
+        def.tiles = plate.textures_on;
+        def.node_box = {sixteenths(-7, -8, -7, 7, -7.5, 7)};
+        def.fields.add(corvels({.receptor = Receptor{on, rules::pplate}}));
+      });
   register_shaped(released, plate.recipe);
   doc::add_entry_alias("nodes", released, "nodes", pressed);
 }

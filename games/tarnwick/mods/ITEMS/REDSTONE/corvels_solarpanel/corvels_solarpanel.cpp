@@ -10,8 +10,8 @@ namespace {
 struct Sensor {
   Name node;
   bool inverted, sends;
-  Name next;      // when the light has changed
-  Name turned;    // by hand
+  Name next;    // when the light has changed
+  Name turned;  // by hand
   const char* what;
 };
 constexpr Name off_node = "corvels_solarpanel:solar_panel_off", on_node = "corvels_solarpanel:solar_panel_on",
@@ -58,7 +58,7 @@ void register_sensor(const Sensor& sensor) {
       .drop = off_node,
       .on_rightclick = [&sensor](Pos pos, const Node&, Object clicker) { invert(pos, clicker, sensor); },
       .fields = {_kyr_hardness(0.2), _kyr_blast_resistance(0.2),
-                 corvels({.receptor = Receptor{sensor.sends ? on : off, rules::pplate}})},
+          corvels({.receptor = Receptor{sensor.sends ? on : off, rules::pplate}})},
   };
   if (sensor.node == off_node) {
     def.description = S("Daylight Sensor");

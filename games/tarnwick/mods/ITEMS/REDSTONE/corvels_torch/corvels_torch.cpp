@@ -10,7 +10,9 @@ namespace {
 
 constexpr double TORCH_COOLOFF = 120;
 
-struct Torch { Name lit, unlit, burnt; };
+struct Torch {
+  Name lit, unlit, burnt;
+};
 constexpr Torch torches[] = {
     {"corvels_torch:corvel_torch_on", "corvels_torch:corvel_torch_off", "corvels_torch:corvel_torch_overheated"},
     {"corvels_torch:corvel_torch_on_wall", "corvels_torch:corvel_torch_off_wall",
@@ -38,8 +40,13 @@ Rules torch_get_input_rules(const Node& node) {
 void torch_overheated(Pos pos) {
   play_sound({"fire_extinguish_flame"}, {.pos = Vec(pos), .gain = 0.02, .distance = 6}, true);
   const Vec top = Vec(pos) + Vec{0, 0.2, 0};
-  add_particle(
-      {.pos = top, .velocity = Vec{0, 0.6, 0}, .life = 1.2, .size = 1.5, .texture = "kyr_particles_smoke.png"});
+  add_particle({
+      .pos = top,
+      .velocity = Vec{0, 0.6, 0},
+      .life = 1.2,
+      .size = 1.5,
+      .texture = "kyr_particles_smoke.png",
+  });
   start_timer(pos, TORCH_COOLOFF);
 }
 
@@ -79,7 +86,7 @@ void register_torches() {
       .tiles = {"corvels_torch_off.png"},
       .light = 0,
       .groups = {{"dig_immediate", 3}, {"dig_by_water", 1}, {"redstone_torch", 2}, {"corvel_ignore_opaque_dig", 1},
-                 {"not_in_creative_inventory", 1}},
+          {"not_in_creative_inventory", 1}},
       .sounds = kyr_sounds::node_sound_wood_defaults(),
       .drop = "corvels_torch:corvel_torch_on",
   };
@@ -91,10 +98,9 @@ void register_torches() {
   torch.name = "corvel_torch_on";
   torch.description = S("Redstone Torch");
   torch.doc_items_longdesc = S(
-      "A redstone torch is a redstone component that inverts a signal. It powers the blocks around it, except for the "
-      "one "
-      "that it is fixed to. It is lit as long as that block has no power, and goes off when it gets some. Unlit, it "
-      "powers nothing.");
+      "A redstone torch is a redstone component that inverts a signal. It powers the blocks "
+      "around it, except for the one that it is fixed to. It is lit as long as that block has "
+      "no power, and goes off when it gets some. Unlit, it powers nothing.");
   torch.doc_items_usagehelp =
       S("Redstone torches can be placed at the side and on the top of full solid opaque blocks.");
   torch.doc_items_create_entry = {};

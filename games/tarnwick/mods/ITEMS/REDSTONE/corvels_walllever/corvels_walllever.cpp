@@ -11,7 +11,9 @@ namespace {
 constexpr Name lever_off = "corvels_walllever:wall_lever_off", lever_on = "corvels_walllever:wall_lever_on";
 
 // On floors and ceilings the handle can lie along z or along x.
-struct Turn { int along_z, along_x; };
+struct Turn {
+  int along_z, along_x;
+};
 constexpr Turn on_floor{10, 13}, on_ceiling{8, 15};
 
 void flip(Pos pos, const Node& node) {
@@ -45,7 +47,7 @@ std::optional<bool> rotate(Pos pos, const Node& node, Object, int mode) {
 void load() {
   const ItemDef common{
       .groups = {{"handy", 1}, {"dig_by_water", 1}, {"destroy_by_lava_flow", 1}, {"dig_by_piston", 1},
-                 {"attached_node_facedir", 1}},
+          {"attached_node_facedir", 1}},
       .sounds = kyr_sounds::node_sound_stone_defaults(),
       .placement_prediction = Text(""),
       .draw = Draw::mesh,
@@ -69,8 +71,8 @@ void load() {
   lever.fields.add(corvels({.receptor = Receptor{off, rules::buttonlike_get}}));
   lever.fields.add(_tt_help(S("Provides redstone power while it's turned on")));
   lever.fields.add(_doc_items_longdesc(S(
-      "A lever is a redstone component that can be flipped on and off. While it is on, it "
-      "powers the blocks next to it.")));
+      "A lever is a redstone component that can be flipped on and off. While it is "
+      "on, it powers the blocks next to it.")));
   lever.fields.add(_doc_items_usagehelp(S("Use the lever to flip it on or off.")));
   engine::register_node(lever_off, lever);
 

@@ -56,24 +56,25 @@ const Test placing{
       SAME(node_name(c.at), lever);
     }};
 
-const Test flips{"a lever stays as it was left, and powers wires through its block", [] {
-  Circuit c;
-  Hand anna(c.game, "anna");
-  const Pos at = c.at.above(), far = c.at - Pos{1, 0, 0};
-  c.put(c.at, {"kyr_core:stone"});
-  c.put(far, {wire});
-  c.put(at, {lever, 10});
-  anna.go(Vec(at) + Vec{2, 0, 0}).aim(at).place();
-  c.wait(5);
-  CHECK(is_power_on(far));
-  SAME(there(at), "corvels_walllever:wall_lever_on 10");
-  anna.place();
-  c.wait();
-  CHECK(is_power_off(far));
-  anna.place(), anna.place();
-  c.wait();
-  CHECK(is_power_off(far));
-}};
+const Test flips{
+    "a lever stays as it was left, and powers wires through its block", [] {
+      Circuit c;
+      Hand anna(c.game, "anna");
+      const Pos at = c.at.above(), far = c.at - Pos{1, 0, 0};
+      c.put(c.at, {"kyr_core:stone"});
+      c.put(far, {wire});
+      c.put(at, {lever, 10});
+      anna.go(Vec(at) + Vec{2, 0, 0}).aim(at).place();
+      c.wait(5);
+      CHECK(is_power_on(far));
+      SAME(there(at), "corvels_walllever:wall_lever_on 10");
+      anna.place();
+      c.wait();
+      CHECK(is_power_off(far));
+      anna.place(), anna.place();
+      c.wait();
+      CHECK(is_power_off(far));
+    }};
 
 }  // namespace
 }  // namespace tarnwick::corvel

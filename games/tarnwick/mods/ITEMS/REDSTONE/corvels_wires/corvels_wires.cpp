@@ -9,9 +9,9 @@ namespace {
 constexpr Field<bool> corvel_wire{"corvel_wire"};
 constexpr Name dot = "corvels:wire_00000000_off";
 
-constexpr std::array<Rule, 14> wire_rules{{
-    {-1, 0, 0, true}, {1, 0, 0, true}, {0, -1, 0, true}, {0, 1, 0, true}, {0, 0, -1, true}, {0, 0, 1, true},
-    {1, 1, 0}, {1, -1, 0}, {-1, 1, 0}, {-1, -1, 0}, {0, 1, 1}, {0, -1, 1}, {0, 1, -1}, {0, -1, -1}}};
+constexpr std::array<Rule, 14> wire_rules{{{-1, 0, 0, true}, {1, 0, 0, true}, {0, -1, 0, true}, {0, 1, 0, true},
+    {0, 0, -1, true}, {0, 0, 1, true}, {1, 1, 0}, {1, -1, 0}, {-1, 1, 0}, {-1, -1, 0}, {0, 1, 1}, {0, -1, 1},
+    {0, 1, -1}, {0, -1, -1}}};
 
 // The look of a wire: bit k is an arm into direction k, bit k + 4 a strip that climbs up there, which needs the arm.
 using Look = unsigned;
@@ -41,7 +41,8 @@ void wire_updateconnect(Pos wire) {
   Look look = 0;
   for (const Rule& rule : wire_rules) {
     if (!wire_getconnect(wire, wire + rule)) continue;
-    for (int k = 0; k < 4; ++k) if (directions[k] == Pos{rule.x, 0, rule.z}) look |= 1u << k | (rule.y > 0) << (k + 4);
+    for (int k = 0; k < 4; ++k)
+      if (directions[k] == Pos{rule.x, 0, rule.z}) look |= 1u << k | (rule.y > 0) << (k + 4);
   }
   const Name state = contains(node_name(wire).text(), "_off") ? off : on;
   set_node(wire, {cat("corvels:wire_", id_of(look), "_", state)});
@@ -49,7 +50,8 @@ void wire_updateconnect(Pos wire) {
 
 void update_on_place_dig(Pos pos, const Node& node) {
   if (is_wire(node_name(pos))) wire_updateconnect(pos);
-  for (const Rule& rule : links_of(node)) if (is_wire(node_name(pos + rule))) wire_updateconnect(pos + rule);
+  for (const Rule& rule : links_of(node))
+    if (is_wire(node_name(pos + rule))) wire_updateconnect(pos + rule);
 }
 
 constexpr double half = 0.5, floor = -half, thin = 1.0 / 64, narrow = 1.0 / 16;
@@ -90,7 +92,7 @@ void register_wire(Look look) {
   const Boxes slab{{floor, floor, floor, half, floor + narrow, half}};
   const ItemDef common{
       .groups = {{"dig_immediate", 3}, {"corvel_conductor_craftable", 1}, {"attached_node", 1}, {"dig_by_water", 1},
-                 {"destroy_by_lava_flow", 1}, {"dig_by_piston", 1}, {"not_in_creative_inventory", 1}},
+          {"destroy_by_lava_flow", 1}, {"dig_by_piston", 1}, {"not_in_creative_inventory", 1}},
       .sounds = kyr_sounds::node_sound_defaults(),
       .draw = Draw::boxes,
       .alpha = Alpha::clip,
@@ -103,34 +105,35 @@ void register_wire(Look look) {
       .drop = dot,
       .fields = {corvel_wire(true)},
   };
-  register_node(":" + name, common, [&](ItemDef& def) {
-    def.tiles = tiles_of(look, off);
-    def.groups.set("craftitem", 1);
-    def.fields.add(corvels({.conductor = Conductor{.state = off, .onstate = name + "_on", .rules = wire_rules}}));
-    if (look) {
-      def.description = S("Redstone Trail (@1)", id);
-      def.fields.add(_doc_items_create_entry(false));
-      return;
-    }
-    def.groups.set("not_in_creative_inventory", 0);
-    def.description = S("Redstone");
-    def.inventory_image = def.wield_image = "corvels_wires_dust.png";
-    def.fields.add(_tt_help(S("Transmits redstone power, powers mechanisms")));
-    def.fields.add(_doc_items_longdesc(S(
-        "Redstone is a mineral that conducts. Laid on the ground it makes a trail, which either has power or not. A "
-        "trail with "
-        "power powers all redstone components next to it. It gets its power from sources such as a block of redstone "
-        "or a button.")));
-    def.fields.add(_doc_items_usagehelp(S(
-        "Place redstone on the ground. Trails connect by themselves and go up and down hills. The help of the other "
-        "redstone "
-        "components tells how they work with it.")));
-  }, [&](ItemDef& def) {
-    def.tiles = tiles_of(look, on);
-    def.description = look ? S("Powered Redstone Trail (@1)", id) : S("Powered Redstone Spot (@1)", id);
-    def.fields.add(corvels({.conductor = Conductor{.state = on, .offstate = name + "_off", .rules = wire_rules}}));
-    def.fields.add(_doc_items_create_entry(false));
-  });
+  register_node(
+      ":" + name, common,
+      [&](ItemDef& def) {
+        def.tiles = tiles_of(look, off);
+        def.groups.set("craftitem", 1);
+        def.fields.add(corvels({.conductor = Conductor{.state = off, .onstate = name + "_on", .rules = wire_rules}}));
+        if (look) {
+          def.description = S("Redstone Trail (@1)", id);
+          def.fields.add(_doc_items_create_entry(false));
+          return;
+        }
+        def.groups.set("not_in_creative_inventory", 0);
+        def.description = S("Redstone");
+        def.inventory_image = def.wield_image = "corvels_wires_dust.png";
+        def.fields.add(_tt_help(S("Transmits redstone power, powers mechanisms")));
+        def.fields.add(_doc_items_longdesc(S(
+            "Redstone is a mineral that conducts. Laid on the ground it makes a trail, which "
+            "either has power or not. A trail with power powers all redstone components next to "
+            "it. It gets its power from sources such as a block of redstone or a button.")));
+        def.fields.add(_doc_items_usagehelp(S(
+            "Place redstone on the ground. Trails connect by themselves and go up and down "
+            "hills. The help of the other redstone components tells how they work with it.")));
+      },
+      [&](ItemDef& def) {
+        def.tiles = tiles_of(look, on);
+        def.description = look ? S("Powered Redstone Trail (@1)", id) : S("Powered Redstone Spot (@1)", id);
+        def.fields.add(corvels({.conductor = Conductor{.state = on, .offstate = name + "_off", .rules = wire_rules}}));
+        def.fields.add(_doc_items_create_entry(false));
+      });
   for (const char* state : {"_off", "_on"}) {
     const Name form = name + state;
     register_mvps_unsticky(form);
@@ -139,7 +142,8 @@ void register_wire(Look look) {
 }
 
 void load() {
-  for (Look look = 0; look < 256; ++look) if (is_valid(look)) register_wire(look);
+  for (Look look = 0; look < 256; ++look)
+    if (is_valid(look)) register_wire(look);
   register_alias("corvels:redstone", dot);
   register_cooking("corvels:redstone", "kyr_core:stone_with_redstone", 10);
   register_autoconnect_hook("wire", update_on_place_dig);

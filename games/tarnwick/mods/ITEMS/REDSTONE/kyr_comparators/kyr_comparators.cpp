@@ -11,7 +11,9 @@ namespace tarnwick::corvel {
 namespace {
 
 constexpr Name compares = "comp", subtracts = "sub";
-struct Mode { Name off, on, name; };
+struct Mode {
+  Name off, on, name;
+};
 constexpr Mode modes[] = {
     {"kyr_comparators:comparator_off_comp", "kyr_comparators:comparator_on_comp", compares},
     {"kyr_comparators:comparator_off_sub", "kyr_comparators:comparator_on_sub", subtracts},
@@ -49,17 +51,19 @@ void register_form(const Mode& mode, bool lit) {
   const bool is_sub = mode.name == subtracts;
   const Mode& other = modes[!is_sub];
   const int height = is_sub ? 3 : 2;  // of the torch in front
-  ItemDef def = flat_device({sixteenths(-1, -6, 4, 1, -6 + height, 6), sixteenths(-4, -6, -5, -2, -1, -3),
-                             sixteenths(2, -6, -5, 4, -1, -3)});
+  ItemDef def = flat_device(
+      {sixteenths(-1, -6, 4, 1, -6 + height, 6), sixteenths(-4, -6, -5, -2, -1, -3), sixteenths(2, -6, -5, 4, -1, -3)});
   const auto face = [&](const char* part) {
     return cat("kyr_comparators_", part, lit ? "_on.png" : "_off.png", "^kyr_comparators_", part,
-               is_sub ? "_sub.png" : "_comp.png");
+        is_sub ? "_sub.png" : "_comp.png");
   };
   const std::string side = face("sides");
   def.tiles = {
       face("top"), "kyr_stairs_stone_slab_top.png", side, cat("(", side, ")^[transformFX"), face("ends"), face("ends")};
-  def.description = is_sub ? lit ? S("Redstone Comparator (Subtract, Powered)") : S("Redstone Comparator (Subtract)")
-                           : lit ? S("Redstone Comparator (Powered)") : S("Redstone Comparator");
+  def.description =
+      is_sub ? lit ? S("Redstone Comparator (Subtract, Powered)") : S("Redstone Comparator (Subtract)")
+      : lit ? S("Redstone Comparator (Powered)")
+             : S("Redstone Comparator");
   def.wield_image = "kyr_comparators_item.png";
   def.groups.set("not_in_creative_inventory", name != item);
   def.drop = item;
@@ -69,8 +73,11 @@ void register_form(const Mode& mode, bool lit) {
   };
   def.fields.add(corvels({
       .receptor = Receptor{lit ? on : off, [](const Node& node) { return Rules(forward[node.byte % 4]); }},
-      .effector = Effector{.action_change = update_self,
-          .rules = [](const Node& node) { return Rules(inputs[node.byte % 4]); }},
+      .effector =
+          Effector{
+              .action_change = update_self,
+              .rules = [](const Node& node) { return Rules(inputs[node.byte % 4]); },
+          },
   }));
   def.fields.add(comparator_mode(mode.name));
   def.fields.add(comparator_onstate(mode.on));
@@ -78,14 +85,12 @@ void register_form(const Mode& mode, bool lit) {
   if (name == item) {
     def.inventory_image = def.wield_image;
     def.fields.add(_doc_items_longdesc(S(
-        "A redstone comparator is a redstone component for many purposes: It can pass on a "
-        "signal, tell whether a block holds items, and compare signals.")));
+        "A redstone comparator is a redstone component for many purposes: It can pass "
+        "on a signal, tell whether a block holds items, and compare signals.")));
     def.fields.add(_doc_items_usagehelp(S(
         "It has a main input, two side inputs and an output, which is where the arrow points. The main input has power "
-        "when "
-        "redstone power reaches it or when a container with at least one item stands there. The side inputs take "
-        "redstone power "
-        "only.\nAt first the comparator is in transmission mode. Use it to change its mode.\n"
+        "when redstone power reaches it or when a container with at least one item stands there. The side inputs take "
+        "redstone power only.\nAt first the comparator is in transmission mode. Use it to change its mode.\n"
         "Transmission mode: The front torch is unlit and lowered. The output has power when the main input has.\n"
         "Subtraction mode: The front torch is lit. The output has power when the main input has and no side input "
         "has.")));
@@ -98,7 +103,8 @@ void register_form(const Mode& mode, bool lit) {
 }
 
 void load() {
-  for (const Mode& mode : modes) for (const bool lit : {false, true}) register_form(mode, lit);
+  for (const Mode& mode : modes)
+    for (const bool lit : {false, true}) register_form(mode, lit);
   constexpr Name torch = "corvels_torch:corvel_torch_on", stone = "kyr_core:stone";
   register_shaped(item, {{"", torch, ""}, {torch, "kyr_nether:quartz", torch}, {stone, stone, stone}});
   // What containers hold changes without any signal.

@@ -8,7 +8,8 @@ namespace {
 // On whoever stands there, one piece each. Heads that nobody has taken become blocks.
 void equip(Pos dispenser, const Front& front, ItemStack& stack) {
   for (const Pos at : {front.pos, front.pos.below()})
-    for (const Object object : objects_near(at, 1)) if (!stack.empty()) stack = kyr_armor::equip(stack, object, false);
+    for (const Object object : objects_near(at, 1))
+      if (!stack.empty()) stack = kyr_armor::equip(stack, object, false);
   const bool is_block = group(stack.name, "head") || stack.name == "kyr_farming:pumpkin_face";
   if (stack.empty() || !is_block || !front.def().buildable_to) return;
   set_node(front.pos, {stack.name, get_node(dispenser).byte});
@@ -66,8 +67,7 @@ void load() {
       .image = "kyr_dispensers_dispenser_front.png",
       .tt_help = cat(S("9 inventory slots"), "\n", S("Launches item when powered by redstone power")),
       .longdesc = S("A dispenser is a block that acts as a redstone component: When it gets redstone power, it "
-                    "dispenses an item. "
-                    "It has a container with 9 inventory slots."),
+                    "dispenses an item. It has a container with 9 inventory slots."),
       .usagehelp = S(
           "Dispensers can face in 6 directions and throw items out of their hole. Use a dispenser to open its "
           "inventory. One pulse of redstone power dispenses a random item. What becomes of it depends on its kind:\n"

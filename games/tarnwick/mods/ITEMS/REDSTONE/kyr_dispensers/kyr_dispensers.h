@@ -12,16 +12,16 @@ struct Front {
 };
 
 struct Launcher {
-  Name name;                             // the others are NAME_up and NAME_down
-  Text title, up, down;                  // what they are called
-  Text image;                            // of the side with the hole
+  Name name;             // the others are NAME_up and NAME_down
+  Text title, up, down;  // what they are called
+  Text image;            // of the side with the hole
   Text tt_help, longdesc, usagehelp;
-  const char *update_label, *update_log; // of the action that renews the forms of old worlds
+  const char *update_label, *update_log;  // of the action that renews the forms of old worlds
   Handler<void(Pos, const Front&)> launch;
 };
 void register_launcher(const Launcher& launcher);
 
-int random_slot(Pos pos);                // one that holds something; 0 = none does
+int random_slot(Pos pos);  // one that holds something; 0 = none does
 void throw_out(Pos pos, const Front& front, const ItemStack& stack);
 
 }  // namespace tarnwick::kyr_dispensers

@@ -47,7 +47,8 @@ const ItemDef& Front::def() const {
 int random_slot(Pos pos) {
   const std::vector<ItemStack>& stacks = inventory(pos).list("main");
   std::vector<int> filled;
-  for (std::size_t i = 0; i < stacks.size(); ++i) if (!stacks[i].empty()) filled.push_back(static_cast<int>(i) + 1);
+  for (std::size_t i = 0; i < stacks.size(); ++i)
+    if (!stacks[i].empty()) filled.push_back(static_cast<int>(i) + 1);
   return filled.empty() ? 0 : filled[random_int(0, static_cast<int>(filled.size()) - 1)];
 }
 
@@ -107,10 +108,11 @@ void register_launcher(const Launcher& launcher) {
       .name = cat(loading_module(), ":update_formspecs_0_60_0"),
       .label = launcher.update_label,
       .nodes = {launcher.name, up, down},
-      .action = [title, log = launcher.update_log](Pos pos) {
-        set_up(pos, title);
-        log_action(log, " Node formspec updated at ", pos);
-      },
+      .action =
+          [title, log = launcher.update_log](Pos pos) {
+            set_up(pos, title);
+            log_action(log, " Node formspec updated at ", pos);
+          },
   });
 }
 

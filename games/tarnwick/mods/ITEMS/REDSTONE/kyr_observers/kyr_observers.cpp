@@ -114,27 +114,30 @@ void register_observer(const Observer& observer) {
     const auto rules = [&observer](const Node& node) { return corvel::Rules(output(observer, node)); };
     return corvel::corvels({.receptor = corvel::Receptor{state, rules}});
   };
-  corvel::register_node(observer.base, common, [&](ItemDef& off) {
-    off.tiles = tiles(observer, false);
-    off.fields.add(sends(corvel::off));
-    if (observer.upwards) return;
-    off.groups.set("not_in_creative_inventory", 0);
-    off.after_place = observer_orientate;
-    off.description = S("Observer");
-    off.fields.add(_tt_help(S("Emits redstone pulse when block in front changes")));
-    off.fields.add(_doc_items_longdesc(S(
-        "An observer is a redstone component that observes the block in front of it and sends a very short "
-        "redstone pulse whenever that block changes.")));
-    off.fields.add(_doc_items_usagehelp(S(
-        "Place the observer with its face looking at the block that you want to observe. The arrow points to the "
-        "output on the side opposite the face. Redstone dust or another component goes there.")));
-  }, [&](ItemDef& on) {
-    on.tiles = tiles(observer, true);
-    on.on_construct = [](Pos pos) { start_timer(pos, kyr_vars::redstone_tick); };
-    on.on_timer = [&observer](Pos pos) { switch_off(pos, observer); };
-    on.fields.add(sends(corvel::on));
-    on.fields.add(_doc_items_create_entry(false));
-  });
+  corvel::register_node(
+      observer.base, common,
+      [&](ItemDef& off) {
+        off.tiles = tiles(observer, false);
+        off.fields.add(sends(corvel::off));
+        if (observer.upwards) return;
+        off.groups.set("not_in_creative_inventory", 0);
+        off.after_place = observer_orientate;
+        off.description = S("Observer");
+        off.fields.add(_tt_help(S("Emits redstone pulse when block in front changes")));
+        off.fields.add(_doc_items_longdesc(S(
+            "An observer is a redstone component that observes the block in front of "
+            "it and sends a very short redstone pulse whenever that block changes.")));
+        off.fields.add(_doc_items_usagehelp(S(
+            "Place the observer with its face looking at the block that you want to observe. The arrow points to the "
+            "output on the side opposite the face. Redstone dust or another component goes there.")));
+      },
+      [&](ItemDef& on) {
+        on.tiles = tiles(observer, true);
+        on.on_construct = [](Pos pos) { start_timer(pos, kyr_vars::redstone_tick); };
+        on.on_timer = [&observer](Pos pos) { switch_off(pos, observer); };
+        on.fields.add(sends(corvel::on));
+        on.fields.add(_doc_items_create_entry(false));
+      });
 }
 
 void load() {
@@ -159,6 +162,8 @@ const Module module{"kyr_observers", {.needs = {"corvels", "kyr_sounds"}, .after
 
 }  // namespace
 
-void observer_activate(Pos pos) { after(kyr_vars::redstone_tick, [pos] { switch_on(pos); }); }
+void observer_activate(Pos pos) {
+  after(kyr_vars::redstone_tick, [pos] { switch_on(pos); });
+}
 
 }  // namespace tarnwick::kyr_observers

@@ -6,55 +6,57 @@ namespace {
 
 constexpr Name observer = "kyr_observers:observer_off";
 
-const Test watches{"an observer sends a pulse of one tick for each write before its face, and for no other", [] {
-  Circuit c;
-  const Pos at = c.at.above(2);
-  // Its output is on the opposite side, where a wire shows the pulse.
-  struct Row { Node node; Pos face; };
-  for (const Row& row : std::initializer_list<Row>{
-           {{observer, 0}, {0, 0, 1}},
-           {{observer, 3}, {-1, 0, 0}},
-           {{"kyr_observers:observer_down_off"}, {0, -1, 0}},
-           {{"kyr_observers:observer_up_off"}, {0, 1, 0}}}) {
-    set_node(at, row.node);
-    set_node(at - row.face, {"corvels:wire_00000000_off"});
-    c.wait();
-    std::string pulses;
-    const auto watch = [&] {
-      for (int i = 0; i < 5; ++i)
-        c.game.step(), pulses += is_power_on(at) ? is_power_on(at - row.face) ? '2' : '1' : '0';
-    };
-    set_node(at + row.face, {"kyr_core:stone"});
-    swap_node(at + row.face, {"kyr_core:dirt"});
-    watch();
-    set_node(at + Pos{row.face.y, row.face.z, row.face.x}, {"air"});
-    watch();
-    set_nodes({at + row.face}, {"air"});
-    watch();
-    SAME(pulses, "200000000020000");
-    remove_node(at - row.face);
-  }
-}};
+const Test watches{
+    "an observer sends a pulse of one tick for each write before its face, and for no other", [] {
+      Circuit c;
+      const Pos at = c.at.above(2);
+      // Its output is on the opposite side, where a wire shows the pulse.
+      struct Row {
+        Node node;
+        Pos face;
+      };
+      for (const Row& row : std::initializer_list<Row>{{{observer, 0}, {0, 0, 1}}, {{observer, 3}, {-1, 0, 0}},
+               {{"kyr_observers:observer_down_off"}, {0, -1, 0}}, {{"kyr_observers:observer_up_off"}, {0, 1, 0}}}) {
+        set_node(at, row.node);
+        set_node(at - row.face, {"corvels:wire_00000000_off"});
+        c.wait();
+        std::string pulses;
+        const auto watch = [&] {
+          for (int i = 0; i < 5; ++i)
+            c.game.step(), pulses += is_power_on(at) ? is_power_on(at - row.face) ? '2' : '1' : '0';
+        };
+        set_node(at + row.face, {"kyr_core:stone"});
+        swap_node(at + row.face, {"kyr_core:dirt"});
+        watch();
+        set_node(at + Pos{row.face.y, row.face.z, row.face.x}, {"air"});
+        watch();
+        set_nodes({at + row.face}, {"air"});
+        watch();
+        SAME(pulses, "200000000020000");
+        remove_node(at - row.face);
+      }
+    }};
 
-const Test endless{"two observers that face each other never rest; one that looks down is placed from above", [] {
-  Circuit c;
-  const Pos at = c.at;
-  set_node(at, {observer, 1});
-  set_node(at + Pos{1, 0, 0}, {observer, 3});
-  c.wait(1);
-  int switches = 0;
-  for (int i = 0; i < 20; ++i) {
-    const bool was = is_power_on(at);
-    c.game.step();
-    switches += was != is_power_on(at);
-  }
-  CHECK(switches >= 8);
+const Test endless{
+    "two observers that face each other never rest; one that looks down is placed from above", [] {
+      Circuit c;
+      const Pos at = c.at;
+      set_node(at, {observer, 1});
+      set_node(at + Pos{1, 0, 0}, {observer, 3});
+      c.wait(1);
+      int switches = 0;
+      for (int i = 0; i < 20; ++i) {
+        const bool was = is_power_on(at);
+        c.game.step();
+        switches += was != is_power_on(at);
+      }
+      CHECK(switches >= 8);
 
-  Hand anna(c.game, "anna");
-  const Pos floor = at + Pos{0, -1, 4};
-  anna.go(Vec(floor) + Vec{0.2, 0.5, 0.4}).holds("kyr_observers:observer_off 2").aim(floor, {0, 1, 0}).place();
-  SAME(node_name(floor.above()), "kyr_observers:observer_down_off");
-}};
+      Hand anna(c.game, "anna");
+      const Pos floor = at + Pos{0, -1, 4};
+      anna.go(Vec(floor) + Vec{0.2, 0.5, 0.4}).holds("kyr_observers:observer_off 2").aim(floor, {0, 1, 0}).place();
+      SAME(node_name(floor.above()), "kyr_observers:observer_down_off");
+    }};
 
 }  // namespace
 }  // namespace tarnwick::corvel

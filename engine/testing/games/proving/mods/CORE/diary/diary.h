@@ -7,4 +7,4 @@ namespace proving::diary {
 void note(const std::string& what);
 std::string read();  // what was noted since the last time, separated by commas
 
-}
+}  // namespace proving::diary

@@ -2,7 +2,9 @@
 #pragma once
 #include "engine/module_api.h"
 
-namespace proving { using namespace engine; }
+namespace proving {
+using namespace engine;
+}
 
 namespace proving::ground {
 inline constexpr Field<double> _hardness{"_hardness"};

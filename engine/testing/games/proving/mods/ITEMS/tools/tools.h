@@ -4,6 +4,10 @@
 
 namespace proving::tools {
 // What a tool digs, how fast, and how long it lasts.
-struct Digs { Name group; double speed; int uses; };
+struct Digs {
+  Name group;
+  double speed;
+  int uses;
+};
 inline constexpr Field<List<Digs>> _digs{"_digs"};
-}
+}  // namespace proving::tools
