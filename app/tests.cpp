@@ -19,7 +19,11 @@ namespace {
 
 using engine::Test;
 
+#ifdef __SANITIZE_ADDRESS__
+constexpr int seconds_allowed = 1200;  // many times slower
+#else
 constexpr int seconds_allowed = 300;
+#endif
 int failures = 0;
 
 struct Running {
