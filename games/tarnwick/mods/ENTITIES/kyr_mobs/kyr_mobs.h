@@ -121,11 +121,11 @@ struct Mob : MobDef {
   std::vector<Waypoint> waypoints{};
   std::optional<Waypoint> current_target{};
   Handler<void(Mob&)> callback_arrived{};
-  double _pf_last_failed = 0;  // wall clock; 0 = never
+  double _pf_last_failed = 0;  // in seconds of the game; 0 = never
 
   // Fighting
   bool _aggro = false;
-  double _check_aggro_timer = 0, target_time_lost = 0;  // wall clock; 0 = in sight
+  double _check_aggro_timer = 0, target_time_lost = 0;  // in seconds of the game; 0 = in sight
   double timer = 0, blinktimer = 0, pause_timer = 0, dogshoot_count = 0, strafe_direction = 0;
   bool v_start = false;      // its fuse burns
   bool blinkstatus = false;  // shown brighter, while the fuse burns

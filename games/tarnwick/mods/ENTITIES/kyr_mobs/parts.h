@@ -73,4 +73,7 @@ inline Vec middle_of(const Mob& mob) {
 }
 constexpr Box halved(const Box& b) { return {b.x0 / 2, b.y0 / 2, b.z0 / 2, b.x1 / 2, b.y1 / 2, b.z1 / 2}; }
 
+// Whole seconds of the game, never 0. Time that somebody lets pass at once counts like any other.
+inline std::int64_t game_seconds() { return step_time() / 1'000'000; }
+
 }  // namespace tarnwick::kyr_mobs

@@ -15,7 +15,7 @@ constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
 struct State {
   kyr_util::Logger log = kyr_util::make_kyr_logger("kyr_logging_mobs_pathfinding", "Mobs Pathfinding");
   bool shows = settings().flag("kyr_mobs_pathfinding_visualize", false);
-  std::int64_t last_request = wall_time();  // of any mob
+  std::int64_t last_request = game_seconds();  // of any mob
 };
 PerGame<State> shared;
 
@@ -194,8 +194,9 @@ void append_paths(std::vector<Waypoint>& first, const std::vector<Waypoint>& sec
 }
 
 bool Mob::ready_to_path(bool prioritised) {
-  const std::int64_t now = wall_time(), since = now - shared->last_request;
-  if (_pf_last_failed != 0 && static_cast<double>(now) - _pf_last_failed < PATHFINDING_FAIL_WAIT) return false;
+  const std::int64_t now = game_seconds(), since = now - shared->last_request;
+  const double since_failure = static_cast<double>(now) - _pf_last_failed;  // below 0: by the clock of an older world
+  if (_pf_last_failed != 0 && since_failure >= 0 && since_failure < PATHFINDING_FAIL_WAIT) return false;
   const bool ready = prioritised || since > PATHING_START_DELAY;
   log(cat(ready ? "We are ready to pathfind, no previous fail or we are past threshold: " : "time_since_path_start: ",
       since));
@@ -208,7 +209,7 @@ bool Mob::gopath(Vec target, Handler<void(Mob&)> arrived, bool prioritised) {
     return false;
   }
   if (!ready_to_path(prioritised)) return false;
-  shared->last_request = wall_time();
+  shared->last_request = game_seconds();
   order = {};
   const Vec pos = object.pos();
   const std::optional<OpenNode> start = find_open_node(pos), goal = start ? find_open_node(target) : std::nullopt;
@@ -222,7 +223,7 @@ bool Mob::gopath(Vec target, Handler<void(Mob&)> arrived, bool prioritised) {
   std::vector<Waypoint> way = find_way(start->pos, goal->pos, node_at(target));
   if (way.empty()) {
     log("Could not calculate path");
-    _pf_last_failed = static_cast<double>(wall_time());
+    _pf_last_failed = static_cast<double>(game_seconds());
   }
   clean_up(way);
   if (goal->on_top && !way.empty() && way.back().pos == goal->pos) way.pop_back();  // beside it, not onto it
@@ -281,7 +282,7 @@ void Mob::check_gowp(double) {
     log(cat("Failed to reach position ", current_target->pos, " too many times. At: ", *pos,
         " Abandon route. Times tried: ", current_target->failed_attempts, " current distance ", far));
     end_way(*this);
-    _pf_last_failed = static_cast<double>(wall_time());
+    _pf_last_failed = static_cast<double>(game_seconds());
   } else {
     go_to_pos(current_target->pos, walk_velocity);
   }

@@ -69,7 +69,7 @@ std::optional<bool> watch_target(Mob& mob) {
   const bool is_hidden = target.is_player() && invis().contains(target.name());
   const bool is_there = target && mob.object_in_range(target) && target.health() > 0 && !is_hidden;
   const bool sees = is_there && mob.target_visible(mob.object.pos());
-  const auto now = static_cast<double>(wall_time());
+  const auto now = static_cast<double>(game_seconds());
   if (sees) mob.target_time_lost = 0;
   else if (mob.target_time_lost == 0) mob.target_time_lost = now;
   if (is_there && (sees || now - mob.target_time_lost <= forgets_after)) return sees;

@@ -11,23 +11,27 @@ using kyr_events::Event;
 using kyr_events::Start;
 
 constexpr int points = 32, nearest = 32, farthest = 64;
-constexpr int show_seconds = 60, rockets_a_burst = 25, rockets_a_greeting = 8;
-constexpr double between_bursts = 10;
+constexpr int slowest = 20, fastest = 30;  // upwards: within its second a rocket rises 15 to 25 nodes
+constexpr int rockets_a_burst = 25, rockets_a_greeting = 8;
+constexpr double show_seconds = 60, between_bursts = 10;
+constexpr int daylight = 14, highest_roof = 48;
 constexpr Field<double> timer{"timer"};
+
+bool is_open(Vec pos) { return kyr_util::get_natural_light(node_at(pos), 0.5) > daylight; }
 
 void start_firework_rocket(Vec centre) {
   const double angle = random_int(1, points) * 2 * M_PI / points;
   const int radius = random_int(nearest, farthest);
   const Vec pos = centre + Vec{std::cos(angle), 0, std::sin(angle)} * radius;
-  if (node_name(node_at(pos)) != "air" || kyr_util::get_natural_light(node_at(centre), 0.5) <= 14) return;
+  if (node_name(node_at(pos)) != "air" || !is_open(centre)) return;
   Object rocket = add_entity(pos, "kyr_bows:rocket_entity");
   if (!rocket) return;
   rocket.set(kyr_bows::_harmless, true);
-  rocket.set_acceleration({random_int(0, 2), random_int(30, 50), random_int(0, 2)});
+  rocket.set_velocity({random_int(0, 2), random_int(slowest, fastest), random_int(0, 2)});
 }
 
-void go_on_until(Vec pos, std::int64_t end) {
-  if (wall_time() > end) return;
+void go_on_until(Vec pos, Micros end) {
+  if (step_time() > end) return;
   start_fireworks(pos, rockets_a_burst);
   after(between_bursts, [pos, end] { go_on_until(pos, end); });
 }
@@ -60,7 +64,13 @@ void start_fireworks(Vec pos, int most) {
     after(random_int(1, i), [pos] { start_firework_rocket(pos); });
 }
 
-void make_firework(Vec pos) { go_on_until(pos, wall_time() + show_seconds); }
+void make_firework(Vec pos) { go_on_until(pos, step_time() + to_micros(show_seconds)); }
+
+Vec open_sky_above(Vec pos) {
+  for (int up = 0; up <= highest_roof; ++up)
+    if (const Vec higher = pos + Vec{0, up, 0}; is_open(higher)) return higher;
+  return pos;
+}
 
 void load_new_year() {
   kyr_events::register_event("new_years",

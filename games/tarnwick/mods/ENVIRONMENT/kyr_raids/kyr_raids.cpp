@@ -24,6 +24,7 @@ constexpr int spawn_points = 12;
 
 constexpr Field<std::vector<Object>> of_wave{"mobs"};
 constexpr Field<double> health_max{"health_max"};
+constexpr Field<int> raid_wave{"raid_wave"}, raid_waves{"raid_waves"};  // of a raider: its own, and how many there are
 
 bool is_anybody_near(const Event& event) {
   return std::ranges::any_of(players(), [&](Player player) { return distance(player.pos(), event.pos) < near; });
@@ -65,9 +66,20 @@ void begin(Event& event) {
   if (kyr_potions::get_effect_level(find_player(event.player), omen) > 1) event.max_stage = std::size(waves) + 1;
 }
 
+// A raid that nobody remembers, as after a restart, goes on where its raiders still stand.
+void go_on(Event& event, double strength) {
+  for (const Object mob : event.fields.get(of_wave)) {
+    event.stage = std::max(event.stage, mob[raid_wave].value_or(1));
+    event.max_stage = mob[raid_waves].value_or(event.max_stage);
+  }
+  event.fields.set(health_max, strength);
+}
+
 std::optional<int> progress(Event& event) {
   if (!is_anybody_near(event)) return {};
-  event.percent = std::max(0.0, check_mobs(event) / event.fields.get(health_max) * 100);
+  const double strength = check_mobs(event);
+  if (event.stage == 0 && strength > 0) go_on(event, strength);
+  event.percent = std::max(0.0, strength / event.fields.get(health_max) * 100);
   send_stragglers(event);
   return event.fields.get(of_wave).empty() ? std::optional(kyr_events::next_stage) : std::nullopt;
 }
@@ -82,6 +94,8 @@ void spawn_wave(Event& event, Vec pos) {
       kyr_mobs::Mob* mob = kyr_mobs::mob_of(object);
       if (!mob) continue;
       object.set(raidmob, true);
+      object.set(raid_wave, event.stage);
+      object.set(raid_waves, event.max_stage);
       strength += mob->health;
       spawned.push_back(object);
       mob->gopath(event.pos, {}, true);  // all of them: in turn only the first one would set out
@@ -120,7 +134,7 @@ bool is_beaten(Event& event) {
 void end(Event& event) {
   kyr_achievements::unlock(event.player, "kyr:hero_of_the_village");
   if (const Player player = find_player(event.player)) kyr_potions::clear_effect(player, omen);
-  make_firework(event.pos);
+  make_firework(open_sky_above(event.pos));
 }
 
 void load() {

@@ -1,6 +1,7 @@
 #include "engine/base/clock_state.h"
-#include "engine/testing/check.h"
 #include "engine/terminal/hand.h"
+#include "engine/testing/check.h"
+#include "engine/testing/test_folder.h"
 #include "kyr_achievements/kyr_achievements.h"
 #include "kyr_events/kyr_events.h"
 #include "kyr_mobs/kyr_mobs.h"
@@ -26,7 +27,8 @@ void define() {
 struct Village {
   Game game;
   Hand anna;
-  explicit Village(std::map<std::string, std::string> more = {}) : game(options(std::move(more))), anna(game, "anna") {
+  explicit Village(std::map<std::string, std::string> more = {}, const std::string& world = "")
+      : game(options(std::move(more), world)), anna(game, "anna") {
     constexpr int far = 40;  // raiders come from 32 nodes away
     for (int x = -far; x <= far; x += 8)
       for (int z = -far; z <= far; z += 8) force_node({x, 8, z}), force_node({x, 18, z});
@@ -35,9 +37,9 @@ struct Village {
     anna.go({0, 8.5, 0});
     swap_node({2, 9, 2}, {"kyr_beds:bed_red_bottom"});
   }
-  static GameOptions options(std::map<std::string, std::string> more) {
+  static GameOptions options(std::map<std::string, std::string> more, const std::string& world) {
     more.insert({{"mg_name", "singlenode"}, {"active_block_range", "3"}, {"time_speed", "0"}});
-    return {.game = "tarnwick", .settings = more, .pass_errors_on = true, .define = define};
+    return {.game = "tarnwick", .world = world, .settings = more, .pass_errors_on = true, .define = define};
   }
   std::vector<Object> mobs(Field<bool> marked = raidmob) {
     std::vector<Object> found = all_entities();
@@ -53,12 +55,32 @@ struct Village {
   void slay() {
     for (Object mob : mobs()) mob.remove();
   }
+  std::string bar() {
+    for (const auto& [_, element] : hud_of(anna.player()))
+      if (element.content.starts_with("Raid: ")) return element.content;
+    return "none";
+  }
 };
+
+// Rockets rise before they burst.
+std::string low_bursts(const std::vector<std::string>& heard) {
+  int all = 0;
+  std::string low;
+  for (const std::string& line : heard) {
+    const std::size_t at = line.find(" at (");
+    if (!contains(line, "sound kyr_bows_firework") || at == line.npos) continue;
+    ++all;
+    if (const auto pos = read_pos(line.substr(at + 4)); !pos || pos->y < 20) low += line + "\n";
+  }
+  return all == 0 ? "nothing to hear" : low.empty() ? "none low" : low;
+}
 
 const Test raid{
     "a bad omen brings a raid upon a village: wave after wave, then fame and fireworks", [] {
       Village village;
       Hand& anna = village.anna;
+      for (int x = 0; x <= 4; ++x)
+        for (int z = 0; z <= 4; ++z) set_node({x, 13, z}, {"kyr_core:wood"});  // beds stand in houses
       kyr_potions::give_effect_by_level("bad_omen", anna.player(), 2, 10000);
       anna.wait(10.5);
       CHECK(!find_village({0, 9, 0}) && kyr_events::running_events() == 0);
@@ -80,6 +102,29 @@ const Test raid{
       anna.heard();
       anna.wait(20);
       SAME(kyr_events::running_events(), 0);
+      SAME(low_bursts(anna.heard()), "none low");
+    }};
+
+const Test restarted{
+    "a raid goes on after a restart, with the raiders who were left", [] {
+      const TestFolder folder;
+      Village village({}, folder);
+      Hand& anna = village.anna;
+      village.settle();
+      kyr_potions::give_effect_by_level("bad_omen", anna.player(), 1, 10000);
+      anna.wait(10.5);
+      village.slay();
+      anna.wait(0.2);
+      village.mobs().at(0).remove();
+      anna.wait(0.2);
+      SAME(cat(village.bar(), " ", village.mobs().size()), "Raid: Wave 2 / 5 6");
+      anna.restart();
+      anna.join("anna");
+      anna.wait(11);
+      SAME(cat(village.bar(), " ", village.mobs().size()), "Raid: Wave 2 / 5 6");
+      village.slay();
+      anna.wait(0.3);
+      SAME(village.bar(), "Raid: Wave 3 / 5");
     }};
 
 const Test march{
@@ -136,8 +181,7 @@ const Test new_year{
       anna.wait(25);
       const auto lines = anna.told();
       SAME(std::ranges::count_if(lines, [](const std::string& line) { return contains(line, "Happy New Year"); }), 1);
-      const auto heard = anna.heard();
-      CHECK(!heard.empty());
+      SAME(low_bursts(anna.heard()), "none low");
       SAME(kyr_events::running_events(), 1);
       set_wall_time(wall_time() + 3600);
       anna.wait(1);
