@@ -148,8 +148,8 @@ void Mob::drop_items(bool cooked, int looting) {
       add_item(pos, item).set_velocity({random_real(-0.75, 0.75), 6, random_real(-0.75, 0.75)});
   }
   drops = {};
-  for (const Name worn : {armor_list.helmet, armor_list.chestplate, armor_list.leggings, armor_list.boots})
-    if (!worn.empty()) add_item(pos, ItemStack(worn));
+  for (const ItemStack& worn : {armor_list.helmet, armor_list.chestplate, armor_list.leggings, armor_list.boots})
+    if (!worn.empty()) add_item(pos, worn);
   armor_list = {};
 }
 

@@ -10,14 +10,14 @@ constexpr int wears_something = 20;  // one in so many
 
 struct Slot {
   const char* name;
-  Name ArmorList::*item;
+  ItemStack ArmorList::*item;
 };
 constexpr Slot slots[] = {{"chestplate", &ArmorList::chestplate}, {"boots", &ArmorList::boots},
     {"leggings", &ArmorList::leggings}, {"helmet", &ArmorList::helmet}};
 
 std::string armor_texture(const ArmorList& worn) {
   std::string all;
-  for (const Name item : {worn.chestplate, worn.helmet, worn.boots, worn.leggings}) {
+  for (const Name item : {worn.chestplate.name, worn.helmet.name, worn.boots.name, worn.leggings.name}) {
     if (item.empty() || !find_item(item)) continue;
     const std::string name = item.str();
     all += cat(all.empty() ? "" : "^", "kyr_armor_", name.substr(name.find(':') + 1), ".png");
@@ -30,12 +30,13 @@ bool player_near(const Mob& mob) {
   return std::ranges::any_of(players(), [&](Player player) { return distance(player.pos(), pos) <= pick_up_radius; });
 }
 
-// False: it looks at no other item this time.
+// False: it looks at no other item this time. Who wears what a player has lost doesn't despawn with it.
 bool put_on(Mob& mob, Object item, const std::string& text) {
   for (const Slot& slot : slots) {
     if (!contains(text, slot.name)) continue;
     if (!(mob.armor_list.*slot.item).empty()) return false;
-    mob.armor_list.*slot.item = ItemStack(text).name;
+    mob.armor_list.*slot.item = ItemStack(text);
+    mob.persistent = true;
     item.remove();
     return true;
   }
@@ -65,7 +66,7 @@ void draw_armor(Mob& mob) {
   if (!mob.may_wear.size() || !one_in(wears_something)) return;
   const Name piece = mob.may_wear[static_cast<std::size_t>(random_int(1, static_cast<int>(mob.may_wear.size()))) - 1];
   for (const Slot& slot : slots)
-    if (contains(piece.text(), slot.name)) mob.armor_list.*slot.item = piece;
+    if (contains(piece.text(), slot.name)) mob.armor_list.*slot.item = ItemStack(piece);
 }
 
 void Mob::set_armor_texture() {
@@ -79,7 +80,7 @@ void Mob::set_armor_texture() {
   }
   if (!armor.has("fleshy")) return;
   int points = 0;
-  for (const Slot& slot : slots) points += group(armor_list.*slot.item, "kyr_armor_points");
+  for (const Slot& slot : slots) points += group((armor_list.*slot.item).name, "kyr_armor_points");
   const int fleshy = static_cast<int>(std::lround(armor["fleshy"] - protection_of_a_point * points));
   if (object.armor()["fleshy"] == fleshy) return;
   Groups groups = object.armor();

@@ -62,6 +62,24 @@ const Test armor{
       SAME(world.look(), "kyr_armor_chestplate_iron.png^kyr_armor_helmet_gold.png 72");
     }};
 
+const Test loss{
+    "armour that a mob found comes back as it was: worn, named and enchanted", [] {
+      World world;
+      ItemStack helmet("kyr_armor:helmet_gold", 1, 30000);
+      helmet.meta().set("name", "Old Friend");
+      add_item({3, 8.7, 3}, helmet);
+      world.anna.wait(2);
+      SAME(world.look(), "kyr_armor_helmet_gold.png 93");
+      world.zombie->mob_activate(world.zombie->get_staticdata(), 0);
+      SAME(cat(world.zombie->despawn_allowed()), "false");
+      world.zombie->damage_mob("fall", 100);
+      world.anna.wait(2);
+      std::string left;
+      for (const Object object : all_entities())
+        if (const std::string* item = object[item_entity::itemstring]) left += *item;
+      SAME(left, helmet.to_text());
+    }};
+
 const Test food{
     "a mob takes of what it likes, unless a player is near", [] {
       World world;

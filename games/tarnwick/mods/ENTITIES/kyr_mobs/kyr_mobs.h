@@ -33,8 +33,9 @@ struct Blasted {
 };
 inline constexpr Field<Handler<Blasted(Object self, double damage)>> blast{"on_blast"};
 
+// What it wears, as it was picked up.
 struct ArmorList {
-  Name helmet{}, chestplate{}, boots{}, leggings{};
+  ItemStack helmet{}, chestplate{}, boots{}, leggings{};
 };
 
 // Ways that a mob was sent along, with doors to open and close.

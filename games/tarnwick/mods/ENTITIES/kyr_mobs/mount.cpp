@@ -40,7 +40,8 @@ void burn_in_lava(Mob& mob, double seconds) {
 // Up to the surface, where it floats. Answers its vertical acceleration.
 double swim(Mob& mob, double& rises) {
   const Vec pos = mob.object.pos();
-  if (node_is(pos + Vec{0, 0.5, 0}) == Ground::liquid) {
+  const Ground around = node_is(pos + Vec{0, 0.5, 0});
+  if (around == Ground::liquid || (around == Ground::lava && mob.floats_on_lava)) {
     if (rises < 5) return rises < 0 ? 20 : 5;
     rises = 5;
   } else if (std::abs(rises) < 1) {

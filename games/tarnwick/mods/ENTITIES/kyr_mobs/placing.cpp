@@ -16,13 +16,27 @@ const MobDef* find_kind(Name id) {
   return nullptr;
 }
 
+// Grass and flowers are in nobody's way.
+bool is_free(Pos pos, const std::vector<Name>& free) {
+  const ItemDef& there = def_at(pos);
+  return matches(there.name, free) || (there.groups["plant"] && !there.walkable && there.damage_per_second == 0);
+}
+
+bool are_free(Pos low, Pos high, const std::vector<Name>& free) {
+  for (int x = low.x; x <= high.x; ++x)
+    for (int y = low.y; y <= high.y; ++y)
+      for (int z = low.z; z <= high.z; ++z)
+        if (!is_free({x, y, z}, free)) return false;
+  return true;
+}
+
 // How much of a layer's height is free, given what stands in it.
 double free_height(Pos low, Pos high, const std::vector<Name>& free) {
   double height = 1;
   for (int x = low.x; x <= high.x; ++x)
     for (int z = low.z; z <= high.z; ++z) {
       const Pos pos{x, high.y, z};
-      if (matches(node_name(pos), free)) continue;
+      if (is_free(pos, free)) continue;
       for (const Box& box : node_boxes(pos)) height = std::min({height, box.y0 + 0.5, box.y1 + 0.5});
     }
   return height;
@@ -151,7 +165,7 @@ bool has_room(const MobDef& def, Vec pos) {
   const Pos high = round_away({pos.x + box.x1, low.y + layers - 1, pos.z + box.z1});
   const int in_layer = (high.x - low.x + 1) * (high.z - low.z + 1);
   if (count_nodes(low, high, free) == in_layer * layers) return true;
-  if (layers > 1 && count_nodes(low, {high.x, high.y - 1, high.z}, free) < in_layer * (layers - 1)) return false;
+  if (layers > 1 && !are_free(low, high.below(), free)) return false;
   return free_height(low, high, free) + layers - 1 >= height;
 }
 

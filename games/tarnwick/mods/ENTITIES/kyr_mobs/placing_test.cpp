@@ -48,6 +48,7 @@ const Test room{
           {"cod", "kyr_core:water_source", "air", true},
           {"cod", "kyr_core:stone", "air", false},
           {"try:giant", "air", "try:high_slab", true},  // beside it, the layer is free
+          {"try:giant", "kyr_flowers:tallgrass", "air", true},
           {"try:cart", "air", "air", false},
           {"nobody", "air", "air", false},
           {"", "air", "air", false},

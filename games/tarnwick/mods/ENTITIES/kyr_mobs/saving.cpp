@@ -258,7 +258,7 @@ constexpr SavedField passing[] = {FIELD(state)};
 
 struct Piece {
   const char* name;
-  Name ArmorList::*item;
+  ItemStack ArmorList::*item;
 };
 constexpr const char* armor_list = "armor_list";
 constexpr Piece armor_pieces[] = {{"helmet", &ArmorList::helmet}, {"chestplate", &ArmorList::chestplate},
@@ -312,7 +312,7 @@ Value saved_fields(const Mob& mob) {
         field.member);
   if (mob.wears_armor) {
     Value worn = Value::table();
-    for (const Piece& piece : armor_pieces) worn.set(piece.name, mob.armor_list.*piece.item);
+    for (const Piece& piece : armor_pieces) worn.set(piece.name, (mob.armor_list.*piece.item).to_text());
     entries.emplace_back(armor_list, std::move(worn));
   }
   mob.object.fields().each([&](const FieldValue& field) {
@@ -324,7 +324,8 @@ Value saved_fields(const Mob& mob) {
 void restore_fields(Mob& mob, const Value& saved) {
   for (const auto& [key, value] : saved.entries())
     if (key.text() != armor_list) mob.set_field(Name(key.text()), value);
-  for (const Piece& piece : armor_pieces) mob.armor_list.*piece.item = Name(saved[armor_list][piece.name].text());
+  for (const Piece& piece : armor_pieces)
+    mob.armor_list.*piece.item = ItemStack::read(saved[armor_list][piece.name].text());
 }
 
 Value Mob::field(Name name) const {

@@ -129,8 +129,9 @@ void be_shulker(MobDef& def) {
 
 void be_zombified_piglin(MobDef& def) { def.group_attack = true; }
 
-// To a free place on the ground nearby.
+// To a free place on the ground nearby. The dead leave their pearl where they fell.
 void slip_away(Mob& mob) {
+  if (mob.state == Name("die")) return;
   constexpr int range = 16, tries = 12;
   const auto is_free = [](Pos pos) {
     const ItemDef& def = def_at(pos);
@@ -501,7 +502,7 @@ constexpr Kind monsters[] = {
         .walk = 1.6,
         .run = 3.2,
         .traits = flies | fireproof,
-        .homes = {{nether, 100}},
+        .homes = {{nether, 1000}},  // few places have room for it
         .drops = {gunpowder, some("kyr_mobitems:ghast_tear", 1), some("kyr_mobitems:aery_charge", 1)},
         .more = be_ghast,
     },

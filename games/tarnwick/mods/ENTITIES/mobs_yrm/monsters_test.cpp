@@ -48,6 +48,21 @@ const Test piglins{
       CHECK(first.attack == field.anna.player() && second.attack == field.anna.player());
     }};
 
+const Test rovers{
+    "a rover slips away when it is hit; a dead one lies where it fell", [] {
+      Plain field;
+      const Vec start{3, 8.5, 5.5};
+      for (const bool is_deadly : {false, true}) {
+        Mob& rover = field.put("mobs_yrm:rover", start);
+        field.anna.wait(0.1);
+        if (is_deadly) rover.health = 0.5;
+        field.anna.aim(rover.object).hit();
+        field.anna.wait(0.3);
+        SAME(distance(rover.object.pos(), start) < 1, is_deadly);
+        rover.object.remove();
+      }
+    }};
+
 const Test fuses{
     "a stalker hisses before it explodes, long enough to run", [] {
       Plain field;

@@ -76,6 +76,29 @@ const Test sticks{
       }
     }};
 
+const Test lava{
+    "a strider carries its rider over lava, whatever it jumps", [] {
+      Meadow meadow;
+      for (int x = -2; x <= 8; ++x)
+        for (int z = 8; z <= 40; ++z)
+          for (int y = 4; y <= 8; ++y) {
+            force_node({x, y, z});
+            set_node({x, y, z}, {"kyr_core:lava_source"});
+          }
+      Mob& strider = meadow.put("mobs_yrm:strider");
+      meadow.click(strider, {"kyr_mobitems:saddle"});
+      meadow.click(strider, {"kyr_mobitems:warped_fungus_on_a_stick"});
+      Hand& anna = meadow.anna;
+      anna.turn(0, 0).keys({Key::up}).wait(3);
+      CHECK(strider.object.pos().z > 9);
+      for (int jumps = 0; jumps < 4; ++jumps) {
+        anna.keys({Key::up, Key::jump}).wait(0.2);
+        anna.keys({Key::up}).wait(1.5);
+      }
+      CHECK(strider.driver == anna.player() && strider.object.pos().y > 7);
+      SAME(anna.player().health(), 20);
+    }};
+
 const Test wolves{
     "a bone may tame a wolf, which then fights for its owner", [] {
       Meadow meadow;
