@@ -215,14 +215,12 @@ def woodland(name, text, size, storeys):
     b = Building(name, text, size, {
         "L": "kyr_core:darktree", "P": "kyr_core:darkwood", "B": "kyr_core:birchwood", "D": "kyr_deepslate:deepslate", "R": "kyr_wool:red_carpet", "r": "kyr_wool:brown_carpet", "G": "kyr_core:glass",
         "W": "kyr_heads:wither_skeleton byte 0", "K": "kyr_barrels:barrel_closed", "S": "kyr_books:bookshelf", "c": "kyr_chests:chest_small byte 2", "t": "kyr_torches:torch byte 1",
-        "l": "kyr_core:ladder byte 4", "s": "kyr_stairs:slab_darkwood"})
+        "l": "kyr_core:ladder byte 3", "s": "kyr_stairs:slab_darkwood"})
     last = size - 1
-    b.box((0, 0, 0), (last, 0, last), "D")
     for storey in range(storeys):
         y = storey * 5
         b.room((0, y, 0), (last, y + 5, last), "P", roof="B")
-        if storey:
-            b.box((1, y, 1), (last - 1, y, last - 1), "B")
+        b.box((1, y, 1), (last - 1, y, last - 1), "B" if storey else "D")
         for x in range(0, size, 5):
             for z in (0, last):
                 b.box((x, y, z), (x, y + 5, z), "L")
@@ -263,7 +261,7 @@ def woodland_outpost():
 def outpost(name, text, tree, planks, fence):
     b = Building(name, text, 19, {
         "L": tree, "P": planks, "F": fence, "O": "kyr_core:stripped_oak", "b": "kyr_stairs:slab_birchwood_top", "C": "kyr_core:cobble", "w": "kyr_walls:cobble", "A": "kyr_anvils:anvil_damage_2",
-        "c": "kyr_chests:chest_small byte 0", "l": "kyr_core:ladder byte 4", "p": "corvels_pressureplates:pressure_plate_stone_off", "n": "corvels_button:button_stone_off byte 1",
+        "c": "kyr_chests:chest_small byte 0", "l": "kyr_core:ladder byte 2", "p": "corvels_pressureplates:pressure_plate_stone_off", "n": "corvels_button:button_stone_off byte 1",
         "t": "kyr_torches:torch byte 1", "s": "kyr_stairs:slab_cobble"})
     low, high = 6, 12                         # the tower
     b.box((low, 0, low), (high, 0, high), "C")
@@ -410,7 +408,7 @@ def nether_bridge_4(): return nether_bridge(4, "A bridge that ends in the air.",
 
 
 BLACKSTONE = {"B": "kyr_blackstone:blackstone", "P": "kyr_blackstone:blackstone_brick_polished", "s": "kyr_stairs:slab_blackstone_polished", "g": "kyr_blackstone:blackstone_gilded", "w": "kyr_blackstone:wall",
-              "O": "kyr_blackstone:nether_gold", "c": "kyr_chests:chest_small byte 0", "M": "kyr_nether:magma", "L": "kyr_lanterns:lantern_floor", "a": "kyr_lanterns:chain"}
+              "O": "kyr_blackstone:nether_gold", "c": "kyr_chests:chest_small byte 0", "M": "kyr_nether:magma", "L": "kyr_lanterns:lantern_floor byte 1", "a": "kyr_lanterns:chain"}
 
 
 def bulwark(form, towers, height):
@@ -722,7 +720,7 @@ def nether_portal_open(): return nether_portal_frame("nether_portal_open", "A po
 
 VILLAGE = {
     "L": "kyr_core:tree", "W": "kyr_core:wood", "C": "kyr_core:cobble", "g": "panes:pane_natural_flat", "D": "kyr_doors:wooden_door_b_1 byte 0", "d": "kyr_doors:wooden_door_t_1 byte 0",
-    "B": "kyr_beds:bed_red_bottom byte 0", "b": "kyr_beds:bed_red_top byte 0", "c": "kyr_chests:chest byte 2", "t": "kyr_torches:torch byte 1", "s": "kyr_stairs:slab_wood", "k": "kyr_books:bookshelf",
+    "B": "kyr_beds:bed_red_bottom byte 0", "b": "kyr_beds:bed_red_top byte 0", "c": "kyr_chests:chest byte 2", "t": "kyr_torches:torch byte 1", "u": "kyr_torches:torch_wall byte 4", "s": "kyr_stairs:slab_wood", "k": "kyr_books:bookshelf",
     "T": "kyr_crafting_table:crafting_table", "F": "kyr_furnaces:furnace byte 2", "S": "kyr_smoker:smoker byte 2", "K": "kyr_barrels:barrel_closed byte 1", "M": "kyr_blast_furnace:blast_furnace byte 2",
     "A": "kyr_anvils:anvil", "P": "kyr_brewing:stand_000", "f": "kyr_fences:fence", "E": "kyr_core:dirt_with_grass", "Q": "kyr_core:stonebrickcarved", "q": "kyr_core:stonebrick",
     "w": "kyr_core:water_source", "o": "kyr_farming:soil_wet", "h": "kyr_farming:wheat_5", "r": "kyr_core:brick_block", "v": "kyr_core:lava_source", "J": "kyr_loom:loom", "Z": "kyr_lectern:lectern byte 0",
@@ -750,7 +748,7 @@ def house(b, low, high, height, wall="W", floor="C", roof="W", steps=4):
     while x0 + step <= x1 - step and z0 + step <= z1 - step and step < steps:
         b.box((x0 + step, height + 1 + step, z0 + step), (x1 - step, height + 1 + step, z1 - step), roof)
         step += 1
-    b.put(middle + 1, 3, z1 - 1, "t") if height > 3 else b.put(middle, 1, z1 - 1, "t")
+    b.put(middle + 1, 3, z1 - 1, "u") if height > 3 else b.put(middle, 1, z1 - 1, "t")
     return middle
 
 

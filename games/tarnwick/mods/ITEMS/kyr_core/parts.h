@@ -18,6 +18,9 @@ void load_crafting();
 // What the files share among themselves.
 void load_vines();  // by load_functions
 void decay_vine(Pos pos, const Node& vine);
+// The saplings give way to a tree. False, and nothing changes, when its drawing can't be read, or when a classic oak
+// has no air above it.
+bool grow_into_tree(const std::vector<Pos>& saplings, Pos pos, int type, TreeForm form);
 
 // By load_nodes_base.
 void load_soils();  // dirt, sand, gravel, sandstone

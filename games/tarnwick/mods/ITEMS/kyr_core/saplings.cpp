@@ -72,20 +72,15 @@ bool grow_from_square(Pos pos, const Species& species) {
     const Pos corner = pos + square[0];
     if (!std::ranges::all_of(square, [&](Pos d) { return node_name(pos + d) == species.sapling; })) continue;
     if (!check_tree_growth(corner, species.tree, {.two_by_two = true})) continue;
-    remove_node(pos);
-    for (const Pos d : square)
-      if (d != Pos{0, 0, 0}) remove_node(pos + d);
-    generate_tree(corner, species.tree, {.two_by_two = true});
-    return true;
+    std::vector<Pos> saplings;
+    for (const Pos d : square) saplings.push_back(pos + d);
+    return grow_into_tree(saplings, corner, species.tree, {.two_by_two = true});
   }
   return false;
 }
 
 bool grow_alone(Pos pos, int tree, TreeForm form = {}) {
-  if (!check_tree_growth(pos, tree, form)) return false;
-  remove_node(pos);
-  generate_tree(pos, tree, form);
-  return true;
+  return check_tree_growth(pos, tree, form) && grow_into_tree({pos}, pos, tree, form);
 }
 
 void grow_tree(Pos pos, const Species& species) {

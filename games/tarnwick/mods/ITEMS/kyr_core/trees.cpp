@@ -5,10 +5,38 @@
 namespace tarnwick::kyr_core {
 namespace {
 
-// From the position to the lowest corner of the drawing, whose lowest layer lies in the ground.
-void plant(Pos pos, Pos corner, const std::string& tree, Turn turn = Turn::random) {
-  place_schematic(pos + corner, cat(module_folder("kyr_core"), "/schematics/kyr_core_", tree, ".mts"), {.turn = turn});
+// A tree of the folder. Its lowest layer lies in the ground.
+struct Drawn {
+  std::string name;
+  Pos corner;  // the lowest one, seen from the sapling
+  Turn turn = Turn::random;
+};
+
+// The saplings give way once its drawing is read. When it can't be read, nothing changes.
+bool plant(Pos pos, const Drawn& tree, const std::vector<Pos>& saplings = {}) {
+  const auto drawing = read_schematic(cat(module_folder("kyr_core"), "/schematics/kyr_core_", tree.name, ".mts"));
+  if (!drawing) return false;
+  for (const Pos sapling : saplings) remove_node(sapling);
+  return place_schematic(pos + tree.corner, *drawing, {.turn = tree.turn});
 }
+
+Drawn oak() { return {"oak_classic", {-2, -1, -2}}; }
+Drawn balloon_oak() {
+  if (random_int(1, 12) == 1) return {"oak_balloon", {-2, -1, -2}};
+  const int form = random_int(1, 4), reach = form % 2 ? 3 : 4;
+  return {cat("oak_large_", form), {-reach, -1, -reach}};
+}
+Drawn birch() { return {"birch", {-2, -1, -2}}; }
+Drawn spruce() { return {cat("spruce_", random_int(1, 3)), {-3, -1, -3}, Turn::by_0}; }
+Drawn huge_spruce() { return {cat("spruce_huge_", random_int(1, 4)), {-4, -1, -5}, Turn::by_0}; }
+Drawn acacia() {
+  constexpr int reaches[] = {5, 4, 4, 3, 5, 3, 3};
+  const int form = random_int(1, 7), reach = reaches[form - 1];
+  return {cat("acacia_", form), {-reach, -1, -reach}};
+}
+Drawn dark_oak() { return {"dark_oak", {-3, -1, -4}}; }
+Drawn jungle_tree() { return {"jungle_tree", {-2, -1, -2}}; }
+Drawn huge_jungle_tree() { return {cat("jungle_tree_huge_", random_int(1, 2)), {-6, -1, -7}}; }
 
 bool is_classic_world() { return map_setting("mg_name") == "v6"; }
 
@@ -77,69 +105,71 @@ void spread_podzol(Pos pos) {
   }
 }
 
+// A classic oak needs a column of air, even of its own leaves' kind.
+constexpr int classic_oak_height = 5;
+bool is_air_above(Pos pos) {
+  for (int y = 1; y < classic_oak_height; ++y)
+    if (node_name(pos.above(y)) != "air") return false;
+  return true;
+}
+
+// What builds such a tree node by node; nothing when it is drawn.
+using Builder = void (*)(Pos);
+Builder classic_tree(int type, TreeForm form) {
+  if (!is_classic_world()) return nullptr;
+  if (type == OAK_TREE_ID) return generate_v6_oak_tree;
+  if (form.two_by_two) return nullptr;
+  if (type == SPRUCE_TREE_ID) return generate_v6_spruce_tree;
+  if (type == JUNGLE_TREE_ID) return generate_v6_jungle_tree;
+  return nullptr;
+}
+
+using Choice = Drawn (*)();
+Choice drawn_tree(int type, TreeForm form) {
+  switch (type) {
+    case OAK_TREE_ID: return form.balloon ? balloon_oak : oak;
+    case DARK_OAK_TREE_ID: return dark_oak;
+    case SPRUCE_TREE_ID: return form.two_by_two ? huge_spruce : spruce;
+    case ACACIA_TREE_ID: return acacia;
+    case JUNGLE_TREE_ID: return form.two_by_two ? huge_jungle_tree : jungle_tree;
+    case BIRCH_TREE_ID: return birch;
+    default: return nullptr;
+  }
+}
+
 }  // namespace
 
-void generate_tree(Pos pos, int type, TreeForm form) {
-  if (!light_at(pos)) return;
-  const bool classic = is_classic_world();
-  switch (type) {
-    case OAK_TREE_ID:
-      if (classic) generate_v6_oak_tree(pos);
-      else if (form.balloon) generate_balloon_oak_tree(pos);
-      else generate_oak_tree(pos);
-      break;
-    case DARK_OAK_TREE_ID: generate_dark_oak_tree(pos); break;
-    case SPRUCE_TREE_ID:
-      if (form.two_by_two) generate_huge_spruce_tree(pos);
-      else if (classic) generate_v6_spruce_tree(pos);
-      else generate_spruce_tree(pos);
-      break;
-    case ACACIA_TREE_ID: generate_acacia_tree(pos); break;
-    case JUNGLE_TREE_ID:
-      if (form.two_by_two) generate_huge_jungle_tree(pos);
-      else if (classic) generate_v6_jungle_tree(pos);
-      else generate_jungle_tree(pos);
-      break;
-    case BIRCH_TREE_ID: generate_birch_tree(pos); break;
+bool grow_into_tree(const std::vector<Pos>& saplings, Pos pos, int type, TreeForm form) {
+  if (!light_at(pos)) return false;
+  if (const auto build = classic_tree(type, form)) {
+    if (type == OAK_TREE_ID && !is_air_above(pos)) return false;
+    for (const Pos sapling : saplings) remove_node(sapling);
+    build(pos);
+  } else if (const auto choose = drawn_tree(type, form)) {
+    if (!plant(pos, choose(), saplings)) return false;
+    if (choose == huge_spruce) spread_podzol(pos);
   }
   update_sapling_foliage_colors(pos);
+  return true;
 }
 
-void generate_oak_tree(Pos pos) { plant(pos, {-2, -1, -2}, "oak_classic"); }
+void generate_tree(Pos pos, int type, TreeForm form) { grow_into_tree({}, pos, type, form); }
 
-void generate_balloon_oak_tree(Pos pos) {
-  if (random_int(1, 12) == 1) return plant(pos, {-2, -1, -2}, "oak_balloon");
-  const int form = random_int(1, 4), reach = form % 2 ? 3 : 4;
-  plant(pos, {-reach, -1, -reach}, cat("oak_large_", form));
-}
-
-void generate_birch_tree(Pos pos) { plant(pos, {-2, -1, -2}, "birch"); }
-
-void generate_spruce_tree(Pos pos) { plant(pos, {-3, -1, -3}, cat("spruce_", random_int(1, 3)), Turn::by_0); }
-
+void generate_oak_tree(Pos pos) { plant(pos, oak()); }
+void generate_balloon_oak_tree(Pos pos) { plant(pos, balloon_oak()); }
+void generate_birch_tree(Pos pos) { plant(pos, birch()); }
+void generate_spruce_tree(Pos pos) { plant(pos, spruce()); }
 void generate_huge_spruce_tree(Pos pos) {
-  plant(pos, {-4, -1, -5}, cat("spruce_huge_", random_int(1, 4)), Turn::by_0);
-  spread_podzol(pos);
+  if (plant(pos, huge_spruce())) spread_podzol(pos);
 }
+void generate_acacia_tree(Pos pos) { plant(pos, acacia()); }
+void generate_dark_oak_tree(Pos pos) { plant(pos, dark_oak()); }
+void generate_jungle_tree(Pos pos) { plant(pos, jungle_tree()); }
+void generate_huge_jungle_tree(Pos pos) { plant(pos, huge_jungle_tree()); }
 
-void generate_acacia_tree(Pos pos) {
-  constexpr int reaches[] = {5, 4, 4, 3, 5, 3, 3};
-  const int form = random_int(1, 7), reach = reaches[form - 1];
-  plant(pos, {-reach, -1, -reach}, cat("acacia_", form));
-}
-
-void generate_dark_oak_tree(Pos pos) { plant(pos, {-3, -1, -4}, "dark_oak"); }
-
-void generate_jungle_tree(Pos pos) { plant(pos, {-2, -1, -2}, "jungle_tree"); }
-
-void generate_huge_jungle_tree(Pos pos) { plant(pos, {-6, -1, -7}, cat("jungle_tree_huge_", random_int(1, 2))); }
-
-// It needs a column of air, even of its own leaves' kind.
 void generate_v6_oak_tree(Pos pos) {
-  constexpr int height = 5;
-  for (int y = 0; y < height; ++y)
-    if (node_name(pos.above(y)) != "air") return;
-  for (int y = 0; y < height; ++y) set_node(pos.above(y), {"kyr_core:tree"});
+  if (node_name(pos) != "air" || !is_air_above(pos)) return;
+  for (int y = 0; y < classic_oak_height; ++y) set_node(pos.above(y), {"kyr_core:tree"});
   const auto leaf = [&](Pos at) {
     if (node_name(at) == "air") set_node(at, {"kyr_core:leaves"});
   };

@@ -97,5 +97,15 @@ const Test around{
       SAME(node_name(at + Pos{2, -1, 0}), "kyr_core:podzol");
     }};
 
+const Test crowned{
+    "in classic worlds a sapling under leaves stays what it is, instead of vanishing without a tree", [] {
+      Meadow meadow;
+      set_map_setting("mg_name", "v6", true);
+      meadow.anna.holds("kyr_core:sapling").aim(meadow.at.below(), {0, 1, 0}).place();
+      set_node(meadow.at.above(4), {"kyr_core:leaves"});
+      meadow.wait(1000, 5);
+      SAME(node_name(meadow.at), "kyr_core:sapling");
+    }};
+
 }  // namespace
 }  // namespace tarnwick::kyr_core

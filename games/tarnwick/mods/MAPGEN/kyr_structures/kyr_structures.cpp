@@ -160,6 +160,21 @@ bool place(Pos site, const StructureDefinition& def, Random& random, std::int64_
   return stands;
 }
 
+// Who stood where a building has come to stand isn't walled in: they come up to where there is room.
+void free_players(const Placed& placed) {
+  const auto is_solid = [](Pos pos) {
+    const ItemDef* def = find_item(node_name(pos));
+    return def && def->walkable;
+  };
+  for (Player player : players()) {
+    const Pos from = node_at(player.pos() + Vec{0, 0.5, 0}), d = from - placed.low, size = placed.high - placed.low;
+    if (d.x < 0 || d.y < 0 || d.z < 0 || d.x > size.x || d.y > size.y || d.z > size.z) continue;
+    Pos feet = from;
+    while (feet.y <= placed.high.y && (is_solid(feet) || is_solid(feet.above()))) feet = feet.above();
+    if (feet != from) player.set_pos(Vec(feet) - Vec{0, 0.5, 0});
+  }
+}
+
 const Module module{
     "kyr_structures", {.needs = {"kyr_enchanting", "kyr_loot", "kyr_util"}}, [] {
       on_mods_loaded.add([] {
@@ -215,6 +230,7 @@ bool place_schematic(Pos pos, std::shared_ptr<const Schematic> schematic, const 
   emerge(placed.low, placed.high, [pos, schematic, how, placed, done = std::move(done)](Pos, Emerged, int remaining) {
     if (remaining) return;
     engine::place_schematic(pos, *schematic, how);
+    free_players(placed);
     if (done) done(placed);
   });
   return true;

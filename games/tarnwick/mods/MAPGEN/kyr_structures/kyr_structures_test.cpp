@@ -1,5 +1,7 @@
 #include <filesystem>
+#include "engine/base/files.h"
 #include "engine/mapgen/mapgen.h"
+#include "engine/server/play.h"
 #include "testing/meadow.h"
 #include "kyr_dungeons/kyr_dungeons.h"
 #include "kyr_init/kyr_vars.h"
@@ -43,6 +45,55 @@ const Test files{
           ++read;
         }
       CHECK(read > 70);
+    }};
+
+const Test firm{
+    "what hangs or stands in a building has a hold, and its chests can be opened", [] {
+      Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"active_block_range", "0"}}});
+      Pos site{8, 60, 8};  // in the air, in the middle of a chunk
+      for (const char* module : {"kyr_structures", "kyr_nether_fortresses", "kyr_villages"})
+        for (const std::string& file : files_in(cat(module_folder(module), "/schematics"))) {
+          const auto building = read_schematic(cat(module_folder(module), "/schematics/", file));
+          force_node(site);
+          for (int x = 0; x < building->size.x; ++x)
+            for (int z = 0; z < building->size.z; ++z) set_node(site + Pos{x, -1, z}, {"kyr_core:stone"});
+          place_schematic(site, *building, {.force = true});
+          for (const Pos pos : find_nodes(site, site + building->size,
+                   {"group:attached_node", "group:attached_node_facedir", "group:supported_node",
+                       "group:supported_node_facedir"})) {
+            const Name node = node_name(pos);
+            if (check_falling(pos))
+              check_failed(__FILE__, __LINE__, cat(file, ": ", node, " at ", pos - site, " falls"));
+          }
+          for (const Pos chest : find_nodes(site, site + building->size, {"group:container"}))
+            if (node_name(chest).str().starts_with("kyr_chests:") && group(get_node(chest.above()), "opaque"))
+              check_failed(__FILE__, __LINE__, cat(file, ": the chest at ", chest - site, " stays shut"));
+          site.x += 80;
+        }
+    }};
+
+const Test surprised{
+    "who stands where a building comes to stand isn't walled in", [] {
+      for (const char* name : {"desert_temple", "woodland_cabin", "igloo"}) {
+        Site site;
+        site.anna.go(Vec(at_site)).say(cat("/spawnstruct ", name));
+        site.wait(6);
+        SAME(cat(name, ": ", site.anna.player().health()), cat(name, ": 20"));
+      }
+    }};
+
+const Test fallen{
+    "a fallen tree lies in high grass without gaps", [] {
+      Site site;
+      site.cover(at_site - Pos{10, 1, 10}, at_site + Pos{10, -1, 10}, "kyr_core:dirt_with_grass");
+      for (int i = 0; i < 10; ++i) {
+        site.cover(at_site - Pos{10, 0, 10}, at_site + Pos{10, 0, 10}, "kyr_flowers:tallgrass");
+        site.cover(at_site - Pos{10, -1, 10}, at_site + Pos{10, 1, 10}, "air");
+        set_node(at_site - Pos{10, 0, 10}, {"kyr_core:birchtree"});
+        CHECK(site.build("fallen_tree"));
+        for (const Pos grown : find_nodes(at_site - Pos{10, 0, 10}, at_site + Pos{10, 1, 10}, {"group:mushroom"}))
+          CHECK(group(get_node(grown.below()), "tree") > 0);
+      }
     }};
 
 const Test buildings{

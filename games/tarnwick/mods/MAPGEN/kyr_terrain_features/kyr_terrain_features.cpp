@@ -21,6 +21,11 @@ bool has_open_ground(Pos pos, const StructureDefinition&, Random&, std::int64_t)
   return count_nodes(pos + Pos{-9, 1, -9}, pos + Pos{9, 1, 9}, {"air"}) >= 162;
 }
 
+// Grass and flowers give way to what will lie there, or it would have gaps.
+void clear_plants(Pos corner, Pos reach) {
+  for (const Pos plant : find_nodes(corner, corner + reach, {"group:plant", "kyr_core:snow"})) remove_node(plant);
+}
+
 bool fallen_tree(Pos pos, const StructureDefinition&, Random& random, std::int64_t) {
   const auto tree = find_node_near(Vec(pos), 15, {"group:tree"}, true);
   if (!tree) return false;
@@ -42,7 +47,9 @@ bool fallen_tree(Pos pos, const StructureDefinition&, Random& random, std::int64
     };
     log.at(x, 0, 2) = {.name = "kyr_core:vine", .byte = 5, .chance = 120};
   }
-  return place_schematic(pos, log, {.turn = Turn::random});
+  const Turn turn = static_cast<Turn>(random_int(0, 3));
+  clear_plants(pos, turn == Turn::by_0 || turn == Turn::by_180 ? Pos{length + 1, 1, 2} : Pos{2, 1, length + 1});
+  return place_schematic(pos, log, {.turn = turn});
 }
 
 struct Lake {

@@ -5,7 +5,7 @@ P kyr_blackstone:blackstone_brick_polished
 s kyr_stairs:slab_blackstone_polished
 g kyr_blackstone:blackstone_gilded
 w kyr_blackstone:wall
-L kyr_lanterns:lantern_floor
+L kyr_lanterns:lantern_floor byte 1
 
 layer 0
 PPPPP.................PPPPP

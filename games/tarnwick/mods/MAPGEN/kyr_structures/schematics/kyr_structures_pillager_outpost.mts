@@ -9,7 +9,7 @@ C kyr_core:cobble
 w kyr_walls:cobble
 A kyr_anvils:anvil_damage_2
 c kyr_chests:chest_small byte 0
-l kyr_core:ladder byte 4
+l kyr_core:ladder byte 2
 p corvels_pressureplates:pressure_plate_stone_off
 n corvels_button:button_stone_off byte 1
 t kyr_torches:torch byte 1

@@ -3,6 +3,7 @@
 L kyr_core:darktree
 P kyr_core:darkwood
 B kyr_core:birchwood
+D kyr_deepslate:deepslate
 R kyr_wool:red_carpet
 r kyr_wool:brown_carpet
 G kyr_core:glass
@@ -11,36 +12,36 @@ K kyr_barrels:barrel_closed
 S kyr_books:bookshelf
 c kyr_chests:chest_small byte 2
 t kyr_torches:torch byte 1
-l kyr_core:ladder byte 4
+l kyr_core:ladder byte 3
 s kyr_stairs:slab_darkwood
 
 layer 0
 LPPPPLPPPPLPPPPLPPPPLPPPPLP
-L-------------------------L
-P-------------------------P
-P-------------------------P
-P-------------------------P
-P-------------------------P
-L-------------------------L
-P-------------------------P
-P-------------------------P
-P-------------------------P
-P-------------------------P
-L-------------------------L
-P-------------------------P
-P-------------------------P
-P-------------------------P
-P-------------------------P
-L-------------------------L
-P-------------------------P
-P-------------------------P
-P-------------------------P
-P-------------------------P
-L-------------------------L
-P-------------------------P
-P-------------------------P
-P-------------------------P
-P-------------------------P
+LDDDDDDDDDDDDDDDDDDDDDDDDDL
+PDDDDDDDDDDDDDDDDDDDDDDDDDP
+PDDDDDDDDDDDDDDDDDDDDDDDDDP
+PDDDDDDDDDDDDDDDDDDDDDDDDDP
+PDDDDDDDDDDDDDDDDDDDDDDDDDP
+LDDDDDDDDDDDDDDDDDDDDDDDDDL
+PDDDDDDDDDDDDDDDDDDDDDDDDDP
+PDDDDDDDDDDDDDDDDDDDDDDDDDP
+PDDDDDDDDDDDDDDDDDDDDDDDDDP
+PDDDDDDDDDDDDDDDDDDDDDDDDDP
+LDDDDDDDDDDDDDDDDDDDDDDDDDL
+PDDDDDDDDDDDDDDDDDDDDDDDDDP
+PDDDDDDDDDDDDDDDDDDDDDDDDDP
+PDDDDDDDDDDDDDDDDDDDDDDDDDP
+PDDDDDDDDDDDDDDDDDDDDDDDDDP
+LDDDDDDDDDDDDDDDDDDDDDDDDDL
+PDDDDDDDDDDDDDDDDDDDDDDDDDP
+PDDDDDDDDDDDDDDDDDDDDDDDDDP
+PDDDDDDDDDDDDDDDDDDDDDDDDDP
+PDDDDDDDDDDDDDDDDDDDDDDDDDP
+LDDDDDDDDDDDDDDDDDDDDDDDDDL
+PDDDDDDDDDDDDDDDDDDDDDDDDDP
+PDDDDDDDDDDDDDDDDDDDDDDDDDP
+PDDDDDDDDDDDDDDDDDDDDDDDDDP
+PDDDDDDDDDDDDDDDDDDDDDDDDDP
 LPPPPLPPPPLPPPPLPPPPLPPPPLL
 
 layer 1

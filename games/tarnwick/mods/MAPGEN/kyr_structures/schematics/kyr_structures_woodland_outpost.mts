@@ -3,6 +3,7 @@
 L kyr_core:darktree
 P kyr_core:darkwood
 B kyr_core:birchwood
+D kyr_deepslate:deepslate
 R kyr_wool:red_carpet
 r kyr_wool:brown_carpet
 G kyr_core:glass
@@ -11,26 +12,26 @@ K kyr_barrels:barrel_closed
 S kyr_books:bookshelf
 c kyr_chests:chest_small byte 2
 t kyr_torches:torch byte 1
-l kyr_core:ladder byte 4
+l kyr_core:ladder byte 3
 s kyr_stairs:slab_darkwood
 
 layer 0
 LPPPPLPPPPLPPPPLP
-L---------------L
-P---------------P
-P---------------P
-P---------------P
-P---------------P
-L---------------L
-P---------------P
-P---------------P
-P---------------P
-P---------------P
-L---------------L
-P---------------P
-P---------------P
-P---------------P
-P---------------P
+LDDDDDDDDDDDDDDDL
+PDDDDDDDDDDDDDDDP
+PDDDDDDDDDDDDDDDP
+PDDDDDDDDDDDDDDDP
+PDDDDDDDDDDDDDDDP
+LDDDDDDDDDDDDDDDL
+PDDDDDDDDDDDDDDDP
+PDDDDDDDDDDDDDDDP
+PDDDDDDDDDDDDDDDP
+PDDDDDDDDDDDDDDDP
+LDDDDDDDDDDDDDDDL
+PDDDDDDDDDDDDDDDP
+PDDDDDDDDDDDDDDDP
+PDDDDDDDDDDDDDDDP
+PDDDDDDDDDDDDDDDP
 LPPPPLPPPPLPPPPLL
 
 layer 1

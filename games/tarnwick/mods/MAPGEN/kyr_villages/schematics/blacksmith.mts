@@ -9,7 +9,7 @@ d kyr_doors:wooden_door_t_1 byte 0
 B kyr_beds:bed_red_bottom byte 0
 b kyr_beds:bed_red_top byte 0
 c kyr_chests:chest byte 2
-t kyr_torches:torch byte 1
+u kyr_torches:torch_wall byte 4
 s kyr_stairs:slab_wood
 F kyr_furnaces:furnace byte 2
 M kyr_blast_furnace:blast_furnace byte 2
@@ -59,7 +59,7 @@ f......f
 
 layer 3
 LCCCCCCL
-C---t--C
+C---u--C
 C------C
 C------C
 C------C

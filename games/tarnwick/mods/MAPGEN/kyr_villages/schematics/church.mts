@@ -9,6 +9,7 @@ B kyr_beds:bed_red_bottom byte 0
 b kyr_beds:bed_red_top byte 0
 c kyr_chests:chest byte 2
 t kyr_torches:torch byte 1
+u kyr_torches:torch_wall byte 4
 s kyr_stairs:slab_wood
 P kyr_brewing:stand_000
 Q kyr_core:stonebrickcarved
@@ -63,7 +64,7 @@ layer 2
 
 layer 3
 ..LCCCCCCCL..
-..C----t--C..
+..C----u--C..
 ..C-------C..
 ..C-------C..
 ..C-------C..

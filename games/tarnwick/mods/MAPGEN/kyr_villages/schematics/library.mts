@@ -9,7 +9,7 @@ d kyr_doors:wooden_door_t_1 byte 0
 B kyr_beds:bed_red_bottom byte 0
 b kyr_beds:bed_red_top byte 0
 c kyr_chests:chest byte 2
-t kyr_torches:torch byte 1
+u kyr_torches:torch_wall byte 4
 k kyr_books:bookshelf
 T kyr_crafting_table:crafting_table
 Z kyr_lectern:lectern byte 0
@@ -58,7 +58,7 @@ LCCCCdCCCCCL
 
 layer 3
 LCCCCCCCCCCL
-C-----t----C
+C-----u----C
 C----------C
 C----------C
 C----------C

@@ -9,7 +9,7 @@ d kyr_doors:wooden_door_t_1 byte 0
 B kyr_beds:bed_red_bottom byte 0
 b kyr_beds:bed_red_top byte 0
 c kyr_chests:chest byte 2
-t kyr_torches:torch byte 1
+u kyr_torches:torch_wall byte 4
 T kyr_crafting_table:crafting_table
 F kyr_furnaces:furnace byte 2
 J kyr_loom:loom
@@ -58,7 +58,7 @@ LWWWdWWWL
 
 layer 3
 LWWWWWWWL
-W----t--W
+W----u--W
 W-------W
 W-------W
 W-------W

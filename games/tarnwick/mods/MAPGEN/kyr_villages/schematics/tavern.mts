@@ -9,7 +9,7 @@ d kyr_doors:wooden_door_t_1 byte 0
 B kyr_beds:bed_red_bottom byte 0
 b kyr_beds:bed_red_top byte 0
 c kyr_chests:chest byte 2
-t kyr_torches:torch byte 1
+u kyr_torches:torch_wall byte 4
 s kyr_stairs:slab_wood
 S kyr_smoker:smoker byte 2
 K kyr_barrels:barrel_closed byte 1
@@ -53,7 +53,7 @@ LWWWWdWWWWWL
 
 layer 3
 LWWWWWWWWWWL
-W-----t----W
+W-----u----W
 W----------W
 W----------W
 W----------W
