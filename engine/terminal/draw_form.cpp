@@ -211,9 +211,14 @@ struct Drawing {
 
   // Behind an empty slot a picture may tell what belongs there: "kyr_inventory_empty_armor_slot_boots.png" is "boots".
   std::string meant_for(const FormElement& list) const {
+    constexpr double border = 0.1;
+    const auto lies_behind = [&](const FormElement& e) {
+      return std::abs(e.x - list.x) < border && std::abs(e.y - list.y) < border &&
+             std::abs(e.w - list.w) < 2 * border && std::abs(e.h - list.h) < 2 * border;
+    };
     for (const FormElement& e : form)
-      if (e.type == "image" && std::tie(e.x, e.y, e.w, e.h) == std::tie(list.x, list.y, list.w, list.h))
-        if (share_of(e.picture).empty()) return without_slot(e.picture);
+      if (e.type == "image" && lies_behind(e) && share_of(e.picture).empty())
+        if (const std::string words = without_slot(e.picture); !words.empty()) return words;
     return "";
   }
 

@@ -528,7 +528,10 @@ std::string place(Hand& hand, Words& words) {
   });
   // What was placed stands before what was aimed at: the next click meets it.
   if (beside() != before) look_again(hand);
-  return !seconds && told == "nothing changes" ? told + in_the_way(hand) : told;
+  if (seconds || !told.starts_with("nothing changes")) return told;
+  const ItemDef& held = hand.player().wielded().def();
+  if (held.on_use && !held.on_place) return "nothing changes; try use";  // such as what is thrown
+  return told == "nothing changes" ? told + in_the_way(hand) : told;
 }
 
 std::string form(Hand& hand) {

@@ -60,6 +60,7 @@ inline constexpr Field<Text> _doc_items_entry_name{"_doc_items_entry_name"};
 inline constexpr Field<Text> _doc_items_image{"_doc_items_image"};
 inline constexpr Field<int> _doc_items_create_entry{"_doc_items_create_entry"};  // false: no entry of its own
 inline constexpr Field<int> _doc_items_hidden{"_doc_items_hidden"};              // false: shown from the start
+inline constexpr Field<Text> _doc_items_durability{"_doc_items_durability"};     // in place of the computed one
 inline constexpr Field<Text> _tt_help{"_tt_help"};                               // a line of the tooltip
 
 // Answers true when it did everything itself: the igniter then lights nothing.

@@ -2,7 +2,6 @@
 #include "doc_items/parts.h"
 #include "kyr_mobs/kyr_mobs.h"
 #include "tt/numbers.h"
-#include "kyr_tools/kyr_tools.h"
 #include "tt/words.h"
 
 namespace tarnwick::doc::sub::items {
@@ -265,14 +264,20 @@ void add_hand() {
       });
 }
 
+bool has_entry(const ItemDef& def) {
+  if (const std::optional<int> wanted = def.fields[_doc_items_create_entry]) return *wanted != 0;
+  return def.name != "ignore" && (!def.description.empty() || def.fields[_doc_items_entry_name]);
+}
+std::string title_of(const ItemDef& def) {
+  if (const Text* own_name = def.fields[_doc_items_entry_name]) return first_line(*own_name);
+  const Text* override_ = name_override(def.name);
+  return first_line(override_ ? *override_ : def.description);
+}
+
 void add_item(Name category, const ItemDef& def) {
-  const std::optional<int> wanted = def.fields[_doc_items_create_entry];
-  const Text *own_name = def.fields[_doc_items_entry_name], *longdesc = def.fields[_doc_items_longdesc];
-  const bool forced = wanted.value_or(0) != 0;
-  if (!forced && (wanted || def.name == "ignore" || (def.description.empty() && !own_name))) return;
   ItemPage data{};
   data.itemstring = def.name;
-  if (longdesc) data.longdesc = *longdesc;
+  if (const Text* longdesc = def.fields[_doc_items_longdesc]) data.longdesc = *longdesc;
   else if (def.name == "air")
     data.longdesc = S("A transparent block, basically empty space. It is usually left behind after digging something.");
   if (const Text* usagehelp = def.fields[_doc_items_usagehelp]) data.usagehelp = *usagehelp;
@@ -280,27 +285,28 @@ void add_item(Name category, const ItemDef& def) {
   std::optional<bool> hidden;
   if (const auto told = def.fields[_doc_items_hidden]) hidden = *told != 0;
   else if (def.name == "air") hidden = false;
-  const Text* override_ = name_override(def.name);
-  add_entry(category, def.name,
-      {
-          .name = first_line(
-              own_name    ? *own_name
-              : override_ ? *override_
-                          : def.description),
-          .hidden = hidden,
-          .data = data,
-      });
+  add_entry(category, def.name, {.name = title_of(def), .hidden = hidden, .data = data});
+}
+
+// What has several shapes or states, such as rails and chests, is listed once: if possible as the item that players
+// choose from the creative inventory. Its other forms lead there, unless they ask for an entry of their own.
+void add_items(ItemKind kind, Name category) {
+  std::map<std::string, Name> by_title;
+  for (const bool is_hidden : {false, true})
+    for (const ItemDef* def : all_items()) {
+      if (def->kind != kind || !has_entry(*def)) continue;
+      if ((def->groups["not_in_creative_inventory"] != 0) != is_hidden) continue;
+      const auto [known, is_new] = by_title.try_emplace(plain_text(title_of(*def)), def->name);
+      if (is_new || def->fields[_doc_items_create_entry]) add_item(category, *def);
+      else add_entry_alias(category, known->second, category, def->name);
+    }
 }
 
 void gather_entries() {
   add_hand();
-  constexpr struct {
-    ItemKind kind;
-    Name category;
-  } kinds[] = {{ItemKind::node, "nodes"}, {ItemKind::tool, "tools"}, {ItemKind::craftitem, "craftitems"}};
-  for (const auto& [kind, category] : kinds)
-    for (const ItemDef* def : all_items())
-      if (def->kind == kind) add_item(category, *def);
+  add_items(ItemKind::node, "nodes");
+  add_items(ItemKind::tool, "tools");
+  add_items(ItemKind::craftitem, "craftitems");
 }
 
 Builder page_of(Name category) {

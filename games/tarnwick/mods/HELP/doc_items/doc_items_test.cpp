@@ -1,4 +1,5 @@
 #include "doc_items/doc_items.h"
+#include "engine/client/form_parse.h"
 #include "engine/testing/check.h"
 #include "engine/terminal/hand.h"
 #include "kyr_mobs/kyr_mobs.h"
@@ -87,6 +88,22 @@ const Test order{
       const std::string list = plain_text(anna.form());
       CHECK(contains(list, "Diamond Pickaxe,Iron Pickaxe,Stone Pickaxe,Wooden Pickaxe,Golden Pickaxe"));
       CHECK(contains(list, "Blue Shield,Brown Shield,Carrot on a Stick,Chain Boots"));
+    }};
+
+const Test once{
+    "the help lists each thing once, whatever its shape or state", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      mark_all_entries_as_revealed("anna");
+      for (const Name category : {"nodes", "tools", "craftitems"}) {
+        show_category("anna", category);
+        std::set<std::string> titles;
+        for (const FormElement& e : parse_form(anna.form()))
+          for (const std::string& line : e.items)
+            if (const std::string title = plain_text(line); !titles.insert(title).second) SAME(title, "Music Disc");
+        CHECK(titles.size() > 50);
+      }
+      SAME(plain_text(get_entry_definition("nodes", "kyr_chests:chest_left")->name), "Chest");
     }};
 
 const Test pages{

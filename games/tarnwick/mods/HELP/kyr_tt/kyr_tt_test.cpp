@@ -1,6 +1,5 @@
 #include "engine/testing/check.h"
 #include "engine/terminal/hand.h"
-#include "kyr_tools/kyr_tools.h"
 #include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_potions/potions.h"
 #include "tt/tt.h"

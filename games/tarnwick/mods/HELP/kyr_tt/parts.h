@@ -1,7 +1,6 @@
 // The files of the module, in the order in which they load.
 #pragma once
 #include "tt/tt.h"
-#include "kyr_tools/kyr_tools.h"
 #include "tt/words.h"
 
 namespace tarnwick::kyr_tt {

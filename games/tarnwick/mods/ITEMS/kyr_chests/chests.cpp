@@ -364,7 +364,7 @@ void register_chest(Name base_name, const ChestKind& given) {
   register_node(own.small, small_chest(kind, own));
   register_node(own.left, half_chest(kind, own, Side::left));
   register_node(own.right, half_chest(kind, own, Side::right));
-  for (const Name half : {own.left, own.right}) doc::add_entry_alias("nodes", own.small, "nodes", half);
+  for (const Name half : {own.left, own.right}) doc::add_entry_alias("nodes", own.form, "nodes", half);
 }
 
 void register_chests() {

@@ -137,7 +137,7 @@ void register_box(const kyr_dye::Color& color) {
   register_node(placed(item), def);
   if (item != canonical) {
     doc::add_entry_alias("nodes", canonical, "nodes", item);
-    doc::add_entry_alias("nodes", placed(canonical), "nodes", placed(item));
+    doc::add_entry_alias("nodes", canonical, "nodes", placed(item));
   }
   register_shapeless(item, {"group:shulker_box", color.dye});
 }

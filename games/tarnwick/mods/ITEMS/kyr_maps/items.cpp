@@ -1,4 +1,5 @@
 // items.cpp: an empty map becomes one of the place where it is opened. A map held in the hand is shown on the screen.
+#include "doc/doc.h"
 #include "kyr_colors/kyr_colors.h"
 #include "kyr_maps/parts.h"
 #include "kyr_meshhand/kyr_meshhand.h"
@@ -57,7 +58,10 @@ void register_hand_maps(ItemDef def) {
     own.mesh = slim ? "kyr_meshhand_female.b3d" : "kyr_meshhand.b3d";
     own.fields.add(kyr_meshhand::_kyr_hand_id(id));
     own.fields.add(kyr_wieldview::_kyr_wieldview_item(filled_map));
-    register_node(cat(filled_map, "_", id), own);
+    own.fields.set(_doc_items_create_entry(false));
+    const Name in_hand = cat(filled_map, "_", id);
+    register_node(in_hand, own);
+    doc::add_entry_alias("craftitems", filled_map, "nodes", in_hand);
   };
   const std::vector<kyr_skins::HandSkin> skins = kyr_skins::get_skin_list();
   for (const auto& skin : skins) add(skin.id, skin.texture, skin.slim_arms);
