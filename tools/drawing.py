@@ -9,6 +9,7 @@ GAMES = pathlib.Path(__file__).parent.parent / "games"
 class Drawing:
     """Signs at places. The legend tells what each stands for; of two at one place the one that comes first in it stays."""
     game = "tarnwick"
+    source = ""  # says to readers of the file where it comes from
 
     def __init__(self, file, text, size, legend, ground=0):
         self.file, self.text, self.size, self.legend = file, text, size, legend
@@ -54,7 +55,8 @@ class Drawing:
 
     def __str__(self):
         used = set(self.cells.values())
-        lines = [f"# {self.text}"] + [f"{sign} {node}" for sign, node in self.legend.items() if sign in used]
+        lines = [f"# {text}" for text in (self.text, self.source) if text]
+        lines += [f"{sign} {node}" for sign, node in self.legend.items() if sign in used]
         low, top = self.ground, max(y for _, y, _ in self.cells)
         while low <= top:
             high = low
@@ -69,9 +71,15 @@ class Drawing:
 
 def write(drawings):
     """Those that are named on the command line, or all. A drawing is a function that gives one."""
-    for draw in drawings:
-        if len(sys.argv) < 2 or draw.__name__ in sys.argv[1:]:
-            drawing = draw()
-            path = GAMES / drawing.game / "mods" / f"{drawing.file}.mts"
-            path.parent.mkdir(exist_ok=True)
-            path.write_text(str(drawing))
+    script = pathlib.Path(sys.argv[0]).name
+    by_name = {draw.__name__: draw for draw in drawings}
+    names = sys.argv[1:] or list(by_name)
+    for name in names:
+        if name not in by_name:
+            sys.exit(f"tools/{script} draws no {name!r}. It draws: {', '.join(by_name)}")
+    for name in names:
+        drawing = by_name[name]()
+        drawing.source = f"Drawn by `tools/{script} {name}`: change it there."
+        path = GAMES / drawing.game / "mods" / f"{drawing.file}.mts"
+        path.parent.mkdir(exist_ok=True)
+        path.write_text(str(drawing))

@@ -4,9 +4,8 @@
 Each is a segment of its level. Segments are turned and put side by side as chance will have it, so every one leaves the
 middle of its four sides open; floors of a level lie at one height, that at which its players arrive."""
 import random
-import sys
 
-from drawing import Drawing, GAMES
+from drawing import Drawing, write
 
 SIGNS = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789"
 SOUTH, WEST, NORTH, EAST = range(4)
@@ -1082,12 +1081,15 @@ def level_180(r, kind, n, portal):
         r.portal(9, 42, 13, frame="concrete_white")
 
 
+def drawn(name):
+    def drawing():
+        draw, size, height = ROOMS[name]
+        r = Room(name, "", size, height)
+        draw(r, *parts(name))
+        return r
+    drawing.__name__ = name
+    return drawing
+
+
 if __name__ == "__main__":
-    for name, (draw, size, height) in ROOMS.items():
-        if len(sys.argv) > 1 and name not in sys.argv[1:]:
-            continue
-        drawn = Room(name, "Drawn by tools/rooms.py.", size, height)
-        draw(drawn, *parts(name))
-        path = GAMES / drawn.game / "mods" / f"{drawn.file}.mts"
-        path.parent.mkdir(exist_ok=True)
-        path.write_text(str(drawn))
+    write(drawn(name) for name in ROOMS)

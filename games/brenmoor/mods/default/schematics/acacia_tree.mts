@@ -1,4 +1,5 @@
 # An acacia: the trunk divides into four arms that carry a wide, flat roof.
+# Drawn by `tools/classic_trees.py acacia_tree`: change it there.
 F default:acacia_tree force
 T default:acacia_tree force
 L default:acacia_leaves

@@ -1,4 +1,5 @@
 # A fallen apple tree.
+# Drawn by `tools/classic_trees.py apple_log`: change it there.
 X default:tree byte 12
 x default:tree byte 12 chance 128
 

@@ -1,4 +1,5 @@
 # An apple tree: a round crown on a short trunk, apples in its lower rim.
+# Drawn by `tools/classic_trees.py apple_tree_from_sapling`: change it there.
 F default:tree force
 T default:tree
 A default:apple chance 60

@@ -1,4 +1,5 @@
 # An aspen: a slim white trunk with a high, narrow crown.
+# Drawn by `tools/classic_trees.py aspen_tree`: change it there.
 F default:aspen_tree force
 T default:aspen_tree force
 L default:aspen_leaves

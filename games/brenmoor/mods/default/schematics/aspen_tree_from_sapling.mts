@@ -1,4 +1,5 @@
 # An aspen: a slim white trunk with a high, narrow crown.
+# Drawn by `tools/classic_trees.py aspen_tree_from_sapling`: change it there.
 F default:aspen_tree force
 T default:aspen_tree
 L default:aspen_leaves

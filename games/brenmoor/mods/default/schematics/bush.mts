@@ -1,4 +1,5 @@
 # A bush.
+# Drawn by `tools/classic_trees.py bush`: change it there.
 F default:bush_stem force
 L default:bush_leaves
 l default:bush_leaves chance 150

@@ -1,4 +1,5 @@
 # A giant of the jungle. Its roots reach deep, and its crown stands high above all others.
+# Drawn by `tools/classic_trees.py emergent_jungle_tree`: change it there.
 F default:jungletree force
 T default:jungletree force
 R default:jungletree force

@@ -1,4 +1,5 @@
 # A jungle tree: a tall trunk with a crown in the light and a tuft of leaves half way up.
+# Drawn by `tools/classic_trees.py jungle_tree_from_sapling`: change it there.
 F default:jungletree force
 T default:jungletree
 x default:jungletree byte 12

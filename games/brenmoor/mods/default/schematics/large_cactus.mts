@@ -1,4 +1,5 @@
 # An old cactus with two arms.
+# Drawn by `tools/classic_trees.py large_cactus`: change it there.
 F default:cactus force
 C default:cactus
 x default:cactus byte 12

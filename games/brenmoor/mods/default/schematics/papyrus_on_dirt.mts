@@ -1,4 +1,5 @@
 # Papyrus in shallow water, with its foot on default:dirt.
+# Drawn by `tools/classic_trees.py papyrus_on_dirt`: change it there.
 D default:dirt force
 P default:papyrus force
 p default:papyrus

@@ -1,4 +1,5 @@
 # A bush of cold lands.
+# Drawn by `tools/classic_trees.py pine_bush`: change it there.
 F default:pine_bush_stem force
 L default:pine_bush_needles
 l default:pine_bush_needles chance 150

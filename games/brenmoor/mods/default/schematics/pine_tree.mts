@@ -1,4 +1,5 @@
 # A pine: boughs in tiers around a straight trunk.
+# Drawn by `tools/classic_trees.py pine_tree`: change it there.
 F default:pine_tree force
 T default:pine_tree force
 L default:pine_needles

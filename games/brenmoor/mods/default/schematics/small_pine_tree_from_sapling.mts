@@ -1,4 +1,5 @@
 # A small pine that still has its lowest boughs.
+# Drawn by `tools/classic_trees.py small_pine_tree_from_sapling`: change it there.
 F default:pine_tree force
 T default:pine_tree
 L default:pine_needles

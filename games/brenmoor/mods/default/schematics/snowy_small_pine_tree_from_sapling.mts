@@ -1,4 +1,5 @@
 # A small pine with snow on its boughs.
+# Drawn by `tools/classic_trees.py snowy_small_pine_tree_from_sapling`: change it there.
 F default:pine_tree force
 T default:pine_tree
 S default:snow

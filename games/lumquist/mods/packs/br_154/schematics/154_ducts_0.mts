@@ -1,4 +1,4 @@
-# Drawn by tools/rooms.py.
+# Drawn by `tools/rooms.py 154_ducts_0`: change it there.
 A br_core:duct_0
 B br_core:concrete_dirty_dark_grey
 C br_core:ceiling_light_0

@@ -1,4 +1,4 @@
-# Drawn by tools/rooms.py.
+# Drawn by `tools/rooms.py 154_ducts_1`: change it there.
 A br_core:duct_0
 
 layer 0-1

@@ -1,4 +1,4 @@
-# Drawn by tools/rooms.py.
+# Drawn by `tools/rooms.py 0_20_1_columns_0`: change it there.
 A br_core:concrete_dirty_grey
 B br_core:ceiling_light_0
 C br_core:ladder_steel_0 byte 3

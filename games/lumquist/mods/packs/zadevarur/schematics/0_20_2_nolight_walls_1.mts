@@ -1,4 +1,4 @@
-# Drawn by tools/rooms.py.
+# Drawn by `tools/rooms.py 0_20_2_nolight_walls_1`: change it there.
 A br_core:concrete_dirty_grey
 B br_core:carpet_0
 C br_core:ceiling_tiles_yellow

@@ -1,4 +1,4 @@
-# Drawn by tools/rooms.py.
+# Drawn by `tools/rooms.py 12_block_1`: change it there.
 A br_core:concrete_dirty_grey
 B br_core:concrete_grey
 C br_core:ladder_steel_0 byte 4

@@ -1,4 +1,4 @@
-# Drawn by tools/rooms.py.
+# Drawn by `tools/rooms.py 12_tunnel_portal_0`: change it there.
 A br_core:concrete_dirty_grey
 B br_core:concrete_grey
 C br_core:concrete_light_grey

@@ -1,4 +1,4 @@
-# Drawn by tools/rooms.py.
+# Drawn by `tools/rooms.py 12_water_0`: change it there.
 A br_core:concrete_dirty_grey
 B br_core:water_source
 C br_core:water_source_top

@@ -1,4 +1,4 @@
-# Drawn by tools/rooms.py.
+# Drawn by `tools/rooms.py 167_apartment_3`: change it there.
 A br_core:concrete_dirty_grey
 B br_core:ceiling_light_0
 C br_core:concrete_grey

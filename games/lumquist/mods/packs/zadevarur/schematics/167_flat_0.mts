@@ -1,4 +1,4 @@
-# Drawn by tools/rooms.py.
+# Drawn by `tools/rooms.py 167_flat_0`: change it there.
 A br_core:concrete_ruined_grey
 
 layer 0

@@ -1,4 +1,4 @@
-# Drawn by tools/rooms.py.
+# Drawn by `tools/rooms.py 167_flat_3`: change it there.
 A br_core:concrete_ruined_grey
 B br_core:concrete_grey
 

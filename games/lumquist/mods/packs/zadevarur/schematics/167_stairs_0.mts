@@ -1,4 +1,4 @@
-# Drawn by tools/rooms.py.
+# Drawn by `tools/rooms.py 167_stairs_0`: change it there.
 A br_core:concrete_ruined_grey
 B br_core:ceiling_light_0
 C br_core:concrete_grey

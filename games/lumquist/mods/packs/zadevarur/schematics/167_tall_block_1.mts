@@ -1,4 +1,4 @@
-# Drawn by tools/rooms.py.
+# Drawn by `tools/rooms.py 167_tall_block_1`: change it there.
 A br_core:concrete_dirty_grey
 B br_core:concrete_black
 

@@ -1,4 +1,4 @@
-# Drawn by tools/rooms.py.
+# Drawn by `tools/rooms.py 16x8_air`: change it there.
 A air
 
 layer 0-7

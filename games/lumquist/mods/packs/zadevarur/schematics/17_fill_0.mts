@@ -1,4 +1,4 @@
-# Drawn by tools/rooms.py.
+# Drawn by `tools/rooms.py 17_fill_0`: change it there.
 A br_core:concrete_dirty_dark_grey
 
 layer 0-19

@@ -1,4 +1,4 @@
-# Drawn by tools/rooms.py.
+# Drawn by `tools/rooms.py 17_storm_drains_0`: change it there.
 A br_core:concrete_dirty_dark_grey
 B br_core:concrete_dirty_grey
 C br_core:water_source

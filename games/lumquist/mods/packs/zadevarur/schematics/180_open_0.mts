@@ -1,4 +1,4 @@
-# Drawn by tools/rooms.py.
+# Drawn by `tools/rooms.py 180_open_0`: change it there.
 A br_core:fog_blue
 
 layer 0-39

@@ -1,4 +1,4 @@
-# Drawn by tools/rooms.py.
+# Drawn by `tools/rooms.py 180_open_2`: change it there.
 A br_core:fog_blue
 B br_core:concrete_white
 

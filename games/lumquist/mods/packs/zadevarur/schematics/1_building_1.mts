@@ -1,4 +1,4 @@
-# Drawn by tools/rooms.py.
+# Drawn by `tools/rooms.py 1_building_1`: change it there.
 A br_core:concrete_dirty_grey
 B br_core:concrete_dirty_light_grey
 C br_core:ceiling_conduit_grey

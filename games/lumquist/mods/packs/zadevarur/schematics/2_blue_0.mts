@@ -1,4 +1,4 @@
-# Drawn by tools/rooms.py.
+# Drawn by `tools/rooms.py 2_blue_0`: change it there.
 A br_core:concrete_dirty_blue
 B br_core:concrete_grey
 C br_core:ceiling_light_0

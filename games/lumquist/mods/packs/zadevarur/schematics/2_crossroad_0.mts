@@ -1,4 +1,4 @@
-# Drawn by tools/rooms.py.
+# Drawn by `tools/rooms.py 2_crossroad_0`: change it there.
 A br_core:concrete_dirty_grey
 B br_core:ceiling_light_0
 C br_core:pipe_connector_rust

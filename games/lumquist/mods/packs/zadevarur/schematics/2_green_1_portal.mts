@@ -1,4 +1,4 @@
-# Drawn by tools/rooms.py.
+# Drawn by `tools/rooms.py 2_green_1_portal`: change it there.
 A br_core:concrete_dirty_green
 B br_core:concrete_grey
 C br_core:ceiling_light_0

@@ -1,4 +1,4 @@
-# Drawn by tools/rooms.py.
+# Drawn by `tools/rooms.py 31_10h_corridor_roof`: change it there.
 A br_core:concrete_grey
 B br_core:concrete_dirty_grey
 C br_core:duct_0

@@ -1,4 +1,4 @@
-# Drawn by tools/rooms.py.
+# Drawn by `tools/rooms.py 31_10h_corridor_short_1`: change it there.
 A br_core:concrete_grey
 B br_core:carpet_rust_1
 C br_core:concrete_white

@@ -1,4 +1,4 @@
-# Drawn by tools/rooms.py.
+# Drawn by `tools/rooms.py 37_stair_0`: change it there.
 A br_core:pool_tiles_0
 B br_core:concrete_white
 C br_core:white

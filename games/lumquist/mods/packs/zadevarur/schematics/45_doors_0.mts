@@ -1,4 +1,4 @@
-# Drawn by tools/rooms.py.
+# Drawn by `tools/rooms.py 45_doors_0`: change it there.
 A br_core:concrete_white
 B br_core:carpet_white_1
 C br_core:concrete_light_grey

@@ -1,4 +1,4 @@
-# Drawn by tools/rooms.py.
+# Drawn by `tools/rooms.py 51_piles_0`: change it there.
 A br_core:concrete_light_grey
 B br_core:ceiling_conduit_grey
 C br_core:ceiling_light_0

@@ -1,4 +1,4 @@
-# Drawn by tools/rooms.py.
+# Drawn by `tools/rooms.py 5_10h_black_3`: change it there.
 A br_core:concrete_black
 B br_core:carpet_dark_grey_1
 C br_core:ceiling_tiles_black

@@ -1,4 +1,4 @@
-# Drawn by tools/rooms.py.
+# Drawn by `tools/rooms.py 5_10h_rust_0`: change it there.
 A br_core:concrete_rust
 B br_core:carpet_dark_red_1
 C br_core:ceiling_tiles_rust

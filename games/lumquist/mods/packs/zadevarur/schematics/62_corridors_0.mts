@@ -1,4 +1,4 @@
-# Drawn by tools/rooms.py.
+# Drawn by `tools/rooms.py 62_corridors_0`: change it there.
 A br_core:concrete_light_grey
 B br_core:pool_tiles_1
 C br_core:concrete_white

@@ -1,4 +1,4 @@
-# Drawn by tools/rooms.py.
+# Drawn by `tools/rooms.py 96_crossroad_0`: change it there.
 A br_core:concrete_dark_grey
 B br_core:concrete_black
 C br_core:concrete_light_grey

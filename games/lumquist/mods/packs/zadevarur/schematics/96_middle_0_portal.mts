@@ -1,4 +1,4 @@
-# Drawn by tools/rooms.py.
+# Drawn by `tools/rooms.py 96_middle_0_portal`: change it there.
 A br_core:concrete_grey
 B br_core:carpet_grey_1
 C br_core:concrete_white

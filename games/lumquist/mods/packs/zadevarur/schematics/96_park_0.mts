@@ -1,4 +1,4 @@
-# Drawn by tools/rooms.py.
+# Drawn by `tools/rooms.py 96_park_0`: change it there.
 A br_core:concrete_dark_grey
 B br_core:grass
 C br_core:concrete_rust_slab

@@ -1,4 +1,4 @@
-# Drawn by tools/rooms.py.
+# Drawn by `tools/rooms.py 96_underground_0`: change it there.
 A br_core:concrete_dirty_grey
 
 layer 0-7

@@ -1,4 +1,5 @@
 # A young cherry tree under a cloud of blossoms.
+# Drawn by `tools/trees.py tree_1`: change it there.
 T kyr_cherry_blossom:cherrytree
 L kyr_cherry_blossom:cherryleaves
 l kyr_cherry_blossom:cherryleaves chance 170

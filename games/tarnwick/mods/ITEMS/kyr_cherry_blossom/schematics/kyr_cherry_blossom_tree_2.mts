@@ -1,4 +1,5 @@
 # A cherry tree that leans: its bough carries blossoms far out to one side.
+# Drawn by `tools/trees.py tree_2`: change it there.
 T kyr_cherry_blossom:cherrytree
 L kyr_cherry_blossom:cherryleaves
 l kyr_cherry_blossom:cherryleaves chance 170

@@ -1,4 +1,5 @@
 # An old cherry tree: three arms hold a wide roof, from whose edge the blossoms droop.
+# Drawn by `tools/trees.py tree_3`: change it there.
 T kyr_cherry_blossom:cherrytree
 L kyr_cherry_blossom:cherryleaves
 l kyr_cherry_blossom:cherryleaves chance 170

@@ -1,4 +1,5 @@
 # A wide acacia that forks near the ground: two roofs at different heights.
+# Drawn by `tools/trees.py acacia_1`: change it there.
 T kyr_core:acaciatree
 L kyr_core:acacialeaves
 l kyr_core:acacialeaves chance 170

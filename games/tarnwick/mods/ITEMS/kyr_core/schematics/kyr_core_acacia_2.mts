@@ -1,4 +1,5 @@
 # An acacia that leans to one side under a broad roof.
+# Drawn by `tools/trees.py acacia_2`: change it there.
 T kyr_core:acaciatree
 L kyr_core:acacialeaves
 l kyr_core:acacialeaves chance 170

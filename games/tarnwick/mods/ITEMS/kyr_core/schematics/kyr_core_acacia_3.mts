@@ -1,4 +1,5 @@
 # An upright acacia with a small second roof on a side branch.
+# Drawn by `tools/trees.py acacia_3`: change it there.
 T kyr_core:acaciatree
 L kyr_core:acacialeaves
 l kyr_core:acacialeaves chance 170

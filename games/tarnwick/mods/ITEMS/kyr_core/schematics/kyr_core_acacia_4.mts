@@ -1,4 +1,5 @@
 # A young acacia: a straight trunk and one round roof.
+# Drawn by `tools/trees.py acacia_4`: change it there.
 T kyr_core:acaciatree
 L kyr_core:acacialeaves
 l kyr_core:acacialeaves chance 170

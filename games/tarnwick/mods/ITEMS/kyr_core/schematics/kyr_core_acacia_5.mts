@@ -1,4 +1,5 @@
 # A great acacia with three arms, each under a roof of its own.
+# Drawn by `tools/trees.py acacia_5`: change it there.
 T kyr_core:acaciatree
 x kyr_core:acaciatree byte 12
 z kyr_core:acaciatree byte 6

@@ -1,4 +1,5 @@
 # A bent acacia: the trunk makes a step to the side.
+# Drawn by `tools/trees.py acacia_6`: change it there.
 T kyr_core:acaciatree
 L kyr_core:acacialeaves
 l kyr_core:acacialeaves chance 170

@@ -1,4 +1,5 @@
 # A small acacia that forks close under its roof.
+# Drawn by `tools/trees.py acacia_7`: change it there.
 T kyr_core:acaciatree
 L kyr_core:acacialeaves
 l kyr_core:acacialeaves chance 170

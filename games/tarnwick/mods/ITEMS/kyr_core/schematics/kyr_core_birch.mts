@@ -1,4 +1,5 @@
 # A birch: slender, with a narrow crown that ends in a point. Some stand up to two nodes higher than others.
+# Drawn by `tools/trees.py birch`: change it there.
 T kyr_core:birchtree
 L kyr_core:birchleaves
 l kyr_core:birchleaves chance 170

@@ -1,4 +1,5 @@
 # A birch in which bees live.
+# Drawn by `tools/trees.py birch_bee_nest`: change it there.
 T kyr_core:birchtree
 L kyr_core:birchleaves
 l kyr_core:birchleaves chance 170

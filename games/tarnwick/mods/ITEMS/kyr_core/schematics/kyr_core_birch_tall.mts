@@ -1,4 +1,5 @@
 # A tall birch: a long white trunk with a slim crown, up to three nodes higher in some.
+# Drawn by `tools/trees.py birch_tall`: change it there.
 T kyr_core:birchtree
 L kyr_core:birchleaves
 l kyr_core:birchleaves chance 170

@@ -1,4 +1,5 @@
 # A dark oak: a thick trunk under a dense, low dome that lets little light through.
+# Drawn by `tools/trees.py dark_oak`: change it there.
 T kyr_core:darktree
 z kyr_core:darktree byte 6
 L kyr_core:darkleaves

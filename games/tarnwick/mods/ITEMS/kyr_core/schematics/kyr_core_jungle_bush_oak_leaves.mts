@@ -1,4 +1,5 @@
 # A bush of the jungle floor.
+# Drawn by `tools/trees.py jungle_bush_oak_leaves`: change it there.
 T kyr_core:jungletree
 L kyr_core:leaves
 l kyr_core:leaves chance 170

@@ -1,4 +1,5 @@
 # A great bush of the jungle floor, with two stems.
+# Drawn by `tools/trees.py jungle_bush_oak_leaves_2`: change it there.
 T kyr_core:jungletree
 L kyr_core:leaves
 l kyr_core:leaves chance 170

@@ -1,4 +1,5 @@
 # A jungle tree: a long bare trunk with vines, and a small crown on top. Some stand up to two nodes higher than others.
+# Drawn by `tools/trees.py jungle_tree`: change it there.
 T kyr_core:jungletree
 L kyr_core:jungleleaves
 l kyr_core:jungleleaves chance 170

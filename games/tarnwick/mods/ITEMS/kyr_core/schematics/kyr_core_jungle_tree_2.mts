@@ -1,4 +1,5 @@
 # A slim jungle tree with a round crown, in the light above the lower ones.
+# Drawn by `tools/trees.py jungle_tree_2`: change it there.
 T kyr_core:jungletree
 L kyr_core:jungleleaves
 l kyr_core:jungleleaves chance 170

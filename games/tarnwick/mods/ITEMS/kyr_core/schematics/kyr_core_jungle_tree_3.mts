@@ -1,4 +1,5 @@
 # A jungle tree that forks: two crowns at different heights.
+# Drawn by `tools/trees.py jungle_tree_3`: change it there.
 T kyr_core:jungletree
 L kyr_core:jungleleaves
 l kyr_core:jungleleaves chance 170

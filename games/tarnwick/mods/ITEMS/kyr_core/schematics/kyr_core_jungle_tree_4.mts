@@ -1,4 +1,5 @@
 # An old jungle tree in three storeys, deep in vines.
+# Drawn by `tools/trees.py jungle_tree_4`: change it there.
 T kyr_core:jungletree
 x kyr_core:jungletree byte 12
 L kyr_core:jungleleaves

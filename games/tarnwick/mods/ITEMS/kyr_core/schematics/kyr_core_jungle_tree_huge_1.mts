@@ -1,4 +1,5 @@
 # A giant of the jungle, with leaves on two of its side branches.
+# Drawn by `tools/trees.py jungle_tree_huge_1`: change it there.
 T kyr_core:jungletree
 x kyr_core:jungletree byte 12
 z kyr_core:jungletree byte 6

@@ -1,4 +1,5 @@
 # A giant of the jungle, lower than others, with a heavy dome.
+# Drawn by `tools/trees.py jungle_tree_huge_4`: change it there.
 T kyr_core:jungletree
 x kyr_core:jungletree byte 12
 z kyr_core:jungletree byte 6

@@ -1,4 +1,5 @@
 # A slender oak with a crown as round as a ball.
+# Drawn by `tools/trees.py oak_balloon`: change it there.
 T kyr_core:tree
 L kyr_core:leaves
 

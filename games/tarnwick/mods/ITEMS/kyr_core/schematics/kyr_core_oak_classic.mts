@@ -1,4 +1,5 @@
 # A young oak with a low, broad crown. Some stand a node higher than others.
+# Drawn by `tools/trees.py oak_classic`: change it there.
 T kyr_core:tree
 L kyr_core:leaves
 l kyr_core:leaves chance 170

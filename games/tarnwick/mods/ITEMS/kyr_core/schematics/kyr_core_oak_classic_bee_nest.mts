@@ -1,4 +1,5 @@
 # A young oak in which bees live.
+# Drawn by `tools/trees.py oak_classic_bee_nest`: change it there.
 T kyr_core:tree
 L kyr_core:leaves
 l kyr_core:leaves chance 170

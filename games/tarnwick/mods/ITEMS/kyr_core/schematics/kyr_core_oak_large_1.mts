@@ -1,4 +1,5 @@
 # A full-grown oak: one great round crown.
+# Drawn by `tools/trees.py oak_large_1`: change it there.
 T kyr_core:tree
 x kyr_core:tree byte 12
 z kyr_core:tree byte 6

@@ -1,4 +1,5 @@
 # An old oak that has spread its arms: three crowns on one trunk.
+# Drawn by `tools/trees.py oak_large_2`: change it there.
 T kyr_core:tree
 x kyr_core:tree byte 12
 z kyr_core:tree byte 6

@@ -1,4 +1,5 @@
 # A tall oak in two storeys, with light between them.
+# Drawn by `tools/trees.py oak_large_3`: change it there.
 T kyr_core:tree
 x kyr_core:tree byte 12
 L kyr_core:leaves

@@ -1,4 +1,5 @@
 # A wide oak to rest under: four arms carry a flat dome.
+# Drawn by `tools/trees.py oak_large_4`: change it there.
 T kyr_core:tree
 x kyr_core:tree byte 12
 z kyr_core:tree byte 6

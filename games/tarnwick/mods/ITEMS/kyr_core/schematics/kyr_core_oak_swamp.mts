@@ -1,4 +1,5 @@
 # An oak of the swamps: it may stand in shallow water, and vines hang from its wide crown.
+# Drawn by `tools/trees.py oak_swamp`: change it there.
 T kyr_core:tree force
 x kyr_core:tree force byte 12
 L kyr_core:leaves

@@ -1,4 +1,5 @@
 # A spruce whose boughs hang in three tiers.
+# Drawn by `tools/trees.py spruce_1`: change it there.
 T kyr_core:sprucetree
 L kyr_core:spruceleaves
 l kyr_core:spruceleaves chance 170

@@ -1,4 +1,5 @@
 # A tall spruce, narrow as a spire.
+# Drawn by `tools/trees.py spruce_2`: change it there.
 T kyr_core:sprucetree
 L kyr_core:spruceleaves
 l kyr_core:spruceleaves chance 170

@@ -1,4 +1,5 @@
 # A bushy spruce: its lowest boughs nearly touch the ground.
+# Drawn by `tools/trees.py spruce_3`: change it there.
 T kyr_core:sprucetree
 L kyr_core:spruceleaves
 l kyr_core:spruceleaves chance 170

@@ -1,4 +1,5 @@
 # A broad old spruce with long boughs, bare above each tier.
+# Drawn by `tools/trees.py spruce_4`: change it there.
 T kyr_core:sprucetree
 L kyr_core:spruceleaves
 l kyr_core:spruceleaves chance 170

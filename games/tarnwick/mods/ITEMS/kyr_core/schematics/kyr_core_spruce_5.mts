@@ -1,4 +1,5 @@
 # A young spruce, a little cone.
+# Drawn by `tools/trees.py spruce_5`: change it there.
 T kyr_core:sprucetree
 L kyr_core:spruceleaves
 l kyr_core:spruceleaves chance 170

@@ -1,4 +1,5 @@
 # A giant spruce, full from top to bottom.
+# Drawn by `tools/trees.py spruce_huge_1`: change it there.
 T kyr_core:sprucetree
 L kyr_core:spruceleaves
 l kyr_core:spruceleaves chance 170

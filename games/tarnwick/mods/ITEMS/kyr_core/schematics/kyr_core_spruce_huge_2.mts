@@ -1,4 +1,5 @@
 # A giant spruce of the deep forest: a bare trunk with its crown high up in the light.
+# Drawn by `tools/trees.py spruce_huge_2`: change it there.
 T kyr_core:sprucetree
 L kyr_core:spruceleaves
 l kyr_core:spruceleaves chance 170

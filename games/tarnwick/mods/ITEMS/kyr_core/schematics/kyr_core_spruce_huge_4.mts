@@ -1,4 +1,5 @@
 # A giant spruce, old and slim.
+# Drawn by `tools/trees.py spruce_huge_4`: change it there.
 T kyr_core:sprucetree
 L kyr_core:spruceleaves
 l kyr_core:spruceleaves chance 170

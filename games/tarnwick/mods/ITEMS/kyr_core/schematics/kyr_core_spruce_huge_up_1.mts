@@ -1,4 +1,5 @@
 # A giant of the old taiga: its trunk is bare up to a small crown.
+# Drawn by `tools/trees.py spruce_huge_up_1`: change it there.
 T kyr_core:sprucetree
 L kyr_core:spruceleaves
 l kyr_core:spruceleaves chance 170

@@ -1,4 +1,5 @@
 # A giant of the old taiga with the stubs of its dead boughs.
+# Drawn by `tools/trees.py spruce_huge_up_2`: change it there.
 T kyr_core:sprucetree
 x kyr_core:sprucetree byte 12
 z kyr_core:sprucetree byte 6

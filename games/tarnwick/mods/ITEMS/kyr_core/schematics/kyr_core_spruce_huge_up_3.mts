@@ -1,4 +1,5 @@
 # A giant of the old taiga: a tuft half way up, and a pointed crown far above it.
+# Drawn by `tools/trees.py spruce_huge_up_3`: change it there.
 T kyr_core:sprucetree
 L kyr_core:spruceleaves
 l kyr_core:spruceleaves chance 170

@@ -1,4 +1,5 @@
 # A spruce that wind and snow have left a round head.
+# Drawn by `tools/trees.py spruce_lollipop`: change it there.
 T kyr_core:sprucetree
 L kyr_core:spruceleaves
 l kyr_core:spruceleaves chance 170

@@ -1,4 +1,5 @@
 # A spruce starved of light: a tuft of needles on a thin pole.
+# Drawn by `tools/trees.py spruce_matchstick`: change it there.
 T kyr_core:sprucetree
 L kyr_core:spruceleaves
 l kyr_core:spruceleaves chance 170

@@ -1,4 +1,5 @@
 # A spruce that has shot up among others: a high bare trunk with a narrow crown.
+# Drawn by `tools/trees.py spruce_tall`: change it there.
 T kyr_core:sprucetree
 L kyr_core:spruceleaves
 l kyr_core:spruceleaves chance 170

@@ -1,4 +1,5 @@
 # A mangrove in which bees live.
+# Drawn by `tools/trees.py mangrove_bee_nest`: change it there.
 T kyr_mangrove:mangrove_tree
 x kyr_mangrove:mangrove_tree byte 12
 R kyr_mangrove:mangrove_roots

@@ -1,4 +1,5 @@
 # An old mangrove of the shore: low and broad, on a thicket of roots.
+# Drawn by `tools/trees.py mangrove_1`: change it there.
 T kyr_mangrove:mangrove_tree
 x kyr_mangrove:mangrove_tree byte 12
 z kyr_mangrove:mangrove_tree byte 6

@@ -1,4 +1,5 @@
 # A mangrove that stands high on its roots.
+# Drawn by `tools/trees.py mangrove_2`: change it there.
 T kyr_mangrove:mangrove_tree
 x kyr_mangrove:mangrove_tree byte 12
 R kyr_mangrove:mangrove_roots

@@ -1,4 +1,5 @@
 # A young mangrove with few roots.
+# Drawn by `tools/trees.py mangrove_3`: change it there.
 T kyr_mangrove:mangrove_tree
 R kyr_mangrove:mangrove_roots
 L kyr_mangrove:mangroveleaves

@@ -1,4 +1,5 @@
 # A tall slim mangrove with one crown above the other.
+# Drawn by `tools/trees.py mangrove_4`: change it there.
 T kyr_mangrove:mangrove_tree
 R kyr_mangrove:mangrove_roots
 p kyr_mangrove:hanging_propagule_1 chance 128

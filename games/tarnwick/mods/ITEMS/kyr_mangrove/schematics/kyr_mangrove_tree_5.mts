@@ -1,4 +1,5 @@
 # A tall mangrove that bends toward the light.
+# Drawn by `tools/trees.py mangrove_5`: change it there.
 T kyr_mangrove:mangrove_tree
 x kyr_mangrove:mangrove_tree byte 12
 R kyr_mangrove:mangrove_roots

@@ -1,4 +1,5 @@
 # A giant brown mushroom: as tall as a tree, under a wide hat that bulges in the middle.
+# Drawn by `tools/trees.py giant_brown`: change it there.
 T kyr_mushrooms:brown_mushroom_block_stem
 q kyr_mushrooms:brown_mushroom_block_cap_100110
 w kyr_mushrooms:brown_mushroom_block_cap_100010

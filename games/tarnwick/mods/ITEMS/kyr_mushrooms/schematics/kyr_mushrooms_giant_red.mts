@@ -1,4 +1,5 @@
 # A giant red mushroom: a high bell, hollow inside, that hangs far down around its stem.
+# Drawn by `tools/trees.py giant_red`: change it there.
 T kyr_mushrooms:red_mushroom_block_stem
 q kyr_mushrooms:red_mushroom_block_cap_100110
 w kyr_mushrooms:red_mushroom_block_cap_100010

@@ -1,4 +1,5 @@
 # A frame of obsidian that waits for fire.
+# Drawn by `tools/buildings.py nether_portal`: change it there.
 - air force
 O kyr_core:obsidian
 

@@ -1,4 +1,5 @@
 # A portal to the underworld, lit.
+# Drawn by `tools/buildings.py nether_portal_open`: change it there.
 O kyr_core:obsidian
 p kyr_portals:portal byte 0
 

@@ -1,4 +1,5 @@
 # A bridge of dark bricks on arches.
+# Drawn by `tools/buildings.py nether_bridge_1`: change it there.
 - air force
 N kyr_nether:nether_brick
 F kyr_fences:nether_brick_fence

@@ -1,4 +1,5 @@
 # A bridge with a covered walk.
+# Drawn by `tools/buildings.py nether_bridge_2`: change it there.
 - air force
 N kyr_nether:nether_brick
 F kyr_fences:nether_brick_fence

@@ -1,4 +1,5 @@
 # A bridge that ends in the air.
+# Drawn by `tools/buildings.py nether_bridge_4`: change it there.
 - air force
 N kyr_nether:nether_brick
 F kyr_fences:nether_brick_fence

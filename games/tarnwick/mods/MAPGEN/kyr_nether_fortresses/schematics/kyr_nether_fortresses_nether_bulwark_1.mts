@@ -1,4 +1,5 @@
 # A keep of blackstone. What is inside comes from another drawing.
+# Drawn by `tools/buildings.py nether_bulwark_1`: change it there.
 - air force
 B kyr_blackstone:blackstone
 P kyr_blackstone:blackstone_brick_polished

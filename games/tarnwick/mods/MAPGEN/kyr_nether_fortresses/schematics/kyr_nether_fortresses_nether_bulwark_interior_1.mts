@@ -1,4 +1,5 @@
 # A hall with a block of gold on a pedestal.
+# Drawn by `tools/buildings.py nether_bulwark_interior_1`: change it there.
 P kyr_blackstone:blackstone_brick_polished
 g kyr_blackstone:blackstone_gilded
 O kyr_blackstone:nether_gold

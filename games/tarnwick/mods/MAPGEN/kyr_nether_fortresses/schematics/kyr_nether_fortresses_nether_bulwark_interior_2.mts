@@ -1,4 +1,5 @@
 # Stables.
+# Drawn by `tools/buildings.py nether_bulwark_interior_2`: change it there.
 - air force
 P kyr_blackstone:blackstone_brick_polished
 w kyr_blackstone:wall

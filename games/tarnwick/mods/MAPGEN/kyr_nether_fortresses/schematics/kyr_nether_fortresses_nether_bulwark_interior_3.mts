@@ -1,4 +1,5 @@
 # Bridges over magma.
+# Drawn by `tools/buildings.py nether_bulwark_interior_3`: change it there.
 P kyr_blackstone:blackstone_brick_polished
 O kyr_blackstone:nether_gold
 c kyr_chests:chest_small byte 0

@@ -1,4 +1,5 @@
 # A treasury on pillars.
+# Drawn by `tools/buildings.py nether_bulwark_interior_4`: change it there.
 P kyr_blackstone:blackstone_brick_polished
 s kyr_stairs:slab_blackstone_polished
 O kyr_blackstone:nether_gold

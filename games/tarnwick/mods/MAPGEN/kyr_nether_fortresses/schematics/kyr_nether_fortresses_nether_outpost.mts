@@ -1,4 +1,5 @@
 # A keep of dark bricks. On its roof stands the cage of the blazes.
+# Drawn by `tools/buildings.py nether_outpost`: change it there.
 - air force
 N kyr_nether:nether_brick
 F kyr_fences:nether_brick_fence

@@ -1,4 +1,5 @@
 # A rare reef: a ring of all corals with arches over it, and sea pickles that light its middle.
+# Drawn by `tools/rocks.py coral_velm`: change it there.
 B kyr_ocean:brain_coral_block
 H kyr_ocean:horn_coral_block
 O kyr_ocean:bubble_coral_block

@@ -1,4 +1,5 @@
 # A boulder that the ice has left behind, deep in moss.
+# Drawn by `tools/rocks.py boulder`: change it there.
 R kyr_core:mossycobble
 r kyr_core:mossycobble chance 150
 

@@ -1,4 +1,5 @@
 # A small mossy boulder.
+# Drawn by `tools/rocks.py boulder_small`: change it there.
 R kyr_core:mossycobble
 
 layer 0

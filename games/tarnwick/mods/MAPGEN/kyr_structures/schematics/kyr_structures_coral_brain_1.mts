@@ -1,4 +1,5 @@
 # A dome of brain coral.
+# Drawn by `tools/rocks.py brain_1`: change it there.
 R kyr_ocean:brain_coral_block
 r kyr_ocean:brain_coral_block chance 150
 

@@ -1,4 +1,5 @@
 # Two low domes of brain coral.
+# Drawn by `tools/rocks.py brain_2`: change it there.
 R kyr_ocean:brain_coral_block
 r kyr_ocean:brain_coral_block chance 150
 

@@ -1,4 +1,5 @@
 # Bubble coral, ball upon ball.
+# Drawn by `tools/rocks.py bubble_1`: change it there.
 R kyr_ocean:bubble_coral_block
 r kyr_ocean:bubble_coral_block chance 150
 

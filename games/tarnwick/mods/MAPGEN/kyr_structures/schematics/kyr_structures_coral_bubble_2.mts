@@ -1,4 +1,5 @@
 # A ball of bubble coral on a stem.
+# Drawn by `tools/rocks.py bubble_2`: change it there.
 R kyr_ocean:bubble_coral_block
 r kyr_ocean:bubble_coral_block chance 150
 

@@ -1,4 +1,5 @@
 # Two crossed blades of fire coral, ragged like flames.
+# Drawn by `tools/rocks.py fire_1`: change it there.
 R kyr_ocean:fire_coral_block
 
 layer 0-1

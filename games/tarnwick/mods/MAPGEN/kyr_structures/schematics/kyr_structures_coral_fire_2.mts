@@ -1,4 +1,5 @@
 # A blade of fire coral.
+# Drawn by `tools/rocks.py fire_2`: change it there.
 R kyr_ocean:fire_coral_block
 
 layer 0-1

@@ -1,4 +1,5 @@
 # A horn coral: its arms reach out and turn upward.
+# Drawn by `tools/rocks.py horn_1`: change it there.
 R kyr_ocean:horn_coral_block
 
 layer 0-2

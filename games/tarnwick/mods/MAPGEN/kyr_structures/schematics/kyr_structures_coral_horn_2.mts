@@ -1,4 +1,5 @@
 # A young horn coral with two arms.
+# Drawn by `tools/rocks.py horn_2`: change it there.
 R kyr_ocean:horn_coral_block
 
 layer 0-2

@@ -1,4 +1,5 @@
 # A cluster of tube coral, like the pipes of an organ.
+# Drawn by `tools/rocks.py tube_1`: change it there.
 R kyr_ocean:tube_coral_block
 
 layer 0-2

@@ -1,4 +1,5 @@
 # Pipes of tube coral that stand apart.
+# Drawn by `tools/rocks.py tube_2`: change it there.
 R kyr_ocean:tube_coral_block
 
 layer 0-2

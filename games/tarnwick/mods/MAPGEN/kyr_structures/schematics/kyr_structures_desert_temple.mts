@@ -1,4 +1,5 @@
 # A pyramid of sandstone between two towers. Its treasure lies in a shaft below the hall, under a plate that sets off TNT.
+# Drawn by `tools/buildings.py desert_temple`: change it there.
 - air force
 S kyr_core:sandstone
 H kyr_core:sandstonesmooth

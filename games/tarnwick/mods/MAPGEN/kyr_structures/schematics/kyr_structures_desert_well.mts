@@ -1,4 +1,5 @@
 # A well in the desert, under a roof on four pillars.
+# Drawn by `tools/buildings.py desert_well`: change it there.
 - air force
 S kyr_core:sandstone
 W kyr_core:water_source

@@ -1,4 +1,5 @@
 # A small boat of purpur that drifts over the islands.
+# Drawn by `tools/buildings.py end_boat`: change it there.
 - air force
 P kyr_end:purpur_block
 I kyr_end:purpur_pillar

@@ -1,5 +1,6 @@
 # The way out of the End: a basin of bedrock around a pillar. The bottom layer lies below the portal.
 # On the pillar lies the egg of the first dragon, which stays there when the portal opens or closes.
+# Drawn by `tools/buildings.py end_exit_portal`: change it there.
 - air force
 B kyr_core:bedrock
 P kyr_portals:portal_end

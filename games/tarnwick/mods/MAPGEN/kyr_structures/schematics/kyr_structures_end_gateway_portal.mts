@@ -1,4 +1,5 @@
 # A gateway between two caps of bedrock.
+# Drawn by `tools/buildings.py end_gateway_portal`: change it there.
 B kyr_core:bedrock
 G kyr_portals:portal_gateway
 

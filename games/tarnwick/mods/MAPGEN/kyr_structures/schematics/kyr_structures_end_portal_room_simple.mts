@@ -1,4 +1,5 @@
 # The room with the portal to the End: over a pool of lava, up a stair, and guarded.
+# Drawn by `tools/buildings.py end_portal_room_simple`: change it there.
 - air force
 B kyr_core:stonebrick
 L kyr_core:lava_source

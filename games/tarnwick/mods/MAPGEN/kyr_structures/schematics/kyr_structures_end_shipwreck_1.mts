@@ -1,4 +1,5 @@
 # A ship of purpur that sails the End. Somebody hung a pair of wings in its cabin.
+# Drawn by `tools/buildings.py end_shipwreck_1`: change it there.
 - air force
 P kyr_end:purpur_block
 I kyr_end:purpur_pillar

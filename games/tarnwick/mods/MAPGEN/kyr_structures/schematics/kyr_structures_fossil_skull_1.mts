@@ -1,4 +1,5 @@
 # The skull of something that lived here long ago.
+# Drawn by `tools/buildings.py fossil_skull_1`: change it there.
 - air force
 B kyr_core:bone_block
 b kyr_core:bone_block chance 200

@@ -1,4 +1,5 @@
 # A row of ribs along a spine.
+# Drawn by `tools/buildings.py fossil_spine_1`: change it there.
 B kyr_core:bone_block
 b kyr_core:bone_block chance 200
 

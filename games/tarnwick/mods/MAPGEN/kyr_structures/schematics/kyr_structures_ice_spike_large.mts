@@ -1,4 +1,5 @@
 # A needle of ice that stands out far over the plain, some higher than others.
+# Drawn by `tools/rocks.py ice_spike_large`: change it there.
 R kyr_core:packed_ice
 r kyr_core:packed_ice chance 150
 

@@ -1,4 +1,5 @@
 # A spike of ice, as high as a house; some are up to three nodes higher.
+# Drawn by `tools/rocks.py ice_spike_small`: change it there.
 R kyr_core:packed_ice
 r kyr_core:packed_ice chance 150
 

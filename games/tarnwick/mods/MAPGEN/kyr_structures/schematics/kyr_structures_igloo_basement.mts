@@ -1,4 +1,5 @@
 # Two cells and a laboratory under an igloo. The ladder comes in at 7, 3.
+# Drawn by `tools/buildings.py igloo_basement`: change it there.
 - air force
 B kyr_core:stonebrick
 M kyr_core:stonebrickmossy

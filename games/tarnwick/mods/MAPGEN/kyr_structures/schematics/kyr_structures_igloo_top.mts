@@ -1,4 +1,5 @@
 # A dome of snow with a bed, a furnace and books. The ladder of a basement may end in its floor, at 7, 0, 3.
+# Drawn by `tools/buildings.py igloo_top`: change it there.
 - air force
 S kyr_core:snowblock
 I kyr_core:packed_ice

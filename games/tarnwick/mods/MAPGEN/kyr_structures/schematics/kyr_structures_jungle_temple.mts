@@ -1,4 +1,5 @@
 # A temple that the jungle has taken back. Its chests lie in the cellar.
+# Drawn by `tools/buildings.py jungle_temple`: change it there.
 - air force
 C kyr_core:cobble
 M kyr_core:mossycobble

@@ -1,4 +1,5 @@
 # A temple of bricks in the jungle, better kept than others.
+# Drawn by `tools/buildings.py jungle_temple_nice`: change it there.
 - air force
 C kyr_core:stonebrick
 M kyr_core:stonebrickmossy

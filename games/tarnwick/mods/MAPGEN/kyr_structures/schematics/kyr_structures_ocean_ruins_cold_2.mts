@@ -1,4 +1,5 @@
 # A house of bricks that the sea took.
+# Drawn by `tools/buildings.py ocean_ruins_cold_2`: change it there.
 S kyr_core:stonebrick
 s kyr_core:stonebrick chance 150
 O kyr_core:stonebrickmossy chance 200

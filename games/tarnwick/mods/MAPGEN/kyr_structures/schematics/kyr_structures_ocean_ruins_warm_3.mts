@@ -1,4 +1,5 @@
 # A house of sandstone that the sea took.
+# Drawn by `tools/buildings.py ocean_ruins_warm_3`: change it there.
 S kyr_core:sandstone
 s kyr_core:sandstone chance 150
 O kyr_core:sandstonesmooth chance 200

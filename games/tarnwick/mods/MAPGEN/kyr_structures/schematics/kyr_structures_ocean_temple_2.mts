@@ -1,4 +1,5 @@
 # A temple of prismarine in three storeys, full of water and guarded.
+# Drawn by `tools/buildings.py ocean_temple_2`: change it there.
 P kyr_ocean:prismarine
 B kyr_ocean:prismarine_brick
 D kyr_ocean:prismarine_dark

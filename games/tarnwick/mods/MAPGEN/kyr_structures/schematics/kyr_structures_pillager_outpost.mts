@@ -1,4 +1,5 @@
 # A watchtower of dark oak, with cages beside it.
+# Drawn by `tools/buildings.py pillager_outpost`: change it there.
 - air force
 L kyr_core:darktree
 P kyr_core:darkwood

@@ -1,4 +1,5 @@
 # A watchtower of spruce, with cages beside it.
+# Drawn by `tools/buildings.py pillager_outpost_2`: change it there.
 - air force
 L kyr_core:sprucetree
 P kyr_core:sprucewood

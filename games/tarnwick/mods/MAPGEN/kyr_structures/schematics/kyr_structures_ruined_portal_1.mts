@@ -1,4 +1,5 @@
 # A portal that nobody can use any more.
+# Drawn by `tools/buildings.py ruined_portal_1`: change it there.
 - air force
 O kyr_core:obsidian
 o kyr_core:obsidian chance 170

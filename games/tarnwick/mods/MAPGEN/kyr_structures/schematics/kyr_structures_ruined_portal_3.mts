@@ -1,4 +1,5 @@
 # A high portal in pieces.
+# Drawn by `tools/buildings.py ruined_portal_3`: change it there.
 - air force
 O kyr_core:obsidian
 o kyr_core:obsidian chance 170

@@ -1,4 +1,5 @@
 # A portal of which the middle is missing.
+# Drawn by `tools/buildings.py ruined_portal_4`: change it there.
 - air force
 O kyr_core:obsidian
 o kyr_core:obsidian chance 170

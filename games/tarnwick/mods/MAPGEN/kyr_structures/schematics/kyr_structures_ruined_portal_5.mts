@@ -1,4 +1,5 @@
 # The largest of the broken portals.
+# Drawn by `tools/buildings.py ruined_portal_5`: change it there.
 - air force
 O kyr_core:obsidian
 o kyr_core:obsidian chance 170

@@ -1,4 +1,5 @@
 # A portal that has sunk into a pool of lava.
+# Drawn by `tools/buildings.py ruined_portal_99`: change it there.
 - air force
 O kyr_core:obsidian
 o kyr_core:obsidian chance 170

@@ -1,4 +1,5 @@
 # A ship whose stern has broken off.
+# Drawn by `tools/buildings.py shipwreck_full_back_damaged`: change it there.
 P kyr_core:sprucewood
 T kyr_core:sprucetree
 F kyr_fences:spruce_fence

@@ -1,4 +1,5 @@
 # A whole ship with holes in it.
+# Drawn by `tools/buildings.py shipwreck_full_damaged`: change it there.
 P kyr_core:sprucewood
 T kyr_core:sprucetree
 F kyr_fences:spruce_fence

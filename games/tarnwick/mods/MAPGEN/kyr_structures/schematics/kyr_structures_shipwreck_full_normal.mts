@@ -1,4 +1,5 @@
 # A whole ship on the sea floor.
+# Drawn by `tools/buildings.py shipwreck_full_normal`: change it there.
 P kyr_core:sprucewood
 T kyr_core:sprucetree
 F kyr_fences:spruce_fence

@@ -1,4 +1,5 @@
 # The stern of a ship.
+# Drawn by `tools/buildings.py shipwreck_half_back`: change it there.
 P kyr_core:sprucewood
 c kyr_chests:chest_small byte 0
 

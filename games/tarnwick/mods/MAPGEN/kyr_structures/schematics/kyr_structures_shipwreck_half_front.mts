@@ -1,4 +1,5 @@
 # The bow of a ship.
+# Drawn by `tools/buildings.py shipwreck_half_front`: change it there.
 P kyr_core:sprucewood
 T kyr_core:sprucetree
 F kyr_fences:spruce_fence

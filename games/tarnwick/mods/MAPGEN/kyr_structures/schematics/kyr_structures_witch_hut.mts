@@ -1,4 +1,5 @@
 # A hut on trunks over the swamp, with a cauldron and a mushroom in a pot.
+# Drawn by `tools/buildings.py witch_hut`: change it there.
 - air force
 T kyr_core:tree
 P kyr_core:sprucewood

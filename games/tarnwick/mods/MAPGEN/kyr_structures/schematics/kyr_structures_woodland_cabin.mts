@@ -1,4 +1,5 @@
 # A dark house of three storeys, deep in the woods.
+# Drawn by `tools/buildings.py woodland_cabin`: change it there.
 - air force
 L kyr_core:darktree
 P kyr_core:darkwood

@@ -1,4 +1,5 @@
 # A small house in the woods that nobody should enter alone.
+# Drawn by `tools/buildings.py woodland_outpost`: change it there.
 - air force
 L kyr_core:darktree
 P kyr_core:darkwood

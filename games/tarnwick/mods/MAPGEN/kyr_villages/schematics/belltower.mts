@@ -1,4 +1,5 @@
 # The tower in the middle of a village, with its bell.
+# Drawn by `tools/buildings.py belltower`: change it there.
 f kyr_fences:fence
 Q kyr_core:stonebrickcarved
 q kyr_core:stonebrick

@@ -1,4 +1,5 @@
 # A smithy, open to the street, with its hearth.
+# Drawn by `tools/buildings.py blacksmith`: change it there.
 - air force
 L kyr_core:tree
 W kyr_core:wood

@@ -1,4 +1,5 @@
 # A butcher's shop with a yard.
+# Drawn by `tools/buildings.py butcher`: change it there.
 - air force
 L kyr_core:tree
 W kyr_core:wood

@@ -1,4 +1,5 @@
 # A church with a tower over its door.
+# Drawn by `tools/buildings.py church`: change it there.
 - air force
 L kyr_core:tree
 C kyr_core:cobble

@@ -1,4 +1,5 @@
 # A field of wheat around a ditch.
+# Drawn by `tools/buildings.py farm`: change it there.
 L kyr_core:tree
 t kyr_torches:torch byte 1
 w kyr_core:water_source

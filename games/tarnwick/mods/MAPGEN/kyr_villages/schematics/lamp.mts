@@ -1,4 +1,5 @@
 # A lamp post.
+# Drawn by `tools/buildings.py lamp`: change it there.
 W kyr_core:wood
 C kyr_core:cobble
 t kyr_torches:torch byte 1

@@ -1,4 +1,5 @@
 # A house for a family.
+# Drawn by `tools/buildings.py large_house`: change it there.
 - air force
 L kyr_core:tree
 W kyr_core:wood

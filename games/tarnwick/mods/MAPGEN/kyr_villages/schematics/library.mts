@@ -1,4 +1,5 @@
 # A house full of books.
+# Drawn by `tools/buildings.py library`: change it there.
 - air force
 L kyr_core:tree
 W kyr_core:wood

@@ -1,4 +1,5 @@
 # A house with a loom.
+# Drawn by `tools/buildings.py medium_house`: change it there.
 - air force
 L kyr_core:tree
 W kyr_core:wood

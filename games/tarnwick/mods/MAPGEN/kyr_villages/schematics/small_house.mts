@@ -1,4 +1,5 @@
 # A small house.
+# Drawn by `tools/buildings.py small_house`: change it there.
 - air force
 L kyr_core:tree
 W kyr_core:wood

@@ -1,4 +1,5 @@
 # A tavern with tables and a counter.
+# Drawn by `tools/buildings.py tavern`: change it there.
 - air force
 L kyr_core:tree
 W kyr_core:wood

@@ -1,4 +1,5 @@
 # The well.
+# Drawn by `tools/buildings.py well`: change it there.
 - air force
 C kyr_core:cobble
 s kyr_stairs:slab_wood
