@@ -3,6 +3,7 @@
 #include "default/default.h"
 #include "engine/testing/check.h"
 #include "engine/terminal/hand.h"
+#include "tnt/tnt.h"
 
 namespace brenmoor {
 
@@ -32,6 +33,8 @@ struct Meadow {
       for (int y = corner.y; y <= other_corner.y; ++y)
         for (int x = corner.x; x <= other_corner.x; ++x) set_node({x, y, z}, {node});
   }
+  // TNT goes up right above a node.
+  static void blast(Pos pos) { tnt::boom(Vec(pos.above()), {.radius = 2.0, .explode_center = true}); }
   // How many of that item lie on the ground.
   static int lying(Name item) {
     int count = 0;

@@ -1,4 +1,4 @@
-// Where the checks of this module play: a piece of grassland in the sun of a noon that lasts.
+// Where checks play: a piece of grassland in the sun of a noon that lasts.
 #pragma once
 #include "engine/testing/check.h"
 #include "engine/terminal/hand.h"
@@ -40,5 +40,16 @@ struct Meadow {
     return count;
   }
 };
+
+// How much experience lies in the world. It is gone then.
+inline int take_experience() {
+  int total = 0;
+  for (Object orb : all_entities())
+    if (const std::optional<int> xp = orb[Field<int>{"_xp"}]) {
+      total += *xp;
+      orb.remove();
+    }
+  return total;
+}
 
 }  // namespace tarnwick::kyr_core

@@ -22,7 +22,7 @@ const Test owned{
       });
       Hand anna(game, "anna");
       force_node(at);
-      set_node(at.below(), {"default:stone"});
+      Meadow::cover(at - Pos{4, 1, 4}, at + Pos{4, -1, 4}, "default:stone");
       die(anna);
       SAME(node_name(at), "bones:bones");
       SAME(meta(at).text("infotext"), S("@1's fresh bones", "anna"));
@@ -32,18 +32,23 @@ const Test owned{
       Hand ben(game, "ben");
       ben.go(at + Pos{0, 0, 2}).aim(at).hit();
       SAME(inventory(at).get("main", 1).to_text(), "default:cobble 5");
-      const ItemDef& def = item_def("bones:bones");
-      CHECK(!def.can_dig(at, ben.player()) && def.allow_take(at, "main", 1, "default:cobble 5", ben.player()) == 0);
-      CHECK(def.allow_take(at, "main", 1, "default:cobble 5", anna.player()) == 5);
-      def.on_timer(at, 1190);
-      CHECK(!def.can_dig(at, ben.player()) && !meta(at).text("owner").empty());
-      def.on_timer(at, 10);
+      const std::string kept = cat("node:", at.x, ",", at.y, ",", at.z, ":main");
+      ben.aim(at).place();
+      ben.refuses([&] { ben.move(kept, 1, "main", 1); });
+      CHECK(ben.player().inventory().empty("main") && !ben.aim(at).dig());
+      ben.close();
+      anna.go(at + Pos{2, 0, 0}).aim(at).place();
+      SAME(anna.move(kept, 2, "main", 1), 1);
+      anna.close();
+      ben.wait(1180, 10);
+      CHECK(!ben.aim(at).dig() && !meta(at).text("owner").empty());
+      ben.wait(20, 10);
       SAME(meta(at).text("infotext"), S("@1's old bones", "anna"));
       ben.aim(at).hit();
       SAME(node_name(at), "air");
       std::string got;
       for (int slot = 1; slot <= 3; ++slot) got += ben.player().inventory().get("main", slot).to_text() + ", ";
-      SAME(got, "default:cobble 5, default:stick, bones:bones, ");
+      SAME(got, "default:cobble 5, bones:bones, , ");
     }};
 
 const Test places{

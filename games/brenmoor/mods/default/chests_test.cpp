@@ -150,39 +150,43 @@ const Test locked{
       Hand hand(game, "anna");
       hand.go(at + Pos{2, 0, 0});
       force_node(at);
-      set_node(at.below(), {"default:stone"});
+      Meadow::cover(at - Pos{4, 1, 4}, at + Pos{4, -1, 4}, "default:stone");
       hand.holds("default:chest_locked").aim(at.below(), {0, 1, 0}).place();
       SAME(plain_text(meta(at).text("infotext")), "Locked Chest (owned by anna)");
-      const ItemDef& def = item_def("default:chest_locked");
-      SAME((*def.fields[on_skeleton_key_use])(at, hand.player(), "0123456789abcdef")->secret, "0123456789abcdef");
-      const auto lock = (*def.fields[on_skeleton_key_use])(at, hand.player(), "ffffffffffffffff");
-      SAME(cat(lock->secret, " of ", plain_text(lock->description), ", ", lock->owner),
-          "0123456789abcdef of a locked chest, anna");
+      const auto cut_key = [&] {
+        hand.holds("keys:skeleton_key").aim(at).use();
+        return hand.player().wielded();
+      };
+      const ItemStack key = cut_key();
+      SAME(cat(key.name, ": ", plain_text(key.meta().text("description"))), "keys:key: Key to anna's Locked Chest");
+      SAME(cut_key().meta().text("secret"), key.meta().text("secret"));
 
-      const Player ben = hand.join("ben");
+      hand.join("ben");
       hand.go(at + Pos{0, 0, 2});
       set_privileges("ben", {"interact"});
-      CHECK(!(*def.fields[on_skeleton_key_use])(at, ben, "ffffffffffffffff"));
+      SAME(cut_key().name, "keys:skeleton_key");
       SAME(hand.told().back(), "You do not own this chest.");
-      hand.aim(at).place();
-      hand.wait(0.3);
-      SAME(hand.form_name(), "");
-      SAME(def.allow_put(at, "main", 1, "default:dirt 3", ben), 0);
-      SAME(def.allow_move(at, "main", 1, "main", 2, 3, ben), 0);
-      CHECK(!hand.aim(at).dig());
-
-      const auto hold_key = [&](const char* secret) {
-        ItemStack key("keys:key");
-        key.meta().set("secret", secret);
-        hand.holds(key);
-        (*def.fields[on_key_use])(at, ben);
+      const auto opens_with = [&](const ItemStack& held) {
+        hand.holds(held).aim(at).place();
+        hand.wait(0.3);
+        return hand.form_name();
       };
-      hold_key("ffffffffffffffff");
-      SAME(hand.form_name(), "");
-      hold_key("0123456789abcdef");
-      SAME(hand.form_name(), "default:chest_locked");
+      SAME(opens_with({}), "");
+      hand.holds("default:dirt 3");
+      hand.refuses([&] { hand.move("main", 1, cat("node:", at.x, ",", at.y, ",", at.z, ":main"), 1); });
+      CHECK(inventory(at).empty("main") && !hand.aim(at).dig());
+
+      ItemStack other_key = key;
+      other_key.meta().set("secret", "ffffffffffffffff");
+      SAME(opens_with(other_key), "");
+      SAME(opens_with(key), "default:chest");
+      SAME(node_name(at), "default:chest_locked_open");
+      hand.close();
+      hand.wait(0.5);
+      hand.keys({Key::sneak});
+      SAME(opens_with(key), "default:chest_locked");  // past the lid, by the key's own handler
       SAME(node_name(at), "default:chest_locked");
-      CHECK((*def.fields[on_blast])(at, 1).empty());
+      Meadow::blast(at);
       SAME(node_name(at), "default:chest_locked");
     }};
 
@@ -191,11 +195,13 @@ const Test blast{
       Yard yard("default:chest");
       inventory(at).set("main", 7, "default:dirt 9");
       CHECK(!yard.anna.aim(at).dig());
-      CHECK((*item_def("default:chest_open").fields[on_blast])(at, 1).empty());
-      const std::vector<ItemStack> drops = (*item_def("default:chest").fields[on_blast])(at, 1);
-      SAME(drops.size(), 2u);
-      SAME(drops[1].to_text(), "default:chest");
-      SAME(node_name(at), "air");
+      yard.look("anna");
+      yard.blast(at);
+      SAME(node_name(at), "default:chest_open");
+      yard.anna.close();
+      yard.wait(0.5);
+      yard.blast(at);
+      SAME(cat(yard.lying("default:dirt") >= 9, yard.lying("default:chest"), node_name(at)), "true1air");
     }};
 
 }  // namespace

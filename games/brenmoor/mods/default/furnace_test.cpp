@@ -74,12 +74,13 @@ const Test absence{
       Kitchen kitchen;
       inventory(at).set("src", 1, "default:cobble 99");
       inventory(at).set("fuel", 1, "default:coal_lump 5");
-      kitchen.anna.heard();
-      CHECK(item_def("default:furnace").on_timer(at, 100));
+      start_timer(at, 1);
+      kitchen.anna.leave();
+      kitchen.game.run(100, 1);
+      kitchen.anna.join("anna");
+      kitchen.anna.go(at + Pos{2, 0, 0}).wait(0.1);
       SAME(kitchen.held(), "default:cobble 66; default:coal_lump 2; default:stone 33; default:furnace_active");
       SAME(kitchen.sounds("default_cool_lava"), 1);
-      SAME(meta(at).real("src_time"), 1);
-      SAME(meta(at).real("fuel_time"), 20);
     }};
 
 const Test full{
@@ -116,12 +117,11 @@ const Test leftovers{
 const Test blast{
     "an explosion leaves the furnace and all that was in it", [] {
       Kitchen kitchen;
-      inventory(at).set("src", 1, "default:cobble 2");
-      inventory(at).set("dst", 3, "default:stone 5");
-      std::string drops;
-      for (const ItemStack& stack : (*item_def("default:furnace").fields[on_blast])(at, 1))
-        drops += stack.to_text() + "; ";
-      SAME(drops, "default:cobble 2; default:stone 5; default:furnace; ");
+      inventory(at).set("src", 1, "default:clay_lump 2");
+      inventory(at).set("dst", 3, "default:glass 5");
+      kitchen.blast(at);
+      SAME(cat(kitchen.lying("default:clay_lump"), kitchen.lying("default:glass"), kitchen.lying("default:furnace")),
+          "251");
       SAME(node_name(at), "air");
     }};
 

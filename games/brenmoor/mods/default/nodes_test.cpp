@@ -109,8 +109,8 @@ const Test sea{
         for (int i = 1; i <= 6; ++i) set_node(sand.above(i), {i <= depth ? Name("default:water_source") : Name("air")});
       };
       const auto place = [&](Name item) {
-        ItemStack stack(item, 5);
-        return item_def(item).on_place(stack, anna.player(), pointed_node(sand, sand.above()))->count;
+        anna.holds({item, 5}).aim(sand, {0, 1, 0}).place();
+        return anna.player().wielded().count;
       };
       fill("default:sand", 3);
       for (int i = 0; i < 9; ++i) SAME(place("default:sand_with_kelp"), 5);
@@ -194,10 +194,8 @@ const Test shelf{
       SAME(split(meta(at).text("formspec"), "default_bookshelf_slot.png").size(), 15u);
       anna.close();
       CHECK(!anna.aim(at).dig());
-      const std::vector<ItemStack> drops = (*item_def("default:bookshelf").fields[on_blast])(at, 1);
-      SAME(drops.size(), 3u);
-      SAME(drops.back().to_text(), "default:bookshelf");
-      SAME(node_name(at), "air");
+      meadow.blast(at);
+      SAME(cat(meadow.lying("try:book"), meadow.lying("default:bookshelf"), node_name(at)), "41air");
     }};
 
 const Test sign{

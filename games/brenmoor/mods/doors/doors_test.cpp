@@ -31,7 +31,9 @@ const Test doors{
       SAME(anna.player().wielded().count, 7);
 
       CHECK(dig_at(at, anna.player()));
-      SAME((*item_def(get_node(right)).fields[on_blast])(right, 1)[0].to_text(), "doors:door_wood");
+      const int lying = meadow.lying("doors:door_wood");
+      meadow.blast(right);
+      SAME(meadow.lying("doors:door_wood") - lying, 1);
       for (const Pos pos : {at, right}) SAME(there(pos) + there(pos.above()), "air 0air 0");
 
       set_node(at, {"doors:door_glass_b", 2});  // as drawings of buildings place it

@@ -37,9 +37,7 @@ const Test net{
 
 const Test bottle{
     "a firefly leaves its bottle where there is room above it", [] {
-      Meadow meadow([] {
-        if (!find_item("vessels:glass_bottle")) register_node(":vessels:glass_bottle", ItemDef{});
-      });
+      Meadow meadow;
       Hand& anna = meadow.anna;
       anna.go(at + Pos{2, 0, 0});
       struct Row {
@@ -50,8 +48,7 @@ const Test bottle{
         set_node(at, {"fireflies:firefly_bottle"});
         set_node(at.above(), {row.low});
         set_node(at.above(2), {row.high});
-        item_def("fireflies:firefly_bottle")
-            .on_rightclick(at, get_node(at), anna.player(), *keep(ItemStack()), pointed_node(at, at.above()));
+        anna.aim(at).place();
         SAME(node_name(at), row.flies_to ? "vessels:glass_bottle" : "fireflies:firefly_bottle");
         if (row.flies_to) SAME(node_name(at.above(row.flies_to)), "fireflies:firefly");
       }

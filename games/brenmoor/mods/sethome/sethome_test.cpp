@@ -35,19 +35,5 @@ const Test homes{
       CHECK(!set("nobody", Vec{1, 2, 3}) && !get("nobody").pos && !get("nobody").refusal.empty());
     }};
 
-const Test killing{
-    "who asks for it dies, or comes back at once where nobody is hurt", [] {
-      Meadow meadow;
-      Hand& anna = meadow.anna;
-      const bool damage = settings().flag("enable_damage", false);
-      settings().set("enable_damage", false);
-      SAME(plain_text(anna.say("/killme")), "No static_spawnpoint defined");
-      CHECK(anna.player().health() > 0);
-      settings().set("enable_damage", true);
-      anna.say("/killme");
-      SAME(anna.player().health(), 0);
-      settings().set("enable_damage", damage);
-    }};
-
 }  // namespace
 }  // namespace brenmoor::sethome

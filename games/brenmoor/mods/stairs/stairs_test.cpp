@@ -10,32 +10,32 @@ const Test placing{
     "stairs turn their high side away from the placer, and hang where the aim is high", [] {
       Meadow meadow;
       Hand& anna = meadow.anna;
-      const Pos at = meadow.at.above(), wall = at + Pos{0, 0, 1}, ceiling = at.above(3);
+      const Pos at = meadow.at.above(), ground = at.below(2), wall = at + Pos{0, 0, 1}, ceiling = at.above(3);
       set_node(wall, {"default:stone"});
       set_node(ceiling, {"default:stone"});
       struct Row {
-        Vec from, look;
-        Pos under, above;
-        const char* placed;
+        Vec from;   // where the placer stands, seen from `at`
+        Pos under;  // what the placer looks at, and
+        Vec aim;    // where on it
+        Pos placed;
+        const char* stands;
       };
       const Vec south{0, -1, -2};
       for (const Row& row : {
-               Row{south, {0, -0.5, 0}, at.below(2), at.below(), "stairs:stair_cobble 0"},
-               Row{{2, -1, 0}, {0, -0.5, 0}, at.below(2), at.below(), "stairs:stair_cobble 3"},
-               Row{{0, -3, -2}, {0, -0.5, 0}, ceiling, ceiling.below(), "stairs:stair_cobble 20"},
-               Row{{-2, -3, 0}, {0, -0.5, 0}, ceiling, ceiling.below(), "stairs:stair_cobble 23"},
-               Row{south, {0, 0.2, 0.5}, wall, at, "stairs:stair_cobble 20"},
-               Row{south, {0, -0.2, 0.5}, wall, at, "stairs:stair_cobble 0"},
-               Row{{0, 1, 0.4}, {0, -0.2, 0.5}, wall, at, "stairs:stair_cobble 0"},  // from the edge above it
-               Row{{0, 0, 0.6}, {0, -0.2, 0.5}, wall, at, "stairs:stair_cobble 2"},
+               Row{south, ground, {0, 0.5, 0}, ground.above(), "stairs:stair_cobble 0"},
+               Row{{2, -1, 0}, ground, {0, 0.5, 0}, ground.above(), "stairs:stair_cobble 3"},
+               Row{{0, -1, -2}, ceiling, {0, -0.5, 0}, ceiling.below(), "stairs:stair_cobble 20"},
+               Row{{-2, -1, 0}, ceiling, {0, -0.5, 0}, ceiling.below(), "stairs:stair_cobble 23"},
+               Row{south, wall, {0, 0.2, -0.5}, at, "stairs:stair_cobble 20"},
+               Row{south, wall, {0, -0.2, -0.5}, at, "stairs:stair_cobble 0"},
+               Row{{0, 1, 0.4}, wall, {0, -0.3, -0.495}, at, "stairs:stair_cobble 0"},  // from the edge above it
+               Row{{0, 0, 0.7}, wall, {0, 0.5, 0}, wall.above(), "stairs:stair_cobble 0"},
            }) {
-        remove_node(row.above);
-        const Vec aim = Vec(row.look.z ? row.above : row.under) + row.look, eye = Vec(at) + row.from + Vec{0, 1.625, 0};
-        anna.go(Vec(at) + row.from);
-        Player(anna.player()).set_look(yaw_of(aim - eye), std::asin(-normalize(aim - eye).y));
-        ItemStack stack("stairs:stair_cobble 9");
-        stack.def().on_place(stack, anna.player(), pointed_node(row.under, row.above));
-        SAME(cat(row.from, ": ", there(row.above)), cat(row.from, ": ", row.placed));
+        anna.go(Vec(at) + row.from).holds("stairs:stair_cobble");
+        const Vec way = direction(anna.player().eye_pos(), Vec(row.under) + row.aim);
+        anna.turn(yaw_of(way) * 180 / M_PI, std::asin(-way.y) * 180 / M_PI).place();
+        SAME(cat(row.from, ": ", there(row.placed)), cat(row.from, ": ", row.stands));
+        remove_node(row.placed);
       }
     }};
 
@@ -58,7 +58,9 @@ const Test middle{
 const Test slabs{
     "a slab at a slab takes its half, or the one that touches it", [] {
       Meadow meadow;
+      Hand& anna = meadow.anna;
       const Pos at = meadow.at.above(3);
+      anna.go(Vec(at) + Vec{0, -1, -3});
       struct Row {
         int byte;
         Pos side;
@@ -68,13 +70,10 @@ const Test slabs{
           {Row{20, {0, 1, 0}, 0}, Row{0, {0, -1, 0}, 20}, Row{21, {1, 0, 0}, 21}, Row{2, {0, 1, 0}, 2}}) {
         const Pos beside = at + row.side;
         set_node(at, {"stairs:slab_stone", row.byte});
-        ItemStack stack("stairs:slab_wood 2");
-        stack.def().on_place(stack, meadow.anna.player(), pointed_node(at, beside));
+        anna.holds("stairs:slab_wood 2").aim(at, row.side).place();
         SAME(there(beside), cat("stairs:slab_wood ", row.placed));
-        SAME(stack.count, 1);
-        ItemStack refused("stairs:slab_wood 2");
-        refused.def().on_place(refused, meadow.anna.player(), pointed_node(at, beside));
-        SAME(refused.count, 2);
+        anna.place();
+        SAME(anna.player().wielded().count, 1);
         remove_node(beside);
       }
     }};

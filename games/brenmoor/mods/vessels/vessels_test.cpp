@@ -18,8 +18,8 @@ const Test shelf{
       SAME(plain_text(meta(at).text("infotext")), "Vessels Shelf (3 items)");
       SAME(split(meta(at).text("formspec"), "vessels_shelf_slot.png").size(), 16u);
       CHECK(!dig_at(at, anna.player()));
-      const auto drops = (*item_def(get_node(at)).fields[on_blast])(at, 1);
-      SAME(drops[0].to_text() + drops[1].to_text() + node_name(at).str(), "vessels:steel_bottle 3vessels:shelfair");
+      meadow.blast(at);
+      SAME(cat(meadow.lying("vessels:steel_bottle"), meadow.lying("vessels:shelf"), node_name(at)), "31air");
     }};
 
 }  // namespace

@@ -51,12 +51,13 @@ const Test order{
         note("drops with wear ", digger.wielded().wear);
         previous(at, drops, digger);
       });
-      tt::reload_itemstack_description.replace([](ItemStack& stack) {
+      tt::reload_itemstack_description.wrap([](auto previous, ItemStack& stack) {
         if (stack.empty() || stack.name == "try:pick") note("tooltip with wear ", stack.wear);
+        previous(stack);
       });
-      kyr_experience::throw_xp.replace([](Vec, int total) {
+      kyr_experience::throw_xp.wrap([](auto previous, Vec at, int total) {
         note("xp ", total);
-        return std::vector<Object>();
+        return previous(at, total);
       });
       const auto dig = [&](Object digger) {
         set_node(pos, {"try:ore"});

@@ -1,15 +1,9 @@
-#include "engine/testing/check.h"
-#include "engine/terminal/hand.h"
+#include "testing/meadow.h"
 #include "kyr_experience/kyr_experience.h"
 #include "kyr_mobs/kyr_mobs.h"
 
 namespace tarnwick::kyr_mobs {
 namespace {
-
-struct State {
-  int xp = 0;
-};
-PerGame<State> state;
 
 void define() {
   for (const char* name : {":try:sheep", ":try:sheep_red", ":try:goat"})
@@ -24,10 +18,6 @@ void define() {
             .follow = {"kyr_core:apple"},
             .passive = true,
         });
-  kyr_experience::throw_xp.replace([](Vec, int xp) {
-    state->xp += xp;
-    return std::optional(std::vector<Object>());
-  });
 }
 
 struct World {
@@ -79,7 +69,9 @@ const Test birth{
       CHECK(!young());
       world.anna.wait(3);
       Mob* lamb = young();
-      CHECK(lamb && lamb->child && state->xp >= 1 && state->xp <= 7);
+      CHECK(lamb && lamb->child);
+      const int xp = kyr_core::take_experience() + kyr_experience::get_xp(world.anna.player());
+      CHECK(xp >= 1 && xp <= 7);
       SAME(cat(lamb->owner, " ", lamb->object.collision_box().y1, " ", lamb->object.properties().visual_size->x),
           "anna 0.6 0.5");
       lamb->hornytimer = 58, world.anna.wait(3);

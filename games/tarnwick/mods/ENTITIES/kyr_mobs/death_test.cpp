@@ -1,5 +1,4 @@
-#include "engine/testing/check.h"
-#include "engine/terminal/hand.h"
+#include "testing/meadow.h"
 #include "kyr_burning/kyr_burning.h"
 #include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_experience/kyr_experience.h"
@@ -40,16 +39,13 @@ void define() {
 struct World {
   Game game{"tarnwick", define};
   Hand anna{game, "anna"};
-  World() {
-    force_node({3, 9, 3});
-    kyr_experience::throw_xp.replace([](Vec, int total) {
-      state->log += cat("xp ", total, ", ");
-      return std::vector<Object>();
-    });
-  }
+  World() { force_node({3, 9, 3}); }
   Mob& put(Name mob) { return *mob_of(add_entity({3, 8.5, 3}, mob)); }
   // What is left of it, and takes it away.
   std::string remains() {
+    const int xp = kyr_core::take_experience() + kyr_experience::get_xp(anna.player());
+    kyr_experience::set_xp(anna.player(), 0);
+    if (xp) state->log += cat("xp ", xp, ", ");
     for (const Object object : objects_near({3, 8.5, 3}, 4))
       if (const std::string* item = object[item_entity::itemstring])
         state->log += cat(*item, ", "), Object(object).remove();

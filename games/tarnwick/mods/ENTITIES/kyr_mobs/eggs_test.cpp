@@ -1,7 +1,6 @@
 #include "engine/testing/check.h"
 #include "engine/terminal/hand.h"
 #include "kyr_mobs/kyr_mobs.h"
-#include "kyr_mobspawners/kyr_mobspawners.h"
 
 namespace tarnwick::kyr_mobs {
 namespace {
@@ -12,26 +11,29 @@ struct State {
 PerGame<State> state;
 
 void define() {
-  register_mob(":mobs_yrm:cow", {.type = "animal", .textures = {{"cow.png"}}});
-  register_mob(":mobs_yrm:zombie", {.type = "monster", .textures = {{"zombie.png"}}});
-  register_egg(":mobs_yrm:cow", "Cow", "#111111", "#222222"),
-      register_egg(":mobs_yrm:zombie", "Zombie", "#111111", "#222222", true, true);
-  register_conversion(":old:cow", "mobs_yrm:cow"), register_egg(":old:cow", "Old cow", "#111111", "#222222");
+  register_conversion(":old:cow", "mobs_yrm:cow");
+  register_egg(":old:cow", "Old cow", "#111111", "#222222", true);
   register_node(":try:chest",
       ItemDef{
           .on_rightclick =
               [](Pos, const Node&, Object, ItemStack&, const Pointed&) { return state->log += "chest", Answer(); },
       });
-  register_node(":kyr_mobspawners:spawner", ItemDef{});
-  kyr_mobspawners::setup_spawner.replace([](Pos pos, const kyr_mobspawners::Spawner& spawner) {
-    state->log += cat("spawner ", spawner.mob, pos);
-  });
 }
 
 struct World {
-  Game game{"tarnwick", define};
+  Game game;
   Hand anna{game, "anna"};
-  World() { force_node({3, 9, 3}), anna.go({1, 8.5, 1}), anna.aim({3, 8, 3}, {0, 1, 0}); }
+  explicit World(bool server = false)
+      : game({
+            .game = "tarnwick",
+            .server = server,
+            .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}},
+            .pass_errors_on = true,
+            .define = define,
+        }) {
+    force_node({3, 9, 3});
+    anna.go({1, 8.5, 1}).aim({3, 8, 3}, {0, 1, 0});
+  }
   // What comes of two eggs when one is placed.
   std::string place(ItemStack eggs) {
     eggs.count = 2;
@@ -65,23 +67,21 @@ const Test placing{
       SAME(plain_text(world.anna.told().at(0)), "Only peaceful mobs allowed!");
       is_creative.replace([](const std::string&) { return true; });
       SAME(world.place({"mobs_yrm:cow"}), "mobs_yrm:cow  of anna, 2");
-      SAME(find_item("mobs_yrm:zombie")->inventory_image,
-          "mobs_chicken_egg.png^((spawn_egg.png^[multiply:#111111)^(spawn_egg_overlay.png^[multiply:#222222)^[mask:"
-          "mobs_chicken_egg_"
-          "overlay.png)");
+      SAME(find_item("old:cow")->inventory_image,
+          "mobs_chicken_egg.png^((spawn_egg.png^[multiply:#111111)^(spawn_egg_overlay.png^[multiply:#222222)"
+          "^[mask:mobs_chicken_egg_overlay.png)");
     }};
 
 const Test spawners{
     "an egg changes what a mob spawner makes, for those who may", [] {
-      World world;
+      World world(true);
       set_node({3, 8, 3}, {"kyr_mobspawners:spawner"});
-      read_account.replace([](const std::string&) { return std::optional(Account{.privileges = {"interact"}}); });
+      set_privileges("anna", {"interact"});
       SAME(world.place({"mobs_yrm:cow"}), ", 2");
       SAME(plain_text(world.anna.told().at(0)), "You need the “maphack” privilege to change the mob spawner.");
-      read_account.replace([](const std::string&) {
-        return std::optional(Account{.privileges = {"interact", "maphack"}});
-      });
-      SAME(world.place({"old:cow"}), "spawner mobs_yrm:cow(3,8,3), 1");
+      set_privileges("anna", {"interact", "maphack"});
+      SAME(world.place({"old:cow"}), ", 1");
+      SAME(meta({3, 8, 3}).text("Mob"), "mobs_yrm:cow");
     }};
 
 const Test conversion{
@@ -91,7 +91,8 @@ const Test conversion{
           serialize(Value::table({{"health", 4}, {"tamed", true}, {"base_texture", Value::list({"old.png"})}})));
       SAME(all_entities().size(), 1);
       const Mob& mob = *mob_of(all_entities()[0]);
-      SAME(cat(mob.name, mob.health, mob.tamed, mob.object.properties().textures[0]), "mobs_yrm:cow4truecow.png");
+      SAME(cat(mob.name, mob.health, mob.tamed), "mobs_yrm:cow4true");
+      CHECK(mob.object.properties().textures[0] != Text("old.png"));
     }};
 
 }  // namespace

@@ -6,8 +6,6 @@ namespace tarnwick::kyr_mobs {
 namespace {
 
 void define() {
-  register_craftitem(":kyr_armor:chestplate_iron", ItemDef{.groups = {{"kyr_armor_points", 6}}});
-  register_craftitem(":kyr_armor:helmet_gold", ItemDef{.groups = {{"kyr_armor_points", 2}}});
   register_craftitem(":kyr_armor:glove", ItemDef{});
   register_craftitem(":try:bread", ItemDef{}), register_craftitem(":try:old_bread", ItemDef{});
   register_mob(":try:zombie",

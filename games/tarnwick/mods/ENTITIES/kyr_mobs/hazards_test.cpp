@@ -9,7 +9,6 @@ namespace tarnwick::kyr_mobs {
 namespace {
 
 struct State {
-  bool sun = true, rain = false;
   std::string log;
 };
 PerGame<State> state;
@@ -17,20 +16,25 @@ PerGame<State> state;
 constexpr MobDef usual{.textures = {}, .collisionbox = {-0.3, 0, -0.3, 0.3, 1.8, 0.3}, .hp_min = 50, .hp_max = 50};
 
 void define() {
+  clear_biomes();  // deserts have no rain
   register_mob(":try:cow", usual);
   register_mob("mobs_yrm:horse", usual);
   register_mob("mobs_yrm:ghast", usual);
   register_node(":try:thorns", ItemDef{.walkable = false, .damage_per_second = 3});
   register_node(":try:glass", ItemDef{});
-  kyr_burning::set_on_fire.replace([](Object, double seconds) { state->log += cat(" burns ", seconds); });
-  kyr_burning::is_affected_by_sunlight.replace([](Object, int threshold) { return state->sun && threshold <= 14; });
-  kyr_burning::is_affected_by_rain.replace([](Object) { return state->rain; });
+  kyr_burning::set_on_fire.wrap([](auto previous, Object object, double seconds) {
+    state->log += cat(" burns ", seconds);
+    previous(object, seconds);
+  });
 }
 
 struct World {
   Game game{"tarnwick", define};
   Hand anna{game, "anna"};
-  World() { force_node({3, 9, 3}); }
+  World() {
+    force_node({3, 9, 3});
+    set_time_of_day(0.5);
+  }
   Mob& put(Name mob, Vec pos = {3, 8.5, 3}) { return *mob_of(add_entity(pos, mob)); }
 };
 
@@ -142,11 +146,15 @@ const Test sun{
                Row{0, 3, true, true, "", "0"}, Row{0, 0, true, false, "kyr_core:stone", "0"}}) {
         mob.light_damage = row.light, mob.sunlight_damage = row.sunlight, mob.ignited_by_sunlight = row.ignites,
         mob.armor_list.helmet = row.helmet;
-        state->rain = row.rain;
-        kyr_weather::change_weather(row.rain ? Name("snow") : Name("none"));
+        kyr_weather::change_weather(row.rain ? Name("rain") : Name("none"));
+        world.anna.wait(1.2);
+        state->log.clear();
         SAME(look(mob), row.costs);
       }
-      mob.rain_damage = 1, state->rain = true, state->sun = false;
+      mob.rain_damage = 1;
+      set_time_of_day(0);
+      kyr_weather::change_weather("rain");
+      world.anna.wait(1.2);
       SAME(look(mob), "1");
     }};
 

@@ -93,13 +93,9 @@ const Test walking{
       anna.go(pos + Vec{0.8, 0, 0});
       mob.set_speed(0);
       CHECK(push < 0 && std::abs(mob.acc.x / push - 2) < 0.001);
-      std::string burning;
-      kyr_burning::is_burning.replace([](Object object) { return !object.is_player(); });
-      kyr_burning::set_on_fire.replace([](Object object, double seconds) {
-        object.set(Field<double>{"burns"}, seconds);
-      });
+      kyr_burning::set_on_fire(mob.object, 10);
       mob.set_speed(0);
-      SAME(anna.player()[Field<double>{"burns"}].value_or(0), 4);
+      CHECK(kyr_burning::is_burning(anna.player()));
       mob.pushable = false, mob.set_speed(0);
       SAME(mob.acc.x, 0);
     }};

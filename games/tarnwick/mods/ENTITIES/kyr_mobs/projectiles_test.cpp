@@ -7,12 +7,13 @@ namespace tarnwick::kyr_mobs {
 namespace {
 
 struct State {
-  std::string log;
+  std::string log, damage;
 };
 PerGame<State> state;
 
 void define() {
-  register_mob(":try:cow", {.textures = {{"cow.png"}}});
+  register_mob(
+      ":try:cow", {.textures = {{"cow.png"}}, .collisionbox = {-0.4, 0, -0.4, 0.4, 1.4, 0.4}, .walk_chance = 0});
   register_arrow(":try:ball",
       {
           .velocity = 10,
@@ -27,6 +28,11 @@ void define() {
       });
   register_arrow(":try:spit", {.hit_object = [](Object, Object) { state->log += "object"; }});
   register_craftitem(":try:ball", ItemDef{});
+  for (const Name type : {Name("magic"), Name("stones")})
+    register_arrow(cat(":try:", type), {.hit_player = get_arrow_damage_func(3, type)});
+  kyr_damage::register_on_damage([](Object, double damage, kyr_damage::Reason& reason) {
+    state->damage += cat(reason.type, damage, " ");
+  });
 }
 
 struct World {
@@ -94,33 +100,33 @@ const Test hits{
 const Test reflected{
     "a hit sends a projectile back, and its shooter is no longer safe from it", [] {
       World world;
-      const Object cow = add_entity({4, 9, 4}, "try:cow");
-      Object ball = world.shoot("try:ball");
+      Hand& anna = world.anna;
+      // It comes down to her from somebody in the air, whom it passes without harm.
+      const Vec meets = anna.player().eye_pos() - Vec{0, 0, 2.5}, back = direction(anna.player().pos(), meets);
+      const Pos shooter = node_at(meets + back * 4);
+      set_node(shooter.below(), {"kyr_core:stone"});
+      const Object cow = add_entity(Vec(shooter) - Vec{0, 0.5, 0}, "try:cow");
+      Object ball = add_entity(meets + back * 7, "try:ball");
+      ball.set(switch_, true);
       ball.set(wex_projectile::_owner, kyr_util::get_entity_id(cow));
-      ball.set_velocity({0, 0, 4});
-      const auto may_hit = [&](Object target) {
-        return ball[wex_projectile::_wex_projectile]->allow_punching(ball, target);
-      };
-      SAME(cat(may_hit(cow), may_hit(world.anna.player())), "falsetrue");
-      ball.punch(world.anna.player(), {}, ToolCaps{}, {1, 0, 0});
-      SAME(cat(ball.velocity(), may_hit(cow), may_hit(world.anna.player())), "(4,0,0)truefalse");
-      ball.set(wex_projectile::timer, 2.1);
-      SAME(may_hit(world.anna.player()), true);
+      ball.set_velocity(back * -7);
+      anna.wait(1);
+      SAME(state->log, "");
+      anna.aim(ball).hit();
+      anna.wait(0.8);
+      SAME(state->log, "mob");
     }};
 
 const Test damage{
     "a shot of an unknown kind of damage counts as an arrow", [] {
       World world;
-      Mob& cow = *mob_of(add_entity({4, 9, 4}, "try:cow"));
-      cow.deal_damage = [](Mob&, double damage, const kyr_damage::Reason& reason) {
-        state->log += cat(reason.type, damage, " ");
-      };
-      find_entity_def("try:cow")->fields.add(
-          kyr_util::takes_damage([](Object self, double damage, const kyr_damage::Reason& reason) {
-            mob_of(self)->deal_damage(*mob_of(self), damage, reason);
-          }));
-      get_arrow_damage_func(3, "magic")({}, cow.object), get_arrow_damage_func(4, "stones")({}, cow.object);
-      SAME(state->log, "magic3 arrow4 ");
+      for (const Name kind : {Name("try:magic"), Name("try:stones")}) {
+        Object shot = add_entity(world.anna.player().pos() + Vec{0, 1, -3}, kind);
+        shot.set(switch_, true);
+        shot.set_velocity({0, 0, 10});
+        world.anna.wait(1);
+      }
+      SAME(state->damage, "magic3 arrow3 ");
     }};
 
 }  // namespace

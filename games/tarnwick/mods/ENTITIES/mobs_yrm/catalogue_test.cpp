@@ -11,8 +11,7 @@ struct World {
   World() { force_node({3, 9, 3}), anna.go({9, 8.5, 9}); }
   Mob& put(Name mob, Vec pos = {3, 8.5, 3}) { return *kyr_mobs::mob_of(add_entity(pos, mob)); }
   ItemStack click(Mob& mob, const ItemStack& with) {
-    anna.holds(with);
-    mob.object.rightclick(anna.player());
+    anna.go(mob.object.pos() + Vec{0, 0, 2}).holds(with).aim(mob.object).place();
     return anna.player().wielded();
   }
 };
@@ -51,7 +50,14 @@ const Test farm{
       CHECK(world.click(sheep, {"kyr_tools:shears"}).wear > 0);
       SAME(cat(sheep.gotten, sheep.drops.size()), "true1");
       SAME(world.click(sheep, {"kyr_tools:shears"}).wear, 0);
-      sheep.on_replace(sheep, {5, 8, 3}, {}, {});
+      const Pos grass = node_at(sheep.object.pos()).below();
+      set_node(grass, {"kyr_core:dirt_with_grass"});
+      for (const Pos side : {Pos{1, 1, 0}, {-1, 1, 0}, {0, 1, 1}, {0, 1, -1}}) {
+        set_node(grass + side, {"kyr_core:glass"});
+        set_node(grass + side.above(), {"kyr_core:glass"});
+      }
+      sheep.object.set_pos(Vec(grass) + Vec{0, 0.5, 0});
+      for (int seconds = 0; seconds < 1200 && sheep.gotten; ++seconds) world.anna.wait(1);
       SAME(cat(sheep.gotten, sheep.drops.size(), sheep.worn_textures[0]), "false2mobs_yrm_sheep_fur.png");
     }};
 
@@ -88,10 +94,10 @@ const Test slimes{
 const Test golems{
     "blocks below a pumpkin become a golem when they have its shape", [] {
       World world;
-      const auto builds = [](std::initializer_list<Pos> body, Name block, Name golem) {
+      const auto builds = [&](std::initializer_list<Pos> body, Name block, Name golem) {
         for (const Pos pos : body) set_node(pos, {block});
-        set_node({3, 11, 3}, {"kyr_farming:pumpkin_face"});
-        check_iron_golem_summon({3, 11, 3}), check_snow_golem_summon({3, 11, 3});
+        remove_node({3, 11, 3});
+        world.anna.go({5, 8.5, 5}).holds("kyr_farming:pumpkin_face").aim({3, 10, 3}, {0, 1, 0}).place();
         return cat(count(golem), " ", node_name({3, 11, 3}));
       };
       constexpr Name iron = "kyr_core:ironblock", snow = "kyr_core:snowblock";

@@ -99,19 +99,18 @@ bool build(Pos pumpkin, const std::vector<Pos>& body, Name block, Name golem) {
   return static_cast<bool>(add_entity(Vec(pumpkin) - Vec{0, 2.5, 0}, golem));
 }
 
-void build_iron_golem(Pos pumpkin) {
+}  // namespace
+
+void check_iron_golem_summon(Pos pumpkin) {
   const Pos chest = pumpkin.below();
   for (const Pos arm : {Pos{1, 0, 0}, Pos{0, 0, 1}})
     if (build(pumpkin, {chest, chest.below(), chest + arm, chest - arm}, "kyr_core:ironblock", "mobs_yrm:iron_golem"))
       return;
 }
-void build_snow_golem(Pos pumpkin) {
+
+void check_snow_golem_summon(Pos pumpkin) {
   build(pumpkin, {pumpkin.below(), pumpkin.below().below()}, "kyr_core:snowblock", "mobs_yrm:snowman");
 }
-
-}  // namespace
-
-constinit Replaceable<void(Pos)> check_iron_golem_summon{build_iron_golem}, check_snow_golem_summon{build_snow_golem};
 
 void load_golems() {
   for (const Kind& kind : people) register_kind(kind, "npc");

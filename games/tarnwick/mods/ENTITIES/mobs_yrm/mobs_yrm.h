@@ -25,7 +25,8 @@ inline constexpr Field<std::string> _id{"_id"};            // of a villager: how
 inline constexpr Field<bool> _shot_from_dispenser{"_shot_from_dispenser"};  // a fireball
 
 // Builds a golem of the blocks below a carved pumpkin that was just placed, when they have its shape.
-extern Replaceable<void(Pos pumpkin)> check_iron_golem_summon, check_snow_golem_summon;
+void check_iron_golem_summon(Pos pumpkin);
+void check_snow_golem_summon(Pos pumpkin);
 
 // Sheep lose their wool, mooshrooms their mushrooms, snow golems their pumpkins. False: there is nothing to shear.
 bool shear(kyr_mobs::Mob& mob, ItemStack& shears);

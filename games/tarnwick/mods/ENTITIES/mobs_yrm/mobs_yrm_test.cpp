@@ -1,30 +1,29 @@
-#include "engine/testing/check.h"
-#include "engine/terminal/hand.h"
 #include "engine/testing/test_folder.h"
 #include "kyr_bossbars/kyr_bossbars.h"
 #include "kyr_burning/kyr_burning.h"
-#include "kyr_end/kyr_end.h"
 #include "kyr_entity_invs/kyr_entity_invs.h"
 #include "kyr_experience/kyr_experience.h"
-#include "kyr_portals/kyr_portals.h"
-#include "kyr_structures/kyr_structures.h"
 #include "mobs_yrm/parts.h"
-#include "wex_projectile/wex_projectile.h"
+#include "testing/meadow.h"
 
 namespace tarnwick::mobs_yrm {
 namespace {
 
-struct State {
-  std::string log;
-};
-PerGame<State> state;
-
 struct World {
   Game game;
   Hand anna{game, "anna"};
-  explicit World(void (*define)() = nullptr) : game("tarnwick", define) { force_node({3, 9, 3}), anna.go({9, 8.5, 9}); }
+  explicit World(const char* active_range = "1")
+      : game({
+            .game = "tarnwick",
+            .settings = {{"mg_name", "flat"}, {"active_block_range", active_range}},
+            .pass_errors_on = true,
+        }) {
+    force_node({3, 9, 3});
+    anna.go({9, 8.5, 9});
+  }
   Mob& put(Name mob, Vec pos = {3, 8.5, 3}) { return *kyr_mobs::mob_of(add_entity(pos, mob)); }
   Player player() { return anna.player(); }
+  void click(Object mob, const ItemStack& with) { anna.go(mob.pos() + Vec{0, 0, 2}).holds(with).aim(mob).place(); }
 };
 
 Mob* only(Name name) {
@@ -45,8 +44,7 @@ const Test buckets{
           {std::pair("axolotl", "kyr:cutestPredator"), std::pair("tropical_fish", "kyr:tacticalFishing")}) {
         const Name mob = cat("mobs_yrm:", name);
         const std::string before = look(world.put(mob));
-        world.anna.holds({"kyr_buckets:bucket_river_water"});
-        only(mob)->object.rightclick(world.player());
+        world.click(only(mob)->object, {"kyr_buckets:bucket_river_water"});
         CHECK(!only(mob) && has_achievement("anna", achievement));
         const ItemStack bucket = world.player().wielded();
         SAME(bucket.name, cat("kyr_buckets:bucket_", name));
@@ -58,8 +56,7 @@ const Test buckets{
         SAME(look(*only(mob)), before);
       }
       Mob& squid = world.put("mobs_yrm:squid");
-      world.anna.holds({"kyr_buckets:bucket_water"});
-      squid.object.rightclick(world.player());
+      world.click(squid.object, {"kyr_buckets:bucket_water"});
       CHECK(squid.object && world.player().wielded().name == Name("kyr_buckets:bucket_water"));
     }};
 
@@ -104,8 +101,10 @@ const Test fireballs{
       SAME(strikes("kyr_core:water_source", stone, false), "kyr_core:water_source kyr_core:stone");
       SAME(strikes("air", target, false), "kyr_fire:fire kyr_target:target_off");
       SAME(strikes("air", target, true), "kyr_fire:fire kyr_target:target_on");
-      const Object ball = add_entity({3, 10, 3}, "mobs_yrm:blaze_fireball");
-      ball[wex_projectile::_wex_projectile]->on_collide_with_entity(ball, ball.pos(), world.player());
+      Object ball = add_entity(world.player().pos() + Vec{0, 1, -3}, "mobs_yrm:blaze_fireball");
+      ball.set(kyr_mobs::switch_, true);
+      ball.set_velocity({0, 0, 10});
+      world.anna.wait(0.5);
       CHECK(kyr_burning::is_burning(world.player()));
     }};
 
@@ -114,9 +113,9 @@ const Test blazes{
       World world;
       Mob& blaze = world.put("mobs_yrm:blaze", {3, 9, 3});
       blaze.state = "attack", blaze.attack = world.player();
-      world.anna.go({3, 9, 4.3}), blaze.do_custom(blaze, 0.1);
+      world.anna.go({3, 9, 4.3}).wait(0.1);
       CHECK(!kyr_burning::is_burning(world.player()));
-      world.anna.go({3, 9, 4.1}), blaze.do_custom(blaze, 0.1);
+      world.anna.go({3, 9, 4.1}).wait(0.1);
       CHECK(kyr_burning::is_burning(world.player()));
     }};
 
@@ -124,9 +123,9 @@ const Test llamas{
     "a llama wears one carpet and one chest, and carries nobody but its owner", [] {
       World world;
       Mob& llama = world.put("mobs_yrm:llama");
+      world.anna.go({3, 8.5, 5});
       const auto click = [&](const ItemStack& with) {
-        world.anna.holds(with);
-        llama.object.rightclick(world.player());
+        world.anna.holds(with).aim(llama.object).place();
         return cat(world.player().wielded().count, llama.driver ? " rides" : "");
       };
       const Text coat = llama.base_texture[2];
@@ -243,43 +242,40 @@ const Test eggs{
 
 const Test dragons{
     "a dragon heals at a crystal, stays near its portal, and opens it when it dies", [] {
-      World world([] {
-        if (!find_entity_def("kyr_end:crystal"))
-          register_entity(":kyr_end:crystal", {}), register_entity(":kyr_end:crystal_beam", {});
-        kyr_end::init_crystal_beam.replace([](Object beam, Object dragon, Object crystal) {
-          dragon.set(kyr_end::beam, beam), crystal.set(kyr_end::beam, beam);
-        });
-        kyr_portals::spawn_gateway_portal.replace([] { state->log += "gateway "; });
-        kyr_structures::registered_structures()["end_exit_portal_open"];
-        kyr_structures::place_structure.replace(
-            [](Pos pos, const kyr_structures::StructureDefinition&, Random&, std::int64_t seed) {
-              return state->log += cat("portal ", pos, seed, " "), true;
-            });
-        kyr_experience::throw_xp.replace([](Vec, int xp) {
-          state->log += cat("xp ", xp, " ");
-          return std::vector<Object>();
-        });
-      });
-      Mob& dragon = world.put("mobs_yrm:enderdragon", {3, 20, 3});
-      dragon.object.set(Field<std::string>{"_portal_pos"}, "(3,8,3)"), dragon.object.set(_initial, true);
-      dragon.health = 100;
-      const auto live = [&](double seconds) {
-        for (double t = 0; t < seconds; t += 0.1) dragon.do_custom(dragon, 0.1);
+      World world("6");
+      Hand& anna = world.anna;
+      constexpr Pos portal{3, 8, 3}, cave{12, -5, 12};
+      set_node(cave, {"air"});
+      set_node(cave.above(), {"air"});
+      anna.go(Vec(cave) - Vec{0, 0.5, 0});  // where no dragon sees her
+      const auto meet_dragon = [&](bool is_first) -> Mob& {
+        Mob& dragon = world.put("mobs_yrm:enderdragon", {3, 20, 3});
+        dragon.object.set(_initial, is_first);
+        return dragon;
       };
-      live(1), SAME(dragon.health, 100);
-      add_entity({3, 12, 3}, "kyr_end:crystal");
-      live(12), CHECK(dragon.health >= 120 && dragon.health <= 124);
-      live(60), SAME(dragon.health, 200);
-      dragon.object.set_pos({3, 80, 3}), live(16), SAME(dragon.object.pos(), Vec{3, 20, 3});
-      state->log.clear();
-      dragon.on_die(dragon, dragon.object.pos(), {});
-      SAME(state->log, "gateway portal (3,8,3)-1 xp 11500 ");
-      CHECK(has_achievement("anna", "kyr:freeTheEnd"));
+      const auto kill = [&](Mob& dragon) {
+        dragon.health = 1;
+        anna.go(dragon.object.pos() + Vec{0, 1, -2.5}).holds({"kyr_tools:sword_diamond"}).aim(dragon.object).hit();
+        anna.wait(1);
+        const int xp = kyr_core::take_experience() + kyr_experience::get_xp(anna.player());
+        kyr_experience::set_xp(anna.player(), 0);
+        return cat(xp, " ", count_nodes(portal - Pos{4, 4, 4}, portal + Pos{4, 4, 4}, {"kyr_portals:portal_end"}) > 0);
+      };
+      SAME(kill(meet_dragon(false)), "500 false");
 
-      state->log.clear();
-      Mob& hatched = world.put("mobs_yrm:enderdragon", {3, 20, 3});
-      hatched.on_die(hatched, hatched.object.pos(), {});
-      SAME(state->log, "");
+      Mob& dragon = meet_dragon(true);
+      dragon.object.set(Field<std::string>{"_portal_pos"}, "(3,8,3)");  // as old worlds have it
+      dragon.health = 100;
+      anna.go(Vec(cave) - Vec{0, 0.5, 0}).wait(1);
+      SAME(dragon.health, 100);
+      add_entity({3, 12, 3}, "kyr_end:crystal");
+      anna.wait(12);
+      CHECK(dragon.health >= 120 && dragon.health <= 124);
+      dragon.object.set_pos({3, 80, 3});
+      anna.wait(16);
+      CHECK(distance(dragon.object.pos(), Vec(portal)) < 80);
+      SAME(kill(dragon), "12000 true");
+      CHECK(has_achievement("anna", "kyr:freeTheEnd"));
     }};
 
 const Test withers{

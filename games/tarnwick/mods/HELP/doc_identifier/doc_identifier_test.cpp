@@ -26,15 +26,10 @@ const Test lookup{
       CHECK(entry_viewed("anna", "nodes", "try:known"));
       CHECK(contains(punched("try:unsaid"), "No help entry for this block could be found."));
 
-      const auto punch = [&](Object object) {  // what lies on the ground is hard to aim at
-        ItemStack tool = anna.player().wielded();
-        tool.def().on_use(tool, anna.player(), pointed_object(object));
-      };
       set_node(pos, {"air"});
-      const Object item = add_item(Vec(pos), "kyr_core:stick");
-      punch(item);
-      CHECK(contains(plain_text(anna.form()), "Help > Miscellaneous items > Stick"));
-      punch(add_entity(Vec(pos), "try:thing"));
+      anna.aim(add_entity(Vec(pos), "kyr_tnt:tnt")).use();
+      CHECK(contains(plain_text(anna.form()), "Help > Blocks > TNT"));
+      anna.aim(add_entity(Vec(pos), "try:thing")).use();
       CHECK(contains(plain_text(anna.form()), "No help entry for this object could be found."));
 
       anna.close();

@@ -126,7 +126,7 @@ const Test frames{
 
 const Test recipes{
     "what bamboo makes, and how long it burns", [] {
-      Game game("tarnwick", [] { register_craftitem(":kyr_mobitems:string", ItemDef{}); });
+      Game game("tarnwick");
       const ItemStack b(bamboo), none, slab("kyr_stairs:slab_bamboo_plank"), oak("kyr_stairs:slab_wood");
       struct Row {
         int width;

@@ -15,45 +15,8 @@ const Pattern* find_pattern(std::string_view key) {
   return found == std::end(patterns) ? nullptr : found;
 }
 
-std::string reverse(Name item) {
-  for (const Color& color : colors)
-    if (item == banner_of(color)) return color.key;
-  return "";
-}
-
-Layers read_layers(const ItemStack& banner) {
-  const std::string& text = banner.meta().text(layers_key);
-  return text.empty() ? Layers() : layers_from_value(deserialize(text));
-}
-
 std::string painted(const std::string& overlay, const std::string& mask) {
   return cat("((", base, "^[colorize:", overlay, ":", ratio, ")^[mask:", mask, ")");
-}
-
-std::string texture(const std::string& base_color, const Layers& layers) {
-  const Color* color = find_color(base_color);
-  if (!color) return base;
-  std::string all =
-      cat("(", base, "^[mask:kyr_banners_base_inverted.png)^", painted(color->overlay, "kyr_banners_base.png"));
-  for (const Layer& layer : layers)
-    if (const Color* own = find_color(layer.color))
-      all += cat("^", painted(own->overlay, cat("kyr_banners_", layer.pattern, ".png")));
-  return all;
-}
-
-std::string description(const std::string& name, const Layers& layers) {
-  if (layers.empty()) return "";
-  std::vector<std::string> lines;
-  for (const Layer& layer : layers) {
-    if (lines.size() == max_layer_lines) break;
-    const Pattern* pattern = find_pattern(layer.pattern);
-    const Color* color = find_color(layer.color);
-    if (pattern && color) lines.push_back(S(pattern->text, S(color->word)));
-  }
-  const std::size_t more = layers.size() - std::min(layers.size(), max_layer_lines);
-  if (more == 1) lines.push_back(S("And one additional layer").str());
-  if (more > 1) lines.push_back(S("And @1 additional layers", more));
-  return cat(name, "\n", colored(kyr_colors::GRAY, join(lines, "\n")));
 }
 
 std::string icon_in(const std::string& overlay) {
@@ -62,10 +25,6 @@ std::string icon_in(const std::string& overlay) {
 
 const Module module{
     "kyr_banners", {.needs = {"kyr_sounds", "kyr_util"}}, [] {
-      color_reverse.replace(reverse);
-      layers_of.replace(read_layers);
-      make_banner_texture.replace(texture);
-      make_advanced_banner_description.replace(description);
       register_banners();
       register_patterns();
     }};
@@ -84,6 +43,43 @@ std::string preview_icon(const Pattern& pattern, const Color& color) {
   const std::string piece = cat("(([combine:20x40:-2,-2=kyr_banners_", pattern.key,
       ".png^[resize:16x24^[colorize:", color.overlay, ":", ratio, "))");
   return cat("[combine:32x32:0,0=", escape(icon_in("#CCCCCC")), ":8,4=", escape(piece));
+}
+
+std::string color_reverse(Name item) {
+  for (const Color& color : colors)
+    if (item == banner_of(color)) return color.key;
+  return "";
+}
+
+Layers layers_of(const ItemStack& banner) {
+  const std::string& text = banner.meta().text(layers_key);
+  return text.empty() ? Layers() : layers_from_value(deserialize(text));
+}
+
+std::string make_banner_texture(const std::string& base_color, const Layers& layers) {
+  const Color* color = find_color(base_color);
+  if (!color) return base;
+  std::string all =
+      cat("(", base, "^[mask:kyr_banners_base_inverted.png)^", painted(color->overlay, "kyr_banners_base.png"));
+  for (const Layer& layer : layers)
+    if (const Color* own = find_color(layer.color))
+      all += cat("^", painted(own->overlay, cat("kyr_banners_", layer.pattern, ".png")));
+  return all;
+}
+
+std::string make_advanced_banner_description(const std::string& name, const Layers& layers) {
+  if (layers.empty()) return "";
+  std::vector<std::string> lines;
+  for (const Layer& layer : layers) {
+    if (lines.size() == max_layer_lines) break;
+    const Pattern* pattern = find_pattern(layer.pattern);
+    const Color* color = find_color(layer.color);
+    if (pattern && color) lines.push_back(S(pattern->text, S(color->word)));
+  }
+  const std::size_t more = layers.size() - std::min(layers.size(), max_layer_lines);
+  if (more == 1) lines.push_back(S("And one additional layer").str());
+  if (more > 1) lines.push_back(S("And @1 additional layers", more));
+  return cat(name, "\n", colored(kyr_colors::GRAY, join(lines, "\n")));
 }
 
 Value layers_to_value(const Layers& layers) {

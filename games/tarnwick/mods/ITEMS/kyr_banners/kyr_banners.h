@@ -30,21 +30,20 @@ inline constexpr Color colors[] = {
     {"unicolor_light_blue", "light_blue", "Light Blue Banner", "kyr_wool:light_blue", "#5176B2", "kyr_dye:lightblue",
         "Light Blue"},
 };
-inline constinit Replaceable<std::string(Name item)> color_reverse;  // its colour's key; "" for what is no plain banner
+std::string color_reverse(Name item);  // the key of its colour; "" for what is no plain banner
 
 // The first layer lies at the bottom. Stacks keep them in their metadata "layers".
 struct Layer {
   std::string pattern, color;
 };
 using Layers = std::vector<Layer>;
-inline constinit Replaceable<Layers(const ItemStack& banner)> layers_of;
+Layers layers_of(const ItemStack& banner);
 void set_layers(ItemStack& banner, const Layers& layers);
 Value layers_to_value(const Layers& layers);
 Layers layers_from_value(const Value& value);  // without those that can't be drawn
-inline constinit Replaceable<std::string(const std::string& base_color, const Layers&)> make_banner_texture;
-// "" without layers
-inline constinit Replaceable<std::string(const std::string& description, const Layers&)>
-    make_advanced_banner_description;
+std::string make_banner_texture(const std::string& base_color, const Layers& layers);
+// A line for each layer below the description; "" without layers.
+std::string make_advanced_banner_description(const std::string& description, const Layers& layers);
 
 // Of a banner's entity: what isn't given stays as it is.
 void _set_textures(Object entity, const std::optional<std::string>& base_color, const std::optional<Layers>& layers);

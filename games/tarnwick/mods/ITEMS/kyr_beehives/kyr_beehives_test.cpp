@@ -1,4 +1,3 @@
-#include "kyr_achievements/kyr_achievements.h"
 #include "testing/meadow.h"
 #include "kyr_enchanting/kyr_enchanting.h"
 
@@ -7,10 +6,6 @@ namespace {
 
 using kyr_core::Meadow;
 constexpr Pos at = Meadow::at.above();
-
-void note_achievements(std::string& ids) {
-  kyr_achievements::unlock.replace([&ids](const std::string& player, Name id) { ids += cat(player, " ", id, " "); });
-}
 
 const Test filling{
     "hives fill with honey level by level and keep their direction", [] {
@@ -26,8 +21,6 @@ const Test harvest{
     "honey comes out with bottles and shears; bees sting unless a campfire burns right below", [] {
       Meadow meadow;
       Hand& anna = meadow.anna;
-      std::string achieved;
-      note_achievements(achieved);
       const std::string nest = "kyr_beehives:bee_nest", hive = "kyr_beehives:beehive";
       struct Row {
         std::string home;
@@ -54,7 +47,7 @@ const Test harvest{
         anna.keys({});
         SAME(cat(node_name(at), " ", int{get_node(at).byte}), cat(row.home, row.emptied ? "" : "_5", " 1"));
         SAME(anna.player().health(), row.stung ? 10 : 20);
-        SAME(achieved, row.unlocked ? "anna kyr:bee_our_guest " : "");
+        SAME(has_achievement("anna", "kyr:bee_our_guest"), row.unlocked);
         set_node(at + row.where, {"kyr_core:stone"});
       }
       CHECK(anna.player().inventory().contains("main", "kyr_honey:honey_bottle 4"));
@@ -85,8 +78,6 @@ const Test digging{
     "only silk touch takes a nest along, and no honey; without it the bees sting", [] {
       Meadow meadow;
       Hand& anna = meadow.anna;
-      std::string achieved;
-      note_achievements(achieved);
       struct Row {
         Name home, left;
         bool careful;
@@ -104,7 +95,7 @@ const Test digging{
         else SAME(meadow.lying(row.left), before + 1);
         SAME(anna.player().health(), row.careful ? 20 : 10);
       }
-      SAME(achieved, "anna kyr:total_beelocation ");
+      CHECK(has_achievement("anna", "kyr:total_beelocation"));
 
       is_creative.replace([](const std::string&) { return true; });
       for (int i = 0; i < 2; ++i) set_node(at, {"kyr_beehives:beehive_4"}), dig_at(at, anna.player());

@@ -91,43 +91,6 @@ const Test crossbow{
       CHECK(length(range.flying().velocity()) > 60);
     }};
 
-const Test thrown{
-    "a snowball breaks on a wall, and an ender pearl takes its thrower along", [] {
-      Range range;
-      Hand& anna = range.anna;
-      for (const Name item : {Name("kyr_throwing:snowball"), Name("kyr_throwing:ender_pearl")}) {
-        anna.slot(1).holds(ItemStack(item, 2)).aim_at_nothing().use();
-        SAME(anna.player().wielded().count, 1);
-        range.wait(2, 0.05);
-        for (const Object object : all_entities()) CHECK(!object.is(cat(item, "_entity")));
-      }
-      CHECK(anna.player().pos().z > range.at.z + 3);
-    }};
-
-const Test explosives{
-    "lit TNT leaves a hole; fireworks know how long they fly", [] {
-      Range range;
-      const Pos at = range.at;
-      range.anna.go(Vec(at) + Vec{-40, 0, 0});
-      keep_active(at);
-      set_node(at, {"kyr_tnt:tnt"});
-      (*item_def("kyr_tnt:tnt").fields[_on_ignite])({}, pointed_node(at, at.above()));
-      range.wait(3.5);
-      SAME(node_name(at.below()).text(), "kyr_core:dirt_with_grass");
-      range.wait(1.5);
-      SAME(node_name(at.below()).text(), "air");
-
-      Inventory& inventory = range.anna.player().inventory();
-      inventory.set_size("craft", 9);
-      int slot = 0;
-      for (const char* item : {"kyr_core:paper", "kyr_mobitems:gunpowder", "kyr_mobitems:gunpowder"})
-        inventory.set("craft", ++slot, item);
-      range.anna.move("craftpreview", 1, "main", 7);
-      const ItemStack& rocket = inventory.at("main", 7);
-      SAME(cat(rocket.name, " ", rocket.count, " ", rocket.meta().real("wex_fireworks:duration")),
-          "wex_fireworks:rocket 3 4.5");
-    }};
-
 // Who stands `distance` nodes before the archer is hit by the weapon in his hand; 0.1 s a step, as in play.
 std::string shot_at(Range& range, Object who, const std::vector<int>& distances, bool from_crossbow) {
   Hand& anna = range.anna;

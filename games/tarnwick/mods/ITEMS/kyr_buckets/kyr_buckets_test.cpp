@@ -1,3 +1,4 @@
+#include "testing/dispenser.h"
 #include "testing/meadow.h"
 #include "kyr_buckets/kyr_buckets.h"
 
@@ -37,20 +38,21 @@ const Test buckets{
 
 const Test dispensing{
     "dispensers fill and empty buckets, and spare what is solid", [] {
-      Meadow meadow;
-      const Pos front = meadow.at;
+      kyr_dispensers::Device device;
+      const Pos front = device.front;
+      for (const Pos side : {Pos{1, 0, 0}, Pos{-1, 0, 0}, Pos{0, 0, 1}}) set_node(front + side, {"kyr_core:glass"});
       const auto dispense = [&](const char* bucket, Name there) {
         set_node(front, {there});
-        ItemStack stack(bucket);
-        const Answer rest =
-            (*stack.def().fields[_on_dispense])(stack, front.above(), front, get_node(front), {0, -1, 0});
-        return cat(node_name(front), " ", rest ? rest->to_text() : "used up");
+        device.fill({bucket});
+        device.signal();
+        return cat(node_name(front), " ", device.contents());
       };
-      SAME(dispense("kyr_buckets:bucket_water", "air"), "kyr_core:water_source kyr_buckets:bucket_empty");
-      SAME(dispense("kyr_buckets:bucket_water", "kyr_core:stone"), "kyr_core:stone kyr_buckets:bucket_water");
-      SAME(dispense("kyr_buckets:bucket_empty", "kyr_core:lava_source"), "air kyr_buckets:bucket_lava");
-      SAME(dispense("kyr_buckets:bucket_empty", "kyr_core:stone"), "kyr_core:stone ");
-      SAME(meadow.lying("kyr_buckets:bucket_empty"), 1);
+      SAME(dispense("kyr_buckets:bucket_empty", "kyr_core:lava_source"), "air kyr_buckets:bucket_lava, ");
+      SAME(dispense("kyr_buckets:bucket_water", "air"), "kyr_core:water_source kyr_buckets:bucket_empty, ");
+      SAME(dispense("kyr_buckets:bucket_water", "kyr_core:stone"), "kyr_core:stone kyr_buckets:bucket_water, ");
+      SAME(device.thrown(), "");
+      SAME(dispense("kyr_buckets:bucket_empty", "air"), "air ");
+      SAME(device.thrown(), "kyr_buckets:bucket_empty, ");
     }};
 
 const Test fish{

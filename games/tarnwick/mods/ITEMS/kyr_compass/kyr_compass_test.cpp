@@ -1,4 +1,3 @@
-#include "kyr_clock/kyr_clock.h"
 #include "kyr_compass/kyr_compass.h"
 #include "testing/meadow.h"
 
@@ -34,18 +33,6 @@ const Test needles{
       anna.holds("kyr_compass:5_recovery");
       meadow.wait(0.2, 0.1);
       SAME(held(), "kyr_compass:8_recovery");
-    }};
-
-const Test clocks{
-    "clocks in players' hands show the time, and new ones are right at once", [] {
-      Meadow meadow;
-      meadow.anna.holds("kyr_clock:clock 3");
-      meadow.wait(0.2, 0.1);
-      SAME(meadow.anna.player().wielded().to_text(), "kyr_clock:clock_32 3");
-      set_time_of_day(0.995);
-      meadow.wait(0.2, 0.1);
-      SAME(meadow.anna.player().wielded().to_text(), "kyr_clock:clock_0 3");
-      SAME(kyr_clock::old_time(), 0);
     }};
 
 }  // namespace

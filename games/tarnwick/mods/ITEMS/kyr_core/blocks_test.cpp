@@ -1,6 +1,4 @@
-#include "engine/testing/check.h"
-#include "engine/terminal/hand.h"
-#include "corvels_mvps/corvels_mvps.h"
+#include "testing/circuit.h"
 #include "kyr_core/kyr_core.h"
 #include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_explosions/kyr_explosions.h"
@@ -177,18 +175,16 @@ const Test bedrock{
       const auto light = [&](Pos pos, Pos face) {
         force_node(pos);
         set_node(pos, {"kyr_core:bedrock"});
-        remove_node(pos.above());
-        return (*item_def("kyr_core:bedrock").fields[_on_ignite])(anna.player(), pointed_node(pos, pos + face));
+        remove_node(pos + face);
+        anna.go(Vec(pos) + Vec{2, 0, -2}).holds("kyr_fire:flint_and_steel").aim(pos, face).place();
+        return node_name(pos + face).str();
       };
-      static int violations;
-      violations = 0;
-      on_violation.add([](Pos, const std::string&) { ++violations; });
+      constexpr Pos up{0, 1, 0}, side{1, 0, 0};
       is_protected.replace([](Pos, const std::string&) { return true; });
-      CHECK(!light(in_overworld, {1, 0, 0}) && !light(in_end, {0, 1, 0}));
-      SAME(violations, 2);
+      SAME(cat(light(in_overworld, side), " ", light(in_end, up)), "air air");
       is_protected.replace([](Pos, const std::string&) { return false; });
-      CHECK(!light(in_overworld, {0, 1, 0}) && !light(in_end, {1, 0, 0}) && light(in_end, {0, 1, 0}));
-      SAME(node_name(in_end.above()), "kyr_fire:eternal_fire");
+      SAME(cat(light(in_overworld, up), " ", light(in_end, side)), "kyr_fire:fire kyr_fire:fire");
+      SAME(light(in_end, up), "kyr_fire:eternal_fire");
       kyr_explosions::explode(in_end.above(), 8);
       SAME(node_name(in_end), "kyr_core:bedrock");
       set_node(in_end.above(), {"kyr_fire:eternal_fire"});
@@ -197,23 +193,25 @@ const Test bedrock{
     }};
 
 const Test slime{
-    "slime takes its neighbours along, but not a piston that only touches it", [] {
-      Game game("tarnwick", [] {
-        register_node(":corvels_pistons:piston_normal_off", {.byte_kind = ByteKind::facing});
-      });
-      const Pos pos{0, 12, 0}, piston{0, 12, 1};
-      force_node(pos);
-      set_node(pos, {"kyr_core:slimeblock"});
-      set_node(pos.below(), {"kyr_core:stone"});
-      const auto pushed = [&](int byte, std::optional<Pos> by) {
-        set_node(piston, {"corvels_pistons:piston_normal_off", byte});
-        const corvel::Sticky taken =
-            (*item_def("kyr_core:slimeblock").fields[corvel::mvps_sticky])(pos, get_node(pos), by);
-        return taken.loops ? -1 : static_cast<int>(taken.positions.size());
+    "slime takes along what touches it, but no piston can push itself", [] {
+      corvel::Circuit circuit;
+      constexpr Pos piston = corvel::Circuit::at.above(3), east{1, 0, 0}, north{0, 0, 1}, first = piston + east;
+      constexpr int to_east = 3;
+      circuit.put(piston, {"corvels_pistons:piston_normal_off", to_east});
+      set_node(first, {"kyr_core:slimeblock"});
+      const auto pushes = [&] {
+        circuit.put(piston.above(), {"corvels_torch:redstoneblock"});
+        circuit.wait(0.3);
+        const bool moved = node_name(first + east) == "kyr_core:slimeblock";
+        circuit.take(piston.above());
+        circuit.wait(0.3);
+        return moved;
       };
-      SAME(pushed(0, piston), 1);
-      SAME(pushed(1, {}), 2);
-      SAME(pushed(1, piston), -1);
+      for (const Pos pos : {piston + north, first + north}) set_node(pos, {"kyr_core:slimeblock"});
+      SAME(pushes(), false);
+      remove_node(piston + north);
+      SAME(pushes(), true);
+      SAME(node_name(first + east + north), "kyr_core:slimeblock");
     }};
 
 const Test golden_apples{

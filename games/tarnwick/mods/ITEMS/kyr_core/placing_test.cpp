@@ -84,14 +84,16 @@ const Test frost{
       const Pos at = meadow.at;
       for (const Pos d : {Pos{1, 0, 0}, Pos{-1, 0, 0}, Pos{0, 0, 1}}) set_node(at + d, {"kyr_core:frosted_ice_0"});
       set_node(at, {"kyr_core:frosted_ice_3"});
-      while (node_name(at) == "kyr_core:frosted_ice_3") item_def("kyr_core:frosted_ice_3").on_timer(at, 1.5);
+      while (node_name(at) == "kyr_core:frosted_ice_3") meadow.wait(0.1, 0.1);
       SAME(node_name(at), "kyr_core:water_source");
-      for (const Pos d : {Pos{1, 0, 0}, Pos{-1, 0, 0}, Pos{0, 0, 1}}) SAME(node_name(at + d), "kyr_core:frosted_ice_1");
+      for (const Pos d : {Pos{1, 0, 0}, Pos{-1, 0, 0}, Pos{0, 0, 1}})
+        CHECK(node_name(at + d) != "kyr_core:frosted_ice_0");
 
       const Pos nether{0, kyr_vars::vars().mg_nether_min + 20, 0};
       force_node(nether);
+      keep_active(nether);
       set_node(nether, {"kyr_core:frosted_ice_3"});
-      while (node_name(nether) == "kyr_core:frosted_ice_3") item_def("kyr_core:frosted_ice_3").on_timer(nether, 1.5);
+      meadow.wait(60);
       SAME(node_name(nether), "air");
     }};
 

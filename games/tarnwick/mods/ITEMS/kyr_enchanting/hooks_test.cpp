@@ -1,49 +1,59 @@
-#include "engine/testing/check.h"
-#include "engine/terminal/hand.h"
+#include "testing/meadow.h"
 #include "kyr_burning/kyr_burning.h"
 #include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_experience/kyr_experience.h"
-#include "wex_projectile/wex_projectile.h"
 
 namespace tarnwick::kyr_enchanting {
 namespace {
 
 const Test pushes{
     "who is hit flies up and back, farther by knockback and hammers, and not twice at once", [] {
-      Game game("tarnwick", [] {
-        register_entity(":try:arrow", EntityDef{});
-        register_tool(":try:hammer", ItemDef{.groups = {{"hammer", 1}}});
-      });
-      Hand anna(game, "anna"), berta(game, "berta");
-      const Player hit = berta.player();
+      kyr_core::Meadow meadow;
+      Hand& anna = meadow.anna;
+      Player berta = anna.join("berta");
+      anna.as("anna");
+      const Vec stand = Vec(meadow.at) + Vec{0, -0.5, -4};
+      const auto place = [&](double away, double height) {
+        berta.set_pos(stand + Vec{0, height, 0});
+        berta.set_velocity({0, 0, 0});
+        berta.set_health(20);
+        anna.go(stand - Vec{0, 0, away});
+      };
+      const auto rounded = [](double speed) { return std::round(speed * 100) / 100; };
+      const auto flies = [&] { return cat(rounded(berta.velocity().z), ", up ", rounded(berta.velocity().y)); };
+      const ItemStack sword("kyr_tools:sword_iron");
       struct Row {
         ItemStack weapon;
-        double far, damage, falls;
-        int invulnerable;
+        double away, height;
         const char* push;
       };
       for (const Row& row : {
-               Row{"kyr_tools:sword_iron", 2, 1, 0, 0, "5.875, up 6.4"},
-               Row{"kyr_tools:sword_iron", 2, 6, 0, 0, "6.609375, up 6.4"},
-               Row{enchant("kyr_tools:sword_iron", "knockback", 2), 2, 6, 0, 0, "12.44, up 7"},
-               Row{"try:hammer", 2, 6, 0, 0, "9.22, up 6.4"},
-               Row{"kyr_tools:sword_iron", 2, 6, -3, 0, "6, up -3"},
-               Row{"kyr_tools:sword_iron", 2, 6, 0, 1, "0, up 0"},
-               Row{"kyr_tools:sword_iron", 3.5, 6, 0, 0, "0, up 0"},
+               Row{{}, 2, 0, "5.88, up 6.4"},
+               Row{sword, 2, 0, "6.61, up 6.4"},
+               Row{enchant(sword, "knockback", 2), 2, 0, "12.44, up 7"},
+               Row{"wex_weaponry:hammer_iron", 2, 0, "8.22, up 6.4"},
+               Row{sword, 1.2, 2, "3.66, up 1.81"},
+               Row{sword, 3.5, 0, "0, up 0"},
            }) {
-        anna.holds(row.weapon);
-        hit.meta().set("kyr_damage:invulnerable", row.invulnerable);
-        Object(hit).set_velocity({0, row.falls, 0});
-        const double push = knockback(hit, anna.player(), 1, {}, {1, 0, 0}, row.far, row.damage);
-        SAME(cat(push, ", up ", hit.velocity().y), row.push);
+        place(row.away, 0);
+        anna.holds(row.weapon).wait(1);
+        place(row.away, row.height);
+        if (row.height) anna.wait(0.3);
+        anna.aim(berta).hit();
+        SAME(flies(), row.push);
+        anna.hit();
+        SAME(flies(), row.push);
       }
-      force_node({0, 9, 0});
-      Object arrow = add_entity({0, 9, 0}, "try:arrow");
-      Object(hit).set_velocity({0, 0, 0});
-      SAME(knockback(hit, arrow, 1, {}, {0.6, 0.8, 0}, 1, 5), 5);
-      arrow.set(wex_projectile::_knockback, 48);
-      SAME(knockback(hit, arrow, 1, {}, {0.6, 0.8, 0}, 1, 5), 0);
-      SAME(hit.velocity(), Vec{17, 4, 0});
+
+      const auto shot_by = [&](const ItemStack& bow) {
+        place(3, 0);
+        anna.turn(0, 0).slot(2).holds("kyr_bows:arrow 9").slot(1).holds(bow).wait(1);
+        anna.aim_at_nothing().place(1.2);
+        anna.wait(1);
+        return berta.pos().z - stand.z;
+      };
+      const double usual = shot_by("kyr_bows:bow");
+      CHECK(usual > 3 && shot_by(enchant("kyr_bows:bow", "punch", 1)) > usual + 3);
     }};
 
 const Test fire{

@@ -10,9 +10,7 @@ constexpr Pos at{3, 9, 0};
 
 // Anna before an enchanting table, with shelves all around it.
 struct Study {
-  Game game{"tarnwick", [] {
-              if (!find_item("kyr_books:bookshelf")) register_node(":kyr_books:bookshelf", {});
-            }};
+  Game game{"tarnwick"};
   Hand anna{game, "anna"};
   Study() {
     force_node(at);

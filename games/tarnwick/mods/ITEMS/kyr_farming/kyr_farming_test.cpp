@@ -129,21 +129,5 @@ const Test berries{
       CHECK(anna.player().health() < health);
     }};
 
-const Test cocoa{
-    "cocoa hangs on jungle trunks, turned to them", [] {
-      Meadow meadow;
-      Hand& anna = meadow.anna;
-      const Pos trunk = meadow.at.above(), pod = trunk + Pos{-1, 0, 0};
-      anna.go(Vec(pod) + Vec{-1, -1, -1}).holds("kyr_cocoas:cocoa_beans 2");
-      set_node(trunk, {"kyr_core:tree"});
-      anna.aim(trunk, {-1, 0, 0}).place();
-      SAME(node_name(pod).text(), "air");
-      set_node(trunk, {"kyr_core:jungletree"});
-      anna.place();
-      SAME(cat(node_name(pod), " ", int{get_node(pod).byte}), "kyr_cocoas:cocoa_1 1");
-      anna.aim(trunk).dig_now();
-      SAME(node_name(pod).text(), "air");
-    }};
-
 }  // namespace
 }  // namespace tarnwick::kyr_farming

@@ -1,7 +1,6 @@
 #include "engine/testing/check.h"
 #include "engine/terminal/hand.h"
 #include "kyr_fire/kyr_fire.h"
-#include "kyr_portals/kyr_portals.h"
 
 namespace tarnwick::kyr_fire {
 namespace {
@@ -66,13 +65,15 @@ const Test igniting{
       CHECK(!set_fire(floor));
       CHECK(!set_fire(pointed_node(middle, middle + Pos{1, 0, 0}), {}, false));
       set_node(middle, {"kyr_nether:netherrack"});
-      const auto& ignite = *item_def("kyr_nether:netherrack").fields[_on_ignite];
-      CHECK(!ignite({}, pointed_node(middle, middle + Pos{1, 0, 0})));
-      CHECK(ignite({}, pointed_node(middle, middle.above())));
-      SAME(node_name(middle.above()), eternal_fire);
+      const auto light = [&](Pos face) {
+        remove_node(middle + face);
+        anna.holds("kyr_fire:flint_and_steel").aim(middle, face).place();
+        return node_name(middle + face);
+      };
+      SAME(light({1, 0, 0}), fire);
+      SAME(light({0, 1, 0}), eternal_fire);
       is_protected.replace([](Pos, const std::string&) { return true; });
-      remove_node(middle.above());
-      CHECK(!ignite({}, pointed_node(middle, middle.above())));
+      SAME(light({0, 1, 0}), "air");
       CHECK(!set_fire(pointed_node(middle, middle.above())));
     }};
 
@@ -99,13 +100,6 @@ const Test smoke{
           .game = "tarnwick",
           .settings = {{"mg_name", "flat"}, {"kyr_node_particles", "high"}},
           .pass_errors_on = true,
-          .define =
-              [] {
-                register_node(":try:portal", ItemDef{.buildable_to = true});
-                kyr_portals::light_nether_portal.replace([](Pos pos) {
-                  return pos != middle && set_node(pos, {"try:portal"});
-                });
-              },
       });
       Hand anna(game, "anna");
       lay_floor(anna);
@@ -117,7 +111,12 @@ const Test smoke{
       };
       set_node(middle, {fire});
       SAME(smokes(), 9);
-      set_node(middle + Pos{2, 0, 0}, {fire});
+      const Pos gate = middle + Pos{2, 0, -2};  // a frame of obsidian around two by three nodes
+      for (int x = -1; x <= 2; ++x)
+        for (int y = -1; y <= 3; ++y)
+          if (x < 0 || x > 1 || y < 0 || y > 2) set_node(gate + Pos{x, y, 0}, {"kyr_core:obsidian"});
+      set_node(gate, {fire});
+      SAME(node_name(gate), "kyr_portals:portal");
       SAME(smokes(), 0);
       remove_node(middle);
       SAME(smokes(), -9);

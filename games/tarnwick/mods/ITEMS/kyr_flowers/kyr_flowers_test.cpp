@@ -33,10 +33,9 @@ const Test placing{
         meadow.cover(at - Pos{1, 0, 1}, at + Pos{1, 3, 1}, "air");
         set_node(at.below(), {row.soil});
         if (row.dark) roof(meadow);
-        ItemStack stack(row.plant, 2);
-        const Answer left = stack.def().on_place(stack, meadow.anna.player(), pointed_node(at.below(), at));
+        meadow.anna.holds({row.plant, 2}).aim(at.below(), {0, 1, 0}).place();
         const bool stands = node_name(at) == row.plant;
-        if (stands != row.stands || left->count != (stands ? 1 : 2))
+        if (stands != row.stands || meadow.anna.player().wielded().count != (stands ? 1 : 2))
           check_failed(__FILE__, __LINE__, cat(row.plant, " on ", row.soil, row.dark ? " in the dark" : ""));
       }
     }};

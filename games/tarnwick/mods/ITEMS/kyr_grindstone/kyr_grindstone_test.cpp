@@ -1,33 +1,16 @@
 #include "testing/meadow.h"
 #include "kyr_enchanting/kyr_enchanting.h"
-#include "kyr_experience/kyr_experience.h"
 
 namespace tarnwick::kyr_grindstone {
 namespace {
-
-struct State {
-  int xp = 0;
-};
-PerGame<State> state;
 
 using kyr_enchanting::enchant;
 
 const Test grinding{
     "enchantments go for experience, curses stay, and two tools become one", [] {
-      kyr_core::Meadow meadow([] {
-        if (find_item("kyr_books:book")) return;
-        register_craftitem(":kyr_books:book",
-            {
-                .groups = {{"enchantability", 1}},
-                .fields = {kyr_enchanting::_kyr_enchanting_enchanted_tool(kyr_enchanting::enchanted_book)},
-            });
-      });
+      kyr_core::Meadow meadow;
       Hand& anna = meadow.anna;
       const Pos at = meadow.at;
-      kyr_experience::throw_xp.replace([](Vec, int total) {
-        state->xp += total;
-        return std::vector<Object>();
-      });
       set_node(at, {"kyr_grindstone:grindstone"});
       anna.go(Vec(at) + Vec{0, 0, -2}).aim(at).place();
       const std::string node = cat("node:", at.x, ",", at.y, ",", at.z, ":");
@@ -59,10 +42,10 @@ const Test grinding{
                  : cat(out.name, " ", out.wear, kyr_enchanting::has_enchantment(out, vanishing) ? " cursed" : ""),
             row.out);
         CHECK(kyr_enchanting::get_enchantments(out).size() <= 1);
-        state->xp = 0;
         if (!out.empty()) {
           anna.holds({}).move(node + "output", 1, "main", anna.player().wield_slot());
-          CHECK(state->xp >= row.least_xp && state->xp <= row.most_xp && inventory(at).empty("input"));
+          const int xp = kyr_core::take_experience();
+          CHECK(xp >= row.least_xp && xp <= row.most_xp && inventory(at).empty("input"));
         }
         for (const int slot : {1, 2}) inventory(at).set("input", slot, {});
       }

@@ -8,7 +8,7 @@ namespace {
 const Test silverfish{
     "a silverfish pops out of each infested block that somebody digs, but for creative worlds", [] {
       static std::string creative;
-      Game game("tarnwick", [] { register_entity(":mobs_yrm:silverfish", {}); });
+      Game game("tarnwick");
       Hand anna(game, "anna");
       is_creative.replace([](const std::string& name) { return name == creative; });
       const Pos pos{3, 9, 0};

@@ -44,15 +44,15 @@ const Test spreading{
 const Test huge{
     "bone meal makes a huge mushroom where there is room", [] {
       Game game("tarnwick");
+      Hand anna(game, "anna");
       force_node(middle);
       force_node(middle.above(12));
-      const auto feed = [](Name mushroom) {
+      anna.go(Vec(middle) + Vec{0, 0.5, -3});
+      const auto feed = [&](Name mushroom) {
         set_node(middle.above(), {mushroom});
-        ItemStack meal("kyr_bone_meal:bone_meal 99");
-        for (int i = 0; i < 60; ++i)
-          if ((*item_def(mushroom).fields[_on_bone_meal])(meal, {}, pointed_node(middle.above(), middle.above(2))))
-            return true;
-        return false;
+        anna.holds("kyr_bone_meal:bone_meal 64").aim(middle.above());
+        for (int i = 0; i < 60 && node_name(middle.above()) == mushroom; ++i) anna.place();
+        return node_name(middle.above()) != mushroom;
       };
       const Pos corner = middle + Pos{-5, 1, -5}, other_corner = middle + Pos{5, 12, 5};
       set_node(middle, {"kyr_core:stone"});

@@ -1,5 +1,4 @@
-#include "engine/testing/check.h"
-#include "engine/terminal/hand.h"
+#include "testing/dispenser.h"
 #include "kyr_bows/kyr_bows.h"
 #include "kyr_hunger/kyr_hunger.h"
 #include "kyr_mobs/kyr_mobs.h"
@@ -192,24 +191,26 @@ const Test lingering{
     }};
 
 const Test throwing{
-    "potions are thrown by hand and by dispensers", [] {
-      Game game("tarnwick");
-      Hand anna(game, "anna");
-      anna.wait(0.5);
-      ItemStack stack = potion("kyr_potions:poison_splash", {2, 0});
-      anna.holds(stack).aim_at_nothing().turn(0, -90);
-      anna.use();
-      anna.wait(0.1);
+    "a thrown potion breaks on whom it hits, far from who threw it; dispensers throw too", [] {
+      kyr_dispensers::Device dispenser;
+      Hand anna(dispenser.game, "anna");
+      const Player bob = anna.join("bob");
+      const Vec before_it = Vec(dispenser.front) + Vec{0, -0.5, 4};
+      anna.go(before_it).as("anna");
+      anna.go(before_it - Vec{7, 0, 0}).turn(-90, 0);
+      const ItemStack poison = potion("kyr_potions:poison_splash", {2, 0});
+      anna.holds(poison).aim_at_nothing().use();
       CHECK(anna.player().wielded().empty());
-      const std::vector<Object> thrown = all_entities();
-      CHECK(thrown.size() == 1 && thrown[0].is("kyr_potions:poison_splash_flying") && thrown[0][_potency] == 2 &&
-            *thrown[0][_thrower] == "anna");
-      CHECK(!is_obj_hit(thrown[0], anna.player().pos()));
-      const Player bob = Hand(game, "bob").player();
-      CHECK(is_obj_hit(thrown[0], bob.pos()));
-      const Pos pos = node_at(anna.player().pos()) + Pos{0, 5, 0};
-      CHECK(!(*stack.def().fields[_on_dispense])(stack, pos, pos + Pos{1, 0, 0}, {"air"}, {1, 0, 0}));
-      SAME(all_entities().back().velocity(), Vec{22, 0, 0});
+      const auto poisoned = [&] {
+        dispenser.wait(1);
+        return cat(get_effect_level(bob, "poison"), get_effect_level(anna.player(), "poison"));
+      };
+      SAME(poisoned(), "30");
+
+      _reset_effects(bob);
+      dispenser.fill({poison});
+      dispenser.signal();
+      SAME(poisoned(), "30");
     }};
 
 const Test arrows{

@@ -1,8 +1,5 @@
-#include "engine/testing/check.h"
-#include "engine/terminal/hand.h"
 #include "testing/meadow.h"
 #include "kyr_enchanting/kyr_enchanting.h"
-#include "kyr_experience/kyr_experience.h"
 #include "kyr_sculk/kyr_sculk.h"
 
 namespace tarnwick::kyr_sculk {
@@ -26,12 +23,7 @@ const Test spread{
 
 const Test veins{
     "veins creep over what can be built over and spare the rest; broken sculk gives its experience back", [] {
-      int thrown = 0;
       Game game("tarnwick");
-      kyr_experience::throw_xp.replace([&thrown](Vec, int xp) {
-        thrown += xp;
-        return std::optional<std::vector<Object>>();
-      });
       constexpr Pos stone{8, 40, 8}, beside = stone + Pos{1, 0, 0};
       force_node(stone);
       set_node(stone - Pos{1, 0, 0}, {"kyr_sculk:catalyst"});
@@ -43,13 +35,12 @@ const Test veins{
       for (const auto& c : cases) {
         set_node(stone, {"kyr_core:stone"});
         set_node(beside.above(), {c.above});
-        thrown = 0;
         CHECK(handle_death(stone.above(), 5));
         SAME(node_name(stone), "kyr_sculk:sculk");
         SAME(node_name(beside.above()), c.after);
-        SAME(thrown, 0);
+        SAME(kyr_core::take_experience(), 0);
         dig_at(stone);
-        SAME(thrown, 5);
+        SAME(kyr_core::take_experience(), 5);
       }
       CHECK(!handle_death(stone.above(), 5));
     }};
@@ -57,21 +48,15 @@ const Test veins{
 const Test again{
     "a placed block gives experience or, dug with silk touch, itself", [] {
       kyr_core::Meadow meadow;
-      int thrown = 0;
-      kyr_experience::throw_xp.replace([&thrown](Vec, int xp) {
-        thrown += xp;
-        return std::optional<std::vector<Object>>();
-      });
       const Pos ground = kyr_core::Meadow::at.below(), block = ground.above();
       for (const Name kind : {Name("kyr_sculk:sculk"), Name("kyr_sculk:catalyst")})
         for (const bool silk : {true, false}) {
-          thrown = 0;
           meadow.anna.holds(kind).aim(ground, {0, 1, 0}).place();
           SAME(node_name(block), kind);
           ItemStack hoe("kyr_farming:hoe_diamond");
           if (silk) kyr_enchanting::set_enchantments(hoe, {{"silk_touch", 1}});
           CHECK(meadow.anna.holds(hoe).aim(block).dig());
-          SAME(thrown, silk ? 0 : 1);
+          SAME(kyr_core::take_experience(), silk ? 0 : 1);
         }
     }};
 

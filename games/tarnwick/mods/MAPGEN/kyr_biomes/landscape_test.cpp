@@ -7,7 +7,7 @@ namespace {
 
 constexpr Name clay = "kyr_colorblocks:hardened_clay";
 
-// Flat land that is all one biome. Without the module of its colours the mesas get theirs here.
+// Flat land that is all one biome.
 GameOptions land_of(const char* biome, int ground, std::uint64_t seed = 4) {
   return {
       .game = "tarnwick",
@@ -20,9 +20,6 @@ GameOptions land_of(const char* biome, int ground, std::uint64_t seed = 4) {
             const Biome only = *find_biome(Name(settings().text("only_biome")));
             clear_biomes();
             register_biome(only);
-            if (find_item(clay)) return;
-            for (const char* color : {"", "_silver", "_brown", "_orange", "_red", "_yellow", "_white"})
-              register_node(cat(":", clay, color), {.description = "Clay", .groups = {{"hardened_clay", 1}}});
           },
   };
 }

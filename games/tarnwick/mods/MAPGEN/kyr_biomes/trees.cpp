@@ -71,6 +71,9 @@ struct Row {
 constexpr int lowest = -100000;  // down to the overworld's floor
 constexpr How straight{.turn = Turn::by_0};
 
+// The tables below have these columns: what grows, on which ground, the side of the squares that are looked at, its
+// share of them (or offset, scale, spread, seed, octaves and persistence of a noise), biomes, lowest height, and the
+// rest.
 constexpr Row bushes_and_ice[] = {
     {"kyr_sweet_berry:sweet_berry_bush_3", plain_grass_or_podzol, 16,
         NoiseParams{

@@ -79,21 +79,24 @@ struct State {
 };
 PerGame<State> state;
 
+bool note_fossil(Pos pos) {
+  ++state->fossils;
+  if (pos.z >= 0 || pos.y < -22 || pos.y > -13) check_failed(__FILE__, __LINE__, cat("a fossil at ", pos));
+  return true;
+}
+bool note_hut(Pos pos) {
+  ++state->huts;
+  if (pos.z < 0 || pos.y != 2) check_failed(__FILE__, __LINE__, cat("a hut at ", pos));
+  return true;
+}
+
 const Test structures{
     "fossils lie in the rock under deserts, and huts stand on legs in shallow water", [] {
       Game game(classic_world("2", [] {
         register_generator("ground", lay_ground, {}, 5);
-        // nowhere else
-        for (const char* name : {"fossil", "witch_hut"}) kyr_structures::registered_structures()[name] = {};
-        kyr_structures::place_structure.replace([](Pos pos, const auto& structure, Random&, std::int64_t) {
-          auto& all = kyr_structures::registered_structures();
-          const bool fossil = &structure == &all["fossil"];
-          if (!fossil && &structure != &all["witch_hut"]) return true;
-          fossil ? ++state->fossils : ++state->huts;
-          if (fossil ? pos.z >= 0 || pos.y < -22 || pos.y > -13 : pos.z < 0 || pos.y != 2)
-            check_failed(__FILE__, __LINE__, cat(fossil ? "a fossil at " : "a hut at ", pos));
-          return true;
-        });
+        auto& structures = kyr_structures::registered_structures();
+        structures["fossil"] = {.place_func = note_fossil};
+        structures["witch_hut"] = {.place_func = note_hut};
       }));
       int x = 0;
       while (classic_biome_at({x + 96, 0, 64})->name != "Normal") x += 320;

@@ -102,15 +102,19 @@ const Test chain{
       SAME(force_node(low.below(64)).name.text(), "air");
     }};
 
-void place(Pos pos) { state->ran += cat(pos, " "); }
 const Test structures{
     "structures stand at their own places, up to the last node of a chunk", [] {
       Game game(world("singlenode", [] {
         const Chunk chunk = chunk_at({500, 100, 0});
-        kyr_structures::registered_structures()["tower"] = {.static_pos = {chunk.high, chunk.high.above(), chunk.low}};
-        kyr_structures::place_structure.replace([](Pos pos, const auto&, Random&, std::int64_t) {
-          return place(pos), true;
-        });
+        kyr_structures::register_structure("tower",
+            {
+                .static_pos = {chunk.high, chunk.high.above(), chunk.low},
+                .place_func =
+                    [](Pos pos) {
+                      state->ran += cat(pos, " ");
+                      return true;
+                    },
+            });
       }));
       const Chunk chunk = chunk_at({500, 100, 0});
       force_node(chunk.low);
@@ -159,7 +163,7 @@ const Test rock{
 
 const Test end{
     "the island of the End is lit, and rovers walk on it", [] {
-      Game game(world("singlenode", [] { register_entity(":mobs_yrm:rover", {}); }));
+      Game game(world("singlenode"));
       const Pos middle{0, -27005, 0};
       force_node(middle), force_node(middle.above(16));
       const Chunk chunk = chunk_at(middle);

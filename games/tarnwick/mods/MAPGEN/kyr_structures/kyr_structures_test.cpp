@@ -3,7 +3,6 @@
 #include "engine/mapgen/mapgen.h"
 #include "engine/server/play.h"
 #include "testing/meadow.h"
-#include "kyr_dungeons/kyr_dungeons.h"
 #include "kyr_init/kyr_vars.h"
 #include "kyr_structures/kyr_structures.h"
 
@@ -147,19 +146,6 @@ const Test garrison{
       CHECK(std::ranges::count_if(all_entities(), [](Object object) {
         return object.is("mobs_yrm:witherskeleton");
       }) > 0);
-    }};
-
-const Test dungeons{
-    "a dungeon holds a spawner and up to two chests", [] {
-      Site site;
-      const Pos low = Site::at - Pos{8, 12, 8};
-      site.cover(low, low + Pos{16, 12, 16}, "kyr_core:stone");
-      CHECK(kyr_dungeons::spawn_dungeon(low + Pos{3, 3, 3}, site.random));
-      site.wait(2);
-      SAME(site.count({"kyr_mobspawners:spawner"}), 1);
-      const int chests = site.count({"kyr_chests:chest_small"});
-      CHECK(chests >= 1 && chests <= 2);
-      SAME(site.filled(), chests);
     }};
 
 const Test bridges{

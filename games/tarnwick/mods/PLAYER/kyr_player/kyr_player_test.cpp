@@ -21,8 +21,6 @@ void define() {
   for (const Name animation : animations) frames.add({animation, static_cast<double>(frames.size()), 99});
   player_register_model("wide.b3d", {.animation_speed = 30.0, .animations = frames});
   player_register_model("slim.b3d", {.animation_speed = 30.0, .animations = frames});
-  register_craftitem(":kyr_bows:bow", {});
-  register_craftitem(":kyr_bows:crossbow_loaded", {});
   register_on_visual_change([](Player) { ++state->changes; });
 }
 

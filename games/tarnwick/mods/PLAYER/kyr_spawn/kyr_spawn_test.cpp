@@ -8,15 +8,9 @@ namespace {
 
 constexpr Pos bed{8, 9, 8};
 
-void define() {
-  register_node(":try:bed", {.groups = {{"bed", 2}}, .byte_kind = ByteKind::facing});
-  register_node(":kyr_beds:respawn_anchor", {});
-  for (int charge = 1; charge <= 4; ++charge) register_node(cat(":kyr_beds:respawn_anchor_charged_", charge), {});
-}
-
 const Test beds{
     "players come back beside their bed, wherever there is room", [] {
-      Game game("tarnwick", define);
+      Game game("tarnwick");
       Hand anna(game, "anna");
       anna.go(Vec(bed));
       const Player player = anna.player();
@@ -34,7 +28,7 @@ const Test beds{
       };
       for (const Row& row : {Row{{0, 0, -1}, {0, 0, -1}, {0, 0, 2}}, {{0, 0, 1}, {0, 0, 1}, {0, 0, -2}},
                {{-1, 0, 0}, {-1, 0, 0}, {2, 0, 0}}, {{1, 0, 0}, {1, 0, 0}, {-2, 0, 0}}}) {
-        set_node(bed, {"try:bed", direction_facing(row.head)});
+        set_node(bed, {"kyr_beds:bed_red_top", direction_facing(row.head)});
         SAME(home(), cat(bed + row.first, " own"));
         for (int x = -2; x <= 2; ++x)
           for (int z = -2; z <= 2; ++z)
@@ -55,7 +49,7 @@ const Test beds{
 
 const Test anchors{
     "each return to an anchor costs a charge", [] {
-      Game game("tarnwick", define);
+      Game game("tarnwick");
       Hand anna(game, "anna");
       anna.go(Vec(bed));
       Player player = anna.player();

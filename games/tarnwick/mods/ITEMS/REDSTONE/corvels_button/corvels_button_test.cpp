@@ -32,7 +32,7 @@ const Test presses{
         anna.aim(wall.button).place();
         wall.wait(0.3);
         CHECK(is_power_on(wall.behind));
-        push_button(wall.button, get_node(wall.button));
+        anna.place();
         CHECK(std::abs(3 + wall.pulse() - tenths) <= 1);
         SAME(there(wall.button), cat(button, " 3"));
       }

@@ -155,7 +155,7 @@ const Test leaves{
 
 const Test halves{
     "both halves of a piston go together, and only its item is left; farmland becomes dirt under the head", [] {
-      Workshop w([] { engine::register_node(":kyr_farming:soil", ItemDef{}); });
+      Workshop w;
       for (const bool head : {true, false}) {
         w.build(sticky, {});
         w.power(true);

@@ -1,5 +1,4 @@
 #include "testing/circuit.h"
-#include "screwdriver/screwdriver.h"
 
 namespace tarnwick::corvel {
 namespace {
@@ -8,10 +7,9 @@ constexpr Name wire = "corvels:wire_00000000_off", lever = "corvels_walllever:wa
 
 const Test placing{
     "levers hang on whole blocks only, on floors and ceilings along the look; they can be turned there", [] {
-      Circuit c([] { engine::register_node(":try:chest", ItemDef{.on_rightclick = [](Pos) {}}); });
+      Circuit c;
       Hand anna(c.game, "anna");
-      const Pos block = c.at.above();
-      const ItemStack levers("corvels_walllever:wall_lever_off 5");
+      const Pos block = c.at.above(3);
       struct Row {
         Name block;
         Pos face;
@@ -23,36 +21,36 @@ const Test placing{
           std::initializer_list<Row>{
               {"kyr_core:stone", {1, 0, 0}, 0, "3", "3"},
               {"kyr_core:stone", {0, 0, -1}, 0, "0", "0"},
-              {"kyr_core:stone", {0, 1, 0}, 45, "10", "13"},
-              {"kyr_core:stone", {0, 1, 0}, 46, "13", "10"},
+              {"kyr_core:stone", {0, 1, 0}, 40, "10", "13"},
+              {"kyr_core:stone", {0, 1, 0}, 50, "13", "10"},
               {"kyr_core:stone", {0, 1, 0}, 180, "10", "13"},
               {"kyr_core:stone", {0, -1, 0}, 180, "8", "15"},
               {"kyr_core:stone", {0, -1, 0}, -90, "15", "8"},
               {"kyr_core:glass", {1, 0, 0}, 0, "", ""},
               {"kyr_stairs:slab_wood", {0, -1, 0}, 0, "", ""},
-              {"try:chest", {1, 0, 0}, 0, "", ""},
-              {"try:chest", {1, 0, 0}, 0, "3", "3", true},
+              {"kyr_crafting_table:crafting_table", {1, 0, 0}, 0, "", ""},
+              {"kyr_crafting_table:crafting_table", {1, 0, 0}, 0, "3", "3", true},
           }) {
         set_node(block, {row.block});
         const Pos at = block + row.face;
-        anna.turn(row.yaw, 0).keys(row.sneaks ? Controls{1 << static_cast<int>(Key::sneak)} : Controls{});
-        ItemStack stack = levers;
-        item_def(lever).on_place(stack, anna.player(), pointed_node(block, at));
+        // Her eyes are before that face, and look the given way.
+        const double way = row.yaw * M_PI / 180;
+        const Vec eyes = Vec(block) + Vec(row.face) * 1.5 + Vec{std::sin(way), 0, -std::cos(way)} * 1.5;
+        anna.go(eyes - Vec{0, 1.6, 0}).keys(row.sneaks ? Controls{1 << static_cast<int>(Key::sneak)} : Controls{});
+        anna.holds(lever).aim(block, row.face).place();
+        if (!anna.form_name().empty()) anna.close();
         const auto byte = [&] { return node_name(at) == lever ? cat(int{get_node(at).byte}) : ""; };
         SAME(byte(), row.placed);
-        ItemStack tool("screwdriver:screwdriver");
-        if (!byte().empty())
-          screwdriver::handler(tool, anna.player(), pointed_node(at, at.above()), screwdriver::ROTATE_FACE);
+        if (!byte().empty()) anna.holds("screwdriver:screwdriver").aim(at).use();
         SAME(byte(), row.turned);
         remove_node(at);
       }
       // Grass gives way, and what is behind it carries the lever.
       set_node(block, {"kyr_flowers:tallgrass"});
-      ItemStack stack = levers;
-      item_def(lever).on_place(stack, anna.player(), pointed_node(block, block.above()));
+      anna.keys({}).holds(lever).aim(block, {0, 1, 0}).place();
       SAME(node_name(block), "kyr_flowers:tallgrass");
       set_node(c.at, {"kyr_flowers:tallgrass"});
-      item_def(lever).on_place(stack, anna.player(), pointed_node(c.at, c.at.above()));
+      anna.aim(c.at, {0, 1, 0}).place();
       SAME(node_name(c.at), lever);
     }};
 

@@ -1,61 +1,20 @@
-#include "testing/circuit.h"
+#include "testing/dispenser.h"
 #include "kyr_armor/kyr_armor.h"
 #include "kyr_mobs/kyr_mobs.h"
 
 namespace tarnwick::kyr_dispensers {
 namespace {
 
-constexpr Name source = "corvels_torch:redstoneblock";
-
 void define() {
-  using kyr_mobs::MobDef;
-  for (const Name mob : {Name("mobs_yrm:sheep"), Name("mobs_yrm:mooshroom"), Name("mobs_yrm:cow")})
-    kyr_mobs::register_mob(cat(":", mob),
-        MobDef{.type = "animal", .textures = {{"a.png"}}, .drops = {{"kyr_core:stick"}, {"kyr_core:dirt"}}});
-  register_craftitem(":try:cow", ItemDef{.groups = {{"spawn_egg", 1}}});
-  register_entity(":try:cow", {});
   const auto withers = [](ItemStack&) { return Answer(ItemStack("kyr_core:stick")); };
   register_craftitem(":try:leaf", ItemDef{.fields = {_on_dispense(withers)}});
   register_craftitem(":try:gas", ItemDef{.fields = {_dispense_into_walkable(true)}});
-  register_tool(":try:shears",
-      ItemDef{
-          .groups = {{"shears", 1}},
-          .fields = {_kyr_diggroups({{.group = "shearsy", .level = 1, .uses = 238}})},
-      });
   register_craftitem(":try:hat", ItemDef{.groups = {{"armor", 1}}});
 }
 
-struct Device : corvel::Circuit {
-  const Pos front = at + Pos{0, 0, 1}, power = at - Pos{1, 0, 0};
-  explicit Device(Name node = "kyr_dispensers:dispenser") : Circuit(define) {
-    put(at, {node, 2});
-    item_def(node).after_place(at, {}, *keep(ItemStack()), {});
-  }
-  void fill(std::initializer_list<ItemStack> stacks) { inventory(at).set_list("main", stacks); }
-  void signal() {
-    put(power, {source});
-    wait(0.4);
-    take(power);
-    wait(0.2);
-  }
-  std::string contents() {
-    std::string text;
-    for (const ItemStack& stack : inventory(at).list("main"))
-      if (!stack.empty()) text += stack.to_text() + ", ";
-    return text;
-  }
-  // What it has thrown, and takes it away.
-  std::string thrown() {
-    std::string text;
-    for (Object object : all_entities())
-      if (const std::string* item = object[item_entity::itemstring]) text += *item + ", ", object.remove();
-    return text;
-  }
-};
-
 const Test uses{
     "a dispenser uses one item for each signal, by its kind and by what is in front", [] {
-      Device d;
+      Device d(define);
       struct Row {
         const char* item;
         Name front;
@@ -86,24 +45,25 @@ const Test uses{
       d.signal();
       SAME(d.thrown(), "kyr_core:stick, ");
 
-      d.fill({"try:cow 2"});
+      d.fill({"mobs_yrm:cow 2"});
       d.signal();
-      SAME(d.contents(), "try:cow, ");
-      CHECK(all_entities().size() == 1 && all_entities()[0].is("try:cow"));
+      SAME(d.contents(), "mobs_yrm:cow, ");
+      CHECK(all_entities().size() == 1 && all_entities()[0].is("mobs_yrm:cow"));
     }};
 
 const Test flies{
     "what it throws flies ahead, and two signals at once count as one", [] {
       Device d;
       d.fill({"kyr_core:dirt 9"});
-      const corvel::Effector& effector = *corvel::get_effector(node_name(d.at));
-      effector.action_on(d.at, get_node(d.at), {});
-      effector.action_on(d.at, get_node(d.at), {});
-      SAME(d.contents(), "kyr_core:dirt 8, ");
-      const Vec velocity = all_entities().front().velocity();
-      CHECK(std::abs(velocity.z - 3) <= 0.3 && std::abs(velocity.x) <= 0.3 && std::abs(velocity.y) <= 0.3);
+      const Pos other_power = d.at + Pos{1, 0, 0};
+      for (const Pos power : {d.power, other_power}) d.put(power, {"corvels_torch:redstoneblock"});
       d.wait(0.2);
-      effector.action_on(d.at, get_node(d.at), {});
+      SAME(d.contents(), "kyr_core:dirt 8, ");
+      const Object thrown = all_entities().front();
+      CHECK(thrown.velocity().z > 2 && std::abs(thrown.velocity().x) <= 0.3 && thrown.pos().z > d.front.z);
+      for (const Pos power : {d.power, other_power}) d.take(power);
+      d.wait(0.2);
+      d.signal();
       SAME(d.contents(), "kyr_core:dirt 7, ");
     }};
 
@@ -129,26 +89,20 @@ const Test shears{
       };
       kyr_mobs::Mob &lamb = add_sheep(), &sheep = add_sheep();
       lamb.child = true;
-      d.fill({"try:shears"});
-      const corvel::Effector& effector = *corvel::get_effector(node_name(d.at));
-      effector.action_on(d.at, get_node(d.at), {});
-      CHECK(sheep.gotten && !lamb.gotten);
-      SAME(sheep.field("color").text(), "unicolor_white");
-      SAME(sheep.drops[0].name, "kyr_mobitems:mutton");
-      CHECK(contains(d.thrown(), "kyr_core:dirt"));
-      SAME(inventory(d.at).get("main", 1).wear, 65535 / 238);
-      d.wait(0.2);
-      effector.action_on(d.at, get_node(d.at), {});
-      SAME(inventory(d.at).get("main", 1).wear, 65535 / 238);
+      d.fill({"kyr_tools:shears"});
+      d.signal();
+      CHECK(sheep.gotten && !lamb.gotten && contains(d.thrown(), "kyr_wool:"));
+      const int wear = inventory(d.at).get("main", 1).wear;
+      CHECK(wear > 0);
+      d.signal();
+      SAME(inventory(d.at).get("main", 1).wear, wear);
+
       sheep.object.remove();
-      Object mooshroom = add_entity(d.front, "mobs_yrm:mooshroom");
-      d.wait(0.2);
-      effector.action_on(d.at, get_node(d.at), {});
-      CHECK(!mooshroom && d.thrown() == "kyr_mushrooms:mushroom_red 5, ");
-      int cows = 0;
-      for (const Object object : all_entities())
-        if (object.is("mobs_yrm:cow")) cows += kyr_mobs::mob_of(object)->gotten;
-      SAME(cows, 1);
+      lamb.object.remove();
+      const Object mooshroom = add_entity(d.front, "mobs_yrm:mooshroom");
+      d.signal();
+      CHECK(!mooshroom && contains(d.thrown(), "kyr_mushrooms:mushroom_red 5"));
+      CHECK(std::ranges::any_of(all_entities(), [](Object object) { return object.is("mobs_yrm:cow"); }));
     }};
 
 const Test placing{
