@@ -1,3 +1,4 @@
+#include "engine/mapgen/biomes.h"
 #include "engine/testing/check.h"
 #include "engine/terminal/hand.h"
 #include "kyr_burning/kyr_burning.h"
@@ -17,6 +18,7 @@ constexpr MobDef usual{.textures = {}, .collisionbox = {-0.3, 0, -0.3, 0.3, 1.8,
 
 void define() {
   clear_biomes();  // deserts have no rain
+  clear_decorations();
   register_mob(":try:cow", usual);
   register_mob("mobs_yrm:horse", usual);
   register_mob("mobs_yrm:ghast", usual);
