@@ -76,7 +76,9 @@ double health_of(Object object) { return object[own_health].value_or(object.heal
 
 bool can_be_seen(Object object) {
   const Properties& looks = object.properties();
-  return looks.visible && (looks.pointable || object[item_entity::itemstring]);
+  if (!looks.visible) return false;
+  const bool flies = object.velocity() != Vec{0, 0, 0} && !object.parent() && health_of(object) > 0;
+  return looks.pointable || flies || object[item_entity::itemstring];
 }
 
 std::string one_line(std::string_view text) {
@@ -117,7 +119,10 @@ std::string called(Object object) {
   if (const std::string* item = object[item_entity::itemstring]) return called(ItemStack(*item));
   if (const Node* falling = object[falling_entity::node]) return called(falling->name);
   const Text* words = object[description];
-  return words && !words->empty() ? one_line(words->str()) : words_in(object.entity_name());
+  if (words && !words->empty()) return one_line(words->str());
+  std::string_view name = object.entity_name().text();
+  if (name.ends_with("_entity")) name.remove_suffix(std::string_view("_entity").size());
+  return called(Name(name));  // what was thrown or shot has its item's name
 }
 
 std::string called(const Pointed& what) {

@@ -394,6 +394,7 @@ Vec throw_eye(Road& road) {
   road.anna.wait(1);
   const std::vector<Object> flying = all_of(eye);
   if (flying.size() != 1) give_up("no eye flies");
+  CHECK(contains(road.anna.line("objects 40"), "Eye of Ender"));
   const Vec way = flying[0].pos() - from;
   return normalize(Vec{way.x, 0, way.z});
 }

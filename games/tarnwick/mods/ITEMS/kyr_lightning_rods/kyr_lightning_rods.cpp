@@ -67,7 +67,9 @@ void load() {
   lightning::on_strike.add(attract);
 }
 
-const Module module{"kyr_lightning_rods", {.needs = {"kyr_sounds", "kyr_util", "corvels", "lightning"}}, load};
+// The weather is asked first: no rod is struck where no storm is.
+const Module module{"kyr_lightning_rods",
+    {.needs = {"kyr_sounds", "kyr_util", "corvels", "lightning"}, .after = {"kyr_weather"}}, load};
 
 }  // namespace
 }  // namespace tarnwick::kyr_lightning_rods

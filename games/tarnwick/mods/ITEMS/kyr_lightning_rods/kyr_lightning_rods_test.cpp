@@ -25,5 +25,13 @@ const Test signal{
       SAME(cat(node_name(rod), " ", node_name(lamp)), "kyr_lightning_rods:rod corvels_lightstone:lightstone_off");
     }};
 
+const Test dry_land{
+    "no rod is struck where no storm comes", [] {
+      kyr_core::Meadow meadow;  // in a desert
+      meadow.anna.aim(meadow.at.below(), {0, 1, 0}).holds("kyr_lightning_rods:rod").place();
+      CHECK(!lightning::strike(Vec(meadow.at)));
+      SAME(node_name(meadow.at).text(), "kyr_lightning_rods:rod");
+    }};
+
 }  // namespace
 }  // namespace tarnwick::kyr_lightning_rods
