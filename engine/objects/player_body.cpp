@@ -12,6 +12,7 @@ namespace {
 constexpr double longest_cut = 0.1;  // seconds
 constexpr double ground_grip = 40;   // how fast the ground, and the air, change a velocity, a second
 constexpr double air_grip = 15;
+constexpr double air_drag = 8;  // what the air takes from who holds no key, less from who falls slowly, as with wings
 constexpr double liquid_grip = 6;   // the share of the difference that a liquid takes away in a second
 constexpr double sinking = 0.5;     // nodes a second
 constexpr double least_bounce = 3;  // slower ones come to rest
@@ -48,7 +49,7 @@ void approach(Vec& v, Vec wanted, double most) {
 // In the air, keys steer, but take nothing from a flight that is faster already.
 void steer_in_air(Vec& v, Vec wish, double speed, double most) {
   const double missing = speed - dot(Vec{v.x, 0, v.z}, wish);
-  if (wish != Vec{0, 0, 0} && missing > 0) v += wish * std::min(missing, most);
+  if (missing > 0) v += wish * std::min(missing, most);
 }
 
 // The ground changes a velocity while the player moves, so that small pushes still do something.
@@ -79,7 +80,8 @@ Drive on_foot(const Body& body, Controls keys, const Medium& medium, double seco
   Vec v = before;
   const double grip = ground_grip / (1 + 2 * std::max(ground.groups["slippery"], 0));
   if (stands) approach(v, wish * std::abs(speed), grip * seconds);
-  else steer_in_air(v, wish, std::abs(speed), air_grip * seconds);
+  else if (wish != Vec{0, 0, 0}) steer_in_air(v, wish, std::abs(speed), air_grip * seconds);
+  else approach(v, {0, 0, 0}, air_drag * std::max(physics.gravity, 0.0) * seconds);
   const Vec change = (v - before) / seconds;
   const bool wants_up = keys[Key::jump] || (body.player->at_step && wish != Vec{0, 0, 0});
   const bool jumps =

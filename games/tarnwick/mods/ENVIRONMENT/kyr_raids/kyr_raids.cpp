@@ -42,16 +42,6 @@ double check_mobs(Event& event) {
   return sum;
 }
 
-// Who lost the way, or found none at first, is sent again. Nobody is called away from a fight.
-void send_stragglers(Event& event) {
-  constexpr double in_the_village = 16;
-  for (const Object object : event.fields.get(of_wave)) {
-    kyr_mobs::Mob* mob = kyr_mobs::mob_of(object);
-    const bool is_idle = mob && (mob->state == Name("stand") || mob->state == Name("walk"));
-    if (is_idle && distance(object.pos(), event.pos) > in_the_village) mob->gopath(event.pos);
-  }
-}
-
 std::vector<Start> find_victims() {
   std::vector<Start> starts;
   for (const Player player : players())
@@ -80,7 +70,7 @@ std::optional<int> progress(Event& event) {
   const double strength = check_mobs(event);
   if (event.stage == 0 && strength > 0) go_on(event, strength);
   event.percent = std::max(0.0, strength / event.fields.get(health_max) * 100);
-  send_stragglers(event);
+  for (const Object mob : event.fields.get(of_wave)) drive_on(mob, event.pos);
   return event.fields.get(of_wave).empty() ? std::optional(kyr_events::next_stage) : std::nullopt;
 }
 
@@ -168,6 +158,18 @@ std::optional<Pos> find_bed(Vec pos) { return find_node_near(pos, 32, {"kyr_beds
 bool find_villager(Vec pos) {
   return std::ranges::any_of(objects_near(pos, 8), [](Object object) { return object.is("mobs_yrm:villager"); });
 }
+
+// Nobody is called away from a fight.
+void drive_on(Object attacker, Vec village) {
+  kyr_mobs::Mob* mob = kyr_mobs::mob_of(attacker);
+  const bool is_idle = mob && (mob->state == Name("stand") || mob->state == Name("walk"));
+  if (!is_idle || !mob->ready_to_path()) return;
+  std::vector<Object> villagers = objects_near(village, near);
+  std::erase_if(villagers, [](Object object) { return !object.is("mobs_yrm:villager"); });
+  shuffle(villagers);  // some can't be reached
+  mob->gopath(villagers.empty() ? village : villagers[0].pos());
+}
+
 std::optional<Pos> find_village(Vec pos) {
   const auto bed = find_bed(pos);
   return bed && find_villager(*bed) ? bed : std::nullopt;

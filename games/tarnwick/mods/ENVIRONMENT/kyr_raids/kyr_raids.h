@@ -9,6 +9,9 @@ std::optional<Pos> find_village(Vec pos);
 std::optional<Pos> find_bed(Vec pos);
 bool find_villager(Vec pos);
 
+// An attacker who idles goes on to one of the villagers, or to the village when nobody is left there.
+void drive_on(Object attacker, Vec village);
+
 bool spawn_raid(kyr_events::Event& event);  // its next wave; true when nobody came
 
 // The captain of a raid carries a banner over its head. Whoever slays it gets the banner and the bad omen.

@@ -128,7 +128,7 @@ const Test restarted{
     }};
 
 const Test march{
-    "raiders come to the village", [] {
+    "raiders come to the village and hunt the villagers", [] {
       Village village;
       village.settle();
       village.anna.go({2, 30, 2});  // nobody to fight with on the way
@@ -138,6 +138,9 @@ const Test march{
       int arrived = 0;
       for (const Object mob : village.mobs()) arrived += distance(mob.pos(), {2, 9, 2}) < 16;
       CHECK(arrived >= 5);
+      const Object villager = add_entity({-26, 8.5, 2}, "mobs_yrm:villager");
+      village.anna.wait(60);
+      CHECK(!villager || villager.health() <= 0);
     }};
 
 const Test captains{

@@ -34,6 +34,12 @@ bool is_over(Event& event) {
   return left.empty();
 }
 
+std::optional<int> progress(Event& event) {
+  if (is_over(event)) return kyr_events::next_stage;
+  for (const Object zombie : event.fields.get(mobs)) kyr_raids::drive_on(zombie, event.pos);
+  return {};
+}
+
 void spawn_zombies(Event& event) {
   const Pos middle = node_at(event.pos), far{reach, reach, reach};
   std::vector<Pos> ground = find_nodes_under_air(middle - far, middle + far, {"group:solid"});
@@ -57,8 +63,7 @@ void load() {
           .max_stage = 1,
           .exclusive_to_area = 128,
           .cond_start = [happen] { return happen ? find_villages() : std::vector<Start>(); },
-          .cond_progress =
-              [](Event& event) { return is_over(event) ? std::optional(kyr_events::next_stage) : std::nullopt; },
+          .cond_progress = progress,
           .on_stage_begin = spawn_zombies,
           .cond_complete = [](Event& event) { return event.stage >= 1 && is_over(event); },
       });

@@ -56,6 +56,22 @@ const Test pushes{
       CHECK(usual > 3 && shot_by(enchant("kyr_bows:bow", "punch", 1)) > usual + 3);
     }};
 
+const Test thrown{
+    "a fist throws another player a few nodes, a hammer farther", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna"), berta(game, "berta");
+      std::vector<double> thrown;
+      for (const Name weapon : {Name(), Name("wex_weaponry:hammer_iron")}) {
+        anna.go({0, 8.5, 0}).holds(weapon);
+        berta.go({0, 8.5, 2}).wait(2);
+        anna.aim(berta.player()).hit();
+        anna.wait(2);
+        thrown.push_back(berta.player().pos().z - 2);
+      }
+      CHECK(thrown[0] > 1.5 && thrown[0] < 4);
+      CHECK(thrown[1] > thrown[0] + 1 && thrown[1] < 8);
+    }};
+
 const Test fire{
     "fire aspect sets players on fire", [] {
       Game game("tarnwick");

@@ -88,6 +88,8 @@ const Test beds{
       anna.go(Vec(bed) + Vec{-1, -0.5, 0}).wait(0.5);
       anna.aim(bed).place();
       CHECK(player_attached("anna") && anna.player().physics().speed == 0);
+      anna.wait(0.1);
+      SAME(anna.player().collision_box().y1, 0.8);  // lying, as others see
       anna.say("/teleport 0,30,0");
       anna.wait(0.2);
       CHECK(!player_attached("anna") && anna.player().physics().speed > 0);

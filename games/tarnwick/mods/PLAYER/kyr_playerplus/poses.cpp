@@ -35,6 +35,7 @@ constexpr Form gliding{{-0.35, 0, -0.35, 0.35, 0.8, 0.35}, 0.6, shown};
 constexpr Form riding{{-0.312, 0, -0.312, 0.312, 1.8, 0.312}, 1.6, shown};
 constexpr Form sneaking{{-0.312, 0, -0.312, 0.312, 1.8, 0.312}, 1.45, hidden};
 constexpr Form swimming{{-0.312, 0, -0.312, 0.312, 0.8, 0.312}, 0.6, shown};
+constexpr Form lying{{-0.312, 0, -0.312, 0.312, 0.8, 0.312}, 1.6, shown};  // in bed, which lowers the eyes itself
 constexpr Form normal{{-0.312, 0, -0.312, 0.312, 1.8, 0.312}, 1.6, shown};
 
 // These outlast a player's absence.
@@ -150,6 +151,8 @@ void pose(const Step& step) {
     turn_trunk(player, {pitch - rise + 0.87, trunk - look, 0}, {rise + 1.92, look - trunk, on_the_back}, gliding);
   } else if (const Object seat = player.parent()) {
     turn_trunk(player, {pitch, seat.yaw() - limited(look, seat.yaw()), 0}, {0, 0, 0}, riding);
+  } else if (kyr_player::player_get_animation(player).animation == Name("lay")) {
+    turn_trunk(player, {0, 0, 0}, {0, 0, 0}, lying);
   } else if (player.holds(Key::sneak)) {
     turn_trunk(player, {pitch, trunk - look, trunk - look}, {0, look - trunk, 0}, sneaking);
   } else if (group(head_node, "water") && kyr_sprint::is_sprinting(player.name())) {
