@@ -119,6 +119,7 @@ Generator::Generator()
           choices_.biomeblend),
       roles_(std::make_unique<Roles>()),
       traits_(node_traits()),
+      shapers_(&registered_land().shapers),
       light_traits_(light_traits()) {
   if (!climate_.empty())
     for (const RegisteredBiome& biome : registered_land().biomes) biomes_.emplace_back(biome, *roles_);
@@ -136,6 +137,7 @@ Generator::Generator()
   if (choices_.floatlands) sun_reaches_layer(Terrain::below_islands);  // there would be night under them
   plan_ores();
   plan_decorations();
+  plan_biome_bytes();
 }
 Generator::~Generator() = default;
 
@@ -167,7 +169,10 @@ void Generator::make(Land& land, Pos chunk_low) const {
   if (!climate_.empty() || classic) climate_.fill(climate, chunk_low.x, chunk_low.z, side_);
   settle(ground, climate);
   fill_ground(land, ground, climate);
-  if (terrain_.kind() == Terrain::Kind::air) return light_up(land, ground);
+  if (terrain_.kind() == Terrain::Kind::air) {
+    shape(land);
+    return light_up(land, ground);
+  }
   Random random(chunk_seed(seed_, chunk_low));
   if (classic) fill_classic(land, ground, climate);
   carve(land, ground);
@@ -180,8 +185,15 @@ void Generator::make(Land& land, Pos chunk_low) const {
     place_decorations(land, &land.forced, land.columns, land.columns.low, land.columns.high);
   if (dungeons_) build_dungeons(land, random);
   lay_dust(land);
+  color(land);
+  shape(land);
   light_up(land, ground);
   list_beyond(land);
+}
+
+void Generator::shape(Land& land) const {
+  const Pos low = land.columns.low;
+  for (const LandShaper& shaper : *shapers_) shaper(land, low, land.columns.high, chunk_seed(seed_, low));
 }
 
 void Generator::light_up(Land& land, const std::vector<Terrain::Column>& ground) const {

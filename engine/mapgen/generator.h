@@ -36,6 +36,9 @@ class Generator {
 
   void make(Land& land, Pos chunk_low) const;
 
+  // The byte that a node of a chunk has by its biome.
+  std::uint8_t byte_by_biome(const Columns& columns, Pos pos, std::uint16_t id, std::uint8_t byte) const;
+
   // Over any arrays that hold the chunk, within a box.
   void place_ores(Buffer& to, const Columns& columns, Pos low, Pos high) const;
   void place_decorations(Buffer& to, std::vector<std::uint8_t>* forced, Columns& columns, Pos low, Pos high) const;
@@ -52,6 +55,10 @@ class Generator {
   struct OrePlan;
   struct DecorationPlan;
   struct Roles;
+  struct BytePlan {
+    int min_y, max_y, shapes;
+    std::vector<std::optional<int>> colors;  // by biome
+  };
   class Decorator;
   class Dungeon;
   struct ClassicTrees;
@@ -67,10 +74,15 @@ class Generator {
   void build_dungeons(Land& land, Random& random) const;
   bool is_classic_desert(int x, int z) const;
   void lay_dust(Land& land) const;
+  void color(Land& land) const;
+  void shape(Land& land) const;
   void light_up(Land& land, const std::vector<Terrain::Column>& ground) const;
   void list_beyond(Land& land) const;
   void plan_ores();
   void plan_decorations();
+  void plan_biome_bytes();
+  std::uint8_t byte_plans(const Columns& columns) const;
+  std::uint8_t byte_by_biome(int plans, int biome, std::uint8_t byte) const;
   static std::shared_ptr<const ClassicTrees> plan_classic_trees();
   bool has_biomes() const;
   const BiomeNodes& nodes_of(int biome_id) const;
@@ -87,7 +99,10 @@ class Generator {
   std::vector<OrePlan> ores_;
   std::vector<DecorationPlan> decorations_;
   std::shared_ptr<const ClassicTrees> classic_trees_;
-  std::vector<std::uint8_t> traits_;  // by content id
+  std::vector<BytePlan> byte_plans_;
+  std::vector<std::uint8_t> colored_;  // by content id: the plans that count for it, a bit each
+  std::vector<std::uint8_t> traits_;   // by content id
+  const std::vector<LandShaper>* shapers_;
   const std::uint8_t* light_traits_;
 };
 

@@ -5,6 +5,7 @@
 #include "engine/mapgen/chunk_buffer.h"
 #include "engine/mapgen/workers.h"
 #include "engine/server/server.h"
+#include "engine/world/store.h"
 
 namespace engine {
 namespace {
@@ -29,8 +30,8 @@ constexpr std::uint8_t forced_mark = 1;
 
 bool gives_way(std::uint16_t id) { return id == air_id || id == ignore_id; }
 
-void copy_block(const Land& land, Block& block, std::vector<LightChange>& changes) {
-  const Pos low = block.low();
+// Nodes that neighbours have placed there stay where they win over the land.
+void fill_block(const Columns& columns, const Block& made, Block& block, std::vector<LightChange>& changes) {
   struct Early {
     int cell;
     std::uint16_t id;
@@ -38,24 +39,19 @@ void copy_block(const Land& land, Block& block, std::vector<LightChange>& change
     bool force;
   };
   std::vector<Early> early;
-  if (block.contents.size() > 1 || block.contents[0] != ignore_id)
-    for (int cell = 0; cell < Block::cells; ++cell)
-      if (block.ids[cell] != ignore_id)
-        early.push_back({cell, block.ids[cell], block.bytes[cell], block.light[cell] == forced_mark});
-  for (int z = 0; z < Block::side; ++z)
-    for (int y = 0; y < Block::side; ++y) {
-      const std::size_t from = land.index(low + Pos{0, y, z});
-      const int to = z << 8 | y << 4;
-      std::copy_n(land.ids.data() + from, Block::side, block.ids + to);
-      std::copy_n(land.bytes.data() + from, Block::side, block.bytes + to);
-      std::copy_n(land.light.data() + from, Block::side, block.light + to);
-    }
+  for (int cell = 0; cell < Block::cells; ++cell)
+    if (block.ids[cell] != ignore_id)
+      early.push_back({cell, block.ids[cell], block.bytes[cell], block.light[cell] == forced_mark});
+  std::copy_n(made.ids, Block::cells, block.ids);
+  std::copy_n(made.bytes, Block::cells, block.bytes);
+  std::copy_n(made.light, Block::cells, block.light);
   for (const Early& e : early) {
     const std::uint16_t old = block.ids[e.cell];
     if (!e.force && !gives_way(old)) continue;
+    const Pos pos = pos_in(block.at, e.cell);
     block.ids[e.cell] = e.id;
-    block.bytes[e.cell] = e.byte;
-    changes.push_back({pos_in(block.at, e.cell), old, e.id});
+    block.bytes[e.cell] = generator().byte_by_biome(columns, pos, e.id, e.byte);
+    changes.push_back({pos, old, e.id});
   }
   block.generated = block.changed = true;
   block.recount();
@@ -75,14 +71,18 @@ void place_beyond(const Land::Beyond& b, std::vector<LightChange>& changes) {
   else block.light[cell] = b.force ? forced_mark : 0;
 }
 
-void install(const Land& land) {
-  const Pos low = land.columns.low, high = land.columns.high;
+void install(MadeChunk& chunk) {
+  const Pos low = chunk.columns.low, high = chunk.columns.high;
   std::vector<LightChange> changes;
-  for (int z = low.z; z < high.z; z += Block::side)
-    for (int y = low.y; y < high.y; y += Block::side)
-      for (int x = low.x; x < high.x; x += Block::side)
-        if (Block& block = make_block(block_of({x, y, z})); !block.generated) copy_block(land, block, changes);
-  for (const Land::Beyond& b : land.beyond) place_beyond(b, changes);
+  for (MadeChunk::Part& part : chunk.parts) {
+    const Pos at = part.block->at;
+    Block* known = load_block(at);
+    if (known && !known->generated) fill_block(chunk.columns, *part.block, *known, changes);
+    if (known) continue;
+    add_block(std::move(part.block));
+    store().put_flat_block(at, part.flat);
+  }
+  for (const Land::Beyond& b : chunk.beyond) place_beyond(b, changes);
   light_arrived(block_of(low), block_of(high));
   update_light(changes);
   queue_liquids(low - Pos{1, 1, 1}, high + Pos{1, 1, 1});
@@ -102,19 +102,17 @@ bool generate_chunk(Pos pos) {
   State& s = *state;
   if (s.generating || !in_limits(pos)) return false;
   const auto [low, high] = chunk_at(pos);
-  std::unique_ptr<Land> land = s.workers.take(low);
+  const std::unique_ptr<MadeChunk> chunk = s.workers.take(low);
   struct Done {
     State& s;
-    std::unique_ptr<Land>& land;
     ~Done() {
       s.generating = s.buffer_read = false;
       s.columns = nullptr;
-      s.workers.give_back(std::move(land));
     }
-  } done{s, land};
+  } done{s};
   s.generating = true;
-  s.columns = &land->columns;
-  install(*land);
+  s.columns = &chunk->columns;
+  install(*chunk);
   registered->on_generated.run("on_generated", low, high, chunk_seed(low));
   return true;
 }

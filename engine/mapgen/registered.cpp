@@ -49,6 +49,9 @@ void register_ore(const Ore& ore) {
   state->land.ores.push_back(ore);
 }
 
+void register_land_shaper(const LandShaper& shaper) { state->land.shapers.push_back(shaper); }
+void register_biome_bytes(const BiomeBytes& bytes) { state->land.biome_bytes.push_back(bytes); }
+
 int register_decoration(const Decoration& decoration) {
   if (decoration.square < 1)
     throw std::logic_error(cat("a decoration needs squares to be placed in: ", decoration.name));

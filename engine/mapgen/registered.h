@@ -2,7 +2,7 @@
 #pragma once
 #include <deque>
 #include <set>
-#include "engine/mapgen/biomes.h"
+#include "engine/mapgen/new_land.h"
 
 namespace engine {
 
@@ -18,6 +18,8 @@ struct Registered {
   std::deque<RegisteredBiome> biomes;
   std::deque<RegisteredDecoration> decorations;
   std::vector<Ore> ores;
+  std::vector<BiomeBytes> biome_bytes;
+  std::vector<LandShaper> shapers;
   std::set<int> reported;  // decorations
   bool report_dungeons = false;
 };

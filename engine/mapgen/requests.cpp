@@ -23,6 +23,8 @@ struct Request {
 struct State {
   std::deque<Request> requests;
   bool background = false;
+  bool has_grown =
+      false;  // a chunk came into the map in this step: in the background one is enough, lest players notice
   std::vector<Pos> centres;  // blocks of the players
   int range = -1;
   std::vector<Pos> around;  // chunks that may be missing there, nearest first
@@ -40,7 +42,8 @@ std::optional<Emerged> bring(Pos at, bool wait) {
   if (const Block* block = load_block(at); block && block->generated) return Emerged::from_disk;
   const Pos pos = at * Block::side;
   if (!in_limits(pos)) return Emerged::cancelled;
-  if (!wait && !chunk_is_made(chunk_at(pos).low)) return {};
+  if (!wait && (state->has_grown || !chunk_is_made(chunk_at(pos).low))) return {};
+  state->has_grown = true;
   return generate_chunk(pos) ? Emerged::generated : Emerged::cancelled;
 }
 
@@ -106,7 +109,7 @@ void list_around_players() {
     if (std::find(s.around.begin(), s.around.end(), chunk) == s.around.end()) s.around.push_back(chunk);
 }
 
-// One chunk a step, the nearest first, so that nobody notices.
+// One chunk a step, the nearest first.
 void generate_around_players() {
   State& s = *state;
   std::vector<Pos> centres;
@@ -120,7 +123,7 @@ void generate_around_players() {
   std::erase_if(s.around, [](Pos chunk) { return is_generated(chunk); });
   if (s.around.empty()) return;
   want_chunks({s.around.begin(), s.around.begin() + static_cast<std::ptrdiff_t>(std::min(ahead, s.around.size()))});
-  if (!s.background || chunk_is_made(s.around[0])) generate_chunk(s.around[0]);
+  if (!s.background || (!s.has_grown && chunk_is_made(s.around[0]))) generate_chunk(s.around[0]);
 }
 
 }  // namespace
@@ -147,6 +150,7 @@ void emerge(Pos corner, Pos other_corner, Closure<void(Pos, Emerged, int)> done)
 // Only those that were made before this step: what their callbacks ask for comes in the next one.
 void run_area_requests() {
   State& s = *state;
+  s.has_grown = false;
   for (std::size_t left = s.requests.size(); left; --left) {
     Request request = std::move(s.requests.front());
     s.requests.pop_front();

@@ -2,6 +2,11 @@
 #include <algorithm>
 
 namespace engine {
+namespace {
+
+constexpr std::size_t most_kept = 24;  // so many are remembered when others are wanted for a while
+
+}  // namespace
 
 Workers::~Workers() {
   {
@@ -20,12 +25,10 @@ void Workers::want(const std::vector<Pos>& chunks) {
   };
   for (Pos chunk : chunks) {
     const auto known = find(chunk);
-    tasks.push_back(known != tasks_.end() ? std::move(*known) : std::make_unique<Task>(Task{chunk}));
+    tasks.push_back(known != tasks_.end() ? std::move(*known) : std::make_unique<Task>(Task{chunk, exact_world_age()}));
   }
   for (auto& task : tasks_) {
-    if (!task || !task->begun) continue;
-    if (task->done) spare(std::move(task->land));
-    else tasks.push_back(std::move(task));  // somebody is at it
+    if (task && task->begun && (!task->done || tasks.size() < most_kept)) tasks.push_back(std::move(task));
   }
   tasks_ = std::move(tasks);
   const std::size_t most = std::max(std::thread::hardware_concurrency(), 2u) - 1;
@@ -34,39 +37,35 @@ void Workers::want(const std::vector<Pos>& chunks) {
 }
 
 void Workers::work() {
+  std::unique_ptr<Land> land;  // its memory serves one chunk after the other
   std::unique_lock lock(lock_);
   while (!ends_) {
     const auto next = std::ranges::find_if(tasks_, [](const auto& task) { return !task->begun; });
     if (next == tasks_.end()) {
+      land.reset();
       wanted_.wait(lock);
       continue;
     }
     Task& task = **next;
     task.begun = true;
-    std::unique_ptr<Land> land = empty_land();
     lock.unlock();
+    std::unique_ptr<MadeChunk> made;
     std::exception_ptr error;
     try {
-      generator_.make(*land, task.chunk);
+      if (!land) land = std::make_unique<Land>();
+      made = std::make_unique<MadeChunk>(generator_, *land, task.chunk, task.age);
     } catch (...) {
       error = std::current_exception();
     }
     lock.lock();
-    task.land = std::move(land);
+    task.made = std::move(made);
     task.error = error;
     task.done = true;
     made_.notify_all();
   }
 }
 
-std::unique_ptr<Land> Workers::empty_land() {
-  if (spare_.empty()) return std::make_unique<Land>();
-  std::unique_ptr<Land> land = std::move(spare_.back());
-  spare_.pop_back();
-  return land;
-}
-
-std::unique_ptr<Land> Workers::take(Pos chunk) {
+std::unique_ptr<MadeChunk> Workers::take(Pos chunk) {
   std::unique_lock lock(lock_);
   const auto found = std::ranges::find_if(tasks_, [&](const auto& task) { return task->chunk == chunk; });
   if (found != tasks_.end() && (*found)->begun) {
@@ -75,29 +74,20 @@ std::unique_ptr<Land> Workers::take(Pos chunk) {
     return finish(task);
   }
   if (found != tasks_.end()) tasks_.erase(found);
-  std::unique_ptr<Land> land = empty_land();
   lock.unlock();
-  generator_.make(*land, chunk);
-  return land;
+  Land land;
+  return std::make_unique<MadeChunk>(generator_, land, chunk, exact_world_age());
 }
 bool Workers::is_made(Pos chunk) {
   const std::lock_guard guard(lock_);
   return std::ranges::any_of(tasks_, [&](const auto& task) { return task->chunk == chunk && task->done; });
 }
-std::unique_ptr<Land> Workers::finish(Task* task) {
-  std::unique_ptr<Land> land = std::move(task->land);
+std::unique_ptr<MadeChunk> Workers::finish(Task* task) {
+  std::unique_ptr<MadeChunk> made = std::move(task->made);
   const std::exception_ptr error = task->error;
   std::erase_if(tasks_, [&](const auto& t) { return t.get() == task; });
   if (error) std::rethrow_exception(error);
-  return land;
-}
-
-void Workers::give_back(std::unique_ptr<Land> land) {
-  const std::lock_guard guard(lock_);
-  spare(std::move(land));
-}
-void Workers::spare(std::unique_ptr<Land> land) {
-  if (land && spare_.size() <= threads_.size()) spare_.push_back(std::move(land));
+  return made;
 }
 
 }  // namespace engine

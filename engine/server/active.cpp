@@ -138,7 +138,10 @@ void update_active_blocks() {
   follow_players();
   if (std::exchange(s.changed, false)) {
     for (Block* block : std::vector(s.active))
-      if (distance_squared(block->at) > square(s.range)) put_to_sleep(*block);
+      if (distance_squared(block->at) > square(s.range)) {
+        put_to_sleep(*block);
+        store().put_block(*block);  // now, since the next saving has much to do as it is
+      }
     list_missing();
     s.changed = false;
   }

@@ -11,6 +11,7 @@
 #include "engine/base/per_game.h"
 #include "engine/base/random.h"
 #include "engine/objects/body.h"
+#include "engine/server/active.h"
 #include "engine/server/server.h"
 #include "engine/server/steps.h"
 #include "engine/world/packed.h"
@@ -20,6 +21,9 @@ namespace {
 
 constexpr Micros autosave_interval = 4'000'000;
 constexpr double idle_seconds = 30, look_for_idle_every = 5;
+// Who travels fast leaves much behind: of more blocks than these the idle ones go sooner.
+constexpr double idle_seconds_of_many = 10;
+constexpr std::size_t many_asleep = 3000;
 constexpr int awake_seconds_at_stake = 60;
 
 // People edit these files, so what stands in them counts; the store remembers them in case they are lost.
@@ -187,10 +191,12 @@ void unload_idle_blocks() {
   const double now = exact_world_age();
   if (now - state->looked_for_idle < look_for_idle_every) return;
   state->looked_for_idle = now;
+  const bool many = loaded_blocks().size() - active_blocks().size() > many_asleep;
+  const double patience = many ? idle_seconds_of_many : idle_seconds;
   std::vector<Block*> idle;
   for (Block* block : loaded_blocks()) {
     if (block->active) block->last_used = now;
-    if (now - block->last_used >= idle_seconds) idle.push_back(block);
+    if (now - block->last_used >= patience) idle.push_back(block);
   }
   for (Block* block : idle) {
     if (has_changed(*block)) store().put_block(*block);

@@ -28,12 +28,14 @@ Spot spot_at(Pos pos) {
 
 constexpr Pos steps[] = {{1, 0, 0}, {-1, 0, 0}, {0, 1, 0}, {0, -1, 0}, {0, 0, 1}, {0, 0, -1}};
 Pos beyond(Spot s, int side) { return s.block->at + steps[side]; }
+constexpr int around[] = {place_around(1, 0, 0), place_around(-1, 0, 0), place_around(0, 1, 0), place_around(0, -1, 0),
+    place_around(0, 0, 1), place_around(0, 0, -1)};
 
 Spot next_to(Spot s, int side) {
   constexpr int in_cell[] = {1, -1, 16, -16, 256, -256};
   const int axis = side / 2 * 4, along = s.cell >> axis & 15;
   if (along != (side & 1 ? 0 : 15)) return {s.block, s.cell + in_cell[side]};
-  Block* block = find_block(beyond(s, side));
+  Block* block = s.block->around[around[side]];
   return {block && block->generated ? block : nullptr, s.cell ^ 15 << axis};
 }
 
@@ -43,6 +45,9 @@ class LightSpread {
 
   // Compares a cell with its neighbours and notes what doesn't fit.
   void check(Spot spot) {
+    const int own = traits(spot);
+    const bool is_dark_inside = !(own & (LightTraits::passes | LightTraits::sun_passes));
+    if (is_dark_inside && spot.block->light[spot.cell] == (own & LightTraits::source) << lamps) return;
     check(spot, sun);
     check(spot, lamps);
   }
@@ -251,24 +256,31 @@ void light_arrived(Block& block) { light_arrived(block.at, block.at); }
 
 void light_arrived(Pos low, Pos high) {
   LightSpread& light = state->spread;
-  const Pos from = low * Block::side, to = high * Block::side + Pos{15, 15, 15};
   // On each side the outermost cells of the box and the ones that they touch.
-  const auto face = [&](int side, Pos a, Pos b) {
-    for (int z = a.z; z <= b.z; ++z)
-      for (int y = a.y; y <= b.y; ++y)
-        for (int x = a.x; x <= b.x; ++x) {
-          const Spot inside = spot_at({x, y, z}), outside = spot_at(Pos{x, y, z} + steps[side]);
-          if (!inside.block || !outside.block) continue;
-          light.check(inside);
-          light.check(outside);
-        }
+  const auto touch = [&](Block& inside, int side) {
+    Block* outside = inside.around[around[side]];
+    if (!outside || !outside->generated) return;
+    const int axis = side / 2 * 4, first = side & 1 ? 0 : 15 << axis;
+    const int across = axis == 0 ? 16 : 1, along = axis == 8 ? 16 : 256;
+    for (int i = 0; i < Block::side; ++i)
+      for (int j = 0; j < Block::side; ++j) {
+        const int cell = first + i * along + j * across;
+        light.check({&inside, cell});
+        light.check({outside, cell ^ 15 << axis});
+      }
   };
-  face(east, {to.x, from.y, from.z}, to);
-  face(west, from, {from.x, to.y, to.z});
-  face(up, {from.x, to.y, from.z}, to);
-  face(down, from, {to.x, from.y, to.z});
-  face(north, {from.x, from.y, to.z}, to);
-  face(south, from, {to.x, to.y, from.z});
+  for (int z = low.z; z <= high.z; ++z)
+    for (int y = low.y; y <= high.y; ++y)
+      for (int x = low.x; x <= high.x; ++x) {
+        Block* block = find_block({x, y, z});
+        if (!block || !block->generated) continue;
+        if (x == high.x) touch(*block, east);
+        if (x == low.x) touch(*block, west);
+        if (y == high.y) touch(*block, up);
+        if (y == low.y) touch(*block, down);
+        if (z == high.z) touch(*block, north);
+        if (z == low.z) touch(*block, south);
+      }
   light.spread();
 }
 

@@ -2,11 +2,40 @@
 #include "engine/world/map.h"
 #include <algorithm>
 #include <bit>
+#include <mutex>
 #include "engine/base/per_game.h"
 #include "engine/world/store.h"
 
 namespace engine {
 namespace {
+
+// What blocks lie in. It never goes back to the system, since the next ones need it soon.
+class BlockMemory {
+ public:
+  void* take(std::size_t size) {
+    const std::lock_guard guard(lock_);
+    if (free_.empty()) {
+      char* const more = static_cast<char*>(::operator new(at_once* size));
+      for (std::size_t i = at_once; i > 0; --i) free_.push_back(more + (i - 1) * size);
+    }
+    void* const block = free_.back();
+    free_.pop_back();
+    return block;
+  }
+  void give_back(void* block) {
+    const std::lock_guard guard(lock_);
+    free_.push_back(block);
+  }
+
+ private:
+  static constexpr std::size_t at_once = 64;
+  std::mutex lock_;
+  std::vector<void*> free_;
+};
+BlockMemory& block_memory() {
+  static BlockMemory* const memory = new BlockMemory;
+  return *memory;
+}
 
 // Blocks by place, in open addressing: nearly every rule of play reads nodes, so this is looked at all the time.
 class Table {
@@ -31,6 +60,7 @@ class Table {
       for (Block* known : all) enter(known);
     }
     introduce(*block);
+    block->last_used = exact_world_age();
     block->place = all.size();
     all.push_back(block.get());
     enter(block.get());
@@ -104,8 +134,11 @@ bool is_there(const Block& block, int cell) { return block.generated || block.id
 
 }  // namespace
 
+void* Block::operator new(std::size_t size) { return block_memory().take(size); }
+void Block::operator delete(void* block) { block_memory().give_back(block); }
+
 static_assert(ignore_id == 0);
-Block::Block(Pos at) : at(at), ids{}, bytes{}, light{}, last_used(exact_world_age()), contents{ignore_id} {}
+Block::Block(Pos at) : at(at), ids{}, bytes{}, light{}, contents{ignore_id} {}
 
 void Block::recount() {
   contents.clear();
@@ -127,8 +160,9 @@ Block* load_block(Pos block) {
 }
 Block& make_block(Pos block) {
   if (Block* known = load_block(block)) return *known;
-  return state->blocks.add(std::make_unique<Block>(block));
+  return add_block(std::make_unique<Block>(block));
 }
+Block& add_block(std::unique_ptr<Block> block) { return state->blocks.add(std::move(block)); }
 Block* block_with(Pos node) {
   Block* block = load_block(block_of(node));
   return block && is_there(*block, cell_of(node)) ? block : nullptr;

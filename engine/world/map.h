@@ -19,6 +19,9 @@ struct StoredEntity {
 struct Block {
   static constexpr int side = 16, cells = side * side * side;
   explicit Block(Pos at);  // full of "ignore"
+  // Their memory goes round: many come and go, and are made on other threads than on which they end.
+  static void* operator new(std::size_t size);
+  static void operator delete(void* block);
 
   // Of the sets that periodic actions look for, those of which it holds something: a bit each, made anew by who asks
   // when the version isn't theirs.
@@ -86,13 +89,14 @@ constexpr Pos pos_in(Pos block, int cell) {
 }
 
 // The loaded blocks. Pointers stay valid until a block is unloaded, which happens only between steps.
-Block* find_block(Pos block);          // loaded already; nothing else
-Block* load_block(Pos block);          // from memory or the store; nothing when it was never generated
-Block& make_block(Pos block);          // loaded, or new and empty
-Block* block_with(Pos node);           // loaded if need be; nothing where the node isn't generated
-void unload_block(Pos block);          // it must be asleep and saved
-std::vector<Block*>& loaded_blocks();  // in no order that matters
-std::uint16_t id_at(Pos pos);          // ignore_id where nothing is loaded
+Block* find_block(Pos block);                    // loaded already; nothing else
+Block* load_block(Pos block);                    // from memory or the store; nothing when it was never generated
+Block& make_block(Pos block);                    // loaded, or new and empty
+Block& add_block(std::unique_ptr<Block> block);  // one that is neither loaded nor stored
+Block* block_with(Pos node);                     // loaded if need be; nothing where the node isn't generated
+void unload_block(Pos block);                    // it must be asleep and saved
+std::vector<Block*>& loaded_blocks();            // in no order that matters
+std::uint16_t id_at(Pos pos);                    // ignore_id where nothing is loaded
 
 // A node written by the engine itself: no handler and no slot, but content set, light, liquids and change marks are
 // kept.

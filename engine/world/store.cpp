@@ -248,11 +248,13 @@ void Store::put_block(Block& block) {
   Packer& flat = inside_->flat;
   flat.bytes.clear();
   flatten_block(flat, block);
-  Batch& open = inside_->open;
-  open.blocks[key_of(block.at)].emplace(
-      flat.bytes, open.memory.empty() ? std::pmr::new_delete_resource() : open.memory[0].get());
+  put_flat_block(block.at, flat.bytes);
   block.changed = false;
   for (auto& [cell, extra] : block.extras) extra->meta.changed = extra->inventory.changed = false;
+}
+void Store::put_flat_block(Pos at, std::string_view flat) {
+  Batch& open = inside_->open;
+  open.blocks[key_of(at)].emplace(flat, open.memory.empty() ? std::pmr::new_delete_resource() : open.memory[0].get());
 }
 void Store::remove_block(Pos at) { inside_->open.blocks[key_of(at)] = std::nullopt; }
 bool Store::has_block(Pos at) {

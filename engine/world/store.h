@@ -27,6 +27,7 @@ class Store {
   // Blocks are copied at once, packed and written in the background.
   std::unique_ptr<Block> get_block(Pos at);  // nothing when there is none, or when it is damaged: then it is set aside
   void put_block(Block& block);              // from then on it counts as unchanged
+  void put_flat_block(Pos at, std::string_view flat);  // as flatten_block has made it of an unchanged block
   void remove_block(Pos at);
   bool has_block(Pos at);
 

@@ -1,5 +1,6 @@
 // colors.cpp: grass, leaves, vines and water have the colours of their biome, as an index in their parameter byte. The
-// engine places them without it; new land gets it here, and so does old land that was stored without.
+// engine gives it to new land; here it learns which, and old land that was stored without gets it, too.
+#include "engine/mapgen/new_land.h"
 #include "kyr_biomes/kyr_biomes.h"
 #include "kyr_mapgen_core/parts.h"
 #include "kyr_util/kyr_util.h"
@@ -14,63 +15,42 @@ constexpr Name grass = "group:grass_palette", leaves = "group:foliage_palette",
                vines = "group:foliage_palette_wallmounted", water = "group:water_palette", seagrass = "group:seagrass";
 constexpr int seagrass_shape = 3;
 
-// Eight bytes belong to each colour, one for every wall that a vine can hang on.
-int vine_byte(int color, int old) { return color * 8 + old % 8; }
+// One for every wall that a vine can hang on.
+constexpr int bytes_of_a_vine = 8;
 
-// Gives those nodes of a chunk of the overworld another byte: to(position, old byte), or none.
-template <class To> Changes set_bytes(Pos low, Pos high, Name nodes, To to) {
-  Changes done;
-  if (low.y > vars().mg_overworld_max || high.y < vars().mg_overworld_min) return done;
-  for (Pos pos : find_nodes(low, high, {nodes})) {
-    std::uint8_t& byte = chunk_buffer().bytes[chunk_buffer().index(pos)];
-    if (const std::optional<int> wanted = to(pos, byte); wanted && *wanted != byte) {
-      byte = static_cast<std::uint8_t>(*wanted);
-      done.changed = true;
-    }
-  }
-  return done;
+// Gives those nodes of the overworld the colour of their biome as soon as their land is made.
+void set_palette(Name nodes, Handler<std::optional<int>(const Biome*)> color, int shapes = 1) {
+  register_biome_bytes({
+      .nodes = {nodes},
+      .color = color,
+      .shapes = shapes,
+      .min_y = vars().mg_overworld_min,
+      .max_y = vars().mg_overworld_max,
+  });
 }
 
-// The colours of a chunk's columns. Biomes of the game have them, those that others have added may not.
-class ColumnColors {
- public:
-  explicit ColumnColors(const Field<int>& index) : index_(index) {}
-  std::optional<int> at(Pos pos) {
-    const ChunkBuffer& buffer = chunk_buffer();
-    if (buffer.biomes().empty()) return {};
-    const int id = buffer.biomes()[buffer.column(pos.x, pos.z)];
-    if (id != biome_) {
-      biome_ = id;
-      color_ = {};
-      if (const Biome* biome = find_biome(id); biome && biome->fields[_kyr_biome_type]) color_ = biome->fields[index_];
-    }
-    return color_;
-  }
+// Biomes of the game have colours, those that others have added may not.
+std::optional<int> color_of(const Biome* biome, const Field<int>& index) {
+  if (!biome || !biome->fields[_kyr_biome_type]) return {};
+  return biome->fields[index];
+}
+std::optional<int> foliage_color(const Biome* biome) { return color_of(biome, _kyr_foliage_palette_index); }
 
- private:
-  const Field<int>& index_;
-  int biome_ = -1;  // the last one: neighbours are alike
-  std::optional<int> color_;
-};
+void set_grass_palette() {
+  set_palette(grass, [](const Biome* biome) { return color_of(biome, _kyr_grass_palette_index); });
+}
+void set_foliage_palette() {
+  set_palette(leaves, foliage_color);
+  set_palette(vines, foliage_color, bytes_of_a_vine);
+}
+void set_water_palette() {
+  set_palette(water, [](const Biome* biome) { return color_of(biome, _kyr_water_palette_index); });
+}
+void set_seagrass_param2() {
+  set_palette(seagrass, [] { return std::optional(seagrass_shape); });
+}
 
-Changes set_palette(Pos low, Pos high, Name nodes, const Field<int>& index) {
-  ColumnColors colors(index);
-  return set_bytes(low, high, nodes, [&](Pos pos, int) { return colors.at(pos); });
-}
-Changes set_grass_palette(Pos low, Pos high) { return set_palette(low, high, grass, _kyr_grass_palette_index); }
-Changes set_water_palette(Pos low, Pos high) { return set_palette(low, high, water, _kyr_water_palette_index); }
-Changes set_foliage_palette(Pos low, Pos high) {
-  Changes done = set_palette(low, high, leaves, _kyr_foliage_palette_index);
-  ColumnColors colors(_kyr_foliage_palette_index);
-  done.changed |= set_bytes(low, high, vines, [&](Pos pos, int old) {
-    const std::optional<int> color = colors.at(pos);
-    return color ? std::optional(vine_byte(*color, old)) : std::nullopt;
-  }).changed;
-  return done;
-}
-Changes set_seagrass_param2(Pos low, Pos high) {
-  return set_bytes(low, high, seagrass, [](Pos, int) { return std::optional(seagrass_shape); });
-}
+int vine_byte(int color, int old) { return color * bytes_of_a_vine + old % bytes_of_a_vine; }
 
 // Where nodes stand already. What they remember stays: leaves that a player has placed never decay.
 void recolor(Pos pos, const Node& node, int byte) {
@@ -107,10 +87,10 @@ struct Repair {
 
 void load_colors() {
   if (!generator_is("v6") && !generator_is("singlenode")) {
-    register_generator("block_fixes_grass", set_grass_palette, {}, 9999);
-    register_generator("block_fixes_foliage", set_foliage_palette, {}, 9999);
-    register_generator("block_fixes_water", set_water_palette, {}, 9999);
-    register_generator("block_fixes_seagrass", set_seagrass_param2, {}, 9999);
+    set_grass_palette();
+    set_foliage_palette();
+    set_water_palette();
+    set_seagrass_param2();
   }
   register_generator("fix_foliage_missed", {}, fix_foliage_missed);
   for (const Repair& repair : {

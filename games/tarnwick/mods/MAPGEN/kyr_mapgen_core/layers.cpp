@@ -1,6 +1,7 @@
 // layers.cpp: the dimensions lie one above the other. Void parts them, bedrock and lava close them below; the End is
 // dry and lit.
 #include <algorithm>
+#include "engine/mapgen/new_land.h"
 #include "kyr_mapgen_core/parts.h"
 
 namespace tarnwick::kyr_mapgen_core {
@@ -13,15 +14,15 @@ struct State {
 PerGame<State> state;
 
 // Fills the chunk between two heights where check(height, what is there) says so; whether it changed any cell.
-template <class Check> bool set_layers(std::uint16_t id, int lowest, int highest, Pos low, Pos high, Check check) {
+template <class Check>
+bool set_layers(Buffer& land, std::uint16_t id, int lowest, int highest, Pos low, Pos high, Check check) {
   lowest = std::max(lowest, low.y);
   highest = std::min(highest, high.y);
   if (lowest > highest) return false;
-  ChunkBuffer& buffer = chunk_buffer();
   bool changed = false;
   for (int z = low.z; z <= high.z; ++z)
     for (int y = lowest; y <= highest; ++y) {
-      std::uint16_t* cell = &buffer.ids[buffer.index(low.x, y, z)];
+      std::uint16_t* cell = &land.ids[land.index(low.x, y, z)];
       for (int x = low.x; x <= high.x; ++x, ++cell)
         if (check(y, *cell)) {
           *cell = id;
@@ -46,38 +47,51 @@ bool bedrock_check(int y, Random& random) {
 
 constexpr int air_above_nether = 128;
 
-Changes world_structure(Pos low, Pos high, std::uint32_t seed) {
+bool set_all_layers(Buffer& land, Pos low, Pos high, std::uint32_t seed) {
   const State& s = *state;
   const kyr_vars::Vars& v = vars();
-  Changes done;
+  bool changed = false;
   const auto fill = [&](std::uint16_t id, int lowest, int highest, auto check) {
-    done.changed |= set_layers(id, lowest, highest, low, high, check);
+    changed |= set_layers(land, id, lowest, highest, low, high, check);
   };
   fill(s.void_, v.mapgen_edge_min, v.mg_nether_min - 1, everywhere);
   fill(air_id, v.mg_nether_max + 1, v.mg_nether_max + air_above_nether, everywhere);
   fill(s.void_, v.mg_nether_max + air_above_nether + 1, v.mg_end_min - 1, everywhere);
   fill(s.realm_barrier, v.mg_realm_barrier_overworld_end_min, v.mg_realm_barrier_overworld_end_max, everywhere);
   fill(s.void_, v.mg_realm_barrier_overworld_end_max + 1, v.mg_overworld_min - 1, everywhere);
+  if (s.singlenode) return changed;
 
-  if (!s.singlenode) {
-    Random random(seed);
-    const auto rough = [&](int y, std::uint16_t) { return !v.mg_bedrock_is_rough || bedrock_check(y, random); };
-    fill(s.bedrock, v.mg_bedrock_overworld_min, v.mg_bedrock_overworld_max, rough);
-    fill(s.bedrock, v.mg_bedrock_nether_bottom_min, v.mg_bedrock_nether_bottom_max, rough);
-    fill(s.bedrock, v.mg_bedrock_nether_top_min, v.mg_bedrock_nether_top_max, rough);
-    if (s.flat) fill(air_id, *v.mg_flat_nether_floor, *v.mg_flat_nether_ceiling, everywhere);
-    if (v.mg_lava) {
-      fill(s.lava, v.mg_overworld_min, v.mg_lava_overworld_max, in_air);
-      fill(s.nether_lava, v.mg_nether_min, v.mg_lava_nether_max, in_air);
-    }
+  Random random(seed);
+  const auto rough = [&](int y, std::uint16_t) { return !v.mg_bedrock_is_rough || bedrock_check(y, random); };
+  fill(s.bedrock, v.mg_bedrock_overworld_min, v.mg_bedrock_overworld_max, rough);
+  fill(s.bedrock, v.mg_bedrock_nether_bottom_min, v.mg_bedrock_nether_bottom_max, rough);
+  fill(s.bedrock, v.mg_bedrock_nether_top_min, v.mg_bedrock_nether_top_max, rough);
+  if (s.flat) fill(air_id, *v.mg_flat_nether_floor, *v.mg_flat_nether_ceiling, everywhere);
+  if (v.mg_lava) {
+    fill(s.lava, v.mg_overworld_min, v.mg_lava_overworld_max, in_air);
+    fill(s.nether_lava, v.mg_nether_min, v.mg_lava_nether_max, in_air);
   }
-  done.shadow = done.changed;
+  return changed;
+}
 
-  // What grows on the underworld's bedrock.
+// What grows on the underworld's bedrock.
+Changes growth(Pos low, Pos high) {
+  const kyr_vars::Vars& v = vars();
+  Changes wanted;
   if (low.y < v.mg_nether_min + 10 || high.y < v.mg_nether_min + 60)
-    done.decorations = done.ores = Again(v.mg_nether_min - 10, v.mg_nether_min + 20);
+    wanted.decorations = wanted.ores = Again(v.mg_nether_min - 10, v.mg_nether_min + 20);
   else if (low.y > v.mg_nether_deco_max - 64 && high.y < v.mg_nether_max + air_above_nether)
-    done.decorations = Again(v.mg_nether_deco_max, v.mg_nether_max);
+    wanted.decorations = Again(v.mg_nether_deco_max, v.mg_nether_max);
+  return wanted;
+}
+
+// Most land gets its layers while it is made, which holds up nobody. The chain does the rest.
+void shape_land(Buffer& land, Pos low, Pos high, std::uint32_t seed) {
+  if (!growth(low, high).decorations.wanted) set_all_layers(land, low, high, seed);
+}
+Changes world_structure(Pos low, Pos high, std::uint32_t seed) {
+  Changes done = growth(low, high);
+  if (done.decorations.wanted) done.changed = done.shadow = set_all_layers(chunk_buffer(), low, high, seed);
   return done;
 }
 
@@ -101,6 +115,7 @@ void load_layers() {
   *state = {needed("kyr_core:void"), needed("kyr_core:realm_barrier"), needed("kyr_core:bedrock"),
       needed("kyr_core:lava_source"), needed("kyr_nether:nether_lava_source"), needed("kyr_core:water_source"),
       generator_is("flat"), generator_is("singlenode"), generator_is("v6")};
+  register_land_shaper(shape_land);
   register_generator("world_structure", world_structure, {}, 1);
   register_generator("end_fixes", end_basic, {}, 9999);
 }
