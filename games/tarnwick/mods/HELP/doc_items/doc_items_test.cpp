@@ -103,7 +103,9 @@ const Test once{
             if (const std::string title = plain_text(line); !titles.insert(title).second) SAME(title, "Music Disc");
         CHECK(titles.size() > 50);
       }
-      SAME(plain_text(get_entry_definition("nodes", "kyr_chests:chest_left")->name), "Chest");
+      const auto page = [](Name node) { return plain_text(get_entry_definition("nodes", node)->name); };
+      SAME(page("kyr_chests:chest_left"), "Chest");
+      SAME(page("kyr_stairs:stair_concrete_black_inner"), "Concrete Stairs");
     }};
 
 const Test pages{

@@ -100,9 +100,10 @@ void register_concrete(const kyr_dye::Color& color) {
   struct Form {
     const char *before, *after;
     Text title;
+    std::vector<const char*> turned{};
   };
-  for (const Form& form : {Form{"stair", "", S("Concrete Stairs")}, Form{"slab", "", S("Concrete Slab")},
-           Form{"slab", "_double", S("Double Concrete Slab")}}) {
+  for (const Form& form : {Form{"stair", "", S("Concrete Stairs"), {"_inner", "_outer"}},
+           Form{"slab", "", S("Concrete Slab"), {"_top"}}, Form{"slab", "_double", S("Double Concrete Slab")}}) {
     const Name yellow = cat("kyr_stairs:", form.before, "_concrete_yellow", form.after),
                name = cat("kyr_stairs:", form.before, "_", subname, form.after);
     if (name == yellow) {
@@ -110,6 +111,7 @@ void register_concrete(const kyr_dye::Color& color) {
     } else {
       edit_item(name).fields.set(_doc_items_create_entry(false));
       doc::add_entry_alias("nodes", yellow, "nodes", name);
+      for (const char* turned : form.turned) doc::add_entry_alias("nodes", yellow, "nodes", cat(name, turned));
     }
   }
 }
