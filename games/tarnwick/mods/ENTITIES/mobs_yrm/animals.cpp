@@ -1,4 +1,5 @@
 // animals.cpp: the animals of farms, woods and waters, and what they give to players.
+#include "kyr_banners/kyr_banners.h"
 #include "kyr_util/kyr_util.h"
 #include "mobs_yrm/catalogue.h"
 #include "tt/tt.h"
@@ -33,6 +34,48 @@ void be_mooshroom(MobDef& def) {
   be_shorn(def);
 }
 
+// Sheep have the colour of the last dye. Bone meal and cocoa beans are as good as one.
+constexpr Field<std::string> wool_color{"color"};
+const kyr_banners::Color* color_of(Name dye) {
+  if (dye == bone_meal) dye = "kyr_dye:white";
+  if (dye == Name("kyr_cocoas:cocoa_beans")) dye = "kyr_dye:brown";
+  const auto* found = std::ranges::find(kyr_banners::colors, dye, &kyr_banners::Color::dye);
+  return found == std::end(kyr_banners::colors) ? nullptr : found;
+}
+
+void grow_wool(Mob& sheep) {
+  const MobDef& fresh = *kyr_mobs::find_mob(sheep.name);
+  sheep.gotten = false;
+  sheep.drops = fresh.drops;
+  sheep.base_texture = fresh.textures[0];
+  const std::string* worn = sheep.object[wool_color];
+  for (const kyr_banners::Color& color : kyr_banners::colors) {
+    if (!worn || *worn != color.key || color.dye == Name("kyr_dye:white")) continue;
+    sheep.drops = {fresh.drops[0], {.name = color.wool}};
+    sheep.base_texture = {cat(fresh.textures[0][0], "^[colorize:", color.overlay, ":180"), fresh.textures[0][1]};
+  }
+  sheep.set_textures(sheep.base_texture);
+}
+
+bool dye(Mob& sheep, Player player) {
+  const kyr_banners::Color* color = color_of(player.wielded().name);
+  if (!color) return false;
+  sheep.object.set(wool_color, std::string(color->key));
+  if (!sheep.gotten) grow_wool(sheep);
+  exchange(player, {});
+  return true;
+}
+
+std::optional<bool> have_lamb(Mob& first, Mob& second) {
+  Mob* lamb = kyr_mobs::mob_of(kyr_mobs::spawn_child(first.object.pos(), first.name));
+  if (!lamb) return {};
+  if (const std::string* color = (one_in(2) ? first : second).object[wool_color]) lamb->object.set(wool_color, *color);
+  grow_wool(*lamb);
+  lamb->tamed = true;
+  lamb->owner = first.owner;
+  return false;
+}
+
 // Wool grows back on those who eat grass.
 void be_sheep(MobDef& def) {
   def.textures = {{"mobs_yrm_sheep_fur.png", "mobs_yrm_sheep.png"}};
@@ -40,12 +83,11 @@ void be_sheep(MobDef& def) {
   def.replace_delay = 1.3;
   def.replace_what = {{grass, "kyr_core:dirt", -1}, {"kyr_flowers:tallgrass", "air", 0}};
   def.on_replace = [](Mob& sheep) {
-    if (!sheep.gotten) return;
-    const MobDef& fresh = *kyr_mobs::find_mob(sheep.name);
-    sheep.gotten = false;
-    sheep.drops = fresh.drops;
-    sheep.base_texture = fresh.textures[0];
-    sheep.set_textures(sheep.base_texture);
+    if (sheep.gotten) grow_wool(sheep);
+  };
+  def.on_breed = have_lamb;
+  def.on_rightclick = [feed = def.on_rightclick](Mob& sheep, Object clicker) {
+    if (!clicker.is_player() || !dye(sheep, clicker)) feed(sheep, clicker);
   };
   be_shorn(def);
 }
@@ -125,7 +167,7 @@ constexpr Kind animals[] = {
         .width = 0.9,
         .height = 0.9,
         .homes = {{overworld, 300}},
-        .food = {carrot, "kyr_farming:potato_item"},
+        .food = {carrot, "kyr_farming:potato_item", "kyr_farming:beetroot_item"},
         .drops = {some("kyr_mobitems:porkchop", 3, 1)},
         .more = be_pig,
     },
@@ -177,7 +219,7 @@ constexpr Kind animals[] = {
         .width = 0.4,
         .height = 0.7,
         .homes = {{overworld, 300}},
-        .food = {seeds, "kyr_farming:beetroot_seeds"},
+        .food = {seeds, "kyr_farming:beetroot_seeds", "kyr_farming:melon_seeds", "kyr_farming:pumpkin_seeds"},
         .drops = {some("kyr_mobitems:chicken", 1, 1), some("kyr_mobitems:feather", 2)},
         .more = be_chicken,
     },

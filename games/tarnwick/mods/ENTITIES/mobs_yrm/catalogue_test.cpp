@@ -61,6 +61,26 @@ const Test farm{
       SAME(cat(sheep.gotten, sheep.drops.size(), sheep.worn_textures[0]), "false2mobs_yrm_sheep_fur.png");
     }};
 
+const Test dyed{
+    "a sheep has the colour of the last dye, and so have its wool and its lambs", [] {
+      World world;
+      Mob& first = world.put("mobs_yrm:sheep");
+      SAME(world.click(first, {"kyr_dye:blue", 2}).count, 1);
+      SAME(world.click(first, {"kyr_cocoas:cocoa_beans"}).name, "");
+      const Object second = add_entity({4, 8.5, 3}, "mobs_yrm:sheep", first.get_staticdata());
+      for (const Object sheep : {first.object, second})
+        world.click(*kyr_mobs::mob_of(sheep), {"kyr_farming:wheat_item"});
+      world.anna.wait(8);
+      world.click(*kyr_mobs::mob_of(second), {"kyr_tools:shears"});
+      int lambs = 0, wool = 0;
+      for (const Object object : all_entities()) {
+        const Mob* mob = kyr_mobs::mob_of(object);
+        if (mob && mob->child) lambs += mob->drops[1].name == Name("kyr_wool:brown");
+        if (const std::string* item = object[item_entity::itemstring]) wool += contains(*item, "kyr_wool:brown");
+      }
+      SAME(cat(lambs, " ", wool > 0), "1 true");
+    }};
+
 const Test meals{
     "a villager eats bread and nothing else, also when it has stopped following", [] {
       World world;
