@@ -37,21 +37,24 @@ void Mob::do_attack(Object target) {
   state = "attack";
 }
 
-// Of those that others of its type don't fight yet; when there is none, it joins in.
+// Of those that others of its type don't fight yet; when there is none, it joins in. It doesn't when its fellows have
+// lost sight of their foe: else they would remind each other for ever.
 void Mob::monster_attack() {
   if (!rules().damage || passive || state == Name("attack") || day_docile()) return;
   const std::vector<Object> around = objects_near(object.pos(), view_range);
-  std::vector<Object> taken;
-  for (const Object other : around)
-    if (const Mob* mob = mob_of(other);
-        mob && mob->type == type && !mob->passive && mob->state == Name("attack") && mob->attack &&
-        mob->attack != object)
-      taken.push_back(mob->attack);
+  std::vector<Object> taken, in_sight;
+  for (const Object other : around) {
+    const Mob* mob = mob_of(other);
+    const bool fights = mob && mob->type == type && !mob->passive && mob->state == Name("attack") && mob->attack;
+    if (!fights || mob->attack == object) continue;
+    taken.push_back(mob->attack);
+    if (mob->target_time_lost == 0) in_sight.push_back(mob->attack);
+  }
   Object choice = nearest_visible(*this, around, [&](Object other) {
     return std::ranges::find(taken, other) == taken.end() && is_prey(*this, other);
   });
-  if (!choice && !taken.empty())
-    choice = taken[static_cast<std::size_t>(random_int(1, static_cast<int>(taken.size()))) - 1];
+  if (!choice && !in_sight.empty())
+    choice = in_sight[static_cast<std::size_t>(random_int(1, static_cast<int>(in_sight.size()))) - 1];
   if (choice) do_attack(choice);
 }
 

@@ -106,6 +106,27 @@ const Test forgetting{
       SAME(cat(foe(mob), mob._aggro), "nonefalse");
     }};
 
+const Test forgetting_together{
+    "monsters don't remind each other of somebody who has hidden", [] {
+      World world;
+      const auto put = [&](Vec pos) -> Mob& {
+        Mob& mob = world.put("try:monster", pos);
+        mob.attack_type = "dogfight";
+        mob.order = "stand";
+        mob.run_velocity = 0;
+        return mob;
+      };
+      const Mob& first = put({3, 8.5, 3});
+      world.anna.wait(0.5);
+      SAME(foe(first), "anna");
+      for (int x = -4; x < 11; ++x)
+        for (const int y : {9, 10, 11}) set_node({x, y, 5}, {"kyr_core:stone"});
+      world.anna.wait(8);
+      const Mob& second = put({5, 8.5, 3});
+      world.anna.wait(10);
+      SAME(cat(foe(first), foe(second)), "nonenone");
+    }};
+
 const Test answers{
     "a hit mob strikes back; its kind and loyal pets join in", [] {
       World world;
