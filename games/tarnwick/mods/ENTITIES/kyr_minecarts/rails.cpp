@@ -1,5 +1,6 @@
 // rails.cpp: the nodes. Each kind of rail is a family of six shapes, and one more family while it has power.
 #include "kyr_minecarts/rails.h"
+#include "doc/doc.h"
 #include "engine/defs/with_defaults.h"
 #include "kyr_minecarts/parts.h"
 #include "kyr_sounds/kyr_sounds.h"
@@ -135,11 +136,13 @@ void register_shape(const Shape& shape, Name base_name, const List<Text>& tiles,
   def.fields.set(_kyr_minecarts(rail));
   const corvel::Roles roles = roles_of(family, base_name, shape.suffix);
   if (roles.receptor || roles.effector || roles.conductor) def.fields.set(corvel::corvels(roles));
+  const Name name = cat(base_name, shape.suffix);
   if (!is_first) {
     def.fields.remove(craft.name);
+    def.fields.set(_doc_items_create_entry(false));
     def.groups.set("not_in_creative_inventory", 1);
+    doc::add_entry_alias("nodes", base_name, "nodes", name);
   }
-  const Name name = cat(base_name, shape.suffix);
   if (shape.get_next_dir == slope) register_rail_sloped(name, def);
   else register_rail(name, def);
 }
@@ -184,6 +187,8 @@ void register_kind(const Kind& kind) {
   on.fields = {_doc_items_create_entry(false), corvel::corvels(kind.on)};
   for (const FieldValue& field : kind.on_fields) on.fields.add(field);
   register_curves_rail(Name(on_name), images(kind.images, "_powered"), on);
+  for (const Shape& shape : curved_shapes)
+    doc::add_entry_alias("nodes", Name(off_name), "nodes", cat(on_name, shape.suffix));
 }
 
 corvel::Roles conductor(Name state, const char* kind) {

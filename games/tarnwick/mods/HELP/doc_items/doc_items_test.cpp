@@ -103,9 +103,20 @@ const Test once{
             if (const std::string title = plain_text(line); !titles.insert(title).second) SAME(title, "Music Disc");
         CHECK(titles.size() > 50);
       }
-      const auto page = [](Name node) { return plain_text(get_entry_definition("nodes", node)->name); };
-      SAME(page("kyr_chests:chest_left"), "Chest");
-      SAME(page("kyr_stairs:stair_concrete_black_inner"), "Concrete Stairs");
+      struct Form {
+        Name node;
+        const char *title, *hardness;
+      };
+      for (const Form& form :
+          {Form{"kyr_chests:chest", "Chest", "2.50"}, Form{"kyr_chests:chest_left", "Chest", "2.50"},
+              Form{"kyr_chests:trapped_chest_on_right", "Trapped Chest", "2.50"},
+              Form{"kyr_chests:ender_chest", "Ender Chest", "22.50"},
+              Form{"kyr_chests:red_shulker_box", "Shulker Box", "2.00"},
+              Form{"kyr_minecarts:golden_rail_v2_on_sloped", "Powered Rail", "0.70"},
+              Form{"kyr_stairs:stair_concrete_black_inner", "Concrete Stairs", "1.80"}}) {
+        const std::string page = shown(anna, "nodes", form.node);
+        CHECK(contains(page, cat("> ", form.title)) && contains(page, cat("Hardness: ", form.hardness)));
+      }
     }};
 
 const Test pages{

@@ -228,6 +228,7 @@ ItemDef held_chest(const ChestKind& kind) {
   def.sounds = kind.sounds;
   def.after_place = take_name;
   def.fields = help_on(kind);
+  def.fields.set(_doc_items_create_entry(false));
   return def;
 }
 
@@ -360,11 +361,15 @@ void register_chest(Name base_name, const ChestKind& given) {
   const ChestKind kind = complete(base_name, given);
   const Name item = cat("kyr_chests:", base_name);
   const Family own = family_named(item, kind);
+  const Name told = cat(own.form, "_small");  // the help shows the chest as it stands, with its hardness
+  ItemDef small = small_chest(kind, own);
+  if (own.small != told) small.fields.set(_doc_items_create_entry(false));
   register_node(item, held_chest(kind));
-  register_node(own.small, small_chest(kind, own));
+  register_node(own.small, small);
   register_node(own.left, half_chest(kind, own, Side::left));
   register_node(own.right, half_chest(kind, own, Side::right));
-  for (const Name half : {own.left, own.right}) doc::add_entry_alias("nodes", own.form, "nodes", half);
+  for (const Name other : {item, own.small, own.left, own.right})
+    if (other != told) doc::add_entry_alias("nodes", told, "nodes", other);
 }
 
 void register_chests() {

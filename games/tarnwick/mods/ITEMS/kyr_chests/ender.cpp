@@ -1,4 +1,5 @@
 // ender.cpp: a window onto a list that each player carries along.
+#include "doc/doc.h"
 #include "kyr_chests/parts.h"
 #include "kyr_sounds/kyr_sounds.h"
 
@@ -36,7 +37,9 @@ void register_ender_chest() {
   held.description = S("Ender Chest");
   held.sounds = kyr_sounds::node_sound_stone_defaults();
   held.fields = help;
+  held.fields.set(_doc_items_create_entry(false));
   register_node(item, held);
+  doc::add_entry_alias("nodes", placed, "nodes", item);
 
   ItemDef def = placed_chest(texture, "kyr_chests_enderchest");
   def.description = S("Ender Chest");

@@ -97,6 +97,7 @@ void register_box(const kyr_dye::Color& color) {
   held.sounds = kyr_sounds::node_sound_stone_defaults();
   held.after_place = after_place;
   held.fields = help;
+  held.fields.set(_doc_items_create_entry(false));
   held.fields.add(_on_dispense(dispense));
   register_node(item, held);
 
@@ -135,10 +136,8 @@ void register_box(const kyr_dye::Color& color) {
     return kyr_util::HopperSlot{&own, "main", kyr_util::select_stack(hopper, list, own, "main", is_not_shulker_box, 1)};
   }));
   register_node(placed(item), def);
-  if (item != canonical) {
-    doc::add_entry_alias("nodes", canonical, "nodes", item);
-    doc::add_entry_alias("nodes", canonical, "nodes", placed(item));
-  }
+  doc::add_entry_alias("nodes", placed(canonical), "nodes", item);
+  if (item != canonical) doc::add_entry_alias("nodes", placed(canonical), "nodes", placed(item));
   register_shapeless(item, {"group:shulker_box", color.dye});
 }
 
