@@ -6,7 +6,13 @@ grow from saplings have files of their own: there only the foot of the trunk tak
 """
 from drawing import Drawing, write
 
-NEAR = {"default:tree": 3, "default:jungletree": 2, "default:pine_tree": 3, "default:acacia_tree": 2, "default:aspen_tree": 3}
+NEAR = {
+    "default:tree": 3,
+    "default:jungletree": 2,
+    "default:pine_tree": 3,
+    "default:acacia_tree": 2,
+    "default:aspen_tree": 3,
+}
 
 
 class Plant(Drawing):
@@ -19,7 +25,15 @@ class Plant(Drawing):
 class Tree(Plant):
     def __init__(self, name, text, size, log, leaves, sapling, more=None, ground=-1):
         trunk = log if sapling else f"{log} force"
-        legend = {"F": f"{log} force", "T": trunk, "x": f"{log} byte 12", "z": f"{log} byte 6", **(more or {}), "L": leaves, "l": f"{leaves} chance 170"}
+        legend = {
+            "F": f"{log} force",
+            "T": trunk,
+            "x": f"{log} byte 12",
+            "z": f"{log} byte 6",
+            **(more or {}),
+            "L": leaves,
+            "l": f"{leaves} chance 170",
+        }
         super().__init__(name + "_from_sapling" * sapling, text, size, legend, ground)
         self.log, self.leaves = log, leaves
 
@@ -40,8 +54,15 @@ class Tree(Plant):
 
 
 def apple_tree(sapling=False):
-    t = Tree("apple_tree", "An apple tree: a round crown on a short trunk, apples in its lower rim.", 7, "default:tree", "default:leaves", sapling,
-             {"A": "default:apple chance 60"})
+    t = Tree(
+        "apple_tree",
+        "An apple tree: a round crown on a short trunk, apples in its lower rim.",
+        7,
+        "default:tree",
+        "default:leaves",
+        sapling,
+        {"A": "default:apple chance 60"},
+    )
     t.trunk(4)
     t.cloud((3, 4.2, 3), 2.9, 2)
     for x, z in ((1, 3), (5, 3), (3, 1), (3, 5), (1, 1), (5, 5), (2, 5), (5, 2)):
@@ -52,8 +73,14 @@ def apple_tree(sapling=False):
 
 
 def jungle_tree(sapling=False):
-    t = Tree("jungle_tree", "A jungle tree: a tall trunk with a crown in the light and a tuft of leaves half way up.", 5, "default:jungletree",
-             "default:jungleleaves", sapling)
+    t = Tree(
+        "jungle_tree",
+        "A jungle tree: a tall trunk with a crown in the light and a tuft of leaves half way up.",
+        5,
+        "default:jungletree",
+        "default:jungleleaves",
+        sapling,
+    )
     t.trunk(12)
     for x, z in ((1, 2), (3, 2), (2, 1), (2, 3)):
         t.put(x, 0, z, "x" if z == 2 else "z")
@@ -65,15 +92,33 @@ def jungle_tree(sapling=False):
 
 
 def emergent_jungle_tree(sapling=False):
-    t = Tree("emergent_jungle_tree", "A giant of the jungle. Its roots reach deep, and its crown stands high above all others.", 7, "default:jungletree",
-             "default:jungleleaves", sapling, {"R": "default:jungletree force"}, -5)
+    t = Tree(
+        "emergent_jungle_tree",
+        "A giant of the jungle. Its roots reach deep, and its crown stands high above all others.",
+        7,
+        "default:jungletree",
+        "default:jungleleaves",
+        sapling,
+        {"R": "default:jungletree force"},
+        -5,
+    )
     for x, z, top in ((3, 3, 25), (2, 3, 24), (4, 3, 24), (3, 2, 24), (3, 4, 24)):
         t.line((x, -5, z), (x, -1, z), "R")
         t.trunk(top, at=(x, z))
     t.put(3, 0, 3, "F")
     for x, z, top in ((1, 3, 2), (5, 3, 1), (3, 1, 1), (3, 5, 2), (2, 2, 4), (4, 4, 3), (2, 4, 3), (4, 2, 5)):
         t.trunk(top, -2, (x, z))
-    for y, radius, rim in ((13, 2.1, 0.5), (17, 2.3, 0.6), (18, 1.5, 0.6), (21, 2.3, 0.7), (22, 3.2, 0.6), (23, 3.2, 0.6), (24, 2.9, 0.6), (25, 2.1, 0.5), (26, 1, 0.5)):
+    for y, radius, rim in (
+        (13, 2.1, 0.5),
+        (17, 2.3, 0.6),
+        (18, 1.5, 0.6),
+        (21, 2.3, 0.7),
+        (22, 3.2, 0.6),
+        (23, 3.2, 0.6),
+        (24, 2.9, 0.6),
+        (25, 2.1, 0.5),
+        (26, 1, 0.5),
+    ):
         t.disc(y, radius, rim=rim)
     return t
 
@@ -103,7 +148,14 @@ def small_pine_tree(sapling=False):
 
 
 def acacia_tree(sapling=False):
-    t = Tree("acacia_tree", "An acacia: the trunk divides into four arms that carry a wide, flat roof.", 9, "default:acacia_tree", "default:acacia_leaves", sapling)
+    t = Tree(
+        "acacia_tree",
+        "An acacia: the trunk divides into four arms that carry a wide, flat roof.",
+        9,
+        "default:acacia_tree",
+        "default:acacia_leaves",
+        sapling,
+    )
     t.trunk(3)
     for x, z in ((2, 2), (6, 2), (2, 6), (6, 6)):
         t.put((x + 4) // 2, 4, (z + 4) // 2, "T")
@@ -117,9 +169,24 @@ def acacia_tree(sapling=False):
 
 
 def aspen_tree(sapling=False):
-    t = Tree("aspen_tree", "An aspen: a slim white trunk with a high, narrow crown.", 5, "default:aspen_tree", "default:aspen_leaves", sapling)
+    t = Tree(
+        "aspen_tree",
+        "An aspen: a slim white trunk with a high, narrow crown.",
+        5,
+        "default:aspen_tree",
+        "default:aspen_leaves",
+        sapling,
+    )
     t.trunk(9)
-    for y, radius, rim in ((5, 0.5, 0.6), (6, 1.5, 0.6), (7, 2.2, 0.3), (8, 2.2, 0.3), (9, 1.5, 0.6), (10, 1, 0.5), (11, 0.5, 0.6)):
+    for y, radius, rim in (
+        (5, 0.5, 0.6),
+        (6, 1.5, 0.6),
+        (7, 2.2, 0.3),
+        (8, 2.2, 0.3),
+        (9, 1.5, 0.6),
+        (10, 1, 0.5),
+        (11, 0.5, 0.6),
+    ):
         t.disc(y, radius, rim=rim)
     t.chances[2] = t.chances[3] = 128
     return t
@@ -127,8 +194,10 @@ def aspen_tree(sapling=False):
 
 def grown(draw):
     """The same tree as it grows from a sapling."""
+
     def drawing():
         return draw(True)
+
     drawing.__name__ = draw.__name__ + "_from_sapling"
     return drawing
 
@@ -157,17 +226,24 @@ def log(name, text, node, signs):
         for x, sign in enumerate(signs):
             row.put(x, 0, 0, sign)
         return row
+
     drawing.__name__ = name
     return drawing
 
 
 def papyrus(name, soil):
     def drawing():
-        row = Row(name, f"Papyrus in shallow water, with its foot on {soil}.", 1, {"D": f"{soil} force", "P": "default:papyrus force", "p": "default:papyrus"})
+        row = Row(
+            name,
+            f"Papyrus in shallow water, with its foot on {soil}.",
+            1,
+            {"D": f"{soil} force", "P": "default:papyrus force", "p": "default:papyrus"},
+        )
         for y, sign in enumerate("DPppp"):
             row.put(0, y, 0, sign)
         row.chances[3] = row.chances[4] = 150
         return row
+
     drawing.__name__ = name
     return drawing
 
@@ -179,14 +255,20 @@ def bush(name, stem, leaves, text):
         b.disc(0, 1, rim=0.5)
         b.disc(1, 0.5, rim=0.6)
         return b
+
     drawing.__name__ = name
     return drawing
 
 
 def blueberry_bush():
     leaves, berries = "default:blueberry_bush_leaves", "default:blueberry_bush_leaves_with_berries"
-    b = Plant("blueberry_bush", "A low bush full of blueberries. It begins above the ground.", 3,
-              {"F": f"{berries} force", "B": berries, "L": leaves, "l": f"{leaves} chance 128"}, 0)
+    b = Plant(
+        "blueberry_bush",
+        "A low bush full of blueberries. It begins above the ground.",
+        3,
+        {"F": f"{berries} force", "B": berries, "L": leaves, "l": f"{leaves} chance 128"},
+        0,
+    )
     b.put(1, 0, 1, "F")
     b.disc(0, 1, rim=0.5, sure="B")
     b.put(1, 1, 1, "B")
@@ -195,7 +277,12 @@ def blueberry_bush():
 
 def large_cactus():
     """As many nodes as its seedling's timer allows for: 14."""
-    c = Plant("large_cactus", "An old cactus with two arms.", 5, {"F": "default:cactus force", "C": "default:cactus", "x": "default:cactus byte 12"})
+    c = Plant(
+        "large_cactus",
+        "An old cactus with two arms.",
+        5,
+        {"F": "default:cactus force", "C": "default:cactus", "x": "default:cactus byte 12"},
+    )
     c.put(2, 0, 2, "F")
     c.line((2, 1, 2), (2, 5, 2), "C")
     for side, height in ((-1, 2), (1, 3)):
@@ -207,17 +294,23 @@ def large_cactus():
 
 TREES = [apple_tree, jungle_tree, emergent_jungle_tree, pine_tree, small_pine_tree, acacia_tree, aspen_tree]
 
-write(TREES + [grown(tree) for tree in TREES] + [
-    snowy_pine_tree_from_sapling, snowy_small_pine_tree_from_sapling,
-    log("apple_log", "A fallen apple tree.", "default:tree", "xXXX"),
-    log("jungle_log", "A fallen jungle tree.", "default:jungletree", "xXXXXx"),
-    log("pine_log", "A fallen pine.", "default:pine_tree", "xXXXXx"),
-    log("acacia_log", "A fallen acacia.", "default:acacia_tree", "XXx"),
-    log("aspen_log", "A fallen aspen.", "default:aspen_tree", "xXXXx"),
-    papyrus("papyrus_on_dirt", "default:dirt"),
-    papyrus("papyrus_on_dry_dirt", "default:dry_dirt"),
-    bush("bush", "default:bush_stem", "default:bush_leaves", "A bush."),
-    bush("acacia_bush", "default:acacia_bush_stem", "default:acacia_bush_leaves", "A bush of the savanna."),
-    bush("pine_bush", "default:pine_bush_stem", "default:pine_bush_needles", "A bush of cold lands."),
-    blueberry_bush, large_cactus,
-])
+write(
+    TREES
+    + [grown(tree) for tree in TREES]
+    + [
+        snowy_pine_tree_from_sapling,
+        snowy_small_pine_tree_from_sapling,
+        log("apple_log", "A fallen apple tree.", "default:tree", "xXXX"),
+        log("jungle_log", "A fallen jungle tree.", "default:jungletree", "xXXXXx"),
+        log("pine_log", "A fallen pine.", "default:pine_tree", "xXXXXx"),
+        log("acacia_log", "A fallen acacia.", "default:acacia_tree", "XXx"),
+        log("aspen_log", "A fallen aspen.", "default:aspen_tree", "xXXXx"),
+        papyrus("papyrus_on_dirt", "default:dirt"),
+        papyrus("papyrus_on_dry_dirt", "default:dry_dirt"),
+        bush("bush", "default:bush_stem", "default:bush_leaves", "A bush."),
+        bush("acacia_bush", "default:acacia_bush_stem", "default:acacia_bush_leaves", "A bush of the savanna."),
+        bush("pine_bush", "default:pine_bush_stem", "default:pine_bush_needles", "A bush of cold lands."),
+        blueberry_bush,
+        large_cactus,
+    ]
+)

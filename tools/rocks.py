@@ -10,7 +10,9 @@ from drawing import Drawing, write
 
 class Rock(Drawing):
     def __init__(self, name, text, size, node):
-        super().__init__(f"MAPGEN/kyr_structures/schematics/{name}", text, size, {"R": node, "r": f"{node} chance 150"}, -1)
+        super().__init__(
+            f"MAPGEN/kyr_structures/schematics/{name}", text, size, {"R": node, "r": f"{node} chance 150"}, -1
+        )
 
     def dome(self, x, y, z, radius, height, rim=0.15):
         self.cloud((x, y, z), radius, height, rim, "R", "r")
@@ -113,8 +115,12 @@ def horn_2():
 def coral_velm():
     """The kinds stand around the ring side by side, in the middle pickles shine on dead coral."""
     kinds = ("brain", "horn", "bubble", "tube", "fire")
-    r = Rock("coral_velm", "A rare reef: a ring of all corals with arches over it, and sea pickles that light its middle.", 17,
-             "kyr_ocean:dead_brain_coral_block")
+    r = Rock(
+        "coral_velm",
+        "A rare reef: a ring of all corals with arches over it, and sea pickles that light its middle.",
+        17,
+        "kyr_ocean:dead_brain_coral_block",
+    )
     r.legend = {sign: f"kyr_ocean:{kind}_coral_block" for sign, kind in zip("BHOTF", kinds)} | r.legend
     r.legend |= {str(n): f"kyr_ocean:sea_pickle_{n}_dead_brain_coral_block" for n in (2, 3, 4)}
     for step in range(120):
@@ -124,7 +130,7 @@ def coral_velm():
         for radius in (5.6, 6.4, 7.2):
             x, z = round(8 + radius * math.cos(angle)), round(8 + radius * math.sin(angle))
             r.line((x, -1, z), (x, top if radius == 6.4 else top - 1, z), sign)
-    for quarter in range(4):                        # half arches that meet over the middle
+    for quarter in range(4):  # half arches that meet over the middle
         angle = (quarter + 0.4) * math.tau / 4
         for step in range(40):
             rise = step / 39 * math.tau / 4
@@ -144,21 +150,31 @@ def spike(name, text, size, radii):
 
 
 def ice_spike_small():
-    r = spike("kyr_structures_ice_spike_small", "A spike of ice, as high as a house; some are up to three nodes higher.", 5,
-              [2.3, 2.3, 1.9, 1.5, 1.5, 1, 1, 1, 1, 0, 0, 0])
+    r = spike(
+        "kyr_structures_ice_spike_small",
+        "A spike of ice, as high as a house; some are up to three nodes higher.",
+        5,
+        [2.3, 2.3, 1.9, 1.5, 1.5, 1, 1, 1, 1, 0, 0, 0],
+    )
     r.chances = {4: 128, 6: 128, 9: 128}
     return r
 
 
 def ice_spike_large():
-    r = spike("kyr_structures_ice_spike_large", "A needle of ice that stands out far over the plain, some higher than others.", 7,
-              [3.3, 3.2, 3.2, 2.9, 2.9, 2.5, 2.5, 2.3, 2.3, 2.3, 1.9, 1.9, 1.9, *[1.5] * 5, *[1] * 6, *[0] * 4])
+    r = spike(
+        "kyr_structures_ice_spike_large",
+        "A needle of ice that stands out far over the plain, some higher than others.",
+        7,
+        [3.3, 3.2, 3.2, 2.9, 2.9, 2.5, 2.5, 2.3, 2.3, 2.3, 1.9, 1.9, 1.9, *[1.5] * 5, *[1] * 6, *[0] * 4],
+    )
     r.chances = {y: 170 for y in (8, 12, 15, 16, 20, 21, 24)}
     return r
 
 
 def boulder():
-    r = Rock("kyr_structures_boulder", "A boulder that the ice has left behind, deep in moss.", 5, "kyr_core:mossycobble")
+    r = Rock(
+        "kyr_structures_boulder", "A boulder that the ice has left behind, deep in moss.", 5, "kyr_core:mossycobble"
+    )
     r.dome(1.8, 0.3, 2, 2.1, 2, rim=0.1)
     r.dome(3, 0, 2.3, 1.7, 1.6, rim=0.1)
     return r.above_ground()
@@ -171,5 +187,22 @@ def boulder_small():
 
 
 if __name__ == "__main__":
-    write([brain_1, brain_2, tube_1, tube_2, bubble_1, bubble_2, fire_1, fire_2, horn_1, horn_2, coral_velm,
-           ice_spike_small, ice_spike_large, boulder, boulder_small])
+    write(
+        [
+            brain_1,
+            brain_2,
+            tube_1,
+            tube_2,
+            bubble_1,
+            bubble_2,
+            fire_1,
+            fire_2,
+            horn_1,
+            horn_2,
+            coral_velm,
+            ice_spike_small,
+            ice_spike_large,
+            boulder,
+            boulder_small,
+        ]
+    )

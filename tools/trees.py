@@ -17,7 +17,14 @@ PODS = {"0": (0, -1, 3), "1": (-1, 0, 2), "2": (0, 1, 3), "3": (1, 0, 1)}
 
 class Tree(Drawing):
     def __init__(self, name, text, size, log, leaves, trunk=None, module="kyr_core", ground=-1, more=None):
-        legend = {"T": log, "x": f"{log} byte 12", "z": f"{log} byte 6", **(more or {}), "L": leaves, "l": f"{leaves} chance 170"}
+        legend = {
+            "T": log,
+            "x": f"{log} byte 12",
+            "z": f"{log} byte 6",
+            **(more or {}),
+            "L": leaves,
+            "l": f"{leaves} chance 170",
+        }
         for sign, (_, _, byte) in WALLS.items():
             legend |= {sign: f"kyr_core:vine byte {byte}", sign.upper(): f"kyr_core:vine byte {byte} chance 128"}
         legend |= {byte: f"kyr_cocoas:cocoa_{stage} byte {byte} chance 50" for byte, (_, _, stage) in PODS.items()}
@@ -89,8 +96,13 @@ def oak_classic_bee_nest():
 
 
 def oak_swamp():
-    t = Tree("oak_swamp", "An oak of the swamps: it may stand in shallow water, and vines hang from its wide crown.", 9,
-             "kyr_core:tree force", "kyr_core:leaves")
+    t = Tree(
+        "oak_swamp",
+        "An oak of the swamps: it may stand in shallow water, and vines hang from its wide crown.",
+        9,
+        "kyr_core:tree force",
+        "kyr_core:leaves",
+    )
     t.trunk(0, 6)
     t.chances[2] = 128
     t.disc(5, 3.2, rim=0)
@@ -155,7 +167,7 @@ def oak_large_4():
     t.disc(6, 4.1)
     t.disc(7, 3.6)
     t.disc(8, 2.3)
-    for x in range(3, 6):           # it is hollow near the trunk
+    for x in range(3, 6):  # it is hollow near the trunk
         for z in range(3, 6):
             if t.cells.get((x, 5, z)) in ("L", "l"):
                 del t.cells[x, 5, z]
@@ -163,8 +175,13 @@ def oak_large_4():
 
 
 def birch():
-    t = Tree("birch", "A birch: slender, with a narrow crown that ends in a point. Some stand up to two nodes higher than others.", 5,
-             "kyr_core:birchtree", "kyr_core:birchleaves")
+    t = Tree(
+        "birch",
+        "A birch: slender, with a narrow crown that ends in a point. Some stand up to two nodes higher than others.",
+        5,
+        "kyr_core:birchtree",
+        "kyr_core:birchleaves",
+    )
     t.trunk(0, 8)
     t.chances[1] = t.chances[2] = 128
     t.disc(4, 0.5, rim=0.6)
@@ -181,11 +198,18 @@ def birch_bee_nest():
 
 
 def birch_tall():
-    t = Tree("birch_tall", "A tall birch: a long white trunk with a slim crown, up to three nodes higher in some.", 5,
-             "kyr_core:birchtree", "kyr_core:birchleaves")
+    t = Tree(
+        "birch_tall",
+        "A tall birch: a long white trunk with a slim crown, up to three nodes higher in some.",
+        5,
+        "kyr_core:birchtree",
+        "kyr_core:birchleaves",
+    )
     t.trunk(0, 12)
     t.chances[1] = t.chances[3] = t.chances[5] = 128
-    for y, (radius, rim) in enumerate(((0.5, 0.6), (2, 0.3), (2.3, 0), (2, 0.3), (1.5, 0.6), (1, 0.5), (1, 0), (0, 0)), 7):
+    for y, (radius, rim) in enumerate(
+        ((0.5, 0.6), (2, 0.3), (2.3, 0), (2, 0.3), (1.5, 0.6), (1, 0.5), (1, 0), (0, 0)), 7
+    ):
         t.disc(y, radius, rim=rim)
     return t
 
@@ -202,7 +226,9 @@ def spruce(name, text, radii, low, thin=()):
 
 
 def spruce_1():
-    return spruce("spruce_1", "A spruce whose boughs hang in three tiers.", [3.2, 2.1, 1, 2.6, 1.5, 1, 1.5, 1, 0], 2, [1])
+    return spruce(
+        "spruce_1", "A spruce whose boughs hang in three tiers.", [3.2, 2.1, 1, 2.6, 1.5, 1, 1.5, 1, 0], 2, [1]
+    )
 
 
 def spruce_2():
@@ -210,12 +236,22 @@ def spruce_2():
 
 
 def spruce_3():
-    return spruce("spruce_3", "A bushy spruce: its lowest boughs nearly touch the ground.", [3.2, 2.9, 2.1, 2.9, 2.1, 1.5, 2.1, 1, 1, 0], 1)
+    return spruce(
+        "spruce_3",
+        "A bushy spruce: its lowest boughs nearly touch the ground.",
+        [3.2, 2.9, 2.1, 2.9, 2.1, 1.5, 2.1, 1, 1, 0],
+        1,
+    )
 
 
 def spruce_4():
-    return spruce("spruce_4", "A broad old spruce with long boughs, bare above each tier.",
-                  [2.6, 3.2, 1, 2.9, 1.5, 0, 2.1, 1, 0, 1, 0], 2, [1])
+    return spruce(
+        "spruce_4",
+        "A broad old spruce with long boughs, bare above each tier.",
+        [2.6, 3.2, 1, 2.9, 1.5, 0, 2.1, 1, 0, 1, 0],
+        2,
+        [1],
+    )
 
 
 def spruce_5():
@@ -223,8 +259,13 @@ def spruce_5():
 
 
 def spruce_tall():
-    return spruce("spruce_tall", "A spruce that has shot up among others: a high bare trunk with a narrow crown.",
-                  [1, 2.1, 1, 2.6, 1.5, 2.1, 1, 2.1, 1, 1.5, 1, 1, 0], 7, [2, 4])
+    return spruce(
+        "spruce_tall",
+        "A spruce that has shot up among others: a high bare trunk with a narrow crown.",
+        [1, 2.1, 1, 2.6, 1.5, 2.1, 1, 2.1, 1, 1.5, 1, 1, 0],
+        7,
+        [2, 4],
+    )
 
 
 def spruce_lollipop():
@@ -234,8 +275,13 @@ def spruce_lollipop():
 
 
 def spruce_matchstick():
-    return spruce("spruce_matchstick", "A spruce starved of light: a tuft of needles on a thin pole.",
-                  [1, 1.5, 1, 0], 8, [1, 3, 5])
+    return spruce(
+        "spruce_matchstick",
+        "A spruce starved of light: a tuft of needles on a thin pole.",
+        [1, 1.5, 1, 0],
+        8,
+        [1, 3, 5],
+    )
 
 
 def spruce_huge(name, text, radii, low, top_logs):
@@ -248,33 +294,63 @@ def spruce_huge(name, text, radii, low, top_logs):
 
 
 def spruce_huge_1():
-    return spruce_huge("spruce_huge_1", "A giant spruce, full from top to bottom.",
-                       [4.6, 3.6, 2.3, 4.3, 3, 1.6, 3.7, 2.6, 1.6, 3.3, 2.1, 0.8, 2.6, 1.6, 0.8, 1.6, 0.8, 0.8], 5, 2)
+    return spruce_huge(
+        "spruce_huge_1",
+        "A giant spruce, full from top to bottom.",
+        [4.6, 3.6, 2.3, 4.3, 3, 1.6, 3.7, 2.6, 1.6, 3.3, 2.1, 0.8, 2.6, 1.6, 0.8, 1.6, 0.8, 0.8],
+        5,
+        2,
+    )
 
 
 def spruce_huge_2():
-    return spruce_huge("spruce_huge_2", "A giant spruce of the deep forest: a bare trunk with its crown high up in the light.",
-                       [1.6, 3.7, 2.6, 1.6, 3.3, 2.3, 0.8, 2.3, 1.6, 0.8, 0.8], 13, 2)
+    return spruce_huge(
+        "spruce_huge_2",
+        "A giant spruce of the deep forest: a bare trunk with its crown high up in the light.",
+        [1.6, 3.7, 2.6, 1.6, 3.3, 2.3, 0.8, 2.3, 1.6, 0.8, 0.8],
+        13,
+        2,
+    )
 
 
 def spruce_huge_3():
-    return spruce_huge("spruce_huge_3", "A giant spruce with wide tiers and much air between them.",
-                       [4.6, 2.3, 0, 4.3, 1.6, 0, 3.7, 1.6, 0, 3, 1.6, 0, 2.3, 0.8, 0.8], 8, 2)
+    return spruce_huge(
+        "spruce_huge_3",
+        "A giant spruce with wide tiers and much air between them.",
+        [4.6, 2.3, 0, 4.3, 1.6, 0, 3.7, 1.6, 0, 3, 1.6, 0, 2.3, 0.8, 0.8],
+        8,
+        2,
+    )
 
 
 def spruce_huge_4():
-    return spruce_huge("spruce_huge_4", "A giant spruce, old and slim.",
-                       [1.6, 3, 1.6, 3, 1.6, 2.6, 0.8, 2.6, 0.8, 2.3, 0.8, 1.6, 0.8, 0.8], 10, 2)
+    return spruce_huge(
+        "spruce_huge_4",
+        "A giant spruce, old and slim.",
+        [1.6, 3, 1.6, 3, 1.6, 2.6, 0.8, 2.6, 0.8, 2.3, 0.8, 1.6, 0.8, 0.8],
+        10,
+        2,
+    )
 
 
 def spruce_huge_up_1():
-    return spruce_huge("spruce_huge_up_1", "A giant of the old taiga: its trunk is bare up to a small crown.",
-                       [1.6, 3.3, 3.7, 1.6, 3, 1.6, 2.3, 0.8, 0.8], 18, 2)
+    return spruce_huge(
+        "spruce_huge_up_1",
+        "A giant of the old taiga: its trunk is bare up to a small crown.",
+        [1.6, 3.3, 3.7, 1.6, 3, 1.6, 2.3, 0.8, 0.8],
+        18,
+        2,
+    )
 
 
 def spruce_huge_up_2():
-    t = spruce_huge("spruce_huge_up_2", "A giant of the old taiga with the stubs of its dead boughs.",
-                    [2.3, 3.7, 1.6, 3.3, 2.3, 0.8, 2.3, 0.8, 0.8], 16, 2)
+    t = spruce_huge(
+        "spruce_huge_up_2",
+        "A giant of the old taiga with the stubs of its dead boughs.",
+        [2.3, 3.7, 1.6, 3.3, 2.3, 0.8, 2.3, 0.8, 0.8],
+        16,
+        2,
+    )
     for x, y, z in ((3, 7, 4), (6, 10, 5), (4, 12, 3), (5, 13, 6)):
         t.branch((x, y, z), (x, y, z))
         t.cells[x, y, z] = "z" if x in (4, 5) else "x"
@@ -282,8 +358,13 @@ def spruce_huge_up_2():
 
 
 def spruce_huge_up_3():
-    return spruce_huge("spruce_huge_up_3", "A giant of the old taiga: a tuft half way up, and a pointed crown far above it.",
-                       [1.6, 2.6, 0.8, 0, 0, 0, 1.6, 3.3, 2.3, 3, 1.6, 2.3, 0.8, 1.6, 0.8, 0.8], 12, 2)
+    return spruce_huge(
+        "spruce_huge_up_3",
+        "A giant of the old taiga: a tuft half way up, and a pointed crown far above it.",
+        [1.6, 2.6, 0.8, 0, 0, 0, 1.6, 3.3, 2.3, 3, 1.6, 2.3, 0.8, 1.6, 0.8, 0.8],
+        12,
+        2,
+    )
 
 
 def acacia(name, text, size):
@@ -359,7 +440,13 @@ def acacia_7():
 
 
 def dark_oak():
-    t = Tree("dark_oak", "A dark oak: a thick trunk under a dense, low dome that lets little light through.", 8, "kyr_core:darktree", "kyr_core:darkleaves")
+    t = Tree(
+        "dark_oak",
+        "A dark oak: a thick trunk under a dense, low dome that lets little light through.",
+        8,
+        "kyr_core:darktree",
+        "kyr_core:darkleaves",
+    )
     t.trunk(0, 6)
     t.chances[1] = 128
     for start, end in (((3, 3, 4), (1, 5, 5)), ((4, 3, 3), (6, 5, 2)), ((3, 4, 3), (2, 5, 1)), ((4, 4, 4), (5, 5, 6))):
@@ -371,8 +458,14 @@ def dark_oak():
 
 
 def jungle_tree():
-    t = Tree("jungle_tree", "A jungle tree: a long bare trunk with vines, and a small crown on top. Some stand up to two nodes higher than others.", 5,
-             "kyr_core:jungletree", "kyr_core:jungleleaves")
+    t = Tree(
+        "jungle_tree",
+        "A jungle tree: a long bare trunk with vines, and a small crown on top. Some stand up to two nodes higher than "
+        "others.",
+        5,
+        "kyr_core:jungletree",
+        "kyr_core:jungleleaves",
+    )
     t.trunk(0, 9)
     t.chances[1] = t.chances[3] = 128
     t.disc(8, 2.3)
@@ -464,17 +557,29 @@ def jungle_tree_huge(name, text, pads, height=22, crown=(4.9, 5.6, 4.3, 2.6)):
 
 
 def jungle_tree_huge_1():
-    return jungle_tree_huge("jungle_tree_huge_1", "A giant of the jungle, with leaves on two of its side branches.", [(10, 11, 7), (4, 15, 9)])
+    return jungle_tree_huge(
+        "jungle_tree_huge_1",
+        "A giant of the jungle, with leaves on two of its side branches.",
+        [(10, 11, 7), (4, 15, 9)],
+    )
 
 
 def jungle_tree_huge_2():
-    return jungle_tree_huge("jungle_tree_huge_2", "A giant of the jungle with many branches, from low above the ground up to the crown.",
-                            [(3, 8, 5), (10, 12, 4), (9, 15, 11), (3, 17, 8)])
+    return jungle_tree_huge(
+        "jungle_tree_huge_2",
+        "A giant of the jungle with many branches, from low above the ground up to the crown.",
+        [(3, 8, 5), (10, 12, 4), (9, 15, 11), (3, 17, 8)],
+    )
 
 
 def jungle_tree_huge_3():
-    t = jungle_tree_huge("jungle_tree_huge_3", "A giant of the jungle whose top rises out of a second, lower crown.",
-                         [(10, 9, 9)], 26, (3.6, 4.6, 3.3, 1.6))
+    t = jungle_tree_huge(
+        "jungle_tree_huge_3",
+        "A giant of the jungle whose top rises out of a second, lower crown.",
+        [(10, 9, 9)],
+        26,
+        (3.6, 4.6, 3.3, 1.6),
+    )
     t.disc(17, 4.3)
     t.disc(18, 5)
     t.disc(19, 3)
@@ -482,13 +587,26 @@ def jungle_tree_huge_3():
 
 
 def jungle_tree_huge_4():
-    return jungle_tree_huge("jungle_tree_huge_4", "A giant of the jungle, lower than others, with a heavy dome.",
-                            [(4, 9, 10), (10, 10, 4)], 17, (5.6, 6.1, 5.6, 4.6, 2.6))
+    return jungle_tree_huge(
+        "jungle_tree_huge_4",
+        "A giant of the jungle, lower than others, with a heavy dome.",
+        [(4, 9, 10), (10, 10, 4)],
+        17,
+        (5.6, 6.1, 5.6, 4.6, 2.6),
+    )
 
 
 def cherry(name, text, size, trunk=None):
-    return Tree(name, text, size, "kyr_cherry_blossom:cherrytree", "kyr_cherry_blossom:cherryleaves", trunk,
-                "kyr_cherry_blossom", 0)
+    return Tree(
+        name,
+        text,
+        size,
+        "kyr_cherry_blossom:cherrytree",
+        "kyr_cherry_blossom:cherryleaves",
+        trunk,
+        "kyr_cherry_blossom",
+        0,
+    )
 
 
 def tree_1():
@@ -524,7 +642,7 @@ def tree_3():
     t.disc(6, 3.2)
     t.disc(7, 2.1)
     t.disc(8, 0.8)
-    for x in range(1, 6):           # it is hollow near the trunk
+    for x in range(1, 6):  # it is hollow near the trunk
         for z in range(1, 6):
             if t.cells.get((x, 5, z)) in ("L", "l") and abs(x - 3) + abs(z - 3) < 3:
                 del t.cells[x, 5, z]
@@ -538,9 +656,16 @@ class Mangrove(Tree):
     """It stands on roots that arch from the trunk into the ground; the lowest layer is theirs."""
 
     def __init__(self, name, text, size, low, high):
-        super().__init__(name, text, size, "kyr_mangrove:mangrove_tree", "kyr_mangrove:mangroveleaves", module="kyr_mangrove",
-                         more={"R": "kyr_mangrove:mangrove_roots", "p": "kyr_mangrove:hanging_propagule_1 chance 128"})
-        self.low = low                              # where the trunk begins
+        super().__init__(
+            name,
+            text,
+            size,
+            "kyr_mangrove:mangrove_tree",
+            "kyr_mangrove:mangroveleaves",
+            module="kyr_mangrove",
+            more={"R": "kyr_mangrove:mangrove_roots", "p": "kyr_mangrove:hanging_propagule_1 chance 128"},
+        )
+        self.low = low  # where the trunk begins
         self.trunk(low, high)
 
     def roots(self, *feet):
@@ -611,7 +736,18 @@ def mangrove_bee_nest():
 class Mushroom(Drawing):
     """Its hat shows skin outside and pores inside. The letters lie around the s as they do on a keyboard, in capitals
     where more of the hat is above."""
-    FACES = {"q": "0110", "w": "0010", "e": "1010", "a": "0100", "s": "0000", "d": "1000", "z": "0101", "x": "0001", "c": "1001"}
+
+    FACES = {
+        "q": "0110",
+        "w": "0010",
+        "e": "1010",
+        "a": "0100",
+        "s": "0000",
+        "d": "1000",
+        "z": "0101",
+        "x": "0001",
+        "c": "1001",
+    }
 
     def __init__(self, color, text, size, height):
         node = f"kyr_mushrooms:{color}_mushroom_block"
@@ -623,10 +759,14 @@ class Mushroom(Drawing):
 
     def square(self, y, reach, cut, hollow=False):
         """A layer of the hat: a square without its corners, or only the rim of one."""
+
         def holds(x, z, reach):
             return max(abs(x), abs(z)) <= reach and abs(x) + abs(z) <= 2 * reach - cut
+
         places = range(-reach, reach + 1)
-        self.hat |= {(x, y, z) for x in places for z in places if holds(x, z, reach) and not (hollow and holds(x, z, reach - 1))}
+        self.hat |= {
+            (x, y, z) for x in places for z in places if holds(x, z, reach) and not (hollow and holds(x, z, reach - 1))
+        }
 
     def done(self):
         sides = ((1, 0), (-1, 0), (0, 1), (0, -1))
@@ -638,7 +778,9 @@ class Mushroom(Drawing):
 
 
 def giant_brown():
-    m = Mushroom("brown", "A giant brown mushroom: as tall as a tree, under a wide hat that bulges in the middle.", 11, 9)
+    m = Mushroom(
+        "brown", "A giant brown mushroom: as tall as a tree, under a wide hat that bulges in the middle.", 11, 9
+    )
     m.chances[1] = m.chances[2] = 160
     m.square(8, 5, 3, hollow=True)
     m.square(9, 5, 3)
@@ -656,13 +798,63 @@ def giant_red():
     return m.done()
 
 
-TREES = [oak_classic, oak_classic_bee_nest, oak_balloon, oak_swamp, oak_large_1, oak_large_2, oak_large_3, oak_large_4, birch,
-         birch_bee_nest, birch_tall, spruce_1, spruce_2, spruce_3, spruce_4, spruce_5, spruce_tall, spruce_lollipop,
-         spruce_matchstick, spruce_huge_1, spruce_huge_2, spruce_huge_3, spruce_huge_4, spruce_huge_up_1, spruce_huge_up_2,
-         spruce_huge_up_3, acacia_1, acacia_2, acacia_3, acacia_4, acacia_5, acacia_6, acacia_7, dark_oak, jungle_tree,
-         jungle_tree_2, jungle_tree_3, jungle_tree_4, jungle_tree_huge_1, jungle_tree_huge_2, jungle_tree_huge_3,
-         jungle_tree_huge_4, jungle_bush_oak_leaves, jungle_bush_oak_leaves_2, tree_1, tree_2, tree_3, mangrove_1, mangrove_2,
-         mangrove_3, mangrove_4, mangrove_5, mangrove_bee_nest, giant_brown, giant_red]
+TREES = [
+    oak_classic,
+    oak_classic_bee_nest,
+    oak_balloon,
+    oak_swamp,
+    oak_large_1,
+    oak_large_2,
+    oak_large_3,
+    oak_large_4,
+    birch,
+    birch_bee_nest,
+    birch_tall,
+    spruce_1,
+    spruce_2,
+    spruce_3,
+    spruce_4,
+    spruce_5,
+    spruce_tall,
+    spruce_lollipop,
+    spruce_matchstick,
+    spruce_huge_1,
+    spruce_huge_2,
+    spruce_huge_3,
+    spruce_huge_4,
+    spruce_huge_up_1,
+    spruce_huge_up_2,
+    spruce_huge_up_3,
+    acacia_1,
+    acacia_2,
+    acacia_3,
+    acacia_4,
+    acacia_5,
+    acacia_6,
+    acacia_7,
+    dark_oak,
+    jungle_tree,
+    jungle_tree_2,
+    jungle_tree_3,
+    jungle_tree_4,
+    jungle_tree_huge_1,
+    jungle_tree_huge_2,
+    jungle_tree_huge_3,
+    jungle_tree_huge_4,
+    jungle_bush_oak_leaves,
+    jungle_bush_oak_leaves_2,
+    tree_1,
+    tree_2,
+    tree_3,
+    mangrove_1,
+    mangrove_2,
+    mangrove_3,
+    mangrove_4,
+    mangrove_5,
+    mangrove_bee_nest,
+    giant_brown,
+    giant_red,
+]
 
 if __name__ == "__main__":
     write(TREES)
