@@ -1,5 +1,4 @@
 #include "kyr_falling_nodes/kyr_falling_nodes.h"
-#include "corvels/corvels.h"
 #include "kyr_util/kyr_util.h"
 
 namespace tarnwick::kyr_falling_nodes {
@@ -116,10 +115,11 @@ void become_node(Object self, Pos pos) {
   const Fall f{.node = self.get(fall).node, .meta = self.get(fall).meta};
   const double fallen = depth(self);
   if (!find_item(f.node.name)) return;
+  const Node before = get_node(pos);
   add_node(pos, f.node);
   call_after_falling(f, pos, fallen);
   if (!f.meta.empty()) restore_meta(pos, f.meta);
-  corvel::on_placenode(pos, get_node(pos));
+  on_place.run("a callback for placed nodes", pos, get_node(pos), {}, before, {}, {});  // signals, walls, ...
   if (const Sound& sound = item_def(f.node).sounds.place; !sound.name.empty())
     play_sound(sound, {.pos = Vec(pos)}, true);
 }

@@ -28,7 +28,8 @@ int find_tool(const ItemStack& a, const ItemStack& b) {
   const List<Name>* for_b = materials_of(b);
   if (for_a && std::ranges::find(*for_a, b.name) != for_a->end()) return 1;
   if (for_b && std::ranges::find(*for_b, a.name) != for_b->end()) return 2;
-  return for_a ? 1 : for_b ? 2 : 0;
+  if (for_a) return 1;
+  return for_b ? 2 : 0;
 }
 
 int get_consumed_materials(const ItemStack& tool, const ItemStack& material) {
@@ -54,15 +55,19 @@ ItemStack merge(ItemStack a, const ItemStack& b) {
     if (is_tool(a) && is_tool(b)) a.wear = std::clamp(a.wear + b.wear - MAX_WEAR - SAME_TOOL_REPAIR_BOOST, 0, MAX_WEAR);
     return a;
   }
-  const int tool = find_tool(a, b);
-  return tool == 1 ? repair(a, b) : tool == 2 ? repair(b, a) : ItemStack();
+  switch (find_tool(a, b)) {
+    case 1: return repair(a, b);
+    case 2: return repair(b, a);
+    default: return {};
+  }
 }
 
 void update_anvil_slots(Pos pos) {
   Inventory& own = inventory(pos);
   const ItemStack a = own.get("input", 1), b = own.get("input", 2);
   const bool only_rename = a.empty() || b.empty();
-  ItemStack result = only_rename ? a.empty() ? b : a : merge(a, b);
+  const ItemStack& only = a.empty() ? b : a;
+  ItemStack result = only_rename ? only : merge(a, b);
   if (!result.empty()) {
     const std::string name = cut_text(meta(pos).text(name_key), MAX_NAME_LENGTH);
     if (group(result.name, "no_rename") == 1) {

@@ -100,7 +100,8 @@ void join(Player player) {
 
 std::string texture_of(Object wearer, const ItemStack& stack) {
   const WornTexture* worn = stack.def().fields[_kyr_armor_texture];
-  return !worn ? "" : worn->of ? worn->of(wearer, stack) : worn->image.str();
+  if (!worn) return "";
+  return worn->of ? worn->of(wearer, stack) : worn->image.str();
 }
 
 void add_to(View& view, Object wearer, const ItemStack& stack) {
@@ -164,7 +165,8 @@ void on_unequip(const ItemStack& stack, Object wearer) {
 
 void play_equip_sound(const ItemStack& stack, Object wearer, std::optional<Vec> pos, bool unequip) {
   const Name* own = stack.def().fields[unequip ? _kyr_armor_unequip : _kyr_armor_equip];
-  const Name sound = own ? *own : unequip ? Name("kyr_armor_unequip_generic") : Name("kyr_armor_equip_generic");
+  const Name usual = unequip ? "kyr_armor_unequip_generic" : "kyr_armor_equip_generic";
+  const Name sound = own ? *own : usual;
   if (pos) play_sound({sound}, {.pos = pos, .gain = 0.5, .distance = 16}, true);
   else play_sound({sound}, {.object = wearer, .gain = 0.5, .distance = 8}, true);
 }

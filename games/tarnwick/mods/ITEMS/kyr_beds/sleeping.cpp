@@ -143,7 +143,8 @@ Text lay_down(Player player, Pos head) {
   if (const Text why = obstacle(player, head, foot); !why.empty()) return why;
   state->in_bed[player.name()] = {player.pos(), foot};
   player.set_eye_offsets({.first = {0, -13, 0}});
-  player.set_look(facing == 0 ? M_PI : facing == 1 ? M_PI / 2 : facing == 3 ? -M_PI / 2 : 0, 0);
+  constexpr double yaws[] = {M_PI, M_PI / 2, 0, -M_PI / 2};  // by the direction of the bed
+  player.set_look(yaws[facing % 4], 0);
   player.meta().set(sleeping, "true");
   for (const Factor factor : {Factor::speed, Factor::jump}) set_factor(player, factor, sleeping, 0);
   player.set_pos(Vec(head) - way / 2 + Vec{0, 0.1, 0});

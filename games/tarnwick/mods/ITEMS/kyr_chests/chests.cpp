@@ -123,8 +123,10 @@ void open_double(Pos pos, const Node& node, Object clicker) {
 // A stack that arrives in the list "input" goes into both halves.
 int room(Pos pos, const ItemStack& stack) {
   int free = 0;
-  for (const ItemStack& in : inventory(pos).list("main"))
-    free += in.empty() ? stack.stack_max() : in.same_kind(stack) ? in.free_space() : 0;
+  for (const ItemStack& in : inventory(pos).list("main")) {
+    if (in.empty()) free += stack.stack_max();
+    else if (in.same_kind(stack)) free += in.free_space();
+  }
   return free;
 }
 int allow_put_small(Pos pos, Name list, int slot, const ItemStack& stack, Player player) {

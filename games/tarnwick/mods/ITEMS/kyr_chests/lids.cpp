@@ -49,11 +49,18 @@ void activate(Object self, const std::string& data) {
   self.set_yaw(yaw_of(given[4].pos().value_or(Vec{0, 0, 1})));
 }
 
+// Which frames of their mesh move the lids, and how many a second.
+struct Frames {
+  double opening, closing, length, speed;
+};
+constexpr Frames chest_frames{0, 13, 7, 25}, shulker_frames{45, 95, 50, 50};
+
 void move_lid(Object self, bool opens) {
   Lid& own = self.get(lid);
   own.is_open = opens;
-  const double first = own.is_shulker ? opens ? 45 : 95 : opens ? 0 : 13, length = own.is_shulker ? 50 : 7;
-  self.set_animation({.first = first, .last = first + length, .speed = own.is_shulker ? 50.0 : 25.0, .loop = false});
+  const Frames& frames = own.is_shulker ? shulker_frames : chest_frames;
+  const double first = opens ? frames.opening : frames.closing;
+  self.set_animation({.first = first, .last = first + frames.length, .speed = frames.speed, .loop = false});
   play_sound({cat(own.sound_prefix, opens ? "_open" : "_close"), opens ? 0.5 : 0.3},
       {.pos = Vec(own.node_pos), .distance = 16}, true);
 }

@@ -12,11 +12,13 @@ struct Noise {
   Name open, close;
 };
 
+// Above a ladder it can be climbed.
+const char* open_form(Pos pos) { return group(get_node(pos.below()), "ladder") ? "_ladder" : "_open"; }
+
 void toggle(Pos pos, const Node& node, Name trapdoor, const Noise& noise) {
   const bool closes = group(node, "trapdoor") == 2;
   play_sound({closes ? noise.close : noise.open}, {.pos = Vec(pos), .gain = 0.3, .distance = 16}, true);
-  const char* form = closes ? "" : group(get_node(pos.below()), "ladder") ? "_ladder" : "_open";
-  set_node(pos, {cat(trapdoor, form), node.byte, node.light});
+  set_node(pos, {cat(trapdoor, closes ? "" : open_form(pos)), node.byte, node.light});
 }
 
 Answer place(ItemStack& stack, Object placer, const Pointed& pointed) {

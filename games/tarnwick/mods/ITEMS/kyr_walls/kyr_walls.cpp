@@ -1,4 +1,5 @@
 // kyr_walls.cpp: walls take their shape from what stands beside and on them.
+#include "corvels_mvps/corvels_mvps.h"
 #include "doc/doc.h"
 #include "kyr_stonecutter/kyr_stonecutter.h"
 #include "kyr_walls/kyr_walls.h"
@@ -95,11 +96,18 @@ void load() {
     });
   on_place.add([](Pos pos) { update_around(pos); });
   on_dig.add([](Pos pos) { update_around(pos); });
+  corvel::on_mvps_move.add([](const std::vector<corvel::MovedNode>& pushed) {
+    for (const corvel::MovedNode& node : pushed) {
+      update_around(node.oldpos);
+      update_wall(node.pos);
+      update_around(node.pos);
+    }
+  });
 }
 
 const Module module{"kyr_walls",
     {
-        .needs = {"kyr_core", "kyr_nether", "kyr_end", "kyr_ocean", "kyr_mud", "kyr_stonecutter"},
+        .needs = {"corvels_mvps", "kyr_core", "kyr_nether", "kyr_end", "kyr_ocean", "kyr_mud", "kyr_stonecutter"},
         .after = {"doc"},
     },
     load};

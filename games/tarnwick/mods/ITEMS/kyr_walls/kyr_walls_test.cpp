@@ -27,5 +27,16 @@ const Test shapes{
       SAME(node_drops(get_node(at))[0].to_text(), "kyr_walls:cobble");
     }};
 
+const Test fallen{
+    "a wall joins the sand that falls beside it", [] {
+      kyr_core::Meadow meadow;
+      const Pos at = meadow.at, high = at + Pos{2, 3, 0};
+      meadow.anna.go(Vec(at) + Vec{0, 0, 3}).holds("kyr_walls:cobble").aim(at.below(), {0, 1, 0}).place();
+      set_node(high, {"kyr_core:stone"});
+      meadow.anna.holds("kyr_core:sand").aim(high, {-1, 0, 0}).place();
+      meadow.wait(2);
+      SAME(node_name(at), "kyr_walls:cobble_1");
+    }};
+
 }  // namespace
 }  // namespace tarnwick::kyr_walls

@@ -39,6 +39,19 @@ struct Workshop : Circuit {
 constexpr Name stone = "kyr_core:stone", web = "kyr_core:cobweb", bedrock = "kyr_core:bedrock", air = "air";
 constexpr Name glazed = "kyr_colorblocks:glazed_terracotta_red";
 
+const Test joined{
+    "walls let go of what a piston pushes away from them, and join what it pushes beside them", [] {
+      Workshop w;
+      w.build(sticky, {stone});
+      const Pos wall = w.x(2, 1);
+      Hand anna(w.game, "anna");
+      anna.go(Vec(w.x(2, 3))).holds("kyr_walls:cobble").aim(wall.below(), {0, 1, 0}).place();
+      for (const bool pushed : {false, true, false}) {
+        w.power(pushed);
+        SAME(node_name(wall), pushed ? "kyr_walls:cobble_8" : "kyr_walls:cobble_0");
+      }
+    }};
+
 const Test pushes{
     "a piston pushes up to twelve nodes, breaks weak ones and stops at hard ones; only a sticky one pulls", [] {
       Workshop w;

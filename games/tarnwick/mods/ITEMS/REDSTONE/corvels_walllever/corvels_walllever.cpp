@@ -29,11 +29,14 @@ bool looks_along_x(Object placer) {
   return std::abs(std::remainder(placer.yaw(), std::numbers::pi)) > eighth;
 }
 
-Answer place(ItemStack& stack, Object placer, const Pointed& pointed) {
-  const Pos support = pointed.under - pointed.above;
+int facing_at(Pos support, Object placer) {
+  if (!support.y) return direction_facing(support);
   const Turn& turn = support.y < 0 ? on_floor : on_ceiling;
-  const int facing = !support.y ? direction_facing(support) : looks_along_x(placer) ? turn.along_x : turn.along_z;
-  return place_at_block(stack, placer, pointed, facing);
+  return looks_along_x(placer) ? turn.along_x : turn.along_z;
+}
+
+Answer place(ItemStack& stack, Object placer, const Pointed& pointed) {
+  return place_at_block(stack, placer, pointed, facing_at(pointed.under - pointed.above, placer));
 }
 
 std::optional<bool> rotate(Pos pos, const Node& node, Object, int mode) {

@@ -46,6 +46,11 @@ void update_self(Pos pos) {
   queue::switch_later(pos, forward[node.byte % 4][0], goes_on ? on : off, 0.1);
 }
 
+Text describe(bool is_sub, bool lit) {
+  if (is_sub) return lit ? S("Redstone Comparator (Subtract, Powered)") : S("Redstone Comparator (Subtract)");
+  return lit ? S("Redstone Comparator (Powered)") : S("Redstone Comparator");
+}
+
 void register_form(const Mode& mode, bool lit) {
   const Name name = lit ? mode.on : mode.off;
   const bool is_sub = mode.name == subtracts;
@@ -60,10 +65,7 @@ void register_form(const Mode& mode, bool lit) {
   const std::string side = face("sides");
   def.tiles = {
       face("top"), "kyr_stairs_stone_slab_top.png", side, cat("(", side, ")^[transformFX"), face("ends"), face("ends")};
-  def.description =
-      is_sub ? lit ? S("Redstone Comparator (Subtract, Powered)") : S("Redstone Comparator (Subtract)")
-      : lit ? S("Redstone Comparator (Powered)")
-             : S("Redstone Comparator");
+  def.description = describe(is_sub, lit);
   def.wield_image = "kyr_comparators_item.png";
   def.groups.set("not_in_creative_inventory", name != item);
   def.drop = item;

@@ -15,10 +15,13 @@ const Test hits{
       kyr_bows::shoot_arrow({.arrow_item = "kyr_bows:arrow", .pos = Vec(at) - Vec{0, 0, 3}});
       c.wait(1);
       CHECK(corvel::is_power_on(wire));
-      hit(at, 0.4);
-      c.wait(0.3);
+      c.wait(1);
+      CHECK(corvel::is_power_off(wire));
+      Hand anna(c.game, "anna");
+      anna.go(Vec(at) - Vec{0, 0, 3}).holds("kyr_throwing:snowball").aim(at, {0, 0, -1}).use();
+      for (int i = 0; i < 10 && !corvel::is_power_on(wire); ++i) c.wait(0.1);
       CHECK(corvel::is_power_on(wire));
-      c.wait(0.3);
+      c.wait(0.6);
       CHECK(corvel::is_power_off(wire));
       SAME(node_name(at), target.name);
       hit(at, 0.4);
