@@ -115,6 +115,7 @@ void ChunkBuffer::write_block(Block& block, bool inside, std::vector<LightChange
       const std::uint16_t old = block.ids[row + i];
       if (new_ids[i] == old) continue;
       block.add_content(new_ids[i]);
+      block.id_changed(row + i);
       if (!inside && block.generated) around.push_back({pos_in(block.at, row + i), old, new_ids[i]});
     }
     std::copy_n(new_ids, Block::side, block.ids + row);

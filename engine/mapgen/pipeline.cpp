@@ -66,6 +66,7 @@ void place_beyond(const Land::Beyond& b, std::vector<LightChange>& changes) {
   block.ids[cell] = b.id;
   block.bytes[cell] = b.byte;
   block.add_content(b.id);
+  block.id_changed(cell);
   block.changed = true;
   if (block.generated) changes.push_back({b.pos, old, b.id});
   else block.light[cell] = b.force ? forced_mark : 0;

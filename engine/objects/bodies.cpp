@@ -163,6 +163,17 @@ std::vector<Object> objects_in(Vec a, Vec b) {
   return by_age(std::move(found));
 }
 
+std::vector<Block*> blocks_with_entities() {
+  std::vector<Block*> found;
+  for (const auto& [at, cell] : state->cells) {
+    if (!std::ranges::any_of(cell.all, [](const Cell::Entry& entry) { return entry.body->def != nullptr; })) continue;
+    Block* block = find_block(at);
+    if (block && block->active) found.push_back(block);
+  }
+  std::sort(found.begin(), found.end(), [](const Block* a, const Block* b) { return a->at < b->at; });
+  return found;
+}
+
 std::vector<Object> all_entities() {
   std::vector<Object> found;
   for (const auto& body : state->bodies)

@@ -1,10 +1,13 @@
 #include "engine/server/active.h"
 #include <algorithm>
+#include <map>
 #include <unordered_set>
 #include "engine/base/log.h"
+#include "engine/base/packing.h"
 #include "engine/base/per_game.h"
 #include "engine/base/value.h"
 #include "engine/objects/body.h"
+#include "engine/server/saving.h"
 #include "engine/server/steps.h"
 #include "engine/world/store.h"
 
@@ -15,7 +18,8 @@ namespace {
 // Work of one step, so that a quick player holds up nobody: a block that wakes counts 1, one from the store more.
 constexpr int most_work = 400, work_of_loading = 8;
 constexpr int widest_range = 32;
-constexpr const char* held_key = "held blocks";
+constexpr const char *held_key = "held blocks", *awake_key = "awake blocks";
+constexpr double last_saving = -1;  // an age in the list of those that are awake
 
 struct Missing {
   Pos at;
@@ -28,12 +32,21 @@ struct State {
   std::vector<Pos> held;           // awake without a player
   std::vector<Pos> centres;        // the blocks of the players
   int range = -1;
-  std::vector<Missing> missing;  // in range but not awake, nearest first
-  bool changed = true;           // look anew at what is in range
+  std::vector<Missing> missing;       // in range but not awake, nearest first
+  bool changed = true;                // look anew at what is in range
+  bool listed = true;                 // the store knows who is awake
+  std::map<Pos, double> awake_until;  // after a crash: the world age, for those that haven't woken since
 
   State() {
     const Value stored = deserialize(store().get(Store::world, held_key).value_or(""));
     for (const auto& [_, at] : stored.entries()) held.push_back(pos_of_hash(static_cast<std::uint64_t>(at.number())));
+    const std::string awake = store().get(Store::world, awake_key).value_or("");
+    for (Unpacker from(awake); !from.at_end() && !from.failed();) {
+      const Pos at = pos_of_hash(from.number());
+      const double until = from.real();
+      awake_until[at] = until == last_saving ? age_at_start() : until;
+    }
+    listed = awake_until.empty();
   }
 };
 PerGame<State> state;
@@ -85,14 +98,22 @@ std::vector<Block*>& share_of(const Block& block) {
   return state->shares[(sum % active_shares + active_shares) % active_shares];
 }
 
+double asleep_since(double age) { return age < 0 ? 0 : std::max(0.0, exact_world_age() - age); }
+
 void wake(Block& block) {
-  const double asleep = block.last_active < 0 ? 0 : std::max(0.0, exact_world_age() - block.last_active);
+  const double since_stored = asleep_since(block.last_active);
+  if (const auto crashed = state->awake_until.find(block.at); crashed != state->awake_until.end()) {
+    block.last_active = std::max(block.last_active, crashed->second);
+    state->awake_until.erase(crashed);
+  }
+  const double asleep = asleep_since(block.last_active);
   block.active = true;
+  state->listed = false;
   state->active.push_back(&block);
   share_of(block).push_back(&block);
   state->woken.push_back({&block, asleep});
   state->late.push_back({&block, asleep});
-  block_woke(block, asleep);
+  block_woke(block, since_stored);
 }
 
 void wake_missing() {
@@ -124,12 +145,28 @@ void put_to_sleep(Block& block) {
   block_sleeps(block);
   block.active = false;
   block.changed = true;
-  block.last_active = exact_world_age();
+  block.last_active = block.last_used = exact_world_age();
+  state->listed = false;
   std::erase(state->active, &block);
   std::erase(share_of(block), &block);
   for (std::vector<Woken>* list : {&state->woken, &state->late})
     std::erase_if(*list, [&](const Woken& woken) { return woken.block == &block; });
   state->changed = true;
+}
+
+void save_awake_list() {
+  State& s = *state;
+  if (std::exchange(s.listed, true)) return;
+  Packer to;
+  each_block(s.active, &Block::at, [&](const Block& block) {
+    to.number(pos_hash(block.at));
+    to.real(last_saving);
+  });
+  for (const auto& [at, until] : s.awake_until) {
+    to.number(pos_hash(at));
+    to.real(until);
+  }
+  store().put(Store::world, awake_key, std::move(to.bytes));
 }
 
 void update_active_blocks() {

@@ -12,9 +12,13 @@
 namespace engine {
 namespace {
 
-constexpr int few_blocks = 300;            // a run visits so many at once; more are spread over several steps,
-constexpr Micros longest_run = 1'000'000;  // but over no more than this
-constexpr double rare = 1.0 / 20;          // with less chance than this only the cells that are drawn are read
+// A run visits so many blocks at once. More are spread over several steps: a second, or with long intervals a part of
+// them.
+constexpr int few_blocks = 300;
+constexpr Micros usual_run = 1'000'000;
+constexpr int part_of_interval = 5;
+constexpr double rare = 1.0 / 20;        // with less chance than this only the cells that are drawn are read
+constexpr std::size_t most_cells = 256;  // a block remembers so many for an action: a layer of it
 
 // Which nodes an action looks for. What a block holds of the first sets stands in its summary.
 struct Wanted {
@@ -23,6 +27,7 @@ struct Wanted {
 };
 struct Running {
   PeriodicAction action;
+  std::size_t number;  // among all
   Micros interval = 0, passed = 0;
   int share = active_shares;  // of the blocks, with which its run goes on; after the last one it is over
   Wanted nodes{}, neighbours{};
@@ -106,16 +111,41 @@ class Look {
   bool looked_around_ = false;
 };
 
+bool concerns(const Running& r, Look& look) {
+  return look.finds(r.nodes) && (!r.neighbours.ids || look.finds_around(r.neighbours));
+}
+
+// Actions beyond the last bit share those of others. They look in vain then, which does no harm.
+struct Bit {
+  std::size_t word;
+  std::uint64_t mask;
+};
+Bit bit_of(const Running& r) {
+  constexpr std::size_t words = std::size(Block::Findings{}.actions);
+  return {r.number / 64 % words, std::uint64_t{1} << (r.number % 64)};
+}
+
+Block::Findings& findings_in(Block& block) {
+  Block::Findings& findings = block.findings;
+  if (findings.version == state->version) return findings;
+  findings = {.version = state->version};
+  Look look(block);
+  for (const Running& r : state->actions) {
+    const auto [word, mask] = bit_of(r);
+    if (concerns(r, look)) findings.actions[word] |= mask;
+  }
+  return findings;
+}
+bool concerns(const Running& r, Block& block) {
+  const auto [word, mask] = bit_of(r);
+  return findings_in(block).actions[word] & mask;
+}
+
 // Draws each of many with the chance p, and needs time only for those that are drawn.
 class Draws {
  public:
   explicit Draws(double p) : p_(p), scale_(1 / std::log1p(-std::min(p, 0.999999))) { next(); }
   bool is_rare() const { return p_ < rare; }
-  bool draw() {
-    if (--left_ > 0) return false;
-    next();
-    return true;
-  }
   // Calls f with the number of each that is drawn out of the next `count`.
   template <class F> void each(int count, F f) {
     long long drawn = left_ - 1;
@@ -182,12 +212,21 @@ void collect(const Running& r, Block& block, Draws& draws, std::vector<Found>& f
     });
     return;
   }
+  const auto draw_from = [&](const std::vector<std::uint16_t>& cells) {
+    draws.each(static_cast<int>(cells.size()), [&](int i) { found.push_back({&block, cells[i]}); });
+  };
+  std::vector<Block::Findings::Cells>& known = findings_in(block).cells;
+  const auto before = std::ranges::find(known, r.number, &Block::Findings::Cells::action);
+  if (before != known.end()) return draw_from(before->all);
+  std::vector<std::uint16_t> cells;
   bool any = false;
   each_match(block, ids, [&](int cell) {
     any = true;
-    if (draws.draw() && fits(cell)) found.push_back({&block, cell});
+    if (fits(cell)) cells.push_back(static_cast<std::uint16_t>(cell));
   });
-  if (!any) block.recount();  // the last of them is gone
+  draw_from(cells);
+  if (cells.size() <= most_cells) known.push_back({r.number, std::move(cells)});
+  if (!any && may_hold(block, ids)) block.recount();  // the last of them is gone
 }
 
 int objects_around(Pos block) {
@@ -237,12 +276,8 @@ void catch_up(Running& r) {
 // How many shares of the blocks an action visits in a step of that length, so that its run is over in time.
 int shares_in(Micros step, const Running& r) {
   if (active_blocks().size() <= few_blocks) return active_shares;
-  const Micros time = std::min(r.interval, longest_run);
+  const Micros time = std::min(r.interval, std::max(usual_run, r.interval / part_of_interval));
   return static_cast<int>(std::clamp<Micros>((active_shares * step + time - 1) / time, 1, active_shares));
-}
-
-bool concerns(const Running& r, Look& look) {
-  return look.finds(r.nodes) && (!r.neighbours.ids || look.finds_around(r.neighbours));
 }
 
 // Begins the runs that are due, and gives each action that runs its blocks for this step.
@@ -259,26 +294,24 @@ void hand_out_blocks(Micros step) {
   }
   for (int share = 0; share < active_shares; ++share)
     if (!visiting[share].empty())
-      for (Block* block : active_share(share)) {
-        Look look(*block);
+      each_block(active_share(share), &Block::findings, [&](Block& block) {
         for (Running* r : visiting[share])
-          if (concerns(*r, look)) r->blocks.push_back(block);
-      }
+          if (concerns(*r, block)) r->blocks.push_back(&block);
+      });
 }
 
 void hand_out_late(const std::vector<Woken>& late) {
-  for (const Woken& woken : late) {
-    Look look(*woken.block);
+  for (const Woken& woken : late)
     for (Running& r : state->actions)
-      if (r.action.catch_up && to_micros(woken.seconds_asleep) >= r.interval && concerns(r, look))
+      if (r.action.catch_up && to_micros(woken.seconds_asleep) >= r.interval && concerns(r, *woken.block))
         r.late.push_back(woken);
-  }
 }
 
 }  // namespace
 
 void register_periodic(const PeriodicAction& action) {
-  state->actions.push_back({.action = action, .interval = std::max<Micros>(1, to_micros(action.interval))});
+  state->actions.push_back(
+      {.action = action, .number = state->actions.size(), .interval = std::max<Micros>(1, to_micros(action.interval))});
 }
 
 void seed_periodic(std::int64_t seed) { state->random = Random(seed); }

@@ -24,7 +24,6 @@ constexpr double idle_seconds = 30, look_for_idle_every = 5;
 // Who travels fast leaves much behind: of more blocks than these the idle ones go sooner.
 constexpr double idle_seconds_of_many = 10;
 constexpr std::size_t many_asleep = 3000;
-constexpr int awake_seconds_at_stake = 60;
 
 // People edit these files, so what stands in them counts; the store remembers them in case they are lost.
 struct SettingsFile {
@@ -157,22 +156,13 @@ std::size_t sum_of(const std::vector<StoredEntity>& entities) {
   return sum;
 }
 
-// How long somebody may have been near a block before that is saved. Blocks differ, so that their turns don't coincide.
-int seconds_at_stake(Pos block) {
-  constexpr int least = awake_seconds_at_stake / 2;
-  return least + ((block.x * 7 + block.y * 3 + block.z * 11) & 0xffff) % least;
-}
-
 // Entities say what they are to be stored as, which may change nodes and what modules remember. So all of them come
 // first, and only then is anything copied.
 void save_blocks() {
-  std::vector<std::pair<Block*, std::size_t>> awake;  // with the number of entities that sleep there all the same
-  for (Block* block : loaded_blocks())
-    if (block->active) awake.emplace_back(block, block->asleep.size());
+  std::vector<std::pair<Block*, std::size_t>> inhabited;  // with the number of entities that sleep there all the same
+  for (Block* block : blocks_with_entities()) inhabited.emplace_back(block, block->asleep.size());
   const auto known = std::exchange(state->entities, {});
-  for (const auto& [block, sleeping] : awake) {
-    // Fields grow for the time in which nobody was there. So how long somebody was must not be lost with a crash.
-    if (exact_world_age() - block->last_saved >= seconds_at_stake(block->at)) block->changed = true;
+  for (const auto& [block, sleeping] : inhabited) {
     save_entities(*block);
     if (block->asleep.empty()) continue;
     const std::uint64_t key = pos_hash(block->at);
@@ -180,9 +170,10 @@ void save_blocks() {
     const auto before = known.find(key);
     block->changed |= before == known.end() || before->second != sum;
   }
-  for (Block* block : loaded_blocks())
-    if (has_changed(*block)) store().put_block(*block);
-  for (const auto& [block, sleeping] : awake)
+  each_block(loaded_blocks(), &Block::extras, [](Block& block) {
+    if (has_changed(block)) store().put_block(block);
+  });
+  for (const auto& [block, sleeping] : inhabited)
     block->asleep.erase(block->asleep.begin() + static_cast<std::ptrdiff_t>(sleeping), block->asleep.end());
 }
 
@@ -194,10 +185,9 @@ void unload_idle_blocks() {
   const bool many = loaded_blocks().size() - active_blocks().size() > many_asleep;
   const double patience = many ? idle_seconds_of_many : idle_seconds;
   std::vector<Block*> idle;
-  for (Block* block : loaded_blocks()) {
-    if (block->active) block->last_used = now;
-    if (now - block->last_used >= patience) idle.push_back(block);
-  }
+  each_block(loaded_blocks(), &Block::extras, [&](Block& block) {
+    if (!block.active && now - block.last_used >= patience) idle.push_back(&block);
+  });
   for (Block* block : idle) {
     if (has_changed(*block)) store().put_block(*block);
     unload_block(block->at);
@@ -246,6 +236,7 @@ void save_world() {
   save_file(s.map);
   on_saving.run("on_saving");
   save_blocks();
+  save_awake_list();
   for (const Player player : players()) save_player(player);
   save_modules();
   save_clocks();
@@ -295,6 +286,8 @@ double known_since(Name action) {
   store().put(Store::world, key, std::move(to.bytes));
   return age;
 }
+
+double age_at_start() { return state->age_at_start; }
 
 std::string world_folder() { return state->folder; }
 bool single_player() { return !state->server; }

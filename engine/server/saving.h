@@ -24,5 +24,6 @@ std::vector<std::string> account_names();
 // The world age at which this world first knew a load-time action. Ask for each one before the first step. "Once"
 // means: in blocks with 0 <= last_saved < known_since(action); mark them as changed afterwards.
 double known_since(Name action);
+double age_at_start();  // the world age when this run of it began: that of the last saving before
 
 }  // namespace engine

@@ -8,6 +8,7 @@
 #include "engine/server/server.h"
 #include "engine/server/steps.h"
 #include "engine/testing/check.h"
+#include "engine/testing/games/proving/mods/CORE/diary/diary.h"
 #include "engine/terminal/hand.h"
 #include "engine/testing/test_folder.h"
 #include "engine/world/store.h"
@@ -147,6 +148,41 @@ const Test killed{
         SAME(load_node(place_of(round + 1)).name, "air");
       }
       CHECK(last > 0);
+    }};
+
+const Test awake_when_killed{
+    "what was awake when the game was killed has slept since the last saving, not since it last changed", [] {
+      constexpr Pos here{0, 20, 0};
+      settings().set("active_block_range", 0);
+      TestFolder folder;
+      const pid_t child = fork();
+      if (child == 0) {
+        Game game(in(folder));
+        force_node(here);
+        keep_active(here);
+        set_node(here, {"diary:page"});
+        start_timer(here, 250);
+        game.run(1);
+        game.save();
+        game.run(200, 1);
+        game.save();
+        store().finish();
+        _exit(0);
+      }
+      waitpid(child, nullptr, 0);
+      {
+        Game game(in(folder));
+        keep_active(here, false);
+        game.run(30, 1);
+        game.save();
+        store().finish();
+      }
+      Game game(in(folder));
+      keep_active(here);
+      game.step(5);
+      CHECK(contains(proving::diary::read(), "page wakes after 35,"));
+      game.run(20, 1);
+      CHECK(contains(proving::diary::read(), "timer after 25"));
     }};
 
 const Test lost_settings{

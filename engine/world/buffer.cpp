@@ -69,6 +69,7 @@ void Buffer::write(bool relight, bool liquids) {
         if (id == old) continue;
         block->ids[to + i] = id;
         block->add_content(id);
+        block->id_changed(to + i);
         if (relight && !lit_alike(old, id)) changes.push_back({pos_in(at, to + i), old, id});
       }
     });

@@ -98,6 +98,7 @@ class Table {
           block.around[place] = other;
           if (other) other->around[26 - place] = &block;
         }
+    block.contents_changed();
   }
   struct Slot {
     std::uint64_t key = ~0ull;
@@ -142,11 +143,28 @@ Block::Block(Pos at) : at(at), ids{}, bytes{}, light{}, contents{ignore_id} {}
 
 void Block::recount() {
   contents.clear();
-  summary.version = 0;
   std::uint16_t last = ids[0];
-  add_content(last);
-  for (std::uint16_t id : ids)
-    if (id != last) add_content(last = id);
+  contents.push_back(last);
+  for (const std::uint16_t id : ids) {
+    if (id == last) continue;
+    last = id;
+    if (!may_hold(id)) contents.push_back(id);
+  }
+  contents_changed();
+}
+void Block::contents_changed() {
+  summary.version = 0;
+  for (Block* block : around)
+    if (block) block->findings.version = 0;
+}
+void Block::id_changed(int cell) {
+  const auto from = [](int i) { return i == 0 ? -1 : 0; };
+  const auto to = [](int i) { return i == side - 1 ? 1 : 0; };
+  const int cell_x = cell & 15, cell_y = cell >> 4 & 15, cell_z = cell >> 8;
+  for (int z = from(cell_z); z <= to(cell_z); ++z)
+    for (int y = from(cell_y); y <= to(cell_y); ++y)
+      for (int x = from(cell_x); x <= to(cell_x); ++x)
+        if (Block* block = around[place_around(x, y, z)]) block->findings.version = 0;
 }
 
 Block* find_block(Pos block) { return state->blocks.find(block); }
@@ -197,6 +215,7 @@ void write_cell(Block& block, int cell, std::uint16_t id, std::uint8_t byte) {
   if (old != id) {
     block.ids[cell] = id;
     block.add_content(id);
+    block.id_changed(cell);
     update_light(pos, old, id);
   }
   wake_liquids(pos);

@@ -30,6 +30,16 @@ struct Block {
     unsigned version;
   };
   Summary summary{};
+  // What periodic actions found out about the nodes here and next to them, so that they needn't read them again.
+  struct alignas(64) Findings {
+    unsigned version = 0;        // as above; 0: a node has changed
+    std::uint64_t actions[4]{};  // those that may have something to do here, a bit each
+    struct Cells {
+      std::size_t action;
+      std::vector<std::uint16_t> all;
+    };
+    std::vector<Cells> cells{};  // where each action that has looked can work
+  } findings{};
   // The loaded blocks around it, itself in the middle: see place_around.
   Block* around[27]{};
 
@@ -47,7 +57,15 @@ struct Block {
       inventory.assign({});
     }
   };
-  std::map<std::uint16_t, std::unique_ptr<Extra>> extras;  // by cell; empty ones may stay for a while and aren't saved
+  // What a saving reads of every block lies together: extras, marks, last_used.
+  alignas(64) std::map<std::uint16_t, std::unique_ptr<Extra>> extras;  // by cell; empty ones may stay a while, unsaved
+  bool generated = false;  // false: only parts of it were written while neighbours were generated
+  bool active = false;     // its entities, timers and periodic actions run
+  bool changed = false;    // since it was last saved; extras say so themselves
+  // of every cell that light passes, as in a light byte: some worlds below have no sun
+  std::uint8_t least_light = 0;
+  double last_used = 0;  // world age, for unloading; that of sleeping ones counts
+
   struct NodeTimer {
     // on the step clock; asleep: counted from last_active, so that it is minus the elapsed time
     Micros started, timeout;
@@ -57,13 +75,7 @@ struct Block {
   std::vector<StoredEntity> asleep;
 
   double last_active = -1, last_saved = -1;  // world age; -1 = never
-  bool generated = false;                    // false: only parts of it were written while neighbours were generated
-  bool active = false;                       // its entities, timers and periodic actions run
-  bool changed = false;                      // since it was last saved; extras say so themselves
-  // of every cell that light passes, as in a light byte: some worlds below have no sun
-  std::uint8_t least_light = 0;
-  double last_used = 0;   // world age, for unloading
-  std::size_t place = 0;  // among the loaded blocks
+  std::size_t place = 0;                     // among the loaded blocks
 
   // All ids that occur. Writes add to it, so it may hold a few that are gone by now; `recount` makes it exact.
   std::vector<std::uint16_t> contents;
@@ -75,9 +87,11 @@ struct Block {
   void add_content(std::uint16_t id) {
     if (may_hold(id)) return;
     contents.push_back(id);
-    summary.version = 0;
+    contents_changed();
   }
   void recount();
+  void contents_changed();    // after writing many ids, known ones too
+  void id_changed(int cell);  // after writing one
 };
 
 // Where in Block::around the block lies that is so many blocks away, -1 to 1 each.
@@ -97,6 +111,16 @@ Block* block_with(Pos node);                     // loaded if need be; nothing w
 void unload_block(Pos block);                    // it must be asleep and saved
 std::vector<Block*>& loaded_blocks();            // in no order that matters
 std::uint16_t id_at(Pos pos);                    // ignore_id where nothing is loaded
+
+// Visits many blocks. Each lies in a part of the memory of its own, so the next ones are fetched meanwhile: `first` is
+// what f reads of them.
+template <class Part, class F> void each_block(const std::vector<Block*>& blocks, Part Block::*first, F f) {
+  constexpr std::size_t ahead = 8;
+  for (std::size_t i = 0; i < blocks.size(); ++i) {
+    if (i + ahead < blocks.size()) __builtin_prefetch(&(blocks[i + ahead]->*first));
+    f(*blocks[i]);
+  }
+}
 
 // A node written by the engine itself: no handler and no slot, but content set, light, liquids and change marks are
 // kept.

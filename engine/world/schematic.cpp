@@ -93,6 +93,7 @@ bool place_schematic(Pos pos, const Schematic& schematic, const Placement& how) 
     block->ids[at] = cell.id;
     block->bytes[at] = cell.byte;
     block->add_content(cell.id);
+    block->id_changed(at);
     block->changed = true;
     if (old != cell.id) forget_node(*block, at);
     changes.push_back({p, old, cell.id});
