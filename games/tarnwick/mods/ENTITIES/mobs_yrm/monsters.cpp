@@ -116,6 +116,7 @@ void be_ghast(MobDef& def) {
   def.shoot_interval = 5;
   def.view_range = 64;
   def.do_custom = hover;
+  def.fields.add(kyr_mobs::spawnbox(Box{-1.4, 0, -1.4, 1.4, 4, 1.4}));  // it rises out of narrow places
 }
 void be_shulker(MobDef& def) {
   def.attack_type = "shoot";
@@ -502,7 +503,7 @@ constexpr Kind monsters[] = {
         .walk = 1.6,
         .run = 3.2,
         .traits = flies | fireproof,
-        .homes = {{nether, 1000}},  // few places have room for it
+        .homes = {{nether, 2500}},  // few places have room for it
         .drops = {gunpowder, some("kyr_mobitems:ghast_tear", 1), some("kyr_mobitems:aery_charge", 1)},
         .more = be_ghast,
     },
