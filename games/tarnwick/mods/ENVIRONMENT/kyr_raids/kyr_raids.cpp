@@ -121,9 +121,12 @@ bool is_beaten(Event& event) {
   return event.stage >= event.max_stage && event.fields.get(of_wave).empty();
 }
 
+// Whoever helped to slay a captain has an omen too, which would bring the next raid at once.
 void end(Event& event) {
   kyr_achievements::unlock(event.player, "kyr:hero_of_the_village");
-  if (const Player player = find_player(event.player)) kyr_potions::clear_effect(player, omen);
+  for (const Player player : players())
+    if (player.name() == event.player || distance(player.pos(), event.pos) < near)
+      kyr_potions::clear_effect(player, omen);
   make_firework(open_sky_above(event.pos));
 }
 

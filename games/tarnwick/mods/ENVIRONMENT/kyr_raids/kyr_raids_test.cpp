@@ -87,6 +87,9 @@ const Test raid{
       village.settle();
       anna.wait(10.5);
       SAME(kyr_events::running_events(), 1);
+      Hand bob(village.game, "bob");
+      bob.go({1, 8.5, 0});
+      kyr_potions::give_effect_by_level("bad_omen", bob.player(), 5, 10000);  // as after a captain's death
       std::string waves;
       for (int wave = 0; wave < 6; ++wave) {
         std::map<Name, int> count;
