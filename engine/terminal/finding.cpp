@@ -4,6 +4,7 @@
 #include "engine/base/text.h"
 #include "engine/objects/sight.h"
 #include "engine/terminal/called.h"
+#include "engine/world/map.h"
 #include "engine/world/world.h"
 
 namespace engine {
@@ -17,6 +18,14 @@ Vec middle_of(Object object) {
   return object.pos() + Vec{0, (box.y0 + box.y1) / 2, 0};
 }
 
+// Who has just joined sees what stands there before the land has woken.
+void load_land(Pos middle, int radius) {
+  const Pos reach{radius, radius, radius}, low = block_of(middle - reach), high = block_of(middle + reach);
+  for (int x = low.x; x <= high.x; ++x)
+    for (int y = low.y; y <= high.y; ++y)
+      for (int z = low.z; z <= high.z; ++z) load_block({x, y, z});
+}
+
 }  // namespace
 
 std::vector<Pointed> things_called(Player player, const std::string& words, int radius) {
@@ -27,8 +36,9 @@ std::vector<Pointed> things_called(Player player, const std::string& words, int 
     if (object != player && can_be_seen(object) && contains(lower(called(object)), wanted))
       found.emplace_back(distance(eye, middle_of(object)), pointed_object(object));
 
-  std::map<const ItemDef*, bool> fits;  // each kind of node is asked once
   const Pos middle = node_at(eye);
+  load_land(middle, radius);
+  std::map<const ItemDef*, bool> fits;  // each kind of node is asked once
   for (int x = -radius; x <= radius; ++x)
     for (int y = -radius; y <= radius; ++y)
       for (int z = -radius; z <= radius; ++z) {

@@ -3,6 +3,7 @@
 #include "engine/testing/check.h"
 #include "engine/terminal/hand.h"
 #include "engine/terminal/look.h"
+#include "engine/testing/test_folder.h"
 
 namespace engine {
 namespace {
@@ -151,6 +152,16 @@ const Test drawing{
       SAME(hand.line("press next page"), "form \"all things\"");
       CHECK(contains(sent, "next="));
       SAME(hand.line("press leave"), "the form closes");
+    }};
+
+const Test back{
+    "who has just come back can look at what stands there", [] {
+      const TestFolder folder;
+      Game game(GameOptions{.game = "proving", .world = folder / "world", .settings = {{"mg_name", "flat"}}});
+      Hand hand(game);
+      for (const char* line : {"join ann", "go 0 8.5 0", "set 2 9 0 chest:chest", "restart", "join ann"})
+        hand.line(line);
+      SAME(typed(hand, "aim chest"), "aims at Chest at (2,9,0) from the west");
     }};
 
 }  // namespace
