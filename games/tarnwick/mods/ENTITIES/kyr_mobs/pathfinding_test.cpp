@@ -1,3 +1,4 @@
+#include "engine/base/clock_state.h"
 #include "engine/testing/check.h"
 #include "engine/terminal/hand.h"
 #include "kyr_mobs/kyr_mobs.h"
@@ -121,6 +122,7 @@ const Test targets{
 const Test patience{
     "mobs set out one after the other, and only once", [] {
       World world;
+      use_real_wall_time(true);  // as for a person, whose waiting passes at once
       world.anna.wait(5);
       Mob &first = world.put(), &second = world.put({5, 8.5, 3}), &third = world.put({7, 8.5, 3});
       const auto sets_out = [](Mob& mob, bool prioritised = false) {
