@@ -344,7 +344,7 @@ constexpr Kind monsters[] = {
         .height = 2.04,
         .walk = 1.9,
         .run = 1.9,
-        .homes = {{overworld, 30}},
+        .homes = {{overworld, 30}, {overworld, 800, {"Swampland"}}},
         .more = be_slime,
     },
     {
@@ -382,7 +382,7 @@ constexpr Kind monsters[] = {
         .damage = 2,
         .walk = 1.2,
         .run = 2.4,
-        .homes = {{overworld, 10}},
+        .homes = {{overworld, 10}, {overworld, 200, {"Swampland"}}},
         .drops = {gunpowder, some("kyr_core:stick", 2), some("kyr_core:sugar", 2)},
         .more = be_witch,
     },
