@@ -287,6 +287,7 @@ void explosion() {
 // Steps of real play, in processor time of the game's own thread: that of land that is made beside it doesn't count.
 class Play {
  public:
+  explicit Play(Game& game) { game.save(); }  // what was made for it counts in no step
   void step(Game& game) {
     const double before = thread_seconds();
     game.step(0.1);
@@ -331,7 +332,7 @@ void day_and_night() {
   Game game(world.wild);
   Hand anna(game, "anna");
   anna.wait(60);
-  Play play;
+  Play play(game);
   for (int i = 0; i < 20 * steps_of_a_minute; ++i) play.step(game);
   play.tell("a player stands through a day and a night", "0.4 ms, worst 15");
 }
@@ -343,7 +344,7 @@ void journey() {
   Hand anna(game, "anna");
   generate_in_background(true);
   Player player = anna.player();
-  Play play;
+  Play play(game);
   for (int x = 0; x < 3000; ++x) {
     player.set_pos({double(x), 60, 0});
     player.set_velocity({0, 0, 0});
@@ -360,7 +361,7 @@ void night_of_many() {
   for (int i = 0; i < 16; ++i) hands.emplace_back(game, cat("player", i)).go(on_ground(i % 4 * 200, i / 4 * 200));
   hands[0].wait(60);
   set_time_of_day(nightfall);
-  Play play;
+  Play play(game);
   for (int i = 0; i < 5 * steps_of_a_minute; ++i) play.step(game);
   play.tell("16 players, 200 nodes apart, in the evening", "16 times one, worst 50");
 }
@@ -375,7 +376,7 @@ void dropped_tools() {
   for (int i = 0; i < 1000; ++i)
     add_item({random_real(5, 60), 10, random_real(5, 60)}, ItemStack("kyr_tools:pick_iron"));
   anna.wait(10);
-  Play play;
+  Play play(game);
   for (int i = 0; i < steps_of_a_minute; ++i) play.step(game);
   play.tell("1,000 dropped tools that lie still", "1 ms");
 }

@@ -282,7 +282,11 @@ int shares_in(Micros step, const Running& r) {
 
 // Begins the runs that are due, and gives each action that runs its blocks for this step.
 void hand_out_blocks(Micros step) {
-  std::vector<Running*> visiting[active_shares];
+  struct Visit {
+    Bit bit;
+    Running* running;
+  };
+  std::vector<Visit> visiting[active_shares];
   for (Running& r : state->actions) {
     r.passed += step;
     if (r.share == active_shares && r.passed >= r.interval) {
@@ -290,13 +294,14 @@ void hand_out_blocks(Micros step) {
       r.share = 0;
     }
     const int end = std::min(active_shares, r.share + shares_in(step, r));
-    for (; r.share < end; ++r.share) visiting[r.share].push_back(&r);
+    for (; r.share < end; ++r.share) visiting[r.share].push_back({bit_of(r), &r});
   }
   for (int share = 0; share < active_shares; ++share)
     if (!visiting[share].empty())
       each_block(active_share(share), &Block::findings, [&](Block& block) {
-        for (Running* r : visiting[share])
-          if (concerns(*r, block)) r->blocks.push_back(&block);
+        const std::uint64_t* actions = findings_in(block).actions;
+        for (const auto& [bit, running] : visiting[share])
+          if (actions[bit.word] & bit.mask) running->blocks.push_back(&block);
       });
 }
 
