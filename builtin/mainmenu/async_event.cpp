@@ -8,8 +8,8 @@ using namespace engine;
 namespace {
 
 struct State {
-  std::map<int, Closure<void(const Value&)>> menu_async_jobs;
-};  // by their ids
+  std::map<int, Closure<void(const Value&)>> menu_async_jobs;  // by their ids
+};
 PerGame<State> state;
 
 void handle_result(int id, const std::string& result) {

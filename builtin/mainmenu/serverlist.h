@@ -39,7 +39,7 @@ std::optional<int> estimate_continent_latency(const std::optional<std::string>& 
 
 void common_update_cached_supp_proto();  // the protocols that this program speaks, for the next two
 bool is_server_protocol_compat(std::optional<int> proto_min, std::optional<int> proto_max);
-// and tells why not
+// The same, and tells the player why not.
 bool is_server_protocol_compat_or_error(std::optional<int> proto_min, std::optional<int> proto_max);
 
 // The nine cells of a server in the table of servers.

@@ -19,9 +19,10 @@ void set_time_of_day(double time);  // keeps the day count
 int day_count();
 Micros processor_time();  // real time, for measuring
 
+// Months count from January = 1, days of the week from Sunday = 0.
 struct Calendar {
   int year, month, day, hour, minute, second, weekday;
-};                         // January = 1, Sunday = 0
+};
 std::int64_t wall_time();  // seconds since 1970
 Calendar calendar();       // local
 

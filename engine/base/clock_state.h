@@ -5,11 +5,12 @@
 namespace engine {
 
 void advance_clocks(double seconds);
+// As the world stores it.
 struct ClockState {
   double age = 0;
   double time_of_day = 0.25;
   int day = 0;
-};  // as the world stores it
+};
 ClockState clock_state();
 void start_clocks(const ClockState& state);
 

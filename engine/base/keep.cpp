@@ -42,10 +42,11 @@ struct Running {
   std::vector<std::pair<void (*)(void*), void*>> at_end;
 };
 constinit Running* running = nullptr;
+// Never destroyed: statics may use it.
 Memory& for_good() {
   static Memory* memory = new Memory;
   return *memory;
-}  // never destroyed: statics may use it
+}
 
 }  // namespace
 

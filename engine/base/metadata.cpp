@@ -50,7 +50,7 @@ void Metadata::set(std::string_view key, std::string_view text) {
 }
 void Metadata::set(std::string_view key, double number) {
   char text[32];
-  // the shortest that reads back the same
+  // The shortest that reads back the same.
   set(key, std::string_view(text, std::to_chars(text, text + sizeof text, number).ptr));
 }
 void Metadata::set(std::string_view key, long long number) {

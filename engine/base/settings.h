@@ -63,9 +63,10 @@ class Settings {
   const std::string& path() const { return path_; }
 
  private:
+  // Without a key it is a comment or a blank line, kept as it stands.
   struct Line {
     std::string key, value;
-  };                                                    // without a key: a comment or blank line as it stands
+  };
   const std::string* find(std::string_view key) const;  // own value, else the default
   std::string path_;
   std::vector<Line> lines_;

@@ -291,7 +291,7 @@ struct ItemDef {
   // true: the item isn't used up
   Handler<bool(Pos, Object placer, ItemStack&, const Pointed&)> after_place;
   Handler<bool(Pos, Object digger)> can_dig;
-  // in place of the usual digging
+  // In place of the usual digging.
   Handler<bool(Pos, const Node&, Object digger)> on_dig;
   Handler<void(Pos, const Node& old, const OldMeta& old_meta, Object digger)> after_dig;
   Handler<void(Pos, const Node& old, const OldMeta& old_meta, std::vector<ItemStack>& drops)> keep_metadata;
@@ -314,7 +314,6 @@ void register_node(Name name, const ItemDef& def);
 void register_tool(Name name, const ItemDef& def);
 void register_craftitem(Name name, const ItemDef& def);
 void register_item(Name name, ItemKind kind, const ItemDef& def);
-void unregister_item(Name name);
 
 // To change a registered item while the game loads. Later only descriptions may change. Throws when there is none.
 ItemDef& edit_item(Name name);
@@ -331,7 +330,7 @@ std::uint16_t id_of(Name name);  // unknown_id for no item
 // For nodes that come from the store: a name without a definition gets an id of its own, which keeps the name.
 std::uint16_t id_of_stored(Name name);
 
-// in the order of registration; a copy, so more may be registered meanwhile
+// In the order of registration; a copy, so more may be registered meanwhile.
 std::vector<const ItemDef*> all_items();
 
 // The part of a node's byte that is its colour.
@@ -365,7 +364,6 @@ bool matches(Name item, const Filters& filters);  // any of them
 void register_alias(Name alias, Name target);
 void force_alias(Name alias, Name target);
 Name resolve(Name name);  // follows aliases; the name itself when there is none
-std::vector<std::pair<Name, Name>> all_aliases();
 
 void set_default_stack_size(int size);  // for nodes and craft items registered later; 64 at first
 

@@ -34,7 +34,6 @@ struct Registry {
   std::vector<const ItemDef*> all;  // registered ones in their order
   std::unordered_map<Name, Alias> aliases;
   std::unordered_map<Name, std::vector<Name>> aliases_of;  // the other way
-  std::vector<std::pair<Name, Name>> alias_list;
   int stack_size = 64;
   unsigned version = 0;
 
@@ -176,13 +175,10 @@ void Registry::update(Name name, int depth) {
 void add_alias(Name alias, Name target, bool forced) {
   if (alias == target) return;
   Registry& r = *registry;
-  if (const auto known = r.aliases.find(alias); known != r.aliases.end()) {
+  if (const auto known = r.aliases.find(alias); known != r.aliases.end())
     std::erase(r.aliases_of[known->second.target], alias);
-    std::erase_if(r.alias_list, [&](const auto& a) { return a.first == alias; });
-  }
   r.aliases[alias] = {target, forced};
   r.aliases_of[target].push_back(alias);
-  r.alias_list.emplace_back(alias, target);
   r.update(alias);
 }
 
@@ -194,20 +190,6 @@ void register_item(Name name, ItemKind kind, const ItemDef& def) { registry->add
 void register_node(Name name, const ItemDef& def) { register_item(name, ItemKind::node, def); }
 void register_tool(Name name, const ItemDef& def) { register_item(name, ItemKind::tool, def); }
 void register_craftitem(Name name, const ItemDef& def) { register_item(name, ItemKind::craftitem, def); }
-
-void unregister_item(Name name) {
-  name = after_colon(name);
-  Registry& r = *registry;
-  Registry::Item* item = r.own.find(name);
-  if (!item || !item->registered) return;
-  item->registered = false;
-  std::erase(r.all, &item->def);
-  const std::uint16_t id = item->def.id;
-  item->def = *r.by_id[unknown_id];
-  item->def.name = name;
-  item->def.id = id;
-  r.update(name);
-}
 
 ItemDef& edit_item(Name name) {
   name = after_colon(name);
@@ -252,7 +234,6 @@ Name alias_target(Name alias) {
   const auto found = registry->aliases.find(alias);
   return found == registry->aliases.end() ? Name() : found->second.target;
 }
-std::vector<std::pair<Name, Name>> all_aliases() { return registry->alias_list; }
 
 void set_default_stack_size(int size) { registry->stack_size = size; }
 

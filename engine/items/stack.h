@@ -58,7 +58,7 @@ class ItemStack {
   bool fits(const ItemStack& other) const;      // whole
   void rename(Name to) { name = resolve(to); }  // keeps count, wear and metadata
 
-  // own ones, else the definition's, else the hand's; valid until the game ends
+  // Own ones, else the definition's, else the hand's; valid until the game ends.
   const ToolCaps& tool_caps() const;
   void set_tool_caps(const ToolCaps* caps);  // nullptr: the definition's again
   // So many uses of a tool that lasts `uses`; it breaks (becomes empty) at exactly the last one. 0 uses = lasts for

@@ -25,7 +25,7 @@ class Climate {
   void change(Here& here, float heat, float humidity) const;       // by so much
 
   static constexpr int nothing = -1;
-  // place among the registered biomes
+  // Place among the registered biomes.
   int choose(const Here& here, Pos pos) const { return choose(here, pos, section(pos.y)); }
   // The same for a walk down a column: sections are ranges of heights in which the same biomes occur.
   int choose(const Here& here, Pos pos, int section) const;

@@ -17,10 +17,11 @@ float corner(std::uint32_t seed, int x, int y, int z) {
   return static_cast<float>(n) * (2.0f / 4294967295.0f) - 1.0f;
 }
 
+// The lattice point before a sample, and how far the sample lies beyond it.
 struct Along {
   int lattice;
   float part;
-};  // the lattice point before a sample, and how far it is beyond
+};
 Along along(double at, bool eased) {
   if (!std::isfinite(at)) at = 0;
   const double floor = std::floor(at);

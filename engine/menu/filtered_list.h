@@ -19,10 +19,11 @@ template <class T> class FilteredList {
   FilteredList() = default;
   explicit FilteredList(Rules rules) : rules_(rules) { refresh(); }
 
+  // Without a criterion all are shown.
   void filter(std::optional<std::string> criterion) {
     criterion_ = std::move(criterion);
     arrange();
-  }  // nothing = all
+  }
   void refresh() {
     all_ = rules_.source();
     arrange();

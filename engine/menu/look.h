@@ -7,8 +7,8 @@ namespace engine {
 
 struct MenuImage {
   std::string path;
-  int tile = 0;
-};  // tile: repeated, at least so large; 0 = once
+  int tile = 0;  // repeated in tiles of at least this size; 0 = shown once
+};
 struct MenuLook {
   std::map<std::string, MenuImage> images;  // background, overlay, header, footer
   bool clouds = false;

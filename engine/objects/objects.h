@@ -34,7 +34,7 @@ class Object {
   template <class T> void set(const Field<T>& key, std::type_identity_t<T> value) const {
     fields().set(key, std::move(value));
   }
-  // the object's own state, changed in place
+  // The object's own state, changed in place.
   template <class T> T& get(const Field<T>& key) const { return fields().get(key); }
   const FieldValue* find_field(Name name) const;
   Record& fields() const;
@@ -89,7 +89,7 @@ class Object {
     double first = 0, last = 0, speed = 15, blend = 0;
     bool loop = true;
   };
-  // the first cell, and how it runs on
+  // The first cell, and how it runs on.
   struct Sprite {
     int x = 0, y = 0, frames = 1;
     double seconds = 0.2;
@@ -98,8 +98,8 @@ class Object {
   struct BonePart {
     Vec value{0, 0, 0};
     bool absolute = false;
-    double seconds = 0;
-  };  // over which it changes
+    double seconds = 0;  // over which it changes
+  };
   struct Bone {
     BonePart position{}, rotation{};
   };
@@ -142,7 +142,7 @@ struct HealthReason {
 
 // Nothing for an unknown name or a place that isn't generated. The activation handler runs before this returns.
 Object add_entity(Vec pos, Name name, const std::string& data = "");
-// players too, in the order of creation; none when radius < 0
+// Players too, in the order of creation; none when radius < 0.
 std::vector<Object> objects_near(Vec pos, double radius);
 std::vector<Object> objects_in(Vec corner, Vec other_corner);
 std::vector<Object> all_entities();  // the active ones

@@ -29,9 +29,10 @@ class Player : public Object {
   Vec look_dir() const;
   double eye_height() const { return properties().eye_height; }
   Vec eye_pos() const;  // with the offset of the first-person view
+  // In tenths of a node.
   struct EyeOffsets {
     Vec first{0, 0, 0}, third{0, 0, 0}, third_front{0, 0, 0};
-  };  // tenths of a node
+  };
   EyeOffsets eye_offsets() const;
   void set_eye_offsets(const EyeOffsets& offsets);
 
@@ -41,10 +42,10 @@ class Player : public Object {
   void set_breath(double breath);
   const Physics& physics() const;
   struct Fov {
-    double value = 0;
+    double value = 0;  // 0 = the usual one
     bool is_factor = false;
     double seconds = 0;
-  };  // 0 = the usual one
+  };
   Fov fov() const;
   void set_fov(Fov fov);
 

@@ -54,8 +54,8 @@ void steer_in_air(Vec& v, Vec wish, double speed, double most) {
 
 // The ground changes a velocity while the player moves, so that small pushes still do something.
 struct Drive {
-  Vec velocity, acceleration, horizontal;
-};  // what is horizontally wanted at the end
+  Vec velocity, acceleration, horizontal;  // the horizontal part is what is wanted in the end
+};
 
 Drive in_medium(const Body& body, Controls keys, const Medium& medium, double seconds) {
   const double swim = movement("movement_speed_swim"), climb = medium.liquid ? swim : movement("movement_speed_climb");

@@ -18,7 +18,7 @@ template <class F> void walk_line(Vec from, Vec to, F f) {
   const double starts[3] = {from.x, from.y, from.z}, ways[3] = {way.x, way.y, way.z};
   int* const here[3] = {&at.x, &at.y, &at.z};
   const int left[3] = {end.x - at.x, end.y - at.y, end.z - at.z};
-  // as shares of the way: the next border between nodes on each axis, and how far they lie apart
+  // As shares of the way: the next border between nodes on each axis, and how far they lie apart.
   double next[3], apart[3];
   int steps[3];
   for (int i = 0; i < 3; ++i) {

@@ -23,8 +23,8 @@ constexpr double last_saving = -1;  // an age in the list of those that are awak
 
 struct Missing {
   Pos at;
-  bool asked;
-};  // whether the store was asked for it
+  bool asked;  // the store was asked for it
+};
 struct State {
   std::vector<Block*> active;  // in the order of waking
   std::vector<Block*> shares[active_shares];

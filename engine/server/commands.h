@@ -32,8 +32,9 @@ struct PrivilegeDef {
   Name name;
   Text description;
   Default<true> for_single_player;
-  Maybe<bool> for_admin;  // not given: as for the single player
-  Handler<void(const std::string&player, const std::string&by)> on_grant, on_revoke;  // by "" = by code
+  Maybe<bool> for_admin;                                                  // not given: as for the single player
+  using Change = void(const std::string& player, const std::string& by);  // by "" = by code
+  Handler<Change> on_grant, on_revoke;
 };
 void register_privilege(Name name, const PrivilegeDef& def);
 PrivilegeDef* find_privilege(Name name);
@@ -52,7 +53,8 @@ Privileges privileges_of(const std::string& name);
 bool has_privilege(const std::string& name, Name privilege);
 std::vector<std::string> missing_privileges(const std::string& name, const List<Name>& wanted);
 void set_privileges(const std::string& name, const Privileges& privileges, const std::string& by = "");
-extern Callbacks<void(const std::string&name, const std::string&by, const std::string&privilege)> on_grant, on_revoke;
+using PrivilegeChange = void(const std::string& name, const std::string& by, const std::string& privilege);
+extern Callbacks<PrivilegeChange> on_grant, on_revoke;
 
 std::string ban_list();
 bool ban(const std::string& player);

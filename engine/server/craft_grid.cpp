@@ -14,8 +14,8 @@ struct Seen {
   std::vector<ItemStack> grid;
 };
 struct State {
-  std::unordered_map<Object, Seen> seen;
-};  // the grids that the previews were made for
+  std::unordered_map<Object, Seen> seen;  // the grids that the previews were made for
+};
 PerGame<State> state;
 
 CraftResult made_by(const Inventory& inventory) {

@@ -181,7 +181,7 @@ const Test permissions{
           {"ground:stone 50", "ground:stone 60", 14, "ground:stone 64"}};
       for (const auto& c : endless) {
         set(c.mine, c.theirs);
-        // the stack as it lies there, though one was asked for
+        // The stack as it lies there, though one was asked for.
         SAME(why_not(hand, in_chest, 1, "main", 1, 1), cat("moved ", c.moved));
         SAME(both(), cat(c.then, " / ", c.theirs));
       }

@@ -52,7 +52,7 @@ void register_load_action(const LoadAction& action) {
 
 void run_load_actions() {
   for (Known& known : state->actions) {
-    // nodes that nobody knows any more are no mistake here
+    // Nodes that nobody knows any more are no mistake here.
     if (known.since < 0) known.since = known_since(known.action.name);
     if (!woken_blocks().empty()) known.ids = &ids_of(known.action.nodes);
   }

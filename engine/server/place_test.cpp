@@ -139,7 +139,7 @@ const Test targets{
         int byte;
       } cases[] = {
           {"ground:stone", {2, 8, 0}, {2, 9, 0}, "air", "ground:stone", {2, 9, 0}, 0},
-          // built into what it points at
+          // Built into what it points at.
           {"ground:stone", {2, 9, 0}, {2, 10, 0}, "loose:grass", "ground:stone", {2, 9, 0}, 0},
           {"ground:stone", {2, 8, 0}, {2, 9, 0}, "ground:torch", "ground:torch", {2, 9, 0}, 0},  // occupied
           // unknown nodes are solid

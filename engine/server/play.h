@@ -10,9 +10,9 @@
 namespace engine {
 
 struct Placed {
-  ItemStack stack;
-  std::optional<Pos> pos;
-};  // what stays in the hand, and where the node went
+  ItemStack stack;         // what stays in the hand
+  std::optional<Pos> pos;  // where the node went; nothing when it wasn't placed
+};
 // What an item does when its definition says nothing: the pointed node's right-click handler, then place_node.
 extern Replaceable<Placed(const ItemStack&, Object placer, const Pointed&, Byte)> place_item;
 // Places the node at once, with protection, direction, sound and callbacks.
@@ -42,7 +42,7 @@ extern Callbacks<bool(Pos, const Node& placed, Object placer, const Node& old, c
     on_place;
 extern Callbacks<void(Pos, const Node& old, Object digger)> on_dig;
 extern Callbacks<void(Pos, const Node&, Object puncher, const Pointed&)> on_punch_node;
-// runs these: the default of on_punch
+// Runs these: the default of on_punch.
 void punch_node(Pos pos, const Node& node, Object puncher, const Pointed& pointed);
 // `eaten`: the stack as it was before.
 extern Callbacks<Answer(
@@ -75,8 +75,8 @@ void drop_attached(Pos pos, const Node& node);    // its drops fall where it was
 bool has_support(Pos pos, const Node& attached);  // whether what it hangs on is there
 
 // Grids: the result so far and what the player put in; an answer replaces the result.
-extern Callbacks<Answer(const ItemStack&result, Player, const std::vector<ItemStack>&grid, Inventory&)> on_craft,
-    on_craft_predict;
+using CraftRule = Answer(const ItemStack& result, Player, const std::vector<ItemStack>& grid, Inventory&);
+extern Callbacks<CraftRule> on_craft, on_craft_predict;
 // How many items a player may move in the own inventory; no answer = no limit.
 extern Callbacks<std::optional<int>(Player, Inventory&, const InventoryAction&)> allow_inventory_action;
 extern Callbacks<void(Player, Inventory&, const InventoryAction&)> on_inventory_action;

@@ -279,7 +279,7 @@ double known_since(Name action) {
   const std::string key = cat("action ", action);
   const auto known = store().get(Store::world, key);
   if (known) return Unpacker(*known).real();
-  // blocks saved at the very end of the last run are older
+  // Blocks saved at the very end of the last run are older.
   const double age = state->is_new ? 0 : state->age_at_start + 1e-6;
   Packer to;
   to.real(age);

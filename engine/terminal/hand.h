@@ -62,7 +62,8 @@ class Hand {
   std::vector<std::string> heard();  // sounds and particles since the last time
   std::vector<std::string> told();   // chat lines since the last time
 
-  template <class F> bool refuses(F f) {  // what can't be done
+  // Runs f. True when the hand refused something in it, by throwing std::runtime_error.
+  template <class F> bool refuses(F f) {
     try {
       f();
     } catch (const std::runtime_error&) {

@@ -132,12 +132,12 @@ const Test drawing{
         return true;
       });
       show_form(hand.player(), "all things",
-          "size[8,8]tabheader[0,0;tab;One,Two;2]label[0,1;Your name:]field[3,1;4,1;name;Name;ann "
-          "b]button[0,2;2,1;go;Go!]"
-          "image_button[2,2;1,1;arrow.png;next;]tooltip[next;Next "
-          "page]exit_button[4,2;2,1;out;Leave]checkbox[0,3;sure;Sure;true]"
-          "drop_down[0,4;3,1;color;red,dark "
-          "blue;2]text_list[0,5;4,2;lines;first,second;1]table_columns[color;text;text]"
+          "size[8,8]tabheader[0,0;tab;One,Two;2]label[0,1;Your name:]"
+          "field[3,1;4,1;name;Name;ann b]button[0,2;2,1;go;Go!]"
+          "image_button[2,2;1,1;arrow.png;next;]tooltip[next;Next page]"
+          "exit_button[4,2;2,1;out;Leave]checkbox[0,3;sure;Sure;true]"
+          "drop_down[0,4;3,1;color;red,dark blue;2]text_list[0,5;4,2;lines;first,second;1]"
+          "table_columns[color;text;text]"
           "table[0,7;8,2;table;#fff,a,b,#fff,c,d;2]image[5,5;1,1;picture.png]");
       SAME(hand.line("form"),
           "form \"all things\"\n1: tabs tab One [Two]\nYour name:\n2: field name Name = \"ann b\"\n3: button go "

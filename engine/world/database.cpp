@@ -182,7 +182,7 @@ void Database::fail() {
   switch (sqlite3_errcode(file_)) {
     case SQLITE_CORRUPT:
     case SQLITE_NOTADB: throw DamagedFile(text);
-    // the statements are sound, so the file's own account of its tables isn't
+    // The statements are sound, so the file's own account of its tables isn't.
     case SQLITE_ERROR: throw DamagedFile(text);
     default: throw std::runtime_error(text);
   }
@@ -213,7 +213,7 @@ void Database::write(const Batch& batch) {
   try {
     for (const auto& [what, bytes] : batch.aside)
       Statement(*this, put_aside_).with(what).with(now()).with_bytes(bytes).row();
-    // in the order of the table: neighbours share pages
+    // In the order of the table: neighbours share pages.
     std::vector<std::pair<std::int64_t, const std::pmr::string*>> blocks;
     for (const auto& [key, flat] : batch.blocks) blocks.emplace_back(key, flat ? &*flat : nullptr);
     std::sort(blocks.begin(), blocks.end());

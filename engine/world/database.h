@@ -24,7 +24,7 @@ struct Batch {
   std::vector<std::shared_ptr<std::pmr::memory_resource>> memory;            // that of the blocks; none = the usual one
   std::unordered_map<std::int64_t, std::optional<std::pmr::string>> blocks;  // flat
   std::map<ThingKey, std::optional<std::string>> things;
-  // damaged or unreadable: what it was, and its bytes
+  // Damaged or unreadable: what it was, and its bytes.
   std::vector<std::pair<std::string, std::string>> aside;
 
   bool empty() const { return blocks.empty() && things.empty() && aside.empty(); }
@@ -49,8 +49,8 @@ class Database {
   bool has_block(std::int64_t key);
   struct Thing {
     std::string bytes;
-    bool whole;
-  };  // not whole: damaged
+    bool whole;  // false: damaged
+  };
   std::optional<Thing> thing(const ThingKey& key);
   std::vector<std::string> keys(const std::string& kind);
   void write(const Batch& batch);  // all of it or nothing

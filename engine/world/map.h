@@ -67,7 +67,7 @@ struct Block {
   double last_used = 0;  // world age, for unloading; that of sleeping ones counts
 
   struct NodeTimer {
-    // on the step clock; asleep: counted from last_active, so that it is minus the elapsed time
+    // On the step clock; asleep: counted from last_active, so that it is minus the elapsed time.
     Micros started, timeout;
     std::uint64_t order = 0;  // of starting
   };

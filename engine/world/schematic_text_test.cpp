@@ -8,8 +8,8 @@ namespace {
 const Test drawn{
     "a schematic is read as it is drawn", [] {
       const auto s = parse_schematic(
-          "# a stump\nT a:tree byte 3 force\nä a:leaf chance 100\n\nlayer "
-          "0-1\n...\n.T.\n\nlayer 3 chance 7\nää.\n..T\n");
+          "# a stump\nT a:tree byte 3 force\nä a:leaf chance 100\n\n"
+          "layer 0-1\n...\n.T.\n\nlayer 3 chance 7\nää.\n..T\n");
       CHECK(s);
       if (!s) return;
       SAME(s->size, "(3,4,2)");

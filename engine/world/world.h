@@ -82,7 +82,7 @@ int direction_wall(Vec direction);    // toward the support: a wall-mounted byte
 Vec wall_direction(int byte);
 int turn_byte(ByteKind kind, int byte, int quarters);  // what the byte becomes when the map is turned
 enum class BoxKind : std::uint8_t { node, selection, collision };
-// turned and connected, around the node's middle
+// Turned and connected, around the node's middle.
 std::vector<Box> node_boxes(Pos pos, BoxKind kind = BoxKind::collision);
 
 // Levels of liquids (7 or 8 = full) and of levelled nodes.

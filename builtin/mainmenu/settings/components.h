@@ -8,10 +8,11 @@ namespace mainmenu {
 
 using namespace engine;
 
+// Places count from the component's upper left corner.
 struct ComponentForm {
   std::string text;
   double height;
-};  // places count from the component's upper left corner
+};
 
 struct Component {
   Closure<ComponentForm(double width)> form;

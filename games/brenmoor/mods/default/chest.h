@@ -14,8 +14,8 @@ void register_chest(Name name, const ChestDef& chest);
 // Who looks into which chest, by the names of the players.
 struct Look {
   Pos pos;
-  Name sound, swap;
-};  // the closing sound, and the closed node
+  Name sound, swap;  // the closing sound, and the node of the closed chest
+};
 std::map<std::string, Look>& open_chests();
 
 std::string get_chest_formspec(Pos pos);

@@ -44,9 +44,10 @@ void keep_leftover(Pos pos, Inventory& own, const ItemStack& leftover) {
   if (!rest.empty()) add_item(find_node_near(pos.above(), 1, {"air"}).value_or(pos.above()), rest);
 }
 
+// In seconds.
 struct Fire {
   double burnt, total, cooked;
-};  // seconds
+};
 
 // Takes the next fuel. False: there is none, and the fire is out.
 bool feed(Pos pos, Inventory& own, Fire& fire) {

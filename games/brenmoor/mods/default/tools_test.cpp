@@ -14,7 +14,7 @@ const Test digging{
         Name tool, group;
         double times[3];
       } rows[] = {
-          // for the ratings 1 to 3
+          // For the ratings 1 to 3.
           {"default:pick_wood", "cracky", {-1, -1, 1.6}},
           {"default:pick_stone", "cracky", {-1, 2, 1}},
           {"default:pick_bronze", "cracky", {4.5, 1.8, 0.9}},

@@ -30,8 +30,8 @@ template <class T> std::vector<T> random_sample(Random& random, std::vector<T> f
 }
 
 struct Wall {
-  Pos pos, facing;
-};  // toward the room
+  Pos pos, facing;  // it faces the room
+};
 struct Room {
   std::vector<Wall> walls;
   int size_x, size_z;

@@ -29,7 +29,7 @@ const Test found{
             for (const ItemStack& stack : inventory(pos).list("main")) {
               if (stack.empty()) continue;
               ++stacks, seen += cat(stack.to_text(), " ");
-              // neither deep nor shallow
+              // Neither deep nor shallow.
               CHECK(stack.name != "default:obsidian" && stack.name != "default:sand" && stack.name != "default:dirt");
               CHECK(stack.def().kind != ItemKind::tool || (stack.wear >= 13107 && stack.wear <= 49151));
             }

@@ -9,8 +9,8 @@ constexpr double seconds_between = 3.5;
 
 struct Trigger {
   Name node;
-  double volume;
-};  // for each node around
+  double volume;  // for each such node around
+};
 struct Ambience {
   Name sound;
   double base_volume, max_volume;

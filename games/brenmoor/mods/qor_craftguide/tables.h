@@ -16,9 +16,9 @@ inline constexpr Stereotype stereotypes[] = {
 };
 
 struct GroupText {
-  std::string_view groups;
+  std::string_view groups;  // their names, sorted
   const char* text;
-};  // their names sorted
+};
 inline constexpr GroupText group_texts[] = {
     {"coal", "Any coal"},
     {"sand", "Any sand"},

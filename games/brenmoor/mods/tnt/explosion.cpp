@@ -18,8 +18,8 @@ struct Material {
   const BlastHandler* on_blast;
 };
 struct State {
-  std::vector<Material> materials;
-};  // by content id; those without a name are unknown
+  std::vector<Material> materials;  // by content id; those without a name are unknown
+};
 PerGame<State> state;
 
 // Of some things that fly about only a part is found again.

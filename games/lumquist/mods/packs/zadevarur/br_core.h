@@ -76,8 +76,8 @@ struct LevelDefinition {
   std::vector<const LevelBiomeDefinition*> biome{};  // each as often as it prevails
   struct BiomeName {
     const LevelBiomeDefinition* def;
-    int index;
-  };  // its first place in the list, from 1
+    int index;  // its first place in the list, from 1
+  };
   std::map<std::string, BiomeName> biome_names{};
   int index = 0;  // its place in level_for_index
 };

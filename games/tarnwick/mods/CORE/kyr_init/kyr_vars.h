@@ -8,10 +8,10 @@ namespace tarnwick::kyr_vars {
 inline constexpr const char* gui_slots = "listcolors[#9990;#FFF7;#FFF0;#000;#FFF]";
 inline constexpr const char* gui_nonbg =
     "listcolors[#9990;#FFF7;#FFF0;#000;#FFF]"
-    "style_type[image_button;border=false;bgimg=kyr_inventory_button9.png;bgimg_pressed=kyr_inventory_button9_pressed."
-    "png;bgimg_middle=2,2]"
-    "style_type[button;border=false;bgimg=kyr_inventory_button9.png;bgimg_pressed=kyr_inventory_button9_pressed.png;"
-    "bgimg_middle=2,2]"
+    "style_type[image_button;border=false;bgimg=kyr_inventory_button9.png;"
+    "bgimg_pressed=kyr_inventory_button9_pressed.png;bgimg_middle=2,2]"
+    "style_type[button;border=false;bgimg=kyr_inventory_button9.png;"
+    "bgimg_pressed=kyr_inventory_button9_pressed.png;bgimg_middle=2,2]"
     "style_type[field;textcolor=#323232]"
     "style_type[label;textcolor=#323232]"
     "style_type[textarea;textcolor=#323232]"
@@ -46,11 +46,11 @@ struct Vars {
 };
 Vars& vars();
 
-Pos pos_to_block(Vec pos);
-Pos pos_to_chunk(Vec pos);
-std::uint32_t get_chunk_number(Vec pos);
-void add_chunk(Pos pos);     // the chunk has been generated
-bool is_generated(Pos pos);  // since the server started
+Pos pos_to_block(Vec pos);                // counted in map blocks
+Pos pos_to_chunk(Vec pos);                // counted in chunks
+std::uint32_t get_chunk_number(Vec pos);  // another one for each chunk
+void add_chunk(Pos pos);                  // the chunk has been generated
+bool is_generated(Pos pos);               // since the server started
 // Tries harder than a plain read: loads the node's block, and with `force` generates it.
 Node get_node(Pos pos, bool force = false);
 

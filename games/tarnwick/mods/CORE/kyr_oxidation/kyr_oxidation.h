@@ -3,6 +3,6 @@
 #include "tarnwick.h"
 
 namespace tarnwick {
-// the next stage of a node of the group `oxidizable`
+// The next stage of a node of the group `oxidizable`.
 inline constexpr Field<Name> _kyr_oxidized_variant{"_kyr_oxidized_variant"};
 }  // namespace tarnwick

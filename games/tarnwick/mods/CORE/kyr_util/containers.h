@@ -22,14 +22,16 @@ int select_stack(const Inventory& from, Name from_list, const Inventory& to, Nam
     Handler<bool(const ItemStack&)> condition = {}, int count = 0);
 bool move_item(Inventory& from, Name from_list, int slot, Inventory& to, Name to_list);  // one
 std::optional<bool> hopper_push(Pos hopper, Pos target);  // nothing when the target is no such container
-void hopper_pull_to_inventory(Inventory& to, Name list, Pos source, Pos hopper);
-void hopper_pull(Pos hopper, Pos source);
+void hopper_pull_to_inventory(Inventory& to, Name list, Pos source, Pos hopper);  // one item out of the source
+void hopper_pull(Pos hopper, Pos source);                                         // into the hopper itself
 // What such a list holds falls out. Without old metadata the container still stands, and loses all of its own.
 Handler<void(Pos, const Node&, const OldMeta&)> drop_items_from_meta_container(Name list);
 bool is_fuel(Name item);
+// Moves every stack from one list to another. What doesn't fit is thrown out at the position, in that direction, where
+// players pick it up at once only if `insta_collect` says so.
 void move_list(Inventory& from, Name from_list, Inventory& to, Name to_list, Vec pos, std::optional<Vec> direction = {},
     bool insta_collect = false);
-void move_player_list(Player player, Name list);
+void move_player_list(Player player, Name list);  // back to the list "main", as when a form with a grid closes
 
 // Containers that players open
 

@@ -10,10 +10,11 @@ bool refuse_protected(const ItemStack& stack, Object placer, const Pointed& poin
 // The click goes to the pointed node first, unless the player sneaks. No answer: go on with your own.
 Answer call_on_rightclick(ItemStack& stack, Object player, const Pointed& pointed);
 struct Clicked {
-  Answer result;
+  Answer result;  // the stack as it is when nothing has handled the click
   bool handled;
-};  // the stack as it is when nothing has handled the click
+};
 Clicked handle_node_rightclick(ItemStack& stack, Object player, const Pointed& pointed);
+// Trunks and the like lie along the axis of the face that they are placed at. The first one is a place handler.
 Answer rotate_axis(ItemStack& stack, Object placer, const Pointed& pointed);
 Answer rotate_axis_and_place(
     ItemStack& stack, Object placer, const Pointed& pointed, bool keep_stack = false, bool skip_rightclick = false);
@@ -24,6 +25,7 @@ int facing_from(Object placer, Pos pos);
 int upside_down(int facing);  // and back
 // Thin things such as chains point away from the block that they are placed against.
 Answer place_away(ItemStack& stack, Object placer, const Pointed& pointed);
+// A place handler for plants. The condition sees the node that the plant would stand in, and may give its byte.
 struct PlantRule {
   bool allowed;
   Byte byte;
@@ -32,13 +34,17 @@ struct PlantRule {
 using PlaceHandler = Handler<Answer(ItemStack&, Object user, const Pointed&)>;
 PlaceHandler generate_on_place_plant_function(
     Handler<PlantRule(Pos, const Node& pointed, ItemStack&, Object placer)> condition);
+// Placing that doesn't take the place of the pointed node when `refuse` answers true for it, though that may be built
+// over: it goes to the free node at its face.
 Handler<Answer(ItemStack&, Object placer, const Pointed&, Byte)> bypass_buildable_to(Handler<bool(Name node)> refuse);
+// Where the other half of a double chest stands, seen from its left or right half.
 std::optional<Pos> get_double_container_neighbor_pos(Pos pos, int byte, bool left);
+// The colours of a biome's plants and water, as numbers in their palettes.
 struct PaletteIndexes {
   int grass = 0, foliage = 0, water = 0;
 };
 PaletteIndexes get_palette_indexes_from_pos(Pos pos);
-int get_colorwallmounted_rotation(Pos pos);
+int get_colorwallmounted_rotation(Pos pos);  // the byte without its colour
 inline bool match_node_to_filter(Name node, const Filters& filter) { return matches(node, filter); }
 int get_natural_light(Pos pos, double time_of_day = -1);  // now unless given; 0 where it isn't known
 

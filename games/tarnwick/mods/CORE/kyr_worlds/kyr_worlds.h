@@ -7,14 +7,16 @@ namespace tarnwick::kyr_worlds {
 inline constexpr Name overworld = "overworld", nether = "nether", end = "end", void_ = "void";
 
 struct Layer {
-  std::optional<double> layer;
+  std::optional<double> layer;  // none in the void
   Name dimension;
-};  // no layer in the void
+};
+// Layers are heights as players count them: from the bottom of their dimension.
 Layer y_to_layer(double y);
 Name pos_to_dimension(Vec pos);
-std::optional<double> layer_to_y(double layer, Name dimension = overworld);
+std::optional<double> layer_to_y(double layer, Name dimension = overworld);  // nothing for an unknown dimension
 struct InVoid {
-  bool in_void, deadly;
+  bool in_void;
+  bool deadly;  // so deep in it that nobody comes back
 };
 InVoid is_in_void(Vec pos);
 bool has_weather(Vec pos);

@@ -12,9 +12,10 @@ constexpr Text flame_sheet = "kyr_burning_entity_flame_animated.png";
 constexpr const char* saved = "kyr_burning:data";
 constexpr Field<double> fire_damage_timer{"fire_damage_timer"}, _kyr_animation_timer{"_kyr_animation_timer"};
 
+// The flames over the view of a burning player.
 struct Flames {
   int id, frame;
-};  // over the view of a player
+};
 struct State {
   std::map<std::string, Flames> huds{};
 };

@@ -16,8 +16,8 @@ struct Opened {
   std::set<std::string> viewers{};
 };
 struct State {
-  std::map<std::string, Opened> opened{};
-};  // by inventory id
+  std::map<std::string, Opened> opened{};  // by inventory id
+};
 PerGame<State> state;
 
 // Who may use it

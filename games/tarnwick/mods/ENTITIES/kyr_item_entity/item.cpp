@@ -27,8 +27,8 @@ struct Body {
 constexpr Field<Body> body{"kyr_item_entity:body"};
 
 struct State {
-  double lifetime = 300;
-};  // shorter than in other games
+  double lifetime = 300;  // seconds; shorter than in other games
+};
 PerGame<State> state;
 
 double gravity() { return settings().number("movement_gravity", 9.81); }

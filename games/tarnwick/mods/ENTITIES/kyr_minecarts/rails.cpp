@@ -155,8 +155,8 @@ List<Text> images(const char* stem, const char* powered = "") {
 }
 
 struct Help {
-  Text tooltip, longdesc, usage;
-};  // lines after those of all rails, and in place of them
+  Text tooltip, longdesc, usage;  // the first and the last stand below those of all rails
+};
 struct Kind {
   const char *name, *images;
   Text description;

@@ -41,14 +41,15 @@ struct MobDrop {
   bool looting_ignore_chance = false;                    // common: even when the chance wasn't met
 };
 
+// That weapon always deals so much.
 struct Immunity {
   Name item;
   double damage;
-};  // that weapon always deals so much
+};
 struct Replacement {
-  Name what, with;
-  double offset;
-};  // what it eats, what is left, and how far above its feet
+  Name what, with;  // what it eats, and what is left of it
+  double offset;    // how far above its feet
+};
 struct DealtEffect {
   Name name{};
   int level = 1;
@@ -59,13 +60,13 @@ struct MobDef {
   Name name{};  // given by the registration
   Text description{};
   Name type{};                        // monster, animal, npc
-  Name spawn_class{};                 // hostile, passive, water, water_ambient, axolotl, ...
+  Name spawn_class{};                 // hostile, passive, water, water_ambient, axolotl, ...: each has its own limit
   std::optional<bool> can_despawn{};  // not given: unless it is passive
   Handler<bool(Vec)> can_spawn{};
   Handler<bool(Vec, int light, int artificial, int sky)> spawn_check{};
-  int spawn_in_group = 4, spawn_in_group_min = 1;
-  bool unused = false;   // has no help entry
-  bool is_boss = false;  // knows no status effects
+  int spawn_in_group = 4, spawn_in_group_min = 1;  // so many come together, at most and at least
+  bool unused = false;                             // has no help entry
+  bool is_boss = false;                            // knows no status effects
 
   // Looks
   Visual visual = Visual::mesh;
@@ -86,14 +87,14 @@ struct MobDef {
   Name head_swivel{};          // the bone that looks at players; none: its head doesn't move
   double head_yaw_offset = 0;  // degrees; radians once registered
   double head_pitch_multiplier = 1;
-  double head_eye_height = 1;
+  double head_eye_height = 1;  // above its feet
   double head_max_yaw = 0.66 * M_PI, head_max_pitch = 0.45 * M_PI;
   double bone_eye_height = 1.4, horizontal_head_height = 0;
   std::optional<Vec> head_bone_position{};  // not given: the two above
-  double curiosity = 1;
-  char head_yaw = 'y';    // the axis of the bone that it turns on: y or z
-  int wears_armor = 0;    // which texture shows what it wears, 1 = the first; 0 = wears nothing
-  List<Name> may_wear{};  // one in twenty comes with one of these on, and drops it in the end
+  double curiosity = 1;                     // the higher, the sooner it looks at somebody, and away again
+  char head_yaw = 'y';                      // the axis of the bone that it turns on: y or z
+  int wears_armor = 0;                      // which texture shows what it wears, 1 = the first; 0 = wears nothing
+  List<Name> may_wear{};                    // one in twenty comes with one of these on, and drops it in the end
   MobAnimation animation{}, child_animations{};
   MobSounds sounds{};
   std::optional<MobSounds> sounds_child{};
@@ -111,11 +112,11 @@ struct MobDef {
   bool fall_damage = true;
   double fall_speed = -14.715;
   List<Immunity> immune_to{};
-  bool instant_death = false;
+  bool instant_death = false;          // its body doesn't lie there
   bool fire_resistant = false;         // never burns
   bool fire_damage_resistant = false;  // burns and doesn't mind
   bool ignited_by_sunlight = false;
-  bool harmed_by_heal = false;
+  bool harmed_by_heal = false;  // the undead: healing potions hurt them, harming ones heal
   bool knock_back = true;
   List<MobDrop> drops{};
   Handler<void(Mob&, double damage, const kyr_damage::Reason&)> deal_damage{};  // in place of less health
@@ -137,8 +138,8 @@ struct MobDef {
   bool pushable = true;
   int pathfinding = 0;  // 1: looks for ways, 2: breaks through as well
   double view_range = 16;
-  List<Name> follow{};  // what it follows and eats
-  bool nofollow = false;
+  List<Name> follow{};               // what it follows and eats
+  bool nofollow = false;             // it eats that, but doesn't follow it
   int replace_rate = 0;              // eats once in so many seconds; 0 = never
   List<Replacement> replace_what{};  // one of these is tried each time
   double replace_delay = 0;
@@ -148,27 +149,29 @@ struct MobDef {
   Handler<bool(Mob&, Object target)> do_teleport{};
 
   // Fighting
-  Name attack_type{};  // dogfight, shoot, dogshoot, explode, custom
-  double attack_frequency = 1;
+  Name attack_type{};           // dogfight, shoot, dogshoot, explode, custom
+  double attack_frequency = 1;  // seconds between blows
   double reach = 3;
   Name arrow{};               // the entity that it shoots
   double shoot_interval = 0;  // 0 = never shoots
-  double shoot_offset = 0;
+  double shoot_offset = 0;    // how far above its position the arrow starts
   Handler<void(Mob&, Vec from, Vec direction)> shoot_arrow{};
   Handler<void(Mob&, Vec target)> custom_attack{};
   Handler<void(Mob&, double seconds)> attack_state{}, on_attack{};
-  bool double_melee_attack = false;
-  int dogshoot_switch = 0;  // 1: begins with shooting, 2: with its hands; 0 = by distance alone
-  double dogshoot_count_max = 5;
-  double dogshoot_count2_max = 0;  // 0 = as above
+  bool double_melee_attack = false;  // strikes with either hand
+  int dogshoot_switch = 0;           // 1: begins with shooting, 2: with its hands; 0 = by distance alone
+  double dogshoot_count_max = 5;     // seconds of shooting
+  double dogshoot_count2_max = 0;    // seconds of fighting with its hands; 0 = as long as the shooting
+  bool strafes = false;              // runs around its target while it shoots
+  bool shooter_avoid_enemy = false;  // backs away from a target that is nearer than this:
   double avoid_distance = 9;
-  bool strafes = false, shooter_avoid_enemy = false;
   double explosion_strength = 0, explosion_radius = 1, explosion_damage_radius = 0;  // 0 = twice the radius
-  double explosiontimer_reset_radius = 0;
-  double explosion_timer = 3;
-  bool allow_fuse_reset = true, stop_to_explode = true;
-  bool passive = false;  // never attacks
-  bool docile_by_day = false;
+  double explosion_timer = 3;                                                        // seconds that its fuse burns
+  bool allow_fuse_reset = true;            // the fuse goes out when its target hides, or gets as far away as this:
+  double explosiontimer_reset_radius = 0;  // 0 = no distance is enough
+  bool stop_to_explode = true;             // stands while its fuse burns
+  bool passive = false;                    // never attacks
+  bool docile_by_day = false;              // attacks by night alone
   bool attacks_monsters = false, attack_animals = false, attack_npcs = false;
   bool group_attack = false;      // joins in when one of its kind is hit,
   List<Name> group_attack_for{};  // or one of these
@@ -187,7 +190,7 @@ struct MobDef {
   double lifetimer = 57.73;                         // seconds until it may go
   List<Text> pick_up{};                             // items whose names hold one of these texts
   Handler<Answer(Mob&, Object item)> on_pick_up{};  // what is left of it
-  bool ignores_nametag = false;
+  bool ignores_nametag = false;                     // can't be named
   Handler<bool(Mob&, Object child)> detach_child{};
   Handler<bool(Mob&)> on_spawn{};  // called each time it wakes until it answers true
   Handler<void(Mob&, const std::string& data, double seconds_asleep)> after_activate{};

@@ -52,7 +52,7 @@ const Test armor{
       SAME(world.look(), "kyr_armor_helmet_gold.png 93");
       SAME(world.offer({"kyr_armor:chestplate_iron"}), "");
       SAME(world.look(), "kyr_armor_chestplate_iron.png^kyr_armor_helmet_gold.png 72");
-      // a second one ends its search
+      // A second one ends its search.
       SAME(world.offer({"kyr_armor:helmet_gold", "try:bread"}), "kyr_armor:helmet_gold, try:bread");
       SAME(world.offer({"kyr_armor:glove", "try:bread"}), "kyr_armor:glove, try:bread");
       CHECK(world.zombie->textures[0][0] == std::string_view("blank.png"));

@@ -79,14 +79,16 @@ struct Mob : MobDef {
   Name _current_animation{};
   Object _locked_object{};  // its head is turned to it
   double frame_speed_multiplier = 1;
-  double opinion_sound_cooloff = 0, jump_sound_cooloff = 0, _particle_timer = 0;
+  double opinion_sound_cooloff = 0, jump_sound_cooloff = 0;  // seconds until it may be heard again
+  double _particle_timer = 0;
   bool gotten = false;  // sheared or milked, and not yet recovered
 
   // Life
-  bool on_spawn_run = false;
-  bool despawn_immediately = false, persistent = false;
-  Name jockey{};  // its mount
-  bool riden_by_jock = false;
+  bool on_spawn_run = false;         // on_spawn has answered true
+  bool despawn_immediately = false;  // it goes as soon as nobody is near
+  bool persistent = false;           // it never goes by itself
+  Name jockey{};                     // its mount
+  bool riden_by_jock = false;        // it is such a mount itself, and comes back with its rider
   ArmorList armor_list{};
   std::string nametag2{};    // its name while another text is shown
   double htimer = 0;         // seconds until its name shows again in place of other text
@@ -130,19 +132,23 @@ struct Mob : MobDef {
   double timer = 0, blinktimer = 0, pause_timer = 0, dogshoot_count = 0, strafe_direction = 0;
   bool v_start = false;      // its fuse burns
   bool blinkstatus = false;  // shown brighter, while the fuse burns
-  bool firing = false, protected_ = false;
+  bool firing = false;       // shown while it shoots
+  bool protected_ = false;   // whoever may not change its place can't hurt it
   Chase path{};
-  double invul_timestamp = 0, xp_timestamp = 0;
+  double invul_timestamp = 0;  // when it was last hit: the next blow follows half a second later at the earliest
 
   // Young ones
   bool tamed = false, horny = false;
-  double hornytimer = 0, food = 0, _luck = 0;
+  double hornytimer = 0;  // seconds in love, or in a young one's life
+  double food = 0;        // what it has eaten towards being tame or in love
+  double _luck = 0;       // of the player who fed it
 
   // Riders. Creatures that can be ridden set these.
   Object driver{};
   Vec driver_attach_at{0, 0, 0}, driver_eye_offset{0, 0, 0}, driver_scale{1, 1, 1}, player_rotation{0, 0, 0};
-  double accel = 0, max_speed_forward = 0, max_speed_reverse = 0, lava_counter = 0;
-  int terrain_type = 0;
+  double accel = 0, max_speed_forward = 0, max_speed_reverse = 0;
+  double lava_counter = 0;  // seconds in lava under a rider
+  int terrain_type = 0;     // 2 and 3: it swims with its rider
 
   // Does something later, unless the mob is gone by then.
   template <class F> void later(double seconds, F f) {
@@ -190,8 +196,8 @@ struct Mob : MobDef {
   bool check_death_and_slow_mob();
   void drop_items(bool cooked, int looting);
 
-  // effects.cpp: what is heard and seen of it.
-  // mob_sound(&MobSounds::eat)
+  // effects.cpp: what is heard and seen of it. Sounds are named by their place: mob_sound(&MobSounds::eat). Of those
+  // that only say what it feels, one is heard in a second.
   void mob_sound(Sound MobSounds::*sound, bool is_opinion = false, bool fixed_pitch = false);
   void step_opinion_sound(double seconds);
   void add_texture_mod(const std::string& modifier);
@@ -321,7 +327,7 @@ void fly(Mob& mob, double speed, bool shoots, Name arrow, Name moving_anim, Name
 // placing.cpp: nobody when the place is refused or too small. "zombie" stands for "mobs_yrm:zombie".
 Object spawn(Vec pos, Name mob);
 bool has_room(const MobDef& def, Vec pos);
-// of an entity's definition: the room that it needs, if not its box
+// Of an entity's definition: the room that it needs, if not its box.
 inline constexpr Field<Box> spawnbox{"spawnbox"};
 
 // spawning.cpp: where a kind comes into the world by itself.
@@ -331,8 +337,8 @@ struct SpawnEntry {
   Name type_of_spawning = "ground";    // ground, water, lava
   std::optional<List<Name>> biomes{};  // not given: everywhere
   int min_light = 0, max_light = 15;
-  double chance = 1000;  // weight among all
-  double aoc = 136;
+  double chance = 1000;                              // weight among all
+  double aoc = 136;                                  // only told in the log
   std::optional<double> min_height{}, max_height{};  // not given: those of the overworld
   Handler<bool(Vec)> check_position{};
 };

@@ -122,10 +122,8 @@ const Test commands{
       CHECK(warned("anna mob variable passive previously unset"));
 
       mob_of(all_entities().at(0))->object.remove();
-      anna.say(
-          "/spawn_mob "
-          "zombie:var<armor=NUM40>::var<protected=true>::var<fly_in=air>::var<health=abc>::var<is_mob=false>::"
-          "var<burn_time=x>::var<_kyr_potions=NUM1>:");
+      anna.say("/spawn_mob zombie:var<armor=NUM40>::var<protected=true>::var<fly_in=air>::var<health=abc>:"
+               ":var<is_mob=false>::var<burn_time=x>::var<_kyr_potions=NUM1>:");
       anna.wait(0.1);
       const Mob& other = *mob_of(all_entities().at(0));
       SAME(

@@ -24,7 +24,7 @@ struct Entry {
   std::optional<bool> hidden{};  // until the player meets it; not given: as its category
   std::any data{};               // for the category's own way to show it
 };
-// the elements of an entry's page
+// The elements of an entry's page.
 using Builder = Handler<std::string(const std::any& data, const std::string& player)>;
 
 enum class Sorting : std::uint8_t { abc, nosort, custom, function };

@@ -16,7 +16,7 @@ PlayerData& data_of(Player player);
 void forget(Player player);
 bool has_data(Player player);
 std::vector<Name> get_filtered_items(Player player);
-// may turn to the usages; none: there is nothing to show
+// May turn to the usages; none: there is nothing to show.
 Recipes recipes_for(Name item, PlayerData& data, Player player);
 void search(PlayerData& data);
 void reset(PlayerData& data);

@@ -156,7 +156,7 @@ std::string diggers(const ItemDef& def) {
     Name group;
     Text tools[5];
   } families[] = {
-      // the best ones first
+      // The best ones first.
       {"pickaxey",
           {S("Diamond Pickaxe"), S("Iron Pickaxe"), S("Stone Pickaxe"), S("Golden Pickaxe"), S("Wooden Pickaxe")}},
       {"axey", {S("Diamond Axe"), S("Iron Axe"), S("Stone Axe"), S("Golden Axe"), S("Wooden Axe")}},

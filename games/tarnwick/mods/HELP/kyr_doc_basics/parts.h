@@ -7,8 +7,8 @@ namespace tarnwick::kyr_doc_basics {
 // Each line of a text is translated by itself.
 struct Row {
   Name id;
-  const char *title, *text, *images = "";
-};  // images: names with a blank between them
+  const char *title, *text, *images = "";  // images: names with a blank between them
+};
 void add_entries(Name category, const Row* rows, std::size_t count);
 template <std::size_t n> void add_entries(Name category, const Row (&rows)[n]) { add_entries(category, rows, n); }
 

@@ -33,9 +33,9 @@ struct Shown {
 constexpr Field<Shown> shown{"kyr_bossbars:shown"};
 
 struct Color {
-  std::string image;
+  std::string image;  // "%d" stands for the percentage
   std::uint32_t hex;
-};  // "%d" in the image stands for the percentage
+};
 struct State {
   std::map<int, std::shared_ptr<Record>> static_;
   std::vector<std::string> colors{"light_purple", "blue", "red", "green", "yellow", "dark_purple", "white"};

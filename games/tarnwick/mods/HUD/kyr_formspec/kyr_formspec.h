@@ -19,7 +19,7 @@ std::string label(double x, double y, Text text);
 // A list with what lies behind it. The place is "context", "current_player", ...; the first slot counts from 0.
 std::string slots(const std::string& place, Name list, double x, double y, int w, int h, int first = 0,
     double border = itemslot_border_size);
-// the lower half: what the player carries
+// The lower half: what the player carries.
 std::string player_slots(double height = 10.425);
 
 }  // namespace tarnwick::kyr_formspec

@@ -12,9 +12,9 @@ namespace {
 constexpr Name book = "kyr_enchanting:book_enchanted";
 
 struct Entry {
-  std::string key;
+  std::string key;  // they are sorted by it
   ItemStack stack;
-};  // sorted by their keys
+};
 using Entries = std::vector<Entry>;
 
 bool in_any(const ItemDef& def, std::initializer_list<Name> groups) {

@@ -16,8 +16,8 @@ void remove(Player player, Name kind);
 void clear(Player player);  // all three
 
 struct Params {
-  double stay;
-};  // ticks
+  double stay;  // ticks
+};
 inline constexpr Params defaults{.stay = 70};
 void params_set(Player player, const Params& params);
 const Params* params_get(Player player);  // nothing for those who haven't joined

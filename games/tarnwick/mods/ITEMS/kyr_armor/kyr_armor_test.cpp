@@ -113,9 +113,8 @@ const Test look{
       anna.leave(), anna.join("anna");
       anna.wait(1.2);
       SAME(kyr_player::player_get_animation(anna.player()).textures[1],
-          "(kyr_armor_boots_iron.png^[colorize:purple:50^(sentry_boots.png^[colorize:#ce9627:150))^(kyr_farming_"
-          "pumpkin_"
-          "face.png)");
+          "(kyr_armor_boots_iron.png^[colorize:purple:50^(sentry_boots.png^[colorize:#ce9627:150))"
+          "^(kyr_farming_pumpkin_face.png)");
       SAME(anna.player().meta().whole(armor_points_key), 2);
     }};
 

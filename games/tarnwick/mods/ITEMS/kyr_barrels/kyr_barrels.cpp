@@ -9,8 +9,8 @@ namespace {
 constexpr Name closed = "kyr_barrels:barrel_closed", opened = "kyr_barrels:barrel_open";
 
 struct State {
-  std::map<std::string, Pos> open_barrels{};
-};  // the last one of each player
+  std::map<std::string, Pos> open_barrels{};  // the last one of each player
+};
 PerGame<State> state;
 
 std::string form_name(Pos pos) { return cat("kyr_barrels:barrel_", pos.x, "_", pos.y, "_", pos.z); }

@@ -21,9 +21,9 @@ constexpr Name monster_exceptions[] = {"mobs_yrm:ghast", "mobs_yrm:enderdragon",
 constexpr double chat_window = 10;
 
 struct Sleeper {
-  Vec pos;
-  Pos bed;
-};  // where they stood, and the foot of the bed
+  Vec pos;  // where they stood
+  Pos bed;  // its foot
+};
 struct State {
   std::map<std::string, Sleeper> in_bed{};
   std::map<std::string, int> messages{};  // in the present chat window

@@ -27,8 +27,8 @@ void use_one(Inventory& own, Name list) {
 
 // Without progress: the form of an idle stand.
 struct Progress {
-  int fuel, brew;
-};  // percentages of what is over
+  int fuel, brew;  // percent of what is over
+};
 std::string form(std::optional<Progress> progress = {}) {
   using namespace kyr_formspec;
   std::string bubbles = "kyr_brewing_bubbles.png", burner = "kyr_brewing_burner.png";

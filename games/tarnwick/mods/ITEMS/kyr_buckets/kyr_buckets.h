@@ -7,8 +7,8 @@ namespace tarnwick::kyr_buckets {
 inline constexpr Name bucket_empty = "kyr_buckets:bucket_empty";
 
 struct Check {
-  bool allowed = true, take_bucket = true;
-};  // the liquid may be placed; the bucket is emptied
+  bool allowed = true, take_bucket = true;  // the liquid may be placed; the bucket is emptied
+};
 struct Liquid {
   List<Name> source_take;           // what an empty bucket takes
   Handler<Name(Pos)> source_place;  // the node that comes out of the filled one

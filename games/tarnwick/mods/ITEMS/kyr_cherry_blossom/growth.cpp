@@ -45,9 +45,9 @@ void drop_petal(Pos blossoms) {
 
 constexpr int forms = 3;
 struct Form {
-  Pos corner;
+  Pos corner;  // seen from the sapling
   Turn turn;
-};  // seen from the sapling
+};
 constexpr Form all_forms[forms] = {{{-2, 0, -2}, Turn::random}, {{-2, 0, -2}, Turn::by_0}, {{-3, 0, -3}, Turn::by_0}};
 
 }  // namespace

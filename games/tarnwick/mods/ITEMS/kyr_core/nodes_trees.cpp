@@ -235,7 +235,7 @@ constexpr Planks planks[] = {
 };
 
 constexpr const char *only_four = "2×2 saplings required", *large_with_four = "2×2 saplings = large tree";
-// sixteenths of a node
+// Sixteenths of a node.
 struct Sapling {
   const char *subname, *description, *second_tip, *texture;
   int half_width, top;

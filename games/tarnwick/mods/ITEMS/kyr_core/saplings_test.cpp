@@ -44,7 +44,7 @@ const Test room{
       };
       Meadow meadow(define);
       for (const Row& row : rows)
-        // whichever of the four is the last one
+        // Whichever of the four is the last one.
         for (const Pos corner : {Pos{0, 0, 0}, Pos{-1, 0, 0}, Pos{0, 0, 1}, Pos{-1, 0, 1}}) {
           const Pos at = meadow.at;
           Pos square[] = {

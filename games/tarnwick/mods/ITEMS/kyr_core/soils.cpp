@@ -153,8 +153,8 @@ void register_gravel() {
 struct Sand {
   Name name;
   const char *description, *texture, *longdesc;
-  bool is_known = true;
-};  // from the beginning
+  bool is_known = true;  // its help is there from the beginning
+};
 constexpr Sand sands[] = {
     {"kyr_core:greysand", "Grey Sand", "kyr_core_grey_sand.png",
         "Grey sand is found on the ground of swamps and cold shores. It falls when nothing holds it."},

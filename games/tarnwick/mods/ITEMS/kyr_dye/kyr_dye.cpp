@@ -76,7 +76,7 @@ constexpr Mix mixes[] = {
 };
 
 constexpr Name returns[][2] = {
-    // a dye, and what it turns back into
+    // A dye, and what it turns back into.
     {"kyr_dye:white", "kyr_bone_meal:bone_meal"},
     {"kyr_dye:black", "kyr_mobitems:ink_sac"},
     {"kyr_dye:blue", "kyr_core:lapis"},

@@ -91,8 +91,8 @@ struct Chance {
 };
 struct Enchanting {
   Enchantments enchantments;
-  std::string description;
-};  // that of the first one
+  std::string description;  // that of the first one
+};
 // One try: nothing when the first one that was drawn doesn't go with the level.
 std::optional<Enchanting> generate_random_enchantments(const ItemStack& stack, double level, const Chance& chance = {});
 // As many tries as it takes; nothing for what takes no enchantment at that level.

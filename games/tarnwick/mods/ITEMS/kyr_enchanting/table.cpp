@@ -229,8 +229,8 @@ void show_enchanting_formspec(Player player) {
   show_form(player, form_name,
       cat(container_form(player.meta().text(title_key)), book_image, slots("current_player", item_list, 1, 3.25, 1, 1),
           get_itemslot_bg_v4(2.25, 3.25, 1, 1), "image[2.25,3.25;1,1;kyr_enchanting_lapis_background.png]",
-          "list[current_player;enchanting_lapis;2.25,3.25;1,1]image[4.075,0.55;7.35,3.85;kyr_enchanting_button_"
-          "background.png]",
+          "list[current_player;enchanting_lapis;2.25,3.25;1,1]"
+          "image[4.075,0.55;7.35,3.85;kyr_enchanting_button_background.png]",
           rows, player_slots(),
           "listring[current_player;enchanting_item]listring[current_player;main]listring[current_player;enchanting]"
           "listring[current_player;main]listring[current_player;enchanting_lapis]listring[current_player;main]"));

@@ -6,8 +6,8 @@ namespace {
 
 struct Stage {
   Name identifier;
-  int number;
-};  // 0 = full-grown or a stem with its gourd
+  int number;  // 0 = full-grown, or a stem with its gourd
+};
 struct State {
   std::unordered_map<Name, Plant> plants;
   std::unordered_map<Name, Stage> stages;

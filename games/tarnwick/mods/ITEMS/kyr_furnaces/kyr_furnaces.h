@@ -4,9 +4,10 @@
 
 namespace tarnwick::kyr_furnaces {
 
+// Whoever takes such an item out has achieved this.
 struct Unlock {
   Name item, achievement;
-};  // for whoever takes it out
+};
 struct Furnace {
   Name node, burning;
   Text title, burning_title, tip, longdesc, usagehelp;

@@ -85,8 +85,8 @@ const Test sparing{
       const Pos low = at - Pos{8, 1, 8}, high = at + Pos{8, 20, 8};
       struct Row {
         Name plant;
-        int wall;
-      };  // so far from the plant
+        int wall;  // so far from the plant
+      };
       for (const Row& row : {Row{propagule, 3}, Row{"kyr_mangrove:propagule_mud", 1}})
         for (int form = 0; form < 5; ++form) {  // places whose sum differs give all of them
           const Pos middle = at + Pos{form - 2, 0, 0};

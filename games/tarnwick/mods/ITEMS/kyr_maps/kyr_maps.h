@@ -4,7 +4,7 @@
 
 namespace tarnwick::kyr_maps {
 
-// in the metadata of filled maps
+// In the metadata of filled maps.
 inline constexpr const char *id_key = "kyr_maps:id", *low_key = "kyr_maps:minp", *high_key = "kyr_maps:maxp";
 
 ItemStack create_map(Vec pos);  // of the cube around it; its picture comes later

@@ -115,8 +115,8 @@ void register_caps(const Species& kind, int species, const Tile& pores) {
 // Older worlds had one cap for the corners and one for the sides, turned by the parameter byte.
 struct OldCap {
   const char* kind;
-  const char* digits[5];
-};  // by the byte; the last one for any other
+  const char* digits[5];  // by the byte; the last one for any other
+};
 constexpr OldCap old_caps[] = {
     {"cap_side", {"100001", "100100", "100010", "101000", "101111"}},
     {"cap_corner", {"101001", "100101", "100110", "101010", "101111"}},

@@ -13,8 +13,8 @@ constexpr const char* age_key = "kyr_ocean:kelp_age";
 constexpr Name kelp_item = "kyr_ocean:kelp";
 
 struct State {
-  bool handed_out = false;
-};  // the kelp of the node that is being taken away has dropped already
+  bool handed_out = false;  // the kelp of the node that is being taken away has dropped already
+};
 PerGame<State> state;
 
 std::string planted(const Floor& floor) { return cat("kyr_ocean:kelp_", floor.surface); }

@@ -17,10 +17,11 @@ Sounds coral_plant_sounds();
 // The sounds of a floor block with a plant on it.
 Sounds planted_sounds(const ItemDef& floor);
 
+// What seagrass and kelp grow on.
 struct Floor {
   Name node;
   const char* surface;
-};  // what seagrass and kelp grow on
+};
 inline constexpr Floor floors[] = {{"kyr_core:dirt", "dirt"}, {"kyr_core:sand", "sand"},
     {"kyr_core:redsand", "redsand"}, {"kyr_core:gravel", "gravel"}};
 

@@ -21,8 +21,8 @@ struct Search {
   bool second = false;
 };
 struct State {
-  std::set<std::uint32_t> chunk_building{};
-};  // one search in a chunk at a time
+  std::set<std::uint32_t> chunk_building{};  // one search in a chunk at a time
+};
 PerGame<State> state;
 
 void tell_limits(const Limits& area, const Chunk& chunk, Pos ideal_low, Pos ideal_high) {

@@ -90,8 +90,8 @@ struct EffectDef {
   Handler<std::optional<double>(double damage, EffectValues&)> modifier_func;  // what is left of it; not given: nothing
   Default<-50.0> modifier_priority;
   struct ItemSpeed {
-    bool factor_is_positive;
-  };  // 0.2 stands for 1.2 times as fast; else the factor itself
+    bool factor_is_positive;  // 0.2 stands for 1.2 times as fast; else the factor itself counts
+  };
   Maybe<ItemSpeed> affects_item_speed;
 };
 void register_effect(const EffectDef& def);

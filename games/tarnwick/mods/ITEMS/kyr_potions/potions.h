@@ -77,9 +77,9 @@ void register_lingering(Name name, Text description, Text color, const Variant& 
 void register_arrow(Name name, Text description, Text color, const Variant& variant);
 
 struct Potion {
-  Name item;
+  Name item;  // the drinkable one
   bool has_splash, has_lingering, has_arrow;
-};  // the drinkable one
+};
 const Potion* find_potion(Name item);
 const std::vector<Potion>& registered_potions();
 

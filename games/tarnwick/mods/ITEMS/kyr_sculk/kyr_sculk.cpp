@@ -32,8 +32,8 @@ void grow_vein(Pos pos) {
 }
 
 struct State {
-  bool is_taken_whole = false;
-};  // the block that is being dug goes to the digger as it is
+  bool is_taken_whole = false;  // the block that is being dug goes to the digger as it is
+};
 PerGame<State> state;
 
 // What it kept comes out, unless a piston only moves it. One that was placed gives nothing to those who get it back, or

@@ -62,8 +62,8 @@ std::string buttons(Player player) {
     const std::string field = replace_all(name, ":", "__");
     if (name == selected)
       text += cat("style[", field,
-          ";border=false;bgimg=kyr_inventory_button9_pressed.png;bgimg_pressed=kyr_inventory_button9_pressed.png;bgimg_"
-          "middle=2,2]");
+          ";border=false;bgimg=kyr_inventory_button9_pressed.png;"
+          "bgimg_pressed=kyr_inventory_button9_pressed.png;bgimg_middle=2,2]");
     text += cat("item_image_button[", i % 4 * side, ",", i / 4 * side, ";", side, ",", side, ";", name, ";", field, ";",
         count, "]");
     ++i;
@@ -187,8 +187,8 @@ void show_stonecutter_form(Player player) {
       cat(container_form(S("Stone Cutter")), slots("current_player", input_list, 1, 2, 1, 1),
           "background9[3.25,0.7;3.6,3.6;kyr_inventory_stonecutter.png;false;2]scrollbar_options[min=0;max=",
           std::max(outputs / 4 + 1 - 4, 0),
-          ";smallstep=1;largestep=1]scrollbar[6.85,0.7;0.3,3.6;vertical;scroll;0]scroll_area[3.3,0.75;3.5,3.5;scroll;"
-          "vertical;0.875]",
+          ";smallstep=1;largestep=1]scrollbar[6.85,0.7;0.3,3.6;vertical;scroll;0]"
+          "scroll_area[3.3,0.75;3.5,3.5;scroll;vertical;0.875]",
           buttons(player), "scroll_area_end[]",
           "image_button[9.75,0.75;1,1;kyr_stonecutter_saw.png^[verticalframe:3:1;__switch_stack;]label[10.95,1.25;",
           form_escape(colored("#FFFFFF", cat(player.meta().whole(stack_key)))), "]tooltip[__switch_stack;",

@@ -123,10 +123,10 @@ struct Curve {
   int spread, seed;
 };
 struct Layer {
-  Curve middle, thickness;
+  Curve middle, thickness;  // the middle counts from the bottom of the End
   int octaves;
   double persistence;
-};  // the middle above the lowest End
+};
 constexpr Layer small_islands[] = {{{70, -1, 84, 145}, {0, 15, 84, 145}, 3, 0.6}};
 constexpr Layer wide_lands[] = {
     {{70, -1, 126, 9999}, {-2, 10, 126, 9999}, 3, 0.5},

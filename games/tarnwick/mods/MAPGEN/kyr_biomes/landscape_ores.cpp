@@ -171,7 +171,7 @@ void register_biomelike_ores() {
           .biomes = {"MesaPlateauFM_grasstop"},
           .noise = lumps,
           },
-          // hollows in the worn plateau
+          // Hollows in the worn plateau.
           Ore{
               .kind = OreKind::blob,
           .ore = "air",
@@ -221,7 +221,7 @@ void register_biomelike_ores() {
           .noise = even_noise(0, 5, 250, 64, 3, 0.6),
           .threshold = 0.2,
           },
-          // a wavy seam where the clay begins
+          // A wavy seam where the clay begins.
           Ore{
               .kind = OreKind::stratum,
           .ore = "kyr_core:stone",

@@ -58,7 +58,7 @@ constexpr Row ores[] = {
     {"kyr_core:stone_with_diamond", stonelike, 13, 15, {{20000, 1, 1}, {20000, 2, 2}}},
 };
 constexpr Row debris[] = {
-    // from the underworld's lowest
+    // From the underworld's lowest.
     {"kyr_nether:ancient_debris", nether_rock, 8, 22, {{25000, 3, 3}}},
     {"kyr_nether:ancient_debris", nether_rock, 0, 8, {{32000, 2, 3}}},
     {"kyr_nether:ancient_debris", nether_rock, 22, 119, {{32000, 2, 3}}},

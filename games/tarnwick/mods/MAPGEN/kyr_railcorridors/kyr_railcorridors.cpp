@@ -114,9 +114,9 @@ void place_cobwebs(Pos p, Pos left) {
 }
 
 struct Reached {
-  std::optional<Pos> end;
+  std::optional<Pos> end;  // nowhere when something was in the way
   bool no_spawner;
-};  // nowhere when something was in the way
+};
 Reached create_corridor_section(
     Pos waypoint, const Course& course, bool previous_slope, Timber timber, bool first, int damage, bool no_spawner) {
   const Choices& choices = state->choices;

@@ -65,7 +65,7 @@ const Test shafts{
 const Test webs{
     "where cobwebs are thick, cave spiders come out of cages among them", [] {
       for (const bool spawners : {true, false}) {
-        // a world with many of them here
+        // A world with many of them here.
         Ground ground({{"kyr_railcorridors_place_mob_spawners", spawners ? "true" : "false"}}, 83);
         for (const int seed : {1, 2, 3}) ground.build(seed);
         CHECK(ground.count({nodes.cobweb}) > 5);

@@ -108,7 +108,7 @@ constexpr LootRow boat_loot[] = {
     {"kyr_core:apple_gold_enchanted", 2, 1, 1},
 };
 constexpr LootRow finer_loot[] = {
-    // ships have both
+    // Ships have both.
     {"kyr_armor:spire", 1, 1, 1},
     {"kyr_books:book", 1, 1, 1, enchanted},
     {"kyr_tools:sword_diamond_enchanted", 3, 1, 1, enchanted},

@@ -6,10 +6,11 @@
 namespace tarnwick::kyr_structures {
 namespace {
 
+// Where the shaft begins, and the bytes of its ladder and trapdoor, by how the dome is turned.
 struct Shaft {
   Pos top;
   int ladder, trapdoor;
-};  // and their bytes, by how the dome is turned
+};
 constexpr Shaft shafts[] = {{{7, -2, 3}, 2, 23}, {{3, -2, 1}, 5, 22}, {{1, -2, 3}, 3, 21}, {{3, -2, 7}, 4, 20}};
 constexpr LootRow supplies[] = {
     {"kyr_core:coal_lump", 15, 1, 4},

@@ -16,7 +16,7 @@ struct Building {
   bool rplc = true;  // it suits its ground, when the setting allows that
 };
 inline constexpr Building schematic_table[] = {
-    // the first is the middle of a village
+    // The first is the middle of a village.
     {"belltower", 5, 5, 9, 14, 0},
     {"large_house", 12, 12, 9, 14, 0.08},
     {"blacksmith", 8, 11, 13, 13, 0.055},

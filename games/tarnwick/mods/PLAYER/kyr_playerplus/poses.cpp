@@ -101,9 +101,10 @@ Grip grip_of(const Held& held) {
   return {{0, 5.3, 2}, {1.57, 0, 0}};
 }
 
+// An arm that isn't given stays as it is.
 struct Arms {
   std::optional<Vec> right, left;
-};  // one that isn't given stays as it is
+};
 Arms arms_of(Player player, const Held& held, double pitch) {
   if (const auto blocking = kyr_shields::is_blocking(player))
     return blocking->hand == kyr_shields::main_hand ? Arms{Vec{0.35, -0.35, 0}, {}} : Arms{{}, Vec{0.35, 0.35, 0}};

@@ -23,10 +23,10 @@ std::string compile_skin(const Skin& skin);                           // its tex
 void update_player_skin(Player player);                               // shows it; a cape only when no wings hide it
 void show_formspec(Player player, const std::string& tab, int page);  // the editor: "skin", "template", "arm" or a part
 
-// What the players can choose from. Register it while the game loads.
+// What the players can choose from. Register it while the game loads. In degrees.
 struct Tilt {
   double x = -10, y = 20;
-};  // degrees
+};
 struct SkinItem {
   std::string type;                   // the name of a part
   std::string texture = "blank.png";  // not of capes

@@ -10,8 +10,8 @@ void shadow_worker();  // starts that search, and starts it anew when the point 
 
 struct Place {
   Vec pos;
-  bool custom;
-};                                       // custom: the player's own
+  bool custom;  // the player's own
+};
 Place get_bed_spawn_pos(Player player);  // what is stored, else the world's point
 // Where the player would stand. Using it up costs an anchor a charge, and a lost bed is forgotten.
 Place get_player_spawn_pos(Player player);

@@ -9,8 +9,8 @@ constexpr const char* factor = "kyr_sprint:sprint";
 
 struct Run {
   Vec pos;
-  double nodes = 0;
-};  // those that cost nothing yet
+  double nodes = 0;  // run since the last one that cost something
+};
 struct State {
   std::map<std::string, Run> running;
 };

@@ -38,9 +38,10 @@ bool outside_ruins(int x, int z) { return !(mod(x, 60) < 12 && mod(z, 60) < 12);
 
 // How a room is turned: like its column, always the same, the same with all its column, or by itself.
 enum Way { column, by_0, by_90, by_180, by_270, fixed, free };
+// 0 = all of them.
 struct Layers {
   int from = 0, to = 0;
-};  // 0 = all
+};
 struct Room {
   const char* file = nullptr;
   int times = 1;  // as often as this among the others

@@ -28,8 +28,8 @@ struct Running {
   std::set<Object> players;
 };
 struct State {
-  std::map<int, Running> cycles;
-};  // by level
+  std::map<int, Running> cycles;  // by level
+};
 PerGame<State> state;
 
 void set_ratio(Player player, double ratio) { view(player).day_night_ratio = ratio; }

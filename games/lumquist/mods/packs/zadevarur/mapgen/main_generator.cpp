@@ -29,9 +29,9 @@ struct State {
 PerGame<State> state;
 
 struct Segment {
-  int x, z;
-  Pos grid;
-};  // counted from 1 in its chunk; its place in the world's grid
+  int x, z;  // counted from 1 in its chunk
+  Pos grid;  // its place in the world's grid
+};
 
 const LevelBiomeDefinition& choose_biome(const LevelDefinition& level, const Segment& segment, const NoiseSet& noises) {
   const auto& biomes = level.biome;

@@ -6,7 +6,7 @@ namespace lumquist::br_core {
 namespace {
 
 constexpr NodeColor colors[] = {
-    // key, main, alt, outline, highlight, lowlight, raw
+    // Key, main, alt, outline, highlight, lowlight, raw.
     {"black", "#334", "#556", "#556", "#444455", "#112", "#445"},
     {"dark_grey", "#556", "#a97", "#778", "#666677", "#445", "#77777e"},
     {"grey", "#889", "#fff", "#99a", "#9999aa", "#668", "#838397"},

@@ -25,9 +25,10 @@ Copy& copy_with(Pos pos) {
   return *s.last;
 }
 
+// Ends it also when a definition is at fault.
 struct Ends {
   ~Ends() { vm_abort(); }
-};  // also when a definition is at fault
+};
 
 // Where a walk still has to go, and the link on which power arrives there.
 struct Step {

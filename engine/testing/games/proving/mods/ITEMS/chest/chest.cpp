@@ -13,8 +13,9 @@ void load() {
                 inventory(pos).set_size("main", 8);
                 meta(pos).set("infotext", S("Chest"));
                 meta(pos).set("formspec",
-                    "size[8,7]label[0,0;Chest]list[context;main;0,1;8,1;0]list[current_player;"
-                    "main;0,3;8,4;0]listring[context;main]listring[current_player;main]");
+                    "size[8,7]label[0,0;Chest]"
+                    "list[context;main;0,1;8,1;0]list[current_player;main;0,3;8,4;0]"
+                    "listring[context;main]listring[current_player;main]");
               },
           .can_dig = [](Pos pos) { return inventory(pos).empty("main"); },
       });
