@@ -162,7 +162,8 @@ Hand& Hand::keys(std::initializer_list<Key> keys) {
   return this->keys(controls);
 }
 Hand& Hand::keys(Controls keys) {
-  set_controls(player(), held_ = keys);
+  held_ = keys;
+  set_controls(player(), held_);
   return *this;
 }
 

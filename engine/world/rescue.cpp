@@ -21,7 +21,8 @@ std::uint64_t big_endian(std::string_view bytes) {
   return n;
 }
 
-std::int64_t whole_number(std::string_view bytes) {  // its highest bit is the sign
+// The highest bit is the sign.
+std::int64_t whole_number(std::string_view bytes) {
   const std::size_t unused = 64 - 8 * bytes.size();
   return bytes.empty() ? 0 : static_cast<std::int64_t>(big_endian(bytes) << unused) >> unused;
 }
@@ -39,7 +40,8 @@ class Pages {
     ::close(log_);
   }
   std::uint32_t count() const { return count_; }
-  std::string page(std::uint64_t number) const {  // "" when it can't be read
+  // "" when it can't be read.
+  std::string page(std::uint64_t number) const {
     const auto later = later_.find(static_cast<std::uint32_t>(number));
     return later != later_.end()
                ? read(log_, later->second, page_size)

@@ -199,7 +199,8 @@ void show_list(const std::string& name, PlayerRecord& player) {
 void show_page(const std::string& name, std::optional<Name> category, std::optional<Name> entry) {
   show_form(find_player(name), entry_form, formspec_core(3) + formspec_entry(category, entry, name));
 }
-void open_page(const std::string& name, PlayerRecord& player, std::optional<Name> entry) {  // at its first pictures
+// At its first pictures.
+void open_page(const std::string& name, PlayerRecord& player, std::optional<Name> entry) {
   player.galidx = 1;
   show_page(name, player.category, entry);
   if (player.category && entry) mark_entry_as_viewed(name, *player.category, *entry);

@@ -10,9 +10,8 @@ void load_game_snippets();
 
 using tt::add_line;
 using Lines = std::optional<tt::Line>;
-inline Lines lines(std::string text) {  // none for an empty text
-  return text.empty() ? std::nullopt : Lines(tt::Line{std::move(text)});
-}
+// None for an empty text.
+inline Lines lines(std::string text) { return text.empty() ? std::nullopt : Lines(tt::Line{std::move(text)}); }
 // The uses that a worn stack has left, halves rounded up.
 inline double uses_left(double uses, int wear) { return std::floor(uses - wear * uses / 65535 + 0.5); }
 

@@ -10,7 +10,8 @@ namespace tarnwick::kyr_structures {
 
 struct StructureDefinition;
 using Rule = Handler<bool(Pos, const StructureDefinition&, Random&, std::int64_t seed)>;
-struct Daughter {  // one of the files is placed too, beside the main one
+// One of the files is placed too, beside the main one.
+struct Daughter {
   List<Text> files;
   Pos pos;
   Turn turn;
