@@ -502,9 +502,13 @@ std::string give(Hand& hand, Words& words) {
   return cat("got ", with_name(stack));
 }
 
-// A blow takes a moment; then one sees what it did.
+// A blow or a shot takes a moment; then one sees what it did.
 void hit(Hand& hand) {
   hand.hit();
+  hand.wait(0.1);
+}
+void use(Hand& hand) {
+  hand.use();
   hand.wait(0.1);
 }
 
@@ -571,7 +575,7 @@ constexpr Row player_rows[] = {
         1, place},
     {"use", "", "uses what you hold, where place doesn't",
         "The left mouse button with an item that has a use of its own.", 0,
-        [](Hand& hand, Words&) { return changes(hand, [&] { hand.use(); }); }},
+        [](Hand& hand, Words&) { return changes(hand, [&] { use(hand); }); }},
     {"slot", "N", "takes a slot of your hotbar into the hand", "", 1,
         [](Hand& hand, Words& words) {
           const int slot = words.whole("N");

@@ -134,6 +134,7 @@ const Test taking{
       SAME(cat(own.get("main", 2).to_text(), ", ", anna.stacks(items)[0].to_text()),
           "kyr_core:apple 64, kyr_core:apple");
       CHECK(refuses([&] { anna.move("main", 1, items, 1); }));
+      CHECK(contains(draw_form(anna.player()), "slot 1 for trash"));
       anna.move("main", 1, trash, 1);
       CHECK(own.get("main", 1).empty() && anna.stacks(trash)[0].empty());
 

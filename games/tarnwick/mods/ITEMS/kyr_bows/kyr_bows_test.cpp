@@ -86,8 +86,7 @@ const Test crossbow{
       SAME(anna.player().wielded().name.text(), "kyr_bows:crossbow_loaded");
       SAME(anna.player().inventory().at("main", 5).count, 9);
       anna.slot(2), range.wait(0.5), anna.slot(1);
-      anna.keys({Key::dig}), range.wait(0.05, 0.05), anna.keys({});
-      SAME(anna.player().wielded().name.text(), "kyr_bows:crossbow");
+      SAME(anna.line("use"), "in the hand: Crossbow, 100% left");
       CHECK(length(range.flying().velocity()) > 60);
     }};
 
