@@ -95,6 +95,17 @@ const Test fallen{
       }
     }};
 
+const Test slope{
+    "an igloo on a slope leaves the snow around it on the ground", [] {
+      Game game({.game = "tarnwick", .seed = 2, .settings = {{"active_block_range", "1"}}});
+      const Pos igloo{884, 24, 1112}, reach{20, 8, 20};  // where the land of this seed has one
+      force_node(igloo);
+      game.run(1);
+      CHECK(count_nodes(igloo - reach, igloo + reach, {"kyr_core:snowblock"}) > 50);
+      for (const Pos snow : find_nodes(igloo - reach, igloo + reach, {"kyr_core:snow"}))
+        CHECK(node_name(snow.below()) != "kyr_core:snow");
+    }};
+
 const Test buildings{
     "buildings stand with their chests filled, and no water runs out of them", [] {
       struct Row {
