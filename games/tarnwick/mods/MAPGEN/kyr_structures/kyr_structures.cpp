@@ -83,7 +83,8 @@ void make_foundation(Pos pos, int side) {
     (is_filler ? fillers : stones).push_back(cell);
     if (below != 2) continue;
     tops.push_back(cell.above());
-    if (item_def(get_node(cell.above(2))).buildable_to) dusts.push_back(cell.above(2));  // not on slopes: there is earth
+    if (item_def(get_node(cell.above(2))).buildable_to)
+      dusts.push_back(cell.above(2));  // not on slopes: there is earth
   }
   set_nodes(tops, {top});
   if (!dust.empty()) set_nodes(dusts, {dust});

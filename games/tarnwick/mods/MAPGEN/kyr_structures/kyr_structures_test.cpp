@@ -46,28 +46,40 @@ const Test files{
       CHECK(read > 70);
     }};
 
+void check_hold(const std::string& file, const Schematic& building, Pos site, Turn turn) {
+  const int side = std::max(building.size.x, building.size.z);
+  const Pos high = site + Pos{side, building.size.y, side};
+  for (int x = 0; x < side; ++x)
+    for (int z = 0; z < side; ++z) set_node(site + Pos{x, -1, z}, {"kyr_core:stone"});
+  place_schematic(site, building, {.turn = turn, .force = true});
+  const auto fail = [&](Name node, Pos pos, const char* why) {
+    check_failed(__FILE__, __LINE__, cat(file, ", turn ", static_cast<int>(turn), ": ", node, " at ", pos - site, why));
+  };
+  for (const Pos pos : find_nodes(site, high,
+           {"group:attached_node", "group:attached_node_facedir", "group:supported_node",
+               "group:supported_node_facedir"})) {
+    const Name node = node_name(pos);
+    if (check_falling(pos)) fail(node, pos, " falls");
+  }
+  for (const Pos chest : find_nodes(site, high, {"group:container"})) {
+    const Name node = node_name(chest);
+    if (node.str().starts_with("kyr_chests:") && group(get_node(chest.above()), "opaque"))
+      fail(node, chest, " is shut");
+  }
+}
+
 const Test firm{
-    "what hangs or stands in a building has a hold, and its chests can be opened", [] {
+    "what hangs or stands in a building has a hold, however it is turned, and its chests can be opened", [] {
       Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"active_block_range", "0"}}});
-      Pos site{8, 60, 8};  // in the air, in the middle of a chunk
+      constexpr int chunk = 80, quarter = 38;
+      Pos corner{-30, 60, -30};  // in the air, in the corner of a chunk
       for (const char* module : {"kyr_structures", "kyr_nether_fortresses", "kyr_villages"})
         for (const std::string& file : files_in(cat(module_folder(module), "/schematics"))) {
           const auto building = read_schematic(cat(module_folder(module), "/schematics/", file));
-          force_node(site);
-          for (int x = 0; x < building->size.x; ++x)
-            for (int z = 0; z < building->size.z; ++z) set_node(site + Pos{x, -1, z}, {"kyr_core:stone"});
-          place_schematic(site, *building, {.force = true});
-          for (const Pos pos : find_nodes(site, site + building->size,
-                   {"group:attached_node", "group:attached_node_facedir", "group:supported_node",
-                       "group:supported_node_facedir"})) {
-            const Name node = node_name(pos);
-            if (check_falling(pos))
-              check_failed(__FILE__, __LINE__, cat(file, ": ", node, " at ", pos - site, " falls"));
-          }
-          for (const Pos chest : find_nodes(site, site + building->size, {"group:container"}))
-            if (node_name(chest).str().starts_with("kyr_chests:") && group(get_node(chest.above()), "opaque"))
-              check_failed(__FILE__, __LINE__, cat(file, ": the chest at ", chest - site, " stays shut"));
-          site.x += 80;
+          force_node(corner);
+          for (const int turn : {0, 1, 2, 3})
+            check_hold(file, *building, corner + Pos{turn % 2, 0, turn / 2} * quarter, static_cast<Turn>(turn));
+          corner.x += chunk;
         }
     }};
 
