@@ -147,13 +147,20 @@ void slip_away(Mob& mob) {
     return mob.object.set_pos(Vec(to) - Vec{0, 0.5, 0});
   }
 }
+// From afar a look hardly ever meets a face.
+bool looks_at(Player player, Vec face) {
+  constexpr double size_of_face = 0.4;
+  const Vec to = face - player.pos() - Vec{0, player.eye_height(), 0}, look = player.look_dir();
+  const double ahead = dot(look, to);
+  return ahead > 0 && length(to - look * ahead) < size_of_face;
+}
 // Whoever looks it in the eyes is its enemy, but for those who wear a pumpkin.
 void mind_looks(Mob& mob) {
   if (mob.state == Name("attack")) return;
   const Vec head = mob.object.pos() + Vec{0, 2.6, 0};
   for (const Player player : players()) {
     const Vec eyes = player.pos() + Vec{0, player.eye_height(), 0};
-    if (distance(head, eyes) > mob.view_range || dot(player.look_dir(), direction(eyes, head)) < 0.995) continue;
+    if (distance(head, eyes) > mob.view_range || !looks_at(player, head)) continue;
     if (kyr_armor::player_view_range_factor(player, mob.name).value_or(1) > 0 && line_of_sight(eyes, head))
       return mob.do_attack(player);
   }

@@ -63,6 +63,19 @@ const Test rovers{
       }
     }};
 
+const Test stares{
+    "a rover minds a look into its face, and none that passes beside it", [] {
+      Plain field;
+      constexpr double away = 20, face = 2.6;
+      Mob& rover = field.put("mobs_yrm:rover", {3, 8.5, 3 + away});
+      const double up = std::atan2(face - field.anna.player().eye_height(), away) * 180 / M_PI;
+      constexpr double beside = 4;  // degrees
+      field.anna.turn(beside, -up).wait(0.3);
+      CHECK(rover.state != Name("attack"));
+      field.anna.turn(0, -up).wait(0.3);
+      CHECK(rover.state == Name("attack"));
+    }};
+
 const Test fuses{
     "a stalker hisses before it explodes, long enough to run", [] {
       Plain field;
