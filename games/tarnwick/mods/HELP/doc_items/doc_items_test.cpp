@@ -113,6 +113,7 @@ const Test once{
               Form{"kyr_chests:ender_chest", "Ender Chest", "22.50"},
               Form{"kyr_chests:red_shulker_box", "Shulker Box", "2.00"},
               Form{"kyr_minecarts:golden_rail_v2_on_sloped", "Powered Rail", "0.70"},
+              Form{"corvels_torch:corvel_torch_overheated_wall", "Redstone Torch", "0.00"},
               Form{"kyr_stairs:stair_concrete_black_inner", "Concrete Stairs", "1.80"}}) {
         const std::string page = shown(anna, "nodes", form.node);
         CHECK(contains(page, cat("> ", form.title)) && contains(page, cat("Hardness: ", form.hardness)));

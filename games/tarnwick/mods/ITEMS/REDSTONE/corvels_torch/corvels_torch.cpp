@@ -121,7 +121,7 @@ void register_torches() {
     edit_item(form.unlit)
         .fields.add(corvels({.receptor = Receptor{off, torch_get_output_rules}, .effector = lights_up}));
     edit_item(form.burnt).on_timer = [&form](Pos pos) { cool_off(pos, form); };
-    doc::add_entry_alias("nodes", torches[0].lit, "nodes", form.unlit);
+    for (const Name other : {form.unlit, form.burnt}) doc::add_entry_alias("nodes", torches[0].lit, "nodes", other);
   }
   register_shaped("corvels_torch:corvel_torch_on", {{"corvels:redstone"}, {"kyr_core:stick"}});
 }
