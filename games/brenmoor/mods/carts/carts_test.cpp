@@ -67,7 +67,8 @@ const Test rolling{
       anna.go(cart.pos() + Vec{0.8, 0, 0}).wait(0.3);
       CHECK(coal.parent() == cart);  // who stands beside it doesn't collect it
       for (int z = -4; z <= 6; ++z) track.lay({{0, 0, z}}, "carts:powerrail");
-      cart.punch({}, {}, {}, {0, 0, 1});
+      anna.go(cart.pos() - Vec{0, 0, 1.5}).aim(cart).hit();
+      anna.go(cart.pos() + Vec{1.5, 0, 0});
       double fastest = 0;
       for (int i = 0; i < 50; ++i) {
         anna.wait(0.1);
@@ -95,7 +96,9 @@ const Test riding{
       anna.aim(cart).place();
       const Player player = anna.player();
       CHECK(player.parent() == cart);
-      cart.punch({}, {}, {}, {0, 0, 1});
+      anna.join("ben");
+      anna.go(cart.pos() - Vec{0, 0, 1.5}).aim(cart).hit();
+      anna.as("anna");
       anna.wait(1.1);
       SAME(cart.pos().z, at.z + 3);
       CHECK(cart.pos().x > at.x && player.parent() == cart);

@@ -85,13 +85,14 @@ const Test orders{
       World world;
       Mob& mob = world.put("try:sheep");
       mob.tamed = true, mob.owner = "anna";
-      const auto click = [&](Player player) {
-        mob.object.rightclick(player);
+      const auto click = [&](Hand& hand) {
+        hand.go(mob.object.pos() + Vec{0, 0, 2}).aim(mob.object).place();
         return cat(mob.order, " ", mob.walk_chance, " ", mob.jump);
       };
-      SAME(click(world.anna.player()), "roam 50 true"), SAME(click(world.anna.player()), "sit 0 false");
+      SAME(click(world.anna), "roam 50 true");
+      SAME(click(world.anna), "sit 0 false");
       Hand bert(world.game, "bert");
-      SAME(click(bert.player()), "sit 0 false");
+      SAME(click(bert), "sit 0 false");
     }};
 
 }  // namespace

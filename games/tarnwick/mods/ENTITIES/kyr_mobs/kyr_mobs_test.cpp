@@ -79,8 +79,7 @@ const Test clicks{
         const Object cow = put({2, 9, 0}, row.kind);
         ItemStack tags("kyr_mobs:nametag", 2);
         tags.meta().set("name", row.name);
-        anna.holds(tags);
-        Object(cow).rightclick(anna.player());
+        anna.holds(tags).aim(cow).place();
         const std::string* shown = cow[tarnwick::nametag];
         SAME(cat(*shown, ", tags ", anna.player().wielded().count, state->log), row.expected);
         SAME(cow.properties().nametag, *shown);

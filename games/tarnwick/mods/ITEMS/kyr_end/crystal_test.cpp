@@ -27,8 +27,8 @@ const Test chain{
       SAME(crystals().size(), 2);
       const std::vector<Pos> gold{{0, 0, 1}, {1, 0, 1}, {2, 0, 1}, {0, 0, -1}, {1, 0, -1}, {2, 0, -1}};
       for (const Pos aside : gold) set_node(meadow.at + aside, {"kyr_core:goldblock"});
-      anna.go(Vec(meadow.at) + Vec{0, 0, -20}).heard();
-      crystals()[0].punch(anna.player(), {}, ToolCaps{}, {0, 0, 0});
+      anna.heard();
+      anna.aim(crystals()[0]).hit();
       meadow.wait(1);
       CHECK(crystals().empty());
       SAME(std::ranges::count_if(anna.heard(), [](const std::string& sound) { return contains(sound, "tnt_explode"); }),

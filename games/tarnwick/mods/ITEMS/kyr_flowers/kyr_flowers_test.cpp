@@ -86,10 +86,7 @@ const Test lily_pads{
       }
     }};
 
-bool feed(Pos pos) {
-  ItemStack meal("kyr_bone_meal:bone_meal");
-  return (*def_at(pos).fields[_on_bone_meal])(meal, {}, pointed_node(pos, pos.above()));
-}
+void feed(Hand& anna, Pos pos) { anna.holds("kyr_bone_meal:bone_meal").aim(pos).place(); }
 
 const Test bone_meal{
     "bone meal doubles grasses, multiplies flowers and covers a meadow", [] {
@@ -102,23 +99,23 @@ const Test bone_meal{
                Row{"kyr_flowers:fern", "kyr_flowers:double_fern"}}) {
         set_node(at, {row.plant, 12});
         set_node(at.above(), {"kyr_core:stone"});
-        CHECK(!feed(at));
+        feed(meadow.anna, at);
         SAME(node_name(at), row.plant);
         remove_node(at.above());
-        CHECK(feed(at));
+        feed(meadow.anna, at);
         SAME(node_name(at), row.grown);
         SAME(cat(node_name(at.above()), " ", int(get_node(at.above()).byte)), cat(row.grown, "_top 12"));
         remove_node(at);
       }
       set_node(at, {"kyr_flowers:lilac"});
-      CHECK(feed(at));
+      feed(meadow.anna, at);
       SAME(meadow.lying("kyr_flowers:lilac"), 1);
       remove_node(at);
 
       const Pos corner = at - Pos{8, 1, 8}, other_corner = at + Pos{8, 3, 8};
       swap_node(at.below(), {"kyr_core:dirt_with_grass", 9});
       set_node(at + Pos{1, -1, 0}, {"kyr_core:dirt"});
-      CHECK(feed(at.below()));
+      feed(meadow.anna, at.below());
       CHECK(node_name(at) != "air" || group(get_node(at), "plant") == 0);
       SAME(node_name(at + Pos{1, 0, 0}).text(), "air");
       const int plants = count_nodes(corner, other_corner, {"group:plant"});

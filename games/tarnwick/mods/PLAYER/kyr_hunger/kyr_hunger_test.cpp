@@ -44,7 +44,7 @@ const Test effort{
       anna.go({0, ground, 0}), berta.go({1, ground, 0});
       set_levels(player, 20, 5);
       set_levels(berta.player(), 20, 5);
-      berta.player().punch(player, {}, player.wielded().tool_caps(), {1, 0, 0});
+      anna.aim(berta.player()).hit();
       SAME(levels(player), "20 5 100");
       SAME(levels(berta.player()), "20 5 100");
       dig_at({0, 8, 0}, player);
