@@ -44,6 +44,7 @@ struct Climate {
 };
 
 constexpr Climate climates[] = {
+    // its deep biome, heat, humidity, layers by height
     {"icesheet_under", 0, 73,
         {
             {"icesheet", -8, top, "default:snowblock", {"default:snowblock", 1}, {"default:snowblock", 3},

@@ -30,6 +30,7 @@ struct Drawing {
   double fill = 0;  // in place of the noise: the same share of the ground everywhere
 };
 constexpr Drawing forests[] = {
+    // name, ground, side of the square, noise, biomes, from, up to, file, kind, offset, share in place of the noise
     {"default:apple_tree", {grassy}, 16, woods(0.024, 0.015), {"deciduous_forest"}, 1, top, "apple_tree", turned},
     {"default:apple_log", {grassy}, 16, woods(0.0012, 0.0007), {"deciduous_forest"}, 1, top, "apple_log", log_},
     {"default:emergent_jungle_tree", {jungle_ground}, 80, noise(0, 0.0025, 250, 2685, 3, 0.7), {"rainforest"}, 1, 32,

@@ -14,6 +14,7 @@ struct Kind {
 };
 constexpr int usual_range = 8;
 constexpr Kind kinds[] = {
+    // id, source, flowing, groups, viscosity, range, renewable, waves, tint, light, damage, seconds of both pictures
     {"water", "Water Source", "Flowing Water", {{"water", 3}, {"liquid", 3}, {"cools_lava", 1}}, 1, usual_range, true,
         true, 0x671E3C5A, 0, 0, 2.0, 0.5},
     {"river_water", "River Water Source", "Flowing River Water", {{"water", 3}, {"liquid", 3}, {"cools_lava", 1}}, 1, 2,

@@ -81,7 +81,7 @@ struct Scatter {
   int edge, count, size, min_y, max_y;
 };
 constexpr Scatter classic_scatter[] = {
-    // Ore, edge, nodes in a cluster, size of a cluster, from, up to.
+    // ore, edge, nodes in a cluster, size of a cluster, from, up to
     {"default:stone_with_coal", 8, 9, 3, 1025, top},
     {"default:stone_with_coal", 8, 8, 3, bottom, 64},
     {"default:stone_with_coal", 24, 27, 6, bottom, 0},
@@ -107,7 +107,7 @@ constexpr Scatter classic_scatter[] = {
     {"default:mese", 36, 3, 2, bottom, -1024},
 };
 constexpr Scatter scatter[] = {
-    // Ore, edge, nodes in a cluster, size of a cluster, from, up to.
+    // ore, edge, nodes in a cluster, size of a cluster, from, up to
     {"default:stone_with_coal", 8, 9, 3, 1025, top},
     {"default:stone_with_coal", 8, 8, 3, -127, 64},
     {"default:stone_with_coal", 12, 30, 5, bottom, -128},

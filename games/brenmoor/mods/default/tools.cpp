@@ -24,7 +24,7 @@ struct Kind {
 constexpr Kind kinds[] = {
     {"pick", "pickaxe", "cracky", {"MMM", " S ", " S "},
         {
-            // Material, description, interval, drop level, times by rating, uses, level, damage.
+            // material, description, interval, drop level, times by rating, uses, level, damage
             {"wood", "Wooden Pickaxe", 1.2, 0, {cannot, cannot, 1.60}, 10, 1, 2},
             {"stone", "Stone Pickaxe", 1.3, 0, {cannot, 2.0, 1.00}, 20, 1, 3},
             {"bronze", "Bronze Pickaxe", 1.0, 1, {4.50, 1.80, 0.90}, 20, 2, 4},
@@ -35,7 +35,7 @@ constexpr Kind kinds[] = {
         6},
     {"shovel", "shovel", "crumbly", {"M", "S", "S"},
         {
-            // Material, description, interval, drop level, times by rating, uses, level, damage.
+            // material, description, interval, drop level, times by rating, uses, level, damage
             {"wood", "Wooden Shovel", 1.2, 0, {3.00, 1.60, 0.60}, 10, 1, 2},
             {"stone", "Stone Shovel", 1.4, 0, {1.80, 1.20, 0.50}, 20, 1, 2},
             {"bronze", "Bronze Shovel", 1.1, 1, {1.65, 1.05, 0.45}, 25, 2, 3},
@@ -46,7 +46,7 @@ constexpr Kind kinds[] = {
         4},
     {"axe", "axe", "choppy", {"MM", "MS", " S"},
         {
-            // Material, description, interval, drop level, times by rating, uses, level, damage.
+            // material, description, interval, drop level, times by rating, uses, level, damage
             {"wood", "Wooden Axe", 1.0, 0, {cannot, 3.00, 1.60}, 10, 1, 2},
             {"stone", "Stone Axe", 1.2, 0, {3.00, 2.00, 1.30}, 20, 1, 3},
             {"bronze", "Bronze Axe", 1.0, 1, {2.75, 1.70, 1.15}, 20, 2, 4},
@@ -57,7 +57,7 @@ constexpr Kind kinds[] = {
         6},
     {"sword", "sword", "snappy", {"M", "M", "S"},
         {
-            // Material, description, interval, drop level, times by rating, uses, level, damage.
+            // material, description, interval, drop level, times by rating, uses, level, damage
             {"wood", "Wooden Sword", 1.0, 0, {cannot, 1.6, 0.40}, 10, 1, 2},
             {"stone", "Stone Sword", 1.2, 0, {cannot, 1.4, 0.40}, 20, 1, 4},
             {"bronze", "Bronze Sword", 0.8, 1, {2.75, 1.30, 0.375}, 25, 2, 6},

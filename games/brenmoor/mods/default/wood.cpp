@@ -15,6 +15,7 @@ struct Species {
   Pos low, high;
 };
 constexpr Species all_species[] = {
+    // trunk, planks, leaves, sapling, plain leaves, choppy, flammable, the room that a tree needs
     {{"default:tree", "Apple Tree", "default_tree"}, {"default:wood", "Apple Wood Planks", "default_wood"},
         {"default:leaves", "Apple Tree Leaves", "default_leaves"},
         {"default:sapling", "Apple Tree Sapling", "default_sapling"}, "default_leaves_simple.png", 2, 2, {-3, 1, -3},

@@ -61,6 +61,7 @@ struct Gate {
   int choppy, flammable, burns;
 };
 constexpr Gate gates[] = {
+    // id, description, choppy, flammable, seconds that it burns
     {"wood", "Apple Wood Fence Gate", 2, 2, 7},
     {"acacia_wood", "Acacia Wood Fence Gate", 2, 2, 8},
     {"junglewood", "Jungle Wood Fence Gate", 2, 2, 9},

@@ -22,6 +22,7 @@ struct FlowerRow {
   bool classic;
 };
 constexpr FlowerRow flower_rows[] = {
+    // name, description, half its width, its top, colour, seed, also in classic worlds
     {"rose", "Red Rose", 2, 5, "color_red", 436, true},
     {"tulip", "Orange Tulip", 2, 3, "color_orange", 19822, true},
     {"dandelion_yellow", "Yellow Dandelion", 4, -2, "color_yellow", 1220999, true},

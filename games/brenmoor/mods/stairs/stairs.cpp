@@ -26,6 +26,7 @@ struct Set {
   bool align_world;
 };
 constexpr Set sets[] = {
+    // name, groups, texture, first words of the description, sounds, texture goes on across nodes
     {"wood", {{"choppy", 2}, {"oddly_breakable_by_hand", 2}, {"flammable", 2}}, "wood", "Wooden", wood, false},
     {"junglewood", {{"choppy", 2}, {"oddly_breakable_by_hand", 2}, {"flammable", 2}}, "junglewood", "Jungle Wood", wood,
         false},

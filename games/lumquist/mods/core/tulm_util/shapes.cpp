@@ -14,6 +14,7 @@ struct Shape {
   int count;  // of boxes
 };
 constexpr Shape shapes[] = {
+    // suffix, description, group, article, percent of the fuel, never turned, look, boxes, how many
     {"_slab", " slab", "slab", "slab", 50, true, Look::slab, {sixteenths(-8, -8, -8, 8, 0, 8)}, 1},
     {"_stair", " stair", "stair", "stair", 75, false, Look::stair,
         {sixteenths(-8, -8, -8, 8, 0, 8), sixteenths(-8, 0, 0, 8, 8, 8)}, 2},

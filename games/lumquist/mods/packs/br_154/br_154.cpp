@@ -12,6 +12,7 @@ struct Room {
   int prevalence, layer, skip_above;
 };
 constexpr Room rooms[] = {
+    // name, prevalence, layer, layers left out above it
     {"154_ducts_0", 3, 2, 0},
     {"154_ducts_1", 1, 2, 0},
     {"154_ladder_0", 1, 1, 1},

@@ -9,6 +9,7 @@ struct Animation {
   double first, last, blend;
 };
 constexpr Animation animations[] = {
+    // name, first and last picture, blending
     {"idle", 1, 60, 0.2},
     {"walk", 71, 90, 0.1},
     {"punch", 101, 110, 0.1},

@@ -45,6 +45,7 @@ constexpr Block igneous[] = {
 };
 
 constexpr Block worked_stone[] = {
+    // name, description, texture, hardness, blast resistance, groups, help, note, crushed
     {"kyr_core:stonebrick", "Stone Bricks", "default_stone_brick.png", 1.5, 6,
         {{"pickaxey", 1}, {"stone", 1}, {"stonebrick", 1}, {"material_stone", 1}}, nullptr},
     {"kyr_core:stonebrickcarved", "Chiseled Stone Bricks", "kyr_core_stonebrick_carved.png", 1.5, 6,

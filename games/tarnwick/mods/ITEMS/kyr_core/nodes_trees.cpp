@@ -267,6 +267,7 @@ struct LeavesRow {
   double rarities[5];
 };
 constexpr LeavesRow all_leaves[] = {
+    // name, description, help, texture, colour, by biome, sapling, apples, a sapling in so many by fortune
     {"leaves", "Oak Leaves", "Oak leaves are grown from oak trees.", "default_leaves.png", "#48B518", true,
         "kyr_core:sapling", true, {20, 16, 12, 10}},
     {"darkleaves", "Dark Oak Leaves", "Dark oak leaves are grown from dark oak trees.", "kyr_core_leaves_big_oak.png",

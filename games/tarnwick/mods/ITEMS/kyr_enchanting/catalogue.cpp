@@ -18,6 +18,7 @@ struct Row {
   const char *primary, *secondary, *disallow, *incompatible;
 };
 constexpr Row rows[] = {
+    // id, name, description, levels, weight, flags, powers by level, primary, secondary, disallowed, incompatible
     {"bane_of_arthropods", "Bane of Arthropods",
         "Increases damage and applies Slowness IV to arthropod mobs (spiders, cave spiders, silverfish and "
         "endermites).",

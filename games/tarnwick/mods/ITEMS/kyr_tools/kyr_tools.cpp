@@ -27,7 +27,7 @@ struct Tool {
 };
 
 constexpr Tool pickaxes[] = {
-    // Material, description, interval, damage, punch uses, speed, level, uses.
+    // material, description, interval, damage, punch uses, speed, level, uses
     {wood, "Wooden Pickaxe", 0.83333333, 2, 30, 2, 1, 60},
     {stone, "Stone Pickaxe", 0.83333333, 3, 66, 4, 3, 132},
     {iron, "Iron Pickaxe", 0.83333333, 4, 126, 6, 4, 251},
@@ -36,7 +36,7 @@ constexpr Tool pickaxes[] = {
     {netherite, "Netherite Pickaxe", 0.83333333, 6, 1016, 9.5, 6, 2031},
 };
 constexpr Tool shovels[] = {
-    // Material, description, interval, damage, punch uses, speed, level, uses.
+    // material, description, interval, damage, punch uses, speed, level, uses
     {wood, "Wooden Shovel", 1, 2, 30, 2, 2, 60},  // takes up snow too
     {stone, "Stone Shovel", 1, 3, 66, 4, 3, 132},
     {iron, "Iron Shovel", 1, 4, 126, 6, 4, 251},
@@ -45,7 +45,7 @@ constexpr Tool shovels[] = {
     {netherite, "Netherite Shovel", 1, 5, 1016, 9, 6, 2031},
 };
 constexpr Tool axes[] = {
-    // Material, description, interval, damage, punch uses, speed, level, uses.
+    // material, description, interval, damage, punch uses, speed, level, uses
     {wood, "Wooden Axe", 1.25, 7, 30, 2, 1, 60},
     {stone, "Stone Axe", 1.25, 9, 66, 4, 3, 132},
     {iron, "Iron Axe", 1.11111111, 9, 126, 6, 4, 251},
@@ -54,7 +54,7 @@ constexpr Tool axes[] = {
     {netherite, "Netherite Axe", 1.0, 10, 1016, 9, 6, 2031},
 };
 constexpr Tool swords[] = {
-    // Material, description, interval, damage, punch uses, speed, level, uses.
+    // material, description, interval, damage, punch uses, speed, level, uses
     {wood, "Wooden Sword", 0.625, 4, 60, 2, 1, 60},
     {stone, "Stone Sword", 0.625, 5, 132, 4, 3, 132},
     {iron, "Iron Sword", 0.625, 6, 251, 6, 4, 251},

@@ -49,7 +49,7 @@ constexpr Name
     sandstone = "kyr_core:sandstone", snow = "kyr_core:snow", snowblock = "kyr_core:snowblock", mud = "kyr_mud:mud";
 
 constexpr BaseBiome bases[] = {
-    // Name, heat, humidity, from, up to, type, colours of grass, leaves and water, sky.
+    // name, heat, humidity, from, up to, type, colours of grass, leaves and water, sky
     {"IcePlainsSpikes", -5, 24, 1, sky, "snowy", 2, 2, 5, "#7FA1FF",
         {
             .top = {snowblock, 1},
@@ -156,7 +156,7 @@ constexpr BaseBiome bases[] = {
 };
 
 constexpr Variant variants[] = {
-    // Base, name, from, up to, colour of leaves, sky.
+    // base, name, from, up to, colour of leaves, sky
     {"IcePlainsSpikes", "IcePlainsSpikes_ocean", OCEAN_MIN, 0, 2, "#7FA1FF",
         {.top = {gravel, 2}, .filler = {gravel, 3}, .riverbed = {sand, 2}, .river_water = ice}},
     {"ColdTaiga", "ColdTaiga_beach", 1, 2, 16, "#7FA1FF",

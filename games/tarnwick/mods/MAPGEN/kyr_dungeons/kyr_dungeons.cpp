@@ -31,6 +31,7 @@ constexpr LootRow treasure[] = {
 };
 
 constexpr LootRow supplies[] = {
+    // item, weight, least, most, enchanted
     {"kyr_farming:wheat_item", 20, 1, 4},
     {"kyr_farming:bread", 20},
     {"kyr_cherry_blossom:cherrysapling", 15, 1, 4},

@@ -32,6 +32,7 @@ struct Row {
 
 constexpr Row clay[] = {{"kyr_core:clay", around_clay, -5, 0, {{3375, 33, 5}}}};
 constexpr Row rocks[] = {
+    // ore, in which rock, from, up to, clusters: one in so many nodes, ores in it, its size
     {"kyr_core:diorite", stone, 0, highest, {{3375, 33, 5}, {1000, 58, 7}}},
     {"kyr_core:andesite", stone, 0, highest, {{3375, 33, 5}, {1000, 58, 7}}},
     {"kyr_core:granite", stone, 0, highest, {{3375, 33, 5}, {1000, 58, 7}}},
@@ -47,6 +48,7 @@ constexpr Row deep_springs[] = {
     {"kyr_core:lava_source", deepslate, 11, 16, {{9000, 1, 1}}},
 };
 constexpr Row ores[] = {
+    // ore, in which rock, from, up to, clusters: one in so many nodes, ores in it, its size
     {"kyr_core:stone_with_coal", stonelike, 0, 50, {{1575, 5, 3}, {1530, 8, 3}, {1500, 12, 3}}},
     {"kyr_core:stone_with_coal", stonelike, 51, 80, {{1650, 4, 2}, {1575, 6, 3}, {1500, 8, 3}}},
     {"kyr_core:stone_with_coal", stonelike, 81, 128, {{1800, 3, 2}, {1650, 4, 3}, {1500, 5, 3}}},

@@ -17,6 +17,7 @@ constexpr int longest_leg = 64;
 constexpr int deck = 13;  // of an outpost, and of the bridges that lead away from it
 
 constexpr LootRow bulwark_treasure[] = {
+    // item, weight, least, most, enchanted
     {"kyr_blackstone:blackstone_gilded", 1, 8, 12},
     {"kyr_core:iron_ingot", 1, 4, 9},
     {"kyr_core:gold_ingot", 1, 4, 9},

@@ -31,6 +31,7 @@ constexpr LootRow treasure[] = {
 };
 
 constexpr LootRow supplies[] = {
+    // item, weight, least, most, enchanted
     {"kyr_farming:bread", 15, 1, 3},
     {"kyr_core:coal_lump", 10, 3, 8},
     {"kyr_farming:beetroot_seeds", 10, 2, 4},

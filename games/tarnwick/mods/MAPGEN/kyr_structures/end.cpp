@@ -83,6 +83,7 @@ void guard_ship(Pos pos, const StructureDefinition& def) {
 }
 
 constexpr LootRow boat_loot[] = {
+    // item, weight, least, most, enchanted
     {"kyr_mobitems:bone", 20, 4, 6},
     {"kyr_farming:beetroot_seeds", 16, 1, 10},
     {"kyr_core:gold_ingot", 15, 2, 7},

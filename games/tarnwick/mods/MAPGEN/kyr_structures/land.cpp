@@ -11,6 +11,7 @@ constexpr const char* chest_small = "kyr_chests:chest_small";
 // What lies in their chests
 
 constexpr LootRow desert_treasure[] = {
+    // item, weight, least, most, enchanted
     {"kyr_mobitems:bone", 25, 4, 6},
     {"kyr_mobitems:rotten_flesh", 25, 3, 7},
     {"kyr_mobitems:spider_eye", 25, 1, 3},

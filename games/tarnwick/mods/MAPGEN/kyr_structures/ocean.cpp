@@ -16,6 +16,7 @@ constexpr Name step = "kyr_stairs:slab_prismarine_dark";
 // What lies in their chests
 
 constexpr LootRow ruins_loot[] = {
+    // item, weight, least, most, enchanted
     {"kyr_core:coal_lump", 25, 1, 4},
     {"kyr_farming:wheat_item", 25, 2, 3},
     {"kyr_core:gold_nugget", 25, 1, 3},

@@ -7,6 +7,7 @@ namespace tarnwick::kyr_structures {
 namespace {
 
 constexpr LootRow portal_loot[] = {
+    // item, weight, least, most, enchanted
     {"kyr_core:iron_nugget", 40, 9, 18},
     {"kyr_core:flint", 40, 1, 4},
     {"kyr_core:obsidian", 40, 1, 2},

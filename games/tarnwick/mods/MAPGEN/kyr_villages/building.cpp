@@ -22,6 +22,7 @@ struct State {
 PerGame<State> state;
 
 constexpr LootRow chest_loot[] = {
+    // item, weight, least, most, enchanted
     {"kyr_core:diamond", 3, 1, 3},
     {"kyr_core:iron_ingot", 10, 1, 5},
     {"kyr_core:gold_ingot", 5, 1, 3},

@@ -66,6 +66,7 @@ struct Loop {
   double gain, random_gain, fade, time, distance;
 };
 constexpr Loop loops[] = {
+    // level, tag, sound, gain, random gain, fade, seconds, distance
     {5, "level5_hum", hum, 0.001, 0.02, 0.01, 8, 32},
     {17, "17_dripsandwater", drips, 0, 0.5, 0.2, 40, 50},
     {31, "level31_hum", traffic, 0.3, 0.5, 0.3, 10, 50},
