@@ -50,5 +50,6 @@ class ChunkBuffer : public Buffer {
 
 // Only in those callbacks; throws std::logic_error elsewhere. Made when it is first asked for.
 ChunkBuffer& chunk_buffer();
+const std::vector<int>& chunk_heights();  // its heights(), without reading all the rest
 
 }  // namespace engine

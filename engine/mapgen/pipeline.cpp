@@ -28,6 +28,8 @@ PerGame<Registered> registered;
 // What neighbours have placed into a block before it was made: kept as light that no one sees yet.
 constexpr std::uint8_t forced_mark = 1;
 
+constexpr const char* only_in_callbacks = "there is a chunk buffer only in the callbacks of register_on_generated";
+
 bool gives_way(std::uint16_t id) { return id == air_id || id == ignore_id; }
 
 // Nodes that neighbours have placed there stay where they win over the land.
@@ -118,9 +120,13 @@ bool generate_chunk(Pos pos) {
   return true;
 }
 
+const std::vector<int>& chunk_heights() {
+  if (!state->columns) throw std::logic_error(only_in_callbacks);
+  return state->columns->heights;
+}
 ChunkBuffer& chunk_buffer() {
   State& s = *state;
-  if (!s.columns) throw std::logic_error("there is a chunk buffer only in the callbacks of register_on_generated");
+  if (!s.columns) throw std::logic_error(only_in_callbacks);
   if (!std::exchange(s.buffer_read, true)) s.buffer.begin(*s.columns);
   return s.buffer;
 }

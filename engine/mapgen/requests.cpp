@@ -13,21 +13,26 @@ namespace engine {
 namespace {
 
 constexpr long long most_blocks = 2'000'000;
-constexpr std::size_t ahead = 16;  // chunks that are made before anybody needs them
+constexpr Micros work_of_a_step = 4000;  // in the background: what is left goes on in the next one
+constexpr std::size_t ahead = 16;        // chunks that are made before anybody needs them
 
 struct Request {
   Pos low, high, next;  // in blocks
   long long remaining;
   Closure<void(Pos, Emerged, int)> done;
 };
+struct Missing {
+  Pos chunk;
+  bool asked = false;  // whether the store was asked for it
+};
 struct State {
   std::deque<Request> requests;
   bool background = false;
-  bool has_grown =
-      false;  // a chunk came into the map in this step: in the background one is enough, lest players notice
+  // A chunk came into the map in this step. In the background one is enough, lest players notice.
+  bool has_grown = false;
   std::vector<Pos> centres;  // blocks of the players
   int range = -1;
-  std::vector<Pos> around;  // chunks that may be missing there, nearest first
+  std::vector<Missing> around;  // chunks that may be missing there, nearest first
 };
 PerGame<State> state;
 
@@ -106,7 +111,7 @@ void list_around_players() {
   std::sort(found.begin(), found.end());
   s.around.clear();
   for (const auto& [_, chunk] : found)
-    if (std::find(s.around.begin(), s.around.end(), chunk) == s.around.end()) s.around.push_back(chunk);
+    if (std::ranges::find(s.around, chunk, &Missing::chunk) == s.around.end()) s.around.push_back({chunk});
 }
 
 // One chunk a step, the nearest first.
@@ -120,10 +125,16 @@ void generate_around_players() {
     s.range = range;
     list_around_players();
   }
-  std::erase_if(s.around, [](Pos chunk) { return is_generated(chunk); });
+  std::erase_if(s.around, [](Missing& missing) {
+    return std::exchange(missing.asked, true) ? is_there(block_of(missing.chunk)) : is_generated(missing.chunk);
+  });
   if (s.around.empty()) return;
-  want_chunks({s.around.begin(), s.around.begin() + static_cast<std::ptrdiff_t>(std::min(ahead, s.around.size()))});
-  if (!s.background || (!s.has_grown && chunk_is_made(s.around[0]))) generate_chunk(s.around[0]);
+  std::vector<Pos> next;
+  for (const Missing& missing : s.around)
+    if (next.size() < ahead) next.push_back(missing.chunk);
+  want_chunks(next);
+  const bool is_time = !s.background || (!s.has_grown && chunk_is_made(next[0]));
+  if (is_time && !is_generated(next[0])) generate_chunk(next[0]);
 }
 
 }  // namespace
@@ -151,14 +162,17 @@ void emerge(Pos corner, Pos other_corner, Closure<void(Pos, Emerged, int)> done)
 void run_area_requests() {
   State& s = *state;
   s.has_grown = false;
+  const Micros began = processor_time();
+  const auto is_late = [&] { return s.background && processor_time() - began > work_of_a_step; };
   for (std::size_t left = s.requests.size(); left; --left) {
+    if (is_late()) return;
     Request request = std::move(s.requests.front());
     s.requests.pop_front();
     if (serve(request)) continue;
     s.requests.push_front(std::move(request));
     return;
   }
-  generate_around_players();
+  if (!is_late()) generate_around_players();
 }
 
 // With what their callbacks ask for, and what those do: what is to be built in an area must not get lost. A search that

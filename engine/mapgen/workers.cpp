@@ -33,7 +33,7 @@ void Workers::want(const std::vector<Pos>& chunks) {
   tasks_ = std::move(tasks);
   const std::size_t most = std::max(std::thread::hardware_concurrency(), 2u) - 1;
   while (threads_.size() < std::min(most, tasks_.size())) threads_.emplace_back([this] { work(); });
-  wanted_.notify_all();
+  if (std::ranges::any_of(tasks_, [](const auto& task) { return !task->begun; })) wanted_.notify_all();
 }
 
 void Workers::work() {

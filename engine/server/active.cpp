@@ -32,6 +32,7 @@ struct State {
   std::vector<Pos> held;           // awake without a player
   std::vector<Pos> centres;        // the blocks of the players
   int range = -1;
+  std::vector<Pos> fallen_asleep;     // and may not have been stored since
   std::vector<Missing> missing;       // in range but not awake, nearest first
   bool changed = true;                // look anew at what is in range
   bool listed = true;                 // the store knows who is awake
@@ -132,6 +133,17 @@ void wake_missing() {
   });
 }
 
+// A few in each step: the next saving has enough to do.
+void store_sleeping() {
+  constexpr std::size_t at_once = 30;
+  std::vector<Pos>& all = state->fallen_asleep;
+  for (std::size_t left = std::min(at_once, all.size()); left > 0; --left) {
+    Block* block = find_block(all.back());
+    all.pop_back();
+    if (block && block->changed && !block->active) store().put_block(*block);
+  }
+}
+
 }  // namespace
 
 const std::vector<Block*>& active_blocks() { return state->active; }
@@ -177,12 +189,13 @@ void update_active_blocks() {
     for (Block* block : std::vector(s.active))
       if (distance_squared(block->at) > square(s.range)) {
         put_to_sleep(*block);
-        store().put_block(*block);  // now, since the next saving has much to do as it is
+        s.fallen_asleep.push_back(block->at);
       }
     list_missing();
     s.changed = false;
   }
   wake_missing();
+  store_sleeping();
   // Entities first: a load action may look for one that belongs to its node before it adds another.
   for (const auto& [block, asleep] : std::vector(s.woken)) wake_entities(*block, asleep);
   run_load_actions();

@@ -61,11 +61,23 @@ void recolor_foliage(Pos pos, const Node& node) {
   recolor(pos, node, group(node, "foliage_palette_wallmounted") ? vine_byte(color, node.byte) : color);
 }
 
-// Trees reach over the sides and the top of their chunk.
+// Trees reach over the sides and the top of their chunk. Neighbours lie in the same biome as a rule.
 void fix_foliage_missed(Pos low, Pos high) {
   if (high.y < 0) return;
-  for (Pos pos : find_nodes(low - Pos{6, 0, 6}, high + Pos{6, 14, 6}, {leaves, vines}))
-    recolor_foliage(pos, get_node(pos));
+  std::optional<int> biome;
+  int color = 0;
+  const auto color_at = [&](Pos pos) {
+    const std::optional<BiomeAt> here = biome_at(pos);
+    const int id = here ? here->id : 0;
+    if (std::exchange(biome, id) != id) color = kyr_util::get_palette_indexes_from_pos(pos).foliage;
+    return color;
+  };
+  const Pos from = low - Pos{6, 0, 6}, to = high + Pos{6, 14, 6};
+  for (const Pos pos : find_nodes(from, to, {leaves})) recolor(pos, get_node(pos), color_at(pos));
+  for (const Pos pos : find_nodes(from, to, {vines})) {
+    const Node vine = get_node(pos);
+    recolor(pos, vine, vine_byte(color_at(pos), vine.byte));
+  }
 }
 
 // Leaves of a player once had the byte 1; now the node itself remembers who has placed it.

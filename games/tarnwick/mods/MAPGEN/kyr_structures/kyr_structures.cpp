@@ -74,7 +74,8 @@ void make_foundation(Pos pos, int side) {
     depth = std::max(depth, pos.y - column.y + 1);
   }
   std::vector<Pos> cells = find_nodes({low.x, pos.y - 1 - depth, low.z}, {high.x, pos.y - 2, high.z}, replaceable);
-  std::ranges::sort(cells, {}, [&](Pos cell) { return std::hypot(cell.x - pos.x, cell.z - pos.z); });
+  const auto square = [](int n) { return n * n; };
+  std::ranges::sort(cells, {}, [&](Pos cell) { return square(cell.x - pos.x) + square(cell.z - pos.z); });
   cells.resize(std::min<std::size_t>(cells.size(), std::max<long>(1, std::ssize(cells) - 64L * side)));
   std::vector<Pos> tops, dusts, fillers, stones;
   for (const Pos cell : cells) {

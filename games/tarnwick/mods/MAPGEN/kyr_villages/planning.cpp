@@ -81,7 +81,7 @@ class Planner {
 }  // namespace
 
 int evaluate_heightmap() {
-  const std::vector<int>& heights = chunk_buffer().heights();
+  const std::vector<int>& heights = chunk_heights();
   if (heights.empty()) {
     log_action("No heightmap. That should not happen");
     return unfit;
