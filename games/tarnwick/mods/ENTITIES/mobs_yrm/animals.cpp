@@ -134,9 +134,31 @@ void be_glow_squid(MobDef& def) {
 
 void be_bear(MobDef& def) { def.runaway = false; }
 
+// Tame ones come along with their owner, unless they were told to sit.
+constexpr double near_owner = 8, lost = 24, left_behind = 64;
+bool come_along(Mob& pet) {
+  const Player owner = pet.tamed ? find_player(pet.owner) : Player();
+  if (!owner || pet.order == Name("sit") || pet.state == Name("attack") || pet.horny) return true;
+  const Vec to = owner.pos();
+  const double away = distance(pet.object.pos(), to);
+  if (away < near_owner || away > left_behind) return true;
+  if (away > lost) {
+    const bool can_stand = def_at(node_at(to).below()).walkable && kyr_mobs::has_room(pet, to);
+    if (can_stand) pet.object.set_pos(to);
+    return true;
+  }
+  if (!pet.is_at_cliff_or_danger().empty()) return true;
+  pet.go_to_pos(to, pet.run_velocity);
+  return false;
+}
+void be_pet(MobDef& def) {
+  def.do_custom = [](Mob& pet) { return come_along(pet); };
+}
+
 // Wild ones hunt. A bone may tame one; then it leaves the sheep alone, eats meat and fights for its owner.
 constexpr int bones_needed = 3;  // on average
 void be_wolf(MobDef& def) {
+  be_pet(def);
   def.runaway = false;
   def.group_attack = def.owner_loyal = true;
   def.attack_animals = true;
@@ -336,6 +358,7 @@ constexpr Kind animals[] = {
         .homes = {{overworld, 20, {"Jungle", "JungleEdge", "BambooJungle", "BambooJungleEdge"}}},
         .food = {cod, salmon},
         .drops = {string},
+        .more = be_pet,
     },
     {
         .id = "parrot",

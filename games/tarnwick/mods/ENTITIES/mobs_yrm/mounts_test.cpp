@@ -100,7 +100,7 @@ const Test lava{
     }};
 
 const Test wolves{
-    "a bone may tame a wolf, which then fights for its owner", [] {
+    "a bone may tame a wolf, which then comes along and fights for its owner", [] {
       Meadow meadow;
       Mob& wolf = meadow.put("mobs_yrm:wolf");
       meadow.anna.holds({"kyr_mobitems:bone", 64});
@@ -110,6 +110,16 @@ const Test wolves{
       }
       SAME(wolf.owner, "anna");
       CHECK(meadow.anna.player().wielded().count < 64);
+
+      const auto leaves_behind = [&](double away) {
+        meadow.anna.go(wolf.object.pos() + Vec{0, 0, away}).holds({}).wait(5);
+        return distance(wolf.object.pos(), meadow.anna.player().pos()) > 10;
+      };
+      CHECK(!leaves_behind(16));
+      for (int i = 0; i < 2 && wolf.order != Name("sit"); ++i) meadow.click(wolf, {});
+      CHECK(leaves_behind(16));
+      meadow.click(wolf, {});
+
       Mob& cow = meadow.put("mobs_yrm:cow");
       meadow.anna.holds({}).go(cow.object.pos() + Vec{0, 0, 2}).aim(cow.object).hit();
       CHECK(wolf.attack == cow.object);
