@@ -27,7 +27,7 @@ struct Missing {
 };
 struct State {
   std::vector<Block*> active;  // in the order of waking
-  std::vector<Block*> shares[active_shares];
+  std::vector<Block::Head*> shares[active_shares];
   std::vector<Woken> woken, late;  // late: periodic actions have yet to make up for their sleep
   std::vector<Pos> held;           // awake without a player
   std::vector<Pos> centres;        // the blocks of the players
@@ -94,7 +94,7 @@ void list_missing() {
 }
 
 // By place, so that a block stays in its share. Neighbours lie in different ones.
-std::vector<Block*>& share_of(const Block& block) {
+std::vector<Block::Head*>& share_of(const Block& block) {
   const int sum = block.at.x + 3 * block.at.y + 7 * block.at.z;
   return state->shares[(sum % active_shares + active_shares) % active_shares];
 }
@@ -111,7 +111,7 @@ void wake(Block& block) {
   block.active = true;
   state->listed = false;
   state->active.push_back(&block);
-  share_of(block).push_back(&block);
+  share_of(block).push_back(block.head.get());
   state->woken.push_back({&block, asleep});
   state->late.push_back({&block, asleep});
   block_woke(block, since_stored);
@@ -147,7 +147,7 @@ void store_sleeping() {
 }  // namespace
 
 const std::vector<Block*>& active_blocks() { return state->active; }
-const std::vector<Block*>& active_share(int share) { return state->shares[share]; }
+const std::vector<Block::Head*>& active_share(int share) { return state->shares[share]; }
 const std::vector<Woken>& woken_blocks() { return state->woken; }
 std::vector<Woken> take_late_blocks() { return std::exchange(state->late, {}); }
 
@@ -160,7 +160,7 @@ void put_to_sleep(Block& block) {
   block.last_active = block.last_used = exact_world_age();
   state->listed = false;
   std::erase(state->active, &block);
-  std::erase(share_of(block), &block);
+  std::erase(share_of(block), block.head.get());
   for (std::vector<Woken>* list : {&state->woken, &state->late})
     std::erase_if(*list, [&](const Woken& woken) { return woken.block == &block; });
   state->changed = true;
@@ -170,10 +170,11 @@ void save_awake_list() {
   State& s = *state;
   if (std::exchange(s.listed, true)) return;
   Packer to;
-  each_block(s.active, &Block::at, [&](const Block& block) {
-    to.number(pos_hash(block.at));
-    to.real(last_saving);
-  });
+  for (const std::vector<Block::Head*>& share : s.shares)
+    each_head(share, &Block::Head::at, [&](const Block::Head& head) {
+      to.number(pos_hash(head.at));
+      to.real(last_saving);
+    });
   for (const auto& [at, until] : s.awake_until) {
     to.number(pos_hash(at));
     to.real(until);

@@ -31,8 +31,8 @@ struct Running {
   Micros interval = 0, passed = 0;
   int share = active_shares;  // of the blocks, with which its run goes on; after the last one it is over
   Wanted nodes{}, neighbours{};
-  std::vector<Block*> blocks{};  // to visit in this step
-  std::vector<Woken> late{};     // those that slept through runs
+  std::vector<Block::Head*> blocks{};  // to visit in this step
+  std::vector<Woken> late{};           // those that slept through runs
   const char* label() const { return action.label.empty() ? "periodic action" : action.label.c_str(); }
 };
 struct State {
@@ -125,20 +125,20 @@ Bit bit_of(const Running& r) {
   return {r.number / 64 % words, std::uint64_t{1} << (r.number % 64)};
 }
 
-Block::Findings& findings_in(Block& block) {
-  Block::Findings& findings = block.findings;
+Block::Findings& findings_in(Block::Head& head) {
+  Block::Findings& findings = head.findings;
   if (findings.version == state->version) return findings;
   findings = {.version = state->version};
-  Look look(block);
+  Look look(*head.block);
   for (const Running& r : state->actions) {
     const auto [word, mask] = bit_of(r);
     if (concerns(r, look)) findings.actions[word] |= mask;
   }
   return findings;
 }
-bool concerns(const Running& r, Block& block) {
+bool concerns(const Running& r, Block::Head& head) {
   const auto [word, mask] = bit_of(r);
-  return findings_in(block).actions[word] & mask;
+  return findings_in(head).actions[word] & mask;
 }
 
 // Draws each of many with the chance p, and needs time only for those that are drawn.
@@ -199,8 +199,9 @@ struct Found {
   int cell;
 };
 
-void collect(const Running& r, Block& block, Draws& draws, std::vector<Found>& found) {
-  const int low = block.low().y;
+void collect(const Running& r, Block::Head& head, Draws& draws, std::vector<Found>& found) {
+  Block& block = *head.block;
+  const int low = head.at.y * Block::side;
   if ((r.action.max_y && low > *r.action.max_y) || (r.action.min_y && low + Block::side <= *r.action.min_y)) return;
   const IdSet& ids = *r.nodes.ids;
   const auto fits = [&](int cell) {
@@ -215,7 +216,7 @@ void collect(const Running& r, Block& block, Draws& draws, std::vector<Found>& f
   const auto draw_from = [&](const std::vector<std::uint16_t>& cells) {
     draws.each(static_cast<int>(cells.size()), [&](int i) { found.push_back({&block, cells[i]}); });
   };
-  std::vector<Block::Findings::Cells>& known = findings_in(block).cells;
+  std::vector<Block::Findings::Cells>& known = findings_in(head).cells;
   const auto before = std::ranges::find(known, r.number, &Block::Findings::Cells::action);
   if (before != known.end()) return draw_from(before->all);
   std::vector<std::uint16_t> cells;
@@ -255,7 +256,7 @@ void run(Running& r) {
   if (r.blocks.empty()) return;
   Draws draws(1 / std::max<double>(1, r.action.chance));
   std::vector<Found> found;
-  for (Block* block : r.blocks) collect(r, *block, draws, found);
+  for (Block::Head* head : r.blocks) collect(r, *head, draws, found);
   r.blocks.clear();
   call(r, found);
 }
@@ -267,7 +268,7 @@ void catch_up(Running& r) {
   for (const auto& [block, asleep] : r.late) {
     const auto missed = static_cast<double>(to_micros(asleep) / r.interval);
     Draws draws(1 - std::pow(1 - 1 / std::max<double>(1, r.action.chance), missed));
-    collect(r, *block, draws, found);
+    collect(r, *block->head, draws, found);
   }
   r.late.clear();
   call(r, found);
@@ -298,17 +299,17 @@ void hand_out_blocks(Micros step) {
   }
   for (int share = 0; share < active_shares; ++share)
     if (!visiting[share].empty())
-      each_block(active_share(share), &Block::findings, [&](Block& block) {
-        const std::uint64_t* actions = findings_in(block).actions;
+      each_head(active_share(share), &Block::Head::findings, [&](Block::Head& head) {
+        const std::uint64_t* actions = findings_in(head).actions;
         for (const auto& [bit, running] : visiting[share])
-          if (actions[bit.word] & bit.mask) running->blocks.push_back(&block);
+          if (actions[bit.word] & bit.mask) running->blocks.push_back(&head);
       });
 }
 
 void hand_out_late(const std::vector<Woken>& late) {
   for (const Woken& woken : late)
     for (Running& r : state->actions)
-      if (r.action.catch_up && to_micros(woken.seconds_asleep) >= r.interval && concerns(r, *woken.block))
+      if (r.action.catch_up && to_micros(woken.seconds_asleep) >= r.interval && concerns(r, *woken.block->head))
         r.late.push_back(woken);
 }
 

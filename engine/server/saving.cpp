@@ -138,8 +138,8 @@ void save_clocks() {
   store().put(Store::world, "clocks", std::move(to.bytes));
 }
 
-bool has_changed(const Block& block) {
-  return block.changed || std::any_of(block.extras.begin(), block.extras.end(), [](const auto& extra) {
+bool has_changed(const Block::Head& head) {
+  return head.changed || std::any_of(head.extras.begin(), head.extras.end(), [](const auto& extra) {
     return extra.second->meta.changed || extra.second->inventory.changed;
   });
 }
@@ -170,8 +170,8 @@ void save_blocks() {
     const auto before = known.find(key);
     block->changed |= before == known.end() || before->second != sum;
   }
-  each_block(loaded_blocks(), &Block::extras, [](Block& block) {
-    if (has_changed(block)) store().put_block(block);
+  each_head(loaded_heads(), &Block::Head::changed, [](const Block::Head& head) {
+    if (has_changed(head)) store().put_block(*head.block);
   });
   for (const auto& [block, sleeping] : inhabited)
     block->asleep.erase(block->asleep.begin() + static_cast<std::ptrdiff_t>(sleeping), block->asleep.end());
@@ -185,11 +185,11 @@ void unload_idle_blocks() {
   const bool many = loaded_blocks().size() - active_blocks().size() > many_asleep;
   const double patience = many ? idle_seconds_of_many : idle_seconds;
   std::vector<Block*> idle;
-  each_block(loaded_blocks(), &Block::extras, [&](Block& block) {
-    if (!block.active && now - block.last_used >= patience) idle.push_back(&block);
+  each_head(loaded_heads(), &Block::Head::last_used, [&](const Block::Head& head) {
+    if (!head.active && now - head.last_used >= patience) idle.push_back(head.block);
   });
   for (Block* block : idle) {
-    if (has_changed(*block)) store().put_block(*block);
+    if (has_changed(*block->head)) store().put_block(*block);
     unload_block(block->at);
   }
 }

@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-// What blocks lie in. It never goes back to the system, since the next ones need it soon.
+// What blocks, or their heads, lie in side by side. It never goes back to the system, since the next ones need it soon.
 class BlockMemory {
  public:
   void* take(std::size_t size) {
@@ -33,6 +33,10 @@ class BlockMemory {
   std::vector<void*> free_;
 };
 BlockMemory& block_memory() {
+  static BlockMemory* const memory = new BlockMemory;
+  return *memory;
+}
+BlockMemory& head_memory() {
   static BlockMemory* const memory = new BlockMemory;
   return *memory;
 }
@@ -63,6 +67,7 @@ class Table {
     block->last_used = exact_world_age();
     block->place = all.size();
     all.push_back(block.get());
+    heads.push_back(block->head.get());
     enter(block.get());
     return *block.release();
   }
@@ -81,10 +86,13 @@ class Table {
     all[block.place] = all.back();
     all[block.place]->place = block.place;
     all.pop_back();
+    heads[block.place] = heads.back();
+    heads.pop_back();
     delete &block;
   }
 
   std::vector<Block*> all;
+  std::vector<Block::Head*> heads;  // in the same order
 
  private:
   // To the blocks around it, and those to it.
@@ -137,9 +145,11 @@ bool is_there(const Block& block, int cell) { return block.generated || block.id
 
 void* Block::operator new(std::size_t size) { return block_memory().take(size); }
 void Block::operator delete(void* block) { block_memory().give_back(block); }
+void* Block::Head::operator new(std::size_t size) { return head_memory().take(size); }
+void Block::Head::operator delete(void* head) { head_memory().give_back(head); }
 
 static_assert(ignore_id == 0);
-Block::Block(Pos at) : at(at), ids{}, bytes{}, light{}, contents{ignore_id} {}
+Block::Block(Pos at) : head(new Head{.block = this, .at = at}), at(at), ids{}, bytes{}, light{}, contents{ignore_id} {}
 
 void Block::recount() {
   contents.clear();
@@ -155,7 +165,7 @@ void Block::recount() {
 void Block::contents_changed() {
   summary.version = 0;
   for (Block* block : around)
-    if (block) block->findings.version = 0;
+    if (block) block->head->findings.version = 0;
 }
 void Block::id_changed(int cell) {
   const auto from = [](int i) { return i == 0 ? -1 : 0; };
@@ -164,7 +174,7 @@ void Block::id_changed(int cell) {
   for (int z = from(cell_z); z <= to(cell_z); ++z)
     for (int y = from(cell_y); y <= to(cell_y); ++y)
       for (int x = from(cell_x); x <= to(cell_x); ++x)
-        if (Block* block = around[place_around(x, y, z)]) block->findings.version = 0;
+        if (Block* block = around[place_around(x, y, z)]) block->head->findings.version = 0;
 }
 
 Block* find_block(Pos block) { return state->blocks.find(block); }
@@ -189,6 +199,7 @@ void unload_block(Pos block) {
   if (Block* known = find_block(block)) state->blocks.remove(*known);
 }
 std::vector<Block*>& loaded_blocks() { return state->blocks.all; }
+const std::vector<Block::Head*>& loaded_heads() { return state->blocks.heads; }
 
 // Here, beside the table: nothing else is called so often.
 Node get_node(Pos pos) {

@@ -30,24 +30,6 @@ struct Block {
     unsigned version;
   };
   Summary summary{};
-  // What periodic actions found out about the nodes here and next to them, so that they needn't read them again.
-  struct alignas(64) Findings {
-    unsigned version = 0;        // as above; 0: a node has changed
-    std::uint64_t actions[4]{};  // those that may have something to do here, a bit each
-    struct Cells {
-      std::size_t action;
-      std::vector<std::uint16_t> all;
-    };
-    std::vector<Cells> cells{};  // where each action that has looked can work
-  } findings{};
-  // The loaded blocks around it, itself in the middle: see place_around.
-  Block* around[27]{};
-
-  const Pos at;  // in blocks: the node (x, y, z) lies in block (x >> 4, y >> 4, z >> 4)
-  Pos low() const { return at * side; }
-  std::uint16_t ids[cells];
-  std::uint8_t bytes[cells], light[cells];
-
   struct Extra {
     Metadata meta;
     Inventory inventory;
@@ -57,14 +39,45 @@ struct Block {
       inventory.assign({});
     }
   };
-  // What a saving reads of every block lies together: extras, marks, last_used.
-  alignas(64) std::map<std::uint16_t, std::unique_ptr<Extra>> extras;  // by cell; empty ones may stay a while, unsaved
+  // What periodic actions found out about the nodes here and next to them, so that they needn't read them again.
+  struct Findings {
+    unsigned version = 0;        // as above; 0: a node has changed
+    std::uint64_t actions[4]{};  // those that may have something to do here, a bit each
+    struct Cells {
+      std::size_t action;
+      std::vector<std::uint16_t> all;
+    };
+    std::vector<Cells> cells{};  // where each action that has looked can work
+  };
+  // What is asked of all blocks again and again. It lies close to that of the others: their nodes fill so much memory
+  // that to reach a few thousand blocks takes milliseconds.
+  struct Head {
+    Block* block;
+    Pos at;
+    bool active = false;                                       // its entities, timers and periodic actions run
+    bool changed = false;                                      // since it was last saved; extras say so themselves
+    double last_used = 0;                                      // world age, for unloading; that of sleeping ones counts
+    std::map<std::uint16_t, std::unique_ptr<Extra>> extras{};  // by cell; empty ones may stay a while and aren't saved
+    Findings findings{};
+    static void* operator new(std::size_t size);
+    static void operator delete(void* head);
+  };
+  const std::unique_ptr<Head> head;
+
+  // The loaded blocks around it, itself in the middle: see place_around.
+  Block* around[27]{};
+
+  const Pos at;  // in blocks: the node (x, y, z) lies in block (x >> 4, y >> 4, z >> 4)
+  Pos low() const { return at * side; }
+  std::uint16_t ids[cells];
+  std::uint8_t bytes[cells], light[cells];
+
+  std::map<std::uint16_t, std::unique_ptr<Extra>>& extras = head->extras;
+  bool &active = head->active, &changed = head->changed;
+  double& last_used = head->last_used;
   bool generated = false;  // false: only parts of it were written while neighbours were generated
-  bool active = false;     // its entities, timers and periodic actions run
-  bool changed = false;    // since it was last saved; extras say so themselves
   // of every cell that light passes, as in a light byte: some worlds below have no sun
   std::uint8_t least_light = 0;
-  double last_used = 0;  // world age, for unloading; that of sleeping ones counts
 
   struct NodeTimer {
     // On the step clock; asleep: counted from last_active, so that it is minus the elapsed time.
@@ -112,13 +125,14 @@ void unload_block(Pos block);                    // it must be asleep and saved
 std::vector<Block*>& loaded_blocks();            // in no order that matters
 std::uint16_t id_at(Pos pos);                    // ignore_id where nothing is loaded
 
-// Visits many blocks. Each lies in a part of the memory of its own, so the next ones are fetched meanwhile: `first` is
-// what f reads of them.
-template <class Part, class F> void each_block(const std::vector<Block*>& blocks, Part Block::*first, F f) {
+const std::vector<Block::Head*>& loaded_heads();
+
+// Visits many heads. The memory is slow to reach, so the next ones are fetched meanwhile: `first` is what f reads.
+template <class Part, class F> void each_head(const std::vector<Block::Head*>& heads, Part Block::Head::*first, F f) {
   constexpr std::size_t ahead = 8;
-  for (std::size_t i = 0; i < blocks.size(); ++i) {
-    if (i + ahead < blocks.size()) __builtin_prefetch(&(blocks[i + ahead]->*first));
-    f(*blocks[i]);
+  for (std::size_t i = 0; i < heads.size(); ++i) {
+    if (i + ahead < heads.size()) __builtin_prefetch(&(heads[i + ahead]->*first));
+    f(*heads[i]);
   }
 }
 
