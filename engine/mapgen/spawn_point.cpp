@@ -4,6 +4,7 @@
 #include "engine/base/settings.h"
 #include "engine/mapgen/mapgen.h"
 #include "engine/objects/body.h"
+#include "engine/server/server.h"
 #include "engine/world/store.h"
 
 namespace engine {
@@ -37,7 +38,33 @@ bool has_room(Vec spot) {
   return is_free(feet) && is_free(feet.above());
 }
 
+std::vector<Pos> trees_around(Vec land) {
+  force_node(node_at(land));
+  const Chunk chunk = chunk_at(node_at(land));
+  return find_nodes(chunk.low, chunk.high, {"group:tree"});
+}
+
+bool has_wild_land() {
+  const std::string generator = map_setting("mg_name");
+  return generator != "flat" && generator != "singlenode";
+}
+
 }  // namespace
+
+std::optional<Vec> wooded_land_near(Vec land) {
+  constexpr int rings = 3, stride = 160;
+  constexpr std::size_t enough = 12;  // pieces of trunk
+  return first_around(rings, [&](int x, int z) -> std::optional<Vec> {
+    const Pos column = node_at(land) + Pos{x, 0, z} * stride;
+    const std::optional<Vec> place = x || z ? dry_land_at(column.x, column.z) : land;
+    const std::vector<Pos> trees = place ? trees_around(*place) : std::vector<Pos>();
+    if (trees.size() < enough) return {};
+    if (!x && !z) return land;
+    const Pos tree = trees[trees.size() / 2];
+    const std::optional<Vec> beside = dry_land_at(tree.x, tree.z);
+    return beside ? beside : place;
+  });
+}
 
 // Newcomers look north. They should see the land there, not stand in a bush or before a trunk: where there is most
 // light, and most room before their eyes.
@@ -75,7 +102,8 @@ Vec spawn_point() {
     return dry_land_at(x * apart, z * apart);
   });
   if (!land) return {0, 0, 0};
-  const Vec found = clearing_near(node_at(*land));
+  const std::optional<Vec> wooded = !kept && has_wild_land() ? wooded_land_near(*land) : std::nullopt;
+  const Vec found = clearing_near(node_at(wooded.value_or(*land)));
   if (!kept) store().put(Store::world, key, pos_text(found));
   return found;
 }

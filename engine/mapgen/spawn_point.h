@@ -1,9 +1,12 @@
 // Places where players can look around.
 #pragma once
+#include <optional>
 #include "engine/base/vec.h"
 
 namespace engine {
 
+// Without wood there is no tool. That land when trees grow there, else the nearest with some; nothing when all is bare.
+std::optional<Vec> wooded_land_near(Vec land);
 // For those who come into the world on that land: not in a bush or before a trunk.
 Vec clearing_near(Pos land);
 

@@ -82,6 +82,9 @@ Placed place_node_usually(const ItemStack& given, Object placer, const Pointed& 
     record_violation(pos, player);
     return refuse(given, player);
   }
+  // Nobody walls in their own head.
+  const bool fills_it = def->walkable && def->draw == Draw::cube;
+  if (Player(placer) && fills_it && pos == node_at(Player(placer).eye_pos())) return refuse(given, player);
   const Node placed{def->name, placed_byte(given, placer, pointed, given_byte)};
   if (group(placed, "attached_node") && !has_support(pos, placed)) {
     if (!player.empty()) log_action("attached node ", def->name, " cannot be placed at ", pos);

@@ -3,6 +3,7 @@
 #include <map>
 #include "engine/base/text.h"
 #include "engine/objects/sight.h"
+#include "engine/server/play.h"
 #include "engine/terminal/called.h"
 #include "engine/world/map.h"
 #include "engine/world/world.h"
@@ -26,6 +27,14 @@ void load_land(Pos middle, int radius) {
       for (int z = low.z; z <= high.z; ++z) load_block({x, y, z});
 }
 
+bool is_buried(Pos pos) {
+  constexpr Pos beside[] = {{0, 1, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}, {0, -1, 0}};
+  return std::ranges::all_of(beside, [&](Pos side) {
+    const ItemDef& def = def_at(pos + side);
+    return def.walkable && !def.light_passes;
+  });
+}
+
 }  // namespace
 
 std::vector<Pointed> things_called(Player player, const std::string& words, int radius) {
@@ -38,17 +47,28 @@ std::vector<Pointed> things_called(Player player, const std::string& words, int 
 
   const Pos middle = node_at(eye);
   load_land(middle, radius);
-  std::map<const ItemDef*, bool> fits;  // each kind of node is asked once
+  // A trunk is called "Oak Wood", and is meant by "tree" where nothing has that name.
+  std::vector<std::pair<double, Pointed>> of_group;
+  const Name group_meant(wanted);
+  enum class Fit : std::uint8_t { no, by_group, by_name };
+  const auto fit_of = [&](const ItemDef& def) {
+    if (!def.pointable && def.liquid != Liquid::source) return Fit::no;
+    if (contains(lower(called(def.name)), wanted)) return Fit::by_name;
+    return group(def.name, group_meant) ? Fit::by_group : Fit::no;
+  };
+  std::map<const ItemDef*, Fit> fits;  // each kind of node is asked once
   for (int x = -radius; x <= radius; ++x)
     for (int y = -radius; y <= radius; ++y)
       for (int z = -radius; z <= radius; ++z) {
         const Pos pos = middle + Pos{x, y, z};
         const ItemDef& def = def_at(pos);
-        const auto [kind, is_new] = fits.try_emplace(&def, false);
-        const bool can_be_meant = def.pointable || def.liquid == Liquid::source;
-        if (is_new) kind->second = can_be_meant && contains(lower(called(def.name)), wanted);
-        if (kind->second) found.emplace_back(distance(eye, pos), pointed_node(pos, pos));
+        const auto [kind, is_new] = fits.try_emplace(&def, Fit::no);
+        if (is_new) kind->second = fit_of(def);
+        if (kind->second == Fit::no || is_buried(pos)) continue;
+        auto& things = kind->second == Fit::by_name ? found : of_group;
+        things.emplace_back(distance(eye, pos), pointed_node(pos, pos));
       }
+  if (found.empty()) found = of_group;
   std::ranges::stable_sort(found, {}, [](const auto& thing) { return thing.first; });
   std::vector<Pointed> things;
   for (const auto& thing : found) things.push_back(thing.second);
@@ -69,6 +89,26 @@ bool can_see(Player player, const Pointed& thing) {
   // Of a node that stands behind a step only the top may show.
   const Vec middle = thing.under;
   return sees(middle) || std::ranges::any_of(sides, [&](Vec side) { return sees(middle + side); });
+}
+
+bool can_be_picked_up(Player player, const Pointed& thing) {
+  constexpr double highest = 2.5;
+  if (thing.kind != Pointed::object || !thing.target()) return false;
+  if (!thing.target()[item_entity::itemstring]) return false;
+  return thing.target().pos().y < player.pos().y + highest;
+}
+
+std::optional<Pointed> find_in_sight(Player player, const std::string& wanted) {
+  constexpr int near = 24, far = 64;
+  constexpr std::size_t most_looks = 2000;  // over a wide land there is much that can't be seen
+  for (const int radius : {near, far}) {
+    std::vector<Pointed> things = things_called(player, wanted, radius);
+    std::ranges::stable_partition(things, [&](const Pointed& thing) { return can_be_picked_up(player, thing); });
+    if (radius == far) things.resize(std::min(things.size(), most_looks));
+    const auto thing = std::ranges::find_if(things, [&](const Pointed& t) { return can_see(player, t); });
+    if (thing != things.end()) return *thing;
+  }
+  return {};
 }
 
 }  // namespace engine

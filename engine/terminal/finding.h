@@ -8,4 +8,9 @@ namespace engine {
 std::vector<Pointed> things_called(Player player, const std::string& words, int radius);
 bool can_see(Player player, const Pointed& thing);  // nothing solid lies between
 
+// What has fallen down, but not onto a tree.
+bool can_be_picked_up(Player player, const Pointed& thing);
+// The nearest thing that is called so, also out of reach. What lies there to be picked up comes first.
+std::optional<Pointed> find_in_sight(Player player, const std::string& words);
+
 }  // namespace engine

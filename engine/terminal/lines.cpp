@@ -16,8 +16,10 @@
 #include "engine/server/play.h"
 #include "engine/server/steps.h"
 #include "engine/terminal/called.h"
+#include "engine/terminal/craft.h"
 #include "engine/terminal/draw_form.h"
 #include "engine/terminal/finding.h"
+#include "engine/terminal/gather.h"
 #include "engine/terminal/hand.h"
 #include "engine/terminal/look.h"
 #include "engine/terminal/picture.h"
@@ -115,16 +117,6 @@ void forget_far_aim(Hand& hand) try {
 
 std::string aimed(Hand& hand) { return aim_words(hand.target()); }
 
-// False when it is out of reach or something solid lies before it.
-bool look_at(Hand& hand, const Pointed& wanted) try {
-  if (!can_see(hand.player(), wanted)) return false;
-  if (wanted.kind == Pointed::object) hand.aim(wanted.target());
-  else hand.aim(wanted.under);
-  return true;
-} catch (const std::runtime_error&) {
-  return false;
-}
-
 // Hands don't aim at liquids, and some buckets look for them by themselves: then a look at them is enough.
 std::optional<std::string> look_into_liquid(Hand& hand, Pos pos) {
   constexpr double below_surface = 0.4;
@@ -142,18 +134,6 @@ std::string rest_of(Words& words) {
   std::string rest;
   while (words.left()) rest += (rest.empty() ? "" : " ") + words.word("NAME");
   return rest;
-}
-
-// The nearest thing that is called so, also out of reach. What lies there to be picked up comes first.
-std::optional<Pointed> find_in_sight(Player player, const std::string& wanted) {
-  constexpr int far = 24;
-  std::vector<Pointed> things = things_called(player, wanted, far);
-  std::ranges::stable_partition(things, [](const Pointed& thing) {
-    return thing.kind == Pointed::object && thing.target()[item_entity::itemstring];
-  });
-  const auto thing = std::ranges::find_if(things, [&](const Pointed& t) { return can_see(player, t); });
-  if (thing == things.end()) return {};
-  return *thing;
 }
 
 // The nearest thing within reach that is called so.
@@ -251,12 +231,9 @@ std::string go(Hand& hand, Words& words) {
 
 // Up to the nearest thing that is called so.
 std::string walk_to(Hand& hand, const std::string& wanted) {
-  const std::optional<Pointed> thing = find_in_sight(hand.player(), wanted);
-  if (!thing) refuse(cat("no ", wanted, " can be seen from here"));
-  const Walk done = engine::walk_to(hand, thing->kind == Pointed::object ? thing->target().pos() : Vec(thing->under));
-  look_at(hand, *thing);
+  const Approach done = approach(hand, wanted);
   const std::string stopped = done.stopped_by.empty() ? "" : cat("; stopped by ", done.stopped_by);
-  return cat(where_words(hand.player()), stopped, "; ", aimed(hand));
+  return cat(where_words(hand.player()), stopped, "; ", done.is_too_far ? "it is still out of reach" : aimed(hand));
 }
 
 // The key that leads there.
@@ -333,9 +310,24 @@ std::string move(Hand& hand, Words& words) {
   return cat("moved ", hand.move(from, from_slot, to, to_slot, count));
 }
 
-std::string dig(Hand& hand, Words& words) {
-  const bool now = words.left();
-  if (now && words.word("now") != "now") refuse("write dig or dig now");
+// "oak wood 8"
+std::pair<std::string, int> name_and_count(std::string name, Words& words) {
+  while (words.left()) {
+    const std::string word = words.word("NAME");
+    const auto number = read_whole(word);
+    if (number && !words.left()) return {name, static_cast<int>(std::clamp(*number, 1LL, 999LL))};
+    name += " " + word;
+  }
+  return {name, 1};
+}
+
+std::string craft(Hand& hand, Words& words) {
+  const std::string first = words.word("the NAME of what you want to make");
+  const auto [wanted, count] = name_and_count(first, words);
+  return engine::craft(hand, wanted, count);
+}
+
+std::string dig_once(Hand& hand, bool now) {
   const Pointed what = hand.target();
   const std::string name = called(node_name(what.under));
   const double before = exact_world_age();
@@ -343,6 +335,24 @@ std::string dig(Hand& hand, Words& words) {
   if (hand.player().health() <= 0) return "you die";
   if (!is_dug) refuse(cat(name, " at ", what.under, " can't be dug"));
   return cat("dug ", name, " at ", what.under, " in ", rounded(exact_world_age() - before), " s; ", aimed(hand));
+}
+
+// "dig", "dig now", "dig 10 down" for a way, "dig tree 5" to gather.
+std::string dig(Hand& hand, Words& words) {
+  if (!words.left()) return dig_once(hand, false);
+  const std::string first = words.word("NODES");
+  if (first == "now" && !words.left()) return dig_once(hand, true);
+  if (const auto nodes = read_whole(first)) {
+    if (!(*nodes > 0 && *nodes <= 100)) refuse("NODES must be 1 to 100");
+    const std::string slope = words.left() ? words.word("the way") : "ahead";
+    if (slope != "ahead" && slope != "down" && slope != "up") refuse("a way goes ahead, down or up");
+    const Way done = dig_way(hand, static_cast<int>(*nodes), slope == "down" ? -1 : slope == "up" ? 1 : 0);
+    return cat("dug a way of ", done.nodes, " nodes; ", where_words(hand.player()),
+        done.stopped_by.empty() ? "" : cat("; stopped by ", done.stopped_by));
+  }
+  const auto [wanted, count] = name_and_count(first, words);
+  const Way done = gather(hand, wanted, count);
+  return cat("dug ", done.nodes, done.stopped_by.empty() ? "" : cat("; stopped: ", done.stopped_by));
 }
 
 std::string press(Hand& hand, Words& words) {
@@ -565,8 +575,11 @@ constexpr Row player_rows[] = {
     {"aim", "NAME | X Y Z", "looks at the nearest thing within reach that is called so, or at a place",
         "aim wood, aim cow. With a place also the face: +x -x +y -y +z -z. Or: aim object ID, as `objects` lists them.",
         99, aim},
-    {"dig", "", "digs what you aim at, for as long as it takes",
-        "The left mouse button, held. dig now: at once, where that is allowed.", 1, dig},
+    {"dig", "[NODES [down|up] | NAME [COUNT]]", "digs what you aim at; a way through the rock; or so many of a kind",
+        "The left mouse button, held for as long as it takes. dig 10 down: a stair of ten steps, with what you hold.\n"
+        "dig tree 5: goes from one piece of wood to the next, and picks it up. dig now: at once, where that is "
+        "allowed.",
+        99, dig},
     {"hit", "", "strikes what you aim at", "The left mouse button.", 0,
         [](Hand& hand, Words&) { return changes(hand, [&] { hit(hand); }); }},
     {"place", "[SECONDS]", "places what you hold, opens what you aim at; place 2 eats or drinks",
@@ -596,6 +609,8 @@ constexpr Row player_rows[] = {
         "press 3, press recipe book, press 5 \"some text\"; several fields at once: press 1 Ann 2 \"red\"", 99, press},
     {"move", "LIST SLOT [LIST SLOT [COUNT]]", "moves items to a slot, or across to the other list",
         "move main 1 craft 2 1 lays one item into the grid; move craftpreview 1 takes what it makes.", 5, move},
+    {"craft", "NAME [COUNT]", "makes something of what you carry, in the grid of the open window or your own",
+        "craft stick, craft planks 16. It says what is missing. `move` lays the grid piece by piece.", 99, craft},
     {"close", "", "leaves the open window", "The escape key.", 0,
         [](Hand& hand, Words&) {
           hand.close();

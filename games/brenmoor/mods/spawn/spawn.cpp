@@ -26,22 +26,37 @@ int map_number(const char* key, int otherwise) {
   return static_cast<int>(read_number(map_setting(key)).value_or(otherwise));
 }
 
-// In a square spiral around the middle.
+// On a small island there may be no tree, and without wood no boat leads away from it.
+bool has_land_around(Pos at) {
+  constexpr int enough = 4;
+  int land = 0;
+  for (const int x : {-edge, 0, edge})
+    for (const int z : {-edge, 0, edge})
+      if ((x || z) && spawn_height(at.x + x, at.z + z)) ++land;
+  return land >= enough;
+}
+
+// In a square spiral around the middle. An island is taken when there is nothing else.
 std::optional<Vec> search() {
   constexpr Pos directions[] = {{0, 0, edge}, {-edge, 0, 0}, {0, 0, -edge}, {edge, 0, 0}};
   const int limit = std::max(0, map_number("mapgen_limit", 31007) - (map_number("chunksize", 5) + 1) * 16);
   Pos at{0, height, 0};
+  std::optional<Vec> island;
   for (int point = 0, turns = 0, steps = 0; point < most_points; ++point) {
     if (const auto biome = biome_at(at); biome && state->biomes.contains(biome->id))
-      if (const auto ground = spawn_height(at.x, at.z)) return Vec(at.x, *ground, at.z);
+      if (const auto ground = spawn_height(at.x, at.z)) {
+        const Vec found(at.x, *ground, at.z);
+        if (has_land_around(at)) return wooded_land_near(found).value_or(found);
+        if (!island) island = found;
+      }
     at += directions[turns % 4];
-    if (std::abs(at.x) > limit || std::abs(at.z) > limit) return {};
+    if (std::abs(at.x) > limit || std::abs(at.z) > limit) return island;
     if (++steps > turns / 2) {
       ++turns;
       steps = 0;
     }
   }
-  return {};
+  return island;
 }
 
 std::optional<Vec> searched_pos() {
