@@ -169,9 +169,12 @@ const Test cycles{
       };
       anna.wait(9, 1);
       SAME(monsters(), 0);
-      for (int i = 0; i < 20 && !monsters(); ++i) anna.wait(10, 1);
-      anna.wait(20, 1);
-      SAME(monsters(), 1);
+      std::ptrdiff_t most = 0;
+      for (int i = 0; i < 20; ++i) {
+        anna.wait(10, 1);
+        most = std::max(most, monsters());  // some leave again
+      }
+      SAME(most, 1);
     }};
 
 const Test none{

@@ -43,23 +43,30 @@ const kyr_banners::Color* color_of(Name dye) {
   return found == std::end(kyr_banners::colors) ? nullptr : found;
 }
 
+// White, unless it was dyed or takes after its parents.
+constexpr const kyr_banners::Color& white = kyr_banners::colors[0];
+const kyr_banners::Color& color_of(const Mob& sheep) {
+  const std::string* key = sheep.object[wool_color];
+  for (const kyr_banners::Color& color : kyr_banners::colors)
+    if (key && *key == color.key) return color;
+  return white;
+}
+
 void grow_wool(Mob& sheep) {
   const MobDef& fresh = *kyr_mobs::find_mob(sheep.name);
+  const kyr_banners::Color& color = color_of(sheep);
   sheep.gotten = false;
-  sheep.drops = fresh.drops;
+  sheep.drops = {fresh.drops[0], {.name = color.wool}};
   sheep.base_texture = fresh.textures[0];
-  const std::string* worn = sheep.object[wool_color];
-  for (const kyr_banners::Color& color : kyr_banners::colors) {
-    if (!worn || *worn != color.key || color.dye == Name("kyr_dye:white")) continue;
-    sheep.drops = {fresh.drops[0], {.name = color.wool}};
+  if (&color != &white)
     sheep.base_texture = {cat(fresh.textures[0][0], "^[colorize:", color.overlay, ":180"), fresh.textures[0][1]};
-  }
   sheep.set_textures(sheep.base_texture);
 }
 
+// False when it is no dye, or would change nothing.
 bool dye(Mob& sheep, Player player) {
   const kyr_banners::Color* color = color_of(player.wielded().name);
-  if (!color) return false;
+  if (!color || color == &color_of(sheep)) return false;
   sheep.object.set(wool_color, std::string(color->key));
   if (!sheep.gotten) grow_wool(sheep);
   exchange(player, {});
@@ -69,7 +76,7 @@ bool dye(Mob& sheep, Player player) {
 std::optional<bool> have_lamb(Mob& first, Mob& second) {
   Mob* lamb = kyr_mobs::mob_of(kyr_mobs::spawn_child(first.object.pos(), first.name));
   if (!lamb) return {};
-  if (const std::string* color = (one_in(2) ? first : second).object[wool_color]) lamb->object.set(wool_color, *color);
+  lamb->object.set(wool_color, std::string(color_of(one_in(2) ? first : second).key));
   grow_wool(*lamb);
   lamb->tamed = true;
   lamb->owner = first.owner;
@@ -372,6 +379,7 @@ constexpr Kind animals[] = {
         .homes = {{overworld, 40, {"Jungle", "JungleM", "BambooJungle", "BambooJungleM"}}},
         .food = {seeds, "kyr_farming:melon_seeds"},
         .drops = {some("kyr_mobitems:feather", 2, 1)},
+        .more = be_pet,
     },
     {
         .id = "polar_bear",

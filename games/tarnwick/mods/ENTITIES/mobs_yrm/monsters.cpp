@@ -150,7 +150,7 @@ void slip_away(Mob& mob) {
 // From afar a look hardly ever meets a face.
 bool looks_at(Player player, Vec face) {
   constexpr double size_of_face = 0.4;
-  const Vec to = face - player.pos() - Vec{0, player.eye_height(), 0}, look = player.look_dir();
+  const Vec to = face - player.eye_pos(), look = player.look_dir();
   const double ahead = dot(look, to);
   return ahead > 0 && length(to - look * ahead) < size_of_face;
 }
@@ -159,7 +159,7 @@ void mind_looks(Mob& mob) {
   if (mob.state == Name("attack")) return;
   const Vec head = mob.object.pos() + Vec{0, 2.6, 0};
   for (const Player player : players()) {
-    const Vec eyes = player.pos() + Vec{0, player.eye_height(), 0};
+    const Vec eyes = player.eye_pos();
     if (distance(head, eyes) > mob.view_range || !looks_at(player, head)) continue;
     if (kyr_armor::player_view_range_factor(player, mob.name).value_or(1) > 0 && line_of_sight(eyes, head))
       return mob.do_attack(player);
