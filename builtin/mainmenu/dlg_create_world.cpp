@@ -9,14 +9,14 @@
 namespace mainmenu {
 namespace {
 
-using Flags = std::map<std::string, bool>;
+using FlagValues = std::map<std::string, bool>;
 
-struct FlagBox {
+struct FlagCheckbox {
   std::string_view generator, flag;
   const char *label, *tooltip;
 };
 constexpr const char* caverns = "Very large caverns deep in the underground";
-constexpr FlagBox flag_checkboxes[] = {
+constexpr FlagCheckbox flag_checkboxes[] = {
     {"v5", "caverns", "Caverns", caverns},
     {"v7", "caverns", "Caverns", caverns},
     {"v7", "ridges", "Rivers", "Sea level rivers"},
@@ -61,9 +61,9 @@ constexpr std::pair<const char*, const char*> flag_settings[] = {
     {"flat", "mgflat_spflags"},
 };
 
-struct Data {
+struct NewWorld {
   std::string worldname, seed, mg;
-  std::map<std::string, Flags> flags;
+  std::map<std::string, FlagValues> flags;
 };
 
 std::vector<std::string> trimmed_list(const Settings& conf, const char* key) {
@@ -92,22 +92,22 @@ Offer offer_of(const GameEntry* game) {
   return offer;
 }
 
-const GameEntry* current_game() {
+const GameEntry* game_of_new_world() {
   const GameEntry* game = pkgmgr::find_by_gameid(settings().text("menu_last_game"));
   if (game || pkgmgr::games().empty()) return game;
   settings().set("menu_last_game", pkgmgr::games()[0].id);
   return &pkgmgr::games()[0];
 }
 
-std::string shown_generator(const Data& data, const Offer& offer) {
+std::string shown_generator(const NewWorld& data, const Offer& offer) {
   return std::ranges::count(offer.generators, data.mg) ? data.mg : offer.generators[0];
 }
-int shown_biomes(const Flags& v6) { return v6.at("snowbiomes") ? 1 : v6.at("jungles") ? 2 : 3; }
+int shown_biomes(const FlagValues& v6) { return v6.at("snowbiomes") ? 1 : v6.at("jungles") ? 2 : 3; }
 
-// Flags stand one under the other.
+// FlagValues stand one under the other.
 class FlagColumn {
  public:
-  explicit FlagColumn(const Data& data) : data_(data) {}
+  explicit FlagColumn(const NewWorld& data) : data_(data) {}
   void label(Text text) {
     form += cat("label[6.5,", y_, ";", form_escape(text), "]");
     y_ += 0.4;
@@ -131,11 +131,11 @@ class FlagColumn {
   std::string form;
 
  private:
-  const Data& data_;
+  const NewWorld& data_;
   double y_ = 0.3;
 };
 
-std::string flags_form(const Data& data, const Offer& offer, const std::string& generator) {
+std::string flags_form(const NewWorld& data, const Offer& offer, const std::string& generator) {
   FlagColumn column(data);
   if (generator != "singlenode" && !offer.hides("mg_flags")) {
     column.label(S("Mapgen flags"));
@@ -146,18 +146,18 @@ std::string flags_form(const Data& data, const Offer& offer, const std::string& 
             ? S("Structures appearing on the terrain (no effect on trees and jungle grass created by v6)")
             : S("Structures appearing on the terrain, typically trees and plants"));
   }
-  if (std::ranges::count(flag_checkboxes, generator, &FlagBox::generator) &&
+  if (std::ranges::count(flag_checkboxes, generator, &FlagCheckbox::generator) &&
       !offer.hides(cat("mg", generator, "_spflags"))) {
     column.label(S("Mapgen-specific flags"));
-    for (const FlagBox& box : flag_checkboxes)
+    for (const FlagCheckbox& box : flag_checkboxes)
       if (box.generator == generator) column.box(generator, box.flag, S(box.label), *box.tooltip ? S(box.tooltip) : "");
     if (generator == "v6") column.biomes();
   }
   return column.form;
 }
 
-std::string form(const Data& data) {
-  const GameEntry* game = current_game();
+std::string form(const NewWorld& data) {
+  const GameEntry* game = game_of_new_world();
   const Offer offer = offer_of(game);
   const std::string generator = shown_generator(data, offer);
   const auto chosen = std::ranges::find(offer.generators, generator) - offer.generators.begin() + 1;
@@ -177,7 +177,7 @@ std::string form(const Data& data) {
              "button[6.25,6.1;3,0.5;world_create_cancel;", form_escape(S("Cancel")), "]");
 }
 
-std::string table_to_flags(const Flags& flags) {
+std::string table_to_flags(const FlagValues& flags) {
   std::vector<std::string> parts;
   for (const auto& [flag, on] : flags) parts.push_back(on ? flag : "no" + flag);
   return join(parts, ",");
@@ -195,7 +195,7 @@ std::string free_name() {
 }
 
 // The reason why not, else "".
-std::string create(Data& data, const FormFields& fields) {
+std::string create(NewWorld& data, const FormFields& fields) {
   const GameEntry* game = pkgmgr::find_by_gameid(settings().text("menu_last_game"));
   if (!game) return S("No game selected").str();
   auto& worlds = menudata().worldlist;
@@ -214,14 +214,14 @@ std::string create(Data& data, const FormFields& fields) {
 }
 
 // "flag_valleys_altitude-dry" is the flag altitude_dry of valleys.
-bool change_flag(Data& data, const std::string& field, const std::string& value) {
+bool change_flag(NewWorld& data, const std::string& field, const std::string& value) {
   const std::vector<std::string> parts = split(field, "_");
   if (parts.size() != 3 || parts[0] != "flag") return false;
   data.flags[parts[1]][replace_all(parts[2], "-", "_")] = value == "true";
   return true;
 }
 
-bool submit(Data& data, const FormFields& fields) {
+bool submit(NewWorld& data, const FormFields& fields) {
   if (fields.has("world_create_confirm") || fields.has("key_enter")) {
     if (fields.has("key_enter")) menudata().dlg_create_world_closed_at = processor_time();
     start_request().error = create(data, fields);
@@ -241,13 +241,13 @@ bool submit(Data& data, const FormFields& fields) {
     return true;
   }
   // Drop-downs always tell what they hold, so only what differs was chosen.
-  Flags& v6 = data.flags["v6"];
+  FlagValues& v6 = data.flags["v6"];
   if (const auto row = read_whole(fields["mgv6_biomes"]); row && *row >= 1 && *row <= 3 && *row != shown_biomes(v6)) {
     v6["jungles"] = mgv6_biomes[*row - 1].jungles;
     v6["snowbiomes"] = mgv6_biomes[*row - 1].snowbiomes;
     return true;
   }
-  if (fields["dd_mapgen"] == shown_generator(data, offer_of(current_game()))) return false;
+  if (fields["dd_mapgen"] == shown_generator(data, offer_of(game_of_new_world()))) return false;
   data.mg = fields["dd_mapgen"];
   return true;
 }
@@ -256,7 +256,7 @@ bool submit(Data& data, const FormFields& fields) {
 
 MenuDialog create_create_world_dlg() {
   const auto data =
-      std::make_shared<Data>(Data{.seed = settings().text("fixed_map_seed"), .mg = settings().text("mg_name")});
+      std::make_shared<NewWorld>(NewWorld{.seed = settings().text("fixed_map_seed"), .mg = settings().text("mg_name")});
   for (const auto& [map, setting] : flag_settings) data->flags[map] = known_flags(setting);
   return {
       .name = "sp_create_world",

@@ -6,14 +6,14 @@
 namespace mainmenu {
 namespace {
 
-struct Data {
+struct Registration {
   std::string address;
   int port;
   std::optional<server_entry> entry;
   std::string name, error;
 };
 
-std::string form(const Data& data) {
+std::string form(const Registration& data) {
   const std::string& title = data.entry && !data.entry->name.empty() ? data.entry->name : data.address;
   std::string form = cat("size[8,6.9;true]focus[", data.name.empty() ? "name" : "password", "]", "label[0.4,0.4;",
       form_escape(S("Joining $1", title)), "]", "field[0.4,1.4;7.2,0.8;name;", form_escape(S("Name")), ";",
@@ -24,7 +24,7 @@ std::string form(const Data& data) {
                     "button[4.1,5.9;3.5,0.8;cancel;", form_escape(S("Cancel")), "]");
 }
 
-void join(const Data& data, const std::string& password) {
+void join_server(const Registration& data, const std::string& password) {
   const server_entry* entry = data.entry ? &*data.entry : nullptr;
   request_server(data.address, data.port, entry, data.name, password, "register");
   serverlistmgr::add_favorite(entry ? *entry : server_entry{.address = data.address, .port = data.port});
@@ -34,13 +34,13 @@ void join(const Data& data, const std::string& password) {
   start_from_menu();
 }
 
-bool submit(Data& data, const FormFields& fields) {
+bool submit(Registration& data, const FormFields& fields) {
   data.name = fields["name"];
   data.error.clear();
   if (fields.has("register") || fields.has("key_enter")) {
     if (data.name.empty()) data.error = S("Missing name").str();
     else if (fields["password"] != fields["password_again"]) data.error = S("Passwords do not match").str();
-    else join(data, fields["password"]);
+    else join_server(data, fields["password"]);
     return true;
   }
   if (!fields.has("cancel")) return false;
@@ -51,7 +51,8 @@ bool submit(Data& data, const FormFields& fields) {
 }  // namespace
 
 MenuDialog create_register_dialog(const std::string& address, int port, std::optional<server_entry> entry) {
-  const auto data = std::make_shared<Data>(Data{address, port, std::move(entry), settings().text("name"), ""});
+  const auto data =
+      std::make_shared<Registration>(Registration{address, port, std::move(entry), settings().text("name"), ""});
   return {
       .name = "dlg_register",
       .form = [data] { return form(*data); },

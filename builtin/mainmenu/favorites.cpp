@@ -13,11 +13,11 @@ using Servers = std::vector<server_entry>;
 
 constexpr std::string_view json = ".json", txt = ".txt";
 
-struct State {
+struct FavoriteList {
   std::optional<Servers> favorites;
   std::string known_file;  // the one that the list was read from or written to
 };
-PerGame<State> state;
+PerGame<FavoriteList> favorite_list;
 
 std::string folder() { return data_folder() + "/client/serverlist"; }
 std::string path_of(const std::string& file) { return cat(folder(), "/", file); }
@@ -57,10 +57,10 @@ bool save() {
   if (ends_in(file_name(), txt)) settings().set("serverlist_file", with_end(file_name(), json));
   const std::string path = path_of(file_name());
   bool good = make_folder(folder());
-  if (const auto other = good && path != state->known_file ? read_file(path) : std::nullopt)
+  if (const auto other = good && path != favorite_list->known_file ? read_file(path) : std::nullopt)
     good = write_file(unused_path(path + ".old"), *other);
-  good = good && write_file(path, to_json(*state->favorites));
-  if (good) state->known_file = path;
+  good = good && write_file(path, to_json(*favorite_list->favorites));
+  if (good) favorite_list->known_file = path;
   else log_error("The favorite servers can't be written to ", path);
   return good;
 }
@@ -70,8 +70,8 @@ void convert(const std::string& legacy_file) {
   const std::string path = path_of(legacy_file);
   auto read = read_legacy_favorites(path);
   if (!read) return;
-  state->favorites = std::move(read);
-  if (!ends_in(legacy_file, txt)) state->known_file = path;
+  favorite_list->favorites = std::move(read);
+  if (!ends_in(legacy_file, txt)) favorite_list->known_file = path;
   if (save() && ends_in(legacy_file, txt)) delete_file(path);
 }
 
@@ -79,8 +79,8 @@ bool read_current(const std::string& file) {
   const std::string path = path_of(file);
   const Value list = read_json(read_file(path).value_or(""));
   if (!list.is_table()) return false;
-  state->favorites = from_json(list);
-  state->known_file = path;
+  favorite_list->favorites = from_json(list);
+  favorite_list->known_file = path;
   return true;
 }
 
@@ -105,7 +105,7 @@ void drop_doubles(Servers& servers) {
 }
 
 void remove(const server_entry& entry) {
-  Servers& all = *state->favorites;
+  Servers& all = *favorite_list->favorites;
   const auto found = std::ranges::find_if(all, [&](const server_entry& known) {
     return known.is_at(entry.address, entry.port);
   });
@@ -140,7 +140,7 @@ std::optional<Servers> read_legacy_favorites(const std::string& path) {
 }
 
 const Servers& get_favorites() {
-  std::optional<Servers>& favorites = state->favorites;
+  std::optional<Servers>& favorites = favorite_list->favorites;
   if (!favorites) {
     read_favorites();
     if (!favorites) favorites.emplace();
@@ -153,7 +153,7 @@ void add_favorite(const server_entry& entry) {
   server_entry added = as_favorite(entry);  // may be one of those that move now
   get_favorites();
   remove(added);
-  state->favorites->insert(state->favorites->begin(), std::move(added));
+  favorite_list->favorites->insert(favorite_list->favorites->begin(), std::move(added));
   save();
 }
 void delete_favorite(const server_entry& entry) {

@@ -12,14 +12,14 @@ namespace {
 
 constexpr int least_tile = 128;
 
-struct State {
+struct Theme {
   std::string texturepack, gameid;  // "" = none
   MenuSound music_handle;
 };
-PerGame<State> state;
+PerGame<Theme> theme;
 
 bool set_from_pack(const std::string& layer, const std::string& file, int tile = 0) {
-  return !state->texturepack.empty() && set_menu_image(layer, cat(state->texturepack, "/", file), tile);
+  return !theme->texturepack.empty() && set_menu_image(layer, cat(theme->texturepack, "/", file), tile);
 }
 
 bool set_engine_single(const std::string& layer) {
@@ -56,20 +56,20 @@ template <class F> void set_layers(F set_single, bool header_and_footer) {
 
 }  // namespace
 
-void init() { *state = {.texturepack = settings().text("texture_path")}; }
+void init() { *theme = {.texturepack = settings().text("texture_path")}; }
 
 void set_engine(bool hide) {
-  state->gameid.clear();
-  state->music_handle.stop();
+  theme->gameid.clear();
+  theme->music_handle.stop();
   menu_look().title.clear();
   set_layers(set_engine_single, !hide);
 }
 
 void set_game(const GameEntry& game) {
-  if (state->gameid == game.id) return;
-  state->gameid = game.id;
-  state->music_handle.stop();
-  state->music_handle = play_menu_music(game.path + "/menu", "theme");
+  if (theme->gameid == game.id) return;
+  theme->gameid = game.id;
+  theme->music_handle.stop();
+  theme->music_handle = play_menu_music(game.path + "/menu", "theme");
   menu_look().title = game.name;
   set_layers([&](const std::string& layer) { return set_game_single(layer, game); }, true);
 }

@@ -11,10 +11,10 @@
 namespace mainmenu {
 namespace {
 
-struct State {
+struct OpenedMenu {
   Menudata menudata;
 };
-PerGame<State> state;
+PerGame<OpenedMenu> opened_menu;
 
 bool comes_before(const WorldEntry& a, const WorldEntry& b) {
   return std::pair(lower(a.name), a.name) < std::pair(lower(b.name), b.name);
@@ -55,7 +55,7 @@ void init_globals() {
 
 double gamebar_gap() { return settings().flag("touch_gui", false) ? GAMEBAR_OFFSET_TOUCH : GAMEBAR_OFFSET_DESKTOP; }
 std::string defaulttexturedir() { return project_folder() + "/textures/base/pack/"; }
-Menudata& menudata() { return state->menudata; }
+Menudata& menudata() { return opened_menu->menudata; }
 
 void open_launcher() {
   init_async();

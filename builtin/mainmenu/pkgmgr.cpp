@@ -11,10 +11,10 @@ using namespace engine;
 
 namespace {
 
-struct State {
+struct KnownGames {
   std::vector<GameEntry> games;
 };
-PerGame<State> state;
+PerGame<KnownGames> known_games;
 
 void update_translations(std::vector<GameEntry>& entries) {
   for (GameEntry& game : entries)
@@ -24,18 +24,18 @@ void update_translations(std::vector<GameEntry>& entries) {
 
 }  // namespace
 
-const std::vector<GameEntry>& games() { return state->games; }
+const std::vector<GameEntry>& games() { return known_games->games; }
 
 const GameEntry* find_by_gameid(std::string_view id) {
-  const auto found = std::ranges::find(state->games, id, &GameEntry::id);
-  return found == state->games.end() ? nullptr : &*found;
+  const auto found = std::ranges::find(known_games->games, id, &GameEntry::id);
+  return found == known_games->games.end() ? nullptr : &*found;
 }
 
 // Sorted before they are translated, so that the order is the same in every language.
 void reload_games() {
-  state->games = installed_games();
-  std::ranges::stable_sort(state->games, {}, [](const GameEntry& game) { return lower(game.title); });
-  update_translations(state->games);
+  known_games->games = installed_games();
+  std::ranges::stable_sort(known_games->games, {}, [](const GameEntry& game) { return lower(game.title); });
+  update_translations(known_games->games);
 }
 
 std::map<std::string, std::string> get_worldconfig(const std::string& world_folder) {

@@ -25,13 +25,13 @@ constexpr int latency_matrix[][6] = {
     {308, 366, 221, 168, 411, 0},
 };
 
-struct State {
+struct PublicList {
   std::optional<Settings> cache;
   std::optional<std::vector<server_entry>> servers;
   std::optional<std::string> my_continent;
   bool looks_up = false, fetches = false;  // jobs that are under way
 };
-PerGame<State> state;
+PerGame<PublicList> public_list;
 
 // Spreads values evenly from 0 to 1, equal ones to the same place.
 class Normalizer {
@@ -90,7 +90,7 @@ Value fetch_list(const JobEnvironment& environment, const Value&) {
 }
 
 void take_continent(const Value& found) {
-  State& s = *state;
+  PublicList& s = *public_list;
   s.looks_up = false;
   if (!found) return;
   s.my_continent = found.text();
@@ -102,7 +102,7 @@ void take_continent(const Value& found) {
   redraw_menu();
 }
 void take_list(const Value& list) {
-  State& s = *state;
+  PublicList& s = *public_list;
   s.fetches = false;
   std::vector<server_entry> servers = order_server_list(read_servers(list), s.my_continent);
   if (!servers.empty()) s.servers = std::move(servers);
@@ -185,7 +185,7 @@ std::vector<server_entry> order_server_list(
 }
 
 Settings& cache_settings() {
-  std::optional<Settings>& cache = state->cache;
+  std::optional<Settings>& cache = public_list->cache;
   if (!cache) cache.emplace(cache_folder() + "/common.conf");
   return *cache;
 }
@@ -198,14 +198,14 @@ namespace serverlistmgr {
 void init() {
   const std::string known = cache_settings().text("geoip");
   const bool is_code = known.size() == 2 && std::ranges::all_of(known, [](char c) { return c >= 'A' && c <= 'Z'; });
-  if (is_code && check_cache_age("geoip_last_checked", cache_age)) state->my_continent = known;
+  if (is_code && check_cache_age("geoip_last_checked", cache_age)) public_list->my_continent = known;
   before_menu_closes(write_cache);
 }
 
-const std::optional<std::vector<server_entry>>& servers() { return state->servers; }
+const std::optional<std::vector<server_entry>>& servers() { return public_list->servers; }
 
 void sync() {
-  State& s = *state;
+  PublicList& s = *public_list;
   const auto only = [&](std::string name, std::string description) {
     s.servers = std::vector{server_entry{.name = std::move(name), .description = std::move(description)}};
   };

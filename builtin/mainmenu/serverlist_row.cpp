@@ -7,10 +7,10 @@
 namespace mainmenu {
 namespace {
 
-struct State {
+struct RowState {
   Protocols ours;
 };
-PerGame<State> state;
+PerGame<RowState> row_state;
 
 const char* ping_class(const server_entry& entry) {
   if (!entry.lag && !entry.ping) return "0";
@@ -34,14 +34,14 @@ std::string title_of(const server_entry& entry) {
 
 }  // namespace
 
-void common_update_cached_supp_proto() { state->ours = supported_protocols(settings()); }
+void common_update_cached_supp_proto() { row_state->ours = supported_protocols(settings()); }
 
 bool is_server_protocol_compat(std::optional<int> proto_min, std::optional<int> proto_max) {
-  return !proto_min || !proto_max || (state->ours.lowest <= *proto_max && state->ours.highest >= *proto_min);
+  return !proto_min || !proto_max || (row_state->ours.lowest <= *proto_max && row_state->ours.highest >= *proto_min);
 }
 bool is_server_protocol_compat_or_error(std::optional<int> proto_min, std::optional<int> proto_max) {
   if (is_server_protocol_compat(proto_min, proto_max)) return true;
-  const Protocols ours = state->ours;
+  const Protocols ours = row_state->ours;
   start_request().error = cat(S("Protocol version mismatch. "),
       *proto_min != *proto_max
           ? S("Server supports protocol versions between $1 and $2. ", *proto_min, *proto_max)

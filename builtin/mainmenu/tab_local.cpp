@@ -78,7 +78,7 @@ std::string no_game_form() {
       form_escape(S("Install a game")), "]");
 }
 
-std::string form() {
+std::string start_game_form() {
   const GameEntry* game = current_game();
   if (!game) return no_game_form();
   const int selected = selected_world_position();
@@ -192,7 +192,7 @@ bool main_button_handler(const FormFields& fields) {
   return false;
 }
 
-void enter() {
+void enter_start_game() {
   if (const GameEntry* game = current_game()) apply_game(*game);
   else mm_game_theme::set_engine();
   singleplayer_refresh_gamebar();
@@ -217,6 +217,8 @@ void apply_game(const GameEntry& game) {
   menu_worldvq_legacy(position);
 }
 
-MenuTab start_game_tab() { return {"local", S("Start Game").str(), form, main_button_handler, enter, leave}; }
+MenuTab start_game_tab() {
+  return {"local", S("Start Game").str(), start_game_form, main_button_handler, enter_start_game, leave};
+}
 
 }  // namespace mainmenu

@@ -13,15 +13,15 @@ using Servers = std::vector<server_entry>;
 constexpr int points_for_name = 50;
 constexpr std::size_t clients_in_tooltip = 5;
 
-struct State {
+struct OnlineTab {
   std::string search_for;
   std::map<int, server_entry> lookup;  // by the row in which it is drawn; headings have none
 };
-PerGame<State> state;
+PerGame<OnlineTab> online_tab;
 
 const server_entry* entry_in(int row) {
-  const auto found = state->lookup.find(row);
-  return found == state->lookup.end() ? nullptr : &found->second;
+  const auto found = online_tab->lookup.find(row);
+  return found == online_tab->lookup.end() ? nullptr : &found->second;
 }
 
 // The settings name the chosen server.
@@ -95,7 +95,7 @@ std::optional<Servers> search_server_list(const std::string& text) {
 std::string picture(const char* file) { return defaulttexturedir() + file; }
 
 std::string search_form() {
-  return cat("field[0.25,0.25;7,0.75;search_for;;", form_escape(state->search_for), "]",
+  return cat("field[0.25,0.25;7,0.75;search_for;;", form_escape(online_tab->search_for), "]",
       menu_button(7.3, 0.25, 0.75, {"search", picture("search.png"), "", S("Search").str()}),
       menu_button(8.1, 0.25, 0.75, {"clear", picture("clear.png"), "", S("Clear").str()}),
       menu_button(8.9, 0.25, 0.75, {"refresh", picture("refresh.png"), "", S("Refresh").str()}));
@@ -126,7 +126,7 @@ std::string table_form() {
       {sorted.public_, "6", "#4bdd42", S("Public Servers")},
       {sorted.incompatible, "7", grey, S("Incompatible Servers")},
   };
-  state->lookup.clear();
+  online_tab->lookup.clear();
   std::vector<std::string> rows;
   int selected = 0;
   for (const auto& section : sections) {
@@ -135,7 +135,7 @@ std::string table_form() {
     for (const server_entry& entry : section.servers) {
       rows.push_back(render_serverlist_row(entry));
       const int row = static_cast<int>(rows.size());
-      state->lookup[row] = entry;
+      online_tab->lookup[row] = entry;
       if (!selected && is_selected(entry)) selected = row;
     }
   }
@@ -183,7 +183,7 @@ std::string join_form() {
   return form;
 }
 
-std::string form() {
+std::string join_game_form() {
   common_update_cached_supp_proto();
   return cat(search_form(), table_form(), join_form());
 }
@@ -240,7 +240,7 @@ bool use_selected_server(const FormFields& fields) {
   return true;
 }
 
-bool submit(const FormFields& fields) {
+bool submit_join_game(const FormFields& fields) {
   if (const std::string* name = fields.find("name")) {
     start_request().player_name = *name;
     settings().set("name", *name);
@@ -255,13 +255,13 @@ bool submit(const FormFields& fields) {
 
   std::optional<Servers>& found = menudata().search_result;
   if (fields.has("clear")) {
-    state->search_for.clear();
+    online_tab->search_for.clear();
     found.reset();
     return true;
   }
   if (fields.has("search") || fields.enter() == "search_for") {
-    state->search_for = fields["search_for"];
-    found = search_server_list(lower(state->search_for));
+    online_tab->search_for = fields["search_for"];
+    found = search_server_list(lower(online_tab->search_for));
     if (found) set_selected_server(found->empty() ? nullptr : &found->front());
     return true;
   }
@@ -281,7 +281,7 @@ bool submit(const FormFields& fields) {
   return true;
 }
 
-void enter() {
+void enter_join_game() {
   mm_game_theme::set_engine();
   serverlistmgr::sync();
 }
@@ -302,7 +302,7 @@ void request_server(const std::string& address, int port, const server_entry* en
 }
 
 MenuTab join_game_tab() {
-  return {"online", S("Join Game").str(), form, submit, enter, [] {}};
+  return {"online", S("Join Game").str(), join_game_form, submit_join_game, enter_join_game, [] {}};
 }
 
 }  // namespace mainmenu

@@ -35,7 +35,7 @@ std::vector<std::string> names_in(const std::string& folder, bool folders) {
 }
 
 // Groups of modules are written in capitals, or are one of these.
-bool is_group(std::string_view folder) {
+bool is_group_of_modules(std::string_view folder) {
   constexpr std::string_view groups[] = {"core", "mapgen", "nodes", "packs", "player"};
   return (!folder.empty() && folder[0] >= 'A' && folder[0] <= 'Z') ||
          std::ranges::find(groups, folder) != std::end(groups);
@@ -57,7 +57,7 @@ std::string_view module_folder_of(std::string_view file) {
   for (std::size_t at = below == file.npos ? file.npos : below + mods.size(); at < file.size();) {
     const std::size_t end = file.find('/', at);
     if (end == file.npos) break;
-    if (!is_group(file.substr(at, end - at))) return file.substr(0, end);
+    if (!is_group_of_modules(file.substr(at, end - at))) return file.substr(0, end);
     at = end + 1;
   }
   return file.substr(0, std::min(file.rfind('/'), file.size()));

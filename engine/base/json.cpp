@@ -7,9 +7,9 @@
 namespace engine {
 namespace {
 
-constexpr int deepest = 200;
+constexpr int deepest_json = 200;
 
-void write_text(std::string& to, std::string_view text) {
+void write_quoted(std::string& to, std::string_view text) {
   to += '"';
   for (char c : text) {
     if (c == '"' || c == '\\') {
@@ -26,12 +26,12 @@ void write_text(std::string& to, std::string_view text) {
   to += '"';
 }
 
-void write(std::string& to, const Value& value, std::string indent, bool pretty) {
+void append_json(std::string& to, const Value& value, std::string indent, bool pretty) {
   char digits[32];
   switch (value.kind()) {
     case Value::Kind::nothing: to += "null"; return;
     case Value::Kind::flag: to += value.flag() ? "true" : "false"; return;
-    case Value::Kind::text: write_text(to, value.text()); return;
+    case Value::Kind::text: write_quoted(to, value.text()); return;
     case Value::Kind::number:
       if (std::isfinite(value.number()))
         to.append(digits, std::to_chars(digits, digits + sizeof digits, value.number()).ptr);
@@ -48,26 +48,26 @@ void write(std::string& to, const Value& value, std::string indent, bool pretty)
     if (i > 0) to += ',';
     to += line;
     if (is_list) {
-      write(to, value[static_cast<double>(i + 1)], indent, pretty);
+      append_json(to, value[static_cast<double>(i + 1)], indent, pretty);
       continue;
     }
-    if (key.kind() == Value::Kind::text) write_text(to, key.text());
+    if (key.kind() == Value::Kind::text) write_quoted(to, key.text());
     else {
       to += '"';
-      write(to, key, indent, false);
+      append_json(to, key, indent, false);
       to += '"';
     }
     to += pretty ? ": " : ":";
-    write(to, item, indent, pretty);
+    append_json(to, item, indent, pretty);
   }
   if (pretty && !value.entries().empty()) to += line.substr(0, line.size() - 2);
   to += is_list ? ']' : '}';
 }
 
 // Every function that reads a part moves `at_` behind it, or answers false.
-class Reader {
+class JsonReader {
  public:
-  explicit Reader(std::string_view text) : at_(text.data()), end_(at_ + text.size()) {}
+  explicit JsonReader(std::string_view text) : at_(text.data()), end_(at_ + text.size()) {}
   bool whole(Value& value) {
     if (!item(value, 0)) return false;
     skip();
@@ -86,7 +86,7 @@ class Reader {
   }
 
   bool item(Value& value, int depth) {
-    if (depth > deepest) return false;
+    if (depth > deepest_json) return false;
     if (take("{")) return members(value, depth, "}");
     if (take("[")) return members(value, depth, "]");
     if (take("\"")) {
@@ -170,12 +170,12 @@ class Reader {
 
 std::string write_json(const Value& value, bool pretty) {
   std::string text;
-  write(text, value, "", pretty);
+  append_json(text, value, "", pretty);
   return text;
 }
 Value read_json(std::string_view text) {
   Value value;
-  return Reader(text).whole(value) ? value : Value();
+  return JsonReader(text).whole(value) ? value : Value();
 }
 
 }  // namespace engine

@@ -20,12 +20,12 @@ struct Lasting {
   Micros ends;                    // 0 = never by itself
   std::vector<std::string> over;  // spawners: players for whom it was removed
 };
-struct State {
+struct LiveEffects {
   std::vector<Lasting> lasting;
   std::size_t look_through_at = 100;  // how many there may be before those that are over are looked for
   SoundHandle last_sound = 0;
 };
-PerGame<State> state;
+PerGame<LiveEffects> live_effects;
 
 bool is_over(const Lasting& l) {
   const Effect& e = *l.effect;
@@ -35,19 +35,21 @@ bool is_over(const Lasting& l) {
   return (l.ends && l.ends <= step_time()) || (carrier.id() && !carrier) || (!to.empty() && !find_player(to));
 }
 void last(Lasting effect) {
-  if (state->lasting.size() >= state->look_through_at) {
-    std::erase_if(state->lasting, is_over);
-    state->look_through_at = 2 * state->lasting.size() + 100;
+  if (live_effects->lasting.size() >= live_effects->look_through_at) {
+    std::erase_if(live_effects->lasting, is_over);
+    live_effects->look_through_at = 2 * live_effects->lasting.size() + 100;
   }
-  state->lasting.push_back(std::move(effect));
+  live_effects->lasting.push_back(std::move(effect));
 }
 // The sound or spawner of this id, unless it is over.
 Lasting* find_lasting(Effect::Kind kind, std::uint64_t id) {
-  for (Lasting& l : state->lasting)
+  for (Lasting& l : live_effects->lasting)
     if (l.effect->kind == kind && l.effect->id == id) return is_over(l) ? nullptr : &l;
   return nullptr;
 }
-void forget(const Lasting* effect) { state->lasting.erase(state->lasting.begin() + (effect - state->lasting.data())); }
+void forget(const Lasting* effect) {
+  live_effects->lasting.erase(live_effects->lasting.begin() + (effect - live_effects->lasting.data()));
+}
 
 // Sounds reach those who are near enough, particles everybody.
 bool reaches(const Effect& e, Player player) {
@@ -74,7 +76,7 @@ void notice(Effect effect) {
 
 SoundHandle play_sound(const Sound& sound, const SoundPlace& where, bool once) {
   if (sound.name.empty() || (where.object.id() && !where.object) || (where.pos && !is_finite(*where.pos))) return 0;
-  Effect effect{.kind = Effect::sound, .id = once ? 0 : ++state->last_sound, .what = sound, .place = where};
+  Effect effect{.kind = Effect::sound, .id = once ? 0 : ++live_effects->last_sound, .what = sound, .place = where};
   effect.what.gain = sound.gain * where.gain.value_or(1);
   effect.what.pitch = sound.pitch * where.pitch.value_or(1);
   // Nobody here knows how long a sound is; one that plays once is forgotten when it must be over.
@@ -137,7 +139,7 @@ void remove_spawner(int id, const std::string& player) {
 std::vector<Shared> take_effects(Player player) { return std::exchange(player.get(noticed), {}); }
 std::vector<Shared> lasting_effects(Player player) {
   std::vector<Shared> all;
-  for (const Lasting& l : state->lasting)
+  for (const Lasting& l : live_effects->lasting)
     if (!is_over(l) && reaches(*l.effect, player) && std::ranges::count(l.over, player.name()) == 0)
       all.push_back(l.effect);
   return all;

@@ -8,29 +8,29 @@
 namespace engine {
 namespace {
 
-struct State {
+struct EntityList {
   std::deque<EntityDef> defs;
   std::vector<EntityDef*> all;
   NameTable<EntityDef*> by_name;
 };
-PerGame<State> state;
+PerGame<EntityList> entity_list;
 
 }  // namespace
 
 void register_entity(Name name, const EntityDef& def) {
   name = registered_name(name);
   if (name.empty()) throw std::logic_error("an entity must have a name");
-  EntityDef*& known = state->by_name[name];
-  if (!known) state->all.push_back(known = &state->defs.emplace_back());
+  EntityDef*& known = entity_list->by_name[name];
+  if (!known) entity_list->all.push_back(known = &entity_list->defs.emplace_back());
   *known = def;
   known->name = name;
   known->module = loading_module();
 }
 EntityDef* find_entity_def(Name name) {
   for (int i = 0; i < 32 && !name.empty(); ++i, name = alias_target(name))
-    if (EntityDef* def = state->by_name.find(name)) return def;
+    if (EntityDef* def = entity_list->by_name.find(name)) return def;
   return nullptr;
 }
-std::vector<EntityDef*> all_entity_defs() { return state->all; }
+std::vector<EntityDef*> all_entity_defs() { return entity_list->all; }
 
 }  // namespace engine

@@ -12,11 +12,11 @@ struct Cached {
   IdSet ids;
   unsigned version = 0;
 };
-struct State {
+struct FilterCache {
   std::vector<std::unique_ptr<Cached>> all;
   NameTable<Cached*> by_filters;
 };
-PerGame<State> state;
+PerGame<FilterCache> filter_cache;
 
 constexpr std::string_view group_mark = "group:";
 
@@ -51,10 +51,10 @@ class Wanted {
 const IdSet& ids_of(const Filters& filters) {
   std::uint64_t key = filters.size();
   for (Name filter : filters) key = (key ^ filter.number()) * 0x9E3779B97F4A7C15u;
-  Cached*& cached = state->by_filters[key];
+  Cached*& cached = filter_cache->by_filters[key];
   if (cached && cached->version == definitions_version() && definitions_finished()) return cached->ids;
 
-  if (!cached) cached = state->all.emplace_back(std::make_unique<Cached>()).get();
+  if (!cached) cached = filter_cache->all.emplace_back(std::make_unique<Cached>()).get();
   IdSet ids;
   for (Name filter : filters) {
     const Wanted wanted(filter);

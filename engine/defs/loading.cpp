@@ -6,17 +6,17 @@
 namespace engine {
 namespace {
 
-struct State {
+struct Loading {
   Name module{};
   std::vector<void (*)()> when_finished;
   bool finished = false;
 };
-PerGame<State> state;
+PerGame<Loading> loading;
 
 }  // namespace
 
-Name loading_module() { return game_runs() ? state->module : Name(); }
-void set_loading_module(Name module) { state->module = module; }
+Name loading_module() { return game_runs() ? loading->module : Name(); }
+void set_loading_module(Name module) { loading->module = module; }
 
 Name registered_name(Name given) {
   const std::string_view text = given.text();
@@ -30,10 +30,10 @@ Name registered_name(Name given) {
 }
 
 void finish_definitions() {
-  state->finished = true;
-  for (std::size_t i = 0; i < state->when_finished.size(); ++i) state->when_finished[i]();
+  loading->finished = true;
+  for (std::size_t i = 0; i < loading->when_finished.size(); ++i) loading->when_finished[i]();
 }
-bool definitions_finished() { return state->finished; }
-void when_definitions_finished(void (*call)()) { state->when_finished.push_back(call); }
+bool definitions_finished() { return loading->finished; }
+void when_definitions_finished(void (*call)()) { loading->when_finished.push_back(call); }
 
 }  // namespace engine

@@ -48,15 +48,15 @@ struct Book {
 
 const Book& book_of_now();
 
-struct State {
+struct Recipes {
   std::vector<Registered> registered;
   std::vector<double> repairs;  // the additional wear of each
   std::unique_ptr<Book> book;
-  State() {
+  Recipes() {
     when_definitions_finished([] { book_of_now(); });
   }
 };
-PerGame<State> state;
+PerGame<Recipes> recipes;
 
 bool is_group(Name ingredient) { return ingredient.starts_with("group:"); }
 bool is_item(Name ingredient) { return !ingredient.empty() && !is_group(ingredient); }
@@ -129,7 +129,7 @@ std::unique_ptr<Book> make_book(const std::vector<Registered>& registered) {
 }
 
 const Book& book_of_now() {
-  State& s = *state;
+  Recipes& s = *recipes;
   if (!s.book || s.book->version != definitions_version()) s.book = make_book(s.registered);
   return *s.book;
 }
@@ -142,8 +142,8 @@ void add_recipe(Registered recipe) {
     refuse("has no ingredients");
   if (recipe.method != Method::fuel && ItemStack::read(recipe.output).empty()) refuse("makes nothing");
   if (!std::isfinite(recipe.seconds) || recipe.seconds < 0) refuse("takes no sensible time");
-  state->registered.push_back(std::move(recipe));
-  state->book = nullptr;
+  recipes->registered.push_back(std::move(recipe));
+  recipes->book = nullptr;
 }
 
 // Whether each item can get an ingredient of its own: those before may move on to another one that they fit too.
@@ -203,11 +203,11 @@ ItemStack repaired(const std::vector<ItemStack>& cells) {
   int count = 0;
   for (const ItemStack& stack : cells)
     if (!stack.empty() && count++ < 2) tools[count - 1] = &stack;
-  if (count != 2 || state->repairs.empty()) return {};
+  if (count != 2 || recipes->repairs.empty()) return {};
   const auto& [a, b] = tools;
   if (a->name != b->name || a->def().kind != ItemKind::tool || !a->wear || !b->wear || group(a->name, "disable_repair"))
     return {};
-  const int wear = a->wear + b->wear - 65536 + static_cast<int>(std::floor(state->repairs.front() * 65536 + 0.5));
+  const int wear = a->wear + b->wear - 65536 + static_cast<int>(std::floor(recipes->repairs.front() * 65536 + 0.5));
   return wear > 65535 ? ItemStack() : ItemStack(a->name, 1, std::max(0, wear));
 }
 
@@ -229,7 +229,7 @@ void use_up(CraftResult& result, const std::vector<ItemStack>& cells, const Left
 // While the game loads, every registration asks for a new book: what burns is found without one.
 const Registered* fuel_so_far(Name item) {
   const Registered* best = nullptr;
-  for (const Registered& r : state->registered)
+  for (const Registered& r : recipes->registered)
     if (r.method == Method::fuel && (!best || (is_group(best->items[0]) && is_item(r.items[0]))) &&
         matches(item, resolve(r.items[0])))
       best = &r;
@@ -255,11 +255,11 @@ void register_cooking(Text output, Name input, double seconds, Leftovers leftove
 void register_fuel(Name item, double seconds, Leftovers leftovers) {
   add_recipe({Method::fuel, 0, seconds, {item}, {}, leftovers});
 }
-void register_repair(double additional_wear) { state->repairs.push_back(additional_wear); }
+void register_repair(double additional_wear) { recipes->repairs.push_back(additional_wear); }
 
 bool remove_recipes(Name output) {
-  state->book = nullptr;
-  return std::erase_if(state->registered, [&](const Registered& r) {
+  recipes->book = nullptr;
+  return std::erase_if(recipes->registered, [&](const Registered& r) {
     return r.method != Method::fuel && ItemStack::read(r.output).name == resolve(output);
   });
 }

@@ -16,14 +16,14 @@ struct Detached {
   DetachedRules rules;
   bool there = false;
 };
-struct State {
+struct Inventories {
   std::map<std::string, Detached> detached;
 };
-PerGame<State> state;
+PerGame<Inventories> inventories;
 
 Detached* find(const std::string& name) {
-  const auto found = state->detached.find(name);
-  return found == state->detached.end() || !found->second.there ? nullptr : &found->second;
+  const auto found = inventories->detached.find(name);
+  return found == inventories->detached.end() || !found->second.there ? nullptr : &found->second;
 }
 
 }  // namespace
@@ -149,7 +149,7 @@ void Inventory::assign(const Inventory& other) {
 }
 
 Inventory& create_detached(const std::string& name, const DetachedDef& def, const std::string& viewer) {
-  Detached& detached = state->detached[name];
+  Detached& detached = inventories->detached[name];
   detached.there = true;
   detached.rules = {def, viewer};
   detached.inventory.assign({});

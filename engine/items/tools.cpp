@@ -44,10 +44,10 @@ ToolCaps to_caps(const Value& value) {
 }
 
 // Capabilities that stacks carry, read once for each text.
-struct State {
+struct ReadCaps {
   std::map<std::string, const ToolCaps*, std::less<>> read;
 };
-PerGame<State> state;
+PerGame<ReadCaps> read_caps;
 
 // The wear of a tool that lasts so many uses after some more of them; 65536 = broken. Counts whole uses, so that no
 // rounding adds up. A wear has no more than 65536 steps, and so has the longest life.
@@ -63,7 +63,7 @@ int worn(int wear, long long uses, int times) {
 const ToolCaps& ItemStack::tool_caps() const {
   if (has_meta())
     if (const std::string& text = meta().text(caps_key); !text.empty()) {
-      const ToolCaps*& caps = state->read[text];
+      const ToolCaps*& caps = read_caps->read[text];
       if (!caps)
         if (const Value value = deserialize(text); value.is_table() && fault(to_caps(value)).empty())
           caps = keep(to_caps(value));

@@ -8,9 +8,6 @@ namespace {
 
 constexpr int lowest_y = -32000, highest = 32000;
 
-// Noise heaps its values around the middle. This spreads them evenly from 0 to 1, so that each biome gets its share.
-float evenly(float noise, float deviation) { return 0.5f * (1 + std::erf(noise / (deviation * 1.41421356f))); }
-
 constexpr float from_heat = -9, heat_range = 119;  // a little beyond what biomes ask for
 
 }  // namespace

@@ -1,10 +1,14 @@
 // Heat and humidity over the land, and the biome that they choose at each height.
 #pragma once
+#include <cmath>
 #include "engine/mapgen/columns.h"
 #include "engine/mapgen/noise.h"
 #include "engine/mapgen/registered.h"
 
 namespace engine {
+
+// Noise heaps its values around the middle. This spreads them evenly from 0 to 1, so that each biome gets its share.
+inline float evenly(float noise, float deviation) { return 0.5f * (1 + std::erf(noise / (deviation * 1.41421356f))); }
 
 class Climate {
  public:

@@ -9,9 +9,9 @@ namespace {
 
 constexpr int hard_limit = 31000;
 
-struct State {
+struct Grid {
   int side, first, limit;  // in nodes; the chunk at the origin begins at -first
-  State() {
+  Grid() {
     const int blocks = static_cast<int>(std::clamp(read_number(map_setting("chunksize")).value_or(5), 1.0, 10.0));
     side = blocks * Block::side;
     first = blocks / 2 * Block::side;
@@ -19,15 +19,15 @@ struct State {
         std::clamp(read_number(map_setting("mapgen_limit")).value_or(hard_limit), 0.0, 1.0 * hard_limit));
   }
 };
-PerGame<State> state;
+PerGame<Grid> grid;
 
 int down(int a, int b) { return a >= 0 ? a / b : -((b - 1 - a) / b); }
 
 }  // namespace
 
-int chunk_side() { return state->side; }
+int chunk_side() { return grid->side; }
 Chunk chunk_at(Pos pos) {
-  const int side = state->side, first = state->first;
+  const int side = grid->side, first = grid->first;
   const auto low = [&](int v) { return down(v + first, side) * side - first; };
   const Pos corner{low(pos.x), low(pos.y), low(pos.z)};
   return {corner, corner + Pos{side - 1, side - 1, side - 1}};
@@ -35,7 +35,7 @@ Chunk chunk_at(Pos pos) {
 
 // Whole chunks only, and round the outermost ones there is room for a margin of one block.
 Chunk map_limits() {
-  const int side = state->side, first = state->first, room = state->limit - Block::side;
+  const int side = grid->side, first = grid->first, room = grid->limit - Block::side;
   const int low = -down(room - first, side) * side - first;
   const int high = down(room + first + 1, side) * side - first - 1;
   return {{low, low, low}, {high, high, high}};

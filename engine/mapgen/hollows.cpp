@@ -18,9 +18,9 @@ constexpr float wide = 0.012f, narrow = 0.003f;
 constexpr int caverns_from = -256, caverns_fade = 96;
 
 // Samples of a cube and of a few layers below it, mixed from the grid row by row.
-class Field {
+class NoiseField {
  public:
-  Field(const Noise& noise, Pos low, int side) : points_(side / step + 1) {
+  NoiseField(const Noise& noise, Pos low, int side) : points_(side / step + 1) {
     noise.fill(grid_, per_step(low.x, low.y - step, low.z), {points_, points_ + 1, points_});
     plane_.resize(static_cast<std::size_t>(points_ * (points_ + 1)));
     row_.resize(static_cast<std::size_t>(points_));
@@ -66,8 +66,8 @@ void Hollows::fill(std::vector<std::uint8_t>& to, Pos low, int side, const std::
   const bool caverns = kinds_.caverns && low.y < caverns_from;
   if (!kinds_.caves && !caverns) return;
   if (std::ranges::all_of(ground, [&](const Terrain::Column& c) { return c.height < low.y; })) return;
-  Field tunnel(tunnel_, low, side), other(other_tunnel_, low, side);
-  std::optional<Field> cavern;
+  NoiseField tunnel(tunnel_, low, side), other(other_tunnel_, low, side);
+  std::optional<NoiseField> cavern;
   if (caverns) cavern.emplace(cavern_, low, side);
   std::vector<float> a(n), b(n), c(n, -9), width(n);
   std::uint8_t* out = to.data();

@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 
-struct State {
+struct Pipeline {
   Generator generator;
   Workers workers{generator};
   Columns* columns = nullptr;
@@ -19,11 +19,11 @@ struct State {
   bool generating = false;
 };
 // Callbacks are registered before there is a generator.
-struct Registered {
+struct ChunkCallbacks {
   Callbacks<void(Pos low, Pos high, std::uint32_t seed)> on_generated;
 };
-PerGame<State> state;
-PerGame<Registered> registered;
+PerGame<Pipeline> pipeline;
+PerGame<ChunkCallbacks> chunk_callbacks;
 
 // What neighbours have placed into a block before it was made: kept as light that no one sees yet.
 constexpr std::uint8_t forced_mark = 1;
@@ -94,20 +94,20 @@ void install(MadeChunk& chunk) {
 }  // namespace
 
 constinit Replaceable<void(Handler<void(Pos, Pos, std::uint32_t)>)> register_on_generated{
-    [](Handler<void(Pos, Pos, std::uint32_t)> f) { registered->on_generated.add(f); }};
+    [](Handler<void(Pos, Pos, std::uint32_t)> f) { chunk_callbacks->on_generated.add(f); }};
 
-const Generator& generator() { return state->generator; }
-void want_chunks(const std::vector<Pos>& low) { state->workers.want(low); }
-bool chunk_is_made(Pos low) { return state->workers.is_made(low); }
-const Columns* current_columns() { return state->columns; }
+const Generator& generator() { return pipeline->generator; }
+void want_chunks(const std::vector<Pos>& low) { pipeline->workers.want(low); }
+bool chunk_is_made(Pos low) { return pipeline->workers.is_made(low); }
+const Columns* current_columns() { return pipeline->columns; }
 
 bool generate_chunk(Pos pos) {
-  State& s = *state;
+  Pipeline& s = *pipeline;
   if (s.generating || !in_limits(pos)) return false;
   const auto [low, high] = chunk_at(pos);
   const std::unique_ptr<MadeChunk> chunk = s.workers.take(low);
   struct Done {
-    State& s;
+    Pipeline& s;
     ~Done() {
       s.generating = s.buffer_read = false;
       s.columns = nullptr;
@@ -116,16 +116,16 @@ bool generate_chunk(Pos pos) {
   s.generating = true;
   s.columns = &chunk->columns;
   install(*chunk);
-  registered->on_generated.run("on_generated", low, high, chunk_seed(low));
+  chunk_callbacks->on_generated.run("on_generated", low, high, chunk_seed(low));
   return true;
 }
 
 const std::vector<int>& chunk_heights() {
-  if (!state->columns) throw std::logic_error(only_in_callbacks);
-  return state->columns->heights;
+  if (!pipeline->columns) throw std::logic_error(only_in_callbacks);
+  return pipeline->columns->heights;
 }
 ChunkBuffer& chunk_buffer() {
-  State& s = *state;
+  Pipeline& s = *pipeline;
   if (!s.columns) throw std::logic_error(only_in_callbacks);
   if (!std::exchange(s.buffer_read, true)) s.buffer.begin(*s.columns);
   return s.buffer;

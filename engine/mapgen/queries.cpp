@@ -8,7 +8,7 @@ namespace {
 
 // Games ask for the biome of many nodes of a chunk and of what lies around it. The climate is worked out for small
 // squares at once, and the last ones are remembered.
-struct State {
+struct KnownClimate {
   static constexpr int side = 8, squares = 16;
   struct Square {
     int x, z;
@@ -27,7 +27,7 @@ struct State {
     return square.columns[static_cast<std::size_t>((z - from_z) * side + x - from_x)];
   }
 };
-PerGame<State> state;
+PerGame<KnownClimate> known_climate;
 
 const std::vector<Pos>& none() {
   static const std::vector<Pos> empty;
@@ -41,7 +41,7 @@ std::optional<int> spawn_height(int x, int z) {
   return ground ? std::optional(*ground + 1) : std::nullopt;
 }
 
-std::optional<BiomeAt> biome_at(Pos pos) { return generator().biome_at(pos, state->at(pos.x, pos.z)); }
+std::optional<BiomeAt> biome_at(Pos pos) { return generator().biome_at(pos, known_climate->at(pos.x, pos.z)); }
 double humidity_at(Pos pos) {
   const std::optional<BiomeAt> at = biome_at(pos);
   return at ? std::clamp(at->humidity, 0.0, 100.0) : 50;

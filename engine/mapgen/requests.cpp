@@ -25,7 +25,7 @@ struct Missing {
   Pos chunk;
   bool asked = false;  // whether the store was asked for it
 };
-struct State {
+struct WantedLand {
   std::deque<Request> requests;
   bool background = false;
   // A chunk came into the map in this step. In the background one is enough, lest players notice.
@@ -34,7 +34,7 @@ struct State {
   int range = -1;
   std::vector<Missing> around;  // chunks that may be missing there, nearest first
 };
-PerGame<State> state;
+PerGame<WantedLand> wanted_land;
 
 bool is_there(Pos block) {
   const Block* known = find_block(block);
@@ -47,8 +47,8 @@ std::optional<Emerged> bring(Pos at, bool wait) {
   if (const Block* block = load_block(at); block && block->generated) return Emerged::from_disk;
   const Pos pos = at * Block::side;
   if (!in_limits(pos)) return Emerged::cancelled;
-  if (!wait && (state->has_grown || !chunk_is_made(chunk_at(pos).low))) return {};
-  state->has_grown = true;
+  if (!wait && (wanted_land->has_grown || !chunk_is_made(chunk_at(pos).low))) return {};
+  wanted_land->has_grown = true;
   return generate_chunk(pos) ? Emerged::generated : Emerged::cancelled;
 }
 
@@ -63,7 +63,7 @@ void want(const Request& request) {
         if (in_limits(chunk) && !is_generated(block * Block::side)) chunks.push_back(chunk);
         if (chunks.size() == ahead) return want_chunks(chunks);
       }
-  if (chunks.size() > 1 || state->background) want_chunks(chunks);
+  if (chunks.size() > 1 || wanted_land->background) want_chunks(chunks);
 }
 
 // Block by block, x first, then y, then z. False: it goes on in a later step.
@@ -73,7 +73,7 @@ bool serve(Request& request) {
     const Pos at = request.next;
     Emerged what = Emerged::failed;
     try {
-      const std::optional<Emerged> brought = bring(at, !state->background);
+      const std::optional<Emerged> brought = bring(at, !wanted_land->background);
       if (!brought) return false;
       what = *brought;
     } catch (const std::exception& error) {
@@ -94,7 +94,7 @@ int distance_squared(Pos a, Pos b) {
 }
 
 void list_around_players() {
-  State& s = *state;
+  WantedLand& s = *wanted_land;
   std::vector<std::pair<int, Pos>> found;
   for (const Pos centre : s.centres) {
     const Pos reach{s.range, s.range, s.range},
@@ -116,7 +116,7 @@ void list_around_players() {
 
 // One chunk a step, the nearest first.
 void generate_around_players() {
-  State& s = *state;
+  WantedLand& s = *wanted_land;
   std::vector<Pos> centres;
   for (const Player player : players()) centres.push_back(block_of(node_at(player.pos())));
   const int range = std::clamp(static_cast<int>(settings().number("active_block_range", 8)), 0, 32);
@@ -139,7 +139,7 @@ void generate_around_players() {
 
 }  // namespace
 
-void generate_in_background(bool yes) { state->background = yes; }
+void generate_in_background(bool yes) { wanted_land->background = yes; }
 
 Node force_node(Pos pos) {
   bring(block_of(pos), true);
@@ -155,12 +155,12 @@ void emerge(Pos corner, Pos other_corner, Closure<void(Pos, Emerged, int)> done)
         " is too large to be made ready at once; only its first block is");
     high = low;
   }
-  state->requests.push_back({low, high, low, count(), std::move(done)});
+  wanted_land->requests.push_back({low, high, low, count(), std::move(done)});
 }
 
 // Only those that were made before this step: what their callbacks ask for comes in the next one.
 void run_area_requests() {
-  State& s = *state;
+  WantedLand& s = *wanted_land;
   s.has_grown = false;
   const Micros began = processor_time();
   const auto is_late = [&] { return s.background && processor_time() - began > work_of_a_step; };
@@ -179,10 +179,10 @@ void run_area_requests() {
 // goes on from one area to the next goes on after the next start.
 void finish_area_requests() {
   constexpr int rounds = 3;
-  const bool background = std::exchange(state->background, false);
+  const bool background = std::exchange(wanted_land->background, false);
   for (int round = 0; round < rounds; ++round)
-    for (Request& request : std::exchange(state->requests, {})) serve(request);
-  state->background = background;
+    for (Request& request : std::exchange(wanted_land->requests, {})) serve(request);
+  wanted_land->background = background;
 }
 
 // A loaded block stays where it is, as if it had never been generated: others may point to it.
@@ -205,7 +205,7 @@ void delete_area(Pos corner, Pos other_corner) {
         }
         store().remove_block({x, y, z});
       }
-  state->range = -1;  // look anew at what is missing
+  wanted_land->range = -1;  // look anew at what is missing
 }
 
 }  // namespace engine

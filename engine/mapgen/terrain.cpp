@@ -3,6 +3,7 @@
 #include <cmath>
 #include <complex>
 #include <utility>
+#include "engine/mapgen/climate.h"
 
 namespace engine {
 
@@ -28,7 +29,6 @@ namespace {
 
 using std::max, std::min;
 
-float evenly(float noise, float deviation) { return 0.5f * (1 + std::erf(noise / (deviation * 1.41421356f))); }
 float smooth(float from, float to, float value) {
   const float t = std::clamp((value - from) / (to - from), 0.0f, 1.0f);
   return t * t * (3 - 2 * t);
@@ -157,8 +157,8 @@ const Terrain::Style Terrain::styles[] = {
 
 namespace {
 
-constexpr int step = 4;  // places are looked at in this grid, and smooth between
-int down(int n) { return n >= 0 ? n / step * step : -((step - 1 - n) / step * step); }
+constexpr int place_step = 4;  // places are looked at in this grid, and smooth between
+int down(int n) { return n >= 0 ? n / place_step * place_step : -((place_step - 1 - n) / place_step * place_step); }
 
 }  // namespace
 
@@ -238,20 +238,20 @@ void Terrain::fill(std::vector<Column>& to, int x, int z, int side) const {
   if (kind_ == Kind::air) return to.assign(size, {no_ground, 0});
   if (kind_ == Kind::flat && !choices_.hills && !choices_.lakes) return to.assign(size, {flat_level_, 0});
   to.clear();
-  const int first = down(x), points = (x + side - 1 - first) / step + 2;
+  const int first = down(x), points = (x + side - 1 - first) / place_step + 2;
   const auto row = [&](int z) {
     std::vector<Place> places;
-    for (int i = 0; i < points; ++i) places.push_back(place(first + i * step, z));
+    for (int i = 0; i < points; ++i) places.push_back(place(first + i * place_step, z));
     return places;
   };
   std::vector<Place> low, high = row(down(z));
-  for (int at = down(z); at < z + side; at += step) {
-    low = std::exchange(high, row(at + step));
-    for (int to_z = max(at, z); to_z < min(at + step, z + side); ++to_z)
+  for (int at = down(z); at < z + side; at += place_step) {
+    low = std::exchange(high, row(at + place_step));
+    for (int to_z = max(at, z); to_z < min(at + place_step, z + side); ++to_z)
       for (int to_x = x; to_x < x + side; ++to_x) {
-        const std::size_t i = static_cast<std::size_t>((to_x - first) / step);
-        const float along = static_cast<float>((to_x - first) % step) / step,
-                    across = static_cast<float>(to_z - at) / step;
+        const std::size_t i = static_cast<std::size_t>((to_x - first) / place_step);
+        const float along = static_cast<float>((to_x - first) % place_step) / place_step,
+                    across = static_cast<float>(to_z - at) / place_step;
         const Ground ground =
             style_->shape(mix(mix(low[i], low[i + 1], along), mix(high[i], high[i + 1], along), across), *this);
         const auto height = [&](float above_water) { return water_level_ + static_cast<int>(std::floor(above_water)); };

@@ -15,7 +15,7 @@ struct Finished {
   std::string result;
 };
 
-struct State {
+struct Jobs {
   void (*handler)(int, const std::string&) = nullptr;
   int last_id = 0;
   std::mutex lock;
@@ -23,11 +23,11 @@ struct State {
   std::deque<Finished> finished;        // under the lock
   std::map<int, std::jthread> threads;  // those whose results weren't handed over yet; they end before what they use
 
-  ~State() {
+  ~Jobs() {
     for (auto& [id, thread] : threads) thread.request_stop();
   }
 };
-PerGame<State> state;
+PerGame<Jobs> jobs;
 
 std::string run(Job job, const JobEnvironment& environment, const std::string& parameter) try {
   return serialize(job(environment, deserialize(parameter)));
@@ -39,7 +39,7 @@ std::string run(Job job, const JobEnvironment& environment, const std::string& p
 }  // namespace
 
 int start_job(Job job, const std::string& parameter) {
-  State& s = *state;
+  Jobs& s = *jobs;
   const int id = ++s.last_id;
   s.threads[id] = std::jthread([&s, id, job, parameter, own = settings().copy()](std::stop_token stop) mutable {
     std::string result = run(job, {std::move(own), stop}, parameter);
@@ -49,13 +49,13 @@ int start_job(Job job, const std::string& parameter) {
   });
   return id;
 }
-void on_finished_job(void (*handler)(int, const std::string&)) { state->handler = handler; }
+void on_finished_job(void (*handler)(int, const std::string&)) { jobs->handler = handler; }
 
-bool jobs_run() { return !state->threads.empty(); }
+bool jobs_run() { return !jobs->threads.empty(); }
 
 // A handler may start the next job.
 bool hand_over_results(double seconds) {
-  State& s = *state;
+  Jobs& s = *jobs;
   const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
   bool any = false;
   while (jobs_run()) {

@@ -6,10 +6,10 @@
 namespace engine {
 namespace {
 
-struct State {
+struct ShownLook {
   MenuLook look;
 };
-PerGame<State> state;
+PerGame<ShownLook> shown_look;
 
 bool is_picture(const std::string& path) {
   char start[8] = {};
@@ -19,23 +19,23 @@ bool is_picture(const std::string& path) {
 
 }  // namespace
 
-MenuLook& menu_look() { return state->look; }
+MenuLook& menu_look() { return shown_look->look; }
 
 bool set_menu_image(const std::string& layer, const std::string& path, int tile) {
-  state->look.images.erase(layer);
+  shown_look->look.images.erase(layer);
   if (path.empty() || !is_picture(path)) return false;
-  state->look.images[layer] = {path, tile};
+  shown_look->look.images[layer] = {path, tile};
   return true;
 }
 
 MenuSound play_menu_music(const std::string& folder, const std::string& name) {
   const std::string path = folder + "/" + name + ".ogg";
   if (!file_exists(path)) return {};
-  state->look.music = path;
+  shown_look->look.music = path;
   return {path};
 }
 void MenuSound::stop() const {
-  if (!path.empty() && state->look.music == path) state->look.music.clear();
+  if (!path.empty() && shown_look->look.music == path) shown_look->look.music.clear();
 }
 
 }  // namespace engine

@@ -10,7 +10,7 @@ namespace {
 constexpr double solid_reach = 4;  // no solid object reaches farther from its position
 constexpr double stride = 1.6;
 
-struct State {
+struct Population {
   std::vector<std::unique_ptr<Body>> bodies;
   // Each at its id modulo the size, a power of two. Ids whose place is taken are left out, so one look finds a body.
   std::vector<Body*> by_id = std::vector<Body*>(1024);
@@ -21,19 +21,19 @@ struct State {
   std::map<std::uint64_t, Body> scraps;
   std::vector<Object> footsteps;
 };
-PerGame<State> state;
+PerGame<Population> population;
 
-Body*& slot_of(std::uint64_t id) { return state->by_id[id & (state->by_id.size() - 1)]; }
+Body*& slot_of(std::uint64_t id) { return population->by_id[id & (population->by_id.size() - 1)]; }
 
 void grow() {
-  std::vector<Body*> old(state->by_id.size() * 2);
-  old.swap(state->by_id);
+  std::vector<Body*> old(population->by_id.size() * 2);
+  old.swap(population->by_id);
   for (Body* body : old)
     if (body) slot_of(body->object.id()) = body;
 }
 
 void enter_cell(Body& body, Pos block) {
-  Cell& cell = state->cells.try_emplace(block, Cell{block, {}}).first->second;
+  Cell& cell = population->cells.try_emplace(block, Cell{block, {}}).first->second;
   body.cell = &cell;
   body.place = cell.all.size();
   body.came = true;
@@ -59,8 +59,8 @@ template <class F> void visit(Vec low, Vec high, F f) {
   };
   const Pos from = block_of(node_at(low)), to = block_of(node_at(high));
   if ((1.0 + to.x - from.x) * (1.0 + to.y - from.y) * (1.0 + to.z - from.z) >
-      static_cast<double>(state->cells.size())) {
-    for (const auto& [_, cell] : state->cells) look(cell);
+      static_cast<double>(population->cells.size())) {
+    for (const auto& [_, cell] : population->cells) look(cell);
     return;
   }
   for (int z = from.z; z <= to.z; ++z)
@@ -76,7 +76,7 @@ std::vector<Object> by_age(std::vector<Object> found) {
 
 }  // namespace
 
-const std::vector<std::unique_ptr<Body>>& bodies() { return state->bodies; }
+const std::vector<std::unique_ptr<Body>>& bodies() { return population->bodies; }
 
 Body* find_body(std::uint64_t id) {
   if (id == 0 || !game_runs()) return nullptr;
@@ -85,11 +85,11 @@ Body* find_body(std::uint64_t id) {
 }
 
 Body& make_body(Vec pos) {
-  if (++state->alive * 2 > state->by_id.size()) grow();
-  do ++state->last_id;
-  while (slot_of(state->last_id));
-  Body& body = *state->bodies.emplace_back(new Body{.object = Object(state->last_id), .pos = pos});
-  slot_of(state->last_id) = &body;
+  if (++population->alive * 2 > population->by_id.size()) grow();
+  do ++population->last_id;
+  while (slot_of(population->last_id));
+  Body& body = *population->bodies.emplace_back(new Body{.object = Object(population->last_id), .pos = pos});
+  slot_of(population->last_id) = &body;
   enter_cell(body, block_of(node_at(pos)));
   return body;
 }
@@ -97,20 +97,20 @@ Body& make_body(Vec pos) {
 void forget_body(Body& body) {
   if (body.gone) return;
   body.gone = true;
-  --state->alive;
+  --population->alive;
   slot_of(body.object.id()) = nullptr;
   leave_cell(body);
 }
 
 void free_gone_bodies() {
-  std::erase_if(state->bodies, [](const auto& body) { return body->gone; });
-  std::erase_if(state->cells, [](const auto& cell) { return cell.second.all.empty(); });
-  state->players.erase(state->players.begin(), state->players.end() - 1);
-  state->scraps.clear();
+  std::erase_if(population->bodies, [](const auto& body) { return body->gone; });
+  std::erase_if(population->cells, [](const auto& cell) { return cell.second.all.empty(); });
+  population->players.erase(population->players.begin(), population->players.end() - 1);
+  population->scraps.clear();
 }
 
 Body& scrap_of(std::uint64_t id) {
-  Body& scrap = state->scraps[id];
+  Body& scrap = population->scraps[id];
   if (!scrap.player) scrap.player.reset(new PlayerPart);
   return scrap;
 }
@@ -129,13 +129,13 @@ void walk(Body& body, Vec from) {
   body.walked += std::hypot(body.pos.x - from.x, body.pos.z - from.z);
   if (body.walked < stride) return;
   body.walked = 0;
-  state->footsteps.push_back(body.object);
+  population->footsteps.push_back(body.object);
 }
-std::vector<Object> take_footsteps() { return std::exchange(state->footsteps, {}); }
+std::vector<Object> take_footsteps() { return std::exchange(population->footsteps, {}); }
 
 Cell* find_cell(Pos block) {
-  const auto cell = state->cells.find(block);
-  return cell == state->cells.end() ? nullptr : &cell->second;
+  const auto cell = population->cells.find(block);
+  return cell == population->cells.end() ? nullptr : &cell->second;
 }
 int objects_in_block(Pos block) {
   const Cell* cell = find_cell(block);
@@ -165,7 +165,7 @@ std::vector<Object> objects_in(Vec a, Vec b) {
 
 std::vector<Block*> blocks_with_entities() {
   std::vector<Block*> found;
-  for (const auto& [at, cell] : state->cells) {
+  for (const auto& [at, cell] : population->cells) {
     if (!std::ranges::any_of(cell.all, [](const Cell::Entry& entry) { return entry.body->def != nullptr; })) continue;
     Block* block = find_block(at);
     if (block && block->active) found.push_back(block);
@@ -176,7 +176,7 @@ std::vector<Block*> blocks_with_entities() {
 
 std::vector<Object> all_entities() {
   std::vector<Object> found;
-  for (const auto& body : state->bodies)
+  for (const auto& body : population->bodies)
     if (!body->gone && body->def) found.push_back(body->object);
   return found;
 }
@@ -191,13 +191,13 @@ std::vector<Body*> solid_bodies(Vec low, Vec high, Object except) {
   return found;
 }
 
-const std::vector<Player>& players() { return state->players.back(); }
+const std::vector<Player>& players() { return population->players.back(); }
 
 void set_connected(Player player, bool yes) {
   std::vector<Player> changed = players();
   std::erase(changed, player);
   if (yes) changed.push_back(player);
-  state->players.push_back(std::move(changed));
+  population->players.push_back(std::move(changed));
 }
 
 }  // namespace engine

@@ -23,11 +23,11 @@ struct Solid {
 // What bodies need to know of a node, so that most of the map is read without its definitions.
 enum class Shape : std::uint8_t { none, full, other, reaching };  // reaching: its boxes leave the node
 
-struct State {
+struct Surroundings {
   std::vector<std::pair<const ItemDef*, Shape>> shapes;  // by content id; a forced alias may give it another definition
   std::vector<Solid> solids;                             // around the box that moves now
 };
-PerGame<State> state;
+PerGame<Surroundings> surroundings;
 
 bool leaves_node(const Boxes& boxes) {
   if (boxes.kind == Boxes::connected) return true;
@@ -44,8 +44,8 @@ Shape shape_of(const ItemDef& def) {
   return boxes.kind == Boxes::regular ? Shape::full : leaves_node(boxes) ? Shape::reaching : Shape::other;
 }
 Shape shape_of(std::uint16_t id) {
-  if (id >= state->shapes.size()) state->shapes.resize(id + 64u);
-  auto& [known, shape] = state->shapes[id];
+  if (id >= surroundings->shapes.size()) surroundings->shapes.resize(id + 64u);
+  auto& [known, shape] = surroundings->shapes[id];
   if (const ItemDef& def = item_of_id(id); known != &def) {
     known = &def;
     shape = shape_of(def);
@@ -83,15 +83,15 @@ void add_nodes(const Box& way) {
         const Shape shape = block ? shape_of(block->ids[cell_of(pos)]) : Shape::full;
         if (shape == Shape::none || (beside && shape != Shape::reaching)) continue;
         if (shape == Shape::full)
-          state->solids.push_back({moved({-0.5, -0.5, -0.5, 0.5, 0.5, 0.5}, pos), false, 0, pos});
+          surroundings->solids.push_back({moved({-0.5, -0.5, -0.5, 0.5, 0.5, 0.5}, pos), false, 0, pos});
         else
-          for (const Box& box : node_boxes(pos)) state->solids.push_back({moved(box, pos), false, 0, pos});
+          for (const Box& box : node_boxes(pos)) surroundings->solids.push_back({moved(box, pos), false, 0, pos});
       }
 }
 
 void add_objects(const Box& way, Object self) {
   for (const Body* other : solid_bodies({way.x0, way.y0, way.z0}, {way.x1, way.y1, way.z1}, self))
-    state->solids.push_back({moved(other->object.collision_box(), other->pos), true, other->object.id(), {}});
+    surroundings->solids.push_back({moved(other->object.collision_box(), other->pos), true, other->object.id(), {}});
 }
 
 struct Axis {
@@ -108,7 +108,7 @@ class Move {
  public:
   Move(const Box& shape, Vec& pos, Vec way, double step_height, Object self, bool with_objects)
       : shape_(shape), pos_(pos), way_(way), step_height_(step_height), leaps_(self && !self.is_player()) {
-    state->solids.clear();
+    surroundings->solids.clear();
     Box around = swept(box(), way);
     around.y0 -= ground;
     around.y1 += step_height + ground;
@@ -122,7 +122,7 @@ class Move {
     while (true) {
       double when = 1;
       const Solid* first = nullptr;
-      for (const Solid& solid : state->solids)
+      for (const Solid& solid : surroundings->solids)
         for (const Axis& axis : axes)
           if (const double t = meets(solid.box, axis); t < when || (t == when && !first)) {
             when = t;
@@ -144,7 +144,7 @@ class Move {
   // The solid that it stands on.
   const Solid* support() const {
     const Box feet = box();
-    for (const Solid& solid : state->solids)
+    for (const Solid& solid : surroundings->solids)
       if (std::abs(feet.y0 - solid.box.y1) <= touch && overlap(moved(feet, {0, -2 * touch - touch, 0}), solid.box))
         return &solid;
     return nullptr;
@@ -173,7 +173,7 @@ class Move {
 
   // Whether it is nowhere stuck there where it isn't stuck already.
   bool is_free(const Box& where) const {
-    for (const Solid& solid : state->solids)
+    for (const Solid& solid : surroundings->solids)
       if (overlap(where, solid.box) && !overlap(box(), solid.box)) return false;
     return true;
   }
@@ -192,7 +192,7 @@ class Move {
 
   // Things come into being a little inside a floor or wall, or grow there. Up is tried first.
   void leave_shallow_overlap() {
-    for (const Solid& solid : state->solids)
+    for (const Solid& solid : surroundings->solids)
       for (const Axis& axis : axes) {
         if (solid.is_object || !overlap(box(), solid.box)) break;
         const double up = solid.box.*axis.high - box().*axis.low, down = box().*axis.high - solid.box.*axis.low;

@@ -9,8 +9,8 @@
 namespace engine {
 namespace {
 
-constexpr double longest_cut = 0.1;  // seconds
-constexpr double ground_grip = 40;   // how fast the ground, and the air, change a velocity, a second
+constexpr double longest_player_cut = 0.1;  // seconds
+constexpr double ground_grip = 40;          // how fast the ground, and the air, change a velocity, a second
 constexpr double air_grip = 15;
 constexpr double air_drag = 8;  // what the air takes from who holds no key, less from who falls slowly, as with wings
 constexpr double liquid_grip = 6;   // the share of the difference that a liquid takes away in a second
@@ -129,7 +129,7 @@ void fall_damage(Player player, double height, Pos where, const Node& on) {
 // Who fell slowly, as with wings, lands as softly as after a short fall.
 double fallen(double height, double speed) {
   const double gravity = movement("movement_gravity");
-  return std::min(height, speed * (speed + gravity * longest_cut) / (2 * gravity));
+  return std::min(height, speed * (speed + gravity * longest_player_cut) / (2 * gravity));
 }
 
 void land(Body& body, const Collision& hit) {
@@ -229,7 +229,7 @@ void breathe(Body& body, Micros passed) {
 
 void step_players(double seconds) {
   free_gone_bodies();
-  const int cuts = static_cast<int>(std::ceil(std::clamp(seconds / longest_cut - 1e-6, 1.0, 10'000.0)));
+  const int cuts = static_cast<int>(std::ceil(std::clamp(seconds / longest_player_cut - 1e-6, 1.0, 10'000.0)));
   for (const Player player : players()) {
     Body* body = find_body(player.id());
     for (int i = 0; body && !body->gone && i < cuts; ++i) move_player(*body, seconds / cuts);

@@ -74,9 +74,9 @@ bool reaches_out(const List<Box>& boxes) {
 }
 
 // Nodes that can be aimed at beside their own place: beds, plants on a rooted block.
-struct State {
+struct WideNodes {
   IdSet wide;
-  State() {
+  WideNodes() {
     for (const ItemDef* def : all_items())
       for (const Boxes* boxes : {&def->selection_box, &def->node_box})
         if (reaches_out(boxes->fixed) || reaches_out(boxes->top) || reaches_out(boxes->bottom) ||
@@ -84,7 +84,7 @@ struct State {
           wide.add(def->id);
   }
 };
-PerGame<State> state;
+PerGame<WideNodes> wide_nodes;
 
 bool is_pointable(const ItemDef& def, bool liquids) { return def.pointable || (liquids && def.liquid != Liquid::none); }
 
@@ -113,7 +113,7 @@ struct Ray {
   }
 
   void look_for_nodes() {
-    const IdSet& wide = state->wide;
+    const IdSet& wide = wide_nodes->wide;
     Pos before = node_at(from) + Pos{8, 8, 8};
     walk_line(from, to, [&](Pos pos) {
       for (int z = -1; z <= 1; ++z)

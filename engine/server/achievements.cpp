@@ -15,16 +15,16 @@ struct Reached {
   std::set<std::string> ids;
   std::map<std::string, int> crafted;  // on the way to others
 };
-struct State {
+struct AchievementList {
   std::vector<const Achievement*> all;
   std::unordered_map<std::string, Reached> players;
 };
-PerGame<State> state;
+PerGame<AchievementList> achievement_list;
 
 std::string key_of(const std::string& player) { return "achievements " + player; }
 
 Reached& reached_by(const std::string& player) {
-  const auto [known, is_new] = state->players.try_emplace(player);
+  const auto [known, is_new] = achievement_list->players.try_emplace(player);
   Reached& reached = known->second;
   if (!is_new) return reached;
   const Value stored = deserialize(store().get(Store::world, key_of(player)).value_or(""));
@@ -42,7 +42,7 @@ void save(const std::string& player) {
 }
 
 void count_crafted(const ItemStack& made, Player player) {
-  for (const Achievement* a : state->all) {
+  for (const Achievement* a : achievement_list->all) {
     if (a->craft.empty() || !matches(made.name, a->craft) || has_achievement(player.name(), a->id)) continue;
     int& count = reached_by(player.name()).crafted[a->id.str()];
     count += made.count;
@@ -60,7 +60,7 @@ std::string details(const Achievement& a, bool is_reached) {
 }
 
 void show(const std::string& player, Player to, std::size_t chosen) {
-  const std::vector<const Achievement*>& all = state->all;
+  const std::vector<const Achievement*>& all = achievement_list->all;
   const std::set<std::string>& reached = achievements_of(player);
   std::vector<std::string> lines;
   int count = 0;
@@ -90,17 +90,18 @@ void begin() {
 }  // namespace
 
 void register_achievement(Name id, const Achievement& achievement) {
-  if (state->all.empty()) begin();
+  if (achievement_list->all.empty()) begin();
   Achievement* kept = keep(achievement);
   kept->id = id;
-  const auto known = std::ranges::find(state->all, id, &Achievement::id);
-  if (known == state->all.end()) state->all.push_back(kept);
+  const auto known = std::ranges::find(achievement_list->all, id, &Achievement::id);
+  if (known == achievement_list->all.end()) achievement_list->all.push_back(kept);
   else *known = kept;
 }
 
 void unlock_achievement(const std::string& player, Name id) {
-  const auto found = std::ranges::find(state->all, id, &Achievement::id);
-  if (found == state->all.end() || !read_account(player) || !reached_by(player).ids.insert(id.str()).second) return;
+  const auto found = std::ranges::find(achievement_list->all, id, &Achievement::id);
+  if (found == achievement_list->all.end() || !read_account(player) || !reached_by(player).ids.insert(id.str()).second)
+    return;
   const Achievement& a = **found;
   reached_by(player).crafted.erase(id.str());
   save(player);
@@ -111,7 +112,7 @@ void unlock_achievement(const std::string& player, Name id) {
 const std::set<std::string>& achievements_of(const std::string& player) { return reached_by(player).ids; }
 
 void show_achievements(const std::string& player, const std::string& to, Name chosen) {
-  const auto& all = state->all;
+  const auto& all = achievement_list->all;
   const auto found = std::ranges::find(all, chosen, &Achievement::id);
   if (const Player reader = find_player(to))
     show(player, reader, found == all.end() ? 0 : static_cast<std::size_t>(found - all.begin()));

@@ -25,7 +25,7 @@ struct Missing {
   Pos at;
   bool asked;  // the store was asked for it
 };
-struct State {
+struct Awake {
   std::vector<Block*> active;  // in the order of waking
   std::vector<Block::Head*> shares[active_shares];
   std::vector<Woken> woken, late;  // late: periodic actions have yet to make up for their sleep
@@ -38,7 +38,7 @@ struct State {
   bool listed = true;                 // the store knows who is awake
   std::map<Pos, double> awake_until;  // after a crash: the world age, for those that haven't woken since
 
-  State() {
+  Awake() {
     const Value stored = deserialize(store().get(Store::world, held_key).value_or(""));
     for (const auto& [_, at] : stored.entries()) held.push_back(pos_of_hash(static_cast<std::uint64_t>(at.number())));
     const std::string awake = store().get(Store::world, awake_key).value_or("");
@@ -50,14 +50,14 @@ struct State {
     listed = awake_until.empty();
   }
 };
-PerGame<State> state;
+PerGame<Awake> awake;
 
 constexpr int square(int n) { return n * n; }
 int distance_squared(Pos a, Pos b) { return square(a.x - b.x) + square(a.y - b.y) + square(a.z - b.z); }
 
 // From the nearest player; 0 for what is held.
 int distance_squared(Pos block) {
-  const State& s = *state;
+  const Awake& s = *awake;
   if (std::find(s.held.begin(), s.held.end(), block) != s.held.end()) return 0;
   int nearest = square(1 << 14);
   for (const Pos centre : s.centres) nearest = std::min(nearest, distance_squared(block, centre));
@@ -65,7 +65,7 @@ int distance_squared(Pos block) {
 }
 
 void follow_players() {
-  State& s = *state;
+  Awake& s = *awake;
   std::vector<Pos> centres;
   for (const Player player : players()) centres.push_back(block_of(node_at(player.pos())));
   const int range = std::clamp(static_cast<int>(settings().number("active_block_range", 8)), 0, widest_range);
@@ -75,7 +75,7 @@ void follow_players() {
 }
 
 void list_missing() {
-  State& s = *state;
+  Awake& s = *awake;
   std::vector<std::pair<int, Pos>> found;
   std::unordered_set<Pos> seen;
   const auto look = [&](Pos at) {
@@ -96,30 +96,30 @@ void list_missing() {
 // By place, so that a block stays in its share. Neighbours lie in different ones.
 std::vector<Block::Head*>& share_of(const Block& block) {
   const int sum = block.at.x + 3 * block.at.y + 7 * block.at.z;
-  return state->shares[(sum % active_shares + active_shares) % active_shares];
+  return awake->shares[(sum % active_shares + active_shares) % active_shares];
 }
 
 double asleep_since(double age) { return age < 0 ? 0 : std::max(0.0, exact_world_age() - age); }
 
 void wake(Block& block) {
   const double since_stored = asleep_since(block.last_active);
-  if (const auto crashed = state->awake_until.find(block.at); crashed != state->awake_until.end()) {
+  if (const auto crashed = awake->awake_until.find(block.at); crashed != awake->awake_until.end()) {
     block.last_active = std::max(block.last_active, crashed->second);
-    state->awake_until.erase(crashed);
+    awake->awake_until.erase(crashed);
   }
   const double asleep = asleep_since(block.last_active);
   block.active = true;
-  state->listed = false;
-  state->active.push_back(&block);
+  awake->listed = false;
+  awake->active.push_back(&block);
   share_of(block).push_back(block.head.get());
-  state->woken.push_back({&block, asleep});
-  state->late.push_back({&block, asleep});
+  awake->woken.push_back({&block, asleep});
+  awake->late.push_back({&block, asleep});
   block_woke(block, since_stored);
 }
 
 void wake_missing() {
   int work = 0;
-  std::erase_if(state->missing, [&](Missing& missing) {
+  std::erase_if(awake->missing, [&](Missing& missing) {
     if (work >= most_work) return false;
     Block* block = find_block(missing.at);
     if (!block && !std::exchange(missing.asked, true)) {
@@ -136,7 +136,7 @@ void wake_missing() {
 // A few in each step: the next saving has enough to do.
 void store_sleeping() {
   constexpr std::size_t at_once = 30;
-  std::vector<Pos>& all = state->fallen_asleep;
+  std::vector<Pos>& all = awake->fallen_asleep;
   for (std::size_t left = std::min(at_once, all.size()); left > 0; --left) {
     Block* block = find_block(all.back());
     all.pop_back();
@@ -146,10 +146,10 @@ void store_sleeping() {
 
 }  // namespace
 
-const std::vector<Block*>& active_blocks() { return state->active; }
-const std::vector<Block::Head*>& active_share(int share) { return state->shares[share]; }
-const std::vector<Woken>& woken_blocks() { return state->woken; }
-std::vector<Woken> take_late_blocks() { return std::exchange(state->late, {}); }
+const std::vector<Block*>& active_blocks() { return awake->active; }
+const std::vector<Block::Head*>& active_share(int share) { return awake->shares[share]; }
+const std::vector<Woken>& woken_blocks() { return awake->woken; }
+std::vector<Woken> take_late_blocks() { return std::exchange(awake->late, {}); }
 
 void put_to_sleep(Block& block) {
   if (!block.active) return;
@@ -158,16 +158,16 @@ void put_to_sleep(Block& block) {
   block.active = false;
   block.changed = true;
   block.last_active = block.last_used = exact_world_age();
-  state->listed = false;
-  std::erase(state->active, &block);
+  awake->listed = false;
+  std::erase(awake->active, &block);
   std::erase(share_of(block), block.head.get());
-  for (std::vector<Woken>* list : {&state->woken, &state->late})
+  for (std::vector<Woken>* list : {&awake->woken, &awake->late})
     std::erase_if(*list, [&](const Woken& woken) { return woken.block == &block; });
-  state->changed = true;
+  awake->changed = true;
 }
 
 void save_awake_list() {
-  State& s = *state;
+  Awake& s = *awake;
   if (std::exchange(s.listed, true)) return;
   Packer to;
   for (const std::vector<Block::Head*>& share : s.shares)
@@ -183,7 +183,7 @@ void save_awake_list() {
 }
 
 void update_active_blocks() {
-  State& s = *state;
+  Awake& s = *awake;
   s.woken.clear();
   follow_players();
   if (std::exchange(s.changed, false)) {
@@ -208,7 +208,7 @@ void warn_of_unknown(const char* who, const List<Name>& nodes) {
 }
 
 void keep_active(Pos pos, bool yes) {
-  State& s = *state;
+  Awake& s = *awake;
   const Pos at = block_of(pos);
   if (yes == (std::find(s.held.begin(), s.held.end(), at) != s.held.end())) return;
   if (yes) s.held.push_back(at);

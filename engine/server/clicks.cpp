@@ -13,10 +13,10 @@ namespace {
 
 constexpr double leeway = 0.05;  // for rounding, and for a step taken since the player aimed
 
-struct State {
+struct Punches {
   std::unordered_map<Object, Micros> last_punch;
 };
-PerGame<State> state;
+PerGame<Punches> punches;
 
 // Of the wielded item, else of the hand.
 const ItemDef& held_def(Player player) {
@@ -67,10 +67,10 @@ template <class F> void use_wielded(Player player, const char* what, F handler) 
 }
 
 void punch_object(Player player, Object target) {
-  const auto last = state->last_punch.find(player);
+  const auto last = punches->last_punch.find(player);
   std::optional<double> since_last;
-  if (last != state->last_punch.end()) since_last = static_cast<double>(step_time() - last->second) / 1e6;
-  state->last_punch[player] = step_time();
+  if (last != punches->last_punch.end()) since_last = static_cast<double>(step_time() - last->second) / 1e6;
+  punches->last_punch[player] = step_time();
   target.punch(player, since_last, caps_of(player), direction(player.pos(), target.pos()));
 }
 

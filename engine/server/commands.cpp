@@ -9,13 +9,13 @@
 namespace engine {
 namespace {
 
-struct State {
+struct CommandList {
   std::vector<Command*> commands;
 };
-PerGame<State> state;
+PerGame<CommandList> command_list;
 
 Command* find_typed(std::string_view name) {
-  for (Command* c : state->commands)
+  for (Command* c : command_list->commands)
     if (name == c->name.text()) return c;
   return nullptr;
 }
@@ -24,20 +24,20 @@ Command* find_typed(std::string_view name) {
 
 void register_command(Name name, const Command& command) {
   Command* known = find_command(name);
-  if (!known) state->commands.push_back(known = keep(Command{}));
+  if (!known) command_list->commands.push_back(known = keep(Command{}));
   *known = command;
   known->name = name;
   known->module = loading_module();
 }
 void unregister_command(Name name) {
-  std::erase_if(state->commands, [&](const Command* c) { return c->name == name; });
+  std::erase_if(command_list->commands, [&](const Command* c) { return c->name == name; });
 }
 Command* find_command(Name name) {
-  for (Command* c : state->commands)
+  for (Command* c : command_list->commands)
     if (c->name == name) return c;
   return nullptr;
 }
-const std::vector<Command*>& all_commands() { return state->commands; }
+const std::vector<Command*>& all_commands() { return command_list->commands; }
 
 CommandAnswer run_command(const std::string& caller, const std::string& line) {
   const std::string_view typed = std::string_view(line).substr(line.starts_with('/'));

@@ -13,10 +13,10 @@ struct Seen {
   int width = 0;
   std::vector<ItemStack> grid;
 };
-struct State {
+struct CraftGrids {
   std::unordered_map<Object, Seen> seen;  // the grids that the previews were made for
 };
-PerGame<State> state;
+PerGame<CraftGrids> craft_grids;
 
 CraftResult made_by(const Inventory& inventory) {
   return craft_result(Method::normal, std::max(1, inventory.width("craft")), inventory.list("craft"));
@@ -84,13 +84,13 @@ void update_craft_preview(Player player) {
   ItemStack result = made_by(inventory).output;
   result = ask_all(on_craft_predict, "on_craft_predict", result, player, grid);
   inventory.set("craftpreview", 1, result);
-  state->seen[player] = {inventory.width("craft"), inventory.list("craft")};
+  craft_grids->seen[player] = {inventory.width("craft"), inventory.list("craft")};
 }
 
 void run_craft_previews() {
-  std::erase_if(state->seen, [](const auto& seen) { return !seen.first; });
+  std::erase_if(craft_grids->seen, [](const auto& seen) { return !seen.first; });
   for (const Player player : players()) {
-    const Seen& seen = state->seen[player];
+    const Seen& seen = craft_grids->seen[player];
     if (seen.grid != player.inventory().list("craft") || seen.width != player.inventory().width("craft"))
       update_craft_preview(player);
   }

@@ -12,26 +12,26 @@ struct Due {
   std::uint64_t id;  // in the order in which they were made
   bool operator<(const Due& other) const { return time != other.time ? time > other.time : id > other.id; }
 };
-struct State {
+struct CallQueue {
   std::priority_queue<Due> due;
   std::unordered_map<std::uint64_t, Closure<void()>> calls;  // a cancelled one is gone here, but still due
   std::uint64_t last = 0;
 };
-PerGame<State> state;
+PerGame<CallQueue> call_queue;
 
 }  // namespace
 
 Delayed after(double seconds, Closure<void()> f) {
-  State& s = *state;
+  CallQueue& s = *call_queue;
   s.due.push({step_time() + std::max<Micros>(1, to_micros(seconds)), ++s.last});  // never in this step
   s.calls.emplace(s.last, std::move(f));
   return {s.last};
 }
 
-void Delayed::cancel() { state->calls.erase(id); }
+void Delayed::cancel() { call_queue->calls.erase(id); }
 
 void run_delayed() {
-  State& s = *state;
+  CallQueue& s = *call_queue;
   std::vector<std::uint64_t> now;
   while (!s.due.empty() && s.due.top().time <= step_time()) {
     now.push_back(s.due.top().id);

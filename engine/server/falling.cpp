@@ -14,11 +14,11 @@ constexpr Pos sides[] = {{0, 1, 0}, {0, -1, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}
 
 // Places that wait for their check. A long tower falls node by node, and the handlers of what falls may ask for further
 // checks: all of them join the one walk that goes on already.
-struct State {
+struct FallingNodes {
   std::deque<Pos> waiting;
   bool walks = false;
 };
-PerGame<State> state;
+PerGame<FallingNodes> falling_nodes;
 
 Pos whole(Vec direction) { return round_away(direction); }
 
@@ -113,12 +113,12 @@ bool has_support(Pos pos, const Node& attached) {
 }
 
 void check_falling_around(Pos pos) {
-  State& s = *state;
+  FallingNodes& s = *falling_nodes;
   s.waiting.push_back(pos);
   if (s.walks) return;
   s.walks = true;
   const struct End {
-    State& s;
+    FallingNodes& s;
     ~End() {
       s.walks = false;
       s.waiting.clear();

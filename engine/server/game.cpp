@@ -34,23 +34,23 @@ struct RunSettings {
     }
   }
 };
-struct State {
+struct RunningGame {
   RunSettings settings;
   Micros since_liquids = 0;
 };
-PerGame<State> state;
+PerGame<RunningGame> running_game;
 
 // What was asked for at the start wins over what the world says of itself, and that over the program's settings.
 void choose_settings(const GameOptions& options) {
   for (const char* key : {"creative_mode", "enable_damage"})
-    if (const auto value = world_settings().get(key)) state->settings.set(key, *value);
-  for (const auto& [key, value] : options.settings) state->settings.set(key, value);
+    if (const auto value = world_settings().get(key)) running_game->settings.set(key, *value);
+  for (const auto& [key, value] : options.settings) running_game->settings.set(key, value);
 }
 
 void flow_liquids(double seconds) {
-  state->since_liquids += to_micros(seconds);
-  if (state->since_liquids < liquids_every) return;
-  state->since_liquids = 0;
+  running_game->since_liquids += to_micros(seconds);
+  if (running_game->since_liquids < liquids_every) return;
+  running_game->since_liquids = 0;
   run_liquids();
   if (const auto [positions, old] = take_liquid_changes(); !positions.empty())
     on_liquids.run("on_liquids", positions, old);

@@ -20,20 +20,20 @@ constexpr std::size_t longest_name = 20;
 constexpr double lines_within = 10;  // seconds
 constexpr int newest_form = 6;       // what the player's screen can show: all that forms hold
 
-struct State {
+struct Entrance {
   std::vector<std::string> banned;
   std::vector<std::pair<std::string, std::string>> to_kick;  // player, reason
   std::map<std::string, std::string> parting_words;
   std::map<std::string, std::deque<Micros>> spoken;
   Shutdown shutdown;
   Delayed shutdown_call;
-  State() {
+  Entrance() {
     const Value stored = deserialize(store().get(Store::world, "bans").value_or(""));
     for (const auto& [_, name] : stored.entries()) banned.push_back(name.text());
   }
   void save_bans() { store().put(Store::world, "bans", serialize(Value::list({banned.begin(), banned.end()}))); }
 };
-PerGame<State> state;
+PerGame<Entrance> entrance;
 
 bool allowed_name(const std::string& name) {
   return !name.empty() && name.size() <= longest_name && std::all_of(name.begin(), name.end(), [](unsigned char c) {
@@ -41,12 +41,12 @@ bool allowed_name(const std::string& name) {
   });
 }
 
-bool is_banned(const std::string& name) { return std::count(state->banned.begin(), state->banned.end(), name); }
+bool is_banned(const std::string& name) { return std::count(entrance->banned.begin(), entrance->banned.end(), name); }
 
 CommandAnswer speak(const std::string& player, const std::string& text) {
   if (!has_privilege(player, "shout")) return {false, "You aren't allowed to speak in chat."};
   const int limit = static_cast<int>(settings().number("chat_message_limit_per_10sec", 8));
-  std::deque<Micros>& spoken = state->spoken[player];
+  std::deque<Micros>& spoken = entrance->spoken[player];
   while (!spoken.empty() && step_time() - spoken.front() >= to_micros(lines_within)) spoken.pop_front();
   if (limit > 0 && static_cast<int>(spoken.size()) >= limit)
     return {false, cat("You may send ", limit, " lines in 10 seconds. Wait a moment.")};
@@ -112,49 +112,49 @@ CommandAnswer say(const std::string& player, const std::string& typed) {
   return answer;
 }
 
-std::string ban_list() { return join(state->banned, ", "); }
+std::string ban_list() { return join(entrance->banned, ", "); }
 bool ban(const std::string& player) {
   if (!read_account(player) || is_banned(player)) return false;
-  state->banned.push_back(player);
-  state->save_bans();
+  entrance->banned.push_back(player);
+  entrance->save_bans();
   kick(player, "You are banned.");
   return true;
 }
 bool unban(const std::string& name) {
-  if (!std::erase(state->banned, name)) return false;
-  state->save_bans();
+  if (!std::erase(entrance->banned, name)) return false;
+  entrance->save_bans();
   return true;
 }
 
 bool kick(const std::string& player, const std::string& reason) {
   if (!find_player(player)) return false;
-  state->to_kick.emplace_back(player, reason);
+  entrance->to_kick.emplace_back(player, reason);
   return true;
 }
 void run_leaves() {
-  for (const auto& [name, reason] : std::exchange(state->to_kick, {})) {
+  for (const auto& [name, reason] : std::exchange(entrance->to_kick, {})) {
     log_action(name, " is sent away", reason.empty() ? "" : ": ", reason);
     const Player player = find_player(name);
     if (!player) continue;
     const std::string words = reason.empty() ? S("You were sent away.").str() : S("You were sent away: @1", reason);
-    state->parting_words[name] = translate(words, player.language());
+    entrance->parting_words[name] = translate(words, player.language());
     leave_game(player);
   }
 }
 std::string take_parting_words(const std::string& name) {
-  const auto words = state->parting_words.extract(name);
+  const auto words = entrance->parting_words.extract(name);
   return words ? words.mapped() : "";
 }
 
 void request_shutdown(const std::string& message, bool reconnect, double delay) {
-  state->shutdown_call.cancel();
+  entrance->shutdown_call.cancel();
   const auto stop = [message, reconnect] {
-    state->shutdown = {true, reconnect, message};
+    entrance->shutdown = {true, reconnect, message};
     if (!message.empty()) tell_all(message);
   };
-  if (delay > 0) state->shutdown_call = after(delay, stop);
+  if (delay > 0) entrance->shutdown_call = after(delay, stop);
   else stop();
 }
-const Shutdown& shutdown_wanted() { return state->shutdown; }
+const Shutdown& shutdown_wanted() { return entrance->shutdown; }
 
 }  // namespace engine

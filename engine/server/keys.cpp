@@ -22,11 +22,11 @@ struct Held {
   Controls controls;
   Micros since[std::size(keys)] = {};
 };
-struct State {
+struct HeldKeys {
   std::unordered_map<Object, Held> held;
   Micros until_walk_over = walk_over_every;
 };
-PerGame<State> state;
+PerGame<HeldKeys> held_keys;
 
 Pos under(Object walker) { return node_at(walker.pos() - Vec{0, 0.1, 0}); }
 
@@ -49,7 +49,7 @@ void run_keys(Player player, Held& held) {
 }  // namespace
 
 void run_keys() {
-  auto& held = state->held;
+  auto& held = held_keys->held;
   std::erase_if(held, [](const auto& of) { return !of.first; });
   for (const Player player : std::vector(players())) run_keys(player, held[player]);
 }
@@ -62,8 +62,8 @@ void run_footsteps() {
 }
 
 void run_walk_over(double seconds) {
-  if ((state->until_walk_over -= to_micros(seconds)) > 0) return;
-  state->until_walk_over = walk_over_every;
+  if ((held_keys->until_walk_over -= to_micros(seconds)) > 0) return;
+  held_keys->until_walk_over = walk_over_every;
   for (const Player player : std::vector(players())) {
     const Pos pos = under(player);
     const Node node = get_node(pos);

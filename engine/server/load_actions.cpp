@@ -14,10 +14,10 @@ struct Known {
   double since = -1;  // when this world first knew it
   const IdSet* ids = nullptr;
 };
-struct State {
+struct LoadActions {
   std::vector<Known> actions;
 };
-PerGame<State> state;
+PerGame<LoadActions> load_actions;
 
 void run(const Known& known, Block& block, double seconds_asleep) {
   if (!may_hold(block, *known.ids)) return;
@@ -32,7 +32,7 @@ void run(const Known& known, Block& block, double seconds_asleep) {
 
 void run(Block& block, double seconds_asleep) {
   const double last_saved = block.last_saved;
-  for (const Known& known : state->actions) {
+  for (const Known& known : load_actions->actions) {
     const bool old = last_saved >= 0 && last_saved < known.since;
     if (known.action.every_time || old) run(known, block, seconds_asleep);
     // From now on it counts as known to the action, also when nothing had to be done.
@@ -46,12 +46,12 @@ void run(Block& block, double seconds_asleep) {
 }  // namespace
 
 void register_load_action(const LoadAction& action) {
-  state->actions.push_back({action});
-  state->actions.back().action.name = registered_name(action.name);
+  load_actions->actions.push_back({action});
+  load_actions->actions.back().action.name = registered_name(action.name);
 }
 
 void run_load_actions() {
-  for (Known& known : state->actions) {
+  for (Known& known : load_actions->actions) {
     // Nodes that nobody knows any more are no mistake here.
     if (known.since < 0) known.since = known_since(known.action.name);
     if (!woken_blocks().empty()) known.ids = &ids_of(known.action.nodes);

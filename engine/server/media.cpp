@@ -13,11 +13,11 @@ struct Offer {
   std::shared_ptr<Closure<void(const std::string&)>> done;
   std::string player;
 };
-struct State {
+struct Media {
   std::vector<Offer> offers;
   std::map<std::string, std::string> files;  // where they lie, by their names
 };
-PerGame<State> state;
+PerGame<Media> media;
 
 // Wherever links lead: nothing else on this machine is for the players.
 bool is_file_of_world(const std::string& path) {
@@ -32,19 +32,19 @@ bool is_file_of_world(const std::string& path) {
 bool offer_media(const std::string& path, const std::string& player, Closure<void(const std::string&)> done) {
   if (!is_file_of_world(path) || (!player.empty() && !find_player(player))) return false;
   const auto shared = std::make_shared<Closure<void(const std::string&)>>(std::move(done));
-  state->files[std::filesystem::path(path).filename()] = path;
+  media->files[std::filesystem::path(path).filename()] = path;
   for (const Player to : players())
-    if (player.empty() || to.name() == player) state->offers.push_back({shared, to.name()});
+    if (player.empty() || to.name() == player) media->offers.push_back({shared, to.name()});
   return true;
 }
 void deliver_media() {
-  for (const Offer& offer : std::exchange(state->offers, {}))
+  for (const Offer& offer : std::exchange(media->offers, {}))
     if (*offer.done && find_player(offer.player)) guarded("offer_media", [&] { (*offer.done)(offer.player); });
 }
 
 std::string offered_file(const std::string& name) {
-  const auto found = state->files.find(name);
-  return found == state->files.end() ? "" : found->second;
+  const auto found = media->files.find(name);
+  return found == media->files.end() ? "" : found->second;
 }
 
 }  // namespace engine

@@ -17,12 +17,12 @@ struct Loaded {
   std::string folder;
   std::map<std::string, Module*> parts;  // by file, not in the linker's order
 };
-struct State {
+struct LoadedModules {
   std::map<std::string, Loaded> modules;
   std::vector<Name> order;
   GameInfo info;
 };
-PerGame<State> state;
+PerGame<LoadedModules> loaded_modules;
 
 constexpr std::string_view games = "games/";
 
@@ -94,7 +94,7 @@ std::string game_folder(const std::string& game) {
 }
 
 void find_modules(const std::string& game) {
-  State& s = *state;
+  LoadedModules& s = *loaded_modules;
   s.info = {game, game, game_folder(game)};
   if (s.info.path.empty()) throw std::runtime_error(cat("there is no game \"", game, "\""));
   s.info.title = Settings(s.info.path + "/game.conf").text("title", game);
@@ -114,10 +114,10 @@ void find_modules(const std::string& game) {
 }
 
 void load_modules() {
-  for (Name name : state->order) {
+  for (Name name : loaded_modules->order) {
     set_loading_module(name);
     try {
-      for (const auto& part : state->modules[name.text()].parts) part.second->load();
+      for (const auto& part : loaded_modules->modules[name.text()].parts) part.second->load();
     } catch (const std::exception& error) {
       log_error("The module ", name, " can't load: ", error.what());
       throw;
@@ -126,12 +126,12 @@ void load_modules() {
   set_loading_module({});
 }
 
-bool has_module(Name module) { return state->modules.contains(module.text()); }
-const std::vector<Name>& modules() { return state->order; }
+bool has_module(Name module) { return loaded_modules->modules.contains(module.text()); }
+const std::vector<Name>& modules() { return loaded_modules->order; }
 std::string module_folder(Name module) {
-  const auto found = state->modules.find(module.text());
-  return found == state->modules.end() ? "" : found->second.folder;
+  const auto found = loaded_modules->modules.find(module.text());
+  return found == loaded_modules->modules.end() ? "" : found->second.folder;
 }
-const GameInfo& game_info() { return state->info; }
+const GameInfo& game_info() { return loaded_modules->info; }
 
 }  // namespace engine

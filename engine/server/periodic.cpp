@@ -35,7 +35,7 @@ struct Running {
   std::vector<Woken> late{};           // those that slept through runs
   const char* label() const { return action.label.empty() ? "periodic action" : action.label.c_str(); }
 };
-struct State {
+struct PeriodicActions {
   std::deque<Running> actions;  // an action may register another one
   std::vector<const IdSet*> sets;
   std::size_t looked_up = 0;  // how many actions, and with which definitions
@@ -43,11 +43,11 @@ struct State {
   Random random{static_cast<std::int64_t>(world_seed())};
   std::size_t checked = 0;
 };
-PerGame<State> state;
+PerGame<PeriodicActions> periodic_actions;
 
 Wanted wanted(const Filters& filters) {
   if (!filters.size()) return {};
-  auto& sets = state->sets;
+  auto& sets = periodic_actions->sets;
   const IdSet* ids = &ids_of(filters);
   const auto known = std::find(sets.begin(), sets.end(), ids);
   const auto number = static_cast<int>(known - sets.begin());
@@ -57,7 +57,7 @@ Wanted wanted(const Filters& filters) {
 
 // What names mean may change while a game runs.
 void look_up_names() {
-  State& s = *state;
+  PeriodicActions& s = *periodic_actions;
   if (s.definitions == definitions_version() && s.looked_up == s.actions.size()) return;
   s.definitions = definitions_version();
   s.looked_up = s.actions.size();
@@ -70,14 +70,14 @@ void look_up_names() {
 }
 
 void summarize(Block& block) {
-  const State& s = *state;
+  const PeriodicActions& s = *periodic_actions;
   block.summary = {.sets = {}, .version = s.version};
   const std::size_t count = std::min(s.sets.size(), 64 * std::size(block.summary.sets));
   for (std::size_t i = 0; i < count; ++i)
     if (may_hold(block, *s.sets[i])) block.summary.sets[i / 64] |= std::uint64_t{1} << (i % 64);
 }
 const std::uint64_t* sets_in(Block& block) {
-  if (block.summary.version != state->version) summarize(block);
+  if (block.summary.version != periodic_actions->version) summarize(block);
   return block.summary.sets;
 }
 
@@ -127,10 +127,10 @@ Bit bit_of(const Running& r) {
 
 Block::Findings& findings_in(Block::Head& head) {
   Block::Findings& findings = head.findings;
-  if (findings.version == state->version) return findings;
-  findings = {.version = state->version};
+  if (findings.version == periodic_actions->version) return findings;
+  findings = {.version = periodic_actions->version};
   Look look(*head.block);
-  for (const Running& r : state->actions) {
+  for (const Running& r : periodic_actions->actions) {
     const auto [word, mask] = bit_of(r);
     if (concerns(r, look)) findings.actions[word] |= mask;
   }
@@ -162,7 +162,8 @@ class Draws {
     constexpr double most = 1e15;
     left_ = 1;
     if (p_ <= 0) left_ = static_cast<long long>(most);
-    else if (p_ < 1) left_ += static_cast<long long>(std::min(most, std::log1p(-state->random.real()) * scale_));
+    else if (p_ < 1)
+      left_ += static_cast<long long>(std::min(most, std::log1p(-periodic_actions->random.real()) * scale_));
   }
   double p_, scale_;
   long long left_ = 1;  // until one is drawn, that one included
@@ -288,7 +289,7 @@ void hand_out_blocks(Micros step) {
     Running* running;
   };
   std::vector<Visit> visiting[active_shares];
-  for (Running& r : state->actions) {
+  for (Running& r : periodic_actions->actions) {
     r.passed += step;
     if (r.share == active_shares && r.passed >= r.interval) {
       r.passed = 0;
@@ -308,7 +309,7 @@ void hand_out_blocks(Micros step) {
 
 void hand_out_late(const std::vector<Woken>& late) {
   for (const Woken& woken : late)
-    for (Running& r : state->actions)
+    for (Running& r : periodic_actions->actions)
       if (r.action.catch_up && to_micros(woken.seconds_asleep) >= r.interval && concerns(r, *woken.block->head))
         r.late.push_back(woken);
 }
@@ -316,14 +317,15 @@ void hand_out_late(const std::vector<Woken>& late) {
 }  // namespace
 
 void register_periodic(const PeriodicAction& action) {
-  state->actions.push_back(
-      {.action = action, .number = state->actions.size(), .interval = std::max<Micros>(1, to_micros(action.interval))});
+  periodic_actions->actions.push_back({.action = action,
+      .number = periodic_actions->actions.size(),
+      .interval = std::max<Micros>(1, to_micros(action.interval))});
 }
 
-void seed_periodic(std::int64_t seed) { state->random = Random(seed); }
+void seed_periodic(std::int64_t seed) { periodic_actions->random = Random(seed); }
 
 void run_periodic(double seconds) {
-  State& s = *state;
+  PeriodicActions& s = *periodic_actions;
   for (; s.checked < s.actions.size(); ++s.checked) {
     const Running& r = s.actions[s.checked];
     warn_of_unknown(r.label(), r.action.nodes);

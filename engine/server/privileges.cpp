@@ -30,19 +30,19 @@ constexpr BuiltIn built_in[] = {
     {"ban", "Can ban players", true},
 };
 
-struct State {
+struct PrivilegeList {
   std::vector<PrivilegeDef*> privileges;
-  State() {
+  PrivilegeList() {
     for (const BuiltIn& p : built_in)
       privileges.push_back(
           keep(PrivilegeDef{.name = p.name, .description = p.description, .for_single_player = p.given}));
   }
 };
-PerGame<State> state;
+PerGame<PrivilegeList> privilege_list;
 
 void report(const std::string& player, const std::string& by, const std::string& privilege, bool granted) {
   const PrivilegeDef* def = nullptr;
-  for (const PrivilegeDef* p : state->privileges)
+  for (const PrivilegeDef* p : privilege_list->privileges)
     if (privilege == p->name.text()) def = p;
   const char* what = granted ? "on_grant" : "on_revoke";
   if (def)
@@ -55,16 +55,16 @@ void report(const std::string& player, const std::string& by, const std::string&
 
 void register_privilege(Name name, const PrivilegeDef& def) {
   PrivilegeDef* known = find_privilege(name);
-  if (!known) state->privileges.push_back(known = keep(PrivilegeDef{}));
+  if (!known) privilege_list->privileges.push_back(known = keep(PrivilegeDef{}));
   *known = def;
   known->name = name;
 }
 PrivilegeDef* find_privilege(Name name) {
-  for (PrivilegeDef* p : state->privileges)
+  for (PrivilegeDef* p : privilege_list->privileges)
     if (p->name == name) return p;
   return nullptr;
 }
-const std::vector<PrivilegeDef*>& all_privileges() { return state->privileges; }
+const std::vector<PrivilegeDef*>& all_privileges() { return privilege_list->privileges; }
 
 Privileges privileges_of(const std::string& name) {
   const std::optional<Account> account = read_account(name);

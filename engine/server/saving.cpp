@@ -33,7 +33,7 @@ struct SettingsFile {
   std::string known{};  // as it was last written
 };
 
-struct State {
+struct SavedWorld {
   std::string folder;
   bool server = false, is_new = true;
   SettingsFile world{"world.vq", "gameid"}, map{"map_meta.txt", "seed"};
@@ -42,7 +42,7 @@ struct State {
   std::map<std::string, std::unique_ptr<Metadata>> modules;
   std::unordered_map<std::uint64_t, std::size_t> entities;  // by block: what was last stored of those awake in it
 };
-PerGame<State> state;
+PerGame<SavedWorld> saved_world;
 
 constexpr std::pair<std::string_view, std::string_view> map_defaults[] = {
     {"mg_name", "v7"},
@@ -53,10 +53,10 @@ constexpr std::pair<std::string_view, std::string_view> map_defaults[] = {
     {"mgflat_ground_level", "8"},
 };
 
-std::string path_of(std::string_view file) { return cat(state->folder, "/", file); }
+std::string path_of(std::string_view file) { return cat(saved_world->folder, "/", file); }
 
 void open_file(SettingsFile& file) {
-  if (state->folder.empty()) return;
+  if (saved_world->folder.empty()) return;
   file.settings = Settings(path_of(file.name));
   file.known = file.settings.to_text();
 }
@@ -86,16 +86,16 @@ void save_file(SettingsFile& file) {
 }
 
 void set_up_world(const GameOptions& options) {
-  Settings& world = state->world.settings;
+  Settings& world = saved_world->world.settings;
   const std::string owner = world.text("gameid", options.game);
   if (owner != options.game)
-    throw std::runtime_error(cat("The world ", state->folder, " belongs to the game ", typed_text(owner), "."));
+    throw std::runtime_error(cat("The world ", saved_world->folder, " belongs to the game ", typed_text(owner), "."));
   world.set("gameid", options.game);
   if (!world.has("backend")) world.set("backend", "sqlite3");
 }
 
 void set_up_map(const GameOptions& options) {
-  Settings& map = state->map.settings;
+  Settings& map = saved_world->map.settings;
   for (const auto& [key, value] : map_defaults) map.set_default(key, value);
   if (map.has("seed")) return;
   for (const auto& [key, value] : options.settings)
@@ -105,7 +105,7 @@ void set_up_map(const GameOptions& options) {
 
 // While they load, games ask the file "env_meta.txt" how old the world is. The store is exact, so it has the last word.
 void open_clocks() {
-  State& s = *state;
+  SavedWorld& s = *saved_world;
   ClockState clocks;
   if (!s.folder.empty()) clocks.age = Settings(path_of("env_meta.txt")).number("game_time", 0);
   if (const auto stored = store().get(Store::world, "clocks")) {
@@ -161,12 +161,12 @@ std::size_t sum_of(const std::vector<StoredEntity>& entities) {
 void save_blocks() {
   std::vector<std::pair<Block*, std::size_t>> inhabited;  // with the number of entities that sleep there all the same
   for (Block* block : blocks_with_entities()) inhabited.emplace_back(block, block->asleep.size());
-  const auto known = std::exchange(state->entities, {});
+  const auto known = std::exchange(saved_world->entities, {});
   for (const auto& [block, sleeping] : inhabited) {
     save_entities(*block);
     if (block->asleep.empty()) continue;
     const std::uint64_t key = pos_hash(block->at);
-    const std::size_t sum = state->entities[key] = sum_of(block->asleep);
+    const std::size_t sum = saved_world->entities[key] = sum_of(block->asleep);
     const auto before = known.find(key);
     block->changed |= before == known.end() || before->second != sum;
   }
@@ -180,8 +180,8 @@ void save_blocks() {
 // Blocks that nobody has been near for a while leave the memory.
 void unload_idle_blocks() {
   const double now = exact_world_age();
-  if (now - state->looked_for_idle < look_for_idle_every) return;
-  state->looked_for_idle = now;
+  if (now - saved_world->looked_for_idle < look_for_idle_every) return;
+  saved_world->looked_for_idle = now;
   const bool many = loaded_blocks().size() - active_blocks().size() > many_asleep;
   const double patience = many ? idle_seconds_of_many : idle_seconds;
   std::vector<Block*> idle;
@@ -195,7 +195,7 @@ void unload_idle_blocks() {
 }
 
 void save_modules() {
-  for (auto& [name, storage] : state->modules) {
+  for (auto& [name, storage] : saved_world->modules) {
     if (!std::exchange(storage->changed, false)) continue;
     Packer to;
     write_fields(to, storage->fields());
@@ -206,7 +206,7 @@ void save_modules() {
 }  // namespace
 
 void open_world(const GameOptions& options) {
-  State& s = *state;
+  SavedWorld& s = *saved_world;
   s.folder = options.world;
   s.server = options.server;
   if (!s.folder.empty() && !make_folder(s.folder))
@@ -228,7 +228,7 @@ void open_world(const GameOptions& options) {
 constinit Callbacks<void()> on_saving;
 
 void save_world() {
-  State& s = *state;
+  SavedWorld& s = *saved_world;
   s.last_save = processor_time();
   for (const auto& [key, value] : map_defaults)
     if (!s.map.settings.has(key)) s.map.settings.set(key, value);
@@ -243,7 +243,7 @@ void save_world() {
   store().commit();
 }
 void autosave() {
-  if (processor_time() - state->last_save >= autosave_interval) save_world();
+  if (processor_time() - saved_world->last_save >= autosave_interval) save_world();
   unload_idle_blocks();
 }
 void close_world() {
@@ -280,34 +280,34 @@ double known_since(Name action) {
   const auto known = store().get(Store::world, key);
   if (known) return Unpacker(*known).real();
   // Blocks saved at the very end of the last run are older.
-  const double age = state->is_new ? 0 : state->age_at_start + 1e-6;
+  const double age = saved_world->is_new ? 0 : saved_world->age_at_start + 1e-6;
   Packer to;
   to.real(age);
   store().put(Store::world, key, std::move(to.bytes));
   return age;
 }
 
-double age_at_start() { return state->age_at_start; }
+double age_at_start() { return saved_world->age_at_start; }
 
-std::string world_folder() { return state->folder; }
-bool single_player() { return !state->server; }
-Settings& world_settings() { return state->world.settings; }
+std::string world_folder() { return saved_world->folder; }
+bool single_player() { return !saved_world->server; }
+Settings& world_settings() { return saved_world->world.settings; }
 std::string map_setting(std::string_view key) {
-  Settings& map = state->map.settings;
-  if (state->is_new && !map.has(key) && settings().has(key)) map.set(key, settings().text(key));
+  Settings& map = saved_world->map.settings;
+  if (saved_world->is_new && !map.has(key) && settings().has(key)) map.set(key, settings().text(key));
   return map.text(key);
 }
 NoiseParams map_noise(std::string_view key, const NoiseParams& otherwise) {
-  return map_setting(key).empty() ? otherwise : state->map.settings.noise(key).value_or(otherwise);
+  return map_setting(key).empty() ? otherwise : saved_world->map.settings.noise(key).value_or(otherwise);
 }
 void set_map_setting(std::string_view key, const std::string& value, bool override_stored) {
-  Settings& map = state->map.settings;
+  Settings& map = saved_world->map.settings;
   if (override_stored || !map.has(key)) map.set(key, value);
 }
 std::uint64_t world_seed() { return read_seed(map_setting("seed")); }
 
 Metadata& module_storage(Name module) {
-  std::unique_ptr<Metadata>& storage = state->modules[module.str()];
+  std::unique_ptr<Metadata>& storage = saved_world->modules[module.str()];
   if (storage) return *storage;
   storage = std::make_unique<Metadata>();
   if (const auto stored = store().get(Store::module, module.str())) {

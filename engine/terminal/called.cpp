@@ -22,17 +22,17 @@ std::string words_in(Name name) {
 }
 
 // Items that are called alike are one thing in several states. The shortest name is the usual one.
-struct State {
+struct CalledItems {
   std::map<std::string, std::string> usual_names;
 };
-PerGame<State> state;
+PerGame<CalledItems> called_items;
 
 std::string first_line(const std::string& text) { return text.substr(0, text.find('\n')); }
 
 std::string title_of(const ItemDef& def) { return first_line(plain_text(def.description)); }
 
 const std::string& usual_name(const ItemDef& def) {
-  std::map<std::string, std::string>& names = state->usual_names;
+  std::map<std::string, std::string>& names = called_items->usual_names;
   if (names.empty())
     for (const ItemDef* item : all_items()) {
       std::string& usual = names[title_of(*item)];

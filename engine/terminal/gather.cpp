@@ -1,8 +1,8 @@
 #include "engine/terminal/gather.h"
 #include <cmath>
-#include <numbers>
 #include "engine/terminal/called.h"
 #include "engine/terminal/finding.h"
+#include "engine/terminal/look.h"
 #include "engine/terminal/walk.h"
 #include "engine/terminal/words.h"
 #include "engine/world/world.h"
@@ -10,7 +10,6 @@
 namespace engine {
 namespace {
 
-constexpr double degrees = 180 / std::numbers::pi;
 constexpr double until_it_lies = 0.8;  // seconds
 
 // What lies there to be picked up comes by itself once somebody stands beside it.

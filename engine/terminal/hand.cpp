@@ -13,15 +13,15 @@
 #include "engine/server/joining.h"
 #include "engine/server/steps.h"
 #include "engine/terminal/called.h"
+#include "engine/terminal/words.h"
 
 namespace engine {
 
 namespace {
 
 constexpr double usual_step = 0.1;
-constexpr Pos faces[] = {{0, 1, 0}, {0, -1, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+constexpr Pos sides_of_node[] = {{0, 1, 0}, {0, -1, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
 
-[[noreturn]] void refuse(const std::string& why) { throw std::runtime_error(why); }
 void check(const Refusal& refusal) {
   if (!refusal.empty()) refuse(refusal);
 }
@@ -83,7 +83,7 @@ Hand& Hand::go(Vec pos) {
   constexpr double farthest = 31000;
   const bool is_inside = is_finite(pos) && std::max({std::abs(pos.x), std::abs(pos.y), std::abs(pos.z)}) <= farthest;
   if (!is_inside) refuse("that lies outside the world");
-  for (const Pos side : faces) force_node(node_at(pos) + side * 6);
+  for (const Pos side : sides_of_node) force_node(node_at(pos) + side * 6);
   teleport(player, pos);
   player.set_velocity({0, 0, 0});
   update_active_blocks();
@@ -119,7 +119,9 @@ Hand& Hand::aim(Pos node, Pos face) {
       const bool covered = def_at(node + side).walkable;
       return distance(eye, Vec(node) + Vec(side) / 2) + (covered ? 1000 : 0);
     };
-    face = *std::min_element(std::begin(faces), std::end(faces), [&](Pos a, Pos b) { return cost(a) < cost(b); });
+    face = *std::min_element(std::begin(sides_of_node), std::end(sides_of_node), [&](Pos a, Pos b) {
+      return cost(a) < cost(b);
+    });
   }
   const Pointed pointed = pointed_node(node, node + face);
   check(refuse_pointing(player(), pointed));
@@ -150,7 +152,7 @@ Pointed Hand::target() {
     if (hit.what.target() == player && hit.what.kind == Pointed::object) continue;
     if (hit.what.kind != Pointed::node || hit.what.above != hit.what.under) return hit.what;
     // The eye is inside of it: it looks at the face that the look comes from.
-    const Pos away = *std::ranges::min_element(faces, {}, [&](Pos side) { return dot(side, look); });
+    const Pos away = *std::ranges::min_element(sides_of_node, {}, [&](Pos side) { return dot(side, look); });
     return pointed_node(hit.what.under, hit.what.under + away);
   }
   return {};

@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
-#include <numbers>
 #include <span>
 #include <stdexcept>
 #include "engine/base/clock.h"
@@ -30,7 +29,6 @@ namespace engine {
 namespace {
 
 constexpr double longest_step = 60;  // s
-constexpr double degrees = 180 / std::numbers::pi;
 constexpr const char* key_names[] = {"up", "down", "left", "right", "jump", "sneak", "aux1", "dig", "place", "zoom"};
 struct Face {
   const char* name;

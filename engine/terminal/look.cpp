@@ -16,7 +16,6 @@
 namespace engine {
 namespace {
 
-constexpr double degrees = 180 / std::numbers::pi;
 constexpr const char* no_picture = "blank.png";
 
 std::string bar(double full, double most, const char* sign, const char* empty) {

@@ -1,10 +1,13 @@
 // What a player sees, in the terminal: the picture, and below it in words where they are and what lies over the view.
 #pragma once
+#include <numbers>
 #include <string>
 #include <vector>
 #include "engine/objects/player.h"
 
 namespace engine {
+
+inline constexpr double degrees = 180 / std::numbers::pi;  // in a radian
 
 struct Screen {
   int columns = 80, lines = 24;

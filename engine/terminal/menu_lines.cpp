@@ -40,12 +40,12 @@ void choose(Menu& menu, Words& words, bool twice) {
   if (twice) menu.press(list, cat("DBL:", row));
 }
 
-struct Row {
+struct MenuRow {
   const char *name, *words, *does;
   int most;
   void (*run)(Menu& menu, Words& words);
 };
-constexpr Row rows[] = {
+constexpr MenuRow menu_rows[] = {
     {"form", "", "shows the menu again", 0, [](Menu&, Words&) {}},
     {"tips", "[FIELD]", "tells more about the parts of the menu, or about one and all its choices", 1, tips},
     {"press", "FIELD [VALUE] [FIELD VALUE ...]",
@@ -72,7 +72,7 @@ std::string help() {
   std::string all =
       "Words are separated by blanks; one in double quotes may hold blanks. A FIELD or LIST is given by "
       "its name or number.";
-  for (const Row& row : rows) all += cat("\n", row.name, *row.words ? " " : "", row.words, "\n    ", row.does);
+  for (const MenuRow& row : menu_rows) all += cat("\n", row.name, *row.words ? " " : "", row.words, "\n    ", row.does);
   return all;
 }
 
@@ -90,7 +90,7 @@ std::string menu_line(Menu& menu, const std::string& line) {
   if (!words.left()) return "";
   const std::string name = words.word("a line");
   if (name == "help") return help();
-  for (const Row& row : rows) {
+  for (const MenuRow& row : menu_rows) {
     if (name != row.name) continue;
     if (words.left() > row.most) refuse(cat("too much: write ", row.name, " ", row.words));
     row.run(menu, words);

@@ -45,11 +45,11 @@ struct Look {
   bool glows = false;
   double half_width = 0.45, top = 0.5;  // of plants
 };
-struct State {
+struct Palette {
   Settings colors;
   std::vector<Look> looks;
 };
-PerGame<State> state;
+PerGame<Palette> palette;
 
 std::uint32_t scatter(std::uint64_t n) {
   n ^= n >> 31;
@@ -122,13 +122,13 @@ Look look_of(const ItemDef& def, const Settings& colors) {
 }
 
 const std::vector<Look>& all_looks() {
-  std::vector<Look>& looks = state->looks;
+  std::vector<Look>& looks = palette->looks;
   if (looks.size() != all_items().size()) {
-    state->colors = Settings(game_info().path + "/colors.txt");
+    palette->colors = Settings(game_info().path + "/colors.txt");
     looks.clear();
     for (const ItemDef* def : all_items()) {
       if (looks.size() <= def->id) looks.resize(def->id + 1);
-      looks[def->id] = look_of(*def, state->colors);
+      looks[def->id] = look_of(*def, palette->colors);
     }
   }
   return looks;
@@ -142,7 +142,7 @@ Color color_of(Object object) {
       : item             ? ItemStack(*item).name
       : falling          ? falling->name
                          : object.entity_name();
-  const auto given = given_color(name.str(), state->colors);
+  const auto given = given_color(name.str(), palette->colors);
   return given ? Color(*given) : color_of_name(name);
 }
 

@@ -3,12 +3,12 @@
 #include <cmath>
 #include <numbers>
 #include "engine/terminal/called.h"
+#include "engine/terminal/look.h"
 #include "engine/world/world.h"
 
 namespace engine {
 namespace {
 
-constexpr double degrees = 180 / std::numbers::pi;
 constexpr double step = 0.1, foot = 0.1;  // seconds; how far above the feet the node lies in which they stand
 
 Vec way_of(Player player, Key key) {

@@ -14,7 +14,7 @@ namespace engine {
 namespace {
 
 constexpr int full_sun = 15;
-enum Side { east, west, up, down, north, south };
+enum Side { east_side, west_side, top_side, bottom_side, north_side, south_side };
 enum Channel { sun = 0, lamps = 4 };  // bits of the light byte
 
 struct Spot {
@@ -86,7 +86,7 @@ class LightSpread {
   }
   // What a neighbour on that side gives to a cell with these traits.
   static int given(int level, int side, int traits, Channel channel) {
-    if (channel == sun && level == full_sun && side == up && traits & LightTraits::sun_passes) return full_sun;
+    if (channel == sun && level == full_sun && side == top_side && traits & LightTraits::sun_passes) return full_sun;
     return level ? level - 1 : 0;
   }
 
@@ -100,7 +100,7 @@ class LightSpread {
   // From above a place where no land was ever made the sun shines in.
   int from_sky(Spot spot, int traits, Channel channel) const {
     return channel == sun && traits & LightTraits::passes && pos_in(spot.block->at, spot.cell).y >= sky_from
-               ? given(full_sun, up, traits, sun)
+               ? given(full_sun, top_side, traits, sun)
                : 0;
   }
 
@@ -114,7 +114,7 @@ class LightSpread {
         const Spot from = next_to(spot, side);
         if (!from.block) {
           if (reached < was && is_stored(beyond(spot, side))) stored = true;
-          else if (side == up) reached = std::max(reached, from_sky(spot, own, channel));
+          else if (side == top_side) reached = std::max(reached, from_sky(spot, own, channel));
           continue;
         }
         const int gives = given(level(from, channel), side, own, channel);
@@ -143,13 +143,13 @@ class LightSpread {
       for (int side = 0; side < 6; ++side) {
         const Spot to = next_to(from, side);
         if (!to.block) {
-          if (side == up && from_sky(from, traits(from), channel)) open.push_back(from);
+          if (side == top_side && from_sky(from, traits(from), channel)) open.push_back(from);
           continue;
         }
         const int has = level(to, channel);
         if (!has) continue;
         const int own = traits(to), light = source(to, own, channel);
-        const bool fell = channel == sun && side == down && was == full_sun && has == full_sun;
+        const bool fell = channel == sun && side == bottom_side && was == full_sun && has == full_sun;
         if (light < has && (has < was || fell)) {
           set(to, channel, light);
           q.faded.push_back({to, has});
@@ -162,7 +162,7 @@ class LightSpread {
     q.faded.clear();
     for (Spot top : open)
       if (const int gives = from_sky(top, traits(top), channel);
-          gives > level(top, channel) && !is_stored(beyond(top, up)))
+          gives > level(top, channel) && !is_stored(beyond(top, top_side)))
         light_up(top, channel, gives);
     for (int now = full_sun; now > 1; --now) {
       std::vector<Spot>& spots = q.bright[static_cast<std::size_t>(now)];
@@ -189,17 +189,17 @@ class LightSpread {
   std::vector<std::pair<Pos, bool>> stored_;  // blocks that aren't loaded
 };
 
-struct State {
+struct LitMap {
   std::vector<std::uint8_t> traits;
   LightSpread spread;
-  State() : traits(65536), spread(traits.data()) {
+  LitMap() : traits(65536), spread(traits.data()) {
     for (const ItemDef* def : all_items())
       traits[def->id] = static_cast<std::uint8_t>(
           std::clamp(def->light_source, 0, 14) | def->light_passes * LightTraits::passes |
           def->sunlight_passes * LightTraits::sun_passes);
   }
 };
-PerGame<State> state;
+PerGame<LitMap> lit_map;
 
 // The share of the sun that is left at a time of day.
 double daylight(double time) {
@@ -225,14 +225,14 @@ std::optional<int> light_byte(Pos pos) {
 
 }  // namespace
 
-const std::uint8_t* light_traits() { return state->traits.data(); }
-bool lit_alike(std::uint16_t a, std::uint16_t b) { return state->traits[a] == state->traits[b]; }
+const std::uint8_t* light_traits() { return lit_map->traits.data(); }
+bool lit_alike(std::uint16_t a, std::uint16_t b) { return lit_map->traits[a] == lit_map->traits[b]; }
 
-void sky_begins_at(int y) { state->spread.sky_from = y; }
-void sun_reaches_layer(int y) { state->spread.sunny_layer = y; }
+void sky_begins_at(int y) { lit_map->spread.sky_from = y; }
+void sun_reaches_layer(int y) { lit_map->spread.sunny_layer = y; }
 
 void update_light(Pos pos, std::uint16_t old_id, std::uint16_t new_id) {
-  State& s = *state;
+  LitMap& s = *lit_map;
   if (s.traits[old_id] == s.traits[new_id]) return;
   load_around(pos, pos);
   const Spot spot = spot_at(pos);
@@ -242,7 +242,7 @@ void update_light(Pos pos, std::uint16_t old_id, std::uint16_t new_id) {
 }
 
 void update_light(const std::vector<LightChange>& changes) {
-  State& s = *state;
+  LitMap& s = *lit_map;
   for (const LightChange& c : changes)
     if (s.traits[c.old_id] != s.traits[c.new_id]) load_around(c.pos, c.pos);
   for (const LightChange& c : changes) {
@@ -255,7 +255,7 @@ void update_light(const std::vector<LightChange>& changes) {
 void light_arrived(Block& block) { light_arrived(block.at, block.at); }
 
 void light_arrived(Pos low, Pos high) {
-  LightSpread& light = state->spread;
+  LightSpread& light = lit_map->spread;
   // On each side the outermost cells of the box and the ones that they touch.
   const auto touch = [&](Block& inside, int side) {
     Block* outside = inside.around[around[side]];
@@ -274,18 +274,18 @@ void light_arrived(Pos low, Pos high) {
       for (int x = low.x; x <= high.x; ++x) {
         Block* block = find_block({x, y, z});
         if (!block || !block->generated) continue;
-        if (x == high.x) touch(*block, east);
-        if (x == low.x) touch(*block, west);
-        if (y == high.y) touch(*block, up);
-        if (y == low.y) touch(*block, down);
-        if (z == high.z) touch(*block, north);
-        if (z == low.z) touch(*block, south);
+        if (x == high.x) touch(*block, east_side);
+        if (x == low.x) touch(*block, west_side);
+        if (y == high.y) touch(*block, top_side);
+        if (y == low.y) touch(*block, bottom_side);
+        if (z == high.z) touch(*block, north_side);
+        if (z == low.z) touch(*block, south_side);
       }
   light.spread();
 }
 
 void relight(Pos corner, Pos other_corner) {
-  LightSpread& light = state->spread;
+  LightSpread& light = lit_map->spread;
   const Pos low = low_corner(corner, other_corner) - Pos{1, 1, 1},
             high = high_corner(corner, other_corner) + Pos{1, 1, 1};
   load_around(low, high);

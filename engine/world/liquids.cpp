@@ -12,8 +12,8 @@ namespace {
 
 constexpr int fed_from_above = 8, full = 8;  // a flag in the byte of flowing liquid; the level that a source counts as
 constexpr std::size_t most_a_round = 200'000;
-constexpr Pos up{0, 1, 0}, down{0, -1, 0};
-constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+constexpr Pos upward{0, 1, 0}, downward{0, -1, 0};
+constexpr Pos beside_it[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
 
 // What each node is to liquids, by content id.
 enum Kind : std::uint8_t { solid, open, flowing, source };
@@ -24,13 +24,13 @@ struct Traits {
   std::uint16_t source_id = 0, flowing_id = 0;
 };
 
-struct State {
+struct Liquids {
   std::vector<Traits> traits = std::vector<Traits>(65536);
   std::vector<Pos> waiting;
   std::vector<Pos> changed;
   std::vector<Node> old;
 
-  State() {
+  Liquids() {
     for (const ItemDef* def : all_items()) {
       Traits& t = traits[def->id];
       if (def->liquid != Liquid::none) {
@@ -47,7 +47,7 @@ struct State {
     }
   }
 };
-PerGame<State> state;
+PerGame<Liquids> liquids;
 
 struct Cell {
   const Traits* traits = nullptr;  // nothing where no land is loaded
@@ -60,7 +60,7 @@ struct Cell {
 // Reads cells near each other without looking their block up each time.
 class Reader {
  public:
-  explicit Reader(const State& s) : s_(s) {}
+  explicit Reader(const Liquids& s) : s_(s) {}
   Cell at(Pos pos) {
     const Pos block = block_of(pos);
     if (!known_ || at_ != block) {
@@ -74,7 +74,7 @@ class Reader {
   }
 
  private:
-  const State& s_;
+  const Liquids& s_;
   Pos at_{};
   Block* block_ = nullptr;
   bool known_ = false;
@@ -83,7 +83,7 @@ class Reader {
 // What a cell of liquid counts as for its sides: 0 while it can run down, nothing when that can't be told.
 std::optional<int> pressure_of(Reader& map, const Cell& cell, Pos pos) {
   if (cell.traits->kind == source) return full;
-  const Cell below = map.at(pos + down);
+  const Cell below = map.at(pos + downward);
   if (!below.traits) return {};
   if (below.gives_way() || (below.traits->kind == source && below.id == cell.traits->source_id)) return 0;
   return cell.byte & fed_from_above ? full : cell.byte & 7;
@@ -96,7 +96,7 @@ struct Next {
 
 class Round {
  public:
-  explicit Round(const State& s) : map_(s), air_(id_of("air")) {}
+  explicit Round(const Liquids& s) : map_(s), air_(id_of("air")) {}
 
   // What the cell becomes; nothing when it stays as it is, or when that depends on land that isn't loaded.
   std::optional<Next> next(Pos pos) {
@@ -105,12 +105,12 @@ class Round {
     best_ = {};
     strength_ = -1;
     own_ = own;
-    const Cell above = map_.at(pos + up);
+    const Cell above = map_.at(pos + upward);
     if (!above.traits) return {};
     if (above.is_liquid() && above.traits->range) offer(above, full, above.traits->flowing_id, 7 | fed_from_above);
     Cell sources[4];
     int found = 0;
-    for (Pos side : sides) {
+    for (Pos side : beside_it) {
       const Cell beside = map_.at(pos + side);
       if (!beside.traits) return {};
       if (!beside.is_liquid() || !beside.traits->range) continue;
@@ -160,7 +160,7 @@ bool wash_away(Pos pos, Block& block, const ItemDef& def, const Node& old, const
   return true;
 }
 
-void flow(State& s, Pos pos, const Next& next) {
+void flow(Liquids& s, Pos pos, const Next& next) {
   Block* block = find_block(block_of(pos));
   const int cell = cell_of(pos);
   const std::uint16_t old_id = block->ids[cell];
@@ -175,7 +175,7 @@ void flow(State& s, Pos pos, const Next& next) {
 }
 
 // Whether anything in the block can flow.
-bool has_flow(const State& s, const Block& block) {
+bool has_flow(const Liquids& s, const Block& block) {
   for (std::uint16_t id : block.contents)
     if (s.traits[id].kind >= flowing && s.traits[id].range) return true;
   return false;
@@ -187,7 +187,7 @@ bool before(Pos a, Pos b) { return a.z != b.z ? a.z < b.z : a.y != b.y ? a.y < b
 
 // A node matters to the liquid in it and around it, and to what spreads from the cell above it: that may run down now.
 void wake_liquids(Pos pos) {
-  State& s = *state;
+  Liquids& s = *liquids;
   // Most blocks are dry, and most nodes lie well inside them.
   const auto inside = [](int v) { return (v & 15) != 0 && (v & 15) != 15; };
   if (inside(pos.x) && inside(pos.y) && inside(pos.z)) {
@@ -199,20 +199,20 @@ void wake_liquids(Pos pos) {
     const Cell cell = map.at(p);
     return cell.traits && cell.is_liquid() && cell.traits->range;
   };
-  const bool above = is_liquid(pos + up);
-  bool any = above || is_liquid(pos) || is_liquid(pos + down);
-  for (Pos side : sides) any = any || is_liquid(pos + side);
+  const bool above = is_liquid(pos + upward);
+  bool any = above || is_liquid(pos) || is_liquid(pos + downward);
+  for (Pos side : beside_it) any = any || is_liquid(pos + side);
   if (!any) return;
   s.waiting.push_back(pos);
-  s.waiting.push_back(pos + down);
-  for (Pos side : sides) {
+  s.waiting.push_back(pos + downward);
+  for (Pos side : beside_it) {
     s.waiting.push_back(pos + side);
-    if (above) s.waiting.push_back(pos + side + up);
+    if (above) s.waiting.push_back(pos + side + upward);
   }
 }
 
 void queue_liquids(Pos corner, Pos other_corner) {
-  State& s = *state;
+  Liquids& s = *liquids;
   const Pos low = low_corner(corner, other_corner), high = high_corner(corner, other_corner);
   const Pos first = block_of(low), last = block_of(high);
   Reader map(s);
@@ -239,7 +239,7 @@ void queue_liquids(Pos corner, Pos other_corner) {
               const Traits& t = s.traits[block->ids[cell]];
               if (t.kind < flowing || !t.range) continue;
               if (t.kind == flowing) s.waiting.push_back(pos);
-              look(pos, cell, down, (y & 15) != 0, -16);
+              look(pos, cell, downward, (y & 15) != 0, -16);
               look(pos, cell, {1, 0, 0}, (x & 15) != 15, 1);
               look(pos, cell, {-1, 0, 0}, (x & 15) != 0, -1);
               look(pos, cell, {0, 0, 1}, (z & 15) != 15, 256);
@@ -249,7 +249,7 @@ void queue_liquids(Pos corner, Pos other_corner) {
 }
 
 void run_liquids() {
-  State& s = *state;
+  Liquids& s = *liquids;
   if (s.waiting.empty()) return;
   std::vector<Pos> now;
   now.swap(s.waiting);
@@ -267,11 +267,11 @@ void run_liquids() {
 }
 
 std::pair<std::vector<Pos>, std::vector<Node>> take_liquid_changes() {
-  return {std::exchange(state->changed, {}), std::exchange(state->old, {})};
+  return {std::exchange(liquids->changed, {}), std::exchange(liquids->old, {})};
 }
 
 Vec flow_direction(Pos pos) {
-  Reader map(*state);
+  Reader map(*liquids);
   const Cell own = map.at(pos);
   if (!own.traits || !own.is_liquid()) return {0, 0, 0};
   const auto level = [](const Cell& cell) {
@@ -279,7 +279,7 @@ Vec flow_direction(Pos pos) {
   };
   const bool spreads = pressure_of(map, own, pos).value_or(0) > full - own.traits->range;
   Pos flow{0, 0, 0};
-  for (Pos side : sides) {
+  for (Pos side : beside_it) {
     const Cell beside = map.at(pos + side);
     if (!beside.traits) continue;
     if (beside.is_liquid() && beside.traits->flowing_id == own.traits->flowing_id)

@@ -133,10 +133,10 @@ class Table {
   int shift_ = 0;         // from a product of 64 bits to a slot
 };
 
-struct State {
+struct LoadedMap {
   Table blocks;
 };
-PerGame<State> state;
+PerGame<LoadedMap> loaded_map;
 
 // What the generator has only begun can hold single nodes that reach over from next door; the rest isn't there yet.
 bool is_there(const Block& block, int cell) { return block.generated || block.ids[cell] != ignore_id; }
@@ -177,12 +177,12 @@ void Block::id_changed(int cell) {
         if (Block* block = around[place_around(x, y, z)]) block->head->findings.version = 0;
 }
 
-Block* find_block(Pos block) { return state->blocks.find(block); }
+Block* find_block(Pos block) { return loaded_map->blocks.find(block); }
 Block* load_block(Pos block) {
   if (Block* known = find_block(block)) return known;
   std::unique_ptr<Block> stored = store().get_block(block);
   if (!stored) return nullptr;
-  Block& loaded = state->blocks.add(std::move(stored));
+  Block& loaded = loaded_map->blocks.add(std::move(stored));
   light_arrived(loaded);
   return &loaded;
 }
@@ -190,20 +190,20 @@ Block& make_block(Pos block) {
   if (Block* known = load_block(block)) return *known;
   return add_block(std::make_unique<Block>(block));
 }
-Block& add_block(std::unique_ptr<Block> block) { return state->blocks.add(std::move(block)); }
+Block& add_block(std::unique_ptr<Block> block) { return loaded_map->blocks.add(std::move(block)); }
 Block* block_with(Pos node) {
   Block* block = load_block(block_of(node));
   return block && is_there(*block, cell_of(node)) ? block : nullptr;
 }
 void unload_block(Pos block) {
-  if (Block* known = find_block(block)) state->blocks.remove(*known);
+  if (Block* known = find_block(block)) loaded_map->blocks.remove(*known);
 }
-std::vector<Block*>& loaded_blocks() { return state->blocks.all; }
-const std::vector<Block::Head*>& loaded_heads() { return state->blocks.heads; }
+std::vector<Block*>& loaded_blocks() { return loaded_map->blocks.all; }
+const std::vector<Block::Head*>& loaded_heads() { return loaded_map->blocks.heads; }
 
 // Here, beside the table: nothing else is called so often.
 Node get_node(Pos pos) {
-  const Block* block = state->blocks.find(block_of(pos));
+  const Block* block = loaded_map->blocks.find(block_of(pos));
   if (!block) return {"ignore"};
   const int cell = cell_of(pos);
   return {item_of_id(block->ids[cell]).name, block->bytes[cell], block->light[cell]};

@@ -6,11 +6,11 @@
 namespace engine {
 namespace {
 
-struct State {
+struct MetaExtras {
   std::vector<Pos> maybe_empty;  // extras that were made or emptied in this step
   Block::Extra nowhere;          // of places outside the generated world
 };
-PerGame<State> state;
+PerGame<MetaExtras> meta_extras;
 
 constinit const std::string no_text;
 constinit const std::vector<ItemStack> no_stacks;
@@ -26,10 +26,10 @@ Block::Extra& extra_at(Pos pos) {
   if (Block::Extra* known = find_extra(pos)) return *known;
   Block* block = block_with(pos);
   if (!block) {
-    state->nowhere.clear();
-    return state->nowhere;
+    meta_extras->nowhere.clear();
+    return meta_extras->nowhere;
   }
-  state->maybe_empty.push_back(pos);
+  meta_extras->maybe_empty.push_back(pos);
   return *(block->extras[static_cast<std::uint16_t>(cell_of(pos))] = std::make_unique<Block::Extra>());
 }
 
@@ -46,10 +46,10 @@ void clear_extra(Block& block, int cell) {
   const auto found = block.extras.find(static_cast<std::uint16_t>(cell));
   if (found == block.extras.end()) return;
   found->second->clear();
-  state->maybe_empty.push_back(pos_in(block.at, cell));
+  meta_extras->maybe_empty.push_back(pos_in(block.at, cell));
 }
 void forget_empty_meta() {
-  for (Pos pos : std::exchange(state->maybe_empty, {})) {
+  for (Pos pos : std::exchange(meta_extras->maybe_empty, {})) {
     Block* block = find_block(block_of(pos));
     if (!block) continue;
     const auto found = block->extras.find(static_cast<std::uint16_t>(cell_of(pos)));

@@ -8,10 +8,10 @@
 namespace engine {
 namespace {
 
-struct State {
+struct Destroying {
   std::vector<std::pair<Pos, const ItemDef*>> being_destroyed;
 };
-PerGame<State> state;
+PerGame<Destroying> destroying;
 
 // A name that neither a definition nor anything stored has is a slip of some module. It is told where it happens, not
 // when the world is saved. Nothing for no name at all.
@@ -72,12 +72,12 @@ void forget_node(Block& block, int cell) {
 }
 bool run_destruct(Pos pos, const ItemDef& def) {
   if (!def.on_destruct) return true;
-  auto& running = state->being_destroyed;
+  auto& running = destroying->being_destroyed;
   const std::pair<Pos, const ItemDef*> self{pos, &def};
   if (std::find(running.begin(), running.end(), self) != running.end()) return false;
   running.push_back(self);
   struct Done {
-    ~Done() { state->being_destroyed.pop_back(); }
+    ~Done() { destroying->being_destroyed.pop_back(); }
   } done;
   guarded("on_destruct", def.name, [&] { def.on_destruct(pos); });
   return true;

@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-constexpr Pos steps[4] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+constexpr Pos ways[4] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
 
 class Search {
  public:
@@ -34,7 +34,7 @@ class Search {
       if (next.pos == to) return way_back(from, to);
       const int cost = seen_[next.pos].cost;
       if (next.cost != cost) continue;  // a shorter way to it was found since
-      for (Pos step : steps)
+      for (Pos step : ways)
         if (const std::optional<Pos> stand = walk(next.pos, step))
           reach(*stand, next.pos, cost + 1 + std::abs(stand->y - next.pos.y), to);
     }

@@ -14,10 +14,10 @@ constexpr int max_height = 1000;
 constexpr std::size_t max_cells = 1 << 24;
 constexpr char32_t leave_alone = '.';
 
-struct State {
+struct SchematicFiles {
   std::map<std::string, std::shared_ptr<const Schematic>> files;
 };
-PerGame<State> state;
+PerGame<SchematicFiles> schematic_files;
 
 // The next character of a line; takes it away. Broken UTF-8 gives single bytes.
 char32_t next_character(std::string_view& line) {
@@ -48,7 +48,7 @@ struct Layer {
   std::vector<std::string_view> rows;
 };
 
-class Reader {
+class SchematicReader {
  public:
   Schematic read(std::string_view text) {
     for (number_ = 1; !text.empty(); ++number_) {
@@ -239,7 +239,7 @@ class Writer {
 
 std::shared_ptr<const Schematic> parse_schematic(std::string_view text, std::string* error) {
   try {
-    return std::make_shared<const Schematic>(Reader().read(text));
+    return std::make_shared<const Schematic>(SchematicReader().read(text));
   } catch (const std::runtime_error& what) {
     if (error) *error = what.what();
     return nullptr;
@@ -249,7 +249,7 @@ std::shared_ptr<const Schematic> parse_schematic(std::string_view text, std::str
 std::string schematic_text(const Schematic& schematic) { return Writer(schematic).write(); }
 
 std::shared_ptr<const Schematic> read_schematic(const std::string& path) {
-  const auto [known, is_new] = state->files.try_emplace(path);
+  const auto [known, is_new] = schematic_files->files.try_emplace(path);
   if (!is_new) return known->second;
   const std::optional<std::string> text = read_file(path);
   std::string error = "there is no such file";
@@ -257,6 +257,6 @@ std::shared_ptr<const Schematic> read_schematic(const std::string& path) {
   if (!known->second) log_warning("Schematic ", path, ": ", error);
   return known->second;
 }
-void clear_schematics() { state->files.clear(); }
+void clear_schematics() { schematic_files->files.clear(); }
 
 }  // namespace engine

@@ -30,6 +30,18 @@ std::int64_t key_of(Pos at) { return static_cast<std::int64_t>(pos_hash(at)); }
 constexpr const char* kind_names[] = {"player", "account", "module", "world"};
 ThingKey key_of(Store::Kind kind, const std::string& key) { return {kind_names[kind], key}; }
 
+// Opens the file; a damaged one is first replaced by what is left of it.
+std::unique_ptr<Database> open_database(const std::string& path) {
+  try {
+    return std::make_unique<Database>(path);
+  } catch (const DamagedFile&) {
+    rescue_database(path);
+    return std::make_unique<Database>(path);
+  }
+}
+
+}  // namespace
+
 // One program at a time may use the folder. The lock goes with the program, however it ends.
 class FolderLock {
  public:
@@ -46,18 +58,6 @@ class FolderLock {
  private:
   int file_;
 };
-
-// Opens the file; a damaged one is first replaced by what is left of it.
-std::unique_ptr<Database> open_database(const std::string& path) {
-  try {
-    return std::make_unique<Database>(path);
-  } catch (const DamagedFile&) {
-    rescue_database(path);
-    return std::make_unique<Database>(path);
-  }
-}
-
-}  // namespace
 
 // A change waits in `open` until the next commit, then in `queued` until the writing thread takes it, and in `writing`
 // until it is on disk. What is asked for is looked up in that order, and last in the file. In a world without a

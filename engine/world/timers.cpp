@@ -14,11 +14,11 @@ struct Due {
   Pos pos;
   bool operator<(const Due& other) const { return time != other.time ? time > other.time : order > other.order; }
 };
-struct State {
+struct Timers {
   std::priority_queue<Due> due;
   std::uint64_t started = 0;
 };
-PerGame<State> state;
+PerGame<Timers> timers;
 
 // Asleep, a block counts from the moment when it fell asleep.
 Micros clock_of(const Block& block) {
@@ -27,8 +27,8 @@ Micros clock_of(const Block& block) {
 }
 
 void line_up(const Block& block, int cell, Block::NodeTimer& timer) {
-  timer.order = ++state->started;
-  if (block.active) state->due.push({timer.started + timer.timeout, timer.order, pos_in(block.at, cell)});
+  timer.order = ++timers->started;
+  if (block.active) timers->due.push({timer.started + timer.timeout, timer.order, pos_in(block.at, cell)});
 }
 
 void start(Pos pos, Micros timeout, Micros elapsed) {
@@ -77,9 +77,9 @@ std::optional<Timer> timer_at(Pos pos) {
 void run_timers() {
   // What is started now waits for the next step, however short it is.
   std::vector<Due> now;
-  while (!state->due.empty() && state->due.top().time <= step_time()) {
-    now.push_back(state->due.top());
-    state->due.pop();
+  while (!timers->due.empty() && timers->due.top().time <= step_time()) {
+    now.push_back(timers->due.top());
+    timers->due.pop();
   }
   for (const Due& due : now) run_out(due);
 }

@@ -24,13 +24,13 @@ constexpr Number numbers[] = {
     {"te_lacun", "Lacunarity", 8},
 };
 constexpr std::size_t spread_y = 3, spread_z = 4;
-struct FlagBox {
+struct NoiseFlagBox {
   const char* flag;
   double x, y;
 };
-constexpr FlagBox flag_boxes[] = {{"defaults", 0.3, 5.3}, {"eased", 6.6, 5.3}, {"absvalue", 6.6, 5.7}};
+constexpr NoiseFlagBox noise_flag_boxes[] = {{"defaults", 0.3, 5.3}, {"eased", 6.6, 5.3}, {"absvalue", 6.6, 5.7}};
 
-struct Data {
+struct EditedNoise {
   const SettingEntry& setting;
   std::map<std::string, bool> flags;  // by "cb_" and the flag
   bool flat() const { return setting.type == "noise_params_2d"; }
@@ -49,7 +49,7 @@ std::vector<std::string> current_values(const SettingEntry& setting) {
   return values;
 }
 
-std::string form(Data& data) {
+std::string form(EditedNoise& data) {
   const SettingEntry& s = data.setting;
   const std::vector<std::string> values = current_values(s);
   std::vector<std::string> enabled = split(values.back(), ",");
@@ -68,7 +68,7 @@ std::string form(Data& data) {
       form += cat("label[", x + 0.2, ",", y + 0.4, ";", form_escape(S("2D Noise")), "]");
     else form += cat("field[", x, ",", y, ";3.3,0.8;", n.field, ";", form_escape(S(n.label)), ";", value, "]");
   }
-  for (const FlagBox& box : flag_boxes)
+  for (const NoiseFlagBox& box : noise_flag_boxes)
     form += cat("checkbox[", box.x, ",", box.y, ";cb_", box.flag, ";", form_escape(S(box.flag)), ";",
         data.flags[cat("cb_", box.flag)], "]");
   return form + cat("button[2.5,6;2.4,0.8;btn_done;", form_escape(S("Save")), "]", "button[5.1,6;2.4,0.8;btn_cancel;",
@@ -76,7 +76,7 @@ std::string form(Data& data) {
 }
 
 // False when a field holds no number: then nothing is stored.
-bool store(const Data& data, const FormFields& fields) {
+bool store(const EditedNoise& data, const FormFields& fields) {
   std::string typed[std::size(numbers)];
   for (const Number& n : numbers) {
     if (data.flat() && n.value == spread_y) continue;
@@ -105,7 +105,7 @@ bool store(const Data& data, const FormFields& fields) {
   return true;
 }
 
-bool submit(Data& data, const FormFields& fields) {
+bool submit(EditedNoise& data, const FormFields& fields) {
   if (fields.has("btn_done") || fields.has("key_enter")) {
     if (!store(data, fields)) return false;
     close_menu_dialog();
@@ -123,7 +123,7 @@ bool submit(Data& data, const FormFields& fields) {
 }  // namespace
 
 MenuDialog create_change_mapgen_flags_dlg(const SettingEntry& noise) {
-  const auto data = std::make_shared<Data>(Data{noise, {}});
+  const auto data = std::make_shared<EditedNoise>(EditedNoise{noise, {}});
   return {
       .name = "dlg_change_mapgen_flags",
       .form = [data] { return form(*data); },

@@ -18,12 +18,12 @@ struct Sizes {
 };
 constexpr Sizes normal{15.5, 12, 0.4, 4.25}, with_touch{16.5, 9, 0.6, 4.5};
 
-struct State {
+struct SettingsDialog {
   bool toggle = false;
 };
-PerGame<State> state;
+PerGame<SettingsDialog> settings_dialog;
 
-struct Data {
+struct OpenSettings {
   std::string page_id, query;  // page_id: "" = none
   // of the current page; nothing = to be built
   std::optional<std::vector<std::shared_ptr<const Component>>> components;
@@ -91,7 +91,7 @@ std::string picture_button(
       name, ";]", "tooltip[", name, ";", form_escape(tip), "]");
 }
 
-std::string page_list(const Data& data, const Sizes& size) {
+std::string page_list(const OpenSettings& data, const Sizes& size) {
   const std::string current = data.page_id.empty() ? "accessibility" : data.page_id;
   std::string rows, section;
   double y = 0;
@@ -127,7 +127,7 @@ std::string icons(const Component& component, int position, double x, double hei
   return form;
 }
 
-std::string settings_pane(Data& data, const Sizes& size) {
+std::string settings_pane(OpenSettings& data, const Sizes& size) {
   const Page* page = filtered_page(data.page_id);
   if (!data.components && page) data.components = build_page_components(*page);
   const double left = size.list + 0.375 + size.scrollbar,
@@ -148,7 +148,7 @@ std::string settings_pane(Data& data, const Sizes& size) {
   return scrolled({"rightscroll", left, 0, width, size.height, size.scrollbar}, rows, y, data.rightscroll);
 }
 
-std::string form(Data& data) {
+std::string form(OpenSettings& data) {
   const Sizes& size = settings().flag("touch_gui", false) ? with_touch : normal;
   const double field = size.list + size.scrollbar - 2 * search_button, beside = gap + field;
   std::string form = cat("size[", size.width, ",", size.height + 1, ";true]bgcolor[#00000000]box[0,0;", size.width, ",",
@@ -159,7 +159,7 @@ std::string form(Data& data) {
       page_list(data, size), settings_pane(data, size), "button[0,", size.height + 0.2, ";3,0.8;back;",
       form_escape(S("Back")), "]");
   // A front end may keep a form that has the same text, with what was entered into it.
-  if (state->toggle = !state->toggle; state->toggle) form += ' ';
+  if (settings_dialog->toggle = !settings_dialog->toggle; settings_dialog->toggle) form += ' ';
   return form;
 }
 
@@ -168,7 +168,7 @@ void write_settings_early() {
   if (menu_device().platform == "Android") settings().write();
 }
 
-void regenerate_page_list(Data& data) {
+void regenerate_page_list(OpenSettings& data) {
   const std::string suggested = update_filtered_pages(data.query);
   data.components.reset();
   if (!filtered_page(data.page_id)) {
@@ -177,13 +177,13 @@ void regenerate_page_list(Data& data) {
   }
 }
 
-void after_setting_change(Data& data, const Component& component) {
+void after_setting_change(OpenSettings& data, const Component& component) {
   write_settings_early();
   if (component.setting && component.setting->name == "touch_controls") regenerate_page_list(data);
   else data.components.reset();
 }
 
-bool submit_to_components(Data& data, const FormFields& fields) {
+bool submit_to_components(OpenSettings& data, const FormFields& fields) {
   if (!data.components) return false;
   const auto components = *data.components;  // a handler may open a dialog and so build them anew
   int position = 0;
@@ -198,7 +198,7 @@ bool submit_to_components(Data& data, const FormFields& fields) {
   return false;
 }
 
-bool submit(Data& data, const FormFields& fields) {
+bool submit(OpenSettings& data, const FormFields& fields) {
   if (fields.has("leftscroll")) data.leftscroll = form_event(fields["leftscroll"]).index;
   if (fields.has("rightscroll")) data.rightscroll = form_event(fields["rightscroll"]).index;
   data.query = fields["search_query"];
@@ -233,7 +233,7 @@ bool submit(Data& data, const FormFields& fields) {
 
 MenuDialog create_settings_dlg() {
   build_pages();
-  const auto data = std::make_shared<Data>();
+  const auto data = std::make_shared<OpenSettings>();
   data->search("");
   return {
       .name = "dlg_settings",

@@ -10,12 +10,12 @@
 namespace mainmenu {
 namespace {
 
-struct State {
+struct SettingPages {
   bool built = false;
   std::vector<SettingEntry> entries;
   std::vector<Page> pages, filtered;
 };
-PerGame<State> state;
+PerGame<SettingPages> setting_pages;
 
 // The keys of its settings, and its headings.
 constexpr std::string_view accessibility[] = {
@@ -75,7 +75,7 @@ constexpr Fact facts[] = {
 
 Page& add_page(Page page) {
   if (is_page(page.id)) throw std::runtime_error(cat("Page ", page.id, " already registered"));
-  return state->pages.emplace_back(std::move(page));
+  return setting_pages->pages.emplace_back(std::move(page));
 }
 
 void add_accessibility_page() {
@@ -93,7 +93,7 @@ void add_described_pages() {
     add_page({id_of(id), title, section ? section->readable_name : "", {}});
     in_page = true;
   };
-  for (const SettingEntry& e : state->entries) {
+  for (const SettingEntry& e : setting_pages->entries) {
     const bool category = e.type == "category";
     if (category && e.level == 0) {
       section = &e;
@@ -109,13 +109,13 @@ void add_described_pages() {
       if (section) add(section->name, section->readable_name);
       else add("general", S("General").str());
     }
-    state->pages.back().content.push_back(category ? PageItem(Heading{e.readable_name}) : e.name);
+    setting_pages->pages.back().content.push_back(category ? PageItem(Heading{e.readable_name}) : e.name);
   }
 }
 
 Page& described_page(std::string_view id) {
-  const auto page = std::ranges::find(state->pages, id, &Page::id);
-  return page != state->pages.end() ? *page : throw std::runtime_error(cat("Unknown page: ", id));
+  const auto page = std::ranges::find(setting_pages->pages, id, &Page::id);
+  return page != setting_pages->pages.end() ? *page : throw std::runtime_error(cat("Unknown page: ", id));
 }
 SettingEntry& described_setting(std::string_view key) {
   const SettingEntry* found = get_setting_info(key);
@@ -194,19 +194,19 @@ int filter_page_content(std::vector<PageItem>& content, const std::vector<std::s
 }  // namespace
 
 void build_pages() {
-  if (state->built) return;
-  *state = {.entries = described_settings()};
+  if (setting_pages->built) return;
+  *setting_pages = {.entries = described_settings()};
   add_accessibility_page();
   add_described_pages();
   add_to_described_pages();
-  state->built = true;
+  setting_pages->built = true;
 }
 
 const SettingEntry* get_setting_info(std::string_view key) {
-  const auto found = std::ranges::find_if(state->entries, [&](const SettingEntry& e) {
+  const auto found = std::ranges::find_if(setting_pages->entries, [&](const SettingEntry& e) {
     return e.type != "category" && e.name == key;
   });
-  return found == state->entries.end() ? nullptr : &*found;
+  return found == setting_pages->entries.end() ? nullptr : &*found;
 }
 
 bool check_requirements(const std::string& name, const Requirements& needed) {
@@ -241,26 +241,26 @@ std::string update_filtered_pages(const std::string& query) {
   std::ranges::replace_if(
       text, [](unsigned char c) { return std::isspace(c); }, ' ');
   const std::vector<std::string> words = split(text, " ");
-  state->filtered.clear();
+  setting_pages->filtered.clear();
   std::string suggested;
   int best = -1;
-  for (Page page : state->pages) {
+  for (Page page : setting_pages->pages) {
     const int weight = words.empty() ? 0 : filter_page_content(page.content, words);
     if (!page_has_contents(page, page.content)) continue;
     if (weight > best) {
       best = weight;
       suggested = page.id;
     }
-    state->filtered.push_back(std::move(page));
+    setting_pages->filtered.push_back(std::move(page));
   }
   return suggested;
 }
 
-const std::vector<Page>& filtered_pages() { return state->filtered; }
+const std::vector<Page>& filtered_pages() { return setting_pages->filtered; }
 const Page* filtered_page(std::string_view id) {
-  const auto page = std::ranges::find(state->filtered, id, &Page::id);
-  return page == state->filtered.end() ? nullptr : &*page;
+  const auto page = std::ranges::find(setting_pages->filtered, id, &Page::id);
+  return page == setting_pages->filtered.end() ? nullptr : &*page;
 }
-bool is_page(std::string_view id) { return std::ranges::count(state->pages, id, &Page::id) > 0; }
+bool is_page(std::string_view id) { return std::ranges::count(setting_pages->pages, id, &Page::id) > 0; }
 
 }  // namespace mainmenu

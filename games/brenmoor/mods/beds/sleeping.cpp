@@ -17,7 +17,7 @@ std::string first_form() {
       form_escape(S("Leave Bed")), "]");
 }
 
-struct State {
+struct Night {
   std::map<std::string, Sleeper> sleepers;
   std::map<std::string, Pos> beds;
   std::map<std::string, Vec> stood_at;
@@ -25,9 +25,9 @@ struct State {
   Interval day;
   bool alone = single_player(), skips_soon = false;
 };
-PerGame<State> state;
+PerGame<Night> night;
 
-bool lies(Player player) { return state->beds.contains(player.name()); }
+bool lies(Player player) { return night->beds.contains(player.name()); }
 bool skips_nights() { return settings().flag("enable_bed_night_skip", true); }
 
 // From the head toward the foot.
@@ -50,9 +50,9 @@ void lay_down(Player player, Pos foot) {
   if (length(player.velocity()) > standing_still)
     return tell(name, S("You have to stop moving before going to bed!").str());
   if (player.parent() || lies(player)) return;
-  state->stood_at[name] = player.pos();
-  state->beds[name] = foot;
-  state->sleepers[name] = {player.physics()};
+  night->stood_at[name] = player.pos();
+  night->beds[name] = foot;
+  night->sleepers[name] = {player.physics()};
   player.set_look(get_look_yaw(get_node(foot).byte), player.look_pitch());
   player.set_pos(middle_of_bed(foot));
   for (const Factor of : factors) set_factor(player, of, factor, 0);
@@ -64,8 +64,8 @@ void lay_down(Player player, Pos foot) {
 // Where they are. Who sits somewhere by now is seen as that seat has it.
 void wake_up(Player player) {
   const std::string& name = player.name();
-  state->beds.erase(name);
-  state->sleepers.erase(name);
+  night->beds.erase(name);
+  night->sleepers.erase(name);
   let_move(player);
   hud_flags(player).wielditem = true;
   if (player.parent()) return;
@@ -77,13 +77,13 @@ void wake_up(Player player) {
 
 void get_up(Player player) {
   if (!lies(player)) return;
-  player.set_pos(state->stood_at[player.name()]);
+  player.set_pos(night->stood_at[player.name()]);
   wake_up(player);
 }
 
 // Whoever has been taken elsewhere, by a teleport or into a seat, lies in no bed any more.
 void wake_those_away() {
-  const auto beds = state->beds;
+  const auto beds = night->beds;
   for (const auto& [name, foot] : beds) {
     const Player player = find_player(name);
     if (!player || (!player.parent() && distance(player.pos(), middle_of_bed(foot)) <= far_from_bed)) continue;
@@ -98,13 +98,13 @@ bool most_sleep(std::size_t sleepers) {
 bool check_in_beds() { return !players().empty() && std::ranges::all_of(players(), lies); }
 
 void update_formspecs(bool finished) {
-  if (state->alone) return;
-  const std::size_t all = players().size(), sleepers = state->beds.size();
+  if (night->alone) return;
+  const std::size_t all = players().size(), sleepers = night->beds.size();
   const std::string label = finished ? S("Good morning.").str() : S("@1 of @2 players are in bed", sleepers, all);
-  std::string form = cat(state->form, "label[2,1;", form_escape(label), "]");
+  std::string form = cat(night->form, "label[2,1;", form_escape(label), "]");
   if (!finished && most_sleep(sleepers) && skips_nights())
     form += cat("exit_button[2,8;4,0.75;force;", form_escape(S("Force night skip")), "]");
-  for (const auto& [name, _] : state->beds)
+  for (const auto& [name, _] : night->beds)
     if (const Player player = find_player(name); player) show_form(player, form_name, form);
 }
 
@@ -115,9 +115,9 @@ void begin_day() {
 }
 
 void schedule_update() {
-  if (std::exchange(state->skips_soon, true)) return;
+  if (std::exchange(night->skips_soon, true)) return;
   after(seconds_before_morning, [] {
-    state->skips_soon = false;
+    night->skips_soon = false;
     if (skips_nights()) begin_day();
     else update_formspecs(false);
   });
@@ -125,7 +125,7 @@ void schedule_update() {
 
 bool submit(Player player, const std::string& form, const FormFields& fields) {
   if (form != form_name) return false;
-  const std::size_t sleepers = state->beds.size();  // with the one who presses the button and gets up by that
+  const std::size_t sleepers = night->beds.size();  // with the one who presses the button and gets up by that
   if (fields.quit() || fields.has("leave")) {
     get_up(player);
     update_formspecs(false);
@@ -145,18 +145,18 @@ void die(Player player) {
 
 }  // namespace
 
-const std::map<std::string, Sleeper>& player() { return state->sleepers; }
-const std::map<std::string, Pos>& bed_position() { return state->beds; }
-const std::map<std::string, Vec>& pos() { return state->stood_at; }
-std::string& formspec() { return state->form; }
-Interval& day_interval() { return state->day; }
+const std::map<std::string, Sleeper>& player() { return night->sleepers; }
+const std::map<std::string, Pos>& bed_position() { return night->beds; }
+const std::map<std::string, Vec>& pos() { return night->stood_at; }
+std::string& formspec() { return night->form; }
+Interval& day_interval() { return night->day; }
 void skip_night() { skip_to_time_of_day(morning); }
 void kick_players() {
-  const auto sleepers = state->beds;
+  const auto sleepers = night->beds;
   for (const auto& [name, _] : sleepers) get_up(find_player(name));
 }
 void wake_from(Pos foot) {
-  const auto sleepers = state->beds;
+  const auto sleepers = night->beds;
   for (const auto& [name, bed] : sleepers) {
     if (bed != foot) continue;
     const Player player = find_player(name);
@@ -166,7 +166,7 @@ void wake_from(Pos foot) {
 }
 
 void on_rightclick(Pos foot, Player player) {
-  if (const double time = time_of_day(); time > state->day.start && time < state->day.finish) {
+  if (const double time = time_of_day(); time > night->day.start && time < night->day.finish) {
     get_up(player);
     return tell(player.name(), S("You can only sleep at night.").str());
   }
@@ -181,14 +181,14 @@ void on_rightclick(Pos foot, Player player) {
 }
 
 bool can_dig(Pos foot) {
-  return std::ranges::none_of(state->beds, [&](const auto& sleeper) { return sleeper.second == foot; });
+  return std::ranges::none_of(night->beds, [&](const auto& sleeper) { return sleeper.second == foot; });
 }
 
 void load_sleeping() {
   on_join.add(let_move);  // who slept when the world stopped
   on_leave.add([](Player player) {
-    state->beds.erase(player.name());
-    state->sleepers.erase(player.name());
+    night->beds.erase(player.name());
+    night->sleepers.erase(player.name());
     let_move(player);
     if (check_in_beds()) schedule_update();
   });

@@ -9,10 +9,10 @@
 namespace brenmoor::beds {
 namespace {
 
-struct State {
+struct BedSpawns {
   std::map<std::string, Vec> spawns;
 };
-PerGame<State> state;
+PerGame<BedSpawns> bed_spawns;
 
 std::string file() { return world_folder() + "/beds_spawns"; }
 std::string old_file() { return world_folder() + "/beds_player_spawns"; }  // of earlier versions, a serialised table
@@ -23,9 +23,9 @@ bool read_old(const std::string& text) {
     log_error(old_file(), " can't be read and stays as it is.");
     return false;
   }
-  state->spawns.clear();
+  bed_spawns->spawns.clear();
   for (const auto& [name, pos] : old.entries())
-    if (const auto at = pos.pos()) state->spawns[name.text()] = *at;
+    if (const auto at = pos.pos()) bed_spawns->spawns[name.text()] = *at;
   save_spawns();
   if (std::rename(old_file().c_str(), (old_file() + ".backup").c_str()) != 0)
     log_error(old_file(), " can't be renamed.");
@@ -34,7 +34,7 @@ bool read_old(const std::string& text) {
 
 }  // namespace
 
-std::map<std::string, Vec>& spawn() { return state->spawns; }
+std::map<std::string, Vec>& spawn() { return bed_spawns->spawns; }
 
 void read_spawns() {
   if (world_folder().empty()) return;
@@ -42,13 +42,13 @@ void read_spawns() {
   std::istringstream lines(read_file(file()).value_or(""));
   Vec pos;
   for (std::string name; lines >> pos.x >> pos.y >> pos.z && std::getline(lines, name);)
-    if (!name.empty()) state->spawns[name.substr(1)] = pos;
+    if (!name.empty()) bed_spawns->spawns[name.substr(1)] = pos;
 }
 
 void save_spawns() {
   if (world_folder().empty()) return;
   std::string text;
-  for (const auto& [name, pos] : state->spawns) {
+  for (const auto& [name, pos] : bed_spawns->spawns) {
     char numbers[1024];
     std::snprintf(numbers, sizeof numbers, "%.1f %.1f %.1f ", pos.x, pos.y, pos.z);
     text += cat(numbers, name, "\n");
@@ -59,13 +59,13 @@ void save_spawns() {
 void set_spawns() {
   for (const auto& [name, _] : bed_position()) {
     const Vec pos = find_player(name).pos();
-    if (!is_protected(node_at(pos), name)) state->spawns[name] = pos;  // a borrowed bed doesn't count
+    if (!is_protected(node_at(pos), name)) bed_spawns->spawns[name] = pos;  // a borrowed bed doesn't count
   }
   save_spawns();
 }
 
 void remove_spawns_at(Pos pos) {
-  std::erase_if(state->spawns, [&](const auto& point) { return round_away(point.second) == pos; });
+  std::erase_if(bed_spawns->spawns, [&](const auto& point) { return round_away(point.second) == pos; });
   save_spawns();
 }
 
@@ -73,8 +73,8 @@ void load_spawns() {
   read_spawns();
   if (settings().flag("enable_bed_respawn", true))
     spawn::register_on_spawn([](Player player) {
-      const auto own = state->spawns.find(player.name());
-      if (own == state->spawns.end()) return false;
+      const auto own = bed_spawns->spawns.find(player.name());
+      if (own == bed_spawns->spawns.end()) return false;
       teleport(player, own->second);
       return true;
     });

@@ -7,10 +7,10 @@
 namespace brenmoor::carts {
 namespace {
 
-struct State {
+struct RailKinds {
   std::map<Name, RailParams> params;
 };
-PerGame<State> state;
+PerGame<RailKinds> rail_kinds;
 
 struct Kind {
   const char *id, *description, *ending;
@@ -25,7 +25,7 @@ constexpr Kind kinds[] = {
 
 }  // namespace
 
-std::map<Name, RailParams>& railparams() { return state->params; }
+std::map<Name, RailParams>& railparams() { return rail_kinds->params; }
 
 Groups get_rail_groups(const Groups& additional) {
   Groups groups{{"dig_immediate", 2}, {"attached_node", 1}, {"rail", 1}, {"connect_to_raillike", rail_number("rail")}};
@@ -46,7 +46,7 @@ void register_rail(Name name, const ItemDef& overrides, std::optional<RailParams
           .rail_group = "rail",
       });
   if (def.inventory_image.empty()) def.inventory_image = def.wield_image = def.tiles[0].image;
-  if (params) state->params[name] = *params;
+  if (params) rail_kinds->params[name] = *params;
   register_node(name, def);
 }
 

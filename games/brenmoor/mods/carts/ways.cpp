@@ -4,14 +4,14 @@
 namespace brenmoor::carts {
 namespace {
 
-struct State {
+struct CartLimits {
   Limits limits;
 };
-PerGame<State> state;
+PerGame<CartLimits> cart_limits;
 
 }  // namespace
 
-Limits& limits() { return state->limits; }
+Limits& limits() { return cart_limits->limits; }
 
 // The land around may be asleep: then the node is read from the store.
 bool is_rail(Pos pos, std::optional<int> rail_type) {
@@ -71,7 +71,7 @@ std::optional<Correction> pathfinder(Vec point, Pos old_pos, Pos old_dir, double
   const Pos pos = round_away(point);
   if (pos == old_pos) return {};
   Correction at{old_pos, old_dir};
-  const int steps = static_cast<int>(std::min<double>(state->limits.path_distance_max, std::floor(distance + 1)));
+  const int steps = static_cast<int>(std::min<double>(cart_limits->limits.path_distance_max, std::floor(distance + 1)));
   for (int i = 0; i < steps; ++i) {
     const Way way = get_rail_direction(at.pos, at.dir, keys, last_switch.value_or(0), rail_type);
     at.dir = way.dir;

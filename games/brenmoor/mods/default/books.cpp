@@ -5,16 +5,16 @@ namespace brenmoor::default_ {
 namespace {
 
 constexpr Name blank = "default:book", written = "default:book_written";
-constexpr const char* form_name = "default:book";
+constexpr const char* book_form_name = "default:book";
 constexpr int lines_on_page = 14;
 constexpr std::size_t longest_title = 80, longest_text = 10'000, longest_shown_title = 38, shortened_title = 35;
 enum Tab { no_tab, write_tab, read_tab };
 
-struct State {
+struct OpenBooks {
   std::map<std::string, int> writers;  // the slot of the book that each player has open
   int tab = no_tab;                    // the last one that any owner chose
 };
-PerGame<State> state;
+PerGame<OpenBooks> open_books;
 
 struct Book {
   std::string title, text, owner;
@@ -67,7 +67,7 @@ std::string read_form(const Book& book) {
 std::string form(const Book& book, const std::string& reader) {
   if (book.title.empty() && book.text.empty()) return write_form(book);
   if (book.owner != reader) return read_form(book);
-  const int tab = state->tab == read_tab ? read_tab : write_tab;
+  const int tab = open_books->tab == read_tab ? read_tab : write_tab;
   return (tab == read_tab ? read_form(book) : write_form(book)) + header(tab);
 }
 
@@ -85,8 +85,8 @@ Answer book_on_use(ItemStack& stack, Object user) {
   const Player player(user);
   if (!player) return {};
   convert(stack);
-  show_form(player, form_name, form(read(stack, player.name()), player.name()));
-  state->writers[player.name()] = player.wield_slot();
+  show_form(player, book_form_name, form(read(stack, player.name()), player.name()));
+  open_books->writers[player.name()] = player.wield_slot();
   return stack;
 }
 
@@ -136,20 +136,20 @@ bool turn_page(ItemStack& stack, bool forward, Player reader) {
 void choose_tab(const Book& book, const std::string& chosen, Player player) {
   const auto tab = read_whole(chosen).value_or(no_tab);
   if (tab != write_tab && tab != read_tab) return;
-  state->tab = static_cast<int>(tab);
-  show_form(player, form_name, (tab == read_tab ? read_form(book) : write_form(book)) + header(state->tab));
+  open_books->tab = static_cast<int>(tab);
+  show_form(player, book_form_name, (tab == read_tab ? read_form(book) : write_form(book)) + header(open_books->tab));
 }
 
-void submitted(Player player, const std::string& name, const FormFields& fields) {
-  const auto writer = state->writers.find(player.name());
-  if (name != form_name || writer == state->writers.end()) return;
+void book_submitted(Player player, const std::string& name, const FormFields& fields) {
+  const auto writer = open_books->writers.find(player.name());
+  if (name != book_form_name || writer == open_books->writers.end()) return;
   const int slot = writer->second;
   ItemStack stack = player.inventory().get("main", slot);
   if (stack.name != blank && stack.name != written)
     return tell(player.name(), S("The book you were writing to mysteriously disappeared.").str());
   if (fields.has("book_header") && stack.meta().text("owner") == player.name())
     return choose_tab(read(stack, player.name()), fields["book_header"], player);
-  if (fields.quit()) state->writers.erase(writer);
+  if (fields.quit()) open_books->writers.erase(writer);
 
   bool changed = false;
   if (fields.has("save") && fields.has("title") && fields.has("text")) changed = save(stack, fields, player);
@@ -178,8 +178,8 @@ void load_books() {
   register_shaped(blank, {{paper}, {paper}, {paper}});
   register_craft_metadata_copy(blank, written);
   for (const Name item : {blank, written}) register_fuel(item, 3);
-  on_form.add(submitted);
-  on_leave.add([](Player player) { state->writers.erase(player.name()); });
+  on_form.add(book_submitted);
+  on_leave.add([](Player player) { open_books->writers.erase(player.name()); });
 }
 
 }  // namespace brenmoor::default_

@@ -4,12 +4,12 @@
 namespace brenmoor::default_ {
 namespace {
 
-struct Part {
+struct BushPart {
   Name name;
   const char* description;
 };
 struct Bush {
-  Part stem, leaves, sapling;
+  BushPart stem, leaves, sapling;
   const char* texture;
   int sapling_half_width;
 };
@@ -23,7 +23,7 @@ constexpr Bush bushes[] = {
 };
 
 constexpr int berry_light = 11;
-constexpr double dark_seconds = 200;
+constexpr double dark_bush_seconds = 200;
 
 ItemDef foliage(const char* description, Tile texture) {
   return {
@@ -36,7 +36,7 @@ ItemDef foliage(const char* description, Tile texture) {
   };
 }
 
-void register_bush_sapling(const Part& sapling, int half_width) {
+void register_bush_sapling(const BushPart& sapling, int half_width) {
   ItemDef def = plant(S(sapling.description), cat("default_", sapling.name, ".png"), upright(half_width, -8, 2));
   def.groups = {{"snappy", 2}, {"dig_immediate", 3}, {"flammable", 2}, {"attached_node", 1}, {"sapling", 1}};
   register_sapling(cat("default:", sapling.name), def, {-1, 0, -1}, {1, 1, 1}, 2);
@@ -64,7 +64,7 @@ void pick_berries(Pos pos) {
   start_growth_timer(pos);
 }
 void regrow_berries(Pos pos) {
-  if (light_at(pos).value_or(0) < berry_light) start_timer(pos, dark_seconds);
+  if (light_at(pos).value_or(0) < berry_light) start_timer(pos, dark_bush_seconds);
   else set_node(pos, {"default:blueberry_bush_leaves_with_berries"});
 }
 

@@ -8,15 +8,15 @@ namespace {
 
 constexpr int slots = 32;
 constexpr double lid_seconds = 0.2;
-constexpr const char* form_name = "default:chest";
+constexpr const char* chest_form_name = "default:chest";
 
-struct State {
+struct ChestViewers {
   std::map<std::string, chest::Look> looks;
 };
-PerGame<State> state;
+PerGame<ChestViewers> chest_viewers;
 
 bool is_looked_into(Pos pos) {
-  return std::ranges::any_of(state->looks, [&](const auto& look) { return look.second.pos == pos; });
+  return std::ranges::any_of(chest_viewers->looks, [&](const auto& look) { return look.second.pos == pos; });
 }
 void play_lid(Name sound, Pos pos) { play_sound({sound, 0.3}, {.pos = pos, .distance = 10}, true); }
 
@@ -26,9 +26,9 @@ struct Kind {
 
 // Who has died or left since the click looks into nothing any more.
 void show_inside(const std::string& name, Pos pos) {
-  const auto look = state->looks.find(name);
-  if (look != state->looks.end() && look->second.pos == pos)
-    show_form(find_player(name), form_name, chest::get_chest_formspec(pos));
+  const auto look = chest_viewers->looks.find(name);
+  if (look != chest_viewers->looks.end() && look->second.pos == pos)
+    show_form(find_player(name), chest_form_name, chest::get_chest_formspec(pos));
 }
 
 void open_chest(Pos pos, const Node& node, Player player, const Kind& kind) {
@@ -37,7 +37,7 @@ void open_chest(Pos pos, const Node& node, Player player, const Kind& kind) {
   play_lid(kind.sound_open, pos);
   if (!chest::chest_lid_obstructed(pos)) swap_node(pos, {kind.open, node.byte});
   after(lid_seconds, [pos, name = player.name()] { show_inside(name, pos); });
-  state->looks[player.name()] = {pos, kind.sound_close, kind.closed};
+  chest_viewers->looks[player.name()] = {pos, kind.sound_close, kind.closed};
 }
 
 void fill_plain(ItemDef& def, const Kind& kind) {
@@ -113,18 +113,18 @@ void upgrade(Pos pos) {
 
 // However the form ends: the player may close it, turn to another one or die.
 void form_closed(Player player, const std::string& form) {
-  if (form == form_name) chest::chest_lid_close(player.name());
+  if (form == chest_form_name) chest::chest_lid_close(player.name());
 }
 
-bool submitted(Player player, const std::string& form, const FormFields& fields) {
-  if (form == form_name) return fields.quit();
+bool chest_submitted(Player player, const std::string& form, const FormFields& fields) {
+  if (form == chest_form_name) return fields.quit();
   chest::chest_lid_close(player.name());
   return false;
 }
 
 }  // namespace
 
-std::map<std::string, chest::Look>& chest::open_chests() { return state->looks; }
+std::map<std::string, chest::Look>& chest::open_chests() { return chest_viewers->looks; }
 
 std::string chest::get_chest_formspec(Pos pos) {
   const std::string place = cat("node:", pos.x, ",", pos.y, ",", pos.z);
@@ -148,7 +148,7 @@ bool chest::chest_lid_obstructed(Pos pos) {
 }
 
 void chest::chest_lid_close(const std::string& player) {
-  const auto found = state->looks.extract(player);
+  const auto found = chest_viewers->looks.extract(player);
   if (!found) return;
   const Look look = found.mapped();
   if (is_looked_into(look.pos)) return;
@@ -237,7 +237,7 @@ void load_chests() {
 
   const auto look_away = [](Player player) { chest::chest_lid_close(player.name()); };
   on_form_closed.add(form_closed);
-  on_form.add(submitted);
+  on_form.add(chest_submitted);
   on_die.add(look_away);
   on_leave.add(look_away);
 }

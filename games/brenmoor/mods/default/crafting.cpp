@@ -37,10 +37,10 @@ constexpr Storage storage[] = {
     {"default:snow", "default:snowblock"},
 };
 
-struct Stone {
+struct CutStone {
   Name material, brick, block;
 };
-constexpr Stone stones[] = {
+constexpr CutStone cut_stones[] = {
     {"default:sandstone", "default:sandstonebrick", "default:sandstone_block"},
     {"default:desert_sandstone", "default:desert_sandstone_brick", "default:desert_sandstone_block"},
     {"default:silver_sandstone", "default:silver_sandstone_brick", "default:silver_sandstone_block"},
@@ -168,7 +168,7 @@ void load_crafting() {
     register_single(cat(row.item, " 9"), row.block);
   }
   register_square("default:emergent_jungle_sapling", 3, "default:junglesapling");
-  for (const Stone& row : stones) {
+  for (const CutStone& row : cut_stones) {
     register_square(cat(row.brick, " 4"), 2, row.material);
     register_square(cat(row.block, " 9"), 3, row.material);
   }

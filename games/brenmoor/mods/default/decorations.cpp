@@ -6,18 +6,18 @@
 namespace brenmoor::default_ {
 namespace {
 
-constexpr int top = 31000;
+constexpr int land_top = 31000;
 constexpr Name grassy = "default:dirt_with_grass", snowy = "default:dirt_with_snow",
                jungle_ground = "default:dirt_with_rainforest_litter",
                pine_ground = "default:dirt_with_coniferous_litter", savanna_ground = "default:dry_dirt_with_dry_grass";
 
 // The same field tells trees where to stand and others to stay away.
-constexpr NoiseParams woods(double offset, double scale) { return noise(offset, scale, 250, 2, 3, 0.66); }
-constexpr NoiseParams bushes(int seed) { return noise(-0.004, 0.01, 100, seed, 3, 0.7); }
+constexpr NoiseParams in_woods(double offset, double scale) { return noise(offset, scale, 250, 2, 3, 0.66); }
+constexpr NoiseParams in_bushes(int seed) { return noise(-0.004, 0.01, 100, seed, 3, 0.7); }
 constexpr NoiseParams cacti = noise(-0.0003, 0.0009, 200, 230, 3, 0.6), reeds = noise(-0.3, 0.7, 200, 354, 3, 0.7);
 
 // Drawings. Logs lie on the ground, along either axis, and need it flat.
-enum Kind { turned, as_drawn, log_, corner };
+enum Copying { turned, as_drawn, log_, corner };
 struct Drawing {
   Name name, on[2];
   int square;
@@ -25,41 +25,44 @@ struct Drawing {
   Name biomes[2];
   int min_y, max_y;
   const char* file;
-  Kind kind;
+  Copying kind;
   int offset = 0;
   double fill = 0;  // in place of the noise: the same share of the ground everywhere
 };
 constexpr Drawing forests[] = {
     // name, ground, side of the square, noise, biomes, from, up to, file, kind, offset, share in place of the noise
-    {"default:apple_tree", {grassy}, 16, woods(0.024, 0.015), {"deciduous_forest"}, 1, top, "apple_tree", turned},
-    {"default:apple_log", {grassy}, 16, woods(0.0012, 0.0007), {"deciduous_forest"}, 1, top, "apple_log", log_},
+    {"default:apple_tree", {grassy}, 16, in_woods(0.024, 0.015), {"deciduous_forest"}, 1, land_top, "apple_tree",
+        turned},
+    {"default:apple_log", {grassy}, 16, in_woods(0.0012, 0.0007), {"deciduous_forest"}, 1, land_top, "apple_log", log_},
     {"default:emergent_jungle_tree", {jungle_ground}, 80, noise(0, 0.0025, 250, 2685, 3, 0.7), {"rainforest"}, 1, 32,
         "emergent_jungle_tree", turned, -4},
-    {"default:jungle_tree", {jungle_ground}, 80, {}, {"rainforest"}, 1, top, "jungle_tree", turned, 0, 0.1},
+    {"default:jungle_tree", {jungle_ground}, 80, {}, {"rainforest"}, 1, land_top, "jungle_tree", turned, 0, 0.1},
     {"default:jungle_tree(swamp)", {"default:dirt"}, 16, noise(0, -0.1, 200, 354, 1, 0.5), {"rainforest_swamp"}, -1, 0,
         "jungle_tree", turned},
-    {"default:jungle_log", {jungle_ground}, 80, {}, {"rainforest"}, 1, top, "jungle_log", log_, 0, 0.005},
-    {"default:pine_tree", {snowy, pine_ground}, 16, woods(0.01, 0.048), {"taiga", "coniferous_forest"}, 4, top,
+    {"default:jungle_log", {jungle_ground}, 80, {}, {"rainforest"}, 1, land_top, "jungle_log", log_, 0, 0.005},
+    {"default:pine_tree", {snowy, pine_ground}, 16, in_woods(0.01, 0.048), {"taiga", "coniferous_forest"}, 4, land_top,
         "pine_tree", as_drawn},
-    {"default:small_pine_tree", {snowy, pine_ground}, 16, woods(0.01, -0.048), {"taiga", "coniferous_forest"}, 4, top,
-        "small_pine_tree", as_drawn},
-    {"default:pine_log", {snowy, pine_ground}, 80, {}, {"taiga", "coniferous_forest"}, 4, top, "pine_log", log_, 0,
+    {"default:small_pine_tree", {snowy, pine_ground}, 16, in_woods(0.01, -0.048), {"taiga", "coniferous_forest"}, 4,
+        land_top, "small_pine_tree", as_drawn},
+    {"default:pine_log", {snowy, pine_ground}, 80, {}, {"taiga", "coniferous_forest"}, 4, land_top, "pine_log", log_, 0,
         0.0018},
-    {"default:acacia_tree", {savanna_ground}, 16, woods(0, 0.002), {"savanna"}, 1, top, "acacia_tree", turned},
-    {"default:acacia_log", {savanna_ground}, 16, woods(0, 0.001), {"savanna"}, 1, top, "acacia_log", log_},
-    {"default:aspen_tree", {grassy}, 16, woods(0, -0.015), {"deciduous_forest"}, 1, top, "aspen_tree", as_drawn},
-    {"default:aspen_log", {grassy}, 16, woods(0, -0.0008), {"deciduous_forest"}, 1, top, "aspen_log", log_},
-    {"default:large_cactus", {"default:desert_sand"}, 16, cacti, {"desert"}, 4, top, "large_cactus", turned},
+    {"default:acacia_tree", {savanna_ground}, 16, in_woods(0, 0.002), {"savanna"}, 1, land_top, "acacia_tree", turned},
+    {"default:acacia_log", {savanna_ground}, 16, in_woods(0, 0.001), {"savanna"}, 1, land_top, "acacia_log", log_},
+    {"default:aspen_tree", {grassy}, 16, in_woods(0, -0.015), {"deciduous_forest"}, 1, land_top, "aspen_tree",
+        as_drawn},
+    {"default:aspen_log", {grassy}, 16, in_woods(0, -0.0008), {"deciduous_forest"}, 1, land_top, "aspen_log", log_},
+    {"default:large_cactus", {"default:desert_sand"}, 16, cacti, {"desert"}, 4, land_top, "large_cactus", turned},
 };
 constexpr Drawing shrubs[] = {
     {"default:papyrus_on_dirt", {"default:dirt"}, 16, reeds, {"rainforest_swamp"}, 0, 0, "papyrus_on_dirt", corner},
     {"default:papyrus_on_dry_dirt", {"default:dry_dirt"}, 16, reeds, {"savanna_shore"}, 0, 0, "papyrus_on_dry_dirt",
         corner},
-    {"default:bush", {grassy}, 16, bushes(137), {"grassland", "deciduous_forest"}, 1, top, "bush", as_drawn},
-    {"default:blueberry_bush", {grassy, snowy}, 16, bushes(697), {"grassland", "snowy_grassland"}, 1, top,
+    {"default:bush", {grassy}, 16, in_bushes(137), {"grassland", "deciduous_forest"}, 1, land_top, "bush", as_drawn},
+    {"default:blueberry_bush", {grassy, snowy}, 16, in_bushes(697), {"grassland", "snowy_grassland"}, 1, land_top,
         "blueberry_bush", as_drawn, 1},
-    {"default:acacia_bush", {savanna_ground}, 16, bushes(90155), {"savanna"}, 1, top, "acacia_bush", as_drawn},
-    {"default:pine_bush", {snowy}, 16, bushes(137), {"taiga", "snowy_grassland"}, 4, top, "pine_bush", as_drawn},
+    {"default:acacia_bush", {savanna_ground}, 16, in_bushes(90155), {"savanna"}, 1, land_top, "acacia_bush", as_drawn},
+    {"default:pine_bush", {snowy}, 16, in_bushes(137), {"taiga", "snowy_grassland"}, 4, land_top, "pine_bush",
+        as_drawn},
 };
 
 void add(const Drawing& d) {
@@ -90,7 +93,7 @@ struct Stage {
   Name name;
   double offset, scale;
 };
-constexpr Stage grasses[] = {{"default:grass_5", -0.03, 0.09}, {"default:grass_4", -0.015, 0.075},
+constexpr Stage grass_stages[] = {{"default:grass_5", -0.03, 0.09}, {"default:grass_4", -0.015, 0.075},
     {"default:grass_3", 0, 0.06}, {"default:grass_2", 0.015, 0.045}, {"default:grass_1", 0.03, 0.03}};
 constexpr Stage dry_grasses[] = {{"default:dry_grass_5", 0.01, 0.05}, {"default:dry_grass_4", 0.03, 0.03},
     {"default:dry_grass_3", 0.05, 0.01}, {"default:dry_grass_2", 0.07, -0.01}, {"default:dry_grass_1", 0.09, -0.03}};
@@ -114,23 +117,23 @@ Decoration plants(Name name, List<Name> on, const NoiseParams& noise, List<Name>
 }
 
 void add_grasses() {
-  for (const Stage& grass : grasses)
+  for (const Stage& grass : grass_stages)
     register_decoration(plants(grass.name, {grassy}, noise(grass.offset, grass.scale, 200, 329, 3, 0.6),
-        {"grassland", "deciduous_forest"}, 1, top));
+        {"grassland", "deciduous_forest"}, 1, land_top));
   for (const Stage& grass : dry_grasses)
-    register_decoration(
-        plants(grass.name, {savanna_ground}, noise(grass.offset, grass.scale, 200, 329, 3, 0.6), {"savanna"}, 1, top));
+    register_decoration(plants(
+        grass.name, {savanna_ground}, noise(grass.offset, grass.scale, 200, 329, 3, 0.6), {"savanna"}, 1, land_top));
   for (const Fern& fern : ferns)
     register_decoration(
-        plants(fern.name, {pine_ground}, noise(0, 0.2, 100, fern.seed, 3, 0.7), {"coniferous_forest"}, 6, top));
+        plants(fern.name, {pine_ground}, noise(0, 0.2, 100, fern.seed, 3, 0.7), {"coniferous_forest"}, 6, land_top));
 
-  Decoration jungle_grass = plants("default:junglegrass", {jungle_ground}, {}, {"rainforest"}, 1, top);
+  Decoration jungle_grass = plants("default:junglegrass", {jungle_ground}, {}, {"rainforest"}, 1, land_top);
   jungle_grass.noise = {};
   jungle_grass.fill = 0.1;
   jungle_grass.square = 80;
   register_decoration(jungle_grass);
   Decoration shrub = plants("default:dry_shrub", {"default:desert_sand", "default:sand", "default:silver_sand"},
-      noise(0, 0.02, 200, 329, 3, 0.6), {"desert", "sandstone_desert", "cold_desert"}, 2, top);
+      noise(0, 0.02, 200, 329, 3, 0.6), {"desert", "sandstone_desert", "cold_desert"}, 2, land_top);
   shrub.byte = 4;
   register_decoration(shrub);
   NoiseParams dunes = noise(-0.7, 4.0, 16, 513337, 1, 0);
@@ -214,11 +217,11 @@ void register_mgv6_decorations() {
 void register_decorations() {
   // Bare ground where the dry grass is thinnest, before anything stands on it.
   register_decoration(
-      patches({savanna_ground}, noise(-1.5, -1.5, 200, 329, 4, 1.0), {"savanna"}, 1, top, {"default:dry_dirt"}));
+      patches({savanna_ground}, noise(-1.5, -1.5, 200, 329, 4, 1.0), {"savanna"}, 1, land_top, {"default:dry_dirt"}));
   const bool has_room_for_giants = read_number(map_setting("chunksize")).value_or(0) >= 5;
   for (const Drawing& drawing : forests)
     if (has_room_for_giants || std::string_view(drawing.file) != "emergent_jungle_tree") add(drawing);
-  Decoration cactus = plants("default:cactus", {"default:desert_sand"}, cacti, {"desert"}, 4, top);
+  Decoration cactus = plants("default:cactus", {"default:desert_sand"}, cacti, {"desert"}, 4, land_top);
   cactus.height = 2;
   cactus.max_height = 5;
   register_decoration(cactus);

@@ -5,10 +5,10 @@
 namespace brenmoor::default_ {
 namespace {
 
-struct State {
+struct ActionLog {
   bool logs_others = settings().flag("log_non_player_actions", false);
 };
-PerGame<State> state;
+PerGame<ActionLog> action_log;
 
 constexpr double s = 1.0 / 16;
 enum Side { front = 2, left, back, right };
@@ -128,7 +128,7 @@ void log_player_action_pieces(Object actor, const Piece* const* pieces, std::siz
   std::string line = actor.name();
   const FieldValue* fake = actor.find_field(is_fake_player.name);
   if (!actor.is_player() || (fake && (fake->other || fake->number))) {
-    if (!state->logs_others) return;
+    if (!action_log->logs_others) return;
     const std::string* tag = fake && fake->other ? std::any_cast<std::string>(fake->other) : nullptr;
     line += cat("(", tag ? tag->c_str() : "*", ")");
   }

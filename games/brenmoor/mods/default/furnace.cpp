@@ -11,30 +11,30 @@ constexpr std::size_t most_fire_sounds = 3;
 constexpr double fire_sound_seconds = 11;
 
 // What may still be heard of each fire, oldest first.
-struct State {
+struct FurnaceFires {
   std::map<Pos, std::vector<SoundHandle>> furnace_fire_sounds;
 };
-PerGame<State> state;
+PerGame<FurnaceFires> furnace_fires;
 
 CraftResult cooks(const ItemStack& source) { return craft_result(Method::cooking, 1, {source}); }
 CraftResult burns(const ItemStack& fuel) { return craft_result(Method::fuel, 1, {fuel}); }
 
 void stop_fire_sounds(Pos pos) {
-  const auto sounds = state->furnace_fire_sounds.extract(pos);
+  const auto sounds = furnace_fires->furnace_fire_sounds.extract(pos);
   if (!sounds) return;
   for (const SoundHandle sound : sounds.mapped()) fade_sound(sound, 1, 0);
 }
 
 void play_fire(Pos pos) {
   const SoundHandle sound = play_sound({"default_furnace_active", 0.25}, {.pos = pos, .distance = 16});
-  std::vector<SoundHandle>& sounds = state->furnace_fire_sounds[pos];
+  std::vector<SoundHandle>& sounds = furnace_fires->furnace_fire_sounds[pos];
   sounds.push_back(sound);
   if (sounds.size() > most_fire_sounds) sounds.erase(sounds.begin());
   after(fire_sound_seconds, [pos, sound] {
-    const auto found = state->furnace_fire_sounds.find(pos);
-    if (found == state->furnace_fire_sounds.end()) return;
+    const auto found = furnace_fires->furnace_fire_sounds.find(pos);
+    if (found == furnace_fires->furnace_fire_sounds.end()) return;
     std::erase(found->second, sound);
-    if (found->second.empty()) state->furnace_fire_sounds.erase(found);
+    if (found->second.empty()) furnace_fires->furnace_fire_sounds.erase(found);
   });
 }
 

@@ -57,7 +57,7 @@ void load_bookshelf() {
   register_node("default:bookshelf", shelf);
 }
 
-constexpr std::size_t longest_text = 512;
+constexpr std::size_t longest_sign_text = 512;
 
 std::string in_quotes(const std::string& text) {
   std::string quoted = "\"";
@@ -72,7 +72,7 @@ void write_on_sign(Pos pos, const FormFields& fields, Player writer) {
   if (is_protected(pos, writer.name())) return record_violation(pos, writer.name());
   const std::string* given = fields.find("text");
   if (!given) return;
-  if (given->size() > longest_text) return tell(writer.name(), S("Text too long").str());
+  if (given->size() > longest_sign_text) return tell(writer.name(), S("Text too long").str());
   std::string text = *given;
   std::erase_if(text, [](unsigned char c) { return (c < 32 && c != '\t' && c != '\n') || c == 127; });
   log_player_action(writer, "wrote", in_quotes(text), "to the sign at", pos);

@@ -8,13 +8,13 @@ constexpr double seconds_between_checks = 10;
 constexpr Field<int> flammable{"flammable"};
 constexpr Field<double> ignite_timer{"ignite_timer"};
 
-struct State {
+struct UsualItem {
   EntityDef usual{};
 };
-PerGame<State> state;
+PerGame<UsualItem> usual_item;
 
 void set_item(Object self, const std::optional<std::string>& item) {
-  (*state->usual.fields[item_entity::set_item])(self, item);
+  (*usual_item->usual.fields[item_entity::set_item])(self, item);
   const std::string* held = self[item_entity::itemstring];
   if (!held) return;
   if (const int rating = group(ItemStack::read(*held).name, "flammable")) self.set(flammable, rating);
@@ -38,7 +38,7 @@ void go_up_in_smoke(Object self) {
 }
 
 void step(Object self, double seconds, const Moved& moved) {
-  state->usual.on_step(self, seconds, moved);
+  usual_item->usual.on_step(self, seconds, moved);
   if (!self || !self[flammable]) return;
   double& since = self.get(ignite_timer);
   if ((since += seconds) <= seconds_between_checks) return;
@@ -53,8 +53,8 @@ void step(Object self, double seconds, const Moved& moved) {
 
 void load_item_entity() {
   constexpr Name item = "__builtin:item";
-  state->usual = *find_entity_def(item);
-  EntityDef def = state->usual;
+  usual_item->usual = *find_entity_def(item);
+  EntityDef def = usual_item->usual;
   def.on_step = step;
   def.fields.set(item_entity::set_item(set_item));
   def.fields.set(burn_up(go_up_in_smoke));

@@ -3,7 +3,7 @@
 namespace brenmoor::default_ {
 namespace {
 
-struct Kind {
+struct LiquidKind {
   const char *id, *source, *flowing;
   Group groups[3];
   int viscosity, range;
@@ -13,7 +13,7 @@ struct Kind {
   double source_seconds, flowing_seconds;
 };
 constexpr int usual_range = 8;
-constexpr Kind kinds[] = {
+constexpr LiquidKind liquid_kinds[] = {
     // id, source, flowing, groups, viscosity, range, renewable, waves, tint, light, damage, seconds of both pictures
     {"water", "Water Source", "Flowing Water", {{"water", 3}, {"liquid", 3}, {"cools_lava", 1}}, 1, usual_range, true,
         true, 0x671E3C5A, 0, 0, 2.0, 0.5},
@@ -34,7 +34,7 @@ List<Tile> animated(const std::string& image, double seconds) {
 }  // namespace
 
 void load_liquids() {
-  for (const Kind& kind : kinds) {
+  for (const LiquidKind& kind : liquid_kinds) {
     const std::string image = cat("default_", kind.id), name = cat("default:", kind.id);
     const bool is_lava = kind.damage;
     ItemDef def{

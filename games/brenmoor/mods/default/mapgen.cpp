@@ -39,7 +39,7 @@ constexpr Role roles[] = {
     {"mapgen_stair_desert_stone", "stairs:stair_desert_stone"},
 };
 
-constexpr int bottom = -31000, top = 31000;
+constexpr int bottom = -31000, highest = 31000;
 
 // Bands in the rock of deserts, which all follow the same noise.
 struct Stratum {
@@ -63,16 +63,16 @@ struct Blob {
 constexpr Blob classic_blobs[] = {
     {"default:clay", {"default:sand"}, -15, 0, -316},
     {"default:sand", {"default:stone", "default:desert_stone"}, -31, 0, 2316},
-    {"default:dirt", {"default:stone"}, -31, top, 17676},
-    {"default:gravel", {"default:stone"}, bottom, top, 766},
+    {"default:dirt", {"default:stone"}, -31, highest, 17676},
+    {"default:gravel", {"default:stone"}, bottom, highest, 766},
 };
 constexpr Blob blobs[] = {
     {"default:clay", {"default:sand"}, -15, 0, -316},
-    {"default:silver_sand", {"default:stone"}, bottom, top, 2316},
-    {"default:dirt", {"default:stone"}, -31, top, 17676,
+    {"default:silver_sand", {"default:stone"}, bottom, highest, 2316},
+    {"default:dirt", {"default:stone"}, -31, highest, 17676,
         {"taiga", "snowy_grassland", "grassland", "coniferous_forest", "deciduous_forest", "deciduous_forest_shore",
             "rainforest", "rainforest_swamp"}},
-    {"default:gravel", {"default:stone"}, bottom, top, 766},
+    {"default:gravel", {"default:stone"}, bottom, highest, 766},
 };
 
 // One cluster to a cube of that edge.
@@ -82,54 +82,54 @@ struct Scatter {
 };
 constexpr Scatter classic_scatter[] = {
     // ore, edge, nodes in a cluster, size of a cluster, from, up to
-    {"default:stone_with_coal", 8, 9, 3, 1025, top},
+    {"default:stone_with_coal", 8, 9, 3, 1025, highest},
     {"default:stone_with_coal", 8, 8, 3, bottom, 64},
     {"default:stone_with_coal", 24, 27, 6, bottom, 0},
-    {"default:stone_with_iron", 9, 12, 3, 1025, top},
+    {"default:stone_with_iron", 9, 12, 3, 1025, highest},
     {"default:stone_with_iron", 7, 5, 3, bottom, 0},
     {"default:stone_with_iron", 24, 27, 6, bottom, -64},
-    {"default:stone_with_copper", 9, 5, 3, 1025, top},
+    {"default:stone_with_copper", 9, 5, 3, 1025, highest},
     {"default:stone_with_copper", 12, 4, 3, -63, -16},
     {"default:stone_with_copper", 9, 5, 3, bottom, -64},
-    {"default:stone_with_tin", 10, 5, 3, 1025, top},
+    {"default:stone_with_tin", 10, 5, 3, 1025, highest},
     {"default:stone_with_tin", 13, 4, 3, -127, -32},
     {"default:stone_with_tin", 10, 5, 3, bottom, -128},
-    {"default:stone_with_gold", 13, 5, 3, 1025, top},
+    {"default:stone_with_gold", 13, 5, 3, 1025, highest},
     {"default:stone_with_gold", 15, 3, 2, -255, -64},
     {"default:stone_with_gold", 13, 5, 3, bottom, -256},
-    {"default:stone_with_mese", 14, 5, 3, 1025, top},
+    {"default:stone_with_mese", 14, 5, 3, 1025, highest},
     {"default:stone_with_mese", 18, 3, 2, -255, -64},
     {"default:stone_with_mese", 14, 5, 3, bottom, -256},
-    {"default:stone_with_diamond", 15, 4, 3, 1025, top},
+    {"default:stone_with_diamond", 15, 4, 3, 1025, highest},
     {"default:stone_with_diamond", 17, 4, 3, -255, -128},
     {"default:stone_with_diamond", 15, 4, 3, bottom, -256},
-    {"default:mese", 36, 3, 2, 1025, top},
+    {"default:mese", 36, 3, 2, 1025, highest},
     {"default:mese", 36, 3, 2, bottom, -1024},
 };
 constexpr Scatter scatter[] = {
     // ore, edge, nodes in a cluster, size of a cluster, from, up to
-    {"default:stone_with_coal", 8, 9, 3, 1025, top},
+    {"default:stone_with_coal", 8, 9, 3, 1025, highest},
     {"default:stone_with_coal", 8, 8, 3, -127, 64},
     {"default:stone_with_coal", 12, 30, 5, bottom, -128},
-    {"default:stone_with_tin", 10, 5, 3, 1025, top},
+    {"default:stone_with_tin", 10, 5, 3, 1025, highest},
     {"default:stone_with_tin", 13, 4, 3, -127, -64},
     {"default:stone_with_tin", 10, 5, 3, bottom, -128},
-    {"default:stone_with_copper", 9, 5, 3, 1025, top},
+    {"default:stone_with_copper", 9, 5, 3, 1025, highest},
     {"default:stone_with_copper", 12, 4, 3, -127, -64},
     {"default:stone_with_copper", 9, 5, 3, bottom, -128},
-    {"default:stone_with_iron", 9, 12, 3, 1025, top},
+    {"default:stone_with_iron", 9, 12, 3, 1025, highest},
     {"default:stone_with_iron", 7, 5, 3, -255, -128},
     {"default:stone_with_iron", 12, 29, 5, bottom, -256},
-    {"default:stone_with_gold", 13, 5, 3, 1025, top},
+    {"default:stone_with_gold", 13, 5, 3, 1025, highest},
     {"default:stone_with_gold", 15, 3, 2, -511, -256},
     {"default:stone_with_gold", 13, 5, 3, bottom, -512},
-    {"default:stone_with_mese", 14, 5, 3, 1025, top},
+    {"default:stone_with_mese", 14, 5, 3, 1025, highest},
     {"default:stone_with_mese", 18, 3, 2, -1023, -512},
     {"default:stone_with_mese", 14, 5, 3, bottom, -1024},
-    {"default:stone_with_diamond", 15, 4, 3, 1025, top},
+    {"default:stone_with_diamond", 15, 4, 3, 1025, highest},
     {"default:stone_with_diamond", 17, 4, 3, -2047, -1024},
     {"default:stone_with_diamond", 15, 4, 3, bottom, -2048},
-    {"default:mese", 36, 3, 2, 1025, top},
+    {"default:mese", 36, 3, 2, 1025, highest},
     {"default:mese", 36, 3, 2, -4095, -2048},
     {"default:mese", 28, 5, 3, bottom, -4096},
 };

@@ -5,7 +5,7 @@ namespace brenmoor::default_ {
 namespace {
 
 constexpr int seedling_light = 13;
-constexpr double retry_seconds = 300;
+constexpr double seedling_retry_seconds = 300;
 
 // Each stage is a node; the first one is the item of all.
 struct Grass {
@@ -56,12 +56,12 @@ void register_grass(const Grass& grass) {
 
 void grow_seedling(Pos pos) {
   const auto ground = find_node(pos.below());
-  if (!ground) return start_timer(pos, retry_seconds);
+  if (!ground) return start_timer(pos, seedling_retry_seconds);
   if (!group(*ground, "sand")) {
     remove_node(pos);
     return;
   }
-  if (light_at(pos).value_or(0) < seedling_light) return start_timer(pos, retry_seconds);
+  if (light_at(pos).value_or(0) < seedling_light) return start_timer(pos, seedling_retry_seconds);
   log_action("A large cactus seedling grows into a largecactus at ", pos);
   grow_large_cactus(pos);
 }

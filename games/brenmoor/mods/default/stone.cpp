@@ -3,12 +3,12 @@
 namespace brenmoor::default_ {
 namespace {
 
-enum Kind { natural, worked, brick };
+enum Finish { natural, worked, brick };
 struct Stone {
   Name name;
   const char* description;
   Group groups[2];
-  Kind kind;
+  Finish kind;
   Name drop;
 };
 constexpr Stone stones[] = {

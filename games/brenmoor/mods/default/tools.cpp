@@ -13,7 +13,7 @@ struct Tool {
   double times[3];  // for the ratings 1, 2 and 3
   int uses, max_level, damage;
 };
-struct Kind {
+struct ToolKind {
   const char* id;
   Name group, digs;
   const char* grid[3];  // M = the material, S = a stick
@@ -21,7 +21,7 @@ struct Kind {
   int wooden_burns;
 };
 
-constexpr Kind kinds[] = {
+constexpr ToolKind tool_kinds[] = {
     {"pick", "pickaxe", "cracky", {"MMM", " S ", " S "},
         {
             // material, description, interval, drop level, times by rating, uses, level, damage
@@ -82,7 +82,7 @@ void load_hand() {
   });
 }
 
-void load_tool(const Kind& kind, const Tool& tool, Name ingredient) {
+void load_tool(const ToolKind& kind, const Tool& tool, Name ingredient) {
   const Name name = cat("default:", kind.id, "_", tool.material);
   const bool wooden = ingredient == "group:wood";
   ItemDef def{
@@ -116,7 +116,7 @@ void load_tool(const Kind& kind, const Tool& tool, Name ingredient) {
 
 void load_tools() {
   load_hand();
-  for (const Kind& kind : kinds)
+  for (const ToolKind& kind : tool_kinds)
     for (std::size_t i = 0; i < std::size(kind.tools); ++i) load_tool(kind, kind.tools[i], ingredients[i]);
 }
 

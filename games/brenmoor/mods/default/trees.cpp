@@ -10,17 +10,18 @@ namespace {
 constexpr int needed_light = 13;
 constexpr double retry_seconds = 300;
 
-struct State {
+struct Saplings {
   std::map<Name, SaplingGrowth> growths;
 };
-PerGame<State> state;
+PerGame<Saplings> saplings;
 
 bool is_snow_nearby(Pos pos) { return find_node_near(pos, 1, {"group:snowy"}).has_value(); }
 
 void grow(Pos pos) {
   const Name sapling = node_name(pos);
-  const auto found = state->growths.find(sapling);
-  if (found == state->growths.end()) return log_warning("default.grow_sapling called on undefined sapling ", sapling);
+  const auto found = saplings->growths.find(sapling);
+  if (found == saplings->growths.end())
+    return log_warning("default.grow_sapling called on undefined sapling ", sapling);
   if (!found->second.can_grow(pos)) return found->second.on_grow_failed(pos);
   log_action("Growing sapling ", sapling, " at ", pos);
   found->second.grow(pos);
@@ -150,12 +151,12 @@ constinit Replaceable<void(Pos)> grow_sapling{grow};
 
 void register_sapling_growth(Name sapling, const SaplingGrowth& growth) {
   if (!growth.grow) throw std::logic_error(cat(sapling, " needs a function that grows it"));
-  SaplingGrowth& stored = state->growths[sapling] = growth;
+  SaplingGrowth& stored = saplings->growths[sapling] = growth;
   if (!stored.can_grow) stored.can_grow = can_grow;
   if (!stored.on_grow_failed) stored.on_grow_failed = on_grow_failed;
 }
 
-const std::map<Name, SaplingGrowth>& sapling_growth_defs() { return state->growths; }
+const std::map<Name, SaplingGrowth>& sapling_growth_defs() { return saplings->growths; }
 
 ItemStack sapling_on_place(
     ItemStack stack, Object placer, const Pointed& pointed, Name sapling, Pos low, Pos high, double interval) {

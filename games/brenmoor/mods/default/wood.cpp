@@ -4,12 +4,12 @@
 namespace brenmoor::default_ {
 namespace {
 
-struct Part {
+struct TreePart {
   Name name;
   const char *description, *texture;
 };
 struct Species {
-  Part trunk, planks, leaves, sapling;
+  TreePart trunk, planks, leaves, sapling;
   const char* simple_leaves;
   int choppy, flammable;
   Pos low, high;
@@ -44,7 +44,7 @@ constexpr Species all_species[] = {
 constexpr int apple_light = 11;
 constexpr double dark_seconds = 200;
 
-Tile image(const Part& part, const char* suffix = "") { return cat(part.texture, suffix, ".png"); }
+Tile image(const TreePart& part, const char* suffix = "") { return cat(part.texture, suffix, ".png"); }
 
 void register_wood(const Species& species) {
   const auto& [trunk, planks, leaves, sapling, simple_leaves, choppy, flammable, low, high] = species;
@@ -84,7 +84,7 @@ void register_wood(const Species& species) {
   register_node(leaves.name, foliage);
 }
 
-void register_tree_sapling(const Part& sapling, int flammable, Pos low, Pos high) {
+void register_tree_sapling(const TreePart& sapling, int flammable, Pos low, Pos high) {
   const Box selection = sapling.name == "default:aspen_sapling" ? upright(3, -8, 8) : upright(4, -8, 7);
   ItemDef def = plant(S(sapling.description), image(sapling).image, selection);
   def.groups = {{"snappy", 2}, {"dig_immediate", 3}, {"flammable", flammable}, {"attached_node", 1}, {"sapling", 1}};
@@ -150,7 +150,7 @@ void load_wood() {
     register_wood(species);
     register_tree_sapling(species.sapling, species.flammable, species.low, species.high);
   }
-  constexpr Part giant{
+  constexpr TreePart giant{
       "default:emergent_jungle_sapling", "Emergent Jungle Tree Sapling", "default_emergent_jungle_sapling"};
   register_tree_sapling(giant, 2, {-3, -5, -3}, {3, 31, 3});
   load_apples();

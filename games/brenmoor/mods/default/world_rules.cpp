@@ -22,11 +22,11 @@ constexpr Moss moss_correspondences[] = {
     {"walls:cobble", "walls:mossycobble"},
 };
 
-struct State {
+struct WorldRules {
   bool in_dig_up = false;  // what is dug there must not dig on by itself
   double gravity = settings().number("movement_gravity", 9.81);
 };
-PerGame<State> state;
+PerGame<WorldRules> world_rules;
 
 void harden(Pos pos, const Node& lava) {
   set_node(pos, {lava.name == "default:lava_source" ? Name("default:obsidian") : Name("default:stone")});
@@ -99,7 +99,7 @@ void decay_leaf(Pos pos, const LeafDecay& decay) {
   add_spawner({
       .pos = {pos - half, pos + half},
       .velocity = {{-0.5, -1, -0.5}, {0.5, 0, 0.5}},
-      .acceleration = Vec{0, -state->gravity, 0},
+      .acceleration = Vec{0, -world_rules->gravity, 0},
       .size = 0,
       .amount = 8,
       .seconds = 0.001,
@@ -114,10 +114,10 @@ constinit Replaceable<bool(Pos, const Node&)> grow_cactus{add_cactus}, grow_papy
 constinit Replaceable<bool(Pos, Object, ItemStack&, const Pointed&)> after_place_leaves{keep_leaves};
 
 void dig_up(Pos pos, const Node& node, Object digger, int max_height) {
-  if (state->in_dig_up || !digger) return;
-  state->in_dig_up = true;
+  if (world_rules->in_dig_up || !digger) return;
+  world_rules->in_dig_up = true;
   struct End {
-    ~End() { state->in_dig_up = false; }
+    ~End() { world_rules->in_dig_up = false; }
   } end;
   for (int y = 1; y <= max_height; ++y) {
     const Node above = get_node(pos.above(y));

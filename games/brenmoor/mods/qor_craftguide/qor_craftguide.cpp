@@ -23,10 +23,10 @@ struct Browser {
 
   const std::vector<Name>& items() const { return found ? *found : qor_craftguide::recipes().items; }
 };
-struct State {
+struct Browsers {
   std::map<std::string, Browser> browsers;
 };
-PerGame<State> state;
+PerGame<Browsers> open_browsers;
 
 int wrapped(int number, int last) { return number > last ? 1 : number < 1 ? last : number; }
 
@@ -205,17 +205,18 @@ void load() {
           .title = form_escape(S("Recipes")),
           .get =
               [](Player player, br_pages::Context& context) {
-                return br_pages::make_formspec(player, context, page_form(state->browsers[player.name()]), false, {});
+                return br_pages::make_formspec(
+                    player, context, page_form(open_browsers->browsers[player.name()]), false, {});
               },
           .on_player_receive_fields =
               [](Player player, br_pages::Context&, const FormFields& fields) {
-                if (answer(state->browsers[player.name()], fields))
+                if (answer(open_browsers->browsers[player.name()], fields))
                   br_pages::set_player_inventory_formspec(player, nullptr);
                 return false;
               },
       });
-  on_join.add([](Player player) { state->browsers[player.name()] = {.lang_code = player.language()}; });
-  on_leave.add([](Player player) { state->browsers.erase(player.name()); });
+  on_join.add([](Player player) { open_browsers->browsers[player.name()] = {.lang_code = player.language()}; });
+  on_leave.add([](Player player) { open_browsers->browsers.erase(player.name()); });
 }
 
 const Module module{"qor_craftguide", {.needs = {"br_pages"}}, load};

@@ -33,10 +33,10 @@ void add_usages(const Recipe& recipe, const std::vector<const ItemDef*>& shown, 
   }
 }
 
-struct State {
+struct KnownRecipes {
   Recipes recipes;
   std::map<Name, Name> items_for;
-  State() {
+  KnownRecipes() {
     std::vector<const ItemDef*> shown = all_items();
     std::erase_if(shown, [](const ItemDef* def) { return !is_shown(*def); });
     for (const ItemDef* def : shown) {
@@ -70,12 +70,12 @@ struct State {
     return found->second;
   }
 };
-PerGame<State> state;
+PerGame<KnownRecipes> known_recipes;
 
 }  // namespace
 
 std::vector<std::string> groups_of(Name ingredient) { return split(ingredient.str().substr(group_start.size()), ","); }
-Name item_for(Name ingredient) { return state->find_item_for(ingredient); }
-const Recipes& recipes() { return state->recipes; }
+Name item_for(Name ingredient) { return known_recipes->find_item_for(ingredient); }
+const Recipes& recipes() { return known_recipes->recipes; }
 
 }  // namespace brenmoor::qor_craftguide

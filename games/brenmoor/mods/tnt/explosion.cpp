@@ -7,7 +7,7 @@
 namespace brenmoor::tnt {
 namespace {
 
-constexpr Name centre_node = "tnt:boom", burning = "tnt:tnt_burning";
+constexpr Name centre_node = "tnt:boom", burning_node = "tnt:tnt_burning";
 constexpr int merge_reach = 2;  // TNT so near to the middle joins the blast
 constexpr double fastest = 250;
 
@@ -17,10 +17,10 @@ struct Material {
   bool flammable;
   const BlastHandler* on_blast;
 };
-struct State {
+struct Blasted {
   std::vector<Material> materials;  // by content id; those without a name are unknown
 };
-PerGame<State> state;
+PerGame<Blasted> blasted;
 
 // Of some things that fly about only a part is found again.
 struct Loss {
@@ -57,7 +57,7 @@ struct Blast {
 int merge_tnt(const Blast& blast) {
   constexpr Pos reach{merge_reach, merge_reach, merge_reach};
   const std::uint16_t kinds[] = {
-      id_of(find_item("tnt:tnt") ? Name("tnt:tnt") : burning), id_of(burning), id_of(centre_node)};
+      id_of(find_item("tnt:tnt") ? Name("tnt:tnt") : burning_node), id_of(burning_node), id_of(centre_node)};
   Buffer map(blast.centre - reach, blast.centre + reach);
   int count = blast.tnt.explode_center;
   for (int z = -merge_reach; z <= merge_reach; ++z)
@@ -73,7 +73,7 @@ int merge_tnt(const Blast& blast) {
 
 std::uint16_t destroy(Blast& blast, Pos pos, std::uint16_t id, std::uint16_t flame) {
   if (!blast.tnt.ignore_protection && is_protected(pos, blast.owner)) return id;
-  const Material* material = id < state->materials.size() ? &state->materials[id] : nullptr;
+  const Material* material = id < blasted->materials.size() ? &blasted->materials[id] : nullptr;
   if (!material || material->name.empty()) return air_id;
   if (material->on_blast && !blast.tnt.ignore_on_blast) {
     blast.own_reactions.push_back({pos, material->on_blast});
@@ -265,10 +265,10 @@ void load_explosions() {
           .fields = {on_blast({})},
       });
   on_mods_loaded.add([] {
-    state->materials.assign(id_count(), {});
+    blasted->materials.assign(id_count(), {});
     for (const ItemDef* def : all_items())
       if (def->kind == ItemKind::node)
-        state->materials[def->id] = {def->name, def->groups["flammable"] > 0, def->fields[on_blast]};
+        blasted->materials[def->id] = {def->name, def->groups["flammable"] > 0, def->fields[on_blast]};
   });
 }
 

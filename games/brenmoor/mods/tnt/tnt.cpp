@@ -10,10 +10,10 @@ namespace {
 constexpr Name gunpowder = "tnt:gunpowder", burning_gunpowder = "tnt:gunpowder_burning", stick = "tnt:tnt_stick";
 constexpr double fuse = 4, short_fuse = 1, chain_delay = 0.1;
 
-struct State {
+struct TntRules {
   bool enabled = settings().flag("enable_tnt", single_player());
 };
-PerGame<State> state;
+PerGame<TntRules> tnt_rules;
 
 Name burning(Name name) { return cat(name, "_burning"); }
 
@@ -156,7 +156,7 @@ void load() {
       .description = S("TNT"),
       .radius = radius ? Maybe<double>(*radius) : Maybe<double>{},
   });
-  if (!state->enabled) return;
+  if (!tnt_rules->enabled) return;
 
   constexpr Name g = gunpowder, s = stick;
   register_shaped(cat(stick, " 2"), {{g, "", g}, {g, "default:paper", g}, {g, "", g}});
@@ -187,7 +187,7 @@ void register_tnt(const Tnt& given) {
   const Tile top = image(tnt.tiles.top, "_top.png"), bottom = image(tnt.tiles.bottom, "_bottom.png"),
              side = image(tnt.tiles.side, "_side.png"),
              lit(image(tnt.tiles.burning, "_top_burning_animated.png"), 16, 16, 1);
-  if (state->enabled) register_block(name, tnt, top, bottom, side);
+  if (tnt_rules->enabled) register_block(name, tnt, top, bottom, side);
   register_burning(name, tnt, lit, bottom, side);
 }
 

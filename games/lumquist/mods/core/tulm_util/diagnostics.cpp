@@ -6,15 +6,15 @@ namespace {
 
 constexpr double report_every = 5;
 
-struct State {
+struct StepTimes {
   double average = 0.1, since_report = 0;  // seconds of a step
   std::map<std::string, int> calls;
   bool asked = false;
 };
-PerGame<State> state;
+PerGame<StepTimes> step_times;
 
-void step(double seconds) {
-  State& s = *state;
+void measure(double seconds) {
+  StepTimes& s = *step_times;
   s.average = (s.average * 99 + seconds) / 100;
   if ((s.since_report += seconds) < report_every) return;
   s.since_report = 0;
@@ -27,8 +27,8 @@ void step(double seconds) {
 
 }  // namespace
 
-void did_abm(const std::string& key) { ++state->calls[key]; }
-void get_abm_calls() { state->asked = true; }
+void did_abm(const std::string& key) { ++step_times->calls[key]; }
+void get_abm_calls() { step_times->asked = true; }
 
 void output_item_list() {
   if (world_folder().empty()) return;
@@ -51,7 +51,7 @@ void output_item_list() {
 }
 
 void load_diagnostics() {
-  on_step.add(step);
+  on_step.add(measure);
   register_command("serverinfo",
       {
           .description = S("Tells you things like the avg step time"),
@@ -59,7 +59,7 @@ void load_diagnostics() {
               [] {
                 get_abm_calls();
                 return CommandAnswer(
-                    true, cat("  Server step avg\n", state->average, "\nWorld Path: ", world_folder()));
+                    true, cat("  Server step avg\n", step_times->average, "\nWorld Path: ", world_folder()));
               },
       });
 }

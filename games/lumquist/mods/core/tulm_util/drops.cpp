@@ -4,11 +4,11 @@
 namespace lumquist::tulm_util {
 namespace {
 
-struct State {
+struct ToolDrops {
   std::map<Name, ToolDropCaps> itemdrop;
   std::map<Name, Value> itemdrop_nodes;
 };
-PerGame<State> state;
+PerGame<ToolDrops> tool_drops;
 
 // Whether one of the groups that the node is in lets it drop; a node that is in none of them drops.
 bool lets_drop(const ToolDropCaps& caps, const Node& node) {
@@ -69,18 +69,20 @@ void lock_digging() {
 
 constinit Replaceable<bool()> prevent_digging;
 
-const ToolDropCaps& register_tool_cap(Name tool, const ToolDropCaps& caps) { return state->itemdrop[tool] = caps; }
+const ToolDropCaps& register_tool_cap(Name tool, const ToolDropCaps& caps) { return tool_drops->itemdrop[tool] = caps; }
 const ToolDropCaps* get_tool_caps(Name tool) {
-  const auto found = state->itemdrop.find(tool);
-  return found == state->itemdrop.end() ? nullptr : &found->second;
+  const auto found = tool_drops->itemdrop.find(tool);
+  return found == tool_drops->itemdrop.end() ? nullptr : &found->second;
 }
-const Value& register_node_drop(Name node, const Value& parameters) { return state->itemdrop_nodes[node] = parameters; }
+const Value& register_node_drop(Name node, const Value& parameters) {
+  return tool_drops->itemdrop_nodes[node] = parameters;
+}
 const Value* get_node_drop(Name node) {
-  const auto found = state->itemdrop_nodes.find(node);
-  return found == state->itemdrop_nodes.end() ? nullptr : &found->second;
+  const auto found = tool_drops->itemdrop_nodes.find(node);
+  return found == tool_drops->itemdrop_nodes.end() ? nullptr : &found->second;
 }
-std::map<Name, ToolDropCaps>& itemdrop() { return state->itemdrop; }
-std::map<Name, Value>& itemdrop_nodes() { return state->itemdrop_nodes; }
+std::map<Name, ToolDropCaps>& itemdrop() { return tool_drops->itemdrop; }
+std::map<Name, Value>& itemdrop_nodes() { return tool_drops->itemdrop_nodes; }
 
 void load_drops() {
   handle_drops.replace(handle);

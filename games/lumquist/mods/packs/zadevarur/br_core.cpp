@@ -5,13 +5,13 @@
 namespace lumquist::br_core {
 namespace {
 
-struct State {
+struct SharedVars {
   Vars vars;
 };
-PerGame<State> state;
+PerGame<SharedVars> shared_vars;
 
 void load() {
-  Vars& v = state->vars;
+  Vars& v = shared_vars->vars;
   v.flags.loot_crates = settings().flag("br_enable_loot_crates", false);
   v.mapgen = map_setting("mg_name");
   if (v.mapgen == "v7") {
@@ -32,6 +32,6 @@ const Module module{"br_core", {.needs = {"world_storage", "tulm_util", "player_
 
 }  // namespace
 
-const Vars& vars() { return state->vars; }
+const Vars& vars() { return shared_vars->vars; }
 
 }  // namespace lumquist::br_core

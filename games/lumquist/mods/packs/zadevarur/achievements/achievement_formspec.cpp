@@ -9,14 +9,14 @@ namespace {
 constexpr int columns = 8, left_page = 4;
 constexpr double refresh = 2;  // seconds
 
-struct State {
+struct AlbumRefresh {
   double until_refresh = 0.1;
 };
-PerGame<State> state;
+PerGame<AlbumRefresh> album_refresh;
 
-void step(double seconds) {
-  if ((state->until_refresh -= seconds) > 0) return;
-  state->until_refresh = refresh;
+void refresh_album(double seconds) {
+  if ((album_refresh->until_refresh -= seconds) > 0) return;
+  album_refresh->until_refresh = refresh;
   for (const Player player : players()) {
     if (is_creative(player.name())) continue;
     const std::string album = achievements::get_formspec(player);
@@ -44,7 +44,7 @@ std::string achievements::get_formspec(Player player) {
 void achievements::show_formspec(Player player) { show_form(player, "achievements", get_formspec(player)); }
 
 void load_achievement_formspec() {
-  on_step.add(step);
+  on_step.add(refresh_album);
   on_form.add([](Player player, const std::string& form, const FormFields& fields) {
     if (form.empty() && fields.has("openachievements")) achievements::show_formspec(player);
     return false;

@@ -15,25 +15,25 @@ struct ShownPhoto {
   int hud;
   double time;
 };
-struct State {
+struct PhotoAlbum {
   std::map<std::string, PhotoAchievementDefinition> def;
   world_storage::Table granted{"br_core:achievements"};  // by player: names of photos
   std::map<Object, std::vector<ShownPhoto>> queue;       // the oldest lies on top
 };
-PerGame<State> state;
+PerGame<PhotoAlbum> photo_album;
 
 std::string visit_of(int level) { return cat("level ", level, " visit"); }
 
 // Those of levels that are no secret belong to everybody.
-void welcome(Player player) {
-  if (!achievements::get_all(player)) state->granted->set(player.name(), Value::table());
+void give_common_photos(Player player) {
+  if (!achievements::get_all(player)) photo_album->granted->set(player.name(), Value::table());
   for (const int level : level_for_index())
     if (!find_level(level)->secret) achievements::achieve(player, visit_of(level), 0, true);
 }
 
 // Only the first one counts down, so photos are seen one after the other.
-void step(double seconds) {
-  for (auto& [player, photos] : state->queue) {
+void step_photos(double seconds) {
+  for (auto& [player, photos] : photo_album->queue) {
     if (photos.empty()) continue;
     ShownPhoto& first = photos.front();
     if (first.time > 0) {
@@ -49,11 +49,11 @@ void step(double seconds) {
 
 void achievements::register_achievement(PhotoAchievementDefinition definition) {
   if (!definition.order) definition.order = 200;
-  state->def[definition.name] = std::move(definition);
+  photo_album->def[definition.name] = std::move(definition);
 }
 const PhotoAchievementDefinition* achievements::find(const std::string& name) {
-  const auto found = state->def.find(name);
-  return found == state->def.end() ? nullptr : &found->second;
+  const auto found = photo_album->def.find(name);
+  return found == photo_album->def.end() ? nullptr : &found->second;
 }
 
 void achievements::register_default(int level) {
@@ -77,8 +77,8 @@ bool achievements::achieve(Player player, const std::string& name, double delay,
   const PhotoAchievementDefinition* const def = find(name);
   if (!owned || (*owned)[name] || !def || !def->on_achieve || def->on_achieve(player, name)) return false;
   Value photos = *owned;
-  state->granted->set(player.name(), photos.set(name, true));
-  state->granted.keep();
+  photo_album->granted->set(player.name(), photos.set(name, true));
+  photo_album->granted.keep();
   if (!def->show_image || silent) return true;
   if (delay > 0)
     after(delay, [=] {
@@ -93,7 +93,7 @@ bool achievements::has(Player player, const std::string& name) {
   return owned && (*owned)[name];
 }
 const Value* achievements::get_all(Player player) {
-  const Value& owned = (*state->granted)[player.name()];
+  const Value& owned = (*photo_album->granted)[player.name()];
   return owned ? &owned : nullptr;
 }
 
@@ -111,7 +111,7 @@ void achievements::show(Player player, const std::string& name) {
   const PhotoAchievementDefinition* const def = find(name);
   if (!def) return log_warning("ERROR, NO DEF FOR ", name);
   play_sound({"br_photo_click_cc0_OrrinTalvey", br_sounds::master}, {.to = player.name()}, true);
-  auto& photos = state->queue[player];
+  auto& photos = photo_album->queue[player];
   const int hud = add_hud(player,
       {
           .x = 0,
@@ -128,9 +128,9 @@ void achievements::show(Player player, const std::string& name) {
 }
 
 void load_achievements() {
-  on_join.add(welcome);
-  on_leave.add([](Player player) { state->queue.erase(player); });
-  on_step.add(step);
+  on_join.add(give_common_photos);
+  on_leave.add([](Player player) { photo_album->queue.erase(player); });
+  on_step.add(step_photos);
 }
 
 }  // namespace lumquist::br_core

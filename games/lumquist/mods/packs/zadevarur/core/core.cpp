@@ -12,10 +12,10 @@ struct {
   int slot;
 } constexpr start_kit[] = {{"br_core:flashlight", 1}, {"br_core:relocator", 6}};
 
-struct State {
+struct LevelCalls {
   std::vector<OnChangedLevel> on_changed_level_calls;
 };
-PerGame<State> state;
+PerGame<LevelCalls> level_calls;
 
 Sky default_sky() { return {.kind = "plain", .base_color = "#001", .clouds = false}; }
 Sun default_sun() { return {.visible = false, .sunrise_visible = false}; }
@@ -150,10 +150,10 @@ CommandAnswer go_to_level(const std::string& caller, const std::string& paramete
 
 int get_level(Vec pos) { return static_cast<int>(std::floor((pos.y + offset) / level_height)); }
 
-void register_on_changed_level(OnChangedLevel f) { state->on_changed_level_calls.push_back(f); }
-std::vector<OnChangedLevel>& on_changed_level_calls() { return state->on_changed_level_calls; }
+void register_on_changed_level(OnChangedLevel f) { level_calls->on_changed_level_calls.push_back(f); }
+std::vector<OnChangedLevel>& on_changed_level_calls() { return level_calls->on_changed_level_calls; }
 void on_changed_level(Player player, int from, int to) {
-  for (const OnChangedLevel& f : std::vector(state->on_changed_level_calls)) f(player, from, to);
+  for (const OnChangedLevel& f : std::vector(level_calls->on_changed_level_calls)) f(player, from, to);
 }
 
 void load_core() {

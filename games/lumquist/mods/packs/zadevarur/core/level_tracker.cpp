@@ -6,11 +6,11 @@ namespace lumquist::br_core {
 namespace {
 
 using Listeners = std::map<int, std::vector<OnLevel>>;  // by level
-struct State {
+struct LevelVisits {
   world_storage::Table players{"br_core:level_tracker"};
   Listeners on_visit, on_complete;
 };
-PerGame<State> state;
+PerGame<LevelVisits> level_visits;
 
 bool is_marked(Player player, const char* as, int level) {
   const Value* const record = level_tracker::get(player);
@@ -21,30 +21,31 @@ bool is_marked(Player player, const char* as, int level) {
 void mark(Player player, const char* as, int level, const Listeners& listeners) {
   if (const auto found = listeners.find(level); found != listeners.end() && !is_marked(player, as, level))
     for (const OnLevel& f : std::vector(found->second)) f(player, level);
-  Value record = (*state->players)[player.name()], levels = record[as];
+  Value record = (*level_visits->players)[player.name()], levels = record[as];
   record.set(as, levels.set(level, true));
-  state->players->set(player.name(), record);
-  state->players.keep();
+  level_visits->players->set(player.name(), record);
+  level_visits->players.keep();
 }
 
 }  // namespace
 
-void register_on_visit_level(int level, OnLevel f) { state->on_visit[level].push_back(f); }
-void register_on_complete_level(int level, OnLevel f) { state->on_complete[level].push_back(f); }
+void register_on_visit_level(int level, OnLevel f) { level_visits->on_visit[level].push_back(f); }
+void register_on_complete_level(int level, OnLevel f) { level_visits->on_complete[level].push_back(f); }
 
 bool level_tracker::has_visited(Player player, int level) { return is_marked(player, "visited", level); }
 bool level_tracker::has_completed(Player player, int level) { return is_marked(player, "completed", level); }
 const Value* level_tracker::get(Player player) {
-  const Value& record = (*state->players)[player.name()];
+  const Value& record = (*level_visits->players)[player.name()];
   return record ? &record : nullptr;
 }
-void level_tracker::visit(Player player, int level) { mark(player, "visited", level, state->on_visit); }
-void level_tracker::complete(Player player, int level) { mark(player, "completed", level, state->on_complete); }
+void level_tracker::visit(Player player, int level) { mark(player, "visited", level, level_visits->on_visit); }
+void level_tracker::complete(Player player, int level) { mark(player, "completed", level, level_visits->on_complete); }
 
 void load_level_tracker() {
   on_join.add([](Player player) {
     if (!level_tracker::get(player))
-      state->players->set(player.name(), Value::table({{"visited", Value::table()}, {"completed", Value::table()}}));
+      level_visits->players->set(
+          player.name(), Value::table({{"visited", Value::table()}, {"completed", Value::table()}}));
   });
   register_on_changed_level([](Player player, int, int to) {
     if (find_level(to)) level_tracker::visit(player, to);

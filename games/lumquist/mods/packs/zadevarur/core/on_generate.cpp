@@ -4,22 +4,22 @@
 namespace lumquist::br_core {
 namespace {
 
-struct State {
+struct GenerateHooks {
   std::set<Name> names;
   std::map<Name, std::vector<Handler<void(Pos)>>> hooks;
 };
-PerGame<State> state;
+PerGame<GenerateHooks> generate_hooks;
 
 }  // namespace
 
 void register_on_generate_node(Name node, Handler<void(Pos)> f) {
-  state->names.insert(node);
-  state->hooks[node].push_back(f);
+  generate_hooks->names.insert(node);
+  generate_hooks->hooks[node].push_back(f);
 }
 void on_generate_node(Name node, Pos pos) {
-  if (const auto found = state->hooks.find(node); found != state->hooks.end())
+  if (const auto found = generate_hooks->hooks.find(node); found != generate_hooks->hooks.end())
     for (const Handler<void(Pos)>& f : found->second) f(pos);
 }
-const std::set<Name>& get_on_generate_node_list() { return state->names; }
+const std::set<Name>& get_on_generate_node_list() { return generate_hooks->names; }
 
 }  // namespace lumquist::br_core

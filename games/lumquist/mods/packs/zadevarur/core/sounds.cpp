@@ -7,13 +7,13 @@ namespace {
 
 constexpr double silent = 0.001;  // sounds that fade in begin so
 
-struct State {
+struct LevelSounds {
   std::map<int, LevelSoundDefinition> levels;
   std::map<Object, std::map<std::string, std::vector<RunningSound>>> playing;  // by tag, the oldest first
   std::map<int, std::set<std::string>> tags;                                   // ever played with a level
   double since_pass = 0;
 };
-PerGame<State> state;
+PerGame<LevelSounds> level_sounds;
 
 SoundHandle start(const TaggedSoundSpec& spec) {
   return play_sound({spec.name, spec.fade != 0 ? silent : spec.gain, spec.pitch},
@@ -37,26 +37,28 @@ bool count_down(RunningSound& sound) {
   return true;
 }
 
-void step(double seconds) {
-  if (state->since_pass < 1) {
-    state->since_pass += seconds;
+void step_sounds(double seconds) {
+  if (level_sounds->since_pass < 1) {
+    level_sounds->since_pass += seconds;
     return;
   }
-  state->since_pass = 0;
+  level_sounds->since_pass = 0;
   for (const Player player : std::vector(players())) {
-    for (auto& [_, sounds] : state->playing[player]) std::erase_if(sounds, count_down);
-    const auto level = state->levels.find(br_spawn::recorded_level(player.name()).value_or(-1));
-    if (level != state->levels.end()) level->second.on_play(level->second, 1, player);
+    for (auto& [_, sounds] : level_sounds->playing[player]) std::erase_if(sounds, count_down);
+    const auto level = level_sounds->levels.find(br_spawn::recorded_level(player.name()).value_or(-1));
+    if (level != level_sounds->levels.end()) level->second.on_play(level->second, 1, player);
   }
 }
 
 }  // namespace
 
-void register_level_sound(const LevelSoundDefinition& definition) { state->levels[definition.level] = definition; }
+void register_level_sound(const LevelSoundDefinition& definition) {
+  level_sounds->levels[definition.level] = definition;
+}
 
 void sound_play(const std::string& tag, Player player, const TaggedSoundSpec& spec) {
-  state->tags[spec.level].insert(tag);
-  auto& sounds = state->playing[player][tag];
+  level_sounds->tags[spec.level].insert(tag);
+  auto& sounds = level_sounds->playing[player][tag];
   if (spec.single_sound && !sounds.empty()) sound_stop_tag(tag, player, &spec);
   RunningSound& sound = sounds.emplace_back(RunningSound{spec});
   sound.handle = start(spec);
@@ -64,15 +66,15 @@ void sound_play(const std::string& tag, Player player, const TaggedSoundSpec& sp
 }
 
 const std::vector<RunningSound>* sound_get_tag(const std::string& tag, Player player) {
-  const auto own = state->playing.find(player);
-  if (own == state->playing.end()) return nullptr;
+  const auto own = level_sounds->playing.find(player);
+  if (own == level_sounds->playing.end()) return nullptr;
   const auto sounds = own->second.find(tag);
   return sounds == own->second.end() ? nullptr : &sounds->second;
 }
 
 void sound_stop_tag(const std::string& tag, Player player, const TaggedSoundSpec* spec) {
   if (!sound_get_tag(tag, player)) return;
-  std::erase_if(state->playing[player][tag], [&](RunningSound& sound) {
+  std::erase_if(level_sounds->playing[player][tag], [&](RunningSound& sound) {
     if (spec && spec->fade != 0 && !sound.fading) {
       fade_out(sound, spec->fade);
       sound.time = 1;
@@ -84,11 +86,11 @@ void sound_stop_tag(const std::string& tag, Player player, const TaggedSoundSpec
 }
 
 void load_sounds() {
-  if (!vars().dev_mode) on_step.add(step);
+  if (!vars().dev_mode) on_step.add(step_sounds);
   register_on_changed_level([](Player player, int from, int) {
-    for (const std::string& tag : state->tags[from]) sound_stop_tag(tag, player);
+    for (const std::string& tag : level_sounds->tags[from]) sound_stop_tag(tag, player);
   });
-  on_leave.add([](Player player) { state->playing.erase(player); });
+  on_leave.add([](Player player) { level_sounds->playing.erase(player); });
 }
 
 }  // namespace lumquist::br_core

@@ -6,11 +6,11 @@
 namespace lumquist {
 namespace {
 
-struct State {
+struct SpawnPlaces {
   world_storage::Table player{"br_core:spawn"};  // by name: name and level
   double since_check = 0;
 };
-PerGame<State> state;
+PerGame<SpawnPlaces> spawn_places;
 
 // Unknown land is made first, so that nobody ends up in a wall that comes later.
 bool is_walkable(Vec pos) { return item_def(force_node(node_at(pos))).walkable; }
@@ -34,11 +34,11 @@ bool is_in_wall(Vec feet) {
 bool is_stuck(Player player) { return floored_mod(player.pos().y, 1.0) == 0.5 && is_in_wall(player.pos()); }
 
 void check_stuck(double seconds) {
-  if (state->since_check < 1) {
-    state->since_check += seconds;
+  if (spawn_places->since_check < 1) {
+    spawn_places->since_check += seconds;
     return;
   }
-  state->since_check = 0;
+  spawn_places->since_check = 0;
   for (const Player player : std::vector(players()))
     if (!is_creative(player.name()) && is_stuck(player)) br_spawn::unstuck(player);
 }
@@ -49,7 +49,7 @@ void relocate_soon(Player player, int level) {
   });
 }
 
-void welcome(Player player, std::optional<long long> last_login) {
+void place_in_level(Player player, std::optional<long long> last_login) {
   if (br_core::vars().dev_mode) add_hud(player, {.x = 0.5, .y = 0.5, .content = "crosshair2.png", .z_index = 800});
   if (br_spawn::recorded_level(player.name())) return;
   br_core::record_level(player.name(), -1);
@@ -58,17 +58,17 @@ void welcome(Player player, std::optional<long long> last_login) {
 
 void keep_level(Player player) {
   br_core::record_level(player.name(), br_core::get_level(player.pos()));
-  state->player.keep();
+  spawn_places->player.keep();
 }
 
 }  // namespace
 
 void br_core::record_level(const std::string& player, int level) {
-  state->player->set(player, Value::table({{"name", player}, {"level", level}}));
+  spawn_places->player->set(player, Value::table({{"name", player}, {"level", level}}));
 }
 
 std::optional<int> br_spawn::recorded_level(const std::string& player) {
-  const Value& record = (*state->player)[player];
+  const Value& record = (*spawn_places->player)[player];
   return record ? std::optional(record["level"].whole()) : std::nullopt;
 }
 
@@ -104,7 +104,7 @@ void br_spawn::unstuck(Player player) {
 }
 
 void br_core::load_spawn() {
-  on_join.add(welcome);
+  on_join.add(place_in_level);
   // The store has saved already when somebody leaves; after the last one nothing else would.
   on_leave.add([](Player player) {
     keep_level(player);

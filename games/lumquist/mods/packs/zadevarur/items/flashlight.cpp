@@ -14,10 +14,10 @@ constexpr int fullwear = 65536;
 constexpr double seconds_lit = 60, seconds_to_charge = 10;
 constexpr Field<Name> _alternate{"_alternate"};  // what it becomes when it is switched
 
-struct State {
+struct Flashlights {
   std::set<Object> recharging;
 };
-PerGame<State> state;
+PerGame<Flashlights> flashlights;
 
 void switch_over(ItemStack& stack) {
   if (const Name* other = stack.def().fields[_alternate]) stack.rename(*other);
@@ -27,10 +27,10 @@ void change_wear(ItemStack& stack, double by) {
   stack.wear = std::clamp(stack.wear + static_cast<int>(std::lround(by)), 0, fullwear - 1);
 }
 
-void use(ItemStack& stack, Object user) {
+void use_flashlight(ItemStack& stack, Object user) {
   switch_over(stack);
   play_sound({"br_flashlight_click", br_sounds::master}, {.object = user, .distance = 10}, true);
-  if (stack.name == off && user) state->recharging.insert(user);
+  if (stack.name == off && user) flashlights->recharging.insert(user);
 }
 
 // False when there is nothing to charge.
@@ -79,7 +79,7 @@ Answer burn(Player player, double seconds, const ItemStack& held) {
 }
 
 Answer put_away(Player player, const ItemStack& held) {
-  state->recharging.insert(player);
+  flashlights->recharging.insert(player);
   ItemStack stack = held;
   switch_over(stack);
   return stack;
@@ -94,8 +94,8 @@ void register_flashlight(Name name, const char* image, Name other) {
           .wield_image = cat("[combine:32x64:0,22=", image),
           .wield_scale = Vec{3, 5, 2},
           .tool = keep(ToolCaps{.damage = {{"fleshy", 1}}}),
-          .on_place = use,
-          .on_secondary_use = use,
+          .on_place = use_flashlight,
+          .on_secondary_use = use_flashlight,
           .fields = {_alternate(other), wield_display::_wield_display_offset({0, 5, 1}),
               wield_display::_wield_display_rotation({-90, -45, -90})},
       });
@@ -108,9 +108,9 @@ void load_flashlight() {
   register_flashlight(lit, "br_flashlight.png", off);
   tulm_util::register_on_wield(
       {.name = lit, .on_change_to_item = {}, .on_change_from_item = put_away, .on_step = burn});
-  on_join.add([](Player player) { state->recharging.insert(player); });
+  on_join.add([](Player player) { flashlights->recharging.insert(player); });
   on_step.add([](double seconds) {
-    std::erase_if(state->recharging, [=](Object player) { return !charge(player, seconds); });
+    std::erase_if(flashlights->recharging, [=](Object player) { return !charge(player, seconds); });
   });
 }
 

@@ -12,7 +12,7 @@ int another_level(int than) {
   return level == than ? *index_to_level(index % count + 1) : level;
 }
 
-void use(ItemStack&, Object user) {
+void relocate(ItemStack&, Object user) {
   const Player player(user);
   const auto* const record = player_info::get(player);
   if (!record || record->ctrl[Key::sneak]) return;
@@ -31,8 +31,8 @@ void load_relocator() {
           .wield_image = "blank.png",
           .wield_scale = Vec{3, 5, 2},
           .tool = keep(ToolCaps{.damage = {{"fleshy", 1}}}),
-          .on_place = use,
-          .on_secondary_use = use,
+          .on_place = relocate,
+          .on_secondary_use = relocate,
       });
 }
 

@@ -15,10 +15,10 @@ constexpr const char
     beep[] = "br_level_0_beep", footsteps[] = "br_m_trigger_footsteps_concrete";
 
 // Seconds until the next scare or gust, by level and player.
-struct State {
+struct Frights {
   std::map<std::pair<int, Object>, double> scare, gust;
 };
-PerGame<State> state;
+PerGame<Frights> frights;
 
 // The timer of a player on a level, which begins anywhere in a range.
 double& timer(std::map<std::pair<int, Object>, double>& timers, int level, Player player, int low, int high) {
@@ -99,7 +99,7 @@ void play_level_1(const LevelSoundDefinition&, double seconds, Player player) {
     play(1, player, "level1_traffic", traffic, {.gain = 0.1 * random_real() + 0.01, .fade = 0.02, .time = 8});
     play(1, player, "level1_hum", hum, {.gain = 0.002 * random_real() + 0.001, .fade = 0.01, .time = 8});
   }
-  double& scare = timer(state->scare, 1, player, 60, 80);
+  double& scare = timer(frights->scare, 1, player, 60, 80);
   if ((scare -= seconds) >= 0 || !is_silent("level1_footsteps", player)) return;
   scare = random_int(60, 240);
   achievements::achieve(player, "whatwasthat1", 5);
@@ -114,7 +114,7 @@ void play_level_2(const LevelSoundDefinition&, double seconds, Player player) {
     play(2, player, "level2_hum", hum, {.gain = 0.003 * random_real() + 0.001, .fade = 0.01, .time = 8});
     play(2, player, "2_dripsandwater", drips, {.gain = 0.3 * random_real(), .fade = 0.2, .time = 40, .distance = 50});
   }
-  double& scare = timer(state->scare, 2, player, 120, 200);
+  double& scare = timer(frights->scare, 2, player, 120, 200);
   if ((scare -= seconds) >= 0 || !is_silent("level2_footsteps", player)) return;
   scare = random_int(60, 240);
   play(2, player, "level2_footsteps", footsteps, {.gain = 1, .time = 6, .distance = 100, .pos = place_behind(player)});
@@ -133,13 +133,13 @@ void play_level_167(const LevelSoundDefinition&, double seconds, Player player) 
     play(167, player, "level167_traffic", traffic,
         {.gain = 0.2 * random_real() + 0.1, .fade = 0.3, .time = 14, .distance = 50, .pitch = 0.8});
 
-  double& scare = timer(state->scare, 167, player, 120, 200);
+  double& scare = timer(frights->scare, 167, player, 120, 200);
   if ((scare -= seconds) < 0 && is_silent("level167_beep", player)) {
     scare = random_int(60, 240);
     play(167, player, "level167_beep", beep, {.gain = 0.2, .time = 1});
   }
 
-  double& next_gust = timer(state->gust, 167, player, 10, 100);
+  double& next_gust = timer(frights->gust, 167, player, 10, 100);
   next_gust -= seconds;
   const bool silent = is_silent("level167_wind_gust", player);
   if (next_gust < 0 && silent && light > outside) {

@@ -51,7 +51,7 @@ struct Room {
   Rule rule = nullptr;
 };
 constexpr std::size_t most_rooms = 18;
-struct Row {
+struct BiomeRow {
   int level;
   const char *name = "", *desc;
   int danger = 0, prevalence = 1, segheight = chunk_width;
@@ -61,7 +61,7 @@ struct Row {
 
 constexpr Layers L1{1, 1}, L2{2, 2}, L3{3, 3}, L8{8, 8}, L9{9, 9}, L10{10, 10};
 
-constexpr Row rows[] = {
+constexpr BiomeRow biome_rows[] = {
     {
         .level = 0,
         .desc = "Level 0 columns",
@@ -553,7 +553,7 @@ BiomeSchematicEntry entry_of(const Room& room) {
 }  // namespace
 
 void register_biomes_of(int level) {
-  for (const Row& row : rows) {
+  for (const BiomeRow& row : biome_rows) {
     if (row.level != level) continue;
     LevelBiomeDefinition biome{
         .level = level,

@@ -6,7 +6,7 @@ namespace lumquist::br_core {
 namespace {
 
 enum class SunKind { usual, hidden, without_disk, without_sunrise };
-struct Row {
+struct LevelRow {
   int level;
   const char* desc;
   int danger;
@@ -18,7 +18,7 @@ struct Row {
   SunKind sun = SunKind::usual;
   bool hides_moon = false;
 };
-constexpr Row rows[] = {
+constexpr LevelRow level_rows[] = {
     {
         .level = 0,
         .desc = "Level 0",
@@ -191,7 +191,7 @@ constexpr CloudRow clouds[] = {
     {180, "#fff", "#ffffff20", 127.63, 2.7, 3},
 };
 
-Sky sky_of(const Row& row) {
+Sky sky_of(const LevelRow& row) {
   if (row.plain_sky) return {.kind = "plain", .base_color = row.plain_sky, .clouds = false};
   const SkyRow& s = *std::ranges::find(skies, row.level, &SkyRow::level);
   return {
@@ -220,7 +220,7 @@ std::optional<Sun> sun_of(SunKind kind) {
   return {};
 }
 
-LevelDefinition definition_of(const Row& row) {
+LevelDefinition definition_of(const LevelRow& row) {
   LevelDefinition level{
       .level = row.level,
       .desc = row.desc,
@@ -264,7 +264,7 @@ void lay_floor_of_167() {
 }  // namespace
 
 void load_levels() {
-  for (const Row& row : rows) {
+  for (const LevelRow& row : level_rows) {
     register_level(definition_of(row));
     register_biomes_of(row.level);
     register_level_sounds(row.level);
@@ -272,7 +272,7 @@ void load_levels() {
   }
   load_daylight();
   on_mods_loaded.add(sort_levels);
-  for (const Row& row : rows) achievements::register_default(row.level);
+  for (const LevelRow& row : level_rows) achievements::register_default(row.level);
 }
 
 }  // namespace lumquist::br_core

@@ -27,10 +27,10 @@ struct Running {
   std::optional<double> time;
   std::set<Object> players;
 };
-struct State {
+struct LightCycles {
   std::map<int, Running> cycles;  // by level
 };
-PerGame<State> state;
+PerGame<LightCycles> light_cycles;
 
 void set_ratio(Player player, double ratio) { view(player).day_night_ratio = ratio; }
 
@@ -53,7 +53,7 @@ void blow_dust(Player player) {
 }
 
 void run_cycle(const Cycle& cycle, double seconds) {
-  Running& running = state->cycles[cycle.level];
+  Running& running = light_cycles->cycles[cycle.level];
   if (!running.time) {
     const Value* const stored = world_storage::get_key(cycle.key);
     running.time = stored ? stored->number(cycle.start) : cycle.start;
@@ -74,13 +74,13 @@ bool has_own_light(int level) {
 
 void enter(Player player, int level) {
   if (level == dim_level) set_ratio(player, dim_ratio);
-  else if (has_own_light(level)) state->cycles[level].players.insert(player);
+  else if (has_own_light(level)) light_cycles->cycles[level].players.insert(player);
 }
 
 // Full daylight follows on a level with a light of its own, unless the new one has one, too.
 void change_light(Player player, int from, int to) {
   if (has_own_light(from) || has_own_light(to)) set_ratio(player, 1);
-  state->cycles[from].players.erase(player);
+  light_cycles->cycles[from].players.erase(player);
   enter(player, to);
 }
 

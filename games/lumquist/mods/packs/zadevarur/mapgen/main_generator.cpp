@@ -4,7 +4,7 @@
 namespace lumquist::br_core {
 namespace {
 
-constexpr NoiseParams variant{
+constexpr NoiseParams variant_noise{
     .offset = 0.5,
     .scale = 0.5,
     .spread = {1, 1, 1},
@@ -12,7 +12,7 @@ constexpr NoiseParams variant{
     .octaves = 1,
     .persistence = 0.1,
 };
-constexpr NoiseParams biome_noise{
+constexpr NoiseParams main_biome_noise{
     .offset = 0.5,
     .scale = 0.5,
     .spread = {80, 80, 80},
@@ -23,10 +23,10 @@ constexpr NoiseParams biome_noise{
 constexpr int usual_grace = 20;
 constexpr double usual_roughness = 37.239;
 
-struct State {
-  NoiseSet noises{{"variant", {variant, {}, {}}}, {"biome", {biome_noise, {}, {}}}};
+struct MainNoises {
+  NoiseSet noises{{"variant", {variant_noise, {}, {}}}, {"biome", {main_biome_noise, {}, {}}}};
 };
-PerGame<State> state;
+PerGame<MainNoises> main_noises;
 
 struct Segment {
   int x, z;  // counted from 1 in its chunk
@@ -97,7 +97,7 @@ void fill_column(ChunkBuffer& chunk, const LevelDefinition& level, const Segment
   }
 }
 
-void build(Pos low, Pos) {
+void build_main(Pos low, Pos) {
   const int number = get_level(low), part = (low.y - level_bottom(number)) / chunk_width;
   const LevelDefinition* const level = find_level(number);
   if (!level || level->biome.empty() || (part == 1 && !level->level_height) ||
@@ -106,19 +106,19 @@ void build(Pos low, Pos) {
 
   ChunkBuffer& chunk = chunk_buffer();
   const int size = level->segsize, count = chunk_width / size;
-  for (auto& [_, noise] : state->noises) {
+  for (auto& [_, noise] : main_noises->noises) {
     noise.size = {count + 2, chunk_width + 2, count + 2};
     Noise(noise.np).fill(noise.data3d, Vec(low) / size - Vec{1, 1, 1}, noise.size);
   }
   const auto grid = [&](int from, int at) { return at + static_cast<int>(std::floor((from + 16.0) / size)); };
   for (int z = 1; z <= count; ++z)
     for (int x = 1; x <= count; ++x)
-      fill_column(chunk, *level, {x, z, {grid(low.x, x), 0, grid(low.z, z)}}, state->noises);
+      fill_column(chunk, *level, {x, z, {grid(low.x, x), 0, grid(low.z, z)}}, main_noises->noises);
   finish_chunk(chunk);
 }
 
 }  // namespace
 
-void load_main_generator() { generators()["main"] = build; }
+void load_main_generator() { generators()["main"] = build_main; }
 
 }  // namespace lumquist::br_core

@@ -4,10 +4,10 @@
 namespace lumquist::br_core {
 namespace {
 
-struct State {
+struct ChunkBuilders {
   std::map<std::string, BuildChunk> generators;
 };
-PerGame<State> state;
+PerGame<ChunkBuilders> chunk_builders;
 
 // The floor on which levels are built by hand.
 void lay_flat_floor() {
@@ -25,7 +25,7 @@ void lay_flat_floor() {
 
 bool has_level_skies() { return vars().generator != "ryokou"; }
 
-std::map<std::string, BuildChunk>& generators() { return state->generators; }
+std::map<std::string, BuildChunk>& generators() { return chunk_builders->generators; }
 
 std::string room_file(const std::string& name) { return cat(module_folder("br_core"), "/schematics/", name, ".mts"); }
 
@@ -77,8 +77,8 @@ void load_mapgen() {
   if (generator == "ryokou") load_ryokou_generator();
   if (generator == "flat") lay_flat_floor();
   register_on_generated([](Pos low, Pos high) {
-    const auto build = state->generators.find(vars().generator);
-    if (vars().generator != "flat" && build != state->generators.end()) build->second(low, high);
+    const auto build = chunk_builders->generators.find(vars().generator);
+    if (vars().generator != "flat" && build != chunk_builders->generators.end()) build->second(low, high);
   });
 }
 

@@ -8,23 +8,23 @@ namespace {
 
 constexpr int highest_level = 180;
 
-struct State {
+struct LevelRegistry {
   std::map<int, LevelDefinition> level;
   std::vector<int> level_for_index;
   std::vector<std::unique_ptr<LevelBiomeDefinition>> biomes;
 };
-PerGame<State> state;
+PerGame<LevelRegistry> level_registry;
 
 }  // namespace
 
-std::map<int, LevelDefinition>& level() { return state->level; }
+std::map<int, LevelDefinition>& level() { return level_registry->level; }
 const LevelDefinition* find_level(int level) {
-  const auto found = state->level.find(level);
-  return found == state->level.end() ? nullptr : &found->second;
+  const auto found = level_registry->level.find(level);
+  return found == level_registry->level.end() ? nullptr : &found->second;
 }
-std::vector<int>& level_for_index() { return state->level_for_index; }
+std::vector<int>& level_for_index() { return level_registry->level_for_index; }
 std::optional<int> index_to_level(int index) {
-  const auto& levels = state->level_for_index;
+  const auto& levels = level_registry->level_for_index;
   return index >= 1 && index <= static_cast<int>(levels.size())
              ? std::optional(levels[static_cast<std::size_t>(index) - 1])
              : std::nullopt;
@@ -34,13 +34,13 @@ void register_level(LevelDefinition definition) {
   const int number = definition.level;
   if (number > highest_level)
     throw std::runtime_error(cat("CANNOT REGISTER LEVEL ", number, " AS IT WOULD EXCEED HEIGHT LIMIT"));
-  definition.index = static_cast<int>(state->level_for_index.size()) + 1;
-  state->level[number] = std::move(definition);
-  state->level_for_index.push_back(number);
+  definition.index = static_cast<int>(level_registry->level_for_index.size()) + 1;
+  level_registry->level[number] = std::move(definition);
+  level_registry->level_for_index.push_back(number);
 }
 
 void register_biome(LevelBiomeDefinition definition) {
-  auto& biomes = state->biomes;
+  auto& biomes = level_registry->biomes;
   LevelBiomeDefinition& biome = *biomes.emplace_back(std::make_unique<LevelBiomeDefinition>(std::move(definition)));
   biome.uid = static_cast<int>(biomes.size());
   for (const BiomeSchematicEntry& entry : biome.schems)
@@ -53,18 +53,18 @@ void register_biome(LevelBiomeDefinition definition) {
         biome.vert_schems[layer].insert(
             biome.vert_schems[layer].end(), static_cast<std::size_t>(entry.prevalence), &entry);
     }
-  LevelDefinition& level = state->level.at(biome.level);
+  LevelDefinition& level = level_registry->level.at(biome.level);
   if (!biome.name.empty()) level.biome_names.try_emplace(biome.name, &biome, static_cast<int>(level.biome.size()) + 1);
   level.biome.insert(level.biome.end(), static_cast<std::size_t>(biome.prevalence), &biome);
 }
 
 void sort_levels() {
-  auto& levels = state->level_for_index;
+  auto& levels = level_registry->level_for_index;
   std::ranges::sort(levels);
-  for (std::size_t i = 0; i < levels.size(); ++i) state->level.at(levels[i]).index = static_cast<int>(i) + 1;
+  for (std::size_t i = 0; i < levels.size(); ++i) level_registry->level.at(levels[i]).index = static_cast<int>(i) + 1;
 }
 
-int get_level_y(int level) { return level_bottom(level) + state->level.at(level).base_height; }
+int get_level_y(int level) { return level_bottom(level) + level_registry->level.at(level).base_height; }
 
 void add_loot(int level, const LootOre& ore) {
   register_ore({

@@ -6,12 +6,12 @@ namespace {
 
 constexpr int cell = 16, cells = chunk_width / cell, samples = cells + 2;
 
-struct Room {
+struct GuestRoom {
   const char* file;
   int times = 1;
 };
 struct Biome {
-  Room rooms[6];
+  GuestRoom rooms[6];
 };
 constexpr Biome sparse{
     {{"167_main_2", 8}, {"167_main_0", 5}, {"167_main_1", 4}, {"167_main_3"}, {"167_main_4"}, {"167_main_5"}}};
@@ -64,9 +64,9 @@ class Samples {
 
 const char* choose_room(const Biome& biome, double sample) {
   int all = 0;
-  for (const Room& room : biome.rooms) all += room.file ? room.times : 0;
+  for (const GuestRoom& room : biome.rooms) all += room.file ? room.times : 0;
   int left = static_cast<int>(draw(sample, static_cast<std::size_t>(all)));
-  const Room* room = biome.rooms;
+  const GuestRoom* room = biome.rooms;
   while (left >= room->times) left -= room++->times;
   return room->file;
 }
@@ -76,7 +76,7 @@ Pos place_of(Pos at, const Samples& s) {
   return s.at(pixel, at + Pos{1, 1, 1}) > 0.5 ? Pos{at.x / 4 * 4, at.y / 4 * 4, at.z / 4 * 4} : at;
 }
 
-void fill_column(ChunkBuffer& chunk, const Samples& s, int x, int z) {
+void fill_guest_column(ChunkBuffer& chunk, const Samples& s, int x, int z) {
   const Biome* biome = nullptr;
   for (int y = 1; y <= cells; ++y) {
     const Pos at{x, y, z}, here{x + 1, y + 1, z + 1}, below{x + 1, y, z + 1};
@@ -91,11 +91,11 @@ void fill_column(ChunkBuffer& chunk, const Samples& s, int x, int z) {
   }
 }
 
-void build(Pos low, Pos) {
+void build_ryokou(Pos low, Pos) {
   const Samples s(low);
   ChunkBuffer& chunk = chunk_buffer();
   for (int z = 1; z <= cells; ++z)
-    for (int x = 1; x <= cells; ++x) fill_column(chunk, s, x, z);
+    for (int x = 1; x <= cells; ++x) fill_guest_column(chunk, s, x, z);
   finish_chunk(chunk);
 }
 
@@ -132,7 +132,7 @@ void show_grey_sky(Player player) {
 }  // namespace
 
 void load_ryokou_generator() {
-  generators()["ryokou"] = build;
+  generators()["ryokou"] = build_ryokou;
   on_join.add(show_grey_sky);
 }
 

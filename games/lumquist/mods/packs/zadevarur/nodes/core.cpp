@@ -9,10 +9,10 @@ namespace {
 
 enum Kind { next_level = 1, same_level, random_level };
 
-struct State {
+struct Rifts {
   std::vector<RiftRecord> rifts;
 };
-PerGame<State> state;
+PerGame<Rifts> open_rifts;
 
 // The first who comes opens a rift and goes through it in the next step.
 void go_by_rift(Player player, int level) {
@@ -38,8 +38,8 @@ void relocate(Player player, int kind) {
   }
 }
 
-void step(double seconds) {
-  std::erase_if(state->rifts, [&](RiftRecord& rift) { return (rift.timer -= seconds) <= 0; });
+void step_rifts(double seconds) {
+  std::erase_if(open_rifts->rifts, [&](RiftRecord& rift) { return (rift.timer -= seconds) <= 0; });
   for (const Player player : std::vector(players())) {
     const int kind = group(get_node(node_at(player.pos() + Vec{0, 1, 0})), "zadevarur_portal");
     if (kind == 0 || is_creative(player.name())) continue;
@@ -77,12 +77,12 @@ void register_portal(Name name, const char* description, Kind kind, const char* 
 }  // namespace
 
 void relocator_add_rift(Vec pos, Vec dest) {
-  state->rifts.push_back({.from_level = get_level(pos), .to_level = get_level(dest), .pos = pos, .dest = dest});
+  open_rifts->rifts.push_back({.from_level = get_level(pos), .to_level = get_level(dest), .pos = pos, .dest = dest});
 }
 const RiftRecord* relocator_get_rift_or_nil(Vec pos) {
   constexpr double near = 10;
   const int level = get_level(pos);
-  for (const RiftRecord& rift : state->rifts)
+  for (const RiftRecord& rift : open_rifts->rifts)
     if (rift.from_level == level && distance(rift.pos, pos) < near) return &rift;
   return nullptr;
 }
@@ -105,7 +105,7 @@ void load_core_nodes() {
           .walkable = false,
           .pointable = dev,
       });
-  on_step.add(step);
+  on_step.add(step_rifts);
 }
 
 }  // namespace lumquist::br_core

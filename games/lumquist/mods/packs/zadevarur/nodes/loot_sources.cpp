@@ -10,11 +10,11 @@ constexpr Name crate = "br_core:loot_crate";
 constexpr const char* tier_colors[] = {"#453e5e", "#7e5499", "#d9479e", "#e67d6c", "#f5ce7c"};
 constexpr int tiers = static_cast<int>(std::size(tier_colors)), slots = 16;
 
-struct State {
+struct CrateLoot {
   std::map<std::pair<int, int>, CrateLootTable> table;  // by level and tier
   std::set<std::pair<int, int>> missing;                // told once each
 };
-PerGame<State> state;
+PerGame<CrateLoot> crate_loot;
 
 CrateLootTable flashlight_table(int rarity) {
   return {.node_names = {crate}, .max_items = 4, .items = {{{"br_core:flashlight 1"}, rarity}}};
@@ -74,11 +74,11 @@ void register_marks(int tier) {
 
 }  // namespace
 
-void set_loot_table(int level, int tier, const CrateLootTable& table) { state->table[{level, tier}] = table; }
+void set_loot_table(int level, int tier, const CrateLootTable& table) { crate_loot->table[{level, tier}] = table; }
 CrateLootTable get_loot_table_default() { return flashlight_table(200000); }
 CrateLootTable get_loot_table(int level, int tier) {
-  if (const auto found = state->table.find({level, tier}); found != state->table.end()) return found->second;
-  if (state->missing.insert({level, tier}).second)
+  if (const auto found = crate_loot->table.find({level, tier}); found != crate_loot->table.end()) return found->second;
+  if (crate_loot->missing.insert({level, tier}).second)
     log_warning("No loot table for level ", level, ":", tier, "! Using default.");
   return get_loot_table_default();
 }

@@ -6,29 +6,29 @@
 namespace lumquist::br_core {
 namespace {
 
-constexpr Name body = "br_core:water_source", surface = "br_core:water_source_top";
+constexpr Name body = "br_core:water_source", top_layer = "br_core:water_source_top";
 
 struct Splash {
   double time = 1;
   bool in_water = false, can_play = false;
 };
-struct State {
+struct Splashes {
   std::map<Object, Splash> splashes;
 };
-PerGame<State> state;
+PerGame<Splashes> splashing;
 
 bool is_liquid(Pos pos) { return group(node_name(pos), "liquid") > 0; }
 
 // Takes the form that suits what is above. False: it has it already.
 bool suit(Pos pos) {
-  const Name form = is_liquid(pos.above()) ? body : surface;
+  const Name form = is_liquid(pos.above()) ? body : top_layer;
   return node_name(pos) != form && swap_node(pos, {form});
 }
 
-void step(double seconds) {
+void step_water(double seconds) {
   constexpr Sound step_sound{"br_water_step", 0.2};
   for (const Player player : std::vector(players())) {
-    Splash& splash = state->splashes[player];
+    Splash& splash = splashing->splashes[player];
     const bool was_in_water = splash.in_water;
     splash.in_water = is_liquid(node_at(player.pos() + Vec{0, 0.2, 0}));
     if (splash.in_water && !was_in_water) play_sound(step_sound, {.object = player}, true);
@@ -78,10 +78,10 @@ void load_water() {
     def.draw = Draw::boxes;
     def.node_box = {sixteenths(-8, -8, -8, 8, 6, 8)};
   }
-  register_node(surface, def);
+  register_node(top_layer, def);
 
-  on_step.add(step);
-  on_leave.add([](Player player) { state->splashes.erase(player); });
+  on_step.add(step_water);
+  on_leave.add([](Player player) { splashing->splashes.erase(player); });
 }
 
 }  // namespace lumquist::br_core
