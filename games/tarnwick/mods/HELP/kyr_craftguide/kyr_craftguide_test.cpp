@@ -1,6 +1,7 @@
-#include "kyr_craftguide/kyr_craftguide.h"
 #include "engine/testing/check.h"
 #include "engine/terminal/hand.h"
+#include "kyr_craftguide/kyr_craftguide.h"
+#include "kyr_craftguide/parts.h"
 
 namespace tarnwick::kyr_craftguide {
 namespace {
@@ -61,6 +62,16 @@ const Test browsing{
       CHECK(anna.form() == narrow);
       for (int i = 0; i < 3; ++i) anna.press("size_inc");
       CHECK(shows("size[11.65,11]"));
+    }};
+
+const Test once{
+    "the book lists each thing once, whatever its state", [] {
+      Game game("tarnwick");
+      std::set<std::string> titles;
+      for (const Name item : init_items()) {
+        const std::string title = split(plain_text(item_def(item).description), "\n")[0];
+        if (!titles.insert(title).second) SAME(title, "Arrow");  // one of them explodes
+      }
     }};
 
 const Test buttons{

@@ -86,7 +86,8 @@ void register_level(const Home& home, int level) {
       .fields = {_doc_items_longdesc(S(home.help)), _kyr_hardness(home.strength), _kyr_blast_resistance(home.strength)},
   };
   if (home.name == beehive) def.groups.add({"material_wood", 1});
-  if (level) def.groups.add({"not_in_creative_inventory", 1});
+  if (level)
+    for (const Name list : {"not_in_creative_inventory", "not_in_craft_guide"}) def.groups.add({list, 1});
   if (level == full) def.on_rightclick = honey_harvest;
   register_node(at_level(home.name, level), def);
 }
