@@ -42,11 +42,17 @@ double check_mobs(Event& event) {
   return sum;
 }
 
+bool is_raider_near(Vec pos) {
+  return std::ranges::any_of(objects_near(pos, near), [](Object object) { return object[raidmob]; });
+}
+
+// Where raiders are left of a raid that nobody remembers, it goes on, even though the villagers have fled from the bed.
 std::vector<Start> find_victims() {
   std::vector<Start> starts;
-  for (const Player player : players())
-    if (kyr_potions::has_effect(player, omen))
-      if (const auto village = find_village(player.pos())) starts.push_back({*village, player.name()});
+  for (const Player player : players()) {
+    const auto bed = kyr_potions::has_effect(player, omen) ? find_bed(player.pos()) : std::nullopt;
+    if (bed && (find_villager(*bed) || is_raider_near(*bed))) starts.push_back({*bed, player.name()});
+  }
   return starts;
 }
 

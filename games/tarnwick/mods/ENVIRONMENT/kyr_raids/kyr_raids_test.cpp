@@ -121,6 +121,8 @@ const Test restarted{
       village.mobs().at(0).remove();
       anna.wait(0.2);
       SAME(cat(village.bar(), " ", village.mobs().size()), "Raid: Wave 2 / 5 6");
+      for (Object object : all_entities())
+        if (object.is("mobs_yrm:villager")) object.remove();  // as when they have fled
       anna.restart();
       anna.join("anna");
       anna.wait(11);
