@@ -15,12 +15,14 @@ constexpr double until_it_lies = 0.8;  // seconds
 // What lies there to be picked up comes by itself once somebody stands beside it.
 Approach approach_thing(Hand& hand, const Pointed& thing) {
   constexpr int patience = 8;
+  constexpr double arm = 3;  // creatures aren't hit from further away
   const bool moves = thing.kind == Pointed::object;
   const auto needs_no_aim = [&] { return moves && (!thing.target() || can_be_picked_up(hand.player(), thing)); };
   Approach result{.is_too_far = true};
   for (int tries = 0; result.is_too_far && tries < (moves ? patience : 1); ++tries) {
     result.stopped_by = walk_to(hand, moves ? thing.target().pos() : Vec(thing.under)).stopped_by;
-    result.is_too_far = !needs_no_aim() && !look_at(hand, thing);
+    const bool is_near = !moves || !thing.target() || distance(thing.target().pos(), hand.player().pos()) < arm;
+    result.is_too_far = !needs_no_aim() && (!look_at(hand, thing) || !is_near);
     if (!result.stopped_by.empty()) break;
   }
   return result;
@@ -71,13 +73,28 @@ void pick_up(Hand& hand) {
   }
 }
 
-void step_to(Hand& hand, Pos next, Way& way) {
+// Who goes along the wall would slide aside.
+void come_to_the_middle(Hand& hand, Vec middle, Vec ahead) {
+  constexpr double near_enough = 0.12, speed = 4;
+  constexpr int patience = 5;
+  for (int i = 0; i < patience; ++i) {
+    const Vec to = middle - hand.player().pos(), aside{ahead.x ? 0 : to.x, 0, ahead.z ? 0 : to.z};
+    const double apart = std::hypot(aside.x, aside.z);
+    if (apart < near_enough) return;
+    hand.turn(yaw_of(aside) * degrees, 0).keys({Key::up});
+    hand.wait(apart / speed, apart / speed);
+    hand.keys({});
+    hand.wait(0.1);
+  }
+}
+
+void step_to(Hand& hand, Pos next, Vec ahead, Way& way) {
+  constexpr double past_the_edge = 0.1;
+  constexpr int longest_fall = 20;  // steps
+  come_to_the_middle(hand, Vec(next), ahead);
   const Vec to = Vec(next) - hand.player().pos();
-  hand.turn(yaw_of(to) * degrees, 0);
-  constexpr double short_stop = 0.2;  // so much earlier a walk ends
-  const Walk walked = walk(hand, std::hypot(to.x, to.z) + short_stop);
-  way.stopped_by = walked.stopped_by;
-  constexpr int longest_fall = 10;  // steps
+  hand.turn(yaw_of(ahead) * degrees, 0);
+  way.stopped_by = walk(hand, std::abs(ahead.x ? to.x : to.z) + past_the_edge).stopped_by;
   for (int i = 0; i < longest_fall && hand.player().pos().y > next.y - 0.4; ++i) hand.wait(0.1);
   if (way.stopped_by.empty()) ++way.nodes;
 }
@@ -115,10 +132,9 @@ Way dig_way(Hand& hand, int nodes, int slope) {
       if (way.stopped_by.empty()) way.stopped_by = liquid_beside(cell);
       if (hand.player().health() < health) way.stopped_by = "a wound";
     }
-    if (way.stopped_by.empty()) step_to(hand, next, way);
+    if (way.stopped_by.empty()) step_to(hand, next, Vec(ahead), way);
   }
-  const double yaw = yaw_of(Vec(ahead)) * degrees;
-  hand.turn(yaw, 0);
+  hand.turn(yaw_of(Vec(ahead)) * degrees, 0);
   return way;
 }
 

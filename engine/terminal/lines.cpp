@@ -277,6 +277,38 @@ std::string keys(Hand& hand, Words& words) {
   return cat("keys", names.empty() ? " none" : names);
 }
 
+// Where something that is called so is carried; the whole name goes before a part of it.
+int slot_with(Player player, const std::string& wanted) {
+  const Inventory& own = player.inventory();
+  int part = 0;
+  for (int slot = own.size("main"); slot > 0; --slot) {
+    const ItemStack& stack = own.at("main", slot);
+    const std::string name = stack.empty() ? "" : lower(called(stack.name));
+    if (name == lower(wanted)) return slot;
+    if (contains(name, lower(wanted))) part = slot;
+  }
+  if (!part) refuse(cat("you carry no ", wanted));
+  return part;
+}
+
+std::string slot(Hand& hand, Words& words) {
+  const std::string first = words.word("N or the name of a thing");
+  int slot = 0;
+  if (const auto number = read_whole(first); number && !words.left()) {
+    slot = static_cast<int>(std::clamp(*number, 0LL, 999LL));
+  } else {
+    const std::string more = rest_of(words);
+    slot = slot_with(hand.player(), more.empty() ? first : cat(first, " ", more));
+    const int in_hand = hand.player().wield_slot();
+    if (slot > hotbar(hand.player()).slots) {
+      hand.move("main", slot, "main", in_hand);
+      slot = in_hand;
+    }
+  }
+  hand.slot(slot);
+  return cat("slot ", slot, " ", called(hand.player().wielded()));
+}
+
 std::string stacks(Hand& hand, Words& words) {
   const std::string list = words.left() ? words.word("LIST") : "main";
   const std::vector<ItemStack> all = hand.stacks(list_called(hand.player(), list));
@@ -524,7 +556,9 @@ void use(Hand& hand) {
 std::string in_the_way(Hand& hand) {
   const Pointed what = hand.target();
   if (what.kind != Pointed::node || hand.player().wielded().def().kind != ItemKind::node) return "";
-  if (def_at(what.under).buildable_to || def_at(what.above).buildable_to) return "";
+  const bool goes_into_it = def_at(what.under).buildable_to;
+  if (!goes_into_it && what.above == node_at(hand.player().eye_pos())) return "; your own head is in the way";
+  if (goes_into_it || def_at(what.above).buildable_to) return "";
   return cat("; ", called(node_name(what.above)), " at ", what.above, " is in the way");
 }
 
@@ -587,12 +621,8 @@ constexpr Row player_rows[] = {
     {"use", "", "uses what you hold, where place doesn't",
         "The left mouse button with an item that has a use of its own.", 0,
         [](Hand& hand, Words&) { return changes(hand, [&] { use(hand); }); }},
-    {"slot", "N", "takes a slot of your hotbar into the hand", "", 1,
-        [](Hand& hand, Words& words) {
-          const int slot = words.whole("N");
-          hand.slot(slot);
-          return cat("slot ", slot, " ", called(hand.player().wielded()));
-        }},
+    {"slot", "N | NAME", "takes a slot of your hotbar into the hand, or what is called so", "slot 3, slot torch", 99,
+        slot},
     {"stacks", "[LIST]", "what you carry, or what another list holds",
         "A LIST is one that `form` shows, such as craft; also node:X,Y,Z:LIST and detached:NAME:LIST.", 1, stacks},
     {"tips", "[LIST SLOT]", "tells all about what you hold, or about what lies in a slot", "tips main 3", 2, tips},
