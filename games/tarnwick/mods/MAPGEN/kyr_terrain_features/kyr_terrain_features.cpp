@@ -47,7 +47,7 @@ bool fallen_tree(Pos pos, const StructureDefinition&, Random& random, std::int64
     };
     log.at(x, 0, 2) = {.name = "kyr_core:vine", .byte = 5, .chance = 120};
   }
-  const Turn turn = static_cast<Turn>(random.next(0, 3));
+  const Turn turn = static_cast<Turn>(random_int(0, 3));
   clear_plants(pos, turn == Turn::by_0 || turn == Turn::by_180 ? Pos{length + 1, 1, 2} : Pos{2, 1, length + 1});
   return place_schematic(pos, log, {.turn = turn});
 }
