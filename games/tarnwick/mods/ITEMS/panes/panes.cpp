@@ -1,4 +1,5 @@
 // panes.cpp: a pane stands flat while it is alone, at an end or in a row, and has arms at corners and crossings.
+#include "corvels_mvps/corvels_mvps.h"
 #include "doc/doc.h"
 #include "kyr_sounds/kyr_sounds.h"
 #include "panes/panes.h"
@@ -83,6 +84,14 @@ void load() {
   on_dig.add([](Pos pos, const Node& old) {
     if (group(old, "pane")) update_around(pos);
   });
+  corvel::on_mvps_move.add([](const std::vector<corvel::MovedNode>& pushed) {
+    for (const corvel::MovedNode& node : pushed) {
+      if (!group(node.node, "pane")) continue;
+      update_around(node.oldpos);
+      update_pane(node.pos);
+      update_around(node.pos);
+    }
+  });
   constexpr Name i = "kyr_core:iron_ingot";
   register_pane("bar",
       {
@@ -101,7 +110,7 @@ void load() {
   for (const Glass& glass : glasses) register_glass(glass);
 }
 
-const Module module{"panes", {.needs = {"kyr_core", "kyr_sounds"}, .after = {"doc"}}, load};
+const Module module{"panes", {.needs = {"corvels_mvps", "kyr_core", "kyr_sounds"}, .after = {"doc"}}, load};
 
 }  // namespace
 

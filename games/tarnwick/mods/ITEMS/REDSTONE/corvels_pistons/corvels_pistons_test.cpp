@@ -52,6 +52,21 @@ const Test joined{
       }
     }};
 
+const Test barred{
+    "iron bars let go of the one that a piston pushes away, and join it where it comes to stand", [] {
+      Workshop w;
+      w.build(sticky, {"panes:bar_flat"});
+      const Pos near = w.x(1, -1), far = w.x(2, -1);
+      Hand anna(w.game, "anna");
+      anna.go(Vec(w.x(2, -3))).holds({"panes:bar_flat", 2});
+      for (const Pos pos : {near, far}) anna.aim(pos.below(), {0, 1, 0}).place();
+      for (const bool pushed : {false, true, false}) {
+        w.power(pushed);
+        SAME(cat(node_name(near), " ", node_name(far)),
+            pushed ? "panes:bar_flat panes:bar" : "panes:bar panes:bar_flat");
+      }
+    }};
+
 const Test pushes{
     "a piston pushes up to twelve nodes, breaks weak ones and stops at hard ones; only a sticky one pulls", [] {
       Workshop w;
