@@ -56,6 +56,7 @@ void fill_block(const Columns& columns, const Block& made, Block& block, std::ve
     changes.push_back({pos, old, e.id});
   }
   block.generated = block.changed = true;
+  block.last_saved = made.last_saved;  // new land needs no repairs, even where a neighbour reached into it long ago
   block.recount();
 }
 

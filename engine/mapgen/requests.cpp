@@ -55,12 +55,16 @@ std::optional<Emerged> bring(Pos at, bool wait) {
 // The chunks that a request still waits for.
 void want(const Request& request) {
   std::vector<Pos> chunks;
+  // Of a chunk that was made once, single blocks may be lost.
+  const Pos next = request.next * Block::side;
+  if (in_limits(next) && !is_generated(next)) chunks.push_back(chunk_at(next).low);
   const Pos low = chunk_at(request.low * Block::side).low, high = request.high * Block::side;
   for (int z = chunk_at(request.next * Block::side).low.z; z <= high.z; z += chunk_side())
     for (int y = low.y; y <= high.y; y += chunk_side())
       for (int x = low.x; x <= high.x; x += chunk_side()) {
         const Pos chunk{x, y, z}, block = high_corner(block_of(chunk), request.low);
-        if (in_limits(chunk) && !is_generated(block * Block::side)) chunks.push_back(chunk);
+        const bool is_listed = !chunks.empty() && chunks[0] == chunk;
+        if (!is_listed && in_limits(chunk) && !is_generated(block * Block::side)) chunks.push_back(chunk);
         if (chunks.size() == ahead) return want_chunks(chunks);
       }
   if (chunks.size() > 1 || wanted_land->background) want_chunks(chunks);
@@ -157,6 +161,8 @@ void emerge(Pos corner, Pos other_corner, Closure<void(Pos, Emerged, int)> done)
   }
   wanted_land->requests.push_back({low, high, low, count(), std::move(done)});
 }
+
+bool awaits_areas() { return !wanted_land->requests.empty(); }
 
 // Only those that were made before this step: what their callbacks ask for comes in the next one.
 void run_area_requests() {

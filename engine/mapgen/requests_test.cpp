@@ -1,7 +1,10 @@
+#include <sys/wait.h>
+#include <unistd.h>
 #include "engine/mapgen/mapgen.h"
 #include "engine/server/game.h"
 #include "engine/testing/check.h"
 #include "engine/testing/test_folder.h"
+#include "engine/world/store.h"
 
 namespace engine {
 namespace {
@@ -65,6 +68,46 @@ const Test at_the_end{
       });
       game.restart();
       SAME(force_node({40, 1, 0}).name, "ground:glass");
+    }};
+
+const Test at_a_crash{
+    "after a crash no land is there without what was to be built in it", [] {
+      constexpr Pos first{0, 1, 0}, second{40, 1, 0};
+      constexpr unsigned until_next_saving = 4'100'000;
+      const TestFolder folder;
+      const GameOptions options{.game = "proving", .world = folder, .settings = {{"mg_name", "flat"}}};
+      const pid_t child = fork();
+      if (child == 0) {
+        Game game(options);
+        usleep(until_next_saving);
+        emerge(first, first, [=](Pos, Emerged, int) {
+          set_node(first, {"ground:glass"});
+          emerge(second, second, [=](Pos, Emerged, int) { set_node(second, {"ground:glass"}); });
+        });
+        game.step();
+        store().finish();
+        _exit(0);
+      }
+      waitpid(child, nullptr, 0);
+      Game game(options);
+      SAME(force_node(first).name, force_node(second).name);
+    }};
+
+const Test lost_block{
+    "a block that is lost out of the middle of a chunk holds up no requests", [] {
+      Game game({.game = "proving", .settings = {{"mg_name", "flat"}}, .pass_errors_on = true});
+      const Chunk chunk = chunk_at({0, 0, 0});
+      force_node({0, 0, 0});
+      delete_area({0, 0, 0}, {15, 15, 15});
+      generate_in_background(true);
+      bool done = false;
+      emerge(chunk.low, chunk.high, [&](Pos, Emerged, int left) { done = left == 0; });
+      for (int i = 0; i < 10'000 && !done; ++i) {
+        game.step(0.001);
+        usleep(1000);
+      }
+      CHECK(done);
+      CHECK(is_generated({0, 0, 0}));
     }};
 
 const Test background{

@@ -19,7 +19,7 @@
 namespace engine {
 namespace {
 
-constexpr Micros autosave_interval = 4'000'000;
+constexpr Micros autosave_interval = 4'000'000, longest_without = 12'000'000;
 constexpr double idle_seconds = 30, look_for_idle_every = 5;
 // Who travels fast leaves much behind: of more blocks than these the idle ones go sooner.
 constexpr double idle_seconds_of_many = 10;
@@ -242,8 +242,11 @@ void save_world() {
   save_clocks();
   store().commit();
 }
+// What games are about to build in new land would be missing for good if the program crashed right after a saving. So
+// that comes first, unless it takes long.
 void autosave() {
-  if (processor_time() - saved_world->last_save >= autosave_interval) save_world();
+  const Micros since = processor_time() - saved_world->last_save;
+  if (since >= (awaits_areas() ? longest_without : autosave_interval)) save_world();
   unload_idle_blocks();
 }
 void close_world() {

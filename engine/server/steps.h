@@ -8,6 +8,7 @@ namespace engine {
 
 void finish_area_requests();  // before the end, with those that they make
 void run_area_requests();     // those made before this step, in order
+bool awaits_areas();          // whether there are requests that nobody has served yet
 void update_active_blocks();  // puts to sleep what players left, wakes what they come near to
 void run_delayed();
 void run_periodic(double seconds);

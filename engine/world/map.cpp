@@ -9,37 +9,44 @@
 namespace engine {
 namespace {
 
+#ifdef __SANITIZE_ADDRESS__
+constexpr bool reuses_memory = false;  // else nobody would see who uses a block that is gone
+#else
+constexpr bool reuses_memory = true;
+#endif
+
 // What blocks, or their heads, lie in side by side. It never goes back to the system, since the next ones need it soon.
-class BlockMemory {
+template <class Thing> class Memory {
  public:
-  void* take(std::size_t size) {
-    const std::lock_guard guard(lock_);
-    if (free_.empty()) {
-      char* const more = static_cast<char*>(::operator new(at_once* size));
-      for (std::size_t i = at_once; i > 0; --i) free_.push_back(more + (i - 1) * size);
-    }
-    void* const block = free_.back();
-    free_.pop_back();
-    return block;
+  static void* take() {
+    if (!reuses_memory) return ::operator new(sizeof(Thing));
+    Memory& memory = all();
+    const std::lock_guard guard(memory.lock_);
+    if (memory.free_.empty()) memory.add_more();
+    void* const place = memory.free_.back();
+    memory.free_.pop_back();
+    return place;
   }
-  void give_back(void* block) {
-    const std::lock_guard guard(lock_);
-    free_.push_back(block);
+  static void give_back(void* place) {
+    if (!reuses_memory) return ::operator delete(place);
+    Memory& memory = all();
+    const std::lock_guard guard(memory.lock_);
+    memory.free_.push_back(place);
   }
 
  private:
-  static constexpr std::size_t at_once = 64;
+  static Memory& all() {
+    static Memory* const memory = new Memory;  // blocks may end later than anything else
+    return *memory;
+  }
+  void add_more() {
+    constexpr std::size_t at_once = 64;
+    char* const more = static_cast<char*>(::operator new(at_once * sizeof(Thing)));
+    for (std::size_t i = at_once; i > 0; --i) free_.push_back(more + (i - 1) * sizeof(Thing));
+  }
   std::mutex lock_;
   std::vector<void*> free_;
 };
-BlockMemory& block_memory() {
-  static BlockMemory* const memory = new BlockMemory;
-  return *memory;
-}
-BlockMemory& head_memory() {
-  static BlockMemory* const memory = new BlockMemory;
-  return *memory;
-}
 
 // Blocks by place, in open addressing: nearly every rule of play reads nodes, so this is looked at all the time.
 class Table {
@@ -143,10 +150,10 @@ bool is_there(const Block& block, int cell) { return block.generated || block.id
 
 }  // namespace
 
-void* Block::operator new(std::size_t size) { return block_memory().take(size); }
-void Block::operator delete(void* block) { block_memory().give_back(block); }
-void* Block::Head::operator new(std::size_t size) { return head_memory().take(size); }
-void Block::Head::operator delete(void* head) { head_memory().give_back(head); }
+void* Block::operator new(std::size_t) { return Memory<Block>::take(); }
+void Block::operator delete(void* block) { Memory<Block>::give_back(block); }
+void* Block::Head::operator new(std::size_t) { return Memory<Head>::take(); }
+void Block::Head::operator delete(void* head) { Memory<Head>::give_back(head); }
 
 static_assert(ignore_id == 0);
 Block::Block(Pos at) : head(new Head{.block = this, .at = at}), at(at), ids{}, bytes{}, light{}, contents{ignore_id} {}
