@@ -132,7 +132,9 @@ Way dig_way(Hand& hand, int nodes, int slope) {
       if (way.stopped_by.empty()) way.stopped_by = liquid_beside(cell);
       if (hand.player().health() < health) way.stopped_by = "a wound";
     }
+    if (way.stopped_by.empty() && !def_at(next.below()).walkable) way.stopped_by = "a hole";
     if (way.stopped_by.empty()) step_to(hand, next, Vec(ahead), way);
+    if (hand.player().health() < health) way.stopped_by = "a wound";
   }
   hand.turn(yaw_of(Vec(ahead)) * degrees, 0);
   return way;

@@ -18,10 +18,9 @@ Vec way_of(Player player, Key key) {
   return {-std::sin(yaw), 0, std::cos(yaw)};
 }
 
-// What would hurt on the next node of the way; "" when it is safe.
-std::string danger(Vec feet, Vec way) {
+// What would hurt in that node; "" when it is safe.
+std::string danger_in(Pos next) {
   constexpr int harmless_drop = 3;
-  const Pos next = node_at(feet + Vec{0, foot, 0} + way * 0.9);
   for (const Pos pos : {next, next.above(), next.below()})
     if (def_at(pos).damage_per_second > 0) return called(node_name(pos));
   for (int down = 0; down <= harmless_drop + 1; ++down) {
@@ -29,6 +28,14 @@ std::string danger(Vec feet, Vec way) {
     if (def.walkable || def.climbable || def.liquid != Liquid::none) return "";
   }
   return "a deep drop";
+}
+
+// A slanting way also leads through the corner of the node between.
+std::string danger(Vec feet, Vec way) {
+  for (const double ahead : {0.5, 0.9})
+    if (const std::string found = danger_in(node_at(feet + Vec{0, foot, 0} + way * ahead)); !found.empty())
+      return found;
+  return "";
 }
 
 std::string obstacle(Vec feet, Vec way) {
