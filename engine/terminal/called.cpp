@@ -52,6 +52,19 @@ std::string state_of(const ItemStack& stack) {
   return contains(state, "_") ? "" : state;  // longer ones are nothing that a player would know
 }
 
+// Forms that nobody carries have no description: the shapes of a wall, half a chest, a lamp that is lit. They are
+// called as the item whose name theirs begins with, else as the one that they drop.
+std::string form_called(const ItemDef& form) {
+  const std::string name = form.name.str();
+  std::string words;
+  for (std::size_t end = name.rfind('_'); words.empty() && end != name.npos && end > name.find(':');
+       end = name.rfind('_', end - 1))
+    if (const ItemDef* usual = find_item(name.substr(0, end))) words = title_of(*usual);
+  if (words.empty() && form.drop.kind == Drop::item) words = title_of(ItemStack::read(form.drop.item_text.str()).def());
+  if (words.empty()) return words_in(form.name);
+  return contains(name + "_", "_on_") ? words + " (on)" : words;
+}
+
 // What hangs over it or is written on it.
 std::string told_by(const Pointed& what) {
   if (const Object target = what.target()) {
@@ -99,8 +112,10 @@ std::string compass_text(double yaw) {
 }
 
 std::string called(Name item) {
-  const std::string words = find_item(item) ? first_line(plain_text(ItemStack(item).short_description())) : "";
-  return words.empty() || words == item.str() ? words_in(item) : words;
+  const ItemDef* def = find_item(item);
+  if (!def) return words_in(item);
+  const std::string words = first_line(plain_text(ItemStack(item).short_description()));
+  return words.empty() || words == item.str() ? form_called(*def) : words;
 }
 
 std::string called(const ItemStack& stack) {

@@ -46,6 +46,9 @@ const Test falls{
         anna.wait(3);
         SAME(50 - mob.health, row.damage);
         if (row.ground != "kyr_core:water_source") SAME(mob.object.pos().y, 9.5);
+        remove_node({3, 9, 0});  // also when it has ground under its feet again
+        anna.wait(1);
+        SAME(cat(50 - mob.health, " ", mob.object.pos().y), cat(row.damage, " 8.5"));
         mob.object.remove();
       }
     }};

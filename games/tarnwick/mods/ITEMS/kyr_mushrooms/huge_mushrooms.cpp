@@ -103,6 +103,7 @@ void register_caps(const Species& kind, int species, const Tile& pores) {
           "Huge mushroom blocks of one species that are placed next to each other "
           "turn the sides where they touch into pores, for good.")));
     } else {
+      def.short_description = S(kind.cap);
       def.groups.add({"not_in_creative_inventory", 1});
       def.groups.add({"not_in_craft_guide", 1});
       def.fields.add(_doc_items_create_entry(false));

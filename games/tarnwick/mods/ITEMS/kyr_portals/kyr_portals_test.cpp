@@ -1,6 +1,7 @@
 #include "engine/mapgen/mapgen.h"
 #include "engine/testing/test_folder.h"
 #include "testing/meadow.h"
+#include "kyr_mobs/kyr_mobs.h"
 #include "kyr_portals/parts.h"
 #include "kyr_worlds/kyr_worlds.h"
 
@@ -101,6 +102,28 @@ const Test travel{
       SAME(node_name(node_at(anna.player().pos())).text(), portal.text());
       for (int i = 0; i < 40 && kyr_worlds::pos_to_dimension(anna.player().pos()) == "nether"; ++i) gates.wait(1);
       CHECK(distance(anna.player().pos(), inside) < 3);
+    }};
+
+const Test company{
+    "a pig that is led through a portal lives on in the depths of the underworld", [] {
+      Gates gates;
+      Hand& anna = gates.anna;
+      gates.frame(2, 3);
+      gates.light();
+      const Vec inside = Vec(gates.at) + Vec{1, 0.5, 0};
+      const Object pig = add_entity(inside, "mobs_yrm:pig");
+      kyr_mobs::mob_of(pig)->order = "stand";
+      anna.go(inside);
+      const auto arrived = [](Object object) { return kyr_worlds::pos_to_dimension(object.pos()) == "nether"; };
+      for (int i = 0; i < 40 && !(arrived(anna.player()) && arrived(pig)); ++i) gates.wait(1);
+      CHECK(arrived(anna.player()) && arrived(pig));
+      const Pos aside = node_at(anna.player().pos()) + Pos{0, 0, 4};
+      gates.cover(aside - Pos{1, 0, 1}, aside + Pos{1, 2, 1}, "air");
+      gates.cover(aside - Pos{1, 1, 1}, aside + Pos{1, -1, 1}, obsidian);
+      anna.go(Vec(aside) - Vec{0, 0.5, 0});
+      gates.wait(15.5, 0.1);
+      CHECK(pig && kyr_mobs::mob_of(pig)->health > 0);
+      SAME(arrived(pig), true);
     }};
 
 const Test end{

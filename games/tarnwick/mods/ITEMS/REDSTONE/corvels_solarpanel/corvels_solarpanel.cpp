@@ -72,6 +72,7 @@ void register_sensor(const Sensor& sensor) {
     def.groups.set("not_in_creative_inventory", 1);
     if (sensor.node == on_node) def.groups.set("flammable", -1);
     if (sensor.node == inverted_off) def.description = S("Inverted Daylight Sensor");
+    if (sensor.node == inverted_on) def.short_description = S("Inverted Daylight Sensor (on)");
     def.fields.add(_doc_items_create_entry(false));
     doc::add_entry_alias("nodes", off_node, "nodes", sensor.node);
   }
