@@ -51,7 +51,7 @@ void fly(const Step& step, Elytra& wings) {
 
   double speed = wings.speed;
   if (is_open(player.pos() - Vec{0, 0.9, 0}) && velocity.y != 0) speed += dive * dive_gain * step.seconds;
-  speed = std::clamp(speed, 0.0, state->max_speed);  // a glide that has lost it sinks; nobody flies backwards
+  speed = std::clamp(speed, -state->max_speed, state->max_speed);  // who never dives is carried backwards in the end
   if (turn > sharp_turn && std::abs(look.y) < steep) speed -= speed * turn / (8 * std::numbers::pi);
   set_factor(player, Factor::gravity, gravity, light);
   if (wings.rocketing > 0) {

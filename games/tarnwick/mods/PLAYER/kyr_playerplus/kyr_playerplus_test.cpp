@@ -126,8 +126,6 @@ const Test flights{
       player.inventory().set("armor", 3, "try:wings");
       CHECK(jump_off());
       SAME(player.physics().gravity, 0.2);
-      anna.turn(0, 0).wait(8);
-      CHECK(player.velocity().z > -0.1);  // nobody flies backwards
       CHECK(jump_off());
       anna.turn(0, 60).wait(1);
       const double diving = elytra(player).speed;
