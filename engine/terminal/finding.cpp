@@ -103,6 +103,11 @@ std::optional<Pointed> find_in_sight(Player player, const std::string& wanted) {
   constexpr std::size_t most_looks = 2000;  // over a wide land there is much that can't be seen
   for (const int radius : {near, far}) {
     std::vector<Pointed> things = things_called(player, wanted, radius);
+    // What hangs high above the ground is no goal while there is something else.
+    const double highest = player.eye_pos().y + reach(player) - 0.5;
+    std::ranges::stable_partition(things, [&](const Pointed& thing) {
+      return (thing.kind == Pointed::object ? thing.target().pos().y : thing.under.y) < highest;
+    });
     std::ranges::stable_partition(things, [&](const Pointed& thing) { return can_be_picked_up(player, thing); });
     if (radius == far) things.resize(std::min(things.size(), most_looks));
     const auto thing = std::ranges::find_if(things, [&](const Pointed& t) { return can_see(player, t); });

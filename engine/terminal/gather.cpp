@@ -142,6 +142,7 @@ Way dig_way(Hand& hand, int nodes, int slope) {
 
 Way gather(Hand& hand, const std::string& wanted, int count) {
   Way way;
+  const double health = hand.player().health();
   while (way.nodes < count && way.stopped_by.empty()) {
     const std::optional<Pointed> thing = find_in_sight(hand.player(), wanted);
     if (!thing && !way.nodes) refuse(cat("no ", wanted, " can be seen from here"));
@@ -158,6 +159,7 @@ Way gather(Hand& hand, const std::string& wanted, int count) {
     if (!way.stopped_by.empty()) break;
     ++way.nodes;
     pick_up(hand);
+    if (hand.player().health() < health) way.stopped_by = "a wound";
   }
   return way;
 }
