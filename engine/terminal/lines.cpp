@@ -524,6 +524,27 @@ std::string log(Words& words) {
   return lines_of(lines, "no log lines");
 }
 
+double health_now(Hand& hand) try {
+  return hand.player().health();
+} catch (const std::runtime_error&) {  // nobody has joined
+  return 0;
+}
+
+// Nobody is killed while they wait.
+std::string wait(Hand& hand, Words& words) {
+  constexpr double at_once = 1;  // s
+  const double seconds = words.number("SECONDS"), step = words.left() ? words.number("STEP") : 0.1;
+  if (step > longest_step) refuse(cat("STEP is at most ", longest_step));
+  double passed = 0;
+  do {
+    const double health = health_now(hand), part = std::min(seconds - passed, std::max(at_once, step));
+    hand.wait(part, step);
+    passed += part;
+    if (health_now(hand) < health) return cat("waited ", rounded(passed), " s; stopped by a wound");
+  } while (passed < seconds);
+  return cat("waited ", seconds, " s");
+}
+
 std::string picture(Hand& hand, Words& words) {
   const std::string file = words.word("FILE.png");
   if (!file.ends_with(".png")) refuse("the name of a picture must end in .png");
@@ -645,13 +666,8 @@ constexpr Row player_rows[] = {
           return std::string("closed");
         }},
     {"say", "TEXT", "speaks, or gives a command such as /help", "The rest of the line as it stands.", 99, nullptr},
-    {"wait", "SECONDS [STEP]", "lets time pass at once", "In steps of 0.1 s, unless told.", 2,
-        [](Hand& hand, Words& words) {
-          const double seconds = words.number("SECONDS"), step = words.left() ? words.number("STEP") : 0.1;
-          if (step > longest_step) refuse(cat("STEP is at most ", longest_step));
-          hand.wait(seconds, step);
-          return cat("waited ", seconds, " s");
-        }},
+    {"wait", "SECONDS [STEP]", "lets time pass at once", "In steps of 0.1 s, unless told. It ends at a wound.", 2,
+        wait},
     {"pause", "", "time stands until you do something; again to go on", "Only in single-player.", 0,
         [](Hand&, Words&) { return std::string("here time only passes when a line takes some"); }},
     {"heard", "", "what there was to hear, and particles to see", "Since the last time.", 0,
