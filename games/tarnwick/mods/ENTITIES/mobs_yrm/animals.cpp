@@ -151,7 +151,7 @@ bool come_along(Mob& pet) {
   if (away < near_owner || away > left_behind) return true;
   if (away > lost) {
     const bool can_stand = def_at(node_at(to).below()).walkable && kyr_mobs::has_room(pet, to);
-    if (can_stand) pet.object.set_pos(to);
+    if (can_stand) slip_to(pet, to);
     return true;
   }
   if (!pet.is_at_cliff_or_danger().empty()) return true;

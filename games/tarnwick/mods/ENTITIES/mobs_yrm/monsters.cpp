@@ -144,7 +144,7 @@ void slip_away(Mob& mob) {
     if (!is_loaded(to) || !def_at(to.below()).walkable || !is_free(to) || !is_free(to.above()) ||
         !is_free(to.above().above()))
       continue;
-    return mob.object.set_pos(Vec(to) - Vec{0, 0.5, 0});
+    return slip_to(mob, Vec(to) - Vec{0, 0.5, 0});
   }
 }
 // From afar a look hardly ever meets a face.

@@ -123,6 +123,16 @@ const Test wolves{
       Mob& cow = meadow.put("mobs_yrm:cow");
       meadow.anna.holds({}).go(cow.object.pos() + Vec{0, 0, 2}).aim(cow.object).hit();
       CHECK(wolf.attack == cow.object);
+
+      const Vec peak{3, 40.5, 3};  // from there it comes down to its owner unhurt
+      cow.object.remove();
+      meadow.anna.wait(1);
+      force_node(node_at(peak));
+      set_node(node_at(peak).below(), {"kyr_core:stone"});
+      wolf.object.set_pos(peak);
+      meadow.anna.wait(0.3);
+      SAME(cat(distance(wolf.object.pos(), meadow.anna.player().pos()) < 10, " ", wolf.health),
+          cat("true ", wolf.hp_max));
     }};
 
 }  // namespace
