@@ -115,8 +115,11 @@ void Hand::look_at(Vec point) {
 Hand& Hand::aim(Pos node, Pos face) {
   const Vec eye = player().eye_pos();
   if (face == Pos{0, 0, 0}) {
+    // Of water in a pond only the surface shows.
+    const bool is_liquid = def_at(node).liquid != Liquid::none;
     const auto cost = [&](Pos side) {
-      const bool covered = def_at(node + side).walkable;
+      const ItemDef& beside = def_at(node + side);
+      const bool covered = beside.walkable || (is_liquid && beside.liquid != Liquid::none);
       return distance(eye, Vec(node) + Vec(side) / 2) + (covered ? 1000 : 0);
     };
     face = *std::min_element(std::begin(sides_of_node), std::end(sides_of_node), [&](Pos a, Pos b) {

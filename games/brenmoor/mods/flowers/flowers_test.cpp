@@ -78,6 +78,12 @@ const Test lilies{
       anna.aim(at + Pos{0, -1, 2}, {0, 1, 0}).place();
       SAME(node_name(at + Pos{0, 0, 2}), "air");
       SAME(anna.player().wielded().count, 1);
+
+      const Pos shore = at + Pos{1, -1, 0};
+      for (const Pos water : {at.below(), shore}) set_node(water, {"default:water_source"});
+      anna.go(at + Pos{4, 0, 0}).holds("flowers:waterlily").aim(at.below()).place();
+      SAME(cat(node_name(at), " ", node_name(shore)), "flowers:waterlily_waving default:water_source");
+      anna.holds("flowers:waterlily");
       set_node(at.below(), {"default:water_source"});
       set_node(at, {"doors:door_steel_a"});
       anna.go(at + Pos{0, 0, 2}).aim(at.below(), {0, 1, 0}).place();  // past the leaf
