@@ -274,6 +274,12 @@ void step(Object self, double seconds, const Moved& moved) {
 
 // What lasts
 
+// A boat is called like the item that it was.
+void be_of(Object self, Name item) {
+  self.set(_itemstring, item);
+  self.set(description, Text(ItemStack(item).short_description()));
+}
+
 std::string save(Object self) {
   const List<Text> textures = self.properties().textures;
   return serialize(Value::table({
@@ -287,7 +293,7 @@ void wake(Object self, const std::string& text) {
   const Value data = text.empty() ? Value() : deserialize(text);
   if (!data.is_table()) return;
   self.set(_v, data["v"].number());
-  if (const std::string& item = data["itemstring"].text(); !item.empty()) self.set(_itemstring, Name(item));
+  if (const std::string& item = data["itemstring"].text(); !item.empty()) be_of(self, Name(item));
   const Value& old = data["textures"];
   if (!old) return;
   List<Text> textures = textures_of(*self[_itemstring]);  // older boats had but one
@@ -299,7 +305,7 @@ void wake(Object self, const std::string& text) {
 Object launch(Name item, Vec pos, double yaw = 0) {
   Object made = add_entity(pos, has_chest(item) ? chest_boat : boat);
   if (!made) return made;
-  made.set(_itemstring, item);
+  be_of(made, item);
   made.change_properties([&](Properties& p) { p.textures = textures_of(item); });
   made.set_yaw(yaw);
   return made;
