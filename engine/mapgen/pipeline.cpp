@@ -75,21 +75,26 @@ void place_beyond(const Land::Beyond& b, std::vector<LightChange>& changes) {
   else block.light[cell] = b.force ? forced_mark : 0;
 }
 
-void install(MadeChunk& chunk) {
+// Whether all of it is new. Else only blocks that were lost came back.
+bool install(MadeChunk& chunk) {
   const Pos low = chunk.columns.low, high = chunk.columns.high;
   std::vector<LightChange> changes;
+  bool is_new = true;
   for (MadeChunk::Part& part : chunk.parts) {
     const Pos at = part.block->at;
     Block* known = load_block(at);
-    if (known && !known->generated) fill_block(chunk.columns, *part.block, *known, changes);
+    if (known && known->generated) is_new = false;
+    else if (known) fill_block(chunk.columns, *part.block, *known, changes);
     if (known) continue;
     add_block(std::move(part.block));
     store().put_flat_block(at, part.flat);
   }
-  for (const Land::Beyond& b : chunk.beyond) place_beyond(b, changes);
+  if (is_new)
+    for (const Land::Beyond& b : chunk.beyond) place_beyond(b, changes);
   light_arrived(block_of(low), block_of(high));
   update_light(changes);
   queue_liquids(low - Pos{1, 1, 1}, high + Pos{1, 1, 1});
+  return is_new;
 }
 
 }  // namespace
@@ -116,8 +121,8 @@ bool generate_chunk(Pos pos) {
   } done{s};
   s.generating = true;
   s.columns = &chunk->columns;
-  install(*chunk);
-  chunk_callbacks->on_generated.run("on_generated", low, high, chunk_seed(low));
+  // What games build in new land stands there already when only blocks came back, and so does what players have built.
+  if (install(*chunk)) chunk_callbacks->on_generated.run("on_generated", low, high, chunk_seed(low));
   return true;
 }
 

@@ -118,6 +118,17 @@ void list_around_players() {
     if (std::ranges::find(s.around, chunk, &Missing::chunk) == s.around.end()) s.around.push_back({chunk});
 }
 
+// Damage to the world's file may cost single blocks of a chunk. Players would stand before nothing there.
+void bring_back_lost_blocks() {
+  for (const Pos at : absent_blocks()) {
+    const Pos pos = at * Block::side, chunk = chunk_at(pos).low;
+    if (!in_limits(pos) || !is_generated(chunk)) continue;
+    want_chunks({chunk});
+    bring(at, !wanted_land->background);
+    return;
+  }
+}
+
 // One chunk a step, the nearest first.
 void generate_around_players() {
   WantedLand& s = *wanted_land;
@@ -132,7 +143,7 @@ void generate_around_players() {
   std::erase_if(s.around, [](Missing& missing) {
     return std::exchange(missing.asked, true) ? is_there(block_of(missing.chunk)) : is_generated(missing.chunk);
   });
-  if (s.around.empty()) return;
+  if (s.around.empty()) return bring_back_lost_blocks();
   std::vector<Pos> next;
   for (const Missing& missing : s.around)
     if (next.size() < ahead) next.push_back(missing.chunk);

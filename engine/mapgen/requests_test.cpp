@@ -2,6 +2,7 @@
 #include <unistd.h>
 #include "engine/mapgen/mapgen.h"
 #include "engine/server/game.h"
+#include "engine/terminal/hand.h"
 #include "engine/testing/check.h"
 #include "engine/testing/test_folder.h"
 #include "engine/world/store.h"
@@ -93,21 +94,37 @@ const Test at_a_crash{
       SAME(force_node(first).name, force_node(second).name);
     }};
 
+int chunks_generated = 0;
+
 const Test lost_block{
-    "a block that is lost out of the middle of a chunk holds up no requests", [] {
-      Game game({.game = "proving", .settings = {{"mg_name", "flat"}}, .pass_errors_on = true});
+    "a block that is lost out of the middle of a chunk comes back, what else stands there stays, and nobody waits", [] {
+      Game game({
+          .game = "proving",
+          .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}},
+          .pass_errors_on = true,
+          .define = [] { register_on_generated([] { ++chunks_generated; }); },
+      });
       const Chunk chunk = chunk_at({0, 0, 0});
+      const auto step_until = [&](auto is_done) {
+        for (int i = 0; i < 10'000 && !is_done(); ++i) {
+          game.step(0.001);
+          usleep(1000);
+        }
+        CHECK(is_done());
+      };
+      const auto is_back = [] { return is_generated({0, 0, 0}); };
       force_node({0, 0, 0});
       delete_area({0, 0, 0}, {15, 15, 15});
       generate_in_background(true);
       bool done = false;
       emerge(chunk.low, chunk.high, [&](Pos, Emerged, int left) { done = left == 0; });
-      for (int i = 0; i < 10'000 && !done; ++i) {
-        game.step(0.001);
-        usleep(1000);
-      }
-      CHECK(done);
-      CHECK(is_generated({0, 0, 0}));
+      step_until([&] { return done && is_back(); });
+      SAME(chunks_generated, 1);
+
+      Hand anna(game, "anna");
+      anna.go({20, 10, 0});
+      delete_area({0, 0, 0}, {15, 15, 15});
+      step_until(is_back);
     }};
 
 const Test background{

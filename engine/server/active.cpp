@@ -166,6 +166,15 @@ void put_to_sleep(Block& block) {
   awake->changed = true;
 }
 
+std::vector<Pos> absent_blocks() {
+  std::vector<Pos> absent;
+  for (const Missing& missing : awake->missing) {
+    const Block* block = find_block(missing.at);
+    if (block ? !block->generated : missing.asked) absent.push_back(missing.at);
+  }
+  return absent;
+}
+
 void save_awake_list() {
   Awake& s = *awake;
   if (std::exchange(s.listed, true)) return;

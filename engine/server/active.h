@@ -9,7 +9,8 @@ const std::vector<Block*>& active_blocks();
 // The same in shares of about one size, so that work on all of them can be spread over several steps.
 constexpr int active_shares = 50;
 const std::vector<Block::Head*>& active_share(int share);
-void put_to_sleep(Block& block);  // its entities and timers too
+void put_to_sleep(Block& block);   // its entities and timers too
+std::vector<Pos> absent_blocks();  // those that should be awake, but aren't there, nor in the store
 // With each saving, so that after a crash they count as awake until then. What grows while nobody is there would grow
 // for that time once more: the store only holds how they were when something last changed in them.
 void save_awake_list();
