@@ -85,10 +85,17 @@ void add_connected(std::vector<Box>& to, const Boxes& boxes, const ItemDef& def,
   if (alone) to.insert(to.end(), boxes.alone.begin(), boxes.alone.end());
 }
 
-// Nodes drawn as boxes are what they look like unless they say otherwise. Meshes look about like what can be pointed
-// at.
+// Meshes look about like what one bumps into. They, and what lies flat on the ground or at a wall, are else as large as
+// what can be pointed at.
+const Boxes& look_of(const ItemDef& def) {
+  if (def.draw == Draw::mesh && def.walkable && def.collision_box.kind != Boxes::regular) return def.collision_box;
+  return def.selection_box;
+}
+
+// Nodes drawn as boxes are what they look like unless they say otherwise.
 const Boxes& boxes_of(const ItemDef& def, BoxKind kind) {
-  if (kind == BoxKind::node && def.draw == Draw::mesh) return def.selection_box;
+  const bool has_own_look = def.draw != Draw::mesh && def.draw != Draw::signlike && def.draw != Draw::raillike;
+  if (kind == BoxKind::node && !has_own_look) return look_of(def);
   const Boxes& own =
       kind == BoxKind::selection ? def.selection_box
       : kind == BoxKind::collision

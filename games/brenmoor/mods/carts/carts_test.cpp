@@ -1,4 +1,5 @@
 #include "carts/carts.h"
+#include "engine/terminal/picture.h"
 #include "testing/meadow.h"
 
 namespace brenmoor::carts {
@@ -84,6 +85,25 @@ const Test rolling{
       anna.keys({}).wait(0.2);
       CHECK(!track.cart() && anna.player().inventory().contains("main", "carts:cart"));
       CHECK(!coal.parent());
+    }};
+
+const Test flat{
+    "one looks over rails, trails and ladders that lie on the ground, and through an open gate", [] {
+      Meadow meadow;
+      constexpr int width = 9, height = 5, middle = width * height / 2;
+      meadow.anna.go(at + Pos{2, 0, 0}).turn(90, 30);
+      const auto seen = [&] { return take_picture(meadow.anna.player(), width, height).pixels[middle]; };
+      const std::uint32_t ground = seen();
+      struct Row {
+        Name node;
+        bool hides;
+      };
+      for (const auto& [node, hides] :
+          {Row{"carts:rail", false}, Row{"tnt:gunpowder", false}, Row{"default:ladder_wood", false},
+              Row{"doors:gate_wood_open", false}, Row{"doors:gate_wood_closed", true}, Row{"default:cobble", true}}) {
+        set_node(at, {node, 1});
+        SAME(cat(node, " ", seen() != ground), cat(node, " ", hides));
+      }
     }};
 
 const Test riding{
