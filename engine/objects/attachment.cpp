@@ -51,7 +51,9 @@ void teleport(Object object, Vec pos) {
   if (!is_finite(pos)) return;
   if (object.is_player()) object.detach();
   object.set_pos(pos);
+  on_teleport.run("on_teleport", object);
 }
+constinit Callbacks<void(Object)> on_teleport;
 
 void let_go(Body& body) {
   body.object.detach();

@@ -1,5 +1,6 @@
 // life.cpp: a mob wakes, takes its steps and is saved; players nearby keep it in the world.
 #include "engine/base/guarded.h"
+#include "engine/objects/teleport.h"
 #include "kyr_burning/kyr_burning.h"
 #include "kyr_init/kyr_vars.h"
 #include "kyr_mobs/parts.h"
@@ -313,6 +314,9 @@ void Mob::jock_to(Name mount, Vec relative_pos, Vec rotation) {
 
 void load_life() {
   engine::on_step.add(keep_alive);
+  engine::on_teleport.add([](Object object) {
+    if (Mob* mob = mob_of(object)) mob->old_y = object.pos().y;
+  });
   if (settings().flag("only_peaceful_mobs", false))
     on_join.add([](Player player) { tell(player.name(), S("Peaceful mode active! No monsters will spawn.").str()); });
   register_command("clearmobs",

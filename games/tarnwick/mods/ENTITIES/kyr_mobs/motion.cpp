@@ -150,7 +150,7 @@ bool Mob::falling(Vec pos, const Moved& moved) {
   if (floats_on_lava && group(node, "lava")) pull = rise;
   if (in_water && floats && group(node_ok(pos + Vec{0, collisionbox.y1 - 0.25, 0}).name, "water")) pull = rise;
   object.set_acceleration(pull);
-  if (just_came || in_water) old_y = pos.y;  // no way down through these is a fall
+  if (in_water) old_y = pos.y;  // that was no fall
   if (just_came || in_water || !fall_damage || vy != 0) return false;
 
   const double depth = old_y - pos.y;

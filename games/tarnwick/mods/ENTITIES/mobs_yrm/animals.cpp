@@ -1,4 +1,5 @@
 // animals.cpp: the animals of farms, woods and waters, and what they give to players.
+#include "engine/objects/teleport.h"
 #include "kyr_banners/kyr_banners.h"
 #include "kyr_util/kyr_util.h"
 #include "mobs_yrm/catalogue.h"
@@ -151,7 +152,7 @@ bool come_along(Mob& pet) {
   if (away < near_owner || away > left_behind) return true;
   if (away > lost) {
     const bool can_stand = def_at(node_at(to).below()).walkable && kyr_mobs::has_room(pet, to);
-    if (can_stand) slip_to(pet, to);
+    if (can_stand) teleport(pet.object, to);
     return true;
   }
   if (!pet.is_at_cliff_or_danger().empty()) return true;

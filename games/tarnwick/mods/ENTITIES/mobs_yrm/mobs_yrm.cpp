@@ -43,11 +43,6 @@ void show_texture(Mob& mob, std::size_t slot, Text texture) {
   mob.set_textures(shown);
 }
 
-void slip_to(Mob& mob, Vec pos) {
-  mob.object.set_pos(pos);
-  mob.old_y = pos.y;
-}
-
 void exchange(Player player, Name gets) {
   ItemStack held = player.wielded();
   const bool is_used_up = !is_creative(player.name());

@@ -1,4 +1,5 @@
 // monsters.cpp: what lurks in the dark, in the underworld and in the End.
+#include "engine/objects/teleport.h"
 #include "kyr_achievements/kyr_achievements.h"
 #include "kyr_armor/kyr_armor.h"
 #include "kyr_bows/kyr_bows.h"
@@ -144,7 +145,7 @@ void slip_away(Mob& mob) {
     if (!is_loaded(to) || !def_at(to.below()).walkable || !is_free(to) || !is_free(to.above()) ||
         !is_free(to.above().above()))
       continue;
-    return slip_to(mob, Vec(to) - Vec{0, 0.5, 0});
+    return teleport(mob.object, Vec(to) - Vec{0, 0.5, 0});
   }
 }
 // From afar a look hardly ever meets a face.

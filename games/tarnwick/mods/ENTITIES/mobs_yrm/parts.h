@@ -31,9 +31,6 @@ inline constexpr double usual_hearing = 16;  // nodes
 // Changes one of the textures that it shows, counted from 0.
 void show_texture(Mob& mob, std::size_t slot, Text texture);
 
-// It is there at once, and hasn't fallen down to it.
-void slip_to(Mob& mob, Vec pos);
-
 // In a bucket of water: true when the player holds one, whether or not the creature is in it now.
 bool scoop(Mob& mob, Player player, Name filled_bucket, Name achievement);
 
