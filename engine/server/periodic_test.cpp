@@ -1,10 +1,14 @@
+#include <map>
 #include "engine/mapgen/mapgen.h"
 #include "engine/server/active.h"
 #include "engine/server/game.h"
 #include "engine/server/server.h"
 #include "engine/server/steps.h"
+#include "engine/terminal/hand.h"
 #include "engine/testing/check.h"
 #include "engine/testing/games/proving/mods/CORE/diary/diary.h"
+#include "engine/world/buffer.h"
+#include "engine/world/schematic.h"
 
 namespace engine {
 namespace {
@@ -12,6 +16,7 @@ namespace {
 using proving::diary::note, proving::diary::read;
 
 constexpr Pos here{0, 20, 0};
+std::map<Pos, std::vector<Micros>> turns;
 
 // A game in which one block is awake.
 struct Small {
@@ -69,6 +74,62 @@ const Test matching{
       });
       small.game.step(1);
       SAME(read(), "(4,20,4), (15,31,15)");
+    }};
+
+const Test wide_land{
+    "where many blocks are awake, each node has its turn once an interval, and sees what changes in the next block",
+    [] {
+      Game game({
+          .game = "proving",
+          .settings = {{"mg_name", "flat"}, {"active_block_range", "5"}},
+          .pass_errors_on = true,
+      });
+      Hand anna(game, "anna");
+      anna.go({0, 10, 0}).wait(10);
+      CHECK(active_blocks().size() > 400);
+      for (int x = -4; x <= 4; ++x) set_node({x * 16, 30, 0}, {"ground:glass"});
+      register_periodic({
+          .nodes = {"ground:glass"},
+          .interval = 10,
+          .action = [](Pos pos) { turns[pos].push_back(step_time()); },
+      });
+      anna.wait(60);
+      SAME(turns.size(), 9u);
+      for (const auto& [pos, times] : turns) {
+        CHECK(times.size() >= 5);
+        for (std::size_t i = 1; i < times.size(); ++i) SAME(times[i] - times[i - 1], 10'000'000);
+      }
+
+      constexpr Pos glass{15, 40, 0}, beside{16, 40, 0};
+      set_node(glass, {"ground:glass"});
+      register_periodic({
+          .nodes = {"ground:glass"},
+          .neighbours = {"ground:dirt"},
+          .interval = 1,
+          .action = [] { note("sees it"); },
+      });
+      using Writer = void (*)(Pos);
+      constexpr Writer writers[] = {
+          [](Pos pos) { set_node(pos, {"ground:dirt"}); },
+          [](Pos pos) {
+            place_schematic(pos, {.size = {1, 1, 1}, .cells = {{.name = "ground:dirt"}}});
+          },
+          [](Pos pos) {
+            Buffer land(pos, pos);
+            land.ids[land.index(pos)] = id_of("ground:dirt");
+            land.write();
+          },
+      };
+      anna.wait(3);
+      for (const Writer write : writers) {
+        read();
+        anna.wait(2);
+        SAME(read(), "");
+        write(beside);
+        anna.wait(2);
+        SAME(read(), "sees it, sees it");
+        remove_node(beside);
+      }
     }};
 
 const Test spreading{
