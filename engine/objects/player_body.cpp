@@ -158,6 +158,13 @@ bool is_at_step(const Body& body, const Motion& motion, const Drive& with, doubl
   return stopped && is_free(body.pos, up) && is_free(body.pos + up, with.horizontal * seconds);
 }
 
+// From the surface of the water one climbs onto a bank that is no higher than a jump.
+bool climbs_ashore(const Body& body, Controls keys, const Motion& motion, const Drive& with, double seconds) {
+  const Pos feet = node_at(body.pos);
+  const bool is_at_surface = def_at(feet).liquid != Liquid::none && def_at(feet.above()).liquid == Liquid::none;
+  return keys[Key::jump] && is_at_surface && is_at_step(body, motion, with, seconds);
+}
+
 void move_player(Body& body, double seconds) {
   PlayerPart& part = *body.player;
   if (body.held.parent || !is_loaded(node_at(body.pos))) return let_fall(body);
@@ -170,7 +177,9 @@ void move_player(Body& body, double seconds) {
   if (sneaks && !motion.moved.touches_ground) motion = keep_on_edge(body, motion, with, seconds);
 
   const Vec before = body.pos;
+  const bool leaves_water = climbs_ashore(body, keys, motion, with, seconds);
   body.velocity = motion.velocity;
+  if (leaves_water) body.velocity.y = movement("movement_speed_jump") * part.physics.jump;
   if (motion.pos != before) place_body(body, motion.pos);
   part.on_ground = motion.moved.touches_ground;
   part.at_step =

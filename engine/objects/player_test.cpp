@@ -99,6 +99,13 @@ const Test jumping{
       land.keys({Key::jump}), land.run(1.5);
       CHECK(ann.pos().y > 2.5 && ann.pos().y < 3.6);
 
+      land.fill({5, 1, -8}, {8, 1, -5}, "a:water");
+      land.fill({5, 1, -4}, {8, 2, -3}, "a:stone");  // a bank one node above the water
+      ann.set_pos({6, 0.5, -7});
+      land.keys({Key::up, Key::jump}), land.run(2);
+      land.keys({}), land.run(1);
+      SAME(ann.pos().y, 2.5);
+
       land.fill({0, 0, 0}, {0, 0, 0}, "a:slime");
       ann.set_pos({0, 0.5, 0}), land.run(1);
       SAME(ann.pos().y, 0.5);

@@ -77,7 +77,7 @@ double level_distance(Vec a, Vec b) { return std::hypot(a.x - b.x, a.z - b.z); }
 }  // namespace
 
 Walk walk(Hand& hand, double nodes, Key key) {
-  constexpr int patience = 12;  // steps without getting on
+  constexpr int patience = 12;  // steps without getting on; who swims needs time to rise
   const Vec start = hand.player().pos(), way = way_of(hand.player(), key);
   const double health = hand.player().health();
   Walk result;
@@ -88,7 +88,7 @@ Walk walk(Hand& hand, double nodes, Key key) {
     const bool swims = def_at(feet).liquid != Liquid::none, stands = std::abs(player.velocity().y) < 0.01;
     if (stands || swims) result.stopped_by = danger(before, way);
     if (player.health() < health) result.stopped_by = "a wound";
-    if (stuck > patience) result.stopped_by = obstacle(before, way);
+    if (stuck > (swims ? 2 : 1) * patience) result.stopped_by = obstacle(before, way);
     if (!result.stopped_by.empty()) break;
     if (stuck || swims) hand.keys({key, Key::jump});
     else hand.keys({key});
