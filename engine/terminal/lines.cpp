@@ -281,11 +281,11 @@ std::string keys(Hand& hand, Words& words) {
 int slot_with(Player player, const std::string& wanted) {
   const Inventory& own = player.inventory();
   int part = 0;
-  for (int slot = own.size("main"); slot > 0; --slot) {
+  for (int slot = 1; slot <= own.size("main"); ++slot) {
     const ItemStack& stack = own.at("main", slot);
     const std::string name = stack.empty() ? "" : lower(called(stack.name));
     if (name == lower(wanted)) return slot;
-    if (contains(name, lower(wanted))) part = slot;
+    if (!part && contains(name, lower(wanted))) part = slot;
   }
   if (!part) refuse(cat("you carry no ", wanted));
   return part;
