@@ -62,7 +62,11 @@ std::string form_called(const ItemDef& form) {
     if (const ItemDef* usual = find_item(name.substr(0, end))) words = title_of(*usual);
   if (words.empty() && form.drop.kind == Drop::item) words = title_of(ItemStack::read(form.drop.item_text.str()).def());
   if (words.empty()) return words_in(form.name);
-  return contains(name + "_", "_on_") ? words + " (on)" : words;
+  const std::string last = name.substr(name.rfind('_') + 1);
+  if (form.draw == Draw::plant && is_number(last)) return cat(words, " (", last, ")");  // how far it has grown
+  for (const char* state : {"on", "burning"})
+    if (contains(name + "_", cat("_", state, "_"))) return cat(words, " (", state, ")");
+  return words;
 }
 
 // What hangs over it or is written on it.

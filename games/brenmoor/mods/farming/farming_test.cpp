@@ -1,3 +1,4 @@
+#include "engine/terminal/called.h"
 #include "testing/meadow.h"
 #include "farming/farming.h"
 
@@ -102,7 +103,7 @@ const Test growing{
       set_time_of_day(0.5);
       set_node(plant.above(), {"default:leaves"});  // full sunlight is too much
       for (int i = 0; i < 8; ++i) grow();
-      SAME(now(), "farming:wheat_8 3");
+      SAME(cat(now(), ", ", called(node_name(plant))), "farming:wheat_8 3, Wheat (8)");
       int wheat = 0;
       for (int i = 0; i < 1000; ++i)
         for (const ItemStack& drop : node_drops(get_node(plant))) wheat += drop.name == "farming:wheat";
