@@ -113,8 +113,10 @@ class LightSpread {
       for (int side = 0; side < 6 && reached < full_sun; ++side) {
         const Spot from = next_to(spot, side);
         if (!from.block) {
-          if (reached < was && is_stored(beyond(spot, side))) stored = true;
-          else if (side == top_side) reached = std::max(reached, from_sky(spot, own, channel));
+          const int sky = side == top_side ? from_sky(spot, own, channel) : 0;
+          if (reached >= std::max(was, sky)) continue;  // whatever lies there changes nothing
+          if (is_stored(beyond(spot, side))) stored = true;
+          else reached = std::max(reached, sky);
           continue;
         }
         const int gives = given(level(from, channel), side, own, channel);

@@ -3,6 +3,7 @@
 #include "engine/mapgen/mapgen.h"
 #include "engine/server/game.h"
 #include "engine/testing/check.h"
+#include "engine/testing/test_folder.h"
 #include "engine/world/map.h"
 #include "engine/world/world.h"
 
@@ -122,6 +123,25 @@ const Test arrivals{
         light_arrived(again);
         Reference().compare("after the arrival");
       }
+    }};
+
+const Test under_stored_land{
+    "no sun shines into a cave while the land above it is only stored", [] {
+      constexpr Pos cave{15, 31, 0}, next_block{16, 31, 0};
+      const TestFolder folder;
+      Game game({
+          .game = "proving",
+          .world = folder,
+          .settings = {{"mg_name", "flat"}, {"mgflat_ground_level", "40"}},
+          .pass_errors_on = true,
+      });
+      for (const Pos pos : {cave, next_block}) {
+        force_node(pos);
+        remove_node(pos);
+      }
+      game.restart();
+      for (const Pos pos : {cave, next_block}) SAME(load_node(pos).name, "air");
+      for (const Pos pos : {cave, next_block}) SAME(get_node(pos).light, 0);
     }};
 
 const Test daylight{
