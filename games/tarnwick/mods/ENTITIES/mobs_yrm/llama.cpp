@@ -159,6 +159,7 @@ void load_llama() {
           .hit_mob = [](Object, Object) {},
           .hit_node = [](Object) {},
           .damage = {{"fleshy", 1}},
+          .fields = {description(S("Llama Spit"))},
       });
   kyr_mobs::spawn_setup({
       .name = llama,

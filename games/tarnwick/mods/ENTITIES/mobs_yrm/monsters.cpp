@@ -636,6 +636,7 @@ void register_missiles() {
           .hit_node = [](Object) {},
           .homing = true,
           .damage = {{"fleshy", 4}},
+          .fields = {description(S("Shulker Bullet"))},
       });
 }
 
