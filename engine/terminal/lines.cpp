@@ -134,9 +134,19 @@ std::string rest_of(Words& words) {
   return rest;
 }
 
-// The nearest thing within reach that is called so.
+// Whether a place there would wall in one's own head.
+bool is_before_own_head(Hand& hand) {
+  const Pointed what = hand.target();
+  return what.kind == Pointed::node && what.above == node_at(hand.player().eye_pos());
+}
+
+// The nearest thing within reach that is called so. Who holds a node looks for one beside which it has room.
 std::string aim_at_name(Hand& hand, const std::string& wanted) {
   const Player player = hand.player();
+  const bool is_builder = !player.wielded().empty() && player.wielded().def().kind == ItemKind::node;
+  if (is_builder)
+    for (const Pointed& thing : things_called(player, wanted, static_cast<int>(reach(player)) + 1))
+      if (look_at(hand, thing) && !is_before_own_head(hand)) return aimed(hand);
   for (const Pointed& thing : things_called(player, wanted, static_cast<int>(reach(player)) + 1)) {
     if (look_at(hand, thing)) return aimed(hand);
     if (thing.kind != Pointed::node || !can_see(player, thing)) continue;
