@@ -14,11 +14,10 @@
 #include "engine/server/commands.h"
 #include "engine/server/play.h"
 #include "engine/server/steps.h"
+#include "engine/terminal/approach.h"
 #include "engine/terminal/called.h"
-#include "engine/terminal/craft.h"
 #include "engine/terminal/draw_form.h"
 #include "engine/terminal/finding.h"
-#include "engine/terminal/gather.h"
 #include "engine/terminal/hand.h"
 #include "engine/terminal/look.h"
 #include "engine/terminal/picture.h"
@@ -287,38 +286,6 @@ std::string keys(Hand& hand, Words& words) {
   return cat("keys", names.empty() ? " none" : names);
 }
 
-// Where something that is called so is carried; the whole name goes before a part of it.
-int slot_with(Player player, const std::string& wanted) {
-  const Inventory& own = player.inventory();
-  int part = 0;
-  for (int slot = 1; slot <= own.size("main"); ++slot) {
-    const ItemStack& stack = own.at("main", slot);
-    const std::string name = stack.empty() ? "" : lower(called(stack.name));
-    if (name == lower(wanted)) return slot;
-    if (!part && contains(name, lower(wanted))) part = slot;
-  }
-  if (!part) refuse(cat("you carry no ", wanted));
-  return part;
-}
-
-std::string slot(Hand& hand, Words& words) {
-  const std::string first = words.word("N or the name of a thing");
-  int slot = 0;
-  if (const auto number = read_whole(first); number && !words.left()) {
-    slot = static_cast<int>(std::clamp(*number, 0LL, 999LL));
-  } else {
-    const std::string more = rest_of(words);
-    slot = slot_with(hand.player(), more.empty() ? first : cat(first, " ", more));
-    const int in_hand = hand.player().wield_slot();
-    if (slot > hotbar(hand.player()).slots) {
-      hand.move("main", slot, "main", in_hand);
-      slot = in_hand;
-    }
-  }
-  hand.slot(slot);
-  return cat("slot ", slot, " ", called(hand.player().wielded()));
-}
-
 std::string stacks(Hand& hand, Words& words) {
   const std::string list = words.left() ? words.word("LIST") : "main";
   const std::vector<ItemStack> all = hand.stacks(list_called(hand.player(), list));
@@ -350,24 +317,9 @@ std::string move(Hand& hand, Words& words) {
   return cat("moved ", hand.move(from, from_slot, to, to_slot, count));
 }
 
-// "oak wood 8"
-std::pair<std::string, int> name_and_count(std::string name, Words& words) {
-  while (words.left()) {
-    const std::string word = words.word("NAME");
-    const auto number = read_whole(word);
-    if (number && !words.left()) return {name, static_cast<int>(std::clamp(*number, 1LL, 999LL))};
-    name += " " + word;
-  }
-  return {name, 1};
-}
-
-std::string craft(Hand& hand, Words& words) {
-  const std::string first = words.word("the NAME of what you want to make");
-  const auto [wanted, count] = name_and_count(first, words);
-  return engine::craft(hand, wanted, count);
-}
-
-std::string dig_once(Hand& hand, bool now) {
+std::string dig(Hand& hand, Words& words) {
+  const bool now = words.left();
+  if (now && words.word("now") != "now") refuse("write dig or dig now");
   const Pointed what = hand.target();
   const std::string name = called(node_name(what.under));
   const double before = exact_world_age();
@@ -375,24 +327,6 @@ std::string dig_once(Hand& hand, bool now) {
   if (hand.player().health() <= 0) return "you die";
   if (!is_dug) refuse(cat(name, " at ", what.under, " can't be dug"));
   return cat("dug ", name, " at ", what.under, " in ", rounded(exact_world_age() - before), " s; ", aimed(hand));
-}
-
-// "dig", "dig now", "dig 10 down" for a way, "dig tree 5" to gather.
-std::string dig(Hand& hand, Words& words) {
-  if (!words.left()) return dig_once(hand, false);
-  const std::string first = words.word("NODES");
-  if (first == "now" && !words.left()) return dig_once(hand, true);
-  if (const auto nodes = read_whole(first)) {
-    if (!(*nodes > 0 && *nodes <= 100)) refuse("NODES must be 1 to 100");
-    const std::string slope = words.left() ? words.word("the way") : "ahead";
-    if (slope != "ahead" && slope != "down" && slope != "up") refuse("a way goes ahead, down or up");
-    const Way done = dig_way(hand, static_cast<int>(*nodes), slope == "down" ? -1 : slope == "up" ? 1 : 0);
-    return cat("dug a way of ", done.nodes, " nodes; ", where_words(hand.player()),
-        done.stopped_by.empty() ? "" : cat("; stopped by ", done.stopped_by));
-  }
-  const auto [wanted, count] = name_and_count(first, words);
-  const Way done = gather(hand, wanted, count);
-  return cat("dug ", done.nodes, done.stopped_by.empty() ? "" : cat("; stopped: ", done.stopped_by));
 }
 
 std::string press(Hand& hand, Words& words) {
@@ -534,27 +468,6 @@ std::string log(Words& words) {
   return lines_of(lines, "no log lines");
 }
 
-double health_now(Hand& hand) try {
-  return hand.player().health();
-} catch (const std::runtime_error&) {  // nobody has joined
-  return 0;
-}
-
-// Nobody is killed while they wait.
-std::string wait(Hand& hand, Words& words) {
-  constexpr double at_once = 1;  // s
-  const double seconds = words.number("SECONDS"), step = words.left() ? words.number("STEP") : 0.1;
-  if (step > longest_step) refuse(cat("STEP is at most ", longest_step));
-  double passed = 0;
-  do {
-    const double health = health_now(hand), part = std::min(seconds - passed, std::max(at_once, step));
-    hand.wait(part, step);
-    passed += part;
-    if (health_now(hand) < health) return cat("waited ", rounded(passed), " s; stopped by a wound");
-  } while (passed < seconds);
-  return cat("waited ", seconds, " s");
-}
-
 std::string picture(Hand& hand, Words& words) {
   const std::string file = words.word("FILE.png");
   if (!file.ends_with(".png")) refuse("the name of a picture must end in .png");
@@ -638,11 +551,8 @@ constexpr Row player_rows[] = {
     {"aim", "NAME | X Y Z", "looks at the nearest thing within reach that is called so, or at a place",
         "aim wood, aim cow. With a place also the face: +x -x +y -y +z -z. Or: aim object ID, as `objects` lists them.",
         99, aim},
-    {"dig", "[NODES [down|up] | NAME [COUNT]]", "digs what you aim at; a way through the rock; or so many of a kind",
-        "The left mouse button, held for as long as it takes. dig 10 down: a stair of ten steps, with what you hold.\n"
-        "dig tree 5: goes from one piece of wood to the next, and picks it up. dig now: at once, where that is "
-        "allowed.",
-        99, dig},
+    {"dig", "", "digs what you aim at, for as long as it takes",
+        "The left mouse button, held. dig now: at once, where that is allowed.", 1, dig},
     {"hit", "", "strikes what you aim at", "The left mouse button.", 0,
         [](Hand& hand, Words&) { return changes(hand, [&] { hit(hand); }); }},
     {"place", "[SECONDS]", "places what you hold, opens what you aim at; place 2 eats or drinks",
@@ -652,8 +562,12 @@ constexpr Row player_rows[] = {
     {"use", "", "uses what you hold, where place doesn't",
         "The left mouse button with an item that has a use of its own.", 0,
         [](Hand& hand, Words&) { return changes(hand, [&] { use(hand); }); }},
-    {"slot", "N | NAME", "takes a slot of your hotbar into the hand, or what is called so", "slot 3, slot torch", 99,
-        slot},
+    {"slot", "N", "takes a slot of your hotbar into the hand", "", 1,
+        [](Hand& hand, Words& words) {
+          const int slot = words.whole("N");
+          hand.slot(slot);
+          return cat("slot ", slot, " ", called(hand.player().wielded()));
+        }},
     {"stacks", "[LIST]", "what you carry, or what another list holds",
         "A LIST is one that `form` shows, such as craft; also node:X,Y,Z:LIST and detached:NAME:LIST.", 1, stacks},
     {"tips", "[LIST SLOT]", "tells all about what you hold, or about what lies in a slot", "tips main 3", 2, tips},
@@ -668,16 +582,19 @@ constexpr Row player_rows[] = {
         "press 3, press recipe book, press 5 \"some text\"; several fields at once: press 1 Ann 2 \"red\"", 99, press},
     {"move", "LIST SLOT [LIST SLOT [COUNT]]", "moves items to a slot, or across to the other list",
         "move main 1 craft 2 1 lays one item into the grid; move craftpreview 1 takes what it makes.", 5, move},
-    {"craft", "NAME [COUNT]", "makes something of what you carry, in the grid of the open window or your own",
-        "craft stick, craft planks 16. It says what is missing. `move` lays the grid piece by piece.", 99, craft},
     {"close", "", "leaves the open window", "The escape key.", 0,
         [](Hand& hand, Words&) {
           hand.close();
           return std::string("closed");
         }},
     {"say", "TEXT", "speaks, or gives a command such as /help", "The rest of the line as it stands.", 99, nullptr},
-    {"wait", "SECONDS [STEP]", "lets time pass at once", "In steps of 0.1 s, unless told. It ends at a wound.", 2,
-        wait},
+    {"wait", "SECONDS [STEP]", "lets time pass at once", "In steps of 0.1 s, unless told.", 2,
+        [](Hand& hand, Words& words) {
+          const double seconds = words.number("SECONDS"), step = words.left() ? words.number("STEP") : 0.1;
+          if (step > longest_step) refuse(cat("STEP is at most ", longest_step));
+          hand.wait(seconds, step);
+          return cat("waited ", seconds, " s");
+        }},
     {"pause", "", "time stands until you do something; again to go on", "Only in single-player.", 0,
         [](Hand&, Words&) { return std::string("here time only passes when a line takes some"); }},
     {"heard", "", "what there was to hear, and particles to see", "Since the last time.", 0,

@@ -155,42 +155,6 @@ const Test drawing{
       SAME(hand.line("press leave"), "the form closes");
     }};
 
-const Test ways{
-    "a way through the rock is one line, and so is a tool", [] {
-      Game game("proving");
-      Hand hand(game, "ann");
-      const struct {
-        const char *line, *answer;
-      } lines[] = {
-          {"give ground:stone 3", "got 3 Stone (ground:stone)"},
-          {"give ground:stick", "got Stick (ground:stick)"},
-          {"craft stone pick", "! Stone Pickaxe takes 3 Stone or the like, 2 Stick; you lack 1 Stick"},
-          {"give ground:stick", "got Stick (ground:stick)"},
-          {"craft stone pick", "made 1 Stone Pickaxe"},
-          {"craft dragon", "! no recipe makes dragon"},
-          {"go 0 0", "at (0,8.5,0)"},
-          {"dig 3 down", "dug a way of 3 nodes; at (0,5.5,3.2), facing 0 (north)"},
-          {"dig 3 up", "dug a way of 3 nodes; at (0,8.5,6.6), facing 0 (north)"},
-          {"dig 3 sideways", "! a way goes ahead, down or up"},
-      };
-      for (const auto& [line, answer] : lines) SAME(cat(line, ": ", typed(hand, line)), cat(line, ": ", answer));
-    }};
-
-const Test fright{
-    "time stands after a wound, until one does something", [] {
-      Game game("proving");
-      Person person(game);
-      person.hand().join("singleplayer");
-      person.line("go 0 20 0");
-      std::string told;
-      for (int i = 0; i < 100 && !person.time_stands(); ++i) told = person.pass_time();
-      CHECK(contains(told, "time stands until you do something"));
-      person.line("look");
-      CHECK(person.time_stands());
-      person.line("walk 1");
-      CHECK(!person.time_stands());
-    }};
-
 const Test back{
     "who has just come back can look at what stands there", [] {
       const TestFolder folder;

@@ -13,7 +13,7 @@ namespace {
 constexpr std::string_view doings[] = {"walk", "go", "keys", "dig", "hit", "place", "use", "drop", "close"};
 
 // What is carried after these is known to who did them.
-constexpr std::string_view handling[] = {"move", "craft", "press", "close", "give"};
+constexpr std::string_view handling[] = {"move", "press", "close", "give"};
 
 std::map<std::string, int> count_carried(Player player) {
   std::map<std::string, int> carried;
@@ -88,16 +88,8 @@ std::string Person::line(const std::string& line) {
 }
 
 std::string Person::pass_time(double seconds) {
-  const double health = health_;
-  const bool stands = time_stands();
-  if (!stands) game_->step(seconds);
-  std::vector<std::string> all = news(false);
-  // Nobody is killed while they read or type.
-  if (!stands && single_player() && health_ < health && health_ > 0) {
-    pauses_ = true;
-    all.emplace_back("time stands until you do something");
-  }
-  return join(all, "\n");
+  if (!time_stands()) game_->step(seconds);
+  return join(news(false), "\n");
 }
 
 std::string Person::open_form_name() const {

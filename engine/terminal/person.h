@@ -13,8 +13,7 @@ class Person {
 
   std::string line(const std::string& line);    // does it; its answer, or why not, and what is new
   std::string pass_time(double seconds = 0.1);  // unless it stands; what is new
-  // In single-player, while they read a form that they opened, on "pause" and after a wound. Not before a furnace that
-  // burns.
+  // In single-player, while they read a form that they opened, and on "pause". Not before a furnace that burns.
   bool time_stands() const;
 
  private:
