@@ -249,7 +249,7 @@ void search(PlayerData& data) {
   std::vector<std::pair<SearchFilter, std::vector<std::string>>> asked;
   if (!state->search_filters.empty())
     for (auto part = filter_part(data.filter, 0); part; part = filter_part(data.filter, part->end)) {
-      if (!std::exchange(has_parts, true)) wanted.resize(part->at);
+      if (!std::exchange(has_parts, true)) wanted = trim(std::string_view(data.filter).substr(0, part->at));
       if (const auto filter = state->search_filters.find(part->name); filter != state->search_filters.end())
         asked.emplace_back(filter->second, part->values);
     }

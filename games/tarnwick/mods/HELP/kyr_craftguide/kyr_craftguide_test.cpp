@@ -51,6 +51,8 @@ const Test browsing{
 
       anna.press({{"filter", "+groups=trial"}, {"search", ""}});
       CHECK(shows("try:stool_inv") && !shows("try:log_inv"));
+      anna.press({{"filter", "stool +groups=trial"}, {"search", ""}});
+      CHECK(shows("try:stool_inv"));
       anna.press({{"filter", "+nonsense=trial"}, {"search", ""}});
       CHECK(shows("No item to show"));
       anna.press("clear");
