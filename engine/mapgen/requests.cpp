@@ -28,6 +28,7 @@ struct Missing {
 struct WantedLand {
   std::deque<Request> requests;
   bool background = false;
+  Micros began = 0;  // this step's work
   // A chunk came into the map in this step. In the background one is enough, lest players notice.
   bool has_grown = false;
   std::vector<Pos> centres;  // blocks of the players
@@ -35,6 +36,8 @@ struct WantedLand {
   std::vector<Missing> around;  // chunks that may be missing there, nearest first
 };
 PerGame<WantedLand> wanted_land;
+
+bool is_late() { return wanted_land->background && processor_time() - wanted_land->began > work_of_a_step; }
 
 bool is_there(Pos block) {
   const Block* known = find_block(block);
@@ -88,6 +91,7 @@ bool serve(Request& request) {
     if (at.x == request.high.x) request.next.y = at.y < request.high.y ? at.y + 1 : request.low.y;
     if (at.x == request.high.x && at.y == request.high.y) ++request.next.z;
     if (request.done) guarded("emerge", [&] { request.done(at, what, static_cast<int>(request.remaining)); });
+    if (request.remaining && is_late()) return false;
   }
   return true;
 }
@@ -179,8 +183,7 @@ bool awaits_areas() { return !wanted_land->requests.empty(); }
 void run_area_requests() {
   WantedLand& s = *wanted_land;
   s.has_grown = false;
-  const Micros began = processor_time();
-  const auto is_late = [&] { return s.background && processor_time() - began > work_of_a_step; };
+  s.began = processor_time();
   for (std::size_t left = s.requests.size(); left; --left) {
     if (is_late()) return;
     Request request = std::move(s.requests.front());

@@ -5,6 +5,7 @@
 #include <array>
 #include <cmath>
 #include "engine/base/per_game.h"
+#include "engine/world/later_light.h"
 #include "engine/world/light_traits.h"
 #include "engine/world/map.h"
 #include "engine/world/store.h"
@@ -194,6 +195,8 @@ class LightSpread {
 struct LitMap {
   std::vector<std::uint8_t> traits;
   LightSpread spread;
+  int waiting_for = 0;  // so many LaterLights live
+  std::vector<LightChange> waiting;
   LitMap() : traits(65536), spread(traits.data()) {
     for (const ItemDef* def : all_items())
       traits[def->id] = static_cast<std::uint8_t>(
@@ -236,6 +239,7 @@ void sun_reaches_layer(int y) { lit_map->spread.sunny_layer = y; }
 void update_light(Pos pos, std::uint16_t old_id, std::uint16_t new_id) {
   LitMap& s = *lit_map;
   if (s.traits[old_id] == s.traits[new_id]) return;
+  if (s.waiting_for) return s.waiting.push_back({pos, old_id, new_id});
   load_around(pos, pos);
   const Spot spot = spot_at(pos);
   if (!spot.block) return;
@@ -252,6 +256,13 @@ void update_light(const std::vector<LightChange>& changes) {
     if (const Spot spot = spot_at(c.pos); spot.block) s.spread.check(spot);
   }
   s.spread.spread();
+}
+
+LaterLight::LaterLight() { ++lit_map->waiting_for; }
+LaterLight::~LaterLight() {
+  LitMap& s = *lit_map;
+  --s.waiting_for;
+  if (!s.waiting_for) update_light(std::exchange(s.waiting, {}));
 }
 
 void light_arrived(Block& block) { light_arrived(block.at, block.at); }

@@ -92,6 +92,12 @@ const Test writes{
       for (int round = 0; round < 2; ++round) {
         for (int i = 0; i < 200; ++i) write(some_place(random), some_node(random));
         Reference().compare("after changes");
+        for (const Name name : {Name("ground:stone"), Name("air"), Name("ground:torch")}) {
+          std::vector<Pos> places;
+          for (int i = 0; i < 500; ++i) places.push_back(some_place(random));
+          set_nodes(places, {name});
+        }
+        Reference().compare("after writing many at once");
       }
       relight({0, 0, 0}, {31, 31, 31});
       Reference().compare("after relighting");

@@ -3,6 +3,7 @@
 #include "engine/base/guarded.h"
 #include "engine/base/log.h"
 #include "engine/base/per_game.h"
+#include "engine/world/later_light.h"
 #include "engine/world/map.h"
 
 namespace engine {
@@ -44,9 +45,24 @@ bool write_node(Pos pos, const Node& node) {
 
 bool write_air(Pos pos) { return write_node(pos, {"air"}); }
 
+// Few nodes have handlers. The light of all others waits for the last of them.
 bool write_all(const std::vector<Pos>& positions, const Node& node) {
+  const ItemDef* def = node.name.empty() ? nullptr : find_item(node.name);
+  std::optional<LaterLight> later;
   bool all = true;
-  for (Pos pos : positions) all &= write_node(pos, node);
+  for (Pos pos : positions) {
+    Block* block = block_with(pos);
+    const int cell = cell_of(pos);
+    const ItemDef& old = item_of_id(block ? block->ids[cell] : ignore_id);
+    if (!block || !def || def->on_construct || old.on_destruct || old.after_destruct) {
+      later.reset();
+      all &= write_node(pos, node);
+      continue;
+    }
+    if (!later) later.emplace();
+    forget_node(*block, cell);
+    write_cell(*block, cell, def->id, static_cast<std::uint8_t>(node.byte));
+  }
   return all;
 }
 

@@ -1,5 +1,5 @@
-// finishing.cpp: what a decoration alone can't do, once a chunk stands in the map: mangroves take root, chorus flowers
-// grow into plants, and huge fungi get their light.
+// finishing.cpp: what a decoration alone can't do, once a chunk stands in the map: mangroves take root, and chorus
+// flowers grow into plants.
 #include <span>
 #include "kyr_biomes/parts.h"
 #include "kyr_end/kyr_end.h"
@@ -9,15 +9,13 @@
 namespace tarnwick::kyr_biomes {
 namespace {
 
-constexpr Name fungus_names[] = {"kyr_biomes:crimson_tree", "kyr_biomes:crimson_tree2", "kyr_biomes:crimson_tree3",
-    "kyr_biomes:warped_tree1", "kyr_biomes:warped_tree2", "kyr_biomes:warped_tree3"};
 constexpr Name mangrove_names[] = {"kyr_biomes:mangrove_tree_1", "kyr_biomes:mangrove_tree_2",
     "kyr_biomes:mangrove_tree_3", "kyr_biomes:mangrove_tree_4", "kyr_biomes:mangrove_tree_5",
     "kyr_biomes:mangrove_bee_nest"};
 
 // Ids of decorations: those that the world has.
 struct State {
-  std::vector<int> fungi, mangroves;
+  std::vector<int> mangroves;
   int deco_id_chorus_plant;
 };
 PerGame<State> state;
@@ -55,15 +53,11 @@ void chorus_gen(Pos ground, Random& random) {
     kyr_end::grow_chorus_plant(flower, node, random);
 }
 
-void crimson_warped_gen(Pos ground) { relight(ground - Pos{8, 8, 8}, ground + Pos{8, 8, 8}); }
-
 void chorus_grow(Pos, Pos, std::uint32_t seed) {
   Random random(std::int64_t{seed} + 14);
   for (int tree : state->mangroves)
     for (Pos ground : placed_decorations(tree)) mangrove_roots_gen(ground, random);
   for (Pos ground : placed_decorations(state->deco_id_chorus_plant)) chorus_gen(ground, random);
-  for (int fungus : state->fungi)
-    for (Pos ground : placed_decorations(fungus)) crimson_warped_gen(ground);
 }
 
 std::vector<int> reported(std::span<const Name> names) {
@@ -79,7 +73,6 @@ std::vector<int> reported(std::span<const Name> names) {
 }  // namespace
 
 void register_finishing() {
-  state->fungi = reported(fungus_names);
   state->mangroves = reported(mangrove_names);
   state->deco_id_chorus_plant = decoration_id("kyr_biomes:chorus_plant");
   report_decoration(state->deco_id_chorus_plant);

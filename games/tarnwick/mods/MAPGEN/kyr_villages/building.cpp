@@ -147,18 +147,16 @@ void paths(const Plan& plan) {
   }
 }
 
-void place_schematics(const Plan& plan, const Random& random) {
-  const auto shared = std::make_shared<Random>(random);
-  for (const Planned& entry : plan) {
-    const auto schematic = adapted(entry);
-    if (!schematic) continue;
-    const bool is_tower = entry.building == &schematic_table[0];
-    kyr_structures::place_schematic(
-        entry.pos, schematic, {.turn = entry.turn, .force = true}, [=](const kyr_structures::Placed& placed) {
-          if (is_tower) spawn_iron_golem(placed.low);
-          else furnish(placed.low, placed.high, *shared);
-        });
-  }
+void place_building(const Planned& entry, std::shared_ptr<Random> random, Closure<void()> done) {
+  const auto schematic = adapted(entry);
+  if (!schematic) return;
+  const bool is_tower = entry.building == &schematic_table[0];
+  kyr_structures::place_schematic(entry.pos, schematic, {.turn = entry.turn, .force = true},
+      [is_tower, random, done = std::move(done)](const kyr_structures::Placed& placed) {
+        if (is_tower) spawn_iron_golem(placed.low);
+        else furnish(placed.low, placed.high, *random);
+        done();
+      });
 }
 
 void fill_chest(Pos pos, Random& random) {

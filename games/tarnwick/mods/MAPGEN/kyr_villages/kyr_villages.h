@@ -3,7 +3,7 @@
 #include "tarnwick.h"
 
 namespace tarnwick::kyr_villages {
-void build_a_settlement(Pos low, Pos high, std::int64_t seed);  // now; the box is generated already
+void build_a_settlement(Pos low, Pos high, std::int64_t seed);  // in the next steps; the box is generated already
 }
 
 // The steps in which a village comes to stand.
@@ -61,9 +61,10 @@ Plan create_site_plan(Pos high, Pos low, Random& random);  // empty: there is no
 // Building it
 
 void ground(Pos pos, Random& random, Name platform_material = {});  // a pillar of earth and stone below a place
-void terraform(const Plan& plan, Random& random);
+void terraform(const Planned& entry, Random& random);
 void paths(const Plan& plan);
-void place_schematics(const Plan& plan, const Random& random);
+// Later, when all of its place is generated; `done` is called when it stands and is furnished.
+void place_building(const Planned& entry, std::shared_ptr<Random> random, Closure<void()> done);
 void fill_chest(Pos pos, Random& random);
 void initialize_furnace(Pos pos);  // the nearest one, unless it is ready
 void initialize_anvil(Pos pos);    // the same

@@ -1,5 +1,10 @@
+#include <sys/wait.h>
+#include <unistd.h>
 #include "engine/mapgen/mapgen.h"
+#include "engine/server/saving.h"
 #include "engine/testing/check.h"
+#include "engine/testing/test_folder.h"
+#include "engine/world/store.h"
 #include "engine/terminal/hand.h"
 #include "kyr_villages/kyr_villages.h"
 
@@ -9,13 +14,22 @@ namespace {
 // Where the land of the first seed has one.
 constexpr Pos middle{248, 40, 88};
 
+constexpr Pos reach{60, 40, 60}, low = middle - reach, high = middle + reach;
+
+int count_beds() { return count_nodes(low, high, {"kyr_beds:bed_red_bottom"}); }
+bool is_in_work() { return !module_storage("kyr_villages").empty(); }
+int count_all(Name kind) {
+  int count = 0;
+  for (const Object object : all_entities()) count += object.is(kind);
+  return count;
+}
+
 const Test village{
     "whoever comes to new land finds a village: houses around a bell, a villager for each bed, and a golem", [] {
       Game game({.game = "tarnwick", .seed = 1, .settings = {{"active_block_range", "5"}}, .pass_errors_on = true});
       Hand anna(game, "anna");
       anna.go(Vec(middle));
       anna.wait(15);
-      const Pos low = middle - Pos{60, 40, 60}, high = middle + Pos{60, 40, 60};
       SAME(count_nodes(low, high, {"kyr_villages:structblock"}), 0);
       CHECK(count_nodes(low, high, {"kyr_bells:bell"}) >= 1);
       CHECK(count_nodes(low, high, {"kyr_core:grass_path"}) > 50);
@@ -25,15 +39,44 @@ const Test village{
       CHECK(filled > 3);
       for (const Pos shelf : find_nodes(low, high, {"kyr_books:bookshelf"})) CHECK(inventory(shelf).has_list("main"));
 
-      int villagers = 0, golems = 0;
-      for (const Object object : all_entities()) {
-        villagers += object.is("mobs_yrm:villager");
-        golems += object.is("mobs_yrm:iron_golem");
+      CHECK(count_beds() > 5);
+      SAME(count_all("mobs_yrm:villager"), count_beds());
+      SAME(count_all("mobs_yrm:iron_golem"), 1);
+    }};
+
+const Test half_built{
+    "a village that was half built when the game was killed is whole after the next start", [] {
+      TestFolder folder;
+      const GameOptions options{
+          .game = "tarnwick", .world = folder, .seed = 1, .settings = {{"active_block_range", "5"}}};
+      const pid_t child = fork();
+      if (child == 0) {
+        Game game(options);
+        generate_in_background(true);
+        Hand anna(game, "anna");
+        anna.player().set_pos(Vec(middle));
+        // The last saving is the one before the last houses came.
+        for (bool begun = false; !begun || is_in_work(); usleep(1000)) {
+          game.step(0.1);
+          if (!is_in_work()) continue;
+          begun = true;
+          game.save();
+          store().finish();
+        }
+        _exit(0);
       }
-      const int beds = count_nodes(low, high, {"kyr_beds:bed_red_bottom"});
-      CHECK(beds > 5);
-      SAME(villagers, beds);
-      SAME(golems, 1);
+      int status = 0;
+      waitpid(child, &status, 0);
+      SAME(status, 0);
+      Game game(options);
+      Hand anna(game, "anna");
+      anna.go(Vec(middle));
+      anna.wait(15);
+      CHECK(!is_in_work());
+      CHECK(count_nodes(low, high, {"kyr_bells:bell"}) >= 1);
+      SAME(count_beds(), 17);
+      SAME(count_all("mobs_yrm:villager"), count_beds());
+      SAME(count_all("mobs_yrm:iron_golem"), 1);
     }};
 
 }  // namespace

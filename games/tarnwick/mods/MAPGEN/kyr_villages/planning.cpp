@@ -1,6 +1,7 @@
 // planning.cpp: where each building of a village goes, on rings around its tower, and the ground that it gets.
 #include "engine/mapgen/chunk_buffer.h"
 #include "engine/mapgen/mapgen.h"
+#include "engine/world/later_light.h"
 #include "kyr_init/kyr_vars.h"
 #include "kyr_util/kyr_util.h"
 #include "kyr_villages/kyr_villages.h"
@@ -160,23 +161,21 @@ Plan create_site_plan(Pos high, Pos low, Random& random) {
   return planner.plan;
 }
 
-void terraform(const Plan& plan, Random& random) {
-  for (const Planned& entry : plan) {
-    const Building& kind = *entry.building;
-    const bool across = entry.turn == Turn::by_90 || entry.turn == Turn::by_270;
-    const int width = across ? kind.hdepth : kind.hwidth, depth = across ? kind.hwidth : kind.hdepth;
-    const Name material = entry.surface == "kyr_core:sand" ? Name("kyr_core:sandstone") : Name();
-    kyr_util::kyr_log(cat("Surface material: ", entry.surface), "[Village - Foundation]");
-    kyr_util::kyr_log(
-        cat("Foundation material: ", material.empty() ? Name("nil") : material), "[Village - Foundation]");
-    for (int x = 0; x < width; ++x)
-      for (int z = 0; z < depth; ++z) {
-        const Pos column = entry.pos + Pos{x, 0, z};
-        ground(column, random, material);
-        for (int y = 1; y <= 3 * kind.hheight; ++y)
-          if (node_name(column.above(y)) != "air") swap_node(column.above(y), {"air"});
-      }
-  }
+void terraform(const Planned& entry, Random& random) {
+  const Building& kind = *entry.building;
+  const bool across = entry.turn == Turn::by_90 || entry.turn == Turn::by_270;
+  const int width = across ? kind.hdepth : kind.hwidth, depth = across ? kind.hwidth : kind.hdepth;
+  const Name material = entry.surface == "kyr_core:sand" ? Name("kyr_core:sandstone") : Name();
+  kyr_util::kyr_log(cat("Surface material: ", entry.surface), "[Village - Foundation]");
+  kyr_util::kyr_log(cat("Foundation material: ", material.empty() ? Name("nil") : material), "[Village - Foundation]");
+  const LaterLight later;
+  for (int x = 0; x < width; ++x)
+    for (int z = 0; z < depth; ++z) {
+      const Pos column = entry.pos + Pos{x, 0, z};
+      ground(column, random, material);
+      for (int y = 1; y <= 3 * kind.hheight; ++y)
+        if (node_name(column.above(y)) != "air") swap_node(column.above(y), {"air"});
+    }
 }
 
 }  // namespace tarnwick::settlements
