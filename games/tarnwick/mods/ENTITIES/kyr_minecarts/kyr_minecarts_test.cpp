@@ -74,6 +74,20 @@ const Test shapes{
       SAME(railway.shape(at + east), "rail_sloped 1");
     }};
 
+const Test cactus{
+    "a cactus stands beside a track, and a cart that comes past breaks at it", [] {
+      Railway railway;
+      railway.line(10);
+      const Pos cactus = railway.at + north * 5 + east;
+      set_node(cactus.below(), {"kyr_core:sand"});
+      railway.anna.go(cactus + Pos{2, 0, 0}).holds("kyr_core:cactus").aim(cactus.below(), {0, 1, 0}).place();
+      railway.push(railway.put(1), south);
+      for (int i = 0; i < 50 && !carts().empty(); ++i) railway.wait(0.1, 0.1);
+      SAME(carts().size(), 0u);
+      SAME(railway.lying("kyr_minecarts:minecart"), 1);
+      SAME(node_name(cactus), "kyr_core:cactus");
+    }};
+
 const Test directions{
     "a cart follows corners, points, slopes and zigzags", [] {
       Railway railway;

@@ -95,13 +95,18 @@ void topple_cactus(Pos pos) {
   }
 }
 
+// Rails are too flat for that, so that a cactus may stand beside a track and break the carts that come past.
+bool crowds_cactus(Pos pos) {
+  const ItemDef* def = find_item(get_node(pos).name);
+  return def && def->walkable && !def->groups["rail"];
+}
+
 // Its spikes destroy what lies at them, and bear nothing solid beside them.
 void prick(Pos pos, const Node&, int, int objects_around) {
   if (objects_around)
     for (const Object object : objects_near(pos, 0.9))
       if (object.is("__builtin:item")) kyr_util::remove_entity(object);
-  for (const Pos side : sides)
-    if (const ItemDef* def = find_item(get_node(pos + side).name); def && def->walkable) return topple_cactus(pos);
+  if (std::ranges::any_of(sides, [&](Pos side) { return crowds_cactus(pos + side); })) topple_cactus(pos);
 }
 
 void drop_canes_above(Pos dug) {
