@@ -1,5 +1,6 @@
 // findbiome.cpp: finds a place of a biome on a square spiral around the player, and takes the player there.
 #include "engine/mapgen/biomes.h"
+#include "engine/mapgen/mapgen.h"
 #include "engine/objects/teleport.h"
 #include "tarnwick.h"
 
@@ -101,6 +102,37 @@ std::optional<Pos> find_default() {
   return {};
 }
 
+// The nearest place in that biome where one can stand, and not on the roof of the Nether.
+std::optional<Pos> find_floor(Pos from, Pos low, Pos high, int biome) {
+  std::vector<Pos> floors = find_nodes_under_air(low, high, {"group:solid"});
+  std::ranges::sort(floors, {}, [&](Pos floor) { return distance(floor, from); });
+  const auto floor = std::ranges::find_if(floors, [&](Pos floor) {
+    if (node_name(floor) == "kyr_core:bedrock" || node_name(floor.above(2)) != "air") return false;
+    const auto here = biome_at(floor.above());
+    return here && here->id == biome;
+  });
+  if (floor == floors.end()) return {};
+  return floor->above();
+}
+
+// Where no surface lies under the open sky, as in the Nether, they would fall or be stuck in the rock. Once that land
+// is there, they are put on its floor, or back where they came from; in the sea they swim.
+void set_on_floor(Player player, Vec home, Pos found, const Biome& biome, int beside = 24) {
+  constexpr int far = 80;      // from one island of the End to the next
+  constexpr int height = 250;  // the land of the Nether and the End lies at the bottom of their biomes
+  const Range y = limits(biome).y;
+  const Pos low{found.x - beside, y.low, found.z - beside},
+      high{found.x + beside, std::min(y.high, y.low + height), found.z + beside};
+  emerge(low, high, [=, &biome](Pos, Emerged, int remaining) {
+    if (remaining || !player || player.health() <= 0 || def_at(found).liquid != Liquid::none) return;
+    if (const auto floor = find_floor(found, low, high, biome_id(biome.name)))
+      return teleport(player, Vec(*floor) - Vec{0, 0.5, 0});
+    if (beside < far) return set_on_floor(player, home, found, biome, far);
+    teleport(player, home);
+    tell(player.name(), S("No biome found!").str());
+  });
+}
+
 CommandAnswer go_to_biome(const std::string& caller, const std::string& parameter) {
   if (!state->loaded) return {false};
   Player player = find_player(caller);
@@ -120,7 +152,10 @@ CommandAnswer go_to_biome(const std::string& caller, const std::string& paramete
     found = find(start, *biome);
   }
   if (!found) return {false, S("No biome found!").str()};
+  const Vec home = player.pos();
   teleport(player, *found);
+  const Biome* biome = find_biome(name);
+  if (biome && !spawn_height(found->x, found->z)) set_on_floor(player, home, *found, *biome);
   return {true, S("Biome found at @1.", *found)};
 }
 

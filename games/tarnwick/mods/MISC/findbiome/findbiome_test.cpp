@@ -1,7 +1,7 @@
 #include "engine/mapgen/biomes.h"
 #include "engine/testing/check.h"
 #include "engine/terminal/hand.h"
-#include "tarnwick.h"
+#include "kyr_init/kyr_vars.h"
 
 namespace tarnwick::findbiome {
 namespace {
@@ -29,6 +29,18 @@ const Test travel{
       anna.told();
       anna.say("/listbiomes");
       CHECK(contains(join(anna.told(), ","), "island,plain"));
+    }};
+
+const Test floors{
+    "who looks for a biome of the Nether comes to stand on its floor", [] {
+      Game game({.game = "tarnwick", .seed = 1, .settings = {{"mg_name", "v7"}, {"active_block_range", "1"}}});
+      Hand anna(game, "anna");
+      set_privileges("anna", {"debug", "teleport"});
+      anna.say("/findbiome CrimsonForest");
+      anna.wait(5);
+      const Vec pos = anna.player().pos();
+      CHECK(anna.player().health() > 0 && pos.y < kyr_vars::vars().mg_nether_max);
+      CHECK(def_at(node_at(pos - Vec{0, 0.1, 0})).walkable);
     }};
 
 }  // namespace
