@@ -33,8 +33,8 @@ struct Menudata {
 Menudata& menudata();
 
 std::string menu_render_worldlist();
-// The up and down keys in a list of worlds; false for any other event. The new world's raw index goes into that
-// setting.
+// The up and down keys in a list of worlds; false for any other event.
+// The new world's raw index goes into that setting.
 bool menu_handle_key_up_down(const FormFields& fields, std::string_view textlist, const std::string& settingname);
 std::optional<std::string> menu_worldvq(int position, const std::string& key);
 void menu_worldvq(int position, const std::string& key, const std::string& value);

@@ -204,8 +204,8 @@ void leave() {
 
 }  // namespace
 
-// The switches show the settings of the chosen world, else those of the row that is still on the screen or of the last
-// one.
+// The switches show the settings of the chosen world, else those of the row that is still on the screen or
+// of the last one.
 void apply_game(const GameEntry& game) {
   settings().set("menu_last_game", game.id);
   auto& worlds = menudata().worldlist;

@@ -37,8 +37,8 @@ void translate_form(std::vector<FormElement>& form, const std::string& language)
 
 // What a client sends when somebody changes or presses these fields, in this order: what all fields of the form hold,
 // "quit" when it closes, and the field in which Enter was pressed when no button was. Buttons need no value. Lines,
-// tabs and drop-downs are chosen by their text or number. Throws std::runtime_error when the form has no such field or
-// choice.
+// tabs and drop-downs are chosen by their text or number. Throws std::runtime_error
+// when the form has no such field or choice.
 FormFields fill_in(
     const std::vector<FormElement>& form, const std::vector<std::pair<std::string, std::string>>& pressed);
 

@@ -40,8 +40,8 @@ std::string effect_text(const Effect& effect);  // one line: "sound dig gain 0.5
 std::vector<std::shared_ptr<const Effect>> take_effects(Player player);
 std::vector<std::string> take_chat(Player player);
 
-// What goes on: sounds that can still be stopped and spawners that still make particles, for those who hear and see
-// them.
+// What goes on: sounds that can still be stopped and spawners that still make particles,
+// for those who hear and see them.
 std::vector<std::shared_ptr<const Effect>> lasting_effects(Player player);
 
 }  // namespace engine

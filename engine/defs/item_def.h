@@ -288,7 +288,7 @@ struct ItemDef {
   Handler<void(Pos)> on_construct, on_destruct;
   Handler<void(Pos, const Node& old)> after_destruct;
   Handler<bool(Pos, const Node& old, const Node& liquid)> on_flood;  // true: the node stays
-  // true: the item isn't used up
+  // True keeps the item in the hand.
   Handler<bool(Pos, Object placer, ItemStack&, const Pointed&)> after_place;
   Handler<bool(Pos, Object digger)> can_dig;
   // In place of the usual digging.
@@ -335,7 +335,7 @@ std::vector<const ItemDef*> all_items();
 
 // The part of a node's byte that is its colour.
 int palette_divisor(ByteKind kind);  // byte / divisor = the colour's number; 0 when the kind has no colour
-// the byte without the rest, as items carry it; -1 when the kind has none
+// The same part without the rest, as items carry it; -1 when the kind has none.
 int palette_index(const ItemDef& def, int byte);
 
 int group(Name item, Name group);  // 0 = not a member

@@ -19,7 +19,7 @@ class ItemStack {
   template <class T>
   requires std::is_convertible_v<const T&, std::string_view> ItemStack(const T& item_string)
       : ItemStack(read(item_string)) {}  // any text: "kyr_core:stick 2"
-  // also what to_text wrote; the empty stack when it makes no sense
+  // Reads what to_text wrote, too. The empty stack when it makes no sense.
   static ItemStack read(std::string_view item_string);
   std::string to_text() const;  // "" when empty
   ItemStack(const ItemStack& other)

@@ -1,6 +1,6 @@
 // What the land is made of: biomes, ores and decorations. Registered while the game loads, in the order in which they
-// are placed; nodes and biomes may be named before they exist. A node that never comes leaves its ore or decoration
-// out.
+// are placed; nodes and biomes may be named before they exist.
+// A node that never comes leaves its ore or decoration out.
 #pragma once
 #include <memory>
 #include <optional>

@@ -1,5 +1,5 @@
-// The generator "v6": five kinds of land of its own, built from the nodes of the terrain's roles alone, with its own
-// trees.
+// The generator "v6": five kinds of land of its own, built from the nodes of the terrain's roles alone,
+// with its own trees.
 #include "engine/base/random.h"
 #include "engine/mapgen/generator_parts.h"
 #include "engine/mapgen/pipeline.h"

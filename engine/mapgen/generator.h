@@ -11,8 +11,8 @@
 
 namespace engine {
 
-// A chunk and one block of margin on each side, where trees may reach into: there "ignore" stands for what was left
-// alone.
+// A chunk and one block of margin on each side, where trees may reach into:
+// there "ignore" stands for what was left alone.
 class Land : public Buffer {
  public:
   void begin(Pos chunk_low, int side);  // all "ignore"

@@ -26,8 +26,8 @@ const std::vector<Name>& generator_names();
 // Loads or generates the node's block, however long that takes. While a chunk is being generated it only loads.
 Node force_node(Pos pos);
 
-// What happens to a requested area, block by block, never inside the call. The last one has 0 remaining and always
-// comes.
+// What happens to a requested area, block by block, never inside the call.
+// The last one has 0 remaining and always comes.
 enum class Emerged : std::uint8_t { cancelled, failed, from_memory, from_disk, generated };
 void emerge(Pos corner, Pos other_corner, Closure<void(Pos block, Emerged what, int remaining)> done = {});
 void delete_area(Pos corner, Pos other_corner);  // as if it had never been generated

@@ -13,9 +13,9 @@ std::uint32_t chunk_seed(std::uint64_t world_seed, Pos low);
 const Generator& generator();                   // made when it is first asked for
 void want_chunks(const std::vector<Pos>& low);  // made ahead in the background, the first one first
 bool chunk_is_made(Pos low);
-bool generate_chunk(Pos pos);  // the one that holds the node, with all callbacks; false outside
-                               // the limits and inside a callback
-// of the chunk whose callbacks run; nothing outside of them
+// The one that holds the node, with all callbacks. False outside of the limits and inside of a callback.
+bool generate_chunk(Pos pos);
+// Those of the chunk whose callbacks run; nothing outside of them.
 const Columns* current_columns();
 
 }  // namespace engine

@@ -21,8 +21,8 @@ class Menu {
   void close();                                                  // escape
   void full_screen_changed();                                    // which the form may show
 
-  // Jobs go on beside the menu. Their results are handed over here, as they come, until none is left or the time is
-  // over.
+  // Jobs go on beside the menu. Their results are handed over here, as they come,
+  // until none is left or the time is over.
   bool jobs_run() const;
   bool wait(double seconds);  // false when there was no result
 

@@ -17,7 +17,7 @@ void wake_entities(Block& block, double seconds_asleep);
 void sleep_entities(Block& block);           // deactivated, their data stored in the block
 std::vector<Block*> blocks_with_entities();  // awake ones
 void save_entities(Block& block);            // copies what they are now into the block for saving; they go on living
-// those that were added in a sleeping block, or went there or out of the world
+// Puts away those that were added in a sleeping block, or went there or out of the world.
 void sleep_strays();
 
 // Players come and go. What is kept of them is one text. Joining: add_player, then the callbacks; leaving:
@@ -43,8 +43,8 @@ int objects_in_block(Pos block);  // players too
 // Damage that the engine itself deals: none to those who can't be hurt.
 void hurt(Player player, double damage, HealthReason& reason);
 
-// Where those come into the world whom no rule has placed: the setting "static_spawnpoint", else dry land near the
-// middle.
+// Where those come into the world whom no rule has placed:
+// the setting "static_spawnpoint", else dry land near the middle.
 Vec spawn_point();
 void prepare_players();  // at the start of a game, before its modules load
 

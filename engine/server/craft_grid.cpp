@@ -1,5 +1,5 @@
-// The grid of a player: what lies in the list "craft" is shown as what it makes in "craftpreview", and taking that
-// crafts.
+// The grid of a player: what lies in the list "craft" is shown as what it makes in "craftpreview",
+// and taking that crafts.
 #include <algorithm>
 #include "engine/base/guarded.h"
 #include "engine/base/per_game.h"

@@ -12,7 +12,7 @@ struct GameOptions {
   std::string world{};                  // its folder; "" = in memory, gone at the end
   bool server = false;                  // else single-player
   std::optional<std::uint64_t> seed{};  // of a new world
-  // engine settings for this run; map settings such as mg_name for a new world
+  // Those of the engine count for this run, those of the map, such as mg_name, for a new world.
   std::map<std::string, std::string> settings{};
   bool pass_errors_on = false;  // of callbacks; else they are logged and end only that callback
   void (*define)() = nullptr;   // for checks: registers more, once all modules are there

@@ -44,8 +44,8 @@ void set_stack(Player player, const SlotAt& at, const ItemStack& stack) {
   if (Inventory* inventory = inventory_at(player, at.place)) inventory->set(at.list, at.slot, stack);
 }
 
-// What an element of a form means by its place and list. One that makes no sense means a detached inventory without a
-// name.
+// What an element of a form means by its place and list.
+// One that makes no sense means a detached inventory without a name.
 SlotAt list_of(Player player, const FormElement& e) {
   const std::string& place = e.part(0);
   const Name list(e.part(1));

@@ -13,7 +13,7 @@ void leave_game(Player player, bool timed_out = false);  // callbacks, then the 
 CommandAnswer say(const std::string& player, const std::string& line);
 
 void run_leaves();  // of those who were sent away since the last step
-// the last thing that such a player was told; "" when nothing is left to say
+// The last thing that such a player was told; "" when nothing is left to say.
 std::string take_parting_words(const std::string& name);
 struct Shutdown {
   bool wanted = false, reconnect = false;

@@ -1,5 +1,5 @@
-// What follows from the bodies at each step: keys that go down and up, what players walk over, and who is heard
-// walking.
+// What follows from the bodies at each step: keys that go down and up, what players walk over,
+// and who is heard walking.
 #include <unordered_map>
 #include "engine/base/per_game.h"
 #include "engine/client/effects.h"

@@ -1,5 +1,5 @@
-// What is done to nodes when their block wakes: repairs of what older versions of a game left, and things that begin
-// anew.
+// What is done to nodes when their block wakes: repairs of what older versions of a game left,
+// and things that begin anew.
 #include "engine/base/per_game.h"
 #include "engine/defs/loading.h"
 #include "engine/server/active.h"

@@ -7,8 +7,8 @@
 
 namespace engine {
 
-// Each after what it needs and names, else by name. Throws when something needed is missing or modules wait for each
-// other.
+// Each after what it needs and names, else by name. Throws when something needed is missing
+// or modules wait for each other.
 std::vector<std::string> loading_order(const std::map<std::string, ModuleInfo>& modules);
 
 std::string game_folder(const std::string& game);  // "" when there is no such game

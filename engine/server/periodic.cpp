@@ -12,8 +12,8 @@
 namespace engine {
 namespace {
 
-// A run visits so many blocks at once. More are spread over several steps: a second, or with long intervals a part of
-// them.
+// A run visits so many blocks at once. More are spread over several steps:
+// a second, or with long intervals a part of them.
 constexpr int few_blocks = 300;
 constexpr Micros usual_run = 1'000'000;
 constexpr int part_of_interval = 5;

@@ -142,12 +142,12 @@ const Test targets{
           // Built into what it points at.
           {"ground:stone", {2, 9, 0}, {2, 10, 0}, "loose:grass", "ground:stone", {2, 9, 0}, 0},
           {"ground:stone", {2, 8, 0}, {2, 9, 0}, "ground:torch", "ground:torch", {2, 9, 0}, 0},  // occupied
-          // unknown nodes are solid
+          // Unknown nodes are solid.
           {"ground:stone", {2, 8, 0}, {2, 9, 0}, "gone:away", "gone:away", {2, 9, 0}, 0},
           {"ground:stick", {2, 8, 0}, {2, 9, 0}, "air", "air", {2, 9, 0}, 0},           // no node
           {"ground:torch", {2, 8, 0}, {2, 9, 0}, "air", "ground:torch", {2, 9, 0}, 1},  // hangs on the ground
           {"loose:front_hook", {2, 8, 0}, {2, 9, 0}, "air", "air", {2, 9, 0}, 0},       // nothing in front of it
-          // looks away from the placer
+          // It looks away from the placer.
           {"loose:floor_hook", {2, 8, 0}, {2, 9, 0}, "air", "loose:floor_hook", {2, 9, 0}, 1},
           {"loose:ceiling_hook", {2, 8, 0}, {2, 9, 0}, "air", "air", {2, 9, 0}, 0},  // no ceiling
       };

@@ -32,12 +32,12 @@ bool dig_with_new_tool(Pos pos, const Node& node, Object digger, Handler<void(It
 bool dig_at(Pos pos, Object digger = {});  // with the node's own on_dig
 extern Replaceable<void(Pos, const std::vector<ItemStack>&, Object digger)> handle_drops;
 void give_or_drop(Object taker, Vec pos, const ItemStack& stack);  // into the list "main"; what doesn't fit lies there
-// the rest; nothing = it stays in the hand
+// Answers what stays in the hand; nothing: all of it.
 extern Replaceable<Answer(const ItemStack&, Object dropper, Vec)> drop_item;
 extern Replaceable<Answer(ItemStack&, Object user, const Pointed&, double health, const ItemStack& replacement)>
     eat_item;
 
-// true = keep the item
+// True keeps the item in the hand.
 extern Callbacks<bool(Pos, const Node& placed, Object placer, const Node& old, const ItemStack&, const Pointed&)>
     on_place;
 extern Callbacks<void(Pos, const Node& old, Object digger)> on_dig;

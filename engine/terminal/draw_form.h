@@ -14,11 +14,11 @@ std::string draw_form(const std::vector<FormElement>& form, DrawStyle style, Pla
 // Fields by their numbers; a number that is itself the name of a field stands for no other one. Scroll areas show all
 // that is in them, so their scrollbars have none.
 std::map<int, const FormElement*> numbered_fields(const std::vector<FormElement>& form);
-// The name of the field that somebody calls by its number, its name or what stands on it; what was given when there is
-// none.
+// The name of the field that somebody calls by its number, its name or what stands on it;
+// what was given when there is none.
 std::string field_called(const std::vector<FormElement>& form, const std::string& given);
-// What a person enters, each field with its value: "3", "recipe book", "1 Ann 2 red". A tab is called by what stands on
-// it.
+// What a person enters, each field with its value: "3", "recipe book", "1 Ann 2 red".
+// A tab is called by what stands on it.
 std::vector<std::pair<std::string, std::string>> fields_entered(const std::vector<FormElement>& form, Words& words);
 // The name that the hand takes for a list of the visible form: "fuel" is "node:1,2,3:fuel" before a furnace.
 std::string list_called(Player player, const std::string& given);

@@ -1,6 +1,6 @@
 // Sunlight and lamp light in the map. Each cell keeps the light that reaches it: one less than its brightest neighbour,
-// except that full sunlight falls straight down undiminished. Changes spread from where they happen and touch nothing
-// else.
+// except that full sunlight falls straight down undiminished. Changes spread from where they happen
+// and touch nothing else.
 #include <algorithm>
 #include <array>
 #include <cmath>

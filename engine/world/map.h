@@ -76,7 +76,7 @@ struct Block {
   bool &active = head->active, &changed = head->changed;
   double& last_used = head->last_used;
   bool generated = false;  // false: only parts of it were written while neighbours were generated
-  // of every cell that light passes, as in a light byte: some worlds below have no sun
+  // What every cell has that light passes, as in a light byte: some worlds below have no sun.
   std::uint8_t least_light = 0;
 
   struct NodeTimer {
@@ -136,8 +136,8 @@ template <class Part, class F> void each_head(const std::vector<Block::Head*>& h
   }
 }
 
-// A node written by the engine itself: no handler and no slot, but content set, light, liquids and change marks are
-// kept.
+// A node written by the engine itself: no handler and no slot, but content set, light,
+// liquids and change marks are kept.
 void write_cell(Block& block, int cell, std::uint16_t id, std::uint8_t byte);
 void clear_extra(Block& block, int cell);  // in place: references to it stay valid until the step ends
 void forget_node(Block& block, int cell);  // the same, and its timer

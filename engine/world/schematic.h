@@ -40,7 +40,7 @@ struct Placement {
 };
 bool place_schematic(Pos pos, const Schematic& schematic, const Placement& how = {});
 bool place_schematic(Pos pos, const std::string& path, const Placement& how = {});
-// false: doesn't fit
+// False when it doesn't fit.
 bool place_schematic(Buffer& buffer, Pos pos, const Schematic& schematic, const Placement& how = {});
 bool place_schematic(Buffer& buffer, Pos pos, const Schematic& schematic, const Placement& how, class Random& random);
 

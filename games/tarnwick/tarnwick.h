@@ -16,8 +16,8 @@ template <std::size_t n> Groups groups_in(const Group (&row)[n]) {
 inline constexpr Field<double> _kyr_hardness{"_kyr_hardness"};
 inline constexpr Field<double> _kyr_blast_resistance{"_kyr_blast_resistance"};
 
-// What a tool digs: how fast, up to which level of the group it harvests (0 = none), and for how many uses (0 = for
-// ever).
+// What a tool digs: how fast, up to which level of the group it harvests (0 = none),
+// and for how many uses (0 = for ever).
 struct ToolDigGroup {
   Name group;
   Default<1.0> speed;

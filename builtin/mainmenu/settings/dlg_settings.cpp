@@ -25,7 +25,7 @@ PerGame<SettingsDialog> settings_dialog;
 
 struct OpenSettings {
   std::string page_id, query;  // page_id: "" = none
-  // of the current page; nothing = to be built
+  // What stands on the current page. Nothing: it is yet to be built.
   std::optional<std::vector<std::shared_ptr<const Component>>> components;
   int leftscroll = 0, rightscroll = 0;
 

@@ -11,8 +11,8 @@ struct Liquid {
 };
 const std::map<Name, Liquid>& liquids();  // by the names of the source and of the flowing node
 
-// A later one of the same nodes replaces it. With an item name comes the filled bucket, under this name in any module's
-// namespace.
+// A later one of the same nodes replaces it. With an item name comes the filled bucket,
+// under this name in any module's namespace.
 void register_liquid(
     const Liquid& liquid, Text inventory_image = {}, Text description = {}, const Groups& groups = Groups());
 

@@ -27,8 +27,8 @@ bool is_rail(Pos pos, std::optional<int> rail_type = {});
 int get_sign(double number);
 Pos velocity_to_dir(Vec velocity);
 std::optional<Pos> check_front_up_down(Pos pos, Pos dir, bool check_up, std::optional<int> rail_type);
-// Whether a key chose the way at the last node: 0 = no, 1 = the left one, 2 = the right one. Nothing: the cart may turn
-// back.
+// Whether a key chose the way at the last node: 0 = no, 1 = the left one, 2 = the right one.
+// Nothing: the cart may turn back.
 using Switch = std::optional<int>;
 struct Way {
   Pos dir{0, 0, 0};

@@ -1,5 +1,5 @@
-// decorations.cpp: what stands on the ground of new land. The order counts: each decoration sees what the former ones
-// left.
+// decorations.cpp: what stands on the ground of new land. The order counts:
+// each decoration sees what the former ones left.
 #include "default/parts.h"
 #include "engine/mapgen/biomes.h"
 

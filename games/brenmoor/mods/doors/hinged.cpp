@@ -4,8 +4,8 @@
 namespace brenmoor::doors {
 namespace {
 
-// By state: odd ones are open, 2 and 3 have their hinge on the right. Opening turns the leaf by a quarter about the
-// hinge.
+// By state: odd ones are open, 2 and 3 have their hinge on the right.
+// Opening turns the leaf by a quarter about the hinge.
 struct Variant {
   const char *suffix, *mesh;
   int turn;

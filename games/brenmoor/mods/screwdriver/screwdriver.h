@@ -13,8 +13,8 @@ std::optional<bool> disallow(Pos pos, const Node& node, Object user, int mode, i
 // About its axis only.
 std::optional<bool> rotate_simple(Pos pos, const Node& node, Object user, int mode, int new_byte);
 
-// The next byte, by the kind of byte that a node has; nothing to refuse. Modules may change the table while a game
-// runs.
+// The next byte, by the kind of byte that a node has; nothing to refuse.
+// Modules may change the table while a game runs.
 using Rotation = Handler<std::optional<int>(Pos, const Node&, int mode)>;
 std::map<ByteKind, Rotation>& rotate();
 

@@ -23,8 +23,8 @@ extern Replaceable<void(Vec, const Tnt&)> boom;
 
 // A block that explodes some seconds after it was lit, and its burning twin.
 void register_tnt(const Tnt& tnt);
-// Lights whatever stands there, by its on_ignite or as a node of the group "tnt". The name defaults to that of the
-// node.
+// Lights whatever stands there, by its on_ignite or as a node of the group "tnt".
+// The name defaults to that of the node.
 extern Replaceable<void(Pos, Name)> burn;
 
 // For modules that send signals: what a signal does to the block.

@@ -1,6 +1,6 @@
 // Dig groups: from a node's hardness and a tool's speed follow the time, the harvest and the wear of digging. Modules
-// declare `_kyr_hardness` and `_kyr_diggroups`; once all are loaded, the engine's own groups and times are made of
-// them.
+// declare `_kyr_hardness` and `_kyr_diggroups`; once all are loaded, the engine's own groups
+// and times are made of them.
 #pragma once
 #include "tarnwick.h"
 

@@ -4,8 +4,8 @@
 
 namespace tarnwick::kyr_util {
 
-// Placing. Whether one of the positions is protected against the placer: then the log says so and it counts as a
-// violation.
+// Placing. Whether one of the positions is protected against the placer:
+// then the log says so and it counts as a violation.
 bool refuse_protected(const ItemStack& stack, Object placer, const Pointed& pointed);
 // The click goes to the pointed node first, unless the player sneaks. No answer: go on with your own.
 Answer call_on_rightclick(ItemStack& stack, Object player, const Pointed& pointed);

@@ -77,7 +77,7 @@ struct MobDef {
   Vec visual_size{1, 1, 1};
   Box collisionbox{-0.25, -0.25, -0.25, 0.25, 0.25, 0.25};  // its top lies at 0.79 at least
   std::optional<Box> selectionbox{};                        // not given: the collision box
-  // degrees from the front of the model to where it goes; radians once registered
+  // From the front of the model to where it goes: in degrees, and in radians once registered.
   double rotate = 0;
   double stepheight = 0.6;
   bool makes_footstep_sound = false, use_texture_alpha = false;

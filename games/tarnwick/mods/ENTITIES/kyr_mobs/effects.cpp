@@ -1,5 +1,5 @@
-// effects.cpp: what players hear and see of a mob: sounds, particles, colours, pictures of its model, and where it
-// looks.
+// effects.cpp: what players hear and see of a mob: sounds, particles, colours, pictures of its model,
+// and where it looks.
 #include "kyr_mobs/parts.h"
 
 namespace tarnwick::kyr_mobs {

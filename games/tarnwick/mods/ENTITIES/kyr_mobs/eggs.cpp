@@ -1,5 +1,5 @@
-// eggs.cpp: an egg for each kind of mob, which puts one into the world; and mobs of old names, which become those of
-// today.
+// eggs.cpp: an egg for each kind of mob, which puts one into the world;
+// and mobs of old names, which become those of today.
 #include "kyr_mobs/parts.h"
 #include "kyr_mobspawners/kyr_mobspawners.h"
 #include "kyr_worlds/kyr_worlds.h"

@@ -3,8 +3,8 @@
 //
 //   register_mob("mobs_yrm:squid", MobDef{.type = "animal", .textures = {{"squid.png"}}, .hp_min = 10, .hp_max = 10});
 //
-// Each concern has a file of its own, named in this header where its functions stand. life.cpp calls them, step by
-// step.
+// Each concern has a file of its own, named in this header where its functions stand.
+// life.cpp calls them, step by step.
 #pragma once
 #include "kyr_mobs/definition.h"
 
@@ -250,7 +250,7 @@ struct Mob : MobDef {
 
   // pathfinding.cpp
   bool ready_to_path(bool prioritised = false);
-  // true: it is on its way
+  // True when it is on its way.
   bool gopath(Vec target, Handler<void(Mob&)> callback_arrived = {}, bool prioritised = false);
   void check_gowp(double seconds);
   void do_pathfind_action(const PathAction& action);

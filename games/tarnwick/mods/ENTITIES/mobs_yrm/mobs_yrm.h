@@ -10,8 +10,8 @@ namespace tarnwick::mobs_yrm {
 
 int water_level();  // of the overworld's sea
 
-// Withers by dimension: each adds one in each of its steps. Whoever wants to know how many there are sets them to 0
-// first.
+// Withers by dimension: each adds one in each of its steps.
+// Whoever wants to know how many there are sets them to 0 first.
 struct WitherCounts {
   int wither_count_overworld = 0, wither_count_nether = 0, wither_count_end = 0;
 };

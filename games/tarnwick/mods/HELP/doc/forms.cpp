@@ -1,5 +1,5 @@
-// forms.cpp: the help as players browse it, in three tabs: the categories, the entries of one, and the page of an
-// entry.
+// forms.cpp: the help as players browse it, in three tabs: the categories, the entries of one,
+// and the page of an entry.
 #include "doc/parts.h"
 
 namespace tarnwick::doc {

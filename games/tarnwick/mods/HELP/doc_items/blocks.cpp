@@ -202,8 +202,8 @@ void write_drops(Writer& page, const ItemDef& def) {
                       : S("This block will drop the following when mined: @1.", item_name(stack.name)));
 }
 
-// In their order on the page, with the sentences of other modules that follow. Those about movement belong to the
-// section.
+// In their order on the page, with the sentences of other modules that follow.
+// Those about movement belong to the section.
 constexpr struct {
   Name core;
   void (*write)(Writer&, const ItemDef&);

@@ -24,8 +24,8 @@ void add_groups(std::set<Name>& to, Name filter) {
   for (const std::string& group : split(std::string_view(filter.text()).substr(6), ",")) to.insert(group);
 }
 
-// What tools dig, recipes take and fences connect to. Known once the game has loaded, so it is read when a page first
-// asks.
+// What tools dig, recipes take and fences connect to. Known once the game has loaded,
+// so it is read when a page first asks.
 struct GroupSets {
   std::set<Name> mininggroups, miscgroups = state->miscgroups;
   GroupSets() {

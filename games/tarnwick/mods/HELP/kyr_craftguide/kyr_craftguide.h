@@ -51,8 +51,8 @@ void add_search_filter(Name name, SearchFilter filter);
 void remove_search_filter(Name name);
 std::map<Name, SearchFilter>& get_search_filters();
 
-// More elements on the form. `element` answers the values of its kind of element but for the name of its field, or
-// nothing.
+// More elements on the form. `element` answers the values of its kind of element but for the name
+// of its field, or nothing.
 struct FormElement {
   Name type;  // box, label, image, button, tooltip, item_image, image_button or item_image_button
   Handler<std::vector<Value>(const PlayerData&)> element;

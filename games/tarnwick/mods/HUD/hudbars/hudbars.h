@@ -19,8 +19,8 @@ struct Bar {
 };
 void register_hudbar(Name identifier, const Bar& bar);
 
-// The four below answer false when there is no such bar, or when this player has none. What isn't given is that of the
-// bar.
+// The four below answer false when there is no such bar, or when this player has none.
+// What isn't given is that of the bar.
 bool init_hudbar(Player player, Name identifier, std::optional<double> value = {}, std::optional<double> max = {},
     std::optional<bool> hidden = {});
 // What isn't given stays. The icon is that of a row of icons, the others are those of a whole bar.

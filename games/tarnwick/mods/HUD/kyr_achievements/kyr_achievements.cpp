@@ -1,5 +1,5 @@
-// kyr_achievements.cpp: what there is to reach. Ten of them come by crafting, the others are unlocked where the deed is
-// done.
+// kyr_achievements.cpp: what there is to reach. Ten of them come by crafting,
+// the others are unlocked where the deed is done.
 #include "kyr_achievements/kyr_achievements.h"
 
 namespace tarnwick::kyr_achievements {

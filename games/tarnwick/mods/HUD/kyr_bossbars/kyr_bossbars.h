@@ -24,7 +24,7 @@ void update_bar(int id, const Change& change, std::optional<double> priority = {
 // In each of its steps: its health, for the players near it. The name is that of one without a name tag.
 void update_boss(Object object, const std::string& name, const std::string& color);
 
-// light_purple, blue, red, green, yellow, dark_purple, white. Whoever changes them recalculates.
+// At first light_purple, blue, red, green, yellow, dark_purple, white. Whoever changes them recalculates.
 std::vector<std::string>& colors();
 void recalculate_colors();
 

@@ -11,8 +11,8 @@ void set_level(Player player, int level);  // the bar stays as full as it is
 
 // Through the callbacks, which may use some of it, and with a sound. Less than 0 is taken away, and no callback asked.
 void add_xp(Player player, int xp);
-// Answers what is left of the points, or nothing to leave them as they are. The lowest priority comes first; 0 ends the
-// round.
+// Answers what is left of the points, or nothing to leave them as they are. The lowest priority comes first;
+// 0 ends the round.
 using AddXp = Handler<std::optional<int>(Player, int xp)>;
 void register_on_add_xp(AddXp callback, double priority = 0);
 

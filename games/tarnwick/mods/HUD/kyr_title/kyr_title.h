@@ -1,5 +1,5 @@
-// Texts over the world for a while: "title" and "subtitle" in the middle of the screen, "actionbar" near its lower
-// edge.
+// Texts over the world for a while: "title" and "subtitle" in the middle of the screen,
+// "actionbar" near its lower edge.
 #pragma once
 #include "tarnwick.h"
 

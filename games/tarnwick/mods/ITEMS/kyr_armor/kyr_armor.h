@@ -47,8 +47,8 @@ inline constexpr Field<WearHandler> _on_equip{"_on_equip"}, _on_unequip{"_on_une
 using BreakHandler = Handler<Answer(Object wearer)>;
 inline constexpr Field<BreakHandler> _on_break{"_on_break"};
 
-// One of them goes into its place when that is free; with `swap` the whole stack, for what was there. Answers what is
-// left.
+// One of them goes into its place when that is free; with `swap` the whole stack, for what was there.
+// Answers what is left.
 ItemStack equip(const ItemStack& stack, Object wearer, bool swap = false);
 // From the hand into its place when that is free.
 Answer equip_on_use(ItemStack& stack, Object player, const Pointed& pointed);

@@ -5,7 +5,7 @@ namespace tarnwick::kyr_banners {
 
 struct Pattern {
   const char *key, *text;  // of its line in descriptions
-  // three rows of dyes, D, around the banner, B; or the item that makes the pattern with one dye
+  // Three rows of dyes, D, around the banner, B; or the item that makes the pattern with one dye.
   const char* cells;
   bool is_shaped() const { return cells[3] == '/'; }
 };

@@ -87,8 +87,8 @@ void register_void() {
 bool is_light_block(Name node) { return group(node, "light_block") > 0; }
 Name light_name(int level) { return cat("kyr_core:light_", level); }
 
-// Takes away the light that is pointed at; anywhere else the light in the hand gets brighter, and dark after the
-// brightest.
+// Takes away the light that is pointed at; anywhere else the light in the hand gets brighter,
+// and dark after the brightest.
 Answer use_light(int level, ItemStack& stack, Object user, const Pointed& pointed) {
   if (pointed.kind == Pointed::node && is_light_block(node_name(pointed.under)) && !Player(user).holds(Key::sneak)) {
     if (!kyr_util::check_position_protection(pointed.under, user)) dig_at(pointed.under);

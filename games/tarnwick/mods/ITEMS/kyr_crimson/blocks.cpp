@@ -1,5 +1,5 @@
-// blocks.cpp: nylium, on which bone meal lets plants shoot up and which withers under solid blocks; shroomlight and
-// warts.
+// blocks.cpp: nylium, on which bone meal lets plants shoot up and which withers under solid blocks;
+// shroomlight and warts.
 #include "kyr_crimson/parts.h"
 #include "kyr_dye/kyr_dye.h"
 

@@ -1,5 +1,5 @@
-// vines.cpp: twisting vines grow up from the ground, weeping vines down from ceilings. Only the free end of a column
-// grows.
+// vines.cpp: twisting vines grow up from the ground, weeping vines down from ceilings.
+// Only the free end of a column grows.
 #include "kyr_bone_meal/kyr_bone_meal.h"
 #include "kyr_crimson/parts.h"
 #include "kyr_util/kyr_util.h"

@@ -108,10 +108,10 @@ void register_redstone_ore() {
   edit_item(lit).light_passes = true;
 }
 
-// Each of the first four is made of the one before it. Without the word no stairs, slabs and walls.
+// Each of the first four is made of the one before it.
 struct Variant {
   const char *id, *texture, *description, *longdesc;
-  bool shapes;
+  bool shapes;  // there are stairs, slabs and walls of it
 };
 constexpr Variant variants[] = {
     {"cobbled", "cobbled_deepslate", "Cobbled Deepslate",

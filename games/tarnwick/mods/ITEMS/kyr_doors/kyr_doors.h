@@ -15,8 +15,8 @@ struct Door {
   double hardness, blast_resistance;
   Text longdesc, usagehelp, tt_help;
 };
-// The item, and its halves "NAME_b_N" and "NAME_t_N": N is 1 closed, 2 open, and 3 and 4 with the hinge on the other
-// side.
+// The item, and its halves "NAME_b_N" and "NAME_t_N": N is 1 closed, 2 open,
+// and 3 and 4 with the hinge on the other side.
 void register_door(Name name, const Door& door);
 
 struct Trapdoor {

@@ -1,5 +1,5 @@
-// kyr_farming.cpp: the files of the module. growth.cpp tells how crops grow, planting.cpp how they come into the
-// ground.
+// kyr_farming.cpp: the files of the module. growth.cpp tells how crops grow,
+// planting.cpp how they come into the ground.
 #include "kyr_farming/parts.h"
 
 namespace tarnwick::kyr_farming {

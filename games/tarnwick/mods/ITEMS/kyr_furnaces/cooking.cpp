@@ -1,5 +1,5 @@
-// cooking.cpp: a run covers all the time since the last one, from one event to the next: an item done, a fuel burnt
-// out.
+// cooking.cpp: a run covers all the time since the last one, from one event to the next:
+// an item done, a fuel burnt out.
 #include "kyr_furnaces/parts.h"
 #include "kyr_formspec/kyr_formspec.h"
 #include "kyr_particles/kyr_particles.h"

@@ -1,5 +1,5 @@
-// kyr_hoppers.cpp: items that move on their own, one at a time: from above into the hopper, and out where its spout
-// points.
+// kyr_hoppers.cpp: items that move on their own, one at a time:
+// from above into the hopper, and out where its spout points.
 #include "kyr_hoppers/kyr_hoppers.h"
 #include "doc/doc.h"
 #include "corvels/corvels.h"

@@ -18,8 +18,8 @@ struct Building {
   bool clear = false;
 };
 std::optional<Pos> build_nether_portal(Pos corner, const Building& how = {});
-// The usual one, in a place that is cleared for it. The rotation is one of a schematic: "0", "90", "180", "270",
-// "random".
+// The usual one, in a place that is cleared for it. The rotation is one of a schematic:
+// "0", "90", "180", "270", "random".
 std::optional<Pos> spawn_nether_portal(Pos corner, const std::string& rotation = "0", const std::string& player = {});
 
 void end_teleport(

@@ -9,8 +9,8 @@ constexpr Name glass_bottle = "kyr_potions:glass_bottle", water = "kyr_potions:w
                river_water = "kyr_potions:river_water";
 constexpr const char* cauldron = "kyr_cauldrons:cauldron";
 
-// What stands behind the name of a cauldron now, and after a bottle of water or river water. It keeps the kind that it
-// holds.
+// What stands behind the name of a cauldron now, and after a bottle of water or river water.
+// It keeps the kind that it holds.
 struct Filling {
   const char *now, *water, *river_water;
 };

@@ -55,8 +55,8 @@ void decide(Player player) {
   }
 }
 
-// Who blocks can't dig, place or use anything. What was taken away is noted with the player, for one who leaves
-// meanwhile.
+// Who blocks can't dig, place or use anything. What was taken away is noted with the player,
+// for one who leaves meanwhile.
 void take_interact(Player player) {
   const bool held = has_privilege(player.name(), "interact");
   player.meta().set(revoked_key, held);

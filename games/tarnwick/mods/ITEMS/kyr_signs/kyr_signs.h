@@ -50,8 +50,8 @@ std::string generate_line(std::string_view line, int ypos);
 std::string generate_texture(const std::vector<std::string>& lines, Name sign, std::string_view letter_color);
 std::string create_lettering(std::string_view text, Name sign, std::string_view sign_color);  // no colour: black
 
-// Where the letters hang, seen from the sign: for walls to the north, east, south and west, and for each level of a
-// post.
+// Where the letters hang, seen from the sign: for walls to the north, east, south and west,
+// and for each level of a post.
 struct TextInfo {
   Vec delta;
   double yaw;

@@ -30,8 +30,8 @@ void stop_at(Flight& way, Pos node, Vec point) {
   way.to = point;
 }
 
-// Nodes that the engine lets it pass: all of them, for one that isn't solid itself; else flowers or water, for some
-// kinds.
+// Nodes that the engine lets it pass: all of them, for one that isn't solid itself;
+// else flowers or water, for some kinds.
 void look_for_nodes(Object self, Flight& way) {
   const Projectile& kind = kind_of(self);
   const bool bumps_by_itself = self.properties().physical;

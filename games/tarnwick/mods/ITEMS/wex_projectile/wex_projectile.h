@@ -37,8 +37,8 @@ struct Projectile {
 };
 inline constexpr Field<Projectile> _wex_projectile{"_wex_projectile"};
 inline constexpr Field<bool> _hittable_by_projectile{"_hittable_by_projectile"};  // of entities that are no mobs
-// Of a node's definition: what it does when one bumps into it, or into what is behind it. The position lies in the
-// node.
+// Of a node's definition: what it does when one bumps into it, or into what is behind it.
+// The position lies in the node.
 struct NodeHit {
   Handler<void(Object self, Vec pos, const Node&, const ItemDef&)> on_collide;
 };

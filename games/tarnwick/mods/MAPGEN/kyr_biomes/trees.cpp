@@ -72,8 +72,8 @@ constexpr int lowest = -100000;  // down to the overworld's floor
 constexpr How straight{.turn = Turn::by_0};
 
 // The tables below have these columns: what grows, on which ground, the side of the squares that are looked at, its
-// share of them (or offset, scale, spread, seed, octaves and persistence of a noise), biomes, lowest height, and the
-// rest.
+// share of them (or offset, scale, spread, seed, octaves and persistence of a noise), biomes,
+// lowest height, and the rest.
 constexpr Row bushes_and_ice[] = {
     {"kyr_sweet_berry:sweet_berry_bush_3", plain_grass_or_podzol, 16,
         NoiseParams{
@@ -286,8 +286,8 @@ void quick_spruce(int seed, double offset, Name sprucename, const Biomes& biomes
   place({sprucename, turf_or_podzol, 80, {offset, 0.0006, 250, seed, 3, 0.66}, biomes, y, straight});
 }
 
-// Dead coral takes the place of the sea floor here and there, and sea pickles grow on it; rarely a whole reef stands
-// alone.
+// Dead coral takes the place of the sea floor here and there, and sea pickles grow on it;
+// rarely a whole reef stands alone.
 void place_dead_reefs() {
   constexpr Name dead = "kyr_ocean:dead_brain_coral_block";
   const Decoration reef{.biomes = Names(warm_oceans), .min_y = coral_min, .max_y = coral_max, .force = true};

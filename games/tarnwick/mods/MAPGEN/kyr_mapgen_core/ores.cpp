@@ -1,5 +1,5 @@
-// ores.cpp: the kinds of rock, the ores of the overworld and the springs. Heights are layers: 0 is the overworld's
-// lowest.
+// ores.cpp: the kinds of rock, the ores of the overworld and the springs. Heights are layers:
+// 0 is the overworld's lowest.
 #include <algorithm>
 #include <span>
 #include "engine/mapgen/biomes.h"

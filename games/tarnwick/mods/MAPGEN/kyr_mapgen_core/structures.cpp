@@ -1,5 +1,5 @@
-// structures.cpp: buildings and other large things stand where a decoration marked their place, or at places of their
-// own.
+// structures.cpp: buildings and other large things stand where a decoration marked their place,
+// or at places of their own.
 #include "engine/mapgen/biomes.h"
 #include "engine/mapgen/noise.h"
 #include "kyr_mapgen_core/parts.h"

@@ -1,5 +1,5 @@
-// kyr_railcorridors.cpp: abandoned mineshafts. Corridors with rails lead away from a hollow in the ground, turn and
-// fork.
+// kyr_railcorridors.cpp: abandoned mineshafts. Corridors with rails lead away from a hollow
+// in the ground, turn and fork.
 #include "kyr_init/kyr_vars.h"
 #include "kyr_railcorridors/parts.h"
 #include "kyr_structures/kyr_structures.h"

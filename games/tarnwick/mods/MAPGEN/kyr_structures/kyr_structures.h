@@ -74,8 +74,8 @@ bool init_node_construct(Pos pos);                      // false: the node there
 int find_lowest_y(const std::vector<Pos>& positions);   // 31000 when there are none
 int find_highest_y(const std::vector<Pos>& positions);  // -31000 when there are none
 
-// The dome of an igloo, turned at random, and what may lie under it. Where a ladder ends under its floor, there is a
-// trapdoor.
+// The dome of an igloo, turned at random, and what may lie under it.
+// Where a ladder ends under its floor, there is a trapdoor.
 struct Dome {
   bool started;
   Turn turn;

@@ -15,8 +15,8 @@ struct Modifier {
 };
 void register_modifier(const Modifier& modifier);  // in place of one of the same name; throws when something is missing
 
-// No effect when it isn't registered or already there, and none when it isn't there. A given time counts instead of its
-// own.
+// No effect when it isn't registered or already there, and none when it isn't there.
+// A given time counts instead of its own.
 void apply_modifier(Player player, Name modifier, std::optional<double> time = {});
 void remove_modifier(Player player, Name modifier, std::optional<double> time = {});
 void remove_all_modifiers(Player player);  // at once, as at every respawn

@@ -1,5 +1,5 @@
-// editor.cpp: the form in which players choose their skin. It has a tab for each kind of thing, some with several
-// pages.
+// editor.cpp: the form in which players choose their skin. It has a tab for each kind of thing,
+// some with several pages.
 #include <span>
 #include "kyr_armor/kyr_armor.h"
 #include "kyr_skins/parts.h"

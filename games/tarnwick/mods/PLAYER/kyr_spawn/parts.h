@@ -4,8 +4,8 @@
 
 namespace tarnwick::kyr_spawn {
 
-// Whether somebody can stand there, unharmed and where building is allowed. Without a player it must be bright at noon
-// too.
+// Whether somebody can stand there, unharmed and where building is allowed.
+// Without a player it must be bright at noon too.
 bool good_for_respawn(Pos feet, const std::string& player = "");
 bool found_world_spawn();
 

@@ -44,8 +44,8 @@ void check_lock_repeater(Pos pos, const Node& node) {
   meta(at).set(delay_before, setting_of(other));
 }
 
-// After a lit one has gone or changed, in whatever way: it may have held another one, which now follows its input
-// again.
+// After a lit one has gone or changed, in whatever way: it may have held another one,
+// which now follows its input again.
 void check_unlock_repeater(Pos pos, const Node& node) {
   const Pos way = output(node), at = pos + way;
   const Node other = get_node(at);

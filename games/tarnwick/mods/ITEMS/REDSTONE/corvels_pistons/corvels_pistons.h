@@ -1,5 +1,5 @@
-// Pistons: each has a retracted base, an extended base and a head. Bases carry what belongs to them, heads name their
-// base.
+// Pistons: each has a retracted base, an extended base and a head.
+// Bases carry what belongs to them, heads name their base.
 #pragma once
 #include "corvels/corvels.h"
 

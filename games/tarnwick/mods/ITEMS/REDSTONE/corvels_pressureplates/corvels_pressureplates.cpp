@@ -1,5 +1,5 @@
-// corvels_pressureplates.cpp: pressure plates of stone and of nine woods. They look for themselves whether something is
-// there.
+// corvels_pressureplates.cpp: pressure plates of stone and of nine woods.
+// They look for themselves whether something is there.
 #include "corvels/devices.h"
 #include "corvels_pressureplates/corvels_pressureplates.h"
 #include "doc/doc.h"

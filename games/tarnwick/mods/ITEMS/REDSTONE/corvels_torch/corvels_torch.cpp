@@ -1,5 +1,5 @@
-// corvels_torch.cpp: redstone torches are lit while what they are fixed to has no power; a block of redstone always
-// sends.
+// corvels_torch.cpp: redstone torches are lit while what they are fixed to has no power;
+// a block of redstone always sends.
 #include "corvels/corvels.h"
 #include "doc/doc.h"
 #include "kyr_sounds/kyr_sounds.h"

@@ -37,8 +37,8 @@ void register_tools(const Material& m) {
   register_shaped(shovel, {{m.made_of}, {"ground:stick"}, {"ground:stick"}});
 }
 
-// The rating of a node in a dig group is the place of its hardness among all of that group; the times of a tool follow
-// it.
+// The rating of a node in a dig group is the place of its hardness among all of that group;
+// the times of a tool follow it.
 void write_dig_times() {
   for (Name group : {Name("cracky"), Name("crumbly")}) {
     std::set<double> hardnesses;
