@@ -14,7 +14,8 @@ const Test on_a_server{
           .settings = {{"mg_name", "flat"}, {"name", "Ann"}},
           .pass_errors_on = true,
       });
-      Hand(game, "ann"), Hand(game, "bob");
+      Hand(game, "ann");
+      Hand(game, "bob");
       for (const char* name : {"ann", "bob"}) {
         set_privileges(name, {"fly", "shout"});
         set_privileges(name, {});

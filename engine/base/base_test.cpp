@@ -12,11 +12,15 @@ const Test metadata{
     "metadata gives numbers back exactly and forgets empty texts", [] {
       Metadata m;
       constexpr long long lowest = std::numeric_limits<long long>::min();
-      m.set("clock", 1'700'000'123'456'789.25), m.set("big", lowest), m.set("text", "12.7 apples"), m.set("odd", "x");
+      m.set("clock", 1'700'000'123'456'789.25);
+      m.set("big", lowest);
+      m.set("text", "12.7 apples");
+      m.set("odd", "x");
       CHECK(m.real("clock") == 1'700'000'123'456'789.25 && m.whole("big") == lowest);
       CHECK(m.whole("text") == 12 && m.real("text") == 12.7 && m.whole("odd") == 0 && m.whole("absent") == 0);
       m.changed = false;
-      m.set("odd", "x"), m.remove("absent");
+      m.set("odd", "x");
+      m.remove("absent");
       CHECK(!m.changed);
       for (const char* key : {"clock", "big", "text", "odd"}) m.set(key, "");
       CHECK(m.empty() && m.changed && m.fields().empty());

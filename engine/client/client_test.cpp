@@ -29,17 +29,21 @@ const Test effects{
       SAME(heard(bob), "sound others\n");
 
       const SoundHandle music = play_sound({.name = "music"}, {.object = bob, .to = "bob", .loop = true});
-      fade_sound(music, -1, 0.5), fade_sound(music, -1, 0);
+      fade_sound(music, -1, 0.5);
+      fade_sound(music, -1, 0);
       SAME(lasting_effects(bob).size(), 2);
       game.run(1);
       SAME(lasting_effects(bob).size(), 1);
-      stop_sound(music), stop_sound(12345);
+      stop_sound(music);
+      stop_sound(12345);
       CHECK(play_sound({.name = "once"}, {}, true) == 0);
 
       const int id = add_spawner({.pos = Vec{1, 2, 3}, .seconds = 0, .texture = "smoke.png"});
       CHECK(add_spawner({.to = "nobody"}) == -1 && add_spawner({.seconds = 0.5}) == id + 1);
       take_effects(ann);
-      remove_spawner(id, "ann"), remove_spawner(id, "ann"), remove_spawner(-1);
+      remove_spawner(id, "ann");
+      remove_spawner(id, "ann");
+      remove_spawner(-1);
       SAME(heard(ann), cat("particles end smoke.png amount 1 seconds 0 id ", id, " at (1,2,3)\n"));
       game.run(1);
       CHECK(lasting_effects(ann).size() == 1 && lasting_effects(bob).size() == 2);
@@ -56,7 +60,10 @@ const Test forms{
         *got += cat(form, ':', f["a"], f.quit() ? " quit;" : ";");
         return form == "first";
       });
-      on_form.add([](Player, const std::string&, const FormFields&) { return *got += "second;", false; });
+      on_form.add([](Player, const std::string&, const FormFields&) {
+        *got += "second;";
+        return false;
+      });
 
       CHECK(!submit_form(ann, "first", {{{"a", "1"}}}) && submit_form(ann, "", {{{"a", "0"}}}));
       show_form(ann, "first", "size[1,1]");
@@ -87,18 +94,26 @@ const Test endings{
       Hand hand(game, "ann");
       hand.go({0, 8.5, 0});
       set_node({2, 9, 0}, {"chest:chest"});
-      const auto shown = [&] { return show_form(hand.player(), "shop", "size[1,1]"), std::exchange(heard, ""); };
+      const auto shown = [&] {
+        show_form(hand.player(), "shop", "size[1,1]");
+        return std::exchange(heard, "");
+      };
       const auto said = [&] { return std::exchange(heard, ""); };
 
-      shown(), hand.close();
+      shown();
+      hand.close();
       SAME(said(), "end shop; shop; ");
-      shown(), show_form(hand.player(), "shop", "size[2,2]");
+      shown();
+      show_form(hand.player(), "shop", "size[2,2]");
       SAME(said(), "");  // it goes on
       show_form(hand.player(), "bank", "size[1,1]");
       SAME(said(), "end shop; shop; ");
-      close_form(hand.player(), "shop"), close_form(hand.player(), "bank"), close_form(hand.player(), "bank");
+      close_form(hand.player(), "shop");
+      close_form(hand.player(), "bank");
+      close_form(hand.player(), "bank");
       SAME(said(), "end bank; bank; ");
-      shown(), hand.aim({2, 9, 0}).place();
+      shown();
+      hand.aim({2, 9, 0}).place();
       SAME(cat(said(), hand.form_name()), "end shop; shop; node:2,9,0");
 
       // What the node says meanwhile shows.
@@ -106,12 +121,16 @@ const Test endings{
       SAME(hand.form(), "label[0,0;full]");
       hand.player().set_health(0);
       SAME(said(), "end node:2,9,0; ");
-      hand.wait(0.1), hand.leave();
+      hand.wait(0.1);
+      hand.leave();
       SAME(said(), "");
-      hand.join("ann"), hand.wait(0.1);
+      hand.join("ann");
+      hand.wait(0.1);
       SAME(hand.form_name(), "__builtin:death");  // who leaves dead comes back dead
-      hand.press("respawn"), said();
-      shown(), hand.leave();
+      hand.press("respawn");
+      said();
+      shown();
+      hand.leave();
       SAME(said(), "end shop; shop; ");
     }};
 
@@ -122,10 +141,12 @@ const Test view_records{
       const int id = add_hud(ann, {.kind = HudElement::text, .content = "one"});
       CHECK(add_hud(ann, {}) == id + 1);
       find_hud(ann, id)->content = "two";
-      remove_hud(ann, id + 1), remove_hud(ann, 99);
+      remove_hud(ann, id + 1);
+      remove_hud(ann, 99);
       CHECK(hud_of(ann).size() == 1 && hud_of(ann)[0].second.content == "two" && !find_hud(ann, id + 1) &&
             hud_of(bob).empty());
-      view(ann).sky.clouds = false, hotbar(ann).slots = 9;
+      view(ann).sky.clouds = false;
+      hotbar(ann).slots = 9;
       CHECK(view(bob).sky.clouds && hotbar(bob).slots == 8);
       remove_player(ann);
       CHECK(!find_hud(ann, id));
@@ -145,7 +166,9 @@ const Test chat{
     "chat lines reach the connected", [] {
       Game game("proving");
       Player ann = add_player("ann", "");
-      tell("ann", S("Hello @1", "you")), tell("bob", "x"), tell_all(format_chat("bob", "hi"));
+      tell("ann", S("Hello @1", "you"));
+      tell("bob", "x");
+      tell_all(format_chat("bob", "hi"));
       SAME(join(take_chat(ann), "|"), "Hello you|<bob> hi");
       CHECK(take_chat(ann).empty());
     }};

@@ -39,9 +39,12 @@ const Test sizes{
     "a list keeps its size and loses what lies beyond a smaller one", [] {
       const Definitions game(define);
       Inventory inv;
-      inv.set_size("craft", 9), inv.set_width("craft", 3);
+      inv.set_size("craft", 9);
+      inv.set_width("craft", 3);
       inv.set_list("craft", {"a:stick", "a:pick"});
-      inv.set("craft", 10, "a:stick"), inv.set("craft", 0, "a:stick"), inv.set("none", 1, "a:stick");
+      inv.set("craft", 10, "a:stick");
+      inv.set("craft", 0, "a:stick");
+      inv.set("none", 1, "a:stick");
       SAME(text_of(inv, "craft"), "a:stick;a:pick;;;;;;;;");
       SAME(cat(inv.get("craft", 2).name, inv.get("craft", 10).count, inv.get("none", 1).count), "a:pick00");
       inv.set_size("craft", 1);
@@ -54,7 +57,8 @@ const Test detached{
     "a detached inventory is made anew under its name, and may go while somebody uses it", [] {
       const Definitions game(define);
       Inventory& trash = create_detached("trash", {}, "mia");
-      trash.set_size("main", 1), trash.set("main", 1, "a:stick");
+      trash.set_size("main", 1);
+      trash.set("main", 1, "a:stick");
       SAME(detached_rules("trash")->viewer, "mia");
       CHECK(remove_detached("trash") && !remove_detached("trash") && !find_detached("trash") && trash.empty("main"));
       CHECK(&create_detached("trash") == &trash && !trash.has_list("main") && detached_rules("trash")->viewer.empty());

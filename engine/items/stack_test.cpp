@@ -28,7 +28,9 @@ const Test item_strings{
       stack.rename("some \"odd\\ name");
       std::string bytes;
       for (int c = 1; c < 256; ++c) bytes += static_cast<char>(c);
-      stack.meta().set("bytes", bytes), stack.meta().set("", "{}"), stack.meta().set("number", 0.1);
+      stack.meta().set("bytes", bytes);
+      stack.meta().set("", "{}");
+      stack.meta().set("number", 0.1);
       CHECK(ItemStack::read(stack.to_text()) == stack);
 
       Random random(7);
@@ -69,12 +71,18 @@ const Test wear{
       for (int uses = 1; uses <= 65536; uses += uses < 3000 ? 1 : 911) {
         ItemStack tool("a:pick");
         int used = 0;
-        while (!tool.empty()) tool.wear_by_uses(uses), ++used;
+        while (!tool.empty()) {
+          tool.wear_by_uses(uses);
+          ++used;
+        }
         if (used != uses) SAME(used, uses);
       }
       ItemStack bow("a:pick");
       int shots = 0;
-      while (!bow.empty()) bow.wear_by_uses(326, 3), ++shots;
+      while (!bow.empty()) {
+        bow.wear_by_uses(326, 3);
+        ++shots;
+      }
       SAME(shots, 109);
       ItemStack for_ever("a:pick");
       for_ever.wear_by_uses(0);
@@ -105,7 +113,9 @@ const Test own_caps{
       const Definitions game(define);
       ItemStack pick("a:pick");
       ToolCaps quick = pick.tool_caps();
-      quick.interval = 0.1, quick.damage.add({"fleshy", 3.5}), quick.groups = {{"cracky", {1.0 / 3, -1}, 7, 0}};
+      quick.interval = 0.1;
+      quick.damage.add({"fleshy", 3.5});
+      quick.groups = {{"cracky", {1.0 / 3, -1}, 7, 0}};
       pick.set_tool_caps(&quick);
       const ItemStack read = ItemStack::read(pick.to_text());
       CHECK(read.tool_caps() == quick && read == pick);

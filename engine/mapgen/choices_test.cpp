@@ -21,8 +21,10 @@ Survey survey(const char* generator, const Choices& chosen) {
     terrain.fill(area, i * 311, i % 7 * 997, 48);
     for (std::size_t at = 0; at < area.size(); ++at) {
       const auto& [height, river, top, bottom] = area[at];
-      found.lowest = std::min(found.lowest, height), found.highest = std::max(found.highest, height);
-      found.rivers += river == 1, found.islands += top >= bottom;
+      found.lowest = std::min(found.lowest, height);
+      found.highest = std::max(found.highest, height);
+      found.rivers += river == 1;
+      found.islands += top >= bottom;
       if (at % 48) found.steepest = std::max(found.steepest, std::abs(height - area[at - 1].height));
     }
   }
@@ -105,7 +107,8 @@ const Test valleys{
       int high = 0, wet = 0;
       for (std::size_t i = 0; i < plain.size(); ++i) {
         const bool up = plain[i].ground > 40;
-        high += up, wet += humid[i].humidity > plain[i].humidity + 5;
+        high += up;
+        wet += humid[i].humidity > plain[i].humidity + 5;
         CHECK(!up || (cold[i].heat < plain[i].heat - 8 && cold[i].humidity == plain[i].humidity));
         CHECK(!up || (dry[i].humidity < plain[i].humidity - 8 && dry[i].heat == plain[i].heat));
       }
@@ -129,7 +132,10 @@ const Test dry_rivers{
           return at.heat - at.humidity > 60 && terrain.at(pos.x, pos.z).river == 1;
         };
         Pos pos{0, 1, 0};
-        while (!is_dry_river(pos)) pos.x += 7, pos.z = pos.x * 31 % 20000;
+        while (!is_dry_river(pos)) {
+          pos.x += 7;
+          pos.z = pos.x * 31 % 20000;
+        }
         SAME(force_node(pos).name == "ground:water", !vary);
       }
     }};

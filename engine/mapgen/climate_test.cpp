@@ -68,8 +68,10 @@ const Test range{
       float low = 100, high = 0;
       for (int i = 0; i < 40; ++i) {
         climate.fill(here, i * 900, i * 500, 60);
-        for (const Climate::Here& h : here)
-          low = std::min({low, h.heat, h.humidity}), high = std::max({high, h.heat, h.humidity});
+        for (const Climate::Here& h : here) {
+          low = std::min({low, h.heat, h.humidity});
+          high = std::max({high, h.heat, h.humidity});
+        }
       }
       CHECK(low < 0 && low > -15 && high > 100 && high < 115);
     }};

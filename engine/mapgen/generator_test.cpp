@@ -51,7 +51,10 @@ const Test order{
       }
       CHECK(first == second);
       Game game(hills(6));
-      for (Pos chunk : chunks) force_node(chunk), other.push_back(content_of(chunk));
+      for (Pos chunk : chunks) {
+        force_node(chunk);
+        other.push_back(content_of(chunk));
+      }
       CHECK(first != other);
     }};
 
@@ -191,7 +194,8 @@ const Test across{
         }
         int trees = 0, at_edge = 0;
         for (Pos post : find_nodes({-40, 9, -40}, {40, 9, 40}, {"a:post"})) {
-          ++trees, at_edge += (post.x & 31) == 15 || (post.x & 31) == 16;
+          ++trees;
+          at_edge += (post.x & 31) == 15 || (post.x & 31) == 16;
           SAME(count_nodes(post - Pos{1, 0, 1}, post + Pos{1, 0, 1}, {"a:plant", "a:post"}), 9);
         }
         CHECK(trees > 20 && at_edge > 0);
@@ -276,7 +280,8 @@ const Test set_light{
           });
         });
         force_node({0, 0, 0});
-        set_node({0, 0, 0}, {"a:stone"}), set_node({0, 0, 0}, {"air"});
+        set_node({0, 0, 0}, {"a:stone"});
+        set_node({0, 0, 0}, {"air"});
         SAME(*light_at({0, 0, 0}), 9);
       }
     }};

@@ -24,7 +24,10 @@ void define() {
           },
       .on_step = [](Object self) { tell(self, "step"); },
       .on_death = [](Object self) { tell(self, cat("dies(", self.health(), ")")); },
-      .get_staticdata = [](Object self) -> std::string { return tell(self, "asked"), "grown"; },
+      .get_staticdata = [](Object self) -> std::string {
+        tell(self, "asked");
+        return "grown";
+      },
       .on_deactivate =
           [](Object self, bool removed) {
             tell(self, cat(removed ? "removed" : "sleeps", self.find_pos() ? "" : " nowhere"));
@@ -39,7 +42,9 @@ void define() {
     tell(self, "step");
     add_entity(self.pos(), "a:cow");
     self.remove();
-    self.set_velocity({1, 1, 1}), self.set_health(3), self.set(speed, 9);
+    self.set_velocity({1, 1, 1});
+    self.set_health(3);
+    self.set(speed, 9);
     tell(self, cat(self.pos(), self.health(), self.velocity(), self[speed].value_or(0)));
   };
   register_entity("a:bull", bull);
@@ -49,7 +54,10 @@ void define() {
 struct Farm {
   SmallWorld world{define};
   Block& here = *find_block({0, 0, 0});
-  Farm() { told = "", here.active = true; }
+  Farm() {
+    told = "";
+    here.active = true;
+  }
 };
 
 const Test life{
@@ -58,14 +66,18 @@ const Test life{
       const Object cow = add_entity({1, 2.25, 3}, "a:cow", "calf");
       SAME(heard(), "cow:wakes(calf,0) cow:asked");
       Object same = cow;
-      same.set_yaw(1), same.set_velocity({0, 0, 0.5}), same.set_health(5), same.set(speed, 4);
+      same.set_yaw(1);
+      same.set_velocity({0, 0, 0.5});
+      same.set_health(5);
+      same.set(speed, 4);
       step_entities(1);
       SAME(heard(), "cow:step");
       SAME(cow.pos(), Vec(1, 2.25, 3.5));
 
       save_entities(farm.here);
       CHECK(farm.here.asleep.size() == 1 && farm.here.asleep[0].data == "grown" && cow);
-      farm.here.asleep.clear(), heard();
+      farm.here.asleep.clear();
+      heard();
       sleep_entities(farm.here);
       SAME(heard(), "cow:sleeps cow:asked");
       CHECK(!cow && all_entities().empty());
@@ -104,8 +116,10 @@ const Test gone{
       dead.remove();
       dead.get(list).push_back(1);
       CHECK(!dead.find_pos() && dead.properties().hp_max == 10 && !dead.find_field("speed") && by_object.at(dead) == 7);
-      dead.attach(all_entities().at(0)), dead.punch({}, {}, ToolCaps{}, {0, 0, 1}), dead.rightclick({}),
-          dead.set_bone("arm", {});
+      dead.attach(all_entities().at(0));
+      dead.punch({}, {}, ToolCaps{}, {0, 0, 1});
+      dead.rightclick({});
+      dead.set_bone("arm", {});
       CHECK(all_entities().at(0).children().empty());
     }};
 
@@ -126,9 +140,11 @@ const Test attachment{
       Object cow = add_entity({5, 5, 5}, "a:cow"), box = add_entity({0, 0, 0}, "a:box"),
              lid = add_entity({0, 0, 0}, "a:box");
       heard();
-      box.attach(cow, {}, {0, 15, 5}), lid.attach(box, {}, {0, 10, 0});
-      cow.attach(lid), cow.attach(cow);  // would hold itself
-      box.attach(cow, {}, {0, 10, 0});   // the same parent: only another place
+      box.attach(cow, {}, {0, 15, 5});
+      lid.attach(box, {}, {0, 10, 0});
+      cow.attach(lid);
+      cow.attach(cow);                  // would hold itself
+      box.attach(cow, {}, {0, 10, 0});  // the same parent: only another place
       CHECK(!cow.parent() && lid.parent() == box && cow.children() == std::vector{box});
       cow.set_velocity({0, 0, 10});
       step_entities(0.1);

@@ -19,7 +19,8 @@ const Test fractions{
       SAME(h.ann.health(), 19);
       static std::string seen;
       on_health_change.modifiers.add([](Player, double change, HealthReason& reason) {
-        return reason.fields.set(armour, 5), change * 0.2;
+        reason.fields.set(armour, 5);
+        return change * 0.2;
       });
       on_health_change.modifiers.add([](Player player, double change, HealthReason& reason) {
         return player.health() < 10 ? 0 : change;
@@ -33,7 +34,8 @@ const Test fractions{
       h.ann.set_health(18.9);  // no change
       SAME(seen, "19-0.8fall5 ");
       SAME(h.ann.health(), 18);
-      h.ann.set_health(-12), h.ann.set_health(NAN);  // the rules see all 30 that are lost
+      h.ann.set_health(-12);
+      h.ann.set_health(NAN);  // the rules see all 30 that are lost
       SAME(h.ann.health(), 12);
     }};
 

@@ -27,13 +27,17 @@ const Test far_away{
       {
         Game game(start());
         Hand ann(game, "ann");
-        ann.go({0, 20, 0}), ann.wait(3);
+        ann.go({0, 20, 0});
+        ann.wait(3);
         SAME(cat(ann.player().pos(), ann.player().velocity(), ann.player().health()), "(0,8.5,0)(0,0,0)14");
-        add_item({5, 10, 0}, "ground:stick 64"), ann.wait(2);
+        add_item({5, 10, 0}, "ground:stick 64");
+        ann.wait(2);
         SAME(items(), "ground:stick 64(5,8.8,0)(0,0,0) ");
-        ann.go({300, 9, 0}), ann.wait(0.2);
+        ann.go({300, 9, 0});
+        ann.wait(0.2);
         SAME(items(), "");
-        ann.go({0, 9, 0}), ann.wait(0.2);
+        ann.go({0, 9, 0});
+        ann.wait(0.2);
         SAME(items(), "ground:stick 64(5,8.8,0)(0,0,0) ");
         on_leave.add([](Player) { add_item({300, 9, 0}, "ground:pick"); });
       }
@@ -41,7 +45,8 @@ const Test far_away{
       Hand ann(game, "ann");
       ann.wait(0.2);
       SAME(items(), "ground:stick 64(5,8.8,0)(0,0,0) ");
-      ann.go({303, 9, 0}), ann.wait(1);
+      ann.go({303, 9, 0});
+      ann.wait(1);
       SAME(items(), "ground:pick(300,8.8,0)(0,0,0) ");
     }};
 
@@ -51,11 +56,14 @@ const Test death{
       Hand ann(game, "ann");
       Player player = ann.player();
       on_die.add([](Player player) { show_form(player, "farewell", "size[1,1]"); });
-      player.set_health(0), ann.wait(0.1);
+      player.set_health(0);
+      ann.wait(0.1);
       SAME(ann.form_name(), "farewell");
-      ann.close(), ann.wait(0.1);
+      ann.close();
+      ann.wait(0.1);
       SAME(ann.form_name(), "__builtin:death");
-      ann.press("respawn"), ann.wait(0.1);
+      ann.press("respawn");
+      ann.wait(0.1);
       SAME(cat(player.health(), ann.form_name()), "20");
     }};
 

@@ -72,7 +72,8 @@ const Test walls{
           Vec pos{-2, 22, 0}, v{speed, 0, speed / 100};
           for (int i = 0; i < 60 && v.x > 0; ++i) {
             const Motion m = move_box(cube, pos, v, none, step, 0, {}, false);
-            pos = m.pos, v = m.velocity;
+            pos = m.pos;
+            v = m.velocity;
           }
           SAME(pos.x, 3.2);
           CHECK(v.x == 0 && v.z == speed / 100);
@@ -82,7 +83,8 @@ const Test walls{
 const Test flight{
     "a long step follows the curve of a throw over a wall", [] {
       Place place;
-      place.put({3, 21, 0}), place.put({3, 22, 0});
+      place.put({3, 21, 0});
+      place.put({3, 22, 0});
       const Motion m = move_box(cube, {0, 21, 0}, {5, 8, 0}, pull, 1, 0, {}, false);
       CHECK(m.pos.x > 4);
     }};
@@ -95,7 +97,8 @@ const Test steps{
         Vec v{2, 0, 0};
         for (int i = 0; i < 20; ++i) {
           const Motion m = move_box(cube, pos, {2, v.y, 0}, gravity, 0.1, step_height, {}, false);
-          pos = m.pos, v = m.velocity;
+          pos = m.pos;
+          v = m.velocity;
         }
         return pos;
       };
@@ -117,7 +120,8 @@ const Test leaps{
         return m.pos;
       };
       for (const double step : {0.02, 0.05, 0.1}) {
-        place.put({2, 21, 0}), place.put({3, 21, 0});
+        place.put({2, 21, 0});
+        place.put({3, 21, 0});
         CHECK(leap(step).x > 2 && leap(step).y == 21.8);
         place.put({2, 21, 0}, "a:post");
         SAME(leap(step), Vec(1.6, 20.8, 0));
@@ -127,7 +131,8 @@ const Test leaps{
 const Test shapes{
     "bodies rest on what a node's boxes fill, also where they leave the node", [] {
       Place place;
-      place.put({0, 21, 0}, "a:slab"), place.put({3, 21, 0}, "a:post");
+      place.put({0, 21, 0}, "a:slab");
+      place.put({3, 21, 0}, "a:post");
       const auto fall = [](Vec pos) { return move_box(cube, pos, none, pull, 5, 0, {}, false).pos.y; };
       SAME(fall({0.2, 24, 0}), 21.3);
       SAME(fall({3.3, 24, 0}), 22.3);
@@ -161,7 +166,8 @@ const Test room{
         if (i % 10 == 0) v = {draw(60), draw(60), draw(60)};
         const Motion m =
             move_box(cube, pos, v, pull, 0.01 + random.real() * (i % 7 ? 0.1 : 2), i % 3 ? 0.6 : 0, {}, false);
-        pos = m.pos, v = m.velocity;
+        pos = m.pos;
+        v = m.velocity;
         if (stuck(cube, pos) || !is_finite(pos) || std::abs(pos.x) > 4) return SAME(pos, "inside the room");
       }
     }};

@@ -50,11 +50,13 @@ const Test walking{
       CHECK(ann.pos().z > 3.6 && ann.pos().z < 4 && ann.pos().x == 0);
       SAME(length(ann.velocity()), 4);
       ann.set_look(M_PI / 2, 0);  // toward -x
-      set_factor(ann, Factor::speed, "boots", 3), set_factor(ann, Factor::speed, "mud", 0.5),
-          set_factor(ann, Factor::speed, "mud", 0.25);
+      set_factor(ann, Factor::speed, "boots", 3);
+      set_factor(ann, Factor::speed, "mud", 0.5);
+      set_factor(ann, Factor::speed, "mud", 0.25);
       land.run(1);
       SAME(number_text(ann.velocity().x), "-3");
-      remove_factor(ann, Factor::speed, "boots"), remove_factor(ann, Factor::jump, "boots");
+      remove_factor(ann, Factor::speed, "boots");
+      remove_factor(ann, Factor::jump, "boots");
       land.keys({Key::right, Key::sneak});
       land.run(1);
       SAME(number_text(ann.velocity().z), "0.3");
@@ -68,35 +70,48 @@ const Test jumping{
       Land land;
       Player ann = land.player;
       land.fill({-8, 1, 2}, {8, 1, 3}, "a:stone");
-      land.keys({Key::up}), land.run(1);
+      land.keys({Key::up});
+      land.run(1);
       SAME(number_text(ann.pos().z), "1.2");
-      land.keys({Key::up, Key::jump}), land.run(0.6);
-      land.keys({}), land.run(0.6);
+      land.keys({Key::up, Key::jump});
+      land.run(0.6);
+      land.keys({});
+      land.run(0.6);
       SAME(ann.pos().y, 1.5);
-      land.keys({Key::down, Key::sneak}), land.run(3);
+      land.keys({Key::down, Key::sneak});
+      land.run(3);
       CHECK(ann.pos().y == 1.5 && ann.pos().z < 1.5);
-      land.keys({Key::down}), land.run(1);
+      land.keys({Key::down});
+      land.run(1);
       SAME(ann.pos().y, 0.5);
 
       settings().set("autojump", true);
-      ann.set_pos({0, 0.5, 0}), land.keys({Key::up}), land.run(2);
+      ann.set_pos({0, 0.5, 0});
+      land.keys({Key::up});
+      land.run(2);
       CHECK(ann.pos().z > 3.6);
       land.fill({-8, 2, 2}, {8, 2, 3}, "a:stone");
       ann.set_pos({0, 0.5, 0});
-      for (int i = 0; i < 20; ++i) land.run(0.1), SAME(ann.pos().y, 0.5);
+      for (int i = 0; i < 20; ++i) {
+        land.run(0.1);
+        SAME(ann.pos().y, 0.5);
+      }
       settings().remove("autojump");
       land.fill({-8, 2, 2}, {8, 2, 3}, "air");
 
       land.fill({5, 1, 5}, {5, 6, 5}, "a:ladder");
       ann.set_pos({5, 0.5, 5});
-      land.keys({Key::jump}), land.run(1);
+      land.keys({Key::jump});
+      land.run(1);
       CHECK(ann.pos().y > 3 && ann.pos().y < 3.8);
-      land.keys({}), land.run(1);
+      land.keys({});
+      land.run(1);
       SAME(ann.velocity(), Vec(0, 0, 0));
 
       land.fill({-8, 1, -8}, {-4, 6, -4}, "a:water");
       ann.set_pos({-6, 0.5, -6});
-      land.keys({Key::jump}), land.run(1.5);
+      land.keys({Key::jump});
+      land.run(1.5);
       CHECK(ann.pos().y > 2.5 && ann.pos().y < 3.6);
 
       land.fill({5, 1, -8}, {8, 1, -5}, "a:water");
@@ -107,9 +122,11 @@ const Test jumping{
       SAME(ann.pos().y, 2.5);
 
       land.fill({0, 0, 0}, {0, 0, 0}, "a:slime");
-      ann.set_pos({0, 0.5, 0}), land.run(1);
+      ann.set_pos({0, 0.5, 0});
+      land.run(1);
       SAME(ann.pos().y, 0.5);
-      ann.set_pos({2, 5, 0}), land.run(0.1);  // nothing to jump off in the air
+      ann.set_pos({2, 5, 0});
+      land.run(0.1);  // nothing to jump off in the air
       CHECK(ann.velocity().y < 0);
     }};
 
@@ -141,8 +158,10 @@ const Test falls{
         for (const auto& [ground, height, health] : falls) {
           Land::fill({0, 0, 0}, {0, 0, 0}, ground);
           speed = 0;
-          land.player.set_health(20), land.player.set_velocity({0, 0, 0}), land.player.set_pos({0, 0.5 + height, 0}),
-              land.run(3, step);
+          land.player.set_health(20);
+          land.player.set_velocity({0, 0, 0});
+          land.player.set_pos({0, 0.5 + height, 0});
+          land.run(3, step);
           SAME(cat(ground, " ", height, " ", land.player.health()), cat(ground, " ", height, " ", health));
           CHECK(speed < -9 || health == 20);
         }
@@ -153,13 +172,17 @@ const Test landings{
       Land land;
       Player ann = land.player;
       land.fill({0, 1, 0}, {0, 1, 0}, "a:water");
-      ann.set_pos({0, 15, 0}), land.run(4);
+      ann.set_pos({0, 15, 0});
+      land.run(4);
       SAME(ann.health(), 20);
       land.fill({3, 0, 0}, {3, 0, 0}, "a:slime");
       ann.set_pos({3, 12.5, 0});
       double highest = 0;
       land.run(1.6);
-      for (int i = 0; i < 30; ++i) land.run(0.1), highest = std::max(highest, ann.pos().y);
+      for (int i = 0; i < 30; ++i) {
+        land.run(0.1);
+        highest = std::max(highest, ann.pos().y);
+      }
       CHECK(ann.health() == 20 && highest > 6 && highest < 9);
       land.run(15);
       SAME(ann.velocity(), Vec(0, 0, 0));
@@ -181,7 +204,9 @@ const Test nodes{
       land.run(3);
       SAME(ann.breath(), 6);
       ann.set_armor({{"immortal", 1}});
-      ann.set_breath(0), ann.set_pos({0, 0.5, 0}), land.run(5);
+      ann.set_breath(0);
+      ann.set_pos({0, 0.5, 0});
+      land.run(5);
       SAME(ann.health(), 12);
     }};
 
@@ -226,13 +251,20 @@ const Test stored{
     "a player comes back as he was", [] {
       Land land;
       Player ann = land.player;
-      ann.set_pos({1.5, 0.5, -2}), ann.set_look(2, -0.25), ann.set_health(7), ann.set_breath(3), ann.set_wield_slot(4);
-      ann.meta().set("home", "a \"place\"\n"), set_factor(ann, Factor::gravity, "feather", 0.3);
+      ann.set_pos({1.5, 0.5, -2});
+      ann.set_look(2, -0.25);
+      ann.set_health(7);
+      ann.set_breath(3);
+      ann.set_wield_slot(4);
+      ann.meta().set("home", "a \"place\"\n");
+      set_factor(ann, Factor::gravity, "feather", 0.3);
       ItemStack stick(Name("gone:stick"), 3, 9);
       stick.meta().set("description", "Wand");
       Inventory& inventory = ann.inventory();
-      inventory.set("main", 4, stick), inventory.set_size("armor", 6), inventory.set_size("main", 40),
-          inventory.set("armor", 6, "a:stone 2");
+      inventory.set("main", 4, stick);
+      inventory.set_size("armor", 6);
+      inventory.set_size("main", 40);
+      inventory.set("armor", 6, "a:stone 2");
       const std::string record = player_record(ann);
       remove_player(ann);
       CHECK(!ann && !find_player("ann") && players().empty());

@@ -26,8 +26,11 @@ void define() {
 const Test rays{
     "a ray meets the selection boxes on its way, liquids only when asked", [] {
       SmallWorld world(define);
-      set_node({2, 0, 0}, {"a:water"}), set_node({3, 0, 0}, {"a:bush"}), set_node({4, 0, 0}, {"a:fog"}),
-          set_node({5, 0, 0}, {"a:slab"}), set_node({7, 0, 0}, {"a:stone"});
+      set_node({2, 0, 0}, {"a:water"});
+      set_node({3, 0, 0}, {"a:bush"});
+      set_node({4, 0, 0}, {"a:fog"});
+      set_node({5, 0, 0}, {"a:slab"});
+      set_node({7, 0, 0}, {"a:stone"});
       const std::string bush = "a:bush(3,0,0)(2,0,0)(2.5,0.25,0) ", stone = "a:stone(7,0,0)(6,0,0)(6.5,0.25,0) ";
       SAME(hits(cast_ray({0, 0.25, 0}, {9, 0.25, 0}, false)), bush + stone);
       SAME(

@@ -36,18 +36,22 @@ const Test reached{
       });
       Hand ann(game, "ann"), bob(game, "bob");
       const auto craft = [&] {
-        ann.player().inventory().set("craft", 1, "chest:milk"),
-            ann.player().inventory().set("craft", 2, "ground:stick");
-        ann.wait(0.1), ann.move("craftpreview", 1, "main", 1);
+        ann.player().inventory().set("craft", 1, "chest:milk");
+        ann.player().inventory().set("craft", 2, "ground:stick");
+        ann.wait(0.1);
+        ann.move("craftpreview", 1, "main", 1);
       };
       craft();
       SAME(all_of("ann"), "");
-      ann.restart(), ann.join("ann");
-      craft(), craft();
+      ann.restart();
+      ann.join("ann");
+      craft();
+      craft();
       SAME(all_of("ann"), "cheese");
       SAME(join(ann.told(), "|"), "ann has reached \"Say Cheese\".");
 
-      unlock_achievement("bob", "moon"), unlock_achievement("bob", "moon");  // who isn't there
+      unlock_achievement("bob", "moon");
+      unlock_achievement("bob", "moon");  // who isn't there
       for (const char* nobody : {"", "carl"}) unlock_achievement(nobody, "moon");
       unlock_achievement("ann", "mars");
       SAME(said, "bob moon; ");

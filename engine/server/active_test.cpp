@@ -24,7 +24,8 @@ const Test around_players{
     "blocks wake where a player comes and sleep where nobody is", [] {
       Game game(flat("", "1"));
       const Pos near{0, 20, 0}, next{16, 20, 0}, diagonal{16, 36, 0}, far{64, 20, 0};
-      force_node(near), force_node(far);
+      force_node(near);
+      force_node(far);
       Hand ann(game, "ann");
       ann.go(near);
       add_entity(far, "diary:writer");
@@ -102,7 +103,10 @@ const Test once{
         game.step();
         put(later);
         game.step();
-        keep_active(old, false), game.step(), keep_active(old), game.step();
+        keep_active(old, false);
+        game.step();
+        keep_active(old);
+        game.step();
         SAME(read(), expected);
       }
       Game game(flat(folder, "0"));

@@ -48,7 +48,8 @@ const Test ways_of_playing{
       SAME(text_of(former("bob")->privileges), "fast fly rule shout teleport");
       SAME(run_command("bob", "/privs carl").text, "Privileges of carl: dance");
       on_join.add([](Player, std::optional<long long> last_login) { SAME(last_login.value_or(0), 5); });
-      Hand(game, "carl"), Hand(game, "Carl");
+      Hand(game, "carl");
+      Hand(game, "Carl");
     }};
 
 const Test changes{

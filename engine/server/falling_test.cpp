@@ -107,7 +107,8 @@ const Test landing{
         const int broke = std::string_view(c.below) == "ground:torch";
         SAME(items_near({0, 10, 0}, Name(std::string_view(c.falls))), broke);
         if (low.name == "ground:sand") SAME(meta({0, 9, 0}).text("words"), "kept");
-        for (Object object : objects_near({0, 10, 0}, 3)) object.is_player() ? void() : object.remove();
+        for (Object object : objects_near({0, 10, 0}, 3))
+          if (!object.is_player()) object.remove();
       }
     }};
 

@@ -83,7 +83,10 @@ const Test delays{
       Game game("proving");
       std::string said;
       const auto say = [&](const char* what) { return [&said, what] { said += what; }; };
-      after(0.2, say("c")), after(0.1, say("a")), after(0.2, say("d")), after(0.15, say("b"));
+      after(0.2, say("c"));
+      after(0.1, say("a"));
+      after(0.2, say("d"));
+      after(0.15, say("b"));
       Delayed cancelled = after(0.2, say("x"));
       after(0.1, [&] { after(0, say("e")), after(-5, say("f")), cancelled.cancel(); });
       game.step();

@@ -42,7 +42,8 @@ const Test conserved{
         if (!one_in(4)) return;
         const int a = random_int(1, inventory.size(list)), b = random_int(1, inventory.size(list));
         const ItemStack at_a = inventory.get(list, a);
-        inventory.set(list, a, inventory.get(list, b)), inventory.set(list, b, at_a);
+        inventory.set(list, a, inventory.get(list, b));
+        inventory.set(list, b, at_a);
       };
       Inventory& shelf = create_detached("shelf",
           {
@@ -139,7 +140,9 @@ const Test permissions{
         heard += cat("own ", kinds[action.kind], "; ");
       });
       const auto set = [&](const char* mine, const char* theirs) {
-        own.set("main", 1, ItemStack::read(mine)), there.set("main", 1, ItemStack::read(theirs)), heard.clear();
+        own.set("main", 1, ItemStack::read(mine));
+        there.set("main", 1, ItemStack::read(theirs));
+        heard.clear();
       };
       const auto both = [&] { return cat(own.get("main", 1).to_text(), " / ", there.get("main", 1).to_text()); };
 
@@ -152,7 +155,8 @@ const Test permissions{
       own_rule = 0;
       CHECK(contains(why_not(hand, "main", 1, in_chest, 1), "isn't allowed"));
       SAME(both(), "ground:stone 3 / ground:stone 7");
-      own_rule.reset(), may_put = 99;
+      own_rule.reset();
+      may_put = 99;
 
       // Stacks of two kinds change places whole, or not at all.
       set("ground:stone 5", "ground:stick 9");
@@ -163,13 +167,15 @@ const Test permissions{
       may_take = 99;
       SAME(why_not(hand, "main", 1, in_chest, 1), "moved 5");
       SAME(both(), "ground:stick 9 / ground:stone 5");
-      own.set("main", 2, "ground:stone"), heard.clear();
+      own.set("main", 2, "ground:stone");
+      heard.clear();
       SAME(why_not(hand, "main", 1, "main", 2), "moved 9");
       SAME(heard, "own move?; own move?; own move; own move; ");  // who wears armour hears of both pieces
       own.set("main", 2, {});
 
       // An endless source keeps its stack, a bin swallows what is put there.
-      may_take = unlimited, may_put = 0;
+      may_take = unlimited;
+      may_put = 0;
       set("", "ground:pick");
       SAME(why_not(hand, in_chest, 1, "main", 1), "moved 1");
       SAME(both(), "ground:pick / ground:pick");
@@ -187,7 +193,8 @@ const Test permissions{
       }
       set("ground:stick", "ground:pick");
       CHECK(contains(why_not(hand, in_chest, 1, "main", 1), "isn't allowed"));
-      may_take = 99, may_put = unlimited;
+      may_take = 99;
+      may_put = unlimited;
       SAME(why_not(hand, "main", 1, in_chest, 1), "moved 1");
       SAME(both(), " / ground:pick");
 
@@ -246,7 +253,8 @@ const Test ring{
       Hand hand = before_chest(game);
       Inventory &own = hand.player().inventory(), &there = inventory(chest);
       own.set("main", 4, "ground:stone 50");
-      there.set("main", 2, "ground:stone 40"), there.set("main", 5, "ground:stone 60");
+      there.set("main", 2, "ground:stone 40");
+      there.set("main", 5, "ground:stone 60");
       SAME(hand.move("main", 4), 50);
       SAME(cat(there.get("main", 1).count, " ", there.get("main", 2).count, " ", there.get("main", 5).count),
           "22 64 64");
@@ -270,7 +278,8 @@ const Test ring{
           "list[current_player;craftpreview;0,0;1,1]listring[current_player;craftpreview]"
           "list[current_player;main;0,1;8,4]listring[current_player;main]");
       own.clear();
-      own.set("craft", 1, "chest:milk 3"), own.set("craft", 2, "ground:stick 9");
+      own.set("craft", 1, "chest:milk 3");
+      own.set("craft", 2, "ground:stick 9");
       hand.wait(0.1);
       SAME(hand.move("craftpreview", 1), 6);  // all that the grid is good for
       CHECK(own.contains("main", "chest:cheese 6") && own.contains("main", "chest:bucket 2"));
@@ -287,8 +296,10 @@ const Test crafting{
           if (!stack.empty()) all += stack.to_text() + ", ";
         return all + "-> " + own.get("craftpreview", 1).to_text();
       };
-      hand.give("chest:milk 3"), hand.give("ground:stick 2");
-      hand.move("main", 1, "craft", 5, 1), hand.move("main", 2, "craft", 9);
+      hand.give("chest:milk 3");
+      hand.give("ground:stick 2");
+      hand.move("main", 1, "craft", 5, 1);
+      hand.move("main", 2, "craft", 9);
       SAME(grid(), "chest:milk, ground:stick 2, -> chest:cheese 2");
       SAME(hand.move("craftpreview", 1, "main", 3), 2);
       SAME(grid(), "chest:bucket, ground:stick, -> ");

@@ -91,7 +91,10 @@ const Test chat{
           GameOptions{.game = "proving", .server = true, .settings = {{"mg_name", "flat"}}, .pass_errors_on = true});
       Hand ann(game, "ann"), bob(game, "bob");
       on_chat.add([](const std::string&, const std::string& text) { return text == "secret"; });
-      ann.say("hello"), ann.say("secret"), ann.say("/msg bob psst"), ann.say("/nonsense");
+      ann.say("hello");
+      ann.say("secret");
+      ann.say("/msg bob psst");
+      ann.say("/nonsense");
       SAME(join(bob.told(), "|"), "<ann> hello|DM from ann: psst");
       SAME(join(ann.told(), "|"), "<ann> hello|Message sent.|There is no command \"/nonsense\". \"/help\" lists them.");
       for (int i = 2; i <= 8; ++i) ann.say("more");
@@ -107,7 +110,8 @@ const Test sent_away{
     "who is sent away hears why", [] {
       Game game("proving");
       Hand ann(game, "ann"), bob(game, "bob");
-      kick("ann", "No griefing."), ban("bob");
+      kick("ann", "No griefing.");
+      ban("bob");
       game.step();
       SAME(join(ann.told(), "|"), "You were sent away: No griefing.");
       SAME(join(bob.told(), "|"), "You were sent away: You are banned.");
@@ -118,10 +122,12 @@ const Test media{
     "only files of the world are offered to players", [] {
       const TestFolder folder;
       Game game({.game = "proving", .world = folder, .settings = {{"mg_name", "flat"}}, .pass_errors_on = true});
-      Hand(game, "ann"), Hand(game, "bob");
+      Hand(game, "ann");
+      Hand(game, "bob");
       std::string there;
       const auto note = [&](const std::string& player) { there += player + " "; };
-      make_folder(folder / "maps"), write_file(folder / "maps/1.tga", "x");
+      make_folder(folder / "maps");
+      write_file(folder / "maps/1.tga", "x");
       CHECK(symlink("/etc/passwd", (folder / "link").c_str()) == 0);
       for (const std::string& path : {folder / "none", folder / "maps", folder / "link",
                folder / "maps/../../../etc/passwd", std::string("/etc/passwd")})

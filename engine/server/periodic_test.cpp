@@ -38,7 +38,10 @@ const Test intervals{
       Small small;
       set_node(here, {"ground:glass"});
       register_periodic({.nodes = {"ground:glass"}, .interval = 1, .action = [] { note("run"); }});
-      for (const double step : {0.7, 0.7, 0.7, 0.2, 0.1, 0.9, 2.5}) small.game.step(step), note(cat(step));
+      for (const double step : {0.7, 0.7, 0.7, 0.2, 0.1, 0.9, 2.5}) {
+        small.game.step(step);
+        note(cat(step));
+      }
       SAME(read(), "0.7, run, 0.7, 0.7, 0.2, run, 0.1, 0.9, run, 2.5");
     }};
 
@@ -51,7 +54,10 @@ const Test hopper{
           .interval = 1,
           .action =
               [](Pos pos) {
-                if (!timer_at(pos)) note("moves"), start_timer(pos, 1);
+                if (!timer_at(pos)) {
+                  note("moves");
+                  start_timer(pos, 1);
+                }
               },
       });
       small.game.run(5);
@@ -135,14 +141,16 @@ const Test wide_land{
 const Test spreading{
     "a run doesn't visit what it has made, and skips what it has changed", [] {
       Small small;
-      set_node({1, 20, 0}, {"ground:sand"}), set_node({3, 20, 0}, {"ground:sand"});
+      set_node({1, 20, 0}, {"ground:sand"});
+      set_node({3, 20, 0}, {"ground:sand"});
       register_periodic({
           .nodes = {"ground:sand"},
           .interval = 1,
           .action =
               [](Pos pos) {
                 note(pos_text(pos));
-                set_node(pos + Pos{1, 0, 0}, {"ground:sand"}), set_node(pos + Pos{2, 0, 0}, {"ground:glass"});
+                set_node(pos + Pos{1, 0, 0}, {"ground:sand"});
+                set_node(pos + Pos{2, 0, 0}, {"ground:glass"});
               },
       });
       small.game.step(1);

@@ -29,7 +29,10 @@ const Test digging{
 // What the definitions and the rules hear, in one line.
 struct Trace {
   std::string heard;
-  void add(std::string_view what) { heard += heard.empty() ? "" : " ", heard += what; }
+  void add(std::string_view what) {
+    heard += heard.empty() ? "" : " ";
+    heard += what;
+  }
   std::string take() { return std::exchange(heard, ""); }
 };
 
@@ -45,7 +48,8 @@ const Test order{
         return false;
       };
       def.on_punch = [&](Pos pos, const Node& node, Object puncher, const Pointed& pointed) {
-        trace.add("punch"), punch_node(pos, node, puncher, pointed);
+        trace.add("punch");
+        punch_node(pos, node, puncher, pointed);
       };
       def.can_dig = [&](Pos) {
         trace.add("can_dig");
@@ -61,7 +65,8 @@ const Test order{
         trace.add(cat("after_dig:", old.name, ":", meta.text("words"), ":", digger.name()));
       };
       edit_item("ground:pick").after_use = [&](ItemStack& stack, Object, const Node&, const DigParams& params) {
-        trace.add("after_use"), stack.add_wear(params.wear);
+        trace.add("after_use");
+        stack.add_wear(params.wear);
       };
       handle_drops.wrap([&](auto previous, Pos pos, const std::vector<ItemStack>& drops, Object digger) {
         trace.add(cat("drops:", node_name(pos), ":", digger.wielded().wear > 0 ? "worn" : "unworn"));
@@ -263,12 +268,14 @@ const Test handlers_in_hand{
       SAME(used(Use([](ItemStack& stack, Object user) { user.set_wielded("ground:stone 2"); })), "ground:stone 2");
       // More of the same lands in the very slot whose stack the handler holds.
       SAME(used(Use([](ItemStack& stack, Object user) {
-        user.inventory().add("main", "ground:stick 7"), stack.take();
+        user.inventory().add("main", "ground:stick 7");
+        stack.take();
       })),
           "ground:stick 11");
       // One that has changed the slot itself may answer what lies there now.
       SAME(used(Use([](ItemStack&, Object user) {
-        return user.inventory().add("main", "ground:stick 7"), Answer(user.wielded());
+        user.inventory().add("main", "ground:stick 7");
+        return Answer(user.wielded());
       })),
           "ground:stick 12");
       edit_item("").on_secondary_use = [](ItemStack&, Object user) {
@@ -336,8 +343,10 @@ const Test dropping{
         } catch (const std::runtime_error&) {
           all = "refused, ";
         }
-        for (Object object : all_entities())
-          all += cat("thrown ", *object[item_entity::itemstring], ", "), object.remove();
+        for (Object object : all_entities()) {
+          all += cat("thrown ", *object[item_entity::itemstring], ", ");
+          object.remove();
+        }
         return cat(all, "left ", hand.player().wielded().count);
       };
       SAME(drop(0), "thrown ground:stone 5, left 0");

@@ -10,7 +10,10 @@ void define() {
   const ToolCaps sword{.interval = 2, .damage = {{"fleshy", 6}, {"holy", 2}}, .punch_uses = 3};
   register_tool("a:sword", {.tool = keep(ToolCaps(sword))});
   register_entity("a:ghoul", {.armor = {{"fleshy", 50}, {"holy", 200}}});
-  register_entity("a:ghost", {.on_punch = [](Object self) { return self.set_velocity({0, 1, 0}), true; }});
+  register_entity("a:ghost", {.on_punch = [](Object self) {
+    self.set_velocity({0, 1, 0});
+    return true;
+  }});
 }
 
 struct Ring {
@@ -18,7 +21,10 @@ struct Ring {
   Player ann = add_player("ann", ""), bob = add_player("bob", "");
   const ToolCaps sword = item_def("a:sword").tool ? *item_def("a:sword").tool : ToolCaps{};
   Ring() { ann.set_wielded("a:sword"); }
-  ~Ring() { remove_player(ann), remove_player(bob); }
+  ~Ring() {
+    remove_player(ann);
+    remove_player(bob);
+  }
 };
 
 const Test entities{
@@ -49,17 +55,23 @@ const Test people{
       static int asked;
       asked = 0;
       on_punch_player.add([](Player, Object, std::optional<double>, const ToolCaps&, Vec, double) {
-        return ++asked, std::optional(5.0);
+        ++asked;
+        return std::optional(5.0);
       });
       on_punch_player.add([](Player, Object, std::optional<double>, const ToolCaps&, Vec, double damage) {
-        return ++asked, damage == 6 ? std::optional(0.5) : std::nullopt;
+        ++asked;
+        return damage == 6 ? std::optional(0.5) : std::nullopt;
       });
-      on_punch_player.add([](Player) { return ++asked, std::optional<double>(); });
+      on_punch_player.add([](Player) {
+        ++asked;
+        return std::optional<double>();
+      });
       bob.punch(ann, {}, ring.sword, {0, 0, 1});
       SAME(cat(bob.health(), bob.velocity(), asked), "13(0,0,6)3");
       bob.set_armor({{"immortal", 1}});
       bob.punch(ann, {}, ring.sword, {0, 0, 1});
-      settings().set("enable_pvp", false), bob.set_armor({{"fleshy", 100}});
+      settings().set("enable_pvp", false);
+      bob.set_armor({{"fleshy", 100}});
       bob.punch(ann, {}, ring.sword, {0, 0, 1});
       SAME(cat(bob.health(), " ", asked), "13 6");
       settings().remove("enable_pvp");

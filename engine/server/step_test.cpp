@@ -26,7 +26,8 @@ const Test order{
       force_node(page);
       Hand hand(game, "ann");
       hand.go(thorns);
-      set_node(page, {"diary:page"}), set_node(thorns, {"diary:thorns"});
+      set_node(page, {"diary:page"});
+      set_node(thorns, {"diary:thorns"});
       on_health_change.observers.add([] { note("node damage"); });
       on_press.add([] { note("key"); });
       on_step.add([] { note("first callback"); });

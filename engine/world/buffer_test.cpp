@@ -26,7 +26,8 @@ const Test whole{
       SAME(at, 3 + 2 * 16 + 1 * 256);
       SAME(one.pos_of(at), Pos{3, 2, 1});
       SAME(item_of_id(one.ids[at]).name, "a:chest");
-      one.ids[at] = id_of("a:wire"), one.bytes[at] = 9;
+      one.ids[at] = id_of("a:wire");
+      one.bytes[at] = 9;
       one.write(false);
       SAME(node_name({3, 2, 1}), "a:wire");
       SAME(int{get_node({3, 2, 1}).byte}, 9);

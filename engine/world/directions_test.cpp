@@ -56,7 +56,7 @@ const Test shapes{
                 .leveled = 16,
             });
         Boxes fence{Boxes::connected, {{-0.125, -0.5, -0.125, 0.125, 1, 0.125}}};
-        fence.sides[2] = {{-0.125, -0.5, -0.5, 0.125, 1, -0.125}},
+        fence.sides[2] = {{-0.125, -0.5, -0.5, 0.125, 1, -0.125}};
         fence.sides[5] = {{0.125, -0.5, -0.125, 0.5, 1, 0.125}};
         fence.alone = {{0, 0, 0, 0.5, 0.5, 0.5}};
         register_node("a:fence",

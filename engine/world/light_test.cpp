@@ -52,7 +52,11 @@ struct Reference {
             s = std::max(s, above && its_sun == 15 && def.sunlight_passes ? 15 : its_sun - 1);
             l = std::max(l, in ? lamps[at(p + d)] - 1 : 0);
           }
-        if (s > sun[at(p)] || l > lamps[at(p)]) sun[at(p)] = s, lamps[at(p)] = l, again = true;
+        if (s > sun[at(p)] || l > lamps[at(p)]) {
+          sun[at(p)] = s;
+          lamps[at(p)] = l;
+          again = true;
+        }
       });
     }
   }

@@ -17,7 +17,10 @@ const Test table{
       for (int i = 0; i < 30'000; ++i) {
         const Pos pos = some();
         if (i % 3 == 2 && there.erase(pos)) unload_block(pos);
-        else if (i % 3 != 2) there.insert(pos), make_block(pos);
+        else if (i % 3 != 2) {
+          there.insert(pos);
+          make_block(pos);
+        }
         const Pos other = some();
         const Block* found = find_block(other);
         CHECK(there.contains(other) ? found && found->at == other : !found);

@@ -141,7 +141,8 @@ const Test travels{
       set_node(here, {"a:chest"});
       meta(here).set("owner", "anna");
       inventory(here).set_size("main", 3);
-      inventory(here).set("main", 2, {"a:gem", 5}), inventory(here).set_width("main", 2);
+      inventory(here).set("main", 2, {"a:gem", 5});
+      inventory(here).set_width("main", 2);
       const OldMeta copy = copy_meta(here);
       SAME(copy.text("owner"), "anna");
       SAME(copy.list("main")[1].count, 5);

@@ -18,7 +18,9 @@ void floor(int from, int to, int y) {
 const Test ways{
     "a path climbs, drops and goes round as far as it may", [] {
       SmallWorld world([] { register_node("a:stone", ItemDef{}); });
-      floor(0, 3, 0), floor(3, 5, 1), floor(6, 8, -2);
+      floor(0, 3, 0);
+      floor(3, 5, 1);
+      floor(6, 8, -2);
       const Pos start{1, 1, 0}, goal{7, -1, 0};
       SAME(way(start, {3, 2, 0}, 4, 1, 0), "(1,1,0)(2,1,0)(3,2,0)");
       SAME(way(start, {3, 2, 0}, 4, 0, 3), "none");
@@ -33,8 +35,13 @@ const Test ways{
       set_node({2, 2, 0}, {"a:stone"});
       SAME(way(start, {3, 2, 0}, 4, 1, 0), "none");
 
-      for (int z = 1; z <= 6; ++z) set_node({1, 0, z}, {"a:stone"}), set_node({3, 0, z}, {"a:stone"});
-      set_node({2, 0, 6}, {"a:stone"}), set_node({2, 1, 0}, {"a:stone"}), remove_node({3, 1, 0});
+      for (int z = 1; z <= 6; ++z) {
+        set_node({1, 0, z}, {"a:stone"});
+        set_node({3, 0, z}, {"a:stone"});
+      }
+      set_node({2, 0, 6}, {"a:stone"});
+      set_node({2, 1, 0}, {"a:stone"});
+      remove_node({3, 1, 0});
       SAME(way(start, {3, 1, 0}, 5, 0, 0), "none");  // the way round lies outside the search
       SAME(find_path(start, {3, 1, 0}, 6, 0, 0)->size(), 15);
     }};

@@ -62,7 +62,10 @@ const Test buried{
     "what a schematic puts in the place of a chest knows nothing of its items", [] {
       SmallWorld world(define);
       set_nodes({{0, 0, 0}, {1, 0, 0}}, {"a:wall"});
-      for (const int x : {0, 1}) inventory({x, 0, 0}).set_size("main", 3), start_timer({x, 0, 0}, 5);
+      for (const int x : {0, 1}) {
+        inventory({x, 0, 0}).set_size("main", 3);
+        start_timer({x, 0, 0}, 5);
+      }
       place_schematic({0, 0, 0}, *parse_schematic("s a:stone\nlayer 0\n.s\n"), {.force = true});
       CHECK(has_meta({0, 0, 0}) && timer_at({0, 0, 0}));
       CHECK(!has_meta({1, 0, 0}) && !timer_at({1, 0, 0}));
@@ -87,7 +90,8 @@ const Test chances{
         seed_random(i);
         place_schematic({0, 0, 0}, *s);
         const std::string column = cat(node_name({0, 0, 0}), " ", node_name({0, 1, 0}));
-        low += column == "a:quarter air", high += column == "a:stone a:quarter";
+        low += column == "a:quarter air";
+        high += column == "a:stone a:quarter";
       }
       SAME(low + high, 100);
       CHECK(low > 30 && high > 30);

@@ -18,7 +18,8 @@ std::unique_ptr<Block> full_block(Pos at = {3, -2, 1}) {
   auto block = std::make_unique<Block>(at);
   for (int cell = 0; cell < Block::cells; ++cell) {
     block->ids[cell] = id_of_stored(cell % 7 ? Name("ground:stone") : Name(cat("gone:node_", cell % 300)));
-    block->bytes[cell] = static_cast<std::uint8_t>(cell * 31), block->light[cell] = static_cast<std::uint8_t>(cell / 3);
+    block->bytes[cell] = static_cast<std::uint8_t>(cell * 31);
+    block->light[cell] = static_cast<std::uint8_t>(cell / 3);
   }
   block->recount();
   auto& extra = block->extras[4095] = std::make_unique<Block::Extra>();
@@ -31,7 +32,9 @@ std::unique_ptr<Block> full_block(Pos at = {3, -2, 1}) {
   extra->inventory.set("main", 3, stack);
   block->timers[17] = {.started = -1'234'567, .timeout = 68'280'000};
   block->asleep.push_back({"gone:mob", {0.1, -20.5, 1e-9}, {0, -9.81, 0}, 1.5, 20, std::string(100'000, 'x')});
-  block->last_active = 12.5, block->last_saved = 13.25, block->generated = true;
+  block->last_active = 12.5;
+  block->last_saved = 13.25;
+  block->generated = true;
   return block;
 }
 
@@ -171,7 +174,8 @@ const Test damaged_head{
           Store store(folder);
           for (int i = 0; i < 200; ++i) store.put_block(*small_block({i % 10, i / 10, 9}));
           store.put(Store::module, "new", std::string(100'000, 'x'));
-          store.commit(), store.finish();
+          store.commit();
+          store.finish();
         }
         const auto [blocks, players] = what_is_left(folder);
         SAME(cat(bit.what, ": ", blocks, " blocks, ", players, " players"), cat(bit.what, ": 300 blocks, 50 players"));
@@ -203,8 +207,10 @@ const Test damaged_rows{
       const auto block = small_block({1, 2, 3}), other = small_block({4, 2, 3});
       {
         Store store(folder);
-        store.put(Store::player, "anna", "the story of anna"), store.put(Store::player, "bert", "the story of bert");
-        store.put_block(*block), store.put_block(*other);
+        store.put(Store::player, "anna", "the story of anna");
+        store.put(Store::player, "bert", "the story of bert");
+        store.put_block(*block);
+        store.put_block(*other);
       }
       std::string bytes = *read_file(folder / "world.sqlite");
       bytes[bytes.find("story of anna")] = 'S';
@@ -258,7 +264,8 @@ const Test full_disk{
       std::signal(SIGXFSZ, SIG_IGN);
       Store store(folder);
       store.put(Store::player, "anna", "1");
-      store.commit(), store.finish();
+      store.commit();
+      store.finish();
       clear_log();
       rlimit limit;
       getrlimit(RLIMIT_FSIZE, &limit);
@@ -277,7 +284,8 @@ const Test full_disk{
       SAME(*store.get(Store::player, "anna"), "2");
       setrlimit(RLIMIT_FSIZE, &limit);
       store.put(Store::player, "bert", "3");
-      store.commit(), store.finish();
+      store.commit();
+      store.finish();
       SAME(*store.get(Store::player, "anna"), "2");
       SAME(store.get(Store::module, "big")->size(), 1'000'000);
     }};
@@ -293,8 +301,10 @@ const Test killed{
         if (child == 0) {
           Store store(folder);
           for (int n = last + 1;; ++n) {
-            for (const auto kind : {Store::player, Store::account, Store::module})
-              store.put(kind, cat("thing", n % 5), std::to_string(n)), store.put(kind, "n", std::to_string(n));
+            for (const auto kind : {Store::player, Store::account, Store::module}) {
+              store.put(kind, cat("thing", n % 5), std::to_string(n));
+              store.put(kind, "n", std::to_string(n));
+            }
             store.commit();
             if (n % 3 == 0) store.finish();
             if (n % 3 == 0 && write(ends[1], &n, sizeof n) != sizeof n) _exit(1);

@@ -28,22 +28,32 @@ std::string seen() { return std::exchange(state->seen, ""); }
 void wake(bool yes) {
   Block& block = *find_block({0, 0, 0});
   const double asleep = block.last_active < 0 ? 0 : exact_world_age() - block.last_active;
-  if (!yes) block_sleeps(block), block.last_active = exact_world_age();
+  if (!yes) {
+    block_sleeps(block);
+    block.last_active = exact_world_age();
+  }
   block.active = yes;
   if (yes) block_woke(block, asleep);
 }
 void run(int steps) {
-  for (; steps > 0; --steps) advance_clocks(0.1), run_timers();
+  for (; steps > 0; --steps) {
+    advance_clocks(0.1);
+    run_timers();
+  }
 }
 
 struct TimerWorld : SmallWorld {
-  explicit TimerWorld(void (*define)()) : SmallWorld(define) { start_clocks({}), wake(true); }
+  explicit TimerWorld(void (*define)()) : SmallWorld(define) {
+    start_clocks({});
+    wake(true);
+  }
 };
 
 const Test due{
     "timers run out in the order of their due times, to the microsecond", [] {
       TimerWorld world([] { register_node("a:once", timed<false>()), register_node("a:again", timed<true>()); });
-      set_node(here, {"a:once"}), set_node(there, {"a:again"});
+      set_node(here, {"a:once"});
+      set_node(there, {"a:again"});
       start_timer(here, 1);
       set_timer(there, 1, 0.7);
       run(2);
@@ -62,7 +72,8 @@ const Test due{
       run(20);
       SAME(seen(), "");
 
-      start_timer(there, 0.25), start_timer(here, 0.21);
+      start_timer(there, 0.25);
+      start_timer(here, 0.21);
       run(3);
       SAME(seen(), "(0,0,0) after 0.3; (1,0,0) after 0.3; ");
     }};
@@ -70,7 +81,8 @@ const Test due{
 const Test kept{
     "a swap keeps the timer, a full write ends it, one started while the node is made survives", [] {
       TimerWorld world([] {
-        register_node("a:old", timed<false>()), register_node("a:new", timed<false>());
+        register_node("a:old", timed<false>());
+        register_node("a:new", timed<false>());
         ItemDef starts = timed<false>();
         starts.on_construct = [](Pos pos) { start_timer(pos, 0.2); };
         starts.on_destruct = [](Pos pos) { state->seen += timer_at(pos) ? "runs; " : "gone; "; };

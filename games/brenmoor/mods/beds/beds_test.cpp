@@ -55,7 +55,8 @@ const Test night{
           std::abs(time_of_day() - 0.23) < 0.01 && distance(player.pos(), stood) < 0.1 && player.physics().speed == 1);
       // A respawn leads back to the bed.
       anna.go({20, 119, 20});
-      Player(player).set_health(0), Player(player).respawn();
+      Player(player).set_health(0);
+      Player(player).respawn();
       SAME(player.pos(), Vec(at) + Vec{0, 0.07, 0.5});
       set_node(at, {"air"});
       CHECK(spawn().empty());

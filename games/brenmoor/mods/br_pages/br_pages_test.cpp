@@ -30,7 +30,10 @@ void define() {
           .on_enter = [](Player, Context&, const Page& page) { state->trace += "enter " + page.title + ", "; },
           .on_leave = [] { state->trace += "leave, "; },
           .on_player_receive_fields =
-              [](Player, Context&, const FormFields& fields) { return state->trace += fields["name"] + ", ", true; },
+              [](Player, Context&, const FormFields& fields) {
+                state->trace += fields["name"] + ", ";
+                return true;
+              },
       });
   override_page("try:pets", {.title = "Animals"});
 }

@@ -30,8 +30,9 @@ const Test upgrades{
         force_node(chest);
         set_node(chest, {"default:chest"});
         set_node(open, {"default:chest_open", 2});
-        set_node(torch, {"default:torch", 0}), set_node(torch.above(), {"default:torch", 1}),
-            set_node(wall, {"torches:wall", 4});
+        set_node(torch, {"default:torch", 0});
+        set_node(torch.above(), {"default:torch", 1});
+        set_node(wall, {"torches:wall", 4});
         meta(chest).set("formspec", "size[1,1]");
         inventory(chest).set_size("default:chest", 32);
         inventory(chest).set("default:chest", 5, "default:chest 9");

@@ -146,8 +146,11 @@ const Test old_doors{
           register_node(":try:door_b_1", {});
           register_node(":try:door_b_2", {});
         }));
-        for (const Row& row : rows)
-          force_node(row.pos), set_node(row.pos, {row.old, 2}), meta(row.pos).set("right", row.right);
+        for (const Row& row : rows) {
+          force_node(row.pos);
+          set_node(row.pos, {row.old, 2});
+          meta(row.pos).set("right", row.right);
+        }
         game.step();
       }
       Game game(options([] { register_("try:door", {.node = {.groups = {{"choppy", 1}}}}); }));

@@ -28,7 +28,8 @@ const Test found{
             int stacks = 0;
             for (const ItemStack& stack : inventory(pos).list("main")) {
               if (stack.empty()) continue;
-              ++stacks, seen += cat(stack.to_text(), " ");
+              ++stacks;
+              seen += cat(stack.to_text(), " ");
               // Neither deep nor shallow.
               CHECK(stack.name != "default:obsidian" && stack.name != "default:sand" && stack.name != "default:dirt");
               CHECK(stack.def().kind != ItemKind::tool || (stack.wear >= 13107 && stack.wear <= 49151));

@@ -18,9 +18,13 @@ void define() {
 
 struct Guide : Meadow {
   Guide() : Meadow(define) { anna.press("br_pages_nav_tabs", "2"); }
-  std::string click(const char* field) { return anna.press(field), plain_text(anna.form()); }
+  std::string click(const char* field) {
+    anna.press(field);
+    return plain_text(anna.form());
+  }
   std::string search(const char* text) {
-    return anna.press({{"filter", text}, {"search", ""}}), plain_text(anna.form());
+    anna.press({{"filter", text}, {"search", ""}});
+    return plain_text(anna.form());
   }
 };
 

@@ -13,7 +13,10 @@ struct State {
 PerGame<State> state;
 
 void define() {
-  register_on_spawn([](Player, bool is_new) { return state->asked += is_new ? "new " : "old ", state->places; });
+  register_on_spawn([](Player, bool is_new) {
+    state->asked += is_new ? "new " : "old ";
+    return state->places;
+  });
 }
 
 GameOptions world(std::map<std::string, std::string> settings) {

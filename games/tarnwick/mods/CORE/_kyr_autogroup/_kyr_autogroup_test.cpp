@@ -42,7 +42,9 @@ const Test times{
         const auto tool = [](Name name, double speed, int level) {
           register_tool(cat(":", name), ItemDef{.fields = {_kyr_diggroups({{"pickaxey", speed, level, 131}})}});
         };
-        tool("try:wood", 1, 1), tool("try:stone", 4, 3), tool("try:diamond", 8, 7);
+        tool("try:wood", 1, 1);
+        tool("try:stone", 4, 3);
+        tool("try:diamond", 8, 7);
       });
       for (const Row& row : rows) {
         ToolCaps caps = *item_def(row.tool).tool;

@@ -11,8 +11,9 @@ const Test holds{
         const auto facing = [](Name name, Name group) {
           register_node(cat(":", name), ItemDef{.groups = {{group, 1}}, .byte_kind = ByteKind::facing});
         };
-        facing("try:lever", "attached_node_facedir"), facing("try:carpet", "supported_node"),
-            facing("try:frame", "supported_node_facedir");
+        facing("try:lever", "attached_node_facedir");
+        facing("try:carpet", "supported_node");
+        facing("try:frame", "supported_node_facedir");
         register_node(":try:slab", ItemDef{.node_box = {{-0.5, -0.5, -0.5, 0.5, 0, 0.5}}});
       });
       const Pos pos{0, 12, 0};

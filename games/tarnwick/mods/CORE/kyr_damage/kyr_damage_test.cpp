@@ -20,7 +20,9 @@ void define() {
         },
         priority);
   };
-  note("last ", 1000), note("first ", -100), note("middle ", 0);
+  note("last ", 1000);
+  note("first ", -100);
+  note("middle ", 0);
   register_on_damage([](Object, double damage, Reason& reason) {
     state->log += cat(reason.type, " ", damage, reason.flags.bypasses_armor ? " armour" : "");
   });
@@ -34,7 +36,9 @@ const Test chain{
       Player player = anna.player();
       force_node(node_at(player.pos()));
       const auto hit = [&](auto strike) {
-        state->log.clear(), player.set_health(20), strike();
+        state->log.clear();
+        player.set_health(20);
+        strike();
         return state->log;
       };
 

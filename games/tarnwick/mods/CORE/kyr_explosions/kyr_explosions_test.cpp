@@ -39,7 +39,10 @@ const Test crater{
         around.write();
         explode(middle, 4, info);
         int items = 0;
-        for (Object item : all_entities()) ++items, item.remove();
+        for (Object item : all_entities()) {
+          ++items;
+          item.remove();
+        }
         const int air = count_nodes({-12, 48, -12}, {12, 72, 12}, {"air"}),
                   fire = count_nodes({-12, 48, -12}, {12, 72, 12}, {"kyr_fire:fire"});
         return std::array{air, fire, items};

@@ -15,7 +15,9 @@ int held(const Inventory& chest, Name item) {
 const Test draws{
     "loot keeps to its bounds, and slots that hold something lose nothing", [] {
       Game game("tarnwick", [] {
-        register_craftitem(":try:a", {}), register_craftitem(":try:b", {}), register_tool(":try:c", {});
+        register_craftitem(":try:a", {});
+        register_craftitem(":try:b", {});
+        register_tool(":try:c", {});
       });
       const Pool pool{2, 5,
           {{.itemstring = Text("try:a"), .weight = 60, .amount_min = 3, .amount_max = 7},

@@ -20,7 +20,8 @@ std::string held(Inventory& inventory, Name list) {
 const Test hoppers{
     "hoppers move one item at a time, by the rules of the container", [] {
       Game game("tarnwick", [] {
-        register_node(":try:hopper", {}), register_node(":try:shelf", ItemDef{.groups = {{"container", 1}}});
+        register_node(":try:hopper", {});
+        register_node(":try:shelf", ItemDef{.groups = {{"container", 1}}});
         register_node(":try:chest", ItemDef{.groups = {{"container", 2}}});
         register_node(":try:oven",
             ItemDef{
@@ -59,7 +60,8 @@ const Test hoppers{
       SAME(held(inventory(other), "main"), "kyr_core:stick 10, kyr_core:stick");
 
       Inventory from, to;
-      put(from, "craft", {"kyr_core:dirt 5", "kyr_core:stick 6"}), put(to, "main", {"kyr_core:dirt 60"});
+      put(from, "craft", {"kyr_core:dirt 5", "kyr_core:stick 6"});
+      put(to, "main", {"kyr_core:dirt 60"});
       move_list(from, "craft", to, "main", {0, 12, 0}, Vec{1, 0, 0});
       SAME(held(from, "craft") + "; " + held(to, "main"), "-, -; kyr_core:dirt 60");
       SAME(all_entities().size(), 2);
@@ -69,8 +71,8 @@ const Test helpers{
     "timers, ids, removal, durability", [] {
       Game game("tarnwick", [] {
         register_entity(":try:rocket", EntityDef{.fields = {_on_remove([](Object) { ++state->removals; })}});
-        register_tool(":try:boots", ItemDef{.groups = {{"kyr_armor_uses", 100}}}),
-            register_tool(":try:bow", ItemDef{.fields = {_kyr_uses(100)}});
+        register_tool(":try:boots", ItemDef{.groups = {{"kyr_armor_uses", 100}}});
+        register_tool(":try:bow", ItemDef{.fields = {_kyr_uses(100)}});
       });
       force_node({0, 9, 0});
       Object rocket = add_entity({0, 9, 0}, "try:rocket");
@@ -79,12 +81,13 @@ const Test helpers{
       SAME(fired, "...........!..........!.");
       const std::string id = get_entity_id(rocket);
       CHECK(id.size() == 32 && get_entity_from_uuid(id) == rocket && !get_entity_from_uuid("nobody"));
-      remove_entity(rocket), remove_entity(rocket);
+      remove_entity(rocket);
+      remove_entity(rocket);
       SAME(state->removals, 1);
 
       ItemStack boots = "try:boots", bow = "try:bow";
-      kyr_enchanting::set_enchantments(boots, {{"unbreaking", 3}}),
-          kyr_enchanting::set_enchantments(bow, {{"unbreaking", 2}});
+      kyr_enchanting::set_enchantments(boots, {{"unbreaking", 3}});
+      kyr_enchanting::set_enchantments(bow, {{"unbreaking", 2}});
       SAME(std::lround(calculate_durability(boots) * 1000), 142857);
       SAME(calculate_durability(bow), 300);
       SAME(cat(to_roman(14), " ", to_roman(1994), " ", get_color("green")->text, " ", get_color("#ff0000")->rgb),

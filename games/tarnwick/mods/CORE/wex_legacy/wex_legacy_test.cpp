@@ -10,7 +10,8 @@ const Test items{
       Game game("tarnwick");
       register_item_conversion("old:sword", "kyr_core:stick");
       register_item_conversion("old:pair", {}, [](ItemStack& stack) {
-        stack.rename("kyr_core:stick"), stack.count *= 2;
+        stack.rename("kyr_core:stick");
+        stack.count *= 2;
       });
       Inventory chest;
       chest.set_size("main", 3);

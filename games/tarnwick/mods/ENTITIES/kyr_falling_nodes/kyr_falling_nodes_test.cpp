@@ -40,7 +40,10 @@ std::string column(Pos ground) {
   for (int i = 1; i <= 8; ++i)
     if (const Name name = node_name(ground.above(i)); name != "air") all.push_back(cat(i, " ", name));
   for (Object object : objects_near(ground.above(2), 3))
-    if (const std::string* item = object[item_entity::itemstring]) all.push_back(cat("item ", *item)), object.remove();
+    if (const std::string* item = object[item_entity::itemstring]) {
+      all.push_back(cat("item ", *item));
+      object.remove();
+    }
   return join(all, ", ");
 }
 
@@ -136,7 +139,10 @@ const Test hurting{
         state->log.clear();
         check_falling_around({0, 9 + height, 0});
         double hurt = 0;  // before it heals
-        for (int i = 0; i < 30; ++i) anna.wait(0.1, 0.02), hurt = std::max(hurt, 20 - player.health());
+        for (int i = 0; i < 30; ++i) {
+          anna.wait(0.1, 0.02);
+          hurt = std::max(hurt, 20 - player.health());
+        }
         return hurt;
       };
       SAME(fall(1), 0);

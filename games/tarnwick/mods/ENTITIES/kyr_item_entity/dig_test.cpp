@@ -144,9 +144,11 @@ const Test collecting{
           7);
 
       // Whoever plays in creative mode gets one of each kind, and nothing lies around.
-      own.set("main", 8, {}), own.set("main", 10, {});
+      own.set("main", 8, {});
+      own.set("main", 10, {});
       is_creative.replace([](const std::string&) { return true; });
-      dig(), dig();
+      dig();
+      dig();
       SAME(sticks(), 2);
       SAME(items_at(pos), 0);
     }};

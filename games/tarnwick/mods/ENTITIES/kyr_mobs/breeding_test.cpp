@@ -23,7 +23,10 @@ void define() {
 struct World {
   Game game{"tarnwick", define};
   Hand anna{game, "anna"};
-  World() { force_node({3, 9, 3}), anna.go({9, 8.5, 9}); }
+  World() {
+    force_node({3, 9, 3});
+    anna.go({9, 8.5, 9});
+  }
   Mob& put(Name name, Vec pos = {3, 8.5, 3}) { return *mob_of(add_entity(pos, name)); }
   std::string feed(Mob& mob, bool tame = false, const char* food = "kyr_core:apple") {
     anna.holds(ItemStack(food, 5));
@@ -40,12 +43,15 @@ const Test feeding{
       SAME(world.feed(mob, true, "kyr_core:stick"), "false0");
       mob.health = 3;
       SAME(cat(world.feed(mob, true), mob.tamed, mob.owner, mob.health), "true1trueanna3");
-      SAME(cat(world.feed(mob, true), mob.health), "true17"), SAME(cat(world.feed(mob), mob.health), "true110");
+      SAME(cat(world.feed(mob, true), mob.health), "true17");
+      SAME(cat(world.feed(mob), mob.health), "true110");
       mob.child = true;
-      SAME(cat(world.feed(mob), mob.hornytimer), "true16"), SAME(cat(world.feed(mob), mob.hornytimer), "true111.4");
-      mob.child = false, mob.hornytimer = 0;
-      SAME(cat(world.feed(mob), mob.horny), "true1false"),
-          SAME(cat(world.feed(mob), mob.horny, mob.persistent), "true1truetrue");
+      SAME(cat(world.feed(mob), mob.hornytimer), "true16");
+      SAME(cat(world.feed(mob), mob.hornytimer), "true111.4");
+      mob.child = false;
+      mob.hornytimer = 0;
+      SAME(cat(world.feed(mob), mob.horny), "true1false");
+      SAME(cat(world.feed(mob), mob.horny, mob.persistent), "true1truetrue");
       SAME(world.feed(mob), "true0");  // it is in love already
     }};
 
@@ -74,9 +80,11 @@ const Test birth{
       CHECK(xp >= 1 && xp <= 7);
       SAME(cat(lamb->owner, " ", lamb->object.collision_box().y1, " ", lamb->object.properties().visual_size->x),
           "anna 0.6 0.5");
-      lamb->hornytimer = 58, world.anna.wait(3);
+      lamb->hornytimer = 58;
+      world.anna.wait(3);
       SAME(cat(lamb->child, lamb->object.collision_box().y1), "false1.2");
-      mother.hornytimer = 58, world.anna.wait(3);
+      mother.hornytimer = 58;
+      world.anna.wait(3);
       SAME(cat(mother.horny, mother.hornytimer), "false0");
     }};
 
@@ -84,7 +92,8 @@ const Test orders{
     "a tame mob roams and sits in turn, for its owner alone", [] {
       World world;
       Mob& mob = world.put("try:sheep");
-      mob.tamed = true, mob.owner = "anna";
+      mob.tamed = true;
+      mob.owner = "anna";
       const auto click = [&](Hand& hand) {
         hand.go(mob.object.pos() + Vec{0, 0, 2}).aim(mob.object).place();
         return cat(mob.order, " ", mob.walk_chance, " ", mob.jump);

@@ -55,7 +55,8 @@ struct World {
             .pass_errors_on = true,
             .define = define,
         }) {
-    force_node({3, 9, 3}), anna.go({3, 8.5, 9});
+    force_node({3, 9, 3});
+    anna.go({3, 8.5, 9});
   }
   Mob& put(Name name, Vec pos = {3, 8.5, 3}) { return *mob_of(add_entity(pos, name)); }
 };
@@ -75,10 +76,14 @@ const Test melee{
         int hurt;
       };
       for (const Row& row : {Row{0.5, false, 0}, Row{2, false, 3}, Row{2, true, 0}}) {
-        mob.object.set_pos({3, 8.5, 3}), cow.object.set_pos({3, 8.5, 5});
+        mob.object.set_pos({3, 8.5, 3});
+        cow.object.set_pos({3, 8.5, 5});
         set_node({3, 9, 4}, {row.wall ? Name("kyr_core:stone") : Name("air")});
-        mob.state = "attack", mob.attack = cow.object, mob.timer = row.timer;
-        cow.health = 20, cow.invul_timestamp = 0;
+        mob.state = "attack";
+        mob.attack = cow.object;
+        mob.timer = row.timer;
+        cow.health = 20;
+        cow.invul_timestamp = 0;
         mob.do_states_attack(0.1);
         SAME(20 - cow.health, row.hurt);
         SAME(mob.timer<0.2, row.timer> 1);
@@ -90,7 +95,8 @@ const Test seats{
       World world;
       Mob &mob = world.put("try:zombie"), &horse = world.put("try:zombie", {3, 8.5, 4});
       world.anna.player().attach(horse.object);
-      mob.do_attack(world.anna.player()), mob.timer = 2;
+      mob.do_attack(world.anna.player());
+      mob.timer = 2;
       mob.do_states_attack(0.1);
       CHECK(mob.attack == horse.object && horse.health == 17);
     }};
@@ -108,7 +114,10 @@ const Test fuse{
           if (mob.do_states_attack(0.1)) return cat("gone at ", std::round(t * 10) / 10);
         return cat(mob.v_start, mob.object.texture_modifier().empty() ? "" : " bright");
       };
-      SAME(at(7, 0.5), "false"), SAME(at(5, 0.3), "true bright"), SAME(at(8, 1), "true"), SAME(at(9.5, 0.1), "false");
+      SAME(at(7, 0.5), "false");
+      SAME(at(5, 0.3), "true bright");
+      SAME(at(8, 1), "true");
+      SAME(at(9.5, 0.1), "false");
       SAME(at(5, 3), "gone at 1.5");
       CHECK(!mob.object && node_name({3, 8, 3}) == Name("air"));
     }};
@@ -118,13 +127,16 @@ const Test blast{
       World world("false");
       Mob &stalker = world.put("try:stalker"), &near = world.put("try:zombie", {4, 8.5, 3}),
           &far = world.put("try:zombie", {3, 8.5, 7.5});
-      stalker.do_attack(world.anna.player()),
-          stalker.v_start = true, stalker.timer = 5, stalker.allow_fuse_reset = false;
+      stalker.do_attack(world.anna.player());
+      stalker.v_start = true;
+      stalker.timer = 5;
+      stalker.allow_fuse_reset = false;
       CHECK(stalker.do_states_attack(0.1));
       CHECK(!stalker.object && node_name({3, 8, 3}) != Name("air"));
       SAME(cat(near.health, " ", far.health), "4 20");
 
-      near.health = far.health = 20, near.invul_timestamp = far.invul_timestamp = 0;
+      near.health = far.health = 20;
+      near.invul_timestamp = far.invul_timestamp = 0;
       entity_physics({2, 8.5, 3}, 1);
       SAME(cat(near.health, " ", far.health), "16 20");
       boom(far.object, {20, 8.5, 20}, 1);
@@ -135,7 +147,8 @@ const Test shooting{
     "a mob shoots at whom it has a clear line to", [] {
       World world;
       Mob& mob = world.put("try:archer");
-      mob.pause_timer = 1000, mob.do_attack(world.anna.player());
+      mob.pause_timer = 1000;
+      mob.do_attack(world.anna.player());
       const auto shots = [&] {
         mob.timer = 5;
         for (int i = 0; i < 30 && mob.timer > 1; ++i) mob.do_states_attack(0.1);
@@ -154,7 +167,8 @@ const Test shooting{
           CHECK(*ball[_source_object] == mob.object);
         }
       mob.shoot_arrow = [](Mob&, Vec from, Vec way) { state->log += cat(from, way.z > 0.9); };
-      mob.object.set_pos({3, 8.5, 3}), shots();
+      mob.object.set_pos({3, 8.5, 3});
+      shots();
       SAME(state->log, "(3,9.45,3)true");
     }};
 
@@ -162,7 +176,8 @@ const Test strafing{
     "a mob that strafes runs around its target, and backs away when it must", [] {
       World world;
       Mob& mob = world.put("try:archer");
-      mob.strafes = true, mob.avoid_distance = 8;
+      mob.strafes = true;
+      mob.avoid_distance = 8;
       mob.do_attack(world.anna.player());
       for (const bool avoids : {false, true}) {
         mob.shooter_avoid_enemy = avoids;
@@ -176,7 +191,9 @@ const Test phases{
       World world;
       Mob& mob = world.put("try:archer");
       SAME(mob.dogswitch(100), 0);
-      mob.dogshoot_switch = 1, mob.dogshoot_count_max = 2, mob.dogshoot_count2_max = 1;
+      mob.dogshoot_switch = 1;
+      mob.dogshoot_count_max = 2;
+      mob.dogshoot_count2_max = 1;
       std::string phases;
       for (int i = 0; i < 8; ++i) phases += cat(mob.dogswitch(1));
       SAME(phases, "11221112");
@@ -192,7 +209,8 @@ const Test ways{
               if (z == 6 ? is_closed || x != 8 : x == -3 || x == 9 || z == 0 || z == 12)
                 set_node({x, y, z}, {"kyr_core:stone"});
         Mob& mob = world.put("try:zombie");
-        mob.pathfinding = 2, mob.view_range = 30;
+        mob.pathfinding = 2;
+        mob.view_range = 30;
         for (int i = 0; i < 300 && mob.object.pos().z < 7; ++i) {
           mob.target_time_lost = 0;
           if (mob.state != Name("attack")) mob.do_attack(world.anna.player());
@@ -202,7 +220,9 @@ const Test ways{
         for (int x = -2; x < 9; ++x) whole += node_name({x, 9, 6}) != Name("air");
         return cat(mob.object.pos().z >= 7 ? "came " : "stayed ", whole);
       };
-      SAME(hunt("true", false), "came 10"), SAME(hunt("false", true), "stayed 11"), SAME(hunt("true", true), "came 10");
+      SAME(hunt("true", false), "came 10");
+      SAME(hunt("false", true), "stayed 11");
+      SAME(hunt("true", true), "came 10");
     }};
 
 }  // namespace

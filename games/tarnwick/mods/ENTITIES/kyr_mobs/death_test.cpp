@@ -14,7 +14,8 @@ struct State {
 PerGame<State> state;
 
 void define() {
-  register_craftitem(":try:meat", ItemDef{}), register_craftitem(":try:steak", ItemDef{});
+  register_craftitem(":try:meat", ItemDef{});
+  register_craftitem(":try:steak", ItemDef{});
   register_cooking("try:steak", "try:meat");
   const MobDef cow{
       .type = "animal",
@@ -27,12 +28,18 @@ void define() {
   };
   register_mob(":try:cow", cow);
   MobDef other = cow;
-  other.type = "monster", register_mob(":try:zombie", other);
-  other.instant_death = true, register_mob(":try:ghost", other);
-  other = cow, other.animation = {{{"die", 191, 192, 15, true}}}, register_mob(":try:actor", other);
-  other = cow,
-  other.on_die =
-      [](Mob&, Vec, const Cause& cause) { return state->log += cat("dies of ", cause.cause, ", "), state->seen_to; },
+  other.type = "monster";
+  register_mob(":try:zombie", other);
+  other.instant_death = true;
+  register_mob(":try:ghost", other);
+  other = cow;
+  other.animation = {{{"die", 191, 192, 15, true}}};
+  register_mob(":try:actor", other);
+  other = cow;
+  other.on_die = [](Mob&, Vec, const Cause& cause) {
+    state->log += cat("dies of ", cause.cause, ", ");
+    return state->seen_to;
+  };
   register_mob(":try:boss", other);
 }
 
@@ -47,8 +54,10 @@ struct World {
     kyr_experience::set_xp(anna.player(), 0);
     if (xp) state->log += cat("xp ", xp, ", ");
     for (const Object object : objects_near({3, 8.5, 3}, 4))
-      if (const std::string* item = object[item_entity::itemstring])
-        state->log += cat(*item, ", "), Object(object).remove();
+      if (const std::string* item = object[item_entity::itemstring]) {
+        state->log += cat(*item, ", ");
+        Object(object).remove();
+      }
     return std::exchange(state->log, "");
   }
 };
@@ -77,7 +86,8 @@ const Test loot{
         SAME(world.remains(), row.left);
       }
       is_creative.replace([](const std::string&) { return true; });
-      world.put("try:cow").health = -5, world.anna.wait(2);
+      world.put("try:cow").health = -5;
+      world.anna.wait(2);
       SAME(world.remains(), "try:meat, try:meat, ");
     }};
 
@@ -107,9 +117,11 @@ const Test body{
         const Object object = world.put(row.mob).object;
         mob_of(object)->damage_mob("fall", 20);
         SAME(bool(object), row.until >= 0);
-        if (row.until >= 0)
-          world.anna.wait(row.until), CHECK(object && object.parent() == Object()),
-              SAME(object.rotation().z > 1, row.mob == "try:cow");
+        if (row.until >= 0) {
+          world.anna.wait(row.until);
+          CHECK(object && object.parent() == Object());
+          SAME(object.rotation().z > 1, row.mob == "try:cow");
+        }
         world.anna.wait(row.gone - std::max(row.until, 0.0));
         CHECK(!object);
       }
@@ -119,14 +131,16 @@ const Test hurt{
     "a hurt mob cries and turns red for a second; a healed one doesn't", [] {
       World world;
       Mob& mob = world.put("try:cow");
-      world.anna.wait(0.1), world.anna.heard();
+      world.anna.wait(0.1);
+      world.anna.heard();
       SAME(cat(mob.damage_mob("fall", 0.9), mob.health), "false10");
       mob.damage_mob("fall", 2.7);
       SAME(cat(mob.health, mob.object.texture_modifier()), "8^[colorize:#d42222:175");
       CHECK(contains(join(world.anna.heard(), "|"), "sound ow"));
       world.anna.wait(1.1);
       SAME(mob.object.texture_modifier(), "");
-      mob.health = 30, world.anna.wait(0.1);
+      mob.health = 30;
+      world.anna.wait(0.1);
       SAME(cat(mob.health, mob.object.texture_modifier(), world.anna.heard().size()), "100");
     }};
 
@@ -140,7 +154,10 @@ const Test looting{
           mob.drops = {drop};
           mob.drop_items(false, level);
           for (const Object object : all_entities())
-            if (object.is("__builtin:item")) ++count, Object(object).remove();
+            if (object.is("__builtin:item")) {
+              ++count;
+              Object(object).remove();
+            }
         }
         return count / 400.0;
       };

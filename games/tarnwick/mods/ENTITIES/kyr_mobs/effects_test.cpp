@@ -27,7 +27,10 @@ void define() {
 struct World {
   Game game{"tarnwick", define};
   Hand anna{game, "anna"};
-  World() { force_node({3, 9, 3}), anna.go({9, 8.5, 9}); }
+  World() {
+    force_node({3, 9, 3});
+    anna.go({9, 8.5, 9});
+  }
   Mob& put(Name mob) { return *mob_of(add_entity({3, 8.5, 3}, mob)); }
 };
 
@@ -65,7 +68,8 @@ const Test pictures{
       SAME(shown("run"), "20-40 30");
       SAME(shown("stand", true), "0-0 15");
       SAME(shown("stand"), "0-0 15");
-      cow.jockey = "try:cat", cow.object.attach(mount.object);
+      cow.jockey = "try:cat";
+      cow.object.attach(mount.object);
       SAME(shown("walk"), "50-60 15");
       cow.object.detach();
       SAME(shown("walk"), "20-40 30");
@@ -80,7 +84,8 @@ const Test colors{
       Mob& cow = world.put("try:cow");
       for (const char* modifier : {"^[a", "^[b", "^[a"}) cow.add_texture_mod(modifier);
       SAME(cow.object.texture_modifier(), "^[a^[b");
-      cow.remove_texture_mod("^[c"), cow.remove_texture_mod("^[a");
+      cow.remove_texture_mod("^[c");
+      cow.remove_texture_mod("^[a");
       SAME(cow.object.texture_modifier(), "^[b");
     }};
 
@@ -106,7 +111,9 @@ const Test heads{
     "a mob turns its head to whom it follows, as far as it can", [] {
       World world;
       Mob& cow = world.put("try:cow");
-      cow.pause_timer = 1000, cow.object.set_yaw(0), cow.set_yaw(0);
+      cow.pause_timer = 1000;
+      cow.object.set_yaw(0);
+      cow.set_yaw(0);
       const auto turned = [&](Vec to) {
         world.anna.go(to);
         cow.following = world.anna.player();
@@ -119,7 +126,8 @@ const Test heads{
       SAME(turned({3.1, 8.5, -3}), "0 95 0");
       cow.head_yaw = 'z';
       SAME(turned({9, 8.5, 3}), "0 0 -50");
-      cow.following = {}, cow._locked_object = {};
+      cow.following = {};
+      cow._locked_object = {};
       world.anna.go({15, 8.5, 15});
       for (int i = 0; i < 100; ++i) cow.check_head_swivel(0.1);
       CHECK(std::abs(cow.object.bone("head").rotation.value.z) < 0.21);
@@ -128,7 +136,10 @@ const Test heads{
 const Test dust{
     "players see the particles of mobs nearby, until either of them goes", [] {
       World world;
-      const auto seen = [&] { return world.anna.wait(1.2), lasting_effects(world.anna.player()).size(); };
+      const auto seen = [&] {
+        world.anna.wait(1.2);
+        return lasting_effects(world.anna.player()).size();
+      };
       Mob& cow = world.put("try:cow");
       SAME(seen(), 1);
       world.game.save();

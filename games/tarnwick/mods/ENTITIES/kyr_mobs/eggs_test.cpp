@@ -16,7 +16,10 @@ void define() {
   register_node(":try:chest",
       ItemDef{
           .on_rightclick =
-              [](Pos, const Node&, Object, ItemStack&, const Pointed&) { return state->log += "chest", Answer(); },
+              [](Pos, const Node&, Object, ItemStack&, const Pointed&) {
+                state->log += "chest";
+                return Answer();
+              },
       });
 }
 
@@ -37,7 +40,8 @@ struct World {
   // What comes of two eggs when one is placed.
   std::string place(ItemStack eggs) {
     eggs.count = 2;
-    anna.holds(eggs), anna.place();
+    anna.holds(eggs);
+    anna.place();
     std::string all = std::exchange(state->log, "");
     for (const Object object : all_entities()) {
       if (const Mob* mob = mob_of(object))

@@ -7,7 +7,8 @@ namespace {
 
 void define() {
   register_craftitem(":kyr_armor:glove", ItemDef{});
-  register_craftitem(":try:bread", ItemDef{}), register_craftitem(":try:old_bread", ItemDef{});
+  register_craftitem(":try:bread", ItemDef{});
+  register_craftitem(":try:old_bread", ItemDef{});
   register_mob(":try:zombie",
       {
           .textures = {{"blank.png", "zombie.png"}},
@@ -27,16 +28,21 @@ struct World {
   Hand anna{game, "anna"};
   Mob* zombie;
   World() {
-    force_node({3, 9, 3}), anna.go({9, 8.5, 9});
+    force_node({3, 9, 3});
+    anna.go({9, 8.5, 9});
     zombie = mob_of(add_entity({3, 8.5, 3}, "try:zombie"));
   }
   // What it leaves lying there of what is thrown to it.
   std::string offer(std::initializer_list<const char*> items) {
     for (const char* item : items) add_item({3, 8.7, 3}, ItemStack(item));
-    zombie->check_item_pickup(), zombie->set_armor_texture();
+    zombie->check_item_pickup();
+    zombie->set_armor_texture();
     std::vector<std::string> left;
     for (const Object object : all_entities())
-      if (const std::string* item = object[item_entity::itemstring]) left.push_back(*item), Object(object).remove();
+      if (const std::string* item = object[item_entity::itemstring]) {
+        left.push_back(*item);
+        Object(object).remove();
+      }
     return join(left, ", ");
   }
   std::string look() const {

@@ -73,7 +73,9 @@ const Test nodes{
                Row{"kyr_nether:magma", "air", "air", [](Mob& m) { m.fire_damage = 0; }, "0"},
                Row{"kyr_core:stone", "try:thorns", "air", same, "3"}, Row{"kyr_core:cactus", "air", "air", same, "2"},
                Row{"kyr_core:stone", "air", "kyr_core:cactus", same, "2"}}) {
-        set_node({3, 8, 3}, {row.on}), set_node({3, 9, 3}, {row.in}), set_node({3, 10, 3}, {row.above});
+        set_node({3, 8, 3}, {row.on});
+        set_node({3, 9, 3}, {row.in});
+        set_node({3, 10, 3}, {row.above});
         static_cast<MobDef&>(mob) = *find_mob("try:cow");
         row.change(mob);
         SAME(look(mob), row.costs);
@@ -102,7 +104,8 @@ const Test breath{
     "land mobs drown in water and fish on land, once their breath is used up", [] {
       World world;
       Mob& cow = world.put("try:cow");
-      set_node({3, 9, 3}, {"kyr_core:water_source"}), set_node({3, 10, 3}, {"kyr_core:water_source"});
+      set_node({3, 9, 3}, {"kyr_core:water_source"});
+      set_node({3, 10, 3}, {"kyr_core:water_source"});
       SAME(looks(cow, 16), "0000000000000044");
       set_node({3, 10, 3}, {"air"});
       looks(cow, 3);
@@ -146,7 +149,9 @@ const Test sun{
                Row{2, 0, false, true, "", "0"}, Row{0, 3, false, false, "", "3"},
                Row{0, 3, false, false, "kyr_core:stone", "0"}, Row{0, 0, true, false, "", "0 burns 10"},
                Row{0, 3, true, true, "", "0"}, Row{0, 0, true, false, "kyr_core:stone", "0"}}) {
-        mob.light_damage = row.light, mob.sunlight_damage = row.sunlight, mob.ignited_by_sunlight = row.ignites,
+        mob.light_damage = row.light;
+        mob.sunlight_damage = row.sunlight;
+        mob.ignited_by_sunlight = row.ignites;
         mob.armor_list.helmet = row.helmet;
         kyr_weather::change_weather(row.rain ? Name("rain") : Name("none"));
         world.anna.wait(1.2);

@@ -15,7 +15,10 @@ struct World {  // so large that no mob wanders out and falls asleep
       .define = define,
   }};
   Hand anna{game, "anna"};
-  World() { force_node({3, 9, 3}), anna.go({12, 8.5, 12}); }
+  World() {
+    force_node({3, 9, 3});
+    anna.go({12, 8.5, 12});
+  }
   Mob& put(Vec pos = {3, 8.5, 3}) { return *mob_of(add_entity(pos, "try:cow")); }
 };
 
@@ -61,7 +64,8 @@ const Test pond{
       for (int x = 0; x < 10; ++x)
         for (int z = 0; z < 10; ++z) set_node({x, 8, z}, {"kyr_core:water_source"});
       Mob& mob = world.put({3, 8.5, 3});
-      mob.state = "walk", mob.standing_in = "kyr_core:water_source";
+      mob.state = "walk";
+      mob.standing_in = "kyr_core:water_source";
       world.anna.wait(40);
       CHECK(node_name(node_at(mob.object.pos() - Vec{0, 0.5, 0})) != Name("kyr_core:water_source"));
     }};
@@ -73,7 +77,8 @@ const Test home{
       mob._bed = Vec{3, 8.5, 9};
       int turned_home = 0;
       for (int i = 0; i < 400; ++i) {
-        mob.target_yaw = 2, mob.object.set_yaw(2);
+        mob.target_yaw = 2;
+        mob.object.set_yaw(2);
         mob.do_states_stand(true);
         turned_home += *mob.target_yaw == 0;
       }
@@ -86,9 +91,13 @@ const Test panic{
       Mob& mob = world.put();
       mob.state = "runaway";
       std::string states;
-      for (int i = 0; i < 6; ++i) mob.do_states_runaway(), states += cat(mob.state, " ");
+      for (int i = 0; i < 6; ++i) {
+        mob.do_states_runaway();
+        states += cat(mob.state, " ");
+      }
       SAME(states, "runaway runaway runaway runaway runaway stand ");
-      mob.state = "runaway", mob.object.set_yaw(0);
+      mob.state = "runaway";
+      mob.object.set_yaw(0);
       for (int y = 8; y > 2; --y) set_node({3, y, 4}, {"air"});
       mob.do_states_runaway();
       SAME(cat(mob.state, mob.runaway_timer), "stand0");

@@ -6,7 +6,8 @@ namespace tarnwick::kyr_mobs {
 namespace {
 
 Object put(Vec pos, Name mob, const std::string& data = "") {
-  return force_node(node_at(pos)), add_entity(pos, mob, data);
+  force_node(node_at(pos));
+  return add_entity(pos, mob, data);
 }
 
 Game start(void (*define)(), std::map<std::string, std::string> settings) {

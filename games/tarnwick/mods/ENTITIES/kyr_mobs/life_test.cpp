@@ -8,7 +8,8 @@ namespace tarnwick::kyr_mobs {
 namespace {
 
 Object put(Vec pos, Name mob, const std::string& data = "") {
-  return force_node(node_at(pos)), add_entity(pos, mob, data);
+  force_node(node_at(pos));
+  return add_entity(pos, mob, data);
 }
 
 constexpr Field<std::string> color{"color"};
@@ -79,20 +80,30 @@ const Test kept{
         Hand anna(game, "anna");
         anna.wait(0.2);
         Mob& mob = *mob_of(put({2, 9, 0}, "try:cow"));
-        mob.texture_selected = 2, mob.base_texture = {"white.png"};
-        mob.health = 3, mob.walk_chance = 0, mob.jump = false, mob.tamed = true, mob.owner = "anna", mob.order = "sit";
+        mob.texture_selected = 2;
+        mob.base_texture = {"white.png"};
+        mob.health = 3;
+        mob.walk_chance = 0;
+        mob.jump = false;
+        mob.tamed = true;
+        mob.owner = "anna";
+        mob.order = "sit";
         mob._home = Vec{1, 2, 3};
         mob.drops = {{"kyr_core:stone", 1, 2, 3, Looting::common}};
         mob.sounds.random = {"moo", 0.5};
-        mob.state = "attack", mob.attack = anna.player();
-        mob.object.set(color, "red"), mob.object.set(strength, 2.5), mob.object.set(portal, Vec{4, 5, 6});
+        mob.state = "attack";
+        mob.attack = anna.player();
+        mob.object.set(color, "red");
+        mob.object.set(strength, 2.5);
+        mob.object.set(portal, Vec{4, 5, 6});
         mob.object.set(beam, anna.player());
         game.save();
         SAME(cat(mob.state, " ", mob.attack == anna.player()), "attack true");  // saving alone changes nothing about it
       }
       Game game(options([] {
         define();
-        find_mob("try:cow")->run_velocity = 7, find_mob("try:cow")->walk_chance = 30;
+        find_mob("try:cow")->run_velocity = 7;
+        find_mob("try:cow")->walk_chance = 30;
       }));
       Hand anna(game, "anna");
       anna.wait(0.2);
@@ -210,7 +221,9 @@ const Test alive{
       Game game("tarnwick", define);
       Hand anna(game, "anna");
       Mob& mob = *mob_of(put({2, 9, 0}, "try:zombie"));
-      mob.lifetimer = 3, mob.despawn_immediately = true, mob.persistent = true;
+      mob.lifetimer = 3;
+      mob.despawn_immediately = true;
+      mob.persistent = true;
       anna.wait(1.1);
       CHECK(mob.lifetimer > 18 && !mob.despawn_immediately);
     }};

@@ -20,7 +20,10 @@ void define() {
   register_node(":try:slime", ItemDef{.groups = {{"fall_damage_add_percent", -100}}});
 }
 
-Mob& put(Vec pos, Name mob) { return force_node(node_at(pos)), *mob_of(add_entity(pos, mob)); }
+Mob& put(Vec pos, Name mob) {
+  force_node(node_at(pos));
+  return *mob_of(add_entity(pos, mob));
+}
 std::string degrees(std::optional<double> radians) {
   return radians ? cat(std::lround(*radians * 180 / M_PI)) : "none";
 }
@@ -30,7 +33,9 @@ const Test falls{
       Game game("tarnwick", define);
       Hand anna(game, "anna");
       anna.go({9, 8.5, 9});
-      force_node({3, 9, 0}), force_node({3, 17, 0}), anna.wait(0.2);
+      force_node({3, 9, 0});
+      force_node({3, 17, 0});
+      anna.wait(0.2);
       struct Row {
         Name ground;
         double height, damage;
@@ -58,11 +63,14 @@ const Test turning{
       Game game("tarnwick", define);
       Hand anna(game, "anna");
       Mob& mob = put({3, 8.5, 0}, "try:cow");
-      mob.object.set_yaw(0), mob.set_yaw(0);
+      mob.object.set_yaw(0);
+      mob.set_yaw(0);
       SAME(degrees(mob.turn_by(350 * M_PI / 180, 10)), "350");
       std::string way;
-      for (int i = 0; i < 11; ++i)
-        mob.check_smooth_rotation(0.1), way += degrees(std::remainder(mob.object.yaw(), 2 * M_PI)) + " ";
+      for (int i = 0; i < 11; ++i) {
+        mob.check_smooth_rotation(0.1);
+        way += degrees(std::remainder(mob.object.yaw(), 2 * M_PI)) + " ";
+      }
       SAME(way, "-1 -2 -3 -4 -5 -6 -7 -8 -9 -10 -10 ");
       mob.object.set_yaw(0);
       SAME(degrees(mob.turn_in_direction(-1, 0, 0)), "90");  // its side goes ahead, so the model itself looks to +z
@@ -83,8 +91,10 @@ const Test walking{
       anna.go({8, 8.5, 8});
       Mob& mob = put({3, 8.5, 3}, "try:cow");
       mob.pause_timer = 100;
-      mob.turn_in_direction(0, 1, 0), anna.wait(0.1);
-      mob.set_speed(1), anna.wait(3);
+      mob.turn_in_direction(0, 1, 0);
+      anna.wait(0.1);
+      mob.set_speed(1);
+      anna.wait(3);
       const Vec pos = mob.object.pos();
       CHECK(std::abs(pos.x - 3) < 0.01 && pos.z > 6 && pos.z < 7.5);
       SAME(mob.object.animation().speed > 5, true);
@@ -99,7 +109,8 @@ const Test walking{
       kyr_burning::set_on_fire(mob.object, 10);
       mob.set_speed(0);
       CHECK(kyr_burning::is_burning(anna.player()));
-      mob.pushable = false, mob.set_speed(0);
+      mob.pushable = false;
+      mob.set_speed(0);
       SAME(mob.acc.x, 0);
     }};
 
@@ -117,7 +128,10 @@ const Test far{
         for (int x = 8; x <= 12; ++x)
           for (int z = 3; z <= 7; ++z) set_node({x, y, z}, {"air"});
       Mob &walks = put({10, 8.5, 0}, "try:cow"), &drops = put({10, 14, 5}, "try:cow");
-      walks.state = "walk", walks.set_speed(2), walks.set_animation("walk"), walks.object.set_velocity({2, 0, 0});
+      walks.state = "walk";
+      walks.set_speed(2);
+      walks.set_animation("walk");
+      walks.object.set_velocity({2, 0, 0});
       drops.health = 50;
       anna.wait(0.1);
       SAME(cat(walks.object.velocity(), " ", walks.object.animation().last), "(0,0,0) 0");
@@ -135,8 +149,10 @@ const Test crowd{
         Game game("tarnwick", define);
         Hand anna(game, "anna");
         std::vector<Mob*> all;
-        for (int i = 0; i < row.mobs; ++i)
-          all.push_back(&put({3, 8.5, 3}, "try:cow")), all[i]->health = all[i]->hp_max = all[i]->old_health = 50;
+        for (int i = 0; i < row.mobs; ++i) {
+          all.push_back(&put({3, 8.5, 3}, "try:cow"));
+          all[i]->health = all[i]->hp_max = all[i]->old_health = 50;
+        }
         all[0]->check_entity_cramming();
         const auto marked = std::ranges::count_if(all, [](Mob* mob) { return mob->cram; });
         SAME(cat(marked, " ", std::ranges::count_if(all, [](Mob* mob) { return mob->health < 50; })), row.hurt);
@@ -157,7 +173,8 @@ const Test hanging{
             mob.object.pos().y + box.y1);
       };
       mob.nametag = "Brillowmarch";
-      SAME(look(), "31 8.5 9.9"), SAME(look(), "31 8.5 9.9");
+      SAME(look(), "31 8.5 9.9");
+      SAME(look(), "31 8.5 9.9");
       mob.mob_activate(mob.get_staticdata(), 0);
       SAME(look(), "31 8.5 9.9");
       mob.nametag = "";
@@ -170,7 +187,10 @@ const Test noticing{
       Hand anna(game, "anna");
       Mob& mob = put({3, 8.5, 3}, "try:cow");
       mob.view_range = 10;
-      const auto sees_at = [&](double away) { return anna.go({3 + away, 8.5, 3}), mob.object_in_range(anna.player()); };
+      const auto sees_at = [&](double away) {
+        anna.go({3 + away, 8.5, 3});
+        return mob.object_in_range(anna.player());
+      };
       SAME(cat(sees_at(9.9), sees_at(10.1)), "truefalse");
       kyr_armor::update_player(anna.player(), {.view_range_factors = {{mob.name, 0.5}}});
       SAME(cat(sees_at(4.9), sees_at(5.1)), "truefalse");

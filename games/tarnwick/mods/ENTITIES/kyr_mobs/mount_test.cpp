@@ -28,9 +28,13 @@ struct World {
   Mob& mob;
   World() : mob((force_node({3, 9, 3}), *mob_of(add_entity({3, 8.5, 3}, "try:horse")))) {
     anna.go({4, 8.5, 4});
-    mob.accel = 4, mob.max_speed_forward = 7, mob.max_speed_reverse = 2, mob.driver_attach_at = {0, 10, 0};
+    mob.accel = 4;
+    mob.max_speed_forward = 7;
+    mob.max_speed_reverse = 2;
+    mob.driver_attach_at = {0, 10, 0};
     mob.driver_scale = {0.5, 0.5, 1};
-    mob.object.set_yaw(0), mob.set_yaw(0);
+    mob.object.set_yaw(0);
+    mob.set_yaw(0);
   }
   std::string seat() {
     const Player player = anna.player();
@@ -56,7 +60,8 @@ const Test seats{
       attach(world.mob, world.anna.player());
       world.anna.player().detach();
       CHECK(!world.mob.driver);
-      attach(world.mob, world.anna.player()), world.anna.leave();
+      attach(world.mob, world.anna.player());
+      world.anna.leave();
       CHECK(!world.mob.driver);
     }};
 
@@ -82,7 +87,8 @@ const Test steering{
               Row{{0, 3.5, 3}, {Key::jump}, 2, true, "2.98 4 -9.8"}, Row{{0, -1, 3}, {}, 2, true, "2.98 -0.9 -9.8"},
               Row{{0, 0, 3}, {Key::sneak}, 2, true, "2.98 -1 -9.8"}}) {
         world.anna.keys(row.keys);
-        mob.object.set_velocity(row.velocity), mob.object.set_acceleration({0, 0, 0});
+        mob.object.set_velocity(row.velocity);
+        mob.object.set_acceleration({0, 0, 0});
         mob.max_speed_reverse = row.reverse;
         mob.drive("walk", "stand", row.can_fly, 0.1);
         const Vec v = mob.object.velocity();
@@ -100,15 +106,22 @@ const Test liquids{
       const auto cross = [&](Name liquid, int terrain_type, double rises) {
         for (int y = 8; y < 11; ++y) set_node({3, y, 3}, {liquid});
         mob.terrain_type = terrain_type;
-        mob.object.set_pos({3, 9, 3}), mob.object.set_velocity({0, rises, 4.02});
+        mob.object.set_pos({3, 9, 3});
+        mob.object.set_velocity({0, rises, 4.02});
         mob.drive("walk", "stand", false, 0.6);
         const Vec v = mob.object.velocity();
         return cat(v.z, " ", v.y, " ", mob.object.acceleration().y);
       };
       constexpr Name water = "kyr_core:water_source", lava = "kyr_core:lava_source";
-      SAME(cross(water, 1, 0), "1 0 -9.8"), SAME(cross(water, 3, -1), "4 -1 20"), SAME(cross(water, 3, 1), "4 1 5");
+      SAME(cross(water, 1, 0), "1 0 -9.8");
+      SAME(cross(water, 3, -1), "4 -1 20");
+      SAME(cross(water, 3, 1), "4 1 5");
       SAME(cross(water, 2, 7), "4 5 0");
-      SAME(mob.health, 30), cross(lava, 1, 0), SAME(mob.health, 30), cross(lava, 1, 0), SAME(mob.health, 22);
+      SAME(mob.health, 30);
+      cross(lava, 1, 0);
+      SAME(mob.health, 30);
+      cross(lava, 1, 0);
+      SAME(mob.health, 22);
     }};
 
 const Test flight{

@@ -27,11 +27,13 @@ struct World {
             .pass_errors_on = true,
             .define = define,
         }) {
-    force_node({3, 9, 3}), anna.go({12, 8.5, 12});
+    force_node({3, 9, 3});
+    anna.go({12, 8.5, 12});
   }
   Mob& put(Name name, Vec pos = {3, 8.5, 3}) {
     Mob& mob = *mob_of(add_entity(pos, name));
-    mob.object.set_yaw(0), mob.set_yaw(0);
+    mob.object.set_yaw(0);
+    mob.set_yaw(0);
     return mob;
   }
 };
@@ -55,14 +57,16 @@ const Test drops{
                Row{1, water, 4, 0, "kyr_core:water_source"}}) {
         Mob& mob = world.put("try:cow");
         dig_pit(row.depth, row.floor);
-        mob.fear_height = row.fear, mob.jump_height = row.jump_height;
+        mob.fear_height = row.fear;
+        mob.jump_height = row.jump_height;
         SAME(mob.is_at_cliff_or_danger(), row.answer);
         SAME(mob.is_at_water_danger(), row.floor == water ? water : Name());
         mob.standing_in = lava;
         SAME(mob.is_at_cliff_or_danger(), row.floor == lava || row.floor == water ? "" : row.answer);
         mob.standing_in = water;
         SAME(mob.is_at_water_danger(), "");
-        mob.standing_in = "air", mob.breath_max = -1;
+        mob.standing_in = "air";
+        mob.breath_max = -1;
         SAME(mob.is_at_water_danger(), "");
       }
     }};
@@ -100,19 +104,26 @@ const Test jumps{
               Row{"kyr_core:water_source", "kyr_core:stone", "air", same, "true 6.45"},
               Row{"air", "air", "air",
                   [](Mob& m) {
-                    m._can_jump_cliff = true, m.object.set_velocity({0, 0, 1});
+                    m._can_jump_cliff = true;
+                    m.object.set_velocity({0, 0, 1});
                   },
                   "true 4.73"}}) {
-        set_node({3, 9, 3}, {row.in}), set_node({3, 9, 4}, {row.front}), set_node({3, 10, 4}, {row.over});
+        set_node({3, 9, 3}, {row.in});
+        set_node({3, 9, 4}, {row.front});
+        set_node({3, 10, 4}, {row.over});
         Mob& mob = world.put("try:cow");
         row.change(mob);
         const bool jumped = mob.do_jump();
         SAME(cat(jumped, " ", mob.object.velocity().y, mob.facing_fence ? " fence" : ""), row.jumps);
       }
-      set_node({3, 9, 3}, {"air"}), set_node({3, 9, 4}, {"kyr_core:stone"});
+      set_node({3, 9, 3}, {"air"});
+      set_node({3, 9, 4}, {"kyr_core:stone"});
       Mob& mob = world.put("try:cow");
       std::string all;
-      for (int i = 0; i < 5; ++i) all += cat(mob.do_jump(), " "), mob.object.set_velocity({0, 0, 0});
+      for (int i = 0; i < 5; ++i) {
+        all += cat(mob.do_jump(), " ");
+        mob.object.set_velocity({0, 0, 0});
+      }
       SAME(all, "true true true false true ");  // it has turned after the fourth
     }};
 
@@ -135,19 +146,27 @@ const Test following{
       World world;
       Mob& mob = world.put("try:cow");
       mob.walk_chance = 1;
-      world.anna.go({3, 8.5, 11}).holds(ItemStack("kyr_core:apple")), world.anna.wait(8);
+      world.anna.go({3, 8.5, 11}).holds(ItemStack("kyr_core:apple"));
+      world.anna.wait(8);
       CHECK(mob.following == world.anna.player());
       const double apart = distance(mob.object.pos(), world.anna.player().pos());
       CHECK(apart > 2 && apart < 4);
-      invis().insert("anna"), world.anna.wait(0.3);
+      invis().insert("anna");
+      world.anna.wait(0.3);
       CHECK(!mob.following);
-      invis().clear(), world.anna.wait(0.3);
+      invis().clear();
+      world.anna.wait(0.3);
       CHECK(mob.following);
-      world.anna.holds(ItemStack()), world.anna.wait(0.3);
+      world.anna.holds(ItemStack());
+      world.anna.wait(0.3);
       CHECK(!mob.following);
-      mob.type = "npc", mob.owner = "anna", mob.order = "follow", world.anna.wait(0.3);
+      mob.type = "npc";
+      mob.owner = "anna";
+      mob.order = "follow";
+      world.anna.wait(0.3);
       CHECK(mob.following);
-      mob.owner = "bert", world.anna.wait(0.3);
+      mob.owner = "bert";
+      world.anna.wait(0.3);
       CHECK(!mob.following);
     }};
 
@@ -166,7 +185,10 @@ const Test fleeing{
       world.anna.wait(3);
       SAME(mob.state, "runaway");
       CHECK(mob.object.pos().z < 0);
-      mob.state = "stand", mob.runaway_from = {"player"}, mob.owner = "anna", world.anna.go({3, 8.5, 6});
+      mob.state = "stand";
+      mob.runaway_from = {"player"};
+      mob.owner = "anna";
+      world.anna.go({3, 8.5, 6});
       mob.check_runaway_from();
       SAME(mob.state, "stand");
     }};
@@ -183,7 +205,9 @@ const Test eating{
         set_node({3, 8, 3}, {"kyr_core:stone"});
         Mob& mob = world.put("try:cow");
         mob.order = "stand";
-        mob.replace_rate = 1, mob.replace_what = {{"kyr_core:stone", "kyr_core:dirt", -1}}, mob.replace_delay = 0.5;
+        mob.replace_rate = 1;
+        mob.replace_what = {{"kyr_core:stone", "kyr_core:dirt", -1}};
+        mob.replace_delay = 0.5;
         mob.on_replace = [answer = row.answer](Mob&) { return answer; };
         mob.replace_node(mob.object.pos());
         SAME(node_name({3, 8, 3}), "kyr_core:stone");
@@ -198,7 +222,9 @@ const Test bitten{
       set_node({3, 8, 3}, {"kyr_core:stone"});
       Mob& mob = world.put("try:cow");
       mob.order = "stand";
-      mob.replace_rate = 1, mob.replace_what = {{"kyr_core:stone", "kyr_core:dirt", -1}}, mob.replace_delay = 0.5;
+      mob.replace_rate = 1;
+      mob.replace_what = {{"kyr_core:stone", "kyr_core:dirt", -1}};
+      mob.replace_delay = 0.5;
       mob.replace_node(mob.object.pos());
       set_node({3, 8, 3}, {"kyr_core:diamondblock"});
       world.anna.wait(0.6);
@@ -209,9 +235,13 @@ const Test flops{
     "a fish on land flops about until it is back in the water", [] {
       World world;
       Mob& fish = world.put("try:fish");
-      fish.standing_in = "air", fish.hp_max = fish.health = 100;
+      fish.standing_in = "air";
+      fish.hp_max = fish.health = 100;
       double highest = 0;
-      for (int i = 0; i < 10; ++i) world.anna.wait(0.1), highest = std::max(highest, fish.object.pos().y);
+      for (int i = 0; i < 10; ++i) {
+        world.anna.wait(0.1);
+        highest = std::max(highest, fish.object.pos().y);
+      }
       SAME(fish.state, "flop");
       CHECK(highest > 9);
       fish.standing_in = "kyr_core:water_source";
@@ -224,8 +254,10 @@ const Test herds{
       World world;
       Mob &mob = world.put("try:cow"), &other = world.put("try:cow", {3, 8.5, 9}),
           &wolf = world.put("try:wolf", {3, 8.5, 8});
-      other.object.set_yaw(1), wolf.object.set_yaw(2);
-      mob.check_herd(2), other.check_herd(1);
+      other.object.set_yaw(1);
+      wolf.object.set_yaw(2);
+      mob.check_herd(2);
+      other.check_herd(1);
       SAME(*mob.target_yaw, 0);
       mob.check_herd(1);
       SAME(*mob.target_yaw, 1);

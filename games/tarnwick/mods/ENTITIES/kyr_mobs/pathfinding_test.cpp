@@ -19,7 +19,10 @@ void define() {
 struct World {
   Game game{"tarnwick", define};
   Hand anna{game, "anna"};
-  World() { force_node({3, 9, 3}), anna.go({14, 8.5, 14}); }
+  World() {
+    force_node({3, 9, 3});
+    anna.go({14, 8.5, 14});
+  }
   Mob& put(Vec pos = {3, 8.5, 3}) { return *mob_of(add_entity(pos, "try:villager")); }
   // True when it arrives within a minute.
   bool sends(Mob& mob, Vec target) {
@@ -53,13 +56,15 @@ void build_house(Pos corner, Name wall) {
   fill(corner + Pos{1, 0, 1}, corner + Pos{3, 2, 3}, "air");
 }
 void add_door(Pos pos) {
-  set_node(pos, {"kyr_doors:wooden_door_b_1"}), set_node(pos.above(), {"kyr_doors:wooden_door_t_1"});
+  set_node(pos, {"kyr_doors:wooden_door_b_1"});
+  set_node(pos.above(), {"kyr_doors:wooden_door_t_1"});
 }
 
 const Test doors{
     "a mob opens the doors on its way and closes them behind it", [] {
       World world;
-      build_house({0, 9, 0}, "kyr_core:stone"), add_door({2, 9, 4});
+      build_house({0, 9, 0}, "kyr_core:stone");
+      add_door({2, 9, 4});
       Mob& mob = world.put({2, 8.5, 2});
       bool was_open = false;
       CHECK(mob.gopath({8, 8.5, 10}, {}, true));
@@ -71,7 +76,8 @@ const Test doors{
       SAME(node_name({2, 9, 4}), "kyr_doors:wooden_door_b_1");
 
       // Into a second house too
-      build_house({8, 9, 0}, "kyr_core:stone"), add_door({10, 9, 4});
+      build_house({8, 9, 0}, "kyr_core:stone");
+      add_door({10, 9, 4});
       mob.object.set_pos({2, 8.5, 2});
       CHECK(world.sends(mob, {10, 8.5, 1}));
       SAME(
@@ -94,7 +100,8 @@ const Test gates{
       CHECK(distance(mob.object.pos(), {3, 8.5, 10}) < 2.6);
       SAME(node_name({3, 9, 6}), "kyr_fences:fence_gate");
 
-      fill({-4, 9, 6}, {10, 9, 6}, "air"), fill({2, 9, 6}, {4, 9, 6}, "kyr_fences:fence");
+      fill({-4, 9, 6}, {10, 9, 6}, "air");
+      fill({2, 9, 6}, {4, 9, 6}, "kyr_fences:fence");
       fill({-8, 9, 8}, {14, 9, 8}, "try:carpet");
       mob.object.set_pos({3, 8.5, 3});
       CHECK(mob.gopath({3, 8.5, 10}, {}, true));
@@ -110,11 +117,13 @@ const Test targets{
       SAME(cat(*mob._target, " ", mob.waypoints.back().pos), "(3,10,8) (3,9,7)");
 
       mob.state = "stand";
-      fill({6, 9, 6}, {10, 12, 10}, "kyr_core:stone"), fill({8, 9, 8}, {8, 10, 8}, "air");
+      fill({6, 9, 6}, {10, 12, 10}, "kyr_core:stone");
+      fill({8, 9, 8}, {8, 10, 8}, "air");
       CHECK(!mob.gopath({8, 8.5, 8}, {}, true));
       SAME(cat(mob.state, " ", mob.waypoints.size()), "walk 0");
       CHECK(!mob.gopath({3, 8.5, 9}, {}, true));  // it waits after a failure
-      mob.state = "stand", mob.walk_chance = 0;
+      mob.state = "stand";
+      mob.walk_chance = 0;
       world.anna.wait(31);
       CHECK(mob.gopath(mob.object.pos() + Vec{0, 0, 4}, {}, true));
     }};
@@ -132,8 +141,12 @@ const Test patience{
       CHECK(!sets_out(first, true) && !sets_out(second) && sets_out(third, true));
       world.anna.wait(5);
       CHECK(sets_out(second));
-      second._kb_turn = true, second.walk_chance = 0;
-      for (int i = 0; i < 250; ++i) second.object.set_pos({5, 8.5, 3}), world.anna.wait(0.1);
+      second._kb_turn = true;
+      second.walk_chance = 0;
+      for (int i = 0; i < 250; ++i) {
+        second.object.set_pos({5, 8.5, 3});
+        world.anna.wait(0.1);
+      }
       SAME(cat(second.state, " ", second._target.has_value(), " ", second.ready_to_path(true)), "stand false false");
     }};
 

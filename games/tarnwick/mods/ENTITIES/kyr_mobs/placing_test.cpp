@@ -28,7 +28,8 @@ void define() {
   const auto slab = [](double y0, double y1) {
     return ItemDef{.draw = Draw::boxes, .node_box = {{-0.5, y0, -0.5, 0.5, y1, 0.5}}};
   };
-  register_node(":try:low_slab", slab(-0.5, 0)), register_node(":try:high_slab", slab(0, 0.5));
+  register_node(":try:low_slab", slab(-0.5, 0));
+  register_node(":try:high_slab", slab(0, 0.5));
 }
 
 const Test room{
@@ -54,7 +55,8 @@ const Test room{
           {"", "air", "air", false},
       };
       for (const auto& row : rows) {
-        set_node(at, {row.feet}), set_node(at.above(), {row.head});
+        set_node(at, {row.feet});
+        set_node(at.above(), {row.head});
         for (const Vec feet : {Vec(at), Vec(at) - Vec{0, 0.5, 0}}) {
           Object mob = spawn(feet, row.mob);
           const std::string what = cat(row.mob, " in ", row.feet, " and ", row.head, ": ");

@@ -38,7 +38,10 @@ void define() {
 struct World {
   Game game{"tarnwick", define};
   Hand anna{game, "anna"};
-  World() { force_node({3, 9, 3}), anna.go({9, 8.5, 9}); }
+  World() {
+    force_node({3, 9, 3});
+    anna.go({9, 8.5, 9});
+  }
   Object shoot(Name kind) {
     Object ball = add_entity({3, 10, 3}, kind);
     ball.set(switch_, true);
@@ -52,7 +55,8 @@ const Test flight{
       const Object lost = add_entity({3, 10, 3}, "try:ball");
       Object ball = world.shoot("try:ball");
       Object target = world.shoot("try:spit");
-      target.set_pos({3, 14, 6}), ball.set(_target, target);
+      target.set_pos({3, 14, 6});
+      ball.set(_target, target);
       world.anna.wait(0.1);
       CHECK(!lost && ball);
       SAME(ball.velocity(), Vec{0, 8, 6});

@@ -79,8 +79,11 @@ const Test weapons{
       world.anna.go({3, 8.5, 6.5});
       SAME(world.hit(1, "try:lance"), 8);
       SAME(world.hit(1, "try:lance"), 0);  // nobody can hurt it again at once
-      world.anna.wait(0.4), SAME(world.hit(1, "try:lance"), 0);
-      world.anna.wait(0.2), world.anna.go(world.mob.object.pos()), SAME(world.hit(1, "try:lance"), 8);
+      world.anna.wait(0.4);
+      SAME(world.hit(1, "try:lance"), 0);
+      world.anna.wait(0.2);
+      world.anna.go(world.mob.object.pos());
+      SAME(world.hit(1, "try:lance"), 8);
       world.anna.wait(0.1);
       SAME(world.anna.player().wielded().wear, 655);
     }};
@@ -133,7 +136,8 @@ const Test flight{
     "a skittish mob runs away from who hits it", [] {
       World world;
       world.mob.runaway = true;
-      world.hit(), world.anna.wait(4);
+      world.hit();
+      world.anna.wait(4);
       SAME(world.mob.state, "runaway");
       CHECK(world.mob.object.pos().z < 2 && world.mob.object.velocity().z < -2);
     }};

@@ -74,12 +74,14 @@ const Test places{
       };
       register_custom_biomecheck([](Vec) { return Name("Heath"); });
       for (const auto& row : rows) {
-        set_node(at.below(), {row.ground}), set_time_of_day(row.time);
+        set_node(at.below(), {row.ground});
+        set_time_of_day(row.time);
         Object mob = spawn_group(at, row.entry, {"try:no_such_ground"}, 1);
         SAME(cat(row.what, " ", bool(mob)), cat(row.what, " ", row.comes));
         mob.remove();
       }
-      set_node(at.below(), {stone}), set_time_of_day(midnight);
+      set_node(at.below(), {stone});
+      set_time_of_day(midnight);
       set_node(at + Pos{1, 0, 0}, {"kyr_torches:torch"});
       CHECK(!spawn_group(at, {.name = "try:zombie"}, {"try:no_such_ground"}, 1));
       is_protected.replace([](Pos, const std::string& player) { return player.empty(); });
@@ -93,10 +95,16 @@ const Test groups{
       force_node(at);
       set_time_of_day(noon);
       const std::vector<Pos> ground = {at.below() + Pos{4, 0, 0}, at.below() + Pos{0, 0, -2}};
-      for (const Pos pos : ground) set_node(pos, {"kyr_core:stone"}), remove_node(pos.above());
+      for (const Pos pos : ground) {
+        set_node(pos, {"kyr_core:stone"});
+        remove_node(pos.above());
+      }
       CHECK(spawn_group(at, {.name = "try:sheep"}, {"kyr_core:stone"}, 20));
       std::map<Pos, int> places;
-      for (Object sheep : all_entities()) ++places[round_away(sheep.pos()).below()], sheep.remove();
+      for (Object sheep : all_entities()) {
+        ++places[round_away(sheep.pos()).below()];
+        sheep.remove();
+      }
       CHECK(places.size() == 2 && places[ground[0]] + places[ground[1]] == 20);
 
       for (int y = 4; y < 9; ++y) set_node({at.x, y, at.z}, {"kyr_core:water_source"});
@@ -112,7 +120,8 @@ const Test light{
       spawn_setup({.name = "try:a", .dimension = "end", .min_light = 3, .max_light = 4});
       spawn_setup({.name = "try:a", .min_light = 5, .max_light = 6});
       non_spawn_specific("try:b", "overworld", 7, 8);
-      non_spawn_specific("try:c", "overworld", 9, 10), non_spawn_specific("try:c", "end", 11, 12);
+      non_spawn_specific("try:c", "overworld", 9, 10);
+      non_spawn_specific("try:c", "end", 11, 12);
       for (const Name mob : {Name("try:rare"), Name("try:both"), Name("try:never")})
         spawn_setup({.name = mob, .min_light = 6});
       const auto range = [](Name mob, Name dimension) {

@@ -20,7 +20,8 @@ struct World {
             .pass_errors_on = true,
             .define = define,
         }) {
-    force_node({3, 9, 3}), anna.go({3, 8.5, 6});
+    force_node({3, 9, 3});
+    anna.go({3, 8.5, 6});
   }
   Mob& put(Name name, Vec pos = {3, 8.5, 3}) { return *mob_of(add_entity(pos, name)); }
 };
@@ -62,7 +63,8 @@ const Test prey{
         Mob& mob = world.put(row.who);
         world.put(row.others, {4, 8.5, 4}).passive = true;
         row.change(mob);
-        mob.monster_attack(), mob.npc_attack();
+        mob.monster_attack();
+        mob.npc_attack();
         SAME(foe(mob), row.attacks);
         clear_mobs();
       }
@@ -72,7 +74,8 @@ const Test shared{
     "monsters share out the players among themselves, and gang up on a single one", [] {
       World world;
       Mob &first = world.put("try:monster"), &second = world.put("try:monster", {4, 8.5, 3});
-      first.monster_attack(), second.monster_attack();
+      first.monster_attack();
+      second.monster_attack();
       SAME(cat(foe(first), foe(second)), "annaanna");
       second.clear_aggro();
       Hand bert(world.game, "bert");
@@ -85,7 +88,9 @@ const Test forgetting{
     "a mob forgets who stays out of its sight, dies or goes far away", [] {
       World world;
       Mob& mob = world.put("try:monster");
-      mob.attack_type = "dogfight", mob.order = "stand", mob.run_velocity = 0;
+      mob.attack_type = "dogfight";
+      mob.order = "stand";
+      mob.run_velocity = 0;
       mob.do_attack(world.anna.player());
       for (int x = -4; x < 11; ++x)
         for (const int y : {9, 10, 11}) set_node({x, y, 5}, {"kyr_core:stone"});
@@ -97,10 +102,12 @@ const Test forgetting{
         for (const int y : {9, 10, 11}) set_node({x, y, 5}, {"air"});
       world.anna.wait(0.5);
       SAME(foe(mob), "anna");
-      world.anna.player().set_health(0), world.anna.wait(0.2);
+      world.anna.player().set_health(0);
+      world.anna.wait(0.2);
       SAME(mob.attack.id(), 0);
 
-      mob._aggro = true, mob.attack = world.anna.player();
+      mob._aggro = true;
+      mob.attack = world.anna.player();
       world.anna.go({3, 8.5, 200});
       for (int i = 0; i < 7; ++i) mob.check_aggro(1);
       SAME(cat(foe(mob), mob._aggro), "nonefalse");
@@ -156,7 +163,9 @@ const Test answers{
       victim.object.punch(world.anna.player(), 1, ToolCaps{.interval = 1.0, .damage = {{"fleshy", 2}}}, {0, 0, -1});
       SAME(cat(foe(guard), guard._aggro), "annatrue");
       // Tame ones fight back when another mob hits them, but not when a blast does.
-      victim.clear_aggro(), victim.owner = "bert", victim.invul_timestamp = 0;
+      victim.clear_aggro();
+      victim.owner = "bert";
+      victim.invul_timestamp = 0;
       victim.object.punch(victim.object, 1, ToolCaps{.damage = {{"fleshy", 1}}}, {0, 0, 0});
       SAME(foe(victim), "none");
       victim.invul_timestamp = 0;

@@ -16,7 +16,8 @@ struct World {
           settings.insert({{"mg_name", "flat"}, {"active_block_range", "1"}});
           return GameOptions{.game = "tarnwick", .settings = settings, .pass_errors_on = true};
         }()) {
-    force_node(middle), anna.go({3, 8.5, 0.4});
+    force_node(middle);
+    anna.go({3, 8.5, 0.4});
   }
   // Builds it, the skull at `last` by hand, and says how many withers came of it.
   int build(
@@ -24,13 +25,17 @@ struct World {
     set_node(middle.below(2), {stem});
     for (int i = -1; i <= 1; ++i) {
       set_node(middle.below() + along * i, {"kyr_nether:soul_sand"});
-      i == last ? remove_node(middle + along * i) : set_node(middle + along * i, {other_skulls});
+      if (i == last) remove_node(middle + along * i);
+      else set_node(middle + along * i, {other_skulls});
     }
     anna.holds("kyr_heads:wither_skeleton").aim(middle.below() + along * last, {0, 1, 0}).place();
     anna.wait(0.2);
     int withers = 0;
     for (const Object object : all_entities())
-      if (object.is("mobs_yrm:wither")) ++withers, SAME(*object[mobs_yrm::_spawner], "anna");
+      if (object.is("mobs_yrm:wither")) {
+        ++withers;
+        SAME(*object[mobs_yrm::_spawner], "anna");
+      }
     return withers;
   }
   bool stands() { return node_name(middle.below()) == Name("kyr_nether:soul_sand"); }
@@ -68,7 +73,8 @@ const Test limits{
       SAME(few.build({1, 0, 0}, 0), 2);
       SAME(few.build({1, 0, 0}, 0), 2);
       CHECK(few.stands());
-      few.clear(), few.anna.wait(0.2);
+      few.clear();
+      few.anna.wait(0.2);
       SAME(few.build({1, 0, 0}, 0), 1);
     }};
 

@@ -8,7 +8,10 @@ namespace {
 struct World {
   Game game{"tarnwick"};
   Hand anna{game, "anna"};
-  World() { force_node({3, 9, 3}), anna.go({9, 8.5, 9}); }
+  World() {
+    force_node({3, 9, 3});
+    anna.go({9, 8.5, 9});
+  }
   Mob& put(Name mob, Vec pos = {3, 8.5, 3}) { return *kyr_mobs::mob_of(add_entity(pos, mob)); }
   ItemStack click(Mob& mob, const ItemStack& with) {
     anna.go(mob.object.pos() + Vec{0, 0, 2}).holds(with).aim(mob.object).place();

@@ -90,9 +90,12 @@ const Test fireballs{
     "a fireball sets on fire what it hits, and the air before a wall", [] {
       World world;
       const auto strikes = [&](Name before, Name wall, bool from_dispenser) {
-        set_node({3, 10, 3}, {before}), set_node({3, 10, 4}, {wall});
+        set_node({3, 10, 3}, {before});
+        set_node({3, 10, 4}, {wall});
         Object ball = add_entity({3, 10, 3.6}, "mobs_yrm:blaze_fireball");
-        ball.set(kyr_mobs::switch_, true), ball.set(_shot_from_dispenser, from_dispenser), ball.set_velocity({0, 0, 4});
+        ball.set(kyr_mobs::switch_, true);
+        ball.set(_shot_from_dispenser, from_dispenser);
+        ball.set_velocity({0, 0, 4});
         world.anna.wait(0.3);
         return cat(ball ? "flies " : "", node_name({3, 10, 3}), " ", node_name({3, 10, 4}));
       };
@@ -112,7 +115,8 @@ const Test blazes{
     "a blaze burns those who touch it", [] {
       World world;
       Mob& blaze = world.put("mobs_yrm:blaze", {3, 9, 3});
-      blaze.state = "attack", blaze.attack = world.player();
+      blaze.state = "attack";
+      blaze.attack = world.player();
       world.anna.go({3, 9, 4.3}).wait(0.1);
       CHECK(!kyr_burning::is_burning(world.player()));
       world.anna.go({3, 9, 4.1}).wait(0.1);
@@ -134,8 +138,10 @@ const Test llamas{
       SAME(cat(llama.tamed, llama.owner), "trueanna");
       llama.health = llama.hp_max;
       SAME(click({"kyr_wool:red_carpet"}), "0");
-      SAME(click({"kyr_wool:blue_carpet"}), "1 rides"), SAME(click({}), "0");
-      SAME(click({"kyr_chests:chest", 2}), "1"), SAME(click({"kyr_chests:chest"}), "1 rides");
+      SAME(click({"kyr_wool:blue_carpet"}), "1 rides");
+      SAME(click({}), "0");
+      SAME(click({"kyr_chests:chest", 2}), "1");
+      SAME(click({"kyr_chests:chest"}), "1 rides");
       world.anna.wait(0.1);
       SAME(llama.max_speed_forward, 4);
       SAME(join(std::vector<std::string>{llama.worn_textures[0].str(), llama.worn_textures[1].str()}, " "),
@@ -145,7 +151,9 @@ const Test llamas{
       SAME(drops, "kyr_mobitems:leather02 kyr_wool:red_carpet11 kyr_chests:chest11 ");
 
       llama.object.set(kyr_entity_invs::_inv_size, 9);
-      world.anna.keys({Key::sneak}), click({}), world.anna.wait(0.2);
+      world.anna.keys({Key::sneak});
+      click({});
+      world.anna.wait(0.2);
       CHECK(contains(world.anna.form(), " - Strength 3"));
       const std::string data = llama.object.def()->get_staticdata(llama.object);
       llama.damage_mob("fall", 100);
@@ -201,13 +209,19 @@ const Test young_llamas{
     "two llamas have one young one, without what its parents wear", [] {
       World world;
       Mob &mother = world.put("mobs_yrm:llama"), &father = world.put("mobs_yrm:llama", {5, 8.5, 3});
-      for (Mob* parent : {&mother, &father})
-        parent->tamed = true, parent->owner = "anna", parent->horny = true, parent->walk_chance = 0;
+      for (Mob* parent : {&mother, &father}) {
+        parent->tamed = true;
+        parent->owner = "anna";
+        parent->horny = true;
+        parent->walk_chance = 0;
+      }
       world.anna.wait(8);
       int young = 0;
       for (const Object object : all_entities())
-        if (const Mob* mob = kyr_mobs::mob_of(object); mob && mob->child)
-          ++young, SAME(cat(mob->tamed, mob->owner, mob->worn_textures[1]), "trueannablank.png");
+        if (const Mob* mob = kyr_mobs::mob_of(object); mob && mob->child) {
+          ++young;
+          SAME(cat(mob->tamed, mob->owner, mob->worn_textures[1]), "trueannablank.png");
+        }
       SAME(young, 1);
     }};
 
@@ -232,7 +246,8 @@ const Test eggs{
       World world;
       constexpr Pos portal{3, 8, 3};
       Mob& dragon = world.put("mobs_yrm:enderdragon", {3, 16, 3});
-      dragon.object.set(_portal_pos, Vec(portal)), dragon.object.set(_initial, true);
+      dragon.object.set(_portal_pos, Vec(portal));
+      dragon.object.set(_initial, true);
       dragon.health = 1;
       world.anna.go(dragon.object.pos() + Vec{0, 1, -2.5}).holds({"kyr_tools:sword_diamond"}).aim(dragon.object).hit();
       world.anna.wait(1);
@@ -281,7 +296,8 @@ const Test dragons{
 const Test withers{
     "each wither counts itself for its dimension in every step", [] {
       World world;
-      world.put("mobs_yrm:wither", {3, 12, 3}), world.put("mobs_yrm:wither", {3, 12, 6});
+      world.put("mobs_yrm:wither", {3, 12, 3});
+      world.put("mobs_yrm:wither", {3, 12, 6});
       wither_counts() = {};
       world.anna.wait(0.1);
       SAME(cat(wither_counts().wither_count_overworld, wither_counts().wither_count_nether), "20");

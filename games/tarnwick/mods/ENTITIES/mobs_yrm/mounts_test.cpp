@@ -8,7 +8,10 @@ namespace {
 struct Meadow {
   Game game{"tarnwick"};
   Hand anna{game, "anna"};
-  Meadow() { force_node({3, 9, 3}), anna.go({3, 8.5, 5}); }
+  Meadow() {
+    force_node({3, 9, 3});
+    anna.go({3, 8.5, 5});
+  }
   Mob& put(Name mob) { return *kyr_mobs::mob_of(add_entity({3, 8.5, 3}, mob)); }
   // What is left in the hand after a click on it.
   std::string click(Mob& mob, const ItemStack& with) {

@@ -12,7 +12,10 @@ const Test fish{
       constexpr int shore = 4;
       for (int x = -shore; x <= shore; ++x)
         for (int z = -shore; z <= shore; ++z)
-          for (int y = 6; y <= 8; ++y) force_node({x, y, z}), set_node({x, y, z}, {water});
+          for (int y = 6; y <= 8; ++y) {
+            force_node({x, y, z});
+            set_node({x, y, z}, {water});
+          }
       anna.go({0, 8.5, 8});
 
       std::vector<Object> all;

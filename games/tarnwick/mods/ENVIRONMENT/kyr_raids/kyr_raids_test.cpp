@@ -31,7 +31,10 @@ struct Village {
       : game(options(std::move(more), world)), anna(game, "anna") {
     constexpr int far = 40;  // raiders come from 32 nodes away
     for (int x = -far; x <= far; x += 8)
-      for (int z = -far; z <= far; z += 8) force_node({x, 8, z}), force_node({x, 18, z});
+      for (int z = -far; z <= far; z += 8) {
+        force_node({x, 8, z});
+        force_node({x, 18, z});
+      }
     for (int x = -far; x <= far; ++x)
       for (int z = -far; z <= far; ++z) swap_node({x, 8, z}, {"kyr_core:dirt_with_grass"});
     anna.go({0, 8.5, 0});

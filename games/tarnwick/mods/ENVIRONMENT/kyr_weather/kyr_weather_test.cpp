@@ -17,7 +17,8 @@ constexpr char plain[] = "Plains", taiga[] = "Taiga", spruces[] = "MegaSpruceTai
 
 // One land from end to end.
 template <const char* type, const char* name = plain> void only() {
-  clear_biomes(), clear_decorations();
+  clear_biomes();
+  clear_decorations();
   register_biome({
       .name = Name(std::string(name)),
       .fields = {kyr_biomes::_kyr_biome_type(type), kyr_biomes::_kyr_skycolor("#111111"),
@@ -41,8 +42,9 @@ struct World {
     int rain = 0, snow = 0, dust = 0, sounds = 0;
     for (const auto& effect : lasting_effects(anna.player())) {
       const std::string& texture = effect->particles.texture;
-      rain += contains(texture, "raindrop"), snow += contains(texture, "snowflake"),
-          dust += contains(texture, "nether_dust");
+      rain += contains(texture, "raindrop");
+      snow += contains(texture, "snowflake");
+      dust += contains(texture, "nether_dust");
       sounds += effect->what.name == "weather_rain" && effect->what.gain > 0;
     }
     return cat(rain, " rain, ", snow, " snow, ", dust, " dust, ", sounds, " heard");
@@ -172,7 +174,8 @@ const Test falling{
         set_node({0, 9, 0}, {"kyr_core:water_source"});
         world.anna.go({0, 8.5, 0}).wait(1);
         SAME(world.falls(), "0 rain, 0 snow, 0 dust, 0 heard");
-        set_node({0, 10, 0}, {"air"}), set_node({0, 9, 0}, {"air"});
+        set_node({0, 10, 0}, {"air"});
+        set_node({0, 9, 0}, {"air"});
         world.anna.go({5, 8.5, 5}).wait(6);
         SAME(world.falls(), "2 rain, 0 snow, 0 dust, 1 heard");
         change_weather("snow");
@@ -196,7 +199,8 @@ const Test falling{
 const Test dust{
     "dust drifts in the underworld, and stays behind", [] {
       World world;
-      kyr_vars::vars().mg_nether_min = -100, kyr_vars::vars().mg_nether_max = 0,
+      kyr_vars::vars().mg_nether_min = -100;
+      kyr_vars::vars().mg_nether_max = 0;
       kyr_vars::vars().mg_overworld_min = 200;
       world.anna.wait(1.1);
       SAME(world.falls(), "0 rain, 0 snow, 3 dust, 0 heard");
@@ -244,7 +248,10 @@ const Test strikes{
       World world;
       static int count;
       count = 0;
-      lightning::on_strike.add([](Vec) { return ++count, lightning::Fate{.is_off = true}; });
+      lightning::on_strike.add([](Vec) {
+        ++count;
+        return lightning::Fate{.is_off = true};
+      });
       change_weather("thunder", world_age() + 1000);
       world.anna.wait(0.1);
       SAME(count, 1);
@@ -306,7 +313,9 @@ const Test skies{
       SAME(sky(), "regular #222222 sun natural");
       for (const int y : {9, 10}) set_node({0, y, 0}, {"kyrx_core:river_water_source"});
       SAME(sky(), "regular #0084FF sun natural");
-      kyr_vars::vars().mg_overworld_min = 200, kyr_vars::vars().mg_end_min = -50, kyr_vars::vars().mg_end_max = 100;
+      kyr_vars::vars().mg_overworld_min = 200;
+      kyr_vars::vars().mg_end_min = -50;
+      kyr_vars::vars().mg_end_max = 100;
       world.anna.go({9, 8.5, 9});
       SAME(sky(), "box #111111 0.5");
       kyr_vars::vars().mg_end_max = -20;

@@ -29,7 +29,8 @@ const Test strikes{
       CHECK(!strike({{0, 9, 0}}));
       SAME(asked, "(0,9,2)1 (0,9,12)0 ");
 
-      fate = {}, asked.clear();
+      fate = {};
+      asked.clear();
       CHECK(strike());  // on whatever stands near her under the open sky
       const std::optional<Vec> struck = read_pos(asked.substr(0, asked.find(')') + 1));
       CHECK(struck && node_name(node_at(*struck).below()) != Name("air") &&

@@ -56,7 +56,8 @@ const Test registry{
       CHECK(entry_viewed("anna", "try", "a") && entry_revealed("anna", "try", "x") &&
             !entry_revealed("anna", "try", "y"));
       anna.told();
-      mark_all_entries_as_revealed("anna"), mark_all_entries_as_revealed("anna");
+      mark_all_entries_as_revealed("anna");
+      mark_all_entries_as_revealed("anna");
       SAME(join(anna.told(), "|"), "All help entries revealed!|All help entries are already revealed.");
       SAME(counts("anna"), "4 1 4 0");
     }};

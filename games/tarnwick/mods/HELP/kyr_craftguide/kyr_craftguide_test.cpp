@@ -97,7 +97,10 @@ const Test progressive{
       Game game("tarnwick", define);
       Hand anna(game, "anna");
       anna.wait(2);
-      const auto shows = [&](std::string_view text) { return show("anna"), contains(plain_text(anna.form()), text); };
+      const auto shows = [&](std::string_view text) {
+        show("anna");
+        return contains(plain_text(anna.form()), text);
+      };
       CHECK(shows("Collect items to reveal more recipes"));
       anna.give("try:log");
       anna.wait(0.5);

@@ -9,7 +9,8 @@ void define() {
   register_craftitem(":own:thing", {.description = "Thing"});
   register_craftitem(":other:gadget", {.description = "Gadget"});
   register_craftitem(":other:nameless", {});
-  set_mod_namespace("own"), set_mod_namespace("other", "word");
+  set_mod_namespace("own");
+  set_mod_namespace("other", "word");
 }
 
 const Test ids{

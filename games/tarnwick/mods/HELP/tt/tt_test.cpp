@@ -53,7 +53,8 @@ const Test names{
     "a stack shows its given name, and how strong a potion is", [] {
       Game game("tarnwick", define);
       ItemStack potion("try:potion");
-      potion.meta().set("kyr_potions:potion_potent", 2), potion.meta().set("kyr_potions:potion_plus", 3);
+      potion.meta().set("kyr_potions:potion_potent", 2);
+      potion.meta().set("kyr_potions:potion_plus", 3);
       reload_itemstack_description(potion);
       SAME(potion.description(), "Potion III +++");
       potion.meta().set("name", "Fizz");

@@ -27,7 +27,10 @@ const Test dynamic{
         update_boss(object, "Boss", "red");
       };
       force_node({0, 9, 81});
-      boss({0, 9, 20}, 3), boss({0, 9, 10}, 3), boss({0, 9, 5}, 2), boss({0, 9, 81}, 1);
+      boss({0, 9, 20}, 3);
+      boss({0, 9, 10}, 3);
+      boss({0, 9, 5}, 2);
+      boss({0, 9, 81}, 1);
       anna.wait(0.1);
       SAME(shown(anna.player()), "Boss 66%, Boss x2 100%, ");
       anna.wait(0.1);

@@ -18,7 +18,8 @@ const Test rolling{
         return 0.0;
       };
       anna.keys({Key::sneak});
-      show(player), show(player);
+      show(player);
+      show(player);
       anna.wait(0.1);
       SAME(logo(), 299);
       anna.wait(0.1);

@@ -46,7 +46,8 @@ const Test gains{
         register_on_add_xp([](Player, int xp) { return xp == 3 ? std::optional(4) : std::nullopt; }, -5);
       });
       Hand anna(game, "anna");
-      anna.wait(1), anna.heard();
+      anna.wait(1);
+      anna.heard();
       add_xp(anna.player(), 3);
       SAME(get_xp(anna.player()), 0);
       add_xp(anna.player(), 7);
@@ -91,7 +92,8 @@ const Test death{
     "who dies leaves everything as orbs, which fly to the next one who comes", [] {
       Game game("tarnwick");
       Hand bert(game, "bert"), anna(game, "anna");
-      bert.go({40, 9, 0}), anna.go({0, 9, 0});
+      bert.go({40, 9, 0});
+      anna.go({0, 9, 0});
       set_xp(anna.player(), 100);
       anna.player().set_health(0);
       SAME(get_xp(anna.player()), 0);

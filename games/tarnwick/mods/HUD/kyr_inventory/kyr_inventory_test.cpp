@@ -170,8 +170,10 @@ const Test pages{
       };
       anna.press("search", "try:leaf");
       std::string seen = page();
-      for (const char* button : {"creative_next", "creative_next", "creative_prev", "creative_prev"})
-        anna.press(button), seen += ", " + page();
+      for (const char* button : {"creative_next", "creative_next", "creative_prev", "creative_prev"}) {
+        anna.press(button);
+        seen += ", " + page();
+      }
       SAME(seen, "1 / 2, 2 / 2, 2 / 2, 1 / 2, 1 / 2");
       anna.press("search", "no such thing");
       SAME(page(), "1 / 1");
@@ -186,7 +188,8 @@ const Test creative_world{
       Game game(GameOptions{.game = "tarnwick", .settings = settings, .pass_errors_on = true});
       Hand anna(game, "anna");
       const Pos pos{3, 9, 0};
-      force_node(pos), set_node(pos.below(), {"kyr_core:stone"});
+      force_node(pos);
+      set_node(pos.below(), {"kyr_core:stone"});
       anna.go({0, 9, 0}).holds("kyr_core:dirt").aim(pos.below(), {0, 1, 0}).place();
       SAME(node_name(pos), "kyr_core:dirt");
       SAME(anna.player().wielded().count, 1);

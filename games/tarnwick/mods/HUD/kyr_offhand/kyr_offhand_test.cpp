@@ -20,7 +20,8 @@ const Test slot{
       });
       Hand anna(game, "anna");
       Player player = anna.player();
-      anna.give("kyr_core:stone"), anna.give("try:shield");
+      anna.give("kyr_core:stone");
+      anna.give("try:shield");
       try {
         anna.move("main", 1, "offhand", 1);
         CHECK(!"stone is no shield");

@@ -22,7 +22,8 @@ struct Smithy : kyr_core::Meadow {
   std::string out() { return text(inventory(at).get("output", 1)); }
   std::string in() { return cat(text(inventory(at).get("input", 1)), "; ", text(inventory(at).get("input", 2))); }
   int take(int count = 0) {
-    return anna.holds({}), anna.move(node + "output", 1, "main", anna.player().wield_slot(), count);
+    anna.holds({});
+    return anna.move(node + "output", 1, "main", anna.player().wield_slot(), count);
   }
   static std::string text(const ItemStack& stack) {
     if (stack.empty()) return "";
@@ -59,7 +60,8 @@ const Test repairs{
           }) {
         set_node(smithy.at, {anvil});  // as good as new
         smithy.anna.aim(smithy.at).place();
-        smithy.put(row.a, 1), smithy.put(row.b, 2);
+        smithy.put(row.a, 1);
+        smithy.put(row.b, 2);
         SAME(smithy.out(), row.out);
         if (!*row.out) continue;
         smithy.take();

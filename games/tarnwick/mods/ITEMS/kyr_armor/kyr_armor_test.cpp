@@ -57,7 +57,8 @@ const Test hits{
       ItemStack chestplate = kyr_enchanting::enchant(ItemStack("kyr_armor:chestplate_gold"), "thorns", 12);
       player.inventory().set("armor", 3, chestplate);
       Hand bert(game, "bert");
-      left(1, "player", bert.player()), left(1, "thorns", bert.player());
+      left(1, "player", bert.player());
+      left(1, "thorns", bert.player());
       SAME(bert.player().health(), 18);
       SAME(worn(3), 65535 * 4 / 113);
     }};
@@ -110,7 +111,8 @@ const Test look{
       trim(boots, "sentry", "gold");
       boots = kyr_enchanting::enchant(boots, "protection", 1);
       player.inventory().set("armor", 5, boots);
-      anna.leave(), anna.join("anna");
+      anna.leave();
+      anna.join("anna");
       anna.wait(1.2);
       SAME(kyr_player::player_get_animation(anna.player()).textures[1],
           "(kyr_armor_boots_iron.png^[colorize:purple:50^(sentry_boots.png^[colorize:#ce9627:150))"
@@ -124,7 +126,8 @@ const Test dyes{
       Hand anna(game, "anna");
       Inventory& own = anna.player().inventory();
       const auto craft = [&](const ItemStack& piece, Name dye) {
-        own.set("craft", 1, piece), own.set("craft", 2, dye);
+        own.set("craft", 1, piece);
+        own.set("craft", 2, dye);
         return anna.refuses([&] { anna.move("craftpreview", 1, "main", 1); }) ? ItemStack() : own.get("main", 1);
       };
       ItemStack cap = kyr_enchanting::enchant(ItemStack("kyr_armor:helmet_leather", 1, 500), "protection", 2);

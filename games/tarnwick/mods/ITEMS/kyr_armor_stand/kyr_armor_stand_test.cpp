@@ -39,7 +39,8 @@ const Test old_layout{
       for (Object object : objects_near(at, 0))
         if (!object.is_player()) object.remove();
       inventory(at).set_size("armor", 0);
-      inventory(at).set_size("armor_feet", 1), inventory(at).set("armor_feet", 1, "kyr_armor:boots_iron");
+      inventory(at).set_size("armor_feet", 1);
+      inventory(at).set("armor_feet", 1, "kyr_armor:boots_iron");
       add_entity(at, "kyr_armor_stand:armor_entity");
       SAME(cat(inventory(at).get("armor", 5).name, inventory(at).size("armor_feet")), "kyr_armor:boots_iron0");
     }};

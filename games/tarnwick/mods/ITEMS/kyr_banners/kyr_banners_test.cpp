@@ -6,12 +6,16 @@ namespace {
 
 struct Loft : kyr_core::Meadow {
   Inventory& inventory = anna.player().inventory();
-  Loft() { inventory.set_width("craft", 3), inventory.set_size("craft", 9); }
+  Loft() {
+    inventory.set_width("craft", 3);
+    inventory.set_size("craft", 9);
+  }
   // Nine cells in reading order.
   ItemStack craft(const std::vector<ItemStack>& cells) {
-    for (std::size_t i = 0; i < 9; ++i)
-      inventory.set("main", 10 + static_cast<int>(i), i < cells.size() ? cells[i] : ItemStack()),
-          inventory.set("craft", 1 + static_cast<int>(i), {});
+    for (std::size_t i = 0; i < 9; ++i) {
+      inventory.set("main", 10 + static_cast<int>(i), i < cells.size() ? cells[i] : ItemStack());
+      inventory.set("craft", 1 + static_cast<int>(i), {});
+    }
     for (int i = 0; i < static_cast<int>(std::min<std::size_t>(9, cells.size())); ++i)
       if (!cells[static_cast<std::size_t>(i)].empty()) anna.move("main", 10 + i, "craft", 1 + i);
     preview = inventory.get("craftpreview", 1).name;
@@ -56,8 +60,10 @@ const Test painting{
 const Test small_grid{
     "the small grid paints what the same corner of the large one would", [] {
       Loft loft;
-      loft.inventory.set_width("craft", 2), loft.inventory.set_size("craft", 4);
-      loft.inventory.set("main", 1, "kyr_banners:banner_item_white"), loft.inventory.set("main", 2, "kyr_dye:black");
+      loft.inventory.set_width("craft", 2);
+      loft.inventory.set_size("craft", 4);
+      loft.inventory.set("main", 1, "kyr_banners:banner_item_white");
+      loft.inventory.set("main", 2, "kyr_dye:black");
       loft.anna.move("main", 1, "craft", 1);
       loft.anna.move("main", 2, "craft", 4);
       SAME(loft.inventory.get("craftpreview", 1).name, "kyr_banners:banner_preview_circle_black");

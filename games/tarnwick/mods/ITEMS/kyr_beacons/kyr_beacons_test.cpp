@@ -42,7 +42,8 @@ const Test beams{
     "the beam takes the colour of glass, ends below a roof, and goes with the beacon", [] {
       Peak peak(1);
       const Pos at = peak.at;
-      set_node(at.above(3), {"kyr_core:glass_red"}), set_node(at.above(6), {"kyr_core:glass_blue"});
+      set_node(at.above(3), {"kyr_core:glass_red"});
+      set_node(at.above(6), {"kyr_core:glass_blue"});
       peak.choose("haste");
       SAME(cat(peak.beam_at(1), ", ", peak.beam_at(4), ", ", peak.beam_at(7)),
           cat(beam, " 0, ", beam, " 8, ", beam, " 4"));

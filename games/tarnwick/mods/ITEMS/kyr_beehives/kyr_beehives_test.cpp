@@ -98,7 +98,10 @@ const Test digging{
       CHECK(has_achievement("anna", "kyr:total_beelocation"));
 
       is_creative.replace([](const std::string&) { return true; });
-      for (int i = 0; i < 2; ++i) set_node(at, {"kyr_beehives:beehive_4"}), dig_at(at, anna.player());
+      for (int i = 0; i < 2; ++i) {
+        set_node(at, {"kyr_beehives:beehive_4"});
+        dig_at(at, anna.player());
+      }
       CHECK(anna.player().inventory().contains("main", "kyr_beehives:beehive"));
       CHECK(!anna.player().inventory().contains("main", "kyr_beehives:beehive 2"));
     }};

@@ -19,9 +19,13 @@ const Test life{
 
       Inventory& inventory = anna.player().inventory();
       for (const char* named : {"Copy of “Nameless Book”", "Copy of Copy of “Nameless Book”"}) {
-        inventory.set("main", 1, book), inventory.set("main", 2, "kyr_books:writable_book"),
-            inventory.set("main", 3, "kyr_books:writable_book"), inventory.set("main", 4, {});
-        anna.move("main", 1, "craft", 1), anna.move("main", 2, "craft", 2), anna.move("main", 3, "craft", 3);
+        inventory.set("main", 1, book);
+        inventory.set("main", 2, "kyr_books:writable_book");
+        inventory.set("main", 3, "kyr_books:writable_book");
+        inventory.set("main", 4, {});
+        anna.move("main", 1, "craft", 1);
+        anna.move("main", 2, "craft", 2);
+        anna.move("main", 3, "craft", 3);
         anna.move("craftpreview", 1, "main", 4);
         const ItemStack copies = inventory.get("main", 4);
         SAME(copies.count, 2);

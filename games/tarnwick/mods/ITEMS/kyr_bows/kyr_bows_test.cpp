@@ -85,7 +85,9 @@ const Test crossbow{
       range.draw(1.2);
       SAME(anna.player().wielded().name.text(), "kyr_bows:crossbow_loaded");
       SAME(anna.player().inventory().at("main", 5).count, 9);
-      anna.slot(2), range.wait(0.5), anna.slot(1);
+      anna.slot(2);
+      range.wait(0.5);
+      anna.slot(1);
       SAME(anna.line("use"), "in the hand: Crossbow, 100% left");
       CHECK(length(range.flying().velocity()) > 60);
     }};

@@ -29,7 +29,8 @@ const Test brewing{
       const Pos at = brewery.at;
       brewery.put({powder, 2}, "fuel");
       brewery.put({wart, 2}, "input");
-      brewery.put(water, "stand", 1), brewery.put(water, "stand", 3);
+      brewery.put(water, "stand", 1);
+      brewery.put(water, "stand", 3);
       SAME(brewery.state(), cat("101, ", powder, " 2, ", wart, " 2, ", water, ", , ", water));
       brewery.anna.heard();
       brewery.anna.wait(1.1);

@@ -35,7 +35,8 @@ const Test petals{
       // The winds with which petals have fallen in a minute.
       const auto winds = [&](double time) {
         set_time_of_day(time);
-        meadow.wait(5), take_effects(meadow.anna.player());
+        meadow.wait(5);
+        take_effects(meadow.anna.player());
         meadow.wait(60);
         std::set<std::string> all;
         for (const auto& effect : take_effects(meadow.anna.player()))

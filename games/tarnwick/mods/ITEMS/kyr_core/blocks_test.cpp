@@ -76,8 +76,10 @@ const Test enchanted{
       SAME(dug("kyr_core:stone_with_redstone_lit", 0), "kyr_core:stone_with_redstone");
       SAME(dug("kyr_core:dirt_with_grass_snow", 0), "kyr_core:dirt_with_grass");
       std::set<std::string> diamonds, redstone;
-      for (int i = 0; i < 100; ++i)
-        diamonds.insert(dug("kyr_core:stone_with_diamond", 3)), redstone.insert(dug("kyr_core:stone_with_redstone", 1));
+      for (int i = 0; i < 100; ++i) {
+        diamonds.insert(dug("kyr_core:stone_with_diamond", 3));
+        redstone.insert(dug("kyr_core:stone_with_redstone", 1));
+      }
       SAME(join({diamonds.begin(), diamonds.end()}, ", "),
           "kyr_core:diamond, kyr_core:diamond 2, kyr_core:diamond 3, kyr_core:diamond 4");
       SAME(join({redstone.begin(), redstone.end()}, ", "),

@@ -43,7 +43,10 @@ const Test droplets{
         });
         Hand anna(game, "anna");
         for (int x = 0; x < 5; ++x)
-          for (int z = 0; z < 5; ++z) force_node({x, 8, z}), set_node({x, 8, z}, {"kyr_core:lava_source"});
+          for (int z = 0; z < 5; ++z) {
+            force_node({x, 8, z});
+            set_node({x, 8, z}, {"kyr_core:lava_source"});
+          }
         anna.go({10, 9, 10}).wait(120, 1);
         const auto all = anna.heard();
         const auto is_drop = [](const std::string& line) {

@@ -38,7 +38,10 @@ const Test growing{
 const Test cutting{
     "with a vine goes all that has grown on from it", [] {
       Meadow meadow;
-      for (int i = 0; i < 6; ++i) set_node(at.above(i), {twisting}), set_node(at + Pos{2, i, 0}, {weeping});
+      for (int i = 0; i < 6; ++i) {
+        set_node(at.above(i), {twisting});
+        set_node(at + Pos{2, i, 0}, {weeping});
+      }
       meadow.anna.holds("kyr_tools:shears").aim(at.above(2)).dig();
       SAME(count_nodes(at, at.above(5), {twisting}), 2);
       SAME(meadow.lying(twisting), 4);
@@ -88,8 +91,10 @@ const Test huge{
         set_node(at, {row.fungus});
         set_node(at.above(), {"kyr_core:stone"});
         int meals = 0;
-        while (node_name(at) == row.fungus && meals < 100)
-          meadow.anna.holds("kyr_bone_meal:bone_meal").aim(at).place(), ++meals;
+        while (node_name(at) == row.fungus && meals < 100) {
+          meadow.anna.holds("kyr_bone_meal:bone_meal").aim(at).place();
+          ++meals;
+        }
         SAME(node_name(at), row.stem.empty() ? row.fungus : row.stem);
         SAME(node_name(at.above()), "kyr_core:stone");
         if (!row.stem.empty())
@@ -128,8 +133,10 @@ const Test withering{
       };
       const Row rows[] = {{"kyr_core:glass", netherrack}, {"kyr_stairs:slab_wood", crimson_nylium},
           {"kyr_crimson:crimson_roots", crimson_nylium}};
-      for (int i = 0; i < 3; ++i)
-        set_node(at + Pos{2 * i, -1, 0}, {crimson_nylium}), set_node(at + Pos{2 * i, 0, 0}, {rows[i].cover});
+      for (int i = 0; i < 3; ++i) {
+        set_node(at + Pos{2 * i, -1, 0}, {crimson_nylium});
+        set_node(at + Pos{2 * i, 0, 0}, {rows[i].cover});
+      }
       meadow.wait(6000, 8);
       for (int i = 0; i < 3; ++i) SAME(node_name(at + Pos{2 * i, -1, 0}), rows[i].left);
     }};

@@ -77,7 +77,8 @@ const Test fire{
       Game game("tarnwick");
       Hand anna(game, "anna"), berta(game, "berta");
       for (const bool burning : {false, true}) {
-        anna.go({0, 8.5, 0}), berta.go({2, 8.5, 0});
+        anna.go({0, 8.5, 0});
+        berta.go({2, 8.5, 0});
         anna.holds(burning ? enchant("kyr_tools:sword_iron", "fire_aspect", 1) : "kyr_tools:sword_iron")
             .aim(berta.player())
             .hit();
@@ -109,12 +110,14 @@ const Test mending{
       Inventory& inventory = anna.player().inventory();
       inventory.set_size("armor", 5);
       const ItemStack pick = enchant({"kyr_tools:pick_iron", 1, 5222}, "mending", 1);  // 20 uses of 251: 10 points
-      anna.holds(pick), inventory.set("armor", 2, pick);
+      anna.holds(pick);
+      inventory.set("armor", 2, pick);
       kyr_experience::add_xp(anna.player(), 4);
       SAME(kyr_experience::get_xp(anna.player()), 0);
       SAME(anna.player().wielded().wear + inventory.at("armor", 2).wear, 2 * 5222 - 2089);
-      kyr_experience::add_xp(anna.player(), 10), kyr_experience::add_xp(anna.player(), 10),
-          kyr_experience::add_xp(anna.player(), 10);
+      kyr_experience::add_xp(anna.player(), 10);
+      kyr_experience::add_xp(anna.player(), 10);
+      kyr_experience::add_xp(anna.player(), 10);
       SAME(anna.player().wielded().wear + inventory.at("armor", 2).wear, 0);
       SAME(kyr_experience::get_xp(anna.player()), 14);
     }};

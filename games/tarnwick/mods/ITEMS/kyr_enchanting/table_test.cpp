@@ -41,8 +41,9 @@ const Test offers{
       SAME(anna.form_name(), "kyr_enchanting:table");
 
       Inventory& inventory = anna.player().inventory();
-      inventory.set("main", 3, "kyr_core:lapis 64"), inventory.set("main", 4, "kyr_core:lapis 64"),
-          inventory.set("main", 5, "kyr_tools:pick_iron");
+      inventory.set("main", 3, "kyr_core:lapis 64");
+      inventory.set("main", 4, "kyr_core:lapis 64");
+      inventory.set("main", 5, "kyr_tools:pick_iron");
       SAME(anna.move("main", 3, "enchanting_lapis", 1, 60), 60);
       SAME(anna.move("main", 4), 4);
       SAME(anna.move("main", 5), 1);

@@ -105,7 +105,8 @@ const Test placing{
       Hand anna(game, "anna");
       load_around();
       set_node(soil, {stone});
-      set_node(soil.above(), {stem}), set_node(soil.above(2), {stem});
+      set_node(soil.above(), {stem});
+      set_node(soil.above(2), {stem});
       const auto places = [&](Name item, Pos at, Pos face) {
         anna.go(soil + Pos{2, 0, 2}).holds(item).aim(at, face).place();
         const bool placed = node_name(at + face) == item;

@@ -106,7 +106,10 @@ const Test smoke{
       const auto smokes = [&] {
         int begun = 0;
         for (const std::string& line : anna.heard())
-          if (contains(line, "smoke")) line.starts_with("particles end") ? --begun : ++begun;
+          if (contains(line, "smoke")) {
+            if (line.starts_with("particles end")) --begun;
+            else ++begun;
+          }
         return begun;
       };
       set_node(middle, {fire});

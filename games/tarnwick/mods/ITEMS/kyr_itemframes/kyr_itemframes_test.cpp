@@ -60,13 +60,17 @@ const Test old_frames{
         for (const auto& [at, kept] : {std::pair(as_text, Value("kyr_core:stick")), std::pair(as_table, table)}) {
           force_node(at);
           set_node(at, {"itemframes:frame", 1});
-          meta(at).set("item", "kyr_core:stick"), meta(at).set("itemdata", serialize(kept));
+          meta(at).set("item", "kyr_core:stick");
+          meta(at).set("itemdata", serialize(kept));
         }
         game.step();
       }
       Store(folder).remove(Store::world, "action kyr_itemframes:update_legacy_item_frames");
       Game game(options);
-      for (const Pos at : {as_text, as_table}) force_node(at), keep_active(at);
+      for (const Pos at : {as_text, as_table}) {
+        force_node(at);
+        keep_active(at);
+      }
       game.step();
       for (const Pos at : {as_text, as_table}) {
         SAME(cat(node_name(at), " ", int{get_node(at).byte}), "kyr_itemframes:item_frame 1");

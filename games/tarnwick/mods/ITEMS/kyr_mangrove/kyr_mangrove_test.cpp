@@ -100,7 +100,10 @@ const Test sparing{
                 meadow.cover(middle + Pos{x, -1, z}, middle + Pos{x, 17, z}, brick);
           const int bricks = count_nodes(low, high, {brick});
           if (row.plant == propagule) set_node(middle, {propagule});
-          else set_node(middle, {water}), set_node(middle.below(), {row.plant, 1});
+          else {
+            set_node(middle, {water});
+            set_node(middle.below(), {row.plant, 1});
+          }
           for (int i = 0; i < 60 && !count_nodes(middle, middle.above(12), {log}); ++i) meadow.wait(15, 5);
           CHECK(count_nodes(middle, middle.above(12), {log}) > 0);
           SAME(count_nodes(low, high, {brick}), bricks);

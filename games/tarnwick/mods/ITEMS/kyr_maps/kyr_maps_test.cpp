@@ -44,8 +44,12 @@ const Test life{
       anna.go({3, 9, 5});
       game.run(0.5, 0.1);
       CHECK(contains(shown(), "dot"));
-      inventory.set("main", 2, map), inventory.set("main", 3, "kyr_maps:empty_map"), inventory.set("main", 4, {});
-      anna.move("main", 2, "craft", 1), anna.move("main", 3, "craft", 2), anna.move("craftpreview", 1, "main", 4);
+      inventory.set("main", 2, map);
+      inventory.set("main", 3, "kyr_maps:empty_map");
+      inventory.set("main", 4, {});
+      anna.move("main", 2, "craft", 1);
+      anna.move("main", 3, "craft", 2);
+      anna.move("craftpreview", 1, "main", 4);
       SAME(inventory.get("main", 4).count, 2);
       SAME(inventory.get("main", 4).meta().text(id_key), "0");
     }};

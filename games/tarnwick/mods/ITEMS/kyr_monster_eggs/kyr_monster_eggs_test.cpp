@@ -16,10 +16,14 @@ const Test silverfish{
       const auto released = [&](const char* who, bool dug) {
         creative = who;
         set_node(pos, {"kyr_monster_eggs:monster_egg_stone"});
-        dug ? void(anna.aim(pos).dig()) : void(remove_node(pos));
+        if (dug) anna.aim(pos).dig();
+        else remove_node(pos);
         int count = 0;
         for (Object object : all_entities())
-          if (object.is("mobs_yrm:silverfish")) object.remove(), ++count;
+          if (object.is("mobs_yrm:silverfish")) {
+            object.remove();
+            ++count;
+          }
         return count;
       };
       SAME(released("nobody", true), 1);

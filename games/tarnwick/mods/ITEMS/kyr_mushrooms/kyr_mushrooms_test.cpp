@@ -11,7 +11,10 @@ constexpr Name brown = "kyr_mushrooms:mushroom_brown", red = "kyr_mushrooms:mush
 void fill(Pos corner, Pos other_corner, Name node) {
   for (int x = corner.x; x <= other_corner.x; ++x)
     for (int y = corner.y; y <= other_corner.y; ++y)
-      for (int z = corner.z; z <= other_corner.z; ++z) force_node({x, y, z}), set_node({x, y, z}, {node});
+      for (int z = corner.z; z <= other_corner.z; ++z) {
+        force_node({x, y, z});
+        set_node({x, y, z}, {node});
+      }
 }
 
 const Test spreading{

@@ -38,7 +38,10 @@ const Test magma{
       Game game("tarnwick");
       Hand anna(game, "anna");
       for (const int x : {-1, 0, 1})
-        for (const int z : {-1, 0, 1}) force_node(ground), set_node(ground + Pos{x, 0, z}, {"kyr_nether:magma"});
+        for (const int z : {-1, 0, 1}) {
+          force_node(ground);
+          set_node(ground + Pos{x, 0, z}, {"kyr_nether:magma"});
+        }
       anna.go(ground.above());
       kyr_hunger::set_hunger(anna.player(), 10);  // no recovery
       const double health = anna.player().health();
@@ -57,8 +60,10 @@ const Test lava{
       Game game("tarnwick");
       Hand anna(game, "anna");
       for (int x = -8; x <= 8; ++x)
-        for (int z = -8; z <= 8; ++z)
-          force_node(ground + Pos{x, 0, z}), set_node(ground + Pos{x, 0, z}, {"kyr_core:stone"});
+        for (int z = -8; z <= 8; ++z) {
+          force_node(ground + Pos{x, 0, z});
+          set_node(ground + Pos{x, 0, z}, {"kyr_core:stone"});
+        }
       anna.go(ground + Pos{6, 1, 6});
       const auto reach = [&](Name source) {
         set_node(ground.above(), {source});

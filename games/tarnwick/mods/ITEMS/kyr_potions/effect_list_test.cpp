@@ -15,9 +15,14 @@ struct Stage {
   Game game{"tarnwick"};
   Hand anna{game, "anna"};
   Player player = anna.player();
-  Stage() { anna.wait(1), kyr_hunger::set_hunger(player, 10); }
+  Stage() {
+    anna.wait(1);
+    kyr_hunger::set_hunger(player, 10);
+  }
   double health_after(double health, double seconds) {
-    return player.set_health(health), anna.wait(seconds), player.health();
+    player.set_health(health);
+    anna.wait(seconds);
+    return player.health();
   }
   double left_of(double damage, const kyr_damage::Reason& reason = {}) {
     player.set_health(20);
@@ -179,13 +184,15 @@ const Test speed{
       Stage stage;
       Hand& anna = stage.anna;
       const Pos stone = node_at(stage.player.pos()) + Pos{2, 0, 0};
-      force_node(stone), set_node(stone, {"kyr_core:stone"});
+      force_node(stone);
+      set_node(stone, {"kyr_core:stone"});
       const ItemStack pick = kyr_enchanting::enchant("kyr_tools:pick_wood", "sharpness", 2);
       anna.holds(pick).aim(stone);
       const double usual = *anna.dig_time();
       const auto time_with = [&](Name effect, int level) {
         if (level) give_effect_by_level(effect, stage.player, level, 60);
-        anna.hit(), anna.wait(0.1);
+        anna.hit();
+        anna.wait(0.1);
         return std::round(*anna.dig_time() / usual * 1000) / 1000;
       };
       SAME(time_with("haste", 1), 0.833);
@@ -215,7 +222,8 @@ const Test fire{
       Stage stage;
       const Pos pos = node_at(stage.player.pos()) + Pos{3, 0, 0};
       const auto light = [&] {
-        set_node(pos, {"kyr_fire:fire"}), set_node(pos + Pos{0, 0, 2}, {"kyr_fire:fire"});
+        set_node(pos, {"kyr_fire:fire"});
+        set_node(pos + Pos{0, 0, 2}, {"kyr_fire:fire"});
         set_node(pos + Pos{1, 0, 0}, {"kyr_campfires:campfire_lit", 3});
       };
       light();

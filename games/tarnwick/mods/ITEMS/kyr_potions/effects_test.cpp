@@ -12,7 +12,8 @@ struct State {
 PerGame<State> state;
 
 EffectDef noting(Name name, EffectDef def = {}) {
-  def.name = name, def.description = "Try";
+  def.name = name;
+  def.description = "Try";
   def.on_start = [name](Object, double factor) { state->log += cat(name, " starts ", factor, "; "); };
   def.on_load = [name](Object, double factor) { state->log += cat(name, " loads ", factor, "; "); };
   def.on_end = [name](Object) { state->log += cat(name, " ends; "); };
@@ -128,7 +129,8 @@ const Test saved{
     "players keep their effects while they are away, but not when they die", [] {
       Game game("tarnwick", [] { register_effect(noting("x", {.uses_factor = true})), register_effect(noting("y")); });
       Hand anna(game, "anna");
-      give_effect("x", anna.player(), 2, 30), give_effect("y", anna.player(), 0, INF);
+      give_effect("x", anna.player(), 2, 30);
+      give_effect("y", anna.player(), 0, INF);
       anna.wait(10);
       anna.leave();
       take_log();

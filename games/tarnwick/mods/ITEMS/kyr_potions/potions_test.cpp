@@ -143,7 +143,8 @@ const Test on_mobs{
       Game game("tarnwick", [] {
         const kyr_mobs::MobDef cow{.textures = {{"x"}}, .hp_min = 20, .hp_max = 20};
         kyr_mobs::MobDef zombie = cow, wither = cow;
-        zombie.harmed_by_heal = true, wither.is_boss = true;
+        zombie.harmed_by_heal = true;
+        wither.is_boss = true;
         kyr_mobs::register_mob(":try:cow", cow);
         kyr_mobs::register_mob(":try:zombie", zombie);
         kyr_mobs::register_mob(":try:wither", wither);

@@ -15,7 +15,8 @@ const Test midnight{
       anna.go(pos).holds("kyr_shepherd:shepherd_staff");
       add_entity(Vec(pos) + Vec{1, 0, 0}, "mobs_yrm:sheep");
       const auto special = [&](double time) {
-        set_time_of_day(time), anna.wait(0.2);
+        set_time_of_day(time);
+        anna.wait(0.2);
         return anna.player().meta().whole("kyr_shepherd:special") == 1;
       };
       constexpr std::int64_t midsummer = 1'718'884'800, day = 86400;

@@ -26,7 +26,9 @@ const Test blocking{
       SAME(hit(3, ahead), "3 0");
       anna.keys({Key::place}).wait(0.4);
       CHECK(is_blocking(player) && player.physics().speed == 0.5);
-      SAME(hit(2, ahead), "0 0"), SAME(hit(3, behind), "3 0"), SAME(hit(3, ahead, "magic"), "3 0");
+      SAME(hit(2, ahead), "0 0");
+      SAME(hit(3, behind), "3 0");
+      SAME(hit(3, ahead, "magic"), "3 0");
       SAME(hit(3, ahead), cat("0 ", 65535 / 336));
       CHECK(!has_privilege("anna", "interact"));
 
@@ -58,7 +60,8 @@ const Test elsewhere{
       anna.turn(0, -60);
       SAME(cat(blocks({}), " ", blocks("kyr_bows:bow"), " ", blocks("kyr_core:dirt")), "true false true");
       anna.keys({}).wait(0.2);
-      set_node(pos, {"kyr_core:stone"}), set_node(pos.above(), {"kyr_core:stone"});
+      set_node(pos, {"kyr_core:stone"});
+      set_node(pos.above(), {"kyr_core:stone"});
       anna.turn(0, 0);
       SAME(cat(blocks({}), " ", blocks("kyr_core:dirt")), "true false");
       // The key stays down while other things come into the hand.

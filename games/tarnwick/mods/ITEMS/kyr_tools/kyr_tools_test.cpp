@@ -10,7 +10,8 @@ const Test life{
       Game game("tarnwick");
       Hand anna(game, "anna");
       Inventory& own = anna.player().inventory();
-      own.set_width("craft", 3), own.set_size("craft", 9);
+      own.set_width("craft", 3);
+      own.set_size("craft", 9);
       for (int slot : {1, 2, 3}) own.set("craft", slot, "kyr_core:birchwood");
       for (int slot : {5, 8}) own.set("craft", slot, "kyr_core:stick");
       anna.move("craftpreview", 1, "main", 1);

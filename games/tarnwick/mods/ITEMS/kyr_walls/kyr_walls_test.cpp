@@ -20,7 +20,10 @@ const Test shapes{
                Row{"kyr_core:stone", at.above(), "_16"}, Row{"air", at.above(), "_5"},
                Row{"kyr_walls:cobble", north, "_7"}, Row{"kyr_walls:cobble", south, "_15"}}) {
         if (row.placed == "air") anna.aim(row.pos).dig_now();
-        else remove_node(row.pos), anna.holds(row.placed).aim(row.pos.below(), {0, 1, 0}).place();
+        else {
+          remove_node(row.pos);
+          anna.holds(row.placed).aim(row.pos.below(), {0, 1, 0}).place();
+        }
         SAME(node_name(at).str(), std::string("kyr_walls:cobble") + row.middle);
       }
       SAME(node_name(east).text(), "kyr_walls:brick_4");

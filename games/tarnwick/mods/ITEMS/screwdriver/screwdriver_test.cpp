@@ -22,7 +22,8 @@ const Test turning{
                Row{{"kyr_core:stone", 0}, ROTATE_FACE, 0, false}}) {
         set_node(at, row.node);
         anna.holds("screwdriver:screwdriver").aim(at);
-        row.mode == ROTATE_FACE ? anna.use() : anna.place();
+        if (row.mode == ROTATE_FACE) anna.use();
+        else anna.place();
         const std::string which = cat(row.node.name, " ", int{row.node.byte}, " ", row.mode, ": ");
         SAME(cat(which, int{get_node(at).byte}, " ", anna.player().wielded().wear),
             cat(which, row.byte, " ", row.worn ? 329 : 0));

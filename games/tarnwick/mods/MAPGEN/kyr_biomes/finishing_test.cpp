@@ -18,7 +18,8 @@ GameOptions flat(const char* level, void (*define)()) {
   };
 }
 void start_anew(Name biome, Name ground) {
-  clear_biomes(), clear_decorations();
+  clear_biomes();
+  clear_decorations();
   register_biome({.name = biome, .heat = 50, .humidity = 50, .top = ground, .top_depth = 1});
   kyr_mapgen_core::unregister_generator("chorus_grow");
 }

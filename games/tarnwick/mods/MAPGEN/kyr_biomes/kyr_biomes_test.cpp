@@ -83,8 +83,10 @@ const Test depths{
       for (int i = 0; i < 3; ++i) {
         const Chunk chunk = nether_chunk(biomes[i]);
         int own = 0, all = 0;
-        for (Pos pos : find_nodes_under_air(chunk.low, {chunk.high.x, -28951, chunk.high.z}, grounds))
-          ++all, own += node_name(pos) == grounds[i];
+        for (Pos pos : find_nodes_under_air(chunk.low, {chunk.high.x, -28951, chunk.high.z}, grounds)) {
+          ++all;
+          own += node_name(pos) == grounds[i];
+        }
         CHECK(own > 20);
         SAME(own, all);
       }

@@ -54,7 +54,9 @@ const Test halves{
         register_node(":try:lower", {.groups = {{"double_plant", 1}}, .walkable = false});
         register_node(":try:upper", {.groups = {{"double_plant", 2}}, .walkable = false});
         register_node(":try:alone", {.groups = {{"double_plant", 2}}, .walkable = false});
-        grow("try:lower", 0), grow("try:upper", 1), grow("try:alone", 2);
+        grow("try:lower", 0);
+        grow("try:upper", 1);
+        grow("try:alone", 2);
       }));
       const Pos cave{0, -20, 0};
       CHECK(in_chunk(cave, {"try:upper"}) > 10);

@@ -12,7 +12,8 @@ namespace {
 // One biome with colours of its own; every plant in it stands there as drawings leave it.
 void define() {
   using namespace kyr_biomes;
-  clear_biomes(), clear_decorations();
+  clear_biomes();
+  clear_decorations();
   register_biome(Biome{
       .name = "meadow",
       .heat = 50,
@@ -23,10 +24,20 @@ void define() {
           _kyr_water_palette_index(3)},
   });
   Decoration plant{.on = {"group:grass_block"}, .square = 16, .fill = 0.3};
-  for (int wall : {0, 3}) plant.nodes = {"kyr_core:vine"}, plant.byte = wall, register_decoration(plant);
-  plant.nodes = {"kyr_core:leaves"}, plant.byte = 0, register_decoration(plant);
-  plant.nodes = {"kyr_core:water_source"}, register_decoration(plant);
-  plant.nodes = {"kyr_ocean:seagrass_dirt"}, plant.offset = -1, plant.force = true, register_decoration(plant);
+  for (int wall : {0, 3}) {
+    plant.nodes = {"kyr_core:vine"};
+    plant.byte = wall;
+    register_decoration(plant);
+  }
+  plant.nodes = {"kyr_core:leaves"};
+  plant.byte = 0;
+  register_decoration(plant);
+  plant.nodes = {"kyr_core:water_source"};
+  register_decoration(plant);
+  plant.nodes = {"kyr_ocean:seagrass_dirt"};
+  plant.offset = -1;
+  plant.force = true;
+  register_decoration(plant);
 }
 
 GameOptions meadow(const std::string& folder) {

@@ -79,7 +79,12 @@ const Test chain{
         register_on_generated([] { note<'d'>(); });
         register_generator("c", {}, note<'c'>, 4000);
         register_generator(
-            "b", [] { return note<'b'>(), Changes{.decorations = true}; }, {}, 4000);
+            "b",
+            [] {
+              note<'b'>();
+              return Changes{.decorations = true};
+            },
+            {}, 4000);
         register_generator(
             "a",
             [](Pos low) {
@@ -165,7 +170,8 @@ const Test end{
     "the island of the End is lit, and rovers walk on it", [] {
       Game game(world("singlenode"));
       const Pos middle{0, -27005, 0};
-      force_node(middle), force_node(middle.above(16));
+      force_node(middle);
+      force_node(middle.above(16));
       const Chunk chunk = chunk_at(middle);
       CHECK(count_nodes(chunk.low, chunk.high, {"kyr_end:end_stone"}) > 1000);
       SAME(light_at({0, -26990, 0}, 0.5).value_or(-1), 15);

@@ -20,7 +20,8 @@ struct Ground {
             .settings = in_the_void(std::move(choices)),
             .pass_errors_on = true,
         }) {
-    force_node(at), force_node({8, -60, 8});
+    force_node(at);
+    force_node({8, -60, 8});
     fill(low, high, "kyr_core:stone");
   }
   static std::map<std::string, std::string> in_the_void(std::map<std::string, std::string> choices) {

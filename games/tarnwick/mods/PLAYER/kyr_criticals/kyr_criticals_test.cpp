@@ -42,7 +42,8 @@ const Test criticals{
 
       anna.keys({Key::aux1, Key::up}).wait(0.1);
       CHECK(kyr_sprint::is_sprinting("anna"));
-      hitter.set_velocity({5, -1, 0}), victim.set_velocity({1, 0, 0});
+      hitter.set_velocity({5, -1, 0});
+      victim.set_velocity({1, 0, 0});
       kyr_damage::Reason reason{.type = "player", .direct = hitter};
       SAME(kyr_damage::run_modifiers(victim, 4, reason), 4);
       SAME(victim.velocity(), Vec{6, -1, 0});

@@ -20,13 +20,18 @@ void define() {
 std::string die(Hand& hand, Vec pos, const ItemStack& dirt = "kyr_core:dirt 7") {
   hand.go(pos);
   Player player = hand.player();
-  state->bag.set_size("bag", 1), state->bag.set("bag", 1, "kyr_core:gold_ingot");
+  state->bag.set_size("bag", 1);
+  state->bag.set("bag", 1, "kyr_core:gold_ingot");
   player.inventory().set_size("armor", 5);
-  player.inventory().set("main", 3, dirt), player.inventory().set("armor", 2, "kyr_core:iron_ingot");
+  player.inventory().set("main", 3, dirt);
+  player.inventory().set("armor", 2, "kyr_core:iron_ingot");
   player.set_health(0);
   std::vector<std::string> found;
   for (Object object : objects_near(pos, 8))
-    if (const std::string* item = object[item_entity::itemstring]) found.push_back(*item), object.remove();
+    if (const std::string* item = object[item_entity::itemstring]) {
+      found.push_back(*item);
+      object.remove();
+    }
   std::ranges::sort(found);
   std::string text =
       cat(join(found, ", "), " |", player.inventory().get("main", 3).name, " ", state->bag.get("bag", 1).name);

@@ -52,7 +52,8 @@ const Test views{
                {'+', "dark", "8 in 0.1"}, {'-', "glass", "0.8 times in 0.5"}, {'-', "bow", "0 in 0.3"},
                {'+', "angle", "70 in 0"}, {'+', "bow", "56 in 1"}, {'-', "bow", "70 in 0.3"}, {'-', "angle", "0 in 0"},
                {'+', "nothing", "0 in 0"}, {'+', "bow", "0.8 times in 1"}}) {
-        row.what == '+' ? apply_modifier(player, row.modifier) : remove_modifier(player, row.modifier);
+        if (row.what == '+') apply_modifier(player, row.modifier);
+        else remove_modifier(player, row.modifier);
         if (view() != row.view) SAME(cat(row.what, row.modifier, ": ", view()), row.view);
       }
       SAME(state->called, "+bow -bow +bow -bow +bow -bow +bow ");

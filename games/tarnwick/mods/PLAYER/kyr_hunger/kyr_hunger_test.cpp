@@ -14,7 +14,9 @@ std::string levels(Player player) {
   return cat(get_hunger(player), " ", get_saturation(player), " ", get_exhaustion(player));
 }
 void set_levels(Player player, double hunger, double saturation, double exhaustion = 0) {
-  set_hunger(player, hunger), set_saturation(player, saturation), set_exhaustion(player, exhaustion);
+  set_hunger(player, hunger);
+  set_saturation(player, saturation);
+  set_exhaustion(player, exhaustion);
 }
 
 const Test effort{
@@ -41,7 +43,8 @@ const Test effort{
       SAME(get_hunger(player), 20);
 
       Hand berta(game, "berta");
-      anna.go({0, ground, 0}), berta.go({1, ground, 0});
+      anna.go({0, ground, 0});
+      berta.go({1, ground, 0});
       set_levels(player, 20, 5);
       set_levels(berta.player(), 20, 5);
       anna.aim(berta.player()).hit();
@@ -55,7 +58,10 @@ const Test effort{
 std::string healths(Hand& hand, double health, int seconds, int each = 1) {
   hand.player().set_health(health);
   std::string all;
-  for (int i = 0; i < seconds; i += each) hand.wait(each), all += cat(hand.player().health(), " ");
+  for (int i = 0; i < seconds; i += each) {
+    hand.wait(each);
+    all += cat(hand.player().health(), " ");
+  }
   return all;
 }
 
@@ -119,11 +125,13 @@ const Test meals{
       SAME(hold(1.7), "kyr_core:apple 2");
 
       begin("kyr_core:apple 3", 10);
-      hold(1), anna.wait(0.5);
+      hold(1);
+      anna.wait(0.5);
       CHECK(!is_eating("anna"));
       SAME(hold(0.7), "kyr_core:apple 2");
       begin("kyr_core:apple 3", 10);
-      hold(1), anna.wait(1.4);
+      hold(1);
+      anna.wait(1.4);
       SAME(hold(0.7), "kyr_core:apple 3");
 
       begin("kyr_core:apple 3", 10);  // another slot interrupts it too
@@ -198,12 +206,14 @@ const Test effects{
       anna.slot(2).holds("kyr_core:apple_gold");
       anna.slot(3).holds("kyr_mobitems:milk_bucket");
 
-      click(1), click(2);  // the stew's meal has begun
+      click(1);
+      click(2);  // the stew's meal has begun
       anna.wait(1.8);
       SAME(held(), "kyr_core:apple_gold");
       CHECK(!kyr_potions::has_effect(player, "absorption"));
       rest();
-      click(2), click(3);
+      click(2);
+      click(3);
       anna.slot(2).wait(1.8);
       SAME(held(), "");
       CHECK(kyr_potions::has_effect(player, "absorption"));

@@ -25,7 +25,8 @@ const Test days{
       set_time_of_day(0.3);
       anna.wait(11);
       SAME(playing(), 1);
-      anna.told(), anna.say("/music");
+      anna.told();
+      anna.say("/music");
       SAME(playing(), 0);
       SAME(plain_text(join(anna.told(), "|")), "Set music for anna to: off");
       anna.say("/music on");
@@ -51,7 +52,9 @@ const Test others{
       Hand berta(game, "berta"), anna(game, "anna");
       set_privileges("anna", {"interact"});
       const auto say = [&](const char* line) {
-        return anna.told(), anna.say(line), plain_text(join(anna.told(), "|"));
+        anna.told();
+        anna.say(line);
+        return plain_text(join(anna.told(), "|"));
       };
       SAME(say("/music off berta"),
           "You need the debug privilege in order to turn in-game music on or off for somebody else!");

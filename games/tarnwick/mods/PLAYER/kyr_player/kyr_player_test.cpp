@@ -32,7 +32,10 @@ const Test moves{
       player_set_model(player, "wide.b3d");
       anna.go({0, 8.5, 0});
       for (int z = -4; z <= 4; ++z)
-        for (int y = 9; y <= 11; ++y) force_node({30, y, z}), set_node({30, y, z}, {"kyr_core:water_source"});
+        for (int y = 9; y <= 11; ++y) {
+          force_node({30, y, z});
+          set_node({30, y, z}, {"kyr_core:water_source"});
+        }
       const Key up = Key::up, dig = Key::dig, place = Key::place, sneak = Key::sneak, run = Key::aux1;
       struct Row {
         std::initializer_list<Key> keys;
@@ -48,7 +51,8 @@ const Test moves{
                {{up, place, sneak}, "kyr_bows:bow", 0, "bow_sneak 15"},
                {{up}, "kyr_bows:crossbow_loaded", 0, "bow_walk 30"}, {{place}, "kyr_bows:bow", 0, "stand 30"},
                {{up, run}, "", 30, "swim_walk 30"}, {{up, run, dig}, "", 30, "swim_walk_mine 30"}}) {
-        player.set_pos({row.x, 8.5, -3}), player.set_velocity({0, 0, 0});
+        player.set_pos({row.x, 8.5, -3});
+        player.set_velocity({0, 0, 0});
         anna.holds(row.item).keys(row.keys).wait(0.7);
         const Object::Animation now = player.animation();
         const std::string shown = cat(animations[static_cast<int>(now.first)], " ", now.speed);
@@ -80,11 +84,13 @@ const Test looks{
       SAME(form(), "model[1,2.5;3,4;me;wide.b3d;anna.png,iron.png,blank.png;0,180;false;false;0,99]");
       anna.wait(0.2);
       SAME(state->changes, 3);
-      player_set_visibility(player, false), player_set_visibility(player, false);
+      player_set_visibility(player, false);
+      player_set_visibility(player, false);
       SAME(form(), "model[1,2.5;3,4;me;wide.b3d;blank.png,iron.png,blank.png;0,180;false;false;0,99]");
       SAME(player_get_skin(player), "anna.png");
       SAME(player.properties().textures[0], "blank.png");
-      player_set_model(player, "slim.b3d"), player_set_model(player, "slim.b3d");
+      player_set_model(player, "slim.b3d");
+      player_set_model(player, "slim.b3d");
       anna.wait(0.2);
       SAME(state->changes, 5);
       player_set_skin(player, "last.png");

@@ -41,7 +41,8 @@ const Test costs{
       CHECK(swum >= 20 && swum <= 60 && std::fmod(swum, 10) == 0);
 
       Hand berta(game, "berta");
-      anna.go({0, ground, 0}).keys({}), berta.go({0.4, ground, 0});
+      anna.go({0, ground, 0}).keys({});
+      berta.go({0.4, ground, 0});
       anna.wait(0.5);
       CHECK(player.pos().x < -0.05 && berta.player().pos().x > 0.45);
     }};
@@ -53,9 +54,12 @@ const Test speeds{
       const auto speed_on = [&](Name ground_node, Name below, Name feet, int level) {
         ItemStack boots = "kyr_core:stick";
         kyr_enchanting::set_enchantments(boots, {{"soul_speed", level}, {"depth_strider", level}});
-        anna.player().inventory().set_size("armor", 5), anna.player().inventory().set("armor", 5, boots);
+        anna.player().inventory().set_size("armor", 5);
+        anna.player().inventory().set("armor", 5, boots);
         anna.go({0, ground, 0});
-        set_node({0, 8, 0}, {ground_node}), set_node({0, 7, 0}, {below}), set_node({0, 9, 0}, {feet});
+        set_node({0, 8, 0}, {ground_node});
+        set_node({0, 7, 0}, {below});
+        set_node({0, 9, 0}, {feet});
         anna.wait(1.1);
         return anna.player().physics().speed;
       };
@@ -163,14 +167,18 @@ const Test walls{
       kyr_hunger::set_hunger(anna.player(), 10);  // too little to heal
       set_privileges("anna", {});
       anna.go({0, ground, 0});
-      const auto in = [&](Name head) { return set_node({0, 10, 0}, {head}), hurts(anna, 1.05); };
+      const auto in = [&](Name head) {
+        set_node({0, 10, 0}, {head});
+        return hurts(anna, 1.05);
+      };
       anna.wait(0.5);
       SAME(in("kyr_core:glass"), "0");
       SAME(in("kyr_core:stone"), "2");
       set_privileges("anna", {"noclip"});
       SAME(in("kyr_core:stone"), "0");
       set_node({0, 10, 0}, {"air"});
-      set_node({1, 8, 0}, {"kyr_core:sand"}), set_node({1, 9, 0}, {"kyr_core:cactus"});
+      set_node({1, 8, 0}, {"kyr_core:sand"});
+      set_node({1, 9, 0}, {"kyr_core:cactus"});
       anna.go({0.2, ground, 0}).wait(0.5);
       SAME(hurts(anna, 1), "2");
       anna.go({0.2, ground, 0.8}).wait(0.5);
@@ -184,7 +192,8 @@ const Test falls{
       Player player = anna.player();
       const auto fall_through = [&](Name first, Name second) {
         anna.go({0, ground + 2, 0});
-        set_node({0, 10, 0}, {first}), set_node({0, 9, 0}, {second});
+        set_node({0, 10, 0}, {first});
+        set_node({0, 9, 0}, {second});
         player.set_velocity({0, -23, 0});
         kyr_damage::Reason reason{.type = "fall"};
         return kyr_damage::run_modifiers(player, 6, reason);
@@ -195,7 +204,8 @@ const Test falls{
       SAME(fall_through("kyr_core:vine", "air"), 0);
       SAME(fall_through("kyr_core:stone", "kyr_core:water_source"), 6);
       anna.go({0, 40, 0});
-      set_node({0, 10, 0}, {"air"}), set_node({0, 9, 0}, {"air"});
+      set_node({0, 10, 0}, {"air"});
+      set_node({0, 9, 0}, {"air"});
       anna.wait(4);
       CHECK(player.health() <= 0);
     }};
@@ -205,7 +215,8 @@ const Test blows{
       Game game("tarnwick");
       Hand berta(game, "berta"), anna(game, "anna");
       Player victim = berta.player();
-      anna.go({0, ground, 0}), berta.go({2, ground, 0});
+      anna.go({0, ground, 0});
+      berta.go({2, ground, 0});
       anna.wait(1);
       const auto hit = [&](double damage) {
         const double before = victim.health();

@@ -10,7 +10,9 @@ namespace {
 void define() {
   Looks& all = looks();
   for (std::vector<std::string>& textures : all.textures) textures.clear();
-  all.capes.clear(), all.masks.clear(), all.ranks.clear();
+  all.capes.clear();
+  all.masks.clear();
+  all.ranks.clear();
   register_item({.type = "base", .texture = "body.png", .mask = "body_mask.png"});
   register_item({.type = "top", .texture = "shirt.png", .mask = "shirt_mask.png"});
   register_item({.type = "hair", .texture = "hair.png", .rank = 5});
@@ -23,9 +25,12 @@ void define() {
       .name = "king",
       .selector_func = [](Player player) { return player.name() == "king"; },
   });
-  for (Skin& skin : all.templates)
-    skin.textures[top] = "shirt.png", skin.textures[base] = "body.png", skin.textures[eye] = "eye1.png",
+  for (Skin& skin : all.templates) {
+    skin.textures[top] = "shirt.png";
+    skin.textures[base] = "body.png";
+    skin.textures[eye] = "eye1.png";
     skin.textures[hair] = skin.textures[mouth] = skin.textures[footwear] = skin.textures[bottom] = "";
+  }
 }
 
 const Test layers{
@@ -33,9 +38,12 @@ const Test layers{
       Game game("tarnwick", define);
       Skin skin;
       SAME(compile_skin(skin), "");
-      skin.textures[base] = "body.png", skin.textures[eye] = "eye1.png", skin.textures[hair] = "hair.png",
+      skin.textures[base] = "body.png";
+      skin.textures[eye] = "eye1.png";
+      skin.textures[hair] = "hair.png";
       skin.textures[cape] = "cape1_body.png";
-      skin.colors[base] = 0x80112233, skin.colors[hair] = 0xFF000000;
+      skin.colors[base] = 0x80112233;
+      skin.colors[hair] = 0xFF000000;
       SAME(compile_skin(skin), "hair.png^(body_mask.png^[colorize:#11223380:alpha)^body.png^eye1.png^cape1_body.png");
       skin.simple_skins_id = "robot.png";
       SAME(compile_skin(skin), "robot.png");
@@ -128,8 +136,8 @@ const Test wings{
       Inventory& inventory = anna.player().inventory();
       inventory.set_size("armor", 5);
       const auto shows_cape = [&] {
-        return update_player_skin(anna.player()),
-               contains(kyr_player::player_get_skin(anna.player()), "cape1_body.png");
+        update_player_skin(anna.player());
+        return contains(kyr_player::player_get_skin(anna.player()), "cape1_body.png");
       };
       CHECK(shows_cape());
       inventory.set("armor", 3, "try:wings");

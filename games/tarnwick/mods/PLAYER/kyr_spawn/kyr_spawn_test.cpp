@@ -56,7 +56,8 @@ const Test anchors{
       set_spawn_pos(player, bed);
       set_node(bed, {"kyr_beds:respawn_anchor_charged_2"});
       const auto die = [&] {
-        player.set_health(0), player.respawn();
+        player.set_health(0);
+        player.respawn();
         return cat("(8,9.5,8)" == cat(player.pos()) ? "here " : "away ", node_name(bed));
       };
       SAME(get_player_spawn_pos(player).pos, Vec(bed) + Vec{0, 0.5, 0});

@@ -153,16 +153,27 @@ const Test queued{
           };
       const auto heard = [&](int steps = 1) {
         std::string all;
-        for (int i = 0; i < steps; ++i) c.game.step(), all += std::exchange(state->heard, "") + "|";
+        for (int i = 0; i < steps; ++i) {
+          c.game.step();
+          all += std::exchange(state->heard, "") + "|";
+        }
         return all;
       };
-      say("b", {}, 0.5), say("a"), say("c", {}, 0.5), say("late", {}, 1, 0.4), say("x", {}, 1, 0, "unheard of");
+      say("b", {}, 0.5);
+      say("a");
+      say("c", {}, 0.5);
+      say("late", {}, 1, 0.4);
+      say("x", {}, 1, 0, "unheard of");
       SAME(heard(), "a b c |");
       SAME(heard(4), "|||late |");
-      say("1", east), say("2", strong), say("3", east), say("4", strong);
+      say("1", east);
+      say("2", strong);
+      say("3", east);
+      say("4", strong);
       for (const Name word : {Name("5"), Name("6")}) say(word, east, 1, 0, "change");
       SAME(heard(), "3 4 change-6 |");
-      say("1", strong), say("2", east);
+      say("1", strong);
+      say("2", east);
       SAME(heard(), "2 |");
 
       say("saved", east, 1, 0.3);

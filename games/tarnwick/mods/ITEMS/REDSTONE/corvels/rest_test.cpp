@@ -31,7 +31,10 @@ class Toy {
       hand_.aim(pos).dig_now();
     } else {
       hand_.aim(pos).place();
-      if (pick(2)) circuit_.game.step(), hand_.place();  // a pulse as short as can be
+      if (pick(2)) {
+        circuit_.game.step();
+        hand_.place();
+      }  // a pulse as short as can be
     }
     circuit_.wait(0.1 * static_cast<double>(pick(4)));
   }

@@ -17,7 +17,10 @@ struct Wall : Circuit {
   // For how many tenths of a second the wire has power.
   int pulse() {
     int steps = 0;
-    for (int i = 0; i < 40; ++i) game.step(), steps += is_power_on(behind);
+    for (int i = 0; i < 40; ++i) {
+      game.step();
+      steps += is_power_on(behind);
+    }
     return steps;
   }
 };

@@ -33,7 +33,10 @@ void define() {
 
 Memory in(std::map<std::string, std::string>& texts) {
   return {[&texts](const char* key) { return texts[key]; },
-      [&texts](const char* key, const std::string& text) { return texts[key] = text, true; }};
+      [&texts](const char* key, const std::string& text) {
+        texts[key] = text;
+        return true;
+      }};
 }
 
 const Test placeholders{
@@ -43,7 +46,8 @@ const Test placeholders{
       const std::string commands = "say @@n @@@c @x\n\ngive @p @f @@p\nlast @c@";
       SAME(resolve_commands(commands, in(texts), c.at), "say @n @carl @x\n\n\nlast carl@");
       Hand anna(c.game, "anna"), bert(c.game, "bert");
-      anna.go(Vec(c.at)), bert.go(Vec(c.at) + Vec{5, 0, 0});
+      anna.go(Vec(c.at));
+      bert.go(Vec(c.at) + Vec{5, 0, 0});
       SAME(resolve_commands(commands, in(texts), c.at), "say @n @carl @x\n\ngive anna bert @p\nlast carl@");
     }};
 
@@ -55,7 +59,8 @@ const Test runs{
       meta(at).set("commander", "carl");
       const auto runs = [&](const char* commands) {
         meta(at).set("commands", commands);
-        c.put(at + Pos{1, 0, 0}, {source}), c.put(at + Pos{0, 0, 1}, {source});
+        c.put(at + Pos{1, 0, 0}, {source});
+        c.put(at + Pos{0, 0, 1}, {source});
         c.wait();
         c.take(at + Pos{1, 0, 0});
         c.wait();

@@ -67,7 +67,8 @@ const Test locking{
       c.put(at, {repeater("off_3"), 0});
       c.put(left, {repeater("off_1"), 1});
       c.put(right, {repeater("off_1"), 3});
-      c.put(power_left, {source}), c.put(power_right, {source});
+      c.put(power_left, {source});
+      c.put(power_right, {source});
       c.wait(1);
       SAME(state_at(at), "off_locked");
       c.put(in, {source});
@@ -111,7 +112,10 @@ const Test choosing{
       Hand anna(c.game, "anna");
       anna.go(Vec(c.at) + Vec{0, -0.5, 2}).aim(c.at);
       std::string states;
-      for (int i = 0; i < 4; ++i) anna.place(), states += state_at(c.at) + " ";
+      for (int i = 0; i < 4; ++i) {
+        anna.place();
+        states += state_at(c.at) + " ";
+      }
 
       // A shorter delay lets the end of a pulse overtake its beginning: then nothing arrives, and nothing stays on.
       const Pos in = c.at + Pos{0, 0, 1}, out = c.at - Pos{0, 0, 1};

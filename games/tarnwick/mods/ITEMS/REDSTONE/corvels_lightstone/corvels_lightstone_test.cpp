@@ -13,7 +13,8 @@ const Test glows{
         const std::string unlit = "corvels_lightstone:lightstone_off" + color,
                           lit = "corvels_lightstone:lightstone_on" + color;
         c.put(at, {unlit});
-        c.put(one, {source}), c.put(other, {source});
+        c.put(one, {source});
+        c.put(other, {source});
         c.wait();
         c.take(one);
         c.wait();

@@ -141,7 +141,10 @@ const Test carries{
       mvps_set_owner(w.at, {});
       SAME(meta(w.at).text("owner"), "$unknown");
       std::string asked;
-      is_protected.replace([&](Pos pos, const std::string& player) { return asked = player, pos == w.x(3); });
+      is_protected.replace([&](Pos pos, const std::string& player) {
+        asked = player;
+        return pos == w.x(3);
+      });
       w.power(true);
       SAME(w.row(3), "bs.");
       SAME(asked, "$unknown");

@@ -38,8 +38,10 @@ const Test pressing{
         set_node(at, {row.plate});
         const Vec place = Vec(at) + Vec{row.x, 0, 0};
         Object what = anna.player();
-        if (row.what == "item") what = add_item(place, "kyr_core:dirt"), what.set(kyr_item_entity::random_velocity, 0);
-        else if (row.what != "anna") what = add_entity(place, row.what);
+        if (row.what == "item") {
+          what = add_item(place, "kyr_core:dirt");
+          what.set(kyr_item_entity::random_velocity, 0);
+        } else if (row.what != "anna") what = add_entity(place, row.what);
         else what.set_pos(place - Vec{0, 0.5, 0});
         c.wait(1.2);  // an item falls down first
         SAME(is_power_on(at), row.pressed);

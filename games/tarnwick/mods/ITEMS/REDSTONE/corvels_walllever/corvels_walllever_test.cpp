@@ -69,7 +69,8 @@ const Test flips{
       anna.place();
       c.wait();
       CHECK(is_power_off(far));
-      anna.place(), anna.place();
+      anna.place();
+      anna.place();
       c.wait();
       CHECK(is_power_off(far));
     }};

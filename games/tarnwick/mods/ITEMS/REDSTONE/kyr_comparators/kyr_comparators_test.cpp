@@ -44,7 +44,8 @@ const Test compares{
         for (const Pos pos : {behind, side, at}) c.take(pos);
         c.wait(0.2);
         c.put(at, {cat("kyr_comparators:comparator_off_", row.mode), 0});
-        c.put(behind, {row.behind}), c.put(side, {row.side});
+        c.put(behind, {row.behind});
+        c.put(side, {row.side});
         if (row.filled) fill(behind);
         c.wait(1.5);
         const std::string what = cat(row.mode, " ", row.behind, " ", row.side, " ");

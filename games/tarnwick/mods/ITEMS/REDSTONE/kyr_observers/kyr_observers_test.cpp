@@ -22,8 +22,10 @@ const Test watches{
         c.wait();
         std::string pulses;
         const auto watch = [&] {
-          for (int i = 0; i < 5; ++i)
-            c.game.step(), pulses += is_power_on(at) ? is_power_on(at - row.face) ? '2' : '1' : '0';
+          for (int i = 0; i < 5; ++i) {
+            c.game.step();
+            pulses += is_power_on(at) ? is_power_on(at - row.face) ? '2' : '1' : '0';
+          }
         };
         set_node(at + row.face, {"kyr_core:stone"});
         swap_node(at + row.face, {"kyr_core:dirt"});
