@@ -245,6 +245,19 @@ void register_cart_item(const CartType& type) {
   register_craftitem(type.itemstring, item);
 }
 
+bool reaches_above(double height, Pos pos) {
+  return def_at(pos).walkable && std::ranges::any_of(node_boxes(pos), [=](const Box& box) { return box.y1 > height; });
+}
+// Room for who comes there at half the height of the node: above rails, carpets and slabs.
+bool is_free(Pos pos) { return !reaches_above(0, pos) && !reaches_above(-0.5, pos.above()); }
+
+Vec place_beside(Vec pos, Pos way) {
+  const Pos left{-way.z, 0, way.x};
+  for (const Pos step : {-way, left, -left, way})
+    if (is_free(node_at(pos + Vec(step)))) return pos + Vec(step);
+  return pos;
+}
+
 void require(bool given, const char* field) {
   if (!given) throw std::logic_error(cat("def.", field, ", a required parameter, is missing"));
 }
@@ -321,14 +334,14 @@ void attach_driver(Object entity, Object who) {
   });
 }
 
-// Out of it, a step behind.
+// Out of it, a step behind; when there is a wall, to another side, else to where the cart stands.
 void detach_driver(Object entity) {
   const std::string* name = entity[_driver];
   Player driver = name ? find_player(*name) : Player();
   if (!driver) return;
   const CartData* cart = cart_of(entity);
   const Vec pos = cart ? get_cart_position(*cart).value_or(entity.pos()) : entity.pos();
-  teleport(driver, pos - Vec(cart ? cart->dir : east));
+  teleport(driver, place_beside(pos, cart ? cart->dir : east));
 }
 
 void register_minecart(const CartType& type) {

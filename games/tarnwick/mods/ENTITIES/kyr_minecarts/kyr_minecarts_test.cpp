@@ -61,7 +61,8 @@ const Test shapes{
     "rails bend, branch, cross and climb to those around them", [] {
       Railway railway;
       const Pos at = railway.at;
-      railway.lay(at), railway.lay(at + south);
+      railway.lay(at);
+      railway.lay(at + south);
       SAME(railway.shape(at), "rail 0");
       railway.lay(at + east);
       SAME(railway.shape(at), "rail_corner 0");
@@ -197,6 +198,26 @@ const Test riding{
       railway.pick_up(cart);
       SAME(railway.lying("kyr_minecarts:minecart"), 1);
       CHECK(carts().empty());
+    }};
+
+const Test cramped{
+    "who leaves a cart in a narrow cutting doesn't end up in the rock", [] {
+      Railway railway;
+      Hand& anna = railway.anna;
+      railway.line(2);
+      const Object entity = railway.entity(railway.put(0));
+      anna.aim(entity).place();
+      const Pos rail = node_at(entity.pos());
+      std::string left;
+      for (const Pos wall : {Pos{0, 0, -1}, Pos{1, 0, 0}, Pos{-1, 0, 0}, Pos{0, 0, 1}}) {
+        if (!anna.player().parent()) anna.go(Vec(rail) + Vec{0, 0.5, 0}).aim(entity).place();
+        set_node(rail + wall.above(), {"kyr_core:stone"});
+        anna.keys({Key::sneak}).wait(0.1);
+        anna.keys({});
+        left += cat(node_at(anna.player().pos()) - rail, " ");
+      }
+      SAME(left, "(-1,0,0) (-1,0,0) (0,0,1) (0,0,0) ");
+      SAME(anna.player().health(), 20);
     }};
 
 const Test rejoining{
