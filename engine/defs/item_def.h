@@ -248,11 +248,11 @@ struct ItemDef {
   Default<0.0> range;    // not given: that of the hand, else 4
   bool liquids_pointable;
   List<Name> makes_pointable, blocks_pointing;  // names or groups that only this item can, or can't, aim at
-  int glow;
-  const ToolCaps* tool;  // keep(ToolCaps{...})
+  int glow;                                     // of what lies on the ground, as a light level
+  const ToolCaps* tool;                         // keep(ToolCaps{...})
   Sounds sounds;
-  Maybe<Text> placement_prediction;
-  Text touch;
+  Maybe<Text> placement_prediction;  // for screens: the node shown until the game has answered
+  Text touch;                        // for touch screens: which touch digs and which one places
   Handler<Answer(ItemStack&, Object user, const Pointed&)> on_place, on_secondary_use, on_use;
   Handler<Answer(ItemStack&, Object user, const Node&, const DigParams&)> after_use;  // in place of the usual wear
   Handler<Answer(ItemStack&, Object dropper, Vec)> on_drop;
@@ -262,25 +262,27 @@ struct ItemDef {
   Text mesh;
   Alpha alpha;
   Default<1.0> visual_scale;
-  int waving;
+  int waving;          // for screens: how it moves in the wind
   std::uint32_t tint;  // of the view inside
   ByteKind byte_kind;
   Byte place_byte;  // overrules every other source when placed
   bool light_passes, sunlight_passes;
-  int light_source;
+  int light_source;  // 0 to 14
   Default<true> walkable, pointable, diggable;
-  bool climbable, buildable_to, floodable;
-  Default<true> ground_content;
+  bool climbable, buildable_to, floodable;  // buildable_to: what is placed there takes its place
+  Default<true> ground_content;             // caves and ores may take its place in new land
   Boxes node_box, selection_box, collision_box;
-  List<Name> connects_to, connect_sides;
+  List<Name> connects_to;    // of a node whose boxes are connected
+  List<Name> connect_sides;  // where others may connect to it: "top", "bottom", "front", ...; none = everywhere
   Liquid liquid;
   Name liquid_source, liquid_flowing;
-  int viscosity;
+  int viscosity;  // 0 to 7: how slowly it flows, and how much it slows down who is in it
   Default<8> liquid_range;
   Default<true> renewable;
-  Maybe<int> move_resistance;
-  bool liquid_movement;
-  int damage_per_second, drowning, leveled;
+  Maybe<int> move_resistance;       // not given: as its viscosity
+  bool liquid_movement;             // one swims in it, though it is no liquid
+  int damage_per_second, drowning;  // drowning: health lost without breath
+  int leveled;                      // its level when its byte says none
   Default<64> leveled_max;
   Name rail_group;
   Drop drop;

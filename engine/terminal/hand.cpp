@@ -62,7 +62,8 @@ void Hand::as(const std::string& name) {
 }
 Player Hand::player() const {
   const Player player = name_.empty() ? Player() : find_player(name_);
-  if (!player) refuse(name_.empty() ? "nobody has joined" : cat(name_, " isn't in the game any more"));
+  if (!player)
+    refuse(name_.empty() ? "nobody has joined; join NAME does it" : cat(name_, " isn't in the game any more"));
   return player;
 }
 

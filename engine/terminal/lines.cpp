@@ -587,6 +587,10 @@ constexpr Row player_rows[] = {
           hand.close();
           return std::string("closed");
         }},
+    {"keys", "[KEY ...]", "holds these keys until the next keys: up down left right jump sneak aux1 dig place zoom",
+        "up is forward; aux1 is the special key, which runs. Sneak to leave a boat, a cart or a saddle. keys alone "
+        "lets go.",
+        99, keys},
     {"say", "TEXT", "speaks, or gives a command such as /help", "The rest of the line as it stands.", 99, nullptr},
     {"wait", "SECONDS [STEP]", "lets time pass at once", "In steps of 0.1 s, unless told.", 2,
         [](Hand& hand, Words& words) {
@@ -609,8 +613,6 @@ constexpr Row player_rows[] = {
 };
 constexpr Row tester_rows[] = {
     {"go", "X Z | X Y Z", "takes you there at once, onto the ground unless a height is given", "", 3, go},
-    {"keys", "[KEY ...]", "holds these keys until the next keys: up down left right jump sneak aux1 dig place zoom",
-        "up is forward; aux1 is the special key, which runs. keys alone lets go.", 99, keys},
     {"give", "ITEM", "gives you an item: its name, or an item string in quotes", "", 99, give},
     {"set", "X Y Z NAME [BYTE]", "puts a node there", "", 5, [](Hand&, Words& words) { return set(words); }},
     {"node", "X Y Z", "what stands there", "node (0,8,0) NAME light 0 byte 0", 3,

@@ -26,7 +26,7 @@ const Test session{
       } lines[] = {
           {"", ""},
           {"   # nothing", ""},
-          {"dig", "! nobody has joined"},
+          {"dig", "! nobody has joined; join NAME does it"},
           {"join ann", "joined ann at (0,9,0)"},
           {"go 0 8.5 0", "at (0,8.5,0)"},
           {"set 2 9 0 chest:chest", "node (2,9,0) chest:chest light 0 byte 0"},
@@ -94,7 +94,7 @@ const Test session{
           {"restart", "! this world lives in memory only and can't start again"},
           {"as bob", "! bob isn't in the game"},
           {"leave", "left ann"},
-          {"objects", "! nobody has joined"},
+          {"objects", "! nobody has joined; join NAME does it"},
       };
       for (const auto& l : lines) SAME(cat(l.line, "\n", typed(hand, l.line)), cat(l.line, "\n", l.answer));
     }};

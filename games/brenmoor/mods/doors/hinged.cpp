@@ -66,7 +66,8 @@ Answer place_door(ItemStack& stack, Object placer, const Pointed& pointed, const
 // Doors of an earlier kind: "_b_1" was closed, "_b_2" open, and their metadata said on which side the hinge was.
 void replace_old(Pos pos, const Node& old, Name name) {
   const bool was_open = ends_with(old.name, "2"), right_hinged = meta(pos).whole("right") == 1;
-  const int state = was_open ? (right_hinged ? 2 : 1) : right_hinged ? 3 : 0;
+  constexpr int states[2][2] = {{0, 3}, {1, 2}};  // closed, open; by the side of the hinge
+  const int state = states[was_open][right_hinged];
   swap_node(pos, {cat(name, was_open ? "_b" : "_a"), old.byte});
   meta(pos).set("state", state);
   place_top(pos.above(), old.byte, state == 1 || state == 2);

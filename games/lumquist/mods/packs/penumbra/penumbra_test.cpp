@@ -1,6 +1,6 @@
-#include "engine/testing/check.h"
 #include "engine/terminal/hand.h"
-#include "tulm_node_update/tulm_node_update.h"
+#include "engine/testing/check.h"
+#include "lumquist.h"
 
 namespace lumquist::penumbra {
 namespace {
@@ -19,13 +19,15 @@ const Test spreading{
         for (int y = -2; y <= 2; ++y)
           for (int z = -2; z <= 2; ++z) set_node(middle + Pos{x, y, z}, {"try:rock"});
       set_node(middle, {"penumbra:a"});
+      for (int y = 1; y <= 2; ++y) remove_node(middle + Pos{0, y, 0});  // a shaft, down which one can reach it
+      const auto touch = [&] { anna.go(Vec(middle) + Vec{0, 0.5, 0}).holds({}).aim(middle, {0, 1, 0}).hit(); };
       game.run(3);
       SAME(node_name(middle), "penumbra:a");
-      tulm_node_update::update_node({middle, "punch", {}, 15});
+      touch();
       game.run(2.2);
       SAME(node_name(middle), "penumbra:n");
       CHECK(count_nodes(middle - Pos{1, 1, 1}, middle + Pos{1, 1, 1}, {"group:penumbra"}) >= 7);
-      tulm_node_update::update_node({middle, "punch", {}, 15});
+      touch();
       game.run(2.2);
       SAME(node_name(middle), "air");
     }};

@@ -75,7 +75,8 @@ corvel::Roles roles(const Half& half, const Noise& noise) {
     signal(bottom, half.door, opens, noise);
   };
   corvel::Effector effector{};
-  (opens ? effector.action_on : effector.action_off) = action;
+  if (opens) effector.action_on = action;
+  else effector.action_off = action;
   if (half.top) effector.rules = corvel::rules::flat;
   return {.effector = effector};
 }

@@ -47,7 +47,8 @@ void register_trapdoor(Name name, const Trapdoor& trapdoor) {
   const auto toggles = [name, noise](Pos pos, const Node& node) { toggle(pos, node, name, noise); };
   const auto obeys = [&](bool closed) {
     corvel::Effector effector{};
-    (closed ? effector.action_on : effector.action_off) = toggles;
+    if (closed) effector.action_on = toggles;
+    else effector.action_off = toggles;
     return corvel::corvels({.effector = effector});
   };
 

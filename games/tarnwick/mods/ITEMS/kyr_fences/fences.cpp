@@ -7,7 +7,8 @@
 namespace tarnwick::kyr_fences {
 namespace {
 
-constexpr double s = 1.0 / 16, post = 2 * s, rail = 1 * s;
+constexpr double s = 1.0 / 16;  // a sixteenth of a node
+constexpr double post = 2 * s, rail = 1 * s;
 
 // Towards -z, -x, +z and +x: what reaches from the post to the edge of the node, so far to both sides of the middle.
 Box arm(int side, double half_width, double low, double high) {
@@ -90,16 +91,16 @@ Gate register_fence_gate(const Fence& fence) {
   const std::string name = cat(loading_module(), ":", fence.id, "_gate");
   const Gate gate{name, name + "_open"};
   const Text texture = fence.texture_fence_gate.empty() ? fence.texture : fence.texture_fence_gate;
-  const Sound opening{
-      fence.sound_open.empty() ? Name("doors_fencegate_open") : fence.sound_open, double{fence.sound_gain_open}},
-      closing{fence.sound_close.empty() ? Name("doors_fencegate_close") : fence.sound_close,
-          double{fence.sound_gain_close}};
+  const Name creak = fence.sound_open.empty() ? Name("doors_fencegate_open") : fence.sound_open;
+  const Name bang = fence.sound_close.empty() ? Name("doors_fencegate_close") : fence.sound_close;
+  const Sound opening{creak, double{fence.sound_gain_open}}, closing{bang, double{fence.sound_gain_close}};
   const auto toggles = [gate, opening, closing](Pos pos, const Node& node) {
     toggle(pos, node, gate, opening, closing);
   };
   const auto obeys = [&](bool closed) {
     corvel::Effector effector{};
-    (closed ? effector.action_on : effector.action_off) = toggles;
+    if (closed) effector.action_on = toggles;
+    else effector.action_off = toggles;
     return corvel::corvels({.effector = effector});
   };
   ItemDef def{

@@ -7,7 +7,7 @@
 namespace tarnwick::kyr_walls {
 namespace {
 
-constexpr double s = 1.0 / 16;
+constexpr double s = 1.0 / 16;  // a sixteenth of a node
 constexpr Box post{-4 * s, -0.5, -4 * s, 4 * s, 0.5, 4 * s}, barrier{-4 * s, -0.5, -4 * s, 4 * s, 1, 4 * s};
 // By side: +x, +z, -x, -z, whose bits make the number of a shape.
 constexpr Pos sides[] = {{1, 0, 0}, {0, 0, 1}, {-1, 0, 0}, {0, 0, -1}};

@@ -47,7 +47,8 @@ bool suits_classic_biome(const StructureDefinition& structure, Pos pos) {
   bool names_classic = false, names_others = false;
   for (const Name biome : structure.biomes) {
     if (biome == here->name) return true;
-    (std::ranges::count(classic_biomes(), biome) ? names_classic : names_others) = true;
+    if (std::ranges::count(classic_biomes(), biome)) names_classic = true;
+    else names_others = true;
   }
   return !names_classic || (names_others && here->name == "Normal");
 }
