@@ -38,6 +38,33 @@ void fill_bucket(Inventory& inventory, Name dried) {
   if (dried == "kyr_sponges:sponge_wet_river_water") inventory.set("fuel", 1, "kyr_buckets:bucket_river_water");
 }
 
+// In seconds: how long the present fuel has burnt and lasts, and how far the item is done.
+struct Fire {
+  double burnt, lasts, done;
+};
+
+// Lights the next piece of fuel. False when there is none: then the item cools down.
+bool take_fuel(Inventory& own, Fire& fire) {
+  const CraftResult fuel = craft_result(Method::fuel, 1, {own.at("fuel", 1)});
+  fire.burnt = 0;
+  fire.lasts = fuel.seconds;
+  if (fuel.seconds == 0) {
+    fire.done = 0;
+    return false;
+  }
+  own.set("fuel", 1, fuel.rest.at(0));
+  return true;
+}
+
+void finish_item(Pos pos, const Furnace& furnace, const CraftResult& cooked) {
+  Inventory& own = inventory(pos);
+  const Name what = own.at("src", 1).name;
+  own.add("dst", cooked.output);
+  own.set("src", 1, cooked.rest.at(0));
+  if (furnace.takes_empty_buckets) fill_bucket(own, what);
+  meta(pos).set("xp", meta(pos).whole("xp") + 1);
+}
+
 void become(Pos pos, Name form) {
   const Node node = get_node(pos);
   if (node.name == form) return;
@@ -59,59 +86,45 @@ bool node_timer(Pos pos, double elapsed) {
   double left = get_delta_time(pos, elapsed);
   Metadata& remembered = meta(pos);
   Inventory& own = inventory(pos);
-  double fuel_time = remembered.real("fuel_time"), fuel_total = remembered.real("fuel_totaltime"),
-         done = remembered.real("src_time");
+  Fire fire{remembered.real("fuel_time"), remembered.real("fuel_totaltime"), remembered.real("src_time")};
   if (own.at("src", 1).name != Name(remembered.text("src_item"))) {
-    done = 0;
+    fire.done = 0;
     remembered.set("src_item", own.at("src", 1).name.text());
   }
 
   CraftResult cooked{};
-  bool burns = true, stopped = false;  // without any time to cover, as when the day was set back, it goes on
-  while (left > 0.00001 && !stopped) {
+  bool burns = true;  // without any time to cover, as when the day was set back, it goes on
+  while (left > 0.00001) {
     double step = left * furnace.speed;
     cooked = cooks(furnace, own);
     // After a change of the recipe, more may be done than it takes now.
-    if (cooked) step = std::min(step, std::max(0.0, cooked.seconds - done));
-    burns = fuel_time < fuel_total;
-    if (cooked && !burns) {
-      const CraftResult fuel = craft_result(Method::fuel, 1, {own.at("fuel", 1)});
-      fuel_time = 0;
-      fuel_total = fuel.seconds;
-      if (fuel.seconds == 0) {
-        done = 0;
-        stopped = true;
-      } else {
-        own.set("fuel", 1, fuel.rest.at(0));
-        step = std::min(step, fuel.seconds);
-        burns = true;
-      }
-    } else if (burns) {
-      step = std::min(step, fuel_total - fuel_time);
-      fuel_time += step;
+    if (cooked) step = std::min(step, std::max(0.0, cooked.seconds - fire.done));
+    burns = fire.burnt < fire.lasts;
+    if (burns) {
+      step = std::min(step, fire.lasts - fire.burnt);
+      fire.burnt += step;
+    } else if (cooked) {
+      burns = take_fuel(own, fire);
+      if (!burns) break;
+      step = std::min(step, fire.lasts);
     }
     if (cooked && burns) {
-      done += step;
-      if (done >= cooked.seconds) {
-        const Name what = own.at("src", 1).name;
-        own.add("dst", cooked.output);
-        own.set("src", 1, cooked.rest.at(0));
-        if (furnace.takes_empty_buckets) fill_bucket(own, what);
-        done = 0;
-        remembered.set("xp", remembered.whole("xp") + 1);
+      fire.done += step;
+      if (fire.done >= cooked.seconds) {
+        finish_item(pos, furnace, cooked);
+        fire.done = 0;
       }
     }
     left -= step;
   }
-  if (own.at("src", 1).empty()) done = 0;
-  remembered.set("fuel_totaltime", fuel_total);
-  remembered.set("fuel_time", fuel_time);
-  remembered.set("src_time", done);
-
+  if (own.at("src", 1).empty()) fire.done = 0;
+  remembered.set("fuel_totaltime", fire.lasts);
+  remembered.set("fuel_time", fire.burnt);
+  remembered.set("src_time", fire.done);
   if (burns) {
-    const int item = cooked ? static_cast<int>(done / cooked.seconds * 100) : 0;
-    remembered.set(
-        "formspec", form(furnace, {{item, fuel_total > 0 ? static_cast<int>(fuel_time / fuel_total * 100) : 0}}));
+    const int item = cooked ? static_cast<int>(fire.done / cooked.seconds * 100) : 0;
+    const int fuel = fire.lasts > 0 ? static_cast<int>(fire.burnt / fire.lasts * 100) : 0;
+    remembered.set("formspec", form(furnace, {{item, fuel}}));
     become(pos, furnace.burning);
     start_timer(pos, 1);
   } else {
