@@ -77,9 +77,11 @@ double level_distance(Vec a, Vec b) { return std::hypot(a.x - b.x, a.z - b.z); }
 }  // namespace
 
 Walk walk(Hand& hand, double nodes, Key key) {
-  constexpr int patience = 12;  // steps without getting on; who swims needs time to rise
+  constexpr int patience = 12;  // steps without getting on
+  constexpr double near_nothing = 0.05;
   const Vec start = hand.player().pos(), way = way_of(hand.player(), key);
   const double health = hand.player().health();
+  double highest = start.y;
   Walk result;
   for (int stuck = 0; result.nodes < nodes - 0.2;) {
     const Player player = hand.player();
@@ -88,13 +90,17 @@ Walk walk(Hand& hand, double nodes, Key key) {
     const bool swims = def_at(feet).liquid != Liquid::none, stands = std::abs(player.velocity().y) < 0.01;
     if (stands || swims) result.stopped_by = danger(before, way);
     if (player.health() < health) result.stopped_by = "a wound";
-    if (stuck > (swims ? 2 : 1) * patience) result.stopped_by = obstacle(before, way);
+    if (stuck > patience) result.stopped_by = obstacle(before, way);
     if (!result.stopped_by.empty()) break;
     if (stuck || swims) hand.keys({key, Key::jump});
     else hand.keys({key});
     hand.wait(step);
-    stuck = level_distance(before, hand.player().pos()) < 0.05 ? stuck + 1 : 0;
-    result.nodes = level_distance(start, hand.player().pos());
+    // Who rises in front of a wall, as out of the water, gets on, too.
+    const Vec now = hand.player().pos();
+    const bool moves = level_distance(before, now) >= near_nothing, rises = now.y > highest + near_nothing;
+    if (moves || rises) highest = now.y;
+    stuck = moves || rises ? 0 : stuck + 1;
+    result.nodes = level_distance(start, now);
   }
   const Player player = hand.player();
   if (def_at(node_at(player.pos())).liquid != Liquid::none) hand.keys({Key::jump});  // keeps afloat

@@ -58,5 +58,17 @@ const Test elsewhere{
       SAME(dry.velocity().x, 0);
     }};
 
+const Test ashore{
+    "one walk leads from the ground of a lake onto its shore", [] {
+      Meadow meadow;
+      constexpr Pos ground = Meadow::at - Pos{0, 5, 0};
+      Meadow::cover(ground - Pos{2, 1, 2}, ground + Pos{2, 4, 2}, "default:stone");
+      Meadow::cover(ground - Pos{1, 0, 1}, ground + Pos{1, 3, 1}, "default:water_source");
+      Meadow::cover(ground + Pos{-1, 4, -1}, ground + Pos{1, 4, 1}, "air");
+      meadow.anna.go(ground + Pos{1, 0, 0}).turn(-90, 0);
+      SAME(contains(meadow.anna.line("walk 4"), "stopped"), false);
+      CHECK(meadow.anna.player().pos().y > ground.y + 4);
+    }};
+
 }  // namespace
 }  // namespace brenmoor::boats
