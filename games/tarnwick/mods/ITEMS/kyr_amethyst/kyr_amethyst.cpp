@@ -114,6 +114,7 @@ void register_grades() {
       def.groups.set("amethyst_buds", 1);
       def.fields.set(_kyr_amethyst_next_grade(g.next));
     } else {
+      def.groups.set("handy", 1);  // any tool breaks some shards off it
       def.drop = {1,
           {{.items = {"kyr_amethyst:amethyst_shard 4"}, .tools = {"~kyr_tools:pick_"}},
               {.items = {"kyr_amethyst:amethyst_shard 2"}}}};

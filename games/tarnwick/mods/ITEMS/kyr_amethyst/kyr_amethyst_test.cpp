@@ -1,15 +1,7 @@
-#include "engine/testing/check.h"
-#include "engine/terminal/hand.h"
-#include "tarnwick.h"
+#include "testing/meadow.h"
 
 namespace tarnwick::kyr_amethyst {
 namespace {
-
-int shards(const Node& node, Name tool) {
-  int count = 0;
-  for (const ItemStack& drop : node_drops(node, tool)) count += drop.count;
-  return count;
-}
 
 const Test growth{
     "a bud sprouts into water and becomes a cluster, but only at budding amethyst", [] {
@@ -28,11 +20,23 @@ const Test growth{
       SAME(cluster.name, "kyr_amethyst:amethyst_cluster");
       SAME(wall_direction(cluster.byte), Vec{0, 0, 1});
       SAME(node_name(at_stone), "kyr_amethyst:small_amethyst_bud");
-      SAME(shards(cluster, "kyr_tools:pick_iron"), 4);
-      SAME(shards(cluster, ""), 2);
       remove_node(budding);
       check_falling_around(budding);
       SAME(node_name(open), "air");
+    }};
+
+const Test shards{
+    "a pickaxe breaks four shards off a cluster, all else two", [] {
+      struct Row {
+        Name tool;
+        int shards;
+      };
+      for (const Row& row : {Row{"", 2}, {"kyr_tools:sword_iron", 2}, {"kyr_tools:pick_iron", 4}}) {
+        kyr_core::Meadow meadow;
+        set_node(meadow.at, {"kyr_amethyst:amethyst_cluster", direction_wall(Pos{0, -1, 0})});
+        meadow.anna.holds(row.tool).aim(meadow.at).dig();
+        SAME(meadow.lying("kyr_amethyst:amethyst_shard"), row.shards);
+      }
     }};
 
 }  // namespace
