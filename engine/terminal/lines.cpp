@@ -518,8 +518,10 @@ std::string place(Hand& hand, Words& words) {
   });
   // What was placed stands before what was aimed at: the next click meets it.
   if (beside() != before) look_again(hand);
-  if (seconds || !told.starts_with("nothing changes")) return told;
   const ItemDef& held = hand.player().wielded().def();
+  if (seconds && told.starts_with("nothing changes") && held.groups["food"])
+    return "nothing changes; eating takes hunger, two seconds, and a pause after the last meal";
+  if (seconds || !told.starts_with("nothing changes")) return told;
   if (held.on_use && !held.on_place) return "nothing changes; try use";  // such as what is thrown
   return told == "nothing changes" ? told + in_the_way(hand) : told;
 }

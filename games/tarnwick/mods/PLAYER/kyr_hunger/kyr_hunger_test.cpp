@@ -168,6 +168,16 @@ const Test pause{
       SAME(anna.player().wielded().to_text(), "kyr_core:apple");
     }};
 
+const Test haste{
+    "whoever eats again at once reads why nothing happens", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      set_hunger(anna.player(), 5);
+      anna.holds("kyr_core:apple 3").aim_at_nothing();
+      CHECK(contains(anna.line("place 2"), "2 Apple"));
+      SAME(anna.line("place 2"), "nothing changes; eating takes hunger, two seconds, and a pause after the last meal");
+    }};
+
 const Test leftovers{
     "what is left of a meal comes back, and modules hear what was eaten", [] {
       Game game("tarnwick", [] {
