@@ -590,8 +590,8 @@ constexpr Row player_rows[] = {
           return std::string("closed");
         }},
     {"keys", "[KEY ...]", "holds these keys until the next keys: up down left right jump sneak aux1 dig place zoom",
-        "up is forward; aux1 is the special key, which runs. Sneak to leave a boat, a cart or a saddle. keys alone "
-        "lets go.",
+        "up is forward; aux1 is the special key, which runs. "
+        "Some seats are left by sneaking. keys alone lets go.",
         99, keys},
     {"say", "TEXT", "speaks, or gives a command such as /help", "The rest of the line as it stands.", 99, nullptr},
     {"wait", "SECONDS [STEP]", "lets time pass at once", "In steps of 0.1 s, unless told.", 2,
