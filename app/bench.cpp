@@ -337,7 +337,7 @@ void day_and_night() {
   play.tell("a player stands through a day and a night", "0.4 ms, worst 15");
 }
 
-void journey() {
+void fly(const char* what, const char* reach, int height, int nodes) {
   constexpr int pace = 20'000;  // microseconds a step, so that the other cores keep up as they do in play
   World world;
   Game game(world.wild);
@@ -345,14 +345,16 @@ void journey() {
   generate_in_background(true);
   Player player = anna.player();
   Play play(game);
-  for (int x = 0; x < 3000; ++x) {
-    player.set_pos({double(x), 60, 0});
+  for (int x = 0; x < nodes; ++x) {
+    player.set_pos({double(x), double(height), 0});
     player.set_velocity({0, 0, 0});
     play.step(game);
     usleep(pace);
   }
-  play.tell("a player flies 3,000 nodes into new land", "worst 30 ms; 300 MB");
+  play.tell(what, reach);
 }
+void journey() { fly("a player flies 3,000 nodes into new land", "worst 30 ms; 300 MB", 60, 3000); }
+void underworld() { fly("a player flies 1,000 nodes through the underworld", "worst 30 ms; 300 MB", -29000, 1000); }
 
 void night_of_many() {
   World world;
@@ -400,6 +402,7 @@ constexpr Part parts[] = {
         }},
     {"day", day_and_night},
     {"journey", journey},
+    {"underworld", underworld},
     {"night", night_of_many},
     {"tools", dropped_tools},
 };

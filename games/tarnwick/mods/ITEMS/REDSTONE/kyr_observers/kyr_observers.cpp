@@ -18,6 +18,9 @@ constexpr Observer observers[] = {
     {"kyr_observers:observer_up", "kyr_observers:observer_up_off", "kyr_observers:observer_up_on", 1},
 };
 
+constexpr Name all_observers[] = {
+    observers[0].off, observers[0].on, observers[1].off, observers[1].on, observers[2].off, observers[2].on};
+
 constexpr auto outputs = corvel::by_facing(std::array<corvel::Rule, 1>{{{0, 0, -1, true}}});
 constexpr std::array<corvel::Rule, 1> up{{{0, 1, 0, true}}}, down{{{0, -1, 0, true}}};
 
@@ -66,6 +69,20 @@ void notice(Pos pos) {
   }
 }
 
+// Masses of nodes are written where land is made, and seldom has anybody put up an observer there.
+void notice_all(const std::vector<Pos>& positions) {
+  constexpr std::size_t mass = 100;
+  if (positions.size() > mass) {
+    Pos low = positions[0], high = low;
+    for (const Pos pos : positions) {
+      low = low_corner(low, pos);
+      high = high_corner(high, pos);
+    }
+    if (!count_nodes(low - Pos{1, 1, 1}, high + Pos{1, 1, 1}, all_observers)) return;
+  }
+  for (const Pos pos : positions) notice(pos);
+}
+
 void watch_writes() {
   const auto write = [](auto previous, Pos pos, const Node& node) {
     const bool written = previous(pos, node);
@@ -80,7 +97,7 @@ void watch_writes() {
   });
   set_nodes.wrap([](auto previous, const std::vector<Pos>& positions, const Node& node) {
     const bool written = previous(positions, node);
-    for (const Pos pos : positions) notice(pos);
+    notice_all(positions);
     return written;
   });
 }
