@@ -2,6 +2,7 @@
 #include <png.h>
 #include <algorithm>
 #include <numbers>
+#include <unordered_map>
 #include "engine/base/clock.h"
 #include "engine/base/files.h"
 #include "engine/base/per_game.h"
@@ -44,6 +45,8 @@ struct Look {
   double covers = 1;  // how much of what lies behind it is hidden
   bool glows = false;
   double half_width = 0.45, top = 0.5;  // of plants
+  // A plant that stands in the water above the ground it is rooted in: one node high, or as high as its byte says.
+  enum Rooted : std::uint8_t { no, low, by_byte } rooted = no;
 };
 struct Palette {
   Settings colors;
@@ -111,6 +114,10 @@ Look look_of(const ItemDef& def, const Settings& colors) {
               ? Look::mounted
               : Look::plant;
       break;
+    case Draw::rooted_plant:
+      look.shape = Look::boxes;
+      look.rooted = def.byte_kind == ByteKind::level ? Look::by_byte : Look::low;
+      break;
     default: look.shape = Look::boxes;
   }
   // What can be pointed at says how big a plant is.
@@ -162,6 +169,7 @@ struct Scene {
     Color color;
   };
   std::vector<Body> objects;
+  std::unordered_map<Pos, const Look*> rooted{};  // the nodes of the water that plants reach up into
 };
 
 class Ray {
@@ -200,6 +208,12 @@ class Ray {
       next[side] += every[side];
       const std::uint16_t id = id_at({at[0], at[1], at[2]});
       const Look& here = look_of_id(id);
+      const bool is_clear = here.shape == Look::nothing || here.covers < 1;
+      if (const auto rooted = scene_.rooted.find({at[0], at[1], at[2]}); is_clear && rooted != scene_.rooted.end())
+        if (const double hit = plant(*rooted->second, rooted->first, distance, next); hit >= 0) {
+          meet(lit(*rooted->second, light_, shade_x, scene_.eye + direction_ * hit), 1, hit);
+          break;
+        }
       if (here.shape == Look::nothing || (here.covers < 1 && id == inside)) {
         inside = id;
         continue;
@@ -347,6 +361,22 @@ double field_of_view(Player player) {
   return std::clamp(degrees, 1.0, 160.0) * std::numbers::pi / 180;
 }
 
+void find_rooted(Scene& scene) {
+  constexpr int near = 24;
+  const Pos middle = node_at(scene.eye);
+  for (int x = -near; x <= near; ++x)
+    for (int z = -near; z <= near; ++z)
+      for (int y = -near; y <= near; ++y) {
+        const Pos ground = middle + Pos{x, y, z};
+        const Block* const block = find_block(block_of(ground));
+        if (!block) continue;
+        const int cell = cell_of(ground);
+        const Look& look = scene.looks[std::min<std::size_t>(block->ids[cell], scene.looks.size() - 1)];
+        const int height = look.rooted == Look::by_byte ? block->bytes[cell] / 16 : look.rooted;
+        for (int up = 1; up <= height; ++up) scene.rooted[ground.above(up)] = &look;
+      }
+}
+
 Scene scene_of(Player player) {
   const View& seen = view(player);
   const double day = seen.day_night_ratio.value_or(daylight());
@@ -364,6 +394,7 @@ Scene scene_of(Player player) {
     const double bright = 0.15 + 0.85 * light_at(node_at(object.pos() + Vec{0, 0.5, 0})).value_or(15) / 15;
     scene.objects.push_back({object.pos(), front, object.selection_box(), color_of(object) * bright});
   }
+  find_rooted(scene);
   return scene;
 }
 

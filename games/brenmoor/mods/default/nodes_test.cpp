@@ -1,3 +1,4 @@
+#include "engine/terminal/picture.h"
 #include "testing/meadow.h"
 
 namespace brenmoor::default_ {
@@ -130,6 +131,23 @@ const Test sea{
       SAME(place("default:coral_pink"), 4);
       CHECK(dig_at(sand, anna.player()));
       SAME(node_name(sand), "default:coral_skeleton");
+    }};
+
+const Test reef{
+    "kelp and corals are seen as high as they grow", [] {
+      Meadow meadow;
+      constexpr int width = 41, height = 1;  // what lies level with the eyes
+      Meadow::cover(at - Pos{4, 0, 4}, at + Pos{4, 5, 4}, "default:water_source");
+      const auto is_seen = [&](Name node, int byte, int up) {
+        meadow.anna.go(Vec(at) + Vec{2, up - 1.47, 0.1}).turn(90, 0);
+        const auto seen = [&] { return take_picture(meadow.anna.player(), width, height).pixels; };
+        set_node(at.below(), {"default:sand"});
+        const auto before = seen();
+        set_node(at.below(), {node, byte});
+        return seen() != before;
+      };
+      CHECK(is_seen("default:sand_with_kelp", 64, 3) && !is_seen("default:sand_with_kelp", 64, 4));
+      CHECK(is_seen("default:coral_pink", 0, 0) && !is_seen("default:coral_pink", 0, 2));
     }};
 
 const Test cactus{
