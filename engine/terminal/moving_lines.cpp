@@ -1,0 +1,229 @@
+// Lines that take somebody about: looking, aiming, walking.
+#include "engine/terminal/typed.h"
+#include <algorithm>
+#include <cmath>
+#include <stdexcept>
+#include "engine/mapgen/mapgen.h"
+#include "engine/server/play.h"
+#include "engine/terminal/approach.h"
+#include "engine/terminal/called.h"
+#include "engine/terminal/finding.h"
+#include "engine/terminal/look.h"
+#include "engine/terminal/walk.h"
+
+namespace engine::typed {
+namespace {
+
+constexpr const char* key_names[] = {"up", "down", "left", "right", "jump", "sneak", "aux1", "dig", "place", "zoom"};
+
+struct Face {
+  const char* name;
+  Pos side;
+};
+
+constexpr Face faces[] = {{"+x", {1, 0, 0}}, {"-x", {-1, 0, 0}}, {"+y", {0, 1, 0}}, {"-y", {0, -1, 0}},
+    {"+z", {0, 0, 1}}, {"-z", {0, 0, -1}}};
+
+}  // namespace
+
+// Forgets what was aimed at: the look decides again.
+void look_again(Hand& hand) try {
+  const Player player = hand.player();
+  hand.turn(player.look_yaw() * degrees, player.look_pitch() * degrees);
+} catch (const std::runtime_error&) {  // they have left
+}
+
+// Who was carried away no longer aims at what they did.
+void forget_far_aim(Hand& hand) try {
+  if (!refuse_pointing(hand.player(), hand.target()).empty()) look_again(hand);
+} catch (const std::runtime_error&) {  // nobody has joined
+}
+
+std::string aimed(Hand& hand) { return aim_words(hand.target()); }
+
+namespace {
+
+// Hands don't aim at liquids, and some buckets look for them by themselves: then a look at them is enough.
+std::optional<std::string> look_into_liquid(Hand& hand, Pos pos) {
+  constexpr double below_surface = 0.4;
+  const Player player = hand.player();
+  const ItemStack held = player.wielded();
+  const ItemDef& there = def_at(pos);
+  const ItemDef& pointer = held.empty() ? hand_of(player).def() : held.def();
+  if (there.liquid == Liquid::none || can_aim_at(there, pointer)) return {};
+  const Vec way = normalize(Vec(pos) + Vec{0, below_surface, 0} - player.eye_pos());
+  hand.turn(yaw_of(way) * degrees, -std::asin(way.y) * degrees);
+  return cat("looks at ", called(there.name), " at ", pos);
+}
+
+std::string rest_of(Words& words) {
+  std::string rest;
+  while (words.left()) rest += (rest.empty() ? "" : " ") + words.word("NAME");
+  return rest;
+}
+
+// Whether a place there would wall in one's own head.
+bool is_before_own_head(Hand& hand) {
+  const Pointed what = hand.target();
+  return what.kind == Pointed::node && what.above == node_at(hand.player().eye_pos());
+}
+
+// The nearest thing within reach that is called so. Who holds a node looks for one beside which it has room.
+std::string aim_at_name(Hand& hand, const std::string& wanted) {
+  const Player player = hand.player();
+  const bool is_builder = !player.wielded().empty() && player.wielded().def().kind == ItemKind::node;
+  if (is_builder)
+    for (const Pointed& thing : things_called(player, wanted, static_cast<int>(reach(player)) + 1))
+      if (look_at(hand, thing) && !is_before_own_head(hand)) return aimed(hand);
+  for (const Pointed& thing : things_called(player, wanted, static_cast<int>(reach(player)) + 1)) {
+    if (look_at(hand, thing)) return aimed(hand);
+    if (thing.kind != Pointed::node || !can_see(player, thing)) continue;
+    if (const auto seen = look_into_liquid(hand, thing.under)) return *seen;
+  }
+  if (find_in_sight(player, wanted)) refuse(cat("no ", wanted, " is within reach; try walk ", wanted));
+  refuse(cat("no ", wanted, " can be seen from here"));
+}
+
+}  // namespace
+
+std::string aim(Hand& hand, Words& words) {
+  const std::string first = words.word("X Y Z, or the name of a thing,");
+  if (first == "object" && words.left()) {
+    const int id = words.whole("ID");
+    const Object object(static_cast<std::uint64_t>(id));
+    if (!object) refuse(cat("there is no object ", id));
+    hand.aim(object);
+    return aimed(hand);
+  }
+  if (!read_number(first)) {
+    const std::string more = rest_of(words);
+    return aim_at_name(hand, more.empty() ? first : cat(first, " ", more));
+  }
+  const double y = words.number("Y"), z = words.number("Z");
+  const Pos pos = node_at({*read_number(first), y, z});
+  Pos side{0, 0, 0};
+  if (words.left()) {
+    const std::string name = words.word("the face");
+    const Face* face = std::find_if(std::begin(faces), std::end(faces), [&](const Face& f) { return f.name == name; });
+    if (face == std::end(faces)) refuse(cat("a face is one of +x -x +y -y +z -z, not \"", name, "\""));
+    side = face->side;
+  }
+  force_node(pos);
+  if (const auto seen = look_into_liquid(hand, pos)) return *seen;
+  hand.aim(pos, side);
+  return aimed(hand);
+}
+
+// To a direction of the compass, or from where one looks now.
+std::string turn(Hand& hand, Words& words) {
+  struct Way {
+    const char* name;
+    double yaw;
+  };
+  constexpr Way compass[] = {{"north", 0}, {"north-west", 45}, {"west", 90}, {"south-west", 135}, {"south", 180},
+      {"south-east", 225}, {"east", 270}, {"north-east", 315}};
+  constexpr Way sides[] = {{"left", 90}, {"right", -90}, {"back", 180}};
+  const std::string where = words.word("YAW, or a direction such as north, left or down,");
+  const auto named = [&](const Way& way) { return way.name == where; };
+  const double yaw = hand.player().look_yaw() * degrees, pitch = hand.player().look_pitch() * degrees;
+  if (const Way* way = std::ranges::find_if(compass, named); way != std::end(compass)) {
+    hand.turn(way->yaw, words.left() ? words.number("PITCH") : 0);
+  } else if (const Way* side = std::ranges::find_if(sides, named); side != std::end(sides)) {
+    const double by = words.left() ? std::copysign(words.number("DEGREES"), side->yaw) : side->yaw;
+    hand.turn(yaw + by, pitch);
+  } else if (where == "up" || where == "down") {
+    const double by = words.left() ? words.number("DEGREES") : 30;
+    hand.turn(yaw, pitch + (where == "up" ? -by : by));
+  } else {
+    const auto number = read_number(where);
+    if (!number)
+      refuse(cat("\"", where,
+          "\" is no direction: north north-west ... left right back up down, or degrees to the left from north"));
+    hand.turn(*number, words.left() ? words.number("PITCH") : 0);
+  }
+  return cat(where_words(hand.player()), "; ", aimed(hand));
+}
+
+namespace {
+
+// Where somebody has come to, when it isn't a good place.
+std::string standing(Player player) {
+  constexpr int deepest = 100;
+  const Pos head = node_at(player.eye_pos()), feet = node_at(player.pos() + Vec{0, 0.1, 0});
+  if (def_at(head).walkable) return cat(", inside ", called(node_name(head)));
+  if (def_at(feet).liquid != Liquid::none) return cat(", in ", called(node_name(feet)));
+  int down = 1;
+  while (down < deepest && !def_at(feet.below(down)).walkable && def_at(feet.below(down)).liquid == Liquid::none) {
+    ++down;
+    force_node(feet.below(down));
+  }
+  return down < 3 ? "" : cat(", in the air, ", down == deepest ? "far" : number_text(down - 1), " above the ground");
+}
+
+}  // namespace
+
+std::string go(Hand& hand, Words& words) {
+  if (words.left() == 2) {
+    const int x = words.whole("X");
+    hand.go(x, words.whole("Z"));
+  } else {
+    hand.go(words.vec());
+  }
+  return cat("at ", place_text(hand.player().pos()), standing(hand.player()));
+}
+
+namespace {
+
+// Up to the nearest thing that is called so.
+std::string walk_to(Hand& hand, const std::string& wanted) {
+  const Approach done = approach(hand, wanted);
+  const std::string stopped = done.stopped_by.empty() ? "" : cat("; stopped by ", done.stopped_by);
+  return cat(where_words(hand.player()), stopped, "; ", done.is_too_far ? "it is still out of reach" : aimed(hand));
+}
+
+// The key that leads there.
+std::optional<Key> key_towards(const std::string& way) {
+  if (way == "ahead" || way == "forward") return Key::up;
+  if (way == "back") return Key::down;
+  if (way == "left") return Key::left;
+  if (way == "right") return Key::right;
+  return {};
+}
+
+}  // namespace
+
+// "walk 3 back" and "walk back 3" are one.
+std::string walk(Hand& hand, Words& words) {
+  const std::string first = words.word("NODES");
+  auto nodes = read_number(first);
+  auto key = key_towards(first);
+  if (!nodes && !key) {
+    const std::string more = rest_of(words);
+    return walk_to(hand, more.empty() ? first : cat(first, " ", more));
+  }
+  if (!nodes) nodes = words.left() ? words.number("NODES") : 1;
+  else key = key_towards(words.left() ? words.word("the way") : "ahead");
+  if (!(*nodes > 0 && *nodes <= 200)) refuse("NODES must be 1 to 200");
+  if (!key) refuse("one walks ahead, back, left or right");
+  const Walk done = engine::walk(hand, *nodes, *key);
+  return cat(where_words(hand.player()), done.stopped_by.empty() ? "" : cat("; stopped by ", done.stopped_by));
+}
+
+std::string keys(Hand& hand, Words& words) {
+  Controls controls;
+  std::string names;
+  while (words.left()) {
+    const std::string name = words.word("KEY");
+    const auto key = std::find_if(std::begin(key_names), std::end(key_names), [&](const char* known) {
+      return known == name;
+    });
+    if (key == std::end(key_names))
+      refuse(cat("there is no key \"", name, "\": up down left right jump sneak aux1 dig place zoom"));
+    controls.set(static_cast<Key>(key - std::begin(key_names)));
+    names += " " + name;
+  }
+  hand.keys(controls);
+  return cat("keys", names.empty() ? " none" : names);
+}
+
+}  // namespace engine::typed

@@ -1,0 +1,207 @@
+// Lines that tell what there is.
+#include "engine/terminal/typed.h"
+#include <algorithm>
+#include <cmath>
+#include "engine/base/interrupt.h"
+#include "engine/base/log_reader.h"
+#include "engine/client/hud.h"
+#include "engine/client/records.h"
+#include "engine/mapgen/mapgen.h"
+#include "engine/terminal/called.h"
+#include "engine/terminal/draw_form.h"
+#include "engine/terminal/look.h"
+#include "engine/terminal/picture.h"
+
+namespace engine::typed {
+
+std::string lines_of(const std::vector<std::string>& lines, const char* none) {
+  return lines.empty() ? none : join(lines, "\n");
+}
+
+std::string node_line(Pos pos) {
+  const Node node = force_node(pos);
+  return cat(
+      "node ", pos, " ", quoted(node.name.str()), " light ", light_at(pos).value_or(0), " byte ", int(node.byte));
+}
+
+std::string set(Words& words) {
+  const Pos pos = words.pos();
+  const Name name(words.word("NAME"));
+  const ItemDef* def = find_item(name);
+  if (!def || def->kind != ItemKind::node) refuse(cat("there is no node \"", name, "\""));
+  Byte byte{};
+  if (words.left()) {
+    const int given = words.whole("BYTE");
+    if (given < 0 || given > 255) refuse("BYTE must be 0 to 255");
+    byte = given;
+  }
+  force_node(pos);
+  if (!set_node(pos, {name, byte})) refuse(cat(pos, " lies outside the world"));
+  return node_line(pos);
+}
+
+std::string stacks(Hand& hand, Words& words) {
+  const std::string list = words.left() ? words.word("LIST") : "main";
+  const std::vector<ItemStack> all = hand.stacks(list_called(hand.player(), list));
+  std::vector<std::string> lines;
+  for (std::size_t i = 0; i < all.size(); ++i)
+    if (!all[i].empty()) lines.push_back(cat(list, " ", i + 1, ": ", with_name(all[i])));
+  return lines_of(lines, cat(list, " empty, ", all.size(), " slots").c_str());
+}
+
+namespace {
+
+std::string about(const ItemStack& stack) {
+  return stack.empty() ? "there is nothing" : plain_text(stack.description());
+}
+
+}  // namespace
+
+std::string tips(Hand& hand, Words& words) {
+  if (!words.left()) return about(hand.player().wielded());
+  const std::string list = words.word("LIST");
+  const int slot = words.whole("SLOT");
+  const std::vector<ItemStack> all = hand.stacks(list_called(hand.player(), list));
+  if (slot < 1 || slot > std::ssize(all)) refuse(cat(list, " has the slots 1 to ", all.size()));
+  return about(all[static_cast<std::size_t>(slot) - 1]);
+}
+
+std::string remembered(Words& words) {
+  const Pos pos = words.pos();
+  force_node(pos);
+  std::vector<std::string> lines;
+  if (has_meta(pos)) {
+    for (const auto& [key, text] : meta(pos).fields())
+      lines.push_back(cat("meta ", pos, " ", quoted(key), " ", quoted(plain_text(text))));
+    const Inventory& inventory = engine::inventory(pos);
+    for (const Name list : inventory.lists()) {
+      lines.push_back(cat("list node:", pos.x, ",", pos.y, ",", pos.z, ":", list, " ", inventory.size(list), " slots"));
+      for (int slot = 1; slot <= inventory.size(list); ++slot)
+        if (const ItemStack& stack = inventory.at(list, slot); !stack.empty())
+          lines.push_back(cat("  ", slot, ": ", with_name(stack)));
+    }
+  }
+  if (const auto timer = timer_at(pos))
+    lines.push_back(cat("timer ", rounded(timer->elapsed), " of ", rounded(timer->timeout), " s"));
+  return lines_of(lines, cat("meta ", pos, " none").c_str());
+}
+
+std::string count(Words& words) {
+  const Pos a = words.pos(), b = words.pos();
+  const Name name(words.word("NAME"));
+  const Pos low = low_corner(a, b), high = high_corner(a, b);
+  if ((high.x - low.x + 1.0) * (high.y - low.y + 1.0) * (high.z - low.z + 1.0) > 1e8) refuse("that area is too large");
+  for (int x = low.x; x < high.x + 16; x += 16)
+    for (int y = low.y; y < high.y + 16; y += 16)
+      for (int z = low.z; z < high.z + 16; z += 16) {
+        if (interrupted) refuse("interrupted");
+        force_node({std::min(x, high.x), std::min(y, high.y), std::min(z, high.z)});
+      }
+  return cat("count ", count_nodes(a, b, {name}));
+}
+
+std::string objects(Hand& hand, Words& words) {
+  const double radius = words.left() ? words.number("RADIUS") : 16;
+  const Vec here = hand.player().pos();
+  std::vector<Object> near;
+  for (const Object object : objects_near(here, radius))
+    if (can_be_seen(object)) near.push_back(object);
+  std::ranges::stable_sort(near, {}, [&](Object object) { return distance(here, object.pos()); });
+  std::vector<std::string> lines;
+  for (const Object object : near) {
+    const std::string tag = one_line(object.properties().nametag.str());
+    lines.push_back(cat("object ", object.id(), " ", with_name(object),
+        tag.empty() || tag == object.name() ? "" : cat(" \"", tag, "\""), " at ", place_text(object.pos()), ", ",
+        rounded(distance(here, object.pos())), " away, health ", rounded(health_of(object)), ", facing ",
+        compass_text(object.yaw())));
+  }
+  return lines_of(lines, "no objects");
+}
+
+namespace {
+
+constexpr const char* hud_kinds[] = {"image", "text", "statbar", "waypoint", "inventory", "compass", "minimap"};
+
+}  // namespace
+
+std::string hud(Hand& hand) {
+  std::vector<std::string> lines;
+  for (const auto& [id, e] : hud_of(hand.player())) {
+    if (!is_visible(e)) continue;
+    std::string line = cat("hud ", id, " ", hud_kinds[e.kind], " ", quoted(plain_text(e.content)), " number ", e.number,
+        " at ", e.x, ",", e.y);
+    if (e.kind == HudElement::waypoint) line += cat(" world ", place_text(e.world_pos));
+    if (!e.name.empty()) line += cat(" name ", quoted(plain_text(e.name)));
+    lines.push_back(line);
+  }
+  return lines_of(lines, "no hud");
+}
+
+namespace {
+
+// "gain 0.0143" is "gain 0", since nobody hears the difference.
+std::string with_short_gain(const std::string& line) {
+  constexpr std::string_view word = " gain ";
+  const std::size_t at = line.find(word);
+  if (at == line.npos) return line;
+  const std::size_t from = at + word.size(), end = std::min(line.find(' ', from), line.size());
+  const auto gain = read_number(line.substr(from, end - from));
+  return gain ? cat(line.substr(0, from), std::round(*gain * 100) / 100, line.substr(end)) : line;
+}
+
+}  // namespace
+
+// What is heard again and again stands there once, with the place where it was last.
+std::string heard(Hand& hand) {
+  struct Heard {
+    std::string what, where;
+    int times = 0;
+  };
+  std::vector<Heard> all;
+  for (const std::string& effect : hand.heard()) {
+    const std::string line = with_short_gain(effect);
+    const std::size_t end = std::min({line.find(" at ("), line.find(" id "), line.size()});
+    const auto place =
+        line.compare(end, 4, " at ") == 0
+            ? read_pos(line.substr(end + 4, line.find(')', end) - end - 3))
+            : std::nullopt;
+    auto same = std::ranges::find(all, line.substr(0, end), &Heard::what);
+    if (same == all.end()) same = all.insert(same, Heard{line.substr(0, end), ""});
+    if (place) same->where = cat(" at ", place_text(*place));
+    ++same->times;
+  }
+  std::vector<std::string> lines;
+  for (const Heard& h : all) lines.push_back(cat(h.what, h.where, h.times > 1 ? cat(" (", h.times, " times)") : ""));
+  return lines_of(lines, "heard nothing");
+}
+
+std::string log(Words& words) {
+  Level first = Level::error, last = Level::info;
+  if (words.left()) {
+    const std::string wanted = words.word("LEVEL");
+    while (first <= Level::verbose && level_name(first) != wanted)
+      first = static_cast<Level>(static_cast<int>(first) + 1);
+    if (first > Level::verbose) refuse("LEVEL is one of error warning action info verbose");
+    last = first;
+  }
+  std::vector<std::string> lines;
+  for (const LogLine& line : take_log(first, last))
+    lines.push_back(cat(level_name(line.level), ": ", plain_text(line.text)));
+  return lines_of(lines, "no log lines");
+}
+
+std::string picture(Hand& hand, Words& words) {
+  const std::string file = words.word("FILE.png");
+  if (!file.ends_with(".png")) refuse("the name of a picture must end in .png");
+  Picture picture = take_picture(hand.player(), 960, 540);
+  if (hud_flags(hand.player()).crosshair) mark_middle(picture);
+  if (!write_png(file, picture)) refuse(cat("the file ", file, " can't be written"));
+  return cat("picture ", file);
+}
+
+std::string form(Hand& hand) {
+  const std::string name = hand.form_name();
+  return cat(name.empty() ? "what you carry" : cat("form ", quoted(name)), "\n", draw_form(hand.player()));
+}
+
+}  // namespace engine::typed

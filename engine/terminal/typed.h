@@ -1,0 +1,44 @@
+// What typed lines do, by the name of each line: given the words behind it, each answers what is printed.
+#pragma once
+#include <string>
+#include <vector>
+#include "engine/terminal/hand.h"
+#include "engine/terminal/words.h"
+
+namespace engine::typed {
+
+// moving_lines.cpp
+void look_again(Hand& hand);
+void forget_far_aim(Hand& hand);
+std::string aimed(Hand& hand);
+std::string aim(Hand& hand, Words& words);
+std::string turn(Hand& hand, Words& words);
+std::string go(Hand& hand, Words& words);
+std::string walk(Hand& hand, Words& words);
+std::string keys(Hand& hand, Words& words);
+
+// doing_lines.cpp
+std::string move(Hand& hand, Words& words);
+std::string dig(Hand& hand, Words& words);
+std::string press(Hand& hand, Words& words);
+std::string give(Hand& hand, Words& words);
+std::string hit(Hand& hand, Words&);
+std::string use(Hand& hand, Words&);
+std::string place(Hand& hand, Words& words);
+
+// telling_lines.cpp
+std::string lines_of(const std::vector<std::string>& lines, const char* none);
+std::string node_line(Pos pos);
+std::string set(Words& words);
+std::string stacks(Hand& hand, Words& words);
+std::string tips(Hand& hand, Words& words);
+std::string remembered(Words& words);
+std::string count(Words& words);
+std::string objects(Hand& hand, Words& words);
+std::string hud(Hand& hand);
+std::string heard(Hand& hand);
+std::string log(Words& words);
+std::string picture(Hand& hand, Words& words);
+std::string form(Hand& hand);
+
+}  // namespace engine::typed
