@@ -100,6 +100,19 @@ std::string count(Words& words) {
   return cat("count ", count_nodes(a, b, {name}));
 }
 
+namespace {
+
+// What somebody is seen to hold: an item that is drawn at them.
+std::string in_hand_of(Object holder) {
+  for (const Object held : holder.children())
+    if (const Properties& looks = held.properties();
+        looks.visual == Visual::wielditem && looks.visible && !looks.item.empty())
+      return cat(", with ", called(Name(looks.item)));
+  return "";
+}
+
+}  // namespace
+
 std::string objects(Hand& hand, Words& words) {
   const double radius = words.left() ? words.number("RADIUS") : 16;
   const Vec here = hand.player().pos();
@@ -113,7 +126,7 @@ std::string objects(Hand& hand, Words& words) {
     lines.push_back(cat("object ", object.id(), " ", with_name(object),
         tag.empty() || tag == object.name() ? "" : cat(" \"", tag, "\""), " at ", place_text(object.pos()), ", ",
         rounded(distance(here, object.pos())), " away, health ", rounded(health_of(object)), ", facing ",
-        compass_text(object.yaw())));
+        compass_text(object.yaw()), in_hand_of(object)));
   }
   return lines_of(lines, "no objects");
 }

@@ -19,8 +19,10 @@ const Test views{
       };
       anna.holds("kyr_nether:glowstone");
       SAME(seen(), "kyr_nether:glowstone 14");
+      CHECK(contains(anna.line("objects"), "with Glowstone"));
       anna.holds("try:shield");
       SAME(seen(), "nothing");
+      CHECK(!contains(anna.line("objects"), "with"));
       anna.holds("kyr_core:stick");
       SAME(seen(), "kyr_core:stick 0");
       anna.holds({});
