@@ -34,11 +34,6 @@ ItemStack ask_all(
 }
 
 // Uses up one of each ingredient. What stays of them goes back into its cell, else to the player.
-void use_up(Player player, const CraftResult& made) {
-  player.inventory().set_list("craft", made.rest);
-  for (const ItemStack& stack : made.leftovers) give_or_drop(player, player.pos(), stack);
-}
-
 MoveResult craft_once(Player player, const SlotAt& to) {
   update_craft_preview(player);
   Inventory& inventory = player.inventory();
@@ -60,13 +55,15 @@ MoveResult craft_once(Player player, const SlotAt& to) {
   const std::vector<ItemStack> grid = inventory.list("craft");
   const CraftResult made = made_by(inventory);
   if (made.output.empty()) return {0, "nothing comes out of the grid"};
-  use_up(player, made);
+  inventory.set_list("craft", made.rest);
   const ItemStack result = ask_all(on_craft, "on_craft", made.output, player, grid);
 
   ItemStack there = player.inventory().get(to.list, to.slot);
   const ItemStack rest = there.add(result);
   player.inventory().set(to.list, to.slot, there);
   give_or_drop(player, player.pos(), rest);
+  // What stays comes after the result, so that it doesn't take the slot meant for that.
+  for (const ItemStack& stack : made.leftovers) give_or_drop(player, player.pos(), stack);
   tell_rules(player, action);
   update_craft_preview(player);
   return {result.count};

@@ -282,7 +282,8 @@ const Test ring{
       own.set("craft", 2, "ground:stick 9");
       hand.wait(0.1);
       SAME(hand.move("craftpreview", 1), 6);  // all that the grid is good for
-      CHECK(own.contains("main", "chest:cheese 6") && own.contains("main", "chest:bucket 2"));
+      SAME(own.get("main", 1).to_text(), "chest:cheese 6");
+      CHECK(own.contains("main", "chest:bucket 2"));
     }};
 
 const Test crafting{

@@ -192,8 +192,9 @@ Component flag_boxes(const SettingEntry& s) {
             column = 0;
             y += 0.5;
           }
-          form += cat("checkbox[", column++ * width / columns, ",", y, ";", s.name, "_", flag, ";", form_escape(flag),
+          form += cat("checkbox[", column * width / columns, ",", y, ";", s.name, "_", flag, ";", form_escape(flag),
               ";", bool((*on)[i]), "]");
+          ++column;
         }
         return ComponentForm{form, y + 0.25};
       },
