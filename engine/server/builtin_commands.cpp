@@ -2,6 +2,7 @@
 #include <algorithm>
 #include "engine/client/chat.h"
 #include "engine/server/accounts.h"
+#include "engine/server/play.h"
 #include "engine/server/server.h"
 
 namespace engine {
@@ -90,6 +91,18 @@ CommandAnswer kill(const std::string& caller, const std::string& parameter) {
   log_action(caller, " kills ", player.name(), " by command");
   player.set_health(0);
   return {true, cat(player.name(), " is dead.")};
+}
+
+CommandAnswer give(const std::string& caller, const std::string& parameter) {
+  const auto [name, item] = first_word(parameter);
+  if (item.empty()) return refuse("Invalid usage, see /help give.");
+  const Player player = find_player(name);
+  if (!player) return not_online(name);
+  const ItemStack stack = ItemStack::read(item);
+  if (stack.empty() || !stack.known()) return refuse(cat("There is no item \"", item, "\"."));
+  log_action(caller, " gives ", stack.to_text(), " to ", name);
+  give_or_drop(player, player.pos(), stack);
+  return {true, cat(name, " got ", stack.to_text(), ".")};
 }
 
 CommandAnswer spawn_entity(const std::string& caller, const std::string& parameter) {
@@ -234,6 +247,13 @@ void register_builtin_commands() {
           .description = "Kill player or yourself",
           .privileges = {"server"},
           .run = kill,
+      });
+  register_command("give",
+      {
+          .parameters = "<name> <item> [<count>]",
+          .description = "Give items to a player",
+          .privileges = {"give"},
+          .run = give,
       });
   register_command("spawnentity",
       {

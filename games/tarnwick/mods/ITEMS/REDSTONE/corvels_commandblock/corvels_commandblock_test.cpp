@@ -75,6 +75,19 @@ const Test runs{
       SAME(runs("/note"), "");
     }};
 
+const Test example{
+    "the example in its help gives the nearest player five apples", [] {
+      Circuit c;
+      Hand anna(c.game, "anna");
+      is_creative.replace([](const std::string&) { return true; });
+      anna.go(Vec(c.at) + Vec{2, 0, 0}).holds(ItemStack(idle)).aim(c.at.below(), {0, 1, 0}).place();
+      anna.aim(c.at).place();
+      anna.press({{"commands", "give @n kyr_core:apple 5"}, {"submit", "Submit"}});
+      c.put(c.at.above(), {source});
+      c.wait();
+      SAME(anna.stacks("main").at(1).to_text(), "kyr_core:apple 5");
+    }};
+
 const Test editing{
     "who builds freely and has the privilege edits it; what can't be run isn't taken", [] {
       Game game(GameOptions{
