@@ -1,8 +1,10 @@
 #include "engine/client/effects.h"
 #include <algorithm>
+#include <unordered_map>
 #include "engine/base/clock.h"
 #include "engine/base/per_game.h"
 #include "engine/base/text.h"
+#include "engine/client/captions.h"
 #include "engine/client/records.h"
 #include "engine/world/store.h"
 
@@ -14,6 +16,7 @@ constexpr Micros second = 1'000'000, longest_sound = 600 * second;
 
 using Shared = std::shared_ptr<const Effect>;
 constexpr Field<std::vector<Shared>> noticed{"client:effects"};
+constexpr Field<std::set<std::string>> read_captions{"client:captions"};
 
 struct Lasting {
   Shared effect;
@@ -24,6 +27,7 @@ struct LiveEffects {
   std::vector<Lasting> lasting;
   std::size_t look_through_at = 100;  // how many there may be before those that are over are looked for
   SoundHandle last_sound = 0;
+  std::unordered_map<Name, Text> captions{};  // of sounds
 };
 PerGame<LiveEffects> live_effects;
 
@@ -69,6 +73,9 @@ void notice(Effect effect) {
     auto& effects = player.get(noticed);
     if (effects.size() == effects_kept) effects.erase(effects.begin(), effects.begin() + effects_kept / 2);
     effects.push_back(shared);
+    if (shared->kind != Effect::sound) continue;
+    const auto caption = live_effects->captions.find(shared->what.name);
+    if (caption != live_effects->captions.end()) player.get(read_captions).insert(caption->second.str());
   }
 }
 
@@ -135,6 +142,9 @@ void remove_spawner(int id, const std::string& player) {
   }
   notice(std::move(gone));
 }
+
+void caption_sound(Name sound, Text words) { live_effects->captions.insert_or_assign(sound, words); }
+std::set<std::string> take_captions(Player player) { return std::exchange(player.get(read_captions), {}); }
 
 std::vector<Shared> take_effects(Player player) { return std::exchange(player.get(noticed), {}); }
 std::vector<Shared> lasting_effects(Player player) {

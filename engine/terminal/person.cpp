@@ -1,6 +1,7 @@
 #include "engine/terminal/person.h"
 #include <algorithm>
 #include <stdexcept>
+#include "engine/client/captions.h"
 #include "engine/client/records.h"
 #include "engine/server/server.h"
 #include "engine/terminal/called.h"
@@ -110,6 +111,7 @@ std::vector<std::string> Person::news(bool after_line) {
     for (const std::string& line : hand_.told()) news.push_back(plain_text(line));
     const Player player = hand_.player();
     if (player != player_) meet(player);
+    for (const std::string& caption : take_captions(player)) news.push_back(plain_text(caption));
     tell_finds(player, news);
     tell_wounds(player, news);
     tell_texts(player, news);

@@ -45,6 +45,26 @@ const Test finding{
       CHECK(contains(chest, "list main") && !contains(chest, "form "));
     }};
 
+const Test fishing{
+    "who fishes is told when something bites, in time to reel it in", [] {
+      Game game("tarnwick");
+      Person anna(game);
+      anna.hand().join("anna");
+      for (const char* line : {"go 0 0", "clock 0.4", "give kyr_fishing:fishing_rod", "turn west"}) anna.line(line);
+      const Pos feet = node_at(anna.hand().player().pos());
+      for (int x = -16; x < -1; ++x)
+        for (int z = -1; z <= 1; ++z) {
+          set_node(feet + Pos{x, 0, z}, {"air"});
+          set_node(feet + Pos{x, -1, z}, {"kyr_core:water_source"});
+        }
+      anna.line("place");
+      std::string told;
+      for (int i = 0; i < 400 && !contains(told, "Something bites!"); ++i) told = anna.pass_time();
+      CHECK(contains(told, "Something bites!"));
+      wait(anna, 0.4);
+      CHECK(contains(anna.line("place") + wait(anna, 0.5), "you get "));
+    }};
+
 const Test reading{
     "time stands while somebody reads a chest, and goes on before a furnace that burns", [] {
       Game game("tarnwick");

@@ -1,5 +1,6 @@
 // kyr_fishing.cpp: fish, and the rod that catches them and other things. A bobber flies, then floats; when it dips
 // there is something to reel in.
+#include "engine/client/captions.h"
 #include "kyr_achievements/kyr_achievements.h"
 #include "kyr_colors/kyr_colors.h"
 #include "kyr_enchanting/kyr_enchanting.h"
@@ -28,6 +29,7 @@ constexpr Field<double> _waittime{"_waittime"}, _time{"_time"}, _oldy{"_oldy"};
 constexpr int uses = 65;
 constexpr double bite = 0.8, throw_speed = 15;
 constexpr int no_bite_at_lure = 6;
+constexpr Name bite_sound = "bloop";
 
 int rod_level(const ItemStack& held, Name enchantment) { return kyr_enchanting::get_enchantment(held, enchantment); }
 Pos water_below(Vec pos) { return node_at({pos.x, std::floor(pos.y), pos.z}); }
@@ -232,7 +234,7 @@ void wait_for_fish(Object self, Player player, Pos place, double seconds) {
   }
   if (!has_waited(self, seconds)) return;
   begin(self, true, bite);
-  play_sound({"bloop", 0.4}, {.pos = Vec(place)}, true);
+  play_sound({bite_sound, 0.4}, {.pos = Vec(place)}, true);
   self.set_velocity({0, -2, 0});
   self.set_acceleration({0, 5, 0});
 }
@@ -358,6 +360,7 @@ void load() {
               })},
       });
   kyr_throwing::register_throwable_object(thrown, flying, 5);
+  caption_sound(bite_sound, S("Something bites!"));
   register_entity(floating, EntityDef{.properties = afloat, .on_step = swim, .fields = {objtype(fishing)}});
 
   for (const Fish& fish : kinds) register_fish(fish);

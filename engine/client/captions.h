@@ -1,0 +1,11 @@
+// Words for those who only read, where a sound must not be missed: a fish that bites is gone within a second.
+#pragma once
+#include <set>
+#include "engine/objects/player.h"
+
+namespace engine {
+
+void caption_sound(Name sound, Text words);
+std::set<std::string> take_captions(Player player);  // of what they have heard since the last time
+
+}  // namespace engine
