@@ -142,7 +142,7 @@ std::vector<Reader> readers() {
       {"line", read_line,
           {"hello all", "help all", "msg reader hi", "teleport reader 1,2,3", "teleport 5,5,5", "time 12:30", "time 5",
               "spawnentity __builtin:item 1,2,3", "grant reader all", "privs reader", "revoke reader fly",
-              "clearinv reader", "pulverize", "unban reader"}},
+              "clearinv reader", "give reader x:y 5", "pulverize", "unban reader"}},
   };
 }
 

@@ -70,7 +70,7 @@ void load() {
       "“maphack” can place and edit one. Use the block to see its commands.\n"
       "A signal runs them once. To run them again, it has to go off and on again. Each line holds one command, typed "
       "without the leading slash, and the lines run from top to bottom. They run on behalf of the player who has "
-      "placed the block: its commander.\n"
+      "placed the block or changed its commands last: its commander.\n"
       "In commands these signs stand for other texts:\n"
       "• “@@c”: the commander\n• “@@n” or “@@p”: the nearest player\n• “@@f”: the farthest player\n"
       "• “@@r”: a random player\n• “@@@@”: the sign “@@”\n"
