@@ -34,7 +34,7 @@ void Object::attach(Object parent, Name bone, Vec offset, Vec rotation, bool for
   }
   b->held = {parent, bone, offset, rotation, forced_visible};
   b->velocity = {0, 0, 0};
-  place_body(*b, parent.pos() + offset / 10);
+  place_body(*b, seat_at(*parent.body(), b->held));
   if (is_new) tell(parent, &EntityDef::on_attach_child, "on_attach_child of", *this);
 }
 

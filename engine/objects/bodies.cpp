@@ -121,8 +121,18 @@ void place_body(Body& body, Vec pos) {
     leave_cell(body);
     enter_cell(body, block);
   } else body.cell->all[body.place].pos = pos;
-  for (const Object child : body.children)
-    if (Body* held = find_body(child.id())) place_body(*held, pos + held->held.offset / 10);
+  carry_children(body);
+}
+
+Vec seat_at(const Body& parent, const Object::Attachment& held) {
+  const Vec offset = held.offset / 10;
+  const double sin = std::sin(parent.rotation.y), cos = std::cos(parent.rotation.y);
+  return parent.pos + Vec{offset.x * cos - offset.z * sin, offset.y, offset.x * sin + offset.z * cos};
+}
+
+void carry_children(const Body& parent) {
+  for (const Object child : parent.children)
+    if (Body* held = find_body(child.id())) place_body(*held, seat_at(parent, held->held));
 }
 
 void walk(Body& body, Vec from) {

@@ -85,9 +85,11 @@ Body& scrap_of(std::uint64_t id);  // takes what is still written to a gone obje
 
 double within_turn(double yaw);        // from 0 to below a full turn, as players' yaws are
 void place_body(Body& body, Vec pos);  // with all that is attached to it; the place must be finite
-void let_go(Body& body);               // of its parent and its children
-void let_fall(Body& body);             // a player who was put somewhere has no hold yet and falls from there
-void walk(Body& body, Vec from);       // on its feet, to where it is now
+Vec seat_at(const Body& parent, const Object::Attachment& held);  // turned as the parent is
+void carry_children(const Body& parent);                          // to where they are held
+void let_go(Body& body);                                          // of its parent and its children
+void let_fall(Body& body);        // a player who was put somewhere has no hold yet and falls from there
+void walk(Body& body, Vec from);  // on its feet, to where it is now
 void set_connected(Player player, bool yes);
 
 // Who else is solid, and may be met between two corners.

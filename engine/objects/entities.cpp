@@ -74,6 +74,7 @@ void turn_to_movement(Body& body, double seconds) {
   const double turn = std::remainder(wanted - body.rotation.y, circle);
   const double most = body.properties.face_movement_max_turn * M_PI / 180 * seconds;
   body.rotation.y += most > 0 ? std::clamp(turn, -most, most) : turn;
+  carry_children(body);
 }
 
 // Whether it lies where it lay, on the same node and pulled in the same way.

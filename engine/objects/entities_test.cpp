@@ -152,6 +152,10 @@ const Test attachment{
       CHECK(objects_near({5, 7, 6}, 0) == std::vector{lid});
       lid.set_pos({0, 0, 0});
       SAME(lid.pos(), Vec(5, 7, 6));
+      box.attach(cow, {}, {0, 10, -5});
+      cow.set_yaw(M_PI / 2);  // westward: what it holds behind itself is in the east now
+      SAME(lid.pos(), Vec(5.5, 7, 6));
+      box.attach(cow, {}, {0, 10, 0});
       SAME(heard(), "cow:holds-a:box cow:step");
       cow.remove();
       SAME(heard(), "cow:removed cow:frees-a:box");

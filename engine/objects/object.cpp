@@ -96,6 +96,7 @@ void Object::set_rotation(Vec rotation) {
   Body* b = body();
   if (!b || !is_finite(rotation)) return;
   b->rotation = b->player ? Vec{rotation.x, within_turn(rotation.y), rotation.z} : rotation;
+  carry_children(*b);
 }
 
 Box Object::collision_box() const { return properties().collision_box.value_or({-0.5, -0.5, -0.5, 0.5, 0.5, 0.5}); }
