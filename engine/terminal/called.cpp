@@ -69,6 +69,24 @@ std::string form_called(const ItemDef& form) {
   return words;
 }
 
+// Nodes that show the item in the first slot of a list, by a word in their name.
+struct Showcase {
+  std::string_view word;
+  Name list;
+};
+constexpr Showcase showcases[] = {{"frame", "main"}, {"banner", "banner"}};
+
+std::string shown_by(Pos pos, std::string_view name) {
+  for (const Showcase& c : showcases) {
+    if (!contains(name, c.word) || !inventory(pos).has_list(c.list)) continue;
+    const ItemStack item = inventory(pos).get(c.list, 1);
+    return item.empty() ? "" : called(item);
+  }
+  if (contains(name, "sign")) return one_line(meta(pos).text("text"));
+  const std::string& mob = meta(pos).text("Mob");  // turns in its cage
+  return contains(name, "spawner") && !mob.empty() ? called(Name(mob)) : "";
+}
+
 // What hangs over it or is written on it.
 std::string told_by(const Pointed& what) {
   if (const Object target = what.target()) {
@@ -78,13 +96,7 @@ std::string told_by(const Pointed& what) {
   }
   if (what.kind != Pointed::node || !has_meta(what.under)) return "";
   const std::string info = one_line(meta(what.under).text("infotext"));
-  const std::string_view name = node_name(what.under).text();
-  if (info.empty() && contains(name, "frame") && inventory(what.under).has_list("main")) {
-    const ItemStack framed = inventory(what.under).get("main", 1);
-    return framed.empty() ? "" : called(framed);
-  }
-  const bool is_sign = contains(name, "sign");
-  return info.empty() && is_sign ? one_line(meta(what.under).text("text")) : info;
+  return info.empty() ? shown_by(what.under, node_name(what.under).text()) : info;
 }
 
 }  // namespace

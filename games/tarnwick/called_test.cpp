@@ -1,4 +1,5 @@
 #include "engine/terminal/called.h"
+#include "kyr_mobspawners/kyr_mobspawners.h"
 #include "testing/meadow.h"
 
 namespace tarnwick {
@@ -17,6 +18,17 @@ const Test forms{
                Row{"corvels_solarpanel:solar_panel_inverted_on", "Inverted Daylight Sensor (on)"},
                Row{"kyr_mushrooms:red_mushroom_block_cap_000001", "Huge Red Mushroom Block"}})
         SAME(called(row.node), row.called);
+    }};
+
+const Test shown{
+    "behind the name of a banner or a spawner stands which one it is", [] {
+      kyr_core::Meadow meadow;
+      Hand& anna = meadow.anna;
+      anna.go(Vec(meadow.at) + Vec{-2, 0, 0}).holds("kyr_banners:banner_item_red").aim(meadow.at.below()).place();
+      CHECK(contains(anna.line("aim banner"), " \"Red Banner\" at "));
+      set_node(meadow.at, {"kyr_mobspawners:spawner"});
+      kyr_mobspawners::setup_spawner(meadow.at, {.mob = "mobs_yrm:cave_spider"});
+      CHECK(contains(anna.line("aim spawner"), "Mob Spawner \"Cave Spider\" at "));
     }};
 
 }  // namespace
