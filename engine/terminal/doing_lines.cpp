@@ -15,6 +15,7 @@ namespace {
 struct Moment {
   std::string held, form, target;
   std::map<int, std::string> bars;
+  std::map<std::uint64_t, std::string> near;  // who and what is there
   Vec pos;
   Node under{}, above{};
   double health = 0;
@@ -24,6 +25,8 @@ struct Moment {
     for (const OverView& seen : over_view(hand.player()))
       if (seen.is_bar && !seen.words.starts_with("health") && !seen.words.starts_with("breath"))
         bars[seen.id] = seen.words;  // those two are told by themselves
+    for (const Object object : objects_near(pos, 5))
+      if (can_be_seen(object)) near[object.id()] = called(object);
     if (what.kind == Pointed::node) {
       under = get_node(what.under);
       above = get_node(what.above);
@@ -61,6 +64,9 @@ template <class F> std::string changes(Hand& hand, F act) {
   if (after.form != before.form)
     lines.push_back(after.form.empty() ? "the form closes" : cat("form ", quoted(after.form)));
   if (distance(before.pos, after.pos) > 1) lines.push_back(where_words(hand.player()));
+  if (lines.empty())  // such as a bobber, and in creative mode a boat
+    for (const auto& [id, name] : after.near)
+      if (!before.near.contains(id)) lines.push_back(cat(name, " appears"));
   return lines_of(
       lines, what.kind == Pointed::nothing ? "nothing changes; you aim at nothing within reach" : "nothing changes");
 }

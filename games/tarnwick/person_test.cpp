@@ -57,7 +57,7 @@ const Test fishing{
           set_node(feet + Pos{x, 0, z}, {"air"});
           set_node(feet + Pos{x, -1, z}, {"kyr_core:water_source"});
         }
-      anna.line("place");
+      SAME(anna.line("place"), "Flying bobber appears");
       std::string told;
       for (int i = 0; i < 400 && !contains(told, "Something bites!"); ++i) told = anna.pass_time();
       CHECK(contains(told, "Something bites!"));
