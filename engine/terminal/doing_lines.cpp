@@ -149,6 +149,7 @@ std::string place(Hand& hand, Words& words) {
   const std::string told = changes(hand, [&] {
     if (seconds) hand.place(*seconds);
     else hand.place();
+    if (what.kind == Pointed::object) hand.wait(0.1);  // such as a cart with a chest, which opens a moment later
   });
   // What was placed stands before what was aimed at: the next click meets it.
   if (beside() != before) look_again(hand);
