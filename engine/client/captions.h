@@ -1,4 +1,4 @@
-// Words for those who only read, where a sound must not be missed: a fish that bites is gone within a second.
+// Words for those who only read, where a sound must not be missed: a fish bites, a fuse burns.
 #pragma once
 #include <set>
 #include "engine/objects/player.h"

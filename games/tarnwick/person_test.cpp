@@ -70,6 +70,20 @@ const Test fishing{
       CHECK(contains(anna.line("place") + wait(anna, 0.5), "you get "));
     }};
 
+const Test hissing{
+    "a stalker that is about to explode is told in time to run", [] {
+      Game game("tarnwick");
+      Person anna(game);
+      anna.hand().join("anna");
+      for (const char* line : {"go 0 0", "clock 0.4", "give mobs_yrm:stalker", "turn 0 50", "place"}) anna.line(line);
+      std::string told;
+      for (int i = 0; i < 100 && !contains(told, "Something hisses!"); ++i) told += anna.pass_time();
+      CHECK(contains(told, "Something hisses!"));
+      anna.hand().player().set_pos(anna.hand().player().pos() + Vec{12, 1, 0});
+      wait(anna, 3);
+      SAME(anna.hand().player().health(), 20);
+    }};
+
 const Test reading{
     "time stands while somebody reads a chest, and goes on before a furnace that burns", [] {
       Game game("tarnwick");

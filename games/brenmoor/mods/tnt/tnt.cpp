@@ -1,6 +1,7 @@
 // tnt.cpp: TNT with its fuse, and trails of gunpowder that lead the fire to it.
 #include "tnt/tnt.h"
 #include "default/default.h"
+#include "engine/client/captions.h"
 #include "fire/fire.h"
 #include "tnt/parts.h"
 
@@ -8,6 +9,7 @@ namespace brenmoor::tnt {
 namespace {
 
 constexpr Name gunpowder = "tnt:gunpowder", burning_gunpowder = "tnt:gunpowder_burning", stick = "tnt:tnt_stick";
+constexpr const char* ignition = "tnt_ignite";
 constexpr double fuse = 4, short_fuse = 1, chain_delay = 0.1;
 
 struct TntRules {
@@ -72,7 +74,7 @@ void register_burning(Name name, const Tnt& tnt, const Tile& top, const Tile& bo
           .drop = nothing,
           .on_construct =
               [](Pos pos) {
-                play_sound({"tnt_ignite"}, {.pos = pos}, true);
+                play_sound({ignition}, {.pos = pos}, true);
                 start_timer(pos, fuse);
                 check_falling(pos);
               },
@@ -141,6 +143,7 @@ void load_gunpowder() {
 }
 
 void load() {
+  caption_sound(ignition, S("Something hisses!"));
   load_explosions();
   load_gunpowder();
   register_craftitem(stick,
@@ -198,7 +201,7 @@ constinit Replaceable<void(Pos, Name)> burn{[](Pos pos, Name given) {
   if (const auto* own = def->fields[on_ignite]) return (*own)(pos, {});
   if (!def->groups["tnt"] || !find_item(burning(name))) return;
   swap_node(pos, {burning(name)});
-  play_sound({"tnt_ignite"}, {.pos = pos}, true);
+  play_sound({ignition}, {.pos = pos}, true);
   start_timer(pos, short_fuse);
 }};
 

@@ -1,6 +1,7 @@
 #include "kyr_tnt/kyr_tnt.h"
 #include "corvels/corvels.h"
 #include "doc/doc.h"
+#include "engine/client/captions.h"
 #include "engine/server/losing.h"
 #include "kyr_burning/kyr_burning.h"
 #include "kyr_explosions/kyr_explosions.h"
@@ -15,6 +16,7 @@ namespace {
 constexpr Name node = "kyr_tnt:tnt";
 constexpr Field<double> timer{"timer"}, blinktimer{"blinktimer"};
 constexpr Field<bool> blinkstatus{"blinkstatus"};  // it flashes now
+constexpr const char* ignition = "tnt_ignite";
 constexpr const char* flash = "^kyr_tnt_blink.png";
 constexpr double strength = 4;
 constexpr int shown_radius = 3;
@@ -56,6 +58,7 @@ void dispense(Pos front, const Node& there) {
 }
 
 void load() {
+  caption_sound(ignition, S("Something hisses!"));  // also a stalker
   const bool griefing = settings().flag("kyr_explosions_griefing", true);
   const Text top = "default_tnt_top.png", bottom = "default_tnt_bottom.png", side = "default_tnt_side.png";
   const std::string help =
@@ -140,7 +143,7 @@ const Module module{"kyr_tnt",
 
 Object ignite(Pos pos) {
   lose_node(pos);
-  play_sound({"tnt_ignite"}, {.pos = Vec(pos), .distance = 15}, true);
+  play_sound({ignition}, {.pos = Vec(pos), .distance = 15}, true);
   const Object lit = add_entity(Vec(pos), node);
   check_falling_around(pos);
   return lit;
