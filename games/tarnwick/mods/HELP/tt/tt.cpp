@@ -52,9 +52,10 @@ std::string name_of(const ItemStack& stack) {
   if (def.groups["_kyr_potion"] != 1) return name;
   const int potent = static_cast<int>(meta.whole("kyr_potions:potion_potent")),
             plus = static_cast<int>(meta.whole("kyr_potions:potion_plus"));
-  if (potent > 0) name += " " + kyr_util::to_roman(potent + 1);
-  if (plus > 0) name += " " + std::string(static_cast<std::size_t>(plus), '+');
-  return name;
+  std::string strength;
+  if (potent > 0) strength += " " + kyr_util::to_roman(potent + 1);
+  if (plus > 0) strength += " " + std::string(static_cast<std::size_t>(plus), '+');
+  return name.insert(std::min(name.find('\n'), name.size()), strength);  // further lines aren't part of the name
 }
 
 void refresh(ItemStack& stack) {

@@ -321,6 +321,8 @@ const Test legacy{
         SAME(strength_text(anna.player().wielded()), row.now);
         SAME(anna.player().wielded().count, 3);
       }
+      anna.holds("kyr_potions:night_vision_plus").aim_at_nothing().place();
+      CHECK(plain_text(anna.player().wielded().description()).starts_with("Potion of Night Vision +\n"));
     }};
 
 const Test roses{
