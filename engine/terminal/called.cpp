@@ -101,6 +101,7 @@ std::string told_by(const Pointed& what) {
 
 }  // namespace
 
+bool lives(Object object) { return object[own_health] || !object.armor()["immortal"]; }
 double health_of(Object object) { return object[own_health].value_or(object.health()); }
 
 bool can_be_seen(Object object) {

@@ -11,6 +11,7 @@ std::string called(const Pointed& what);        // what is aimed at, with all th
 std::string with_name(const ItemStack& stack);  // "5 Stone (ground:stone)", for those who want to `give` it
 std::string with_name(Object object);
 
+bool lives(Object object);        // unlike boats, and things that lie on the ground
 double health_of(Object object);  // creatures may keep their own
 bool can_be_seen(Object object);  // not what only carries a picture or a text, such as that of a sign
 

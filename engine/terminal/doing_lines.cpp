@@ -11,21 +11,23 @@
 namespace engine::typed {
 namespace {
 
+constexpr double lid_seconds = 0.3;  // what opens takes a moment until one sees inside
+
 // What there is to see of one moment: what somebody does is told by what has changed in it.
 struct Moment {
   std::string held, form, target;
   std::map<int, std::string> bars;
   std::map<std::uint64_t, std::string> near;  // who and what is there
-  Vec pos;
+  Vec eyes;                                   // they sink when somebody lies down
   Node under{}, above{};
   double health = 0;
 
   Moment(Hand& hand, const Pointed& what)
-      : held(called(hand.player().wielded())), form(hand.form_name()), pos(hand.player().pos()) {
+      : held(called(hand.player().wielded())), form(hand.form_name()), eyes(hand.player().eye_pos()) {
     for (const OverView& seen : over_view(hand.player()))
       if (seen.is_bar && !seen.words.starts_with("health") && !seen.words.starts_with("breath"))
         bars[seen.id] = seen.words;  // those two are told by themselves
-    for (const Object object : objects_near(pos, 5))
+    for (const Object object : objects_near(hand.player().pos(), 5))
       if (can_be_seen(object)) near[object.id()] = called(object);
     if (what.kind == Pointed::node) {
       under = get_node(what.under);
@@ -33,7 +35,7 @@ struct Moment {
     }
     if (const Object object = what.target()) {
       target = called(object);
-      health = health_of(object);
+      if (lives(object)) health = health_of(object);
     }
   }
 };
@@ -63,7 +65,7 @@ template <class F> std::string changes(Hand& hand, F act) {
     if (const auto old = before.bars.find(id); old == before.bars.end() || old->second != words) lines.push_back(words);
   if (after.form != before.form)
     lines.push_back(after.form.empty() ? "the form closes" : cat("form ", quoted(after.form)));
-  if (distance(before.pos, after.pos) > 1) lines.push_back(where_words(hand.player()));
+  if (distance(before.eyes, after.eyes) > 1) lines.push_back(where_words(hand.player()));
   if (lines.empty())  // such as a bobber, and in creative mode a boat
     for (const auto& [id, name] : after.near)
       if (!before.near.contains(id)) lines.push_back(cat(name, " appears"));
@@ -86,6 +88,9 @@ std::string dig(Hand& hand, Words& words) {
   const bool now = words.left();
   if (now && words.word("now") != "now") refuse("write dig or dig now");
   const Pointed what = hand.target();
+  const ItemStack held = hand.player().wielded();
+  if (what.kind == Pointed::node && held.def().on_use)
+    return cat("you use ", called(held.name), ": ", use(hand, words));
   const std::string name = called(node_name(what.under));
   const double before = exact_world_age();
   const bool is_dug = now ? hand.dig_now() : hand.dig();
@@ -146,10 +151,12 @@ std::string place(Hand& hand, Words& words) {
   const Pointed what = hand.target();
   const auto beside = [&] { return what.kind == Pointed::node ? node_name(what.above) : Name(); };
   const Name before = beside();
+  const bool opens = what.kind == Pointed::node && def_at(what.under).on_rightclick;
   const std::string told = changes(hand, [&] {
     if (seconds) hand.place(*seconds);
     else hand.place();
     if (what.kind == Pointed::object) hand.wait(0.1);  // such as a cart with a chest, which opens a moment later
+    if (opens && hand.form_name().empty()) hand.wait(lid_seconds);
   });
   // What was placed stands before what was aimed at: the next click meets it.
   if (beside() != before) look_again(hand);

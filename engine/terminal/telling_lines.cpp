@@ -125,8 +125,9 @@ std::string objects(Hand& hand, Words& words) {
     const std::string tag = one_line(object.properties().nametag.str());
     lines.push_back(cat("object ", object.id(), " ", with_name(object),
         tag.empty() || tag == object.name() ? "" : cat(" \"", tag, "\""), " at ", place_text(object.pos()), ", ",
-        rounded(distance(here, object.pos())), " away, health ", rounded(health_of(object)), ", facing ",
-        compass_text(object.yaw()), in_hand_of(object)));
+        rounded(distance(here, object.pos())), " away",
+        lives(object) ? cat(", health ", rounded(health_of(object))) : "", ", facing ", compass_text(object.yaw()),
+        in_hand_of(object)));
   }
   return lines_of(lines, "no objects");
 }

@@ -64,6 +64,12 @@ constexpr Mineral minerals[] = {
         {"diamondblock", "Diamond Block", 1, 3, false}},
 };
 
+// "stonebrick" is drawn as "default_stone_brick.png", with its stairs and slabs.
+Tile texture_of(Name id) {
+  const std::string apart = replace_all(replace_all(id.str(), "brick", "_brick"), "block", "_block");
+  return cat("default_", replace_all(apart, "__", "_"), ".png");
+}
+
 }  // namespace
 
 void load_stone() {
@@ -72,7 +78,7 @@ void load_stone() {
         .description = S(stone.description),
         .groups = groups_in(stone.groups),
         .sounds = node_sound_stone_defaults(),
-        .tiles = {Tile(cat("default_", stone.name, ".png"))},
+        .tiles = {texture_of(stone.name)},
         .ground_content = stone.kind == natural,
     };
     if (stone.kind == brick) {
@@ -99,7 +105,7 @@ void load_minerals() {
         .description = S(block.description),
         .groups = {{"cracky", block.cracky}},
         .sounds = block.metal ? node_sound_metal_defaults() : node_sound_stone_defaults(),
-        .tiles = {Tile(cat("default_", block.name, ".png"))},
+        .tiles = {texture_of(block.name)},
         .ground_content = false,
     };
     if (block.level) def.groups.set("level", block.level);

@@ -55,6 +55,23 @@ const Test middle{
         }
     }};
 
+const Test textures{
+    "slabs look like the block that they are cut from", [] {
+      const Game game("brenmoor");
+      const std::string start = "stairs:slab_";
+      int count = 0;
+      for (const ItemDef* slab : all_items()) {
+        const std::string name = slab->name.str();
+        const ItemDef* block =
+            name.starts_with(start) ? find_item(cat("default:", name.substr(start.size()))) : nullptr;
+        if (!block) continue;
+        ++count;
+        const auto picture = [](const ItemDef* def) { return split(def->tiles[0].image.str(), "^")[0]; };
+        SAME(cat(name, " ", picture(slab)), cat(name, " ", picture(block)));
+      }
+      CHECK(count >= 36);
+    }};
+
 const Test slabs{
     "a slab at a slab takes its half, or the one that touches it", [] {
       Meadow meadow;

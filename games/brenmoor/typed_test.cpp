@@ -1,0 +1,43 @@
+// What typed lines answer when things are opened, picked up, used and slept in.
+#include "testing/meadow.h"
+
+namespace brenmoor {
+namespace {
+
+const Test answers{
+    "a typed click tells what came of it: an open chest, tilled soil, a thing picked up, a place in bed", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos at = meadow.at, ground = at.below();
+      const auto aim = [&](Pos pos) { anna.line(cat("aim ", pos.x, " ", pos.y, " ", pos.z)); };
+      anna.go(at + Pos{0, 0, -2});
+
+      set_node(at, {"default:chest"});
+      aim(at);
+      CHECK(contains(anna.line("place"), "form default:chest"));
+      anna.line("close");
+      remove_node(at);
+
+      anna.holds("farming:hoe_wood");
+      aim(ground);
+      const std::string tilled = anna.line("dig");
+      CHECK(contains(tilled, "you use Wooden Hoe") && contains(tilled, "Soil at "));
+
+      anna.holds("");
+      add_item(Vec(at), ItemStack("default:apple"));
+      anna.wait(1);
+      anna.line("aim apple");
+      CHECK(contains(anna.line("hit"), "Apple is gone"));
+
+      // Who comes back to life in a bed stands where they will lie.
+      anna.holds("");
+      set_node(at, {"beds:bed_bottom", 0});
+      set_node(at + Pos{0, 0, 1}, {"beds:bed_top", 0});
+      set_time_of_day(0.9);
+      anna.go(Vec(at) + Vec{0, 0.07, 0.5}).turn(180, 60);
+      aim(at);
+      CHECK(contains(anna.line("place"), "at ("));
+    }};
+
+}  // namespace
+}  // namespace brenmoor
