@@ -153,7 +153,8 @@ std::string called(Object object) {
   const Text* words = object[description];
   if (words && !words->empty()) return one_line(words->str());
   std::string_view name = object.entity_name().text();
-  if (name.ends_with("_entity")) name.remove_suffix(std::string_view("_entity").size());
+  for (const std::string_view end : {"_entity", "_flying"})
+    if (name.ends_with(end)) name.remove_suffix(end.size());
   return called(Name(name));  // what was thrown or shot has its item's name
 }
 

@@ -18,6 +18,9 @@ const Test forms{
                Row{"corvels_solarpanel:solar_panel_inverted_on", "Inverted Daylight Sensor (on)"},
                Row{"kyr_mushrooms:red_mushroom_block_cap_000001", "Huge Red Mushroom Block"}})
         SAME(called(row.node), row.called);
+      meadow.anna.holds("kyr_potions:poison_splash").turn(0, -60).use();
+      meadow.wait(0.2, 0.1);
+      CHECK(contains(meadow.anna.line("objects 9"), "Splash Potion of Poison (kyr_potions:poison_splash_flying)"));
     }};
 
 const Test shown{
