@@ -118,6 +118,7 @@ std::string give(Hand& hand, Words& words) {
 
 // A blow or a shot takes a moment; then one sees what it did.
 std::string hit(Hand& hand, Words&) {
+  check_alive(hand);
   return changes(hand, [&] {
     hand.hit();
     hand.wait(0.1);

@@ -99,6 +99,15 @@ const Test session{
       for (const auto& l : lines) SAME(cat(l.line, "\n", typed(hand, l.line)), cat(l.line, "\n", l.answer));
     }};
 
+const Test the_dead{
+    "the dead neither walk nor strike, and read why", [] {
+      Game game("proving");
+      Hand hand(game, "ann");
+      hand.go({0, 8.5, 0}).aim_at_nothing();
+      hand.player().set_health(0);
+      for (const char* line : {"walk 3", "walk grass", "hit"}) SAME(typed(hand, line), "! ann is dead");
+    }};
+
 const Test clicks{
     "a click is heard as a key that goes down and comes up", [] {
       std::string heard;

@@ -192,8 +192,14 @@ std::optional<Key> key_towards(const std::string& way) {
 
 }  // namespace
 
+void check_alive(Hand& hand) {
+  const Player player = hand.player();
+  if (player.health() <= 0) refuse(cat(player.name(), " is dead"));
+}
+
 // "walk 3 back" and "walk back 3" are one.
 std::string walk(Hand& hand, Words& words) {
+  check_alive(hand);
   const std::string first = words.word("NODES");
   auto nodes = read_number(first);
   auto key = key_towards(first);

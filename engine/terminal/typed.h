@@ -9,6 +9,7 @@ namespace engine::typed {
 
 // moving_lines.cpp
 void look_again(Hand& hand);
+void check_alive(Hand& hand);  // the dead neither walk nor strike
 void forget_far_aim(Hand& hand);
 std::string aimed(Hand& hand);
 std::string aim(Hand& hand, Words& words);
