@@ -29,6 +29,15 @@ PerGame<CalledItems> called_items;
 
 std::string first_line(const std::string& text) { return text.substr(0, text.find('\n')); }
 
+// What is cut from a block may be described by the name of that block: "core:marble_white stair".
+std::string description_of(const ItemStack& stack) {
+  const std::string words = first_line(plain_text(stack.short_description()));
+  const std::size_t end = words.find(' ');
+  const std::string block = words.substr(0, end);
+  if (end == words.npos || !contains(block, ":") || !find_item(block)) return words;
+  return words_in(block) + words.substr(end);
+}
+
 std::string title_of(const ItemDef& def) { return first_line(plain_text(def.description)); }
 
 const std::string& usual_name(const ItemDef& def) {
@@ -131,13 +140,13 @@ std::string compass_text(double yaw) {
 std::string called(Name item) {
   const ItemDef* def = find_item(item);
   if (!def) return words_in(item);
-  const std::string words = first_line(plain_text(ItemStack(item).short_description()));
+  const std::string words = description_of(ItemStack(item));
   return words.empty() || words == item.str() ? form_called(*def) : words;
 }
 
 std::string called(const ItemStack& stack) {
   if (stack.empty()) return "nothing";
-  std::string words = first_line(plain_text(stack.short_description()));
+  std::string words = description_of(stack);
   if (words.empty() || words == stack.name.str()) words = words_in(stack.name);
   if (stack.count > 1) words = cat(stack.count, " ", words);
   if (const std::string state = state_of(stack); !state.empty()) words += cat(" (", state, ")");

@@ -15,7 +15,7 @@ constexpr double lid_seconds = 0.3;  // what opens takes a moment until one sees
 
 // What there is to see of one moment: what somebody does is told by what has changed in it.
 struct Moment {
-  std::string held, form, target;
+  std::string held, form, target, seat;
   std::map<int, std::string> bars;
   std::map<std::uint64_t, std::string> near;  // who and what is there
   Vec eyes;                                   // they sink when somebody lies down
@@ -24,6 +24,7 @@ struct Moment {
 
   Moment(Hand& hand, const Pointed& what)
       : held(called(hand.player().wielded())), form(hand.form_name()), eyes(hand.player().eye_pos()) {
+    if (const Object seated_on = hand.player().parent()) seat = called(seated_on);
     for (const OverView& seen : over_view(hand.player()))
       if (seen.is_bar && !seen.words.starts_with("health") && !seen.words.starts_with("breath"))
         bars[seen.id] = seen.words;  // those two are told by themselves
@@ -65,6 +66,8 @@ template <class F> std::string changes(Hand& hand, F act) {
     if (const auto old = before.bars.find(id); old == before.bars.end() || old->second != words) lines.push_back(words);
   if (after.form != before.form)
     lines.push_back(after.form.empty() ? "the form closes" : cat("form ", quoted(after.form)));
+  if (after.seat != before.seat)
+    lines.push_back(after.seat.empty() ? cat("you get off: ", before.seat) : cat("you ride: ", after.seat));
   if (distance(before.eyes, after.eyes) > 1) lines.push_back(where_words(hand.player()));
   if (lines.empty())  // such as a bobber, and in creative mode a boat
     for (const auto& [id, name] : after.near)

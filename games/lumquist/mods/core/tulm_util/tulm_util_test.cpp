@@ -1,9 +1,17 @@
 #include "engine/testing/check.h"
+#include "engine/terminal/called.h"
 #include "engine/terminal/hand.h"
 #include "tulm_util/tulm_util.h"
 
 namespace lumquist::tulm_util {
 namespace {
+
+const Test names{
+    "a stair of a block that is described by its name is called in words", [] {
+      Game game("lumquist");
+      SAME(called(Name("br_core:concrete_white_stair")), "Concrete white stair");
+      SAME(called(ItemStack("br_core:concrete_white_stair")), "Concrete white stair");
+    }};
 
 const Test shapes{
     "slabs, stairs and posts are made of a block and burn shorter", [] {
