@@ -58,8 +58,8 @@ template <class F> std::string changes(Hand& hand, F act) {
     tell_change(lines, what.under, before.under, after.under);
     tell_change(lines, what.above, before.above, after.above);
   }
-  if (!before.target.empty() && (after.target.empty() || after.health <= 0))
-    lines.push_back(cat(before.target, before.health > 0 ? " dies" : " is gone"));
+  if (before.health > 0 && after.health <= 0) lines.push_back(before.target + " dies");
+  else if (!before.target.empty() && after.target.empty()) lines.push_back(before.target + " is gone");
   else if (after.health != before.health) lines.push_back(cat(after.target, " health ", rounded(after.health)));
   if (after.held != before.held) lines.push_back(cat("in the hand: ", after.held));
   for (const auto& [id, words] : after.bars)

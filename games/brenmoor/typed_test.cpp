@@ -28,6 +28,17 @@ const Test answers{
       anna.wait(1);
       anna.line("aim apple");
       CHECK(contains(anna.line("hit"), "Apple is gone"));
+      set_node(at, {"carts:rail"});
+      anna.holds("carts:cart");
+      aim(at);
+      anna.line("place");
+      anna.holds("");
+      anna.line("aim cart");
+      CHECK(!contains(anna.line("hit"), "gone"));  // pushed only
+      anna.line("keys sneak");
+      anna.line("aim cart");
+      CHECK(contains(anna.line("hit"), "Cart is gone"));
+      anna.line("keys");
 
       // Who comes back to life in a bed stands where they will lie.
       anna.holds("");
