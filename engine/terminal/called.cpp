@@ -110,6 +110,7 @@ std::string told_by(const Pointed& what) {
 
 }  // namespace
 
+bool is_creature(Object object) { return object.is_player() || object[own_health]; }
 bool lives(Object object) { return object[own_health] || !object.armor()["immortal"]; }
 double health_of(Object object) { return object[own_health].value_or(object.health()); }
 

@@ -11,7 +11,8 @@ std::string called(const Pointed& what);        // what is aimed at, with all th
 std::string with_name(const ItemStack& stack);  // "5 Stone (ground:stone)", for those who want to `give` it
 std::string with_name(Object object);
 
-bool lives(Object object);        // unlike boats, and things that lie on the ground
+bool is_creature(Object object);  // or a player
+bool lives(Object object);        // or breaks after some blows; what lies on the ground doesn't
 double health_of(Object object);  // creatures may keep their own
 bool can_be_seen(Object object);  // not what only carries a picture or a text, such as that of a sign
 

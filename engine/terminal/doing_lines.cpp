@@ -21,6 +21,7 @@ struct Moment {
   Vec eyes;                                   // they sink when somebody lies down
   Node under{}, above{};
   double health = 0;
+  const char* end = " is gone";  // what is told when the target is there no more
 
   Moment(Hand& hand, const Pointed& what)
       : held(called(hand.player().wielded())), form(hand.form_name()), eyes(hand.player().eye_pos()) {
@@ -37,6 +38,7 @@ struct Moment {
     if (const Object object = what.target()) {
       target = called(object);
       if (lives(object)) health = health_of(object);
+      if (is_creature(object)) end = " dies";
     }
   }
 };
@@ -58,8 +60,8 @@ template <class F> std::string changes(Hand& hand, F act) {
     tell_change(lines, what.under, before.under, after.under);
     tell_change(lines, what.above, before.above, after.above);
   }
-  if (before.health > 0 && after.health <= 0) lines.push_back(before.target + " dies");
-  else if (!before.target.empty() && after.target.empty()) lines.push_back(before.target + " is gone");
+  const bool is_broken = before.health > 0 && after.health <= 0;
+  if (!before.target.empty() && (after.target.empty() || is_broken)) lines.push_back(before.target + before.end);
   else if (after.health != before.health) lines.push_back(cat(after.target, " health ", rounded(after.health)));
   if (after.held != before.held) lines.push_back(cat("in the hand: ", after.held));
   for (const auto& [id, words] : after.bars)
