@@ -94,22 +94,24 @@ std::string minutes(double seconds) {
   return cat(whole / 60, whole % 60 < 10 ? ":0" : ":", whole % 60);
 }
 
-std::string effect_lines(const kyr_potions::EffectEntry& entry, kyr_potions::Strength strength, double scale) {
+std::string effect_lines(const kyr_potions::EffectEntry& entry, kyr_potions::Strength strength, double share) {
   const kyr_potions::Effect* effect = kyr_potions::find_effect(entry.effect);
   if (!effect) return "";
   const kyr_potions::Dose dose = kyr_potions::dose_of(entry, strength);
   std::string text = cat(effect->description, dose.level > 1 ? " " + kyr_util::to_roman(dose.level) : "", " (",
-      minutes(dose.seconds * (entry.dur_variable ? scale : 1)), ")\n");
+      minutes(dose.seconds * share), ")\n");
   if (effect->get_tt)
     text += colored("grey", effect->get_tt(effect->uses_factor ? effect->level_to_factor(dose.level) : 0)) + "\n";
   if (entry.effect_stacks) text += colored("grey", S("...stacks")) + "\n";
   return text;
 }
 
-Lines potion_snippet(Name, const ToolCaps*, const ItemStack* stack) {
-  if (!stack || stack->def().groups["_kyr_potion"] != 1) return {};
-  const ItemDef& def = stack->def();
-  const kyr_potions::Strength strength = kyr_potions::strength_of(*stack);
+// Plain ones are told at load, too: else tipped arrows that somebody picks up would differ from those just made, and
+// they wouldn't join in one slot.
+Lines potion_snippet(Name item, const ToolCaps*, const ItemStack* stack) {
+  const ItemDef& def = item_def(item);
+  if (def.groups["_kyr_potion"] != 1) return {};
+  const kyr_potions::Strength strength = stack ? kyr_potions::strength_of(*stack) : kyr_potions::Strength{};
   const double scale =
       def.groups["splash_potion"] == 1 ? kyr_potions::SPLASH_FACTOR
       : def.groups["ling_potion"] == 1
@@ -119,7 +121,10 @@ Lines potion_snippet(Name, const ToolCaps*, const ItemStack* stack) {
   if (const auto* by_level = def.fields[kyr_potions::_dynamic_tt])
     text += (*by_level)((strength.potent + 1) * scale) + "\n";
   if (const auto* effects = def.fields[kyr_potions::_effect_list])
-    for (const kyr_potions::EffectEntry& entry : *effects) text += effect_lines(entry, strength, scale);
+    for (const kyr_potions::EffectEntry& entry : *effects) {
+      const double bottle = entry.dur_variable ? scale : 1;
+      text += effect_lines(entry, strength, def.groups["ammo"] ? kyr_potions::SPLASH_FACTOR : bottle);
+    }
   return lines(std::string(trim(text)));
 }
 

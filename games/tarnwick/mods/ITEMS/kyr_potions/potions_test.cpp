@@ -231,6 +231,20 @@ const Test arrows{
       SAME(anna.player().health(), 14);
     }};
 
+const Test quiver{
+    "tipped arrows tell how long they work, and join those in the slot when one picks them up again", [] {
+      kyr_core::Meadow meadow;
+      Hand& anna = meadow.anna;
+      anna.holds("kyr_potions:slowness_arrow 5").drop(2);
+      meadow.wait(1, 0.1);
+      for (const Object object : all_entities())
+        if (object[item_entity::itemstring]) anna.go(object.pos());
+      meadow.wait(2, 0.1);
+      SAME(meadow.lying("kyr_potions:slowness_arrow"), 0);
+      SAME(anna.player().wielded().count, 5);
+      CHECK(contains(plain_text(anna.player().wielded().description()), "Slowness (1:07)"));
+    }};
+
 const Test brewing{
     "ingredients turn potions into others, longer or stronger ones", [] {
       Game game("tarnwick");
