@@ -19,14 +19,6 @@ Vec middle_of(Object object) {
   return object.pos() + Vec{0, (box.y0 + box.y1) / 2, 0};
 }
 
-// Who has just joined sees what stands there before the land has woken.
-void load_land(Pos middle, int radius) {
-  const Pos reach{radius, radius, radius}, low = block_of(middle - reach), high = block_of(middle + reach);
-  for (int x = low.x; x <= high.x; ++x)
-    for (int y = low.y; y <= high.y; ++y)
-      for (int z = low.z; z <= high.z; ++z) load_block({x, y, z});
-}
-
 bool is_buried(Pos pos) {
   constexpr Pos beside[] = {{0, 1, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}, {0, -1, 0}};
   return std::ranges::all_of(beside, [&](Pos side) {
@@ -36,6 +28,13 @@ bool is_buried(Pos pos) {
 }
 
 }  // namespace
+
+void load_land(Pos middle, int radius) {
+  const Pos reach{radius, radius, radius}, low = block_of(middle - reach), high = block_of(middle + reach);
+  for (int x = low.x; x <= high.x; ++x)
+    for (int y = low.y; y <= high.y; ++y)
+      for (int z = low.z; z <= high.z; ++z) load_block({x, y, z});
+}
 
 std::vector<Pointed> things_called(Player player, const std::string& words, int radius) {
   const Vec eye = player.eye_pos();

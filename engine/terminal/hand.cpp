@@ -13,6 +13,7 @@
 #include "engine/server/joining.h"
 #include "engine/server/steps.h"
 #include "engine/terminal/called.h"
+#include "engine/terminal/finding.h"
 #include "engine/terminal/words.h"
 
 namespace engine {
@@ -152,6 +153,7 @@ Pointed Hand::target() {
   const Vec eye = player.eye_pos(), look = player.look_dir();
   const ItemStack held = player.wielded();
   const ItemDef& pointer = held.empty() ? hand_of(player).def() : held.def();
+  load_land(node_at(eye), static_cast<int>(std::ceil(reach(player))));
   for (const Hit& hit : cast_ray(eye, eye + look * reach(player), true, pointer)) {
     if (hit.what.target() == player && hit.what.kind == Pointed::object) continue;
     if (hit.what.kind != Pointed::node || hit.what.above != hit.what.under) return hit.what;

@@ -169,8 +169,10 @@ const Test back{
       const TestFolder folder;
       Game game(GameOptions{.game = "proving", .world = folder / "world", .settings = {{"mg_name", "flat"}}});
       Hand hand(game);
-      for (const char* line : {"join ann", "go 0 8.5 0", "set 2 9 0 chest:chest", "restart", "join ann"})
+      for (const char* line : {"join ann", "go 0 8.5 0", "set 2 9 0 chest:chest", "aim chest", "restart", "join ann"})
         hand.line(line);
+      CHECK(contains(hand.line("turn down 0"), "aims at Chest at (2,9,0)"));
+      for (const char* line : {"restart", "join ann"}) hand.line(line);
       SAME(typed(hand, "aim chest"), "aims at Chest at (2,9,0) from the west");
     }};
 
