@@ -1,4 +1,4 @@
-// A dispenser that a player has placed on the floor of a circuit, with its power beside it.
+// A dispenser or dropper that a player has placed on the floor of a circuit, with its power beside it.
 #pragma once
 #include "testing/circuit.h"
 
@@ -6,9 +6,9 @@ namespace tarnwick::kyr_dispensers {
 
 struct Device : corvel::Circuit {
   const Pos front = at + Pos{0, 0, 1}, power = at - Pos{1, 0, 0};
-  explicit Device(void (*define)() = nullptr) : Circuit(define) {
+  explicit Device(void (*define)() = nullptr, Name launcher = "kyr_dispensers:dispenser") : Circuit(define) {
     Hand builder(game, "builder");
-    builder.go(Vec(front) + Vec{0, -0.5, 2}).holds("kyr_dispensers:dispenser").aim(at.below(), {0, 1, 0}).place();
+    builder.go(Vec(front) + Vec{0, -0.5, 2}).holds(launcher).aim(at.below(), {0, 1, 0}).place();
     builder.leave();
   }
   void fill(std::initializer_list<ItemStack> stacks) { inventory(at).set_list("main", stacks); }

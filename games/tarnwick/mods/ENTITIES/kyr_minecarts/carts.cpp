@@ -227,6 +227,13 @@ Answer place_item(ItemStack& stack, Object placer, const Pointed& pointed) {
   return place_minecart(stack, placer, pointed);
 }
 
+bool drop_onto_rail(const ItemStack& item, Pos front) {
+  if (!is_rail(front)) return false;
+  ItemStack cart = item;
+  place_minecart(cart, {}, pointed_node(front, front));
+  return true;
+}
+
 void register_cart_item(const CartType& type) {
   ItemDef item{
       .description = type.description,
@@ -236,7 +243,7 @@ void register_cart_item(const CartType& type) {
       .stack_max = 1,
       .on_place = place_item,
       .fields = {_on_dispense([](ItemStack& stack, Pos, Pos front) { add_item(Vec(front), stack); }),
-          _kyr_dropper_on_drop([] { return false; })},
+          _kyr_dropper_on_drop(drop_onto_rail)},
   };
   if (!type.creative) item.groups.set("not_in_creative_inventory", 1);
   if (!type.tt_help.empty()) item.fields.add(_tt_help(type.tt_help));

@@ -7,16 +7,20 @@ namespace {
 
 using kyr_dispensers::Front;
 
+// Nothing falls into a block. A rail is one too, but takes a cart.
 void drop(Pos dropper, const Front& front) {
   kyr_util::hopper_push(dropper, front.pos);
-  if (front.def().walkable) return;
   const int slot = kyr_dispensers::random_slot(dropper);
   if (!slot) return;
   const ItemStack one = inventory(dropper).get("main", slot).peek();
   const ItemDef* item = find_item(one.name);
   if (!item) return;
   const auto* own = item->fields[_kyr_dropper_on_drop];
-  if (!own || !(*own)(one, front.pos)) kyr_dispensers::throw_out(dropper, front, one);
+  const bool is_placed = own && (*own)(one, front.pos);
+  if (!is_placed) {
+    if (front.def().walkable) return;
+    kyr_dispensers::throw_out(dropper, front, one);
+  }
   Inventory& inside = inventory(dropper);
   ItemStack rest = inside.get("main", slot);
   rest.take();

@@ -1,15 +1,10 @@
-#include "testing/circuit.h"
-#include "kyr_droppers/kyr_droppers.h"
+#include "testing/dispenser.h"
+#include "kyr_minecarts/kyr_minecarts.h"
 
 namespace tarnwick::kyr_droppers {
 namespace {
 
-void define() {
-  register_node(":try:chest", ItemDef{.groups = {{"container", 2}}});
-  register_node(":try:rail", ItemDef{.walkable = false});
-  const auto takes_rail = [](const ItemStack&, Pos front) { return node_name(front) == "try:rail"; };
-  register_craftitem(":try:cart", ItemDef{.fields = {_kyr_dropper_on_drop(takes_rail)}});
-}
+void define() { register_node(":try:chest", ItemDef{.groups = {{"container", 2}}}); }
 
 const Test drops{
     "a dropper fills containers, else lets one item fall where there is room", [] {
@@ -27,8 +22,7 @@ const Test drops{
                {"kyr_core:dirt", "try:chest", 4, "kyr_core:dirt", ""},
                {"kyr_core:dirt", "kyr_core:stone", 5, "", ""},
                {"kyr_core:dirt", "air", 4, "", "kyr_core:dirt"},
-               {"try:cart", "air", 4, "", "try:cart"},
-               {"try:cart", "try:rail", 4, "", ""},
+               {"kyr_core:dirt", "kyr_minecarts:rail_v2", 5, "", ""},
            }) {
         set_node(front, {row.front});
         Inventory& own = inventory(c.at);
@@ -43,6 +37,29 @@ const Test drops{
         std::string thrown;
         for (Object object : all_entities()) thrown += *object[item_entity::itemstring], object.remove();
         SAME(thrown, row.thrown);
+      }
+    }};
+
+const Test carts{
+    "a dropper sets carts onto the rail before it, and throws them where there is none", [] {
+      kyr_dispensers::Device d(nullptr, "kyr_droppers:dropper");
+      d.fill({"kyr_minecarts:minecart"});
+      d.signal();
+      SAME(d.thrown(), "kyr_minecarts:minecart, ");
+
+      set_node(d.front, {"kyr_minecarts:rail_v2"});
+      for (const char* kind : {"", "chest_", "command_block_", "hopper_", "furnace_", "tnt_"}) {
+        const std::string cart = cat("kyr_minecarts:", kind, "minecart");
+        d.fill({ItemStack(cart)});
+        d.signal();
+        SAME(d.contents(), "");
+        const std::vector<Object> all = all_entities();
+        SAME(all.size(), 1u);
+        SAME(all[0].entity_name(), cart);
+        kyr_minecarts::CartData* placed = kyr_minecarts::cart_of(all[0]);
+        SAME(placed->connected_at.value_or(d.at), d.front);
+        kyr_minecarts::kill_cart(*placed);
+        d.thrown();
       }
     }};
 
