@@ -180,7 +180,8 @@ void step(Object self) {
   Fall& f = self.get(fall);
   if (f.node.name.empty()) return self.remove();  // nobody has given it anything to carry
   const Vec pos = self.pos();
-  const Pos target = node_at(pos + Vec{0, 0.3, 0}), below = node_at(pos - Vec{0, 0.7, 0});
+  // One follows from the other: rounded each for itself, they may lie two nodes apart, and no block ever lands.
+  const Pos below = node_at(pos - Vec{0, 0.7, 0}), target = below.above();
   if (const std::optional<Pos> surface = surface_passed(f, below))
     return land(self, surface->above(), *surface, &def_at(*surface));
   if (node_name(target) == "kyr_portals:portal_end") return self.remove();

@@ -93,6 +93,24 @@ const Test landing{
       SAME(cat(level_at(ground.above()), " ", level_at(ground.above(2))), "64 16");
     }};
 
+// From some heights a step ends exactly between two cells.
+const Test one_deep{
+    "sand lands one node lower when the block under it is dug, at any height", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      for (int y = 8; y < 40; ++y) {
+        const Pos dug{2, y, 0};
+        force_node(dug);
+        set_node({0, y - 1, 0}, {"kyr_core:stone"});
+        set_node(dug.below(), {"kyr_core:stone"});
+        set_node(dug, {"kyr_core:dirt"});
+        set_node(dug.above(), {"kyr_core:sand"});
+        anna.go({0, y - 0.5, 0}).aim(dug).dig();
+        anna.wait(1);
+        SAME(cat(y, " ", node_name(dug)), cat(y, " kyr_core:sand"));
+      }
+    }};
+
 const Test asleep{
     "a block that falls while the world is closed lands later with all that it holds", [] {
       TestFolder folder;
