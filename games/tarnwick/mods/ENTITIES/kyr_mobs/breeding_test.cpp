@@ -17,6 +17,7 @@ void define() {
             .walk_chance = 0,
             .follow = {"kyr_core:apple"},
             .passive = true,
+            .on_rightclick = [](Mob& mob, Object clicker) { mob.feed_tame(clicker, 2, true, true); },
         });
 }
 
@@ -28,11 +29,10 @@ struct World {
     anna.go({9, 8.5, 9});
   }
   Mob& put(Name name, Vec pos = {3, 8.5, 3}) { return *mob_of(add_entity(pos, name)); }
-  std::string feed(Mob& mob, bool tame = false, const char* food = "kyr_core:apple") {
-    anna.holds(ItemStack(food, 5));
-    const bool is_food = mob.feed_tame(anna.player(), 2, true, tame);
-    anna.heard();
-    return cat(is_food, 5 - anna.player().wielded().count);
+  // How much of it the mob eats.
+  int feed(Mob& mob, const char* food = "kyr_core:apple") {
+    anna.holds(ItemStack(food, 5)).go(mob.object.pos() + Vec{0, 0, 2}).aim(mob.object).place();
+    return 5 - anna.player().wielded().count;
   }
 };
 
@@ -40,19 +40,19 @@ const Test feeding{
     "food tames, heals, lets grow, and makes fall in love: one thing at a time", [] {
       World world;
       Mob& mob = world.put("try:sheep");
-      SAME(world.feed(mob, true, "kyr_core:stick"), "false0");
+      SAME(world.feed(mob, "kyr_core:stick"), 0);
       mob.health = 3;
-      SAME(cat(world.feed(mob, true), mob.tamed, mob.owner, mob.health), "true1trueanna3");
-      SAME(cat(world.feed(mob, true), mob.health), "true17");
-      SAME(cat(world.feed(mob), mob.health), "true110");
+      SAME(cat(world.feed(mob), mob.tamed, mob.owner, mob.health), "1trueanna3");
+      SAME(cat(world.feed(mob), mob.health), "17");
+      SAME(cat(world.feed(mob), mob.health), "110");
       mob.child = true;
-      SAME(cat(world.feed(mob), mob.hornytimer), "true16");
-      SAME(cat(world.feed(mob), mob.hornytimer), "true111.4");
+      SAME(cat(world.feed(mob), mob.hornytimer), "16");
+      SAME(cat(world.feed(mob), mob.hornytimer), "111.4");
       mob.child = false;
       mob.hornytimer = 0;
-      SAME(cat(world.feed(mob), mob.horny), "true1false");
-      SAME(cat(world.feed(mob), mob.horny, mob.persistent), "true1truetrue");
-      SAME(world.feed(mob), "true0");  // it is in love already
+      SAME(cat(world.feed(mob), mob.horny), "1false");
+      SAME(cat(world.feed(mob), mob.horny, mob.persistent), "1truetrue");
+      SAME(world.feed(mob), 0);  // it is in love already
     }};
 
 const Test birth{

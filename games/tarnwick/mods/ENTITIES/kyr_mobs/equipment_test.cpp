@@ -12,7 +12,11 @@ void define() {
   register_mob(":try:zombie",
       {
           .textures = {{"blank.png", "zombie.png"}},
+          .collisionbox = {-0.3, 0, -0.3, 0.3, 1.8, 0.3},
           .wears_armor = 1,
+          .jump = false,
+          .walk_chance = 0,
+          .passive = true,
           .pick_up = {"bread"},
           .on_pick_up = [](Mob&, Object item) -> Answer {
             ItemStack stack(*item[item_entity::itemstring]);
@@ -31,12 +35,12 @@ struct World {
     force_node({3, 9, 3});
     anna.go({9, 8.5, 9});
     zombie = mob_of(add_entity({3, 8.5, 3}, "try:zombie"));
+    anna.wait(0.1);
   }
-  // What it leaves lying there of what is thrown to it.
+  // What it leaves lying there of what is thrown to it, when it has looked around once.
   std::string offer(std::initializer_list<const char*> items) {
-    for (const char* item : items) add_item({3, 8.7, 3}, ItemStack(item));
-    zombie->check_item_pickup();
-    zombie->set_armor_texture();
+    for (const char* item : items) add_item(zombie->object.pos() + Vec{-1, 0.2, 0}, ItemStack(item));
+    anna.wait(1.1);
     std::vector<std::string> left;
     for (const Object object : all_entities())
       if (const std::string* item = object[item_entity::itemstring]) {
@@ -44,6 +48,13 @@ struct World {
         Object(object).remove();
       }
     return join(left, ", ");
+  }
+  // It is gone from memory while nobody is near.
+  void sleep_and_wake() {
+    anna.go({3, 8.5, 300}).wait(3);
+    CHECK(all_entities().empty());
+    anna.go({9, 8.5, 9}).wait(0.1);
+    for (const Object object : all_entities()) zombie = mob_of(object);
   }
   std::string look() const {
     return cat(zombie->object.properties().textures[0], " ", zombie->object.armor()["fleshy"]);
@@ -62,7 +73,7 @@ const Test armor{
       SAME(world.offer({"kyr_armor:helmet_gold", "try:bread"}), "kyr_armor:helmet_gold, try:bread");
       SAME(world.offer({"kyr_armor:glove", "try:bread"}), "kyr_armor:glove, try:bread");
       CHECK(world.zombie->textures[0][0] == std::string_view("blank.png"));
-      world.zombie->mob_activate(world.zombie->get_staticdata(), 0);
+      world.sleep_and_wake();
       SAME(world.look(), "kyr_armor_chestplate_iron.png^kyr_armor_helmet_gold.png 72");
     }};
 
@@ -74,7 +85,7 @@ const Test loss{
       add_item({3, 8.7, 3}, helmet);
       world.anna.wait(2);
       SAME(world.look(), "kyr_armor_helmet_gold.png 93");
-      world.zombie->mob_activate(world.zombie->get_staticdata(), 0);
+      world.sleep_and_wake();
       SAME(cat(world.zombie->despawn_allowed()), "false");
       world.zombie->damage_mob("fall", 100);
       world.anna.wait(2);

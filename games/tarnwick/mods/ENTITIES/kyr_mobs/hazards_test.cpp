@@ -14,7 +14,14 @@ struct State {
 };
 PerGame<State> state;
 
-constexpr MobDef usual{.textures = {}, .collisionbox = {-0.3, 0, -0.3, 0.3, 1.8, 0.3}, .hp_min = 50, .hp_max = 50};
+constexpr MobDef usual{
+    .textures = {},
+    .collisionbox = {-0.3, 0, -0.3, 0.3, 1.8, 0.3},
+    .hp_min = 50,
+    .hp_max = 50,
+    .jump = false,
+    .walk_chance = 0,
+};
 
 void define() {
   clear_biomes();  // deserts have no rain
@@ -34,29 +41,34 @@ struct World {
   Game game{"tarnwick", define};
   Hand anna{game, "anna"};
   World() {
-    force_node({3, 9, 3});
+    anna.go({9, 8.5, 9});
     set_time_of_day(0.5);
   }
   Mob& put(Name mob, Vec pos = {3, 8.5, 3}) { return *mob_of(add_entity(pos, mob)); }
+  // Glass all around the place of a mob: it stays there, and so do liquids.
+  void wall_in() {
+    for (const int y : {9, 10, 11})
+      for (const Pos side : {Pos{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}})
+        set_node(Pos{3, y, 3} + side, {"kyr_core:glass"});
+    set_node({3, 11, 3}, {"kyr_core:glass"});
+  }
+  // What one look at its surroundings costs a mob.
+  std::string look(const Mob& mob) {
+    const double before = mob.health;
+    anna.wait(1.1);
+    return cat(before - mob.health, std::exchange(state->log, ""));
+  }
+  std::string looks(const Mob& mob, int count) {
+    std::string all;
+    while (count-- > 0) all += look(mob);
+    return all;
+  }
 };
 
-// What one look at its surroundings costs a mob.
-std::string look(Mob& mob) {
-  const double before = mob.health;
-  mob.do_env_damage();
-  return cat(before - mob.health, std::exchange(state->log, ""));
-}
-
-std::string looks(Mob& mob, int count) {
-  std::string all;
-  while (count-- > 0) all += look(mob);
-  return all;
-}
-
 const Test nodes{
-    "what a mob stands in, on and beside hurts it", [] {
+    "what a mob stands in and on hurts it", [] {
       World world;
-      Mob& mob = world.put("try:cow");
+      world.wall_in();
       struct Row {
         Name on, in, above;
         void (*change)(Mob&);
@@ -71,31 +83,35 @@ const Test nodes{
                Row{"kyr_core:stone", "kyr_fire:fire", "air", same, "1 burns 5"},
                Row{"kyr_nether:magma", "air", "air", same, "1"},
                Row{"kyr_nether:magma", "air", "air", [](Mob& m) { m.fire_damage = 0; }, "0"},
-               Row{"kyr_core:stone", "try:thorns", "air", same, "3"}, Row{"kyr_core:cactus", "air", "air", same, "2"},
-               Row{"kyr_core:stone", "air", "kyr_core:cactus", same, "2"}}) {
+               Row{"kyr_core:stone", "try:thorns", "air", same, "3"}}) {
         set_node({3, 8, 3}, {row.on});
         set_node({3, 9, 3}, {row.in});
         set_node({3, 10, 3}, {row.above});
-        static_cast<MobDef&>(mob) = *find_mob("try:cow");
+        Mob& mob = world.put("try:cow");
         row.change(mob);
-        SAME(look(mob), row.costs);
+        SAME(world.look(mob), row.costs);
         SAME(cat(mob.standing_on, mob.standing_in, mob.standing_under), cat(row.on, row.in, row.above));
+        mob.object.remove();
       }
     }};
 
 const Test cactus{
     "a cactus pricks from afar, large mobs from farther away", [] {
       World world;
+      set_node({3, 8, 3}, {"kyr_core:sand"});
+      set_node({3, 9, 3}, {"kyr_core:cactus"});
       set_node({3, 10, 3}, {"kyr_core:cactus"});
       struct Row {
         Name mob;
-        double away;
+        Vec pos;
         const char* costs;
       };
-      for (const Row& row : {Row{"try:cow", 1, "2"}, Row{"try:cow", 1.1, "0"}, Row{"mobs_yrm:horse", 1.1, "2"},
-               Row{"mobs_yrm:horse", 1.2, "0"}, Row{"mobs_yrm:ghast", 1.2, "2"}, Row{"mobs_yrm:ghast", 1.3, "0"}}) {
-        Mob& mob = world.put(row.mob, {3 + row.away, 8.75, 3});
-        SAME(look(mob), row.costs);
+      for (const Row& row :
+          {Row{"try:cow", {3, 10.5, 3}, "2"}, Row{"try:cow", {4, 8.5, 3}, "2"}, Row{"try:cow", {4.1, 8.5, 3}, "0"},
+              Row{"mobs_yrm:horse", {4.1, 8.5, 3}, "2"}, Row{"mobs_yrm:horse", {4.2, 8.5, 3}, "0"},
+              Row{"mobs_yrm:ghast", {4.2, 8.5, 3}, "2"}, Row{"mobs_yrm:ghast", {4.3, 8.5, 3}, "0"}}) {
+        Mob& mob = world.put(row.mob, row.pos);
+        SAME(world.look(mob), row.costs);
         mob.object.remove();
       }
     }};
@@ -103,29 +119,31 @@ const Test cactus{
 const Test breath{
     "land mobs drown in water and fish on land, once their breath is used up", [] {
       World world;
+      world.wall_in();
       Mob& cow = world.put("try:cow");
       set_node({3, 9, 3}, {"kyr_core:water_source"});
       set_node({3, 10, 3}, {"kyr_core:water_source"});
-      SAME(looks(cow, 16), "0000000000000044");
+      SAME(world.looks(cow, 16), "0000000000000044");
       set_node({3, 10, 3}, {"air"});
-      looks(cow, 3);
+      world.looks(cow, 3);
       SAME(cow.breath, 3);
       cow.breathes_in_water = true;
-      looks(cow, 3);
+      world.looks(cow, 3);
       SAME(cow.breath, 6);
       set_node({3, 9, 3}, {"air"});
-      SAME(looks(cow, 7), "0000044");
+      SAME(world.looks(cow, 7), "0000044");
       cow.breath_max = -1;
-      SAME(looks(cow, 2), "00");
+      SAME(world.looks(cow, 2), "00");
     }};
 
 const Test stuck{
     "a mob suffocates inside opaque nodes, from the third look on", [] {
       World world;
+      world.wall_in();
       Mob& cow = world.put("try:cow");
       const auto in = [&](Name node) {
         set_node({3, 9, 3}, {node});
-        return looks(cow, 4);
+        return world.looks(cow, 4);
       };
       SAME(in("kyr_core:stone"), "0022");
       SAME(in("air"), "0000");
@@ -138,7 +156,6 @@ const Test stuck{
 const Test sun{
     "sunlight burns some mobs, unless rain or a helmet shields them", [] {
       World world;
-      Mob& mob = world.put("try:cow");
       struct Row {
         double light, sunlight;
         bool ignites, rain;
@@ -149,28 +166,30 @@ const Test sun{
                Row{2, 0, false, true, "", "0"}, Row{0, 3, false, false, "", "3"},
                Row{0, 3, false, false, "kyr_core:stone", "0"}, Row{0, 0, true, false, "", "0 burns 10"},
                Row{0, 3, true, true, "", "0"}, Row{0, 0, true, false, "kyr_core:stone", "0"}}) {
+        kyr_weather::change_weather(row.rain ? Name("rain") : Name("none"));
+        world.anna.wait(1.2);
+        Mob& mob = world.put("try:cow");
         mob.light_damage = row.light;
         mob.sunlight_damage = row.sunlight;
         mob.ignited_by_sunlight = row.ignites;
         mob.armor_list.helmet = row.helmet;
-        kyr_weather::change_weather(row.rain ? Name("rain") : Name("none"));
-        world.anna.wait(1.2);
-        state->log.clear();
-        SAME(look(mob), row.costs);
+        SAME(world.look(mob), row.costs);
+        mob.object.remove();
       }
-      mob.rain_damage = 1;
       set_time_of_day(0);
       kyr_weather::change_weather("rain");
       world.anna.wait(1.2);
-      SAME(look(mob), "1");
+      Mob& mob = world.put("try:cow");
+      mob.rain_damage = 1;
+      SAME(world.look(mob), "1");
     }};
 
 const Test edge{
     "a mob beyond the edge of the land vanishes silently", [] {
       World world;
-      Mob& mob = world.put("try:cow");
+      world.put("try:cow");
       kyr_vars::vars().mapgen_edge_max = 5;
-      CHECK(mob.do_env_damage() && !mob.object);
+      world.anna.wait(1.1);
       SAME(all_entities().size(), 0);
     }};
 

@@ -8,8 +8,14 @@ namespace tarnwick::kyr_mobs {
 namespace {
 
 void define() {
-  register_mob(
-      ":try:cow", {.hp_min = 50, .hp_max = 50, .armor = {{"fleshy", 100}, {"water_vulnerable", 50}}, .passive = true});
+  register_mob(":try:cow",
+      {
+          .collisionbox = {-0.4, 0, -0.4, 0.4, 1.2, 0.4},
+          .hp_min = 50,
+          .hp_max = 50,
+          .armor = {{"fleshy", 100}, {"water_vulnerable", 50}},
+          .passive = true,
+      });
   const ToolCaps* caps = keep(ToolCaps{.interval = 1.0, .damage = {{"fleshy", 8}}, .punch_uses = 100});
   register_tool(":try:sword", ItemDef{.tool = caps});
   register_tool(":try:lance", ItemDef{.range = 6.0, .tool = caps});
@@ -28,11 +34,18 @@ struct World {
             .define = define,
         }),
         mob((force_node({3, 9, 3}), anna.go({3, 8.5, 5}), *mob_of(add_entity({3, 8.5, 3}, "try:cow")))) {}
-  double hit(double since_last = 1, const char* weapon = "try:sword") {
+  double hit(const char* weapon = "try:sword") {
     const double before = mob.health;
-    anna.holds(ItemStack(weapon));
-    mob.object.punch(anna.player(), since_last, anna.player().wielded().tool_caps(), {0, 0, -1});
+    anna.holds(ItemStack(weapon)).aim(mob.object).hit();
     return before - mob.health;
+  }
+  // The same, so soon after a blow at somebody else.
+  double hit_after(double seconds) {
+    Object other = add_entity(anna.player().pos() + Vec{2, 0, 0}, "try:cow");
+    anna.holds("try:sword").aim(other).hit();
+    anna.wait(seconds);
+    other.remove();
+    return hit();
   }
 };
 
@@ -69,7 +82,7 @@ const Test damage{
                   0}}) {
         World world;
         row.change(world);
-        SAME(world.hit(row.since_last), row.hurt);
+        SAME(row.since_last < 1 ? world.hit_after(row.since_last) : world.hit(), row.hurt);
       }
     }};
 
@@ -77,13 +90,12 @@ const Test weapons{
     "a hit mob can't be hurt again at once; weapons wear, and reach as far as they say", [] {
       World world;
       world.anna.go({3, 8.5, 6.5});
-      SAME(world.hit(1, "try:lance"), 8);
-      SAME(world.hit(1, "try:lance"), 0);  // nobody can hurt it again at once
+      SAME(world.hit("try:lance"), 8);
+      SAME(world.hit("try:lance"), 0);  // nobody can hurt it again at once
       world.anna.wait(0.4);
-      SAME(world.hit(1, "try:lance"), 0);
+      SAME(world.hit("try:lance"), 0);
       world.anna.wait(0.2);
-      world.anna.go(world.mob.object.pos());
-      SAME(world.hit(1, "try:lance"), 8);
+      SAME(world.hit("try:lance"), 1.6);  // a short swing
       world.anna.wait(0.1);
       SAME(world.anna.player().wielded().wear, 655);
     }};
@@ -93,11 +105,9 @@ const Test noises{
       World world;
       for (const auto& [weapon, sound] :
           {std::pair("try:sword", "default_punch"), {"kyr_core:stone", ""}, {"kyr_armor:boots_iron", ""}}) {
-        world.mob.invul_timestamp = 0;
+        world.anna.wait(1);  // after the last blow
         take_effects(world.anna.player());
-        world.anna.holds(ItemStack(weapon));
-        world.mob.object.punch(
-            world.anna.player(), 1, ToolCaps{.interval = 1.0, .damage = {{"fleshy", 1}}}, {0, 0, -1});
+        world.hit(weapon);
         std::string heard;
         for (const auto& effect : take_effects(world.anna.player())) heard += effect->what.name.str();
         SAME(heard, sound);
@@ -107,7 +117,7 @@ const Test noises{
 const Test creative{
     "a creative player kills with one hit", [] {
       World world("true");
-      SAME(world.hit(0.1), 50.8);
+      SAME(world.hit_after(0.1), 50.8);
       world.anna.wait(0.1);
       SAME(cat(world.mob.state, world.anna.player().wielded().wear), "die0");
     }};
@@ -123,7 +133,8 @@ const Test pushes{
                Row{1, "try:hammer", 0, 5.25, 9}, Row{1, "try:sword", 4, 5.25, 1.6}}) {
         World world;
         world.anna.player().set_velocity({0, 0, -row.runs});
-        world.hit(row.since_last, row.weapon);
+        if (row.since_last < 1) world.hit_after(row.since_last);
+        else world.hit(row.weapon);
         const Vec v = world.mob.object.velocity();
         SAME(cat(v.y, " ", std::round(-v.z * 100) / 100), cat(row.up, " ", row.back));
         SAME(cat(world.mob.pause_timer, world.mob._kb_turn), row.up > 0 ? "0.25true" : "0false");

@@ -7,7 +7,14 @@ namespace {
 
 void define() {
   for (const Name type : {Name("monster"), Name("animal"), Name("npc")})
-    register_mob(cat(":try:", type), {.type = type, .hp_min = 50, .hp_max = 50, .walk_chance = 0});
+    register_mob(cat(":try:", type),
+        {
+            .type = type,
+            .collisionbox = {-0.3, 0, -0.3, 0.3, 1.8, 0.3},
+            .hp_min = 50,
+            .hp_max = 50,
+            .walk_chance = 0,
+        });
 }
 
 struct World {
@@ -151,16 +158,18 @@ const Test answers{
               Row{[](Mob&v, Mob&o) { v.passive = v.group_attack = o.group_attack = true; }, "anna", "anna"},
               Row{[](Mob&v, Mob&o) { v.health = 1, o.group_attack = true; }, "none", "anna"},
               Row{[](Mob&, Mob&o) { o.group_attack = true, o.owner = "anna"; }, "anna", "none"}}) {
+        world.anna.wait(1);  // after the last blow
         Mob &victim = world.put("try:animal"), &other = world.put("try:animal", {5, 8.5, 3});
         victim.old_health = victim.health = 50;
         row.change(victim, other);
-        victim.object.punch(world.anna.player(), 1, ToolCaps{.interval = 1.0, .damage = {{"fleshy", 2}}}, {0, 0, -1});
+        world.anna.aim(victim.object).hit();
         SAME(cat(foe(victim), " ", foe(other)), cat(row.victim, " ", row.other));
         clear_mobs();
       }
+      world.anna.wait(1);
       Mob &victim = world.put("try:animal"), &guard = world.put("try:npc", {5, 8.5, 3});
       guard.group_attack_for = {"try:animal"};
-      victim.object.punch(world.anna.player(), 1, ToolCaps{.interval = 1.0, .damage = {{"fleshy", 2}}}, {0, 0, -1});
+      world.anna.aim(victim.object).hit();
       SAME(cat(foe(guard), guard._aggro), "annatrue");
       // Tame ones fight back when another mob hits them, but not when a blast does.
       victim.clear_aggro();
@@ -180,7 +189,7 @@ const Test harmless{
       mob.monster_attack();
       SAME(foe(mob), "none");
       mob.state = "walk";
-      mob.object.punch(world.anna.player(), 1, ToolCaps{.damage = {{"fleshy", 1}}}, {0, 0, 0});
+      world.anna.aim(mob.object).hit();
       SAME(cat(mob.state, foe(mob)), "walknone");
     }};
 

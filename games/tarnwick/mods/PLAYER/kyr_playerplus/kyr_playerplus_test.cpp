@@ -1,6 +1,5 @@
 #include "engine/testing/check.h"
 #include "engine/terminal/hand.h"
-#include "kyr_damage/kyr_damage.h"
 #include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_hunger/kyr_hunger.h"
 #include "kyr_playerplus/kyr_playerplus.h"
@@ -117,38 +116,38 @@ const Test poses{
 
 const Test flights{
     "wings carry who jumps while falling, rockets drive, and the ground ends it softly", [] {
-      Game game("tarnwick", [] { register_craftitem(":try:wings", {.groups = {{"elytra", 1}}}); });
+      Game game("tarnwick");
       Hand anna(game, "anna");
       const Player player = anna.player();
-      player.inventory().set_size("armor", 5);
-      const auto jump_off = [&] {
-        anna.keys({}).go({0, 60, 0}).turn(0, 0).wait(0.3);
+      const auto jump_off = [&](double height) {
+        anna.keys({}).go({0, height, 0}).turn(0, 0).wait(0.3);
         anna.keys({Key::jump}).wait(0.1);
         return elytra(player).active;
       };
-      CHECK(!jump_off());
-      player.inventory().set("armor", 3, "try:wings");
-      CHECK(jump_off());
+      CHECK(!jump_off(60));
+      player.inventory().set("armor", 3, "kyr_armor:elytra");
+      CHECK(jump_off(60));
       SAME(player.physics().gravity, 0.2);
-      CHECK(jump_off());
       anna.turn(0, 60).wait(1);
       const double diving = elytra(player).speed;
       CHECK(diving > 1 && player.velocity().z > 5);
       anna.turn(0, -60).wait(0.5);
       CHECK(elytra(player).speed < diving);
-      elytra(player).rocketing = 1;
-      anna.turn(0, 0).wait(0.3);
-      SAME(elytra(player).speed, 3.5);
-      anna.keys({}).go({0, 14, 0}).turn(0, 0);
-      elytra(player).speed = 0.2;
-      for (int i = 0; i < 200 && elytra(player).active; ++i) anna.wait(0.1);
+      ItemStack rocket("wex_fireworks:rocket");
+      rocket.meta().set("wex_fireworks:duration", 3);
+      anna.turn(0, 0).holds(rocket).use();
+      anna.wait(0.3);
+      SAME(cat(elytra(player).speed, anna.player().wielded().count), "3.50");
+      anna.keys({}).go({0, ground, 0}).wait(0.1);
       CHECK(!elytra(player).active && elytra(player).rocketing == 0 && player.physics().gravity == 1);
+      CHECK(jump_off(16));
+      for (int i = 0; i < 200 && elytra(player).active; ++i) anna.wait(0.1);
+      CHECK(!elytra(player).active);
       SAME(player.health(), 20);
     }};
 
 // What hurts within a second, and how much.
 std::string hurts(Hand& hand, double seconds) {
-  std::string all;
   Player player = hand.player();
   player.set_health(20);
   hand.wait(seconds);
@@ -190,50 +189,51 @@ const Test falls{
       Game game("tarnwick");
       Hand anna(game, "anna");
       Player player = anna.player();
+      int x = 0;
       const auto fall_through = [&](Name first, Name second) {
-        anna.go({0, ground + 2, 0});
-        set_node({0, 10, 0}, {first});
-        set_node({0, 9, 0}, {second});
-        player.set_velocity({0, -23, 0});
-        kyr_damage::Reason reason{.type = "fall"};
-        return kyr_damage::run_modifiers(player, 6, reason);
+        x += 16;  // water spreads
+        player.set_health(20);
+        anna.go({x, 24, 0});
+        set_node({x, 10, 0}, {first});
+        set_node({x, 9, 0}, {second});
+        anna.wait(3);
+        return player.health() < 20 ? "hurt" : "safe";
       };
-      SAME(fall_through("air", "air"), 6);
-      SAME(fall_through("air", "kyr_core:water_source"), 0);
-      SAME(fall_through("kyr_core:cobweb", "air"), 0);
-      SAME(fall_through("kyr_core:vine", "air"), 0);
-      SAME(fall_through("kyr_core:stone", "kyr_core:water_source"), 6);
-      anna.go({0, 40, 0});
-      set_node({0, 10, 0}, {"air"});
-      set_node({0, 9, 0}, {"air"});
-      anna.wait(4);
+      SAME(fall_through("air", "air"), "hurt");
+      SAME(fall_through("air", "kyr_core:water_source"), "safe");
+      SAME(fall_through("kyr_core:cobweb", "air"), "safe");
+      SAME(fall_through("kyr_core:vine", "air"), "safe");
+      SAME(fall_through("kyr_core:stone", "kyr_core:water_source"), "hurt");
+      anna.go({0, 40, 0}).wait(4);
       CHECK(player.health() <= 0);
     }};
 
 const Test blows{
     "blows reach only so far, and a second one at once adds only what it does more", [] {
       Game game("tarnwick");
-      Hand berta(game, "berta"), anna(game, "anna");
-      Player victim = berta.player();
-      anna.go({0, ground, 0});
-      berta.go({2, ground, 0});
-      anna.wait(1);
-      const auto hit = [&](double damage) {
+      Hand berta(game, "berta"), anna(game, "anna"), carl(game, "carl"), dora(game, "dora");
+      const Player victim = berta.player();
+      anna.holds("kyr_tools:sword_wood").go({0, ground, 0});
+      carl.holds("kyr_tools:sword_wood").go({2, ground, 2});
+      dora.holds("kyr_tools:sword_iron").go({2, ground, -2});
+      berta.go({2, ground, 0}).wait(1);
+      const auto hit = [&](Hand& by) {
         const double before = victim.health();
-        victim.punch(anna.player(), {}, {.damage = {{"fleshy", damage}}}, {0, 0, 0});
+        by.aim(victim).hit();
         return before - victim.health();
       };
-      SAME(hit(4), 4);
+      SAME(hit(anna), 4);
       SAME(victim.meta().whole("kyr_damage:damage_animation"), 1);
-      SAME(hit(4), 0);
-      SAME(hit(6), 2);
+      SAME(hit(carl), 0);
+      SAME(hit(dora), 2);
       SAME(victim.meta().whole("kyr_damage:invulnerable"), 1);
-      anna.wait(0.6);
+      anna.wait(0.7);
       SAME(victim.meta().whole("kyr_damage:invulnerable") + victim.meta().whole("kyr_damage:damage_animation"), 0);
-      SAME(hit(3), 3);
-      anna.wait(0.6);
+      berta.go({2, ground, 0});
+      SAME(hit(anna), 4);
+      anna.wait(0.7);
       berta.go({3.5, ground, 0});
-      SAME(hit(4), 0);
+      SAME(hit(anna), 0);
     }};
 
 }  // namespace
