@@ -46,6 +46,7 @@ struct Moment {
 void tell_change(std::vector<std::string>& lines, Pos pos, const Node& before, const Node& now) {
   const std::string name = called(now.name);
   if (before.name == now.name && before.byte == now.byte) return;
+  if (now.name == "air") return lines.push_back(cat(called(before.name), " at ", pos, " is gone"));
   lines.push_back(called(before.name) == name ? cat(name, " at ", pos, " changes") : cat(name, " at ", pos));
 }
 

@@ -53,6 +53,7 @@ void be_stalker(MobDef& def) {
   def.explosion_damage_radius = 3.5;
   def.explosiontimer_reset_radius = 3;
   def.sounds.fuse = {"tnt_ignite"};
+  def.sounds.explode = {"tnt_explode"};  // where it may break nothing; else the explosion sounds by itself
   for (const char* disc : {"wait", "blocks", "chirp", "strad", "mellohi", "mall"})
     def.drops.add(rarely(cat("kyr_jukebox:record_", disc), disc_one_in));
 }

@@ -6,9 +6,14 @@ namespace tarnwick::mobs_yrm {
 namespace {
 
 struct Plain {
-  Game game{"tarnwick"};
+  Game game;
   Hand anna{game, "anna"};
-  Plain() {
+  explicit Plain(const char* griefing = "true")
+      : game(GameOptions{
+            .game = "tarnwick",
+            .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}, {"mobs_griefing", griefing}},
+            .pass_errors_on = true,
+        }) {
     force_node({3, 9, 3});
     anna.go({3, 8.5, 3});
   }
@@ -85,6 +90,16 @@ const Test fuses{
       for (; until_fuse < 5 && !contains(field.heard(), "tnt_ignite"); until_fuse += 0.1) field.anna.wait(0.1);
       for (; until_blast < 5 && object; until_blast += 0.1) field.anna.wait(0.1);
       CHECK(until_fuse < 2 && until_blast > 1.2 && until_blast < 2);
+    }};
+
+const Test bangs{
+    "a stalker hurts players with a bang even where creatures may break nothing", [] {
+      Plain field("false");
+      const Object object = field.put("mobs_yrm:stalker", {3, 8.5, 5}).object;
+      for (int step = 0; step < 50 && object; ++step) field.anna.wait(0.1);
+      CHECK(contains(field.heard(), "tnt_explode"));
+      CHECK(field.anna.player().health() < 20);
+      SAME(node_name({3, 8, 4}).text(), "kyr_core:dirt_with_grass");
     }};
 
 }  // namespace
