@@ -58,6 +58,20 @@ const Test horses{
       CHECK(!meadow.anna.player().parent());
     }};
 
+const Test walls{
+    "a wall behind a llama doesn't hurt its rider, who sits far back", [] {
+      Meadow meadow;
+      for (int y = 9; y <= 13; ++y) set_node({3, y, 2}, {"kyr_core:stone"});
+      Mob& llama = *kyr_mobs::mob_of(add_entity({3, 8.5, 2.96}, "mobs_yrm:llama"));
+      llama.object.set_yaw(0);
+      meadow.click(llama, {"kyr_farming:wheat_item"});
+      meadow.click(llama, {});
+      CHECK(llama.driver == meadow.anna.player());
+      meadow.anna.wait(3);
+      SAME(node_at(meadow.anna.player().pos()).z, 2);
+      SAME(meadow.anna.player().health(), 20);
+    }};
+
 const Test sticks{
     "pigs and striders carry whoever saddles them and holds their stick", [] {
       Meadow meadow;

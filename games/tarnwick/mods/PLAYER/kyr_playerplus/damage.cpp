@@ -14,6 +14,15 @@ bool fills_its_node(const ItemDef& def) {
          def.groups["disable_suffocation"] != 1 && def.groups["opaque"] == 1;
 }
 
+// Some sit far back on their animal: when it stands with its back to a wall, they only lean against it.
+bool leans_against_wall(Player rider) {
+  constexpr double head = 1.4;
+  const Object seat = rider.parent();
+  if (!seat) return false;
+  const Vec middle = seat.pos();
+  return !fills_its_node(def_at(node_at({middle.x, rider.pos().y + head, middle.z})));
+}
+
 enum class Landing { hard, soft, open };
 Landing land_in(Pos pos, Object object) {
   const Node node = load_node(pos);
@@ -87,7 +96,7 @@ void forget_blows(Player player) {
 
 void suffocate(Player player, const kyr_playerinfo::Surroundings& around) {
   const ItemDef& def = item_def(lies_in_water(player) ? around.node_feet : around.node_head);
-  if (fills_its_node(def) && !has_privilege(player.name(), "noclip"))
+  if (fills_its_node(def) && !leans_against_wall(player) && !has_privilege(player.name(), "noclip"))
     kyr_util::deal_damage(player, 1, {.type = "in_wall"});
 }
 
