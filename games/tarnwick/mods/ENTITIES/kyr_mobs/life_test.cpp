@@ -49,18 +49,23 @@ const Test born{
         cow.remove();
       }
       SAME(looks.size(), 2);
-      Mob& mob = *mob_of(put({2, 9, 0}, "try:cow"));
-      const auto look = [&mob] {
-        const std::string data = mob.get_staticdata();
-        mob.mob_activate(data, 0);
-        const Properties& p = mob.object.properties();
+      anna.go({0, 8.5, 0});
+      Mob* mob = mob_of(put({2, 9, 0}, "try:cow"));
+      mob->persistent = true;
+      // After it has slept, while nobody was near.
+      const auto look = [&] {
+        anna.go({0, 8.5, 300}).wait(3);
+        CHECK(all_entities().empty());
+        anna.go({0, 8.5, 0}).wait(0.1);
+        mob = mob_of(all_entities().at(0));
+        const Properties& p = mob->object.properties();
         return cat(p.textures[0], " ", p.visual_size->x, " ", p.collision_box->y1, " ", p.selection_box->y1);
       };
-      mob.gotten = true;
+      mob->gotten = true;
       SAME(look(), "bare.png 3 1.5 1.5");
-      mob.child = true;
+      mob->child = true;
       for (int i = 0; i < 2; ++i) SAME(look(), "calf.png 1.5 0.75 0.75");  // it doesn't shrink with each waking
-      SAME(mob.on_spawn_run, true);
+      SAME(mob->on_spawn_run, true);
     }};
 
 const Test kept{

@@ -165,19 +165,25 @@ const Test hanging{
     "a mob of a certain name hangs upside down, its feet on the ground", [] {
       Game game("tarnwick", define);
       Hand anna(game, "anna");
-      Mob& mob = put({3, 8.5, 3}, "try:cow");
+      anna.go({3, 8.5, 5});
+      put({3, 8.5, 3}, "try:cow");
+      const auto cow = [] { return all_entities().at(0); };
       const auto look = [&] {
         anna.wait(0.1);
-        const Box box = mob.object.collision_box();
-        return cat(std::lround(mob.object.rotation().z * 10), " ", mob.object.pos().y + box.y0, " ",
-            mob.object.pos().y + box.y1);
+        const Box box = cow().collision_box();
+        return cat(std::lround(cow().rotation().z * 10), " ", cow().pos().y + box.y0, " ", cow().pos().y + box.y1);
       };
-      mob.nametag = "Brillowmarch";
+      ItemStack tag("kyr_mobs:nametag");
+      tag.meta().set("name", "Brillowmarch");
+      anna.holds(tag).aim(cow()).place();
       SAME(look(), "31 8.5 9.9");
       SAME(look(), "31 8.5 9.9");
-      mob.mob_activate(mob.get_staticdata(), 0);
+      anna.go({3, 8.5, 300}).wait(3);
+      CHECK(all_entities().empty());
+      anna.go({3, 8.5, 5});
       SAME(look(), "31 8.5 9.9");
-      mob.nametag = "";
+      tag.meta().set("name", "Bert");
+      anna.holds(tag).aim(cow()).place();
       SAME(look(), "0 8.5 9.9");
     }};
 

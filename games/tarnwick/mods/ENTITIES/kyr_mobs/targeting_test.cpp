@@ -31,6 +31,7 @@ struct World {
     anna.go({3, 8.5, 6});
   }
   Mob& put(Name name, Vec pos = {3, 8.5, 3}) { return *mob_of(add_entity(pos, name)); }
+  void look_around() { anna.wait(0.5); }  // all mobs have looked for somebody to attack then
 };
 
 void clear_mobs() {
@@ -70,8 +71,7 @@ const Test prey{
         Mob& mob = world.put(row.who);
         world.put(row.others, {4, 8.5, 4}).passive = true;
         row.change(mob);
-        mob.monster_attack();
-        mob.npc_attack();
+        world.look_around();
         SAME(foe(mob), row.attacks);
         clear_mobs();
       }
@@ -81,13 +81,12 @@ const Test shared{
     "monsters share out the players among themselves, and gang up on a single one", [] {
       World world;
       Mob &first = world.put("try:monster"), &second = world.put("try:monster", {4, 8.5, 3});
-      first.monster_attack();
-      second.monster_attack();
+      world.look_around();
       SAME(cat(foe(first), foe(second)), "annaanna");
       second.clear_aggro();
       Hand bert(world.game, "bert");
       bert.go({3, 8.5, 10});
-      second.monster_attack();
+      world.look_around();
       SAME(foe(second), "bert");
     }};
 
@@ -186,7 +185,7 @@ const Test harmless{
     "where players can't be hurt, a hit mob goes on with what it did", [] {
       World world("false");
       Mob& mob = world.put("try:monster");
-      mob.monster_attack();
+      world.look_around();
       SAME(foe(mob), "none");
       mob.state = "walk";
       world.anna.aim(mob.object).hit();

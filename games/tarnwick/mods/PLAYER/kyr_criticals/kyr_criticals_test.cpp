@@ -2,13 +2,12 @@
 #include "engine/terminal/hand.h"
 #include "kyr_damage/kyr_damage.h"
 #include "kyr_luck/kyr_luck.h"
-#include "kyr_sprint/kyr_sprint.h"
 
 namespace tarnwick::kyr_criticals {
 namespace {
 
 const Test criticals{
-    "falling players strike harder, luck helps, and running ones push", [] {
+    "falling players strike harder, and luck helps", [] {
       Game game("tarnwick");
       Hand berta(game, "berta"), anna(game, "anna");
       Player hitter = anna.player(), victim = berta.player();
@@ -39,14 +38,31 @@ const Test criticals{
         CHECK(blows.least >= 1.5 && blows.most <= 2.5);
         if (std::abs(blows.mean - row.mean) > 0.04) SAME(cat(row.luck, " ", blows.mean), row.mean);
       }
+    }};
 
-      anna.keys({Key::aux1, Key::up}).wait(0.1);
-      CHECK(kyr_sprint::is_sprinting("anna"));
-      hitter.set_velocity({5, -1, 0});
-      victim.set_velocity({1, 0, 0});
-      kyr_damage::Reason reason{.type = "player", .direct = hitter};
-      SAME(kyr_damage::run_modifiers(victim, 4, reason), 4);
-      SAME(victim.velocity(), Vec{6, -1, 0});
+const Test blows{
+    "a blow in a jump hurts more, one in a run pushes more", [] {
+      Game game("tarnwick");
+      Hand berta(game, "berta"), anna(game, "anna");
+      const Player victim = berta.player();
+      anna.holds("kyr_tools:sword_wood");
+      // How much it hurts, and how fast the victim flies.
+      const auto strike = [&](std::initializer_list<Key> keys, double seconds) {
+        berta.go({9, 8.5, 0});
+        anna.keys({}).go({0, 8.5, 0}).turn(0, 0).wait(1);
+        anna.keys(keys).wait(seconds);
+        berta.go(anna.player().pos() + Vec{0, 0, 2});
+        const double before = victim.health();
+        anna.aim(victim).hit();
+        return std::pair(before - victim.health(), victim.velocity().z);
+      };
+      const auto [standing, pushed] = strike({}, 0.1);
+      SAME(standing, 4);
+      const double falling = strike({Key::jump}, 0.6).first;
+      CHECK(falling >= 6 && falling <= 10);
+      const auto [running, pushed_far] = strike({Key::aux1, Key::up}, 1);
+      SAME(running, 4);
+      CHECK(pushed_far > pushed + 4);
     }};
 
 }  // namespace
