@@ -1,7 +1,9 @@
 // Lines that do something; each answer tells what has changed.
 #include "engine/terminal/typed.h"
 #include <map>
+#include <set>
 #include "engine/base/clock.h"
+#include "engine/client/hud.h"
 #include "engine/server/play.h"
 #include "engine/server/steps.h"
 #include "engine/terminal/called.h"
@@ -13,10 +15,22 @@ namespace {
 
 constexpr double lid_seconds = 0.3;  // what opens takes a moment until one sees inside
 
+// Pictures that say what they are, such as an effect; not how far a bar is filled.
+std::set<std::string> signs_over_view(Player player) {
+  std::set<std::string> signs;
+  for (const auto& [_, element] : hud_of(player)) {
+    const std::string name = plain_text(element.name);
+    if (element.kind == HudElement::image && is_visible(element) && !name.empty() && !name.ends_with('%'))
+      signs.insert(name);
+  }
+  return signs;
+}
+
 // What there is to see of one moment: what somebody does is told by what has changed in it.
 struct Moment {
   std::string held, form, target, seat;
   std::map<int, std::string> bars;
+  std::set<std::string> signs;
   std::map<std::uint64_t, std::string> near;  // who and what is there
   Vec eyes;                                   // they sink when somebody lies down
   Node under{}, above{};
@@ -29,6 +43,7 @@ struct Moment {
     for (const OverView& seen : over_view(hand.player()))
       if (seen.is_bar && !seen.words.starts_with("health") && !seen.words.starts_with("breath"))
         bars[seen.id] = seen.words;  // those two are told by themselves
+    signs = signs_over_view(hand.player());
     for (const Object object : objects_near(hand.player().pos(), 5))
       if (can_be_seen(object)) near[object.id()] = called(object);
     if (what.kind == Pointed::node) {
@@ -72,6 +87,8 @@ template <class F> std::string changes(Hand& hand, F act) {
   if (after.seat != before.seat)
     lines.push_back(after.seat.empty() ? cat("you get off: ", before.seat) : cat("you ride: ", after.seat));
   if (distance(before.eyes, after.eyes) > 1) lines.push_back(where_words(hand.player()));
+  if (lines.empty())  // such as of a potion in creative mode
+    std::ranges::set_difference(after.signs, before.signs, std::back_inserter(lines));
   if (lines.empty())  // such as a bobber, and in creative mode a boat
     for (const auto& [id, name] : after.near)
       if (!before.near.contains(id)) lines.push_back(cat(name, " appears"));

@@ -1,6 +1,7 @@
 #include "engine/base/clock_state.h"
 #include "engine/testing/check.h"
 #include "engine/terminal/hand.h"
+#include "kyr_gamemode/kyr_gamemode.h"
 #include "kyr_hunger/kyr_hunger.h"
 #include "kyr_potions/kyr_potions.h"
 #include "kyr_util/kyr_util.h"
@@ -176,6 +177,15 @@ const Test haste{
       anna.holds("kyr_core:apple 3").aim_at_nothing();
       CHECK(contains(anna.line("place 2"), "2 Apple"));
       SAME(anna.line("place 2"), "nothing changes; eating takes hunger, two seconds, and a pause after the last meal");
+    }};
+
+const Test creative{
+    "who drinks a potion in creative mode, where the bottle stays, reads what it does", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      kyr_gamemode::set_gamemode(anna.player(), "creative");
+      anna.holds("kyr_potions:swiftness").aim_at_nothing();
+      SAME(anna.line("place 2"), "Swiftness");
     }};
 
 const Test leftovers{
