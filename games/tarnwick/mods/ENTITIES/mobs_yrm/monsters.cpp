@@ -88,10 +88,16 @@ void be_slime(MobDef& def) {
   def.fall_damage = false;
 }
 
-void throw_potion(Mob& mob, Vec from, Vec direction) {
+// In an arc that ends at its target, however far away that is.
+void throw_potion(Mob& mob, Vec from, Vec) {
   constexpr const char* potions[] = {"poison", "slowness", "harming"};
+  constexpr double speed = 10, shortest_flight = 0.2, chest = 1;
+  const Vec way = mob.attack.pos() + Vec{0, chest, 0} - from;
+  const double seconds = std::max(shortest_flight, std::hypot(way.x, way.z) / speed);
+  const double falls = settings().number("movement_gravity", 9.81) * seconds / 2;
+  const Vec velocity = way * (1 / seconds) + Vec{0, falls, 0};
   wex_projectile::create(cat("kyr_potions:", potions[random_int(0, 2)], "_splash_flying"),
-      {.pos = from, .dir = direction, .velocity = 10, .owner = mob.object});
+      {.pos = from, .dir = normalize(velocity), .velocity = length(velocity), .owner = mob.object});
 }
 void be_witch(MobDef& def) {
   def.attack_type = "shoot";

@@ -40,6 +40,15 @@ const Test ghasts{
       CHECK(!object && has_achievement("anna", "kyr:fireball_redir_serv"));
     }};
 
+const Test witches{
+    "the bottles of a witch reach players as far as it sees them", [] {
+      Plain field;
+      field.put("mobs_yrm:witch", {3, 8.5, 16});
+      for (int second = 0; second < 60 && field.anna.player().health() == 20; ++second) field.anna.wait(1, 0.1);
+      CHECK(field.anna.player().health() < 20);
+      CHECK(field.anna.player().pos().z < 6);
+    }};
+
 const Test piglins{
     "zombified piglins leave players alone until one of them is hit; then all of them come", [] {
       Plain field;
