@@ -67,13 +67,14 @@ const Test rovers{
       Plain field;
       const Vec start{3, 8.5, 5.5};
       for (const bool is_deadly : {false, true}) {
-        Mob& rover = field.put("mobs_yrm:rover", start);
+        Mob& mob = field.put("mobs_yrm:rover", start);
+        Object rover = mob.object;  // it may slip away to where no land is awake
         field.anna.wait(0.1);
-        if (is_deadly) rover.health = 0.5;
-        field.anna.aim(rover.object).hit();
+        if (is_deadly) mob.health = 0.5;
+        field.anna.aim(rover).hit();
         field.anna.wait(0.3);
-        SAME(distance(rover.object.pos(), start) < 1, is_deadly);
-        rover.object.remove();
+        SAME(distance(rover.pos(), start) < 1, is_deadly);
+        rover.remove();
       }
     }};
 
