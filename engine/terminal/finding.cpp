@@ -36,24 +36,37 @@ void load_land(Pos middle, int radius) {
       for (int z = low.z; z <= high.z; ++z) load_block({x, y, z});
 }
 
+// Whoever says "melon" means the melon, though the stem beside it is nearer and has that word in its name.
 std::vector<Pointed> things_called(Player player, const std::string& words, int radius) {
+  enum class Fit : std::uint8_t { by_whole_name, by_name, by_group, no };
+  struct Found {
+    Fit fit;
+    double away;
+    Pointed thing;
+  };
   const Vec eye = player.eye_pos();
   const std::string wanted = lower(words);
-  std::vector<std::pair<double, Pointed>> found;
-  for (const Object object : objects_near(eye, radius))
-    if (object != player && can_be_seen(object) && contains(lower(called(object)), wanted))
-      found.emplace_back(distance(eye, middle_of(object)), pointed_object(object));
+  const auto fit_of_name = [&wanted](const std::string& name) {
+    const std::string own = lower(name);
+    if (own == wanted) return Fit::by_whole_name;
+    return contains(own, wanted) ? Fit::by_name : Fit::no;
+  };
+  std::vector<Found> found;
+  for (const Object object : objects_near(eye, radius)) {
+    if (object == player || !can_be_seen(object)) continue;
+    const Fit fit = fit_of_name(called(object));
+    if (fit != Fit::no) found.push_back({fit, distance(eye, middle_of(object)), pointed_object(object)});
+  }
 
   const Pos middle = node_at(eye);
   load_land(middle, radius);
   // A trunk is called "Oak Wood", and is meant by "tree" where nothing has that name.
-  std::vector<std::pair<double, Pointed>> of_group;
+  std::vector<Found> of_group;
   const Name group_meant(wanted);
-  enum class Fit : std::uint8_t { no, by_group, by_name };
   const auto fit_of = [&](const ItemDef& def) {
     if (!def.pointable && def.liquid != Liquid::source) return Fit::no;
-    if (contains(lower(called(def.name)), wanted)) return Fit::by_name;
-    return group(def.name, group_meant) ? Fit::by_group : Fit::no;
+    const Fit fit = fit_of_name(called(def.name));
+    return fit == Fit::no && group(def.name, group_meant) ? Fit::by_group : fit;
   };
   std::map<const ItemDef*, Fit> fits;  // each kind of node is asked once
   for (int x = -radius; x <= radius; ++x)
@@ -64,13 +77,13 @@ std::vector<Pointed> things_called(Player player, const std::string& words, int 
         const auto [kind, is_new] = fits.try_emplace(&def, Fit::no);
         if (is_new) kind->second = fit_of(def);
         if (kind->second == Fit::no || is_buried(pos)) continue;
-        auto& things = kind->second == Fit::by_name ? found : of_group;
-        things.emplace_back(distance(eye, pos), pointed_node(pos, pos));
+        auto& things = kind->second == Fit::by_group ? of_group : found;
+        things.push_back({kind->second, distance(eye, pos), pointed_node(pos, pos)});
       }
   if (found.empty()) found = of_group;
-  std::ranges::stable_sort(found, {}, [](const auto& thing) { return thing.first; });
+  std::ranges::stable_sort(found, {}, [](const Found& thing) { return std::pair(thing.fit, thing.away); });
   std::vector<Pointed> things;
-  for (const auto& thing : found) things.push_back(thing.second);
+  for (const Found& thing : found) things.push_back(thing.thing);
   return things;
 }
 

@@ -7,7 +7,7 @@ namespace engine {
 // Who has just joined sees what stands there before the land has woken.
 void load_land(Pos middle, int radius);
 
-// Nodes and objects whose names contain the words, the nearest first.
+// Nodes and objects whose names contain the words: first those called just so, and the nearest of them first.
 std::vector<Pointed> things_called(Player player, const std::string& words, int radius);
 bool can_see(Player player, const Pointed& thing);  // nothing solid lies between
 

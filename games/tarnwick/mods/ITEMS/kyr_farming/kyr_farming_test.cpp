@@ -105,7 +105,11 @@ const Test gourds{
       SAME(melons.size(), 1u);
       CHECK(node_name(at).starts_with("kyr_farming:melontige_linked"));
       SAME(node_name(melons[0].below()).text(), "kyr_core:dirt");
-      remove_node(melons[0]);
+      const Vec to_stem = at - melons[0];
+      meadow.anna.go(Vec(at) + to_stem * 2 - Vec{0, 0.5, 0});  // the stem stands before the melon
+      meadow.anna.line("aim melon");
+      meadow.anna.line("dig");
+      SAME(node_name(melons[0]), "air");
       SAME(node_name(at).text(), "kyr_farming:melontige_unconnect");
     }};
 
