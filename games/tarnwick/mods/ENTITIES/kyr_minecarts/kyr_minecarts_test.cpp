@@ -276,6 +276,25 @@ const Test trains{
       SAME(rear.velocity, 0);
     }};
 
+const Test parking{
+    "a parked cart stays where its driver has got off, until they walk into it", [] {
+      Railway railway;
+      Hand& anna = railway.anna;
+      railway.line(20);
+      CartData& cart = railway.put(8);
+      anna.aim(railway.entity(cart)).place();
+      CHECK(anna.player().parent());
+      anna.keys({Key::sneak});
+      railway.wait(0.5, 0.1);
+      anna.keys({});
+      railway.wait(3, 0.1);
+      CHECK(!anna.player().parent());
+      SAME(*get_cart_position(cart), Vec(railway.at + north * 8));
+      anna.aim(railway.entity(cart)).keys({Key::up});
+      railway.wait(2, 0.1);
+      CHECK(distance(*get_cart_position(cart), Vec(railway.at + north * 8)) > 3);
+    }};
+
 const Test powered_rails{
     "rails with power speed carts up, and brake them without", [] {
       Railway railway;

@@ -67,24 +67,32 @@ double train_acceleration(CartData& cart) {
   return sum / static_cast<double>(cars.size());
 }
 
-// To somebody who stands in the way.
-std::optional<Vec> way_to_player(Vec pos) {
+Player player_in_the_way(Vec pos) {
   const auto rides = [](Object player) {
     return bool(kyr_playerinfo::get_mod_meta(player.name(), "kyr_minecarts")["attached_to"]);
   };
   for (const Object object : objects_near(pos, players_reach))
-    if (object.is_player() && !rides(object)) return object.pos() - pos;
+    if (object.is_player() && !rides(object)) return Player(object);
   return {};
+}
+
+// Whoever gets off stands close by. The cart stays there until they walk into it.
+bool has_parked(Player player, const CartData& cart) {
+  const auto holds = [player](Key key) { return player.holds(key); };
+  const bool walks = std::ranges::any_of(std::array{Key::up, Key::down, Key::left, Key::right}, holds);
+  return cart.velocity == 0 && cart.last_player == player.name() && !walks;
 }
 
 // A speed away from them; below 0: turn back first.
 double direction_away_from_players(const CartData& cart) {
-  const std::optional<Vec> way = way_to_player(*get_cart_position(cart));
-  if (!way) return 0;
-  const double ahead = dot(normalize(*way), normalize(Vec(cart.dir)));
+  const Vec pos = *get_cart_position(cart);
+  const Player player = player_in_the_way(pos);
+  if (!player || has_parked(player, cart)) return 0;
+  const Vec way = player.pos() - pos;
+  const double ahead = dot(normalize(way), normalize(Vec(cart.dir)));
   const Pos escape = ahead > 0 ? -cart.dir : cart.dir;
   if (std::abs(ahead) <= 0.5 || !is_rail(*cart.connected_at + escape)) return 0;
-  return (ahead > 0 ? -pushes_with : pushes_with) * length(*way);
+  return (ahead > 0 ? -pushes_with : pushes_with) * length(way);
 }
 
 // Who is where
@@ -362,7 +370,7 @@ void do_detached_movement(Object entity, CartData& cart) {
   const bool in_air = node_name(node_at(pos).below()) == "air";
   const Vec friction = in_air ? Vec{0, 0, 0} : level * -OFF_RAIL_FRICTION;
   entity.set_acceleration(Vec{0, -9.81, 0} + friction);
-  if (const std::optional<Vec> way = way_to_player(pos)) push_aside(entity, *way);
+  if (const Player player = player_in_the_way(pos)) push_aside(entity, player.pos() - pos);
   if (const std::optional<Pos> rail = rail_below(pos, yaw)) return land(entity, cart, *rail);
   entity.set_rotation({0, yaw, random_real(-0.5, 0.5) * shake});
 }
