@@ -55,7 +55,7 @@ bool is_number(std::string_view text) { return !text.empty() && text.find_first_
 // "on" of a flashlight that shines, "enchanted", "27" of a clock; "" in the usual state.
 std::string state_of(const ItemStack& stack) {
   const std::string &usual = usual_name(stack.def()), name = stack.name.str(), own = name.substr(name.find(':') + 1);
-  if (is_number(own)) return own;  // the direction of a compass
+  if (const std::string number = own.substr(0, own.find('_')); is_number(number)) return number;  // of a compass
   if (usual.empty() || !name.starts_with(usual + "_")) return "";
   const std::string state = name.substr(usual.size() + 1);
   return contains(state, "_") ? "" : state;  // longer ones are nothing that a player would know

@@ -1,3 +1,4 @@
+#include "engine/terminal/called.h"
 #include "kyr_compass/kyr_compass.h"
 #include "testing/meadow.h"
 
@@ -33,6 +34,7 @@ const Test needles{
       anna.holds("kyr_compass:5_recovery");
       meadow.wait(0.2, 0.1);
       SAME(held(), "kyr_compass:8_recovery");
+      SAME(called(anna.player().wielded()), "Recovery Compass (8)");
     }};
 
 }  // namespace
