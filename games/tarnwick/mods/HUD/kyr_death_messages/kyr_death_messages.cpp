@@ -67,11 +67,20 @@ std::string item_text(Object killer) {
   return kyr_enchanting::is_enchanted(item.name) ? colored(kyr_colors::AQUA, text) : text;
 }
 
+// TNT, and an arrow that nobody has shot, are called as their items.
+std::string name_of_killer(Object killer) {
+  const std::string name = kyr_util::get_object_name(killer);
+  if (name != killer.entity_name().str()) return name;
+  constexpr std::string_view ending = "_entity";
+  const ItemDef* item = find_item(name.ends_with(ending) ? name.substr(0, name.size() - ending.size()) : name);
+  return item ? ItemStack(item->name).short_description() : name;
+}
+
 std::string message(Object dead, const kyr_damage::Reason& reason) {
   const std::string victim = kyr_util::get_object_name(dead);
   const Messages& set = state->messages[reason.type];
   if (reason.source) {
-    const std::string killer = kyr_util::get_object_name(reason.source), item = item_text(reason.source);
+    const std::string killer = name_of_killer(reason.source), item = item_text(reason.source);
     if (!set.item.empty() && !item.empty()) return S(set.item.c_str(), victim, killer, item);
     if (!set.killer.empty()) return S(set.killer.c_str(), victim, killer);
   }

@@ -25,6 +25,10 @@ const Test told{
       const Player killer = anna.go({0, 9, 0}).player();
       SAME(die({.type = "fall"}), "bert hit the ground too hard");
       SAME(die({.type = "mob", .source = add_entity({0, 9, 0}, "try:wolf")}), "bert was slain by Wolf");
+      Object tnt = add_entity({0, 9, 0}, "kyr_tnt:tnt");
+      SAME(die({.type = "explosion", .source = tnt}), "bert was blown up by TNT");
+      tnt.remove();
+      SAME(die({.type = "arrow", .source = add_entity({0, 9, 0}, "kyr_bows:arrow_entity")}), "bert was shot by Arrow");
       anna.holds("try:magic_sword");
       SAME(die({.type = "player", .source = killer}), "bert was slain by anna");
       ItemStack sword("try:magic_sword");
