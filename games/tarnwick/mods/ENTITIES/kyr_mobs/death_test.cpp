@@ -20,6 +20,7 @@ void define() {
   const MobDef cow{
       .type = "animal",
       .textures = {{"cow.png"}},
+      .collisionbox = {-0.4, 0, -0.4, 0.4, 1.2, 0.4},
       .sounds = {.damage = {"ow"}, .death = {"argh"}},
       .hp_min = 10,
       .xp_min = 3,
@@ -46,7 +47,7 @@ void define() {
 struct World {
   Game game{"tarnwick", define};
   Hand anna{game, "anna"};
-  World() { force_node({3, 9, 3}); }
+  World() { anna.go({0, 8.5, 0}); }
   Mob& put(Name mob) { return *mob_of(add_entity({3, 8.5, 3}, mob)); }
   // What is left of it, and takes it away.
   std::string remains() {

@@ -10,6 +10,7 @@ void define() {
   register_mob(":try:cow",
       {
           .textures = {{"cow.png"}},
+          .collisionbox = {-0.4, 0, -0.4, 0.4, 1.2, 0.4},
           .head_swivel = "head",
           .curiosity = 0,
           .animation = {{{"stand", 0, 10}, {"walk", 20, 40, 30}, {"jockey", 50, 60}, {"die", 70, 80, 10, true}}},
@@ -19,6 +20,7 @@ void define() {
   register_mob(":try:cat",
       {
           .textures = {{"cat.png"}},
+          .collisionbox = {-0.4, 0, -0.4, 0.4, 1.2, 0.4},
           .sounds = {.random = {"meow"}},
           .sounds_child = MobSounds{.random = {"mew"}, .base_pitch = 2},
       });

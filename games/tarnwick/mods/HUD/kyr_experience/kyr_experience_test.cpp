@@ -104,6 +104,19 @@ const Test death{
       SAME(orbs(), 0);
     }};
 
+const Test gathering{
+    "all orbs near a player reach them at once, wherever they were thrown", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      anna.go({0, 8.5, 0}).wait(1);
+      for (const double away : {0.5, 1.0, 2.0, 3.0, 5.0}) {
+        set_xp(anna.player(), 0);
+        for (int i = 0; i < 30; ++i) throw_xp({away, 8.5, away / 2}, 1);
+        anna.wait(1);
+        SAME(cat(away, " ", get_xp(anna.player())), cat(away, " 30"));
+      }
+    }};
+
 const Test life{
     "an orb lies still, is saved with its worth, and vanishes after five minutes", [] {
       Game game("tarnwick");

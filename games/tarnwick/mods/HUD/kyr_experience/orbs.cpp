@@ -4,7 +4,7 @@
 namespace tarnwick::kyr_experience {
 namespace {
 
-constexpr double reach = 7.25, life = 300, collect_height = 0.8;
+constexpr double reach = 7.25, life = 300, collect_height = 0.8, collected_within = 0.8;
 constexpr int most_in_orb = 32767, most_orbs = 100, frames = 14;
 
 constexpr Field<int> _xp{"_xp"};
@@ -52,17 +52,26 @@ void activate(Object self, const std::string& data) {
   self.set_sprite({.x = 1, .y = random_int(1, frames), .frames = frames, .seconds = 0.05});
 }
 
+// How near it came to that point since the last step.
+double nearest_on_way(Object self, Player player, Vec point, double seconds) {
+  const Vec way = (self.velocity() - player.velocity()) * seconds, back = self.pos() - point;
+  const double whole = dot(way, way), behind = whole == 0 ? 0 : std::clamp(dot(back, way) / whole, 0.0, 1.0);
+  return length(back - way * behind);
+}
+
 // False when the player is gone, dead or too far away.
-bool follow(Object self, Player player) {
+bool follow(Object self, Player player, double seconds) {
   if (!player || player.health() <= 0 || distance(player.pos(), self.pos()) >= reach) return false;
   disable_physics(self);
   self.set_acceleration({0, 0, 0});
   const Vec target = player.pos() + Vec{0, collect_height, 0};
-  const double far = distance(self.pos(), target);
-  if (far > 1) self.set_velocity(direction(self.pos(), target) * (20 - far) + player.velocity());
-  if (far >= 0.8) return true;
-  add_xp(player, self[_xp].value_or(0));
-  self.remove();
+  // It is so fast that it could fly past them between two steps, to and fro for ever.
+  if (nearest_on_way(self, player, target, seconds) < collected_within) {
+    add_xp(player, self[_xp].value_or(0));
+    self.remove();
+    return true;
+  }
+  self.set_velocity(direction(self.pos(), target) * (20 - distance(self.pos(), target)) + player.velocity());
   return true;
 }
 
@@ -91,7 +100,7 @@ void step(Object self, double seconds) {
   if (self[collected]) {
     const std::string& name = self.get(collector);
     if (name.empty()) return self.set(collected, false);
-    if (follow(self, find_player(name))) return;
+    if (follow(self, find_player(name), seconds)) return;
     self.set(collector, "");
     enable_physics(self);
   }
