@@ -225,6 +225,7 @@ void Mob::flop() {
     if (state == Name("flop")) {
       state = "stand";
       object.set_acceleration({0, 0, 0});
+      object.set_velocity({0, 0, 0});  // nothing pulls a flyer down again that hopped out of the grass
       set_speed(0);
     }
     return;

@@ -40,6 +40,15 @@ const Test ghasts{
       CHECK(!object && has_achievement("anna", "kyr:fireball_redir_serv"));
     }};
 
+const Test blazes{
+    "a blaze that comes out of tall grass hovers where it can fight, and doesn't rise into the sky", [] {
+      Plain field;
+      set_node({3, 9, 9}, {"kyr_flowers:tallgrass"});
+      const Mob& blaze = field.put("mobs_yrm:blaze", {3, 8.5, 9});
+      field.anna.wait(15);
+      CHECK(blaze.object && blaze.object.pos().y < 13);
+    }};
+
 const Test witches{
     "the bottles of a witch reach players as far as it sees them", [] {
       Plain field;
