@@ -78,18 +78,21 @@ std::string form_called(const ItemDef& form) {
   return words;
 }
 
-// Nodes that show the item in the first slot of a list, by a word in their name.
+// Nodes that show the items of a list, by a word in their name.
 struct Showcase {
   std::string_view word;
   Name list;
 };
-constexpr Showcase showcases[] = {{"frame", "main"}, {"banner", "banner"}};
+constexpr Showcase showcases[] = {
+    {"frame", "main"}, {"banner", "banner"}, {"armor_stand", "armor"}, {"campfire", "main"}};
 
 std::string shown_by(Pos pos, std::string_view name) {
   for (const Showcase& c : showcases) {
     if (!contains(name, c.word) || !inventory(pos).has_list(c.list)) continue;
-    const ItemStack item = inventory(pos).get(c.list, 1);
-    return item.empty() ? "" : called(item);
+    std::vector<std::string> items;
+    for (const ItemStack& item : inventory(pos).list(c.list))
+      if (!item.empty()) items.push_back(called(item));
+    return join(items, ", ");
   }
   if (contains(name, "sign")) return one_line(meta(pos).text("text"));
   const std::string& mob = meta(pos).text("Mob");  // turns in its cage

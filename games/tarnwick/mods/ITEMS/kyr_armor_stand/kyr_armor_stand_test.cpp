@@ -24,6 +24,7 @@ const Test pieces{
       SAME(shown_at(at), "(kyr_armor_helmet_iron.png)");
       anna.holds("kyr_armor:helmet_gold").aim(at).place();
       SAME(anna.player().wielded().name, "kyr_armor:helmet_iron");
+      CHECK(contains(anna.line("aim armor stand"), "Armor Stand \"Golden Helmet\""));
       anna.holds("kyr_core:stick").aim(at).place();
       SAME(cat(anna.player().wielded().name, " ", shown_at(at)), "kyr_core:stick (kyr_armor_helmet_gold.png)");
       remove_node(at);

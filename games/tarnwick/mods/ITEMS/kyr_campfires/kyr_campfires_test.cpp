@@ -21,6 +21,7 @@ const Test cooking{
       anna.go(Vec(at) + Vec{0, 0, -2}).holds("try:meat 6");
       for (int i = 0; i < 5; ++i) anna.aim(at).place();
       SAME(anna.player().wielded().count, 2);
+      CHECK(contains(anna.line("aim campfire"), "Campfire \"Meat, Meat, Meat, Meat\""));
       anna.go(Vec(at) + Vec{0, 0, -9});
       meadow.wait(33);
       SAME(meadow.lying("try:steak"), 4);
