@@ -120,8 +120,10 @@ double health_of(Object object) { return object[own_health].value_or(object.heal
 bool can_be_seen(Object object) {
   const Properties& looks = object.properties();
   if (!looks.visible) return false;
+  const std::string* item = object[item_entity::itemstring];
+  if (item && item->empty()) return false;  // somebody has it by now
   const bool flies = object.velocity() != Vec{0, 0, 0} && !object.parent() && health_of(object) > 0;
-  return looks.pointable || flies || object[item_entity::itemstring];
+  return looks.pointable || flies || item;
 }
 
 std::string one_line(std::string_view text) {

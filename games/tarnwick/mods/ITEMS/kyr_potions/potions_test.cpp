@@ -239,7 +239,10 @@ const Test quiver{
       meadow.wait(1, 0.1);
       for (const Object object : all_entities())
         if (object[item_entity::itemstring]) anna.go(object.pos());
-      meadow.wait(2, 0.1);
+      for (int step = 0; step < 20; ++step) {
+        meadow.wait(0.1, 0.1);
+        CHECK(!contains(anna.line("objects"), " nothing "));  // what flies into the bag
+      }
       SAME(meadow.lying("kyr_potions:slowness_arrow"), 0);
       SAME(anna.player().wielded().count, 5);
       CHECK(contains(plain_text(anna.player().wielded().description()), "Slowness (1:07)"));
