@@ -15,13 +15,15 @@ namespace {
 
 constexpr double lid_seconds = 0.3;  // what opens takes a moment until one sees inside
 
-// Pictures that say what they are, such as an effect; not how far a bar is filled.
+// Whole sentences, and pictures that say what they are, such as an effect; not how far a bar is filled.
 std::set<std::string> signs_over_view(Player player) {
   std::set<std::string> signs;
   for (const auto& [_, element] : hud_of(player)) {
-    const std::string name = plain_text(element.name);
-    if (element.kind == HudElement::image && is_visible(element) && !name.empty() && !name.ends_with('%'))
-      signs.insert(name);
+    const bool is_text = element.kind == HudElement::text;
+    if (!is_visible(element) || (!is_text && element.kind != HudElement::image)) continue;
+    const std::string words = plain_text(is_text ? element.content : element.name);
+    const bool is_sentence = words.ends_with('.') || words.ends_with('!');
+    if (!words.empty() && (is_text ? is_sentence : !words.ends_with('%'))) signs.insert(words);
   }
   return signs;
 }
@@ -87,7 +89,7 @@ template <class F> std::string changes(Hand& hand, F act) {
   if (after.seat != before.seat)
     lines.push_back(after.seat.empty() ? cat("you get off: ", before.seat) : cat("you ride: ", after.seat));
   if (distance(before.eyes, after.eyes) > 1) lines.push_back(where_words(hand.player()));
-  if (lines.empty())  // such as of a potion in creative mode
+  if (lines.empty())  // such as of a potion in creative mode, or why one can't sleep
     std::ranges::set_difference(after.signs, before.signs, std::back_inserter(lines));
   if (lines.empty())  // such as a bobber, and in creative mode a boat
     for (const auto& [id, name] : after.near)

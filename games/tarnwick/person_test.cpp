@@ -50,6 +50,17 @@ const Test finding{
       CHECK(contains(cart, "3 rows of 9") && !contains(cart, "nothing changes"));
     }};
 
+const Test sleepless{
+    "who can't sleep reads why", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      for (const char* line :
+          {"go 0 0", "clock 0.9", "give kyr_beds:bed_red_bottom", "turn east", "aim 2 8 0", "place"})
+        anna.line(line);
+      anna.line("aim bed");
+      SAME(anna.line("place"), "You can't sleep, the bed's too far away!");
+    }};
+
 const Test fishing{
     "who fishes is told when something bites, in time to reel it in", [] {
       Game game("tarnwick");

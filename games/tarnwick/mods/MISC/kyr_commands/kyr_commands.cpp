@@ -127,6 +127,7 @@ void load() {
   rename_command("spawnentity", "summon");
   if (Command* summon = find_command("summon"))
     summon->run = [spawn = summon->run](const std::string& caller, const std::string& parameter) -> CommandAnswer {
+      if (parameter.empty()) return {false, S("Invalid usage, see /help summon.").str()};
       if (settings().flag("only_peaceful_mobs", false) && is_monster(parameter))
         return {false, S("Only peaceful mobs allowed!").str()};
       return spawn(caller, parameter);

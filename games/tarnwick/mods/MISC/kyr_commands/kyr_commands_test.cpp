@@ -23,7 +23,7 @@ const Test commands{
               Row{"/setblock 1,1,1 try:stick", "Invalid node"},
               Row{"/setblock 99999,1,1 try:node", "Invalid parameters (see /help setblock)"},
               Row{"/playsound", "Sound name is invalid!"}, Row{"/playsound x nobody", "Target is invalid!"},
-              Row{"/kill bert", "Player bert does not exist."},
+              Row{"/summon", "Invalid usage, see /help summon."}, Row{"/kill bert", "Player bert does not exist."},
               Row{"/gamemode Creative", "Gamemode Creative does not exist."},
               Row{"/gamemode", "Gamemode for player anna: survival"},
               Row{"/gamemode creative", "Gamemode for player anna: creative"}})
