@@ -98,8 +98,10 @@ Refusal refuse_pointing(Player player, const Pointed& pointed) {
   if (!node) return cat("nothing is loaded at ", pointed.under);
   const Pos d = pointed.above - pointed.under;
   if (std::abs(d.x) + std::abs(d.y) + std::abs(d.z) != 1) return cat(pointed.above, " is no side of ", pointed.under);
-  if (!can_aim_at(def_at(pointed.under), held_def(player)))
-    return cat(node->name, " at ", pointed.under, " can't be aimed at");
+  if (!can_aim_at(def_at(pointed.under), held_def(player))) {
+    const std::string called = plain_text(ItemStack(node->name).short_description());
+    return cat(called.empty() ? node->name.str() : called, " at ", pointed.under, " can't be aimed at");
+  }
   for (const Box& box : node_boxes(pointed.under, BoxKind::selection))
     if (distance_to_box(eye, pointed.under, box) <= far) return "";
   return cat(pointed.under, " is out of reach");
