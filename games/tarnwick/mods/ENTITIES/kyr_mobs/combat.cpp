@@ -27,6 +27,8 @@ bool is_free_land(Vec pos) { return !is_protected(node_at(pos), ""); }
 
 ToolCaps fist(double damage) { return {.interval = 1.0, .damage = {{"fleshy", damage}}}; }
 
+constexpr Field<bool> changes_height{"kyr_mobs:changes_height"};  // a flyer, to come level with its target
+
 // What it knows of whom it fights, in one step.
 struct Fight {
   Vec pos, target;
@@ -96,6 +98,7 @@ void fly_level(Mob& mob, const Fight& fight) {
   const double speed = mob.flight_check() ? mob.walk_velocity : 0.01;
   const Vec v = mob.object.velocity();
   mob.object.set_velocity({v.x, own < other ? speed : -speed, v.z});
+  mob.object.set(changes_height, true);
 }
 
 // The next point of the way that it follows; nothing when that has ended.
@@ -182,6 +185,7 @@ void shoot(Mob& mob, const Fight& fight, Vec from, Vec way) {
 }
 
 void keep_distance(Mob& mob, const Fight& fight) {
+  fly_on_level(mob);
   const Vec way = fight.target - fight.pos - Vec{0, 1, 0};
   mob.turn_in_direction(way.x, way.z, 10);
   if (mob.strafes) strafe(mob, fight, length(way));
@@ -224,6 +228,13 @@ void break_through(Mob& mob, Vec pos, Pos goal) {
 void leave_way(Mob& mob) { mob.path.following = false; }
 
 }  // namespace
+
+void fly_on_level(Mob& mob) {
+  if (!mob.object[changes_height]) return;
+  mob.object.set(changes_height, false);
+  const Vec v = mob.object.velocity();
+  mob.object.set_velocity({v.x, 0, v.z});
+}
 
 bool Mob::do_states_attack(double seconds) {
   if ((timer += seconds) > 100) timer = 1;

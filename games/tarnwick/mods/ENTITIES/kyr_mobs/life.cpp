@@ -266,6 +266,7 @@ bool Mob::do_states(double seconds, bool player_near) {
     return false;
   }
   if (state == Name("attack")) return do_states_attack(seconds);
+  fly_on_level(*this);
   if (!check_dtime_timer(object, seconds, "onstep_dostates", 1)) return false;
   if (state == Name("stand")) do_states_stand(player_near);
   else if (state == Name("walk")) do_states_walk();

@@ -67,6 +67,8 @@ template <class F> Object nearest_visible(Mob& mob, const std::vector<Object>& a
   return found;
 }
 
+void fly_on_level(Mob& mob);  // once it no longer rises or sinks to its target
+
 inline Vec middle_of(const Mob& mob) {
   const Box& box = mob.collisionbox;
   return mob.object.pos() + Vec{0, (box.y1 - box.y0) / 2, 0};

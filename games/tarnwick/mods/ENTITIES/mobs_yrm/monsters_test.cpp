@@ -49,6 +49,24 @@ const Test blazes{
       CHECK(blaze.object && blaze.object.pos().y < 13);
     }};
 
+const Test dragons{
+    "a dragon that rises to its prey stays at that height when the prey has died", [] {
+      Plain field;
+      for (int y = 9; y < 20; ++y) set_node({3, y, 3}, {"kyr_core:obsidian"});
+      const Object dragon = field.put("mobs_yrm:enderdragon", {3, 8.5, 11}).object;
+      field.anna.go({3, 19.5, 3});
+      for (int step = 0; step < 600 && dragon.velocity().y < 1; ++step) {
+        field.anna.player().set_health(20);
+        field.anna.go({3, 19.5, 3}).wait(0.1);
+      }
+      CHECK(dragon.velocity().y > 1);
+      field.anna.player().set_health(0);
+      field.anna.wait(1);
+      const double height = dragon.pos().y;
+      field.anna.wait(5);
+      CHECK(std::abs(dragon.pos().y - height) < 2);
+    }};
+
 const Test witches{
     "the bottles of a witch reach players as far as it sees them", [] {
       Plain field;
