@@ -109,7 +109,8 @@ std::optional<Vec> next_point(Mob& mob, const Fight& fight) {
     return std::nullopt;
   }
   const Vec next = way.front();
-  if (std::abs(next.x - fight.pos.x) + std::abs(next.z - fight.pos.z) < 0.6) way.erase(way.begin());
+  const double near = std::max(0.6, 0.35 * mob.speed());  // a fast one would run around the point
+  if (std::abs(next.x - fight.pos.x) + std::abs(next.z - fight.pos.z) < near) way.erase(way.begin());
   return next;
 }
 
@@ -127,6 +128,12 @@ void strike(Mob& mob, const Fight& fight, Vec point) {
   if (!dealt.name.empty()) kyr_potions::give_effect_by_level(dealt.name, target, dealt.level, dealt.dur);
 }
 
+// The nearer the point and the faster the mob, the more quickly it turns: a slow turn leads around the point for ever.
+void turn_towards(Mob& mob, Vec way) {
+  const double delay = 5 * std::hypot(way.x, way.z) / std::max(mob.speed(), 0.1);
+  mob.turn_in_direction(way.x, way.z, std::clamp(delay, 1.0, 10.0));
+}
+
 // False: that was all for this step.
 bool close_in(Mob& mob, const Fight& fight) {
   if (mob.fly && fight.dist > mob.reach) fly_level(mob, fight);
@@ -136,7 +143,7 @@ bool close_in(Mob& mob, const Fight& fight) {
     if (!next) return false;
     point = *next;
   }
-  mob.turn_in_direction(point.x - fight.pos.x, point.z - fight.pos.z, 10);
+  turn_towards(mob, point - fight.pos);
   if (fight.dist > mob.reach) {
     if (mob.pathfinding) mob.smart_mobs(fight.pos, fight.seconds);
     if (mob.is_at_cliff_or_danger().empty()) run(mob, mob.run_velocity);

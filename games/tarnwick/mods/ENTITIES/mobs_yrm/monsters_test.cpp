@@ -67,6 +67,21 @@ const Test dragons{
       CHECK(std::abs(dragon.pos().y - height) < 2);
     }};
 
+const Test circles{
+    "small and fast creatures reach a player who stands still, instead of running in circles around them", [] {
+      Plain field;
+      set_time_of_day(0);
+      for (const Name kind : {"mobs_yrm:endermite", "mobs_yrm:baby_husk"})
+        for (const Pos from : {Pos{8, 9, 14}, {14, 9, 8}, {8, 9, 2}, {2, 9, 8}, {12, 9, 12}, {4, 9, 4}}) {
+          field.anna.player().set_health(20);
+          Object biter = field.put(kind, from - Vec{0, 0.5, 0}).object;
+          for (int step = 0; step < 200 && field.anna.player().health() == 20; ++step)
+            field.anna.go({8, 8.5, 8}).wait(0.1);
+          SAME(cat(kind, from, field.anna.player().health() < 20), cat(kind, from, true));
+          biter.remove();
+        }
+    }};
+
 const Test witches{
     "the bottles of a witch reach players as far as it sees them", [] {
       Plain field;
