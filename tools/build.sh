@@ -1,7 +1,7 @@
 # build.sh: what ./play, ./test and ./bench share. Installs what is missing and builds the given program.
 cd "$(dirname "${BASH_SOURCE[0]}")/.." || exit 1
 
-processor_minutes=12  # of a first build
+processor_minutes=6  # of a first build
 packages="g++ cmake ninja-build ccache mold libsqlite3-dev libzstd-dev libssl-dev libpng-dev libcurl4-openssl-dev"
 
 # The packages that this machine lacks.
