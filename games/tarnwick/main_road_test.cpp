@@ -457,11 +457,13 @@ void shoot_crystal(Road& road) {
   CHECK(!lowest);
 }
 
+Pos beside_exit() { return kyr_vars::vars().mg_end_exit_portal_pos + Pos{-14, 0, 0}; }
+
 void slay_dragon(Road& road) {
   constexpr Vec its_middle{0, 4, 0};
   const Name dragon = "mobs_yrm:enderdragon";
   force_node(kyr_vars::vars().mg_end_exit_portal_pos);
-  road.walk_near(kyr_vars::vars().mg_end_exit_portal_pos + Pos{-14, 0, 0});
+  road.walk_near(beside_exit());
   road.anna.wait(1);
   SAME(all_of(dragon).size(), 1);
   shoot_crystal(road);
@@ -482,6 +484,7 @@ void slay_dragon(Road& road) {
 // It flees from the hand, but breaks loose when it falls on a torch.
 void take_egg(Road& road) {
   Hand& anna = road.anna;
+  road.walk_near(beside_exit());  // the dragon may have thrown her far away
   const Pos first = road.walk_to({egg}, 40);
   road.take(pick).aim(first).hit();
   anna.wait(3);
